@@ -1,0 +1,68 @@
+#include "base/log.hpp"
+
+#include <cstdio>
+#include <map>
+#include <mutex>
+#include <vector>
+
+namespace base {
+namespace {
+
+struct State {
+  std::mutex lock;
+  std::map<int, Log::Sink> sinks;
+  int lastId = 0;
+  LogLevel consoleLevel = LogLevel::Info;
+};
+
+// Never destroyed: objects that die at exit may still log.
+State& TheState() {
+  static State& state = *new State;
+  return state;
+}
+
+const char* Name(LogLevel level) {
+  switch (level) {
+    case LogLevel::Info: return "info";
+    case LogLevel::Warning: return "warning";
+    case LogLevel::Error: return "error";
+    case LogLevel::Assert: return "assert";
+    case LogLevel::Exception: return "exception";
+  }
+  return "";
+}
+
+}  // namespace
+
+void Log::Write(LogLevel level, const std::string& line) {
+  State& state = TheState();
+  std::vector<Sink> sinks;
+  {
+    std::lock_guard hold(state.lock);
+    if (level >= state.consoleLevel) fmt::print(stderr, "{}: {}\n", Name(level), line);
+    for (auto& [id, sink] : state.sinks) sinks.push_back(sink);
+  }
+  // Outside the lock, so that a sink may log or remove itself.
+  for (auto& sink : sinks) sink(level, line);
+}
+
+int Log::AddSink(Sink sink) {
+  State& state = TheState();
+  std::lock_guard hold(state.lock);
+  state.sinks.emplace(++state.lastId, std::move(sink));
+  return state.lastId;
+}
+
+void Log::RemoveSink(int id) {
+  State& state = TheState();
+  std::lock_guard hold(state.lock);
+  state.sinks.erase(id);
+}
+
+void Log::SetConsoleLevel(LogLevel level) {
+  State& state = TheState();
+  std::lock_guard hold(state.lock);
+  state.consoleLevel = level;
+}
+
+}  // namespace base

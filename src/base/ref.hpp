@@ -64,6 +64,14 @@ class Ref {
     _generation = identity->_generation;
   }
 
+  /// To a side of an object that is not itself a Referable, such as an interface that a component implements.
+  Ref(const Referable& identity, T* side) {
+    if (!side || identity.IsRetired()) return;
+    _target = side;
+    _slot = identity._slot;
+    _generation = identity._generation;
+  }
+
   template <class U>
     requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
   Ref(const Ref<U>& other) : _target(other.Get()), _slot(other._slot), _generation(other._generation) {}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+
+#include "base/ref.hpp"
+
+namespace engine {
+
+class Component;
+struct TaskState;
+
+/// Work that waits: a coroutine that a component runs (`Component::Run`). Making one runs nothing yet.
+///
+///     Task PanelClock::Count() {
+///       for (int left = 10; left > 0; --left) {
+///         _label->SetText(std::to_string(left));
+///         co_await Seconds(1);
+///       }
+///     }
+///
+/// Copies are handles of the same task.
+class Task {
+ public:
+  struct promise_type;
+
+  Task() = default;
+  explicit Task(std::shared_ptr<TaskState> state) : _state(std::move(state)) {}
+
+  bool IsDone() const;     ///< ran to its end, or failed
+  bool IsRunning() const;  ///< started and not at its end
+  /// Ends it where it stands. Running it again goes on from there, without the rest of the wait that it was in.
+  void Stop();
+
+  explicit operator bool() const { return _state != nullptr; }
+  bool operator==(const Task&) const = default;
+
+ private:
+  friend class Component;
+  friend class Scheduler;
+  friend struct promise_type;
+
+  std::shared_ptr<TaskState> _state;
+};
+
+// What a task can wait for with co_await, besides another task.
+struct NextFrame {};
+struct Frames {
+  int count;
+};
+/// Game time; 0 is the next frame.
+struct Seconds {
+  float seconds;
+};
+/// Tested once a frame, from the next one on.
+struct Until {
+  std::function<bool()> condition;
+};
+/// After this frame was drawn.
+struct EndOfFrame {};
+
+struct Task::promise_type {
+  struct Waiting {
+    bool await_ready() const noexcept { return false; }
+    void await_suspend(std::coroutine_handle<>) const noexcept {}
+    void await_resume() const noexcept {}
+  };
+  struct WaitingForTask {
+    bool isDone;
+    bool await_ready() const noexcept { return isDone; }
+    void await_suspend(std::coroutine_handle<>) const noexcept {}
+    void await_resume() const noexcept {}
+  };
+
+  Task get_return_object();
+  std::suspend_always initial_suspend() noexcept { return {}; }
+  std::suspend_always final_suspend() noexcept { return {}; }
+  void return_void() noexcept {}
+  void unhandled_exception();
+
+  Waiting await_transform(NextFrame);
+  Waiting await_transform(Frames frames);
+  Waiting await_transform(Seconds wait);
+  Waiting await_transform(Until until);
+  Waiting await_transform(EndOfFrame);
+  WaitingForTask await_transform(Task other);
+
+  TaskState* state = nullptr;
+};
+
+}  // namespace engine

@@ -1,6 +1,7 @@
-# room(NAME [FOLDER f] USES ...): a folder of src/ as a library, with its tests in tests/NAME and benchmarks in bench/NAME.
+# room(NAME [FOLDER f] USES ... [TESTS_USE ...]): a folder of src/ as a library, with its tests in tests/NAME and
+# benchmarks in bench/NAME.
 function(room name)
-  cmake_parse_arguments(ARG "" "FOLDER" "USES" ${ARGN})
+  cmake_parse_arguments(ARG "" "FOLDER" "USES;TESTS_USE" ${ARGN})
   if(NOT ARG_FOLDER)
     set(ARG_FOLDER src/${name})
   endif()
@@ -15,7 +16,7 @@ function(room name)
     target_link_libraries(${name} PUBLIC ${ARG_USES})
     use_precompiled_header(${name})
   endif()
-  mirror(tests ${name} test_${name} GTest::gmock GTest::gtest_main)
+  mirror(tests ${name} test_${name} GTest::gmock GTest::gtest_main ${ARG_TESTS_USE})
   mirror(bench ${name} bench_${name} benchmark::benchmark_main)
   if(TARGET test_${name})
     gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})

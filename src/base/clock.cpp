@@ -33,7 +33,9 @@ bool ReadTimeOfDay(std::string_view text, Date& date) {
 
 }  // namespace
 
-int64_t Clock::UtcNow() { return TICKS_OF_1970 + duration_cast<TickSpan>(system_clock::now().time_since_epoch()).count(); }
+int64_t Clock::UtcNow() {
+  return TICKS_OF_1970 + duration_cast<TickSpan>(system_clock::now().time_since_epoch()).count();
+}
 int64_t Clock::LocalNow() { return ToLocal(UtcNow()); }
 
 int64_t Clock::ToLocal(int64_t utc) {
@@ -59,7 +61,8 @@ Date::Date(int64_t ticks) {
 
 int64_t Date::Ticks() const {
   const sys_days date = std::chrono::year(year) / month / day;
-  return TICKS_OF_1970 + ((date.time_since_epoch() + hours(hour) + minutes(minute)).count() * 60 + second) * TICKS_PER_SECOND;
+  const seconds sinceThen = date.time_since_epoch() + hours(hour) + minutes(minute) + seconds(second);
+  return TICKS_OF_1970 + sinceThen.count() * TICKS_PER_SECOND;
 }
 
 std::string FormatDate(int64_t ticks, std::string_view picture) {

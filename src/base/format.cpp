@@ -11,7 +11,7 @@
 namespace base {
 namespace {
 
-// Numbers are written from their decimal digits. As many count as the type is good for: 7 in single precision, 15 in double.
+// Numbers are written from their decimal digits, as many as the type is good for: 7 in single precision, 15 in double.
 struct Decimal {
   bool isNegative = false;
   std::string digits;  // no zeros at either end; empty for zero

@@ -57,7 +57,7 @@ inline bool IsNear(float a, float b) {
   return a == b || std::fabs(a - b) < std::max(tolerance, 8 * std::numeric_limits<float>::denorm_min());
 }
 
-/// The number that a text holds, blanks around it and a sign allowed; none when there is anything else or it does not fit.
+/// The number that a text holds, blanks around it and a sign allowed; none when there is more or it does not fit.
 /// For int32_t, int64_t, float and double.
 template <class T>
 std::optional<T> TryParse(std::string_view text);

@@ -12,7 +12,8 @@ Random& Random::Main() {
 int32_t Random::Whole(int32_t first, int32_t last) {
   if (last < first) throw std::invalid_argument("a random range that ends before it begins");
   const uint64_t count = static_cast<uint64_t>(int64_t(last) - first) + 1;
-  return static_cast<int32_t>(first + static_cast<int64_t>(_source() % count));  // 2^64 is so many that none is preferred
+  // So many numbers come from the source that the remainder prefers none.
+  return static_cast<int32_t>(first + static_cast<int64_t>(_source() % count));
 }
 
 template <size_t N>

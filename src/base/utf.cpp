@@ -24,7 +24,7 @@ char32_t NextCharacter(std::string_view text, size_t& at) {
     character = character << 6 | (byte(at + i) & 0x3F);
   }
   // Longer than needed, or beyond the last character there is.
-  if ((more == 2 && character < 0x800) || (more == 3 && (character < 0x10000 || character > 0x10FFFF))) return UNREADABLE;
+  if (character < (more == 3 ? 0x10000 : more == 2 ? 0x800 : 0x80) || character > 0x10FFFF) return UNREADABLE;
   at += more;
   return character;
 }

@@ -61,7 +61,11 @@ void World::On(Stage stage, std::function<void()> work) { _work[stage].push_back
 
 void World::Run(Stage stage) {
   StartPending();
-  for (auto& work : _work[stage]) Guard("frame", work);
+  auto& works = _work[stage];  // a service made meanwhile may add to it
+  for (size_t i = 0; i < works.size(); ++i) {
+    const auto work = works[i];
+    Guard("frame", work);
+  }
 }
 
 void World::CallAll(Calls& calls, int32_t Component::*index, void (Component::*hook)(), const char* name) {

@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <typeindex>
 #include <vector>
 
 #include "engine/core/component.hpp"
@@ -41,6 +42,15 @@ class World {
   void Step(float seconds);
   /// Adds work to a step of every frame, after what is there already.
   void On(Stage stage, std::function<void()> work);
+
+  /// The one T of this world, made when first asked for; it lives as long as the world. T is made with the world and
+  /// enters its own work with `On`.
+  template <class T>
+  T& Service() {
+    auto& service = _services[typeid(T)];
+    if (!service) service = std::make_shared<T>(*this);
+    return *static_cast<T*>(service.get());
+  }
 
   uint64_t FrameCount() const { return _frameCount; }
   float FrameTime() const { return _frameTime; }
@@ -106,6 +116,7 @@ class World {
   std::unique_ptr<Object> _shelf;  // above all templates; never active
   std::unique_ptr<Scheduler> _scheduler;
   std::map<Stage, std::vector<std::function<void()>>> _work;
+  std::map<std::type_index, std::shared_ptr<void>> _services;
   Calls _frames, _lates;
   std::vector<Ref<Component>> _starting;
   std::vector<Component*> _assembled;

@@ -1,0 +1,67 @@
+#include "engine/input/input.hpp"
+
+#include <algorithm>
+
+#include "engine/core/world.hpp"
+
+namespace engine {
+
+Input::Input(World& world) : _world(world) {
+  world.On(Stage::End, [this] { EndFrame(); });
+}
+
+Touch* Input::FindHeld(int64_t id) {
+  auto found = std::find_if(_touches.begin(), _touches.end(), [&](auto& t) { return t.id == id && !t.wasReleased; });
+  return found == _touches.end() ? nullptr : &*found;
+}
+
+int Input::TouchCount() const {
+  return static_cast<int>(std::count_if(_touches.begin(), _touches.end(), [](auto& touch) { return !touch.wasReleased; }));
+}
+
+void Input::TouchDown(int64_t id, Vec2 position) {
+  _pointer = position;
+  if (FindHeld(id)) return;
+  Touch touch;
+  touch.id = id;
+  touch.position = touch.start = position;
+  touch.startTime = _world.GameTime();
+  touch.wentDown = true;
+  _touches.push_back(touch);
+}
+
+void Input::TouchMove(int64_t id, Vec2 position) {
+  _pointer = position;
+  if (Touch* touch = FindHeld(id)) {
+    touch->movement += position - touch->position;
+    touch->position = position;
+  }
+}
+
+void Input::TouchUp(int64_t id, Vec2 position) {
+  TouchMove(id, position);
+  if (Touch* touch = FindHeld(id)) touch->wasReleased = true;
+}
+
+void Input::KeyDown(const std::string& key) {
+  if (_keysDown.insert(key).second) _keysPressed.insert(key);
+}
+
+void Input::KeyUp(const std::string& key) { _keysDown.erase(key); }
+
+void Input::Scroll(Vec2 position, float notches) {
+  _pointer = position;
+  _wheel += notches;
+}
+
+void Input::EndFrame() {
+  std::erase_if(_touches, [](auto& touch) { return touch.wasReleased; });
+  for (Touch& touch : _touches) {
+    touch.movement = {};
+    touch.wentDown = false;
+  }
+  _keysPressed.clear();
+  _wheel = 0;
+}
+
+}  // namespace engine

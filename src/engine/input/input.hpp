@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/core/math.hpp"
+
+namespace engine {
+
+class World;
+
+/// A finger on the screen, or the mouse with its left button held. Places are pixels from the bottom left corner.
+struct Touch {
+  int64_t id = 0;  ///< 0 for the mouse
+  Vec2 position;
+  Vec2 movement;  ///< in this frame
+  Vec2 start;
+  double startTime = 0;      ///< game time
+  bool wentDown = false;     ///< in this frame
+  bool wasReleased = false;  ///< in this frame; it is gone in the next one
+  bool isOnWidget = false;   ///< went down on a widget, so it makes no gesture
+};
+
+/// Touches and keys as they stand in this frame. The window feeds them in before the frame begins.
+class Input {
+ public:
+  explicit Input(World& world);
+
+  void TouchDown(int64_t id, Vec2 position);
+  void TouchMove(int64_t id, Vec2 position);
+  void TouchUp(int64_t id, Vec2 position);
+  void KeyDown(const std::string& key);
+  void KeyUp(const std::string& key);
+  void Scroll(Vec2 position, float notches);
+
+  std::vector<Touch>& Touches() { return _touches; }
+  /// How many fingers touch now; one that was released in this frame does not.
+  int TouchCount() const;
+  /// "Escape", "A", "Left".
+  bool IsKeyDown(const std::string& key) const { return _keysDown.contains(key); }
+  bool WasKeyPressed(const std::string& key) const { return _keysPressed.contains(key); }
+  /// The wheel's notches in this frame, positive away from the player.
+  float Wheel() const { return _wheel; }
+  /// Where the mouse or the latest touch is.
+  Vec2 Pointer() const { return _pointer; }
+
+ private:
+  Touch* FindHeld(int64_t id);
+  void EndFrame();
+
+  World& _world;
+  std::vector<Touch> _touches;
+  std::set<std::string> _keysDown, _keysPressed;
+  float _wheel = 0;
+  Vec2 _pointer;
+};
+
+}  // namespace engine

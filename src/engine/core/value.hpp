@@ -76,19 +76,21 @@ struct ValueOf<Ref<T>> {
   }
 };
 
-/// A list takes one element from each object that names the field, in their order, or texts separated by ",".
+/// A list takes one element from each object that names the field, in their order, or texts separated by ",";
+/// by ";" where an element has several numbers itself.
 template <class V>
 struct ValueOf<std::vector<V>> {
   static constexpr bool PointsToObject = ValueOf<V>::PointsToObject;
 
   static void Read(std::vector<V>& values, std::string_view text) {
+    constexpr char Separator = requires(V value) { ReadValue(value, text); } ? ';' : ',';
     values.clear();
     while (!text.empty()) {
-      const size_t comma = text.find(',');
+      const size_t end = text.find(Separator);
       V value{};
-      ValueOf<V>::Read(value, text.substr(0, comma));
+      ValueOf<V>::Read(value, text.substr(0, end));
       values.push_back(std::move(value));
-      text = comma == std::string_view::npos ? "" : text.substr(comma + 1);
+      text = end == std::string_view::npos ? "" : text.substr(end + 1);
     }
   }
   static void Bind(std::vector<V>& values, Object& target) {

@@ -20,24 +20,27 @@ class Delegate {
  public:
   Delegate() = default;
 
-  template <class T, class C, class Result>
-    requires std::derived_from<T, C> && std::derived_from<T, Referable>
-  Delegate(T* target, Result (C::*method)(Args...)) : _target(target), _type(&typeid(method)) {
+  /// The method may take anything that the arguments convert to.
+  template <class T, class C, class Result, class... Parameters>
+    requires std::derived_from<T, C> && std::derived_from<T, Referable> &&
+             std::invocable<Result (C::*)(Parameters...), T*, Args...>
+  Delegate(T* target, Result (C::*method)(Parameters...)) : _target(target), _type(&typeid(method)) {
     static_assert(sizeof(method) <= sizeof(_method));
     std::memcpy(_method, &method, sizeof(method));
     _call = [](const Delegate& self, Args... args) {
-      Result (C::*method)(Args...);
+      Result (C::*method)(Parameters...);
       std::memcpy(&method, self._method, sizeof(method));
       (static_cast<T*>(self._target.Get())->*method)(static_cast<Args>(args)...);
     };
   }
 
   /// A function without an object. It never goes away.
-  template <class Result>
-  Delegate(Result (*function)(Args...)) : _type(&typeid(function)) {
+  template <class Result, class... Parameters>
+    requires std::invocable<Result (*)(Parameters...), Args...>
+  Delegate(Result (*function)(Parameters...)) : _type(&typeid(function)) {
     std::memcpy(_method, &function, sizeof(function));
     _call = [](const Delegate& self, Args... args) {
-      Result (*function)(Args...);
+      Result (*function)(Parameters...);
       std::memcpy(&function, self._method, sizeof(function));
       function(static_cast<Args>(args)...);
     };

@@ -1,0 +1,88 @@
+#include "net/octets.hpp"
+
+#include <algorithm>
+#include <cstring>
+
+namespace kxio {
+
+namespace {
+
+[[noreturn]] void ThrowRange(const char* what) { throw std::out_of_range(what); }
+
+}  // namespace
+
+Octets& Octets::operator=(Octets&& other) noexcept {
+  _buffer = std::move(other._buffer);
+  _count = std::exchange(other._count, 0);
+  _capacity = std::exchange(other._capacity, DEFAULT_SIZE);
+  return *this;
+}
+
+size_t Octets::Roundup(size_t size) {
+  size_t capacity = 16;
+  while (capacity < size) capacity *= 2;
+  return capacity;
+}
+
+void Octets::Reserve(size_t size) {
+  if (_buffer && size <= _capacity) return;
+  const size_t capacity = Roundup(std::max(size, _capacity));
+  auto buffer = std::make_unique<uint8_t[]>(capacity);
+  if (_count) std::memcpy(buffer.get(), _buffer.get(), _count);
+  _buffer = std::move(buffer);
+  _capacity = capacity;
+}
+
+Octets& Octets::Replace(std::span<const uint8_t> bytes) {
+  Reserve(bytes.size());
+  if (!bytes.empty()) std::memmove(_buffer.get(), bytes.data(), bytes.size());
+  _count = bytes.size();
+  return *this;
+}
+
+Octets& Octets::Insert(size_t from, std::span<const uint8_t> bytes) {
+  if (from > _count) ThrowRange("Octets.Insert behind the end");
+  const std::vector<uint8_t> copy(bytes.begin(), bytes.end());  // they may be our own
+  Extend(copy.size());
+  uint8_t* place = _buffer.get() + from;
+  std::memmove(place + copy.size(), place, _count - copy.size() - from);
+  std::copy(copy.begin(), copy.end(), place);
+  return *this;
+}
+
+Octets& Octets::Push_back(uint8_t data) {
+  if (_count >= _capacity) ThrowRange("Octets.Push_back on a full buffer");
+  *Extend(1) = data;
+  return *this;
+}
+
+std::span<uint8_t> Octets::Buffer() {
+  Reserve(_count);
+  return {_buffer.get(), _capacity};
+}
+
+uint8_t Octets::GetByte(size_t pos) const {
+  if (pos >= _capacity) ThrowRange("Octets.GetByte behind the end");
+  return _buffer ? _buffer[pos] : 0;
+}
+
+std::span<const uint8_t> Octets::Used(size_t pos, size_t size) const {
+  if (pos > _count || size > _count - pos) ThrowRange("Octets behind the end");
+  return Used().subspan(pos, size);
+}
+
+int32_t Octets::CompareTo(const Octets& other) const {
+  if (_count != other._count) return static_cast<int32_t>(_count) - static_cast<int32_t>(other._count);
+  for (size_t i = 0; i < _count; ++i) {
+    if (_buffer[i] != other._buffer[i]) return _buffer[i] - other._buffer[i];
+  }
+  return 0;
+}
+
+int32_t Octets::GetHashCode() const {
+  uint32_t hash = 1;
+  for (uint8_t byte : Used()) hash = hash * 31 + byte;
+  return static_cast<int32_t>(hash);
+}
+
+}  // namespace kxio

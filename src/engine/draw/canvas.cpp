@@ -1,0 +1,395 @@
+#include "engine/draw/canvas.hpp"
+
+#include <numbers>
+
+#include "engine/draw/font.hpp"
+#include "engine/draw/raster.hpp"
+#include "engine/draw/sprite.hpp"
+#include "engine/draw/text.hpp"
+
+namespace engine {
+
+using raster::Box;
+using raster::Command;
+using raster::Edge;
+using raster::Mapping;
+
+struct Canvas::Recorder {
+  struct Clip {
+    Box box;
+    int soft;
+  };
+
+  std::vector<uint32_t> surface;
+  raster::Recording recording;
+  std::vector<std::shared_ptr<const Bitmap>> held;  // what the recording points to
+  std::vector<Clip> clips;
+
+  const Bitmap* Hold(const std::shared_ptr<const Bitmap>& bitmap) {
+    if (held.empty() || held.back() != bitmap) held.push_back(bitmap);
+    return bitmap.get();
+  }
+
+  /// Adds a command cut to the current clip, unless nothing of it would show.
+  Command* Add(Command::Kind kind, const Box& box) {
+    const Clip& clip = clips.back();
+    const Box seen = box.Intersect(clip.box);
+    if (seen.IsEmpty()) return nullptr;
+    Command& command = recording.commands.emplace_back();
+    command.kind = kind;
+    command.box = seen;
+    command.softClip = clip.soft;
+    return &command;
+  }
+
+  Command* AddShape(Command::Kind kind, const Affine& m, const Rect& target, const Fill& fill = {});
+};
+
+namespace {
+
+constexpr float FAR = 1e6f;  // beyond any surface, and safe to turn into whole numbers
+
+int Whole(float place) { return int(std::lround(std::clamp(place, -FAR, FAR))); }
+
+bool IsUpright(const Affine& m) { return m.b == 0 && m.c == 0; }
+
+/// The pixels of an upright rectangle. Neighbours meet without a gap, and thin things keep at least one pixel.
+Box ToPixels(const Affine& m, const Rect& r) {
+  const Point a = m({r.x, r.y}), b = m({r.Right(), r.Bottom()});
+  Box box = {Whole(std::min(a.x, b.x)), Whole(std::min(a.y, b.y)), Whole(std::max(a.x, b.x)), Whole(std::max(a.y, b.y))};
+  if (r.width > 0) box.x1 = std::max(box.x1, box.x0 + 1);
+  if (r.height > 0) box.y1 = std::max(box.y1, box.y0 + 1);
+  return box;
+}
+
+/// The pixels that a turned rectangle may touch.
+Box BoundsOf(const Affine& m, const Rect& r) {
+  const Point corners[] = {m({r.x, r.y}), m({r.Right(), r.y}), m({r.x, r.Bottom()}), m({r.Right(), r.Bottom()})};
+  Point low = corners[0], high = corners[0];
+  for (Point p : corners) {
+    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+  }
+  return {Whole(std::floor(low.x - 0.5f)), Whole(std::floor(low.y - 0.5f)), Whole(std::ceil(high.x + 0.5f)),
+          Whole(std::ceil(high.y + 0.5f))};
+}
+
+/// The line through `from` and `to`, positive to its right as one walks along it on the screen.
+Edge EdgeThrough(Point from, Point to) {
+  const Point way = to - from;
+  const float length = std::max(std::hypot(way.x, way.y), 1e-6f);
+  const float a = -way.y / length, b = way.x / length;
+  return {a, b, -(a * from.x + b * from.y)};
+}
+
+/// From pixels back to `source`, for a rectangle that stands at `target` under the transform.
+Mapping MapBack(const Affine& m, const Rect& target, const Rect& source) {
+  if (IsUpright(m)) {
+    const Box box = ToPixels(m, target);
+    const bool isFlippedX = m.a < 0, isFlippedY = m.d < 0;
+    const float ux = source.width / (box.x1 - box.x0) * (isFlippedX ? -1 : 1);
+    const float vy = source.height / (box.y1 - box.y0) * (isFlippedY ? -1 : 1);
+    return {source.x - ux * (isFlippedX ? box.x1 : box.x0), source.y - vy * (isFlippedY ? box.y1 : box.y0), ux, 0, 0, vy};
+  }
+  const float det = m.Determinant(), sx = source.width / target.width, sy = source.height / target.height;
+  const Mapping map = {0, 0, m.d / det * sx, -m.b / det * sy, -m.c / det * sx, m.a / det * sy};
+  const Point origin = m({target.x, target.y});
+  return {source.x - map.ux * origin.x - map.uy * origin.y, source.y - map.vx * origin.x - map.vy * origin.y,
+          map.ux, map.vx, map.uy, map.vy};
+}
+
+/// The part of `target` that a bar filled so far shows.
+Rect Filled(const Rect& target, const Fill& fill) {
+  const float amount = std::clamp(fill.amount, 0.f, 1.f);
+  if (fill.shape == FillShape::Horizontal) {
+    const float width = target.width * amount;
+    return {fill.reversed ? target.Right() - width : target.x, target.y, width, target.height};
+  }
+  if (fill.shape == FillShape::Vertical) {
+    const float height = target.height * amount;
+    return {target.x, fill.reversed ? target.Bottom() - height : target.y, target.width, height};
+  }
+  return target;
+}
+
+}  // namespace
+
+/// Adds a rectangle: upright ones are cut to whole pixels, turned ones get smooth sides.
+Command* Canvas::Recorder::AddShape(Command::Kind kind, const Affine& m, const Rect& target, const Fill& fill) {
+  const Rect seen = Filled(target, fill);
+  if (seen.IsEmpty() || m.Determinant() == 0) return nullptr;
+  Command* command = Add(kind, IsUpright(m) ? ToPixels(m, seen) : BoundsOf(m, seen));
+  if (!command) return nullptr;
+
+  auto& edges = recording.edges;
+  const bool isMirrored = m.Determinant() < 0;
+  auto addEdge = [&](Point from, Point to) {
+    edges.push_back(isMirrored ? EdgeThrough(m(to), m(from)) : EdgeThrough(m(from), m(to)));
+  };
+  if (!IsUpright(m)) {
+    command->firstEdge = int(edges.size());
+    command->edgeCount = 4;
+    const Point corners[] = {{seen.x, seen.y}, {seen.Right(), seen.y}, {seen.Right(), seen.Bottom()}, {seen.x, seen.Bottom()}};
+    for (int i = 0; i < 4; i++) addEdge(corners[i], corners[(i + 1) % 4]);
+  }
+  if (fill.shape == FillShape::Radial && fill.amount < 1) {
+    const Point middle = {target.x + target.width / 2, target.y + target.height / 2};
+    const float angle = std::max(fill.amount, 0.f) * 2 * std::numbers::pi_v<float>;
+    const Point up = middle + Point{0, -1};
+    const Point end = middle + Point{std::sin(angle) * (fill.reversed ? -1 : 1), -std::cos(angle)};
+    command->firstSector = int(edges.size());
+    command->sectorEdges = 2;
+    command->isWideSector = fill.amount > 0.5f;
+    if (fill.reversed) {
+      addEdge(up, middle);
+      addEdge(middle, end);
+    } else {
+      addEdge(middle, up);
+      addEdge(end, middle);
+    }
+  }
+  return command;
+}
+
+Canvas::Canvas(int width, int height) : _width(width), _height(height), _recorder(std::make_unique<Recorder>()) {
+  _recorder->surface.assign(size_t(width) * height, 0xff000000);
+  _recorder->clips.push_back({{0, 0, width, height}, -1});
+}
+
+Canvas::~Canvas() = default;
+
+void Canvas::Clear(Color color) {
+  if (Command* command = _recorder->Add(Command::Solid, {0, 0, _width, _height})) {
+    command->color = raster::Premultiply(color.WithAlpha(1));
+  }
+}
+
+void Canvas::Rectangle(const Rect& target, Color color) {
+  color.a *= _opacity;
+  if (color.a <= 0) return;
+  if (Command* command = _recorder->AddShape(Command::Solid, _transform, target)) {
+    command->color = raster::Premultiply(color);
+  }
+}
+
+void Canvas::Picture(const TexturePtr& texture, const Rect& target, const Look& look) {
+  if (!texture) return;
+  Picture(texture, target, {0, 0, float(texture->Width()), float(texture->Height())}, look);
+}
+
+void Canvas::Picture(const TexturePtr& texture, const Rect& target, const Rect& source, const Look& look) {
+  const float alpha = look.tint.a * _opacity;
+  if (!texture || alpha <= 0 || source.IsEmpty()) return;
+  Command* command = _recorder->AddShape(Command::Picture, _transform, target, look.fill);
+  if (!command) return;
+  const Bitmap* bitmap = _recorder->Hold(texture->GetBitmap());
+  command->color = raster::Premultiply(look.tint.WithAlpha(alpha));
+  command->grey = look.grey;
+  command->bitmap = bitmap;
+  Mapping& map = command->map = MapBack(_transform, target, source);
+  command->source = Box{Whole(std::floor(source.x)), Whole(std::floor(source.y)), Whole(std::ceil(source.Right())),
+                        Whole(std::ceil(source.Bottom()))}.Intersect({0, 0, bitmap->width, bitmap->height});
+  if (look.mask) {
+    command->mask = _recorder->Hold(look.mask->GetBitmap());
+    command->maskMap = MapBack(_transform, target, {0, 0, float(command->mask->width), float(command->mask->height)});
+  }
+
+  command->isDirect = map.ux == 1 && map.vy == 1 && map.uy == 0 && map.vx == 0 && map.u0 == std::floor(map.u0) &&
+                      map.v0 == std::floor(map.v0) && source.x >= 0 && source.y >= 0 &&
+                      source.Right() <= bitmap->width && source.Bottom() <= bitmap->height;
+  if (command->isDirect) return;
+
+  // A picture drawn much smaller than it is comes from a reduced copy.
+  const float step = std::min(std::hypot(map.ux, map.vx), std::hypot(map.uy, map.vy));
+  const int steps = step >= 2 ? int(std::log2(std::min(step, FAR))) : 0;
+  if (steps <= 0) return;
+  const Bitmap& reduced = bitmap->Reduced(steps);
+  const float fx = float(reduced.width) / bitmap->width, fy = float(reduced.height) / bitmap->height;
+  map = {map.u0 * fx, map.v0 * fy, map.ux * fx, map.vx * fy, map.uy * fx, map.vy * fy};
+  Box& s = command->source;
+  s = {int(s.x0 * fx), int(s.y0 * fy), std::max(int(s.x0 * fx) + 1, int(std::ceil(s.x1 * fx))),
+       std::max(int(s.y0 * fy) + 1, int(std::ceil(s.y1 * fy)))};
+  s = s.Intersect({0, 0, reduced.width, reduced.height});
+  command->bitmap = &reduced;
+}
+
+void Canvas::Sliced(const TexturePtr& texture, const Rect& target, const Borders& borders, const Look& look, float scale) {
+  if (!texture || target.IsEmpty()) return;
+  const float width = texture->Width(), height = texture->Height();
+  // A target smaller than its corners squeezes them.
+  const float fitX = std::min(scale, target.width / std::max(borders.left + borders.right, 1e-3f));
+  const float fitY = std::min(scale, target.height / std::max(borders.top + borders.bottom, 1e-3f));
+  const float sourceX[] = {0, borders.left, width - borders.right, width};
+  const float sourceY[] = {0, borders.top, height - borders.bottom, height};
+  const float targetX[] = {target.x, target.x + borders.left * fitX, target.Right() - borders.right * fitX, target.Right()};
+  const float targetY[] = {target.y, target.y + borders.top * fitY, target.Bottom() - borders.bottom * fitY, target.Bottom()};
+
+  const bool isPartial = look.fill.shape != FillShape::Whole;
+  if (isPartial) PushClip(Filled(target, look.fill));
+  Look whole = look;
+  whole.fill = {};
+  for (int y = 0; y < 3; y++) {
+    for (int x = 0; x < 3; x++) {
+      const Rect part = {targetX[x], targetY[y], targetX[x + 1] - targetX[x], targetY[y + 1] - targetY[y]};
+      const Rect source = {sourceX[x], sourceY[y], sourceX[x + 1] - sourceX[x], sourceY[y + 1] - sourceY[y]};
+      if (!part.IsEmpty()) Picture(texture, part, source, whole);
+    }
+  }
+  if (isPartial) PopClip();
+}
+
+void Canvas::Tiled(const TexturePtr& texture, const Rect& target, const Look& look, float scale) {
+  if (!texture || !(scale > 0)) return;
+  const float width = texture->Width() * scale, height = texture->Height() * scale;
+  const Rect seen = Filled(target, look.fill);
+  Look whole = look;
+  whole.fill = {};
+  for (float y = seen.y; y < seen.Bottom(); y += height) {
+    for (float x = seen.x; x < seen.Right(); x += width) {
+      const Rect part = Rect{x, y, width, height}.Intersect(seen);
+      Picture(texture, part, {0, 0, part.width / scale, part.height / scale}, whole);
+    }
+  }
+}
+
+void Canvas::Draw(const Sprite& sprite, const Rect& place, const Look& look) {
+  const Borders& out = sprite.GetOutset();
+  const Rect target = {place.x - out.left, place.y - out.top, place.width + out.left + out.right, place.height + out.top + out.bottom};
+  const float scaleX = std::hypot(_transform.a, _transform.b), scaleY = std::hypot(_transform.c, _transform.d);
+  switch (sprite.GetKind()) {
+    case Sprite::Simple: {
+      const Box box = IsUpright(_transform) ? ToPixels(_transform, target) : Box{0, 0, Whole(target.width * scaleX), Whole(target.height * scaleY)};
+      return Picture(sprite.Render(box.x1 - box.x0, box.y1 - box.y0), target, look);
+    }
+    case Sprite::Sliced: {
+      const float scale = std::sqrt(scaleX * scaleY);
+      const TexturePtr texture = sprite.RenderScaled(scale);
+      // In whole pixels, so that corners stay as they were drawn.
+      const Size own = sprite.GetSize();
+      const float fx = texture->Width() / own.width, fy = texture->Height() / own.height;
+      const Borders& b = sprite.GetBorders();
+      const Borders pixels = {std::round(b.left * fx), std::round(b.top * fy), std::round(b.right * fx), std::round(b.bottom * fy)};
+      return Sliced(texture, target, pixels, look, 1 / scale);
+    }
+    case Sprite::Tiled: {
+      const float scale = std::sqrt(scaleX * scaleY);
+      return Tiled(sprite.RenderScaled(scale), target, look, 1 / scale);
+    }
+  }
+}
+
+void Canvas::Draw(const TextLayout& text, Point at, Color tint) {
+  tint.a *= _opacity;
+  Command* command = tint.a > 0 && !text._glyphs.empty() ? _recorder->Add(Command::Glyphs, {0, 0, _width, _height}) : nullptr;
+  if (!command) return;
+  auto& glyphs = _recorder->recording.glyphs;
+  command->first = glyphs.size();
+  const TextStyle& style = text._style;
+  const float scale = std::sqrt(std::abs(_transform.Determinant()));
+  const Box seen = command->box;
+
+  auto draw = [&](Point shift, float outline, const Color* color) {
+    for (const TextLayout::Glyph& glyph : text._glyphs) {
+      Point place = _transform(at + shift + Point{glyph.x, glyph.y});
+      if (!(std::abs(place.x) < FAR && std::abs(place.y) < FAR)) continue;
+      // Upright lines stand on whole pixels, letters along them on quarters.
+      if (IsUpright(_transform)) place.y = std::round(place.y);
+      const float x = std::floor(place.x), y = std::floor(place.y), size = style.size;
+      const Coverage& shape = Fonts::Raster(glyph.face, glyph.index,
+          {_transform.a * size, _transform.b * size, _transform.c * size, _transform.d * size, place.x - x, place.y - y}, outline);
+      const Box box = {int(x) + shape.left, int(y) - shape.top, int(x) + shape.left + shape.width, int(y) - shape.top + shape.height};
+      if (box.Intersect(seen).IsEmpty()) continue;
+      const uint32_t ink = raster::Premultiply((color ? *color : glyph.color) * tint);
+      glyphs.push_back({&shape, box.x0, box.y0, ink});
+    }
+  };
+  const float outline = style.outline * scale;
+  if (style.shadow != Point{}) draw(style.shadow, outline, &style.shadowColor);
+  if (outline > 0) draw({}, outline, &style.outlineColor);
+  draw({}, 0, nullptr);
+  command->count = glyphs.size() - command->first;
+}
+
+void Canvas::Triangles(std::span<const Vertex> vertices, std::span<const uint32_t> indices, const TexturePtr& texture) {
+  Command* command = _recorder->Add(Command::Triangles, {0, 0, _width, _height});
+  if (!command) return;
+  auto& corners = _recorder->recording.corners;
+  command->first = corners.size();
+  float width = 0, height = 0;
+  if (texture) {
+    command->bitmap = _recorder->Hold(texture->GetBitmap());
+    command->source = {0, 0, texture->Width(), texture->Height()};
+    width = texture->Width();
+    height = texture->Height();
+  }
+  const Box seen = command->box;
+  auto corner = [&](const Vertex& v) {
+    const Point at = _transform({v.x, v.y});
+    const float alpha = v.color.a * _opacity, full = 255 * alpha;
+    return raster::Corner{at.x, at.y, {v.color.b * full, v.color.g * full, v.color.r * full, full}, v.u * width, v.v * height};
+  };
+  for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+    const uint32_t *index = &indices[i];
+    if (std::max({index[0], index[1], index[2]}) >= vertices.size()) throw std::out_of_range("a triangle without its corners");
+    const raster::Corner three[] = {corner(vertices[index[0]]), corner(vertices[index[1]]), corner(vertices[index[2]])};
+    auto [left, right] = std::minmax({three[0].x, three[1].x, three[2].x});
+    auto [top, bottom] = std::minmax({three[0].y, three[1].y, three[2].y});
+    // The first comparison also refuses places that are no numbers.
+    if (!(right - left < FAR && bottom - top < FAR) || right < seen.x0 || left > seen.x1 || bottom < seen.y0 || top > seen.y1) continue;
+    corners.insert(corners.end(), std::begin(three), std::end(three));
+  }
+  command->count = corners.size() - command->first;
+}
+
+void Canvas::Line(Point from, Point to, float width, Color color) {
+  const Point way = to - from;
+  const float length = std::hypot(way.x, way.y);
+  if (length <= 0 || width <= 0) return;
+  Transformed along(*this, Affine{way.x / length, way.y / length, -way.y / length, way.x / length, from.x, from.y});
+  Rectangle({0, -width / 2, length, width}, color);
+}
+
+void Canvas::PushClip(const Rect& area, Size softness) {
+  const Recorder::Clip outer = _recorder->clips.back();
+  const Box box = IsUpright(_transform) ? ToPixels(_transform, area) : BoundsOf(_transform, area);
+  Recorder::Clip clip = {box.Intersect(outer.box), outer.soft};
+  if (area.IsEmpty()) clip.box = {};
+  if (softness.width > 0 || softness.height > 0) {
+    const float sx = std::hypot(_transform.a, _transform.b), sy = std::hypot(_transform.c, _transform.d);
+    clip.soft = int(_recorder->recording.softClips.size());
+    _recorder->recording.softClips.push_back({{float(box.x0), float(box.y0), float(box.x1 - box.x0), float(box.y1 - box.y0)},
+                                              {softness.width * sx, softness.height * sy}, outer.soft});
+  }
+  _recorder->clips.push_back(clip);
+}
+
+void Canvas::PopClip() {
+  if (_recorder->clips.size() == 1) throw std::logic_error("PopClip without a PushClip");
+  _recorder->clips.pop_back();
+}
+
+void Canvas::Flush() {
+  auto& recording = _recorder->recording;
+  raster::Draw(recording, _recorder->surface.data(), _width, 0, _height);
+  recording.commands.clear();
+  recording.edges.clear();
+  recording.glyphs.clear();
+  recording.corners.clear();
+  if (_recorder->clips.size() == 1) recording.softClips.clear();  // open clips still refer to theirs
+  _recorder->held.clear();
+  Fonts::Trim();
+}
+
+std::span<const uint32_t> Canvas::Surface() {
+  Flush();
+  return _recorder->surface;
+}
+
+Image Canvas::ToImage() {
+  Image image(_width, _height);
+  auto pixel = image.Pixels().begin();
+  for (const uint32_t p : Surface()) *pixel++ = {uint8_t(p >> 16), uint8_t(p >> 8), uint8_t(p), 255};
+  return image;
+}
+
+}  // namespace engine

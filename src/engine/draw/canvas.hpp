@@ -1,0 +1,116 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/draw/color.hpp"
+#include "engine/draw/geometry.hpp"
+#include "engine/draw/texture.hpp"
+
+namespace engine {
+
+class Sprite;
+class TextLayout;
+
+/// Which part of a picture shows, for bars and timers.
+enum class FillShape { Whole, Horizontal, Vertical, Radial };
+
+struct Fill {
+  FillShape shape = FillShape::Whole;
+  float amount = 1;       ///< 0 shows nothing, 1 all
+  bool reversed = false;  ///< from the right, from the bottom, counter-clockwise
+};
+
+/// How a picture is drawn.
+struct Look {
+  Color tint;               ///< multiplies the picture; alpha fades it
+  bool grey = false;        ///< without its colours, before the tint
+  TexturePtr mask = {};     ///< its alpha cuts the picture out, stretched over the target
+  Fill fill = {};
+};
+
+/// A corner of a triangle. `u` and `v` count from 0 to 1 over the texture.
+struct Vertex {
+  float x = 0, y = 0;
+  Color color;
+  float u = 0, v = 0;
+};
+
+/// The surface that everything is drawn on. Places are pixels with y down, seen through the current transform.
+/// Drawing is recorded and carried out by `Flush`, in order.
+class Canvas {
+ public:
+  Canvas(int width, int height);
+  ~Canvas();
+  Canvas(const Canvas&) = delete;
+  Canvas& operator=(const Canvas&) = delete;
+
+  int Width() const { return _width; }
+  int Height() const { return _height; }
+
+  void Clear(Color color);
+  void Rectangle(const Rect& target, Color color);
+  void Picture(const TexturePtr& texture, const Rect& target, const Look& look = {});
+  /// Only the part `source` of the texture, in its pixels.
+  void Picture(const TexturePtr& texture, const Rect& target, const Rect& source, const Look& look = {});
+  /// Corners keep their size, edges stretch along, the middle fills the rest. `borders` are pixels of the texture,
+  /// drawn `scale` times as large.
+  void Sliced(const TexturePtr& texture, const Rect& target, const Borders& borders, const Look& look = {},
+              float scale = 1);
+  /// Repeated at its own size times `scale`, from the top left corner.
+  void Tiled(const TexturePtr& texture, const Rect& target, const Look& look = {}, float scale = 1);
+  /// A picture of the style or an icon, in the way its description says and crisp at any size.
+  void Draw(const Sprite& sprite, const Rect& target, const Look& look = {});
+  /// `at` is the top left corner. The tint multiplies the colours of the text.
+  void Draw(const TextLayout& text, Point at, Color tint = {});
+
+  /// Three indices make a triangle. Without a texture the colours alone show.
+  void Triangles(std::span<const Vertex> vertices, std::span<const uint32_t> indices, const TexturePtr& texture = {});
+  void Line(Point from, Point to, float width, Color color);
+
+  /// Everything drawn until `PopClip` shows only inside `area`, fading out over `softness` at its edges.
+  /// Clips nest. They stay upright: a turned area clips by its bounds.
+  void PushClip(const Rect& area, Size softness = {});
+  void PopClip();
+
+  /// The way from the places given to pixels.
+  void SetTransform(const Affine& transform) { _transform = transform; }
+  const Affine& GetTransform() const { return _transform; }
+
+  /// Fades everything drawn from now on; for whole panels.
+  void SetOpacity(float opacity) { _opacity = opacity; }
+  float GetOpacity() const { return _opacity; }
+
+  /// Carries out what was drawn so far.
+  void Flush();
+  /// A copy of the surface, with all that was drawn.
+  Image ToImage();
+  /// The finished rows, 0xffRRGGBB each, `Width()` to a row.
+  std::span<const uint32_t> Surface();
+
+ private:
+  struct Recorder;
+
+  int _width, _height;
+  Affine _transform;
+  float _opacity = 1;
+  std::unique_ptr<Recorder> _recorder;
+};
+
+/// Sets a transform on top of the current one until the end of the block.
+class Transformed {
+ public:
+  Transformed(Canvas& canvas, const Affine& inner) : _canvas(canvas), _before(canvas.GetTransform()) {
+    canvas.SetTransform(_before * inner);
+  }
+  ~Transformed() { _canvas.SetTransform(_before); }
+  Transformed(const Transformed&) = delete;
+
+ private:
+  Canvas& _canvas;
+  Affine _before;
+};
+
+}  // namespace engine

@@ -1,0 +1,67 @@
+#include "engine/draw/texture.hpp"
+
+#include "base/log.hpp"
+#include "engine/draw/raster.hpp"
+
+namespace engine {
+namespace {
+
+std::shared_ptr<const Bitmap> ToBitmap(const Image& image) {
+  auto bitmap = std::make_shared<Bitmap>();
+  bitmap->width = image.Width();
+  bitmap->height = image.Height();
+  bitmap->pixels.reserve(image.Pixels().size());
+  bitmap->isOpaque = true;
+  for (const Pixel& p : image.Pixels()) {
+    auto part = [&](uint32_t value) { return (value * p.a + 127) / 255; };
+    bitmap->pixels.push_back(uint32_t(p.a) << 24 | part(p.r) << 16 | part(p.g) << 8 | part(p.b));
+    bitmap->isOpaque &= p.a == 255;
+  }
+  return bitmap;
+}
+
+Image Chequered() {
+  Image image(32, 32, {30, 30, 30, 255});
+  for (int y = 0; y < 32; y++) {
+    for (int x = 0; x < 32; x++) {
+      if ((x / 8 + y / 8) % 2) image.At(x, y) = {255, 0, 220, 255};
+    }
+  }
+  return image;
+}
+
+}  // namespace
+
+Texture::Texture(const Image& image) : _bitmap(ToBitmap(image)) {}
+
+TexturePtr Texture::Load(const std::filesystem::path& file) {
+  try {
+    return Make(Image::Load(file));
+  } catch (const std::exception& error) {
+    base::Log::Error("A picture can't be read: {}", error.what());
+    return Missing();
+  }
+}
+
+const TexturePtr& Texture::Missing() {
+  static const TexturePtr missing = Make(Chequered());
+  return missing;
+}
+
+void Texture::Update(const Image& image) { _bitmap = ToBitmap(image); }
+
+int Texture::Width() const { return _bitmap->width; }
+int Texture::Height() const { return _bitmap->height; }
+
+Image Texture::ToImage() const {
+  Image image(Width(), Height());
+  auto pixel = image.Pixels().begin();
+  for (const uint32_t p : _bitmap->pixels) {
+    const uint32_t alpha = p >> 24;
+    auto part = [&](uint32_t value) { return uint8_t(alpha ? std::min(255u, (value * 255 + alpha / 2) / alpha) : 0); };
+    *pixel++ = {part((p >> 16) & 255), part((p >> 8) & 255), part(p & 255), uint8_t(alpha)};
+  }
+  return image;
+}
+
+}  // namespace engine

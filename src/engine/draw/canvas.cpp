@@ -55,7 +55,7 @@ bool IsUpright(const Affine& m) { return m.b == 0 && m.c == 0; }
 
 /// The pixels of an upright rectangle. Neighbours meet without a gap, and thin things keep at least one pixel.
 Box ToPixels(const Affine& m, const Rect& r) {
-  const Point a = m({r.x, r.y}), b = m({r.Right(), r.Bottom()});
+  const Vec2 a = m({r.x, r.y}), b = m({Right(r), Bottom(r)});
   Box box = {Whole(std::min(a.x, b.x)), Whole(std::min(a.y, b.y)), Whole(std::max(a.x, b.x)), Whole(std::max(a.y, b.y))};
   if (r.width > 0) box.x1 = std::max(box.x1, box.x0 + 1);
   if (r.height > 0) box.y1 = std::max(box.y1, box.y0 + 1);
@@ -64,9 +64,9 @@ Box ToPixels(const Affine& m, const Rect& r) {
 
 /// The pixels that a turned rectangle may touch.
 Box BoundsOf(const Affine& m, const Rect& r) {
-  const Point corners[] = {m({r.x, r.y}), m({r.Right(), r.y}), m({r.x, r.Bottom()}), m({r.Right(), r.Bottom()})};
-  Point low = corners[0], high = corners[0];
-  for (Point p : corners) {
+  const Vec2 corners[] = {m({r.x, r.y}), m({Right(r), r.y}), m({r.x, Bottom(r)}), m({Right(r), Bottom(r)})};
+  Vec2 low = corners[0], high = corners[0];
+  for (Vec2 p : corners) {
     low = {std::min(low.x, p.x), std::min(low.y, p.y)};
     high = {std::max(high.x, p.x), std::max(high.y, p.y)};
   }
@@ -75,8 +75,8 @@ Box BoundsOf(const Affine& m, const Rect& r) {
 }
 
 /// The line through `from` and `to`, positive to its right as one walks along it on the screen.
-Edge EdgeThrough(Point from, Point to) {
-  const Point way = to - from;
+Edge EdgeThrough(Vec2 from, Vec2 to) {
+  const Vec2 way = to - from;
   const float length = std::max(std::hypot(way.x, way.y), 1e-6f);
   const float a = -way.y / length, b = way.x / length;
   return {a, b, -(a * from.x + b * from.y)};
@@ -93,7 +93,7 @@ Mapping MapBack(const Affine& m, const Rect& target, const Rect& source) {
   }
   const float det = m.Determinant(), sx = source.width / target.width, sy = source.height / target.height;
   const Mapping map = {0, 0, m.d / det * sx, -m.b / det * sy, -m.c / det * sx, m.a / det * sy};
-  const Point origin = m({target.x, target.y});
+  const Vec2 origin = m({target.x, target.y});
   return {source.x - map.ux * origin.x - map.uy * origin.y, source.y - map.vx * origin.x - map.vy * origin.y,
           map.ux, map.vx, map.uy, map.vy};
 }
@@ -103,11 +103,11 @@ Rect Filled(const Rect& target, const Fill& fill) {
   const float amount = std::clamp(fill.amount, 0.f, 1.f);
   if (fill.shape == FillShape::Horizontal) {
     const float width = target.width * amount;
-    return {fill.reversed ? target.Right() - width : target.x, target.y, width, target.height};
+    return {fill.reversed ? Right(target) - width : target.x, target.y, width, target.height};
   }
   if (fill.shape == FillShape::Vertical) {
     const float height = target.height * amount;
-    return {target.x, fill.reversed ? target.Bottom() - height : target.y, target.width, height};
+    return {target.x, fill.reversed ? Bottom(target) - height : target.y, target.width, height};
   }
   return target;
 }
@@ -117,26 +117,26 @@ Rect Filled(const Rect& target, const Fill& fill) {
 /// Adds a rectangle: upright ones are cut to whole pixels, turned ones get smooth sides.
 Command* Canvas::Recorder::AddShape(Command::Kind kind, const Affine& m, const Rect& target, const Fill& fill) {
   const Rect seen = Filled(target, fill);
-  if (seen.IsEmpty() || m.Determinant() == 0) return nullptr;
+  if (IsEmpty(seen) || m.Determinant() == 0) return nullptr;
   Command* command = Add(kind, IsUpright(m) ? ToPixels(m, seen) : BoundsOf(m, seen));
   if (!command) return nullptr;
 
   auto& edges = recording.edges;
   const bool isMirrored = m.Determinant() < 0;
-  auto addEdge = [&](Point from, Point to) {
+  auto addEdge = [&](Vec2 from, Vec2 to) {
     edges.push_back(isMirrored ? EdgeThrough(m(to), m(from)) : EdgeThrough(m(from), m(to)));
   };
   if (!IsUpright(m)) {
     command->firstEdge = int(edges.size());
     command->edgeCount = 4;
-    const Point corners[] = {{seen.x, seen.y}, {seen.Right(), seen.y}, {seen.Right(), seen.Bottom()}, {seen.x, seen.Bottom()}};
+    const Vec2 corners[] = {{seen.x, seen.y}, {Right(seen), seen.y}, {Right(seen), Bottom(seen)}, {seen.x, Bottom(seen)}};
     for (int i = 0; i < 4; i++) addEdge(corners[i], corners[(i + 1) % 4]);
   }
   if (fill.shape == FillShape::Radial && fill.amount < 1) {
-    const Point middle = {target.x + target.width / 2, target.y + target.height / 2};
+    const Vec2 middle = {target.x + target.width / 2, target.y + target.height / 2};
     const float angle = std::max(fill.amount, 0.f) * 2 * std::numbers::pi_v<float>;
-    const Point up = middle + Point{0, -1};
-    const Point end = middle + Point{std::sin(angle) * (fill.reversed ? -1 : 1), -std::cos(angle)};
+    const Vec2 up = middle + Vec2{0, -1};
+    const Vec2 end = middle + Vec2{std::sin(angle) * (fill.reversed ? -1 : 1), -std::cos(angle)};
     command->firstSector = int(edges.size());
     command->sectorEdges = 2;
     command->isWideSector = fill.amount > 0.5f;
@@ -160,7 +160,7 @@ Canvas::~Canvas() = default;
 
 void Canvas::Clear(Color color) {
   if (Command* command = _recorder->Add(Command::Solid, {0, 0, _width, _height})) {
-    command->color = raster::Premultiply(color.WithAlpha(1));
+    command->color = raster::Premultiply(WithAlpha(color, 1));
   }
 }
 
@@ -179,16 +179,16 @@ void Canvas::Picture(const TexturePtr& texture, const Rect& target, const Look& 
 
 void Canvas::Picture(const TexturePtr& texture, const Rect& target, const Rect& source, const Look& look) {
   const float alpha = look.tint.a * _opacity;
-  if (!texture || alpha <= 0 || source.IsEmpty()) return;
+  if (!texture || alpha <= 0 || IsEmpty(source)) return;
   Command* command = _recorder->AddShape(Command::Picture, _transform, target, look.fill);
   if (!command) return;
   const Bitmap* bitmap = _recorder->Hold(texture->GetBitmap());
-  command->color = raster::Premultiply(look.tint.WithAlpha(alpha));
+  command->color = raster::Premultiply(WithAlpha(look.tint, alpha));
   command->grey = look.grey;
   command->bitmap = bitmap;
   Mapping& map = command->map = MapBack(_transform, target, source);
-  command->source = Box{Whole(std::floor(source.x)), Whole(std::floor(source.y)), Whole(std::ceil(source.Right())),
-                        Whole(std::ceil(source.Bottom()))}.Intersect({0, 0, bitmap->width, bitmap->height});
+  command->source = Box{Whole(std::floor(source.x)), Whole(std::floor(source.y)), Whole(std::ceil(Right(source))),
+                        Whole(std::ceil(Bottom(source)))}.Intersect({0, 0, bitmap->width, bitmap->height});
   if (look.mask) {
     command->mask = _recorder->Hold(look.mask->GetBitmap());
     command->maskMap = MapBack(_transform, target, {0, 0, float(command->mask->width), float(command->mask->height)});
@@ -196,7 +196,7 @@ void Canvas::Picture(const TexturePtr& texture, const Rect& target, const Rect& 
 
   command->isDirect = map.ux == 1 && map.vy == 1 && map.uy == 0 && map.vx == 0 && map.u0 == std::floor(map.u0) &&
                       map.v0 == std::floor(map.v0) && source.x >= 0 && source.y >= 0 &&
-                      source.Right() <= bitmap->width && source.Bottom() <= bitmap->height;
+                      Right(source) <= bitmap->width && Bottom(source) <= bitmap->height;
   if (command->isDirect) return;
 
   // A picture drawn much smaller than it is comes from a reduced copy.
@@ -214,15 +214,15 @@ void Canvas::Picture(const TexturePtr& texture, const Rect& target, const Rect& 
 }
 
 void Canvas::Sliced(const TexturePtr& texture, const Rect& target, const Borders& borders, const Look& look, float scale) {
-  if (!texture || target.IsEmpty()) return;
+  if (!texture || IsEmpty(target)) return;
   const float width = texture->Width(), height = texture->Height();
   // A target smaller than its corners squeezes them.
   const float fitX = std::min(scale, target.width / std::max(borders.left + borders.right, 1e-3f));
   const float fitY = std::min(scale, target.height / std::max(borders.top + borders.bottom, 1e-3f));
   const float sourceX[] = {0, borders.left, width - borders.right, width};
   const float sourceY[] = {0, borders.top, height - borders.bottom, height};
-  const float targetX[] = {target.x, target.x + borders.left * fitX, target.Right() - borders.right * fitX, target.Right()};
-  const float targetY[] = {target.y, target.y + borders.top * fitY, target.Bottom() - borders.bottom * fitY, target.Bottom()};
+  const float targetX[] = {target.x, target.x + borders.left * fitX, Right(target) - borders.right * fitX, Right(target)};
+  const float targetY[] = {target.y, target.y + borders.top * fitY, Bottom(target) - borders.bottom * fitY, Bottom(target)};
 
   const bool isPartial = look.fill.shape != FillShape::Whole;
   if (isPartial) PushClip(Filled(target, look.fill));
@@ -232,7 +232,7 @@ void Canvas::Sliced(const TexturePtr& texture, const Rect& target, const Borders
     for (int x = 0; x < 3; x++) {
       const Rect part = {targetX[x], targetY[y], targetX[x + 1] - targetX[x], targetY[y + 1] - targetY[y]};
       const Rect source = {sourceX[x], sourceY[y], sourceX[x + 1] - sourceX[x], sourceY[y + 1] - sourceY[y]};
-      if (!part.IsEmpty()) Picture(texture, part, source, whole);
+      if (!IsEmpty(part)) Picture(texture, part, source, whole);
     }
   }
   if (isPartial) PopClip();
@@ -244,17 +244,16 @@ void Canvas::Tiled(const TexturePtr& texture, const Rect& target, const Look& lo
   const Rect seen = Filled(target, look.fill);
   Look whole = look;
   whole.fill = {};
-  for (float y = seen.y; y < seen.Bottom(); y += height) {
-    for (float x = seen.x; x < seen.Right(); x += width) {
-      const Rect part = Rect{x, y, width, height}.Intersect(seen);
+  for (float y = seen.y; y < Bottom(seen); y += height) {
+    for (float x = seen.x; x < Right(seen); x += width) {
+      const Rect part = Intersect({x, y, width, height}, seen);
       Picture(texture, part, {0, 0, part.width / scale, part.height / scale}, whole);
     }
   }
 }
 
 void Canvas::Draw(const Sprite& sprite, const Rect& place, const Look& look) {
-  const Borders& out = sprite.GetOutset();
-  const Rect target = {place.x - out.left, place.y - out.top, place.width + out.left + out.right, place.height + out.top + out.bottom};
+  const Rect target = Outset(place, sprite.GetOutset());
   const float scaleX = std::hypot(_transform.a, _transform.b), scaleY = std::hypot(_transform.c, _transform.d);
   switch (sprite.GetKind()) {
     case Sprite::Simple: {
@@ -265,8 +264,8 @@ void Canvas::Draw(const Sprite& sprite, const Rect& place, const Look& look) {
       const float scale = std::sqrt(scaleX * scaleY);
       const TexturePtr texture = sprite.RenderScaled(scale);
       // In whole pixels, so that corners stay as they were drawn.
-      const Size own = sprite.GetSize();
-      const float fx = texture->Width() / own.width, fy = texture->Height() / own.height;
+      const Vec2 own = sprite.GetSize();
+      const float fx = texture->Width() / own.x, fy = texture->Height() / own.y;
       const Borders& b = sprite.GetBorders();
       const Borders pixels = {std::round(b.left * fx), std::round(b.top * fy), std::round(b.right * fx), std::round(b.bottom * fy)};
       return Sliced(texture, target, pixels, look, 1 / scale);
@@ -278,7 +277,7 @@ void Canvas::Draw(const Sprite& sprite, const Rect& place, const Look& look) {
   }
 }
 
-void Canvas::Draw(const TextLayout& text, Point at, Color tint) {
+void Canvas::Draw(const TextLayout& text, Vec2 at, Color tint) {
   tint.a *= _opacity;
   Command* command = tint.a > 0 && !text._glyphs.empty() ? _recorder->Add(Command::Glyphs, {0, 0, _width, _height}) : nullptr;
   if (!command) return;
@@ -288,9 +287,9 @@ void Canvas::Draw(const TextLayout& text, Point at, Color tint) {
   const float scale = std::sqrt(std::abs(_transform.Determinant()));
   const Box seen = command->box;
 
-  auto draw = [&](Point shift, float outline, const Color* color) {
+  auto draw = [&](Vec2 shift, float outline, const Color* color) {
     for (const TextLayout::Glyph& glyph : text._glyphs) {
-      Point place = _transform(at + shift + Point{glyph.x, glyph.y});
+      Vec2 place = _transform(at + shift + Vec2{glyph.x, glyph.y});
       if (!(std::abs(place.x) < FAR && std::abs(place.y) < FAR)) continue;
       // Upright lines stand on whole pixels, letters along them on quarters.
       if (IsUpright(_transform)) place.y = std::round(place.y);
@@ -304,7 +303,7 @@ void Canvas::Draw(const TextLayout& text, Point at, Color tint) {
     }
   };
   const float outline = style.outline * scale;
-  if (style.shadow != Point{}) draw(style.shadow, outline, &style.shadowColor);
+  if (style.shadow != Vec2{}) draw(style.shadow, outline, &style.shadowColor);
   if (outline > 0) draw({}, outline, &style.outlineColor);
   draw({}, 0, nullptr);
   command->count = glyphs.size() - command->first;
@@ -324,7 +323,7 @@ void Canvas::Triangles(std::span<const Vertex> vertices, std::span<const uint32_
   }
   const Box seen = command->box;
   auto corner = [&](const Vertex& v) {
-    const Point at = _transform({v.x, v.y});
+    const Vec2 at = _transform({v.x, v.y});
     const float alpha = v.color.a * _opacity, full = 255 * alpha;
     return raster::Corner{at.x, at.y, {v.color.b * full, v.color.g * full, v.color.r * full, full}, v.u * width, v.v * height};
   };
@@ -341,24 +340,24 @@ void Canvas::Triangles(std::span<const Vertex> vertices, std::span<const uint32_
   command->count = corners.size() - command->first;
 }
 
-void Canvas::Line(Point from, Point to, float width, Color color) {
-  const Point way = to - from;
+void Canvas::Line(Vec2 from, Vec2 to, float width, Color color) {
+  const Vec2 way = to - from;
   const float length = std::hypot(way.x, way.y);
   if (length <= 0 || width <= 0) return;
   Transformed along(*this, Affine{way.x / length, way.y / length, -way.y / length, way.x / length, from.x, from.y});
   Rectangle({0, -width / 2, length, width}, color);
 }
 
-void Canvas::PushClip(const Rect& area, Size softness) {
+void Canvas::PushClip(const Rect& area, Vec2 softness) {
   const Recorder::Clip outer = _recorder->clips.back();
   const Box box = IsUpright(_transform) ? ToPixels(_transform, area) : BoundsOf(_transform, area);
   Recorder::Clip clip = {box.Intersect(outer.box), outer.soft};
-  if (area.IsEmpty()) clip.box = {};
-  if (softness.width > 0 || softness.height > 0) {
+  if (IsEmpty(area)) clip.box = {};
+  if (softness.x > 0 || softness.y > 0) {
     const float sx = std::hypot(_transform.a, _transform.b), sy = std::hypot(_transform.c, _transform.d);
     clip.soft = int(_recorder->recording.softClips.size());
     _recorder->recording.softClips.push_back({{float(box.x0), float(box.y0), float(box.x1 - box.x0), float(box.y1 - box.y0)},
-                                              {softness.width * sx, softness.height * sy}, outer.soft});
+                                              {softness.x * sx, softness.y * sy}, outer.soft});
   }
   _recorder->clips.push_back(clip);
 }

@@ -64,15 +64,15 @@ class Canvas {
   /// A picture of the style or an icon, in the way its description says and crisp at any size.
   void Draw(const Sprite& sprite, const Rect& target, const Look& look = {});
   /// `at` is the top left corner. The tint multiplies the colours of the text.
-  void Draw(const TextLayout& text, Point at, Color tint = {});
+  void Draw(const TextLayout& text, Vec2 at, Color tint = {});
 
   /// Three indices make a triangle. Without a texture the colours alone show.
   void Triangles(std::span<const Vertex> vertices, std::span<const uint32_t> indices, const TexturePtr& texture = {});
-  void Line(Point from, Point to, float width, Color color);
+  void Line(Vec2 from, Vec2 to, float width, Color color);
 
   /// Everything drawn until `PopClip` shows only inside `area`, fading out over `softness` at its edges.
   /// Clips nest. They stay upright: a turned area clips by its bounds.
-  void PushClip(const Rect& area, Size softness = {});
+  void PushClip(const Rect& area, Vec2 softness = {});
   void PopClip();
 
   /// The way from the places given to pixels.

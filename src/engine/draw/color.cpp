@@ -4,7 +4,7 @@
 
 namespace engine {
 
-std::optional<Color> Color::Parse(std::string_view text) {
+std::optional<Color> ParseColor(std::string_view text) {
   if (text.starts_with('#')) text.remove_prefix(1);
   if (text.size() != 6 && text.size() != 8) return {};
   uint32_t value = 0;

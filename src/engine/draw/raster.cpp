@@ -281,9 +281,9 @@ class Painter {
     };
     for (; index >= 0; index = _recording.softClips[index].outer) {
       const SoftClip& clip = _recording.softClips[index];
-      const float down = ramp(y + 0.5f, clip.area.y, clip.area.Bottom(), clip.softness.height);
+      const float down = ramp(y + 0.5f, clip.area.y, Bottom(clip.area), clip.softness.y);
       // Only the margins need a look at every pixel.
-      const float leftEnd = clip.area.x + clip.softness.width, rightStart = clip.area.Right() - clip.softness.width;
+      const float leftEnd = clip.area.x + clip.softness.x, rightStart = Right(clip.area) - clip.softness.x;
       const auto whole = uint8_t(down * 255 + 0.5f);
       for (int i = 0; i < count; i++) {
         const float place = x + i + 0.5f;
@@ -291,7 +291,7 @@ class Painter {
           i += int(rightStart - place);
           continue;
         }
-        _cover[i] = Both(_cover[i], uint8_t(down * ramp(place, clip.area.x, clip.area.Right(), clip.softness.width) * 255 + 0.5f));
+        _cover[i] = Both(_cover[i], uint8_t(down * ramp(place, clip.area.x, Right(clip.area), clip.softness.x) * 255 + 0.5f));
       }
     }
   }

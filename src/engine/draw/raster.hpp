@@ -57,7 +57,7 @@ struct Edge {
 /// A clip that fades out at its edges, and the one around it.
 struct SoftClip {
   Rect area;
-  Size softness;
+  Vec2 softness;
   int outer = -1;
 };
 

@@ -10,7 +10,7 @@ constexpr int LARGEST_SIDE = 4096;
 
 }  // namespace
 
-Sprite::Sprite(std::string svg, Size size, Kind kind, Borders borders)
+Sprite::Sprite(std::string svg, Vec2 size, Kind kind, Borders borders)
     : _svg(std::move(svg)), _size(size), _kind(kind), _borders(borders) {}
 
 Sprite::Sprite(TexturePtr texture, Kind kind, Borders borders)
@@ -36,7 +36,7 @@ const TexturePtr& Sprite::Render(int width, int height) const {
 
 const TexturePtr& Sprite::RenderScaled(float scale) const {
   if (_svg.empty()) return _rendered.back().texture;
-  return Render(int(std::lround(_size.width * scale)), int(std::lround(_size.height * scale)));
+  return Render(int(std::lround(_size.x * scale)), int(std::lround(_size.y * scale)));
 }
 
 }  // namespace engine

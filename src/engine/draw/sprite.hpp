@@ -19,11 +19,11 @@ class Sprite {
   };
 
   /// `svg` is the text of the picture, `size` its own size in units.
-  Sprite(std::string svg, Size size, Kind kind = Simple, Borders borders = {});
+  Sprite(std::string svg, Vec2 size, Kind kind = Simple, Borders borders = {});
   explicit Sprite(TexturePtr texture, Kind kind = Simple, Borders borders = {});
 
   Kind GetKind() const { return _kind; }
-  Size GetSize() const { return _size; }
+  Vec2 GetSize() const { return _size; }
   const Borders& GetBorders() const { return _borders; }
   /// How far the picture reaches beyond its target, for shadows and glows.
   const Borders& GetOutset() const { return _outset; }
@@ -40,7 +40,7 @@ class Sprite {
   };
 
   std::string _svg;
-  Size _size;
+  Vec2 _size;
   Kind _kind;
   Borders _borders, _outset;
   mutable std::vector<Rendered> _rendered;  // the latest used one is the last

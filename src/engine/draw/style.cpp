@@ -11,6 +11,7 @@
 #include <unordered_map>
 
 #include "base/log.hpp"
+#include "engine/draw/color.hpp"
 #include "engine/draw/font.hpp"
 
 namespace engine {
@@ -154,9 +155,9 @@ class Reader {
       text = text.substr(0, space);
     }
     const Color* known = _state.colors.Find(text);
-    const auto parsed = known ? *known : Color::Parse(text);
+    const auto parsed = known ? *known : ParseColor(text);
     if (!parsed) throw std::runtime_error(fmt::format("there is no colour \"{}\"", text));
-    return parsed->WithAlpha(parsed->a * alpha);
+    return WithAlpha(*parsed, parsed->a * alpha);
   }
 
   static std::vector<float> ToNumbers(std::string_view text) {
@@ -229,7 +230,7 @@ class Reader {
         text.outlineColor = ToColor(value);
       } else if (name == "shadow") {
         const auto n = ToNumbers(value);
-        text.shadow = n.size() > 1 ? Point{n[0], n[1]} : Point{0, n[0]};
+        text.shadow = n.size() > 1 ? Vec2{n[0], n[1]} : Vec2{0, n[0]};
       } else if (name == "shadowColor") {
         text.shadowColor = ToColor(value);
       } else if (name != "name") {
@@ -275,8 +276,8 @@ class Reader {
       throw std::runtime_error(fmt::format("{}: {} at byte {}", file.filename().string(), result.description(), result.offset));
     }
     const pugi::xml_node root = document.child("svg");
-    Size size = {root.attribute("width").as_float(), root.attribute("height").as_float()};
-    if (size.width <= 0 || size.height <= 0) {
+    Vec2 size = {root.attribute("width").as_float(), root.attribute("height").as_float()};
+    if (size.x <= 0 || size.y <= 0) {
       const auto box = ToNumbers(root.attribute("viewBox").value());
       if (box.size() != 4) throw std::runtime_error(fmt::format("{}: it tells no size", file.filename().string()));
       size = {box[2], box[3]};
@@ -337,9 +338,9 @@ int Style::Load(const fs::path& assets) {
 
 Color Style::GetColor(std::string_view name) {
   if (const Color* color = TheState().colors.Find(name)) return *color;
-  if (const auto color = Color::Parse(name)) return *color;
+  if (const auto color = ParseColor(name)) return *color;
   Report("colour", name);
-  return Color::Rgb(0xff00dc);
+  return Rgb(0xff00dc);
 }
 
 const TextStyle& Style::GetText(std::string_view name) {

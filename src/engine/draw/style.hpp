@@ -19,12 +19,12 @@ struct Skin {
   struct State {
     const Sprite* sprite = nullptr;  ///< may be none
     TextStyle text;
-    Point shift;  ///< how far the contents move
+    Vec2 shift;  ///< how far the contents move
   };
 
   std::array<State, 4> states;
   Borders padding;  ///< from the border to the contents
-  Size size;        ///< the natural one; a side of 0 follows the contents
+  Vec2 size;        ///< the natural one; a side of 0 follows the contents
 
   const State& operator[](SkinState state) const { return states[size_t(state)]; }
 };

@@ -1,6 +1,7 @@
 #include "engine/draw/text.hpp"
 
 #include "base/utf.hpp"
+#include "engine/draw/color.hpp"
 #include "engine/draw/font.hpp"
 
 namespace engine {
@@ -13,7 +14,7 @@ size_t ReadMark(std::string_view text, std::optional<Color>& color) {
     return 3;
   }
   if (text.size() < 8 || text[0] != '[' || text[7] != ']' || text[1] == '#') return 0;
-  color = Color::Parse(text.substr(1, 6));
+  color = ParseColor(text.substr(1, 6));
   return color ? 8 : 0;
 }
 
@@ -97,7 +98,7 @@ class LayoutBuilder {
       std::optional<Color> color;
       if (const size_t length = text[at] == '[' ? ReadMark(text.substr(at), color) : 0) {
         if (color) {
-          colors.push_back(color->WithAlpha(colors[0].a));
+          colors.push_back(WithAlpha(*color, colors[0].a));
         } else if (colors.size() > 1) {
           colors.pop_back();
         }
@@ -256,11 +257,11 @@ class LayoutBuilder {
 
       const float width = std::max(0.f, x - (x > 0 ? style.spacing : 0));
       _layout._lines.push_back({OffsetOf(line.begin), line.end > line.begin ? _letters[line.end - 1].end : OffsetOf(line.begin), 0, y, width});
-      _layout._size.width = std::max(_layout._size.width, width);
+      _layout._size.x = std::max(_layout._size.x, width);
       _firstGlyphs.push_back(first);
       y += lineHeight;
     }
-    _layout._size.height = _letters.empty() ? 0 : y;
+    _layout._size.y = _letters.empty() ? 0 : y;
     AlignLines();
   }
 
@@ -286,7 +287,7 @@ class LayoutBuilder {
   }
 
   void AlignLines() {
-    const float width = _box.width > 0 && _box.overflow != Overflow::Free ? _box.width : _layout._size.width;
+    const float width = _box.width > 0 && _box.overflow != Overflow::Free ? _box.width : _layout._size.x;
     const float part = _box.align == Align::Left ? 0 : _box.align == Align::Center ? 0.5f : 1;
     for (size_t i = 0; i < _layout._lines.size(); i++) {
       auto& line = _layout._lines[i];
@@ -317,7 +318,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Text
   LayoutBuilder(*this, text, box).Build();
 }
 
-Point TextLayout::CaretAt(size_t offset) const {
+Vec2 TextLayout::CaretAt(size_t offset) const {
   if (_lines.empty()) return {};
   size_t number = 0;
   while (number + 1 < _lines.size() && _lines[number + 1].begin <= offset) number++;
@@ -331,7 +332,7 @@ Point TextLayout::CaretAt(size_t offset) const {
   return {best->isBackwards ? best->x + best->advance : best->x, line.y};
 }
 
-size_t TextLayout::OffsetAt(Point place) const {
+size_t TextLayout::OffsetAt(Vec2 place) const {
   if (_lines.empty()) return 0;
   size_t number = 0;
   while (number + 1 < _lines.size() && _lines[number + 1].y <= place.y) number++;

@@ -6,8 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/draw/color.hpp"
-#include "engine/draw/geometry.hpp"
+#include "engine/core/math.hpp"
 
 namespace engine {
 
@@ -19,7 +18,7 @@ struct TextStyle {
   Color color;
   float outline = 0;  ///< its width; 0 for none
   Color outlineColor = {0, 0, 0, 1};
-  Point shadow;  ///< how far it falls; 0, 0 for none
+  Vec2 shadow;  ///< how far it falls; 0, 0 for none
   Color shadowColor = {0, 0, 0, 0.6f};
   float spacing = 0;     ///< added after each letter
   float lineHeight = 0;  ///< from line to line; 0 takes the font's own
@@ -59,16 +58,16 @@ class TextLayout {
   TextLayout(std::string_view text, const TextStyle& style, const TextBox& box = {});
 
   /// The size of what is printed.
-  Size GetSize() const { return _size; }
+  Vec2 GetSize() const { return _size; }
   std::span<const Line> Lines() const { return _lines; }
   float LineHeight() const { return _lineHeight; }
   /// Whether lines were left out for want of height.
   bool IsCut() const { return _isCut; }
 
   /// Where the caret stands before byte `offset`: the top of its line.
-  Point CaretAt(size_t offset) const;
+  Vec2 CaretAt(size_t offset) const;
   /// The byte before which a touch puts the caret.
-  size_t OffsetAt(Point place) const;
+  size_t OffsetAt(Vec2 place) const;
 
  private:
   friend class Canvas;
@@ -86,7 +85,7 @@ class TextLayout {
   TextStyle _style;  ///< as drawn: shrunk texts have a smaller size
   std::vector<Glyph> _glyphs;
   std::vector<Line> _lines;
-  Size _size;
+  Vec2 _size;
   float _lineHeight = 0;
   bool _isCut = false;
 };

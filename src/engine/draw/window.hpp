@@ -23,7 +23,7 @@ struct WindowEvent {
   };
 
   Kind kind = Quit;
-  Point at;
+  Vec2 at;
   int64_t id = 0;
   int button = 0;        ///< 0 left or finger, 1 middle, 2 right
   float wheel = 0;       ///< notches, positive away from the player

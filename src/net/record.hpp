@@ -18,6 +18,9 @@ namespace kxio {
 /// A message's id: the service that handles it and its number there.
 constexpr int32_t Id(int32_t service, int32_t number) { return service << 16 | number; }
 
+/// Takes a domain's messages into the registry (net/registry.hpp).
+class ProtocolRows;
+
 template <class R>
 concept Record = std::is_aggregate_v<R> && std::is_class_v<R>;
 

@@ -98,12 +98,7 @@ void WriteValue(const Type& type, const void* value, Octets& out) {
     case Type::Int64:
     case Type::Double: return AppendBigEndian(out, As<uint64_t>(value));
     case Type::Text: return AppendUtf16(out, As<Text>(value).Stored());
-    case Type::Octets: {
-      const auto bytes = As<Octets>(value).Used();
-      AppendCompact(out, static_cast<int32_t>(bytes.size()));
-      std::copy(bytes.begin(), bytes.end(), out.Extend(bytes.size()));
-      return;
-    }
+    case Type::Octets: return AppendBytes(out, As<Octets>(value).Used());
     case Type::Record:
       for (const Plan::Field& field : PlanOf(type).fields) WriteValue(*field.type, At(value, field.offset), out);
       return;
@@ -296,6 +291,25 @@ int32_t Hash(const Type& type, const void* value) {
     case Type::Table: return fold(reinterpret_cast<uintptr_t>(IdentityOf(type, value)) >> 4);
   }
   return 0;
+}
+
+std::string Layout(const Type& type) {
+  static constexpr const char* KINDS[] = {"bool",   "byte", "int32",  "int64", "float32", "float64", "text",
+                                          "octets", "",     "list of ", "set of ", "map of ", "table of "};
+  std::string out = KINDS[type.kind];
+  std::string_view names = type.names ? type.names : "";
+  if (type.kind == Type::Record) out += '(';
+  for (uint32_t i = 0; i < type.partCount; ++i) {
+    const size_t comma = names.find(',');
+    if (comma != names.npos) {
+      out += std::string(names.substr(0, comma)) + ":";
+      names.remove_prefix(comma + 1);
+    }
+    out += Layout(*type.parts[i]);
+    if (type.kind == Type::Record || (type.kind == Type::Map && i == 0)) out += ',';
+  }
+  if (type.kind == Type::Record) out += ')';
+  return out;
 }
 
 std::string Show(const Type& type, const void* value) {

@@ -2,7 +2,7 @@
 
 #include <ostream>
 
-#include "net/wire.hpp"
+#include "base/utf.hpp"
 
 namespace kxio {
 
@@ -11,15 +11,11 @@ Localization& Localization::instance() {
   return instance;
 }
 
-size_t Text::Length() const { return Utf16Length(_stored); }
+size_t Text::Length() const { return base::LengthInUnits(_stored); }
 
 int32_t Text::GetHashCode() const {
-  Octets units;
-  AppendUtf16(units, _stored);
-  Reader reader(units.Used());
-  const auto bytes = reader.Bytes("Unmarshal_string");
   uint32_t hash = 0;
-  for (size_t i = 0; i < bytes.size(); i += 2) hash = hash * 31 + (bytes[i] | bytes[i + 1] << 8);
+  for (char16_t unit : base::ToUtf16(_stored)) hash = hash * 31 + unit;
   return static_cast<int32_t>(hash);
 }
 

@@ -80,10 +80,10 @@ void AppendBigEndian(Octets& out, N number) {
   for (size_t i = sizeof(N); i-- > 0; number >>= 8 * (sizeof(N) > 1)) place[i] = static_cast<uint8_t>(number);
 }
 void AppendCompact(Octets& out, int32_t number);
+/// A compact length and the bytes.
+void AppendBytes(Octets& out, std::span<const uint8_t> bytes);
 
-/// UTF-8 as records store it, to and from UTF-16 little-endian. Surrogates without a partner are kept; what is no
-/// text at all becomes U+FFFD.
-size_t Utf16Length(std::string_view text);
+/// UTF-8 to and from the wire's UTF-16 little-endian; halves of surrogate pairs survive.
 void AppendUtf16(Octets& out, std::string_view text);
 std::string ParseUtf16(std::span<const uint8_t> bytes);
 

@@ -97,18 +97,18 @@ struct MapObjState {
 /// A buff in force.
 struct PNBuff {
   int32_t id = 0;
-  int32_t buffId = 0;     ///< its row in the buff table; 2 protects a city, 2 and 4 make invincible
+  int32_t buffId = 0;  ///< its row in the buff table; 2 protects a city, 2 and 4 make invincible
   int64_t starttime = 0;
-  int64_t lifetime = 0;   ///< seconds left; -1 lasts without a countdown
-  int32_t layer = 0;      ///< how many are stacked
+  int64_t lifetime = 0;  ///< seconds left; -1 lasts without a countdown
+  int32_t layer = 0;     ///< how many are stacked
   int32_t varType = 0;
   float varValue = 0;
 };
 
 /// What a map object is made of.
 struct MapObjAttr {
-  float speed = 0;       ///< with every effect applied
-  float range = 0;       ///< how far it shoots
+  float speed = 0;  ///< with every effect applied
+  float range = 0;  ///< how far it shoots
   float viewRadius = 0;
   float coliRadius = 0;
   float awareRadius = 0;  ///< within it the object looks for enemies
@@ -354,6 +354,8 @@ struct HttpNoResponse {
     Text message;
   };
 };
+
+void Register(ProtocolRows& rows);
 
 }  // namespace kx::protocol::common
 

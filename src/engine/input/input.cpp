@@ -45,9 +45,15 @@ void Input::TouchUp(int64_t id, Vec2 position) {
 
 void Input::KeyDown(const std::string& key) {
   if (_keysDown.insert(key).second) _keysPressed.insert(key);
+  _typed.push_back({"", key});
 }
 
 void Input::KeyUp(const std::string& key) { _keysDown.erase(key); }
+
+void Input::Type(const std::string& text) {
+  _typed.push_back({text, ""});
+  _composed.clear();
+}
 
 void Input::Scroll(Vec2 position, float notches) {
   _pointer = position;
@@ -61,6 +67,7 @@ void Input::EndFrame() {
     touch.wentDown = false;
   }
   _keysPressed.clear();
+  _typed.clear();
   _wheel = 0;
 }
 

@@ -23,6 +23,12 @@ struct Touch {
   bool isOnWidget = false;   ///< went down on a widget, so it makes no gesture
 };
 
+/// One stroke of typing: a text, or an editing key such as "Backspace", which repeats while it is held.
+struct Stroke {
+  std::string text;
+  std::string key;
+};
+
 /// Touches and keys as they stand in this frame. The window feeds them in before the frame begins.
 class Input {
  public:
@@ -34,6 +40,9 @@ class Input {
   void KeyDown(const std::string& key);
   void KeyUp(const std::string& key);
   void Scroll(Vec2 position, float notches);
+  void Type(const std::string& text);
+  /// `text` is what an input method is putting together.
+  void Compose(const std::string& text) { _composed = text; }
 
   std::vector<Touch>& Touches() { return _touches; }
   /// How many fingers touch now; one that was released in this frame does not.
@@ -41,6 +50,9 @@ class Input {
   /// "Escape", "A", "Left".
   bool IsKeyDown(const std::string& key) const { return _keysDown.contains(key); }
   bool WasKeyPressed(const std::string& key) const { return _keysPressed.contains(key); }
+  /// What was typed in this frame, in order.
+  const std::vector<Stroke>& Typed() const { return _typed; }
+  const std::string& Composed() const { return _composed; }
   /// The wheel's notches in this frame, positive away from the player.
   float Wheel() const { return _wheel; }
   /// Where the mouse or the latest touch is.
@@ -53,6 +65,8 @@ class Input {
   World& _world;
   std::vector<Touch> _touches;
   std::set<std::string> _keysDown, _keysPressed;
+  std::vector<Stroke> _typed;
+  std::string _composed;
   float _wheel = 0;
   Vec2 _pointer;
 };

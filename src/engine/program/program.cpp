@@ -1,0 +1,50 @@
+#include "engine/program/program.hpp"
+
+#include <chrono>
+#include <thread>
+
+#include "engine/input/input.hpp"
+
+namespace engine {
+
+Program::Program(const WindowOptions& options) : _window(options) { _world.Service<Display>().window = &_window; }
+
+void Program::HandIn(const WindowEvent& event) {
+  Input& input = _world.Service<Input>();
+  const Vec2 at{event.at.x, static_cast<float>(_window.GetCanvas().Height()) - event.at.y};
+  switch (event.kind) {
+    case WindowEvent::Quit: _isQuitting = true; break;
+    case WindowEvent::TouchDown:
+      if (event.button == 0) input.TouchDown(event.id, at);
+      break;
+    case WindowEvent::TouchMove: input.TouchMove(event.id, at); break;
+    case WindowEvent::TouchUp:
+      if (event.button == 0) input.TouchUp(event.id, at);
+      break;
+    case WindowEvent::Wheel: input.Scroll(at, event.wheel); break;
+    case WindowEvent::KeyDown: input.KeyDown(event.key); break;
+    case WindowEvent::KeyUp: input.KeyUp(event.key); break;
+    case WindowEvent::Text: input.Type(event.text); break;
+    case WindowEvent::Composing: input.Compose(event.text); break;
+    default: break;
+  }
+}
+
+void Program::Frame(float seconds) {
+  while (auto event = _window.NextEvent()) HandIn(*event);
+  _world.Step(seconds);
+  _window.Present();
+}
+
+void Program::Run(const std::function<bool()>& isOver) {
+  using Clock = std::chrono::steady_clock;
+  auto last = Clock::now();
+  while (!_isQuitting && !(isOver && isOver())) {
+    const auto now = Clock::now();
+    Frame(std::chrono::duration<float>(now - last).count());
+    last = now;
+    std::this_thread::sleep_until(now + std::chrono::microseconds(1000000 / _world.Service<Display>().frameRate));
+  }
+}
+
+}  // namespace engine

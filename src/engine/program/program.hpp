@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/world.hpp"
+#include "engine/draw/window.hpp"
+
+namespace engine {
+
+/// What the world is shown on. Without a program there is no window.
+struct Display {
+  explicit Display(World&) {}
+  Window* window = nullptr;
+  int frameRate = 30;
+};
+
+/// The window and the world in it, frame by frame.
+class Program {
+ public:
+  explicit Program(const WindowOptions& options);
+
+  World& GetWorld() { return _world; }
+  Window& GetWindow() { return _window; }
+
+  /// Hands in what the player did, lets the world take a step and shows it.
+  void Frame(float seconds);
+  /// One frame after the other in real time, until the player closes the window, `Quit` is called or `isOver` says so.
+  void Run(const std::function<bool()>& isOver = {});
+  void Quit() { _isQuitting = true; }
+
+ private:
+  void HandIn(const WindowEvent& event);
+
+  Window _window;
+  World _world;
+  bool _isQuitting = false;
+};
+
+}  // namespace engine

@@ -14,11 +14,12 @@ class Singleton : public Component {
   }
 
   bool MayLive() override {
-    if (Current() && Current() != this) {
+    T* self = static_cast<T*>(this);
+    if (Current() && Current() != self) {
       GetObject().Destroy();
       return false;
     }
-    Current() = static_cast<T*>(this);
+    Current() = self;
     return true;
   }
 };

@@ -129,9 +129,9 @@ struct WidgetSheet : Sheet {
     Sprite("input.focus", {body.x + 552, y - 4, 204, 44});
     TextIn({body.x + 552, y - 4, 204, 44}, "Name of the army…", Style::GetText("hint"), From::Left, 12);
     y += 60;
-    Sprite("check.on", {body.x + 16, y, 30, 30});
+    Sprite("checkbox.on", {body.x + 16, y, 30, 30});
     Text("Night march", "text", {body.x + 54, y + 1});
-    Sprite("check", {body.x + 180, y, 30, 30});
+    Sprite("checkbox", {body.x + 180, y, 30, 30});
     Text("隱蔽行軍", "text", {body.x + 218, y + 1});
     Sprite("switch.on", {body.x + 330, y - 1, 64, 32});
     Sprite("switch", {body.x + 406, y - 1, 64, 32});
@@ -187,11 +187,14 @@ struct WidgetSheet : Sheet {
 };
 
 struct IconSheet : Sheet {
-  explicit IconSheet(float scale) : Sheet(1365, 1100, scale) {
+  explicit IconSheet(float scale) : Sheet(1365, 1160, scale) {
     float x = 20, y = 20;
+    int number = 0;
     for (const std::string& name : Style::Names(Style::Kind::Icon)) {
-      Icon(name, {x + 12, y, 64, 64}, "ffffff");
-      Icon(name, {x + 80, y + 36, 28, 28}, "ffffff");
+      const char* sides[] = {"own", "ally", "enemy", "neutral"};
+      const char* tint = name.starts_with("unit-") ? sides[number++ % 4] : "ffffff";
+      Icon(name, {x + 12, y, 64, 64}, tint);
+      Icon(name, {x + 80, y + 36, 28, 28}, tint);
       Text(name, "tiny", {x + 55, y + 68}, From::Center);
       if ((x += 120) > _width - 110) x = 20, y += 104;
     }

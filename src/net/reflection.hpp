@@ -260,6 +260,7 @@ struct Description {
   static constexpr Type Make() {
     Type record = Start<R>(Type::Record);
     record.plan = &plan<R>;
+    record.self = &TypeOf<R>;  // or the compiler would drop it
     if constexpr (constexpr size_t count = CountFields<R>()) {
       using All = RecordFields<R, decltype(Tie<count>::template In<R>())>;
       record.partCount = count;

@@ -27,6 +27,7 @@ size_t LeastSize(const Type& type) {
   switch (type.kind) {
     case Type::Bool:
     case Type::Byte: return 1;
+    case Type::Int16: return 2;
     case Type::Int32:
     case Type::Float: return 4;
     case Type::Int64:
@@ -93,6 +94,7 @@ void WriteValue(const Type& type, const void* value, Octets& out) {
   switch (type.kind) {
     case Type::Bool: return AppendBigEndian<uint8_t>(out, As<bool>(value));
     case Type::Byte: return AppendBigEndian(out, As<uint8_t>(value));
+    case Type::Int16: return AppendBigEndian(out, As<uint16_t>(value));
     case Type::Int32:
     case Type::Float: return AppendBigEndian(out, As<uint32_t>(value));
     case Type::Int64:
@@ -161,6 +163,7 @@ void ReadValue(const Type& type, void* value, Reader& in) {
   switch (type.kind) {
     case Type::Bool: As<bool>(value) = in.Bool(); return;
     case Type::Byte: As<uint8_t>(value) = in.Byte(); return;
+    case Type::Int16: As<int16_t>(value) = in.Short(); return;
     case Type::Int32:
     case Type::Float: As<int32_t>(value) = in.Int(); return;
     case Type::Int64:
@@ -211,6 +214,7 @@ void ShowValue(const Type& type, const void* value, std::string& out) {
   switch (type.kind) {
     case Type::Bool: out += As<bool>(value) ? "True" : "False"; return;
     case Type::Byte: out += std::to_string(As<uint8_t>(value)); return;
+    case Type::Int16: out += std::to_string(As<int16_t>(value)); return;
     case Type::Int32: out += std::to_string(As<int32_t>(value)); return;
     case Type::Int64: out += std::to_string(As<int64_t>(value)); return;
     case Type::Float: out += fmt::format("{}", As<float>(value)); return;
@@ -248,6 +252,7 @@ bool Equal(const Type& type, const void* a, const void* b) {
   switch (type.kind) {
     case Type::Bool:
     case Type::Byte: return As<uint8_t>(a) == As<uint8_t>(b);
+    case Type::Int16: return As<int16_t>(a) == As<int16_t>(b);
     case Type::Int32:
     case Type::Float: return As<uint32_t>(a) == As<uint32_t>(b);
     case Type::Int64:
@@ -272,6 +277,7 @@ int32_t Hash(const Type& type, const void* value) {
   switch (type.kind) {
     case Type::Bool: return As<bool>(value) ? 1231 : 1237;
     case Type::Byte: return As<uint8_t>(value);
+    case Type::Int16: return As<int16_t>(value);
     case Type::Int32:
     case Type::Float: return As<int32_t>(value);
     case Type::Int64:

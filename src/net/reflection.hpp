@@ -135,6 +135,8 @@ KXIO_TIE_TEN(80, KXIO_TEN(a) KXIO_TEN(b) KXIO_TEN(c) KXIO_TEN(d) KXIO_TEN(e) KXI
 
 template <class T>
 void Create(void* place, size_t count) {
+  // Whoever has a record's description may also use the records in it alone.
+  if constexpr (std::is_aggregate_v<T>) [[maybe_unused]] auto* const type = &TypeOf<T>;
   std::uninitialized_value_construct_n(static_cast<T*>(place), count);
 }
 template <class T>
@@ -160,6 +162,7 @@ struct Simple {
 };
 template <> struct Description<bool> : Simple<bool, Type::Bool> {};
 template <> struct Description<uint8_t> : Simple<uint8_t, Type::Byte> {};
+template <> struct Description<int16_t> : Simple<int16_t, Type::Int16> {};
 template <> struct Description<int32_t> : Simple<int32_t, Type::Int32> {};
 template <> struct Description<int64_t> : Simple<int64_t, Type::Int64> {};
 template <> struct Description<float> : Simple<float, Type::Float> {};
@@ -274,7 +277,7 @@ struct Description {
 }  // namespace reflection
 
 template <class T>
-[[gnu::used]] const Type& TypeOf() {
+const Type& TypeOf() {
   return reflection::type<T>;
 }
 

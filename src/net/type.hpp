@@ -29,7 +29,7 @@ struct EntryType {
 /// What the codec must know of a type to write, read, compare and show its values. The compiler makes these
 /// descriptions from the declarations of the records (net/reflection.hpp); net/codec.cpp walks them.
 struct Type {
-  enum Kind : uint8_t { Bool, Byte, Int32, Int64, Float, Double, Text, Octets, Record, List, Set, Map, Table };
+  enum Kind : uint8_t { Bool, Byte, Int16, Int32, Int64, Float, Double, Text, Octets, Record, List, Set, Map, Table };
 
   Kind kind;
   uint32_t size;
@@ -50,6 +50,6 @@ struct Type {
 /// The description of a type. Whoever uses records needs only this line; net/reflection.hpp makes the body, in the
 /// one source file that registers the record.
 template <class T>
-const Type& TypeOf();
+[[gnu::used]] const Type& TypeOf();
 
 }  // namespace kxio

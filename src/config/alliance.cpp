@@ -1,0 +1,9 @@
+#include "config/alliance.hpp"
+
+#include "net/reflection.hpp"
+
+template struct kxio::Describe<
+    kx::path::TLobbyGangBuild, kx::path::TLobbyGangBuildLevel, kx::path::TLobbyGangLevel, kx::path::TLobbyTechLevel,
+    kx::path::TGangDuty, kx::path::TGangFirstFunction, kx::path::TGangPrivilege, kx::path::TLobbyGangRefitTech,
+    kx::path::TLobbyGangRefitTechLevel, kx::path::TLobbyGangAwardLevel, kx::path::TLobbyGangTechinfo,
+    kx::path::TLobbyGangBadgeEnum, kx::path::TLobbyGangBattlescoreLevel>;

@@ -88,13 +88,10 @@ struct MoveToEnter {
 };
 
 /// MoveToEnter as the saves of the tutorial battle keep it. Never sent.
-
 struct MoveToEnterOld {
   static constexpr int32_t PROTOCOL_TYPE = MoveToEnter::PROTOCOL_TYPE;
-
   struct Data {
     List<EnterAttrOld> enterList;
-
     List<FightObjAttr> fightObjList;
   };
 };

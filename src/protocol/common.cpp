@@ -4,6 +4,11 @@
 
 namespace kx::protocol::common {
 
+int64_t MapObjAttr::InvincibleTime() const {
+  const auto buff = std::ranges::find_if(nbuffs, &PNBuff::MakesInvincible);
+  return buff == nbuffs.end() ? -1 : buff->lifetime;
+}
+
 void Register(ProtocolRows& rows) {
   for (int32_t service : {12, 20, 11, 15}) rows.Add<HttpNoResponse>(Id(service, 9999));
 }

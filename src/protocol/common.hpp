@@ -10,14 +10,25 @@ struct MapObjId {
   int64_t owner = 0;     ///< whose it is; the top four bits tell what kind of party that is
   int32_t instance = 0;  ///< its number among the owner's objects
 
-  bool isNpc() const { return isNpc(owner); }
-  static bool isNpc(int64_t owner) { return Kind(owner) == 1; }
-  /// An alliance owns it.
-  bool isGang() const { return isGang(owner); }
-  static bool isGang(int64_t owner) { return Kind(owner) == 2 || Kind(owner) == 3 || Kind(owner) == 5; }
+  // The kinds of parties. Alliance ids have them too.
+  static constexpr int32_t ROLE = 0;
+  static constexpr int32_t NPC = 1;
+  static constexpr int32_t GANG = 2;
+  static constexpr int32_t GANG_2 = 3;
+  static constexpr int32_t FACTION_NPC = 4;
+  static constexpr int32_t FACTION_GANG = 5;
+  static constexpr int32_t CAMP = 7;
 
-  /// The top four bits of an owner or alliance id.
-  static int Kind(int64_t owner) { return static_cast<int>(static_cast<uint64_t>(owner) >> 60); }
+  static int32_t Kind(int64_t owner) { return static_cast<int32_t>(static_cast<uint64_t>(owner) >> 60); }
+  /// The number of the camp that an owner of this kind is.
+  static int32_t Camp(int64_t owner) { return static_cast<int32_t>(owner & 15); }
+
+  bool isNpc() const { return isNpc(owner); }
+  static bool isNpc(int64_t owner) { return Kind(owner) == NPC; }
+  /// An alliance owns it, of players or of a faction.
+  bool isGang() const { return isGang(owner); }
+  static bool isGang(int64_t owner) { return isPlayerGang(owner) || Kind(owner) == FACTION_GANG; }
+  static bool isPlayerGang(int64_t owner) { return Kind(owner) == GANG || Kind(owner) == GANG_2; }
 
   friend bool operator==(const MapObjId&, const MapObjId&) = default;
 };
@@ -97,12 +108,15 @@ struct MapObjState {
 /// A buff in force.
 struct PNBuff {
   int32_t id = 0;
-  int32_t buffId = 0;  ///< its row in the buff table; 2 protects a city, 2 and 4 make invincible
+  int32_t buffId = 0;  ///< its row in the buff table
   int64_t starttime = 0;
   int64_t lifetime = 0;  ///< seconds left; -1 lasts without a countdown
   int32_t layer = 0;     ///< how many are stacked
   int32_t varType = 0;
   float varValue = 0;
+
+  bool ProtectsCity() const { return buffId == 2; }
+  bool MakesInvincible() const { return buffId == 2 || buffId == 4; }
 };
 
 /// What a map object is made of.
@@ -126,6 +140,11 @@ struct MapObjAttr {
   int64_t extTime = 0;             ///< milliseconds that this takes
   int64_t extStartTime = 0;        ///< milliseconds of it gone when this was sent
   int32_t woundedNum = 0;
+
+  bool CanAttack() const { return !buffs.Contains(1); }
+  bool CanMove() const { return !buffs.Contains(2); }
+  /// Seconds for which nothing harms the object; -1 when it can be harmed.
+  int64_t InvincibleTime() const;
 };
 
 /// MapObjAttr as the saves of the tutorial battle keep it.
@@ -153,7 +172,7 @@ struct MapObjAttrOld {
 /// The fighting strength of a troop, of stock or of a city.
 struct FightAttrs {
   int32_t weaponId = 0;
-  int64_t officer = 0;  ///< the officer's id stands in the low 32 bits
+  int64_t officer = 0;  ///< see OfficerId
   List<Text> combatRecords;
   int32_t armyType = 0;
   int32_t serviceType = 0;
@@ -183,6 +202,8 @@ struct FightAttrs {
   int32_t woundNum = 0;
   float woundRate = 0;
   int32_t woundRecovery = 0;
+
+  int32_t OfficerId() const { return static_cast<int32_t>(officer); }
 };
 
 /// Who attacks whom.
@@ -275,6 +296,8 @@ struct GangFlagBean {
   Text gangIcon;           ///< badge picture; empty or "nobadge" for none
   int32_t scoreLevel = 0;  ///< shown as stars
   int32_t flagLevel = 0;   ///< selects the cloth
+
+  bool HasBadge() const { return !gangIcon.IsEmpty() && gangIcon.Stored() != "nobadge"; }
 };
 
 /// A chat message.

@@ -16,6 +16,7 @@
 #include "protocol/lobby/gametest.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/log.hpp"
+#include "protocol/lobby/login.hpp"
 #include "protocol/lobby/mission.hpp"
 #include "protocol/lobby/officer.hpp"
 #include "protocol/lobby/pay.hpp"
@@ -66,6 +67,7 @@ void ProtocolConfig::LoadPrococols(std::vector<ProtocolItem>& list) {
   kx::lobby::protocol::gametest::Register(rows);
   kx::lobby::protocol::gang::Register(rows);
   kx::lobby::protocol::log::Register(rows);
+  kx::lobby::protocol::login::Register(rows);
   kx::lobby::protocol::mission::Register(rows);
   kx::lobby::protocol::officer::Register(rows);
   kx::lobby::protocol::pay::Register(rows);

@@ -239,7 +239,7 @@ struct LobbySendBirdHandleInviteReq {
   };
 };
 
-/// Whether the answer was taken.
+/// Whether the answer came in time.
 struct LobbySendBirdHandleInviteRep {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 924);
   struct Data {

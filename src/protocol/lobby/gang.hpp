@@ -720,6 +720,8 @@ struct LobbyGangChangeTechInfoEffectRep {
   };
 };
 
+// The technology centre: nobody sends or reads these.
+
 /// A technology of the technology centre.
 struct GangTechBean {
   int32_t techId = 0;
@@ -735,7 +737,7 @@ struct GangTechInfo {
   int32_t cost = 0;
 };
 
-/// Asks for the technology centre; unused.
+/// Asks for the technology centre.
 struct TechCenterInfoReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 431);
   struct Data {
@@ -754,7 +756,7 @@ struct TechCenterInfoRes {
   };
 };
 
-/// Asks for the technologies to be bought; unused.
+/// Asks for the technologies to be bought.
 struct BuyGangTechInfoReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 435);
   struct Data {
@@ -776,7 +778,7 @@ struct BuyGangTechInfoRes {
   };
 };
 
-/// Buys a technology; unused.
+/// Buys a technology.
 struct LobbyGangBuyTechReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 454);
   struct Data {
@@ -787,7 +789,7 @@ struct LobbyGangBuyTechReq {
   };
 };
 
-/// Cancels a purchase; unused.
+/// Cancels a purchase.
 struct LobbyGangCancelTechReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 455);
   struct Data {
@@ -798,7 +800,7 @@ struct LobbyGangCancelTechReq {
   };
 };
 
-/// Donates materials to a technology; unused.
+/// Donates materials to a technology.
 struct LobbyGangTechDonateReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 456);
   struct Data {
@@ -1046,7 +1048,7 @@ struct CBReinforceApplyReq {
   };
 };
 
-/// Whether they were applied for; unused.
+/// Unused.
 struct BCReinforceApplyRes {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 495);
   struct Data {
@@ -1066,7 +1068,7 @@ struct CBReinforceCancelReq {
   };
 };
 
-/// Whether it was taken back; unused.
+/// Unused.
 struct BCReinforceCancelRes {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 497);
   struct Data {
@@ -1112,7 +1114,7 @@ struct LobbyChangeAnnouncementRep {
   };
 };
 
-/// Makes the role anonymous in its alliance, or known again. Answered by LobbyRequestRes.
+/// Answered by LobbyRequestRes.
 struct LobbySetGangAnonymousReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 511);
   struct Data {

@@ -134,13 +134,13 @@ struct QuitBattlefieldRes {
   };
 };
 
-/// Asks for yesterday's result.
+/// Asks for the day's result.
 struct BattlefiledDayRewardReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(11, 1504);
   struct Data {};
 };
 
-/// Yesterday's result.
+/// How the day went for the player.
 struct BattlefiledDayRewardRes {
   static constexpr int32_t PROTOCOL_TYPE = Id(11, 1505);
   struct Data {
@@ -272,7 +272,7 @@ struct CheckMyVoteBoxStateReq {
 struct CheckMyVoteBoxStateRep {
   static constexpr int32_t PROTOCOL_TYPE = Id(11, 1518);
   struct Data {
-    int32_t myVoteBoxState = 0;  ///< 0 nothing, 1 declare, 2 vote, 3 vote again
+    int32_t myVoteBoxState = 0;  ///< 0 nothing, 1 declare, 2 vote, 3 has voted
   };
 };
 
@@ -337,10 +337,10 @@ struct BattlefieldSurrenderRewardInfoRep {
     int32_t gangRank = 0;  ///< below 1 for none
     int32_t gangRankTop = 0;
     int32_t roleScore = 0;
-    int32_t roleScoreBattleRecord = 0;  ///< battle record for the score, and so on
+    int32_t roleScoreBattleRecord = 0;  ///< what the score adds to the battle record, and so on
     int32_t gangRankBattleRecord = 0;
     int32_t roleRankBattleRecord = 0;
-    int32_t roleScoreGold = 0;  ///< gold for the score, and so on
+    int32_t roleScoreGold = 0;  ///< the same in gold
     int32_t gangRankGold = 0;
     int32_t roleRankGold = 0;
     Map<int32_t, int32_t> rewardMap;  ///< goods → count

@@ -396,7 +396,7 @@ struct LogicRedSignReq {
 struct LogicRedSignRes {
   static constexpr int32_t PROTOCOL_TYPE = Id(11, 328);
   struct Data {
-    Map<int32_t, bool> sign;  ///< 0 check-in, 1 yesterday's result, 2 battle package
+    Map<int32_t, bool> sign;  ///< 0 check-in, 1 the day's result, 2 battle package
   };
 };
 

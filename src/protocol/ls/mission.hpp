@@ -57,17 +57,12 @@ struct LogicSynMissionDataRep {
 };
 
 /// LogicSynMissionDataRep as the tutorial battle stores it. Never sent.
-
 struct LogicSynMissionDataRepOld {
   static constexpr int32_t PROTOCOL_TYPE = LogicSynMissionDataRep::PROTOCOL_TYPE;
-
   struct Data {
     int32_t retCode = 0;
-
     List<uint8_t> mainMissionDoneList;
-
     List<LogicMissionData> curMissionList;
-
     Map<int32_t, ParamListBean> paramMap;
   };
 };

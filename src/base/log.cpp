@@ -39,7 +39,8 @@ void Log::Write(LogLevel level, const std::string& line) {
   std::vector<Sink> sinks;
   {
     std::lock_guard hold(state.lock);
-    if (level >= state.consoleLevel) fmt::print(stderr, "{}: {}\n", Name(level), line);
+    // Without fmt::print, which throws when nobody can take the line: a full disk, a closed terminal.
+    if (level >= state.consoleLevel) std::fputs(fmt::format("{}: {}\n", Name(level), line).c_str(), stderr);
     for (auto& [id, sink] : state.sinks) sinks.push_back(sink);
   }
   // Outside the lock, so that a sink may log or remove itself.

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <thread>
 
+#include "engine/device/device.hpp"
 #include "engine/input/input.hpp"
 
 namespace engine {
@@ -13,7 +14,7 @@ void Program::HandIn(const WindowEvent& event) {
   Input& input = _world.Service<Input>();
   const Vec2 at{event.at.x, static_cast<float>(_window.GetCanvas().Height()) - event.at.y};
   switch (event.kind) {
-    case WindowEvent::Quit: _isQuitting = true; break;
+    case WindowEvent::Quit: _world.Service<Device>().Quit(); break;
     case WindowEvent::TouchDown:
       if (event.button == 0) input.TouchDown(event.id, at);
       break;
@@ -39,7 +40,8 @@ void Program::Frame(float seconds) {
 void Program::Run(const std::function<bool()>& isOver) {
   using Clock = std::chrono::steady_clock;
   auto last = Clock::now();
-  while (!_isQuitting && !(isOver && isOver())) {
+  const Device& device = _world.Service<Device>();
+  while (!device.IsQuitting() && !(isOver && isOver())) {
     const auto now = Clock::now();
     Frame(std::chrono::duration<float>(now - last).count());
     last = now;

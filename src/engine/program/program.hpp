@@ -25,16 +25,15 @@ class Program {
 
   /// Hands in what the player did, lets the world take a step and shows it.
   void Frame(float seconds);
-  /// One frame after the other in real time, until the player closes the window, `Quit` is called or `isOver` says so.
+  /// One frame after the other in real time, until the player closes the window, the device is told to quit or
+  /// `isOver` says so.
   void Run(const std::function<bool()>& isOver = {});
-  void Quit() { _isQuitting = true; }
 
  private:
   void HandIn(const WindowEvent& event);
 
   Window _window;
   World _world;
-  bool _isQuitting = false;
 };
 
 }  // namespace engine

@@ -1,0 +1,105 @@
+#include "engine/device/device.hpp"
+
+#include <algorithm>
+#include <fstream>
+#include <sys/utsname.h>
+#include <thread>
+
+#include <SDL.h>
+#include <fmt/format.h>
+
+#include "base/log.hpp"
+#include "base/numbers.hpp"
+#include "base/random.hpp"
+#include "base/text.hpp"
+#include "engine/core/world.hpp"
+#include "engine/data/storage.hpp"
+#include "engine/input/input.hpp"
+#include "engine/program/program.hpp"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view ID_KEY = "DeviceId";
+// Devices with less are warned that the game may not run well.
+constexpr int ENOUGH_MEGABYTES = 2048;
+
+std::string IdOfThisInstallation(Preferences& preferences) {
+  std::string id = preferences.GetText(ID_KEY);
+  if (id.empty()) {
+    for (int i = 0; i < 32; ++i) id += fmt::format("{:x}", base::Random::Main().Whole(0, 15));
+    preferences.SetText(ID_KEY, id);
+  }
+  return id;
+}
+
+void ReadProcessor(DeviceInfo& info) {
+  info.processorCount = static_cast<int>(std::thread::hardware_concurrency());
+  std::ifstream file("/proc/cpuinfo");
+  for (std::string line; std::getline(file, line) && (info.processor.empty() || !info.processorMegahertz);) {
+    const std::vector<std::string> parts = base::Split(line, ":");
+    if (parts.size() < 2) continue;
+    if (parts[0].starts_with("model name")) info.processor = base::Trim(parts[1]);
+    if (parts[0].starts_with("cpu MHz")) info.processorMegahertz = base::ToInt(base::ParseOr(parts[1], 0.f));
+  }
+}
+
+void ReadLanguage(DeviceInfo& info) {
+  SDL_Locale* locales = SDL_GetPreferredLocales();
+  if (locales && locales[0].language) {
+    info.language = locales[0].language;
+    if (locales[0].country) info.country = locales[0].country;
+  }
+  SDL_free(locales);
+}
+
+}  // namespace
+
+DeviceInfo DeviceInfo::OfThisMachine() {
+  DeviceInfo info;
+  utsname system{};
+  if (uname(&system) == 0) info.operatingSystem = fmt::format("{} {}", system.sysname, system.release);
+  info.memoryMegabytes = std::max(SDL_GetSystemRAM(), ENOUGH_MEGABYTES);
+  ReadProcessor(info);
+  ReadLanguage(info);
+  return info;
+}
+
+Device::Device(World& world) : info(DeviceInfo::OfThisMachine()), _world(world) {
+  info.id = IdOfThisInstallation(world.Service<Storage>().GetPreferences());
+  browser = [](const std::string& url) {
+    if (SDL_OpenURL(url.c_str()) != 0) base::Log::Warning("no browser for {}: {}", url, SDL_GetError());
+  };
+  world.On(Stage::Input, [this] {
+    if (_world.Service<Input>().WasKeyPressed("Pause")) SetPaused(!_isPaused);
+  });
+}
+
+void Device::SetPaused(bool isPaused) {
+  if (_isPaused == isPaused) return;
+  _isPaused = isPaused;
+  onPause(isPaused);
+}
+
+void Device::Quit() {
+  if (_isQuitting) return;
+  _isQuitting = true;
+  onQuit();
+}
+
+void Device::OpenUrl(const std::string& url) {
+  const std::string start = base::ToLower(url.substr(0, 8));
+  const bool isWeb = start.starts_with("http://") || start == "https://";
+  const auto isBlank = [](unsigned char sign) { return sign <= ' ' || sign == 127; };
+  if (!isWeb || std::any_of(url.begin(), url.end(), isBlank)) {
+    base::Log::Warning("not a web address: {}", url);
+    return;
+  }
+  browser(url);
+}
+
+void Device::Copy(const std::string& text) {
+  if (Window* window = _world.Service<Display>().window) window->SetClipboard(text);
+}
+
+}  // namespace engine

@@ -98,6 +98,9 @@ Mapping MapBack(const Affine& m, const Rect& target, const Rect& source) {
           map.ux, map.vx, map.uy, map.vy};
 }
 
+/// The scale at which the lines of a frame fall on whole pixels. Frames stretch, so nobody misses the difference.
+float CrispScale(float scale) { return scale < 0.75f ? scale : std::max(1.f, std::round(scale * 2) / 2); }
+
 /// The part of `target` that a bar filled so far shows.
 Rect Filled(const Rect& target, const Fill& fill) {
   const float amount = std::clamp(fill.amount, 0.f, 1.f);
@@ -253,28 +256,25 @@ void Canvas::Tiled(const TexturePtr& texture, const Rect& target, const Look& lo
 }
 
 void Canvas::Draw(const Sprite& sprite, const Rect& place, const Look& look) {
-  const Rect target = Outset(place, sprite.GetOutset());
   const float scaleX = std::hypot(_transform.a, _transform.b), scaleY = std::hypot(_transform.c, _transform.d);
-  switch (sprite.GetKind()) {
-    case Sprite::Simple: {
-      const Box box = IsUpright(_transform) ? ToPixels(_transform, target) : Box{0, 0, Whole(target.width * scaleX), Whole(target.height * scaleY)};
-      return Picture(sprite.Render(box.x1 - box.x0, box.y1 - box.y0), target, look);
-    }
-    case Sprite::Sliced: {
-      const float scale = std::sqrt(scaleX * scaleY);
-      const TexturePtr texture = sprite.RenderScaled(scale);
-      // In whole pixels, so that corners stay as they were drawn.
-      const Vec2 own = sprite.GetSize();
-      const float fx = texture->Width() / own.x, fy = texture->Height() / own.y;
-      const Borders& b = sprite.GetBorders();
-      const Borders pixels = {std::round(b.left * fx), std::round(b.top * fy), std::round(b.right * fx), std::round(b.bottom * fy)};
-      return Sliced(texture, target, pixels, look, 1 / scale);
-    }
-    case Sprite::Tiled: {
-      const float scale = std::sqrt(scaleX * scaleY);
-      return Tiled(sprite.RenderScaled(scale), target, look, 1 / scale);
-    }
+  const float scale = std::sqrt(scaleX * scaleY);
+  if (!(scale > 0)) return;
+  if (sprite.GetKind() == Sprite::Simple) {
+    const Rect target = Outset(place, sprite.GetOutset());
+    const Box box = IsUpright(_transform) ? ToPixels(_transform, target)
+                                          : Box{0, 0, Whole(target.width * scaleX), Whole(target.height * scaleY)};
+    return Picture(sprite.Render(box.x1 - box.x0, box.y1 - box.y0), target, look);
   }
+
+  const float drawn = CrispScale(scale), inUnits = drawn / scale;
+  const TexturePtr texture = sprite.RenderScaled(drawn);
+  if (sprite.GetKind() == Sprite::Tiled) return Tiled(texture, place, look, 1 / scale);
+  const Vec2 own = sprite.GetSize();
+  const Vec2 pixels = {texture->Width() / own.x, texture->Height() / own.y};
+  const Borders &b = sprite.GetBorders(), &o = sprite.GetOutset();
+  Sliced(texture, Outset(place, {o.left * inUnits, o.top * inUnits, o.right * inUnits, o.bottom * inUnits}),
+         {std::round(b.left * pixels.x), std::round(b.top * pixels.y), std::round(b.right * pixels.x), std::round(b.bottom * pixels.y)},
+         look, 1 / scale);
 }
 
 void Canvas::Draw(const TextLayout& text, Vec2 at, Color tint) {

@@ -117,6 +117,7 @@ class Reader {
   void ReadIcons() {
     for (const fs::path& file : Files(".svg")) {
       try {
+        if (_state.sprites.Find(file.stem().string())) throw std::runtime_error("a sprite of the style has the same name");
         _state.icons.Put(file.stem(), MakeSprite(file, {}, Sprite::Simple, {}));
       } catch (const std::exception& error) {
         Fault(file, error.what());

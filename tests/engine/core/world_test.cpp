@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/core.hpp"
+#include "engine/core/singleton.hpp"
 
 namespace engine {
 namespace {
@@ -147,6 +147,24 @@ TEST_F(WorldTest, ASceneGoesButForWhatIsKept) {
                                    "lobby 1 shown", "lobby 2 wake", "lobby 2 shown"));
   EXPECT_TRUE(kept);
   EXPECT_EQ(world.Scene(), "lobby");
+}
+
+struct SceneService : SceneSingleton<SceneService> {};
+struct KeptService : KeptSingleton<KeptService> {};
+
+TEST_F(WorldTest, ASingletonEndsLaterTwinsAndComesAndGoesWithItsScene) {
+  EXPECT_FALSE(SceneService::Instance());
+  auto first = Object::Create("first")->Add<SceneService>();
+  auto second = Object::Create("second");
+  EXPECT_FALSE(second->Add<SceneService>());
+  EXPECT_FALSE(second);
+  EXPECT_EQ(SceneService::Instance(), first);
+  auto kept = KeptService::Instance();
+  EXPECT_EQ(kept->GetObject().name, "_KeptService");
+  world.LoadScene("next");
+  world.Step(0.1f);
+  EXPECT_FALSE(SceneService::Instance());
+  EXPECT_EQ(KeptService::Instance(), kept);
 }
 
 TEST_F(WorldTest, FindsByPathNameAndClass) {

@@ -13,7 +13,7 @@ struct BubbleEventReq {
   };
 };
 
-/// A timed event of the role that stands on the map.
+/// A timed event of the role, placed on the map.
 struct BubbleEvent {
   static constexpr int32_t Type_All = 0;  ///< in BubbleEventReq alone
   static constexpr int32_t Type_Tax = 1;

@@ -121,7 +121,7 @@ struct PAttackInfo {
   int32_t extAirAttack = 0;
 };
 
-/// Defence.
+/// The defence value and its bonus.
 struct PDefenceInfo {
   int32_t normalDefense = 0;
   int32_t extDefense = 0;

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "protocol/key_point.hpp"
 #include "protocol/ls/area.hpp"
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/bubble.hpp"
@@ -15,17 +14,10 @@
 namespace kx::ls::protocol {
 namespace {
 
-TEST(KeyPoint, PacksACellAndAKind) {
-  const int32_t code = (1 << 28) | (200 << 14) | 100;
-  const KeyPoint point = KeyPoint::Of(code);
-  EXPECT_EQ(point, (KeyPoint{100, 200, KeyPoint::TYPE_CITY}));
-  EXPECT_EQ(point.Code(), code);
-  EXPECT_EQ(point.CityPos().x, 100 * 64 + 96);
-  EXPECT_EQ(point.CityPos().y, 200 * 64 + 96);
-
-  const KeyPoint last{0x3FFF, 0x3FFF, 15};
-  EXPECT_EQ(last.Code(), -1);
-  EXPECT_EQ(KeyPoint::Of(-1), last);
+TEST(Territory, KnowsWhereItsCityStands) {
+  const Vector2D city = situation::CityPos((1 << 28) | (200 << 14) | 100);
+  EXPECT_EQ(city.x, 100 * 64 + 96);
+  EXPECT_EQ(city.y, 200 * 64 + 96);
 }
 
 TEST(TerritoryOwner, SplitsItsByte) {

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "protocol/coordinates.hpp"
 #include "protocol/ls/area.hpp"
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/bubble.hpp"
@@ -15,7 +16,7 @@ namespace kx::ls::protocol {
 namespace {
 
 TEST(Territory, KnowsWhereItsCityStands) {
-  const Vector2D city = situation::CityPos((1 << 28) | (200 << 14) | 100);
+  const Vector2D city = CityPos((1 << 28) | (200 << 14) | 100);
   EXPECT_EQ(city.x, 100 * 64 + 96);
   EXPECT_EQ(city.y, 200 * 64 + 96);
 }

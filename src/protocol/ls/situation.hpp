@@ -7,11 +7,6 @@ namespace kx::ls::protocol::situation {
 
 // A territory is named by the code of its KeyPoint: column, row and kind of its centre in one number.
 
-/// Where a territory's city stands, in logic units.
-constexpr Vector2D CityPos(int32_t terId) {
-  return {(terId & 0x3FFF) * 64 + 96.0f, (terId >> 14 & 0x3FFF) * 64 + 96.0f};
-}
-
 /// Who holds a territory: how the owner stands to the player and what kind of city is there. One byte has both.
 struct TerritoryOwner {
   static constexpr int32_t TYPE_ARMY = 0;  // relations

@@ -300,8 +300,8 @@ int32_t Hash(const Type& type, const void* value) {
 }
 
 std::string Layout(const Type& type) {
-  static constexpr const char* KINDS[] = {"bool",   "byte", "int32",  "int64", "float32", "float64", "text",
-                                          "octets", "",     "list of ", "set of ", "map of ", "table of "};
+  static constexpr const char* KINDS[] = {"bool", "byte", "int16", "int32", "int64", "float32", "float64", "text",
+                                          "octets", "", "list of ", "set of ", "map of ", "table of "};
   std::string out = KINDS[type.kind];
   std::string_view names = type.names ? type.names : "";
   if (type.kind == Type::Record) out += '(';

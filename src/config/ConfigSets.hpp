@@ -51,7 +51,8 @@ class ConfigSets {
     return *static_cast<T*>(Get(TypeOf<T>()));
   }
 
-  /// Reads an archive entry into its table. Tells whether all went well; if not, the log says why and the table is empty.
+  /// Reads an archive entry into its table. Tells whether all went well; if not, the log says why, and the table is
+  /// empty.
   static bool ParseConfig(const SharedRecord& table, std::span<const uint8_t> bytes);
 
   /// The cache file's content: the version and every table.

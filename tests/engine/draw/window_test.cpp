@@ -8,8 +8,7 @@ namespace engine {
 namespace {
 
 TEST(WindowTest, WithoutADisplaySaysWhatToDo) {
-  setenv("SDL_VIDEODRIVER", "x11", 1);
-  setenv("DISPLAY", ":no-such-display", 1);
+  setenv("SDL_VIDEODRIVER", "none", 1);
   try {
     Window window({});
     FAIL() << "there should be no display";

@@ -48,6 +48,11 @@ class Object final : public Referable {
   size_t ChildCount() const { return _children.size(); }
   Ref<Object> Child(size_t index) const;
   std::vector<Ref<Object>> Children() const;
+  /// Calls `visit(Object&)` for each child. It must not change the tree.
+  template <class Visit>
+  void EachChild(const Visit& visit) const {
+    for (auto& child : _children) visit(*child);
+  }
   size_t SiblingIndex() const;
   void SetSiblingIndex(size_t index);
   bool IsBelow(const Object& other) const;  ///< also true for `other` itself
@@ -84,6 +89,11 @@ class Object final : public Referable {
   template <class T>
   Ref<T> Above(bool inactiveToo = false) const;
   std::vector<Ref<Component>> Components() const;
+  /// Calls `visit(Component&)` for each component. It must not add or end any.
+  template <class Visit>
+  void EachComponent(const Visit& visit) const {
+    for (auto& component : _components) visit(*component);
+  }
 
   /// Calls a method by name on every component here that has it; none is no error, and inactive objects get nothing.
   void Send(std::string_view method, const Arguments& arguments) const;

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/draw/color.hpp"
+#include "engine/draw/style.hpp"
+
 namespace engine {
 namespace {
 
@@ -43,10 +46,12 @@ std::vector<const Type*> Type::All() {
   return all;
 }
 
-std::vector<const Field*> Type::Fields() const {
-  std::vector<const engine::Field*> fields = _base ? _base->Fields() : std::vector<const engine::Field*>();
-  for (auto& field : _fields) fields.push_back(field.get());
-  return fields;
+const std::vector<const Field*>& Type::Fields() const {
+  if (_all.empty()) {
+    if (_base) _all = _base->Fields();
+    for (auto& field : _fields) _all.push_back(field.get());
+  }
+  return _all;
 }
 
 const Field* Type::FindField(std::string_view name) const {
@@ -66,14 +71,11 @@ void ReadValue(Vec2& value, std::string_view text) { ReadNumbers(text, {&value.x
 void ReadValue(Vec3& value, std::string_view text) { ReadNumbers(text, {&value.x, &value.y, &value.z}); }
 
 void ReadValue(Color& value, std::string_view text) {
-  uint32_t bits = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), bits, 16);
-  if (error != std::errc() || end != text.data() + text.size() || (text.size() != 6 && text.size() != 8)) {
-    throw std::invalid_argument("is no colour: RRGGBB or RRGGBBAA");
+  const auto color = ParseColor(text);
+  if (!color && !Style::Has(Style::Kind::Color, text)) {
+    throw std::invalid_argument("is no colour: a name of the style, RRGGBB or RRGGBBAA");
   }
-  if (text.size() == 6) bits = bits << 8 | 0xFF;
-  const auto part = [&](int shift) { return static_cast<float>(bits >> shift & 0xFF) / 255; };
-  value = {part(24), part(16), part(8), part(0)};
+  value = color ? *color : Style::GetColor(text);
 }
 
 }  // namespace engine

@@ -19,11 +19,26 @@ struct Arguments {
   std::any value;  ///< bool, float, Vec2 or std::string
 };
 
+/// The argument of a method out of what its caller by name brought: the sender, everything, or the value.
+template <class Arg>
+Arg ArgumentAs(const Arguments& arguments) {
+  if constexpr (std::same_as<Arg, Ref<Object>>) {
+    return arguments.sender;
+  } else if constexpr (std::same_as<Arg, Arguments>) {
+    return arguments;
+  } else {
+    const Arg* value = std::any_cast<Arg>(&arguments.value);
+    if (!value) throw std::invalid_argument("the call brings no " + TypeName<Arg>());
+    return *value;
+  }
+}
+
 /// A field of a class that templates set and copies take along.
 class Field {
  public:
   virtual ~Field() = default;
-  std::string name;
+  std::string name;          ///< empty when only copies know it
+  bool isOptional = false;  ///< a template may leave it without an object
 
   /// Sets the field from a template's text. Throws with the reason when the text does not fit.
   virtual void Read(Component& component, std::string_view text) const = 0;
@@ -31,6 +46,9 @@ class Field {
   virtual void Bind(Component& component, Object& target) const = 0;
   virtual void Copy(const Component& from, Component& to, const Twins& twins) const = 0;
   virtual bool PointsToObject() const = 0;
+  virtual const std::type_info& ValueType() const = 0;
+  /// Whether an object was bound to it.
+  virtual bool IsBound(const Component& component) const = 0;
 };
 
 /// A method that templates and messages call by name.
@@ -46,7 +64,7 @@ class Type {
   const Type* Base() const { return _base; }
   std::unique_ptr<Component> Make() const { return _make(); }
   /// Its own fields and those that it inherits.
-  std::vector<const engine::Field*> Fields() const;
+  const std::vector<const engine::Field*>& Fields() const;
   const engine::Field* FindField(std::string_view name) const;
   const Handler* FindHandler(std::string_view name) const;
 
@@ -66,6 +84,7 @@ class Type {
   const Type* _base = nullptr;
   std::unique_ptr<Component> (*_make)() = nullptr;
   std::vector<std::unique_ptr<engine::Field>> _fields;
+  mutable std::vector<const engine::Field*> _all;  // with the inherited ones, once asked for
   std::map<std::string, Handler, std::less<>> _handlers;
 };
 
@@ -80,18 +99,29 @@ class TypeBuilder {
   }
 
   template <class C, class V>
-  void Field(std::string name, V C::*member) {
+  engine::Field& Field(std::string name, V C::*member) {
     auto field = std::make_unique<FieldOf<C, V>>();
     field->name = std::move(name);
     field->member = member;
     _type._fields.push_back(std::move(field));
+    return *_type._fields.back();
+  }
+  /// One that points to an object which not every template has.
+  template <class C, class V>
+  void Optional(std::string name, V C::*member) {
+    Field(std::move(name), member).isOptional = true;
+  }
+  /// State that copies take along and templates don't know.
+  template <class C, class V>
+  void Carry(V C::*member) {
+    Field("", member).isOptional = true;
   }
 
   template <class C, class... Args>
   void Handler(std::string name, void (C::*method)(Args...)) {
     static_assert(std::derived_from<T, C>);
     auto call = [method](Component& component, const Arguments& arguments) {
-      (static_cast<T&>(component).*method)(Argument<std::remove_cvref_t<Args>>(arguments)...);
+      (static_cast<T&>(component).*method)(ArgumentAs<std::remove_cvref_t<Args>>(arguments)...);
     };
     _type._handlers[name] = {name, std::move(call)};
   }
@@ -125,20 +155,11 @@ class TypeBuilder {
       ValueOf<V>::Copy(static_cast<const T&>(from).*member, static_cast<T&>(to).*member, twins);
     }
     bool PointsToObject() const override { return ValueOf<V>::PointsToObject; }
-  };
-
-  template <class Arg>
-  static Arg Argument(const Arguments& arguments) {
-    if constexpr (std::same_as<Arg, Ref<Object>>) {
-      return arguments.sender;
-    } else if constexpr (std::same_as<Arg, Arguments>) {
-      return arguments;
-    } else {
-      const Arg* value = std::any_cast<Arg>(&arguments.value);
-      if (!value) throw std::invalid_argument("the call brings no " + TypeName<Arg>());
-      return *value;
+    const std::type_info& ValueType() const override { return typeid(V); }
+    bool IsBound(const Component& component) const override {
+      return ValueOf<V>::IsBound(static_cast<const T&>(component).*member);
     }
-  }
+  };
 
   Type _type;
 };

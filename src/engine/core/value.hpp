@@ -47,6 +47,7 @@ struct ValueOf {
     }
   }
   static void Bind(V&, Object&) { throw std::invalid_argument("holds no object"); }
+  static bool IsBound(const V&) { return false; }
   static void Copy(const V& from, V& to, const Twins& twins) {
     if constexpr (requires { CopyValue(from, to, twins); }) {
       CopyValue(from, to, twins);
@@ -65,10 +66,12 @@ struct ValueOf<Ref<T>> {
     if constexpr (std::same_as<T, Object>) {
       value = &target;
     } else {
-      value = target.Get<T>();
-      if (!value) throw std::invalid_argument("wants a " + TypeName<T>() + ", which \"" + target.name + "\" has not");
+      const Ref<T> found = target.Below<T>(true);  // a shared piece may have it further inside
+      if (!found) throw std::invalid_argument("wants a " + TypeName<T>() + ", which \"" + target.name + "\" has not");
+      value = found;
     }
   }
+  static bool IsBound(const Ref<T>& value) { return static_cast<bool>(value); }
   static void Copy(const Ref<T>& from, Ref<T>& to, const Twins& twins) {
     const Referable* original = dynamic_cast<const Referable*>(from.Get());
     const auto twin = original ? twins.find(original) : twins.end();
@@ -98,6 +101,7 @@ struct ValueOf<std::vector<V>> {
     ValueOf<V>::Bind(value, target);
     values.push_back(std::move(value));
   }
+  static bool IsBound(const std::vector<V>& values) { return !values.empty(); }
   static void Copy(const std::vector<V>& from, std::vector<V>& to, const Twins& twins) {
     to.resize(from.size());
     for (size_t i = 0; i < from.size(); ++i) ValueOf<V>::Copy(from[i], to[i], twins);
@@ -106,6 +110,6 @@ struct ValueOf<std::vector<V>> {
 
 void ReadValue(Vec2& value, std::string_view text);   ///< "x,y"
 void ReadValue(Vec3& value, std::string_view text);   ///< "x,y,z"
-void ReadValue(Color& value, std::string_view text);  ///< "RRGGBB" or "RRGGBBAA"
+void ReadValue(Color& value, std::string_view text);  ///< "RRGGBB", "RRGGBBAA" or a colour of the style
 
 }  // namespace engine

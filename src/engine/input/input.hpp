@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/core/math.hpp"
@@ -55,6 +56,8 @@ class Input {
   const std::string& Composed() const { return _composed; }
   /// The wheel's notches in this frame, positive away from the player.
   float Wheel() const { return _wheel; }
+  /// The same for whoever scrolls by them: then they make no gesture.
+  float TakeWheel() { return std::exchange(_wheel, 0.0f); }
   /// Where the mouse or the latest touch is.
   Vec2 Pointer() const { return _pointer; }
 

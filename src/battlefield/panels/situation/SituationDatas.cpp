@@ -1,5 +1,0 @@
-#include "battlefield/panels/situation/SituationDatas.hpp"
-
-#include "net/reflection.hpp"
-
-template struct kxio::Describe<kx::client::SituationDatas>;

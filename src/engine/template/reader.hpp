@@ -1,0 +1,87 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <pugixml.hpp>
+
+#include "engine/template/templates.hpp"
+
+namespace engine {
+
+/// An XML file of templates, with its lines.
+struct TemplateFile {
+  TemplateFile(std::string name, std::string text);
+
+  int LineAt(ptrdiff_t offset) const;
+  int LineOf(pugi::xml_node node) const { return LineAt(node.offset_debug()); }
+  /// Where an attribute stands, which may be some lines below its element.
+  int LineOf(pugi::xml_node node, std::string_view attribute) const;
+
+  std::string name, text;
+  pugi::xml_document document;
+  std::optional<TemplateFault> fault;  // it is no XML
+};
+
+/// Builds the object tree of one template. What makes no sense is noted and left out; the rest works.
+class TemplateReader {
+ public:
+  explicit TemplateReader(std::vector<TemplateFault>& faults) : _faults(faults) {}
+
+  /// The tree of a file's root element, below `parent`; none when there is nothing to build.
+  Ref<Object> Build(const std::string& name, const TemplateFile& file, Ref<Object> parent);
+
+  /// Pieces are read once; afterwards they are read again.
+  static void ForgetPieces();
+
+ private:
+  struct Attribute {
+    std::string name, value;
+    std::string file;
+    int line;
+  };
+  /// Where an element stands: what "{name}" means there, and what belongs in the place of "<Children/>".
+  struct Scope {
+    const TemplateFile* file = nullptr;
+    std::map<std::string, std::string, std::less<>> parameters;
+    const Scope* user = nullptr;
+    pugi::xml_node use;
+    int depth = 0;
+  };
+  struct Link {
+    Ref<Component> component;
+    const Field* field;
+    Attribute attribute;
+  };
+
+  static const TemplateFile* FindPiece(std::string_view name);
+
+  void Element(pugi::xml_node node, const Scope& scope, Object& parent, const std::vector<Attribute>& more);
+  void Piece(pugi::xml_node node, const TemplateFile& piece, const Scope& scope, Object& parent, std::vector<Attribute> attributes);
+  void Fill(pugi::xml_node node, const Scope& scope, Object& object, const std::vector<Attribute>& attributes);
+  void Children(pugi::xml_node node, const Scope& scope, Object& parent);
+  std::vector<Attribute> AttributesOf(pugi::xml_node node, const Scope& scope);
+  std::string FillIn(const Attribute& attribute, const Scope& scope);
+
+  void AddClasses(Object& object, const Attribute& attribute);
+  Ref<Component> AddClass(Object& object, const Attribute& attribute, const std::string& name);
+  void AddComponent(Object& object, std::vector<Attribute>& attributes, int line);
+  void Set(Object& object, const Attribute& attribute);
+  bool SetOwn(Object& object, const Attribute& attribute);
+  void SetField(Component& component, const Field& field, const Attribute& attribute);
+  void BindField(Object& object, const Attribute& attribute);
+  void CheckName(const Attribute& attribute);
+  void Finish(Object& root);
+
+  template <class Call>
+  bool Try(const Attribute& attribute, const Call& call);
+  void Fault(const std::string& file, int line, std::string text) { _faults.push_back({file, line, std::move(text)}); }
+  void Fault(const Attribute& at, std::string text) { Fault(at.file, at.line, std::move(text)); }
+
+  std::vector<TemplateFault>& _faults;
+  std::vector<Link> _links;     // fields that name another object of the template
+  std::vector<Link> _handlers;  // signals and the handler they name
+  std::map<const Component*, Attribute> _classes;  // where each class was named
+};
+
+}  // namespace engine

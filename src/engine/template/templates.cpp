@@ -1,0 +1,127 @@
+#include "engine/template/templates.hpp"
+
+#include <algorithm>
+#include <fstream>
+
+#include "base/text.hpp"
+#include "engine/template/reader.hpp"
+#include "engine/ui/panel.hpp"
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+fs::path& TheFolder() {
+  static fs::path folder = "assets";
+  return folder;
+}
+
+/// The panels of a folder by name, with those in folders below it, but for the shared pieces.
+std::map<std::string, fs::path> Files(const fs::path& folder) {
+  std::map<std::string, fs::path> files;
+  std::error_code error;
+  for (fs::recursive_directory_iterator at(folder, error), end; !error && at != end; at.increment(error)) {
+    if (at->is_directory() && at->path().filename() == "pieces") at.disable_recursion_pending();
+    if (at->path().extension() == ".xml") files.emplace(at->path().stem().string(), at->path());
+  }
+  if (error) Log::Error("The panels can't be listed: {}: {}", folder.string(), error.message());
+  return files;
+}
+
+std::string ReadText(const fs::path& path) {
+  std::ifstream stream(path, std::ios::binary);
+  if (!stream) throw std::runtime_error(path.string() + " can't be opened");
+  return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+}  // namespace
+
+void Templates::SetFolder(fs::path assets) {
+  TheFolder() = std::move(assets);
+  TemplateReader::ForgetPieces();
+}
+
+const fs::path& Templates::Folder() { return TheFolder(); }
+
+Ref<Object> Templates::Read(const std::string& xml, const std::string& name, std::vector<TemplateFault>* faults) {
+  std::vector<TemplateFault> found;
+  const auto root = TemplateReader(found).Build(name, TemplateFile(name, xml), World::Current().Shelf());
+  for (auto& fault : found) Log::Warning("{}", fault.Print());
+  if (faults) faults->insert(faults->end(), found.begin(), found.end());
+  return root;
+}
+
+Ref<Object> Templates::Find(std::string_view wanted) {
+  if (const auto known = _known.find(wanted); known != _known.end()) return known->second;
+  const auto files = Files(TheFolder() / "panels");
+  std::string name(wanted.substr(wanted.rfind('/') + 1));
+  auto file = files.find(name);
+  if (file == files.end()) file = files.find(name.substr(0, name.rfind('.')));
+  if (file == files.end()) {
+    const std::string stem = name.substr(0, name.rfind('.'));
+    file = std::find_if(files.begin(), files.end(), [&](auto& f) { return EqualsIgnoringCase(f.first, stem); });
+  }
+  Ref<Object> root;
+  if (file != files.end()) {
+    // Under another spelling it may be here already.
+    const auto known = _known.find(file->first);
+    if (known != _known.end()) {
+      root = known->second;
+    } else {
+      std::vector<TemplateFault> faults;
+      Guard(file->second.string(), [&] {
+        const TemplateFile read(file->second.string(), ReadText(file->second));
+        root = TemplateReader(faults).Build(file->first, read, World::Current().Shelf());
+      });
+      for (auto& fault : faults) Log::Warning("{}", fault.Print());
+      _known[file->first] = root;
+    }
+  }
+  return _known[std::string(wanted)] = root;
+}
+
+Ref<Object> Templates::Get(std::string_view wanted) {
+  if (const auto found = Find(wanted)) return found;
+  const std::string name(wanted.substr(wanted.rfind('/') + 1));
+  const std::string stem = name.substr(0, name.rfind('.'));
+  Log::Warning("There is no panel \"{}\" yet; a plain one stands in for it", stem);
+  return _known[std::string(wanted)] = Read("<Placeholder panel=\"" + stem + "\"/>", stem);
+}
+
+std::vector<std::string> Templates::Names() {
+  std::vector<std::string> names;
+  for (auto& [name, path] : Files(TheFolder() / "panels")) names.push_back(name);
+  return names;
+}
+
+std::vector<TemplateFault> Templates::Check(std::string_view folder) {
+  std::vector<TemplateFault> faults;
+  TemplateReader::ForgetPieces();
+  const auto check = [&](const std::string& name, const TemplateFile& file) {
+    Guard(file.name, [&] {
+      const auto root = TemplateReader(faults).Build(name, file, World::Current().Shelf());
+      if (root) root->Destroy();
+    });
+  };
+  for (auto& [name, path] : Files(TheFolder() / "panels" / folder)) {
+    Guard(path.string(), [&] { check(name, TemplateFile(path.string(), ReadText(path))); });
+  }
+  for (auto& [name, path] : Files(TheFolder() / "panels" / "pieces")) check(name, TemplateFile(path.string(), "<" + name + "/>"));
+  return faults;
+}
+
+Ref<Object> Open(std::string_view templateName, Ref<Object> parent) {
+  return Object::Copy(World::Current().Service<Templates>().Get(templateName), parent);
+}
+
+Ref<Object> ShowPanel(std::string_view name) {
+  Ref<Object> above;
+  for (const char* part : {"UI Root (2D)", "UI Camera", "AnchorCenter"}) {
+    const auto known = above ? above->Find(part) : World::Current().FindShown(part);
+    above = known ? known : Object::Create(part, above);
+  }
+  return Open(name, above);
+}
+
+}  // namespace engine

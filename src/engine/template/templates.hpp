@@ -1,0 +1,56 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core.hpp"
+
+namespace engine {
+
+/// Something in a template that makes no sense: told with its place, and left out.
+struct TemplateFault {
+  std::string file;
+  int line = 0;
+  std::string text;
+
+  std::string Print() const { return file + ":" + std::to_string(line) + ": " + text; }
+};
+
+/// The panels and pieces drawn in assets/panels, as inert object trees to be read and copied. Each file is read once.
+class Templates {
+ public:
+  explicit Templates(World&) {}
+
+  /// Where assets lie; "assets" from the start. The same for every world.
+  static void SetFolder(std::filesystem::path assets);
+  static const std::filesystem::path& Folder();
+
+  /// By file name; a folder before it, an ending behind it and other capitals do no harm. None when there is no such
+  /// file, or nothing in it can be used.
+  Ref<Object> Find(std::string_view name);
+  /// The same, but for what isn't drawn yet a plain panel that tells its name.
+  Ref<Object> Get(std::string_view name);
+  /// From the text of a template, for tests and tools.
+  Ref<Object> Read(const std::string& xml, const std::string& name, std::vector<TemplateFault>* faults = nullptr);
+
+  /// Every panel file, without the shared pieces.
+  static std::vector<std::string> Names();
+  /// Reads the panels in a folder of assets/panels, or all, and all shared pieces, and gives what is wrong in them:
+  /// unknown names of elements, fields, handlers, classes, sprites, styles and texts, and fields that a class expects
+  /// bound and the panel lacks. The classes that panels name must be part of the program.
+  static std::vector<TemplateFault> Check(std::string_view folder = {});
+
+ private:
+  std::map<std::string, Ref<Object>, std::less<>> _known;
+};
+
+/// A copy of a template below `parent`, named after it.
+Ref<Object> Open(std::string_view templateName, Ref<Object> parent = {});
+
+/// Shows one panel by itself, as tools do. It is made below "UI Root (2D)/UI Camera/AnchorCenter".
+Ref<Object> ShowPanel(std::string_view name);
+
+}  // namespace engine

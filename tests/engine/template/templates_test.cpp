@@ -1,0 +1,111 @@
+#include "tests/engine/ui/fixture.hpp"
+
+namespace engine {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::IsEmpty;
+
+class PanelCode : public Component {
+  COMPONENT_CLASS(PanelCode);
+
+ public:
+  void OnCopy() {}
+
+  Ref<Label> _code;
+  Ref<Object> _row;
+  std::vector<Ref<Object>> _pages;
+  int _speed = 0;
+  Ref<Object> _extra;
+};
+
+COMPONENT(PanelCode) {
+  type.Field("_code", &Self::_code);
+  type.Field("_row", &Self::_row);
+  type.Field("_pages", &Self::_pages);
+  type.Field("_speed", &Self::_speed);
+  type.Optional("_extra", &Self::_extra);
+  type.Handler("OnCopy", &Self::OnCopy);
+}
+
+struct TemplatesTest : UiTest {
+  std::vector<std::string> Read(const std::string& xml) {
+    std::vector<TemplateFault> faults;
+    root = world.Service<Templates>().Read(xml, "panelCode", &faults);
+    std::vector<std::string> lines;
+    for (auto& fault : faults) lines.push_back(fault.Print());
+    return lines;
+  }
+
+  Ref<Object> root;
+};
+
+TEST_F(TemplatesTest, BindsFieldsAndCopiesPointIntoThemselves) {
+  EXPECT_THAT(Read(R"(<Column class="PanelCode" _speed="3">
+    <Row field="_row"><Value field="_code" value="1234"/></Row>
+    <Object name="1" field="_pages" active="false"/><Object name="2" field="_pages"/>
+  </Column>)"), IsEmpty());
+  auto copy = Object::Copy(root);
+  EXPECT_EQ(copy->name, "panelCode(Clone)");
+  auto code = copy->Get<PanelCode>();
+  EXPECT_EQ(code->_speed, 3);
+  EXPECT_EQ(code->_row->Parent(), copy);
+  ASSERT_EQ(code->_pages.size(), 2u);
+  EXPECT_EQ(code->_pages[1]->name, "2");
+  EXPECT_FALSE(code->_pages[0]->IsActiveSelf());
+  EXPECT_TRUE(code->_code->GetObject().IsBelow(*copy));
+}
+
+TEST_F(TemplatesTest, NamesWhatMakesNoSenseAndKeepsTheRest) {
+  const std::string head = "<Column class=\"PanelCode\">\n<Object field=\"_row\"/><Label field=\"_code\"/><Object field=\"_pages\"/>\n";
+  const std::pair<const char*, const char*> cases[] = {
+      {"<Nothing/>", "panelCode:3: there is no element or piece \"Nothing\""},
+      {"<Label literal='a'\n colour='red'/>", "panelCode:4: \"Label\" has no field \"colour\""},
+      {"<Label color='reddish'/>", "panelCode:3: color=\"reddish\" is no colour: a name of the style, RRGGBB or RRGGBBAA"},
+      {"<Object field='_cod'/>", "panelCode:3: PanelCode has no field \"_cod\""},
+      {"<Object field='_code'/>", "panelCode:3: field=\"_code\" wants a Label, which \"Object\" has not"},
+      {"<Button literal='a' click='OnCpy'/>", "panelCode:3: no class here or above has the handler \"OnCpy\""},
+      {"<Object class='PanelCod'/>", "panelCode:3: there is no class \"PanelCod\""},
+      {"<Sprite sprite='unit-tnk'/>", "panelCode:3: there is no sprite or icon \"unit-tnk\""},
+      {"<Row skin='rwo'/>", "panelCode:3: there is no skin \"rwo\""},
+      {"<Label style='titel'/>", "panelCode:3: there is no text style \"titel\""},
+      {"<Button style='titel'/>", "panelCode:3: a Button has no style \"titel\""},
+      {"<Tab literal='a' page='none'/>", "panelCode:3: there is no object \"none\""},
+      {"<Label text='NO_SUCH_TEXT'/>", "panelCode:3: there is no text \"NO_SUCH_TEXT\""},
+  };
+  Texts::SetSource([](std::string_view) { return std::nullopt; });
+  for (auto& [element, fault] : cases) {
+    EXPECT_THAT(Read(head + element + "<Label name='last'/></Column>"), Contains(fault));
+    EXPECT_TRUE(root->Find("last")) << element;
+  }
+  Texts::SetSource({});
+  EXPECT_THAT(Read("<Object class=\"PanelCode\"><Label field=\"_code\"/><Object field=\"_row\"/></Object>"),
+              ElementsAre("panelCode:1: PanelCode expects \"_pages\", which nothing here is bound to"));
+  EXPECT_THAT(Read("<Column>\n<Label></Column>"), ElementsAre(EndsWith("Start-end tags mismatch")));
+}
+
+TEST_F(TemplatesTest, FindsPanelsUnderAllTheirSpellings) {
+  auto& templates = world.Service<Templates>();
+  const auto sample = templates.Find("panelSample");
+  ASSERT_TRUE(sample);
+  for (const char* name : {"panelSample.morvel", "PanelSample", "UI/Morvel/panelSample", "PANELSAMPLE.Morvel"}) {
+    EXPECT_EQ(templates.Find(name), sample) << name;
+  }
+  EXPECT_FALSE(templates.Find("panelNobodyDrew"));
+  auto placeholder = Open("panelNobodyDrew");
+  EXPECT_EQ(placeholder->name, "panelNobodyDrew(Clone)");
+  std::vector<std::string> texts;
+  for (auto& label : placeholder->AllBelow<Label>()) texts.push_back(label->Text());
+  EXPECT_THAT(texts, Contains("panelNobodyDrew"));
+}
+
+TEST_F(TemplatesTest, TheSamplesAndSharedPiecesAreSound) {
+  std::string faults;
+  for (auto& fault : Templates::Check("samples")) faults += fault.Print() + "\n";
+  EXPECT_EQ(faults, "");
+}
+
+}  // namespace
+}  // namespace engine

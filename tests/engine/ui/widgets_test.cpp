@@ -1,0 +1,196 @@
+#include "tests/engine/ui/fixture.hpp"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+
+std::vector<std::string> told;
+
+/// Writes down what its widgets tell it.
+class PanelDiary : public Component {
+  COMPONENT_CLASS(PanelDiary);
+
+ public:
+  void OnSend() { told.push_back("send"); }
+  void OnSender(Ref<Object> sender) { told.push_back(sender->name); }
+  void OnChange(bool isOn) { told.push_back(Toggle::Current()->GetObject().name + (isOn ? " on" : " off")); }
+  void OnValue(float value) { told.push_back(fmt::format("{:.2f}", value)); }
+  void OnText(std::string text) { told.push_back(text); }
+  void OnClose() {
+    told.push_back("close");
+    GetObject().Destroy();
+  }
+  void OnCloseNow() { GetObject().DestroyNow(); }
+};
+
+COMPONENT(PanelDiary) {
+  type.Handler("OnSend", &Self::OnSend);
+  type.Handler("OnSender", &Self::OnSender);
+  type.Handler("OnChange", &Self::OnChange);
+  type.Handler("OnValue", &Self::OnValue);
+  type.Handler("OnText", &Self::OnText);
+  type.Handler("OnClose", &Self::OnClose);
+  type.Handler("OnCloseNow", &Self::OnCloseNow);
+}
+
+struct WidgetsTest : UiTest {
+  WidgetsTest() { told.clear(); }
+  std::vector<std::string> Told() { return std::exchange(told, {}); }
+};
+
+/// Writes down the touches that it feels.
+class Feeler : public Component, public TouchListener {
+  COMPONENT_CLASS(Feeler);
+
+ public:
+  void OnPress(bool isDown) override { told.push_back(isDown ? "press" : "release"); }
+  void OnDrag(Vec2 delta) override { told.push_back(fmt::format("drag {:.0f},{:.0f}", delta.x, delta.y)); }
+  void OnDragEnd() override { told.push_back("drag end"); }
+  void OnClick() override { told.push_back("click"); }
+  bool TakesDrags() const override { return true; }
+};
+
+COMPONENT(Feeler) {}
+
+TEST_F(WidgetsTest, TellsTouchesInTheirOrder) {
+  auto panel = Show(R"(<Object size="200" class="Feeler TouchArea"/>)");
+  Tap(panel);
+  EXPECT_THAT(Told(), ElementsAre("press", "release", "click"));
+  const Vec2 at = PixelsOf(*panel);
+  Down(at);
+  Move(at + Vec2{3, 0});
+  EXPECT_THAT(Told(), ElementsAre("press"));
+  Move(at + Vec2{30, -15});
+  Up(at + Vec2{30, -15});
+  EXPECT_THAT(Told(), ElementsAre("drag 32,16", "release", "drag end"));
+}
+
+TEST_F(WidgetsTest, AButtonCallsTheNearestHandlerAboveIt) {
+  auto panel = Show(R"(<Column class="PanelDiary" width="400"><Button name="a" literal="A" click="OnSender"/>
+                       <Button name="b" literal="B" click="OnSend"/></Column>)");
+  Tap(panel->Find("a"));
+  Tap(panel->Find("b"));
+  EXPECT_THAT(Told(), ElementsAre("a", "send"));
+
+  auto button = panel->Find("b")->Get<Button>();
+  button->SetEnabled(false);
+  Tap(panel->Find("b"));
+  button->SetEnabled(true);
+  button->onClick.Set("OnSender");
+  Tap(panel->Find("b"));
+  button->onClick.Set(panel->Get<PanelDiary>().Get(), &PanelDiary::OnSend);
+  Tap(panel->Find("b"));
+  EXPECT_THAT(Told(), ElementsAre("b", "send"));
+}
+
+TEST_F(WidgetsTest, APanelMayEndInsideAnyOfItsHandlers) {
+  for (const char* handler : {"OnClose", "OnCloseNow"}) {
+    for (const char* event : {"click", "press", "tap", "drag", "dragEnd"}) {
+      auto panel = Show(fmt::format(R"(<Object class="PanelDiary" size="300"><Object name="a" size="200" {}="{}"/></Object>)", event, handler));
+      const Vec2 at = PixelsOf(*panel);
+      Tap(at);
+      Down(at);
+      Move(at + Vec2{50, 0});
+      Up(at + Vec2{50, 0});
+      EXPECT_FALSE(panel) << event;
+    }
+  }
+}
+
+TEST_F(WidgetsTest, TheHighestPanelAndThenWidgetTakesATouch) {
+  auto low = Show(R"(<Panel size="400" class="PanelDiary" depth="1"><Object name="low" size="300" click="OnSender"/>
+                     <Object name="deep" size="300" click="OnSender" depth="-1"/></Panel>)");
+  auto high = Show(R"(<Panel size="400" class="PanelDiary" depth="2"><Object name="high" size="100" click="OnSender"/></Panel>)");
+  const Vec2 middle = PixelsOf(*low);
+  Tap(middle);
+  Tap(middle + Vec2{100, 0});
+  high->Get<Panel>()->alpha = 0;
+  Tap(middle);
+  low->Find("low")->SetPosition({0, 0, -100000});
+  Tap(middle);
+  EXPECT_THAT(Told(), ElementsAre("high", "low", "low", "deep"));
+}
+
+TEST_F(WidgetsTest, OneToggleOfAGroupIsOn) {
+  auto panel = Show(R"(<Row class="PanelDiary"><Tab name="a" literal="A" change="OnChange" on="true" page="A"/>
+                       <Tab name="b" literal="B" change="OnChange" page="B"/><Object name="A"/><Object name="B"/></Row>)");
+  EXPECT_THAT(Told(), ElementsAre("a on"));
+  EXPECT_TRUE(panel->Find("A")->IsActiveSelf());
+  EXPECT_FALSE(panel->Find("B")->IsActiveSelf());
+  Tap(panel->Find("b"));
+  Tap(panel->Find("b"));
+  EXPECT_THAT(Told(), ElementsAre("a off", "b on"));
+  EXPECT_TRUE(panel->Find("B")->IsActiveSelf());
+  panel->Find("a")->Get<Toggle>()->Set(true);
+  EXPECT_THAT(Told(), ElementsAre("b off", "a on"));
+}
+
+TEST_F(WidgetsTest, ASliderTellsRealChangesOnly) {
+  auto panel = Show(R"(<Object class="PanelDiary" size="400"><Slider name="slider" value="0.5" steps="5" change="OnValue"/></Object>)");
+  auto slider = panel->Find("slider")->Get<Slider>();
+  slider->SetValue(0.52f);
+  slider->SetSilently(0.25f);
+  slider->SetValue(2);
+  const Vec2 at = PixelsOf(slider->GetObject());
+  Down(at);
+  Move(at + Vec2{-300, 0});
+  Up(at + Vec2{-300, 0});
+  EXPECT_THAT(Told(), ElementsAre("1.00", "0.50", "0.00"));
+}
+
+TEST_F(WidgetsTest, AnInputTakesWhatIsTyped) {
+  auto panel = Show(R"(<Column class="PanelDiary" width="400" gap="50"><Input name="input" limit="6" change="OnText" submit="OnText"/>
+                       <Object size="20" name="other" click="OnSend"/></Column>)");
+  auto input = panel->Find("input")->Get<TextInput>();
+  Type("nobody");
+  Tap(panel->Find("input"));
+  EXPECT_TRUE(input->HasFocus());
+  input->AddValidator([](const std::string&, int, char32_t c) { return c == ' ' ? 0 : c == 'x' ? U'步' : c; });
+  Type("a x");
+  Key("Left");
+  Key("Backspace");
+  Type("第[-]tool long");
+  Key("Return");
+  EXPECT_FALSE(input->HasFocus());
+  EXPECT_THAT(Told(), ElementsAre("a步", "步", "第[-]t步", "第[-]t步"));
+  input->SetText("x y");
+  EXPECT_EQ(input->Text(), "x y");
+}
+
+TEST_F(WidgetsTest, AScrollAreaFollowsTheFingerAndComesBack) {
+  std::string rows;
+  for (int i = 0; i < 20; ++i) rows += fmt::format(R"(<ListRow name="{}" click="OnSender"><Label literal="row {}"/></ListRow>)", i, i);
+  auto panel = Show(R"(<Column class="PanelDiary" size="500,400"><List name="list" grow="1">)" + rows + "</List></Column>");
+  auto area = panel->Below<ScrollArea>();
+  const Vec2 middle = PixelsOf(*panel);
+  const auto offset = [&] { return area->GetObject().Position().y; };
+
+  Down(middle);
+  Move(middle + Vec2{0, -75});  // 80 units up
+  EXPECT_NEAR(offset(), 80, 0.1f);
+  Frame(5);
+  Up(middle + Vec2{0, -75});
+  Frame(5);
+  EXPECT_NEAR(offset(), 80, 0.1f) << "a finger that rested gives no momentum";
+  EXPECT_THAT(Told(), ElementsAre());
+
+  Tap(middle);
+  EXPECT_THAT(Told(), ElementsAre("4"));
+
+  Down(middle);
+  Move(middle + Vec2{0, 200});
+  EXPECT_LT(offset(), 0);
+  Up(middle + Vec2{0, 200});
+  Frame(40);
+  EXPECT_NEAR(offset(), 0, 0.6f);
+
+  program.GetWindow().Inject({.kind = WindowEvent::Wheel, .at = middle, .wheel = -100});
+  Frame();
+  EXPECT_NEAR(offset(), 20 * 58 - area->GetObject().Get<Panel>()->clipSize.y, 3);
+  area->ResetPosition();
+  EXPECT_NEAR(offset(), 0, 0.1f);
+}
+
+}  // namespace
+}  // namespace engine

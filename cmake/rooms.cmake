@@ -1,14 +1,17 @@
-# room(NAME [FOLDERS f...] [WHOLE] USES ... [TESTS_USE ...])
+# room(NAME [IN root] [FOLDERS f...] [WHOLE] USES ... [TESTS_USE ...])
 #
-# Folders of src/ as a library (the one called NAME where none is named), with their tests in the folders of the same
+# Folders of src/, or of another root, as a library (the one called NAME where none is named), with their tests in the folders of the same
 # names in tests/, and their benchmarks in bench/. A WHOLE room is linked with all it holds, even what nobody calls:
 # its components are found by name.
 function(room name)
-  cmake_parse_arguments(ARG "WHOLE" "" "FOLDERS;USES;TESTS_USE" ${ARGN})
+  cmake_parse_arguments(ARG "WHOLE" "IN" "FOLDERS;USES;TESTS_USE" ${ARGN})
   if(NOT ARG_FOLDERS)
     set(ARG_FOLDERS ${name})
   endif()
-  glob_folders(sources src ${ARG_FOLDERS})
+  if(NOT ARG_IN)
+    set(ARG_IN src)
+  endif()
+  glob_folders(sources ${ARG_IN} ${ARG_FOLDERS})
   if(NOT sources)
     add_library(${name} INTERFACE)
     target_include_directories(${name} INTERFACE ${CMAKE_SOURCE_DIR}/src)
@@ -19,7 +22,7 @@ function(room name)
     else()
       add_library(${name} STATIC ${sources})
     endif()
-    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR}/${ARG_IN})
     target_link_libraries(${name} PUBLIC ${ARG_USES})
     use_precompiled_header(${name})
   endif()

@@ -1,12 +1,18 @@
 #include "config/ConfigSets.hpp"
 
-#include <filesystem>
-#include <fstream>
-
 #include "base/log.hpp"
-#include "net/octets_stream.hpp"
+#include "net/wire.hpp"
 
 namespace kx {
+
+namespace {
+
+void Clear(const SharedRecord& table) {
+  table.GetType().destroy(table.Get(), 1);
+  table.GetType().create(table.Get(), 1);
+}
+
+}  // namespace
 
 ConfigSets::ConfigSets() {
   Regist<path::TAudioEffectCmdWrap>("taudio_effect_cmd");
@@ -67,29 +73,29 @@ void* ConfigSets::Regist(const char* tableName, const Type& type) {
 void* ConfigSets::Get(const Type& type) const { return _mapTypeTable.At(&type); }
 
 bool ConfigSets::ParseConfig(const SharedRecord& table, std::span<const uint8_t> bytes) {
-  return base::Guard("ParseConfig", [&] { Read(table.GetType(), table.Get(), bytes); });
+  const bool isRead = base::Guard("ParseConfig", [&] { Read(table.GetType(), table.Get(), bytes); });
+  if (!isRead) Clear(table);
+  return isRead;
 }
 
-void ConfigSets::LoadFromFile(const std::string& fileName) {
-  std::ifstream file(fileName, std::ios::binary);
-  if (!file) throw std::runtime_error("can't open " + fileName);
-  const std::string content(std::istreambuf_iterator<char>(file), {});
-  OctetsStream stream(std::span(reinterpret_cast<const uint8_t*>(content.data()), content.size()));
-  _version = stream.Unmarshal_string();
-  for (auto& [name, table] : _mapTable) stream.Unmarshal(table.GetType(), table.Get());
+Octets ConfigSets::Marshal() const {
+  Octets bytes;
+  AppendUtf16(bytes, _version);
+  for (auto& [name, table] : _mapTable) Write(table.GetType(), table.Get(), bytes);
+  return bytes;
 }
 
-void ConfigSets::SaveToFile(const std::string& fileName) const {
-  OctetsStream stream;
-  stream.Marshal(_version);
-  for (auto& [name, table] : _mapTable) Write(table.GetType(), table.Get(), stream);
-  // Under another name first, so that a write that fails leaves the old file whole.
-  const std::string unfinished = fileName + ".new";
-  std::ofstream file(unfinished, std::ios::binary);
-  file.exceptions(std::ios::failbit | std::ios::badbit);
-  file.write(reinterpret_cast<const char*>(stream.Used().data()), static_cast<std::streamsize>(stream.Size()));
-  file.close();
-  std::filesystem::rename(unfinished, fileName);
+void ConfigSets::Unmarshal(std::span<const uint8_t> bytes) {
+  try {
+    Reader in(bytes);
+    _version = ParseUtf16(in.Bytes("Unmarshal_string"));
+    bytes = bytes.last(in.Left());
+    for (auto& [name, table] : _mapTable) bytes = bytes.subspan(Read(table.GetType(), table.Get(), bytes));
+  } catch (...) {
+    _version.clear();
+    for (auto& [name, table] : _mapTable) Clear(table);
+    throw;
+  }
 }
 
 uint32_t ConfigSets::Layout() {

@@ -43,6 +43,7 @@ namespace kx {
 class ConfigSets {
  public:
   ConfigSets();
+  ConfigSets(const ConfigSets&) = delete;
 
   /// The table of class `T`.
   template <class T>
@@ -50,12 +51,14 @@ class ConfigSets {
     return *static_cast<T*>(Get(TypeOf<T>()));
   }
 
-  /// Adds the rows of an archive entry to its table. Tells whether all went well; the log tells what did not.
+  /// Reads an archive entry into its table. Tells whether all went well; if not, the log says why, and the table is
+  /// empty.
   static bool ParseConfig(const SharedRecord& table, std::span<const uint8_t> bytes);
 
-  /// The cache file: the version and every table. Reading needs fresh tables; errors reach the caller.
-  void LoadFromFile(const std::string& fileName);
-  void SaveToFile(const std::string& fileName) const;
+  /// The cache file's content: the version and every table.
+  Octets Marshal() const;
+  /// Reads it into fresh tables. A damaged one throws and leaves them empty.
+  void Unmarshal(std::span<const uint8_t> bytes);
 
   /// A number that changes with the fields of any table: a cache written under another one is of no use.
   static uint32_t Layout();

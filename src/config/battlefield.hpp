@@ -12,7 +12,7 @@ struct BattlefieldLegacy {
   Text map_file;            ///< base name of its map data and map texts
   int32_t playerLimit = 0;  ///< of one running copy
   Text playerNum;
-  Text relation;  ///< toward other players: 1 enemy, 2 friend, else neutral; the first of "a,b"
+  Text relation;      ///< toward other players: 1 enemy, 2 friend, else neutral; the first of "a,b"
   Text gangRelation;  ///< toward other alliances, in the same way
   int32_t npcRelation = 0, factionNpcRelation = 0, factionGangRelation = 0;  ///< 1 enemy, 2 friend, else neutral
   Text entryMode;
@@ -39,7 +39,7 @@ struct BattlefieldLegacy {
   int32_t needGangPass = 0;
   int32_t hardLevel = 0;  ///< lit stars
   int32_t camp = 0;       ///< see `CountryEnum`
-  Text areaLimitGang;     ///< members an alliance may send: the sum of the numbers in "x,number|x,number"; 0: any
+  Text areaLimitGang;     ///< the limit for alliances: the sum of the numbers in "x,number|x,number"; 0: none
   Text bgMusic;           ///< "clip|clip"
   int32_t timeLimit = 0;  ///< minutes
   Text winDescription;
@@ -207,7 +207,8 @@ struct InitGConfig {
   Text eBuildDestroy;
   Text eDistrictBuildNum;        ///< build queues: "centre building|count,..."
   int32_t eNPCStrengthShow = 0;  ///< 1: newcomers are warned of battles that they can't win
-  Text eNPCStrengthNum;  ///< those warned have at most the enemy's strength by these: "can't win|can't win easily"
+  /// "low|high": with at most the enemy's strength times low one can't win, times high not easily.
+  Text eNPCStrengthNum;
   int32_t eBattleCleanOutRoleTime = 0;
   Text eBuildingQuickPacifyX;  ///< the same for a repair
   int32_t eNotHaveCityTime = 0;

@@ -85,11 +85,11 @@ struct ActivityInfo {
   int32_t id = 0;
   Text bg;
   Text tabTitle;
-  int32_t order = 0;                           ///< place among the tabs; the day it opens on, where `type` is 7
+  int32_t order = 0;                           ///< priority; where `type` is 7 also the day on which it opens
   int32_t tabType = 0;                         ///< the tab's badge
   Text limitTimeOpenTime, limitTimeCloseTime;  ///< date and time it is shown
   Text limitTimeStartTime, limitTimeEndTime;   ///< date and time its tasks count
-  int32_t type = 0;                            ///< 7 and 8: for each player at a time of his own
+  int32_t type = 0;                            ///< 7 and 8: the client works out the times; else they are those above
   Text title;
   Text timeTips;  ///< the time as a text for people
   Text info;

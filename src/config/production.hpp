@@ -97,8 +97,8 @@ struct ArmyBuildingProduct {
   float costNum = 0;
   /// Places for forming, filling up and training; 0: not yet open.
   int32_t buildQueue = 0, fillupQueue = 0, levelupQueue = 0;
-  int32_t armyMaxLevel = 0;                                   ///< that troops can be trained to
-  int32_t limit = 0;  ///< by the unit's `productRate`: how many one order may ask for
+  int32_t armyMaxLevel = 0;  ///< that troops can be trained to
+  int32_t limit = 0;         ///< divided by the unit's `productRate`: the most that one order may ask for
 
   ArmyBuildingProductKey key() const { return {battlefieldId, buildingId, level}; }
 };
@@ -129,7 +129,7 @@ struct ArmyOrganization {
   Text armyWeave, navyWeave, airWeave;  ///< name of the formation, for each branch
   float lessLevel = 0;
   float moreLevel = 0;
-  int32_t min = 0, max = 0;  ///< units in it, by the unit's `maxBuildNum`
+  int32_t min = 0, max = 0;  ///< units in it, times the unit's `maxBuildNum`
 
   ArmyOrganizationKey key() const { return {battlefieldId, armyLevel}; }
 };
@@ -174,7 +174,7 @@ struct WeaponBuildingProduct {
   float costRes = 0;
   float num = 0;
   int32_t buildQueue = 0;
-  int32_t limit = 0;  ///< by the weapon's `productRate`: how many one order may ask for
+  int32_t limit = 0;  ///< divided by the weapon's `productRate`: the most that one order may ask for
 
   WeaponBuildingProductKey key() const { return {battlefieldId, buildingId, level}; }
 };

@@ -39,13 +39,14 @@ class RowIndex {
  public:
   static constexpr uint32_t NONE = UINT32_MAX;
 
+  /// Makes room for this many rows in all.
+  void Reserve(size_t rows);
   /// Rows are added in order, from 0 on.
   void Add(uint32_t hash);
 
   template <class Same>
   uint32_t Find(uint32_t hash, Same same) const {
-    if (_buckets.empty()) return NONE;
-    uint32_t row = _buckets[hash % _buckets.size()];
+    uint32_t row = _buckets.empty() ? NONE : _buckets[Bucket(hash)];
     while (row != NONE && !(_rows[row].hash == hash && same(row))) row = _rows[row].next;
     return row;
   }
@@ -55,10 +56,12 @@ class RowIndex {
     uint32_t hash;
     uint32_t next;
   };
+  uint32_t Bucket(uint32_t hash) const { return hash * 0x9E3779B1u >> _shift; }
   void Link(uint32_t row);
 
   std::vector<Row> _rows;
-  std::vector<uint32_t> _buckets;
+  std::vector<uint32_t> _buckets;  ///< the latest row of each
+  int _shift = 0;
 };
 
 template <class Row>
@@ -75,8 +78,11 @@ template <class Row>
 class Table {
  public:
   using value_type = Row;
-
   using Key = decltype(KeyOfRow(std::declval<const Row&>()));
+
+  Table() = default;
+  Table(Table&&) = default;
+  Table& operator=(Table&&) = default;
 
   size_t size() const { return _rows.Size(); }
   bool empty() const { return _rows.IsEmpty(); }
@@ -87,7 +93,8 @@ class Table {
   /// The row of this key, given whole or field by field; null when there is none.
   template <class... Part>
   const Row* Get(const Part&... key) const {
-    return Find(Key{key...});
+    const Key wanted{key...};
+    return Find(wanted, base::KeyOf<Key>::Hash(wanted));
   }
   /// For the rare reader that edits a shared row.
   template <class... Part>
@@ -96,19 +103,27 @@ class Table {
   }
 
   /// Takes rows over. A key that is there already throws; the rows before it stay.
-  void Append(List<Row> rows) {
-    _rows.Reserve(_rows.Size() + rows.Size());
-    for (Row& row : rows) {
-      const Key key = KeyOfRow(row);
-      if (Find(key)) throw base::KeyError("a row's key is there already: " + KeyText(key));
-      _rows.Add(std::move(row));
-      _index.Add(base::KeyOf<Key>::Hash(key));
+  void Append(List<Row>&& rows) {
+    size_t row = size();
+    if (row == 0) {
+      _rows = std::move(rows);
+    } else {
+      for (Row& each : rows) _rows.Add(std::move(each));
+    }
+    for (_index.Reserve(size()); row < size(); ++row) {
+      const Key key = KeyOfRow(_rows[row]);
+      const uint32_t hash = base::KeyOf<Key>::Hash(key);
+      if (Find(key, hash)) {
+        while (size() > row) _rows.RemoveAt(size() - 1);
+        throw base::KeyError("a row's key is there already: " + KeyText(key));
+      }
+      _index.Add(hash);
     }
   }
 
  private:
-  const Row* Find(const Key& key) const {
-    const uint32_t row = _index.Find(base::KeyOf<Key>::Hash(key), [&](uint32_t row) {
+  const Row* Find(const Key& key, uint32_t hash) const {
+    const uint32_t row = _index.Find(hash, [&](uint32_t row) {
       return base::KeyOf<Key>::Equal(KeyOfRow(begin()[row]), key);
     });
     return row == RowIndex::NONE ? nullptr : begin() + row;

@@ -3,24 +3,12 @@
 
 #include <fmt/format.h>
 
+#include "net/plan.hpp"
 #include "net/record.hpp"
 #include "net/wire.hpp"
 
 namespace kxio {
-
-/// What walking a record needs beyond its description: where the fields stand, and how small it can be on the wire.
-struct Plan {
-  struct Field {
-    const Type* type;
-    size_t offset;
-  };
-  std::vector<Field> fields;
-  size_t leastSize = 0;
-};
-
 namespace {
-
-const Plan& PlanOf(const Type& record);
 
 /// The smallest number of bytes that a value takes on the wire.
 size_t LeastSize(const Type& type) {
@@ -52,10 +40,14 @@ const Plan& MakePlan(const Type& record) {
   return *record.plan->load();
 }
 
+}  // namespace
+
 const Plan& PlanOf(const Type& record) {
   const Plan* plan = record.plan->load(std::memory_order_acquire);
   return plan ? *plan : MakePlan(record);
 }
+
+namespace {
 
 template <class T>
 const T& As(const void* value) {
@@ -300,8 +292,8 @@ int32_t Hash(const Type& type, const void* value) {
 }
 
 std::string Layout(const Type& type) {
-  static constexpr const char* KINDS[] = {"bool",   "byte", "int32",  "int64", "float32", "float64", "text",
-                                          "octets", "",     "list of ", "set of ", "map of ", "table of "};
+  static constexpr const char* KINDS[] = {"bool", "byte", "int16", "int32", "int64", "float32", "float64", "text",
+                                          "octets", "", "list of ", "set of ", "map of ", "table of "};
   std::string out = KINDS[type.kind];
   std::string_view names = type.names ? type.names : "";
   if (type.kind == Type::Record) out += '(';

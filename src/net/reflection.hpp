@@ -135,8 +135,6 @@ KXIO_TIE_TEN(80, KXIO_TEN(a) KXIO_TEN(b) KXIO_TEN(c) KXIO_TEN(d) KXIO_TEN(e) KXI
 
 template <class T>
 void Create(void* place, size_t count) {
-  // Whoever has a record's description may also use the records in it alone.
-  if constexpr (std::is_aggregate_v<T>) [[maybe_unused]] auto* const type = &TypeOf<T>;
   std::uninitialized_value_construct_n(static_cast<T*>(place), count);
 }
 template <class T>
@@ -277,7 +275,7 @@ struct Description {
 }  // namespace reflection
 
 template <class T>
-const Type& TypeOf() {
+[[gnu::used]] const Type& TypeOf() {
   return reflection::type<T>;
 }
 

@@ -50,6 +50,6 @@ struct Type {
 /// The description of a type. Whoever uses records needs only this line; net/reflection.hpp makes the body, in the
 /// one source file that registers the record.
 template <class T>
-[[gnu::used]] const Type& TypeOf();
+const Type& TypeOf();
 
 }  // namespace kxio

@@ -27,15 +27,32 @@
 #include "protocol/lobby/shop.hpp"
 #include "protocol/lobby/social.hpp"
 #include "protocol/lobby/tournament.hpp"
+#include "protocol/ls/area.hpp"
+#include "protocol/ls/army.hpp"
+#include "protocol/ls/army/supplyArmy.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/battlefield.hpp"
+#include "protocol/ls/bubble.hpp"
+#include "protocol/ls/buff.hpp"
+#include "protocol/ls/build.hpp"
+#include "protocol/ls/chat.hpp"
 #include "protocol/ls/common.hpp"
+#include "protocol/ls/eventList.hpp"
 #include "protocol/ls/gametest.hpp"
+#include "protocol/ls/gang.hpp"
+#include "protocol/ls/globallist.hpp"
 #include "protocol/ls/login.hpp"
+#include "protocol/ls/market.hpp"
 #include "protocol/ls/mission.hpp"
 #include "protocol/ls/officer.hpp"
 #include "protocol/ls/policy.hpp"
+#include "protocol/ls/prizepool.hpp"
+#include "protocol/ls/quick.hpp"
+#include "protocol/ls/relation.hpp"
 #include "protocol/ls/role.hpp"
+#include "protocol/ls/situation.hpp"
+#include "protocol/ls/supply.hpp"
+#include "protocol/ls/view.hpp"
 
 namespace kxio {
 
@@ -48,15 +65,32 @@ void ProtocolConfig::LoadPrococols(std::vector<ProtocolItem>& list) {
   kx::client::protocol::common::Register(rows);
   kx::chat::protocol::Register(rows);
 
+  kx::ls::protocol::area::Register(rows);
+  kx::ls::protocol::army::Register(rows);
+  kx::ls::protocol::army::supplyArmy::Register(rows);
   kx::ls::protocol::battlearrange::Register(rows);
   kx::ls::protocol::battlefield::Register(rows);
+  kx::ls::protocol::bubble::Register(rows);
+  kx::ls::protocol::buff::Register(rows);
+  kx::ls::protocol::build::Register(rows);
+  kx::ls::protocol::chat::Register(rows);
   kx::ls::protocol::common::Register(rows);
+  kx::ls::protocol::eventList::Register(rows);
   kx::ls::protocol::gametest::Register(rows);
+  kx::ls::protocol::gang::Register(rows);
+  kx::ls::protocol::globallist::Register(rows);
   kx::ls::protocol::login::Register(rows);
+  kx::ls::protocol::market::Register(rows);
   kx::ls::protocol::mission::Register(rows);
   kx::ls::protocol::officer::Register(rows);
   kx::ls::protocol::policy::Register(rows);
+  kx::ls::protocol::prizepool::Register(rows);
+  kx::ls::protocol::quick::Register(rows);
+  kx::ls::protocol::relation::Register(rows);
   kx::ls::protocol::role::Register(rows);
+  kx::ls::protocol::situation::Register(rows);
+  kx::ls::protocol::supply::Register(rows);
+  kx::ls::protocol::view::Register(rows);
 
   kx::lobby::protocol::accountBind::Register(rows);
   kx::lobby::protocol::battle::Register(rows);

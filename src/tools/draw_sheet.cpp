@@ -1,6 +1,6 @@
 // Draws the client's whole visual language, so that a change of style can be judged at a glance:
 //   draw_sheet FOLDER [SCALE]
-// writes palette.png, widgets.png and icons.png there.
+// writes palette.png, widgets.png, icons.png and screen.png there.
 
 #include <fmt/format.h>
 
@@ -92,7 +92,7 @@ struct WidgetSheet : Sheet {
 
   void Window(const Rect& w) {
     Sprite("window", w);
-    Sprite("titlebar", {w.x + 1, w.y + 1, w.width - 2, 56});
+    Sprite("titlebar", {w.x, w.y, w.width, 54});
     TextIn({w.x, w.y, w.width, 54}, "ARMY STAFF  參謀部", Style::GetText("title"));
     const char* tabs[] = {"Divisions", "部隊編制", "Supply", "Orders"};
     const Rect body = {w.x + 24, w.y + 122, w.width - 48, w.height - 146};
@@ -201,6 +201,59 @@ struct IconSheet : Sheet {
   }
 };
 
+/// A lobby as it might be, to see the pieces at work.
+struct ScreenSheet : Sheet {
+  explicit ScreenSheet(float scale) : Sheet(1366, 768, scale) {
+    Sprite("backdrop", {0, 0, _width, _height});
+    Sprite("hud", {0, 0, _width, 56});
+    Sprite("round", {14, 6, 80, 80});
+    Icon("officers", {32, 22, 44, 44}, "brass-pale");
+    Text("Field Marshal  陸軍元帥", "heading", {106, 10});
+    const Rect level = {106, 64, 170, 14};
+    Sprite("track", level);
+    Sprite("fill", Inset(level, 2), {.fill = {FillShape::Horizontal, 0.7f}});
+    const std::pair<const char*, const char*> goods[] = {
+        {"money", "1,284,500"}, {"steel", "86,200"}, {"oil", "42,010"}, {"food", "120,400"}, {"diamonds", "3,250"}};
+    float x = 420;
+    for (auto [icon, amount] : goods) {
+      Sprite("chip", {x + 14, 11, 142, 34});
+      Icon(icon, {x, 9, 38, 38});
+      TextIn({x + 14, 11, 142, 34}, amount, Style::GetText("number.small"), From::Right, 12);
+      x += 172;
+    }
+    Icon("settings", {_width - 50, 12, 32, 32}, "text");
+
+    const char* menu[][2] = {{"battle", "Battle"}, {"officers", "Officers"}, {"technology", "Research"}, {"policy", "Policy"},
+                             {"alliance", "Alliance"}, {"missions", "Missions"}, {"store", "Store"}, {"ranks", "Ranks"}};
+    for (int i = 0; i < 8; i++) {
+      const Rect r = {40 + i * 108.f, _height - 120, 96, 96};
+      Sprite(i == 0 ? "tile.on" : i == 3 ? "tile.hover" : "tile", r);
+      Icon(menu[i][0], {r.x + 25, r.y + 12, 46, 46}, i == 0 ? "brass-pale" : "text");
+      TextIn({r.x, r.y + 62, r.width, 26}, menu[i][1], Style::GetText("tile"));
+    }
+    Sprite("badge", {40 + 5 * 108 + 78, _height - 130, 28, 28});
+    TextIn({40 + 5 * 108 + 78, _height - 130, 28, 28}, "2", Style::GetText("badge"));
+    Button({_width - 280, _height - 108, 240, 72}, "button.primary", SkinState::Normal, "TO BATTLE  出戰");
+
+    const Rect mission = {_width - 340, 110, 300, 190};
+    Sprite("card.paper", mission);
+    TextStyle heading = Style::GetText("heading");
+    heading.color = Style::GetColor("paper-ink");
+    Text("Operation Sandstorm", heading, {mission.x + 18, mission.y + 12});
+    _canvas.Draw(TextLayout("Hold the [8f2f22]airfield[-] until the relief arrives. 守住機場，等待援軍。", Style::GetText("paper"),
+                            {264, 0, Overflow::Grow}), {mission.x + 18, mission.y + 46});
+    const char* units[] = {"unit-armour", "unit-infantry", "unit-artillery", "unit-fighter", "unit-cruiser"};
+    const Vec2 places[] = {{560, 290}, {620, 380}, {470, 330}, {690, 210}, {800, 110}};
+    const Vec2 enemies[] = {{1010, 400}, {1080, 500}, {960, 560}};
+    for (int i = 0; i < 5; i++) Icon(units[i], {places[i].x, places[i].y, 44, 44}, "own");
+    for (int i = 0; i < 3; i++) Icon(units[i], {enemies[i].x, enemies[i].y, 44, 44}, "enemy");
+    Sprite("toast", {383, 560, 600, 48});
+    TextIn({383, 560, 600, 48}, "The 3rd Army has taken the harbour  第三軍團佔領港口", Style::GetText("toast"));
+    Sprite("bubble", {40, 500, 250, 54});
+    TextIn({40, 500, 250, 54}, "Need fuel at the front!", Style::GetText("text"), From::Left, 24);
+  }
+};
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -216,6 +269,7 @@ int main(int count, char** arguments) {
     PaletteSheet(scale).Save(folder / "palette.png");
     WidgetSheet(scale).Save(folder / "widgets.png");
     IconSheet(scale).Save(folder / "icons.png");
+    ScreenSheet(scale).Save(folder / "screen.png");
   });
   return isDone ? 0 : 1;
 }

@@ -58,7 +58,7 @@ TEST(Coordinates, ArePlayersHundreds) {
   EXPECT_EQ(CellOf(127.9f), 1);
 }
 
-TEST(MapObjState, HasABitForEachStateBut) {
+TEST(MapObjState, TellsItsStates) {
   const MapObjState state{static_cast<int32_t>(0x80000008)};
   EXPECT_TRUE(state.Has(MapObjState::DEAD));
   EXPECT_TRUE(state.Has(MapObjState::STATE_RESERVE3));

@@ -9,13 +9,20 @@
 
 #include "net/protocol.hpp"
 
-/// "00 00 00 05 0461" as bytes.
+/// "00 00 00 05 0461" as bytes. "00*12" stands for twelve zeros.
 inline std::vector<uint8_t> Hex(const std::string& text) {
   std::vector<uint8_t> bytes;
   std::string digits;
-  for (char letter : text) {
-    if (letter == ' ') continue;
-    digits += letter;
+  for (size_t i = 0; i < text.size(); ++i) {
+    if (text[i] == ' ') continue;
+    if (text[i] == '*') {
+      size_t length = 0;
+      const int times = std::stoi(text.substr(i + 1), &length);
+      bytes.insert(bytes.end(), times - 1, uint8_t{bytes.back()});
+      i += length;
+      continue;
+    }
+    digits += text[i];
     if (digits.size() < 2) continue;
     bytes.push_back(static_cast<uint8_t>(std::stoi(digits, nullptr, 16)));
     digits.clear();

@@ -102,11 +102,12 @@ TEST(WireSize, BattleMap) {
 }
 
 TEST(Decode, TellsWhatTheWireSays) {
-  EXPECT_FALSE(Decode<LobbyPushInfo>(Hex("0000000000000000 00000000 0000000000000000 02 0000000000000000 00 00 00000000"))
-                   .isNew);
-  const auto twice = Decode<SendMessageToMany::Data>(
-      Hex("0000000000000001 00000000 00000000 00 00 02 0000000000000007 0000000000000007 00 0000000000000000 00000000 00"));
-  EXPECT_EQ(twice.toRoleIds.Size(), 1u);
+  const std::string bool2 = "0000000000000000 00000000 0000000000000000 02 00000000 00000000 00 00 00000000";
+  EXPECT_FALSE(Decode<LobbyPushInfo>(Hex(bool2)).isNew);
+
+  const std::string roleTwice =
+      "0000000000000001 00000000 00000000 00 00 02 0000000000000007 0000000000000007 00 0000000000000000 00000000 00";
+  EXPECT_EQ(Decode<SendMessageToMany::Data>(Hex(roleTwice)).toRoleIds.Size(), 1u);
 }
 
 TEST(Decode, ReadsTheOldLayoutOfSavedBattles) {

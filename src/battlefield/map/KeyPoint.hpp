@@ -18,7 +18,7 @@ struct KeyPoint {
   int32_t column = 0;
 
   static constexpr KeyPoint FromCode(int32_t code) { return {code >> 28, code >> 14 & 0x3FFF, code & 0x3FFF}; }
-  constexpr int32_t Code() const { return static_cast<int32_t>(static_cast<uint32_t>(kind) << 28) | row << 14 | column; }
+  constexpr int32_t Code() const { return static_cast<int32_t>(uint32_t(kind) << 28) | row << 14 | column; }
 
   bool operator==(const KeyPoint&) const = default;
 };

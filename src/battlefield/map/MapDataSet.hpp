@@ -86,7 +86,7 @@ struct Subarea {
   Map<int32_t, uint8_t> subarea;
   Bytes cutarea;  ///< the area of each pixel of a square picture, row by row from the bottom; 0: none
   Map<int32_t, AreaDepictInfo> areaDepictInfo;  ///< by area, from 1
-  Map<int32_t, TerDepictInfo> terDepictInfo;    ///< by territory
+  Map<int32_t, TerDepictInfo> terDepictInfo;  ///< by territory
   Map<int32_t, TerMiracle> terMiracleInfo;
   Map<int32_t, SubAreaCut> cuts;  ///< by territory
   Map<int32_t, TerCampInfo> terCampInfo;
@@ -129,7 +129,7 @@ struct ActiveDecoration {
   Vec3 scale;
   Vec2 pos;
   Vec2 angle;
-  int32_t modelId = 0;        ///< a `TerrainDecoration`
+  int32_t modelId = 0;       ///< a `TerrainDecoration`
   Map<Text, Text> paramMap;  ///< "start_time", "end_time", "anim_id"
 };
 

@@ -312,32 +312,34 @@ void Canvas::Draw(const TextLayout& text, Vec2 at, Color tint) {
 void Canvas::Triangles(std::span<const Vertex> vertices, std::span<const uint32_t> indices, const TexturePtr& texture) {
   Command* command = _recorder->Add(Command::Triangles, {0, 0, _width, _height});
   if (!command) return;
-  auto& corners = _recorder->recording.corners;
-  command->first = corners.size();
-  float width = 0, height = 0;
+  auto& recording = _recorder->recording;
+  Vec2 texels;
   if (texture) {
     command->bitmap = _recorder->Hold(texture->GetBitmap());
     command->source = {0, 0, texture->Width(), texture->Height()};
-    width = texture->Width();
-    height = texture->Height();
+    texels = {float(texture->Width()), float(texture->Height())};
   }
-  const Box seen = command->box;
-  auto corner = [&](const Vertex& v) {
+  const size_t firstCorner = recording.corners.size();
+  for (const Vertex& v : vertices) {
     const Vec2 at = _transform({v.x, v.y});
-    const float alpha = v.color.a * _opacity, full = 255 * alpha;
-    return raster::Corner{at.x, at.y, {v.color.b * full, v.color.g * full, v.color.r * full, full}, v.u * width, v.v * height};
-  };
-  for (size_t i = 0; i + 2 < indices.size(); i += 3) {
-    const uint32_t *index = &indices[i];
-    if (std::max({index[0], index[1], index[2]}) >= vertices.size()) throw std::out_of_range("a triangle without its corners");
-    const raster::Corner three[] = {corner(vertices[index[0]]), corner(vertices[index[1]]), corner(vertices[index[2]])};
-    auto [left, right] = std::minmax({three[0].x, three[1].x, three[2].x});
-    auto [top, bottom] = std::minmax({three[0].y, three[1].y, three[2].y});
-    // The first comparison also refuses places that are no numbers.
-    if (!(right - left < FAR && bottom - top < FAR) || right < seen.x0 || left > seen.x1 || bottom < seen.y0 || top > seen.y1) continue;
-    corners.insert(corners.end(), std::begin(three), std::end(three));
+    const float alpha = std::clamp(v.color.a * _opacity, 0.f, 1.f) * 255;
+    auto part = [alpha](float value) { return std::clamp(value, 0.f, 1.f) * alpha; };
+    recording.corners.push_back({at.x, at.y, {part(v.color.b), part(v.color.g), part(v.color.r), alpha}, v.u * texels.x, v.v * texels.y});
   }
-  command->count = corners.size() - command->first;
+  command->first = recording.indices.size();
+  const Box seen = command->box;
+  const raster::Corner* corners = &recording.corners[firstCorner];
+  for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+    const uint32_t* index = &indices[i];
+    if (std::max({index[0], index[1], index[2]}) >= vertices.size()) throw std::out_of_range("a triangle without its corners");
+    const raster::Corner &a = corners[index[0]], &b = corners[index[1]], &c = corners[index[2]];
+    const float left = std::min({a.x, b.x, c.x}), right = std::max({a.x, b.x, c.x});
+    const float top = std::min({a.y, b.y, c.y}), bottom = std::max({a.y, b.y, c.y});
+    const bool isSeen = right > seen.x0 && left < seen.x1 && bottom > seen.y0 && top < seen.y1;
+    if (!isSeen || !(right - left < FAR && bottom - top < FAR) || std::isnan(a.x + b.x + c.x + a.y + b.y + c.y)) continue;
+    for (int k = 0; k < 3; k++) recording.indices.push_back(uint32_t(firstCorner) + index[k]);
+  }
+  command->count = recording.indices.size() - command->first;
 }
 
 void Canvas::Line(Vec2 from, Vec2 to, float width, Color color) {
@@ -374,6 +376,7 @@ void Canvas::Flush() {
   recording.edges.clear();
   recording.glyphs.clear();
   recording.corners.clear();
+  recording.indices.clear();
   if (_recorder->clips.size() == 1) recording.softClips.clear();  // open clips still refer to theirs
   _recorder->held.clear();
   Fonts::Trim();

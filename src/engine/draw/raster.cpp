@@ -36,64 +36,48 @@ const Bitmap& Bitmap::Reduced(int steps) const {
 namespace engine::raster {
 namespace {
 
-// Four pixels at a time; the compiler turns these into the machine's vector instructions.
-using Bytes = uint8_t __attribute__((vector_size(16)));
+// Four pixels at a time, written without any instruction set's own functions. The two halves of each pixel, red and blue
+// or alpha and green, are multiplied as 16-bit numbers.
+using Pixels = uint32_t __attribute__((vector_size(16)));
 using Words = uint16_t __attribute__((vector_size(16)));
 using Ints = int32_t __attribute__((vector_size(16)));
 using Floats = float __attribute__((vector_size(16)));
 
 #define ALWAYS_INLINE [[gnu::always_inline]] inline
 
-ALWAYS_INLINE Bytes Load(const uint32_t* pixels) {
-  Bytes result;
+constexpr uint32_t HALF = 0x00ff00ff;
+
+ALWAYS_INLINE Pixels Load(const uint32_t* pixels) {
+  Pixels result;
   std::memcpy(&result, pixels, sizeof(result));
   return result;
 }
-ALWAYS_INLINE void Store(uint32_t* pixels, Bytes value) { std::memcpy(pixels, &value, sizeof(value)); }
+ALWAYS_INLINE void Store(uint32_t* pixels, Pixels value) { std::memcpy(pixels, &value, sizeof(value)); }
 
-ALWAYS_INLINE Words Low(Bytes v) {
-  return (Words)__builtin_shuffle(v, Bytes{}, Bytes{0, 16, 1, 16, 2, 16, 3, 16, 4, 16, 5, 16, 6, 16, 7, 16});
-}
-ALWAYS_INLINE Words High(Bytes v) {
-  return (Words)__builtin_shuffle(v, Bytes{}, Bytes{8, 16, 9, 16, 10, 16, 11, 16, 12, 16, 13, 16, 14, 16, 15, 16});
-}
-ALWAYS_INLINE Bytes Pack(Words low, Words high) {
-  return __builtin_shuffle((Bytes)low, (Bytes)high, Bytes{0, 2, 4, 6, 8, 10, 12, 14, 16, 18, 20, 22, 24, 26, 28, 30});
-}
-ALWAYS_INLINE Words Alphas(Words v) { return __builtin_shuffle(v, Words{3, 3, 3, 3, 7, 7, 7, 7}); }
-
-/// a · b / 255, rounded.
-ALWAYS_INLINE Words Multiply(Words a, Words b) {
-  const Words product = a * b + 128;
-  return (product + (product >> 8)) >> 8;
+/// a · b / 255, rounded, for both numbers of a half.
+ALWAYS_INLINE Pixels MultiplyHalf(Pixels a, Pixels b) {
+  const Words product = (Words)a * (Words)b + 128;
+  return (Pixels)((product + (product >> 8)) >> 8);
 }
 
-ALWAYS_INLINE Bytes Multiply(Bytes a, Bytes b) {
-  return Pack(Multiply(Low(a), Low(b)), Multiply(High(a), High(b)));
+ALWAYS_INLINE Pixels Multiply(Pixels a, Pixels b) {
+  return MultiplyHalf(a & HALF, b & HALF) | MultiplyHalf((a >> 8) & HALF, (b >> 8) & HALF) << 8;
 }
 
-ALWAYS_INLINE Bytes Over(Bytes source, Bytes below) {
-  const Words low = Low(source), high = High(source);
-  return source + Pack(Multiply(Low(below), 255 - Alphas(low)), Multiply(High(below), 255 - Alphas(high)));
+/// Every part of `a` times the number from 0 to 255 that stands in its pixel of `b`.
+ALWAYS_INLINE Pixels Scale(Pixels a, Pixels b) {
+  const Pixels both = b | b << 16;
+  return MultiplyHalf(a & HALF, both) | MultiplyHalf((a >> 8) & HALF, both) << 8;
 }
 
-ALWAYS_INLINE Bytes Repeat(uint32_t pixel) {
-  const uint32_t all[4] = {pixel, pixel, pixel, pixel};
-  return Load(all);
-}
+ALWAYS_INLINE Pixels Over(Pixels source, Pixels below) { return source + Scale(below, 255 - (source >> 24)); }
 
-/// Each coverage value four times, once for each part of its pixel.
-ALWAYS_INLINE Bytes Spread(const uint8_t* cover) {
-  uint32_t four;
-  std::memcpy(&four, cover, 4);
-  const Bytes v = (Bytes)Ints{int32_t(four), 0, 0, 0};
-  return __builtin_shuffle(v, Bytes{0, 0, 0, 0, 1, 1, 1, 1, 2, 2, 2, 2, 3, 3, 3, 3});
-}
+ALWAYS_INLINE Pixels Repeat(uint32_t pixel) { return Pixels{pixel, pixel, pixel, pixel}; }
+ALWAYS_INLINE Pixels Covers(const uint8_t* cover) { return Pixels{cover[0], cover[1], cover[2], cover[3]}; }
 
-ALWAYS_INLINE uint32_t One(Bytes v) { return ((Ints)v)[0]; }
-ALWAYS_INLINE Bytes One(uint32_t pixel) { return (Bytes)Ints{int32_t(pixel), 0, 0, 0}; }
-ALWAYS_INLINE uint32_t Over(uint32_t source, uint32_t below) { return One(Over(One(source), One(below))); }
-ALWAYS_INLINE uint32_t Multiply(uint32_t a, uint32_t b) { return One(Multiply(One(a), One(b))); }
+ALWAYS_INLINE uint32_t Multiply(uint32_t a, uint32_t b) { return Multiply(Pixels{a}, Pixels{b})[0]; }
+ALWAYS_INLINE uint32_t Scale(uint32_t a, uint32_t b) { return Scale(Pixels{a}, Pixels{b})[0]; }
+ALWAYS_INLINE uint32_t Over(uint32_t source, uint32_t below) { return Over(Pixels{source}, Pixels{below})[0]; }
 
 /// Calls `four(i)` for whole groups of four pixels and `one(i)` for the rest.
 template <class Four, class One>
@@ -110,7 +94,7 @@ void Blend(uint32_t* below, const uint32_t* source, int count) {
 }
 
 void BlendTinted(uint32_t* below, const uint32_t* source, int count, uint32_t tint) {
-  const Bytes tints = Repeat(tint);
+  const Pixels tints = Repeat(tint);
   Run(
       count, [&](int i) { Store(below + i, Over(Multiply(Load(source + i), tints), Load(below + i))); },
       [&](int i) { below[i] = Over(Multiply(source[i], tint), below[i]); });
@@ -121,7 +105,7 @@ void BlendSolid(uint32_t* below, int count, uint32_t color) {
     std::fill_n(below, count, color);
     return;
   }
-  const Bytes colors = Repeat(color);
+  const Pixels colors = Repeat(color);
   Run(
       count, [&](int i) { Store(below + i, Over(colors, Load(below + i))); },
       [&](int i) { below[i] = Over(color, below[i]); });
@@ -129,21 +113,21 @@ void BlendSolid(uint32_t* below, int count, uint32_t color) {
 
 /// One colour through a letter's shape.
 void BlendCovered(uint32_t* below, const uint8_t* cover, int count, uint32_t color) {
-  const Bytes colors = Repeat(color);
+  const Pixels colors = Repeat(color);
   Run(
       count,
       [&](int i) {
         uint32_t four;
         std::memcpy(&four, cover + i, 4);
-        if (four) Store(below + i, Over(Multiply(colors, Spread(cover + i)), Load(below + i)));
+        if (four) Store(below + i, Over(Scale(colors, Covers(cover + i)), Load(below + i)));
       },
       [&](int i) {
-        if (cover[i]) below[i] = Over(Multiply(color, cover[i] * 0x01010101u), below[i]);
+        if (cover[i]) below[i] = Over(Scale(color, cover[i]), below[i]);
       });
 }
 
 void Tint(uint32_t* pixels, int count, uint32_t tint) {
-  const Bytes tints = Repeat(tint);
+  const Pixels tints = Repeat(tint);
   Run(
       count, [&](int i) { Store(pixels + i, Multiply(Load(pixels + i), tints)); },
       [&](int i) { pixels[i] = Multiply(pixels[i], tint); });
@@ -151,8 +135,8 @@ void Tint(uint32_t* pixels, int count, uint32_t tint) {
 
 void TakeCover(uint32_t* pixels, int count, const uint8_t* cover) {
   Run(
-      count, [&](int i) { Store(pixels + i, Multiply(Load(pixels + i), Spread(cover + i))); },
-      [&](int i) { pixels[i] = Multiply(pixels[i], cover[i] * 0x01010101u); });
+      count, [&](int i) { Store(pixels + i, Scale(Load(pixels + i), Covers(cover + i))); },
+      [&](int i) { pixels[i] = Scale(pixels[i], cover[i]); });
 }
 
 void TakeColors(uint32_t* pixels, int count) {
@@ -163,72 +147,87 @@ void TakeColors(uint32_t* pixels, int count) {
   }
 }
 
-/// Between two pixels; `part` from 0 to 256.
-ALWAYS_INLINE uint32_t Mix(uint32_t a, uint32_t b, uint32_t part) {
-  const uint32_t odd = 0x00ff00ff;
-  const uint32_t even = ((a & odd) * (256 - part) + (b & odd) * part) >> 8;
-  const uint32_t rest = ((a >> 8) & odd) * (256 - part) + ((b >> 8) & odd) * part;
-  return (even & odd) | (rest & ~odd);
+/// Between two pixels; `part` from 0 to 255 counts 256ths.
+ALWAYS_INLINE Pixels Mix(Pixels a, Pixels b, Pixels part) {
+  const Words both = (Words)(part | part << 16);
+  auto half = [&](Pixels x, Pixels y) { return (Pixels)(((Words)x * (256 - both) + (Words)y * both) >> 8); };
+  return half(a & HALF, b & HALF) | half((a >> 8) & HALF, (b >> 8) & HALF) << 8;
 }
 
-/// Reads one row of a scaled or turned bitmap, smoothly. `u` and `v` are 16.16 fixed point from texel corners.
-template <bool isUpright>
-void Fetch(uint32_t* out, int count, const Bitmap& bitmap, const Box& source, int64_t u, int64_t v, int64_t du,
-           int64_t dv) {
-  const int64_t minU = int64_t(source.x0) << 16, maxU = int64_t(source.x1 - 1) << 16;
-  const int64_t minV = int64_t(source.y0) << 16, maxV = int64_t(source.y1 - 1) << 16;
-  u -= 0x8000;
-  v -= 0x8000;
-  const uint32_t* upper = nullptr;
-  const uint32_t* lower = nullptr;
-  uint32_t partV = 0;
-  auto findRows = [&] {
-    const int64_t inside = std::clamp(v, minV, maxV);
-    const int y = int(inside >> 16);
-    upper = bitmap.Row(y);
-    lower = bitmap.Row(std::min(y + 1, source.y1 - 1));
-    partV = uint32_t(inside & 0xffff) >> 8;
-  };
-  findRows();
-  for (int i = 0; i < count; i++) {
-    const int64_t inside = std::clamp(u, minU, maxU);
-    const int x = int(inside >> 16);
-    const int next = std::min(x + 1, source.x1 - 1);
-    const uint32_t partU = uint32_t(inside & 0xffff) >> 8;
-    const uint32_t top = Mix(upper[x], upper[next], partU);
-    out[i] = partV ? Mix(top, Mix(lower[x], lower[next], partU), partV) : top;
-    u += du;
-    if constexpr (!isUpright) {
-      v += dv;
-      findRows();
-    }
+/// A run of places along one axis of a bitmap, each between two texels.
+struct Track {
+  Floats at, step, least, most;
+
+  Track(float start, float by, int first, int end)
+      : at(start - 0.5f + by * Floats{0, 1, 2, 3}), step(Floats{} + 4 * by), least(Floats{} + float(first)), most(Floats{} + float(end - 1)) {}
+
+  /// The next four in 256ths of a texel. A place that is no number counts as the first texel.
+  ALWAYS_INLINE Ints Next() {
+    const Floats low = at > least ? at : least, inside = low < most ? low : most;
+    at += step;
+    return __builtin_convertvector(inside * 256.f, Ints);
   }
-}
+};
 
+/// Reads one row of a scaled or turned bitmap, smoothly. Writes up to three pixels beyond `count`.
 void FetchRow(uint32_t* out, int count, const Bitmap& bitmap, const Box& source, const Mapping& map, int x, int y) {
-  auto fixed = [](float value) { return int64_t(std::clamp(value, -30000.f, 30000.f) * 65536); };
   const float px = x + 0.5f, py = y + 0.5f;
-  const int64_t u = fixed(map.u0 + map.ux * px + map.uy * py), v = fixed(map.v0 + map.vx * px + map.vy * py);
+  const float u = map.u0 + map.ux * px + map.uy * py, v = map.v0 + map.vx * px + map.vy * py;
+  const int lastX = source.x1 - 1, lastY = source.y1 - 1;
+  Track across(u, map.ux, source.x0, source.x1), down(v, map.vx, source.y0, source.y1);
+
   if (map.vx == 0) {
-    Fetch<true>(out, count, bitmap, source, u, v, fixed(map.ux), 0);
-  } else {
-    Fetch<false>(out, count, bitmap, source, u, v, fixed(map.ux), fixed(map.vx));
+    const Ints place = down.Next();
+    const uint32_t* upper = bitmap.Row(place[0] >> 8);
+    const uint32_t* lower = bitmap.Row(std::min((place[0] >> 8) + 1, lastY));
+    const Pixels partV = (Pixels)(place & 255);
+    for (int i = 0; i < count; i += 4) {
+      const Ints at = across.Next(), column = at >> 8;
+      const Ints next = column < lastX ? column + 1 : column;
+      auto read = [&](const uint32_t* row) {
+        const Pixels a = {row[column[0]], row[column[1]], row[column[2]], row[column[3]]};
+        const Pixels b = {row[next[0]], row[next[1]], row[next[2]], row[next[3]]};
+        return Mix(a, b, (Pixels)(at & 255));
+      };
+      Store(out + i, partV[0] ? Mix(read(upper), read(lower), partV) : read(upper));
+    }
+    return;
   }
+  for (int i = 0; i < count; i += 4) {
+    const Ints atU = across.Next(), atV = down.Next();
+    const Ints column = atU >> 8, row = atV >> 8;
+    const Ints next = column < lastX ? column + 1 : column, below = row < lastY ? row + 1 : row;
+    auto read = [&](const Ints& rows, const Ints& columns) {
+      const uint32_t* all = bitmap.pixels.data();
+      auto one = [&](int k) { return all[size_t(rows[k]) * bitmap.width + columns[k]]; };
+      return Pixels{one(0), one(1), one(2), one(3)};
+    };
+    const Pixels partU = (Pixels)(atU & 255), partV = (Pixels)(atV & 255);
+    Store(out + i, Mix(Mix(read(row, column), read(row, next), partU), Mix(read(below, column), read(below, next), partU), partV));
+  }
+}
+
+/// Whether a row of the source is all of one colour, as the stretched parts of a frame are.
+bool IsPlain(const uint32_t* texels, int count) {
+  for (int i = 1; i < count; i++) {
+    if (texels[i] != texels[0]) return false;
+  }
+  return true;
 }
 
 class Painter {
  public:
   Painter(const Recording& recording, uint32_t* pixels, int width, int y0, int y1)
-      : _recording(recording), _pixels(pixels), _width(width), _band{0, y0, width, y1}, _row(width), _cover(width + 4),
-        _other(width) {}
+      : _recording(recording), _pixels(pixels), _width(width), _band{0, y0, width, y1}, _row(width + 4), _other(width + 4),
+        _covers(width + 4) {}
 
   void Draw(const Command& command) {
     const Box box = command.box.Intersect(_band);
     if (box.IsEmpty()) return;
     switch (command.kind) {
       case Command::Solid: return Rows(command, box, [&](int y, int x, int count) {
-          if (!_isCovered) return BlendSolid(At(x, y), count, command.color);
-          BlendCovered(At(x, y), _cover.data(), count, command.color);
+          if (!_cover) return BlendSolid(At(x, y), count, command.color);
+          BlendCovered(At(x, y), _cover, count, command.color);
         });
       case Command::Picture: return Rows(command, box, [&](int y, int x, int count) {
           PictureRow(command, y, x, count);
@@ -241,31 +240,49 @@ class Painter {
  private:
   uint32_t* At(int x, int y) { return _pixels + size_t(y) * _width + x; }
 
-  /// Calls `row(y, x, count)` with the coverage of each row worked out first, where it is not whole.
+  /// Calls `row(y, x, count)` for what shows of each row, with `_cover` set where that is not whole.
   template <class Row>
   void Rows(const Command& command, const Box& box, Row&& row) {
-    const bool isShaped = command.edgeCount || command.sectorEdges || command.softClip >= 0;
-    const int count = box.x1 - box.x0;
-    _isCovered = isShaped;
+    _cover = nullptr;
+    if (!command.edgeCount && !command.sectorEdges && command.softClip < 0) {
+      for (int y = box.y0; y < box.y1; y++) row(y, box.x0, box.x1 - box.x0);
+      return;
+    }
     for (int y = box.y0; y < box.y1; y++) {
-      if (isShaped) {
-        std::fill_n(_cover.begin(), count, 255);
-        CoverByEdges(command, y, box.x0, count);
-        CoverBySoftClips(command.softClip, y, box.x0, count);
-      }
-      row(y, box.x0, count);
+      int from = 0, to = box.x1 - box.x0;
+      _cover = _covers.data();
+      std::fill_n(_cover, to, 255);
+      CoverByEdges(command, y, box.x0, from, to);
+      if (from >= to) continue;
+      _cover += from;
+      CoverBySector(command, y, box.x0 + from, to - from);
+      CoverBySoftClips(command.softClip, y, box.x0 + from, to - from);
+      row(y, box.x0 + from, to - from);
     }
   }
 
   static uint8_t Part(float distance) { return uint8_t(std::clamp(distance + 0.5f, 0.f, 1.f) * 255 + 0.5f); }
   static uint8_t Both(uint8_t a, uint8_t b) { return uint8_t((a * b + 127) / 255); }
 
-  void CoverByEdges(const Command& command, int y, int x, int count) {
+  /// Narrows the row to what lies inside all edges, and covers the few pixels that an edge runs through.
+  void CoverByEdges(const Command& command, int y, int x, int& from, int& to) {
     for (int e = 0; e < command.edgeCount; e++) {
       const Edge& edge = _recording.edges[command.firstEdge + e];
-      float distance = edge.At(x + 0.5f, y + 0.5f);
-      for (int i = 0; i < count; i++, distance += edge.a) _cover[i] = Both(_cover[i], Part(distance));
+      const float distance = edge.At(x + 0.5f, y + 0.5f);
+      auto where = [&](float wanted) { return int(std::clamp((wanted - distance) / edge.a, float(from), float(to))); };
+      int begin = from, end = to;
+      if (edge.a > 1e-6f) {
+        from = begin = where(-0.5f);
+        end = std::min(to, where(0.5f) + 1);
+      } else if (edge.a < -1e-6f) {
+        begin = where(0.5f);
+        to = end = std::min(to, where(-0.5f) + 1);
+      }
+      for (int i = begin; i < end; i++) _cover[i] = Both(_cover[i], Part(distance + i * edge.a));
     }
+  }
+
+  void CoverBySector(const Command& command, int y, int x, int count) {
     if (!command.sectorEdges) return;
     const Edge& from = _recording.edges[command.firstSector];
     const Edge& to = _recording.edges[command.firstSector + 1];
@@ -302,7 +319,7 @@ class Painter {
     const uint32_t* direct = nullptr;
     if (command.isDirect) {
       direct = command.bitmap->Row(y + int(command.map.v0)) + x + int(command.map.u0);
-      if (!command.grey && !command.mask && !_isCovered) {
+      if (!command.grey && !command.mask && !_cover) {
         if (isTinted) return BlendTinted(below, direct, count, command.color);
         if (!command.bitmap->isOpaque) return Blend(below, direct, count);
         std::copy_n(direct, count, below);
@@ -310,6 +327,7 @@ class Painter {
       }
       std::copy_n(direct, count, _row.begin());
     } else {
+      if (PlainRow(command, y, below, count)) return;
       FetchRow(_row.data(), count, *command.bitmap, command.source, command.map, x, y);
     }
     if (command.grey) TakeColors(_row.data(), count);
@@ -317,10 +335,25 @@ class Painter {
     if (command.mask) {
       const Box all = {0, 0, command.mask->width, command.mask->height};
       FetchRow(_other.data(), count, *command.mask, all, command.maskMap, x, y);
-      for (int i = 0; i < count; i++) _row[i] = Multiply(_row[i], (_other[i] >> 24) * 0x01010101u);
+      for (int i = 0; i < count; i++) _row[i] = Scale(_row[i], _other[i] >> 24);
     }
-    if (_isCovered) TakeCover(_row.data(), count, _cover.data());
+    if (_cover) TakeCover(_row.data(), count, _cover);
     Blend(below, _row.data(), count);
+  }
+
+  /// Draws a row whose pixels are all alike, and tells whether it was one.
+  bool PlainRow(const Command& command, int y, uint32_t* below, int count) {
+    const Mapping& map = command.map;
+    if (map.vx != 0 || map.uy != 0 || command.grey || command.mask || _cover) return false;
+    const Box& source = command.source;
+    const float v = std::clamp(map.v0 + map.vy * (y + 0.5f) - 0.5f, float(source.y0), float(source.y1 - 1));
+    const int upper = int(v), lower = std::min(upper + 1, source.y1 - 1), width = source.x1 - source.x0;
+    const uint32_t* texels = command.bitmap->Row(upper) + source.x0;
+    const uint32_t* next = command.bitmap->Row(lower) + source.x0;
+    if (!IsPlain(texels, width) || (lower != upper && !IsPlain(next, width))) return false;
+    const uint32_t color = Mix(Pixels{*texels}, Pixels{*next}, Pixels{uint32_t((v - upper) * 256)})[0];
+    BlendSolid(below, count, Multiply(color, command.color));
+    return true;
   }
 
   void Glyphs(const Command& command, const Box& box) {
@@ -333,9 +366,10 @@ class Painter {
       for (int y = area.y0; y < area.y1; y++) {
         const uint8_t* cover = shape.values + size_t(y - glyph.y) * shape.width + area.x0 - glyph.x;
         if (command.softClip >= 0) {
-          std::copy_n(cover, count, _cover.begin());
+          _cover = _covers.data();
+          std::copy_n(cover, count, _cover);
           CoverBySoftClips(command.softClip, y, area.x0, count);
-          cover = _cover.data();
+          cover = _cover;
         }
         BlendCovered(At(area.x0, y), cover, count, glyph.color);
       }
@@ -343,35 +377,56 @@ class Painter {
   }
 
   void Triangles(const Command& command, const Box& box) {
+    const Corner* corners = _recording.corners.data();
     for (size_t i = command.first; i < command.first + command.count; i += 3) {
-      Triangle(command, box, &_recording.corners[i]);
+      const uint32_t* index = &_recording.indices[i];
+      Triangle(command, box, corners + index[0], corners + index[1], corners + index[2]);
     }
   }
 
-  void Triangle(const Command& command, const Box& box, const Corner* corners) {
-    const Corner *a = corners, *b = corners + 1, *c = corners + 2;
+  /// The first pixel whose middle lies at or behind a place. A pixel belongs to the triangle that holds its middle, so
+  /// that neighbours never share or miss one.
+  static int FirstPixel(float place) {
+    const float edge = place - 0.5f;
+    const int whole = int(edge);
+    return whole + (float(whole) < edge);
+  }
+
+  /// The side between two corners, from the upper one down.
+  struct Side {
+    float x, y, slope;
+
+    Side(const Corner* top, const Corner* bottom) : x(top->x), y(top->y), slope((bottom->x - top->x) / (bottom->y - top->y)) {}
+    float At(float row) const { return x + (row - y) * slope; }
+  };
+
+  void Triangle(const Command& command, const Box& box, const Corner* a, const Corner* b, const Corner* c) {
     if (b->y < a->y) std::swap(a, b);
     if (c->y < b->y) std::swap(b, c);
     if (b->y < a->y) std::swap(a, b);
-    // A row belongs to a triangle when the middle of its pixels does, so that neighbours never share or miss one.
-    const int from = std::max(box.y0, int(std::ceil(a->y - 0.5f))), to = std::min(box.y1, int(std::ceil(c->y - 0.5f)));
+    const int from = std::max(box.y0, FirstPixel(a->y)), to = std::min(box.y1, FirstPixel(c->y));
     if (from >= to) return;
     const float area = (b->x - a->x) * (c->y - a->y) - (c->x - a->x) * (b->y - a->y);
     if (area == 0) return;
 
     // What a step to the right and a step down add to each value.
-    auto slopes = [&](float va, float vb, float vc) {
-      const float ab = vb - va, ac = vc - va;
-      return std::pair{(ab * (c->y - a->y) - ac * (b->y - a->y)) / area, (ac * (b->x - a->x) - ab * (c->x - a->x)) / area};
+    const float abX = (b->x - a->x) / area, abY = (b->y - a->y) / area, acX = (c->x - a->x) / area, acY = (c->y - a->y) / area;
+    auto slopes = [&](auto va, auto vb, auto vc) {
+      const auto ab = vb - va, ac = vc - va;
+      return std::pair{ab * acY - ac * abY, ac * abX - ab * acX};
     };
-    Floats right, down;
-    bool isFlat = true;
-    for (int i = 0; i < 4; i++) {
-      isFlat &= a->color[i] == b->color[i] && a->color[i] == c->color[i];
-      std::tie(right[i], down[i]) = slopes(a->color[i], b->color[i], c->color[i]);
-    }
-    const Floats start = {a->color[0], a->color[1], a->color[2], a->color[3]};
-    const uint32_t flat = One(PackFloats(start));
+    auto colorOf = [](const Corner* corner) {
+      Floats color;
+      std::memcpy(&color, corner->color, sizeof(color));
+      return color;
+    };
+    const Floats start = colorOf(a);
+    const auto [right, down] = slopes(start, colorOf(b), colorOf(c));
+    const bool isFlat = !std::memcmp(a->color, b->color, sizeof(a->color)) && !std::memcmp(a->color, c->color, sizeof(a->color));
+    const bool isOpaque = a->color[3] == 255 && b->color[3] == 255 && c->color[3] == 255;
+    const bool isPlain = !command.bitmap && command.softClip < 0;
+    uint32_t flat[1] = {};
+    if (isFlat) ShadeRow(flat, 1, start, Floats{});
     Mapping map;
     if (command.bitmap) {
       std::tie(map.ux, map.uy) = slopes(a->u, b->u, c->u);
@@ -380,39 +435,57 @@ class Painter {
       map.v0 = a->v - map.vx * a->x - map.vy * a->y;
     }
 
-    auto cross = [](const Corner* top, const Corner* bottom, float y) {
-      return top->x + (bottom->x - top->x) * ((y - top->y) / (bottom->y - top->y));
-    };
+    const Side whole(a, c), upper(a, b), lower(b, c);
     for (int y = from; y < to; y++) {
       const float middle = y + 0.5f;
-      float left = cross(a, c, middle), end = middle < b->y ? cross(a, b, middle) : cross(b, c, middle);
+      float left = whole.At(middle), end = middle < b->y ? upper.At(middle) : lower.At(middle);
       if (left > end) std::swap(left, end);
-      const int x = std::max(box.x0, int(std::ceil(left - 0.5f))), count = std::min(box.x1, int(std::ceil(end - 0.5f))) - x;
+      const int x = std::max(box.x0, FirstPixel(left)), count = std::min(box.x1, FirstPixel(end)) - x;
       if (count <= 0) continue;
-      const bool isPlain = !command.bitmap && command.softClip < 0;
       if (isFlat && isPlain) {
-        BlendSolid(At(x, y), count, flat);
+        BlendSolid(At(x, y), count, flat[0]);
         continue;
       }
-      Floats color = start + right * (x + 0.5f - a->x) + down * (middle - a->y);
-      for (int i = 0; i < count; i++, color += right) _row[i] = One(PackFloats(color));
+      const Floats first = start + right * (x + 0.5f - a->x) + down * (middle - a->y);
+      if (isOpaque && isPlain) {
+        ShadeRow(At(x, y), count, first, right);
+        continue;
+      }
+      ShadeRow(_row.data(), count, first, right);
       if (command.bitmap) {
         FetchRow(_other.data(), count, *command.bitmap, command.source, map, x, y);
-        for (int i = 0; i < count; i++) _row[i] = Multiply(_row[i], _other[i]);
+        for (int i = 0; i < count; i += 4) Store(&_row[i], Multiply(Load(&_row[i]), Load(&_other[i])));
       }
       if (command.softClip >= 0) {
-        std::fill_n(_cover.begin(), count, 255);
+        _cover = _covers.data();
+        std::fill_n(_cover, count, 255);
         CoverBySoftClips(command.softClip, y, x, count);
-        TakeCover(_row.data(), count, _cover.data());
+        TakeCover(_row.data(), count, _cover);
       }
       Blend(At(x, y), _row.data(), count);
     }
   }
 
-  ALWAYS_INLINE static Bytes PackFloats(Floats color) {
-    const Ints whole = __builtin_convertvector(color + 0.5f, Ints);
-    const Ints low = whole < 0 ? Ints{} : whole, inside = low > 255 ? Ints{} + 255 : low;
-    return __builtin_shuffle((Bytes)inside, Bytes{0, 4, 8, 12, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1});
+  /// Writes colours that change evenly from pixel to pixel.
+  ALWAYS_INLINE static void ShadeRow(uint32_t* out, int count, Floats first, Floats step) {
+    Floats parts[4];
+    for (int k = 0; k < 4; k++) parts[k] = first[k] + step[k] * Floats{0, 1, 2, 3} + 0.5f;
+    for (int i = 0; i < count; i += 4) {
+      // Alpha comes first, since no other part may exceed it.
+      Floats most = Floats{} + 255.5f;
+      Pixels result = {};
+      for (int k = 3; k >= 0; k--) {
+        const Floats low = parts[k] > 0.f ? parts[k] : Floats{}, inside = low < most ? low : most;
+        if (k == 3) most = inside;
+        result |= (Pixels)__builtin_convertvector(inside, Ints) << 8 * k;
+        parts[k] += 4 * step[k];
+      }
+      if (i + 4 <= count) {
+        Store(out + i, result);
+      } else {
+        for (int k = 0; i + k < count; k++) out[i + k] = result[k];
+      }
+    }
   }
 
   const Recording& _recording;
@@ -420,9 +493,9 @@ class Painter {
   int _width;
   Box _band;
   std::vector<uint32_t> _row;
-  std::vector<uint8_t> _cover;
   std::vector<uint32_t> _other;
-  bool _isCovered = false;
+  std::vector<uint8_t> _covers;
+  uint8_t* _cover = nullptr;  // of the current row, where it is not whole
 };
 
 }  // namespace

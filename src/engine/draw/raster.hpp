@@ -99,7 +99,7 @@ struct Command {
   int firstSector = 0, sectorEdges = 0;    ///< two edges of a radial fill
   bool isWideSector = false;               ///< more than half a turn: inside either edge
 
-  size_t first = 0, count = 0;  ///< glyphs, or corners of triangles
+  size_t first = 0, count = 0;  ///< glyphs, or indices of triangles
 };
 
 /// Everything recorded since the last flush.
@@ -109,6 +109,7 @@ struct Recording {
   std::vector<SoftClip> softClips;
   std::vector<PlacedGlyph> glyphs;
   std::vector<Corner> corners;
+  std::vector<uint32_t> indices;  ///< three corners make a triangle
 };
 
 /// 0xAARRGGBB with alpha multiplied in.

@@ -96,7 +96,7 @@ class LayoutBuilder {
     std::vector<Color> colors = {_layout._style.color};
     for (size_t at = 0; at < text.size();) {
       std::optional<Color> color;
-      if (const size_t length = text[at] == '[' && !_box.isPlain ? ReadMark(text.substr(at), color) : 0) {
+      if (const size_t length = _layout._style.markup && text[at] == '[' ? ReadMark(text.substr(at), color) : 0) {
         if (color) {
           colors.push_back(WithAlpha(*color, colors[0].a));
         } else if (colors.size() > 1) {

@@ -22,6 +22,7 @@ struct TextStyle {
   Color shadowColor = {0, 0, 0, 0.6f};
   float spacing = 0;     ///< added after each letter
   float lineHeight = 0;  ///< from line to line; 0 takes the font's own
+  bool markup = true;    ///< whether "[RRGGBB]" and "[-]" are colours; not so where players type
 
   bool operator==(const TextStyle&) const = default;
 };
@@ -40,13 +41,13 @@ struct TextBox {
   float width = 0, height = 0;
   Overflow overflow = Overflow::Free;
   Align align = Align::Left;
-  bool isPlain = false;  ///< colour marks are printed as they stand
 
   bool operator==(const TextBox&) const = default;
 };
 
 /// A text put into lines, ready to be measured and drawn as often as needed. "[RRGGBB]" opens a colour in it and "[-]"
-/// returns to the one before. Letters that the font lacks come from others.
+/// returns to the one before. Letters that the font lacks come from others. Arabic in its joined forms counts as already
+/// put in the order of drawing.
 class TextLayout {
  public:
   /// Bytes `begin` to `end` of the text as given, without the line break or space that ended the line.

@@ -134,7 +134,9 @@ size_t TextInput::PrintedCaret() const {
 const TextLayout& TextInput::Layout() const {
   std::string printed = Printed();
   if (!_layout || printed != _laidOut) {
-    _layout.emplace(printed, (*GetSkin())[State()].text, TextBox{.isPlain = true});
+    TextStyle style = (*GetSkin())[State()].text;
+    style.markup = false;
+    _layout.emplace(printed, style);
     _laidOut = std::move(printed);
   }
   return *_layout;

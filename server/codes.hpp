@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <exception>
+
+namespace server {
+
+/// Results of requests. Clients show the text "err_description_" + code.
+enum Code : int32_t {
+  Success = 0,
+  NameTaken = 3,
+  RoleExists = 5,
+  SessionOver = 154,  ///< sends the client back to its start
+  NotEnoughGems = 168,
+  NotJoinable = 178,
+  AlreadyQueued = 243,
+
+  NotBuiltYet = 900,  ///< nothing answers this request so far
+  NoAccount = 901,
+  WrongPassword = 902,
+  NoRole = 903,
+  BadName = 904,
+};
+
+/// Thrown by whoever answers a request: ends it with this result.
+struct Refusal : std::exception {
+  explicit Refusal(int32_t code) : code(code) {}
+  const char* what() const noexcept override { return "refused"; }
+
+  const int32_t code;
+};
+
+}  // namespace server

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace server {
+
+/// The files that clients download, in a folder that may change while the server runs:
+///
+///   data/<version>_tables.zip, data/<version>_texts.zip   the newest of each counts
+///   maps/<map file>/<version>/                            the map's archive and its texts; the highest version counts
+///   android/hd/                                           the bundles
+class Downloads {
+ public:
+  /// `root` is where the folder is served, with a slash at its end.
+  Downloads(std::string folder, std::string root) : _folder(std::move(folder)), _root(std::move(root)) {}
+
+  const std::string& Folder() const { return _folder; }
+  const std::string& Root() const { return _root; }
+  std::string DataRoot() const { return _root + "data/"; }
+
+  /// The name of the newest archive whose name ends in `ending`; empty when there is none.
+  std::string NewestData(const std::string& ending) const;
+
+  struct Map {
+    std::string url;      ///< of its folder, with a slash at the end
+    int64_t version = 0;  ///< 0: there is no such map
+  };
+  Map NewestMap(const std::string& mapFile) const;
+
+ private:
+  std::string _folder;
+  std::string _root;
+};
+
+}  // namespace server

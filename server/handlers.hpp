@@ -1,0 +1,123 @@
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <span>
+#include <type_traits>
+#include <utility>
+
+#include "net/hub/frame.hpp"
+#include "net/record.hpp"
+#include "server/codes.hpp"
+#include "server/world.hpp"
+
+/// How requests are answered. Each domain has a source file with the answers that belong to it, and nothing else has to
+/// know of them:
+///
+///   LobbySaveNameRep::Data SaveName(Session& session, const LobbySaveNameReq::Data& ask) { … }
+///
+///   const Handlers handlers = {
+///       On<LobbySaveNameReq, LobbySaveNameRep>(SaveName),
+///       On<LobbySaveHeadReq>([](Session& session, const LobbySaveHeadReq::Data& ask) { session.role.headId = ask.headId; }),
+///   };
+///
+/// The first argument says who may ask: `World&` anybody, `Session&` who is signed in to the lobby. A refusal goes into
+/// the reply's own result; where there is none, the sender gets the general result.
+///
+/// Texts of requests are read with `Stored()`: the text hook belongs to the client that may run in the same process.
+namespace server {
+
+/// Where a request comes from.
+struct Asker {
+  World& world;
+  int32_t refusal = 0;  ///< not 0: the request is refused with this
+};
+
+/// A role that is signed in to the lobby.
+struct Session {
+  World& world;
+  Role& role;
+};
+
+/// Answers one kind of request.
+struct Handler {
+  int32_t request;
+  std::function<kxio::Frame(Asker& asker, std::span<const uint8_t> body)> answer;
+};
+
+/// A source file's answers.
+class Handlers {
+ public:
+  Handlers(std::initializer_list<Handler> handlers);
+
+  /// Null when nobody answers this request yet.
+  static const Handler* Find(int32_t request);
+};
+
+template <class Message>
+kxio::Frame MakeFrame(const typename Message::Data& data) {
+  return {Message::PROTOCOL_TYPE, kxio::Encode(data).GetBytes()};
+}
+
+/// The general result of a request, as its service has it.
+kxio::Frame MakeResult(int32_t request, int32_t code);
+
+/// Where a reply tells its result; null when it has no place for one.
+template <class Reply>
+int32_t* ResultIn(Reply& reply) {
+  if constexpr (requires { reply.retCode; }) return &reply.retCode;
+  else if constexpr (requires { reply.errCode; }) return &reply.errCode;
+  else if constexpr (requires { reply.errorCode; }) return &reply.errorCode;
+  else if constexpr (requires { reply.authCode; }) return &reply.authCode;
+  else if constexpr (requires { reply.resultCode; }) return &reply.resultCode;
+  else if constexpr (requires { reply.result; requires std::is_same_v<decltype(reply.result), int32_t>; }) return &reply.result;
+  else if constexpr (requires { reply.code; requires std::is_same_v<decltype(reply.code), int32_t>; }) return &reply.code;
+  else if constexpr (requires { reply.ret; }) return &reply.ret;
+  else return nullptr;
+}
+
+template <class Who, class Ask, class Call>
+auto CallAs(Asker& asker, const Ask& ask, const Call& call) {
+  if constexpr (std::is_same_v<Who, World>) {
+    return call(asker.world, ask);
+  } else {
+    static_assert(std::is_same_v<Who, Session>, "the first argument is a World& or a Session&");
+    Session session{asker.world, asker.world.SignedIn(ask.sessionId.Stored())};
+    return call(session, ask);
+  }
+}
+
+template <class Request, class Reply, class Result, class Who, class Ask>
+Handler MakeHandler(std::function<Result(Who&, const Ask&)> call) {
+  static_assert(std::is_same_v<Ask, typename Request::Data>, "the call takes another request");
+  return {Request::PROTOCOL_TYPE, [call = std::move(call)](Asker& asker, std::span<const uint8_t> body) -> kxio::Frame {
+            try {
+              if (asker.refusal != 0) throw Refusal(asker.refusal);
+              const Ask ask = kxio::Decode<Ask>(body);
+              if constexpr (std::is_void_v<Reply>) {
+                CallAs<Who>(asker, ask, call);
+                return MakeResult(Request::PROTOCOL_TYPE, Success);
+              } else {
+                return MakeFrame<Reply>(CallAs<Who>(asker, ask, call));
+              }
+            } catch (const Refusal& refusal) {
+              if constexpr (!std::is_void_v<Reply>) {
+                typename Reply::Data reply;
+                int32_t* result = ResultIn(reply);
+                if (result && refusal.code != SessionOver) {
+                  *result = refusal.code;
+                  return MakeFrame<Reply>(reply);
+                }
+              }
+              return MakeResult(Request::PROTOCOL_TYPE, refusal.code);
+            }
+          }};
+}
+
+/// Answers `Request` with what `call` returns, or with the general result.
+template <class Request, class Reply = void, class Call>
+Handler On(Call call) {
+  return MakeHandler<Request, Reply>(std::function(std::move(call)));
+}
+
+}  // namespace server

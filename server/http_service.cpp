@@ -1,0 +1,67 @@
+#include "server/http_service.hpp"
+
+#include <httplib.h>
+
+#include <stdexcept>
+
+namespace server {
+
+constexpr const char* HOST = "127.0.0.1";
+/// Longer than any client waits.
+constexpr std::chrono::seconds SILENCE{60};
+/// Unanswered requests hold a thread each.
+constexpr size_t THREADS = 16;
+
+HttpService::HttpService() : _server(std::make_unique<httplib::Server>()) {
+  _server->new_task_queue = [] { return new httplib::ThreadPool(THREADS); };
+  _server->set_keep_alive_max_count(1);
+  _server->set_tcp_nodelay(true);
+}
+
+HttpService::~HttpService() { Stop(); }
+
+void HttpService::OnPost(const std::string& path, Answer answer) {
+  _server->Post(path, [this, answer](const httplib::Request& request, httplib::Response& response) {
+    const Reply reply = answer({request.body, [&](const std::string& name) { return request.get_param_value(name); }});
+    Wait(reply.trouble.isSilent ? SILENCE : reply.trouble.delay);
+    const char* type = reply.isText ? "text/plain; charset=utf-8" : "application/octet-stream";
+    if (!reply.trouble.isCut && !reply.trouble.isSilent) return response.set_content(reply.body, type);
+    response.set_content_provider(reply.body.size() + 1, type,
+                                  [half = reply.body.substr(0, reply.trouble.isSilent ? 0 : reply.body.size() / 2)](
+                                      size_t, size_t, httplib::DataSink& sink) {
+                                    sink.write(half.data(), half.size());
+                                    return false;  // ends the connection
+                                  });
+  });
+}
+
+void HttpService::ServeFolder(const std::string& path, const std::string& folder) {
+  _server->set_mount_point(path, folder);
+}
+
+void HttpService::Start(uint16_t port) {
+  const int bound = port == 0 ? _server->bind_to_any_port(HOST) : _server->bind_to_port(HOST, port) ? port : -1;
+  if (bound <= 0) throw std::runtime_error("port " + std::to_string(port) + " is taken");
+  _port = static_cast<uint16_t>(bound);
+  _thread = std::thread([this] { _server->listen_after_bind(); });
+}
+
+void HttpService::Stop() {
+  if (!_thread.joinable()) return;
+  {
+    std::lock_guard hold(_lock);
+    _isOver = true;
+  }
+  _end.notify_all();
+  // Stopping does nothing before the thread has begun to listen.
+  while (!_server->is_running()) std::this_thread::yield();
+  _server->stop();
+  _thread.join();
+}
+
+void HttpService::Wait(std::chrono::milliseconds time) {
+  std::unique_lock hold(_lock);
+  _end.wait_for(hold, time, [this] { return _isOver; });
+}
+
+}  // namespace server

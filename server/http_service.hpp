@@ -1,0 +1,57 @@
+#pragma once
+
+#include <condition_variable>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+
+#include "server/options.hpp"
+
+namespace httplib {
+class Server;
+}
+
+namespace server {
+
+/// Answers HTTP requests on a port of this machine.
+class HttpService {
+ public:
+  struct Request {
+    const std::string& body;
+    /// A field of the form that was sent, or of the address.
+    std::function<std::string(const std::string& name)> field;
+  };
+  struct Reply {
+    std::string body;
+    bool isText = false;
+    Trouble trouble = {};  ///< what goes wrong on its way
+  };
+  using Answer = std::function<Reply(const Request& request)>;
+
+  HttpService();
+  ~HttpService();
+
+  // What is served, to be said before it starts.
+  void OnPost(const std::string& path, Answer answer);
+  void ServeFolder(const std::string& path, const std::string& folder);
+
+  /// Port 0 is any free one. Throws when the port is taken.
+  void Start(uint16_t port);
+  uint16_t Port() const { return _port; }
+  void Stop();
+
+ private:
+  /// Ends early when the server stops.
+  void Wait(std::chrono::milliseconds time);
+
+  const std::unique_ptr<httplib::Server> _server;
+  uint16_t _port = 0;
+  std::thread _thread;
+  std::mutex _lock;
+  std::condition_variable _end;
+  bool _isOver = false;
+};
+
+}  // namespace server

@@ -1,0 +1,116 @@
+// A role's way into the lobby, and its record.
+
+#include "protocol/lobby/login.hpp"
+
+#include "config/battlefield.hpp"
+#include "config/role.hpp"
+#include "server/handlers.hpp"
+#include "server/lobby/names.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::lobby::protocol::login;
+
+int32_t ExpOfLevel(const World& world, int32_t level) {
+  const auto* row = world.tables.GetConfig<kx::path::TLobbyRoleLevel>().Get(level);
+  return row ? row->exp : 100;
+}
+
+int32_t HoursAheadOfUtc() {
+  const int64_t now = base::Clock::UtcNow();
+  return static_cast<int32_t>((base::Clock::ToLocal(now) - now) / (3600 * base::TICKS_PER_SECOND));
+}
+
+DataURLRep::Data GiveDataUrl(World& world, const DataURLReq::Data&) {
+  return {world.downloads.DataRoot(), world.downloads.NewestData("_tables.zip"),
+          world.downloads.NewestData("_texts.zip")};
+}
+
+AllMapVersionRep::Data GiveMapVersions(World& world, const AllMapVersionReq::Data&) {
+  AllMapVersionRep::Data reply;
+  for (const auto& [id, battlefield] : world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap) {
+    const Downloads::Map map = world.downloads.NewestMap(battlefield.map_file.Stored());
+    if (map.version > 0) reply.versions.Add(id, {map.url, map.version});
+  }
+  return reply;
+}
+
+/// The name that comes along is the device's more often than the player's, so the role gets one until it is named.
+LobbyCreateRoleRep::Data CreateRole(World& world, const LobbyCreateRoleReq::Data& ask) {
+  const auto found = world.accounts.find(ask.userId);
+  if (found == world.accounts.end()) throw Refusal(NoAccount);
+  Account& account = found->second;
+  const bool isNew = account.roleId == 0;
+  if (isNew) {
+    const std::string name = InventName(world);
+    Role& role = world.AddRole(account);
+    role.name = name;
+    if (!ask.headId.IsEmpty()) role.headId = ask.headId;
+  }
+  const Role& role = world.roles.at(account.roleId);
+  return {role.id, role.name, isNew ? Success : RoleExists};
+}
+
+LobbyLoginRep::Data Login(World& world, const LobbyLoginReq::Data& ask) {
+  const auto found = world.roles.find(ask.roleId);
+  if (found == world.roles.end()) throw Refusal(NoRole);
+  const Role& role = found->second;
+  LobbyLoginRep::Data reply;
+  reply.roleName = role.name;
+  reply.level = role.level;
+  reply.curXp = role.exp;
+  reply.maxXp = ExpOfLevel(world, role.level);
+  reply.money = role.money;
+  reply.gem = role.gem;
+  reply.crystal = role.crystal;
+  reply.maxCrystal = MAX_CRYSTAL;
+  reply.headId = role.headId;
+  reply.canReceiveAchievement = false;
+  reply.sessionId = world.BeginSession(role);
+  reply.lobbyServer = world.addresses.lobby;
+  reply.lobbyIntranetServer = world.addresses.lobby;
+  reply.lobbyLoopServer = world.addresses.loop;
+  reply.step = role.guideStep;
+  reply.isCheckServer = false;
+  reply.serverTimeWithTimeZone = world.clock.Now();
+  reply.serverTimeOffsetHours = HoursAheadOfUtc();
+  reply.isGM = false;
+  reply.registerTime = role.registerTime;
+  reply.vipLevel = role.vip;
+  reply.isRandomName = role.isNamed;
+  reply.isViewVip = 1;
+  return reply;
+}
+
+LobbySynRoleInfoRep::Data GiveRoleInfo(Session& session, const LobbySynRoleInfoReq::Data&) {
+  const Role& role = session.role;
+  LobbySynRoleInfoRep::Data reply;
+  reply.gem = role.gem;
+  reply.money = role.money;
+  reply.crystal = role.crystal;
+  reply.level = role.level;
+  reply.vip = role.vip;
+  reply.curExp = role.exp;
+  reply.maxExp = ExpOfLevel(session.world, role.level);
+  reply.canReceiveAchievement = false;
+  return reply;
+}
+
+LobbyGuideStepSaveRes::Data SaveGuideStep(Session& session, const LobbyGuideStepSaveReq::Data& ask) {
+  session.role.guideStep |= ask.step;
+  return {};
+}
+
+const Handlers handlers = {
+    On<DataURLReq, DataURLRep>(GiveDataUrl),
+    On<AllMapVersionReq, AllMapVersionRep>(GiveMapVersions),
+    On<LobbyCreateRoleReq, LobbyCreateRoleRep>(CreateRole),
+    On<LobbyLoginReq, LobbyLoginRep>(Login),
+    On<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(GiveRoleInfo),
+    On<LobbyGuideStepSaveReq, LobbyGuideStepSaveRes>(SaveGuideStep),
+    On<LobbyRedSignReq, LobbyRedSignRes>([](Session&, const LobbyRedSignReq::Data&) { return LobbyRedSignRes::Data(); }),
+};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,73 @@
+#include "server/lobby/names.hpp"
+
+#include "base/utf.hpp"
+#include "protocol/lobby/role.hpp"
+#include "server/handlers.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::lobby::protocol::role;
+
+const char* const FIRST[] = {"Iron",  "Grey",  "Silent", "Northern", "Steel", "Winter", "Quiet", "Red",
+                             "Stone", "Storm", "Brave",  "Amber",    "Night", "River",  "Old",   "Swift"};
+const char* const SECOND[] = {"Fox",   "Wolf",   "Heron", "Lion",  "Anvil", "Lancer", "Badger", "Falcon",
+                              "Major", "Hammer", "Otter", "Raven", "Oak",   "Scout",  "Bear",   "Marshal"};
+
+constexpr int MAX_WIDTH = 16;  ///< an ideograph counts two
+
+bool IsIdeograph(char32_t letter) { return letter >= 0x4E00 && letter <= 0x9FA5; }
+bool IsLetterOrDigit(char32_t letter) { return letter < 0x80 && std::isalnum(static_cast<unsigned char>(letter)); }
+
+LobbySaveNameRep::Data SaveName(Session& session, const LobbySaveNameReq::Data& ask) {
+  Role& role = session.role;
+  CheckName(session.world, ask.name.Stored(), role.id);
+  role.name = ask.name;
+  role.isNamed = true;
+  if (ask.changeType == 2) {
+    role.armyNumber = ask.tNumber;
+    role.armyType = ask.armyType;
+    role.armyGrade = ask.armyGrade;
+  }
+  return {.name = role.name, .changeType = ask.changeType};
+}
+
+LobbyRoleRandomNameRep::Data ProposeName(Session& session, const LobbyRoleRandomNameReq::Data&) {
+  return {InventName(session.world)};
+}
+
+LobbyRandNameRep::Data GiveNameParts(World&, const LobbyRandNameReq::Data&) {
+  return {{std::begin(FIRST), std::end(FIRST)}, {std::begin(SECOND), std::end(SECOND)}, {}};
+}
+
+const Handlers handlers = {
+    On<LobbySaveNameReq, LobbySaveNameRep>(SaveName),
+    On<LobbyRoleRandomNameReq, LobbyRoleRandomNameRep>(ProposeName),
+    On<LobbyRandNameReq, LobbyRandNameRep>(GiveNameParts),
+    On<LobbySaveHeadReq>([](Session& session, const LobbySaveHeadReq::Data& ask) { session.role.headId = ask.headId; }),
+    On<LobbySaveLanguageReq>(
+        [](Session& session, const LobbySaveLanguageReq::Data& ask) { session.role.language = ask.language; }),
+};
+
+}  // namespace
+
+void CheckName(World& world, const std::string& name, int64_t roleId) {
+  int width = 0;
+  for (size_t at = 0; at < name.size();) {
+    const char32_t letter = base::NextCharacter(name, at);
+    if (!IsIdeograph(letter) && !IsLetterOrDigit(letter)) throw Refusal(BadName);
+    width += IsIdeograph(letter) ? 2 : 1;
+  }
+  if (width == 0 || width > MAX_WIDTH) throw Refusal(BadName);
+  const Role* bearer = world.FindRole(name);
+  if (bearer && bearer->id != roleId) throw Refusal(NameTaken);
+}
+
+std::string InventName(World& world) {
+  const auto pick = [&](const auto& names) { return names[world.random.Whole(0, std::size(names) - 1)]; };
+  std::string name = std::string(pick(FIRST)) + pick(SECOND);
+  while (world.FindRole(name)) name = pick(SECOND) + std::to_string(world.random.Whole(1000, 999'999));
+  return name;
+}
+
+}  // namespace server

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+
+namespace server {
+
+class World;
+
+/// Refuses what can't be a role's name, and one that somebody else bears.
+void CheckName(World& world, const std::string& name, int64_t roleId);
+
+/// A name that nobody bears.
+std::string InventName(World& world);
+
+}  // namespace server

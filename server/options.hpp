@@ -1,0 +1,30 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <string>
+
+namespace server {
+
+/// What a practice server is started with.
+struct Options {
+  /// Of the gateway and the files. 0: any free one. Clients keep downloaded maps by their address, so who wants to find
+  /// them again takes the same port.
+  uint16_t port = 0;
+  /// What clients can download: see Downloads.
+  std::string assets;
+  /// What the gateway passes on as the game's settings, a JSON object.
+  std::string settings = R"({"pauseTime": 15.0})";
+  /// How much faster than the clock on the wall everything goes.
+  double speed = 1;
+};
+
+/// What a client can be made to suffer, one kind of request at a time.
+struct Trouble {
+  int32_t code = 0;                    ///< refused with this result
+  bool isSilent = false;               ///< taken and never answered
+  bool isCut = false;                  ///< the connection ends in the middle of the reply
+  std::chrono::milliseconds delay{0};  ///< answered late
+};
+
+}  // namespace server

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "server/options.hpp"
+
+namespace server {
+
+class World;
+
+/// The game's services for clients on this machine: gateway, downloads, sign-in, lobby and battles. It runs from its
+/// making to its end, on threads of its own.
+class PracticeServer {
+ public:
+  explicit PracticeServer(Options options = {});
+  ~PracticeServer();
+
+  /// The gateway, which tells clients all other addresses.
+  std::string GatewayUrl() const;
+
+  /// Looks at the server's world or changes it, while nobody else does.
+  void Visit(const std::function<void(World& world)>& visit);
+
+  // What clients can be made to suffer.
+
+  /// From now on a kind of request ends badly: "LobbyLoginReq", or "Gateway".
+  void Break(const std::string& request, Trouble trouble);
+  /// The gateway lets nobody through and shows this text: a maintenance, or "<http://…>" and "<market://…>" for a page
+  /// to open or an update to get. An empty one opens it again.
+  void SetNotice(std::string notice);
+  /// The gateway turns away clients below this version.
+  void SetOldestVersion(std::string version);
+  /// Ends all that the calls above began.
+  void Mend();
+
+ private:
+  struct Core;
+  const std::unique_ptr<Core> _core;
+};
+
+}  // namespace server

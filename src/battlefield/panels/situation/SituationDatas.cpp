@@ -1,0 +1,5 @@
+#include "battlefield/panels/situation/SituationDatas.hpp"
+
+#include "net/reflection.hpp"
+
+template struct kxio::Describe<kx::client::SituationDatas>;

@@ -1,0 +1,153 @@
+#include "engine/draw/canvas.hpp"
+
+#include <gmock/gmock.h>
+
+#include "engine/draw/color.hpp"
+#include "engine/draw/sprite.hpp"
+
+namespace engine {
+namespace {
+
+constexpr Pixel BLACK = {0, 0, 0, 255}, WHITE = {255, 255, 255, 255}, RED = {255, 0, 0, 255};
+
+struct CanvasTest : testing::Test {
+  Canvas canvas{40, 30};
+
+  Pixel At(int x, int y) { return canvas.ToImage().At(x, y); }
+  int Count(Pixel wanted) {
+    const Image image = canvas.ToImage();
+    return int(std::count(image.Pixels().begin(), image.Pixels().end(), wanted));
+  }
+};
+
+TEST_F(CanvasTest, ShowsAPictureAsItsLookSays) {
+  const TexturePtr red = Texture::Make(Image(4, 4, RED)), clear = Texture::Make(Image(4, 4, {255, 0, 0, 128}));
+  const struct {
+    TexturePtr texture;
+    Look look;
+    Pixel expected;
+  } cases[] = {
+      {red, {}, RED},
+      {clear, {}, {255, 127, 127, 255}},
+      {red, {.tint = {0.5f, 1, 1, 1}}, {128, 0, 0, 255}},
+      {red, {.tint = {1, 1, 1, 0}}, WHITE},
+      {red, {.grey = true}, {76, 76, 76, 255}},
+      {red, {.mask = clear}, {255, 127, 127, 255}},
+      {red, {.tint = {1, 1, 1, 0.5f}, .grey = true, .mask = clear}, {210, 210, 210, 255}},
+  };
+  // Pixel for pixel, enlarged, turned by a right angle: the same colours.
+  const Affine places[] = {{}, Affine::Scale(3, 3), Affine::Move(20, 0) * Affine::Turn(90) * Affine::Scale(2, 2)};
+  for (auto& [texture, look, expected] : cases) {
+    for (const Affine& place : places) {
+      canvas.SetTransform(place);
+      canvas.Clear({1, 1, 1, 1});
+      canvas.Picture(texture, {2, 2, 4, 4}, look);
+      const Vec2 middle = place({4, 4});
+      const Pixel seen = At(int(middle.x), int(middle.y));
+      EXPECT_NEAR(seen.r, expected.r, 1) << &expected - &cases[0].expected;
+      EXPECT_NEAR(seen.g, expected.g, 1);
+      EXPECT_NEAR(seen.b, expected.b, 1);
+    }
+  }
+}
+
+TEST_F(CanvasTest, FillsAPictureFromTheRightSide) {
+  const TexturePtr red = Texture::Make(Image(2, 2, RED));
+  const Vec2 left = {2, 10}, right = {17, 10}, top = {10, 2}, bottom = {10, 17}, topRight = {12, 4}, bottomLeft = {7, 15};
+  const struct {
+    Fill fill;
+    std::vector<Vec2> in, out;
+  } cases[] = {
+      {{FillShape::Horizontal, 0.5f}, {left}, {right}},
+      {{FillShape::Horizontal, 0.5f, true}, {right}, {left}},
+      {{FillShape::Vertical, 0.3f}, {top}, {bottom}},
+      {{FillShape::Vertical, 0.3f, true}, {bottom}, {top}},
+      {{FillShape::Radial, 0.25f}, {topRight}, {left, bottom, bottomLeft}},
+      {{FillShape::Radial, 0.9f}, {topRight, right, bottom, bottomLeft, left}, {{8, 2}}},
+      {{FillShape::Radial, 0.25f, true}, {{7, 4}}, {topRight, right, bottomLeft}},
+      {{FillShape::Radial, 0}, {}, {topRight, right, bottom, left}},
+      {{FillShape::Horizontal, 0}, {}, {left, right}},
+      {{FillShape::Radial, 1}, {topRight, right, bottom, left}, {}},
+  };
+  for (auto& [fill, in, out] : cases) {
+    canvas.Clear({0, 0, 0, 1});
+    canvas.Picture(red, {0, 0, 20, 20}, {.fill = fill});
+    for (const Vec2 p : in) EXPECT_EQ(At(int(p.x), int(p.y)), RED) << int(fill.shape) << ' ' << fill.amount << " at " << p.x << ' ' << p.y;
+    for (const Vec2 p : out) EXPECT_EQ(At(int(p.x), int(p.y)), BLACK) << int(fill.shape) << ' ' << fill.amount << " at " << p.x << ' ' << p.y;
+  }
+}
+
+TEST_F(CanvasTest, StretchesAFrameBetweenItsCorners) {
+  Image frame(5, 5, WHITE);
+  for (int i = 0; i < 5; i++) frame.At(i, 0) = frame.At(0, i) = frame.At(4, i) = frame.At(i, 4) = RED;
+  canvas.Draw(Sprite(Texture::Make(frame), Sprite::Sliced, {2, 2, 2, 2}), {4, 3, 30, 20});
+  EXPECT_EQ(Count(RED), 2 * 30 + 2 * 18);
+  EXPECT_EQ(Count(WHITE), 28 * 18);
+}
+
+TEST_F(CanvasTest, ClipsNestAndFadeOut) {
+  canvas.PushClip({5, 5, 20, 20});
+  canvas.PushClip({10, 0, 100, 10});
+  canvas.Rectangle({0, 0, 40, 30}, {1, 0, 0, 1});
+  canvas.PopClip();
+  canvas.PopClip();
+  EXPECT_EQ(Count(RED), 15 * 5);
+
+  canvas.Clear({0, 0, 0, 1});
+  canvas.PushClip({0, 0, 40, 30}, {10, 0});
+  canvas.Flush();  // open clips outlast it
+  canvas.Rectangle({0, 0, 40, 30}, {1, 0, 0, 1});
+  canvas.PopClip();
+  EXPECT_NEAR(At(0, 15).r, 13, 1);
+  EXPECT_NEAR(At(5, 15).r, 140, 1);
+  EXPECT_EQ(At(20, 0), RED);
+  EXPECT_NEAR(At(39, 15).r, 13, 1);
+  EXPECT_THROW(canvas.PopClip(), std::logic_error);
+}
+
+TEST_F(CanvasTest, NeighbouringTrianglesNeitherShareNorMissAPixel) {
+  // A fan around an odd point that covers everything, half transparent: any pixel drawn twice or never stands out.
+  std::vector<Vertex> vertices = {{17.3f, 11.9f, {1, 0, 0, 0.5f}}};
+  std::vector<uint32_t> indices;
+  for (uint32_t i = 0; i < 23; i++) {
+    const float angle = i * 2 * Pi / 23;
+    vertices.push_back({17.3f + 60 * std::cos(angle), 11.9f + 60 * std::sin(angle), {1, 0, 0, 0.5f}});
+    indices.insert(indices.end(), {0, 1 + i, 1 + (i + 1) % 23});
+  }
+  canvas.Triangles(vertices, indices);
+  EXPECT_EQ(Count({128, 0, 0, 255}), 40 * 30);
+  EXPECT_THROW(canvas.Triangles(vertices, std::vector<uint32_t>{0, 1, 99}), std::out_of_range);
+}
+
+TEST_F(CanvasTest, StandsWildPlaces) {
+  const float wild[] = {1e30f, -1e30f, std::numeric_limits<float>::infinity(), std::nanf(""), 1e-30f, 0};
+  const TexturePtr red = Texture::Make(Image(3, 3, RED));
+  for (const float a : wild) {
+    for (const float b : wild) {
+      canvas.Picture(red, {a, b, b, a}, {.fill = {FillShape::Radial, a}});
+      canvas.Line({a, b}, {b, 5}, 3, {});
+      canvas.Triangles(std::vector<Vertex>{{a, b}, {10, 10}, {b, 20, {}, a, b}}, std::vector<uint32_t>{0, 1, 2}, red);
+      canvas.PushClip({a, a, b, b}, {b, a});
+      canvas.SetTransform({a, 1, b, 2, 5, 5});
+      canvas.Picture(red, {1, 1, 5, 5});
+      canvas.SetTransform({});
+      canvas.PopClip();
+    }
+  }
+  canvas.Flush();
+}
+
+TEST_F(CanvasTest, ATextureGoesWithItsLastHolder) {
+  TexturePtr texture = Texture::Make(Image(4, 4, RED));
+  const std::weak_ptr<const Bitmap> bitmap = texture->GetBitmap();
+  canvas.Picture(texture, {0, 0, 4, 4});
+  texture->Update(Image(4, 4, WHITE));  // what was drawn before stays as it was
+  canvas.Picture(texture, {10, 0, 4, 4});
+  texture.reset();
+  EXPECT_EQ(At(1, 1), RED);
+  EXPECT_EQ(At(11, 1), WHITE);
+  EXPECT_TRUE(bitmap.expired());
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,108 @@
+#include "engine/draw/text.hpp"
+
+#include <gmock/gmock.h>
+
+#include "engine/draw/canvas.hpp"
+#include "engine/draw/style.hpp"
+
+namespace engine {
+namespace {
+
+struct TextTest : testing::Test {
+  TextTest() { Style::Load("assets"); }
+
+  static std::vector<std::string> Lines(const std::string& text, const TextLayout& layout) {
+    std::vector<std::string> lines;
+    for (auto& line : layout.Lines()) lines.push_back(text.substr(line.begin, line.end - line.begin));
+    return lines;
+  }
+
+  TextStyle style{.size = 20};
+};
+
+TEST_F(TextTest, WrapsWordsWhereTheyEndAndChineseAnywhere) {
+  const struct {
+    std::string text;
+    float width;
+    std::vector<std::string> lines;
+  } cases[] = {
+      {"one two", 1000, {"one two"}},
+      {"one two three", 80, {"one two", "three"}},
+      {"one\ntwo", 1000, {"one", "two"}},
+      {"a\n\nb\n", 1000, {"a", "", "b", ""}},
+      {"unbreakable", 70, {"unbrea", "kable"}},
+      {"第二裝甲師前進", 81, {"第二裝甲", "師前進"}},
+      {"第二裝甲，前進", 81, {"第二裝", "甲，前進"}},   // no line starts with a comma
+      {"第二裝「前進」", 81, {"第二裝", "「前進」"}},   // or ends with an opening mark
+      {"[ff0000]one[-] two", 45, {"one", "two"}},
+      {"", 100, {""}},
+  };
+  for (auto& [text, width, lines] : cases) {
+    EXPECT_EQ(Lines(text, TextLayout(text, style, {width, 0, Overflow::Grow})), lines) << text;
+  }
+}
+
+TEST_F(TextTest, KeepsToItsBox) {
+  const std::string text = "one two three four five six";
+  const Vec2 whole = TextLayout(text, style).GetSize();
+  const float line = whole.y;
+  EXPECT_EQ(TextLayout(text, style, {50, 10}).GetSize(), whole);
+
+  const TextLayout wrapped(text, style, {100, 2.5f * line, Overflow::Wrap});
+  EXPECT_EQ(wrapped.Lines().size(), 2u);
+  EXPECT_TRUE(wrapped.IsCut());
+  const TextLayout grown(text, style, {100, line, Overflow::Grow});
+  EXPECT_GT(grown.GetSize().y, 2 * line);
+  EXPECT_LE(grown.GetSize().x, 100);
+  const TextLayout shrunk(text, style, {whole.x * 0.8f, line, Overflow::Shrink});
+  EXPECT_EQ(shrunk.Lines().size(), 1u);
+  EXPECT_LE(shrunk.GetSize().x, whole.x * 0.8f + 0.1f);
+
+  const TextLayout right("a\nlonger", style, {100, 0, Overflow::Wrap, Align::Right});
+  EXPECT_NEAR(right.Lines()[0].x + right.Lines()[0].width, 100, 0.1f);
+}
+
+TEST_F(TextTest, ColoursNestAndAreNoPartOfTheText) {
+  const std::string text = "[00ff00]■[0000FF]■[-]■[-]■ [zz] [-]";
+  EXPECT_EQ(StripMarkup(text), "■■■■ [zz] ");
+  EXPECT_EQ(StripMarkup("[12345] [ffffff"), "[12345] [ffffff");
+  EXPECT_EQ(TextLayout(text, style).GetSize(), TextLayout("■■■■ [zz] ", style).GetSize());
+
+  style.color = {1, 0, 0, 1};
+  const TextLayout layout("[00ff00]■[0000FF]■[-]■[-]■", style);
+  Canvas canvas(200, 40);
+  canvas.Draw(layout, {0, 0});
+  const Image image = canvas.ToImage();
+  const float square = layout.GetSize().x / 4;
+  const Pixel colors[] = {{0, 255, 0, 255}, {0, 0, 255, 255}, {0, 255, 0, 255}, {255, 0, 0, 255}};
+  for (int i = 0; i < 4; i++) EXPECT_EQ(image.At(int((i + 0.5f) * square), int(layout.GetSize().y * 0.55f)), colors[i]) << i;
+}
+
+TEST_F(TextTest, FindsThePlaceOfTheCaret) {
+  const std::string text = "ab 裝甲 [ff0000]c[-]d\nלום x";
+  const TextLayout layout(text, style);
+  for (size_t offset : {0, 1, 2, 3, 6, 9, 18, 22, 23, 24, 26, 28, 31}) {
+    const Vec2 caret = layout.CaretAt(offset);
+    EXPECT_EQ(layout.OffsetAt({caret.x + 0.1f, caret.y + 5}), offset);
+  }
+  EXPECT_GT(layout.CaretAt(24).x, layout.CaretAt(28).x);  // Hebrew runs to the left
+  EXPECT_EQ(TextLayout("", style).CaretAt(0), Vec2());
+  style.markup = false;  // as players type it
+  const TextLayout typed("[ff0000]", style);
+  EXPECT_EQ(typed.OffsetAt({1000, 0}), 8u);
+  EXPECT_GT(typed.CaretAt(8).x, 60);
+}
+
+TEST_F(TextTest, ReadsWhateverComes) {
+  style.font = "no such font";
+  for (const std::string text : {"\xff\xfe broken \xe8\xa3", "\xed\xa0\x80 half a pair", "[", "[[[ff", "\t\r\n", "\U0001F600 e\u0301"}) {
+    for (const Overflow overflow : {Overflow::Free, Overflow::Wrap, Overflow::Grow, Overflow::Shrink}) {
+      const TextLayout layout(text, style, {1, 1, overflow});
+      EXPECT_GE(layout.GetSize().x, 0);
+      EXPECT_LE(layout.OffsetAt({1000, 1000}), text.size());
+    }
+  }
+}
+
+}  // namespace
+}  // namespace engine

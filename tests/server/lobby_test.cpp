@@ -1,0 +1,110 @@
+#include "tests/server/player.hpp"
+
+#include <thread>
+
+#include "server/codes.hpp"
+
+namespace server {
+namespace {
+
+TEST(Gateway, TellsTheLobbyOrWhyNot) {
+  PracticeServer server({.settings = R"({"notReload": true})"});
+  Player player(server);
+  std::vector<std::string> says = player.AskGateway(server);
+  EXPECT_EQ("login", says[0]);
+  EXPECT_TRUE(says[3].starts_with("http://127.0.0.1:") && says[3].ends_with("/"));
+  EXPECT_EQ(R"(#{"notReload": true})", says[4]);
+
+  server.SetOldestVersion("1.2");
+  EXPECT_EQ("unkown", player.AskGateway(server, "1.1.9.a")[0]);
+  EXPECT_EQ("login", player.AskGateway(server, "1.10.0.a")[0]);
+  server.SetNotice("Back at noon");
+  says = player.AskGateway(server, "1.10.0.a");
+  EXPECT_EQ("notice", says[0]);
+  EXPECT_EQ("Back at noon", says[5]);
+  server.Mend();
+  EXPECT_EQ("login", player.AskGateway(server)[0]);
+}
+
+TEST(Lobby, TakesANewPlayerInAndKnowsHimAgain) {
+  PracticeServer server;
+  Player player(server);
+  player.SignIn("D@0123");
+  EXPECT_TRUE(player.account.isNew);
+  EXPECT_EQ(0, player.role.isRandomName);
+  const LobbySaveNameReq::Data naming{
+      .roleId = player.roleId, .sessionId = player.role.sessionId, .name = "Rommel7", .armyType = 2, .changeType = 2};
+  EXPECT_EQ(Success, (player.Ask<LobbySaveNameReq, LobbySaveNameRep>(naming).result));
+
+  Player again(server);
+  again.SignIn("D@" + player.account.aliId.Stored());  // what the device has kept
+  EXPECT_FALSE(again.account.isNew);
+  EXPECT_EQ(player.roleId, again.roleId);
+  EXPECT_EQ("Rommel7", again.role.roleName.Stored());
+  EXPECT_EQ(1, again.role.isRandomName);
+
+  Player other(server);
+  other.SignIn("D@4567");
+  EXPECT_NE(player.roleId, other.roleId);
+}
+
+TEST(Lobby, ChecksNames) {
+  PracticeServer server;
+  Player player(server), other(server);
+  player.SignIn("D@1");
+  other.SignIn("D@2");
+  const auto name = [](Player& who, const char* name) {
+    return who.Ask<LobbySaveNameReq, LobbySaveNameRep>({.sessionId = who.role.sessionId, .name = name}).result;
+  };
+  EXPECT_EQ(Success, name(player, "NorthWind"));
+  EXPECT_EQ(Success, name(player, "northwind"));  // his own
+  EXPECT_EQ(NameTaken, name(other, "NORTHWIND"));
+  for (const char* bad : {"", "two words", "seventeenletters1", "北北北北北北北北北", "a|b"}) EXPECT_EQ(BadName, name(other, bad));
+  EXPECT_EQ(Success, name(other, "北北北北北北北北"));
+}
+
+TEST(Lobby, ASessionEndsWithTheNextOne) {
+  PracticeServer server;
+  Player player(server), elsewhere(server);
+  player.SignIn("D@1");
+  const auto poll = [](Player& who) {
+    return who.AskAt<LobbySynPoolReq, LobbySynPoolRep>(who.role.lobbyLoopServer.Stored(), {.sessionId = who.role.sessionId})
+        .IsOfSession(who.role.sessionId.Stored());
+  };
+  EXPECT_TRUE(poll(player));
+  elsewhere.SignIn("D@1");
+  EXPECT_TRUE(poll(elsewhere));
+  EXPECT_FALSE(poll(player));
+  const auto refusal = player.Ask<LobbySynRoleInfoReq, LobbyRequestRes>({.sessionId = player.role.sessionId});
+  EXPECT_EQ(SessionOver, refusal.ret);
+  EXPECT_EQ(LobbySynRoleInfoReq::PROTOCOL_TYPE, refusal.reqType);
+}
+
+TEST(Lobby, FailsItsClientsOnDemand) {
+  auto server = std::make_unique<PracticeServer>();
+  Player player(*server);
+  const auto signIn = [&] { return player.Ask<AuthReq, AuthRep>({.wid = "D@1"}).authCode; };
+  server->Break("AuthReq", {.code = 77});
+  EXPECT_EQ(77, signIn());
+  server->Break("AuthReq", {.isCut = true});
+  EXPECT_THROW(signIn(), std::runtime_error);
+  server->Mend();
+  EXPECT_EQ(Success, signIn());
+
+  server->Break("AuthReq", {.isSilent = true});
+  std::thread waiting([&] { EXPECT_THROW(signIn(), std::runtime_error); });
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  server.reset();  // it ends although it owes an answer
+  waiting.join();
+}
+
+TEST(Lobby, SaysWhatItCannotDoYet) {
+  PracticeServer server;
+  Player player(server);
+  player.SignIn("D@1");
+  const auto reply = player.Ask<LobbyRoleHeadListReq, LobbyRequestRes>({.sessionId = player.role.sessionId});
+  EXPECT_EQ(NotBuiltYet, reply.ret);
+}
+
+}  // namespace
+}  // namespace server

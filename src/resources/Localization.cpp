@@ -1,0 +1,328 @@
+#include "resources/Localization.hpp"
+
+#include "base/format.hpp"
+#include "base/text.hpp"
+#include "base/translations.hpp"
+#include "engine/data/json.hpp"
+#include "engine/data/storage.hpp"
+#include "engine/device/device.hpp"
+#include "net/octets_stream.hpp"
+#include "resources/BuiltIn.hpp"
+
+namespace kx {
+namespace {
+
+constexpr const char* LANGUAGE_PREF = "Translate";
+/// Which archive the language files in the data folder are from.
+constexpr const char* FILES_PREF = "TranslateFiles";
+constexpr const char* TRANSLATE_FILE_CACHE = "translations.dat";
+
+constexpr std::pair<std::string_view, Language> LANGUAGES[] = {
+    {"none", Language::none}, {"cn", Language::cn},   {"en", Language::en},         {"fr", Language::fr},
+    {"ge", Language::ge},     {"ru", Language::ru},   {"it", Language::it},         {"po", Language::po},
+    {"por", Language::por},   {"sp", Language::sp},   {"ar", Language::ar},         {"tu", Language::tu},
+    {"tc", Language::tc},     {"unkown", Language::unkown}, {"debug", Language::debug}};
+
+}  // namespace
+
+std::string_view NameOf(Language language) {
+  for (const auto& [name, known] : LANGUAGES) {
+    if (known == language) return name;
+  }
+  return "unkown";
+}
+
+std::optional<Language> LanguageNamed(std::string_view name) {
+  for (const auto& [known, language] : LANGUAGES) {
+    if (known == name) return language;
+  }
+  return {};
+}
+
+COMPONENT(Localization) {}
+
+void Localization::Wake() {
+  ReadCore();
+  InitLanguage();
+  LoadCoreTranslate(_strDic);
+  LoadCachedTranslate();
+  kxio::Localization::instance().Init(&Localization::TryParse);
+}
+
+void Localization::Gone() { kxio::Localization::instance().Init({}); }
+
+void Localization::InitLanguage() {
+  const auto stored = static_cast<Language>(GetPreferences().GetInt(LANGUAGE_PREF, static_cast<int32_t>(Language::none)));
+  const auto isOffered = [&](Language language) {
+    return std::find(_languages.begin(), _languages.end(), language) != _languages.end();
+  };
+  if (stored == Language::debug || isOffered(stored)) {
+    _curLanguage = stored;
+    return;
+  }
+  Language language = GetDeviceLanguage();
+  if (language == Language::cn && !isOffered(language)) language = Language::tc;
+  _curLanguage = isOffered(language) ? language : Language::en;
+}
+
+Language Localization::GetDeviceLanguage() const {
+  static constexpr std::pair<std::string_view, Language> CODES[] = {
+      {"ar", Language::ar}, {"zh", Language::cn}, {"en", Language::en},  {"fr", Language::fr}, {"de", Language::ge},
+      {"it", Language::it}, {"pl", Language::po}, {"pt", Language::por}, {"ru", Language::ru}, {"es", Language::sp},
+      {"tr", Language::tu}};
+  const DeviceInfo& device = World::Current().Service<Device>().info;
+  if (device.language == "zh" && (device.country == "TW" || device.country == "HK" || device.country == "MO")) {
+    return Language::tc;
+  }
+  for (const auto& [code, language] : CODES) {
+    if (code == device.language) return language;
+  }
+  return Language::en;
+}
+
+void Localization::SetCurLanguage(Language language) {
+  const auto self = instance();
+  if (language == self->_curLanguage) return;
+  self->_curLanguage = language;
+  GetPreferences().SetInt(LANGUAGE_PREF, static_cast<int32_t>(language));
+}
+
+std::string Localization::GetFileName(TranslateType type, Language language) {
+  static constexpr const char* TYPES[] = {"core", "client", "data", "map"};
+  return fmt::format("txt_{}_{}", TYPES[static_cast<int>(type)], NameOf(language));
+}
+
+// The table.
+
+void Localization::ReadCore() {
+  const auto file = BuiltIn::Read("texts.txt");
+  if (!file) return;
+  _core = ReadTranslations(*file, [](int line, const std::string& fault) { Log::Error("texts.txt:{}: {}", line, fault); });
+  for (const Translation& translation : _core) {
+    for (const auto& [name, text] : translation.texts) {
+      const auto language = LanguageNamed(name);
+      if (language && std::find(_languages.begin(), _languages.end(), *language) == _languages.end()) {
+        _languages.push_back(*language);
+      }
+    }
+  }
+}
+
+void Localization::LoadCoreTranslate(Table& table) const {
+  for (const Translation& translation : _core) table[translation.key] = translation.In(NameOf(_curLanguage));
+}
+
+void Localization::LoadCachedTranslate() {
+  if (!GetFiles().Has(TRANSLATE_FILE_CACHE)) return;
+  Table table;
+  Language language{};
+  std::string version;
+  const bool isWhole = Guard("Localization", [&] {
+    const std::string bytes = GetFiles().Read(TRANSLATE_FILE_CACHE);
+    Reader in(std::span(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));
+    const auto text = [&] { return ParseUtf16(in.Bytes("Unmarshal_string")); };
+    for (int32_t left = in.Int(); left > 0; --left) {
+      std::string key = text();
+      table[std::move(key)] = text();
+    }
+    language = static_cast<Language>(in.Int());
+    version = text();
+  });
+  if (!isWhole) {
+    Log::Warning("Error loading cache translation, download from server...");
+    Guard("Localization", [] { GetFiles().Remove(TRANSLATE_FILE_CACHE); });
+    return;
+  }
+  _version = version;
+  if (language != _curLanguage) return;  // the texts follow with `Load`
+  _cachedLanguage = language;
+  for (auto& [key, text] : table) _strDic[key] = std::move(text);
+}
+
+void Localization::SaveTranslate() const {
+  if (_version.empty()) return;
+  Guard("Localization", [&] {
+    OctetsStream out;
+    out.Marshal(static_cast<int32_t>(_strDic.size()));
+    for (const auto& [key, text] : _strDic) out.Marshal(key).Marshal(text);
+    out.Marshal(static_cast<int32_t>(_curLanguage)).Marshal(_version);
+    const auto bytes = out.Used();
+    GetFiles().Write(TRANSLATE_FILE_CACHE, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+  });
+}
+
+std::vector<std::pair<std::string, std::string>> Localization::ParseLanguageCSV(std::string_view text) {
+  std::vector<std::pair<std::string, std::string>> lines;
+  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+  for (const std::string& line : SplitFilled(text, "\r\n")) {
+    const size_t comma = line.find(',');
+    if (comma == 0 || comma == std::string::npos) continue;
+    lines.emplace_back(line.substr(0, comma), Replace(std::string_view(line).substr(comma + 1), "\\n", "\n"));
+  }
+  return lines;
+}
+
+bool Localization::ReadLanguageFile(TranslateType type, Table& table) const {
+  const std::string name = GetFileName(type, _curLanguage) + ".csv";
+  Log::Info("loading language file:{}", name);
+  return Guard("Localization", [&] {
+    for (auto& [key, text] : ParseLanguageCSV(GetFiles().Read(name))) table[std::move(key)] = std::move(text);
+  });
+}
+
+bool Localization::CanLoad(const std::string& serverVersion) {
+  const auto self = instance();
+  const bool isCached = self->_version == serverVersion && self->_cachedLanguage == self->_curLanguage;
+  return !serverVersion.empty() && (isCached || GetPreferences().GetText(FILES_PREF) == serverVersion);
+}
+
+void Localization::SaveFiles(const std::string& version, const std::vector<std::pair<std::string, std::string>>& files) {
+  GetPreferences().Remove(FILES_PREF);
+  for (const auto& [name, bytes] : files) {
+    const auto parts = Split(name, "_.");
+    const bool isOurs = parts.size() == 4 && parts[0] == "txt" && (parts[1] == "client" || parts[1] == "data") &&
+                        LanguageNamed(parts[2]) && parts[3] == "csv";
+    if (!isOurs) {
+      Log::Warning("\"{}\" is no language file and is left out", name);
+      continue;
+    }
+    Log::Info("unzip {} ok! saving it ...", name);
+    GetFiles().Write(name, bytes);
+  }
+  GetPreferences().SetText(FILES_PREF, version);
+}
+
+Task Localization::Load(std::string serverVersion) {
+  const auto self = instance();
+  self->_isReady = false;
+  if (self->_curLanguage == Language::debug) {
+    self->_strDic.clear();
+    co_return;
+  }
+  if (self->_curLanguage != self->_cachedLanguage || self->_version != serverVersion) {
+    Table table;
+    self->LoadCoreTranslate(table);
+    const bool isClientWhole = self->ReadLanguageFile(TranslateType::client, table);
+    const bool isDataWhole = self->ReadLanguageFile(TranslateType::data, table);
+    self->_strDic = std::move(table);
+    self->_cachedLanguage = self->_curLanguage;
+    self->_version = serverVersion;
+    if (isClientWhole && isDataWhole) {
+      self->SaveTranslate();
+    } else {
+      GetPreferences().Remove(FILES_PREF);  // so that the next start downloads them again
+    }
+  }
+  Log::Info("load language data ok!");
+  self->_isReady = true;
+  co_await NextFrame();
+}
+
+// Looking up.
+
+bool Localization::HasLookups() const {
+  return _curLanguage != Language::none && _curLanguage != Language::unkown && _curLanguage != Language::debug;
+}
+
+const std::string* Localization::Find(std::string_view key) const {
+  const auto found = _strDic.find(key);
+  return found == _strDic.end() ? nullptr : &found->second;
+}
+
+std::string Localization::Get(std::string_view key) {
+  const auto self = instance();
+  const std::string* text = self->HasLookups() ? self->Find(key) : nullptr;
+  return text ? *text : std::string(key);
+}
+
+std::string Localization::GetErrMsg(int32_t errCode) {
+  const std::string key = fmt::format("err_description_{}", errCode);
+  const std::string text = Get(key);
+  return text == key ? fmt::format("combat_result_code:{}", errCode) : text;
+}
+
+// Stored texts.
+
+namespace {
+
+/// "1st". Messages of the alliance name places so.
+std::string Ordinal(int32_t number) {
+  static constexpr const char* SUFFIXES[] = {"th", "st", "nd", "rd", "th", "th", "th", "th", "th", "th"};
+  const int32_t last = std::abs(number % 100);
+  return std::to_string(number) + (last >= 11 && last <= 13 ? "th" : SUFFIXES[last % 10]);
+}
+
+/// Puts the values into their places in one go, so that a value with braces in it stays as it is.
+std::string TryMerge(std::string_view mainKey, std::string_view source, const std::vector<std::string>& parameters) {
+  if (parameters.empty()) return std::string(source);
+  std::string text;
+  for (size_t at = 0; at < source.size();) {
+    const size_t end = source[at] == '{' ? source.find('}', at) : source.npos;
+    const auto place = end == source.npos ? std::nullopt : TryParse<int32_t>(source.substr(at + 1, end - at - 1));
+    if (place && *place >= 0 && static_cast<size_t>(*place) < parameters.size()) {
+      text += parameters[*place];
+      at = end + 1;
+    } else {
+      text += source[at++];
+    }
+  }
+  if (mainKey != "##message_msg_m_di2" && mainKey != "##message_msg_m_di3") return text;
+  const auto number = TryParse<int32_t>(parameters[0]);
+  return number ? Replace(text, "#" + std::to_string(*number), Ordinal(*number)) : text;
+}
+
+std::string PrintParameter(const Json& value) {
+  if (value.is_string()) return value.get<std::string>();
+  if (value.is_number_float()) return ToText(value.get<double>());
+  return value.is_null() ? "" : value.dump();
+}
+
+}  // namespace
+
+std::string Localization::TryParse(const std::string& key) {
+  const bool isKey = key.starts_with("##"), isTemplate = key.starts_with("@@");
+  if (!isKey && !isTemplate) return key;
+  const auto self = instance();
+  if (!self->HasLookups()) return key;
+  const std::string_view rest = std::string_view(key).substr(2);
+  if (isTemplate) return self->GetWithParams(rest).value_or(key);
+  const std::string* text = self->Find(rest);
+  return text ? *text : key;
+}
+
+/// None when something in it can't be translated: the text is then shown as it is stored.
+std::optional<std::string> Localization::GetWithParams(std::string_view json) const {
+  Json stored;
+  if (!Guard("Localization", [&] { stored = ParseJson(json); })) {
+    Log::Error("{}", json);
+    return {};
+  }
+  const auto mainKey = FindJson<std::string>(stored, "mainKey");
+  const std::string* source = mainKey && mainKey->size() > 2 ? Find(std::string_view(*mainKey).substr(2)) : nullptr;
+  if (!source) return {};
+
+  std::vector<std::string> parameters;
+  if (const auto list = stored.find("parameters"); list != stored.end() && list->is_array()) {
+    for (const Json& value : *list) parameters.push_back(PrintParameter(value));
+  }
+  const std::string* cityWord = Find("ARMYTYPE_CITY");
+  for (size_t i = 0; i < parameters.size(); ++i) {
+    const std::string stored = parameters[i];
+    const std::string_view rest = std::string_view(stored).substr(std::min<size_t>(stored.size(), 2));
+    if (stored.starts_with("@@")) {
+      auto nested = GetWithParams(rest);
+      if (!nested) return {};
+      parameters[i] = *std::move(nested);
+    } else if (stored.starts_with("##")) {
+      const std::string* text = Find(rest);
+      if (!text) return {};
+      parameters[i] = *text;
+      // A city is best known by its name, which comes last.
+      const bool isCity = !_noOne && cityWord && text->find(*cityWord) != std::string::npos;
+      if (isCity && i + 1 < parameters.size() && !parameters.back().empty()) return TryParse(parameters.back());
+    }
+  }
+  return TryMerge(*mainKey, *source, parameters);
+}
+
+}  // namespace kx

@@ -9,13 +9,15 @@
 #include "protocol/lobby/role.hpp"
 #include "protocol/lobby/shop.hpp"
 #include "protocol/lobby/social.hpp"
+#include "protocol/lobby/tournament.hpp"
 #include "tests/protocol/golden.hpp"
 
 namespace kx::lobby::protocol {
 namespace {
 
-const std::string ROLE5 = "0000000000000005 00";  ///< the head of a request: role 5, no session
-const std::string ROLE5_1 = "0000000000000005 02 3100";  ///< the same with session "1"
+// Requests begin with the role and the session.
+const std::string ROLE5 = "0000000000000005 00";
+const std::string ROLE5_1 = "0000000000000005 02 3100";
 
 std::string Zeros(size_t bytes) { return std::string(2 * bytes, '0'); }
 
@@ -27,6 +29,8 @@ TEST(Golden, LobbyRole) {
        "0000000000000009 02 3100 04 61006200" + Zeros(16)},
       {role::LobbyRandNameReq::Data{}, Zeros(9)},
       {role::LobbySaveLanguageReq::Data{5, "", "en"}, ROLE5 + "04 65006E00"},
+      {role::LobbyAchievementCategorizedRep::Data{.category = 1},
+       "00000001 00 00000000 00000000 01 00000000 00000000 01 00000000"},
       {role::ActivityData{1, 2}, "00000001 00000002 00"},
       {role::LobbyRoleActivityListRep::Data{{}, 1, 2}, "00 0000000000000001 0000000000000002"},
       {role::LobbyRedSignResBean{}, "00"},
@@ -69,8 +73,7 @@ TEST(Golden, LobbyOfficer) {
 TEST(Golden, LobbyPolicy) {
   ExpectGolden({
       {policy::LobbyLearnPolicyReq::Data{5, "", 7}, ROLE5 + "00000007"},
-      {policy::LobbyShowPolicyTreeRep::Data{{{7, 2}}, {{13, 1500}}},
-       "01 00000007 00000002 01 0000000D 44BB8000"},
+      {policy::LobbyShowPolicyTreeRep::Data{{{7, 2}}, {{13, 1500}}}, "01 00000007 00000002 01 0000000D 44BB8000"},
       {policy::LobbySaveActivePolicyReq::Data{5, "", {3, 5}, 2}, ROLE5 + "02 00000003 00000005 00000002"},
   });
 }
@@ -98,6 +101,12 @@ TEST(Golden, LobbyGang) {
   });
 }
 
+TEST(Golden, LobbyTournament) {
+  ExpectGolden({
+      {tournament::TournamentGangScoreRankInfoReq::Data{5}, ROLE5 + "00000000 00000001 00000064"},
+  });
+}
+
 TEST(Golden, LobbySocial) {
   ExpectGolden({
       {social::LobbyFriendListReq::Data{5}, ROLE5},
@@ -117,8 +126,7 @@ TEST(Golden, LobbyChat) {
   ExpectGolden({
       {chat::LobbySendBirdHandleInviteReq::Data{}, Zeros(17) + "01"},
       {chat::LobbySendBirdHandleInviteReq::Data{5, "", 42, false}, ROLE5 + "000000000000002A 00"},
-      {chat::LobbySendBirdSearchRoleReq::Data{5, "", "", {7, 9}},
-       ROLE5 + "00 02 0000000000000007 0000000000000009 00"},
+      {chat::LobbySendBirdSearchRoleReq::Data{5, "", "", {7, 9}}, ROLE5 + "00 02 0000000000000007 0000000000000009 00"},
       {chat::LobbySendBirdSearchRoleReq::Data{5, "", "", {}, true}, ROLE5 + "00 00 01"},
       {chat::LobbySendBirdSearchRoleRep::Data{}, "00 00"},
       {chat::LobbySynGangChatMsgRep::Data{{{}}}, "01" + Zeros(15)},

@@ -239,7 +239,7 @@ struct LobbySendBirdHandleInviteReq {
   };
 };
 
-/// Whether the answer came in time.
+/// Whether the answer was taken.
 struct LobbySendBirdHandleInviteRep {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 924);
   struct Data {

@@ -720,8 +720,6 @@ struct LobbyGangChangeTechInfoEffectRep {
   };
 };
 
-// The technology centre: nobody sends or reads these.
-
 /// A technology of the technology centre.
 struct GangTechBean {
   int32_t techId = 0;
@@ -737,7 +735,7 @@ struct GangTechInfo {
   int32_t cost = 0;
 };
 
-/// Asks for the technology centre.
+/// Asks for the technology centre; unused.
 struct TechCenterInfoReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 431);
   struct Data {
@@ -756,7 +754,7 @@ struct TechCenterInfoRes {
   };
 };
 
-/// Asks for the technologies to be bought.
+/// Asks for the technologies to be bought; unused.
 struct BuyGangTechInfoReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 435);
   struct Data {
@@ -778,7 +776,7 @@ struct BuyGangTechInfoRes {
   };
 };
 
-/// Buys a technology.
+/// Buys a technology; unused.
 struct LobbyGangBuyTechReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 454);
   struct Data {
@@ -789,7 +787,7 @@ struct LobbyGangBuyTechReq {
   };
 };
 
-/// Cancels a purchase.
+/// Cancels a purchase; unused.
 struct LobbyGangCancelTechReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 455);
   struct Data {
@@ -800,7 +798,7 @@ struct LobbyGangCancelTechReq {
   };
 };
 
-/// Donates materials to a technology.
+/// Donates materials to a technology; unused.
 struct LobbyGangTechDonateReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 456);
   struct Data {
@@ -1048,7 +1046,7 @@ struct CBReinforceApplyReq {
   };
 };
 
-/// Unused.
+/// Whether they were applied for; unused.
 struct BCReinforceApplyRes {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 495);
   struct Data {
@@ -1068,7 +1066,7 @@ struct CBReinforceCancelReq {
   };
 };
 
-/// Unused.
+/// Whether it was taken back; unused.
 struct BCReinforceCancelRes {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 497);
   struct Data {
@@ -1114,7 +1112,7 @@ struct LobbyChangeAnnouncementRep {
   };
 };
 
-/// Answered by LobbyRequestRes.
+/// Makes the role anonymous in its alliance, or known again. Answered by LobbyRequestRes.
 struct LobbySetGangAnonymousReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 511);
   struct Data {

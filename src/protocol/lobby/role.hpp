@@ -148,7 +148,7 @@ struct LobbyRoleRandomNameReq {
   };
 };
 
-/// A name that nobody bears.
+/// A name to choose.
 struct LobbyRoleRandomNameRep {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 1242);
   struct Data {
@@ -238,7 +238,7 @@ struct LobbyRoleOfficerHeadListRep {
   };
 };
 
-/// Answered by LobbyRequestRes, and only when refused.
+/// Chooses the head picture. Only a refusal is answered, by LobbyRequestRes.
 struct LobbySaveHeadReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 1207);
   struct Data {
@@ -391,7 +391,7 @@ struct ActivityData {
   Map<int32_t, TaskData> taskMap;  ///< by task id
 };
 
-/// Asks for the activities that run for a limited time.
+/// Asks for the activities that run for a limited time; unused, they come with LobbyActivityPageInfoRes.
 struct LobbyRoleActivityListReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 1233);
   struct Data {

@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "base/log.hpp"
+#include "tests/engine/data/temp_folder.hpp"
 
 namespace engine {
 namespace {
@@ -13,10 +14,7 @@ namespace {
 namespace fs = std::filesystem;
 
 struct StyleTest : testing::Test {
-  ~StyleTest() override {
-    base::Log::RemoveSink(sink);
-    fs::remove_all(folder);
-  }
+  ~StyleTest() override { base::Log::RemoveSink(sink); }
 
   int LoadXml(const std::string& xml) {
     fs::create_directories(folder / "style");
@@ -27,7 +25,8 @@ struct StyleTest : testing::Test {
     return Style::Load(folder);
   }
 
-  const fs::path folder = fs::temp_directory_path() / "style_test";
+  const TempFolder temp;
+  const fs::path& folder = temp.path;
   std::string log;
   const int sink = base::Log::AddSink([this](base::LogLevel, const std::string& line) { log += line + '\n'; });
 };

@@ -6,6 +6,7 @@
 #include "engine/data/json.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/device/device.hpp"
+#include "engine/ui/texts.hpp"
 #include "net/octets_stream.hpp"
 #include "resources/BuiltIn.hpp"
 
@@ -47,9 +48,21 @@ void Localization::Wake() {
   LoadCoreTranslate(_strDic);
   LoadCachedTranslate();
   kxio::Localization::instance().Init(&Localization::TryParse);
+  Show();
 }
 
-void Localization::Gone() { kxio::Localization::instance().Init({}); }
+void Localization::Gone() {
+  kxio::Localization::instance().Init({});
+  Texts::SetSource({});
+}
+
+/// Lets all labels read their texts anew.
+void Localization::Show() {
+  Texts::SetSource([](std::string_view key) {
+    const std::string* text = instance()->HasLookups() ? instance()->Find(key) : nullptr;
+    return text ? std::optional(*text) : std::nullopt;
+  });
+}
 
 void Localization::InitLanguage() {
   const auto stored = static_cast<Language>(GetPreferences().GetInt(LANGUAGE_PREF, static_cast<int32_t>(Language::none)));
@@ -197,6 +210,7 @@ Task Localization::Load(std::string serverVersion) {
   self->_isReady = false;
   if (self->_curLanguage == Language::debug) {
     self->_strDic.clear();
+    self->Show();
     co_return;
   }
   if (self->_curLanguage != self->_cachedLanguage || self->_version != serverVersion) {
@@ -215,6 +229,7 @@ Task Localization::Load(std::string serverVersion) {
   }
   Log::Info("load language data ok!");
   self->_isReady = true;
+  self->Show();
   co_await NextFrame();
 }
 

@@ -96,6 +96,7 @@ class Localization : public KeptSingleton<Localization> {
   void LoadCachedTranslate();
   void SaveTranslate() const;
   bool ReadLanguageFile(TranslateType type, Table& table) const;
+  void Show();
 
   const std::string* Find(std::string_view key) const;
   bool HasLookups() const;

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+/// Makes what clients download out of what people write.
+namespace pack {
+
+/// Something in the assets that can't be packed. The text names the file and the place.
+struct PackError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+struct Packed {
+  std::vector<std::string> made;      ///< what was made anew, by path below the output
+  std::vector<std::string> warnings;  ///< what players would stumble over, such as a text that isn't there
+};
+
+/// Packs the folder `assets` into `output`, which the asset service serves:
+///
+///   texts/, maps/*.txt    data/<version>_texts.zip, maps/<map>/<version>/localization.zip
+///   tables/               data/<version>_tables.zip
+///   maps/*.json           maps/<map>/<version>/<map>.zip
+///   panels/               the package "Panels" in android/hd/
+///   icons/*/, sounds/*/, models/*/    a package under the name of each folder
+///
+/// Versions follow the contents. What was made from the same files before stays as it is, and what nothing makes any
+/// more goes.
+Packed PackAssets(const std::filesystem::path& assets, const std::filesystem::path& output);
+
+}  // namespace pack

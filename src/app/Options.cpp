@@ -1,0 +1,81 @@
+#include "app/Options.hpp"
+
+#include <cstdlib>
+#include <functional>
+#include <map>
+
+#include "base/numbers.hpp"
+
+namespace kx {
+namespace {
+
+std::filesystem::path HomeFolder() {
+  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::filesystem::path(data) / "iron-meridian";
+  const char* home = std::getenv("HOME");
+  return std::filesystem::path(home ? home : ".") / ".local/share/iron-meridian";
+}
+
+}  // namespace
+
+const char* const Options::Help = R"(play: the game's client, with a practice server beside it
+
+  --server ADDRESS     the gateway to ask, such as http://host:port; without it the practice server is started
+  --data FOLDER        where the client keeps its files (default: ~/.local/share/iron-meridian)
+  --size 1280x720      the size of the picture
+  --language en|tc     the language of this run
+
+To look at screens:
+  --headless           no window
+  --until STATE        ends when the client has come to STATE: logo, login, name, lobby, battle
+  --timeout SECONDS    how long that may take (60)
+  --panel NAME         shows one panel by itself
+  --screenshot FILE    writes the last picture as PNG
+  --help
+)";
+
+Options Options::Parse(const std::vector<std::string>& arguments) {
+  Options options;
+  options.data = HomeFolder();
+  const std::map<std::string, std::function<void()>> switches = {
+      {"--help", [&] { options.help = true; }},
+      {"--headless", [&] { options.headless = true; }},
+  };
+  const std::map<std::string, std::function<void(const std::string&)>> settings = {
+      {"--server", [&](auto& value) { options.server = value; }},
+      {"--data", [&](auto& value) { options.data = value; }},
+      {"--language", [&](auto& value) { options.language = value; }},
+      {"--until", [&](auto& value) { options.until = value; }},
+      {"--panel", [&](auto& value) { options.panel = value; }},
+      {"--screenshot", [&](auto& value) { options.screenshot = value; }},
+      {"--timeout",
+       [&](auto& value) {
+         const auto seconds = base::TryParse<float>(value);
+         if (!seconds) throw UsageError("--timeout wants seconds, not \"" + value + "\"");
+         options.timeout = *seconds;
+       }},
+      {"--size",
+       [&](auto& value) {
+         const size_t x = std::min(value.find('x'), value.size() - 1);
+         options.width = base::ParseOr(value.substr(0, x), 0);
+         options.height = base::ParseOr(value.substr(x + 1), 0);
+         if (options.height < 240 || options.height > 4320 || options.width < options.height || options.width > 7680) {
+           throw UsageError("--size wants width and height, the width being larger, such as 1280x720, not \"" + value + "\"");
+         }
+       }},
+  };
+
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    const std::string& name = arguments[i];
+    if (const auto found = switches.find(name); found != switches.end()) {
+      found->second();
+    } else if (const auto setting = settings.find(name); setting != settings.end()) {
+      if (++i == arguments.size()) throw UsageError(name + " wants a value");
+      setting->second(arguments[i]);
+    } else {
+      throw UsageError("there is no option " + name);
+    }
+  }
+  return options;
+}
+
+}  // namespace kx

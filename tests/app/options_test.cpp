@@ -1,0 +1,24 @@
+#include "app/Options.hpp"
+
+#include <gmock/gmock.h>
+
+namespace kx {
+namespace {
+
+TEST(OptionsTest, ReadsTheCommandLine) {
+  const Options options = Options::Parse({"--headless", "--until", "lobby", "--size", "1600x900", "--timeout", "2.5"});
+  EXPECT_TRUE(options.headless);
+  EXPECT_EQ(options.until, "lobby");
+  EXPECT_EQ(options.width, 1600);
+  EXPECT_EQ(options.timeout, 2.5f);
+}
+
+TEST(OptionsTest, RefusesWhatMakesNoSense) {
+  for (std::vector<std::string> arguments : {std::vector<std::string>{"--fast"}, {"--until"}, {"--size", "720x1280"},
+                                             {"--size", ""}, {"--size", "1280x"}, {"--timeout", "long"}}) {
+    EXPECT_THROW(Options::Parse(arguments), UsageError) << arguments.back();
+  }
+}
+
+}  // namespace
+}  // namespace kx

@@ -13,7 +13,8 @@ namespace {
 struct Screen {
   Canvas canvas{1280, 720};
 
-  Screen() {
+  explicit Screen(int threads = 1) {
+    Canvas::SetMostThreads(threads);
     static const int faults = Style::Load("assets");
     benchmark::DoNotOptimize(faults);
     canvas.SetTransform(Affine::Scale(0.9375f, 0.9375f));
@@ -22,13 +23,15 @@ struct Screen {
 
 /// A window full of rows: 500 widgets, half of them texts, a quarter icons and a quarter frames.
 void Widgets(benchmark::State& state) {
-  Screen screen;
+  Screen screen(int(state.range(0)));
+  const bool changes = state.range(1);
+  int frame = 0;
   Canvas& canvas = screen.canvas;
   std::vector<TextLayout> labels;
   for (int i = 0; i < 250; i++) labels.emplace_back(i % 2 ? fmt::format("Division {}", i) : fmt::format("第{}裝甲師", i), Style::GetText("text"));
   const Sprite *window = Style::FindSprite("window"), *button = Style::FindSprite("button"), *icon = Style::FindSprite("steel");
   for (auto _ : state) {
-    canvas.Clear(Rgb(0x11181b));
+    canvas.Clear(Rgb(changes ? ++frame & 0xff : 0));  // another ground: everything is drawn again
     canvas.Draw(*window, {20, 20, 1325, 728});
     for (int i = 0; i < 125; i++) {
       const Rect r = {30 + i % 9 * 146.f, 40 + i / 9 * 50.f, 140, 44};
@@ -40,11 +43,11 @@ void Widgets(benchmark::State& state) {
     canvas.Flush();
   }
 }
-BENCHMARK(Widgets)->Unit(benchmark::kMillisecond);
+BENCHMARK(Widgets)->ArgNames({"threads", "changes"})->Args({1, 1})->Args({4, 1})->Args({1, 0})->Unit(benchmark::kMillisecond);
 
 /// A landscape of shaded triangles that fills the screen.
 void Triangles(benchmark::State& state) {
-  Screen screen;
+  Screen screen(int(state.range(1)));
   const int columns = 128, rows = 63;
   std::vector<Vertex> vertices;
   std::vector<uint32_t> indices;
@@ -67,7 +70,7 @@ void Triangles(benchmark::State& state) {
   }
   state.SetLabel(fmt::format("{} triangles{}", indices.size() / 3, texture ? ", textured" : ""));
 }
-BENCHMARK(Triangles)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(Triangles)->ArgNames({"textured", "threads"})->Args({0, 1})->Args({1, 1})->Args({0, 4})->Unit(benchmark::kMillisecond);
 
 /// A label whose text changes: shaping and placing, with letters seen before.
 void NewText(benchmark::State& state) {

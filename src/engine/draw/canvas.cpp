@@ -1,6 +1,8 @@
 #include "engine/draw/canvas.hpp"
 
+#include <atomic>
 #include <numbers>
+#include <thread>
 
 #include "engine/draw/font.hpp"
 #include "engine/draw/raster.hpp"
@@ -22,12 +24,16 @@ struct Canvas::Recorder {
 
   std::vector<uint32_t> surface;
   raster::Recording recording;
-  std::vector<std::shared_ptr<const Bitmap>> held;  // what the recording points to
+  std::vector<std::shared_ptr<const void>> held;  // what the recording points to
   std::vector<Clip> clips;
+  std::vector<uint64_t> drawn;  // what each strip shows; empty when nobody knows
 
-  const Bitmap* Hold(const std::shared_ptr<const Bitmap>& bitmap) {
-    if (held.empty() || held.back() != bitmap) held.push_back(bitmap);
-    return bitmap.get();
+  void Draw(int width, int height);
+
+  template <class T>
+  const T* Hold(const std::shared_ptr<const T>& thing) {
+    if (held.empty() || held.back() != thing) held.push_back(thing);
+    return thing.get();
   }
 
   /// Adds a command cut to the current clip, unless nothing of it would show.
@@ -46,6 +52,10 @@ struct Canvas::Recorder {
 };
 
 namespace {
+
+constexpr int STRIP = 30;                // rows that are compared and drawn together
+constexpr size_t HELPERS_WORK = 400000;  // pixels, roughly, that make another thread worth its start
+int mostThreads = std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 4);
 
 constexpr float FAR = 1e6f;  // beyond any surface, and safe to turn into whole numbers
 
@@ -99,7 +109,7 @@ Mapping MapBack(const Affine& m, const Rect& target, const Rect& source) {
 }
 
 /// The scale at which the lines of a frame fall on whole pixels. Frames stretch, so nobody misses the difference.
-float CrispScale(float scale) { return scale < 0.75f ? scale : std::max(1.f, std::round(scale * 2) / 2); }
+float CrispScale(float scale) { return std::max(1.f, std::round(scale * 2) / 2); }
 
 /// The part of `target` that a bar filled so far shows.
 Rect Filled(const Rect& target, const Fill& fill) {
@@ -266,21 +276,23 @@ void Canvas::Draw(const Sprite& sprite, const Rect& place, const Look& look) {
     return Picture(sprite.Render(box.x1 - box.x0, box.y1 - box.y0), target, look);
   }
 
-  const float drawn = CrispScale(scale), inUnits = drawn / scale;
+  // Much smaller ones are scaled down, as while a window opens.
+  const float drawn = CrispScale(scale), texel = 1 / (scale < 0.75f ? drawn : scale), inUnits = drawn * texel;
   const TexturePtr texture = sprite.RenderScaled(drawn);
-  if (sprite.GetKind() == Sprite::Tiled) return Tiled(texture, place, look, 1 / scale);
+  if (sprite.GetKind() == Sprite::Tiled) return Tiled(texture, place, look, texel);
   const Vec2 own = sprite.GetSize();
   const Vec2 pixels = {texture->Width() / own.x, texture->Height() / own.y};
   const Borders &b = sprite.GetBorders(), &o = sprite.GetOutset();
   Sliced(texture, Outset(place, {o.left * inUnits, o.top * inUnits, o.right * inUnits, o.bottom * inUnits}),
          {std::round(b.left * pixels.x), std::round(b.top * pixels.y), std::round(b.right * pixels.x), std::round(b.bottom * pixels.y)},
-         look, 1 / scale);
+         look, texel);
 }
 
 void Canvas::Draw(const TextLayout& text, Vec2 at, Color tint) {
   tint.a *= _opacity;
   Command* command = tint.a > 0 && !text._glyphs.empty() ? _recorder->Add(Command::Glyphs, {0, 0, _width, _height}) : nullptr;
   if (!command) return;
+  _recorder->Hold(Fonts::Shapes());
   auto& glyphs = _recorder->recording.glyphs;
   command->first = glyphs.size();
   const TextStyle& style = text._style;
@@ -319,7 +331,8 @@ void Canvas::Triangles(std::span<const Vertex> vertices, std::span<const uint32_
     command->source = {0, 0, texture->Width(), texture->Height()};
     texels = {float(texture->Width()), float(texture->Height())};
   }
-  const size_t firstCorner = recording.corners.size();
+  const size_t firstCorner = command->firstCorner = recording.corners.size();
+  command->cornerCount = vertices.size();
   for (const Vertex& v : vertices) {
     const Vec2 at = _transform({v.x, v.y});
     const float alpha = std::clamp(v.color.a * _opacity, 0.f, 1.f) * 255;
@@ -369,9 +382,54 @@ void Canvas::PopClip() {
   _recorder->clips.pop_back();
 }
 
+/// Finds the strips of the surface that differ from the last time, and draws them, several at once when there is much to do.
+void Canvas::Recorder::Draw(int width, int height) {
+  // Only a frame that covers everything first can be compared with the one before.
+  const bool isWhole = !recording.commands.empty() && recording.commands[0].kind == Command::Solid &&
+                       recording.commands[0].color >> 24 == 255 && recording.commands[0].softClip < 0 &&
+                       !recording.commands[0].edgeCount && recording.commands[0].box == Box{0, 0, width, height};
+  const int count = (height + STRIP - 1) / STRIP;
+  std::vector<uint64_t> hashes(count, Fonts::Generation() + 1);
+  size_t work = 0;
+  for (const Command& command : recording.commands) {
+    const uint64_t hash = isWhole ? raster::Hash(recording, command) : 0;
+    for (int i = command.box.y0 / STRIP; i * STRIP < command.box.y1; i++) hashes[i] = hashes[i] * 31 + hash;
+    work += size_t(command.box.x1 - command.box.x0) * (command.box.y1 - command.box.y0) / 4 + command.count * 30;
+  }
+  size_t changed = 0;
+  for (int i = 0; i < count; i++) changed += !isWhole || drawn.empty() || drawn[i] != hashes[i];
+  const size_t helpful = std::min<size_t>({work / HELPERS_WORK, changed / 2, size_t(mostThreads) - 1});
+
+  // Neighbours go together, but in parts small enough for the threads to end at about the same time.
+  struct Rows {
+    int from, to;
+  };
+  const int largest = helpful ? int(changed / (3 * (helpful + 1)) + 1) : count;
+  std::vector<Rows> parts;
+  for (int i = 0; i < count; i++) {
+    if (isWhole && !drawn.empty() && drawn[i] == hashes[i]) continue;
+    if (parts.empty() || parts.back().to != i || i - parts.back().from >= largest) parts.push_back({i, i});
+    parts.back().to = i + 1;
+  }
+  drawn = isWhole ? std::move(hashes) : std::vector<uint64_t>();
+
+  std::atomic<size_t> next = 0;
+  auto drawSome = [&] {
+    for (size_t i; (i = next++) < parts.size();) {
+      raster::Draw(recording, surface.data(), width, parts[i].from * STRIP, std::min(height, parts[i].to * STRIP));
+    }
+  };
+  std::vector<std::jthread> helpers;
+  for (size_t i = 0; i < helpful; i++) helpers.emplace_back(drawSome);
+  drawSome();
+}
+
+void Canvas::SetMostThreads(int count) { mostThreads = std::max(1, count); }
+int Canvas::MostThreads() { return mostThreads; }
+
 void Canvas::Flush() {
   auto& recording = _recorder->recording;
-  raster::Draw(recording, _recorder->surface.data(), _width, 0, _height);
+  if (!recording.commands.empty()) _recorder->Draw(_width, _height);
   recording.commands.clear();
   recording.edges.clear();
   recording.glyphs.clear();
@@ -379,7 +437,7 @@ void Canvas::Flush() {
   recording.indices.clear();
   if (_recorder->clips.size() == 1) recording.softClips.clear();  // open clips still refer to theirs
   _recorder->held.clear();
-  Fonts::Trim();
+  Fonts::TrimShapes();
 }
 
 std::span<const uint32_t> Canvas::Surface() {

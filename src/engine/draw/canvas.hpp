@@ -83,8 +83,11 @@ class Canvas {
   void SetOpacity(float opacity) { _opacity = opacity; }
   float GetOpacity() const { return _opacity; }
 
-  /// Carries out what was drawn so far.
+  /// Carries out what was drawn so far. After a `Clear`, what looks as it did the last time is left alone.
   void Flush();
+  /// How many threads may draw at once, for all canvases.
+  static void SetMostThreads(int count);
+  static int MostThreads();
   /// A copy of the surface, with all that was drawn.
   Image ToImage();
   /// The finished rows, 0xffRRGGBB each, `Width()` to a row.

@@ -9,7 +9,7 @@
 
 #include <charconv>
 #include <cstdlib>
-#include <memory>
+#include <filesystem>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -52,6 +52,13 @@ struct HashShapeKey {
   }
 };
 
+/// Letters drawn so far.
+struct ShapeStore {
+  std::unordered_map<ShapeKey, Coverage, HashShapeKey> shapes;
+  std::vector<std::unique_ptr<uint8_t[]>> memory;
+  size_t bytes = 0;
+};
+
 struct State {
   FT_Library library = nullptr;
   FT_Stroker stroker = nullptr;
@@ -61,9 +68,8 @@ struct State {
   std::unordered_map<std::string, fs::path> files;
   std::unordered_map<std::string, FontFamily> families;
   std::unordered_map<std::string, std::vector<int>> facesByFamily;
-  std::unordered_map<ShapeKey, Coverage, HashShapeKey> shapes;
-  std::vector<std::unique_ptr<uint8_t[]>> shapeMemory;
-  size_t shapeBytes = 0;
+  std::shared_ptr<ShapeStore> store = std::make_shared<ShapeStore>();
+  uint64_t generation = 0;
 
   State() {
     if (FT_Init_FreeType(&library) || FT_Stroker_New(library, &stroker)) throw std::runtime_error("FreeType doesn't start");
@@ -186,7 +192,7 @@ const Coverage& Fonts::Raster(int face, uint32_t index, const Affine& matrix, fl
   State& state = TheState();
   const int partX = int(matrix.x0 * 4) & 3, partY = int(matrix.y0 * 4) & 3;
   const ShapeKey key = {face, int(index), To64(matrix.a), To64(matrix.b), To64(matrix.c), To64(matrix.d), To64(outline), partX * 4 + partY};
-  auto [place, isNew] = state.shapes.try_emplace(key);
+  auto [place, isNew] = state.store->shapes.try_emplace(key);
   Coverage& shape = place->second;
   if (!isNew) return shape;
 
@@ -223,19 +229,22 @@ const Coverage& Fonts::Raster(int face, uint32_t index, const Affine& matrix, fl
       std::memcpy(values.get() + size_t(y) * bitmap.width, bitmap.buffer + std::ptrdiff_t(y) * bitmap.pitch, bitmap.width);
     }
     shape = {drawn->left, drawn->top, int(bitmap.width), int(bitmap.rows), values.get()};
-    state.shapeMemory.push_back(std::move(values));
-    state.shapeBytes += size + 64;
+    state.store->memory.push_back(std::move(values));
+    state.store->bytes += size + 64;
   }
   FT_Done_Glyph(glyph);
   return shape;
 }
 
-void Fonts::Trim() {
+std::shared_ptr<const void> Fonts::Shapes() { return TheState().store; }
+
+void Fonts::TrimShapes() {
   State& state = TheState();
-  if (state.shapeBytes < MOST_SHAPE_BYTES) return;
-  state.shapes.clear();
-  state.shapeMemory.clear();
-  state.shapeBytes = 0;
+  if (state.store->bytes < MOST_SHAPE_BYTES) return;
+  state.store = std::make_shared<ShapeStore>();
+  state.generation++;
 }
+
+uint64_t Fonts::Generation() { return TheState().generation; }
 
 }  // namespace engine

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <filesystem>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -45,11 +45,15 @@ class Fonts {
   static void Shape(int face, std::string_view text, size_t begin, size_t end, bool isRightToLeft, std::vector<ShapedGlyph>& out);
 
   /// The shape of a glyph as it falls on the pixels. `matrix` turns and scales from size 1 and moves by a part of a pixel;
-  /// `outline` is a stroke's half width in pixels, 0 for the letter itself. Valid until `Trim`.
+  /// `outline` is a stroke's half width in pixels, 0 for the letter itself. Valid while `Shapes` is held.
   static const Coverage& Raster(int face, uint32_t index, const Affine& matrix, float outline);
 
-  /// Forgets shapes when there are too many. Called while nothing refers to one.
-  static void Trim();
+  /// Keeps the shapes made up to now.
+  static std::shared_ptr<const void> Shapes();
+  /// Starts afresh when there are too many shapes.
+  static void TrimShapes();
+  /// How often that happened. Until the next time, a shape's place tells it from all others.
+  static uint64_t Generation();
 };
 
 }  // namespace engine

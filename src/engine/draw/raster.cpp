@@ -4,6 +4,11 @@
 
 namespace engine {
 
+uint64_t Bitmap::NextId() {
+  static std::atomic<uint64_t> last = 0;
+  return ++last;
+}
+
 const Bitmap& Bitmap::Reduced(int steps) const {
   if (steps <= 0 || (width < 2 && height < 2)) return *this;
   if (!_half) {
@@ -504,6 +509,76 @@ uint32_t Premultiply(const Color& color) {
   auto byte = [](float part) { return uint32_t(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
   const float alpha = std::clamp(color.a, 0.f, 1.f);
   return byte(alpha) << 24 | byte(color.r * alpha) << 16 | byte(color.g * alpha) << 8 | byte(color.b * alpha);
+}
+
+namespace {
+
+class Hasher {
+ public:
+  uint64_t Result() const { return _hash; }
+
+  void Add(uint64_t value) {
+    _hash = (_hash ^ value) * 0x9e3779b97f4a7c15u;
+    _hash ^= _hash >> 32;
+  }
+
+  /// Things without gaps between their fields.
+  template <class T>
+  void AddAll(const T* items, size_t count) {
+    static_assert(std::is_trivially_copyable_v<T> && sizeof(T) % 4 == 0);
+    const auto* bytes = reinterpret_cast<const char*>(items);
+    size_t size = count * sizeof(T);
+    for (; size >= 8; size -= 8, bytes += 8) {
+      uint64_t word;
+      std::memcpy(&word, bytes, 8);
+      Add(word);
+    }
+    if (size) {
+      uint32_t word;
+      std::memcpy(&word, bytes, 4);
+      Add(word);
+    }
+  }
+
+ private:
+  uint64_t _hash = 0;
+};
+
+}  // namespace
+
+uint64_t Hash(const Recording& recording, const Command& c) {
+  Hasher hash;
+  hash.Add(c.kind | uint64_t(c.isDirect) << 8 | uint64_t(c.grey) << 9 | uint64_t(c.isWideSector) << 10 | uint64_t(c.color) << 32);
+  hash.AddAll(&c.box, 1);
+  if (c.bitmap) {
+    hash.Add(c.bitmap->id);
+    hash.AddAll(&c.map, 1);
+    hash.AddAll(&c.source, 1);
+  }
+  if (c.mask) {
+    hash.Add(c.mask->id);
+    hash.AddAll(&c.maskMap, 1);
+  }
+  hash.AddAll(recording.edges.data() + c.firstEdge, c.edgeCount);
+  hash.AddAll(recording.edges.data() + c.firstSector, c.sectorEdges);
+  for (int i = c.softClip; i >= 0; i = recording.softClips[i].outer) {
+    hash.AddAll(&recording.softClips[i].area, 1);
+    hash.AddAll(&recording.softClips[i].softness, 1);
+  }
+  if (c.kind == Command::Glyphs) {
+    for (size_t i = c.first; i < c.first + c.count; i++) {
+      const PlacedGlyph& glyph = recording.glyphs[i];
+      hash.Add(reinterpret_cast<uintptr_t>(glyph.shape));
+      hash.Add(uint64_t(uint32_t(glyph.x)) << 32 | uint32_t(glyph.y));
+      hash.Add(glyph.color);
+    }
+  }
+  if (c.kind == Command::Triangles) {
+    hash.AddAll(recording.corners.data() + c.firstCorner, c.cornerCount);
+    // Counted from the command's own corners, so that what stands before it doesn't matter.
+    for (size_t i = c.first; i < c.first + c.count; i++) hash.Add(recording.indices[i] - c.firstCorner);
+  }
+  return hash.Result();
 }
 
 void Draw(const Recording& recording, uint32_t* pixels, int width, int y0, int y1) {

@@ -13,6 +13,7 @@ namespace engine {
 
 /// Pixels as they are blended: 0xAARRGGBB with alpha multiplied in.
 struct Bitmap {
+  const uint64_t id = NextId();  ///< its own for good, unlike its place in memory
   int width = 0, height = 0;
   std::vector<uint32_t> pixels;
   bool isOpaque = false;
@@ -23,6 +24,8 @@ struct Bitmap {
   const Bitmap& Reduced(int steps) const;
 
  private:
+  static uint64_t NextId();
+
   mutable std::unique_ptr<Bitmap> _half;
 };
 
@@ -45,6 +48,7 @@ struct Box {
   Box Intersect(const Box& o) const {
     return {std::max(x0, o.x0), std::max(y0, o.y0), std::min(x1, o.x1), std::min(y1, o.y1)};
   }
+  bool operator==(const Box&) const = default;
 };
 
 /// A half of the plane: a·x + b·y + c is the distance in pixels, positive inside.
@@ -100,6 +104,7 @@ struct Command {
   bool isWideSector = false;               ///< more than half a turn: inside either edge
 
   size_t first = 0, count = 0;  ///< glyphs, or indices of triangles
+  size_t firstCorner = 0, cornerCount = 0;
 };
 
 /// Everything recorded since the last flush.
@@ -114,6 +119,9 @@ struct Recording {
 
 /// 0xAARRGGBB with alpha multiplied in.
 uint32_t Premultiply(const Color& color);
+
+/// One number for all that a command would draw.
+uint64_t Hash(const Recording& recording, const Command& command);
 
 /// Carries out the part of a recording that falls into the rows y0 to y1. `pixels` are opaque.
 void Draw(const Recording& recording, uint32_t* pixels, int width, int y0, int y1);

@@ -29,14 +29,15 @@ class Sprite {
   const Borders& GetOutset() const { return _outset; }
   void SetOutset(const Borders& outset) { _outset = outset; }
 
-  /// The picture for so many pixels, or at its own size times `scale`.
-  const TexturePtr& Render(int width, int height) const;
-  const TexturePtr& RenderScaled(float scale) const;
+  /// The picture for so many pixels, or at its own size times `scale`. While the size keeps changing, a slightly larger
+  /// one may stand in.
+  TexturePtr Render(int width, int height) const;
+  TexturePtr RenderScaled(float scale) const;
 
  private:
   struct Rendered {
     int width, height;
-    TexturePtr texture;
+    TexturePtr texture;  ///< none while it was asked for only once
   };
 
   std::string _svg;

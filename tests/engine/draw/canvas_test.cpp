@@ -4,6 +4,7 @@
 
 #include "engine/draw/color.hpp"
 #include "engine/draw/sprite.hpp"
+#include "engine/draw/text.hpp"
 
 namespace engine {
 namespace {
@@ -117,6 +118,33 @@ TEST_F(CanvasTest, NeighbouringTrianglesNeitherShareNorMissAPixel) {
   canvas.Triangles(vertices, indices);
   EXPECT_EQ(Count({128, 0, 0, 255}), 40 * 30);
   EXPECT_THROW(canvas.Triangles(vertices, std::vector<uint32_t>{0, 1, 99}), std::out_of_range);
+}
+
+TEST_F(CanvasTest, WhatChangesIsDrawnWhateverStays) {
+  // One canvas goes on from picture to picture, a new one draws each from nothing.
+  const TexturePtr red = Texture::Make(Image(9, 9, {255, 0, 0, 99}));
+  Canvas lasting(300, 200);
+  std::minstd_rand random(1);
+  std::vector<std::array<float, 4>> things(12);
+  for (int frame = 0; frame < 60; frame++) {
+    for (float& value : things[random() % things.size()]) value = random() % 200;
+    if (frame % 20 == 0) red->Update(Image(9, 9, {0, 255, uint8_t(frame), 99}));
+    auto draw = [&](Canvas& canvas) {
+      canvas.Clear({0.1f, 0.2f, 0.3f, 1});
+      canvas.PushClip({0, 0, 300, things[0][0]}, {0, things[0][1]});
+      for (size_t i = 0; i < things.size(); i++) {
+        const auto [x, y, width, height] = things[i];
+        if (i % 3 == 0) canvas.Picture(red, {x, y, width, height}, {.fill = {FillShape::Radial, 0.7f}});
+        if (i % 3 == 1) canvas.Draw(TextLayout("Ag", {.size = 20}), {x, y});
+        if (i % 3 == 2) canvas.Triangles(std::vector<Vertex>{{x, y}, {width, height}, {width, y, {1, 0, 1, 1}}}, std::vector<uint32_t>{0, 1, 2});
+      }
+      canvas.PopClip();
+      return canvas.ToImage();
+    };
+    Canvas fresh(300, 200);
+    ASSERT_EQ(draw(lasting), draw(fresh)) << frame;
+    if (frame % 7 == 0) lasting.Rectangle({3, 3, 30, 30}, {});  // without a clear
+  }
 }
 
 TEST_F(CanvasTest, StandsWildPlaces) {

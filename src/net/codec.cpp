@@ -1,116 +1,104 @@
-#include <mutex>
-#include <vector>
-
+#include <boost/core/demangle.hpp>
 #include <fmt/format.h>
 
 #include "net/plan.hpp"
-#include "net/record.hpp"
+#include "net/shared_record.hpp"
 #include "net/wire.hpp"
 
 namespace kxio {
-namespace {
-
-/// The smallest number of bytes that a value takes on the wire.
-size_t LeastSize(const Type& type) {
-  switch (type.kind) {
-    case Type::Bool:
-    case Type::Byte: return 1;
-    case Type::Int16: return 2;
-    case Type::Int32:
-    case Type::Float: return 4;
-    case Type::Int64:
-    case Type::Double: return 8;
-    case Type::Record: return PlanOf(type).leastSize;
-    default: return 1;
-  }
-}
-
-const Plan& MakePlan(const Type& record) {
-  auto* plan = new Plan;
-  size_t offset = 0;
-  for (uint32_t i = 0; i < record.partCount; ++i) {
-    const Type& type = *record.parts[i];
-    offset = (offset + type.align - 1) / type.align * type.align;
-    plan->fields.push_back({&type, offset});
-    plan->leastSize += LeastSize(type);
-    offset += type.size;
-  }
-  const Plan* expected = nullptr;
-  if (!record.plan->compare_exchange_strong(expected, plan)) delete plan;  // another thread was quicker
-  return *record.plan->load();
-}
-
-}  // namespace
-
-const Plan& PlanOf(const Type& record) {
-  const Plan* plan = record.plan->load(std::memory_order_acquire);
-  return plan ? *plan : MakePlan(record);
-}
 
 namespace {
 
-template <class T>
-const T& As(const void* value) {
-  return *static_cast<const T*>(value);
+template <class N>
+uint8_t* WriteNumbers(const void* numbers, size_t count, uint8_t* place) {
+  for (size_t i = 0; i < count; ++i, place += sizeof(N)) {
+    N number;
+    std::memcpy(&number, At(numbers, i * sizeof(N)), sizeof(N));
+    number = SwapBytes(number);
+    std::memcpy(place, &number, sizeof(N));
+  }
+  return place;
 }
-template <class T>
-T& As(void* value) {
-  return *static_cast<T*>(value);
-}
-const void* At(const void* place, size_t offset) { return static_cast<const char*>(place) + offset; }
-void* At(void* place, size_t offset) { return static_cast<char*>(place) + offset; }
-
-/// Calls `use(key, value)` for the entries of a Map or Set.
-template <class Use>
-void ForEachEntry(const Type& type, const void* collection, Use use) {
-  if (!As<void*>(collection)) return;
-  for (auto* node = type.entry->links(collection).First(); node; node = node->next) {
-    const EntryType::Parts parts = type.entry->parts(node);
-    use(parts.key, parts.value);
+uint8_t* WriteNumbers(Type::Kind kind, const void* numbers, size_t count, uint8_t* place) {
+  switch (WidthOf(kind)) {
+    case 1: return std::copy_n(static_cast<const uint8_t*>(numbers), count, place);
+    case 2: return WriteNumbers<uint16_t>(numbers, count, place);
+    case 4: return WriteNumbers<uint32_t>(numbers, count, place);
+    default: return WriteNumbers<uint64_t>(numbers, count, place);
   }
 }
 
-size_t SizeOf(const void* list) {
-  const ListBody* body = As<ListBody*>(list);
-  return body ? body->size : 0;
+template <class N>
+const uint8_t* ReadNumbers(void* numbers, size_t count, const uint8_t* place) {
+  for (size_t i = 0; i < count; ++i, place += sizeof(N)) {
+    N number;
+    std::memcpy(&number, place, sizeof(N));
+    number = SwapBytes(number);
+    std::memcpy(At(numbers, i * sizeof(N)), &number, sizeof(N));
+  }
+  return place;
+}
+const uint8_t* ReadNumbers(Type::Kind kind, void* numbers, size_t count, const uint8_t* place) {
+  switch (WidthOf(kind)) {
+    case 1:
+      if (kind == Type::Byte) return std::copy_n(place, count, static_cast<uint8_t*>(numbers)), place + count;
+      for (size_t i = 0; i < count; ++i) static_cast<bool*>(numbers)[i] = *place++ == 1;
+      return place;
+    case 2: return ReadNumbers<uint16_t>(numbers, count, place);
+    case 4: return ReadNumbers<uint32_t>(numbers, count, place);
+    default: return ReadNumbers<uint64_t>(numbers, count, place);
+  }
 }
 
 void WriteValue(const Type& type, const void* value, Octets& out);
 
-void WriteItems(const Type& item, const void* list, Octets& out) {
-  const ListBody* body = As<ListBody*>(list);
-  for (size_t i = 0, size = SizeOf(list); i < size; ++i) WriteValue(item, At(body->items, i * item.size), out);
+void WriteItems(const Type& item, const void* list, size_t count, Octets& out) {
+  if (count == 0) return;
+  if (WidthOf(item.kind)) {
+    WriteNumbers(item.kind, ItemAt(item, list, 0), count, out.Extend(count * item.size));
+  } else {
+    for (size_t i = 0; i < count; ++i) WriteValue(item, ItemAt(item, list, i), out);
+  }
+}
+
+void WriteRecord(const Plan& plan, const void* record, Octets& out) {
+  for (const Plan::Stretch& stretch : plan.stretches) {
+    uint8_t* place = out.Extend(stretch.size);
+    for (const Plan::Run& run : stretch.runs) place = WriteNumbers(run.kind, At(record, run.offset), run.count, place);
+    if (stretch.then) WriteValue(*stretch.then, At(record, stretch.thenOffset), out);
+  }
 }
 
 void WriteValue(const Type& type, const void* value, Octets& out) {
   switch (type.kind) {
-    case Type::Bool: return AppendBigEndian<uint8_t>(out, As<bool>(value));
-    case Type::Byte: return AppendBigEndian(out, As<uint8_t>(value));
-    case Type::Int16: return AppendBigEndian(out, As<uint16_t>(value));
+    case Type::Bool:
+    case Type::Byte:
+    case Type::Int16:
     case Type::Int32:
-    case Type::Float: return AppendBigEndian(out, As<uint32_t>(value));
     case Type::Int64:
-    case Type::Double: return AppendBigEndian(out, As<uint64_t>(value));
+    case Type::Float:
+    case Type::Double: WriteNumbers(type.kind, value, 1, out.Extend(type.size)); return;
     case Type::Text: return AppendUtf16(out, As<Text>(value).Stored());
     case Type::Octets: return AppendBytes(out, As<Octets>(value).Used());
-    case Type::Record:
-      for (const Plan::Field& field : PlanOf(type).fields) WriteValue(*field.type, At(value, field.offset), out);
-      return;
-    case Type::List:
-      AppendCompact(out, static_cast<int32_t>(SizeOf(value)));
-      return WriteItems(*type.parts[0], value, out);
-    case Type::Table:  // begins with its list of rows
-      AppendBigEndian(out, static_cast<uint32_t>(SizeOf(value)));
-      return WriteItems(*type.parts[0]->parts[0], value, out);
+    case Type::Record: return WriteRecord(PlanOf(type), value, out);
+    case Type::List: {
+      const size_t count = SizeOf(type, value);
+      AppendCompact(out, static_cast<int32_t>(count));
+      return WriteItems(*type.parts[0], value, count, out);
+    }
+    case Type::Table: {  // begins with its list of rows
+      const size_t count = SizeOf(type, value);
+      AppendBigEndian(out, static_cast<uint32_t>(count));
+      return WriteItems(*type.parts[0]->parts[0], value, count, out);
+    }
     case Type::Set:
-    case Type::Map: {
-      AppendCompact(out, As<void*>(value) ? static_cast<int32_t>(type.entry->links(value).Size()) : 0);
+    case Type::Map:
+      AppendCompact(out, static_cast<int32_t>(SizeOf(type, value)));
       ForEachEntry(type, value, [&](const void* key, const void* mapped) {
         WriteValue(*type.parts[0], key, out);
         if (mapped) WriteValue(*type.parts[1], mapped, out);
       });
       return;
-    }
   }
 }
 
@@ -122,55 +110,64 @@ size_t CheckCount(int32_t count, const Type& item, const Reader& in, const char*
 
 void ReadValue(const Type& type, void* value, Reader& in);
 
-/// Gives `list` these items in place of its old ones.
-void ReadItems(const Type& list, void* value, size_t count, Reader& in) {
-  list.destroy(value, 1);
-  list.create(value, 1);
-  if (count == 0) return;
-  const Type& item = *list.parts[0];
-  ListBody* body = ListBody::New(count, item.size);
-  As<ListBody*>(value) = body;
-  item.create(body->items, count);
-  body->size = count;
-  for (size_t i = 0; i < count; ++i) ReadValue(item, At(body->items, i * item.size), in);
+const char* ReadName(Type::Kind kind) {
+  switch (WidthOf(kind)) {
+    case 1: return "Unmarshal_byte";
+    case 2: return "Unmarshal_short";
+    case 4: return "Unmarshal_int";
+    default: return "Unmarshal_long";
+  }
 }
 
-/// A value that lives for one block.
-class Temporary {
- public:
-  explicit Temporary(const Type& type) : _type(type), _place(::operator new(type.size)) { type.create(_place, 1); }
-  Temporary(const Temporary&) = delete;
-  ~Temporary() {
-    _type.destroy(_place, 1);
-    ::operator delete(_place);
+/// Names the number for which the bytes didn't last.
+[[noreturn]] void FailWithin(const Plan::Stretch& stretch, size_t left) {
+  const Plan::Run* run = stretch.runs.data();
+  while (left >= run->count * WidthOf(run->kind)) {
+    left -= run->count * WidthOf(run->kind);
+    ++run;
   }
-  void* Get() const { return _place; }
+  Reader::Fail(ReadName(run->kind));
+}
 
- private:
-  const Type& _type;
-  void* _place;
-};
+void ReadNumbers(const Type& type, void* numbers, size_t count, Reader& in) {
+  if (in.Left() < count * type.size) Reader::Fail(ReadName(type.kind));
+  ReadNumbers(type.kind, numbers, count, in.Take(count * type.size));
+}
+
+void ReadItems(const Type& list, void* value, size_t count, Reader& in) {
+  const Type& item = *list.parts[0];
+  void* items = Refill(list, value, count);
+  if (WidthOf(item.kind)) return ReadNumbers(item, items, count, in);
+  for (size_t i = 0; i < count; ++i) ReadValue(item, At(items, i * item.size), in);
+}
+
+void ReadRecord(const Plan& plan, void* record, Reader& in) {
+  for (const Plan::Stretch& stretch : plan.stretches) {
+    if (in.Left() < stretch.size) FailWithin(stretch, in.Left());
+    const uint8_t* place = in.Take(stretch.size);
+    for (const Plan::Run& run : stretch.runs) place = ReadNumbers(run.kind, At(record, run.offset), run.count, place);
+    if (stretch.then) ReadValue(*stretch.then, At(record, stretch.thenOffset), in);
+  }
+}
 
 void ReadValue(const Type& type, void* value, Reader& in) {
   switch (type.kind) {
-    case Type::Bool: As<bool>(value) = in.Bool(); return;
-    case Type::Byte: As<uint8_t>(value) = in.Byte(); return;
-    case Type::Int16: As<int16_t>(value) = in.Short(); return;
+    case Type::Bool:
+    case Type::Byte:
+    case Type::Int16:
     case Type::Int32:
-    case Type::Float: As<int32_t>(value) = in.Int(); return;
     case Type::Int64:
-    case Type::Double: As<int64_t>(value) = in.Long(); return;
-    case Type::Text: As<Text>(value) = ParseUtf16(in.Bytes("Unmarshal_string")); return;
+    case Type::Float:
+    case Type::Double: return ReadNumbers(type, value, 1, in);
+    case Type::Text: ParseUtf16(in.Bytes("Unmarshal_string"), As<Text>(value)); return;
     case Type::Octets: As<Octets>(value).Replace(in.Bytes("Unmarshal_Octets")); return;
-    case Type::Record:
-      for (const Plan::Field& field : PlanOf(type).fields) ReadValue(*field.type, At(value, field.offset), in);
-      return;
+    case Type::Record: return ReadRecord(PlanOf(type), value, in);
     case Type::List:
       ReadItems(type, value, CheckCount(in.Compact(), *type.parts[0], in, "Uncompact_uint32"), in);
       return;
     case Type::Table: {
       const Type& list = *type.parts[0];
-      const Temporary rows(list);
+      const SharedRecord rows(list);
       ReadItems(list, rows.Get(), CheckCount(in.Int(), *list.parts[0], in, "Unmarshal_int"), in);
       type.append(value, rows.Get());
       return;
@@ -179,15 +176,11 @@ void ReadValue(const Type& type, void* value, Reader& in) {
     case Type::Map: {
       const size_t count = CheckCount(in.Compact(), *type.parts[0], in, "Uncompact_uint32");
       for (size_t i = 0; i < count; ++i) {
-        std::unique_ptr<EntryType::Node, void (*)(EntryType::Node*)> node(type.entry->make(), type.entry->drop);
-        const EntryType::Parts parts = type.entry->parts(node.get());
-        ReadValue(*type.parts[0], const_cast<void*>(parts.key), in);
-        if (parts.value) ReadValue(*type.parts[1], const_cast<void*>(parts.value), in);
-        if (type.entry->link(value, node.get())) {
-          node.release();
-        } else if (type.kind == Type::Map) {
-          throw MarshalException("a key came twice");
-        }
+        const bool isNew = AddEntry(type, value, [&](void* key, void* mapped) {
+          ReadValue(*type.parts[0], key, in);
+          if (mapped) ReadValue(*type.parts[1], mapped, in);
+        });
+        if (!isNew && type.kind == Type::Map) throw MarshalException("a key comes twice");
       }
       return;
     }
@@ -243,12 +236,12 @@ size_t Read(const Type& type, void* value, std::span<const uint8_t> bytes) {
 bool Equal(const Type& type, const void* a, const void* b) {
   switch (type.kind) {
     case Type::Bool:
-    case Type::Byte: return As<uint8_t>(a) == As<uint8_t>(b);
-    case Type::Int16: return As<int16_t>(a) == As<int16_t>(b);
+    case Type::Byte:
+    case Type::Int16:
     case Type::Int32:
-    case Type::Float: return As<uint32_t>(a) == As<uint32_t>(b);
     case Type::Int64:
-    case Type::Double: return As<uint64_t>(a) == As<uint64_t>(b);
+    case Type::Float:
+    case Type::Double: return std::memcmp(a, b, type.size) == 0;
     case Type::Text: return As<Text>(a) == As<Text>(b);
     case Type::Octets: return As<Octets>(a) == As<Octets>(b);
     case Type::Record:
@@ -270,10 +263,10 @@ int32_t Hash(const Type& type, const void* value) {
     case Type::Bool: return As<bool>(value) ? 1231 : 1237;
     case Type::Byte: return As<uint8_t>(value);
     case Type::Int16: return As<int16_t>(value);
-    case Type::Int32:
-    case Type::Float: return As<int32_t>(value);
-    case Type::Int64:
-    case Type::Double: return fold(As<uint64_t>(value));
+    case Type::Int32: return As<int32_t>(value);
+    case Type::Int64: return fold(As<int64_t>(value));
+    case Type::Float: return std::bit_cast<int32_t>(As<float>(value));
+    case Type::Double: return fold(std::bit_cast<uint64_t>(As<double>(value)));
     case Type::Text: return As<Text>(value).GetHashCode();
     case Type::Octets: return As<Octets>(value).GetHashCode();
     case Type::Record: {
@@ -291,22 +284,23 @@ int32_t Hash(const Type& type, const void* value) {
   return 0;
 }
 
+std::string NameOf(const Type& type) {
+  std::string name = boost::core::demangle(type.id->name());
+  // `Data` alone says nothing: the message's name belongs to it.
+  size_t end = name.ends_with("::Data") ? name.size() - 6 : name.find('<');
+  const size_t colon = name.rfind("::", end - 1);
+  return colon == name.npos ? name : name.substr(colon + 2);
+}
+
 std::string Layout(const Type& type) {
-  static constexpr const char* KINDS[] = {"bool", "byte", "int16", "int32", "int64", "float32", "float64", "text",
-                                          "octets", "", "list of ", "set of ", "map of ", "table of "};
+  static constexpr const char* KINDS[] = {"bool", "byte",   "int16", "int32",    "int64",   "float32", "float64",
+                                          "text", "octets", "",      "list of ", "set of ", "map of ", "table of "};
   std::string out = KINDS[type.kind];
-  std::string_view names = type.names ? type.names : "";
-  if (type.kind == Type::Record) out += '(';
-  for (uint32_t i = 0; i < type.partCount; ++i) {
-    const size_t comma = names.find(',');
-    if (comma != names.npos) {
-      out += std::string(names.substr(0, comma)) + ":";
-      names.remove_prefix(comma + 1);
-    }
-    out += Layout(*type.parts[i]);
-    if (type.kind == Type::Record || (type.kind == Type::Map && i == 0)) out += ',';
+  if (type.kind == Type::Record) {
+    for (const Plan::Field& field : PlanOf(type).fields) out += fmt::format("{}:{},", field.name, Layout(*field.type));
+    return "(" + out + ")";
   }
-  if (type.kind == Type::Record) out += ')';
+  for (uint32_t i = 0; i < type.partCount; ++i) out += (i ? " to " : "") + Layout(*type.parts[i]);
   return out;
 }
 

@@ -2,19 +2,55 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <limits>
-#include <memory>
 #include <stdexcept>
 
 #include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
 #include "net/plan.hpp"
+#include "net/shared_record.hpp"
 
 namespace kxio {
 namespace {
 
 using Json = nlohmann::ordered_json;
+
+constexpr size_t LINE = 110;
+
+std::string Quoted(const std::string& text) {
+  return Json(text).dump(-1, ' ', false, Json::error_handler_t::replace);
+}
+
+template <class N>
+std::string Number(N number) {
+  if (std::isfinite(number)) return fmt::format("{}", number);
+  return std::isnan(number) ? "\"NaN\"" : number > 0 ? "\"Infinity\"" : "\"-Infinity\"";
+}
+
+/// Members on one line where they fit, else one below the other.
+std::string Joined(char open, const std::vector<std::string>& members, char close) {
+  size_t length = 2;
+  for (const std::string& member : members) length += member.size() + 2;
+  const bool oneLine = length <= LINE && std::none_of(members.begin(), members.end(), [](const std::string& member) {
+                         return member.find('\n') != member.npos;
+                       });
+  std::string out(1, open);
+  for (const std::string& member : members) {
+    if (&member != members.data()) out += oneLine ? ", " : ",";
+    if (oneLine) {
+      out += member;
+      continue;
+    }
+    out += "\n  ";
+    for (char letter : member) out += letter == '\n' ? std::string("\n  ") : std::string(1, letter);
+  }
+  if (!oneLine) out += '\n';
+  return out + close;
+}
+
+bool IsName(const Type& key) { return key.kind == Type::Text || key.kind == Type::Int32 || key.kind == Type::Int64; }
 
 /// Something that doesn't fit. Its place is put together on the way up.
 struct Misfit {
@@ -43,9 +79,12 @@ N WholeNumber(const Json& json) {
   return static_cast<N>(number);
 }
 
-double Number(const Json& json) {
-  if (!json.is_number()) throw Misfit{"is no number", ""};
-  return json.get<double>();
+double AnyNumber(const Json& json) {
+  if (json.is_number()) return json.get<double>();
+  for (const double number : {NAN, INFINITY, -INFINITY}) {
+    if (json == Json::parse(Number(number))) return number;
+  }
+  throw Misfit{"is no number", ""};
 }
 
 const std::string& TextOf(const Json& json) {
@@ -67,21 +106,12 @@ void Require(bool isMet, const char* text) {
   if (!isMet) throw Misfit{text, ""};
 }
 
-std::vector<std::string_view> NamesOf(const Type& record) {
-  std::vector<std::string_view> names;
-  for (std::string_view left = record.names ? record.names : ""; names.size() < record.partCount;) {
-    names.push_back(left.substr(0, left.find(',')));
-    left.remove_prefix(names.back().size() + 1);
-  }
-  return names;
-}
-
 void ReadValue(const Type& type, void* value, const Json& json);
 
 void ReadRecord(const Type& type, void* value, const Json& json) {
   const auto& fields = PlanOf(type).fields;
   const auto readField = [&](size_t i, const std::string& place, const Json& part) {
-    In(place, [&] { ReadValue(*fields[i].type, static_cast<char*>(value) + fields[i].offset, part); });
+    In(place, [&] { ReadValue(*fields[i].type, At(value, fields[i].offset), part); });
   };
   if (json.is_array()) {
     if (json.size() != fields.size()) throw Misfit{fmt::format("has {} values for {} fields", json.size(), fields.size()), ""};
@@ -89,57 +119,45 @@ void ReadRecord(const Type& type, void* value, const Json& json) {
     return;
   }
   Require(json.is_object(), "is no record");
-  const auto names = NamesOf(type);
   for (const auto& [name, part] : json.items()) {
-    const auto found = std::find(names.begin(), names.end(), name);
-    if (found == names.end()) throw Misfit{fmt::format("there is no field \"{}\"", name), ""};
-    readField(found - names.begin(), "." + name, part);
+    const auto found = std::find_if(fields.begin(), fields.end(), [&](auto& field) { return field.name == name; });
+    if (found == fields.end()) throw Misfit{fmt::format("there is no field \"{}\"", name), ""};
+    readField(found - fields.begin(), "." + name, part);
   }
 }
 
 void ReadItems(const Type& list, void* value, const Json& json) {
   Require(json.is_array(), "is no list");
-  list.destroy(value, 1);
-  list.create(value, 1);
-  if (json.empty()) return;
   const Type& item = *list.parts[0];
-  ListBody* body = ListBody::New(json.size(), item.size);
-  *static_cast<ListBody**>(value) = body;
-  item.create(body->items, json.size());
-  body->size = static_cast<uint32_t>(json.size());
+  void* items = Refill(list, value, json.size());
   for (size_t i = 0; i < json.size(); ++i) {
-    In(fmt::format("[{}]", i), [&] { ReadValue(item, static_cast<char*>(body->items) + i * item.size, json[i]); });
+    In(fmt::format("[{}]", i), [&] { ReadValue(item, At(items, i * item.size), json[i]); });
   }
 }
 
 void ReadTable(const Type& table, void* value, const Json& json) {
-  const Type& list = *table.parts[0];
-  const std::unique_ptr<char[]> place(new char[list.size]);
-  list.create(place.get(), 1);
-  const auto end = [&](void* rows) { list.destroy(rows, 1); };
-  const std::unique_ptr<void, decltype(end)> rows(place.get(), end);
-  ReadItems(list, rows.get(), json);
-  table.append(value, rows.get());
+  const SharedRecord rows(*table.parts[0]);
+  ReadItems(*table.parts[0], rows.Get(), json);
+  table.append(value, rows.Get());
 }
 
 /// The key that a record of a map brings with it.
 Json KeyIn(const Type& key, const Type& record, const Json& json) {
   Require(json.is_object() && record.kind == Type::Record, "needs a key");
-  if (key.kind != Type::Record) return json.value(std::string(NamesOf(record).at(0)), Json(0));
+  if (key.kind != Type::Record) return json.value(std::string(PlanOf(record).fields.at(0).name), Json(0));
   Json fields = Json::object();
-  for (const std::string_view name : NamesOf(key)) {
-    if (const auto found = json.find(name); found != json.end()) fields[std::string(name)] = *found;
+  for (const Plan::Field& field : PlanOf(key).fields) {
+    if (const auto found = json.find(field.name); found != json.end()) fields[std::string(field.name)] = *found;
   }
   return fields;
 }
 
-void AddEntry(const Type& type, void* collection, const Json& key, const Json& mapped) {
-  std::unique_ptr<EntryType::Node, void (*)(EntryType::Node*)> node(type.entry->make(), type.entry->drop);
-  const EntryType::Parts parts = type.entry->parts(node.get());
-  if (parts.value) ReadValue(*type.parts[1], const_cast<void*>(parts.value), mapped);
-  ReadValue(*type.parts[0], const_cast<void*>(parts.key), key);
-  Require(type.entry->link(collection, node.get()), "comes twice");
-  node.release();
+void ReadEntry(const Type& type, void* collection, const Json& key, const Json& mapped) {
+  const bool isNew = AddEntry(type, collection, [&](void* keyPlace, void* mappedPlace) {
+    if (mappedPlace) ReadValue(*type.parts[1], mappedPlace, mapped);
+    ReadValue(*type.parts[0], keyPlace, key);
+  });
+  Require(isNew, "comes twice");
 }
 
 void ReadEntries(const Type& type, void* value, const Json& json) {
@@ -148,16 +166,18 @@ void ReadEntries(const Type& type, void* value, const Json& json) {
     const bool isByText = type.parts[0]->kind == Type::Text;
     for (const auto& [name, mapped] : json.items()) {
       In("." + name, [&, &name = name, &mapped = mapped] {
-        const Json key = isByText ? Json(name) : Json::parse(name, nullptr, false);
-        AddEntry(type, value, key, mapped);
+        ReadEntry(type, value, isByText ? Json(name) : Json::parse(name, nullptr, false), mapped);
       });
     }
     return;
   }
   Require(json.is_array(), "is no list");
   for (size_t i = 0; i < json.size(); ++i) {
+    const Json& each = json[i];
     In(fmt::format("[{}]", i), [&] {
-      AddEntry(type, value, type.kind == Type::Set ? json[i] : KeyIn(*type.parts[0], *type.parts[1], json[i]), json[i]);
+      if (type.kind == Type::Set) return ReadEntry(type, value, each, each);
+      if (each.is_array() && each.size() == 2) return ReadEntry(type, value, each[0], each[1]);
+      ReadEntry(type, value, KeyIn(*type.parts[0], *type.parts[1], each), each);
     });
   }
 }
@@ -166,16 +186,16 @@ void ReadValue(const Type& type, void* value, const Json& json) {
   switch (type.kind) {
     case Type::Bool:
       Require(json.is_boolean(), "is neither true nor false");
-      *static_cast<bool*>(value) = json.get<bool>();
+      As<bool>(value) = json.get<bool>();
       return;
-    case Type::Byte: *static_cast<uint8_t*>(value) = WholeNumber<uint8_t>(json); return;
-    case Type::Int16: *static_cast<int16_t*>(value) = WholeNumber<int16_t>(json); return;
-    case Type::Int32: *static_cast<int32_t*>(value) = WholeNumber<int32_t>(json); return;
-    case Type::Int64: *static_cast<int64_t*>(value) = WholeNumber<int64_t>(json); return;
-    case Type::Float: *static_cast<float*>(value) = static_cast<float>(Number(json)); return;
-    case Type::Double: *static_cast<double*>(value) = Number(json); return;
-    case Type::Text: *static_cast<Text*>(value) = TextOf(json); return;
-    case Type::Octets: static_cast<Octets*>(value)->Replace(Hexadecimal(TextOf(json))); return;
+    case Type::Byte: As<uint8_t>(value) = WholeNumber<uint8_t>(json); return;
+    case Type::Int16: As<int16_t>(value) = WholeNumber<int16_t>(json); return;
+    case Type::Int32: As<int32_t>(value) = WholeNumber<int32_t>(json); return;
+    case Type::Int64: As<int64_t>(value) = WholeNumber<int64_t>(json); return;
+    case Type::Float: As<float>(value) = static_cast<float>(AnyNumber(json)); return;
+    case Type::Double: As<double>(value) = AnyNumber(json); return;
+    case Type::Text: As<Text>(value) = TextOf(json); return;
+    case Type::Octets: As<Octets>(value).Replace(Hexadecimal(TextOf(json))); return;
     case Type::Record: return ReadRecord(type, value, json);
     case Type::List: return ReadItems(type, value, json);
     case Type::Table: return ReadTable(type, value, json);
@@ -185,6 +205,43 @@ void ReadValue(const Type& type, void* value, const Json& json) {
 }
 
 }  // namespace
+
+std::string ToJson(const Type& type, const void* value) {
+  std::vector<std::string> members;
+  switch (type.kind) {
+    case Type::Bool: return As<bool>(value) ? "true" : "false";
+    case Type::Float: return Number(As<float>(value));
+    case Type::Double: return Number(As<double>(value));
+    case Type::Text: return Quoted(As<Text>(value).Stored());
+    case Type::Octets: return fmt::format("\"{:02x}\"", fmt::join(As<Octets>(value).Used(), ""));
+    case Type::Record:
+      for (const Plan::Field& field : PlanOf(type).fields) {
+        members.push_back(fmt::format("\"{}\": {}", field.name, ToJson(*field.type, At(value, field.offset))));
+      }
+      return Joined('{', members, '}');
+    case Type::List:
+    case Type::Table: {
+      const Type& item = type.kind == Type::List ? *type.parts[0] : *type.parts[0]->parts[0];
+      for (size_t i = 0; i < SizeOf(type, value); ++i) members.push_back(ToJson(item, ItemAt(item, value, i)));
+      return Joined('[', members, ']');
+    }
+    case Type::Set:
+      ForEachEntry(type, value, [&](const void* key, const void*) { members.push_back(ToJson(*type.parts[0], key)); });
+      return Joined('[', members, ']');
+    case Type::Map: {
+      const Type& keyType = *type.parts[0];
+      ForEachEntry(type, value, [&](const void* key, const void* mapped) {
+        const std::string name = ToJson(keyType, key);
+        const std::string member = ToJson(*type.parts[1], mapped);
+        members.push_back(!IsName(keyType)                 ? Joined('[', {name, member}, ']')
+                          : keyType.kind == Type::Text     ? name + ": " + member
+                                                           : "\"" + name + "\": " + member);
+      });
+      return IsName(keyType) ? Joined('{', members, '}') : Joined('[', members, ']');
+    }
+    default: return Show(type, value);
+  }
+}
 
 void ReadJson(const Type& type, void* value, const Json& json) {
   try {

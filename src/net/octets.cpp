@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <new>
 
 namespace kxio {
 
@@ -11,11 +12,10 @@ namespace {
 
 }  // namespace
 
-Octets& Octets::operator=(Octets&& other) noexcept {
-  _buffer = std::move(other._buffer);
-  _count = std::exchange(other._count, 0);
-  _capacity = std::exchange(other._capacity, DEFAULT_SIZE);
-  return *this;
+void Octets::Swap(Octets& other) noexcept {
+  std::swap(_buffer, other._buffer);
+  std::swap(_count, other._count);
+  std::swap(_capacity, other._capacity);
 }
 
 size_t Octets::Roundup(size_t size) {
@@ -27,15 +27,15 @@ size_t Octets::Roundup(size_t size) {
 void Octets::Reserve(size_t size) {
   if (_buffer && size <= _capacity) return;
   const size_t capacity = Roundup(std::max(size, _capacity));
-  auto buffer = std::make_unique<uint8_t[]>(capacity);
-  if (_count) std::memcpy(buffer.get(), _buffer.get(), _count);
-  _buffer = std::move(buffer);
+  void* buffer = std::realloc(_buffer, capacity);
+  if (!buffer) throw std::bad_alloc();
+  _buffer = static_cast<uint8_t*>(buffer);
   _capacity = capacity;
 }
 
 Octets& Octets::Replace(std::span<const uint8_t> bytes) {
   Reserve(bytes.size());
-  if (!bytes.empty()) std::memmove(_buffer.get(), bytes.data(), bytes.size());
+  if (!bytes.empty()) std::memmove(_buffer, bytes.data(), bytes.size());
   _count = bytes.size();
   return *this;
 }
@@ -44,7 +44,7 @@ Octets& Octets::Insert(size_t from, std::span<const uint8_t> bytes) {
   if (from > _count) ThrowRange("Octets.Insert behind the end");
   const std::vector<uint8_t> copy(bytes.begin(), bytes.end());  // they may be our own
   Extend(copy.size());
-  uint8_t* place = _buffer.get() + from;
+  uint8_t* place = _buffer + from;
   std::memmove(place + copy.size(), place, _count - copy.size() - from);
   std::copy(copy.begin(), copy.end(), place);
   return *this;
@@ -54,16 +54,6 @@ Octets& Octets::Push_back(uint8_t data) {
   if (_count >= _capacity) ThrowRange("Octets.Push_back on a full buffer");
   *Extend(1) = data;
   return *this;
-}
-
-std::span<uint8_t> Octets::Buffer() {
-  Reserve(_count);
-  return {_buffer.get(), _capacity};
-}
-
-uint8_t Octets::GetByte(size_t pos) const {
-  if (pos >= _capacity) ThrowRange("Octets.GetByte behind the end");
-  return _buffer ? _buffer[pos] : 0;
 }
 
 std::span<const uint8_t> Octets::Used(size_t pos, size_t size) const {

@@ -1,7 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
-#include <memory>
+#include <cstdlib>
 #include <span>
 #include <stdexcept>
 #include <string>
@@ -18,9 +19,13 @@ class Octets {
   explicit Octets(std::span<const uint8_t> bytes) : _capacity(0) { Replace(bytes); }
   Octets(const Octets& other) : Octets(other.Used()) {}
   Octets(const Octets& other, size_t pos, size_t size) : Octets(other.Used(pos, size)) {}
-  Octets(Octets&& other) noexcept { *this = std::move(other); }
+  Octets(Octets&& other) noexcept { Swap(other); }
   Octets& operator=(const Octets& other) { return this == &other ? *this : Replace(other.Used()); }
-  Octets& operator=(Octets&& other) noexcept;
+  Octets& operator=(Octets&& other) noexcept {
+    Swap(other);
+    return *this;
+  }
+  ~Octets() { std::free(_buffer); }
 
   /// The capacity for `size` bytes.
   static size_t Roundup(size_t size);
@@ -37,16 +42,19 @@ class Octets {
   /// Room for `size` more bytes, which the caller fills.
   uint8_t* Extend(size_t size) {
     if (size > _capacity - _count || !_buffer) Reserve(_count + size);
+    uint8_t* place = _buffer + _count;
     _count += size;
-    return _buffer.get() + _count - size;
+    return place;
   }
+  /// Takes bytes off the end.
+  void Truncate(size_t size) { _count = std::min(_count, size); }
 
   size_t Size() const { return _count; }
-  std::vector<uint8_t> GetBytes() const { return {_buffer.get(), _buffer.get() + _count}; }
-  /// The whole storage, with whatever lies behind the used bytes.
-  std::span<uint8_t> Buffer();
-  uint8_t GetByte(size_t pos) const;
-  std::span<const uint8_t> Used() const { return {_buffer.get(), _count}; }
+  size_t Capacity() const { return _capacity; }
+  uint8_t GetByte(size_t pos) const { return Used(pos, 1)[0]; }
+  std::vector<uint8_t> GetBytes() const { return {_buffer, _buffer + _count}; }
+  /// The bytes themselves, until the buffer changes.
+  std::span<const uint8_t> Used() const { return {_buffer, _count}; }
   std::span<const uint8_t> Used(size_t pos, size_t size) const;
 
   /// A shorter buffer comes first whatever its bytes; then the first differing byte decides.
@@ -56,7 +64,9 @@ class Octets {
   std::string ToString() const { return "octets.size=" + std::to_string(_count); }
 
  private:
-  std::unique_ptr<uint8_t[]> _buffer;  // made at first need
+  void Swap(Octets& other) noexcept;
+
+  uint8_t* _buffer = nullptr;  // made at first need
   size_t _count = 0;
   size_t _capacity = DEFAULT_SIZE;
 };

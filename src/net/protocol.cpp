@@ -5,7 +5,7 @@
 namespace kxio {
 
 Octets IProtocol::Marshal(const SharedRecord& data) const {
-  data.Check(*_data.id);
+  data.Check(_data);
   Octets body;
   Write(_data, data.Get(), body);
   return body;

@@ -30,6 +30,8 @@ size_t Read(const Type& type, void* value, std::span<const uint8_t> bytes);
 bool Equal(const Type& type, const void* a, const void* b);
 int32_t Hash(const Type& type, const void* value);
 std::string Show(const Type& type, const void* value);
+/// The type's name without namespaces: "AuthReq::Data".
+std::string NameOf(const Type& type);
 /// Names and types of all fields, down to the last: "id:int32,pos:(x:float32,y:float32,),".
 std::string Layout(const Type& type);
 

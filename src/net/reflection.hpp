@@ -149,7 +149,9 @@ inline constexpr Type type = Description<T>::Make();
 
 template <class T>
 constexpr Type Start(Type::Kind kind) {
-  return {kind, sizeof(T), alignof(T), &typeid(T), &Create<T>, &Destroy<T>};
+  Type type = {kind, sizeof(T), alignof(T), &typeid(T), &Create<T>, &Destroy<T>};
+  type.self = &TypeOf<T>;  // or the compiler would drop it
+  return type;
 }
 template <class... T>
 inline constexpr const Type* parts[] = {&type<T>...};
@@ -261,7 +263,6 @@ struct Description {
   static constexpr Type Make() {
     Type record = Start<R>(Type::Record);
     record.plan = &plan<R>;
-    record.self = &TypeOf<R>;  // or the compiler would drop it
     if constexpr (constexpr size_t count = CountFields<R>()) {
       using All = RecordFields<R, decltype(Tie<count>::template In<R>())>;
       record.partCount = count;
@@ -275,14 +276,14 @@ struct Description {
 }  // namespace reflection
 
 template <class T>
-[[gnu::used]] const Type& TypeOf() {
+const Type& TypeOf() {
   return reflection::type<T>;
 }
 
 /// Makes the descriptions of these types.
 template <class... T>
 struct Describe {
-  static constexpr const Type& (*ALL[])() = {&TypeOf<T>...};
+  static const Type* const* All() { return reflection::parts<T...>; }
 };
 
 }  // namespace kxio

@@ -2,8 +2,6 @@
 
 #include <stdexcept>
 
-#include "base/type_name.hpp"
-
 namespace kxio {
 
 SharedRecord::SharedRecord(const Type& type) : _type(&type) {
@@ -17,10 +15,9 @@ SharedRecord::SharedRecord(const Type& type) : _type(&type) {
 
 std::string SharedRecord::ToString() const { return _record ? Show(*_type, _record.get()) : "none"; }
 
-void SharedRecord::Check(const std::type_info& wanted) const {
-  if (!_record) throw std::invalid_argument("no record where a " + base::TypeName(wanted) + " is wanted");
-  if (*_type->id == wanted) return;
-  throw std::invalid_argument("a " + base::TypeName(*_type->id) + " where a " + base::TypeName(wanted) + " is wanted");
+void SharedRecord::Check(const Type& wanted) const {
+  if (!_record) throw std::invalid_argument("no record where " + NameOf(wanted) + " is wanted");
+  if (_type != &wanted) throw std::invalid_argument(NameOf(*_type) + " where " + NameOf(wanted) + " is wanted");
 }
 
 }  // namespace kxio

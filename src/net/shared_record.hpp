@@ -3,7 +3,6 @@
 #include <memory>
 #include <string>
 #include <type_traits>
-#include <typeinfo>
 
 #include "net/record.hpp"
 
@@ -23,7 +22,7 @@ class SharedRecord {
 
   template <Record R>
   std::shared_ptr<R> As() const {
-    Check(typeid(R));
+    Check(TypeOf<std::remove_const_t<R>>());
     return std::static_pointer_cast<R>(_record);
   }
   template <Record R>
@@ -32,7 +31,7 @@ class SharedRecord {
   }
   template <Record R>
   operator const R&() const {
-    Check(typeid(R));
+    Check(TypeOf<std::remove_const_t<R>>());
     return *static_cast<const R*>(_record.get());
   }
 
@@ -42,7 +41,7 @@ class SharedRecord {
   std::string ToString() const;
 
   /// Throws unless the record is there and of this type.
-  void Check(const std::type_info& wanted) const;
+  void Check(const Type& wanted) const;
 
  private:
   const Type* _type = nullptr;

@@ -40,6 +40,7 @@ class Text {
   operator std::string() const { return Get(); }
 
   const std::string& Stored() const { return _stored; }
+  void Assign(std::string_view stored) { _stored.assign(stored); }
   bool IsEmpty() const { return _stored.empty(); }
 
   /// The number of UTF-16 units of the stored text, and the hash over them.

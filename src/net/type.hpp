@@ -44,7 +44,7 @@ struct Type {
   const EntryType* entry = nullptr;
   void (*append)(void* table, void* rows) = nullptr;  ///< moves a list of rows into a table
   std::atomic<const Plan*>* plan = nullptr;  ///< made at a record's first use
-  const Type& (*self)() = nullptr;           ///< a record's TypeOf, which other source files call
+  const Type& (*self)() = nullptr;           ///< the type's TypeOf, which other source files call
 };
 
 /// The description of a type. Whoever uses records needs only this line; net/reflection.hpp makes the body, in the

@@ -9,6 +9,7 @@
 #include <string_view>
 
 #include "net/octets.hpp"
+#include "net/text.hpp"
 
 namespace kxio {
 
@@ -17,6 +18,12 @@ class MarshalException : public std::runtime_error {
  public:
   using runtime_error::runtime_error;
 };
+
+static_assert(std::endian::native == std::endian::little);
+inline uint8_t SwapBytes(uint8_t number) { return number; }
+inline uint16_t SwapBytes(uint16_t number) { return __builtin_bswap16(number); }
+inline uint32_t SwapBytes(uint32_t number) { return __builtin_bswap32(number); }
+inline uint64_t SwapBytes(uint64_t number) { return __builtin_bswap64(number); }
 
 /// Reads the wire's values from bytes that somebody else holds. A failed read stays where it is.
 class Reader {
@@ -47,10 +54,20 @@ class Reader {
 
   /// A compact length and that many bytes. `read` names it in errors.
   std::span<const uint8_t> Bytes(const char* read) {
+    const uint8_t* start = _at;
     const int32_t length = Compact();
-    if (length < 0 || static_cast<size_t>(length) > Left()) Fail(read);
+    if (length < 0 || static_cast<size_t>(length) > Left()) {
+      _at = start;
+      Fail(read);
+    }
     _at += length;
     return {_at - length, static_cast<size_t>(length)};
+  }
+
+  /// Moves on over bytes that are known to be there.
+  const uint8_t* Take(size_t size) {
+    _at += size;
+    return _at - size;
   }
 
   [[noreturn]] static void Fail(const char* read);
@@ -62,13 +79,8 @@ class Reader {
     N number;
     std::memcpy(&number, _at, sizeof(N));
     _at += sizeof(N);
-    return FromBigEndian(number);
+    return SwapBytes(number);
   }
-  static uint8_t FromBigEndian(uint8_t number) { return number; }
-  static uint16_t FromBigEndian(uint16_t number) { return __builtin_bswap16(number); }
-  static uint32_t FromBigEndian(uint32_t number) { return __builtin_bswap32(number); }
-  static uint64_t FromBigEndian(uint64_t number) { return __builtin_bswap64(number); }
-
   const uint8_t* _at = nullptr;
   const uint8_t* _end = nullptr;
 };
@@ -76,8 +88,8 @@ class Reader {
 /// Puts numbers behind a buffer's used bytes.
 template <class N>
 void AppendBigEndian(Octets& out, N number) {
-  uint8_t* place = out.Extend(sizeof(N));
-  for (size_t i = sizeof(N); i-- > 0; number >>= 8 * (sizeof(N) > 1)) place[i] = static_cast<uint8_t>(number);
+  number = SwapBytes(number);
+  std::memcpy(out.Extend(sizeof(N)), &number, sizeof(N));
 }
 void AppendCompact(Octets& out, int32_t number);
 /// A compact length and the bytes.
@@ -86,5 +98,6 @@ void AppendBytes(Octets& out, std::span<const uint8_t> bytes);
 /// UTF-8 to and from the wire's UTF-16 little-endian; halves of surrogate pairs survive.
 void AppendUtf16(Octets& out, std::string_view text);
 std::string ParseUtf16(std::span<const uint8_t> bytes);
+void ParseUtf16(std::span<const uint8_t> bytes, Text& text);
 
 }  // namespace kxio

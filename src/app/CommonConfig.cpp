@@ -1,0 +1,34 @@
+#include "app/CommonConfig.hpp"
+
+#include "app/GameUtils.hpp"
+#include "base/text.hpp"
+#include "resources/BuiltIn.hpp"
+
+namespace kx {
+
+CommonConfig& CommonConfig::Instance() {
+  static CommonConfig instance(BuiltIn::Read("config.txt").value_or(""));
+  return instance;
+}
+
+void CommonConfig::LoadData(std::string_view text) {
+  for (const std::string& line : base::SplitFilled(base::Trim(text), "\r\n")) {
+    const size_t colon = line.find(':');
+    if (line[0] != '#' && colon != line.npos) Set(line.substr(0, colon), line.substr(colon + 1));
+  }
+}
+
+std::string CommonConfig::Get(std::string_view key) const {
+  const std::string* value = _dataMap.Find(key);
+  return value ? *value : "";
+}
+
+std::string CommonConfig::DisplayVersion() const {
+  return GameUtils::TryGetValueInGameJson<std::string>("buildConfig_displayVersion").value_or(Get("displayVersion"));
+}
+
+bool CommonConfig::BRelease() const {
+  return GameUtils::TryGetValueInGameJson<bool>("buildConfig_release").value_or(Is("bRelease"));
+}
+
+}  // namespace kx

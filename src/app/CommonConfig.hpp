@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "base/ordered.hpp"
+
+namespace kx {
+
+/// What this build is, from the file "config" that comes with it. The gateway's game settings can replace some of it.
+/// What the file leaves out is empty or false.
+class CommonConfig {
+ public:
+  /// The program's own.
+  static CommonConfig& Instance();
+
+  explicit CommonConfig(std::string_view text) { LoadData(text); }
+
+  std::string Version() const { return Get("bundleVersion"); }
+  std::string DisplayVersion() const;
+  bool RZ57DEBUG() const { return Is("rZ57DEBUG"); }
+  bool BRelease() const;
+  /// Gateways, joined by '#'.
+  std::string GateServerPath() const { return Get("gateServerPath"); }
+  std::string URLAssets() const { return Get("urlAssets"); }
+  bool AssetLocal() const { return Is("bAssetLocal"); }
+  std::string StoreChannel() const { return Get("storeChannel"); }
+
+  /// Puts something in place of what the file says, for this run.
+  void Set(std::string key, std::string value) { _dataMap.Set(std::move(key), std::move(value)); }
+
+ private:
+  void LoadData(std::string_view text);
+  std::string Get(std::string_view key) const;
+  bool Is(std::string_view key) const { return Get(key) == "True"; }
+
+  base::OrderedMap<std::string, std::string> _dataMap;
+};
+
+}  // namespace kx

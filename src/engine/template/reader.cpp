@@ -83,7 +83,11 @@ int TemplateFile::LineOf(pugi::xml_node node, std::string_view attribute) const 
 const TemplateFile* TemplateReader::FindPiece(std::string_view name) {
   auto& files = PieceFiles();
   if (const auto found = files.find(name); found != files.end()) return found->second.get();
-  const fs::path path = Templates::Folder() / "panels" / "pieces" / (std::string(name) + ".xml");
+  const std::string piece = "pieces/" + std::string(name) + ".xml";
+  if (const std::string* downloaded = Templates::FindDownloaded(piece)) {
+    return (files[std::string(name)] = std::make_unique<TemplateFile>(piece, *downloaded)).get();
+  }
+  const fs::path path = Templates::Folder() / "panels" / piece;
   std::ifstream stream(path, std::ios::binary);
   if (!stream) return nullptr;
   std::string text{std::istreambuf_iterator<char>(stream), {}};

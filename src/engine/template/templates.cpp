@@ -17,22 +17,47 @@ fs::path& TheFolder() {
   return folder;
 }
 
+struct Downloaded {
+  std::map<std::string, std::string, std::less<>> files;
+  int version = 0;
+};
+Downloaded& TheDownloaded() {
+  static Downloaded downloaded;
+  return downloaded;
+}
+
+/// Where a panel's text is.
+struct Source {
+  std::string path;
+  const std::string* downloaded = nullptr;
+
+  TemplateFile Read() const {
+    if (downloaded) return TemplateFile(path, *downloaded);
+    std::ifstream stream(path, std::ios::binary);
+    if (!stream) throw std::runtime_error(path + " can't be opened");
+    return TemplateFile(path, {std::istreambuf_iterator<char>(stream), {}});
+  }
+};
+
 /// The panels of a folder by name, with those in folders below it, but for the shared pieces.
-std::map<std::string, fs::path> Files(const fs::path& folder) {
-  std::map<std::string, fs::path> files;
+std::map<std::string, Source> Files(const fs::path& folder) {
+  std::map<std::string, Source> files;
   std::error_code error;
   for (fs::recursive_directory_iterator at(folder, error), end; !error && at != end; at.increment(error)) {
     if (at->is_directory() && at->path().filename() == "pieces") at.disable_recursion_pending();
-    if (at->path().extension() == ".xml") files.emplace(at->path().stem().string(), at->path());
+    if (at->path().extension() == ".xml") files.emplace(at->path().stem().string(), Source{at->path().string()});
   }
   if (error) Log::Error("The panels can't be listed: {}: {}", folder.string(), error.message());
   return files;
 }
 
-std::string ReadText(const fs::path& path) {
-  std::ifstream stream(path, std::ios::binary);
-  if (!stream) throw std::runtime_error(path.string() + " can't be opened");
-  return {std::istreambuf_iterator<char>(stream), {}};
+/// All panels there are.
+std::map<std::string, Source> Files() {
+  auto files = Files(TheFolder() / "panels");
+  for (const auto& [file, text] : TheDownloaded().files) {
+    if (!file.starts_with("pieces/")) files[fs::path(file).stem()] = {file, &text};
+  }
+  return files;
 }
 
 }  // namespace
@@ -44,6 +69,16 @@ void Templates::SetFolder(fs::path assets) {
 
 const fs::path& Templates::Folder() { return TheFolder(); }
 
+void Templates::SetDownloaded(std::map<std::string, std::string, std::less<>> files) {
+  TheDownloaded() = {std::move(files), TheDownloaded().version + 1};
+  TemplateReader::ForgetPieces();
+}
+
+const std::string* Templates::FindDownloaded(const std::string& file) {
+  const auto found = TheDownloaded().files.find(file);
+  return found == TheDownloaded().files.end() ? nullptr : &found->second;
+}
+
 Ref<Object> Templates::Read(const std::string& xml, const std::string& name, std::vector<TemplateFault>* faults) {
   std::vector<TemplateFault> found;
   const auto root = TemplateReader(found).Build(name, TemplateFile(name, xml), World::Current().Shelf());
@@ -53,8 +88,10 @@ Ref<Object> Templates::Read(const std::string& xml, const std::string& name, std
 }
 
 Ref<Object> Templates::Find(std::string_view wanted) {
+  if (_version != TheDownloaded().version) _known.clear();
+  _version = TheDownloaded().version;
   if (const auto known = _known.find(wanted); known != _known.end()) return known->second;
-  const auto files = Files(TheFolder() / "panels");
+  const auto files = Files();
   std::string name(wanted.substr(wanted.rfind('/') + 1));
   auto file = files.find(name);
   if (file == files.end()) file = files.find(name.substr(0, name.rfind('.')));
@@ -70,9 +107,8 @@ Ref<Object> Templates::Find(std::string_view wanted) {
       root = known->second;
     } else {
       std::vector<TemplateFault> faults;
-      Guard(file->second.string(), [&] {
-        const TemplateFile read(file->second.string(), ReadText(file->second));
-        root = TemplateReader(faults).Build(file->first, read, World::Current().Shelf());
+      Guard(file->second.path, [&] {
+        root = TemplateReader(faults).Build(file->first, file->second.Read(), World::Current().Shelf());
       });
       for (auto& fault : faults) Log::Warning("{}", fault.Print());
       _known[file->first] = root;
@@ -91,7 +127,7 @@ Ref<Object> Templates::Get(std::string_view wanted) {
 
 std::vector<std::string> Templates::Names() {
   std::vector<std::string> names;
-  for (auto& [name, path] : Files(TheFolder() / "panels")) names.push_back(name);
+  for (auto& [name, source] : Files()) names.push_back(name);
   return names;
 }
 
@@ -104,10 +140,10 @@ std::vector<TemplateFault> Templates::Check(std::string_view folder) {
       if (root) root->Destroy();
     });
   };
-  for (auto& [name, path] : Files(TheFolder() / "panels" / folder)) {
-    Guard(path.string(), [&] { check(name, TemplateFile(path.string(), ReadText(path))); });
+  for (auto& [name, source] : Files(TheFolder() / "panels" / folder)) {
+    Guard(source.path, [&] { check(name, source.Read()); });
   }
-  for (auto& [name, path] : Files(TheFolder() / "panels" / "pieces")) check(name, TemplateFile(path.string(), "<" + name + "/>"));
+  for (auto& [name, source] : Files(TheFolder() / "panels" / "pieces")) check(name, TemplateFile(source.path, "<" + name + "/>"));
   return faults;
 }
 

@@ -27,6 +27,9 @@ class Templates {
   /// Where assets lie; "assets" from the start. The same for every world.
   static void SetFolder(std::filesystem::path assets);
   static const std::filesystem::path& Folder();
+  /// Panels and pieces from elsewhere, by file name: "panelTip.xml", "pieces/Window.xml". They take the place of those in
+  /// the folder with the same names, from now on.
+  static void SetDownloaded(std::map<std::string, std::string, std::less<>> files);
 
   /// By file name; a folder before it, an ending behind it and other capitals do no harm. None when there is no such
   /// file, or nothing in it can be used.
@@ -44,7 +47,12 @@ class Templates {
   static std::vector<TemplateFault> Check(std::string_view folder = {});
 
  private:
+  friend class TemplateReader;
+  /// The downloaded text of a piece, if there is one.
+  static const std::string* FindDownloaded(const std::string& file);
+
   std::map<std::string, Ref<Object>, std::less<>> _known;
+  int _version = 0;  ///< of the downloaded files that those are from
 };
 
 /// A copy of a template below `parent`, named after it.

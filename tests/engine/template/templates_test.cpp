@@ -101,6 +101,17 @@ TEST_F(TemplatesTest, FindsPanelsUnderAllTheirSpellings) {
   EXPECT_THAT(texts, Contains("panelNobodyDrew"));
 }
 
+TEST_F(TemplatesTest, DownloadedOnesTakeThePlaceOfThoseInTheFolder) {
+  auto& templates = world.Service<Templates>();
+  ASSERT_TRUE(templates.Find("panelSample"));
+  Templates::SetDownloaded({{"panelSample.xml", "<Card><Label name='new'/></Card>"}, {"pieces/Card.xml", "<Piece><Row name='Card'><Children/></Row></Piece>"}});
+  const auto next = templates.Find("panelSample");
+  EXPECT_TRUE(next->Find("new"));
+  EXPECT_TRUE(next->Get<Row>()) << "the piece is the downloaded one";
+  Templates::SetDownloaded({});
+  EXPECT_FALSE(templates.Find("panelSample")->Find("new"));
+}
+
 TEST_F(TemplatesTest, TheSamplesAndSharedPiecesAreSound) {
   std::string faults;
   for (auto& fault : Templates::Check("samples")) faults += fault.Print() + "\n";

@@ -197,7 +197,8 @@ void Grid::Arrange(const Rect& inner, Pass pass) {
     const bool isHorizontal = arrangement == Arrangement::Horizontal;
     const Vec2 center = {cell.x * static_cast<float>(isHorizontal ? along : line), -cell.y * static_cast<float>(isHorizontal ? line : along)};
     if (const auto widget = child.Get<Widget>()) {
-      widget->PutInto({center.x - (cell.x - gap) / 2, center.y - (cell.y - gap) / 2, cell.x - gap, cell.y - gap}, pass);
+      widget->PutInto({center.x - (cell.x - gap) / 2, center.y - (cell.y - gap) / 2, cell.x - gap, cell.y - gap}, pass,
+                      child.Get<Layout>() ? Place::Fill : Place::Auto);
     } else {
       child.SetPosition({center.x, center.y, child.Position().z});
     }

@@ -126,7 +126,9 @@ Vec2 Widget::Measure(Vec2 space) const {
 
 Vec2 Widget::MeasureAnew(Vec2 space) const {
   const auto width = _width.In(space.x), height = _height.In(space.y);
-  if (width && height) return {std::max(*width, _least.x), std::max(*height, _least.y)};
+  // The least holds for whatever isn't given in units.
+  const Vec2 least = {IsFixed(0) ? 0 : _least.x, IsFixed(1) ? 0 : _least.y};
+  if (width && height) return {std::max(*width, least.x), std::max(*height, least.y)};
   const Vec2 inner = {width.value_or(space.x), height.value_or(space.y)};
   const Borders padding = PaddingWithLayout();
   const Vec2 around = {padding.left + padding.right, padding.top + padding.bottom};
@@ -135,8 +137,8 @@ Vec2 Widget::MeasureAnew(Vec2 space) const {
                                    std::max(0.f, inner.y - (inner.y < Unlimited ? around.y : 0))}, hasContents);
   if (hasContents) contents += around;
   const Vec2 own = OwnSize(inner, hasContents);
-  return {std::max(width.value_or(std::max(contents.x, own.x)), _least.x),
-          std::max(height.value_or(std::max(contents.y, own.y)), _least.y)};
+  return {std::max(width.value_or(std::max(contents.x, own.x)), least.x),
+          std::max(height.value_or(std::max(contents.y, own.y)), least.y)};
 }
 
 Vec2 Widget::MeasureContents(Vec2 space, bool& hasContents) const {
@@ -178,11 +180,13 @@ float Widget::Softness(int axis) const {
   return most;
 }
 
-void Widget::PutInto(const Rect& slot, Pass pass) {
+void Widget::PutInto(const Rect& slot, Pass pass, Place usual) {
   _arranged.slot = slot;
+  _arranged.usual = usual;
   const Vec2 space = slot.Size(), wanted = Measure(space);
-  Place place = _place;
-  if (place == Place::Auto) place = GetObject().Get<Layout>() ? Place::Fill : Place::Center;
+  Place place = _place == Place::Auto ? usual : _place;
+  // A group without a frame of its own spreads over all there is.
+  if (place == Place::Auto) place = GetObject().Get<Layout>() && !IsPicture() ? Place::Fill : Place::Center;
   Vec2 size = {std::min(wanted.x, space.x), std::min(wanted.y, space.y)};
   // A fixed side stays, however little room there is.
   if (_width.kind == Extent::Units) size.x = wanted.x;
@@ -258,7 +262,7 @@ void Widget::Arrange() {
   forget(forget, GetObject());
   if (_arranged.isPlaced && _arranged.slot.width > 0) {
     _arranged.isStale = true;
-    PutInto(_arranged.slot, Pass::Changes);
+    PutInto(_arranged.slot, Pass::Changes, _arranged.usual);
   }
   ArrangeContents(Pass::Whole);
 }
@@ -285,7 +289,7 @@ void Widget::Changed() {
 void Widget::Settle() {
   if (!_arranged.isStale) return;
   if (_arranged.slot.width > 0) {
-    PutInto(_arranged.slot, Pass::Changes);
+    PutInto(_arranged.slot, Pass::Changes, _arranged.usual);
   } else {
     ArrangeContents(Pass::Changes);
   }

@@ -104,8 +104,8 @@ class Widget : public Component, public Tinted {
 
   /// The size it wants in `space`, where a side may be Unlimited.
   Vec2 Measure(Vec2 space) const;
-  /// Puts it into `slot`, given around its parent's place, by its own size and place.
-  void PutInto(const Rect& slot, Pass pass);
+  /// Puts it into `slot`, given around its parent's place, by its own size and place; `usual` is for who has none.
+  void PutInto(const Rect& slot, Pass pass, Place usual = Place::Auto);
   /// Makes it exactly that box.
   void SetBox(const Rect& box, Pass pass);
   /// How much of the free space along an axis (0 for x) it takes; `isMain` when its parent spreads along that axis.
@@ -136,6 +136,7 @@ class Widget : public Component, public Tinted {
   /// What the latest arrangement did.
   struct Arranged {
     Rect slot;
+    Place usual = Place::Auto;
     Vec2 place;
     bool isPlaced = false;
     bool wasPresent = true;

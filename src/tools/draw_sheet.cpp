@@ -40,7 +40,8 @@ class Sheet {
   }
 
   /// A text in the middle of a widget's height.
-  void TextIn(const Rect& r, std::string_view text, const TextStyle& style, From from = From::Center, float padding = 0) {
+  void TextIn(const Rect& r, std::string_view text, const TextStyle& style, From from = From::Center,
+              float padding = 0) {
     const Vec2 size = TextLayout(text, style).GetSize();
     const float x = from == From::Left ? r.x + padding : from == From::Center ? r.x + r.width / 2 : Right(r) - padding;
     Text(text, style, {x, r.y + (r.height - size.y) / 2}, from);
@@ -101,7 +102,8 @@ struct WidgetSheet : Sheet {
       Button(r, i == 0 ? "tab.on" : "tab", i == 3 ? SkinState::Disabled : SkinState::Normal, tabs[i]);
     }
     Sprite("panel", body);
-    const char* names[] = {"1st Armoured Division", "第二步兵師", "7th Artillery Brigade", "5th Fighter Wing", "3rd Engineers"};
+    const char* names[] = {"1st Armoured Division", "第二步兵師", "7th Artillery Brigade", "5th Fighter Wing",
+                           "3rd Engineers"};
     const char* icons[] = {"unit-armour", "unit-infantry", "unit-artillery", "unit-fighter", "unit-engineers"};
     const char* fills[] = {"fill.good", "fill", "fill.danger", "fill.info", "fill"};
     const float parts[] = {0.86f, 0.6f, 0.22f, 0.7f, 0.45f};
@@ -114,7 +116,8 @@ struct WidgetSheet : Sheet {
       Sprite("track", track);
       Sprite(fills[i], Inset(track, 2), {.fill = {FillShape::Horizontal, parts[i]}});
       TextIn(r, fmt::format("{:.0f}%", parts[i] * 100), Style::GetText("small"), From::Left, 542);
-      Button({Right(r) - 130, r.y + 9, 118, 40}, "button", i == 2 ? SkinState::Disabled : SkinState::Normal, i % 2 ? "派遣" : "Dispatch");
+      Button({Right(r) - 130, r.y + 9, 118, 40}, "button", i == 2 ? SkinState::Disabled : SkinState::Normal,
+             i % 2 ? "派遣" : "Dispatch");
     }
     Sprite("scroll", {Right(body) - 12, body.y + 8, 6, 130});
     float y = body.y + 326;
@@ -175,8 +178,12 @@ struct WidgetSheet : Sheet {
     TextStyle heading = Style::GetText("heading");
     heading.color = Style::GetColor("paper-ink");
     _canvas.Draw(TextLayout("ORDER OF THE DAY  作戰命令", heading), {paper.x + 18, paper.y + 12});
-    _canvas.Draw(TextLayout("The 1st Armoured Division advances along the coast road and takes the harbour before [8f2f22]06:00[-]. "
-                            "第一裝甲師沿海岸公路前進，於[8f2f22]六時[-]前佔領港口。", Style::GetText("paper"), wrap), {paper.x + 18, paper.y + 46});
+    _canvas.Draw(
+        TextLayout(
+            "The 1st Armoured Division advances along the coast road and takes the harbour before [8f2f22]06:00[-]. "
+            "第一裝甲師沿海岸公路前進，於[8f2f22]六時[-]前佔領港口。",
+            Style::GetText("paper"), wrap),
+        {paper.x + 18, paper.y + 46});
     const Rect tip = {s.x, s.y + 562, 300, 44};
     Sprite("tip", tip);
     TextIn(tip, "A tip: hold to see more", Style::GetText("small"));
@@ -223,8 +230,9 @@ struct ScreenSheet : Sheet {
     }
     Icon("settings", {_width - 50, 12, 32, 32}, "text");
 
-    const char* menu[][2] = {{"battle", "Battle"}, {"officers", "Officers"}, {"technology", "Research"}, {"policy", "Policy"},
-                             {"alliance", "Alliance"}, {"missions", "Missions"}, {"store", "Store"}, {"ranks", "Ranks"}};
+    const char* menu[][2] = {{"battle", "Battle"}, {"officers", "Officers"}, {"technology", "Research"},
+                             {"policy", "Policy"}, {"alliance", "Alliance"}, {"missions", "Missions"},
+                             {"store", "Store"},   {"ranks", "Ranks"}};
     for (int i = 0; i < 8; i++) {
       const Rect r = {40 + i * 108.f, _height - 120, 96, 96};
       Sprite(i == 0 ? "tile.on" : i == 3 ? "tile.hover" : "tile", r);
@@ -240,8 +248,9 @@ struct ScreenSheet : Sheet {
     TextStyle heading = Style::GetText("heading");
     heading.color = Style::GetColor("paper-ink");
     Text("Operation Sandstorm", heading, {mission.x + 18, mission.y + 12});
-    _canvas.Draw(TextLayout("Hold the [8f2f22]airfield[-] until the relief arrives. 守住機場，等待援軍。", Style::GetText("paper"),
-                            {264, 0, Overflow::Grow}), {mission.x + 18, mission.y + 46});
+    _canvas.Draw(TextLayout("Hold the [8f2f22]airfield[-] until the relief arrives. 守住機場，等待援軍。",
+                            Style::GetText("paper"), {264, 0, Overflow::Grow}),
+                 {mission.x + 18, mission.y + 46});
     const char* units[] = {"unit-armour", "unit-infantry", "unit-artillery", "unit-fighter", "unit-cruiser"};
     const Vec2 places[] = {{560, 290}, {620, 380}, {470, 330}, {690, 210}, {800, 110}};
     const Vec2 enemies[] = {{1010, 400}, {1080, 500}, {960, 560}};

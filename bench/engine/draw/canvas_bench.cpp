@@ -28,8 +28,10 @@ void Widgets(benchmark::State& state) {
   int frame = 0;
   Canvas& canvas = screen.canvas;
   std::vector<TextLayout> labels;
-  for (int i = 0; i < 250; i++) labels.emplace_back(i % 2 ? fmt::format("Division {}", i) : fmt::format("第{}裝甲師", i), Style::GetText("text"));
-  const Sprite *window = Style::FindSprite("window"), *button = Style::FindSprite("button"), *icon = Style::FindSprite("steel");
+  for (int i = 0; i < 250; i++)
+    labels.emplace_back(i % 2 ? fmt::format("Division {}", i) : fmt::format("第{}裝甲師", i), Style::GetText("text"));
+  const Sprite *window = Style::FindSprite("window"), *button = Style::FindSprite("button"),
+               *icon = Style::FindSprite("steel");
   for (auto _ : state) {
     canvas.Clear(Rgb(changes ? ++frame & 0xff : 0));  // another ground: everything is drawn again
     canvas.Draw(*window, {20, 20, 1325, 728});
@@ -43,7 +45,12 @@ void Widgets(benchmark::State& state) {
     canvas.Flush();
   }
 }
-BENCHMARK(Widgets)->ArgNames({"threads", "changes"})->Args({1, 1})->Args({4, 1})->Args({1, 0})->Unit(benchmark::kMillisecond);
+BENCHMARK(Widgets)
+    ->ArgNames({"threads", "changes"})
+    ->Args({1, 1})
+    ->Args({4, 1})
+    ->Args({1, 0})
+    ->Unit(benchmark::kMillisecond);
 
 /// A landscape of shaded triangles that fills the screen.
 void Triangles(benchmark::State& state) {
@@ -54,7 +61,8 @@ void Triangles(benchmark::State& state) {
   for (int y = 0; y <= rows; y++) {
     for (int x = 0; x <= columns; x++) {
       const float light = 0.5f + 0.3f * std::sin(x * 0.7f) * std::cos(y * 0.9f);
-      vertices.push_back({x * 1366.f / columns, y * 768.f / rows, {light * 0.6f, light * 0.7f, light * 0.4f, 1}, x / 8.f, y / 8.f});
+      vertices.push_back(
+          {x * 1366.f / columns, y * 768.f / rows, {light * 0.6f, light * 0.7f, light * 0.4f, 1}, x / 8.f, y / 8.f});
     }
   }
   for (uint32_t y = 0; y < rows; y++) {
@@ -70,14 +78,20 @@ void Triangles(benchmark::State& state) {
   }
   state.SetLabel(fmt::format("{} triangles{}", indices.size() / 3, texture ? ", textured" : ""));
 }
-BENCHMARK(Triangles)->ArgNames({"textured", "threads"})->Args({0, 1})->Args({1, 1})->Args({0, 4})->Unit(benchmark::kMillisecond);
+BENCHMARK(Triangles)
+    ->ArgNames({"textured", "threads"})
+    ->Args({0, 1})
+    ->Args({1, 1})
+    ->Args({0, 4})
+    ->Unit(benchmark::kMillisecond);
 
 /// A label whose text changes: shaping and placing, with letters seen before.
 void NewText(benchmark::State& state) {
   Screen screen;
   int number = 0;
   for (auto _ : state) {
-    benchmark::DoNotOptimize(TextLayout(fmt::format("Reinforcements in {} 秒", ++number), Style::GetText("text")).GetSize());
+    benchmark::DoNotOptimize(
+        TextLayout(fmt::format("Reinforcements in {} 秒", ++number), Style::GetText("text")).GetSize());
   }
 }
 BENCHMARK(NewText)->Unit(benchmark::kMicrosecond);
@@ -92,7 +106,13 @@ void Picture(benchmark::State& state) {
   }
   state.SetLabel("a whole screen");
 }
-BENCHMARK(Picture)->ArgNames({"alpha", "turned", "larger"})->Args({255, 0, 0})->Args({128, 0, 0})->Args({128, 0, 10})->Args({128, 1, 0})->Unit(benchmark::kMillisecond);
+BENCHMARK(Picture)
+    ->ArgNames({"alpha", "turned", "larger"})
+    ->Args({255, 0, 0})
+    ->Args({128, 0, 0})
+    ->Args({128, 0, 10})
+    ->Args({128, 1, 0})
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace engine

@@ -66,7 +66,8 @@ bool IsUpright(const Affine& m) { return m.b == 0 && m.c == 0; }
 /// The pixels of an upright rectangle. Neighbours meet without a gap, and thin things keep at least one pixel.
 Box ToPixels(const Affine& m, const Rect& r) {
   const Vec2 a = m({r.x, r.y}), b = m({Right(r), Bottom(r)});
-  Box box = {Whole(std::min(a.x, b.x)), Whole(std::min(a.y, b.y)), Whole(std::max(a.x, b.x)), Whole(std::max(a.y, b.y))};
+  Box box = {Whole(std::min(a.x, b.x)), Whole(std::min(a.y, b.y)), Whole(std::max(a.x, b.x)),
+             Whole(std::max(a.y, b.y))};
   if (r.width > 0) box.x1 = std::max(box.x1, box.x0 + 1);
   if (r.height > 0) box.y1 = std::max(box.y1, box.y0 + 1);
   return box;
@@ -99,7 +100,8 @@ Mapping MapBack(const Affine& m, const Rect& target, const Rect& source) {
     const bool isFlippedX = m.a < 0, isFlippedY = m.d < 0;
     const float ux = source.width / (box.x1 - box.x0) * (isFlippedX ? -1 : 1);
     const float vy = source.height / (box.y1 - box.y0) * (isFlippedY ? -1 : 1);
-    return {source.x - ux * (isFlippedX ? box.x1 : box.x0), source.y - vy * (isFlippedY ? box.y1 : box.y0), ux, 0, 0, vy};
+    return {
+        source.x - ux * (isFlippedX ? box.x1 : box.x0), source.y - vy * (isFlippedY ? box.y1 : box.y0), ux, 0, 0, vy};
   }
   const float det = m.Determinant(), sx = source.width / target.width, sy = source.height / target.height;
   const Mapping map = {0, 0, m.d / det * sx, -m.b / det * sy, -m.c / det * sx, m.a / det * sy};
@@ -142,7 +144,8 @@ Command* Canvas::Recorder::AddShape(Command::Kind kind, const Affine& m, const R
   if (!IsUpright(m)) {
     command->firstEdge = int(edges.size());
     command->edgeCount = 4;
-    const Vec2 corners[] = {{seen.x, seen.y}, {Right(seen), seen.y}, {Right(seen), Bottom(seen)}, {seen.x, Bottom(seen)}};
+    const Vec2 corners[] = {
+        {seen.x, seen.y}, {Right(seen), seen.y}, {Right(seen), Bottom(seen)}, {seen.x, Bottom(seen)}};
     for (int i = 0; i < 4; i++) addEdge(corners[i], corners[(i + 1) % 4]);
   }
   if (fill.shape == FillShape::Radial && fill.amount < 1) {
@@ -226,7 +229,8 @@ void Canvas::Picture(const TexturePtr& texture, const Rect& target, const Rect& 
   command->bitmap = &reduced;
 }
 
-void Canvas::Sliced(const TexturePtr& texture, const Rect& target, const Borders& borders, const Look& look, float scale) {
+void Canvas::Sliced(const TexturePtr& texture, const Rect& target, const Borders& borders, const Look& look,
+                    float scale) {
   if (!texture || IsEmpty(target)) return;
   const float width = texture->Width(), height = texture->Height();
   // A target smaller than its corners squeezes them.
@@ -234,8 +238,10 @@ void Canvas::Sliced(const TexturePtr& texture, const Rect& target, const Borders
   const float fitY = std::min(scale, target.height / std::max(borders.top + borders.bottom, 1e-3f));
   const float sourceX[] = {0, borders.left, width - borders.right, width};
   const float sourceY[] = {0, borders.top, height - borders.bottom, height};
-  const float targetX[] = {target.x, target.x + borders.left * fitX, Right(target) - borders.right * fitX, Right(target)};
-  const float targetY[] = {target.y, target.y + borders.top * fitY, Bottom(target) - borders.bottom * fitY, Bottom(target)};
+  const float targetX[] = {target.x, target.x + borders.left * fitX, Right(target) - borders.right * fitX,
+                           Right(target)};
+  const float targetY[] = {target.y, target.y + borders.top * fitY, Bottom(target) - borders.bottom * fitY,
+                           Bottom(target)};
 
   const bool isPartial = look.fill.shape != FillShape::Whole;
   if (isPartial) PushClip(Filled(target, look.fill));
@@ -284,13 +290,15 @@ void Canvas::Draw(const Sprite& sprite, const Rect& place, const Look& look) {
   const Vec2 pixels = {texture->Width() / own.x, texture->Height() / own.y};
   const Borders &b = sprite.GetBorders(), &o = sprite.GetOutset();
   Sliced(texture, Outset(place, {o.left * inUnits, o.top * inUnits, o.right * inUnits, o.bottom * inUnits}),
-         {std::round(b.left * pixels.x), std::round(b.top * pixels.y), std::round(b.right * pixels.x), std::round(b.bottom * pixels.y)},
+         {std::round(b.left * pixels.x), std::round(b.top * pixels.y), std::round(b.right * pixels.x),
+          std::round(b.bottom * pixels.y)},
          look, texel);
 }
 
 void Canvas::Draw(const TextLayout& text, Vec2 at, Color tint) {
   tint.a *= _opacity;
-  Command* command = tint.a > 0 && !text._glyphs.empty() ? _recorder->Add(Command::Glyphs, {0, 0, _width, _height}) : nullptr;
+  Command* command =
+      tint.a > 0 && !text._glyphs.empty() ? _recorder->Add(Command::Glyphs, {0, 0, _width, _height}) : nullptr;
   if (!command) return;
   _recorder->Hold(Fonts::Shapes());
   auto& glyphs = _recorder->recording.glyphs;
@@ -307,8 +315,11 @@ void Canvas::Draw(const TextLayout& text, Vec2 at, Color tint) {
       if (IsUpright(_transform)) place.y = std::round(place.y);
       const float x = std::floor(place.x), y = std::floor(place.y), size = style.size;
       const Coverage& shape = Fonts::Raster(glyph.face, glyph.index,
-          {_transform.a * size, _transform.b * size, _transform.c * size, _transform.d * size, place.x - x, place.y - y}, outline);
-      const Box box = {int(x) + shape.left, int(y) - shape.top, int(x) + shape.left + shape.width, int(y) - shape.top + shape.height};
+                                            {_transform.a * size, _transform.b * size, _transform.c * size,
+                                             _transform.d * size, place.x - x, place.y - y},
+                                            outline);
+      const Box box = {int(x) + shape.left, int(y) - shape.top, int(x) + shape.left + shape.width,
+                       int(y) - shape.top + shape.height};
       if (box.Intersect(seen).IsEmpty()) continue;
       const uint32_t ink = raster::Premultiply((color ? *color : glyph.color) * tint);
       glyphs.push_back({&shape, box.x0, box.y0, ink});
@@ -334,22 +345,26 @@ void Canvas::Triangles(std::span<const Vertex> vertices, std::span<const uint32_
   const size_t firstCorner = command->firstCorner = recording.corners.size();
   command->cornerCount = vertices.size();
   for (const Vertex& v : vertices) {
+    command->isRepeating |= std::min(v.u, v.v) < 0 || std::max(v.u, v.v) > 1;
     const Vec2 at = _transform({v.x, v.y});
     const float alpha = std::clamp(v.color.a * _opacity, 0.f, 1.f) * 255;
     auto part = [alpha](float value) { return std::clamp(value, 0.f, 1.f) * alpha; };
-    recording.corners.push_back({at.x, at.y, {part(v.color.b), part(v.color.g), part(v.color.r), alpha}, v.u * texels.x, v.v * texels.y});
+    recording.corners.push_back(
+        {at.x, at.y, {part(v.color.b), part(v.color.g), part(v.color.r), alpha}, v.u * texels.x, v.v * texels.y});
   }
   command->first = recording.indices.size();
   const Box seen = command->box;
   const raster::Corner* corners = &recording.corners[firstCorner];
   for (size_t i = 0; i + 2 < indices.size(); i += 3) {
     const uint32_t* index = &indices[i];
-    if (std::max({index[0], index[1], index[2]}) >= vertices.size()) throw std::out_of_range("a triangle without its corners");
+    if (std::max({index[0], index[1], index[2]}) >= vertices.size())
+      throw std::out_of_range("a triangle without its corners");
     const raster::Corner &a = corners[index[0]], &b = corners[index[1]], &c = corners[index[2]];
     const float left = std::min({a.x, b.x, c.x}), right = std::max({a.x, b.x, c.x});
     const float top = std::min({a.y, b.y, c.y}), bottom = std::max({a.y, b.y, c.y});
     const bool isSeen = right > seen.x0 && left < seen.x1 && bottom > seen.y0 && top < seen.y1;
-    if (!isSeen || !(right - left < FAR && bottom - top < FAR) || std::isnan(a.x + b.x + c.x + a.y + b.y + c.y)) continue;
+    if (!isSeen || !(right - left < FAR && bottom - top < FAR) || std::isnan(a.x + b.x + c.x + a.y + b.y + c.y))
+      continue;
     for (int k = 0; k < 3; k++) recording.indices.push_back(uint32_t(firstCorner) + index[k]);
   }
   command->count = recording.indices.size() - command->first;
@@ -371,8 +386,10 @@ void Canvas::PushClip(const Rect& area, Vec2 softness) {
   if (softness.x > 0 || softness.y > 0) {
     const float sx = std::hypot(_transform.a, _transform.b), sy = std::hypot(_transform.c, _transform.d);
     clip.soft = int(_recorder->recording.softClips.size());
-    _recorder->recording.softClips.push_back({{float(box.x0), float(box.y0), float(box.x1 - box.x0), float(box.y1 - box.y0)},
-                                              {softness.x * sx, softness.y * sy}, outer.soft});
+    _recorder->recording.softClips.push_back(
+        {{float(box.x0), float(box.y0), float(box.x1 - box.x0), float(box.y1 - box.y0)},
+         {softness.x * sx, softness.y * sy},
+         outer.soft});
   }
   _recorder->clips.push_back(clip);
 }
@@ -382,7 +399,8 @@ void Canvas::PopClip() {
   _recorder->clips.pop_back();
 }
 
-/// Finds the strips of the surface that differ from the last time, and draws them, several at once when there is much to do.
+/// Finds the strips of the surface that differ from the last time, and draws them, several at once when there is much
+/// to do.
 void Canvas::Recorder::Draw(int width, int height) {
   // Only a frame that covers everything first can be compared with the one before.
   const bool isWhole = !recording.commands.empty() && recording.commands[0].kind == Command::Solid &&

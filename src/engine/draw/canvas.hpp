@@ -31,7 +31,7 @@ struct Look {
   Fill fill = {};
 };
 
-/// A corner of a triangle. `u` and `v` count from 0 to 1 over the texture.
+/// A corner of a triangle. `u` and `v` count from 0 to 1 over the texture, which repeats beyond.
 struct Vertex {
   float x = 0, y = 0;
   Color color;

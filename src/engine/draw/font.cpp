@@ -22,9 +22,10 @@ namespace {
 namespace fs = std::filesystem;
 
 /// Letters that no font of a family has are sought here.
-const char* const LAST_RESORTS[] = {"NotoSans-Regular.ttf", "NotoSansCJK-Regular.ttc#3", "NotoSansArabic-Regular.ttf",
-                                    "NotoSansHebrew-Regular.ttf", "NotoSansThai-Regular.ttf", "NotoSansDevanagari-Regular.ttf",
-                                    "NotoSansSymbols-Regular.ttf", "NotoSansSymbols2-Regular.ttf", "DejaVuSans.ttf"};
+const char* const LAST_RESORTS[] = {
+    "NotoSans-Regular.ttf",        "NotoSansCJK-Regular.ttc#3",    "NotoSansArabic-Regular.ttf",
+    "NotoSansHebrew-Regular.ttf",  "NotoSansThai-Regular.ttf",     "NotoSansDevanagari-Regular.ttf",
+    "NotoSansSymbols-Regular.ttf", "NotoSansSymbols2-Regular.ttf", "DejaVuSans.ttf"};
 
 constexpr size_t MOST_SHAPE_BYTES = 32 << 20;
 
@@ -72,14 +73,15 @@ struct State {
   uint64_t generation = 0;
 
   State() {
-    if (FT_Init_FreeType(&library) || FT_Stroker_New(library, &stroker)) throw std::runtime_error("FreeType doesn't start");
+    if (FT_Init_FreeType(&library) || FT_Stroker_New(library, &stroker))
+      throw std::runtime_error("FreeType doesn't start");
     buffer = hb_buffer_create();
     std::vector<fs::path> folders = {"/usr/share/fonts", "/usr/local/share/fonts"};
     if (const char* home = std::getenv("HOME")) folders.push_back(fs::path(home) / ".local/share/fonts");
     for (const fs::path& folder : folders) {
       std::error_code ignored;
-      for (fs::recursive_directory_iterator i(folder, fs::directory_options::skip_permission_denied, ignored), end; i != end;
-           i.increment(ignored)) {
+      for (fs::recursive_directory_iterator i(folder, fs::directory_options::skip_permission_denied, ignored), end;
+           i != end; i.increment(ignored)) {
         files.emplace(i->path().filename(), i->path());
       }
     }
@@ -154,7 +156,8 @@ const std::vector<int>& Fonts::Faces(const std::string& name, bool bold) {
     if (file->first.ends_with(".ttf") || file->first.ends_with(".otf")) add(file->first, false);
   }
   if (faces.empty()) {
-    throw std::runtime_error("This machine has no fonts. Install the Debian packages fonts-noto-core and fonts-noto-cjk.");
+    throw std::runtime_error(
+        "This machine has no fonts. Install the Debian packages fonts-noto-core and fonts-noto-cjk.");
   }
   return faces;
 }
@@ -171,7 +174,8 @@ float Fonts::Descent(int face) {
   return -float(f->descender) / f->units_per_EM;
 }
 
-void Fonts::Shape(int face, std::string_view text, size_t begin, size_t end, bool isRightToLeft, std::vector<ShapedGlyph>& out) {
+void Fonts::Shape(int face, std::string_view text, size_t begin, size_t end, bool isRightToLeft,
+                  std::vector<ShapedGlyph>& out) {
   State& state = TheState();
   const Face& f = state.faces.at(face);
   hb_buffer_reset(state.buffer);
@@ -191,7 +195,8 @@ void Fonts::Shape(int face, std::string_view text, size_t begin, size_t end, boo
 const Coverage& Fonts::Raster(int face, uint32_t index, const Affine& matrix, float outline) {
   State& state = TheState();
   const int partX = int(matrix.x0 * 4) & 3, partY = int(matrix.y0 * 4) & 3;
-  const ShapeKey key = {face, int(index), To64(matrix.a), To64(matrix.b), To64(matrix.c), To64(matrix.d), To64(outline), partX * 4 + partY};
+  const ShapeKey key = {face,           int(index),     To64(matrix.a), To64(matrix.b),
+                        To64(matrix.c), To64(matrix.d), To64(outline),  partX * 4 + partY};
   auto [place, isNew] = state.store->shapes.try_emplace(key);
   Coverage& shape = place->second;
   if (!isNew) return shape;
@@ -204,7 +209,9 @@ const Coverage& Fonts::Raster(int face, uint32_t index, const Affine& matrix, fl
     FT_Set_Char_Size(f, 64 * 64, 64 * 64, 72, 72);
   }
   // Hinting straightens the horizontal strokes of upright letters and leaves their widths alone.
-  if (FT_Load_Glyph(f, index, isUpright ? FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP : FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return shape;
+  if (FT_Load_Glyph(f, index,
+                    isUpright ? FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP : FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP))
+    return shape;
   if (f->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return shape;
   if (!isUpright) {
     // The font's y points up, the matrix's down.
@@ -226,7 +233,8 @@ const Coverage& Fonts::Raster(int face, uint32_t index, const Affine& matrix, fl
     const size_t size = size_t(bitmap.width) * bitmap.rows;
     auto values = std::make_unique<uint8_t[]>(size + 4);  // drawing reads four at a time
     for (unsigned y = 0; y < bitmap.rows; y++) {
-      std::memcpy(values.get() + size_t(y) * bitmap.width, bitmap.buffer + std::ptrdiff_t(y) * bitmap.pitch, bitmap.width);
+      std::memcpy(values.get() + size_t(y) * bitmap.width, bitmap.buffer + std::ptrdiff_t(y) * bitmap.pitch,
+                  bitmap.width);
     }
     shape = {drawn->left, drawn->top, int(bitmap.width), int(bitmap.rows), values.get()};
     state.store->memory.push_back(std::move(values));

@@ -42,10 +42,11 @@ class Fonts {
   static float Descent(int face);
 
   /// Turns bytes `begin` to `end` into glyphs from left to right.
-  static void Shape(int face, std::string_view text, size_t begin, size_t end, bool isRightToLeft, std::vector<ShapedGlyph>& out);
+  static void Shape(int face, std::string_view text, size_t begin, size_t end, bool isRightToLeft,
+                    std::vector<ShapedGlyph>& out);
 
-  /// The shape of a glyph as it falls on the pixels. `matrix` turns and scales from size 1 and moves by a part of a pixel;
-  /// `outline` is a stroke's half width in pixels, 0 for the letter itself. Valid while `Shapes` is held.
+  /// The shape of a glyph as it falls on the pixels. `matrix` turns and scales from size 1 and moves by a part of a
+  /// pixel; `outline` is a stroke's half width in pixels, 0 for the letter itself. Valid while `Shapes` is held.
   static const Coverage& Raster(int face, uint32_t index, const Affine& matrix, float outline);
 
   /// Keeps the shapes made up to now.

@@ -14,7 +14,8 @@ inline bool IsEmpty(const Rect& r) { return !(r.width > 0 && r.height > 0); }
 inline Rect Inset(const Rect& r, float by) { return {r.x + by, r.y + by, r.width - 2 * by, r.height - 2 * by}; }
 inline Rect Intersect(const Rect& a, const Rect& b) {
   const float left = std::max(a.x, b.x), top = std::max(a.y, b.y);
-  return {left, top, std::max(0.f, std::min(Right(a), Right(b)) - left), std::max(0.f, std::min(Bottom(a), Bottom(b)) - top)};
+  return {left, top, std::max(0.f, std::min(Right(a), Right(b)) - left),
+          std::max(0.f, std::min(Bottom(a), Bottom(b)) - top)};
 }
 
 /// The widths of a frame around a rectangle, as those of a nine-slice sprite.

@@ -41,8 +41,8 @@ const Bitmap& Bitmap::Reduced(int steps) const {
 namespace engine::raster {
 namespace {
 
-// Four pixels at a time, written without any instruction set's own functions. The two halves of each pixel, red and blue
-// or alpha and green, are multiplied as 16-bit numbers.
+// Four pixels at a time, written without any instruction set's own functions. The two halves of each pixel, red and
+// blue or alpha and green, are multiplied as 16-bit numbers.
 using Pixels = uint32_t __attribute__((vector_size(16)));
 using Words = uint16_t __attribute__((vector_size(16)));
 using Ints = int32_t __attribute__((vector_size(16)));
@@ -164,7 +164,10 @@ struct Track {
   Floats at, step, least, most;
 
   Track(float start, float by, int first, int end)
-      : at(start - 0.5f + by * Floats{0, 1, 2, 3}), step(Floats{} + 4 * by), least(Floats{} + float(first)), most(Floats{} + float(end - 1)) {}
+      : at(start - 0.5f + by * Floats{0, 1, 2, 3}),
+        step(Floats{} + 4 * by),
+        least(Floats{} + float(first)),
+        most(Floats{} + float(end - 1)) {}
 
   /// The next four in 256ths of a texel. A place that is no number counts as the first texel.
   ALWAYS_INLINE Ints Next() {
@@ -173,6 +176,12 @@ struct Track {
     return __builtin_convertvector(inside * 256.f, Ints);
   }
 };
+
+ALWAYS_INLINE Pixels Gather(const Bitmap& bitmap, const Ints& rows, const Ints& columns) {
+  const uint32_t* all = bitmap.pixels.data();
+  auto one = [&](int k) { return all[size_t(rows[k]) * bitmap.width + columns[k]]; };
+  return Pixels{one(0), one(1), one(2), one(3)};
+}
 
 /// Reads one row of a scaled or turned bitmap, smoothly. Writes up to three pixels beyond `count`.
 void FetchRow(uint32_t* out, int count, const Bitmap& bitmap, const Box& source, const Mapping& map, int x, int y) {
@@ -202,13 +211,34 @@ void FetchRow(uint32_t* out, int count, const Bitmap& bitmap, const Box& source,
     const Ints atU = across.Next(), atV = down.Next();
     const Ints column = atU >> 8, row = atV >> 8;
     const Ints next = column < lastX ? column + 1 : column, below = row < lastY ? row + 1 : row;
-    auto read = [&](const Ints& rows, const Ints& columns) {
-      const uint32_t* all = bitmap.pixels.data();
-      auto one = [&](int k) { return all[size_t(rows[k]) * bitmap.width + columns[k]]; };
-      return Pixels{one(0), one(1), one(2), one(3)};
-    };
+    auto read = [&](const Ints& rows, const Ints& columns) { return Gather(bitmap, rows, columns); };
     const Pixels partU = (Pixels)(atU & 255), partV = (Pixels)(atV & 255);
-    Store(out + i, Mix(Mix(read(row, column), read(row, next), partU), Mix(read(below, column), read(below, next), partU), partV));
+    Store(out + i, Mix(Mix(read(row, column), read(row, next), partU),
+                       Mix(read(below, column), read(below, next), partU), partV));
+  }
+}
+
+/// The same for a bitmap that goes on for ever in all directions.
+void FetchRepeated(uint32_t* out, int count, const Bitmap& bitmap, const Mapping& map, int x, int y) {
+  const float px = x + 0.5f, py = y + 0.5f;
+  Floats u = map.u0 + map.uy * py + map.ux * (px + Floats{0, 1, 2, 3}) - 0.5f;
+  Floats v = map.v0 + map.vy * py + map.vx * (px + Floats{0, 1, 2, 3}) - 0.5f;
+  auto inside = [](Floats place, float size) {
+    const Floats turns = place / size;
+    const Floats whole = __builtin_convertvector(__builtin_convertvector(turns, Ints), Floats);
+    const Floats rest = place - (whole > turns ? whole - 1.f : whole) * size;
+    // Places that are no numbers or too far away end up somewhere inside, too.
+    const Floats low = rest > 0.f ? rest : Floats{}, most = Floats{} + (size - 1 / 256.f);
+    return __builtin_convertvector((low < most ? low : most) * 256.f, Ints);
+  };
+  for (int i = 0; i < count; i += 4, u += 4 * map.ux, v += 4 * map.vx) {
+    const Ints atU = inside(u, float(bitmap.width)), atV = inside(v, float(bitmap.height));
+    const Ints column = atU >> 8, row = atV >> 8;
+    const Ints next = column + 1 < bitmap.width ? column + 1 : 0, below = row + 1 < bitmap.height ? row + 1 : 0;
+    const Pixels partU = (Pixels)(atU & 255), partV = (Pixels)(atV & 255);
+    auto read = [&](const Ints& rows, const Ints& columns) { return Gather(bitmap, rows, columns); };
+    Store(out + i, Mix(Mix(read(row, column), read(row, next), partU),
+                       Mix(read(below, column), read(below, next), partU), partV));
   }
 }
 
@@ -223,7 +253,12 @@ bool IsPlain(const uint32_t* texels, int count) {
 class Painter {
  public:
   Painter(const Recording& recording, uint32_t* pixels, int width, int y0, int y1)
-      : _recording(recording), _pixels(pixels), _width(width), _band{0, y0, width, y1}, _row(width + 4), _other(width + 4),
+      : _recording(recording),
+        _pixels(pixels),
+        _width(width),
+        _band{0, y0, width, y1},
+        _row(width + 4),
+        _other(width + 4),
         _covers(width + 4) {}
 
   void Draw(const Command& command) {
@@ -313,7 +348,8 @@ class Painter {
           i += int(rightStart - place);
           continue;
         }
-        _cover[i] = Both(_cover[i], uint8_t(down * ramp(place, clip.area.x, Right(clip.area), clip.softness.x) * 255 + 0.5f));
+        _cover[i] =
+            Both(_cover[i], uint8_t(down * ramp(place, clip.area.x, Right(clip.area), clip.softness.x) * 255 + 0.5f));
       }
     }
   }
@@ -401,7 +437,8 @@ class Painter {
   struct Side {
     float x, y, slope;
 
-    Side(const Corner* top, const Corner* bottom) : x(top->x), y(top->y), slope((bottom->x - top->x) / (bottom->y - top->y)) {}
+    Side(const Corner* top, const Corner* bottom)
+        : x(top->x), y(top->y), slope((bottom->x - top->x) / (bottom->y - top->y)) {}
     float At(float row) const { return x + (row - y) * slope; }
   };
 
@@ -415,7 +452,8 @@ class Painter {
     if (area == 0) return;
 
     // What a step to the right and a step down add to each value.
-    const float abX = (b->x - a->x) / area, abY = (b->y - a->y) / area, acX = (c->x - a->x) / area, acY = (c->y - a->y) / area;
+    const float abX = (b->x - a->x) / area, abY = (b->y - a->y) / area, acX = (c->x - a->x) / area,
+                acY = (c->y - a->y) / area;
     auto slopes = [&](auto va, auto vb, auto vc) {
       const auto ab = vb - va, ac = vc - va;
       return std::pair{ab * acY - ac * abY, ac * abX - ab * acX};
@@ -427,7 +465,8 @@ class Painter {
     };
     const Floats start = colorOf(a);
     const auto [right, down] = slopes(start, colorOf(b), colorOf(c));
-    const bool isFlat = !std::memcmp(a->color, b->color, sizeof(a->color)) && !std::memcmp(a->color, c->color, sizeof(a->color));
+    const bool isFlat =
+        !std::memcmp(a->color, b->color, sizeof(a->color)) && !std::memcmp(a->color, c->color, sizeof(a->color));
     const bool isOpaque = a->color[3] == 255 && b->color[3] == 255 && c->color[3] == 255;
     const bool isPlain = !command.bitmap && command.softClip < 0;
     uint32_t flat[1] = {};
@@ -458,7 +497,11 @@ class Painter {
       }
       ShadeRow(_row.data(), count, first, right);
       if (command.bitmap) {
-        FetchRow(_other.data(), count, *command.bitmap, command.source, map, x, y);
+        if (command.isRepeating) {
+          FetchRepeated(_other.data(), count, *command.bitmap, map, x, y);
+        } else {
+          FetchRow(_other.data(), count, *command.bitmap, command.source, map, x, y);
+        }
         for (int i = 0; i < count; i += 4) Store(&_row[i], Multiply(Load(&_row[i]), Load(&_other[i])));
       }
       if (command.softClip >= 0) {
@@ -548,7 +591,8 @@ class Hasher {
 
 uint64_t Hash(const Recording& recording, const Command& c) {
   Hasher hash;
-  hash.Add(c.kind | uint64_t(c.isDirect) << 8 | uint64_t(c.grey) << 9 | uint64_t(c.isWideSector) << 10 | uint64_t(c.color) << 32);
+  hash.Add(c.kind | uint64_t(c.isDirect) << 8 | uint64_t(c.grey) << 9 | uint64_t(c.isWideSector) << 10 |
+           uint64_t(c.isRepeating) << 11 | uint64_t(c.color) << 32);
   hash.AddAll(&c.box, 1);
   if (c.bitmap) {
     hash.Add(c.bitmap->id);

@@ -105,6 +105,7 @@ struct Command {
 
   size_t first = 0, count = 0;  ///< glyphs, or indices of triangles
   size_t firstCorner = 0, cornerCount = 0;
+  bool isRepeating = false;  ///< the texture of triangles that reach beyond it
 };
 
 /// Everything recorded since the last flush.

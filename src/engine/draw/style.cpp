@@ -117,7 +117,8 @@ class Reader {
   void ReadIcons() {
     for (const fs::path& file : Files(".svg")) {
       try {
-        if (_state.sprites.Find(file.stem().string())) throw std::runtime_error("a sprite of the style has the same name");
+        if (_state.sprites.Find(file.stem().string()))
+          throw std::runtime_error("a sprite of the style has the same name");
         _state.icons.Put(file.stem(), MakeSprite(file, {}, Sprite::Simple, {}));
       } catch (const std::exception& error) {
         Fault(file, error.what());
@@ -190,7 +191,9 @@ class Reader {
 
   void ReadColor(pugi::xml_node node) { _state.colors.Put(NameOf(node), ToColor(node.attribute("value").value())); }
 
-  void ReadLength(pugi::xml_node node) { _state.lengths.Put(NameOf(node), ToNumbers(node.attribute("value").value())[0]); }
+  void ReadLength(pugi::xml_node node) {
+    _state.lengths.Put(NameOf(node), ToNumbers(node.attribute("value").value())[0]);
+  }
 
   void ReadFont(pugi::xml_node node) {
     FontFamily family;
@@ -245,7 +248,9 @@ class Reader {
     const std::string file = node.attribute("file").value();
     if (file.empty()) throw std::runtime_error("it has no file");
     const Borders borders = node.attribute("borders") ? ToBorders(node.attribute("borders").value()) : Borders{};
-    const Sprite::Kind kind = node.attribute("tiled").as_bool() ? Sprite::Tiled : borders.IsEmpty() ? Sprite::Simple : Sprite::Sliced;
+    const Sprite::Kind kind = node.attribute("tiled").as_bool() ? Sprite::Tiled
+                              : borders.IsEmpty()               ? Sprite::Simple
+                                                                : Sprite::Sliced;
     Sprite sprite = MakeSprite(_folder / file, node, kind, borders);
     if (node.attribute("outset")) sprite.SetOutset(ToBorders(node.attribute("outset").value()));
     _state.sprites.Put(NameOf(node), std::move(sprite));
@@ -258,7 +263,9 @@ class Reader {
       const size_t mark = std::min(svg.find('$', at), svg.size());
       result.append(svg, at, mark - at);
       if (mark == svg.size()) break;
-      const size_t end = std::min(svg.find_first_not_of("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789-", mark + 1), svg.size());
+      const size_t end =
+          std::min(svg.find_first_not_of("abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789-", mark + 1),
+                   svg.size());
       const std::string name = svg.substr(mark + 1, end - mark - 1);
       const std::string own = node.attribute(name.c_str()).value();
       // Numbers, such as opacities, go in as they are.
@@ -274,7 +281,8 @@ class Reader {
     std::string svg = FillIn(ReadFile(file), node);
     pugi::xml_document document;
     if (const auto result = document.load_string(svg.c_str()); !result) {
-      throw std::runtime_error(fmt::format("{}: {} at byte {}", file.filename().string(), result.description(), result.offset));
+      throw std::runtime_error(
+          fmt::format("{}: {} at byte {}", file.filename().string(), result.description(), result.offset));
     }
     const pugi::xml_node root = document.child("svg");
     Vec2 size = {root.attribute("width").as_float(), root.attribute("height").as_float()};

@@ -52,7 +52,10 @@ bool MayBreakBetween(char32_t before, char32_t after) {
 /// Hebrew and Arabic letters. Arabic in its joined forms (from U+FB50) has been put in the order of drawing already.
 bool IsRightToLeft(char32_t c) { return (c >= 0x590 && c < 0x8ff) || (c >= 0xfb1d && c < 0xfb50); }
 
-bool IsNeutral(char32_t c) { return c < 0x30 || (c >= 0x3a && c < 0x41) || (c >= 0x5b && c < 0x61) || (c >= 0x7b && c < 0xaa) || (c >= 0x2000 && c < 0x2070); }
+bool IsNeutral(char32_t c) {
+  return c < 0x30 || (c >= 0x3a && c < 0x41) || (c >= 0x5b && c < 0x61) || (c >= 0x7b && c < 0xaa) ||
+         (c >= 0x2000 && c < 0x2070);
+}
 
 }  // namespace
 
@@ -118,8 +121,10 @@ class LayoutBuilder {
     int last = _mainFace;
     for (const Letter& letter : _letters) {
       // Spaces and joiners stay with the letters before them, so that they don't part a word.
-      if (!(letter.code <= ' ' || letter.code == 0x200d || letter.code == 0x200c || (letter.code >= 0xfe00 && letter.code < 0xfe10))) {
-        const auto found = std::find_if(faces.begin(), faces.end(), [&](int face) { return Fonts::Has(face, letter.code); });
+      if (!(letter.code <= ' ' || letter.code == 0x200d || letter.code == 0x200c ||
+            (letter.code >= 0xfe00 && letter.code < 0xfe10))) {
+        const auto found =
+            std::find_if(faces.begin(), faces.end(), [&](int face) { return Fonts::Has(face, letter.code); });
         last = found == faces.end() ? _mainFace : *found;
       }
       _faces.push_back(last);
@@ -197,11 +202,14 @@ class LayoutBuilder {
   void BreakLines() {
     _lines.clear();
     _widest = 0;
-    const float limit = _box.overflow != Overflow::Free && _box.width > 0 ? _box.width + 0.01f : std::numeric_limits<float>::max();
+    const float limit =
+        _box.overflow != Overflow::Free && _box.width > 0 ? _box.width + 0.01f : std::numeric_limits<float>::max();
     size_t begin = 0, lastBreak = 0;
     float width = 0, widthAtBreak = 0;
     auto close = [&](size_t end, size_t next) {
-      while (end > begin && next < _letters.size() && IsSpace(_letters[end - 1].code) && _letters[next - 1].code != '\n') end--;
+      while (end > begin && next < _letters.size() && IsSpace(_letters[end - 1].code) &&
+             _letters[next - 1].code != '\n')
+        end--;
       _lines.push_back({begin, end});
       float total = 0;
       for (size_t i = begin; i < end; i++) total += WidthOf(i);
@@ -249,14 +257,17 @@ class LayoutBuilder {
           const float advance = glyph.advance * style.size + (glyph.advance > 0 ? style.spacing : 0);
           const Letter& letter = _letters[glyph.offset];
           _layout._glyphs.push_back({glyph.face, glyph.index, x + glyph.x * style.size,
-                                     y + (lineHeight - own) / 2 + ascent + glyph.y * style.size, advance, letter.color, letter.begin, run.isBackwards});
+                                     y + (lineHeight - own) / 2 + ascent + glyph.y * style.size, advance, letter.color,
+                                     letter.begin, run.isBackwards});
           x += advance;
         }
       };
       PlaceRuns(line, place);
 
       const float width = std::max(0.f, x - (x > 0 ? style.spacing : 0));
-      _layout._lines.push_back({OffsetOf(line.begin), line.end > line.begin ? _letters[line.end - 1].end : OffsetOf(line.begin), 0, y, width});
+      _layout._lines.push_back({OffsetOf(line.begin),
+                                line.end > line.begin ? _letters[line.end - 1].end : OffsetOf(line.begin), 0, y,
+                                width});
       _layout._size.x = std::max(_layout._size.x, width);
       _firstGlyphs.push_back(first);
       y += lineHeight;

@@ -46,8 +46,8 @@ struct TextBox {
 };
 
 /// A text put into lines, ready to be measured and drawn as often as needed. "[RRGGBB]" opens a colour in it and "[-]"
-/// returns to the one before. Letters that the font lacks come from others. Arabic in its joined forms counts as already
-/// put in the order of drawing.
+/// returns to the one before. Letters that the font lacks come from others. Arabic in its joined forms counts as
+/// already put in the order of drawing.
 class TextLayout {
  public:
   /// Bytes `begin` to `end` of the text as given, without the line break or space that ended the line.

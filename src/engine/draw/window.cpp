@@ -29,7 +29,8 @@ namespace {
 
 [[noreturn]] void FailToOpen(const char* reason) {
   throw std::runtime_error(fmt::format(
-      "No window can be opened ({}). Start the client from a desktop session, or without a window by --headless.", reason));
+      "No window can be opened ({}). Start the client from a desktop session, or without a window by --headless.",
+      reason));
 }
 
 int ButtonOf(int sdlButton) { return sdlButton == SDL_BUTTON_RIGHT ? 2 : sdlButton == SDL_BUTTON_MIDDLE ? 1 : 0; }
@@ -62,7 +63,9 @@ std::optional<WindowEvent> Translate(const SDL_Event& event, int width, int heig
     case SDL_FINGERDOWN:
     case SDL_FINGERUP:
     case SDL_FINGERMOTION:
-      result.kind = event.type == SDL_FINGERDOWN ? E::TouchDown : event.type == SDL_FINGERUP ? E::TouchUp : E::TouchMove;
+      result.kind = event.type == SDL_FINGERDOWN ? E::TouchDown
+                    : event.type == SDL_FINGERUP ? E::TouchUp
+                                                 : E::TouchMove;
       result.id = event.tfinger.fingerId + 1;
       result.at = {event.tfinger.x * width, event.tfinger.y * height};
       return result;
@@ -92,14 +95,16 @@ Window::Window(const WindowOptions& options)
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) FailToOpen(SDL_GetError());
   _shown = std::make_unique<Shown>();
   const uint32_t flags = SDL_WINDOW_RESIZABLE | (options.fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-  _shown->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
+  _shown->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                    options.width, options.height, flags);
   if (!_shown->window) FailToOpen(SDL_GetError());
   _shown->renderer = SDL_CreateRenderer(_shown->window, -1, SDL_RENDERER_PRESENTVSYNC);
   if (!_shown->renderer) _shown->renderer = SDL_CreateRenderer(_shown->window, -1, SDL_RENDERER_SOFTWARE);
   if (!_shown->renderer) FailToOpen(SDL_GetError());
   // Bars at the sides where the shapes differ; places of touches are turned back, too.
   SDL_RenderSetLogicalSize(_shown->renderer, options.width, options.height);
-  _shown->picture = SDL_CreateTexture(_shown->renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING, options.width, options.height);
+  _shown->picture = SDL_CreateTexture(_shown->renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING,
+                                      options.width, options.height);
   if (!_shown->picture) FailToOpen(SDL_GetError());
   SDL_StopTextInput();
 }

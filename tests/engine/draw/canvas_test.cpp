@@ -54,7 +54,8 @@ TEST_F(CanvasTest, ShowsAPictureAsItsLookSays) {
 
 TEST_F(CanvasTest, FillsAPictureFromTheRightSide) {
   const TexturePtr red = Texture::Make(Image(2, 2, RED));
-  const Vec2 left = {2, 10}, right = {17, 10}, top = {10, 2}, bottom = {10, 17}, topRight = {12, 4}, bottomLeft = {7, 15};
+  const Vec2 left = {2, 10}, right = {17, 10}, top = {10, 2}, bottom = {10, 17}, topRight = {12, 4},
+             bottomLeft = {7, 15};
   const struct {
     Fill fill;
     std::vector<Vec2> in, out;
@@ -73,8 +74,10 @@ TEST_F(CanvasTest, FillsAPictureFromTheRightSide) {
   for (auto& [fill, in, out] : cases) {
     canvas.Clear({0, 0, 0, 1});
     canvas.Picture(red, {0, 0, 20, 20}, {.fill = fill});
-    for (const Vec2 p : in) EXPECT_EQ(At(int(p.x), int(p.y)), RED) << int(fill.shape) << ' ' << fill.amount << " at " << p.x << ' ' << p.y;
-    for (const Vec2 p : out) EXPECT_EQ(At(int(p.x), int(p.y)), BLACK) << int(fill.shape) << ' ' << fill.amount << " at " << p.x << ' ' << p.y;
+    for (const Vec2 p : in)
+      EXPECT_EQ(At(int(p.x), int(p.y)), RED) << int(fill.shape) << ' ' << fill.amount << " at " << p.x << ' ' << p.y;
+    for (const Vec2 p : out)
+      EXPECT_EQ(At(int(p.x), int(p.y)), BLACK) << int(fill.shape) << ' ' << fill.amount << " at " << p.x << ' ' << p.y;
   }
 }
 
@@ -120,6 +123,18 @@ TEST_F(CanvasTest, NeighbouringTrianglesNeitherShareNorMissAPixel) {
   EXPECT_THROW(canvas.Triangles(vertices, std::vector<uint32_t>{0, 1, 99}), std::out_of_range);
 }
 
+TEST_F(CanvasTest, ATextureRepeatsBeyondItsEnds) {
+  Image halves(8, 1, RED);
+  for (int x = 4; x < 8; x++) halves.At(x, 0) = WHITE;
+  canvas.Triangles(std::vector<Vertex>{{0, 0, {}, -1, 0}, {40, 0, {}, 1.5f, 0}, {0, 60, {}, -1, 7}},
+                   std::vector<uint32_t>{0, 1, 2}, Texture::Make(halves));
+  const Image image = canvas.ToImage();
+  for (int x = 0; x < 36; x++) {
+    if (x % 8 <= 1 || x % 8 >= 6) continue;  // where the colours meet
+    EXPECT_EQ(image.At(x, 1), x / 8 % 2 ? WHITE : RED) << x;
+  }
+}
+
 TEST_F(CanvasTest, WhatChangesIsDrawnWhateverStays) {
   // One canvas goes on from picture to picture, a new one draws each from nothing.
   const TexturePtr red = Texture::Make(Image(9, 9, {255, 0, 0, 99}));
@@ -136,7 +151,9 @@ TEST_F(CanvasTest, WhatChangesIsDrawnWhateverStays) {
         const auto [x, y, width, height] = things[i];
         if (i % 3 == 0) canvas.Picture(red, {x, y, width, height}, {.fill = {FillShape::Radial, 0.7f}});
         if (i % 3 == 1) canvas.Draw(TextLayout("Ag", {.size = 20}), {x, y});
-        if (i % 3 == 2) canvas.Triangles(std::vector<Vertex>{{x, y}, {width, height}, {width, y, {1, 0, 1, 1}}}, std::vector<uint32_t>{0, 1, 2});
+        if (i % 3 == 2)
+          canvas.Triangles(std::vector<Vertex>{{x, y}, {width, height}, {width, y, {1, 0, 1, 1}}},
+                           std::vector<uint32_t>{0, 1, 2});
       }
       canvas.PopClip();
       return canvas.ToImage();

@@ -24,7 +24,8 @@ TEST(ImageTest, AnUnreadablePictureIsLoggedAndSeen) {
   EXPECT_EQ(Texture::Load(broken), Texture::Missing());
   EXPECT_EQ(Texture::Load("no/such.png"), Texture::Missing());
   base::Log::RemoveSink(sink);
-  EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("image_test_broken.png"), testing::HasSubstr("no/such.png: No such file")));
+  EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("image_test_broken.png"),
+                                          testing::HasSubstr("no/such.png: No such file")));
   std::filesystem::remove(broken);
 }
 

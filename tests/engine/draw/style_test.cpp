@@ -19,7 +19,9 @@ struct StyleTest : testing::Test {
   int LoadXml(const std::string& xml) {
     fs::create_directories(folder / "style");
     fs::create_directories(folder / "icons");
-    std::ofstream(folder / "style/a.svg") << R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="4"><rect width="8" height="4" fill="$face"/></svg>)";
+    std::ofstream(folder / "style/a.svg")
+        << R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="4">)"
+        << R"(<rect width="8" height="4" fill="$face"/></svg>)";
     std::ofstream(folder / "style/test.xml") << "<Style>" << xml << "</Style>";
     log.clear();
     return Style::Load(folder);

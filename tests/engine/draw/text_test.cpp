@@ -75,7 +75,8 @@ TEST_F(TextTest, ColoursNestAndAreNoPartOfTheText) {
   const Image image = canvas.ToImage();
   const float square = layout.GetSize().x / 4;
   const Pixel colors[] = {{0, 255, 0, 255}, {0, 0, 255, 255}, {0, 255, 0, 255}, {255, 0, 0, 255}};
-  for (int i = 0; i < 4; i++) EXPECT_EQ(image.At(int((i + 0.5f) * square), int(layout.GetSize().y * 0.55f)), colors[i]) << i;
+  for (int i = 0; i < 4; i++)
+    EXPECT_EQ(image.At(int((i + 0.5f) * square), int(layout.GetSize().y * 0.55f)), colors[i]) << i;
 }
 
 TEST_F(TextTest, FindsThePlaceOfTheCaret) {
@@ -95,7 +96,8 @@ TEST_F(TextTest, FindsThePlaceOfTheCaret) {
 
 TEST_F(TextTest, ReadsWhateverComes) {
   style.font = "no such font";
-  for (const std::string text : {"\xff\xfe broken \xe8\xa3", "\xed\xa0\x80 half a pair", "[", "[[[ff", "\t\r\n", "\U0001F600 e\u0301"}) {
+  for (const std::string text :
+       {"\xff\xfe broken \xe8\xa3", "\xed\xa0\x80 half a pair", "[", "[[[ff", "\t\r\n", "\U0001F600 e\u0301"}) {
     for (const Overflow overflow : {Overflow::Free, Overflow::Wrap, Overflow::Grow, Overflow::Shrink}) {
       const TextLayout layout(text, style, {1, 1, overflow});
       EXPECT_GE(layout.GetSize().x, 0);

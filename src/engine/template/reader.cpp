@@ -168,6 +168,7 @@ void TemplateReader::Element(pugi::xml_node node, const Scope& scope, Object& pa
   if (piece == scope.file) piece = nullptr;  // a piece refines the element of its own name
   if (kinds && !piece) {
     const auto object = Object::Create(name, &parent);
+    _places[object.Get()] = {scope.file->name, line};
     for (const Type* kind : *kinds) object->Add(*kind);
     if (name == "Scroll") object->Get<Panel>()->clipping = Clipping::Soft;
     Fill(node, scope, *object, attributes);
@@ -212,7 +213,11 @@ void TemplateReader::Piece(pugi::xml_node node, const TemplateFile& piece, const
     if (std::none_of(others.begin(), others.end(), [](auto& a) { return a.name == "name"; })) {
       others.push_back({"name", node.name(), scope.file->name, scope.file->LineOf(node)});
     }
-    return Element(child, inner, parent, others);
+    const size_t before = parent.ChildCount();
+    Element(child, inner, parent, others);
+    // For its user, it stands where he names it.
+    if (parent.ChildCount() > before) _places[parent.Child(before).Get()] = {scope.file->name, scope.file->LineOf(node)};
+    return;
   }
   Fault(piece.name, 1, "the piece is empty");
 }
@@ -434,9 +439,38 @@ void TemplateReader::Finish(Object& root) {
   const Vec2 wanted = widget->Measure(screen);
   const float excess = std::max({1.0f, wanted.x / screen.x, wanted.y / screen.y});  // what is too large becomes smaller as a whole
   const Vec2 room = screen * excess;
-  widget->PutInto({-room.x / 2, -room.y / 2, room.x, room.y}, Pass::Whole);
+  widget->PutInto({-room.x / 2, -room.y / 2, room.x, room.y}, Pass::Whole, Place::Center);
   root.SetScale(root.Scale() / excess);
   root.SetPosition({});
+}
+
+void TemplateReader::CheckRoom(Object& root, const std::string& screen) {
+  constexpr float Hair = 2;
+  const auto check = [&](const auto& self, Object& object) -> void {
+    const auto widget = object.Get<Widget>();
+    const auto label = object.Get<Label>();
+    const auto parent = object.Parent();
+    const auto group = parent && parent->Get<Stack>() ? parent->Get<Widget>() : Ref<Widget>();
+    std::string trouble;
+    if (label && label->IsCramped()) {
+      trouble = "the text \"" + label->Text() + "\" has no room";
+    } else if (widget && group && widget->IsInFlow() && object.IsActiveSelf()) {
+      const Rect outer = group->Box(), inner = widget->Box();
+      const Vec3& at = object.Position();
+      const bool isInside = inner.x + at.x > outer.x - Hair && inner.x + inner.width + at.x < outer.x + outer.width + Hair &&
+                            inner.y + at.y > outer.y - Hair && inner.y + inner.height + at.y < outer.y + outer.height + Hair;
+      if (!isInside) trouble = "\"" + object.name + "\" sticks out of \"" + parent->name + "\"";
+    }
+    if (!trouble.empty()) {
+      // Where a panel uses a piece says more than the piece itself.
+      const Object* known = &object;
+      while (known != &root && _places[known].first.find("/pieces/") != std::string::npos) known = known->Parent().Get();
+      Fault(_places[known].first, _places[known].second, trouble + " on a screen of " + screen);
+      return;
+    }
+    object.EachChild([&](Object& child) { self(self, child); });
+  };
+  check(check, root);
 }
 
 }  // namespace engine

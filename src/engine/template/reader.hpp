@@ -31,6 +31,9 @@ class TemplateReader {
   /// The tree of a file's root element, below `parent`; none when there is nothing to build.
   Ref<Object> Build(const std::string& name, const TemplateFile& file, Ref<Object> parent);
 
+  /// Notes texts and groups of the latest tree that have no room on the current screen.
+  void CheckRoom(Object& root, const std::string& screen);
+
   /// Pieces are read once; afterwards they are read again.
   static void ForgetPieces();
 
@@ -82,6 +85,7 @@ class TemplateReader {
   std::vector<Link> _links;     // fields that name another object of the template
   std::vector<Link> _handlers;  // signals and the handler they name
   std::map<const Component*, Attribute> _classes;  // where each class was named
+  std::map<const Object*, std::pair<std::string, int>> _places;
 };
 
 }  // namespace engine

@@ -5,7 +5,7 @@
 
 #include "base/text.hpp"
 #include "engine/template/reader.hpp"
-#include "engine/ui/panel.hpp"
+#include "engine/ui/screen.hpp"
 
 namespace engine {
 namespace {
@@ -134,16 +134,27 @@ std::vector<std::string> Templates::Names() {
 std::vector<TemplateFault> Templates::Check(std::string_view folder) {
   std::vector<TemplateFault> faults;
   TemplateReader::ForgetPieces();
+  Screen& screen = World::Current().Service<Screen>();
   const auto check = [&](const std::string& name, const TemplateFile& file) {
-    Guard(file.name, [&] {
-      const auto root = TemplateReader(faults).Build(name, file, World::Current().Shelf());
-      if (root) root->Destroy();
-    });
+    const std::pair<int, int> sizes[] = {{1280, 720}, {1024, 768}, {1520, 720}};
+    for (auto [width, height] : sizes) {
+      screen.SetSize(width, height);
+      std::vector<TemplateFault> found;
+      TemplateReader reader(found);
+      const auto root = reader.Build(name, file, World::Current().Shelf());
+      if (width != sizes[0].first) found.clear();  // names are the same on every screen
+      if (root) {
+        reader.CheckRoom(*root, fmt::format("{} x {}", width, height));
+        root->Destroy();
+      }
+      faults.insert(faults.end(), found.begin(), found.end());
+    }
   };
   for (auto& [name, source] : Files(TheFolder() / "panels" / folder)) {
     Guard(source.path, [&] { check(name, source.Read()); });
   }
   for (auto& [name, source] : Files(TheFolder() / "panels" / "pieces")) check(name, TemplateFile(source.path, "<" + name + "/>"));
+  screen.SetSize(1280, 720);
   return faults;
 }
 

@@ -156,9 +156,18 @@ Vec2 Label::Size() const {
 
 Vec2 Label::PrintedSize() const {
   Vec2 box = Widget::Size();
-  if (IsNatural() && !WasPlaced()) box = {};
   if (_overflow == Overflow::Grow) box.y = 0;
+  // Nobody has given the new text its box yet; paragraphs keep their width.
+  if (IsNatural() && (!WasPlaced() || (IsStale() && _overflow != Overflow::Grow))) box = {};
   return Print(box).GetSize();
+}
+
+bool Label::IsCramped() const {
+  constexpr float StillReadable = 0.68f, Hair = 2;
+  const Vec2 box = Widget::Size();
+  const TextLayout& print = Print({box.x, _overflow == Overflow::Grow ? 0 : box.y});
+  return print.IsCut() || print.LineHeight() < _whole->LineHeight() * StillReadable || print.GetSize().x > box.x + Hair ||
+         print.GetSize().y > box.y + Hair;
 }
 
 Vec2 Label::SizeOf(std::string_view text, float width) const {

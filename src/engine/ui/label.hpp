@@ -46,6 +46,8 @@ class Label : public Widget {
 
   /// What is printed now, also right after the text was set.
   Vec2 PrintedSize() const;
+  /// Whether its text spills over, or is much smaller than meant.
+  bool IsCramped() const;
   /// Of a text in this label's style, in lines of at most `width`.
   Vec2 SizeOf(std::string_view text, float width = 0) const;
 

@@ -54,7 +54,7 @@ struct Canvas::Recorder {
 namespace {
 
 constexpr int STRIP = 30;                // rows that are compared and drawn together
-constexpr size_t HELPERS_WORK = 400000;  // pixels, roughly, that make another thread worth its start
+constexpr size_t HELPERS_WORK = 1000000; // pixels, roughly, that make another thread worth its start
 int mostThreads = std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 4);
 
 constexpr float FAR = 1e6f;  // beyond any surface, and safe to turn into whole numbers

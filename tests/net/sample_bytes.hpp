@@ -13,13 +13,13 @@ class SampleBytes {
 
   void Append(const kxio::Type& type, kxio::Octets& out) {
     using kxio::Type;
-    const int32_t number = ++_number;
+    const uint32_t number = ++_number;
     switch (type.kind) {
       case Type::Bool: return kxio::AppendBigEndian<uint8_t>(out, number % 2);
       case Type::Byte: return kxio::AppendBigEndian<uint8_t>(out, number);
       case Type::Int16: return kxio::AppendBigEndian<uint16_t>(out, -number);
-      case Type::Int32: return kxio::AppendBigEndian<uint32_t>(out, number * 1000003);
-      case Type::Int64: return kxio::AppendBigEndian<uint64_t>(out, number * -1000000000000001);
+      case Type::Int32: return kxio::AppendBigEndian<uint32_t>(out, number * 1000003u);
+      case Type::Int64: return kxio::AppendBigEndian<uint64_t>(out, number * uint64_t(-1000000000000001));
       case Type::Float: return kxio::AppendBigEndian(out, std::bit_cast<uint32_t>(number / 3.0f));
       case Type::Double: return kxio::AppendBigEndian(out, std::bit_cast<uint64_t>(number / 3.0));
       case Type::Text: return kxio::AppendUtf16(out, number % 8 ? std::to_string(number) : "\"战\" " + std::to_string(number));
@@ -49,5 +49,5 @@ class SampleBytes {
   }
 
   int32_t _elements;
-  int32_t _number = 0;
+  uint32_t _number = 0;
 };

@@ -86,7 +86,7 @@ struct Subarea {
   Map<int32_t, uint8_t> subarea;
   Bytes cutarea;  ///< the area of each pixel of a square picture, row by row from the bottom; 0: none
   Map<int32_t, AreaDepictInfo> areaDepictInfo;  ///< by area, from 1
-  Map<int32_t, TerDepictInfo> terDepictInfo;  ///< by territory
+  Map<int32_t, TerDepictInfo> terDepictInfo;    ///< by territory
   Map<int32_t, TerMiracle> terMiracleInfo;
   Map<int32_t, SubAreaCut> cuts;  ///< by territory
   Map<int32_t, TerCampInfo> terCampInfo;

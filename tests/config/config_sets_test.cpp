@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "config/goods.hpp"
-#include "config/tech.hpp"
+#include "net/json.hpp"
 #include "net/wire.hpp"
 #include "tests/net/sample_bytes.hpp"
 
@@ -39,6 +39,16 @@ TEST(ConfigSets, EveryTableIsWrittenAsItWasRead) {
     samples.Append(table.GetType(), bytes);
     EXPECT_EQ(Read(table.GetType(), table.Get(), bytes.Used()), bytes.Size()) << name;
     EXPECT_EQ(BytesOf(table), bytes) << name;
+  }
+}
+
+TEST(ConfigSets, EveryTableCanBeWrittenByFieldNames) {
+  ConfigSets sets;
+  FillWithSamples(sets);
+  for (auto& [name, table] : sets._mapTable) {
+    const SharedRecord again(table.GetType());
+    ReadJson(table.GetType(), again.Get(), ToJson(table.GetType(), table.Get()));
+    EXPECT_EQ(BytesOf(again), BytesOf(table)) << name;
   }
 }
 

@@ -10,6 +10,28 @@ constexpr char32_t UNREADABLE = 0xFFFD;
 bool IsHighHalf(char32_t unit) { return unit >= 0xD800 && unit < 0xDC00; }
 bool IsLowHalf(char32_t unit) { return unit >= 0xDC00 && unit < 0xE000; }
 
+/// Writes a character and returns the place behind it.
+char* Put(char* at, char32_t character) {
+  const auto add = [&](char32_t byte) { *at++ = static_cast<char>(byte); };
+  if (character < 0x80) {
+    add(character);
+    return at;
+  }
+  if (character < 0x800) {
+    add(0xC0 | character >> 6);
+  } else {
+    if (character < 0x10000) {
+      add(0xE0 | character >> 12);
+    } else {
+      add(0xF0 | character >> 18);
+      add(0x80 | (character >> 12 & 0x3F));
+    }
+    add(0x80 | (character >> 6 & 0x3F));
+  }
+  add(0x80 | (character & 0x3F));
+  return at;
+}
+
 }  // namespace
 
 char32_t NextCharacter(std::string_view text, size_t& at) {
@@ -30,20 +52,8 @@ char32_t NextCharacter(std::string_view text, size_t& at) {
 }
 
 void AppendCharacter(std::string& text, char32_t character) {
-  const auto add = [&](char32_t byte) { text += static_cast<char>(byte); };
-  if (character < 0x80) return add(character);
-  if (character < 0x800) {
-    add(0xC0 | character >> 6);
-  } else {
-    if (character < 0x10000) {
-      add(0xE0 | character >> 12);
-    } else {
-      add(0xF0 | character >> 18);
-      add(0x80 | (character >> 12 & 0x3F));
-    }
-    add(0x80 | (character >> 6 & 0x3F));
-  }
-  add(0x80 | (character & 0x3F));
+  char bytes[4];
+  text.append(bytes, Put(bytes, character));
 }
 
 std::u16string ToUtf16(std::string_view text) {
@@ -63,14 +73,20 @@ std::u16string ToUtf16(std::string_view text) {
 
 std::string ToUtf8(std::u16string_view units) {
   std::string text;
-  text.reserve(units.size());
+  char piece[256];
+  char* end = piece;
   for (size_t i = 0; i < units.size(); ++i) {
+    if (end > std::end(piece) - 4) {
+      text.append(piece, end);
+      end = piece;
+    }
     char32_t character = units[i];
     if (IsHighHalf(character) && i + 1 < units.size() && IsLowHalf(units[i + 1])) {
       character = 0x10000 + ((character & 0x3FF) << 10) + (units[++i] & 0x3FF);
     }
-    AppendCharacter(text, character);
+    end = Put(end, character);
   }
+  text.append(piece, end);
   return text;
 }
 

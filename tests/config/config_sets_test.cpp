@@ -4,58 +4,52 @@
 
 #include "config/goods.hpp"
 #include "net/json.hpp"
-#include "net/wire.hpp"
-#include "tests/net/sample_bytes.hpp"
+#include "tests/net/random_record.hpp"
 
 namespace kx {
 namespace {
 
-Octets BytesOf(const SharedRecord& table) {
-  Octets bytes;
-  Write(table.GetType(), table.Get(), bytes);
-  return bytes;
-}
-
-void FillWithSamples(ConfigSets& sets) {
-  SampleBytes samples;
-  for (auto& [name, table] : sets._mapTable) {
-    Octets bytes;
-    samples.Append(table.GetType(), bytes);
-    ASSERT_TRUE(ConfigSets::ParseConfig(table, bytes.Used())) << name;
+struct ConfigSetsTest : testing::Test {
+  ConfigSetsTest() {
+    for (auto& [name, table] : sets._mapTable) types.push_back(&table.GetType());
   }
-}
+  void Fill() {
+    std::mt19937_64 random(1);
+    for (auto& [name, table] : sets._mapTable) {
+      for (int i = 0; i < 3; ++i) FillRandomly(table.GetType(), table.Get(), random);
+    }
+  }
+  static Octets BytesOf(const SharedRecord& table) {
+    Octets bytes;
+    Write(table.GetType(), table.Get(), bytes);
+    return bytes;
+  }
 
-TEST(ConfigSets, FindsATableByClassByNameAndByField) {
-  const ConfigSets sets;
+  ConfigSets sets;
+  std::vector<const Type*> types;
+};
+
+TEST_F(ConfigSetsTest, FindsATableByClassByNameAndByField) {
   EXPECT_EQ(sets._mapTable.Size(), 102u);
-  EXPECT_EQ(&sets.GetConfig<resouce::tech::Tech>(), &sets._configTech);
+  EXPECT_EQ(&sets.GetConfig<resouce::tech::Drops>(), &sets._configDrops);
   EXPECT_EQ(&sets.GetConfig<path::TGoods>(), sets._mapTable.At("tgoods").Get());
 }
 
-TEST(ConfigSets, EveryTableIsWrittenAsItWasRead) {
-  SampleBytes samples(3);
-  for (auto& [name, table] : ConfigSets()._mapTable) {
-    Octets bytes;
-    samples.Append(table.GetType(), bytes);
-    EXPECT_EQ(Read(table.GetType(), table.Get(), bytes.Used()), bytes.Size()) << name;
-    EXPECT_EQ(BytesOf(table), bytes) << name;
-  }
-}
+TEST_F(ConfigSetsTest, EveryTableIsWrittenAsItWasRead) { ExpectRoundTrips(types); }
 
-TEST(ConfigSets, EveryTableCanBeWrittenByFieldNames) {
-  ConfigSets sets;
-  FillWithSamples(sets);
+TEST_F(ConfigSetsTest, EveryTableCanBeWrittenByFieldNames) {
+  Fill();
   for (auto& [name, table] : sets._mapTable) {
+    const std::string json = ToJson(table.GetType(), table.Get());
     const SharedRecord again(table.GetType());
-    ReadJson(table.GetType(), again.Get(), ToJson(table.GetType(), table.Get()));
-    EXPECT_EQ(BytesOf(again), BytesOf(table)) << name;
+    ReadJson(table.GetType(), again.Get(), json);
+    EXPECT_EQ(ToJson(table.GetType(), again.Get()), json) << name;
   }
 }
 
-TEST(ConfigSets, ACacheHoldsTheVersionAndAllTables) {
-  ConfigSets sets;
+TEST_F(ConfigSetsTest, ACacheHoldsTheVersionAndAllTables) {
   sets._version = "5d41402abc4b2a76b9719d911017c592";
-  FillWithSamples(sets);
+  Fill();
   std::vector<uint8_t> cache = sets.Marshal().GetBytes();
   cache.push_back(1);  // what follows is not read
   ConfigSets again;
@@ -64,10 +58,9 @@ TEST(ConfigSets, ACacheHoldsTheVersionAndAllTables) {
   for (auto& [name, table] : sets._mapTable) EXPECT_EQ(BytesOf(again._mapTable.At(name)), BytesOf(table)) << name;
 }
 
-TEST(ConfigSets, ADamagedCacheLeavesNoRows) {
-  ConfigSets sets;
+TEST_F(ConfigSetsTest, ADamagedCacheLeavesNoRows) {
   const Octets empty = sets.Marshal();
-  FillWithSamples(sets);
+  Fill();
   const Octets cache = sets.Marshal();
   for (size_t left = 0; left < cache.Size(); left += 1 + left / 20) {
     ConfigSets again;
@@ -75,6 +68,8 @@ TEST(ConfigSets, ADamagedCacheLeavesNoRows) {
     EXPECT_EQ(again.Marshal(), empty) << left;
   }
 }
+
+TEST_F(ConfigSetsTest, StandsDamagedBytes) { Fuzz(types); }
 
 }  // namespace
 }  // namespace kx

@@ -32,7 +32,11 @@ void ShowsAFullWindow(benchmark::State& state) {
   Bench bench;
   auto panel = Object::Copy(bench.Read(FullWindow()));
   bench.program.Frame(0.03f);
-  for (auto _ : state) bench.program.Frame(0.03f);
+  float side = 1;
+  for (auto _ : state) {
+    panel->SetPosition({side = -side, 0, 0});  // so that all of it is drawn anew
+    bench.program.Frame(0.03f);
+  }
   state.counters["widgets"] = static_cast<double>(panel->AllBelow<Widget>().size());
 }
 BENCHMARK(ShowsAFullWindow)->Unit(benchmark::kMillisecond);
@@ -40,8 +44,10 @@ BENCHMARK(ShowsAFullWindow)->Unit(benchmark::kMillisecond);
 void ArrangesAndShowsAFullWindow(benchmark::State& state) {
   Bench bench;
   auto panel = Object::Copy(bench.Read(FullWindow()));
+  float side = 1;
   for (auto _ : state) {
     panel->Get<Widget>()->Arrange();
+    panel->SetPosition({side = -side, 0, 0});
     bench.program.Frame(0.03f);
   }
 }

@@ -5,6 +5,7 @@
 
 #include "base/text.hpp"
 #include "engine/template/reader.hpp"
+#include "engine/ui/panel.hpp"
 #include "engine/ui/screen.hpp"
 
 namespace engine {
@@ -163,6 +164,12 @@ Ref<Object> Open(std::string_view templateName, Ref<Object> parent) {
 }
 
 Ref<Object> ShowPanel(std::string_view name) {
+  if (!World::Current().FindShown("UI Root (2D)")) {
+    // Nothing else is there to see, so it lies on a map.
+    const auto backdrop = Object::Copy(World::Current().Service<Templates>().Read(
+        R"(<Sprite sprite="backdrop" width="100%" height="100%"/>)", "Backdrop"));
+    backdrop->Get<Panel>()->depth = -1;
+  }
   Ref<Object> above;
   for (const char* part : {"UI Root (2D)", "UI Camera", "AnchorCenter"}) {
     const auto known = above ? above->Find(part) : World::Current().FindShown(part);

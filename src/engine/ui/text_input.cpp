@@ -43,6 +43,11 @@ COMPONENT(TextInput) {
 
 TextInput::TextInput() { SetSkin("input"); }
 
+Vec2 TextInput::OwnSize(Vec2 space, bool hasContents) const {
+  constexpr float Usual = 200;
+  return {std::min(Usual, space.x), SpriteWidget::OwnSize(space, hasContents).y};
+}
+
 bool TextInput::HasFocus() const { return World::Current().Service<Screen>().Focus() == this; }
 
 void TextInput::SetFocus(bool hasFocus) {

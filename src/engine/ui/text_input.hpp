@@ -45,6 +45,10 @@ class TextInput : public SpriteWidget, public TouchListener {
   bool IsPicture() const override { return true; }
   void OnPress(bool isDown) override;
   void OnDrag(Vec2 delta) override;
+  float Softness(int axis) const override { return IsFixed(axis) ? 0 : 1; }
+
+ protected:
+  Vec2 OwnSize(Vec2 space, bool hasContents) const override;
 
  private:
   void Late() override;

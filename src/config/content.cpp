@@ -6,80 +6,85 @@
 
 #include "base/numbers.hpp"
 #include "net/json.hpp"
+#include "net/plan.hpp"
 
 namespace kx {
 namespace {
 
 using Json = nlohmann::ordered_json;
 
-/// The file's rows, or the object with its maps; null when there is no such file.
-Json ReadFile(const std::filesystem::path& path) {
-  std::ifstream file(path);
-  return file ? Json::parse(file, nullptr, true, true) : Json();
+/// The type of a record's field; null when there is none of this name.
+const Type* FieldOf(const Type& record, std::string_view name) {
+  for (const Plan::Field& field : PlanOf(record).fields) {
+    if (field.name == name) return field.type;
+  }
+  return nullptr;
 }
 
-/// Texts with values in them become what the text service makes them from.
-void WriteOutTexts(Json& row) {
+bool IsSingle(const Type* field) {
+  return field && field->kind != Type::List && field->kind != Type::Set && field->kind != Type::Map;
+}
+
+/// Adds a row, or one for each value where a list stands in place of a single one.
+void AddRow(Json row, const Type& type, Json& out) {
   for (auto& [name, value] : row.items()) {
-    if (!value.is_object() || value.size() != 1 || !value.begin().key().starts_with("##")) continue;
-    value = "@@" + Json{{"mainKey", value.begin().key()}, {"parameters", value.front()}}.dump();
-  }
-}
-
-void AddRows(const Json& rows, const Json& common, Json& out);
-
-/// Adds the rows of a group, once for each value of the lists in it.
-void AddGroup(Json group, const Json& common, Json& out) {
-  for (auto& [name, value] : group.items()) {
-    if (name == "rows" || !value.is_array()) continue;
-    for (const Json& one : Json(value)) {
-      value = one;
-      AddGroup(group, common, out);
+    if (value.is_array() && IsSingle(FieldOf(type, name))) {
+      for (const Json& one : Json(value)) {
+        value = one;
+        AddRow(row, type, out);
+      }
+      return;
     }
-    return;
+    const bool isText = value.is_object() && value.size() == 1 && value.begin().key().starts_with("##");
+    if (isText) value = "@@" + Json{{"mainKey", value.begin().key()}, {"parameters", value.front()}}.dump();
   }
-  const Json rows = group["rows"];
-  group.erase("rows");
-  Json all = common;
-  all.update(group);
-  AddRows(rows, all, out);
+  out.push_back(std::move(row));
 }
 
-void AddRows(const Json& rows, const Json& common, Json& out) {
+/// Adds rows, with those of groups in place of the groups.
+void AddRows(const Json& rows, const Json& common, const Type& type, Json& out) {
   for (const Json& row : rows) {
-    if (row.is_object() && row.contains("rows")) {
-      AddGroup(row, common, out);
-    } else if (row.is_object()) {
-      out.push_back(common);
-      out.back().update(row);
-      WriteOutTexts(out.back());
-    } else {
+    if (!row.is_object()) {
       out.push_back(row);
+      continue;
     }
+    Json all = common;
+    all.update(row);
+    if (!row.contains("rows")) {
+      AddRow(std::move(all), type, out);
+      continue;
+    }
+    all.erase("rows");
+    AddRows(row["rows"], all, type, out);
   }
 }
 
-/// Puts single rows in place of all groups.
-void SpreadGroups(Json& table) {
-  if (table.is_array()) {
-    Json rows = Json::array();
-    AddRows(table, Json::object(), rows);
-    table = std::move(rows);
-  } else if (table.is_object()) {
-    for (auto& [name, map] : table.items()) {
-      if (map.is_array()) SpreadGroups(map);
-    }
-  }
+Json SpreadRows(const Json& rows, const Type& type) {
+  Json all = Json::array();
+  AddRows(rows, Json::object(), type, all);
+  return all;
 }
 
-/// Puts under the rows of one table what another says of the same ids, as far as both know the fields.
-void TakeOver(const Json& from, const Type& row, Json& rows) {
-  const std::string names = "," + std::string(row.names);
+/// The file's content with nothing shortened; null when there is no such file.
+Json ReadFile(const std::filesystem::path& path, const Type& table) {
+  std::ifstream file(path);
+  if (!file) return nullptr;
+  Json json = Json::parse(file, nullptr, true, true);
+  if (table.kind == Type::Table) return SpreadRows(json, *table.parts[0]->parts[0]);
+  for (auto& [name, map] : json.items()) {
+    const Type* type = FieldOf(table, name);
+    if (type && map.is_array()) map = SpreadRows(map, *type->parts[1]);
+  }
+  return json;
+}
+
+/// Puts under the rows of a table what another says of the same ids, as far as both know the fields.
+void TakeOver(const Json& from, const Type& type, Json& rows) {
   Json all = Json::array();
   for (const Json& source : from) {
     Json& taken = all.emplace_back(Json::object());
     for (const auto& [name, value] : source.items()) {
-      if (names.find("," + name + ",") != names.npos) taken[name] = value;
+      if (FieldOf(type, name)) taken[name] = value;
     }
     for (const Json& own : rows) {
       if (own.value("id", 0) == source.value("id", 0)) taken.update(own);
@@ -103,28 +108,26 @@ std::string RowAt(const Json& table, const std::string& place) {
 
 void ReadTables(const std::filesystem::path& folder, ConfigSets& sets) {
   base::OrderedMap<std::string, Json> files;
-  const auto guarded = [](const std::string& name, const Json& table, auto call) {
-    try {
-      call();
-    } catch (const std::exception& error) {
-      throw std::invalid_argument(name + ".json: " + error.what() + RowAt(table, error.what()));
+  const auto forEachFile = [&](auto call) {
+    for (auto& [name, table] : sets._mapTable) {
+      Json& file = files.GetOrAdd(name);
+      try {
+        call(name, table, file);
+      } catch (const std::exception& error) {
+        throw std::invalid_argument(name + ".json: " + error.what() + RowAt(file, error.what()));
+      }
     }
   };
-  for (auto& [name, table] : sets._mapTable) {
-    Json& file = files.Add(name, Json());
-    guarded(name, Json(), [&, &name = name] {
-      file = ReadFile(folder / (name + ".json"));
-      SpreadGroups(file);
-    });
-  }
+  forEachFile([&](const std::string& name, const SharedRecord& table, Json& file) {
+    file = ReadFile(folder / (name + ".json"), table.GetType());
+  });
   if (const Json& units = files.At("weaponinfo"); !units.is_null()) {
     const Type& table = sets._mapTable.At("tcombat_weapon_info").GetType();
     TakeOver(units.at("weapons"), *table.parts[0]->parts[0], files.At("tcombat_weapon_info"));
   }
-  for (auto& [name, table] : sets._mapTable) {
-    const Json& file = files.At(name);
-    if (!file.is_null()) guarded(name, file, [&, &table = table] { ReadJson(table.GetType(), table.Get(), file); });
-  }
+  forEachFile([&](const std::string&, const SharedRecord& table, const Json& file) {
+    if (!file.is_null()) ReadJson(table.GetType(), table.Get(), file);
+  });
 }
 
 }  // namespace kx

@@ -89,7 +89,7 @@ struct ArmyBuildingProductKey {
 /// How a building forms troops, by its level.
 struct ArmyBuildingProduct {
   int32_t battlefieldId = 0;
-  int32_t buildingId = 0;  ///< army type of the building
+  int32_t buildingId = 0;  ///< weapon id or army type of the building: readers ask by either
   int32_t level = 0;
   float costTime = 0;  ///< factor on the unit's own time
   float costMoney = 0;
@@ -166,7 +166,7 @@ struct WeaponBuildingProductKey {
 /// How a building makes weapons, by its level.
 struct WeaponBuildingProduct {
   int32_t battlefieldId = 0;
-  int32_t buildingId = 0;  ///< army type of the building
+  int32_t buildingId = 0;  ///< weapon id or army type of the building: readers ask by either
   int32_t level = 0;
   float costTime = 0;
   float costMoney = 0;
@@ -198,12 +198,12 @@ struct SupplyProductKey {
 /// What making supplies costs in a building, by its level.
 struct SupplyProduct {
   int32_t battlefieldId = 0;
-  int32_t buildingId = 0;  ///< army type of the building
+  int32_t buildingId = 0;  ///< weapon id or army type of the building: readers ask by either
   int32_t level = 0;
   int32_t supplyId = 0;    ///< the goods made
   int32_t outputRate = 0;  ///< the most that one order may ask for
   int32_t costTime = 0;
-  float costMoney = 0;  ///< for each
+  float costMoney = 0;  ///< how many one money buys
   float costPeople = 0;
   /// Up to five goods and their counts.
   int32_t resId1 = 0, num1 = 0, resId2 = 0, num2 = 0, resId3 = 0, num3 = 0, resId4 = 0, num4 = 0, resId5 = 0,

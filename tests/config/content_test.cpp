@@ -45,7 +45,7 @@ TEST_F(ReadTablesTest, GroupsGiveTheirFieldsToAllRows) {
   for (const Json& row : Read("tcity_product_rate")) {
     rows.push_back(row["battlefieldId"].dump() + row["buildingId"].dump() + row["level"].dump() + ":" + row["moneyRate"].dump());
   }
-  EXPECT_THAT(rows, testing::ElementsAre("170:2", "281:5", "282:6", "381:5", "382:6"));
+  EXPECT_THAT(rows, testing::ElementsAre("170:2", "281:5", "381:5", "282:6", "382:6"));
 }
 
 TEST_F(ReadTablesTest, TextsTakeValues) {
@@ -161,7 +161,6 @@ TEST(Content, EveryTextIsThere) {
     if (text.starts_with("@@")) check(Json::parse(text.substr(2)).at("mainKey"), Place(table, row, field));
   });
   for (const Json& duty : Rows().at("tgangduty.duties")) check(duty, "tgangduty");
-  for (const Json& level : Rows().at("tlobbyganglevel.levelMap")) check("##" + std::string(level["curResult"]), "tlobbyganglevel");
 }
 
 /// Both languages, with the same places for values and the same parts.

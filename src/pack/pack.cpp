@@ -8,7 +8,7 @@
 #include "base/text.hpp"
 #include "base/translations.hpp"
 #include "battlefield/map/MapDataSet.hpp"
-#include "config/ConfigSets.hpp"
+#include "config/content.hpp"
 #include "engine/data/archive.hpp"
 #include "engine/data/digest.hpp"
 #include "engine/data/files.hpp"
@@ -95,17 +95,15 @@ Output::Product PackTexts(const Files& sources) {
 
 // Tables.
 
-Output::Product PackTables(const Files& sources) {
+Output::Product PackTables(const fs::path& assets, const Files& sources) {
   kx::ConfigSets sets;
   for (const auto& [path, text] : sources) {
-    const std::string name = fs::path(path).stem();
-    const kxio::SharedRecord* table = sets._mapTable.Find(name);
-    if (!table) throw PackError(path + ": there is no such table");
-    try {
-      kxio::ReadJson(table->GetType(), table->Get(), std::string_view(text));
-    } catch (const std::exception& error) {
-      throw PackError(path + error.what());
-    }
+    if (!sets._mapTable.Contains(fs::path(path).stem().string())) throw PackError(path + ": there is no such table");
+  }
+  try {
+    kx::ReadTables(assets / "tables", sets);
+  } catch (const std::exception& error) {
+    throw PackError(std::string("tables/") + error.what());
   }
   Files files;
   for (const auto& [name, table] : sets._mapTable) {
@@ -221,7 +219,7 @@ Packed PackAssets(const fs::path& assets, const fs::path& folder) {
   for (auto& file : ReadFolder(assets, "texts", ".txt")) texts.push_back(std::move(file));
   const Files tables = ReadFolder(assets, "tables", ".json");
   output.Make("texts", texts, [&] { return PackTexts(texts); });
-  output.Make("tables", tables, [&] { return PackTables(tables); });
+  output.Make("tables", tables, [&] { return PackTables(assets, tables); });
 
   std::map<std::string, Files> maps;
   Files allTexts = texts;

@@ -112,7 +112,7 @@ TEST_F(PackTest, TellsWhereTheFaultIs) {
       {"texts/b.txt", "\nA\n  en: again", "texts/b.txt:2: A is in texts/a.txt:1 already"},
       {"texts/b.txt", "B\n  hello", "texts/b.txt:2: this is no \"language: text\""},
       {"tables/tgood.json", "[]", "tables/tgood.json: there is no such table"},
-      {"tables/tgoods.json", R"([{"id": "x"}])", "tables/tgoods.json[0].id: is no whole number"},
+      {"tables/tgoods.json", R"([{"id": "x"}])", R"(tables/tgoods.json: [0].id: is no whole number in {"id":"x"})"},
       {"panels/x/panelTip.xml", "", "panels/y/panelTip.xml: another file of the package panels has this name"},
   };
   Write("panels/y/panelTip.xml", "");

@@ -8,6 +8,7 @@
 #include <nlohmann/json.hpp>
 
 #include "base/text.hpp"
+#include "base/translations.hpp"
 #include "net/json.hpp"
 
 namespace kx {
@@ -39,13 +40,17 @@ TEST_F(ReadTablesTest, GroupsGiveTheirFieldsToAllRows) {
   Write("tcity_product_rate", R"([
     {"battlefieldId": 1, "buildingId": 7, "moneyRate": 2},
     // two battlefields, two levels
-    {"battlefieldId": [2, 3], "moneyRate": 5, "rows": [{"buildingId": 8, "rows": [{"level": 1}, {"level": 2, "moneyRate": 6}]}]}
+    {"battlefieldId": [2, 3], "moneyRate": 5, "rows": [
+      {"buildingId": 8, "rows": [{"level": 1}, {"level": 2, "moneyRate": 6}]}
+    ]}
   ])");
   std::vector<std::string> rows;
   for (const Json& row : Read("tcity_product_rate")) {
-    rows.push_back(row["battlefieldId"].dump() + row["buildingId"].dump() + row["level"].dump() + ":" + row["moneyRate"].dump());
+    std::string text;
+    for (const char* field : {"battlefieldId", "buildingId", "level", "moneyRate"}) text += row[field].dump() + " ";
+    rows.push_back(text);
   }
-  EXPECT_THAT(rows, testing::ElementsAre("170:2", "281:5", "381:5", "282:6", "382:6"));
+  EXPECT_THAT(rows, testing::ElementsAre("1 7 0 2 ", "2 8 1 5 ", "3 8 1 5 ", "2 8 2 6 ", "3 8 2 6 "));
 }
 
 TEST_F(ReadTablesTest, TextsTakeValues) {
@@ -117,27 +122,19 @@ void ForEachField(Check check) {
   }
 }
 
-struct Translation {
-  std::string file;
-  std::map<std::string, std::string> texts;
-};
-
 /// All texts by key.
-const std::map<std::string, Translation>& Texts() {
+const std::map<std::string, base::Translation>& Texts() {
   static const auto all = [] {
-    std::map<std::string, Translation> texts;
+    std::map<std::string, base::Translation> texts;
     for (const auto& entry : std::filesystem::directory_iterator("assets/texts")) {
       std::ifstream file(entry.path());
-      Translation* last = nullptr;
-      for (std::string line; std::getline(file, line);) {
-        if (base::Trim(line).empty() || line.front() == '#') continue;
-        if (line.front() == ' ') {
-          const size_t colon = line.find(": ");
-          if (last && colon != line.npos) last->texts[line.substr(2, colon - 2)] = line.substr(colon + 2);
-          continue;
-        }
-        EXPECT_FALSE(texts.contains(line)) << line << " stands in " << texts[line].file << " and " << entry.path();
-        last = &(texts[line] = {entry.path().filename(), {}});
+      const std::string text(std::istreambuf_iterator<char>(file), {});
+      const auto onFault = [&](int line, const std::string& fault) {
+        ADD_FAILURE() << entry.path() << ", line " << line << ": " << fault;
+      };
+      for (const base::Translation& translation : base::ReadTranslations(text, onFault)) {
+        const bool isNew = texts.emplace(translation.key, translation).second;
+        if (!isNew) onFault(translation.line, translation.key + " is there already");
       }
     }
     return texts;
@@ -167,23 +164,23 @@ TEST(Content, EveryTextIsThere) {
 TEST(Content, TextsAreTranslatedAlike) {
   for (const auto& [key, translation] : Texts()) {
     const auto shapeIn = [&](const char* language) {
-      const auto found = translation.texts.find(language);
-      if (found == translation.texts.end() || found->second.empty()) return std::string("nothing");
+      const std::string* text = translation.texts.Find(language);
+      if (!text) return std::string("missing");
       std::multiset<std::string> shape;
-      const std::string& text = found->second;
-      for (size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '{') shape.insert(text.substr(i, text.find('}', i) + 1 - i));
-        if (text[i] == '|' || text[i] == '#') shape.insert({text[i]});
+      for (size_t i = 0; i < text->size(); ++i) {
+        const char letter = (*text)[i];
+        if (letter == '{') shape.insert(text->substr(i, text->find('}', i) + 1 - i));
+        if (letter == '|' || letter == '#') shape.insert({letter});
       }
       return testing::PrintToString(shape);
     };
-    EXPECT_EQ(shapeIn("en"), shapeIn("tc")) << key << " in " << translation.file;
+    EXPECT_EQ(shapeIn("en"), shapeIn("tc")) << key;
   }
 }
 
 TEST(Content, EveryIconIsThere) {
   // Still to be drawn: portraits, badges, insignia of ranks, pictures of battlefields.
-  const std::vector<std::string> toCome = {"role_icon_", "gang_Badge_", "rank-", "campaign-"};
+  const char* const toCome[] = {"role_icon_", "gang_Badge_", "rank-", "campaign-"};
   const std::set<std::string> fields = {"icon", "artPrefix", "iconState1", "iconState2"};
   ForEachField([&](const std::string& table, const Json& row, const std::string& field, const Json& value) {
     const bool isName = table == "tlobby_role_head" && field == "name";
@@ -191,8 +188,10 @@ TEST(Content, EveryIconIsThere) {
     if (!fields.contains(field) && !isName && !isBadge) return;
     const std::string icon = value;
     if (icon.empty() || icon == "0") return;
-    const auto isComing = [&](const std::string& start) { return icon.starts_with(start); };
-    EXPECT_TRUE(std::filesystem::exists("assets/icons/" + icon + ".svg") || std::any_of(toCome.begin(), toCome.end(), isComing))
+    for (const char* start : toCome) {
+      if (icon.starts_with(start)) return;
+    }
+    EXPECT_TRUE(std::filesystem::exists("assets/icons/" + icon + ".svg"))
         << Place(table, row, field) << ": there is no icon " << icon;
   });
 }
@@ -333,13 +332,15 @@ const Reference REFERENCES[] = {
 };
 
 TEST(Content, EveryIdIsThere) {
-  const auto check = [](const std::string& table, const Json& row, const std::string& field, const char* to, int64_t id) {
-    EXPECT_TRUE(Has(to, id)) << Place(table, row, field) << ": " << to << " has no " << id;
+  const auto check = [](const std::string& from, const Json& row, const std::string& field, const char* to, int64_t id) {
+    EXPECT_TRUE(Has(to, id)) << Place(from, row, field) << ": " << to << " has no " << id;
   };
   for (const Reference& reference : REFERENCES) {
     for (const Json& row : Rows().at(reference.from)) {
       for (const char* field : reference.fields) {
-        for (int64_t id : IdsIn(row.at(field), reference.entries, reference.parts)) check(reference.from, row, field, reference.to, id);
+        for (int64_t id : IdsIn(row.at(field), reference.entries, reference.parts)) {
+          check(reference.from, row, field, reference.to, id);
+        }
       }
     }
   }
@@ -374,8 +375,8 @@ const char* NamedBy(int64_t target) {
 TEST(Content, TargetsNameWhatIsThere) {
   const auto check = [](const std::string& table, const char* kind, const char* parameter) {
     for (const Json& row : Rows().at(table)) {
-      const char* named = NamedBy(row.at(kind));
-      EXPECT_TRUE(!named || Has(named, row.at(parameter))) << Place(table, row, parameter) << ": " << named << " lacks it";
+      const char* to = NamedBy(row.at(kind));
+      EXPECT_TRUE(!to || Has(to, row.at(parameter))) << Place(table, row, parameter) << ": " << to << " lacks it";
     }
   };
   check("tmission", "tOne", "tOnePOne");
@@ -422,7 +423,8 @@ TEST(Content, NothingIsMissingInBetween) {
   }
   for (const Json& unit : Rows().at(UNITS)) {
     if (unit["armyType"] > 300 || unit["armyType"] == 17) continue;
-    for (const char* table : {GOODS, "tarmy_product_cost", "tweapon_product_cost", "tweapon_lock_cost", "tlobby_tech_info"}) {
+    for (const char* table :
+         {GOODS, "tarmy_product_cost", "tweapon_product_cost", "tweapon_lock_cost", "tlobby_tech_info"}) {
       EXPECT_TRUE(Has(table, unit["id"])) << Place(UNITS, unit, "id") << ": not in " << table;
     }
   }

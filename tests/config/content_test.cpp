@@ -197,25 +197,25 @@ TEST(Content, EveryIconIsThere) {
 }
 
 /// The ids in a value: a number, or a text of entries that begin with one, such as "13,100|24,20".
-std::vector<int64_t> IdsIn(const Json& value, const char* entries, const char* parts) {
-  if (value.is_number()) return value == 0 ? std::vector<int64_t>() : std::vector<int64_t>{value};
-  std::vector<int64_t> ids;
+std::vector<int> IdsIn(const Json& value, const char* entries, const char* parts) {
+  if (value.is_number()) return value == 0 ? std::vector<int>() : std::vector<int>{value};
+  std::vector<int> ids;
   if (value.is_array()) {
     for (const Json& id : value) ids.push_back(id);
   } else if (const std::string text = value; text != "0") {
     for (const std::string& entry : base::SplitFilled(text, entries)) {
-      const auto id = base::TryParse<int64_t>(Split(entry, parts)[0]);
+      const auto id = base::TryParse<int32_t>(Split(entry, parts)[0]);
       ids.push_back(id.value_or(-1));
     }
   }
   return ids;
 }
 
-bool Has(const std::string& table, int64_t id) {
-  static std::map<std::string, std::set<int64_t>> ids;
-  std::set<int64_t>& known = ids[table];
+bool Has(const std::string& table, int id) {
+  static std::map<std::string, std::set<int>> ids;
+  std::set<int>& known = ids[table];
   if (known.empty()) {
-    for (const Json& row : Rows().at(table)) known.insert(row.front().get<int64_t>());
+    for (const Json& row : Rows().at(table)) known.insert(row.front().get<int>());
   }
   return known.contains(id);
 }
@@ -332,13 +332,13 @@ const Reference REFERENCES[] = {
 };
 
 TEST(Content, EveryIdIsThere) {
-  const auto check = [](const std::string& from, const Json& row, const std::string& field, const char* to, int64_t id) {
+  const auto check = [](const std::string& from, const Json& row, const std::string& field, const char* to, int id) {
     EXPECT_TRUE(Has(to, id)) << Place(from, row, field) << ": " << to << " has no " << id;
   };
   for (const Reference& reference : REFERENCES) {
     for (const Json& row : Rows().at(reference.from)) {
       for (const char* field : reference.fields) {
-        for (int64_t id : IdsIn(row.at(field), reference.entries, reference.parts)) {
+        for (int id : IdsIn(row.at(field), reference.entries, reference.parts)) {
           check(reference.from, row, field, reference.to, id);
         }
       }
@@ -355,8 +355,8 @@ TEST(Content, EveryIdIsThere) {
 }
 
 /// What the first parameter of a mission's target names.
-const char* NamedBy(int64_t target) {
-  static const std::map<const char*, std::set<int64_t>> kinds = {
+const char* NamedBy(int target) {
+  static const std::map<const char*, std::set<int>> kinds = {
       {BATTLES, {11, 14, 15}},
       {"tofficer.officerMap", {19}},
       {"tcombat_army_group", {33, 37}},
@@ -407,7 +407,7 @@ TEST(Content, TheTrainingLeadsFromTheFirstMissionToTheLast) {
 
 /// Rows that are read by their place, or for every value of something.
 TEST(Content, NothingIsMissingInBetween) {
-  const auto levels = [](const std::string& table, const char* field, int64_t first) {
+  const auto levels = [](const std::string& table, const char* field, int first) {
     for (const Json& row : Rows().at(table)) EXPECT_EQ(row.at(field), first++) << Place(table, row, field);
   };
   levels("tvip_level", "level", 0);

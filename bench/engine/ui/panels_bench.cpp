@@ -9,10 +9,12 @@ namespace {
 
 /// A window full of rows, as large lists are: about 500 widgets, all of them seen.
 std::string FullWindow() {
-  std::string xml = R"(<Window titleLiteral="Army staff" width="100%" height="100%"><Grid perLine="5" gap="4" width="100%" height="100%">)";
+  std::string xml = R"(<Window titleLiteral="Army staff" width="100%" height="100%">
+                         <Grid perLine="5" gap="4" width="100%" height="100%">)";
   for (int i = 0; i < 75; ++i) {
-    xml += fmt::format(R"(<ListRow gap="6"><Sprite sprite="unit-armour" size="30"/><Label literal="Division {}" grow="1"/>)"
-                       R"(<Bar style="good" value="0.{}" width="50"/><Button literal="Go" least="0,0"/></ListRow>)", i, i + 10);
+    xml += fmt::format(R"(<ListRow gap="6"><Sprite sprite="unit-armour" size="30"/><Label literal="Division {}" grow="1"/>
+                            <Bar style="good" value="0.{}" width="50"/><Button literal="Go" least="0,0"/></ListRow>)",
+                       i, i + 10);
   }
   return xml + "</Grid></Window>";
 }
@@ -56,7 +58,10 @@ BENCHMARK(ArrangesAndShowsAFullWindow)->Unit(benchmark::kMillisecond);
 void CopiesATemplate(benchmark::State& state) {
   Bench bench;
   std::string xml = "<Column>";
-  for (int i = 0; i < 14; ++i) xml += R"(<Row><Sprite sprite="unit-armour" size="30"/><Label literal="Division"/><Button literal="Go"/><Value value="12"/></Row>)";
+  for (int i = 0; i < 14; ++i) {
+    xml += R"(<Row><Sprite sprite="unit-armour" size="30"/><Label literal="Division"/><Button literal="Go"/>
+                <Value value="12"/></Row>)";
+  }
   const auto panel = bench.Read(xml + "</Column>");
   for (auto _ : state) {
     auto copy = Object::Copy(panel);

@@ -75,7 +75,8 @@ int TemplateFile::LineOf(pugi::xml_node node, std::string_view attribute) const 
   const size_t start = std::max<ptrdiff_t>(0, node.offset_debug()), end = std::min(text.find('>', start), text.size());
   for (size_t at = text.find(attribute, start); at < end; at = text.find(attribute, at + 1)) {
     const size_t next = text.find_first_not_of(" \t\r\n", at + attribute.size());
-    if (std::isspace(static_cast<unsigned char>(text[at - 1])) && next < end && text[next] == '=') return LineAt(static_cast<ptrdiff_t>(at));
+    if (std::isspace(static_cast<unsigned char>(text[at - 1])) && next < end && text[next] == '=')
+      return LineAt(static_cast<ptrdiff_t>(at));
   }
   return LineOf(node);
 }
@@ -149,7 +150,8 @@ std::string TemplateReader::FillIn(const Attribute& attribute, const Scope& scop
   return result;
 }
 
-void TemplateReader::Element(pugi::xml_node node, const Scope& scope, Object& parent, const std::vector<Attribute>& more) {
+void TemplateReader::Element(pugi::xml_node node, const Scope& scope, Object& parent,
+                             const std::vector<Attribute>& more) {
   std::vector<Attribute> attributes = AttributesOf(node, scope);
   for (const Attribute& attribute : more) {  // who uses a piece has the last word
     std::erase_if(attributes, [&](auto& own) { return own.name == attribute.name; });
@@ -173,7 +175,8 @@ void TemplateReader::Element(pugi::xml_node node, const Scope& scope, Object& pa
     if (name == "Scroll") object->Get<Panel>()->clipping = Clipping::Soft;
     Fill(node, scope, *object, attributes);
   } else if (piece) {
-    if (piece->fault) return Fault(scope.file->name, line, "the piece " + name + " can't be read: " + piece->fault->Print());
+    if (piece->fault)
+      return Fault(scope.file->name, line, "the piece " + name + " can't be read: " + piece->fault->Print());
     if (scope.depth >= DeepestPieces) return Fault(scope.file->name, line, "the piece " + name + " holds itself");
     Piece(node, *piece, scope, parent, std::move(attributes));
   } else {
@@ -192,7 +195,8 @@ void TemplateReader::Piece(pugi::xml_node node, const TemplateFile& piece, const
   const std::string styleName = style == attributes.end() ? inner.parameters["style"] : style->value;
   pugi::xml_node chosen = top.find_child_by_attribute("Style", "name", styleName.c_str());
   if (!chosen && top.child("Style") && !styleName.empty()) {
-    if (style != attributes.end()) Fault(*style, std::string("a ") + node.name() + " has no style \"" + styleName + "\"");
+    if (style != attributes.end())
+      Fault(*style, std::string("a ") + node.name() + " has no style \"" + styleName + "\"");
     chosen = top.child("Style");
   }
   for (const pugi::xml_attribute parameter : chosen.attributes()) {
@@ -216,13 +220,15 @@ void TemplateReader::Piece(pugi::xml_node node, const TemplateFile& piece, const
     const size_t before = parent.ChildCount();
     Element(child, inner, parent, others);
     // For its user, it stands where he names it.
-    if (parent.ChildCount() > before) _places[parent.Child(before).Get()] = {scope.file->name, scope.file->LineOf(node)};
+    if (parent.ChildCount() > before)
+      _places[parent.Child(before).Get()] = {scope.file->name, scope.file->LineOf(node)};
     return;
   }
   Fault(piece.name, 1, "the piece is empty");
 }
 
-void TemplateReader::Fill(pugi::xml_node node, const Scope& scope, Object& object, const std::vector<Attribute>& attributes) {
+void TemplateReader::Fill(pugi::xml_node node, const Scope& scope, Object& object,
+                          const std::vector<Attribute>& attributes) {
   const auto each = [&](std::string_view name, const auto& use) {
     for (const Attribute& attribute : attributes) {
       if (attribute.name == name) use(attribute);
@@ -258,7 +264,8 @@ void TemplateReader::Children(pugi::xml_node node, const Scope& scope, Object& p
 
 void TemplateReader::AddComponent(Object& object, std::vector<Attribute>& attributes, int line) {
   const auto name = std::find_if(attributes.begin(), attributes.end(), [](auto& a) { return a.name == "class"; });
-  if (name == attributes.end()) return Fault(attributes.empty() ? "" : attributes[0].file, line, "a Component has no class");
+  if (name == attributes.end())
+    return Fault(attributes.empty() ? "" : attributes[0].file, line, "a Component has no class");
   const Attribute named = *name;
   attributes.erase(name);
   const auto component = AddClass(object, named, named.value);
@@ -409,7 +416,8 @@ void TemplateReader::BindField(Object& object, const Attribute& attribute) {
 void TemplateReader::Finish(Object& root) {
   for (const Link& link : _links) {
     Object* target = nullptr;
-    for (Object* from = &link.component->GetObject(); from && !target; from = from == &root ? nullptr : from->Parent().Get()) {
+    for (Object* from = &link.component->GetObject(); from && !target;
+         from = from == &root ? nullptr : from->Parent().Get()) {
       target = from->FindDeep(link.attribute.value).Get();
     }
     if (!target) {
@@ -421,7 +429,8 @@ void TemplateReader::Finish(Object& root) {
   for (auto& [component, attribute] : _classes) {
     for (const Field* field : component->GetType().Fields()) {
       if (!field->PointsToObject() || field->isOptional || field->IsBound(*component)) continue;
-      Fault(attribute, component->GetType().Name() + " expects \"" + field->name + "\", which nothing here is bound to");
+      Fault(attribute,
+            component->GetType().Name() + " expects \"" + field->name + "\", which nothing here is bound to");
     }
   }
   // Without any class, whoever opens the panel adds his own.
@@ -437,7 +446,8 @@ void TemplateReader::Finish(Object& root) {
   if (!widget) return;
   const Vec2 screen = {World::Current().Service<Screen>().Width(), Screen::HEIGHT};
   const Vec2 wanted = widget->Measure(screen);
-  const float excess = std::max({1.0f, wanted.x / screen.x, wanted.y / screen.y});  // what is too large becomes smaller as a whole
+  const float excess =
+      std::max({1.0f, wanted.x / screen.x, wanted.y / screen.y});  // what is too large becomes smaller as a whole
   const Vec2 room = screen * excess;
   widget->PutInto({-room.x / 2, -room.y / 2, room.x, room.y}, Pass::Whole, Place::Center);
   root.SetScale(root.Scale() / excess);
@@ -457,14 +467,16 @@ void TemplateReader::CheckRoom(Object& root, const std::string& screen) {
     } else if (widget && group && widget->IsInFlow() && object.IsActiveSelf()) {
       const Rect outer = group->Box(), inner = widget->Box();
       const Vec3& at = object.Position();
-      const bool isInside = inner.x + at.x > outer.x - Hair && inner.x + inner.width + at.x < outer.x + outer.width + Hair &&
-                            inner.y + at.y > outer.y - Hair && inner.y + inner.height + at.y < outer.y + outer.height + Hair;
+      const bool isInside =
+          inner.x + at.x > outer.x - Hair && inner.x + inner.width + at.x < outer.x + outer.width + Hair &&
+          inner.y + at.y > outer.y - Hair && inner.y + inner.height + at.y < outer.y + outer.height + Hair;
       if (!isInside) trouble = "\"" + object.name + "\" sticks out of \"" + parent->name + "\"";
     }
     if (!trouble.empty()) {
       // Where a panel uses a piece says more than the piece itself.
       const Object* known = &object;
-      while (known != &root && _places[known].first.find("/pieces/") != std::string::npos) known = known->Parent().Get();
+      while (known != &root && _places[known].first.find("/pieces/") != std::string::npos)
+        known = known->Parent().Get();
       Fault(_places[known].first, _places[known].second, trouble + " on a screen of " + screen);
       return;
     }

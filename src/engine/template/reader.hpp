@@ -60,7 +60,8 @@ class TemplateReader {
   static const TemplateFile* FindPiece(std::string_view name);
 
   void Element(pugi::xml_node node, const Scope& scope, Object& parent, const std::vector<Attribute>& more);
-  void Piece(pugi::xml_node node, const TemplateFile& piece, const Scope& scope, Object& parent, std::vector<Attribute> attributes);
+  void Piece(pugi::xml_node node, const TemplateFile& piece, const Scope& scope, Object& parent,
+             std::vector<Attribute> attributes);
   void Fill(pugi::xml_node node, const Scope& scope, Object& object, const std::vector<Attribute>& attributes);
   void Children(pugi::xml_node node, const Scope& scope, Object& parent);
   std::vector<Attribute> AttributesOf(pugi::xml_node node, const Scope& scope);
@@ -82,8 +83,8 @@ class TemplateReader {
   void Fault(const Attribute& at, std::string text) { Fault(at.file, at.line, std::move(text)); }
 
   std::vector<TemplateFault>& _faults;
-  std::vector<Link> _links;     // fields that name another object of the template
-  std::vector<Link> _handlers;  // signals and the handler they name
+  std::vector<Link> _links;                        // fields that name another object of the template
+  std::vector<Link> _handlers;                     // signals and the handler they name
   std::map<const Component*, Attribute> _classes;  // where each class was named
   std::map<const Object*, std::pair<std::string, int>> _places;
 };

@@ -108,9 +108,8 @@ Ref<Object> Templates::Find(std::string_view wanted) {
       root = known->second;
     } else {
       std::vector<TemplateFault> faults;
-      Guard(file->second.path, [&] {
-        root = TemplateReader(faults).Build(file->first, file->second.Read(), World::Current().Shelf());
-      });
+      Guard(file->second.path,
+            [&] { root = TemplateReader(faults).Build(file->first, file->second.Read(), World::Current().Shelf()); });
       for (auto& fault : faults) Log::Warning("{}", fault.Print());
       _known[file->first] = root;
     }
@@ -154,7 +153,8 @@ std::vector<TemplateFault> Templates::Check(std::string_view folder) {
   for (auto& [name, source] : Files(TheFolder() / "panels" / folder)) {
     Guard(source.path, [&] { check(name, source.Read()); });
   }
-  for (auto& [name, source] : Files(TheFolder() / "panels" / "pieces")) check(name, TemplateFile(source.path, "<" + name + "/>"));
+  for (auto& [name, source] : Files(TheFolder() / "panels" / "pieces"))
+    check(name, TemplateFile(source.path, "<" + name + "/>"));
   screen.SetSize(1280, 720);
   return faults;
 }

@@ -27,8 +27,8 @@ class Templates {
   /// Where assets lie; "assets" from the start. The same for every world.
   static void SetFolder(std::filesystem::path assets);
   static const std::filesystem::path& Folder();
-  /// Panels and pieces from elsewhere, by file name: "panelTip.xml", "pieces/Window.xml". They take the place of those in
-  /// the folder with the same names, from now on.
+  /// Panels and pieces from elsewhere, by file name: "panelTip.xml", "pieces/Window.xml". They take the place of those
+  /// in the folder with the same names, from now on.
   static void SetDownloaded(std::map<std::string, std::string, std::less<>> files);
 
   /// By file name; a folder before it, an ending behind it and other capitals do no harm. None when there is no such

@@ -50,7 +50,8 @@ void Button::Repaint() {
   const std::string& own = *sprites[static_cast<int>(state)];
   const std::string& sprite = own.empty() ? normalSprite : own;
   if (picture && !sprite.empty()) picture->SetSprite(sprite);
-  if (const auto widget = GetObject().Get<Widget>(); widget && (normalColor != Color() || state == SkinState::Disabled || _isFaded)) {
+  if (const auto widget = GetObject().Get<Widget>();
+      widget && (normalColor != Color() || state == SkinState::Disabled || _isFaded)) {
     const Color& color = state == SkinState::Disabled ? disabledColor : normalColor;
     widget->SetColor({color.r, color.g, color.b, widget->Alpha()});
     _isFaded = state == SkinState::Disabled;

@@ -166,8 +166,8 @@ bool Label::IsCramped() const {
   constexpr float StillReadable = 0.68f, Hair = 2;
   const Vec2 box = Widget::Size();
   const TextLayout& print = Print({box.x, _overflow == Overflow::Grow ? 0 : box.y});
-  return print.IsCut() || print.LineHeight() < _whole->LineHeight() * StillReadable || print.GetSize().x > box.x + Hair ||
-         print.GetSize().y > box.y + Hair;
+  return print.IsCut() || print.LineHeight() < _whole->LineHeight() * StillReadable ||
+         print.GetSize().x > box.x + Hair || print.GetSize().y > box.y + Hair;
 }
 
 Vec2 Label::SizeOf(std::string_view text, float width) const {

@@ -8,8 +8,9 @@
 namespace engine {
 
 inline auto NamesOf(Overflow) {
-  return std::array{std::pair{std::string_view("free"), Overflow::Free}, std::pair{std::string_view("wrap"), Overflow::Wrap},
-                    std::pair{std::string_view("grow"), Overflow::Grow}, std::pair{std::string_view("shrink"), Overflow::Shrink}};
+  return std::array{
+      std::pair{std::string_view("free"), Overflow::Free}, std::pair{std::string_view("wrap"), Overflow::Wrap},
+      std::pair{std::string_view("grow"), Overflow::Grow}, std::pair{std::string_view("shrink"), Overflow::Shrink}};
 }
 
 /// What a text style says, or a word of its own.

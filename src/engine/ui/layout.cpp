@@ -18,7 +18,8 @@ std::vector<Object*> ChildrenOf(const Object& parent, bool inactiveToo, bool byN
   parent.EachChild([&](Object& child) {
     if (inactiveToo || child.IsActiveSelf()) children.push_back(&child);
   });
-  if (byName) std::stable_sort(children.begin(), children.end(), [](Object* a, Object* b) { return a->name < b->name; });
+  if (byName)
+    std::stable_sort(children.begin(), children.end(), [](Object* a, Object* b) { return a->name < b->name; });
   return children;
 }
 
@@ -104,15 +105,17 @@ void Stack::Arrange(const Rect& inner, Pass pass) {
   if (spread != Spread::Center) left = std::max(0.0f, left);
 
   float at = spread == Spread::Center ? left / 2 : spread == Spread::End ? left : 0;
-  const float between = gap + (spread == Spread::Between && items.size() > 1 ? left / static_cast<float>(items.size() - 1) : 0);
+  const float between =
+      gap + (spread == Spread::Between && items.size() > 1 ? left / static_cast<float>(items.size() - 1) : 0);
   for (const Item& item : items) {
     const float across = At(space, 1 - _axis);
     const auto part = PartAcross(*item.widget, align, _axis);
     const float breadth = part ? std::min(item.breadth, across) : across;
     const float before = part ? (across - breadth) * *part : 0;
     // Along y, the first one is at the top.
-    const Rect box = _axis == 0 ? Rect{inner.x + at, inner.y + before, item.length, breadth}
-                                : Rect{inner.x + before, inner.y + inner.height - at - item.length, breadth, item.length};
+    const Rect box = _axis == 0
+                         ? Rect{inner.x + at, inner.y + before, item.length, breadth}
+                         : Rect{inner.x + before, inner.y + inner.height - at - item.length, breadth, item.length};
     item.widget->SetBox(box, pass == Pass::Whole ? pass : Pass::Place);
     at += item.length + between;
   }
@@ -156,7 +159,8 @@ COMPONENT(Grid) {
 
 Vec2 Grid::CellIn(Vec2 space) const {
   Vec2 cell = {cellWidth == _found.x ? 0 : cellWidth, cellHeight == _found.y ? 0 : cellHeight};
-  const bool isWide = cell.x <= 0 && arrangement == Arrangement::Horizontal && perLine > 0 && !isFitted && space.x < Unlimited;
+  const bool isWide =
+      cell.x <= 0 && arrangement == Arrangement::Horizontal && perLine > 0 && !isFitted && space.x < Unlimited;
   if (isWide) cell.x = space.x / static_cast<float>(perLine);
   if (cell.x > 0 && cell.y > 0) return cell;
   Vec2 natural;
@@ -183,7 +187,8 @@ Vec2 Grid::Measure(Vec2 space) const {
   const int along = wanted > 0 ? (isFitted ? std::min(wanted, count) : wanted) : count;
   const int lines = along > 0 ? (count + along - 1) / along : 0;
   const bool isHorizontal = arrangement == Arrangement::Horizontal;
-  return {cell.x * static_cast<float>(isHorizontal ? along : lines), cell.y * static_cast<float>(isHorizontal ? lines : along)};
+  return {cell.x * static_cast<float>(isHorizontal ? along : lines),
+          cell.y * static_cast<float>(isHorizontal ? lines : along)};
 }
 
 void Grid::Arrange(const Rect& inner, Pass pass) {
@@ -195,7 +200,8 @@ void Grid::Arrange(const Rect& inner, Pass pass) {
   const auto put = [&](Object& child, int index) {
     const int along = perLine > 0 ? index % perLine : index, line = perLine > 0 ? index / perLine : 0;
     const bool isHorizontal = arrangement == Arrangement::Horizontal;
-    const Vec2 center = {cell.x * static_cast<float>(isHorizontal ? along : line), -cell.y * static_cast<float>(isHorizontal ? line : along)};
+    const Vec2 center = {cell.x * static_cast<float>(isHorizontal ? along : line),
+                         -cell.y * static_cast<float>(isHorizontal ? line : along)};
     if (const auto widget = child.Get<Widget>()) {
       widget->PutInto({center.x - (cell.x - gap) / 2, center.y - (cell.y - gap) / 2, cell.x - gap, cell.y - gap}, pass,
                       child.Get<Layout>() ? Place::Fill : Place::Auto);
@@ -250,7 +256,8 @@ Vec2 Table::Run(bool isForReal) const {
   for (size_t i = 0; i < children.size(); ++i) {
     if (isForReal) {
       const Rect& box = bounds[i];
-      children[i]->SetPosition({at.x + space.x - box.x, at.y - space.y - box.height - box.y, children[i]->Position().z});
+      children[i]->SetPosition(
+          {at.x + space.x - box.x, at.y - space.y - box.height - box.y, children[i]->Position().z});
     }
     at.x += widths[i % widths.size()];
     if ((i + 1) % widths.size() == 0) at = {0, at.y - heights[i / widths.size()]};

@@ -26,8 +26,9 @@ class Layout : public Component {
 enum class Spread { Start, Center, End, Between };
 
 inline auto NamesOf(Spread) {
-  return std::array{std::pair{std::string_view("start"), Spread::Start}, std::pair{std::string_view("center"), Spread::Center},
-                    std::pair{std::string_view("end"), Spread::End}, std::pair{std::string_view("between"), Spread::Between}};
+  return std::array{
+      std::pair{std::string_view("start"), Spread::Start}, std::pair{std::string_view("center"), Spread::Center},
+      std::pair{std::string_view("end"), Spread::End}, std::pair{std::string_view("between"), Spread::Between}};
 }
 
 /// Puts widgets side by side, or one below the other. Who has `grow` shares the free space; texts give way when there
@@ -79,12 +80,12 @@ class Grid : public Layout {
   };
 
   Arrangement arrangement = Arrangement::Horizontal;
-  int perLine = 0;           ///< 0 for one endless line
-  bool isFitted = false;     ///< as many in a line as there is room for
-  float cellWidth = 0;       ///< 0 in a template: what the space or the first widget gives, known once arranged
+  int perLine = 0;        ///< 0 for one endless line
+  bool isFitted = false;  ///< as many in a line as there is room for
+  float cellWidth = 0;    ///< 0 in a template: what the space or the first widget gives, known once arranged
   float cellHeight = 0;
-  float gap = 0;             ///< part of a cell that its widget leaves free
-  bool isSorted = false;     ///< by name
+  float gap = 0;          ///< part of a cell that its widget leaves free
+  bool isSorted = false;  ///< by name
 
   /// Lays the children out at once.
   void Reposition();

@@ -12,7 +12,8 @@ enum class Clipping {
 };
 
 inline auto NamesOf(Clipping) {
-  return std::array{std::pair{std::string_view("none"), Clipping::None}, std::pair{std::string_view("alpha"), Clipping::Alpha},
+  return std::array{std::pair{std::string_view("none"), Clipping::None},
+                    std::pair{std::string_view("alpha"), Clipping::Alpha},
                     std::pair{std::string_view("soft"), Clipping::Soft}};
 }
 
@@ -27,7 +28,9 @@ class Panel : public Component, public Tinted {
   Vec2 clipCenter, clipSize;  ///< the window through which it is seen, around its object's place
   Vec2 softness{0, 12};
 
-  Rect ClipBox() const { return {clipCenter.x - clipSize.x / 2, clipCenter.y - clipSize.y / 2, clipSize.x, clipSize.y}; }
+  Rect ClipBox() const {
+    return {clipCenter.x - clipSize.x / 2, clipCenter.y - clipSize.y / 2, clipSize.x, clipSize.y};
+  }
 
   Color GetColor() const override { return {1, 1, 1, alpha}; }
   void SetColor(const Color& color) override { alpha = color.a; }

@@ -7,8 +7,10 @@
 namespace engine {
 
 inline auto NamesOf(FillShape) {
-  return std::array{std::pair{std::string_view("whole"), FillShape::Whole}, std::pair{std::string_view("horizontal"), FillShape::Horizontal},
-                    std::pair{std::string_view("vertical"), FillShape::Vertical}, std::pair{std::string_view("radial"), FillShape::Radial}};
+  return std::array{std::pair{std::string_view("whole"), FillShape::Whole},
+                    std::pair{std::string_view("horizontal"), FillShape::Horizontal},
+                    std::pair{std::string_view("vertical"), FillShape::Vertical},
+                    std::pair{std::string_view("radial"), FillShape::Radial}};
 }
 
 /// Shows a sprite or an icon of the style, or the skin of a kind of widget. It may also hold others.

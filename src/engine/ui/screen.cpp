@@ -14,8 +14,8 @@
 namespace engine {
 namespace {
 
-constexpr float Farthest = 50000;       // whoever is moved further away in z is neither seen nor touched
-constexpr float StillATap = 10;  // units that a finger may slip and still click
+constexpr float Farthest = 50000;  // whoever is moved further away in z is neither seen nor touched
+constexpr float StillATap = 10;    // units that a finger may slip and still click
 
 bool IsOutOfSight(const Object& object) { return std::abs(object.Position().z) > Farthest; }
 
@@ -46,11 +46,13 @@ void Screen::SetSize(int width, int height) {
 }
 
 Vec2 Screen::ToUnits(Vec2 pixels) const {
-  return {(pixels.x - static_cast<float>(_width) / 2) * UnitsPerPixel(), (pixels.y - static_cast<float>(_height) / 2) * UnitsPerPixel()};
+  return {(pixels.x - static_cast<float>(_width) / 2) * UnitsPerPixel(),
+          (pixels.y - static_cast<float>(_height) / 2) * UnitsPerPixel()};
 }
 
 Vec2 Screen::ToPixels(Vec2 units) const {
-  return {units.x / UnitsPerPixel() + static_cast<float>(_width) / 2, units.y / UnitsPerPixel() + static_cast<float>(_height) / 2};
+  return {units.x / UnitsPerPixel() + static_cast<float>(_width) / 2,
+          units.y / UnitsPerPixel() + static_cast<float>(_height) / 2};
 }
 
 void Screen::Add(Panel& panel) { _panels.push_back(&panel); }
@@ -80,7 +82,8 @@ void Screen::Collect() {
   for (const Object* root : roots) Collect(*root, -1);
   _order.resize(_sheets.size());
   std::iota(_order.begin(), _order.end(), 0);
-  std::stable_sort(_order.begin(), _order.end(), [&](int a, int b) { return _sheets[a].panel->depth < _sheets[b].panel->depth; });
+  std::stable_sort(_order.begin(), _order.end(),
+                   [&](int a, int b) { return _sheets[a].panel->depth < _sheets[b].panel->depth; });
   for (Sheet& sheet : _sheets) {
     std::stable_sort(sheet.entries.begin(), sheet.entries.end(), [](auto& a, auto& b) { return a.depth < b.depth; });
   }
@@ -91,9 +94,12 @@ void Screen::Collect(const Object& object, int sheet) {
   Panel* panel = nullptr;
   Entry entry{0, &object, nullptr, nullptr};
   object.EachComponent([&](Component& component) {
-    if (auto* widget = dynamic_cast<Widget*>(&component)) entry.widget = widget;
-    else if (auto* area = dynamic_cast<TouchArea*>(&component)) entry.area = area;
-    else if (auto* found = dynamic_cast<Panel*>(&component)) panel = found;
+    if (auto* widget = dynamic_cast<Widget*>(&component))
+      entry.widget = widget;
+    else if (auto* area = dynamic_cast<TouchArea*>(&component))
+      entry.area = area;
+    else if (auto* found = dynamic_cast<Panel*>(&component))
+      panel = found;
   });
   if (panel) {
     const float alpha = panel->IsEnabled() ? panel->alpha * (sheet >= 0 ? _sheets[sheet].alpha : 1) : 0;
@@ -117,7 +123,8 @@ Affine Screen::MatrixOf(const Object& object) const {
   const Vec3& size = object.WorldScale();
   const Vec2 at = {place.x * scale + static_cast<float>(_width) / 2, static_cast<float>(_height) / 2 - place.y * scale};
   if (object.WorldRotation() == Quaternion()) return {size.x * scale, 0, 0, size.y * scale, at.x, at.y};
-  const Vec3 right = object.WorldRotation() * Vec3{size.x * scale, 0, 0}, up = object.WorldRotation() * Vec3{0, size.y * scale, 0};
+  const Vec3 right = object.WorldRotation() * Vec3{size.x * scale, 0, 0},
+             up = object.WorldRotation() * Vec3{0, size.y * scale, 0};
   return {right.x, -right.y, -up.x, up.y, at.x, at.y};
 }
 
@@ -232,7 +239,8 @@ void Screen::Handle(const Touch& touch) {
   Press& press = found->second;
   const Ref<Object> object = press.area ? Ref<Object>(&press.area->GetObject()) : nullptr;
   const float scale = UnitsPerPixel();
-  _current = {touch.id, ToUnits(touch.position), touch.movement * scale, (touch.position - touch.start) * scale, object};
+  _current = {touch.id, ToUnits(touch.position), touch.movement * scale, (touch.position - touch.start) * scale,
+              object};
   _isHandling = true;
   const auto signal = [&](Signal TouchArea::*which, std::any value) {
     if (press.area) (press.area.Get()->*which).Call(press.area->GetObject(), std::move(value));
@@ -309,9 +317,12 @@ void Screen::Type() {
   for (auto& stroke : strokes) {
     if (!_focus || !_focus->IsRunning()) return;
     Guard("typing", [&] {
-      if (!stroke.text.empty()) _focus->Type(stroke.text);
-      else if (isPasting && stroke.key == "V" && _display.window) _focus->Type(_display.window->GetClipboard());
-      else _focus->Press(stroke.key);
+      if (!stroke.text.empty())
+        _focus->Type(stroke.text);
+      else if (isPasting && stroke.key == "V" && _display.window)
+        _focus->Type(_display.window->GetClipboard());
+      else
+        _focus->Press(stroke.key);
     });
   }
 }

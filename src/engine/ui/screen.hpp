@@ -47,8 +47,8 @@ class Screen {
   struct Current {
     int64_t id = 0;
     Vec2 position;
-    Vec2 delta;   ///< in this frame
-    Vec2 total;   ///< since it went down
+    Vec2 delta;  ///< in this frame
+    Vec2 total;  ///< since it went down
     Ref<Object> pressed;
   };
   /// None outside of touch events.

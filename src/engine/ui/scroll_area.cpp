@@ -34,7 +34,8 @@ Vec2 ScrollArea::Measure(Vec2 space) const {
     const Vec2 wanted = widget->Measure(room);
     size = {std::max(size.x, wanted.x), std::max(size.y, wanted.y)};
   });
-  return {axes.x > 0 ? std::min(size.x, LongestNatural) : size.x, axes.y > 0 ? std::min(size.y, LongestNatural) : size.y};
+  return {axes.x > 0 ? std::min(size.x, LongestNatural) : size.x,
+          axes.y > 0 ? std::min(size.y, LongestNatural) : size.y};
 }
 
 void ScrollArea::Arrange(const Rect& inner, Pass pass) {
@@ -45,8 +46,8 @@ void ScrollArea::Arrange(const Rect& inner, Pass pass) {
     Vec2 size = widget->Measure(room);
     if (axes.x <= 0) size.x = inner.width;
     if (axes.y <= 0) size.y = inner.height;
-    widget->PutInto({inner.x, inner.y + inner.height - size.y, size.x, size.y}, pass == Pass::Whole ? pass : Pass::Place,
-                    Place::Fill);
+    widget->PutInto({inner.x, inner.y + inner.height - size.y, size.x, size.y},
+                    pass == Pass::Whole ? pass : Pass::Place, Place::Fill);
   });
   UpdateBar();
 }
@@ -86,11 +87,15 @@ Vec2 ScrollArea::Overshoot() const {
   Vec2 back;
   // Short contents stay at the top and at the left.
   const float above = window.y + window.height - content->y - content->height, below = window.y - content->y;
-  if (above > 0 || content->height <= window.height) back.y = above;
-  else if (below < 0) back.y = below;
+  if (above > 0 || content->height <= window.height)
+    back.y = above;
+  else if (below < 0)
+    back.y = below;
   const float before = window.x - content->x, after = window.x + window.width - content->x - content->width;
-  if (before < 0 || content->width <= window.width) back.x = before;
-  else if (after > 0) back.x = after;
+  if (before < 0 || content->width <= window.width)
+    back.x = before;
+  else if (after > 0)
+    back.x = after;
   back = Along(back, axes);
   return {std::abs(back.x) < 0.5f ? 0 : back.x, std::abs(back.y) < 0.5f ? 0 : back.y};
 }
@@ -99,7 +104,8 @@ bool ScrollArea::CanMove() const {
   if (!isOnlyWhenNeeded) return true;
   const auto content = ContentBounds();
   const Rect window = GetPanel().ClipBox();
-  return content && ((axes.x > 0 && content->width > window.width + 1) || (axes.y > 0 && content->height > window.height + 1));
+  return content &&
+         ((axes.x > 0 && content->width > window.width + 1) || (axes.y > 0 && content->height > window.height + 1));
 }
 
 void ScrollArea::Move(Vec2 offset) {
@@ -207,8 +213,11 @@ void ScrollArea::UpdateBar() {
   const auto content = ContentBounds();
   const Rect window = GetPanel().ClipBox();
   const bool isVertical = axes.y > 0;
-  const float whole = content ? (isVertical ? content->height : content->width) : 0, seen = isVertical ? window.height : window.width;
-  const float start = !content ? 0 : isVertical ? content->y + content->height - window.y - window.height : window.x - content->x;
+  const float whole = content ? (isVertical ? content->height : content->width) : 0,
+              seen = isVertical ? window.height : window.width;
+  const float start = !content     ? 0
+                      : isVertical ? content->y + content->height - window.y - window.height
+                                   : window.x - content->x;
   bar->Show(whole > seen ? start / (whole - seen) : 0, whole > seen ? seen / whole : 1);
 }
 
@@ -225,7 +234,8 @@ void ScrollBar::Show(float value, float part) {
   thumb->GetObject().SetActive(_part < 1);
   const Rect box = track->Box();
   const bool isVertical = box.height > box.width;
-  const float length = isVertical ? box.height : box.width, size = std::max(24.0f, length * _part), at = (length - size) * _value;
+  const float length = isVertical ? box.height : box.width, size = std::max(24.0f, length * _part),
+              at = (length - size) * _value;
   thumb->SetSize(isVertical ? Vec2{box.width, size} : Vec2{size, box.height});
   thumb->GetObject().SetPosition(isVertical ? Vec3{box.Center().x, box.y + box.height - at - size / 2, 0}
                                             : Vec3{box.x + at + size / 2, box.Center().y, 0});

@@ -14,9 +14,9 @@ class ScrollArea : public Layout, public TouchListener {
   COMPONENT_CLASS(ScrollArea);
 
  public:
-  Vec2 axes{0, 1};              ///< 1 where it moves; 0,1 up and down
+  Vec2 axes{0, 1};               ///< 1 where it moves; 0,1 up and down
   bool isOnlyWhenNeeded = true;  ///< no dragging while everything fits
-  Vec2 momentum;                ///< units a second
+  Vec2 momentum;                 ///< units a second
   Ref<ScrollBar> bar;
 
   Event<> onMove;          ///< at every move

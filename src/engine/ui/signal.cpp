@@ -26,7 +26,8 @@ void Signal::Add(std::string handler, Ref<Object> target) {
 }
 
 void Signal::Append(Listener listener) {
-  auto changed = _listeners ? std::make_shared<std::vector<Listener>>(*_listeners) : std::make_shared<std::vector<Listener>>();
+  auto changed =
+      _listeners ? std::make_shared<std::vector<Listener>>(*_listeners) : std::make_shared<std::vector<Listener>>();
   changed->push_back(std::move(listener));
   _listeners = std::move(changed);
 }

@@ -15,7 +15,7 @@ class Signal {
  public:
   /// A method that takes nothing, the sender (`Ref<Object>`), the value that the call brings, or all (`Arguments`).
   template <class T, class C, class... Args>
-    requires std::derived_from<T, C>
+  requires std::derived_from<T, C>
   void Add(T* target, void (C::*method)(Args...)) {
     Listener listener = Make(target, method);
     listener.call = [target, method](const Arguments& arguments) {

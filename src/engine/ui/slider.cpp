@@ -54,7 +54,8 @@ void Slider::Show() {
 
 void Slider::OnPress(bool isDown) {
   if (knob) {
-    if (const auto picture = knob->GetObject().Get<SpriteWidget>()) picture->SetState(isDown ? SkinState::Pressed : SkinState::Normal);
+    if (const auto picture = knob->GetObject().Get<SpriteWidget>())
+      picture->SetState(isDown ? SkinState::Pressed : SkinState::Normal);
   }
   if (isDown) FollowTouch();
 }

@@ -14,7 +14,7 @@ class Slider : public Component, public TouchListener {
   Ref<Widget> knob;              ///< stands at its end
   int steps = 0;                 ///< how many values there are; 0 for any
   bool isVertical = false;
-  Signal onChange;               ///< brings the value; only when it really changes
+  Signal onChange;  ///< brings the value; only when it really changes
 
   float Value() const { return _value; }
   void SetValue(float value);

@@ -22,12 +22,12 @@ class TextInput : public SpriteWidget, public TouchListener {
   void SetText(std::string text);
   void SetHintKey(std::string key) { _hint = std::move(key); }
 
-  int limit = 0;              ///< characters; 0 for any number
+  int limit = 0;  ///< characters; 0 for any number
   bool isDigitsOnly = false;
   bool isPassword = false;
-  Signal onChange;            ///< brings the text
-  Signal onSubmit;            ///< Enter; brings the text
-  Signal onFocus;             ///< brings whether it has it
+  Signal onChange;  ///< brings the text
+  Signal onSubmit;  ///< Enter; brings the text
+  Signal onFocus;   ///< brings whether it has it
 
   /// All of them are asked, in their order.
   void AddValidator(Validator validator) { _validators.push_back(std::move(validator)); }

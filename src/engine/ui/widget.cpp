@@ -7,15 +7,29 @@
 namespace engine {
 
 std::array<std::pair<std::string_view, Pivot>, 9> NamesOf(Pivot) {
-  return {{{"topLeft", Pivot::TopLeft}, {"top", Pivot::Top}, {"topRight", Pivot::TopRight}, {"left", Pivot::Left},
-           {"center", Pivot::Center}, {"right", Pivot::Right}, {"bottomLeft", Pivot::BottomLeft},
-           {"bottom", Pivot::Bottom}, {"bottomRight", Pivot::BottomRight}}};
+  return {{{"topLeft", Pivot::TopLeft},
+           {"top", Pivot::Top},
+           {"topRight", Pivot::TopRight},
+           {"left", Pivot::Left},
+           {"center", Pivot::Center},
+           {"right", Pivot::Right},
+           {"bottomLeft", Pivot::BottomLeft},
+           {"bottom", Pivot::Bottom},
+           {"bottomRight", Pivot::BottomRight}}};
 }
 
 std::array<std::pair<std::string_view, Place>, 11> NamesOf(Place) {
-  return {{{"auto", Place::Auto}, {"topLeft", Place::TopLeft}, {"top", Place::Top}, {"topRight", Place::TopRight},
-           {"left", Place::Left}, {"center", Place::Center}, {"right", Place::Right}, {"bottomLeft", Place::BottomLeft},
-           {"bottom", Place::Bottom}, {"bottomRight", Place::BottomRight}, {"fill", Place::Fill}}};
+  return {{{"auto", Place::Auto},
+           {"topLeft", Place::TopLeft},
+           {"top", Place::Top},
+           {"topRight", Place::TopRight},
+           {"left", Place::Left},
+           {"center", Place::Center},
+           {"right", Place::Right},
+           {"bottomLeft", Place::BottomLeft},
+           {"bottom", Place::Bottom},
+           {"bottomRight", Place::BottomRight},
+           {"fill", Place::Fill}}};
 }
 
 Vec2 PartOf(Pivot pivot) {
@@ -134,7 +148,8 @@ Vec2 Widget::MeasureAnew(Vec2 space) const {
   const Vec2 around = {padding.left + padding.right, padding.top + padding.bottom};
   bool hasContents = false;
   Vec2 contents = MeasureContents({std::max(0.f, inner.x - (inner.x < Unlimited ? around.x : 0)),
-                                   std::max(0.f, inner.y - (inner.y < Unlimited ? around.y : 0))}, hasContents);
+                                   std::max(0.f, inner.y - (inner.y < Unlimited ? around.y : 0))},
+                                  hasContents);
   if (hasContents) contents += around;
   const Vec2 own = OwnSize(inner, hasContents);
   return {std::max(width.value_or(std::max(contents.x, own.x)), least.x),
@@ -198,7 +213,8 @@ void Widget::PutInto(const Rect& slot, Pass pass, Place usual) {
   } else {
     part = PartOf(static_cast<Pivot>(static_cast<int>(place) - 1));
   }
-  SetBox({slot.x + (space.x - size.x) * part.x + _offset.x, slot.y + (space.y - size.y) * part.y + _offset.y, size.x, size.y},
+  SetBox({slot.x + (space.x - size.x) * part.x + _offset.x, slot.y + (space.y - size.y) * part.y + _offset.y, size.x,
+          size.y},
          pass);
 }
 
@@ -214,7 +230,8 @@ void Widget::SetBox(const Rect& box, Pass pass) {
 
   const Vec2 part = PartOf(_pivot);
   Vec2 place = {box.x + part.x * box.width, box.y + part.y * box.height};
-  if (const auto origin = layout ? layout->Origin() : std::nullopt) place = {box.x + origin->x, box.y + box.height - origin->y};
+  if (const auto origin = layout ? layout->Origin() : std::nullopt)
+    place = {box.x + origin->x, box.y + box.height - origin->y};
   Vec2 scrolled;
   if (panel && panel->clipping != Clipping::None) {
     panel->clipSize = _size;
@@ -233,7 +250,8 @@ void Widget::ArrangeContents(Pass pass) {
   _arranged.isStale = false;
   const Rect box = Box();
   const Borders padding = PaddingWithLayout();
-  const Rect inner = {box.x + padding.left, box.y + padding.bottom, std::max(0.f, box.width - padding.left - padding.right),
+  const Rect inner = {box.x + padding.left, box.y + padding.bottom,
+                      std::max(0.f, box.width - padding.left - padding.right),
                       std::max(0.f, box.height - padding.top - padding.bottom)};
   GetObject().EachChild([&](Object& child) {
     if (const auto widget = child.Get<Widget>()) widget->_arranged.wasPresent = child.IsActiveSelf();
@@ -272,7 +290,7 @@ void Widget::Changed() {
   _arranged.isStale = true;
   Widget* top = this;
   // Up to the first one whose own size doesn't depend on it.
-  while (top->_arranged.isPlaced) {
+  while (top->_arranged.isPlaced && !top->_isFree) {
     const auto parent = top->GetObject().Parent();
     const auto above = parent ? parent->Get<Widget>() : Ref<Widget>();
     if (!above) break;
@@ -297,6 +315,8 @@ void Widget::Settle() {
 
 void Widget::NoticePresence() {
   if (!_arranged.isPlaced || _arranged.wasPresent == GetObject().IsActiveSelf()) return;
+  const auto parent = GetObject().Parent();
+  if (!parent || !parent->Get<Layout>()) return;  // nobody takes its place
   _arranged.wasPresent = GetObject().IsActiveSelf();
   Changed();
 }

@@ -59,11 +59,13 @@ TEST_F(TemplatesTest, BindsFieldsAndCopiesPointIntoThemselves) {
 }
 
 TEST_F(TemplatesTest, NamesWhatMakesNoSenseAndKeepsTheRest) {
-  const std::string head = "<Column class=\"PanelCode\">\n<Object field=\"_row\"/><Label field=\"_code\"/><Object field=\"_pages\"/>\n";
+  const std::string head =
+      "<Column class='PanelCode'>\n<Object field='_row'/><Label field='_code'/><Object field='_pages'/>\n";
   const std::pair<const char*, const char*> cases[] = {
       {"<Nothing/>", "panelCode:3: there is no element or piece \"Nothing\""},
       {"<Label literal='a'\n colour='red'/>", "panelCode:4: \"Label\" has no field \"colour\""},
-      {"<Label color='reddish'/>", "panelCode:3: color=\"reddish\" is no colour: a name of the style, RRGGBB or RRGGBBAA"},
+      {"<Label color='reddish'/>",
+       "panelCode:3: color=\"reddish\" is no colour: a name of the style, RRGGBB or RRGGBBAA"},
       {"<Object field='_cod'/>", "panelCode:3: PanelCode has no field \"_cod\""},
       {"<Object field='_code'/>", "panelCode:3: field=\"_code\" wants a Label, which \"Object\" has not"},
       {"<Button literal='a' click='OnCpy'/>", "panelCode:3: no class here or above has the handler \"OnCpy\""},

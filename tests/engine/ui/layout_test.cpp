@@ -14,14 +14,15 @@ struct LayoutTest : UiTest {
       if (!child.IsActiveSelf()) return;
       const Rect box = child.Get<Widget>()->Box();
       const Vec3& at = child.Position();
-      all.push_back(isVertical ? fmt::format("{:.0f}+{:.0f}", at.y + box.y, box.height) : fmt::format("{:.0f}+{:.0f}", at.x + box.x, box.width));
+      all.push_back(fmt::format("{:.0f}+{:.0f}", isVertical ? at.y + box.y : at.x + box.x, isVertical ? box.height : box.width));
     });
     return all;
   }
   std::vector<std::string> Places(const Object& parent) {
     std::vector<std::string> all;
     parent.EachChild([&](Object& child) {
-      if (child.IsActiveSelf()) all.push_back(fmt::format("{} {:.0f},{:.0f}", child.name, child.Position().x, child.Position().y));
+      const Vec3& at = child.Position();
+      if (child.IsActiveSelf()) all.push_back(fmt::format("{} {:.0f},{:.0f}", child.name, at.x, at.y));
     });
     return all;
   }
@@ -34,7 +35,8 @@ TEST_F(LayoutTest, RowsShareTheirWidth) {
       {"spread='end'", "<Object size='80'/><Object size='20'/>", {"90+80", "180+20"}},
       {"spread='center'", "<Object size='80'/><Object size='20'/>", {"-55+80", "35+20"}},
       {"spread='between'", "<Object size='80'/><Object size='20'/><Object size='20'/>", {"-200+80", "20+20", "180+20"}},
-      {"", "<Object size='80'/><Object size='0' grow='1'/><Object size='0' grow='2'/>", {"-200+80", "-110+100", "0+200"}},
+      {"", "<Object size='80'/><Object size='0' grow='1'/><Object size='0' grow='2'/>",
+       {"-200+80", "-110+100", "0+200"}},
       {"", "<Object size='80'/><Space/><Object size='20'/>", {"-200+80", "-110+280", "180+20"}},
       {"", "<Object size='80'/><Object width='50%' height='10'/>", {"-200+80", "-110+195"}},
       {"", "<Object size='80'/><Object size='50' active='false'/><Object size='20'/>", {"-200+80", "-110+20"}},
@@ -49,7 +51,8 @@ TEST_F(LayoutTest, RowsShareTheirWidth) {
 }
 
 TEST_F(LayoutTest, TextsGiveWayBeforeAnythingElse) {
-  auto row = Show(R"(<Row width="400" height="60"><Label literal="A name that is much too long for such a short row" grow="1"/>
+  auto row = Show(R"(<Row width="400" height="60">
+                     <Label literal="A name that is much too long for such a short row" grow="1"/>
                      <Object size="100,20"/><Button literal="Dispatch" least="0,0"/></Row>)");
   const auto label = row->Below<Label>();
   EXPECT_TRUE(label->PrintedSize().x <= label->Width() + 0.1f);
@@ -60,7 +63,9 @@ TEST_F(LayoutTest, TextsGiveWayBeforeAnythingElse) {
 }
 
 TEST_F(LayoutTest, FollowsWhatChangesByItself) {
-  auto panel = Show(R"(<Column gap="10"><Row name="row" gap="10"><Label name="a" literal="a"/><Object name="b" size="20"/><Object name="c" size="20"/></Row>
+  auto panel = Show(R"(<Column gap="10">
+                       <Row name="row" gap="10"><Label name="a" literal="a"/><Object name="b" size="20"/>
+                       <Object name="c" size="20"/></Row>
                        <Text name="text" literal="one line" width="300"/></Column>)");
   auto row = panel->Find("row");
   const float before = row->Find("b")->Position().x;
@@ -111,12 +116,14 @@ TEST_F(LayoutTest, GridsAndTablesArrangeWhenTold) {
   EXPECT_THAT(Places(grid->GetObject()), ElementsAre("c 0,-100", "a 0,0", "b 0,-50"));
 
   auto second = Show(R"(<Object size="400"><Table perLine="2" space="5,5">
-    <Sprite name="a" sprite="steel" size="40,20"/><Sprite name="b" sprite="steel" size="10,30"/><Sprite name="c" sprite="steel" size="20,20"/></Table></Object>)");
+    <Sprite name="a" sprite="steel" size="40,20"/><Sprite name="b" sprite="steel" size="10,30"/>
+    <Sprite name="c" sprite="steel" size="20,20"/></Table></Object>)");
   EXPECT_THAT(Places(second->Below<Table>()->GetObject()), ElementsAre("a 25,-15", "b 60,-20", "c 15,-55"));
 }
 
 TEST_F(LayoutTest, KnowsTheBoundsOfWhatIsSeen) {
-  auto panel = Show(R"(<Object size="400"><Object name="group" offset="10,0"><Sprite sprite="steel" size="40,20" offset="50,0"/>
+  auto panel = Show(R"(<Object size="400"><Object name="group" offset="10,0">
+                       <Sprite sprite="steel" size="40,20" offset="50,0"/>
                        <Sprite name="hidden" sprite="steel" size="20" offset="-100,0"/></Object></Object>)");
   panel->SetScale({2, 2, 2});
   panel->Find("group/hidden")->SetActive(false);
@@ -138,7 +145,8 @@ TEST_F(LayoutTest, APivotChangesWithoutMovingTheWidget) {
 TEST_F(LayoutTest, PanelsFitEveryScreen) {
   for (auto [width, height] : {std::pair{1280, 720}, {1024, 768}, {1520, 720}}) {
     screen.SetSize(width, height);
-    auto panel = Show(R"(<Row width="100%" height="100%" least="1300,0"><Object width="800" height="10"/><Object name="rest" grow="1"/></Row>)");
+    auto panel = Show(R"(<Row width="100%" height="100%" least="1300,0"><Object size="800,10"/>
+                         <Object name="rest" grow="1"/></Row>)");
     const Vec3& scale = panel->Scale();
     const Vec2 size = panel->Get<Widget>()->Size();
     EXPECT_NEAR(size.x * scale.x, screen.Width(), 0.5f);
@@ -150,8 +158,8 @@ TEST_F(LayoutTest, PanelsFitEveryScreen) {
 TEST_F(LayoutTest, BringsTheNearestChildToTheMiddle) {
   auto panel = Show(R"(<Object size="300"><Scroll axes="1,0" size="300"><Grid cellWidth="100" cellHeight="100">
     <Component class="CenterOnChild"/>
-    <Sprite name="0" sprite="steel" size="90"/><Sprite name="1" sprite="steel" size="90"/><Sprite name="2" sprite="steel" size="90"/>
-    <Sprite name="3" sprite="steel" size="90"/><Sprite name="4" sprite="steel" size="90"/></Grid></Scroll></Object>)");
+    <Sprite name="0" sprite="steel" size="90"/><Sprite name="1" sprite="steel" size="90"/>
+    <Sprite name="2" sprite="steel" size="90"/><Sprite name="3" sprite="steel" size="90"/><Sprite name="4" sprite="steel" size="90"/></Grid></Scroll></Object>)");
   auto center = panel->Below<CenterOnChild>();
   EXPECT_EQ(center->Centered()->name, "1");
   const Vec2 middle = PixelsOf(*panel);

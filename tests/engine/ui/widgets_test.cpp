@@ -1,3 +1,4 @@
+#include "engine/input/gestures.hpp"
 #include "tests/engine/ui/fixture.hpp"
 
 namespace engine {
@@ -87,7 +88,8 @@ TEST_F(WidgetsTest, AButtonCallsTheNearestHandlerAboveIt) {
 TEST_F(WidgetsTest, APanelMayEndInsideAnyOfItsHandlers) {
   for (const char* handler : {"OnClose", "OnCloseNow"}) {
     for (const char* event : {"click", "press", "tap", "drag", "dragEnd"}) {
-      auto panel = Show(fmt::format(R"(<Object class="PanelDiary" size="300"><Object name="a" size="200" {}="{}"/></Object>)", event, handler));
+      auto panel = Show(fmt::format(R"(<Object class="PanelDiary" size="300"><Object size="200" {}="{}"/></Object>)",
+                                    event, handler));
       const Vec2 at = PixelsOf(*panel);
       Tap(at);
       Down(at);
@@ -101,7 +103,8 @@ TEST_F(WidgetsTest, APanelMayEndInsideAnyOfItsHandlers) {
 TEST_F(WidgetsTest, TheHighestPanelAndThenWidgetTakesATouch) {
   auto low = Show(R"(<Panel size="400" class="PanelDiary" depth="1"><Object name="low" size="300" click="OnSender"/>
                      <Object name="deep" size="300" click="OnSender" depth="-1"/></Panel>)");
-  auto high = Show(R"(<Panel size="400" class="PanelDiary" depth="2"><Object name="high" size="100" click="OnSender"/></Panel>)");
+  auto high = Show(R"(<Panel size="400" class="PanelDiary" depth="2">
+                      <Object name="high" size="100" click="OnSender"/></Panel>)");
   const Vec2 middle = PixelsOf(*low);
   Tap(middle);
   Tap(middle + Vec2{100, 0});
@@ -112,9 +115,31 @@ TEST_F(WidgetsTest, TheHighestPanelAndThenWidgetTakesATouch) {
   EXPECT_THAT(Told(), ElementsAre("high", "low", "low", "deep"));
 }
 
+TEST_F(WidgetsTest, ATouchOnAWidgetMakesNoGesture) {
+  struct Counter : Component {
+    void Tap(const Gesture&) { ++taps; }
+    void Pinch(const Gesture&) { ++pinches; }
+    int taps = 0, pinches = 0;
+  };
+  auto counter = Object::Create("counter")->Add<Counter>();
+  Gestures& gestures = world.Service<Gestures>();
+  gestures.OnSimpleTap.Add(counter.Get(), &Counter::Tap);
+  gestures.OnPinchOut.Add(counter.Get(), &Counter::Pinch);
+  auto panel = Show(R"(<Object size="200" click="OnSend" class="PanelDiary"/>)");
+  const Vec2 inside = PixelsOf(*panel), outside = inside + Vec2{300, 0};
+  Tap(inside);
+  EXPECT_EQ(counter->taps, 0);
+  Tap(outside);
+  EXPECT_EQ(counter->taps, 1);
+  program.GetWindow().Inject({.kind = WindowEvent::Wheel, .at = outside, .wheel = 1});
+  Frame();
+  EXPECT_EQ(counter->pinches, 1);
+}
+
 TEST_F(WidgetsTest, OneToggleOfAGroupIsOn) {
   auto panel = Show(R"(<Row class="PanelDiary"><Tab name="a" literal="A" change="OnChange" on="true" page="A"/>
-                       <Tab name="b" literal="B" change="OnChange" page="B"/><Object name="A"/><Object name="B"/></Row>)");
+                       <Tab name="b" literal="B" change="OnChange" page="B"/>
+                       <Object name="A"/><Object name="B"/></Row>)");
   EXPECT_THAT(Told(), ElementsAre("a on"));
   EXPECT_TRUE(panel->Find("A")->IsActiveSelf());
   EXPECT_FALSE(panel->Find("B")->IsActiveSelf());
@@ -127,7 +152,8 @@ TEST_F(WidgetsTest, OneToggleOfAGroupIsOn) {
 }
 
 TEST_F(WidgetsTest, ASliderTellsRealChangesOnly) {
-  auto panel = Show(R"(<Object class="PanelDiary" size="400"><Slider name="slider" value="0.5" steps="5" change="OnValue"/></Object>)");
+  auto panel = Show(R"(<Object class="PanelDiary" size="400">
+                       <Slider name="slider" value="0.5" steps="5" change="OnValue"/></Object>)");
   auto slider = panel->Find("slider")->Get<Slider>();
   slider->SetValue(0.52f);
   slider->SetSilently(0.25f);
@@ -140,7 +166,8 @@ TEST_F(WidgetsTest, ASliderTellsRealChangesOnly) {
 }
 
 TEST_F(WidgetsTest, AnInputTakesWhatIsTyped) {
-  auto panel = Show(R"(<Column class="PanelDiary" width="400" gap="50"><Input name="input" limit="6" change="OnText" submit="OnText"/>
+  auto panel = Show(R"(<Column class="PanelDiary" width="400" gap="50">
+                       <Input name="input" limit="6" change="OnText" submit="OnText"/>
                        <Object size="20" name="other" click="OnSend"/></Column>)");
   auto input = panel->Find("input")->Get<TextInput>();
   Type("nobody");
@@ -160,8 +187,10 @@ TEST_F(WidgetsTest, AnInputTakesWhatIsTyped) {
 
 TEST_F(WidgetsTest, AScrollAreaFollowsTheFingerAndComesBack) {
   std::string rows;
-  for (int i = 0; i < 20; ++i) rows += fmt::format(R"(<ListRow name="{}" click="OnSender"><Label literal="row {}"/></ListRow>)", i, i);
-  auto panel = Show(R"(<Column class="PanelDiary" size="500,400"><List name="list" grow="1">)" + rows + "</List></Column>");
+  for (int i = 0; i < 20; ++i) {
+    rows += fmt::format(R"(<ListRow name="{}" click="OnSender"><Label literal="row"/></ListRow>)", i);
+  }
+  auto panel = Show(R"(<Column class="PanelDiary" size="500,400"><List grow="1">)" + rows + "</List></Column>");
   auto area = panel->Below<ScrollArea>();
   const Vec2 middle = PixelsOf(*panel);
   const auto offset = [&] { return area->GetObject().Position().y; };

@@ -1,0 +1,25 @@
+#include "app/GameLobbyManager.hpp"
+
+#include "base/clock.hpp"
+
+namespace kx {
+
+COMPONENT(GameLobbyManager) {}
+
+void GameLobbyManager::SetServerTime(int64_t milliseconds) {
+  _loginTime = milliseconds;
+  _timeSyncServer = Clock::RealTime();
+}
+
+// It goes on by the time that has really passed: a player who sets the device's clock doesn't move it.
+int64_t GameLobbyManager::ServerTime() {
+  return _loginTime + static_cast<int64_t>((Clock::RealTime() - _timeSyncServer) * 1000);
+}
+
+int64_t GameLobbyManager::ServerDateTimeNow() {
+  return ServerDateUTCTime() + ServerTimeOffsetHours * 3600 * TICKS_PER_SECOND;
+}
+
+int64_t GameLobbyManager::ServerDateUTCTime() { return FromUnixMilliseconds(ServerTime()); }
+
+}  // namespace kx

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+namespace path {
+struct BuildingCost;
+}
+namespace ls::protocol::login {
+struct CityInfo;
+}
+
+/// The pressed button of a cost box: 0 or 1. The close button tells nothing.
+using KXCostBoxDelegate = std::function<void(int btIndex)>;
+
+/// Shows what something costs before the player spends it. `UIManager::ShowCostBox` opens one.
+class KXCostBox : public Component {
+  COMPONENT_CLASS(KXCostBox);
+
+ public:
+  struct BuildingCostItem {
+    std::string _spriteName;
+    std::string _costStr;  ///< behind "[FF0000]" when the player has too little
+  };
+
+  void Init(KXCostBoxDelegate onClose, bool showClose, const std::vector<BuildingCostItem>& costItems,
+            const std::string& title, const std::string& msg, const std::string& btName1, const std::string& btName2);
+
+  /// What a level of a building costs, times `percent`, with the city's shortfalls in red.
+  static std::vector<BuildingCostItem> GetCostListByCost(const path::BuildingCost& cost, float percent,
+                                                         const ls::protocol::login::CityInfo* cityInfo = nullptr);
+
+  void OnButton1() { CloseDlgInner(0); }
+  void OnButton2() { CloseDlgInner(1); }
+  void OnButtonClose() { CloseDlgInner(-1); }
+  void Close() { CloseDlgInner(-1); }
+
+ private:
+  void Start() override;
+  void CloseDlgInner(int btIndex);
+
+  Ref<Object> _btClose, _btn1, _btn2;
+  Ref<Label> _lbMsg, _lbTitle;
+  Ref<Panel> _panelSub;
+  Ref<Grid> _grid;
+  Ref<Object> _protoCost;
+  KXCostBoxDelegate _delegate;
+};
+
+}  // namespace kx

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+/// How a popup opens, where it isn't as usual.
+struct PopupOptions {
+  std::string panel = {};      ///< the template; named like the class unless given
+  bool isDimming = true;       ///< darkens what is behind it
+  int depth = 0;               ///< its own, until popups are arranged again; 0 for its place among them
+  Ref<Object> anchor = {};     ///< the middle of the screen unless given
+};
+
+/// Opens a panel over all others and gives its class, to be filled at once. None when the panel closed itself because
+/// it had nothing to show.
+///
+///     if (const auto panel = OpenPopup<PanelMail>()) panel->Init(mail);
+///     OpenPopup<PanelMailInfo>({.isDimming = false});
+template <class T>
+Ref<T> OpenPopup(const PopupOptions& options = {}) {
+  const auto anchor = options.anchor ? options.anchor : UIManager::Instance()->_anchorCenter;
+  const std::string name = options.panel.empty() ? TypeName<T>() : options.panel;
+  const auto root = UIManager::AddPopupPanel(anchor, "Panels", name, options.isDimming);
+  if (!root) return {};
+  if (const auto panel = root->Get<Panel>(); panel && options.depth) panel->depth = options.depth;
+  return root->GetOrAdd<T>();
+}
+
+/// Closes the popup that a component stands on or in. A second call does nothing.
+///
+///     void PanelMail::OnClose() { ClosePopup(this); }
+void ClosePopup(const Ref<Component>& inside);
+
+}  // namespace kx

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+/// A column of things to do with what was tapped, beside that place. `UIManager::ShowCommonPopUpMenu` opens one.
+class PanelCommonPopupMenu : public Component {
+  COMPONENT_CLASS(PanelCommonPopupMenu);
+
+ public:
+  void InitData(Vec3 pos, const std::vector<std::string>& items, std::function<void(int)> onSelCallback, Pivot pivot);
+  void OnButtonClick(Ref<Object> entry);
+  void OnHideMenu() { GetObject().Destroy(); }
+
+ private:
+  void SetBackground(Vec3 pos, size_t count, Pivot pivot);
+
+  std::function<void(int)> _onSelCallback;
+  Ref<Widget> _spBg;
+  Ref<Grid> _grid;
+  Ref<Object> _protoItem;
+  Ref<Widget> _spr_arrow_l, _spr_arrow_r;
+};
+
+}  // namespace kx

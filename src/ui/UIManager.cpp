@@ -1,0 +1,277 @@
+#include "ui/UIManager.hpp"
+
+#include <algorithm>
+
+#include "ui/NamePanel.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/UtilityTools.hpp"
+
+namespace kx {
+namespace {
+
+constexpr int FIRST_DEPTH = 20;
+constexpr int POPUP_LABEL_DEPTH = 100, FLAT_LABEL_DEPTH = 50;
+/// Every popup has so many groups of toggles for itself.
+constexpr int GROUPS = 1000;
+
+/// Enables or disables what is called a camera, on active objects.
+void SwitchCameras(const Object& root, bool isOn) {
+  for (auto& component : root.AllBelow<Component>()) {
+    const engine::Type* type = &component->GetType();
+    while (type && type->Name() != "Camera") type = type->Base();
+    if (type) component->SetEnabled(isOn);
+  }
+}
+
+Ref<Object> MakeChild(const Ref<Object>& parent, const std::string& name, Vec2 part) {
+  const auto found = parent->Find(name);
+  const auto child = found ? found : Object::Create(name, parent);
+  const Screen& screen = World::Current().Service<Screen>();
+  child->SetPosition({part.x * screen.Width() / 2, part.y * Screen::HEIGHT / 2, 0});
+  return child;
+}
+
+}  // namespace
+
+COMPONENT(UIManager) {}
+
+Ref<UIManager> UIManager::Create() { return Object::Create("UI Root (2D)")->Add<UIManager>(); }
+
+void UIManager::Wake() {
+  const auto camera = MakeChild(&GetObject(), "UI Camera", {});
+  camera->tag = "UI Camera";
+  World::Current().AddPathAlias("UI Root (2D)/Camera", "UI Root (2D)/UI Camera");
+  MakeChild(camera, "Center", {});
+  _anchorCenter = MakeChild(camera, "AnchorCenter", {});
+  _anchorRight = MakeChild(camera, "AnchorRight", {1, 0});
+  _anchorLeftTop = MakeChild(camera, "AnchorLeftTop", {-1, 1});
+  _anchorLeft = MakeChild(camera, "AnchorLeft", {-1, 0});
+  _anchorBottom = MakeChild(camera, "AnchorBottom", {0, -1});
+  _anchorLeftBottom = MakeChild(camera, "AnchorLeftBottom", {-1, -1});
+  _anchorRightTop = MakeChild(camera, "AnchorRightTop", {1, 1});
+  _anchorRightBottom = MakeChild(camera, "AnchorRightBottom", {1, -1});
+  _anchorTop = MakeChild(camera, "AnchorTop", {0, 1});
+
+  _panelScene = MakeChild(_anchorLeftBottom, "PanelScene", {});
+  _panelScene->GetOrAdd<Panel>()->depth = 0;
+  _background = Open("popBackground", _anchorCenter);
+  _background->SetActive(false);
+}
+
+void UIManager::Gone() { _popupPanels.clear(); }
+
+// Popups.
+
+Ref<Object> UIManager::GetPanelTemplate(std::string_view, std::string_view assetName) {
+  return assetName.empty() ? Ref<Object>() : World::Current().Service<Templates>().Find(assetName);
+}
+
+Ref<Object> UIManager::AddPopupPanel(Ref<Object> anchor, std::string_view, std::string_view assetName, bool isShowBkg,
+                                     bool popup) {
+  return AddPopPanelInner(anchor, World::Current().Service<Templates>().Get(assetName), isShowBkg, popup);
+}
+
+Ref<Object> UIManager::AddPopPanelInner(Ref<Object> anchor, Ref<Object> panelTemplate, bool isShowBkg, bool popup) {
+  UIManager& self = *Instance();
+  // What a panel opens while it wakes lies over it.
+  const Ref<Object> below = self._popupPanels.empty() ? nullptr : self._popupPanels.back().root;
+  const auto root = Object::Copy(panelTemplate, anchor);
+  if (!root) return {};  // it had nothing to show, and closed itself
+
+  auto place = self._popupPanels.begin();
+  if (popup && below) {
+    place = std::find_if(place, self._popupPanels.end(), [&](auto& other) { return other.root == below; });
+    if (place != self._popupPanels.end()) ++place;
+  }
+  self._popupPanels.insert(place, {root, isShowBkg, ++self._openedPopups * GROUPS});
+  OptimizeLabelDepth(root, POPUP_LABEL_DEPTH);
+  self.Arrange();
+  if (isShowBkg) ToggleSceneCamera(false);
+  return root;
+}
+
+void UIManager::RemovePopupPanel(Ref<Object> panel, bool) {
+  if (!panel) return;
+  UIManager& self = *Instance();
+  std::erase_if(self._popupPanels, [&](auto& popup) { return popup.root == panel; });
+  self.Arrange();
+  if (!self._background->IsActiveSelf()) ToggleSceneCamera(true);
+  panel->Destroy();
+  self.EnableAfterRemoval();
+}
+
+void ClosePopup(const Ref<Component>& inside) {
+  if (inside) UIManager::RemovePopupPanel(UIManager::PopupAround(inside->GetObject()));
+}
+
+Ref<Object> UIManager::PopupAround(const Object& object) {
+  for (auto popup = Instance()->_popupPanels.rbegin(); popup != Instance()->_popupPanels.rend(); ++popup) {
+    if (popup->root && object.IsBelow(*popup->root)) return popup->root;
+  }
+  return {};
+}
+
+void UIManager::RemovePopupPanel() {
+  UIManager& self = *Instance();
+  self.ForgetClosed();
+  if (!self._popupPanels.empty()) RemovePopupPanel(self._popupPanels.back().root);
+}
+
+void UIManager::CollapsPopupPanel(Ref<Object> panel, bool) {
+  panel->SetActive(false);
+  Instance()->Arrange();
+}
+
+void UIManager::RestorePopupPanel(Ref<Object> panel, bool) {
+  panel->SetActive(true);
+  Instance()->Arrange();
+}
+
+bool UIManager::Popuping() { return PopupNum() > 0 || (IsPopMissionComplete && IsPopMissionComplete()); }
+
+int UIManager::PopupNum() {
+  Instance()->ForgetClosed();
+  return static_cast<int>(Instance()->_popupPanels.size());
+}
+
+void UIManager::ForgetClosed() {
+  std::erase_if(_popupPanels, [](auto& popup) { return !popup.root; });
+}
+
+const UIManager::Popup* UIManager::TopDimming() const {
+  const auto found = std::find_if(_popupPanels.rbegin(), _popupPanels.rend(), [](auto& popup) { return popup.isDimming; });
+  return found == _popupPanels.rend() ? nullptr : &*found;
+}
+
+/// Gives every popup its depths, puts the shade right below the topmost one that wants it, and tells the top one.
+void UIManager::Arrange() {
+  ForgetClosed();
+  int base = FIRST_DEPTH, firstDepth = FIRST_DEPTH;
+  for (const Popup& popup : _popupPanels) {
+    if (!popup.root->IsActive()) continue;
+    auto panels = popup.root->AllBelow<Panel>(true);
+    std::stable_sort(panels.begin(), panels.end(), [](auto& a, auto& b) { return a->depth < b->depth; });
+    for (auto& toggle : popup.root->AllBelow<Toggle>(true)) {
+      if (toggle->group != 0) toggle->group = popup.groups + toggle->group % GROUPS;
+    }
+    // A box that has to end the waiting must stay above its mask.
+    if (IsWaiting() && !panels.empty() && panels.front()->depth > WAITING_DEPTH) continue;
+    for (size_t i = 0; i < panels.size(); ++i) panels[i]->depth = base + 1 + static_cast<int>(i);
+    firstDepth = base + 1;
+    base += static_cast<int>(panels.size()) + 1;
+  }
+
+  const Popup* dimming = TopDimming();
+  _background->SetActive(dimming != nullptr);
+  if (dimming) {
+    _background->Get<Panel>()->depth = dimming->root->GetOrAdd<Panel>()->depth - 1;
+    DisableSkipped(firstDepth);
+  }
+  if (!_popupPanels.empty()) _popupPanels.back().root->Send("OnFocus");
+}
+
+/// What has this name doesn't show through the shade.
+void UIManager::DisableSkipped(int firstDepth) {
+  for (auto& root : FindAllPanelRoot()) {
+    if (root->depth >= firstDepth || root->GetObject().name != "5btSkip") continue;
+    for (auto& panel : root->GetObject().AllBelow<Panel>()) {
+      const bool isKnown = std::any_of(_popPanelState.begin(), _popPanelState.end(), [&](auto& state) { return state.first == panel; });
+      if (!isKnown) _popPanelState.emplace_back(panel, panel->IsEnabled());
+      panel->SetEnabled(false);
+    }
+  }
+}
+
+void UIManager::EnableAfterRemoval() {
+  if (const Popup* dimming = TopDimming()) {
+    for (const Popup* popup = dimming; popup != _popupPanels.data() + _popupPanels.size(); ++popup) {
+      if (!popup->root) continue;
+      for (auto& panel : popup->root->AllBelow<Panel>(true)) panel->SetEnabled(true);
+    }
+    return;
+  }
+  for (auto& [panel, wasEnabled] : std::exchange(_popPanelState, {})) {
+    if (panel) panel->SetEnabled(wasEnabled);
+  }
+}
+
+void UIManager::ResetBkgDepth(bool isExistBkg, int depth) {
+  const auto panel = Instance()->_background->Get<Panel>();
+  if (isExistBkg && depth < panel->depth) panel->depth = depth;
+}
+
+std::vector<Ref<Panel>> UIManager::FindAllPanelRoot() {
+  std::vector<Ref<Panel>> panels;
+  const auto camera = Instance()->_anchorCenter->Parent();
+  for (auto& anchor : camera->Children()) {
+    for (auto& root : anchor->Children()) {
+      if (const auto panel = root->Below<Panel>()) panels.push_back(panel);
+    }
+  }
+  return panels;
+}
+
+void UIManager::OptimizeLabelDepth(Ref<Object> root, int depth) {
+  for (auto& label : root->AllBelow<Label>()) {
+    label->depth = depth + (label->FontName().find("Bold") != std::string::npos ? 2 : 0) + (label->IsBold() ? 1 : 0);
+  }
+}
+
+void UIManager::ToggleSceneCamera(bool show) {
+  if (const auto cameras = Instance()->_sceneCameraObj) SwitchCameras(*cameras, show);
+}
+
+// Flat panels, and panels of the scene.
+
+Ref<Object> UIManager::AddFlatPanel(Ref<Object> anchor, std::string_view, std::string_view assetName) {
+  const auto root = Open(assetName, anchor);
+  if (root) OptimizeLabelDepth(root, FLAT_LABEL_DEPTH);
+  return root;
+}
+
+Ref<Object> UIManager::AddSceneUI(std::string_view bundleName, std::string_view assetName) {
+  return AddFlatPanel(Instance()->_panelScene, bundleName, assetName);
+}
+
+void UIManager::RemoveFlatPanel(Ref<Object> panel) {
+  if (panel) panel->Destroy();
+}
+
+void UIManager::RemoveSceneUI(Ref<Object> panel) { RemoveFlatPanel(panel); }
+void UIManager::CollapsFlatPanel(Ref<Object> panel) { panel->SetActive(false); }
+void UIManager::RestoreFlatPanel(Ref<Object> panel) { panel->SetActive(true); }
+
+// The heads over units.
+
+Ref<Object> UIManager::AllocateNamePanel() {
+  UIManager& self = *Instance();
+  while (!self._namePanelPool.empty()) {
+    const auto head = self._namePanelPool.back();
+    self._namePanelPool.pop_back();
+    if (!head) continue;
+    UtilityTools::SetUIWidgetVisible(head, true);
+    return head;
+  }
+  if (!self._panelActorHead) self._panelActorHead = Object::Create("panelActorHead", self._panelScene);
+  return AddFlatPanel(self._panelActorHead, "Panels", "panelActorHead");
+}
+
+void UIManager::RecycleNamePane(Ref<Object> head) {
+  if (!head) return;
+  UtilityTools::SetUIWidgetVisible(head, false);
+  head->SetActive(false);
+  Instance()->_namePanelPool.push_back(head);
+}
+
+void UIManager::ResetNamePanelDepth() {
+  UIManager& self = *Instance();
+  const double now = World::Current().GameTime();
+  if (self._lastUpdateHeadTime >= 0 && now - self._lastUpdateHeadTime <= 1) return;
+  self._lastUpdateHeadTime = now;
+  std::vector<std::pair<float, Ref<NamePanel>>> heads;
+  for (auto& head : self._anchorLeftBottom->AllBelow<NamePanel>()) heads.emplace_back(head->SortZ(), head);
+  std::stable_sort(heads.begin(), heads.end(), [](auto& a, auto& b) { return a.first > b.first; });
+  for (size_t i = 0; i < heads.size(); ++i) heads[i].second->ResetDepth(static_cast<int>(i));
+}
+
+}  // namespace kx

@@ -1,0 +1,230 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+#include "ui/KXCostBox.hpp"
+#include "ui/KXMessageBox.hpp"
+
+namespace kx {
+
+namespace client::protocol {
+struct CityAttr;
+}
+using client::protocol::CityAttr;
+
+class PanelCommonPopupMenu;
+enum class DiplomacyType : int32_t;
+enum class StoreTab : int32_t;
+
+/// What happens when a server gives no answer for 30 seconds.
+enum class UIWaitingEndType {
+  Never,  ///< nothing
+  Login,  ///< the client starts anew
+  Close   ///< a box tells it, and the player decides
+};
+
+/// The one way to everything that the player sees: it opens panels, boxes, menus and messages, puts them over each
+/// other and closes them. Each scene has one, on "UI Root (2D)". All of this can be called without a reference to it.
+///
+/// Panels come in three kinds. Popups lie over each other in a stack, which the manager keeps in order. Flat panels
+/// stand beside it, at the depth that they have. Scene panels belong to the world.
+///
+/// `OpenPopup` (ui/OpenPopup.hpp) is the short way to open a popup together with its class.
+class UIManager : public SceneSingleton<UIManager> {
+  COMPONENT_CLASS(UIManager);
+
+ public:
+  static constexpr float NORMAL_WIDTH = 1024;  ///< units; that of the narrowest screens
+
+  // Depths. Popups have those from 21 on, in their order.
+  static constexpr int TIP_DEPTH = 58, MENU_DEPTH = 59, WAITING_DEPTH = 60, BOX_DEPTH = 61, TOAST_DEPTH = 63;
+
+  /// Makes "UI Root (2D)" with the camera, the anchors and the manager. A scene begins with it.
+  static Ref<UIManager> Create();
+
+  // Where panels stand. Nearly all of them use the middle.
+  Ref<Object> _anchorCenter, _anchorRight, _anchorLeftTop, _anchorLeft, _anchorBottom, _anchorLeftBottom,
+      _anchorRightTop, _anchorRightBottom, _anchorTop;
+  Ref<Object> _panelScene;      ///< for what belongs to the world; its place is the bottom left corner of the screen
+  Ref<Object> _sceneCameraObj;  ///< holds the cameras of the scene
+
+  // Popups. `isShowBkg` darkens all behind the panel. With `popup` false it comes to lie under all others.
+  static Ref<Object> GetPanelTemplate(std::string_view bundleName, std::string_view assetName);
+  static Ref<Object> AddPopupPanel(Ref<Object> anchor, std::string_view bundleName, std::string_view assetName,
+                                   bool isShowBkg, bool popup = true);
+  static Ref<Object> AddPopPanelInner(Ref<Object> anchor, Ref<Object> panelTemplate, bool isShowBkg, bool popup = true);
+  static void RemovePopupPanel(Ref<Object> panel, bool tween = false);
+  static void RemovePopupPanel();  ///< the topmost one
+  /// The popup that an object is part of, if any.
+  static Ref<Object> PopupAround(const Object& object);
+  /// Hides it without closing it.
+  static void CollapsPopupPanel(Ref<Object> panel, bool tween = false);
+  static void RestorePopupPanel(Ref<Object> panel, bool tween = false);
+  /// Whether any is open.
+  static bool Popuping();
+  static int PopupNum();
+
+  // Flat panels, and panels of the scene.
+  static Ref<Object> AddFlatPanel(Ref<Object> anchor, std::string_view bundleName, std::string_view assetName);
+  static void RemoveFlatPanel(Ref<Object> panel);
+  static void CollapsFlatPanel(Ref<Object> panel);
+  static void RestoreFlatPanel(Ref<Object> panel);
+  static Ref<Object> AddSceneUI(std::string_view bundleName, std::string_view assetName);
+  static void RemoveSceneUI(Ref<Object> panel);
+  static void TweenPanel(Ref<Object>, bool) {}
+
+  static void ToggleSceneCamera(bool show);
+  static void ResetBkgDepth(bool isExistBkg, int depth);
+  /// The panel of each object that stands on an anchor.
+  static std::vector<Ref<Panel>> FindAllPanelRoot();
+  /// Puts texts over the pictures of their panel, bold ones over the others.
+  static void OptimizeLabelDepth(Ref<Object> root, int depth);
+
+  // The heads over the battlefield's units.
+  static Ref<Object> AllocateNamePanel();
+  static void RecycleNamePane(Ref<Object> head);
+  static void ResetNamePanelDepth();
+
+  // The picture behind everything while a scene is loaded.
+  static void ShowLoadingBkg(int depth, bool showTitle);
+  static void HideLoadingBkg();
+  static void SetNeedRestVisible(bool visible);
+  static bool IsLoadingBkg();
+
+  // The waiting mask: it keeps the player from pressing anything until an answer has come. `code` is the key of the
+  // text for when none comes.
+  static void BeginWaiting(UIWaitingEndType endType = UIWaitingEndType::Close,
+                           const std::string& code = "ConnectError_WaitingTimeOut");
+  static void EndWaiting();
+  static bool IsWaiting();
+  /// Starts the client anew and tells why. `code` is the key of a text.
+  static void ShowConnectionError(const std::string& code);
+
+  // Boxes. Texts come as people read them, and a button without a name is left out.
+  /// The short form. `onClose` gets the number of the pressed button, from 0, or −1. It belongs to `owner` and is
+  /// called as long as he lives; nullptr for closures that hold nobody.
+  ///
+  ///     UIManager::ShowMessageBox(this, {.title = title, .text = text, .buttons = {yes, no}}, [this](int button) {
+  ///       if (button == 0) Sell();
+  ///     });
+  static Ref<Object> ShowMessageBox(Ref<Component> owner, const MessageBoxText& box, std::function<void(int)> onClose);
+  /// One that only tells something.
+  static Ref<Object> ShowMessageBox(const MessageBoxText& box) { return ShowMessageBox(nullptr, box, {}); }
+  /// None while a connection error is shown.
+  static Ref<Object> ShowMessageBox(KXMessageBoxDelegate onClose, bool showClose, Any userData, const std::string& title,
+                                    const std::string& msg, const std::string& btName1, const std::string& btName2 = {},
+                                    bool autoClose = true);
+  Ref<Object> panelMessageBox;  ///< the latest one
+  /// Asks before an attack that ends the player's own protection, unless he doesn't want to be asked any more.
+  static void ShowAttackRemoveProtectMsgBox(std::function<void()> attackFunc);
+  /// Asks whether to protect a city again whose protection has ended, as soon as no popup is open.
+  static void ShowLoseProtectMsgBox(std::shared_ptr<CityAttr> city);
+
+  // Boxes that tell a price first. The close button calls nobody.
+  static void ShowCostBox(KXCostBoxDelegate onClose, bool showClose, const std::vector<KXCostBox::BuildingCostItem>& costItems,
+                          const std::string& title, const std::string& msg, const std::string& btName1, const std::string& btName2);
+  static void ShowMoneyCostBox(const std::string& title, const std::string& content, double cost, const std::string& currency,
+                               std::function<void()> aConfirm, std::function<void()> aCancel = {});
+  static void ShowDiamondCostBox(const std::string& content, int32_t cost, std::function<void()> aConfirm,
+                                 std::function<void()> aCancel = {});
+
+  // Short messages that go by themselves.
+  static void ShowErrorMessage(const std::string& msg, bool success = false);
+
+  // Menus.
+  /// A column of entries at a place of the world, by the keys of their texts. `callback` gets the number of the chosen one.
+  static Ref<PanelCommonPopupMenu> ShowCommonPopUpMenu(Vec3 pos, const std::vector<std::string>& itemIds,
+                                                       std::function<void(int)> callback, Pivot pivot = Pivot::Center);
+
+  // The screen, in units.
+  static float VexoScale();   ///< units in a pixel
+  static float WidthScale();  ///< how much wider than the narrowest screen this one is
+  static bool isWideScreen();
+  static bool is1366();
+  static bool IsMinScreen();
+  static float GetWideScaleWidth(float width);
+  static void CheckTransWidth(Ref<Object> object);
+  static void ResetClipPanelWidth(Ref<Panel> panel);
+  static void ResetObjectWidthAndPos(Ref<Object> object, bool isChangeChild);
+
+  // Colours.
+  static Color ColorTabSelect();
+  static Color ColorTabNormal();
+  static Color ColorTab2Normal();
+  static Color ColorYellow();
+  static Color ColorWhite();
+  static Color ColorGreen();
+  static Color ColorRed();
+  static Color ColorBrown();
+  static Color ColorBlue();
+  static Color VipNumColor();
+  /// As a mark in a text: "[22da0a]".
+  static std::string GetQualityColor(int quality);
+  static Color GetQualityColorRGB(int quality);
+  static Color GetDiplomacyTypeColor(DiplomacyType type);
+  /// The part of a weapon's picture that icons show.
+  static Rect WeaponZoomUV() { return {0.1f, 0.1f, 0.8f, 0.8f}; }
+
+  /// "1.5M" for numbers of more than six digits.
+  static std::string ChangeNumToFormatText(int32_t num);
+  static int32_t LogicPosToUIPos(float length);
+  static int32_t UIPosToLogicPos(int32_t length);
+
+  // Windows that many others open.
+  /// A text by its key.
+  static void ShowInfo(const std::string& info);
+  static void ShowPayStore(StoreTab tab, bool create);
+  static void ShowGang();
+  /// Once a day; calls `closeFunc` when the window was closed, or at once.
+  static void ShowEvents(std::function<void()> closeFunc);
+  static void ShowWebView(const std::string& url);
+
+  // What others do for the panels. They put themselves in here.
+  /// Starts the client anew and shows a box of these texts there.
+  static inline std::function<void(const std::string& title, const std::string& msg, const std::string& btnName)> Reload;
+  static inline std::function<void(std::string_view name)> PlayEffect;
+  /// Counts a lost connection.
+  static inline std::function<void(const std::string& message)> ReportConnectError;
+  /// Whether a finished mission is being shown; it counts as a popup.
+  static inline std::function<bool()> IsPopMissionComplete;
+
+ private:
+  struct Popup {
+    Ref<Object> root;
+    bool isDimming = false;  ///< darkens what is behind it
+    int groups = 0;          ///< where its groups of toggles begin
+  };
+
+  void Wake() override;
+  void Gone() override;
+
+  Popup* FindPopup(const Ref<Object>& root);
+  const Popup* TopDimming() const;
+  void ForgetClosed();
+  void Arrange();
+  void DisableSkipped(int firstDepth);
+  void EnableAfterRemoval();
+  Task ProcessWaiting(UIWaitingEndType endType, std::string code);
+
+  std::vector<Popup> _popupPanels;  ///< the last one lies on top
+  std::vector<std::pair<Ref<Panel>, bool>> _popPanelState;  ///< what was disabled below a popup, and how it was before
+  int _openedPopups = 0;
+  Ref<Object> _background;
+
+  Ref<Object> _waitingMask;
+  Task _waiting;
+  bool _showingConnectionError = false;
+
+  Ref<Object> _loadingBkg;
+  Ref<Object> _panelActorHead;
+  std::vector<Ref<Object>> _namePanelPool;
+  double _lastUpdateHeadTime = -1;
+};
+
+}  // namespace kx

@@ -1,0 +1,53 @@
+// The part of the panel manager that keeps the player waiting for servers.
+
+#include "resources/Localization.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+namespace {
+
+constexpr float WAITING_SECONDS = 30;
+
+}
+
+void UIManager::BeginWaiting(UIWaitingEndType endType, const std::string& code) {
+  UIManager& self = *Instance();
+  if (!self._waiting) self._waiting = self.Run(self.ProcessWaiting(endType, code));
+}
+
+void UIManager::EndWaiting() {
+  UIManager& self = *Instance();
+  if (!self._waiting) return;
+  self._waiting.Stop();
+  self._waiting = {};
+  self._waitingMask->SetActive(false);
+}
+
+bool UIManager::IsWaiting() {
+  const auto mask = Instance()->_waitingMask;
+  return mask && mask->IsActiveSelf();
+}
+
+Task UIManager::ProcessWaiting(UIWaitingEndType endType, std::string code) {
+  if (!_waitingMask) _waitingMask = Open("popWaitingMask", _anchorCenter);
+  _waitingMask->Get<Panel>()->depth = WAITING_DEPTH;
+  _waitingMask->SetActive(true);
+  co_await Seconds(WAITING_SECONDS);
+
+  if (endType == UIWaitingEndType::Close) {
+    const std::string text = Localization::Get(code.empty() ? "CONNECTING_BUSY" : code);
+    ShowMessageBox([](const Any&, int) { EndWaiting(); }, false, 0, Localization::Get("WARNING"), text, Localization::Get("MESSAGEBOX_YES"));
+  } else if (endType == UIWaitingEndType::Login) {
+    ShowConnectionError(code);
+  }
+}
+
+void UIManager::ShowConnectionError(const std::string& code) {
+  UIManager& self = *Instance();
+  if (self._showingConnectionError) return;
+  if (ReportConnectError) ReportConnectError(code);
+  if (Reload) Reload(Localization::Get("WARNING"), Localization::Get(code), Localization::Get("CONNECTING_AGAIN"));
+  self._showingConnectionError = true;
+}
+
+}  // namespace kx

@@ -58,6 +58,7 @@ float ScrollArea::Softness(int axis) const {
 }
 
 std::optional<Rect> ScrollArea::ContentBounds() const {
+  if (contents) return contents;
   std::optional<Rect> all;
   GetObject().EachChild([&](Object& child) {
     auto bounds = BoundsOf(child, GetObject(), false);

@@ -18,6 +18,8 @@ class ScrollArea : public Layout, public TouchListener {
   bool isOnlyWhenNeeded = true;  ///< no dragging while everything fits
   Vec2 momentum;                 ///< units a second
   Ref<ScrollBar> bar;
+  /// Where all that it holds lies, around its object's place, for lists of which only a part exists. None: where it is.
+  std::optional<Rect> contents;
 
   Event<> onMove;          ///< at every move
   Event<> onDragFinished;  ///< the player let go after a drag

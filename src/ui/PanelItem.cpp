@@ -1,0 +1,7 @@
+#include "ui/PanelItem.hpp"
+
+namespace kx {
+
+COMPONENT(PanelItem) {}
+
+}  // namespace kx

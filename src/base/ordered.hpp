@@ -65,7 +65,7 @@ class OrderedLinks {
   size_t size() const { return _size; }
   bool empty() const { return _size == 0; }
 
-  Node* First() const { return _first; }
+  Node* FirstNode() const { return _first; }
   uint32_t Changes() const { return _changes; }
 
  protected:
@@ -128,7 +128,7 @@ class OrderedEntries : public OrderedLinks {
     using reference = E&;
 
     Iterator() = default;
-    explicit Iterator(const OrderedLinks* owner) : _node(owner->First()), _owner(owner), _changes(owner->Changes()) {}
+    explicit Iterator(const OrderedLinks* owner) : _node(owner->FirstNode()), _owner(owner), _changes(owner->Changes()) {}
     operator Iterator<const E>() const { return Iterator<const E>(_node, _owner, _changes); }
 
     E& operator*() const { return static_cast<EntryNode*>(_node)->entry; }
@@ -159,7 +159,7 @@ class OrderedEntries : public OrderedLinks {
 
   OrderedEntries() = default;
   OrderedEntries(const OrderedEntries& other) {
-    for (Node* node = other.First(); node; node = node->next) Link(Copy(node));
+    for (Node* node = other.FirstNode(); node; node = node->next) Link(Copy(node));
   }
   OrderedEntries(OrderedEntries&& other) noexcept { Swap(other); }
   OrderedEntries& operator=(OrderedEntries other) noexcept {
@@ -188,7 +188,7 @@ class OrderedEntries : public OrderedLinks {
   template <class Test>
   size_t RemoveIf(Test test) {
     const size_t before = Size();
-    for (Node* node = First(); node;) {
+    for (Node* node = FirstNode(); node;) {
       auto* each = static_cast<EntryNode*>(node);
       node = node->next;
       if (!test(std::as_const(each->entry))) continue;
@@ -249,7 +249,7 @@ class OrderedEntries : public OrderedLinks {
     return new EntryNode{{nullptr, nullptr, nullptr, node->hash}, static_cast<const EntryNode*>(node)->entry};
   }
   void DeleteAll() {
-    for (Node* node = First(); node;) {
+    for (Node* node = FirstNode(); node;) {
       auto* each = static_cast<EntryNode*>(node);
       node = node->next;
       delete each;

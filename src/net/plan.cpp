@@ -5,19 +5,6 @@
 
 namespace kxio {
 
-size_t WidthOf(Type::Kind kind) {
-  switch (kind) {
-    case Type::Bool:
-    case Type::Byte: return 1;
-    case Type::Int16: return 2;
-    case Type::Int32:
-    case Type::Float: return 4;
-    case Type::Int64:
-    case Type::Double: return 8;
-    default: return 0;
-  }
-}
-
 size_t LeastSize(const Type& type) {
   if (type.kind == Type::Record) return PlanOf(type).leastSize;
   if (type.kind == Type::Table) return 4;

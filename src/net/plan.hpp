@@ -43,7 +43,10 @@ inline const Plan& PlanOf(const Type& record) {
 }
 
 /// The wire size of a number; 0 for everything else.
-size_t WidthOf(Type::Kind kind);
+constexpr size_t WidthOf(Type::Kind kind) {
+  constexpr uint8_t WIDTHS[] = {1, 1, 2, 4, 8, 4, 8};
+  return kind <= Type::Double ? WIDTHS[kind] : 0;
+}
 /// The smallest number of bytes that a value takes on the wire.
 size_t LeastSize(const Type& type);
 
@@ -71,7 +74,7 @@ void* Refill(const Type& list, void* value, size_t count);
 template <class Use>
 void ForEachEntry(const Type& type, const void* collection, Use use) {
   if (!As<void*>(collection)) return;
-  for (auto* node = type.entry->links(collection).First(); node; node = node->next) {
+  for (auto* node = type.entry->links(collection).FirstNode(); node; node = node->next) {
     const EntryType::Parts parts = type.entry->parts(node);
     use(parts.key, parts.value);
   }

@@ -29,6 +29,7 @@ struct EntryType {
 /// What the codec must know of a type to write, read, compare and show its values. The compiler makes these
 /// descriptions from the declarations of the records (net/reflection.hpp); net/codec.cpp walks them.
 struct Type {
+  /// Numbers come first.
   enum Kind : uint8_t { Bool, Byte, Int16, Int32, Int64, Float, Double, Text, Octets, Record, List, Set, Map, Table };
 
   Kind kind;

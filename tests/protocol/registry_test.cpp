@@ -5,6 +5,7 @@
 
 #include <map>
 #include <set>
+#include <thread>
 
 #include "net/json.hpp"
 #include "tests/net/random_record.hpp"
@@ -34,6 +35,11 @@ TEST_F(Registry, KnowsEveryMessageOnce) {
 }
 
 TEST_F(Registry, EveryMessageSurvivesTheWire) { ExpectRoundTrips(types); }
+
+TEST_F(Registry, ThreadsMayUseItAtOnce) {
+  std::vector<std::jthread> threads;
+  for (int i = 0; i < 4; ++i) threads.emplace_back([&] { ExpectRoundTrips(types); });
+}
 
 TEST_F(Registry, EveryMessageSurvivesJson) {
   for (const Type* type : types) {

@@ -1,12 +1,12 @@
 #include <cstdio>
 
 #include "app/Options.hpp"
+#include "app/PanelPreview.hpp"
 #include "app/kx.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/draw/style.hpp"
 #include "engine/program/milestones.hpp"
 #include "engine/program/program.hpp"
-#include "engine/template/templates.hpp"
 
 namespace kx {
 namespace {
@@ -21,18 +21,19 @@ void Settle(Program& program) {
 ExitCode Play(const Options& options) {
   Program program({.title = "Iron Meridian", .width = options.width, .height = options.height, .headless = options.headless});
   World& world = program.GetWorld();
-  world.Service<Storage>().Open(options.data);
   Style::Load("assets");
 
   ExitCode code = Success;
   if (!options.panel.empty()) {
-    if (!ShowPanel(options.panel)) return Failure;
+    PanelPreview::LoadTexts(options.language);
+    if (!PanelPreview::Show(options.panel)) return Failure;
     if (options.headless) {
       Settle(program);
     } else {
       program.Run();
     }
   } else {
+    world.Service<Storage>().Open(options.data);
     const Milestones& milestones = world.Service<Milestones>();
     program.Run([&] {
       if (options.until.empty()) return false;

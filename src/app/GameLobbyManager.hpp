@@ -14,9 +14,9 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager> {
   using Role = lobby::protocol::login::LobbyLoginRep::Data;
   using Entry = ls::protocol::role::EnterBattleFromLobbyReq::Data;
 
-  static inline Role RoleData;           ///< the player's role, as the lobby told it
-  static inline Entry EnterBattleData;   ///< what signs the role in to a battle
-  static inline std::string SessionId;   ///< goes into every request to the lobby
+  static inline Role RoleData;          ///< the player's role, as the lobby told it
+  static inline Entry EnterBattleData;  ///< what signs the role in to a battle
+  static inline std::string SessionId;  ///< goes into every request to the lobby
   static bool IsLogined() { return !SessionId.empty(); }
   static inline bool IsTeachBattle = false;  ///< the tutorial's battle
 

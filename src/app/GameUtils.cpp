@@ -1,9 +1,15 @@
 #include "app/GameUtils.hpp"
 
-#include <fmt/format.h>
+#include <random>
 
 #include "app/CommonConfig.hpp"
-#include "base/log.hpp"
+#include "app/GameLobbyManager.hpp"
+#include "app/PlayerManager.hpp"
+#include "base/format.hpp"
+#include "base/text.hpp"
+#include "engine/data/digest.hpp"
+#include "engine/data/storage.hpp"
+#include "resources/Localization.hpp"
 
 namespace kx {
 namespace {
@@ -21,6 +27,141 @@ void GameUtils::SetGameJson(std::string_view json) {
 
 const engine::Json& GameUtils::GameJson() { return TheGameJson(); }
 std::string GameUtils::StoreChannel() { return CommonConfig::Instance().StoreChannel(); }
+
+// Where the player is, and what he has there.
+
+namespace {
+
+/// What the player has, by the lobby's record or by the battle's.
+int32_t Count(int32_t GameLobbyManager::Role::*inLobby, int32_t PlayerInfo::*inBattle) {
+  if (GameLobbyManager::Instance()) return GameLobbyManager::RoleData.*inLobby;
+  const auto players = PlayerManager::Instance();
+  return players ? players->MainPlayer().*inBattle : 0;
+}
+
+void SetCount(int32_t GameLobbyManager::Role::*inLobby, int32_t PlayerInfo::*inBattle, int32_t count) {
+  if (GameLobbyManager::Instance()) GameLobbyManager::RoleData.*inLobby = count;
+  if (const auto players = PlayerManager::Instance()) players->MainPlayer().*inBattle = count;
+}
+
+}  // namespace
+
+bool GameUtils::IsInBattle() { return static_cast<bool>(PlayerManager::Instance()); }
+bool GameUtils::IsInLobby() { return static_cast<bool>(GameLobbyManager::Instance()); }
+
+bool GameUtils::HaveGang() {
+  const auto players = PlayerManager::Instance();
+  return (players ? players->MainPlayer()._ganId : GameLobbyManager::RoleData.gangId) > 0;
+}
+
+int32_t GameUtils::GemNum() { return Count(&GameLobbyManager::Role::gem, &PlayerInfo::_diamond); }
+void GameUtils::SetGemNum(int32_t count) { SetCount(&GameLobbyManager::Role::gem, &PlayerInfo::_diamond, count); }
+int32_t GameUtils::MonyNum() { return Count(&GameLobbyManager::Role::money, &PlayerInfo::_gold); }
+int32_t GameUtils::CrystalNum() { return Count(&GameLobbyManager::Role::crystal, &PlayerInfo::_crystal); }
+void GameUtils::SetCrystalNum(int32_t count) {
+  SetCount(&GameLobbyManager::Role::crystal, &PlayerInfo::_crystal, count);
+}
+
+// Drops and prices.
+
+OrderedMap<int32_t, DropInfo> GameUtils::GetDropMapWithPercent(std::string_view drop) {
+  OrderedMap<int32_t, DropInfo> drops;
+  for (const auto& entry : ParseRows<int32_t>(drop, "#", "_", 0)) {
+    if (entry.size() >= 3) drops.Set(entry[0], {entry[0], entry[2], entry[1]});
+  }
+  return drops;
+}
+
+OrderedMap<int32_t, int32_t> GameUtils::GetDropMap(std::string_view drop) {
+  OrderedMap<int32_t, int32_t> counts;
+  for (const auto& [id, info] : GetDropMapWithPercent(drop)) counts.Set(id, info._num);
+  return counts;
+}
+
+std::string GameUtils::ExtractPriceFromLocalPrice(const std::string& price) {
+  constexpr std::string_view Digits = "0123456789";
+  const size_t start = price.find_first_of(Digits);
+  if (start == std::string::npos) return price;
+  size_t end = start;
+  while (end < price.size() && Digits.find(price[end]) != Digits.npos) {
+    end = std::min(price.find_first_not_of(Digits, end), price.size());
+    if (end < price.size() && (price[end] == ',' || price[end] == '.')) ++end;
+  }
+  return price.substr(start, end - start);
+}
+
+std::string GameUtils::GetShopCostIcon(int32_t costType) {
+  return costType == 1 ? "gDiamond_s" : costType == 2 ? "gGold_s" : "";
+}
+
+std::string GameUtils::GetSaleJiaobiaoStr(int32_t sale10000) {
+  const float tenths = static_cast<float>(sale10000) * 0.001f;
+  const int whole = static_cast<int>(tenths * 10);
+  return Format(whole >= 10 && whole % 10 == 0 ? "{0:#0}" : "{0:#0.0}", tenths) + Localization::Get("sale_jiaobiao1");
+}
+
+std::string Global::GetGoodsTypeString(int32_t nGoodType) {
+  static constexpr const char* KEYS[] = {"GOODS_TYPE_SUPPLY", "GOODS_TYPE_RES",       "GOODS_TYPE_ARMS",
+                                         "GOODS_TYPE_TECH",   "GOODS_TYPE_BLUEPRINT", "GOODS_TYPE_OTHER"};
+  return nGoodType >= 1 && nGoodType <= 6 ? Localization::Get(KEYS[nGoodType - 1]) : "";
+}
+
+// Widgets.
+
+bool GameUtils::SetActive(const Ref<Object>& object, bool visible) {
+  if (!object || object->IsActiveSelf() == visible) return false;
+  object->SetActive(visible);
+  return true;
+}
+
+bool GameUtils::SetActive(const Ref<Component>& component, bool visible) {
+  return component && SetActive(Ref<Object>(&component->GetObject()), visible);
+}
+
+void GameUtils::SetLabelText(const Ref<Label>& label, const std::string& text) {
+  if (label) label->SetText(text);
+}
+
+void GameUtils::SetLabelTextById(const Ref<Label>& label, std::string_view strID) {
+  SetLabelText(label, Localization::Get(strID));
+}
+
+void GameUtils::SetButtonState(const Ref<Object>& object, bool state) {
+  const auto button = object ? object->Get<Button>() : nullptr;
+  if (!button) return;
+  button->SetEnabled(state);
+  button->normalColor = {};
+  button->Repaint();
+}
+
+// Stored sign-ins.
+
+std::string GameUtils::AesKey() {
+  std::string key = GetPreferences().GetText("AesKey");
+  if (key.size() != 32) {
+    std::random_device random;
+    std::uniform_int_distribution<int> letter('a', 'z');
+    key.clear();
+    for (int i = 0; i < 32; ++i) key += static_cast<char>(letter(random));
+    GetPreferences().SetText("AesKey", key);
+  }
+  return key;
+}
+
+std::string GameUtils::GetAesKey(std::string_view key) {
+  if (key.empty()) throw std::invalid_argument("key: Aes not Null");
+  std::string whole(key.substr(0, 32));
+  whole.resize(32, '0');
+  return whole;
+}
+
+std::string GameUtils::Encrypt(std::string_view data, std::string_view key) {
+  return ToBase64(engine::Encrypt(data, GetAesKey(key)));
+}
+
+std::string GameUtils::Decrypt(std::string_view data, std::string_view key) {
+  return engine::Decrypt(FromBase64(data), GetAesKey(key));
+}
 
 std::string GameUtils::GetComputeSize(int64_t size) {
   constexpr int64_t KB = 1 << 10, MB = 1 << 20, GB = 1 << 30;

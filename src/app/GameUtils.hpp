@@ -4,10 +4,20 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
+#include "app/kx.hpp"
 #include "engine/data/json.hpp"
+#include "engine/ui.hpp"
 
 namespace kx {
+
+/// What may be found where something is destroyed.
+struct DropInfo {
+  int32_t _itemid = 0;
+  int32_t _num = 0;
+  int32_t _percent = 0;
+};
 
 /// Small helpers that all of the game shares.
 struct GameUtils {
@@ -23,8 +33,67 @@ struct GameUtils {
     return own ? own : TryGetValueInGameJsonInternal<T>(key);
   }
 
+  // Where the player is, and what he has there.
+  static bool IsInBattle();
+  static bool IsInLobby();
+  static bool HaveGang();
+  static int32_t GemNum();
+  static void SetGemNum(int32_t count);
+  static int32_t MonyNum();
+  static int32_t CrystalNum();
+  static void SetCrystalNum(int32_t count);
+
+  /// Goods by which the lobby counts currencies.
+  enum class GoodIds { Gold = 13, PrivateScore = 22, Crystal = 24 };
+
+  // What drops: "goods_percent_count#…".
+  static OrderedMap<int32_t, int32_t> GetDropMap(std::string_view drop);
+  static OrderedMap<int32_t, DropInfo> GetDropMapWithPercent(std::string_view drop);
+
+  // Prices.
+  /// The number in "US$ 1,234.50".
+  static std::string ExtractPriceFromLocalPrice(const std::string& price);
+  /// The sprite of a currency: 1 diamonds, 2 gold; otherwise nothing.
+  static std::string GetShopCostIcon(int32_t costType);
+  /// How much of a price is left in a sale, in ten thousandths.
+  static std::string GetSaleJiaobiaoStr(int32_t sale10000);
+
   /// A size for people: "1023B", "1KB", "1.50MB".
   static std::string GetComputeSize(int64_t size);
+
+  // Widgets. None of these minds one that isn't there.
+  /// Makes it the button's only handler: `AddClick(button, this, &Self::OnSend)`, or `(button, this, closure)`.
+  template <class... Handler>
+  static void AddClick(const Ref<Button>& button, Handler&&... handler) {
+    if (button) button->onClick.Set(std::forward<Handler>(handler)...);
+  }
+  template <class... Handler>
+  static void AddClick(const Ref<Object>& object, std::string_view path, Handler&&... handler) {
+    AddClick(GetChildComponent<Button>(object, path), std::forward<Handler>(handler)...);
+  }
+  /// Tells whether anything changed.
+  static bool SetActive(const Ref<Object>& object, bool visible);
+  static bool SetActive(const Ref<Component>& component, bool visible);
+  static void SetLabelText(const Ref<Label>& label, const std::string& text);
+  static void SetLabelTextById(const Ref<Label>& label, std::string_view strID);
+  static void SetButtonState(const Ref<Object>& button, bool state);
+  static Ref<Object> GetChild(const Ref<Object>& object, std::string_view subnode) {
+    return object ? object->Find(subnode) : nullptr;
+  }
+  template <class T>
+  static Ref<T> GetChildComponent(const Ref<Object>& object, std::string_view subnode) {
+    const auto child = GetChild(object, subnode);
+    return child ? child->Get<T>() : nullptr;
+  }
+
+  // Stored sign-ins.
+  /// This installation's own; made when first needed.
+  static std::string AesKey();
+  /// 32 bytes of whatever key is given. Throws std::invalid_argument for an empty one.
+  static std::string GetAesKey(std::string_view key);
+  static std::string Encrypt(std::string_view data, std::string_view key);
+  /// Throws std::invalid_argument when the text was not encrypted with this key.
+  static std::string Decrypt(std::string_view data, std::string_view key);
 
  private:
   static const engine::Json& GameJson();
@@ -38,6 +107,11 @@ struct GameUtils {
     }
     return value;
   }
+};
+
+struct Global {
+  /// What kind of goods it is, in the player's language; nothing for an unknown kind.
+  static std::string GetGoodsTypeString(int32_t nGoodType);
 };
 
 }  // namespace kx

@@ -12,8 +12,10 @@ using engine::Vec2;
 using engine::World;
 
 bool SystemInfoConfig::IsiPhoneX() {
-  const std::string models = GameUtils::TryGetValueInGameJson<std::string>("iphoneXModel").value_or("iPhone10,3;iPhone10,6");
-  return models.find(World::Current().Service<Device>().info.model) != std::string::npos || Cheater::GetValue("iPhoneX");
+  const std::string models =
+      GameUtils::TryGetValueInGameJson<std::string>("iphoneXModel").value_or("iPhone10,3;iPhone10,6");
+  return models.find(World::Current().Service<Device>().info.model) != std::string::npos ||
+         Cheater::GetValue("iPhoneX");
 }
 
 Vec2 SystemInfoConfig::GetiPhoneXBangsSize() {

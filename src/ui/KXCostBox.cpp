@@ -22,15 +22,17 @@ COMPONENT(KXCostBox) {
   type.Handler("OnButtonClose", &Self::OnButtonClose);
 }
 
-void UIManager::ShowCostBox(KXCostBoxDelegate onClose, bool showClose, const std::vector<KXCostBox::BuildingCostItem>& costItems,
-                            const std::string& title, const std::string& msg, const std::string& btName1, const std::string& btName2) {
+void UIManager::ShowCostBox(KXCostBoxDelegate onClose, bool showClose,
+                            const std::vector<KXCostBox::BuildingCostItem>& costItems, const std::string& title,
+                            const std::string& msg, const std::string& btName1, const std::string& btName2) {
   AddPopupPanel(Instance()->_anchorCenter, "Panels", "panelCostBox", false)
       ->Get<KXCostBox>()
       ->Init(std::move(onClose), showClose, costItems, title, msg, btName1, btName2);
 }
 
 void KXCostBox::Init(KXCostBoxDelegate onClose, bool showClose, const std::vector<BuildingCostItem>& costItems,
-                     const std::string& title, const std::string& msg, const std::string& btName1, const std::string& btName2) {
+                     const std::string& title, const std::string& msg, const std::string& btName1,
+                     const std::string& btName2) {
   _delegate = std::move(onClose);
   _lbTitle->SetText(title);
   _lbMsg->SetText(msg);

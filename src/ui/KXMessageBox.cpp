@@ -16,7 +16,8 @@ COMPONENT(KXMessageBox) {
 }
 
 void KXMessageBox::Init(KXMessageBoxDelegate onClose, bool showClose, Any userData, const std::string& title,
-                        const std::string& msg, const std::string& btName1, const std::string& btName2, bool autoClose) {
+                        const std::string& msg, const std::string& btName1, const std::string& btName2,
+                        bool autoClose) {
   _onClose = std::move(onClose);
   _userData = std::move(userData);
   _autoClose = autoClose;

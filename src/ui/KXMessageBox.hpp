@@ -28,8 +28,8 @@ class KXMessageBox : public Component {
 
  public:
   /// Buttons without a name are left out. With `autoClose` the box goes when one is pressed.
-  void Init(KXMessageBoxDelegate onClose, bool showClose, Any userData, const std::string& title, const std::string& msg,
-            const std::string& btName1, const std::string& btName2, bool autoClose);
+  void Init(KXMessageBoxDelegate onClose, bool showClose, Any userData, const std::string& title,
+            const std::string& msg, const std::string& btName1, const std::string& btName2, bool autoClose);
   /// Adds a line.
   void AppendMsg(const std::string& msg) { _lbMsg->SetText(_lbMsg->Text() + "\n" + msg); }
 

@@ -8,10 +8,10 @@ namespace kx {
 
 /// How a popup opens, where it isn't as usual.
 struct PopupOptions {
-  std::string panel = {};      ///< the template; named like the class unless given
-  bool isDimming = true;       ///< darkens what is behind it
-  int depth = 0;               ///< its own, until popups are arranged again; 0 for its place among them
-  Ref<Object> anchor = {};     ///< the middle of the screen unless given
+  std::string panel = {};   ///< the template; named like the class unless given
+  bool isDimming = true;    ///< darkens what is behind it
+  int depth = 0;            ///< its own, until popups are arranged again; 0 for its place among them
+  Ref<Object> anchor = {};  ///< the middle of the screen unless given
 };
 
 /// Opens a panel over all others and gives its class, to be filled at once. None when the panel closed itself because

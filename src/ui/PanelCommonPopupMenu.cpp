@@ -26,8 +26,8 @@ Ref<PanelCommonPopupMenu> UIManager::ShowCommonPopUpMenu(Vec3 pos, const std::ve
   return menu;
 }
 
-void PanelCommonPopupMenu::InitData(Vec3 pos, const std::vector<std::string>& items, std::function<void(int)> onSelCallback,
-                                    Pivot pivot) {
+void PanelCommonPopupMenu::InitData(Vec3 pos, const std::vector<std::string>& items,
+                                    std::function<void(int)> onSelCallback, Pivot pivot) {
   _onSelCallback = std::move(onSelCallback);
   for (size_t i = 0; i < items.size(); ++i) {
     const auto entry = UtilityTools::AddChild(&_grid->GetObject(), _protoItem);
@@ -47,7 +47,8 @@ void PanelCommonPopupMenu::SetBackground(Vec3 pos, size_t count, Pivot pivot) {
   const bool isTop = pos.y >= 0 || (isGiven && side.y == 1);
 
   _spBg->SetHeight(static_cast<float>(count) * std::trunc(_grid->cellHeight) + 13);
-  _spBg->SetPivot(isTop ? (isLeft ? Pivot::TopLeft : Pivot::TopRight) : (isLeft ? Pivot::BottomLeft : Pivot::BottomRight));
+  _spBg->SetPivot(isTop ? (isLeft ? Pivot::TopLeft : Pivot::TopRight)
+                        : (isLeft ? Pivot::BottomLeft : Pivot::BottomRight));
   _spBg->GetObject().SetPosition({});
   _grid->Reposition();
 
@@ -55,7 +56,8 @@ void PanelCommonPopupMenu::SetBackground(Vec3 pos, size_t count, Pivot pivot) {
   _spr_arrow_l->GetObject().SetActive(isLeft);
   _spr_arrow_r->GetObject().SetActive(!isLeft);
   const auto& arrow = isLeft ? _spr_arrow_l : _spr_arrow_r;
-  arrow->GetObject().SetPosition({isLeft ? 4 - width / 2 : width / 2 - 4, isTop ? -(4 + height / 2) : 4 + height / 2, 0});
+  arrow->GetObject().SetPosition(
+      {isLeft ? 4 - width / 2 : width / 2 - 4, isTop ? -(4 + height / 2) : 4 + height / 2, 0});
 
   GetObject().SetWorldPosition(pos);
   const Vec3 place = GetObject().Position();

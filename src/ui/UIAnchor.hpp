@@ -23,8 +23,8 @@ class UIAnchor : public Component {
   Ref<Widget> widgetContainer;  ///< the same, as older panels name it
   Side side = Side::Center;
   bool runOnlyOnce = false;
-  Vec2 relativeOffset;  ///< in parts of the area
-  Vec2 pixelOffset;     ///< pixels of the screen, or units of the container
+  Vec2 relativeOffset;             ///< in parts of the area
+  Vec2 pixelOffset;                ///< pixels of the screen, or units of the container
   bool isAutoModifyOffset = true;  ///< keeps clear of the screen's notch
 
  private:
@@ -42,10 +42,14 @@ class UIAnchor : public Component {
 
 inline auto NamesOf(UIAnchor::Side) {
   using Side = UIAnchor::Side;
-  return std::array{std::pair{std::string_view("bottomLeft"), Side::BottomLeft}, std::pair{std::string_view("left"), Side::Left},
-                    std::pair{std::string_view("topLeft"), Side::TopLeft}, std::pair{std::string_view("top"), Side::Top},
-                    std::pair{std::string_view("topRight"), Side::TopRight}, std::pair{std::string_view("right"), Side::Right},
-                    std::pair{std::string_view("bottomRight"), Side::BottomRight}, std::pair{std::string_view("bottom"), Side::Bottom},
+  return std::array{std::pair{std::string_view("bottomLeft"), Side::BottomLeft},
+                    std::pair{std::string_view("left"), Side::Left},
+                    std::pair{std::string_view("topLeft"), Side::TopLeft},
+                    std::pair{std::string_view("top"), Side::Top},
+                    std::pair{std::string_view("topRight"), Side::TopRight},
+                    std::pair{std::string_view("right"), Side::Right},
+                    std::pair{std::string_view("bottomRight"), Side::BottomRight},
+                    std::pair{std::string_view("bottom"), Side::Bottom},
                     std::pair{std::string_view("center"), Side::Center}};
 }
 

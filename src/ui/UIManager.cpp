@@ -139,7 +139,8 @@ void UIManager::ForgetClosed() {
 }
 
 const UIManager::Popup* UIManager::TopDimming() const {
-  const auto found = std::find_if(_popupPanels.rbegin(), _popupPanels.rend(), [](auto& popup) { return popup.isDimming; });
+  const auto found =
+      std::find_if(_popupPanels.rbegin(), _popupPanels.rend(), [](auto& popup) { return popup.isDimming; });
   return found == _popupPanels.rend() ? nullptr : &*found;
 }
 
@@ -175,7 +176,8 @@ void UIManager::DisableSkipped(int firstDepth) {
   for (auto& root : FindAllPanelRoot()) {
     if (root->depth >= firstDepth || root->GetObject().name != "5btSkip") continue;
     for (auto& panel : root->GetObject().AllBelow<Panel>()) {
-      const bool isKnown = std::any_of(_popPanelState.begin(), _popPanelState.end(), [&](auto& state) { return state.first == panel; });
+      const bool isKnown =
+          std::any_of(_popPanelState.begin(), _popPanelState.end(), [&](auto& state) { return state.first == panel; });
       if (!isKnown) _popPanelState.emplace_back(panel, panel->IsEnabled());
       panel->SetEnabled(false);
     }

@@ -117,9 +117,9 @@ class UIManager : public SceneSingleton<UIManager> {
   /// One that only tells something.
   static Ref<Object> ShowMessageBox(const MessageBoxText& box) { return ShowMessageBox(nullptr, box, {}); }
   /// None while a connection error is shown.
-  static Ref<Object> ShowMessageBox(KXMessageBoxDelegate onClose, bool showClose, Any userData, const std::string& title,
-                                    const std::string& msg, const std::string& btName1, const std::string& btName2 = {},
-                                    bool autoClose = true);
+  static Ref<Object> ShowMessageBox(KXMessageBoxDelegate onClose, bool showClose, Any userData,
+                                    const std::string& title, const std::string& msg, const std::string& btName1,
+                                    const std::string& btName2 = {}, bool autoClose = true);
   Ref<Object> panelMessageBox;  ///< the latest one
   /// Asks before an attack that ends the player's own protection, unless he doesn't want to be asked any more.
   static void ShowAttackRemoveProtectMsgBox(std::function<void()> attackFunc);
@@ -127,18 +127,23 @@ class UIManager : public SceneSingleton<UIManager> {
   static void ShowLoseProtectMsgBox(std::shared_ptr<CityAttr> city);
 
   // Boxes that tell a price first. The close button calls nobody.
-  static void ShowCostBox(KXCostBoxDelegate onClose, bool showClose, const std::vector<KXCostBox::BuildingCostItem>& costItems,
-                          const std::string& title, const std::string& msg, const std::string& btName1, const std::string& btName2);
-  static void ShowMoneyCostBox(const std::string& title, const std::string& content, double cost, const std::string& currency,
-                               std::function<void()> aConfirm, std::function<void()> aCancel = {});
+  static void ShowCostBox(KXCostBoxDelegate onClose, bool showClose,
+                          const std::vector<KXCostBox::BuildingCostItem>& costItems, const std::string& title,
+                          const std::string& msg, const std::string& btName1, const std::string& btName2);
+  static void ShowMoneyCostBox(const std::string& title, const std::string& content, double cost,
+                               const std::string& currency, std::function<void()> aConfirm,
+                               std::function<void()> aCancel = {});
   static void ShowDiamondCostBox(const std::string& content, int32_t cost, std::function<void()> aConfirm,
+                                 std::function<void()> aCancel = {});
+  static void ShowCrystalCostBox(const std::string& content, int32_t cost, std::function<void()> aConfirm,
                                  std::function<void()> aCancel = {});
 
   // Short messages that go by themselves.
   static void ShowErrorMessage(const std::string& msg, bool success = false);
 
   // Menus.
-  /// A column of entries at a place of the world, by the keys of their texts. `callback` gets the number of the chosen one.
+  /// A column of entries at a place of the world, by the keys of their texts. `callback` gets the number of the chosen
+  /// one.
   static Ref<PanelCommonPopupMenu> ShowCommonPopUpMenu(Vec3 pos, const std::vector<std::string>& itemIds,
                                                        std::function<void(int)> callback, Pivot pivot = Pivot::Center);
 
@@ -187,10 +192,16 @@ class UIManager : public SceneSingleton<UIManager> {
 
   // What others do for the panels. They put themselves in here.
   /// Starts the client anew and shows a box of these texts there.
-  static inline std::function<void(const std::string& title, const std::string& msg, const std::string& btnName)> Reload;
+  static inline std::function<void(const std::string& title, const std::string& msg, const std::string& btnName)>
+      Reload;
   static inline std::function<void(std::string_view name)> PlayEffect;
   /// Counts a lost connection.
   static inline std::function<void(const std::string& message)> ReportConnectError;
+  static inline std::function<void()> StopCurrentCommand;  ///< that of the battlefield
+  /// How far the guide through the lobby is, and whether another one is about to begin.
+  static inline std::function<int()> GuideStep;
+  static inline std::function<bool()> IsGuideDue;
+  static constexpr int GUIDE_STEP_OF_FEATURES = 5;  ///< before it, beginners are left alone
   /// Whether a finished mission is being shown; it counts as a popup.
   static inline std::function<bool()> IsPopMissionComplete;
 
@@ -211,8 +222,9 @@ class UIManager : public SceneSingleton<UIManager> {
   void DisableSkipped(int firstDepth);
   void EnableAfterRemoval();
   Task ProcessWaiting(UIWaitingEndType endType, std::string code);
+  Task ProcessLoseProtect(std::shared_ptr<CityAttr> city);
 
-  std::vector<Popup> _popupPanels;  ///< the last one lies on top
+  std::vector<Popup> _popupPanels;                          ///< the last one lies on top
   std::vector<std::pair<Ref<Panel>, bool>> _popPanelState;  ///< what was disabled below a popup, and how it was before
   int _openedPopups = 0;
   Ref<Object> _background;
@@ -220,6 +232,8 @@ class UIManager : public SceneSingleton<UIManager> {
   Ref<Object> _waitingMask;
   Task _waiting;
   bool _showingConnectionError = false;
+  bool _isAskingForProtection = false;
+  Ref<Object> _store;
 
   Ref<Object> _loadingBkg;
   Ref<Object> _panelActorHead;

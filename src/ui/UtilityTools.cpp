@@ -22,7 +22,8 @@ std::string LargestUnit(int64_t seconds, const char* day, const char* hour, cons
   return std::to_string(time.Minutes()) + Localization::Get(minute);
 }
 
-std::string TwoUnits(const char* pattern, int64_t first, const char* firstUnit, int64_t second, const char* secondUnit) {
+std::string TwoUnits(const char* pattern, int64_t first, const char* firstUnit, int64_t second,
+                     const char* secondUnit) {
   return Format(pattern, first, Localization::Get(firstUnit), second, Localization::Get(secondUnit));
 }
 

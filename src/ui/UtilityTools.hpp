@@ -13,7 +13,8 @@ namespace kx {
 /// Small helpers for panels, and texts for times.
 struct UtilityTools {
   // Rows made from a template row.
-  /// Makes `container` hold `count` copies of `item`. It keeps at least one child, hidden when there is nothing to show.
+  /// Makes `container` hold `count` copies of `item`. It keeps at least one child, hidden when there is nothing to
+  /// show.
   static void CreateListViewItem(const Ref<Object>& container, const Ref<Object>& item, int count);
   /// The same, but what is too many is moved out of sight and kept.
   static void CreateSubItemWithoutDestory(const Ref<Object>& container, const Ref<Object>& item, int count);
@@ -44,16 +45,16 @@ struct UtilityTools {
   static void SetSliderValueSilence(const Ref<Slider>& slider, float value) { slider->SetSilently(value); }
 
   // Durations in seconds.
-  static std::string TimeParseToHmOrMs(int64_t seconds);                      ///< "01h30m", "05m09s"
-  static std::string TimeParseToDayOrHourOrMinuteBefore(int64_t seconds);     ///< "3 hours ago"
-  static std::string TimeParseToDayOrHourOrMinute(int64_t seconds);           ///< "3 hours"
-  static std::string TimeParseToHourOrMinute(int64_t seconds);                ///< "3h"
+  static std::string TimeParseToHmOrMs(int64_t seconds);                   ///< "01h30m", "05m09s"
+  static std::string TimeParseToDayOrHourOrMinuteBefore(int64_t seconds);  ///< "3 hours ago"
+  static std::string TimeParseToDayOrHourOrMinute(int64_t seconds);        ///< "3 hours"
+  static std::string TimeParseToHourOrMinute(int64_t seconds);             ///< "3h"
   /// "2d5h". Sets `waitTime` to the seconds until the text has to be made anew.
   static std::string SetTimeText(int& waitTime, int64_t seconds);
   // In milliseconds.
-  static std::string TimeParseToHms(int64_t milliseconds);       ///< "25:00:07"
-  static std::string TimeParseToDHOrHM(int64_t milliseconds);    ///< "02d05h", "05h10m"
-  static std::string TimeParseTod_h_m_s(int64_t milliseconds);   ///< "1d 01:01:01"
+  static std::string TimeParseToHms(int64_t milliseconds);      ///< "25:00:07"
+  static std::string TimeParseToDHOrHM(int64_t milliseconds);   ///< "02d05h", "05h10m"
+  static std::string TimeParseTod_h_m_s(int64_t milliseconds);  ///< "1d 01:01:01"
 
   // Moments, in milliseconds since 1970, and dates as ticks.
   /// "Dec.26  9:05" by the device's clock, with its distance from the given moment if asked: " (UTC +08:00)".

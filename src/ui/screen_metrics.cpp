@@ -84,7 +84,8 @@ std::string UIManager::GetQualityColor(int quality) {
 }
 
 Color UIManager::GetQualityColorRGB(int quality) {
-  static constexpr Color Colors[] = {Of255(206, 186, 157), Of255(34, 218, 10), Of255(24, 189, 238), Of255(242, 21, 254), Of255(255, 177, 30)};
+  static constexpr Color Colors[] = {Of255(206, 186, 157), Of255(34, 218, 10), Of255(24, 189, 238), Of255(242, 21, 254),
+                                     Of255(255, 177, 30)};
   return quality >= 1 && quality <= 5 ? Colors[quality - 1] : Color();
 }
 

@@ -1,0 +1,7 @@
+#include "app/PlayerManager.hpp"
+
+namespace kx {
+
+COMPONENT(PlayerManager) {}
+
+}  // namespace kx

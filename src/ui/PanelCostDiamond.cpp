@@ -1,0 +1,64 @@
+#include "ui/PanelCostDiamond.hpp"
+
+#include "resources/Localization.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+
+COMPONENT(PanelCostDiamond) {
+  type.Field("_lbContent", &Self::_lbContent);
+  type.Field("_lbCost", &Self::_lbCost);
+  type.Handler("OnConfirm", &Self::OnConfirm);
+  type.Handler("OnCancel", &Self::OnCancel);
+}
+
+COMPONENT(PanelCostCrystalBox) { type.Extends<PanelCostDiamond>(); }
+
+COMPONENT(PanelCostMoneyBox) {
+  type.Extends<PanelCostDiamond>();
+  type.Field("_lblTitle", &Self::_lblTitle);
+  type.Field("_lblCurrency", &Self::_lblCurrency);
+}
+
+void UIManager::ShowDiamondCostBox(const std::string& content, int32_t cost, std::function<void()> aConfirm,
+                                   std::function<void()> aCancel) {
+  OpenPopup<PanelCostDiamond>({.panel = "panelCostDiamonBox", .isDimming = false})
+      ->SetData(content, cost, std::move(aConfirm), std::move(aCancel));
+}
+
+void UIManager::ShowCrystalCostBox(const std::string& content, int32_t cost, std::function<void()> aConfirm,
+                                   std::function<void()> aCancel) {
+  OpenPopup<PanelCostCrystalBox>({.isDimming = false})->SetData(content, cost, std::move(aConfirm), std::move(aCancel));
+}
+
+void UIManager::ShowMoneyCostBox(const std::string& title, const std::string& content, double cost,
+                                 const std::string& currency, std::function<void()> aConfirm,
+                                 std::function<void()> aCancel) {
+  OpenPopup<PanelCostMoneyBox>({.isDimming = false})
+      ->SetData(title, content, cost, currency, std::move(aConfirm), std::move(aCancel));
+}
+
+void PanelCostDiamond::SetData(const std::string& content, const FormatValue& cost, std::function<void()> aConfirm,
+                               std::function<void()> aCancel) {
+  _actionConfirm = std::move(aConfirm);
+  _actionCancel = std::move(aCancel);
+  _lbContent->SetText(content);
+  const std::string price = ToText(cost);
+  _lbCost->SetText(price == "0" ? Localization::Get("LobbyOfficerRecruit_Free") : "x" + price);
+}
+
+void PanelCostMoneyBox::SetData(const std::string& title, const std::string& content, double cost,
+                                const std::string& currency, std::function<void()> aConfirm,
+                                std::function<void()> aCancel) {
+  PanelCostDiamond::SetData(content, cost, std::move(aConfirm), std::move(aCancel));
+  _lblTitle->SetText(title);
+  _lblCurrency->SetText(currency);
+}
+
+void PanelCostDiamond::Close(const std::function<void()>& action) {
+  const Ref<Component> self = this;
+  if (action) Guard("cost box", action);
+  ClosePopup(self);
+}
+
+}  // namespace kx

@@ -1,0 +1,65 @@
+#include "ui/panelMessageBoxGroup.hpp"
+
+#include "app/PlayerManager.hpp"
+#include "resources/Localization.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+
+COMPONENT(panelMessageBoxGroup) {
+  type.Field("_btn1", &Self::_btn1);
+  type.Field("_btn2", &Self::_btn2);
+  type.Field("_lbMsg", &Self::_lbMsg);
+  type.Field("_lbTitle", &Self::_lbTitle);
+  type.Field("_toggle", &Self::_toggle);
+  type.Handler("OnButton1", &Self::OnButton1);
+  type.Handler("OnButton2", &Self::OnButton2);
+  type.Handler("OnButtonClose", &Self::OnButtonClose);
+}
+
+Ref<Object> panelMessageBoxGroup::ShowMessageBox(KXMessageBoxDelegate onClose, Any userData, const std::string& title,
+                                                 const std::string& msg, const std::string& btName1,
+                                                 const std::string& btName2) {
+  const auto box = OpenPopup<panelMessageBoxGroup>({.isDimming = false});
+  box->Init(std::move(onClose), std::move(userData), title, msg, btName1, btName2);
+  return &box->GetObject();
+}
+
+void panelMessageBoxGroup::Init(KXMessageBoxDelegate onClose, Any userData, const std::string& title,
+                                const std::string& msg, const std::string& btName1, const std::string& btName2) {
+  _onClose = std::move(onClose);
+  _userData = std::move(userData);
+  _lbTitle->SetText(title);
+  _lbMsg->SetText(msg);
+  SetButtonName(_btn1, btName1);
+  SetButtonName(_btn2, btName2);
+  GetObject().Get<Panel>()->depth = UIManager::BOX_DEPTH;
+}
+
+void panelMessageBoxGroup::CloseDlgInner(int btIndex) {
+  const Ref<Component> self = this;
+  const bool isAskedAgain = !_toggle->IsOn();
+  if (_onClose) Guard("message box", [&] { _onClose(_userData, btIndex); });
+  ClosePopup(self);
+  // Who turns back has not decided for the next time.
+  if (btIndex == 0) PlayerManager::_showAttackRemoveProtect = isAskedAgain;
+}
+
+void UIManager::ShowAttackRemoveProtectMsgBox(std::function<void()> attackFunc) {
+  panelMessageBoxGroup::ShowAttackRemoveProtectMsgBox(std::move(attackFunc));
+}
+
+void panelMessageBoxGroup::ShowAttackRemoveProtectMsgBox(std::function<void()> attackFunc) {
+  if (!PlayerManager::_showAttackRemoveProtect) {
+    if (attackFunc) attackFunc();
+    return;
+  }
+  const auto answer = [attackFunc](const Any&, int button) {
+    if (button == 0 && attackFunc) attackFunc();
+    if (button != 0 && UIManager::StopCurrentCommand) UIManager::StopCurrentCommand();
+  };
+  ShowMessageBox(answer, {}, Localization::Get("LoginNotShow_Title"), Localization::Get("RemoveProtect_Content"),
+                 Localization::Get("LoginNotShow_Sure"), Localization::Get("LoginNotShow_Cancer"));
+}
+
+}  // namespace kx

@@ -10,6 +10,7 @@ enum Code : int32_t {
   Success = 0,
   NameTaken = 3,
   RoleExists = 5,
+  NoWay = 19,
   SessionOver = 154,  ///< sends the client back to its start
   NotEnoughGems = 168,
   NotJoinable = 178,
@@ -20,6 +21,10 @@ enum Code : int32_t {
   WrongPassword = 902,
   NoRole = 903,
   BadName = 904,
+  NoBattle = 905,
+  NotYours = 906,
+  NoTarget = 907,
+  NoRoom = 908,
 };
 
 /// Thrown by whoever answers a request: ends it with this result.

@@ -2,7 +2,11 @@
 
 #include <filesystem>
 
+#include <fmt/format.h>
+
 #include "base/numbers.hpp"
+#include "engine/data/archive.hpp"
+#include "engine/data/files.hpp"
 
 namespace server {
 
@@ -31,6 +35,22 @@ Downloads::Map Downloads::NewestMap(const std::string& mapFile) const {
     newest = {_root + "maps/" + mapFile + "/" + std::to_string(version) + "/", version};
   }
   return newest;
+}
+
+void Downloads::ReadTables(const Take& take) const {
+  const std::string archive = NewestData("_tables.zip");
+  if (!archive.empty()) engine::Unpack(engine::ReadFile(_folder + "/data/" + archive), take);
+}
+
+std::string Downloads::ReadMap(const std::string& mapFile) const {
+  std::string data;
+  const Map map = NewestMap(mapFile);
+  if (map.version == 0) return data;
+  const std::string archive = fmt::format("{}/maps/{}/{}/{}.zip", _folder, mapFile, map.version, mapFile);
+  engine::Unpack(engine::ReadFile(archive), [&](const std::string& name, std::string bytes) {
+    if (name.find(".bytes") != name.npos) data = std::move(bytes);
+  });
+  return data;
 }
 
 }  // namespace server

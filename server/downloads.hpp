@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 
 namespace server {
@@ -27,6 +28,11 @@ class Downloads {
     int64_t version = 0;  ///< 0: there is no such map
   };
   Map NewestMap(const std::string& mapFile) const;
+  using Take = std::function<void(const std::string& name, std::string bytes)>;
+  /// Hands over the tables in the newest archive, if there is one.
+  void ReadTables(const Take& take) const;
+  /// The map data in its archive; empty when there is none.
+  std::string ReadMap(const std::string& mapFile) const;
 
  private:
   std::string _folder;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <initializer_list>
+#include <optional>
 #include <span>
 #include <type_traits>
 #include <utility>
@@ -9,6 +10,7 @@
 #include "net/hub/frame.hpp"
 #include "net/record.hpp"
 #include "server/codes.hpp"
+#include "server/link.hpp"
 #include "server/world.hpp"
 
 /// How requests are answered. Each domain has a source file with the answers that belong to it, and nothing else has to
@@ -21,8 +23,10 @@
 ///       On<LobbySaveHeadReq>([](Session& session, const LobbySaveHeadReq::Data& ask) { session.role.headId = ask.headId; }),
 ///   };
 ///
-/// The first argument says who may ask: `World&` anybody, `Session&` who is signed in to the lobby. A refusal goes into
-/// the reply's own result; where there is none, the sender gets the general result.
+/// The first argument says who may ask: `World&` anybody, `Session&` who is signed in to the lobby, `Link&` whoever has
+/// a connection to a battle server, `Commander&` who has entered a battle on it. A refusal goes into the reply's own
+/// result; where there is none, the sender gets the general result. A battle request without a reply is answered only
+/// when it is refused, or when the call returns a Code.
 ///
 /// Texts of requests are read with `Stored()`: the text hook belongs to the client that may run in the same process.
 namespace server {
@@ -30,6 +34,7 @@ namespace server {
 /// Where a request comes from.
 struct Asker {
   World& world;
+  Link* link = nullptr;  ///< of a battle server
   int32_t refusal = 0;  ///< not 0: the request is refused with this
 };
 
@@ -42,7 +47,7 @@ struct Session {
 /// Answers one kind of request.
 struct Handler {
   int32_t request;
-  std::function<kxio::Frame(Asker& asker, std::span<const uint8_t> body)> answer;
+  std::function<std::optional<kxio::Frame>(Asker& asker, std::span<const uint8_t> body)> answer;
 };
 
 /// A source file's answers.
@@ -80,8 +85,14 @@ template <class Who, class Ask, class Call>
 auto CallAs(Asker& asker, const Ask& ask, const Call& call) {
   if constexpr (std::is_same_v<Who, World>) {
     return call(asker.world, ask);
+  } else if constexpr (std::is_same_v<Who, Link>) {
+    if (!asker.link) throw Refusal(NoBattle);
+    return call(*asker.link, ask);
+  } else if constexpr (std::is_same_v<Who, Commander>) {
+    if (!asker.link || !asker.link->commander) throw Refusal(NoBattle);
+    return call(*asker.link->commander, ask);
   } else {
-    static_assert(std::is_same_v<Who, Session>, "the first argument is a World& or a Session&");
+    static_assert(std::is_same_v<Who, Session>, "the first argument is a World&, a Session&, a Link& or a Commander&");
     Session session{asker.world, asker.world.SignedIn(ask.sessionId.Stored())};
     return call(session, ask);
   }
@@ -90,12 +101,15 @@ auto CallAs(Asker& asker, const Ask& ask, const Call& call) {
 template <class Request, class Reply, class Result, class Who, class Ask>
 Handler MakeHandler(std::function<Result(Who&, const Ask&)> call) {
   static_assert(std::is_same_v<Ask, typename Request::Data>, "the call takes another request");
-  return {Request::PROTOCOL_TYPE, [call = std::move(call)](Asker& asker, std::span<const uint8_t> body) -> kxio::Frame {
+  return {Request::PROTOCOL_TYPE, [call = std::move(call)](Asker& asker, std::span<const uint8_t> body) -> std::optional<kxio::Frame> {
             try {
               if (asker.refusal != 0) throw Refusal(asker.refusal);
               const Ask ask = kxio::Decode<Ask>(body);
-              if constexpr (std::is_void_v<Reply>) {
+              if constexpr (std::is_same_v<Result, Code>) {
+                return MakeResult(Request::PROTOCOL_TYPE, CallAs<Who>(asker, ask, call));
+              } else if constexpr (std::is_void_v<Reply>) {
                 CallAs<Who>(asker, ask, call);
+                if (asker.link) return std::nullopt;
                 return MakeResult(Request::PROTOCOL_TYPE, Success);
               } else {
                 return MakeFrame<Reply>(CallAs<Who>(asker, ask, call));

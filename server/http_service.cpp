@@ -4,6 +4,8 @@
 
 #include <stdexcept>
 
+#include "base/log.hpp"
+
 namespace server {
 
 constexpr const char* HOST = "127.0.0.1";
@@ -12,10 +14,17 @@ constexpr std::chrono::seconds SILENCE{60};
 /// Unanswered requests hold a thread each.
 constexpr size_t THREADS = 16;
 
-HttpService::HttpService() : _server(std::make_unique<httplib::Server>()) {
+HttpService::HttpService(uint16_t port) : _server(std::make_unique<httplib::Server>()) {
   _server->new_task_queue = [] { return new httplib::ThreadPool(THREADS); };
   _server->set_keep_alive_max_count(1);
   _server->set_tcp_nodelay(true);
+  _server->set_exception_handler([](const httplib::Request&, httplib::Response& response, std::exception_ptr error) {
+    base::Guard("practice server", [&] { std::rethrow_exception(error); });
+    response.status = 400;
+  });
+  const int bound = port == 0 ? _server->bind_to_any_port(HOST) : _server->bind_to_port(HOST, port) ? port : -1;
+  if (bound <= 0) throw std::runtime_error("port " + std::to_string(port) + " is taken");
+  _port = static_cast<uint16_t>(bound);
 }
 
 HttpService::~HttpService() { Stop(); }
@@ -39,10 +48,7 @@ void HttpService::ServeFolder(const std::string& path, const std::string& folder
   _server->set_mount_point(path, folder);
 }
 
-void HttpService::Start(uint16_t port) {
-  const int bound = port == 0 ? _server->bind_to_any_port(HOST) : _server->bind_to_port(HOST, port) ? port : -1;
-  if (bound <= 0) throw std::runtime_error("port " + std::to_string(port) + " is taken");
-  _port = static_cast<uint16_t>(bound);
+void HttpService::Start() {
   _thread = std::thread([this] { _server->listen_after_bind(); });
 }
 

@@ -30,16 +30,17 @@ class HttpService {
   };
   using Answer = std::function<Reply(const Request& request)>;
 
-  HttpService();
+  /// Port 0 is any free one. Throws when the port is taken.
+  explicit HttpService(uint16_t port = 0);
   ~HttpService();
+
+  uint16_t Port() const { return _port; }
 
   // What is served, to be said before it starts.
   void OnPost(const std::string& path, Answer answer);
   void ServeFolder(const std::string& path, const std::string& folder);
 
-  /// Port 0 is any free one. Throws when the port is taken.
-  void Start(uint16_t port);
-  uint16_t Port() const { return _port; }
+  void Start();
   void Stop();
 
  private:

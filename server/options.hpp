@@ -13,6 +13,10 @@ struct Options {
   uint16_t port = 0;
   /// What clients can download: see Downloads.
   std::string assets;
+  /// The replies that are written down: see WrittenReplies.
+  std::string replies = "server/data";
+  /// Where accounts and roles are kept from one start to the next; empty: nowhere.
+  std::string memory;
   /// What the gateway passes on as the game's settings, a JSON object.
   std::string settings = R"({"pauseTime": 15.0})";
   /// How much faster than the clock on the wall everything goes.

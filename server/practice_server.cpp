@@ -1,37 +1,19 @@
 #include "server/practice_server.hpp"
 
-#include <map>
-#include <mutex>
-#include <set>
+#include <condition_variable>
+#include <thread>
 
 #include <fmt/format.h>
 
 #include "base/log.hpp"
 #include "base/text.hpp"
 #include "net/wire.hpp"
-#include "protocol/registry.hpp"
-#include "server/handlers.hpp"
+#include "server/desk.hpp"
 #include "server/http_service.hpp"
+#include "server/saved_world.hpp"
 
 namespace server {
 namespace {
-
-/// The names of all messages, for logs and tests.
-const std::map<int32_t, std::string>& MessageNames() {
-  static const std::map<int32_t, std::string> names = [] {
-    std::vector<kxio::ProtocolItem> all;
-    kxio::ProtocolConfig::LoadPrococols(all);
-    std::map<int32_t, std::string> found;
-    for (const kxio::ProtocolItem& item : all) found.emplace(item.id, item.name);
-    return found;
-  }();
-  return names;
-}
-
-std::string NameOf(int32_t message) {
-  const auto found = MessageNames().find(message);
-  return found == MessageNames().end() ? fmt::format("message {:#x}", message) : found->second;
-}
 
 /// A whole frame. Requests, unlike replies, may have an empty body.
 kxio::Frame ParseRequest(std::string_view bytes) {
@@ -48,33 +30,38 @@ std::string Address(uint16_t port) { return "127.0.0.1:" + std::to_string(port);
 }  // namespace
 
 struct PracticeServer::Core {
-  explicit Core(const Options& options) : options(options) {
+  explicit Core(const Options& options)
+      : options(options),
+        web(options.port),
+        desk(options, Downloads(options.assets, "http://" + Address(web.Port()) + "/assets/")),
+        saved(options.memory) {
+    saved.Load(desk.world);
+    desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(0)};
     web.OnPost("/gateway", [this](const HttpService::Request& request) { return AnswerGateway(request); });
     if (!options.assets.empty()) web.ServeFolder("/assets", options.assets);
     for (HttpService* service : {&lobby, &loop}) {
       service->OnPost("/", [this](const HttpService::Request& request) { return AnswerLobby(request); });
     }
-    // Nobody knows these two before the gateway is there.
-    lobby.Start(0);
-    loop.Start(0);
-    web.Start(options.port);
-    const Downloads downloads(options.assets, "http://" + Address(web.Port()) + "/assets/");
-    std::lock_guard hold(lock);
-    world = std::make_unique<World>(options.speed, downloads, Addresses{Address(lobby.Port()), Address(loop.Port())});
+    for (HttpService* service : {&lobby, &loop, &web}) service->Start();
+    time = std::thread([this] { PassTime(); });
   }
 
   ~Core() {
-    web.Stop();
-    lobby.Stop();
-    loop.Stop();
+    for (HttpService* service : {&web, &lobby, &loop}) service->Stop();
+    {
+      std::lock_guard hold(desk.lock);
+      isOver = true;
+    }
+    end.notify_all();
+    time.join();
   }
 
   /// "kind|lobby host|lobby port|asset root|forum#{settings}|notice"
   HttpService::Reply AnswerGateway(const HttpService::Request& request) {
-    std::lock_guard hold(lock);
+    std::lock_guard hold(desk.lock);
     const char* kind = !notice.empty() ? "notice" : IsTooOld(request.field("ver")) ? "unkown" : "login";
-    return {fmt::format("{}|127.0.0.1|{}|{}|#{}|{}", kind, lobby.Port(), world->downloads.Root(), options.settings, notice),
-            true, TroubleWith("Gateway")};
+    return {fmt::format("{}|127.0.0.1|{}|{}|#{}|{}", kind, lobby.Port(), desk.world.downloads.Root(), options.settings, notice),
+            true, desk.TroubleWith("Gateway")};
   }
 
   /// Versions are numbers with dots between them. "1.10.2.a" is above "1.9".
@@ -84,35 +71,37 @@ struct PracticeServer::Core {
 
   HttpService::Reply AnswerLobby(const HttpService::Request& request) {
     const kxio::Frame ask = ParseRequest(request.body);
-    std::lock_guard hold(lock);
-    const Trouble trouble = TroubleWith(NameOf(ask.id));
-    Asker asker{*world, trouble.code};
-    const kxio::Frame reply = Answer(asker, ask);
+    std::lock_guard hold(desk.lock);
+    const Trouble trouble = desk.TroubleWith(ask.id);
+    const kxio::Frame reply = desk.Answer(ask, trouble).value();
     std::string bytes;
     kxio::AppendFrame(bytes, reply.id, reply.body);
     return {bytes, false, trouble};
   }
 
-  kxio::Frame Answer(Asker& asker, const kxio::Frame& ask) {
-    if (const Handler* handler = Handlers::Find(ask.id)) return handler->answer(asker, ask.body);
-    if (missing.insert(ask.id).second) base::Log::Warning("practice server: nothing answers {} yet", NameOf(ask.id));
-    return MakeResult(ask.id, NotBuiltYet);
-  }
-
-  Trouble TroubleWith(const std::string& request) const {
-    const auto found = troubles.find(request);
-    return found == troubles.end() ? Trouble() : found->second;
+  void PassTime() {
+    constexpr int SAVE_PERIOD = 100;  // rounds
+    std::unique_lock hold(desk.lock);
+    for (int round = 1; !end.wait_for(hold, std::chrono::milliseconds(50), [this] { return isOver; }); ++round) {
+      base::Guard("practice server", [&] {
+        desk.world.Step();
+        if (round % SAVE_PERIOD == 0) saved.Save(desk.world);
+      });
+    }
+    base::Guard("practice server", [&] { saved.Save(desk.world); });
   }
 
   const Options options;
   HttpService web, lobby, loop;
+  Desk desk;
+  SavedWorld saved;
+  std::thread time;
+  std::condition_variable end;
 
-  std::mutex lock;  // guards all that follows
-  std::unique_ptr<World> world;
-  std::map<std::string, Trouble> troubles;
+  // Guarded by the desk's lock.
+  bool isOver = false;
   std::string notice;
   std::string oldestVersion;
-  std::set<int32_t> missing;  ///< requests that the log has named
 };
 
 PracticeServer::PracticeServer(Options options) : _core(std::make_unique<Core>(options)) {}
@@ -121,28 +110,33 @@ PracticeServer::~PracticeServer() = default;
 std::string PracticeServer::GatewayUrl() const { return "http://" + Address(_core->web.Port()) + "/gateway"; }
 
 void PracticeServer::Visit(const std::function<void(World& world)>& visit) {
-  std::lock_guard hold(_core->lock);
-  visit(*_core->world);
+  std::lock_guard hold(_core->desk.lock);
+  visit(_core->desk.world);
 }
 
 void PracticeServer::Break(const std::string& request, Trouble trouble) {
-  std::lock_guard hold(_core->lock);
-  _core->troubles[request] = trouble;
+  std::lock_guard hold(_core->desk.lock);
+  _core->desk.troubles[request] = trouble;
 }
 
 void PracticeServer::SetNotice(std::string notice) {
-  std::lock_guard hold(_core->lock);
+  std::lock_guard hold(_core->desk.lock);
   _core->notice = std::move(notice);
 }
 
 void PracticeServer::SetOldestVersion(std::string version) {
-  std::lock_guard hold(_core->lock);
+  std::lock_guard hold(_core->desk.lock);
   _core->oldestVersion = std::move(version);
 }
 
+void PracticeServer::EndSessions() {
+  std::lock_guard hold(_core->desk.lock);
+  for (const auto& [id, role] : _core->desk.world.roles) _core->desk.world.EndSession(id);
+}
+
 void PracticeServer::Mend() {
-  std::lock_guard hold(_core->lock);
-  _core->troubles.clear();
+  std::lock_guard hold(_core->desk.lock);
+  _core->desk.troubles.clear();
   _core->notice.clear();
   _core->oldestVersion.clear();
 }

@@ -32,7 +32,9 @@ class PracticeServer {
   void SetNotice(std::string notice);
   /// The gateway turns away clients below this version.
   void SetOldestVersion(std::string version);
-  /// Ends all that the calls above began.
+  /// Ends everybody's session, as if they had signed in elsewhere.
+  void EndSessions();
+  /// Ends all that the calls above began, but for the sessions.
   void Mend();
 
  private:

@@ -4,13 +4,33 @@
 
 #include <fmt/format.h>
 
+#include "base/log.hpp"
 #include "base/text.hpp"
+#include "battlefield/map/MapDataSet.hpp"
+#include "config/battlefield.hpp"
+#include "config/combat.hpp"
+#include "server/battle/battle.hpp"
 #include "server/codes.hpp"
 
 namespace server {
 
-World::World(double speed, Downloads downloads, Addresses addresses)
-    : clock(speed), downloads(std::move(downloads)), addresses(std::move(addresses)), random(std::random_device()()) {}
+/// Battles advance in steps of at most this, in milliseconds.
+constexpr int64_t LONGEST_STEP = 250;
+
+World::World(double speed, Downloads downloads)
+    : clock(speed),
+      downloads(std::move(downloads)),
+      random(std::random_device()()),
+      _lastStep(clock.Now()) {
+  base::Guard("tables", [this] {
+    this->downloads.ReadTables([this](const std::string& name, const std::string& bytes) {
+      const auto* table = tables._mapTable.Find(name);
+      if (table) kx::ConfigSets::ParseConfig(*table, {reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+    });
+  });
+}
+
+World::~World() = default;
 
 template <class Things>
 static auto NextId(const Things& things, typename Things::key_type first) {
@@ -56,6 +76,52 @@ Role& World::SignedIn(const std::string& sessionId) {
   const auto session = _sessions.find(sessionId);
   if (session == _sessions.end()) throw Refusal(SessionOver);
   return roles.at(session->second);
+}
+
+Battle* World::FindBattle(int32_t id) {
+  const auto found = battles.find(id);
+  return found == battles.end() ? nullptr : found->second.get();
+}
+
+Battle& World::Match(Role& role, int32_t prototype) {
+  for (auto& [id, battle] : battles) {
+    if (battle->prototype != prototype || !battle->HasRoomFor(role.id)) continue;
+    battle->Join(role);
+    return *battle;
+  }
+  const int32_t id = NextId(battles, 1);
+  Battle& battle = *battles.emplace(id, std::make_unique<Battle>(*this, id, prototype)).first->second;
+  battle.Join(role);
+  return battle;
+}
+
+void World::Step() {
+  const int64_t now = clock.Now();
+  std::erase_if(queue, [&](const auto& entry) {
+    const auto& [roleId, waiting] = entry;
+    if (now < waiting.since + QUEUE_TIME) return false;
+    Match(roles.at(roleId), waiting.prototype);
+    rolesWithNewBattles.insert(roleId);
+    return true;
+  });
+  while (_lastStep < now) {
+    const int64_t step = std::min(LONGEST_STEP, now - _lastStep);
+    for (auto& [id, battle] : battles) battle->Step(static_cast<double>(step) / 1000);
+    _lastStep += step;
+  }
+}
+
+std::unique_ptr<kx::path::MapDataSet> World::LoadMap(int32_t prototype) const {
+  const auto* row = tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap.Find(prototype);
+  std::unique_ptr<kx::path::MapDataSet> map;
+  if (!row) return map;
+  base::Guard("map data", [&] {
+    const std::string bytes = downloads.ReadMap(row->map_file.Stored());
+    if (bytes.empty()) return;
+    map = std::make_unique<kx::path::MapDataSet>(
+        kxio::Decode<kx::path::MapDataSet>({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}));
+  });
+  return map;
 }
 
 std::string MakeToken() {

@@ -2,68 +2,61 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
+#include <set>
 #include <string>
 
 #include "base/random.hpp"
 #include "config/ConfigSets.hpp"
-#include "net/record.hpp"
 #include "server/clock.hpp"
 #include "server/downloads.hpp"
+#include "server/memory.hpp"
+
+namespace kx::path {
+struct MapDataSet;
+}
 
 namespace server {
 
-/// Somebody who can sign in.
-struct Account {
-  int32_t userId = 0;
-  kxio::Text wid;    ///< the channel's prefix and the channel's id, as first seen
-  kxio::Text token;  ///< what the device keeps instead of that id
-  kxio::Text username;
-  kxio::Text password;  ///< as HashPassword makes it
-  int64_t roleId = 0;   ///< 0: none yet
-};
+class Battle;
 
 constexpr int32_t MAX_CRYSTAL = 1000;
-
-/// A player's character.
-struct Role {
-  int64_t id = 0;
-  int32_t userId = 0;
-  kxio::Text name;
-  bool isNamed = false;  ///< by the player, not by the server
-  kxio::Text headId = "role_icon_1";
-  int32_t level = 1;
-  int32_t exp = 0;  ///< within the level
-  int32_t money = 10'000;
-  int32_t gem = 500;
-  int32_t crystal = 100;
-  int32_t vip = 0;
-  int32_t armyNumber = 1;
-  int32_t armyType = 0;
-  int32_t armyGrade = 0;
-  int32_t guideStep = 0;
-  int64_t registerTime = 0;  ///< server time
-  kxio::Text language;
-};
+/// Clients play this battlefield by themselves.
+constexpr int32_t OFFLINE_BATTLE = 10;
 
 /// Where the services are, as "host:port".
 struct Addresses {
   std::string lobby;
   std::string loop;
+  std::string battle;
+};
+
+/// A role that waits for a battle.
+struct Waiting {
+  int32_t prototype = 0;
+  int64_t since = 0;  ///< server time
 };
 
 /// All that the server knows. One caller at a time.
 class World {
  public:
-  World(double speed, Downloads downloads, Addresses addresses);
+  /// How long a role waits for a battle, in milliseconds.
+  static constexpr int64_t QUEUE_TIME = 3000;
+
+  World(double speed, Downloads downloads);
+  ~World();
 
   Clock clock;
   const Downloads downloads;
-  const Addresses addresses;
+  Addresses addresses;
   kx::ConfigSets tables;
   base::Random random;
 
   std::map<int32_t, Account> accounts;
   std::map<int64_t, Role> roles;
+  std::map<int32_t, std::unique_ptr<Battle>> battles;
+  std::map<int64_t, Waiting> queue;    ///< by role
+  std::set<int64_t> rolesWithNewBattles;  ///< whose clients have yet to hear of it
 
   Account& AddAccount();
   Role& AddRole(Account& account);
@@ -77,8 +70,20 @@ class World {
   Role& SignedIn(const std::string& sessionId);
   bool IsSignedIn(const std::string& sessionId) const { return _sessions.contains(sessionId); }
 
+  /// Null when there is no such battle.
+  Battle* FindBattle(int32_t id);
+  /// Takes a role into a running battle of this prototype that has room, or opens one.
+  Battle& Match(Role& role, int32_t prototype);
+
+  /// Lets time pass, as much as the clock says.
+  void Step();
+
+  /// Null when there is no data for the battlefield's map.
+  std::unique_ptr<kx::path::MapDataSet> LoadMap(int32_t prototype) const;
+
  private:
   std::map<std::string, int64_t> _sessions;  ///< to the role
+  int64_t _lastStep = 0;                     ///< server time
 };
 
 /// A text that nobody can guess.

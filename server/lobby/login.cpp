@@ -22,6 +22,18 @@ int32_t HoursAheadOfUtc() {
   return static_cast<int32_t>((base::Clock::ToLocal(now) - now) / (3600 * base::TICKS_PER_SECOND));
 }
 
+/// Where new roles fight first: a battlefield made for newcomers, or else any for single players.
+int32_t FirstBattle(const World& world) {
+  int32_t first = 0;
+  for (const auto& [id, battlefield] : world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap) {
+    if (battlefield.memberType != 1 || id == OFFLINE_BATTLE) continue;
+    const auto* rules = world.tables.GetConfig<kx::path::TBattlefield>().Get(id);
+    if (rules && rules->missiongoalisOpen != 0) return id;
+    if (first == 0) first = id;
+  }
+  return first;
+}
+
 DataURLRep::Data GiveDataUrl(World& world, const DataURLReq::Data&) {
   return {world.downloads.DataRoot(), world.downloads.NewestData("_tables.zip"),
           world.downloads.NewestData("_texts.zip")};
@@ -65,6 +77,7 @@ LobbyLoginRep::Data Login(World& world, const LobbyLoginReq::Data& ask) {
   reply.gem = role.gem;
   reply.crystal = role.crystal;
   reply.maxCrystal = MAX_CRYSTAL;
+  reply.teachBattle.battleId = FirstBattle(world);
   reply.headId = role.headId;
   reply.canReceiveAchievement = false;
   reply.sessionId = world.BeginSession(role);
@@ -109,7 +122,6 @@ const Handlers handlers = {
     On<LobbyLoginReq, LobbyLoginRep>(Login),
     On<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(GiveRoleInfo),
     On<LobbyGuideStepSaveReq, LobbyGuideStepSaveRes>(SaveGuideStep),
-    On<LobbyRedSignReq, LobbyRedSignRes>([](Session&, const LobbyRedSignReq::Data&) { return LobbyRedSignRes::Data(); }),
 };
 
 }  // namespace

@@ -10,7 +10,13 @@ using namespace kx::lobby::protocol::common;
 
 LobbySynPoolRep::Data TellNews(World& world, const LobbySynPoolReq::Data& ask) {
   LobbySynPoolRep::Data reply;
-  reply.sessionId = world.IsSignedIn(ask.sessionId.Stored()) ? ask.sessionId : "sessionError";
+  if (!world.IsSignedIn(ask.sessionId.Stored())) {
+    reply.sessionId = "sessionError";
+    return reply;
+  }
+  reply.sessionId = ask.sessionId;
+  const int64_t roleId = world.SignedIn(ask.sessionId.Stored()).id;
+  reply.isRefreshRoleActiveBattles = static_cast<int32_t>(world.rolesWithNewBattles.erase(roleId));
   return reply;
 }
 

@@ -8,8 +8,9 @@
 #include "server/practice_server.hpp"
 
 static constexpr const char* HELP =
-    "practice_server [--port N] [--assets FOLDER] [--speed FACTOR]\n"
-    "Serves the game on this machine until it is interrupted.\n";
+    "practice_server [--port N] [--assets FOLDER] [--memory FILE] [--speed FACTOR]\n"
+    "Serves the game on this machine until it is interrupted. FOLDER is what pack_assets made; in FILE the server keeps\n"
+    "accounts and roles from one start to the next.\n";
 
 int main(int count, char** words) {
   server::Options options{.port = 8600};
@@ -19,6 +20,8 @@ int main(int count, char** words) {
       options.port = static_cast<uint16_t>(base::ParseOr(value, 0));
     } else if (name == "--assets") {
       options.assets = value;
+    } else if (name == "--memory") {
+      options.memory = value;
     } else if (name == "--speed") {
       options.speed = base::ParseOr(value, 1.0);
     } else {

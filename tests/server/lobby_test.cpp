@@ -1,5 +1,6 @@
 #include "tests/server/player.hpp"
 
+#include <filesystem>
 #include <thread>
 
 #include "server/codes.hpp"
@@ -46,6 +47,24 @@ TEST(Lobby, TakesANewPlayerInAndKnowsHimAgain) {
   Player other(server);
   other.SignIn("D@4567");
   EXPECT_NE(player.roleId, other.roleId);
+}
+
+TEST(Lobby, RemembersPlayersWhenItStartsAgain) {
+  const std::string file = testing::TempDir() + "practice_memory.json";
+  std::filesystem::remove(file);
+  std::string token;
+  int64_t roleId = 0;
+  {
+    PracticeServer server({.memory = file});
+    Player player(server);
+    player.SignIn("D@1");
+    token = player.account.aliId.Stored();
+    roleId = player.roleId;
+  }
+  PracticeServer server({.memory = file});
+  Player player(server);
+  player.SignIn("D@" + token);
+  EXPECT_EQ(roleId, player.roleId);
 }
 
 TEST(Lobby, ChecksNames) {
@@ -98,10 +117,11 @@ TEST(Lobby, FailsItsClientsOnDemand) {
   waiting.join();
 }
 
-TEST(Lobby, SaysWhatItCannotDoYet) {
+TEST(Lobby, GivesWrittenRepliesAndSaysWhatItCannotDoYet) {
   PracticeServer server;
   Player player(server);
   player.SignIn("D@1");
+  EXPECT_TRUE((player.Ask<LobbyRedSignReq, LobbyRedSignRes>({}).sign.IsEmpty()));
   const auto reply = player.Ask<LobbyRoleHeadListReq, LobbyRequestRes>({.sessionId = player.role.sessionId});
   EXPECT_EQ(NotBuiltYet, reply.ret);
 }

@@ -61,6 +61,14 @@ class Player {
     role = Ask<LobbyLoginReq, LobbyLoginRep>({.roleId = roleId});
   }
 
+  /// Queues for the battle that the login named; the copy that this led to.
+  LobbyBattlecopyBean QueueForFirstBattle() {
+    const auto queued = Ask<LobbySingleRoleIntoQueue, LobbyRequestRes>(
+        {.sessionId = role.sessionId, .battlefieldPrototypeId = role.teachBattle.battleId});
+    EXPECT_EQ(0, queued.ret);
+    return Ask<RoleDoingBattlecopyListReq, RoleDoingBattlecopyListRep>({.sessionId = role.sessionId}).battlecopyList.First();
+  }
+
   web::Client::Handle Wait(web::Client::Handle request) {
     while (!request->IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     return request;

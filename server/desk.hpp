@@ -1,0 +1,40 @@
+#pragma once
+
+#include <map>
+#include <mutex>
+#include <optional>
+#include <set>
+#include <string>
+
+#include "net/hub/frame.hpp"
+#include "server/options.hpp"
+#include "server/world.hpp"
+#include "server/written_replies.hpp"
+
+namespace server {
+
+struct Link;
+
+/// Brings requests to those who answer them, and the world through time. All services share it, and whoever uses it or
+/// the world holds its lock.
+class Desk {
+ public:
+  Desk(const Options& options, Downloads downloads)
+      : world(options.speed, std::move(downloads)), _written(options.replies) {}
+
+  std::mutex lock;
+  World world;
+  std::map<std::string, Trouble> troubles;  ///< by request
+
+  /// The reply, if there is one. Lobby requests always have one.
+  std::optional<kxio::Frame> Answer(const kxio::Frame& ask, const Trouble& trouble, Link* link = nullptr);
+  /// What was ordered for a kind of request.
+  Trouble TroubleWith(int32_t request) const;
+  Trouble TroubleWith(const std::string& request) const;
+
+ private:
+  const WrittenReplies _written;
+  std::set<int32_t> _missing;  ///< requests that the log has named
+};
+
+}  // namespace server

@@ -1,0 +1,130 @@
+// Battles as the lobby has them: what is on offer, what a role waits for, what it is in.
+
+#include "protocol/lobby/battle.hpp"
+
+#include "config/battlefield.hpp"
+#include "protocol/lobby/gang.hpp"
+#include "server/battle/battle.hpp"
+#include "server/handlers.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::lobby::protocol::battle;
+using kx::lobby::protocol::gang::LobbyHandleMeetBattleRep;
+using kx::lobby::protocol::gang::LobbyHandleMeetBattleReq;
+
+LobbyBattlecopyBean Describe(const World& world, const Battle& battle) {
+  const std::string& address = world.addresses.battle;
+  const size_t colon = address.find(':');
+  LobbyBattlecopyBean copy{.id = battle.id, .battleId = battle.prototype};
+  copy.ip = address.substr(0, colon);
+  copy.port = address.substr(colon + 1);
+  copy.joinBattleNum = static_cast<int32_t>(battle.commanders.size());
+  copy.startTime = battle.startTime;
+  copy.elapsed = static_cast<int32_t>(battle.Elapsed() / 1000);
+  if (const int64_t left = battle.LeftTime()) {
+    copy.progress = static_cast<float>(battle.Elapsed()) / static_cast<float>(battle.Elapsed() + left);
+  }
+  return copy;
+}
+
+/// The copy as somebody who takes part in it sees it.
+LobbyBattlecopyBean Describe(const Commander& commander) {
+  LobbyBattlecopyBean copy = Describe(commander.battle.world, commander.battle);
+  copy.joinable = true;
+  copy.state = commander.hasEntered ? LobbyBattlecopyBean::Running : LobbyBattlecopyBean::Matched;
+  return copy;
+}
+
+/// Where the role takes part in a battle that it has not given up.
+Commander& FindCommander(Session& session, int64_t battleId) {
+  Battle* battle = session.world.FindBattle(static_cast<int32_t>(battleId));
+  Commander* commander = battle ? battle->FindCommander(session.role.id) : nullptr;
+  if (!commander || commander->hasGivenUp) throw Refusal(NoBattle);
+  return *commander;
+}
+
+ChooseBattleTypeRep::Data ListOffers(Session& session, const ChooseBattleTypeReq::Data& ask) {
+  ChooseBattleTypeRep::Data reply;
+  for (const auto& [id, battlefield] : session.world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap) {
+    if (battlefield.memberType != ask.type || id == OFFLINE_BATTLE) continue;
+    LobbyBattles& offer = reply.battleList.Add({.name = battlefield.name, .battleId = id});
+    offer.canEnter = battlefield.memberType == 1;  // there are no alliances yet
+  }
+  return reply;
+}
+
+ShowBattlecopyListRep::Data ListCopies(Session& session, const ShowBattlecopyListReq::Data& ask) {
+  ShowBattlecopyListRep::Data reply;
+  for (const auto& [id, battle] : session.world.battles) {
+    if (battle->prototype != ask.battleId) continue;
+    LobbyBattlecopyBean& copy = reply.battlecopyList.Add(Describe(session.world, *battle));
+    copy.joinable = battle->HasRoomFor(session.role.id);
+  }
+  return reply;
+}
+
+RoleDoingBattlecopyListRep::Data ListOwnCopies(Session& session, const RoleDoingBattlecopyListReq::Data&) {
+  World& world = session.world;
+  RoleDoingBattlecopyListRep::Data reply{.serverCurTime = world.clock.Now(), .hasReward = false};
+  for (const auto& [id, battle] : world.battles) {
+    const Commander* commander = battle->FindCommander(session.role.id);
+    if (commander && !commander->hasGivenUp) reply.battlecopyList.Add(Describe(*commander));
+  }
+  if (const auto found = world.queue.find(session.role.id); found != world.queue.end()) {
+    const auto& [prototype, since] = found->second;
+    reply.battlecopyList.Add({.battleId = prototype,
+                              .state = LobbyBattlecopyBean::InQueue,
+                              .inQueueTime = (world.clock.Now() - since) / 1000 + 1,
+                              .averageQueueTime = World::QUEUE_TIME / 1000});
+  }
+  return reply;
+}
+
+/// The first battle of a new role begins at once.
+Code Queue(Session& session, const LobbySingleRoleIntoQueue::Data& ask) {
+  World& world = session.world;
+  const int32_t prototype = ask.battlefieldPrototypeId;
+  if (!world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap.Contains(prototype)) return NoBattle;
+  const bool isIn = std::ranges::any_of(world.battles, [&](const auto& entry) {
+    const Commander* commander = entry.second->FindCommander(session.role.id);
+    return entry.second->prototype == prototype && commander && !commander->hasGivenUp;
+  });
+  if (isIn || world.queue.contains(session.role.id)) return AlreadyQueued;
+  if (session.role.isNamed) {
+    world.queue[session.role.id] = {prototype, world.clock.Now()};
+  } else {
+    world.Match(session.role, prototype);
+  }
+  return Success;
+}
+
+Code LeaveQueue(Session& session, const LobbyRoleCancelQueueReq::Data&) {
+  return session.world.queue.erase(session.role.id) > 0 ? Success : NoBattle;
+}
+
+EnterBattlecopyRep::Data Enter(Session& session, const EnterBattlecopyReq::Data& ask) {
+  Battle* battle = session.world.FindBattle(ask.id);
+  if (!battle) throw Refusal(NoBattle);
+  if (battle->HasRoomFor(session.role.id)) battle->Join(session.role);
+  FindCommander(session, ask.id);
+  return {.id = battle->id, .addr = session.world.addresses.battle, .battleId = battle->prototype};
+}
+
+LobbyHandleMeetBattleRep::Data Return(Session& session, const LobbyHandleMeetBattleReq::Data& ask) {
+  return {Describe(FindCommander(session, ask.instanceId))};
+}
+
+const Handlers handlers = {
+    On<ChooseBattleTypeReq, ChooseBattleTypeRep>(ListOffers),
+    On<ShowBattlecopyListReq, ShowBattlecopyListRep>(ListCopies),
+    On<RoleDoingBattlecopyListReq, RoleDoingBattlecopyListRep>(ListOwnCopies),
+    On<LobbySingleRoleIntoQueue>(Queue),
+    On<LobbyRoleCancelQueueReq>(LeaveQueue),
+    On<EnterBattlecopyReq, EnterBattlecopyRep>(Enter),
+    On<LobbyHandleMeetBattleReq, LobbyHandleMeetBattleRep>(Return),
+};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "net/record.hpp"
+
+namespace server {
+
+/// Somebody who can sign in.
+struct Account {
+  int32_t userId = 0;
+  kxio::Text wid;    ///< the channel's prefix and the channel's id, as first seen
+  kxio::Text token;  ///< what the device keeps instead of that id
+  kxio::Text username;
+  kxio::Text password;  ///< as HashPassword makes it
+  int64_t roleId = 0;   ///< 0: none yet
+};
+
+/// A player's character.
+struct Role {
+  int64_t id = 0;
+  int32_t userId = 0;
+  kxio::Text name;
+  bool isNamed = false;  ///< by the player, not by the server
+  kxio::Text headId = "role_icon_1";
+  int32_t level = 1;
+  int32_t exp = 0;  ///< within the level
+  int32_t money = 10'000;
+  int32_t gem = 500;
+  int32_t crystal = 100;
+  int32_t vip = 0;
+  int32_t armyNumber = 1;
+  int32_t armyType = 0;
+  int32_t armyGrade = 0;
+  int32_t guideStep = 0;
+  int64_t registerTime = 0;  ///< server time
+  kxio::Text language;
+};
+
+/// What a server remembers when it starts again. Battles are not kept.
+struct Memory {
+  kxio::List<Account> accounts;
+  kxio::List<Role> roles;
+};
+
+}  // namespace server

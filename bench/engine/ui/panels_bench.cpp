@@ -12,7 +12,8 @@ std::string FullWindow() {
   std::string xml = R"(<Window titleLiteral="Army staff" width="100%" height="100%">
                          <Grid perLine="5" gap="4" width="100%" height="100%">)";
   for (int i = 0; i < 75; ++i) {
-    xml += fmt::format(R"(<ListRow gap="6"><Sprite sprite="unit-armour" size="30"/><Label literal="Division {}" grow="1"/>
+    xml += fmt::format(R"(<ListRow gap="6"><Sprite sprite="unit-armour" size="30"/>
+                            <Label literal="Division {}" grow="1"/>
                             <Bar style="good" value="0.{}" width="50"/><Button literal="Go" least="0,0"/></ListRow>)",
                        i, i + 10);
   }

@@ -98,7 +98,6 @@ COMPONENT(Toggle) {
   type.Field("on", &Self::isStartingOn);
   type.Field("change", &Self::onChange);
   type.Optional("page", &Self::page);
-  type.Carry(&Self::_isOn);
 }
 
 Ref<Toggle> Toggle::Current() { return TellingToggle(); }
@@ -138,7 +137,7 @@ void Toggle::Set(bool isOn) {
       if (other && other != this && other->group == group && other->IsRunning()) other->Set(false);
     }
   }
-  _isOn = isOn;
+  _isOn = isStartingOn = isOn;  // a copy starts as it is now
   Show();
   Tell();
 }

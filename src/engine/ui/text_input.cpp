@@ -133,7 +133,8 @@ std::string TextInput::Printed() const {
 
 size_t TextInput::PrintedCaret() const {
   const size_t caret = std::min(_caret, _text.size());
-  return isPassword ? CountCharacters(std::string_view(_text).substr(0, caret)) * std::string_view("•").size() : caret;
+  if (!isPassword) return caret;
+  return CountCharacters(std::string_view(_text).substr(0, caret)) * std::string_view("•").size();
 }
 
 const TextLayout& TextInput::Layout() const {

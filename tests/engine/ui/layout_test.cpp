@@ -14,7 +14,8 @@ struct LayoutTest : UiTest {
       if (!child.IsActiveSelf()) return;
       const Rect box = child.Get<Widget>()->Box();
       const Vec3& at = child.Position();
-      all.push_back(fmt::format("{:.0f}+{:.0f}", isVertical ? at.y + box.y : at.x + box.x, isVertical ? box.height : box.width));
+      all.push_back(isVertical ? fmt::format("{:.0f}+{:.0f}", at.y + box.y, box.height)
+                               : fmt::format("{:.0f}+{:.0f}", at.x + box.x, box.width));
     });
     return all;
   }
@@ -159,7 +160,8 @@ TEST_F(LayoutTest, BringsTheNearestChildToTheMiddle) {
   auto panel = Show(R"(<Object size="300"><Scroll axes="1,0" size="300"><Grid cellWidth="100" cellHeight="100">
     <Component class="CenterOnChild"/>
     <Sprite name="0" sprite="steel" size="90"/><Sprite name="1" sprite="steel" size="90"/>
-    <Sprite name="2" sprite="steel" size="90"/><Sprite name="3" sprite="steel" size="90"/><Sprite name="4" sprite="steel" size="90"/></Grid></Scroll></Object>)");
+    <Sprite name="2" sprite="steel" size="90"/><Sprite name="3" sprite="steel" size="90"/>
+    <Sprite name="4" sprite="steel" size="90"/></Grid></Scroll></Object>)");
   auto center = panel->Below<CenterOnChild>();
   EXPECT_EQ(center->Centered()->name, "1");
   const Vec2 middle = PixelsOf(*panel);

@@ -83,6 +83,13 @@ TEST_F(WidgetsTest, AButtonCallsTheNearestHandlerAboveIt) {
   button->onClick.Set(panel->Get<PanelDiary>().Get(), &PanelDiary::OnSend);
   Tap(panel->Find("b"));
   EXPECT_THAT(Told(), ElementsAre("b", "send"));
+
+  auto owner = Object::Create("owner")->Add<PanelDiary>();
+  button->onClick.Set(owner, [] { told.push_back("closure"); });
+  Tap(panel->Find("b"));
+  owner->Destroy();
+  Tap(panel->Find("b"));
+  EXPECT_THAT(Told(), ElementsAre("closure"));
 }
 
 TEST_F(WidgetsTest, APanelMayEndInsideAnyOfItsHandlers) {

@@ -23,25 +23,27 @@ bool PanelScrollView::IsVertical() const {
 }
 
 int PanelScrollView::LineCount(Vec2 clipSize) const {
-  const Grid& grid = *GetGrid();
-  const float lines = IsVertical() ? clipSize.y / grid.cellHeight : clipSize.x / grid.cellWidth;
-  return static_cast<int>(std::ceil(lines)) + std::max(1, excessCount);
+  const float view = IsVertical() ? clipSize.y : clipSize.x;
+  return static_cast<int>(std::ceil(view / LineLength())) + std::max(1, excessCount);
+}
+
+float PanelScrollView::LineLength() const {
+  return std::max(1.0f, IsVertical() ? GetGrid()->cellHeight : GetGrid()->cellWidth);
 }
 
 float PanelScrollView::Length() const {
   const int lines = (_dataCount + PerLine() - 1) / PerLine();
-  return static_cast<float>(lines) * (IsVertical() ? GetGrid()->cellHeight : GetGrid()->cellWidth);
+  return static_cast<float>(lines) * LineLength();
 }
 
-float PanelScrollView::MostOffset() const {
-  const Vec2 clip = ClipPanel()->clipSize;
-  return std::max(0.0f, Length() - (IsVertical() ? clip.y : clip.x));
-}
+// The window moves over the list as the list moves below it.
+float PanelScrollView::Offset() const { return IsVertical() ? -ClipPanel()->clipCenter.y : ClipPanel()->clipCenter.x; }
 
 void PanelScrollView::SetOffset(float offset) {
-  const Vec3 now = DragPanel()->GetObject().Position();
-  offset = std::clamp(offset, 0.0f, MostOffset());
-  DragPanel()->Move(IsVertical() ? Vec2{0, _dragStartPos.y + offset - now.y} : Vec2{_dragStartPos.x - offset - now.x, 0});
+  const Vec2 view = ClipPanel()->clipSize;
+  const float most = std::max(0.0f, Length() - (IsVertical() ? view.y : view.x));
+  const float way = std::clamp(offset, 0.0f, most) - Offset();
+  DragPanel()->Move(IsVertical() ? Vec2{0, way} : Vec2{-way, 0});
 }
 
 void PanelScrollView::Init(const Ref<Object>& item, int dataCount, FillDataHandler OnFillData, bool resetPos) {
@@ -68,21 +70,15 @@ void PanelScrollView::Init(const Ref<Object>& item, int dataCount, Vec2 clipSize
   const int count = std::min(_lineCount * PerLine(), _dataCount);
   UtilityTools::CreateListViewItem(&container, _item, count);
 
-  if (!_isStart) _dragStartPos = area->GetObject().Position();
-  _isStart = true;
+  _view = ClipPanel()->clipSize;
   const Grid& grid = *GetGrid();
   const Vec3 first = area->GetObject().ToLocal(container.WorldPosition());
   const float across = static_cast<float>(PerLine()) * (IsVertical() ? grid.cellWidth : grid.cellHeight);
   const Vec2 size = IsVertical() ? Vec2{across, Length()} : Vec2{Length(), across};
   area->contents = Rect{first.x - grid.cellWidth / 2, first.y + grid.cellHeight / 2 - size.y, size.x, size.y};
 
-  if (resetPos) {
-    ResetPosition();
-  } else {
-    const Vec3 now = area->GetObject().Position();
-    SetOffset(IsVertical() ? now.y - _dragStartPos.y : _dragStartPos.x - now.x);
-    area->Stop();
-  }
+  area->Stop();
+  SetOffset(resetPos ? 0 : Offset());
   area->UpdateBar();
 
   _items.clear();
@@ -98,9 +94,8 @@ void PanelScrollView::Fill(const Item& item) const {
 }
 
 void PanelScrollView::Late() {
-  if (!_isStart) return;
-  // The view has grown since: there have to be more lines.
-  if (LineCount(ClipPanel()->clipSize) > _lineCount) Init(nullptr, _dataCount, FillDataHandler(), false);
+  if (_view == Vec2{}) return;  // nobody has filled it
+  if (_view != ClipPanel()->clipSize) Init(nullptr, _dataCount, FillDataHandler(), false);
   UpdateScrollView();
 }
 
@@ -115,7 +110,7 @@ void PanelScrollView::UpdateItem(Item& item) {
   const Panel& panel = *ClipPanel();
   const Vec3 at = panel.GetObject().ToLocal(item.go->WorldPosition());
   const bool isVertical = IsVertical();
-  const float length = static_cast<float>(_lineCount) * (isVertical ? GetGrid()->cellHeight : GetGrid()->cellWidth);
+  const float length = static_cast<float>(_lineCount) * LineLength();
   const float past = isVertical ? at.y - panel.clipCenter.y : panel.clipCenter.x - at.x;  // towards the head
 
   // As many windows further as bring it back into the view, within the data.
@@ -140,15 +135,12 @@ bool PanelScrollView::IsVisible(const Object& item) const {
 }
 
 void PanelScrollView::MoveToItem(int index) {
-  SetOffset(static_cast<float>(index) * (IsVertical() ? GetGrid()->cellHeight : GetGrid()->cellWidth));
+  SetOffset(static_cast<float>(index) * LineLength());
 }
 
 void PanelScrollView::ResetPosition() {
-  if (!_isStart) return;
-  const Ref<ScrollArea> area = DragPanel();
-  area->Stop();
-  const Vec3 back = _dragStartPos - area->GetObject().Position();
-  area->Move({back.x, back.y});
+  DragPanel()->Stop();
+  SetOffset(0);
 }
 
 bool PanelScrollView::MatchRefresh() const {

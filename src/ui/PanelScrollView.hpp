@@ -64,9 +64,11 @@ class PanelScrollView : public Component {
 
   bool IsVertical() const;
   int LineCount(Vec2 clipSize) const;
-  /// From the first to the last line, and of the whole list, along the way that it scrolls.
+  /// Of a line, and of the whole list, along the way that it scrolls.
+  float LineLength() const;
   float Length() const;
-  float MostOffset() const;
+  /// How far the view is from the start of the list.
+  float Offset() const;
   void SetOffset(float offset);
 
   void UpdateScrollView();
@@ -84,8 +86,7 @@ class PanelScrollView : public Component {
   Ref<Object> _tailItem;  ///< the latest one that went from the head to the tail
   int _lineCount = 0;     ///< how many lines exist
   int _dataCount = 0;
-  Vec3 _dragStartPos;
-  bool _isStart = false;
+  Vec2 _view;  ///< the size of the view that all this is for
 };
 
 }  // namespace kx

@@ -44,7 +44,8 @@ void UIScrollView::Fill(Item& item, int dataIndex) const {
 void UIScrollView::Place(Item& item, float top) const {
   const Rect window = Window();
   item.top = top;
-  item.go->Get<Widget>()->PutInto({window.x, item.Bottom(), window.width, item.height}, Pass::Place);
+  item.go->Get<Widget>()->PutInto({window.x, item.Bottom(), window.width, item.height}, Pass::Place,
+                                    engine::Place::Fill);
 }
 
 void UIScrollView::PutLast(Item item, int dataIndex) {

@@ -34,6 +34,12 @@ void Reposition(const Ref<Object>& container) {
   if (const auto grid = container->Get<Grid>()) grid->Reposition();
 }
 
+/// Neither a row here nor one of another grid.
+bool IsOnlyTemplate(const Ref<Object>& item, const Ref<Object>& container) {
+  const auto above = item->Parent();
+  return above != container && !(above && above->Get<Grid>());
+}
+
 }  // namespace
 
 // Rows.
@@ -53,7 +59,7 @@ void UtilityTools::CreateListViewItem(const Ref<Object>& container, const Ref<Ob
     const auto added = AddChild(container, item);
     added->name = item->name + std::to_string(container->ChildCount() - 1);
   }
-  if (item->Parent() != container && !item->Get<Grid>()) item->SetActive(false);
+  if (IsOnlyTemplate(item, container)) item->SetActive(false);
   Reposition(container);
 }
 
@@ -67,7 +73,7 @@ void UtilityTools::CreateSubItemWithoutDestory(const Ref<Object>& container, con
   for (size_t i = static_cast<size_t>(std::max(count, 0)); i < container->ChildCount(); ++i) {
     SetUIWidgetVisible(container->Child(i), false);
   }
-  if (item->Parent() != container && !item->Get<Grid>()) SetUIWidgetVisible(item, false);
+  if (IsOnlyTemplate(item, container)) SetUIWidgetVisible(item, false);
   Reposition(container);
 }
 

@@ -19,6 +19,7 @@ COMPONENT(ScrollArea) {
   type.Field("padding", &Self::padding);
   type.Field("axes", &Self::axes);
   type.Field("onlyWhenNeeded", &Self::isOnlyWhenNeeded);
+  type.Field("wheeled", &Self::isWheeled);
   type.Optional("bar", &Self::bar);
   type.Carry(&Self::_moved);
 }

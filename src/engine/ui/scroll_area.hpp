@@ -16,6 +16,7 @@ class ScrollArea : public Layout, public TouchListener {
  public:
   Vec2 axes{0, 1};               ///< 1 where it moves; 0,1 up and down
   bool isOnlyWhenNeeded = true;  ///< no dragging while everything fits
+  bool isWheeled = true;         ///< scrolls by the mouse's wheel
   Vec2 momentum;                 ///< units a second
   Ref<ScrollBar> bar;
   /// Where all that it holds lies, around its object's place, for lists of which only a part exists. None: where it is.
@@ -52,7 +53,7 @@ class ScrollArea : public Layout, public TouchListener {
   void OnDragEnd() override;
   void OnScroll(float notches) override { Scroll(notches); }
   bool TakesDrags() const override { return IsEnabled(); }
-  bool TakesScrolls() const override { return IsEnabled() && CanMove(); }
+  bool TakesScrolls() const override { return IsEnabled() && isWheeled && CanMove(); }
 
   Vec2 Measure(Vec2 space) const override;
   void Arrange(const Rect& inner, Pass pass) override;

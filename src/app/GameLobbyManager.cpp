@@ -1,10 +1,19 @@
 #include "app/GameLobbyManager.hpp"
 
+#include "app/Monitor.hpp"
 #include "base/clock.hpp"
 
 namespace kx {
 
 COMPONENT(GameLobbyManager) {}
+
+void GameLobbyManager::ChangeRoleName(const std::string& name) {
+  RoleData.roleName = name;
+  EnterBattleData.userName = name;
+  OnChangeRoleName();
+  Monitor::ChangeName();
+  Monitor::UpdateAccount(true);
+}
 
 void GameLobbyManager::SetServerTime(int64_t milliseconds) {
   _loginTime = milliseconds;

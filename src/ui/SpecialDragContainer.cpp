@@ -13,7 +13,6 @@ COMPONENT(SpecialDragContainer) {
   type.Field("_middleScale", &Self::_middleScale);
   type.Field("_middleY", &Self::_middleY);
   type.Field("_rotateSpeed", &Self::_rotateSpeed);
-  type.Field("_depthScale", &Self::_depthScale);
   type.Field("_isCircle", &Self::_isCircle);
   type.Optional("_item", &Self::_item);
   type.Optional("_content", &Self::_content);
@@ -21,20 +20,26 @@ COMPONENT(SpecialDragContainer) {
 
 void SpecialDragContainer::Wake() {
   if (!_content) _content = &GetObject();
-  if (_item) return _item->SetActive(false);
-  for (auto& child : GetObject().Children()) {
-    if (child->IsActiveSelf() && _pages.size() < _cards.size()) _pages.push_back(child);
+  // All at once, so that they are there when the panels of a popup get their depths.
+  if (_item) {
+    for (Card& card : _cards) card.go = Object::Copy(_item, _content);
+    _item->SetActive(false);
+  } else {
+    for (auto& child : GetObject().Children()) {
+      if (child->IsActiveSelf() && _pages.size() < _cards.size()) _pages.push_back(child);
+    }
+    PutPages();
+  }
+  for (const Card& card : _cards) {
+    if (card.go) card.go->GetOrAdd<Panel>();
   }
 }
 
-void SpecialDragContainer::PutCards() {
+void SpecialDragContainer::PutPages() {
   if (!_pages.empty()) _cards = {};
   for (size_t i = 0; i < _pages.size(); ++i) {
     const int place = (static_cast<int>(i) - _curIdx) % 4;
     _cards[static_cast<size_t>(place < 0 ? place + 4 : place)].go = _pages[i];
-  }
-  for (Card& card : _cards) {
-    if (!card.go && _item) card.go = Object::Copy(_item, _content);
   }
 }
 
@@ -62,7 +67,7 @@ void SpecialDragContainer::SetData(std::vector<Any> data, bool isResetPos, int s
   if (!IsEnabled()) return;
   _data = std::move(data);
   if (isResetPos || !IsInside(_curIdx)) _curIdx = IsInside(startPos) ? startPos : 0;
-  PutCards();
+  PutPages();
   StopMotions(&GetObject());
   _walk.Stop();
   _isTurning = false;
@@ -93,11 +98,30 @@ void SpecialDragContainer::Show(float part) {
   for (const auto& [go, from, to] : _cards) {
     if (!go) continue;
     go->SetPosition(Lerp(from.position, to.position, eased));
-    const float scale = Lerp(from.scale, to.scale, part), alpha = Lerp(from.alpha, to.alpha, eased);
+    const float scale = Lerp(from.scale, to.scale, part);
     go->SetScale({scale, scale, 1});
-    const auto panel = go->GetOrAdd<Panel>();
-    panel->alpha = alpha;
-    panel->depth = _defDepth + static_cast<int>(static_cast<float>(_depthScale) * alpha) + 1;
+    go->Get<Panel>()->alpha = Lerp(from.alpha, to.alpha, eased);
+  }
+  OrderDepths();
+}
+
+void SpecialDragContainer::OrderDepths() {
+  auto cards = _cards;
+  const auto scale = [](const Card& card) { return card.go ? card.go->Scale().x : 0; };
+  std::stable_sort(cards.begin(), cards.end(), [&](auto& a, auto& b) { return scale(a) < scale(b); });
+  std::vector<Ref<Panel>> panels;
+  std::vector<int> depths;
+  for (const Card& card : cards) {
+    if (!card.go) continue;
+    for (auto& panel : card.go->AllBelow<Panel>(true)) {
+      panels.push_back(panel);
+      depths.push_back(panel->depth);
+    }
+  }
+  std::sort(depths.begin(), depths.end());
+  for (size_t i = 0; i < panels.size(); ++i) {
+    if (i > 0) depths[i] = std::max(depths[i], depths[i - 1] + 1);
+    panels[i]->depth = depths[i];
   }
 }
 

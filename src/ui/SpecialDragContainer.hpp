@@ -27,7 +27,6 @@ class SpecialDragContainer : public Component, public TouchListener {
 
  public:
   float _middleAlpha = 0.5f;  ///< of the cards at the sides
-  int _defDepth = 0;          ///< of the panel that the cards stand on
 
   Event<> onBeginDrag;        ///< the player begins to turn it
   Event<int> onDragFinished;  ///< a card has come to the front; also after new data
@@ -61,7 +60,7 @@ class SpecialDragContainer : public Component, public TouchListener {
   };
 
   void Wake() override;
-  void PutCards();
+  void PutPages();
   Look LookAt(CardState place) const;
   int IndexAt(CardState place) const;
   bool IsInside(int index) const { return index >= 0 && index < static_cast<int>(_data.size()); }
@@ -71,13 +70,14 @@ class SpecialDragContainer : public Component, public TouchListener {
   Task WalkTo(int index);
   void UpdateCards();
   void Show(float part);
+  /// Larger cards lie over smaller ones, at the depths that all of them have together.
+  void OrderDepths();
   void Finish();
 
   float _radius = 230;       ///< how far the side cards are away
   float _middleScale = 0.6f;
   float _middleY = -100;     ///< how high they stand
   float _rotateSpeed = 1;    ///< seconds for a turn
-  int _depthScale = 10;
   bool _isCircle = false;    ///< the last one is followed by the first
   Ref<Object> _item, _content;
 

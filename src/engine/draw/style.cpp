@@ -8,6 +8,7 @@
 #include <iterator>
 #include <pugixml.hpp>
 #include <set>
+#include <sstream>
 #include <unordered_map>
 
 #include "base/log.hpp"
@@ -253,6 +254,8 @@ class Reader {
                                                                 : Sprite::Sliced;
     Sprite sprite = MakeSprite(_folder / file, node, kind, borders);
     if (node.attribute("outset")) sprite.SetOutset(ToBorders(node.attribute("outset").value()));
+    std::istringstream others(node.attribute("also").value());
+    for (std::string name; others >> name;) _state.sprites.Put(name, sprite);
     _state.sprites.Put(NameOf(node), std::move(sprite));
   }
 

@@ -153,8 +153,11 @@ std::vector<TemplateFault> Templates::Check(std::string_view folder) {
   for (auto& [name, source] : Files(TheFolder() / "panels" / folder)) {
     Guard(source.path, [&] { check(name, source.Read()); });
   }
-  for (auto& [name, source] : Files(TheFolder() / "panels" / "pieces"))
-    check(name, TemplateFile(source.path, "<" + name + "/>"));
+  if (folder.empty()) {
+    for (auto& [name, source] : Files(TheFolder() / "panels" / "pieces")) {
+      check(name, TemplateFile(source.path, "<" + name + "/>"));
+    }
+  }
   screen.SetSize(1280, 720);
   return faults;
 }

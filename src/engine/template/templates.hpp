@@ -41,7 +41,7 @@ class Templates {
 
   /// Every panel file, without the shared pieces.
   static std::vector<std::string> Names();
-  /// Reads the panels in a folder of assets/panels, or all, and all shared pieces, and gives what is wrong in them:
+  /// Reads the panels in a folder of assets/panels, or all with the shared pieces, and gives what is wrong in them:
   /// unknown names of elements, fields, handlers, classes, sprites, styles and texts, and fields that a class expects
   /// bound and the panel lacks; also texts and groups without room on a screen of 4:3, 16:9 or 19:9. The classes that
   /// panels name must be part of the program.

@@ -114,7 +114,7 @@ TEST_F(TemplatesTest, DownloadedOnesTakeThePlaceOfThoseInTheFolder) {
   EXPECT_FALSE(templates.Find("panelSample")->Find("new"));
 }
 
-TEST_F(TemplatesTest, TheSamplesAndSharedPiecesAreSound) {
+TEST_F(TemplatesTest, TheSamplesAreSound) {
   std::string faults;
   for (auto& fault : Templates::Check("samples")) faults += fault.Print() + "\n";
   EXPECT_EQ(faults, "");

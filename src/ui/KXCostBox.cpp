@@ -3,8 +3,8 @@
 #include "base/format.hpp"
 #include "config/production.hpp"
 #include "protocol/ls/login.hpp"
+#include "ui/FillRows.hpp"
 #include "ui/UIManager.hpp"
-#include "ui/UtilityTools.hpp"
 
 namespace kx {
 
@@ -14,7 +14,6 @@ COMPONENT(KXCostBox) {
   type.Field("_btn2", &Self::_btn2);
   type.Field("_lbMsg", &Self::_lbMsg);
   type.Field("_lbTitle", &Self::_lbTitle);
-  type.Field("_panelSub", &Self::_panelSub);
   type.Field("_grid", &Self::_grid);
   type.Field("_protoCost", &Self::_protoCost);
   type.Handler("OnButton1", &Self::OnButton1);
@@ -39,19 +38,14 @@ void KXCostBox::Init(KXCostBoxDelegate onClose, bool showClose, const std::vecto
   _btClose->SetActive(showClose);
   SetButtonName(_btn1, btName1);
   SetButtonName(_btn2, btName2);
-  GetObject().Get<Panel>()->depth = UIManager::BOX_DEPTH;
+  UIManager::SetDepth(&GetObject(), UIManager::BOX_DEPTH);
 
-  _protoCost->SetActive(true);
-  for (const BuildingCostItem& cost : costItems) {
-    const auto item = UtilityTools::AddChild(&_grid->GetObject(), _protoCost);
-    item->Below<SpriteWidget>()->SetSprite(cost._spriteName);
-    item->Below<Label>()->SetText(cost._costStr);
-  }
-  _protoCost->SetActive(false);
-  _grid->Reposition();
+  _grid->perLine = std::clamp(static_cast<int>(costItems.size()), 1, 3);
+  FillRows(_grid, _protoCost, costItems, [](const Ref<Object>& item, const BuildingCostItem& cost) {
+    item->Find("Icon")->Get<SpriteWidget>()->SetSprite(cost._spriteName);
+    item->Find("Value")->Get<Label>()->SetText(cost._costStr);
+  });
 }
-
-void KXCostBox::Start() { _panelSub->depth = GetObject().Get<Panel>()->depth + 1; }
 
 void KXCostBox::CloseDlgInner(int btIndex) {
   const Ref<Object> root = &GetObject();

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
+#include "app/Callback.hpp"
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
 
@@ -17,7 +17,7 @@ struct CityInfo;
 }
 
 /// The pressed button of a cost box: 0 or 1. The close button tells nothing.
-using KXCostBoxDelegate = std::function<void(int btIndex)>;
+using KXCostBoxDelegate = Callback<int /*btIndex*/>;
 
 /// Shows what something costs before the player spends it. `UIManager::ShowCostBox` opens one.
 class KXCostBox : public Component {
@@ -42,12 +42,10 @@ class KXCostBox : public Component {
   void Close() { CloseDlgInner(-1); }
 
  private:
-  void Start() override;
   void CloseDlgInner(int btIndex);
 
   Ref<Object> _btClose, _btn1, _btn2;
   Ref<Label> _lbMsg, _lbTitle;
-  Ref<Panel> _panelSub;
   Ref<Grid> _grid;
   Ref<Object> _protoCost;
   KXCostBoxDelegate _delegate;

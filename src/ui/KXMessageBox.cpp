@@ -26,7 +26,7 @@ void KXMessageBox::Init(KXMessageBoxDelegate onClose, bool showClose, Any userDa
   _btClose->SetActive(showClose);
   SetButtonName(_btn1, btName1);
   SetButtonName(_btn2, btName2);
-  GetObject().Get<Panel>()->depth = UIManager::BOX_DEPTH;
+  UIManager::SetDepth(&GetObject(), UIManager::BOX_DEPTH);
 }
 
 void KXMessageBox::CloseDlgInner(int btIndex) {

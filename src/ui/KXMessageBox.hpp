@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
+#include "app/Callback.hpp"
 #include "app/kx.hpp"
 #include "base/any.hpp"
 #include "engine/ui.hpp"
@@ -11,7 +11,7 @@
 namespace kx {
 
 /// What a box tells when it closes: the caller's own data, and the button: 0, 1, or −1 for the close button.
-using KXMessageBoxDelegate = std::function<void(const Any& userData, int btIndex)>;
+using KXMessageBoxDelegate = Callback<const Any& /*userData*/, int /*btIndex*/>;
 
 /// What a message box says, as people read it.
 struct MessageBoxText {

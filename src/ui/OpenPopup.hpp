@@ -25,7 +25,7 @@ Ref<T> OpenPopup(const PopupOptions& options = {}) {
   const std::string name = options.panel.empty() ? TypeName<T>() : options.panel;
   const auto root = UIManager::AddPopupPanel(anchor, "Panels", name, options.isDimming);
   if (!root) return {};
-  if (const auto panel = root->Get<Panel>(); panel && options.depth) panel->depth = options.depth;
+  if (options.depth) UIManager::SetDepth(root, options.depth);
   return root->GetOrAdd<T>();
 }
 

@@ -18,7 +18,7 @@ COMPONENT(PanelCommonPopupMenu) {
 }
 
 Ref<PanelCommonPopupMenu> UIManager::ShowCommonPopUpMenu(Vec3 pos, const std::vector<std::string>& itemIds,
-                                                         std::function<void(int)> callback, Pivot pivot) {
+                                                         Callback<int> callback, Pivot pivot) {
   const auto root = AddFlatPanel(Instance()->_anchorLeftBottom, "Panels", "panelCommonPopupMenu");
   root->Get<Panel>()->depth = MENU_DEPTH;
   const auto menu = root->Get<PanelCommonPopupMenu>();
@@ -26,8 +26,8 @@ Ref<PanelCommonPopupMenu> UIManager::ShowCommonPopUpMenu(Vec3 pos, const std::ve
   return menu;
 }
 
-void PanelCommonPopupMenu::InitData(Vec3 pos, const std::vector<std::string>& items,
-                                    std::function<void(int)> onSelCallback, Pivot pivot) {
+void PanelCommonPopupMenu::InitData(Vec3 pos, const std::vector<std::string>& items, Callback<int> onSelCallback,
+                                    Pivot pivot) {
   _onSelCallback = std::move(onSelCallback);
   for (size_t i = 0; i < items.size(); ++i) {
     const auto entry = UtilityTools::AddChild(&_grid->GetObject(), _protoItem);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
+#include "app/Callback.hpp"
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
 
@@ -14,14 +14,14 @@ class PanelCommonPopupMenu : public Component {
   COMPONENT_CLASS(PanelCommonPopupMenu);
 
  public:
-  void InitData(Vec3 pos, const std::vector<std::string>& items, std::function<void(int)> onSelCallback, Pivot pivot);
+  void InitData(Vec3 pos, const std::vector<std::string>& items, Callback<int> onSelCallback, Pivot pivot);
   void OnButtonClick(Ref<Object> entry);
   void OnHideMenu() { GetObject().Destroy(); }
 
  private:
   void SetBackground(Vec3 pos, size_t count, Pivot pivot);
 
-  std::function<void(int)> _onSelCallback;
+  Callback<int> _onSelCallback;
   Ref<Widget> _spBg;
   Ref<Grid> _grid;
   Ref<Object> _protoItem;

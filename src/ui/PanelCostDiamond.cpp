@@ -20,26 +20,23 @@ COMPONENT(PanelCostMoneyBox) {
   type.Field("_lblCurrency", &Self::_lblCurrency);
 }
 
-void UIManager::ShowDiamondCostBox(const std::string& content, int32_t cost, std::function<void()> aConfirm,
-                                   std::function<void()> aCancel) {
+void UIManager::ShowDiamondCostBox(const std::string& content, int32_t cost, Callback<> aConfirm, Callback<> aCancel) {
   OpenPopup<PanelCostDiamond>({.panel = "panelCostDiamonBox", .isDimming = false})
       ->SetData(content, cost, std::move(aConfirm), std::move(aCancel));
 }
 
-void UIManager::ShowCrystalCostBox(const std::string& content, int32_t cost, std::function<void()> aConfirm,
-                                   std::function<void()> aCancel) {
+void UIManager::ShowCrystalCostBox(const std::string& content, int32_t cost, Callback<> aConfirm, Callback<> aCancel) {
   OpenPopup<PanelCostCrystalBox>({.isDimming = false})->SetData(content, cost, std::move(aConfirm), std::move(aCancel));
 }
 
 void UIManager::ShowMoneyCostBox(const std::string& title, const std::string& content, double cost,
-                                 const std::string& currency, std::function<void()> aConfirm,
-                                 std::function<void()> aCancel) {
+                                 const std::string& currency, Callback<> aConfirm, Callback<> aCancel) {
   OpenPopup<PanelCostMoneyBox>({.isDimming = false})
       ->SetData(title, content, cost, currency, std::move(aConfirm), std::move(aCancel));
 }
 
-void PanelCostDiamond::SetData(const std::string& content, const FormatValue& cost, std::function<void()> aConfirm,
-                               std::function<void()> aCancel) {
+void PanelCostDiamond::SetData(const std::string& content, const FormatValue& cost, Callback<> aConfirm,
+                               Callback<> aCancel) {
   _actionConfirm = std::move(aConfirm);
   _actionCancel = std::move(aCancel);
   _lbContent->SetText(content);
@@ -48,14 +45,13 @@ void PanelCostDiamond::SetData(const std::string& content, const FormatValue& co
 }
 
 void PanelCostMoneyBox::SetData(const std::string& title, const std::string& content, double cost,
-                                const std::string& currency, std::function<void()> aConfirm,
-                                std::function<void()> aCancel) {
+                                const std::string& currency, Callback<> aConfirm, Callback<> aCancel) {
   PanelCostDiamond::SetData(content, cost, std::move(aConfirm), std::move(aCancel));
   _lblTitle->SetText(title);
   _lblCurrency->SetText(currency);
 }
 
-void PanelCostDiamond::Close(const std::function<void()>& action) {
+void PanelCostDiamond::Close(const Callback<>& action) {
   const Ref<Component> self = this;
   if (action) Guard("cost box", action);
   ClosePopup(self);

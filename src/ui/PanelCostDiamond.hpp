@@ -1,8 +1,8 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
+#include "app/Callback.hpp"
 #include "app/kx.hpp"
 #include "base/format.hpp"
 #include "engine/ui.hpp"
@@ -14,17 +14,16 @@ class PanelCostDiamond : public Component {
   COMPONENT_CLASS(PanelCostDiamond);
 
  public:
-  void SetData(const std::string& content, const FormatValue& cost, std::function<void()> aConfirm,
-               std::function<void()> aCancel);
+  void SetData(const std::string& content, const FormatValue& cost, Callback<> aConfirm, Callback<> aCancel);
 
   void OnConfirm() { Close(_actionConfirm); }
   void OnCancel() { Close(_actionCancel); }
 
  private:
-  void Close(const std::function<void()>& action);
+  void Close(const Callback<>& action);
 
   Ref<Label> _lbContent, _lbCost;
-  std::function<void()> _actionConfirm, _actionCancel;
+  Callback<> _actionConfirm, _actionCancel;
 };
 
 /// The same for crystals. `UIManager::ShowCrystalCostBox` opens one.
@@ -38,7 +37,7 @@ class PanelCostMoneyBox : public PanelCostDiamond {
 
  public:
   void SetData(const std::string& title, const std::string& content, double cost, const std::string& currency,
-               std::function<void()> aConfirm, std::function<void()> aCancel);
+               Callback<> aConfirm, Callback<> aCancel);
 
  private:
   Ref<Label> _lblTitle, _lblCurrency;

@@ -23,6 +23,12 @@ void SwitchCameras(const Object& root, bool isOn) {
   }
 }
 
+std::vector<Ref<Panel>> PanelsByDepth(const Object& root) {
+  auto panels = root.AllBelow<Panel>(true);
+  std::stable_sort(panels.begin(), panels.end(), [](auto& a, auto& b) { return a->depth < b->depth; });
+  return panels;
+}
+
 Ref<Object> MakeChild(const Ref<Object>& parent, const std::string& name, Vec2 part) {
   const auto found = parent->Find(name);
   const auto child = found ? found : Object::Create(name, parent);
@@ -150,14 +156,13 @@ void UIManager::Arrange() {
   int base = FIRST_DEPTH, firstDepth = FIRST_DEPTH;
   for (const Popup& popup : _popupPanels) {
     if (!popup.root->IsActive()) continue;
-    auto panels = popup.root->AllBelow<Panel>(true);
-    std::stable_sort(panels.begin(), panels.end(), [](auto& a, auto& b) { return a->depth < b->depth; });
+    const auto panels = PanelsByDepth(*popup.root);
     for (auto& toggle : popup.root->AllBelow<Toggle>(true)) {
       if (toggle->group != 0) toggle->group = popup.groups + toggle->group % GROUPS;
     }
     // A box that has to end the waiting must stay above its mask.
     if (IsWaiting() && !panels.empty() && panels.front()->depth > WAITING_DEPTH) continue;
-    for (size_t i = 0; i < panels.size(); ++i) panels[i]->depth = base + 1 + static_cast<int>(i);
+    SetDepth(popup.root, base + 1);
     firstDepth = base + 1;
     base += static_cast<int>(panels.size()) + 1;
   }
@@ -195,6 +200,10 @@ void UIManager::EnableAfterRemoval() {
   for (auto& [panel, wasEnabled] : std::exchange(_popPanelState, {})) {
     if (panel) panel->SetEnabled(wasEnabled);
   }
+}
+
+void UIManager::SetDepth(Ref<Object> panel, int depth) {
+  for (auto& inner : PanelsByDepth(*panel)) inner->depth = depth++;
 }
 
 void UIManager::ResetBkgDepth(bool isExistBkg, int depth) {

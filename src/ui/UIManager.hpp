@@ -80,6 +80,8 @@ class UIManager : public SceneSingleton<UIManager> {
   static void TweenPanel(Ref<Object>, bool) {}
 
   static void ToggleSceneCamera(bool show);
+  /// Puts an open panel at a depth of its own, with all panels inside it over each other as before.
+  static void SetDepth(Ref<Object> panel, int depth);
   static void ResetBkgDepth(bool isExistBkg, int depth);
   /// The panel of each object that stands on an anchor.
   static std::vector<Ref<Panel>> FindAllPanelRoot();
@@ -107,22 +109,19 @@ class UIManager : public SceneSingleton<UIManager> {
   static void ShowConnectionError(const std::string& code);
 
   // Boxes. Texts come as people read them, and a button without a name is left out.
-  /// The short form. `onClose` gets the number of the pressed button, from 0, or −1. It belongs to `owner` and is
-  /// called as long as he lives; nullptr for closures that hold nobody.
+  /// `onClose` gets the number of the pressed button, from 0, or −1 for the close button.
   ///
-  ///     UIManager::ShowMessageBox(this, {.title = title, .text = text, .buttons = {yes, no}}, [this](int button) {
+  ///     UIManager::ShowMessageBox({.title = title, .text = text, .buttons = {yes, no}}, {this, [this](int button) {
   ///       if (button == 0) Sell();
-  ///     });
-  static Ref<Object> ShowMessageBox(Ref<Component> owner, const MessageBoxText& box, std::function<void(int)> onClose);
-  /// One that only tells something.
-  static Ref<Object> ShowMessageBox(const MessageBoxText& box) { return ShowMessageBox(nullptr, box, {}); }
+  ///     }});
+  static Ref<Object> ShowMessageBox(const MessageBoxText& box, Callback<int> onClose = {});
   /// None while a connection error is shown.
   static Ref<Object> ShowMessageBox(KXMessageBoxDelegate onClose, bool showClose, Any userData,
                                     const std::string& title, const std::string& msg, const std::string& btName1,
                                     const std::string& btName2 = {}, bool autoClose = true);
   Ref<Object> panelMessageBox;  ///< the latest one
   /// Asks before an attack that ends the player's own protection, unless he doesn't want to be asked any more.
-  static void ShowAttackRemoveProtectMsgBox(std::function<void()> attackFunc);
+  static void ShowAttackRemoveProtectMsgBox(Callback<> attackFunc);
   /// Asks whether to protect a city again whose protection has ended, as soon as no popup is open.
   static void ShowLoseProtectMsgBox(std::shared_ptr<CityAttr> city);
 
@@ -131,12 +130,11 @@ class UIManager : public SceneSingleton<UIManager> {
                           const std::vector<KXCostBox::BuildingCostItem>& costItems, const std::string& title,
                           const std::string& msg, const std::string& btName1, const std::string& btName2);
   static void ShowMoneyCostBox(const std::string& title, const std::string& content, double cost,
-                               const std::string& currency, std::function<void()> aConfirm,
-                               std::function<void()> aCancel = {});
-  static void ShowDiamondCostBox(const std::string& content, int32_t cost, std::function<void()> aConfirm,
-                                 std::function<void()> aCancel = {});
-  static void ShowCrystalCostBox(const std::string& content, int32_t cost, std::function<void()> aConfirm,
-                                 std::function<void()> aCancel = {});
+                               const std::string& currency, Callback<> aConfirm, Callback<> aCancel = {});
+  static void ShowDiamondCostBox(const std::string& content, int32_t cost, Callback<> aConfirm,
+                                 Callback<> aCancel = {});
+  static void ShowCrystalCostBox(const std::string& content, int32_t cost, Callback<> aConfirm,
+                                 Callback<> aCancel = {});
 
   // Short messages that go by themselves.
   static void ShowErrorMessage(const std::string& msg, bool success = false);
@@ -145,7 +143,7 @@ class UIManager : public SceneSingleton<UIManager> {
   /// A column of entries at a place of the world, by the keys of their texts. `callback` gets the number of the chosen
   /// one.
   static Ref<PanelCommonPopupMenu> ShowCommonPopUpMenu(Vec3 pos, const std::vector<std::string>& itemIds,
-                                                       std::function<void(int)> callback, Pivot pivot = Pivot::Center);
+                                                       Callback<int> callback, Pivot pivot = Pivot::Center);
 
   // The screen, in units.
   static float VexoScale();   ///< units in a pixel
@@ -187,7 +185,7 @@ class UIManager : public SceneSingleton<UIManager> {
   static void ShowPayStore(StoreTab tab, bool create);
   static void ShowGang();
   /// Once a day; calls `closeFunc` when the window was closed, or at once.
-  static void ShowEvents(std::function<void()> closeFunc);
+  static void ShowEvents(Callback<> closeFunc);
   static void ShowWebView(const std::string& url);
 
   // What others do for the panels. They put themselves in here.

@@ -17,15 +17,11 @@ Ref<Object> UIManager::ShowMessageBox(KXMessageBoxDelegate onClose, bool showClo
   return box;
 }
 
-Ref<Object> UIManager::ShowMessageBox(Ref<Component> owner, const MessageBoxText& box,
-                                      std::function<void(int)> onClose) {
+Ref<Object> UIManager::ShowMessageBox(const MessageBoxText& box, Callback<int> onClose) {
   const auto name = [&](size_t i) { return i < box.buttons.size() ? box.buttons[i] : std::string(); };
   const std::string first = box.buttons.empty() ? Localization::Get("OK") : name(0);
-  const bool isOwned = static_cast<bool>(owner);
-  const auto answer = [=](const Any&, int button) {
-    if (onClose && (!isOwned || owner)) onClose(button);
-  };
-  return ShowMessageBox(answer, box.showClose, {}, box.title, box.text, first, name(1), box.autoClose);
+  return ShowMessageBox({nullptr, [onClose](const Any&, int button) { onClose(button); }}, box.showClose, {}, box.title,
+                        box.text, first, name(1), box.autoClose);
 }
 
 }  // namespace kx

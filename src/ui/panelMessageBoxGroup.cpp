@@ -33,7 +33,7 @@ void panelMessageBoxGroup::Init(KXMessageBoxDelegate onClose, Any userData, cons
   _lbMsg->SetText(msg);
   SetButtonName(_btn1, btName1);
   SetButtonName(_btn2, btName2);
-  GetObject().Get<Panel>()->depth = UIManager::BOX_DEPTH;
+  UIManager::SetDepth(&GetObject(), UIManager::BOX_DEPTH);
 }
 
 void panelMessageBoxGroup::CloseDlgInner(int btIndex) {
@@ -45,11 +45,11 @@ void panelMessageBoxGroup::CloseDlgInner(int btIndex) {
   if (btIndex == 0) PlayerManager::_showAttackRemoveProtect = isAskedAgain;
 }
 
-void UIManager::ShowAttackRemoveProtectMsgBox(std::function<void()> attackFunc) {
+void UIManager::ShowAttackRemoveProtectMsgBox(Callback<> attackFunc) {
   panelMessageBoxGroup::ShowAttackRemoveProtectMsgBox(std::move(attackFunc));
 }
 
-void panelMessageBoxGroup::ShowAttackRemoveProtectMsgBox(std::function<void()> attackFunc) {
+void panelMessageBoxGroup::ShowAttackRemoveProtectMsgBox(Callback<> attackFunc) {
   if (!PlayerManager::_showAttackRemoveProtect) {
     if (attackFunc) attackFunc();
     return;
@@ -58,8 +58,9 @@ void panelMessageBoxGroup::ShowAttackRemoveProtectMsgBox(std::function<void()> a
     if (button == 0 && attackFunc) attackFunc();
     if (button != 0 && UIManager::StopCurrentCommand) UIManager::StopCurrentCommand();
   };
-  ShowMessageBox(answer, {}, Localization::Get("LoginNotShow_Title"), Localization::Get("RemoveProtect_Content"),
-                 Localization::Get("LoginNotShow_Sure"), Localization::Get("LoginNotShow_Cancer"));
+  ShowMessageBox({nullptr, answer}, {}, Localization::Get("LoginNotShow_Title"),
+                 Localization::Get("RemoveProtect_Content"), Localization::Get("LoginNotShow_Sure"),
+                 Localization::Get("LoginNotShow_Cancer"));
 }
 
 }  // namespace kx

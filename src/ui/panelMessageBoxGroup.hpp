@@ -11,7 +11,7 @@ class panelMessageBoxGroup : public Component {
  public:
   static Ref<Object> ShowMessageBox(KXMessageBoxDelegate onClose, Any userData, const std::string& title,
                                     const std::string& msg, const std::string& btName1, const std::string& btName2);
-  static void ShowAttackRemoveProtectMsgBox(std::function<void()> attackFunc);
+  static void ShowAttackRemoveProtectMsgBox(Callback<> attackFunc);
 
   void Init(KXMessageBoxDelegate onClose, Any userData, const std::string& title, const std::string& msg,
             const std::string& btName1, const std::string& btName2);

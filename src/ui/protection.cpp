@@ -25,7 +25,7 @@ Task UIManager::ProcessLoseProtect(std::shared_ptr<CityAttr> city) {
     const auto guide = AddFlatPanel(self._anchorLeftBottom, "Panels", "panelMissionGuide");
     if (guide) guide->Send("ShowProtectCityGuide", {{}, city});
   };
-  const auto box = ShowMessageBox(answer, false, {}, Localization::Get("AddProtect_Title"),
+  const auto box = ShowMessageBox({nullptr, answer}, false, {}, Localization::Get("AddProtect_Title"),
                                   Format(Localization::Get("AddProtect_Content"), city->name),
                                   Localization::Get("AddProtect_Sure"), Localization::Get("AddProtect_Cancer"));
   if (!box) _isAskingForProtection = false;

@@ -23,7 +23,7 @@ void UIManager::ShowGang() {
   AddPopupPanel(Instance()->_anchorCenter, "Panels", "panelJoinGangMessageBox", false);
 }
 
-void UIManager::ShowEvents(std::function<void()> closeFunc) {
+void UIManager::ShowEvents(Callback<> closeFunc) {
   const auto goOn = [&] {
     if (closeFunc) closeFunc();
   };

@@ -4,9 +4,30 @@ namespace kx {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 constexpr const char* Three = R"(<Object size="600"><Panel size="10"/><Panel size="10"/></Object>)";
 constexpr const char* Two = R"(<Object size="300"><Panel size="10"/></Object>)";
+
+/// Has nothing to show.
+class ShyPanel : public Component {
+  COMPONENT_CLASS(ShyPanel);
+  void Wake() override { UIManager::RemovePopupPanel(&GetObject()); }
+};
+COMPONENT(ShyPanel) {}
+
+/// Opens another one over itself as it wakes, and counts how often it comes to lie on top.
+class ProudPanel : public Component {
+  COMPONENT_CLASS(ProudPanel);
+
+ public:
+  static inline int focused = 0;
+
+ private:
+  void Wake() override { UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "PanelInfo", true); }
+  void OnFocus() { ++focused; }
+};
+COMPONENT(ProudPanel) { type.Handler("OnFocus", &Self::OnFocus); }
 
 struct Popups : PanelTest {
   Ref<Object> Shade() { return ui->_anchorCenter->Find("popBackground(Clone)"); }
@@ -23,13 +44,70 @@ TEST_F(Popups, LieOverEachOtherWithTheShadeBelowTheTopmostThatWantsIt) {
   EXPECT_THAT(Depths(under), ElementsAre(21, 22));
   EXPECT_EQ(Shade()->Get<Panel>()->depth, 23);
 
+  UIManager::CollapsPopupPanel(b);
+  UIManager::RestorePopupPanel(b);
+  EXPECT_THAT(Depths(b), ElementsAre(28, 29));
+
   UIManager::RemovePopupPanel(a);
   EXPECT_FALSE(Shade()->IsActive());
-  EXPECT_EQ(UIManager::PopupNum(), 2);
-  UIManager::RemovePopupPanel();
+  b->Destroy();  // not by the manager
+  EXPECT_EQ(UIManager::PopupNum(), 1);
   UIManager::RemovePopupPanel();
   UIManager::RemovePopupPanel();
   EXPECT_FALSE(UIManager::Popuping());
+}
+
+TEST_F(Popups, MayCloseOrCoverThemselvesWhileTheyOpen) {
+  EXPECT_FALSE(OpenText(R"(<Object size="300" class="ShyPanel"/>)", true));
+  EXPECT_EQ(UIManager::PopupNum(), 0);
+  EXPECT_FALSE(Shade()->IsActive());
+
+  const auto below = OpenText(R"(<Object size="300" class="ProudPanel"/>)", true);
+  EXPECT_EQ(UIManager::PopupNum(), 2);
+  EXPECT_LT(Depths(below)[0], ui->_anchorCenter->Find("PanelInfo(Clone)")->Get<Panel>()->depth);
+  UIManager::RemovePopupPanel();
+  EXPECT_GT(ProudPanel::focused, 0);
+  EXPECT_EQ(UIManager::PopupNum(), 1);
+  EXPECT_TRUE(below);
+  EXPECT_THAT(exceptions, IsEmpty());
+}
+
+TEST_F(Popups, SwitchTheSceneOffAndKeepTheirTogglesApart) {
+  constexpr const char* Tabs = R"(<Tabs><Tab name="a" on="true"/><Tab name="b"/></Tabs>)";
+  const auto one = OpenText(Tabs, false), other = OpenText(Tabs, false);
+  Frame();
+  Tap(other->Find("b"));
+  EXPECT_TRUE(one->Find("a")->Get<Toggle>()->IsOn());
+  EXPECT_FALSE(other->Find("a")->Get<Toggle>()->IsOn());
+
+  const auto skipped = Object::Create("5btSkip", ui->_anchorLeft)->Add<Panel>();
+  const auto dimming = OpenText(Two, true);
+  EXPECT_FALSE(skipped->IsEnabled());
+  UIManager::RemovePopupPanel(dimming);
+  EXPECT_TRUE(skipped->IsEnabled());
+}
+
+/// Presses every button of every box twice, as fast as a finger can.
+TEST_F(Popups, StandADoubleClickOnEveryButton) {
+  for (const char* name : {"panelMessageBoxSimple", "panelMessageBoxGroup", "panelCostBox", "panelCostDiamonBox",
+                           "panelCostCrystalBox", "panelCostMoneyBox", "PanelInfo"}) {
+    size_t count = 1;
+    for (size_t i = 0; i < count; ++i) {
+      const auto box = UIManager::AddPopupPanel(ui->_anchorCenter, "Panels", name, true);
+      Frame();
+      const auto buttons = box->AllBelow<Button>();
+      count = buttons.size();
+      const Vec2 at = PixelsOf(buttons[i]->GetObject());
+      Tap(at);
+      Tap(at);
+      if (box) UIManager::RemovePopupPanel(box);
+      Frame(2);
+      EXPECT_EQ(UIManager::PopupNum(), 0) << name;
+      EXPECT_FALSE(screen.At({})) << name;
+    }
+    EXPECT_GE(count, 1u);
+  }
+  EXPECT_THAT(exceptions, IsEmpty());
 }
 
 }  // namespace

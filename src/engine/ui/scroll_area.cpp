@@ -50,7 +50,7 @@ void ScrollArea::Arrange(const Rect& inner, Pass pass) {
     widget->PutInto({inner.x, inner.y + inner.height - size.y, size.x, size.y},
                     pass == Pass::Whole ? pass : Pass::Place, Place::Fill);
   });
-  UpdateBar();
+  _isBarStale = true;  // its window and what is in it get their sizes after this
 }
 
 float ScrollArea::Softness(int axis) const {
@@ -187,6 +187,7 @@ void ScrollArea::SpringTo(Vec3 target, float strength, std::function<void()> don
 void ScrollArea::Start() { UpdateBar(); }
 
 void ScrollArea::Late() {
+  if (std::exchange(_isBarStale, false)) UpdateBar();
   const float seconds = World::Current().FrameTime();
   if (IsSpringing()) {
     const Vec3 way = _target - GetObject().Position();

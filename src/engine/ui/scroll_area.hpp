@@ -68,6 +68,7 @@ class ScrollArea : public Layout, public TouchListener {
 
   Vec2 _moved;  // from where it was arranged
   bool _isHeld = false;
+  bool _isBarStale = false;
   uint64_t _draggedIn = 0;  // frame
   Vec3 _target;
   float _strength = 0;

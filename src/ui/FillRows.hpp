@@ -1,0 +1,51 @@
+#pragma once
+
+#include <optional>
+
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+/// Which row something stands in: the row itself or anything inside it, such as its button. None outside of rows.
+std::optional<size_t> RowOf(Ref<Object> inside);
+
+/// The rows of a container for `count` things, named "0", "1", …; those of the last time are used again, and what is
+/// too many is hidden. The template row may stand in the container itself.
+std::vector<Ref<Object>> MakeRows(const Ref<Object>& container, const Ref<Object>& rowTemplate, size_t count);
+
+/// Lays out the rows of a grid or table anew, after some were shown, hidden or have changed their size.
+void ArrangeRows(const Ref<Object>& container);
+
+/// Shows a row for each thing in a list, made after a template row. `fill` gets the row, or its component of class
+/// `Row`, and what it shows.
+///
+///     FillRows(_grid, _protoMail, mails, [](const Ref<Object>& row, const Mail& mail) {
+///       row->Find("Title")->Get<Label>()->SetText(mail.title);
+///     });
+///     FillRows<MailRow>(_grid, _protoMail, mails, [](MailRow& row, const Mail& mail) { row.Show(mail); });
+///
+/// A button in a row asks for its place by `RowOf`. For long lists that scroll there is `PanelScrollView`, which makes
+/// only what is seen.
+template <class Row = Object, class Items, class Fill>
+void FillRows(const Ref<Object>& container, const Ref<Object>& rowTemplate, const Items& items, const Fill& fill) {
+  const auto rows = MakeRows(container, rowTemplate, static_cast<size_t>(std::distance(items.begin(), items.end())));
+  size_t index = 0;
+  for (const auto& item : items) {
+    const Ref<Object>& row = rows[index++];
+    Guard("row", [&] {
+      if constexpr (std::same_as<Row, Object>) {
+        fill(row, item);
+      } else {
+        fill(*row->GetOrAdd<Row>(), item);
+      }
+    });
+  }
+  ArrangeRows(container);
+}
+template <class Row = Object, class Items, class Fill>
+void FillRows(const Ref<Grid>& grid, const Ref<Object>& rowTemplate, const Items& items, const Fill& fill) {
+  FillRows<Row>(Ref<Object>(&grid->GetObject()), rowTemplate, items, fill);
+}
+
+}  // namespace kx

@@ -1,0 +1,139 @@
+#include "tests/ui/fixture.hpp"
+#include "ui/PanelErrMsgZone.hpp"
+#include "ui/panelMessageBoxGroup.hpp"
+
+namespace kx {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Boxes : PanelTest {
+  /// A panel that asks, and can be closed meanwhile.
+  struct Asker : Component {
+    std::vector<int> answers;
+    void OnAnswer(int button) { answers.push_back(button); }
+  };
+  Ref<Asker> MakeAsker() { return Object::Create("asker", ui->_anchorCenter)->Add<Asker>(); }
+};
+
+TEST_F(Boxes, TellWhoAskedWhatWasPressed) {
+  const auto asker = MakeAsker();
+  const MessageBoxText box{
+      .title = "Sell it?", .text = "Sell the 3rd division?", .buttons = {"Sell", "Keep"}, .showClose = true};
+  for (const char* button : {"Sell", "Keep"}) {
+    UIManager::ShowMessageBox(box, {asker.Get(), &Asker::OnAnswer});
+    Picture("message_box");
+    Press(button);
+  }
+  const auto last = UIManager::ShowMessageBox(box, {asker.Get(), &Asker::OnAnswer});
+  Frame();
+  Tap(last->FindDeep("Close") ? last->FindDeep("Close") : last);
+  last->Get<KXMessageBox>()->OnButtonClose();
+  EXPECT_THAT(asker->answers, ElementsAre(0, 1, -1));
+  EXPECT_EQ(UIManager::PopupNum(), 0);
+
+  UIManager::ShowMessageBox({.text = "Only to read."}, {asker.Get(), [&](int) { FAIL() << "his panel is gone"; }});
+  asker->GetObject().Destroy();
+  Press(Text("OK"));
+  EXPECT_EQ(UIManager::PopupNum(), 0);
+  EXPECT_THAT(exceptions, IsEmpty());
+}
+
+TEST_F(Boxes, GrowWithTheirTextAndStayOnTheScreen) {
+  std::string text = "The lobby server reports:";
+  const auto root = UIManager::ShowMessageBox(
+      {.title = "A very long title that nobody would ever give to a message box", .text = text});
+  for (int i = 0; i < 60; ++i)
+    root->Get<KXMessageBox>()->AppendMsg("Line " + std::to_string(i) + ": a supply column was lost");
+  Picture("message_box_long");
+  const auto button = Shown(Text("OK"));
+  EXPECT_LT(std::abs(button->GetObject().WorldPosition().y), Screen::HEIGHT / 2);
+  Press(Text("OK"));
+  EXPECT_EQ(UIManager::PopupNum(), 0);
+}
+
+TEST_F(Boxes, EndTheWaitingThatTheyTellOf) {
+  UIManager::BeginWaiting(UIWaitingEndType::Close, "");
+  UIManager::BeginWaiting(UIWaitingEndType::Login, "ignored");
+  Picture("waiting");
+  EXPECT_TRUE(UIManager::IsWaiting());
+  EXPECT_TRUE(screen.At({300, 300}));
+  Pass(31);
+  EXPECT_TRUE(Shown(Text("CONNECTING_BUSY")));
+  // Whatever opens meanwhile, the box has to stay above the mask.
+  UIManager::ShowInfo("NOTE");
+  Picture("waiting_box");
+  Press(Text("MESSAGEBOX_YES"));
+  EXPECT_FALSE(UIManager::IsWaiting());
+  UIManager::RemovePopupPanel();
+  EXPECT_FALSE(screen.At({}));
+
+  UIManager::BeginWaiting();
+  Pass(10);
+  UIManager::EndWaiting();
+  UIManager::EndWaiting();
+  Pass(31);
+  EXPECT_EQ(UIManager::PopupNum(), 0);
+}
+
+TEST_F(Boxes, StartTheClientAnewOnceWhenTheSignInGetsNoAnswer) {
+  int reloads = 0;
+  UIManager::Reload = [&](auto&, auto&, auto&) { ++reloads; };
+  UIManager::BeginWaiting(UIWaitingEndType::Login, "ConnectError_AuthReq");
+  Pass(31);
+  UIManager::ShowConnectionError("ConnectError_GateWay");
+  EXPECT_EQ(reloads, 1);
+  EXPECT_FALSE(UIManager::ShowMessageBox({.text = "too late"}));
+  UIManager::Reload = {};
+}
+
+TEST_F(Boxes, ShowWhatSomethingCosts) {
+  std::vector<int> answers;
+  UIManager::ShowCostBox({nullptr, [&](int button) { answers.push_back(button); }}, true,
+                         {{"clock", "1h20m"}, {"people", "[FF0000]1200"}, {"money", "60"}, {"steel", "25"}},
+                         "Tank factory", "Build a tank factory of level 3?", "Build", "Not now");
+  Picture("cost_box");
+  Press("Build");
+  UIManager::ShowDiamondCostBox("Finish it now?", 0, {nullptr, [&] { answers.push_back(10); }});
+  EXPECT_TRUE(Shown(Text("LobbyOfficerRecruit_Free")));
+  Press(Text("MsgBox_OK"));
+  EXPECT_THAT(answers, ElementsAre(0, 10));
+  EXPECT_EQ(UIManager::PopupNum(), 0);
+}
+
+TEST_F(Boxes, StopAskingWhenThePlayerSaysSo) {
+  int attacks = 0;
+  const auto attack = [&] { UIManager::ShowAttackRemoveProtectMsgBox({nullptr, [&] { ++attacks; }}); };
+  attack();
+  Picture("protection");
+  Tap(ui->_anchorCenter->FindDeep("Toggle"));
+  Press(Text("LoginNotShow_Cancer"));
+  EXPECT_EQ(attacks, 0);
+  attack();
+  Tap(ui->_anchorCenter->FindDeep("Toggle"));
+  Press(Text("LoginNotShow_Sure"));
+  attack();
+  EXPECT_EQ(attacks, 2);
+}
+
+TEST_F(Boxes, LetMessagesGoOneAfterTheOther) {
+  const auto isShown = [&](const char* text) { return static_cast<bool>(Shown(text)); };
+  UIManager::BeginWaiting();
+  UIManager::ShowErrorMessage("The harbour is ours.", true);
+  UIManager::ShowErrorMessage("There is no way to this place.");
+  UIManager::ShowErrorMessage("There is no way to this place.");
+  EXPECT_FALSE(UIManager::IsWaiting());
+  Picture("toasts");
+  EXPECT_EQ(ui->_anchorCenter->FindDeep("List")->ChildCount(), 3u);  // with the hidden pattern
+  EXPECT_GT(Shown("The harbour is ours.")->GetObject().WorldPosition().y,
+            Shown("There is no way to this place.")->GetObject().WorldPosition().y);
+  Pass(2.9f);
+  EXPECT_FALSE(isShown("The harbour is ours."));
+  EXPECT_TRUE(isShown("There is no way to this place."));
+  Pass(2);
+  EXPECT_FALSE(isShown("There is no way to this place."));
+}
+
+}  // namespace
+}  // namespace kx

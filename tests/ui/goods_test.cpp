@@ -81,7 +81,7 @@ TEST_F(GoodsTest, AndOtherThingsAreExplainedByABubble) {
   Tap(button);
   const auto tip = TipManager::Instance();
   ASSERT_TRUE(tip);
-  EXPECT_EQ(tip->GetObject().Below<Label>()->Text(), "Tip_CryStal");
+  EXPECT_EQ(tip->GetObject().Below<Label>()->Text(), Text("Tip_CryStal"));
   Down(PixelsOf(*button));
   EXPECT_FALSE(tip->GetObject().IsActive());
   Up(PixelsOf(*button));

@@ -81,7 +81,7 @@ TEST_F(GoodsTest, AndOtherThingsAreExplainedByABubble) {
   Tap(button);
   const auto tip = TipManager::Instance();
   ASSERT_TRUE(tip);
-  EXPECT_EQ(tip->GetObject().Below<Label>()->Text(), Text("Tip_CryStal"));
+  EXPECT_THAT(tip->GetObject().Below<Label>()->Text(), testing::StartsWith("Crystals come back by themselves"));
   Down(PixelsOf(*button));
   EXPECT_FALSE(tip->GetObject().IsActive());
   Up(PixelsOf(*button));

@@ -8,12 +8,17 @@
 #include "base/text.hpp"
 #include "base/translations.hpp"
 #include "battlefield/map/MapDataSet.hpp"
+#include "config/battlefield.hpp"
+#include "config/combat.hpp"
 #include "config/content.hpp"
 #include "engine/data/archive.hpp"
 #include "engine/data/digest.hpp"
 #include "engine/data/files.hpp"
 #include "engine/data/json.hpp"
 #include "net/json.hpp"
+#include "pack/maps/map_maker.hpp"
+#include "pack/maps/picture.hpp"
+#include "pack/maps/tiles.hpp"
 #include "pack/output.hpp"
 
 namespace pack {
@@ -95,15 +100,19 @@ Output::Product PackTexts(const Files& sources) {
 
 // Tables.
 
-Output::Product PackTables(const fs::path& assets, const Files& sources) {
-  kx::ConfigSets sets;
-  for (const auto& [path, text] : sources) {
-    if (!sets._mapTable.Contains(fs::path(path).stem().string())) throw PackError(path + ": there is no such table");
-  }
+void LoadTables(const fs::path& assets, kx::ConfigSets& sets) {
   try {
     kx::ReadTables(assets / "tables", sets);
   } catch (const std::exception& error) {
     throw PackError(std::string("tables/") + error.what());
+  }
+}
+
+Output::Product PackTables(const fs::path& assets, const Files& sources) {
+  kx::ConfigSets sets;
+  LoadTables(assets, sets);
+  for (const auto& [path, text] : sources) {
+    if (!sets._mapTable.Contains(fs::path(path).stem().string())) throw PackError(path + ": there is no such table");
   }
   Files files;
   for (const auto& [name, table] : sets._mapTable) {
@@ -132,45 +141,55 @@ Output::Product CheckKeys(const Files& tables, const Files& texts) {
 
 // Maps.
 
-void PackMap(const std::string& name, const Files& sources, Output& output) {
-  output.Make("maps/" + name, sources, [&] {
-    Files files;
-    for (const auto& [path, text] : sources) {
-      if (path.ends_with(".json")) {
-        kx::path::MapDataSet map;
-        try {
-          kxio::ReadJson(kxio::TypeOf<kx::path::MapDataSet>(), &map, std::string_view(text));
-        } catch (const std::exception& error) {
-          throw PackError(path + error.what());
-        }
-        files.emplace_back(name + ".zip", engine::Pack(Files{{name + ".bytes", ToBytes(kxio::Encode(map))}}));
-      } else {
-        Book book;
-        book.Add(path, text);
-        Files languages;
-        for (const std::string& language : book.languages) {
-          languages.emplace_back(fmt::format("txt_{}_{}.csv", name, language), ToCsv(book.client, language));
-        }
-        files.emplace_back("localization.zip", engine::Pack(languages));
-      }
+constexpr int SITUATION_SIDE = 1024, CAMPAIGN_HEIGHT = 640;
+const std::string SITUATION = "situation-", CAMPAIGN = "campaign-";
+
+/// What every battlefield needs to know of the ground: the terrain models, and who can pass where.
+Files PackTerrain(const fs::path& assets) {
+  kx::ConfigSets tables;
+  LoadTables(assets, tables);
+  std::string ways = "army type;path kind\n", passes = "path kind;passability type;pass\n";
+  for (const auto& [id, type] : tables.GetConfig<kx::path::TCombatArmyType>().armyTypeMap) {
+    if (type.pathType != 0) ways += fmt::format("{};{}\n", id, type.pathType);
+  }
+  for (const auto& effect : tables.GetConfig<kx::path::TMapTerrainEffect>()) {
+    passes += fmt::format("{};{};{}\n", effect.pathType, effect.terrainType, effect.pass);
+  }
+  return {{"tiles.bytes", ToBytes(kxio::Encode(Tiles::All().Set()))}, {"army_path.csv", ways}, {"path_passability.csv", passes}};
+}
+
+/// The packed map, its texts, and the pictures that other packages take up. Gives the folder where they lie.
+std::string PackMap(const std::string& name, const std::string& path, const std::string& text, Output& output) {
+  return output.Make("maps/" + name, {{path, text}}, [&] {
+    const Sketch sketch = ReadSketch(path, name, text);
+    const kx::path::MapDataSet map = MakeMap(sketch);
+    Files languages;
+    for (const std::string language : {"en", "tc"}) {
+      languages.emplace_back(fmt::format("txt_{}_{}.csv", name, language), ToCsv(sketch.Texts(), language));
     }
+    const Picture picture = DrawMap(map, Tiles::All().Set(), SITUATION_SIDE);
+    Files files = {{name + ".zip", engine::Pack(Files{{name + ".bytes", ToBytes(kxio::Encode(map))}})},
+                   {"localization.zip", engine::Pack(languages)},
+                   {SITUATION + name + ".png", picture.ToPng()},
+                   {CAMPAIGN + name + ".png", picture.Cut(0, (SITUATION_SIDE - CAMPAIGN_HEIGHT) / 2, SITUATION_SIDE, CAMPAIGN_HEIGHT)
+                                                  .Shrink(2)
+                                                  .ToPng()}};
     // A number, as clients want it.
-    std::string all;
-    for (const auto& [file, bytes] : files) all += bytes;
-    const std::string folder = fmt::format("maps/{}/{}/", name, engine::Crc32(all));
+    const std::string folder = fmt::format("maps/{}/{}/", name, engine::Crc32(files[0].second + files[1].second));
     for (auto& [file, bytes] : files) file = folder + file;
-    return Output::Product{files, "", {}};
+    return Output::Product{files, folder, {}};
   });
 }
 
 // Packages.
 
-/// One package of the index.
-Json PackPackage(const std::string& name, const Files& sources, Output& output) {
+/// One package of the index, of these files or of what is made from them.
+Json PackPackage(const std::string& name, const Files& sources, Output& output, const std::function<Files()>& make = {}) {
   const std::string note = output.Make("bundles/" + name, sources, [&] {
-    const std::string archive = engine::Pack(sources);
+    const Files files = make ? make() : sources;
+    const std::string archive = engine::Pack(files);
     Json package = {{"name", name}, {"version", engine::Crc32(archive)}, {"size", archive.size()}, {"assets", Json::array()}};
-    for (const auto& [asset, bytes] : sources) package["assets"].push_back(asset);
+    for (const auto& [asset, bytes] : files) package["assets"].push_back(asset);
     return Output::Product{{{BUNDLES + name + ".kelbrin", archive}}, package.dump(), {}};
   });
   return engine::ParseJson(note);
@@ -212,6 +231,12 @@ Files NameAssets(Files files, const std::string& folder) {
 
 }  // namespace
 
+std::string DrawSketch(const fs::path& file) {
+  const Sketch sketch = ReadSketch(file, file.stem(), engine::ReadFile(file));
+  const kxio::Octets bytes = kxio::Encode(MakeMap(sketch));
+  return DrawMap(kxio::Decode<kx::path::MapDataSet>(bytes.Used()), Tiles::All().Set(), SITUATION_SIDE).ToPng();
+}
+
 Packed PackAssets(const fs::path& assets, const fs::path& folder) {
   Output output(folder);
 
@@ -221,31 +246,30 @@ Packed PackAssets(const fs::path& assets, const fs::path& folder) {
   output.Make("texts", texts, [&] { return PackTexts(texts); });
   output.Make("tables", tables, [&] { return PackTables(assets, tables); });
 
-  std::map<std::string, Files> maps;
-  Files allTexts = texts;
-  for (auto& file : ReadFolder(assets, "maps")) {
-    if (file.first.ends_with(".txt")) allTexts.push_back(file);
-    maps[fs::path(file.first).stem()].push_back(std::move(file));
+  std::map<std::string, Files> packages;
+  for (const auto& [path, text] : ReadFolder(assets, "maps", ".txt")) {
+    const std::string name = fs::path(path).stem(), made = PackMap(name, path, text, output);
+    for (const auto& [package, kind] : {std::pair("SituationMap", SITUATION), {"icon_campaign", CAMPAIGN}}) {
+      packages[package].emplace_back(kind + name + ".png", engine::ReadFile(folder / made / (kind + name + ".png")));
+    }
   }
-  for (const auto& [name, files] : maps) PackMap(name, files, output);
 
   Files both = tables;
-  both.insert(both.end(), allTexts.begin(), allTexts.end());
-  output.Make("keys", both, [&] { return CheckKeys(tables, allTexts); });
+  both.insert(both.end(), texts.begin(), texts.end());
+  output.Make("keys", both, [&] { return CheckKeys(tables, texts); });
 
-  std::vector<Json> packages;
-  packages.push_back(PackPackage("Panels", NameAssets(ReadFolder(assets, "panels", ".xml"), "panels"), output));
   for (const char* kind : {"icons", "models", "sounds"}) {
     if (!fs::is_directory(assets / kind)) continue;
-    std::set<fs::path> folders;
     for (const auto& entry : fs::directory_iterator(assets / kind)) {
-      if (entry.is_directory()) folders.insert(entry.path().lexically_relative(assets));
-    }
-    for (const fs::path& package : folders) {
-      packages.push_back(PackPackage(package.filename(), NameAssets(ReadFolder(assets, package), package.filename()), output));
+      if (!entry.is_directory()) continue;
+      Files& files = packages[entry.path().filename()];
+      for (auto& file : ReadFolder(assets, entry.path().lexically_relative(assets))) files.push_back(std::move(file));
     }
   }
-  PackIndex(packages, output);
+  std::vector<Json> index = {PackPackage("Panels", NameAssets(ReadFolder(assets, "panels", ".xml"), "panels"), output),
+                             PackPackage("Map", tables, output, [&] { return PackTerrain(assets); })};
+  for (auto& [name, files] : packages) index.push_back(PackPackage(name, NameAssets(std::move(files), name), output));
+  PackIndex(index, output);
   return output.Finish();
 }
 

@@ -20,14 +20,18 @@ struct Packed {
 
 /// Packs the folder `assets` into `output`, which the asset service serves:
 ///
-///   texts/, maps/*.txt    data/<version>_texts.zip, maps/<map>/<version>/localization.zip
+///   texts/                data/<version>_texts.zip
 ///   tables/               data/<version>_tables.zip
-///   maps/*.json           maps/<map>/<version>/<map>.zip
+///   maps/*.txt            maps/<map>/<version>/<map>.zip with localization.zip, and pictures in the packages
+///                         "SituationMap" and "icon_campaign"
 ///   panels/               the package "Panels" in android/hd/
 ///   icons/*/, sounds/*/, models/*/    a package under the name of each folder
 ///
 /// Versions follow the contents. What was made from the same files before stays as it is, and what nothing makes any
 /// more goes.
 Packed PackAssets(const std::filesystem::path& assets, const std::filesystem::path& output);
+
+/// The picture of one map, for those who draw it: a PNG file.
+std::string DrawSketch(const std::filesystem::path& file);
 
 }  // namespace pack

@@ -1,20 +1,30 @@
 // Packs assets/ into what clients download. The build runs it whenever something there has changed.
 
 #include <cstdio>
+#include <span>
+#include <string_view>
 
+#include "engine/data/files.hpp"
 #include "pack/pack.hpp"
 
 int main(int count, char** words) {
-  if (count != 3) {
-    std::fputs("pack_assets ASSETS OUTPUT\n", stderr);
+  const std::span<char*> all(words + 1, words + count);
+  const bool isPicture = all.size() == 3 && std::string_view(all[0]) == "--picture";
+  if (all.size() != 2 && !isPicture) {
+    std::fputs("pack_assets ASSETS OUTPUT\npack_assets --picture assets/maps/NAME.txt PICTURE.png\n", stderr);
     return 2;
   }
+  const std::string folder = isPicture ? "" : std::string(all[0]) + "/";
   try {
-    const pack::Packed packed = pack::PackAssets(words[1], words[2]);
+    if (isPicture) {
+      engine::WriteFile(all[2], pack::DrawSketch(all[1]));
+      return 0;
+    }
+    const pack::Packed packed = pack::PackAssets(all[0], all[1]);
     for (const std::string& file : packed.made) std::printf("%s\n", file.c_str());
-    for (const std::string& warning : packed.warnings) std::fprintf(stderr, "%s/%s\n", words[1], warning.c_str());
+    for (const std::string& warning : packed.warnings) std::fprintf(stderr, "%s%s\n", folder.c_str(), warning.c_str());
   } catch (const std::exception& error) {
-    std::fprintf(stderr, "%s/%s\n", words[1], error.what());
+    std::fprintf(stderr, "%s%s\n", folder.c_str(), error.what());
     return 1;
   }
 }

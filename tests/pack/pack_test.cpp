@@ -54,8 +54,7 @@ TEST_F(PackTest, MakesWhatClientsDownload) {
   Write("panels/pieces/Window.xml", "<Panel/>");
   Write("icons/back.svg", "<svg/>");
   Write("icons/icon_goods/bread.svg", "<svg/>");
-  Write("maps/river.txt", "FORD\n  en: The ford");
-  Write("maps/river.json", R"({"_map": {"_width": 3}})");
+  Write("maps/river.txt", "cells 16\n 1 ..\n 0 ..\narea Banks | 河岸\nvillage 0,1 The ford | 渡口");
   EXPECT_THAT(Pack().warnings, ElementsAre("tables/tgoods.json: there is no text CHEESE"));
 
   const fs::path texts = Only("data", "_texts.zip");
@@ -73,30 +72,34 @@ TEST_F(PackTest, MakesWhatClientsDownload) {
   EXPECT_EQ(sets.GetConfig<kx::path::TGoods>().Get(7)->name.Stored(), "##BREAD");
 
   const uint32_t panels = engine::Crc32(Read("android/hd/Panels.kelbrin")), icons = engine::Crc32(Read("android/hd/icon_goods.kelbrin"));
-  EXPECT_EQ(Read("android/hd/index.txt"), "#Package Panels " + std::to_string(panels) + "\n-m panelTip.xml\n-m pieces/Window.xml\n##\n" +
-                                              "#Package icon_goods " + std::to_string(icons) + "\n-m bread.svg\n##\n");
+  const std::string index = Read("android/hd/index.txt");
+  EXPECT_THAT(index, HasSubstr("#Package Panels " + std::to_string(panels) + "\n-m panelTip.xml\n-m pieces/Window.xml\n##\n"));
+  EXPECT_THAT(index, HasSubstr("#Package icon_goods " + std::to_string(icons) + "\n-m bread.svg\n##\n"));
+  EXPECT_THAT(index, HasSubstr("\n-m tiles.bytes\n-m army_path.csv\n-m path_passability.csv\n"));
+  EXPECT_THAT(index, HasSubstr("\n-m situation-river.png\n"));
+  EXPECT_THAT(index, HasSubstr("\n-m campaign-river.png\n"));
   EXPECT_EQ(Read("android/hd/index.ver"), engine::Md5(Read("android/hd/index.txt")));
   EXPECT_THAT(Read("android/hd/size_txt.kelbrin"), HasSubstr(R"("packageName": "icon_goods")"));
 
   const fs::path map = Only("maps/river", "");
   EXPECT_GT(std::stoll(map.filename()), 0);
   EXPECT_TRUE(Unpack(map / "river.zip").contains("river.bytes"));
-  EXPECT_EQ(Unpack(map / "localization.zip").at("txt_river_en.csv"), "FORD,The ford\n");
+  EXPECT_EQ(Unpack(map / "localization.zip").at("txt_river_en.csv"), "MAP_RIVER_BANKS,Banks\nMAP_RIVER_THE_FORD,The ford\n");
 }
 
 TEST_F(PackTest, MakesOnlyWhatHasChanged) {
   Write("texts/a.txt", "A\n  en: a");
   Write("panels/panelTip.xml", "<Panel/>");
-  Write("maps/river.txt", "FORD\n  en: ford");
-  Write("maps/hill.txt", "TOP\n  en: top");
+  Write("maps/river.txt", "cells 16\n 0 .");
+  Write("maps/hill.txt", "cells 16\n 0 n");
   Pack();
   EXPECT_THAT(Pack().made, IsEmpty());
 
   const fs::path texts = Only("data", "_texts.zip"), river = Only("maps/river", "");
   Write("texts/a.txt", "A\n  en: b");
-  Write("maps/river.txt", "FORD\n  en: The ford");
+  Write("maps/river.txt", "cells 16\n 0 ~");
   fs::remove(assets / "maps/hill.txt");
-  EXPECT_EQ(Pack().made.size(), 2u);
+  EXPECT_EQ(Pack().made.size(), 10u);  // the texts, the map with its texts and pictures, their packages, and the index
   EXPECT_NE(Only("data", "_texts.zip"), texts);
   EXPECT_NE(Only("maps/river", ""), river);
   EXPECT_FALSE(fs::exists(output / "maps/hill"));

@@ -90,6 +90,8 @@ std::string Pack(std::span<const std::pair<std::string, std::string>> entries) {
       zip_source_free(source);
       throw ArchiveError(fmt::format("cannot pack \"{}\": {}", name, zip_strerror(archive.get())));
     }
+    // The lowest effort: more takes four times as long and saves a hundredth.
+    zip_set_file_compression(archive.get(), index, ZIP_CM_DEFLATE, 1);
     // One date for all (1980-01-01), so that the same entries always make the same archive.
     zip_file_set_dostime(archive.get(), index, 0, 0x21, 0);
   }

@@ -1,0 +1,310 @@
+#include "pack/maps/map_maker.hpp"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+
+#include "battlefield/map/KeyPoint.hpp"
+#include "battlefield/map/TerrainGrid.hpp"
+#include "pack/maps/land.hpp"
+#include "pack/maps/noise.hpp"
+#include "pack/maps/tiles.hpp"
+
+namespace pack {
+namespace {
+
+using kx::path::KeyPoint;
+using kx::path::TerrainType;
+using kx::path::Vec2;
+using kx::path::Vec2Int;
+
+constexpr int CELL = 64;                     ///< logic units
+constexpr int TOWN = CELL * Tiles::SITE / 2;  ///< from the anchor of a place to its centre
+constexpr int PICTURE = 1024;                ///< pixels on each side of the situation map
+constexpr int AREA_PICTURE = 128;            ///< on each side of the map of areas
+constexpr int64_t SPECIAL = 10;              ///< who owns a city that everybody wants
+
+/// Rows of "tterrain_decoration".
+enum Decoration { PINE = 1, OAK, ROCK, RUIN, WINDMILL, LIGHTHOUSE, WRECK, HAYSTACK, BRIDGE, BUOY };
+
+constexpr Point ToPoint(Side side) {
+  constexpr Point WAYS[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
+  return WAYS[static_cast<int>(side)];
+}
+
+Vec2 ToVec2(const Point& point) { return {static_cast<float>(point.x), static_cast<float>(point.y)}; }
+
+class MapMaker {
+ public:
+  explicit MapMaker(const Sketch& sketch) : _sketch(sketch), _land(sketch) {
+    for (size_t i = 0; i < sketch.places.size(); ++i) {
+      const Point& anchor = _land.Sites()[i].anchor;
+      _codes.push_back(KeyPoint{sketch.places[i].kind, anchor.y, anchor.x}.Code());
+    }
+  }
+
+  kx::path::MapDataSet Make() {
+    AddCells();
+    AddTerritories();
+    _grid = kx::path::TerrainGrid(_map, Tiles::All().Set());
+    AddRoads();
+    _grid.AddRoads(_map);
+    AddPictures();
+    Decorate();
+    AddTrips();
+    return std::move(_map);
+  }
+
+ private:
+  Point Centre(size_t place) const {
+    const Point& anchor = _land.Sites()[place].anchor;
+    return {anchor.x * CELL + TOWN, anchor.y * CELL + TOWN};
+  }
+  static std::string Key(const base::Translation& text) { return "##" + text.key; }
+
+  void AddCells() {
+    kx::path::MapDefine& define = _map._map;
+    define._width = _land.Cells();
+    for (const auto& [model, part] : _land.LayTiles()) define._cells.Add({model, part});
+    for (int i = 0; i < _land.Cells() * _land.Cells(); ++i) {
+      const auto owner = _land.OwnerOf({i % _land.Cells(), i / _land.Cells()});
+      define._ters.Add(owner ? static_cast<int16_t>(*owner) : int16_t(-1));
+    }
+  }
+
+  void AddTerritories() {
+    for (size_t i = 0; i < _sketch.areas.size(); ++i) {
+      const auto number = static_cast<int32_t>(i + 1);
+      _map._subarea.areaDepictInfo.Add(number, {number, Key(_sketch.areas[i])});
+    }
+    for (size_t i = 0; i < _codes.size(); ++i) {
+      const Sketch::Place& place = _sketch.places[i];
+      const int32_t code = _codes[i], area = static_cast<int32_t>(place.area + 1);
+      _map._map._keyPoints.Add(code);
+      _map._map._neighborsMap.Add(code);
+      _map._map._slots.Add(code, FindSlots(i));
+      _map._subarea.subarea.Add(code, static_cast<uint8_t>(area));
+      _map._subarea.terDepictInfo.Add(code, {static_cast<int32_t>(i + 1), Key(place.name), place.level, place.isSpecial ? SPECIAL : 0,
+                                             true, place.points});
+      if (place.isStart) _map._subarea.terCampInfo.Add(code, {code, area, ++_starts[area]});
+      _map._resdisClient.info.Add(code, FindYields(i));
+    }
+    for (const auto& [one, other] : _land.Neighbours()) {
+      _map._map._neighborsMap.At(_codes[one]).neighbors.Add(_codes[other]);
+      _map._map._neighborsMap.At(_codes[other]).neighbors.Add(_codes[one]);
+    }
+  }
+
+  /// Where buildings go around the centre. How many there are, "eNumberOfBuildingPositions" tells players, too.
+  kx::path::Slot FindSlots(size_t place) const {
+    const Point centre = Centre(place);
+    const Point water = ToPoint(_land.Sites()[place].water);
+    const bool isHarbour = _sketch.places[place].kind == KeyPoint::TYPE_HARBOR;
+    kx::path::Slot slot{{centre.x, centre.y}, isHarbour ? ToVec2(water) : Vec2{0, -1}, {}};
+    const auto add = [&](int right, int up) {
+      const float distance = std::hypot(static_cast<float>(right), static_cast<float>(up));
+      slot.affiliatedBuilding.Add({centre.x + right, centre.y + up}, {right / distance, up / distance});
+    };
+    constexpr int WIDE = 80, THIRD = 27, NARROW = 66;
+    if (isHarbour) {
+      for (const int side : {-1, 1}) add(side * WIDE * water.y, side * WIDE * water.x);
+    } else if (_sketch.places[place].kind != KeyPoint::TYPE_CITY) {
+      for (const Point& way : {Point{1, 1}, {-1, 1}, {-1, -1}, {1, -1}}) add(way.x * NARROW, way.y * NARROW);
+    } else {
+      // Around the square, from the south-east.
+      for (const int up : {-WIDE, -THIRD, THIRD, WIDE}) add(WIDE, up);
+      for (const int right : {THIRD, -THIRD}) add(right, WIDE);
+      for (const int up : {WIDE, THIRD, -THIRD, -WIDE}) add(-WIDE, up);
+      for (const int right : {-THIRD, THIRD}) add(right, -WIDE);
+    }
+    return slot;
+  }
+
+  /// What the sketch says, or a little of something.
+  kx::path::ResourceGrowAttr FindYields(size_t place) const {
+    kx::path::ResourceGrowAttr yields;
+    for (const auto& [works, total] : _sketch.places[place].yields) yields.growattrs.Add({works, total});
+    if (yields.growattrs.IsEmpty()) {
+      constexpr std::pair<int32_t, float> FINDS[] = {{2012, 900}, {2017, 700}, {2014, 450}, {2013, 90}};
+      const Point at = Centre(place);
+      const auto& [works, usual] = FINDS[static_cast<int>(Chance(at.x, at.y, 1) * 3.99f)];
+      yields.growattrs.Add({works, static_cast<int32_t>(usual * (0.5f + Chance(at.x, at.y, 2)) / 10) * 10});
+    }
+    return yields;
+  }
+
+  bool IsDry(const Vec2& from, const Vec2& to) const {
+    const int steps = static_cast<int>(std::hypot(to.x - from.x, to.y - from.y) / kx::path::TerrainGrid::SQUARE) + 1;
+    for (int step = 0; step <= steps; ++step) {
+      const float part = static_cast<float>(step) / static_cast<float>(steps);
+      if (TerrainType::IsWater(_grid.Find(std::lerp(from.x, to.x, part), std::lerp(from.y, to.y, part)))) return false;
+    }
+    return true;
+  }
+
+  void AddRoads() {
+    for (const Land::Road& road : _land.Roads()) {
+      // Rounded bends, but straight bridges from bank to bank.
+      std::vector<Vec2> points;
+      std::vector<bool> isFixed;
+      const auto isBridge = [&](size_t i) { return _land.Bridges().contains(road.cells[i].x + road.cells[i].y * _land.Cells()); };
+      for (size_t i = 0; i < road.cells.size(); ++i) {
+        const Point &cell = road.cells[i], &before = road.cells[i > 0 ? i - 1 : 0];
+        if (i > 0 && isBridge(i) != isBridge(i - 1)) {
+          points.push_back(ToVec2({(cell.x + before.x + 1) * CELL / 2, (cell.y + before.y + 1) * CELL / 2}));
+          isFixed.push_back(true);
+        }
+        points.push_back(ToVec2({cell.x * CELL + CELL / 2, cell.y * CELL + CELL / 2}));
+        isFixed.push_back(i == 0 || i + 1 == road.cells.size() || isBridge(i));
+      }
+      for (int round = 0; round < 8; ++round) {
+        const std::vector<Vec2> before = points;
+        for (size_t i = 1; i + 1 < points.size(); ++i) {
+          const Vec2 rounded = {(before[i - 1].x + 2 * before[i].x + before[i + 1].x) / 4,
+                                (before[i - 1].y + 2 * before[i].y + before[i + 1].y) / 4};
+          if (!isFixed[i] && IsDry(before[i - 1], rounded) && IsDry(rounded, before[i + 1])) points[i] = rounded;
+        }
+      }
+      kx::path::PathBean path;
+      for (size_t i = 0; i < points.size(); ++i) {
+        // Straight pieces need no points in between.
+        if (i > 0 && i + 1 < points.size()) {
+          const Vec2 &last = path.v2List.Last(), &next = points[i + 1];
+          const float bend = (points[i].x - last.x) * (next.y - last.y) - (points[i].y - last.y) * (next.x - last.x);
+          if (std::abs(bend) < 1) continue;
+        }
+        path.v2List.Add(points[i]);
+      }
+      const Vec2Int ends = {_codes[road.from], _codes[road.to]};
+      if (!_map._road.pathMap.Contains(ends)) _map._road.pathMap.Add(ends, std::move(path));
+    }
+  }
+
+  /// The territory at a place, counted in cells; -1: none. Its borders are softer than those of the cells.
+  int FindTerritory(float x, float y) const {
+    const int left = Floor(x - 0.5f), down = Floor(y - 0.5f), last = _land.Cells() - 1;
+    int16_t owners[16];
+    for (int i = 0; i < 16; ++i) {
+      const Point cell = {std::clamp(left - 1 + i % 4, 0, last), std::clamp(down - 1 + i / 4, 0, last)};
+      owners[i] = _map._map._ters.begin()[cell.x + cell.y * _land.Cells()];
+    }
+    if (std::ranges::count(owners, owners[0]) == 16) return owners[0];
+    const auto right = SplineWeights(x - 0.5f - static_cast<float>(left)), up = SplineWeights(y - 0.5f - static_cast<float>(down));
+    int best = -1;
+    float most = 0;
+    for (const int16_t owner : owners) {
+      float weight = 0;
+      for (int i = 0; i < 16; ++i) weight += owners[i] == owner ? right[i % 4] * up[i / 4] : 0;
+      if (owner < 0 || weight <= most) continue;
+      most = weight;
+      best = owner;
+    }
+    return best;
+  }
+
+  void AddPictures() {
+    const float scale = static_cast<float>(_land.Cells()) / PICTURE;
+    std::vector<int16_t> territories(PICTURE * PICTURE, -1);
+    for (int i = 0; i < PICTURE * PICTURE; ++i) {
+      const float x = (static_cast<float>(i % PICTURE) + 0.5f) * scale, y = (static_cast<float>(i / PICTURE) + 0.5f) * scale;
+      const uint8_t type = _grid.Find(x * CELL, y * CELL);
+      if (type != TerrainType::SEA && type != TerrainType::COAST) territories[i] = static_cast<int16_t>(FindTerritory(x, y));
+    }
+    std::vector<kx::path::SubAreaCut> cuts(_codes.size());
+    constexpr int OUTLINE = 1, EDGE = 2, EDGE_WIDTH = 3;
+    const auto isSame = [&](int x, int y, int territory) {
+      return std::min(x, y) >= 0 && std::max(x, y) < PICTURE && territories[x + y * PICTURE] == territory;
+    };
+    for (int i = 0; i < PICTURE * PICTURE; ++i) {
+      const int territory = territories[i], x = i % PICTURE, y = i / PICTURE;
+      if (territory < 0) continue;
+      const auto isWithin = [&](int distance) {
+        return isSame(x - distance, y, territory) && isSame(x + distance, y, territory) && isSame(x, y - distance, territory) &&
+               isSame(x, y + distance, territory);
+      };
+      const int kind = !isWithin(1) ? OUTLINE : !isWithin(EDGE_WIDTH) ? EDGE : 0;
+      cuts[territory].terList.Add(KeyPoint{kind, y, x}.Code());
+    }
+    for (size_t i = 0; i < cuts.size(); ++i) _map._subarea.cuts.Add(_codes[i], std::move(cuts[i]));
+    for (int i = 0; i < AREA_PICTURE * AREA_PICTURE; ++i) {
+      constexpr int STEP = PICTURE / AREA_PICTURE;
+      const int territory = territories[i % AREA_PICTURE * STEP + STEP / 2 + (i / AREA_PICTURE * STEP + STEP / 2) * PICTURE];
+      _map._subarea.cutarea.Add(territory < 0 ? 0 : static_cast<uint8_t>(_sketch.places[territory].area + 1));
+    }
+  }
+
+  void Put(Decoration what, float x, float y, float scale = 1, Vec2 angle = {}) {
+    _map._decorations.decorations.Add({what, scale, {x, y}, angle});
+  }
+
+  void Decorate() {
+    for (size_t i = 0; i < _codes.size(); ++i) {
+      const Vec2 centre = ToVec2(Centre(i)), water = ToVec2(ToPoint(_land.Sites()[i].water));
+      // A spot outside of the place, if the ground is right.
+      const auto put = [&](Decoration what, uint32_t seed) {
+        const float turn = Chance(Centre(i).x, Centre(i).y, seed) * 2 * std::numbers::pi_v<float>;
+        const float x = centre.x + 170 * std::cos(turn), y = centre.y + 170 * std::sin(turn);
+        if (_grid.Find(x, y) == TerrainType::OPEN) Put(what, x, y, 1, {std::cos(turn), std::sin(turn)});
+      };
+      switch (_sketch.places[i].kind) {
+        case KeyPoint::TYPE_VILLAGE:
+          put(WINDMILL, 10);
+          for (uint32_t seed = 11; seed < 14; ++seed) put(HAYSTACK, seed);
+          break;
+        case KeyPoint::TYPE_HARBOR:
+          Put(LIGHTHOUSE, centre.x + 70 * water.y + 30 * water.x, centre.y + 70 * water.x + 30 * water.y);
+          Put(BUOY, centre.x + 200 * water.x, centre.y + 200 * water.y);
+          break;
+        case KeyPoint::TYPE_ARMYBASE: put(RUIN, 14); break;
+        default: break;
+      }
+    }
+    for (const auto& [cell, isEastward] : _land.Bridges()) {
+      const int column = static_cast<int>(cell) % _land.Cells(), row = static_cast<int>(cell) / _land.Cells();
+      Put(BRIDGE, static_cast<float>(column * CELL + CELL / 2), static_cast<float>(row * CELL + CELL / 2), 1,
+          isEastward ? Vec2{1, 0} : Vec2{0, 1});
+    }
+    for (int i = 0; i < _land.Cells() * _land.Cells(); ++i) {
+      const int column = i % _land.Cells(), row = i / _land.Cells();
+      const float x = (static_cast<float>(column) + Chance(column, row, 20)) * CELL, y = (static_cast<float>(row) + Chance(column, row, 21)) * CELL;
+      const float chance = Chance(column, row, 22), size = 0.8f + 0.5f * Chance(column, row, 23);
+      switch (_grid.Find(x, y)) {
+        case TerrainType::FOREST: if (chance < 0.12f) Put(chance < 0.06f ? PINE : OAK, x, y, size); break;
+        case TerrainType::OPEN: if (chance < 0.02f) Put(OAK, x, y, size); break;
+        case TerrainType::HILLS: if (chance < 0.06f) Put(chance < 0.03f ? ROCK : PINE, x, y, size); break;
+        case TerrainType::MOUNTAINS: if (chance < 0.10f) Put(ROCK, x, y, size * 1.5f); break;
+        case TerrainType::COAST: if (chance < 0.01f) Put(WRECK, x, y, size); break;
+        default: break;
+      }
+    }
+  }
+
+  void AddTrips() {
+    const float scale = static_cast<float>(_sketch.Scale() * CELL);
+    for (const Sketch::Trip& trip : _sketch.trips) {
+      kx::path::CameraTripBean bean{trip.id, trip.caption.key, trip.lines.key, {}, 0};
+      for (const Sketch::Trip::View& view : trip.views) {
+        constexpr float DEGREE = std::numbers::pi_v<float> / 180;
+        const float back = view.distance * std::cos(view.pitch * DEGREE), up = view.distance * std::sin(view.pitch * DEGREE);
+        const float x = (static_cast<float>(view.at.x) + 0.5f) * scale, y = (static_cast<float>(view.at.y) + 0.5f) * scale;
+        bean.path.Add({{x - back * std::sin(view.turn * DEGREE), up, y - back * std::cos(view.turn * DEGREE)},
+                       {view.pitch, view.turn, 0}, view.seconds});
+      }
+      _map._camTrip.cameraTrips.Add(std::move(bean));
+    }
+  }
+
+  const Sketch& _sketch;
+  const Land _land;
+  std::vector<int32_t> _codes;  ///< of the places
+  std::map<int32_t, int32_t> _starts;  ///< how many there are, by area
+  kx::path::MapDataSet _map;
+  kx::path::TerrainGrid _grid;
+};
+
+}  // namespace
+
+kx::path::MapDataSet MakeMap(const Sketch& sketch) { return MapMaker(sketch).Make(); }
+
+}  // namespace pack

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace kx::path {
+struct MapDataSet;
+struct TerrainTileSet;
+}  // namespace kx::path
+
+namespace pack {
+
+struct Colour {
+  float red = 0, green = 0, blue = 0;
+
+  /// `hex` as in "#8a672b", without the sign.
+  static constexpr Colour Of(uint32_t hex) {
+    return {static_cast<float>(hex >> 16) / 255, static_cast<float>(hex >> 8 & 0xFF) / 255, static_cast<float>(hex & 0xFF) / 255};
+  }
+  /// This colour with a part of another one on top.
+  Colour With(const Colour& other, float part) const {
+    return {red + (other.red - red) * part, green + (other.green - green) * part, blue + (other.blue - blue) * part};
+  }
+  Colour operator*(float light) const { return {red * light, green * light, blue * light}; }
+};
+
+/// Colours in rows, from the top.
+struct Picture {
+  int width = 0, height = 0;
+  std::vector<Colour> pixels;
+
+  Picture(int width, int height) : width(width), height(height), pixels(static_cast<size_t>(width) * height) {}
+
+  /// Every pixel the mean of times × times others.
+  Picture Shrink(int times) const;
+  /// A part of it.
+  Picture Cut(int left, int top, int newWidth, int newHeight) const;
+  std::string ToPng() const;
+};
+
+/// Draws a packed map as a staff would pin it to the wall, north on top.
+Picture DrawMap(const kx::path::MapDataSet& map, const kx::path::TerrainTileSet& tiles, int size);
+
+}  // namespace pack

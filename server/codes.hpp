@@ -25,6 +25,11 @@ enum Code : int32_t {
   NotYours = 906,
   NoTarget = 907,
   NoRoom = 908,
+
+  GiftReceived = 920,
+  NoSuchGift = 921,
+  GiftUsed = 922,
+  OwnGift = 923,
 };
 
 /// Thrown by whoever answers a request: ends it with this result.

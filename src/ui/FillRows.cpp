@@ -17,6 +17,8 @@ std::optional<size_t> RowOf(Ref<Object> inside) {
   return {};
 }
 
+void NumberRow(const Ref<Object>& row, size_t index) { row->data = RowNumber{index}; }
+
 std::vector<Ref<Object>> MakeRows(const Ref<Object>& container, const Ref<Object>& rowTemplate, size_t count) {
   std::vector<Ref<Object>> rows;
   for (auto& child : container->Children()) {
@@ -28,7 +30,7 @@ std::vector<Ref<Object>> MakeRows(const Ref<Object>& container, const Ref<Object
   while (rows.size() < count) {
     const auto row = Object::Copy(rowTemplate, container);
     row->name = std::to_string(rows.size());
-    row->data = RowNumber{rows.size()};
+    NumberRow(row, rows.size());
     row->SetActive(true);
     rows.push_back(row);
   }

@@ -9,6 +9,8 @@ namespace kx {
 
 /// Which row something stands in: the row itself or anything inside it, such as its button. None outside of rows.
 std::optional<size_t> RowOf(Ref<Object> inside);
+/// Makes an object a row with this number.
+void NumberRow(const Ref<Object>& row, size_t index);
 
 /// The rows of a container for `count` things, named "0", "1", …; those of the last time are used again, and what is
 /// too many is hidden. The template row may stand in the container itself.

@@ -1,5 +1,6 @@
 #include "ui/PanelScrollView.hpp"
 
+#include "ui/FillRows.hpp"
 #include "ui/UtilityTools.hpp"
 
 namespace kx {
@@ -89,6 +90,7 @@ void PanelScrollView::Init(const Ref<Object>& item, int dataCount, Vec2 clipSize
 
 void PanelScrollView::Fill(const Item& item) const {
   const auto [go, index] = item;  // the handler may change the list
+  NumberRow(go, static_cast<size_t>(index));
   if (_OnFillData) _OnFillData(go, index);
   if (_OnFillDataState) _OnFillDataState(go, index, _state);
 }

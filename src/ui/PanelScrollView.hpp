@@ -16,9 +16,11 @@ using FillDataStateHandler = std::function<void(Ref<Object> item, int dataIndex,
 /// A list that may be of any length: only what the player sees of it exists. What leaves the view at one end comes back
 /// at the other and is filled anew. It stands above a scroll area with a grid, such as a `List`:
 ///
-///     <List class="PanelScrollView" field="_list"><ListRow name="Row">…</ListRow></List>
+///     <List class="PanelScrollView" field="_list"><ListRow>…</ListRow></List>
 ///
-///     _list->Init(_row, _mails.size(), [this](Ref<Object> row, int index) { Fill(row, _mails[index]); }, true);
+///     _list->Init({}, _mails.size(), [this](Ref<Object> row, int index) { Fill(row, _mails[index]); }, true);
+///
+/// `ShownList` keeps the records, too. A button in a row asks for its place by `RowOf`.
 class PanelScrollView : public Component {
   COMPONENT_CLASS(PanelScrollView);
 

@@ -2,8 +2,8 @@
 
 #include "base/numbers.hpp"
 #include "resources/Localization.hpp"
+#include "ui/FillRows.hpp"
 #include "ui/UIManager.hpp"
-#include "ui/UtilityTools.hpp"
 
 namespace kx {
 
@@ -29,39 +29,30 @@ Ref<PanelCommonPopupMenu> UIManager::ShowCommonPopUpMenu(Vec3 pos, const std::ve
 void PanelCommonPopupMenu::InitData(Vec3 pos, const std::vector<std::string>& items, Callback<int> onSelCallback,
                                     Pivot pivot) {
   _onSelCallback = std::move(onSelCallback);
-  for (size_t i = 0; i < items.size(); ++i) {
-    const auto entry = UtilityTools::AddChild(&_grid->GetObject(), _protoItem);
-    entry->SetActive(true);
-    entry->name = std::to_string(i);
-    entry->Below<Label>()->SetText(Localization::Get(items[i]));
-  }
-  _protoItem->SetActive(false);
-  SetBackground(pos, items.size(), pivot);
+  FillRows(_grid, _protoItem, items, [](const Ref<Object>& entry, const std::string& key) {
+    entry->Below<Label>()->SetText(Localization::Get(key));
+  });
+  _spBg->MakeNatural();
+  _spBg->Arrange();
+  SetBackground(pos, pivot);
 }
 
 /// Opens towards the middle of the screen, so that all of it is seen, with an arrow at the place that was tapped.
-void PanelCommonPopupMenu::SetBackground(Vec3 pos, size_t count, Pivot pivot) {
+void PanelCommonPopupMenu::SetBackground(Vec3 pos, Pivot pivot) {
   const Vec2 side = PartOf(pivot);
-  const bool isGiven = pivot != Pivot::Center;
-  const bool isLeft = pos.x <= 0 || (isGiven && side.x == 0);
-  const bool isTop = pos.y >= 0 || (isGiven && side.y == 1);
+  const bool isLeft = pos.x <= 0 || (pivot != Pivot::Center && side.x == 0);
+  const bool isTop = pos.y >= 0 || (pivot != Pivot::Center && side.y == 1);
+  const float up = isTop ? 1 : -1, left = isLeft ? 1 : -1;
 
-  _spBg->SetHeight(static_cast<float>(count) * std::trunc(_grid->cellHeight) + 13);
-  _spBg->SetPivot(isTop ? (isLeft ? Pivot::TopLeft : Pivot::TopRight)
-                        : (isLeft ? Pivot::BottomLeft : Pivot::BottomRight));
-  _spBg->GetObject().SetPosition({});
-  _grid->Reposition();
-
-  const float width = _spr_arrow_l->Width(), height = _spr_arrow_l->Height();
+  const Vec2 arrow = _spr_arrow_l->Size();
   _spr_arrow_l->GetObject().SetActive(isLeft);
   _spr_arrow_r->GetObject().SetActive(!isLeft);
-  const auto& arrow = isLeft ? _spr_arrow_l : _spr_arrow_r;
-  arrow->GetObject().SetPosition(
-      {isLeft ? 4 - width / 2 : width / 2 - 4, isTop ? -(4 + height / 2) : 4 + height / 2, 0});
+  (isLeft ? _spr_arrow_l : _spr_arrow_r)->GetObject().SetPosition({left * arrow.x / 2, 0, 0});
 
+  const Vec2 size = _spBg->Size();
+  _spBg->GetObject().SetPosition(
+      {left * (arrow.x - 6 + size.x / 2), up * (_grid->cellHeight / 2 + 8 - size.y / 2), 0});
   GetObject().SetWorldPosition(pos);
-  const Vec3 place = GetObject().Position();
-  GetObject().SetPosition(place + Vec3{0, _grid->cellHeight / 2 * (isTop ? 1.0f : -1.0f), 0});
 }
 
 void PanelCommonPopupMenu::OnButtonClick(Ref<Object> entry) {

@@ -19,7 +19,7 @@ class PanelCommonPopupMenu : public Component {
   void OnHideMenu() { GetObject().Destroy(); }
 
  private:
-  void SetBackground(Vec3 pos, size_t count, Pivot pivot);
+  void SetBackground(Vec3 pos, Pivot pivot);
 
   Callback<int> _onSelCallback;
   Ref<Widget> _spBg;

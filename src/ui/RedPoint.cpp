@@ -50,6 +50,10 @@ void RedPoint::Shown() {
 void RedPoint::Frame() { _point->SetActive(std::any_of(_ids.begin(), _ids.end(), &RedPoint::IsOn)); }
 
 bool RedPoint::IsOn(int32_t remindKey) { return RemindKey::IsOn(GameLobbyManager::RemindMap, remindKey); }
-void RedPoint::Set(int32_t remindKey, bool isOn) { GameLobbyManager::RemindMap.Set(remindKey, isOn); }
+
+void RedPoint::Set(int32_t remindKey, bool isOn) {
+  GameLobbyManager::RemindMap.Set(remindKey, isOn);
+  GameLobbyManager::OnRemindMapChange(GameLobbyManager::RemindMap);
+}
 
 }  // namespace kx

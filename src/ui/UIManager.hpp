@@ -107,6 +107,8 @@ class UIManager : public SceneSingleton<UIManager> {
   static bool IsWaiting();
   /// Starts the client anew and tells why. `code` is the key of a text.
   static void ShowConnectionError(const std::string& code);
+  /// The same with texts as people read them; `cause` is for analytics. Only the first one in a scene counts.
+  static void Restart(const std::string& cause, const std::string& title, const std::string& text);
 
   // Boxes. Texts come as people read them, and a button without a name is left out.
   /// `onClose` gets the number of the pressed button, from 0, or −1 for the close button.
@@ -193,8 +195,6 @@ class UIManager : public SceneSingleton<UIManager> {
   static inline std::function<void(const std::string& title, const std::string& msg, const std::string& btnName)>
       Reload;
   static inline std::function<void(std::string_view name)> PlayEffect;
-  /// Counts a lost connection.
-  static inline std::function<void(const std::string& message)> ReportConnectError;
   static inline std::function<void()> StopCurrentCommand;  ///< that of the battlefield
   /// How far the guide through the lobby is, and whether another one is about to begin.
   static inline std::function<int()> GuideStep;

@@ -1,5 +1,6 @@
 // The part of the panel manager that keeps the player waiting for servers.
 
+#include "app/Monitor.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 
@@ -44,11 +45,13 @@ Task UIManager::ProcessWaiting(UIWaitingEndType endType, std::string code) {
 }
 
 void UIManager::ShowConnectionError(const std::string& code) {
-  UIManager& self = *Instance();
-  if (self._showingConnectionError) return;
-  if (ReportConnectError) ReportConnectError(code);
-  if (Reload) Reload(Localization::Get("WARNING"), Localization::Get(code), Localization::Get("CONNECTING_AGAIN"));
-  self._showingConnectionError = true;
+  Restart(code, Localization::Get("WARNING"), Localization::Get(code));
+}
+
+void UIManager::Restart(const std::string& cause, const std::string& title, const std::string& text) {
+  if (std::exchange(Instance()->_showingConnectionError, true)) return;
+  Monitor::ConnectError(cause);
+  if (Reload) Reload(title, text, Localization::Get("CONNECTING_AGAIN"));
 }
 
 }  // namespace kx

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/world.hpp"
-#include "engine/motion/tween.hpp"
 
 namespace engine {
 
@@ -59,8 +58,10 @@ void Motions::Stop(Ref<Object> on) {
   for (Motion& motion : _motions) motion.isOver |= motion.on == on;
 }
 
-void Motions::Add(Tween& tween) {
-  if (std::find(_tweens.begin(), _tweens.end(), &tween) == _tweens.end()) _tweens.push_back(&tween);
+void Moving::Shown() { World::Current().Service<Motions>().Add(*this); }
+
+void Motions::Add(Moving& moving) {
+  if (std::find(_movings.begin(), _movings.end(), &moving) == _movings.end()) _movings.push_back(&moving);
 }
 
 void Motions::Update() {
@@ -80,10 +81,11 @@ void Motions::Update() {
   }
   std::erase_if(_motions, [](auto& motion) { return motion.isOver; });
 
-  for (auto& tween : std::vector(_tweens)) {
-    if (tween && tween->IsRunning()) tween->Advance(_world.FrameTime());
+  for (auto& moving : std::vector(_movings)) {
+    if (!moving || !moving->IsRunning()) continue;
+    Guard(TypeName(typeid(*moving)), [&] { moving->Advance(_world.FrameTime()); });
   }
-  std::erase_if(_tweens, [](auto& tween) { return !tween || !tween->IsRunning(); });
+  std::erase_if(_movings, [](auto& moving) { return !moving || !moving->IsRunning(); });
 }
 
 }  // namespace engine

@@ -8,7 +8,14 @@
 
 namespace engine {
 
-class Tween;
+/// A component that moves something by itself, in the Motion step of each frame while it is enabled.
+class Moving : public Component {
+ public:
+  virtual void Advance(float seconds) = 0;
+
+ protected:
+  void Shown() override;
+};
 
 /// How a motion goes, and what comes after it.
 struct Course {
@@ -37,7 +44,7 @@ class Motions {
 
   void Add(Ref<Object> on, std::function<void(float)> step, const Course& course);
   void Stop(Ref<Object> on);
-  void Add(Tween& tween);
+  void Add(Moving& moving);
 
  private:
   struct Motion {
@@ -52,7 +59,7 @@ class Motions {
 
   World& _world;
   std::vector<Motion> _motions;
-  std::vector<Ref<Tween>> _tweens;
+  std::vector<Ref<Moving>> _movings;
 };
 
 }  // namespace engine

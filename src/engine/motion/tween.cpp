@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/tinted.hpp"
-#include "engine/motion/motions.hpp"
 
 namespace engine {
 namespace {
@@ -57,8 +56,6 @@ COMPONENT(TweenAlpha) {
   type.Field("from", &Self::from);
   type.Field("to", &Self::to);
 }
-
-void Tween::Shown() { World::Current().Service<Motions>().Add(*this); }
 
 void Tween::Play(bool forward) {
   _isForward = forward;

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/core.hpp"
-#include "engine/motion/curve.hpp"
+#include "engine/motion/motions.hpp"
 
 namespace engine {
 
@@ -16,7 +16,7 @@ inline auto NamesOf(Loop) {
 
 /// Moves a property of its object between two ends, over and over if asked. It runs while it is enabled, and a single
 /// run disables it at its end.
-class Tween : public Component {
+class Tween : public Moving {
   COMPONENT_CLASS(Tween);
 
  public:
@@ -41,12 +41,11 @@ class Tween : public Component {
   float Factor() const { return _factor; }
   void SetFactor(float factor);
 
-  void Advance(float seconds);
+  void Advance(float seconds) override;
 
  protected:
   /// Sets the property to `part` of the way; curves may lead past the ends.
   virtual void Sample(float part, bool isFinished) = 0;
-  void Shown() override;
 
  private:
   void Show(bool isFinished);

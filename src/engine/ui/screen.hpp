@@ -31,6 +31,7 @@ class Screen {
   /// In pixels; that of the window from the start. Templates fit it, so without a window set it before they are loaded.
   void SetSize(int width, int height);
   float Width() const { return HEIGHT * static_cast<float>(_width) / static_cast<float>(_height); }
+  Vec2 PixelSize() const { return {static_cast<float>(_width), static_cast<float>(_height)}; }
   float UnitsPerPixel() const { return HEIGHT / static_cast<float>(_height); }
   /// From pixels counted from the bottom left corner to units, and back.
   Vec2 ToUnits(Vec2 pixels) const;

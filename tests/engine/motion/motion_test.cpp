@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/core.hpp"
-#include "engine/motion/motions.hpp"
+#include "engine/motion/animation_player.hpp"
 #include "engine/motion/tween.hpp"
 
 namespace engine {
@@ -61,6 +61,25 @@ TEST_F(MotionTest, ALoopKeepsItsPhaseWhenItsEndsChange) {
   tween->to = {2, 2, 2};
   world.Step(0.1f);
   EXPECT_NEAR(object->Scale().x, 0.8f, 1e-3f);
+}
+
+TEST_F(MotionTest, ClipsFadeIntoEachOther) {
+  auto turret = Object::Create("turret", object);
+  auto player = object->Add<AnimationPlayer>();
+  const auto clip = [](const char* name, Wrap wrap, float from, float to) {
+    return AnimationClip{name, 1, wrap, 0, {{"turret", AnimationTrack::Position, {{0, {from, 0, 0}}, {1, {to, 0, 0}}}}}};
+  };
+  player->clips = {clip("idle", Wrap::Loop, 0, 0), clip("raise", Wrap::Hold, 10, 20)};
+  player->Play("idle");
+  player->CrossFade("raise", 0.5f);
+  player->CrossFade("no such clip");
+  for (int i = 0; i < 4; ++i) world.Step(0.1f);
+  EXPECT_TRUE(player->IsPlaying("idle"));
+  EXPECT_GT(turret->Position().x, 0);
+  EXPECT_LT(turret->Position().x, 14);
+  for (int i = 0; i < 10; ++i) world.Step(0.1f);
+  EXPECT_FALSE(player->IsPlaying("idle"));
+  EXPECT_EQ(turret->Position().x, 20);
 }
 
 }  // namespace

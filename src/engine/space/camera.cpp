@@ -1,0 +1,67 @@
+#include "engine/space/camera.hpp"
+
+#include "engine/ui/screen.hpp"
+
+namespace engine {
+
+COMPONENT(Camera) {
+  type.Field("orthographic", &Self::orthographic);
+  type.Field("fieldOfView", &Self::fieldOfView);
+  type.Field("halfHeight", &Self::halfHeight);
+  type.Field("nearest", &Self::nearest);
+  type.Field("farthest", &Self::farthest);
+  type.Field("order", &Self::order);
+  type.Carry(&Self::part);
+  type.Carry(&Self::layers);
+}
+
+Rect Camera::PixelRect() const {
+  const Screen& screen = World::Current().Service<Screen>();
+  const Vec2 size = screen.PixelSize();
+  return {part.x * size.x, part.y * size.y, part.width * size.x, part.height * size.y};
+}
+
+Vec2 Camera::HalfView(float distance) const {
+  const Rect pixels = PixelRect();
+  const float up = orthographic ? halfHeight : distance * std::tan(fieldOfView * Pi / 360);
+  return {up * pixels.width / pixels.height, up};
+}
+
+Vec3 Camera::ToView(const Vec3& world) const {
+  return GetObject().WorldRotation().Inverse() * (world - GetObject().WorldPosition());
+}
+
+Vec3 Camera::WorldToViewport(const Vec3& world) const {
+  const Vec3 view = ToView(world);
+  constexpr float JustAway = 1e-6f;  // a point in the camera itself has no place on the screen
+  const Vec2 half = HalfView(std::fabs(view.z) < JustAway ? JustAway : view.z);
+  return {0.5f + view.x / half.x / 2, 0.5f + view.y / half.y / 2, view.z};
+}
+
+Vec3 Camera::ViewportToWorld(const Vec3& viewport) const {
+  const Vec2 half = HalfView(viewport.z);
+  const Vec3 view{(viewport.x * 2 - 1) * half.x, (viewport.y * 2 - 1) * half.y, viewport.z};
+  return GetObject().WorldPosition() + GetObject().WorldRotation() * view;
+}
+
+Vec3 Camera::ScreenToViewport(const Vec3& screen) const {
+  const Rect pixels = PixelRect();
+  return {(screen.x - pixels.x) / pixels.width, (screen.y - pixels.y) / pixels.height, screen.z};
+}
+
+Vec3 Camera::ViewportToScreen(const Vec3& viewport) const {
+  const Rect pixels = PixelRect();
+  return {pixels.x + viewport.x * pixels.width, pixels.y + viewport.y * pixels.height, viewport.z};
+}
+
+Ray Camera::ScreenRay(Vec2 screen) const {
+  const Vec3 start = ScreenToWorld({screen.x, screen.y, nearest});
+  if (orthographic) return {start, GetObject().Forward()};
+  return {start, (start - GetObject().WorldPosition()).Normalized()};
+}
+
+void SetCamerasEnabled(Ref<Object> root, bool enabled) {
+  for (auto& camera : root->AllBelow<Camera>(true)) camera->SetEnabled(enabled);
+}
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+#include "engine/space/mesh_renderer.hpp"
+
+#include "engine/space/scenery.hpp"
+
+namespace engine {
+
+COMPONENT(MeshRenderer) {
+  type.Carry(&Self::_mesh);
+  type.Carry(&Self::_radius);
+  type.Carry(&Self::_material);  // a copy shares it until one of them wants its own
+}
+
+void MeshRenderer::Shown() { World::Current().Service<Scenery>().Add(*this); }
+
+void MeshRenderer::SetMesh(MeshPtr mesh) {
+  _mesh = std::move(mesh);
+  _radius = _mesh ? _mesh->Radius() : 0;
+}
+
+void MeshRenderer::SetSharedMaterial(MaterialPtr material) {
+  _material = std::move(material);
+  _isOwn = false;
+}
+
+Material& MeshRenderer::OwnMaterial() {
+  if (!_material) _material = std::make_shared<Material>();
+  // A copy of this object may have taken the own one along.
+  if (!_isOwn || _material.use_count() > 1) _material = std::make_shared<Material>(*_material);
+  _isOwn = true;
+  return *_material;
+}
+
+}  // namespace engine

@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/draw/canvas.hpp"
 #include "engine/space/camera.hpp"
 #include "engine/space/mesh_renderer.hpp"
 #include "engine/ui/screen.hpp"

@@ -9,22 +9,6 @@
 namespace kx {
 namespace {
 
-/// −1, 0 or 1 along both axes.
-Vec2 DirectionOf(UIAnchor::Side side) {
-  using enum UIAnchor::Side;
-  switch (side) {
-    case BottomLeft: return {-1, -1};
-    case Left: return {-1, 0};
-    case TopLeft: return {-1, 1};
-    case Top: return {0, 1};
-    case TopRight: return {1, 1};
-    case Right: return {1, 0};
-    case BottomRight: return {1, -1};
-    case Bottom: return {0, -1};
-    default: return {};
-  }
-}
-
 /// A widget's box as another object sees it.
 Rect BoxIn(const Widget& widget, const Object& space) {
   const Rect box = widget.Box();
@@ -47,11 +31,25 @@ COMPONENT(UIAnchor) {
   type.Field("isAutoModifyOffset", &Self::isAutoModifyOffset);
 }
 
+Vec2 UIAnchor::Direction() const {
+  switch (side) {
+    case Side::BottomLeft: return {-1, -1};
+    case Side::Left: return {-1, 0};
+    case Side::TopLeft: return {-1, 1};
+    case Side::Top: return {0, 1};
+    case Side::TopRight: return {1, 1};
+    case Side::Right: return {1, 0};
+    case Side::BottomRight: return {1, -1};
+    case Side::Bottom: return {0, -1};
+    default: return {};
+  }
+}
+
 void UIAnchor::Start() {
   if (!container && widgetContainer) container = &widgetContainer->GetObject();
   widgetContainer = {};
   if (!container && isAutoModifyOffset) {
-    pixelOffset.x -= DirectionOf(side).x * SystemInfoConfig::GetiPhoneXBangsSize().x / UIManager::VexoScale();
+    pixelOffset.x -= Direction().x * SystemInfoConfig::GetiPhoneXBangsSize().x / UIManager::VexoScale();
   }
   if (!uiCamera) uiCamera = UtilityTools::FindCameraForName("UI Camera");
   Place();
@@ -82,7 +80,7 @@ void UIAnchor::Place() {
   const auto area = FindArea();
   if (!area) return;
 
-  const Vec2 direction = DirectionOf(side);
+  const Vec2 direction = Direction();
   const Rect& box = area->box;
   Vec2 at = box.Center();
   at += {direction.x * box.width / 2 + pixelOffset.x + relativeOffset.x * box.width,

@@ -27,6 +27,9 @@ class UIAnchor : public Component {
   Vec2 pixelOffset;                ///< pixels of the screen, or units of the container
   bool isAutoModifyOffset = true;  ///< keeps clear of the screen's notch
 
+  /// −1, 0 or 1 along both axes.
+  Vec2 Direction() const;
+
  private:
   /// The area that it is held to, in the space of an object; in pixels of the screen without one.
   struct Area {

@@ -3,6 +3,7 @@
 #include "tests/ui/fixture.hpp"
 #include "ui/Countdown.hpp"
 #include "ui/FillRows.hpp"
+#include "ui/KXClickMenu.hpp"
 #include "ui/PanelCommonPopupMenu.hpp"
 #include "ui/RedPoint.hpp"
 #include "ui/TabStrip.hpp"
@@ -114,6 +115,30 @@ TEST_F(Helpers, MenusOpenTowardsTheMiddle) {
   Frame(2);
   Down({50, 50});
   EXPECT_FALSE(menu);  // pressed elsewhere
+}
+
+TEST_F(Helpers, ClickMenusCanHaveASecondColumn) {
+  EXPECT_FALSE(KXClickMenuContainer::DoModal({}, {}, {"a"}, {}, {}));
+  const auto list = OpenText(R"(<Object size="400" class="KXClickMenuContainer"/>)", false);
+  std::vector<std::string> chosen;
+  const KXClickMenuDelegate second = {
+      nullptr, [&](const Any& data, int entry) { chosen.push_back(data.As<std::string>() + std::to_string(entry)); }};
+  const KXClickMenuDelegate first = {nullptr, [&](const Any& data, int entry) {
+                                       chosen.push_back(data.As<std::string>() + std::to_string(entry));
+                                       if (entry == 1)
+                                         KXClickMenuContainer::SecondMenu(second, "duty", {"Adviser", "Soldier"});
+                                     }};
+  const auto menu =
+      KXClickMenuContainer::DoModal(first, "member", {"Write", "Change duty_Second", "Remove"}, {500, -300, 0}, list);
+  Pass(0.3f);
+  Press("Change duty");
+  Frame(2);
+  Picture("click_menu");
+  Press("Soldier");
+  Pass(0.3f);
+  EXPECT_THAT(chosen, ElementsAre("member1", "duty1"));
+  EXPECT_FALSE(menu);
+  EXPECT_THAT(exceptions, testing::IsEmpty());
 }
 
 TEST_F(Helpers, TimesAreToldInTheirLargestUnits) {

@@ -7,6 +7,7 @@
 #include "battlefield/map/KeyPoint.hpp"
 #include "battlefield/map/MapDataSet.hpp"
 #include "battlefield/map/TerrainGrid.hpp"
+#include "battlefield/map/WayFinder.hpp"
 #include "config/battlefield.hpp"
 #include "config/content.hpp"
 #include "engine/data/files.hpp"
@@ -133,6 +134,22 @@ TEST_P(Maps, HaveRoadsThatVehiclesCanUse) {
     if (KeyPoint::FromCode(code).kind == KeyPoint::TYPE_HARBOR) harbours.insert(group);
   }
   EXPECT_TRUE(starts.size() <= 1 || std::ranges::includes(harbours, starts));
+}
+
+TEST_P(Maps, LeadTrucksOverBridges) {
+  kx::path::WayFinder::Speeds truck = {};
+  for (const uint8_t type : {TerrainType::OPEN, TerrainType::FOREST, TerrainType::HILLS, TerrainType::SNOW, TerrainType::TOWN}) truck[type] = 1;
+  truck[TerrainType::ROAD] = 1.5f;
+  const auto roads = std::make_shared<TerrainGrid>(grid);
+  roads->AddRoads(map);
+  const kx::path::WayFinder finder(roads, truck);
+  const auto centre = [&](int32_t code) {
+    const auto& place = map._map._slots.At(code).centerBuilding;
+    return Vec2{static_cast<float>(place.x), static_cast<float>(place.y)};
+  };
+  for (const auto& [ends, road] : map._road.pathMap) {
+    EXPECT_FALSE(finder.Find(centre(ends.x), centre(ends.y)).empty()) << ends.x << " - " << ends.y;
+  }
 }
 
 TEST_P(Maps, HaveTextsForAllTheirNames) {

@@ -59,10 +59,10 @@ struct AreaDepictInfo {
 struct TerDepictInfo {
   int32_t id = 0;
   Text name;
-  int32_t clevel = 0;
+  int32_t clevel = 0;  ///< of its garrison
   int64_t belong = 0;  ///< 10: a special city that belongs to no player
   bool available = true;
-  int32_t vPoint = 0;
+  int32_t vPoint = 0;  ///< victory points for each minute
 };
 
 struct TerMiracle {
@@ -75,21 +75,22 @@ struct SubAreaCut {
   List<int32_t> terList;
 };
 
+/// A territory where a commander begins.
 struct TerCampInfo {
-  int32_t id = 0;
-  int32_t campId = 0;
-  int32_t number = 0;
+  int32_t id = 0;      ///< the territory
+  int32_t campId = 0;  ///< the area
+  int32_t number = 0;  ///< its turn in this area, from 1
 };
 
 /// The areas and territories as pictures show them.
 struct Subarea {
-  Map<int32_t, uint8_t> subarea;
+  Map<int32_t, uint8_t> subarea;                ///< the area of each territory
   Bytes cutarea;  ///< the area of each pixel of a square picture, row by row from the bottom; 0: none
   Map<int32_t, AreaDepictInfo> areaDepictInfo;  ///< by area, from 1
   Map<int32_t, TerDepictInfo> terDepictInfo;    ///< by territory
   Map<int32_t, TerMiracle> terMiracleInfo;
   Map<int32_t, SubAreaCut> cuts;  ///< by territory
-  Map<int32_t, TerCampInfo> terCampInfo;
+  Map<int32_t, TerCampInfo> terCampInfo;  ///< by territory
 };
 
 struct ResourceDisAttr {

@@ -4,6 +4,7 @@
 
 #include "battlefield/map/MapDataSet.hpp"
 #include "battlefield/map/TerrainTileSet.hpp"
+#include "battlefield/map/WayFinder.hpp"
 
 namespace kx::path {
 namespace {
@@ -52,6 +53,54 @@ TEST_F(TerrainGridTest, RefusesMapsThatLackCells) {
     map._map._width = width;
     EXPECT_THROW(TerrainGrid(map, tiles), std::invalid_argument) << width;
   }
+}
+
+/// Finds ways over cells drawn as "." open, "f" forest, "#" sea, the northern row first.
+std::vector<Vec2> FindWay(const std::vector<std::string>& rows, const Vec2& from, const Vec2& to) {
+  TerrainTileSet tiles;
+  MapDataSet map;
+  map._map._width = static_cast<int32_t>(rows.size());
+  for (const auto& [letter, type] : {std::pair('.', TerrainType::OPEN), {'f', TerrainType::FOREST}, {'#', TerrainType::SEA}}) {
+    TerrainModel model = Model(letter, {});
+    for (int32_t& square : model._cells[0]._grid) square = type;
+    tiles._tiles.Add(letter, model);
+  }
+  for (auto row = rows.rbegin(); row != rows.rend(); ++row) {
+    for (const char letter : *row) map._map._cells.Add({static_cast<uint8_t>(letter), 0});
+  }
+  WayFinder::Speeds speeds = {};
+  speeds[TerrainType::OPEN] = 1;
+  speeds[TerrainType::FOREST] = 0.25f;
+  return WayFinder(std::make_shared<TerrainGrid>(map, tiles), speeds).Find(from, to);
+}
+
+TEST(WayFinder, GoesStraightWhereItCanAndRoundWhereItMust) {
+  const Vec2 west = {30, 30}, east = {226, 34};
+  const auto turns = [&](const std::vector<std::string>& rows) {
+    const std::vector<Vec2> way = FindWay(rows, west, east);
+    EXPECT_TRUE(way.empty() || (way.back().x == east.x && way.back().y == east.y));
+    return way.size();
+  };
+  EXPECT_EQ(turns({"....", "....", "....", "...."}), 1u);
+  EXPECT_EQ(turns({"....", "....", "....", "...#"}), 0u);
+  EXPECT_EQ(turns({".##.", ".##.", ".##.", ".##."}), 0u);
+  EXPECT_EQ(turns({"ffff", "ffff", "ffff", "ffff"}), 1u);  // slow, but there is nothing better
+  for (const std::vector<std::string>& rows : {std::vector<std::string>{"....", "....", ".##.", ".##."}, {"....", "....", ".ff.", ".ff."}}) {
+    const std::vector<Vec2> way = FindWay(rows, west, east);
+    ASSERT_GE(way.size(), 3u);
+    EXPECT_LE(way.size(), 5u);
+    EXPECT_GT(way[1].y, 128);
+  }
+}
+
+TEST(WayFinder, StaysOnTheMap) {
+  const std::vector<std::string> rows = {"..", ".."};
+  const float nan = std::numeric_limits<float>::quiet_NaN();
+  EXPECT_TRUE(FindWay(rows, {10, 10}, {-1, 10}).empty());
+  EXPECT_TRUE(FindWay(rows, {10, 128}, {10, 10}).empty());
+  EXPECT_TRUE(FindWay(rows, {10, 10}, {1e30f, 10}).empty());
+  EXPECT_EQ(FindWay(rows, {10, 10}, {10, 10}).size(), 1u);
+  FindWay(rows, {nan, 10}, {10, nan});
 }
 
 }  // namespace

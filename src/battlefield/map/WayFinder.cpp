@@ -1,0 +1,228 @@
+#include "battlefield/map/WayFinder.hpp"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <queue>
+
+#include "base/numbers.hpp"
+
+namespace kx::path {
+namespace {
+
+constexpr float NEVER = std::numeric_limits<float>::infinity();
+constexpr float SQUARE = TerrainGrid::SQUARE;
+constexpr int32_t IN_CELL = TerrainGrid::SQUARES_IN_CELL;
+constexpr uint32_t NONE = UINT32_MAX;
+
+/// The quickest chain of numbers below `count` from one to another; empty when there is none. `left(number)` guesses
+/// how far it still is, `expand(number, reach)` calls `reach(next, toil)` for every neighbour.
+template <class Left, class Expand>
+std::vector<uint32_t> FindChain(size_t count, uint32_t from, uint32_t to, Left left, Expand expand) {
+  struct Node {
+    float toil = NEVER;
+    uint32_t before = NONE;
+    bool isDone = false;
+  };
+  std::vector<Node> nodes(count);
+  using Guess = std::pair<float, uint32_t>;
+  std::priority_queue<Guess, std::vector<Guess>, std::greater<>> queue;
+  nodes[from].toil = 0;
+  queue.push({left(from), from});
+  while (!queue.empty() && !nodes[to].isDone) {
+    const uint32_t here = queue.top().second;
+    queue.pop();
+    // Roads are quicker than any guess, but looking at places again would take much longer than it saves.
+    if (std::exchange(nodes[here].isDone, true)) continue;
+    expand(here, [&](uint32_t next, float toil) {
+      const float total = nodes[here].toil + toil;
+      if (nodes[next].isDone || total >= nodes[next].toil) return;
+      nodes[next] = {total, here, false};
+      queue.push({total + left(next), next});
+    });
+  }
+  std::vector<uint32_t> chain;
+  if (nodes[to].toil == NEVER) return chain;
+  for (uint32_t at = to; at != NONE; at = nodes[at].before) chain.push_back(at);
+  std::ranges::reverse(chain);
+  return chain;
+}
+
+/// The way over squares in eight directions, where there is nothing in between.
+float Guess(int32_t x, int32_t y) {
+  const int32_t right = std::abs(x), up = std::abs(y);
+  return static_cast<float>(std::max(right, up)) + 0.4142f * static_cast<float>(std::min(right, up));
+}
+
+}  // namespace
+
+WayFinder::WayFinder(std::shared_ptr<const TerrainGrid> grid, const Speeds& speeds)
+    : _grid(std::move(grid)), _side(_grid->Side() / IN_CELL), _parts(static_cast<size_t>(_grid->Side()) * _grid->Side()) {
+  std::ranges::transform(speeds, _toils.begin(), [](float speed) { return speed > 0 ? 1 / speed : NEVER; });
+  _toils[TerrainType::OUTSIDE] = NEVER;
+  for (size_t cell = 0; cell < static_cast<size_t>(_side) * _side; ++cell) AddRegions(cell);
+}
+
+WayFinder::Square WayFinder::SquareOf(const Vec2& place) {
+  return {base::ToInt(std::floor(place.x / SQUARE)), base::ToInt(std::floor(place.y / SQUARE))};
+}
+
+size_t WayFinder::CellOf(const Square& square) const { return static_cast<size_t>(square.y / IN_CELL) * _side + square.x / IN_CELL; }
+
+uint32_t WayFinder::RegionOf(const Square& square) const {
+  if (Toil(square) == NEVER) return NONE;
+  return _first[CellOf(square)] + _parts[static_cast<size_t>(square.y) * _grid->Side() + square.x] - 1;
+}
+
+float WayFinder::Toil(const Square& square) const { return _toils[_grid->At(square.x, square.y) % _toils.size()]; }
+
+/// How long it takes to go straight.
+float WayFinder::Toil(const Vec2& from, const Vec2& to) const {
+  const float length = std::hypot(to.x - from.x, to.y - from.y) / SQUARE;
+  const int32_t steps = base::ToInt(length * 2) + 1;
+  float toil = 0;
+  for (int32_t step = 1; step <= steps && toil < NEVER; ++step) {
+    const float part = static_cast<float>(step) / static_cast<float>(steps);
+    toil += Toil(SquareOf({std::lerp(from.x, to.x, part), std::lerp(from.y, to.y, part)}));
+  }
+  return toil * length / static_cast<float>(steps);
+}
+
+/// Finds the regions of a cell.
+void WayFinder::AddRegions(size_t cell) {
+  _first.push_back(static_cast<uint32_t>(_regions.size()));
+  const Square corner = {static_cast<int32_t>(cell) % _side * IN_CELL, static_cast<int32_t>(cell) / _side * IN_CELL};
+  const auto part = [&](const Square& square) -> uint8_t& { return _parts[static_cast<size_t>(square.y) * _grid->Side() + square.x]; };
+  std::vector<Square> waiting;
+  uint8_t number = 0;
+  for (int32_t i = 0; i < IN_CELL * IN_CELL; ++i) {
+    const Square first = {corner.x + i % IN_CELL, corner.y + i / IN_CELL};
+    if (part(first) != 0 || Toil(first) == NEVER) continue;
+    float toil = 0;
+    int32_t count = 0;
+    part(first) = ++number;
+    for (waiting = {first}; !waiting.empty(); ++count) {
+      const Square here = waiting.back();
+      waiting.pop_back();
+      toil += Toil(here);
+      for (const Square& way : {Square{1, 0}, {0, 1}, {-1, 0}, {0, -1}}) {
+        const Square next = {here.x + way.x, here.y + way.y};
+        const bool isInCell = next.x >= corner.x && next.y >= corner.y && next.x < corner.x + IN_CELL && next.y < corner.y + IN_CELL;
+        if (!isInCell || part(next) != 0 || Toil(next) == NEVER) continue;
+        part(next) = number;
+        waiting.push_back(next);
+      }
+    }
+    _regions.push_back({static_cast<uint32_t>(cell), toil / static_cast<float>(count)});
+  }
+}
+
+std::vector<uint32_t> WayFinder::FindRegions(uint32_t from, uint32_t to) const {
+  const auto placeOf = [&](uint32_t region) {
+    const auto cell = static_cast<int32_t>(_regions[region].cell);
+    return Square{cell % _side, cell / _side};
+  };
+  const Square end = placeOf(to);
+  const auto left = [&](uint32_t region) {
+    const Square here = placeOf(region);
+    return Guess(here.x - end.x, here.y - end.y);
+  };
+  return FindChain(_regions.size(), from, to, left, [&](uint32_t region, const auto& reach) {
+    const Square cell = placeOf(region);
+    for (const Square& way : {Square{1, 0}, {0, 1}, {-1, 0}, {0, -1}}) {
+      for (int32_t i = 0; i < IN_CELL; ++i) {
+        // Two squares on both sides of the border.
+        const auto along = [&](int32_t direction) { return direction > 0 ? IN_CELL - 1 : direction < 0 ? 0 : i; };
+        const Square here = {cell.x * IN_CELL + along(way.x), cell.y * IN_CELL + along(way.y)};
+        if (RegionOf(here) != region) continue;
+        const uint32_t next = RegionOf({here.x + way.x, here.y + way.y});
+        if (next != NONE) reach(next, (_regions[region].toil + _regions[next].toil) / 2);
+      }
+    }
+  });
+}
+
+/// The exact way, in the cells of the regions and around them.
+std::vector<WayFinder::Square> WayFinder::FindSquares(const Square& from, const Square& to, const std::vector<uint32_t>& regions) const {
+  std::vector<uint32_t> blocks(static_cast<size_t>(_side) * _side, NONE);  // the cells' numbers among those looked at
+  std::vector<Square> corners;
+  for (const uint32_t region : regions) {
+    const auto cell = static_cast<int32_t>(_regions[region].cell);
+    for (int32_t i = 0; i < 9; ++i) {
+      const Square near = {cell % _side + i % 3 - 1, cell / _side + i / 3 - 1};
+      if (near.x < 0 || near.y < 0 || near.x >= _side || near.y >= _side) continue;
+      uint32_t& block = blocks[static_cast<size_t>(near.y) * _side + near.x];
+      if (block != NONE) continue;
+      block = static_cast<uint32_t>(corners.size());
+      corners.push_back({near.x * IN_CELL, near.y * IN_CELL});
+    }
+  }
+  const auto numberOf = [&](const Square& square) {
+    const uint32_t block = blocks[CellOf(square)];
+    return block == NONE ? NONE : block * IN_CELL * IN_CELL + square.y % IN_CELL * IN_CELL + square.x % IN_CELL;
+  };
+  const auto squareOf = [&](uint32_t number) {
+    const Square& corner = corners[number / (IN_CELL * IN_CELL)];
+    const auto inside = static_cast<int32_t>(number % (IN_CELL * IN_CELL));
+    return Square{corner.x + inside % IN_CELL, corner.y + inside / IN_CELL};
+  };
+  const auto left = [&](uint32_t number) {
+    const Square here = squareOf(number);
+    return Guess(here.x - to.x, here.y - to.y);
+  };
+  const auto chain = FindChain(corners.size() * IN_CELL * IN_CELL, numberOf(from), numberOf(to), left, [&](uint32_t number, const auto& reach) {
+    const Square here = squareOf(number);
+    for (const Square& way : {Square{1, 0}, {0, 1}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {-1, -1}, {1, -1}}) {
+      const Square next = {here.x + way.x, here.y + way.y};
+      const float toil = Toil(next);
+      if (toil == NEVER) continue;
+      const bool isAslant = way.x != 0 && way.y != 0;
+      if (isAslant && (Toil({here.x, next.y}) == NEVER || Toil({next.x, here.y}) == NEVER)) continue;  // between two corners
+      const uint32_t there = numberOf(next);
+      if (there != NONE) reach(there, isAslant ? toil * 1.4142f : toil);
+    }
+  });
+  std::vector<Square> squares;
+  for (const uint32_t number : chain) squares.push_back(squareOf(number));
+  return squares;
+}
+
+/// Leaves out turns as long as the straight way takes hardly longer.
+std::vector<Vec2> WayFinder::Straighten(const std::vector<Vec2>& places) const {
+  std::vector<float> toils = {0};  // from the beginning
+  for (size_t i = 1; i < places.size(); ++i) toils.push_back(toils.back() + Toil(places[i - 1], places[i]));
+  const auto isStraight = [&](size_t from, size_t to) {
+    return Toil(places[from], places[to]) <= (toils[to] - toils[from]) * 1.03f + 0.1f;
+  };
+  std::vector<Vec2> way;
+  for (size_t at = 0, next = 0; at + 1 < places.size(); at = next) {
+    next = at + 1;
+    for (size_t step = 1; step > 0;) {
+      if (next + step < places.size() && isStraight(at, next + step)) {
+        next += step;
+        step *= 2;
+      } else {
+        step /= 2;
+      }
+    }
+    way.push_back(places[next]);
+  }
+  return way;
+}
+
+std::vector<Vec2> WayFinder::Find(const Vec2& from, const Vec2& to) const {
+  const Square start = SquareOf(from), end = SquareOf(to);
+  const uint32_t first = RegionOf(start), last = RegionOf(end);
+  if (first == NONE || last == NONE) return {};
+  const std::vector<uint32_t> regions = FindRegions(first, last);
+  if (regions.empty()) return {};
+  const std::vector<Square> squares = FindSquares(start, end, regions);
+  std::vector<Vec2> places = {from};
+  for (size_t i = 1; i + 1 < squares.size(); ++i) {
+    places.push_back({(static_cast<float>(squares[i].x) + 0.5f) * SQUARE, (static_cast<float>(squares[i].y) + 0.5f) * SQUARE});
+  }
+  places.push_back(to);
+  return Straighten(places);
+}
+
+}  // namespace kx::path

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "battlefield/map/MapDataSet.hpp"
+#include "battlefield/map/TerrainGrid.hpp"
+
+namespace kx::path {
+
+/// Finds ways across a map for one kind of movement.
+class WayFinder {
+ public:
+  /// How quick something is on each `TerrainType`, 1 being usual; 0: it can't go there.
+  using Speeds = std::array<float, 16>;
+
+  WayFinder(std::shared_ptr<const TerrainGrid> grid, const Speeds& speeds);
+
+  /// The turns of a quick way between two logic positions, the last one being `to`; none when nothing leads there.
+  std::vector<Vec2> Find(const Vec2& from, const Vec2& to) const;
+
+ private:
+  struct Square {
+    int32_t x = 0, y = 0;
+  };
+  static Square SquareOf(const Vec2& place);
+
+  size_t CellOf(const Square& square) const;
+  /// The region of a square, or NONE.
+  uint32_t RegionOf(const Square& square) const;
+  float Toil(const Square& square) const;
+  float Toil(const Vec2& from, const Vec2& to) const;
+
+  void AddRegions(size_t cell);
+  std::vector<uint32_t> FindRegions(uint32_t from, uint32_t to) const;
+  std::vector<Square> FindSquares(const Square& from, const Square& to, const std::vector<uint32_t>& regions) const;
+  std::vector<Vec2> Straighten(const std::vector<Vec2>& places) const;
+
+  std::shared_ptr<const TerrainGrid> _grid;
+  std::array<float, 16> _toils;  ///< how long it takes to cross a square of each type
+
+  // A region is a part of a cell in which one gets everywhere. Long ways are found from region to region first.
+  struct Region {
+    uint32_t cell;
+    float toil;  ///< the mean of its squares
+  };
+  int32_t _side = 0;  ///< cells on each side
+  std::vector<Region> _regions;
+  std::vector<uint32_t> _first;  ///< the first region of each cell
+  std::vector<uint8_t> _parts;   ///< for each square which of them it belongs to, from 1; 0: none
+};
+
+}  // namespace kx::path

@@ -135,11 +135,11 @@ KXIO_TIE_TEN(80, KXIO_TEN(a) KXIO_TEN(b) KXIO_TEN(c) KXIO_TEN(d) KXIO_TEN(e) KXI
 
 template <class T>
 void Create(void* place, size_t count) {
-  std::uninitialized_value_construct_n(static_cast<T*>(place), count);
+  for (T* at = static_cast<T*>(place); count > 0; --count, ++at) new (at) T();
 }
 template <class T>
 void Destroy(void* place, size_t count) {
-  std::destroy_n(static_cast<T*>(place), count);
+  for (T* at = static_cast<T*>(place); count > 0; --count, ++at) at->~T();
 }
 
 template <class T>

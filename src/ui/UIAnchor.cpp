@@ -58,8 +58,7 @@ void UIAnchor::Start() {
 std::optional<UIAnchor::Area> UIAnchor::FindArea() const {
   if (!container) {
     if (!uiCamera) return {};
-    const float height = Screen::HEIGHT / UIManager::VexoScale();
-    return Area{{0, 0, World::Current().Service<Screen>().Width() / UIManager::VexoScale(), height}, {}};
+    return Area{uiCamera->PixelRect(), {}};
   }
   const auto parent = container->Parent();
   const Ref<Object> space = parent ? parent : container;

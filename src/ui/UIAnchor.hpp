@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "app/kx.hpp"
+#include "engine/space/camera.hpp"
 #include "engine/ui.hpp"
 
 namespace kx {
@@ -18,7 +19,7 @@ class UIAnchor : public Component {
  public:
   enum class Side { BottomLeft, Left, TopLeft, Top, TopRight, Right, BottomRight, Bottom, Center };
 
-  Ref<Object> uiCamera;  ///< the UI's own unless given; without a container the area is what it shows
+  Ref<Camera> uiCamera;  ///< the UI's own unless given; without a container the area is what it shows
   Ref<Object> container;
   Ref<Widget> widgetContainer;  ///< the same, as older panels name it
   Side side = Side::Center;

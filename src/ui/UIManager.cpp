@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/space/camera.hpp"
 #include "ui/NamePanel.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/UtilityTools.hpp"
@@ -13,15 +14,6 @@ constexpr int FIRST_DEPTH = 20;
 constexpr int POPUP_LABEL_DEPTH = 100, FLAT_LABEL_DEPTH = 50;
 /// Every popup has so many groups of toggles for itself.
 constexpr int GROUPS = 1000;
-
-/// Enables or disables what is called a camera, on active objects.
-void SwitchCameras(const Object& root, bool isOn) {
-  for (auto& component : root.AllBelow<Component>()) {
-    const engine::Type* type = &component->GetType();
-    while (type && type->Name() != "Camera") type = type->Base();
-    if (type) component->SetEnabled(isOn);
-  }
-}
 
 std::vector<Ref<Panel>> PanelsByDepth(const Object& root) {
   auto panels = root.AllBelow<Panel>(true);
@@ -46,6 +38,10 @@ Ref<UIManager> UIManager::Create() { return Object::Create("UI Root (2D)")->Add<
 void UIManager::Wake() {
   const auto camera = MakeChild(&GetObject(), "UI Camera", {});
   camera->tag = "UI Camera";
+  const auto lens = camera->GetOrAdd<Camera>();  // counts in units, and sees nothing of the world
+  lens->orthographic = true;
+  lens->halfHeight = Screen::HEIGHT / 2;
+  lens->layers = 0;
   World::Current().AddPathAlias("UI Root (2D)/Camera", "UI Root (2D)/UI Camera");
   MakeChild(camera, "Center", {});
   _anchorCenter = MakeChild(camera, "AnchorCenter", {});
@@ -229,7 +225,7 @@ void UIManager::OptimizeLabelDepth(Ref<Object> root, int depth) {
 }
 
 void UIManager::ToggleSceneCamera(bool show) {
-  if (const auto cameras = Instance()->_sceneCameraObj) SwitchCameras(*cameras, show);
+  if (const auto cameras = Instance()->_sceneCameraObj) SetCamerasEnabled(cameras, show);
 }
 
 // Flat panels, and panels of the scene.

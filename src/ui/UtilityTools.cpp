@@ -97,9 +97,9 @@ Ref<Object> UtilityTools::GetChildTransform(const Ref<Object>& root, std::string
   return root ? root->FindDeep(name) : nullptr;
 }
 
-Ref<Object> UtilityTools::FindCameraForName(std::string_view cameraName) {
-  for (auto& root : World::Current().Roots()) {
-    if (const auto found = root->FindDeep(cameraName); found && found->IsActive()) return found;
+Ref<Camera> UtilityTools::FindCameraForName(std::string_view cameraName) {
+  for (auto& camera : World::Current().All<Camera>()) {
+    if (camera->GetObject().name == cameraName) return camera;
   }
   return {};
 }

@@ -6,6 +6,7 @@
 
 #include "app/kx.hpp"
 #include "base/clock.hpp"
+#include "engine/space/camera.hpp"
 #include "engine/ui.hpp"
 
 namespace kx {
@@ -32,7 +33,7 @@ struct UtilityTools {
   /// The first of that name at or below `root`; none without a root.
   static Ref<Object> GetChildTransform(const Ref<Object>& root, std::string_view name);
   /// An active camera of the scene by its name.
-  static Ref<Object> FindCameraForName(std::string_view cameraName);
+  static Ref<Camera> FindCameraForName(std::string_view cameraName);
   /// Gives the UI's camera to all anchors that have none.
   static void SetAnchorUICamera(const Ref<Object>& root);
 

@@ -92,14 +92,18 @@ TEST_P(Maps, HaveRoomForTheirPlaces) {
     EXPECT_EQ(Vec2(slot.centerBuilding.x, slot.centerBuilding.y).x, at.column * 64 + 96);
     for (const auto& [place, angle] : slot.affiliatedBuilding) {
       EXPECT_TRUE(IsDryAt({static_cast<float>(place.x), static_cast<float>(place.y)})) << place.x << "," << place.y;
-      EXPECT_LT(std::hypot(place.x - slot.centerBuilding.x, place.y - slot.centerBuilding.y), 150);  // else it isn't the centre's
+      EXPECT_LT(std::hypot(place.x - slot.centerBuilding.x, place.y - slot.centerBuilding.y),
+                150);  // else it isn't the centre's
     }
   }
 }
 
 TEST_P(Maps, BelongToTerritoriesWhereverThereIsLand) {
   const kx::path::MapDefine& define = map._map;
-  const uint8_t sea = define._cells.IsEmpty() ? 0 : Tiles::All().Find({TerrainType::SEA, TerrainType::SEA, TerrainType::SEA, TerrainType::SEA}, 0);
+  const uint8_t sea =
+      define._cells.IsEmpty()
+          ? 0
+          : Tiles::All().Find({TerrainType::SEA, TerrainType::SEA, TerrainType::SEA, TerrainType::SEA}, 0);
   std::vector<int> sizes(define._keyPoints.Size());
   for (size_t i = 0; i < define._cells.Size(); ++i) {
     EXPECT_EQ(define._ters[i] < 0, define._cells[i]._mid == sea) << i;
@@ -138,8 +142,8 @@ TEST_P(Maps, HaveRoadsThatVehiclesCanUse) {
 
 TEST_P(Maps, LeadTrucksOverBridges) {
   kx::path::WayFinder::Speeds truck = {};
-  for (const uint8_t type : {TerrainType::OPEN, TerrainType::FOREST, TerrainType::HILLS, TerrainType::SNOW, TerrainType::TOWN}) truck[type] = 1;
-  truck[TerrainType::ROAD] = 1.5f;
+  truck[TerrainType::OPEN] = truck[TerrainType::FOREST] = truck[TerrainType::HILLS] = truck[TerrainType::SNOW] = 1;
+  truck[TerrainType::ROAD] = truck[TerrainType::TOWN] = 1.5f;
   const auto roads = std::make_shared<TerrainGrid>(grid);
   roads->AddRoads(map);
   const kx::path::WayFinder finder(roads, truck);
@@ -155,10 +159,16 @@ TEST_P(Maps, LeadTrucksOverBridges) {
 TEST_P(Maps, HaveTextsForAllTheirNames) {
   std::set<std::string> keys;
   for (const auto& text : sketch.Texts()) keys.insert("##" + text.key);
-  for (const auto& [code, about] : map._subarea.terDepictInfo) EXPECT_TRUE(keys.contains(about.name.Stored())) << about.name;
-  for (const auto& [area, about] : map._subarea.areaDepictInfo) EXPECT_TRUE(keys.contains(about.name.Stored())) << about.name;
+  for (const auto& [code, about] : map._subarea.terDepictInfo) {
+    EXPECT_TRUE(keys.contains(about.name.Stored())) << about.name;
+  }
+  for (const auto& [area, about] : map._subarea.areaDepictInfo) {
+    EXPECT_TRUE(keys.contains(about.name.Stored())) << about.name;
+  }
   for (const auto& trip : map._camTrip.cameraTrips) {
-    for (const auto& text : {trip.infoGlobal, trip.info}) EXPECT_TRUE(text.IsEmpty() || keys.contains("##" + text.Stored())) << text;
+    for (const auto& text : {trip.infoGlobal, trip.info}) {
+      EXPECT_TRUE(text.IsEmpty() || keys.contains("##" + text.Stored())) << text;
+    }
   }
 }
 

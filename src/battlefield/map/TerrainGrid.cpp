@@ -33,7 +33,8 @@ TerrainGrid::TerrainGrid(const MapDataSet& map, const TerrainTileSet& tiles) {
     if (!grid) continue;
     const size_t corner = Index(i % width * SQUARES_IN_CELL, i / width * SQUARES_IN_CELL);
     for (size_t square = 0; square < COUNT; ++square) {
-      _squares[corner + square / SQUARES_IN_CELL * _side + square % SQUARES_IN_CELL] = static_cast<uint8_t>(grid->begin()[square]);
+      const size_t at = corner + square / SQUARES_IN_CELL * _side + square % SQUARES_IN_CELL;
+      _squares[at] = static_cast<uint8_t>(grid->begin()[square]);
     }
   }
 }

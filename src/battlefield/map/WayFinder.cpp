@@ -57,7 +57,9 @@ float Guess(int32_t x, int32_t y) {
 }  // namespace
 
 WayFinder::WayFinder(std::shared_ptr<const TerrainGrid> grid, const Speeds& speeds)
-    : _grid(std::move(grid)), _side(_grid->Side() / IN_CELL), _parts(static_cast<size_t>(_grid->Side()) * _grid->Side()) {
+    : _grid(std::move(grid)),
+      _side(_grid->Side() / IN_CELL),
+      _parts(static_cast<size_t>(_grid->Side()) * _grid->Side()) {
   std::ranges::transform(speeds, _toils.begin(), [](float speed) { return speed > 0 ? 1 / speed : NEVER; });
   _toils[TerrainType::OUTSIDE] = NEVER;
   for (size_t cell = 0; cell < static_cast<size_t>(_side) * _side; ++cell) AddRegions(cell);
@@ -67,11 +69,17 @@ WayFinder::Square WayFinder::SquareOf(const Vec2& place) {
   return {base::ToInt(std::floor(place.x / SQUARE)), base::ToInt(std::floor(place.y / SQUARE))};
 }
 
-size_t WayFinder::CellOf(const Square& square) const { return static_cast<size_t>(square.y / IN_CELL) * _side + square.x / IN_CELL; }
+size_t WayFinder::IndexOf(const Square& square) const {
+  return static_cast<size_t>(square.y) * _grid->Side() + square.x;
+}
+
+size_t WayFinder::CellOf(const Square& square) const {
+  return static_cast<size_t>(square.y / IN_CELL) * _side + square.x / IN_CELL;
+}
 
 uint32_t WayFinder::RegionOf(const Square& square) const {
   if (Toil(square) == NEVER) return NONE;
-  return _first[CellOf(square)] + _parts[static_cast<size_t>(square.y) * _grid->Side() + square.x] - 1;
+  return _first[CellOf(square)] + _parts[IndexOf(square)] - 1;
 }
 
 float WayFinder::Toil(const Square& square) const { return _toils[_grid->At(square.x, square.y) % _toils.size()]; }
@@ -92,7 +100,7 @@ float WayFinder::Toil(const Vec2& from, const Vec2& to) const {
 void WayFinder::AddRegions(size_t cell) {
   _first.push_back(static_cast<uint32_t>(_regions.size()));
   const Square corner = {static_cast<int32_t>(cell) % _side * IN_CELL, static_cast<int32_t>(cell) / _side * IN_CELL};
-  const auto part = [&](const Square& square) -> uint8_t& { return _parts[static_cast<size_t>(square.y) * _grid->Side() + square.x]; };
+  const auto part = [&](const Square& square) -> uint8_t& { return _parts[IndexOf(square)]; };
   std::vector<Square> waiting;
   uint8_t number = 0;
   for (int32_t i = 0; i < IN_CELL * IN_CELL; ++i) {
@@ -107,8 +115,9 @@ void WayFinder::AddRegions(size_t cell) {
       toil += Toil(here);
       for (const Square& way : {Square{1, 0}, {0, 1}, {-1, 0}, {0, -1}}) {
         const Square next = {here.x + way.x, here.y + way.y};
-        const bool isInCell = next.x >= corner.x && next.y >= corner.y && next.x < corner.x + IN_CELL && next.y < corner.y + IN_CELL;
-        if (!isInCell || part(next) != 0 || Toil(next) == NEVER) continue;
+        const int32_t right = next.x - corner.x, up = next.y - corner.y;
+        if (std::min(right, up) < 0 || std::max(right, up) >= IN_CELL) continue;
+        if (part(next) != 0 || Toil(next) == NEVER) continue;
         part(next) = number;
         waiting.push_back(next);
       }
@@ -143,7 +152,8 @@ std::vector<uint32_t> WayFinder::FindRegions(uint32_t from, uint32_t to) const {
 }
 
 /// The exact way, in the cells of the regions and around them.
-std::vector<WayFinder::Square> WayFinder::FindSquares(const Square& from, const Square& to, const std::vector<uint32_t>& regions) const {
+std::vector<WayFinder::Square> WayFinder::FindSquares(const Square& from, const Square& to,
+                                                      const std::vector<uint32_t>& regions) const {
   std::vector<uint32_t> blocks(static_cast<size_t>(_side) * _side, NONE);  // the cells' numbers among those looked at
   std::vector<Square> corners;
   for (const uint32_t region : regions) {
@@ -170,20 +180,24 @@ std::vector<WayFinder::Square> WayFinder::FindSquares(const Square& from, const 
     const Square here = squareOf(number);
     return Guess(here.x - to.x, here.y - to.y);
   };
-  const auto chain = FindChain(corners.size() * IN_CELL * IN_CELL, numberOf(from), numberOf(to), left, [&](uint32_t number, const auto& reach) {
+  const auto expand = [&](uint32_t number, const auto& reach) {
     const Square here = squareOf(number);
     for (const Square& way : {Square{1, 0}, {0, 1}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {-1, -1}, {1, -1}}) {
       const Square next = {here.x + way.x, here.y + way.y};
       const float toil = Toil(next);
       if (toil == NEVER) continue;
+      // Not between two corners.
       const bool isAslant = way.x != 0 && way.y != 0;
-      if (isAslant && (Toil({here.x, next.y}) == NEVER || Toil({next.x, here.y}) == NEVER)) continue;  // between two corners
+      if (isAslant && std::max(Toil({here.x, next.y}), Toil({next.x, here.y})) == NEVER) continue;
       const uint32_t there = numberOf(next);
       if (there != NONE) reach(there, isAslant ? toil * 1.4142f : toil);
     }
-  });
+  };
+  const size_t count = corners.size() * IN_CELL * IN_CELL;
   std::vector<Square> squares;
-  for (const uint32_t number : chain) squares.push_back(squareOf(number));
+  for (const uint32_t number : FindChain(count, numberOf(from), numberOf(to), left, expand)) {
+    squares.push_back(squareOf(number));
+  }
   return squares;
 }
 
@@ -218,9 +232,8 @@ std::vector<Vec2> WayFinder::Find(const Vec2& from, const Vec2& to) const {
   if (regions.empty()) return {};
   const std::vector<Square> squares = FindSquares(start, end, regions);
   std::vector<Vec2> places = {from};
-  for (size_t i = 1; i + 1 < squares.size(); ++i) {
-    places.push_back({(static_cast<float>(squares[i].x) + 0.5f) * SQUARE, (static_cast<float>(squares[i].y) + 0.5f) * SQUARE});
-  }
+  const auto middle = [](int32_t square) { return (static_cast<float>(square) + 0.5f) * SQUARE; };
+  for (size_t i = 1; i + 1 < squares.size(); ++i) places.push_back({middle(squares[i].x), middle(squares[i].y)});
   places.push_back(to);
   return Straighten(places);
 }

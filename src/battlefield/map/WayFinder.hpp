@@ -26,6 +26,7 @@ class WayFinder {
   };
   static Square SquareOf(const Vec2& place);
 
+  size_t IndexOf(const Square& square) const;
   size_t CellOf(const Square& square) const;
   /// The region of a square, or NONE.
   uint32_t RegionOf(const Square& square) const;

@@ -21,14 +21,38 @@ constexpr float FAR = std::numeric_limits<float>::max();
 constexpr int SITE = Tiles::SITE;
 constexpr int SITE_SPACING = 5;  ///< cells from one place to the next, at least
 
-/// Where each kind of chance has its own numbers.
-enum Seed : uint32_t { WARP_X = 100, WARP_Y = 200, COPSES = 300, CLEARINGS = 400, BENDS = 500, BORDERS = 600, TILES = 700 };
+// Each kind of chance has its own numbers.
+constexpr uint32_t WANDER_X = 100, WANDER_Y = 200, COPSES = 300, CLEARINGS = 400, BENDS = 500, BORDERS = 600,
+                   TILES = 700;
 
 constexpr Point AROUND[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
 
 Point operator+(const Point& a, const Point& b) { return {a.x + b.x, a.y + b.y}; }
 
-float Distance(const Point& a, const Point& b) { return std::hypot(static_cast<float>(a.x - b.x), static_cast<float>(a.y - b.y)); }
+float Distance(const Point& a, const Point& b) {
+  return std::hypot(static_cast<float>(a.x - b.x), static_cast<float>(a.y - b.y));
+}
+/// Along rows and columns at once.
+int Spacing(const Point& a, const Point& b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
+
+/// How far a corner of a place is from the one side of it that lies at the water.
+int Inland(Side water, const Point& corner) {
+  const int distances[] = {SITE - corner.y, SITE - corner.x, corner.y, corner.x};
+  return distances[static_cast<int>(water)];
+}
+
+/// How hard it is to go over each kind of ground, compared with open one.
+constexpr auto TOILS = [] {
+  std::array<float, 16> toils = {};
+  toils[TerrainType::OPEN] = toils[TerrainType::SNOW] = 1;
+  toils[TerrainType::FOREST] = 1.4f;
+  toils[TerrainType::HILLS] = 2;
+  toils[TerrainType::MARSH] = 3;
+  toils[TerrainType::RIVER] = 6;
+  toils[TerrainType::MOUNTAINS] = 7;
+  toils[TerrainType::SEA] = 8;
+  return toils;
+}();
 
 /// Places still to be looked at, the nearest first.
 using Queue = std::priority_queue<std::pair<float, size_t>, std::vector<std::pair<float, size_t>>, std::greater<>>;
@@ -65,13 +89,14 @@ std::optional<size_t> Land::OwnerOf(const Point& cell) const {
 void Land::Shape() {
   const float scale = static_cast<float>(_sketch.Scale());
   const auto wander = [&](float x, float y, uint32_t seed) {
-    const float wide = Rough(x / (3 + 2 * scale), y / (3 + 2 * scale), seed, 2) - 0.5f, narrow = Waves(x / 2.3f, y / 2.3f, seed + 10) - 0.5f;
-    return (1 + 1.6f * scale) * wide + 3 * narrow;
+    const float wide = 3 + 2 * scale, narrow = 2.3f;
+    return (1 + 1.6f * scale) * (Rough(x / wide, y / wide, seed, 2) - 0.5f) +
+           3 * (Waves(x / narrow, y / narrow, seed + 10) - 0.5f);
   };
   for (int row = 0; row <= _cells; ++row) {
     for (int column = 0; column <= _cells; ++column) {
       const float x = static_cast<float>(column), y = static_cast<float>(row);
-      uint8_t type = Sample((x + wander(x, y, WARP_X)) / scale, (y + wander(x, y, WARP_Y)) / scale);
+      uint8_t type = Sample((x + wander(x, y, WANDER_X)) / scale, (y + wander(x, y, WANDER_Y)) / scale);
       if (type == TerrainType::OPEN && Rough(x / 4, y / 4, COPSES, 2) > 0.74f) {
         type = TerrainType::FOREST;
       } else if (type == TerrainType::FOREST && Rough(x / 4, y / 4, CLEARINGS, 2) > 0.76f) {
@@ -87,10 +112,10 @@ uint8_t Land::Sample(float x, float y) const {
   const float left = std::floor(x - 0.5f), down = std::floor(y - 0.5f);
   float weights[16] = {};
   for (int i = 0; i < 4; ++i) {
-    const float column = left + static_cast<float>(i % 2), row = down + static_cast<float>(i / 2);
-    const float weight = (1 - std::abs(x - 0.5f - column)) * (1 - std::abs(y - 0.5f - row));
-    const int last = _sketch.side - 1;
-    weights[_sketch.ground[std::clamp(static_cast<int>(column), 0, last) + std::clamp(static_cast<int>(row), 0, last) * _sketch.side]] += weight;
+    const float right = left + static_cast<float>(i % 2), up = down + static_cast<float>(i / 2);
+    const float weight = (1 - std::abs(x - 0.5f - right)) * (1 - std::abs(y - 0.5f - up));
+    const int last = _sketch.side - 1, column = std::clamp(static_cast<int>(right), 0, last);
+    weights[_sketch.ground[column + std::clamp(static_cast<int>(up), 0, last) * _sketch.side]] += weight;
   }
   return static_cast<uint8_t>(std::ranges::max_element(weights) - weights);
 }
@@ -106,11 +131,13 @@ void Land::Flow(const Sketch::River& river) {
       const float part = static_cast<float>(step) / static_cast<float>(steps);
       const float x = (std::lerp(static_cast<float>(from.x), static_cast<float>(to.x), part) + 0.5f) * scale;
       const float y = (std::lerp(static_cast<float>(from.y), static_cast<float>(to.y), part) + 0.5f) * scale;
-      const Point next = {static_cast<int>(std::lround(x + reach * (Rough(x / period, y / period, BENDS, 2) - 0.5f))),
-                          static_cast<int>(std::lround(y + reach * (Rough(x / period, y / period, BENDS + 10, 2) - 0.5f)))};
+      const auto bend = [&](uint32_t seed) { return reach * (Rough(x / period, y / period, seed, 2) - 0.5f); };
+      const Point next = {static_cast<int>(std::lround(x + bend(BENDS))),
+                          static_cast<int>(std::lround(y + bend(BENDS + 10)))};
+      const Point last = course.empty() ? next : course.back();
       // Water runs along the sides of cells, never across.
-      if (!course.empty() && next.x != course.back().x && next.y != course.back().y) course.push_back({next.x, course.back().y});
-      if (course.empty() || next != course.back()) course.push_back(next);
+      if (next.x != last.x && next.y != last.y) course.push_back({next.x, last.y});
+      if (course.empty() || next != last) course.push_back(next);
     }
   }
   const auto isInside = [&](const Point& at) { return std::min(at.x, at.y) >= 0 && std::max(at.x, at.y) <= _cells; };
@@ -146,28 +173,19 @@ void Land::RaiseFoothills() {
 std::optional<float> Land::Judge(const Site& site, int32_t kind) const {
   if (!IsInside(site.anchor + Point{-1, -1}) || !IsInside(site.anchor + Point{SITE, SITE})) return {};
   for (const Site& other : _sites) {
-    if (std::max(std::abs(other.anchor.x - site.anchor.x), std::abs(other.anchor.y - site.anchor.y)) < SITE_SPACING) return {};
+    if (Spacing(other.anchor, site.anchor) < SITE_SPACING) return {};
   }
   const bool isHarbour = kind == KeyPoint::TYPE_HARBOR;
   float toil = 0;
   for (int y = -1; y <= SITE + 1; ++y) {
     for (int x = -1; x <= SITE + 1; ++x) {
       const uint8_t type = At(site.anchor.x + x, site.anchor.y + y);
-      const bool isBeside = std::min(x, y) < 0 || std::max(x, y) > SITE;
-      const int inland = site.water == Side::NORTH   ? SITE - y
-                         : site.water == Side::EAST  ? SITE - x
-                         : site.water == Side::SOUTH ? y
-                                                     : x;
-      if (isHarbour && inland < 0) {
-        const int along = site.water == Side::NORTH || site.water == Side::SOUTH ? x : y;
-        if (type != TerrainType::SEA && along >= 0 && along <= SITE) return {};
-      } else if (isHarbour && inland == 0) {
-        toil += type == TerrainType::SEA ? 0 : 1;
-      } else if (TerrainType::IsWater(type)) {
-        if (!isBeside && (!isHarbour || type == TerrainType::RIVER)) return {};
-        toil += isBeside ? 0 : 2;
-      }
-      toil += type == TerrainType::MOUNTAINS ? 2.0f : type == TerrainType::MARSH ? 0.5f : type == TerrainType::HILLS ? 0.2f : 0.0f;
+      const bool isWater = TerrainType::IsWater(type), isBeside = std::min(x, y) < 0 || std::max(x, y) > SITE;
+      const int inland = isHarbour ? Inland(site.water, {x, y}) : SITE;
+      if (inland < 0 && type != TerrainType::SEA) return {};
+      if (inland > 0 && !isBeside && isWater && (!isHarbour || type == TerrainType::RIVER)) return {};
+      if (!isBeside && isWater != (inland == 0)) toil += 2;
+      if (!isWater) toil += (TOILS[type] - 1) / 4;
     }
   }
   return toil;
@@ -200,17 +218,14 @@ void Land::Settle(const Sketch::Place& place) {
     }
   }
   if (!best) {
-    _sketch.Fail(place.line, fmt::format("there is no {} for {} near {},{}", isHarbour ? "coast" : "room", place.name.In("en"),
-                                         place.at.x, place.at.y));
+    _sketch.Fail(place.line, fmt::format("there is no {} for {} near {},{}", isHarbour ? "coast" : "room",
+                                         place.name.In("en"), place.at.x, place.at.y));
   }
   const auto number = static_cast<int16_t>(_sites.size());
   _sites.push_back(*best);
   for (int y = 0; y <= SITE; ++y) {
     for (int x = 0; x <= SITE; ++x) {
-      const bool isWater = isHarbour && (best->water == Side::NORTH   ? y == SITE
-                                         : best->water == Side::EAST  ? x == SITE
-                                         : best->water == Side::SOUTH ? y == 0
-                                                                      : x == 0);
+      const bool isWater = isHarbour && Inland(best->water, {x, y}) == 0;
       At(best->anchor.x + x, best->anchor.y + y) = isWater ? TerrainType::SEA : TerrainType::OPEN;
       if (x < SITE && y < SITE) _siteOf[IndexOf(best->anchor + Point{x, y})] = number;
     }
@@ -251,18 +266,9 @@ bool Land::Mend(const Point& cell) {
          turn(is(TerrainType::HILLS), TerrainType::OPEN);
 }
 
-/// How hard it is to go through a cell, compared with open ground.
 float Land::Toil(const Point& cell) const {
   float toil = 0;
-  for (const uint8_t corner : CornersOf(cell)) {
-    toil += corner == TerrainType::SEA         ? 8.0f
-            : corner == TerrainType::RIVER     ? 6.0f
-            : corner == TerrainType::MOUNTAINS ? 7.0f
-            : corner == TerrainType::MARSH     ? 3.0f
-            : corner == TerrainType::HILLS     ? 2.0f
-            : corner == TerrainType::FOREST    ? 1.4f
-                                               : 1.0f;
-  }
+  for (const uint8_t corner : CornersOf(cell)) toil += TOILS[corner];
   return toil / 4;
 }
 
@@ -284,7 +290,8 @@ void Land::ShareOut() {
       const Point there = here + way;
       if (!IsInside(there)) continue;
       const size_t next = IndexOf(there);
-      const float total = effort + Distance({0, 0}, way) * Toil(there) * (0.6f + 0.8f * Waves(there.x / 6.0f, there.y / 6.0f, BORDERS));
+      const float chance = 0.6f + 0.8f * Waves(there.x / 6.0f, there.y / 6.0f, BORDERS);
+      const float total = effort + Distance({0, 0}, way) * Toil(there) * chance;
       if (total >= efforts[next]) continue;
       efforts[next] = total;
       _owners[next] = _owners[at];
@@ -312,21 +319,27 @@ bool Land::CanStep(const Point& from, const Point& to) const {
   return !isWet(x, y);
 }
 
+bool Land::IsInOtherTown(const Point& cell, size_t from, size_t to) const {
+  const int16_t site = _siteOf[IndexOf(cell)];
+  return site >= 0 && site != static_cast<int16_t>(from) && site != static_cast<int16_t>(to);
+}
+
 std::vector<Point> Land::Cross(const Point& bank, const Point& direction) const {
   constexpr size_t LONGEST = 6;
   std::vector<Point> bridge;
   const bool isEastOrWest = direction.x != 0, isForward = direction.x + direction.y > 0;
   for (Point cell = bank + direction; IsInside(cell) && bridge.size() < LONGEST; cell = cell + direction) {
     const Corners corners = CornersOf(cell);
-    const uint8_t low[] = {corners[0], corners[isEastOrWest ? 2 : 1]}, high[] = {corners[isEastOrWest ? 1 : 2], corners[3]};
-    const auto& near = isForward ? low : high;
-    const auto& far = isForward ? high : low;
-    const bool isWetNear = near[0] == TerrainType::RIVER && near[1] == TerrainType::RIVER;
-    const bool isWetFar = far[0] == TerrainType::RIVER && far[1] == TerrainType::RIVER;
-    const auto isOpen = [](const uint8_t(&ends)[2]) { return ends[0] == TerrainType::OPEN && ends[1] == TerrainType::OPEN; };
-    if (bridge.empty() ? !isOpen(near) || !isWetFar : !isWetNear || !(isWetFar || isOpen(far))) return {};
+    // The two corners on a side of the cell, if they are the same.
+    const auto side = [&](bool isLow) {
+      const uint8_t one = corners[isLow ? 0 : 3], other = corners[isLow == isEastOrWest ? 2 : 1];
+      return one == other ? one : uint8_t(0);
+    };
+    const uint8_t near = side(isForward), far = side(!isForward);
+    if (near != (bridge.empty() ? TerrainType::OPEN : TerrainType::RIVER)) return {};
+    if (far != TerrainType::RIVER && (bridge.empty() || far != TerrainType::OPEN)) return {};
     bridge.push_back(cell);
-    if (bridge.size() > 1 && !isWetFar) {
+    if (far == TerrainType::OPEN) {
       bridge.push_back(cell + direction);
       return IsDry(bridge.back()) ? bridge : std::vector<Point>();
     }
@@ -340,7 +353,8 @@ std::vector<Point> Land::FindRoad(size_t from, size_t to) const {
   const Point start = _sites[from].anchor + Point{1, 1}, end = _sites[to].anchor + Point{1, 1};
   std::vector<float> efforts(_owners.size(), FAR);
   std::vector<std::vector<Point>> bridges;
-  std::vector<std::pair<int32_t, int32_t>> before(_owners.size(), {-1, -1});  // the cell before, and the bridge between them
+  // For each cell the one before, and the bridge between them.
+  std::vector<std::pair<int32_t, int32_t>> before(_owners.size(), {-1, -1});
   Queue queue;
   const auto left = [&](const Point& cell) { return ON_ROAD * Distance(cell, end); };
   efforts[IndexOf(start)] = 0;
@@ -361,9 +375,9 @@ std::vector<Point> Land::FindRoad(size_t from, size_t to) const {
       const Point there = here + AROUND[way];
       if (!IsInside(there)) continue;
       if (CanStep(here, there)) {
-        const int16_t site = _siteOf[IndexOf(there)];
-        float toil = _hasRoad[IndexOf(there)] ? ON_ROAD : Toil(there) + 1.2f * Waves(there.x / 2.5f, there.y / 2.5f, BENDS);
-        if (site >= 0 && site != static_cast<int16_t>(from) && site != static_cast<int16_t>(to)) toil = THROUGH_TOWN;
+        float toil = Toil(there) + 1.2f * Waves(there.x / 2.5f, there.y / 2.5f, BENDS);
+        if (_hasRoad[IndexOf(there)]) toil = ON_ROAD;
+        if (IsInOtherTown(there, from, to)) toil = THROUGH_TOWN;
         reach(at, there, efforts[at] + toil * Distance({0, 0}, AROUND[way]), -1);
       } else if (way < 4) {
         std::vector<Point> bridge = Cross(here, AROUND[way]);
@@ -449,10 +463,8 @@ void Land::BuildRoads() {
     if (known < DETOUR * apart(std::pair(from, to))) continue;
     std::vector<Point> cells = FindRoad(from, to);
     if (cells.empty() || known < DETOUR * static_cast<float>(cells.size())) continue;
-    const bool isThroughTown = std::ranges::any_of(cells, [&, from = from, to = to](const Point& cell) {
-      const int16_t site = _siteOf[IndexOf(cell)];
-      return site >= 0 && site != static_cast<int16_t>(from) && site != static_cast<int16_t>(to);
-    });
+    const bool isThroughTown = std::ranges::any_of(
+        cells, [&, from = from, to = to](const Point& cell) { return IsInOtherTown(cell, from, to); });
     if (!isThroughTown || known == FAR) Build(from, to, std::move(cells));
   }
   for (const auto& [from, to] : _sketch.roads) {
@@ -465,7 +477,7 @@ std::vector<std::pair<uint8_t, uint8_t>> Land::LayTiles() const {
   const Tiles& tiles = Tiles::All();
   std::vector<std::pair<uint8_t, uint8_t>> cells(_owners.size());  // no model has the id 0
   const auto lay = [&](const Point& anchor, uint8_t model, int size) {
-    for (int i = 0; i < size * size; ++i) cells[IndexOf(anchor + Point{i % size, i / size})] = {model, static_cast<uint8_t>(i)};
+    for (uint8_t i = 0; i < size * size; ++i) cells[IndexOf(anchor + Point{i % size, i / size})] = {model, i};
   };
   for (size_t i = 0; i < _sites.size(); ++i) {
     lay(_sites[i].anchor, tiles.FindSite(_sketch.places[i].kind, _sites[i].water), SITE);
@@ -485,8 +497,10 @@ std::vector<std::pair<uint8_t, uint8_t>> Land::LayTiles() const {
         const uint8_t model = tiles.FindBlock(At(x, y), size);
         bool isFree = model != 0;
         for (int i = 0; isFree && i < (size + 1) * (size + 1); ++i) {
-          const Point at = {x + i % (size + 1), y + i / (size + 1)};
-          isFree = At(at.x, at.y) == At(x, y) && (at.x == x + size || at.y == y + size || cells[IndexOf(at)].first == 0);
+          isFree = At(x + i % (size + 1), y + i / (size + 1)) == At(x, y);
+        }
+        for (int i = 0; isFree && i < size * size; ++i) {
+          isFree = cells[IndexOf({x + i % size, y + i / size})].first == 0;
         }
         if (isFree) lay({x, y}, model, size);
       }

@@ -59,8 +59,9 @@ class Land {
   /// The cells of a bridge from here, the other bank last; none where there can't be one.
   std::vector<Point> Cross(const Point& bank, const Point& direction) const;
   bool IsDry(const Point& cell) const;
+  bool IsInOtherTown(const Point& cell, size_t from, size_t to) const;
   bool CanStep(const Point& from, const Point& to) const;
-  float Toil(const Point& cell) const;
+  float Toil(const Point& cell) const;  ///< how hard it is to go through a cell
 
   const Sketch& _sketch;
   const int _cells;

@@ -19,11 +19,11 @@ using kx::path::TerrainType;
 using kx::path::Vec2;
 using kx::path::Vec2Int;
 
-constexpr int CELL = 64;                     ///< logic units
+constexpr int CELL = 64;                      ///< logic units
 constexpr int TOWN = CELL * Tiles::SITE / 2;  ///< from the anchor of a place to its centre
-constexpr int PICTURE = 1024;                ///< pixels on each side of the situation map
-constexpr int AREA_PICTURE = 128;            ///< on each side of the map of areas
-constexpr int64_t SPECIAL = 10;              ///< who owns a city that everybody wants
+constexpr int PICTURE = 1024;                 ///< pixels on each side of the situation map
+constexpr int AREA_PICTURE = 128;             ///< on each side of the map of areas
+constexpr int64_t SPECIAL = 10;               ///< who owns a city that everybody wants
 
 /// Rows of "tterrain_decoration".
 enum Decoration { PINE = 1, OAK, ROCK, RUIN, WINDMILL, LIGHTHOUSE, WRECK, HAYSTACK, BRIDGE, BUOY };
@@ -85,8 +85,9 @@ class MapMaker {
       _map._map._neighborsMap.Add(code);
       _map._map._slots.Add(code, FindSlots(i));
       _map._subarea.subarea.Add(code, static_cast<uint8_t>(area));
-      _map._subarea.terDepictInfo.Add(code, {static_cast<int32_t>(i + 1), Key(place.name), place.level, place.isSpecial ? SPECIAL : 0,
-                                             true, place.points});
+      const int64_t owner = place.isSpecial ? SPECIAL : 0;
+      const auto number = static_cast<int32_t>(i + 1);
+      _map._subarea.terDepictInfo.Add(code, {number, Key(place.name), place.level, owner, true, place.points});
       if (place.isStart) _map._subarea.terCampInfo.Add(code, {code, area, ++_starts[area]});
       _map._resdisClient.info.Add(code, FindYields(i));
     }
@@ -148,7 +149,9 @@ class MapMaker {
       // Rounded bends, but straight bridges from bank to bank.
       std::vector<Vec2> points;
       std::vector<bool> isFixed;
-      const auto isBridge = [&](size_t i) { return _land.Bridges().contains(road.cells[i].x + road.cells[i].y * _land.Cells()); };
+      const auto isBridge = [&](size_t i) {
+        return _land.Bridges().contains(road.cells[i].x + road.cells[i].y * _land.Cells());
+      };
       for (size_t i = 0; i < road.cells.size(); ++i) {
         const Point &cell = road.cells[i], &before = road.cells[i > 0 ? i - 1 : 0];
         if (i > 0 && isBridge(i) != isBridge(i - 1)) {
@@ -161,17 +164,17 @@ class MapMaker {
       for (int round = 0; round < 8; ++round) {
         const std::vector<Vec2> before = points;
         for (size_t i = 1; i + 1 < points.size(); ++i) {
-          const Vec2 rounded = {(before[i - 1].x + 2 * before[i].x + before[i + 1].x) / 4,
-                                (before[i - 1].y + 2 * before[i].y + before[i + 1].y) / 4};
-          if (!isFixed[i] && IsDry(before[i - 1], rounded) && IsDry(rounded, before[i + 1])) points[i] = rounded;
+          const Vec2 &last = before[i - 1], &here = before[i], &next = before[i + 1];
+          const Vec2 rounded = {(last.x + 2 * here.x + next.x) / 4, (last.y + 2 * here.y + next.y) / 4};
+          if (!isFixed[i] && IsDry(last, rounded) && IsDry(rounded, next)) points[i] = rounded;
         }
       }
       kx::path::PathBean path;
       for (size_t i = 0; i < points.size(); ++i) {
         // Straight pieces need no points in between.
         if (i > 0 && i + 1 < points.size()) {
-          const Vec2 &last = path.v2List.Last(), &next = points[i + 1];
-          const float bend = (points[i].x - last.x) * (next.y - last.y) - (points[i].y - last.y) * (next.x - last.x);
+          const Vec2 &last = path.v2List.Last(), &here = points[i], &next = points[i + 1];
+          const float bend = (here.x - last.x) * (next.y - last.y) - (here.y - last.y) * (next.x - last.x);
           if (std::abs(bend) < 1) continue;
         }
         path.v2List.Add(points[i]);
@@ -186,11 +189,12 @@ class MapMaker {
     const int left = Floor(x - 0.5f), down = Floor(y - 0.5f), last = _land.Cells() - 1;
     int16_t owners[16];
     for (int i = 0; i < 16; ++i) {
-      const Point cell = {std::clamp(left - 1 + i % 4, 0, last), std::clamp(down - 1 + i / 4, 0, last)};
-      owners[i] = _map._map._ters.begin()[cell.x + cell.y * _land.Cells()];
+      const int column = std::clamp(left - 1 + i % 4, 0, last), row = std::clamp(down - 1 + i / 4, 0, last);
+      owners[i] = _map._map._ters.begin()[column + row * _land.Cells()];
     }
     if (std::ranges::count(owners, owners[0]) == 16) return owners[0];
-    const auto right = SplineWeights(x - 0.5f - static_cast<float>(left)), up = SplineWeights(y - 0.5f - static_cast<float>(down));
+    const auto right = SplineWeights(x - 0.5f - static_cast<float>(left));
+    const auto up = SplineWeights(y - 0.5f - static_cast<float>(down));
     int best = -1;
     float most = 0;
     for (const int16_t owner : owners) {
@@ -207,9 +211,12 @@ class MapMaker {
     const float scale = static_cast<float>(_land.Cells()) / PICTURE;
     std::vector<int16_t> territories(PICTURE * PICTURE, -1);
     for (int i = 0; i < PICTURE * PICTURE; ++i) {
-      const float x = (static_cast<float>(i % PICTURE) + 0.5f) * scale, y = (static_cast<float>(i / PICTURE) + 0.5f) * scale;
+      const float x = (static_cast<float>(i % PICTURE) + 0.5f) * scale;
+      const float y = (static_cast<float>(i / PICTURE) + 0.5f) * scale;
       const uint8_t type = _grid.Find(x * CELL, y * CELL);
-      if (type != TerrainType::SEA && type != TerrainType::COAST) territories[i] = static_cast<int16_t>(FindTerritory(x, y));
+      if (type != TerrainType::SEA && type != TerrainType::COAST) {
+        territories[i] = static_cast<int16_t>(FindTerritory(x, y));
+      }
     }
     std::vector<kx::path::SubAreaCut> cuts(_codes.size());
     constexpr int OUTLINE = 1, EDGE = 2, EDGE_WIDTH = 3;
@@ -220,8 +227,8 @@ class MapMaker {
       const int territory = territories[i], x = i % PICTURE, y = i / PICTURE;
       if (territory < 0) continue;
       const auto isWithin = [&](int distance) {
-        return isSame(x - distance, y, territory) && isSame(x + distance, y, territory) && isSame(x, y - distance, territory) &&
-               isSame(x, y + distance, territory);
+        return isSame(x - distance, y, territory) && isSame(x + distance, y, territory) &&
+               isSame(x, y - distance, territory) && isSame(x, y + distance, territory);
       };
       const int kind = !isWithin(1) ? OUTLINE : !isWithin(EDGE_WIDTH) ? EDGE : 0;
       cuts[territory].terList.Add(KeyPoint{kind, y, x}.Code());
@@ -229,7 +236,8 @@ class MapMaker {
     for (size_t i = 0; i < cuts.size(); ++i) _map._subarea.cuts.Add(_codes[i], std::move(cuts[i]));
     for (int i = 0; i < AREA_PICTURE * AREA_PICTURE; ++i) {
       constexpr int STEP = PICTURE / AREA_PICTURE;
-      const int territory = territories[i % AREA_PICTURE * STEP + STEP / 2 + (i / AREA_PICTURE * STEP + STEP / 2) * PICTURE];
+      const int x = i % AREA_PICTURE * STEP + STEP / 2, y = i / AREA_PICTURE * STEP + STEP / 2;
+      const int territory = territories[x + y * PICTURE];
       _map._subarea.cutarea.Add(territory < 0 ? 0 : static_cast<uint8_t>(_sketch.places[territory].area + 1));
     }
   }
@@ -262,21 +270,32 @@ class MapMaker {
     }
     for (const auto& [cell, isEastward] : _land.Bridges()) {
       const int column = static_cast<int>(cell) % _land.Cells(), row = static_cast<int>(cell) / _land.Cells();
-      Put(BRIDGE, static_cast<float>(column * CELL + CELL / 2), static_cast<float>(row * CELL + CELL / 2), 1,
-          isEastward ? Vec2{1, 0} : Vec2{0, 1});
+      const Vec2 at = ToVec2({column * CELL + CELL / 2, row * CELL + CELL / 2});
+      Put(BRIDGE, at.x, at.y, 1, isEastward ? Vec2{1, 0} : Vec2{0, 1});
     }
-    for (int i = 0; i < _land.Cells() * _land.Cells(); ++i) {
-      const int column = i % _land.Cells(), row = i / _land.Cells();
-      const float x = (static_cast<float>(column) + Chance(column, row, 20)) * CELL, y = (static_cast<float>(row) + Chance(column, row, 21)) * CELL;
-      const float chance = Chance(column, row, 22), size = 0.8f + 0.5f * Chance(column, row, 23);
-      switch (_grid.Find(x, y)) {
-        case TerrainType::FOREST: if (chance < 0.12f) Put(chance < 0.06f ? PINE : OAK, x, y, size); break;
-        case TerrainType::OPEN: if (chance < 0.02f) Put(OAK, x, y, size); break;
-        case TerrainType::HILLS: if (chance < 0.06f) Put(chance < 0.03f ? ROCK : PINE, x, y, size); break;
-        case TerrainType::MOUNTAINS: if (chance < 0.10f) Put(ROCK, x, y, size * 1.5f); break;
-        case TerrainType::COAST: if (chance < 0.01f) Put(WRECK, x, y, size); break;
-        default: break;
-      }
+    for (int row = 0; row < _land.Cells(); ++row) {
+      for (int column = 0; column < _land.Cells(); ++column) DecorateCell(column, row);
+    }
+  }
+
+  void DecorateCell(int column, int row) {
+    struct Find {
+      uint8_t ground;
+      Decoration what;
+      float chance, size;
+    };
+    constexpr Find FINDS[] = {{TerrainType::FOREST, PINE, 0.06f, 1}, {TerrainType::FOREST, OAK, 0.06f, 1},
+                              {TerrainType::OPEN, OAK, 0.02f, 1},    {TerrainType::HILLS, ROCK, 0.03f, 1},
+                              {TerrainType::HILLS, PINE, 0.03f, 1},  {TerrainType::MOUNTAINS, ROCK, 0.1f, 1.5f},
+                              {TerrainType::COAST, WRECK, 0.01f, 1}};
+    const float x = (static_cast<float>(column) + Chance(column, row, 20)) * CELL;
+    const float y = (static_cast<float>(row) + Chance(column, row, 21)) * CELL;
+    const uint8_t ground = _grid.Find(x, y);
+    float chance = Chance(column, row, 22);
+    for (const Find& find : FINDS) {
+      if (find.ground != ground) continue;
+      if (chance < find.chance) return Put(find.what, x, y, find.size * (0.8f + 0.5f * Chance(column, row, 23)));
+      chance -= find.chance;
     }
   }
 
@@ -286,10 +305,10 @@ class MapMaker {
       kx::path::CameraTripBean bean{trip.id, trip.caption.key, trip.lines.key, {}, 0};
       for (const Sketch::Trip::View& view : trip.views) {
         constexpr float DEGREE = std::numbers::pi_v<float> / 180;
-        const float back = view.distance * std::cos(view.pitch * DEGREE), up = view.distance * std::sin(view.pitch * DEGREE);
-        const float x = (static_cast<float>(view.at.x) + 0.5f) * scale, y = (static_cast<float>(view.at.y) + 0.5f) * scale;
-        bean.path.Add({{x - back * std::sin(view.turn * DEGREE), up, y - back * std::cos(view.turn * DEGREE)},
-                       {view.pitch, view.turn, 0}, view.seconds});
+        const float pitch = view.pitch * DEGREE, turn = view.turn * DEGREE, back = view.distance * std::cos(pitch);
+        const float x = (static_cast<float>(view.at.x) + 0.5f) * scale - back * std::sin(turn);
+        const float y = (static_cast<float>(view.at.y) + 0.5f) * scale - back * std::cos(turn);
+        bean.path.Add({{x, view.distance * std::sin(pitch), y}, {view.pitch, view.turn, 0}, view.seconds});
       }
       _map._camTrip.cameraTrips.Add(std::move(bean));
     }
@@ -297,7 +316,7 @@ class MapMaker {
 
   const Sketch& _sketch;
   const Land _land;
-  std::vector<int32_t> _codes;  ///< of the places
+  std::vector<int32_t> _codes;         ///< of the places
   std::map<int32_t, int32_t> _starts;  ///< how many there are, by area
   kx::path::MapDataSet _map;
   kx::path::TerrainGrid _grid;

@@ -21,11 +21,14 @@ using kx::path::TerrainGrid;
 using kx::path::TerrainType;
 using kx::path::Vec2;
 
-constexpr Colour PAPER = Colour::Of(0xE3D9B4), FIELD = Colour::Of(0xD9CF9F), WOOD = Colour::Of(0xAFBA84), TREE = Colour::Of(0x7C8F5B),
-                 UPLAND = Colour::Of(0xCDB689), PEAK = Colour::Of(0xA39178), SNOW = Colour::Of(0xF3F1EA), MARSH = Colour::Of(0xCBD0AA),
-                 REED = Colour::Of(0x6F97A3), SHALLOWS = Colour::Of(0xA9C6C9), DEEP = Colour::Of(0x7FA5B1), STREAM = Colour::Of(0x7BA3B4),
-                 SHORE = Colour::Of(0x4B6872), BUILT = Colour::Of(0xB98A70), CONTOUR = Colour::Of(0x8F6A45), INK = Colour::Of(0x2E271D),
-                 ROAD = Colour::Of(0xF6EBC8), BORDER = Colour::Of(0x8E3B2E), HALO = Colour::Of(0xF8F2DE);
+constexpr Colour PAPER = Colour::Of(0xE3D9B4), FIELD = Colour::Of(0xD9CF9F);
+constexpr Colour WOOD = Colour::Of(0xAFBA84), TREE = Colour::Of(0x7C8F5B);
+constexpr Colour UPLAND = Colour::Of(0xCDB689), PEAK = Colour::Of(0xA39178), SNOW = Colour::Of(0xF3F1EA);
+constexpr Colour MARSH = Colour::Of(0xCBD0AA), REED = Colour::Of(0x6F97A3);
+constexpr Colour SHALLOWS = Colour::Of(0xA9C6C9), DEEP = Colour::Of(0x7FA5B1), SHORE = Colour::Of(0x4B6872);
+constexpr Colour STREAM = Colour::Of(0x7BA3B4), BUILT = Colour::Of(0xB98A70), CONTOUR = Colour::Of(0x8F6A45);
+constexpr Colour INK = Colour::Of(0x2E271D), ROAD = Colour::Of(0xF6EBC8), BORDER = Colour::Of(0x8E3B2E);
+constexpr Colour HALO = Colour::Of(0xF8F2DE);
 
 /// Calls `row(y)` for every row, on all processors.
 void ForRows(int rows, const std::function<void(int y)>& row) {
@@ -95,7 +98,9 @@ class Painter {
     Raise();
     MeasureShores();
     ForRows(_picture.height, [&](int row) {
-      for (int column = 0; column < _picture.width; ++column) _picture.pixels[row * _picture.width + column] = PaintPixel(column, row);
+      for (int column = 0; column < _picture.width; ++column) {
+        _picture.pixels[row * _picture.width + column] = PaintPixel(column, row);
+      }
     });
     DrawGrid();
     DrawBorders();
@@ -147,7 +152,8 @@ class Painter {
     const auto spread = [&](int x, int y, int way) {
       float& here = _shores.At(x, y);
       const auto reach = [&](int column, int row, float step) {
-        if (column >= 0 && row >= 0 && column < side && row < side) here = std::min(here, std::as_const(_shores).At(column, row) + step);
+        if (std::min(column, row) < 0 || std::max(column, row) >= side) return;
+        here = std::min(here, std::as_const(_shores).At(column, row) + step);
       };
       reach(x - way, y, STRAIGHT);
       reach(x, y - way, STRAIGHT);
@@ -184,7 +190,8 @@ class Painter {
     uint8_t types[16];
     for (int i = 0; i < 16; ++i) types[i] = At(left - 1 + i % 4, down - 1 + i / 4);
     if (std::ranges::count(types, types[0]) == 16) return {types[0], 1};
-    const auto right = SplineWeights(column - static_cast<float>(left)), up = SplineWeights(row - static_cast<float>(down));
+    const auto right = SplineWeights(column - static_cast<float>(left)),
+               up = SplineWeights(row - static_cast<float>(down));
     float weights[16] = {};
     for (int i = 0; i < 16; ++i) weights[types[i] & 15] += right[i % 4] * up[i / 4];
     const float* most = std::ranges::max_element(weights);
@@ -208,7 +215,8 @@ class Painter {
       return type == TerrainType::RIVER ? STREAM.With(SHORE, isBank ? 0.5f : 0) : isBank ? SHORE : PaintSea(x, y);
     }
     const float step = std::max(_scale, 0.5f / Field::IN_CELL);
-    const float height = _heights.Find(x, y), east = _heights.Find(x + step, y) - height, north = _heights.Find(x, y + step) - height;
+    const float height = _heights.Find(x, y);
+    const float east = _heights.Find(x + step, y) - height, north = _heights.Find(x, y + step) - height;
 
     const float relief = std::max((height - 0.07f) / 0.8f, 0.0f);
     Colour colour = PAPER.With(FIELD, Waves(x / 2, y / 2, 41)).With(UPLAND, std::min(1.0f, relief * 2.6f));
@@ -237,7 +245,8 @@ class Painter {
 
   Colour PaintSea(float x, float y) const {
     const float far = _shores.Find(x, y) / _scale;  // in pixels
-    Colour colour = SHALLOWS.With(DEEP, std::min(1.0f, far / _unit / 130)).With(DEEP * 0.93f, 0.6f * Waves(x / 12, y / 12, 43));
+    Colour colour = SHALLOWS.With(DEEP, std::min(1.0f, far / _unit / 130));
+    colour = colour.With(DEEP * 0.93f, 0.6f * Waves(x / 12, y / 12, 43));
     for (const float line : {9.0f, 19.0f, 31.0f, 46.0f}) {
       colour = colour.With(SHORE, 0.38f * (1 - line / 65) * Cover(std::abs(far - line * _unit), 0.6f * _unit));
     }
@@ -247,8 +256,9 @@ class Painter {
   /// How far it is to the nearest of the dots that are strewn over the picture, one in every square of this size.
   static float DotDistance(float x, float y, float size) {
     const int column = static_cast<int>(x / size), row = static_cast<int>(y / size);
-    const float right = (0.35f + 0.3f * Chance(column, row, 44)) * size, down = (0.35f + 0.3f * Chance(column, row, 45)) * size;
-    return std::hypot(x - static_cast<float>(column) * size - right, y - static_cast<float>(row) * size - down);
+    const float right = static_cast<float>(column) + 0.35f + 0.3f * Chance(column, row, 44);
+    const float down = static_cast<float>(row) + 0.35f + 0.3f * Chance(column, row, 45);
+    return std::hypot(x - right * size, y - down * size);
   }
 
   // Lines and signs. Sizes are those of a picture of 1024 pixels.
@@ -263,7 +273,9 @@ class Painter {
   template <class Distance>
   void Draw(const Vec2& from, const Vec2& to, float radius, const Colour& colour, float part, Distance distance) {
     const auto low = [&](float a, float b) { return std::max(0, static_cast<int>(std::min(a, b) - radius - 1)); };
-    const auto high = [&](float a, float b, int end) { return std::min(end, static_cast<int>(std::max(a, b) + radius + 2)); };
+    const auto high = [&](float a, float b, int end) {
+      return std::min(end, static_cast<int>(std::max(a, b) + radius + 2));
+    };
     for (int y = low(from.y, to.y); y < high(from.y, to.y, _picture.height); ++y) {
       for (int x = low(from.x, to.x); x < high(from.x, to.x, _picture.width); ++x) {
         const float cover = Cover(distance(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f), radius);
@@ -284,7 +296,8 @@ class Painter {
     Draw(at, at, radius * _unit, colour, 1, [&](float x, float y) { return std::hypot(x - at.x, y - at.y); });
   }
   void DrawBox(const Vec2& at, float radius, const Colour& colour) {
-    Draw(at, at, radius * _unit, colour, 1, [&](float x, float y) { return std::max(std::abs(x - at.x), std::abs(y - at.y)); });
+    Draw(at, at, radius * _unit, colour, 1,
+         [&](float x, float y) { return std::max(std::abs(x - at.x), std::abs(y - at.y)); });
   }
   void DrawDiamond(const Vec2& at, float radius, const Colour& colour) {
     Draw(at, at, radius * _unit, colour, 1, [&](float x, float y) { return std::abs(x - at.x) + std::abs(y - at.y); });
@@ -311,11 +324,14 @@ class Painter {
     const float size = static_cast<float>(_picture.width) / SIDE;
     for (int y = 1; y < SIDE; ++y) {
       for (int x = 1; x < SIDE; ++x) {
-        const int32_t here = territories[x + y * SIDE], left = territories[x - 1 + y * SIDE], below = territories[x + (y - 1) * SIDE];
-        const bool isBorder = here && ((left && left != here) || (below && below != here));
-        if (!isBorder || (x + y) / 4 % 2) continue;
-        const Vec2 at = {static_cast<float>(x) * size, static_cast<float>(_picture.height) - static_cast<float>(y) * size};
-        Draw(at, at, 0.7f * _unit, BORDER, 0.5f, [&](float column, float row) { return std::hypot(column - at.x, row - at.y); });
+        const int32_t here = territories[x + y * SIDE];
+        const auto isOther = [&](int32_t there) { return there != 0 && there != here; };
+        const bool isBorder = isOther(territories[x - 1 + y * SIDE]) || isOther(territories[x + (y - 1) * SIDE]);
+        if (here == 0 || !isBorder || (x + y) / 4 % 2 != 0) continue;  // dashes
+        const Vec2 at = {static_cast<float>(x) * size,
+                         static_cast<float>(_picture.height) - static_cast<float>(y) * size};
+        Draw(at, at, 0.7f * _unit, BORDER, 0.5f,
+             [&](float column, float row) { return std::hypot(column - at.x, row - at.y); });
       }
     }
   }
@@ -323,7 +339,9 @@ class Painter {
   void DrawRoads() {
     for (const auto& [width, colour] : {std::pair(3.4f, INK.With(BUILT, 0.4f)), {1.7f, ROAD}}) {
       for (const auto& [ends, road] : _map._road.pathMap) {
-        for (size_t i = 1; i < road.v2List.Size(); ++i) DrawLine(ToPicture(road.v2List[i - 1]), ToPicture(road.v2List[i]), width, colour);
+        for (size_t i = 1; i < road.v2List.Size(); ++i) {
+          DrawLine(ToPicture(road.v2List[i - 1]), ToPicture(road.v2List[i]), width, colour);
+        }
       }
     }
   }
@@ -360,9 +378,7 @@ class Painter {
           DrawBox(at, 4, BORDER);
           DrawBox(at, 1.6f, HALO);
           break;
-        default:
-          DrawDisc(at, 4.2f, HALO);
-          DrawDisc(at, 3.1f, INK);
+        default: DrawDisc(at, 4.2f, HALO); DrawDisc(at, 3.1f, INK);
       }
     }
   }
@@ -418,7 +434,9 @@ std::string Picture::ToPng() const {
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
   std::string png(size, 0);
   image.flags = PNG_IMAGE_FLAG_FAST;
-  if (!png_image_write_to_memory(&image, png.data(), &size, 0, bytes.data(), 0, nullptr)) throw std::runtime_error(image.message);
+  if (!png_image_write_to_memory(&image, png.data(), &size, 0, bytes.data(), 0, nullptr)) {
+    throw std::runtime_error(image.message);
+  }
   png.resize(size);
   return png;
 }

@@ -16,7 +16,8 @@ struct Colour {
 
   /// `hex` as in "#8a672b", without the sign.
   static constexpr Colour Of(uint32_t hex) {
-    return {static_cast<float>(hex >> 16) / 255, static_cast<float>(hex >> 8 & 0xFF) / 255, static_cast<float>(hex & 0xFF) / 255};
+    const auto part = [hex](int shift) { return static_cast<float>(hex >> shift & 0xFF) / 255; };
+    return {part(16), part(8), part(0)};
   }
   /// This colour with a part of another one on top.
   Colour With(const Colour& other, float part) const {

@@ -203,11 +203,11 @@ class Reader {
     Sketch::Trip::View view{TakePoint()};
     while (!_rest.empty()) {
       const std::string word = TakeWord();
-      float* value = word == "distance" ? &view.distance
-                     : word == "pitch"  ? &view.pitch
-                     : word == "turn"   ? &view.turn
+      float* value = word == "distance"  ? &view.distance
+                     : word == "pitch"   ? &view.pitch
+                     : word == "turn"    ? &view.turn
                      : word == "seconds" ? &view.seconds
-                                        : nullptr;
+                                         : nullptr;
       if (!value) Fail(fmt::format("\"{}\" is nothing that a view has", word));
       *value = ToNumber<float>(TakeTo(","));
     }

@@ -20,8 +20,8 @@ constexpr int SQUARES = 8;  ///< on each side of a cell
 
 /// Kinds of ground that corners can have, and the letters that stand for them in the names of models.
 constexpr std::pair<uint8_t, char> GROUND[] = {
-    {TerrainType::SEA, 's'},    {TerrainType::RIVER, 'r'},     {TerrainType::OPEN, 'o'},  {TerrainType::FOREST, 'f'},
-    {TerrainType::HILLS, 'h'},  {TerrainType::MOUNTAINS, 'm'}, {TerrainType::MARSH, 'w'}, {TerrainType::SNOW, 'c'}};
+    {TerrainType::SEA, 's'},   {TerrainType::RIVER, 'r'},     {TerrainType::OPEN, 'o'},  {TerrainType::FOREST, 'f'},
+    {TerrainType::HILLS, 'h'}, {TerrainType::MOUNTAINS, 'm'}, {TerrainType::MARSH, 'w'}, {TerrainType::SNOW, 'c'}};
 
 /// What may lie side by side. Everything else has open ground or hills in between.
 constexpr std::pair<uint8_t, uint8_t> NEIGHBOURS[] = {
@@ -72,6 +72,27 @@ uint8_t Blend(const Corners& corners, float x, float y, int variant) {
   return type == TerrainType::SEA && *best < 0.8f ? TerrainType::COAST : type;
 }
 
+bool IsEven(const Corners& corners) { return std::ranges::count(corners, corners[0]) == 4; }
+
+/// There are more of those that would be noticed.
+int CountVariants(const Corners& corners) {
+  if (IsEven(corners)) return TerrainType::IsWater(corners[0]) ? 1 : 2;
+  const auto isHalf = [&](uint8_t type) { return std::ranges::count(corners, type) == 2; };
+  const bool isShore = isHalf(TerrainType::OPEN) && (isHalf(TerrainType::SEA) || isHalf(TerrainType::RIVER));
+  return isShore && corners[0] != corners[3] && corners[1] != corners[2] ? 3 : 1;
+}
+
+std::string NameOf(const Corners& corners, int variant) {
+  // These are known to the client: the sea, and the ground where a model is missing.
+  if (IsEven(corners) && corners[0] == TerrainType::SEA) return "Ter_sea";
+  if (IsEven(corners) && corners[0] == TerrainType::OPEN) return fmt::format("Ter_caodi_{:02}", variant);
+  std::string letters;
+  for (const uint8_t type : corners) {
+    letters += std::ranges::find(GROUND, type, &std::pair<uint8_t, char>::first)->second;
+  }
+  return fmt::format("Ter_{}_{:02}", letters, variant);
+}
+
 }  // namespace
 
 const Tiles& Tiles::All() {
@@ -106,27 +127,12 @@ uint8_t Tiles::Add(const std::string& name, int size, const std::function<uint8_
 void Tiles::AddMeetings() {
   constexpr int COUNT = std::size(GROUND);
   for (int i = 0; i < COUNT * COUNT * COUNT * COUNT; ++i) {
-    const std::pair<uint8_t, char> ground[] = {GROUND[i % COUNT], GROUND[i / COUNT % COUNT], GROUND[i / COUNT / COUNT % COUNT],
-                                               GROUND[i / COUNT / COUNT / COUNT]};
-    Corners corners;
-    std::string letters;
-    for (int corner = 0; corner < 4; ++corner) {
-      corners[corner] = ground[corner].first;
-      letters += ground[corner].second;
-    }
+    const Corners corners = {GROUND[i % COUNT].first, GROUND[i / COUNT % COUNT].first,
+                             GROUND[i / COUNT / COUNT % COUNT].first, GROUND[i / COUNT / COUNT / COUNT].first};
     if (!MayMeet(corners)) continue;
-    const auto count = [&](uint8_t type) { return std::ranges::count(corners, type); };
-    const bool isEven = count(corners[0]) == 4, isWater = TerrainType::IsWater(corners[0]);
-    // There are more of those that would be noticed: straight shores.
-    const bool isShore = count(TerrainType::OPEN) == 2 && (count(TerrainType::SEA) == 2 || count(TerrainType::RIVER) == 2);
-    const int variants = isEven ? (isWater ? 1 : 2) : isShore && corners[0] != corners[3] && corners[1] != corners[2] ? 3 : 1;
-    for (int variant = 1; variant <= variants; ++variant) {
-      // The first names are known to the client: the sea, and the ground where a model is missing.
-      const std::string name = corners == Corners{TerrainType::SEA, TerrainType::SEA, TerrainType::SEA, TerrainType::SEA} ? "Ter_sea"
-                               : isEven && corners[0] == TerrainType::OPEN ? fmt::format("Ter_caodi_{:02}", variant)
-                                                                           : fmt::format("Ter_{}_{:02}", letters, variant);
-      _byCorners[corners].push_back(Add(name, 1, [&](float x, float y) {
-        return isEven && variant > 1 ? Speckle(corners[0], x, y, variant) : Blend(corners, x, y, i + variant);
+    for (int variant = 1; variant <= CountVariants(corners); ++variant) {
+      _byCorners[corners].push_back(Add(NameOf(corners, variant), 1, [&](float x, float y) {
+        return IsEven(corners) && variant > 1 ? Speckle(corners[0], x, y, variant) : Blend(corners, x, y, i + variant);
       }));
     }
   }
@@ -163,11 +169,12 @@ void Tiles::AddSites() {
       _sites[{kind, Side::NORTH}] = Add(fmt::format("Ter_{}", name), SITE, build);
       continue;
     }
-    for (const auto& [side, letter] : {std::pair(Side::NORTH, 'u'), {Side::EAST, 'r'}, {Side::SOUTH, 'd'}, {Side::WEST, 'l'}}) {
-      _sites[{kind, side}] = Add(fmt::format("Ter_{}_{}", name, letter), SITE, [&, side = side](float x, float y) {
-        const float inland = side == Side::NORTH ? SITE - y : side == Side::EAST ? SITE - x : side == Side::SOUTH ? y : x;
-        return inland < 0.2f ? TerrainType::SEA : inland < 0.5f ? TerrainType::COAST : build(x, y);
-      });
+    for (const Side side : {Side::NORTH, Side::EAST, Side::SOUTH, Side::WEST}) {
+      _sites[{kind, side}] =
+          Add(fmt::format("Ter_{}_{}", name, "urdl"[static_cast<int>(side)]), SITE, [&](float x, float y) {
+            const float distances[] = {SITE - y, SITE - x, y, x}, inland = distances[static_cast<int>(side)];
+            return inland < 0.2f ? TerrainType::SEA : inland < 0.5f ? TerrainType::COAST : build(x, y);
+          });
     }
   }
 }
@@ -175,10 +182,11 @@ void Tiles::AddSites() {
 void Tiles::AddBridges() {
   constexpr uint8_t OPEN = TerrainType::OPEN, RIVER = TerrainType::RIVER;
   for (const bool isEastward : {true, false}) {
-    for (const auto& [part, name] : {std::pair(Bridge::BEGIN, "begin"), {Bridge::MIDDLE, "middle"}, {Bridge::END, "end"}}) {
+    for (const Bridge part : {Bridge::BEGIN, Bridge::MIDDLE, Bridge::END}) {
       const uint8_t here = part == Bridge::BEGIN ? OPEN : RIVER, there = part == Bridge::END ? OPEN : RIVER;
       const Corners corners = isEastward ? Corners{here, there, here, there} : Corners{here, here, there, there};
-      _bridges[{isEastward, part}] = Add(fmt::format("Ter_bridge_{}_{}", isEastward ? "we" : "sn", name), 1, [&](float x, float y) {
+      const std::string name = fmt::format("Ter_bridge_{}_{}", isEastward ? "we" : "sn", static_cast<int>(part) + 1);
+      _bridges[{isEastward, part}] = Add(name, 1, [&](float x, float y) {
         const bool isOnRoad = std::abs((isEastward ? y : x) - 0.5f) < 0.125f;
         return isOnRoad ? TerrainType::ROAD : Blend(corners, x, y, 7);
       });

@@ -60,7 +60,8 @@ std::vector<Vec2> FindWay(const std::vector<std::string>& rows, const Vec2& from
   TerrainTileSet tiles;
   MapDataSet map;
   map._map._width = static_cast<int32_t>(rows.size());
-  for (const auto& [letter, type] : {std::pair('.', TerrainType::OPEN), {'f', TerrainType::FOREST}, {'#', TerrainType::SEA}}) {
+  for (const auto& [letter, type] :
+       {std::pair('.', TerrainType::OPEN), {'f', TerrainType::FOREST}, {'#', TerrainType::SEA}}) {
     TerrainModel model = Model(letter, {});
     for (int32_t& square : model._cells[0]._grid) square = type;
     tiles._tiles.Add(letter, model);
@@ -85,7 +86,8 @@ TEST(WayFinder, GoesStraightWhereItCanAndRoundWhereItMust) {
   EXPECT_EQ(turns({"....", "....", "....", "...#"}), 0u);
   EXPECT_EQ(turns({".##.", ".##.", ".##.", ".##."}), 0u);
   EXPECT_EQ(turns({"ffff", "ffff", "ffff", "ffff"}), 1u);  // slow, but there is nothing better
-  for (const std::vector<std::string>& rows : {std::vector<std::string>{"....", "....", ".##.", ".##."}, {"....", "....", ".ff.", ".ff."}}) {
+  for (const std::vector<std::string>& rows :
+       {std::vector<std::string>{"....", "....", ".##.", ".##."}, {"....", "....", ".ff.", ".ff."}}) {
     const std::vector<Vec2> way = FindWay(rows, west, east);
     ASSERT_GE(way.size(), 3u);
     EXPECT_LE(way.size(), 5u);

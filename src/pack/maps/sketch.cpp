@@ -1,8 +1,6 @@
 #include "pack/maps/sketch.hpp"
 
 #include <algorithm>
-#include <limits>
-#include <map>
 #include <set>
 
 #include <fmt/format.h>
@@ -230,7 +228,6 @@ class Reader {
   void Finish() {
     if (_sketch.ground.empty()) Fail("the map has no ground");
     if (_row != 0) Fail(fmt::format("here belongs row {}", _row - 1));
-    SortPlaces();
     for (const auto& [line, from, to] : _roads) {
       const auto find = [&, line = line](const std::string& name) -> size_t {
         const auto& places = _sketch.places;
@@ -240,18 +237,6 @@ class Reader {
       };
       _sketch.roads.emplace_back(find(from), find(to));
     }
-  }
-
-  /// Start places first, one of each area in turn: who counts through them puts commanders far from each other.
-  void SortPlaces() {
-    std::map<size_t, int> counts;
-    std::vector<std::pair<int, Sketch::Place>> ranks;
-    for (Sketch::Place& place : _sketch.places) {
-      const int rank = place.isStart ? counts[place.area]++ : std::numeric_limits<int>::max();
-      ranks.emplace_back(rank, std::move(place));
-    }
-    std::ranges::stable_sort(ranks, {}, &std::pair<int, Sketch::Place>::first);
-    std::ranges::transform(ranks, _sketch.places.begin(), [](auto& ranked) { return std::move(ranked.second); });
   }
 
   struct Road {

@@ -31,7 +31,7 @@ Ref<Object> MakeChild(const Ref<Object>& parent, const std::string& name, Vec2 p
 
 }  // namespace
 
-COMPONENT(UIManager) {}
+COMPONENT(UIManager) { type.Handler("OnClose", &Self::OnClose); }
 
 Ref<UIManager> UIManager::Create() { return Object::Create("UI Root (2D)")->Add<UIManager>(); }
 
@@ -111,6 +111,11 @@ Ref<Object> UIManager::PopupAround(const Object& object) {
     if (popup->root && object.IsBelow(*popup->root)) return popup->root;
   }
   return {};
+}
+
+void UIManager::OnClose(Ref<Object> button) {
+  if (const auto popup = PopupAround(*button)) return RemovePopupPanel(popup);
+  if (const auto panel = button->Above<Panel>()) RemoveFlatPanel(&panel->GetObject());
 }
 
 void UIManager::RemovePopupPanel() {

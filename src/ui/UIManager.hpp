@@ -117,6 +117,10 @@ class UIManager : public SceneSingleton<UIManager> {
   ///       if (button == 0) Sell();
   ///     }});
   static Ref<Object> ShowMessageBox(const MessageBoxText& box, Callback<int> onClose = {});
+  /// "Yes" or "No" to a question; only a yes is told.
+  ///
+  ///     UIManager::Confirm(text, {this, [this] { Sell(); }});
+  static Ref<Object> Confirm(const std::string& text, Callback<> onYes, const std::string& title = {});
   /// None while a connection error is shown.
   static Ref<Object> ShowMessageBox(KXMessageBoxDelegate onClose, bool showClose, Any userData,
                                     const std::string& title, const std::string& msg, const std::string& btName1,
@@ -212,6 +216,8 @@ class UIManager : public SceneSingleton<UIManager> {
 
   void Wake() override;
   void Gone() override;
+  /// For panels without a class of their own: closes the one that the button stands on.
+  void OnClose(Ref<Object> button);
 
   Popup* FindPopup(const Ref<Object>& root);
   const Popup* TopDimming() const;

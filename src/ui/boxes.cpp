@@ -24,4 +24,14 @@ Ref<Object> UIManager::ShowMessageBox(const MessageBoxText& box, Callback<int> o
                         box.text, first, name(1), box.autoClose);
 }
 
+Ref<Object> UIManager::Confirm(const std::string& text, Callback<> onYes, const std::string& title) {
+  const auto answer = [onYes](int button) {
+    if (button == 0) onYes();
+  };
+  return ShowMessageBox({.title = title.empty() ? Localization::Get("NOTE") : title,
+                         .text = text,
+                         .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
+                        {nullptr, answer});
+}
+
 }  // namespace kx

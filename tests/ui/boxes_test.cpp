@@ -28,10 +28,15 @@ TEST_F(Boxes, TellWhoAskedWhatWasPressed) {
   }
   const auto last = UIManager::ShowMessageBox(box, {asker.Get(), &Asker::OnAnswer});
   Frame();
-  Tap(last->FindDeep("Close") ? last->FindDeep("Close") : last);
-  last->Get<KXMessageBox>()->OnButtonClose();
+  Tap(last->FindDeep("Close"));
   EXPECT_THAT(asker->answers, ElementsAre(0, 1, -1));
   EXPECT_EQ(UIManager::PopupNum(), 0);
+
+  for (const char* answer : {"MESSAGEBOX_NO", "MESSAGEBOX_YES"}) {
+    UIManager::Confirm("Sell all?", {nullptr, [&] { asker->answers.push_back(100); }});
+    Press(Text(answer));
+  }
+  EXPECT_THAT(asker->answers, ElementsAre(0, 1, -1, 100));
 
   UIManager::ShowMessageBox({.text = "Only to read."}, {asker.Get(), [&](int) { FAIL() << "his panel is gone"; }});
   asker->GetObject().Destroy();

@@ -87,6 +87,13 @@ TEST_F(Popups, SwitchTheSceneOffAndKeepTheirTogglesApart) {
   EXPECT_TRUE(skipped->IsEnabled());
 }
 
+TEST_F(Popups, CanBeClosedEvenWhenNobodyHasDrawnThemYet) {
+  UIManager::AddPopupPanel(ui->_anchorCenter, "Panels", "panelOfTheFuture.morvel", true);
+  Frame();
+  Tap(ui->_anchorCenter->FindDeep("Close"));
+  EXPECT_FALSE(UIManager::Popuping());
+}
+
 /// Presses every button of every box twice, as fast as a finger can.
 TEST_F(Popups, StandADoubleClickOnEveryButton) {
   for (const char* name : {"panelMessageBoxSimple", "panelMessageBoxGroup", "panelCostBox", "panelCostDiamonBox",

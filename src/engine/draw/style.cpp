@@ -377,8 +377,13 @@ const Skin& Style::GetSkin(std::string_view name) {
 }
 
 const Sprite* Style::FindSprite(std::string_view name) {
-  const Sprite* sprite = TheState().sprites.Find(name);
-  return sprite ? sprite : TheState().icons.Find(name);
+  const auto find = [](std::string_view exactly) {
+    const Sprite* sprite = TheState().sprites.Find(exactly);
+    return sprite ? sprite : TheState().icons.Find(exactly);
+  };
+  const Sprite* sprite = find(name);
+  const bool hasSize = name.ends_with("_b") || name.ends_with("_s");
+  return sprite || !hasSize ? sprite : find(name.substr(0, name.size() - 2));
 }
 
 const Sprite& Style::GetSprite(std::string_view name) {

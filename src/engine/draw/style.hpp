@@ -45,7 +45,7 @@ class Style {
   static float GetLength(std::string_view name);
   /// An unknown one is logged and gives a plain one.
   static const Skin& GetSkin(std::string_view name);
-  /// A sprite of the style or an icon, or null.
+  /// A sprite of the style or an icon, or null. Large and small forms, "steel_b" and "steel_s", are one drawing.
   static const Sprite* FindSprite(std::string_view name);
   /// The same, but an unknown one is logged and gives the missing picture.
   static const Sprite& GetSprite(std::string_view name);

@@ -168,12 +168,12 @@ std::string PackMap(const std::string& name, const std::string& path, const std:
       languages.emplace_back(fmt::format("txt_{}_{}.csv", name, language), ToCsv(sketch.Texts(), language));
     }
     const Picture picture = DrawMap(map, Tiles::All().Set(), SITUATION_SIDE);
+    const Picture middle = picture.Cut(0, (SITUATION_SIDE - CAMPAIGN_HEIGHT) / 2, SITUATION_SIDE, CAMPAIGN_HEIGHT);
     Files files = {{name + ".zip", engine::Pack(Files{{name + ".bytes", ToBytes(kxio::Encode(map))}})},
                    {"localization.zip", engine::Pack(languages)},
                    {SITUATION + name + ".png", picture.ToPng()},
-                   {CAMPAIGN + name + ".png", picture.Cut(0, (SITUATION_SIDE - CAMPAIGN_HEIGHT) / 2, SITUATION_SIDE, CAMPAIGN_HEIGHT)
-                                                  .Shrink(2)
-                                                  .ToPng()}};
+                   {CAMPAIGN + name + ".png", middle.Shrink(2).ToPng()},
+                   {CAMPAIGN + name + "_b.png", picture.Shrink(4).ToPng()}};
     // A number, as clients want it.
     const std::string folder = fmt::format("maps/{}/{}/", name, engine::Crc32(files[0].second + files[1].second));
     for (auto& [file, bytes] : files) file = folder + file;
@@ -248,9 +248,10 @@ Packed PackAssets(const fs::path& assets, const fs::path& folder) {
 
   std::map<std::string, Files> packages;
   for (const auto& [path, text] : ReadFolder(assets, "maps", ".txt")) {
-    const std::string name = fs::path(path).stem(), made = PackMap(name, path, text, output);
-    for (const auto& [package, kind] : {std::pair("SituationMap", SITUATION), {"icon_campaign", CAMPAIGN}}) {
-      packages[package].emplace_back(kind + name + ".png", engine::ReadFile(folder / made / (kind + name + ".png")));
+    const std::string made = PackMap(fs::path(path).stem(), path, text, output);
+    for (auto& picture : ReadFolder(folder, made, ".png")) {
+      const bool isSituation = fs::path(picture.first).filename().string().starts_with(SITUATION);
+      packages[isSituation ? "SituationMap" : "icon_campaign"].push_back(std::move(picture));
     }
   }
 

@@ -77,7 +77,7 @@ TEST_F(PackTest, MakesWhatClientsDownload) {
   EXPECT_THAT(index, HasSubstr("#Package icon_goods " + std::to_string(icons) + "\n-m bread.svg\n##\n"));
   EXPECT_THAT(index, HasSubstr("\n-m tiles.bytes\n-m army_path.csv\n-m path_passability.csv\n"));
   EXPECT_THAT(index, HasSubstr("\n-m situation-river.png\n"));
-  EXPECT_THAT(index, HasSubstr("\n-m campaign-river.png\n"));
+  EXPECT_THAT(index, HasSubstr("\n-m campaign-river.png\n-m campaign-river_b.png\n"));
   EXPECT_EQ(Read("android/hd/index.ver"), engine::Md5(Read("android/hd/index.txt")));
   EXPECT_THAT(Read("android/hd/size_txt.kelbrin"), HasSubstr(R"("packageName": "icon_goods")"));
 
@@ -99,7 +99,7 @@ TEST_F(PackTest, MakesOnlyWhatHasChanged) {
   Write("texts/a.txt", "A\n  en: b");
   Write("maps/river.txt", "cells 16\n 0 ~");
   fs::remove(assets / "maps/hill.txt");
-  EXPECT_EQ(Pack().made.size(), 10u);  // the texts, the map with its texts and pictures, their packages, and the index
+  EXPECT_EQ(Pack().made.size(), 11u);  // the texts, the map with its texts and pictures, their packages, and the index
   EXPECT_NE(Only("data", "_texts.zip"), texts);
   EXPECT_NE(Only("maps/river", ""), river);
   EXPECT_FALSE(fs::exists(output / "maps/hill"));

@@ -92,7 +92,7 @@ std::string ParseUtf16(std::span<const uint8_t> bytes) {
 
 void ParseUtf16(std::span<const uint8_t> bytes, Text& text) {
   const size_t size = bytes.size() / 2;
-  char letters[64];
+  char letters[256];
   if (size <= sizeof(letters) && bytes.size() % 2 == 0 && Narrow(bytes.data(), size, letters)) {
     text.Assign({letters, size});
   } else {

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <memory>
+#include <stdexcept>
+
+#include "net/record.hpp"
 
 namespace kxio {
 
@@ -53,6 +56,9 @@ const Plan& MakePlan(const Type& record) {
     plan->leastSize += LeastSize(type);
     AddToStretches(*plan, type, offset);
     offset += type.size;
+  }
+  if (offset > 0 && (offset + record.align - 1) / record.align * record.align != record.size) {
+    throw std::logic_error(NameOf(record) + " holds more than its fields");  // a base class, an alignment
   }
   const Plan* before = nullptr;
   if (!record.plan->compare_exchange_strong(before, plan.get())) return *before;  // another thread was quicker

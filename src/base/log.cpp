@@ -3,13 +3,12 @@
 #include <cstdio>
 #include <map>
 #include <mutex>
-#include <vector>
 
 namespace base {
 namespace {
 
 struct State {
-  std::mutex lock;
+  std::recursive_mutex lock;  // sinks are called under it, and may log themselves
   std::map<int, Log::Sink> sinks;
   int lastId = 0;
   LogLevel consoleLevel = LogLevel::Info;
@@ -36,15 +35,13 @@ const char* Name(LogLevel level) {
 
 void Log::Write(LogLevel level, const std::string& line) {
   State& state = TheState();
-  std::vector<Sink> sinks;
-  {
-    std::lock_guard hold(state.lock);
-    // Without fmt::print, which throws when nobody can take the line: a full disk, a closed terminal.
-    if (level >= state.consoleLevel) std::fputs(fmt::format("{}: {}\n", Name(level), line).c_str(), stderr);
-    for (auto& [id, sink] : state.sinks) sinks.push_back(sink);
+  std::lock_guard hold(state.lock);
+  // Without fmt::print, which throws when nobody can take the line: a full disk, a closed terminal.
+  if (level >= state.consoleLevel) std::fputs(fmt::format("{}: {}\n", Name(level), line).c_str(), stderr);
+  const auto sinks = state.sinks;  // a sink may remove itself or others
+  for (auto& [id, sink] : sinks) {
+    if (state.sinks.contains(id)) sink(level, line);
   }
-  // Outside the lock, so that a sink may log or remove itself.
-  for (auto& sink : sinks) sink(level, line);
 }
 
 int Log::AddSink(Sink sink) {

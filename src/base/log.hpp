@@ -30,7 +30,8 @@ class Log {
 
   static void Write(LogLevel level, const std::string& line);
 
-  /// Calls `sink` with every line from now on, on the thread that writes it. The result takes it out again.
+  /// Calls `sink` with every line from now on, on the thread that writes it, but never on two at once. The result takes
+  /// it out again; once that is done no thread calls it any more.
   static int AddSink(Sink sink);
   static void RemoveSink(int id);
 

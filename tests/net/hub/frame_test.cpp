@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "tests/net/hub/bad_peer.hpp"
+
 namespace kxio {
 namespace {
 
@@ -11,12 +13,6 @@ using testing::HasSubstr;
 
 std::string Text(const Frame& frame) {
   return std::to_string(frame.id) + ":" + std::string(frame.body.begin(), frame.body.end());
-}
-
-std::string Bytes(int32_t id, const std::string& body) {
-  std::string bytes;
-  AppendFrame(bytes, id, std::span(reinterpret_cast<const uint8_t*>(body.data()), body.size()));
-  return bytes;
 }
 
 /// Gives the reader `bytes`, at most `piece` at a time.
@@ -33,14 +29,14 @@ std::vector<std::string> Read(FrameReader& reader, std::string_view bytes, size_
 }
 
 TEST(FrameTest, HasItsLengthAndIdInFront) {
-  EXPECT_EQ(Bytes(0x10066, "0123456789"), "\0\0\0\x0E\0\x01\0\x66"s + "0123456789");
-  EXPECT_EQ(Bytes(-2, ""), "\0\0\0\x04\xFF\xFF\xFF\xFE"s);
-  EXPECT_THROW(Bytes(1, std::string(MAX_FRAME_BODY + 1, 'x')), FrameError);
+  EXPECT_EQ(FrameBytes(0x10066, "0123456789"), "\0\0\0\x0E\0\x01\0\x66"s + "0123456789");
+  EXPECT_EQ(FrameBytes(-2, ""), "\0\0\0\x04\xFF\xFF\xFF\xFE"s);
+  EXPECT_THROW(FrameBytes(1, std::string(MAX_FRAME_BODY + 1, 'x')), FrameError);
 }
 
 TEST(FrameTest, IsPutTogetherHoweverItWasCut) {
   const std::string big(10'000, 'x');
-  const std::string bytes = Bytes(1, "first") + Bytes(2, "") + Bytes(3, big) + Bytes(4, "last") + Bytes(5, "cut").substr(0, 9);
+  const std::string bytes = FrameBytes(1, "first") + FrameBytes(2, "") + FrameBytes(3, big) + FrameBytes(4, "last") + FrameBytes(5, "cut").substr(0, 9);
   for (const size_t piece : {1, 2, 3, 5, 7, 8, 9, 4095, 4096}) {
     FrameReader reader;
     EXPECT_THAT(Read(reader, bytes, piece), ElementsAre("1:first", "2:", "3:" + big, "4:last")) << piece;
@@ -52,7 +48,7 @@ TEST(FrameTest, AnImpossibleLengthEndsTheReadingAfterTheFramesBeforeIt) {
   for (const std::string& length : {"\0\0\0\x03"s, "\0\0\0\0"s, "\xFF\xFF\xFF\xFF"s, "\x80\0\0\0"s, "\x7F\xFF\xFF\xFF"s}) {
     FrameReader reader;
     std::vector<std::string> frames;
-    const std::string bytes = Bytes(1, "good") + length + "\0\x01\0\x66"s;
+    const std::string bytes = FrameBytes(1, "good") + length + "\0\x01\0\x66"s;
     std::copy(bytes.begin(), bytes.end(), reader.Space().begin());
     EXPECT_THROW(reader.Take(bytes.size(), [&](Frame frame) { frames.push_back(Text(frame)); }), FrameError);
     EXPECT_THAT(frames, ElementsAre("1:good"));
@@ -60,8 +56,8 @@ TEST(FrameTest, AnImpossibleLengthEndsTheReadingAfterTheFramesBeforeIt) {
 }
 
 TEST(FrameTest, AReplyIsOneFrameWithABody) {
-  EXPECT_EQ(Text(ParseFrame(Bytes(7, "body"))), "7:body");
-  for (const std::string& bad : {""s, "\0\0"s, Bytes(7, ""), Bytes(7, "body") + "x", Bytes(7, "body").substr(0, 11),
+  EXPECT_EQ(Text(ParseFrame(FrameBytes(7, "body"))), "7:body");
+  for (const std::string& bad : {""s, "\0\0"s, FrameBytes(7, ""), FrameBytes(7, "body") + "x", FrameBytes(7, "body").substr(0, 11),
                                  "\x7F\xFF\xFF\xFF\0\0\0\x07x"s}) {
     try {
       ParseFrame(bad);

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <mutex>
+#include <string>
+#include <vector>
+
+namespace kxio {
+
+enum class NetChannelType : int32_t {
+  Battle,        ///< the battle server's socket
+  Chat,          ///< HTTP, as the next three
+  Lobby,
+  LobbySync,     ///< the lobby's regular poll
+  Battle2Lobby,  ///< a second way to the lobby
+  Lobby2Battle   ///< a short connection to a battle that the role is not looking at
+};
+const char* NameOf(NetChannelType channel);
+
+enum class SocketStateType : int32_t { Connect, Send, Recive, Lost };
+
+/// What happened on a channel.
+struct SocketState {
+  SocketStateType type;
+  NetChannelType channel;
+  uint32_t connection = 0;  ///< which of the channel's sockets, counted from 1; 0 for HTTP
+  int32_t pid = 0;          ///< the message's id
+  std::vector<uint8_t> data = {};
+};
+
+/// What went wrong on a channel.
+struct NetErrorResult {
+  std::string message;
+  NetChannelType channel;
+  int32_t code = -1;  ///< a socket error in the Windows numbering, or -1
+  int32_t pid = 0;    ///< the message that it hit, or 0
+};
+
+/// Where the threads of the network leave what the main thread is to handle. It outlives both sides.
+class HandOff {
+ public:
+  void SyncResult(SocketState state);
+  void SyncError(std::string error, NetChannelType channel, int32_t code, int32_t pid);
+
+  struct Lists {
+    std::vector<SocketState> results;
+    std::vector<NetErrorResult> errors;
+  };
+  /// All that has come since the last call, in its order.
+  Lists Take();
+
+ private:
+  std::mutex _lock;
+  Lists _lists;
+};
+
+}  // namespace kxio

@@ -1,0 +1,46 @@
+#include "net/hub/http_channels.hpp"
+
+namespace kxio {
+
+void HttpChannels::Post(NetChannelType channel, Frame frame) {
+  _waiting.push_back({channel, std::move(frame)});
+  PostWaiting();
+}
+
+void HttpChannels::PostWaiting() {
+  for (auto& request : _underWay) {
+    if (_waiting.empty()) return;
+    if (request && !request->IsDone()) continue;
+    const Task task = std::move(_waiting.front());
+    _waiting.pop_front();
+    try {
+      request = Start(task);
+    } catch (const std::exception& error) {
+      _handOff->SyncError(std::string("Http error sending: ") + error.what(), task.channel, -1, task.frame.id);
+    }
+  }
+}
+
+web::Client::Handle HttpChannels::Start(const Task& task) const {
+  const auto url = _urls.find(task.channel);
+  if (url == _urls.end()) throw std::runtime_error("the channel has no address");
+  const auto done = [handOff = _handOff, channel = task.channel, id = task.frame.id](const web::Request& request) {
+    try {
+      if (!request.Error().empty()) throw std::runtime_error(request.Error());
+      Frame reply = ParseFrame(request.Bytes());
+      handOff->SyncResult({SocketStateType::Recive, channel, 0, reply.id, std::move(reply.body)});
+    } catch (const std::exception& error) {
+      handOff->SyncError(std::string("Http error response: ") + error.what(), channel, -1, id);
+    }
+  };
+  std::string bytes;
+  AppendFrame(bytes, task.frame.id, task.frame.body);
+  return Client().Post(url->second, std::move(bytes), {.timeout = _timeout, .maxBytes = MAX_FRAME_BODY + FRAME_HEADER, .onDone = done});
+}
+
+web::Client& HttpChannels::Client() {
+  static web::Client client;
+  return client;
+}
+
+}  // namespace kxio

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <array>
+#include <deque>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "net/hub/frame.hpp"
+#include "net/hub/handoff.hpp"
+#include "web/http.hpp"
+
+namespace kxio {
+
+/// The channels that post each message to a web address of theirs. Replies come by way of the hand-off lists, in the
+/// order in which they arrive. All calls belong to the main thread.
+class HttpChannels {
+ public:
+  /// So many requests are under way at a time; the others wait in their order.
+  static constexpr size_t MAX_HTTP_CONNECT = 4;
+  static constexpr std::chrono::milliseconds TIMEOUT{10'000};
+
+  explicit HttpChannels(std::shared_ptr<HandOff> handOff, std::chrono::milliseconds timeout = TIMEOUT)
+      : _handOff(std::move(handOff)), _timeout(timeout) {}
+
+  void SetUrl(NetChannelType channel, std::string url) { _urls[channel] = std::move(url); }
+  bool HasUrl(NetChannelType channel) const { return _urls.contains(channel); }
+
+  void Post(NetChannelType channel, Frame frame);
+  /// Starts what waits, as far as there is room.
+  void PostWaiting();
+
+  /// The client of the whole program, so that what is under way survives a change of scenes.
+  static web::Client& Client();
+
+ private:
+  struct Task {
+    NetChannelType channel;
+    Frame frame;
+  };
+
+  web::Client::Handle Start(const Task& task) const;
+
+  const std::shared_ptr<HandOff> _handOff;
+  const std::chrono::milliseconds _timeout;
+  std::map<NetChannelType, std::string> _urls;
+  std::array<web::Client::Handle, MAX_HTTP_CONNECT> _underWay;
+  std::deque<Task> _waiting;
+};
+
+}  // namespace kxio

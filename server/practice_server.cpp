@@ -8,6 +8,7 @@
 #include "base/log.hpp"
 #include "base/text.hpp"
 #include "net/wire.hpp"
+#include "server/battle_service.hpp"
 #include "server/desk.hpp"
 #include "server/http_service.hpp"
 #include "server/saved_world.hpp"
@@ -34,9 +35,10 @@ struct PracticeServer::Core {
       : options(options),
         web(options.port),
         desk(options, Downloads(options.assets, "http://" + Address(web.Port()) + "/assets/")),
+        battles(desk),
         saved(options.memory) {
     saved.Load(desk.world);
-    desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(0)};
+    desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(battles.Port())};
     web.OnPost("/gateway", [this](const HttpService::Request& request) { return AnswerGateway(request); });
     if (!options.assets.empty()) web.ServeFolder("/assets", options.assets);
     for (HttpService* service : {&lobby, &loop}) {
@@ -85,6 +87,7 @@ struct PracticeServer::Core {
     for (int round = 1; !end.wait_for(hold, std::chrono::milliseconds(50), [this] { return isOver; }); ++round) {
       base::Guard("practice server", [&] {
         desk.world.Step();
+        battles.Work();
         if (round % SAVE_PERIOD == 0) saved.Save(desk.world);
       });
     }
@@ -94,6 +97,7 @@ struct PracticeServer::Core {
   const Options options;
   HttpService web, lobby, loop;
   Desk desk;
+  BattleService battles;
   SavedWorld saved;
   std::thread time;
   std::condition_variable end;

@@ -1,4 +1,4 @@
-#include "tests/server/player.hpp"
+#include "tests/server/soldier.hpp"
 
 #include <filesystem>
 
@@ -27,6 +27,20 @@ TEST(Downloads, AreServedWhereTheRepliesSay) {
   const std::string root = player.AskGateway(server)[3];
   EXPECT_EQ("", player.Wait(web.Get(root + "android/hd/index.txt"))->Error());
   EXPECT_EQ(404, player.Wait(web.Get(root + "../CMakeLists.txt"))->Status());
+}
+
+TEST(Downloads, HoldWhatAFirstBattleNeeds) {
+  PracticeServer server({.assets = PackOwnAssets()});
+  Player player(server);
+  player.SignIn("D@1");
+  const LobbyBattlecopyBean copy = player.QueueForFirstBattle();
+  Soldier soldier(copy);
+  int own = 0, others = 0;
+  for (const EnterAttr& each : soldier.Enter(player, copy).enterList) ++(each.id.owner == player.roleId ? own : others);
+  EXPECT_LE(5, own);
+  EXPECT_LE(3, others);
+  EXPECT_GT(soldier.info.money, 0);
+  EXPECT_EQ(1, soldier.info.cities.Size());
 }
 
 }  // namespace

@@ -1,0 +1,75 @@
+#include "server/battle_service.hpp"
+
+#include "base/clock.hpp"
+#include "protocol/gate.hpp"
+#include "server/battle/battle.hpp"
+#include "server/desk.hpp"
+
+namespace server {
+
+using namespace kx::gate::protocol::gate;
+
+constexpr double KEEP_ALIVE_PERIOD = 15;  ///< seconds
+
+BattleService::BattleService(Desk& desk)
+    : _desk(desk), _listener([this](std::shared_ptr<kxio::Connection> connection) { return Greet(connection); }) {}
+
+kxio::Connection::Events BattleService::Greet(std::shared_ptr<kxio::Connection> connection) {
+  std::lock_guard hold(_desk.lock);
+  const int32_t seat = ++_lastSeat;
+  Link link{_desk.world, [target = connection.get()](kxio::Frame frame) { target->Send(std::move(frame)); }};
+  link.Send<Challenge>({.nonce = MakeToken(), .version = 1});
+  _seats.emplace(seat, Seat{connection, link});
+  return {.onFrame = [this, seat](kxio::Frame ask) { Answer(seat, ask); },
+          .onTrouble = [this, seat](kxio::Connection::Trouble, const kxio::NetError&) {
+            std::lock_guard hold(_desk.lock);
+            if (const auto found = _seats.find(seat); found != _seats.end()) found->second.link.isOver = true;
+            CloseSeats();
+          }};
+}
+
+void BattleService::Answer(int32_t seat, const kxio::Frame& ask) {
+  std::lock_guard hold(_desk.lock);
+  const auto found = _seats.find(seat);
+  if (found == _seats.end()) return;  // it was closed a moment ago
+  Link& link = found->second.link;
+  const Trouble trouble = _desk.TroubleWith(ask.id);
+  std::optional<kxio::Frame> reply = _desk.Answer(ask, trouble, &link);
+  if (trouble.isCut) link.isOver = true;
+  if (reply && !trouble.isCut && !trouble.isSilent) {
+    if (trouble.delay.count() == 0) {
+      link.send(std::move(*reply));
+    } else {
+      _late.push_back({base::Clock::RealTime() + trouble.delay.count() / 1000.0, seat, std::move(*reply)});
+    }
+  }
+  CloseSeats();
+}
+
+void BattleService::Work() {
+  const double now = base::Clock::RealTime();
+  std::erase_if(_late, [&](Late& late) {
+    if (late.time > now) return false;
+    if (const auto found = _seats.find(late.seat); found != _seats.end()) found->second.link.send(std::move(late.frame));
+    return true;
+  });
+  if (now >= _nextKeepAlive) {
+    _nextKeepAlive = now + KEEP_ALIVE_PERIOD;
+    for (auto& [number, seat] : _seats) seat.link.Send<KeepAlive>({_desk.world.clock.Now()});
+  }
+  CloseSeats();
+}
+
+void BattleService::CloseSeats() {
+  for (auto seat = _seats.begin(); seat != _seats.end();) {
+    const Link& link = seat->second.link;
+    if (!link.isOver) {
+      ++seat;
+      continue;
+    }
+    if (link.commander) link.commander->Leave();
+    seat = _seats.erase(seat);  // what was sent before still gets out
+  }
+}
+
+}  // namespace server

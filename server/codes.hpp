@@ -5,7 +5,7 @@
 
 namespace server {
 
-/// Results of requests. Clients show the text "err_description_" + code.
+/// Results of requests. Clients show their texts, which stand in assets/texts/errors.txt.
 enum Code : int32_t {
   Success = 0,
   NameTaken = 3,
@@ -15,16 +15,15 @@ enum Code : int32_t {
   NotEnoughGems = 168,
   NotJoinable = 178,
   AlreadyQueued = 243,
+  NoBattle = 326,
 
   NotBuiltYet = 900,  ///< nothing answers this request so far
   NoAccount = 901,
   WrongPassword = 902,
   NoRole = 903,
   BadName = 904,
-  NoBattle = 905,
-  NotYours = 906,
-  NoTarget = 907,
-  NoRoom = 908,
+  NotYours = 905,
+  NoTarget = 906,
 
   GiftReceived = 920,
   NoSuchGift = 921,

@@ -87,7 +87,7 @@ bool BeBornAgain(Commander& commander) {
 }
 
 AreaJoinRep::Data JoinArea(Commander& commander, const AreaJoinReq::Data&) {
-  if (!BeBornAgain(commander)) throw Refusal(NoRoom);
+  if (!BeBornAgain(commander)) throw Refusal(NotJoinable);
   return {commander.view.target};
 }
 

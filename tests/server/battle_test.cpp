@@ -145,7 +145,7 @@ TEST_F(BattleTest, WhoLosesHisCityIsBornAgainElsewhere) {
   Soldier soldier(copy);
   const EnterAttr city = Pick(soldier.Enter(player, copy).enterList, CITY, MapObjId::ROLE);
   soldier.Send<AreaJoinReq>({1});
-  EXPECT_EQ(NoRoom, soldier.Await<RequestRes>().ret);  // he has a city
+  EXPECT_EQ(NotJoinable, soldier.Await<RequestRes>().ret);  // he has a city
 
   server.Visit([&](World& world) {
     Battle& battle = *world.FindBattle(copy.id);

@@ -1,5 +1,7 @@
 #include "tests/server/soldier.hpp"
 
+#include <unistd.h>
+
 #include <filesystem>
 
 #include "pack/pack.hpp"
@@ -7,15 +9,17 @@
 namespace server {
 namespace {
 
-/// What players download, made from the project's own assets.
-std::string PackOwnAssets() {
-  const std::string folder = testing::TempDir() + "practice_assets";
-  pack::PackAssets("assets", folder);
-  return folder;
-}
+/// A server with what players download, made from the project's own assets.
+class DownloadsTest : public testing::Test {
+ protected:
+  DownloadsTest() { pack::PackAssets("assets", folder); }
+  ~DownloadsTest() override { std::filesystem::remove_all(folder); }
 
-TEST(Downloads, AreServedWhereTheRepliesSay) {
-  PracticeServer server({.assets = PackOwnAssets()});
+  const std::string folder = testing::TempDir() + "practice_assets_" + std::to_string(getpid());
+};
+
+TEST_F(DownloadsTest, AreServedWhereTheRepliesSay) {
+  PracticeServer server({.assets = folder});
   Player player(server);
   const DataURLRep::Data data = player.Ask<DataURLReq, DataURLRep>({});
   web::Client web;
@@ -29,8 +33,8 @@ TEST(Downloads, AreServedWhereTheRepliesSay) {
   EXPECT_EQ(404, player.Wait(web.Get(root + "../CMakeLists.txt"))->Status());
 }
 
-TEST(Downloads, HoldWhatAFirstBattleNeeds) {
-  PracticeServer server({.assets = PackOwnAssets()});
+TEST_F(DownloadsTest, HoldWhatAFirstBattleNeeds) {
+  PracticeServer server({.assets = folder});
   Player player(server);
   player.SignIn("D@1");
   const LobbyBattlecopyBean copy = player.QueueForFirstBattle();

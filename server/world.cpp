@@ -8,7 +8,7 @@
 #include "base/text.hpp"
 #include "battlefield/map/MapDataSet.hpp"
 #include "config/battlefield.hpp"
-#include "config/combat.hpp"
+#include "config/role.hpp"
 #include "server/battle/battle.hpp"
 #include "server/codes.hpp"
 
@@ -59,6 +59,11 @@ Role* World::FindRole(const std::string& name) {
     if (base::EqualsIgnoringCase(role.name.Stored(), name)) return &role;
   }
   return nullptr;
+}
+
+int32_t World::ExpOfLevel(int32_t level) const {
+  const auto* row = tables.GetConfig<kx::path::TLobbyRoleLevel>().Get(level);
+  return row ? row->exp : 100;
 }
 
 std::string World::BeginSession(const Role& role) {

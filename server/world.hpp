@@ -63,6 +63,9 @@ class World {
   /// Null when nobody bears the name. Case does not count.
   Role* FindRole(const std::string& name);
 
+  /// The experience that completes a role's level.
+  int32_t ExpOfLevel(int32_t level) const;
+
   /// Starts a role's session and ends the one before.
   std::string BeginSession(const Role& role);
   void EndSession(int64_t roleId);

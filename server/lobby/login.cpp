@@ -3,7 +3,6 @@
 #include "protocol/lobby/login.hpp"
 
 #include "config/battlefield.hpp"
-#include "config/role.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/names.hpp"
 
@@ -11,11 +10,6 @@ namespace server {
 namespace {
 
 using namespace kx::lobby::protocol::login;
-
-int32_t ExpOfLevel(const World& world, int32_t level) {
-  const auto* row = world.tables.GetConfig<kx::path::TLobbyRoleLevel>().Get(level);
-  return row ? row->exp : 100;
-}
 
 int32_t HoursAheadOfUtc() {
   const int64_t now = base::Clock::UtcNow();
@@ -72,7 +66,7 @@ LobbyLoginRep::Data Login(World& world, const LobbyLoginReq::Data& ask) {
   reply.roleName = role.name;
   reply.level = role.level;
   reply.curXp = role.exp;
-  reply.maxXp = ExpOfLevel(world, role.level);
+  reply.maxXp = world.ExpOfLevel(role.level);
   reply.money = role.money;
   reply.gem = role.gem;
   reply.crystal = role.crystal;
@@ -105,7 +99,7 @@ LobbySynRoleInfoRep::Data GiveRoleInfo(Session& session, const LobbySynRoleInfoR
   reply.level = role.level;
   reply.vip = role.vip;
   reply.curExp = role.exp;
-  reply.maxExp = ExpOfLevel(session.world, role.level);
+  reply.maxExp = session.world.ExpOfLevel(role.level);
   reply.canReceiveAchievement = false;
   return reply;
 }

@@ -106,7 +106,7 @@ Commander* Battle::FindCommander(int64_t roleId) {
 bool Battle::HasRoomFor(int64_t roleId) const {
   const auto* row = Row();
   const size_t places = row && row->playerLimit > 0 ? row->playerLimit : 8;
-  return !commanders.contains(roleId) && commanders.size() < places &&
+  return !IsOver() && !commanders.contains(roleId) && commanders.size() < places &&
          std::ranges::any_of(ground.Sites(), [](const Site& site) { return !site.isTaken; });
 }
 
@@ -119,7 +119,7 @@ void Battle::Surrender(Commander& commander) {
   for (const MapObjId& id : gone) Remove(id);
 }
 
-int64_t Battle::Elapsed() const { return world.clock.Now() - startTime; }
+int64_t Battle::Elapsed() const { return IsOver() ? _duration : world.clock.Now() - startTime; }
 
 int64_t Battle::LeftTime() const {
   const auto* row = Row();
@@ -277,6 +277,8 @@ bool Battle::AreEnemies(const MapObjId& a, const MapObjId& b) const {
 }
 
 void Battle::Step(double seconds) {
+  if (IsOver()) return;
+  if (const auto* row = Row(); row && row->timeLimit > 0 && LeftTime() == 0) return End();
   for (auto& [id, unit] : units) {
     if (unit->IsBeaten()) continue;
     if (unit->Is(MapObjState::MOVE)) Walk(*unit, seconds);
@@ -402,7 +404,10 @@ void Battle::Hit(Unit& attacker, Unit& defender) {
   const float part = defender.IsBuilding() ? 30.0f : 3.0f;
   const int32_t strength = attacker.IsBuilding() ? 10 : attacker.seen.curNum;
   const int32_t damage = static_cast<int32_t>(attacker.Attack(defender.defence) * strength / part);
+  const int32_t soldiers = defender.seen.curNum;
   const int32_t loss = defender.Weaken(damage);
+  if (Commander* winner = FindCommander(attacker.Id().owner)) winner->kills += soldiers - defender.seen.curNum;
+  if (Commander* loser = FindCommander(defender.Id().owner)) loser->losses += soldiers - defender.seen.curNum;
   if (defender.seen.objAttr.sumHp == 0) Beat(defender);
   Touch(attacker);
   Touch(defender);

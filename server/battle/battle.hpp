@@ -36,6 +36,10 @@ class Commander {
   int32_t camp = 0;
   int32_t money = 0;
   int32_t lastInstance = 0;
+  int32_t kills = 0;  ///< units, soldier by soldier
+  int32_t losses = 0;
+  int32_t rank = 0;        ///< when it is over
+  bool hasReward = false;  ///< that waits to be collected
 
   template <class Message>
   void Send(const typename Message::Data& data) const {
@@ -82,6 +86,9 @@ class Battle {
   Commander* FindCommander(int64_t roleId);
   /// Whether a role that was never here can join.
   bool HasRoomFor(int64_t roleId) const;
+  /// It lasts as long as its table says.
+  bool IsOver() const { return _duration >= 0; }
+  void End();
   /// He gives up: all that is his goes.
   void Surrender(Commander& commander);
 
@@ -141,6 +148,7 @@ class Battle {
   void TellChange(Unit& unit);
 
   double _untilLook = 0;
+  int64_t _duration = -1;  ///< milliseconds, once it is over
 };
 
 }  // namespace server

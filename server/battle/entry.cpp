@@ -44,7 +44,7 @@ SynTerritoryInfo::Data ListTerritories(const Battle& battle) {
 Commander& FindCommander(World& world, int32_t battleId, int64_t roleId) {
   Battle* battle = world.FindBattle(battleId);
   Commander* commander = battle ? battle->FindCommander(roleId) : nullptr;
-  if (!commander || commander->hasGivenUp) throw Refusal(NoBattle);
+  if (!commander || commander->hasGivenUp || battle->IsOver()) throw Refusal(NoBattle);
   return *commander;
 }
 

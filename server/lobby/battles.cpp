@@ -32,16 +32,23 @@ LobbyBattlecopyBean Describe(const World& world, const Battle& battle) {
 /// The copy as somebody who takes part in it sees it.
 LobbyBattlecopyBean Describe(const Commander& commander) {
   LobbyBattlecopyBean copy = Describe(commander.battle.world, commander.battle);
-  copy.joinable = true;
-  copy.state = commander.hasEntered ? LobbyBattlecopyBean::Running : LobbyBattlecopyBean::Matched;
+  copy.joinable = !commander.battle.IsOver();
+  copy.state = commander.battle.IsOver() ? LobbyBattlecopyBean::Ended
+               : commander.hasEntered    ? LobbyBattlecopyBean::Running
+                                         : LobbyBattlecopyBean::Matched;
   return copy;
 }
 
-/// Where the role takes part in a battle that it has not given up.
+/// Whether a role has still to do with a battle.
+bool IsConcerned(const Commander* commander) {
+  return commander && !commander->hasGivenUp && (!commander->battle.IsOver() || commander->hasReward);
+}
+
+/// The role's part in a running battle.
 Commander& FindCommander(Session& session, int64_t battleId) {
   Battle* battle = session.world.FindBattle(static_cast<int32_t>(battleId));
   Commander* commander = battle ? battle->FindCommander(session.role.id) : nullptr;
-  if (!commander || commander->hasGivenUp) throw Refusal(NoBattle);
+  if (!IsConcerned(commander) || battle->IsOver()) throw Refusal(NoBattle);
   return *commander;
 }
 
@@ -70,7 +77,7 @@ RoleDoingBattlecopyListRep::Data ListOwnCopies(Session& session, const RoleDoing
   RoleDoingBattlecopyListRep::Data reply{.serverCurTime = world.clock.Now(), .hasReward = false};
   for (const auto& [id, battle] : world.battles) {
     const Commander* commander = battle->FindCommander(session.role.id);
-    if (commander && !commander->hasGivenUp) reply.battlecopyList.Add(Describe(*commander));
+    if (IsConcerned(commander)) reply.battlecopyList.Add(Describe(*commander));
   }
   if (const auto found = world.queue.find(session.role.id); found != world.queue.end()) {
     const auto& [prototype, since] = found->second;
@@ -89,7 +96,7 @@ Code Queue(Session& session, const LobbySingleRoleIntoQueue::Data& ask) {
   if (!world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap.Contains(prototype)) return NoBattle;
   const bool isIn = std::ranges::any_of(world.battles, [&](const auto& entry) {
     const Commander* commander = entry.second->FindCommander(session.role.id);
-    return entry.second->prototype == prototype && commander && !commander->hasGivenUp;
+    return entry.second->prototype == prototype && !entry.second->IsOver() && IsConcerned(commander);
   });
   if (isIn || world.queue.contains(session.role.id)) return AlreadyQueued;
   if (session.role.isNamed) {

@@ -159,6 +159,33 @@ TEST_F(BattleTest, WhoLosesHisCityIsBornAgainElsewhere) {
   EXPECT_EQ(list.cities.First().pos.x, soldier.Await<AreaJoinRep>().pos.x);
 }
 
+TEST_F(BattleTest, TheRewardWaitsInTheLobbyWhenTimeIsUp) {
+  server.Visit([](World& world) {
+    world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap.At(BATTLEFIELD).timeLimit = 1;
+  });
+  Player player(server);
+  player.SignIn("D@1");
+  const kxio::Text session = player.role.sessionId;
+  const LobbyBattlecopyBean copy = player.QueueForFirstBattle();
+  Soldier soldier(copy);
+  soldier.Enter(player, copy);
+  const NotifyBattlefieldClose::Data end = soldier.Await<NotifyBattlefieldClose>();
+  EXPECT_EQ(1, end.personalRank);
+  const auto list = [&] {
+    return player.Ask<RoleDoingBattlecopyListReq, RoleDoingBattlecopyListRep>({.sessionId = session}).battlecopyList;
+  };
+  EXPECT_EQ(LobbyBattlecopyBean::Ended, list().First().state);
+  const auto collect = [&] {
+    return player.Ask<LobbyCollectBattlefiledRewardReq, LobbyCollectBattlefiledRewardRes>(
+        {.sessionId = session, .instanceId = copy.id}).retCode;
+  };
+  EXPECT_EQ(Success, collect());
+  EXPECT_EQ(NoBattle, collect());
+  const int32_t money = player.Ask<LobbySynRoleInfoReq, LobbySynRoleInfoRep>({.sessionId = session}).money;
+  EXPECT_EQ(player.role.money + end.reward.goods.At(13), money);
+  EXPECT_TRUE(list().IsEmpty());
+}
+
 TEST_F(BattleTest, ARolePlaysFromOnePlaceUntilItIsKicked) {
   Player player(server);
   player.SignIn("D@1");

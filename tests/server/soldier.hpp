@@ -10,6 +10,7 @@
 #include "protocol/client/common.hpp"
 #include "protocol/gate.hpp"
 #include "protocol/ls/area.hpp"
+#include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/common.hpp"
 #include "protocol/ls/login.hpp"
 #include "protocol/ls/role.hpp"
@@ -23,6 +24,7 @@ using namespace kx::gate::protocol::gate;
 using namespace kx::ls::protocol::area;
 using namespace kx::ls::protocol::login;
 using namespace kx::ls::protocol::role;
+using kx::ls::protocol::battlefield::NotifyBattlefieldClose;
 using kx::ls::protocol::common::RequestRes;
 using kx::protocol::common::MapObjId;
 using kx::protocol::common::MapObjState;

@@ -21,11 +21,12 @@ kxio::Connection::Events BattleService::Greet(std::shared_ptr<kxio::Connection> 
   link.Send<Challenge>({.nonce = MakeToken(), .version = 1});
   _seats.emplace(seat, Seat{connection, link});
   return {.onFrame = [this, seat](kxio::Frame ask) { Answer(seat, ask); },
-          .onTrouble = [this, seat](kxio::Connection::Trouble, const kxio::NetError&) {
-            std::lock_guard hold(_desk.lock);
-            if (const auto found = _seats.find(seat); found != _seats.end()) found->second.link.isOver = true;
-            CloseSeats();
-          }};
+          .onTrouble =
+              [this, seat](kxio::Connection::Trouble, const kxio::NetError&) {
+                std::lock_guard hold(_desk.lock);
+                if (const auto found = _seats.find(seat); found != _seats.end()) found->second.link.isOver = true;
+                CloseSeats();
+              }};
 }
 
 void BattleService::Answer(int32_t seat, const kxio::Frame& ask) {
@@ -50,7 +51,8 @@ void BattleService::Work() {
   const double now = base::Clock::RealTime();
   std::erase_if(_late, [&](Late& late) {
     if (late.time > now) return false;
-    if (const auto found = _seats.find(late.seat); found != _seats.end()) found->second.link.send(std::move(late.frame));
+    if (const auto found = _seats.find(late.seat); found != _seats.end())
+      found->second.link.send(std::move(late.frame));
     return true;
   });
   if (now >= _nextKeepAlive) {

@@ -1,8 +1,8 @@
 #include "server/downloads.hpp"
 
-#include <filesystem>
-
 #include <fmt/format.h>
+
+#include <filesystem>
 
 #include "base/numbers.hpp"
 #include "engine/data/archive.hpp"

@@ -37,9 +37,12 @@ static kxio::Frame Fill(int32_t request, int32_t code) {
 
 kxio::Frame MakeResult(int32_t request, int32_t code) {
   switch (request >> 16) {
-    case 11: return Fill<kx::ls::protocol::common::RequestRes>(request, code);
-    case 12: return Fill<kx::client::protocol::common::RequestPosRes>(request, code);
-    default: return Fill<kx::lobby::protocol::common::LobbyRequestRes>(request, code);
+    case 11:
+      return Fill<kx::ls::protocol::common::RequestRes>(request, code);
+    case 12:
+      return Fill<kx::client::protocol::common::RequestPosRes>(request, code);
+    default:
+      return Fill<kx::lobby::protocol::common::LobbyRequestRes>(request, code);
   }
 }
 

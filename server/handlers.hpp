@@ -20,7 +20,7 @@
 ///
 ///   const Handlers handlers = {
 ///       On<LobbySaveNameReq, LobbySaveNameRep>(SaveName),
-///       On<LobbySaveHeadReq>([](Session& session, const LobbySaveHeadReq::Data& ask) { session.role.headId = ask.headId; }),
+///       On<LobbySaveHeadReq>([](Session& session, const LobbySaveHeadReq::Data& ask) { … }),
 ///   };
 ///
 /// The first argument says who may ask: `World&` anybody, `Session&` who is signed in to the lobby, `Link&` whoever has
@@ -35,7 +35,7 @@ namespace server {
 struct Asker {
   World& world;
   Link* link = nullptr;  ///< of a battle server
-  int32_t refusal = 0;  ///< not 0: the request is refused with this
+  int32_t refusal = 0;   ///< not 0: the request is refused with this
 };
 
 /// A role that is signed in to the lobby.
@@ -70,15 +70,33 @@ kxio::Frame MakeResult(int32_t request, int32_t code);
 /// Where a reply tells its result; null when it has no place for one.
 template <class Reply>
 int32_t* ResultIn(Reply& reply) {
-  if constexpr (requires { reply.retCode; }) return &reply.retCode;
-  else if constexpr (requires { reply.errCode; }) return &reply.errCode;
-  else if constexpr (requires { reply.errorCode; }) return &reply.errorCode;
-  else if constexpr (requires { reply.authCode; }) return &reply.authCode;
-  else if constexpr (requires { reply.resultCode; }) return &reply.resultCode;
-  else if constexpr (requires { reply.result; requires std::is_same_v<decltype(reply.result), int32_t>; }) return &reply.result;
-  else if constexpr (requires { reply.code; requires std::is_same_v<decltype(reply.code), int32_t>; }) return &reply.code;
-  else if constexpr (requires { reply.ret; }) return &reply.ret;
-  else return nullptr;
+  const auto number = [](auto& field) -> int32_t* {
+    if constexpr (std::is_same_v<std::remove_reference_t<decltype(field)>, int32_t>) return &field;
+    return nullptr;
+  };
+  if constexpr (requires { reply.retCode; }) return number(reply.retCode);
+  if constexpr (requires { reply.errCode; }) return number(reply.errCode);
+  if constexpr (requires { reply.errorCode; }) return number(reply.errorCode);
+  if constexpr (requires { reply.authCode; }) return number(reply.authCode);
+  if constexpr (requires { reply.resultCode; }) return number(reply.resultCode);
+  if constexpr (requires { reply.result; }) return number(reply.result);
+  if constexpr (requires { reply.code; }) return number(reply.code);
+  if constexpr (requires { reply.ret; }) return number(reply.ret);
+  return nullptr;
+}
+
+/// Tells the sender that his request came to nothing.
+template <class Request, class Reply>
+kxio::Frame MakeRefusal(int32_t code) {
+  if constexpr (!std::is_void_v<Reply>) {
+    typename Reply::Data reply;
+    int32_t* result = ResultIn(reply);
+    if (result && code != SessionOver) {
+      *result = code;
+      return MakeFrame<Reply>(reply);
+    }
+  }
+  return MakeResult(Request::PROTOCOL_TYPE, code);
 }
 
 template <class Who, class Ask, class Call>
@@ -101,29 +119,23 @@ auto CallAs(Asker& asker, const Ask& ask, const Call& call) {
 template <class Request, class Reply, class Result, class Who, class Ask>
 Handler MakeHandler(std::function<Result(Who&, const Ask&)> call) {
   static_assert(std::is_same_v<Ask, typename Request::Data>, "the call takes another request");
-  return {Request::PROTOCOL_TYPE, [call = std::move(call)](Asker& asker, std::span<const uint8_t> body) -> std::optional<kxio::Frame> {
+  const auto answer = [call = std::move(call)](Asker& asker, const Ask& ask) -> std::optional<kxio::Frame> {
+    if constexpr (std::is_same_v<Result, Code>) {
+      return MakeResult(Request::PROTOCOL_TYPE, CallAs<Who>(asker, ask, call));
+    } else if constexpr (!std::is_void_v<Reply>) {
+      return MakeFrame<Reply>(CallAs<Who>(asker, ask, call));
+    } else {
+      CallAs<Who>(asker, ask, call);
+      if (asker.link) return std::nullopt;
+      return MakeResult(Request::PROTOCOL_TYPE, Success);
+    }
+  };
+  return {Request::PROTOCOL_TYPE, [answer](Asker& asker, std::span<const uint8_t> body) -> std::optional<kxio::Frame> {
             try {
               if (asker.refusal != 0) throw Refusal(asker.refusal);
-              const Ask ask = kxio::Decode<Ask>(body);
-              if constexpr (std::is_same_v<Result, Code>) {
-                return MakeResult(Request::PROTOCOL_TYPE, CallAs<Who>(asker, ask, call));
-              } else if constexpr (std::is_void_v<Reply>) {
-                CallAs<Who>(asker, ask, call);
-                if (asker.link) return std::nullopt;
-                return MakeResult(Request::PROTOCOL_TYPE, Success);
-              } else {
-                return MakeFrame<Reply>(CallAs<Who>(asker, ask, call));
-              }
+              return answer(asker, kxio::Decode<Ask>(body));
             } catch (const Refusal& refusal) {
-              if constexpr (!std::is_void_v<Reply>) {
-                typename Reply::Data reply;
-                int32_t* result = ResultIn(reply);
-                if (result && refusal.code != SessionOver) {
-                  *result = refusal.code;
-                  return MakeFrame<Reply>(reply);
-                }
-              }
-              return MakeResult(Request::PROTOCOL_TYPE, refusal.code);
+              return MakeRefusal<Request, Reply>(refusal.code);
             }
           }};
 }

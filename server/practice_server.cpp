@@ -1,9 +1,9 @@
 #include "server/practice_server.hpp"
 
+#include <fmt/format.h>
+
 #include <condition_variable>
 #include <thread>
-
-#include <fmt/format.h>
 
 #include "base/log.hpp"
 #include "base/text.hpp"
@@ -62,7 +62,8 @@ struct PracticeServer::Core {
   HttpService::Reply AnswerGateway(const HttpService::Request& request) {
     std::lock_guard hold(desk.lock);
     const char* kind = !notice.empty() ? "notice" : IsTooOld(request.field("ver")) ? "unkown" : "login";
-    return {fmt::format("{}|127.0.0.1|{}|{}|#{}|{}", kind, lobby.Port(), desk.world.downloads.Root(), options.settings, notice),
+    return {fmt::format("{}|127.0.0.1|{}|{}|#{}|{}", kind, lobby.Port(), desk.world.downloads.Root(), options.settings,
+                        notice),
             true, desk.TroubleWith("Gateway")};
   }
 

@@ -55,7 +55,7 @@ class World {
   std::map<int32_t, Account> accounts;
   std::map<int64_t, Role> roles;
   std::map<int32_t, std::unique_ptr<Battle>> battles;
-  std::map<int64_t, Waiting> queue;    ///< by role
+  std::map<int64_t, Waiting> queue;       ///< by role
   std::set<int64_t> rolesWithNewBattles;  ///< whose clients have yet to hear of it
 
   Account& AddAccount();

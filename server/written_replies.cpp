@@ -1,9 +1,9 @@
 #include "server/written_replies.hpp"
 
+#include <fmt/format.h>
+
 #include <filesystem>
 #include <fstream>
-
-#include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
 #include "net/json.hpp"

@@ -270,9 +270,12 @@ bool Battle::AreEnemies(const MapObjId& a, const MapObjId& b) const {
       const std::vector<int32_t> relation = base::ParseNumbers(row->relation.Stored(), ",");
       return !relation.empty() && relation[0] == ENEMY;
     }
-    case MapObjId::NPC: return row->npcRelation == ENEMY;
-    case MapObjId::FACTION_NPC: return row->factionNpcRelation == ENEMY;
-    default: return false;
+    case MapObjId::NPC:
+      return row->npcRelation == ENEMY;
+    case MapObjId::FACTION_NPC:
+      return row->factionNpcRelation == ENEMY;
+    default:
+      return false;
   }
 }
 
@@ -368,7 +371,8 @@ void Battle::LookForEnemies() {
         if (cell == cells.end()) continue;
         for (Unit* other : cell->second) {
           const float distance = SquaredDistance(place, other->seen.curpos);
-          if (distance > nearestDistance || unit.Attack(other->defence) <= 0 || !AreEnemies(unit.Id(), other->Id())) continue;
+          if (distance > nearestDistance || unit.Attack(other->defence) <= 0 || !AreEnemies(unit.Id(), other->Id()))
+            continue;
           nearest = other;
           nearestDistance = distance;
         }
@@ -397,7 +401,7 @@ void Battle::LookForEnemies() {
 void Battle::Hit(Unit& attacker, Unit& defender) {
   const auto report = [](const Unit& unit, int32_t loss) {
     const auto& attr = unit.seen.objAttr;
-    return kx::protocol::common::BattleMapObjInfo{{{2, loss}}, attr.curState, attr.speed, attr.curHp,
+    return kx::protocol::common::BattleMapObjInfo{{{2, loss}}, attr.curState,    attr.speed, attr.curHp,
                                                   attr.maxHp,  unit.seen.curNum, attr.sumHp};
   };
   // Walls stand ten times as long.
@@ -412,10 +416,11 @@ void Battle::Hit(Unit& attacker, Unit& defender) {
   Touch(attacker);
   Touch(defender);
 
-  const MapAttackResult::Data result{.fightAttrObj = {attacker.Id(), attacker.seen.curpos, defender.Id(), defender.seen.curpos},
-                                     .attackerInfo = report(attacker, 0),
-                                     .defenderInfo = report(defender, loss),
-                                     .time = std::max(attacker.seen.lastUpdateTime, defender.seen.lastUpdateTime)};
+  const MapAttackResult::Data result{
+      .fightAttrObj = {attacker.Id(), attacker.seen.curpos, defender.Id(), defender.seen.curpos},
+      .attackerInfo = report(attacker, 0),
+      .defenderInfo = report(defender, loss),
+      .time = std::max(attacker.seen.lastUpdateTime, defender.seen.lastUpdateTime)};
   for (auto& [role, commander] : commanders) {
     if (commander.Sees(attacker.Id()) || commander.Sees(defender.Id())) commander.Send<MapAttackResult>(result);
   }
@@ -469,9 +474,7 @@ void Battle::SetState(Unit& unit, int32_t state) {
 }
 
 /// Clients ignore a change that is not newer than what they know.
-void Battle::Touch(Unit& unit) {
-  unit.seen.lastUpdateTime = std::max(unit.seen.lastUpdateTime + 1, world.clock.Now());
-}
+void Battle::Touch(Unit& unit) { unit.seen.lastUpdateTime = std::max(unit.seen.lastUpdateTime + 1, world.clock.Now()); }
 
 void Battle::TellChange(Unit& unit) { Tell<NotifyChange>(unit, {unit.seen, {}}); }
 

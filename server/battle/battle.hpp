@@ -27,10 +27,10 @@ class Commander {
 
   Battle& battle;
   Role& role;
-  Link* link = nullptr;   ///< null while he is away
+  Link* link = nullptr;  ///< null while he is away
   bool hasEntered = false;
   bool hasGivenUp = false;
-  bool isOnMap = false;   ///< his client shows the map
+  bool isOnMap = false;  ///< his client shows the map
   kx::protocol::common::ViewParam view;
   int32_t capital = 0;  ///< the city's instance; 0 for none
   int32_t camp = 0;

@@ -48,8 +48,8 @@ LobbyBattlefieldHistoryRes::Data ListEnded(Session& session, const LobbyBattlefi
     const Commander* commander = battle->IsOver() ? battle->FindCommander(session.role.id) : nullptr;
     if (!commander) continue;
     const int64_t end = battle->startTime + battle->Elapsed();
-    reply.battlefields.Add({id, battle->prototype, static_cast<int32_t>(end / 1000), !commander->hasReward,
-                            BattlefieldHistoryCard::End});
+    reply.battlefields.Add(
+        {id, battle->prototype, static_cast<int32_t>(end / 1000), !commander->hasReward, BattlefieldHistoryCard::End});
   }
   return reply;
 }

@@ -14,7 +14,11 @@ MoveFindPathRep::Data Move(Commander& commander, const MoveFindPathReq::Data& as
   if (!battle.Order(unit, {.eventType = ExecuteListBean::Move, .moveMapId = ask.mapId, .despos = ask.despos})) {
     throw Refusal(NoWay);
   }
-  return {.id = ask.id, .mapId = ask.mapId, .curpos = unit.seen.curpos, .despos = ask.despos, .pathList = unit.seen.destList};
+  return {.id = ask.id,
+          .mapId = ask.mapId,
+          .curpos = unit.seen.curpos,
+          .despos = ask.despos,
+          .pathList = unit.seen.destList};
 }
 
 void MoveAlong(Commander& commander, const MoveTo::Data& ask) {
@@ -26,11 +30,18 @@ AttackToRep::Data Attack(Commander& commander, const AttackToReq::Data& ask) {
   Battle& battle = commander.battle;
   Unit& unit = battle.Own(commander, ask.id);
   const int32_t moveType = ask.type == 2 ? 2 : 0;  // an assault is an attack toward a point, too
-  if (!battle.Order(unit, {.eventType = ExecuteListBean::Attack, .moveMapId = ask.mapId, .despos = ask.dest,
-                           .moveType = moveType, .targetId = ask.targetId})) {
+  if (!battle.Order(unit, {.eventType = ExecuteListBean::Attack,
+                           .moveMapId = ask.mapId,
+                           .despos = ask.dest,
+                           .moveType = moveType,
+                           .targetId = ask.targetId})) {
     throw Refusal(moveType == 2 ? NoTarget : NoWay);
   }
-  return {.id = ask.id, .mapId = ask.mapId, .dest = ask.dest, .pathList = unit.seen.destList, .assignedTargetId = unit.target};
+  return {.id = ask.id,
+          .mapId = ask.mapId,
+          .dest = ask.dest,
+          .pathList = unit.seen.destList,
+          .assignedTargetId = unit.target};
 }
 
 MapObjHoldRep::Data Hold(Commander& commander, const MapObjHoldReq::Data& ask) {
@@ -42,8 +53,11 @@ MapObjHoldRep::Data Hold(Commander& commander, const MapObjHoldReq::Data& ask) {
 void OrderLater(Commander& commander, const AddExecuteListReq::Data& ask) {
   if (ask.eventType == ExecuteListBean::Enter || ask.eventType == ExecuteListBean::Capture) throw Refusal(NotBuiltYet);
   Unit& unit = commander.battle.Own(commander, ask.id);
-  const ExecuteListBean order{.eventType = ask.eventType, .moveMapId = ask.moveMapId, .despos = ask.despos,
-                              .moveType = ask.moveType,   .targetId = ask.targetId};
+  const ExecuteListBean order{.eventType = ask.eventType,
+                              .moveMapId = ask.moveMapId,
+                              .despos = ask.despos,
+                              .moveType = ask.moveType,
+                              .targetId = ask.targetId};
   if (!commander.battle.OrderLater(unit, order)) throw Refusal(NoWay);
 }
 

@@ -16,7 +16,8 @@ constexpr float NEVER = std::numeric_limits<float>::infinity();
 /// The least time that a way can take: all of it at full pace.
 float LeastTime(const Square& a, const Square& b) {
   const int32_t right = std::abs(a.column - b.column), up = std::abs(a.row - b.row);
-  return static_cast<float>(std::max(right, up) - std::min(right, up)) + DIAGONAL * static_cast<float>(std::min(right, up));
+  return static_cast<float>(std::max(right, up) - std::min(right, up)) +
+         DIAGONAL * static_cast<float>(std::min(right, up));
 }
 
 /// The time that the straight line takes.
@@ -63,7 +64,8 @@ std::vector<Square> WayFinder::Find(const Square& from, const Square& to, const 
         if (!IsInside(next) || nodes[index(next)].isDone) continue;
         const float speed = pace(next);
         // No way leads between two closed corners.
-        if (speed <= 0 || (right && up && pace({next.column, here.row}) <= 0 && pace({here.column, next.row}) <= 0)) continue;
+        if (speed <= 0 || (right && up && pace({next.column, here.row}) <= 0 && pace({here.column, next.row}) <= 0))
+          continue;
         const float time = nodes[current].time + (right && up ? DIAGONAL : 1) / speed;
         Node& node = nodes[index(next)];
         if (time >= node.time) continue;

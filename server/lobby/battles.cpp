@@ -1,8 +1,7 @@
 // Battles as the lobby has them: what is on offer, what a role waits for, what it is in.
 
-#include "protocol/lobby/battle.hpp"
-
 #include "config/battlefield.hpp"
+#include "protocol/lobby/battle.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "server/battle/battle.hpp"
 #include "server/handlers.hpp"

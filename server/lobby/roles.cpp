@@ -18,7 +18,8 @@ const Role& FindTarget(Session& session, const LobbyRoleInfoReq::Data& ask) {
 
 LobbyRoleInfoRep::Data GiveProfile(Session& session, const LobbyRoleInfoReq::Data& ask) {
   const Role& role = FindTarget(session, ask);
-  LobbyRoleInfoRep::Data profile{.roleName = role.name, .headId = role.headId, .curVipLevel = role.vip, .level = role.level};
+  LobbyRoleInfoRep::Data profile{
+      .roleName = role.name, .headId = role.headId, .curVipLevel = role.vip, .level = role.level};
   profile.curExp = role.exp;
   profile.needExp = session.world.ExpOfLevel(role.level) - role.exp;
   profile.nextVipLevel = role.vip + 1;

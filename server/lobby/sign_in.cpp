@@ -1,10 +1,9 @@
 // Accounts: who somebody is, before there is a role.
 
+#include <fmt/format.h>
 #include <openssl/evp.h>
 
 #include <array>
-
-#include <fmt/format.h>
 
 #include "protocol/auth.hpp"
 #include "protocol/lobby/role.hpp"
@@ -34,7 +33,8 @@ bool IsKnownAs(const Account& account, const std::string& wid) {
 
 Account* FindAccount(World& world, const AuthReq::Data& ask) {
   for (auto& [id, account] : world.accounts) {
-    if (ask.username.IsEmpty() ? IsKnownAs(account, ask.wid.Stored()) : account.username == ask.username) return &account;
+    if (ask.username.IsEmpty() ? IsKnownAs(account, ask.wid.Stored()) : account.username == ask.username)
+      return &account;
   }
   return nullptr;
 }

@@ -1,15 +1,17 @@
 // The practice server by itself, for clients that are started apart.
 
+#include "server/practice_server.hpp"
+
 #include <csignal>
 #include <cstdio>
 #include <cstring>
 
 #include "base/numbers.hpp"
-#include "server/practice_server.hpp"
 
 static constexpr const char* HELP =
     "practice_server [--port N] [--assets FOLDER] [--memory FILE] [--speed FACTOR]\n"
-    "Serves the game on this machine until it is interrupted. FOLDER is what pack_assets made; in FILE the server keeps\n"
+    "Serves the game on this machine until it is interrupted. FOLDER is what pack_assets made; in FILE the server "
+    "keeps\n"
     "accounts and roles from one start to the next.\n";
 
 int main(int count, char** words) {

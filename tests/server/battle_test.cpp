@@ -1,10 +1,10 @@
-#include "tests/server/soldier.hpp"
+#include "server/battle/battle.hpp"
 
 #include "config/battlefield.hpp"
 #include "config/combat.hpp"
-#include "server/battle/battle.hpp"
 #include "server/codes.hpp"
 #include "server/world.hpp"
+#include "tests/server/soldier.hpp"
 
 namespace server {
 namespace {
@@ -26,10 +26,19 @@ class BattleTest : public testing::Test {
           {{.id = BATTLEFIELD, .initGoodsOfFirstCity = "3,8000|5402,300|5406,12", .missiongoalisOpen = 1}});
       auto& kinds = tables.GetConfig<kx::resouce::tech::WeaponInfo>().weapons;
       auto& types = tables.GetConfig<kx::path::TCombatArmyType>().armyTypeMap;
-      const auto add = [&](int32_t id, int32_t armyType, int32_t defence, float hp, float attack, float range, float speed) {
-        kinds.Add(id, {.id = id, .armyType = armyType, .viewRadius = 100, .hpFactor = hp, .infantryFactor = attack,
-                       .vehicleFactor = attack, .armorFactor = attack, .buildFactor = attack, .attackRange = range,
-                       .moveSpeed = speed, .maxBuildNum = 200});
+      const auto add = [&](int32_t id, int32_t armyType, int32_t defence, float hp, float attack, float range,
+                           float speed) {
+        kinds.Add(id, {.id = id,
+                       .armyType = armyType,
+                       .viewRadius = 100,
+                       .hpFactor = hp,
+                       .infantryFactor = attack,
+                       .vehicleFactor = attack,
+                       .armorFactor = attack,
+                       .buildFactor = attack,
+                       .attackRange = range,
+                       .moveSpeed = speed,
+                       .maxBuildNum = 200});
         types.Add(armyType, {.id = armyType, .defenceType = defence});
       };
       add(INFANTRY, eArmyType::Infantry, 1, 10, 4, 30, 5);
@@ -83,7 +92,8 @@ TEST_F(BattleTest, TroopsWalkAndAreSeenByWhoeverLooksThere) {
   soldier.Send<MoveFindPathReq>({.id = troop.id, .despos = to});
   EXPECT_EQ(to.x, soldier.Await<MoveBroadcast>().toList.Last().x);
   EXPECT_EQ(Success, soldier.Await<MoveFindPathRep>().retCode);
-  watcher.Await<MoveToEnter>([&](const auto& entered) { return entered.enterList.Size() == 1 && entered.enterList.First().id == troop.id; });
+  watcher.Await<MoveToEnter>(
+      [&](const auto& entered) { return entered.enterList.Size() == 1 && entered.enterList.First().id == troop.id; });
   watcher.Await<MoveToLeave>([&](const auto& left) { return left.leaveList.Contains(troop.id); });
   EXPECT_EQ(to.x, soldier.Await<MoveStopBroadcast>().curpos.x);
 
@@ -130,7 +140,8 @@ TEST_F(BattleTest, AnAttackGoesOnUntilOneSideIsGone) {
   EXPECT_TRUE(soldier.Await<MapStartAttack>(isTank).curState.Has(MapObjState::ATTACK));
   int32_t left = enemy.objAttr.sumHp;
   while (left > 0) {
-    const auto result = soldier.Await<MapAttackResult>([&](const auto& hit) { return hit.fightAttrObj.defenderId == enemy.id; });
+    const auto result =
+        soldier.Await<MapAttackResult>([&](const auto& hit) { return hit.fightAttrObj.defenderId == enemy.id; });
     EXPECT_EQ(left - result.defenderInfo.attrMap.At(2), result.defenderInfo.sumHp);
     left = result.defenderInfo.sumHp;
     EXPECT_EQ(left == 0, result.defenderInfo.curState.Has(MapObjState::DEAD));
@@ -176,8 +187,10 @@ TEST_F(BattleTest, TheRewardWaitsInTheLobbyWhenTimeIsUp) {
   };
   EXPECT_EQ(LobbyBattlecopyBean::Ended, list().First().state);
   const auto collect = [&] {
-    return player.Ask<LobbyCollectBattlefiledRewardReq, LobbyCollectBattlefiledRewardRes>(
-        {.sessionId = session, .instanceId = copy.id}).retCode;
+    return player
+        .Ask<LobbyCollectBattlefiledRewardReq, LobbyCollectBattlefiledRewardRes>(
+            {.sessionId = session, .instanceId = copy.id})
+        .retCode;
   };
   EXPECT_EQ(Success, collect());
   EXPECT_EQ(NoBattle, collect());

@@ -1,10 +1,9 @@
-#include "tests/server/soldier.hpp"
-
 #include <unistd.h>
 
 #include <filesystem>
 
 #include "pack/pack.hpp"
+#include "tests/server/soldier.hpp"
 
 namespace server {
 namespace {

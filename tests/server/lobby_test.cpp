@@ -1,9 +1,8 @@
-#include "tests/server/player.hpp"
-
 #include <filesystem>
 #include <thread>
 
 #include "server/codes.hpp"
+#include "tests/server/player.hpp"
 
 namespace server {
 namespace {
@@ -78,7 +77,8 @@ TEST(Lobby, ChecksNames) {
   EXPECT_EQ(Success, name(player, "NorthWind"));
   EXPECT_EQ(Success, name(player, "northwind"));  // his own
   EXPECT_EQ(NameTaken, name(other, "NORTHWIND"));
-  for (const char* bad : {"", "two words", "seventeenletters1", "北北北北北北北北北", "a|b"}) EXPECT_EQ(BadName, name(other, bad));
+  for (const char* bad : {"", "two words", "seventeenletters1", "北北北北北北北北北", "a|b"})
+    EXPECT_EQ(BadName, name(other, bad));
   EXPECT_EQ(Success, name(other, "北北北北北北北北"));
 }
 
@@ -87,7 +87,8 @@ TEST(Lobby, ASessionEndsWithTheNextOne) {
   Player player(server), elsewhere(server);
   player.SignIn("D@1");
   const auto poll = [](Player& who) {
-    return who.AskAt<LobbySynPoolReq, LobbySynPoolRep>(who.role.lobbyLoopServer.Stored(), {.sessionId = who.role.sessionId})
+    return who
+        .AskAt<LobbySynPoolReq, LobbySynPoolRep>(who.role.lobbyLoopServer.Stored(), {.sessionId = who.role.sessionId})
         .IsOfSession(who.role.sessionId.Stored());
   };
   EXPECT_TRUE(poll(player));

@@ -1,9 +1,9 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include <stdexcept>
 #include <string>
-
-#include <gtest/gtest.h>
 
 #include "base/text.hpp"
 #include "net/hub/frame.hpp"
@@ -66,7 +66,8 @@ class Player {
     const auto queued = Ask<LobbySingleRoleIntoQueue, LobbyRequestRes>(
         {.sessionId = role.sessionId, .battlefieldPrototypeId = role.teachBattle.battleId});
     EXPECT_EQ(0, queued.ret);
-    return Ask<RoleDoingBattlecopyListReq, RoleDoingBattlecopyListRep>({.sessionId = role.sessionId}).battlecopyList.First();
+    return Ask<RoleDoingBattlecopyListReq, RoleDoingBattlecopyListRep>({.sessionId = role.sessionId})
+        .battlecopyList.First();
   }
 
   web::Client::Handle Wait(web::Client::Handle request) {

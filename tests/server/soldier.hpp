@@ -36,7 +36,10 @@ class Soldier {
   explicit Soldier(const LobbyBattlecopyBean& copy)
       : _connection(copy.ip.Stored() + ":" + copy.port.Stored(),
                     {.onFrame = [this](kxio::Frame frame) { Keep(std::move(frame)); },
-                     .onTrouble = [this](auto...) { Keep({END, {}}); }}) {}
+                     .onTrouble =
+                         [this](auto...) {
+                           Keep({END, {}});
+                         }}) {}
 
   template <class Message>
   void Send(const typename Message::Data& data) {

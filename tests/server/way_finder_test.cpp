@@ -21,7 +21,8 @@ std::string Walk(const std::vector<std::string>& map) {
     const char sign = map[at.row][at.column];
     return sign == '#' ? 0.0f : sign == '~' ? 0.1f : 1.0f;
   };
-  for (const auto& [column, row] : finder.Find(find('a'), find('b'), pace)) turns += fmt::format("({},{})", column, row);
+  for (const auto& [column, row] : finder.Find(find('a'), find('b'), pace))
+    turns += fmt::format("({},{})", column, row);
   return turns;
 }
 

@@ -71,7 +71,7 @@ class Player {
   }
 
   web::Client::Handle Wait(web::Client::Handle request) {
-    while (!request->IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    while (!request->IsDone()) std::this_thread::sleep_for(std::chrono::microseconds(100));
     return request;
   }
 

@@ -42,15 +42,21 @@ void Downloads::ReadTables(const Take& take) const {
   if (!archive.empty()) engine::Unpack(engine::ReadFile(_folder + "/data/" + archive), take);
 }
 
-std::string Downloads::ReadMap(const std::string& mapFile) const {
-  std::string data;
-  const Map map = NewestMap(mapFile);
-  if (map.version == 0) return data;
-  const std::string archive = fmt::format("{}/maps/{}/{}/{}.zip", _folder, mapFile, map.version, mapFile);
+/// The first entry whose name holds this; empty when there is none.
+static std::string ReadEntry(const std::string& archive, const std::string& wanted) {
+  std::string found;
   engine::Unpack(engine::ReadFile(archive), [&](const std::string& name, std::string bytes) {
-    if (name.find(".bytes") != name.npos) data = std::move(bytes);
+    if (found.empty() && name.find(wanted) != name.npos) found = std::move(bytes);
   });
-  return data;
+  return found;
 }
+
+std::string Downloads::ReadMap(const std::string& mapFile) const {
+  const Map map = NewestMap(mapFile);
+  if (map.version == 0) return {};
+  return ReadEntry(fmt::format("{}/maps/{}/{}/{}.zip", _folder, mapFile, map.version, mapFile), ".bytes");
+}
+
+std::string Downloads::ReadTiles() const { return ReadEntry(_folder + "/android/hd/Map.kelbrin", "tiles.bytes"); }
 
 }  // namespace server

@@ -33,6 +33,8 @@ class Downloads {
   void ReadTables(const Take& take) const;
   /// The map data in its archive; empty when there is none.
   std::string ReadMap(const std::string& mapFile) const;
+  /// The models that all maps are laid with.
+  std::string ReadTiles() const;
 
  private:
   std::string _folder;

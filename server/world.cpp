@@ -7,6 +7,7 @@
 #include "base/log.hpp"
 #include "base/text.hpp"
 #include "battlefield/map/MapDataSet.hpp"
+#include "battlefield/map/TerrainTileSet.hpp"
 #include "config/battlefield.hpp"
 #include "config/role.hpp"
 #include "server/battle/battle.hpp"
@@ -113,17 +114,17 @@ void World::Step() {
   }
 }
 
-std::unique_ptr<kx::path::MapDataSet> World::LoadMap(int32_t prototype) const {
+template <class Record>
+static Record Decode(const std::string& bytes) {
+  return kxio::Decode<Record>({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+}
+
+void World::LoadGround(int32_t prototype, Ground& ground) const {
   const auto* row = tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap.Find(prototype);
-  std::unique_ptr<kx::path::MapDataSet> map;
-  if (!row) return map;
-  base::Guard("map data", [&] {
-    const std::string bytes = downloads.ReadMap(row->map_file.Stored());
-    if (bytes.empty()) return;
-    map = std::make_unique<kx::path::MapDataSet>(
-        kxio::Decode<kx::path::MapDataSet>({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}));
-  });
-  return map;
+  const std::string map = row ? downloads.ReadMap(row->map_file.Stored()) : "";
+  if (map.empty()) return;
+  ground = Ground(Decode<kx::path::MapDataSet>(map), Decode<kx::path::TerrainTileSet>(downloads.ReadTiles()),
+                  tables.GetConfig<kx::path::TMapTerrainEffect>());
 }
 
 std::string MakeToken() {

@@ -12,13 +12,10 @@
 #include "server/downloads.hpp"
 #include "server/memory.hpp"
 
-namespace kx::path {
-struct MapDataSet;
-}
-
 namespace server {
 
 class Battle;
+class Ground;
 
 constexpr int32_t MAX_CRYSTAL = 1000;
 /// Clients play this battlefield by themselves.
@@ -81,8 +78,8 @@ class World {
   /// Lets time pass, as much as the clock says.
   void Step();
 
-  /// Null when there is no data for the battlefield's map.
-  std::unique_ptr<kx::path::MapDataSet> LoadMap(int32_t prototype) const;
+  /// The ground of a battlefield, if there is a map of it to download.
+  void LoadGround(int32_t prototype, Ground& ground) const;
 
  private:
   std::map<std::string, int64_t> _sessions;  ///< to the role

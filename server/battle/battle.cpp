@@ -3,8 +3,8 @@
 #include <cmath>
 #include <unordered_map>
 
+#include "base/log.hpp"
 #include "base/text.hpp"
-#include "battlefield/map/MapDataSet.hpp"
 #include "config/battlefield.hpp"
 #include "server/codes.hpp"
 #include "server/world.hpp"
@@ -20,7 +20,8 @@ constexpr double LOOK_PERIOD = 1;  ///< how often units look for enemies
 constexpr double DEAD_TIME = 3;    ///< how long the dead lie there
 
 // Kinds of units and buildings that every battle knows.
-constexpr int32_t VILLAGE = 2001, CITY = 2005, ARSENAL = 2007, BARRACKS = 2008;
+constexpr int32_t VILLAGE = 2001, RESOURCE_DISTRICT = 2002, FORTRESS = 2004, CITY = 2005, PORT = 2020;
+constexpr int32_t ARSENAL = 2007, BARRACKS = 2008;
 constexpr int32_t RIFLEMEN = 5402, LIGHT_TANK = 5406;
 
 /// Where a new player's troops stand.
@@ -34,7 +35,10 @@ constexpr int64_t RAIDERS = int64_t(MapObjId::FACTION_NPC) << 60 | 1;
 
 Battle::Battle(World& world, int32_t id, int32_t prototype)
     : world(world), id(id), prototype(prototype), startTime(world.clock.Now()) {
-  if (const auto map = world.LoadMap(prototype)) ground = Ground(*map);
+  base::Guard("map", [&] { world.LoadGround(prototype, ground); });
+  for (Site& site : ground.Sites()) {
+    if (!site.isStart) PlaceGarrison(site);
+  }
 }
 
 /// "goods,count|goods,count"
@@ -54,7 +58,8 @@ Commander& Battle::Join(Role& role) {
 }
 
 bool Battle::Settle(Commander& commander) {
-  const auto site = std::ranges::find(ground.Sites(), false, &Site::isTaken);
+  const auto site =
+      std::ranges::find_if(ground.Sites(), [](const Site& each) { return each.isStart && !each.isTaken; });
   if (site == ground.Sites().end()) return false;
   site->isTaken = true;
   const Role& role = commander.role;
@@ -65,15 +70,15 @@ bool Battle::Settle(Commander& commander) {
     if (unit) unit->seen.pName = role.name;
     return unit;
   };
-  commander.view.target = site->city;
-  if (Unit* city = place(CITY, site->city, 1)) {
+  commander.view.target = site->centre;
+  if (Unit* city = place(CITY, site->centre, 1)) {
     city->seen.name = role.name;
     city->seen.belong = site->territory;
     commander.capital = city->Id().instance;
   }
   place(ARSENAL, site->plots[0], 1);
   place(BARRACKS, site->plots[1 % site->plots.size()], 1);
-  Vector2D post = {site->city.x - PARADE_DISTANCE, site->city.y - PARADE_DISTANCE};
+  Vector2D post = {site->centre.x - PARADE_DISTANCE, site->centre.y - PARADE_DISTANCE};
   for (const auto& goods : ParseGoods(rules ? rules->initGoodsOfFirstCity : "")) {
     const WeaponInfoBean* kind = FindKind(goods[0]);
     if (!kind) continue;  // a resource
@@ -83,19 +88,37 @@ bool Battle::Settle(Commander& commander) {
       post.x += PARADE_STEP;
     }
   }
-  PlaceNeighbours(*site);
+  PlaceRaiders(*site);
   return true;
 }
 
 /// Somebody to meet at every city.
-void Battle::PlaceNeighbours(const Site& site) {
-  const auto near = [&](float right, float up) { return Vector2D{site.city.x + right, site.city.y + up}; };
-  const int32_t first = (static_cast<int32_t>(units.Size()) + 1) * 10;
-  Place(VILLAGERS, first, VILLAGE, near(500, 0), 1);
-  Place(VILLAGERS, first + 1, RIFLEMEN, near(500, 100), 60);
-  Place(RAIDERS, first, RIFLEMEN, near(0, 400), 80);
-  Place(RAIDERS, first + 1, RIFLEMEN, near(60, 420), 60);
-  Place(RAIDERS, first + 2, LIGHT_TANK, near(-60, 460), 2);
+void Battle::PlaceRaiders(const Site& site) {
+  const Vector2D post = {site.centre.x, site.centre.y + 350};
+  const int32_t first = -static_cast<int32_t>(units.Size()) - 10;
+  Place(RAIDERS, first, RIFLEMEN, post, 80);
+  Place(RAIDERS, first + 1, RIFLEMEN, {post.x + 60, post.y + 20}, 60);
+  Place(RAIDERS, first + 2, LIGHT_TANK, {post.x - 60, post.y + 60}, 2);
+}
+
+/// What the computer keeps in a territory.
+void Battle::PlaceGarrison(Site& site) {
+  using kx::path::KeyPoint;
+  static const std::map<int32_t, int32_t> CENTRES = {{KeyPoint::TYPE_CITY, CITY},
+                                                     {KeyPoint::TYPE_HARBOR, PORT},
+                                                     {KeyPoint::TYPE_MINE, RESOURCE_DISTRICT},
+                                                     {KeyPoint::TYPE_VILLAGE, VILLAGE},
+                                                     {KeyPoint::TYPE_ARMYBASE, FORTRESS}};
+  const auto centre = CENTRES.find(site.kind);
+  const bool isPeaceful = site.kind == KeyPoint::TYPE_VILLAGE || site.kind == KeyPoint::TYPE_MINE;
+  const int64_t owner = isPeaceful ? VILLAGERS : RAIDERS;
+  site.isTaken = true;
+  if (Unit* unit = Place(owner, site.territory, centre == CENTRES.end() ? VILLAGE : centre->second, site.centre, 1)) {
+    if (!site.name.IsEmpty()) unit->seen.name = site.name;
+    unit->seen.belong = site.territory;
+    unit->seen.level = std::max(1, site.level);
+  }
+  Place(owner, -site.territory, RIFLEMEN, site.plots[0], 60 * (site.level + 1));
 }
 
 Commander* Battle::FindCommander(int64_t roleId) {
@@ -107,7 +130,7 @@ bool Battle::HasRoomFor(int64_t roleId) const {
   const auto* row = Row();
   const size_t places = row && row->playerLimit > 0 ? row->playerLimit : 8;
   return !IsOver() && !commanders.contains(roleId) && commanders.size() < places &&
-         std::ranges::any_of(ground.Sites(), [](const Site& site) { return !site.isTaken; });
+         std::ranges::any_of(ground.Sites(), [](const Site& site) { return site.isStart && !site.isTaken; });
 }
 
 void Battle::Surrender(Commander& commander) {
@@ -150,13 +173,17 @@ Unit* Battle::Place(int64_t owner, int32_t instance, int32_t kindId, const Vecto
   if (!kind) return nullptr;
   const auto* armyType = world.tables.GetConfig<kx::path::TCombatArmyType>().armyTypeMap.Find(kind->armyType);
   const auto* more = world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(kindId);
-  auto unit = std::make_unique<Unit>(Unit{.kind = *kind, .defence = armyType ? armyType->defenceType : 0});
+  auto unit = std::make_unique<Unit>(Unit{.kind = *kind});
+  if (armyType) {
+    unit->defence = armyType->defenceType;
+    unit->pathType = armyType->pathType;
+  }
   EnterAttr& seen = unit->seen;
   seen.id = {owner, instance};
   seen.name = kind->name;
   seen.gangId = -1;
   seen.level = 1;
-  seen.curpos = place;
+  seen.curpos = kind->moveSpeed > 0 ? ground.NearestOpen(place, unit->pathType) : place;
   seen.curposOnRoad = false;
   seen.lastUpdateTime = world.clock.Now();
   auto& attr = seen.objAttr;
@@ -195,7 +222,7 @@ bool Battle::OrderLater(Unit& unit, ExecuteListBean order) {
   if (unit.orders.IsEmpty()) return Order(unit, std::move(order));
   if (unit.orders.Last().EndsQueue()) return false;
   order.curpos = unit.orders.Last().despos;
-  const std::vector<Vector2D> way = ground.FindWay(order.curpos, order.despos);
+  const std::vector<Vector2D> way = ground.FindWay(order.curpos, order.despos, unit.pathType);
   if (way.empty()) return false;
   order.pathList = {way.begin(), way.end()};
   unit.orders.Add(std::move(order));
@@ -234,7 +261,9 @@ void Battle::TellOrders(const Unit& unit) {
   }
 }
 
-bool Battle::March(Unit& unit, const Vector2D& to) { return March(unit, ground.FindWay(unit.seen.curpos, to)); }
+bool Battle::March(Unit& unit, const Vector2D& to) {
+  return March(unit, ground.FindWay(unit.seen.curpos, to, unit.pathType));
+}
 
 bool Battle::March(Unit& unit, const std::vector<Vector2D>& way) {
   if (way.empty() || unit.kind.moveSpeed <= 0) return false;
@@ -310,7 +339,14 @@ void Battle::Walk(Unit& unit, double seconds) {
     seen.curpos = next;
     seen.destList.RemoveAt(0);
   }
+  const float speed = unit.kind.moveSpeed * ground.SpeedAt(seen.curpos, unit.pathType);
+  const bool hasChanged = speed > 0 && speed != seen.objAttr.speed;
+  if (hasChanged) {
+    seen.objAttr.speed = speed;
+    Touch(unit);
+  }
   for (auto& [role, commander] : commanders) commander.Watch(unit);
+  if (hasChanged) TellChange(unit);
   if (!seen.destList.IsEmpty()) return;
   SetState(unit, MapObjState::IDLE);
   Tell<MoveStopBroadcast>(unit, {unit.Id(), seen.curpos});

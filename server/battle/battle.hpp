@@ -128,7 +128,8 @@ class Battle {
  private:
   const kx::path::BattlefieldLegacy* Row() const;
   const WeaponInfoBean* FindKind(int32_t kind) const;
-  void PlaceNeighbours(const Site& site);
+  void PlaceRaiders(const Site& site);
+  void PlaceGarrison(Site& site);
   bool BeginOrder(Unit& unit);
   void EndOrder(Unit& unit);
   void TellOrders(const Unit& unit);

@@ -1,43 +1,102 @@
 #include "server/battle/ground.hpp"
 
-#include "battlefield/map/MapDataSet.hpp"
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "config/battlefield.hpp"
 #include "protocol/coordinates.hpp"
 
 namespace server {
 
-/// Where buildings stand around a city whose map says nothing of it.
-static std::vector<Vector2D> PlotsAround(const Vector2D& city) {
+using kx::path::KeyPoint;
+
+/// Where buildings stand around a centre whose map says nothing of it.
+static std::vector<Vector2D> PlotsAround(const Vector2D& centre) {
   constexpr float STEP = 128;
-  return {{city.x + STEP, city.y},        {city.x - STEP, city.y},        {city.x, city.y + STEP},
-          {city.x, city.y - STEP},        {city.x + STEP, city.y + STEP}, {city.x - STEP, city.y - STEP},
-          {city.x + STEP, city.y - STEP}, {city.x - STEP, city.y + STEP}};
+  std::vector<Vector2D> plots;
+  for (const float right : {STEP, -STEP, 0.0f}) {
+    for (const float up : {0.0f, STEP, -STEP}) {
+      if (right != 0 || up != 0) plots.push_back({centre.x + right, centre.y + up});
+    }
+  }
+  return plots;
 }
 
 Ground::Ground() : _side(96 * kx::CELL_SIDE) {
-  constexpr int EACH_WAY = 4;
+  constexpr int EACH_WAY = 8;
   const float step = _side / EACH_WAY;
   for (int i = 0; i < EACH_WAY * EACH_WAY; ++i) {
-    const Vector2D city = {(i % EACH_WAY + 0.5f) * step, (i / EACH_WAY + 0.5f) * step};
-    _sites.push_back({i + 1, city, PlotsAround(city)});
+    const bool isStart = (i + i / EACH_WAY) % 2 == 0;
+    Site site{.territory = i + 1, .kind = isStart ? KeyPoint::TYPE_CITY : KeyPoint::TYPE_VILLAGE, .isStart = isStart};
+    site.centre = {(i % EACH_WAY + 0.5f) * step, (i / EACH_WAY + 0.5f) * step};
+    site.plots = PlotsAround(site.centre);
+    _sites.push_back(site);
   }
 }
 
-Ground::Ground(const kx::path::MapDataSet& map) : _side(static_cast<float>(map._map._width * kx::CELL_SIDE)) {
+Ground::Ground(const kx::path::MapDataSet& map, const kx::path::TerrainTileSet& tiles,
+               const kx::path::TMapTerrainEffect& effects)
+    : _side(static_cast<float>(map._map._width * kx::CELL_SIDE)) {
+  for (const auto& effect : effects) {
+    auto& speeds = _speeds.try_emplace(effect.pathType).first->second;
+    if (effect.pass != 0) speeds.at(effect.terrainType) = static_cast<float>(effect.speed) / 100;
+  }
+  auto grid = std::make_shared<kx::path::TerrainGrid>(map, tiles);
+  grid->AddRoads(map);
+  _grid = std::move(grid);
   for (const int32_t territory : map._map._keyPoints) {
-    Site site{territory, kx::CityPos(territory), {}};
+    Site site{.territory = territory, .kind = KeyPoint::FromCode(territory).kind, .centre = kx::CityPos(territory)};
     if (const kx::path::Slot* slot = map._map._slots.Find(territory)) {
       for (const auto& [place, angle] : slot->affiliatedBuilding) {
         site.plots.push_back({static_cast<float>(place.x), static_cast<float>(place.y)});
       }
     }
-    if (site.plots.empty()) site.plots = PlotsAround(site.city);
+    if (site.plots.empty()) site.plots = PlotsAround(site.centre);
+    if (const auto* about = map._subarea.terDepictInfo.Find(territory)) {
+      site.name = about->name;
+      site.level = about->clevel;
+    }
+    site.isStart = map._subarea.terCampInfo.Contains(territory);
     _sites.push_back(std::move(site));
   }
+  // The first commander of each area comes before the second ones.
+  const auto turn = [&](const Site& site) {
+    const auto* start = map._subarea.terCampInfo.Find(site.territory);
+    return start ? start->number : INT32_MAX;
+  };
+  std::ranges::stable_sort(_sites, {}, turn);
 }
 
-std::vector<Vector2D> Ground::FindWay(const Vector2D&, const Vector2D& to) const {
-  if (to.x < 0 || to.y < 0 || to.x > _side || to.y > _side) return {};
-  return {to};
+std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, int32_t pathType) {
+  if (!_grid) {
+    const bool isInside = to.x >= 0 && to.y >= 0 && to.x <= _side && to.y <= _side;
+    return isInside ? std::vector{to} : std::vector<Vector2D>();
+  }
+  auto finder = _wayFinders.find(pathType);
+  if (finder == _wayFinders.end()) finder = _wayFinders.try_emplace(pathType, _grid, _speeds[pathType]).first;
+  std::vector<Vector2D> way;
+  for (const kx::path::Vec2& place : finder->second.Find({from.x, from.y}, {to.x, to.y}))
+    way.push_back({place.x, place.y});
+  return way;
+}
+
+float Ground::SpeedAt(const Vector2D& place, int32_t pathType) const {
+  if (!_grid) return 1;
+  const auto speeds = _speeds.find(pathType);
+  return speeds == _speeds.end() ? 0 : speeds->second.at(_grid->Find(place.x, place.y));
+}
+
+Vector2D Ground::NearestOpen(const Vector2D& place, int32_t pathType) const {
+  constexpr float STEP = 16, FARTHEST = 1000;
+  for (float distance = 0; distance < FARTHEST; distance += STEP) {
+    for (float turn = 0; turn < 2; turn += 0.25f) {
+      const float angle = turn * std::numbers::pi_v<float>;
+      const Vector2D other = {place.x + distance * std::cos(angle), place.y + distance * std::sin(angle)};
+      if (SpeedAt(other, pathType) > 0) return other;
+    }
+  }
+  return place;
 }
 
 }  // namespace server

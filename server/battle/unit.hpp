@@ -16,7 +16,8 @@ using kx::resouce::tech::WeaponInfoBean;
 struct Unit {
   EnterAttr seen;  ///< what clients see of it
   const WeaponInfoBean& kind;
-  int32_t defence = 0;  ///< see CombatDefenceType
+  int32_t defence = 0;   ///< see CombatDefenceType
+  int32_t pathType = 0;  ///< how it moves, see MapTerrainEffect
 
   kxio::List<ExecuteListBean> orders;  ///< the first is at work
   MapObjId target;                     ///< what it fights; owner and instance 0 for nothing

@@ -7,10 +7,17 @@
 #include "base/numbers.hpp"
 #include "engine/data/archive.hpp"
 #include "engine/data/files.hpp"
+#include "server/options.hpp"
 
 namespace server {
 
 namespace fs = std::filesystem;
+
+std::string DataBesideProgram() {
+  std::error_code missing;
+  const fs::path data = fs::read_symlink("/proc/self/exe", missing).parent_path() / "data";
+  return fs::exists(data, missing) ? data.string() : "";
+}
 
 std::string Downloads::NewestData(const std::string& ending) const {
   std::string newest;

@@ -6,13 +6,16 @@
 
 namespace server {
 
+/// The folder "data" where the running program lies, or nothing when there is none.
+std::string DataBesideProgram();
+
 /// What a practice server is started with.
 struct Options {
   /// Of the gateway and the files. 0: any free one. Clients keep downloaded maps by their address, so who wants to find
   /// them again takes the same port.
   uint16_t port = 0;
-  /// What clients can download: see Downloads.
-  std::string assets;
+  /// What clients can download: see Downloads. The build puts it beside the programs; empty: nothing.
+  std::string assets = DataBesideProgram();
   /// The replies that are written down: see WrittenReplies.
   std::string replies = "server/data";
   /// Where accounts and roles are kept from one start to the next; empty: nowhere.

@@ -55,7 +55,7 @@ class BattleTest : public testing::Test {
     throw std::runtime_error("no such unit in view");
   }
 
-  PracticeServer server{{.speed = 60}};
+  PracticeServer server{{.assets = "", .speed = 60}};
 };
 
 TEST_F(BattleTest, ANewRoleGoesStraightIntoItsFirstBattle) {

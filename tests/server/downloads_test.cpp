@@ -1,24 +1,11 @@
-#include <unistd.h>
-
-#include <filesystem>
-
-#include "pack/pack.hpp"
 #include "tests/server/soldier.hpp"
 
+/// The project's own assets, as the build packs them.
 namespace server {
 namespace {
 
-/// A server with what players download, made from the project's own assets.
-class DownloadsTest : public testing::Test {
- protected:
-  DownloadsTest() { pack::PackAssets("assets", folder); }
-  ~DownloadsTest() override { std::filesystem::remove_all(folder); }
-
-  const std::string folder = testing::TempDir() + "practice_assets_" + std::to_string(getpid());
-};
-
-TEST_F(DownloadsTest, AreServedWhereTheRepliesSay) {
-  PracticeServer server({.assets = folder});
+TEST(Downloads, AreServedWhereTheRepliesSay) {
+  PracticeServer server;
   Player player(server);
   const DataURLRep::Data data = player.Ask<DataURLReq, DataURLRep>({});
   web::Client web;
@@ -32,8 +19,8 @@ TEST_F(DownloadsTest, AreServedWhereTheRepliesSay) {
   EXPECT_EQ(404, player.Wait(web.Get(root + "../CMakeLists.txt"))->Status());
 }
 
-TEST_F(DownloadsTest, HoldWhatAFirstBattleNeeds) {
-  PracticeServer server({.assets = folder});
+TEST(Downloads, HoldWhatAFirstBattleNeeds) {
+  PracticeServer server;
   Player player(server);
   player.SignIn("D@1");
   const LobbyBattlecopyBean copy = player.QueueForFirstBattle();

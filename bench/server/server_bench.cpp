@@ -26,7 +26,7 @@ void BattleStep(benchmark::State& state) {
   Battle battle(world, 1, 1);
   for (int32_t i = 0; i < state.range(0); ++i) {
     const Vector2D place = {world.random.Between(0, 6000), world.random.Between(0, 6000)};
-    Unit& unit = *battle.Place(int64_t(MapObjId::NPC) << 60, i, RIFLEMEN, place, 100);
+    Unit& unit = *battle.Place({int64_t(MapObjId::NPC) << 60, i}, RIFLEMEN, place, 100);
     if (i % 2) battle.Order(unit, {.eventType = ExecuteListBean::Move, .despos = {3000, 3000}});
   }
   for (auto _ : state) battle.Step(0.1);

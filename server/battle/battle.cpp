@@ -65,17 +65,11 @@ bool Battle::Settle(Commander& commander) {
   const Role& role = commander.role;
   const auto* rules = world.tables.GetConfig<kx::path::TBattlefield>().Get(prototype);
 
-  const auto place = [&](int32_t kind, const Vector2D& where, int32_t number) {
-    Unit* unit = Place(role.id, ++commander.lastInstance, kind, where, number);
-    if (unit) unit->seen.pName = role.name;
-    return unit;
+  const auto place = [&](int32_t kind, const Vector2D& where, int32_t number, const Site* centreOf = nullptr) {
+    return Place({role.id, ++commander.lastInstance}, kind, where, number, centreOf);
   };
   commander.view.target = site->centre;
-  if (Unit* city = place(CITY, site->centre, 1)) {
-    city->seen.name = role.name;
-    city->seen.belong = site->territory;
-    commander.capital = city->Id().instance;
-  }
+  if (const Unit* city = place(CITY, site->centre, 1, &*site)) commander.capital = city->Id().instance;
   place(ARSENAL, site->plots[0], 1);
   place(BARRACKS, site->plots[1 % site->plots.size()], 1);
   Vector2D post = {site->centre.x - PARADE_DISTANCE, site->centre.y - PARADE_DISTANCE};
@@ -95,10 +89,9 @@ bool Battle::Settle(Commander& commander) {
 /// Somebody to meet at every city.
 void Battle::PlaceRaiders(const Site& site) {
   const Vector2D post = {site.centre.x, site.centre.y + 350};
-  const int32_t first = -static_cast<int32_t>(units.Size()) - 10;
-  Place(RAIDERS, first, RIFLEMEN, post, 80);
-  Place(RAIDERS, first + 1, RIFLEMEN, {post.x + 60, post.y + 20}, 60);
-  Place(RAIDERS, first + 2, LIGHT_TANK, {post.x - 60, post.y + 60}, 2);
+  Place({RAIDERS, --_lastInstance}, RIFLEMEN, post, 80);
+  Place({RAIDERS, --_lastInstance}, RIFLEMEN, {post.x + 60, post.y + 20}, 60);
+  Place({RAIDERS, --_lastInstance}, LIGHT_TANK, {post.x - 60, post.y + 60}, 2);
 }
 
 /// What the computer keeps in a territory.
@@ -113,12 +106,8 @@ void Battle::PlaceGarrison(Site& site) {
   const bool isPeaceful = site.kind == KeyPoint::TYPE_VILLAGE || site.kind == KeyPoint::TYPE_MINE;
   const int64_t owner = isPeaceful ? VILLAGERS : RAIDERS;
   site.isTaken = true;
-  if (Unit* unit = Place(owner, site.territory, centre == CENTRES.end() ? VILLAGE : centre->second, site.centre, 1)) {
-    if (!site.name.IsEmpty()) unit->seen.name = site.name;
-    unit->seen.belong = site.territory;
-    unit->seen.level = std::max(1, site.level);
-  }
-  Place(owner, -site.territory, RIFLEMEN, site.plots[0], 60 * (site.level + 1));
+  Place({owner, site.territory}, centre == CENTRES.end() ? VILLAGE : centre->second, site.centre, 1, &site);
+  Place({owner, --_lastInstance}, RIFLEMEN, site.plots[0], 60 * (site.level + 1));
 }
 
 Commander* Battle::FindCommander(int64_t roleId) {
@@ -168,7 +157,7 @@ const WeaponInfoBean* Battle::FindKind(int32_t kind) const {
   return world.tables.GetConfig<kx::resouce::tech::WeaponInfo>().weapons.Find(kind);
 }
 
-Unit* Battle::Place(int64_t owner, int32_t instance, int32_t kindId, const Vector2D& place, int32_t number) {
+Unit* Battle::Place(const MapObjId& id, int32_t kindId, const Vector2D& place, int32_t number, const Site* centreOf) {
   const WeaponInfoBean* kind = FindKind(kindId);
   if (!kind) return nullptr;
   const auto* armyType = world.tables.GetConfig<kx::path::TCombatArmyType>().armyTypeMap.Find(kind->armyType);
@@ -179,10 +168,16 @@ Unit* Battle::Place(int64_t owner, int32_t instance, int32_t kindId, const Vecto
     unit->pathType = armyType->pathType;
   }
   EnterAttr& seen = unit->seen;
-  seen.id = {owner, instance};
+  const Commander* owner = FindCommander(id.owner);
+  seen.id = id;
   seen.name = kind->name;
+  if (owner) seen.pName = owner->role.name;
+  if (centreOf) {
+    if (const kxio::Text& name = owner ? owner->role.name : centreOf->name; !name.IsEmpty()) seen.name = name;
+    seen.belong = centreOf->territory;
+  }
   seen.gangId = -1;
-  seen.level = 1;
+  seen.level = centreOf ? std::max(1, centreOf->level) : 1;
   seen.curpos = kind->moveSpeed > 0 ? ground.NearestOpen(place, unit->pathType) : place;
   seen.curposOnRoad = false;
   seen.lastUpdateTime = world.clock.Now();
@@ -211,7 +206,8 @@ bool Battle::Order(Unit& unit, ExecuteListBean order) {
 }
 
 bool Battle::OrderAlong(Unit& unit, const std::vector<Vector2D>& way) {
-  if (way.empty()) return false;
+  const auto isClosed = [&](const Vector2D& place) { return ground.SpeedAt(place, unit.pathType) <= 0; };
+  if (way.empty() || std::ranges::any_of(way, isClosed)) return false;
   unit.target = {};
   unit.orders = {{.eventType = ExecuteListBean::Move, .despos = way.back(), .pathList = {way.begin(), way.end()}}};
   TellOrders(unit);

@@ -100,8 +100,9 @@ class Battle {
   /// A unit that he may command. Refuses those of others.
   Unit& Own(const Commander& commander, const MapObjId& id);
 
-  /// Puts a unit on the map; nothing happens, and null comes back, when the tables know no such kind.
-  Unit* Place(int64_t owner, int32_t instance, int32_t kind, const Vector2D& place, int32_t number);
+  /// Puts a unit on the map; `centreOf` is the territory that it is the centre of. Nothing happens, and null comes
+  /// back, when the tables know no such kind.
+  Unit* Place(const MapObjId& id, int32_t kind, const Vector2D& place, int32_t number, const Site* centreOf = nullptr);
 
   /// Gives a unit an order in place of all others. False: there is no way, or nothing to attack.
   bool Order(Unit& unit, ExecuteListBean order);
@@ -148,6 +149,7 @@ class Battle {
   void Touch(Unit& unit);
   void TellChange(Unit& unit);
 
+  int32_t _lastInstance = 0;  ///< of the computer's troops, below 0
   double _untilLook = 0;
   int64_t _duration = -1;  ///< milliseconds, once it is over
 };

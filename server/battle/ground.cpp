@@ -69,10 +69,7 @@ Ground::Ground(const kx::path::MapDataSet& map, const kx::path::TerrainTileSet& 
 }
 
 std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, int32_t pathType) {
-  if (!_grid) {
-    const bool isInside = to.x >= 0 && to.y >= 0 && to.x <= _side && to.y <= _side;
-    return isInside ? std::vector{to} : std::vector<Vector2D>();
-  }
+  if (!_grid) return SpeedAt(to, pathType) > 0 ? std::vector{to} : std::vector<Vector2D>();
   auto finder = _wayFinders.find(pathType);
   if (finder == _wayFinders.end()) finder = _wayFinders.try_emplace(pathType, _grid, _speeds[pathType]).first;
   std::vector<Vector2D> way;
@@ -82,7 +79,8 @@ std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, 
 }
 
 float Ground::SpeedAt(const Vector2D& place, int32_t pathType) const {
-  if (!_grid) return 1;
+  const bool isInside = place.x >= 0 && place.y >= 0 && place.x < _side && place.y < _side;
+  if (!isInside || !_grid) return isInside;
   const auto speeds = _speeds.find(pathType);
   return speeds == _speeds.end() ? 0 : speeds->second.at(_grid->Find(place.x, place.y));
 }

@@ -161,7 +161,7 @@ TEST_F(BattleTest, WhoLosesHisCityIsBornAgainElsewhere) {
   server.Visit([&](World& world) {
     Battle& battle = *world.FindBattle(copy.id);
     battle.Find(city.id)->SetStrength(10);
-    battle.Place(int64_t(MapObjId::FACTION_NPC) << 60, 1, TANK, city.curpos, 50);
+    battle.Place({int64_t(MapObjId::FACTION_NPC) << 60, 1}, TANK, city.curpos, 50);
   });
   soldier.Await<SynCityList>([](const auto& list) { return list.cities.IsEmpty(); });
   soldier.Send<AreaJoinReq>({1});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/SocketWorker.hpp"
 #include "engine/space/camera.hpp"
 #include "ui/NamePanel.hpp"
 #include "ui/OpenPopup.hpp"
@@ -36,6 +37,7 @@ COMPONENT(UIManager) { type.Handler("OnClose", &Self::OnClose); }
 Ref<UIManager> UIManager::Create() { return Object::Create("UI Root (2D)")->Add<UIManager>(); }
 
 void UIManager::Wake() {
+  SocketWorker::ShowConnectionError = [](const std::string& code) { ShowConnectionError(code); };
   const auto camera = MakeChild(&GetObject(), "UI Camera", {});
   camera->tag = "UI Camera";
   const auto lens = camera->GetOrAdd<Camera>();  // counts in units, and sees nothing of the world
@@ -59,8 +61,6 @@ void UIManager::Wake() {
   _background = Open("popBackground", _anchorCenter);
   _background->SetActive(false);
 }
-
-void UIManager::Gone() { _popupPanels.clear(); }
 
 // Popups.
 

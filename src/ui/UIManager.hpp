@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -215,11 +214,9 @@ class UIManager : public SceneSingleton<UIManager> {
   };
 
   void Wake() override;
-  void Gone() override;
   /// For panels without a class of their own: closes the one that the button stands on.
   void OnClose(Ref<Object> button);
 
-  Popup* FindPopup(const Ref<Object>& root);
   const Popup* TopDimming() const;
   void ForgetClosed();
   void Arrange();

@@ -6,8 +6,9 @@
 #include "base/clock.hpp"
 #include "base/format.hpp"
 #include "engine/data/storage.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/PanelWebView.hpp"
 #include "ui/StoreTab.hpp"
-#include "ui/UIManager.hpp"
 
 namespace kx {
 
@@ -43,8 +44,7 @@ void UIManager::ShowEvents(Callback<> closeFunc) {
 }
 
 void UIManager::ShowWebView(const std::string& url) {
-  const auto view = AddPopupPanel(Instance()->_anchorCenter, "Panels", "panelWebView", true);
-  if (view) view->Send("Open", {{}, url});
+  OpenPopup<PanelWebView>()->Open(url);
 }
 
 }  // namespace kx

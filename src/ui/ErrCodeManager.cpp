@@ -1,0 +1,118 @@
+#include "ui/ErrCodeManager.hpp"
+
+#include "app/Monitor.hpp"
+#include "app/SocketWorker.hpp"
+#include "base/format.hpp"
+#include "protocol/client.hpp"
+#include "protocol/client/common.hpp"
+#include "protocol/lobby/common.hpp"
+#include "protocol/ls/army.hpp"
+#include "protocol/ls/common.hpp"
+#include "protocol/ls/role.hpp"
+#include "resources/Localization.hpp"
+#include "ui/Request.hpp"
+#include "ui/StoreTab.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+namespace {
+
+using namespace client::protocol;
+using namespace ls::protocol::army;
+using client::protocol::common::RequestPosRes;
+using lobby::protocol::common::LobbyRequestRes;
+using ls::protocol::common::RequestRes;
+using ls::protocol::role::EnterBattleFromLobbyRep;
+
+constexpr int32_t SIGNED_OUT = 154, LACK_OF_DIAMONDS = 168;
+
+void OfferDiamonds() {
+  UIManager::ShowMessageBox({.title = Localization::GetErrMsg(LACK_OF_DIAMONDS),
+                             .text = Localization::Get("PayStore_Tip_LackGem"),
+                             .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
+                            [](int button) {
+                              if (button == 0) UIManager::ShowPayStore(StoreTab::panelPayStore, true);
+                            });
+}
+
+/// Replies that carry nothing but a result worth telling.
+template <class Data>
+void OnResult(const Data& reply) {
+  ErrCodeManager::ShowServerError(*ResultOf(reply));
+}
+/// The same with all that they say in the log.
+template <class Data>
+void OnLoggedResult(const Data& reply) {
+  Log::Info("{}", ToString(reply));
+  OnResult(reply);
+}
+
+/// The general result of a request.
+template <class Message>
+void OnRequestResult(const typename Message::Data& reply) {
+  if (reply.ret != SIGNED_OUT) return ErrCodeManager::ShowServerError(reply.ret);
+  UIManager::Restart(fmt::format("{} {}", TypeName<Message>(), SIGNED_OUT), Localization::Get("ERROR"),
+                     Localization::GetErrMsg(SIGNED_OUT));
+}
+
+void TellOccupied(const std::string& troops) {
+  UIManager::ShowErrorMessage(Format(Localization::Get("Panelcapture_OccupyAlert"), troops), true);
+}
+
+void OnOccupy(const OccupyRep::Data& reply) {
+  if (reply.code != 0) return ErrCodeManager::ShowServerError(reply.code);
+  TellOccupied(Localization::Get("Panelcapture_OurTroops"));
+}
+
+void OnOccupyAfterMove(const MoveToTargetThenActionStateOfOccupy::Data& reply) {
+  if (reply.ret != 0) return ErrCodeManager::ShowServerError(reply.ret);
+  const auto& levelName = ErrCodeManager::GetLevelNameByArmyNum;
+  TellOccupied(reply.armyName.Get() + (levelName ? levelName(reply.armyNum, reply.weapType) : ""));
+}
+
+void OnEnterBattle(const EnterBattleFromLobbyRep::Data& reply) {
+  if (reply.retCode == 0) return;
+  UIManager::ShowMessageBox({.title = Localization::Get("ERROR"),
+                             .text = Localization::GetErrMsg(reply.retCode),
+                             .buttons = {Localization::Get("SETTING_RETURN_LOBBY")},
+                             .showClose = true},
+                            [](int) {
+                              if (ErrCodeManager::ReturnLobby) ErrCodeManager::ReturnLobby();
+                            });
+}
+
+}  // namespace
+
+COMPONENT(ErrCodeManager) {}
+
+void ErrCodeManager::ShowServerError(int32_t code, bool success) {
+  if (code == 0) return;
+  UIManager::EndWaiting();
+  if (code == LACK_OF_DIAMONDS) return OfferDiamonds();
+  UIManager::ShowErrorMessage(Localization::GetErrMsg(code), success);
+}
+
+template <class Message, auto Handler>
+void ErrCodeManager::Listen() {
+  SocketWorker::AddProtListener<Message>(this, &Self::Handle<typename Message::Data, Handler>);
+}
+
+void ErrCodeManager::Start() {
+  Listen<CreateArmyRes, OnResult<CreateArmyRes::Data>>();
+  Listen<CreateBuildRes, OnResult<CreateBuildRes::Data>>();
+  Listen<OccupyRep, OnOccupy>();
+  Listen<AttackToRep, OnResult<AttackToRep::Data>>();
+  Listen<CreateCityRes, OnResult<CreateCityRes::Data>>();
+  Listen<EnterRep, OnLoggedResult<EnterRep::Data>>();
+  Listen<UnloadRep, OnLoggedResult<UnloadRep::Data>>();
+  Listen<UnloadToRep, OnLoggedResult<UnloadToRep::Data>>();
+  Listen<MapFightErrorResult, OnLoggedResult<MapFightErrorResult::Data>>();
+  Listen<MoveFindPathRep, OnResult<MoveFindPathRep::Data>>();
+  Listen<RequestRes, OnRequestResult<RequestRes>>();
+  Listen<LobbyRequestRes, OnRequestResult<LobbyRequestRes>>();
+  Listen<RequestPosRes, OnResult<RequestPosRes::Data>>();
+  Listen<EnterBattleFromLobbyRep, OnEnterBattle>();
+  Listen<MoveToTargetThenActionStateOfOccupy, OnOccupyAfterMove>();
+}
+
+}  // namespace kx

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "app/kx.hpp"
+
+namespace kx {
+
+/// Tells the player what a server's result codes mean, also those of replies that no screen handles itself. The lobby
+/// and the battle have one each.
+class ErrCodeManager : public Component {
+  COMPONENT_CLASS(ErrCodeManager);
+
+ public:
+  /// Nothing for code 0.
+  static void ShowServerError(int32_t code, bool success = false);
+
+  // What the battlefield does for it. It puts itself in here.
+  static inline std::function<void()> ReturnLobby;
+  /// What an army of this size is called.
+  static inline std::function<std::string(int32_t armyNum, int32_t weapType)> GetLevelNameByArmyNum;
+
+ private:
+  void Start() override;
+  template <class Message, auto Handler>
+  void Listen();
+  template <class Data, auto Handler>
+  void Handle(const Data& reply) {
+    Handler(reply);
+  }
+};
+
+}  // namespace kx

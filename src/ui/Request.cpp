@@ -1,0 +1,69 @@
+#include "ui/Request.hpp"
+
+#include <algorithm>
+
+#include "protocol/client/common.hpp"
+#include "protocol/lobby/common.hpp"
+#include "protocol/ls/common.hpp"
+#include "ui/ErrCodeManager.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+namespace {
+
+using client::protocol::common::RequestPosRes;
+using lobby::protocol::common::LobbyRequestRes;
+using ls::protocol::common::RequestRes;
+
+/// After so long an answer to another request is more likely.
+constexpr double FORGOTTEN_SECONDS = 60;
+
+}  // namespace
+
+COMPONENT(Requests) {}
+
+void Requests::Wake() {
+  SocketWorker::AddProtListener<LobbyRequestRes>(this, &Self::OnResult<LobbyRequestRes::Data>);
+  SocketWorker::AddProtListener<RequestRes>(this, &Self::OnResult<RequestRes::Data>);
+  SocketWorker::AddProtListener<RequestPosRes>(this, &Self::OnResult<RequestPosRes::Data>);
+}
+
+void Requests::Add(const std::shared_ptr<Pending>& pending, int32_t replyId) {
+  const auto self = UIManager::Instance()->GetObject().GetOrAdd<Requests>();
+  if (replyId) SocketWorker::AddProtListener(replyId, ProtocolDelegate(self.Get(), &Self::OnReply));
+  pending->time = World::Current().GameTime();
+  std::erase_if(self->_pending, [&](auto& other) { return pending->time - other->time > FORGOTTEN_SECONDS; });
+  self->_pending.push_back(pending);
+  if (pending->isMasked) UIManager::BeginWaiting();
+}
+
+void Requests::OnReply(const SharedRecord& reply) {
+  const auto found =
+      std::find_if(_pending.begin(), _pending.end(), [&](auto& p) { return p->reply == &reply.GetType(); });
+  if (found == _pending.end()) return;
+  const auto pending = *found;
+  End(pending);
+  const int32_t code = pending->result(reply).value_or(0);
+  if (pending->always) return pending->always(reply);
+  if (code == 0) return pending->then(reply);
+  ErrCodeManager::ShowServerError(code, false);
+  pending->otherwise(code);
+}
+
+/// The general result answers requests without a reply of their own, and those that were refused.
+void Requests::Finish(int32_t request, int32_t code) {
+  const auto found = std::find_if(_pending.begin(), _pending.end(), [&](auto& p) { return p->request == request; });
+  if (found == _pending.end() || (code == 0 && (*found)->reply)) return;
+  const auto pending = *found;
+  End(pending);
+  if (code == 0) return pending->then({});
+  pending->otherwise(code);  // `ErrCodeManager` has told the player
+}
+
+void Requests::End(const std::shared_ptr<Pending>& pending) {
+  std::erase(_pending, pending);
+  const bool isMasked = std::any_of(_pending.begin(), _pending.end(), [](auto& other) { return other->isMasked; });
+  if (pending->isMasked && !isMasked) UIManager::EndWaiting();
+}
+
+}  // namespace kx

@@ -1,0 +1,111 @@
+#include "ui/Request.hpp"
+
+#include "protocol/lobby/common.hpp"
+#include "tests/ui/fixture.hpp"
+#include "ui/ErrCodeManager.hpp"
+
+namespace kx {
+namespace {
+
+using lobby::protocol::common::LobbyRequestRes;
+using lobby::protocol::login::LobbySynRoleInfoRep;
+using lobby::protocol::login::LobbySynRoleInfoReq;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+/// A panel that asks the lobby, which answers when the test wants it to.
+struct RequestTest : PanelTest {
+  struct Asker : Component {
+    std::vector<int> gems;
+    void OnRole(const LobbySynRoleInfoRep::Data& role) { gems.push_back(role.gem); }
+  };
+
+  RequestTest() {
+    GameLobbyManager::EnterBattleData.roleId = 1001;
+    GameLobbyManager::SessionId = "session";
+    GameLobbyManager::IsTeachBattle = true;  // nothing goes over the network
+    SocketWorker::CheckSendProtocol = [this](int32_t, const SharedRecord& data) { sent.push_back(data); };
+  }
+  ~RequestTest() override {
+    GameLobbyManager::IsTeachBattle = false;
+    SocketWorker::CheckSendProtocol = {};
+  }
+
+  template <class Message>
+  void Reply(typename Message::Data data) {
+    SocketWorker::ProcessProtocol(Encode(data).Used(), Message::PROTOCOL_TYPE);
+  }
+  auto Ask() { return Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(asker.Get(), {}); }
+
+  std::vector<SharedRecord> sent;
+  Ref<SocketWorker> hub = Object::Create("hub")->Add<SocketWorker>();
+  Ref<ErrCodeManager> errors = Object::Create("errors")->Add<ErrCodeManager>();
+  Ref<Asker> asker = Object::Create("asker", ui->_anchorCenter)->Add<Asker>();
+};
+
+TEST_F(RequestTest, GoesBehindTheMaskWithRoleAndSession) {
+  Ask().Then(&Asker::OnRole);
+  const LobbySynRoleInfoReq::Data& data = sent.at(0);
+  EXPECT_EQ(data.roleId, 1001);
+  EXPECT_EQ(data.sessionId.Stored(), "session");
+  EXPECT_TRUE(UIManager::IsWaiting());
+  Reply<LobbySynRoleInfoRep>({.gem = 7});
+  EXPECT_FALSE(UIManager::IsWaiting());
+  Reply<LobbySynRoleInfoRep>({.gem = 8});  // nobody asked
+  EXPECT_THAT(asker->gems, ElementsAre(7));
+}
+
+TEST_F(RequestTest, KeepsTheMaskUntilTheLastAnswer) {
+  Ask().Then(&Asker::OnRole);
+  Ask().Then([this](const LobbySynRoleInfoRep::Data& role) { asker->gems.push_back(-role.gem); });
+  Reply<LobbySynRoleInfoRep>({.gem = 1});
+  EXPECT_TRUE(UIManager::IsWaiting());
+  Reply<LobbySynRoleInfoRep>({.gem = 2});
+  EXPECT_FALSE(UIManager::IsWaiting());
+  EXPECT_THAT(asker->gems, ElementsAre(1, -2));
+}
+
+TEST_F(RequestTest, TellsThePlayerWhoRefused) {
+  Frame();
+  std::vector<int> codes;
+  const auto note = [&](int code) { codes.push_back(code); };
+  Ask().Then(&Asker::OnRole).Else(note);
+  Reply<LobbySynRoleInfoRep>({.retCode = 19});
+  Frame();
+  EXPECT_TRUE(Shown(Localization::GetErrMsg(19)));
+  // The lobby may also refuse by the general result.
+  Ask().Then(&Asker::OnRole).Else(note);
+  Reply<LobbyRequestRes>({.reqType = LobbySynRoleInfoReq::PROTOCOL_TYPE, .ret = 111});
+  Frame();
+  EXPECT_TRUE(Shown(Localization::GetErrMsg(111)));
+  EXPECT_FALSE(UIManager::IsWaiting());
+  EXPECT_THAT(codes, ElementsAre(19, 111));
+  EXPECT_THAT(asker->gems, IsEmpty());
+}
+
+TEST_F(RequestTest, ReachesNobodyAfterItsPanelWasClosed) {
+  Ask().Then(&Asker::OnRole).Else([](int) { FAIL(); });
+  asker->GetObject().Destroy();
+  Frame(3);
+  Reply<LobbySynRoleInfoRep>({.gem = 7});
+  EXPECT_FALSE(UIManager::IsWaiting());
+  EXPECT_THAT(exceptions, IsEmpty());
+}
+
+TEST_F(RequestTest, OffersDiamondsToWhoLacksThemAndStartsAnewForWhoWasSignedOut) {
+  Frame();
+  int reloads = 0;
+  UIManager::Reload = [&](auto&, auto& text, auto&) {
+    EXPECT_EQ(text, Localization::GetErrMsg(154));
+    ++reloads;
+  };
+  Reply<LobbyRequestRes>({.ret = 168});
+  EXPECT_TRUE(Shown(Text("PayStore_Tip_LackGem")));
+  Reply<LobbyRequestRes>({.ret = 154});
+  Reply<LobbyRequestRes>({.ret = 154});
+  EXPECT_EQ(reloads, 1);
+  UIManager::Reload = {};
+}
+
+}  // namespace
+}  // namespace kx

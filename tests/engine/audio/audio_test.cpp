@@ -1,0 +1,116 @@
+#include "engine/audio/audio.hpp"
+
+#include <chrono>
+#include <cmath>
+#include <cstdlib>
+#include <thread>
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/audio/source.hpp"
+#include "engine/data/files.hpp"
+#include "tests/engine/data/temp_folder.hpp"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+/// A tone in a WAV file: one channel of 8 bits at 8000 samples a second.
+AudioClipPtr MakeTone(const std::string& name, float seconds) {
+  const auto count = static_cast<uint32_t>(seconds * 8000);
+  std::string bytes;
+  const auto number = [&](uint32_t value, int size) {
+    for (int i = 0; i < size; ++i) bytes += static_cast<char>(value >> 8 * i);
+  };
+  bytes += "RIFF";
+  number(36 + count, 4);
+  bytes += "WAVEfmt ";
+  for (const auto& [value, size] : {std::pair(16u, 4), {1, 2}, {1, 2}, {8000, 4}, {8000, 4}, {1, 2}, {8, 2}}) number(value, size);
+  bytes += "data";
+  number(count, 4);
+  for (uint32_t i = 0; i < count; ++i) bytes += static_cast<char>(128 + 100 * std::sin(static_cast<float>(i) / 3));
+  return std::make_shared<AudioClip>(name, bytes);
+}
+
+struct AudioTest : testing::Test {
+  std::vector<std::string> Playing() const {
+    std::vector<std::string> names;
+    for (const auto& clip : world.Service<Audio>().PlayingOn(source)) names.push_back(clip->Name());
+    return names;
+  }
+
+  mutable World world;
+  const Ref<AudioSource> source = Object::Create("Radio")->Add<AudioSource>();
+  const AudioClipPtr tune = MakeTone("tune", 0.5f), shot = MakeTone("shot", 0.25f);
+};
+
+TEST_F(AudioTest, ClipsKnowTheirLength) {
+  EXPECT_FLOAT_EQ(tune->Length(), 0.5f);
+  for (const std::string bytes : {"", "RIFF", "OggS", "no sound at all"}) {
+    EXPECT_THROW(AudioClip("noise", bytes), std::invalid_argument) << bytes;
+  }
+}
+
+TEST_F(AudioTest, ASourcePlaysItsClipOnceAndShotsBesideIt) {
+  source->clip = tune;
+  source->Play();
+  source->PlayOneShot(shot);
+  source->PlayOneShot(shot);
+  source->PlayOneShot(nullptr);
+  source->Play();  // from the beginning, not twice
+  EXPECT_THAT(Playing(), ElementsAre("shot", "shot", "tune"));
+  world.Step(0.3f);
+  EXPECT_THAT(Playing(), ElementsAre("tune"));
+  world.Step(0.3f);
+  EXPECT_FALSE(source->IsPlaying());
+
+  source->isLooping = true;
+  source->Play();
+  for (int i = 0; i < 9; ++i) world.Step(0.3f);
+  EXPECT_THAT(Playing(), ElementsAre("tune"));
+  source->Stop();
+  EXPECT_THAT(Playing(), IsEmpty());
+}
+
+TEST_F(AudioTest, LoudnessFollowsVolumesAndDistance) {
+  Audio& audio = world.Service<Audio>();
+  source->volume = 0.8f;
+  audio.listenerVolume = 0.5f;
+  EXPECT_FLOAT_EQ(source->Loudness(), 0.4f);
+  source->ignoresListenerVolume = true;
+  EXPECT_FLOAT_EQ(source->Loudness(), 0.8f);
+
+  audio.listener = Object::Create("Ears");
+  source->spatialBlend = 1;
+  source->minDistance = 100;
+  source->maxDistance = 500;
+  for (const auto& [distance, loudness] : {std::pair(50.0f, 0.8f), {300, 0.4f}, {900, 0}}) {
+    source->GetObject().SetPosition({distance, 0, 0});
+    EXPECT_NEAR(source->Loudness(), loudness, 1e-5f) << distance;
+  }
+  source->isMuted = true;
+  EXPECT_EQ(source->Loudness(), 0);
+}
+
+TEST_F(AudioTest, TheDeviceHearsIt) {
+  const TempFolder folder;
+  const std::string file = folder / "heard.raw";
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+  ASSERT_TRUE(world.Service<Audio>().Open());
+  const auto isHeard = [&] {
+    for (int i = 0; i < 500; ++i) {
+      if (ReadFile(file).find_first_not_of('\0') != std::string::npos) return true;
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    return false;
+  };
+  source->PlayOneShot(shot);
+  EXPECT_TRUE(isHeard());
+}
+
+}  // namespace
+}  // namespace engine

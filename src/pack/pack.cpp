@@ -20,6 +20,7 @@
 #include "pack/maps/picture.hpp"
 #include "pack/maps/tiles.hpp"
 #include "pack/output.hpp"
+#include "pack/sounds/sound.hpp"
 
 namespace pack {
 namespace {
@@ -28,6 +29,7 @@ namespace fs = std::filesystem;
 using engine::Json;
 
 constexpr const char* BUNDLES = "android/hd/";
+constexpr std::string_view SCORE = ".score";
 
 /// The files of a folder that end so, in the order of their names, which are relative to the assets.
 Files ReadFolder(const fs::path& assets, const fs::path& folder, std::string_view ending = "", bool isDeep = true) {
@@ -229,7 +231,19 @@ Files NameAssets(Files files, const std::string& folder) {
   return files;
 }
 
+/// Scores become recordings; everything else stays as it is.
+Files RecordScores(Files files) {
+  for (auto& [name, bytes] : files) {
+    if (!name.ends_with(SCORE)) continue;
+    bytes = ToOgg(PlayScore(ReadScore(name, bytes)));
+    name.replace(name.size() - SCORE.size(), SCORE.size(), ".ogg");
+  }
+  return files;
+}
+
 }  // namespace
+
+std::string RecordScore(const fs::path& file) { return ToOgg(PlayScore(ReadScore(file, engine::ReadFile(file)))); }
 
 std::string DrawSketch(const fs::path& file) {
   const Sketch sketch = ReadSketch(file, file.stem(), engine::ReadFile(file));
@@ -269,7 +283,10 @@ Packed PackAssets(const fs::path& assets, const fs::path& folder) {
   }
   std::vector<Json> index = {PackPackage("Panels", NameAssets(ReadFolder(assets, "panels", ".xml"), "panels"), output),
                              PackPackage("Map", tables, output, [&] { return PackTerrain(assets); })};
-  for (auto& [name, files] : packages) index.push_back(PackPackage(name, NameAssets(std::move(files), name), output));
+  for (auto& [name, files] : packages) {
+    const Files sources = NameAssets(std::move(files), name);
+    index.push_back(PackPackage(name, sources, output, [&] { return RecordScores(sources); }));
+  }
   PackIndex(index, output);
   return output.Finish();
 }

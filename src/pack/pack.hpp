@@ -25,7 +25,7 @@ struct Packed {
 ///   maps/*.txt            maps/<map>/<version>/<map>.zip with localization.zip, and pictures in the packages
 ///                         "SituationMap" and "icon_campaign"
 ///   panels/               the package "Panels" in android/hd/
-///   icons/*/, sounds/*/, models/*/    a package under the name of each folder
+///   icons/*/, sounds/*/, models/*/    a package under the name of each folder; scores become recordings
 ///
 /// Versions follow the contents. What was made from the same files before stays as it is, and what nothing makes any
 /// more goes.
@@ -33,5 +33,7 @@ Packed PackAssets(const std::filesystem::path& assets, const std::filesystem::pa
 
 /// The picture of one map, for those who draw it: a PNG file.
 std::string DrawSketch(const std::filesystem::path& file);
+/// What a score sounds like: an Ogg file.
+std::string RecordScore(const std::filesystem::path& file);
 
 }  // namespace pack

@@ -9,15 +9,16 @@
 
 int main(int count, char** words) {
   const std::span<char*> all(words + 1, words + count);
-  const bool isPicture = all.size() == 3 && std::string_view(all[0]) == "--picture";
-  if (all.size() != 2 && !isPicture) {
-    std::fputs("pack_assets ASSETS OUTPUT\npack_assets --picture assets/maps/NAME.txt PICTURE.png\n", stderr);
+  const std::string_view single = all.size() == 3 ? all[0] : "";
+  if (all.size() != 2 && single != "--picture" && single != "--sound") {
+    std::fputs("pack_assets ASSETS OUTPUT\npack_assets --picture assets/maps/NAME.txt PICTURE.png\n"
+               "pack_assets --sound assets/sounds/FOLDER/NAME.score SOUND.ogg\n", stderr);
     return 2;
   }
-  const std::string folder = isPicture ? "" : std::string(all[0]) + "/";
+  const std::string folder = single.empty() ? std::string(all[0]) + "/" : "";
   try {
-    if (isPicture) {
-      engine::WriteFile(all[2], pack::DrawSketch(all[1]));
+    if (!single.empty()) {
+      engine::WriteFile(all[2], single == "--picture" ? pack::DrawSketch(all[1]) : pack::RecordScore(all[1]));
       return 0;
     }
     const pack::Packed packed = pack::PackAssets(all[0], all[1]);

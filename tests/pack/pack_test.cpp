@@ -53,6 +53,7 @@ TEST_F(PackTest, MakesWhatClientsDownload) {
   Write("panels/lobby/panelTip.xml", "<Panel/>");
   Write("panels/pieces/Window.xml", "<Panel/>");
   Write("icons/back.svg", "<svg/>");
+  Write("sounds/Audio/beep.score", "instrument key sine\nkey A4");
   Write("icons/icon_goods/bread.svg", "<svg/>");
   Write("maps/river.txt", "cells 16\n 1 ..\n 0 ..\narea Banks | 河岸\nvillage 0,1 The ford | 渡口");
   EXPECT_THAT(Pack().warnings, ElementsAre("tables/tgoods.json: there is no text CHEESE"));
@@ -75,6 +76,7 @@ TEST_F(PackTest, MakesWhatClientsDownload) {
   const std::string index = Read("android/hd/index.txt");
   EXPECT_THAT(index, HasSubstr("#Package Panels " + std::to_string(panels) + "\n-m panelTip.xml\n-m pieces/Window.xml\n##\n"));
   EXPECT_THAT(index, HasSubstr("#Package icon_goods " + std::to_string(icons) + "\n-m bread.svg\n##\n"));
+  EXPECT_THAT(index, HasSubstr("-m beep.ogg\n"));
   EXPECT_THAT(index, HasSubstr("\n-m tiles.bytes\n-m army_path.csv\n-m path_passability.csv\n"));
   EXPECT_THAT(index, HasSubstr("\n-m situation-river.png\n"));
   EXPECT_THAT(index, HasSubstr("\n-m campaign-river.png\n-m campaign-river_b.png\n"));

@@ -1,0 +1,232 @@
+#include "pack/sounds/sound.hpp"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+
+#include <vorbis/vorbisenc.h>
+
+#include "pack/maps/noise.hpp"
+#include "pack/pack.hpp"
+
+namespace pack {
+namespace {
+
+constexpr float RATE = SOUND_RATE;
+constexpr float TAU = 2 * std::numbers::pi_v<float>;
+
+/// Rounds the corner of a wave that jumps, which would whistle otherwise. `step` is the part of a wave in a sample.
+float Corner(float phase, float step) {
+  if (phase < step) {
+    const float t = phase / step;
+    return t + t - t * t - 1;
+  }
+  if (phase > 1 - step) {
+    const float t = (phase - 1) / step;
+    return t * t + t + t + 1;
+  }
+  return 0;
+}
+
+float ValueOf(Instrument::Wave wave, float phase, float step) {
+  switch (wave) {
+    case Instrument::Sine: return std::sin(phase * TAU);
+    case Instrument::Triangle: return 1 - 4 * std::abs(phase - 0.5f);
+    case Instrument::Square: {
+      const float opposite = phase < 0.5f ? phase + 0.5f : phase - 0.5f;
+      return (phase < 0.5f ? 1.0f : -1.0f) + Corner(phase, step) - Corner(opposite, step);
+    }
+    case Instrument::Saw: return 2 * phase - 1 - Corner(phase, step);
+    case Instrument::Noise: break;
+  }
+  return 0;
+}
+
+/// Lets what is below some frequency through, falling by 12 decibels an octave.
+class LowPass {
+ public:
+  explicit LowPass(float hertz) : _part(hertz > 0 ? 1 - std::exp(-TAU * hertz / RATE) : 1) {}
+  float operator()(float value) {
+    _first += (value - _first) * _part;
+    _second += (_first - _second) * _part;
+    return _second;
+  }
+
+ private:
+  float _part, _first = 0, _second = 0;
+};
+
+/// Adds a note to `out`.
+void PlayNote(const Instrument& instrument, const Note& note, uint32_t seed, std::vector<float>& out) {
+  const auto start = static_cast<size_t>(note.start * RATE);
+  const auto length = static_cast<size_t>((note.length + instrument.release) * RATE);
+  if (out.size() < start + length) out.resize(start + length);
+
+  LowPass low(instrument.low), base(instrument.high);
+  std::array<float, 9> phases;
+  for (int i = 0; i < instrument.voices; ++i) phases[i] = instrument.voices == 1 ? 0 : Chance(i, 1, seed);
+  const float loudness = note.loudness / std::sqrt(static_cast<float>(instrument.voices));
+
+  for (size_t i = 0; i < length; ++i) {
+    const float time = static_cast<float>(i) / RATE, left = static_cast<float>(note.length) - time;
+    float semitones = instrument.drop * std::exp(-time / instrument.fall);
+    if (instrument.vibrato > 0) semitones += instrument.vibrato * std::min(1.0f, time) * std::sin(TAU * 5.2f * time);
+
+    float value = 0;
+    for (int voice = 0; voice < instrument.voices; ++voice) {
+      if (instrument.wave == Instrument::Noise) {
+        value += 2 * Chance(static_cast<int32_t>(i), voice, seed) - 1;
+        continue;
+      }
+      const float spread = instrument.voices == 1 ? 0 : static_cast<float>(voice) / static_cast<float>(instrument.voices - 1) - 0.5f;
+      const float step = note.hertz * std::exp2((semitones + spread * instrument.detune) / 12) / RATE;
+      float& phase = phases[voice];
+      value += ValueOf(instrument.wave, phase, step);
+      phase += step;
+      phase -= std::floor(phase);
+    }
+    if (instrument.low > 0) value = low(value);
+    if (instrument.high > 0) value -= base(value);
+
+    float envelope = std::min(1.0f, time / std::max(instrument.attack, 1e-4f));
+    if (instrument.decay > 0) envelope *= std::exp(-time / instrument.decay);
+    if (left < 0) {
+      const float rest = std::max(0.0f, 1 + left / std::max(instrument.release, 1e-4f));
+      envelope *= rest * rest;
+    }
+    out[start + i] += value * envelope * loudness;
+  }
+}
+
+/// What a hall gives back: a crowd of echoes, four trains of them that two mixers thicken.
+std::vector<float> Echo(const std::vector<float>& sound, int spread) {
+  std::vector<float> result(sound.size());
+  for (const int delay : {778, 811, 869, 901}) {
+    std::vector<float> train(static_cast<size_t>(delay + spread));
+    float soft = 0;
+    for (size_t i = 0, at = 0; i < sound.size(); ++i, at = (at + 1) % train.size()) {
+      result[i] += train[at] / 4;
+      soft += (train[at] - soft) * 0.6f;
+      train[at] = sound[i] + soft * 0.84f;
+    }
+  }
+  for (const int delay : {278, 113}) {
+    std::vector<float> line(static_cast<size_t>(delay + spread));
+    for (size_t i = 0, at = 0; i < result.size(); ++i, at = (at + 1) % line.size()) {
+      const float before = line[at];
+      line[at] = result[i] + before * 0.5f;
+      result[i] = before - result[i] * 0.5f;
+    }
+  }
+  return result;
+}
+
+void Add(std::vector<float>& to, const std::vector<float>& sound, float volume) {
+  if (to.size() < sound.size()) to.resize(sound.size());
+  for (size_t i = 0; i < sound.size(); ++i) to[i] += sound[i] * volume;
+}
+
+float Peak(const std::vector<float>& sound) {
+  float peak = 0;
+  for (const float value : sound) peak = std::max(peak, std::abs(value));
+  return peak;
+}
+
+/// The end of what can be heard.
+size_t AudibleLength(const std::vector<float>& sound) {
+  size_t length = sound.size();
+  while (length > 0 && std::abs(sound[length - 1]) < 0.002f) --length;
+  return length;
+}
+
+}  // namespace
+
+Sound PlayScore(const Score& score) {
+  Sound sound;
+  std::vector<float> hall;
+  for (size_t i = 0; i < score.instruments.size(); ++i) {
+    const Instrument& instrument = score.instruments[i];
+    std::vector<float> part;
+    uint32_t seed = 0;
+    for (const Note& note : score.notes) {
+      if (note.instrument == i) PlayNote(instrument, note, ++seed, part);
+    }
+    Add(sound.left, part, instrument.volume * std::min(1.0f, 1 - instrument.pan));
+    Add(sound.right, part, instrument.volume * std::min(1.0f, 1 + instrument.pan));
+    if (instrument.room > 0) Add(hall, part, instrument.volume * instrument.room);
+  }
+  if (!hall.empty()) {
+    hall.resize(std::max(hall.size(), sound.left.size()) + SOUND_RATE * 2);
+    Add(sound.left, Echo(hall, 0), 1);
+    Add(sound.right, Echo(hall, 23), 1);
+  }
+  const size_t length = std::max(sound.left.size(), sound.right.size());
+  const float peak = std::max(Peak(sound.left), Peak(sound.right));
+  for (auto* side : {&sound.left, &sound.right}) {
+    side->resize(length);
+    for (float& value : *side) value *= score.level / std::max(peak, 1e-6f);
+  }
+  const size_t audible = std::max(AudibleLength(sound.left), AudibleLength(sound.right));
+  sound.left.resize(audible);
+  sound.right.resize(audible);
+  return sound;
+}
+
+std::string ToOgg(const Sound& sound) {
+  constexpr float QUALITY = 0;  // about 32 kilobits a second with two channels
+  constexpr size_t BLOCK = 4096;
+  const int channels = sound.left == sound.right ? 1 : 2;
+
+  vorbis_info info;
+  vorbis_info_init(&info);
+  if (vorbis_encode_init_vbr(&info, channels, SOUND_RATE, QUALITY) != 0) throw PackError("sounds can't be encoded");
+  vorbis_comment comment;
+  vorbis_comment_init(&comment);
+  vorbis_dsp_state state;
+  vorbis_analysis_init(&state, &info);
+  vorbis_block block;
+  vorbis_block_init(&state, &block);
+  ogg_stream_state stream;
+  ogg_stream_init(&stream, 1);
+
+  std::string bytes;
+  ogg_page page;
+  const auto write = [&] {
+    bytes.append(reinterpret_cast<const char*>(page.header), static_cast<size_t>(page.header_len));
+    bytes.append(reinterpret_cast<const char*>(page.body), static_cast<size_t>(page.body_len));
+  };
+  std::array<ogg_packet, 3> headers;
+  vorbis_analysis_headerout(&state, &comment, &headers[0], &headers[1], &headers[2]);
+  for (ogg_packet& header : headers) ogg_stream_packetin(&stream, &header);
+  while (ogg_stream_flush(&stream, &page)) write();
+
+  // The block after the last one is empty: it ends the stream.
+  for (size_t at = 0; at < sound.left.size() + BLOCK; at += BLOCK) {
+    const size_t count = at < sound.left.size() ? std::min(BLOCK, sound.left.size() - at) : 0;
+    if (count > 0) {
+      float** buffer = vorbis_analysis_buffer(&state, static_cast<int>(count));
+      std::copy_n(sound.left.begin() + static_cast<ptrdiff_t>(at), count, buffer[0]);
+      if (channels == 2) std::copy_n(sound.right.begin() + static_cast<ptrdiff_t>(at), count, buffer[1]);
+    }
+    vorbis_analysis_wrote(&state, static_cast<int>(count));
+    while (vorbis_analysis_blockout(&state, &block) == 1) {
+      vorbis_analysis(&block, nullptr);
+      vorbis_bitrate_addblock(&block);
+      for (ogg_packet packet; vorbis_bitrate_flushpacket(&state, &packet);) {
+        ogg_stream_packetin(&stream, &packet);
+        while (ogg_stream_pageout(&stream, &page)) write();
+      }
+    }
+  }
+  while (ogg_stream_flush(&stream, &page)) write();
+
+  ogg_stream_clear(&stream);
+  vorbis_block_clear(&block);
+  vorbis_dsp_clear(&state);
+  vorbis_comment_clear(&comment);
+  vorbis_info_clear(&info);
+  return bytes;
+}
+
+}  // namespace pack

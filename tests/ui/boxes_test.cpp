@@ -100,6 +100,10 @@ TEST_F(Boxes, ShowWhatSomethingCosts) {
                          "Tank factory", "Build a tank factory of level 3?", "Build", "Not now");
   Picture("cost_box");
   Press("Build");
+  UIManager::ShowCostBox({}, true, {{"money", "60"}}, "Tank factory", "Repair it?", "Repair", "Not now");
+  Picture("cost_box_one");
+  EXPECT_NEAR(BoundsOf(*Shown("60")->GetObject().Parent(), *ui->_anchorCenter)->Center().x, 0, 1);
+  Press("Not now");
   UIManager::ShowDiamondCostBox("Finish it now?", 0, {nullptr, [&] { answers.push_back(10); }});
   EXPECT_TRUE(Shown(Text("LobbyOfficerRecruit_Free")));
   Press(Text("MsgBox_OK"));

@@ -221,7 +221,8 @@ void ScrollArea::UpdateBar() {
   const float start = !content     ? 0
                       : isVertical ? content->y + content->height - window.y - window.height
                                    : window.x - content->x;
-  bar->Show(whole > seen ? start / (whole - seen) : 0, whole > seen ? seen / whole : 1);
+  const bool isLonger = whole > seen + 1;
+  bar->Show(isLonger ? start / (whole - seen) : 0, isLonger ? seen / whole : 1);
 }
 
 COMPONENT(ScrollBar) {

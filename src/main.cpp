@@ -2,6 +2,7 @@
 
 #include "app/Options.hpp"
 #include "app/PanelPreview.hpp"
+#include "app/SocketWorker.hpp"
 #include "app/kx.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/draw/style.hpp"
@@ -22,6 +23,7 @@ ExitCode Play(const Options& options) {
   Program program({.title = "Iron Meridian", .width = options.width, .height = options.height, .headless = options.headless});
   World& world = program.GetWorld();
   Style::Load("assets");
+  SocketWorker::IsTracing = options.trace;
 
   ExitCode code = Success;
   if (!options.panel.empty()) {

@@ -30,6 +30,7 @@ To look at screens:
   --timeout SECONDS    how long that may take (60)
   --panel NAME         shows one panel by itself
   --screenshot FILE    writes the last picture as PNG
+  --trace              writes what is sent and received to the log, without what signs the player in
   --help
 )";
 
@@ -39,6 +40,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
   const std::map<std::string, std::function<void()>> switches = {
       {"--help", [&] { options.help = true; }},
       {"--headless", [&] { options.headless = true; }},
+      {"--trace", [&] { options.trace = true; }},
   };
   const std::map<std::string, std::function<void(const std::string&)>> settings = {
       {"--server", [&](auto& value) { options.server = value; }},

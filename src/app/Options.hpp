@@ -20,6 +20,7 @@ struct Options {
 
   bool help = false;
   bool headless = false;
+  bool trace = false;  ///< write messages to the log
   int width = 1280, height = 720;
   std::string panel;                 ///< show this template alone
   std::string until;                 ///< end when the client has come this far

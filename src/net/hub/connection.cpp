@@ -267,6 +267,7 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
     isWriting = true;
     asio::async_write(socket, asio::buffer(writingBytes), [self = shared_from_this()](const error_code& error, size_t count) {
       self->isWriting = false;
+      if (self->state == Over) return;
       self->TellFate(count, error);
       if (error) {
         // What the other side sent before it went can still be read, up to the end.

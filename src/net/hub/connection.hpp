@@ -78,7 +78,7 @@ class Connection {
 /// Takes connections on a port of this machine.
 class Listener {
  public:
-  /// Gets each new connection and says what to do with what it tells.
+  /// Gets each new connection and says what to do with what it tells. The connection ends when nobody holds it.
   using Accept = std::function<Connection::Events(std::shared_ptr<Connection> connection)>;
 
   /// Port 0 is any free one. Throws when the port is taken.

@@ -5,6 +5,7 @@
 #include <condition_variable>
 #include <future>
 #include <mutex>
+#include <set>
 
 #include "tests/net/hub/bad_peer.hpp"
 
@@ -157,6 +158,30 @@ TEST(ConnectionTest, TellsHowItWasLost) {
     ASSERT_EQ(notes.size(), c.notes.size()) << c.name;
     for (size_t i = 0; i < notes.size(); ++i) EXPECT_THAT(notes[i], StartsWith(c.notes[i])) << c.name;
     EXPECT_TRUE(connection.IsOver());
+  }
+}
+
+TEST(ConnectionTest, EveryFrameHasOneFateWhoeverClosesMeanwhile) {
+  const std::string body(1000, 'x');
+  for (int i = 0; i < 20; ++i) {
+    BadPeer peer([&](BadPeer::Line& line) {
+      line.Receive(i * 3000);
+      if (i % 2) line.Reset();
+    });
+    Diary diary;
+    Connection::Events events = diary.Events();
+    events.onTrouble = nullptr;
+    Connection connection(peer.Address(), events);
+    diary.Wait(1);
+    size_t taken = 0;
+    for (int id = 0; id < 500; ++id) taken += connection.Send(MakeFrame(id, body));
+    connection.Close();
+    std::set<int> ids;
+    for (const std::string& note : diary.Wait(1 + taken)) {
+      if (note != "open") ids.insert(std::stoi(note.substr(note.find(' '))));
+    }
+    EXPECT_EQ(ids.size(), taken);
+    EXPECT_EQ(diary.Wait(0).size(), 1 + taken);
   }
 }
 

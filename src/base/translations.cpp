@@ -8,7 +8,8 @@ namespace base {
 namespace {
 
 bool IsLanguage(std::string_view name) {
-  return !name.empty() && std::all_of(name.begin(), name.end(), [](char letter) { return letter >= 'a' && letter <= 'z'; });
+  return !name.empty() &&
+         std::all_of(name.begin(), name.end(), [](char letter) { return letter >= 'a' && letter <= 'z'; });
 }
 
 }  // namespace

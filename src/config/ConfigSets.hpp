@@ -79,14 +79,14 @@ class ConfigSets {
     const char* tableName;
   };
   Registration Regist(const char* tableName) { return {*this, tableName}; }
-  void* Regist(const char* tableName, const Type& type);
+  void* Regist(const char* tableName, const kxio::Type& type);
   template <class T>
   void Regist(const char* tableName) {
     Regist(tableName, TypeOf<T>());
   }
-  void* Get(const Type& type) const;
+  void* Get(const kxio::Type& type) const;
 
-  base::OrderedMap<const Type*, void*> _mapTypeTable;
+  base::OrderedMap<const kxio::Type*, void*> _mapTypeTable;
 
  public:
   resouce::tech::WeaponInfo& _configGameUnit = Regist("weaponinfo");

@@ -35,7 +35,8 @@ std::string Output::Make(const std::string& name, const Files& sources, const st
   for (const auto& [path, bytes] : sources) all += fmt::format("\n{} {}", path, engine::Md5(bytes));
   const std::string from = engine::Md5(all);
   Record& record = _now[name];
-  if (const auto before = _before.find(name); before != _before.end() && before->second.from == from && IsThere(before->second)) {
+  if (const auto before = _before.find(name);
+      before != _before.end() && before->second.from == from && IsThere(before->second)) {
     record = before->second;
   } else {
     const Product product = make();
@@ -52,7 +53,8 @@ std::string Output::Make(const std::string& name, const Files& sources, const st
 }
 
 bool Output::IsThere(const Record& record) const {
-  return std::all_of(record.files.begin(), record.files.end(), [&](const std::string& file) { return fs::exists(_folder / file); });
+  return std::all_of(record.files.begin(), record.files.end(),
+                     [&](const std::string& file) { return fs::exists(_folder / file); });
 }
 
 Packed Output::Finish() {
@@ -60,7 +62,8 @@ Packed Output::Finish() {
   Json records = Json::object();
   for (const auto& [name, record] : _now) {
     wanted.insert(record.files.begin(), record.files.end());
-    records[name] = {{"from", record.from}, {"files", record.files}, {"note", record.note}, {"warnings", record.warnings}};
+    records[name] = {
+        {"from", record.from}, {"files", record.files}, {"note", record.note}, {"warnings", record.warnings}};
   }
   for (const auto& [name, record] : _before) {
     for (const std::string& file : record.files) {

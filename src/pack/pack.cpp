@@ -45,10 +45,7 @@ Files ReadFolder(const fs::path& assets, const fs::path& folder, std::string_vie
   return files;
 }
 
-std::string ToBytes(const kxio::Octets& octets) {
-  const auto bytes = octets.Used();
-  return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
-}
+std::string ToBytes(const kxio::Octets& octets) { return std::string(kxio::AsText(octets.Used())); }
 
 // Texts.
 

@@ -2,13 +2,14 @@
 
 #include "base/format.hpp"
 #include "base/text.hpp"
-#include "base/translations.hpp"
 #include "engine/data/json.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/device/device.hpp"
 #include "engine/ui/texts.hpp"
+#include "config/battlefield.hpp"
 #include "net/octets_stream.hpp"
 #include "resources/BuiltIn.hpp"
+#include "resources/ResourceLoader.hpp"
 
 namespace kx {
 namespace {
@@ -19,9 +20,9 @@ constexpr const char* FILES_PREF = "TranslateFiles";
 constexpr const char* TRANSLATE_FILE_CACHE = "translations.dat";
 
 constexpr std::pair<std::string_view, Language> LANGUAGES[] = {
-    {"none", Language::none}, {"cn", Language::cn},   {"en", Language::en},         {"fr", Language::fr},
-    {"ge", Language::ge},     {"ru", Language::ru},   {"it", Language::it},         {"po", Language::po},
-    {"por", Language::por},   {"sp", Language::sp},   {"ar", Language::ar},         {"tu", Language::tu},
+    {"none", Language::none}, {"cn", Language::cn},         {"en", Language::en},      {"fr", Language::fr},
+    {"ge", Language::ge},     {"ru", Language::ru},         {"it", Language::it},      {"po", Language::po},
+    {"por", Language::por},   {"sp", Language::sp},         {"ar", Language::ar},      {"tu", Language::tu},
     {"tc", Language::tc},     {"unkown", Language::unkown}, {"debug", Language::debug}};
 
 }  // namespace
@@ -65,12 +66,13 @@ void Localization::Show() {
 }
 
 void Localization::InitLanguage() {
-  const auto stored = static_cast<Language>(GetPreferences().GetInt(LANGUAGE_PREF, static_cast<int32_t>(Language::none)));
+  const auto stored =
+      static_cast<Language>(GetPreferences().GetInt(LANGUAGE_PREF, static_cast<int32_t>(Language::none)));
   const auto isOffered = [&](Language language) {
     return std::find(_languages.begin(), _languages.end(), language) != _languages.end();
   };
-  if (stored == Language::debug || isOffered(stored)) {
-    _curLanguage = stored;
+  if (LanguageOfThisRun || stored == Language::debug || isOffered(stored)) {
+    _curLanguage = LanguageOfThisRun.value_or(stored);
     return;
   }
   Language language = GetDeviceLanguage();
@@ -80,9 +82,9 @@ void Localization::InitLanguage() {
 
 Language Localization::GetDeviceLanguage() const {
   static constexpr std::pair<std::string_view, Language> CODES[] = {
-      {"ar", Language::ar}, {"zh", Language::cn}, {"en", Language::en},  {"fr", Language::fr}, {"de", Language::ge},
-      {"it", Language::it}, {"pl", Language::po}, {"pt", Language::por}, {"ru", Language::ru}, {"es", Language::sp},
-      {"tr", Language::tu}};
+      {"ar", Language::ar}, {"zh", Language::cn}, {"en", Language::en}, {"fr", Language::fr},
+      {"de", Language::ge}, {"it", Language::it}, {"pl", Language::po}, {"pt", Language::por},
+      {"ru", Language::ru}, {"es", Language::sp}, {"tr", Language::tu}};
   const DeviceInfo& device = World::Current().Service<Device>().info;
   if (device.language == "zh" && (device.country == "TW" || device.country == "HK" || device.country == "MO")) {
     return Language::tc;
@@ -110,7 +112,8 @@ std::string Localization::GetFileName(TranslateType type, Language language) {
 void Localization::ReadCore() {
   const auto file = BuiltIn::Read("texts.txt");
   if (!file) return;
-  _core = ReadTranslations(*file, [](int line, const std::string& fault) { Log::Error("texts.txt:{}: {}", line, fault); });
+  _core =
+      ReadTranslations(*file, [](int line, const std::string& fault) { Log::Error("texts.txt:{}: {}", line, fault); });
   for (const Translation& translation : _core) {
     for (const auto& [name, text] : translation.texts) {
       const auto language = LanguageNamed(name);
@@ -132,7 +135,7 @@ void Localization::LoadCachedTranslate() {
   std::string version;
   const bool isWhole = Guard("Localization", [&] {
     const std::string bytes = GetFiles().Read(TRANSLATE_FILE_CACHE);
-    Reader in(std::span(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()));
+    Reader in(AsBytes(bytes));
     const auto text = [&] { return ParseUtf16(in.Bytes("Unmarshal_string")); };
     for (int32_t left = in.Int(); left > 0; --left) {
       std::string key = text();
@@ -159,8 +162,7 @@ void Localization::SaveTranslate() const {
     out.Marshal(static_cast<int32_t>(_strDic.size()));
     for (const auto& [key, text] : _strDic) out.Marshal(key).Marshal(text);
     out.Marshal(static_cast<int32_t>(_curLanguage)).Marshal(_version);
-    const auto bytes = out.Used();
-    GetFiles().Write(TRANSLATE_FILE_CACHE, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    GetFiles().Write(TRANSLATE_FILE_CACHE, AsText(out.Used()));
   });
 }
 
@@ -189,7 +191,8 @@ bool Localization::CanLoad(const std::string& serverVersion) {
   return !serverVersion.empty() && (isCached || GetPreferences().GetText(FILES_PREF) == serverVersion);
 }
 
-void Localization::SaveFiles(const std::string& version, const std::vector<std::pair<std::string, std::string>>& files) {
+void Localization::SaveFiles(const std::string& version,
+                             const std::vector<std::pair<std::string, std::string>>& files) {
   GetPreferences().Remove(FILES_PREF);
   for (const auto& [name, bytes] : files) {
     const auto parts = Split(name, "_.");
@@ -219,6 +222,7 @@ Task Localization::Load(std::string serverVersion) {
     const bool isClientWhole = self->ReadLanguageFile(TranslateType::client, table);
     const bool isDataWhole = self->ReadLanguageFile(TranslateType::data, table);
     self->_strDic = std::move(table);
+    self->_loadedMaps.clear();
     self->_cachedLanguage = self->_curLanguage;
     self->_version = serverVersion;
     if (isClientWhole && isDataWhole) {
@@ -231,6 +235,45 @@ Task Localization::Load(std::string serverVersion) {
   self->_isReady = true;
   self->Show();
   co_await NextFrame();
+}
+
+// The battlefields' own texts.
+
+Task Localization::LoadMapLanguage(int32_t battleId) {
+  const auto self = instance();
+  self->_error.clear();
+  if (self->_curLanguage == Language::debug || IsMapLoaded(battleId)) co_return;
+  const auto* battlefield = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(battleId);
+  const MapUrl* url = self->_allMapUrl.Find(battleId);
+  if (!battlefield || !url) {
+    Log::Error("Cannot find map url data, battle = {}", battleId);
+    co_return;
+  }
+  const auto map =
+      std::make_shared<MapLocalization>(battleId, battlefield->map_file.Stored(), url->url.Stored(), url->version);
+  co_await map->Load();
+  for (auto& [key, text] : map->strDic) self->_strDic[key] = std::move(text);
+  self->_error = map->error;
+  if (self->_error.empty()) self->_loadedMaps.insert(battleId);
+  self->Show();
+}
+
+void Localization::LoadMaps(std::vector<int32_t> battleIds, std::function<void()> onFinished) {
+  const auto self = instance();
+  self->Run(self->ProcessLoadMaps(std::move(battleIds), std::move(onFinished)));
+}
+
+Task Localization::ProcessLoadMaps(std::vector<int32_t> battleIds, std::function<void()> onFinished) {
+  for (const int32_t id : battleIds) {
+    if (_isLoadingMapSet.contains(id)) {
+      co_await Until([&] { return !_isLoadingMapSet.contains(id); });
+    } else if (!IsMapLoaded(id)) {
+      _isLoadingMapSet.insert(id);
+      co_await LoadMapLanguage(id);
+      _isLoadingMapSet.erase(id);
+    }
+  }
+  if (onFinished) onFinished();
 }
 
 // Looking up.

@@ -1,10 +1,16 @@
 #pragma once
 
+#include <functional>
+#include <map>
+#include <memory>
 #include <optional>
+#include <set>
 #include <unordered_map>
 
 #include "app/kx.hpp"
 #include "base/translations.hpp"
+#include "protocol/lobby/login.hpp"
+#include "resources/MapLocalization.hpp"
 
 namespace kx {
 
@@ -58,6 +64,8 @@ class Localization : public KeptSingleton<Localization> {
   static Language CurLanguage() { return instance()->_curLanguage; }
   /// Lasts across starts. The texts follow with the next `Load`.
   static void SetCurLanguage(Language language);
+  /// In place of the player's choice, for this run; to be set before anything is read.
+  static inline std::optional<Language> LanguageOfThisRun;
   /// Those that the program can greet a player in.
   static const std::vector<Language>& Languages() { return instance()->_languages; }
 
@@ -77,6 +85,18 @@ class Localization : public KeptSingleton<Localization> {
   static std::string GetFileName(TranslateType type, Language language);
   /// The lines "key,text" of a language file.
   static std::vector<std::pair<std::string, std::string>> ParseLanguageCSV(std::string_view text);
+
+  // The battlefields' own texts.
+  using MapUrl = lobby::protocol::login::MapUrl;
+  /// By battlefield.
+  static void SetAllMapVersion(Map<int32_t, MapUrl> versions) { instance()->_allMapUrl = std::move(versions); }
+  static const Map<int32_t, MapUrl>& AllMapUrl() { return instance()->_allMapUrl; }
+  static bool IsMapLoaded(int32_t battleId) { return instance()->_loadedMaps.contains(battleId); }
+  /// Adds the texts of a battlefield. `error` tells what went wrong.
+  static Task LoadMapLanguage(int32_t battleId);
+  static const std::string& error() { return instance()->_error; }
+  /// Adds those of several, and calls `onFinished` whatever became of them.
+  static void LoadMaps(std::vector<int32_t> battleIds, std::function<void()> onFinished = {});
 
  private:
   struct HashText {
@@ -103,6 +123,8 @@ class Localization : public KeptSingleton<Localization> {
 
   std::optional<std::string> GetWithParams(std::string_view json) const;
 
+  Task ProcessLoadMaps(std::vector<int32_t> battleIds, std::function<void()> onFinished);
+
   Table _strDic;
   Language _curLanguage = Language::none;
   Language _cachedLanguage = Language::none;
@@ -111,6 +133,11 @@ class Localization : public KeptSingleton<Localization> {
   std::vector<Language> _languages;
   bool _isReady = false;
   bool _noOne = false;
+
+  Map<int32_t, MapUrl> _allMapUrl;
+  std::set<int32_t> _loadedMaps;
+  std::set<int32_t> _isLoadingMapSet;
+  std::string _error;
 };
 
 }  // namespace kx

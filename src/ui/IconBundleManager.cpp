@@ -1,16 +1,17 @@
 #include "ui/IconBundleManager.hpp"
 
 #include "config/goods.hpp"
-#include "engine/draw/style.hpp"
+#include "resources/ResourceLoader.hpp"
 
 namespace kx {
 
-TexturePtr IconBundleManager::Get(IconBundleType, std::string_view iconName) {
-  constexpr float Scale = 2;  // drawings are 64 units large
-  if (const Sprite* sprite = Style::FindSprite(iconName)) return sprite->RenderScaled(Scale);
-  if (iconName.ends_with("_b") || iconName.ends_with("_s")) iconName.remove_suffix(2);
-  const Sprite* sprite = Style::FindSprite(iconName);
-  return sprite ? sprite->RenderScaled(Scale) : Texture::Missing();
+TexturePtr IconBundleManager::Get(IconBundleType type, std::string_view iconName) {
+  static constexpr const char* PACKAGES[] = {
+      "icon_goods",    "icon_weapon",  "icon_policy", "icon_medal", "icon_store",   "icon_equips",
+      "icon_comp",     "icon_task",    "icon_campaign", "icon_build", "icon_hero",  "icon_skill",
+      "icon_mission",  "icon_battle_result_win", "icon_battle_result_lose", "icon_battle_result_draw"};
+  const auto index = static_cast<size_t>(type);
+  return ResourceLoader::LoadTexture(index < std::size(PACKAGES) ? PACKAGES[index] : "", iconName);
 }
 
 TexturePtr IconBundleManager::Get(const path::Goods& goods) {

@@ -68,13 +68,16 @@ TEST_F(PackTest, MakesWhatClientsDownload) {
   const auto tables = Unpack(Only("data", "_tables.zip"));
   EXPECT_EQ(tables.size(), 102u);
   kx::ConfigSets sets;
-  const auto bytes = std::span(reinterpret_cast<const uint8_t*>(tables.at("tgoods").data()), tables.at("tgoods").size());
+  const auto bytes =
+      std::span(reinterpret_cast<const uint8_t*>(tables.at("tgoods").data()), tables.at("tgoods").size());
   ASSERT_TRUE(kx::ConfigSets::ParseConfig(sets._mapTable.At("tgoods"), bytes));
   EXPECT_EQ(sets.GetConfig<kx::path::TGoods>().Get(7)->name.Stored(), "##BREAD");
 
-  const uint32_t panels = engine::Crc32(Read("android/hd/Panels.kelbrin")), icons = engine::Crc32(Read("android/hd/icon_goods.kelbrin"));
+  const uint32_t panels = engine::Crc32(Read("android/hd/Panels.kelbrin")),
+                 icons = engine::Crc32(Read("android/hd/icon_goods.kelbrin"));
   const std::string index = Read("android/hd/index.txt");
-  EXPECT_THAT(index, HasSubstr("#Package Panels " + std::to_string(panels) + "\n-m panelTip.xml\n-m pieces/Window.xml\n##\n"));
+  EXPECT_THAT(index,
+              HasSubstr("#Package Panels " + std::to_string(panels) + "\n-m panelTip.xml\n-m pieces/Window.xml\n##\n"));
   EXPECT_THAT(index, HasSubstr("#Package icon_goods " + std::to_string(icons) + "\n-m bread.svg\n##\n"));
   EXPECT_THAT(index, HasSubstr("-m beep.ogg\n"));
   EXPECT_THAT(index, HasSubstr("\n-m tiles.bytes\n-m army_path.csv\n-m path_passability.csv\n"));
@@ -86,7 +89,8 @@ TEST_F(PackTest, MakesWhatClientsDownload) {
   const fs::path map = Only("maps/river", "");
   EXPECT_GT(std::stoll(map.filename()), 0);
   EXPECT_TRUE(Unpack(map / "river.zip").contains("river.bytes"));
-  EXPECT_EQ(Unpack(map / "localization.zip").at("txt_river_en.csv"), "MAP_RIVER_BANKS,Banks\nMAP_RIVER_THE_FORD,The ford\n");
+  EXPECT_EQ(Unpack(map / "localization.zip").at("txt_river_en.csv"),
+            "MAP_RIVER_BANKS,Banks\nMAP_RIVER_THE_FORD,The ford\n");
 }
 
 TEST_F(PackTest, MakesOnlyWhatHasChanged) {
@@ -126,8 +130,8 @@ TEST_F(PackTest, TellsWhereTheFaultIs) {
     EXPECT_THAT([&] { Pack(); }, testing::ThrowsMessage<PackError>(fault));
     fs::remove(assets / file);
   }
-  EXPECT_THAT(Pack().made, ElementsAre("android/hd/Panels.kelbrin", "android/hd/size_txt.kelbrin", "android/hd/index.txt",
-                                       "android/hd/index.ver"));
+  EXPECT_THAT(Pack().made, ElementsAre("android/hd/Panels.kelbrin", "android/hd/size_txt.kelbrin",
+                                       "android/hd/index.txt", "android/hd/index.ver"));
 }
 
 TEST(Assets, HaveAllTextsThatTheyName) {

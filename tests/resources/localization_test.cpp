@@ -25,8 +25,10 @@ struct LocalizationTest : testing::Test {
     Object::Create("caller")->Add<Caller>()->Run(Localization::Load(version));
   }
   void SaveFiles(const std::string& version, const std::string& english, const std::string& chinese) {
-    Localization::SaveFiles(version, {{"txt_client_en.csv", english}, {"txt_data_en.csv", ""},
-                                      {"txt_client_tc.csv", chinese}, {"txt_data_tc.csv", ""}});
+    Localization::SaveFiles(version, {{"txt_client_en.csv", english},
+                                      {"txt_data_en.csv", ""},
+                                      {"txt_client_tc.csv", chinese},
+                                      {"txt_data_tc.csv", ""}});
   }
 
   std::filesystem::path folder = std::filesystem::temp_directory_path() / ("localization-" + std::to_string(getpid()));
@@ -46,6 +48,12 @@ TEST_F(LocalizationTest, SpeaksTheSystemsLanguageUntilThePlayerChoosesOne) {
   EXPECT_EQ(Localization::CurLanguage(), Language::tc);
   EXPECT_EQ(Localization::Get("OK"), "確定");
   EXPECT_EQ(Localization::Get("NO_SUCH_KEY"), "NO_SUCH_KEY");
+  Localization::LanguageOfThisRun = Language::en;
+  Start();
+  EXPECT_EQ(Localization::Get("NOTE"), "Please note");
+  Localization::LanguageOfThisRun = {};
+  Start("en");
+  EXPECT_EQ(Localization::CurLanguage(), Language::tc);
 }
 
 TEST_F(LocalizationTest, KeepsADownloadedTableForTheNextStart) {
@@ -99,8 +107,9 @@ TEST_F(LocalizationTest, StandsADamagedCacheAndMissingFiles) {
 TEST_F(LocalizationTest, TakesOnlyLanguageFilesFromAnArchive) {
   Start();
   GetFiles().Write("configsets.dat", "tables");
-  Localization::SaveFiles("1", {{"configsets.dat", "x"}, {"txt_core_en.csv", "x"}, {"sub/txt_data_en.csv", "x"},
-                                {"txt_data_en.csv", "A,b"}});
+  Localization::SaveFiles(
+      "1",
+      {{"configsets.dat", "x"}, {"txt_core_en.csv", "x"}, {"sub/txt_data_en.csv", "x"}, {"txt_data_en.csv", "A,b"}});
   EXPECT_EQ(GetFiles().Read("configsets.dat"), "tables");
   EXPECT_FALSE(GetFiles().Has("txt_core_en.csv"));
   EXPECT_FALSE(GetFiles().Has("sub/txt_data_en.csv"));

@@ -54,7 +54,8 @@ struct Frames {
 struct Seconds {
   float seconds;
 };
-/// Tested once a frame, from the next one on.
+/// Tested once a frame, from the next one on. Let the condition refer to the task's own variables (`[&]`): what a lambda
+/// written inside of a co_await holds by value, g++ 12 frees twice.
 struct Until {
   std::function<bool()> condition;
 };

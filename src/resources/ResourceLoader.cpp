@@ -1,0 +1,121 @@
+#include "resources/ResourceLoader.hpp"
+
+#include <limits>
+
+#include "app/CommonConfig.hpp"
+#include "app/GameLobbyManager.hpp"
+#include "app/GameUtils.hpp"
+#include "base/clock.hpp"
+#include "base/text.hpp"
+#include "engine/data/storage.hpp"
+#include "engine/device/device.hpp"
+#include "engine/draw/style.hpp"
+#include "resources/Downloads.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+/// Seconds that a player may be away from a battle.
+static constexpr double MAXPAUSETIME = 15;
+
+/// Pixels for each unit of an icon of the interface that stands alone.
+static constexpr float ICON_SCALE = 3;
+
+COMPONENT(ResourceLoader) {}
+
+void ResourceLoader::Wake() {
+  _lastPauseTime = std::numeric_limits<double>::infinity();
+  World::Current().Service<Device>().onPause.Add(this, &ResourceLoader::OnPause);
+  if (_urlAssetroot.empty()) InitAssetRoot(CommonConfig::Instance().URLAssets());
+}
+
+void ResourceLoader::InitAssetRoot(const std::string& root) {
+  const auto self = Instance();
+  self->_urlAssetroot = root;
+  const auto parts = Split(root, "@");
+  const bool hasVersion = parts.size() == 3;
+  self->_assetVerInUrl = hasVersion ? Trim(parts[0]) : "";
+  self->_urlBundleRoot = std::string(hasVersion ? Trim(parts[2]) : root) + "android/hd/";
+}
+
+kx::ConfigSets& ResourceLoader::ConfigSets() {
+  const auto& config = Instance()->_config;
+  if (!config) throw std::logic_error("the tables are not loaded yet");
+  return *config;
+}
+
+const web::Client::Handle& ResourceLoader::Fetch(const std::string& url) {
+  if (_download) _download->Cancel();
+  return _download = Downloads::Client().Get(url, {.maxBytes = 1 << 30});
+}
+
+/// A battle goes on without its players: who comes back after long starts over and joins it anew.
+void ResourceLoader::OnPause(bool isPaused) {
+  if (isPaused) {
+    _lastPauseTime = Clock::RealTime();
+    return;
+  }
+  const double limit = GameUtils::TryGetValueInGameJson<double>("pauseTime").value_or(MAXPAUSETIME);
+  const bool mayReload = !GameUtils::TryGetValueInGameJson<bool>("notReload").value_or(false);
+  const bool wasLong = Clock::RealTime() - _lastPauseTime > limit;
+  const bool isAtWar = GameUtils::IsInBattle() && !GameLobbyManager::IsTeachBattle;
+  if (wasLong && _isReady && !IsForceNoPause && mayReload && isAtWar) World::Current().LoadScene("logo");
+  IsForceNoPause = false;
+}
+
+void ResourceLoader::ClearCache() {
+  const auto tell = [](const std::string& title, const std::string& text) {
+    UIManager::ShowMessageBox({.title = title, .text = text, .buttons = {"Ok"}});
+  };
+  try {
+    if (GetFiles().IsEmpty()) return tell("Success", "Cache is empty.");
+    GetFiles().Clear();
+    GetBundles().Clear();
+    tell("Success", "Delete [FFEE00]" + GetFiles().Root().string() + "[-] successful.");
+  } catch (const std::exception& error) {
+    tell("Error", error.what());
+  }
+}
+
+// Assets.
+
+Asset ResourceLoader::LoadFromKernelBundle(std::string_view bundleName, std::string_view assetName) {
+  const auto& bundles = Instance()->_allBundles;
+  const auto bundle = bundles.find(bundleName);
+  if (assetName.empty() || bundle == bundles.end()) return {};
+  const std::string* file = bundle->second->FindName(assetName);
+  return file ? Asset(bundle->second, *file) : Asset();
+}
+
+TexturePtr ResourceLoader::LoadTexture(std::string_view bundleName, std::string_view assetName) {
+  const Asset asset = LoadFromKernelBundle(bundleName, std::string(assetName) + ".png");
+  if (const TexturePtr texture = asset ? asset.Texture() : nullptr) return texture;
+  // The icons of the interface serve everywhere, and one drawing is the large ("_b") and the small one ("_s").
+  const bool hasSize = assetName.ends_with("_b") || assetName.ends_with("_s");
+  const Sprite* icon = Style::FindSprite(assetName.substr(0, assetName.size() - 2 * hasSize));
+  return icon ? icon->RenderScaled(ICON_SCALE) : Texture::Missing();
+}
+
+Asset ResourceLoader::GetSharedBattleAsset(std::string_view assetName) {
+  const auto& assets = Instance()->_assetsMap;
+  auto found = assets.find(assetName);
+  if (found == assets.end()) found = assets.find(assetName.substr(0, assetName.rfind('.')));
+  if (found == assets.end()) {
+    Log::Error("Can't find asset '{}' in extensive assets.", assetName);
+    return {};
+  }
+  const std::string* file = found->second->FindName(assetName);
+  if (file) return Asset(found->second, *file);
+  Log::Error("Can't find asset '{}' in bundle {}", assetName, found->second->Name());
+  return {};
+}
+
+Asset IExtenBundle::Load(std::string_view assetName) const {
+  return ResourceLoader::LoadFromKernelBundle(_bundleName, assetName);
+}
+
+TexturePtr IExtenBundle::LoadTexture(std::string_view assetName) const {
+  return ResourceLoader::LoadTexture(_bundleName, assetName);
+}
+
+}  // namespace kx

@@ -1,0 +1,198 @@
+// How the loader brings the packages of assets up to date.
+
+#include <algorithm>
+
+#include "app/Cheater.hpp"
+#include "app/CommonConfig.hpp"
+#include "app/GameUtils.hpp"
+#include "app/Monitor.hpp"
+#include "base/clock.hpp"
+#include "base/format.hpp"
+#include "base/text.hpp"
+#include "engine/data/digest.hpp"
+#include "engine/data/storage.hpp"
+#include "engine/template/templates.hpp"
+#include "net/octets_stream.hpp"
+#include "resources/Downloads.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+
+namespace kx {
+namespace {
+
+constexpr const char* BUNDLE_FILE_EXT = ".kelbrin";
+constexpr const char* BUNDLE_SIZE = "size_txt.kelbrin";
+constexpr const char* BUNDLE_SIZE_CACHE = "size.bat";
+constexpr const char* BUNDLE_INDEX = "index.txt";
+constexpr const char* BUNDLE_INDEX_VER = "index.ver";
+constexpr const char* BUNDLE_INDEX_CACHE = "ResIndex.dat";
+
+uint32_t VersionOf(const resouceloader::ResourcePackageInfo& package) { return static_cast<uint32_t>(package.version); }
+bool IsCached(const resouceloader::ResourcePackageInfo& package) {
+  return GetBundles().Has(package.packageName.Stored(), VersionOf(package));
+}
+
+}  // namespace
+
+Task ResourceLoader::LoadAllBundles() {
+  LoadCachedIndex();
+  co_await LoadServerVersion();
+  if (_index.version.Stored() != _serverVersion) co_await LoadIndex();
+
+  // Those that have to be downloaded come first.
+  List<ResourcePackageInfo> queue = _index.packages.Copy();
+  std::stable_partition(queue.begin(), queue.end(), [](const auto& package) { return !IsCached(package); });
+  _progressBar.Begin(queue.Size());
+  _allDownloadNum = _curDownloadNum = 0;
+  for (const ResourcePackageInfo& package : queue) {
+    const bool isHere = _allBundles.contains(package.packageName.Stored()) || IsCached(package);
+    if (!isHere) _allDownloadNum += _sizes[package.packageName.Stored()];
+  }
+  const bool isDownloading =
+      std::any_of(queue.begin(), queue.end(), [](const auto& package) { return !IsCached(package); });
+  if (isDownloading) Monitor::BeginDownloadBundles();
+  for (size_t i = 0; i < queue.Size(); ++i) {
+    if (!_allBundles.contains(queue[i].packageName.Stored())) co_await LoadBundle(queue[i], i);
+    _progressBar.Next();
+  }
+  if (isDownloading) Monitor::EndDownloadBundles();
+}
+
+/// What the server has; without an answer it may be what is here.
+Task ResourceLoader::LoadServerVersion() {
+  const std::string cached = _index.version.Stored();
+  _serverVersion = _assetVerInUrl;
+  if (!cached.empty() && Cheater::GetValue(Cheater::KEY_IGNOREASSETUPDATE)) {
+    Log::Info("Cheater ignoreAssetUpdate!!!");
+    _serverVersion = cached;
+  }
+  if (!_serverVersion.empty()) co_return;
+
+  _progressBar.Label(Localization::Get("ResourceLoader_CheckingResInx"));
+  const auto download = Fetch(_urlBundleRoot + BUNDLE_INDEX_VER);
+  co_await Until([&] { return download->IsDone(); });
+  if (download->Error().empty()) {
+    _serverVersion = Trim(download->Text());
+    Monitor::CheckBundleVersionOK();
+  } else {
+    Log::Error("{}{}: {}", _urlBundleRoot, BUNDLE_INDEX_VER, download->Error());
+  }
+  if (_serverVersion.empty() && CommonConfig::Instance().AssetLocal()) _serverVersion = cached;
+  if (_serverVersion.empty()) co_await ShowLoadBundleErrorBox(Localization::Get("ResourceLoader_CheckingResInxErr"));
+}
+
+Task ResourceLoader::LoadIndex() {
+  _progressBar.Label(Localization::Get("ResourceLoader_UpdateResInx"));
+  const auto index = Downloads::Client().Get(_urlBundleRoot + BUNDLE_INDEX);
+  const auto sizes = Fetch(_urlBundleRoot + BUNDLE_SIZE);
+  co_await Until([&] { return index->IsDone() && sizes->IsDone(); });
+  for (const auto& download : {index, sizes}) {
+    if (download->Error().empty()) continue;
+    Log::Error("the index of the bundles: {}", download->Error());
+    co_await ShowLoadBundleErrorBox(Localization::Get("ResourceLoader_Download_Bundle_Index_Error"));
+  }
+  ResourceIndex next;
+  next.version = _serverVersion;
+  std::map<std::string, int64_t> nextSizes;
+  const bool isSound = Guard("LoadIndex", [&] {
+    next.packages = resouceloader::ParseIndexData(index->Text());
+    for (auto& package : resouceloader::ParseSizeData(sizes->Text())) nextSizes[package.packageName] = package.size;
+  });
+  if (!isSound) co_await ShowLoadBundleErrorBox(Localization::Get("ResourceLoader_Parse_Bundle_Index_Error"));
+  _index = next;
+  _sizes = nextSizes;
+  SaveIndex();
+  ClearAllBundles();
+}
+
+Task ResourceLoader::LoadBundle(ResourcePackageInfo package, size_t position) {
+  const std::string name = package.packageName.Stored();
+  const auto show = [this, position](const std::string& text, float progress) {
+    const double percent =
+        (static_cast<double>(position) + progress) * 100 / static_cast<double>(_index.packages.Size());
+    _progressBar.Label(Format("{0} {1:N}%", text, percent));
+  };
+  const auto cached = GetBundles().Load(name, VersionOf(package));
+  if (cached && AddBundle(package, *cached)) {
+    show(Localization::Get("ResourceLoader_Loading"), 1);
+    // Only as many at a time as don't hold up the picture.
+    if (Clock::RealTime() - _lastBreak > 1.0 / 30) {
+      co_await NextFrame();
+      _lastBreak = Clock::RealTime();
+    }
+    co_return;
+  }
+
+  const std::string text = Localization::Get("ResourceLoader_Updating");
+  const std::string url = _urlBundleRoot + name + BUNDLE_FILE_EXT;
+  Log::Info("{} {}", text, url);
+  const int64_t before = _curDownloadNum, size = _sizes[name];
+  const auto download = Fetch(url);
+  while (!download->IsDone()) {
+    const float progress = download->Progress();
+    _curDownloadNum = before + static_cast<int64_t>(static_cast<double>(size) * progress);
+    if (_allDownloadNum > 0) {
+      _progressBar.Label(Format("{0} ({1}/{2})", text,
+                                GameUtils::GetComputeSize(std::min(_curDownloadNum, _allDownloadNum)),
+                                GameUtils::GetComputeSize(_allDownloadNum)));
+    } else {
+      show(text, progress);
+    }
+    co_await NextFrame();
+  }
+  _curDownloadNum = before + size;
+
+  std::string error = download->Error();
+  if (error.empty() && Crc32(download->Bytes()) != VersionOf(package)) error = "it is not the version of the index";
+  if (error.empty() && !AddBundle(package, download->Bytes())) error = "it is damaged";
+  if (!error.empty()) {
+    Log::Error("Error loading {}, {}", name, error);
+    co_await ShowLoadBundleErrorBox(Format(Localization::Get("ResourceLoader_Updating_Error"), name));
+  }
+  // Without room on the disk it serves this time, and is downloaded again the next.
+  Guard("LoadBundle", [&] { GetBundles().Keep(name, VersionOf(package), download->Bytes()); });
+}
+
+bool ResourceLoader::AddBundle(const ResourcePackageInfo& package, std::string_view archive) {
+  const std::string& name = package.packageName.Stored();
+  return Guard("AddBundle", [&] {
+    const auto bundle = std::make_shared<Bundle>(name, archive);
+    _allBundles[name] = bundle;
+    for (const Text& asset : package.assetsName) {
+      const bool isNew = _assetsMap.emplace(asset.Stored(), bundle).second;
+      if (!isNew) Log::Error("There is asset repeat.{} in {}", asset.Stored(), name);
+    }
+  });
+}
+
+void ResourceLoader::LoadAllPanels() {
+  const auto panels = _allBundles.find("Panels");
+  if (panels != _allBundles.end()) Templates::SetDownloaded(panels->second->AllFiles());
+}
+
+void ResourceLoader::ClearAllBundles() {
+  _assetsMap.clear();
+  for (auto& [name, bundle] : std::exchange(_allBundles, {})) bundle->Unload();
+}
+
+void ResourceLoader::LoadCachedIndex() {
+  _index = {};
+  _sizes.clear();
+  if (!GetFiles().Has(BUNDLE_INDEX_CACHE) || !GetFiles().Has(BUNDLE_SIZE_CACHE)) return;
+  Guard("LoadCachedIndex", [&] {
+    const auto sizes = resouceloader::ParseSizeData(GetFiles().Read(BUNDLE_SIZE_CACHE));
+    for (const auto& package : sizes) _sizes[package.packageName] = package.size;
+    _index = Decode<ResourceIndex>(AsBytes(GetFiles().Read(BUNDLE_INDEX_CACHE)));
+  });
+}
+
+void ResourceLoader::SaveIndex() const {
+  Guard("SaveIndex", [&] {
+    std::vector<resouceloader::PackageSizeInfo> sizes;
+    for (const auto& [name, size] : _sizes) sizes.push_back({name, size});
+    GetFiles().Write(BUNDLE_SIZE_CACHE, resouceloader::WriteSizeData(sizes));
+    GetFiles().Write(BUNDLE_INDEX_CACHE, AsText(Encode(_index).Used()));  // last: it makes the sizes count
+  });
+}
+
+}  // namespace kx

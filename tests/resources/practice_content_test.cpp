@@ -1,0 +1,70 @@
+#include <chrono>
+
+#include <gtest/gtest.h>
+
+#include "app/SocketWorker.hpp"
+#include "base/text.hpp"
+#include "config/battlefield.hpp"
+#include "engine/data/storage.hpp"
+#include "engine/draw/style.hpp"
+#include "engine/program/program.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "server/practice_server.hpp"
+#include "tests/engine/data/temp_folder.hpp"
+#include "tests/server/player.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+namespace {
+
+/// The game's own content on its whole way: packed by the build, served by the practice server, taken up by a client
+/// that shows thirty pictures a second.
+struct PracticeContentTest : testing::Test {
+  double Start() {
+    program = nullptr;
+    program = std::make_unique<Program>(WindowOptions{.width = 1280, .height = 720, .headless = true});
+    program->GetWorld().Service<Storage>().Open(disk.path);
+    UIManager::Create();
+    const auto gateway = player.AskGateway(server);
+    SocketWorker::_ServerIP = gateway[1];
+    SocketWorker::_ServerPort = std::stoi(gateway[2]);
+    ResourceLoader::InitAssetRoot(gateway[3]);
+    const auto data = player.Ask<server::DataURLReq, server::DataURLRep>({.clientVersion = "1.0.0"});
+
+    const auto start = std::chrono::steady_clock::now();
+    const auto seconds = [&] {
+      return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    };
+    ResourceLoader::LoadConfigAndBundles(data);
+    program->Run([&] { return ResourceLoader::IsReady() || seconds() > 30 || World::Current().First<KXMessageBox>(); });
+    EXPECT_TRUE(ResourceLoader::IsReady());
+    return seconds();
+  }
+
+  TempFolder disk;
+  server::PracticeServer server{{.assets = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data"}};
+  server::Player player{server};
+  std::unique_ptr<Program> program;
+};
+
+TEST_F(PracticeContentTest, ComesOnceAndIsReadyWithinASecondFromThenOn) {
+  Style::Load("assets");
+  RecordProperty("first", std::to_string(Start()));
+  const double second = Start();
+  RecordProperty("second", std::to_string(second));
+  EXPECT_LT(second, 1);
+
+  for (const auto& [id, map] : Localization::AllMapUrl()) {
+    bool isIn = false;
+    ResourceLoader::LoadBattleAssets(map.url.Stored(), id, [&](bool isLoaded) { isIn = isLoaded; });
+    program->Run([&] { return isIn || World::Current().First<KXMessageBox>(); });
+    EXPECT_TRUE(isIn) << id;
+    const auto* battlefield = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(id);
+    EXPECT_FALSE(battlefield->name.Get().starts_with("##")) << battlefield->name;
+  }
+  EXPECT_GT(Localization::AllMapUrl().Size(), 0u);
+}
+
+}  // namespace
+}  // namespace kx

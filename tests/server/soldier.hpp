@@ -2,6 +2,7 @@
 
 #include <condition_variable>
 #include <deque>
+#include <memory>
 #include <mutex>
 #include <optional>
 
@@ -35,11 +36,8 @@ class Soldier {
  public:
   explicit Soldier(const LobbyBattlecopyBean& copy)
       : _connection(copy.ip.Stored() + ":" + copy.port.Stored(),
-                    {.onFrame = [this](kxio::Frame frame) { Keep(std::move(frame)); },
-                     .onTrouble =
-                         [this](auto...) {
-                           Keep({END, {}});
-                         }}) {}
+                    {.onFrame = [inbox = _inbox](kxio::Frame frame) { inbox->Keep(std::move(frame)); },
+                     .onTrouble = [inbox = _inbox](auto...) { inbox->Keep({END, {}}); }}) {}
 
   template <class Message>
   void Send(const typename Message::Data& data) {
@@ -50,7 +48,7 @@ class Soldier {
   template <class Message, class Test>
   typename Message::Data Await(Test test) {
     while (true) {
-      const kxio::Frame frame = Next();
+      const kxio::Frame frame = _inbox->Next();
       if (frame.id == END) throw std::runtime_error("the connection ended");
       if (frame.id != Message::PROTOCOL_TYPE) continue;
       auto data = kxio::Decode<typename Message::Data>(frame.body);
@@ -63,7 +61,7 @@ class Soldier {
   }
   /// Whether the server ends the connection.
   bool IsSentAway() {
-    while (Next().id != END) continue;
+    while (_inbox->Next().id != END) continue;
     return true;
   }
 
@@ -85,24 +83,31 @@ class Soldier {
  private:
   static constexpr int32_t END = -1;
 
-  void Keep(kxio::Frame frame) {
-    std::lock_guard hold(_lock);
-    _frames.push_back(std::move(frame));
-    _arrival.notify_one();
-  }
-  kxio::Frame Next() {
-    std::unique_lock hold(_lock);
-    if (!_arrival.wait_for(hold, std::chrono::seconds(10), [this] { return !_frames.empty(); })) {
-      throw std::runtime_error("nothing came");
+  /// The connection may still fill it when the soldier is gone.
+  class Inbox {
+   public:
+    void Keep(kxio::Frame frame) {
+      std::lock_guard hold(_lock);
+      _frames.push_back(std::move(frame));
+      _arrival.notify_one();
     }
-    kxio::Frame frame = std::move(_frames.front());
-    _frames.pop_front();
-    return frame;
-  }
+    kxio::Frame Next() {
+      std::unique_lock hold(_lock);
+      if (!_arrival.wait_for(hold, std::chrono::seconds(10), [this] { return !_frames.empty(); })) {
+        throw std::runtime_error("nothing came");
+      }
+      kxio::Frame frame = std::move(_frames.front());
+      _frames.pop_front();
+      return frame;
+    }
 
-  std::mutex _lock;
-  std::condition_variable _arrival;
-  std::deque<kxio::Frame> _frames;
+   private:
+    std::mutex _lock;
+    std::condition_variable _arrival;
+    std::deque<kxio::Frame> _frames;
+  };
+
+  const std::shared_ptr<Inbox> _inbox = std::make_shared<Inbox>();
   kxio::Connection _connection;
 };
 

@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <filesystem>
 #include <thread>
 
@@ -49,7 +51,7 @@ TEST(Lobby, TakesANewPlayerInAndKnowsHimAgain) {
 }
 
 TEST(Lobby, RemembersPlayersWhenItStartsAgain) {
-  const std::string file = testing::TempDir() + "practice_memory.json";
+  const std::string file = testing::TempDir() + "practice_memory_" + std::to_string(getpid());
   std::filesystem::remove(file);
   std::string token;
   int64_t roleId = 0;
@@ -64,6 +66,7 @@ TEST(Lobby, RemembersPlayersWhenItStartsAgain) {
   Player player(server);
   player.SignIn("D@" + token);
   EXPECT_EQ(roleId, player.roleId);
+  std::filesystem::remove(file);
 }
 
 TEST(Lobby, ChecksNames) {

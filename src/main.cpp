@@ -28,6 +28,7 @@ ExitCode Play(const Options& options) {
   ExitCode code = Success;
   if (!options.panel.empty()) {
     PanelPreview::LoadTexts(options.language);
+    PanelPreview::LoadTables();
     if (!PanelPreview::Show(options.panel)) return Failure;
     if (options.headless) {
       Settle(program);

@@ -5,11 +5,17 @@
 #include "app/CommonConfig.hpp"
 #include "app/GameLobbyManager.hpp"
 #include "app/PlayerManager.hpp"
+#include "base/clock.hpp"
 #include "base/format.hpp"
 #include "base/text.hpp"
+#include "config/combat.hpp"
+#include "config/store.hpp"
 #include "engine/data/digest.hpp"
 #include "engine/data/storage.hpp"
+#include "protocol/ls/market.hpp"
 #include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 namespace {
@@ -60,6 +66,50 @@ int32_t GameUtils::MonyNum() { return Count(&GameLobbyManager::Role::money, &Pla
 int32_t GameUtils::CrystalNum() { return Count(&GameLobbyManager::Role::crystal, &PlayerInfo::_crystal); }
 void GameUtils::SetCrystalNum(int32_t count) {
   SetCount(&GameLobbyManager::Role::crystal, &PlayerInfo::_crystal, count);
+}
+
+void GameUtils::SynPlayerGem(bool needForceReqRoleInfo) {
+  if (IsInLobby() || (IsInBattle() && needForceReqRoleInfo)) Tell<lobby::protocol::login::LobbySynRoleInfoReq>({});
+  if (IsInBattle()) Tell<ls::protocol::market::UpdateGemReq>({});
+}
+
+// Gift bags.
+
+namespace {
+
+int64_t MillisecondsTo(const Text& date) {
+  return idiv(ParseDate(date.Stored()) - GameLobbyManager::ServerDateTimeNow(), TICKS_PER_MILLISECOND);
+}
+
+}  // namespace
+
+bool GameUtils::IsGiftBagBetweenLimiteTime(const path::LobbyGiftbag& giftBag) {
+  if (giftBag.isLimitTime != 1 || giftBag.status == 2) return true;
+  const int64_t now = GameLobbyManager::ServerDateTimeNow();
+  return ParseDate(giftBag.limitTimeStartTime.Stored()) <= now && now <= ParseDate(giftBag.limitTimeEndTime.Stored());
+}
+
+const path::LobbyGiftbag* GameUtils::GetFirstValidLimitGiftBag() {
+  for (const auto& bag : ResourceLoader::ConfigSets().GetConfig<path::TLobbyGiftbag>()) {
+    const bool isOffered = bag.status == 1 || bag.status == 2;
+    if (isOffered && bag.isLimitTime == 1 && IsGiftBagBetweenLimiteTime(bag)) return &bag;
+  }
+  return nullptr;
+}
+
+int64_t GameUtils::GetLimitGiftBagLeftTime() {
+  const auto* bag = GetFirstValidLimitGiftBag();
+  return bag ? std::max<int64_t>(GetGiftLimiteTime(*bag), 0) : 0;
+}
+
+int64_t GameUtils::GetGiftLimiteTime(const path::LobbyGiftbag& giftBag) {
+  return MillisecondsTo(giftBag.limitTimeEndTime);
+}
+
+bool GameUtils::GetShowAd() {
+  bool isThere = false;
+  Guard("gift bags", [&] { isThere = GetFirstValidLimitGiftBag() != nullptr; });
+  return isThere;
 }
 
 // Drops and prices.
@@ -124,6 +174,14 @@ void GameUtils::SetLabelText(const Ref<Label>& label, const std::string& text) {
 
 void GameUtils::SetLabelTextById(const Ref<Label>& label, std::string_view strID) {
   SetLabelText(label, Localization::Get(strID));
+}
+
+void GameUtils::SetWeaponUITexture(const Ref<Object>& object, int32_t weaponType, bool highLevel) {
+  const auto picture = object ? object->Get<TextureWidget>() : nullptr;
+  const auto* weapon = ResourceLoader::ConfigSets()._configGameUnit.weapons.Find(weaponType);
+  if (!picture || !weapon) return;
+  picture->SetTexture(
+      ResourceLoader::LoadTexture("icon_build", weapon->artPrefix.Get() + "_b" + (highLevel ? "_h" : "")));
 }
 
 void GameUtils::SetButtonState(const Ref<Object>& object, bool state) {

@@ -12,6 +12,10 @@
 
 namespace kx {
 
+namespace path {
+struct LobbyGiftbag;
+}
+
 /// What may be found where something is destroyed.
 struct DropInfo {
   int32_t _itemid = 0;
@@ -46,6 +50,17 @@ struct GameUtils {
   /// Goods by which the lobby counts currencies.
   enum class GoodIds { Gold = 13, PrivateScore = 22, Crystal = 24 };
 
+  /// Asks the servers for what the player has of each currency: after rewards and purchases.
+  static void SynPlayerGem(bool needForceReqRoleInfo = false);
+
+  // Bags that are on sale for a limited time. Times are left in milliseconds.
+  static bool IsGiftBagBetweenLimiteTime(const path::LobbyGiftbag& giftBag);
+  static const path::LobbyGiftbag* GetFirstValidLimitGiftBag();
+  /// Of the first one; 0 without any.
+  static int64_t GetLimitGiftBagLeftTime();
+  static int64_t GetGiftLimiteTime(const path::LobbyGiftbag& giftBag);
+  static bool GetShowAd();
+
   // What drops: "goods_percent_count#…".
   static OrderedMap<int32_t, int32_t> GetDropMap(std::string_view drop);
   static OrderedMap<int32_t, DropInfo> GetDropMapWithPercent(std::string_view drop);
@@ -55,6 +70,11 @@ struct GameUtils {
   static std::string ExtractPriceFromLocalPrice(const std::string& price);
   /// The sprite of a currency: 1 diamonds, 2 gold; otherwise nothing.
   static std::string GetShopCostIcon(int32_t costType);
+  /// Of a row or record with a price, if there is one.
+  template <class Ware>
+  static std::string GetShopCostIcon(const Ware* ware) {
+    return GetShopCostIcon(ware ? ware->costType : 0);
+  }
   /// How much of a price is left in a sale, in ten thousandths.
   static std::string GetSaleJiaobiaoStr(int32_t sale10000);
 
@@ -76,6 +96,8 @@ struct GameUtils {
   static bool SetActive(const Ref<Component>& component, bool visible);
   static void SetLabelText(const Ref<Label>& label, const std::string& text);
   static void SetLabelTextById(const Ref<Label>& label, std::string_view strID);
+  /// The picture of a weapon, by its type.
+  static void SetWeaponUITexture(const Ref<Object>& object, int32_t weaponType, bool highLevel);
   static void SetButtonState(const Ref<Object>& button, bool state);
   static Ref<Object> GetChild(const Ref<Object>& object, std::string_view subnode) {
     return object ? object->Find(subnode) : nullptr;

@@ -4,9 +4,11 @@
 
 #include "base/text.hpp"
 #include "base/translations.hpp"
+#include "config/content.hpp"
 #include "engine/template/templates.hpp"
 #include "resources/BuiltIn.hpp"
 #include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -28,6 +30,15 @@ void PanelPreview::LoadTexts(const std::string& language) {
   const std::string ending = "_" + std::string(NameOf(Localization::CurLanguage())) + ".csv";
   Localization::SaveFiles("assets", {{"txt_client" + ending, lines}, {"txt_data" + ending, ""}});
   Localization::instance()->Run(Localization::Load("assets"));
+}
+
+void PanelPreview::LoadTables() {
+  static const auto tables = [] {
+    const auto read = std::make_shared<ConfigSets>();
+    ReadTables(BuiltIn::Assets() / "tables", *read);
+    return read;
+  }();
+  ResourceLoader::SetConfigSets(tables);
 }
 
 Ref<Object> PanelPreview::Show(const std::string& panel) {

@@ -12,6 +12,9 @@ struct PanelPreview {
   /// no data folder is open.
   static void LoadTexts(const std::string& language);
 
+  /// The same for the tables. They are read once.
+  static void LoadTables();
+
   /// Opens a panel as a popup over a map; none when there is no such panel.
   static Ref<Object> Show(const std::string& panel);
 };

@@ -49,6 +49,8 @@ class ResourceLoader : public KeptSingleton<ResourceLoader> {
   /// The tables. Throws before there are any.
   static kx::ConfigSets& ConfigSets();
   static bool HasConfigSets() { return Instance()->_config != nullptr; }
+  /// Others than the downloaded ones, for previews and tests.
+  static void SetConfigSets(std::shared_ptr<kx::ConfigSets> config) { Instance()->_config = std::move(config); }
 
   /// Where the packages are: an address, or "version@anything@address".
   static void InitAssetRoot(const std::string& root);

@@ -1,3 +1,6 @@
+#include "app/PlayerManager.hpp"
+#include "base/format.hpp"
+#include "protocol/client.hpp"
 #include "tests/ui/fixture.hpp"
 #include "ui/PanelErrMsgZone.hpp"
 #include "ui/panelMessageBoxGroup.hpp"
@@ -124,6 +127,40 @@ TEST_F(Boxes, StopAskingWhenThePlayerSaysSo) {
   Press(Text("LoginNotShow_Sure"));
   attack();
   EXPECT_EQ(attacks, 2);
+}
+
+TEST_F(Boxes, OfferNewProtectionWhenNothingElseIsOpen) {
+  const auto players = Object::Create("players")->Add<PlayerManager>();
+  players->MainPlayer()._id = 1001;
+  const auto city = [](int64_t owner) {
+    auto made = std::make_shared<CityAttr>();
+    made->id.owner = owner;
+    made->name = "Port Arthur";
+    return made;
+  };
+  const std::string question = Format(Text("AddProtect_Content"), "Port Arthur");
+  UIManager::ShowInfo("NOTE");
+  UIManager::ShowLoseProtectMsgBox(city(7));  // somebody else's
+  UIManager::ShowLoseProtectMsgBox(city(1001));
+  UIManager::ShowLoseProtectMsgBox(city(1001));
+  Frame(3);
+  EXPECT_FALSE(Shown(question));
+  UIManager::RemovePopupPanel();
+  Frame(2);
+  EXPECT_TRUE(Shown(question));
+  Press(Text("AddProtect_Cancer"));
+  Frame(2);
+  EXPECT_EQ(UIManager::PopupNum(), 0);
+}
+
+TEST_F(Boxes, LeaveBeginnersAlone) {
+  UIManager::GuideStep = [] { return 1; };
+  int goneOn = 0;
+  UIManager::ShowEvents({nullptr, [&] { ++goneOn; }});
+  UIManager::ShowGang();
+  EXPECT_EQ(goneOn, 1);
+  EXPECT_EQ(UIManager::PopupNum(), 0);
+  UIManager::GuideStep = {};
 }
 
 TEST_F(Boxes, LetMessagesGoOneAfterTheOther) {

@@ -1,6 +1,7 @@
 #include "ui/PanelPart_Good.hpp"
 
 #include "config/goods.hpp"
+#include "resources/GoodsManager.hpp"
 #include "ui/IconBundleManager.hpp"
 #include "ui/PanelGoodsTip.hpp"
 #include "ui/UIManager.hpp"
@@ -8,6 +9,7 @@
 namespace kx {
 
 constexpr int EXPERIENCE = 10;  // the id of these goods
+constexpr int WEAPONS = 3;      // the type of these
 
 COMPONENT(PanelPart_Good) {
   type.Extends<PanelItem>();
@@ -20,6 +22,15 @@ COMPONENT(PanelPart_Good) {
   type.Optional("_numLabel", &Self::_numLabel);
   type.Optional("_lblName", &Self::_lblName);
   type.Field("_big", &Self::_big);
+  type.Carry(&Self::_iconSize);
+}
+
+void PanelPart_Good::ShowIcon(const path::Goods& good) {
+  _icon->SetTexture(IconBundleManager::Get(good));
+  // Weapons are drawn at different scales.
+  if (_iconSize == Vec2{}) _iconSize = _icon->Size();
+  const float scale = good.goodsType == WEAPONS ? GoodsManager::GetWeaponIconScale(std::string(good.icon) + "_b") : 1;
+  _icon->SetSize(_iconSize * scale);
 }
 
 void PanelPart_Good::SetData(const path::Goods& good, int num, bool needShowTip) {
@@ -29,7 +40,7 @@ void PanelPart_Good::SetData(const path::Goods& good, int num, bool needShowTip)
   }
   if (good.id == EXPERIENCE && ExpRate) num = static_cast<int>(static_cast<float>(num) * ExpRate());
   const std::string quality = std::to_string(good.quality);
-  if (_icon) _icon->SetTexture(IconBundleManager::Get(good));
+  if (_icon) ShowIcon(good);
   if (_border) _border->SetSprite("quality_" + quality + (_big ? "_s" : ""));
   if (_bgSprite) _bgSprite->SetSprite("bg_quality_" + quality);
   if (_fragmentSprite) _fragmentSprite->SetEnabled(good.fragment == 1);

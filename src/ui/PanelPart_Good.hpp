@@ -27,10 +27,13 @@ class PanelPart_Good : public PanelItem {
   static inline std::function<float()> ExpRate;
 
  private:
+  void ShowIcon(const path::Goods& good);
+
   Ref<Object> _rootNode;
   Ref<TextureWidget> _icon;
   Ref<SpriteWidget> _border, _bgSprite, _fragmentSprite, _markSprite;
   Ref<Label> _numLabel, _lblName;
+  Vec2 _iconSize;  ///< as the template has it
   bool _big = true;
 };
 

@@ -3,8 +3,10 @@
 #include "app/GameLobbyManager.hpp"
 #include "base/numbers.hpp"
 #include "base/text.hpp"
+#include "config/store.hpp"
 #include "engine/input/input.hpp"
 #include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
 #include "ui/StandBeside.hpp"
 #include "ui/UIManager.hpp"
 
@@ -14,7 +16,11 @@ namespace {
 constexpr const char* CRYSTALS = "Tip_CryStal";
 
 /// How many more crystals the player's VIP level lets him own.
-int CrystalBonus() { return 0; }
+int CrystalBonus() {
+  const int level = GameLobbyManager::RoleData.vipLevel;
+  const auto* row = level > 0 ? ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Get(level) : nullptr;
+  return row ? row->crystalPlusNum : 0;
+}
 
 /// The text names the usual limit as "@100@".
 std::string RaiseLimit(const std::string& text, int bonus) {

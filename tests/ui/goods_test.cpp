@@ -88,6 +88,12 @@ TEST_F(GoodsTest, AndOtherThingsAreExplainedByABubble) {
   EXPECT_TRUE(tip->GetObject().IsActive());
   Down({20, 20});
   EXPECT_FALSE(tip->GetObject().IsActive());
+
+  PanelPreview::LoadTables();
+  GameLobbyManager::RoleData.vipLevel = 2;
+  TipManager::ShowTips("Tip_CryStal", {});
+  GameLobbyManager::RoleData.vipLevel = 0;
+  EXPECT_THAT(tip->GetObject().Below<Label>()->Text(), testing::HasSubstr("up to [66CC00]1020[-]"));
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include <fstream>
 
+#include "app/GameLobbyManager.hpp"
+#include "app/SocketWorker.hpp"
 #include "base/text.hpp"
 #include "base/translations.hpp"
 #include "config/content.hpp"
@@ -51,6 +53,10 @@ Ref<Object> PanelPreview::Show(const std::string& panel) {
       Object::Copy(templates.Read(R"(<Sprite sprite="backdrop" width="100%" height="100%"/>)", "Backdrop"));
   backdrop->Get<Panel>()->depth = -1;
   const auto ui = UIManager::Create();
+  // There is no server that would answer, so nobody waits for one.
+  Object::Create("Hub")->Add<SocketWorker>();
+  GameLobbyManager::IsTeachBattle = true;
+  SocketWorker::CheckSendProtocol = [](int32_t, const SharedRecord&) { UIManager::EndWaiting(); };
   return UIManager::AddPopupPanel(ui->_anchorCenter, "Panels", panel, false);
 }
 

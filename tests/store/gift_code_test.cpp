@@ -1,0 +1,62 @@
+#include "engine/device/device.hpp"
+#include "server/world.hpp"
+#include "store/PanelGiftCode.hpp"
+#include "tests/ui/online.hpp"
+
+namespace kx {
+namespace {
+
+/// The player has opened the window, and a friend has a code for him.
+struct GiftCodeTest : OnlineTest {
+  GiftCodeTest() {
+    friendOfHis.SignIn("D@2");
+    OpenPopup<PanelGiftCode>({.isDimming = false});
+    WaitForAnswers();
+    input = world.First<TextInput>();
+  }
+  void Redeem(const std::string& code) {
+    Tap(&input->GetObject());
+    Type(code);
+    Press("Redeem");
+    WaitForAnswers();
+    input->SetText("");
+  }
+  std::string CodeOf(const server::Player& somebody) { return "IRON-" + std::to_string(somebody.roleId); }
+
+  server::Player friendOfHis{server};
+  Ref<TextInput> input;
+};
+
+TEST_F(GiftCodeTest, ShowsTheOwnCodeAndCopiesIt) {
+  EXPECT_TRUE(Shown(CodeOf(player)) && Shown("50"));
+  Press("Copy");
+  EXPECT_TRUE(Shown("Copied"));
+  EXPECT_EQ(program.GetWindow().GetClipboard(), CodeOf(player));
+  Picture("gift_code");
+}
+
+TEST_F(GiftCodeTest, RedeemsCodesAsTyped) {
+  const std::pair<std::string, std::string> cases[] = {
+      {CodeOf(friendOfHis), "err_description_920"},
+      {CodeOf(friendOfHis), "err_description_922"},
+      {CodeOf(player), "err_description_923"},
+      {" " + CodeOf(friendOfHis), "err_description_921"},
+  };
+  for (const auto& [code, answer] : cases) {
+    Redeem(code);
+    EXPECT_TRUE(Shown(Text(answer))) << code;
+  }
+  server.Visit([&](server::World& world) { EXPECT_EQ(world.roles.at(player.roleId).gem, 550); });
+}
+
+TEST_F(GiftCodeTest, TellsTheDeviceToSupportWithoutAskingTheServer) {
+  server.Break("LobbyUseCdkeyReq", {.isSilent = true});
+  Redeem("");
+  Redeem("/DeviceID");
+  EXPECT_EQ(program.GetWindow().GetClipboard(), world.Service<Device>().info.id);
+  Press("Copy");
+  EXPECT_FALSE(UIManager::IsWaiting());
+}
+
+}  // namespace
+}  // namespace kx

@@ -12,16 +12,9 @@
 namespace kx {
 
 COMPONENT(KXCostBox) {
-  type.Field("_btClose", &Self::_btClose);
-  type.Field("_btn1", &Self::_btn1);
-  type.Field("_btn2", &Self::_btn2);
-  type.Field("_lbMsg", &Self::_lbMsg);
-  type.Field("_lbTitle", &Self::_lbTitle);
+  type.Extends<BoxWithButtons>();
   type.Field("_grid", &Self::_grid);
   type.Field("_protoCost", &Self::_protoCost);
-  type.Handler("OnButton1", &Self::OnButton1);
-  type.Handler("OnButton2", &Self::OnButton2);
-  type.Handler("OnButtonClose", &Self::OnButtonClose);
 }
 
 void UIManager::ShowCostBox(KXCostBoxDelegate onClose, bool showClose,
@@ -36,12 +29,8 @@ void KXCostBox::Init(KXCostBoxDelegate onClose, bool showClose, const std::vecto
                      const std::string& title, const std::string& msg, const std::string& btName1,
                      const std::string& btName2) {
   _delegate = std::move(onClose);
-  _lbTitle->SetText(title);
-  _lbMsg->SetText(msg);
-  _btClose->SetActive(showClose);
-  SetButtonName(_btn1, btName1);
-  SetButtonName(_btn2, btName2);
-  UIManager::SetDepth(&GetObject(), UIManager::BOX_DEPTH);
+  ShowClose(showClose);
+  Fill(title, msg, btName1, btName2);
 
   _grid->perLine = std::clamp(static_cast<int>(costItems.size()), 1, 3);
   FillRows(_grid, _protoCost, costItems, [](const Ref<Object>& item, const BuildingCostItem& cost) {

@@ -5,7 +5,7 @@
 
 #include "app/Callback.hpp"
 #include "app/kx.hpp"
-#include "engine/ui.hpp"
+#include "ui/BoxWithButtons.hpp"
 
 namespace kx {
 
@@ -20,7 +20,7 @@ struct CityInfo;
 using KXCostBoxDelegate = Callback<int /*btIndex*/>;
 
 /// Shows what something costs before the player spends it. `UIManager::ShowCostBox` opens one.
-class KXCostBox : public Component {
+class KXCostBox : public BoxWithButtons {
   COMPONENT_CLASS(KXCostBox);
 
  public:
@@ -36,16 +36,9 @@ class KXCostBox : public Component {
   static std::vector<BuildingCostItem> GetCostListByCost(const path::BuildingCost& cost, float percent,
                                                          const ls::protocol::login::CityInfo* cityInfo = nullptr);
 
-  void OnButton1() { CloseDlgInner(0); }
-  void OnButton2() { CloseDlgInner(1); }
-  void OnButtonClose() { CloseDlgInner(-1); }
-  void Close() { CloseDlgInner(-1); }
-
  private:
-  void CloseDlgInner(int btIndex);
+  void CloseDlgInner(int btIndex) override;
 
-  Ref<Object> _btClose, _btn1, _btn2;
-  Ref<Label> _lbMsg, _lbTitle;
   Ref<Grid> _grid;
   Ref<Object> _protoCost;
   KXCostBoxDelegate _delegate;

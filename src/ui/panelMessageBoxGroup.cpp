@@ -7,14 +7,8 @@
 namespace kx {
 
 COMPONENT(panelMessageBoxGroup) {
-  type.Field("_btn1", &Self::_btn1);
-  type.Field("_btn2", &Self::_btn2);
-  type.Field("_lbMsg", &Self::_lbMsg);
-  type.Field("_lbTitle", &Self::_lbTitle);
+  type.Extends<BoxWithButtons>();
   type.Field("_toggle", &Self::_toggle);
-  type.Handler("OnButton1", &Self::OnButton1);
-  type.Handler("OnButton2", &Self::OnButton2);
-  type.Handler("OnButtonClose", &Self::OnButtonClose);
 }
 
 Ref<Object> panelMessageBoxGroup::ShowMessageBox(KXMessageBoxDelegate onClose, Any userData, const std::string& title,
@@ -29,11 +23,7 @@ void panelMessageBoxGroup::Init(KXMessageBoxDelegate onClose, Any userData, cons
                                 const std::string& msg, const std::string& btName1, const std::string& btName2) {
   _onClose = std::move(onClose);
   _userData = std::move(userData);
-  _lbTitle->SetText(title);
-  _lbMsg->SetText(msg);
-  SetButtonName(_btn1, btName1);
-  SetButtonName(_btn2, btName2);
-  UIManager::SetDepth(&GetObject(), UIManager::BOX_DEPTH);
+  Fill(title, msg, btName1, btName2);
 }
 
 void panelMessageBoxGroup::CloseDlgInner(int btIndex) {

@@ -5,7 +5,7 @@
 namespace kx {
 
 /// A message box that the player can switch off until he signs in anew.
-class panelMessageBoxGroup : public Component {
+class panelMessageBoxGroup : public BoxWithButtons {
   COMPONENT_CLASS(panelMessageBoxGroup);
 
  public:
@@ -15,18 +15,10 @@ class panelMessageBoxGroup : public Component {
 
   void Init(KXMessageBoxDelegate onClose, Any userData, const std::string& title, const std::string& msg,
             const std::string& btName1, const std::string& btName2);
-  void AppendMsg(const std::string& msg) { _lbMsg->SetText(_lbMsg->Text() + "\n" + msg); }
-
-  void OnButton1() { CloseDlgInner(0); }
-  void OnButton2() { CloseDlgInner(1); }
-  void OnButtonClose() { CloseDlgInner(-1); }
-  void Close() { CloseDlgInner(-1); }
 
  private:
-  void CloseDlgInner(int btIndex);
+  void CloseDlgInner(int btIndex) override;
 
-  Ref<Object> _btn1, _btn2;
-  Ref<Label> _lbMsg, _lbTitle;
   Ref<Toggle> _toggle;
   Any _userData;
   KXMessageBoxDelegate _onClose;

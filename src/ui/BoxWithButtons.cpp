@@ -1,0 +1,29 @@
+#include "ui/BoxWithButtons.hpp"
+
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+COMPONENT(BoxWithButtons) {
+  type.Optional("_btClose", &Self::_btClose);
+  type.Field("_btn1", &Self::_btn1);
+  type.Field("_btn2", &Self::_btn2);
+  type.Field("_lbMsg", &Self::_lbMsg);
+  type.Field("_lbTitle", &Self::_lbTitle);
+  type.Handler("OnButton1", &Self::OnButton1);
+  type.Handler("OnButton2", &Self::OnButton2);
+  type.Handler("OnButtonClose", &Self::OnButtonClose);
+}
+
+void BoxWithButtons::Fill(const std::string& title, const std::string& msg, const std::string& btName1,
+                          const std::string& btName2) {
+  _lbTitle->SetText(title);
+  _lbMsg->SetText(msg);
+  for (const auto& [button, name] : {std::pair{_btn1, btName1}, {_btn2, btName2}}) {
+    button->SetActive(!name.empty());
+    if (!name.empty()) button->Below<Label>(true)->SetText(name);
+  }
+  UIManager::SetDepth(&GetObject(), UIManager::BOX_DEPTH);
+}
+
+}  // namespace kx

@@ -1,13 +1,19 @@
 #include <cstdio>
 
+#include "app/CommonConfig.hpp"
 #include "app/Options.hpp"
 #include "app/PanelPreview.hpp"
+#include "app/Preference.hpp"
+#include "app/Scenes.hpp"
 #include "app/SocketWorker.hpp"
 #include "app/kx.hpp"
+#include "base/text.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/draw/style.hpp"
 #include "engine/program/milestones.hpp"
 #include "engine/program/program.hpp"
+#include "resources/Localization.hpp"
+#include "server/practice_server.hpp"
 
 namespace kx {
 namespace {
@@ -19,14 +25,57 @@ void Settle(Program& program) {
   for (int i = 0; i < 30; ++i) program.Frame(1.0f / 30);
 }
 
-ExitCode Play(const Options& options) {
-  Program program({.title = "Iron Meridian", .width = options.width, .height = options.height, .headless = options.headless});
+/// Serves this client alone, with the content that was packed beside the program. Players find their roles again.
+std::unique_ptr<server::PracticeServer> StartPracticeServer(const Options& options) {
+  const Preference<int32_t> lastPort{"PracticeServerPort"};  // downloaded maps are kept by their addresses
+  server::Options with = {.port = static_cast<uint16_t>(lastPort),
+                          .memory = options.data / "practice-server"};
+  std::unique_ptr<server::PracticeServer> practice;
+  if (!Guard("the last port", [&] { practice = std::make_unique<server::PracticeServer>(with); })) {
+    with.port = 0;
+    practice = std::make_unique<server::PracticeServer>(with);
+  }
+  lastPort = Parse(Split(practice->GatewayUrl(), ":/")[4]);  // "http://127.0.0.1:8600/gateway"
+  return practice;
+}
+
+/// Shows the client as players know it, until the player leaves it or it has come as far as was asked.
+ExitCode PlayGame(Program& program, const Options& options) {
   World& world = program.GetWorld();
+  world.Service<Storage>().Open(options.data);
+  if (const auto language = LanguageNamed(options.language)) Localization::SetCurLanguage(*language);
+  const auto practice = options.server.empty() ? StartPracticeServer(options) : nullptr;
+  CommonConfig::Instance().Set("gateServerPath", practice ? practice->GatewayUrl() : options.server);
+  Scenes::Install(world);
+  world.LoadScene(Scenes::Start);
+
+  ExitCode code = Success;
+  const Milestones& milestones = world.Service<Milestones>();
+  program.Run([&] {
+    if (options.until.empty()) return false;
+    if (milestones.HasReached(options.until)) return true;
+    if (world.GameTime() < options.timeout) return false;
+    Log::Error("the client did not reach \"{}\" in {} s; it got to {}", options.until, options.timeout,
+               milestones.last);
+    code = Failure;
+    return true;
+  });
+  if (options.headless) Settle(program);
+  return code;
+}
+
+ExitCode Play(const Options& options) {
+  Program program({.title = "Iron Meridian",
+                   .width = options.width,
+                   .height = options.height,
+                   .headless = options.headless});
   Style::Load("assets");
   SocketWorker::IsTracing = options.trace;
 
   ExitCode code = Success;
-  if (!options.panel.empty()) {
+  if (options.panel.empty()) {
+    code = PlayGame(program, options);
+  } else {
     PanelPreview::LoadTexts(options.language);
     PanelPreview::LoadTables();
     if (!PanelPreview::Show(options.panel)) return Failure;
@@ -35,18 +84,6 @@ ExitCode Play(const Options& options) {
     } else {
       program.Run();
     }
-  } else {
-    world.Service<Storage>().Open(options.data);
-    const Milestones& milestones = world.Service<Milestones>();
-    program.Run([&] {
-      if (options.until.empty()) return false;
-      if (milestones.HasReached(options.until)) return true;
-      if (world.GameTime() < options.timeout) return false;
-      Log::Error("the client did not reach \"{}\" in {} s; it got to {}", options.until, options.timeout, milestones.last);
-      code = Failure;
-      return true;
-    });
-    if (options.headless) Settle(program);
   }
   if (!options.screenshot.empty()) program.GetWindow().SaveScreenshot(options.screenshot);
   return code;

@@ -1,26 +1,220 @@
 #include "account/AccountManager.hpp"
 
+#include <optional>
+
+#include "account/ChannelManager.hpp"
+#include "account/PanelLoginAccount.hpp"
+#include "app/ConnectErrorCode.hpp"
+#include "app/GameLobbyManager.hpp"
 #include "app/GameUtils.hpp"
-#include "engine/data/storage.hpp"
+#include "app/Logo.hpp"
+#include "app/Monitor.hpp"
+#include "app/PlayerManager.hpp"
+#include "app/Preference.hpp"
+#include "app/SocketWorker.hpp"
+#include "app/SystemInfoConfig.hpp"
+#include "app/Utility.hpp"
+#include "base/clock.hpp"
+#include "base/text.hpp"
+#include "engine/program/milestones.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/ErrCodeManager.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
 
-constexpr const char* CURRENT_ACCOUNT = "CurAccount";
+using lobby::protocol::role::LobbyGetRoleIdRep;
+using lobby::protocol::role::LobbyGetRoleIdReq;
+using protocol::auth::AuthRep;
+using protocol::auth::AuthReq;
+
+const Preference<std::string> curAccount{"CurAccount"};
+
+/// What kind of account an id belongs to, as the server counts them.
+int32_t TypeOf(const std::string& account) {
+  static constexpr std::pair<std::string_view, int32_t> TYPES[] = {
+      {"GC@", 1},        {"FB@", 2},  {"GP@", 3},    {"UC@", 4},           {"VIVO@", 8},
+      {"SHOUMENG@", 9},  {"NB@", 10}, {"QIYU@", 11}, {"FELNORAXIOS@", 12}, {"FELNORAXANDROID@", 13},
+      {"FELNORAX@", 14},
+  };
+  if (account.starts_with("QV@")) {
+    const auto type = AccountManager::officialLoginType;
+    return type == OfficialLoginType::Mail ? 6 : type == OfficialLoginType::Phone ? 5 : 0;
+  }
+  if (account.starts_with("QUICK_") && account.find("[@]") != std::string::npos) return 7;
+  for (const auto& [prefix, type] : TYPES) {
+    if (account.starts_with(prefix)) return type;
+  }
+  return 0;
+}
+
+/// The id by which the device remembers an account that was checked. What a store's program said about it once, its
+/// token, is left out, and so is the device's own id.
+std::string ToRemembered(const std::string& account, const AuthRep::Data& reply) {
+  const ChannelManager& channels = ChannelManager::Instance();
+  const bool isShared = channels.GetIsQuickSDK() || channels.GetIsFelnoraxSDK();
+  const std::string separator = channels.GetIsQuickSDK() ? "[@]" : channels.GetIsFelnoraxSDK() ? "@#@" : "@";
+  const size_t first = account.find(separator);
+  if (first == std::string::npos) return account;
+  if (isShared) return account.substr(0, account.find(separator, first + separator.size()));
+  return account.substr(0, first + 1) + (reply.aliId.IsEmpty() ? std::to_string(reply.userId) : reply.aliId.Stored());
+}
 
 }  // namespace
 
 COMPONENT(AccountManager) {}
 
 std::string AccountManager::CurrentAccount() {
-  const std::string stored = GetPreferences().GetText(CURRENT_ACCOUNT);
   std::string account;
-  if (!stored.empty()) Guard("CurAccount", [&] { account = GameUtils::Decrypt(stored, GameUtils::AesKey()); });
+  if (const std::string stored = curAccount; !stored.empty()) {
+    Guard("CurAccount", [&] { account = GameUtils::Decrypt(stored, GameUtils::AesKey()); });
+  }
   return account;
 }
 
 void AccountManager::SetCurrentAccount(const std::string& account) {
-  GetPreferences().SetText(CURRENT_ACCOUNT, account.empty() ? "" : GameUtils::Encrypt(account, GameUtils::AesKey()));
+  curAccount = account.empty() ? "" : GameUtils::Encrypt(account, GameUtils::AesKey());
+}
+
+// The channel.
+
+void AccountManager::Wake() {
+  _deviceChannel = GetObject().Add<DeviceAccountChannel>();
+  _channel = _deviceChannel;
+  const AppChannel* store = ChannelManager::Instance().GetAppChannel();
+  const std::string name = store ? store->accountClassName : "";
+  if (const auto* type = engine::Type::Find(name); !type) {
+    Log::Error("{} is missing!!", name);
+  } else if (type != &DeviceAccountChannel::StaticType()) {
+    GetObject().Add(*type);
+    _channel = GetObject().GetAll<IAccountChannel>().back();
+  }
+  SocketWorker::AddProtListener<AuthRep>(this, &Self::OnAuthRep);
+  SocketWorker::AddProtListener<LobbyGetRoleIdRep>(this, &Self::OnLobbyGetRoleIdRep);
+}
+
+void AccountManager::Init() {
+  if (!_isInit) _channel->Init({this, &Self::InitCallback});
+}
+
+void AccountManager::InitCallback(bool isSuccess, const std::string& msg) {
+  _isInit = isSuccess;
+  if (!isSuccess) Log::Error("AccountManager channel init fail {}", msg);
+}
+
+void AccountManager::OfferInit() {
+  UIManager::ShowMessageBox({.title = Localization::Get("SDKInitError_Notice"),
+                             .text = Localization::Get("SDKInitError_Reinit"),
+                             .buttons = {Localization::Get("OK")}},
+                            {this, [this](int) {
+                               Init();
+                               Login();
+                             }});
+}
+
+// Signing in.
+
+void AccountManager::Login() {
+  World::Current().Service<Milestones>().Reach("login");
+  const ChannelManager& channels = ChannelManager::Instance();
+  const bool asksEveryTime = channels.GetIsUcStoreOrQuickSDK() || channels.GetIsOfficialLogin();
+  const std::string account = CurrentAccount();
+  _isAutoLogin = !asksEveryTime && !account.empty() && account != Empty_Account;
+
+  if (!_isInit) return OfferInit();
+  if (GameLobbyManager::ShowDebugLogin()) return ShowLoginPanel();
+  if (_isAutoLogin) return RequestAuthReq("", "", account);
+  if (!_wid.empty()) return LoginCallback(true, NickName, std::exchange(_wid, ""));
+  if (!asksEveryTime && account == Empty_Account) return ShowLoginPanel();
+  Login({this, &Self::LoginCallback});
+}
+
+void AccountManager::Login(const SignInCallback& callback) {
+  ResourceLoader::IsForceNoPause = true;  // the player may be away in another program
+  _channel->Login(callback);
+}
+
+void AccountManager::LoginCallback(bool isSuccess, const std::string& nickName, const std::string& account) {
+  Log::Info("LoginCallback isSuccess {}", isSuccess);
+  ResourceLoader::IsForceNoPause = false;
+  if (isSuccess) {
+    NickName = nickName;
+    return RequestAuthReq("", "", account);
+  }
+  const bool isKnown = account.find("session_id") != std::string::npos;  // in place of an id there is the reason
+  UIManager::ShowMessageBox(
+      {.title = Localization::Get("MsgBox_Title"),
+       .text = Localization::Get(isKnown ? "QUICKSDK_LOGIN_FAILED_PHONE_STATE" : "QUICKSDK_LOGIN_FAILED"),
+       .buttons = {Localization::Get("OK")}},
+      {this, [this](int) { Login(); }});
+}
+
+void AccountManager::RequestAuthReq(const std::string& userName, const std::string& psw, const std::string& userId) {
+  if (userId.empty() && !GameLobbyManager::ShowDebugLogin()) {
+    Log::Warning("wid is null");
+    return ShowLoginPanel();
+  }
+  SetCurrentAccount(userId);
+  GameLobbyManager::WaitFor(ConnectErrorCode::AuthReq);
+  Log::Info("======= Login to lobby server at {}:{} =======", SocketWorker::_ServerIP, SocketWorker::_ServerPort);
+  SocketWorker::Send<AuthReq>(
+      {.username = userName, .password = psw, .wid = userId, .type = TypeOf(userId), .isQuick = _isAutoLogin});
+}
+
+void AccountManager::OnAuthRep(const AuthRep::Data& reply) {
+  if (reply.authCode != 0) {
+    // The next try must be another one, or the player would never get any further.
+    ErrCodeManager::ShowServerError(reply.authCode);
+    SetCurrentAccount(Empty_Account);
+    return ShowLoginPanel();
+  }
+  GameLobbyManager::WaitFor(ConnectErrorCode::LobbyGetRoleIdReq);
+  SocketWorker::Instance()->ConnectLobby(std::to_string(reply.userId));
+  SetCurrentAccount(ToRemembered(CurrentAccount(), reply));
+  if (reply.aliId.IsEmpty()) NickName.clear();
+
+  GameLobbyManager::MonitorSessionId = std::to_string(Clock::LocalNow());
+  GameLobbyManager::EnterBattleData.userName = reply.username;
+  GameLobbyManager::EnterBattleData.userId = reply.userId;
+  const std::string store = ChannelManager::Instance().GetStoreChannel();
+  SocketWorker::Send<LobbyGetRoleIdReq>({.userId = reply.userId,
+                                         .platform = SystemInfoConfig::GetPlatform(),
+                                         .acquisitionChannel = store,
+                                         .userCountry = Utility::GetCurrentContry(),
+                                         .sessionID = GameLobbyManager::MonitorSessionId,
+                                         .isNew = reply.isNew,
+                                         .installChannel = store});
+  Monitor::Regist();
+}
+
+void AccountManager::OnLobbyGetRoleIdRep(const LobbyGetRoleIdRep::Data& reply) {
+  Monitor::LoginSuccess();
+  if (_panelLogin) _panelLogin->Destroy();
+  if (reply.roleId > 0) {
+    GameLobbyManager::Instance()->RequestLogin(reply.roleId);
+  } else {
+    GameLobbyManager::Instance()->RequestCreateRole();
+  }
+}
+
+void AccountManager::ShowLoginPanel() {
+  if (_panelLogin) return;
+  _panelLogin = UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelLoginAccount");
+}
+
+// Changes.
+
+void AccountManager::SwitchAccountSuccessCallback(const std::string& nickname, const std::string& token) {
+  NickName = nickname;
+  _wid = token;
+  Logo::Reload();
+}
+
+void AccountManager::LoginOut(const DoneCallback& callback) {
+  if (CurrentAccount() != Empty_Account) SetCurrentAccount("");
+  _channel->LoginOut(callback);
 }
 
 }  // namespace kx

@@ -1,23 +1,68 @@
 #pragma once
 
+#include "account/AccountChannels.hpp"
 #include "app/kx.hpp"
+#include "protocol/auth.hpp"
+#include "protocol/lobby/role.hpp"
 
 namespace kx {
 
-/// Signs the player in, whoever he is.
+/// How somebody signs in whose account is with the game itself.
+enum class OfficialLoginType { Mail, Phone, Guest };
+
+/// Signs the player in: finds out which account he has, has it checked, and asks for his role, with which the lobby
+/// goes on.
 class AccountManager : public KeptSingleton<AccountManager> {
   COMPONENT_CLASS(AccountManager);
 
  public:
-  /// Stands for an account after the player has signed out.
+  /// Stands for an account after the player has chosen to take another one.
   static constexpr const char* Empty_Account = "Empty";
 
-  /// The id of the account, which is kept encrypted: it is all that a server wants to see. Empty before the first
-  /// sign-in.
+  /// The account's id, which is kept encrypted: it is all that a server wants to see. Empty before the first sign-in.
   static std::string CurrentAccount();
   static void SetCurrentAccount(const std::string& account);
+  static inline std::string NickName;  ///< how the account's own service calls the player
+  static inline OfficialLoginType officialLoginType = OfficialLoginType::Guest;
 
-  static inline std::string NickName;  ///< what the account's own service calls the player
+  /// At every start of the client. Only the first one has anything to prepare.
+  void Init();
+
+  /// Signs in with the account of the last time, or else with a new one from the build's channel.
+  void Login();
+  /// The same, but always asks the channel, and leaves the rest to `callback`.
+  void Login(const SignInCallback& callback);
+  void DeviceLogin(const SignInCallback& callback) { _deviceChannel->Login(callback); }
+  /// Goes on with an account that a channel has found.
+  void LoginCallback(bool isSuccess, const std::string& nickName, const std::string& account);
+  /// Has an account checked: one with a name and a password, or one that its id alone stands for.
+  void RequestAuthReq(const std::string& userName, const std::string& psw, const std::string& userId);
+
+  /// Lets the player choose how to sign in.
+  void ShowLoginPanel();
+
+  /// The store's program has another player now.
+  void SwitchAccountSuccessCallback(const std::string& nickname, const std::string& token);
+  /// Signs out. The client starts anew.
+  void LoginOut(const DoneCallback& callback = {});
+  void ReLogin() { LoginOut(); }
+  void ExitGame() { _channel->ExitGame({}); }
+  /// Whether this build knows other accounts than that of the device.
+  bool HasChannel() const { return _channel != _deviceChannel; }
+
+ private:
+  void Wake() override;
+  void InitCallback(bool isSuccess, const std::string& msg);
+  void OfferInit();
+  void OnAuthRep(const protocol::auth::AuthRep::Data& reply);
+  void OnLobbyGetRoleIdRep(const lobby::protocol::role::LobbyGetRoleIdRep::Data& reply);
+
+  Ref<IAccountChannel> _channel;        ///< the build's own
+  Ref<IAccountChannel> _deviceChannel;  ///< there in any case
+  Ref<Object> _panelLogin;
+  bool _isInit = false;
+  bool _isAutoLogin = false;  ///< the account is one that the device remembered
+  std::string _wid;           ///< an account that the store's program has handed over
 };
 
 }  // namespace kx

@@ -1,11 +1,14 @@
 #include "app/GameLobbyManager.hpp"
 
+#include "app/Cheater.hpp"
 #include "app/Monitor.hpp"
 #include "base/clock.hpp"
 
 namespace kx {
 
 COMPONENT(GameLobbyManager) {}
+
+bool GameLobbyManager::ShowDebugLogin() { return Cheater::GetValue(Cheater::KEY_ShowDebugLogin); }
 
 void GameLobbyManager::ChangeRoleName(const std::string& name) {
   RoleData.roleName = name;

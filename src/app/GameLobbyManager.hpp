@@ -1,14 +1,17 @@
 #pragma once
 
+#include "app/BattlefieldQueries.hpp"
 #include "app/kx.hpp"
 #include "base/delegate.hpp"
+#include "protocol/lobby/common.hpp"
 #include "protocol/lobby/login.hpp"
 #include "protocol/ls/role.hpp"
 
 namespace kx {
 
-/// The root of the lobby, and the state of the session, which lasts across scenes.
-class GameLobbyManager : public SceneSingleton<GameLobbyManager> {
+/// The root of the lobby: brings the player from the server's address to a signed-in role, and asks the lobby for news
+/// as long as he stays. The state of the session lasts across scenes.
+class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public BattlefieldQueries {
   COMPONENT_CLASS(GameLobbyManager);
 
  public:
@@ -36,17 +39,43 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager> {
   static void ChangeRoleName(const std::string& name);
 
   // What the next lobby begins with.
-  static inline bool BackFromeBattle = false;      ///< the role is known, and signs in again at once
-  static inline bool IsBackFromLobby = false;      ///< out of a battle that goes on: it isn't joined anew
+  static inline bool BackFromeBattle = false;       ///< the role is known, and signs in again at once
+  static inline bool IsBackFromLobby = false;       ///< out of a battle that goes on: it isn't joined anew
   static inline bool IsChangeAccountLogin = false;  ///< the player wants another account
-  static inline bool ShowDebugServers = false;     ///< no gateway told which server to take
+  static inline bool ShowDebugServers = false;      ///< no gateway told which server to take
+  /// Whether developers sign in by name and password.
+  static bool ShowDebugLogin();
+
+  // The road to the lobby, in its order. Each step leads to the next one by the server's answer.
+  static void RequestDataUrl(const std::string& hostIp, int32_t port);
+  void RequestCreateRole();
+  void RequestLogin(int64_t roleId);
+  /// Keeps the player waiting for a step. When no answer comes, the client starts anew with the text of this key.
+  static void WaitFor(const char* code);
+  static inline Event<> OnLogin;       ///< the role is signed in; whoever works for it begins now
+  static inline Event<> OnEnterLobby;  ///< the lobby's screens are there
+  static bool IsOpen() { return Instance() && Instance()->_isOpen; }
+  /// Starts the client anew and tells why: by a server's result, or by the key of a text.
+  static void ReLoginForError(int32_t errCode);
+  static void ReLoginForError(const std::string& code);
 
   // What is new.
   static inline Map<int32_t, bool> RemindMap;  ///< by the keys of `RemindKey`
   static inline Event<const Map<int32_t, bool>&> OnRemindMapChange;
   static inline Event<> OnChangeRoleName;
-  static inline Event<bool> OnRefreashRoom;  ///< true when the lobby says so, false when the player's battles are known anew
-  static inline Event<int32_t, int32_t> OnRoomNumChange;  ///< players in the room, and how many fit in
+  static inline Event<> OnBattlesChange;  ///< those of the role
+  /// Its room may have changed: the lobby says so (true), or its battles are known anew.
+  static inline Event<bool> OnRefreashRoom;
+  static inline Event<int32_t, int32_t> OnRoomNumChange;    ///< players in the room, and how many fit in
+  static inline Event<const std::string&> OnVersionNotice;  ///< a line for the home screen; none when it is empty
+  static inline Event<> OnNewAnnouncement;
+  /// The player has read the line, and sees no other for a while.
+  static void CloseNotice();
+
+  /// Asks for the role's present figures. The screens that show them listen for the answer.
+  static void RequestSynRoleInfo();
+  /// Lets the role take part in a battle that it was called to.
+  static void HandleMeetBattle(bool isAccept, int32_t battleInstanceId);
 
   // The server's clock.
   static inline int32_t& ServerTimeOffsetHours = RoleData.serverTimeOffsetHours;  ///< for dates that the player reads
@@ -58,6 +87,34 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager> {
   static int64_t ServerDateUTCTime();
 
  private:
+  using DataURLRep = lobby::protocol::login::DataURLRep;
+  using LobbyCreateRoleRep = lobby::protocol::login::LobbyCreateRoleRep;
+  using LobbyLoginRep = lobby::protocol::login::LobbyLoginRep;
+  using LobbyRequestRes = lobby::protocol::common::LobbyRequestRes;
+  using LobbySynPoolRep = lobby::protocol::common::LobbySynPoolRep;
+
+  void Wake() override;
+  void Start() override;
+  void Gone() override { BackFromeBattle = false; }
+  void OnPause(bool isPaused);
+
+  void OnDataUrlRep(const DataURLRep::Data& reply);
+  Task SignIn();
+  void OnLobbyCreateRoleRep(const LobbyCreateRoleRep::Data& reply);
+  void OnLobbyLoginRep(const LobbyLoginRep::Data& reply);
+  void OnLobbyRequestRes(const LobbyRequestRes::Data& result);
+  void NameRole();
+  void AfterLobbyLogin();
+
+  Task LobbySyncPoolData();
+  void OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply);
+  void TellNotice(const LobbySynPoolRep::Data& reply);
+
+  bool _isOpen = false;
+  int _nRetrySynPool = 0;    ///< questions for news in a row that had no answer
+  int64_t _announcementTime = 0;
+  static inline double _closeNoticeTime = -300;  ///< game time
+
   static inline int64_t _loginTime = -1;
   static inline double _timeSyncServer = 0;  ///< when it was told
 };

@@ -45,6 +45,8 @@ class ResourceLoader : public KeptSingleton<ResourceLoader> {
   /// fails is told to the player, who can start it again.
   static void LoadConfigAndBundles(const DataURLRep::Data& data);
   static bool IsReady() { return Instance()->_isReady; }
+  /// What "Try again" does after an error, where somebody knows better than to ask the same addresses once more.
+  static inline std::function<void()> StartOver;
 
   /// The tables. Throws before there are any.
   static kx::ConfigSets& ConfigSets();

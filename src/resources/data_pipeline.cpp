@@ -205,7 +205,7 @@ void ResourceLoader::ShowErrorBox(const std::string& error, std::function<void()
 }
 
 Task ResourceLoader::ShowLoadBundleErrorBox(std::string error) {
-  ShowErrorBox(error, [this] { LoadConfigAndBundles(_lastDataUrl); });
+  ShowErrorBox(error, [this] { StartOver ? StartOver() : LoadConfigAndBundles(_lastDataUrl); });
   co_await Until([] { return false; });
 }
 

@@ -15,6 +15,10 @@ COMPONENT(BoxWithButtons) {
   type.Handler("OnButtonClose", &Self::OnButtonClose);
 }
 
+void BoxWithButtons::OnBackKey() {
+  if (_btClose && _btClose->IsActiveSelf()) OnButtonClose();
+}
+
 void BoxWithButtons::Fill(const std::string& title, const std::string& msg, const std::string& btName1,
                           const std::string& btName2) {
   _lbTitle->SetText(title);

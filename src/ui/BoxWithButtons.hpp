@@ -19,6 +19,8 @@ class BoxWithButtons : public Component {
   void OnButton2() { CloseDlgInner(1); }
   void OnButtonClose() { CloseDlgInner(-1); }
   void Close() { CloseDlgInner(-1); }
+  /// Does what the close button does, and nothing where the player has to choose.
+  void OnBackKey();
 
  protected:
   /// Puts it over the waiting mask. Buttons without a name are left out.

@@ -68,7 +68,9 @@ DeviceInfo DeviceInfo::OfThisMachine() {
 Device::Device(World& world) : info(DeviceInfo::OfThisMachine()), _world(world) {
   info.id = IdOfThisInstallation(world.Service<Storage>().GetPreferences());
   browser = [](const std::string& url) {
-    if (SDL_OpenURL(url.c_str()) != 0) base::Log::Warning("no browser for {}: {}", url, SDL_GetError());
+    // What follows a "?" may be meant for the page alone.
+    const std::string page = url.substr(0, url.find('?'));
+    if (SDL_OpenURL(url.c_str()) != 0) base::Log::Warning("no browser for {}: {}", page, SDL_GetError());
   };
   world.On(Stage::Input, [this] {
     if (_world.Service<Input>().WasKeyPressed("Pause")) SetPaused(!_isPaused);

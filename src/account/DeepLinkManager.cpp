@@ -1,0 +1,42 @@
+#include "account/DeepLinkManager.hpp"
+
+#include "app/GameLobbyManager.hpp"
+#include "engine/device/device.hpp"
+#include "resources/Localization.hpp"
+#include "ui/Request.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+using lobby::protocol::accountBind::LobbyCommunityAppBindGameRep;
+using lobby::protocol::accountBind::LobbyCommunityAppBindGameReq;
+
+COMPONENT(DeepLinkManager) { type.Handler("_DeepLinkCallback", &Self::_DeepLinkCallback); }
+
+void DeepLinkManager::Wake() { GameLobbyManager::OnEnterLobby.Add(this, &DeepLinkManager::AskPlayer); }
+
+void DeepLinkManager::_DeepLinkCallback(const std::string& url) {
+  if (url.empty()) return;
+  _isAsked = true;
+  if (GameLobbyManager::IsOpen()) AskPlayer();
+}
+
+/// Any program can open a link, so the player has a say.
+void DeepLinkManager::AskPlayer() {
+  if (!std::exchange(_isAsked, false)) return;
+  const auto answer = [this](int button) {
+    if (button != 0) return;
+    Request<LobbyCommunityAppBindGameReq, LobbyCommunityAppBindGameRep>(this, {}).Then(&Self::ResponseAppAuth);
+  };
+  UIManager::ShowMessageBox({.title = Localization::Get("NOTE"),
+                             .text = Localization::Get("COMPANION_APP_ASKS"),
+                             .buttons = {Localization::Get("OK"), Localization::Get("CANCEL")}},
+                            {this, answer});
+}
+
+void DeepLinkManager::ResponseAppAuth(const Token& token) {
+  World::Current().Service<Device>().browser(fmt::format("com.quorvantis.parlane://api?token={}&roleId={}&userId={}",
+                                                         token.token.Stored(), token.roleId, token.userId));
+}
+
+}  // namespace kx

@@ -1,0 +1,194 @@
+// The way from the first frame to the lobby, through the whole client.
+
+#include "app/Cheater.hpp"
+#include "engine/data/files.hpp"
+#include "engine/device/device.hpp"
+#include "server/world.hpp"
+#include "tests/app/client.hpp"
+
+namespace kx {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+using testing::StartsWith;
+
+using RoadTest = ClientTest;
+
+TEST_F(RoadTest, LeadsNewPlayersAndThoseWhoReturnToTheLobby) {
+  Start();
+  ASSERT_TRUE(WaitForLobby());
+  const int64_t role = GameLobbyManager::EnterBattleData.roleId;
+  const std::string name = GameLobbyManager::RoleData.roleName.Stored();
+  EXPECT_TRUE(GameLobbyManager::IsFirstLogin);
+  server->Visit([&](server::World& world) {
+    EXPECT_TRUE(world.roles.at(role).isNamed);
+    EXPECT_EQ(world.roles.at(role).name.Stored(), name);
+  });
+
+  StartServer();
+  Start();
+  ASSERT_TRUE(WaitForLobby());
+  EXPECT_EQ(GameLobbyManager::EnterBattleData.roleId, role);
+  EXPECT_EQ(GameLobbyManager::RoleData.roleName.Stored(), name);
+}
+
+TEST_F(RoadTest, LetsPlayersTakeAnotherAccount) {
+  Start();
+  ASSERT_TRUE(WaitForLobby());
+  const int64_t role = GameLobbyManager::EnterBattleData.roleId;
+
+  // As the page for accounts does it.
+  AccountManager::SetCurrentAccount(AccountManager::Empty_Account);
+  GameLobbyManager::IsChangeAccountLogin = true;
+  AccountManager::Instance()->ReLogin();
+  Tap("Play on this device");
+  ASSERT_TRUE(WaitForLobby());
+  EXPECT_EQ(GameLobbyManager::EnterBattleData.roleId, role) << "the device still has the same one";
+
+  AccountManager::Instance()->LoginOut();
+  ASSERT_TRUE(Wait([] { return !GameLobbyManager::IsOpen(); }));
+  ASSERT_TRUE(WaitForLobby()) << "the device signs in by itself";
+
+  Cheater::SetValue(Cheater::KEY_ShowDebugLogin, true);
+  Start();
+  Tap("Sign in");
+  EXPECT_TRUE(Wait([] { return ClientTest::Shows("Please enter a name and a password."); }));
+  Tap(World::Current().First<TextInput>()->GetObject().Parent()->Find("User Name"));
+  Type("rommel");
+  Tap(World::Current().First<TextInput>()->GetObject().Parent()->Find("Password"));
+  Type("tulip7");
+  Key("Return");
+  ASSERT_TRUE(WaitForLobby());
+  EXPECT_NE(GameLobbyManager::EnterBattleData.roleId, role);
+}
+
+TEST_F(RoadTest, AsksOneGatewayAfterTheOther) {
+  Start("http://127.0.0.1:1/gateway# " + gateway);
+  EXPECT_TRUE(WaitForLobby());
+}
+
+TEST_F(RoadTest, IsRedirectedOnce) {
+  StartServer(R"({"gateway_redirect": true, "colour": "#ff0000"})");
+  Start();
+  EXPECT_TRUE(WaitForLobby());
+  EXPECT_THAT(Logged(), HasSubstr("ConnectGateway:\n"));
+  EXPECT_THAT(Logged(), HasSubstr("ConnectGateway:.device\n"));
+}
+
+TEST_F(RoadTest, GoesOnAfterEveryRefusal) {
+  using server::Trouble;
+  const auto breaks = [&](const char* request, Trouble trouble) {
+    return [this, request, trouble] { server->Break(request, trouble); };
+  };
+  const struct {
+    std::function<void()> begin;
+    const char* text;
+    const char* button = "Try again";
+  } cases[] = {
+      {[&] { server->SetOldestVersion("99"); }, "This version of the game is too old"},
+      {[&] { server->SetNotice("Back at ten.<http://127.0.0.1/news>"); }, "Back at ten."},
+      {[&] { server->SetNotice("There is a new version.<market://game>"); }, "There is a new version."},
+      {breaks("Gateway", {.isCut = true}), "The game server can't be reached"},
+      {breaks("DataURLReq", {.code = 903}), "Something went wrong"},
+      {breaks("DataURLReq", {.isSilent = true}), "The server didn't say where the game's data are"},
+      {breaks("AuthReq", {.isSilent = true}), "Your account couldn't be checked in time"},
+      {breaks("LobbyGetRoleIdReq", {.code = 901}), "Something went wrong"},
+      {breaks("LobbyCreateRoleReq", {.code = 901}), "Something went wrong"},
+      {breaks("LobbyLoginReq", {.code = 903}), "Something went wrong"},
+      {breaks("LobbyLoginReq", {.isCut = true}), "Headquarters didn't let you in in time"},
+  };
+  for (const auto& refusal : cases) {
+    SCOPED_TRACE(refusal.text);
+    std::filesystem::remove_all(disk / "client");
+    refusal.begin();
+    Start();
+    EXPECT_THAT(WaitForBox(), HasSubstr(refusal.text));
+    server->Mend();
+    server->SetNotice("");
+    server->SetOldestVersion("");
+    Tap(refusal.button);
+    EXPECT_TRUE(WaitForLobby());
+  }
+}
+
+TEST_F(RoadTest, OffersTheSignInAgainWhenAnAccountIsRefused) {
+  server->Break("AuthReq", {.code = 902});
+  Start();
+  ASSERT_TRUE(Wait([] { return static_cast<bool>(FindButton("Play on this device")); }));
+  server->Mend();
+  Tap("Play on this device");
+  EXPECT_TRUE(WaitForLobby());
+}
+
+TEST_F(RoadTest, TellsAPlayerWhoseSessionHasEnded) {
+  Start();
+  ASSERT_TRUE(WaitForLobby());
+  server->EndSessions();
+  EXPECT_THAT(WaitForBox(), HasSubstr("You were signed out"));
+  Tap("Try again");
+  EXPECT_TRUE(WaitForLobby());
+}
+
+TEST_F(RoadTest, SurvivesAServerThatStopsAnywhere) {
+  const char* places[] = {"reached logo", "ConnectGateway", "GetDataUrlOK", "Downloading",  "BeginDownloadBundles",
+                          "reached data", "Login to lobby", "LoginSuccess", "reached name", "reached lobby"};
+  for (const char* place : places) {
+    SCOPED_TRACE(place);
+    std::filesystem::remove_all(disk / "client");
+    {
+      std::lock_guard hold(lock);
+      log.clear();
+    }
+    Start();
+    ASSERT_TRUE(Wait([&] { return Logged().find(place) != std::string::npos; }));
+    server = nullptr;
+    EXPECT_THAT(WaitForBox(), HasSubstr("Try again"));
+    StartServer();
+    Tap("Try again");
+    EXPECT_TRUE(WaitForLobby());
+  }
+}
+
+TEST_F(RoadTest, KeepsSecrets) {
+  Start();
+  Cheater::SetValue(Cheater::KEY_ShowLog, true);
+  Cheater::SetValue("DoubleTapUpgrade", true);  // together they write all messages to the log
+  std::string installation;
+  AccountManager::Instance()->DeviceLogin(
+      {nullptr, [&](bool, auto&, const std::string& account) { installation = account; }});
+  ASSERT_TRUE(WaitForLobby());
+  const std::string account = AccountManager::CurrentAccount();
+  ASSERT_THAT(account, StartsWith("D@"));
+  const std::string secrets[] = {account.substr(2), GameLobbyManager::SessionId, installation};
+  EXPECT_THAT(Logged(), HasSubstr("Send AuthReq"));
+  const std::string preferences = ReadFile(disk / "client/preferences");
+  for (const std::string& secret : secrets) {
+    EXPECT_THAT(Logged(), Not(HasSubstr(secret)));
+    EXPECT_THAT(preferences, Not(HasSubstr(secret)));
+  }
+}
+
+TEST_F(RoadTest, AsksBeforeTheBackKeyEndsTheGame) {
+  const auto& device = [this]() -> Device& { return program->GetWorld().Service<Device>(); };
+  server->SetNotice("Back at ten.");
+  Start();
+  WaitForBox();
+  Key("Escape");
+  EXPECT_THAT(WaitForBox(), HasSubstr("Back at ten.")) << "there would be no way on without it";
+  server->SetNotice("");
+  Tap("Try again");
+  ASSERT_TRUE(WaitForLobby());
+
+  Key("Escape");
+  EXPECT_THAT(WaitForBox(), HasSubstr("leave the game"));
+  Key("Escape");
+  EXPECT_FALSE(World::Current().First<KXMessageBox>());
+  EXPECT_FALSE(device().IsQuitting());
+  Key("Escape");
+  Tap("OK");
+  EXPECT_TRUE(device().IsQuitting());
+}
+
+}  // namespace
+}  // namespace kx

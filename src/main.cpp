@@ -43,7 +43,7 @@ std::unique_ptr<server::PracticeServer> StartPracticeServer(const Options& optio
 ExitCode PlayGame(Program& program, const Options& options) {
   World& world = program.GetWorld();
   world.Service<Storage>().Open(options.data);
-  if (const auto language = LanguageNamed(options.language)) Localization::SetCurLanguage(*language);
+  Localization::LanguageOfThisRun = LanguageNamed(options.language);
   const auto practice = options.server.empty() ? StartPracticeServer(options) : nullptr;
   CommonConfig::Instance().Set("gateServerPath", practice ? practice->GatewayUrl() : options.server);
   Scenes::Install(world);

@@ -1,5 +1,6 @@
 #include "base/text.hpp"
 
+#include <cctype>
 #include <clocale>
 #include <cwctype>
 #include <locale.h>
@@ -60,6 +61,11 @@ bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
     if (Lower(NextCharacter(a, i)) != Lower(NextCharacter(b, j))) return false;
   }
   return i == a.size() && j == b.size();
+}
+
+bool IsWordCharacter(char32_t character) {
+  if (character == '_') return true;
+  return Letters() ? iswalnum_l(character, Letters()) : character < 0x80 && std::isalnum(static_cast<int>(character));
 }
 
 std::vector<std::string> Split(std::string_view text, std::string_view separators) {

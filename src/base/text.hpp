@@ -19,6 +19,8 @@ std::string Replace(std::string_view text, std::string_view from, std::string_vi
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 bool EqualsIgnoringCase(std::string_view a, std::string_view b);
+/// Whether it is a part of words: a letter or digit of any script, or "_".
+bool IsWordCharacter(char32_t character);
 
 /// The pieces between any of the separating characters, empty ones included: "a||b" has three.
 std::vector<std::string> Split(std::string_view text, std::string_view separators);

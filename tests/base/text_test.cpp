@@ -28,6 +28,11 @@ TEST(TextTest, ChangesCaseInAnyScript) {
   EXPECT_FALSE(EqualsIgnoringCase("PanelEvent", "panelEvents"));
 }
 
+TEST(TextTest, KnowsWhatWordsAreMadeOf) {
+  for (const char32_t letter : U"a9_éДع坦가") EXPECT_EQ(IsWordCharacter(letter), letter != 0);
+  for (const char32_t other : U" *-…，😀") EXPECT_FALSE(IsWordCharacter(other));
+}
+
 TEST(TextTest, ReadsListsOfNumbersLeniently) {
   EXPECT_THAT(ParseNumbers("3|x|| 15 ;2", "|;"), ElementsAre(3, 15, 2));
   EXPECT_THAT(ParseNumbers("3|x||15", "|", {0}), ElementsAre(3, 0, 15));

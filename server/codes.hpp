@@ -16,6 +16,7 @@ enum Code : int32_t {
   NotJoinable = 178,
   AlreadyQueued = 243,
   NoBattle = 326,
+  Renamed = 557,  ///< a success
 
   NotBuiltYet = 900,  ///< nothing answers this request so far
   NoAccount = 901,
@@ -24,6 +25,7 @@ enum Code : int32_t {
   BadName = 904,
   NotYours = 905,
   NoTarget = 906,
+  NotEnoughCrystals = 907,
 
   GiftReceived = 920,
   NoSuchGift = 921,

@@ -14,7 +14,8 @@ const char* const FIRST[] = {"Iron",  "Grey",  "Silent", "Northern", "Steel", "W
 const char* const SECOND[] = {"Fox",   "Wolf",   "Heron", "Lion",  "Anvil", "Lancer", "Badger", "Falcon",
                               "Major", "Hammer", "Otter", "Raven", "Oak",   "Scout",  "Bear",   "Marshal"};
 
-constexpr int MAX_WIDTH = 16;  ///< an ideograph counts two
+constexpr int MAX_WIDTH = 16;           ///< an ideograph counts two
+constexpr int32_t RENAMING_PRICE = 500;  ///< gems; the first name is free
 
 bool IsIdeograph(char32_t letter) { return letter >= 0x4E00 && letter <= 0x9FA5; }
 bool IsLetterOrDigit(char32_t letter) { return letter < 0x80 && std::isalnum(static_cast<unsigned char>(letter)); }
@@ -22,9 +23,13 @@ bool IsLetterOrDigit(char32_t letter) { return letter < 0x80 && std::isalnum(sta
 LobbySaveNameRep::Data SaveName(Session& session, const LobbySaveNameReq::Data& ask) {
   Role& role = session.role;
   CheckName(session.world, ask.name.Stored(), role.id);
+  if (role.isNamed && role.name.Stored() != ask.name.Stored()) {
+    if (role.gem < RENAMING_PRICE) throw Refusal(NotEnoughGems);
+    role.gem -= RENAMING_PRICE;
+  }
   role.name = ask.name;
   role.isNamed = true;
-  if (ask.changeType == 2) {
+  if (ask.changeType == LobbySaveNameReq::ARMY) {
     role.armyNumber = ask.tNumber;
     role.armyType = ask.armyType;
     role.armyGrade = ask.armyGrade;
@@ -51,14 +56,18 @@ const Handlers handlers = {
 
 }  // namespace
 
-void CheckName(World& world, const std::string& name, int64_t roleId) {
+void CheckLetters(const std::string& name, int maxWidth) {
   int width = 0;
   for (size_t at = 0; at < name.size();) {
     const char32_t letter = base::NextCharacter(name, at);
     if (!IsIdeograph(letter) && !IsLetterOrDigit(letter)) throw Refusal(BadName);
     width += IsIdeograph(letter) ? 2 : 1;
   }
-  if (width == 0 || width > MAX_WIDTH) throw Refusal(BadName);
+  if (width == 0 || width > maxWidth) throw Refusal(BadName);
+}
+
+void CheckName(World& world, const std::string& name, int64_t roleId) {
+  CheckLetters(name, MAX_WIDTH);
   const Role* bearer = world.FindRole(name);
   if (bearer && bearer->id != roleId) throw Refusal(NameTaken);
 }

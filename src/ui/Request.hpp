@@ -22,6 +22,8 @@ std::optional<int32_t> ResultOf(const Data& reply) {
     return reply.errorCode;
   else if constexpr (requires { reply.errCode; })
     return reply.errCode;
+  else if constexpr (requires { reply.result; } && !requires { reply.duration; })  // not how a battle has ended
+    return reply.result;
   else
     return {};
 }

@@ -159,6 +159,7 @@ struct LobbyRoleRandomNameRep {
 /// Saves the name of the role, its army, or both.
 struct LobbySaveNameReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 1208);
+  static constexpr int32_t NAME = 0, FIRST_NAME = 1, ARMY = 2;  ///< what may change
   struct Data {
     int64_t roleId = 0;
     Text sessionId;
@@ -166,7 +167,7 @@ struct LobbySaveNameReq {
     int32_t tNumber = 0;
     int32_t armyType = 0;
     int32_t armyGrade = 0;
-    int32_t changeType = 0;  ///< 0 renamed by the player, 1 first name taken from the account, 2 army
+    int32_t changeType = NAME;  ///< the first name is the account's, and an army comes with a name
   };
 };
 

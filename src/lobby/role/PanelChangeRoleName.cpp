@@ -1,0 +1,106 @@
+#include "lobby/role/PanelChangeRoleName.hpp"
+
+#include "app/GameUtils.hpp"
+#include "app/Monitor.hpp"
+#include "base/format.hpp"
+#include "chat/ForbidenPhaseManager.hpp"
+#include "protocol/ls/globallist.hpp"
+#include "protocol/ls/role.hpp"
+#include "resources/Localization.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+
+using namespace lobby::protocol::role;
+using ls::protocol::globallist::BuildingRenamedReq;
+using ls::protocol::role::NotifyChangeNameRep;
+using ls::protocol::role::NotifyChangeNameReq;
+
+COMPONENT(PanelChangeRoleName) {
+  type.Field("_tip", &Self::_tip);
+  type.Field("_currency", &Self::_currency);
+  type.Field("_price", &Self::_price);
+  type.Field("_exchange", &Self::_exchange);
+  type.Field("_input", &Self::_input);
+  type.Field("_bt", &Self::_bt);
+  type.Handler("OnConfirm", &Self::OnConfirm);
+  type.Handler("OnClose", &Self::OnClose);
+}
+
+void PanelChangeRoleName::Init(int32_t num, ChangeNameCallBack callback, bool isShowClose,
+                               const std::optional<CityChangeNameInfo>& info, ChangeNameType type) {
+  _changeNameType = type;
+  _callback = std::move(callback);
+  _isShowClose = isShowClose;
+  _cityInfo = info.value_or(CityChangeNameInfo());
+
+  const bool isCity = type == ChangeNameType::City;
+  const int32_t lack = isCity ? _cityInfo.num - GameUtils::CrystalNum() : 0;
+  GetObject().Find("Title/Label")->Get<Label>()->SetKey(isCity ? "CityRenaming_Title" : "CREATE_ROLE_INPUT");
+  _tip->SetKey(isCity ? "CityRenaming_Tip" : isShowClose ? "CHANGE_ROLE_NAME_TIP" : "CHANGE_ROLE_NAME_GUIDE_TIP");
+  _currency->SetSprite(isCity ? "crystals" : "diamonds");
+  _price->SetText(std::to_string(isCity ? _cityInfo.num : num));
+  _exchange->GetObject().SetActive(lack > 0);
+  _exchange->SetText(Format(Localization::Get("CityRenaming_Lack"), lack));
+  for (const char* part : {"Title/Close", "Cost"}) GetObject().Find(part)->SetActive(isShowClose);
+  if (!isCity && !isShowClose) TakeAccountName();
+}
+
+/// The panel stays out of sight unless the server wants another name.
+void PanelChangeRoleName::TakeAccountName() {
+  const std::string account = GameLobbyManager::EnterBattleData.userName.Stored();
+  const std::string name = ForbidenPhaseManager::GetRightString(ForbidenPhaseManager::ReplaceForbidenPhase(account),
+                                                                ForbidenPhaseManager::LIMIT_LEN);
+  _input->SetText(name);
+  UIManager::CollapsPopupPanel(&GetObject());
+  Request<LobbySaveNameReq, LobbySaveNameRep>(this, {.name = name, .changeType = LobbySaveNameReq::FIRST_NAME},
+                                              {.isMasked = false})
+      .Then([this](const LobbySaveNameRep::Data& reply) { Finish(reply.name.Stored()); })
+      .Else([this](int32_t) { UIManager::RestorePopupPanel(&GetObject()); });
+}
+
+void PanelChangeRoleName::Frame() { _bt->SetEnabled(!_input->Text().empty()); }
+
+void PanelChangeRoleName::OnConfirm() {
+  constexpr int LONGEST_CITY = 10;
+  const std::string name = _input->Text();
+  const bool isCity = _changeNameType == ChangeNameType::City;
+  const auto refuse = [](const char* reason) { UIManager::ShowErrorMessage(Localization::Get(reason)); };
+  if (isCity && ForbidenPhaseManager::LenStr(name) > LONGEST_CITY) return refuse("CREATE_CITYNAME_ERROR");
+  if (name.empty() || ForbidenPhaseManager::CheckHasForbidenPhase(name, true)) {
+    return _input->SetText(ForbidenPhaseManager::RemoveForbidenPhase(name));
+  }
+  if (!isCity) return RenameRole(name);
+  for (const char* word : {"CREATE_CITYNAME_ERROR1", "CREATE_CITYNAME_ERROR2"}) {
+    if (name.find(Localization::Get(word)) != name.npos) return refuse("CREATE_CITYNAME_ERROR3");
+  }
+  RenameCity(name);
+}
+
+void PanelChangeRoleName::RenameRole(const std::string& name) {
+  constexpr int32_t RENAMING = 8018;  // goods
+  Request<LobbySaveNameReq, LobbySaveNameRep>(this, {.name = name}).Then([this](const LobbySaveNameRep::Data& reply) {
+    if (GameUtils::IsInBattle()) Request<NotifyChangeNameReq, NotifyChangeNameRep>(this, {}, {.isMasked = false});
+    GameUtils::SynPlayerGem(true);  // some were paid for it
+    Monitor::Use(RENAMING, 1);
+    Finish(reply.name.Stored());
+  });
+}
+
+void PanelChangeRoleName::RenameCity(const std::string& name) {
+  constexpr int32_t RENAMED = 557, RENAMED_TOO = 558;  // the server says so in place of 0
+  Request<BuildingRenamedReq>(this, {.buildingId = _cityInfo.id, .name = name}).Else([this, name](int32_t code) {
+    if (code == RENAMED || code == RENAMED_TOO) Finish(name);
+  });
+}
+
+void PanelChangeRoleName::Finish(const std::string& name) {
+  const auto callback = _callback;
+  OnClose();
+  callback(name);
+}
+
+void PanelChangeRoleName::OnClose() { ClosePopup(this); }
+
+}  // namespace kx

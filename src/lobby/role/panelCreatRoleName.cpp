@@ -1,0 +1,78 @@
+#include "lobby/role/panelCreatRoleName.hpp"
+
+#include "app/Utility.hpp"
+#include "chat/ForbidenPhaseManager.hpp"
+#include "resources/Localization.hpp"
+#include "ui/IconBundleManager.hpp"
+#include "ui/Request.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+using namespace lobby::protocol::role;
+
+COMPONENT(panelCreatRoleName) {
+  type.Field("_root", &Self::_root);
+  type.Field("_tip", &Self::_tip);
+  type.Field("_head", &Self::_head);
+  type.Field("_input", &Self::_input);
+  type.Field("_army", &Self::_army);
+  type.Field("_time", &Self::_time);
+  type.Handler("OnRandomCliced", &Self::OnRandomCliced);
+  type.Handler("OnConfirm", &Self::OnConfirm);
+}
+
+void panelCreatRoleName::Init(Callback<const std::string&> callback) {
+  _callBackFunc = std::move(callback);
+  _head->SetTexture(IconBundleManager::Get(IconBundleType::icon_hero, GameLobbyManager::Avater.Stored()));
+  _input->SetFocus(true);
+}
+
+void panelCreatRoleName::OnRandomCliced() {
+  Request<LobbyRoleRandomNameReq, LobbyRoleRandomNameRep>(this, {}).Then([this](const LobbyRoleRandomNameRep::Data& reply) {
+    _input->SetText(reply.name.Stored());
+  });
+}
+
+void panelCreatRoleName::OnConfirm() {
+  const std::string name = _input->Text();
+  std::string error;
+  if (name.empty()) return ShowMsg(Localization::Get("Creat_Name_errornull"));
+  if (ForbidenPhaseManager::LenStr(name) > ForbidenPhaseManager::LIMIT_LEN) {
+    return ShowMsg(Localization::Get("CREATE_CHARACTER_ERROR"));
+  }
+  if (ForbidenPhaseManager::CheckHasForbidenPhase(name, error, true)) return AskAgain(error);
+  Request<LobbySaveNameReq, LobbySaveNameRep>(this, {.name = name,
+                                                     .tNumber = _army->Number(),
+                                                     .armyType = _army->ArmyType(),
+                                                     .armyGrade = _army->ArmyGrade(),
+                                                     .changeType = LobbySaveNameReq::ARMY})
+      .Always([this](const LobbySaveNameRep::Data& reply) {
+        if (reply.result != 0) return AskAgain(Localization::GetErrMsg(reply.result));
+        _finalName = reply.name.Stored();
+        OnClose();
+      });
+}
+
+void panelCreatRoleName::AskAgain(const std::string& error) {
+  _input->SetText("");
+  ShowMsg(error);
+}
+
+void panelCreatRoleName::ShowMsg(const std::string& text) { UIManager::ShowMessageBox({.text = text}); }
+
+void panelCreatRoleName::OnClose() {
+  _root->SetActive(false);
+  _tip->SetActive(true);
+  Run(Count());
+  _callBackFunc(_finalName);
+}
+
+Task panelCreatRoleName::Count() {
+  for (int seconds = 1;; ++seconds) {
+    _time->SetText(Utility::SecondsToTimeLeftString(seconds));
+    co_await Seconds(1);
+  }
+}
+
+}  // namespace kx

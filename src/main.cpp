@@ -12,6 +12,7 @@
 #include "engine/draw/style.hpp"
 #include "engine/program/milestones.hpp"
 #include "engine/program/program.hpp"
+#include "lobby/role/panelCreatRoleName.hpp"
 #include "resources/Localization.hpp"
 #include "server/practice_server.hpp"
 
@@ -51,9 +52,14 @@ ExitCode PlayGame(Program& program, const Options& options) {
 
   ExitCode code = Success;
   const Milestones& milestones = world.Service<Milestones>();
+  bool isNamed = false;
   program.Run([&] {
     if (options.until.empty()) return false;
     if (milestones.HasReached(options.until)) return true;
+    if (options.headless && !isNamed && milestones.HasReached("name")) {
+      isNamed = true;
+      world.First<panelCreatRoleName>()->TakeAnyName();
+    }
     if (world.GameTime() < options.timeout) return false;
     Log::Error("the client did not reach \"{}\" in {} s; it got to {}", options.until, options.timeout,
                milestones.last);

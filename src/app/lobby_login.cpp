@@ -15,12 +15,14 @@
 #include "base/text.hpp"
 #include "engine/device/device.hpp"
 #include "engine/program/milestones.hpp"
+#include "lobby/role/panelCreatRoleName.hpp"
 #include "protocol/auth.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "resources/Localization.hpp"
 #include "resources/LocalizationAssistant.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/ErrCodeManager.hpp"
+#include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
@@ -30,8 +32,6 @@ namespace {
 using namespace lobby::protocol::login;
 using lobby::protocol::gang::LobbyHandleMeetBattleReq;
 using lobby::protocol::role::LobbyGetRoleIdReq;
-using lobby::protocol::role::LobbySaveNameRep;
-using lobby::protocol::role::LobbySaveNameReq;
 using protocol::auth::AuthReq;
 
 // Results.
@@ -223,16 +223,15 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
   }
 }
 
-/// A new role gets the name that the lobby has thought of.
 void GameLobbyManager::NameRole() {
+  UIManager::ShowLoadingBkg(0, false);
+  const auto panel = OpenPopup<panelCreatRoleName>();
+  panel->Init({this, [this, panel](const std::string& name) {
+                 ChangeRoleName(name);
+                 ClosePopup(panel);
+                 AfterLobbyLogin();
+               }});
   World::Current().Service<Milestones>().Reach("name");
-  constexpr int32_t FIRST_NAME = 1;
-  Request<LobbySaveNameReq, LobbySaveNameRep>(this, {.name = RoleData.roleName, .changeType = FIRST_NAME})
-      .Then([this](const LobbySaveNameRep::Data& reply) {
-        ChangeRoleName(reply.name.Stored());
-        AfterLobbyLogin();
-      })
-      .Else([this](int32_t) { AfterLobbyLogin(); });
 }
 
 void GameLobbyManager::AfterLobbyLogin() {

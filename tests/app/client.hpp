@@ -20,6 +20,7 @@
 #include "engine/ui.hpp"
 #include "pack/pack.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "lobby/role/panelCreatRoleName.hpp"
 #include "server/practice_server.hpp"
 #include "tests/engine/data/temp_folder.hpp"
 #include "ui/UIManager.hpp"
@@ -79,7 +80,16 @@ struct ClientTest : testing::Test {
     }
     return condition();
   }
-  bool WaitForLobby() { return Wait(&GameLobbyManager::IsOpen); }
+  /// New players say who they are on the way.
+  bool WaitForLobby() {
+    const auto isAsked = [] { return static_cast<bool>(World::Current().First<panelCreatRoleName>()); };
+    Wait([&] { return GameLobbyManager::IsOpen() || isAsked(); });
+    if (isAsked()) {
+      Type("Player" + std::to_string(GameLobbyManager::EnterBattleData.roleId));
+      Tap("Take command");
+    }
+    return Wait(&GameLobbyManager::IsOpen);
+  }
   /// For a box, also one that comes only when all patience is at its end. Gives what it says.
   std::string WaitForBox() {
     const auto box = [] { return World::Current().First<KXMessageBox>(); };

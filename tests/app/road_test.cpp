@@ -132,7 +132,7 @@ TEST_F(RoadTest, TellsAPlayerWhoseSessionHasEnded) {
 
 TEST_F(RoadTest, SurvivesAServerThatStopsAnywhere) {
   const char* places[] = {"reached logo", "ConnectGateway", "GetDataUrlOK", "Downloading",  "BeginDownloadBundles",
-                          "reached data", "Login to lobby", "LoginSuccess", "reached name", "reached lobby"};
+                          "reached data", "Login to lobby", "LoginSuccess", "reached lobby"};
   for (const char* place : places) {
     SCOPED_TRACE(place);
     std::filesystem::remove_all(disk / "client");
@@ -141,6 +141,7 @@ TEST_F(RoadTest, SurvivesAServerThatStopsAnywhere) {
       log.clear();
     }
     Start();
+    if (place == std::string("reached lobby")) WaitForLobby();
     ASSERT_TRUE(Wait([&] { return Logged().find(place) != std::string::npos; }));
     server = nullptr;
     EXPECT_THAT(WaitForBox(), HasSubstr("Try again"));
@@ -148,6 +149,20 @@ TEST_F(RoadTest, SurvivesAServerThatStopsAnywhere) {
     Tap("Try again");
     EXPECT_TRUE(WaitForLobby());
   }
+}
+
+TEST_F(RoadTest, AsksForTheNameAgainWhenThereWasNoAnswer) {
+  Start();
+  ASSERT_TRUE(Wait([] { return static_cast<bool>(FindButton("Take command")); }));
+  server->Break("LobbySaveNameReq", {.isSilent = true});
+  Type("Ashford");
+  Tap("Take command");
+  EXPECT_THAT(WaitForBox(), HasSubstr("The server didn't answer in time"));
+  server->Mend();
+  Tap("Yes");
+  Tap("Take command");
+  EXPECT_TRUE(Wait(&GameLobbyManager::IsOpen));
+  EXPECT_EQ(GameLobbyManager::RoleData.roleName.Stored(), "Ashford");
 }
 
 TEST_F(RoadTest, KeepsSecrets) {

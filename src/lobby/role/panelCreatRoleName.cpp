@@ -28,11 +28,15 @@ void panelCreatRoleName::Init(Callback<const std::string&> callback) {
   _input->SetFocus(true);
 }
 
-void panelCreatRoleName::OnRandomCliced() {
-  Request<LobbyRoleRandomNameReq, LobbyRoleRandomNameRep>(this, {}).Then([this](const LobbyRoleRandomNameRep::Data& reply) {
-    _input->SetText(reply.name.Stored());
-  });
+void panelCreatRoleName::DrawName(Callback<> then) {
+  Request<LobbyRoleRandomNameReq, LobbyRoleRandomNameRep>(this, {})
+      .Then([this, then](const LobbyRoleRandomNameRep::Data& reply) {
+        _input->SetText(reply.name.Stored());
+        then();
+      });
 }
+
+void panelCreatRoleName::TakeAnyName() { DrawName({this, &Self::OnConfirm}); }
 
 void panelCreatRoleName::OnConfirm() {
   const std::string name = _input->Text();

@@ -14,11 +14,14 @@ class panelCreatRoleName : public Component {
  public:
   /// `callback` gets the name when the lobby has taken it.
   void Init(Callback<const std::string&> callback);
+  /// Takes a name that the lobby thinks of, where nobody is there to choose one.
+  void TakeAnyName();
   /// Only the clock is left. The callback gets the name, an empty one when none was saved.
   void OnClose();
 
  private:
-  void OnRandomCliced();
+  void OnRandomCliced() { DrawName({}); }
+  void DrawName(Callback<> then);
   void OnConfirm();
   void AskAgain(const std::string& error);
   void ShowMsg(const std::string& text);

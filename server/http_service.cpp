@@ -31,7 +31,11 @@ HttpService::~HttpService() { Stop(); }
 
 void HttpService::OnPost(const std::string& path, Answer answer) {
   _server->Post(path, [this, answer](const httplib::Request& request, httplib::Response& response) {
-    const Reply reply = answer({request.body, [&](const std::string& name) { return request.get_param_value(name); }});
+    Request ask{request.body, [&](const std::string& name) { return request.get_param_value(name); }};
+    for (const auto& [field, part] : request.files) {
+      if (!part.filename.empty()) ask.files.push_back({part.filename, part.content});
+    }
+    const Reply reply = answer(ask);
     Wait(reply.trouble.isSilent ? SILENCE : reply.trouble.delay);
     const char* type = reply.isText ? "text/plain; charset=utf-8" : "application/octet-stream";
     if (!reply.trouble.isCut && !reply.trouble.isSilent) return response.set_content(reply.body, type);
@@ -41,6 +45,14 @@ void HttpService::OnPost(const std::string& path, Answer answer) {
                                     sink.write(half.data(), half.size());
                                     return false;  // ends the connection
                                   });
+  });
+}
+
+void HttpService::OnGet(const std::string& path, std::function<std::optional<std::string>(const std::string&)> find) {
+  _server->Get(path + "(.+)", [find](const httplib::Request& request, httplib::Response& response) {
+    const auto found = find(request.matches[1]);
+    if (found) response.set_content(*found, "text/plain; charset=utf-8");
+    response.status = found ? 200 : 404;
   });
 }
 

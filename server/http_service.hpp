@@ -4,8 +4,10 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <thread>
+#include <vector>
 
 #include "server/options.hpp"
 
@@ -18,10 +20,15 @@ namespace server {
 /// Answers HTTP requests on a port of this machine.
 class HttpService {
  public:
+  struct File {
+    std::string name;
+    std::string bytes;
+  };
   struct Request {
     const std::string& body;
     /// A field of the form that was sent, or of the address.
     std::function<std::string(const std::string& name)> field;
+    std::vector<File> files = {};  ///< that came with the form
   };
   struct Reply {
     std::string body;
@@ -38,6 +45,8 @@ class HttpService {
 
   // What is served, to be said before it starts.
   void OnPost(const std::string& path, Answer answer);
+  /// What has a name below `path`; none where there is nothing.
+  void OnGet(const std::string& path, std::function<std::optional<std::string>(const std::string& name)> find);
   void ServeFolder(const std::string& path, const std::string& folder);
 
   void Start();

@@ -2,7 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <condition_variable>
+#include <deque>
 #include <thread>
 
 #include "base/log.hpp"
@@ -40,6 +42,8 @@ struct PracticeServer::Core {
     saved.Load(desk.world);
     desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(battles.Port())};
     web.OnPost("/gateway", [this](const HttpService::Request& request) { return AnswerGateway(request); });
+    web.OnPost("/upload.php", [this](const HttpService::Request& request) { return KeepLogs(request); });
+    web.OnGet("/logs/", [this](const std::string& name) { return FindLog(name); });
     if (!options.assets.empty()) web.ServeFolder("/assets", options.assets);
     for (HttpService* service : {&lobby, &loop}) {
       service->OnPost("/", [this](const HttpService::Request& request) { return AnswerLobby(request); });
@@ -65,6 +69,20 @@ struct PracticeServer::Core {
     return {fmt::format("{}|127.0.0.1|{}|{}|#{}|{}", kind, lobby.Port(), desk.world.downloads.Root(), options.settings,
                         notice),
             true, desk.TroubleWith("Gateway")};
+  }
+
+  HttpService::Reply KeepLogs(const HttpService::Request& request) {
+    constexpr size_t MOST_LOGS = 20;
+    std::lock_guard hold(desk.lock);
+    for (const HttpService::File& file : request.files) logs.push_back(file);
+    while (logs.size() > MOST_LOGS) logs.pop_front();
+    return {"", true, desk.TroubleWith("Log")};
+  }
+
+  std::optional<std::string> FindLog(const std::string& name) {
+    std::lock_guard hold(desk.lock);
+    const auto found = std::ranges::find(logs, name, &HttpService::File::name);
+    return found == logs.end() ? std::nullopt : std::optional(found->bytes);
   }
 
   /// Versions are numbers with dots between them. "1.10.2.a" is above "1.9".
@@ -105,6 +123,7 @@ struct PracticeServer::Core {
 
   // Guarded by the desk's lock.
   bool isOver = false;
+  std::deque<HttpService::File> logs;
   std::string notice;
   std::string oldestVersion;
 };
@@ -113,6 +132,8 @@ PracticeServer::PracticeServer(Options options) : _core(std::make_unique<Core>(o
 PracticeServer::~PracticeServer() = default;
 
 std::string PracticeServer::GatewayUrl() const { return "http://" + Address(_core->web.Port()) + "/gateway"; }
+
+std::string PracticeServer::LogUrl() const { return "http://" + Address(_core->web.Port()) + "/"; }
 
 void PracticeServer::Visit(const std::function<void(World& world)>& visit) {
   std::lock_guard hold(_core->desk.lock);

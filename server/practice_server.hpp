@@ -19,6 +19,8 @@ class PracticeServer {
 
   /// The gateway, which tells clients all other addresses.
   std::string GatewayUrl() const;
+  /// Where clients send their logs and find them again. They are kept for as long as it runs.
+  std::string LogUrl() const;
 
   /// Looks at the server's world or changes it, while nobody else does.
   void Visit(const std::function<void(World& world)>& visit);

@@ -47,6 +47,7 @@ ExitCode PlayGame(Program& program, const Options& options) {
   Localization::LanguageOfThisRun = LanguageNamed(options.language);
   const auto practice = options.server.empty() ? StartPracticeServer(options) : nullptr;
   CommonConfig::Instance().Set("gateServerPath", practice ? practice->GatewayUrl() : options.server);
+  if (practice) CommonConfig::Instance().Set("logServer", practice->LogUrl());
   Scenes::Install(world);
   world.LoadScene(Scenes::Start);
 

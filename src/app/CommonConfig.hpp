@@ -22,6 +22,8 @@ class CommonConfig {
   bool BRelease() const;
   /// Gateways, joined by '#'.
   std::string GateServerPath() const { return Get("gateServerPath"); }
+  /// Takes uploaded logs and shows them; empty where there is none.
+  std::string LogServer() const { return Get("logServer"); }
   std::string URLAssets() const { return Get("urlAssets"); }
   bool AssetLocal() const { return Is("bAssetLocal"); }
   std::string StoreChannel() const { return Get("storeChannel"); }

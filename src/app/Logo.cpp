@@ -8,6 +8,7 @@
 #include "app/CommonConfig.hpp"
 #include "app/GameLobbyManager.hpp"
 #include "app/GameUtils.hpp"
+#include "app/LogHandler.hpp"
 #include "app/Monitor.hpp"
 #include "app/Scenes.hpp"
 #include "app/SocketWorker.hpp"
@@ -55,6 +56,7 @@ void Logo::Wake() {
   UIManager::Reload = [](auto& title, auto& msg, auto& btnName) { Reload(title, msg, btnName); };
   SocketWorker::ShowConnectionError = &UIManager::ShowConnectionError;
   ResourceLoader::StartOver = [] { Reload(); };
+  LogHandler::Instance()->Init();
   Cheater::Init();
   Monitor::Init();
   AccountManager::Instance()->Init();

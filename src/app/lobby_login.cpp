@@ -8,6 +8,7 @@
 #include "app/GameLobbyManager.hpp"
 #include "app/Logo.hpp"
 #include "app/Monitor.hpp"
+#include "app/NotifySystem.hpp"
 #include "app/SocketWorker.hpp"
 #include "app/SystemInfoConfig.hpp"
 #include "base/clock.hpp"
@@ -156,10 +157,9 @@ void GameLobbyManager::RequestLogin(int64_t roleId) {
   const Device& device = World::Current().Service<Device>();
   const std::string model = SystemInfoConfig::GetDeviceModel();
   const int64_t aheadOfUtc = Clock::LocalNow() - Clock::UtcNow();
-  constexpr int32_t ANDROID = 2;
   SocketWorker::Send<LobbyLoginReq>({.roleId = roleId,
-                                     .token = device.pushToken,
-                                     .channel = ANDROID,
+                                     .token = NotifySystem::DeviceToken(),
+                                     .channel = NotifySystem::MobileSystem,
                                      .sessionID = MonitorSessionId,
                                      .platform = SystemInfoConfig::GetPlatform(),
                                      .deviceName = model,
@@ -205,6 +205,7 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
     SocketWorker::Instance()->ConnectLobbySync(address->host, address->port, std::to_string(EnterBattleData.roleId));
   }
 
+  NotifySystem::Instance()->Register();
   LocalizationAssistant::OnLoginOk();
   if (!BackFromeBattle) {
     Monitor::Login();

@@ -2,7 +2,9 @@
 
 #include <fmt/format.h>
 
+#include "app/CommonConfig.hpp"
 #include "app/GameUtils.hpp"
+#include "app/LogHandler.hpp"
 #include "app/Monitor.hpp"
 #include "base/format.hpp"
 #include "engine/data/storage.hpp"
@@ -115,6 +117,7 @@ Task ResourceLoader::LoadArchive(Archive archive) {
     }
     if (error.empty()) co_return;
   }
+  if (CommonConfig::Instance().BRelease()) LogHandler::Instance()->UploadLastLog(LogHandleType::dwn);
   co_await ShowLoadBundleErrorBox(Localization::Get(error));
 }
 

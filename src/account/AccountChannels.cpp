@@ -1,9 +1,9 @@
 #include "account/AccountChannels.hpp"
 
+#include "analytics/Monitor.hpp"
 #include "app/Cheater.hpp"
 #include "app/GameUtils.hpp"
 #include "app/Logo.hpp"
-#include "app/Monitor.hpp"
 #include "app/Utility.hpp"
 #include "base/format.hpp"
 #include "engine/data/digest.hpp"

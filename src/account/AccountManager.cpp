@@ -4,11 +4,11 @@
 
 #include "account/ChannelManager.hpp"
 #include "account/PanelLoginAccount.hpp"
+#include "analytics/Monitor.hpp"
 #include "app/ConnectErrorCode.hpp"
 #include "app/GameLobbyManager.hpp"
 #include "app/GameUtils.hpp"
 #include "app/Logo.hpp"
-#include "app/Monitor.hpp"
 #include "app/PlayerManager.hpp"
 #include "app/Preference.hpp"
 #include "app/SocketWorker.hpp"

@@ -10,13 +10,16 @@ struct RecommendTroops;
 
 namespace kx {
 
+/// Who fights on a battlefield: single players, or alliances.
+enum class BattleMemberType { ROLE = 1, GANG = 2 };
+
 /// Questions about a battlefield, by its id in the tables; without one about that of the role's battle. A battlefield
 /// that the tables don't know answers no to all of them.
 struct BattlefieldQueries {
   /// That of the battle which the role enters or is in; 0 for none.
   static int32_t CurrentBattlefield();
 
-  // Who fights: single players, or alliances.
+  /// A `BattleMemberType`.
   static int32_t EnterBattleType(int32_t battlefield = CurrentBattlefield());
   static bool IsInPersonalBattle() { return EnterBattleType() == 1; }
   static bool IsInGangBattle() { return EnterBattleType() == 2; }

@@ -1,7 +1,7 @@
 #include "app/GameLobbyManager.hpp"
 
+#include "analytics/Monitor.hpp"
 #include "app/Cheater.hpp"
-#include "app/Monitor.hpp"
 #include "base/clock.hpp"
 
 namespace kx {

@@ -18,14 +18,16 @@ constexpr std::string_view EnumName() {
   return text.substr(start, end - start);
 }
 
-/// The same for a value from 0 to 31 that is known only when the program runs; the number where it has no name.
-template <class E>
+/// The same for a value from 0 up to below `count` that is known only when the program runs; the number where it has
+/// no name.
+template <class E, size_t count = 32>
 std::string EnumName(E value) {
   static constexpr auto names = []<size_t... i>(std::index_sequence<i...>) {
     return std::array{EnumName<static_cast<E>(i)>()...};
-  }(std::make_index_sequence<32>());
+  }(std::make_index_sequence<count>());
   const auto number = static_cast<std::underlying_type_t<E>>(value);
-  return number >= 0 && number < 32 ? std::string(names[static_cast<size_t>(number)]) : std::to_string(number);
+  const auto index = static_cast<size_t>(number);  // of a negative number far too large
+  return index < count ? std::string(names[index]) : std::to_string(number);
 }
 
 }  // namespace base

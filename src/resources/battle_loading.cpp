@@ -2,8 +2,8 @@
 
 #include <filesystem>
 
+#include "analytics/Monitor.hpp"
 #include "app/GameLobbyManager.hpp"
-#include "app/Monitor.hpp"
 #include "base/format.hpp"
 #include "base/text.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"

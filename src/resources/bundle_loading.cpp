@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "analytics/Monitor.hpp"
 #include "app/Cheater.hpp"
 #include "app/CommonConfig.hpp"
 #include "app/GameUtils.hpp"
-#include "app/Monitor.hpp"
 #include "base/clock.hpp"
 #include "base/format.hpp"
 #include "base/text.hpp"

@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
+#include "analytics/Monitor.hpp"
 #include "app/CommonConfig.hpp"
 #include "app/GameUtils.hpp"
 #include "app/LogHandler.hpp"
-#include "app/Monitor.hpp"
 #include "base/format.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/device/device.hpp"

@@ -1,6 +1,6 @@
 #include "store/PanelGiftCode.hpp"
 
-#include "app/Monitor.hpp"
+#include "analytics/Monitor.hpp"
 #include "app/Utility.hpp"
 #include "base/text.hpp"
 #include "protocol/lobby/role.hpp"

@@ -1,6 +1,6 @@
 #include "ui/ErrCodeManager.hpp"
 
-#include "app/Monitor.hpp"
+#include "analytics/Monitor.hpp"
 #include "app/SocketWorker.hpp"
 #include "base/format.hpp"
 #include "protocol/client.hpp"

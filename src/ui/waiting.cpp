@@ -1,6 +1,6 @@
 // The part of the panel manager that keeps the player waiting for servers.
 
-#include "app/Monitor.hpp"
+#include "analytics/Monitor.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 

@@ -1,7 +1,7 @@
 #include "lobby/role/PanelChangeRoleName.hpp"
 
+#include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
-#include "app/Monitor.hpp"
 #include "base/format.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
 #include "protocol/ls/globallist.hpp"

@@ -5,7 +5,6 @@
 #include "account/AccountManager.hpp"
 #include "account/ChannelManager.hpp"
 #include "analytics/Monitor.hpp"
-#include "analytics/Monitor.hpp"
 #include "app/Cheater.hpp"
 #include "app/CommonConfig.hpp"
 #include "app/GameLobbyManager.hpp"

@@ -3,7 +3,6 @@
 #include "account/AccountManager.hpp"
 #include "account/ChannelManager.hpp"
 #include "analytics/Monitor.hpp"
-#include "analytics/Monitor.hpp"
 #include "app/CommonConfig.hpp"
 #include "app/ConnectErrorCode.hpp"
 #include "app/GameDataManager.hpp"

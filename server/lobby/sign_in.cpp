@@ -6,6 +6,7 @@
 #include <array>
 
 #include "protocol/auth.hpp"
+#include "protocol/lobby/accountBind.hpp"
 #include "protocol/lobby/role.hpp"
 #include "server/handlers.hpp"
 
@@ -13,6 +14,7 @@ namespace server {
 namespace {
 
 using namespace kx::protocol::auth;
+using namespace kx::lobby::protocol::accountBind;
 using namespace kx::lobby::protocol::role;
 
 std::string HashPassword(const std::string& password, const std::string& salt) {
@@ -62,9 +64,15 @@ LobbyGetRoleIdRep::Data GetRoleId(World& world, const LobbyGetRoleIdReq::Data& a
   return {account->second.roleId};
 }
 
+/// For the companion app. Nobody asks what became of it, so it is forgotten.
+LobbyCommunityAppBindGameRep::Data GiveToken(Session& session, const LobbyCommunityAppBindGameReq::Data&) {
+  return {.token = MakeToken(), .roleId = session.role.id, .userId = session.role.userId};
+}
+
 const Handlers handlers = {
     On<AuthReq, AuthRep>(SignIn),
     On<LobbyGetRoleIdReq, LobbyGetRoleIdRep>(GetRoleId),
+    On<LobbyCommunityAppBindGameReq, LobbyCommunityAppBindGameRep>(GiveToken),
 };
 
 }  // namespace

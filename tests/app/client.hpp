@@ -140,14 +140,18 @@ struct ClientTest : testing::Test {
     return log;
   }
 
-  /// The project's own texts, and next to no tables: quickly packed and loaded.
+  /// The project's own texts, and a few rows of tables: quickly packed and loaded.
   static const std::filesystem::path& Content() {
     static const TempFolder folder;
     static const std::filesystem::path packed = [] {
       const auto assets = folder / "assets";
       std::filesystem::create_directories(assets / "tables");
       std::filesystem::copy("assets/texts", assets / "texts");
-      std::ofstream(assets / "tables/tgoods.json") << "[]";
+      std::ofstream(assets / "tables/tbattlefield.json")
+          << R"([{"id": 11, "missiongoalisOpen": 1, "missionGuide": 1}, {"id": 12, "missiongoalisOpen": 2}])";
+      std::ofstream(assets / "tables/tinit_g_config.json")
+          << R"([{"battlefieldId": 11, "eNPCStrengthShow": 1, "eNPCStrengthNum": "0.3|0.6"},)"
+          << R"({"battlefieldId": 12, "eNPCStrengthNum": "0.3"}])";
       pack::PackAssets(assets, folder / "packed");
       return folder / "packed";
     }();

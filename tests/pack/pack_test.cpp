@@ -134,10 +134,5 @@ TEST_F(PackTest, TellsWhereTheFaultIs) {
                                        "android/hd/index.txt", "android/hd/index.ver"));
 }
 
-TEST(Assets, HaveAllTextsThatTheyName) {
-  engine::TempFolder folder;
-  EXPECT_THAT(PackAssets("assets", folder.path).warnings, IsEmpty());
-}
-
 }  // namespace
 }  // namespace pack

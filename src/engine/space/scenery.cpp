@@ -4,6 +4,7 @@
 #include <bit>
 
 #include "engine/space/camera.hpp"
+#include "engine/space/lines.hpp"
 #include "engine/space/mesh_renderer.hpp"
 #include "engine/ui/screen.hpp"
 
@@ -17,7 +18,7 @@ void Scenery::Add(MeshRenderer& renderer) {
 
 void Scenery::Draw(Canvas& canvas) {
   std::erase_if(_renderers, [](auto& renderer) { return !renderer || !renderer->IsRunning(); });
-  if (_renderers.empty()) return;
+  if (_renderers.empty() && OnCameraDrawn.IsEmpty()) return;
   auto cameras = _world.All<Camera>();
   std::stable_sort(cameras.begin(), cameras.end(), [](auto& a, auto& b) { return a->order < b->order; });
   const Affine before = canvas.GetTransform();
@@ -45,6 +46,8 @@ void Scenery::DrawFor(const Camera& camera, Canvas& canvas) {
   }
   canvas.PushClip(_pixels);
   Flush(canvas);
+  Lines lines(camera, canvas);
+  OnCameraDrawn(camera, lines);
   canvas.PopClip();
 }
 

@@ -8,6 +8,7 @@
 namespace engine {
 
 class Camera;
+class Lines;
 class MeshRenderer;
 struct Material;
 
@@ -22,6 +23,8 @@ class Scenery : public Referable {
 
   void Add(MeshRenderer& renderer);
   void Draw(Canvas& canvas);
+  /// After each camera's picture, for lines over it.
+  Event<const Camera&, Lines&> OnCameraDrawn;
 
  private:
   /// A corner as the camera has it before it comes to the screen.

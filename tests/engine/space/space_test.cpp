@@ -2,6 +2,7 @@
 
 #include "engine/core/layers.hpp"
 #include "engine/space/collider.hpp"
+#include "engine/space/lines.hpp"
 #include "engine/space/mesh_renderer.hpp"
 #include "engine/space/scenery.hpp"
 #include "engine/ui/screen.hpp"
@@ -94,6 +95,20 @@ TEST_F(SpaceTest, CutsWhatReachesBehindTheCamera) {
   ground->GetObject().SetScale({100, 100, 1});
   EXPECT_EQ(At(Width / 2, Height - 5).g, 255);
   EXPECT_EQ(At(Width / 2, 5).g, 0);
+}
+
+/// From behind the camera into the distance, below its middle.
+struct Road : Referable {
+  void Draw(const Camera&, Lines& lines) { lines.Draw({0, -1, -10}, {0, -1, 100}, {0, 1, 0, 1}); }
+};
+
+TEST_F(SpaceTest, DrawsLinesOverItsPicture) {
+  AddSquare({0, 0, 5}, {1, 0, 0, 1});
+  Road road;
+  world.Service<Scenery>().OnCameraDrawn.Add(&road, &Road::Draw);
+  EXPECT_EQ(At(Width / 2, Height / 2 + 20).g, 255);
+  EXPECT_EQ(At(Width / 2, Height - 1).g, 255);
+  EXPECT_EQ(At(Width / 2, Height / 2 - 5).g, 0);
 }
 
 TEST_F(SpaceTest, AMaterialIsSharedUntilOneWantsItsOwn) {

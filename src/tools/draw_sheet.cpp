@@ -1,6 +1,6 @@
 // Draws the client's whole visual language, so that a change of style can be judged at a glance:
 //   draw_sheet FOLDER [SCALE]
-// writes palette.png, widgets.png, icons.png and screen.png there.
+// writes palette.png, widgets.png, icons.png, people.png and screen.png there.
 
 #include <fmt/format.h>
 
@@ -208,6 +208,21 @@ struct IconSheet : Sheet {
   }
 };
 
+/// Portraits, badges and insignia, large and as small as lists show them.
+struct PeopleSheet : Sheet {
+  explicit PeopleSheet(float scale) : Sheet(1365, 980, scale) {
+    float x = 20, y = 20;
+    for (const std::string& name : Style::Names(Style::Kind::Sprite)) {
+      const char* kinds[] = {"role_icon_", "officer_", "gang_Badge_", "rank-"};
+      if (std::ranges::none_of(kinds, [&](const char* kind) { return name.starts_with(kind); })) continue;
+      Sprite(name.c_str(), {x, y, 128, 128});
+      Sprite(name.c_str(), {x + 100, y + 132, 28, 28});
+      Text(name, "tiny", {x, y + 158});
+      if ((x += 148) > _width - 130) x = 20, y += 192;
+    }
+  }
+};
+
 /// A lobby as it might be, to see the pieces at work.
 struct ScreenSheet : Sheet {
   explicit ScreenSheet(float scale) : Sheet(1366, 768, scale) {
@@ -278,6 +293,7 @@ int main(int count, char** arguments) {
     PaletteSheet(scale).Save(folder / "palette.png");
     WidgetSheet(scale).Save(folder / "widgets.png");
     IconSheet(scale).Save(folder / "icons.png");
+    PeopleSheet(scale).Save(folder / "people.png");
     ScreenSheet(scale).Save(folder / "screen.png");
   });
   return isDone ? 0 : 1;

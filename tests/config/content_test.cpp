@@ -179,20 +179,21 @@ TEST(Content, TextsAreTranslatedAlike) {
 }
 
 TEST(Content, EveryIconIsThere) {
-  // Still to be drawn: portraits, badges, insignia of ranks, pictures of battlefields.
-  const char* const toCome[] = {"role_icon_", "gang_Badge_", "rank-", "campaign-"};
+  std::string style;  // portraits, badges and insignia
+  for (const auto& file : std::filesystem::directory_iterator("assets/style")) {
+    std::ifstream stream(file.path());
+    if (file.path().extension() == ".xml") style.append(std::istreambuf_iterator<char>(stream), {});
+  }
   const std::set<std::string> fields = {"icon", "artPrefix", "iconState1", "iconState2"};
   ForEachField([&](const std::string& table, const Json& row, const std::string& field, const Json& value) {
     const bool isName = table == "tlobby_role_head" && field == "name";
     const bool isBadge = table == "tlobby_gang_badge_enum" && field == "enumName";
     if (!fields.contains(field) && !isName && !isBadge) return;
     const std::string icon = value;
-    if (icon.empty() || icon == "0") return;
-    for (const char* start : toCome) {
-      if (icon.starts_with(start)) return;
-    }
-    EXPECT_TRUE(std::filesystem::exists("assets/icons/" + icon + ".svg"))
-        << Place(table, row, field) << ": there is no icon " << icon;
+    if (icon.empty() || icon == "0" || icon.starts_with("campaign-")) return;  // the packer draws those
+    const bool isDrawn = std::filesystem::exists("assets/icons/" + icon + ".svg") ||
+                         style.find("<Sprite name=\"" + icon + "\"") != style.npos;
+    EXPECT_TRUE(isDrawn) << Place(table, row, field) << ": there is no icon " << icon;
   });
 }
 

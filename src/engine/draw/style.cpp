@@ -120,7 +120,7 @@ class Reader {
       try {
         if (_state.sprites.Find(file.stem().string()))
           throw std::runtime_error("a sprite of the style has the same name");
-        _state.icons.Put(file.stem(), MakeSprite(file, {}, Sprite::Simple, {}));
+        _state.icons.Put(file.stem(), MakeSprite({file}, {}, Sprite::Simple, {}));
       } catch (const std::exception& error) {
         Fault(file, error.what());
       }
@@ -246,13 +246,15 @@ class Reader {
   }
 
   void ReadSprite(pugi::xml_node node) {
-    const std::string file = node.attribute("file").value();
-    if (file.empty()) throw std::runtime_error("it has no file");
+    std::istringstream names(node.attribute("file").value());
+    std::vector<fs::path> files;
+    for (std::string name; names >> name;) files.push_back(_folder / node.attribute("folder").value() / name);
+    if (files.empty()) throw std::runtime_error("it has no file");
     const Borders borders = node.attribute("borders") ? ToBorders(node.attribute("borders").value()) : Borders{};
     const Sprite::Kind kind = node.attribute("tiled").as_bool() ? Sprite::Tiled
                               : borders.IsEmpty()               ? Sprite::Simple
                                                                 : Sprite::Sliced;
-    Sprite sprite = MakeSprite(_folder / file, node, kind, borders);
+    Sprite sprite = MakeSprite(files, node, kind, borders);
     if (node.attribute("outset")) sprite.SetOutset(ToBorders(node.attribute("outset").value()));
     std::istringstream others(node.attribute("also").value());
     for (std::string name; others >> name;) _state.sprites.Put(name, sprite);
@@ -279,22 +281,34 @@ class Reader {
     return result;
   }
 
-  Sprite MakeSprite(const fs::path& file, pugi::xml_node node, Sprite::Kind kind, Borders borders) {
-    if (file.extension() != ".svg") return Sprite(Texture::Load(file), kind, borders);
-    std::string svg = FillIn(ReadFile(file), node);
+  pugi::xml_document ReadDrawing(const fs::path& file, pugi::xml_node node) {
     pugi::xml_document document;
-    if (const auto result = document.load_string(svg.c_str()); !result) {
+    if (const auto result = document.load_string(FillIn(ReadFile(file), node).c_str()); !result) {
       throw std::runtime_error(
           fmt::format("{}: {} at byte {}", file.filename().string(), result.description(), result.offset));
     }
-    const pugi::xml_node root = document.child("svg");
+    return document;
+  }
+
+  /// Several drawings lie over each other, and the first one tells the size.
+  Sprite MakeSprite(const std::vector<fs::path>& files, pugi::xml_node node, Sprite::Kind kind, Borders borders) {
+    const fs::path& file = files.front();
+    if (file.extension() != ".svg") return Sprite(Texture::Load(file), kind, borders);
+    const pugi::xml_document document = ReadDrawing(file, node);
+    pugi::xml_node root = document.child("svg");
+    for (size_t i = 1; i < files.size(); ++i) {
+      const pugi::xml_document more = ReadDrawing(files[i], node);
+      for (const pugi::xml_node part : more.child("svg")) root.append_copy(part);
+    }
     Vec2 size = {root.attribute("width").as_float(), root.attribute("height").as_float()};
     if (size.x <= 0 || size.y <= 0) {
       const auto box = ToNumbers(root.attribute("viewBox").value());
       if (box.size() != 4) throw std::runtime_error(fmt::format("{}: it tells no size", file.filename().string()));
       size = {box[2], box[3]};
     }
-    return Sprite(std::move(svg), size, kind, borders);
+    std::ostringstream svg;
+    document.save(svg, "", pugi::format_raw);
+    return Sprite(svg.str(), size, kind, borders);
   }
 
   void ReadSkin(pugi::xml_node node) {

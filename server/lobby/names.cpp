@@ -49,7 +49,6 @@ const Handlers handlers = {
     On<LobbySaveNameReq, LobbySaveNameRep>(SaveName),
     On<LobbyRoleRandomNameReq, LobbyRoleRandomNameRep>(ProposeName),
     On<LobbyRandNameReq, LobbyRandNameRep>(GiveNameParts),
-    On<LobbySaveHeadReq>([](Session& session, const LobbySaveHeadReq::Data& ask) { session.role.headId = ask.headId; }),
     On<LobbySaveLanguageReq>(
         [](Session& session, const LobbySaveLanguageReq::Data& ask) { session.role.language = ask.language; }),
 };

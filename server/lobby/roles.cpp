@@ -1,5 +1,6 @@
 // What players learn about each other.
 
+#include "config/officer.hpp"
 #include "config/role.hpp"
 #include "protocol/lobby/role.hpp"
 #include "server/handlers.hpp"
@@ -29,7 +30,22 @@ LobbyRoleInfoRep::Data GiveProfile(Session& session, const LobbyRoleInfoReq::Dat
   return profile;
 }
 
-const Handlers handlers = {On<LobbyRoleInfoReq, LobbyRoleInfoRep>(GiveProfile)};
+/// Officers of low quality pose for everybody.
+LobbyRoleOfficerHeadListRep::Data ListHeads(Session& session, const LobbyRoleOfficerHeadListReq::Data&) {
+  constexpr int32_t MODEST = 2;
+  LobbyRoleOfficerHeadListRep::Data reply;
+  for (const auto& [id, officer] : session.world.tables.GetConfig<kx::path::TOfficer>().officerMap) {
+    reply.allHeadList.Add(officer.icon);
+    if (officer.quality <= MODEST) reply.headList.Add(officer.icon);
+  }
+  return reply;
+}
+
+const Handlers handlers = {
+    On<LobbyRoleInfoReq, LobbyRoleInfoRep>(GiveProfile),
+    On<LobbyRoleOfficerHeadListReq, LobbyRoleOfficerHeadListRep>(ListHeads),
+    On<LobbySaveHeadReq>([](Session& session, const LobbySaveHeadReq::Data& ask) { session.role.headId = ask.headId; }),
+};
 
 }  // namespace
 }  // namespace server

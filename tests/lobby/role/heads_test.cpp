@@ -1,0 +1,101 @@
+#include "config/officer.hpp"
+#include "lobby/role/PanelChangCharacterIcon.hpp"
+#include "server/world.hpp"
+#include "tests/ui/online.hpp"
+
+namespace kx {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct HeadTest : OnlineTest {
+  void Open(const std::string& head, int32_t points) {
+    OpenPopup<PanelChangCharacterIcon>()->Init(head, points, {nullptr, [this](const std::string& id) { taken.push_back(id); }});
+    WaitForAnswers();
+    Settle();
+  }
+  void Settle() { Pass(2); }
+  std::string HeadAtServer() {
+    std::string head;
+    server.Visit([&](server::World& world) { head = world.roles.at(player.roleId).headId.Stored(); });
+    return head;
+  }
+  /// Drags the row by so many heads.
+  void Drag(float heads) {
+    const Vec2 from = PixelsOf(*ui->_anchorCenter->FindDeep("Frame")), to = from - Vec2{heads * 188 * 720 / 768, 0};
+    Down(from);
+    for (int i = 1; i <= 10; ++i) Move(Lerp(from, to, static_cast<float>(i) / 10));
+    Frame(3);
+    Up(to);
+    Settle();
+  }
+
+  std::vector<std::string> taken;  ///< that the opener was told
+};
+
+TEST_F(HeadTest, TakesTheHeadInTheMiddle) {
+  Open("role_icon_3", 150);
+  Picture("heads");
+  EXPECT_TRUE(Shown("Sergeant Lund") && Shown("3 / 12"));
+  Drag(2);
+  EXPECT_TRUE(Shown("Major Varga"));
+  Press(Text("SELECT_USER_ICON_SAVE_BTN"));
+  WaitForAnswers();
+  EXPECT_THAT(taken, ElementsAre("role_icon_5"));
+  EXPECT_EQ(HeadAtServer(), "role_icon_5");
+  EXPECT_EQ(UIManager::PopupNum(), 0);
+}
+
+TEST_F(HeadTest, KeepsLockedOnesForThoseWhoHaveAchievedMore) {
+  Open("role_icon_11", 150);
+  Picture("heads_locked");
+  EXPECT_TRUE(Shown("General Ossian") && Shown("400"));
+  Press(Text("SELECT_USER_ICON_SAVE_BTN"));
+  EXPECT_TRUE(Shown(Text("CharacterHeadPanel_MSG")));
+  EXPECT_EQ(HeadAtServer(), "role_icon_1");
+  Drag(-1);
+  Press(Text("SELECT_USER_ICON_SAVE_BTN"));
+  WaitForAnswers();
+  EXPECT_EQ(HeadAtServer(), "role_icon_10") << "that one took 100 points";
+}
+
+TEST_F(HeadTest, BorrowsTheFacesOfOfficers) {
+  Open("officer_2_b", 0);
+  Picture("heads_officers");
+  EXPECT_TRUE(Shown("Hugh Tennant") && Shown("2 / 8"));
+  Drag(1);
+  Press(Text("SELECT_USER_ICON_SAVE_BTN"));
+  EXPECT_TRUE(Shown(Text("CharacterHeadPanel_MSG"))) << "Danylo Koval has better things to do";
+  Drag(3);
+  Drag(2);
+  Press(Text("SELECT_USER_ICON_SAVE_BTN"));
+  WaitForAnswers();
+  EXPECT_THAT(taken, ElementsAre("officer_8_b"));
+  EXPECT_EQ(HeadAtServer(), "officer_8_b");
+}
+
+TEST_F(HeadTest, SaysWhenThereAreNoOfficers) {
+  server.Visit([](server::World& world) { world.tables.GetConfig<path::TOfficer>().officerMap.Clear(); });
+  Open("role_icon_2", 0);
+  Press(Text("SELECT_USER_ICON_OFFICERS"));
+  Picture("heads_none");
+  EXPECT_TRUE(Shown(Text("SELECT_USER_ICON_NO_OFFICERS")));
+  Press(Text("OFFICER_RECURIT"));
+  Press(Text("SELECT_USER_ICON_OWN"));
+  Settle();
+  EXPECT_TRUE(Shown("Lieutenant Okoro")) << "the other page keeps its head";
+  EXPECT_THAT(taken, IsEmpty());
+}
+
+TEST_F(HeadTest, TellsNobodyOfARefusedHead) {
+  server.Break("LobbySaveHeadReq", {.code = 905});
+  Open("role_icon_2", 0);
+  Press(Text("SELECT_USER_ICON_SAVE_BTN"));
+  WaitForAnswers();
+  EXPECT_THAT(taken, IsEmpty());
+  EXPECT_EQ(UIManager::PopupNum(), 1);
+}
+
+}  // namespace
+}  // namespace kx

@@ -187,8 +187,12 @@ bool Localization::ReadLanguageFile(TranslateType type, Table& table) const {
 
 bool Localization::CanLoad(const std::string& serverVersion) {
   const auto self = instance();
-  const bool isCached = self->_version == serverVersion && self->_cachedLanguage == self->_curLanguage;
-  return !serverVersion.empty() && (isCached || GetPreferences().GetText(FILES_PREF) == serverVersion);
+  if (serverVersion.empty()) return false;
+  if (self->_curLanguage == Language::debug) return true;  // it has no words
+  if (self->_version == serverVersion && self->_cachedLanguage == self->_curLanguage) return true;
+  // Players can clear the folder that the files are in.
+  const auto has = [&](TranslateType type) { return GetFiles().Has(GetFileName(type, self->_curLanguage) + ".csv"); };
+  return GetPreferences().GetText(FILES_PREF) == serverVersion && has(TranslateType::client) && has(TranslateType::data);
 }
 
 void Localization::SaveFiles(const std::string& version,

@@ -5,6 +5,7 @@
 #include "app/CommonConfig.hpp"
 #include "app/GameLobbyManager.hpp"
 #include "app/GameUtils.hpp"
+#include "app/Logo.hpp"
 #include "base/clock.hpp"
 #include "base/text.hpp"
 #include "engine/data/storage.hpp"
@@ -59,7 +60,7 @@ void ResourceLoader::OnPause(bool isPaused) {
   const bool mayReload = !GameUtils::TryGetValueInGameJson<bool>("notReload").value_or(false);
   const bool wasLong = Clock::RealTime() - _lastPauseTime > limit;
   const bool isAtWar = GameUtils::IsInBattle() && !GameLobbyManager::IsTeachBattle;
-  if (wasLong && _isReady && !IsForceNoPause && mayReload && isAtWar) World::Current().LoadScene("logo");
+  if (wasLong && _isReady && !IsForceNoPause && mayReload && isAtWar) Logo::Reload();
   IsForceNoPause = false;
 }
 

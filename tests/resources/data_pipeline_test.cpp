@@ -337,6 +337,7 @@ TEST_F(DataTest, CanBeClearedAndComesAgain) {
   EXPECT_EQ(Box(), "Cache is empty.");
   Start();
   EXPECT_TRUE(Load());
+  EXPECT_EQ(Localization::Get("HELLO"), "Hello");
 }
 
 TEST_F(DataTest, ALongPauseRestartsABattleOnly) {

@@ -73,6 +73,11 @@ std::string ChannelManager::GetPayAppID() const {
   return channel ? channel->appId : "unknown";
 }
 
+std::string ChannelManager::GetBundleIdentifier() const {
+  const AppChannel* channel = GetAppChannel();
+  return channel ? channel->bundleIdentifier : "unknown";
+}
+
 bool ChannelManager::GetIsUcStoreOrQuickSDK() const {
   static constexpr std::string_view STORES[] = {"ucstore", "quicksdk", "vivo", "shoumeng", "nb", "qiyu"};
   return GetIsFelnoraxSDK() || std::ranges::find(STORES, BuildsStore()) != std::end(STORES);

@@ -43,6 +43,8 @@ class ChannelManager {
   std::vector<PayChannel> GetPayChannels() const;
   std::string GetPayChannel() const;  ///< as the table has it: more than one are joined by '|'
   std::string GetPayAppID() const;
+  /// The name of the program in that store.
+  std::string GetBundleIdentifier() const;
 
   /// Whether the store's own program signs players in and out.
   bool GetIsUcStoreOrQuickSDK() const;

@@ -23,9 +23,12 @@ std::string CommonConfig::Get(std::string_view key) const {
   return value ? *value : "";
 }
 
-std::string CommonConfig::DisplayVersion() const {
-  return GameUtils::TryGetValueInGameJson<std::string>("buildConfig_displayVersion").value_or(Get("displayVersion"));
+std::string CommonConfig::GetOrSent(const std::string& key) const {
+  return GameUtils::TryGetValueInGameJson<std::string>("buildConfig_" + key).value_or(Get(key));
 }
+
+std::string CommonConfig::DisplayVersion() const { return GetOrSent("displayVersion"); }
+int64_t CommonConfig::TesterCode() const { return base::ParseOr<int64_t>(Get("testerCode"), 0); }
 
 bool CommonConfig::BRelease() const {
   return GameUtils::TryGetValueInGameJson<bool>("buildConfig_release").value_or(Is("bRelease"));

@@ -28,12 +28,23 @@ class CommonConfig {
   bool AssetLocal() const { return Is("bAssetLocal"); }
   std::string StoreChannel() const { return Get("storeChannel"); }
 
+  // The game's pages on the web. The gateway knows better where they are.
+  std::string UrlSocialPage() const { return GetOrSent("urlSocialPage"); }
+  std::string UrlTwitter() const { return GetOrSent("urlTwitter"); }
+
+  // What testers know. Without the first one there is no console.
+  int64_t TesterCode() const;             ///< the parts of the screen that a stroke has to pass, from 1 to 9
+  std::string CheatOpenAllView() const { return Get("cheatOpenAllView"); }  ///< digests of what they type
+  std::string CheatRefreshMap() const { return Get("cheatRefreshMap"); }
+
   /// Puts something in place of what the file says, for this run.
   void Set(std::string key, std::string value) { _dataMap.Set(std::move(key), std::move(value)); }
 
  private:
   void LoadData(std::string_view text);
   std::string Get(std::string_view key) const;
+  /// What the gateway sent in its place, if it did.
+  std::string GetOrSent(const std::string& key) const;
   bool Is(std::string_view key) const { return Get(key) == "True"; }
 
   base::OrderedMap<std::string, std::string> _dataMap;

@@ -46,6 +46,17 @@ TexturePtr Asset::Texture() const {
   return known->second;
 }
 
+AudioClipPtr Asset::Sound() const {
+  const auto [known, isNew] = _bundle->_sounds.try_emplace(_name);
+  if (isNew) {
+    Guard(_bundle->_name, [&, &sound = known->second] {
+      const std::string name = _name.substr(0, _name.rfind('.'));
+      sound = std::make_shared<AudioClip>(name, _bundle->_files.at(_name));
+    });
+  }
+  return known->second;
+}
+
 Asset::operator Ref<Object>() const {
   if (!_bundle || !_name.ends_with(".xml")) return {};
   auto& templates = World::Current().Service<Templates>();

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/kx.hpp"
+#include "engine/audio/clip.hpp"
 #include "engine/draw/texture.hpp"
 
 namespace kx {
@@ -29,6 +30,8 @@ class Asset {
   std::string_view Text() const;
   /// None when it is no picture.
   TexturePtr Texture() const;
+  /// None when it is no sound.
+  AudioClipPtr Sound() const;
   /// A tree to copy; none when it is no template.
   operator Ref<Object>() const;
 
@@ -60,6 +63,7 @@ class Bundle {
   std::string _name;
   Files _files;
   std::map<std::string, TexturePtr> _textures;
+  std::map<std::string, AudioClipPtr> _sounds;
   std::map<std::string, Ref<Object>> _templates;
 };
 

@@ -74,7 +74,9 @@ void Button::OnHover(bool isOver) {
 }
 
 void Button::OnClick() {
-  if (IsEnabled()) onClick.Call(GetObject());
+  if (!IsEnabled()) return;
+  if (OnAnyClick) OnAnyClick();
+  onClick.Call(GetObject());
 }
 
 namespace {

@@ -13,6 +13,8 @@ class Button : public Component, public TouchListener {
 
  public:
   Signal onClick;
+  /// Called for every button that is clicked, before its own handlers.
+  static inline std::function<void()> OnAnyClick;
 
   /// A skin of the style, such as "button.primary".
   void SetSkin(std::string name);

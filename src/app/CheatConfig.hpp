@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "base/ordered.hpp"
+
+namespace kx {
+
+/// Commands of testers that need no server. What they are called is written down nowhere: the build knows their
+/// digests alone.
+class CheatConfig {
+ public:
+  static CheatConfig& Instance();
+
+  /// Does what a command stands for; false when it is none of these.
+  bool SetCheatCode(const std::string& code);
+
+  /// Nothing on the map is hidden.
+  bool BOpenAllView = false;
+
+  // What others do for testers. They put themselves in here.
+  /// The overview map is made anew the next time that it opens.
+  static inline std::function<void()> RefreshSituationMap;
+
+ private:
+  CheatConfig();
+
+  base::OrderedMap<std::string, std::function<void()>> _commands;  ///< by digest
+};
+
+}  // namespace kx

@@ -23,6 +23,7 @@ struct Role {
   kxio::Text headId = "role_icon_1";
   int32_t level = 1;
   int32_t exp = 0;  ///< within the level
+  int32_t battleScore = 0;
   int32_t money = 10'000;
   int32_t gem = 500;
   int32_t crystal = 100;
@@ -35,6 +36,7 @@ struct Role {
   kxio::Text language;
   kxio::Text pushToken;  ///< reaches the device that it plays on
   kxio::Set<int64_t> giftCodes;  ///< whose codes it has used
+  bool hasVisitedPage = false;   ///< and has its reward
 };
 
 /// What a server remembers when it starts again. Battles are not kept.

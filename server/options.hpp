@@ -20,8 +20,11 @@ struct Options {
   std::string replies = "server/data";
   /// Where accounts and roles are kept from one start to the next; empty: nowhere.
   std::string memory;
-  /// What the gateway passes on as the game's settings, a JSON object.
-  std::string settings = R"({"pauseTime": 15.0})";
+  /// The pages that clients open in a browser.
+  std::string pages = "server/pages";
+  /// What the gateway passes on as the game's settings, a JSON object. "PAGES" in it stands for their address.
+  std::string settings = R"({"pauseTime": 15.0, "showFAQUrl": "PAGES/help.html", "showContactUsUrl": "PAGES/help.html#contact",
+ "buildConfig_urlSocialPage": "PAGES/news.html", "buildConfig_urlTwitter": "PAGES/news.html#latest"})";
   /// How much faster than the clock on the wall everything goes.
   double speed = 1;
 };

@@ -45,6 +45,7 @@ struct PracticeServer::Core {
     web.OnPost("/upload.php", [this](const HttpService::Request& request) { return KeepLogs(request); });
     web.OnGet("/logs/", [this](const std::string& name) { return FindLog(name); });
     if (!options.assets.empty()) web.ServeFolder("/assets", options.assets);
+    web.ServeFolder("/pages", options.pages);
     for (HttpService* service : {&lobby, &loop}) {
       service->OnPost("/", [this](const HttpService::Request& request) { return AnswerLobby(request); });
     }
@@ -66,8 +67,9 @@ struct PracticeServer::Core {
   HttpService::Reply AnswerGateway(const HttpService::Request& request) {
     std::lock_guard hold(desk.lock);
     const char* kind = !notice.empty() ? "notice" : IsTooOld(request.field("ver")) ? "unkown" : "login";
-    return {fmt::format("{}|127.0.0.1|{}|{}|#{}|{}", kind, lobby.Port(), desk.world.downloads.Root(), options.settings,
-                        notice),
+    const std::string pages = "http://" + Address(web.Port()) + "/pages";
+    return {fmt::format("{}|127.0.0.1|{}|{}|{}/forum.html#{}|{}", kind, lobby.Port(), desk.world.downloads.Root(), pages,
+                        base::Replace(options.settings, "PAGES", pages), notice),
             true, desk.TroubleWith("Gateway")};
   }
 

@@ -60,8 +60,9 @@ Role* World::FindRole(const std::string& name) {
 }
 
 int32_t World::ExpOfLevel(int32_t level) const {
-  const auto* row = tables.GetConfig<kx::path::TLobbyRoleLevel>().Get(level);
-  return row ? row->exp : 100;
+  const auto& levels = tables.GetConfig<kx::path::TLobbyRoleLevel>();
+  const auto *row = levels.Get(level), *next = levels.Get(level + 1);
+  return row && next ? next->exp - row->exp : 100;
 }
 
 std::string World::BeginSession(const Role& role) {

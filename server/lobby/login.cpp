@@ -4,6 +4,7 @@
 
 #include "config/battlefield.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/honour.hpp"
 #include "server/lobby/names.hpp"
 
 namespace server {
@@ -78,6 +79,8 @@ LobbyLoginRep::Data Login(World& world, const LobbyLoginReq::Data& ask) {
   reply.lobbyServer = world.addresses.lobby;
   reply.lobbyIntranetServer = world.addresses.lobby;
   reply.lobbyLoopServer = world.addresses.loop;
+  reply.honorInfo = HonourOf(world, role);
+  reply.battleScoreLevel = reply.honorInfo.BattleScoreLevel();
   reply.step = role.guideStep;
   reply.isCheckServer = false;
   reply.serverTimeWithTimeZone = world.clock.Now();
@@ -101,6 +104,7 @@ LobbySynRoleInfoRep::Data GiveRoleInfo(Session& session, const LobbySynRoleInfoR
   reply.curExp = role.exp;
   reply.maxExp = session.world.ExpOfLevel(role.level);
   reply.canReceiveAchievement = false;
+  reply.honorInfoBean = HonourOf(session.world, role);
   return reply;
 }
 

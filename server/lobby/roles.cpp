@@ -4,6 +4,7 @@
 #include "config/role.hpp"
 #include "protocol/lobby/role.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/honour.hpp"
 
 namespace server {
 namespace {
@@ -24,6 +25,8 @@ LobbyRoleInfoRep::Data GiveProfile(Session& session, const LobbyRoleInfoReq::Dat
   profile.curExp = role.exp;
   profile.needExp = session.world.ExpOfLevel(role.level) - role.exp;
   profile.nextVipLevel = role.vip + 1;
+  profile.honorInfo = HonourOf(session.world, role);
+  profile.battleScorelevel = profile.honorInfo.BattleScoreLevel();
   profile.tNumber = role.armyNumber;
   profile.armyType = role.armyType;
   profile.armyGrade = role.armyGrade;

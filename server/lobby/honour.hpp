@@ -1,0 +1,11 @@
+#pragma once
+
+#include "protocol/lobby/role.hpp"
+#include "server/world.hpp"
+
+namespace server {
+
+/// The honour that a role has by its battle score.
+kx::lobby::protocol::role::HonorInfoBean HonourOf(const World& world, const Role& role);
+
+}  // namespace server

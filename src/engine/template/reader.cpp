@@ -465,7 +465,12 @@ void TemplateReader::CheckRoom(Object& root, const std::string& screen) {
     if (label && label->IsCramped()) {
       trouble = "the text \"" + label->Text() + "\" has no room";
     } else if (widget && group && widget->IsInFlow() && object.IsActiveSelf()) {
-      const Rect outer = group->Box(), inner = widget->Box();
+      const Rect outer = group->Box();
+      Rect inner = widget->Box();
+      const auto layout = object.Get<Layout>();
+      if (const auto origin = layout ? layout->Origin() : std::nullopt) {
+        inner = {-origin->x, origin->y - inner.height, inner.width, inner.height};
+      }
       const Vec3& at = object.Position();
       const bool isInside =
           inner.x + at.x > outer.x - Hair && inner.x + inner.width + at.x < outer.x + outer.width + Hair &&

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "account/ChannelManager.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+/// The game's own accounts, by mail or phone.
+struct OfficialManager {
+  static inline Event<> OnRegister;  ///< an account was bound to the role's
+
+  /// Whether the player should bind a mail to his account, so as not to lose it.
+  static bool CanBindMail() {
+    const AppChannel* channel = ChannelManager::Instance().GetAppChannel();
+    return channel && channel->accountClassName == "OfficialAccountChannel";
+  }
+  static void OpenMailRegister() {
+    UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelOfficialMailRegister", true);
+  }
+};
+
+}  // namespace kx

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "base/delegate.hpp"
+
+namespace kx {
+
+/// What cities and shops have in common.
+struct CommonInfoManager {
+  /// Whether the random shop has something new.
+  static bool GetRandomShopRedState() { return false; }
+  static inline base::Event<> RandomShopRedFresh;
+};
+
+}  // namespace kx

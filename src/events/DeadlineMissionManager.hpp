@@ -1,0 +1,33 @@
+#pragma once
+
+#include "app/GameLobbyManager.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+enum class DeadlineMissionMsgType {
+  GetInfos,
+  GetSevenDayInfos,
+  UpdateInfo,
+  UpdateSevenDayInfo,
+  UpdateRed,          ///< `lobbyActiveCanGetReward`
+  UpdateSevenIcon,    ///< `GetHasSevendayActive`
+  UpdateSevenDayRed,  ///< `sevenDayCanGet`
+};
+
+/// Activities that end some day, and those of a new player's first seven days.
+struct DeadlineMissionManager {
+  static inline bool lobbyActiveCanGetReward = false;
+  static inline bool sevenDayCanGet = false;
+  static inline Event<DeadlineMissionMsgType> UpdateFunc;
+
+  /// Whether the first seven days aren't over.
+  static bool GetHasSevendayActive() {
+    return GameLobbyManager::ServerTime() < GameLobbyManager::RoleData.sevenActivityEndTime;
+  }
+  static void OpenSevenDayActive() {
+    UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelSevenDayActive", true);
+  }
+};
+
+}  // namespace kx

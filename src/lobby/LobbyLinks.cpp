@@ -1,0 +1,71 @@
+#include "lobby/LobbyLinks.hpp"
+
+#include "account/AccountManager.hpp"
+#include "app/CommonConfig.hpp"
+#include "app/GameLobbyManager.hpp"
+#include "app/GameUtils.hpp"
+#include "app/Logo.hpp"
+#include "analytics/Monitor.hpp"
+#include "config/client.hpp"
+#include "engine/device/device.hpp"
+#include "protocol/lobby/accountBind.hpp"
+#include "protocol/lobby/common.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/RedPoint.hpp"
+#include "ui/Request.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+namespace {
+
+using lobby::protocol::accountBind::LobbyAccountBindReq;
+using lobby::protocol::common::RemindKey;
+
+constexpr int32_t VISIT = 10;  ///< the kind of account that stands for the reward
+
+/// Pages whose address nobody has told would be a dead end without a word.
+void Open(const std::string& url) {
+  if (url.empty()) return UIManager::ShowErrorMessage(Localization::Get("LINK_NONE"));
+  World::Current().Service<Device>().OpenUrl(url);
+}
+
+std::string SocialPage() {
+  const auto* row = ResourceLoader::ConfigSets().GetConfig<path::TClientConfig>().Get("eFacebookLikeURL");
+  return row ? row->value.Get() : CommonConfig::Instance().UrlSocialPage();
+}
+
+Task OpenSoon(std::string url) {
+  co_await Frames(3);
+  Open(url);
+}
+
+}  // namespace
+
+void LobbyLinks::OpenForum() {
+  if (Logo::ForumUrl.empty()) return Open({});
+  UIManager::ShowWebView(Logo::ForumUrl);
+  Monitor::ClickBBS();
+}
+
+void LobbyLinks::OpenTwitter() {
+  Open(CommonConfig::Instance().UrlTwitter());
+  Monitor::ClickTwitter();
+}
+
+bool LobbyLinks::HasReward() { return RedPoint::IsOn(RemindKey::LikePage); }
+
+void LobbyLinks::OpenSocialPage(Component& on) {
+  if (HasReward()) {
+    Tell<LobbyAccountBindReq>({.type = VISIT, .account = AccountManager::CurrentAccount()});
+    RedPoint::Set(RemindKey::LikePage, false);
+  }
+  on.Run(OpenSoon(SocialPage()));
+  Monitor::ClickFB();
+}
+
+void LobbyLinks::ShowFaceBookLike(const Ref<Object>& button, bool isShow) {
+  GameUtils::SetActive(GameUtils::GetChild(button, "like"), isShow);
+}
+
+}  // namespace kx

@@ -1,0 +1,327 @@
+#include "lobby/PanelGameLobby.hpp"
+
+#include <algorithm>
+
+#include "account/OfficialManager.hpp"
+#include "alliance/GangSceneManager.hpp"
+#include "alliance/PanelJoinGangMessageBox.hpp"
+#include "alliance/PanelLobbyManageGang.hpp"
+#include "app/GameUtils.hpp"
+#include "analytics/Monitor.hpp"
+#include "app/Preference.hpp"
+#include "app/SocketWorker.hpp"
+#include "base/text.hpp"
+#include "city/CommonInfoManager.hpp"
+#include "config/client.hpp"
+#include "config/role.hpp"
+#include "events/PanelEvents.hpp"
+#include "lobby/LobbyLinks.hpp"
+#include "lobby/PanelOptionAndOther.hpp"
+#include "officer/GameLobbyOfficerManager.hpp"
+#include "protocol/lobby/common.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "tech/GameLobbyPolicyManager.hpp"
+#include "tech/TechAndPolicyManager.hpp"
+#include "ui/IconBundleManager.hpp"
+#include "ui/Request.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+namespace {
+
+using lobby::protocol::common::RemindKey;
+using lobby::protocol::login::LobbyRedSignReq;
+
+constexpr int DEPTH = 2;
+
+/// The buttons that a key of the lobby's red points lights.
+constexpr std::pair<int32_t, const char*> RED_POINTS[] = {
+    {RemindKey::Achievement, "btMore"}, {RemindKey::Bag, "btBag"},         {RemindKey::MissionReward, "btMission"},
+    {RemindKey::DailyReward, "btReward"}, {RemindKey::Tech, "btTech"},     {RemindKey::BindAccount, "Account"},
+    {RemindKey::LikePage, "FaceBook"},  {RemindKey::Policy, "btPolicy"},   {RemindKey::MessageNotice, "messageNotice"}};
+
+bool IsShown(const Ref<Object>& object) { return object && object->IsActiveSelf(); }
+float PartOf(int32_t value, int32_t whole) {
+  return whole > 0 ? std::clamp(static_cast<float>(value) / static_cast<float>(whole), 0.0f, 1.0f) : 0;
+}
+
+/// Where an icon of the left column stands among the others: the lower, the higher up.
+std::string OrderOf(std::string_view icon) {
+  const auto* row = ResourceLoader::ConfigSets().GetConfig<path::TClientConfig>().Get("eLimitActivityIconOrdr");
+  const auto order = row ? Split(row->value.Stored(), ",") : std::vector<std::string>();
+  const auto found = std::find(order.begin(), order.end(), icon);
+  return std::to_string(found == order.end() ? 2 : found - order.begin() + 1);
+}
+
+}  // namespace
+
+void PanelGameLobby::Wake() {
+  static const Preference<int32_t> isGiftStoreRead{"{0}_GiftStore", 1};
+  _lobbyGiftRedState[PanelEvents::GiftStore] = isGiftStoreRead.For(GameLobbyManager::EnterBattleData.roleId) == 0;
+  returnBtn->SetActive(false);
+  InitButtonMessage();
+  UIManager::SetDepth(&GetObject(), DEPTH);
+
+  SocketWorker::AddProtListener<LobbySynRoleInfoRep>(this, &Self::OnLobbySynRoleInfoRep);
+  SocketWorker::AddProtListener<LobbyRedSignRes>(this, &Self::OnRecvLobbyRedStateChange);
+  SocketWorker::AddProtListener<PhoneBindRep>(this, &Self::OnLobbyBind);
+  GameLobbyManager::OnRemindMapChange.Add(this, &Self::OnRemindMapChange);
+  GameLobbyManager::OnVersionNotice.Add(this, &Self::ShowVersionNotcie);
+  GameLobbyManager::OnNewAnnouncement.Add(this, &Self::OnNewAnnouncement);
+  GameLobbyManager::OnChangeRoleName.Add(this, &Self::ShowRole);
+  GangSceneManager::OnEnter.Add(this, &Self::OnEnterGangScene);
+  GangSceneManager::OnLeave.Add(this, &Self::OnLeaveGangScene);
+  GameLobbyPolicyManager::OnPolicyUnLock.Add(this, &Self::OnPolicyUnLock);
+  TechAndPolicyManager::SaleOrFreeChangeFunc.Add(this, &Self::ShowBlueHints);
+  DeadlineMissionManager::UpdateFunc.Add(this, &Self::OnDeadlineMissionUpdate);
+  CommonInfoManager::RandomShopRedFresh.Add(this, &Self::FreshRandomShopRed);
+  OfficialManager::OnRegister.Add(this, &Self::RecvRegister);
+
+  InitScreen(UIManager::IsMinScreen());
+  GameUtils::SetActive(_lbVipLevel->GetObject().Parent(), !GameLobbyManager::IsHideVip());
+  _bindBtn->name = OrderOf("bund") + "_" + _bindBtn->name;
+  _sevenDayActive->name = OrderOf("sevendays") + "_" + _sevenDayActive->name;
+  _bindBtn->SetActive(OfficialManager::CanBindMail());
+  ShowSevenDays();
+  FreshRandomShopRed();
+}
+
+void PanelGameLobby::Start() {
+  Open("panelFlatChat", _left);
+  ShowRole();
+  ShowGiftRed();
+  Tell<LobbyRedSignReq>({});
+}
+
+/// Fingers need larger things there.
+void PanelGameLobby::InitScreen(bool isMin) {
+  for (const auto& object : _scaleObjs) object->SetScale(Vec3{1, 1, 1} * (isMin ? minScale : maxScale));
+}
+
+// The role.
+
+void PanelGameLobby::UpdateRoleInfo() {
+  if (const auto home = Instance()) home->ShowRole();
+}
+
+void PanelGameLobby::ShowRole() {
+  _reLogin->SetActive(false);
+  const GameLobbyManager::Role& role = GameLobbyManager::RoleData;
+  _lbRoleName->SetText(role.roleName.Get());
+  _lbVipLevel->SetText(std::to_string(role.vipLevel));
+  _lbLevel->SetText(std::to_string(role.level));
+  if (const auto* level = ResourceLoader::ConfigSets().GetConfig<path::TLobbyRoleLevel>().Get(role.level)) {
+    _levelIcon->SetSprite(level->icon.Stored());
+  } else {
+    Log::Error("Error Level data");
+  }
+  _lbExpCur->SetText(Format("{0}/{1}", role.curXp, role.maxXp));
+  _expSlider->SetValue(PartOf(role.curXp, role.maxXp));
+
+  _lbMoney->SetText(UIManager::ChangeNumToFormatText(role.money));
+  _lbGem->SetText(UIManager::ChangeNumToFormatText(role.gem));
+  _lbRoleContribition->SetText(UIManager::ChangeNumToFormatText(role.contribution));
+  _icon->SetTexture(IconBundleManager::Get(IconBundleType::icon_hero, role.headId.Stored()));
+  ShowRedPoint("btAchievement", role.canReceiveAchievement);
+  _hornor->UpdateView(role.honorInfo, GameLobbyManager::ActiveMedalId, true);
+
+  const float crystals = PartOf(role.crystal, role.maxCrystal);
+  _lbCryStale->SetText(std::to_string(role.crystal));
+  _lbCryStale->SetColor(crystals == 1 ? Color{0, 0.8f, 0.8f, 1} : Color{1, 1, 1, 1});
+  _cryStaleProcess->SetValue(crystals);
+
+  // It calls the player, unless he has to wait before he may join another one.
+  _lbGangName->SetText(role.gangId > 0 ? "" : Localization::Get("GANG_JOIN"));
+  GameUtils::SetActive(_lbGangName->GetObject().Parent(), role.gangId <= 0);
+  if (const auto blinking = _lbGangName->GetObject().Get<TweenColor>(); blinking && !PanelJoinGangMessageBox::showJoinGang) {
+    blinking->from = blinking->to = Color{1, 1, 1, 1};
+  }
+}
+
+void PanelGameLobby::OnLobbySynRoleInfoRep(const LobbySynRoleInfoRep::Data& reply) {
+  const bool wantsGang = std::exchange(_fromLobbyReq, false);
+  if (reply.retCode != 0) return;
+  GameLobbyManager::Role& role = GameLobbyManager::RoleData;
+  GameLobbyManager::Entry& entry = GameLobbyManager::EnterBattleData;
+  const int64_t oldGang = entry.gangId;
+  entry.gangId = role.gangId = reply.gangId;
+  entry.gangName = role.gangName = reply.gangName;
+  entry.badgeId = role.badgeId = reply.gangBadge;
+  entry.contribution = role.contribution = reply.contribution;
+  entry.lobbyRoleLevel = role.level = reply.level;
+  role.gem = reply.gem;
+  role.money = reply.money;
+  role.crystal = reply.crystal;
+  role.policyPoint = reply.policyPoint;
+  role.curXp = reply.curExp;
+  role.maxXp = reply.maxExp;
+  role.vipLevel = reply.vip;
+  role.canReceiveAchievement = reply.canReceiveAchievement;
+  role.honorInfo = reply.honorInfoBean;
+  role.battleScoreLevel = reply.honorInfoBean.BattleScoreLevel();
+  Monitor::SetRoleRongYuLevel(role.battleScoreLevel);
+  Monitor::SetGangZhanJiLevel(reply.honorInfoBean.gangFlagBean.scoreLevel);
+  ShowRole();
+
+  constexpr int32_t GANG_CHANGED = 1;
+  if (reply.state != GANG_CHANGED) {
+    if (wantsGang) ShowGangPanel();
+  } else if ((oldGang > 0) != (reply.gangId > 0)) {
+    TellOfGang(reply.gangId > 0);
+  }
+  Monitor::UpdateAccount(false);
+}
+
+void PanelGameLobby::TellOfGang(bool hasJoined) {
+  UIManager::ShowMessageBox({.title = Localization::Get("MsgBox_OnNotifyBattlefieldClose_Title"),
+                             .text = Localization::Get(hasJoined ? "100116" : "100171"),
+                             .buttons = {Localization::Get("MESSAGEBOX_YES")},
+                             .showClose = true},
+                            {this, [this, hasJoined](int) {
+                               if (hasJoined) return ShowGangPanel();
+                               UIManager::EndWaiting();
+                             }});
+}
+
+void PanelGameLobby::OnGang() {
+  const auto home = Instance();
+  if (!home) return;
+  home->_fromLobbyReq = true;
+  GameLobbyManager::RequestSynRoleInfo();
+}
+
+void PanelGameLobby::ShowGangPanel() {
+  const bool joins = GameLobbyManager::EnterBattleData.gangId <= 0 || PanelLobbyManageGang::IsOpened;
+  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels",
+                           joins ? "panelJoinGangMessageBox" : "PanelLobbyManageGang", !joins);
+}
+
+// What is new.
+
+void PanelGameLobby::ShowNewRedTip(std::string_view type, bool isShow) {
+  if (const auto home = Instance()) home->ShowRedPoint(type, isShow);
+}
+
+void PanelGameLobby::ShowRedPoint(std::string_view type, bool isShow) {
+  const auto button = std::ranges::find_if(_homeBtns, [&](auto& each) { return each->name.find(type) != std::string::npos; });
+  if (type == "messageNotice") {
+    _messageNotice->SetActive(isShow);
+  } else if (button != _homeBtns.end() && type == "FaceBook") {
+    LobbyLinks::ShowFaceBookLike(*button, isShow);
+  } else if (button != _homeBtns.end()) {
+    const auto point = (*button)->Find("pad");
+    (point ? point : *button)->SetActive(isShow);
+  }
+  _leftBtnGrid->Reposition();
+}
+
+void PanelGameLobby::OnRemindMapChange(const RemindMap& map) {
+  for (const auto& [key, button] : RED_POINTS) {
+    if (const bool* isOn = map.Find(key)) ShowRedPoint(button, *isOn);
+  }
+  const auto isOn = [&](int32_t key) { return RemindKey::IsOn(map, key); };
+  if (map.Contains(RemindKey::Gang) || map.Contains(RemindKey::GangApproval)) {
+    ShowRedPoint("btGang", isOn(RemindKey::Gang) || isOn(RemindKey::GangApproval));
+  }
+  if (map.Contains(RemindKey::Officer)) {
+    ShowRedPoint("btOfficer", isOn(RemindKey::Officer) || GameLobbyOfficerManager::haveNewOfficer);
+  }
+  ShowRedPoint("Mail", isOn(RemindKey::Mail) || isOn(RemindKey::BattleHistory) || isOn(RemindKey::Push));
+  ShowSevenDays();
+  ShowBlueHints();
+}
+
+void PanelGameLobby::OnRecvLobbyRedStateChange(const LobbyRedSignRes::Data& reply) {
+  for (const auto& [key, isOn] : reply.sign) _lobbyGiftRedState.emplace(PanelEvents::GetTabTypeByKey(key), isOn);
+  ShowGiftRed();
+}
+
+void PanelGameLobby::OnNewAnnouncement() { RefreshGiftRedUI(PanelEvents::Announcement, true); }
+
+void PanelGameLobby::RefreshGiftRedUI(int32_t type, bool state) {
+  const auto home = Instance();
+  if (!home) return;
+  home->_lobbyGiftRedState[type] = state;
+  home->ShowGiftRed();
+}
+
+void PanelGameLobby::RefreshGiftRedUI() {
+  if (const auto home = Instance()) home->ShowGiftRed();
+}
+
+void PanelGameLobby::ShowGiftRed() {
+  const bool isAny = std::ranges::any_of(_lobbyGiftRedState, [](auto& page) { return page.second; });
+  ShowRedPoint("btGift", isAny || DeadlineMissionManager::lobbyActiveCanGetReward);
+  PanelEvents::Tell(_lobbyGiftRedState);
+  ShowBlueHints();
+  ShowSevenDays();
+}
+
+void PanelGameLobby::ShowBlueHints() {
+  const struct {
+    bool isOn;
+    bool hasBubble;
+    Ref<Object> bubble, point, red;
+  } hints[] = {
+      {TechAndPolicyManager::blueFreeTech, true, _blueTechQipao, _blueTechTishi, _redTechTishi},
+      {TechAndPolicyManager::blueFreePolicy, true, _bluePolicyQipao, _bluePolicyTishi, _redPolicyTishi},
+      // The notice takes its place.
+      {TechAndPolicyManager::blueSaleActivity, !_versionNotcie->IsActiveSelf(), _blueSaleActivityQipao,
+       _blueSaleActivityTishi, _redSaleActivityTishi}};
+  for (const auto& hint : hints) {
+    hint.bubble->SetActive(hint.isOn && hint.hasBubble);
+    hint.point->SetActive(hint.isOn && !IsShown(hint.red));
+  }
+}
+
+void PanelGameLobby::ShowSevenDays() {
+  _sevenDayActive->SetActive(DeadlineMissionManager::GetHasSevendayActive());
+  _redSevenDayTishi->SetActive(DeadlineMissionManager::sevenDayCanGet);
+  _leftBtnGrid->Reposition();
+}
+
+void PanelGameLobby::OnDeadlineMissionUpdate(DeadlineMissionMsgType type) {
+  if (type == DeadlineMissionMsgType::UpdateRed) ShowGiftRed();
+  if (type == DeadlineMissionMsgType::UpdateSevenIcon || type == DeadlineMissionMsgType::UpdateSevenDayRed) ShowSevenDays();
+}
+
+void PanelGameLobby::FreshRandomShopRed() { _randomShopRedObj->SetActive(CommonInfoManager::GetRandomShopRedState()); }
+
+void PanelGameLobby::ShowVersionNotcie(const std::string& text) {
+  _versionNotcie->SetActive(!text.empty());
+  _versionNotcie->Below<Label>(true)->SetText(text.substr(0, text.find('|')));
+  ShowBlueHints();
+}
+
+void PanelGameLobby::OnLobbyBind(const PhoneBindRep::Data& reply) {
+  if (reply.errorCode == 0) RecvRegister();
+}
+
+void PanelGameLobby::RecvRegister() {
+  _bindBtn->SetActive(false);
+  _leftBtnGrid->Reposition();
+}
+
+// What else can take the middle of the screen.
+
+/// The list of battles has its own way back.
+void PanelGameLobby::OnEnterSelectBattle() {
+  _mask->SetActive(true);
+  _center->SetActive(false);
+}
+
+void PanelGameLobby::OnLeaveSelectBattle() {
+  _mask->SetActive(false);
+  _center->SetActive(true);
+}
+
+void PanelGameLobby::OnEnterGangScene() { returnBtn->SetActive(true); }
+void PanelGameLobby::OnLeaveGangScene() { returnBtn->SetActive(false); }
+
+void PanelGameLobby::OnReturnLabbyBtnClick() {
+  returnBtn->SetActive(false);
+  GameLobbyManager::RequestSynRoleInfo();
+}
+
+}  // namespace kx

@@ -1,0 +1,178 @@
+#include "lobby/PanelOptionAndOther.hpp"
+
+#include "analytics/HelpManager.hpp"
+#include "app/GameLobbyManager.hpp"
+#include "app/GameUtils.hpp"
+#include "analytics/Monitor.hpp"
+#include "app/SystemInfoConfig.hpp"
+#include "app/Utility.hpp"
+#include "base/clock.hpp"
+#include "base/format.hpp"
+#include "engine/device/device.hpp"
+#include "lobby/LobbyLinks.hpp"
+#include "lobby/PanelOptionNew.hpp"
+#include "mail/PanelFriends.hpp"
+#include "protocol/lobby/common.hpp"
+#include "ui/ErrCodeManager.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/RedPoint.hpp"
+
+namespace kx {
+namespace {
+
+using lobby::protocol::common::RemindKey;
+
+constexpr int DEPTH = 13;
+/// Where it stands beside the edge of the screen, and on it. It is 400 wide.
+constexpr float OUT = 270, IN = -200;
+
+/// What the buttons do: "On" and this and "Click".
+constexpr const char* ACTIONS[] = {"Friend",   "Badge",   "DiscountCode", "FAQ",  "Forum",       "CustomService",
+                                   "FaceBook", "Twitter", "Setting",      "Exit", "Achievement", "Rank"};
+
+constexpr size_t SOCIAL_PAGE = 6;
+
+void Show(std::string_view panel, bool isDimming = true) {
+  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", panel, isDimming);
+}
+
+/// A page that the operators name, or else the game's own help.
+void OpenPage(const char* setting, void (*otherwise)()) {
+  const auto url = GameUtils::TryGetValueInGameJson<std::string>(setting);
+  if (!url) return otherwise();
+  World::Current().Service<Device>().OpenUrl(*url);
+}
+
+}  // namespace
+
+COMPONENT(PanelOptionAndOther) {
+  type.Field("btns", &Self::btns);
+  type.Field("_btTrans", &Self::_btTrans);
+  type.Field("_sysTime", &Self::_sysTime);
+  type.Field("_lbVersion", &Self::_lbVersion);
+  type.Field("_lbBattleId", &Self::_lbBattleId);
+  type.Field("_spAchieveRed", &Self::_spAchieveRed);
+  type.Handler("OnPressElsewhere", &Self::OnPressElsewhere);
+  type.Handler("OnFriendClick", &Self::OnFriendClick);
+  type.Handler("OnBadgeClick", &Self::OnBadgeClick);
+  type.Handler("OnDiscountCodeClick", &Self::OnDiscountCodeClick);
+  type.Handler("OnFAQClick", &Self::OnFAQClick);
+  type.Handler("OnForumClick", &Self::OnForumClick);
+  type.Handler("OnCustomServiceClick", &Self::OnCustomServiceClick);
+  type.Handler("OnFaceBookClick", &Self::OnFaceBookClick);
+  type.Handler("OnTwitterClick", &Self::OnTwitterClick);
+  type.Handler("OnSettingClick", &Self::OnSettingClick);
+  type.Handler("OnExitClick", &Self::OnExitClick);
+  type.Handler("OnAchievementClick", &Self::OnAchievementClick);
+  type.Handler("OnRankClick", &Self::OnRankClick);
+}
+
+void PanelOptionAndOther::Wake() {
+  _tween = GetObject().Get<TweenPosition>();
+  _tween->onFinished.Add(this, &Self::OnFinishTween);
+}
+
+void PanelOptionAndOther::Start() {
+  UIManager::SetDepth(&GetObject(), DEPTH);
+  for (size_t i = 0; i < btns.size() && i < std::size(ACTIONS); ++i) {
+    const std::string action = ACTIONS[i];
+    const bool isHidden = (action == "DiscountCode" && GameLobbyManager::IsCheckServer) ||
+                          (action == "Exit" && !GameUtils::IsInBattle()) ||
+                          !GameUtils::TryGetValueInGameJson<bool>("show" + action).value_or(true);
+    btns[i]->SetActive(!isHidden);
+    btns[i]->Get<Button>()->onClick.Add("On" + action + "Click");
+  }
+  _btTrans->Reposition();
+  _lbBattleId->GetObject().SetActive(GameUtils::IsInBattle());
+  _lbBattleId->SetText(Format("{0} {1}", Localization::Get("BATTLE_ID"), GameLobbyManager::EnterBattleData.id));
+  _lbVersion->SetText(Format("{0} {1}", Localization::Get("SETTING_VERSION"), Utility::GetDisplayVersion()));
+}
+
+void PanelOptionAndOther::Frame() {
+  _sysTime->SetText(FormatDate(GameLobbyManager::ServerDateTimeNow(), "HH:mm"));
+  LobbyLinks::ShowFaceBookLike(btns[SOCIAL_PAGE], LobbyLinks::HasReward());
+  _spAchieveRed->SetActive(RedPoint::IsOn(RemindKey::Achievement));
+}
+
+// The slide.
+
+void PanelOptionAndOther::ShowPanel(const Ref<Object>& button) {
+  GetObject().Get<UnSelectListener>()->_whiteList = {button};
+  if (!_isMoving) Slide(!_isShown);
+}
+
+void PanelOptionAndOther::HidePanel() {
+  if (_isShown) Slide(false);
+}
+
+void PanelOptionAndOther::Slide(bool isIn) {
+  const float notch = SystemInfoConfig::GetiPhoneXBangsSize().x;
+  _isShown = isIn;
+  _isMoving = true;
+  _tween->from = {isIn ? OUT + notch : IN - notch, 0, 0};
+  _tween->to = {isIn ? IN - notch : OUT + notch, 0, 0};
+  _tween->Restart();
+}
+
+void PanelOptionAndOther::OnPressElsewhere() {
+  if (!UIManager::Popuping()) HidePanel();
+}
+
+// The entries.
+
+void PanelOptionAndOther::OnFriendClick() {
+  PanelFriends::Toggle({});
+  HidePanel();
+}
+
+void PanelOptionAndOther::OnBadgeClick() {
+  Show("panelBaggage");
+  HidePanel();
+}
+
+void PanelOptionAndOther::OnDiscountCodeClick() {
+  Show("panelGiftCode", false);
+  HidePanel();
+}
+
+void PanelOptionAndOther::OnFAQClick() {
+  OpenPage("showFAQUrl", &HelpManager::ShowFAQs);
+  Monitor::ClickFAQ();
+  HidePanel();
+}
+
+void PanelOptionAndOther::OnForumClick() {
+  HidePanel();
+  LobbyLinks::OpenForum();
+}
+
+void PanelOptionAndOther::OnCustomServiceClick() {
+  OpenPage("showContactUsUrl", &HelpManager::ShowContactUs);
+  Monitor::ClickContact();
+  HidePanel();
+}
+
+void PanelOptionAndOther::OnFaceBookClick() {
+  HidePanel();
+  LobbyLinks::OpenSocialPage(*this);
+}
+
+void PanelOptionAndOther::OnTwitterClick() {
+  LobbyLinks::OpenTwitter();
+  HidePanel();
+}
+
+void PanelOptionAndOther::OnSettingClick() {
+  OpenPopup<PanelOptionNew>({.panel = "panelOptionNew"});
+  HidePanel();
+}
+
+void PanelOptionAndOther::OnExitClick() {
+  HidePanel();
+  if (ErrCodeManager::ReturnLobby) ErrCodeManager::ReturnLobby();
+}
+
+void PanelOptionAndOther::OnAchievementClick() { Show("panelAchievements"); }
+void PanelOptionAndOther::OnRankClick() { Show("PanelLobbyRank"); }
+
+}  // namespace kx

@@ -1,0 +1,187 @@
+#include "lobby/PanelOptionNew.hpp"
+
+#include "app/AudioManager.hpp"
+#include "app/GameUtils.hpp"
+#include "app/Logo.hpp"
+#include "analytics/Monitor.hpp"
+#include "app/SystemInfoConfig.hpp"
+#include "app/Utility.hpp"
+#include "battlefield/map/FrontierLoader.hpp"
+#include "battlefield/panels/ResourceGrowLoader.hpp"
+#include "config/battlefield.hpp"
+#include "protocol/lobby/role.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/ErrCodeManager.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+namespace {
+
+using lobby::protocol::role::LobbySaveLanguageReq;
+using ls::protocol::battlefield::QuitBattlefieldReq;
+
+/// Those on offer, where there are texts for them.
+constexpr Language langs[] = {Language::en, Language::cn,  Language::fr, Language::ge, Language::ru, Language::it,
+                              Language::po, Language::por, Language::sp, Language::tu, Language::ar, Language::tc};
+
+}  // namespace
+
+COMPONENT(PanelOptionNew) {
+  type.Field("_cbShowVillage", &Self::_cbShowVillage);
+  type.Field("_cbShowNation", &Self::_cbShowNation);
+  type.Field("_cbShowResource", &Self::_cbShowResource);
+  type.Field("_cbShowHudPanel", &Self::_cbShowHudPanel);
+  type.Field("_cbShowMiscellaneous", &Self::_cbShowMiscellaneous);
+  type.Field("_cbMusicOpen", &Self::_cbMusicOpen);
+  type.Field("_cbEffectOpen", &Self::_cbEffectOpen);
+  type.Field("_cbAutoLock", &Self::_cbAutoLock);
+  type.Field("_sliMusicVolume", &Self::_sliMusicVolume);
+  type.Field("_sliEffectVolume", &Self::_sliEffectVolume);
+  type.Field("_tabs", &Self::_tabs);
+  type.Field("_languageItem", &Self::_languageItem);
+  type.Field("_languageGrid", &Self::_languageGrid);
+  type.Field("_inBattle", &Self::_inBattle);
+  type.Handler("ToogleVillage", &Self::ToogleVillage);
+  type.Handler("ToogleNation", &Self::ToogleNation);
+  type.Handler("ToogleResource", &Self::ToogleResource);
+  type.Handler("ToggleHudPanel", &Self::ToggleHudPanel);
+  type.Handler("ToggleMiscellaneous", &Self::ToggleMiscellaneous);
+  type.Handler("ToogleMusicOpen", &Self::ToogleMusicOpen);
+  type.Handler("ToogleEffectOpen", &Self::ToogleEffectOpen);
+  type.Handler("ToogleAutoLock", &Self::ToogleAutoLock);
+  type.Handler("SliderMusicVolume", &Self::SliderMusicVolume);
+  type.Handler("SliderEffectVolume", &Self::SliderEffectVolume);
+  type.Handler("OnLanguageChange", &Self::OnLanguageChange);
+  type.Handler("OnReConnent", &Self::OnReConnent);
+  type.Handler("OnLeaveBattle", &Self::OnLeaveBattle);
+  type.Handler("OnReturnLobby", &Self::OnReturnLobby);
+  type.Handler("OnSelectArea", &Self::OnSelectArea);
+  type.Handler("OnClose", &Self::OnClose);
+}
+
+void PanelOptionNew::Wake() {
+  for (const Language language : langs) {
+    const std::string name(NameOf(language)), key = "Language_" + name;
+    if (!Localization::Has(key)) continue;
+    const auto row = Object::Copy(_languageItem, &_languageGrid->GetObject());
+    row->name = name;
+    row->SetActive(true);
+    row->Below<Label>(true)->SetText(Localization::Get(key));
+    _langToggles.push_back(row->Get<Toggle>());
+  }
+  _languageItem->SetActive(false);
+  _languageGrid->Reposition();
+  _inBattle->SetActive(GameUtils::IsInBattle());
+}
+
+void PanelOptionNew::Start() {
+  const std::pair<Ref<Toggle>, bool> switches[] = {{_cbShowVillage, FrontierLoader::ShowKeyPoint},
+                                                   {_cbShowNation, FrontierLoader::ShowNation},
+                                                   {_cbShowResource, ResourceGrowLoader::ShowResGrow()},
+                                                   {_cbShowHudPanel, ResourceGrowLoader::ShowHudPanel},
+                                                   {_cbShowMiscellaneous, ResourceGrowLoader::ShowMiscellaneous},
+                                                   {_cbMusicOpen, AudioManager::MusicOpen()},
+                                                   {_cbEffectOpen, AudioManager::EffectOpen()},
+                                                   {_cbAutoLock, SystemInfoConfig::AutoLock()}};
+  for (const auto& [toggle, isOn] : switches) toggle->Set(isOn);
+  _sliMusicVolume->SetSilently(AudioManager::MusicVolume());
+  _sliEffectVolume->SetSilently(AudioManager::EffectVolume());
+  SetLanguagePopupListValue(Localization::CurLanguage());
+  if (_firstTab == Push_Setting) _tabs->Select("btPush");
+}
+
+// Switches.
+
+void PanelOptionNew::ToogleVillage() { FrontierLoader::ShowKeyPoint = _cbShowVillage->IsOn(); }
+void PanelOptionNew::ToogleNation() { FrontierLoader::ShowNation = _cbShowNation->IsOn(); }
+void PanelOptionNew::ToogleResource() { ResourceGrowLoader::ResGrow = _cbShowResource->IsOn(); }
+void PanelOptionNew::ToggleHudPanel() { ResourceGrowLoader::ShowHudPanel = _cbShowHudPanel->IsOn(); }
+void PanelOptionNew::ToggleMiscellaneous() { ResourceGrowLoader::ShowMiscellaneous = _cbShowMiscellaneous->IsOn(); }
+void PanelOptionNew::ToogleMusicOpen() { AudioManager::SetMusicOpen(_cbMusicOpen->IsOn()); }
+void PanelOptionNew::ToogleEffectOpen() { AudioManager::SetEffectOpen(_cbEffectOpen->IsOn()); }
+void PanelOptionNew::ToogleAutoLock() { SystemInfoConfig::SetAutoLock(_cbAutoLock->IsOn()); }
+void PanelOptionNew::SliderMusicVolume() { AudioManager::SetMusicVolume(_sliMusicVolume->Value()); }
+void PanelOptionNew::SliderEffectVolume() { AudioManager::SetEffectVolume(_sliEffectVolume->Value()); }
+
+// The language.
+
+void PanelOptionNew::OnLanguageChange(Ref<Object> row) {
+  if (!row->Get<Toggle>()->IsOn()) return;
+  if (const auto language = LanguageNamed(row->name)) ShowLanguageConfirm(*language);
+}
+
+void PanelOptionNew::ShowLanguageConfirm(Language language) {
+  if (language == Localization::CurLanguage()) return;
+  UIManager::ShowMessageBox({.title = Localization::Get("MESSAGE_BOX_TITLE"),
+                             .text = Localization::Get("LANGUAGE_CHANGE_CONFIRM"),
+                             .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
+                            {this, [this, language](int button) {
+                               if (button == 0) return SaveLanguage(language);
+                               SetLanguagePopupListValue(Localization::CurLanguage());
+                             }});
+}
+
+/// The lobby writes to the player in his language, too.
+void PanelOptionNew::SaveLanguage(Language language) {
+  Request<LobbySaveLanguageReq>(this, {.language = std::string(NameOf(language))})
+      .Then([language] {
+        Localization::SetCurLanguage(language);
+        Localization::DoBeforeRelogin();
+        Logo::Reload();
+      })
+      .Else([this](int32_t) { SetLanguagePopupListValue(Localization::CurLanguage()); });
+}
+
+void PanelOptionNew::SetLanguagePopupListValue(Language language) {
+  for (const auto& row : _langToggles) row->Set(row->GetObject().name == NameOf(language));
+}
+
+// Ways out.
+
+void PanelOptionNew::OnReConnent() {
+  UIManager::ShowMessageBox({.title = Localization::Get("WARNING"),
+                             .text = Localization::Get("CONNECTING_AGAIN_CONFIRM"),
+                             .buttons = {Localization::Get("CONNECTING_AGAIN"), Localization::Get("MESSAGEBOX_NO")},
+                             .showClose = true},
+                            [](int button) {
+                              if (button == 0) Logo::Reload();
+                            });
+}
+
+void PanelOptionNew::OnLeaveBattle() {
+  UIManager::ShowMessageBox({.title = Localization::Get("GANG_TIPS"),
+                             .text = Localization::Get("QUIT_BATTLE_MESSAGE"),
+                             .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
+                            {this, [this](int button) {
+                               if (button != 0) return;
+                               Request<QuitBattlefieldReq, QuitBattlefieldRes>(this, {}).Always(&Self::OnQuitBattlefieldRes);
+                             }});
+}
+
+void PanelOptionNew::OnQuitBattlefieldRes(const QuitBattlefieldRes::Data& reply) {
+  MessageBoxText box = {.title = Localization::Get("GANG_TIPS"), .buttons = {Localization::Get("MESSAGEBOX_YES")}};
+  if (reply.needTime >= 1) {
+    box.text = Format(Localization::Get("QUIT_BATTLE_WAIT"), Utility::SecondsToTimeLeftString(reply.needTime));
+    UIManager::ShowMessageBox(box);
+  } else if (reply.retCode != 0) {
+    ErrCodeManager::ShowServerError(reply.retCode);
+  } else {
+    box.text = Localization::Get("QUIT_BATTLE_SUCCESS");
+    UIManager::ShowMessageBox(box, [](int) { if (ErrCodeManager::ReturnLobby) ErrCodeManager::ReturnLobby(); });
+    const auto& battlefields = ResourceLoader::ConfigSets().GetConfig<path::TBattlefieldLegacy>().battlefieldMap;
+    const auto* battlefield = battlefields.Find(GameLobbyManager::EnterBattleData.battleId);
+    constexpr int32_t OF_ALLIANCES = 2;
+    Monitor::QuitBattle(battlefield && battlefield->memberType == OF_ALLIANCES ? "GANG" : "ROLE");
+  }
+}
+
+void PanelOptionNew::OnReturnLobby() { if (ErrCodeManager::ReturnLobby) ErrCodeManager::ReturnLobby(); }
+
+void PanelOptionNew::OnSelectArea() {
+  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelSelectArea", true);
+}
+
+void PanelOptionNew::OnClose() { ClosePopup(this); }
+
+}  // namespace kx

@@ -1,0 +1,185 @@
+// The home screen of the lobby, through the whole client.
+
+#include "base/clock.hpp"
+#include "engine/device/device.hpp"
+#include "lobby/PanelGameLobby.hpp"
+#include "protocol/lobby/common.hpp"
+#include "server/world.hpp"
+#include "tests/app/client.hpp"
+#include "ui/Request.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+namespace {
+
+using lobby::protocol::common::RemindKey;
+using lobby::protocol::login::LobbySynRoleInfoRep;
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::StartsWith;
+
+struct HomeTest : ClientTest {
+  void SetUp() override {
+    StartServer(server::Options{}.settings);
+    Start();
+    ASSERT_TRUE(WaitForLobby());
+    program->GetWorld().Service<Device>().browser = [this](const std::string& url) { visited = url; };
+    Settle();
+  }
+  void Settle() {
+    for (int i = 0; i < 15; ++i) program->Frame(1 / 30.f);
+  }
+
+  void TapAt(Vec2 pixels) {
+    for (const auto kind : {WindowEvent::TouchDown, WindowEvent::TouchUp}) {
+      program->GetWindow().Inject({.kind = kind, .at = pixels});
+      program->Frame(1 / 30.f);
+    }
+    Settle();
+  }
+
+  static Ref<Object> Home() { return &PanelGameLobby::Instance()->GetObject(); }
+  static Ref<Object> Find(const std::string& name) { return Home()->FindDeep(name); }
+  /// The template of the popup that is open; empty without one.
+  static std::string Popup() {
+    for (const auto& panel : UIManager::Instance()->_anchorCenter->Children()) {
+      if (UIManager::PopupAround(*panel)) return panel->name.substr(0, panel->name.find('('));
+    }
+    return {};
+  }
+  /// Makes the lobby say something about the role.
+  void Hear(const LobbySynRoleInfoRep::Data& reply) {
+    SocketWorker::ProcessProtocol(kxio::Encode(reply).Used(), LobbySynRoleInfoRep::PROTOCOL_TYPE);
+    Settle();
+  }
+
+  std::string visited;
+};
+
+TEST_F(HomeTest, EveryButtonLeadsSomewhere) {
+  GameLobbyManager::RoleData.sevenActivityEndTime = GameLobbyManager::ServerTime() + 1000'000;
+  DeadlineMissionManager::UpdateFunc(DeadlineMissionMsgType::UpdateSevenIcon);
+  Settle();
+  const std::pair<const char*, const char*> cases[] = {{"1_btMission", "panelDayMissions"},
+                                                       {"2_btOfficer", "PanelOfficer"},
+                                                       {"3_btTech", "PanelTechAndPolicy"},
+                                                       {"4_btPolicy", "PanelTechAndPolicy"},
+                                                       {"5_btGang", "panelJoinGangMessageBox"},
+                                                       {"6_btBag", "panelBaggage"},
+                                                       {"7_btGameStore", "PanelGameStore"},
+                                                       {"8_btAchievement", "panelAchievements"},
+                                                       {"9_btLobbyRank", "PanelLobbyRank"},
+                                                       {"1_btMail", "panelMessages"},
+                                                       {"3_btHistory", "panelBattlefieldHistory"},
+                                                       {"1_btGift", "PanelEvents"},
+                                                       {"2_btReward", "PanelEvents"},
+                                                       {"2_sevendays", "panelSevenDayActive"},
+                                                       {"5_btGiftCode", "panelGiftCode"},
+                                                       {"6_messageNotice", "panelMessages"},
+                                                       {"roleHead", "PanelCharacterInfo"},
+                                                       {"roleMedals", "PanelCharacterInfo"},
+                                                       {"1_btVip", "PanelCharacterInfo"},
+                                                       {"Money", "panelExchangeGold"},
+                                                       {"Diamonds", "PanelGameStore"},
+                                                       {"panelFlatChat(Clone)", "panelNewChat"}};
+  for (const auto& [button, panel] : cases) {
+    ASSERT_TRUE(Find(button)) << button;
+    PanelGameLobby::ShowNewRedTip("messageNotice", true);  // the lobby takes it away every few seconds
+    Tap(Find(button));
+    EXPECT_EQ(Popup(), panel) << button;
+    while (UIManager::Popuping()) UIManager::RemovePopupPanel();
+    program->Frame(1 / 30.f);
+  }
+}
+
+TEST_F(HomeTest, ShowsTheRoleAsTheLobbyHasIt) {
+  EXPECT_TRUE(Shows(GameLobbyManager::RoleData.roleName.Get()));
+  Hear({.gem = 1234, .money = 5678, .crystal = 1000, .level = 3, .vip = 2, .curExp = 50, .maxExp = 200});
+  for (const char* text : {"1234", "5678", "1000", "50/200"}) EXPECT_TRUE(Shows(text)) << text;
+  Hear({.retCode = 7, .gem = 9});
+  EXPECT_TRUE(Shows("1234")) << "what was refused changes nothing";
+}
+
+TEST_F(HomeTest, TellsWhenTheRolesAllianceChanges) {
+  Hear({.state = 1});
+  EXPECT_EQ(Popup(), "") << "it has none, as before";
+  EXPECT_TRUE(Shows("Join an alliance!"));
+  Hear({.state = 1, .gangId = 5, .gangName = "Otters"});
+  EXPECT_FALSE(Shows("Join an alliance!"));
+  Tap("Yes");
+  Settle();
+  EXPECT_EQ(Popup(), "PanelLobbyManageGang");
+  UIManager::RemovePopupPanel();
+  Hear({.state = 1});
+  EXPECT_THAT(WaitForBox(), HasSubstr("You are no longer a member"));
+}
+
+TEST_F(HomeTest, OpensTheAllianceOnceTheLobbyHasAnswered) {
+  PanelGameLobby::OnGang();
+  EXPECT_EQ(Popup(), "");
+  ASSERT_TRUE(Wait([] { return Popup() == "panelJoinGangMessageBox"; }));
+  UIManager::RemovePopupPanel();
+  Hear({});
+  EXPECT_EQ(Popup(), "") << "only once";
+}
+
+TEST_F(HomeTest, RedPointsFollowTheLobby) {
+  const std::pair<int32_t, const char*> cases[] = {
+      {RemindKey::Gang, "5_btGang"},       {RemindKey::GangApproval, "5_btGang"}, {RemindKey::Officer, "2_btOfficer"},
+      {RemindKey::Bag, "6_btBag"},         {RemindKey::Mail, "1_btMail"},         {RemindKey::BattleHistory, "1_btMail"},
+      {RemindKey::MissionReward, "1_btMission"}, {RemindKey::DailyReward, "2_btReward"}, {RemindKey::Tech, "3_btTech"},
+      {RemindKey::Policy, "4_btPolicy"},   {RemindKey::Achievement, "9_btMore"}};
+  for (const auto& [key, button] : cases) {
+    for (const bool isOn : {true, false}) {
+      Map<int32_t, bool> map;
+      map.Set(key, isOn);
+      GameLobbyManager::OnRemindMapChange(map);
+      EXPECT_EQ(Find(button)->Find("pad")->IsActiveSelf(), isOn) << key;
+    }
+  }
+  // One of two reasons is enough, whatever their order.
+  Map<int32_t, bool> map;
+  map.Set(RemindKey::GangApproval, true);
+  map.Set(RemindKey::Gang, false);
+  GameLobbyManager::OnRemindMapChange(map);
+  EXPECT_TRUE(Find("5_btGang")->Find("pad")->IsActiveSelf());
+}
+
+TEST_F(HomeTest, ANoticeStaysAwayOnceItWasRead) {
+  server->Visit([](server::World& world) { world.versionNotice = "Back at noon|more of it"; });
+  ASSERT_TRUE(Wait([] { return Shows("Back at noon"); }, 0.3f));
+  Tap("Back at noon");
+  EXPECT_EQ(Popup(), "PanelEvents");
+  const double since = World::Current().GameTime();
+  EXPECT_TRUE(Wait([&] { return World::Current().GameTime() - since > 15; }, 0.3f)) << "the lobby has said it again";
+  EXPECT_FALSE(Shows("Back at noon"));
+}
+
+TEST_F(HomeTest, TheMenuSlidesInAndOut) {
+  const auto button = Find("9_btMore");
+  const auto menu = [] { return World::Current().FindShown("UI Root (2D)/UI Camera/AnchorRight/panelOptionAndOther(Clone)"); };
+  const auto isIn = [&] { return menu()->Position().x == -200; };
+  Tap(button);
+  Settle();
+  EXPECT_TRUE(isIn());
+  EXPECT_TRUE(Shows("Version V1.0.0 HD"));
+  TapAt({1180, 640});
+  EXPECT_TRUE(isIn()) << "a press on it";
+  TapAt({500, 100});
+  EXPECT_FALSE(isIn()) << "a press beside it";
+
+  const std::pair<const char*, const char*> pages[] = {
+      {"Questions", "/pages/help.html"}, {"Support", "/pages/help.html#contact"}, {"Headlines", "/pages/news.html#latest"}, {"Our page", "/pages/news.html"}};
+  for (const auto& [entry, page] : pages) {
+    visited.clear();
+    Tap(button);
+    Settle();
+    Tap(entry);
+    Settle();
+    EXPECT_THAT(visited, HasSubstr(page)) << entry;
+    EXPECT_FALSE(isIn()) << entry;
+  }
+}
+
+}  // namespace
+}  // namespace kx

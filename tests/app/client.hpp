@@ -118,9 +118,11 @@ struct ClientTest : testing::Test {
   }
   void Tap(const Ref<Object>& object) {
     const Vec3& place = object->WorldPosition();
-    const Vec2 pixels = program->GetWorld().Service<Screen>().ToPixels({place.x, place.y});
+    const Screen& screen = program->GetWorld().Service<Screen>();
+    const Vec2 pixels = screen.ToPixels({place.x, place.y});
+    const float height = screen.PixelSize().y;
     for (const auto kind : {WindowEvent::TouchDown, WindowEvent::TouchUp}) {
-      program->GetWindow().Inject({.kind = kind, .at = {pixels.x, 720 - pixels.y}});
+      program->GetWindow().Inject({.kind = kind, .at = {pixels.x, height - pixels.y}});
       program->Frame(1 / 30.f);
     }
   }

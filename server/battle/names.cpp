@@ -1,8 +1,9 @@
-// What players call what is theirs.
+// What players call what is theirs, and what they have after paying for it.
 
 #include "base/text.hpp"
 #include "config/client.hpp"
 #include "protocol/ls/globallist.hpp"
+#include "protocol/ls/market.hpp"
 #include "protocol/ls/role.hpp"
 #include "server/battle/battle.hpp"
 #include "server/handlers.hpp"
@@ -13,6 +14,7 @@ namespace server {
 namespace {
 
 using kx::ls::protocol::globallist::BuildingRenamedReq;
+using kx::ls::protocol::market::UpdateGemReq;
 using kx::ls::protocol::role::NotifyChangeNameRep;
 using kx::ls::protocol::role::NotifyChangeNameReq;
 
@@ -47,6 +49,7 @@ NotifyChangeNameRep::Data TakeName(Commander& commander, const NotifyChangeNameR
 const Handlers handlers = {
     On<BuildingRenamedReq>(RenameCity),
     On<NotifyChangeNameReq, NotifyChangeNameRep>(TakeName),
+    On<UpdateGemReq>([](Commander& commander, const UpdateGemReq::Data&) { commander.TellOwnState(); }),
 };
 
 }  // namespace

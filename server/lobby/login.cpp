@@ -43,17 +43,21 @@ AllMapVersionRep::Data GiveMapVersions(World& world, const AllMapVersionReq::Dat
   return reply;
 }
 
-/// The name that comes along is the device's more often than the player's, so the role gets one until it is named.
+/// The name that comes along is the device's, so the role gets another one until it is named. Only who has chosen a head
+/// has chosen the name, too.
 LobbyCreateRoleRep::Data CreateRole(World& world, const LobbyCreateRoleReq::Data& ask) {
   const auto found = world.accounts.find(ask.userId);
   if (found == world.accounts.end()) throw Refusal(NoAccount);
   Account& account = found->second;
   const bool isNew = account.roleId == 0;
   if (isNew) {
-    const std::string name = InventName(world);
+    const bool isNamed = !ask.headId.IsEmpty();
+    const std::string name = isNamed ? ask.roleName.Stored() : InventName(world);
+    CheckName(world, name, 0);
     Role& role = world.AddRole(account);
     role.name = name;
-    if (!ask.headId.IsEmpty()) role.headId = ask.headId;
+    role.isNamed = isNamed;
+    if (isNamed) role.headId = ask.headId;
   }
   const Role& role = world.roles.at(account.roleId);
   return {role.id, role.name, isNew ? Success : RoleExists};

@@ -39,10 +39,11 @@ void ForbidenPhaseManager::InitData() {
     phrases.push_back(row.phrase.Get());
   }
   _pf.emplace(phrases);
+  _tables = &ResourceLoader::ConfigSets();
 }
 
 const ProfanityFilter& ForbidenPhaseManager::Filter() {
-  if (!_pf) InitData();
+  if (_tables != &ResourceLoader::ConfigSets()) InitData();
   return *_pf;
 }
 

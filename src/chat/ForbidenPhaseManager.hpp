@@ -8,6 +8,8 @@
 
 namespace kx {
 
+class ConfigSets;
+
 /// What every text has to pass that a player writes for others to read. The phrases stand in the table
 /// "tforbidden_phrase".
 ///
@@ -34,13 +36,12 @@ class ForbidenPhaseManager {
   /// As much of the beginning as is no longer than that.
   static std::string GetRightString(std::string_view text, int limitNum);
 
-  /// Takes the phrases from the table as it is now. Without it, that happens at the first use.
-  static void InitData();
-
  private:
   static const ProfanityFilter& Filter();
+  static void InitData();
 
   static inline std::optional<ProfanityFilter> _pf;
+  static inline const ConfigSets* _tables = nullptr;  ///< that it was made from
 };
 
 }  // namespace kx

@@ -1,13 +1,20 @@
+#include "app/PlayerManager.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
 #include "lobby/role/PanelChangeArmyInfo.hpp"
 #include "lobby/role/PanelChangeRoleName.hpp"
+#include "lobby/role/PanelCreateCharacter.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
+#include "protocol/gate.hpp"
+#include "protocol/ls/login.hpp"
+#include "protocol/ls/role.hpp"
+#include "server/battle/battle.hpp"
 #include "server/world.hpp"
 #include "tests/ui/online.hpp"
 
 namespace kx {
 namespace {
 
+using ls::protocol::login::SynRoleInfo;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -174,6 +181,89 @@ TEST_F(RenameTest, GivesANewRoleTheNameOfItsAccount) {
   EXPECT_EQ(names.back(), "Smith");
 }
 
+/// The role is in a battle, where a city is his.
+struct CityNameTest : NameTest {
+  struct Visitor : Component {
+    void OnChallenge(const gate::protocol::gate::Challenge::Data&) {
+      SocketWorker::Send<ls::protocol::role::EnterBattleFromLobbyReq>(GameLobbyManager::EnterBattleData);
+    }
+    void OnSynRoleInfo(const SynRoleInfo::Data& info) {
+      city = {info.roleId, info.capitalId};
+      name = info.capitalName.Stored();
+    }
+    protocol::common::MapObjId city;
+    std::string name;
+  };
+
+  CityNameTest() {
+    const auto copy = player.QueueForFirstBattle();
+    GameLobbyManager::EnterBattleData.id = copy.id;
+    GameLobbyManager::EnterBattleData.battleId = copy.battleId;
+    Object::Create("players")->Add<PlayerManager>()->MainPlayer()._crystal = 5;
+    SocketWorker::AddProtListener<gate::protocol::gate::Challenge>(visitor.Get(), &Visitor::OnChallenge);
+    SocketWorker::AddProtListener<SynRoleInfo>(visitor.Get(), &Visitor::OnSynRoleInfo);
+    SocketWorker::Instance()->ConnectBattleField(copy.ip.Stored() + ":" + copy.port.Stored());
+    WaitForNews([&] { return visitor->city.instance != 0; });
+  }
+  void Open() {
+    OpenPopup<PanelChangeRoleName>()->Init(0, Note(), true, CityChangeNameInfo{visitor->city, 20}, ChangeNameType::City);
+    Frame();
+  }
+  void WaitForNews(const std::function<bool()>& isThere) {
+    for (int i = 0; !isThere() && i < 5000; ++i) WaitForAnswers();
+    ASSERT_TRUE(isThere());
+  }
+
+  Ref<Visitor> visitor = Object::Create("visitor")->Add<Visitor>();
+};
+
+TEST_F(CityNameTest, NamesCitiesForCrystals) {
+  Open();
+  Picture("rename_city");
+  EXPECT_TRUE(Shown("You are 15 crystals short"));
+  const std::pair<const char*, const char*> bad[] = {{"Elevenchars", "CREATE_CITYNAME_ERROR"},
+                                                     {"一二三四五六", "CREATE_CITYNAME_ERROR"},
+                                                     {"Capital7", "CREATE_CITYNAME_ERROR3"},
+                                                     {"Port Said", "CREATE_CHARACTER_NOT_NULL"}};
+  for (const auto& [name, error] : bad) {
+    Enter(name);
+    Press("Rename");
+    EXPECT_TRUE(Shown(Text(error))) << name;
+    EXPECT_FALSE(UIManager::IsWaiting());
+  }
+  Enter("PortSaid");
+  Press("Rename");
+  WaitForAnswers();
+  EXPECT_THAT(names, ElementsAre("PortSaid"));
+  WaitForNews([&] { return visitor->name == "PortSaid"; });
+  EXPECT_EQ(Role().crystal, 80) << "the server knows better what he has";
+}
+
+TEST_F(CityNameTest, LeavesTheWindowOpenWhenTheServerRefuses) {
+  server.Visit([&](server::World& world) { world.roles.at(player.roleId).crystal = 0; });
+  Open();
+  Enter("PortSaid");
+  Press("Rename");
+  WaitForAnswers();
+  EXPECT_THAT(names, IsEmpty());
+  EXPECT_TRUE(Shown("Rename"));
+}
+
+TEST_F(CityNameTest, TellsTheBattleThatTheRoleHasAnotherName) {
+  OpenPopup<PanelChangeRoleName>()->Init(500, Note());
+  Frame();
+  Enter("Northwind");
+  Press("Rename");
+  const auto ownerOfCity = [&] {
+    std::string name;
+    server.Visit([&](server::World& world) {
+      name = world.FindBattle(GameLobbyManager::EnterBattleData.id)->Find(visitor->city)->seen.pName.Stored();
+    });
+    return name;
+  };
+  WaitForNews([&] { return ownerOfCity() == "Northwind"; });
+}
+
 TEST_F(NameTest, ChangesTheArmyAndKeepsTheName) {
   GameLobbyManager::EnterBattleData.userName = player.role.roleName;
   std::string army;
@@ -196,6 +286,34 @@ TEST_F(NameTest, ChangesTheArmyAndKeepsTheName) {
   EXPECT_TRUE(Shown("Infantry Regiment No. 1"));
   Tap(ui->_anchorCenter->FindDeep("Close"));
   EXPECT_EQ(army, "") << "nothing was saved";
+}
+
+TEST_F(NameTest, MakesARoleByHand) {
+  server::Player newcomer(server);
+  const int32_t userId = newcomer.Ask<server::AuthReq, server::AuthRep>({.wid = "D@new"}).userId;
+  GameLobbyManager::EnterBattleData.userId = userId;
+  OpenPopup<PanelCreateCharacter>();
+  Pass(2);
+  Picture("create_character");
+  const auto input = ui->_anchorCenter->FindDeep("Input")->Get<TextInput>();
+  for (int i = 0; input->Text().empty() && i < 1000; ++i) Tap(ui->_anchorCenter->FindDeep("Dice"));
+  EXPECT_NE(input->Text(), "") << "the lobby proposes names";
+  Enter("no way");
+  Press("Take command");
+  EXPECT_EQ(UIManager::PopupNum(), 1);
+  Enter("Ashford");
+  Press("Take command");
+  EXPECT_EQ(UIManager::PopupNum(), 0);
+
+  server::Role made;
+  for (int i = 0; made.id == 0 && i < 1000; ++i) {
+    Frame();
+    server.Visit([&](server::World& world) {
+      if (const int64_t id = world.accounts.at(userId).roleId) made = world.roles.at(id);
+    });
+  }
+  EXPECT_EQ(made.name.Stored(), "Ashford");
+  EXPECT_EQ(made.headId.Stored(), "role_icon_1");
 }
 
 }  // namespace

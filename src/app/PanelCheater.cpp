@@ -4,6 +4,7 @@
 #include "account/ChannelManager.hpp"
 #include "app/Cheater.hpp"
 #include "app/CommonConfig.hpp"
+#include "app/LogHandler.hpp"
 #include "app/Logo.hpp"
 #include "app/PanelDebugInfo.hpp"
 #include "app/SystemInfoConfig.hpp"
@@ -94,7 +95,10 @@ void PanelCheater::iPhoneX(bool isOn) {
 
 void PanelCheater::OnBtnRelogin() { Logo::Reload(); }
 void PanelCheater::OnBtnCopyInfo() { Utility::CopyToClipborad(_lbl_debuginfo->Text()); }
-void PanelCheater::OnBtnUpload() { UIManager::ShowErrorMessage("There is no server for logs yet."); }
+void PanelCheater::OnBtnUpload() {
+  const std::string address = LogHandler::Instance()->UploadLastLog(LogHandleType::dev);
+  UIManager::ShowErrorMessage(address.empty() ? "This build has no server for logs." : address, !address.empty());
+}
 void PanelCheater::OnBtnDebug() {
   if (PanelDebugInfo::Instance()) PanelDebugInfo::Instance()->SwitchPanel();
 }

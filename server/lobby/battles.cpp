@@ -57,6 +57,7 @@ ChooseBattleTypeRep::Data ListOffers(Session& session, const ChooseBattleTypeReq
     if (battlefield.memberType != ask.type || id == OFFLINE_BATTLE) continue;
     LobbyBattles& offer = reply.battleList.Add({.name = battlefield.name, .battleId = id});
     offer.canEnter = battlefield.memberType == 1;  // there are no alliances yet
+    if (!offer.canEnter) offer.whyCantEnter.Add("##BATTLE_NEEDS_ALLIANCE");
   }
   return reply;
 }

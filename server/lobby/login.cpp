@@ -76,6 +76,7 @@ LobbyLoginRep::Data Login(World& world, const LobbyLoginReq::Data& ask) {
   reply.gem = role.gem;
   reply.crystal = role.crystal;
   reply.maxCrystal = MAX_CRYSTAL;
+  reply.battleScoreLevel = 2;  // enough for every battlefield
   reply.teachBattle.battleId = FirstBattle(world);
   reply.headId = role.headId;
   reply.canReceiveAchievement = false;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/BattlefieldQueries.hpp"
+#include "app/LobbyBattles.hpp"
 #include "app/kx.hpp"
 #include "base/delegate.hpp"
 #include "protocol/lobby/common.hpp"
@@ -11,7 +12,7 @@ namespace kx {
 
 /// The root of the lobby: brings the player from the server's address to a signed-in role, and asks the lobby for news
 /// as long as he stays. The state of the session lasts across scenes.
-class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public BattlefieldQueries {
+class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public BattlefieldQueries, public LobbyBattles {
   COMPONENT_CLASS(GameLobbyManager);
 
  public:
@@ -74,8 +75,8 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
 
   /// Asks for the role's present figures. The screens that show them listen for the answer.
   static void RequestSynRoleInfo();
-  /// Lets the role take part in a battle that it was called to.
-  static void HandleMeetBattle(bool isAccept, int32_t battleInstanceId);
+  /// Asks for news from time to time, or stops that while a battle is loaded.
+  static void ToggleSyncPool(bool isOn);
 
   // The server's clock.
   static inline int32_t& ServerTimeOffsetHours = RoleData.serverTimeOffsetHours;  ///< for dates that the player reads
@@ -110,6 +111,7 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
   void OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply);
   void TellNotice(const LobbySynPoolRep::Data& reply);
 
+  Task _lobbySyncPool;
   bool _isOpen = false;
   int _nRetrySynPool = 0;    ///< questions for news in a row that had no answer
   int64_t _announcementTime = 0;

@@ -265,6 +265,7 @@ Task SocketWorker::SendWWWProtocol(SharedRecord data, int32_t pid, NetChannelTyp
 // Connections.
 
 bool SocketWorker::BattleConnected() const { return _channels->battle.IsConnected(); }
+bool SocketWorker::IsBattleLost() const { return _channels->battle.IsIdle(); }
 bool SocketWorker::KickConnected() const { return _channels->kick.IsConnected(); }
 
 void SocketWorker::ConnectBattleField(const std::string& address) {

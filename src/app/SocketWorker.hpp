@@ -74,6 +74,8 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
   void ConnectKick(const std::string& address);
   void DisconnectKick();
   bool BattleConnected() const;
+  /// Whether there is no connection to a battle server, and none under way.
+  bool IsBattleLost() const;
   bool KickConnected() const;
 
   /// Whose requests they will be; the lobby knows a player without a role by "".

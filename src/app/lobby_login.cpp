@@ -242,18 +242,15 @@ void GameLobbyManager::AfterLobbyLogin() {
   UIManager::AddFlatPanel(middle, {}, "panelGameLobby");
   UIManager::ShowEvents({});
   RequestSynRoleInfo();
-  Run(LobbySyncPoolData());
+  ToggleSyncPool(true);
   IsBackFromLobby = false;
+  ShowGameMode();
   _isOpen = true;
   World::Current().Service<Milestones>().Reach("lobby");
   OnEnterLobby();
 }
 
 void GameLobbyManager::RequestSynRoleInfo() { Tell<LobbySynRoleInfoReq>({}); }
-
-void GameLobbyManager::HandleMeetBattle(bool isAccept, int32_t battleInstanceId) {
-  Tell<LobbyHandleMeetBattleReq>({.instanceId = battleInstanceId, .join = isAccept});
-}
 
 // Refusals.
 

@@ -23,6 +23,12 @@ constexpr double NOTICE_PERIOD = 300;
 
 }  // namespace
 
+void GameLobbyManager::ToggleSyncPool(bool isOn) {
+  GameLobbyManager& self = *Instance();
+  self._lobbySyncPool.Stop();
+  if (isOn) self._lobbySyncPool = self.Run(self.LobbySyncPoolData());
+}
+
 Task GameLobbyManager::LobbySyncPoolData() {
   for (_nRetrySynPool = 0; _nRetrySynPool <= MOST_UNANSWERED;) {
     Tell<LobbySynPoolReq>({});

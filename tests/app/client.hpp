@@ -50,8 +50,11 @@ struct ClientTest : testing::Test {
   /// On the same address each time.
   void StartServer(std::string settings = R"({"pauseTime": 15.0})") {
     server = nullptr;
-    server = std::make_unique<server::PracticeServer>(server::Options{
-        .port = port, .assets = Content().string(), .memory = disk / "server", .settings = std::move(settings)});
+    server = std::make_unique<server::PracticeServer>(
+        server::Options{.port = port,
+                        .assets = assets.empty() ? Content().string() : assets,
+                        .memory = disk / "server",
+                        .settings = std::move(settings)});
     gateway = server->GatewayUrl();
     port = static_cast<uint16_t>(Parse(Split(gateway, ":/")[4]));  // "http://127.0.0.1:8600/gateway"
   }
@@ -160,6 +163,7 @@ struct ClientTest : testing::Test {
     return packed;
   }
 
+  std::string assets;  ///< what the server hands out; `Content` unless named
   TempFolder disk;
   uint16_t port = 0;
   std::string gateway;

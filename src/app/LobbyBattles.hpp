@@ -1,0 +1,73 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "app/Callback.hpp"
+#include "app/kx.hpp"
+#include "protocol/lobby/battle.hpp"
+
+namespace kx {
+
+/// The lobby's ways into battles. They are called as a part of it:
+///
+///     GameLobbyManager::EnterSelectBattle(1);
+///
+/// A battle copy is one run of a battlefield. Battles are personal, type 1, or those of alliances, type 2; for each
+/// type the battle cards hold the copy that the role has to do with.
+class LobbyBattles {
+ public:
+  using LobbyBattlecopyBean = lobby::protocol::battle::LobbyBattlecopyBean;
+  /// Shared with the cards, which let its times pass.
+  using BattleCopy = std::shared_ptr<LobbyBattlecopyBean>;
+
+  // The way in.
+  /// Enters a running copy, of which only the id has to be known. Where the role has no place in it yet, the lobby
+  /// gives it one first.
+  static void RequestEnterBattle(const LobbyBattlecopyBean& copy);
+  /// Connects the copy's server, loads its map and changes the scene. What fails leads back to the lobby.
+  static void EnterBattleScene(const LobbyBattlecopyBean& copy);
+  /// The tutorial's battle, which needs no server.
+  static void EnterTeachBattle();
+  /// Joins a battle that the role is called to, or goes back to its own. Also declines.
+  static void HandleMeetBattle(bool isAccept, int32_t battleInstanceId);
+
+  // Answers to push messages.
+  static void AcceptMeetBattle(int64_t pushMsgId);
+  static void RefuseMeetBattle(int64_t pushMsgId);
+  static void HandleInviteGang(bool isAccept, int64_t pushMsgId);
+
+  /// Goes into the room that gathers for a battlefield, and shows it.
+  static void ApplyJoinRoom(int32_t battlePrototypeId);
+  /// Gives the role the reward of a battle that is over; `callback` is called when it has it.
+  static void ReceiveBattleReward(const LobbyBattlecopyBean& copy, Callback<> callback = {});
+
+  // The cards.
+  /// Has them ask the lobby anew.
+  static void RequestDoingBattleCopy();
+  /// None when the role has nothing to do with such a battle.
+  static BattleCopy GetBattleState(int32_t type);
+  /// Does what a press of the card with this copy does; false when no card has it.
+  static bool ReturnBattleByInstanceID(int32_t id);
+  /// Turns them to this type.
+  static void SetCardMenuPos(int32_t type);
+
+  // What stands in the middle of the lobby: the cards, the battles to choose from, or the alliance's base.
+  static void ShowGameMode();
+  static void EnterSelectBattle(int32_t type);
+  static void OnEnterGangScene();
+  static void OnLeaveGangScene();
+  /// One step back. True when that leads into the alliance's base.
+  static bool CheckReturnBtnState();
+  static inline Event<> OnEnterSelectBattle, OnLeaveSelectBattle;
+
+  // What others do for the lobby. They put themselves in here.
+  /// The player's way back from what stands in the middle.
+  static inline std::function<void()> OnReturnBtnClick = [] { CheckReturnBtnState(); };
+  /// Shows the names over the alliance's buildings, or hides them.
+  static inline std::function<void(bool isShown)> ToggleGangHeads;
+  static inline std::function<void()> LeaveGangScene;
+};
+
+}  // namespace kx

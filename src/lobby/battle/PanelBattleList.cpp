@@ -1,0 +1,269 @@
+#include "lobby/battle/PanelBattleList.hpp"
+
+#include "app/GameUtils.hpp"
+#include "app/Monitor.hpp"
+#include "base/format.hpp"
+#include "battlefield/map/Common.hpp"
+#include "lobby/battle/PanelBattleInfo.hpp"
+#include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
+#include "lobby/battle/PanelLobbyRoom.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+
+using namespace lobby::protocol::battle;
+
+COMPONENT(PanelBattleList) {
+  type.Field("_title", &Self::_title);
+  type.Field("_dragContainer", &Self::_dragContainer);
+  type.Field("_left", &Self::_left);
+  type.Field("_right", &Self::_right);
+  type.Field("_info", &Self::_info);
+  type.Field("_empty", &Self::_empty);
+  type.Field("_roomBtn", &Self::_roomBtn);
+  type.Field("_quickBtn", &Self::_quickBtn);
+  type.Field("_mainBtn", &Self::_mainBtn);
+  type.Handler("OnQuickInClick", &Self::OnQuickInClick);
+  type.Handler("OnInviteClick", &Self::OnInviteClick);
+  type.Handler("OnSingleBtnClick", &Self::OnSingleBtnClick);
+  type.Handler("OnLeftBtnClick", &Self::OnLeftBtnClick);
+  type.Handler("OnRightBtnClick", &Self::OnRightBtnClick);
+  type.Handler("OnBattleInfoClick", &Self::OnBattleInfoClick);
+  type.Handler("OnReturnClick", &Self::OnReturnClick);
+}
+
+void PanelBattleList::Wake() {
+  _dragContainer->onDragFinished.Add(this, &Self::OnSelectBattleChanged);
+  PanelGameLobbyReturnBtn::Instance()->OnChange.Add(this, &Self::OnBattleChange);
+  GameLobbyManager::OnRoomNumChange.Add(this, &Self::HandleOnRoomNumChange);
+}
+
+void PanelBattleList::Start() {
+  UIManager::SetDepth(&GetObject(), Common::DP_LOBBY_BATTLE_LIST);
+  UpdateBtns();
+}
+
+void PanelBattleList::RequestBattleList(int32_t type) {
+  _title->SetText(Localization::Get(type == PanelGameLobbyReturnBtn::GangBattle ? "CARD_MENU_TITLE_GangBattle"
+                                                                                : "CARD_MENU_TITLE_RoleBattle"));
+  Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = type})
+      .Then([this](const ChooseBattleTypeRep::Data& reply) { OnChooseBattleTypeRep(reply.battleList); });
+  Monitor::ChooseBattleMode(std::to_string(type));
+}
+
+void PanelBattleList::OnChooseBattleTypeRep(const List<LobbyBattles>& offers) {
+  _battles.clear();
+  for (const LobbyBattles& offer : offers) {
+    if (const auto* battlefield = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(offer.battleId)) {
+      _battles.push_back({*battlefield, offer, FindCopy(*battlefield)});
+    } else {
+      Log::Warning("Can't find battle by battleId {}", offer.battleId);
+    }
+  }
+  const auto open = std::ranges::find_if(_battles, [](const Battle& battle) { return battle.battleList.canEnter; });
+  _selectIdx = open == _battles.end() ? 0 : static_cast<int>(open - _battles.begin());
+  _empty->SetActive(_battles.empty());
+  _info->SetActive(!_battles.empty());
+  _dragContainer->SetData(std::vector<Any>(_battles.begin(), _battles.end()), true, _selectIdx);
+  UpdateBtns();
+}
+
+// What the role has begun.
+
+PanelBattleList::BattleCopy PanelBattleList::FindCopy(const path::BattlefieldLegacy& battlefield) {
+  const BattleCopy copy = GameLobbyManager::GetBattleState(battlefield.memberType);
+  return copy && copy->battleId == battlefield.id ? copy : nullptr;
+}
+
+void PanelBattleList::OnBattleChange() {
+  for (size_t i = 0; i < _battles.size(); ++i) {
+    _battles[i].battleBean = FindCopy(_battles[i].bf);
+    _dragContainer->UpdateCardInfoByIdx(static_cast<int>(i), _battles[i]);
+  }
+  UpdateBtns();
+}
+
+void PanelBattleList::HandleOnRoomNumChange(int32_t cur, int32_t max) {
+  if (Battle* battle = Selected()) {
+    battle->battleList.roomCurMemberCnt = cur;
+    battle->battleList.roomMaxMemberCnt = max;
+  }
+  UpdateBtns();
+}
+
+void PanelBattleList::PutPlaceholder(int32_t state) {
+  const Battle* battle = Selected();
+  if (!battle || !PanelGameLobbyReturnBtn::IsDirty) return;  // the lobby has told it already
+  LobbyBattlecopyBean copy{.battleId = battle->bf.id, .state = state, .averageQueueTime = -1};
+  PanelGameLobbyReturnBtn::Instance()->SetBattleState(battle->bf.memberType,
+                                                      std::make_shared<LobbyBattlecopyBean>(copy));
+}
+
+// The buttons.
+
+PanelBattleList::Battle* PanelBattleList::Selected() {
+  return _selectIdx >= 0 && static_cast<size_t>(_selectIdx) < _battles.size()
+             ? &_battles[static_cast<size_t>(_selectIdx)]
+             : nullptr;
+}
+
+void PanelBattleList::OnSelectBattleChanged(int selectIdx) {
+  _selectIdx = selectIdx;
+  UpdateBtns();
+}
+
+PanelBattleList::BtnState PanelBattleList::GetBtnState(const Battle& battle) const {
+  const auto& [bf, offer, copy] = battle;
+  if (copy && copy->state != LobbyBattlecopyBean::LeftRoom) {
+    switch (copy->state) {
+      case LobbyBattlecopyBean::Matched:
+      case LobbyBattlecopyBean::Running:
+        return BtnState::EnterBattle;
+      case LobbyBattlecopyBean::InRoom:
+        return BtnState::ViewRoom;
+      case LobbyBattlecopyBean::InQueue:
+        return BtnState::QuitQueue;
+      case LobbyBattlecopyBean::Ended:
+        return BtnState::BattleFinish;
+      default:
+        return BtnState::None;
+    }
+  }
+  const bool isGang = bf.memberType == PanelGameLobbyReturnBtn::GangBattle;
+  if (isGang && offer.battleInstanceId > 0) return offer.roomId > 0 ? BtnState::EnterBattle : BtnState::JoinBattle;
+  return offer.roomId > 0 ? BtnState::JoinRoom : isGang ? BtnState::CreateRoom : BtnState::RoleBattle;
+}
+
+bool PanelBattleList::IsBusyElsewhere(const Battle& battle) const {
+  const BattleCopy copy = GameLobbyManager::GetBattleState(battle.bf.memberType);
+  return copy && copy->battleId != battle.bf.id && copy->state >= LobbyBattlecopyBean::Matched &&
+         copy->state <= LobbyBattlecopyBean::InQueue;
+}
+
+void PanelBattleList::UpdateBtns() {
+  for (auto& button : {_roomBtn, _quickBtn, _mainBtn}) button->GetObject().SetActive(false);
+  _left->SetActive(_selectIdx > 0);
+  _right->SetActive(static_cast<size_t>(_selectIdx) + 1 < _battles.size());
+  const Battle* battle = Selected();
+  if (!battle) return;
+
+  const auto& [bf, offer, copy] = *battle;
+  _btnState = GetBtnState(*battle);
+  const bool isGang = bf.memberType == PanelGameLobbyReturnBtn::GangBattle;
+  const bool isFull = offer.roomMaxMemberCnt > 0 && offer.roomCurMemberCnt == offer.roomMaxMemberCnt;
+  const bool isFree = !IsBusyElsewhere(*battle);
+  const std::string members =
+      Format(isFull ? "\n[FF0000]({0}/{1})[-]" : "\n({0}/{1})", offer.roomCurMemberCnt, offer.roomMaxMemberCnt);
+  const auto show = [&](const Ref<Button>& button, const char* key, bool isEnabled, const std::string& more = {}) {
+    button->GetObject().SetActive(true);
+    button->GetObject().Below<Label>(true)->SetText(Localization::Get(key) + more);
+    button->SetEnabled(isEnabled && offer.canEnter);
+  };
+  switch (_btnState) {
+    case BtnState::RoleBattle:
+      if (GameUtils::HaveGang()) show(_roomBtn, "BTN_CREATE_ROOM", isFree);
+      return show(_quickBtn, "BTN_SINGLE_QUICK", isFree);
+    case BtnState::JoinRoom:
+      if (isGang) return show(_mainBtn, "BTN_JOIN_ROOM", !isFull, members);
+      if (GameUtils::HaveGang()) show(_roomBtn, "BTN_JOIN_ROOM", isFree, members);
+      return show(_quickBtn, "BTN_SINGLE_QUICK", isFree);
+    case BtnState::CreateRoom:
+      return show(_mainBtn, "BTN_CREATE_ROOM", isFree);
+    case BtnState::QuitQueue:
+      return show(_mainBtn, isGang ? "BTN_QUIT_GANG_QUEUE" : "BTN_QUIT_QUEUE", true);
+    case BtnState::ViewRoom:
+      return show(_mainBtn, "BTN_VIEW_ROOM", true, members);
+    case BtnState::EnterBattle:
+      return show(_mainBtn, "BTN_ENTER_BATTLE", true);
+    case BtnState::JoinBattle:
+      return show(_mainBtn, "BTN_JOIN_BATTLE", true, members);
+    case BtnState::BattleFinish:
+      return show(_mainBtn, "BTN_GET_REWARD", true);
+    case BtnState::None:
+      return;
+  }
+}
+
+// What they do.
+
+void PanelBattleList::OnBattleInfoClick() {
+  if (const Battle* battle = Selected()) OpenPopup<PanelBattleInfo>()->Init(battle->bf.id);
+}
+
+void PanelBattleList::OnQuickInClick() {
+  const Battle* battle = Selected();
+  if (!battle || _dragContainer->IsTurning()) return;
+  constexpr float NEWS_SECONDS = 20;
+  Request<LobbySingleRoleIntoQueue>(this, {.battlefieldPrototypeId = battle->bf.id}).Then([this] {
+    PutPlaceholder(LobbyBattlecopyBean::InQueue);
+    PanelGameLobbyReturnBtn::Instance()->CallLater(&PanelGameLobbyReturnBtn::RequestDoingBattleCopy, NEWS_SECONDS);
+  });
+  PanelGameLobbyReturnBtn::IsDirty = true;
+  Monitor::ChooseStartNow(battle->bf.id);
+}
+
+void PanelBattleList::OnInviteClick() {
+  if (_dragContainer->IsTurning()) return;
+  if (_btnState == BtnState::JoinRoom) {
+    GameLobbyManager::ApplyJoinRoom(Selected()->bf.id);
+  } else {
+    RequestOpenRoom();
+  }
+}
+
+void PanelBattleList::OnSingleBtnClick() {
+  const Battle* battle = Selected();
+  if (!battle || _dragContainer->IsTurning()) return;
+  const auto& [bf, offer, copy] = *battle;
+  const bool isGang = bf.memberType == PanelGameLobbyReturnBtn::GangBattle;
+  if ((copy || (isGang && !GameUtils::HaveGang())) &&
+      PanelGameLobbyReturnBtn::Instance()->HandleReturnBattleClick(bf.memberType))
+    return;
+  switch (_btnState) {
+    case BtnState::JoinRoom:
+      GameLobbyManager::ApplyJoinRoom(bf.id);
+      if (!isGang) Monitor::RoleBattleEnterGangRoom();
+      return;
+    case BtnState::EnterBattle:
+    case BtnState::JoinBattle:
+      GameLobbyManager::HandleMeetBattle(true, offer.battleInstanceId);
+      Monitor::EnterGangBattle(bf.id);
+      return;
+    case BtnState::CreateRoom:
+    case BtnState::ViewRoom:
+      return RequestOpenRoom();
+    default:
+      return;
+  }
+}
+
+/// A battle of alliances costs the own one something.
+void PanelBattleList::RequestOpenRoom() {
+  constexpr int32_t COST = 1000;
+  const path::BattlefieldLegacy& bf = Selected()->bf;
+  if (bf.memberType != PanelGameLobbyReturnBtn::GangBattle || _btnState != BtnState::CreateRoom) return CreateRoom();
+  UIManager::Confirm(Format(Localization::Get("OPEN_BATTLE_MESSAGE"), bf.name.Get(), COST), {this, &Self::CreateRoom},
+                     Localization::Get("GANG_TIPS"));
+}
+
+void PanelBattleList::CreateRoom() {
+  const path::BattlefieldLegacy& bf = Selected()->bf;
+  const int32_t battleId = bf.id, type = bf.memberType;
+  if (type == PanelGameLobbyReturnBtn::RoleBattle) {
+    _btnState == BtnState::ViewRoom ? Monitor::RoleBattleOpenGangRoom() : Monitor::RoleBattleCreateGangRoom();
+  }
+  Request<LobbyCreateRoomReq, LobbyCreateRoomRep>(this, {.roomType = type, .battlePrototypeId = battleId})
+      .Then([this, battleId](const LobbyCreateRoomRep::Data& room) {
+        PutPlaceholder(LobbyBattlecopyBean::InRoom);
+        PanelLobbyRoom::Open(room.roomType, battleId, room.roomId);
+        GameLobbyManager::OnReturnBtnClick();
+      })
+      .Else([this, type](int32_t) { RequestBattleList(type); });
+  PanelGameLobbyReturnBtn::IsDirty = true;
+  Monitor::ActiveGangBattle(battleId, GameUtils::MonyNum());
+}
+
+}  // namespace kx

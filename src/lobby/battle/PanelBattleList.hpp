@@ -1,0 +1,71 @@
+#pragma once
+
+#include <vector>
+
+#include "lobby/battle/PanelBattleListItem.hpp"
+
+namespace kx {
+
+/// The battles of one kind to choose from, and the ways into them: alone, with a room, or on with what the role has
+/// begun.
+class PanelBattleList : public Component {
+  COMPONENT_CLASS(PanelBattleList);
+
+ public:
+  /// Shows the battles that the lobby offers now: 1 personal ones, 2 those of alliances.
+  void RequestBattleList(int32_t type);
+
+ private:
+  using BattleCopy = GameLobbyManager::BattleCopy;
+  using LobbyBattles = lobby::protocol::battle::LobbyBattles;
+  using Battle = PanelBattleListItem::PanelBattleListItemData;
+  enum class BtnState {
+    BattleFinish,
+    RoleBattle,
+    QuitQueue,
+    CreateRoom,
+    JoinRoom,
+    ViewRoom,
+    EnterBattle,
+    JoinBattle,
+    None
+  };
+
+  void Wake() override;
+  void Start() override;
+  void OnChooseBattleTypeRep(const List<LobbyBattles>& offers);
+  void OnSelectBattleChanged(int selectIdx);
+  void OnBattleChange();
+  void HandleOnRoomNumChange(int32_t cur, int32_t max);
+
+  void OnQuickInClick();
+  void OnInviteClick();
+  void OnSingleBtnClick();
+  void OnLeftBtnClick() { _dragContainer->LoacationCard(_selectIdx - 1); }
+  void OnRightBtnClick() { _dragContainer->LoacationCard(_selectIdx + 1); }
+  void OnBattleInfoClick();
+  void OnReturnClick() { GameLobbyManager::OnReturnBtnClick(); }
+
+  Battle* Selected();
+  /// The role's copy of a battlefield; none when it has none.
+  static BattleCopy FindCopy(const path::BattlefieldLegacy& battlefield);
+  BtnState GetBtnState(const Battle& battle) const;
+  /// Whether the role has begun another battle of this kind.
+  bool IsBusyElsewhere(const Battle& battle) const;
+  void UpdateBtns();
+  void RequestOpenRoom();
+  void CreateRoom();
+  /// Shows at once what the lobby will tell by and by.
+  void PutPlaceholder(int32_t state);
+
+  Ref<Label> _title;
+  Ref<SpecialDragContainer> _dragContainer;
+  Ref<Object> _left, _right, _empty, _info;
+  Ref<Button> _roomBtn, _quickBtn, _mainBtn;
+
+  std::vector<Battle> _battles;
+  int _selectIdx = 0;
+  BtnState _btnState = BtnState::None;
+};
+
+}  // namespace kx

@@ -1,0 +1,171 @@
+#include "lobby/battle/PanelBattleListItem.hpp"
+
+#include "app/BattlefieldQueries.hpp"
+#include "app/Utility.hpp"
+#include "base/format.hpp"
+#include "base/text.hpp"
+#include "config/role.hpp"
+#include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/IconBundleManager.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+namespace {
+
+using lobby::protocol::battle::LobbyBattlecopyBean;
+
+constexpr int32_t GANG_BATTLE = PanelGameLobbyReturnBtn::GangBattle;
+
+std::string TimeText(int64_t seconds) { return Utility::SecondsToTimeLeftString(static_cast<double>(seconds)); }
+
+/// "8" for "8,8", "4-8" for "4,8".
+std::string RangeText(const std::string& pair) {
+  const auto numbers = Split(pair, ",");
+  return numbers.size() == 2 && numbers[0] == numbers[1] ? numbers[0] : Replace(pair, ",", "-");
+}
+
+}  // namespace
+
+COMPONENT(PanelBattleListItem) {
+  type.Field("_tex", &Self::_tex);
+  type.Field("_camp", &Self::_camp);
+  type.Field("_passStar", &Self::_passStar);
+  type.Field("_nameLabel", &Self::_nameLabel);
+  type.Field("_detail", &Self::_detail);
+  type.Field("_detailLabel", &Self::_detailLabel);
+  type.Field("_starts", &Self::_starts);
+  type.Field("_personal", &Self::_personal);
+  type.Field("_levelLabel", &Self::_levelLabel);
+  type.Field("_levelIcon", &Self::_levelIcon);
+  type.Field("_roleDurationLabel", &Self::_roleDurationLabel);
+  type.Field("_gangDurationLabel", &Self::_gangDurationLabel);
+  type.Field("_season", &Self::_season);
+  type.Field("_seasonLeader", &Self::_seasonLeader);
+  type.Field("_seasonCondition", &Self::_seasonCondition);
+  type.Field("_seasonLevel", &Self::_seasonLevel);
+  type.Field("_seasonNum", &Self::_seasonNum);
+  type.Field("_lock", &Self::_lock);
+  type.Field("_lockCup", &Self::_lockCup);
+  type.Field("_lockCondition", &Self::_lockCondition);
+  type.Field("_lockValue", &Self::_lockValue);
+  type.Field("_stateInfo", &Self::_stateInfo);
+  type.Field("_stateLabel", &Self::_stateLabel);
+  type.Field("_myTimeLabel", &Self::_myTimeLabel);
+  type.Handler("OnOpenRank", &Self::OnOpenRank);
+}
+
+void PanelBattleListItem::UpdateInfo(const Any& data) {
+  _data = data.As<PanelBattleListItemData>();
+  Draw();
+}
+
+void PanelBattleListItem::Wake() { PanelGameLobbyReturnBtn::OnTimePassed.Add(this, &Self::DrawTimes); }
+
+void PanelBattleListItem::Draw() {
+  const auto& [bf, offer, copy] = _data;
+  _tex->SetTexture(IconBundleManager::Get(IconBundleType::icon_campaign, bf.icon.Stored()));
+  _tex->shader = offer.canEnter ? "Unlit/Transparent Colored" : "QRB/Gray";
+  for (size_t i = 0; i < _starts.size(); ++i) {
+    _starts[i]->SetSprite(static_cast<int32_t>(i) < bf.hardLevel ? "start_red" : "start_gray");
+  }
+  _camp->SetSprite(BattlefieldQueries::GetOfficerCountry(std::to_string(bf.camp)));
+  _nameLabel->SetText(bf.name.Get() + offer.extLeague.Get());
+  _detailLabel->SetText(offer.extLeagueDes.Get());
+  _detail->SetActive(!offer.extLeagueDes.IsEmpty());
+  _passStar->GetObject().SetActive(offer.passStar > 0);
+  _passStar->SetSprite(Format("PassStarLevel_{0}", offer.passStar));
+
+  _personal->SetActive(bf.memberType != GANG_BATTLE);
+  _season->SetActive(bf.memberType == GANG_BATTLE);
+  bf.memberType == GANG_BATTLE ? DrawSeason() : DrawPersonal();
+  DrawLock();
+  DrawTimes();
+}
+
+void PanelBattleListItem::DrawPersonal() {
+  const path::BattlefieldLegacy& bf = _data.bf;
+  const int32_t needed = ParseOr(Split(bf.level.Stored(), ",").front(), 0);
+  if (const auto* level = ResourceLoader::ConfigSets().GetConfig<path::TLobbyRoleBattlescoreLevel>().Get(needed)) {
+    const bool isReached = GameLobbyManager::RoleData.battleScoreLevel >= needed;
+    _levelLabel->SetText(level->name);
+    _levelLabel->SetColor(isReached ? UIManager::ColorWhite() : UIManager::ColorRed());
+    _levelIcon->SetSprite(level->icon.Stored());
+  } else {
+    Log::Error("can't find data by id:{} in TLobbyRoleBattlescoreLevel", needed);
+  }
+  _roleDurationLabel->SetText(TimeText(int64_t(bf.timeLimit) * 60));
+  _gangDurationLabel->SetText(Split(bf.player.Stored(), ",").back());
+}
+
+void PanelBattleListItem::DrawSeason() {
+  const auto& [bf, offer, copy] = _data;
+  const std::string leader = offer.curFirstRankGangName.Get();
+  const bool hasLeader = !leader.empty() && leader != "--" && offer.cupType >= 1;
+  _seasonLeader->SetText(hasLeader ? leader : Localization::Get("PanelSeason_Tip"));
+
+  const auto* cup = ResourceLoader::ConfigSets().GetConfig<path::TBattlefieldCup>().Get(bf.id);
+  const int32_t needed = cup ? cup->needGangMatchLevel : offer.cupType;
+  const bool isOfLevel = needed == offer.cupType;
+  _seasonCondition->SetText(Localization::Get(isOfLevel ? "BATTLE_LIST_PER_GANG_NUM" : "PanelSeason_Level"));
+  _seasonCondition->SetColor(isOfLevel ? UIManager::ColorWhite() : UIManager::ColorRed());
+  _seasonNum->GetObject().SetActive(isOfLevel);
+  _seasonNum->SetText(RangeText(bf.player.Stored()));
+  _seasonLevel->GetObject().SetActive(!isOfLevel);
+  _seasonLevel->SetSprite(needed == 3 ? "cup_first" : needed == 2 ? "cup_second" : "cup_third");
+}
+
+/// The first reason is told: a text, in it maybe a sprite in brackets, and a value behind the last blank.
+void PanelBattleListItem::DrawLock() {
+  const auto& [bf, offer, copy] = _data;
+  const bool isLocked = !offer.canEnter || !offer.whyCantEnter.IsEmpty();
+  _lock->SetActive(isLocked);
+  std::string condition =
+      offer.whyCantEnter.IsEmpty() ? Localization::Get("BATTLE_LIST_LOCKED") : offer.whyCantEnter.First().Get();
+  std::string value, sprite;
+  const size_t open = condition.find('['), close = condition.rfind(']');
+  if (open != condition.npos && close != condition.npos && open < close) {
+    sprite = condition.substr(open + 1, close - open - 1);
+    condition.replace(open, close - open + 1, " ");
+    const size_t blank = condition.rfind(' ');
+    value = Trim(std::string_view(condition).substr(blank));
+    condition.resize(blank);
+  } else if (open != close) {
+    Log::Error("Data error {}", condition);
+  }
+  _lockCondition->SetText(std::string(Trim(condition)));
+  _lockValue->SetText(value);
+  _lockValue->GetObject().SetActive(!value.empty());
+  _lockCup->SetSprite(sprite);
+  _lockCup->GetObject().SetActive(!sprite.empty());
+}
+
+void PanelBattleListItem::DrawTimes() {
+  if (_data.bf.id == 0) return;
+  const auto& copy = _data.battleBean;
+  const auto& season = PanelGameLobbyReturnBtn::Instance()->GetBattleData();
+  const bool isSeason =
+      _data.bf.memberType == GANG_BATTLE && season.hasSeason && season.seasonState == season.SeasonRuns;
+  const bool isMatched = copy && copy->state == LobbyBattlecopyBean::Matched;
+  const bool isWaiting = copy && copy->state == LobbyBattlecopyBean::InQueue;
+  _stateInfo->SetActive(isSeason || (!_lock->IsActiveSelf() && (isMatched || isWaiting)));
+  if (isSeason) {
+    const auto [seconds, caption] = season.GetSeasonTime();
+    _stateLabel->SetText(Localization::Get(caption));
+    _myTimeLabel->SetText(TimeText(seconds));
+  } else if (isMatched) {
+    _stateLabel->SetText(Localization::Get("BATTLE_LIST_ENTER_BATTLE"));
+    _myTimeLabel->SetText(copy->averageQueueTime > 0 ? TimeText(copy->averageQueueTime) : "");
+  } else if (isWaiting) {
+    _stateLabel->SetText(Localization::Get("BATTLE_LIST_IN_QUEUE"));
+    _myTimeLabel->SetText(TimeText(copy->inQueueTime));
+  }
+  _stateLabel->SetColor(isMatched ? UIManager::ColorGreen() : UIManager::ColorYellow());
+}
+
+void PanelBattleListItem::OnOpenRank() {
+  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelTournamentGangScoreRankInfo", true);
+}
+
+}  // namespace kx

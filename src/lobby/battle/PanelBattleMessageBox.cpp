@@ -1,0 +1,64 @@
+#include "lobby/battle/PanelBattleMessageBox.hpp"
+
+#include "app/Monitor.hpp"
+#include "app/Utility.hpp"
+#include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+
+using namespace lobby::protocol::battle;
+
+static std::string TimeText(int64_t seconds) { return Utility::SecondsToTimeLeftString(static_cast<double>(seconds)); }
+
+COMPONENT(PanelBattleMessageBox) {
+  type.Field("_leftTimeLabel", &Self::_leftTimeLabel);
+  type.Field("_myTimeLabel", &Self::_myTimeLabel);
+  type.Field("_context", &Self::_context);
+  type.Field("_title", &Self::_title);
+  type.Field("_cancelBtnName", &Self::_cancelBtnName);
+  type.Handler("OnConfirm", &Self::OnConfirm);
+  type.Handler("OnClose", &Self::OnClose);
+}
+
+void PanelBattleMessageBox::Init(GameLobbyManager::BattleCopy battle, const std::string& context,
+                                 const std::string& title, const std::string& btnName, Callback<> callback) {
+  _battle = std::move(battle);
+  _callback = std::move(callback);
+  _context->SetText(context);
+  _title->SetText(title);
+  _cancelBtnName->SetText(btnName);
+  _leftTimeLabel->SetText(TimeText(_battle->averageQueueTime));
+  ShowTime();
+  PanelGameLobbyReturnBtn::OnTimePassed.Add(this, &Self::ShowTime);
+}
+
+void PanelBattleMessageBox::ShowTime() { _myTimeLabel->SetText(TimeText(_battle->inQueueTime)); }
+
+void PanelBattleMessageBox::OnConfirm() {
+  if (_battle->roomId > 0) {
+    Request<LobbyRoomCancelQueueReq>(this, {.roomId = _battle->roomId}).Then(&Self::OnLeft).Else(&Self::OnRefused);
+  } else {
+    Request<LobbyRoleCancelQueueReq>(this, {.battlefieldPrototypeId = _battle->battleId})
+        .Then(&Self::OnLeft)
+        .Else(&Self::OnRefused);
+  }
+}
+
+void PanelBattleMessageBox::OnLeft() {
+  Monitor::CancelStartGangBattle(_battle->battleId);
+  const auto callback = _callback;
+  OnClose();
+  callback();
+}
+
+/// The battle may just have been found.
+void PanelBattleMessageBox::OnRefused(int32_t) {
+  GameLobbyManager::RequestDoingBattleCopy();
+  OnClose();
+}
+
+void PanelBattleMessageBox::OnClose() { ClosePopup(this); }
+
+}  // namespace kx

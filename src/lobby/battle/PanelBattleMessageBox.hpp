@@ -1,0 +1,30 @@
+#pragma once
+
+#include "app/Callback.hpp"
+#include "app/GameLobbyManager.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+/// Shows how long the role has waited for its battle, and lets it leave the queue.
+class PanelBattleMessageBox : public Component {
+  COMPONENT_CLASS(PanelBattleMessageBox);
+
+ public:
+  /// `callback` is called when the queue was left.
+  void Init(GameLobbyManager::BattleCopy battle, const std::string& context, const std::string& title,
+            const std::string& btnName, Callback<> callback);
+
+ private:
+  void OnConfirm();
+  void OnClose();
+  void ShowTime();
+  void OnLeft();
+  void OnRefused(int32_t code);
+
+  Ref<Label> _leftTimeLabel, _myTimeLabel, _context, _title, _cancelBtnName;
+  Callback<> _callback;
+  GameLobbyManager::BattleCopy _battle;
+};
+
+}  // namespace kx

@@ -1,0 +1,254 @@
+#include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
+
+#include "app/GameUtils.hpp"
+#include "app/Monitor.hpp"
+#include "app/SocketWorker.hpp"
+#include "base/format.hpp"
+#include "base/numbers.hpp"
+#include "battlefield/map/Common.hpp"
+#include "config/battlefield.hpp"
+#include "lobby/battle/PanelBattleMessageBox.hpp"
+#include "lobby/battle/PanelEnterBattleSummary.hpp"
+#include "lobby/battle/PanelLobbyRoom.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+namespace {
+
+using namespace lobby::protocol::battle;
+
+const path::BattlefieldLegacy* FindBattlefield(int32_t id) {
+  return ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(id);
+}
+
+void OpenPanel(const char* name, bool isShowBkg) {
+  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", name, isShowBkg);
+}
+
+}  // namespace
+
+COMPONENT(PanelGameLobbyReturnBtn) {
+  type.Field("_dragContainer", &Self::_dragContainer);
+  type.Handler("OnReturnBattleClick", &Self::OnReturnBattleClick);
+}
+
+void PanelGameLobbyReturnBtn::Wake() {
+  SocketWorker::AddProtListener<RoleDoingBattlecopyListRep>(this, &Self::OnRoleDoingBattlecopyListRep);
+  GameLobbyManager::OnBattlesChange.Add(this, &Self::RequestDoingBattleCopy);
+  for (const auto& [type, name] : {std::pair{RoleBattle, "RoleBattle"}, std::pair{GangBattle, "GangBattle"}}) {
+    _btnTypeData[type] = std::make_shared<BtnTypeData>(BtnTypeData{.type = name});
+  }
+}
+
+void PanelGameLobbyReturnBtn::Start() {
+  UIManager::SetDepth(&GetObject(), Common::DP_LOBBY_RETURN_BTN);
+  UpdateCardMenuData();
+}
+
+// What the lobby says.
+
+void PanelGameLobbyReturnBtn::RequestDoingBattleCopy() { Tell<RoleDoingBattlecopyListReq>({}); }
+
+void PanelGameLobbyReturnBtn::OnRoleDoingBattlecopyListRep(const DoingBattles& reply) {
+  IsDirty = false;
+  _data = reply;
+  if (!std::exchange(_isKickSelf, true)) KickOut();
+  std::map<int32_t, BattleCopy> copies;
+  for (const LobbyBattlecopyBean& copy : reply.battlecopyList) {
+    if (copy.state == LobbyBattlecopyBean::Ended) GameLobbyManager::RequestSynRoleInfo();
+    if (const auto* battlefield = FindBattlefield(copy.battleId)) {
+      copies[battlefield->memberType] = std::make_shared<LobbyBattlecopyBean>(copy);
+    }
+  }
+  for (const auto& [type, data] : _btnTypeData) Put(type, copies[type]);
+  TakeSeason();
+  UpdateCardMenuData();
+  OnChange();
+  GameLobbyManager::OnRefreashRoom(false);
+}
+
+/// Who comes back from a battle may still be seen there.
+void PanelGameLobbyReturnBtn::KickOut() {
+  constexpr size_t MOST = 2;
+  std::vector<SocketWorker::BattleCopy> copies;
+  for (const LobbyBattlecopyBean& copy : _data.battlecopyList) {
+    if (copies.size() == MOST) break;
+    if (copy.ip.IsEmpty() || copy.port.IsEmpty()) continue;
+    copies.push_back({fmt::format("{}:{}", copy.ip.Stored(), copy.port.Stored()), copy.id});
+  }
+  if (!copies.empty()) SocketWorker::Instance()->KickOutFromBattle(GameLobbyManager::EnterBattleData.roleId, copies);
+}
+
+void PanelGameLobbyReturnBtn::TakeSeason() {
+  BtnTypeData& data = *_btnTypeData[GangBattle];
+  data.hasSeason = _data.serverCurTime <= std::max(_data.endRegisterTime, _data.startNextRoundTime);
+  data.seasonState = _data.state;
+  data.curRound = _data.curRound;
+  data.hasReward = _data.hasReward;
+  data.serverCurTime = _data.serverCurTime / 1000;
+  data.startFightTime = _data.startFightTime / 1000;
+  data.startNextRoundTime = _data.startNextRoundTime / 1000;
+}
+
+void PanelGameLobbyReturnBtn::SetHasReward(bool hasReward) {
+  _data.hasReward = hasReward;
+  GameLobbyManager::RequestSynRoleInfo();
+  TakeSeason();
+  UpdateCardMenuData();
+}
+
+// The copies.
+
+PanelGameLobbyReturnBtn::BattleCopy PanelGameLobbyReturnBtn::GetBattleState(int32_t type) const {
+  const auto found = _btnTypeData.find(type);
+  return found == _btnTypeData.end() ? nullptr : found->second->copy;
+}
+
+PanelGameLobbyReturnBtn::BattleCopy PanelGameLobbyReturnBtn::FindCopy(int32_t id) const {
+  for (const auto& [type, data] : _btnTypeData) {
+    if (data->copy && data->copy->id == id) return data->copy;
+  }
+  return {};
+}
+
+bool PanelGameLobbyReturnBtn::CheckIsInBattle(const LobbyBattlecopyBean& copy) const {
+  return std::ranges::any_of(_data.battlecopyList, [&](const LobbyBattlecopyBean& other) {
+    const bool isIn = other.state == LobbyBattlecopyBean::Matched || other.state == LobbyBattlecopyBean::Running;
+    return isIn && other.id == copy.id && other.battleId == copy.battleId;
+  });
+}
+
+void PanelGameLobbyReturnBtn::SetBattleState(int32_t type, BattleCopy copy) {
+  if (!_btnTypeData.contains(type)) return;
+  Put(type, std::move(copy));
+  UpdateCardMenuData();
+  OnChange();
+}
+
+void PanelGameLobbyReturnBtn::Put(int32_t type, BattleCopy copy) {
+  BtnTypeData& data = *_btnTypeData.at(type);
+  data.copy = std::move(copy);
+  const auto* battlefield = data.copy ? FindBattlefield(data.copy->battleId) : nullptr;
+  data.battleName = battlefield ? battlefield->name.Get() : "";
+  // It counts only from 1 on.
+  if (data.copy && data.copy->state == LobbyBattlecopyBean::InQueue && data.copy->inQueueTime == 0) {
+    data.copy->inQueueTime = 1;
+  }
+}
+
+void PanelGameLobbyReturnBtn::UpdateCardMenuData() {
+  std::vector<Any> cards;
+  for (const auto& [type, data] : _btnTypeData) cards.push_back(data);
+  if (_dragContainer->GetObject().IsActive()) _dragContainer->SetData(std::move(cards), false, 0);
+  CancelCalls(&Self::Tick);
+  CallEvery(&Self::Tick, 1, 1);
+}
+
+void PanelGameLobbyReturnBtn::Tick() {
+  const auto pass = [](int64_t& seconds, int64_t step) {
+    if (seconds > 0) seconds += step;
+  };
+  for (const auto& [type, data] : _btnTypeData) {
+    if (data->copy) {
+      pass(data->copy->inQueueTime, 1);
+      pass(data->copy->averageQueueTime, -1);
+    }
+    pass(data->startFightTime, -1);
+    pass(data->startNextRoundTime, -1);
+  }
+  const BtnTypeData& season = GetBattleData();
+  const bool isOver =
+      season.hasSeason && season.seasonState == BtnTypeData::SeasonRuns && season.GetSeasonTime().seconds <= 0;
+  if (isOver && !std::exchange(_hasAskedAgain, true)) RequestDoingBattleCopy();
+  if (!isOver) _hasAskedAgain = false;
+  OnTimePassed();
+}
+
+// What the player does.
+
+void PanelGameLobbyReturnBtn::SetActive(bool isShow) {
+  _dragContainer->GetObject().SetActive(isShow);
+  if (isShow) UpdateCardMenuData();
+}
+
+void PanelGameLobbyReturnBtn::OnReturnBattleClick(Ref<Object> card) {
+  if (_dragContainer->IsTurning()) return;
+  const auto index = TryParse<int32_t>(card->name);
+  if (!index) return;
+  if (!HandleReturnBattleClick(*index + 1)) GameLobbyManager::EnterSelectBattle(*index + 1);
+}
+
+bool PanelGameLobbyReturnBtn::ReturnBattleByInstanceID(int32_t id) {
+  for (const auto& [type, data] : _btnTypeData) {
+    if (data->copy && data->copy->id == id) return HandleReturnBattleClick(type);
+  }
+  return false;
+}
+
+bool PanelGameLobbyReturnBtn::HandleReturnBattleClick(int32_t type) {
+  const BattleCopy copy = GetBattleState(type);
+  if (!copy || copy->battleId == 0) {
+    if (type != GangBattle || GameUtils::HaveGang()) return false;
+    OpenPanel("panelJoinGangMessageBox", false);
+    return true;
+  }
+  const auto* battlefield = FindBattlefield(copy->battleId);
+  if (!battlefield) {
+    Log::Error("can't find battlefield by id: {}", copy->battleId);
+    return true;
+  }
+  switch (copy->state) {
+    case LobbyBattlecopyBean::Matched:
+      if (const auto summary = OpenPopup<PanelEnterBattleSummary>({.isDimming = false})) {
+        summary->SetData(*copy, {}, 0);
+      }
+      break;
+    case LobbyBattlecopyBean::Running:
+      AskToReturn(copy, battlefield->name);
+      break;
+    case LobbyBattlecopyBean::InRoom:
+    case LobbyBattlecopyBean::InQueue:
+      if (copy->roomId > 0) {
+        PanelLobbyRoom::Open(battlefield->memberType, battlefield->id, copy->roomId);
+      } else {
+        AskToLeaveQueue(copy, *battlefield);
+      }
+      break;
+    case LobbyBattlecopyBean::Ended:
+      GameLobbyManager::ReceiveBattleReward(*copy, {this, [this, type] { SetBattleState(type, {}); }});
+      break;
+    default:
+      break;
+  }
+  return true;
+}
+
+void PanelGameLobbyReturnBtn::AskToReturn(const BattleCopy& copy, const std::string& battleName) {
+  const std::string toBattle = Localization::Get("GAME_LOBBY_RETURN_BATTLE");
+  const BtnTypeData& season = GetBattleData();
+  const bool isSeason = season.hasSeason && season.copy == copy;
+  UIManager::ShowMessageBox({.title = toBattle,
+                             .text = Format(Localization::Get("GAME_LOBBY_MESSAGE"), battleName),
+                             .buttons = {toBattle, isSeason ? Localization::Get("GAME_LOBBY_SEASON") : ""},
+                             .showClose = true},
+                            {this, [copy](int button) {
+                               if (button == 0) GameLobbyManager::EnterBattleScene(*copy);
+                               if (button == 1) OpenPanel("panelLobbySeason", true);
+                             }});
+}
+
+void PanelGameLobbyReturnBtn::AskToLeaveQueue(const BattleCopy& copy, const path::BattlefieldLegacy& battlefield) {
+  const bool isGang = battlefield.memberType != RoleBattle;
+  if (!isGang) Monitor::RoleBattleCancelMatch();
+  const auto box = OpenPopup<PanelBattleMessageBox>({.isDimming = false});
+  const std::string text = Localization::Get(isGang ? "LOBBY_QUITE_GANG_QUEUE_MESSAGE" : "LOBBY_QUITE_QUEUE_MESSAGE");
+  box->Init(copy, Format(text, battlefield.name.Get()),
+            Localization::Get(isGang ? "BTN_QUIT_GANG_BATTLE_QUEUE" : "BTN_QUIT_BATTLE_QUEUE"),
+            Localization::Get(isGang ? "BTN_CANCEL_GANG_BATTLE" : "BTN_QUIT_BATTLE"),
+            {this, [this, type = battlefield.memberType] { SetBattleState(type, {}); }});
+}
+
+}  // namespace kx

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "app/GameLobbyManager.hpp"
+#include "lobby/battle/PanelGameLobby_BattleState.hpp"
+
+namespace kx {
+
+namespace path {
+struct BattlefieldLegacy;
+}
+
+/// The battle cards in the middle of the lobby, one for each kind of battles. They hold the copies that the role has to
+/// do with, for all screens of the lobby.
+class PanelGameLobbyReturnBtn : public SceneSingleton<PanelGameLobbyReturnBtn> {
+  COMPONENT_CLASS(PanelGameLobbyReturnBtn);
+
+ public:
+  using LobbyBattlecopyBean = GameLobbyManager::LobbyBattlecopyBean;
+  using BattleCopy = GameLobbyManager::BattleCopy;
+  using BtnTypeData = PanelGameLobby_BattleState::BtnTypeData;
+  using DoingBattles = lobby::protocol::battle::RoleDoingBattlecopyListRep::Data;
+
+  /// The kinds of battles, numbered as `BattlefieldLegacy::memberType`.
+  enum BtnType : int32_t { RoleBattle = 1, GangBattle = 2 };
+
+  /// Asks the lobby for the role's copies. The answer changes every card.
+  void RequestDoingBattleCopy();
+  /// The latest answer.
+  const DoingBattles& Data() const { return _data; }
+  /// Set by who has just asked for a change of the copies. The lobby's next answer clears it: that has the change.
+  static inline bool IsDirty = false;
+
+  /// The copy on a card; none when there is nothing to do.
+  BattleCopy GetBattleState(int32_t type) const;
+  /// The one with this id on any card.
+  BattleCopy FindCopy(int32_t id) const;
+  /// Whether the role has its place in this copy and may go there straight.
+  bool CheckIsInBattle(const LobbyBattlecopyBean& copy) const;
+  /// Holds until the lobby's next answer.
+  void SetBattleState(int32_t type, BattleCopy copy);
+  Event<> OnChange;                    ///< of any copy
+  static inline Event<> OnTimePassed;  ///< once a second, when the copies' times have changed
+
+  /// How the alliances' season stands.
+  const BtnTypeData& GetBattleData() const { return *_btnTypeData.at(GangBattle); }
+  void SetHasReward(bool hasReward);
+
+  void SetActive(bool isShow);
+  void LoacationCardMenu(int32_t type) { _dragContainer->LoacationCard(type - 1); }
+  bool ReturnBattleByInstanceID(int32_t id);
+  /// Leads where the state of the card's copy leads to. False when there is none, so that a new battle can be chosen.
+  bool HandleReturnBattleClick(int32_t type);
+
+ private:
+  void Wake() override;
+  void Start() override;
+  void Shown() override { RequestDoingBattleCopy(); }
+  void OnRoleDoingBattlecopyListRep(const DoingBattles& reply);
+  void OnReturnBattleClick(Ref<Object> card);
+
+  void Put(int32_t type, BattleCopy copy);
+  void TakeSeason();
+  void UpdateCardMenuData();
+  /// Once a second.
+  void Tick();
+  void KickOut();
+  void AskToReturn(const BattleCopy& copy, const std::string& battleName);
+  void AskToLeaveQueue(const BattleCopy& copy, const path::BattlefieldLegacy& battlefield);
+
+  Ref<SpecialDragContainer> _dragContainer;
+  std::map<int32_t, std::shared_ptr<BtnTypeData>> _btnTypeData;
+  DoingBattles _data;
+  bool _isKickSelf = false;     ///< the role's old sessions were ended
+  bool _hasAskedAgain = false;  ///< for what follows the season's latest time
+};
+
+}  // namespace kx

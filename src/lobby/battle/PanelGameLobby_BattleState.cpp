@@ -1,0 +1,147 @@
+#include "lobby/battle/PanelGameLobby_BattleState.hpp"
+
+#include "app/GameUtils.hpp"
+#include "app/Utility.hpp"
+#include "base/format.hpp"
+#include "base/text.hpp"
+#include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
+#include "resources/Localization.hpp"
+#include "ui/IconBundleManager.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+namespace {
+
+using lobby::protocol::battle::LobbyBattlecopyBean;
+
+/// Without a text the label gives its room to the others.
+void Show(const Ref<Label>& label, const std::string& text) {
+  label->SetText(text);
+  label->GetObject().SetActive(!text.empty());
+}
+
+/// What a press of the card does.
+const char* ActionOf(int32_t state, bool isGangBattle) {
+  switch (state) {
+    case LobbyBattlecopyBean::Matched:
+      return "BTN_ENTER_BATTLE";
+    case LobbyBattlecopyBean::Running:
+      return "GAME_LOBBY_RETURN_BATTLE";
+    case LobbyBattlecopyBean::InRoom:
+      return "BTN_VIEW_ROOM";
+    case LobbyBattlecopyBean::InQueue:
+      return isGangBattle ? "LOBBY_BATTLE_STATE_ROOMSTART" : "BTN_QUIT_QUEUE";
+    case LobbyBattlecopyBean::Ended:
+      return "BTN_GET_REWARD";
+    default:
+      return "BTN_CHOOSE_BATTLE";
+  }
+}
+
+}  // namespace
+
+COMPONENT(PanelGameLobby_BattleState) {
+  type.Field("_icon", &Self::_icon);
+  type.Field("_lbTitle", &Self::_lbTitle);
+  type.Field("_nameLabel", &Self::_nameLabel);
+  type.Field("_lbInstanceID", &Self::_lbInstanceID);
+  type.Field("_stateLabel", &Self::_stateLabel);
+  type.Field("_leftTimeContainer", &Self::_leftTimeContainer);
+  type.Field("_myTimeLabel", &Self::_myTimeLabel);
+  type.Field("_spProcess", &Self::_spProcess);
+  type.Field("_seasonName", &Self::_seasonName);
+  type.Field("_seasonTimeLb", &Self::_seasonTimeLb);
+  type.Field("_seasonTip", &Self::_seasonTip);
+  type.Field("_reward", &Self::_reward);
+  type.Field("_rank", &Self::_rank);
+  type.Handler("OnRewardClick", &Self::OnRewardClick);
+  type.Handler("OnRankClick", &Self::OnRankClick);
+}
+
+bool PanelGameLobby_BattleState::BtnTypeData::IsBusy() const {
+  return copy && copy->state >= 1 && copy->state != LobbyBattlecopyBean::LeftRoom;
+}
+
+PanelGameLobby_BattleState::BtnTypeData::SeasonTime PanelGameLobby_BattleState::BtnTypeData::GetSeasonTime() const {
+  static constexpr const char *START = "PanelSeason_After_Start", *END = "PanelSeason_After_End";
+  const int64_t toRound = startNextRoundTime - serverCurTime, toFight = startFightTime - serverCurTime;
+  if (startNextRoundTime > startFightTime) {
+    if (toFight < 0 && toRound > 0) return {toRound, START};
+    return {toFight, END};
+  }
+  if (toRound < 0 && toFight > 0) return {startNextRoundTime > 0 ? toRound : toFight, END};
+  return {toRound > 0 ? toRound : toFight, START};
+}
+
+void PanelGameLobby_BattleState::Wake() {
+  _colorPre = _myTimeLabel->GetColor();
+  PanelGameLobbyReturnBtn::OnTimePassed.Add(this, &Self::DrawTimes);
+}
+
+void PanelGameLobby_BattleState::UpdateInfo(const Any& data) {
+  _data = data.As<std::shared_ptr<BtnTypeData>>();
+  Draw();
+}
+
+void PanelGameLobby_BattleState::Draw() {
+  const bool isBusy = _data->IsBusy();
+  _icon->SetTexture(IconBundleManager::Get(IconBundleType::icon_campaign, "card_menu_" + ToLower(_data->type)));
+  _lbTitle->SetText(Localization::Get("CARD_MENU_TITLE_" + _data->type));
+  _stateLabel->SetText(Localization::Get(ActionOf(isBusy ? _data->copy->state : 0, _data->IsGangBattle())));
+  Show(_nameLabel, isBusy ? _data->battleName : Localization::Get("CARD_MENU_ABOUT_" + _data->type));
+  Show(_lbInstanceID, isBusy && _data->copy->id >= 1 ? Format("ID:{0}", _data->copy->id) : "");
+  const bool isRunning = isBusy && _data->copy->state == LobbyBattlecopyBean::Running;
+  _spProcess->GetObject().SetActive(isRunning);
+  if (isRunning) _spProcess->SetValue(_data->copy->progress);
+  _reward->SetActive(_data->hasReward);
+  _rank->SetActive(_data->IsGangBattle());
+  DrawSeason();
+  DrawTimes();
+}
+
+void PanelGameLobby_BattleState::DrawSeason() {
+  std::string name, tip;
+  if (_data->IsGangBattle() && _data->serverCurTime > 0) {
+    if (_data->seasonState == BtnTypeData::SeasonIsOver) {
+      name = Localization::Get("PanelSeason_Already_End");
+      tip = _data->hasReward ? "" : Localization::Get("PanelSeason_Tip3");
+    } else if (_data->seasonState == BtnTypeData::SeasonCloses) {
+      name = Localization::Get("PanelSeason_Closing");
+      tip = Localization::Get("PanelSeason_Tip2");
+    } else if (_data->hasSeason) {
+      name = Format(Localization::Get("PanelSeason_Name"), _data->curRound);
+    }
+  }
+  Show(_seasonName, name);
+  Show(_seasonTip, tip);
+}
+
+void PanelGameLobby_BattleState::DrawTimes() {
+  if (!_data) return;
+  const auto& copy = _data->copy;
+  const bool isMatched = copy && copy->state == LobbyBattlecopyBean::Matched;
+  const bool isWaiting = copy && copy->state == LobbyBattlecopyBean::InQueue && !_data->IsGangBattle();
+  const int64_t seconds = isMatched ? copy->averageQueueTime : isWaiting ? copy->inQueueTime : 0;
+  _leftTimeContainer->SetActive(seconds > 0);
+  _myTimeLabel->SetText(Utility::SecondsToTimeLeftString(static_cast<double>(seconds)));
+  _myTimeLabel->SetColor(isMatched ? UIManager::ColorRed() : _colorPre);
+
+  std::string time;
+  if (_data->hasSeason && _data->seasonState == BtnTypeData::SeasonRuns) {
+    const auto [left, caption] = _data->GetSeasonTime();
+    time = Localization::Get(caption) + " " + Utility::SecondsToTimeLeftString(static_cast<double>(left));
+  }
+  Show(_seasonTimeLb, time);
+}
+
+void PanelGameLobby_BattleState::OnRewardClick() {
+  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelGangMatchOver", false);
+}
+
+void PanelGameLobby_BattleState::OnRankClick() {
+  const bool hasGang = GameUtils::HaveGang();
+  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels",
+                           hasGang ? "panelTournamentGangScoreRankInfo" : "panelJoinGangMessageBox", hasGang);
+}
+
+}  // namespace kx

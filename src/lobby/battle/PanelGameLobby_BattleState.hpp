@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+#include "protocol/lobby/battle.hpp"
+#include "ui/SpecialDragContainer.hpp"
+
+namespace kx {
+
+/// A battle card of the lobby: what the role is doing in one kind of battles, and how the alliances' season stands.
+class PanelGameLobby_BattleState : public Component, public ISpecialDargItem {
+  COMPONENT_CLASS(PanelGameLobby_BattleState);
+
+ public:
+  /// What a card shows. The cards' panel owns it and lets its times pass.
+  struct BtnTypeData {
+    std::string type;  ///< "RoleBattle" or "GangBattle"
+    std::string battleName;
+    std::shared_ptr<lobby::protocol::battle::LobbyBattlecopyBean> copy;  ///< none when there is nothing to do
+
+    // The alliances' season, on their card alone. Times are seconds of the server's clock.
+    bool hasSeason = false;  ///< with something still to wait for
+    int32_t seasonState = SeasonRuns;
+    int32_t curRound = 0;
+    bool hasReward = false;
+    int64_t serverCurTime = 0;  ///< when the lobby told the others, which come nearer since then
+    int64_t startFightTime = 0;
+    int64_t startNextRoundTime = 0;
+
+    static constexpr int32_t SeasonRuns = 0, SeasonCloses = 1, SeasonIsOver = 2;
+
+    bool IsGangBattle() const { return type == "GangBattle"; }
+    /// Whether the role has something to do with a battle of this kind.
+    bool IsBusy() const;
+
+    struct SeasonTime {
+      int64_t seconds = 0;  ///< not above 0 when it is over
+      const char* caption;  ///< key of a text: until something begins or ends
+    };
+    SeasonTime GetSeasonTime() const;
+  };
+
+  void UpdateInfo(const Any& data) override;
+
+ private:
+  void Wake() override;
+  void OnRewardClick();
+  void OnRankClick();
+
+  void Draw();
+  void DrawSeason();
+  void DrawTimes();
+
+  Ref<TextureWidget> _icon;
+  Ref<Label> _lbTitle, _nameLabel, _lbInstanceID, _stateLabel, _myTimeLabel;
+  Ref<Object> _leftTimeContainer;
+  Ref<Slider> _spProcess;
+  Ref<Label> _seasonName, _seasonTimeLb, _seasonTip;
+  Ref<Object> _reward, _rank;
+
+  Color _colorPre;  ///< of the time, when there is no hurry
+  std::shared_ptr<BtnTypeData> _data;
+};
+
+}  // namespace kx

@@ -1,0 +1,113 @@
+#include "base/format.hpp"
+#include "tests/lobby/battle/quiet_lobby.hpp"
+
+namespace kx {
+namespace {
+
+using lobby::protocol::battle::RoleDoingBattlecopyListRep;
+using lobby::protocol::battle::RoleDoingBattlecopyListReq;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct BattleCardsTest : QuietLobbyTest {
+  void Tell(const RoleDoingBattlecopyListRep::Data& reply) { Reply<RoleDoingBattlecopyListRep>(reply); }
+  Ref<Object> Card(const std::string& name) { return cards->GetObject().FindDeep(name); }
+  /// What a part of a card says; nothing while it is hidden.
+  std::string TextOf(const std::string& card, const std::string& part) {
+    const auto text = Card(card)->FindDeep(part)->Below<Label>();
+    return text ? text->Text() : "";
+  }
+};
+
+TEST_F(BattleCardsTest, SayWhatTheRoleIsDoing) {
+  struct Case {
+    int32_t battle, state;
+    const char *action, *time;
+  };
+  for (const auto& [battle, state, action, time] : {
+           Case{PERSONAL, 1, "BTN_ENTER_BATTLE", "40s"},
+           {PERSONAL, 2, "GAME_LOBBY_RETURN_BATTLE", ""},
+           {PERSONAL, 3, "BTN_VIEW_ROOM", ""},
+           {PERSONAL, 4, "BTN_QUIT_QUEUE", "7s"},
+           {PERSONAL, 5, "BTN_GET_REWARD", ""},
+           {PERSONAL, 6, "BTN_CHOOSE_BATTLE", ""},
+           {ALLIANCE, 4, "LOBBY_BATTLE_STATE_ROOMSTART", ""},
+           {ALLIANCE, 2, "GAME_LOBBY_RETURN_BATTLE", ""},
+       }) {
+    Tell(
+        {.battlecopyList = {{.id = 12, .battleId = battle, .state = state, .inQueueTime = 7, .averageQueueTime = 40}}});
+    const bool isGang = battle == ALLIANCE;
+    EXPECT_EQ(TextOf(isGang ? "1" : "0", "State"), Text(action)) << battle << " " << state;
+    EXPECT_EQ(TextOf(isGang ? "1" : "0", "Time"), time) << battle << " " << state;
+    EXPECT_EQ(TextOf(isGang ? "0" : "1", "State"), Text("BTN_CHOOSE_BATTLE"));
+  }
+}
+
+TEST_F(BattleCardsTest, LetTimePassForAllWhoHoldTheCopy) {
+  Tell({.battlecopyList = {{.battleId = PERSONAL, .state = 4, .averageQueueTime = 2}}});
+  const auto copy = GameLobbyManager::GetBattleState(1);
+  EXPECT_EQ(TextOf("0", "Time"), "1s");
+  Pass(3);
+  EXPECT_EQ(copy->inQueueTime, 4);
+  EXPECT_EQ(copy->averageQueueTime, 0);
+  EXPECT_EQ(TextOf("0", "Time"), "4s");
+}
+
+TEST_F(BattleCardsTest, KnowTheSeasonsNextTime) {
+  struct Case {
+    int64_t fight, round, seconds;
+    const char* caption;
+  };
+  for (const auto& [fight, round, seconds, caption] : {
+           Case{1000, 2000, 500, "PanelSeason_After_Start"},
+           {1600, 2000, 100, "PanelSeason_After_End"},
+           {2000, 1400, -100, "PanelSeason_After_End"},
+           {2000, 0, 500, "PanelSeason_After_End"},
+           {2000, 1900, 400, "PanelSeason_After_Start"},
+           {1400, 1300, -100, "PanelSeason_After_Start"},
+       }) {
+    const PanelGameLobbyReturnBtn::BtnTypeData data{
+        .type = "GangBattle", .serverCurTime = 1500, .startFightTime = fight, .startNextRoundTime = round};
+    EXPECT_EQ(data.GetSeasonTime().seconds, seconds) << fight << " " << round;
+    EXPECT_STREQ(data.GetSeasonTime().caption, caption) << fight << " " << round;
+  }
+
+  const RoleDoingBattlecopyListRep::Data season{.endRegisterTime = 1'700'000'100'000,
+                                                .startNextRoundTime = 1'700'000'003'999,
+                                                .serverCurTime = 1'700'000'000'500,
+                                                .curRound = 3,
+                                                .hasReward = false};
+  Tell(season);
+  EXPECT_EQ(TextOf("1", "seasonName"), Format(Text("PanelSeason_Name"), 3));
+  EXPECT_EQ(TextOf("1", "seasonTime"), Text("PanelSeason_After_Start") + " 3s");
+  EXPECT_EQ(TextOf("0", "seasonName"), "");
+  sent.clear();
+  Pass(10);
+  EXPECT_THAT(sent, ElementsAre(RoleDoingBattlecopyListReq::PROTOCOL_TYPE)) << "once, however late the answer";
+}
+
+TEST_F(BattleCardsTest, LeadWhereTheirStateLeads) {
+  Tell({});
+  Tap(Card("1"));
+  Pass(1);
+  EXPECT_TRUE(world.FindShown("UI Root (2D)/UI Camera/AnchorCenter/panelJoinGangMessageBox(Clone)"));
+  UIManager::RemovePopupPanel();
+
+  Tell({.battlecopyList = {{.id = 3, .battleId = PERSONAL, .state = 6}}});
+  Tap(Card("0"));
+  EXPECT_FALSE(UIManager::Popuping());
+  Tell({.battlecopyList = {{.id = 3, .battleId = PERSONAL, .state = 4}}});
+  Tap(Card("0"));
+  EXPECT_TRUE(Shown(Text("BTN_QUIT_BATTLE_QUEUE")));
+  UIManager::RemovePopupPanel();
+  Tell({.battlecopyList = {{.id = 3, .battleId = PERSONAL, .state = 2}, {.id = 4, .battleId = PERSONAL, .state = 5}}});
+  EXPECT_EQ(GameLobbyManager::GetBattleState(1)->id, 4) << "the later one has the card";
+  Tell({.battlecopyList = {{.id = 3, .battleId = PERSONAL, .state = 2}}});
+  EXPECT_FALSE(GameLobbyManager::ReturnBattleByInstanceID(4));
+  EXPECT_TRUE(GameLobbyManager::ReturnBattleByInstanceID(3));
+  EXPECT_TRUE(Shown(Format(Text("GAME_LOBBY_MESSAGE"), Text("BATTLE_GANNET_NAME"))));
+  EXPECT_THAT(exceptions, IsEmpty());
+}
+
+}  // namespace
+}  // namespace kx

@@ -1,0 +1,201 @@
+// The way from the lobby into a battle and back, through the whole client.
+
+#include "app/AutoEnterBattle.hpp"
+#include "app/Game.hpp"
+#include "app/GameDataManager.hpp"
+#include "lobby/battle/PanelGameLobby_BattleState.hpp"
+#include "resources/Localization.hpp"
+#include "server/battle/battle.hpp"
+#include "server/world.hpp"
+#include "tests/app/client.hpp"
+
+namespace kx {
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+constexpr int32_t GANNET_STRAIT = 101;
+
+struct BattleEntryTest : ClientTest {
+  BattleEntryTest() {
+    assets = server::DataBesideProgram();  // with maps and tables
+    StartServer();
+    Start();
+    EXPECT_TRUE(WaitForLobby());
+  }
+
+  /// Presses what says this, as soon as the player may press anything.
+  void Press(const std::string& text) {
+    ASSERT_TRUE(Wait([&] { return !UIManager::IsWaiting() && FindButton(text); })) << "nothing to press says " << text;
+    Tap(text);
+  }
+  /// What the card of personal battles says; nothing while it is hidden.
+  static std::string Card() {
+    const auto card = World::Current().First<PanelGameLobby_BattleState>();
+    return card && !UIManager::IsLoadingBkg() ? card->GetObject().FindDeep("State")->Below<Label>()->Text() : "";
+  }
+  /// Into the queue of the first battle, and out of the list again.
+  void Queue() {
+    Press("Choose a battle");
+    Press("Fight now");
+    Press("Back to headquarters");
+  }
+  static bool IsAtDoor() { return Game::Instance() && Game::Instance()->IsEnterWorld; }
+  /// What the queue leads to, without the wait.
+  void Match() {
+    server->Visit([](server::World& world) {
+      world.Match(world.roles.at(GameLobbyManager::EnterBattleData.roleId), GANNET_STRAIT);
+    });
+    GameLobbyManager::RequestDoingBattleCopy();
+  }
+  void GoIntoBattle() {
+    Match();
+    Press("Enter the battle");
+    ASSERT_TRUE(Wait(&IsAtDoor));
+  }
+  /// The role's part in its battle; null when it has none.
+  const server::Commander* Commander(server::World& world) const {
+    for (const auto& [id, battle] : world.battles) {
+      if (const auto* commander = battle->FindCommander(GameLobbyManager::EnterBattleData.roleId)) return commander;
+    }
+    return nullptr;
+  }
+};
+
+TEST_F(BattleEntryTest, LeadsIntoTheQueueAndOutOfIt) {
+  const auto isQueued = [&] {
+    bool isQueued = false;
+    server->Visit([&](server::World& world) { isQueued = !world.queue.empty(); });
+    return isQueued;
+  };
+  Press("Choose a battle");
+  Press("Fight now");
+  Press("Leave the queue");
+  EXPECT_TRUE(isQueued());
+  Press("Keep waiting");
+  Press("Leave the queue");
+  Press("Leave");
+  ASSERT_TRUE(Wait([] { return Shows("Fight now"); }));
+  EXPECT_FALSE(isQueued());
+}
+
+TEST_F(BattleEntryTest, LeadsToTheDoorOfABattleAndBack) {
+  Queue();
+  Press("Enter the battle");
+  ASSERT_TRUE(Wait(&IsAtDoor));
+  server->Visit([&](server::World& world) {
+    ASSERT_TRUE(Commander(world));
+    EXPECT_TRUE(Commander(world)->hasEntered);
+    EXPECT_EQ(Commander(world)->battle.id, GameLobbyManager::EnterBattleData.id);
+  });
+  EXPECT_TRUE(Shows("Gannet Strait"));
+
+  Press("Back to headquarters");
+  ASSERT_TRUE(WaitForLobby());
+  Press("Back to the battle");
+  EXPECT_THAT(WaitForBox(), HasSubstr("Your troops are fighting: Gannet Strait"));
+  World::Current().First<KXMessageBox>()->OnButton1();
+  EXPECT_TRUE(Wait(&IsAtDoor));
+  EXPECT_THAT(Logged(), Not(HasSubstr("exception:")));
+}
+
+TEST_F(BattleEntryTest, BringsBackWhoStartsAnewInABattle) {
+  GoIntoBattle();
+  Start();
+  EXPECT_TRUE(Wait(&IsAtDoor)) << "straight there";
+
+  server->Visit([&](server::World& world) { world.battles.clear(); });
+  Start();
+  EXPECT_TRUE(WaitForLobby()) << "the battle is gone, the lobby isn't";
+}
+
+TEST_F(BattleEntryTest, BringsTheRewardWhenABattleEnds) {
+  GoIntoBattle();
+  server->Visit([](server::World& world) { world.battles.begin()->second->End(); });
+  EXPECT_THAT(WaitForBox(), HasSubstr("The battle is over"));
+  World::Current().First<KXMessageBox>()->OnButton1();
+  ASSERT_TRUE(WaitForLobby());
+  ASSERT_TRUE(Wait([] { return Card() == "Collect your reward"; }));
+  Press("Collect your reward");
+  EXPECT_TRUE(Wait([] { return Shows("Your reward is in the depot") && Card() == "Choose a battle"; }));
+}
+
+TEST_F(BattleEntryTest, TakesNewRolesIntoTheirFirstBattleByItself) {
+  const auto enter = [] {
+    const auto entry = Object::Create("first battle")->Add<AutoEnterBattle>();
+    entry->Init(GANNET_STRAIT, true);
+    entry->EnterBattle();
+  };
+  server->Break("LobbySingleRoleIntoQueue", {.code = 326});
+  enter();
+  EXPECT_TRUE(Wait([] { return !GameLobbyManager::IsOpen(); })) << "a refusal starts the client anew";
+  server->Mend();
+  ASSERT_TRUE(WaitForLobby());
+  EXPECT_FALSE(GameDataManager::IsIWaitEnterBattle);
+  enter();
+  EXPECT_TRUE(Wait(&IsAtDoor, 0.005f)) << "within its patience";
+  EXPECT_FALSE(GameDataManager::IsIWaitEnterBattle);
+}
+
+TEST_F(BattleEntryTest, TellsEveryRefusalInTheLobby) {
+  const auto isTold = [] { return Shows(Localization::GetErrMsg(178)); };
+  const auto refuses = [&](const char* request, const char* button) {
+    SCOPED_TRACE(request);
+    server->Break(request, {.code = 178});
+    Press(button);
+    EXPECT_TRUE(Wait(isTold));
+    server->Mend();
+    EXPECT_TRUE(Wait([&] { return !UIManager::IsWaiting() && !isTold(); }));
+  };
+  refuses("ChooseBattleTypeReq", "Choose a battle");
+  Press("Back to headquarters");
+  Press("Choose a battle");
+  refuses("LobbySingleRoleIntoQueue", "Fight now");
+  Press("Fight now");
+  Press("Leave the queue");
+  refuses("LobbyRoleCancelQueueReq", "Leave");
+  Press("Enter the battle");
+  EXPECT_TRUE(Wait(&IsAtDoor));
+}
+
+TEST_F(BattleEntryTest, LeadsBackWhenTheBattlesServerRefuses) {
+  Match();
+  ASSERT_TRUE(Wait([] { return Card() == "Enter the battle"; }));
+  server->Break("MapDataURLReq", {.code = 326});
+  Press("Enter the battle");
+  EXPECT_TRUE(Wait([] { return Shows(Localization::GetErrMsg(326)); }));
+  EXPECT_FALSE(UIManager::IsLoadingBkg());
+  server->Mend();
+
+  server->Break("EnterBattleFromLobbyReq", {.code = 326});
+  Press("Enter the battle");
+  EXPECT_THAT(WaitForBox(), HasSubstr("This battle is no longer running"));
+  Tap("Back to headquarters");
+  EXPECT_TRUE(WaitForLobby());
+}
+
+TEST_F(BattleEntryTest, SurvivesAServerThatStopsAnywhere) {
+  for (const char* place : {"EnterBattleOk", "LoadBattleAssets", "Connecting battle server", "reached battle"}) {
+    SCOPED_TRACE(place);
+    Match();
+    Press("Enter the battle");
+    {
+      std::lock_guard hold(lock);
+      log.clear();
+    }
+    ASSERT_TRUE(Wait([&] { return Logged().find(place) != std::string::npos; }));
+    server = nullptr;
+    EXPECT_TRUE(Wait([] { return FindButton("Try again") || Card() == "Enter the battle"; }, 0.3f));
+    StartServer();
+    const auto isInLobby = [&] {
+      const auto button = FindButton("Try again");
+      if (button) Tap(button);
+      return !button && Card() == "Choose a battle";
+    };
+    ASSERT_TRUE(Wait(isInLobby, 0.3f));
+  }
+}
+
+}  // namespace
+}  // namespace kx

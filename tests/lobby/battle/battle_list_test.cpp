@@ -1,0 +1,116 @@
+#include "base/format.hpp"
+#include "lobby/battle/PanelBattleList.hpp"
+#include "tests/lobby/battle/quiet_lobby.hpp"
+
+namespace kx {
+namespace {
+
+using lobby::protocol::battle::ChooseBattleTypeRep;
+using lobby::protocol::battle::LobbyBattlecopyBean;
+using lobby::protocol::battle::RoleDoingBattlecopyListRep;
+using Battle = lobby::protocol::battle::LobbyBattles;
+using testing::IsEmpty;
+
+struct BattleListTest : QuietLobbyTest {
+  void Offer(const List<Battle>& battles) {
+    GameLobbyManager::EnterSelectBattle(1);
+    Frame();
+    Reply<ChooseBattleTypeRep>({battles});
+    list = World::Current().First<PanelBattleList>();
+  }
+  /// The buttons below the cards, "-" before those that can't be pressed.
+  std::string Buttons() {
+    std::string all;
+    for (const auto& button : list->GetObject().FindDeep("btns")->AllBelow<Button>()) {
+      const std::string text = button->GetObject().Below<Label>()->Text();
+      all += (all.empty() ? "" : " | ") + std::string(button->IsEnabled() ? "" : "-") + text.substr(0, text.find('\n'));
+    }
+    return all;
+  }
+  Ref<Object> Part(const char* name) { return list->GetObject().FindDeep(name); }
+
+  Ref<PanelBattleList> list;
+};
+
+TEST_F(BattleListTest, OffersWhatCanBeDoneNow) {
+  struct Case {
+    int64_t gang;
+    Battle battle;
+    LobbyBattlecopyBean copy;
+    const char* buttons;
+  };
+  const LobbyBattlecopyBean none;
+  for (const auto& [gang, battle, copy, buttons] : {
+           Case{0, {.battleId = PERSONAL}, none, "Fight now"},
+           {7, {.battleId = PERSONAL}, none, "Open a room | Fight now"},
+           {0, {.battleId = PERSONAL, .canEnter = false}, none, "-Fight now"},
+           {7, {.battleId = PERSONAL, .roomId = 5}, none, "Join the room | Fight now"},
+           {0, {.battleId = PERSONAL}, {.battleId = PERSONAL, .state = 4}, "Leave the queue"},
+           {0, {.battleId = PERSONAL}, {.battleId = PERSONAL, .state = 1}, "Enter the battle"},
+           {0, {.battleId = PERSONAL}, {.battleId = PERSONAL, .state = 5}, "Collect your reward"},
+           {0, {.battleId = PERSONAL}, {.battleId = PERSONAL, .state = 6}, "Fight now"},
+           {0, {.battleId = PERSONAL}, {.battleId = PERSONAL, .state = 9}, ""},
+           {0, {.battleId = PERSONAL}, {.battleId = OTHER_PERSONAL, .state = 4}, "-Fight now"},
+           {0, {.battleId = PERSONAL}, {.battleId = OTHER_PERSONAL, .state = 5}, "Fight now"},
+           {7, {.battleId = ALLIANCE}, none, "Open a room"},
+           {7, {.battleId = ALLIANCE, .battleInstanceId = 3}, none, "Join"},
+           {7,
+            {.battleId = ALLIANCE, .roomId = 5, .roomCurMemberCnt = 2, .roomMaxMemberCnt = 3},
+            none,
+            "Join the room"},
+           {7,
+            {.battleId = ALLIANCE, .roomId = 5, .roomCurMemberCnt = 3, .roomMaxMemberCnt = 3},
+            none,
+            "-Join the room"},
+       }) {
+    GameLobbyManager::RoleData.gangId = gang;
+    RoleDoingBattlecopyListRep::Data doing;
+    if (copy.battleId) doing.battlecopyList.Add(copy);
+    Reply<RoleDoingBattlecopyListRep>(doing);
+    Offer({battle});
+    EXPECT_EQ(Buttons(), buttons) << ToString(battle) << ToString(copy);
+  }
+  EXPECT_THAT(exceptions, IsEmpty());
+}
+
+TEST_F(BattleListTest, TellsWhatKeepsTheRoleOut) {
+  struct Case {
+    const char *reason, *condition, *sprite, *value;
+  };
+  for (const auto& [reason, condition, sprite, value] : {
+           Case{"Join an alliance", "Join an alliance", "", ""},
+           {"Needs [cup_first] 3", "Needs", "cup_first", "3"},
+           {"Needs [cup_first 3", "Needs [cup_first 3", "", ""},
+           {"Needs ]cup_first[ 3", "Needs ]cup_first[ 3", "", ""},
+       }) {
+    Offer({{.battleId = PERSONAL, .whyCantEnter = {reason}}});
+    const auto lock = Part("0")->FindDeep("Lock");
+    EXPECT_TRUE(lock->IsActive());
+    EXPECT_EQ(lock->FindDeep("condition")->Get<Label>()->Text(), condition);
+    EXPECT_EQ(lock->FindDeep("value")->Get<Label>()->Text(), value);
+    EXPECT_EQ(lock->FindDeep("cup")->Get<SpriteWidget>()->SpriteName(), sprite);
+  }
+}
+
+TEST_F(BattleListTest, BeginsWithTheFirstOpenBattleOfThoseThatItKnows) {
+  Offer({{.battleId = 999}, {.battleId = PERSONAL, .canEnter = false}, {.battleId = OTHER_PERSONAL}});
+  EXPECT_TRUE(Part("left")->IsActive());
+  EXPECT_FALSE(Part("right")->IsActive());
+  Tap(Part("left"));
+  Pass(1);
+  EXPECT_FALSE(Part("left")->IsActive());
+  EXPECT_EQ(Buttons(), "-Fight now");
+  Tap(Part("right"));
+  Pass(1);
+  EXPECT_EQ(Buttons(), "Fight now");
+
+  Offer({});
+  EXPECT_TRUE(Shown(Text("BATTLE_LIST_EMPTY")));
+  EXPECT_EQ(Buttons(), "");
+  Press(Text("SETTING_RETURN_LOBBY"));
+  EXPECT_FALSE(list->GetObject().IsActive());
+  EXPECT_THAT(exceptions, IsEmpty());
+}
+
+}  // namespace
+}  // namespace kx

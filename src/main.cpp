@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "app/AutoEnterBattle.hpp"
 #include "app/CommonConfig.hpp"
 #include "app/Options.hpp"
 #include "app/PanelPreview.hpp"
@@ -53,13 +54,19 @@ ExitCode PlayGame(Program& program, const Options& options) {
 
   ExitCode code = Success;
   const Milestones& milestones = world.Service<Milestones>();
-  bool isNamed = false;
+  bool isNamed = false, isFighting = false;
   program.Run([&] {
     if (options.until.empty()) return false;
     if (milestones.HasReached(options.until)) return true;
     if (options.headless && !isNamed && milestones.HasReached("name")) {
       isNamed = true;
       world.First<panelCreatRoleName>()->TakeAnyName();
+    }
+    if (options.headless && !isFighting && options.until == "battle" && milestones.HasReached("lobby")) {
+      isFighting = true;
+      const auto entry = Object::Create("Entry")->Add<AutoEnterBattle>();
+      entry->Init(GameLobbyManager::RoleData.teachBattle.battleId, true);
+      entry->EnterBattle();
     }
     if (world.GameTime() < options.timeout) return false;
     Log::Error("the client did not reach \"{}\" in {} s; it got to {}", options.until, options.timeout,

@@ -23,7 +23,8 @@ struct Options {
   /// The pages that clients open in a browser.
   std::string pages = "server/pages";
   /// What the gateway passes on as the game's settings, a JSON object. "PAGES" in it stands for their address.
-  std::string settings = R"({"pauseTime": 15.0, "showFAQUrl": "PAGES/help.html", "showContactUsUrl": "PAGES/help.html#contact",
+  std::string settings =
+      R"({"pauseTime": 15.0, "showFAQUrl": "PAGES/help.html", "showContactUsUrl": "PAGES/help.html#contact",
  "buildConfig_urlSocialPage": "PAGES/news.html", "buildConfig_urlTwitter": "PAGES/news.html#latest"})";
   /// How much faster than the clock on the wall everything goes.
   double speed = 1;

@@ -68,8 +68,8 @@ struct PracticeServer::Core {
     std::lock_guard hold(desk.lock);
     const char* kind = !notice.empty() ? "notice" : IsTooOld(request.field("ver")) ? "unkown" : "login";
     const std::string pages = "http://" + Address(web.Port()) + "/pages";
-    return {fmt::format("{}|127.0.0.1|{}|{}|{}/forum.html#{}|{}", kind, lobby.Port(), desk.world.downloads.Root(), pages,
-                        base::Replace(options.settings, "PAGES", pages), notice),
+    return {fmt::format("{}|127.0.0.1|{}|{}|{}/forum.html#{}|{}", kind, lobby.Port(), desk.world.downloads.Root(),
+                        pages, base::Replace(options.settings, "PAGES", pages), notice),
             true, desk.TroubleWith("Gateway")};
   }
 

@@ -25,7 +25,8 @@ constexpr std::pair<std::string_view, int32_t Role::*> FIGURES[] = {
 std::string Obey(Session& session, const std::string& command) {
   const auto words = base::SplitFilled(command, " ");
   const auto number = words.size() > 1 ? base::TryParse<int32_t>(words[1]) : std::nullopt;
-  const auto figure = std::ranges::find_if(FIGURES, [&](auto& known) { return !words.empty() && known.first == words[0]; });
+  const auto figure =
+      std::ranges::find_if(FIGURES, [&](auto& known) { return !words.empty() && known.first == words[0]; });
   if (figure != std::end(FIGURES) && number) {
     session.role.*figure->second = *number;
     return fmt::format("{} is {} now", words[0], *number);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "account/ChannelManager.hpp"
-#include "ui/UIManager.hpp"
+#include "ui/OpenPopup.hpp"
 
 namespace kx {
 
@@ -15,7 +15,7 @@ struct OfficialManager {
     return channel && channel->accountClassName == "OfficialAccountChannel";
   }
   static void OpenMailRegister() {
-    UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelOfficialMailRegister", true);
+    OpenPopup("panelOfficialMailRegister");
   }
 };
 

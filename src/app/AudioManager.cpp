@@ -116,7 +116,8 @@ std::vector<std::string> AudioManager::BgMusic() {
 
 Task AudioManager::Repeat(std::vector<std::string> pieces) {
   while (!pieces.empty()) {
-    const std::string& piece = pieces[static_cast<size_t>(Random::Main().Whole(0, static_cast<int32_t>(pieces.size()) - 1))];
+    const std::string& piece =
+        pieces[static_cast<size_t>(Random::Main().Whole(0, static_cast<int32_t>(pieces.size()) - 1))];
     if (const AudioClipPtr clip = LoadClip(piece, piece)) {
       PlayMusic(clip);
       co_await Seconds(clip->Length());

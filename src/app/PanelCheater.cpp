@@ -59,7 +59,8 @@ std::string PanelCheater::DebugInfo() {
   const DeviceInfo& info = device.info;
   const std::string account = AccountManager::CurrentAccount();
   std::string text;
-  text += Format("StoreChannel:{0},{1}\n", ChannelManager::Instance().GetStoreChannel(), account.substr(0, account.find('@')));
+  text += Format("StoreChannel:{0},{1}\n", ChannelManager::Instance().GetStoreChannel(),
+                 account.substr(0, account.find('@')));
   text += Format("BundleVersion:{0}\n", Utility::GetBundleVersion());
   text += Format("DisplayVersion:{0}\n", Utility::GetDisplayVersion());
   text += Format("BundleIdentifier:{0}\n", ChannelManager::Instance().GetBundleIdentifier());

@@ -3,7 +3,7 @@
 #include "app/CheatConfig.hpp"
 #include "app/Cheater.hpp"
 #include "engine/input/input.hpp"
-#include "ui/UIManager.hpp"
+#include "ui/OpenPopup.hpp"
 
 namespace kx {
 namespace {
@@ -85,7 +85,7 @@ void PanelDebugInfo::OnBtnClick(Ref<Object> button) {
   } else if (button->name == "openMyEye") {
     CheatConfig::Instance().BOpenAllView ^= true;
   } else if (button->name == "btn_siri") {
-    UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelSiri", true);
+    OpenPopup("panelSiri");
   }
 }
 

@@ -1,13 +1,13 @@
 #include "chat/PanelFlatChat.hpp"
 
-#include "ui/UIManager.hpp"
+#include "ui/OpenPopup.hpp"
 
 namespace kx {
 
 COMPONENT(PanelFlatChat) { type.Handler("OnClick", &Self::OnClick); }
 
 void PanelFlatChat::OnClick() {
-  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelNewChat", true);
+  OpenPopup("panelNewChat");
 }
 
 }  // namespace kx

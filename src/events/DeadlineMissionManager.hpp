@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/GameLobbyManager.hpp"
-#include "ui/UIManager.hpp"
+#include "ui/OpenPopup.hpp"
 
 namespace kx {
 
@@ -26,7 +26,7 @@ struct DeadlineMissionManager {
     return GameLobbyManager::ServerTime() < GameLobbyManager::RoleData.sevenActivityEndTime;
   }
   static void OpenSevenDayActive() {
-    UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelSevenDayActive", true);
+    OpenPopup("panelSevenDayActive");
   }
 };
 

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "app/GameUtils.hpp"
-#include "ui/UIManager.hpp"
+#include "ui/OpenPopup.hpp"
 
 namespace kx {
 
@@ -31,7 +31,7 @@ struct PanelEvents {
 
   /// Opens it on a page, or where it opens by itself.
   static void Show(const RedData& red, TabType tab = None) {
-    _window = UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "PanelEvents", false);
+    _window = OpenPopup("PanelEvents", false);
     Tell(red);
     if (_window && tab != None) _window->Send("Jump", {{}, tab});
   }

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/GameLobbyManager.hpp"
-#include "ui/UIManager.hpp"
+#include "ui/OpenPopup.hpp"
 
 namespace kx {
 
@@ -13,7 +13,7 @@ struct CharacterInfoManger {
   static void RequestCharacterInfo(int64_t roleId, const std::string& roleName, const std::string& tabBtnName) {
     if (GameLobbyManager::IsTeachBattle) return;
     UIManager::RemovePopupPanel(_window);
-    _window = UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "PanelCharacterInfo", true);
+    _window = OpenPopup("PanelCharacterInfo");
     if (!_window) return;
     _window->Send("SetRole", {{}, std::pair(roleId, roleName)});
     _window->Send("SelectTab", {{}, tabBtnName});

@@ -16,7 +16,6 @@
 #include "config/role.hpp"
 #include "events/PanelEvents.hpp"
 #include "lobby/LobbyLinks.hpp"
-#include "lobby/PanelOptionAndOther.hpp"
 #include "officer/GameLobbyOfficerManager.hpp"
 #include "protocol/lobby/common.hpp"
 #include "resources/Localization.hpp"
@@ -25,7 +24,7 @@
 #include "tech/TechAndPolicyManager.hpp"
 #include "ui/IconBundleManager.hpp"
 #include "ui/Request.hpp"
-#include "ui/UIManager.hpp"
+#include "ui/OpenPopup.hpp"
 
 namespace kx {
 namespace {
@@ -134,7 +133,8 @@ void PanelGameLobby::ShowRole() {
   // It calls the player, unless he has to wait before he may join another one.
   _lbGangName->SetText(role.gangId > 0 ? "" : Localization::Get("GANG_JOIN"));
   GameUtils::SetActive(_lbGangName->GetObject().Parent(), role.gangId <= 0);
-  if (const auto blinking = _lbGangName->GetObject().Get<TweenColor>(); blinking && !PanelJoinGangMessageBox::showJoinGang) {
+  if (const auto blinking = _lbGangName->GetObject().Get<TweenColor>();
+      blinking && !PanelJoinGangMessageBox::showJoinGang) {
     blinking->from = blinking->to = Color{1, 1, 1, 1};
   }
 }
@@ -193,8 +193,7 @@ void PanelGameLobby::OnGang() {
 
 void PanelGameLobby::ShowGangPanel() {
   const bool joins = GameLobbyManager::EnterBattleData.gangId <= 0 || PanelLobbyManageGang::IsOpened;
-  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels",
-                           joins ? "panelJoinGangMessageBox" : "PanelLobbyManageGang", !joins);
+  OpenPopup(joins ? "panelJoinGangMessageBox" : "PanelLobbyManageGang", !joins);
 }
 
 // What is new.
@@ -204,7 +203,8 @@ void PanelGameLobby::ShowNewRedTip(std::string_view type, bool isShow) {
 }
 
 void PanelGameLobby::ShowRedPoint(std::string_view type, bool isShow) {
-  const auto button = std::ranges::find_if(_homeBtns, [&](auto& each) { return each->name.find(type) != std::string::npos; });
+  const auto button =
+      std::ranges::find_if(_homeBtns, [&](auto& each) { return each->name.find(type) != std::string::npos; });
   if (type == "messageNotice") {
     _messageNotice->SetActive(isShow);
   } else if (button != _homeBtns.end() && type == "FaceBook") {
@@ -283,7 +283,8 @@ void PanelGameLobby::ShowSevenDays() {
 
 void PanelGameLobby::OnDeadlineMissionUpdate(DeadlineMissionMsgType type) {
   if (type == DeadlineMissionMsgType::UpdateRed) ShowGiftRed();
-  if (type == DeadlineMissionMsgType::UpdateSevenIcon || type == DeadlineMissionMsgType::UpdateSevenDayRed) ShowSevenDays();
+  if (type == DeadlineMissionMsgType::UpdateSevenIcon || type == DeadlineMissionMsgType::UpdateSevenDayRed)
+    ShowSevenDays();
 }
 
 void PanelGameLobby::FreshRandomShopRed() { _randomShopRedObj->SetActive(CommonInfoManager::GetRandomShopRedState()); }

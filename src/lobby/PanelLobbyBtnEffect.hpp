@@ -8,8 +8,8 @@
 
 namespace kx {
 
-/// A strip of buttons that makes room for others. While it is away, the button that brings it back pulses, and has a red
-/// point when any of the strip's has one.
+/// A strip of buttons that makes room for others. While it is away, the button that brings it back pulses, and has a
+/// red point when any of the strip's has one.
 class PanelLobbyBtnEffect : public Component {
   COMPONENT_CLASS(PanelLobbyBtnEffect);
 

@@ -32,10 +32,6 @@ constexpr const char* ACTIONS[] = {"Friend",   "Badge",   "DiscountCode", "FAQ",
 
 constexpr size_t SOCIAL_PAGE = 6;
 
-void Show(std::string_view panel, bool isDimming = true) {
-  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", panel, isDimming);
-}
-
 /// A page that the operators name, or else the game's own help.
 void OpenPage(const char* setting, void (*otherwise)()) {
   const auto url = GameUtils::TryGetValueInGameJson<std::string>(setting);
@@ -126,12 +122,12 @@ void PanelOptionAndOther::OnFriendClick() {
 }
 
 void PanelOptionAndOther::OnBadgeClick() {
-  Show("panelBaggage");
+  OpenPopup("panelBaggage");
   HidePanel();
 }
 
 void PanelOptionAndOther::OnDiscountCodeClick() {
-  Show("panelGiftCode", false);
+  OpenPopup("panelGiftCode", false);
   HidePanel();
 }
 
@@ -172,7 +168,7 @@ void PanelOptionAndOther::OnExitClick() {
   if (ErrCodeManager::ReturnLobby) ErrCodeManager::ReturnLobby();
 }
 
-void PanelOptionAndOther::OnAchievementClick() { Show("panelAchievements"); }
-void PanelOptionAndOther::OnRankClick() { Show("PanelLobbyRank"); }
+void PanelOptionAndOther::OnAchievementClick() { OpenPopup("panelAchievements"); }
+void PanelOptionAndOther::OnRankClick() { OpenPopup("PanelLobbyRank"); }
 
 }  // namespace kx

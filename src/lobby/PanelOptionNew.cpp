@@ -155,7 +155,8 @@ void PanelOptionNew::OnLeaveBattle() {
                              .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
                             {this, [this](int button) {
                                if (button != 0) return;
-                               Request<QuitBattlefieldReq, QuitBattlefieldRes>(this, {}).Always(&Self::OnQuitBattlefieldRes);
+                               Request<QuitBattlefieldReq, QuitBattlefieldRes>(this, {}).Always(
+                                   &Self::OnQuitBattlefieldRes);
                              }});
 }
 
@@ -179,7 +180,7 @@ void PanelOptionNew::OnQuitBattlefieldRes(const QuitBattlefieldRes::Data& reply)
 void PanelOptionNew::OnReturnLobby() { if (ErrCodeManager::ReturnLobby) ErrCodeManager::ReturnLobby(); }
 
 void PanelOptionNew::OnSelectArea() {
-  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelSelectArea", true);
+  OpenPopup("panelSelectArea");
 }
 
 void PanelOptionNew::OnClose() { ClosePopup(this); }

@@ -23,10 +23,6 @@ namespace {
 
 constexpr int32_t QUESTION = 150;
 
-Ref<Object> Show(std::string_view panel, bool isDimming = true) {
-  return UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", panel, isDimming);
-}
-
 void ShowOwnRole(const std::string& tab) {
   CharacterInfoManger::RequestCharacterInfo(GameLobbyManager::EnterBattleData.roleId, "", tab);
 }
@@ -131,12 +127,12 @@ void PanelGameLobby::OnRoleInfoClick(Ref<Object> button) {
 }
 void PanelGameLobby::OnAccountClick() { ShowOwnRole("Account"); }
 void PanelGameLobby::OnVipClick() { ShowOwnRole("Vip"); }
-void PanelGameLobby::OnHistoryClick() { Show("panelBattlefieldHistory"); }
-void PanelGameLobby::OnMissionClick() { Show("panelDayMissions"); }
-void PanelGameLobby::OnOfficerClick() { Show("PanelOfficer"); }
-void PanelGameLobby::OnBagClick() { Show("panelBaggage"); }
-void PanelGameLobby::OnAchievementClick() { Show("panelAchievements"); }
-void PanelGameLobby::OnLobbyRankClick() { Show("PanelLobbyRank"); }
+void PanelGameLobby::OnHistoryClick() { OpenPopup("panelBattlefieldHistory"); }
+void PanelGameLobby::OnMissionClick() { OpenPopup("panelDayMissions"); }
+void PanelGameLobby::OnOfficerClick() { OpenPopup("PanelOfficer"); }
+void PanelGameLobby::OnBagClick() { OpenPopup("panelBaggage"); }
+void PanelGameLobby::OnAchievementClick() { OpenPopup("panelAchievements"); }
+void PanelGameLobby::OnLobbyRankClick() { OpenPopup("PanelLobbyRank"); }
 
 void PanelGameLobby::OnTechClick() {
   PanelTechAndPolicy::OpenUI(PanelTechAndPolicy::btTech);
@@ -152,10 +148,10 @@ void PanelGameLobby::OnPolicyClick() {
 
 // Stores, gifts and events.
 void PanelGameLobby::OnAddDiamodClick() { UIManager::ShowPayStore(StoreTab::panelPayStore, false); }
-void PanelGameLobby::OnAddMoneyClick() { Show("panelExchangeGold", false); }
+void PanelGameLobby::OnAddMoneyClick() { OpenPopup("panelExchangeGold", false); }
 void PanelGameLobby::OnGameStoreClick() { UIManager::ShowPayStore(StoreTab::panelBaggage, false); }
 void PanelGameLobby::OnBtnAd() { UIManager::ShowPayStore(StoreTab::panelGiftStore, false); }
-void PanelGameLobby::OnGiftCodeClick() { Show("panelGiftCode", false); }
+void PanelGameLobby::OnGiftCodeClick() { OpenPopup("panelGiftCode", false); }
 void PanelGameLobby::OnRewardClick() { PanelEvents::Show(_lobbyGiftRedState); }
 
 void PanelGameLobby::OnGiftClick() {
@@ -172,12 +168,12 @@ void PanelGameLobby::OnBindCliced() { OfficialManager::OpenMailRegister(); }
 void PanelGameLobby::OnSevenDayClicked() { DeadlineMissionManager::OpenSevenDayActive(); }
 
 // Messages.
-void PanelGameLobby::OnMailClick() { Show("panelMessages"); }
-void PanelGameLobby::OnPushMessageClick() { Show("panelPushMessages"); }
+void PanelGameLobby::OnMailClick() { OpenPopup("panelMessages"); }
+void PanelGameLobby::OnPushMessageClick() { OpenPopup("panelPushMessages"); }
 
 void PanelGameLobby::OnMessageNoticClick() {
   constexpr int PUSH_MSG = 0;  // the tab
-  if (const auto messages = Show("panelMessages")) messages->Send("SelectTab", {{}, PUSH_MSG});
+  if (const auto messages = OpenPopup("panelMessages")) messages->Send("SelectTab", {{}, PUSH_MSG});
   ShowRedPoint("messageNotice", false);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/UIManager.hpp"
+#include "ui/OpenPopup.hpp"
 
 namespace kx {
 
@@ -9,7 +9,8 @@ struct PanelTechAndPolicy {
   enum TabType { btTech, btPolicy };
 
   static void OpenUI(TabType tab) {
-    const auto window = UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "PanelTechAndPolicy", true);
+    const auto window =
+        OpenPopup("PanelTechAndPolicy");
     if (window) window->Send("SelectTab", {{}, tab});
   }
 };

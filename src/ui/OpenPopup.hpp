@@ -29,6 +29,11 @@ Ref<T> OpenPopup(const PopupOptions& options = {}) {
   return root->GetOrAdd<T>();
 }
 
+/// The same by its template alone, for panels that bring their class along.
+inline Ref<Object> OpenPopup(std::string_view panel, bool isDimming = true) {
+  return UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", panel, isDimming);
+}
+
 /// Closes the popup that a component stands on or in. A second call does nothing.
 ///
 ///     void PanelMail::OnClose() { ClosePopup(this); }

@@ -124,11 +124,17 @@ TEST_F(HomeTest, OpensTheAllianceOnceTheLobbyHasAnswered) {
 }
 
 TEST_F(HomeTest, RedPointsFollowTheLobby) {
-  const std::pair<int32_t, const char*> cases[] = {
-      {RemindKey::Gang, "5_btGang"},       {RemindKey::GangApproval, "5_btGang"}, {RemindKey::Officer, "2_btOfficer"},
-      {RemindKey::Bag, "6_btBag"},         {RemindKey::Mail, "1_btMail"},         {RemindKey::BattleHistory, "1_btMail"},
-      {RemindKey::MissionReward, "1_btMission"}, {RemindKey::DailyReward, "2_btReward"}, {RemindKey::Tech, "3_btTech"},
-      {RemindKey::Policy, "4_btPolicy"},   {RemindKey::Achievement, "9_btMore"}};
+  const std::pair<int32_t, const char*> cases[] = {{RemindKey::Gang, "5_btGang"},
+                                                   {RemindKey::GangApproval, "5_btGang"},
+                                                   {RemindKey::Officer, "2_btOfficer"},
+                                                   {RemindKey::Bag, "6_btBag"},
+                                                   {RemindKey::Mail, "1_btMail"},
+                                                   {RemindKey::BattleHistory, "1_btMail"},
+                                                   {RemindKey::MissionReward, "1_btMission"},
+                                                   {RemindKey::DailyReward, "2_btReward"},
+                                                   {RemindKey::Tech, "3_btTech"},
+                                                   {RemindKey::Policy, "4_btPolicy"},
+                                                   {RemindKey::Achievement, "9_btMore"}};
   for (const auto& [key, button] : cases) {
     for (const bool isOn : {true, false}) {
       Map<int32_t, bool> map;
@@ -157,7 +163,9 @@ TEST_F(HomeTest, ANoticeStaysAwayOnceItWasRead) {
 
 TEST_F(HomeTest, TheMenuSlidesInAndOut) {
   const auto button = Find("9_btMore");
-  const auto menu = [] { return World::Current().FindShown("UI Root (2D)/UI Camera/AnchorRight/panelOptionAndOther(Clone)"); };
+  const auto menu = [] {
+    return World::Current().FindShown("UI Root (2D)/UI Camera/AnchorRight/panelOptionAndOther(Clone)");
+  };
   const auto isIn = [&] { return menu()->Position().x == -200; };
   Tap(button);
   Settle();
@@ -168,8 +176,10 @@ TEST_F(HomeTest, TheMenuSlidesInAndOut) {
   TapAt({500, 100});
   EXPECT_FALSE(isIn()) << "a press beside it";
 
-  const std::pair<const char*, const char*> pages[] = {
-      {"Questions", "/pages/help.html"}, {"Support", "/pages/help.html#contact"}, {"Headlines", "/pages/news.html#latest"}, {"Our page", "/pages/news.html"}};
+  const std::pair<const char*, const char*> pages[] = {{"Questions", "/pages/help.html"},
+                                                       {"Support", "/pages/help.html#contact"},
+                                                       {"Headlines", "/pages/news.html#latest"},
+                                                       {"Our page", "/pages/news.html"}};
   for (const auto& [entry, page] : pages) {
     visited.clear();
     Tap(button);

@@ -15,7 +15,8 @@ TEST(Gateway, TellsTheLobbyOrWhyNot) {
   std::vector<std::string> says = player.AskGateway(server);
   EXPECT_EQ("login", says[0]);
   EXPECT_TRUE(says[3].starts_with("http://127.0.0.1:") && says[3].ends_with("/"));
-  EXPECT_TRUE(says[4].starts_with("http://127.0.0.1:") && says[4].ends_with(R"(/pages/forum.html#{"notReload": true})"));
+  EXPECT_TRUE(says[4].starts_with("http://127.0.0.1:") &&
+              says[4].ends_with(R"(/pages/forum.html#{"notReload": true})"));
 
   server.SetOldestVersion("1.2");
   EXPECT_EQ("unkown", player.AskGateway(server, "1.1.9.a")[0]);

@@ -33,7 +33,8 @@ float AudioSource::Loudness() const {
   float loudness = volume * (ignoresListenerVolume ? 1 : audio.listenerVolume);
   if (spatialBlend > 0 && audio.listener) {
     const float distance = (GetObject().WorldPosition() - audio.listener->WorldPosition()).Length();
-    const float near = 1 - std::clamp((distance - minDistance) / std::max(maxDistance - minDistance, 1e-3f), 0.0f, 1.0f);
+    const float near =
+        1 - std::clamp((distance - minDistance) / std::max(maxDistance - minDistance, 1e-3f), 0.0f, 1.0f);
     loudness *= Lerp(1.0f, near, spatialBlend);
   }
   return std::clamp(loudness, 0.0f, 1.0f);

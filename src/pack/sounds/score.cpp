@@ -76,7 +76,8 @@ class Reader {
   void ReadInstrument(const std::vector<std::string>& words) {
     Instrument instrument;
     instrument.name = words[1];
-    const auto wave = std::ranges::find(WAVES, std::string_view(words[2]), &std::pair<std::string_view, Instrument::Wave>::first);
+    const auto wave =
+        std::ranges::find(WAVES, std::string_view(words[2]), &std::pair<std::string_view, Instrument::Wave>::first);
     if (wave == std::end(WAVES)) Fail(fmt::format("\"{}\" is no wave", words[2]));
     instrument.wave = wave->second;
     for (size_t i = 3; i < words.size(); ++i) {
@@ -115,7 +116,8 @@ class Reader {
         depth += words[close] == "(" ? 1 : words[close][0] == ')' ? -1 : 0;
         if (depth == 0) break;
       }
-      if (close == end || !words[close].starts_with(")x")) Fail("a repeated part ends in \")x\" and how often, such as )x4");
+      if (close == end || !words[close].starts_with(")x"))
+        Fail("a repeated part ends in \")x\" and how often, such as )x4");
       const int times = std::clamp(static_cast<int>(ToNumber(words[close].substr(2))), 0, 1000);
       for (int i = 0; i < times; ++i) PlayPart(instrument, words, at + 1, close);
       at = close;

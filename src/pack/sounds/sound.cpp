@@ -79,7 +79,8 @@ void PlayNote(const Instrument& instrument, const Note& note, uint32_t seed, std
         value += 2 * Chance(static_cast<int32_t>(i), voice, seed) - 1;
         continue;
       }
-      const float spread = instrument.voices == 1 ? 0 : static_cast<float>(voice) / static_cast<float>(instrument.voices - 1) - 0.5f;
+      const float spread =
+          instrument.voices == 1 ? 0 : static_cast<float>(voice) / static_cast<float>(instrument.voices - 1) - 0.5f;
       const float step = note.hertz * std::exp2((semitones + spread * instrument.detune) / 12) / RATE;
       float& phase = phases[voice];
       value += ValueOf(instrument.wave, phase, step);

@@ -17,7 +17,8 @@ inline AudioClipPtr MakeTone(const std::string& name, float seconds) {
   bytes += "RIFF";
   number(36 + count, 4);
   bytes += "WAVEfmt ";
-  for (const auto& [value, size] : {std::pair(16u, 4), {1, 2}, {1, 2}, {8000, 4}, {8000, 4}, {1, 2}, {8, 2}}) number(value, size);
+  for (const auto& [value, size] : {std::pair(16u, 4), {1, 2}, {1, 2}, {8000, 4}, {8000, 4}, {1, 2}, {8, 2}})
+    number(value, size);
   bytes += "data";
   number(count, 4);
   for (uint32_t i = 0; i < count; ++i) bytes += static_cast<char>(128 + 100 * std::sin(static_cast<float>(i) / 3));

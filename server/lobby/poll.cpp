@@ -18,6 +18,7 @@ LobbySynPoolRep::Data TellNews(World& world, const LobbySynPoolReq::Data& ask) {
   const int64_t roleId = world.SignedIn(ask.sessionId.Stored()).id;
   reply.remindMap.Set(RemindKey::LikePage, !world.roles.at(roleId).hasVisitedPage);
   for (const auto& [key, isOn] : world.reminders[roleId]) reply.remindMap.Set(key, isOn);
+  reply.pushMessage = RemindKey::IsOn(reply.remindMap, RemindKey::MessageNotice);
   if (!world.versionNotice.empty()) reply.versionNotcie.Add(1, world.versionNotice);
   reply.isRefreshRoleActiveBattles = static_cast<int32_t>(world.rolesWithNewBattles.erase(roleId));
   return reply;

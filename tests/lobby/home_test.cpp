@@ -57,6 +57,8 @@ struct HomeTest : ClientTest {
 };
 
 TEST_F(HomeTest, EveryButtonLeadsSomewhere) {
+  server->Visit([](server::World& world) { world.reminders[world.roles.begin()->first][RemindKey::MessageNotice] = true; });
+  ASSERT_TRUE(Wait([] { return Find("6_messageNotice")->IsActiveSelf(); }, 0.3f));
   GameLobbyManager::RoleData.sevenActivityEndTime = GameLobbyManager::ServerTime() + 1000'000;
   DeadlineMissionManager::UpdateFunc(DeadlineMissionMsgType::UpdateSevenIcon);
   Settle();
@@ -84,9 +86,9 @@ TEST_F(HomeTest, EveryButtonLeadsSomewhere) {
                                                        {"panelFlatChat(Clone)", "panelNewChat"}};
   for (const auto& [button, panel] : cases) {
     ASSERT_TRUE(Find(button)) << button;
-    PanelGameLobby::ShowNewRedTip("messageNotice", true);  // the lobby takes it away every few seconds
     Tap(Find(button));
     EXPECT_EQ(Popup(), panel) << button;
+    ASSERT_TRUE(Wait([] { return !UIManager::IsWaiting(); })) << button;
     while (UIManager::Popuping()) UIManager::RemovePopupPanel();
     program->Frame(1 / 30.f);
   }

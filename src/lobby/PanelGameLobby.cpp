@@ -7,6 +7,7 @@
 #include "alliance/PanelJoinGangMessageBox.hpp"
 #include "alliance/PanelLobbyManageGang.hpp"
 #include "app/GameUtils.hpp"
+#include "app/LobbyBattles.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/Preference.hpp"
 #include "app/SocketWorker.hpp"
@@ -69,6 +70,11 @@ void PanelGameLobby::Wake() {
   GameLobbyManager::OnVersionNotice.Add(this, &Self::ShowVersionNotcie);
   GameLobbyManager::OnNewAnnouncement.Add(this, &Self::OnNewAnnouncement);
   GameLobbyManager::OnChangeRoleName.Add(this, &Self::ShowRole);
+  LobbyBattles::OnEnterSelectBattle.Add(this, &Self::OnEnterSelectBattle);
+  LobbyBattles::OnLeaveSelectBattle.Add(this, &Self::OnLeaveSelectBattle);
+  LobbyBattles::OnReturnBtnClick = [home = Ref<Self>(this)] {
+    if (home) home->OnReturnLabbyBtnClick();
+  };
   GangSceneManager::OnEnter.Add(this, &Self::OnEnterGangScene);
   GangSceneManager::OnLeave.Add(this, &Self::OnLeaveGangScene);
   GameLobbyPolicyManager::OnPolicyUnLock.Add(this, &Self::OnPolicyUnLock);
@@ -180,6 +186,7 @@ void PanelGameLobby::TellOfGang(bool hasJoined) {
                              .showClose = true},
                             {this, [this, hasJoined](int) {
                                if (hasJoined) return ShowGangPanel();
+                               if (LobbyBattles::LeaveGangScene) LobbyBattles::LeaveGangScene();
                                UIManager::EndWaiting();
                              }});
 }
@@ -321,7 +328,7 @@ void PanelGameLobby::OnEnterGangScene() { returnBtn->SetActive(true); }
 void PanelGameLobby::OnLeaveGangScene() { returnBtn->SetActive(false); }
 
 void PanelGameLobby::OnReturnLabbyBtnClick() {
-  returnBtn->SetActive(false);
+  returnBtn->SetActive(LobbyBattles::CheckReturnBtnState());
   GameLobbyManager::RequestSynRoleInfo();
 }
 

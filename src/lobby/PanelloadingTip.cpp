@@ -16,7 +16,7 @@ COMPONENT(PanelloadingTip) {
 Task PanelloadingTip::ShowTips() {
   co_await Until(&Localization::IsReady);
   if (!ResourceLoader::HasConfigSets()) {
-    if (_lbl_info) _lbl_info->SetText(Localization::Get("LOGIN_Advice_view"));
+    (_lbl_info ? _lbl_info : _Context)->SetText(Localization::Get("LOGIN_Advice_view"));
     co_return;
   }
   const auto& tips = ResourceLoader::ConfigSets().GetConfig<path::TInputLoadingtip>();

@@ -44,6 +44,7 @@ void PanelChangeRoleName::Init(int32_t num, ChangeNameCallBack callback, bool is
   _exchange->GetObject().SetActive(lack > 0);
   _exchange->SetText(Format(Localization::Get("CityRenaming_Lack"), lack));
   for (const char* part : {"Title/Close", "Cost"}) GetObject().Find(part)->SetActive(isShowClose);
+  _input->SetFocus(true);
   if (!isCity && !isShowClose) TakeAccountName();
 }
 
@@ -80,12 +81,16 @@ void PanelChangeRoleName::OnConfirm() {
 
 void PanelChangeRoleName::RenameRole(const std::string& name) {
   constexpr int32_t RENAMING = 8018;  // goods
-  Request<LobbySaveNameReq, LobbySaveNameRep>(this, {.name = name}).Then([this](const LobbySaveNameRep::Data& reply) {
-    if (GameUtils::IsInBattle()) Request<NotifyChangeNameReq, NotifyChangeNameRep>(this, {}, {.isMasked = false});
-    GameUtils::SynPlayerGem(true);  // some were paid for it
-    Monitor::Use(RENAMING, 1);
-    Finish(reply.name.Stored());
-  });
+  const int32_t kind = _isShowClose ? LobbySaveNameReq::NAME : LobbySaveNameReq::FIRST_NAME;
+  Request<LobbySaveNameReq, LobbySaveNameRep>(this, {.name = name, .changeType = kind})
+      .Then([this](const LobbySaveNameRep::Data& reply) {
+        if (GameUtils::IsInBattle()) Request<NotifyChangeNameReq, NotifyChangeNameRep>(this, {}, {.isMasked = false});
+        if (_isShowClose) {
+          GameUtils::SynPlayerGem(true);  // some were paid for it
+          Monitor::Use(RENAMING, 1);
+        }
+        Finish(reply.name.Stored());
+      });
 }
 
 void PanelChangeRoleName::RenameCity(const std::string& name) {

@@ -15,9 +15,6 @@ using client::protocol::common::RequestPosRes;
 using lobby::protocol::common::LobbyRequestRes;
 using ls::protocol::common::RequestRes;
 
-/// After so long an answer to another request is more likely.
-constexpr double FORGOTTEN_SECONDS = 60;
-
 }  // namespace
 
 COMPONENT(Requests) {}
@@ -32,7 +29,11 @@ void Requests::Add(const std::shared_ptr<Pending>& pending, int32_t replyId) {
   const auto self = UIManager::Instance()->GetObject().GetOrAdd<Requests>();
   if (replyId) SocketWorker::AddProtListener(replyId, ProtocolDelegate(self.Get(), &Self::OnReply));
   pending->time = World::Current().GameTime();
-  std::erase_if(self->_pending, [&](auto& other) { return pending->time - other->time > FORGOTTEN_SECONDS; });
+  // The player has given up those before. Whatever comes now answers the new request, and ends its mask.
+  std::erase_if(self->_pending, [&](auto& other) { return pending->time - other->time > UIManager::WAITING_SECONDS; });
+  if (!UIManager::IsWaiting()) {
+    for (auto& other : self->_pending) other->isMasked = false;
+  }
   self->_pending.push_back(pending);
   if (pending->isMasked) UIManager::BeginWaiting();
 }

@@ -49,7 +49,6 @@ class Requests : public Component {
     const kxio::Type* reply = nullptr;  ///< none when only the general result answers it
     bool isMasked = true;
     double time = 0;
-    bool isDone = false;
 
     std::function<std::optional<int32_t>(const SharedRecord&)> result;
     Callback<const SharedRecord&> then, always;
@@ -127,8 +126,10 @@ struct RequestOptions {
 /// Asks a server. The role and the session are filled in, the waiting mask lies over the screen until the answer comes,
 /// and who refuses is quoted to the player. An answer that comes after `owner` was closed reaches nobody.
 ///
-///     Request<GiftCodeReq, GiftCodeRep>(this, {.code = code}).Then([this](const GiftCodeRep::Data& gift) { Show(gift);
-///     }); Request<LeaveGangReq>(this, {}).Then(&Self::OnLeft);  // has no reply of its own, only a result
+///     Request<GiftCodeReq, GiftCodeRep>(this, {.code = code}).Then([this](const GiftCodeRep::Data& gift) {
+///       Show(gift);
+///     });
+///     Request<LeaveGangReq>(this, {}).Then(&Self::OnLeft);  // has no reply of its own, only a result
 template <class Req, class Rep = void, class Owner>
 Answer<Owner, Rep> Request(Owner* owner, typename Req::Data data, const RequestOptions& options = {}) {
   auto pending = std::make_shared<Requests::Pending>();

@@ -21,7 +21,7 @@ class PanelCommonPopupMenu;
 enum class DiplomacyType : int32_t;
 enum class StoreTab : int32_t;
 
-/// What happens when a server gives no answer for 30 seconds.
+/// What happens when a server gives no answer for too long.
 enum class UIWaitingEndType {
   Never,  ///< nothing
   Login,  ///< the client starts anew
@@ -100,6 +100,7 @@ class UIManager : public SceneSingleton<UIManager> {
 
   // The waiting mask: it keeps the player from pressing anything until an answer has come. `code` is the key of the
   // text for when none comes.
+  static constexpr float WAITING_SECONDS = 30;  ///< how long anybody waits
   static void BeginWaiting(UIWaitingEndType endType = UIWaitingEndType::Close,
                            const std::string& code = "ConnectError_WaitingTimeOut");
   static void EndWaiting();
@@ -232,6 +233,7 @@ class UIManager : public SceneSingleton<UIManager> {
 
   Ref<Object> _waitingMask;
   Task _waiting;
+  double _waitingEnd = 0;  ///< of the latest one
   bool _showingConnectionError = false;
   bool _isAskingForProtection = false;
   Ref<Object> _store;

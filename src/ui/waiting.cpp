@@ -5,11 +5,9 @@
 #include "ui/UIManager.hpp"
 
 namespace kx {
-namespace {
 
-constexpr float WAITING_SECONDS = 30;
-
-}
+/// Most answers come sooner, and the screen doesn't get dark for them.
+constexpr float UNSEEN_SECONDS = 0.25f;
 
 void UIManager::BeginWaiting(UIWaitingEndType endType, const std::string& code) {
   UIManager& self = *Instance();
@@ -21,6 +19,7 @@ void UIManager::EndWaiting() {
   if (!self._waiting) return;
   self._waiting.Stop();
   self._waiting = {};
+  self._waitingEnd = World::Current().GameTime();
   self._waitingMask->SetActive(false);
 }
 
@@ -33,7 +32,11 @@ Task UIManager::ProcessWaiting(UIWaitingEndType endType, std::string code) {
   if (!_waitingMask) _waitingMask = Open("popWaitingMask", _anchorCenter);
   _waitingMask->Get<Panel>()->depth = WAITING_DEPTH;
   _waitingMask->SetActive(true);
-  co_await Seconds(WAITING_SECONDS);
+  const auto shade = _waitingMask->Child(0);
+  if (World::Current().GameTime() > _waitingEnd) shade->SetActive(false);  // otherwise it goes on as it was
+  co_await Seconds(UNSEEN_SECONDS);
+  shade->SetActive(true);
+  co_await Seconds(WAITING_SECONDS - UNSEEN_SECONDS);
 
   if (endType == UIWaitingEndType::Close) {
     const std::string text = Localization::Get(code.empty() ? "CONNECTING_BUSY" : code);

@@ -1,6 +1,7 @@
 #include "ui/Request.hpp"
 
 #include "protocol/lobby/common.hpp"
+#include "protocol/lobby/role.hpp"
 #include "tests/ui/fixture.hpp"
 #include "ui/ErrCodeManager.hpp"
 
@@ -10,6 +11,8 @@ namespace {
 using lobby::protocol::common::LobbyRequestRes;
 using lobby::protocol::login::LobbySynRoleInfoRep;
 using lobby::protocol::login::LobbySynRoleInfoReq;
+using lobby::protocol::role::LobbyCdkeyRep;
+using lobby::protocol::role::LobbyCdkeyReq;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -63,6 +66,20 @@ TEST_F(RequestTest, KeepsTheMaskUntilTheLastAnswer) {
   Reply<LobbySynRoleInfoRep>({.gem = 2});
   EXPECT_FALSE(UIManager::IsWaiting());
   EXPECT_THAT(asker->gems, ElementsAre(1, -2));
+}
+
+TEST_F(RequestTest, CanBeMadeAgainWhenNoAnswerCame) {
+  Frame();
+  Ask().Then(&Asker::OnRole);
+  Request<LobbyCdkeyReq, LobbyCdkeyRep>(asker.Get(), {});
+  Pass(31);
+  Press(Text("MESSAGEBOX_YES"));
+  EXPECT_FALSE(UIManager::IsWaiting());
+  Ask().Then([this](const LobbySynRoleInfoRep::Data& role) { asker->gems.push_back(-role.gem); });
+  EXPECT_TRUE(UIManager::IsWaiting());
+  Reply<LobbySynRoleInfoRep>({.gem = 3});
+  EXPECT_FALSE(UIManager::IsWaiting());
+  EXPECT_THAT(asker->gems, ElementsAre(-3));
 }
 
 TEST_F(RequestTest, TellsThePlayerWhoRefused) {

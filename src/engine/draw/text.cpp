@@ -77,6 +77,7 @@ class LayoutBuilder {
       if (_box.overflow != Overflow::Shrink || !isTooLarge || attempt == 20) break;
       _layout._style.size = size * (1 - 0.03f * (attempt + 1));
     }
+    if (_box.align == Align::Center) BalanceLines();
     if (_box.overflow == Overflow::Wrap && _box.height > 0) {
       const size_t fitting = std::max<size_t>(1, size_t(_box.height / LineHeight() + 0.01f));
       _layout._isCut = _lines.size() > fitting;
@@ -199,9 +200,27 @@ class LayoutBuilder {
     return (Fonts::Ascent(_mainFace) + Fonts::Descent(_mainFace)) * style.size;
   }
 
+  /// Makes the lines of a short text about equally long, so that no single word is left for the last one.
+  void BalanceLines() {
+    constexpr size_t MostLines = 6;
+    const size_t count = _lines.size();
+    if (_box.overflow == Overflow::Free || _box.width <= 0 || count < 2 || count > MostLines || _hasPartedWord) return;
+    const float width = _box.width;
+    float least = width / 2, enough = width;
+    while (enough - least > width / 50) {
+      _box.width = (least + enough) / 2;
+      BreakLines();
+      (_lines.size() > count || _hasPartedWord ? least : enough) = _box.width;
+    }
+    _box.width = enough;
+    BreakLines();
+    _box.width = width;
+  }
+
   void BreakLines() {
     _lines.clear();
     _widest = 0;
+    _hasPartedWord = false;
     const float limit =
         _box.overflow != Overflow::Free && _box.width > 0 ? _box.width + 0.01f : std::numeric_limits<float>::max();
     size_t begin = 0, lastBreak = 0;
@@ -233,6 +252,7 @@ class LayoutBuilder {
           close(lastBreak, lastBreak);
         } else {
           width = 0;
+          _hasPartedWord = true;
           close(i, i);
         }
         widthAtBreak = 0;
@@ -323,6 +343,7 @@ class LayoutBuilder {
   std::vector<Range> _lines;
   std::vector<size_t> _firstGlyphs;
   float _widest = 0;
+  bool _hasPartedWord = false;  // one was longer than a line
 };
 
 TextLayout::TextLayout(std::string_view text, const TextStyle& style, const TextBox& box) : _style(style) {

@@ -62,6 +62,14 @@ TEST_F(TextTest, KeepsToItsBox) {
   EXPECT_NEAR(right.Lines()[0].x + right.Lines()[0].width, 100, 0.1f);
 }
 
+TEST_F(TextTest, LeavesNoSingleWordForTheLastLineOfACentredText) {
+  const std::string text = "one two three four";
+  const float width = TextLayout(text, style).GetSize().x - 1;
+  const TextBox left{width, 0, Overflow::Wrap}, centred{width, 0, Overflow::Wrap, Align::Center};
+  EXPECT_THAT(Lines(text, TextLayout(text, style, left)), testing::ElementsAre("one two three", "four"));
+  EXPECT_THAT(Lines(text, TextLayout(text, style, centred)), testing::ElementsAre("one two", "three four"));
+}
+
 TEST_F(TextTest, ColoursNestAndAreNoPartOfTheText) {
   const std::string text = "[00ff00]■[0000FF]■[-]■[-]■ [zz] [-]";
   EXPECT_EQ(StripMarkup(text), "■■■■ [zz] ");

@@ -231,7 +231,7 @@ void TemplateReader::Fill(pugi::xml_node node, const Scope& scope, Object& objec
                           const std::vector<Attribute>& attributes) {
   const auto each = [&](std::string_view name, const auto& use) {
     for (const Attribute& attribute : attributes) {
-      if (attribute.name == name) use(attribute);
+      if (attribute.name == name && !attribute.value.empty()) use(attribute);
     }
   };
   each("class", [&](const Attribute& attribute) { AddClasses(object, attribute); });

@@ -67,7 +67,9 @@ std::string NameOf(int32_t pid, const char* otherwise) {
   return found == table.end() ? otherwise : found->second.name;
 }
 
-bool IsTracingSwitchedOn() { return Cheater::GetValue(Cheater::KEY_ShowLog) && Cheater::GetValue("DoubleTapUpgrade"); }
+bool ShallTrace() {
+  return SocketWorker::IsTracing || (Cheater::GetValue(Cheater::KEY_ShowLog) && Cheater::GetValue("DoubleTapUpgrade"));
+}
 
 }  // namespace
 
@@ -104,6 +106,7 @@ SocketWorker::~SocketWorker() = default;
 
 void SocketWorker::Wake() {
   World::Current().Service<FrameWork>();
+  _isTracing = ShallTrace();
   AddProtListener<EnterBattleFromLobbyRep>(this, &Self::OnEnterBattle);
   AddProtListener<NotifyBattlefieldClose>(this, &Self::OnBattleClose);
   AddProtListener<QuitBattlefieldRes>(this, &Self::OnQuitBattle);
@@ -307,7 +310,7 @@ void SocketWorker::ConnectHttpChat(const std::string& ip, int32_t port, const st
 // What arrives.
 
 void SocketWorker::HandleArrivals() {
-  _isTracing = IsTracing || IsTracingSwitchedOn();
+  _isTracing = ShallTrace();
   _channels->http.PostWaiting();
   const HandOff::Lists arrived = _channels->handOff->Take();
   for (const SocketState& state : arrived.results) {

@@ -267,6 +267,14 @@ TEST_F(SocketWorkerTest, TracesWhatTestersMaySee) {
   EXPECT_THAT(Infos(), HasSubstr("-->> Recive AuthRep at time "));
   EXPECT_THAT(Infos(), testing::Not(HasSubstr("hidden")));
   EXPECT_THAT(Infos(), testing::Not(HasSubstr("KeepAlive")));
+
+  Cheater::SetValue("ShowLog", false);
+  world.Step(0.1f);
+  hub->GetObject().Destroy();
+  SocketWorker::IsTracing = true;
+  hub = Object::Create("next")->Add<SocketWorker>();
+  SocketWorker::Send<AuthReq>({.username = "before any frame"});
+  EXPECT_THAT(Infos(), HasSubstr("before any frame"));
 }
 
 TEST_F(SocketWorkerTest, AsksForOneReplyAlone) {

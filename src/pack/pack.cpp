@@ -49,35 +49,34 @@ std::string ToBytes(const kxio::Octets& octets) { return std::string(kxio::AsTex
 
 // Texts.
 
-/// All texts of some files, each key once. Those that come with the program are not sent, those of the tables apart.
+using Translations = std::vector<base::Translation>;
+
+/// All texts of some files, each key once. Those that come with the program are not sent.
 class Book {
  public:
-  using Translations = std::vector<base::Translation>;
-
   void Add(const std::string& file, std::string_view text) {
     const auto translations = base::ReadTranslations(text, [&](int line, const std::string& fault) {
       throw PackError(fmt::format("{}:{}: {}", file, line, fault));
     });
-    Translations& shelf = file.starts_with("builtin/") ? _core : file.starts_with("texts/tables/") ? data : client;
+    const bool isBuiltIn = file.starts_with("builtin/");
     for (const base::Translation& translation : translations) {
       const std::string place = fmt::format("{}:{}", file, translation.line);
       const auto [known, isNew] = _places.emplace(translation.key, place);
       if (!isNew) throw PackError(fmt::format("{}: {} is in {} already", place, translation.key, known->second));
       for (const auto& [language, words] : translation.texts) languages.insert(language);
-      shelf.push_back(translation);
+      if (!isBuiltIn) sent.push_back(translation);
     }
   }
   bool Has(const std::string& key) const { return _places.contains(key); }
 
-  Translations client, data;
+  Translations sent;
   std::set<std::string> languages;
 
  private:
-  Translations _core;
   std::map<std::string, std::string> _places;
 };
 
-std::string ToCsv(const Book::Translations& translations, std::string_view language) {
+std::string ToCsv(const Translations& translations, std::string_view language) {
   std::string lines;
   for (const base::Translation& translation : translations) {
     lines += translation.key + "," + base::Replace(translation.In(language), "\n", "\\n") + "\n";
@@ -90,8 +89,8 @@ Output::Product PackTexts(const Files& sources) {
   for (const auto& [name, text] : sources) book.Add(name, text);
   Files files;
   for (const std::string& language : book.languages) {
-    files.emplace_back(fmt::format("txt_client_{}.csv", language), ToCsv(book.client, language));
-    files.emplace_back(fmt::format("txt_data_{}.csv", language), ToCsv(book.data, language));
+    files.emplace_back(fmt::format("txt_client_{}.csv", language), ToCsv(book.sent, language));
+    files.emplace_back(fmt::format("txt_data_{}.csv", language), "");  // clients read a second one on top
   }
   const std::string archive = engine::Pack(files);
   return {{{fmt::format("data/{}_texts.zip", engine::Md5(archive)), archive}}, "", {}};

@@ -48,7 +48,7 @@ struct PackTest : testing::Test {
 TEST_F(PackTest, MakesWhatClientsDownload) {
   Write("builtin/texts.txt", "OK\n  en: OK");
   Write("texts/lobby.txt", "HELLO\n  en: Hello,\\nyou\n  tc: 你好\nONLY\n  en: Only");
-  Write("texts/tables/goods.txt", "BREAD\n  en: Bread");
+  Write("texts/goods.txt", "BREAD\n  en: Bread");
   Write("tables/tgoods.json", R"([{"id": 7, "name": "##BREAD"}, {"id": 8, "name": "##CHEESE"}])");
   Write("panels/lobby/panelTip.xml", "<Panel/>");
   Write("panels/pieces/Window.xml", "<Panel/>");
@@ -61,9 +61,9 @@ TEST_F(PackTest, MakesWhatClientsDownload) {
   const fs::path texts = Only("data", "_texts.zip");
   EXPECT_EQ(texts.filename(), engine::Md5(Read(texts)) + "_texts.zip");
   const auto languages = Unpack(texts);
-  EXPECT_EQ(languages.at("txt_client_en.csv"), "HELLO,Hello,\\nyou\nONLY,Only\n");
-  EXPECT_EQ(languages.at("txt_client_tc.csv"), "HELLO,你好\nONLY,Only\n");
-  EXPECT_EQ(languages.at("txt_data_tc.csv"), "BREAD,Bread\n");
+  EXPECT_EQ(languages.at("txt_client_en.csv"), "BREAD,Bread\nHELLO,Hello,\\nyou\nONLY,Only\n");
+  EXPECT_EQ(languages.at("txt_client_tc.csv"), "BREAD,Bread\nHELLO,你好\nONLY,Only\n");
+  EXPECT_EQ(languages.at("txt_data_tc.csv"), "");
 
   const auto tables = Unpack(Only("data", "_tables.zip"));
   EXPECT_EQ(tables.size(), 102u);

@@ -62,8 +62,11 @@ TEST_F(LogHandlerTest, UploadsOneLogAtATime) {
   EXPECT_EQ(Read(url), Kept());
 
   CommonConfig::Instance().Set("logServer", "http://127.0.0.1:1/");
-  for (int i = 0; log->UploadLastLog(LogHandleType::dwn) == url && i < 1000; ++i) Frame();
-  for (int i = 0; Kept().find("Upload log failed") == std::string::npos && i < 1000; ++i) Frame();
+  const auto waitUntil = [&](const std::function<bool()>& isSo) {
+    for (int i = 0; !isSo() && i < 5000; ++i) WaitForAnswers();
+  };
+  waitUntil([&] { return log->UploadLastLog(LogHandleType::dwn) != url; });
+  waitUntil([] { return Kept().find("Upload log failed") != std::string::npos; });
   EXPECT_THAT(Kept(), HasSubstr("Upload log failed, ")) << "and the next one may begin";
 }
 

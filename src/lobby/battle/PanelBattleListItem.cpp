@@ -5,6 +5,7 @@
 #include "base/format.hpp"
 #include "base/text.hpp"
 #include "config/role.hpp"
+#include "engine/draw/style.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -90,7 +91,7 @@ void PanelBattleListItem::DrawPersonal() {
   if (const auto* level = ResourceLoader::ConfigSets().GetConfig<path::TLobbyRoleBattlescoreLevel>().Get(needed)) {
     const bool isReached = GameLobbyManager::RoleData.battleScoreLevel >= needed;
     _levelLabel->SetText(level->name);
-    _levelLabel->SetColor(isReached ? UIManager::ColorWhite() : UIManager::ColorRed());
+    _levelLabel->SetColor(isReached ? UIManager::ColorWhite() : Style::GetColor("danger"));
     _levelIcon->SetSprite(level->icon.Stored());
   } else {
     Log::Error("can't find data by id:{} in TLobbyRoleBattlescoreLevel", needed);
@@ -109,7 +110,7 @@ void PanelBattleListItem::DrawSeason() {
   const int32_t needed = cup ? cup->needGangMatchLevel : offer.cupType;
   const bool isOfLevel = needed == offer.cupType;
   _seasonCondition->SetText(Localization::Get(isOfLevel ? "BATTLE_LIST_PER_GANG_NUM" : "PanelSeason_Level"));
-  _seasonCondition->SetColor(isOfLevel ? UIManager::ColorWhite() : UIManager::ColorRed());
+  _seasonCondition->SetColor(isOfLevel ? UIManager::ColorWhite() : Style::GetColor("danger"));
   _seasonNum->GetObject().SetActive(isOfLevel);
   _seasonNum->SetText(RangeText(bf.player.Stored()));
   _seasonLevel->GetObject().SetActive(!isOfLevel);

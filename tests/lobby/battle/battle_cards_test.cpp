@@ -1,4 +1,5 @@
 #include "base/format.hpp"
+#include "lobby/battle/PanelReturnBtnEffect.hpp"
 #include "tests/lobby/battle/quiet_lobby.hpp"
 
 namespace kx {
@@ -107,6 +108,27 @@ TEST_F(BattleCardsTest, LeadWhereTheirStateLeads) {
   EXPECT_TRUE(GameLobbyManager::ReturnBattleByInstanceID(3));
   EXPECT_TRUE(Shown(Format(Text("GAME_LOBBY_MESSAGE"), Text("BATTLE_GANNET_NAME"))));
   EXPECT_THAT(exceptions, IsEmpty());
+}
+
+TEST_F(BattleCardsTest, LetPicturesFlyIntoTheirCells) {
+  const auto panel = OpenText(R"(<Object size="600,300">
+      <Object name="Cells"><Grid name="Grid" cellWidth="50" cellHeight="50"><Sprite sprite="star"/></Grid></Object>
+      <Texture name="Effect" class="PanelReturnBtnEffect" _grid="Grid" size="40"/></Object>)", false);
+  const auto picture = panel->FindDeep("Effect");
+  const float rest = picture->Position().x, cells = panel->Find("Cells")->Position().x + panel->FindDeep("Grid")->Position().x;
+  const auto effect = picture->Get<PanelReturnBtnEffect>();
+  effect->Add({}, 2);
+  effect->Add({}, 1);
+  effect->PlayAnimationAll();
+  effect->PlayAnimationAll();
+  for (const int cell : {2, 1}) {
+    EXPECT_TRUE(picture->Get<TextureWidget>()->IsEnabled());
+    Frame(19);
+    EXPECT_NEAR(picture->Position().x, cells + static_cast<float>(cell) * 50, 30);
+    Frame(3);
+  }
+  EXPECT_FALSE(picture->Get<TextureWidget>()->IsEnabled());
+  EXPECT_EQ(picture->Position().x, rest);
 }
 
 }  // namespace

@@ -138,6 +138,15 @@ TEST_F(BattleEntryTest, TakesNewRolesIntoTheirFirstBattleByItself) {
   EXPECT_FALSE(GameDataManager::IsIWaitEnterBattle);
 }
 
+TEST_F(BattleEntryTest, LeadsIntoTheTutorialsBattleWithoutItsServer) {
+  GameLobbyManager::EnterTeachBattle();
+  ASSERT_TRUE(Wait(&IsAtDoor));
+  EXPECT_TRUE(Shows("Training ground"));
+  Press("Back to headquarters");
+  ASSERT_TRUE(WaitForLobby());
+  EXPECT_TRUE(Wait([] { return Card() == "Choose a battle"; }));
+}
+
 TEST_F(BattleEntryTest, TellsEveryRefusalInTheLobby) {
   const auto isTold = [] { return Shows(Localization::GetErrMsg(178)); };
   const auto refuses = [&](const char* request, const char* button) {

@@ -31,11 +31,15 @@ using lobby::protocol::battle::LobbyCollectBattlefiledRewardReq;
 using lobby::protocol::battle::LobbyCollectBattlefiledRewardRes;
 using lobby::protocol::battle::LobbyJoinRoomRep;
 using lobby::protocol::battle::LobbyJoinRoomReq;
+using lobby::protocol::login::LobbyGuideStepSaveReq;
 using ls::protocol::login::MapDataURLRep;
 using ls::protocol::login::MapDataURLReq;
 
 /// Over all flat panels; the progress of the download lies over it, and boxes over both.
 constexpr int LOADING_DEPTH = 19;
+
+/// The step of the guide through the lobby that ends with a battle.
+constexpr int32_t GUIDED_INTO_BATTLE = 8;
 
 /// Shows the cards or hides them.
 void ToggleRetrunBtn(bool isShow) {
@@ -128,6 +132,7 @@ void BattleEntry::Enter(const LobbyBattlecopyBean& copy) {
   GameLobbyManager::ToggleSyncPool(false);
   GameDataManager::BattleInstanceId = copy.id;
   GameDataManager::SetIsInBattle(false);
+  Tell<LobbyGuideStepSaveReq>({.step = GUIDED_INTO_BATTLE});
   SocketWorker::Instance()->ConnectBattleField(entry.ip.Stored());
   Run(Connect());
 }
@@ -252,7 +257,7 @@ bool LobbyBattles::ReturnBattleByInstanceID(int32_t id) {
 void LobbyBattles::SetCardMenuPos(int32_t type) {
   const auto cards = PanelGameLobbyReturnBtn::Instance();
   if (!cards) return;
-  CheckReturnBtnState();
+  OnReturnBtnClick();
   cards->LoacationCardMenu(type);
 }
 
@@ -297,6 +302,11 @@ void LobbyBattles::OnEnterGangScene() {
 void LobbyBattles::OnLeaveGangScene() {
   if (ToggleGangHeads) ToggleGangHeads(false);
   ToggleRetrunBtn(true);
+}
+
+void LobbyBattles::OnReturnBtnClick() {
+  OnReturn(CheckReturnBtnState());
+  GameLobbyManager::RequestSynRoleInfo();
 }
 
 bool LobbyBattles::CheckReturnBtnState() {

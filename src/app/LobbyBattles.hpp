@@ -58,16 +58,18 @@ class LobbyBattles {
   static void EnterSelectBattle(int32_t type);
   static void OnEnterGangScene();
   static void OnLeaveGangScene();
-  /// One step back. True when that leads into the alliance's base.
-  static bool CheckReturnBtnState();
+  /// One step back, as the player's return button does it.
+  static void OnReturnBtnClick();
   static inline Event<> OnEnterSelectBattle, OnLeaveSelectBattle;
+  static inline Event<bool> OnReturn;  ///< after a step back: whether it has led into the alliance's base
 
   // What others do for the lobby. They put themselves in here.
-  /// The player's way back from what stands in the middle.
-  static inline std::function<void()> OnReturnBtnClick = [] { CheckReturnBtnState(); };
   /// Shows the names over the alliance's buildings, or hides them.
   static inline std::function<void(bool isShown)> ToggleGangHeads;
   static inline std::function<void()> LeaveGangScene;
+
+ private:
+  static bool CheckReturnBtnState();
 };
 
 }  // namespace kx

@@ -72,9 +72,7 @@ void PanelGameLobby::Wake() {
   GameLobbyManager::OnChangeRoleName.Add(this, &Self::ShowRole);
   LobbyBattles::OnEnterSelectBattle.Add(this, &Self::OnEnterSelectBattle);
   LobbyBattles::OnLeaveSelectBattle.Add(this, &Self::OnLeaveSelectBattle);
-  LobbyBattles::OnReturnBtnClick = [home = Ref<Self>(this)] {
-    if (home) home->OnReturnLabbyBtnClick();
-  };
+  LobbyBattles::OnReturn.Add(this, &Self::OnReturn);
   GangSceneManager::OnEnter.Add(this, &Self::OnEnterGangScene);
   GangSceneManager::OnLeave.Add(this, &Self::OnLeaveGangScene);
   GameLobbyPolicyManager::OnPolicyUnLock.Add(this, &Self::OnPolicyUnLock);
@@ -327,9 +325,7 @@ void PanelGameLobby::OnLeaveSelectBattle() {
 void PanelGameLobby::OnEnterGangScene() { returnBtn->SetActive(true); }
 void PanelGameLobby::OnLeaveGangScene() { returnBtn->SetActive(false); }
 
-void PanelGameLobby::OnReturnLabbyBtnClick() {
-  returnBtn->SetActive(LobbyBattles::CheckReturnBtnState());
-  GameLobbyManager::RequestSynRoleInfo();
-}
+void PanelGameLobby::OnReturnLabbyBtnClick() { LobbyBattles::OnReturnBtnClick(); }
+void PanelGameLobby::OnReturn(bool isInGangScene) { returnBtn->SetActive(isInGangScene); }
 
 }  // namespace kx

@@ -73,6 +73,7 @@ class PanelGameLobby : public SceneSingleton<PanelGameLobby> {
   void OnEnterGangScene();
   void OnLeaveGangScene();
   void OnReturnLabbyBtnClick();
+  void OnReturn(bool isInGangScene);
 
   // Buttons.
   void InitButtonMessage();

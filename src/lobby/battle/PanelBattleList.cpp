@@ -37,7 +37,7 @@ COMPONENT(PanelBattleList) {
 
 void PanelBattleList::Wake() {
   _dragContainer->onDragFinished.Add(this, &Self::OnSelectBattleChanged);
-  PanelGameLobbyReturnBtn::Instance()->OnChange.Add(this, &Self::OnBattleChange);
+  PanelGameLobbyReturnBtn::OnChange.Add(this, &Self::OnBattleChange);
   GameLobbyManager::OnRoomNumChange.Add(this, &Self::HandleOnRoomNumChange);
 }
 

@@ -10,7 +10,7 @@
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/IconBundleManager.hpp"
-#include "ui/UIManager.hpp"
+#include "ui/OpenPopup.hpp"
 
 namespace kx {
 namespace {
@@ -165,8 +165,6 @@ void PanelBattleListItem::DrawTimes() {
   _stateLabel->SetColor(isMatched ? UIManager::ColorGreen() : UIManager::ColorYellow());
 }
 
-void PanelBattleListItem::OnOpenRank() {
-  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelTournamentGangScoreRankInfo", true);
-}
+void PanelBattleListItem::OnOpenRank() { OpenPopup("panelTournamentGangScoreRankInfo"); }
 
 }  // namespace kx

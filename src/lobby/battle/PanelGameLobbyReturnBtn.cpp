@@ -24,10 +24,6 @@ const path::BattlefieldLegacy* FindBattlefield(int32_t id) {
   return ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(id);
 }
 
-void OpenPanel(const char* name, bool isShowBkg) {
-  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", name, isShowBkg);
-}
-
 }  // namespace
 
 COMPONENT(PanelGameLobbyReturnBtn) {
@@ -192,7 +188,7 @@ bool PanelGameLobbyReturnBtn::HandleReturnBattleClick(int32_t type) {
   const BattleCopy copy = GetBattleState(type);
   if (!copy || copy->battleId == 0) {
     if (type != GangBattle || GameUtils::HaveGang()) return false;
-    OpenPanel("panelJoinGangMessageBox", false);
+    OpenPopup("panelJoinGangMessageBox", false);
     return true;
   }
   const auto* battlefield = FindBattlefield(copy->battleId);
@@ -236,7 +232,7 @@ void PanelGameLobbyReturnBtn::AskToReturn(const BattleCopy& copy, const std::str
                              .showClose = true},
                             {this, [copy](int button) {
                                if (button == 0) GameLobbyManager::EnterBattleScene(*copy);
-                               if (button == 1) OpenPanel("panelLobbySeason", true);
+                               if (button == 1) OpenPopup("panelLobbySeason", true);
                              }});
 }
 

@@ -41,7 +41,7 @@ class PanelGameLobbyReturnBtn : public SceneSingleton<PanelGameLobbyReturnBtn> {
   bool CheckIsInBattle(const LobbyBattlecopyBean& copy) const;
   /// Holds until the lobby's next answer.
   void SetBattleState(int32_t type, BattleCopy copy);
-  Event<> OnChange;                    ///< of any copy
+  static inline Event<> OnChange;      ///< of any copy
   static inline Event<> OnTimePassed;  ///< once a second, when the copies' times have changed
 
   /// How the alliances' season stands.

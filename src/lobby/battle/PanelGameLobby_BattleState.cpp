@@ -7,7 +7,7 @@
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "resources/Localization.hpp"
 #include "ui/IconBundleManager.hpp"
-#include "ui/UIManager.hpp"
+#include "ui/OpenPopup.hpp"
 
 namespace kx {
 namespace {
@@ -134,14 +134,11 @@ void PanelGameLobby_BattleState::DrawTimes() {
   Show(_seasonTimeLb, time);
 }
 
-void PanelGameLobby_BattleState::OnRewardClick() {
-  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelGangMatchOver", false);
-}
+void PanelGameLobby_BattleState::OnRewardClick() { OpenPopup("panelGangMatchOver", false); }
 
 void PanelGameLobby_BattleState::OnRankClick() {
   const bool hasGang = GameUtils::HaveGang();
-  UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels",
-                           hasGang ? "panelTournamentGangScoreRankInfo" : "panelJoinGangMessageBox", hasGang);
+  OpenPopup(hasGang ? "panelTournamentGangScoreRankInfo" : "panelJoinGangMessageBox", hasGang);
 }
 
 }  // namespace kx

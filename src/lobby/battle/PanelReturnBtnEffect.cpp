@@ -23,13 +23,15 @@ void PanelReturnBtnEffect::PlayAnimationAll() {
   const Ref<Object> self = &GetObject();
   const auto& [picture, type] = _flights.front();
   const Object& grid = _grid->GetObject();
-  const Vec3 cell = grid.Parent()->Position() + grid.Position() + Vec3{static_cast<float>(type) * _grid->cellWidth, 0, 0};
+  const Vec3 cell =
+      grid.Parent()->Position() + grid.Position() + Vec3{static_cast<float>(type) * _grid->cellWidth, 0, 0};
   self->SetPosition(_myLoacalPos);
   self->Get<TextureWidget>()->SetTexture(picture);
   self->Get<TextureWidget>()->SetEnabled(true);
   constexpr float DELAY = 0.2f;
   ScaleTo(self, LANDED_SCALE, {.seconds = _duration, .curve = Curve::BackOut, .delay = DELAY});
-  MoveTo(self, cell, {.seconds = _duration, .curve = Curve::QuadIn, .delay = DELAY, .done = [this] { OnMoveComplete(); }});
+  MoveTo(self, cell,
+         {.seconds = _duration, .curve = Curve::QuadIn, .delay = DELAY, .done = [this] { OnMoveComplete(); }});
 }
 
 void PanelReturnBtnEffect::OnMoveComplete() {

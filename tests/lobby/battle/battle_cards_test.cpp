@@ -113,9 +113,11 @@ TEST_F(BattleCardsTest, LeadWhereTheirStateLeads) {
 TEST_F(BattleCardsTest, LetPicturesFlyIntoTheirCells) {
   const auto panel = OpenText(R"(<Object size="600,300">
       <Object name="Cells"><Grid name="Grid" cellWidth="50" cellHeight="50"><Sprite sprite="star"/></Grid></Object>
-      <Texture name="Effect" class="PanelReturnBtnEffect" _grid="Grid" size="40"/></Object>)", false);
+      <Texture name="Effect" class="PanelReturnBtnEffect" _grid="Grid" size="40"/></Object>)",
+                              false);
   const auto picture = panel->FindDeep("Effect");
-  const float rest = picture->Position().x, cells = panel->Find("Cells")->Position().x + panel->FindDeep("Grid")->Position().x;
+  const float rest = picture->Position().x,
+              cells = panel->Find("Cells")->Position().x + panel->FindDeep("Grid")->Position().x;
   const auto effect = picture->Get<PanelReturnBtnEffect>();
   effect->Add({}, 2);
   effect->Add({}, 1);

@@ -22,6 +22,7 @@ using lobby::protocol::gametest::LobbyTestCommand;
 using ls::protocol::gametest::TestCommand;
 
 constexpr double PERIOD = 0.5;
+constexpr int OVERLAY_DEPTH = 900;
 /// Older lines make room.
 constexpr size_t MOST_LINES = 40;
 
@@ -75,7 +76,7 @@ void Cheater::Measure() {
   std::string lines;
   for (const std::string& line : _logs) lines += line + "\n";
   _lbLog->SetText(lines);
-  _lbLog->GetObject().Above<ScrollArea>(true)->GetObject().Parent()->SetActive(!lines.empty());
+  _overlay->Find("Log")->SetActive(!lines.empty());
 }
 
 // The console.
@@ -108,8 +109,10 @@ void Cheater::ShowOverlay() {
   if (_overlay) _overlay->Destroy();
   if (!_showFPS && !_showLog) return;
   _overlay = Open("panelTesterOverlay", &GetObject());
+  int depth = OVERLAY_DEPTH;
+  for (const Ref<Panel>& panel : _overlay->AllBelow<Panel>(true)) panel->depth = depth++;
   _lbFPS = _overlay->FindDeep("FPS")->Get<Label>();
-  _lbLog = _overlay->FindDeep("Lines")->Get<Label>();
+  _lbLog = _overlay->FindDeep("Lines")->Below<Label>(true);
   _lbFPS->GetObject().Parent()->SetActive(_showFPS);
   if (!_showLog || _sink) return;
   _sink = Log::AddSink([this](LogLevel level, const std::string& line) {

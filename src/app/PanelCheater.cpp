@@ -91,6 +91,7 @@ void PanelCheater::iPhoneX(bool isOn) {
   if (_go_iphoneX && !isOn) UIManager::RemoveFlatPanel(_go_iphoneX);
   if (!_go_iphoneX && isOn) {
     _go_iphoneX = UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "paneliPhoneX");
+    UIManager::SetDepth(_go_iphoneX, DEPTH - 1);
   }
 }
 

@@ -123,5 +123,21 @@ TEST_F(SettingsTest, TestersOpenTheirConsoleByAStroke) {
   EXPECT_TRUE(WaitForLobby());
 }
 
+TEST_F(SettingsTest, TestersSeeTheLogOverAllElse) {
+  Cheater::SetValue(Cheater::KEY_ShowFPS, true);
+  Cheater::SetValue(Cheater::KEY_ShowLog, true);
+  Start();
+  ASSERT_TRUE(WaitForLobby());
+  OpenSettings();
+  const auto overlay = World::Current().First<Cheater>()->GetObject().FindDeep("Log");
+  const auto lines = overlay->Below<Label>(true);
+  Log::Info("All is well.");
+  Log::Error("The harbour is missing.");
+  EXPECT_TRUE(Wait([&] { return lines->Text().ends_with("The harbour is missing.\n"); }));
+  EXPECT_THAT(lines->Text(), testing::Not(testing::HasSubstr("All is well.")));
+  Tap("Clear");
+  EXPECT_TRUE(Wait([&] { return !overlay->IsActive(); }));
+}
+
 }  // namespace
 }  // namespace kx

@@ -29,7 +29,8 @@ void PanelBattleMessageBox::Init(GameLobbyManager::BattleCopy battle, const std:
   _context->SetText(context);
   _title->SetText(title);
   _cancelBtnName->SetText(btnName);
-  _leftTimeLabel->SetText(TimeText(_battle->averageQueueTime));
+  const int64_t expected = _battle->averageQueueTime;
+  _leftTimeLabel->SetText(TimeText(expected > 0 ? expected : -1));  // -1 tells that nobody knows
   ShowTime();
   PanelGameLobbyReturnBtn::OnTimePassed.Add(this, &Self::ShowTime);
 }

@@ -80,7 +80,8 @@ void PanelGameLobbyReturnBtn::KickOut() {
 
 void PanelGameLobbyReturnBtn::TakeSeason() {
   BtnTypeData& data = *_btnTypeData[GangBattle];
-  data.hasSeason = _data.serverCurTime <= std::max(_data.endRegisterTime, _data.startNextRoundTime);
+  data.hasSeason =
+      _data.serverCurTime > 0 && _data.serverCurTime <= std::max(_data.endRegisterTime, _data.startNextRoundTime);
   data.seasonState = _data.state;
   data.curRound = _data.curRound;
   data.hasReward = _data.hasReward;

@@ -82,6 +82,9 @@ TEST_F(BattleCardsTest, KnowTheSeasonsNextTime) {
   EXPECT_EQ(TextOf("1", "seasonName"), Format(Text("PanelSeason_Name"), 3));
   EXPECT_EQ(TextOf("1", "seasonTime"), Text("PanelSeason_After_Start") + " 3s");
   EXPECT_EQ(TextOf("0", "seasonName"), "");
+  Tell({});
+  EXPECT_EQ(TextOf("1", "seasonTime"), "") << "there is no season";
+  Tell(season);
   sent.clear();
   Pass(10);
   EXPECT_THAT(sent, ElementsAre(RoleDoingBattlecopyListReq::PROTOCOL_TYPE)) << "once, however late the answer";

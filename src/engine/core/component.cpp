@@ -18,7 +18,7 @@ const Type& Component::GetType() const {
 void Component::SetEnabled(bool enabled) {
   if (enabled == _enabled) return;
   _enabled = enabled;
-  if (!_woken) return;
+  if (!_woken || IsRetired()) return;
   if (IsRunning()) {
     World::Current().Show(*this);
   } else {

@@ -21,7 +21,7 @@ class Component : public Referable {
   bool IsEnabled() const { return _enabled; }
   void SetEnabled(bool enabled);
   /// Enabled, on an object that is active together with all above it.
-  bool IsRunning() const { return _enabled && _object && _object->IsActive(); }
+  bool IsRunning() const { return _enabled && _object && _object->IsActive() && !IsRetired(); }
 
   /// Removes this component alone; its object stays.
   void Destroy();
@@ -59,6 +59,9 @@ class Component : public Referable {
   virtual void Hidden() {}
   /// At the end of its life, if it had woken.
   virtual void Gone() {}
+
+  /// Its object got or lost a child, or has them in another order; also before it woke.
+  virtual void ChildrenChanged() {}
 
   /// Asked before `Wake`; a component that must not live says false and is gone.
   virtual bool MayLive() { return true; }

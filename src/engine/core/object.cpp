@@ -93,7 +93,7 @@ std::unique_ptr<Object> Object::Detach() {
   auto mine = std::find_if(siblings.begin(), siblings.end(), [&](auto& child) { return child.get() == this; });
   auto self = std::move(*mine);
   siblings.erase(mine);
-  _parent = nullptr;
+  std::exchange(_parent, nullptr)->TellChildrenChanged();
   return self;
 }
 
@@ -101,6 +101,11 @@ void Object::Attach(std::unique_ptr<Object> child) {
   child->_parent = this;
   child->Moved();
   _children.push_back(std::move(child));
+  TellChildrenChanged();
+}
+
+void Object::TellChildrenChanged() const {
+  for (auto& component : _components) component->ChildrenChanged();
 }
 
 void Object::SetParent(Ref<Object> parent, Placement placement) {
@@ -157,6 +162,7 @@ void Object::SetSiblingIndex(size_t index) {
   } else {
     std::rotate(to, from, from + 1);
   }
+  _parent->TellChildrenChanged();
 }
 
 bool Object::IsBelow(const Object& other) const {

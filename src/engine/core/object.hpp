@@ -143,6 +143,7 @@ class Object final : public Referable {
   explicit Object(std::string name) : name(std::move(name)) {}
   const Pose& InWorld() const;
   void Moved();
+  void TellChildrenChanged() const;
   bool IsTop() const { return !_parent; }
   Ref<Component> Adopt(std::unique_ptr<Component> component);
   std::unique_ptr<Object> Detach();

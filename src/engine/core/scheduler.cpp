@@ -10,6 +10,10 @@ using Status = TaskState::Status;
 
 void Scheduler::Start(const std::shared_ptr<TaskState>& task, Component& owner) {
   if (task->status != Status::New && task->status != Status::Stopped) return;
+  if (task->isInStep) {  // its own step stopped it and now lets it go on
+    task->status = Status::Running;
+    return;
+  }
   task->owner = &owner;
   auto& tasks = owner._tasks;
   if (std::find(tasks.begin(), tasks.end(), task) == tasks.end()) {
@@ -27,7 +31,9 @@ void Scheduler::Stop(TaskState& task) {
 void Scheduler::Resume(std::shared_ptr<TaskState> task) {
   if (!task->coroutine) return;
   task->status = Status::Running;
+  task->isInStep = true;
   task->coroutine.resume();
+  task->isInStep = false;
   if (task->status == Status::Failed || task->coroutine.done()) Finish(*task);
 }
 

@@ -72,12 +72,13 @@ void World::CallAll(Calls& calls, int32_t Component::*index, void (Component::*h
   StartPending();
   const size_t count = calls.size();  // who joins meanwhile is called from the next frame on
   for (size_t i = 0; i < count;) {
+    Component* called = nullptr;  // who ends himself and then throws is off the list by then
     try {
       for (; i < count; ++i) {
-        if (calls[i]) (calls[i]->*hook)();
+        if ((called = calls[i])) (called->*hook)();
       }
     } catch (...) {
-      Guard(TypeName(typeid(*calls[i])) + name, [] { throw; });
+      Guard(TypeName(typeid(*called)) + name, [] { throw; });
       ++i;
     }
   }

@@ -126,6 +126,10 @@ void Stack::Arrange(const Rect& inner, Pass pass) {
   });
 }
 
+void Stack::ChildrenChanged() {
+  if (const auto widget = GetObject().Get<Widget>()) widget->Changed();
+}
+
 float Stack::Greed(int axis) const {
   float most = 0;
   GetObject().EachChild([&](Object& child) {

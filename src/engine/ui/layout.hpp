@@ -32,7 +32,7 @@ inline auto NamesOf(Spread) {
 }
 
 /// Puts widgets side by side, or one below the other. Who has `grow` shares the free space; texts give way when there
-/// is too little. Hidden ones leave their place to the others.
+/// is too little. Hidden ones leave their place to the others, and so do those that are gone.
 class Stack : public Layout {
   COMPONENT_CLASS(Stack);
 
@@ -50,6 +50,7 @@ class Stack : public Layout {
   int _axis = 0;  // along which it goes; 0 is x
 
  private:
+  void ChildrenChanged() override;
   struct Item {
     Widget* widget;
     float natural, length, breadth;

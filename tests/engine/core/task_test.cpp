@@ -35,9 +35,17 @@ class Worker : public Component {
     co_await NextFrame();
     done = 6;
   }
+  Task RunMyselfAgain() {
+    StopTasks();
+    Run(self);
+    done = 1;
+    co_await NextFrame();
+    done = 2;
+  }
   void Tick() { ++done; }
 
   int done = 0;
+  Task self;
 };
 
 struct TaskTest : testing::Test {
@@ -80,6 +88,14 @@ TEST_F(TaskTest, AStoppedTaskGoesOnWhereItStood) {
   EXPECT_EQ(worker->done, 0);
   worker->Run(task);
   EXPECT_EQ(worker->done, 1);
+}
+
+TEST_F(TaskTest, OneThatIsStoppedAndRunByItsOwnStepGoesOn) {
+  worker->self = worker->RunMyselfAgain();
+  worker->Run(worker->self);
+  EXPECT_EQ(worker->done, 1);
+  world.Step(0.1f);
+  EXPECT_EQ(worker->done, 2);
 }
 
 TEST_F(TaskTest, EndsWithDeactivationAndWithItsOwner) {

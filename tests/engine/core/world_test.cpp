@@ -131,6 +131,36 @@ TEST_F(WorldTest, AnExceptionInACallEndsThatCallAlone) {
   EXPECT_THAT(Taken(), ElementsAre("broken start", "sound start", "broken frame", "sound frame", "broken late", "sound late"));
 }
 
+TEST_F(WorldTest, OneThatThrowsAfterItEndedItselfHarmsNobody) {
+  auto broken = Object::Create("broken")->Add<Diary>();
+  broken->reaction = [&](const std::string& call) {
+    if (call != "frame") return;
+    broken->GetObject().Destroy();
+    broken->SetEnabled(true);  // throws: there is none any more
+  };
+  Object::Create("sound")->Add<Diary>();
+  world.Step(0.1f);
+  Taken();
+  world.Step(0.1f);
+  EXPECT_THAT(Taken(), ElementsAre("sound frame", "sound late"));
+}
+
+TEST_F(WorldTest, WhoIsGoneStaysSilentWhateverIsSetOnIt) {
+  for (const bool now : {false, true}) {
+    auto diary = Object::Create("a")->Add<Diary>();
+    Diary* memory = diary.Get();
+    world.Step(0.1f);
+    now ? memory->GetObject().DestroyNow() : memory->GetObject().Destroy();
+    memory->SetEnabled(false);
+    memory->SetEnabled(true);
+    EXPECT_FALSE(memory->IsRunning());
+    world.Step(0.1f);
+    Taken();
+    world.Step(0.1f);
+    EXPECT_THAT(Taken(), ElementsAre());
+  }
+}
+
 TEST_F(WorldTest, ASceneGoesButForWhatIsKept) {
   world.SetSceneBuilder([](const std::string& scene) {
     Object::Create(scene + " 1")->Add<Diary>();

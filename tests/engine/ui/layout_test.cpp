@@ -88,6 +88,21 @@ TEST_F(LayoutTest, FollowsWhatChangesByItself) {
   EXPECT_NEAR(panel->Get<Widget>()->Height() - height, text->Height() - text->SizeOf("x").y, 0.5f);
 }
 
+TEST_F(LayoutTest, RowsCloseGapsAndTakeUpNewcomers) {
+  auto row = Show(R"(<Row width="400" height="50" gap="10"><Object name="a" size="20"/><Object name="b" size="30"/>
+                     <Object name="c" size="40"/></Row>)");
+  row->Find("b")->Destroy();
+  Frame();
+  EXPECT_THAT(Places(*row), ElementsAre("a -190,0", "c -150,0"));
+  Object::Copy(row->Find("a"), row)->name = "d";
+  Frame();
+  EXPECT_THAT(Places(*row), ElementsAre("a -190,0", "c -150,0", "d -110,0"));
+  row->Find("d")->SetSiblingIndex(0);
+  row->Find("a")->SetParent({});
+  Frame();
+  EXPECT_THAT(Places(*row), ElementsAre("d -190,0", "c -150,0"));
+}
+
 TEST_F(LayoutTest, LeavesAloneWhatCodeHasMoved) {
   auto panel = Show(R"(<Object size="400"><Label name="a" literal="a"/><Object name="b" size="20"/></Object>)");
   panel->Find("b")->SetPosition({70, 10, 0});

@@ -22,9 +22,11 @@ namespace {
 
 enum ExitCode { Success = 0, Failure = 1, WrongUsage = 2 };
 
-/// A few frames, so that what moves in stands still.
+/// A few frames, so that what moves in stands still, unless the client goes on to its next state meanwhile.
 void Settle(Program& program) {
-  for (int i = 0; i < 30; ++i) program.Frame(1.0f / 30);
+  const Milestones& milestones = program.GetWorld().Service<Milestones>();
+  const std::string state = milestones.last;
+  for (int i = 0; i < 30 && milestones.last == state; ++i) program.Frame(1.0f / 30);
 }
 
 /// Serves this client alone, with the content that was packed beside the program. Players find their roles again.

@@ -32,7 +32,7 @@ void LogHandler::Init() {
   Guard("Failed create log file", [this] {
     const std::string header = HeaderOf(World::Current().Service<Device>().info);
     _writer = GetFiles().Create(DEV_LOG);
-    _writer << header;
+    _writer << header << std::flush;
     _size = static_cast<int64_t>(header.size());
     _sink = Log::AddSink([this](LogLevel level, const std::string& line) { LogCallback(level, line); });
   });
@@ -49,7 +49,7 @@ void LogHandler::LogCallback(LogLevel level, const std::string& line) {
   _size += static_cast<int64_t>(entry.size());
   if (_size > MAX_BYTES) return;
   try {
-    _writer << entry;
+    _writer << entry << std::flush;
   } catch (const std::ios_base::failure&) {
     _size = MAX_BYTES;  // telling it would lead here again
   }

@@ -124,8 +124,7 @@ std::ofstream DataFolder::Create(std::string_view name) {
   MakeFolder(path.parent_path());
   std::ofstream file(path, std::ios::binary);
   if (!file) Fail("write", path, errno);
-  file.exceptions(std::ios::badbit | std::ios::failbit);
-  file << std::unitbuf;
+  file.exceptions(std::ios::badbit | std::ios::failbit);  // never with unitbuf: then a full disk ends the program
   return file;
 }
 

@@ -41,7 +41,7 @@ class DataFolder {
   std::string Read(std::string_view name, int64_t maxBytes = MAX_FILE_BYTES) const;
   void Write(std::string_view name, std::string_view bytes);
 
-  /// A new text file that grows piece by piece. Each piece can be read at once, and a failed one throws.
+  /// A new text file that grows piece by piece. A piece can be read once it is flushed, and one that fails throws.
   std::ofstream Create(std::string_view name);
 
   /// A missing file is no error.

@@ -94,6 +94,9 @@ Window::Window(const WindowOptions& options)
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) FailToOpen(SDL_GetError());
   _shown = std::make_unique<Shown>();
+  // Where there is no display, SDL opens a window that nobody sees. Whoever wants that asks for it.
+  const bool isUnseen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+  if (isUnseen && !SDL_getenv("SDL_VIDEODRIVER")) FailToOpen("there is no display");
   const uint32_t flags = SDL_WINDOW_RESIZABLE | (options.fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   _shown->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                     options.width, options.height, flags);

@@ -87,10 +87,14 @@ TEST_F(FilesTest, SaysWhyAFolderCannotBeMade) {
 
 TEST_F(FilesTest, AGrowingFileCanBeReadMeanwhile) {
   std::ofstream log = folder.Create("output.log");
-  log << "one\n";
+  log << "one\n" << std::flush;
   EXPECT_EQ(folder.Read("output.log"), "one\n");
-  log << "two " << 2;
+  log << "two " << 2 << std::flush;
   EXPECT_EQ(folder.Read("output.log"), "one\ntwo 2");
+
+  fs::create_symlink("/dev/full", folder.Root() / "full.log");
+  std::ofstream full = folder.Create("full.log");
+  EXPECT_THROW(full << "one" << std::flush, std::ios::failure);
 }
 
 struct PreferencesTest : testing::Test {

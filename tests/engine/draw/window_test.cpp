@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 TEST(WindowTest, WithoutADisplaySaysWhatToDo) {
-  setenv("SDL_VIDEODRIVER", "none", 1);
+  for (const char* variable : {"DISPLAY", "WAYLAND_DISPLAY", "SDL_VIDEODRIVER"}) unsetenv(variable);
   try {
     Window window({});
     FAIL() << "there should be no display";

@@ -127,7 +127,7 @@ class Event : public Listeners<Args...> {
     const auto list = this->_list;
     if (!list) return;
     for (const auto& listener : *list) {
-      Guard(listener.Target() ? TypeName(typeid(*listener.Target())) : "listener", [&] { listener(args...); });
+      Guard(listener.Target() ? Origin(typeid(*listener.Target())) : Origin("listener"), [&] { listener(args...); });
     }
   }
 };

@@ -4,6 +4,8 @@
 #include <map>
 #include <mutex>
 
+#include "base/type_name.hpp"
+
 namespace base {
 namespace {
 
@@ -55,6 +57,11 @@ void Log::RemoveSink(int id) {
   State& state = TheState();
   std::lock_guard hold(state.lock);
   state.sinks.erase(id);
+}
+
+std::string Origin::Print() const {
+  if (!_type) return std::string(_name);
+  return TypeName(*_type) + (_name.empty() ? "" : ".") + std::string(_name);
 }
 
 void Log::SetConsoleLevel(LogLevel level) {

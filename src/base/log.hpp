@@ -1,8 +1,10 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 
 #include <fmt/format.h>
 
@@ -39,16 +41,30 @@ class Log {
   static void SetConsoleLevel(LogLevel level);
 };
 
+/// What a guarded call is: a name, or a type with its method. Spelled out only when something goes wrong.
+class Origin {
+ public:
+  template <std::convertible_to<std::string_view> T>
+  Origin(const T& name) : _name(name) {}
+  Origin(const std::type_info& type, std::string_view method = {}) : _type(&type), _name(method) {}
+
+  std::string Print() const;
+
+ private:
+  const std::type_info* _type = nullptr;
+  std::string_view _name;
+};
+
 /// Runs `call`; an exception is logged with its origin and ends `call` alone. Tells whether it went through.
 template <class Call>
-bool Guard(std::string_view origin, Call&& call) {
+bool Guard(const Origin& origin, Call&& call) {
   try {
     call();
     return true;
   } catch (const std::exception& error) {
-    Log::Write(LogLevel::Exception, fmt::format("{}: {}", origin, error.what()));
+    Log::Write(LogLevel::Exception, fmt::format("{}: {}", origin.Print(), error.what()));
   } catch (...) {
-    Log::Write(LogLevel::Exception, fmt::format("{}: unknown exception", origin));
+    Log::Write(LogLevel::Exception, fmt::format("{}: unknown exception", origin.Print()));
   }
   return false;
 }

@@ -98,7 +98,7 @@ void Scheduler::TestConditions() {
     const auto task = _conditions[i].sleeper.task;
     auto test = std::move(_conditions[i].test);  // it may add conditions and so move the list
     bool isMet = false;
-    const bool isSound = Guard(TypeName(typeid(*task->owner)), [&] { isMet = test(); });
+    const bool isSound = Guard(typeid(*task->owner), [&] { isMet = test(); });
     _conditions[i].test = std::move(test);
     if (!isSound) {
       task->status = Status::Failed;
@@ -143,7 +143,7 @@ void Scheduler::MakeDelayedCalls() {
     } else {
       _calls[i].call = {};
     }
-    if (call.IsAlive()) Guard(TypeName(typeid(*call.Target())), [&] { call(); });
+    if (call.IsAlive()) Guard(typeid(*call.Target()), [&] { call(); });
   }
   std::erase_if(_calls, [](auto& delayed) { return !delayed.call.IsAlive(); });
 }

@@ -54,9 +54,13 @@ struct Frames {
 struct Seconds {
   float seconds;
 };
-/// Tested once a frame, from the next one on. Let the condition refer to the task's own variables (`[&]`): what a lambda
-/// written inside of a co_await holds by value, g++ 12 frees twice.
+/// Tested once a frame. Let the condition refer to the task's own variables (`[&]`): what a lambda written inside of a
+/// co_await holds by value, g++ 12 frees twice, so only what needs no freeing is taken.
 struct Until {
+  template <class Condition>
+    requires std::is_trivially_destructible_v<Condition>
+  explicit Until(Condition condition) : condition(condition) {}
+
   std::function<bool()> condition;
 };
 /// After this frame was drawn.

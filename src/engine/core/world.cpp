@@ -42,12 +42,12 @@ void World::Step(float seconds) {
   ++_frameCount;
 
   for (Stage stage : {Stage::Input, Stage::Network, Stage::Events, Stage::Motion}) Run(stage);
-  CallAll(_frames, &Component::_frameIndex, &Component::Frame, ".Frame");
+  CallAll(_frames, &Component::_frameIndex, &Component::Frame, "Frame");
   Run(Stage::Frame);
   StartPending();
   _scheduler->RunDue();
   Run(Stage::Tasks);
-  CallAll(_lates, &Component::_lateIndex, &Component::Late, ".Late");
+  CallAll(_lates, &Component::_lateIndex, &Component::Late, "Late");
   Run(Stage::Late);
   Run(Stage::Draw);
   StartPending();
@@ -78,7 +78,7 @@ void World::CallAll(Calls& calls, int32_t Component::*index, void (Component::*h
         if ((called = calls[i])) (called->*hook)();
       }
     } catch (...) {
-      Guard(TypeName(typeid(*called)) + name, [] { throw; });
+      Guard({typeid(*called), name}, [] { throw; });
       ++i;
     }
   }
@@ -152,7 +152,7 @@ void World::Awaken(const std::vector<Component*>& components) {
         continue;
       }
       component->_woken = true;
-      Guard(TypeName(typeid(*component)) + ".Wake", [&] { component->Wake(); });
+      Guard({typeid(*component), "Wake"}, [&] { component->Wake(); });
     }
     if (!component->IsRetired() && component->IsRunning()) Show(*component);
   }
@@ -170,7 +170,7 @@ void World::Show(Component& component) {
   if (component._shown) return;
   component._shown = true;
   List(component);
-  Guard(TypeName(typeid(component)) + ".Shown", [&] { component.Shown(); });
+  Guard({typeid(component), "Shown"}, [&] { component.Shown(); });
   if (!component._startAsked) {
     component._startAsked = true;
     _starting.push_back(&component);
@@ -181,7 +181,7 @@ void World::Hide(Component& component) {
   if (!component._shown) return;
   component._shown = false;
   Unlist(component);
-  Guard(TypeName(typeid(component)) + ".Hidden", [&] { component.Hidden(); });
+  Guard({typeid(component), "Hidden"}, [&] { component.Hidden(); });
 }
 
 void World::StartPending() {
@@ -192,7 +192,7 @@ void World::StartPending() {
         component->_startAsked = false;
         continue;
       }
-      Guard(TypeName(typeid(*component)) + ".Start", [&] { component->Start(); });
+      Guard({typeid(*component), "Start"}, [&] { component->Start(); });
     }
   }
 }
@@ -222,7 +222,7 @@ void World::Bury(std::unique_ptr<Component> component) {
 
 void World::Farewell(Component& component) {
   Hide(component);
-  if (component._woken) Guard(TypeName(typeid(component)) + ".Gone", [&] { component.Gone(); });
+  if (component._woken) Guard({typeid(component), "Gone"}, [&] { component.Gone(); });
 }
 
 void World::Farewell(Object& object) {

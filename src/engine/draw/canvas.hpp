@@ -116,4 +116,15 @@ class Transformed {
   Affine _before;
 };
 
+/// Clips until the end of the block.
+class Clipped {
+ public:
+  Clipped(Canvas& canvas, const Rect& area) : _canvas(canvas) { canvas.PushClip(area); }
+  ~Clipped() { _canvas.PopClip(); }
+  Clipped(const Clipped&) = delete;
+
+ private:
+  Canvas& _canvas;
+};
+
 }  // namespace engine

@@ -83,7 +83,7 @@ void Motions::Update() {
 
   for (auto& moving : std::vector(_movings)) {
     if (!moving || !moving->IsRunning()) continue;
-    Guard(TypeName(typeid(*moving)), [&] { moving->Advance(_world.FrameTime()); });
+    Guard(typeid(*moving), [&] { moving->Advance(_world.FrameTime()); });
   }
   std::erase_if(_movings, [](auto& moving) { return !moving || !moving->IsRunning(); });
 }

@@ -44,11 +44,10 @@ void Scenery::DrawFor(const Camera& camera, Canvas& canvas) {
     if (rim > 0) Add(*renderer, rim);
     Add(*renderer, 0);
   }
-  canvas.PushClip(_pixels);
+  const Clipped clipped(canvas, _pixels);
   Flush(canvas);
   Lines lines(camera, canvas);
   OnCameraDrawn(camera, lines);
-  canvas.PopClip();
 }
 
 void Scenery::Add(const MeshRenderer& renderer, float rim) {

@@ -149,7 +149,7 @@ void Screen::DrawSheet(Canvas& canvas, const Sheet& sheet) {
     const Affine matrix = MatrixOf(*entry.object);
     const Vec2 shift = entry.widget->Shift();
     canvas.SetTransform(shift == Vec2{} ? matrix : matrix * Affine::Move(shift.x, shift.y));
-    entry.widget->Draw(canvas);
+    Guard({typeid(*entry.widget), "Draw"}, [&] { entry.widget->Draw(canvas); });
   }
   for (int i = 0; i < clips; ++i) canvas.PopClip();
 }
@@ -160,9 +160,7 @@ void Screen::Draw(Canvas& canvas) {
   canvas.Clear({0, 0, 0, 1});
   OnDrawWorld(canvas);
   Collect();
-  for (const int index : _order) {
-    Guard("drawing", [&] { DrawSheet(canvas, _sheets[index]); });
-  }
+  for (const int index : _order) DrawSheet(canvas, _sheets[index]);
   canvas.SetTransform({});
   canvas.SetOpacity(1);
 }
@@ -223,7 +221,7 @@ template <class Call>
 void Screen::Tell(const Ref<Object>& object, const Call& call) {
   if (!object) return;
   for (auto& listener : object->GetAll<TouchListener>()) {
-    if (listener) Guard(TypeName(typeid(*listener)), [&] { call(*listener); });
+    if (listener) Guard(typeid(*listener), [&] { call(*listener); });
   }
 }
 

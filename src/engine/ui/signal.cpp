@@ -62,13 +62,13 @@ void Signal::Call(Object& sender, std::any value) const {
   const Ref<Object> before = std::exchange(CurrentSender(), arguments.sender);
   for (const Listener& listener : *listeners) {
     if (listener.handler.empty()) {
-      if (listener.owner) Guard(TypeName(typeid(*listener.owner)), [&] { listener.call(arguments); });
+      if (listener.owner) Guard(typeid(*listener.owner), [&] { listener.call(arguments); });
       continue;
     }
     const auto receiver = FindReceiver(listener.handler, listener.target, &sender);
     if (!receiver) continue;
     const Handler* handler = receiver->GetType().FindHandler(listener.handler);
-    Guard(TypeName(typeid(*receiver)) + "." + handler->name, [&] { handler->call(*receiver, arguments); });
+    Guard({typeid(*receiver), handler->name}, [&] { handler->call(*receiver, arguments); });
   }
   CurrentSender() = before;
 }

@@ -166,7 +166,7 @@ void TextInput::Late() {
 void TextInput::Draw(Canvas& canvas) const {
   SpriteWidget::Draw(canvas);
   const Rect inner = Inner();
-  canvas.PushClip(inner);
+  const Clipped clipped(canvas, inner);
   const bool hasFocus = HasFocus();
   if (Printed().empty() && !hasFocus) {
     const TextLayout hint(Texts::Get(_hint), Style::GetText("hint"), {inner.width, inner.height, Overflow::Shrink});
@@ -181,7 +181,6 @@ void TextInput::Draw(Canvas& canvas) const {
       canvas.Rectangle({at.x + caret.x, at.y + 2, 2, layout.LineHeight() - 4}, Style::GetColor("brass-light"));
     }
   }
-  canvas.PopClip();
 }
 
 void TextInput::OnPress(bool isDown) {

@@ -136,7 +136,6 @@ void PanelGameLobby::ShowRole() {
 
   // It calls the player, unless he has to wait before he may join another one.
   _lbGangName->SetText(role.gangId > 0 ? "" : Localization::Get("GANG_JOIN"));
-  GameUtils::SetActive(_lbGangName->GetObject().Parent(), role.gangId <= 0);
   if (const auto blinking = _lbGangName->GetObject().Get<TweenColor>();
       blinking && !PanelJoinGangMessageBox::showJoinGang) {
     blinking->from = blinking->to = Color{1, 1, 1, 1};

@@ -117,7 +117,7 @@ class UIManager : public SceneSingleton<UIManager> {
   ///       if (button == 0) Sell();
   ///     }});
   static Ref<Object> ShowMessageBox(const MessageBoxText& box, Callback<int> onClose = {});
-  /// "Yes" or "No" to a question; only a yes is told.
+  /// A question that can be declined; only a yes is told.
   ///
   ///     UIManager::Confirm(text, {this, [this] { Sell(); }});
   static Ref<Object> Confirm(const std::string& text, Callback<> onYes, const std::string& title = {});

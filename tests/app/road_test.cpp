@@ -159,7 +159,7 @@ TEST_F(RoadTest, AsksForTheNameAgainWhenThereWasNoAnswer) {
   Tap("Take command");
   EXPECT_THAT(WaitForBox(), HasSubstr("The server didn't answer in time"));
   server->Mend();
-  Tap("Yes");
+  Tap("OK");
   Tap("Take command");
   EXPECT_TRUE(Wait(&GameLobbyManager::IsOpen));
   EXPECT_EQ(GameLobbyManager::RoleData.roleName.Stored(), "Ashford");

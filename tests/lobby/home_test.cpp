@@ -108,7 +108,8 @@ TEST_F(HomeTest, TellsWhenTheRolesAllianceChanges) {
   EXPECT_TRUE(Shows("Join an alliance!"));
   Hear({.state = 1, .gangId = 5, .gangName = "Otters"});
   EXPECT_FALSE(Shows("Join an alliance!"));
-  Tap("Yes");
+  EXPECT_TRUE(Find("5_btGang")->IsActive());
+  Tap("OK");
   Settle();
   EXPECT_EQ(Popup(), "PanelLobbyManageGang");
   UIManager::RemovePopupPanel();

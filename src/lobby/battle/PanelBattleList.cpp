@@ -49,6 +49,10 @@ void PanelBattleList::Start() {
 void PanelBattleList::RequestBattleList(int32_t type) {
   _title->SetText(Localization::Get(type == PanelGameLobbyReturnBtn::GangBattle ? "CARD_MENU_TITLE_GangBattle"
                                                                                 : "CARD_MENU_TITLE_RoleBattle"));
+  if (!_battles.empty() && _battles.front().bf.memberType != type) {  // nobody shall press them under this title
+    OnChooseBattleTypeRep({});
+    _empty->SetActive(false);
+  }
   Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = type})
       .Then([this](const ChooseBattleTypeRep::Data& reply) { OnChooseBattleTypeRep(reply.battleList); });
   Monitor::ChooseBattleMode(std::to_string(type));

@@ -104,7 +104,12 @@ TEST_F(BattleListTest, BeginsWithTheFirstOpenBattleOfThoseThatItKnows) {
   Pass(1);
   EXPECT_EQ(Buttons(), "Fight now");
 
-  Offer({});
+  GameLobbyManager::EnterSelectBattle(2);
+  Frame();
+  EXPECT_FALSE(Part("0")->IsActive()) << "the personal ones are gone before the others come";
+  EXPECT_EQ(Buttons(), "");
+  EXPECT_FALSE(Shown(Text("BATTLE_LIST_EMPTY")));
+  Reply<ChooseBattleTypeRep>({});
   EXPECT_TRUE(Shown(Text("BATTLE_LIST_EMPTY")));
   EXPECT_EQ(Buttons(), "");
   Press(Text("SETTING_RETURN_LOBBY"));

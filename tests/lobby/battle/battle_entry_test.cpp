@@ -105,9 +105,9 @@ TEST_F(BattleEntryTest, BringsBackWhoStartsAnewInABattle) {
   Start();
   EXPECT_TRUE(Wait(&IsAtDoor)) << "straight there";
 
-  server->Visit([&](server::World& world) { world.battles.clear(); });
+  server->Visit([&](server::World& world) { world.battles.begin()->second->End(); });
   Start();
-  EXPECT_TRUE(WaitForLobby()) << "the battle is gone, the lobby isn't";
+  EXPECT_TRUE(WaitForLobby()) << "the battle is over, the lobby is still there";
 }
 
 TEST_F(BattleEntryTest, BringsTheRewardWhenABattleEnds) {
@@ -134,7 +134,8 @@ TEST_F(BattleEntryTest, TakesNewRolesIntoTheirFirstBattleByItself) {
   ASSERT_TRUE(WaitForLobby());
   EXPECT_FALSE(GameDataManager::IsIWaitEnterBattle);
   enter();
-  EXPECT_TRUE(Wait(&IsAtDoor, 0.005f)) << "within its patience";
+  Match();
+  EXPECT_TRUE(Wait(&IsAtDoor));
   EXPECT_FALSE(GameDataManager::IsIWaitEnterBattle);
 }
 

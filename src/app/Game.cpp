@@ -1,10 +1,10 @@
 #include "app/Game.hpp"
 
+#include "analytics/Monitor.hpp"
 #include "app/ConnectErrorCode.hpp"
 #include "app/GameDataManager.hpp"
 #include "app/GameLobbyManager.hpp"
 #include "app/Logo.hpp"
-#include "app/Monitor.hpp"
 #include "app/SocketWorker.hpp"
 #include "engine/program/milestones.hpp"
 #include "engine/ui/screen.hpp"

@@ -1,6 +1,6 @@
 #include "lobby/battle/PanelBattleCopy.hpp"
 
-#include "app/Monitor.hpp"
+#include "analytics/Monitor.hpp"
 #include "app/Utility.hpp"
 #include "base/format.hpp"
 #include "config/battlefield.hpp"

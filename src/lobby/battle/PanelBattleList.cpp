@@ -1,7 +1,7 @@
 #include "lobby/battle/PanelBattleList.hpp"
 
+#include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
-#include "app/Monitor.hpp"
 #include "base/format.hpp"
 #include "battlefield/map/Common.hpp"
 #include "lobby/battle/PanelBattleInfo.hpp"

@@ -1,6 +1,6 @@
 #include "lobby/battle/PanelBattleMessageBox.hpp"
 
-#include "app/Monitor.hpp"
+#include "analytics/Monitor.hpp"
 #include "app/Utility.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "ui/OpenPopup.hpp"

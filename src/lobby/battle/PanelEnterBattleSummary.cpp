@@ -1,6 +1,6 @@
 #include "lobby/battle/PanelEnterBattleSummary.hpp"
 
-#include "app/Monitor.hpp"
+#include "analytics/Monitor.hpp"
 #include "app/SocketWorker.hpp"
 #include "base/format.hpp"
 #include "base/random.hpp"

@@ -1,7 +1,7 @@
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 
+#include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
-#include "app/Monitor.hpp"
 #include "app/SocketWorker.hpp"
 #include "base/format.hpp"
 #include "base/numbers.hpp"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/Monitor.hpp"
+#include "analytics/Monitor.hpp"
 #include "base/text.hpp"
 #include "config/officer.hpp"
 #include "config/role.hpp"

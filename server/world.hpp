@@ -55,6 +55,7 @@ class World {
   std::map<int64_t, Waiting> queue;       ///< by role
   std::set<int64_t> rolesWithNewBattles;  ///< whose clients have yet to hear of it
   std::map<int64_t, std::map<int32_t, bool>> reminders;  ///< by role: red points that testers have set
+  bool hasFirstBattles = true;                           ///< otherwise new roles begin in the lobby
   std::string versionNotice;                             ///< a line for everybody's home screen
 
   Account& AddAccount();

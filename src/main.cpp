@@ -2,6 +2,7 @@
 
 #include "app/AutoEnterBattle.hpp"
 #include "app/CommonConfig.hpp"
+#include "app/Game.hpp"
 #include "app/Options.hpp"
 #include "app/PanelPreview.hpp"
 #include "app/Preference.hpp"
@@ -56,13 +57,17 @@ ExitCode PlayGame(Program& program, const Options& options) {
 
   ExitCode code = Success;
   const Milestones& milestones = world.Service<Milestones>();
-  bool isNamed = false, isFighting = false;
+  bool isNamed = false, isFighting = false, isBack = false;
   program.Run([&] {
     if (options.until.empty()) return false;
     if (milestones.HasReached(options.until)) return true;
     if (options.headless && !isNamed && milestones.HasReached("name")) {
       isNamed = true;
       world.First<panelCreatRoleName>()->TakeAnyName();
+    }
+    if (options.headless && !isBack && milestones.HasReached("battle")) {
+      isBack = true;
+      Game::ReturnLobby();
     }
     if (options.headless && !isFighting && options.until == "battle" && milestones.HasReached("lobby")) {
       isFighting = true;

@@ -77,7 +77,7 @@ LobbyLoginRep::Data Login(World& world, const LobbyLoginReq::Data& ask) {
   reply.crystal = role.crystal;
   reply.maxCrystal = MAX_CRYSTAL;
   reply.battleScoreLevel = 2;  // enough for every battlefield
-  reply.teachBattle.battleId = FirstBattle(world);
+  if (world.hasFirstBattles) reply.teachBattle.battleId = FirstBattle(world);
   reply.headId = role.headId;
   reply.canReceiveAchievement = false;
   reply.sessionId = world.BeginSession(role);

@@ -2,6 +2,7 @@
 
 #include "base/utf.hpp"
 #include "protocol/lobby/role.hpp"
+#include "server/battle/battle.hpp"
 #include "server/handlers.hpp"
 
 namespace server {
@@ -20,6 +21,17 @@ constexpr int32_t RENAMING_PRICE = 500;  ///< gems; the first name is free
 bool IsIdeograph(char32_t letter) { return letter >= 0x4E00 && letter <= 0x9FA5; }
 bool IsLetterOrDigit(char32_t letter) { return letter < 0x80 && std::isalnum(static_cast<unsigned char>(letter)); }
 
+/// New roles join their first battle before they have chosen a name. Their cities are called after them.
+void NameInBattles(World& world, const Role& role, const kxio::Text& former) {
+  for (auto& [id, battle] : world.battles) {
+    for (auto& [unitId, unit] : battle->units) {
+      if (unitId.owner != role.id) continue;
+      unit->seen.pName = role.name;
+      if (unit->seen.name == former) unit->seen.name = role.name;
+    }
+  }
+}
+
 LobbySaveNameRep::Data SaveName(Session& session, const LobbySaveNameReq::Data& ask) {
   Role& role = session.role;
   CheckName(session.world, ask.name.Stored(), role.id);
@@ -27,8 +39,8 @@ LobbySaveNameRep::Data SaveName(Session& session, const LobbySaveNameReq::Data& 
     if (role.gem < RENAMING_PRICE) throw Refusal(NotEnoughGems);
     role.gem -= RENAMING_PRICE;
   }
-  role.name = ask.name;
-  role.isNamed = true;
+  const kxio::Text former = std::exchange(role.name, ask.name);
+  if (!std::exchange(role.isNamed, true)) NameInBattles(session.world, role, former);
   if (ask.changeType == LobbySaveNameReq::ARMY) {
     role.armyNumber = ask.tNumber;
     role.armyType = ask.armyType;

@@ -26,7 +26,10 @@ void AutoEnterBattle::EnterQueueRequest() {
   GameDataManager::IsWaitIntoQueue = true;
   Request<LobbySingleRoleIntoQueue>(this, {.battlefieldPrototypeId = _battleId})
       .Then(&Self::RequestRoleDoingBattlecopyList)
-      .Else([this](int32_t code) { code == ALREADY_QUEUED ? RequestRoleDoingBattlecopyList() : GiveUp(); });
+      .Else([this](int32_t code) {
+        if (code == ALREADY_QUEUED) return RequestRoleDoingBattlecopyList();
+        _isRefused = true;
+      });
 }
 
 void AutoEnterBattle::RequestRoleDoingBattlecopyList() { Tell<RoleDoingBattlecopyListReq>({}); }
@@ -44,17 +47,14 @@ void AutoEnterBattle::OnRoleDoingBattlecopyListRep(const RoleDoingBattlecopyList
   }
 }
 
+/// Whatever comes of it, the next start leads to the lobby: no battle that can't be entered keeps the player out.
 Task AutoEnterBattle::ProcessEnterBattle() {
   constexpr double LONGEST_WAIT = 60;
   const double end = World::Current().GameTime() + LONGEST_WAIT;
-  co_await Until([&] { return _bean || World::Current().GameTime() > end; });
-  _bean ? GameLobbyManager::EnterBattleScene(*_bean) : GiveUp();
-}
-
-void AutoEnterBattle::GiveUp() {
+  co_await Until([&] { return _bean || _isRefused || World::Current().GameTime() > end; });
   GameDataManager::IsIWaitEnterBattle = false;
   GameDataManager::IsWaitIntoQueue = false;
-  Logo::Reload();
+  _bean ? GameLobbyManager::EnterBattleScene(*_bean) : Logo::Reload();
 }
 
 }  // namespace kx

@@ -22,9 +22,9 @@ class AutoEnterBattle : public Component {
   void RequestRoleDoingBattlecopyList();
   void OnRoleDoingBattlecopyListRep(const RoleDoingBattlecopyListRep::Data& reply);
   Task ProcessEnterBattle();
-  void GiveUp();
 
   int32_t _battleId = 0;
+  bool _isRefused = false;
   std::optional<GameLobbyManager::LobbyBattlecopyBean> _bean;
 };
 

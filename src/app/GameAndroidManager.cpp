@@ -5,6 +5,7 @@
 #include "app/GameLobbyManager.hpp"
 #include "engine/device/device.hpp"
 #include "engine/input/input.hpp"
+#include "lobby/role/panelCreatRoleName.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 
@@ -24,6 +25,8 @@ void GameAndroidManager::OnBackKey() {
     return;
   } else if (const auto box = UIManager::Instance()->panelMessageBox) {
     box->Get<KXMessageBox>()->OnBackKey();
+  } else if (World::Current().First<panelCreatRoleName>()) {
+    ShowQuitBox();  // there is nothing behind it yet
   } else {
     UIManager::RemovePopupPanel();
   }
@@ -31,12 +34,12 @@ void GameAndroidManager::OnBackKey() {
 
 void GameAndroidManager::ShowQuitBox() {
   UIManager::ShowMessageBox({.title = Localization::Get("NOTE"),
-                                           .text = Localization::Get("QuitGame"),
-                                           .buttons = {Localization::Get("OK"), Localization::Get("CANCEL")},
-                                           .showClose = true},
-                                          [](int button) {
-                                            if (button == 0) CustomApplicationQuit();
-                                          });
+                             .text = Localization::Get("QuitGame"),
+                             .buttons = {Localization::Get("OK"), Localization::Get("CANCEL")},
+                             .showClose = true},
+                            [](int button) {
+                              if (button == 0) CustomApplicationQuit();
+                            });
 }
 
 void GameAndroidManager::CustomApplicationQuit() { World::Current().Service<Device>().Quit(); }

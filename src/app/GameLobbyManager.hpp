@@ -98,13 +98,14 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
   void Start() override;
   void Gone() override { BackFromeBattle = false; }
   void OnPause(bool isPaused);
+  void OnQuit();
 
   void OnDataUrlRep(const DataURLRep::Data& reply);
   Task SignIn();
   void OnLobbyCreateRoleRep(const LobbyCreateRoleRep::Data& reply);
   void OnLobbyLoginRep(const LobbyLoginRep::Data& reply);
   void OnLobbyRequestRes(const LobbyRequestRes::Data& result);
-  void NameRole();
+  void BeginFirstBattle(bool isNamed);
   void AfterLobbyLogin();
 
   Task LobbySyncPoolData();

@@ -3,6 +3,7 @@
 #include "account/AccountManager.hpp"
 #include "account/ChannelManager.hpp"
 #include "analytics/Monitor.hpp"
+#include "app/AutoEnterBattle.hpp"
 #include "app/CommonConfig.hpp"
 #include "app/ConnectErrorCode.hpp"
 #include "app/GameDataManager.hpp"
@@ -66,6 +67,7 @@ void GameLobbyManager::Wake() {
   SocketWorker::AddProtListener<LobbyRequestRes>(this, &Self::OnLobbyRequestRes);
   SocketWorker::AddProtListener<LobbySynPoolRep>(this, &Self::OnLobbySynPoolRep);
   World::Current().Service<Device>().onPause.Add(this, &Self::OnPause);
+  World::Current().Service<Device>().onQuit.Add(this, &Self::OnQuit);
 }
 
 void GameLobbyManager::Start() {
@@ -88,6 +90,8 @@ void GameLobbyManager::OnPause(bool isPaused) {
   Monitor::Start();
   Monitor::Login();
 }
+
+void GameLobbyManager::OnQuit() { Monitor::End(); }
 
 void GameLobbyManager::WaitFor(const char* code) {
   UIManager::EndWaiting();
@@ -214,24 +218,34 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
   OnLogin();
 
   const bool isNamed = reply.isRandomName != 0;
+  const bool isAwaited = GameDataManager::IsIWaitEnterBattle && reply.teachBattle.battleId > 0;
   if (GameDataManager::IsInBattle()) {
     IsBackFromLobby = false;
     HandleMeetBattle(true, GameDataManager::BattleInstanceId);
-  } else if (IsBackFromLobby || isNamed) {
+  } else if (IsBackFromLobby || (isNamed && !isAwaited)) {
     AfterLobbyLogin();
   } else {
-    NameRole();
+    BeginFirstBattle(isNamed);
   }
 }
 
-void GameLobbyManager::NameRole() {
+/// New players come to the lobby out of their first battle, if the server has one for them. While they choose a name it
+/// finds them a place there.
+void GameLobbyManager::BeginFirstBattle(bool isNamed) {
   UIManager::ShowLoadingBkg(0, false);
+  Ref<AutoEnterBattle> entry;
+  if (const int32_t battle = RoleData.teachBattle.battleId; battle > 0) {
+    entry = GetObject().Add<AutoEnterBattle>();
+    entry->Init(battle, true);
+  }
   const auto panel = OpenPopup<panelCreatRoleName>();
-  panel->Init({this, [this, panel](const std::string& name) {
-                 ChangeRoleName(name);
+  panel->Init({this, [this, panel, entry](const std::string& name) {
+                 if (!name.empty()) ChangeRoleName(name);
+                 if (entry) return entry->EnterBattle();
                  ClosePopup(panel);
                  AfterLobbyLogin();
                }});
+  if (isNamed) return panel->OnClose();
   World::Current().Service<Milestones>().Reach("name");
 }
 

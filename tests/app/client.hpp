@@ -22,6 +22,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "server/practice_server.hpp"
+#include "server/world.hpp"
 #include "tests/engine/data/temp_folder.hpp"
 #include "ui/UIManager.hpp"
 
@@ -55,6 +56,7 @@ struct ClientTest : testing::Test {
                         .assets = assets.empty() ? Content().string() : assets,
                         .memory = disk / "server",
                         .settings = std::move(settings)});
+    server->Visit([this](server::World& world) { world.hasFirstBattles = hasFirstBattles; });
     gateway = server->GatewayUrl();
     port = static_cast<uint16_t>(Parse(Split(gateway, ":/")[4]));  // "http://127.0.0.1:8600/gateway"
   }
@@ -163,6 +165,7 @@ struct ClientTest : testing::Test {
     return packed;
   }
 
+  bool hasFirstBattles = false;  ///< otherwise new players come straight to the lobby
   std::string assets;  ///< what the server hands out; `Content` unless named
   TempFolder disk;
   uint16_t port = 0;

@@ -1,9 +1,9 @@
 // The way from the first frame to the lobby, through the whole client.
 
 #include "app/Cheater.hpp"
+#include "app/Game.hpp"
 #include "engine/data/files.hpp"
 #include "engine/device/device.hpp"
-#include "server/world.hpp"
 #include "tests/app/client.hpp"
 
 namespace kx {
@@ -31,6 +31,30 @@ TEST_F(RoadTest, LeadsNewPlayersAndThoseWhoReturnToTheLobby) {
   ASSERT_TRUE(WaitForLobby());
   EXPECT_EQ(GameLobbyManager::EnterBattleData.roleId, role);
   EXPECT_EQ(GameLobbyManager::RoleData.roleName.Stored(), name);
+}
+
+TEST_F(RoadTest, LeadsNewPlayersThroughTheirFirstBattle) {
+  assets = server::DataBesideProgram();  // with maps and tables
+  hasFirstBattles = true;
+  StartServer();
+  for (const bool isRefused : {false, true}) {
+    SCOPED_TRACE(isRefused);
+    std::filesystem::remove_all(disk / "client");
+    if (isRefused) server->Break("LobbySingleRoleIntoQueue", {.code = 326});
+    Start();
+    ASSERT_TRUE(Wait([] { return static_cast<bool>(FindButton("Take command")); }));
+    ASSERT_TRUE(Wait([] { return !UIManager::IsWaiting(); }));
+    const std::string name = isRefused ? "Ashford" : "Bristow";
+    Type(name);
+    Tap("Take command");
+    if (!isRefused) {
+      ASSERT_TRUE(Wait([] { return Game::Instance() && Game::Instance()->IsEnterWorld; }));
+      EXPECT_EQ(Game::Instance()->RoleInfo().cities.First().name.Stored(), name);
+      Tap("Back to headquarters");
+    }
+    EXPECT_TRUE(Wait(&GameLobbyManager::IsOpen));
+    EXPECT_EQ(GameLobbyManager::RoleData.roleName.Stored(), name);
+  }
 }
 
 TEST_F(RoadTest, LetsPlayersTakeAnotherAccount) {
@@ -193,6 +217,13 @@ TEST_F(RoadTest, AsksBeforeTheBackKeyEndsTheGame) {
   EXPECT_THAT(WaitForBox(), HasSubstr("Back at ten.")) << "there would be no way on without it";
   server->SetNotice("");
   Tap("Try again");
+
+  ASSERT_TRUE(Wait([] { return static_cast<bool>(FindButton("Take command")); }));
+  Key("Escape");
+  EXPECT_THAT(WaitForBox(), HasSubstr("leave the game"));
+  Key("Escape");
+  ASSERT_TRUE(FindButton("Take command")) << "a role without a name has no other screen";
+  Tap(World::Current().First<panelCreatRoleName>()->GetObject().FindDeep("Input"));
   ASSERT_TRUE(WaitForLobby());
 
   Key("Escape");

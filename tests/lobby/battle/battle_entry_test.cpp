@@ -1,6 +1,5 @@
 // The way from the lobby into a battle and back, through the whole client.
 
-#include "app/AutoEnterBattle.hpp"
 #include "app/Game.hpp"
 #include "app/GameDataManager.hpp"
 #include "lobby/battle/PanelGameLobby_BattleState.hpp"
@@ -121,21 +120,19 @@ TEST_F(BattleEntryTest, BringsTheRewardWhenABattleEnds) {
   EXPECT_TRUE(Wait([] { return Shows("Your reward is in the depot") && Card() == "Choose a battle"; }));
 }
 
-TEST_F(BattleEntryTest, TakesNewRolesIntoTheirFirstBattleByItself) {
-  const auto enter = [] {
-    const auto entry = Object::Create("first battle")->Add<AutoEnterBattle>();
-    entry->Init(GANNET_STRAIT, true);
-    entry->EnterBattle();
-  };
+TEST_F(BattleEntryTest, TakesUpTheWaitForTheFirstBattle) {
+  server->Visit([](server::World& world) { world.hasFirstBattles = true; });
+  GameDataManager::IsIWaitEnterBattle = true;
   server->Break("LobbySingleRoleIntoQueue", {.code = 326});
-  enter();
-  EXPECT_TRUE(Wait([] { return !GameLobbyManager::IsOpen(); })) << "a refusal starts the client anew";
-  server->Mend();
-  ASSERT_TRUE(WaitForLobby());
+  Start();
+  ASSERT_TRUE(Wait(&GameLobbyManager::IsOpen)) << "a refusal ends it";
   EXPECT_FALSE(GameDataManager::IsIWaitEnterBattle);
-  enter();
+
+  server->Mend();
   Match();
-  EXPECT_TRUE(Wait(&IsAtDoor));
+  GameDataManager::IsIWaitEnterBattle = true;
+  Start();
+  EXPECT_TRUE(Wait(&IsAtDoor)) << "the battle has begun without the player";
   EXPECT_FALSE(GameDataManager::IsIWaitEnterBattle);
 }
 

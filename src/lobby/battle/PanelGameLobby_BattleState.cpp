@@ -88,6 +88,8 @@ void PanelGameLobby_BattleState::Draw() {
   _icon->SetTexture(IconBundleManager::Get(IconBundleType::icon_campaign, "card_menu_" + ToLower(_data->type)));
   _lbTitle->SetText(Localization::Get("CARD_MENU_TITLE_" + _data->type));
   _stateLabel->SetText(Localization::Get(ActionOf(isBusy ? _data->copy->state : 0, _data->IsGangBattle())));
+  // What has just ended can't be pressed; the lobby is about to say how it goes on.
+  _stateLabel->GetObject().Parent()->SetActive(isBusy || !_data->copy);
   Show(_nameLabel, isBusy ? _data->battleName : Localization::Get("CARD_MENU_ABOUT_" + _data->type));
   Show(_lbInstanceID, isBusy && _data->copy->id >= 1 ? Format("ID:{0}", _data->copy->id) : "");
   const bool isRunning = isBusy && _data->copy->state == LobbyBattlecopyBean::Running;

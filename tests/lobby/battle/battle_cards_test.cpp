@@ -31,7 +31,7 @@ TEST_F(BattleCardsTest, SayWhatTheRoleIsDoing) {
            {PERSONAL, 3, "BTN_VIEW_ROOM", ""},
            {PERSONAL, 4, "BTN_QUIT_QUEUE", "7s"},
            {PERSONAL, 5, "BTN_GET_REWARD", ""},
-           {PERSONAL, 6, "BTN_CHOOSE_BATTLE", ""},
+           {PERSONAL, 6, "", ""},
            {ALLIANCE, 4, "LOBBY_BATTLE_STATE_ROOMSTART", ""},
            {ALLIANCE, 2, "GAME_LOBBY_RETURN_BATTLE", ""},
        }) {

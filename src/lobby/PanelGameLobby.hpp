@@ -143,7 +143,7 @@ class PanelGameLobby : public SceneSingleton<PanelGameLobby> {
 
   // What becomes larger on small screens.
   std::vector<Ref<Object>> _scaleObjs;
-  float minScale = 1.2f, maxScale = 1;
+  float minScale = 1.1f, maxScale = 1;
 
   std::map<int32_t, bool> _lobbyGiftRedState;  ///< red points by pages of the events window
   bool _fromLobbyReq = false;                  ///< the alliance's window opens with the next answer

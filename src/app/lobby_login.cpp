@@ -233,6 +233,7 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
 /// finds them a place there.
 void GameLobbyManager::BeginFirstBattle(bool isNamed) {
   UIManager::ShowLoadingBkg(0, false);
+  ToggleSyncPool(true);  // a session that ends meanwhile could take no name
   Ref<AutoEnterBattle> entry;
   if (const int32_t battle = RoleData.teachBattle.battleId; battle > 0) {
     entry = GetObject().Add<AutoEnterBattle>();

@@ -156,7 +156,7 @@ TEST_F(RoadTest, TellsAPlayerWhoseSessionHasEnded) {
 
 TEST_F(RoadTest, SurvivesAServerThatStopsAnywhere) {
   const char* places[] = {"reached logo", "ConnectGateway", "GetDataUrlOK", "Downloading",  "BeginDownloadBundles",
-                          "reached data", "Login to lobby", "LoginSuccess", "reached lobby"};
+                          "reached data", "Login to lobby", "LoginSuccess", "reached name", "reached lobby"};
   for (const char* place : places) {
     SCOPED_TRACE(place);
     std::filesystem::remove_all(disk / "client");

@@ -9,6 +9,7 @@
 
 #include "net/hub/frame.hpp"
 #include "net/record.hpp"
+#include "protocol/result.hpp"
 #include "server/codes.hpp"
 #include "server/link.hpp"
 #include "server/world.hpp"
@@ -67,30 +68,12 @@ kxio::Frame MakeFrame(const typename Message::Data& data) {
 /// The general result of a request, as its service has it.
 kxio::Frame MakeResult(int32_t request, int32_t code);
 
-/// Where a reply tells its result; null when it has no place for one.
-template <class Reply>
-int32_t* ResultIn(Reply& reply) {
-  const auto number = [](auto& field) -> int32_t* {
-    if constexpr (std::is_same_v<std::remove_reference_t<decltype(field)>, int32_t>) return &field;
-    return nullptr;
-  };
-  if constexpr (requires { reply.retCode; }) return number(reply.retCode);
-  if constexpr (requires { reply.errCode; }) return number(reply.errCode);
-  if constexpr (requires { reply.errorCode; }) return number(reply.errorCode);
-  if constexpr (requires { reply.authCode; }) return number(reply.authCode);
-  if constexpr (requires { reply.resultCode; }) return number(reply.resultCode);
-  if constexpr (requires { reply.result; }) return number(reply.result);
-  if constexpr (requires { reply.code; }) return number(reply.code);
-  if constexpr (requires { reply.ret; }) return number(reply.ret);
-  return nullptr;
-}
-
 /// Tells the sender that his request came to nothing.
 template <class Request, class Reply>
 kxio::Frame MakeRefusal(int32_t code) {
   if constexpr (!std::is_void_v<Reply>) {
     typename Reply::Data reply;
-    int32_t* result = ResultIn(reply);
+    int32_t* result = kx::ResultIn(reply);
     if (result && code != SessionOver) {
       *result = code;
       return MakeFrame<Reply>(reply);

@@ -38,7 +38,7 @@ void OfferDiamonds() {
 /// Replies that carry nothing but a result worth telling.
 template <class Data>
 void OnResult(const Data& reply) {
-  ErrCodeManager::ShowServerError(*ResultOf(reply));
+  ErrCodeManager::ShowServerError(*ResultIn(reply));
 }
 /// The same with all that they say in the log.
 template <class Data>

@@ -44,7 +44,7 @@ void Requests::OnReply(const SharedRecord& reply) {
   if (found == _pending.end()) return;
   const auto pending = *found;
   End(pending);
-  const int32_t code = pending->result(reply).value_or(0);
+  const int32_t code = pending->result(reply);
   if (pending->always) return pending->always(reply);
   if (code == 0) return pending->then(reply);
   ErrCodeManager::ShowServerError(code, false);

@@ -1,32 +1,13 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "app/Callback.hpp"
 #include "app/GameLobbyManager.hpp"
 #include "app/SocketWorker.hpp"
+#include "protocol/result.hpp"
 
 namespace kx {
-
-/// What a reply says about its success: 0, or an error code. None when its record has no such field.
-template <class Data>
-std::optional<int32_t> ResultOf(const Data& reply) {
-  if constexpr (requires { reply.retCode; })
-    return reply.retCode;
-  else if constexpr (requires { reply.ret; })
-    return reply.ret;
-  else if constexpr (requires { reply.code; })
-    return reply.code;
-  else if constexpr (requires { reply.errorCode; })
-    return reply.errorCode;
-  else if constexpr (requires { reply.errCode; })
-    return reply.errCode;
-  else if constexpr (requires { reply.result; } && !requires { reply.duration; })  // not how a battle has ended
-    return reply.result;
-  else
-    return {};
-}
 
 /// Names the player's role and session in a request, where it has fields for them that nobody has filled.
 template <class Data>
@@ -50,7 +31,7 @@ class Requests : public Component {
     bool isMasked = true;
     double time = 0;
 
-    std::function<std::optional<int32_t>(const SharedRecord&)> result;
+    std::function<int32_t(const SharedRecord&)> result;  ///< 0, or an error code
     Callback<const SharedRecord&> then, always;
     Callback<int32_t> otherwise;
   };
@@ -139,7 +120,10 @@ Answer<Owner, Rep> Request(Owner* owner, typename Req::Data data, const RequestO
   if constexpr (!std::is_void_v<Rep>) {
     replyId = Rep::PROTOCOL_TYPE;
     pending->reply = &TypeOf<typename Rep::Data>();
-    pending->result = [](const SharedRecord& reply) { return ResultOf<typename Rep::Data>(reply); };
+    pending->result = [](const SharedRecord& reply) {
+      const int32_t* result = ResultIn(static_cast<const typename Rep::Data&>(reply));
+      return result ? *result : 0;
+    };
   }
   Requests::Add(pending, replyId);
   SignRequest(data);

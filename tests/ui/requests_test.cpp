@@ -1,5 +1,6 @@
 #include "ui/Request.hpp"
 
+#include "protocol/lobby/accountBind.hpp"
 #include "protocol/lobby/common.hpp"
 #include "protocol/lobby/role.hpp"
 #include "tests/ui/fixture.hpp"
@@ -8,6 +9,8 @@
 namespace kx {
 namespace {
 
+using lobby::protocol::accountBind::LobbyAccountBindRep;
+using lobby::protocol::accountBind::LobbyAccountBindReq;
 using lobby::protocol::common::LobbyRequestRes;
 using lobby::protocol::login::LobbySynRoleInfoRep;
 using lobby::protocol::login::LobbySynRoleInfoReq;
@@ -96,7 +99,10 @@ TEST_F(RequestTest, TellsThePlayerWhoRefused) {
   Frame();
   EXPECT_TRUE(Shown(Localization::GetErrMsg(111)));
   EXPECT_FALSE(UIManager::IsWaiting());
-  EXPECT_THAT(codes, ElementsAre(19, 111));
+  // Not all replies call their result the same.
+  Request<LobbyAccountBindReq, LobbyAccountBindRep>(asker.Get(), {}).Then([](auto&) { FAIL(); }).Else(note);
+  Reply<LobbyAccountBindRep>({.resultCode = 20});
+  EXPECT_THAT(codes, ElementsAre(19, 111, 20));
   EXPECT_THAT(asker->gems, IsEmpty());
 }
 

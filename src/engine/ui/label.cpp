@@ -148,6 +148,11 @@ Vec2 Label::OwnSize(Vec2 space, bool) const {
 
 float Label::Softness(int axis) const { return _overflow == Overflow::Free || IsFixed(axis) ? 0 : 1; }
 
+float Label::Spare(int axis, float length, float room) const {
+  if (axis == 0 || _overflow != Overflow::Shrink || IsFixed(axis)) return Widget::Spare(axis, length, room);
+  return std::max(0.0f, length - Print({}).LineHeight());  // it can do without its second line
+}
+
 Vec2 Label::Size() const {
   // Until it is arranged again, it is as large as its new text.
   if (IsNatural() && (!WasPlaced() || IsStale())) return PrintedSize();

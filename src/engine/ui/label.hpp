@@ -58,6 +58,7 @@ class Label : public Widget {
   void Draw(Canvas& canvas) const override;
   bool IsPicture() const override { return true; }
   float Softness(int axis) const override;
+  float Spare(int axis, float length, float room) const override;
   void Wear(const TextStyle& text, Vec2 shift) override;
 
  protected:

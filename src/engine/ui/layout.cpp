@@ -68,6 +68,7 @@ std::vector<Stack::Item> Stack::GetItems(Vec2 space) const {
 
   if (room < Unlimited) {
     const bool isTooLong = total > room;
+    if (isTooLong) total -= GiveWay(items, total - room, room);
     std::vector<float> shares(items.size());
     for (size_t i = 0; i < items.size(); ++i) {
       shares[i] = isTooLong ? items[i].length * items[i].widget->Softness(_axis) : items[i].widget->Greed(_axis, true);
@@ -84,6 +85,17 @@ std::vector<Stack::Item> Stack::GetItems(Vec2 space) const {
     item.breadth = At(item.widget->Measure(own), 1 - _axis);
   }
   return items;
+}
+
+/// Takes what is missing from those who can spare it, as far as they can. Gives how much that was.
+float Stack::GiveWay(std::vector<Item>& items, float missing, float room) const {
+  std::vector<float> spare;
+  for (const Item& item : items) spare.push_back(item.widget->Spare(_axis, item.length, room));
+  const float sum = std::accumulate(spare.begin(), spare.end(), 0.0f);
+  if (sum <= 0) return 0;
+  const float given = std::min(sum, missing);
+  for (size_t i = 0; i < items.size(); ++i) items[i].length -= spare[i] * given / sum;
+  return given;
 }
 
 Vec2 Stack::Measure(Vec2 space) const {

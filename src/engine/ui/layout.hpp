@@ -56,6 +56,7 @@ class Stack : public Layout {
     float natural, length, breadth;
   };
   std::vector<Item> GetItems(Vec2 space) const;
+  float GiveWay(std::vector<Item>& items, float missing, float room) const;
 };
 
 class Row : public Stack {

@@ -195,6 +195,11 @@ float Widget::Softness(int axis) const {
   return most;
 }
 
+float Widget::Spare(int axis, float length, float room) const {
+  // Who would take the free room can do with half of all.
+  return Softness(axis) > 0 && Greed(axis, true) > 0 ? std::max(0.0f, length - room / 2) : 0;
+}
+
 void Widget::PutInto(const Rect& slot, Pass pass, Place usual) {
   _arranged.slot = slot;
   _arranged.usual = usual;

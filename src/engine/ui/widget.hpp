@@ -112,6 +112,8 @@ class Widget : public Component, public Tinted {
   float Greed(int axis, bool isMain) const;
   /// How readily it becomes smaller than it wants along an axis; 0 never.
   virtual float Softness(int axis) const;
+  /// How much of a length in `room` it gives up before others have to.
+  virtual float Spare(int axis, float length, float room) const;
   bool IsInFlow() const { return !_isFree; }
   Place GetPlace() const { return _place; }
   bool WasPlaced() const { return _arranged.isPlaced; }

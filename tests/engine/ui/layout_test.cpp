@@ -63,6 +63,20 @@ TEST_F(LayoutTest, TextsGiveWayBeforeAnythingElse) {
   EXPECT_NEAR(last.Position().x + last.Get<Widget>()->Width() / 2, 200, 0.1f);
 }
 
+TEST_F(LayoutTest, TheLongTextGivesWayAndLeavesThoseBesideAndBelowAsTheyAre) {
+  auto row = Show(R"(<Row width="400" height="50"><Column gap="0" grow="1">
+                     <Label name="title" literal="A title that is much too long for such a short row"/>
+                     <Label name="sender" literal="Headquarters" fontSize="17"/></Column>
+                     <Label name="time" literal="3 days ago"/></Row>)");
+  const auto isWhole = [&](const char* name) {
+    const auto label = row->FindDeep(name)->Get<Label>();
+    return label->PrintedSize().x >= label->SizeOf(label->Text()).x * 0.95f;
+  };
+  EXPECT_FALSE(isWhole("title"));
+  EXPECT_TRUE(isWhole("sender"));
+  EXPECT_TRUE(isWhole("time"));
+}
+
 TEST_F(LayoutTest, FollowsWhatChangesByItself) {
   auto panel = Show(R"(<Column gap="10">
                        <Row name="row" gap="10"><Label name="a" literal="a"/><Object name="b" size="20"/>

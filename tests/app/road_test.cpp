@@ -37,17 +37,18 @@ TEST_F(RoadTest, LeadsNewPlayersThroughTheirFirstBattle) {
   assets = server::DataBesideProgram();  // with maps and tables
   hasFirstBattles = true;
   StartServer();
-  for (const bool isRefused : {false, true}) {
-    SCOPED_TRACE(isRefused);
+  for (const std::string refused : {"", "LobbySingleRoleIntoQueue", "MapDataURLReq"}) {
+    SCOPED_TRACE(refused);
     std::filesystem::remove_all(disk / "client");
-    if (isRefused) server->Break("LobbySingleRoleIntoQueue", {.code = 326});
+    server->Mend();
+    if (!refused.empty()) server->Break(refused, {.code = 326});
     Start();
     ASSERT_TRUE(Wait([] { return static_cast<bool>(FindButton("Take command")); }));
     ASSERT_TRUE(Wait([] { return !UIManager::IsWaiting(); }));
-    const std::string name = isRefused ? "Ashford" : "Bristow";
+    const std::string name = "Ashford" + std::to_string(refused.size());
     Type(name);
     Tap("Take command");
-    if (!isRefused) {
+    if (refused.empty()) {
       ASSERT_TRUE(Wait([] { return Game::Instance() && Game::Instance()->IsEnterWorld; }));
       EXPECT_EQ(Game::Instance()->RoleInfo().cities.First().name.Stored(), name);
       Tap("Back to headquarters");

@@ -10,7 +10,9 @@ void LoadingProgressBar::Show() {
   const auto camera = World::Current().FindTagged("UI Camera");
   _resourceLoadingPanel = Open("panelResourceLoading", camera->Find("Center"));
   _resourceLoadingPanel->Get<Panel>()->depth = DEPTH;
-  if (World::Current().Service<Templates>().Find("PanelLoadingTip")) Open("PanelLoadingTip", _resourceLoadingPanel);
+  if (World::Current().Service<Templates>().Find("PanelLoadingTip")) {
+    Open("PanelLoadingTip", _resourceLoadingPanel)->Get<Panel>()->depth = DEPTH + 1;
+  }
   const auto part = [&](const char* name) { return _resourceLoadingPanel->FindDeep(name); };
   _progress = part("Progress Bar")->Get<Slider>();
   _progressLable = part("Progress Lable")->Get<engine::Label>();

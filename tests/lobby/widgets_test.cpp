@@ -2,6 +2,8 @@
 
 #include "config/client.hpp"
 #include "lobby/PanelGameLobbyHornor.hpp"
+#include "lobby/PanelloadingTip.hpp"
+#include "resources/LoadingProgressBar.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "tests/ui/fixture.hpp"
 
@@ -33,7 +35,11 @@ TEST_F(LobbyWidgetsTest, AStripMakesRoomAndLeavesItsRedPointBehind) {
 }
 
 TEST_F(LobbyWidgetsTest, LoadingScreensGiveHints) {
-  const auto text = [panel = Open("PanelLoadingTip", ui->_anchorCenter)] { return panel->Below<Label>()->Text(); };
+  LoadingProgressBar bar;
+  bar.Show();
+  const auto panel = world.First<PanelloadingTip>();
+  EXPECT_GT(panel->GetObject().Get<Panel>()->depth, panel->GetObject().Parent()->Get<Panel>()->depth) << "seen";
+  const auto text = [&] { return panel->GetObject().Below<Label>()->Text(); };
   Frame(3);
   std::set<std::string> tips;
   for (const auto& row : ResourceLoader::ConfigSets().GetConfig<path::TInputLoadingtip>()) tips.insert(row.content.Get());

@@ -24,16 +24,17 @@ constexpr std::pair<std::string_view, int32_t Role::*> FIGURES[] = {
 
 std::string Obey(Session& session, const std::string& command) {
   const auto words = base::SplitFilled(command, " ");
-  const auto number = words.size() > 1 ? base::TryParse<int32_t>(words[1]) : std::nullopt;
+  const auto parsed = words.size() > 1 ? base::TryParse<int32_t>(words[1]) : std::nullopt;
+  const int32_t number = parsed.value_or(0);
   const auto figure =
       std::ranges::find_if(FIGURES, [&](auto& known) { return !words.empty() && known.first == words[0]; });
-  if (figure != std::end(FIGURES) && number) {
-    session.role.*figure->second = *number;
-    return fmt::format("{} is {} now", words[0], *number);
+  if (figure != std::end(FIGURES) && parsed) {
+    session.role.*figure->second = number;
+    return fmt::format("{} is {} now", words[0], number);
   }
-  if (words.size() == 3 && words[0] == "remind" && number) {
-    session.world.reminders[session.role.id][*number] = words[2] == "on";
-    return fmt::format("red point {} is {} now", *number, words[2]);
+  if (words.size() == 3 && words[0] == "remind" && parsed) {
+    session.world.reminders[session.role.id][number] = words[2] == "on";
+    return fmt::format("red point {} is {} now", number, words[2]);
   }
   if (words.size() > 1 && words[0] == "notice") {
     session.world.versionNotice = command.substr(command.find(words[1]));

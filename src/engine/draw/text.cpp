@@ -52,6 +52,8 @@ bool MayBreakBetween(char32_t before, char32_t after) {
 /// Hebrew and Arabic letters. Arabic in its joined forms (from U+FB50) has been put in the order of drawing already.
 bool IsRightToLeft(char32_t c) { return (c >= 0x590 && c < 0x8ff) || (c >= 0xfb1d && c < 0xfb50); }
 
+bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
+
 bool IsNeutral(char32_t c) {
   return c < 0x30 || (c >= 0x3a && c < 0x41) || (c >= 0x5b && c < 0x61) || (c >= 0x7b && c < 0xaa) ||
          (c >= 0x2000 && c < 0x2070);
@@ -132,19 +134,29 @@ class LayoutBuilder {
     }
   }
 
+  /// Letters have a direction of their own. Marks and spaces go with the text on both sides of them, or where that
+  /// differs with the paragraph. Numbers run forward, but stand among backward letters like one of them.
   void ChooseDirections() {
     _directions.assign(_letters.size(), false);
-    bool isBackwards = false;
-    for (size_t i = 0; i < _letters.size(); i++) {
-      const char32_t code = _letters[i].code;
-      if (code == '\n') isBackwards = false;
-      if (!IsNeutral(code)) isBackwards = IsRightToLeft(code);
-      _directions[i] = isBackwards;
-    }
-    // Marks and spaces at the end of a backward run belong to the text around it.
-    for (size_t i = _letters.size(); i-- > 0;) {
-      const bool isLast = i + 1 == _letters.size() || !_directions[i + 1];
-      if (_directions[i] && isLast && IsNeutral(_letters[i].code) && !IsBackwardLine(i)) _directions[i] = false;
+    for (size_t begin = 0; begin < _letters.size();) {
+      const bool isBackwardLine = IsBackwardLine(begin);
+      bool before = isBackwardLine;
+      size_t undecided = begin;  // from here on are marks that wait for the text behind them
+      size_t i = begin;
+      for (; i < _letters.size() && _letters[i].code != '\n'; i++) {
+        const char32_t code = _letters[i].code;
+        if (IsNeutral(code)) continue;
+        const bool isDigit = IsDigit(code);
+        const bool here = isDigit ? before : IsRightToLeft(code);
+        const bool isInNumber = isDigit && i == undecided + 1 && undecided > begin && IsDigit(_letters[undecided - 1].code);
+        const bool between = isInNumber ? false : here == before ? here : isBackwardLine;
+        std::fill(_directions.begin() + undecided, _directions.begin() + i, between);
+        _directions[i] = here && !isDigit;
+        before = here;
+        undecided = i + 1;
+      }
+      std::fill(_directions.begin() + undecided, _directions.begin() + i, isBackwardLine);
+      begin = i + 1;
     }
   }
 
@@ -152,7 +164,7 @@ class LayoutBuilder {
   bool IsBackwardLine(size_t letter) const {
     while (letter > 0 && _letters[letter - 1].code != '\n') letter--;
     for (; letter < _letters.size() && _letters[letter].code != '\n'; letter++) {
-      if (!IsNeutral(_letters[letter].code) && !(_letters[letter].code >= '0' && _letters[letter].code <= '9')) {
+      if (!IsNeutral(_letters[letter].code) && !IsDigit(_letters[letter].code)) {
         return IsRightToLeft(_letters[letter].code);
       }
     }

@@ -24,7 +24,7 @@ class PanelBattleMessageBox : public Component {
 
   Ref<Label> _leftTimeLabel, _myTimeLabel, _context, _title, _cancelBtnName;
   Callback<> _callback;
-  GameLobbyManager::BattleCopy _battle;
+  GameLobbyManager::BattleCopy _battle = std::make_shared<GameLobbyManager::BattleCopy::element_type>();
 };
 
 }  // namespace kx

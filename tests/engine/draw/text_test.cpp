@@ -102,6 +102,18 @@ TEST_F(TextTest, FindsThePlaceOfTheCaret) {
   EXPECT_GT(typed.CaretAt(8).x, 60);
 }
 
+TEST_F(TextTest, PutsNumbersAndBracketsInTheirPlaceAmongBackwardLetters) {
+  // Hebrew letters, two bytes each. What comes later stands further left, but for the digits of a number.
+  const TextLayout text("\u05d0(1,3)\u05d1", {});
+  const auto x = [&](size_t offset) { return text.CaretAt(offset).x; };
+  const size_t first = 0, open = 2, one = 3, three = 5, close = 6, last = 7;
+  EXPECT_GT(x(first), x(open));
+  EXPECT_GT(x(open), x(three));
+  EXPECT_LT(x(one), x(three));
+  EXPECT_GE(x(one), x(close));  // before a backward sign the caret stands at its right
+  EXPECT_GT(x(close), x(last));
+}
+
 TEST_F(TextTest, ReadsWhateverComes) {
   style.font = "no such font";
   for (const std::string text :

@@ -1,4 +1,5 @@
 #include "engine/input/input.hpp"
+#include "engine/space/particles.hpp"
 #include "tests/ui/fixture.hpp"
 #include "ui/PanelProgressHelper.hpp"
 #include "ui/TweenValue.hpp"
@@ -58,6 +59,36 @@ TEST_F(Motion, LevelsFillOneAfterTheOther) {
   Pass(2.2f);
   EXPECT_EQ(State(top), "+5(Max) 7/∞");
   EXPECT_EQ(top->GetObject().Below<Slider>()->Value(), 1);
+}
+
+TEST_F(Motion, ALightSweepsOverAButtonAgainAndAgain) {
+  const auto button = OpenText(R"(<Button literal="Fight" style="primary"><Shine every="2"/></Button>)", false);
+  const auto light = [&] { return button->Below<TextureWidget>(true)->uv.x; };
+  Pass(0.9f);
+  EXPECT_EQ(light(), 1);
+  Pass(0.6f);
+  EXPECT_NEAR(light(), 0, 0.2f);
+  Picture("button_light");
+  Pass(0.6f);
+  EXPECT_EQ(light(), -1);
+  Pass(1.5f);
+  EXPECT_EQ(light(), -1);
+  button->SetActive(false);
+  button->SetActive(true);  // goes on without the rest of its wait
+  Pass(0.2f);
+  EXPECT_NEAR(light(), 0.5f, 0.2f);
+}
+
+TEST_F(Motion, ParticlesStandBeforeTheirWidget) {
+  const auto panel = OpenText(R"(<Object size="200">
+      <Sprite name="crate" sprite="steel" size="100" depth="4"/>
+      <Particles rate="0"><Component class="UIParticleDepth" widget="crate" depth="2" size="12"/>
+        <Component class="UIParticleClip"/></Particles></Object>)",
+                              false);
+  const auto sparks = panel->Below<ParticleSystem>();
+  EXPECT_EQ(sparks->Particles().size(), 1u);
+  EXPECT_EQ(sparks->Particles()[0].size, 12);
+  EXPECT_EQ(sparks->GetObject().Get<Widget>()->depth, 6);
 }
 
 TEST_F(Motion, ValuesRunAndPinchesHaveLimits) {

@@ -203,8 +203,12 @@ void Canvas::Picture(const TexturePtr& texture, const Rect& target, const Rect& 
   command->grey = look.grey;
   command->bitmap = bitmap;
   Mapping& map = command->map = MapBack(_transform, target, source);
-  command->source = Box{Whole(std::floor(source.x)), Whole(std::floor(source.y)), Whole(std::ceil(Right(source))),
-                        Whole(std::ceil(Bottom(source)))}.Intersect({0, 0, bitmap->width, bitmap->height});
+  // Beyond its edges a picture goes on with their colours.
+  Box& read = command->source;
+  read.x0 = std::clamp(Whole(std::floor(source.x)), 0, bitmap->width - 1);
+  read.y0 = std::clamp(Whole(std::floor(source.y)), 0, bitmap->height - 1);
+  read.x1 = std::clamp(Whole(std::ceil(Right(source))), read.x0 + 1, bitmap->width);
+  read.y1 = std::clamp(Whole(std::ceil(Bottom(source))), read.y0 + 1, bitmap->height);
   if (look.mask) {
     command->mask = _recorder->Hold(look.mask->GetBitmap());
     command->maskMap = MapBack(_transform, target, {0, 0, float(command->mask->width), float(command->mask->height)});

@@ -1,5 +1,6 @@
 #include "engine/space/camera.hpp"
 
+#include "engine/space/scenery.hpp"
 #include "engine/ui/screen.hpp"
 
 namespace engine {
@@ -14,6 +15,8 @@ COMPONENT(Camera) {
   type.Carry(&Self::part);
   type.Carry(&Self::layers);
 }
+
+void Camera::Shown() { World::Current().Service<Scenery>().Add(*this); }
 
 Rect Camera::PixelRect() const {
   const Screen& screen = World::Current().Service<Screen>();

@@ -42,6 +42,9 @@ class Camera : public Component {
   Vec3 ToView(const Vec3& world) const;
   /// Half of what is seen at a distance, across and up.
   Vec2 HalfView(float distance) const;
+
+ private:
+  void Shown() override;
 };
 
 /// Switches every camera on an object and below it.

@@ -6,26 +6,45 @@
 #include "engine/space/camera.hpp"
 #include "engine/space/lines.hpp"
 #include "engine/space/mesh_renderer.hpp"
+#include "engine/space/particles.hpp"
 #include "engine/ui/screen.hpp"
 
 namespace engine {
+namespace {
+
+template <class T>
+void Join(std::vector<Ref<T>>& all, T& one) {
+  if (std::find(all.begin(), all.end(), &one) == all.end()) all.push_back(&one);
+}
+
+template <class T>
+void LeaveOutHidden(std::vector<Ref<T>>& all) {
+  std::erase_if(all, [](auto& one) { return !one || !one->IsRunning(); });
+}
+
+/// By queue, then from the farthest to the nearest; `depth` is the sum over a triangle's corners.
+uint64_t OrderOf(int queue, float depth) {
+  // Distances are positive, so their bits are in the order of their values.
+  return static_cast<uint64_t>(queue) << 32 | (~std::bit_cast<uint32_t>(depth) & 0xFFFFFFFF);
+}
+
+}  // namespace
 
 Scenery::Scenery(World& world) : _world(world) { world.Service<Screen>().OnDrawWorld.Add(this, &Scenery::Draw); }
 
-void Scenery::Add(MeshRenderer& renderer) {
-  if (std::find(_renderers.begin(), _renderers.end(), &renderer) == _renderers.end()) _renderers.push_back(&renderer);
-}
+void Scenery::Add(Camera& camera) { Join(_cameras, camera); }
+void Scenery::Add(MeshRenderer& renderer) { Join(_renderers, renderer); }
+void Scenery::Add(ParticleSystem& particles) { Join(_particles, particles); }
 
 void Scenery::Draw(Canvas& canvas) {
-  std::erase_if(_renderers, [](auto& renderer) { return !renderer || !renderer->IsRunning(); });
-  if (_renderers.empty() && OnCameraDrawn.IsEmpty()) return;
-  auto cameras = _world.All<Camera>();
-  std::stable_sort(cameras.begin(), cameras.end(), [](auto& a, auto& b) { return a->order < b->order; });
+  LeaveOutHidden(_cameras);
+  LeaveOutHidden(_renderers);
+  LeaveOutHidden(_particles);
+  if (_renderers.empty() && _particles.empty() && OnCameraDrawn.IsEmpty()) return;
+  std::stable_sort(_cameras.begin(), _cameras.end(), [](auto& a, auto& b) { return a->order < b->order; });
   const Affine before = canvas.GetTransform();
   canvas.SetTransform({});
-  for (auto& camera : cameras) {
-    if (camera->IsRunning()) DrawFor(*camera, canvas);
-  }
+  for (auto& camera : _cameras) DrawFor(*camera, canvas);
   canvas.SetTransform(before);
 }
 
@@ -43,6 +62,9 @@ void Scenery::DrawFor(const Camera& camera, Canvas& canvas) {
     const float rim = renderer->SharedMaterial()->GetFloat("_Outline");
     if (rim > 0) Add(*renderer, rim);
     Add(*renderer, 0);
+  }
+  for (auto& system : _particles) {
+    if (camera.layers >> system->GetObject().layer & 1) AddParticles(*system);
   }
   const Clipped clipped(canvas, _pixels);
   Flush(canvas);
@@ -100,6 +122,22 @@ void Scenery::Add(const MeshRenderer& renderer, float rim) {
   }
 }
 
+void Scenery::AddParticles(const ParticleSystem& system) {
+  for (const auto& particle : system.Particles()) {
+    const Vec3 center = _camera->ToView(particle.place);
+    if (center.z < _camera->nearest || center.z > _camera->farthest) continue;
+    const auto first = static_cast<uint32_t>(_vertices.size());
+    const float half = particle.size / 2;
+    for (const Vec2 corner : {Vec2{-1, 1}, {1, 1}, {1, -1}, {-1, -1}}) {
+      _vertices.push_back(Project({center + Vec3{corner.x * half, corner.y * half, 0}, particle.color,
+                                   {(1 + corner.x) / 2, (1 - corner.y) / 2}}));
+    }
+    const uint64_t order = OrderOf(Material::Transparent, center.z * 3);
+    _triangles.push_back({order, {first, first + 1, first + 2}, &system.GetTexture()});
+    _triangles.push_back({order, {first, first + 2, first + 3}, &system.GetTexture()});
+  }
+}
+
 Vertex Scenery::Project(const Corner& corner) const {
   const float distance = _camera->orthographic ? 1 : std::max(corner.view.z, _camera->nearest);
   return {_pixels.x + _pixels.width / 2 + corner.view.x / distance * _pixelsPerUnit.x,
@@ -110,9 +148,7 @@ void Scenery::Add(const uint32_t (&vertices)[3], float depth, const Material& ma
   const Vertex &a = _vertices[vertices[0]], &b = _vertices[vertices[1]], &c = _vertices[vertices[2]];
   const bool isFront = (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x) > 0;  // clockwise, with y down
   if (isFront == isRim && !material.isTwoSided) return;
-  // Distances are positive, so their bits are in the order of their values.
-  const uint64_t order = static_cast<uint64_t>(material.queue) << 32 | (~std::bit_cast<uint32_t>(depth) & 0xFFFFFFFF);
-  _triangles.push_back({order, {vertices[0], vertices[1], vertices[2]}, &material.texture});
+  _triangles.push_back({OrderOf(material.queue, depth), {vertices[0], vertices[1], vertices[2]}, &material.texture});
 }
 
 // What reaches behind the camera is cut off just in front of it.

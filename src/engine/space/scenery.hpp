@@ -10,6 +10,7 @@ namespace engine {
 class Camera;
 class Lines;
 class MeshRenderer;
+class ParticleSystem;
 struct Material;
 
 /// Draws the meshes of the world, as each camera sees them, below the widgets. Triangles go from the back to the front.
@@ -21,7 +22,9 @@ class Scenery : public Referable {
   Vec3 light = Vec3{-0.4f, 0.8f, -0.45f}.Normalized();
   float shade = 0.45f;
 
+  void Add(Camera& camera);
   void Add(MeshRenderer& renderer);
+  void Add(ParticleSystem& particles);
   void Draw(Canvas& canvas);
   /// After each camera's picture, for lines over it.
   Event<const Camera&, Lines&> OnCameraDrawn;
@@ -42,13 +45,16 @@ class Scenery : public Referable {
   void DrawFor(const Camera& camera, Canvas& canvas);
   /// With a rim, the surface's back side around it, in the colour of the outline.
   void Add(const MeshRenderer& renderer, float rim);
+  void AddParticles(const ParticleSystem& system);
   void Add(const uint32_t (&vertices)[3], float depth, const Material& material, bool isRim);
   void AddCut(const Corner (&corners)[3], const Material& material, bool isRim);
   Vertex Project(const Corner& corner) const;
   void Flush(Canvas& canvas);
 
   World& _world;
+  std::vector<Ref<Camera>> _cameras;
   std::vector<Ref<MeshRenderer>> _renderers;
+  std::vector<Ref<ParticleSystem>> _particles;
 
   // The camera at work.
   const Camera* _camera = nullptr;

@@ -5,6 +5,7 @@
 
 #include "base/text.hpp"
 #include "engine/draw/style.hpp"
+#include "engine/space/particles.hpp"
 #include "engine/ui/button.hpp"
 #include "engine/ui/label.hpp"
 #include "engine/ui/layout.hpp"
@@ -32,6 +33,7 @@ const Types* FindKind(std::string_view name) {
       {"Label", {&Label::StaticType()}},
       {"Sprite", {&SpriteWidget::StaticType()}},
       {"Texture", {&TextureWidget::StaticType()}},
+      {"Particles", {&ParticleWidget::StaticType(), &ParticleSystem::StaticType()}},
       {"Row", {&SpriteWidget::StaticType(), &Row::StaticType()}},
       {"Column", {&SpriteWidget::StaticType(), &Column::StaticType()}},
       {"Grid", {&Widget::StaticType(), &Grid::StaticType()}},

@@ -52,6 +52,17 @@ TEST_F(CanvasTest, ShowsAPictureAsItsLookSays) {
   }
 }
 
+TEST_F(CanvasTest, APictureGoesOnWithItsEdges) {
+  Image half(4, 4, WHITE);
+  for (int y = 0; y < 4; y++) half.At(3, y) = RED;
+  const TexturePtr texture = Texture::Make(half);
+  for (const auto& [x, expected] : {std::pair{-40.0f, WHITE}, {-4.0f, WHITE}, {4.0f, RED}, {40.0f, RED}}) {
+    canvas.Clear({0, 0, 0, 1});
+    canvas.Picture(texture, {0, 0, 20, 20}, Rect{x, 0, 4, 4});
+    EXPECT_EQ(Count(expected), 20 * 20) << x;
+  }
+}
+
 TEST_F(CanvasTest, FillsAPictureFromTheRightSide) {
   const TexturePtr red = Texture::Make(Image(2, 2, RED));
   const Vec2 left = {2, 10}, right = {17, 10}, top = {10, 2}, bottom = {10, 17}, topRight = {12, 4},

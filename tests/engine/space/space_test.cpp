@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/layers.hpp"
+#include "engine/draw/style.hpp"
 #include "engine/space/collider.hpp"
 #include "engine/space/lines.hpp"
 #include "engine/space/mesh_renderer.hpp"
+#include "engine/space/particles.hpp"
 #include "engine/space/scenery.hpp"
 #include "engine/ui/screen.hpp"
 
@@ -87,6 +89,28 @@ TEST_F(SpaceTest, DrawsTheNearerOverTheFarther) {
   EXPECT_EQ(At(Width / 2, Height / 2).b, 255);
   camera->SetEnabled(false);
   EXPECT_EQ(At(Width / 2, Height / 2).b, 0);
+}
+
+TEST_F(SpaceTest, ParticlesFlyOffFadeAndEnd) {
+  Style::Load("assets");
+  auto smoke = Object::Create("smoke")->Add<ParticleSystem>();
+  smoke->GetObject().SetPosition({0, 0, 5});
+  smoke->rate = 0;
+  smoke->startSize = 2;
+  smoke->velocity = {0, 4, 0};
+  smoke->spread = 0;
+  smoke->startColor = {1, 0, 0, 1};
+  smoke->Emit(1);
+  const auto middle = [&] { return At(Width / 2, Height / 2).r; };
+  EXPECT_GT(middle(), 200);
+  smoke->Advance(0.5f);
+  EXPECT_EQ(middle(), 0);
+  EXPECT_NEAR(smoke->Particles().at(0).place.y, 2, 1e-4f);
+  EXPECT_NEAR(smoke->Particles().at(0).color.a, 0.5f, 1e-4f);
+  smoke->isEmitting = false;
+  EXPECT_TRUE(smoke->IsAlive());
+  smoke->Advance(0.6f);
+  EXPECT_FALSE(smoke->IsAlive());
 }
 
 TEST_F(SpaceTest, CutsWhatReachesBehindTheCamera) {

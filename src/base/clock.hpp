@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -25,8 +26,10 @@ struct Clock {
   static double RealTime();
 };
 
+/// What lies beyond the calendar, as servers write "for ever", is its last moment or its first.
 constexpr int64_t FromUnixMilliseconds(int64_t milliseconds) {
-  return TICKS_OF_1970 + milliseconds * TICKS_PER_MILLISECOND;
+  constexpr int64_t YEAR_1 = -62'135'596'800'000, YEAR_10000 = 253'402'300'800'000;
+  return TICKS_OF_1970 + std::clamp(milliseconds, YEAR_1, YEAR_10000 - 1) * TICKS_PER_MILLISECOND;
 }
 constexpr int64_t ToUnixMilliseconds(int64_t ticks) { return (ticks - TICKS_OF_1970) / TICKS_PER_MILLISECOND; }
 

@@ -19,6 +19,8 @@ TEST(ClockTest, KnowsTheCalendar) {
   EXPECT_EQ(leapDay.day, 29);
   EXPECT_EQ(leapDay.hour, 0);
   EXPECT_EQ(ToUnixMilliseconds(FromUnixMilliseconds(-1)), -1);
+  EXPECT_EQ(Date(FromUnixMilliseconds(std::numeric_limits<int64_t>::max())).year, 9999);
+  EXPECT_EQ(FromUnixMilliseconds(std::numeric_limits<int64_t>::min()), 0);
   const int64_t now = ToUnixMilliseconds(Clock::UtcNow());
   EXPECT_NEAR(static_cast<double>(now), time(nullptr) * 1000.0, 2000);
 }

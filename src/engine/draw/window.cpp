@@ -12,6 +12,7 @@ struct Window::Shown {
   SDL_Window* window = nullptr;
   SDL_Renderer* renderer = nullptr;
   SDL_Texture* picture = nullptr;
+  Vec2 mouse;  // where it was last
 
   ~Shown() {
     if (picture) SDL_DestroyTexture(picture);
@@ -71,7 +72,6 @@ std::optional<WindowEvent> Translate(const SDL_Event& event, int width, int heig
       return result;
     case SDL_MOUSEWHEEL:
       result.kind = E::Wheel;
-      result.at = {float(event.wheel.mouseX), float(event.wheel.mouseY)};
       result.wheel = event.wheel.preciseY;
       return result;
     case SDL_WINDOWEVENT:
@@ -122,7 +122,13 @@ std::optional<WindowEvent> Window::NextEvent() {
   }
   SDL_Event event;
   while (_shown && SDL_PollEvent(&event)) {
-    if (auto translated = Translate(event, _canvas->Width(), _canvas->Height())) return translated;
+    auto translated = Translate(event, _canvas->Width(), _canvas->Height());
+    if (!translated) continue;
+    // SDL turns the places of all events into the canvas's, but for the wheel's.
+    const bool isMouse = event.type == SDL_MOUSEMOTION || event.type == SDL_MOUSEBUTTONDOWN;
+    if (isMouse) _shown->mouse = translated->at;
+    if (event.type == SDL_MOUSEWHEEL) translated->at = _shown->mouse;
+    return translated;
   }
   return {};
 }

@@ -1,5 +1,6 @@
 #include "engine/draw/window.hpp"
 
+#include <SDL2/SDL.h>
 #include <gmock/gmock.h>
 
 #include <cstdlib>
@@ -15,6 +16,22 @@ TEST(WindowTest, WithoutADisplaySaysWhatToDo) {
   } catch (const std::runtime_error& error) {
     EXPECT_THAT(error.what(), testing::HasSubstr("--headless"));
   }
+}
+
+TEST(WindowTest, PlacesAreTheCanvassWhateverTheWindowsSize) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  Window window({.width = 1280, .height = 720});
+  SDL_Window* shown = nullptr;
+  for (uint32_t id = 0; !shown; ++id) shown = SDL_GetWindowFromID(id);
+  SDL_SetWindowSize(shown, 640, 360);
+  while (window.NextEvent()) {
+  }
+  SDL_Event event{.motion = {.type = SDL_MOUSEMOTION, .windowID = SDL_GetWindowID(shown), .x = 100, .y = 50}};
+  SDL_PushEvent(&event);
+  event = {.wheel = {.type = SDL_MOUSEWHEEL, .windowID = SDL_GetWindowID(shown), .mouseX = 100, .mouseY = 50}};
+  SDL_PushEvent(&event);
+  EXPECT_EQ(window.NextEvent()->at, (Vec2{200, 100}));
+  EXPECT_EQ(window.NextEvent()->at, (Vec2{200, 100}));
 }
 
 TEST(WindowTest, HeadlessItDrawsAndTakesEvents) {

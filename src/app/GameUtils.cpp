@@ -11,6 +11,7 @@
 #include "config/combat.hpp"
 #include "config/store.hpp"
 #include "engine/data/digest.hpp"
+#include "engine/data/json.hpp"
 #include "engine/data/storage.hpp"
 #include "protocol/ls/market.hpp"
 #include "resources/Localization.hpp"
@@ -20,19 +21,36 @@
 namespace kx {
 namespace {
 
-engine::Json& TheGameJson() {
+engine::Json& GameJson() {
   static engine::Json json;
   return json;
+}
+
+template <class T>
+std::optional<T> FindInGameJson(std::string_view key) {
+  auto value = engine::FindJson<T>(GameJson(), key);
+  if constexpr (std::same_as<T, double>) {
+    if (const auto whole = engine::FindJson<int64_t>(GameJson(), key)) value = static_cast<double>(*whole);
+  }
+  return value;
 }
 
 }  // namespace
 
 void GameUtils::SetGameJson(std::string_view json) {
-  base::Guard("GameUtils", [&] { TheGameJson() = engine::ParseJson(json); });
+  base::Guard("GameUtils", [&] { GameJson() = engine::ParseJson(json); });
 }
 
-const engine::Json& GameUtils::GameJson() { return TheGameJson(); }
-std::string GameUtils::StoreChannel() { return CommonConfig::Instance().StoreChannel(); }
+template <class T>
+std::optional<T> GameUtils::TryGetValueInGameJson(std::string_view key) {
+  const auto own = FindInGameJson<T>(CommonConfig::Instance().StoreChannel() + "_" + std::string(key));
+  return own ? own : FindInGameJson<T>(key);
+}
+
+template std::optional<bool> GameUtils::TryGetValueInGameJson(std::string_view);
+template std::optional<int64_t> GameUtils::TryGetValueInGameJson(std::string_view);
+template std::optional<double> GameUtils::TryGetValueInGameJson(std::string_view);
+template std::optional<std::string> GameUtils::TryGetValueInGameJson(std::string_view);
 
 // Where the player is, and what he has there.
 

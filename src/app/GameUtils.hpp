@@ -7,7 +7,6 @@
 #include <utility>
 
 #include "app/kx.hpp"
-#include "engine/data/json.hpp"
 #include "engine/ui.hpp"
 
 namespace kx {
@@ -32,10 +31,7 @@ struct GameUtils {
   /// A game setting, if it is there and of this kind: bool, int64_t, double or std::string. One for the build's store
   /// channel alone, "device_pauseTime", goes before the general "pauseTime".
   template <class T>
-  static std::optional<T> TryGetValueInGameJson(std::string_view key) {
-    const auto own = TryGetValueInGameJsonInternal<T>(StoreChannel() + "_" + std::string(key));
-    return own ? own : TryGetValueInGameJsonInternal<T>(key);
-  }
+  static std::optional<T> TryGetValueInGameJson(std::string_view key);
 
   // Where the player is, and what he has there.
   static bool IsInBattle();
@@ -116,19 +112,6 @@ struct GameUtils {
   static std::string Encrypt(std::string_view data, std::string_view key);
   /// Throws std::invalid_argument when the text was not encrypted with this key.
   static std::string Decrypt(std::string_view data, std::string_view key);
-
- private:
-  static const engine::Json& GameJson();
-  static std::string StoreChannel();
-
-  template <class T>
-  static std::optional<T> TryGetValueInGameJsonInternal(std::string_view key) {
-    auto value = engine::FindJson<T>(GameJson(), key);
-    if constexpr (std::same_as<T, double>) {
-      if (const auto whole = engine::FindJson<int64_t>(GameJson(), key)) value = static_cast<double>(*whole);
-    }
-    return value;
-  }
 };
 
 struct Global {

@@ -1,7 +1,5 @@
 #include "app/Logo.hpp"
 
-#include <regex>
-
 #include "account/AccountManager.hpp"
 #include "account/ChannelManager.hpp"
 #include "analytics/Monitor.hpp"
@@ -163,15 +161,38 @@ Logo::Answer Logo::Read(const std::string& reply) {
   return {};
 }
 
+namespace {
+
+/// Takes the links "<http://…>" and "<market://…>" out of a text and gives the first.
+std::string TakeLinks(std::string& text) {
+  std::string link, rest;
+  for (std::string_view left = text; !left.empty();) {
+    const size_t open = std::min(left.find('<'), left.size());
+    rest += left.substr(0, open);
+    left.remove_prefix(open);
+    const size_t close = left.find('>');
+    const std::string_view url = close == left.npos ? "" : Trim(left.substr(1, close - 1));
+    const bool isWeb = url.starts_with("http://") || url.starts_with("https://");
+    if (url.starts_with("market://") || (isWeb && url.find_first_of(" \t\r\n") == url.npos)) {
+      if (link.empty()) link = url;
+      left.remove_prefix(close + 1);
+    } else if (!left.empty()) {
+      rest += '<';
+      left.remove_prefix(1);
+    }
+  }
+  text = std::move(rest);
+  return link;
+}
+
+}  // namespace
+
 /// What the operators tell instead of letting the player in. "<http://…>" in it is a page to read, "<market://…>" the
 /// place of an update.
-void Logo::ShowNotice(const std::string& notice) {
-  static const std::regex link(R"(<\s*(https?://[^\s>]+|market://[^>]*)\s*>)");
-  std::smatch found;
-  std::regex_search(notice, found, link);
-  std::string url = found[1];
+void Logo::ShowNotice(std::string notice) {
+  std::string url = TakeLinks(notice);
   MessageBoxText box = {.title = Localization::Get("LOGO_NOTICE"),
-                        .text = std::string(Trim(std::regex_replace(notice, link, ""))),
+                        .text = std::string(Trim(notice)),
                         .buttons = {Localization::Get("LOGO_RETRY")},
                         .autoClose = false};
   if (url.starts_with("market")) {

@@ -41,7 +41,7 @@ class Logo : public Component {
   Task ConnectGateway(std::string gateway);
   static Answer Read(const std::string& reply);
   static void EnterLobby();
-  void ShowNotice(const std::string& notice);
+  void ShowNotice(std::string notice);
 
   static inline Message _message;
   static inline bool _gateway_redirect = false;  ///< the build's own store channel is asked for

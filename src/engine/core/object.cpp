@@ -229,7 +229,7 @@ void Object::Send(std::string_view method, const Arguments& arguments) const {
     if (!component) continue;  // a call before may have ended it
     const Handler* handler = component->GetType().FindHandler(method);
     if (!handler) continue;
-    Guard({typeid(*component), handler->name}, [&] { handler->call(*component, arguments); });
+    Guard({typeid(*component), handler->name}, [&] { handler->Call(*component, arguments); });
   }
 }
 

@@ -27,6 +27,13 @@ void ReadNumbers(std::string_view text, std::initializer_list<float*> numbers) {
 
 }  // namespace
 
+template class FieldOf<Ref<Object>>;
+template class FieldOf<std::vector<Ref<Object>>>;
+template class FieldOf<std::string>;
+template class FieldOf<bool>;
+template class FieldOf<int32_t>;
+template class FieldOf<float>;
+
 bool Type::Register(const char* name, Get get) { return TheRegistry().types.emplace(name, get).second; }
 
 void Type::AddAlias(std::string alias, std::string name) {
@@ -44,6 +51,17 @@ std::vector<const Type*> Type::All() {
   std::vector<const Type*> all;
   for (auto& [name, get] : TheRegistry().types) all.push_back(&get());
   return all;
+}
+
+Field& Type::Add(std::string name, std::unique_ptr<Field> field) {
+  field->name = std::move(name);
+  _fields.push_back(std::move(field));
+  return *_fields.back();
+}
+
+void Type::Add(Handler handler) {
+  const std::string name = handler.name;
+  _handlers[name] = std::move(handler);
 }
 
 const std::vector<const Field*>& Type::Fields() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <any>
+#include <cstring>
 #include <map>
 #include <memory>
 #include <string>
@@ -51,10 +52,54 @@ class Field {
   virtual bool IsBound(const Component& component) const = 0;
 };
 
+/// The field of a component that holds a V. It knows no class, so that all panels share its code.
+template <class V>
+class FieldOf final : public Field {
+ public:
+  explicit FieldOf(V Component::*member) : _member(member) {}
+
+  void Read(Component& component, std::string_view text) const override { ValueOf<V>::Read(component.*_member, text); }
+  void Bind(Component& component, Object& target) const override { ValueOf<V>::Bind(component.*_member, target); }
+  void Copy(const Component& from, Component& to, const Twins& twins) const override {
+    ValueOf<V>::Copy(from.*_member, to.*_member, twins);
+  }
+  bool PointsToObject() const override { return ValueOf<V>::PointsToObject; }
+  const std::type_info& ValueType() const override { return typeid(V); }
+  bool IsBound(const Component& component) const override { return ValueOf<V>::IsBound(component.*_member); }
+
+ private:
+  V Component::*_member;
+};
+
+extern template class FieldOf<Ref<Object>>;
+extern template class FieldOf<std::vector<Ref<Object>>>;
+extern template class FieldOf<std::string>;
+extern template class FieldOf<bool>;
+extern template class FieldOf<int32_t>;
+extern template class FieldOf<float>;
+
 /// A method that templates and messages call by name.
-struct Handler {
+class Handler {
+ public:
+  Handler() = default;
+  template <class... Args>
+  Handler(std::string name, void (Component::*method)(Args...)) : name(std::move(name)) {
+    static_assert(sizeof(method) <= sizeof(_method));
+    std::memcpy(_method, &method, sizeof(method));
+    _call = [](const Handler& self, Component& component, const Arguments& arguments) {
+      void (Component::*method)(Args...);
+      std::memcpy(&method, self._method, sizeof(method));
+      (component.*method)(ArgumentAs<std::remove_cvref_t<Args>>(arguments)...);
+    };
+  }
+
+  void Call(Component& component, const Arguments& arguments) const { _call(*this, component, arguments); }
+
   std::string name;
-  std::function<void(Component&, const Arguments&)> call;
+
+ private:
+  void (*_call)(const Handler&, Component&, const Arguments&) = nullptr;
+  std::byte _method[2 * sizeof(void*)] = {};
 };
 
 /// A class of components as templates see it: its name, fields and handlers, and how to make one.
@@ -80,6 +125,9 @@ class Type {
   template <class T>
   friend class TypeBuilder;
 
+  engine::Field& Add(std::string name, std::unique_ptr<engine::Field> field);
+  void Add(Handler handler);
+
   std::string _name;
   const Type* _base = nullptr;
   std::unique_ptr<Component> (*_make)() = nullptr;
@@ -100,11 +148,9 @@ class TypeBuilder {
 
   template <class C, class V>
   engine::Field& Field(std::string name, V C::*member) {
-    auto field = std::make_unique<FieldOf<C, V>>();
-    field->name = std::move(name);
-    field->member = member;
-    _type._fields.push_back(std::move(field));
-    return *_type._fields.back();
+    // Only components of class T or below it are ever asked for it.
+    const auto inAny = static_cast<V Component::*>(static_cast<V T::*>(member));
+    return _type.Add(std::move(name), std::make_unique<FieldOf<V>>(inAny));
   }
   /// One that points to an object which not every template has.
   template <class C, class V>
@@ -119,11 +165,8 @@ class TypeBuilder {
 
   template <class C, class... Args>
   void Handler(std::string name, void (C::*method)(Args...)) {
-    static_assert(std::derived_from<T, C>);
-    auto call = [method](Component& component, const Arguments& arguments) {
-      (static_cast<T&>(component).*method)(ArgumentAs<std::remove_cvref_t<Args>>(arguments)...);
-    };
-    _type._handlers[name] = {name, std::move(call)};
+    const auto inAny = static_cast<void (Component::*)(Args...)>(static_cast<void (T::*)(Args...)>(method));
+    _type.Add(engine::Handler(std::move(name), inAny));
   }
 
   static Type Build(const char* name, void (*describe)(TypeBuilder&)) {
@@ -141,26 +184,6 @@ class TypeBuilder {
   }
 
  private:
-  template <class C, class V>
-  struct FieldOf final : engine::Field {
-    V C::*member;
-
-    void Read(Component& component, std::string_view text) const override {
-      ValueOf<V>::Read(static_cast<T&>(component).*member, text);
-    }
-    void Bind(Component& component, Object& target) const override {
-      ValueOf<V>::Bind(static_cast<T&>(component).*member, target);
-    }
-    void Copy(const Component& from, Component& to, const Twins& twins) const override {
-      ValueOf<V>::Copy(static_cast<const T&>(from).*member, static_cast<T&>(to).*member, twins);
-    }
-    bool PointsToObject() const override { return ValueOf<V>::PointsToObject; }
-    const std::type_info& ValueType() const override { return typeid(V); }
-    bool IsBound(const Component& component) const override {
-      return ValueOf<V>::IsBound(static_cast<const T&>(component).*member);
-    }
-  };
-
   Type _type;
 };
 

@@ -68,7 +68,7 @@ void Signal::Call(Object& sender, std::any value) const {
     const auto receiver = FindReceiver(listener.handler, listener.target, &sender);
     if (!receiver) continue;
     const Handler* handler = receiver->GetType().FindHandler(listener.handler);
-    Guard({typeid(*receiver), handler->name}, [&] { handler->call(*receiver, arguments); });
+    Guard({typeid(*receiver), handler->name}, [&] { handler->Call(*receiver, arguments); });
   }
   CurrentSender() = before;
 }

@@ -85,7 +85,19 @@ ExitCode PlayGame(Program& program, const Options& options) {
   return code;
 }
 
-ExitCode Play(const Options& options) {
+/// Goes to the folder that holds the assets, wherever the program was started.
+void GoToAssets() {
+  for (auto folder = std::filesystem::read_symlink("/proc/self/exe"); folder.has_relative_path();) {
+    folder = folder.parent_path();
+    if (std::filesystem::is_directory(folder / "assets/panels")) return std::filesystem::current_path(folder);
+  }
+}
+
+ExitCode Play(Options options) {
+  for (auto* path : {&options.data, &options.screenshot}) {
+    if (!path->empty()) *path = std::filesystem::absolute(*path);
+  }
+  GoToAssets();
   Program program({.title = "Iron Meridian",
                    .width = options.width,
                    .height = options.height,

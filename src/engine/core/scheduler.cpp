@@ -40,8 +40,8 @@ void Scheduler::Resume(std::shared_ptr<TaskState> task) {
 void Scheduler::Finish(TaskState& task) {
   const bool failed = task.status == Status::Failed;
   if (!failed) task.status = Status::Done;
+  const auto followers = std::move(task.followers);
   task.End();
-  auto followers = std::move(task.followers);
   for (auto& follower : followers) {
     if (follower->status != Status::Waiting) continue;
     if (failed) {  // who waits for a task that broke ends with it

@@ -11,6 +11,7 @@ using Status = TaskState::Status;
 TaskState::~TaskState() { End(); }
 
 void TaskState::End() {
+  followers.clear();  // two that wait for each other would hold each other for good
   if (coroutine) std::exchange(coroutine, nullptr).destroy();
   if (status != Status::Done) status = Status::Failed;
 }

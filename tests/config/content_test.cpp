@@ -10,6 +10,7 @@
 #include "base/text.hpp"
 #include "base/translations.hpp"
 #include "net/json.hpp"
+#include "tests/engine/data/temp_folder.hpp"
 
 namespace kx {
 namespace {
@@ -19,8 +20,6 @@ using base::Split;
 
 class ReadTablesTest : public testing::Test {
  protected:
-  ~ReadTablesTest() override { std::filesystem::remove_all(_folder); }
-
   void Write(const std::string& table, const std::string& rows) { std::ofstream(_folder / (table + ".json")) << rows; }
   Json Read(const std::string& table) {
     ConfigSets sets;
@@ -29,11 +28,8 @@ class ReadTablesTest : public testing::Test {
   }
 
  private:
-  std::filesystem::path MakeFolder() {
-    std::string name = std::filesystem::temp_directory_path() / "tables-XXXXXX";
-    return mkdtemp(name.data());
-  }
-  const std::filesystem::path _folder = MakeFolder();
+  const engine::TempFolder _temporary;
+  const std::filesystem::path& _folder = _temporary.path;
 };
 
 TEST_F(ReadTablesTest, GroupsGiveTheirFieldsToAllRows) {

@@ -34,7 +34,7 @@ struct Role {
   int32_t guideStep = 0;
   int64_t registerTime = 0;  ///< server time
   kxio::Text language;
-  kxio::Text pushToken;  ///< reaches the device that it plays on
+  kxio::Text pushToken;          ///< reaches the device that it plays on
   kxio::Set<int64_t> giftCodes;  ///< whose codes it has used
   bool hasVisitedPage = false;   ///< and has its reward
 };

@@ -1,14 +1,14 @@
 #include <cstdio>
 
-#include "app/AutoEnterBattle.hpp"
 #include "app/CommonConfig.hpp"
-#include "app/Game.hpp"
 #include "app/Options.hpp"
-#include "app/PanelPreview.hpp"
 #include "app/Preference.hpp"
-#include "app/Scenes.hpp"
-#include "app/SocketWorker.hpp"
 #include "app/kx.hpp"
+#include "app/scenes/Game.hpp"
+#include "app/scenes/Scenes.hpp"
+#include "app/session/AutoEnterBattle.hpp"
+#include "app/session/SocketWorker.hpp"
+#include "app/testers/PanelPreview.hpp"
 #include "base/text.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/draw/style.hpp"
@@ -33,8 +33,7 @@ void Settle(Program& program) {
 /// Serves this client alone, with the content that was packed beside the program. Players find their roles again.
 std::unique_ptr<server::PracticeServer> StartPracticeServer(const Options& options) {
   const Preference<int32_t> lastPort{"PracticeServerPort"};  // downloaded maps are kept by their addresses
-  server::Options with = {.port = static_cast<uint16_t>(lastPort),
-                          .memory = options.data / "practice-server"};
+  server::Options with = {.port = static_cast<uint16_t>(lastPort), .memory = options.data / "practice-server"};
   std::unique_ptr<server::PracticeServer> practice;
   if (!Guard("the last port", [&] { practice = std::make_unique<server::PracticeServer>(with); })) {
     with.port = 0;
@@ -98,10 +97,8 @@ ExitCode Play(Options options) {
     if (!path->empty()) *path = std::filesystem::absolute(*path);
   }
   GoToAssets();
-  Program program({.title = "Iron Meridian",
-                   .width = options.width,
-                   .height = options.height,
-                   .headless = options.headless});
+  Program program(
+      {.title = "Iron Meridian", .width = options.width, .height = options.height, .headless = options.headless});
   Style::Load("assets");
   SocketWorker::IsTracing = options.trace;
 

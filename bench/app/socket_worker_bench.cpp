@@ -1,4 +1,4 @@
-#include "app/SocketWorker.hpp"
+#include "app/session/SocketWorker.hpp"
 
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
@@ -63,7 +63,8 @@ BENCHMARK(BurstOfSmallFrames)->Unit(benchmark::kMillisecond)->UseRealTime();
 /// A request to the lobby and its reply, without the wait for the next frame.
 void LobbyRequest(benchmark::State& state) {
   const Octets body = Encode(AuthRep::Data());
-  const std::string reply = FrameBytes(AuthRep::PROTOCOL_TYPE, {reinterpret_cast<const char*>(body.Used().data()), body.Size()});
+  const std::string reply =
+      FrameBytes(AuthRep::PROTOCOL_TYPE, {reinterpret_cast<const char*>(body.Used().data()), body.Size()});
   const BadPeer lobby([&](BadPeer::Line& line) {
     line.ReceivePost();
     line.SendReply(reply);

@@ -22,10 +22,19 @@ IProtocol& Find(int32_t id) {
 MoveToEnter::Data Crowd() {
   MoveToEnter::Data crowd;
   for (int32_t i = 0; i < 1000; ++i) {
-    EnterAttr object{.id = {7'000'000'000 + i, i}, .pName = "Commander", .rank = 4, .name = "3rd Armour", .gangId = 42,
-                     .gangName = "Northern", .gangIcon = "badge_1008", .level = 5, .curpos = {float(i), 2.5f},
-                     .lastUpdateTime = 1'500'000'000'000 + i, .destList = {{1, 2}, {3, 4}},
-                     .destListOnRoad = {true, false}, .dropShow = "12|7"};
+    EnterAttr object{.id = {7'000'000'000 + i, i},
+                     .pName = "Commander",
+                     .rank = 4,
+                     .name = "3rd Armour",
+                     .gangId = 42,
+                     .gangName = "Northern",
+                     .gangIcon = "badge_1008",
+                     .level = 5,
+                     .curpos = {float(i), 2.5f},
+                     .lastUpdateTime = 1'500'000'000'000 + i,
+                     .destList = {{1, 2}, {3, 4}},
+                     .destListOnRoad = {true, false},
+                     .dropShow = "12|7"};
     object.objAttr.curState.processes.Add(3, {10, 60});
     object.objAttr.nbuffs = {{1, 2, 3, 4, 5, 6, 7}, {2, 3, 4, 5, 6, 7, 8}};
     crowd.enterList.Add(std::move(object));

@@ -22,7 +22,8 @@ void BattleStep(benchmark::State& state) {
   constexpr int32_t RIFLEMEN = 5402;
   World world(1, Downloads("", ""));
   world.tables.GetConfig<kx::resouce::tech::WeaponInfo>().weapons.Add(
-      RIFLEMEN, {.id = RIFLEMEN, .armyType = 1, .viewRadius = 120, .hpFactor = 10, .infantryFactor = 4, .moveSpeed = 5});
+      RIFLEMEN,
+      {.id = RIFLEMEN, .armyType = 1, .viewRadius = 120, .hpFactor = 10, .infantryFactor = 4, .moveSpeed = 5});
   Battle battle(world, 1, 1);
   for (int32_t i = 0; i < state.range(0); ++i) {
     const Vector2D place = {world.random.Between(0, 6000), world.random.Between(0, 6000)};

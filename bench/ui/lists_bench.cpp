@@ -2,7 +2,7 @@
 
 #include "engine/draw/style.hpp"
 #include "engine/program/program.hpp"
-#include "ui/PanelScrollView.hpp"
+#include "ui/lists/PanelScrollView.hpp"
 
 namespace kx {
 namespace {
@@ -16,12 +16,14 @@ void ScrollsALongList(benchmark::State& state) {
       <Window titleLiteral="Army staff" width="100%" height="100%"><List class="PanelScrollView" grow="1">
         <ListRow><Sprite sprite="unit-armour" size="40"/><Label name="Name" literal=" " grow="1"/>
           <Bar style="good" value="0.86"/><Button literal="Dispatch"/></ListRow>
-      </List></Window>)", "panel"));
+      </List></Window>)",
+                                                                               "panel"));
   const auto list = panel->Below<PanelScrollView>();
   const int count = static_cast<int>(state.range(0));
-  list->Init({}, count, [](Ref<Object> row, int index) {
-    row->Find("Name")->Get<Label>()->SetText("Division " + std::to_string(index));
-  }, true);
+  list->Init(
+      {}, count,
+      [](Ref<Object> row, int index) { row->Find("Name")->Get<Label>()->SetText("Division " + std::to_string(index)); },
+      true);
   float way = 40;
   for (auto _ : state) {
     if (list->HeadIndex() + 20 >= count) way = -40;

@@ -1,5 +1,6 @@
 // What players call what is theirs, and what they have after paying for it.
 
+#include "server/lobby/names.hpp"
 #include "base/text.hpp"
 #include "config/client.hpp"
 #include "protocol/ls/globallist.hpp"
@@ -7,7 +8,6 @@
 #include "protocol/ls/role.hpp"
 #include "server/battle/battle.hpp"
 #include "server/handlers.hpp"
-#include "server/lobby/names.hpp"
 #include "server/world.hpp"
 
 namespace server {

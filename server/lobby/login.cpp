@@ -43,8 +43,8 @@ AllMapVersionRep::Data GiveMapVersions(World& world, const AllMapVersionReq::Dat
   return reply;
 }
 
-/// The name that comes along is the device's, so the role gets another one until it is named. Only who has chosen a head
-/// has chosen the name, too.
+/// The name that comes along is the device's, so the role gets another one until it is named. Only who has chosen a
+/// head has chosen the name, too.
 LobbyCreateRoleRep::Data CreateRole(World& world, const LobbyCreateRoleReq::Data& ask) {
   const auto found = world.accounts.find(ask.userId);
   if (found == world.accounts.end()) throw Refusal(NoAccount);

@@ -15,7 +15,7 @@ const char* const FIRST[] = {"Iron",  "Grey",  "Silent", "Northern", "Steel", "W
 const char* const SECOND[] = {"Fox",   "Wolf",   "Heron", "Lion",  "Anvil", "Lancer", "Badger", "Falcon",
                               "Major", "Hammer", "Otter", "Raven", "Oak",   "Scout",  "Bear",   "Marshal"};
 
-constexpr int MAX_WIDTH = 16;           ///< an ideograph counts two
+constexpr int MAX_WIDTH = 16;            ///< an ideograph counts two
 constexpr int32_t RENAMING_PRICE = 500;  ///< gems; the first name is free
 
 bool IsIdeograph(char32_t letter) { return letter >= 0x4E00 && letter <= 0x9FA5; }

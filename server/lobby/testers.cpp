@@ -19,8 +19,8 @@ constexpr const char* HELP =
     "gem, money, crystal, exp, level, vip, score and a number; remind KEY on; remind KEY off; notice TEXT";
 
 constexpr std::pair<std::string_view, int32_t Role::*> FIGURES[] = {
-    {"gem", &Role::gem}, {"money", &Role::money}, {"crystal", &Role::crystal},   {"exp", &Role::exp},
-    {"level", &Role::level}, {"vip", &Role::vip}, {"score", &Role::battleScore}};
+    {"gem", &Role::gem},     {"money", &Role::money}, {"crystal", &Role::crystal},  {"exp", &Role::exp},
+    {"level", &Role::level}, {"vip", &Role::vip},     {"score", &Role::battleScore}};
 
 std::string Obey(Session& session, const std::string& command) {
   const auto words = base::SplitFilled(command, " ");

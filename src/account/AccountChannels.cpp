@@ -1,10 +1,10 @@
 #include "account/AccountChannels.hpp"
 
 #include "analytics/Monitor.hpp"
-#include "app/Cheater.hpp"
 #include "app/GameUtils.hpp"
-#include "app/Logo.hpp"
 #include "app/Utility.hpp"
+#include "app/scenes/Logo.hpp"
+#include "app/testers/Cheater.hpp"
 #include "base/format.hpp"
 #include "engine/data/digest.hpp"
 #include "resources/Localization.hpp"

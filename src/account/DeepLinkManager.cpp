@@ -1,6 +1,6 @@
 #include "account/DeepLinkManager.hpp"
 
-#include "app/GameLobbyManager.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "engine/device/device.hpp"
 #include "resources/Localization.hpp"
 #include "ui/Request.hpp"
@@ -11,7 +11,7 @@ namespace kx {
 using lobby::protocol::accountBind::LobbyCommunityAppBindGameRep;
 using lobby::protocol::accountBind::LobbyCommunityAppBindGameReq;
 
-COMPONENT(DeepLinkManager) { type.Handler("_DeepLinkCallback", &Self::_DeepLinkCallback); }
+COMPONENT(DeepLinkManager) { Bind<&Self::_DeepLinkCallback>(type); }
 
 void DeepLinkManager::Wake() { GameLobbyManager::OnEnterLobby.Add(this, &DeepLinkManager::AskPlayer); }
 

@@ -14,9 +14,7 @@ struct OfficialManager {
     const AppChannel* channel = ChannelManager::Instance().GetAppChannel();
     return channel && channel->accountClassName == "OfficialAccountChannel";
   }
-  static void OpenMailRegister() {
-    OpenPopup("panelOfficialMailRegister");
-  }
+  static void OpenMailRegister() { OpenPopup("panelOfficialMailRegister"); }
 };
 
 }  // namespace kx

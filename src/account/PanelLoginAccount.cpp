@@ -1,11 +1,11 @@
 #include "account/PanelLoginAccount.hpp"
 
 #include "account/AccountManager.hpp"
-#include "app/GameLobbyManager.hpp"
 #include "app/GameUtils.hpp"
-#include "app/Logo.hpp"
 #include "app/Preference.hpp"
 #include "app/Utility.hpp"
+#include "app/scenes/Logo.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "engine/device/device.hpp"
 #include "resources/Localization.hpp"
 
@@ -19,18 +19,9 @@ const Preference<std::string> savedPassword{"K38_PASSWORD"};  ///< encrypted
 }  // namespace
 
 COMPONENT(PanelLoginAccount) {
-  type.Field("_panelRoot", &Self::_panelRoot);
-  type.Field("_panelAccount", &Self::_panelAccount);
-  type.Field("_gamecenter", &Self::_gamecenter);
-  type.Field("_lbVersion", &Self::_lbVersion);
-  type.Field("_lbMessage", &Self::_lbMessage);
-  type.Field("_userName", &Self::_userName);
-  type.Field("_passWord", &Self::_passWord);
-  type.Field("_tgSavePwd", &Self::_tgSavePwd);
-  type.Handler("OnTourisClick", &Self::OnTourisClick);
-  type.Handler("OnGameCenterClick", &Self::OnGameCenterClick);
-  type.Handler("SendLogin", &Self::SendLogin);
-  type.Handler("OnRegister", &Self::OnRegister);
+  Bind<&Self::_panelRoot, &Self::_panelAccount, &Self::_gamecenter, &Self::_lbVersion, &Self::_lbMessage,
+       &Self::_userName, &Self::_passWord, &Self::_tgSavePwd, &Self::OnTourisClick, &Self::OnGameCenterClick,
+       &Self::SendLogin, &Self::OnRegister>(type);
 }
 
 void PanelLoginAccount::Wake() {
@@ -50,9 +41,7 @@ void PanelLoginAccount::OnTourisClick() {
   AccountManager::Instance()->DeviceLogin({this, &PanelLoginAccount::OnSignIn});
 }
 
-void PanelLoginAccount::OnGameCenterClick() {
-  AccountManager::Instance()->Login({this, &PanelLoginAccount::OnSignIn});
-}
+void PanelLoginAccount::OnGameCenterClick() { AccountManager::Instance()->Login({this, &PanelLoginAccount::OnSignIn}); }
 
 /// Who fails is told so by the channel, and can try again.
 void PanelLoginAccount::OnSignIn(bool isSuccess, const std::string& nickName, const std::string& account) {

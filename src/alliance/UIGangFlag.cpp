@@ -2,7 +2,7 @@
 
 namespace kx {
 
-COMPONENT(UIGangFlag) { type.Field("_icon", &Self::_icon); }
+COMPONENT(UIGangFlag) { Bind<&Self::_icon>(type); }
 
 void UIGangFlag::UpdateView(const protocol::common::GangFlagBean& bean, bool isNeedClick) {
   _icon->SetAlpha(bean.HasBadge() ? 1 : 0.35f);

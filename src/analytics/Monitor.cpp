@@ -5,12 +5,12 @@
 
 #include "account/AccountManager.hpp"
 #include "account/ChannelManager.hpp"
-#include "app/Cheater.hpp"
 #include "app/CommonConfig.hpp"
-#include "app/GameLobbyManager.hpp"
 #include "app/GameUtils.hpp"
 #include "app/Preference.hpp"
 #include "app/Utility.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/testers/Cheater.hpp"
 #include "base/text.hpp"
 #include "engine/data/json.hpp"
 
@@ -81,8 +81,7 @@ std::string monitor::ToStr(const std::string& affix, const std::string& id) {
 
 // Events.
 
-void monitor::Send(MonitorEvent event, std::string_view names, bool isInBattle,
-                   std::initializer_list<Value> values) {
+void monitor::Send(MonitorEvent event, std::string_view names, bool isInBattle, std::initializer_list<Value> values) {
   Parameters parameters;
   if (isInBattle) parameters.emplace_back("battleId", Id(Entry().battleId));
   auto value = values.begin();
@@ -174,8 +173,7 @@ void Monitor::ChargeSuccess(const std::string& orderId) {
   const auto found = state.chargeDic.find(orderId);
   if (!IsOn() || found == state.chargeDic.end() || std::exchange(found->second.success, true)) return;
   Tell("charge succeeded", {{"order", orderId}});
-  SendAttributionEvent("Revenue",
-                       {{"Amount", found->second.currencyAmount}, {"Currency", found->second.currencyType}});
+  SendAttributionEvent("Revenue", {{"Amount", found->second.currencyAmount}, {"Currency", found->second.currencyType}});
 }
 
 // From the start of the client to the first battle.

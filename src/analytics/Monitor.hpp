@@ -29,10 +29,28 @@ class Monitor : public monitor::Reports {
 
   // Currencies and goods. An item is the id of goods, a name, or a kind of purchase; a reason is a name or a kind of
   // reward.
-  enum class PurchaseType { None, newLeague, vipGift_, vipDailyGift_, finishBuild, finishRebuild, finishPacify,
-                            finishTrain, finishArmament, finishSupply };
-  enum class RewardType { achievement, chest, dailyLoginReward, dailyBattleReward, monthCardMail, mail, redeemCode,
-                          activityReward };
+  enum class PurchaseType {
+    None,
+    newLeague,
+    vipGift_,
+    vipDailyGift_,
+    finishBuild,
+    finishRebuild,
+    finishPacify,
+    finishTrain,
+    finishArmament,
+    finishSupply
+  };
+  enum class RewardType {
+    achievement,
+    chest,
+    dailyLoginReward,
+    dailyBattleReward,
+    monthCardMail,
+    mail,
+    redeemCode,
+    activityReward
+  };
   static void Reward(double diamonds, const Name& reason);
   static void Purchase(const Name& item, int32_t count, double perPrice);
   static void Use(const Name& item, int32_t count);

@@ -23,9 +23,9 @@ struct Value : std::variant<int64_t, double, std::string> {
 using Parameters = std::vector<std::pair<std::string, Value>>;
 
 // How analytics wants values written.
-std::string IdToStr(int64_t id);                                    ///< "id_7"
-std::string LevelToStr(int32_t level);                              ///< "lv_3"
-std::string CheckId(const std::string& param);                      ///< a number as an id, anything else as it is
+std::string IdToStr(int64_t id);                                     ///< "id_7"
+std::string LevelToStr(int32_t level);                               ///< "lv_3"
+std::string CheckId(const std::string& param);                       ///< a number as an id, anything else as it is
 std::string ToStr(const std::string& affix, const std::string& id);  ///< "T_12:30"
 
 struct Id : Value {
@@ -47,8 +47,7 @@ struct Name : Value {
   Name(const char* name) : Value(std::string(name)) {}
   Name(std::integral auto number) : Value(std::to_string(number)) {}
   template <class E>
-    requires std::is_enum_v<E>
-  Name(E value) : Value(base::EnumName(value)) {}
+  requires std::is_enum_v<E> Name(E value) : Value(base::EnumName(value)) {}
 };
 
 void Send(MonitorEvent event, std::string_view names, bool isInBattle, std::initializer_list<Value> values);
@@ -104,10 +103,10 @@ struct Reports {
       CmdActorDetail{E::CmdActorDetail}, CmdCannonade{E::CmdCannonade}, CmdCancelCannonade{E::CmdCancelCannonade},
       CmdSetup{E::CmdSetup}, CmdCancelSetup{E::CmdCancelSetup}, CmdCovert{E::CmdCovert},
       CmdCancelCovert{E::CmdCancelCovert}, CmdStrategyMove{E::CmdStrategyMove},
-      CmdCancelStrategyMove{E::CmdCancelStrategyMove}, CmdAssault{E::CmdAssault},
-      CmdCancelAssault{E::CmdCancelAssault}, CmdBomb{E::CmdBomb}, CmdCancelBomb{E::CmdCancelBomb},
-      CmdGuardAir{E::CmdGuardAir}, CmdCancelGuardAir{E::CmdCancelGuardAir}, CmdPatrol{E::CmdPatrol},
-      CmdCancelPatrol{E::CmdCancelPatrol}, CmdGuard{E::CmdGuard}, CmdCancelGuard{E::CmdCancelGuard};
+      CmdCancelStrategyMove{E::CmdCancelStrategyMove}, CmdAssault{E::CmdAssault}, CmdCancelAssault{E::CmdCancelAssault},
+      CmdBomb{E::CmdBomb}, CmdCancelBomb{E::CmdCancelBomb}, CmdGuardAir{E::CmdGuardAir},
+      CmdCancelGuardAir{E::CmdCancelGuardAir}, CmdPatrol{E::CmdPatrol}, CmdCancelPatrol{E::CmdCancelPatrol},
+      CmdGuard{E::CmdGuard}, CmdCancelGuard{E::CmdCancelGuard};
   static constexpr Report<int32_t, bool, bool> ScrollScreen{E::ScrollScreen,
                                                             "cameraLevel isAltitudeChanged isPositionChanged"};
   static constexpr Report<> DirectToCoords{E::DirectToCoords};

@@ -33,7 +33,7 @@ class CommonConfig {
   std::string UrlTwitter() const { return GetOrSent("urlTwitter"); }
 
   // What testers know. Without the first one there is no console.
-  int64_t TesterCode() const;             ///< the parts of the screen that a stroke has to pass, from 1 to 9
+  int64_t TesterCode() const;  ///< the parts of the screen that a stroke has to pass, from 1 to 9
   std::string CheatOpenAllView() const { return Get("cheatOpenAllView"); }  ///< digests of what they type
   std::string CheatRefreshMap() const { return Get("cheatRefreshMap"); }
 

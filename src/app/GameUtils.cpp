@@ -3,8 +3,8 @@
 #include <random>
 
 #include "app/CommonConfig.hpp"
-#include "app/GameLobbyManager.hpp"
-#include "app/PlayerManager.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/PlayerManager.hpp"
 #include "base/clock.hpp"
 #include "base/format.hpp"
 #include "base/text.hpp"

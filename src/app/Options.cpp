@@ -10,7 +10,8 @@ namespace kx {
 namespace {
 
 std::filesystem::path HomeFolder() {
-  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::filesystem::path(data) / "iron-meridian";
+  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
+    return std::filesystem::path(data) / "iron-meridian";
   const char* home = std::getenv("HOME");
   return std::filesystem::path(home ? home : ".") / ".local/share/iron-meridian";
 }
@@ -61,7 +62,8 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
          options.width = base::ParseOr(value.substr(0, x), 0);
          options.height = base::ParseOr(value.substr(x + 1), 0);
          if (options.height < 240 || options.height > 4320 || options.width < options.height || options.width > 7680) {
-           throw UsageError("--size wants width and height, the width being larger, such as 1280x720, not \"" + value + "\"");
+           throw UsageError("--size wants width and height, the width being larger, such as 1280x720, not \"" + value +
+                            "\"");
          }
        }},
   };

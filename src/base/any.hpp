@@ -25,8 +25,8 @@ class Any {
   Any(std::nullptr_t) {}
   Any(const char* text) : _value(std::string(text)) {}
   template <class T>
-    requires(!std::is_same_v<std::decay_t<T>, Any> && std::is_copy_constructible_v<std::decay_t<T>>)
-  Any(T&& value) : _value(std::forward<T>(value)) {}
+  requires(!std::is_same_v<std::decay_t<T>, Any> && std::is_copy_constructible_v<std::decay_t<T>>) Any(T&& value)
+      : _value(std::forward<T>(value)) {}
 
   bool IsEmpty() const { return !_value.has_value(); }
 

@@ -73,13 +73,26 @@ std::string FormatDate(int64_t ticks, std::string_view picture) {
     const size_t width = std::min(picture.find_first_not_of(sign, at), picture.size()) - at;
     const auto number = [&](int value) { text += fmt::format("{:0{}}", value, width); };
     switch (sign) {
-      case 'y': number(width == 2 ? date.year % 100 : date.year); break;
-      case 'M': width == 3 ? (void)(text += MONTHS[date.month - 1]) : number(date.month); break;
-      case 'd': number(date.day); break;
-      case 'H': number(date.hour); break;
-      case 'm': number(date.minute); break;
-      case 's': number(date.second); break;
-      default: text.append(width, sign);
+      case 'y':
+        number(width == 2 ? date.year % 100 : date.year);
+        break;
+      case 'M':
+        width == 3 ? (void)(text += MONTHS[date.month - 1]) : number(date.month);
+        break;
+      case 'd':
+        number(date.day);
+        break;
+      case 'H':
+        number(date.hour);
+        break;
+      case 'm':
+        number(date.minute);
+        break;
+      case 's':
+        number(date.second);
+        break;
+      default:
+        text.append(width, sign);
     }
     at += width;
   }

@@ -22,9 +22,9 @@ class Delegate {
 
   /// The method may take anything that the arguments convert to.
   template <class T, class C, class Result, class... Parameters>
-    requires std::derived_from<T, C> && std::derived_from<T, Referable> &&
-             std::invocable<Result (C::*)(Parameters...), T*, Args...>
-  Delegate(T* target, Result (C::*method)(Parameters...)) : _target(target), _type(&typeid(method)) {
+  requires std::derived_from<T, C> && std::derived_from<T, Referable> &&
+      std::invocable<Result (C::*)(Parameters...), T*, Args...>
+      Delegate(T* target, Result (C::*method)(Parameters...)) : _target(target), _type(&typeid(method)) {
     static_assert(sizeof(method) <= sizeof(_method));
     std::memcpy(_method, &method, sizeof(method));
     _call = [](const Delegate& self, Args... args) {
@@ -36,8 +36,8 @@ class Delegate {
 
   /// A function without an object. It never goes away.
   template <class Result, class... Parameters>
-    requires std::invocable<Result (*)(Parameters...), Args...>
-  Delegate(Result (*function)(Parameters...)) : _type(&typeid(function)) {
+  requires std::invocable<Result (*)(Parameters...), Args...> Delegate(Result (*function)(Parameters...))
+      : _type(&typeid(function)) {
     std::memcpy(_method, &function, sizeof(function));
     _call = [](const Delegate& self, Args... args) {
       Result (*function)(Parameters...);
@@ -112,7 +112,8 @@ class Listeners {
  protected:
   std::shared_ptr<std::vector<Listener>> Living() const {
     auto living = std::make_shared<std::vector<Listener>>();
-    if (_list) std::copy_if(_list->begin(), _list->end(), std::back_inserter(*living), [](auto& l) { return l.IsAlive(); });
+    if (_list)
+      std::copy_if(_list->begin(), _list->end(), std::back_inserter(*living), [](auto& l) { return l.IsAlive(); });
     return living;
   }
 

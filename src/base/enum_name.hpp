@@ -24,7 +24,8 @@ template <class E, size_t count = 32>
 std::string EnumName(E value) {
   static constexpr auto names = []<size_t... i>(std::index_sequence<i...>) {
     return std::array{EnumName<static_cast<E>(i)>()...};
-  }(std::make_index_sequence<count>());
+  }
+  (std::make_index_sequence<count>());
   const auto number = static_cast<std::underlying_type_t<E>>(value);
   const auto index = static_cast<size_t>(number);  // of a negative number far too large
   return index < count ? std::string(names[index]) : std::to_string(number);

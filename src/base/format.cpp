@@ -134,8 +134,8 @@ std::optional<std::string> PrintPicture(Decimal number, std::string_view format)
   number.Round(static_cast<int>(fraction.size()));
 
   const size_t firstZero = std::min(whole.find('0'), whole.size());
-  const size_t wholeWidth = std::count(whole.begin() + firstZero, whole.end(), '#') +
-                            std::count(whole.begin() + firstZero, whole.end(), '0');
+  const size_t wholeWidth =
+      std::count(whole.begin() + firstZero, whole.end(), '#') + std::count(whole.begin() + firstZero, whole.end(), '0');
   std::string wholeText = PadLeft(number.Whole(), wholeWidth);
   if (whole.find(',') != whole.npos) wholeText = Group(wholeText);
   std::string fractionText = number.Fraction();

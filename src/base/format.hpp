@@ -17,15 +17,14 @@ class FormatValue {
   FormatValue(float value) : _value(value) {}
   FormatValue(double value) : _value(value) {}
   template <std::integral T>
-    requires(!std::same_as<T, bool>)
-  FormatValue(T value) : _value(static_cast<int64_t>(value)) {}
+  requires(!std::same_as<T, bool>) FormatValue(T value) : _value(static_cast<int64_t>(value)) {}
   FormatValue(std::string value) : _value(std::move(value)) {}
   FormatValue(std::string_view value) : _value(std::string(value)) {}
   FormatValue(const char* value) : _value(std::string(value)) {}
   /// Texts of other kinds, such as those of records.
   template <class T>
-    requires(std::is_class_v<T> && std::convertible_to<const T&, std::string>)
-  FormatValue(const T& value) : _value(static_cast<std::string>(value)) {}
+  requires(std::is_class_v<T>&& std::convertible_to<const T&, std::string>) FormatValue(const T& value)
+      : _value(static_cast<std::string>(value)) {}
 
   /// Written by a number format: "D2", "F1", "N0" or a picture such as "0,0", "#0.0" and "0%". Texts and truth values
   /// need none, and numbers without one print as short as they can.

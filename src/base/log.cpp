@@ -24,11 +24,16 @@ State& TheState() {
 
 const char* Name(LogLevel level) {
   switch (level) {
-    case LogLevel::Info: return "info";
-    case LogLevel::Warning: return "warning";
-    case LogLevel::Error: return "error";
-    case LogLevel::Assert: return "assert";
-    case LogLevel::Exception: return "exception";
+    case LogLevel::Info:
+      return "info";
+    case LogLevel::Warning:
+      return "warning";
+    case LogLevel::Error:
+      return "error";
+    case LogLevel::Assert:
+      return "assert";
+    case LogLevel::Exception:
+      return "exception";
   }
   return "";
 }

@@ -128,7 +128,8 @@ class OrderedEntries : public OrderedLinks {
     using reference = E&;
 
     Iterator() = default;
-    explicit Iterator(const OrderedLinks* owner) : _node(owner->FirstNode()), _owner(owner), _changes(owner->Changes()) {}
+    explicit Iterator(const OrderedLinks* owner)
+        : _node(owner->FirstNode()), _owner(owner), _changes(owner->Changes()) {}
     operator Iterator<const E>() const { return Iterator<const E>(_node, _owner, _changes); }
 
     E& operator*() const { return static_cast<EntryNode*>(_node)->entry; }

@@ -55,8 +55,7 @@ class Ref {
   Ref(std::nullptr_t) {}
 
   template <class U>
-    requires std::convertible_to<U*, T*> && std::derived_from<U, Referable>
-  Ref(U* target) {
+  requires std::convertible_to<U*, T*> && std::derived_from<U, Referable> Ref(U* target) {
     if (!target || target->IsRetired()) return;
     const Referable* identity = target;
     _target = target;
@@ -73,8 +72,8 @@ class Ref {
   }
 
   template <class U>
-    requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
-  Ref(const Ref<U>& other) : _target(other.Get()), _slot(other._slot), _generation(other._generation) {}
+  requires(!std::same_as<U, T> && std::convertible_to<U*, T*>) Ref(const Ref<U>& other)
+      : _target(other.Get()), _slot(other._slot), _generation(other._generation) {}
 
   /// The target, or null when it is gone.
   T* Get() const { return _target && Referable::Generations()[_slot] == _generation ? _target : nullptr; }

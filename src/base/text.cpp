@@ -1,9 +1,9 @@
 #include "base/text.hpp"
 
+#include <locale.h>
 #include <cctype>
 #include <clocale>
 #include <cwctype>
-#include <locale.h>
 
 #include "base/utf.hpp"
 

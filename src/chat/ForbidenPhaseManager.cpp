@@ -53,8 +53,8 @@ std::string ForbidenPhaseManager::RemoveForbidenPhaseByReplace(const std::string
     const std::string phrase = row.phrase.Get();
     if (phrase.empty()) continue;
     const bool isLatin = IsAsciiLetter(static_cast<unsigned char>(phrase[0]));
-    const bool isFound = isLatin ? words.find(" " + base::ToLower(phrase) + " ") != words.npos
-                                 : msg.find(phrase) != msg.npos;
+    const bool isFound =
+        isLatin ? words.find(" " + base::ToLower(phrase) + " ") != words.npos : msg.find(phrase) != msg.npos;
     if (isFound) return {};
   }
   return msg;

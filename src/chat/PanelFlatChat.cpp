@@ -4,10 +4,8 @@
 
 namespace kx {
 
-COMPONENT(PanelFlatChat) { type.Handler("OnClick", &Self::OnClick); }
+COMPONENT(PanelFlatChat) { Bind<&Self::OnClick>(type); }
 
-void PanelFlatChat::OnClick() {
-  OpenPopup("panelNewChat");
-}
+void PanelFlatChat::OnClick() { OpenPopup("panelNewChat"); }
 
 }  // namespace kx

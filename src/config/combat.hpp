@@ -10,20 +10,68 @@ namespace kx::path {
 /// The kinds of units and buildings.
 struct eArmyType {
   enum : int32_t {
-    Infantry = 1, Truck, LightVechicle, LightTank, MediumTank, HeavyTank, TankDestroyer, AntiTankGun, ArmouredCar,
-    SelfPropelledGun, FieldArtillery, HeavyArtillery, AntiAircraftGun, HeavyAntiAircraftGun, WarRocket,
-    ReconnaissanceCar, TowerNpc, SuperHeavyTank,
+    Infantry = 1,
+    Truck,
+    LightVechicle,
+    LightTank,
+    MediumTank,
+    HeavyTank,
+    TankDestroyer,
+    AntiTankGun,
+    ArmouredCar,
+    SelfPropelledGun,
+    FieldArtillery,
+    HeavyArtillery,
+    AntiAircraftGun,
+    HeavyAntiAircraftGun,
+    WarRocket,
+    ReconnaissanceCar,
+    TowerNpc,
+    SuperHeavyTank,
 
-    Recon = 101, Transport, Fighter, LightBomber, MediumBomber, HeavyBomber, SupplyPlane, GangTransportPlane,
+    Recon = 101,
+    Transport,
+    Fighter,
+    LightBomber,
+    MediumBomber,
+    HeavyBomber,
+    SupplyPlane,
+    GangTransportPlane,
     HeavyTransport,
 
-    AircraftCarrier = 201, Battleship, Cruiser, Destroyer, EscortVessel, AssaultShip, Submarine, TransportShip,
+    AircraftCarrier = 201,
+    Battleship,
+    Cruiser,
+    Destroyer,
+    EscortVessel,
+    AssaultShip,
+    Submarine,
+    TransportShip,
 
-    CityArea = 301, VillageArea, PortArea, ResourceArea, FortArea, GangMiracleBuilding, GangCityArea, Miracle, GangGold,
+    CityArea = 301,
+    VillageArea,
+    PortArea,
+    ResourceArea,
+    FortArea,
+    GangMiracleBuilding,
+    GangCityArea,
+    Miracle,
+    GangGold,
     CampGold,
 
-    Tower = 401, Factory, ArmyBase, NavalBase, AirBase, SupplyFactory, BusinessDistrict, ResourceBuilding, GangFactory,
-    GangArmyBase, GangAirBase, GangBusinessDistrict, GangTower,
+    Tower = 401,
+    Factory,
+    ArmyBase,
+    NavalBase,
+    AirBase,
+    SupplyFactory,
+    BusinessDistrict,
+    ResourceBuilding,
+    GangFactory,
+    GangArmyBase,
+    GangAirBase,
+    GangBusinessDistrict,
+    GangTower,
   };
 };
 
@@ -99,7 +147,7 @@ struct CombatWeaponInfo {
   float hpFactor = 0;
   /// Attack on each kind of defence.
   float infantryFactor = 0, vehicleFactor = 0, armorFactor = 0, buildFactor = 0, airFactor = 0, shipFactor = 0,
-      subFactor = 0;
+        subFactor = 0;
   float attackRange = 0;
   int32_t defenceVal = 0;
   float moveSpeed = 0;
@@ -233,12 +281,12 @@ struct AudioEffectCmd {
   Text cmdSelect = "0";
   /// By command id.
   Text cmd1 = "0", cmd2 = "0", cmd3 = "0", cmd4 = "0", cmd5 = "0", cmd6 = "0", cmd7 = "0", cmd8 = "0", cmd9 = "0",
-      cmd10 = "0", cmd11 = "0", cmd12 = "0", cmd13 = "0", cmd14 = "0", cmd15 = "0", cmd16 = "0", cmd17 = "0",
-      cmd18 = "0", cmd19 = "0", cmd20 = "0", cmd21 = "0", cmd22 = "0", cmd23 = "0", cmd24 = "0", cmd25 = "0",
-      cmd26 = "0", cmd27 = "0", cmd28 = "0", cmd29 = "0", cmd30 = "0", cmd31 = "0", cmd32 = "0", cmd33 = "0";
+       cmd10 = "0", cmd11 = "0", cmd12 = "0", cmd13 = "0", cmd14 = "0", cmd15 = "0", cmd16 = "0", cmd17 = "0",
+       cmd18 = "0", cmd19 = "0", cmd20 = "0", cmd21 = "0", cmd22 = "0", cmd23 = "0", cmd24 = "0", cmd25 = "0",
+       cmd26 = "0", cmd27 = "0", cmd28 = "0", cmd29 = "0", cmd30 = "0", cmd31 = "0", cmd32 = "0", cmd33 = "0";
   Text cmd52 = "0", cmd53 = "0", cmd54 = "0", cmd55 = "0", cmd56 = "0", cmd57 = "0", cmd58 = "0", cmd59 = "0",
-      cmd60 = "0", cmd61 = "0", cmd62 = "0", cmd63 = "0", cmd64 = "0", cmd65 = "0", cmd66 = "0", cmd67 = "0",
-      cmd68 = "0", cmd69 = "0", cmd70 = "0", cmd71 = "0", cmd72 = "0", cmd73 = "0", cmd74 = "0", cmd75 = "0";
+       cmd60 = "0", cmd61 = "0", cmd62 = "0", cmd63 = "0", cmd64 = "0", cmd65 = "0", cmd66 = "0", cmd67 = "0",
+       cmd68 = "0", cmd69 = "0", cmd70 = "0", cmd71 = "0", cmd72 = "0", cmd73 = "0", cmd74 = "0", cmd75 = "0";
 };
 struct TAudioEffectCmdWrap : Table<AudioEffectCmd> {};
 
@@ -262,7 +310,7 @@ struct WeaponInfoBean {
   float hpFactor = 0;
   /// Attack on each kind of defence.
   float infantryFactor = 0, vehicleFactor = 0, armorFactor = 0, buildFactor = 0, airFactor = 0, shipFactor = 0,
-      subFactor = 0;
+        subFactor = 0;
   float attackRange = 0;
   int32_t defenceVal = 0;
   float moveSpeed = 0;

@@ -2,6 +2,5 @@
 
 #include "net/reflection.hpp"
 
-template struct kxio::Describe<
-    kx::resouce::tech::Drops, kx::path::TLobbyRandom, kx::path::TCurrencyCost, kx::path::TGangMemberShareGoods,
-    kx::path::TDailySign, kx::path::TGoods>;
+template struct kxio::Describe<kx::resouce::tech::Drops, kx::path::TLobbyRandom, kx::path::TCurrencyCost,
+                               kx::path::TGangMemberShareGoods, kx::path::TDailySign, kx::path::TGoods>;

@@ -2,6 +2,5 @@
 
 #include "net/reflection.hpp"
 
-template struct kxio::Describe<
-    kx::path::TMission, kx::path::TMissionChapter, kx::path::TInputGuide, kx::path::TActivityInfo,
-    kx::path::TActivityTask, kx::path::TGuideConfig>;
+template struct kxio::Describe<kx::path::TMission, kx::path::TMissionChapter, kx::path::TInputGuide,
+                               kx::path::TActivityInfo, kx::path::TActivityTask, kx::path::TGuideConfig>;

@@ -26,7 +26,7 @@ struct Mission {
   Text misDesc;
   /// Up to four goods and their counts.
   int32_t rewardId1 = 0, rewardNum1 = 0, rewardId2 = 0, rewardNum2 = 0, rewardId3 = 0, rewardNum3 = 0, rewardId4 = 0,
-      rewardNum4 = 0;
+          rewardNum4 = 0;
   int32_t gifId = 0;
   int32_t needGuide = 0;  ///< 1: can show where on the map it is
   int32_t autoOpenNext = 0;

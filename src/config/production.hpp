@@ -19,7 +19,7 @@ struct BuildingCost {
   float costPeople = 0;
   /// Up to five goods and their counts; id 0: none.
   int32_t resIdKey1 = 0, numValue1 = 0, resIdKey2 = 0, numValue2 = 0, resIdKey3 = 0, numValue3 = 0, resIdKey4 = 0,
-      numValue4 = 0, resIdKey5 = 0, numValue5 = 0;
+          numValue4 = 0, resIdKey5 = 0, numValue5 = 0;
   Text centerBuildingIds;
   Text centerBuildingLevels;
   Text premissBuildingIds;
@@ -149,8 +149,7 @@ struct WeaponProductCost {
   int32_t costTime = 0;                 ///< minutes
   float costMoney = 0, costPeople = 0;  ///< for each
   /// Up to five goods and their counts, for each.
-  int32_t resId1 = 0, num1 = 0, resId2 = 0, num2 = 0, resId3 = 0, num3 = 0, resId4 = 0, num4 = 0, resId5 = 0,
-      num5 = 0;
+  int32_t resId1 = 0, num1 = 0, resId2 = 0, num2 = 0, resId3 = 0, num3 = 0, resId4 = 0, num4 = 0, resId5 = 0, num5 = 0;
   int32_t blueprintId = 0;
   int32_t productRate = 0;  ///< see `WeaponBuildingProduct::limit`
   int32_t tech = 0;
@@ -206,8 +205,7 @@ struct SupplyProduct {
   float costMoney = 0;  ///< how many one money buys
   float costPeople = 0;
   /// Up to five goods and their counts.
-  int32_t resId1 = 0, num1 = 0, resId2 = 0, num2 = 0, resId3 = 0, num3 = 0, resId4 = 0, num4 = 0, resId5 = 0,
-      num5 = 0;
+  int32_t resId1 = 0, num1 = 0, resId2 = 0, num2 = 0, resId3 = 0, num3 = 0, resId4 = 0, num4 = 0, resId5 = 0, num5 = 0;
   int32_t queue = 0;  ///< places in the queue
 
   SupplyProductKey key() const { return {battlefieldId, buildingId, level, supplyId}; }

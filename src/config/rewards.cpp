@@ -2,7 +2,7 @@
 
 #include "net/reflection.hpp"
 
-template struct kxio::Describe<
-    kx::path::TKillRewards, kx::path::TBattlefieldCampStagePrize, kx::path::TBattlefieldPrizePoorDistributionl,
-    kx::path::TBattlefieldGiftpackage, kx::path::TBattlefieldGiftpackageInfo, kx::path::TBattlefieldGiftpackagenew,
-    kx::path::TBattlefieldDayReward>;
+template struct kxio::Describe<kx::path::TKillRewards, kx::path::TBattlefieldCampStagePrize,
+                               kx::path::TBattlefieldPrizePoorDistributionl, kx::path::TBattlefieldGiftpackage,
+                               kx::path::TBattlefieldGiftpackageInfo, kx::path::TBattlefieldGiftpackagenew,
+                               kx::path::TBattlefieldDayReward>;

@@ -123,9 +123,8 @@ class Table {
 
  private:
   const Row* Find(const Key& key, uint32_t hash) const {
-    const uint32_t row = _index.Find(hash, [&](uint32_t row) {
-      return base::KeyOf<Key>::Equal(KeyOfRow(begin()[row]), key);
-    });
+    const uint32_t row =
+        _index.Find(hash, [&](uint32_t row) { return base::KeyOf<Key>::Equal(KeyOfRow(begin()[row]), key); });
     return row == RowIndex::NONE ? nullptr : begin() + row;
   }
   static std::string KeyText(const Key& key) {

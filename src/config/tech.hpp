@@ -29,7 +29,7 @@ struct LobbyTechCost {
   Text cost;  ///< of reaching it: "goods|count,goods|count"
   /// What the unit has at this level, on top of its own values.
   float hpFactor = 0, dfFactor = 0, infantryFactor = 0, vehicleFactor = 0, armorFactor = 0, buildFactor = 0,
-      airFactor = 0, shipFactor = 0, subFactor = 0, loadFactor = 0;
+        airFactor = 0, shipFactor = 0, subFactor = 0, loadFactor = 0;
   int32_t roleExp = 0;
 
   LobbyTechCostKey key() const { return {weaponId, level}; }
@@ -129,7 +129,7 @@ struct TechInfo {
   int32_t costTime = 0;
   /// Up to five goods and their counts.
   int32_t resId_key1 = 0, num_value1 = 0, resId_key2 = 0, num_value2 = 0, resId_key3 = 0, num_value3 = 0,
-      resId_key4 = 0, num_value4 = 0, resId_key5 = 0, num_value5 = 0;
+          resId_key4 = 0, num_value4 = 0, resId_key5 = 0, num_value5 = 0;
   int32_t drawingid = 0;
   Text effects;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/GameLobbyManager.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -25,9 +25,7 @@ struct DeadlineMissionManager {
   static bool GetHasSevendayActive() {
     return GameLobbyManager::ServerTime() < GameLobbyManager::RoleData.sevenActivityEndTime;
   }
-  static void OpenSevenDayActive() {
-    OpenPopup("panelSevenDayActive");
-  }
+  static void OpenSevenDayActive() { OpenPopup("panelSevenDayActive"); }
 };
 
 }  // namespace kx

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/GameLobbyManager.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {

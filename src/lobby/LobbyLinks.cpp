@@ -1,20 +1,20 @@
 #include "lobby/LobbyLinks.hpp"
 
 #include "account/AccountManager.hpp"
-#include "app/CommonConfig.hpp"
-#include "app/GameLobbyManager.hpp"
-#include "app/GameUtils.hpp"
-#include "app/Logo.hpp"
 #include "analytics/Monitor.hpp"
+#include "app/CommonConfig.hpp"
+#include "app/GameUtils.hpp"
+#include "app/scenes/Logo.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "config/client.hpp"
 #include "engine/device/device.hpp"
 #include "protocol/lobby/accountBind.hpp"
 #include "protocol/lobby/common.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
-#include "ui/RedPoint.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/widgets/RedPoint.hpp"
 
 namespace kx {
 namespace {

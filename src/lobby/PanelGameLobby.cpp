@@ -6,11 +6,11 @@
 #include "alliance/GangSceneManager.hpp"
 #include "alliance/PanelJoinGangMessageBox.hpp"
 #include "alliance/PanelLobbyManageGang.hpp"
-#include "app/GameUtils.hpp"
-#include "app/LobbyBattles.hpp"
 #include "analytics/Monitor.hpp"
+#include "app/GameUtils.hpp"
 #include "app/Preference.hpp"
-#include "app/SocketWorker.hpp"
+#include "app/session/LobbyBattles.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "base/text.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "config/client.hpp"
@@ -23,9 +23,9 @@
 #include "resources/ResourceLoader.hpp"
 #include "tech/GameLobbyPolicyManager.hpp"
 #include "tech/TechAndPolicyManager.hpp"
-#include "ui/IconBundleManager.hpp"
-#include "ui/Request.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+#include "ui/goods/IconBundleManager.hpp"
 
 namespace kx {
 namespace {
@@ -37,9 +37,9 @@ constexpr int DEPTH = 2;
 
 /// The buttons that a key of the lobby's red points lights.
 constexpr std::pair<int32_t, const char*> RED_POINTS[] = {
-    {RemindKey::Achievement, "btMore"}, {RemindKey::Bag, "btBag"},         {RemindKey::MissionReward, "btMission"},
+    {RemindKey::Achievement, "btMore"},   {RemindKey::Bag, "btBag"},       {RemindKey::MissionReward, "btMission"},
     {RemindKey::DailyReward, "btReward"}, {RemindKey::Tech, "btTech"},     {RemindKey::BindAccount, "Account"},
-    {RemindKey::LikePage, "FaceBook"},  {RemindKey::Policy, "btPolicy"},   {RemindKey::MessageNotice, "messageNotice"}};
+    {RemindKey::LikePage, "FaceBook"},    {RemindKey::Policy, "btPolicy"}, {RemindKey::MessageNotice, "messageNotice"}};
 
 bool IsShown(const Ref<Object>& object) { return object && object->IsActiveSelf(); }
 float PartOf(int32_t value, int32_t whole) {
@@ -267,12 +267,11 @@ void PanelGameLobby::ShowBlueHints() {
     bool isOn;
     bool hasBubble;
     Ref<Object> bubble, point, red;
-  } hints[] = {
-      {TechAndPolicyManager::blueFreeTech, true, _blueTechQipao, _blueTechTishi, _redTechTishi},
-      {TechAndPolicyManager::blueFreePolicy, true, _bluePolicyQipao, _bluePolicyTishi, _redPolicyTishi},
-      // The notice takes its place.
-      {TechAndPolicyManager::blueSaleActivity, !_versionNotcie->IsActiveSelf(), _blueSaleActivityQipao,
-       _blueSaleActivityTishi, _redSaleActivityTishi}};
+  } hints[] = {{TechAndPolicyManager::blueFreeTech, true, _blueTechQipao, _blueTechTishi, _redTechTishi},
+               {TechAndPolicyManager::blueFreePolicy, true, _bluePolicyQipao, _bluePolicyTishi, _redPolicyTishi},
+               // The notice takes its place.
+               {TechAndPolicyManager::blueSaleActivity, !_versionNotcie->IsActiveSelf(), _blueSaleActivityQipao,
+                _blueSaleActivityTishi, _redSaleActivityTishi}};
   for (const auto& hint : hints) {
     hint.bubble->SetActive(hint.isOn && hint.hasBubble);
     hint.point->SetActive(hint.isOn && !IsShown(hint.red));

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "app/GameLobbyManager.hpp"
 #include "app/kx.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "engine/motion/tween.hpp"
 #include "engine/ui.hpp"
 #include "events/DeadlineMissionManager.hpp"

@@ -8,13 +8,8 @@
 namespace kx {
 
 COMPONENT(PanelGameLobbyHornor) {
-  type.Field("_scoreName", &Self::_scoreName);
-  type.Field("_scoreCurExp", &Self::_scoreCurExp);
-  type.Field("_scoreMaxExp", &Self::_scoreMaxExp);
-  type.Field("_scoreProcess", &Self::_scoreProcess);
-  type.Field("_scoreIcon", &Self::_scoreIcon);
-  type.Field("_medals", &Self::_medals);
-  type.Field("_gangFlag", &Self::_gangFlag);
+  Bind<&Self::_scoreName, &Self::_scoreCurExp, &Self::_scoreMaxExp, &Self::_scoreProcess, &Self::_scoreIcon,
+       &Self::_medals, &Self::_gangFlag>(type);
 }
 
 void PanelGameLobbyHornor::UpdateView(const lobby::protocol::role::HonorInfoBean& bean,

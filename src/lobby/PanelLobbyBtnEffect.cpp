@@ -5,11 +5,9 @@
 namespace kx {
 
 COMPONENT(PanelLobbyBtnEffect) {
-  type.Field("_btMore", &Self::_btMore);
-  type.Optional("_pad", &Self::_pad);
-  type.Field("_moveWidth", &Self::_moveWidth);
-  type.Field("_moveHeight", &Self::_moveHeight);
-  type.Handler("ShowBtnList", &Self::ShowBtnList);
+  Bind<&Self::_btMore>(type);
+  BindOptional<&Self::_pad>(type);
+  Bind<&Self::_moveWidth, &Self::_moveHeight, &Self::ShowBtnList>(type);
 }
 
 void PanelLobbyBtnEffect::Wake() {

@@ -5,11 +5,7 @@
 
 namespace kx {
 
-COMPONENT(PanelLobbyDebug) {
-  type.Field("_input", &Self::_input);
-  type.Handler("OnValueChange", &Self::OnValueChange);
-  type.Handler("OnClearClicl", &Self::OnClearClicl);
-}
+COMPONENT(PanelLobbyDebug) { Bind<&Self::_input, &Self::OnValueChange, &Self::OnClearClicl>(type); }
 
 void PanelLobbyDebug::OnValueChange() {
   Tell<lobby::protocol::gametest::LobbyTestCommand>({.command = _input->Text()});

@@ -1,11 +1,11 @@
 #include "lobby/PanelOptionAndOther.hpp"
 
 #include "analytics/HelpManager.hpp"
-#include "app/GameLobbyManager.hpp"
-#include "app/GameUtils.hpp"
 #include "analytics/Monitor.hpp"
-#include "app/SystemInfoConfig.hpp"
+#include "app/GameUtils.hpp"
 #include "app/Utility.hpp"
+#include "app/device/SystemInfoConfig.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "base/clock.hpp"
 #include "base/format.hpp"
 #include "engine/device/device.hpp"
@@ -15,7 +15,7 @@
 #include "protocol/lobby/common.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
-#include "ui/RedPoint.hpp"
+#include "ui/widgets/RedPoint.hpp"
 
 namespace kx {
 namespace {
@@ -42,25 +42,11 @@ void OpenPage(const char* setting, void (*otherwise)()) {
 }  // namespace
 
 COMPONENT(PanelOptionAndOther) {
-  type.Field("btns", &Self::btns);
-  type.Field("_btTrans", &Self::_btTrans);
-  type.Field("_sysTime", &Self::_sysTime);
-  type.Field("_lbVersion", &Self::_lbVersion);
-  type.Field("_lbBattleId", &Self::_lbBattleId);
-  type.Field("_spAchieveRed", &Self::_spAchieveRed);
-  type.Handler("OnPressElsewhere", &Self::OnPressElsewhere);
-  type.Handler("OnFriendClick", &Self::OnFriendClick);
-  type.Handler("OnBadgeClick", &Self::OnBadgeClick);
-  type.Handler("OnDiscountCodeClick", &Self::OnDiscountCodeClick);
-  type.Handler("OnFAQClick", &Self::OnFAQClick);
-  type.Handler("OnForumClick", &Self::OnForumClick);
-  type.Handler("OnCustomServiceClick", &Self::OnCustomServiceClick);
-  type.Handler("OnFaceBookClick", &Self::OnFaceBookClick);
-  type.Handler("OnTwitterClick", &Self::OnTwitterClick);
-  type.Handler("OnSettingClick", &Self::OnSettingClick);
-  type.Handler("OnExitClick", &Self::OnExitClick);
-  type.Handler("OnAchievementClick", &Self::OnAchievementClick);
-  type.Handler("OnRankClick", &Self::OnRankClick);
+  Bind<&Self::btns, &Self::_btTrans, &Self::_sysTime, &Self::_lbVersion, &Self::_lbBattleId, &Self::_spAchieveRed,
+       &Self::OnPressElsewhere, &Self::OnFriendClick, &Self::OnBadgeClick, &Self::OnDiscountCodeClick,
+       &Self::OnFAQClick, &Self::OnForumClick, &Self::OnCustomServiceClick, &Self::OnFaceBookClick,
+       &Self::OnTwitterClick, &Self::OnSettingClick, &Self::OnExitClick, &Self::OnAchievementClick, &Self::OnRankClick>(
+      type);
 }
 
 void PanelOptionAndOther::Wake() {

@@ -5,7 +5,7 @@
 #include "app/kx.hpp"
 #include "engine/motion/tween.hpp"
 #include "engine/ui.hpp"
-#include "ui/UnSelectListener.hpp"
+#include "ui/widgets/UnSelectListener.hpp"
 
 namespace kx {
 
@@ -42,7 +42,7 @@ class PanelOptionAndOther : public Component {
 
   std::vector<Ref<Object>> btns;  ///< in the order of the actions
   Ref<Grid> _btTrans;
-  Ref<Label> _sysTime;            ///< on the server's wall clock
+  Ref<Label> _sysTime;  ///< on the server's wall clock
   Ref<Label> _lbVersion, _lbBattleId;
   Ref<TweenPosition> _tween;
   Ref<Object> _spAchieveRed;

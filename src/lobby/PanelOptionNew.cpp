@@ -1,11 +1,11 @@
 #include "lobby/PanelOptionNew.hpp"
 
-#include "app/AudioManager.hpp"
-#include "app/GameUtils.hpp"
-#include "app/Logo.hpp"
 #include "analytics/Monitor.hpp"
-#include "app/SystemInfoConfig.hpp"
+#include "app/GameUtils.hpp"
 #include "app/Utility.hpp"
+#include "app/device/AudioManager.hpp"
+#include "app/device/SystemInfoConfig.hpp"
+#include "app/scenes/Logo.hpp"
 #include "battlefield/map/FrontierLoader.hpp"
 #include "battlefield/panels/ResourceGrowLoader.hpp"
 #include "config/battlefield.hpp"
@@ -28,36 +28,13 @@ constexpr Language langs[] = {Language::en, Language::cn,  Language::fr, Languag
 }  // namespace
 
 COMPONENT(PanelOptionNew) {
-  type.Field("_cbShowVillage", &Self::_cbShowVillage);
-  type.Field("_cbShowNation", &Self::_cbShowNation);
-  type.Field("_cbShowResource", &Self::_cbShowResource);
-  type.Field("_cbShowHudPanel", &Self::_cbShowHudPanel);
-  type.Field("_cbShowMiscellaneous", &Self::_cbShowMiscellaneous);
-  type.Field("_cbMusicOpen", &Self::_cbMusicOpen);
-  type.Field("_cbEffectOpen", &Self::_cbEffectOpen);
-  type.Field("_cbAutoLock", &Self::_cbAutoLock);
-  type.Field("_sliMusicVolume", &Self::_sliMusicVolume);
-  type.Field("_sliEffectVolume", &Self::_sliEffectVolume);
-  type.Field("_tabs", &Self::_tabs);
-  type.Field("_languageItem", &Self::_languageItem);
-  type.Field("_languageGrid", &Self::_languageGrid);
-  type.Field("_inBattle", &Self::_inBattle);
-  type.Handler("ToogleVillage", &Self::ToogleVillage);
-  type.Handler("ToogleNation", &Self::ToogleNation);
-  type.Handler("ToogleResource", &Self::ToogleResource);
-  type.Handler("ToggleHudPanel", &Self::ToggleHudPanel);
-  type.Handler("ToggleMiscellaneous", &Self::ToggleMiscellaneous);
-  type.Handler("ToogleMusicOpen", &Self::ToogleMusicOpen);
-  type.Handler("ToogleEffectOpen", &Self::ToogleEffectOpen);
-  type.Handler("ToogleAutoLock", &Self::ToogleAutoLock);
-  type.Handler("SliderMusicVolume", &Self::SliderMusicVolume);
-  type.Handler("SliderEffectVolume", &Self::SliderEffectVolume);
-  type.Handler("OnLanguageChange", &Self::OnLanguageChange);
-  type.Handler("OnReConnent", &Self::OnReConnent);
-  type.Handler("OnLeaveBattle", &Self::OnLeaveBattle);
-  type.Handler("OnReturnLobby", &Self::OnReturnLobby);
-  type.Handler("OnSelectArea", &Self::OnSelectArea);
-  type.Handler("OnClose", &Self::OnClose);
+  Bind<&Self::_cbShowVillage, &Self::_cbShowNation, &Self::_cbShowResource, &Self::_cbShowHudPanel,
+       &Self::_cbShowMiscellaneous, &Self::_cbMusicOpen, &Self::_cbEffectOpen, &Self::_cbAutoLock,
+       &Self::_sliMusicVolume, &Self::_sliEffectVolume, &Self::_tabs, &Self::_languageItem, &Self::_languageGrid,
+       &Self::_inBattle, &Self::ToogleVillage, &Self::ToogleNation, &Self::ToogleResource, &Self::ToggleHudPanel,
+       &Self::ToggleMiscellaneous, &Self::ToogleMusicOpen, &Self::ToogleEffectOpen, &Self::ToogleAutoLock,
+       &Self::SliderMusicVolume, &Self::SliderEffectVolume, &Self::OnLanguageChange, &Self::OnReConnent,
+       &Self::OnLeaveBattle, &Self::OnReturnLobby, &Self::OnSelectArea, &Self::OnClose>(type);
 }
 
 void PanelOptionNew::Wake() {
@@ -150,14 +127,14 @@ void PanelOptionNew::OnReConnent() {
 }
 
 void PanelOptionNew::OnLeaveBattle() {
-  UIManager::ShowMessageBox({.title = Localization::Get("GANG_TIPS"),
-                             .text = Localization::Get("QUIT_BATTLE_MESSAGE"),
-                             .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
-                            {this, [this](int button) {
-                               if (button != 0) return;
-                               Request<QuitBattlefieldReq, QuitBattlefieldRes>(this, {}).Always(
-                                   &Self::OnQuitBattlefieldRes);
-                             }});
+  UIManager::ShowMessageBox(
+      {.title = Localization::Get("GANG_TIPS"),
+       .text = Localization::Get("QUIT_BATTLE_MESSAGE"),
+       .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
+      {this, [this](int button) {
+         if (button != 0) return;
+         Request<QuitBattlefieldReq, QuitBattlefieldRes>(this, {}).Always(&Self::OnQuitBattlefieldRes);
+       }});
 }
 
 void PanelOptionNew::OnQuitBattlefieldRes(const QuitBattlefieldRes::Data& reply) {
@@ -169,7 +146,9 @@ void PanelOptionNew::OnQuitBattlefieldRes(const QuitBattlefieldRes::Data& reply)
     ErrCodeManager::ShowServerError(reply.retCode);
   } else {
     box.text = Localization::Get("QUIT_BATTLE_SUCCESS");
-    UIManager::ShowMessageBox(box, [](int) { if (ErrCodeManager::ReturnLobby) ErrCodeManager::ReturnLobby(); });
+    UIManager::ShowMessageBox(box, [](int) {
+      if (ErrCodeManager::ReturnLobby) ErrCodeManager::ReturnLobby();
+    });
     const auto& battlefields = ResourceLoader::ConfigSets().GetConfig<path::TBattlefieldLegacy>().battlefieldMap;
     const auto* battlefield = battlefields.Find(GameLobbyManager::EnterBattleData.battleId);
     constexpr int32_t OF_ALLIANCES = 2;
@@ -177,11 +156,11 @@ void PanelOptionNew::OnQuitBattlefieldRes(const QuitBattlefieldRes::Data& reply)
   }
 }
 
-void PanelOptionNew::OnReturnLobby() { if (ErrCodeManager::ReturnLobby) ErrCodeManager::ReturnLobby(); }
-
-void PanelOptionNew::OnSelectArea() {
-  OpenPopup("panelSelectArea");
+void PanelOptionNew::OnReturnLobby() {
+  if (ErrCodeManager::ReturnLobby) ErrCodeManager::ReturnLobby();
 }
+
+void PanelOptionNew::OnSelectArea() { OpenPopup("panelSelectArea"); }
 
 void PanelOptionNew::OnClose() { ClosePopup(this); }
 

@@ -6,7 +6,7 @@
 #include "engine/ui.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "resources/Localization.hpp"
-#include "ui/TabStrip.hpp"
+#include "ui/widgets/TabStrip.hpp"
 
 namespace kx {
 

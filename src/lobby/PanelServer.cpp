@@ -2,10 +2,10 @@
 
 #include "account/ChannelManager.hpp"
 #include "app/CommonConfig.hpp"
-#include "app/GameLobbyManager.hpp"
 #include "app/Preference.hpp"
-#include "app/SocketWorker.hpp"
 #include "app/Utility.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "base/text.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -28,15 +28,8 @@ std::string AssetRoot() {
 }  // namespace
 
 COMPONENT(PanelServer) {
-  type.Field("_ipString", &Self::_ipString);
-  type.Field("_ipAssets", &Self::_ipAssets);
-  type.Field("_lbVersion", &Self::_lbVersion);
-  type.Field("_lbDeviceID", &Self::_lbDeviceID);
-  type.Field("_lbBundleID", &Self::_lbBundleID);
-  type.Handler("OnClick", &Self::OnClick);
-  type.Handler("OnManualIP", &Self::OnManualIP);
-  type.Handler("OnClearCache", &Self::OnClearCache);
-  type.Handler("OnResetAssets", &Self::OnResetAssets);
+  Bind<&Self::_ipString, &Self::_ipAssets, &Self::_lbVersion, &Self::_lbDeviceID, &Self::_lbBundleID, &Self::OnClick,
+       &Self::OnManualIP, &Self::OnClearCache, &Self::OnResetAssets>(type);
 }
 
 void PanelServer::Wake() {

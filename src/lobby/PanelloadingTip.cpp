@@ -8,9 +8,9 @@
 namespace kx {
 
 COMPONENT(PanelloadingTip) {
-  type.Field("_Context", &Self::_Context);
-  type.Optional("_lbl_info", &Self::_lbl_info);
-  type.Field("_showTime", &Self::_showTime);
+  Bind<&Self::_Context>(type);
+  BindOptional<&Self::_lbl_info>(type);
+  Bind<&Self::_showTime>(type);
 }
 
 Task PanelloadingTip::ShowTips() {

@@ -13,8 +13,8 @@ class PanelloadingTip : public Component {
   void Start() override { Run(ShowTips()); }
   Task ShowTips();
 
-  Ref<Label> _Context;   ///< the hint
-  Ref<Label> _lbl_info;  ///< advice, before there are hints
+  Ref<Label> _Context;    ///< the hint
+  Ref<Label> _lbl_info;   ///< advice, before there are hints
   int32_t _showTime = 5;  ///< seconds for each
 };
 

@@ -1,10 +1,10 @@
 // What the buttons of the home screen do. Nearly all of them open a window.
 
-#include "app/GameUtils.hpp"
-#include "app/Logo.hpp"
-#include "analytics/Monitor.hpp"
 #include "account/OfficialManager.hpp"
 #include "analytics/HelpManager.hpp"
+#include "analytics/Monitor.hpp"
+#include "app/GameUtils.hpp"
+#include "app/scenes/Logo.hpp"
 #include "events/PanelEvents.hpp"
 #include "lobby/CharacterInfoManger.hpp"
 #include "lobby/LobbyLinks.hpp"
@@ -16,7 +16,7 @@
 #include "tech/PanelTechAndPolicy.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "ui/OpenPopup.hpp"
-#include "ui/StoreTab.hpp"
+#include "ui/manager/StoreTab.hpp"
 
 namespace kx {
 namespace {
@@ -30,82 +30,24 @@ void ShowOwnRole(const std::string& tab) {
 }  // namespace
 
 COMPONENT(PanelGameLobby) {
-  type.Field("returnBtn", &Self::returnBtn);
-  type.Field("_mask", &Self::_mask);
-  type.Field("_center", &Self::_center);
-  type.Field("_left", &Self::_left);
-  type.Field("_reLogin", &Self::_reLogin);
-  type.Field("_lbRoleName", &Self::_lbRoleName);
-  type.Field("_lbLevel", &Self::_lbLevel);
-  type.Field("_lbVipLevel", &Self::_lbVipLevel);
-  type.Field("_lbExpCur", &Self::_lbExpCur);
-  type.Field("_levelIcon", &Self::_levelIcon);
-  type.Field("_expSlider", &Self::_expSlider);
-  type.Field("_icon", &Self::_icon);
-  type.Field("_lbMoney", &Self::_lbMoney);
-  type.Field("_lbGem", &Self::_lbGem);
-  type.Field("_lbRoleContribition", &Self::_lbRoleContribition);
-  type.Field("_lbCryStale", &Self::_lbCryStale);
-  type.Field("_cryStaleProcess", &Self::_cryStaleProcess);
-  type.Field("_hornor", &Self::_hornor);
-  type.Field("_lbGangName", &Self::_lbGangName);
-  type.Field("_homeBtns", &Self::_homeBtns);
-  type.Field("_leftBtnGrid", &Self::_leftBtnGrid);
-  type.Field("_bindBtn", &Self::_bindBtn);
-  type.Field("_sevenDayActive", &Self::_sevenDayActive);
-  type.Field("_messageNotice", &Self::_messageNotice);
-  type.Field("_redSevenDayTishi", &Self::_redSevenDayTishi);
-  type.Field("_randomShopRedObj", &Self::_randomShopRedObj);
-  type.Field("_transFriends", &Self::_transFriends);
-  type.Field("_versionNotcie", &Self::_versionNotcie);
-  type.Field("_blueTechQipao", &Self::_blueTechQipao);
-  type.Field("_bluePolicyQipao", &Self::_bluePolicyQipao);
-  type.Field("_blueSaleActivityQipao", &Self::_blueSaleActivityQipao);
-  type.Field("_blueTechTishi", &Self::_blueTechTishi);
-  type.Field("_bluePolicyTishi", &Self::_bluePolicyTishi);
-  type.Field("_blueSaleActivityTishi", &Self::_blueSaleActivityTishi);
-  type.Field("_redTechTishi", &Self::_redTechTishi);
-  type.Field("_redPolicyTishi", &Self::_redPolicyTishi);
-  type.Field("_redSaleActivityTishi", &Self::_redSaleActivityTishi);
-  type.Field("_scaleObjs", &Self::_scaleObjs);
-  type.Field("minScale", &Self::minScale);
-  type.Field("maxScale", &Self::maxScale);
+  Bind<&Self::returnBtn, &Self::_mask, &Self::_center, &Self::_left, &Self::_reLogin, &Self::_lbRoleName,
+       &Self::_lbLevel, &Self::_lbVipLevel, &Self::_lbExpCur, &Self::_levelIcon, &Self::_expSlider, &Self::_icon,
+       &Self::_lbMoney, &Self::_lbGem, &Self::_lbRoleContribition, &Self::_lbCryStale, &Self::_cryStaleProcess,
+       &Self::_hornor, &Self::_lbGangName, &Self::_homeBtns, &Self::_leftBtnGrid, &Self::_bindBtn,
+       &Self::_sevenDayActive, &Self::_messageNotice, &Self::_redSevenDayTishi, &Self::_randomShopRedObj,
+       &Self::_transFriends, &Self::_versionNotcie, &Self::_blueTechQipao, &Self::_bluePolicyQipao,
+       &Self::_blueSaleActivityQipao, &Self::_blueTechTishi, &Self::_bluePolicyTishi, &Self::_blueSaleActivityTishi,
+       &Self::_redTechTishi, &Self::_redPolicyTishi, &Self::_redSaleActivityTishi, &Self::_scaleObjs, &Self::minScale,
+       &Self::maxScale>(type);
 
-  type.Handler("OnHistoryClick", &Self::OnHistoryClick);
-  type.Handler("OnGiftCodeClick", &Self::OnGiftCodeClick);
-  type.Handler("OnAddDiamodClick", &Self::OnAddDiamodClick);
-  type.Handler("OnAddMoneyClick", &Self::OnAddMoneyClick);
-  type.Handler("OnMissionClick", &Self::OnMissionClick);
-  type.Handler("OnPolicyClick", &Self::OnPolicyClick);
-  type.Handler("OnOfficerClick", &Self::OnOfficerClick);
-  type.Handler("OnGiftClick", &Self::OnGiftClick);
-  type.Handler("OnSaleActivityClick", &Self::OnSaleActivityClick);
-  type.Handler("OnBagClick", &Self::OnBagClick);
-  type.Handler("OnRoleInfoClick", &Self::OnRoleInfoClick);
-  type.Handler("OnAccountClick", &Self::OnAccountClick);
-  type.Handler("OnVipClick", &Self::OnVipClick);
-  type.Handler("OnLobbyRankClick", &Self::OnLobbyRankClick);
-  type.Handler("OnAchievementClick", &Self::OnAchievementClick);
-  type.Handler("OnGangClick", &Self::OnGangClick);
-  type.Handler("OnTechClick", &Self::OnTechClick);
-  type.Handler("OnSettingClick", &Self::OnSettingClick);
-  type.Handler("OnFAQClick", &Self::OnFAQClick);
-  type.Handler("OnContactClick", &Self::OnContactClick);
-  type.Handler("OnFaceBookClick", &Self::OnFaceBookClick);
-  type.Handler("OnOptionClick", &Self::OnOptionClick);
-  type.Handler("OnTwitterClick", &Self::OnTwitterClick);
-  type.Handler("OnRewardClick", &Self::OnRewardClick);
-  type.Handler("OnForumClick", &Self::OnForumClick);
-  type.Handler("OnMailClick", &Self::OnMailClick);
-  type.Handler("OnPushMessageClick", &Self::OnPushMessageClick);
-  type.Handler("OnMessageNoticClick", &Self::OnMessageNoticClick);
-  type.Handler("OnFriendsClick", &Self::OnFriendsClick);
-  type.Handler("OnGameStoreClick", &Self::OnGameStoreClick);
-  type.Handler("OnBtnAd", &Self::OnBtnAd);
-  type.Handler("OnReLogin", &Self::OnReLogin);
-  type.Handler("OnVersionNotcieClick", &Self::OnVersionNotcieClick);
-  type.Handler("OnBindCliced", &Self::OnBindCliced);
-  type.Handler("OnSevenDayClicked", &Self::OnSevenDayClicked);
+  Bind<&Self::OnHistoryClick, &Self::OnGiftCodeClick, &Self::OnAddDiamodClick, &Self::OnAddMoneyClick,
+       &Self::OnMissionClick, &Self::OnPolicyClick, &Self::OnOfficerClick, &Self::OnGiftClick,
+       &Self::OnSaleActivityClick, &Self::OnBagClick, &Self::OnRoleInfoClick, &Self::OnAccountClick, &Self::OnVipClick,
+       &Self::OnLobbyRankClick, &Self::OnAchievementClick, &Self::OnGangClick, &Self::OnTechClick,
+       &Self::OnSettingClick, &Self::OnFAQClick, &Self::OnContactClick, &Self::OnFaceBookClick, &Self::OnOptionClick,
+       &Self::OnTwitterClick, &Self::OnRewardClick, &Self::OnForumClick, &Self::OnMailClick, &Self::OnPushMessageClick,
+       &Self::OnMessageNoticClick, &Self::OnFriendsClick, &Self::OnGameStoreClick, &Self::OnBtnAd, &Self::OnReLogin,
+       &Self::OnVersionNotcieClick, &Self::OnBindCliced, &Self::OnSevenDayClicked>(type);
   type.Handler("OnReturn", &Self::OnReturnLabbyBtnClick);
 }
 

@@ -1,20 +1,15 @@
 #include "lobby/panelGameMode.hpp"
 
-#include "app/GameLobbyManager.hpp"
-#include "app/LobbyBattles.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/LobbyBattles.hpp"
 #include "base/numbers.hpp"
 #include "engine/space/camera.hpp"
 #include "ui/OpenPopup.hpp"
-#include "ui/UtilityTools.hpp"
+#include "ui/time/UtilityTools.hpp"
 
 namespace kx {
 
-COMPONENT(panelGameMode) {
-  type.Field("_itemTrans", &Self::_itemTrans);
-  type.Field("_places", &Self::_places);
-  type.Handler("OnItemClick", &Self::OnItemClick);
-  type.Handler("OnReturnBtnClick", &Self::OnReturnBtnClick);
-}
+COMPONENT(panelGameMode) { Bind<&Self::_itemTrans, &Self::_places, &Self::OnItemClick, &Self::OnReturnBtnClick>(type); }
 
 void panelGameMode::Frame() {
   const auto camera = UtilityTools::FindCameraForName("Camera");

@@ -9,7 +9,7 @@ constexpr int DP_FRIEND = 14;
 
 }  // namespace
 
-COMPONENT(PanelFriends) { type.Handler("OnClose", &Self::OnClose); }
+COMPONENT(PanelFriends) { Bind<&Self::OnClose>(type); }
 
 bool PanelFriends::Toggle(Callback<> onHide) {
   const bool isShown = !Instance() || !Instance()->GetObject().IsActiveSelf();

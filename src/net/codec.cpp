@@ -18,10 +18,14 @@ uint8_t* WriteNumbers(const void* numbers, size_t count, uint8_t* place) {
 }
 uint8_t* WriteNumbers(Type::Kind kind, const void* numbers, size_t count, uint8_t* place) {
   switch (WidthOf(kind)) {
-    case 1: return WriteNumbers<uint8_t>(numbers, count, place);
-    case 2: return WriteNumbers<uint16_t>(numbers, count, place);
-    case 4: return WriteNumbers<uint32_t>(numbers, count, place);
-    default: return WriteNumbers<uint64_t>(numbers, count, place);
+    case 1:
+      return WriteNumbers<uint8_t>(numbers, count, place);
+    case 2:
+      return WriteNumbers<uint16_t>(numbers, count, place);
+    case 4:
+      return WriteNumbers<uint32_t>(numbers, count, place);
+    default:
+      return WriteNumbers<uint64_t>(numbers, count, place);
   }
 }
 
@@ -41,9 +45,12 @@ const uint8_t* ReadNumbers(Type::Kind kind, void* numbers, size_t count, const u
       if (kind == Type::Byte) return ReadNumbers<uint8_t>(numbers, count, place);
       for (size_t i = 0; i < count; ++i) static_cast<bool*>(numbers)[i] = *place++ == 1;
       return place;
-    case 2: return ReadNumbers<uint16_t>(numbers, count, place);
-    case 4: return ReadNumbers<uint32_t>(numbers, count, place);
-    default: return ReadNumbers<uint64_t>(numbers, count, place);
+    case 2:
+      return ReadNumbers<uint16_t>(numbers, count, place);
+    case 4:
+      return ReadNumbers<uint32_t>(numbers, count, place);
+    default:
+      return ReadNumbers<uint64_t>(numbers, count, place);
   }
 }
 
@@ -68,9 +75,12 @@ void WriteRecord(const Plan& plan, const void* record, Octets& out) {
 
 void WriteValue(const Type& type, const void* value, Octets& out) {
   switch (type.kind) {
-    case Type::Text: return AppendUtf16(out, As<Text>(value).Stored());
-    case Type::Octets: return AppendBytes(out, As<Octets>(value).Used());
-    case Type::Record: return WriteRecord(PlanOf(type), value, out);
+    case Type::Text:
+      return AppendUtf16(out, As<Text>(value).Stored());
+    case Type::Octets:
+      return AppendBytes(out, As<Octets>(value).Used());
+    case Type::Record:
+      return WriteRecord(PlanOf(type), value, out);
     case Type::List: {
       const size_t count = SizeOf(type, value);
       AppendCompact(out, static_cast<int32_t>(count));
@@ -89,7 +99,9 @@ void WriteValue(const Type& type, const void* value, Octets& out) {
         if (mapped) WriteValue(*type.parts[1], mapped, out);
       });
       return;
-    default: WriteNumbers(type.kind, value, 1, out.Extend(type.size)); return;
+    default:
+      WriteNumbers(type.kind, value, 1, out.Extend(type.size));
+      return;
   }
 }
 
@@ -103,10 +115,14 @@ void ReadValue(const Type& type, void* value, Reader& in);
 
 const char* ReadName(Type::Kind kind) {
   switch (WidthOf(kind)) {
-    case 1: return "Unmarshal_byte";
-    case 2: return "Unmarshal_short";
-    case 4: return "Unmarshal_int";
-    default: return "Unmarshal_long";
+    case 1:
+      return "Unmarshal_byte";
+    case 2:
+      return "Unmarshal_short";
+    case 4:
+      return "Unmarshal_int";
+    default:
+      return "Unmarshal_long";
   }
 }
 
@@ -143,9 +159,14 @@ void ReadRecord(const Plan& plan, void* record, Reader& in) {
 
 void ReadValue(const Type& type, void* value, Reader& in) {
   switch (type.kind) {
-    case Type::Text: ParseUtf16(in.Bytes("Unmarshal_string"), As<Text>(value)); return;
-    case Type::Octets: As<Octets>(value).Replace(in.Bytes("Unmarshal_Octets")); return;
-    case Type::Record: return ReadRecord(PlanOf(type), value, in);
+    case Type::Text:
+      ParseUtf16(in.Bytes("Unmarshal_string"), As<Text>(value));
+      return;
+    case Type::Octets:
+      As<Octets>(value).Replace(in.Bytes("Unmarshal_Octets"));
+      return;
+    case Type::Record:
+      return ReadRecord(PlanOf(type), value, in);
     case Type::List:
       ReadItems(type, value, CheckCount(in.Compact(), *type.parts[0], in, "Uncompact_uint32"), in);
       return;
@@ -168,7 +189,8 @@ void ReadValue(const Type& type, void* value, Reader& in) {
       }
       return;
     }
-    default: return ReadNumbers(type, value, 1, in);
+    default:
+      return ReadNumbers(type, value, 1, in);
   }
 }
 

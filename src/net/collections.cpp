@@ -19,7 +19,7 @@ void ListBody::Delete(ListBody* body) {
 void* ListBody::Grow(size_t& capacity, size_t size, size_t itemSize) {
   capacity = std::max({size, capacity * 2, size_t(4)});
   if (capacity > UINT32_MAX) throw std::length_error("a list of more than four thousand million");
-  return ::operator new(capacity * itemSize);
+  return ::operator new(capacity* itemSize);
 }
 
 void ListBody::Replace(void* newItems, size_t newCapacity) {

@@ -69,7 +69,8 @@ class List {
   const T* end() const { return begin() + Size(); }
 
   const T& operator[](size_t index) const {
-    if (index >= Size()) throw std::out_of_range("index " + std::to_string(index) + " in a list of " + std::to_string(Size()));
+    if (index >= Size())
+      throw std::out_of_range("index " + std::to_string(index) + " in a list of " + std::to_string(Size()));
     return begin()[index];
   }
   T& operator[](size_t index) { return const_cast<T&>(std::as_const(*this)[index]); }
@@ -89,7 +90,8 @@ class List {
     for (; first != last; ++first) Add(*first);
   }
   void Insert(size_t index, T item) {
-    if (index > Size()) throw std::out_of_range("insert at " + std::to_string(index) + " in a list of " + std::to_string(Size()));
+    if (index > Size())
+      throw std::out_of_range("insert at " + std::to_string(index) + " in a list of " + std::to_string(Size()));
     Add(std::move(item));
     std::rotate(begin() + index, end() - 1, end());
   }

@@ -19,9 +19,7 @@ using Json = nlohmann::ordered_json;
 
 constexpr size_t LINE = 110;
 
-std::string Quoted(const std::string& text) {
-  return Json(text).dump(-1, ' ', false, Json::error_handler_t::replace);
-}
+std::string Quoted(const std::string& text) { return Json(text).dump(-1, ' ', false, Json::error_handler_t::replace); }
 
 template <class N>
 std::string Number(N number) {
@@ -70,7 +68,8 @@ void In(const std::string& place, Call call) {
 
 template <class N>
 N WholeNumber(const Json& json) {
-  const bool isTooBig = json.is_number_unsigned() && json.get<uint64_t>() > uint64_t(std::numeric_limits<int64_t>::max());
+  const bool isTooBig =
+      json.is_number_unsigned() && json.get<uint64_t>() > uint64_t(std::numeric_limits<int64_t>::max());
   if (!json.is_number_integer() || isTooBig) throw Misfit{"is no whole number", ""};
   const auto number = json.get<int64_t>();
   if (number < std::numeric_limits<N>::min() || number > std::numeric_limits<N>::max()) {
@@ -114,7 +113,8 @@ void ReadRecord(const Type& type, void* value, const Json& json) {
     In(place, [&] { ReadValue(*fields[i].type, At(value, fields[i].offset), part); });
   };
   if (json.is_array()) {
-    if (json.size() != fields.size()) throw Misfit{fmt::format("has {} values for {} fields", json.size(), fields.size()), ""};
+    if (json.size() != fields.size())
+      throw Misfit{fmt::format("has {} values for {} fields", json.size(), fields.size()), ""};
     for (size_t i = 0; i < fields.size(); ++i) readField(i, fmt::format("[{}]", i), json[i]);
     return;
   }
@@ -188,19 +188,39 @@ void ReadValue(const Type& type, void* value, const Json& json) {
       Require(json.is_boolean(), "is neither true nor false");
       As<bool>(value) = json.get<bool>();
       return;
-    case Type::Byte: As<uint8_t>(value) = WholeNumber<uint8_t>(json); return;
-    case Type::Int16: As<int16_t>(value) = WholeNumber<int16_t>(json); return;
-    case Type::Int32: As<int32_t>(value) = WholeNumber<int32_t>(json); return;
-    case Type::Int64: As<int64_t>(value) = WholeNumber<int64_t>(json); return;
-    case Type::Float: As<float>(value) = static_cast<float>(AnyNumber(json)); return;
-    case Type::Double: As<double>(value) = AnyNumber(json); return;
-    case Type::Text: As<Text>(value) = TextOf(json); return;
-    case Type::Octets: As<Octets>(value).Replace(Hexadecimal(TextOf(json))); return;
-    case Type::Record: return ReadRecord(type, value, json);
-    case Type::List: return ReadItems(type, value, json);
-    case Type::Table: return ReadTable(type, value, json);
+    case Type::Byte:
+      As<uint8_t>(value) = WholeNumber<uint8_t>(json);
+      return;
+    case Type::Int16:
+      As<int16_t>(value) = WholeNumber<int16_t>(json);
+      return;
+    case Type::Int32:
+      As<int32_t>(value) = WholeNumber<int32_t>(json);
+      return;
+    case Type::Int64:
+      As<int64_t>(value) = WholeNumber<int64_t>(json);
+      return;
+    case Type::Float:
+      As<float>(value) = static_cast<float>(AnyNumber(json));
+      return;
+    case Type::Double:
+      As<double>(value) = AnyNumber(json);
+      return;
+    case Type::Text:
+      As<Text>(value) = TextOf(json);
+      return;
+    case Type::Octets:
+      As<Octets>(value).Replace(Hexadecimal(TextOf(json)));
+      return;
+    case Type::Record:
+      return ReadRecord(type, value, json);
+    case Type::List:
+      return ReadItems(type, value, json);
+    case Type::Table:
+      return ReadTable(type, value, json);
     case Type::Set:
-    case Type::Map: return ReadEntries(type, value, json);
+    case Type::Map:
+      return ReadEntries(type, value, json);
   }
 }
 
@@ -209,11 +229,16 @@ void ReadValue(const Type& type, void* value, const Json& json) {
 std::string ToJson(const Type& type, const void* value) {
   std::vector<std::string> members;
   switch (type.kind) {
-    case Type::Bool: return As<bool>(value) ? "true" : "false";
-    case Type::Float: return Number(As<float>(value));
-    case Type::Double: return Number(As<double>(value));
-    case Type::Text: return Quoted(As<Text>(value).Stored());
-    case Type::Octets: return fmt::format("\"{:02x}\"", fmt::join(As<Octets>(value).Used(), ""));
+    case Type::Bool:
+      return As<bool>(value) ? "true" : "false";
+    case Type::Float:
+      return Number(As<float>(value));
+    case Type::Double:
+      return Number(As<double>(value));
+    case Type::Text:
+      return Quoted(As<Text>(value).Stored());
+    case Type::Octets:
+      return fmt::format("\"{:02x}\"", fmt::join(As<Octets>(value).Used(), ""));
     case Type::Record:
       for (const Plan::Field& field : PlanOf(type).fields) {
         members.push_back(fmt::format("\"{}\": {}", field.name, ToJson(*field.type, At(value, field.offset))));
@@ -233,13 +258,14 @@ std::string ToJson(const Type& type, const void* value) {
       ForEachEntry(type, value, [&](const void* key, const void* mapped) {
         const std::string name = ToJson(keyType, key);
         const std::string member = ToJson(*type.parts[1], mapped);
-        members.push_back(!IsName(keyType)                 ? Joined('[', {name, member}, ']')
-                          : keyType.kind == Type::Text     ? name + ": " + member
-                                                           : "\"" + name + "\": " + member);
+        members.push_back(!IsName(keyType)             ? Joined('[', {name, member}, ']')
+                          : keyType.kind == Type::Text ? name + ": " + member
+                                                       : "\"" + name + "\": " + member);
       });
       return IsName(keyType) ? Joined('{', members, '}') : Joined('[', members, ']');
     }
-    default: return Show(type, value);
+    default:
+      return Show(type, value);
   }
 }
 

@@ -26,7 +26,7 @@ struct Plan {
   /// them. Most fields are numbers, so a record takes few of these.
   struct Stretch {
     std::vector<Run> runs;
-    size_t size = 0;            ///< of the runs on the wire
+    size_t size = 0;             ///< of the runs on the wire
     const Type* then = nullptr;  ///< null where the record ends with the runs
     size_t thenOffset = 0;
   };
@@ -80,7 +80,8 @@ void ForEachEntry(const Type& type, const void* collection, Use use) {
   }
 }
 
-/// Adds an entry to a Map or Set, which `fill(key, value)` reads first. Tells whether its key is new; it is dropped if not.
+/// Adds an entry to a Map or Set, which `fill(key, value)` reads first. Tells whether its key is new; it is dropped if
+/// not.
 template <class Fill>
 bool AddEntry(const Type& type, void* collection, Fill fill) {
   std::unique_ptr<EntryType::Node, void (*)(EntryType::Node*)> node(type.entry->make(), type.entry->drop);

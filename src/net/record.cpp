@@ -1,7 +1,7 @@
 #include "net/record.hpp"
 
-#include <boost/core/demangle.hpp>
 #include <fmt/format.h>
+#include <boost/core/demangle.hpp>
 
 #include "net/plan.hpp"
 
@@ -19,15 +19,33 @@ const void* IdentityOf(const Type& type, const void* collection) {
 
 void ShowValue(const Type& type, const void* value, std::string& out) {
   switch (type.kind) {
-    case Type::Bool: out += As<bool>(value) ? "True" : "False"; return;
-    case Type::Byte: out += std::to_string(As<uint8_t>(value)); return;
-    case Type::Int16: out += std::to_string(As<int16_t>(value)); return;
-    case Type::Int32: out += std::to_string(As<int32_t>(value)); return;
-    case Type::Int64: out += std::to_string(As<int64_t>(value)); return;
-    case Type::Float: out += fmt::format("{}", As<float>(value)); return;
-    case Type::Double: out += fmt::format("{}", As<double>(value)); return;
-    case Type::Text: out += As<Text>(value).Stored(); return;
-    case Type::Octets: out += As<Octets>(value).ToString(); return;
+    case Type::Bool:
+      out += As<bool>(value) ? "True" : "False";
+      return;
+    case Type::Byte:
+      out += std::to_string(As<uint8_t>(value));
+      return;
+    case Type::Int16:
+      out += std::to_string(As<int16_t>(value));
+      return;
+    case Type::Int32:
+      out += std::to_string(As<int32_t>(value));
+      return;
+    case Type::Int64:
+      out += std::to_string(As<int64_t>(value));
+      return;
+    case Type::Float:
+      out += fmt::format("{}", As<float>(value));
+      return;
+    case Type::Double:
+      out += fmt::format("{}", As<double>(value));
+      return;
+    case Type::Text:
+      out += As<Text>(value).Stored();
+      return;
+    case Type::Octets:
+      out += As<Octets>(value).ToString();
+      return;
     case Type::Record: {
       out += '(';
       const char* comma = "";
@@ -38,10 +56,18 @@ void ShowValue(const Type& type, const void* value, std::string& out) {
       out += ')';
       return;
     }
-    case Type::List: out += "list"; return;
-    case Type::Set: out += "set"; return;
-    case Type::Map: out += "map"; return;
-    case Type::Table: out += "table"; return;
+    case Type::List:
+      out += "list";
+      return;
+    case Type::Set:
+      out += "set";
+      return;
+    case Type::Map:
+      out += "map";
+      return;
+    case Type::Table:
+      out += "table";
+      return;
   }
 }
 
@@ -49,8 +75,10 @@ void ShowValue(const Type& type, const void* value, std::string& out) {
 
 bool Equal(const Type& type, const void* a, const void* b) {
   switch (type.kind) {
-    case Type::Text: return As<Text>(a) == As<Text>(b);
-    case Type::Octets: return As<Octets>(a) == As<Octets>(b);
+    case Type::Text:
+      return As<Text>(a) == As<Text>(b);
+    case Type::Octets:
+      return As<Octets>(a) == As<Octets>(b);
     case Type::Record:
       for (const Plan::Field& field : PlanOf(type).fields) {
         if (!Equal(*field.type, At(a, field.offset), At(b, field.offset))) return false;
@@ -59,23 +87,34 @@ bool Equal(const Type& type, const void* a, const void* b) {
     case Type::List:
     case Type::Set:
     case Type::Map:
-    case Type::Table: return a == b || (As<void*>(a) && As<void*>(a) == As<void*>(b));
-    default: return std::memcmp(a, b, type.size) == 0;
+    case Type::Table:
+      return a == b || (As<void*>(a) && As<void*>(a) == As<void*>(b));
+    default:
+      return std::memcmp(a, b, type.size) == 0;
   }
 }
 
 int32_t Hash(const Type& type, const void* value) {
   const auto fold = [](uint64_t bits) { return static_cast<int32_t>(bits ^ bits >> 32); };
   switch (type.kind) {
-    case Type::Bool: return As<bool>(value) ? 1231 : 1237;
-    case Type::Byte: return As<uint8_t>(value);
-    case Type::Int16: return As<int16_t>(value);
-    case Type::Int32: return As<int32_t>(value);
-    case Type::Int64: return fold(As<int64_t>(value));
-    case Type::Float: return std::bit_cast<int32_t>(As<float>(value));
-    case Type::Double: return fold(std::bit_cast<uint64_t>(As<double>(value)));
-    case Type::Text: return As<Text>(value).GetHashCode();
-    case Type::Octets: return As<Octets>(value).GetHashCode();
+    case Type::Bool:
+      return As<bool>(value) ? 1231 : 1237;
+    case Type::Byte:
+      return As<uint8_t>(value);
+    case Type::Int16:
+      return As<int16_t>(value);
+    case Type::Int32:
+      return As<int32_t>(value);
+    case Type::Int64:
+      return fold(As<int64_t>(value));
+    case Type::Float:
+      return std::bit_cast<int32_t>(As<float>(value));
+    case Type::Double:
+      return fold(std::bit_cast<uint64_t>(As<double>(value)));
+    case Type::Text:
+      return As<Text>(value).GetHashCode();
+    case Type::Octets:
+      return As<Octets>(value).GetHashCode();
     case Type::Record: {
       uint32_t hash = 0;
       for (const Plan::Field& field : PlanOf(type).fields) {
@@ -86,7 +125,8 @@ int32_t Hash(const Type& type, const void* value) {
     case Type::List:
     case Type::Set:
     case Type::Map:
-    case Type::Table: return fold(reinterpret_cast<uintptr_t>(IdentityOf(type, value)) >> 4);
+    case Type::Table:
+      return fold(reinterpret_cast<uintptr_t>(IdentityOf(type, value)) >> 4);
   }
   return 0;
 }

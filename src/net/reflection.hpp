@@ -48,7 +48,7 @@ constexpr size_t CountFields() {
   } else if constexpr (Takes<R, high>) {
     return CountFields<R, high * 2>();
   } else {
-    return CountBetween<R, high == 8 ? 1 : high / 2, high>();
+    return CountBetween < R, high == 8 ? 1 : high / 2, high > ();
   }
 }
 
@@ -99,24 +99,24 @@ struct Fields {
 template <size_t count>
 struct Tie;
 
-#define KXIO_TIE(count, ...)                                 \
-  template <>                                                \
-  struct Tie<count> {                                        \
-    template <class R>                                       \
-    static auto In() {                                       \
-      const auto& [__VA_ARGS__] = specimen<R>.record;        \
-      return Fields<__VA_ARGS__>();                          \
-    }                                                        \
+#define KXIO_TIE(count, ...)                          \
+  template <>                                         \
+  struct Tie<count> {                                 \
+    template <class R>                                \
+    static auto In() {                                \
+      const auto& [__VA_ARGS__] = specimen<R>.record; \
+      return Fields<__VA_ARGS__>();                   \
+    }                                                 \
   };
-#define KXIO_TIE_TEN(count, before, x)                                       \
-  KXIO_TIE(count + 1, before x##0)                                           \
-  KXIO_TIE(count + 2, before x##0, x##1)                                     \
-  KXIO_TIE(count + 3, before x##0, x##1, x##2)                               \
-  KXIO_TIE(count + 4, before x##0, x##1, x##2, x##3)                         \
-  KXIO_TIE(count + 5, before x##0, x##1, x##2, x##3, x##4)                   \
-  KXIO_TIE(count + 6, before x##0, x##1, x##2, x##3, x##4, x##5)             \
-  KXIO_TIE(count + 7, before x##0, x##1, x##2, x##3, x##4, x##5, x##6)       \
-  KXIO_TIE(count + 8, before x##0, x##1, x##2, x##3, x##4, x##5, x##6, x##7) \
+#define KXIO_TIE_TEN(count, before, x)                                             \
+  KXIO_TIE(count + 1, before x##0)                                                 \
+  KXIO_TIE(count + 2, before x##0, x##1)                                           \
+  KXIO_TIE(count + 3, before x##0, x##1, x##2)                                     \
+  KXIO_TIE(count + 4, before x##0, x##1, x##2, x##3)                               \
+  KXIO_TIE(count + 5, before x##0, x##1, x##2, x##3, x##4)                         \
+  KXIO_TIE(count + 6, before x##0, x##1, x##2, x##3, x##4, x##5)                   \
+  KXIO_TIE(count + 7, before x##0, x##1, x##2, x##3, x##4, x##5, x##6)             \
+  KXIO_TIE(count + 8, before x##0, x##1, x##2, x##3, x##4, x##5, x##6, x##7)       \
   KXIO_TIE(count + 9, before x##0, x##1, x##2, x##3, x##4, x##5, x##6, x##7, x##8) \
   KXIO_TIE(count + 10, before x##0, x##1, x##2, x##3, x##4, x##5, x##6, x##7, x##8, x##9)
 #define KXIO_TEN(x) x##0, x##1, x##2, x##3, x##4, x##5, x##6, x##7, x##8, x##9,
@@ -160,15 +160,24 @@ template <class T, Type::Kind kind>
 struct Simple {
   static constexpr Type Make() { return Start<T>(kind); }
 };
-template <> struct Description<bool> : Simple<bool, Type::Bool> {};
-template <> struct Description<uint8_t> : Simple<uint8_t, Type::Byte> {};
-template <> struct Description<int16_t> : Simple<int16_t, Type::Int16> {};
-template <> struct Description<int32_t> : Simple<int32_t, Type::Int32> {};
-template <> struct Description<int64_t> : Simple<int64_t, Type::Int64> {};
-template <> struct Description<float> : Simple<float, Type::Float> {};
-template <> struct Description<double> : Simple<double, Type::Double> {};
-template <> struct Description<Text> : Simple<Text, Type::Text> {};
-template <> struct Description<Octets> : Simple<Octets, Type::Octets> {};
+template <>
+struct Description<bool> : Simple<bool, Type::Bool> {};
+template <>
+struct Description<uint8_t> : Simple<uint8_t, Type::Byte> {};
+template <>
+struct Description<int16_t> : Simple<int16_t, Type::Int16> {};
+template <>
+struct Description<int32_t> : Simple<int32_t, Type::Int32> {};
+template <>
+struct Description<int64_t> : Simple<int64_t, Type::Int64> {};
+template <>
+struct Description<float> : Simple<float, Type::Float> {};
+template <>
+struct Description<double> : Simple<double, Type::Double> {};
+template <>
+struct Description<Text> : Simple<Text, Type::Text> {};
+template <>
+struct Description<Octets> : Simple<Octets, Type::Octets> {};
 
 template <class T>
 struct Description<List<T>> {
@@ -229,7 +238,9 @@ struct Description<Set<K>> {
 
 /// Tables begin with a List of their rows and take more with `Append`.
 template <class T>
-concept Table = requires(T& table) { table.Append(List<typename T::value_type>()); };
+concept Table = requires(T& table) {
+  table.Append(List<typename T::value_type>());
+};
 
 template <Table T>
 struct Description<T> {

@@ -5,7 +5,8 @@
 namespace kxio {
 
 SharedRecord::SharedRecord(const Type& type) : _type(&type) {
-  std::unique_ptr<void, void (*)(void*)> place(::operator new(type.size), [](void* place) { ::operator delete(place); });
+  std::unique_ptr<void, void (*)(void*)> place(::operator new(type.size),
+                                               [](void* place) { ::operator delete(place); });
   type.create(place.get(), 1);
   _record = std::shared_ptr<void>(place.release(), [&type](void* place) {
     type.destroy(place, 1);

@@ -22,7 +22,7 @@ struct EntryType {
   Node* (*make)();
   void (*drop)(Node* node);
   Parts (*parts)(const Node* node);
-  bool (*link)(void* collection, Node* node);  ///< false: the key is there already
+  bool (*link)(void* collection, Node* node);                  ///< false: the key is there already
   const base::OrderedLinks& (*links)(const void* collection);  ///< made if the collection was never used
 };
 
@@ -44,8 +44,8 @@ struct Type {
   const char* names = nullptr;         ///< the fields' names, each followed by a comma
   const EntryType* entry = nullptr;
   void (*append)(void* table, void* rows) = nullptr;  ///< moves a list of rows into a table
-  std::atomic<const Plan*>* plan = nullptr;  ///< made at a record's first use
-  const Type& (*self)() = nullptr;           ///< the type's TypeOf, which other source files call
+  std::atomic<const Plan*>* plan = nullptr;           ///< made at a record's first use
+  const Type& (*self)() = nullptr;                    ///< the type's TypeOf, which other source files call
 };
 
 /// The description of a type. Whoever uses records needs only this line; net/reflection.hpp makes the body, in the

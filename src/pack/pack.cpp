@@ -153,7 +153,9 @@ Files PackTerrain(const fs::path& assets) {
   for (const auto& effect : tables.GetConfig<kx::path::TMapTerrainEffect>()) {
     passes += fmt::format("{};{};{}\n", effect.pathType, effect.terrainType, effect.pass);
   }
-  return {{"tiles.bytes", ToBytes(kxio::Encode(Tiles::All().Set()))}, {"army_path.csv", ways}, {"path_passability.csv", passes}};
+  return {{"tiles.bytes", ToBytes(kxio::Encode(Tiles::All().Set()))},
+          {"army_path.csv", ways},
+          {"path_passability.csv", passes}};
 }
 
 /// The packed map, its texts, and the pictures that other packages take up. Gives the folder where they lie.
@@ -182,11 +184,13 @@ std::string PackMap(const std::string& name, const std::string& path, const std:
 // Packages.
 
 /// One package of the index, of these files or of what is made from them.
-Json PackPackage(const std::string& name, const Files& sources, Output& output, const std::function<Files()>& make = {}) {
+Json PackPackage(const std::string& name, const Files& sources, Output& output,
+                 const std::function<Files()>& make = {}) {
   const std::string note = output.Make("bundles/" + name, sources, [&] {
     const Files files = make ? make() : sources;
     const std::string archive = engine::Pack(files);
-    Json package = {{"name", name}, {"version", engine::Crc32(archive)}, {"size", archive.size()}, {"assets", Json::array()}};
+    Json package = {
+        {"name", name}, {"version", engine::Crc32(archive)}, {"size", archive.size()}, {"assets", Json::array()}};
     for (const auto& [asset, bytes] : files) package["assets"].push_back(asset);
     return Output::Product{{{BUNDLES + name + ".kelbrin", archive}}, package.dump(), {}};
   });
@@ -208,7 +212,8 @@ void PackIndex(const std::vector<Json>& packages, Output& output) {
     return Output::Product{{{folder + "size_txt.kelbrin", sizes.dump(1)},
                             {folder + "index.txt", index},
                             {folder + "index.ver", engine::Md5(index)}},  // last: it makes the others known
-                           "", {}};
+                           "",
+                           {}};
   });
 }
 
@@ -219,7 +224,8 @@ Files NameAssets(Files files, const std::string& folder) {
     const std::string path = name;
     const bool isPiece = name.starts_with(folder + "/pieces/");
     name = isPiece ? name.substr(folder.size() + 1) : fs::path(name).filename().string();
-    if (!names.insert(name).second) throw PackError(path + ": another file of the package " + folder + " has this name");
+    if (!names.insert(name).second)
+      throw PackError(path + ": another file of the package " + folder + " has this name");
     if (!std::isalnum(static_cast<unsigned char>(name[0])) && name[0] != '_') {
       throw PackError(path + ": the name of an asset begins with a letter or a digit");
     }

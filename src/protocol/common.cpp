@@ -16,9 +16,9 @@ void Register(ProtocolRows& rows) {
 }  // namespace kx::protocol::common
 
 // Used in messages everywhere, and here and there on their own.
-template struct kxio::Describe<
-    kx::MapObjId, kx::MapId, kx::Vector2D, kx::ViewParam, kx::MapObjState, kx::ProcessState, kx::MapObjAttr,
-    kx::PNBuff, kx::FightAttrs, kx::FightObjAttr, kx::BattleMapObjInfo, kx::OfficerInfo, kx::TransType, kx::TransStatus,
-    kx::GangDuty, kx::RelationType, kx::SafeType, kx::TradeOrderType, kx::TradingCurbType, kx::TransPath, kx::GoodsType,
-    kx::ArmyType, kx::LobbyBattleType, kx::GangFlagBean, kx::RecvMessageBean, kx::SendBirdSearchRoleBean,
-    kx::LobbyPushInfo, kx::TechStudyBean, kx::TechStudyState>;
+template struct kxio::Describe<kx::MapObjId, kx::MapId, kx::Vector2D, kx::ViewParam, kx::MapObjState, kx::ProcessState,
+                               kx::MapObjAttr, kx::PNBuff, kx::FightAttrs, kx::FightObjAttr, kx::BattleMapObjInfo,
+                               kx::OfficerInfo, kx::TransType, kx::TransStatus, kx::GangDuty, kx::RelationType,
+                               kx::SafeType, kx::TradeOrderType, kx::TradingCurbType, kx::TransPath, kx::GoodsType,
+                               kx::ArmyType, kx::LobbyBattleType, kx::GangFlagBean, kx::RecvMessageBean,
+                               kx::SendBirdSearchRoleBean, kx::LobbyPushInfo, kx::TechStudyBean, kx::TechStudyState>;

@@ -29,7 +29,8 @@ auto* ResultIn(Data& reply) {
     return number(reply.resCode);
   else if constexpr (requires { reply.authCode; })
     return number(reply.authCode);
-  else if constexpr (requires { reply.result; } && !requires { reply.duration; })  // not how a battle has ended
+  else if constexpr (
+      requires { reply.result; } && !requires { reply.duration; })  // not how a battle has ended
     return number(reply.result);
   else
     return static_cast<Result*>(nullptr);

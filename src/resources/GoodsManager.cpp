@@ -3,7 +3,7 @@
 #include "base/text.hpp"
 #include "config/goods.hpp"
 #include "resources/ResourceLoader.hpp"
-#include "ui/IconBundleManager.hpp"
+#include "ui/goods/IconBundleManager.hpp"
 
 namespace kx {
 

@@ -2,11 +2,11 @@
 
 #include "base/format.hpp"
 #include "base/text.hpp"
+#include "config/battlefield.hpp"
 #include "engine/data/json.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/device/device.hpp"
 #include "engine/ui/texts.hpp"
-#include "config/battlefield.hpp"
 #include "net/octets_stream.hpp"
 #include "resources/BuiltIn.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -192,7 +192,8 @@ bool Localization::CanLoad(const std::string& serverVersion) {
   if (self->_version == serverVersion && self->_cachedLanguage == self->_curLanguage) return true;
   // Players can clear the folder that the files are in.
   const auto has = [&](TranslateType type) { return GetFiles().Has(GetFileName(type, self->_curLanguage) + ".csv"); };
-  return GetPreferences().GetText(FILES_PREF) == serverVersion && has(TranslateType::client) && has(TranslateType::data);
+  return GetPreferences().GetText(FILES_PREF) == serverVersion && has(TranslateType::client) &&
+         has(TranslateType::data);
 }
 
 void Localization::SaveFiles(const std::string& version,

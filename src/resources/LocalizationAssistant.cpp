@@ -1,7 +1,7 @@
 #include "resources/LocalizationAssistant.hpp"
 
-#include "app/GameLobbyManager.hpp"
-#include "app/SocketWorker.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "config/battlefield.hpp"
 #include "protocol/lobby/login.hpp"
 #include "protocol/lobby/role.hpp"
@@ -28,8 +28,8 @@ Task LocalizationAssistant::LoadAllMapVersions() {
     Instance()->_errLoadAllMap = error;
     if (error.empty()) SetAllMapVersion(reply);
   };
-  return SocketWorker::SendWWWProtocol(AllMapVersionReq::Data(), AllMapVersionReq::PROTOCOL_TYPE,
-                                       NetChannelType::Lobby, take);
+  return SocketWorker::SendWWWProtocol(AllMapVersionReq::Data(), AllMapVersionReq::PROTOCOL_TYPE, NetChannelType::Lobby,
+                                       take);
 }
 
 void LocalizationAssistant::SetAllMapVersion(const AllMapVersionRep::Data& reply) {

@@ -3,9 +3,9 @@
 #include <limits>
 
 #include "app/CommonConfig.hpp"
-#include "app/GameLobbyManager.hpp"
 #include "app/GameUtils.hpp"
-#include "app/Logo.hpp"
+#include "app/scenes/Logo.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "base/clock.hpp"
 #include "base/text.hpp"
 #include "engine/data/storage.hpp"

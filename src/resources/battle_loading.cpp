@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "analytics/Monitor.hpp"
-#include "app/GameLobbyManager.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "base/format.hpp"
 #include "base/text.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "analytics/Monitor.hpp"
-#include "app/Cheater.hpp"
 #include "app/CommonConfig.hpp"
 #include "app/GameUtils.hpp"
+#include "app/testers/Cheater.hpp"
 #include "base/clock.hpp"
 #include "base/format.hpp"
 #include "base/text.hpp"

@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
+#include "analytics/LogHandler.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/CommonConfig.hpp"
 #include "app/GameUtils.hpp"
-#include "app/LogHandler.hpp"
 #include "base/format.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/device/device.hpp"
@@ -33,7 +33,7 @@ std::string VersionOf(const std::string& archive) { return archive.substr(0, arc
 struct ResourceLoader::Archive {
   std::string url;
   std::string version;
-  float from, to;     ///< where the bar stands meanwhile
+  float from, to;          ///< where the bar stands meanwhile
   std::string label = {};  ///< with places for the bytes so far and for all
   const char *downloadError, *digestError;
   std::function<std::string(std::string_view bytes)> take;

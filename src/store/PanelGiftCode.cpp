@@ -15,13 +15,8 @@ namespace kx {
 using namespace lobby::protocol::role;
 
 COMPONENT(PanelGiftCode) {
-  type.Field("_iconDiamond", &Self::_iconDiamond);
-  type.Field("_countDiamond", &Self::_countDiamond);
-  type.Field("_code", &Self::_code);
-  type.Field("_input", &Self::_input);
-  type.Handler("OnSendCode", &Self::OnSendCode);
-  type.Handler("OnCopy", &Self::OnCopy);
-  type.Handler("OnClose", &Self::OnClose);
+  Bind<&Self::_iconDiamond, &Self::_countDiamond, &Self::_code, &Self::_input, &Self::OnSendCode, &Self::OnCopy,
+       &Self::OnClose>(type);
 }
 
 void PanelGiftCode::Start() {

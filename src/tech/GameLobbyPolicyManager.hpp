@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/GameLobbyManager.hpp"
 #include "app/Preference.hpp"
+#include "app/session/GameLobbyManager.hpp"
 
 namespace kx {
 

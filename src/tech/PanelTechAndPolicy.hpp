@@ -9,8 +9,7 @@ struct PanelTechAndPolicy {
   enum TabType { btTech, btPolicy };
 
   static void OpenUI(TabType tab) {
-    const auto window =
-        OpenPopup("PanelTechAndPolicy");
+    const auto window = OpenPopup("PanelTechAndPolicy");
     if (window) window->Send("SelectTab", {{}, tab});
   }
 };

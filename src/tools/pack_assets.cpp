@@ -12,8 +12,10 @@ int main(int count, char** words) {
   const std::string_view single = all.size() == 3 ? all[0] : "";
   const bool isStrict = single == "--strict";  // warnings are errors
   if (all.size() != 2 && single != "--picture" && single != "--sound" && !isStrict) {
-    std::fputs("pack_assets [--strict] ASSETS OUTPUT\npack_assets --picture assets/maps/NAME.txt PICTURE.png\n"
-               "pack_assets --sound assets/sounds/FOLDER/NAME.score SOUND.ogg\n", stderr);
+    std::fputs(
+        "pack_assets [--strict] ASSETS OUTPUT\npack_assets --picture assets/maps/NAME.txt PICTURE.png\n"
+        "pack_assets --sound assets/sounds/FOLDER/NAME.score SOUND.ogg\n",
+        stderr);
     return 2;
   }
   const std::span<char*> folders = all.last(2);

@@ -10,7 +10,8 @@
 
 static constexpr const char* HELP =
     "practice_server [--port N] [--assets FOLDER] [--memory FILE] [--speed FACTOR]\n"
-    "Serves the game on this machine until it is interrupted. FOLDER is what pack_assets made, the build's own if none\n"
+    "Serves the game on this machine until it is interrupted. FOLDER is what pack_assets made, the build's own if "
+    "none\n"
     "is named; in FILE the server keeps accounts and roles from one start to the next.\n";
 
 int main(int count, char** words) {

@@ -1,7 +1,7 @@
 #include "ui/ErrCodeManager.hpp"
 
 #include "analytics/Monitor.hpp"
-#include "app/SocketWorker.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
 #include "protocol/client.hpp"
 #include "protocol/client/common.hpp"
@@ -11,8 +11,8 @@
 #include "protocol/ls/role.hpp"
 #include "resources/Localization.hpp"
 #include "ui/Request.hpp"
-#include "ui/StoreTab.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/manager/StoreTab.hpp"
 
 namespace kx {
 namespace {

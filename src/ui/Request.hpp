@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "app/Callback.hpp"
-#include "app/GameLobbyManager.hpp"
-#include "app/SocketWorker.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "protocol/result.hpp"
 
 namespace kx {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "app/SocketWorker.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "engine/space/camera.hpp"
-#include "ui/NamePanel.hpp"
 #include "ui/OpenPopup.hpp"
-#include "ui/UtilityTools.hpp"
+#include "ui/manager/NamePanel.hpp"
+#include "ui/time/UtilityTools.hpp"
 
 namespace kx {
 namespace {
@@ -32,7 +32,7 @@ Ref<Object> MakeChild(const Ref<Object>& parent, const std::string& name, Vec2 p
 
 }  // namespace
 
-COMPONENT(UIManager) { type.Handler("OnClose", &Self::OnClose); }
+COMPONENT(UIManager) { Bind<&Self::OnClose>(type); }
 
 Ref<UIManager> UIManager::Create() { return Object::Create("UI Root (2D)")->Add<UIManager>(); }
 

@@ -7,8 +7,8 @@
 
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
-#include "ui/KXCostBox.hpp"
-#include "ui/KXMessageBox.hpp"
+#include "ui/boxes/KXCostBox.hpp"
+#include "ui/boxes/KXMessageBox.hpp"
 
 namespace kx {
 

@@ -12,11 +12,12 @@ struct ChannelManagerTest : testing::Test {
   static void Choose(const std::string& store) { CommonConfig::Instance().Set("storeChannel", store); }
 
   const std::string usual = CommonConfig::Instance().StoreChannel();
-  const ChannelManager channels{"# a comment, with, so, many, columns, that, it, is, a, row\r\n"
-                                "two , one|other|missing , id, hd, OfficialAccountChannel, TYPE1, x, more\n"
-                                "cut, short\n\n"
-                                "single, one, , , DeviceAccountChannel, , ",
-                                "one, 7, OnePay, app1\nother, 8, OtherPay, app2"};
+  const ChannelManager channels{
+      "# a comment, with, so, many, columns, that, it, is, a, row\r\n"
+      "two , one|other|missing , id, hd, OfficialAccountChannel, TYPE1, x, more\n"
+      "cut, short\n\n"
+      "single, one, , , DeviceAccountChannel, , ",
+      "one, 7, OnePay, app1\nother, 8, OtherPay, app2"};
 };
 
 TEST_F(ChannelManagerTest, KnowsTheStoreOfTheBuild) {

@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "app/Cheater.hpp"
-#include "app/GameLobbyManager.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/testers/Cheater.hpp"
 #include "config/battlefield.hpp"
 #include "engine/data/storage.hpp"
 #include "resources/ResourceLoader.hpp"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "account/AccountManager.hpp"
-#include "app/GameDataManager.hpp"
+#include "app/session/GameDataManager.hpp"
 #include "engine/data/files.hpp"
 #include "engine/data/storage.hpp"
 

@@ -1,4 +1,4 @@
-#include "app/AudioManager.hpp"
+#include "app/device/AudioManager.hpp"
 
 #include <gtest/gtest.h>
 

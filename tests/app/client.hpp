@@ -9,18 +9,18 @@
 
 #include "account/AccountManager.hpp"
 #include "app/CommonConfig.hpp"
-#include "app/GameLobbyManager.hpp"
 #include "app/GameUtils.hpp"
-#include "app/Scenes.hpp"
-#include "app/SocketWorker.hpp"
+#include "app/scenes/Scenes.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "base/text.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/draw/style.hpp"
 #include "engine/program/program.hpp"
 #include "engine/ui.hpp"
+#include "lobby/role/panelCreatRoleName.hpp"
 #include "pack/pack.hpp"
 #include "resources/ResourceLoader.hpp"
-#include "lobby/role/panelCreatRoleName.hpp"
 #include "server/practice_server.hpp"
 #include "server/world.hpp"
 #include "tests/engine/data/temp_folder.hpp"
@@ -51,11 +51,11 @@ struct ClientTest : testing::Test {
   /// On the same address each time.
   void StartServer(std::string settings = R"({"pauseTime": 15.0})") {
     server = nullptr;
-    server = std::make_unique<server::PracticeServer>(
-        server::Options{.port = port,
-                        .assets = assets.empty() ? Content().string() : assets,
-                        .memory = disk / "server",
-                        .settings = std::move(settings)});
+    server =
+        std::make_unique<server::PracticeServer>(server::Options{.port = port,
+                                                                 .assets = assets.empty() ? Content().string() : assets,
+                                                                 .memory = disk / "server",
+                                                                 .settings = std::move(settings)});
     server->Visit([this](server::World& world) { world.hasFirstBattles = hasFirstBattles; });
     gateway = server->GatewayUrl();
     port = static_cast<uint16_t>(Parse(Split(gateway, ":/")[4]));  // "http://127.0.0.1:8600/gateway"
@@ -166,7 +166,7 @@ struct ClientTest : testing::Test {
   }
 
   bool hasFirstBattles = false;  ///< otherwise new players come straight to the lobby
-  std::string assets;  ///< what the server hands out; `Content` unless named
+  std::string assets;            ///< what the server hands out; `Content` unless named
   TempFolder disk;
   uint16_t port = 0;
   std::string gateway;

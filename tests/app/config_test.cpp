@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "app/Cheater.hpp"
 #include "app/CommonConfig.hpp"
 #include "app/GameUtils.hpp"
+#include "app/testers/Cheater.hpp"
 #include "engine/core.hpp"
 #include "engine/data/storage.hpp"
 
@@ -15,7 +15,8 @@ struct CommonConfigTest : testing::Test {
 
 TEST_F(CommonConfigTest, ReadsKeysAndValues) {
   const CommonConfig config(
-      "\n# urlAssets:no\r\nurlAssets:http://x:80/\r\nbundleVersion:1\nbundleVersion:2\nbAssetLocal:true\nbRelease: True\nno colon\n");
+      "\n# urlAssets:no\r\nurlAssets:http://x:80/\r\nbundleVersion:1\nbundleVersion:2\nbAssetLocal:true\nbRelease: "
+      "True\nno colon\n");
   EXPECT_EQ(config.URLAssets(), "http://x:80/");
   EXPECT_EQ(config.Version(), "2");
   EXPECT_FALSE(config.AssetLocal());
@@ -51,8 +52,9 @@ TEST(Cheater, KeepsSwitches) {
 }
 
 TEST(GameUtils, WritesSizesForPeople) {
-  const std::pair<int64_t, const char*> cases[] = {{-5, "-5B"},          {1023, "1023B"},         {1024, "1KB"},
-                                                   {1'048'575, "1023KB"}, {1'101'004, "1.04MB"}, {1'610'612'736, "1.50GB"}};
+  const std::pair<int64_t, const char*> cases[] = {{-5, "-5B"},           {1023, "1023B"},
+                                                   {1024, "1KB"},         {1'048'575, "1023KB"},
+                                                   {1'101'004, "1.04MB"}, {1'610'612'736, "1.50GB"}};
   for (const auto& [size, text] : cases) EXPECT_EQ(GameUtils::GetComputeSize(size), text);
 }
 

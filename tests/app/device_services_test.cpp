@@ -1,8 +1,8 @@
 // The log that is kept on the device, and its name for push messages.
 
+#include "analytics/LogHandler.hpp"
 #include "app/CommonConfig.hpp"
-#include "app/LogHandler.hpp"
-#include "app/NotifySystem.hpp"
+#include "app/device/NotifySystem.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/device/device.hpp"
 #include "resources/Downloads.hpp"

@@ -1,8 +1,8 @@
-#include "app/GLDraw.hpp"
+#include "app/testers/GLDraw.hpp"
 
 #include <gtest/gtest.h>
 
-#include "app/Cheater.hpp"
+#include "app/testers/Cheater.hpp"
 #include "engine/draw/canvas.hpp"
 #include "engine/draw/image.hpp"
 #include "engine/space/camera.hpp"

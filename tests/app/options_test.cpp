@@ -14,8 +14,12 @@ TEST(OptionsTest, ReadsTheCommandLine) {
 }
 
 TEST(OptionsTest, RefusesWhatMakesNoSense) {
-  for (std::vector<std::string> arguments : {std::vector<std::string>{"--fast"}, {"--until"}, {"--size", "720x1280"},
-                                             {"--size", ""}, {"--size", "1280x"}, {"--timeout", "long"}}) {
+  for (std::vector<std::string> arguments : {std::vector<std::string>{"--fast"},
+                                             {"--until"},
+                                             {"--size", "720x1280"},
+                                             {"--size", ""},
+                                             {"--size", "1280x"},
+                                             {"--timeout", "long"}}) {
     EXPECT_THROW(Options::Parse(arguments), UsageError) << arguments.back();
   }
 }

@@ -1,7 +1,7 @@
 // The way from the first frame to the lobby, through the whole client.
 
-#include "app/Cheater.hpp"
-#include "app/Game.hpp"
+#include "app/scenes/Game.hpp"
+#include "app/testers/Cheater.hpp"
 #include "engine/data/files.hpp"
 #include "engine/device/device.hpp"
 #include "tests/app/client.hpp"

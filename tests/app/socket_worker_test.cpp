@@ -1,12 +1,12 @@
-#include "app/SocketWorker.hpp"
+#include "app/session/SocketWorker.hpp"
 
 #include <gmock/gmock.h>
 
 #include <future>
 #include <mutex>
 
-#include "app/Cheater.hpp"
-#include "app/GameLobbyManager.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/testers/Cheater.hpp"
 #include "protocol/auth.hpp"
 #include "protocol/gate.hpp"
 #include "protocol/lobby/common.hpp"
@@ -99,7 +99,9 @@ struct SocketWorkerTest : testing::Test {
 };
 
 TEST_F(SocketWorkerTest, KeepsListenersOnceInOrderAndWithTheirObjects) {
-  const auto call = [] { SocketWorker::ProcessProtocol(Encode(Challenge::Data{.nonce = "n"}).Used(), Challenge::PROTOCOL_TYPE); };
+  const auto call = [] {
+    SocketWorker::ProcessProtocol(Encode(Challenge::Data{.nonce = "n"}).Used(), Challenge::PROTOCOL_TYPE);
+  };
   auto other = Object::Create("other")->Add<Ear>();
   SocketWorker::AddProtListener<Challenge>(ear.Get(), &Ear::OnChallenge);
   SocketWorker::AddProtListener<Challenge>(ear.Get(), &Ear::OnChallenge);
@@ -134,8 +136,9 @@ TEST_F(SocketWorkerTest, AnswersTheBattleServersChallenge) {
 
 TEST_F(SocketWorkerTest, AWrongMessageCostsNothingButItself) {
   const BadPeer peer([&](Line& line) {
-    line.Send(Bytes<ErrorInfo>({.errcode = 1}) + FrameBytes(0x7FFFFFFF, "?") + FrameBytes(ErrorInfo::PROTOCOL_TYPE, "cut") +
-              Bytes<Challenge>() + Bytes<KeepAlive>() + Bytes<ErrorInfo>({.errcode = 2}));
+    line.Send(Bytes<ErrorInfo>({.errcode = 1}) + FrameBytes(0x7FFFFFFF, "?") +
+              FrameBytes(ErrorInfo::PROTOCOL_TYPE, "cut") + Bytes<Challenge>() + Bytes<KeepAlive>() +
+              Bytes<ErrorInfo>({.errcode = 2}));
     line.Stall();
   });
   SocketWorker::AddProtListener<ErrorInfo>(ear.Get(), &Ear::OnInfo);
@@ -239,7 +242,8 @@ TEST_F(SocketWorkerTest, TheTutorialAnswersInPlaceOfTheServers) {
   SocketWorker::Send<AuthReq>({});
   SocketWorker::Send<EnterBattleFromLobbyReq>({});
   hub->SendHttpChat(KeepAlive::Data(), KeepAlive::PROTOCOL_TYPE);
-  EXPECT_THAT(taken, ElementsAre(AuthReq::PROTOCOL_TYPE, EnterBattleFromLobbyReq::PROTOCOL_TYPE, KeepAlive::PROTOCOL_TYPE));
+  EXPECT_THAT(taken,
+              ElementsAre(AuthReq::PROTOCOL_TYPE, EnterBattleFromLobbyReq::PROTOCOL_TYPE, KeepAlive::PROTOCOL_TYPE));
   SocketWorker::Send<lobby::protocol::common::LobbySynPoolReq>({});
   ASSERT_TRUE(Wait([&] { return !Errors().empty(); }));
   EXPECT_THAT(Errors(), testing::StartsWith("LobbySync [LobbySynPoolReq] Http error sending: "));
@@ -281,7 +285,8 @@ TEST_F(SocketWorkerTest, AsksForOneReplyAlone) {
   std::atomic<int> requests = 0;
   const BadPeer lobby([&](Line& line) {
     line.ReceivePost();
-    const std::string replies[] = {Bytes<AuthRep>({.userId = 1}), Bytes<AuthRep>({.userId = 2}), FrameBytes(-1, "x"), "?"};
+    const std::string replies[] = {Bytes<AuthRep>({.userId = 1}), Bytes<AuthRep>({.userId = 2}), FrameBytes(-1, "x"),
+                                   "?"};
     line.SendReply(replies[requests++]);
   });
   SocketWorker::_ServerPort = lobby.Port();
@@ -291,7 +296,9 @@ TEST_F(SocketWorkerTest, AsksForOneReplyAlone) {
     const Task task = ear->Run(SocketWorker::SendWWWProtocol(AuthReq::Data(), pid, NetChannelType::Lobby, callback));
     EXPECT_TRUE(Wait([&] { return task.IsDone(); }));
   };
-  const auto write = [&](const SharedRecord& reply, const std::string& error) { got.push_back(reply ? reply.ToString() : error); };
+  const auto write = [&](const SharedRecord& reply, const std::string& error) {
+    got.push_back(reply ? reply.ToString() : error);
+  };
   ask(AuthReq::PROTOCOL_TYPE, write);
   EXPECT_TRUE(ear->heard.empty());
   ask(AuthReq::PROTOCOL_TYPE, nullptr);

@@ -1,9 +1,9 @@
-#include "app/SystemInfoConfig.hpp"
+#include "app/device/SystemInfoConfig.hpp"
 
 #include <gtest/gtest.h>
 
 #include "account/AccountManager.hpp"
-#include "app/Cheater.hpp"
+#include "app/testers/Cheater.hpp"
 #include "base/clock.hpp"
 #include "engine/device/device.hpp"
 

@@ -40,8 +40,12 @@ TEST(ClockTest, TellsLocalTimeWithItsSummer) {
 TEST(ClockTest, WritesDates) {
   const int64_t moment = Date(2019, 3, 4, 9, 5, 2).Ticks();
   const std::pair<const char*, const char*> cases[] = {
-      {"yyyy-MM-dd HH:mm:ss", "2019-03-04 09:05:02"}, {"yy-MM-dd", "19-03-04"}, {"yyyyMMddHHmm", "201903040905"},
-      {"_MMdd_HHmmss", "_0304_090502"},               {"MMM.dd yyyy", "Mar.04 2019"}, {"H:mm", "9:05"},
+      {"yyyy-MM-dd HH:mm:ss", "2019-03-04 09:05:02"},
+      {"yy-MM-dd", "19-03-04"},
+      {"yyyyMMddHHmm", "201903040905"},
+      {"_MMdd_HHmmss", "_0304_090502"},
+      {"MMM.dd yyyy", "Mar.04 2019"},
+      {"H:mm", "9:05"},
   };
   for (const auto& [picture, text] : cases) EXPECT_EQ(FormatDate(moment, picture), text);
 }

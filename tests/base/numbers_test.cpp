@@ -11,8 +11,8 @@ TEST(NumbersTest, RoundsInFourWays) {
   struct Case {
     double value, toEven, away, byHalf, up;
   };
-  const Case cases[] = {{0.5, 0, 1, 1, 1},    {1.5, 2, 2, 2, 2},      {2.5, 2, 3, 3, 3},
-                        {-1.2, -1, -1, 0, -1}, {-2.5, -2, -3, -2, -2}};
+  const Case cases[] = {
+      {0.5, 0, 1, 1, 1}, {1.5, 2, 2, 2, 2}, {2.5, 2, 3, 3, 3}, {-1.2, -1, -1, 0, -1}, {-2.5, -2, -3, -2, -2}};
   for (const Case& c : cases) {
     EXPECT_EQ(RoundHalfToEven(c.value), c.toEven) << c.value;
     EXPECT_EQ(RoundHalfAway(c.value), c.away) << c.value;

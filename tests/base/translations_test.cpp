@@ -11,11 +11,13 @@ std::vector<std::string> faults;
 
 std::vector<Translation> Read(std::string_view file) {
   faults.clear();
-  return ReadTranslations(file, [](int line, const std::string& fault) { faults.push_back(std::to_string(line) + ": " + fault); });
+  return ReadTranslations(
+      file, [](int line, const std::string& fault) { faults.push_back(std::to_string(line) + ": " + fault); });
 }
 
 TEST(Translations, StandSideBySide) {
-  const auto all = Read("\xEF\xBB\xBF# comment\r\n\r\nTITLE\r\n  en: One, two: three\\nfour\r\n  tc: 一\r\nONLY_ENGLISH\n\ten: # 1\n");
+  const auto all = Read(
+      "\xEF\xBB\xBF# comment\r\n\r\nTITLE\r\n  en: One, two: three\\nfour\r\n  tc: 一\r\nONLY_ENGLISH\n\ten: # 1\n");
   EXPECT_THAT(faults, testing::IsEmpty());
   ASSERT_EQ(all.size(), 2u);
   EXPECT_EQ(all[0].key, "TITLE");

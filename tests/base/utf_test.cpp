@@ -14,7 +14,7 @@ TEST(UtfTest, ConvertsThereAndBack) {
       {"\u007F\u0080\u07FF\u0800\uFFFF", u"\u007F\u0080\u07FF\u0800\uFFFF"},
       {"坦克 🚀", u"坦克 🚀"},
       {"\xF4\x8F\xBF\xBF", u"\U0010FFFF"},
-      {"x\xED\xA0\xBDy", u"x\xD83Dy"},       // a high half alone
+      {"x\xED\xA0\xBDy", u"x\xD83Dy"},                // a high half alone
       {"\xED\xBA\x80\xED\xA0\xBD", u"\xDE80\xD83D"},  // halves in the wrong order
   };
   for (const auto& [text, units] : cases) {

@@ -35,10 +35,9 @@ TEST(ProfanityFilterTest, FindsWordsInAnyCaseAndWhatIsInsideOthersAsWritten) {
 }
 
 TEST(DisplayLengthTest, CountsWideCharactersTwice) {
-  const std::pair<const char*, int> cases[] = {{"", 0},           {"abc", 3},
-                                               {"привет", 6},     {"a привет", 8},
-                                               {"一二三四五六七八", 16}, {"一二三四五六七八九", 18},
-                                               {"Li李", 4}};
+  const std::pair<const char*, int> cases[] = {
+      {"", 0},    {"abc", 3}, {"привет", 6}, {"a привет", 8}, {"一二三四五六七八", 16}, {"一二三四五六七八九", 18},
+      {"Li李", 4}};
   for (const auto& [text, length] : cases) EXPECT_EQ(ForbidenPhaseManager::LenStr(text), length) << text;
   EXPECT_EQ(ForbidenPhaseManager::GetRightString("一二三四五六七八九", 16), "一二三四五六七八");
   EXPECT_EQ(ForbidenPhaseManager::GetRightString("abcdefghijklmnopqrst", 16), "abcdefghijklmnop");

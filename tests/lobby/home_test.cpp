@@ -57,7 +57,8 @@ struct HomeTest : ClientTest {
 };
 
 TEST_F(HomeTest, EveryButtonLeadsSomewhere) {
-  server->Visit([](server::World& world) { world.reminders[world.roles.begin()->first][RemindKey::MessageNotice] = true; });
+  server->Visit(
+      [](server::World& world) { world.reminders[world.roles.begin()->first][RemindKey::MessageNotice] = true; });
   ASSERT_TRUE(Wait([] { return Find("6_messageNotice")->IsActiveSelf(); }, 0.3f));
   GameLobbyManager::RoleData.sevenActivityEndTime = GameLobbyManager::ServerTime() + 1000'000;
   DeadlineMissionManager::UpdateFunc(DeadlineMissionMsgType::UpdateSevenIcon);

@@ -1,10 +1,10 @@
 // The settings and the testers' console, through the whole client.
 
-#include "app/AudioManager.hpp"
-#include "app/Cheater.hpp"
-#include "app/PanelCheater.hpp"
-#include "app/SocketWorker.hpp"
-#include "app/SystemInfoConfig.hpp"
+#include "app/device/AudioManager.hpp"
+#include "app/device/SystemInfoConfig.hpp"
+#include "app/session/SocketWorker.hpp"
+#include "app/testers/Cheater.hpp"
+#include "app/testers/PanelCheater.hpp"
 #include "battlefield/map/FrontierLoader.hpp"
 #include "engine/device/device.hpp"
 #include "lobby/PanelOptionNew.hpp"

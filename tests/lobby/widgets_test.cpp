@@ -22,7 +22,8 @@ TEST_F(LobbyWidgetsTest, AStripMakesRoomAndLeavesItsRedPointBehind) {
         <Button name="More" literal="More" click="ShowBtnList" field="_btMore"><RedDot name="MorePoint" field="_pad"/>
           <Component class="TweenScale" from="1,1,1" to="1.1,1.1,1" loop="pingPong"/></Button>
       </Row>
-    </Object>)", false);
+    </Object>)",
+                              false);
   const auto strip = panel->Find("Strip"), point = panel->FindDeep("MorePoint");
   const float rest = strip->Position().x;
   for (int i = 0; i < 3; ++i) {
@@ -42,7 +43,8 @@ TEST_F(LobbyWidgetsTest, LoadingScreensGiveHints) {
   const auto text = [&] { return panel->GetObject().Below<Label>()->Text(); };
   Frame(3);
   std::set<std::string> tips;
-  for (const auto& row : ResourceLoader::ConfigSets().GetConfig<path::TInputLoadingtip>()) tips.insert(row.content.Get());
+  for (const auto& row : ResourceLoader::ConfigSets().GetConfig<path::TInputLoadingtip>())
+    tips.insert(row.content.Get());
   std::set<std::string> shown;
   for (int i = 0; i < 40; ++i) {
     EXPECT_TRUE(tips.contains(text())) << text();

@@ -15,7 +15,9 @@ inline void FillRandomly(const kxio::Type& type, void* value, std::mt19937_64& r
   using namespace kxio;
   const auto count = [&] { return random() % 4; };
   switch (type.kind) {
-    case Type::Bool: As<bool>(value) = random() % 2; return;
+    case Type::Bool:
+      As<bool>(value) = random() % 2;
+      return;
     case Type::Byte:
     case Type::Int16:
     case Type::Int32:
@@ -28,7 +30,8 @@ inline void FillRandomly(const kxio::Type& type, void* value, std::mt19937_64& r
     }
     case Type::Text: {
       static constexpr const char* PIECES[] = {
-          "a", "Z9", "##KEY", "é", "漢", "😀", "\xED\xA0\x80", "plain letters, enough of them to fill more than one step"};
+          "a",  "Z9", "##KEY",        "é",
+          "漢", "😀",  "\xED\xA0\x80", "plain letters, enough of them to fill more than one step"};
       std::string text;
       for (size_t i = random() % 6; i > 0; --i) text += PIECES[random() % std::size(PIECES)];
       As<Text>(value) = text;

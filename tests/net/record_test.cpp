@@ -40,18 +40,31 @@ struct Everything {
 };
 
 Everything Filled() {
-  return {.big = -5, .byte = 200, .yes = false, .single = 1.5f, .fine = -2.25, .template_ = "añ漢😀", .raw = Octets(Hex{1, 254}),
-          .bytes = {4, 5}, .place = {1, 2}, .path = {{3, 4}, {5, 6}}, .flags = {true, false}, .texts = {"x", ""},
-          .ids = {9, 3}, .places = {{2, {7, 8}}, {1, {9, 9}}}, .words = {{"b", true}, {"a", false}},
+  return {.big = -5,
+          .byte = 200,
+          .yes = false,
+          .single = 1.5f,
+          .fine = -2.25,
+          .template_ = "añ漢😀",
+          .raw = Octets(Hex{1, 254}),
+          .bytes = {4, 5},
+          .place = {1, 2},
+          .path = {{3, 4}, {5, 6}},
+          .flags = {true, false},
+          .texts = {"x", ""},
+          .ids = {9, 3},
+          .places = {{2, {7, 8}}, {1, {9, 9}}},
+          .words = {{"b", true}, {"a", false}},
           .marks = {{{1, 1}, 1}}};
 }
 
 TEST(Record, KnowsItsFields) {
-  EXPECT_EQ(Layout(TypeOf<Everything>()),
-            "(number:int32,big:int64,byte:byte,yes:bool,single:float32,fine:float64,template:text,raw:octets,"
-            "bytes:list of byte,place:(x:float32,y:float32,),path:list of (x:float32,y:float32,),flags:list of bool,"
-            "texts:list of text,ids:set of int32,places:map of int32 to (x:float32,y:float32,),words:map of text to bool,"
-            "marks:map of (x:float32,y:float32,) to int64,nothing:(),)");
+  EXPECT_EQ(
+      Layout(TypeOf<Everything>()),
+      "(number:int32,big:int64,byte:byte,yes:bool,single:float32,fine:float64,template:text,raw:octets,"
+      "bytes:list of byte,place:(x:float32,y:float32,),path:list of (x:float32,y:float32,),flags:list of bool,"
+      "texts:list of text,ids:set of int32,places:map of int32 to (x:float32,y:float32,),words:map of text to bool,"
+      "marks:map of (x:float32,y:float32,) to int64,nothing:(),)");
 }
 
 TEST(Record, SurvivesTheWire) {
@@ -83,10 +96,10 @@ TEST(Record, BrokenBytesNameTheReadThatFailed) {
   };
   const Case cases[] = {
       {{}, "Uncompact_uint32"},
-      {{1, 0, 0, 0}, "Uncompact_uint32"},                                  // a count of more than is left
-      {{0xE0, 0x7F, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0}, "Uncompact_uint32"},    // near 2^31
-      {{0xE0, 0xFF, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0}, "Uncompact_uint32"},    // negative
-      {{0, 1, 0, 0, 0, 7}, "Unmarshal_byte"},                              // a map's value is missing
+      {{1, 0, 0, 0}, "Uncompact_uint32"},                                // a count of more than is left
+      {{0xE0, 0x7F, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0}, "Uncompact_uint32"},  // near 2^31
+      {{0xE0, 0xFF, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0}, "Uncompact_uint32"},  // negative
+      {{0, 1, 0, 0, 0, 7}, "Unmarshal_byte"},                            // a map's value is missing
       {{0, 2, 0, 0, 0, 7, 1, 0, 0, 0, 7, 1, 0}, "a key comes twice"},
   };
   for (const Case& each : cases) {

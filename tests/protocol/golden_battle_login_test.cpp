@@ -15,8 +15,7 @@ namespace {
 TEST(GoldenBattleLogin, Login) {
   using namespace login;
   ExpectGolden({
-      {EnterWorld::Data{{{1, 2}, 3, {4, 5}, {6, 7}}},
-       "3F800000 40000000 40400000 40800000 40A00000 40C00000 40E00000"},
+      {EnterWorld::Data{{{1, 2}, 3, {4, 5}, {6, 7}}}, "3F800000 40000000 40400000 40800000 40A00000 40C00000 40E00000"},
       {MapDataURLReq::Data{7}, "00000007"},
       {MapDataURLRep::Data{"ab"}, "04 61006200", "(ab)"},
       {MapDataURLRep::Data{}, "00", "()"},

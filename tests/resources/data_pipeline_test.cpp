@@ -5,10 +5,10 @@
 
 #include <gmock/gmock.h>
 
-#include "app/GameLobbyManager.hpp"
 #include "app/GameUtils.hpp"
-#include "app/PlayerManager.hpp"
-#include "app/SocketWorker.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/PlayerManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "base/text.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "config/goods.hpp"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "app/SocketWorker.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
 #include "engine/data/storage.hpp"

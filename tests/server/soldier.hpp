@@ -37,7 +37,10 @@ class Soldier {
   explicit Soldier(const LobbyBattlecopyBean& copy)
       : _connection(copy.ip.Stored() + ":" + copy.port.Stored(),
                     {.onFrame = [inbox = _inbox](kxio::Frame frame) { inbox->Keep(std::move(frame)); },
-                     .onTrouble = [inbox = _inbox](auto...) { inbox->Keep({END, {}}); }}) {}
+                     .onTrouble =
+                         [inbox = _inbox](auto...) {
+                           inbox->Keep({END, {}});
+                         }}) {}
 
   template <class Message>
   void Send(const typename Message::Data& data) {

@@ -1,9 +1,9 @@
-#include "app/PlayerManager.hpp"
+#include "app/session/PlayerManager.hpp"
 #include "base/format.hpp"
 #include "protocol/client.hpp"
 #include "tests/ui/fixture.hpp"
-#include "ui/PanelErrMsgZone.hpp"
-#include "ui/panelMessageBoxGroup.hpp"
+#include "ui/boxes/PanelErrMsgZone.hpp"
+#include "ui/boxes/panelMessageBoxGroup.hpp"
 
 namespace kx {
 namespace {

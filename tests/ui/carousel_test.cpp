@@ -1,5 +1,5 @@
 #include "tests/ui/fixture.hpp"
-#include "ui/SpecialDragContainer.hpp"
+#include "ui/lists/SpecialDragContainer.hpp"
 
 namespace kx {
 namespace {
@@ -17,9 +17,10 @@ COMPONENT(PanelCarouselCard) {}
 
 struct CarouselTest : PanelTest {
   void Make(const std::string& attributes) {
-    const auto panel = OpenText("<Object size=\"800,500\" class=\"SpecialDragContainer TouchArea\" _rotateSpeed=\"0.3\" " + attributes +
-                                    R"(><Card class="PanelCarouselCard" field="_item" size="300"><Label literal=" "/></Card></Object>)",
-                                false);
+    const auto panel = OpenText(
+        "<Object size=\"800,500\" class=\"SpecialDragContainer TouchArea\" _rotateSpeed=\"0.3\" " + attributes +
+            R"(><Card class="PanelCarouselCard" field="_item" size="300"><Label literal=" "/></Card></Object>)",
+        false);
     carousel = panel->Get<SpecialDragContainer>();
     carousel->onDragFinished.Add(&notes, &Notes::Note);
   }
@@ -88,7 +89,8 @@ TEST_F(CarouselTest, ShowsPagesThatAreAllDifferent) {
   const auto panel = OpenText(R"(<Object size="800,500" class="SpecialDragContainer TouchArea" _rotateSpeed="0.3">
       <Card class="PanelCarouselCard"><Label literal=" "/><Sprite name="A" sprite="star"/></Card>
       <Card class="PanelCarouselCard"><Label literal=" "/><Sprite name="B" sprite="star"/></Card>
-      <Card class="PanelCarouselCard"><Label literal=" "/><Sprite name="C" sprite="star"/></Card></Object>)", false);
+      <Card class="PanelCarouselCard"><Label literal=" "/><Sprite name="C" sprite="star"/></Card></Object>)",
+                              false);
   carousel = panel->Get<SpecialDragContainer>();
   Fill(3, 2);
   EXPECT_EQ(Seen(), "bc");

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "app/PanelPreview.hpp"
+#include "app/testers/PanelPreview.hpp"
 #include "resources/Localization.hpp"
 #include "tests/engine/ui/fixture.hpp"
 #include "ui/OpenPopup.hpp"

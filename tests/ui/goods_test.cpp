@@ -1,10 +1,10 @@
-#include "app/GameLobbyManager.hpp"
 #include "config/goods.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "tests/ui/fixture.hpp"
-#include "ui/IconBundleManager.hpp"
-#include "ui/PanelGoodsNumOption.hpp"
-#include "ui/PanelGoodsTip.hpp"
-#include "ui/TipManager.hpp"
+#include "ui/boxes/TipManager.hpp"
+#include "ui/goods/IconBundleManager.hpp"
+#include "ui/goods/PanelGoodsNumOption.hpp"
+#include "ui/goods/PanelGoodsTip.hpp"
 
 namespace kx {
 namespace {
@@ -24,7 +24,8 @@ TEST_F(GoodsTest, ShowWhatTheyAre) {
   const auto cell = OpenText("<Object><Goods name=\"Goods\"/></Object>", false)->Below<PanelPart_Good>();
   const auto part = [&](const char* name) { return cell->GetObject().Find(name); };
   cell->SetData(Steel(), 12, false);
-  EXPECT_EQ(part("Icon")->Get<TextureWidget>()->GetTexture(), IconBundleManager::Get(IconBundleType::icon_goods, "steel"));
+  EXPECT_EQ(part("Icon")->Get<TextureWidget>()->GetTexture(),
+            IconBundleManager::Get(IconBundleType::icon_goods, "steel"));
   EXPECT_EQ(part("Border")->Get<SpriteWidget>()->SpriteName(), "quality_3_s");
   EXPECT_TRUE(part("Fragment")->Get<SpriteWidget>()->IsEnabled());
   EXPECT_EQ(part("Count")->Get<Label>()->Text(), "12");
@@ -40,7 +41,8 @@ TEST_F(GoodsTest, ShowWhatTheyAre) {
 }
 
 TEST_F(GoodsTest, TellMoreWhenTapped) {
-  const auto panel = OpenText(R"(<Object><Goods name="a" offset="-300,0"/><Goods name="b" offset="500,350"/></Object>)", false);
+  const auto panel =
+      OpenText(R"(<Object><Goods name="a" offset="-300,0"/><Goods name="b" offset="500,350"/></Object>)", false);
   for (const char* name : {"a", "b"}) {
     const auto goods = panel->Find(name);
     goods->Get<PanelPart_Good>()->SetData(Steel(), 1, true);
@@ -59,7 +61,8 @@ TEST_F(GoodsTest, TellMoreWhenTapped) {
 TEST_F(GoodsTest, AreCounted) {
   const auto option = OpenText(R"(<Column class="PanelGoodsNumOption" active="false"><Label field="_num" literal=" "/>
       <Slider field="_slider" value="0.5" change="OnSilderChange"/><Button name="ok" literal="OK" click="OnBuildClick"/></Column>)",
-                               false)->Get<PanelGoodsNumOption>();
+                               false)
+                          ->Get<PanelGoodsNumOption>();
   int told = 0;
   option->Init(0, {});
   EXPECT_FALSE(option->GetObject().IsActive());

@@ -1,13 +1,13 @@
 #include "app/Preference.hpp"
 #include "app/Utility.hpp"
 #include "tests/ui/fixture.hpp"
-#include "ui/Countdown.hpp"
-#include "ui/FillRows.hpp"
-#include "ui/KXClickMenu.hpp"
-#include "ui/PanelCommonPopupMenu.hpp"
-#include "ui/RedPoint.hpp"
-#include "ui/TabStrip.hpp"
-#include "ui/UtilityTools.hpp"
+#include "ui/boxes/KXClickMenu.hpp"
+#include "ui/boxes/PanelCommonPopupMenu.hpp"
+#include "ui/lists/FillRows.hpp"
+#include "ui/time/Countdown.hpp"
+#include "ui/time/UtilityTools.hpp"
+#include "ui/widgets/RedPoint.hpp"
+#include "ui/widgets/TabStrip.hpp"
 
 namespace kx {
 namespace {

@@ -1,5 +1,5 @@
 #include "tests/ui/fixture.hpp"
-#include "ui/PanelScrollView.hpp"
+#include "ui/lists/PanelScrollView.hpp"
 
 namespace kx {
 namespace {
@@ -9,16 +9,20 @@ using testing::ElementsAre;
 /// A panel with a list, 300 high with lines of 100, whose rows say what they show.
 struct ScrollViewTest : PanelTest {
   void Make(const std::string& listAttributes, const std::string& size = "400,300") {
-    const auto panel = OpenText("<Object size=\"" + size + "\"><List class=\"PanelScrollView\" width=\"100%\" height=\"100%\" " +
-                                    listAttributes + "><Sprite name=\"Row\" sprite=\"row\" size=\"100\"/></List></Object>",
-                                false);
+    const auto panel =
+        OpenText("<Object size=\"" + size + "\"><List class=\"PanelScrollView\" width=\"100%\" height=\"100%\" " +
+                     listAttributes + "><Sprite name=\"Row\" sprite=\"row\" size=\"100\"/></List></Object>",
+                 false);
     list = panel->Below<PanelScrollView>();
   }
   void Fill(int count, bool resetPos = true) {
-    list->Init({}, count, [this](Ref<Object> row, int index) {
-      row->name = std::to_string(index);
-      ++fills;
-    }, resetPos);
+    list->Init(
+        {}, count,
+        [this](Ref<Object> row, int index) {
+          row->name = std::to_string(index);
+          ++fills;
+        },
+        resetPos);
     Frame();
   }
   /// What each object shows, in the order of the objects.
@@ -135,7 +139,8 @@ TEST_F(ScrollViewTest, PutsSeveralInALineAndScrollsSideways) {
   EXPECT_FALSE(list->Find(0));
 
   const auto panel = OpenText(R"(<Object size="300,100"><Scroll class="PanelScrollView" axes="1,0" size="300,100">
-                                 <Grid cellWidth="100" cellHeight="100"><Sprite sprite="row" size="90"/></Grid></Scroll></Object>)", false);
+                                 <Grid cellWidth="100" cellHeight="100"><Sprite sprite="row" size="90"/></Grid></Scroll></Object>)",
+                              false);
   list = panel->Below<PanelScrollView>();
   Fill(100);
   EXPECT_THAT(Shown(), ElementsAre(0, 1, 2, 3, 4));
@@ -154,9 +159,12 @@ TEST_F(ScrollViewTest, FillsAViewThatGrewMeanwhile) {
 TEST_F(ScrollViewTest, MayBeClosedByWhatFillsIt) {
   Make("cellHeight=\"100\"");
   const auto panel = list->GetObject().Parent();
-  list->Init({}, 100, [&](Ref<Object>, int index) {
-    if (index == 5) UIManager::RemovePopupPanel(panel);
-  }, true);
+  list->Init(
+      {}, 100,
+      [&](Ref<Object>, int index) {
+        if (index == 5) UIManager::RemovePopupPanel(panel);
+      },
+      true);
   Frame();
   list->MoveToItem(1);
   list->MoveToItem(2);

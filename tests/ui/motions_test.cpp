@@ -1,9 +1,9 @@
 #include "engine/input/input.hpp"
 #include "engine/space/particles.hpp"
 #include "tests/ui/fixture.hpp"
-#include "ui/PanelProgressHelper.hpp"
-#include "ui/TweenValue.hpp"
-#include "ui/UIAnchor.hpp"
+#include "ui/effects/TweenValue.hpp"
+#include "ui/widgets/PanelProgressHelper.hpp"
+#include "ui/widgets/UIAnchor.hpp"
 
 namespace kx {
 namespace {

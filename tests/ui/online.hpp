@@ -2,8 +2,8 @@
 
 #include <thread>
 
-#include "app/GameLobbyManager.hpp"
-#include "app/SocketWorker.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "tests/server/player.hpp"
 #include "tests/ui/fixture.hpp"
 

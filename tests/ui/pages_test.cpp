@@ -1,6 +1,6 @@
 #include "tests/ui/fixture.hpp"
-#include "ui/PanelPageView.hpp"
-#include "ui/UIPageScroll.hpp"
+#include "ui/lists/PanelPageView.hpp"
+#include "ui/lists/UIPageScroll.hpp"
 
 namespace kx {
 namespace {
@@ -17,11 +17,13 @@ struct Notes : Referable {
 struct PagesTest : PanelTest {
   PagesTest() {
     const auto panel = OpenText(R"(<Object size="600,400"><Pages class="UIPageScroll" width="100%" height="100%">
-        <Grid perLine="4" cellHeight="150"><Sprite sprite="card" size="100"/></Grid></Pages></Object>)", false);
+        <Grid perLine="4" cellHeight="150"><Sprite sprite="card" size="100"/></Grid></Pages></Object>)",
+                                false);
     pages = panel->Below<UIPageScroll>();
   }
   void Fill(int count, int page = 0) {
-    pages->Init({}, {}, count, 8, [](Ref<Object> item, int index) { item->name = std::to_string(index); }, page);
+    pages->Init(
+        {}, {}, count, 8, [](Ref<Object> item, int index) { item->name = std::to_string(index); }, page);
     Frame();
   }
   /// What stands on the page in the middle of the view.
@@ -59,7 +61,8 @@ struct PagesTest : PanelTest {
 };
 
 TEST_F(PagesTest, PutsThingsOnPages) {
-  const std::tuple<int, int, std::string> cases[] = {{0, 0, ""}, {5, 0, ""}, {24, 0, "o..>"}, {72, 8, "<........o"}, {73, 3, "<4/10>"}};
+  const std::tuple<int, int, std::string> cases[] = {
+      {0, 0, ""}, {5, 0, ""}, {24, 0, "o..>"}, {72, 8, "<........o"}, {73, 3, "<4/10>"}};
   for (auto& [count, page, indicator] : cases) {
     Fill(count, page);
     EXPECT_EQ(Indicator(), indicator) << count;
@@ -100,7 +103,8 @@ TEST_F(PagesTest, TurnsByDragsSwipesButtonsAndTheWheel) {
 TEST_F(PagesTest, HaveAFixedNumberOfPlaces) {
   const auto panel = OpenText(R"(<Object size="600,400"><Pages class="PanelPageView" width="100%" height="100%">
       <Row class="PanelPage" field="_pageTemplate"><Sprite class="PanelItem" field="_items" sprite="card" size="100"/>
-      <Sprite class="PanelItem" field="_items" sprite="card" size="100"/></Row></Pages></Object>)", false);
+      <Sprite class="PanelItem" field="_items" sprite="card" size="100"/></Row></Pages></Object>)",
+                              false);
   const auto view = panel->Below<PanelPageView>();
   Notes notes;
   view->OnPageIndexChange.Add(&notes, &Notes::Note);

@@ -27,7 +27,7 @@ class ProudPanel : public Component {
   void Wake() override { UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "PanelInfo", true); }
   void OnFocus() { ++focused; }
 };
-COMPONENT(ProudPanel) { type.Handler("OnFocus", &Self::OnFocus); }
+COMPONENT(ProudPanel) { Bind<&Self::OnFocus>(type); }
 
 struct Popups : PanelTest {
   Ref<Object> Shade() { return ui->_anchorCenter->Find("popBackground(Clone)"); }

@@ -1,13 +1,13 @@
-#include "app/GameLobbyManager.hpp"
 #include "app/GameUtils.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "base/clock.hpp"
+#include "config/goods.hpp"
 #include "config/production.hpp"
 #include "config/store.hpp"
-#include "config/goods.hpp"
 #include "protocol/ls/login.hpp"
 #include "resources/GoodsManager.hpp"
 #include "tests/ui/fixture.hpp"
-#include "ui/PanelDialogBox.hpp"
+#include "ui/boxes/PanelDialogBox.hpp"
 
 namespace kx {
 namespace {

@@ -1,7 +1,7 @@
 #include "tests/ui/fixture.hpp"
-#include "ui/PanelPart_Rank.hpp"
-#include "ui/SetGreyed.hpp"
-#include "ui/ShownList.hpp"
+#include "ui/lists/ShownList.hpp"
+#include "ui/widgets/PanelPart_Rank.hpp"
+#include "ui/widgets/SetGreyed.hpp"
 
 namespace kx {
 namespace {
@@ -32,14 +32,13 @@ class PanelRecruits : public Component {
   ShownList<Recruit> _recruits;
 };
 
-COMPONENT(PanelRecruits) {
-  type.Field("_list", &Self::_list);
-  type.Handler("OnDismiss", &Self::OnDismiss);
-}
+COMPONENT(PanelRecruits) { Bind<&Self::_list, &Self::OnDismiss>(type); }
 
 struct ShownLists : PanelTest {
-  Ref<Object> panel = OpenText(R"(<Window class="PanelRecruits" titleLiteral="Recruits" height="500"><List class="PanelScrollView" field="_list" grow="1">
-      <ListRow><Rank/><Label name="Name" literal=" " grow="1"/><Button name="Dismiss" literal="Dismiss" click="OnDismiss"/></ListRow></List></Window>)", true);
+  Ref<Object> panel = OpenText(
+      R"(<Window class="PanelRecruits" titleLiteral="Recruits" height="500"><List class="PanelScrollView" field="_list" grow="1">
+      <ListRow><Rank/><Label name="Name" literal=" " grow="1"/><Button name="Dismiss" literal="Dismiss" click="OnDismiss"/></ListRow></List></Window>)",
+      true);
 };
 
 TEST_F(ShownLists, SortRecordsAndKnowWhoseButtonWasPressed) {

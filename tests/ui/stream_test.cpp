@@ -1,5 +1,5 @@
 #include "tests/ui/fixture.hpp"
-#include "ui/UIScrollView.hpp"
+#include "ui/lists/UIScrollView.hpp"
 
 namespace kx {
 namespace {
@@ -9,8 +9,10 @@ using testing::ElementsAre;
 /// A list 400 high. Its rows are 60, 80 or 100 high, by their numbers.
 struct StreamTest : PanelTest {
   StreamTest() {
-    const auto panel = OpenText(R"(<Object size="400"><Stream class="UIScrollView" width="100%" height="100%" rowGap="0">
-                                   <Sprite sprite="row" height="60"/></Stream></Object>)", false);
+    const auto panel =
+        OpenText(R"(<Object size="400"><Stream class="UIScrollView" width="100%" height="100%" rowGap="0">
+                                   <Sprite sprite="row" height="60"/></Stream></Object>)",
+                 false);
     list = panel->Below<UIScrollView>();
     area = panel->Below<ScrollArea>();
     list->Init([](const Any& number, Ref<Object> row) {

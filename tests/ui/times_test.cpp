@@ -1,6 +1,6 @@
 #include "tests/ui/fixture.hpp"
-#include "ui/UIProcessTime.hpp"
-#include "ui/UIQueueProcesses.hpp"
+#include "ui/time/UIProcessTime.hpp"
+#include "ui/time/UIQueueProcesses.hpp"
 
 namespace kx {
 namespace {

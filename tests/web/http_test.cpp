@@ -38,9 +38,8 @@ struct HttpTest : testing::Test {
     server.Get("/big", [](const httplib::Request&, httplib::Response& reply) {
       reply.set_content(std::string(100'000, 'x'), "text/plain");
     });
-    server.Get("/away", [](const httplib::Request&, httplib::Response& reply) {
-      reply.set_redirect("file:///etc/passwd");
-    });
+    server.Get("/away",
+               [](const httplib::Request&, httplib::Response& reply) { reply.set_redirect("file:///etc/passwd"); });
     root = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
     thread = std::thread([this] { server.listen_after_bind(); });
   }
@@ -94,9 +93,9 @@ TEST_F(HttpTest, CallsBackOnItsThread) {
   Client client;
   std::promise<std::pair<std::thread::id, std::string>> called;
   client.Get(root + "?roleid=1", {.onDone = [&](const Request& request) {
-    called.set_value({std::this_thread::get_id(), request.Bytes()});
-    throw std::runtime_error("broken");  // ends this call alone
-  }});
+               called.set_value({std::this_thread::get_id(), request.Bytes()});
+               throw std::runtime_error("broken");  // ends this call alone
+             }});
   const auto [thread, bytes] = called.get_future().get();
   EXPECT_NE(thread, std::this_thread::get_id());
   EXPECT_THAT(bytes, HasSubstr("role 1"));

@@ -15,7 +15,8 @@ void DrawsShadedTriangles(benchmark::State& state) {
   constexpr int Side = 90;
   auto mesh = std::make_shared<Mesh>();
   for (int z = 0; z <= Side; ++z) {
-    for (int x = 0; x <= Side; ++x) mesh->vertices.push_back({x - Side / 2.0f, std::sin(x * 0.4f) * std::cos(z * 0.3f), z * 1.0f});
+    for (int x = 0; x <= Side; ++x)
+      mesh->vertices.push_back({x - Side / 2.0f, std::sin(x * 0.4f) * std::cos(z * 0.3f), z * 1.0f});
   }
   for (uint32_t z = 0; z < Side; ++z) {
     for (uint32_t x = 0; x < Side; ++x) {

@@ -22,7 +22,7 @@ class Common {
 
   static constexpr float ACTOR_Y_GROUND = 0, ACTOR_Y_AIR = 50, ACTOR_Y_NAVY = -3;
   static constexpr float ACTOR_PICK_RANGE_SCALE = 2;
-  static constexpr float ACTOR_TRUN_SPEED = 45;   ///< degrees a second
+  static constexpr float ACTOR_TRUN_SPEED = 45;  ///< degrees a second
   static constexpr float ACTOR_CORPSE_TIME = 5;  ///< seconds
 
   // The numbers of army types.
@@ -38,7 +38,8 @@ class Common {
   static constexpr int32_t DP_SCENE = 0, DP_SCENE_LB = 50;
   static constexpr int32_t DP_ACTOR_HEAD = 1, DP_BUFF_TEXT = 2, DP_OFFICERSKIL_BOX = 3, DP_ENTER_ICON = 4;
   static constexpr int32_t DP_PICKBOX = 5, DP_BAR_CHARACTOR = 6, DP_BAR_RESOURCE = 7, DP_BAR_XY = 8, DP_BAR_CITY = 9;
-  static constexpr int32_t DP_BAR_PICKINFO = 10, DP_BAR_COMMAND = 11, DP_BAR_CHAT = 12, DP_BAR_MENU = 13, DP_FRIEND = 14;
+  static constexpr int32_t DP_BAR_PICKINFO = 10, DP_BAR_COMMAND = 11, DP_BAR_CHAT = 12, DP_BAR_MENU = 13,
+                           DP_FRIEND = 14;
   static constexpr int32_t DP_MAIL = 15, DP_BAR_CITYLIST = 16, DP_MAP_WAITING = 17, DP_BAR_LB = 50;
   static constexpr int32_t DP_POP = 20, DP_POP_LB = 100, DP_DIALOG_BOX = 30, DP_POPUP_MENU = 59, DP_WAITING = 60;
   static constexpr int32_t DP_MSG_BOX = 61, DP_MARQUEE = 62, DP_MSG_ZONE = 63, DP_DEBUG = 200;

@@ -84,12 +84,12 @@ struct TerCampInfo {
 
 /// The areas and territories as pictures show them.
 struct Subarea {
-  Map<int32_t, uint8_t> subarea;                ///< the area of each territory
-  Bytes cutarea;  ///< the area of each pixel of a square picture, row by row from the bottom; 0: none
+  Map<int32_t, uint8_t> subarea;  ///< the area of each territory
+  Bytes cutarea;                  ///< the area of each pixel of a square picture, row by row from the bottom; 0: none
   Map<int32_t, AreaDepictInfo> areaDepictInfo;  ///< by area, from 1
   Map<int32_t, TerDepictInfo> terDepictInfo;    ///< by territory
   Map<int32_t, TerMiracle> terMiracleInfo;
-  Map<int32_t, SubAreaCut> cuts;  ///< by territory
+  Map<int32_t, SubAreaCut> cuts;          ///< by territory
   Map<int32_t, TerCampInfo> terCampInfo;  ///< by territory
 };
 

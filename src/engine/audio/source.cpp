@@ -12,13 +12,8 @@ Audio& GetAudio() { return World::Current().Service<Audio>(); }
 }  // namespace
 
 COMPONENT(AudioSource) {
-  type.Field("volume", &Self::volume);
-  type.Field("isMuted", &Self::isMuted);
-  type.Field("isLooping", &Self::isLooping);
-  type.Field("ignoresListenerVolume", &Self::ignoresListenerVolume);
-  type.Field("spatialBlend", &Self::spatialBlend);
-  type.Field("minDistance", &Self::minDistance);
-  type.Field("maxDistance", &Self::maxDistance);
+  Bind<&Self::volume, &Self::isMuted, &Self::isLooping, &Self::ignoresListenerVolume, &Self::spatialBlend,
+       &Self::minDistance, &Self::maxDistance>(type);
   type.Carry(&Self::clip);
 }
 

@@ -17,8 +17,8 @@ class AudioSource : public Component {
   bool ignoresListenerVolume = false;
 
   // How far away it can be heard.
-  float spatialBlend = 0;  ///< 0 everywhere alike, 1 by its distance from the listener
-  float minDistance = 1;   ///< as loud as can be up to there
+  float spatialBlend = 0;   ///< 0 everywhere alike, 1 by its distance from the listener
+  float minDistance = 1;    ///< as loud as can be up to there
   float maxDistance = 500;  ///< silent from there on, and evenly softer in between
 
   /// Its clip from the beginning, in place of what `Play` began before.

@@ -26,7 +26,8 @@ Quaternion Quaternion::Look(Vec3 forward, Vec3 up) {
   const Vec3 z = forward.Normalized();
   if (z == Vec3{}) return {};
   Vec3 x = Cross(up, z).Normalized();
-  if (x == Vec3{}) x = Cross(std::fabs(z.y) > 0.9f ? Vec3{0, 0, z.y > 0 ? -1.0f : 1.0f} : Vec3{0, 1, 0}, z).Normalized();
+  if (x == Vec3{})
+    x = Cross(std::fabs(z.y) > 0.9f ? Vec3{0, 0, z.y > 0 ? -1.0f : 1.0f} : Vec3{0, 1, 0}, z).Normalized();
   const Vec3 y = Cross(z, x);
   // The rotation whose matrix has x, y and z as its columns; the largest part first, for precision.
   const float trace = x.x + y.y + z.z;
@@ -83,7 +84,8 @@ Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) {
     fromB = std::sin(t * angle) / sine;
   }
   fromB *= sign;
-  Quaternion q{a.x * fromA + b.x * fromB, a.y * fromA + b.y * fromB, a.z * fromA + b.z * fromB, a.w * fromA + b.w * fromB};
+  Quaternion q{a.x * fromA + b.x * fromB, a.y * fromA + b.y * fromB, a.z * fromA + b.z * fromB,
+               a.w * fromA + b.w * fromB};
   const float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
   return {q.x / length, q.y / length, q.z / length, q.w / length};
 }

@@ -118,7 +118,8 @@ void Object::SetParent(Ref<Object> parent, Placement placement) {
     target.Attach(std::move(self));
   }
   switch (placement) {
-    case Placement::KeepLocal: break;
+    case Placement::KeepLocal:
+      break;
     case Placement::KeepWorld:
       SetScale(Unscale(world.scale, target.InWorld().scale));
       SetWorldRotation(world.rotation);
@@ -150,7 +151,8 @@ std::vector<Ref<Object>> Object::Children() const {
 
 size_t Object::SiblingIndex() const {
   auto& siblings = _parent->_children;
-  return std::find_if(siblings.begin(), siblings.end(), [&](auto& child) { return child.get() == this; }) - siblings.begin();
+  return std::find_if(siblings.begin(), siblings.end(), [&](auto& child) { return child.get() == this; }) -
+         siblings.begin();
 }
 
 void Object::SetSiblingIndex(size_t index) {

@@ -25,7 +25,7 @@ struct TaskState : std::enable_shared_from_this<TaskState> {
   Component* owner = nullptr;
   Status status = Status::New;
   bool isInStep = false;  ///< its coroutine runs right now
-  uint64_t wait = 0;  ///< grows with every wait; a wake-up call for an older one is void
+  uint64_t wait = 0;      ///< grows with every wait; a wake-up call for an older one is void
   std::vector<std::shared_ptr<TaskState>> followers;  ///< tasks that wait for this one
 };
 

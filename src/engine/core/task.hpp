@@ -58,7 +58,7 @@ struct Seconds {
 /// co_await holds by value, g++ 12 frees twice, so only what needs no freeing is taken.
 struct Until {
   template <class Condition>
-    requires std::is_trivially_destructible_v<Condition>
+  requires std::is_trivially_destructible_v<Condition>
   explicit Until(Condition condition) : condition(condition) {}
 
   std::function<bool()> condition;

@@ -21,8 +21,10 @@ Registry& TheRegistry() {
 void ReadNumbers(std::string_view text, std::initializer_list<float*> numbers) {
   std::vector<float> read;
   ValueOf<std::vector<float>>::Read(read, text);
-  if (read.size() != numbers.size()) throw std::invalid_argument("wants " + std::to_string(numbers.size()) + " numbers");
-  std::transform(numbers.begin(), numbers.end(), read.begin(), read.begin(), [](float* to, float from) { return *to = from; });
+  if (read.size() != numbers.size())
+    throw std::invalid_argument("wants " + std::to_string(numbers.size()) + " numbers");
+  std::transform(numbers.begin(), numbers.end(), read.begin(), read.begin(),
+                 [](float* to, float from) { return *to = from; });
 }
 
 }  // namespace
@@ -36,9 +38,7 @@ template class FieldOf<float>;
 
 bool Type::Register(const char* name, Get get) { return TheRegistry().types.emplace(name, get).second; }
 
-void Type::AddAlias(std::string alias, std::string name) {
-  TheRegistry().aliases[std::move(alias)] = std::move(name);
-}
+void Type::AddAlias(std::string alias, std::string name) { TheRegistry().aliases[std::move(alias)] = std::move(name); }
 
 const Type* Type::Find(std::string_view name) {
   const auto& registry = TheRegistry();
@@ -94,6 +94,12 @@ void ReadValue(Color& value, std::string_view text) {
     throw std::invalid_argument("is no colour: a name of the style, RRGGBB or RRGGBBAA");
   }
   value = color ? *color : Style::GetColor(text);
+}
+
+std::string LastNameIn(std::string_view signature) {
+  const size_t end = signature.find_first_of(";]", signature.find("member = "));
+  const size_t begin = signature.rfind("::", end) + 2;
+  return std::string(signature.substr(begin, end - begin));
 }
 
 }  // namespace engine

@@ -38,7 +38,7 @@ Arg ArgumentAs(const Arguments& arguments) {
 class Field {
  public:
   virtual ~Field() = default;
-  std::string name;          ///< empty when only copies know it
+  std::string name;         ///< empty when only copies know it
   bool isOptional = false;  ///< a template may leave it without an object
 
   /// Sets the field from a template's text. Throws with the reason when the text does not fit.
@@ -187,28 +187,57 @@ class TypeBuilder {
   Type _type;
 };
 
+/// "_title" out of the compiler's "... [with auto member = &kx::PanelMail::_title; ...]".
+std::string LastNameIn(std::string_view signature);
+
+/// The name of a field or a method.
+template <auto member>
+std::string NameOfMember() {
+  return LastNameIn(__PRETTY_FUNCTION__);
+}
+
+/// Tells fields and handlers that templates call by their own names.
+template <auto... members, class T>
+void Bind(TypeBuilder<T>& type) {
+  const auto bind = [&type](std::string name, auto member) {
+    if constexpr (std::is_member_function_pointer_v<decltype(member)>) {
+      type.Handler(std::move(name), member);
+    } else {
+      type.Field(std::move(name), member);
+    }
+  };
+  (bind(NameOfMember<members>(), members), ...);
+}
+
+/// Tells fields that point to objects which not every template has.
+template <auto... members, class T>
+void BindOptional(TypeBuilder<T>& type) {
+  (type.Optional(NameOfMember<members>(), members), ...);
+}
+
 }  // namespace engine
 
 /// First line of a component that templates can name. Continues with private members.
-#define COMPONENT_CLASS(Class)                                             \
- public:                                                                   \
-  using Self = Class;                                                      \
-  static const ::engine::Type& StaticType();                               \
-  const ::engine::Type& GetType() const override { return StaticType(); }  \
-                                                                           \
- private:                                                                  \
+#define COMPONENT_CLASS(Class)                                            \
+ public:                                                                  \
+  using Self = Class;                                                     \
+  static const ::engine::Type& StaticType();                              \
+  const ::engine::Type& GetType() const override { return StaticType(); } \
+                                                                          \
+ private:                                                                 \
   static void Describe(::engine::TypeBuilder<Class>& type)
 
-/// In the class's source file: tells its fields and handlers.
+/// In the class's source file: tells its fields and handlers. The long form is for those that templates call by
+/// another name.
 ///
 ///     COMPONENT(PanelGiftCode) {
-///       type.Field("_input", &Self::_input);
-///       type.Handler("OnSendCode", &Self::OnSendCode);
+///       Bind<&Self::_code, &Self::_input, &Self::OnSendCode>(type);
+///       type.Handler("OnBtnClose", &Self::OnClose);
 ///     }
-#define COMPONENT(Class)                                                                             \
-  const ::engine::Type& Class::StaticType() {                                                        \
-    static const ::engine::Type type = ::engine::TypeBuilder<Class>::Build(#Class, &Class::Describe); \
-    return type;                                                                                     \
-  }                                                                                                  \
+#define COMPONENT(Class)                                                                                       \
+  const ::engine::Type& Class::StaticType() {                                                                  \
+    static const ::engine::Type type = ::engine::TypeBuilder<Class>::Build(#Class, &Class::Describe);          \
+    return type;                                                                                               \
+  }                                                                                                            \
   [[maybe_unused]] static const bool registered##Class = ::engine::Type::Register(#Class, &Class::StaticType); \
   void Class::Describe([[maybe_unused]] ::engine::TypeBuilder<Class>& type)

@@ -86,7 +86,8 @@ struct ValueOf<std::vector<V>> {
   static constexpr bool PointsToObject = ValueOf<V>::PointsToObject;
 
   static void Read(std::vector<V>& values, std::string_view text) {
-    constexpr char Separator = requires(V value) { ReadValue(value, text); } ? ';' : ',';
+    constexpr char Separator = requires(V value) { ReadValue(value, text); }
+    ? ';' : ',';
     values.clear();
     while (!text.empty()) {
       const size_t end = text.find(Separator);

@@ -25,7 +25,7 @@ enum class Stage {
   Tasks,    ///< tasks and delayed calls that are due
   Late,     ///< `Late` of every component
   Draw,
-  End       ///< tasks that wait for the end of the frame; then memory is freed and a requested scene loaded
+  End  ///< tasks that wait for the end of the frame; then memory is freed and a requested scene loaded
 };
 
 /// All that lives in the program, and its time. There is one, on the main thread.

@@ -1,8 +1,8 @@
 #include "engine/device/device.hpp"
 
+#include <sys/utsname.h>
 #include <algorithm>
 #include <fstream>
-#include <sys/utsname.h>
 #include <thread>
 
 #include <SDL.h>

@@ -53,8 +53,8 @@ struct Canvas::Recorder {
 
 namespace {
 
-constexpr int STRIP = 30;                // rows that are compared and drawn together
-constexpr size_t HELPERS_WORK = 1000000; // pixels, roughly, that make another thread worth its start
+constexpr int STRIP = 30;                 // rows that are compared and drawn together
+constexpr size_t HELPERS_WORK = 1000000;  // pixels, roughly, that make another thread worth its start
 int mostThreads = std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 4);
 
 constexpr float FAR = 1e6f;  // beyond any surface, and safe to turn into whole numbers
@@ -106,8 +106,12 @@ Mapping MapBack(const Affine& m, const Rect& target, const Rect& source) {
   const float det = m.Determinant(), sx = source.width / target.width, sy = source.height / target.height;
   const Mapping map = {0, 0, m.d / det * sx, -m.b / det * sy, -m.c / det * sx, m.a / det * sy};
   const Vec2 origin = m({target.x, target.y});
-  return {source.x - map.ux * origin.x - map.uy * origin.y, source.y - map.vx * origin.x - map.vy * origin.y,
-          map.ux, map.vx, map.uy, map.vy};
+  return {source.x - map.ux * origin.x - map.uy * origin.y,
+          source.y - map.vx * origin.x - map.vy * origin.y,
+          map.ux,
+          map.vx,
+          map.uy,
+          map.vy};
 }
 
 /// The scale at which the lines of a frame fall on whole pixels. Frames stretch, so nobody misses the difference.

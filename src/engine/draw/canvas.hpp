@@ -25,9 +25,9 @@ struct Fill {
 
 /// How a picture is drawn.
 struct Look {
-  Color tint;               ///< multiplies the picture; alpha fades it
-  bool grey = false;        ///< without its colours, before the tint
-  TexturePtr mask = {};     ///< its alpha cuts the picture out, stretched over the target
+  Color tint;            ///< multiplies the picture; alpha fades it
+  bool grey = false;     ///< without its colours, before the tint
+  TexturePtr mask = {};  ///< its alpha cuts the picture out, stretched over the target
   Fill fill = {};
 };
 

@@ -46,9 +46,8 @@ struct Affine {
 
   /// First `inner`, then this one.
   Affine operator*(const Affine& inner) const {
-    return {a * inner.a + c * inner.b,        b * inner.a + d * inner.b,
-            a * inner.c + c * inner.d,        b * inner.c + d * inner.d,
-            a * inner.x0 + c * inner.y0 + x0, b * inner.x0 + d * inner.y0 + y0};
+    return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,        a * inner.c + c * inner.d,
+            b * inner.c + d * inner.d, a * inner.x0 + c * inner.y0 + x0, b * inner.x0 + d * inner.y0 + y0};
   }
 
   float Determinant() const { return a * d - b * c; }

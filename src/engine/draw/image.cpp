@@ -80,9 +80,7 @@ Image Image::Load(const std::filesystem::path& file) {
   }
 }
 
-Image Image::Decode(std::string_view bytes) {
-  return FromSurface({IMG_Load_RW(Reader(bytes), 1), SDL_FreeSurface});
-}
+Image Image::Decode(std::string_view bytes) { return FromSurface({IMG_Load_RW(Reader(bytes), 1), SDL_FreeSurface}); }
 
 Image Image::FromSvg(std::string_view svg, int width, int height) {
   SDL_RWops* reader = Reader(svg);
@@ -92,10 +90,9 @@ Image Image::FromSvg(std::string_view svg, int width, int height) {
 }
 
 std::string Image::EncodePng() const {
-  SurfacePtr surface(
-      SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Pixel*>(_pixels.data()), _width, _height, 32,
-                                         _width * int(sizeof(Pixel)), SDL_PIXELFORMAT_RGBA32),
-      SDL_FreeSurface);
+  SurfacePtr surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<Pixel*>(_pixels.data()), _width, _height, 32,
+                                                        _width * int(sizeof(Pixel)), SDL_PIXELFORMAT_RGBA32),
+                     SDL_FreeSurface);
   std::string bytes;
   if (!surface || IMG_SavePNG_RW(surface.get(), Writer(bytes), 1) != 0) throw std::runtime_error(SDL_GetError());
   return bytes;

@@ -265,15 +265,17 @@ class Painter {
     const Box box = command.box.Intersect(_band);
     if (box.IsEmpty()) return;
     switch (command.kind) {
-      case Command::Solid: return Rows(command, box, [&](int y, int x, int count) {
+      case Command::Solid:
+        return Rows(command, box, [&](int y, int x, int count) {
           if (!_cover) return BlendSolid(At(x, y), count, command.color);
           BlendCovered(At(x, y), _cover, count, command.color);
         });
-      case Command::Picture: return Rows(command, box, [&](int y, int x, int count) {
-          PictureRow(command, y, x, count);
-        });
-      case Command::Glyphs: return Glyphs(command, box);
-      case Command::Triangles: return Triangles(command, box);
+      case Command::Picture:
+        return Rows(command, box, [&](int y, int x, int count) { PictureRow(command, y, x, count); });
+      case Command::Glyphs:
+        return Glyphs(command, box);
+      case Command::Triangles:
+        return Triangles(command, box);
     }
   }
 
@@ -525,7 +527,7 @@ class Painter {
       for (int k = 3; k >= 0; k--) {
         const Floats low = parts[k] > 0.f ? parts[k] : Floats{}, inside = low < most ? low : most;
         if (k == 3) most = inside;
-        result |= (Pixels)__builtin_convertvector(inside, Ints) << 8 * k;
+        result |= (Pixels) __builtin_convertvector(inside, Ints) << 8 * k;
         parts[k] += 4 * step[k];
       }
       if (i + 4 <= count) {

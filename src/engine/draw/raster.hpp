@@ -99,9 +99,9 @@ struct Command {
   const Bitmap* mask = nullptr;
   Mapping maskMap;
 
-  int firstEdge = 0, edgeCount = 0;        ///< a turned picture's sides
-  int firstSector = 0, sectorEdges = 0;    ///< two edges of a radial fill
-  bool isWideSector = false;               ///< more than half a turn: inside either edge
+  int firstEdge = 0, edgeCount = 0;      ///< a turned picture's sides
+  int firstSector = 0, sectorEdges = 0;  ///< two edges of a radial fill
+  bool isWideSector = false;             ///< more than half a turn: inside either edge
 
   size_t first = 0, count = 0;  ///< glyphs, or indices of triangles
   size_t firstCorner = 0, cornerCount = 0;

@@ -14,7 +14,9 @@ Sprite::Sprite(std::string svg, Vec2 size, Kind kind, Borders borders)
     : _svg(std::move(svg)), _size(size), _kind(kind), _borders(borders) {}
 
 Sprite::Sprite(TexturePtr texture, Kind kind, Borders borders)
-    : _size{float(texture->Width()), float(texture->Height())}, _kind(kind), _borders(borders),
+    : _size{float(texture->Width()), float(texture->Height())},
+      _kind(kind),
+      _borders(borders),
       _rendered{{texture->Width(), texture->Height(), texture}} {}
 
 TexturePtr Sprite::Render(int width, int height) const {

@@ -410,12 +410,18 @@ const Sprite& Style::GetSprite(std::string_view name) {
 bool Style::Has(Kind kind, std::string_view name) {
   const State& state = TheState();
   switch (kind) {
-    case Kind::Color: return state.colors.Find(name);
-    case Kind::Text: return state.texts.Find(name);
-    case Kind::Length: return state.lengths.Find(name);
-    case Kind::Skin: return state.skins.Find(name);
-    case Kind::Sprite: return state.sprites.Find(name);
-    case Kind::Icon: return state.icons.Find(name);
+    case Kind::Color:
+      return state.colors.Find(name);
+    case Kind::Text:
+      return state.texts.Find(name);
+    case Kind::Length:
+      return state.lengths.Find(name);
+    case Kind::Skin:
+      return state.skins.Find(name);
+    case Kind::Sprite:
+      return state.sprites.Find(name);
+    case Kind::Icon:
+      return state.icons.Find(name);
   }
   return false;
 }
@@ -423,12 +429,18 @@ bool Style::Has(Kind kind, std::string_view name) {
 std::vector<std::string> Style::Names(Kind kind) {
   const State& state = TheState();
   switch (kind) {
-    case Kind::Color: return state.colors.Names();
-    case Kind::Text: return state.texts.Names();
-    case Kind::Length: return state.lengths.Names();
-    case Kind::Skin: return state.skins.Names();
-    case Kind::Sprite: return state.sprites.Names();
-    case Kind::Icon: return state.icons.Names();
+    case Kind::Color:
+      return state.colors.Names();
+    case Kind::Text:
+      return state.texts.Names();
+    case Kind::Length:
+      return state.lengths.Names();
+    case Kind::Skin:
+      return state.skins.Names();
+    case Kind::Sprite:
+      return state.sprites.Names();
+    case Kind::Icon:
+      return state.icons.Names();
   }
   return {};
 }

@@ -34,7 +34,8 @@ bool IsIdeograph(char32_t c) {
 
 /// Marks that never start a line, and those that never end one.
 bool BelongsToLeft(char32_t c) {
-  constexpr std::u32string_view MARKS = U"!%),.:;?]}¢°·’”†‡›℃∶、。〃〆〕〗〞﹚﹜！＂％＇），．：；？］｝～」』】〉》々ー・…—";
+  constexpr std::u32string_view MARKS =
+      U"!%),.:;?]}¢°·’”†‡›℃∶、。〃〆〕〗〞﹚﹜！＂％＇），．：；？］｝～」』】〉》々ー・…—";
   return MARKS.find(c) != MARKS.npos;
 }
 bool BelongsToRight(char32_t c) {
@@ -148,7 +149,8 @@ class LayoutBuilder {
         if (IsNeutral(code)) continue;
         const bool isDigit = IsDigit(code);
         const bool here = isDigit ? before : IsRightToLeft(code);
-        const bool isInNumber = isDigit && i == undecided + 1 && undecided > begin && IsDigit(_letters[undecided - 1].code);
+        const bool isInNumber =
+            isDigit && i == undecided + 1 && undecided > begin && IsDigit(_letters[undecided - 1].code);
         const bool between = isInNumber ? false : here == before ? here : isBackwardLine;
         std::fill(_directions.begin() + undecided, _directions.begin() + i, between);
         _directions[i] = here && !isDigit;

@@ -40,15 +40,22 @@ std::optional<WindowEvent> Translate(const SDL_Event& event, int width, int heig
   using E = WindowEvent;
   E result;
   switch (event.type) {
-    case SDL_QUIT: return result;
+    case SDL_QUIT:
+      return result;
     case SDL_KEYDOWN:
     case SDL_KEYUP:
       result.kind = event.type == SDL_KEYDOWN ? E::KeyDown : E::KeyUp;
       result.key = SDL_GetKeyName(event.key.keysym.sym);
       result.isRepeat = event.key.repeat != 0;
       return result;
-    case SDL_TEXTINPUT: result.kind = E::Text; result.text = event.text.text; return result;
-    case SDL_TEXTEDITING: result.kind = E::Composing; result.text = event.edit.text; return result;
+    case SDL_TEXTINPUT:
+      result.kind = E::Text;
+      result.text = event.text.text;
+      return result;
+    case SDL_TEXTEDITING:
+      result.kind = E::Composing;
+      result.text = event.edit.text;
+      return result;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
       if (event.button.which == SDL_TOUCH_MOUSEID) return {};
@@ -76,11 +83,21 @@ std::optional<WindowEvent> Translate(const SDL_Event& event, int width, int heig
       return result;
     case SDL_WINDOWEVENT:
       switch (event.window.event) {
-        case SDL_WINDOWEVENT_SIZE_CHANGED: result.kind = E::Resized; return result;
-        case SDL_WINDOWEVENT_FOCUS_GAINED: result.kind = E::FocusGained; return result;
-        case SDL_WINDOWEVENT_FOCUS_LOST: result.kind = E::FocusLost; return result;
-        case SDL_WINDOWEVENT_MINIMIZED: result.kind = E::Hidden; return result;
-        case SDL_WINDOWEVENT_RESTORED: result.kind = E::Shown; return result;
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+          result.kind = E::Resized;
+          return result;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+          result.kind = E::FocusGained;
+          return result;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+          result.kind = E::FocusLost;
+          return result;
+        case SDL_WINDOWEVENT_MINIMIZED:
+          result.kind = E::Hidden;
+          return result;
+        case SDL_WINDOWEVENT_RESTORED:
+          result.kind = E::Shown;
+          return result;
       }
   }
   return {};

@@ -13,13 +13,19 @@ namespace engine {
 struct WindowEvent {
   enum Kind {
     Quit,
-    KeyDown, KeyUp,                     ///< `key`, `isRepeat`
-    Text,                               ///< `text` was typed
-    Composing,                          ///< `text` is being put together by an input method
-    TouchDown, TouchMove, TouchUp,      ///< `id`, `at`, `button`; the mouse is id 0
-    Wheel,                              ///< `at`, `wheel`
-    Resized,                            ///< the window, not the canvas, whose size stays
-    FocusGained, FocusLost, Hidden, Shown,
+    KeyDown,
+    KeyUp,      ///< `key`, `isRepeat`
+    Text,       ///< `text` was typed
+    Composing,  ///< `text` is being put together by an input method
+    TouchDown,
+    TouchMove,
+    TouchUp,  ///< `id`, `at`, `button`; the mouse is id 0
+    Wheel,    ///< `at`, `wheel`
+    Resized,  ///< the window, not the canvas, whose size stays
+    FocusGained,
+    FocusLost,
+    Hidden,
+    Shown,
   };
 
   Kind kind = Quit;
@@ -36,7 +42,7 @@ struct WindowOptions {
   std::string title = "Client";
   int width = 1280;
   int height = 720;
-  bool headless = false;    ///< no window at all; the same drawing, into memory
+  bool headless = false;  ///< no window at all; the same drawing, into memory
   bool fullscreen = false;
 };
 

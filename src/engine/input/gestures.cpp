@@ -10,7 +10,7 @@ namespace {
 
 constexpr float DoubleTapSeconds = 0.3f;
 constexpr float DoubleTapPixels = 20;
-constexpr float SwipePixels = 10;      // a finger that moved less still taps
+constexpr float SwipePixels = 10;     // a finger that moved less still taps
 constexpr float PixelsPerNotch = 60;  // of the mouse wheel
 
 }  // namespace
@@ -29,7 +29,8 @@ void Gestures::Update() {
 
   auto& touches = _input.Touches();
   if (_state == State::Free) {
-    const auto begun = std::find_if(touches.begin(), touches.end(), [](auto& t) { return t.wentDown && !t.isOnWidget; });
+    const auto begun =
+        std::find_if(touches.begin(), touches.end(), [](auto& t) { return t.wentDown && !t.isOnWidget; });
     if (begun == touches.end() || touches.size() > 1) return;
     _finger = begun->id;
     _state = State::Down;
@@ -75,7 +76,8 @@ void Gestures::EndFinger(const Gesture& gesture) {
 
 void Gestures::Tap(const Gesture& gesture) {
   const double now = _world.GameTime();
-  const bool isSecond = now - _lastTapTime <= DoubleTapSeconds && (gesture.position - _lastTap).Length() <= DoubleTapPixels;
+  const bool isSecond =
+      now - _lastTapTime <= DoubleTapSeconds && (gesture.position - _lastTap).Length() <= DoubleTapPixels;
   _lastTapTime = isSecond ? -1 : now;
   _lastTap = gesture.position;
   if (isSecond) {

@@ -16,7 +16,8 @@ Touch* Input::FindHeld(int64_t id) {
 }
 
 int Input::TouchCount() const {
-  return static_cast<int>(std::count_if(_touches.begin(), _touches.end(), [](auto& touch) { return !touch.wasReleased; }));
+  return static_cast<int>(
+      std::count_if(_touches.begin(), _touches.end(), [](auto& touch) { return !touch.wasReleased; }));
 }
 
 void Input::TouchDown(int64_t id, Vec2 position) {

@@ -39,7 +39,8 @@ void AnimationPlayer::CrossFade(const std::string& name, float seconds, Stops st
   if (!clip) return;
   std::erase_if(_playing, [&](auto& playing) { return playing.clip.name == name; });
   Playing next{*clip, ++_starts, 0, seconds > 0 ? 0.0f : 1.0f, seconds > 0 ? 1 / seconds : 0, stops};
-  const auto above = std::find_if(_playing.begin(), _playing.end(), [&](auto& p) { return p.clip.layer > clip->layer; });
+  const auto above =
+      std::find_if(_playing.begin(), _playing.end(), [&](auto& p) { return p.clip.layer > clip->layer; });
   _playing.insert(above, std::move(next));
   Advance(0);
 }

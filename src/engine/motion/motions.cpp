@@ -7,19 +7,23 @@
 namespace engine {
 
 void Glide(Ref<Object> on, float from, float to, std::function<void(float)> step, const Course& course) {
-  World::Current().Service<Motions>().Add(on, [=](float part) { step(Lerp(from, to, part)); }, course);
+  World::Current().Service<Motions>().Add(
+      on, [=](float part) { step(Lerp(from, to, part)); }, course);
 }
 
 void Glide(Ref<Object> on, Vec3 from, Vec3 to, std::function<void(Vec3)> step, const Course& course) {
-  World::Current().Service<Motions>().Add(on, [=](float part) { step(Lerp(from, to, part)); }, course);
+  World::Current().Service<Motions>().Add(
+      on, [=](float part) { step(Lerp(from, to, part)); }, course);
 }
 
 void MoveTo(Ref<Object> object, Vec3 position, const Course& course) {
-  Glide(object, object->Position(), position, [=](Vec3 place) { object->SetPosition(place); }, course);
+  Glide(
+      object, object->Position(), position, [=](Vec3 place) { object->SetPosition(place); }, course);
 }
 
 void ScaleTo(Ref<Object> object, Vec3 scale, const Course& course) {
-  Glide(object, object->Scale(), scale, [=](Vec3 size) { object->SetScale(size); }, course);
+  Glide(
+      object, object->Scale(), scale, [=](Vec3 size) { object->SetScale(size); }, course);
 }
 
 void TurnTo(Ref<Object> object, float yaw, const Course& course) {
@@ -27,14 +31,20 @@ void TurnTo(Ref<Object> object, float yaw, const Course& course) {
   float turn = std::fmod(yaw - from.y, 360.0f);  // the shorter way round
   if (turn > 180) turn -= 360;
   if (turn < -180) turn += 360;
-  Glide(object, from.y, from.y + turn, [=](float y) { object->SetEulerAngles({from.x, y, from.z}); }, course);
+  Glide(
+      object, from.y, from.y + turn,
+      [=](float y) {
+        object->SetEulerAngles({from.x, y, from.z});
+      },
+      course);
 }
 
 void Shake(Ref<Object> object, Vec3 amount, const Course& course) {
   const Vec3 rest = object->Position();
   const auto tremble = [=](float part) {
     const float strength = 1 - part, swing = part * 40;
-    object->SetPosition(rest + Scale(amount, {std::sin(swing), std::sin(swing * 1.3f), std::sin(swing * 0.7f)}) * strength);
+    object->SetPosition(rest +
+                        Scale(amount, {std::sin(swing), std::sin(swing * 1.3f), std::sin(swing * 0.7f)}) * strength);
   };
   World::Current().Service<Motions>().Add(object, tremble, course);
 }

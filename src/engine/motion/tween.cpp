@@ -18,43 +18,33 @@ float AlongKeys(const std::vector<Vec2>& keys, float time) {
 }  // namespace
 
 COMPONENT(Tween) {
-  type.Field("duration", &Self::duration);
-  type.Field("delay", &Self::delay);
-  type.Field("loop", &Self::loop);
-  type.Field("curve", &Self::curve);
-  type.Field("keys", &Self::keys);
-  type.Field("finishTarget", &Self::finishTarget);
-  type.Field("finishMethod", &Self::finishMethod);
+  Bind<&Self::duration, &Self::delay, &Self::loop, &Self::curve, &Self::keys, &Self::finishTarget, &Self::finishMethod>(
+      type);
 }
 
 COMPONENT(TweenPosition) {
   type.Extends<Tween>();
-  type.Field("from", &Self::from);
-  type.Field("to", &Self::to);
+  Bind<&Self::from, &Self::to>(type);
 }
 
 COMPONENT(TweenScale) {
   type.Extends<Tween>();
-  type.Field("from", &Self::from);
-  type.Field("to", &Self::to);
+  Bind<&Self::from, &Self::to>(type);
 }
 
 COMPONENT(TweenRotation) {
   type.Extends<Tween>();
-  type.Field("from", &Self::from);
-  type.Field("to", &Self::to);
+  Bind<&Self::from, &Self::to>(type);
 }
 
 COMPONENT(TweenColor) {
   type.Extends<Tween>();
-  type.Field("from", &Self::from);
-  type.Field("to", &Self::to);
+  Bind<&Self::from, &Self::to>(type);
 }
 
 COMPONENT(TweenAlpha) {
   type.Extends<Tween>();
-  type.Field("from", &Self::from);
-  type.Field("to", &Self::to);
+  Bind<&Self::from, &Self::to>(type);
 }
 
 void Tween::Play(bool forward) {
@@ -102,7 +92,9 @@ void Tween::Advance(float seconds) {
   Show(false);
 }
 
-void Tween::Show(bool isFinished) { Sample(keys.empty() ? Ease(curve, _factor) : AlongKeys(keys, _factor), isFinished); }
+void Tween::Show(bool isFinished) {
+  Sample(keys.empty() ? Ease(curve, _factor) : AlongKeys(keys, _factor), isFinished);
+}
 
 void Tween::Finish() {
   SetEnabled(false);

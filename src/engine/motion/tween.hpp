@@ -10,7 +10,8 @@ namespace engine {
 enum class Loop { Once, Repeat, PingPong };
 
 inline auto NamesOf(Loop) {
-  return std::array{std::pair{std::string_view("once"), Loop::Once}, std::pair{std::string_view("repeat"), Loop::Repeat},
+  return std::array{std::pair{std::string_view("once"), Loop::Once},
+                    std::pair{std::string_view("repeat"), Loop::Repeat},
                     std::pair{std::string_view("pingPong"), Loop::PingPong}};
 }
 

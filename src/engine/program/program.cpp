@@ -14,20 +14,35 @@ void Program::HandIn(const WindowEvent& event) {
   Input& input = _world.Service<Input>();
   const Vec2 at{event.at.x, static_cast<float>(_window.GetCanvas().Height()) - event.at.y};
   switch (event.kind) {
-    case WindowEvent::Quit: _world.Service<Device>().Quit(); break;
+    case WindowEvent::Quit:
+      _world.Service<Device>().Quit();
+      break;
     case WindowEvent::TouchDown:
       if (event.button == 0) input.TouchDown(event.id, at);
       break;
-    case WindowEvent::TouchMove: input.TouchMove(event.id, at); break;
+    case WindowEvent::TouchMove:
+      input.TouchMove(event.id, at);
+      break;
     case WindowEvent::TouchUp:
       if (event.button == 0) input.TouchUp(event.id, at);
       break;
-    case WindowEvent::Wheel: input.Scroll(at, event.wheel); break;
-    case WindowEvent::KeyDown: input.KeyDown(event.key); break;
-    case WindowEvent::KeyUp: input.KeyUp(event.key); break;
-    case WindowEvent::Text: input.Type(event.text); break;
-    case WindowEvent::Composing: input.Compose(event.text); break;
-    default: break;
+    case WindowEvent::Wheel:
+      input.Scroll(at, event.wheel);
+      break;
+    case WindowEvent::KeyDown:
+      input.KeyDown(event.key);
+      break;
+    case WindowEvent::KeyUp:
+      input.KeyUp(event.key);
+      break;
+    case WindowEvent::Text:
+      input.Type(event.text);
+      break;
+    case WindowEvent::Composing:
+      input.Compose(event.text);
+      break;
+    default:
+      break;
   }
 }
 

@@ -6,12 +6,7 @@
 namespace engine {
 
 COMPONENT(Camera) {
-  type.Field("orthographic", &Self::orthographic);
-  type.Field("fieldOfView", &Self::fieldOfView);
-  type.Field("halfHeight", &Self::halfHeight);
-  type.Field("nearest", &Self::nearest);
-  type.Field("farthest", &Self::farthest);
-  type.Field("order", &Self::order);
+  Bind<&Self::orthographic, &Self::fieldOfView, &Self::halfHeight, &Self::nearest, &Self::farthest, &Self::order>(type);
   type.Carry(&Self::part);
   type.Carry(&Self::layers);
 }

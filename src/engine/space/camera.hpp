@@ -21,12 +21,12 @@ class Camera : public Component {
 
  public:
   bool orthographic = false;
-  float fieldOfView = 60;    ///< degrees from the bottom to the top
-  float halfHeight = 384;    ///< of what an orthographic camera sees, in world units
+  float fieldOfView = 60;  ///< degrees from the bottom to the top
+  float halfHeight = 384;  ///< of what an orthographic camera sees, in world units
   float nearest = 0.3f, farthest = 1000;
-  Rect part{0, 0, 1, 1};     ///< of the screen
-  uint32_t layers = ~0u;     ///< a bit for each layer that it sees
-  int order = 0;             ///< of two cameras the higher draws over the lower
+  Rect part{0, 0, 1, 1};  ///< of the screen
+  uint32_t layers = ~0u;  ///< a bit for each layer that it sees
+  int order = 0;          ///< of two cameras the higher draws over the lower
 
   Rect PixelRect() const;
   Vec3 WorldToScreen(const Vec3& world) const { return ViewportToScreen(WorldToViewport(world)); }

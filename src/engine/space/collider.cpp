@@ -6,15 +6,9 @@
 
 namespace engine {
 
-COMPONENT(SphereCollider) {
-  type.Field("center", &Self::center);
-  type.Field("radius", &Self::radius);
-}
+COMPONENT(SphereCollider) { Bind<&Self::center, &Self::radius>(type); }
 
-COMPONENT(BoxCollider) {
-  type.Field("center", &Self::center);
-  type.Field("size", &Self::size);
-}
+COMPONENT(BoxCollider) { Bind<&Self::center, &Self::size>(type); }
 
 std::optional<float> SphereCollider::Meet(const Ray& ray) const {
   const Vec3 scale = GetObject().WorldScale();

@@ -40,6 +40,7 @@ struct RayHit {
 };
 
 /// The nearest thing on a layer that the ray meets.
-std::optional<RayHit> RayCast(const Ray& ray, std::string_view layer, float longest = std::numeric_limits<float>::infinity());
+std::optional<RayHit> RayCast(const Ray& ray, std::string_view layer,
+                              float longest = std::numeric_limits<float>::infinity());
 
 }  // namespace engine

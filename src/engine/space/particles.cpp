@@ -17,15 +17,8 @@ constexpr size_t Most = 1000;  // of one system at a time
 
 COMPONENT(ParticleSystem) {
   type.Field("emitting", &Self::isEmitting);
-  type.Field("rate", &Self::rate);
-  type.Field("lifetime", &Self::lifetime);
-  type.Field("startSize", &Self::startSize);
-  type.Field("growth", &Self::growth);
-  type.Field("velocity", &Self::velocity);
-  type.Field("spread", &Self::spread);
-  type.Field("pull", &Self::pull);
-  type.Field("startColor", &Self::startColor);
-  type.Field("endColor", &Self::endColor);
+  Bind<&Self::rate, &Self::lifetime, &Self::startSize, &Self::growth, &Self::velocity, &Self::spread, &Self::pull,
+       &Self::startColor, &Self::endColor>(type);
   type.Field("particle", &Self::sprite);
   type.Field("local", &Self::isLocal);
 }

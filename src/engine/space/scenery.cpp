@@ -58,7 +58,8 @@ void Scenery::DrawFor(const Camera& camera, Canvas& canvas) {
   _vertices.clear();
   _triangles.clear();
   for (auto& renderer : _renderers) {
-    if (!renderer->GetMesh() || !renderer->SharedMaterial() || !(camera.layers >> renderer->GetObject().layer & 1)) continue;
+    if (!renderer->GetMesh() || !renderer->SharedMaterial() || !(camera.layers >> renderer->GetObject().layer & 1))
+      continue;
     const float rim = renderer->SharedMaterial()->GetFloat("_Outline");
     if (rim > 0) Add(*renderer, rim);
     Add(*renderer, 0);
@@ -129,7 +130,8 @@ void Scenery::AddParticles(const ParticleSystem& system) {
     const auto first = static_cast<uint32_t>(_vertices.size());
     const float half = particle.size / 2;
     for (const Vec2 corner : {Vec2{-1, 1}, {1, 1}, {1, -1}, {-1, -1}}) {
-      _vertices.push_back(Project({center + Vec3{corner.x * half, corner.y * half, 0}, particle.color,
+      _vertices.push_back(Project({center + Vec3{corner.x * half, corner.y * half, 0},
+                                   particle.color,
                                    {(1 + corner.x) / 2, (1 - corner.y) / 2}}));
     }
     const uint64_t order = OrderOf(Material::Transparent, center.z * 3);
@@ -141,7 +143,8 @@ void Scenery::AddParticles(const ParticleSystem& system) {
 Vertex Scenery::Project(const Corner& corner) const {
   const float distance = _camera->orthographic ? 1 : std::max(corner.view.z, _camera->nearest);
   return {_pixels.x + _pixels.width / 2 + corner.view.x / distance * _pixelsPerUnit.x,
-          _pixels.y + _pixels.height / 2 - corner.view.y / distance * _pixelsPerUnit.y, corner.color, corner.uv.x, corner.uv.y};
+          _pixels.y + _pixels.height / 2 - corner.view.y / distance * _pixelsPerUnit.y, corner.color, corner.uv.x,
+          corner.uv.y};
 }
 
 void Scenery::Add(const uint32_t (&vertices)[3], float depth, const Material& material, bool isRim) {

@@ -58,8 +58,8 @@ class Scenery : public Referable {
 
   // The camera at work.
   const Camera* _camera = nullptr;
-  Rect _pixels;           // its part of the canvas, y down
-  Vec2 _pixelsPerUnit;    // at distance 1, or anywhere for an orthographic one
+  Rect _pixels;         // its part of the canvas, y down
+  Vec2 _pixelsPerUnit;  // at distance 1, or anywhere for an orthographic one
 
   // Its picture; kept for their memory.
   std::vector<Corner> _corners;

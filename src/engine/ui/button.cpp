@@ -7,12 +7,8 @@ namespace engine {
 COMPONENT(Button) {
   type.Field("skin", &Self::_skin);
   type.Field("click", &Self::onClick);
-  type.Field("normalSprite", &Self::normalSprite);
-  type.Field("hoverSprite", &Self::hoverSprite);
-  type.Field("pressedSprite", &Self::pressedSprite);
-  type.Field("disabledSprite", &Self::disabledSprite);
-  type.Field("normalColor", &Self::normalColor);
-  type.Field("disabledColor", &Self::disabledColor);
+  Bind<&Self::normalSprite, &Self::hoverSprite, &Self::pressedSprite, &Self::disabledSprite, &Self::normalColor,
+       &Self::disabledColor>(type);
 }
 
 void Button::SetSkin(std::string name) {
@@ -96,10 +92,10 @@ struct Toggles {
 
 COMPONENT(Toggle) {
   type.Extends<Button>();
-  type.Field("group", &Self::group);
+  Bind<&Self::group>(type);
   type.Field("on", &Self::isStartingOn);
   type.Field("change", &Self::onChange);
-  type.Optional("page", &Self::page);
+  BindOptional<&Self::page>(type);
 }
 
 Ref<Toggle> Toggle::Current() { return TellingToggle(); }

@@ -43,12 +43,7 @@ void UpdateBarAbove(const Object& contents) {
 
 }  // namespace
 
-COMPONENT(Stack) {
-  type.Field("gap", &Self::gap);
-  type.Field("padding", &Self::padding);
-  type.Field("spread", &Self::spread);
-  type.Field("align", &Self::align);
-}
+COMPONENT(Stack) { Bind<&Self::gap, &Self::padding, &Self::spread, &Self::align>(type); }
 COMPONENT(Row) { type.Extends<Stack>(); }
 COMPONENT(Column) { type.Extends<Stack>(); }
 
@@ -162,13 +157,9 @@ float Stack::Softness(int axis) const {
 }
 
 COMPONENT(Grid) {
-  type.Field("arrangement", &Self::arrangement);
-  type.Field("perLine", &Self::perLine);
+  Bind<&Self::arrangement, &Self::perLine>(type);
   type.Field("fitted", &Self::isFitted);
-  type.Field("cellWidth", &Self::cellWidth);
-  type.Field("cellHeight", &Self::cellHeight);
-  type.Field("gap", &Self::gap);
-  type.Field("padding", &Self::padding);
+  Bind<&Self::cellWidth, &Self::cellHeight, &Self::gap, &Self::padding>(type);
   type.Field("sorted", &Self::isSorted);
   type.Carry(&Self::_found);
 }
@@ -246,8 +237,7 @@ float Grid::Greed(int axis) const {
 }
 
 COMPONENT(Table) {
-  type.Field("perLine", &Self::perLine);
-  type.Field("space", &Self::space);
+  Bind<&Self::perLine, &Self::space>(type);
   type.Field("sorted", &Self::isSorted);
 }
 

@@ -5,12 +5,7 @@
 namespace engine {
 
 COMPONENT(Panel) {
-  type.Field("depth", &Self::depth);
-  type.Field("alpha", &Self::alpha);
-  type.Field("clipping", &Self::clipping);
-  type.Field("clipCenter", &Self::clipCenter);
-  type.Field("clipSize", &Self::clipSize);
-  type.Field("softness", &Self::softness);
+  Bind<&Self::depth, &Self::alpha, &Self::clipping, &Self::clipCenter, &Self::clipSize, &Self::softness>(type);
 }
 
 void Panel::Wake() { World::Current().Service<Screen>().Add(*this); }

@@ -15,8 +15,7 @@ COMPONENT(SpriteWidget) {
   type.Extends<Widget>();
   type.Field("sprite", &Self::_name);
   type.Field("skin", &Self::_skinName);
-  type.Field("atlas", &Self::atlas);
-  type.Field("fillShape", &Self::fillShape);
+  Bind<&Self::atlas, &Self::fillShape>(type);
   type.Field("fill", &Self::fillAmount);
   type.Field("fillInverted", &Self::isFillInverted);
   type.Field("grey", &Self::isGrey);
@@ -82,8 +81,7 @@ void SpriteWidget::Draw(Canvas& canvas) const {
 
 COMPONENT(TextureWidget) {
   type.Extends<Widget>();
-  type.Field("uv", &Self::uv);
-  type.Field("shader", &Self::shader);
+  Bind<&Self::uv, &Self::shader>(type);
   type.Carry(&Self::mask);
   type.Carry(&Self::_texture);
 }
@@ -109,8 +107,7 @@ void TextureWidget::Draw(Canvas& canvas) const {
 }
 
 COMPONENT(SpriteAnimation) {
-  type.Field("prefix", &Self::prefix);
-  type.Field("speed", &Self::speed);
+  Bind<&Self::prefix, &Self::speed>(type);
   type.Field("looping", &Self::isLooping);
 }
 

@@ -16,11 +16,10 @@ Vec2 Along(Vec2 v, Vec2 axes) { return {v.x * axes.x, v.y * axes.y}; }
 }  // namespace
 
 COMPONENT(ScrollArea) {
-  type.Field("padding", &Self::padding);
-  type.Field("axes", &Self::axes);
+  Bind<&Self::padding, &Self::axes>(type);
   type.Field("onlyWhenNeeded", &Self::isOnlyWhenNeeded);
   type.Field("wheeled", &Self::isWheeled);
-  type.Optional("bar", &Self::bar);
+  BindOptional<&Self::bar>(type);
   type.Carry(&Self::_moved);
 }
 
@@ -225,10 +224,7 @@ void ScrollArea::UpdateBar() {
   bar->Show(isLonger ? start / (whole - seen) : 0, isLonger ? seen / whole : 1);
 }
 
-COMPONENT(ScrollBar) {
-  type.Optional("thumb", &Self::thumb);
-  type.Optional("area", &Self::area);
-}
+COMPONENT(ScrollBar) { BindOptional<&Self::thumb, &Self::area>(type); }
 
 void ScrollBar::Show(float value, float part) {
   _value = std::clamp(value, 0.0f, 1.0f);
@@ -256,7 +252,7 @@ void ScrollBar::OnDrag(Vec2 delta) {
   if (area) area->Restrict(true);
 }
 
-COMPONENT(CenterOnChild) { type.Field("strength", &Self::strength); }
+COMPONENT(CenterOnChild) { Bind<&Self::strength>(type); }
 
 void CenterOnChild::Start() {
   if (const auto area = GetArea()) area->onDragFinished.Add(this, &CenterOnChild::Release);

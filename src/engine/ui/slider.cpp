@@ -5,9 +5,8 @@
 namespace engine {
 
 COMPONENT(Slider) {
-  type.Optional("foreground", &Self::foreground);
-  type.Optional("knob", &Self::knob);
-  type.Field("steps", &Self::steps);
+  BindOptional<&Self::foreground, &Self::knob>(type);
+  Bind<&Self::steps>(type);
   type.Field("vertical", &Self::isVertical);
   type.Field("change", &Self::onChange);
   type.Field("value", &Self::_value);

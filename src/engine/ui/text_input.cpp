@@ -33,7 +33,7 @@ COMPONENT(TextInput) {
   type.Extends<SpriteWidget>();
   type.Field("hint", &Self::_hint);
   type.Field("literal", &Self::_text);
-  type.Field("limit", &Self::limit);
+  Bind<&Self::limit>(type);
   type.Field("digitsOnly", &Self::isDigitsOnly);
   type.Field("password", &Self::isPassword);
   type.Field("change", &Self::onChange);

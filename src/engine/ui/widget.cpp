@@ -77,7 +77,7 @@ COMPONENT(Widget) {
   type.Field("height", &Self::_height);
   type.Field("least", &Self::_least);
   type.Field("pivot", &Self::_pivot);
-  type.Field("depth", &Self::depth);
+  Bind<&Self::depth>(type);
   type.Field("color", &Self::_tint);
   type.Field("alpha", &Self::_alpha);
   type.Field("grow", &Self::_grow);

@@ -6,21 +6,17 @@
 #include "config/battlefield.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/ErrCodeManager.hpp"
-#include "ui/FillRows.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
+#include "ui/lists/FillRows.hpp"
 
 namespace kx {
 
 using namespace lobby::protocol::battle;
 
 COMPONENT(PanelBattleCopy) {
-  type.Field("_item", &Self::_item);
-  type.Field("_empty", &Self::_empty);
-  type.Field("_input", &Self::_input);
-  type.Handler("OnLoginBattleClick", &Self::OnLoginBattleClick);
-  type.Handler("OnSearchBtnClick", &Self::OnSearchBtnClick);
-  type.Handler("OnCloseBtnClick", &Self::OnCloseBtnClick);
+  Bind<&Self::_item, &Self::_empty, &Self::_input, &Self::OnLoginBattleClick, &Self::OnSearchBtnClick,
+       &Self::OnCloseBtnClick>(type);
 }
 
 void PanelBattleCopy::Init(int32_t battleId, int64_t roomId, Callback<> callback) {

@@ -7,20 +7,15 @@
 #include "config/production.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
-#include "ui/FillRows.hpp"
-#include "ui/IconBundleManager.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/goods/IconBundleManager.hpp"
+#include "ui/lists/FillRows.hpp"
 
 namespace kx {
 
 COMPONENT(PanelBattleInfo) {
-  type.Field("_lbTitle", &Self::_lbTitle);
-  type.Field("_lbCondition", &Self::_lbCondition);
-  type.Field("_lbPlayerNum", &Self::_lbPlayerNum);
-  type.Field("_lbDes", &Self::_lbDes);
-  type.Field("_spBattleIcon", &Self::_spBattleIcon);
-  type.Field("_item", &Self::_item);
-  type.Handler("OnCloseClick", &Self::OnCloseClick);
+  Bind<&Self::_lbTitle, &Self::_lbCondition, &Self::_lbPlayerNum, &Self::_lbDes, &Self::_spBattleIcon, &Self::_item,
+       &Self::OnCloseClick>(type);
 }
 
 void PanelBattleInfo::Init(int32_t battleId) {

@@ -17,22 +17,9 @@ namespace kx {
 using namespace lobby::protocol::battle;
 
 COMPONENT(PanelBattleList) {
-  type.Field("_title", &Self::_title);
-  type.Field("_dragContainer", &Self::_dragContainer);
-  type.Field("_left", &Self::_left);
-  type.Field("_right", &Self::_right);
-  type.Field("_info", &Self::_info);
-  type.Field("_empty", &Self::_empty);
-  type.Field("_roomBtn", &Self::_roomBtn);
-  type.Field("_quickBtn", &Self::_quickBtn);
-  type.Field("_mainBtn", &Self::_mainBtn);
-  type.Handler("OnQuickInClick", &Self::OnQuickInClick);
-  type.Handler("OnInviteClick", &Self::OnInviteClick);
-  type.Handler("OnSingleBtnClick", &Self::OnSingleBtnClick);
-  type.Handler("OnLeftBtnClick", &Self::OnLeftBtnClick);
-  type.Handler("OnRightBtnClick", &Self::OnRightBtnClick);
-  type.Handler("OnBattleInfoClick", &Self::OnBattleInfoClick);
-  type.Handler("OnReturnClick", &Self::OnReturnClick);
+  Bind<&Self::_title, &Self::_dragContainer, &Self::_left, &Self::_right, &Self::_info, &Self::_empty, &Self::_roomBtn,
+       &Self::_quickBtn, &Self::_mainBtn, &Self::OnQuickInClick, &Self::OnInviteClick, &Self::OnSingleBtnClick,
+       &Self::OnLeftBtnClick, &Self::OnRightBtnClick, &Self::OnBattleInfoClick, &Self::OnReturnClick>(type);
 }
 
 void PanelBattleList::Wake() {

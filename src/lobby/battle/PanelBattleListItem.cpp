@@ -1,7 +1,7 @@
 #include "lobby/battle/PanelBattleListItem.hpp"
 
-#include "app/BattlefieldQueries.hpp"
 #include "app/Utility.hpp"
+#include "app/session/BattlefieldQueries.hpp"
 #include "base/format.hpp"
 #include "base/text.hpp"
 #include "config/role.hpp"
@@ -9,8 +9,8 @@
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
-#include "ui/IconBundleManager.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/goods/IconBundleManager.hpp"
 
 namespace kx {
 namespace {
@@ -30,31 +30,11 @@ std::string RangeText(const std::string& pair) {
 }  // namespace
 
 COMPONENT(PanelBattleListItem) {
-  type.Field("_tex", &Self::_tex);
-  type.Field("_camp", &Self::_camp);
-  type.Field("_passStar", &Self::_passStar);
-  type.Field("_nameLabel", &Self::_nameLabel);
-  type.Field("_detail", &Self::_detail);
-  type.Field("_detailLabel", &Self::_detailLabel);
-  type.Field("_starts", &Self::_starts);
-  type.Field("_personal", &Self::_personal);
-  type.Field("_levelLabel", &Self::_levelLabel);
-  type.Field("_levelIcon", &Self::_levelIcon);
-  type.Field("_roleDurationLabel", &Self::_roleDurationLabel);
-  type.Field("_gangDurationLabel", &Self::_gangDurationLabel);
-  type.Field("_season", &Self::_season);
-  type.Field("_seasonLeader", &Self::_seasonLeader);
-  type.Field("_seasonCondition", &Self::_seasonCondition);
-  type.Field("_seasonLevel", &Self::_seasonLevel);
-  type.Field("_seasonNum", &Self::_seasonNum);
-  type.Field("_lock", &Self::_lock);
-  type.Field("_lockCup", &Self::_lockCup);
-  type.Field("_lockCondition", &Self::_lockCondition);
-  type.Field("_lockValue", &Self::_lockValue);
-  type.Field("_stateInfo", &Self::_stateInfo);
-  type.Field("_stateLabel", &Self::_stateLabel);
-  type.Field("_myTimeLabel", &Self::_myTimeLabel);
-  type.Handler("OnOpenRank", &Self::OnOpenRank);
+  Bind<&Self::_tex, &Self::_camp, &Self::_passStar, &Self::_nameLabel, &Self::_detail, &Self::_detailLabel,
+       &Self::_starts, &Self::_personal, &Self::_levelLabel, &Self::_levelIcon, &Self::_roleDurationLabel,
+       &Self::_gangDurationLabel, &Self::_season, &Self::_seasonLeader, &Self::_seasonCondition, &Self::_seasonLevel,
+       &Self::_seasonNum, &Self::_lock, &Self::_lockCup, &Self::_lockCondition, &Self::_lockValue, &Self::_stateInfo,
+       &Self::_stateLabel, &Self::_myTimeLabel, &Self::OnOpenRank>(type);
 }
 
 void PanelBattleListItem::UpdateInfo(const Any& data) {

@@ -2,10 +2,10 @@
 
 #include <vector>
 
-#include "app/GameLobbyManager.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "config/battlefield.hpp"
 #include "engine/ui.hpp"
-#include "ui/SpecialDragContainer.hpp"
+#include "ui/lists/SpecialDragContainer.hpp"
 
 namespace kx {
 

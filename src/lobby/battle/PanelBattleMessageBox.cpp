@@ -13,13 +13,8 @@ using namespace lobby::protocol::battle;
 static std::string TimeText(int64_t seconds) { return Utility::SecondsToTimeLeftString(static_cast<double>(seconds)); }
 
 COMPONENT(PanelBattleMessageBox) {
-  type.Field("_leftTimeLabel", &Self::_leftTimeLabel);
-  type.Field("_myTimeLabel", &Self::_myTimeLabel);
-  type.Field("_context", &Self::_context);
-  type.Field("_title", &Self::_title);
-  type.Field("_cancelBtnName", &Self::_cancelBtnName);
-  type.Handler("OnConfirm", &Self::OnConfirm);
-  type.Handler("OnClose", &Self::OnClose);
+  Bind<&Self::_leftTimeLabel, &Self::_myTimeLabel, &Self::_context, &Self::_title, &Self::_cancelBtnName,
+       &Self::OnConfirm, &Self::OnClose>(type);
 }
 
 void PanelBattleMessageBox::Init(GameLobbyManager::BattleCopy battle, const std::string& context,

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/Callback.hpp"
-#include "app/GameLobbyManager.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "engine/ui.hpp"
 
 namespace kx {

@@ -1,7 +1,7 @@
 #include "lobby/battle/PanelBattlefieldPreview.hpp"
 
-#include "app/Game.hpp"
-#include "app/GameLobbyManager.hpp"
+#include "app/scenes/Game.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "config/battlefield.hpp"
 #include "protocol/coordinates.hpp"
@@ -10,13 +10,7 @@
 namespace kx {
 
 COMPONENT(PanelBattlefieldPreview) {
-  type.Field("_name", &Self::_name);
-  type.Field("_role", &Self::_role);
-  type.Field("_city", &Self::_city);
-  type.Field("_place", &Self::_place);
-  type.Field("_map", &Self::_map);
-  type.Field("_pin", &Self::_pin);
-  type.Handler("OnReturnClick", &Self::OnReturnClick);
+  Bind<&Self::_name, &Self::_role, &Self::_city, &Self::_place, &Self::_map, &Self::_pin, &Self::OnReturnClick>(type);
 }
 
 void PanelBattlefieldPreview::Start() {

@@ -1,7 +1,7 @@
 #include "lobby/battle/PanelEnterBattleSummary.hpp"
 
 #include "analytics/Monitor.hpp"
-#include "app/SocketWorker.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
 #include "base/random.hpp"
 #include "resources/Localization.hpp"
@@ -10,10 +10,7 @@
 namespace kx {
 
 COMPONENT(PanelEnterBattleSummary) {
-  type.Field("_policyNumLb", &Self::_policyNumLb);
-  type.Field("_officerNumLb", &Self::_officerNumLb);
-  type.Handler("OnConfirm", &Self::OnConfirm);
-  type.Handler("OnCancel", &Self::OnCancel);
+  Bind<&Self::_policyNumLb, &Self::_officerNumLb, &Self::OnConfirm, &Self::OnCancel>(type);
 }
 
 void PanelEnterBattleSummary::Wake() {

@@ -2,7 +2,7 @@
 
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
-#include "app/SocketWorker.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
 #include "base/numbers.hpp"
 #include "battlefield/map/Common.hpp"
@@ -26,10 +26,7 @@ const path::BattlefieldLegacy* FindBattlefield(int32_t id) {
 
 }  // namespace
 
-COMPONENT(PanelGameLobbyReturnBtn) {
-  type.Field("_dragContainer", &Self::_dragContainer);
-  type.Handler("OnReturnBattleClick", &Self::OnReturnBattleClick);
-}
+COMPONENT(PanelGameLobbyReturnBtn) { Bind<&Self::_dragContainer, &Self::OnReturnBattleClick>(type); }
 
 void PanelGameLobbyReturnBtn::Wake() {
   SocketWorker::AddProtListener<RoleDoingBattlecopyListRep>(this, &Self::OnRoleDoingBattlecopyListRep);

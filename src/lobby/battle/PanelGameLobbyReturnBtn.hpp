@@ -3,7 +3,7 @@
 #include <map>
 #include <memory>
 
-#include "app/GameLobbyManager.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "lobby/battle/PanelGameLobby_BattleState.hpp"
 
 namespace kx {

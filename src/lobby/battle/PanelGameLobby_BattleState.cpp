@@ -6,8 +6,8 @@
 #include "base/text.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "resources/Localization.hpp"
-#include "ui/IconBundleManager.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/goods/IconBundleManager.hpp"
 
 namespace kx {
 namespace {
@@ -41,21 +41,9 @@ const char* ActionOf(int32_t state, bool isGangBattle) {
 }  // namespace
 
 COMPONENT(PanelGameLobby_BattleState) {
-  type.Field("_icon", &Self::_icon);
-  type.Field("_lbTitle", &Self::_lbTitle);
-  type.Field("_nameLabel", &Self::_nameLabel);
-  type.Field("_lbInstanceID", &Self::_lbInstanceID);
-  type.Field("_stateLabel", &Self::_stateLabel);
-  type.Field("_leftTimeContainer", &Self::_leftTimeContainer);
-  type.Field("_myTimeLabel", &Self::_myTimeLabel);
-  type.Field("_spProcess", &Self::_spProcess);
-  type.Field("_seasonName", &Self::_seasonName);
-  type.Field("_seasonTimeLb", &Self::_seasonTimeLb);
-  type.Field("_seasonTip", &Self::_seasonTip);
-  type.Field("_reward", &Self::_reward);
-  type.Field("_rank", &Self::_rank);
-  type.Handler("OnRewardClick", &Self::OnRewardClick);
-  type.Handler("OnRankClick", &Self::OnRankClick);
+  Bind<&Self::_icon, &Self::_lbTitle, &Self::_nameLabel, &Self::_lbInstanceID, &Self::_stateLabel,
+       &Self::_leftTimeContainer, &Self::_myTimeLabel, &Self::_spProcess, &Self::_seasonName, &Self::_seasonTimeLb,
+       &Self::_seasonTip, &Self::_reward, &Self::_rank, &Self::OnRewardClick, &Self::OnRankClick>(type);
 }
 
 bool PanelGameLobby_BattleState::BtnTypeData::IsBusy() const {

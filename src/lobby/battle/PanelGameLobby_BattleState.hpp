@@ -6,7 +6,7 @@
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
 #include "protocol/lobby/battle.hpp"
-#include "ui/SpecialDragContainer.hpp"
+#include "ui/lists/SpecialDragContainer.hpp"
 
 namespace kx {
 

@@ -6,10 +6,7 @@ namespace kx {
 
 constexpr Vec3 WAITING_SCALE{1.5f, 1.5f, 1}, LANDED_SCALE{0.3f, 0.3f, 1};
 
-COMPONENT(PanelReturnBtnEffect) {
-  type.Field("_duration", &Self::_duration);
-  type.Field("_grid", &Self::_grid);
-}
+COMPONENT(PanelReturnBtnEffect) { Bind<&Self::_duration, &Self::_grid>(type); }
 
 void PanelReturnBtnEffect::Wake() {
   _myLoacalPos = GetObject().Position();

@@ -1,16 +1,16 @@
 #include "lobby/battle/PanelStartGame.hpp"
 
-#include "app/ConnectErrorCode.hpp"
-#include "app/Game.hpp"
-#include "app/GameLobbyManager.hpp"
-#include "app/SocketWorker.hpp"
+#include "app/scenes/Game.hpp"
+#include "app/session/ConnectErrorCode.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "config/battlefield.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
 
-COMPONENT(PanelStartGame) { type.Field("_name", &Self::_name); }
+COMPONENT(PanelStartGame) { Bind<&Self::_name>(type); }
 
 void PanelStartGame::Start() {
   constexpr int DEPTH = 20;  // popups lie over it

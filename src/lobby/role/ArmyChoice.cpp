@@ -11,15 +11,8 @@
 namespace kx {
 
 COMPONENT(ArmyChoice) {
-  type.Field("_numInput", &Self::_numInput);
-  type.Field("_typeLabel", &Self::_typeLabel);
-  type.Field("_gradeLabel", &Self::_gradeLabel);
-  type.Field("_name", &Self::_name);
-  type.Handler("AddArmyType", &Self::AddArmyType);
-  type.Handler("ReduceArmyType", &Self::ReduceArmyType);
-  type.Handler("AddArmyGrade", &Self::AddArmyGrade);
-  type.Handler("ReduceArmyGrade", &Self::ReduceArmyGrade);
-  type.Handler("Refresh", &Self::Refresh);
+  Bind<&Self::_numInput, &Self::_typeLabel, &Self::_gradeLabel, &Self::_name, &Self::AddArmyType, &Self::ReduceArmyType,
+       &Self::AddArmyGrade, &Self::ReduceArmyGrade, &Self::Refresh>(type);
 }
 
 template <class Table>

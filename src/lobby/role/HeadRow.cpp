@@ -1,16 +1,12 @@
 #include "lobby/role/HeadRow.hpp"
 
-#include "ui/FillRows.hpp"
-#include "ui/IconBundleManager.hpp"
-#include "ui/SetGreyed.hpp"
+#include "ui/goods/IconBundleManager.hpp"
+#include "ui/lists/FillRows.hpp"
+#include "ui/widgets/SetGreyed.hpp"
 
 namespace kx {
 
-COMPONENT(HeadRow) {
-  type.Field("_center", &Self::_center);
-  type.Field("_iconItem", &Self::_iconItem);
-  type.Handler("OnHead", &Self::OnHead);
-}
+COMPONENT(HeadRow) { Bind<&Self::_center, &Self::_iconItem, &Self::OnHead>(type); }
 
 void HeadRow::Show(std::vector<Head> heads, size_t chosen) {
   _heads = std::move(heads);
@@ -30,8 +26,8 @@ void HeadRow::Show(std::vector<Head> heads, size_t chosen) {
   const auto cell = [&](size_t index) { return row.Find(std::to_string(index)); };
   const auto place = [&](size_t index) { return area->GetObject().ToLocal(cell(index)->WorldPosition()).x; };
   // The first and the last one come to the middle, too.
-  area->contents = Rect{place(0) - window.width / 2, window.y, place(_heads.size() - 1) - place(0) + window.width,
-                        window.height};
+  area->contents =
+      Rect{place(0) - window.width / 2, window.y, place(_heads.size() - 1) - place(0) + window.width, window.height};
   // It is there at once; only the player's hand makes it slide.
   area->Stop();
   area->Move({window.Center().x - place(chosen), 0});

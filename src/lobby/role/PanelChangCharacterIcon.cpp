@@ -37,16 +37,8 @@ std::string NameOf(const std::string& head) {
 }  // namespace
 
 COMPONENT(PanelChangCharacterIcon) {
-  type.Field("_tabs", &Self::_tabs);
-  type.Field("_content", &Self::_content);
-  type.Field("_lbName", &Self::_lbName);
-  type.Field("_lbNum", &Self::_lbNum);
-  type.Field("_lbAchievement", &Self::_lbAchievement);
-  type.Field("_tip", &Self::_tip);
-  type.Field("_lbTip", &Self::_lbTip);
-  type.Field("_btSave", &Self::_btSave);
-  type.Handler("OnSave", &Self::OnSave);
-  type.Handler("OnClose", &Self::OnClose);
+  Bind<&Self::_tabs, &Self::_content, &Self::_lbName, &Self::_lbNum, &Self::_lbAchievement, &Self::_tip, &Self::_lbTip,
+       &Self::_btSave, &Self::OnSave, &Self::OnClose>(type);
 }
 
 void PanelChangCharacterIcon::Init(const std::string& selectIcon, int32_t achievePoint,

@@ -5,7 +5,7 @@
 #include "app/Callback.hpp"
 #include "lobby/role/HeadRow.hpp"
 #include "protocol/lobby/role.hpp"
-#include "ui/TabStrip.hpp"
+#include "ui/widgets/TabStrip.hpp"
 
 namespace kx {
 

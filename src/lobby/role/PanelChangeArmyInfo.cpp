@@ -7,11 +7,7 @@ namespace kx {
 
 using namespace lobby::protocol::role;
 
-COMPONENT(PanelChangeArmyInfo) {
-  type.Field("_army", &Self::_army);
-  type.Handler("OnConfirm", &Self::OnConfirm);
-  type.Handler("OnClose", &Self::OnClose);
-}
+COMPONENT(PanelChangeArmyInfo) { Bind<&Self::_army, &Self::OnConfirm, &Self::OnClose>(type); }
 
 void PanelChangeArmyInfo::Init(int32_t number, int32_t armyType, int32_t armyGrade, ChangeArmyCallBack callback) {
   _army->Show(number, armyType, armyGrade);

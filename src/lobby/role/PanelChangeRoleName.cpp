@@ -18,14 +18,8 @@ using ls::protocol::role::NotifyChangeNameRep;
 using ls::protocol::role::NotifyChangeNameReq;
 
 COMPONENT(PanelChangeRoleName) {
-  type.Field("_tip", &Self::_tip);
-  type.Field("_currency", &Self::_currency);
-  type.Field("_price", &Self::_price);
-  type.Field("_exchange", &Self::_exchange);
-  type.Field("_input", &Self::_input);
-  type.Field("_bt", &Self::_bt);
-  type.Handler("OnConfirm", &Self::OnConfirm);
-  type.Handler("OnClose", &Self::OnClose);
+  Bind<&Self::_tip, &Self::_currency, &Self::_price, &Self::_exchange, &Self::_input, &Self::_bt, &Self::OnConfirm,
+       &Self::OnClose>(type);
 }
 
 void PanelChangeRoleName::Init(int32_t num, ChangeNameCallBack callback, bool isShowClose,

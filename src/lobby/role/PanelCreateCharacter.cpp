@@ -1,6 +1,6 @@
 #include "lobby/role/PanelCreateCharacter.hpp"
 
-#include "app/ConnectErrorCode.hpp"
+#include "app/session/ConnectErrorCode.hpp"
 #include "base/random.hpp"
 #include "base/text.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
@@ -18,10 +18,7 @@ using lobby::protocol::role::LobbyRandNameRep;
 using lobby::protocol::role::LobbyRandNameReq;
 
 COMPONENT(PanelCreateCharacter) {
-  type.Field("_userName", &Self::_userName);
-  type.Field("_heads", &Self::_heads);
-  type.Handler("OnBtnRandomClick", &Self::OnBtnRandomClick);
-  type.Handler("SendLogin", &Self::SendLogin);
+  Bind<&Self::_userName, &Self::_heads, &Self::OnBtnRandomClick, &Self::SendLogin>(type);
 }
 
 void PanelCreateCharacter::Start() {

@@ -3,23 +3,17 @@
 #include "app/Utility.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
 #include "resources/Localization.hpp"
-#include "ui/IconBundleManager.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/goods/IconBundleManager.hpp"
 
 namespace kx {
 
 using namespace lobby::protocol::role;
 
 COMPONENT(panelCreatRoleName) {
-  type.Field("_root", &Self::_root);
-  type.Field("_tip", &Self::_tip);
-  type.Field("_head", &Self::_head);
-  type.Field("_input", &Self::_input);
-  type.Field("_army", &Self::_army);
-  type.Field("_time", &Self::_time);
-  type.Handler("OnRandomCliced", &Self::OnRandomCliced);
-  type.Handler("OnConfirm", &Self::OnConfirm);
+  Bind<&Self::_root, &Self::_tip, &Self::_head, &Self::_input, &Self::_army, &Self::_time, &Self::OnRandomCliced,
+       &Self::OnConfirm>(type);
 }
 
 void panelCreatRoleName::Init(Callback<const std::string&> callback) {
@@ -29,8 +23,8 @@ void panelCreatRoleName::Init(Callback<const std::string&> callback) {
 }
 
 void panelCreatRoleName::DrawName(Callback<> then) {
-  Request<LobbyRoleRandomNameReq, LobbyRoleRandomNameRep>(this, {})
-      .Then([this, then](const LobbyRoleRandomNameRep::Data& reply) {
+  Request<LobbyRoleRandomNameReq, LobbyRoleRandomNameRep>(this, {}).Then(
+      [this, then](const LobbyRoleRandomNameRep::Data& reply) {
         _input->SetText(reply.name.Stored());
         then();
       });

@@ -90,7 +90,8 @@ void NoticeSilence(tcp::socket& socket) {
       {TCP_KEEPIDLE, 15}, {TCP_KEEPINTVL, 5}, {TCP_KEEPCNT, 3}, {TCP_USER_TIMEOUT, 30'000}};
   error_code ignored;
   socket.set_option(asio::socket_base::keep_alive(true), ignored);
-  for (const auto& [name, value] : options) setsockopt(socket.native_handle(), IPPROTO_TCP, name, &value, sizeof(value));
+  for (const auto& [name, value] : options)
+    setsockopt(socket.native_handle(), IPPROTO_TCP, name, &value, sizeof(value));
 }
 
 bool IsAddress(const std::string& host) {
@@ -265,17 +266,18 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
       return;
     }
     isWriting = true;
-    asio::async_write(socket, asio::buffer(writingBytes), [self = shared_from_this()](const error_code& error, size_t count) {
-      self->isWriting = false;
-      if (self->state == Over) return;
-      self->TellFate(count, error);
-      if (error) {
-        // What the other side sent before it went can still be read, up to the end.
-        self->lastError = error;
-        return self->hasReadAll ? self->GiveUp() : self->WakeAfter(LINGER, &Core::GiveUp);
-      }
-      self->Write();
-    });
+    asio::async_write(socket, asio::buffer(writingBytes),
+                      [self = shared_from_this()](const error_code& error, size_t count) {
+                        self->isWriting = false;
+                        if (self->state == Over) return;
+                        self->TellFate(count, error);
+                        if (error) {
+                          // What the other side sent before it went can still be read, up to the end.
+                          self->lastError = error;
+                          return self->hasReadAll ? self->GiveUp() : self->WakeAfter(LINGER, &Core::GiveUp);
+                        }
+                        self->Write();
+                      });
   }
 
   void TellFate(size_t bytesSent, const error_code& error) {
@@ -370,8 +372,7 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
   bool isWriting = false;
 };
 
-Connection::Connection(const std::string& address, Events events, Options options)
-    : _core(std::make_shared<Core>()) {
+Connection::Connection(const std::string& address, Events events, Options options) : _core(std::make_shared<Core>()) {
   _core->events = std::move(events);
   _core->options = std::move(options);
   _core->Connect(address);

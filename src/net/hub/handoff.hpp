@@ -8,8 +8,8 @@
 namespace kxio {
 
 enum class NetChannelType : int32_t {
-  Battle,        ///< the battle server's socket
-  Chat,          ///< HTTP, as the next three
+  Battle,  ///< the battle server's socket
+  Chat,    ///< HTTP, as the next three
   Lobby,
   LobbySync,     ///< the lobby's regular poll
   Battle2Lobby,  ///< a second way to the lobby

@@ -35,7 +35,8 @@ web::Client::Handle HttpChannels::Start(const Task& task) const {
   };
   std::string bytes;
   AppendFrame(bytes, task.frame.id, task.frame.body);
-  return Client().Post(url->second, std::move(bytes), {.timeout = _timeout, .maxBytes = MAX_FRAME_BODY + FRAME_HEADER, .onDone = done});
+  return Client().Post(url->second, std::move(bytes),
+                       {.timeout = _timeout, .maxBytes = MAX_FRAME_BODY + FRAME_HEADER, .onDone = done});
 }
 
 web::Client& HttpChannels::Client() {

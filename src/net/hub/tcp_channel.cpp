@@ -8,7 +8,8 @@ void TcpChannel::Connect(const std::string& address, const std::string& lobbyHos
   base::Log::Info("====== Connecting socket to {} {} ... ======", NameOf(_type), address);
   _isConnected = _wasConnected = false;
   _address = address;
-  _socket = std::make_unique<Connection>(address, Events(++_connection, address), Connection::Options{.neighbour = lobbyHost});
+  _socket = std::make_unique<Connection>(address, Events(++_connection, address),
+                                         Connection::Options{.neighbour = lobbyHost});
 }
 
 void TcpChannel::Disconnect() {
@@ -43,7 +44,8 @@ Connection::Events TcpChannel::Events(uint32_t connection, const std::string& ad
   const auto result = [handOff = _handOff, channel = _type, connection](SocketStateType type, Frame frame = {}) {
     handOff->SyncResult({type, channel, connection, frame.id, std::move(frame.body)});
   };
-  const auto fail = [handOff = _handOff, channel = _type](const std::string& text, const NetError& error, int32_t id = 0) {
+  const auto fail = [handOff = _handOff, channel = _type](const std::string& text, const NetError& error,
+                                                          int32_t id = 0) {
     handOff->SyncError(text, channel, error.code, id);
   };
   return {

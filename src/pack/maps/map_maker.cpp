@@ -264,8 +264,11 @@ class MapMaker {
           Put(LIGHTHOUSE, centre.x + 70 * water.y + 30 * water.x, centre.y + 70 * water.x + 30 * water.y);
           Put(BUOY, centre.x + 200 * water.x, centre.y + 200 * water.y);
           break;
-        case KeyPoint::TYPE_ARMYBASE: put(RUIN, 14); break;
-        default: break;
+        case KeyPoint::TYPE_ARMYBASE:
+          put(RUIN, 14);
+          break;
+        default:
+          break;
       }
     }
     for (const auto& [cell, isEastward] : _land.Bridges()) {

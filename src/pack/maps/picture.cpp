@@ -378,7 +378,9 @@ class Painter {
           DrawBox(at, 4, BORDER);
           DrawBox(at, 1.6f, HALO);
           break;
-        default: DrawDisc(at, 4.2f, HALO); DrawDisc(at, 3.1f, INK);
+        default:
+          DrawDisc(at, 4.2f, HALO);
+          DrawDisc(at, 3.1f, INK);
       }
     }
   }

@@ -45,11 +45,16 @@ bool MayMeet(const Corners& corners) {
 uint8_t Speckle(uint8_t type, float x, float y, uint32_t seed) {
   const float chance = Rough(x * 4, y * 4, seed, 2);
   switch (type) {
-    case TerrainType::OPEN: return chance > 0.83f ? TerrainType::FOREST : type;
-    case TerrainType::FOREST: return chance > 0.82f ? TerrainType::OPEN : type;
-    case TerrainType::HILLS: return chance > 0.80f ? TerrainType::FOREST : type;
-    case TerrainType::MARSH: return chance > 0.80f ? TerrainType::OPEN : type;
-    default: return type;
+    case TerrainType::OPEN:
+      return chance > 0.83f ? TerrainType::FOREST : type;
+    case TerrainType::FOREST:
+      return chance > 0.82f ? TerrainType::OPEN : type;
+    case TerrainType::HILLS:
+      return chance > 0.80f ? TerrainType::FOREST : type;
+    case TerrainType::MARSH:
+      return chance > 0.80f ? TerrainType::OPEN : type;
+    default:
+      return type;
   }
 }
 

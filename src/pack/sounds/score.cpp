@@ -18,10 +18,10 @@ constexpr std::pair<std::string_view, Instrument::Wave> WAVES[] = {{"sine", Inst
                                                                    {"noise", Instrument::Noise}};
 
 constexpr std::pair<std::string_view, float Instrument::*> SETTINGS[] = {
-    {"volume", &Instrument::volume},   {"pan", &Instrument::pan},         {"attack", &Instrument::attack},
-    {"release", &Instrument::release}, {"decay", &Instrument::decay},     {"detune", &Instrument::detune},
-    {"drop", &Instrument::drop},       {"fall", &Instrument::fall},       {"vibrato", &Instrument::vibrato},
-    {"low", &Instrument::low},         {"high", &Instrument::high},       {"room", &Instrument::room}};
+    {"volume", &Instrument::volume},   {"pan", &Instrument::pan},     {"attack", &Instrument::attack},
+    {"release", &Instrument::release}, {"decay", &Instrument::decay}, {"detune", &Instrument::detune},
+    {"drop", &Instrument::drop},       {"fall", &Instrument::fall},   {"vibrato", &Instrument::vibrato},
+    {"low", &Instrument::low},         {"high", &Instrument::high},   {"room", &Instrument::room}};
 
 /// "F#3" and "Bb2" in hertz; 0 when it is no note.
 float ToHertz(std::string_view name) {

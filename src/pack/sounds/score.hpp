@@ -13,17 +13,17 @@ struct Instrument {
   std::string name;
   Wave wave = Sine;
   float volume = 0.5f;
-  float pan = 0;         ///< −1 left, 1 right
+  float pan = 0;  ///< −1 left, 1 right
   float attack = 0.005f, release = 0.05f;
-  float decay = 0;       ///< until a third is left; 0 holds the note
-  int voices = 1;        ///< played together, spread over `detune` semitones
+  float decay = 0;  ///< until a third is left; 0 holds the note
+  int voices = 1;   ///< played together, spread over `detune` semitones
   float detune = 0.1f;
-  float drop = 0;        ///< semitones that a note falls at its beginning, within `fall`
+  float drop = 0;  ///< semitones that a note falls at its beginning, within `fall`
   float fall = 0.03f;
-  float vibrato = 0;     ///< semitones
-  float low = 0;         ///< takes away what is above so many hertz
-  float high = 0;        ///< takes away what is below
-  float room = 0;        ///< how much of it the hall gives back
+  float vibrato = 0;  ///< semitones
+  float low = 0;      ///< takes away what is above so many hertz
+  float high = 0;     ///< takes away what is below
+  float room = 0;     ///< how much of it the hall gives back
 };
 
 struct Note {

@@ -31,14 +31,18 @@ float Corner(float phase, float step) {
 
 float ValueOf(Instrument::Wave wave, float phase, float step) {
   switch (wave) {
-    case Instrument::Sine: return std::sin(phase * TAU);
-    case Instrument::Triangle: return 1 - 4 * std::abs(phase - 0.5f);
+    case Instrument::Sine:
+      return std::sin(phase * TAU);
+    case Instrument::Triangle:
+      return 1 - 4 * std::abs(phase - 0.5f);
     case Instrument::Square: {
       const float opposite = phase < 0.5f ? phase + 0.5f : phase - 0.5f;
       return (phase < 0.5f ? 1.0f : -1.0f) + Corner(phase, step) - Corner(opposite, step);
     }
-    case Instrument::Saw: return 2 * phase - 1 - Corner(phase, step);
-    case Instrument::Noise: break;
+    case Instrument::Saw:
+      return 2 * phase - 1 - Corner(phase, step);
+    case Instrument::Noise:
+      break;
   }
   return 0;
 }

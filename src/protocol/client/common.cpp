@@ -4,8 +4,6 @@
 
 namespace kx::client::protocol::common {
 
-void Register(ProtocolRows& rows) {
-  rows.Add<RequestPosRes>();
-}
+void Register(ProtocolRows& rows) { rows.Add<RequestPosRes>(); }
 
 }  // namespace kx::client::protocol::common

@@ -23,7 +23,7 @@ struct BubbleEvent {
   static constexpr int32_t State_Trigger = 101;   ///< can be operated
   static constexpr int32_t State_CD = 102;
   static constexpr int32_t State_Start = 103;
-  static constexpr int32_t State_End = 104;       ///< to be forgotten
+  static constexpr int32_t State_End = 104;  ///< to be forgotten
 
   int32_t type = 0;
   MapObjId id;         ///< the map object it belongs to

@@ -4,8 +4,6 @@
 
 namespace kx::ls::protocol::common {
 
-void Register(ProtocolRows& rows) {
-  rows.Add<RequestRes>();
-}
+void Register(ProtocolRows& rows) { rows.Add<RequestRes>(); }
 
 }  // namespace kx::ls::protocol::common

@@ -6,22 +6,29 @@ namespace kx::ls::protocol::globallist {
 
 std::string BuildState::Name() const {
   static constexpr const char* names[] = {
-      "Normal", "Building", "Destroying", "LevelUping", "Pacifying", "Abandon", "Returning", "Rebuilging",
-      "RebuildMiracle", "Produceing", "Transporting", "Formationing", "Supplying", "Augmenting", "Repairing",
-      "WasDestroyed", "Fighting",
+      "Normal",    "Building",   "Destroying",     "LevelUping",   "Pacifying",    "Abandon",
+      "Returning", "Rebuilging", "RebuildMiracle", "Produceing",   "Transporting", "Formationing",
+      "Supplying", "Augmenting", "Repairing",      "WasDestroyed", "Fighting",
   };
   return state >= Normal && state <= Fighting ? names[state - Normal] : std::to_string(state);
 }
 
 std::string ArmyState::Name() const {
   switch (state) {
-    case Supplying: return "Supplying";
-    case Augmenting: return "Augmenting";
-    case Loading: return "Loading";
-    case Move: return "Move";
-    case Waiting: return "Waiting";
-    case Fighting: return "Fighting";
-    default: return std::to_string(state);
+    case Supplying:
+      return "Supplying";
+    case Augmenting:
+      return "Augmenting";
+    case Loading:
+      return "Loading";
+    case Move:
+      return "Move";
+    case Waiting:
+      return "Waiting";
+    case Fighting:
+      return "Fighting";
+    default:
+      return std::to_string(state);
   }
 }
 

@@ -48,14 +48,22 @@ struct TradingMarketInfoRes {
     /// The stock of one of the resources above by its goods id; null for other goods.
     int32_t* Stock(int32_t goods) {
       switch (goods) {
-        case 1: return &militaryExpenditure;
-        case 2: return &people;
-        case 3: return &steel;
-        case 4: return &rareMineral;
-        case 5: return &rubber;
-        case 8: return &oil;
-        case 12: return &diamond;
-        default: return nullptr;
+        case 1:
+          return &militaryExpenditure;
+        case 2:
+          return &people;
+        case 3:
+          return &steel;
+        case 4:
+          return &rareMineral;
+        case 5:
+          return &rubber;
+        case 8:
+          return &oil;
+        case 12:
+          return &diamond;
+        default:
+          return nullptr;
       }
     }
   };

@@ -10,9 +10,9 @@ using quick::QuickFunction;
 // The two look at the same bits, but not in the same order.
 
 int32_t ProcessToCancel(int32_t state) {
-  for (const int32_t process : {State::Occupying, State::Executing2, State::Executing, State::Pacifying,
-                                State::RebuildingToDistrict, State::RebuildingToCity, State::Destroying,
-                                State::Leveluping, State::Buiding}) {
+  for (const int32_t process :
+       {State::Occupying, State::Executing2, State::Executing, State::Pacifying, State::RebuildingToDistrict,
+        State::RebuildingToCity, State::Destroying, State::Leveluping, State::Buiding}) {
     if (State::Has(state, process)) return process;
   }
   return 0;

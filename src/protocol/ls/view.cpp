@@ -6,9 +6,12 @@ namespace kx::ls::protocol::view {
 
 std::string PostBoy::DisplayText() const {
   switch (type) {
-    case 1: return value1.Get();
-    case 2: return value1.Get() + "/" + value2.Get();
-    default: return value3.Get();
+    case 1:
+      return value1.Get();
+    case 2:
+      return value1.Get() + "/" + value2.Get();
+    default:
+      return value3.Get();
   }
 }
 

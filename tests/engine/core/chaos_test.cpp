@@ -38,10 +38,7 @@ class Troublemaker : public Component {
   int changes = 0;
 };
 
-COMPONENT(Troublemaker) {
-  type.Field("friendly", &Self::friendly);
-  type.Handler("OnCall", &Self::OnCall);
-}
+COMPONENT(Troublemaker) { Bind<&Self::friendly, &Self::OnCall>(type); }
 
 void Troublemaker::MakeTrouble() {
   Random& chance = Random::Main();
@@ -54,34 +51,56 @@ void Troublemaker::MakeTrouble() {
   const Ref<Object> own = &GetObject(), other = chance.Whole(0, 1) ? any : own;
   const bool isCrowded = World::Current().All<Troublemaker>().size() > 60;
   switch (chance.Whole(0, 60)) {
-    case 0: return other->Destroy();
-    case 1: return other->DestroyNow();
-    case 2: return other->DestroyAfter(0.05f);
-    case 3: return Destroy();
-    case 4: return other->SetActive(!other->IsActiveSelf());
-    case 5: return SetEnabled(!IsEnabled());
-    case 6: return other->SetParent(any, Placement::KeepWorld);
-    case 7: return other->SetParent({});
-    case 8: return StopTasks();
-    case 9: _wandering = Run(_wandering ? _wandering : Wander()); return;
-    case 10: return CallLater(&Troublemaker::OnCall, 0.03f);
-    case 11: return CallEvery(&Troublemaker::OnCall, 0, 0.02f);
-    case 12: return CancelCalls(&Troublemaker::OnCall);
-    case 13: return other->Broadcast("OnCall");
-    case 14: return void(friendly = other);
-    case 15: return friendly->Send("OnCall");
-    case 16: return other->SetSiblingIndex(0);
+    case 0:
+      return other->Destroy();
+    case 1:
+      return other->DestroyNow();
+    case 2:
+      return other->DestroyAfter(0.05f);
+    case 3:
+      return Destroy();
+    case 4:
+      return other->SetActive(!other->IsActiveSelf());
+    case 5:
+      return SetEnabled(!IsEnabled());
+    case 6:
+      return other->SetParent(any, Placement::KeepWorld);
+    case 7:
+      return other->SetParent({});
+    case 8:
+      return StopTasks();
+    case 9:
+      _wandering = Run(_wandering ? _wandering : Wander());
+      return;
+    case 10:
+      return CallLater(&Troublemaker::OnCall, 0.03f);
+    case 11:
+      return CallEvery(&Troublemaker::OnCall, 0, 0.02f);
+    case 12:
+      return CancelCalls(&Troublemaker::OnCall);
+    case 13:
+      return other->Broadcast("OnCall");
+    case 14:
+      return void(friendly = other);
+    case 15:
+      return friendly->Send("OnCall");
+    case 16:
+      return other->SetSiblingIndex(0);
     case 17:
     case 18:
-    case 19: if (!isCrowded) Object::Copy(other, any);
+    case 19:
+      if (!isCrowded) Object::Copy(other, any);
       return;
     case 20:
     case 21:
     case 22:
-    case 23: if (!isCrowded) Object::Create("new", any)->Add<Troublemaker>();
+    case 23:
+      if (!isCrowded) Object::Create("new", any)->Add<Troublemaker>();
       return;
-    case 24: throw std::runtime_error("trouble");
-    default: return;
+    case 24:
+      throw std::runtime_error("trouble");
+    default:
+      return;
   }
 }
 

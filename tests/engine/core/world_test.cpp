@@ -35,12 +35,7 @@ class Diary : public Component {
   }
 };
 
-COMPONENT(Diary) {
-  type.Field("friendly", &Self::friendly);
-  type.Field("diaries", &Self::diaries);
-  type.Field("number", &Self::number);
-  type.Handler("OnCall", &Self::OnCall);
-}
+COMPONENT(Diary) { Bind<&Self::friendly, &Self::diaries, &Self::number, &Self::OnCall>(type); }
 
 struct WorldTest : testing::Test {
   WorldTest() { calls.clear(); }
@@ -128,7 +123,8 @@ TEST_F(WorldTest, AnExceptionInACallEndsThatCallAlone) {
   Object::Create("sound")->Add<Diary>();
   Taken();
   world.Step(0.1f);
-  EXPECT_THAT(Taken(), ElementsAre("broken start", "sound start", "broken frame", "sound frame", "broken late", "sound late"));
+  EXPECT_THAT(Taken(),
+              ElementsAre("broken start", "sound start", "broken frame", "sound frame", "broken late", "sound late"));
 }
 
 TEST_F(WorldTest, OneThatThrowsAfterItEndedItselfHarmsNobody) {

@@ -58,7 +58,8 @@ TEST(DigestTest, EncryptsWithAes) {
 }
 
 TEST(ArchiveTest, UnpacksInOrder) {
-  const Entries entries = {{"z.csv", "last by name"}, {"坦克/a", std::string(100'000, 'x')}, {"empty", ""}, {"dir/", ""}};
+  const Entries entries = {
+      {"z.csv", "last by name"}, {"坦克/a", std::string(100'000, 'x')}, {"empty", ""}, {"dir/", ""}};
   const std::string archive = Pack(entries);
   EXPECT_EQ(UnpackAll(archive), Entries(entries.begin(), entries.end() - 1));
   EXPECT_EQ(Pack(entries), archive);

@@ -34,8 +34,15 @@ TEST(DeviceTest, OpensNothingButWebPages) {
   Device& device = world.Service<Device>();
   std::vector<std::string> opened;
   device.browser = [&](const std::string& url) { opened.push_back(url); };
-  const char* links[] = {"https://example.com/?a=1&b=坦", "HTTP://example.com", "file:///etc/passwd", "-http://x",
-                         "http", "market://details", "http://x\n--help", "http://x y", ""};
+  const char* links[] = {"https://example.com/?a=1&b=坦",
+                         "HTTP://example.com",
+                         "file:///etc/passwd",
+                         "-http://x",
+                         "http",
+                         "market://details",
+                         "http://x\n--help",
+                         "http://x y",
+                         ""};
   for (const char* url : links) device.OpenUrl(url);
   EXPECT_THAT(opened, ElementsAre("https://example.com/?a=1&b=坦", "HTTP://example.com"));
 }

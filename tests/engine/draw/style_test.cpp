@@ -19,9 +19,8 @@ struct StyleTest : testing::Test {
   int LoadXml(const std::string& xml) {
     fs::create_directories(folder / "style");
     fs::create_directories(folder / "icons");
-    std::ofstream(folder / "style/a.svg")
-        << R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="4">)"
-        << R"(<rect width="8" height="4" fill="$face"/></svg>)";
+    std::ofstream(folder / "style/a.svg") << R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="4">)"
+                                          << R"(<rect width="8" height="4" fill="$face"/></svg>)";
     std::ofstream(folder / "style/test.xml") << "<Style>" << xml << "</Style>";
     log.clear();
     return Style::Load(folder);
@@ -53,7 +52,9 @@ TEST_F(StyleTest, ThingsBuildOnOthers) {
     <Sprite name="blue" file="a.svg" face="0000ff" tiled="true"/>
     <Text name="small" size="10" color="base"/>
     <Text name="big" like="small" size="30"/>
-    <Color name="base" value="ff0000"/>)"), 0) << log;
+    <Color name="base" value="ff0000"/>)"),
+            0)
+      << log;
   EXPECT_EQ(Style::GetText("big").size, 30);
   EXPECT_EQ(Style::GetText("big").color, (Color{1, 0, 0, 1}));
   const Skin& skin = Style::GetSkin("other");

@@ -32,8 +32,8 @@ TEST_F(TextTest, WrapsWordsWhereTheyEndAndChineseAnywhere) {
       {"a\n\nb\n", 1000, {"a", "", "b", ""}},
       {"unbreakable", 70, {"unbrea", "kable"}},
       {"第二裝甲師前進", 81, {"第二裝甲", "師前進"}},
-      {"第二裝甲，前進", 81, {"第二裝", "甲，前進"}},   // no line starts with a comma
-      {"第二裝「前進」", 81, {"第二裝", "「前進」"}},   // or ends with an opening mark
+      {"第二裝甲，前進", 81, {"第二裝", "甲，前進"}},  // no line starts with a comma
+      {"第二裝「前進」", 81, {"第二裝", "「前進」"}},  // or ends with an opening mark
       {"[ff0000]one[-] two", 45, {"one", "two"}},
       {"", 100, {""}},
   };

@@ -51,8 +51,8 @@ struct GesturesTest : testing::Test {
 TEST_F(GesturesTest, TellsTapsApart) {
   Tap({100, 100});
   Tap({105, 100});
-  Tap({105, 100});   // a third one begins anew
-  Tap({400, 100});   // too far away for a double tap
+  Tap({105, 100});  // a third one begins anew
+  Tap({400, 100});  // too far away for a double tap
   EXPECT_EQ(hearer->heard, "tap double tap tap ");
 }
 

@@ -22,12 +22,9 @@ class PanelCode : public Component {
 };
 
 COMPONENT(PanelCode) {
-  type.Field("_code", &Self::_code);
-  type.Field("_row", &Self::_row);
-  type.Field("_pages", &Self::_pages);
-  type.Field("_speed", &Self::_speed);
-  type.Optional("_extra", &Self::_extra);
-  type.Handler("OnCopy", &Self::OnCopy);
+  Bind<&Self::_code, &Self::_row, &Self::_pages, &Self::_speed>(type);
+  BindOptional<&Self::_extra>(type);
+  Bind<&Self::OnCopy>(type);
 }
 
 struct TemplatesTest : UiTest {
@@ -46,7 +43,8 @@ TEST_F(TemplatesTest, BindsFieldsAndCopiesPointIntoThemselves) {
   EXPECT_THAT(Read(R"(<Column class="PanelCode" _speed="3">
     <Row field="_row"><Value field="_code" value="1234"/></Row>
     <Object name="1" field="_pages" active="false"/><Object name="2" field="_pages"/>
-  </Column>)"), IsEmpty());
+  </Column>)"),
+              IsEmpty());
   auto copy = Object::Copy(root);
   EXPECT_EQ(copy->name, "panelCode(Clone)");
   auto code = copy->Get<PanelCode>();
@@ -106,7 +104,8 @@ TEST_F(TemplatesTest, FindsPanelsUnderAllTheirSpellings) {
 TEST_F(TemplatesTest, DownloadedOnesTakeThePlaceOfThoseInTheFolder) {
   auto& templates = world.Service<Templates>();
   ASSERT_TRUE(templates.Find("panelSample"));
-  Templates::SetDownloaded({{"panelSample.xml", "<Card><Label name='new'/></Card>"}, {"pieces/Card.xml", "<Piece><Row name='Card'><Children/></Row></Piece>"}});
+  Templates::SetDownloaded({{"panelSample.xml", "<Card><Label name='new'/></Card>"},
+                            {"pieces/Card.xml", "<Piece><Row name='Card'><Children/></Row></Piece>"}});
   const auto next = templates.Find("panelSample");
   EXPECT_TRUE(next->Find("new"));
   EXPECT_TRUE(next->Get<Row>()) << "the piece is the downloaded one";

@@ -26,13 +26,8 @@ class PanelDiary : public Component {
 };
 
 COMPONENT(PanelDiary) {
-  type.Handler("OnSend", &Self::OnSend);
-  type.Handler("OnSender", &Self::OnSender);
-  type.Handler("OnChange", &Self::OnChange);
-  type.Handler("OnValue", &Self::OnValue);
-  type.Handler("OnText", &Self::OnText);
-  type.Handler("OnClose", &Self::OnClose);
-  type.Handler("OnCloseNow", &Self::OnCloseNow);
+  Bind<&Self::OnSend, &Self::OnSender, &Self::OnChange, &Self::OnValue, &Self::OnText, &Self::OnClose,
+       &Self::OnCloseNow>(type);
 }
 
 struct WidgetsTest : UiTest {

@@ -1,7 +1,7 @@
 // The way from the lobby into a battle and back, through the whole client.
 
-#include "app/Game.hpp"
-#include "app/GameDataManager.hpp"
+#include "app/scenes/Game.hpp"
+#include "app/session/GameDataManager.hpp"
 #include "lobby/battle/PanelGameLobby_BattleState.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/battle.hpp"

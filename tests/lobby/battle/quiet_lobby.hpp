@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/GameLobbyManager.hpp"
-#include "app/SocketWorker.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "tests/ui/fixture.hpp"
 

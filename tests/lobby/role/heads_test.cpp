@@ -11,7 +11,8 @@ using testing::IsEmpty;
 
 struct HeadTest : OnlineTest {
   void Open(const std::string& head, int32_t points) {
-    OpenPopup<PanelChangCharacterIcon>()->Init(head, points, {nullptr, [this](const std::string& id) { taken.push_back(id); }});
+    OpenPopup<PanelChangCharacterIcon>()->Init(head, points,
+                                               {nullptr, [this](const std::string& id) { taken.push_back(id); }});
     WaitForAnswers();
     Settle();
   }

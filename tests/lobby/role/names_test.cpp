@@ -1,4 +1,4 @@
-#include "app/PlayerManager.hpp"
+#include "app/session/PlayerManager.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
 #include "lobby/role/PanelChangeArmyInfo.hpp"
 #include "lobby/role/PanelChangeRoleName.hpp"
@@ -206,7 +206,8 @@ struct CityNameTest : NameTest {
     WaitForNews([&] { return visitor->city.instance != 0; });
   }
   void Open() {
-    OpenPopup<PanelChangeRoleName>()->Init(0, Note(), true, CityChangeNameInfo{visitor->city, 20}, ChangeNameType::City);
+    OpenPopup<PanelChangeRoleName>()->Init(0, Note(), true, CityChangeNameInfo{visitor->city, 20},
+                                           ChangeNameType::City);
     Frame();
   }
   void WaitForNews(const std::function<bool()>& isThere) {

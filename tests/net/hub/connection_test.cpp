@@ -33,7 +33,8 @@ struct Diary {
         .onOpen = [=] { write("open"); },
         .onFrame = [=](Frame frame) { write("got " + text(frame)); },
         .onSent = [=](Frame frame) { write("sent " + text(frame)); },
-        .onUnsent = [=](int32_t id, const NetError& error) { write("unsent " + std::to_string(id) + " " + error.reason); },
+        .onUnsent = [=](int32_t id,
+                        const NetError& error) { write("unsent " + std::to_string(id) + " " + error.reason); },
         .onTrouble =
             [=](Connection::Trouble trouble, const NetError& error) {
               const char* names[] = {"address", "connect", "lost"};
@@ -132,7 +133,9 @@ TEST(ConnectionTest, TellsHowItWasLost) {
     std::vector<std::string> notes;
   } cases[] = {
       {"before a frame", [&](auto&) {}, {"open", "lost 10101"}},
-      {"after frames", [&](auto& line) { line.Send(good + big + good); }, {"open", "got 1", "got 2", "got 1", "lost 10101"}},
+      {"after frames",
+       [&](auto& line) { line.Send(good + big + good); },
+       {"open", "got 1", "got 2", "got 1", "lost 10101"}},
       {"in a header", [&](auto& line) { line.Send(good + big.substr(0, 5)); }, {"open", "got 1", "lost 10101"}},
       {"in a body", [&](auto& line) { line.Send(good + big.substr(0, 5000)); }, {"open", "got 1", "lost 10101"}},
       {"byte by byte", [&](auto& line) { line.Send(good + good, 1); }, {"open", "got 1", "got 1", "lost 10101"}},

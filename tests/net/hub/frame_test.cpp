@@ -36,7 +36,8 @@ TEST(FrameTest, HasItsLengthAndIdInFront) {
 
 TEST(FrameTest, IsPutTogetherHoweverItWasCut) {
   const std::string big(10'000, 'x');
-  const std::string bytes = FrameBytes(1, "first") + FrameBytes(2, "") + FrameBytes(3, big) + FrameBytes(4, "last") + FrameBytes(5, "cut").substr(0, 9);
+  const std::string bytes = FrameBytes(1, "first") + FrameBytes(2, "") + FrameBytes(3, big) + FrameBytes(4, "last") +
+                            FrameBytes(5, "cut").substr(0, 9);
   for (const size_t piece : {1, 2, 3, 5, 7, 8, 9, 4095, 4096}) {
     FrameReader reader;
     EXPECT_THAT(Read(reader, bytes, piece), ElementsAre("1:first", "2:", "3:" + big, "4:last")) << piece;
@@ -45,7 +46,8 @@ TEST(FrameTest, IsPutTogetherHoweverItWasCut) {
 }
 
 TEST(FrameTest, AnImpossibleLengthEndsTheReadingAfterTheFramesBeforeIt) {
-  for (const std::string& length : {"\0\0\0\x03"s, "\0\0\0\0"s, "\xFF\xFF\xFF\xFF"s, "\x80\0\0\0"s, "\x7F\xFF\xFF\xFF"s}) {
+  for (const std::string& length :
+       {"\0\0\0\x03"s, "\0\0\0\0"s, "\xFF\xFF\xFF\xFF"s, "\x80\0\0\0"s, "\x7F\xFF\xFF\xFF"s}) {
     FrameReader reader;
     std::vector<std::string> frames;
     const std::string bytes = FrameBytes(1, "good") + length + "\0\x01\0\x66"s;
@@ -57,8 +59,8 @@ TEST(FrameTest, AnImpossibleLengthEndsTheReadingAfterTheFramesBeforeIt) {
 
 TEST(FrameTest, AReplyIsOneFrameWithABody) {
   EXPECT_EQ(Text(ParseFrame(FrameBytes(7, "body"))), "7:body");
-  for (const std::string& bad : {""s, "\0\0"s, FrameBytes(7, ""), FrameBytes(7, "body") + "x", FrameBytes(7, "body").substr(0, 11),
-                                 "\x7F\xFF\xFF\xFF\0\0\0\x07x"s}) {
+  for (const std::string& bad : {""s, "\0\0"s, FrameBytes(7, ""), FrameBytes(7, "body") + "x",
+                                 FrameBytes(7, "body").substr(0, 11), "\x7F\xFF\xFF\xFF\0\0\0\x07x"s}) {
     try {
       ParseFrame(bad);
       ADD_FAILURE() << testing::PrintToString(bad);

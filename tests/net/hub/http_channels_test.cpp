@@ -14,7 +14,9 @@ using Line = BadPeer::Line;
 
 struct HttpChannelsTest : testing::Test {
   void Open(const BadPeer& peer) { channels.SetUrl(NetChannelType::Lobby, "http://" + peer.Address() + "?roleid=12"); }
-  void Post(int32_t id, const std::string& body) { channels.Post(NetChannelType::Lobby, {id, {body.begin(), body.end()}}); }
+  void Post(int32_t id, const std::string& body) {
+    channels.Post(NetChannelType::Lobby, {id, {body.begin(), body.end()}});
+  }
 
   /// Waits for so many results and errors together.
   HandOff::Lists Wait(size_t count) {
@@ -126,7 +128,8 @@ TEST_F(HttpChannelsTest, FourAreUnderWayAndTheOthersFollowInTheirOrder) {
   EXPECT_EQ(count(), 4u);
   isOpen = true;
   EXPECT_EQ(Wait(6).results.size(), 6u);
-  EXPECT_THAT(std::vector(begun.begin() + 4, begun.end()), testing::UnorderedElementsAre(FrameBytes(5, "x"), FrameBytes(6, "x")));
+  EXPECT_THAT(std::vector(begun.begin() + 4, begun.end()),
+              testing::UnorderedElementsAre(FrameBytes(5, "x"), FrameBytes(6, "x")));
 }
 
 TEST_F(HttpChannelsTest, WhatIsUnderWaySurvivesItsChannels) {

@@ -1,0 +1,34 @@
+#include "app/scenes/Scenes.hpp"
+
+#include <pugixml.hpp>
+
+#include "app/kx.hpp"
+#include "base/text.hpp"
+#include "engine/template/templates.hpp"
+
+namespace kx {
+namespace {
+
+void Build(const std::string& scene) {
+  const std::string path = Templates::Folder() / "scenes" / (scene + ".xml");
+  pugi::xml_document file;
+  if (const auto result = file.load_file(path.c_str()); !result) {
+    throw std::runtime_error(path + ": " + result.description());
+  }
+  for (const pugi::xml_node node : file.document_element().children("Object")) {
+    const auto object = Object::Create(node.attribute("name").value());
+    for (const std::string& name : SplitFilled(node.attribute("class").value(), " ")) {
+      if (const auto* type = engine::Type::Find(name)) {
+        object->Add(*type);
+      } else {
+        Log::Error("{}: there is no class \"{}\"", path, name);
+      }
+    }
+  }
+}
+
+}  // namespace
+
+void Scenes::Install(World& world) { world.SetSceneBuilder(&Build); }
+
+}  // namespace kx

@@ -1,0 +1,37 @@
+#include "app/session/GameLobbyManager.hpp"
+
+#include "analytics/Monitor.hpp"
+#include "app/testers/Cheater.hpp"
+#include "base/clock.hpp"
+
+namespace kx {
+
+COMPONENT(GameLobbyManager) {}
+
+bool GameLobbyManager::ShowDebugLogin() { return Cheater::GetValue(Cheater::KEY_ShowDebugLogin); }
+
+void GameLobbyManager::ChangeRoleName(const std::string& name) {
+  RoleData.roleName = name;
+  EnterBattleData.userName = name;
+  OnChangeRoleName();
+  Monitor::ChangeName();
+  Monitor::UpdateAccount(true);
+}
+
+void GameLobbyManager::SetServerTime(int64_t milliseconds) {
+  _loginTime = milliseconds;
+  _timeSyncServer = Clock::RealTime();
+}
+
+// It goes on by the time that has really passed: a player who sets the device's clock doesn't move it.
+int64_t GameLobbyManager::ServerTime() {
+  return _loginTime + static_cast<int64_t>((Clock::RealTime() - _timeSyncServer) * 1000);
+}
+
+int64_t GameLobbyManager::ServerDateTimeNow() {
+  return ServerDateUTCTime() + ServerTimeOffsetHours * 3600 * TICKS_PER_SECOND;
+}
+
+int64_t GameLobbyManager::ServerDateUTCTime() { return FromUnixMilliseconds(ServerTime()); }
+
+}  // namespace kx

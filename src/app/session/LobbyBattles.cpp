@@ -1,0 +1,325 @@
+#include "app/session/LobbyBattles.hpp"
+
+#include "analytics/Monitor.hpp"
+#include "app/scenes/Logo.hpp"
+#include "app/scenes/Scenes.hpp"
+#include "app/session/ConnectErrorCode.hpp"
+#include "app/session/GameDataManager.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
+#include "engine/ui/screen.hpp"
+#include "lobby/battle/PanelBattleList.hpp"
+#include "lobby/battle/PanelEnterBattleSummary.hpp"
+#include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
+#include "lobby/battle/PanelLobbyRoom.hpp"
+#include "protocol/lobby/gang.hpp"
+#include "protocol/ls/login.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/ErrCodeManager.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+namespace {
+
+using namespace lobby::protocol::gang;
+using lobby::protocol::battle::EnterBattlecopyRep;
+using lobby::protocol::battle::EnterBattlecopyReq;
+using lobby::protocol::battle::LobbyBattlecopyBean;
+using lobby::protocol::battle::LobbyCollectBattlefiledRewardReq;
+using lobby::protocol::battle::LobbyCollectBattlefiledRewardRes;
+using lobby::protocol::battle::LobbyJoinRoomRep;
+using lobby::protocol::battle::LobbyJoinRoomReq;
+using lobby::protocol::login::LobbyGuideStepSaveReq;
+using ls::protocol::login::MapDataURLRep;
+using ls::protocol::login::MapDataURLReq;
+
+/// Over all flat panels; the progress of the download lies over it, and boxes over both.
+constexpr int LOADING_DEPTH = 19;
+
+/// The step of the guide through the lobby that ends with a battle.
+constexpr int32_t GUIDED_INTO_BATTLE = 8;
+
+/// Shows the cards or hides them.
+void ToggleRetrunBtn(bool isShow) {
+  if (const auto cards = PanelGameLobbyReturnBtn::Instance()) cards->SetActive(isShow);
+}
+
+}  // namespace
+
+/// What the lobby remembers while it leads into a battle.
+class BattleEntry : public SceneSingleton<BattleEntry> {
+  COMPONENT_CLASS(BattleEntry);
+
+ public:
+  static BattleEntry& Get() {
+    if (!Instance()) Object::Create("BattleEntry")->Add<BattleEntry>();
+    return *Instance();
+  }
+
+  void Ask(LobbyBattlecopyBean copy);
+  void Return(int32_t id);
+  void Enter(const LobbyBattlecopyBean& copy);
+  void Load(const std::string& url);
+  void ShowList(int32_t type);
+  void HideList(bool isShowCardMenu);
+
+  bool isSelecting = false;    ///< the battles to choose from are open
+  bool isInGangScene = false;  ///< the alliance's base is open, maybe behind them
+
+ private:
+  Task Connect();
+  Task ChangeScene();
+  void StayInLobby();
+
+  Ref<Object> _panelBattleList;
+};
+COMPONENT(BattleEntry) {}
+
+// The way in.
+
+void LobbyBattles::RequestEnterBattle(const LobbyBattlecopyBean& copy) {
+  const auto cards = PanelGameLobbyReturnBtn::Instance();
+  if (cards && cards->CheckIsInBattle(copy)) return EnterBattleScene(copy);
+  BattleEntry::Get().Ask(copy);
+}
+
+void BattleEntry::Ask(LobbyBattlecopyBean copy) {
+  Request<EnterBattlecopyReq, EnterBattlecopyRep>(this, {.id = copy.id})
+      .Then([copy](const EnterBattlecopyRep::Data& reply) mutable {
+        const std::string address = reply.addr.Stored();
+        const size_t colon = address.rfind(':');
+        if (colon == address.npos) return Log::Error("GM enter battle {} faild,addr:{},", reply.id, address);
+        copy.id = reply.id;
+        copy.battleId = reply.battleId;
+        copy.ip = address.substr(0, colon);
+        copy.port = address.substr(colon + 1);
+        if (const auto summary = OpenPopup<PanelEnterBattleSummary>({.isDimming = false}))
+          summary->SetData(copy, {}, 0);
+      });
+}
+
+void LobbyBattles::HandleMeetBattle(bool isAccept, int32_t battleInstanceId) {
+  if (!isAccept) return Tell<LobbyHandleMeetBattleReq>({.instanceId = battleInstanceId, .join = false});
+  BattleEntry::Get().Return(battleInstanceId);
+}
+
+void BattleEntry::Return(int32_t id) {
+  const bool isReturning = GameDataManager::IsInBattle();
+  // Right after the sign-in there is no lobby yet that the player could stay in.
+  if (isReturning) UIManager::BeginWaiting(UIWaitingEndType::Login, ConnectErrorCode::WaitingTimeOut);
+  Request<LobbyHandleMeetBattleReq, LobbyHandleMeetBattleRep>(this, {.instanceId = id})
+      .Then([this, isReturning](const LobbyHandleMeetBattleRep::Data& reply) {
+        isReturning ? Enter(reply.battleDetail) : Ask(reply.battleDetail);
+      });
+}
+
+void LobbyBattles::EnterBattleScene(const LobbyBattlecopyBean& copy) { BattleEntry::Get().Enter(copy); }
+
+void BattleEntry::Enter(const LobbyBattlecopyBean& copy) {
+  auto& entry = GameLobbyManager::EnterBattleData;
+  entry.ip = fmt::format("{}:{}", copy.ip.Stored(), copy.port.Stored());
+  entry.startTime = copy.startTime;
+  entry.id = copy.id;
+  entry.battleId = copy.battleId;
+  if (copy.ip.IsEmpty() || copy.id == 0) {
+    Log::Error("error battle ip {} battle id {}", entry.ip.Stored(), copy.id);
+    return Logo::Reload();
+  }
+  while (UIManager::Popuping()) UIManager::RemovePopupPanel();
+  UIManager::ShowLoadingBkg(LOADING_DEPTH, false);
+  GameLobbyManager::ToggleSyncPool(false);
+  GameDataManager::BattleInstanceId = copy.id;
+  GameDataManager::SetIsInBattle(false);
+  Tell<LobbyGuideStepSaveReq>({.step = GUIDED_INTO_BATTLE});
+  SocketWorker::Instance()->ConnectBattleField(entry.ip.Stored());
+  Run(Connect());
+}
+
+/// The battle's server knows where its map is.
+Task BattleEntry::Connect() {
+  UIManager::EndWaiting();
+  UIManager::BeginWaiting(UIWaitingEndType::Login, ConnectErrorCode::WaitingTimeOut);
+  const auto hub = SocketWorker::Instance();
+  co_await Until([&] { return hub->BattleConnected() || hub->IsBattleLost(); });
+  if (!hub->BattleConnected()) {
+    UIManager::EndWaiting();
+    UIManager::ShowErrorMessage(Localization::Get(ConnectErrorCode::NoConnection));
+    StayInLobby();
+    co_return;
+  }
+  Request<MapDataURLReq, MapDataURLRep>(this, {.battlefieldId = GameLobbyManager::EnterBattleData.battleId})
+      .Then([this](const MapDataURLRep::Data& reply) { Load(reply.urlPrefix.Stored()); })
+      .Else([this](int32_t code) {
+        ErrCodeManager::ShowServerError(code);
+        StayInLobby();
+      });
+}
+
+void BattleEntry::Load(const std::string& url) {
+  const int32_t battleId = GameLobbyManager::EnterBattleData.battleId;
+  Log::Info("EnterBattle: LoadBattleAssets");
+  ResourceLoader::LoadBattleAssets(url, battleId, [self = Ref<BattleEntry>(this)](bool isLoaded) {
+    if (!self) return;
+    if (isLoaded) {
+      self->Run(self->ChangeScene());
+    } else if (GameLobbyManager::IsTeachBattle) {
+      Logo::Reload();
+    } else {
+      self->StayInLobby();
+    }
+  });
+}
+
+/// Battles are seen on screens that are wider than high.
+Task BattleEntry::ChangeScene() {
+  const Screen& screen = World::Current().Service<Screen>();
+  while (screen.Width() < Screen::HEIGHT) co_await NextFrame();
+  World::Current().LoadScene(Scenes::Battle);
+}
+
+void BattleEntry::StayInLobby() {
+  SocketWorker::Instance()->DisconnectBattleField();
+  UIManager::HideLoadingBkg();
+  if (GameLobbyManager::IsOpen()) {
+    GameLobbyManager::ToggleSyncPool(true);
+  } else {
+    Logo::Reload();
+  }
+}
+
+void LobbyBattles::EnterTeachBattle() {
+  constexpr int32_t TEACH_BATTLE = 10;
+  GameLobbyManager::IsTeachBattle = true;
+  GameLobbyManager::EnterBattleData.battleId = TEACH_BATTLE;
+  GameLobbyManager::Avater = "role_icon_1";
+  UIManager::EndWaiting();
+  UIManager::ShowLoadingBkg(0, true);
+  const auto* map = Localization::AllMapUrl().Find(TEACH_BATTLE);
+  if (!map) return GameLobbyManager::ReLoginForError(ConnectErrorCode::DownloadMapTransErr);
+  BattleEntry::Get().Load(map->url.Stored());
+}
+
+// Answers to push messages.
+
+void LobbyBattles::AcceptMeetBattle(int64_t pushMsgId) {
+  Tell<LobbyMeetbattleAcceptChallengeReq>({.id = pushMsgId});
+  Monitor::ExamineChallenge(true);
+}
+
+void LobbyBattles::RefuseMeetBattle(int64_t pushMsgId) {
+  Tell<LobbyMeetbattleRefuseChallengeReq>({.id = pushMsgId});
+  Monitor::ExamineChallenge(false);
+}
+
+void LobbyBattles::HandleInviteGang(bool isAccept, int64_t pushMsgId) {
+  Tell<LobbyHandleGangInviteReq>({.id = pushMsgId, .agree = isAccept});
+}
+
+// Rooms and rewards.
+
+void LobbyBattles::ApplyJoinRoom(int32_t battlePrototypeId) {
+  Request<LobbyJoinRoomReq, LobbyJoinRoomRep>(&BattleEntry::Get(), {.battlePrototypeId = battlePrototypeId})
+      .Then([](const LobbyJoinRoomRep::Data& room) {
+        PanelLobbyRoom::Open(room.roomType, room.battlePrototypeId, room.roomId);
+        OnReturnBtnClick();
+        RequestDoingBattleCopy();
+      });
+}
+
+void LobbyBattles::ReceiveBattleReward(const LobbyBattlecopyBean& copy, Callback<> callback) {
+  Request<LobbyCollectBattlefiledRewardReq, LobbyCollectBattlefiledRewardRes>(
+      &BattleEntry::Get(), {.instanceId = copy.id, .battlefieldPrototypeId = copy.battleId})
+      .Then([callback](const LobbyCollectBattlefiledRewardRes::Data&) {
+        UIManager::ShowErrorMessage(Localization::Get("BATTLE_REWARD_COLLECTED"), true);
+        GameLobbyManager::RequestSynRoleInfo();
+        callback ? callback() : RequestDoingBattleCopy();
+      });
+}
+
+// The cards.
+
+void LobbyBattles::RequestDoingBattleCopy() {
+  if (const auto cards = PanelGameLobbyReturnBtn::Instance()) cards->RequestDoingBattleCopy();
+}
+
+LobbyBattles::BattleCopy LobbyBattles::GetBattleState(int32_t type) {
+  const auto cards = PanelGameLobbyReturnBtn::Instance();
+  return cards ? cards->GetBattleState(type) : nullptr;
+}
+
+bool LobbyBattles::ReturnBattleByInstanceID(int32_t id) {
+  const auto cards = PanelGameLobbyReturnBtn::Instance();
+  return cards && cards->ReturnBattleByInstanceID(id);
+}
+
+void LobbyBattles::SetCardMenuPos(int32_t type) {
+  const auto cards = PanelGameLobbyReturnBtn::Instance();
+  if (!cards) return;
+  OnReturnBtnClick();
+  cards->LoacationCardMenu(type);
+}
+
+// What stands in the middle.
+
+void LobbyBattles::ShowGameMode() {
+  UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelGameLobbyReturnBtn");
+  if (BattleEntry::Get().isInGangScene) ToggleRetrunBtn(false);
+}
+
+void LobbyBattles::EnterSelectBattle(int32_t type) {
+  BattleEntry& self = BattleEntry::Get();
+  self.isSelecting = true;
+  if (self.isInGangScene) OnLeaveGangScene();
+  self.ShowList(type);
+  OnEnterSelectBattle();
+}
+
+void BattleEntry::ShowList(int32_t type) {
+  ToggleRetrunBtn(false);
+  if (!_panelBattleList) {
+    _panelBattleList = UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelBattleList");
+  }
+  _panelBattleList->SetActive(true);
+  _panelBattleList->Get<PanelBattleList>()->RequestBattleList(type);
+}
+
+void BattleEntry::HideList(bool isShowCardMenu) {
+  if (isShowCardMenu) ToggleRetrunBtn(true);
+  if (_panelBattleList) _panelBattleList->SetActive(false);
+  LobbyBattles::OnLeaveSelectBattle();
+}
+
+void LobbyBattles::OnEnterGangScene() {
+  BattleEntry& self = BattleEntry::Get();
+  if (ToggleGangHeads) ToggleGangHeads(true);
+  self.isInGangScene = true;
+  if (self.isSelecting) self.HideList(true);
+  ToggleRetrunBtn(false);
+}
+
+void LobbyBattles::OnLeaveGangScene() {
+  if (ToggleGangHeads) ToggleGangHeads(false);
+  ToggleRetrunBtn(true);
+}
+
+void LobbyBattles::OnReturnBtnClick() {
+  OnReturn(CheckReturnBtnState());
+  GameLobbyManager::RequestSynRoleInfo();
+}
+
+bool LobbyBattles::CheckReturnBtnState() {
+  BattleEntry& self = BattleEntry::Get();
+  if (std::exchange(self.isSelecting, false)) {
+    self.HideList(!self.isInGangScene);
+    if (self.isInGangScene) {
+      OnEnterGangScene();
+      return true;
+    }
+  }
+  if (std::exchange(self.isInGangScene, false) && LeaveGangScene) LeaveGangScene();
+  return false;
+}
+
+}  // namespace kx

@@ -1,0 +1,7 @@
+#include "app/session/PlayerManager.hpp"
+
+namespace kx {
+
+COMPONENT(PlayerManager) {}
+
+}  // namespace kx

@@ -1,0 +1,160 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+#include <unordered_map>
+
+#include "app/kx.hpp"
+#include "net/hub/handoff.hpp"
+#include "net/protocol.hpp"
+
+namespace kx {
+
+/// The scene's connections to all servers. What arrives is handed to the listeners of its message once a frame, before
+/// anything else of the game runs.
+///
+///     SocketWorker::AddProtListener<AuthRep>(this, &Self::OnAuthRep);
+///     SocketWorker::Send<AuthReq>({.username = name, .wid = wid});
+class SocketWorker : public SceneSingleton<SocketWorker> {
+  COMPONENT_CLASS(SocketWorker);
+
+ public:
+  SocketWorker();
+  ~SocketWorker() override;
+
+  // The lobby server, as the gateway told it.
+  static inline std::string _ServerIP;
+  static inline int32_t _ServerPort = 0;
+
+  // Listeners belong to the whole program: they can be added before there is a hub, last across scenes, and go with
+  // their object. One that is added again moves to the end.
+  static void AddProtListener(int32_t pid, const ProtocolDelegate& listener);
+  static void RemoveProtListener(int32_t pid, const ProtocolDelegate& listener);
+  template <class Message, class Target, class Method>
+  static void AddProtListener(Target* target, Method method) {
+    AddProtListener(Message::PROTOCOL_TYPE, Listener<Message>(target, method));
+  }
+  template <class Message, class Target, class Method>
+  static void RemoveProtListener(Target* target, Method method) {
+    RemoveProtListener(Message::PROTOCOL_TYPE, Listener<Message>(target, method));
+  }
+
+  /// All messages by their ids.
+  static const std::unordered_map<int32_t, ProtocolItem>& ProtsMap();
+  /// Null for an unknown id.
+  static IProtocol* TryGetProtocol(int32_t pid);
+
+  /// Sends a message to the server that handles it, over the channel where that server expects it.
+  template <class Message>
+  static void Send(typename Message::Data data) {
+    Send(std::move(data), Message::PROTOCOL_TYPE);
+  }
+  static void Send(const SharedRecord& data, int32_t pid);
+
+  // The channels by name. An unknown id is left alone.
+  void SendProtocol(const SharedRecord& data, int32_t pid);
+  void SendHttpProtocol(const SharedRecord& data, int32_t pid, bool isLobby);
+  void SendHttpSync(const SharedRecord& data, int32_t pid);
+  void SendHttpChat(const SharedRecord& data, int32_t pid);
+  void SendKick(const SharedRecord& data, int32_t pid);
+  /// Connects to a battle server for this one message.
+  void SendOnceProtocol(const SharedRecord& data, int32_t pid, const std::string& address);
+
+  /// Gets the reply and "", or nothing and what went wrong.
+  using ReplyCallback = std::function<void(const SharedRecord& reply, const std::string& error)>;
+  /// Asks the lobby and gives the reply to `onReceive`; to the listeners where there is none. The caller runs the task.
+  static Task SendWWWProtocol(SharedRecord data, int32_t pid, NetChannelType channel, ReplyCallback onReceive = {});
+
+  /// To "host:port". What may be sent only then waits for `BattleConnected`.
+  void ConnectBattleField(const std::string& address);
+  void DisconnectBattleField();
+  void ConnectKick(const std::string& address);
+  void DisconnectKick();
+  bool BattleConnected() const;
+  /// Whether there is no connection to a battle server, and none under way.
+  bool IsBattleLost() const;
+  bool KickConnected() const;
+
+  /// Whose requests they will be; the lobby knows a player without a role by "".
+  void ConnectLobby(const std::string& roleId);
+  void ConnectLobbySync(const std::string& ip, int32_t port, const std::string& roleId);
+  void ConnectHttpChat(const std::string& ip, int32_t port, const std::string& roleId);
+  void DisconnectChat() { _chatConnected = false; }
+  bool LobbyConnected() const { return _lobbyConnected; }
+  bool ChatConnected() const { return _chatConnected; }
+
+  /// A running copy of a battlefield.
+  struct BattleCopy {
+    std::string address;  ///< of its server
+    int32_t id = 0;
+  };
+  /// Takes the role out of battles, one after the other. A server that gives no answer is passed over.
+  void KickOutFromBattle(int64_t roleId, const std::vector<BattleCopy>& copies);
+
+  /// Hands a message's body to its listeners. What they throw is logged.
+  static void ProcessProtocol(std::span<const uint8_t> data, int32_t pid);
+
+  // What others do for the hub. They put themselves in here.
+  /// Tells the player that the connection is gone, by the key of a text, and starts the client anew.
+  static inline std::function<void(const std::string& code)> ShowConnectionError;
+  /// Answers in place of the servers while the tutorial's battle runs (`GameLobbyManager::IsTeachBattle`).
+  static inline std::function<void(int32_t pid, const SharedRecord& data)> CheckSendProtocol;
+
+  /// Writes messages to the log with all they say, as the testers' switches "ShowLog" and "DoubleTapUpgrade" together
+  /// do.
+  static inline bool IsTracing = false;
+
+ protected:
+  void Wake() override;
+  void Gone() override;
+
+ private:
+  struct Channels;
+  struct FrameWork;
+
+  template <class Message, class Target, class Method>
+  static ProtocolDelegate Listener(Target* target, Method method) {
+    using Data = typename Message::Data;
+    static_assert(
+        std::invocable<Method, Target*, const Data&> || std::invocable<Method, Target*, std::shared_ptr<Data>>,
+        "the method takes another message");
+    return ProtocolDelegate(target, method);
+  }
+
+  /// Whether the tutorial took the message.
+  static bool IsDiverted(const SharedRecord& data, int32_t pid);
+  void SendToHttpChannel(const SharedRecord& data, int32_t pid, NetChannelType channel);
+
+  void HandleArrivals();
+  void HandleResult(const SocketState& state);
+  /// False when the client starts anew, so that nothing else matters.
+  bool HandleError(const NetErrorResult& error);
+  static void ReportLostConnection();
+  static void TraceProtocol(int32_t pid, bool send, const SharedRecord& record);
+
+  void OnEnterBattle(const SharedRecord& reply);
+  void OnBattleClose(const SharedRecord&) { _isInBattle = false; }
+  void OnQuitBattle(const SharedRecord& reply);
+  void OnKicked(const SharedRecord&) { _isKickAnswered = true; }
+  Task KickOut();
+
+  static inline bool _isTracing = false;  ///< in this frame
+
+  std::unique_ptr<Channels> _channels;
+  bool _lobbyConnected = false;
+  bool _chatConnected = false;
+  bool _isInBattle = false;  ///< the battle server's connection must hold
+
+  struct Kick {
+    int64_t roleId;
+    BattleCopy copy;
+  };
+  std::deque<Kick> _kicks;
+  Task _kickTask;
+  bool _isKickAnswered = false;
+};
+
+}  // namespace kx

@@ -1,0 +1,77 @@
+// The part of the lobby that asks its server for news.
+
+#include "app/session/ConnectErrorCode.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
+#include "base/text.hpp"
+#include "engine/device/device.hpp"
+#include "resources/Localization.hpp"
+#include "ui/Request.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+namespace {
+
+using lobby::protocol::common::LobbySynPoolReq;
+using lobby::protocol::common::RemindKey;
+
+// Seconds from one question to the next, and as long as no answers come.
+constexpr float PERIOD = 5, SILENT_PERIOD = 15;
+constexpr int MOST_UNANSWERED = 9;
+/// Seconds that the player has peace from a notice.
+constexpr double NOTICE_PERIOD = 300;
+
+}  // namespace
+
+void GameLobbyManager::ToggleSyncPool(bool isOn) {
+  GameLobbyManager& self = *Instance();
+  self._lobbySyncPool.Stop();
+  if (isOn) self._lobbySyncPool = self.Run(self.LobbySyncPoolData());
+}
+
+Task GameLobbyManager::LobbySyncPoolData() {
+  for (_nRetrySynPool = 0; _nRetrySynPool <= MOST_UNANSWERED;) {
+    Tell<LobbySynPoolReq>({});
+    ++_nRetrySynPool;
+    co_await Seconds(_nRetrySynPool > 1 ? SILENT_PERIOD : PERIOD);
+  }
+  UIManager::ShowConnectionError(ConnectErrorCode::LobbySynPoolErr);
+}
+
+void GameLobbyManager::OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply) {
+  _nRetrySynPool = 0;
+  if (reply.sessionId.Stored() != SessionId) return ReLoginForError(ConnectErrorCode::LobbySessionErr);
+  if (reply.isRefreshRoleActiveBattles > 0) OnBattlesChange();
+  if (reply.isRefreshRoom > 0) OnRefreashRoom(true);
+  TellNotice(reply);
+  if (std::exchange(_announcementTime, reply.noticeTime) != reply.noticeTime) OnNewAnnouncement();
+
+  RemindMap = reply.remindMap;
+  RemindMap.Set(RemindKey::Push, reply.totalPushNum > 0);
+  RemindMap.Set(RemindKey::MessageNotice, reply.pushMessage);
+  if (RemindKey::IsOn(RemindMap, RemindKey::NoNewBattle)) {
+    UIManager::ShowErrorMessage(Localization::Get("NotStartNewBattle"));
+  }
+  if (RemindKey::IsOn(RemindMap, RemindKey::Quit)) {
+    UIManager::ShowMessageBox({.title = Localization::Get("WARNING"),
+                               .text = Localization::Get(ConnectErrorCode::WaitingTimeOut),
+                               .buttons = {Localization::Get("OK")}},
+                              [](int) { World::Current().Service<Device>().Quit(); });
+  }
+  OnRemindMapChange(RemindMap);
+}
+
+/// The first one, up to a '|'.
+void GameLobbyManager::TellNotice(const LobbySynPoolRep::Data& reply) {
+  const bool isPeace = World::Current().GameTime() - _closeNoticeTime <= NOTICE_PERIOD;
+  std::string notice;
+  if (!isPeace && !reply.versionNotcie.IsEmpty()) notice = (*reply.versionNotcie.begin()).second.Get();
+  OnVersionNotice(notice.substr(0, notice.find('|')));
+}
+
+void GameLobbyManager::CloseNotice() {
+  _closeNoticeTime = World::Current().GameTime();
+  OnVersionNotice("");
+}
+
+}  // namespace kx

@@ -1,0 +1,27 @@
+#include "app/testers/CheatConfig.hpp"
+
+#include "app/CommonConfig.hpp"
+#include "engine/data/digest.hpp"
+
+namespace kx {
+
+CheatConfig& CheatConfig::Instance() {
+  static CheatConfig instance;
+  return instance;
+}
+
+CheatConfig::CheatConfig() {
+  const CommonConfig& config = CommonConfig::Instance();
+  _commands.Set(config.CheatOpenAllView(), [this] { BOpenAllView = !BOpenAllView; });
+  _commands.Set(config.CheatRefreshMap(), [] {
+    if (RefreshSituationMap) RefreshSituationMap();
+  });
+}
+
+bool CheatConfig::SetCheatCode(const std::string& code) {
+  const auto* command = _commands.Find(engine::Md5(code));
+  if (command) (*command)();
+  return command != nullptr;
+}
+
+}  // namespace kx

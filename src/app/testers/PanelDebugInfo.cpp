@@ -1,0 +1,84 @@
+#include "app/testers/PanelDebugInfo.hpp"
+
+#include "app/testers/CheatConfig.hpp"
+#include "app/testers/Cheater.hpp"
+#include "engine/input/input.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+namespace {
+
+constexpr int DEPTH = 100;
+
+}  // namespace
+
+COMPONENT(PanelDebugInfo) {
+  Bind<&Self::_goDebug, &Self::_lbl_info, &Self::_togItem, &Self::_btnItem, &Self::grid, &Self::grid1, &Self::_options,
+       &Self::_btnNames, &Self::OnToggleChange, &Self::OnBtnClick>(type);
+  type.Handler("OnBtnClose", &Self::SwitchPanel);
+}
+
+void PanelDebugInfo::Create() {
+  const auto panel = UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelDebugInfo");
+  UIManager::SetDepth(panel, DEPTH);
+}
+
+void PanelDebugInfo::Wake() {
+  for (const std::string& key : _options) {
+    const auto row = Object::Copy(_togItem, &grid->GetObject());
+    row->name = "tog_" + key;
+    row->SetActive(true);
+    row->Below<Label>(true)->SetText(key);
+    row->Get<Toggle>()->Set(_values[key] = Cheater::GetValue(key));
+  }
+  for (const std::string& name : _btnNames) {
+    const auto row = Object::Copy(_btnItem, &grid1->GetObject());
+    row->name = name;
+    row->SetActive(true);
+    row->Below<Label>(true)->SetText(name);
+  }
+  _togItem->SetActive(false);
+  _btnItem->SetActive(false);
+  grid->Reposition();
+  grid1->Reposition();
+  _goDebug->SetActive(false);
+}
+
+bool PanelDebugInfo::GetValue(const std::string& key) {
+  if (!Instance()) return false;
+  const auto found = Instance()->_values.find(key);
+  return found != Instance()->_values.end() && found->second;
+}
+
+void PanelDebugInfo::SwitchPanel() { _goDebug->SetActive(!_goDebug->IsActiveSelf()); }
+
+void PanelDebugInfo::Frame() {
+  const Input& input = World::Current().Service<Input>();
+  if (input.IsKeyDown("Left Alt")) {
+    if (input.WasKeyPressed("D")) SwitchPanel();
+    if (input.WasKeyPressed("O")) CheatConfig::Instance().BOpenAllView ^= true;
+  }
+  std::string info;
+  for (const auto& [key, isOn] : _values) {
+    const auto update = isOn ? Updates.find(key) : Updates.end();
+    if (update != Updates.end()) info += update->second() + "\n";
+  }
+  _lbl_info->SetText(info);
+}
+
+void PanelDebugInfo::OnToggleChange(Ref<Object> toggle) {
+  const std::string key = toggle->name.substr(4);
+  Cheater::SetValue(key, _values[key] = toggle->Get<Toggle>()->IsOn());
+}
+
+void PanelDebugInfo::OnBtnClick(Ref<Object> button) {
+  if (button->name == "refreshPolicy") {
+    Cheater::SendCheatCode("/debug refreshPolicy");
+  } else if (button->name == "openMyEye") {
+    CheatConfig::Instance().BOpenAllView ^= true;
+  } else if (button->name == "btn_siri") {
+    OpenPopup("panelSiri");
+  }
+}
+
+}  // namespace kx

@@ -1,7 +1,0 @@
-#include "ui/KXScrollView.hpp"
-
-namespace kx {
-
-COMPONENT(KXScrollView) { type.Extends<PanelScrollView>(); }
-
-}  // namespace kx

@@ -1,7 +1,0 @@
-#include "ui/PanelItem.hpp"
-
-namespace kx {
-
-COMPONENT(PanelItem) {}
-
-}  // namespace kx

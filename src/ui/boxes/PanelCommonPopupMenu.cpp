@@ -1,0 +1,60 @@
+#include "ui/boxes/PanelCommonPopupMenu.hpp"
+
+#include "base/numbers.hpp"
+#include "resources/Localization.hpp"
+#include "ui/UIManager.hpp"
+#include "ui/lists/FillRows.hpp"
+
+namespace kx {
+
+COMPONENT(PanelCommonPopupMenu) {
+  Bind<&Self::_spBg, &Self::_grid, &Self::_protoItem, &Self::_spr_arrow_l, &Self::_spr_arrow_r, &Self::OnButtonClick,
+       &Self::OnHideMenu>(type);
+}
+
+Ref<PanelCommonPopupMenu> UIManager::ShowCommonPopUpMenu(Vec3 pos, const std::vector<std::string>& itemIds,
+                                                         Callback<int> callback, Pivot pivot) {
+  const auto root = AddFlatPanel(Instance()->_anchorLeftBottom, "Panels", "panelCommonPopupMenu");
+  root->Get<Panel>()->depth = MENU_DEPTH;
+  const auto menu = root->Get<PanelCommonPopupMenu>();
+  menu->InitData(pos, itemIds, std::move(callback), pivot);
+  return menu;
+}
+
+void PanelCommonPopupMenu::InitData(Vec3 pos, const std::vector<std::string>& items, Callback<int> onSelCallback,
+                                    Pivot pivot) {
+  _onSelCallback = std::move(onSelCallback);
+  FillRows(_grid, _protoItem, items, [](const Ref<Object>& entry, const std::string& key) {
+    entry->Below<Label>()->SetText(Localization::Get(key));
+  });
+  _spBg->MakeNatural();
+  _spBg->Arrange();
+  SetBackground(pos, pivot);
+}
+
+/// Opens towards the middle of the screen, so that all of it is seen, with an arrow at the place that was tapped.
+void PanelCommonPopupMenu::SetBackground(Vec3 pos, Pivot pivot) {
+  const Vec2 side = PartOf(pivot);
+  const bool isLeft = pos.x <= 0 || (pivot != Pivot::Center && side.x == 0);
+  const bool isTop = pos.y >= 0 || (pivot != Pivot::Center && side.y == 1);
+  const float up = isTop ? 1 : -1, left = isLeft ? 1 : -1;
+
+  const Vec2 arrow = _spr_arrow_l->Size();
+  _spr_arrow_l->GetObject().SetActive(isLeft);
+  _spr_arrow_r->GetObject().SetActive(!isLeft);
+  (isLeft ? _spr_arrow_l : _spr_arrow_r)->GetObject().SetPosition({left * arrow.x / 2, 0, 0});
+
+  const Vec2 size = _spBg->Size();
+  _spBg->GetObject().SetPosition({left * (arrow.x - 6 + size.x / 2), up * (_grid->cellHeight / 2 + 8 - size.y / 2), 0});
+  GetObject().SetWorldPosition(pos);
+}
+
+void PanelCommonPopupMenu::OnButtonClick(Ref<Object> entry) {
+  const auto index = TryParse<int32_t>(entry->name);
+  if (!index) return;
+  const Ref<Object> root = &GetObject();
+  if (_onSelCallback) Guard("menu", [&] { _onSelCallback(*index); });
+  if (root) root->Destroy();
+}
+
+}  // namespace kx

@@ -1,0 +1,84 @@
+#include "ui/boxes/PanelErrMsgZone.hpp"
+
+#include "engine/draw/style.hpp"
+#include "engine/motion/motions.hpp"
+#include "ui/UIManager.hpp"
+#include "ui/time/UtilityTools.hpp"
+
+namespace kx {
+namespace {
+
+constexpr float WIDEST = 860;
+constexpr Color Good{0.68f, 0.9f, 0.45f}, Bad{1, 0.55f, 0.42f};
+
+}  // namespace
+
+COMPONENT(PanelErrMsgZone) {
+  Bind<&Self::_showTime, &Self::_fadeTime, &Self::_padding, &Self::_itemPrototype, &Self::_listRoot>(type);
+}
+
+Ref<PanelErrMsgZone> PanelErrMsgZone::Instance() {
+  if (!Current()) Open("panelErrMsgZone", UIManager::Instance()->_anchorCenter);
+  return Current();
+}
+
+void UIManager::ShowErrorMessage(const std::string& msg, bool success) {
+  EndWaiting();
+  PanelErrMsgZone::Instance()->AddMessage(msg, success);
+  if (PlayEffect) PlayEffect("menu_warning");
+}
+
+void PanelErrMsgZone::Start() {
+  _itemPrototype->SetActive(false);
+  GetObject().Get<Panel>()->depth = UIManager::TOAST_DEPTH;
+}
+
+void PanelErrMsgZone::AddMessage(const std::string& msg, bool success) {
+  const double hideTime = World::Current().GameTime() + _showTime;
+  if (!_items.empty() && _items.back()._msg == msg) {
+    _items.back()._hideTime = hideTime;
+  } else {
+    _items.push_back({hideTime, msg, success, {}});
+  }
+}
+
+void PanelErrMsgZone::Frame() {
+  for (MessageItem& item : _items) {
+    if (!item._obj) Show(item);
+  }
+  const double now = World::Current().GameTime();
+  if (now <= _fadingEnd) return;
+  if (_items.empty()) {
+    _listRoot->SetPosition({});
+    _bottomY = 0;
+  } else if (_items.front()._hideTime < now) {
+    Fade(_items.front()._obj);
+    _items.pop_front();
+    _fadingEnd = now + _fadeTime + 0.2;
+  }
+}
+
+void PanelErrMsgZone::Show(MessageItem& item) {
+  item._obj = UtilityTools::AddChild(_listRoot, _itemPrototype);
+  item._obj->SetActive(true);
+  const auto label = item._obj->Below<Label>();
+  label->SetText(item._msg);
+  label->SetColor(item._sccess ? Good : Bad);
+  const auto widget = item._obj->Get<Widget>();
+  widget->SetSize(widget->Measure({WIDEST, Unlimited}));
+  const float room = RoomOf(item._obj);
+  item._obj->SetPosition({0, _bottomY - room / 2, 0});
+  _bottomY -= room;
+}
+
+void PanelErrMsgZone::Fade(const Ref<Object>& toast) {
+  Glide(toast, 1, 0,
+        [toast](float alpha) {
+          for (auto& widget : toast->AllBelow<Widget>()) widget->SetAlpha(alpha);
+        },
+        {.seconds = _fadeTime});
+  toast->DestroyAfter(_fadeTime + 0.5f);
+  MoveTo(_listRoot, _listRoot->Position() + Vec3{0, RoomOf(toast), 0}, {.seconds = _fadeTime});
+}
+
+}  // namespace kx

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/ui.hpp"
+#include "ui/lists/PanelItem.hpp"
+
+namespace kx {
+
+namespace path {
+struct Goods;
+}
+
+/// Shows goods as they look everywhere: their icon in a frame that tells the quality, their number and name. The piece
+/// `Goods` has all of it; whatever a template leaves out stays away.
+///
+///     <Goods field="_reward"/>      _reward->SetData(*goods, 5, true);
+class PanelPart_Good : public PanelItem {
+  COMPONENT_CLASS(PanelPart_Good);
+
+ public:
+  /// With less than one there is nothing to see. With `needShowTip` a tap tells more about them.
+  void SetData(const path::Goods& good, int num, bool needShowTip);
+  using PanelItem::SetData;
+
+  /// How many times as much experience the player gets now.
+  static inline std::function<float()> ExpRate;
+
+ private:
+  void ShowIcon(const path::Goods& good);
+
+  Ref<Object> _rootNode;
+  Ref<TextureWidget> _icon;
+  Ref<SpriteWidget> _border, _bgSprite, _fragmentSprite, _markSprite;
+  Ref<Label> _numLabel, _lblName;
+  Vec2 _iconSize;  ///< as the template has it
+  bool _big = true;
+};
+
+}  // namespace kx

@@ -1,0 +1,45 @@
+#include "ui/lists/FillRows.hpp"
+
+namespace kx {
+namespace {
+
+/// What a row keeps in its object's data.
+struct RowNumber {
+  size_t index;
+};
+
+}  // namespace
+
+std::optional<size_t> RowOf(Ref<Object> inside) {
+  for (; inside; inside = inside->Parent()) {
+    if (const auto* number = std::any_cast<RowNumber>(&inside->data)) return number->index;
+  }
+  return {};
+}
+
+void NumberRow(const Ref<Object>& row, size_t index) { row->data = RowNumber{index}; }
+
+std::vector<Ref<Object>> MakeRows(const Ref<Object>& container, const Ref<Object>& rowTemplate, size_t count) {
+  std::vector<Ref<Object>> rows;
+  for (auto& child : container->Children()) {
+    if (child == rowTemplate || !std::any_cast<RowNumber>(&child->data)) continue;
+    child->SetActive(rows.size() < count);
+    if (rows.size() < count) rows.push_back(child);
+  }
+  rowTemplate->SetActive(false);
+  while (rows.size() < count) {
+    const auto row = Object::Copy(rowTemplate, container);
+    row->name = std::to_string(rows.size());
+    NumberRow(row, rows.size());
+    row->SetActive(true);
+    rows.push_back(row);
+  }
+  return rows;
+}
+
+void ArrangeRows(const Ref<Object>& container) {
+  if (const auto grid = container->Get<Grid>()) grid->Reposition();
+  if (const auto table = container->Get<Table>()) table->Reposition();
+}
+
+}  // namespace kx

@@ -1,0 +1,7 @@
+#include "ui/lists/PanelItem.hpp"
+
+namespace kx {
+
+COMPONENT(PanelItem) {}
+
+}  // namespace kx

@@ -1,0 +1,34 @@
+// The part of the panel manager that asks whether a city should be protected again.
+
+#include "app/session/PlayerManager.hpp"
+#include "base/format.hpp"
+#include "protocol/client.hpp"
+#include "resources/Localization.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+void UIManager::ShowLoseProtectMsgBox(std::shared_ptr<CityAttr> city) {
+  UIManager& self = *Instance();
+  if (!city || self._isAskingForProtection) return;
+  if (const auto players = PlayerManager::Instance(); players && players->MainPlayer()._id != city->id.owner) return;
+  self._isAskingForProtection = true;
+  self.Run(self.ProcessLoseProtect(city));
+}
+
+Task UIManager::ProcessLoseProtect(std::shared_ptr<CityAttr> city) {
+  if (Popuping()) co_await Until([] { return !Popuping(); });
+  const auto answer = [city](const Any&, int button) {
+    UIManager& self = *Instance();
+    self._isAskingForProtection = false;
+    if (button != 0) return;
+    const auto guide = AddFlatPanel(self._anchorLeftBottom, "Panels", "panelMissionGuide");
+    if (guide) guide->Send("ShowProtectCityGuide", {{}, city});
+  };
+  const auto box = ShowMessageBox({nullptr, answer}, false, {}, Localization::Get("AddProtect_Title"),
+                                  Format(Localization::Get("AddProtect_Content"), city->name),
+                                  Localization::Get("AddProtect_Sure"), Localization::Get("AddProtect_Cancer"));
+  if (!box) _isAskingForProtection = false;
+}
+
+}  // namespace kx

@@ -1,0 +1,39 @@
+#include "ui/widgets/TabStrip.hpp"
+
+#include <algorithm>
+
+namespace kx {
+
+COMPONENT(TabStrip) {}
+
+void TabStrip::Wake() {
+  for (auto& tab : Tabs()) tab->onChange.Add(this, &Self::OnChange);
+}
+
+// One tab goes off and another on, but only the latter is news.
+void TabStrip::OnChange(Arguments change) {
+  if (std::any_cast<bool>(change.value)) onSelect(Selected());
+}
+
+int TabStrip::Selected() const {
+  const auto tabs = Tabs();
+  const auto found = std::find_if(tabs.begin(), tabs.end(), [](auto& tab) { return tab->IsOn(); });
+  return found == tabs.end() ? -1 : static_cast<int>(found - tabs.begin());
+}
+
+Ref<Toggle> TabStrip::Tab(int tab) const {
+  const auto tabs = Tabs();
+  return tab >= 0 && tab < static_cast<int>(tabs.size()) ? tabs[static_cast<size_t>(tab)] : nullptr;
+}
+
+void TabStrip::Select(int tab) {
+  if (const auto toggle = Tab(tab)) toggle->Set(true);
+}
+
+void TabStrip::Select(std::string_view name) {
+  for (auto& tab : Tabs()) {
+    if (tab->GetObject().name == name) return tab->Set(true);
+  }
+}
+
+}  // namespace kx

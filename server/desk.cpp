@@ -7,7 +7,7 @@ namespace server {
 
 std::optional<kxio::Frame> Desk::Answer(const kxio::Frame& ask, const Trouble& trouble, Link* link) {
   Asker asker{world, link, trouble.code};
-  if (const Handler* handler = Handlers::Find(ask.id)) return handler->answer(asker, ask.body);
+  if (const Handler* handler = FindHandler(ask.id)) return handler->answer(asker, ask.body);
   if (auto written = _written.Find(ask.id); written && trouble.code == 0) return written;
   if (_missing.insert(ask.id).second) base::Log::Warning("practice server: nothing answers {} yet", NameOf(ask.id));
   return MakeResult(ask.id, trouble.code != 0 ? trouble.code : int32_t(NotBuiltYet));

@@ -14,15 +14,14 @@ static std::unordered_map<int32_t, Handler>& All() {
   return all;
 }
 
-Handlers::Handlers(std::initializer_list<Handler> handlers) {
-  for (const Handler& handler : handlers) {
-    if (!All().emplace(handler.request, handler).second) {
-      throw std::logic_error("two answers to request " + std::to_string(handler.request));
-    }
+void AddHandler(Handler handler) {
+  const int32_t request = handler.request;
+  if (!All().emplace(request, std::move(handler)).second) {
+    throw std::logic_error("two answers to request " + std::to_string(request));
   }
 }
 
-const Handler* Handlers::Find(int32_t request) {
+const Handler* FindHandler(int32_t request) {
   const auto found = All().find(request);
   return found == All().end() ? nullptr : &found->second;
 }

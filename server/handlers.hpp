@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <initializer_list>
 #include <optional>
 #include <span>
 #include <type_traits>
@@ -11,6 +10,7 @@
 #include "net/record.hpp"
 #include "protocol/result.hpp"
 #include "server/codes.hpp"
+#include "server/feature.hpp"
 #include "server/link.hpp"
 #include "server/world.hpp"
 
@@ -19,7 +19,7 @@
 ///
 ///   LobbySaveNameRep::Data SaveName(Session& session, const LobbySaveNameReq::Data& ask) { … }
 ///
-///   const Handlers handlers = {
+///   const Feature names = {
 ///       On<LobbySaveNameReq, LobbySaveNameRep>(SaveName),
 ///       On<LobbySaveHeadReq>([](Session& session, const LobbySaveHeadReq::Data& ask) { … }),
 ///   };
@@ -51,14 +51,12 @@ struct Handler {
   std::function<std::optional<kxio::Frame>(Asker& asker, std::span<const uint8_t> body)> answer;
 };
 
-/// A source file's answers.
-class Handlers {
- public:
-  Handlers(std::initializer_list<Handler> handlers);
+/// Throws when the request has an answer already.
+void AddHandler(Handler handler);
+/// Null when nobody answers this request yet.
+const Handler* FindHandler(int32_t request);
 
-  /// Null when nobody answers this request yet.
-  static const Handler* Find(int32_t request);
-};
+using Handlers = Feature;
 
 template <class Message>
 kxio::Frame MakeFrame(const typename Message::Data& data) {
@@ -125,8 +123,8 @@ Handler MakeHandler(std::function<Result(Who&, const Ask&)> call) {
 
 /// Answers `Request` with what `call` returns, or with the general result.
 template <class Request, class Reply = void, class Call>
-Handler On(Call call) {
-  return MakeHandler<Request, Reply>(std::function(std::move(call)));
+Addition On(Call call) {
+  return {[call] { AddHandler(MakeHandler<Request, Reply>(std::function(call))); }};
 }
 
 }  // namespace server

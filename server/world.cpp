@@ -6,8 +6,8 @@
 
 #include "base/log.hpp"
 #include "base/text.hpp"
-#include "battlefield/map/MapDataSet.hpp"
-#include "battlefield/map/TerrainTileSet.hpp"
+#include "battlefield/map/data/MapDataSet.hpp"
+#include "battlefield/map/data/TerrainTileSet.hpp"
 #include "config/battlefield.hpp"
 #include "config/role.hpp"
 #include "server/battle/battle.hpp"

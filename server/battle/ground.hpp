@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "battlefield/map/KeyPoint.hpp"
-#include "battlefield/map/WayFinder.hpp"
+#include "battlefield/map/data/KeyPoint.hpp"
+#include "battlefield/map/data/WayFinder.hpp"
 #include "protocol/common.hpp"
 
 namespace kx::path {

@@ -7,7 +7,7 @@
 
 #include "base/text.hpp"
 #include "base/translations.hpp"
-#include "battlefield/map/MapDataSet.hpp"
+#include "battlefield/map/data/MapDataSet.hpp"
 #include "config/battlefield.hpp"
 #include "config/combat.hpp"
 #include "config/content.hpp"

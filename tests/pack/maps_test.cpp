@@ -4,10 +4,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "battlefield/map/KeyPoint.hpp"
-#include "battlefield/map/MapDataSet.hpp"
-#include "battlefield/map/TerrainGrid.hpp"
-#include "battlefield/map/WayFinder.hpp"
+#include "battlefield/map/data/KeyPoint.hpp"
+#include "battlefield/map/data/MapDataSet.hpp"
+#include "battlefield/map/data/TerrainGrid.hpp"
+#include "battlefield/map/data/WayFinder.hpp"
 #include "config/battlefield.hpp"
 #include "config/content.hpp"
 #include "engine/data/files.hpp"

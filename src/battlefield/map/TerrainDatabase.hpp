@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "battlefield/map/MapDataSet.hpp"
+#include "battlefield/map/data/MapDataSet.hpp"
 
 namespace kx {
 

@@ -7,8 +7,8 @@
 
 #include <fmt/format.h>
 
-#include "battlefield/map/KeyPoint.hpp"
-#include "battlefield/map/TerrainType.hpp"
+#include "battlefield/map/data/KeyPoint.hpp"
+#include "battlefield/map/data/TerrainType.hpp"
 #include "pack/maps/noise.hpp"
 
 namespace pack {

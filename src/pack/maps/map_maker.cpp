@@ -5,8 +5,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "battlefield/map/KeyPoint.hpp"
-#include "battlefield/map/TerrainGrid.hpp"
+#include "battlefield/map/data/KeyPoint.hpp"
+#include "battlefield/map/data/TerrainGrid.hpp"
 #include "pack/maps/land.hpp"
 #include "pack/maps/noise.hpp"
 #include "pack/maps/tiles.hpp"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battlefield/map/MapDataSet.hpp"
+#include "battlefield/map/data/MapDataSet.hpp"
 #include "pack/maps/sketch.hpp"
 
 namespace pack {

@@ -8,9 +8,9 @@
 #include <stdexcept>
 #include <thread>
 
-#include "battlefield/map/KeyPoint.hpp"
-#include "battlefield/map/MapDataSet.hpp"
-#include "battlefield/map/TerrainGrid.hpp"
+#include "battlefield/map/data/KeyPoint.hpp"
+#include "battlefield/map/data/MapDataSet.hpp"
+#include "battlefield/map/data/TerrainGrid.hpp"
 #include "pack/maps/noise.hpp"
 
 namespace pack {

@@ -7,8 +7,8 @@
 
 #include "base/numbers.hpp"
 #include "base/text.hpp"
-#include "battlefield/map/KeyPoint.hpp"
-#include "battlefield/map/TerrainType.hpp"
+#include "battlefield/map/data/KeyPoint.hpp"
+#include "battlefield/map/data/TerrainType.hpp"
 #include "pack/pack.hpp"
 
 namespace pack {

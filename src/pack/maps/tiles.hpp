@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "battlefield/map/TerrainTileSet.hpp"
+#include "battlefield/map/data/TerrainTileSet.hpp"
 
 namespace pack {
 

@@ -4,8 +4,8 @@
 #include <memory>
 #include <vector>
 
-#include "battlefield/map/MapDataSet.hpp"
-#include "battlefield/map/TerrainGrid.hpp"
+#include "battlefield/map/data/MapDataSet.hpp"
+#include "battlefield/map/data/TerrainGrid.hpp"
 
 namespace kx::path {
 

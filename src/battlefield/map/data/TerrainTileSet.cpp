@@ -1,4 +1,4 @@
-#include "battlefield/map/TerrainTileSet.hpp"
+#include "battlefield/map/data/TerrainTileSet.hpp"
 
 #include "net/reflection.hpp"
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "battlefield/map/TerrainType.hpp"
+#include "battlefield/map/data/TerrainType.hpp"
 
 namespace kx::path {
 

@@ -1,12 +1,12 @@
-#include "battlefield/map/TerrainGrid.hpp"
+#include "battlefield/map/data/TerrainGrid.hpp"
 
 #include <array>
 #include <cmath>
 #include <stdexcept>
 
 #include "base/numbers.hpp"
-#include "battlefield/map/MapDataSet.hpp"
-#include "battlefield/map/TerrainTileSet.hpp"
+#include "battlefield/map/data/MapDataSet.hpp"
+#include "battlefield/map/data/TerrainTileSet.hpp"
 
 namespace kx::path {
 

@@ -1,4 +1,4 @@
-#include "battlefield/map/MapDataSet.hpp"
+#include "battlefield/map/data/MapDataSet.hpp"
 
 #include "net/reflection.hpp"
 

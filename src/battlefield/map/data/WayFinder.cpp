@@ -1,4 +1,4 @@
-#include "battlefield/map/WayFinder.hpp"
+#include "battlefield/map/data/WayFinder.hpp"
 
 #include <algorithm>
 #include <cmath>

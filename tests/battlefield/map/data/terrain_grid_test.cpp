@@ -1,10 +1,10 @@
-#include "battlefield/map/TerrainGrid.hpp"
+#include "battlefield/map/data/TerrainGrid.hpp"
 
 #include <gtest/gtest.h>
 
-#include "battlefield/map/MapDataSet.hpp"
-#include "battlefield/map/TerrainTileSet.hpp"
-#include "battlefield/map/WayFinder.hpp"
+#include "battlefield/map/data/MapDataSet.hpp"
+#include "battlefield/map/data/TerrainTileSet.hpp"
+#include "battlefield/map/data/WayFinder.hpp"
 
 namespace kx::path {
 namespace {

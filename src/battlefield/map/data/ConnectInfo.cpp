@@ -1,4 +1,4 @@
-#include "battlefield/map/ConnectInfo.hpp"
+#include "battlefield/map/data/ConnectInfo.hpp"
 
 #include "net/reflection.hpp"
 

@@ -245,7 +245,6 @@ const Reference REFERENCES[] = {
     {"trecommend_troops", {"recommendtroops"}, UNITS, "#", "|"},
 
     {"tbuilding_cost", {"buildingId"}, UNITS},
-    {"tbuilding_cost", {"unLock"}, UNITS, ","},
     {"tbuilding_cost", {"resIdKey1", "resIdKey2", "resIdKey3", "resIdKey4", "resIdKey5", "rebuildResCost"}, GOODS},
     {"tbuilding_cost", {"dropId"}, DROPS},
     {"tcity_product_rate", {"buildingId"}, UNITS},

@@ -1,9 +1,9 @@
 #include "lobby/battle/PanelBattleInfo.hpp"
 
 #include "base/format.hpp"
-#include "base/text.hpp"
 #include "config/battlefield.hpp"
 #include "config/combat.hpp"
+#include "config/goods.hpp"
 #include "config/production.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -38,24 +38,25 @@ void PanelBattleInfo::Init(int32_t battleId) {
     row->FindDeep("icon")->Get<TextureWidget>()->SetTexture(
         IconBundleManager::Get(IconBundleType::icon_weapon, weapon->artPrefix.Stored() + "_b"));
     row->FindDeep("name")->Get<Label>()->SetText(weapon->name);
-    row->FindDeep("tech")->Get<Label>()->SetText(GetTechLevel(battleId, weapon->id));
+    const auto* level = GetTechLevel(battleId, weapon->id);
+    row->FindDeep("tech")->Get<Label>()->SetText(level ? level->description.Get() : "");
     row->FindDeep("flag")->SetActive(weapon->flag == 1);
   });
 }
 
-std::string PanelBattleInfo::GetTechLevel(int32_t battleId, int32_t weapon) {
-  struct Arsenal {
-    int32_t building;
-    const char* text;
-  };
-  for (const auto& [building, text] : {Arsenal{2007, "BATTLE_INFO_ARSENAL"}, {2024, "BATTLE_INFO_GANG_ARSENAL"}}) {
-    const auto& levels = ResourceLoader::ConfigSets()._configBuildingCost;
-    for (int32_t level = 1; const auto* row = levels.Get(battleId, building, level); ++level) {
-      const auto unlocked = ParseNumbers(row->unLock.Stored(), ",");
-      if (std::ranges::find(unlocked, weapon) != unlocked.end()) return Format(Localization::Get(text), level);
+const path::BuildingCost* PanelBattleInfo::GetTechLevel(int32_t battleId, int32_t weapon) {
+  constexpr int32_t ARSENAL = 2007, GANG_ARSENAL = 2024;
+  const ConfigSets& tables = ResourceLoader::ConfigSets();
+  // The cost rows name a weapon by a key of its own here, not by its id.
+  const std::string key = std::to_string(weapon + (tables.GetConfig<path::TGoods>().Get(weapon + 1000) ? 1000 : 1001));
+  for (const auto& [building, levels] :
+       {std::pair{ARSENAL, MAX_ARSENAL_LEVEL}, {GANG_ARSENAL, MAX_GANG_ARSENAL_LEVEL}}) {
+    for (int32_t level = 1; level <= levels; ++level) {
+      const auto* row = tables._configBuildingCost.Get(battleId, building, level);
+      if (row && row->unLock.Stored().find(key) != std::string::npos) return row;
     }
   }
-  return "";
+  return nullptr;
 }
 
 void PanelBattleInfo::OnCloseClick() { ClosePopup(this); }

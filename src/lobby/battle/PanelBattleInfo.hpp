@@ -5,6 +5,10 @@
 
 namespace kx {
 
+namespace path {
+struct BuildingCost;
+}
+
 /// What a battle is about: the map, how it is won, and the weapons that can be made in it.
 class PanelBattleInfo : public Component {
   COMPONENT_CLASS(PanelBattleInfo);
@@ -12,9 +16,13 @@ class PanelBattleInfo : public Component {
  public:
   void Init(int32_t battleId);
 
+  /// The level from which on the battle's arsenal, or else its alliance arsenal, makes a weapon; null when none does.
+  static const path::BuildingCost* GetTechLevel(int32_t battleId, int32_t weapon);
+
  private:
-  /// From which level on the battle's arsenal makes a weapon, as people read it; empty when none does.
-  static std::string GetTechLevel(int32_t battleId, int32_t weapon);
+  static constexpr int32_t MAX_ARSENAL_LEVEL = 20;
+  static constexpr int32_t MAX_GANG_ARSENAL_LEVEL = 5;
+
   void OnCloseClick();
 
   Ref<Label> _lbTitle, _lbCondition, _lbPlayerNum, _lbDes;

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "app/kx.hpp"
+
+namespace kx {
+
+/// An order that the player can give. `CommandManager` runs one at a time.
+class ICommand {
+ public:
+  virtual ~ICommand() = default;
+
+  /// Whether the bar may offer it for what is selected.
+  virtual bool CanRun() = 0;
+  /// Begins it for `CommandManager::_CurrentExecutor`.
+  virtual void Run() = 0;
+  virtual void Stop() = 0;
+
+  Ref<Object> Cmd;  ///< its button on the bar
+};
+
+}  // namespace kx

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "app/kx.hpp"
+#include "protocol/common.hpp"
+
+namespace kx {
+
+class Actor;
+
+/// What the player has picked: a map object, or a point on the ground, which is what the defaults describe.
+struct PickInfo {
+  std::optional<MapObjId> _id;
+  std::string _name;
+  Vec3 _logicPos;
+  float _pickRange = 0;  ///< -1 for picks from lists and groups
+  int32_t _weaponType = -1;
+  int32_t _armyType = -1;
+  int64_t _gangId = -1;
+  int32_t _campId = 0;
+  int32_t _state = 0;          ///< kept current by the selection
+  bool _pickedInScene = true;  ///< by touching the map
+  int32_t _num = 0;            ///< a count that some lists pass along
+  int32_t _hp = 0;             ///< kept current by the selection
+
+  /// As a tap on its model picks it.
+  static PickInfo Of(const Actor& actor);
+
+  Vector2D LogicPos2D() const { return {_logicPos.x, _logicPos.z}; }
+};
+
+}  // namespace kx

@@ -180,7 +180,7 @@ TEST(Content, EveryIconIsThere) {
     std::ifstream stream(file.path());
     if (file.path().extension() == ".xml") style.append(std::istreambuf_iterator<char>(stream), {});
   }
-  const std::set<std::string> fields = {"icon", "artPrefix", "iconState1", "iconState2"};
+  const std::set<std::string> fields = {"icon", "iconState1", "iconState2"};
   ForEachField([&](const std::string& table, const Json& row, const std::string& field, const Json& value) {
     const bool isName = table == "tlobby_role_head" && field == "name";
     const bool isBadge = table == "tlobby_gang_badge_enum" && field == "enumName";

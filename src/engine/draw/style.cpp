@@ -52,6 +52,7 @@ struct State {
   Named<float> lengths;
   Named<Skin> skins;
   Named<Sprite> sprites, icons;
+  Named<std::string> iconsByAlias;
   std::set<std::string, std::less<>> reported;
 };
 
@@ -98,8 +99,9 @@ class Reader {
     }
     // Kind after kind, since sprites name colours and skins name sprites and texts.
     const std::pair<const char*, void (Reader::*)(pugi::xml_node)> kinds[] = {
-        {"Color", &Reader::ReadColor}, {"Length", &Reader::ReadLength}, {"Font", &Reader::ReadFont},
-        {"Text", &Reader::ReadText},   {"Sprite", &Reader::ReadSprite}, {"Skin", &Reader::ReadSkin}};
+        {"Color", &Reader::ReadColor},     {"Length", &Reader::ReadLength}, {"Font", &Reader::ReadFont},
+        {"Text", &Reader::ReadText},       {"Sprite", &Reader::ReadSprite}, {"Skin", &Reader::ReadSkin},
+        {"Icon", &Reader::ReadIconAliases}};
     for (auto [kind, read] : kinds) {
       for (size_t i = 0; i < documents.size(); i++) {
         _file = files[i];
@@ -261,6 +263,11 @@ class Reader {
     _state.sprites.Put(NameOf(node), std::move(sprite));
   }
 
+  void ReadIconAliases(pugi::xml_node node) {
+    std::istringstream others(node.attribute("also").value());
+    for (std::string name; others >> name;) _state.iconsByAlias.Put(name, NameOf(node));
+  }
+
   /// An SVG may name colours: "$face" is the sprite's own attribute "face" or else the palette's colour of that name.
   std::string FillIn(const std::string& svg, pugi::xml_node node) {
     std::string result;
@@ -393,7 +400,8 @@ const Skin& Style::GetSkin(std::string_view name) {
 const Sprite* Style::FindSprite(std::string_view name) {
   const auto find = [](std::string_view exactly) {
     const Sprite* sprite = TheState().sprites.Find(exactly);
-    return sprite ? sprite : TheState().icons.Find(exactly);
+    const std::string* icon = TheState().iconsByAlias.Find(exactly);
+    return sprite ? sprite : TheState().icons.Find(icon ? *icon : exactly);
   };
   const Sprite* sprite = find(name);
   const bool hasSize = name.ends_with("_b") || name.ends_with("_s");

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "battlefield/map/data/Common.hpp"
+#include "battlefield/map/Common.hpp"
 #include "protocol/common.hpp"
 
 namespace kx {

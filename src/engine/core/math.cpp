@@ -47,17 +47,6 @@ Quaternion Quaternion::Look(Vec3 forward, Vec3 up) {
   return {(z.x + x.z) / s, (z.y + y.z) / s, s / 4, (x.y - y.x) / s};
 }
 
-Quaternion Quaternion::operator*(const Quaternion& b) const {
-  return {w * b.x + x * b.w + y * b.z - z * b.y, w * b.y - x * b.z + y * b.w + z * b.x,
-          w * b.z + x * b.y - y * b.x + z * b.w, w * b.w - x * b.x - y * b.y - z * b.z};
-}
-
-Vec3 Quaternion::operator*(Vec3 v) const {
-  const Vec3 axis{x, y, z};
-  const Vec3 t = Cross(axis, v) * 2;
-  return v + t * w + Cross(axis, t);
-}
-
 Vec3 Quaternion::ToEuler() const {
   const Vec3 forward = *this * Vec3{0, 0, 1};
   const float pitch = std::atan2(-forward.y, std::hypot(forward.x, forward.z));

@@ -62,8 +62,15 @@ struct Quaternion {
   /// Looks along `forward`, with `up` as far up as that leaves it.
   static Quaternion Look(Vec3 forward, Vec3 up = {0, 1, 0});
 
-  Quaternion operator*(const Quaternion& b) const;
-  Vec3 operator*(Vec3 v) const;
+  Quaternion operator*(const Quaternion& b) const {
+    return {w * b.x + x * b.w + y * b.z - z * b.y, w * b.y - x * b.z + y * b.w + z * b.x,
+            w * b.z + x * b.y - y * b.x + z * b.w, w * b.w - x * b.x - y * b.y - z * b.z};
+  }
+  Vec3 operator*(Vec3 v) const {
+    const Vec3 axis{x, y, z};
+    const Vec3 t = Cross(axis, v) * 2;
+    return v + t * w + Cross(axis, t);
+  }
   Quaternion Inverse() const { return {-x, -y, -z, w}; }
   /// Degrees, each from 0 to 360.
   Vec3 ToEuler() const;

@@ -291,11 +291,10 @@ Vec3 Object::ToLocal(const Vec3& world) const {
   return Unscale(pose.rotation.Inverse() * (world - pose.position), pose.scale);
 }
 
-const Object::Pose& Object::InWorld() const {
-  if (_worldKnown) return _world;
+const Object::Pose& Object::FindInWorld() const {
   if (_parent) {
     const Pose& above = _parent->InWorld();
-    _world.position = _parent->ToWorld(_position);
+    _world.position = above.position + above.rotation * engine::Scale(above.scale, _position);
     _world.rotation = above.rotation * _rotation;
     _world.scale = engine::Scale(above.scale, _scale);
   } else {
@@ -309,6 +308,7 @@ const Object::Pose& Object::InWorld() const {
 void Object::Moved() {
   if (!_worldKnown) return;
   _worldKnown = false;
+  if (_moveFlag) *_moveFlag = true;
   for (auto& child : _children) child->Moved();
 }
 

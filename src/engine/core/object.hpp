@@ -37,9 +37,9 @@ class Object final : public Referable {
   ~Object() override;
 
   std::string name;
-  int layer = 0;
   std::string tag;
   std::any data;  ///< whatever the object stands for; copies do not take it along
+  int layer = 0;
 
   // The tree.
   Ref<Object> Parent() const;
@@ -129,6 +129,9 @@ class Object final : public Referable {
   void SetForward(const Vec3& forward) { SetWorldRotation(Quaternion::Look(forward)); }
   Vec3 ToWorld(const Vec3& local) const;
   Vec3 ToLocal(const Vec3& world) const;
+  /// A flag that is set when the place in the world changes after it was asked for. There is room for one.
+  void SetMoveFlag(bool* flag) { _moveFlag = flag; }
+  bool HasMoveFlag() const { return _moveFlag; }
 
  private:
   friend class World;
@@ -141,7 +144,8 @@ class Object final : public Referable {
   };
 
   explicit Object(std::string name) : name(std::move(name)) {}
-  const Pose& InWorld() const;
+  const Pose& InWorld() const { return _worldKnown ? _world : FindInWorld(); }
+  const Pose& FindInWorld() const;
   void Moved();
   void TellChildrenChanged() const;
   bool IsTop() const { return !_parent; }
@@ -152,18 +156,19 @@ class Object final : public Referable {
   template <class Visit>
   bool Walk(bool inactiveToo, const Visit& visit) const;
 
-  Object* _parent = nullptr;
-  std::vector<std::unique_ptr<Object>> _children;
-  std::vector<std::unique_ptr<Component>> _components;
+  // What moving and drawing need lies together.
   bool _activeSelf = true;
   bool _active = false;
   bool _isKept = false;
-
+  mutable bool _worldKnown = false;
+  Object* _parent = nullptr;
+  bool* _moveFlag = nullptr;
+  mutable Pose _world;
   Vec3 _position;
   Quaternion _rotation;
   Vec3 _scale{1, 1, 1};
-  mutable Pose _world;
-  mutable bool _worldKnown = false;
+  std::vector<std::unique_ptr<Object>> _children;
+  std::vector<std::unique_ptr<Component>> _components;
 };
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <string>
 
 #include "engine/draw/image.hpp"
 
@@ -26,6 +27,8 @@ class Texture {
 
   /// Shows `image` from now on. What was drawn before stays as it was.
   void Update(const Image& image);
+
+  std::string name;  ///< for whoever wants to tell textures apart
 
   int Width() const;
   int Height() const;

@@ -7,11 +7,14 @@ namespace engine {
 
 COMPONENT(Camera) {
   Bind<&Self::orthographic, &Self::fieldOfView, &Self::halfHeight, &Self::nearest, &Self::farthest, &Self::order>(type);
+  Bind<&Self::background>(type);
   type.Carry(&Self::part);
   type.Carry(&Self::layers);
 }
 
 void Camera::Shown() { World::Current().Service<Scenery>().Add(*this); }
+
+Ref<Camera> Camera::Main() { return World::Current().Service<Scenery>().MainCamera(); }
 
 Rect Camera::PixelRect() const {
   const Screen& screen = World::Current().Service<Screen>();
@@ -53,9 +56,17 @@ Vec3 Camera::ViewportToScreen(const Vec3& viewport) const {
 }
 
 Ray Camera::ScreenRay(Vec2 screen) const {
-  const Vec3 start = ScreenToWorld({screen.x, screen.y, nearest});
+  const Vec3 viewport = ScreenToViewport({screen.x, screen.y, 0});
+  return ViewportRay({viewport.x, viewport.y});
+}
+
+Ray Camera::ViewportRay(Vec2 viewport) const {
+  const Vec3 start = ViewportToWorld({viewport.x, viewport.y, nearest});
   if (orthographic) return {start, GetObject().Forward()};
-  return {start, (start - GetObject().WorldPosition()).Normalized()};
+  // Not from `start`: far from the origin it is too close to the camera to give a direction.
+  const Vec2 half = HalfView(1);
+  const Vec3 way{(viewport.x * 2 - 1) * half.x, (viewport.y * 2 - 1) * half.y, 1};
+  return {start, GetObject().WorldRotation() * way.Normalized()};
 }
 
 void SetCamerasEnabled(Ref<Object> root, bool enabled) {

@@ -24,9 +24,13 @@ class Camera : public Component {
   float fieldOfView = 60;  ///< degrees from the bottom to the top
   float halfHeight = 384;  ///< of what an orthographic camera sees, in world units
   float nearest = 0.3f, farthest = 1000;
-  Rect part{0, 0, 1, 1};  ///< of the screen
-  uint32_t layers = ~0u;  ///< a bit for each layer that it sees
-  int order = 0;          ///< of two cameras the higher draws over the lower
+  Rect part{0, 0, 1, 1};         ///< of the screen
+  uint32_t layers = ~0u;         ///< a bit for each layer that it sees
+  int order = 0;                 ///< of two cameras the higher draws over the lower
+  Color background{0, 0, 0, 0};  ///< fills its part of the screen first, unless it is clear
+
+  /// The running one whose object is tagged "MainCamera".
+  static Ref<Camera> Main();
 
   Rect PixelRect() const;
   Vec3 WorldToScreen(const Vec3& world) const { return ViewportToScreen(WorldToViewport(world)); }
@@ -37,6 +41,7 @@ class Camera : public Component {
   Vec3 ViewportToScreen(const Vec3& viewport) const;
   /// From the camera through a pixel.
   Ray ScreenRay(Vec2 screen) const;
+  Ray ViewportRay(Vec2 viewport) const;
 
   /// From the world into the camera's own directions: right, up and forward.
   Vec3 ToView(const Vec3& world) const;

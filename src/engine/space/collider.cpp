@@ -3,8 +3,20 @@
 #include <algorithm>
 
 #include "engine/core/layers.hpp"
+#include "engine/space/roster.hpp"
 
 namespace engine {
+namespace {
+
+/// Those of a world that rays can hit.
+struct Colliders : Roster<Collider> {
+  explicit Colliders(World&) {}
+};
+
+}  // namespace
+
+void Collider::Shown() { World::Current().Service<Colliders>().Add(*this); }
+void Collider::Hidden() { World::Current().Service<Colliders>().Remove(*this); }
 
 COMPONENT(SphereCollider) { Bind<&Self::center, &Self::radius>(type); }
 
@@ -41,8 +53,8 @@ std::optional<float> BoxCollider::Meet(const Ray& ray) const {
 std::optional<RayHit> RayCast(const Ray& ray, std::string_view layer, float longest) {
   const int wanted = LayerNamed(layer);
   std::optional<RayHit> nearest;
-  for (auto& collider : World::Current().All<Collider>()) {
-    if (!collider->IsEnabled() || collider->GetObject().layer != wanted) continue;
+  for (const Collider* collider : World::Current().Service<Colliders>().All()) {
+    if (collider->GetObject().layer != wanted || !collider->IsRunning()) continue;
     const auto distance = collider->Meet(ray);
     if (!distance || *distance > longest || (nearest && *distance >= nearest->distance)) continue;
     nearest = RayHit{&collider->GetObject(), ray.At(*distance), *distance};

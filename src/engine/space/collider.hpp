@@ -15,6 +15,10 @@ class Collider : public Component {
 
   /// Where the ray meets it, as its distance along the ray; none when it passes by.
   virtual std::optional<float> Meet(const Ray& ray) const = 0;
+
+ private:
+  void Shown() override;
+  void Hidden() override;
 };
 
 class SphereCollider : public Collider {

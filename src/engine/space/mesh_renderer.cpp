@@ -1,20 +1,27 @@
 #include "engine/space/mesh_renderer.hpp"
 
+#include "engine/space/renderer_list.hpp"
 #include "engine/space/scenery.hpp"
 
 namespace engine {
 
 COMPONENT(MeshRenderer) {
   type.Carry(&Self::_mesh);
-  type.Carry(&Self::_radius);
+  type.Field("shadow", &Self::_shadow);
   type.Carry(&Self::_material);  // a copy shares it until one of them wants its own
 }
 
-void MeshRenderer::Shown() { World::Current().Service<Scenery>().Add(*this); }
+void MeshRenderer::Shown() { World::Current().Service<Scenery>().Renderers().Add(*this); }
+void MeshRenderer::Hidden() { World::Current().Service<Scenery>().Renderers().Remove(*this); }
 
 void MeshRenderer::SetMesh(MeshPtr mesh) {
   _mesh = std::move(mesh);
-  _radius = _mesh ? _mesh->Radius() : 0;
+  if (_listIndex != Unlisted) World::Current().Service<Scenery>().Renderers().Changed(*this);
+}
+
+void MeshRenderer::SetShadow(Shadow shadow) {
+  _shadow = shadow;
+  if (_listIndex != Unlisted) World::Current().Service<Scenery>().Renderers().Changed(*this);
 }
 
 void MeshRenderer::SetSharedMaterial(MaterialPtr material) {

@@ -1,72 +1,73 @@
 #pragma once
 
-#include <vector>
+#include <memory>
 
 #include "engine/core.hpp"
-#include "engine/draw/canvas.hpp"
+#include "engine/space/material.hpp"
+#include "engine/space/mesh.hpp"
 
 namespace engine {
 
 class Camera;
+class Canvas;
+class LineRenderer;
 class Lines;
-class MeshRenderer;
 class ParticleSystem;
-struct Material;
+class RendererList;
 
-/// Draws the meshes of the world, as each camera sees them, below the widgets. Triangles go from the back to the front.
+/// The light of a clear day: the sun, and from all around the sky above and the ground below.
+struct Daylight {
+  Vec3 toSun = Vec3{-0.5f, 0.78f, -0.38f}.Normalized();
+  Color sun{0.58f, 0.54f, 0.45f};  ///< with the sky's, level ground has about its own colour
+  Color sky{0.55f, 0.58f, 0.65f};
+  Color ground{0.42f, 0.39f, 0.35f};
+  Color shadow{0.05f, 0.07f, 0.12f, 0.42f};
+};
+
+/// Haze that grows with the distance from the camera.
+struct Fog {
+  bool isOn = false;
+  Color color{0.75f, 0.8f, 0.85f};  ///< its alpha is how thick it gets
+  float start = 500, end = 2000;
+};
+
+/// Draws the world, as each camera sees it, below the widgets: `World::Current().Service<Scenery>()`.
 class Scenery : public Referable {
  public:
   explicit Scenery(World& world);
+  ~Scenery() override;
 
-  /// Where the light comes from; surfaces that turn away from it are darker, down to `shade`.
-  Vec3 light = Vec3{-0.4f, 0.8f, -0.45f}.Normalized();
-  float shade = 0.45f;
+  Daylight daylight;
+  Fog fog;
+  float groundLevel = 0;  ///< the height at which the shadows of flying things lie
 
-  void Add(Camera& camera);
-  void Add(MeshRenderer& renderer);
-  void Add(ParticleSystem& particles);
-  void Draw(Canvas& canvas);
+  /// Shows a mesh as it is, at the origin and on the default layer, in this frame alone.
+  void DrawOnce(MeshPtr mesh, MaterialPtr material);
   /// After each camera's picture, for lines over it.
   Event<const Camera&, Lines&> OnCameraDrawn;
 
- private:
-  /// A corner as the camera has it before it comes to the screen.
-  struct Corner {
-    Vec3 view;
-    Color color;
-    Vec2 uv;
+  /// What the last picture took.
+  struct Effort {
+    size_t renderers = 0, triangles = 0, drawCalls = 0;
   };
-  struct Triangle {
-    uint64_t order;  // the smallest is drawn first
-    uint32_t vertices[3];
-    const TexturePtr* texture;
-  };
+  const Effort& LastEffort() const;
 
-  void DrawFor(const Camera& camera, Canvas& canvas);
-  /// With a rim, the surface's back side around it, in the colour of the outline.
-  void Add(const MeshRenderer& renderer, float rim);
-  void AddParticles(const ParticleSystem& system);
-  void Add(const uint32_t (&vertices)[3], float depth, const Material& material, bool isRim);
-  void AddCut(const Corner (&corners)[3], const Material& material, bool isRim);
-  Vertex Project(const Corner& corner) const;
-  void Flush(Canvas& canvas);
+  // For the components.
+  RendererList& Renderers();
+  Ref<Camera> MainCamera() const;
+  void Add(Camera& camera);
+  void Add(ParticleSystem& particles);
+  void Remove(ParticleSystem& particles);
+  void Add(LineRenderer& line);
+  void Remove(LineRenderer& line);
+
+ private:
+  struct Contents;
+
+  void Draw(Canvas& canvas);
 
   World& _world;
-  std::vector<Ref<Camera>> _cameras;
-  std::vector<Ref<MeshRenderer>> _renderers;
-  std::vector<Ref<ParticleSystem>> _particles;
-
-  // The camera at work.
-  const Camera* _camera = nullptr;
-  Rect _pixels;         // its part of the canvas, y down
-  Vec2 _pixelsPerUnit;  // at distance 1, or anywhere for an orthographic one
-
-  // Its picture; kept for their memory.
-  std::vector<Corner> _corners;
-  std::vector<Vertex> _vertices;
-  std::vector<Triangle> _triangles;
-  std::vector<Vertex> _batch;
-  std::vector<uint32_t> _indices;
+  std::unique_ptr<Contents> _contents;
 };
 
 }  // namespace engine

@@ -4,10 +4,10 @@
 
 #include "app/CommonConfig.hpp"
 #include "app/session/GameLobbyManager.hpp"
-#include "app/session/PlayerManager.hpp"
 #include "base/clock.hpp"
 #include "base/format.hpp"
 #include "base/text.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
 #include "config/store.hpp"
 #include "engine/data/digest.hpp"
@@ -57,15 +57,10 @@ template std::optional<std::string> GameUtils::TryGetValueInGameJson(std::string
 namespace {
 
 /// What the player has, by the lobby's record or by the battle's.
-int32_t Count(int32_t GameLobbyManager::Role::*inLobby, int32_t PlayerInfo::*inBattle) {
+int32_t Count(int32_t GameLobbyManager::Role::*inLobby, auto inBattle) {
   if (GameLobbyManager::Instance()) return GameLobbyManager::RoleData.*inLobby;
   const auto players = PlayerManager::Instance();
-  return players ? players->MainPlayer().*inBattle : 0;
-}
-
-void SetCount(int32_t GameLobbyManager::Role::*inLobby, int32_t PlayerInfo::*inBattle, int32_t count) {
-  if (GameLobbyManager::Instance()) GameLobbyManager::RoleData.*inLobby = count;
-  if (const auto players = PlayerManager::Instance()) players->MainPlayer().*inBattle = count;
+  return players ? std::invoke(inBattle, players->MainPlayer()) : 0;
 }
 
 }  // namespace
@@ -78,12 +73,20 @@ bool GameUtils::HaveGang() {
   return (players ? players->MainPlayer()._ganId : GameLobbyManager::RoleData.gangId) > 0;
 }
 
-int32_t GameUtils::GemNum() { return Count(&GameLobbyManager::Role::gem, &PlayerInfo::_diamond); }
-void GameUtils::SetGemNum(int32_t count) { SetCount(&GameLobbyManager::Role::gem, &PlayerInfo::_diamond, count); }
+int32_t GameUtils::GemNum() {
+  return Count(&GameLobbyManager::Role::gem, [](const PlayerInfo& player) { return player._diamond(); });
+}
+
+void GameUtils::SetGemNum(int32_t count) {
+  if (IsInLobby()) GameLobbyManager::RoleData.gem = count;
+  if (IsInBattle()) PlayerManager::Instance()->MainPlayer()._diamond(count);
+}
+
 int32_t GameUtils::MonyNum() { return Count(&GameLobbyManager::Role::money, &PlayerInfo::_gold); }
 int32_t GameUtils::CrystalNum() { return Count(&GameLobbyManager::Role::crystal, &PlayerInfo::_crystal); }
 void GameUtils::SetCrystalNum(int32_t count) {
-  SetCount(&GameLobbyManager::Role::crystal, &PlayerInfo::_crystal, count);
+  if (IsInLobby()) GameLobbyManager::RoleData.crystal = count;
+  if (IsInBattle()) PlayerManager::Instance()->MainPlayer()._crystal = count;
 }
 
 void GameUtils::SynPlayerGem(bool needForceReqRoleInfo) {

@@ -2,6 +2,7 @@
 
 #include "app/scenes/Game.hpp"
 #include "app/testers/Cheater.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "engine/data/files.hpp"
 #include "engine/device/device.hpp"
 #include "tests/app/client.hpp"
@@ -50,7 +51,7 @@ TEST_F(RoadTest, LeadsNewPlayersThroughTheirFirstBattle) {
     Tap("Take command");
     if (refused.empty()) {
       ASSERT_TRUE(Wait([] { return Game::Instance() && Game::Instance()->IsEnterWorld; }));
-      EXPECT_EQ(Game::Instance()->RoleInfo().cities.First().name.Stored(), name);
+      EXPECT_EQ(PlayerManager::Instance()->MainPlayer()._cityinfos.First().name.Stored(), name);
       Tap("Back to headquarters");
     }
     EXPECT_TRUE(Wait(&GameLobbyManager::IsOpen));

@@ -7,10 +7,10 @@
 
 #include "app/GameUtils.hpp"
 #include "app/session/GameLobbyManager.hpp"
-#include "app/session/PlayerManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "base/text.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "config/goods.hpp"
 #include "engine/data/archive.hpp"
 #include "engine/data/digest.hpp"

@@ -1,5 +1,5 @@
-#include "app/session/PlayerManager.hpp"
 #include "base/format.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "protocol/client.hpp"
 #include "tests/ui/fixture.hpp"
 #include "ui/boxes/PanelErrMsgZone.hpp"

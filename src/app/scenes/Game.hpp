@@ -1,58 +1,78 @@
 #pragma once
 
+#include <vector>
+
 #include "app/kx.hpp"
 #include "protocol/gate.hpp"
 #include "protocol/lobby/common.hpp"
+#include "protocol/ls/area.hpp"
 #include "protocol/ls/battlefield.hpp"
-#include "protocol/ls/gang.hpp"
 #include "protocol/ls/login.hpp"
-#include "protocol/ls/relation.hpp"
 
 namespace kx {
 
-/// The root of a battle's scene: signs the role in to the battle's server, opens the battlefield when all is known that
-/// it needs, and leads back to the lobby.
+/// The root of a battle's scene: signs the role in to the battle's server, enters the world when all is known that it
+/// needs, puts up the panels over the map, and leads back to the lobby.
 class Game : public SceneSingleton<Game> {
   COMPONENT_CLASS(Game);
 
  public:
-  using SynRoleInfo = ls::protocol::login::SynRoleInfo;
-  using SynRoleView = ls::protocol::login::SynRoleView;
-
   /// Leaves the battle, which goes on without the player's eyes.
   static void ReturnLobby();
 
-  bool IsEnterWorld = false;  ///< the battlefield is open
+  bool IsEnterWorld = false;  ///< the server has been asked for what is in view
   static inline Event<> OnEnterWorld;
 
-  const SynRoleInfo::Data& RoleInfo() const { return _roleInfo; }
-  const SynRoleView::Data& RoleView() const { return _roleView; }
-  protocol::common::MapId CurrentMapId() const { return _roleView.mapId; }
+  const MapId& CurrentMapId() const { return _mapId; }
+  /// False on devices that are too weak for the farthest zoom layer.
+  bool ShowTopLayer() const { return _showTopLayer; }
+
+  /// Hides the panels over the map, or brings them back.
+  void ToggleMainUI(bool isShow);
+  /// Asks what all units of the player have been told to do.
+  void RequestAllActorExeQueue();
+
+  // Where a message points to that the player has followed into a battle.
+  static inline int32_t _locationBattleInstanceId = 0;
+  static inline Vector2D _locationWhenEnterBattle;
 
  private:
+  using AreaCheckAndJoinRep = ls::protocol::area::AreaCheckAndJoinRep;
   using Challenge = gate::protocol::gate::Challenge;
+  using LobbyRequestRes = lobby::protocol::common::LobbyRequestRes;
   using LobbySynPoolRep = lobby::protocol::common::LobbySynPoolRep;
   using NotifyBattlefieldClose = ls::protocol::battlefield::NotifyBattlefieldClose;
-  using SynGangRelationship = ls::protocol::gang::SynGangRelationship;
-  using SynRelationship = ls::protocol::relation::SynRelationship;
+  using SynRoleView = ls::protocol::login::SynRoleView;
 
   void Wake() override;
   void Start() override { Run(Connect()); }
+  void InitPerformanceSettings();
+  void AddListener();
   Task Connect();
-  Task TryEnterWorld();
+  void EnterEmptyWorld();
   Task LobbySync();
 
   void OnChallenge(const Challenge::Data&);
-  void OnSynRoleInfo(const SynRoleInfo::Data& info);
   void OnSynRoleView(const SynRoleView::Data& view);
-  void OnSynRelationship(const SynRelationship::Data&) { _synRelationsOk = true; }
-  void OnSynGangRelationship(const SynGangRelationship::Data&) { _synGangRelationsOk = true; }
-  void OnNotifyBattlefieldClose(const NotifyBattlefieldClose::Data&);
+  void OnAreaCheckAndJoinRep(const AreaCheckAndJoinRep::Data& area);
+  void OnNotifyBattlefieldClose(const NotifyBattlefieldClose::Data& result);
   void OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply);
+  void OnLobbyRequestRes(const LobbyRequestRes::Data& result);
 
-  SynRoleInfo::Data _roleInfo;
-  SynRoleView::Data _roleView;
-  bool _synRoleInfoOk = false, _synRoleViewOk = false, _synRelationsOk = false, _synGangRelationsOk = false;
+  void OnRoleInitialized();
+  void OnRelationsInitialized();
+  Task WaitForTerrain();
+  void TryEnterWorld();
+  void CreateMainUI();
+  Task ShowResult(NotifyBattlefieldClose::Data result);
+  void OnPause(bool isPaused);
+  void OnQuit();
+
+  bool _synRoleInfoOk = false, _synRoleViewOk = false, _synRelationsOk = false;
+  bool _entered = false;
+  bool _showTopLayer = true;
+  MapId _mapId;
+  std::vector<Ref<Object>> _uiObjs;
 };
 
 }  // namespace kx

@@ -1,6 +1,6 @@
 #include "ui/boxes/panelMessageBoxGroup.hpp"
 
-#include "app/session/PlayerManager.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 

@@ -1,7 +1,7 @@
 // The part of the panel manager that asks whether a city should be protected again.
 
-#include "app/session/PlayerManager.hpp"
 #include "base/format.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "protocol/client.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"

@@ -2,6 +2,7 @@
 
 #include "app/scenes/Game.hpp"
 #include "app/session/GameDataManager.hpp"
+#include "battlefield/session/PanelStartGame.hpp"
 #include "lobby/battle/PanelGameLobby_BattleState.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/battle.hpp"
@@ -140,6 +141,8 @@ TEST_F(BattleEntryTest, LeadsIntoTheTutorialsBattleWithoutItsServer) {
   GameLobbyManager::EnterTeachBattle();
   ASSERT_TRUE(Wait(&IsAtDoor));
   EXPECT_TRUE(Shows("Training ground"));
+  Press("Start");
+  ASSERT_TRUE(Wait([] { return PanelStartGame::IsStartGame; }));
   Press("Back to headquarters");
   ASSERT_TRUE(WaitForLobby());
   EXPECT_TRUE(Wait([] { return Card() == "Choose a battle"; }));

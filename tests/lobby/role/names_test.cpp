@@ -1,4 +1,4 @@
-#include "app/session/PlayerManager.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
 #include "lobby/role/PanelChangeArmyInfo.hpp"
 #include "lobby/role/PanelChangeRoleName.hpp"

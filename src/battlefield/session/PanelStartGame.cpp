@@ -1,16 +1,19 @@
-#include "lobby/battle/PanelStartGame.hpp"
+#include "battlefield/session/PanelStartGame.hpp"
 
+#include "analytics/Monitor.hpp"
 #include "app/scenes/Game.hpp"
 #include "app/session/ConnectErrorCode.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "battlefield/map/TerrainLoader.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "config/battlefield.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
 
-COMPONENT(PanelStartGame) { Bind<&Self::_name>(type); }
+COMPONENT(PanelStartGame) { Bind<&Self::_name, &Self::_joining, &Self::_startBtn, &Self::OnStartGame>(type); }
 
 void PanelStartGame::Start() {
   constexpr int DEPTH = 20;  // popups lie over it
@@ -19,12 +22,45 @@ void PanelStartGame::Start() {
   if (const auto* battlefield = battlefields.Find(GameLobbyManager::EnterBattleData.battleId)) {
     _name->SetText(battlefield->name);
   }
+  IsStartGame = false;
+  _startBtn->SetActive(false);
+  _patience = Run(GiveUp());
   Run(CheckSynRoleView());
-  Run(GiveUp());
 }
 
 Task PanelStartGame::CheckSynRoleView() {
+  co_await NextFrame();
+  co_await Until([] { return TerrainLoader::IsIdle(); });
+  if (GameLobbyManager::IsTeachBattle) {
+    _patience.Stop();
+    _joining->SetActive(false);
+    _startBtn->SetActive(true);
+  } else {
+    co_await CloseLoadingPanel2();
+  }
+}
+
+Task PanelStartGame::CloseLoadingPanel2() {
+  Log::Info(" Wait for SynCityList return");
+  co_await Until([] { return !PlayerManager::Instance()->IsFirstLogin; });
+  Log::Info("SynCityList Success");
   co_await Until([] { return Game::Instance()->IsEnterWorld; });
+  GetObject().Destroy();
+}
+
+void PanelStartGame::OnStartGame() {
+  Monitor::FreshmanClickStart();
+  _startBtn->SetActive(false);
+  _joining->SetActive(true);
+  _patience = Run(GiveUp());
+  Run(CloseLoadingPanel());
+}
+
+Task PanelStartGame::CloseLoadingPanel() {
+  co_await Until([] { return Game::Instance()->IsEnterWorld; });
+  Log::Info("EnterWorld Success");
+  co_await NextFrame();
+  IsStartGame = true;
   GetObject().Destroy();
 }
 

@@ -1,7 +1,0 @@
-#include "app/session/PlayerManager.hpp"
-
-namespace kx {
-
-COMPONENT(PlayerManager) {}
-
-}  // namespace kx

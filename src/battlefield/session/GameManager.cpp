@@ -1,0 +1,84 @@
+#include "battlefield/session/GameManager.hpp"
+
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
+#include "resources/ResourceLoader.hpp"
+
+namespace kx {
+
+COMPONENT(GameManager) {}
+
+void GameManager::Start() {
+  SocketWorker::AddProtListener<SynCityList>(this, &Self::OnSynCityList);
+  SocketWorker::AddProtListener<LogicRankRep>(this, &Self::OnLogicRankRep);
+  SocketWorker::AddProtListener<NotifyCanDeclareWin>(this, &Self::OnNotifyCanDeclareWin);
+  SocketWorker::AddProtListener<CheckStageRep>(this, &Self::OnCheckStageRep);
+  StagePrizeMap = GetStagePrizeMap(GameLobbyManager::EnterBattleData.battleId);
+}
+
+void GameManager::OnSynCityList(const SynCityList::Data&) {
+  if (std::exchange(_first, false)) RequestLogicRank();
+}
+
+// Ranks.
+
+void GameManager::RequestLogicRank() { SocketWorker::Send<ls::protocol::battlearrange::LogicRankReq>({}); }
+
+void GameManager::OnNotifyCanDeclareWin(const NotifyCanDeclareWin::Data& news) {
+  constexpr int32_t RANKS_CHANGED = 3;
+  if (news.notifyType == RANKS_CHANGED) RequestLogicRank();
+}
+
+void GameManager::OnLogicRankRep(const LogicRankRep::Data& ranks) {
+  _rankData = ranks;
+  OnSynLogicRankData();
+  if (_countdown) _countdown.Stop();
+  _countdown = Run(CountDown());
+}
+
+/// Each step is taken before its time, so that the player is never promised more than he has.
+Task GameManager::CountDown() {
+  constexpr int64_t STEP_SECONDS = 30;
+  while (true) {
+    _rankData.leftTime = std::max<int64_t>(_rankData.leftTime - STEP_SECONDS * 1000, 0);
+    OnSynLogicRankData();
+    co_await Seconds(STEP_SECONDS);
+  }
+}
+
+void GameManager::SetRankData(int32_t myRank, int32_t gangRank) {
+  if (_rankData.roleRank == myRank && _rankData.gangRank == gangRank) return;
+  _rankData.roleRank = myRank;
+  _rankData.gangRank = gangRank;
+  OnSynLogicRankData();
+}
+
+// Stages.
+
+void GameManager::RequestSingleBattleCheckCampStagePrize() {
+  SocketWorker::Send<ls::protocol::prizepool::SingleBattleCheckCampStagePrizeReq>({});
+}
+
+void GameManager::OnCheckStageRep(const CheckStageRep::Data& stages) {
+  _singleBattleCheckCampStagePrizeData = stages;
+  OnSynCheckStageData();
+}
+
+GameManager::StagePrizes GameManager::GetStagePrizeMap(int32_t battlefieldId) {
+  StagePrizes prizes;
+  for (const auto& prize : ResourceLoader::ConfigSets().GetConfig<path::TBattlefieldCampStagePrize>()) {
+    if (prize.battleId == battlefieldId) prizes.Set(prize.stage, prize);
+  }
+  return prizes;
+}
+
+int32_t GameManager::GetCurStage(int32_t winPoint) const {
+  int32_t last = 0;
+  for (const auto& [stage, prize] : StagePrizeMap) {
+    if (prize.needVPoint > winPoint) return stage;
+    last = stage;
+  }
+  return last + 1;
+}
+
+}  // namespace kx

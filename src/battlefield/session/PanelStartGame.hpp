@@ -1,0 +1,30 @@
+#pragma once
+
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+/// Covers the scene of a battle until the battlefield can be seen; the tutorial's battle then waits for its start
+/// button. A server that falls silent meanwhile leads the player back to the start.
+class PanelStartGame : public Component {
+  COMPONENT_CLASS(PanelStartGame);
+
+ public:
+  /// The player has started the tutorial's battle. False in all others.
+  static inline bool IsStartGame = false;
+
+ private:
+  void Start() override;
+  void OnStartGame();
+  Task CheckSynRoleView();
+  Task CloseLoadingPanel();
+  Task CloseLoadingPanel2();
+  Task GiveUp();
+
+  Ref<Label> _name;
+  Ref<Object> _joining, _startBtn;
+  Task _patience;
+};
+
+}  // namespace kx

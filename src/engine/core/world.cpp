@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/per_world.hpp"
 #include "engine/core/scheduler.hpp"
 
 namespace engine {
@@ -14,6 +15,7 @@ World* current = nullptr;
 World::World() : _top(new Object("")), _shelf(new Object("")), _scheduler(std::make_unique<Scheduler>(*this)) {
   if (current) throw std::logic_error("there is a world already");
   current = this;
+  ResetWorldStatics();
   _top->_active = true;
   _shelf->_activeSelf = false;
 }
@@ -23,6 +25,7 @@ World::~World() {
     if (root) root->Destroy();
   }
   FreeBuried();
+  ResetWorldStatics();
   _shelf.reset();
   _top.reset();
   current = nullptr;

@@ -1,28 +1,62 @@
-# Fast builds: the mold linker, ccache, and one precompiled header of the standard library.
+# Fast builds: the mold linker, the compiler cache, precompiled headers and unity files.
 
 find_program(MOLD mold)
 if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# Compiled once, shared by all rooms; headers of our own stay out of it, so that changing one rebuilds only its readers.
-function(use_precompiled_header target)
-  if(target STREQUAL "base")
-    target_precompile_headers(base PRIVATE ${CMAKE_SOURCE_DIR}/cmake/standard.hpp)
-  else()
-    target_precompile_headers(${target} REUSE_FROM base)
+find_program(CCACHE ccache)
+if(CCACHE)
+  # Checkouts side by side share their objects: paths count relative to the checkout, and a precompiled header counts
+  # by what it is made from (see `precompile`). In depend mode a miss costs no second run of the preprocessor, and
+  # nothing is kept of a compilation during which a header changed.
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+    CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
+  add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
+endif()
+
+set(CMAKE_PCH_PROLOGUE "")  # our headers are no system headers: their warnings count
+
+# precompiled_header(NAME [USES ...]): compiles cmake/precompiled/NAME.hpp once, for all targets that name it.
+function(precompiled_header name)
+  cmake_parse_arguments(ARG "" "" "USES" ${ARGN})
+  set(target precompiled_${name})
+  file(CONFIGURE OUTPUT empty.cpp CONTENT "")
+  add_library(${target} OBJECT EXCLUDE_FROM_ALL ${CMAKE_BINARY_DIR}/empty.cpp)
+  target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR})
+  target_link_libraries(${target} PRIVATE ${ARG_USES})
+  target_precompile_headers(${target} PRIVATE <cmake/precompiled/${name}.hpp>)
+  if(CCACHE)
+    set_property(TARGET ${target} PROPERTY CXX_COMPILER_LAUNCHER
+      ${CMAKE_SOURCE_DIR}/cmake/precompile ${CMAKE_CXX_COMPILER_LAUNCHER})
   endif()
 endfunction()
 
-find_program(CCACHE ccache)
-if(CCACHE)
-  # Checkouts side by side share their objects: paths count relative to the checkout, and the precompiled header
-  # counts by what it is made from, since the compiler never writes the same one twice.
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env
-    CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
-    CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
-  add_compile_options(-fpch-preprocess -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
-  file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/standard.hpp sum)
-  string(SHA256 sum "${sum} ${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_CXX_FLAGS_DEBUG} ${CMAKE_CXX_FLAGS_RELEASE} ${CMAKE_BUILD_TYPE}")
-  file(WRITE ${CMAKE_BINARY_DIR}/CMakeFiles/base.dir/cmake_pch.hxx.gch.sum "${sum}")
-endif()
+function(use_precompiled_header target name)
+  target_precompile_headers(${target} REUSE_FROM precompiled_${name})
+endfunction()
+
+# Replaces the list of sources in `variable` by unity files, each of which includes at most `limit` sources of one
+# folder. So a new file changes nothing for other folders, and the files read the same in every checkout.
+function(unite variable limit)
+  set(folders ${${variable}})
+  list(TRANSFORM folders REPLACE "/[^/]*$" "")
+  list(REMOVE_DUPLICATES folders)
+  set(units "")
+  foreach(folder ${folders})
+    file(RELATIVE_PATH place ${CMAKE_SOURCE_DIR} ${folder})
+    file(GLOB sources RELATIVE ${CMAKE_SOURCE_DIR} ${folder}/*.cpp)
+    list(TRANSFORM sources REPLACE "(.+)" "#include \"\\1\"\n")
+    list(LENGTH sources count)
+    math(EXPR parts "(${count} + ${limit} - 1) / ${limit}")
+    foreach(part RANGE 1 ${parts})
+      math(EXPR first "(${part} - 1) * ${count} / ${parts}")
+      math(EXPR length "${part} * ${count} / ${parts} - ${first}")
+      list(SUBLIST sources ${first} ${length} lines)
+      string(JOIN "" text ${lines})
+      file(CONFIGURE OUTPUT unity/${place}/${part}.cpp CONTENT "${text}")
+      list(APPEND units ${CMAKE_BINARY_DIR}/unity/${place}/${part}.cpp)
+    endforeach()
+  endforeach()
+  set(${variable} ${units} PARENT_SCOPE)
+endfunction()

@@ -33,7 +33,7 @@ using protocol::auth::AuthReq;
 const Preference<std::string> curAccount{"CurAccount"};
 
 /// What kind of account an id belongs to, as the server counts them.
-int32_t TypeOf(const std::string& account) {
+int32_t AccountTypeOf(const std::string& account) {
   static constexpr std::pair<std::string_view, int32_t> TYPES[] = {
       {"GC@", 1},        {"FB@", 2},  {"GP@", 3},    {"UC@", 4},           {"VIVO@", 8},
       {"SHOUMENG@", 9},  {"NB@", 10}, {"QIYU@", 11}, {"FELNORAXIOS@", 12}, {"FELNORAXANDROID@", 13},
@@ -160,7 +160,7 @@ void AccountManager::RequestAuthReq(const std::string& userName, const std::stri
   GameLobbyManager::WaitFor(ConnectErrorCode::AuthReq);
   Log::Info("======= Login to lobby server at {}:{} =======", SocketWorker::_ServerIP, SocketWorker::_ServerPort);
   SocketWorker::Send<AuthReq>(
-      {.username = userName, .password = psw, .wid = userId, .type = TypeOf(userId), .isQuick = _isAutoLogin});
+      {.username = userName, .password = psw, .wid = userId, .type = AccountTypeOf(userId), .isQuick = _isAutoLogin});
 }
 
 void AccountManager::OnAuthRep(const AuthRep::Data& reply) {

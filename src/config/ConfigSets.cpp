@@ -14,6 +14,11 @@ void Clear(const SharedRecord& table) {
 
 }  // namespace
 
+template <class T>
+ConfigSets::Registration::operator T&() const {
+  return *static_cast<T*>(sets.Regist(tableName, TypeOf<T>()));
+}
+
 ConfigSets::ConfigSets() {
   Regist<path::TAudioEffectCmdWrap>("taudio_effect_cmd");
   Regist<path::TLobbyGangBadgeEnum>("tlobby_gang_badge_enum");

@@ -150,9 +150,7 @@ class ConfigSets {
   /// Registers a table of whatever class is asked for.
   struct Registration {
     template <class T>
-    operator T&() const {
-      return *static_cast<T*>(sets.Regist(tableName, TypeOf<T>()));
-    }
+    operator T&() const;
     ConfigSets& sets;
     const char* tableName;
   };

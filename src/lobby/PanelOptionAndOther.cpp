@@ -22,7 +22,7 @@ namespace {
 
 using lobby::protocol::common::RemindKey;
 
-constexpr int DEPTH = 13;
+constexpr int OPTIONS_DEPTH = 13;
 /// Where it stands beside the edge of the screen, and on it. It is 400 wide.
 constexpr float OUT = 270, IN = -200;
 
@@ -55,7 +55,7 @@ void PanelOptionAndOther::Wake() {
 }
 
 void PanelOptionAndOther::Start() {
-  UIManager::SetDepth(&GetObject(), DEPTH);
+  UIManager::SetDepth(&GetObject(), OPTIONS_DEPTH);
   for (size_t i = 0; i < btns.size() && i < std::size(ACTIONS); ++i) {
     const std::string action = ACTIONS[i];
     const bool isHidden = (action == "DiscountCode" && GameLobbyManager::IsCheckServer) ||

@@ -23,7 +23,7 @@ struct LobbyTest : ClientTest {
 };
 
 /// Writes down what the lobby tells its screens.
-class Ear : public Component {
+class LobbyEar : public Component {
  public:
   void OnRoom(bool isNews) { heard.push_back(isNews ? "room" : "?"); }
   void OnBattles() { heard.push_back("battles"); }
@@ -38,12 +38,12 @@ class Ear : public Component {
 };
 
 TEST_F(LobbyTest, PassesOnWhatIsNew) {
-  const auto ear = Object::Create("ear")->Add<Ear>();
-  GameLobbyManager::OnRefreashRoom.Add(ear.Get(), &Ear::OnRoom);
-  GameLobbyManager::OnBattlesChange.Add(ear.Get(), &Ear::OnBattles);
-  GameLobbyManager::OnVersionNotice.Add(ear.Get(), &Ear::OnNotice);
-  GameLobbyManager::OnNewAnnouncement.Add(ear.Get(), &Ear::OnAnnouncement);
-  GameLobbyManager::OnRemindMapChange.Add(ear.Get(), &Ear::OnRemind);
+  const auto ear = Object::Create("ear")->Add<LobbyEar>();
+  GameLobbyManager::OnRefreashRoom.Add(ear.Get(), &LobbyEar::OnRoom);
+  GameLobbyManager::OnBattlesChange.Add(ear.Get(), &LobbyEar::OnBattles);
+  GameLobbyManager::OnVersionNotice.Add(ear.Get(), &LobbyEar::OnNotice);
+  GameLobbyManager::OnNewAnnouncement.Add(ear.Get(), &LobbyEar::OnAnnouncement);
+  GameLobbyManager::OnRemindMapChange.Add(ear.Get(), &LobbyEar::OnRemind);
   const auto tell = [&](LobbySynPoolRep::Data news) {
     news.sessionId = GameLobbyManager::SessionId;
     SocketWorker::ProcessProtocol(Encode(news).Used(), LobbySynPoolRep::PROTOCOL_TYPE);

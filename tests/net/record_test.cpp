@@ -13,7 +13,7 @@ using namespace kxio;
 using testing::ElementsAre;
 using Hex = std::vector<uint8_t>;
 
-struct Place {
+struct Spot {
   float x = 0;
   float y = 0;
 };
@@ -28,14 +28,14 @@ struct Everything {
   Text template_ = "0";
   Octets raw;
   Bytes bytes;
-  Place place;
-  List<Place> path;
+  Spot place;
+  List<Spot> path;
   List<bool> flags;
   List<Text> texts;
   Set<int32_t> ids;
-  Map<int32_t, Place> places;
+  Map<int32_t, Spot> places;
   Map<Text, bool> words;
-  Map<Place, int64_t> marks;
+  Map<Spot, int64_t> marks;
   Nothing nothing;
 };
 
@@ -131,8 +131,8 @@ TEST(Record, CollectionsHaveAnIdentity) {
 
 TEST(Record, FloatsAreEqualByTheirBits) {
   const float nan = std::numeric_limits<float>::quiet_NaN();
-  EXPECT_TRUE(Equals(Place{nan, 0}, Place{nan, 0}));
-  EXPECT_FALSE(Equals(Place{0.0f, 0}, Place{-0.0f, 0}));
+  EXPECT_TRUE(Equals(Spot{nan, 0}, Spot{nan, 0}));
+  EXPECT_FALSE(Equals(Spot{0.0f, 0}, Spot{-0.0f, 0}));
 }
 
 TEST(List, Edits) {

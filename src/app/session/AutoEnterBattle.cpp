@@ -7,7 +7,9 @@
 
 namespace kx {
 
-using namespace lobby::protocol::battle;
+using lobby::protocol::battle::LobbySingleRoleIntoQueue;
+using lobby::protocol::battle::RoleDoingBattlecopyListRep;
+using lobby::protocol::battle::RoleDoingBattlecopyListReq;
 
 COMPONENT(AutoEnterBattle) {}
 

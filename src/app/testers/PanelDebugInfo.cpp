@@ -8,7 +8,7 @@
 namespace kx {
 namespace {
 
-constexpr int DEPTH = 100;
+constexpr int DEBUG_INFO_DEPTH = 100;
 
 }  // namespace
 
@@ -20,7 +20,7 @@ COMPONENT(PanelDebugInfo) {
 
 void PanelDebugInfo::Create() {
   const auto panel = UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelDebugInfo");
-  UIManager::SetDepth(panel, DEPTH);
+  UIManager::SetDepth(panel, DEBUG_INFO_DEPTH);
 }
 
 void PanelDebugInfo::Wake() {

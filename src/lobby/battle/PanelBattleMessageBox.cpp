@@ -10,8 +10,6 @@ namespace kx {
 
 using namespace lobby::protocol::battle;
 
-static std::string TimeText(int64_t seconds) { return Utility::SecondsToTimeLeftString(static_cast<double>(seconds)); }
-
 COMPONENT(PanelBattleMessageBox) {
   Bind<&Self::_leftTimeLabel, &Self::_myTimeLabel, &Self::_context, &Self::_title, &Self::_cancelBtnName,
        &Self::OnConfirm, &Self::OnClose>(type);
@@ -25,12 +23,15 @@ void PanelBattleMessageBox::Init(GameLobbyManager::BattleCopy battle, const std:
   _title->SetText(title);
   _cancelBtnName->SetText(btnName);
   const int64_t expected = _battle->averageQueueTime;
-  _leftTimeLabel->SetText(TimeText(expected > 0 ? expected : -1));  // -1 tells that nobody knows
+  _leftTimeLabel->SetText(
+      Utility::SecondsToTimeLeftString(expected > 0 ? expected : -1));  // -1 tells that nobody knows
   ShowTime();
   PanelGameLobbyReturnBtn::OnTimePassed.Add(this, &Self::ShowTime);
 }
 
-void PanelBattleMessageBox::ShowTime() { _myTimeLabel->SetText(TimeText(_battle->inQueueTime)); }
+void PanelBattleMessageBox::ShowTime() {
+  _myTimeLabel->SetText(Utility::SecondsToTimeLeftString(_battle->inQueueTime));
+}
 
 void PanelBattleMessageBox::OnConfirm() {
   if (_battle->roomId > 0) {

@@ -1,4 +1,6 @@
-// The standard headers that most files read.
+// The standard headers that most files read, and fmt.
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <array>
 #include <atomic>

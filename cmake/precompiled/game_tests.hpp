@@ -1,0 +1,3 @@
+// What the tests of the game read.
+#include "cmake/precompiled/game.hpp"
+#include "cmake/precompiled/tests.hpp"

@@ -6,7 +6,9 @@
 
 namespace server {
 
-/// The server's time: milliseconds since 1970, UTC. It can run faster than the clock on the wall.
+constexpr int64_t SECOND = 1000, MINUTE = 60 * SECOND, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
+
+/// The server's time: milliseconds since 1970, UTC. It can run faster than the clock on the wall, and jump ahead.
 class Clock {
  public:
   explicit Clock(double speed) : _speed(speed) {}
@@ -20,7 +22,27 @@ class Clock {
   }
   double Speed() const { return _speed; }
 
+  void Jump(int64_t time) {
+    _start += time;
+    _jumped += time;
+  }
+  /// All jumps together.
+  int64_t Jumped() const { return _jumped; }
+
+  /// Of the server's time zone, which is the machine's in whole hours.
+  int32_t HoursAheadOfUtc() const { return _hoursAhead; }
+  /// Days since 1970 in that zone.
+  int32_t Today() const { return static_cast<int32_t>((Now() + _hoursAhead * HOUR) / DAY); }
+  int64_t StartOf(int32_t day) const { return day * DAY - _hoursAhead * HOUR; }
+
  private:
+  static int32_t MachinesHoursAhead() {
+    const int64_t now = base::Clock::UtcNow();
+    return static_cast<int32_t>((base::Clock::ToLocal(now) - now) / (HOUR * base::TICKS_PER_MILLISECOND));
+  }
+
+  int32_t _hoursAhead = MachinesHoursAhead();
+  int64_t _jumped = 0;
   int64_t _start = base::ToUnixMilliseconds(base::Clock::UtcNow());
   double _realStart = base::Clock::RealTime();
   double _speed;

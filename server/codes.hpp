@@ -14,6 +14,7 @@ enum Code : int32_t {
   SessionOver = 154,  ///< sends the client back to its start
   NotEnoughGems = 168,
   NotJoinable = 178,
+  NoHorns = 212,
   AlreadyQueued = 243,
   NoBattle = 326,
   Renamed = 557,  ///< a success
@@ -31,6 +32,14 @@ enum Code : int32_t {
   NoSuchGift = 921,
   GiftUsed = 922,
   OwnGift = 923,
+
+  NotEnoughMoney = 930,
+  NotEnoughGoods = 931,
+  TooManyGoods = 932,
+  BadGoods = 933,  ///< unknown ones, or a count below zero
+  NoMail = 934,
+  NoPush = 935,
+  HonourTooLow = 936,
 };
 
 /// Thrown by whoever answers a request: ends it with this result.

@@ -26,7 +26,7 @@ class Desk {
   World world;
   std::map<std::string, Trouble> troubles;  ///< by request
 
-  /// The reply, if there is one. Lobby requests always have one.
+  /// The reply, if there is one.
   std::optional<kxio::Frame> Answer(const kxio::Frame& ask, const Trouble& trouble, Link* link = nullptr);
   /// What was ordered for a kind of request.
   Trouble TroubleWith(int32_t request) const;

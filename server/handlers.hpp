@@ -26,8 +26,9 @@
 ///
 /// The first argument says who may ask: `World&` anybody, `Session&` who is signed in to the lobby, `Link&` whoever has
 /// a connection to a battle server, `Commander&` who has entered a battle on it. A refusal goes into the reply's own
-/// result; where there is none, the sender gets the general result. A battle request without a reply is answered only
-/// when it is refused, or when the call returns a Code.
+/// result; where there is none, the sender gets the general result. A request without a reply of its own gets the
+/// general result when the call returns a Code, and no answer at all when it returns nothing: which of the two is right
+/// is said where the request is declared.
 ///
 /// Texts of requests are read with `Stored()`: the text hook belongs to the client that may run in the same process.
 namespace server {
@@ -107,8 +108,7 @@ Handler MakeHandler(std::function<Result(Who&, const Ask&)> call) {
       return MakeFrame<Reply>(CallAs<Who>(asker, ask, call));
     } else {
       CallAs<Who>(asker, ask, call);
-      if (asker.link) return std::nullopt;
-      return MakeResult(Request::PROTOCOL_TYPE, Success);
+      return std::nullopt;
     }
   };
   return {Request::PROTOCOL_TYPE, [answer](Asker& asker, std::span<const uint8_t> body) -> std::optional<kxio::Frame> {
@@ -121,7 +121,7 @@ Handler MakeHandler(std::function<Result(Who&, const Ask&)> call) {
           }};
 }
 
-/// Answers `Request` with what `call` returns, or with the general result.
+/// Answers `Request` with what `call` returns.
 template <class Request, class Reply = void, class Call>
 Addition On(Call call) {
   return {[call] { AddHandler(MakeHandler<Request, Reply>(std::function(call))); }};

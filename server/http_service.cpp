@@ -16,6 +16,11 @@ constexpr size_t THREADS = 16;
 
 HttpService::HttpService(uint16_t port) : _server(std::make_unique<httplib::Server>()) {
   _server->new_task_queue = [] { return new httplib::ThreadPool(THREADS); };
+  // The library would also let a second server listen on a port that is taken.
+  _server->set_socket_options([](socket_t socket) {
+    const int yes = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+  });
   _server->set_keep_alive_max_count(1);
   _server->set_tcp_nodelay(true);
   _server->set_exception_handler([](const httplib::Request&, httplib::Response& response, std::exception_ptr error) {

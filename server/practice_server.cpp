@@ -10,6 +10,7 @@
 #include "base/log.hpp"
 #include "base/text.hpp"
 #include "net/wire.hpp"
+#include "protocol/common.hpp"
 #include "server/battle_service.hpp"
 #include "server/desk.hpp"
 #include "server/http_service.hpp"
@@ -28,6 +29,12 @@ kxio::Frame ParseRequest(std::string_view bytes) {
   return {id, {bytes.begin() + kxio::FRAME_HEADER, bytes.end()}};
 }
 
+/// HTTP wants a reply where the game has none. No listener hears this one.
+kxio::Frame NoAnswer() {
+  constexpr int32_t OF_THE_LOBBY = kxio::Id(20, 9999);
+  return {OF_THE_LOBBY, kxio::Encode(kx::protocol::common::HttpNoResponse::Data()).GetBytes()};
+}
+
 std::string Address(uint16_t port) { return "127.0.0.1:" + std::to_string(port); }
 
 }  // namespace
@@ -41,6 +48,7 @@ struct PracticeServer::Core {
         saved(options.memory) {
     saved.Load(desk.world);
     desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(battles.Port())};
+    desk.world.Step();  // today begins before anybody asks
     web.OnPost("/gateway", [this](const HttpService::Request& request) { return AnswerGateway(request); });
     web.OnPost("/upload.php", [this](const HttpService::Request& request) { return KeepLogs(request); });
     web.OnGet("/logs/", [this](const std::string& name) { return FindLog(name); });
@@ -96,7 +104,7 @@ struct PracticeServer::Core {
     const kxio::Frame ask = ParseRequest(request.body);
     std::lock_guard hold(desk.lock);
     const Trouble trouble = desk.TroubleWith(ask.id);
-    const kxio::Frame reply = desk.Answer(ask, trouble).value();
+    const kxio::Frame reply = desk.Answer(ask, trouble).value_or(NoAnswer());
     std::string bytes;
     kxio::AppendFrame(bytes, reply.id, reply.body);
     return {bytes, false, trouble};

@@ -6,20 +6,21 @@
 
 namespace server {
 
-/// Keeps the world's Memory in a file.
+/// Keeps accounts, roles, and the saved states of roles and world in a JSON file, and a copy of it in FILE.copy.
 class SavedWorld {
  public:
   /// Without a file name nothing is kept.
   explicit SavedWorld(std::string file) : _file(std::move(file)) {}
 
-  /// Throws when there is a file that makes no sense.
+  /// A file that makes no sense is put aside as FILE.damaged-1 and so on. The world then comes from the copy, or begins
+  /// anew, and its players read about it in the lobby. Throws when a file can't be read at all.
   void Load(World& world);
-  /// Writes the file when something has changed. Only its owner can read it.
+  /// Writes the files when something has changed. Only their owner can read them.
   void Save(const World& world);
 
  private:
   const std::string _file;
-  std::string _last;  ///< the file's content
+  std::string _last;  ///< what was written last
 };
 
 }  // namespace server

@@ -43,13 +43,23 @@ Account& World::AddAccount() {
   return account;
 }
 
-Role& World::AddRole(Account& account) {
+Role& World::AddRole(Account& account, const std::string& name) {
   const int64_t id = NextId(roles, 200'001);
   Role& role = roles[id];
   role.id = account.roleId = id;
   role.userId = account.userId;
+  role.name = name;
   role.registerTime = clock.Now();
+  role.day = clock.Today();
+  RoleCreated(*this, role);
+  DayBegins(*this, role);
   return role;
+}
+
+Role& World::GetRole(int64_t id) {
+  const auto found = roles.find(id);
+  if (found == roles.end()) throw Refusal(NoRole);
+  return found->second;
 }
 
 Role* World::FindRole(const std::string& name) {
@@ -68,18 +78,26 @@ int32_t World::ExpOfLevel(int32_t level) const {
 std::string World::BeginSession(const Role& role) {
   EndSession(role.id);
   std::string session = MakeToken();
-  _sessions.emplace(session, role.id);
+  _sessions.emplace(session, Visit{role.id, base::Clock::RealTime()});
   return session;
 }
 
 void World::EndSession(int64_t roleId) {
-  std::erase_if(_sessions, [&](const auto& session) { return session.second == roleId; });
+  std::erase_if(_sessions, [&](const auto& session) { return session.second.roleId == roleId; });
 }
 
 Role& World::SignedIn(const std::string& sessionId) {
   const auto session = _sessions.find(sessionId);
   if (session == _sessions.end()) throw Refusal(SessionOver);
-  return roles.at(session->second);
+  session->second.lastHeard = base::Clock::RealTime();
+  return roles.at(session->second.roleId);
+}
+
+bool World::IsOnline(int64_t roleId) const {
+  constexpr double SILENCE = 40;  // seconds; a client in a battle polls every 15
+  return std::ranges::any_of(_sessions, [&](const auto& session) {
+    return session.second.roleId == roleId && base::Clock::RealTime() - session.second.lastHeard < SILENCE;
+  });
 }
 
 Battle* World::FindBattle(int32_t id) {
@@ -99,7 +117,31 @@ Battle& World::Match(Role& role, int32_t prototype) {
   return battle;
 }
 
+void World::BeginDay() {
+  day = clock.Today();
+  WorldDayBegins(*this);
+  for (auto& [id, role] : roles) {
+    if (role.day >= day) continue;
+    role.day = day;
+    DayBegins(*this, role);
+  }
+}
+
+void World::Skip(int64_t time) {
+  for (; time > 0; time -= MINUTE) {
+    clock.Jump(std::min(time, MINUTE));
+    Step();
+  }
+}
+
+void World::Resume(int64_t jumped) {
+  clock.Jump(jumped);
+  _lastStep = clock.Now();
+}
+
 void World::Step() {
+  if (clock.Today() > day) BeginDay();
+  TimePasses(*this);
   const int64_t now = clock.Now();
   std::erase_if(queue, [&](const auto& entry) {
     const auto& [roleId, waiting] = entry;

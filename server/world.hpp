@@ -10,7 +10,8 @@
 #include "config/ConfigSets.hpp"
 #include "server/clock.hpp"
 #include "server/downloads.hpp"
-#include "server/memory.hpp"
+#include "server/feature.hpp"
+#include "server/role.hpp"
 
 namespace server {
 
@@ -35,7 +36,7 @@ struct Waiting {
 };
 
 /// All that the server knows. One caller at a time.
-class World {
+class World : public Stateful {
  public:
   /// How long a role waits for a battle, in milliseconds.
   static constexpr int64_t QUEUE_TIME = 3000;
@@ -58,8 +59,12 @@ class World {
   bool hasFirstBattles = true;                           ///< otherwise new roles begin in the lobby
   std::string versionNotice;                             ///< a line for everybody's home screen
 
+  int32_t day = 0;  ///< the last one that has begun
+
   Account& AddAccount();
-  Role& AddRole(Account& account);
+  Role& AddRole(Account& account, const std::string& name);
+  /// Refuses when there is none.
+  Role& GetRole(int64_t id);
   /// Null when nobody bears the name. Case does not count.
   Role* FindRole(const std::string& name);
 
@@ -72,6 +77,8 @@ class World {
   /// The role of a session. Refuses a session that is over.
   Role& SignedIn(const std::string& sessionId);
   bool IsSignedIn(const std::string& sessionId) const { return _sessions.contains(sessionId); }
+  /// Whether the role is signed in, and its client has asked for something lately.
+  bool IsOnline(int64_t roleId) const;
 
   /// Null when there is no such battle.
   Battle* FindBattle(int32_t id);
@@ -80,14 +87,34 @@ class World {
 
   /// Lets time pass, as much as the clock says.
   void Step();
+  /// Lets so many milliseconds pass at once, with all that would have happened in them.
+  void Skip(int64_t time);
+  /// Puts the clock as far ahead as it was when the world was saved.
+  void Resume(int64_t jumped);
 
   /// The ground of a battlefield, if there is a map of it to download.
   void LoadGround(int32_t prototype, Ground& ground) const;
 
  private:
-  std::map<std::string, int64_t> _sessions;  ///< to the role
-  int64_t _lastStep = 0;                     ///< server time
+  struct Visit {
+    int64_t roleId = 0;
+    double lastHeard = 0;  ///< in the program's seconds
+  };
+
+  void BeginDay();
+
+  std::map<std::string, Visit> _sessions;
+  int64_t _lastStep = 0;  ///< server time
 };
+
+/// A role has come to be. Its first day begins right after.
+inline constinit Occasion<World&, Role&> RoleCreated;
+/// Many times a second. Go by the clock: any time may have passed since the last call.
+inline constinit Occasion<World&> TimePasses;
+/// Midnight has passed, once or several times, perhaps while the server was off. The world's day begins before the
+/// roles' days, which begin whether they are signed in or not.
+inline constinit Occasion<World&> WorldDayBegins;
+inline constinit Occasion<World&, Role&> DayBegins;
 
 /// A text that nobody can guess.
 std::string MakeToken();

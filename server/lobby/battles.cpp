@@ -1,10 +1,13 @@
 // Battles as the lobby has them: what is on offer, what a role waits for, what it is in.
 
+#include "base/text.hpp"
 #include "config/battlefield.hpp"
+#include "config/role.hpp"
 #include "protocol/lobby/battle.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "server/battle/battle.hpp"
-#include "server/handlers.hpp"
+#include "server/lobby/occasions.hpp"
+#include "server/words.hpp"
 
 namespace server {
 namespace {
@@ -51,13 +54,26 @@ Commander& FindCommander(Session& session, int64_t battleId) {
   return *commander;
 }
 
+/// The honour that a battlefield asks for; null when the role has it.
+const kx::path::LobbyRoleBattlescoreLevel* MissingHonour(const Session& session, int32_t prototype) {
+  const kx::ConfigSets& tables = session.world.tables;
+  const auto* battlefield = tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap.Find(prototype);
+  const auto levels = base::ParseNumbers(battlefield ? battlefield->level.Stored() : "", ",");
+  const auto* honour =
+      levels.empty() ? nullptr : tables.GetConfig<kx::path::TLobbyRoleBattlescoreLevel>().Get(levels[0]);
+  return honour && session.role.battleScore < honour->battlescore ? honour : nullptr;
+}
+
 ChooseBattleTypeRep::Data ListOffers(Session& session, const ChooseBattleTypeReq::Data& ask) {
   ChooseBattleTypeRep::Data reply;
   for (const auto& [id, battlefield] : session.world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap) {
     if (battlefield.memberType != ask.type || id == OFFLINE_BATTLE) continue;
     LobbyBattles& offer = reply.battleList.Add({.name = battlefield.name, .battleId = id});
-    offer.canEnter = battlefield.memberType == 1;  // there are no alliances yet
-    if (!offer.canEnter) offer.whyCantEnter.Add("##BATTLE_NEEDS_ALLIANCE");
+    if (battlefield.memberType != 1) offer.whyCantEnter.Add("##BATTLE_NEEDS_ALLIANCE");  // there are none yet
+    if (const auto* honour = MissingHonour(session, id)) {
+      offer.whyCantEnter.Add(Words("BATTLE_NEEDS_HONOUR", honour->name));
+    }
+    offer.canEnter = offer.whyCantEnter.IsEmpty();
   }
   return reply;
 }
@@ -94,6 +110,7 @@ Code Queue(Session& session, const LobbySingleRoleIntoQueue::Data& ask) {
   World& world = session.world;
   const int32_t prototype = ask.battlefieldPrototypeId;
   if (!world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap.Contains(prototype)) return NoBattle;
+  if (MissingHonour(session, prototype)) return HonourTooLow;
   const bool isIn = std::ranges::any_of(world.battles, [&](const auto& entry) {
     const Commander* commander = entry.second->FindCommander(session.role.id);
     return entry.second->prototype == prototype && !entry.second->IsOver() && IsConcerned(commander);
@@ -114,6 +131,7 @@ Code LeaveQueue(Session& session, const LobbyRoleCancelQueueReq::Data&) {
 EnterBattlecopyRep::Data Enter(Session& session, const EnterBattlecopyReq::Data& ask) {
   Battle* battle = session.world.FindBattle(ask.id);
   if (!battle) throw Refusal(NoBattle);
+  if (!battle->FindCommander(session.role.id) && MissingHonour(session, battle->prototype)) throw Refusal(HonourTooLow);
   if (battle->HasRoomFor(session.role.id)) battle->Join(session.role);
   FindCommander(session, ask.id);
   return {.id = battle->id, .addr = session.world.addresses.battle, .battleId = battle->prototype};
@@ -123,7 +141,12 @@ LobbyHandleMeetBattleRep::Data Return(Session& session, const LobbyHandleMeetBat
   return {Describe(FindCommander(session, ask.instanceId))};
 }
 
-const Handlers handlers = {
+void TellOfNewBattles(Session& session, LobbySynPoolRep::Data& news) {
+  news.isRefreshRoleActiveBattles += static_cast<int32_t>(session.world.rolesWithNewBattles.erase(session.role.id));
+}
+
+const Feature battleOffers = {
+    When(Polled, TellOfNewBattles),
     On<ChooseBattleTypeReq, ChooseBattleTypeRep>(ListOffers),
     On<ShowBattlecopyListReq, ShowBattlecopyListRep>(ListCopies),
     On<RoleDoingBattlecopyListReq, RoleDoingBattlecopyListRep>(ListOwnCopies),

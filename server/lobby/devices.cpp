@@ -8,11 +8,9 @@ namespace {
 
 using kx::lobby::protocol::push::DeviceIsReceiveOfflinePush;
 
-const Handlers handlers = {
+const Feature devices = {
     On<DeviceIsReceiveOfflinePush>([](World& world, const DeviceIsReceiveOfflinePush::Data& ask) {
-      const auto role = world.roles.find(ask.roleId);
-      if (role == world.roles.end()) throw Refusal(NoRole);
-      role->second.pushToken = ask.token;
+      world.GetRole(ask.roleId).pushToken = ask.token;
     }),
 };
 

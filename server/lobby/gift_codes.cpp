@@ -3,34 +3,43 @@
 #include "base/text.hpp"
 #include "protocol/lobby/role.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/goods.hpp"
+#include "server/saved.hpp"
 
 namespace server {
+
+struct GiftCodes {
+  kxio::Set<int64_t> used;  ///< the roles whose codes this one has used
+};
+
 namespace {
 
 using namespace kx::lobby::protocol::role;
 
-constexpr int32_t DIAMONDS = 12;  // the id of these goods
-constexpr int32_t REWARD = 50;
+constexpr int32_t GIFT_DIAMONDS = 50;
 
 std::string GiftCodeOf(int64_t roleId) { return "IRON-" + std::to_string(roleId); }
 
 LobbyCdkeyRep::Data GiveGiftCode(Session& session, const LobbyCdkeyReq::Data&) {
-  return {GiftCodeOf(session.role.id), DIAMONDS, REWARD};
+  return {GiftCodeOf(session.role.id), Good::Diamonds, GIFT_DIAMONDS};
 }
 
 LobbyUseCdkeyRep::Data UseGiftCode(Session& session, const LobbyUseCdkeyReq::Data& ask) {
-  Role& role = session.role;
-  for (const auto& [id, giver] : session.world.roles) {
+  auto& [world, role] = session;
+  auto& used = role.State<GiftCodes>().used;
+  for (const auto& [id, giver] : world.roles) {
     if (!base::EqualsIgnoringCase(GiftCodeOf(id), ask.cdkey.Stored())) continue;
     if (id == role.id) return {false, OwnGift};
-    if (!role.giftCodes.Add(id)) return {false, GiftUsed};
-    role.gem += REWARD;
+    if (used.Contains(id)) return {false, GiftUsed};
+    Grant(world, role, {{Good::Diamonds, GIFT_DIAMONDS}});  // first: it may refuse
+    used.Add(id);
     return {true, GiftReceived};
   }
   return {false, NoSuchGift};
 }
 
-const Handlers handlers = {
+const Feature giftCodes = {
+    Saved<GiftCodes>("giftCodes"),
     On<LobbyCdkeyReq, LobbyCdkeyRep>(GiveGiftCode),
     On<LobbyUseCdkeyReq, LobbyUseCdkeyRep>(UseGiftCode),
 };

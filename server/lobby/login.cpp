@@ -6,16 +6,12 @@
 #include "server/handlers.hpp"
 #include "server/lobby/honour.hpp"
 #include "server/lobby/names.hpp"
+#include "server/lobby/occasions.hpp"
 
 namespace server {
 namespace {
 
 using namespace kx::lobby::protocol::login;
-
-int32_t HoursAheadOfUtc() {
-  const int64_t now = base::Clock::UtcNow();
-  return static_cast<int32_t>((base::Clock::ToLocal(now) - now) / (3600 * base::TICKS_PER_SECOND));
-}
 
 /// Where new roles fight first: a battlefield made for newcomers, or else any for single players.
 int32_t FirstBattle(const World& world) {
@@ -54,8 +50,7 @@ LobbyCreateRoleRep::Data CreateRole(World& world, const LobbyCreateRoleReq::Data
     const bool isNamed = !ask.headId.IsEmpty();
     const std::string name = isNamed ? ask.roleName.Stored() : InventName(world);
     CheckName(world, name, 0);
-    Role& role = world.AddRole(account);
-    role.name = name;
+    Role& role = world.AddRole(account, name);
     role.isNamed = isNamed;
     if (isNamed) role.headId = ask.headId;
   }
@@ -64,9 +59,8 @@ LobbyCreateRoleRep::Data CreateRole(World& world, const LobbyCreateRoleReq::Data
 }
 
 LobbyLoginRep::Data Login(World& world, const LobbyLoginReq::Data& ask) {
-  const auto found = world.roles.find(ask.roleId);
-  if (found == world.roles.end()) throw Refusal(NoRole);
-  const Role& role = found->second;
+  Role& role = world.GetRole(ask.roleId);
+  role.lastLoginTime = world.clock.Now();
   LobbyLoginRep::Data reply;
   reply.roleName = role.name;
   reply.level = role.level;
@@ -76,7 +70,6 @@ LobbyLoginRep::Data Login(World& world, const LobbyLoginReq::Data& ask) {
   reply.gem = role.gem;
   reply.crystal = role.crystal;
   reply.maxCrystal = MAX_CRYSTAL;
-  reply.battleScoreLevel = 2;  // enough for every battlefield
   if (world.hasFirstBattles) reply.teachBattle.battleId = FirstBattle(world);
   reply.headId = role.headId;
   reply.canReceiveAchievement = false;
@@ -89,12 +82,14 @@ LobbyLoginRep::Data Login(World& world, const LobbyLoginReq::Data& ask) {
   reply.step = role.guideStep;
   reply.isCheckServer = false;
   reply.serverTimeWithTimeZone = world.clock.Now();
-  reply.serverTimeOffsetHours = HoursAheadOfUtc();
+  reply.serverTimeOffsetHours = world.clock.HoursAheadOfUtc();
   reply.isGM = false;
   reply.registerTime = role.registerTime;
   reply.vipLevel = role.vip;
   reply.isRandomName = role.isNamed;
   reply.isViewVip = 1;
+  Session session{world, role};
+  SigningIn(session, reply);
   return reply;
 }
 
@@ -110,6 +105,7 @@ LobbySynRoleInfoRep::Data GiveRoleInfo(Session& session, const LobbySynRoleInfoR
   reply.maxExp = session.world.ExpOfLevel(role.level);
   reply.canReceiveAchievement = false;
   reply.honorInfoBean = HonourOf(session.world, role);
+  RoleInfoAsked(session, reply);
   return reply;
 }
 
@@ -118,7 +114,7 @@ LobbyGuideStepSaveRes::Data SaveGuideStep(Session& session, const LobbyGuideStep
   return {};
 }
 
-const Handlers handlers = {
+const Feature signingIn = {
     On<DataURLReq, DataURLRep>(GiveDataUrl),
     On<AllMapVersionReq, AllMapVersionRep>(GiveMapVersions),
     On<LobbyCreateRoleReq, LobbyCreateRoleRep>(CreateRole),

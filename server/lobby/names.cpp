@@ -4,16 +4,18 @@
 #include "protocol/lobby/role.hpp"
 #include "server/battle/battle.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/deeds.hpp"
+#include "server/lobby/goods.hpp"
 
 namespace server {
 namespace {
 
 using namespace kx::lobby::protocol::role;
 
-const char* const FIRST[] = {"Iron",  "Grey",  "Silent", "Northern", "Steel", "Winter", "Quiet", "Red",
-                             "Stone", "Storm", "Brave",  "Amber",    "Night", "River",  "Old",   "Swift"};
-const char* const SECOND[] = {"Fox",   "Wolf",   "Heron", "Lion",  "Anvil", "Lancer", "Badger", "Falcon",
-                              "Major", "Hammer", "Otter", "Raven", "Oak",   "Scout",  "Bear",   "Marshal"};
+const char* const FIRST_WORDS[] = {"Iron",  "Grey",  "Silent", "Northern", "Steel", "Winter", "Quiet", "Red",
+                                   "Stone", "Storm", "Brave",  "Amber",    "Night", "River",  "Old",   "Swift"};
+const char* const LAST_WORDS[] = {"Fox",   "Wolf",   "Heron", "Lion",  "Anvil", "Lancer", "Badger", "Falcon",
+                                  "Major", "Hammer", "Otter", "Raven", "Oak",   "Scout",  "Bear",   "Marshal"};
 
 constexpr int MAX_WIDTH = 16;            ///< an ideograph counts two
 constexpr int32_t RENAMING_PRICE = 500;  ///< gems; the first name is free
@@ -35,10 +37,8 @@ void NameInBattles(World& world, const Role& role, const kxio::Text& former) {
 LobbySaveNameRep::Data SaveName(Session& session, const LobbySaveNameReq::Data& ask) {
   Role& role = session.role;
   CheckName(session.world, ask.name.Stored(), role.id);
-  if (role.isNamed && role.name.Stored() != ask.name.Stored()) {
-    if (role.gem < RENAMING_PRICE) throw Refusal(NotEnoughGems);
-    role.gem -= RENAMING_PRICE;
-  }
+  if (role.isNamed && role.name != ask.name) Spend(session.world, role, {{Good::Diamonds, RENAMING_PRICE}});
+  if (!role.isNamed || role.name != ask.name) Count(session.world, role, Deed::ChangeName);
   const kxio::Text former = std::exchange(role.name, ask.name);
   if (!std::exchange(role.isNamed, true)) NameInBattles(session.world, role, former);
   if (ask.changeType == LobbySaveNameReq::ARMY) {
@@ -54,15 +54,19 @@ LobbyRoleRandomNameRep::Data ProposeName(Session& session, const LobbyRoleRandom
 }
 
 LobbyRandNameRep::Data GiveNameParts(World&, const LobbyRandNameReq::Data&) {
-  return {{std::begin(FIRST), std::end(FIRST)}, {std::begin(SECOND), std::end(SECOND)}, {}};
+  return {{std::begin(FIRST_WORDS), std::end(FIRST_WORDS)}, {std::begin(LAST_WORDS), std::end(LAST_WORDS)}, {}};
 }
 
-const Handlers handlers = {
+Code SaveLanguage(Session& session, const LobbySaveLanguageReq::Data& ask) {
+  session.role.language = ask.language;
+  return Success;
+}
+
+const Feature names = {
     On<LobbySaveNameReq, LobbySaveNameRep>(SaveName),
     On<LobbyRoleRandomNameReq, LobbyRoleRandomNameRep>(ProposeName),
     On<LobbyRandNameReq, LobbyRandNameRep>(GiveNameParts),
-    On<LobbySaveLanguageReq>(
-        [](Session& session, const LobbySaveLanguageReq::Data& ask) { session.role.language = ask.language; }),
+    On<LobbySaveLanguageReq>(SaveLanguage),
 };
 
 }  // namespace
@@ -85,8 +89,8 @@ void CheckName(World& world, const std::string& name, int64_t roleId) {
 
 std::string InventName(World& world) {
   const auto pick = [&](const auto& names) { return names[world.random.Whole(0, std::size(names) - 1)]; };
-  std::string name = std::string(pick(FIRST)) + pick(SECOND);
-  while (world.FindRole(name)) name = pick(SECOND) + std::to_string(world.random.Whole(1000, 999'999));
+  std::string name = std::string(pick(FIRST_WORDS)) + pick(LAST_WORDS);
+  while (world.FindRole(name)) name = pick(LAST_WORDS) + std::to_string(world.random.Whole(1000, 999'999));
   return name;
 }
 

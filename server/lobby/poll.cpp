@@ -1,7 +1,6 @@
 // What the lobby tells those who ask again and again.
 
-#include "protocol/lobby/common.hpp"
-#include "server/handlers.hpp"
+#include "server/lobby/occasions.hpp"
 
 namespace server {
 namespace {
@@ -15,16 +14,15 @@ LobbySynPoolRep::Data TellNews(World& world, const LobbySynPoolReq::Data& ask) {
     return reply;
   }
   reply.sessionId = ask.sessionId;
-  const int64_t roleId = world.SignedIn(ask.sessionId.Stored()).id;
-  reply.remindMap.Set(RemindKey::LikePage, !world.roles.at(roleId).hasVisitedPage);
-  for (const auto& [key, isOn] : world.reminders[roleId]) reply.remindMap.Set(key, isOn);
+  Session session{world, world.SignedIn(ask.sessionId.Stored())};
+  Polled(session, reply);
+  for (const auto& [key, isOn] : world.reminders[session.role.id]) reply.remindMap.Set(key, isOn);
   reply.pushMessage = RemindKey::IsOn(reply.remindMap, RemindKey::MessageNotice);
   if (!world.versionNotice.empty()) reply.versionNotcie.Add(1, world.versionNotice);
-  reply.isRefreshRoleActiveBattles = static_cast<int32_t>(world.rolesWithNewBattles.erase(roleId));
   return reply;
 }
 
-const Handlers handlers = {On<LobbySynPoolReq, LobbySynPoolRep>(TellNews)};
+const Feature polling = {On<LobbySynPoolReq, LobbySynPoolRep>(TellNews)};
 
 }  // namespace
 }  // namespace server

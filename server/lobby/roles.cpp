@@ -5,6 +5,7 @@
 #include "protocol/lobby/role.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/honour.hpp"
+#include "server/lobby/occasions.hpp"
 
 namespace server {
 namespace {
@@ -30,6 +31,7 @@ LobbyRoleInfoRep::Data GiveProfile(Session& session, const LobbyRoleInfoReq::Dat
   profile.tNumber = role.armyNumber;
   profile.armyType = role.armyType;
   profile.armyGrade = role.armyGrade;
+  ProfileAsked(session, role, profile);
   return profile;
 }
 
@@ -44,7 +46,7 @@ LobbyRoleOfficerHeadListRep::Data ListHeads(Session& session, const LobbyRoleOff
   return reply;
 }
 
-const Handlers handlers = {
+const Feature profiles = {
     On<LobbyRoleInfoReq, LobbyRoleInfoRep>(GiveProfile),
     On<LobbyRoleOfficerHeadListReq, LobbyRoleOfficerHeadListRep>(ListHeads),
     On<LobbySaveHeadReq>([](Session& session, const LobbySaveHeadReq::Data& ask) { session.role.headId = ask.headId; }),

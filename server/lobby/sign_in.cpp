@@ -69,7 +69,7 @@ LobbyCommunityAppBindGameRep::Data GiveToken(Session& session, const LobbyCommun
   return {.token = MakeToken(), .roleId = session.role.id, .userId = session.role.userId};
 }
 
-const Handlers handlers = {
+const Feature accounts = {
     On<AuthReq, AuthRep>(SignIn),
     On<LobbyGetRoleIdReq, LobbyGetRoleIdRep>(GetRoleId),
     On<LobbyCommunityAppBindGameReq, LobbyCommunityAppBindGameRep>(GiveToken),

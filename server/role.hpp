@@ -1,6 +1,7 @@
 #pragma once
 
 #include "net/record.hpp"
+#include "server/state.hpp"
 
 namespace server {
 
@@ -14,8 +15,9 @@ struct Account {
   int64_t roleId = 0;   ///< 0: none yet
 };
 
-/// A player's character.
-struct Role {
+/// What all features know of a role. What one of them needs is a state of its own. Money, gems, crystals and experience
+/// change through server/lobby/goods.hpp.
+struct RoleRecord {
   int64_t id = 0;
   int32_t userId = 0;
   kxio::Text name;
@@ -33,16 +35,13 @@ struct Role {
   int32_t armyGrade = 0;
   int32_t guideStep = 0;
   int64_t registerTime = 0;  ///< server time
+  int64_t lastLoginTime = 0;
+  int32_t day = 0;  ///< the last one that has begun for it
   kxio::Text language;
-  kxio::Text pushToken;          ///< reaches the device that it plays on
-  kxio::Set<int64_t> giftCodes;  ///< whose codes it has used
-  bool hasVisitedPage = false;   ///< and has its reward
+  kxio::Text pushToken;  ///< reaches the device that it plays on
 };
 
-/// What a server remembers when it starts again. Battles are not kept.
-struct Memory {
-  kxio::List<Account> accounts;
-  kxio::List<Role> roles;
-};
+/// A player's character, with all that features keep for it.
+struct Role : RoleRecord, Stateful {};
 
 }  // namespace server

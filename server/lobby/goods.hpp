@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string_view>
+
+#include "server/world.hpp"
+
+/// What a role owns in the lobby, and the only way in which it changes:
+///
+///   Exchange(world, role, Times({{Good::Diamonds, row.price}}, ask.count), Times(ParseGoods(row.goods), ask.count));
+///
+/// Each call does all of it, or nothing and throws a Refusal that tells the player why.
+namespace server {
+
+/// Counts by the ids of the goods table, as messages carry them.
+using GoodsCounts = kxio::Map<int32_t, int32_t>;
+
+/// The goods that the program knows by name.
+struct Good {
+  static constexpr int32_t Experience = 10;  ///< raises the level, and can't be spent
+  static constexpr int32_t Money = 13;
+  static constexpr int32_t Diamonds = 12;
+  static constexpr int32_t Crystals = 24;
+  static constexpr int32_t Horn = 8017;
+};
+
+/// All that a role owns besides experience, money, diamonds and crystals. Read it as `role.State<Bag>()`.
+struct Bag {
+  struct Stack {
+    int32_t count = 0;       ///< above 0
+    int64_t updateTime = 0;  ///< when it last grew
+  };
+  kxio::Map<int32_t, Stack> stacks;  ///< by goods
+};
+
+int32_t Owned(const Role& role, int32_t goods);
+bool CanSpend(const Role& role, const GoodsCounts& price);
+
+/// Refuses goods that the table doesn't know, counts below zero, a price that the role can't pay without the gain, and
+/// more than can be counted.
+void Exchange(World& world, Role& role, const GoodsCounts& price, const GoodsCounts& gain);
+inline void Grant(World& world, Role& role, const GoodsCounts& gain) { Exchange(world, role, {}, gain); }
+inline void Spend(World& world, Role& role, const GoodsCounts& price) { Exchange(world, role, price, {}); }
+
+/// So many times as much. Refuses a factor below 1, as a client may send it.
+GoodsCounts Times(const GoodsCounts& goods, int32_t factor);
+/// Adds `more` to `sum`.
+void AddGoods(GoodsCounts& sum, const GoodsCounts& more);
+/// Goods as tables write them: "13,200|8086,1". Entries without a count are skipped.
+GoodsCounts ParseGoods(const kxio::Text& text, std::string_view between = "|", std::string_view within = ",");
+
+}  // namespace server

@@ -1,0 +1,116 @@
+#include "server/lobby/mail.hpp"
+
+#include "protocol/lobby/social.hpp"
+#include "server/lobby/occasions.hpp"
+#include "server/saved.hpp"
+#include "server/testers.hpp"
+#include "server/words.hpp"
+
+namespace server {
+
+struct Mailbox {
+  kxio::List<Mail> mails;  ///< the oldest first
+  int32_t lastId = Mail::MONTH_CARD_ID;
+};
+
+namespace {
+
+using namespace kx::lobby::protocol::social;
+
+constexpr size_t MOST_MAILS = 100;
+
+kxio::List<Mail>& MailsOf(Session& session) { return session.role.State<Mailbox>().mails; }
+
+/// Null when it is gone.
+Mail* FindMail(Session& session, int32_t id) {
+  Mail* found = std::ranges::find(MailsOf(session), id, &Mail::id);
+  return found == MailsOf(session).end() ? nullptr : found;
+}
+
+/// All mails, since those that the client holds may have been read or emptied elsewhere.
+LobbyMailListRes::Data ListMail(Session& session, const LobbyMailListReq::Data& ask) {
+  LobbyMailListRes::Data reply;
+  for (const Mail& mail : MailsOf(session)) {
+    reply.mailList.Add({.type = mail.type,
+                        .id = mail.id,
+                        .title = mail.title,
+                        .senderName = mail.senderName,
+                        .senderId = mail.senderId,
+                        .sendTime = mail.time / SECOND,
+                        .hasAppendix = !mail.goods.IsEmpty(),
+                        .readState = !mail.isRead});
+  }
+  for (const int32_t id : ask.exists) {
+    if (!FindMail(session, id)) reply.deleted.Add(id);
+  }
+  return reply;
+}
+
+LobbyReadMailRes::Data ReadMail(Session& session, const LobbyReadMailReq::Data& ask) {
+  Mail* mail = FindMail(session, ask.mailId);
+  if (!mail) throw Refusal(NoMail);
+  mail->isRead = true;
+  return {mail->id, mail->title, mail->senderName, mail->type, mail->time / SECOND, mail->content, mail->goods};
+}
+
+/// Clients name all mails that they list, with goods or without.
+LobbyTakeAppendixRes::Data TakeMailedGoods(Session& session, const LobbyTakeAppendixReq::Data& ask) {
+  LobbyTakeAppendixRes::Data reply;
+  GoodsCounts all;
+  for (const Mail& mail : MailsOf(session)) {
+    if (mail.goods.IsEmpty() || !ask.mailId.Contains(mail.id)) continue;
+    reply.atts.Add({mail.id, mail.goods});
+    AddGoods(all, mail.goods);
+  }
+  Grant(session.world, session.role, all);
+  for (const LobbyMailAppendixes& taken : reply.atts) {
+    Mail& mail = *FindMail(session, taken.id);
+    mail.goods = {};
+    mail.isRead = true;
+  }
+  return reply;
+}
+
+LobbyRemoveMailRes::Data RemoveMail(Session& session, const LobbyRemoveMailReq::Data& ask) {
+  MailsOf(session).RemoveIf([&](const Mail& mail) { return ask.mailIds.Contains(mail.id); });
+  return {};
+}
+
+bool HasUnreadMail(Session& session) { return !std::ranges::all_of(MailsOf(session), &Mail::isRead); }
+
+std::string MailToTester(Session& session, Arguments& words) {
+  Mail mail{.title = Words("MAIL_SUPPLIES"), .content = Words("MAIL_SUPPLIES_TEXT")};
+  if (!words.IsEmpty()) mail.goods = ParseGoods(words.Rest());
+  SendMail(session.world, session.role, mail);
+  return "a mail is on its way";
+}
+
+const Feature mailing = {
+    Saved<Mailbox>("mail"),
+    RedPoint(RemindKey::Mail, HasUnreadMail),
+    On<LobbyMailListReq, LobbyMailListRes>(ListMail),
+    On<LobbyReadMailReq, LobbyReadMailRes>(ReadMail),
+    On<LobbyTakeAppendixReq, LobbyTakeAppendixRes>(TakeMailedGoods),
+    On<LobbyRemoveMailReq, LobbyRemoveMailRes>(RemoveMail),
+    Command("mail", "(GOODS,COUNT|…)", MailToTester),
+};
+
+}  // namespace
+
+void SendMail(World& world, Role& receiver, Mail mail) {
+  Mailbox& box = receiver.State<Mailbox>();
+  if (mail.id == 0) mail.id = ++box.lastId;
+  mail.time = world.clock.Now();
+  mail.goods = mail.goods.Copy();  // one mail may go to many
+  box.mails.RemoveIf([&](const Mail& former) {
+    if (former.id == mail.id) AddGoods(mail.goods, former.goods);
+    return former.id == mail.id;
+  });
+  if (box.mails.Size() >= MOST_MAILS) {
+    const Mail* oldest = std::ranges::find_if(box.mails, [](const Mail& each) { return each.goods.IsEmpty(); });
+    if (oldest != box.mails.end()) box.mails.RemoveAt(oldest - box.mails.begin());
+  }
+  box.mails.Add(std::move(mail));
+}
+
+}  // namespace server

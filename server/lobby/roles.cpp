@@ -49,7 +49,10 @@ LobbyRoleOfficerHeadListRep::Data ListHeads(Session& session, const LobbyRoleOff
 const Feature profiles = {
     On<LobbyRoleInfoReq, LobbyRoleInfoRep>(GiveProfile),
     On<LobbyRoleOfficerHeadListReq, LobbyRoleOfficerHeadListRep>(ListHeads),
-    On<LobbySaveHeadReq>([](Session& session, const LobbySaveHeadReq::Data& ask) { session.role.headId = ask.headId; }),
+    On<LobbySaveHeadReq>([](Session& session, const LobbySaveHeadReq::Data& ask) {
+      session.role.headId = ask.headId;
+      return Success;
+    }),
 };
 
 }  // namespace

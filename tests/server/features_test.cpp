@@ -225,12 +225,12 @@ TEST_F(LobbyFeatures, ReadsTheFilesOfTheFirstRelease) {
 
 TEST_F(LobbyFeatures, ARequestWithoutAnAnswerGetsNone) {
   std::string bytes;
-  const LobbySaveHeadReq::Data ask{.sessionId = player->role.sessionId, .headId = "role_icon_2"};
-  kxio::AppendFrame(bytes, LobbySaveHeadReq::PROTOCOL_TYPE, kxio::Encode(ask).Used());
+  const DeviceIsReceiveOfflinePush::Data ask{.roleId = player->roleId, .token = "ab"};
+  kxio::AppendFrame(bytes, DeviceIsReceiveOfflinePush::PROTOCOL_TYPE, kxio::Encode(ask).Used());
   web::Client web;
   EXPECT_EQ(kxio::Id(20, 9999),
             kxio::ParseFrame(player->Wait(web.Post("http://" + player->lobby, bytes, {}))->Bytes()).id);
-  With([](World&, Role& role) { EXPECT_EQ("role_icon_2", role.headId.Stored()); });
+  With([](World&, Role& role) { EXPECT_EQ("ab", role.pushToken.Stored()); });
 }
 
 TEST_F(LobbyFeatures, ABattlefieldAsksForTheHonourThatItShows) {

@@ -11,8 +11,8 @@
 #include "server/lobby/mail.hpp"
 #include "server/lobby/pushes.hpp"
 #include "server/saved.hpp"
+#include "tests/engine/data/temp_folder.hpp"
 #include "tests/server/player.hpp"
-#include "tests/temporary_folder.hpp"
 
 namespace server {
 
@@ -75,8 +75,8 @@ struct LobbyFeatures : testing::Test {
     return Ask<LobbyTestCommand, LobbyTestCommandRes>({.command = line}).content.Stored();
   }
 
-  const TemporaryFolder folder;
-  const std::string file = folder.Path() / "world";
+  const engine::TempFolder folder;
+  const std::string file = folder / "world";
   std::optional<PracticeServer> server;
   std::optional<Player> player;
 };

@@ -7,89 +7,130 @@
 namespace engine {
 namespace {
 
-/// The keys around a time, and how far it is from the one to the other.
-struct Between {
-  const Vec3 &from, &to;
-  float part;
-};
-
-Between Around(const std::vector<std::pair<float, Vec3>>& keys, float time) {
+Vec3 ValueAt(const std::vector<std::pair<float, Vec3>>& keys, float time) {
   const auto after = std::find_if(keys.begin(), keys.end(), [&](auto& key) { return key.first > time; });
-  if (after == keys.begin()) return {after->second, after->second, 0};
+  if (after == keys.begin()) return after->second;
   const auto& before = *std::prev(after);
-  if (after == keys.end()) return {before.second, before.second, 0};
-  return {before.second, after->second, (time - before.first) / (after->first - before.first)};
+  if (after == keys.end()) return before.second;
+  return Lerp(before.second, after->second, (time - before.first) / (after->first - before.first));
 }
 
 }  // namespace
 
-COMPONENT(AnimationPlayer) { type.Carry(&Self::clips); }
+COMPONENT(AnimationPlayer) {
+  type.Carry(&Self::clips);
+  type.Carry(&Self::autoPlay);
+  type.Carry(&Self::endsObject);
+  type.Carry(&Self::_parts);
+  type.Carry(&Self::_rests);
+}
+
+size_t AnimationPlayer::AddPart(Ref<Object> part) {
+  if (const auto known = std::ranges::find(_parts, part); known != _parts.end()) return known - _parts.begin();
+  _rests = std::make_shared<std::vector<Rest>>(_rests ? *_rests : std::vector<Rest>());
+  _rests->push_back({part->Position(), part->Scale(), part->Rotation()});
+  _parts.push_back(part);
+  return _parts.size() - 1;
+}
 
 const AnimationClip* AnimationPlayer::FindClip(const std::string& name) const {
-  const auto found = std::find_if(clips.begin(), clips.end(), [&](auto& clip) { return clip.name == name; });
+  const auto found = std::ranges::find(clips, name, &AnimationClip::name);
   return found == clips.end() ? nullptr : &*found;
 }
 
 bool AnimationPlayer::IsPlaying(const std::string& clip) const {
-  return std::any_of(_playing.begin(), _playing.end(), [&](auto& playing) { return playing.clip.name == clip; });
+  return std::ranges::any_of(_playing, [&](auto& playing) { return clips[playing.clip].name == clip; });
+}
+
+void AnimationPlayer::Shown() {
+  Moving::Shown();
+  if (!autoPlay.empty()) Play(autoPlay);
 }
 
 void AnimationPlayer::CrossFade(const std::string& name, float seconds, Stops stops) {
   const AnimationClip* clip = FindClip(name);
   if (!clip) return;
-  std::erase_if(_playing, [&](auto& playing) { return playing.clip.name == name; });
-  Playing next{*clip, ++_starts, 0, seconds > 0 ? 0.0f : 1.0f, seconds > 0 ? 1 / seconds : 0, stops};
-  const auto above =
-      std::find_if(_playing.begin(), _playing.end(), [&](auto& p) { return p.clip.layer > clip->layer; });
-  _playing.insert(above, std::move(next));
+  const size_t index = clip - clips.data();
+  std::erase_if(_playing, [&](auto& playing) { return playing.clip == index; });
+  const auto above = std::ranges::find_if(_playing, [&](auto& other) { return clips[other.clip].layer > clip->layer; });
+  _playing.insert(above, {index, ++_starts, 0, seconds > 0 ? 0.0f : 1.0f, seconds > 0 ? 1 / seconds : 0, stops});
+  _isStill = false;
   Advance(0);
 }
 
+void AnimationPlayer::StopAll() {
+  _playing.clear();
+  _isStill = true;
+  Pose();
+}
+
 void AnimationPlayer::Advance(float seconds) {
+  if (_isStill) return;
   for (Playing& playing : _playing) {
+    const AnimationClip& clip = clips[playing.clip];
     playing.time += seconds;
-    if (playing.clip.wrap == Wrap::Loop && playing.clip.length > 0) {
-      playing.time = std::fmod(playing.time, playing.clip.length);
-    }
+    if (clip.wrap == Wrap::Loop && clip.length > 0) playing.time = std::fmod(playing.time, clip.length);
     playing.weight = std::min(playing.weight + playing.gain * seconds, 1.0f);
   }
-  EndCovered();
-  for (const Playing& playing : _playing) Pose(playing);
-  std::erase_if(_playing, [](auto& p) { return p.clip.wrap == Wrap::Once && p.time >= p.clip.length; });
+  if (_playing.size() > 1) EndCovered();
+  std::erase_if(_playing, [&](auto& playing) {
+    return clips[playing.clip].wrap == Wrap::Once && playing.time >= clips[playing.clip].length;
+  });
+  if (_playing.empty() && endsObject) return GetObject().Destroy();
+  Pose();
+  _isStill = std::ranges::all_of(_playing, [&](auto& playing) {
+    const AnimationClip& clip = clips[playing.clip];
+    return playing.weight >= 1 && (clip.wrap == Wrap::Loop ? !clip.tracks : playing.time >= clip.length);
+  });
 }
 
 // A clip that is fully in ends the older ones that it stops.
 void AnimationPlayer::EndCovered() {
-  std::vector<int> covered;
-  for (const Playing& old : _playing) {
-    const bool isCovered = std::any_of(_playing.begin(), _playing.end(), [&](auto& playing) {
+  const std::vector<Playing> all = _playing;
+  std::erase_if(_playing, [&](const Playing& old) {
+    return std::ranges::any_of(all, [&](const Playing& playing) {
       return playing.weight >= 1 && playing.start > old.start &&
-             (playing.stops == Stops::All || playing.clip.layer == old.clip.layer);
+             (playing.stops == Stops::All || clips[playing.clip].layer == clips[old.clip].layer);
     });
-    if (isCovered) covered.push_back(old.start);
-  }
-  std::erase_if(_playing, [&](auto& p) { return std::find(covered.begin(), covered.end(), p.start) != covered.end(); });
+  });
 }
 
-void AnimationPlayer::Pose(const Playing& playing) {
-  const float time = std::min(playing.time, playing.clip.length), weight = playing.weight;
-  for (const AnimationTrack& track : playing.clip.tracks) {
-    const auto part = GetObject().Find(track.path);
-    if (!part || track.keys.empty()) continue;
-    const Between keys = Around(track.keys, time);
-    switch (track.property) {
-      case AnimationTrack::Position:
-        part->SetPosition(Lerp(part->Position(), Lerp(keys.from, keys.to, keys.part), weight));
-        break;
-      case AnimationTrack::Scale:
-        part->SetScale(Lerp(part->Scale(), Lerp(keys.from, keys.to, keys.part), weight));
-        break;
-      case AnimationTrack::Rotation: {
-        const Quaternion turned = Slerp(Quaternion::Euler(keys.from), Quaternion::Euler(keys.to), keys.part);
-        part->SetRotation(Slerp(part->Rotation(), turned, weight));
-        break;
-      }
+void AnimationPlayer::Pose() {
+  // The low bits tell what was moved the last time, the high ones what is moved now.
+  constexpr int Now = 4;
+  _moved.resize(_parts.size());
+  for (const Playing& playing : _playing) {
+    const auto& tracks = clips[playing.clip].tracks;
+    if (!tracks) continue;
+    for (const AnimationTrack& track : *tracks) _moved.at(track.part) |= 1 << (Now + track.property);
+  }
+  for (size_t part = 0; part < _parts.size(); ++part) {
+    const int due = _moved[part] | _moved[part] >> Now;
+    _moved[part] >>= Now;
+    for (const auto property : {AnimationTrack::Position, AnimationTrack::Rotation, AnimationTrack::Scale}) {
+      if (due & 1 << property && _parts[part]) Pose(part, property);
     }
+  }
+}
+
+void AnimationPlayer::Pose(size_t part, AnimationTrack::Property property) {
+  Vec3 value = property == AnimationTrack::Scale ? Vec3{1, 1, 1} : Vec3{};
+  for (const Playing& playing : _playing) {
+    const auto& tracks = clips[playing.clip].tracks;
+    if (!tracks) continue;
+    for (const AnimationTrack& track : *tracks) {
+      if (track.part != part || track.property != property || track.keys.empty()) continue;
+      value = Lerp(value, ValueAt(track.keys, playing.time), playing.weight);
+    }
+  }
+  const Rest& rest = (*_rests)[part];
+  switch (property) {
+    case AnimationTrack::Position:
+      return _parts[part]->SetPosition(rest.position + rest.rotation * value);
+    case AnimationTrack::Rotation:
+      return _parts[part]->SetRotation(rest.rotation * Quaternion::Euler(value));
+    case AnimationTrack::Scale:
+      return _parts[part]->SetScale(Scale(rest.scale, value));
   }
 }
 

@@ -66,9 +66,9 @@ TEST_F(MotionTest, ALoopKeepsItsPhaseWhenItsEndsChange) {
 TEST_F(MotionTest, ClipsFadeIntoEachOther) {
   auto turret = Object::Create("turret", object);
   auto player = object->Add<AnimationPlayer>();
-  const auto clip = [](const char* name, Wrap wrap, float from, float to) {
-    return AnimationClip{
-        name, 1, wrap, 0, {{"turret", AnimationTrack::Position, {{0, {from, 0, 0}}, {1, {to, 0, 0}}}}}};
+  const auto clip = [&](const char* name, Wrap wrap, float from, float to) {
+    const AnimationTrack track{player->AddPart(turret), AnimationTrack::Position, {{0, {from, 0, 0}}, {1, {to, 0, 0}}}};
+    return AnimationClip{name, 1, wrap, 0, std::make_shared<std::vector<AnimationTrack>>(1, track)};
   };
   player->clips = {clip("idle", Wrap::Loop, 0, 0), clip("raise", Wrap::Hold, 10, 20)};
   player->Play("idle");

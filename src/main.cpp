@@ -8,6 +8,7 @@
 #include "app/scenes/Scenes.hpp"
 #include "app/session/AutoEnterBattle.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "app/testers/ModelPreview.hpp"
 #include "app/testers/PanelPreview.hpp"
 #include "base/text.hpp"
 #include "engine/data/storage.hpp"
@@ -92,6 +93,17 @@ void GoToAssets() {
   }
 }
 
+/// The panel or the models that are to be shown by themselves. False when there is no such panel.
+bool ShowPreview(const Options& options) {
+  if (!options.model.empty()) {
+    ModelPreview::Show(options.model);
+    return true;
+  }
+  PanelPreview::LoadTexts(options.language);
+  PanelPreview::LoadTables();
+  return static_cast<bool>(PanelPreview::Show(options.panel));
+}
+
 ExitCode Play(Options options) {
   for (auto* path : {&options.data, &options.screenshot}) {
     if (!path->empty()) *path = std::filesystem::absolute(*path);
@@ -103,12 +115,10 @@ ExitCode Play(Options options) {
   SocketWorker::IsTracing = options.trace;
 
   ExitCode code = Success;
-  if (options.panel.empty()) {
+  if (options.panel.empty() && options.model.empty()) {
     code = PlayGame(program, options);
   } else {
-    PanelPreview::LoadTexts(options.language);
-    PanelPreview::LoadTables();
-    if (!PanelPreview::Show(options.panel)) return Failure;
+    if (!ShowPreview(options)) return Failure;
     if (options.headless) {
       Settle(program);
     } else {

@@ -30,6 +30,7 @@ To look at screens:
   --until STATE        ends when the client has come to STATE: logo, login, name, lobby, battle
   --timeout SECONDS    how long that may take (60)
   --panel NAME         shows one panel by itself
+  --model NAME         shows one model, or all with NAME in their name or file; "all" is the sheet of all
   --screenshot FILE    writes the last picture as PNG
   --trace              writes what is sent and received to the log, without what signs the player in
   --help
@@ -49,6 +50,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
       {"--language", [&](auto& value) { options.language = value; }},
       {"--until", [&](auto& value) { options.until = value; }},
       {"--panel", [&](auto& value) { options.panel = value; }},
+      {"--model", [&](auto& value) { options.model = value; }},
       {"--screenshot", [&](auto& value) { options.screenshot = value; }},
       {"--timeout",
        [&](auto& value) {

@@ -23,6 +23,7 @@ struct Options {
   bool trace = false;  ///< write messages to the log
   int width = 1280, height = 720;
   std::string panel;                 ///< show this template alone
+  std::string model;                 ///< show this model alone, or a sheet of models
   std::string until;                 ///< end when the client has come this far
   std::filesystem::path screenshot;  ///< written before the end
   float timeout = 60;                ///< seconds to reach `until`

@@ -15,6 +15,7 @@
 #include "engine/data/digest.hpp"
 #include "engine/data/files.hpp"
 #include "engine/data/json.hpp"
+#include "engine/models/model_library.hpp"
 #include "net/json.hpp"
 #include "pack/maps/map_maker.hpp"
 #include "pack/maps/picture.hpp"
@@ -243,6 +244,29 @@ Files RecordScores(Files files) {
   return files;
 }
 
+/// Every folder of models is a package, in which each model is written out as a file of its own.
+std::vector<Json> PackModels(const fs::path& assets, Output& output) try {
+  const Files sources = ReadFolder(assets, "models", ".xml");
+  engine::ModelLibrary library;
+  for (const auto& [path, text] : sources) library.Add(path, text);
+  std::map<std::string, std::vector<std::string>> folders;
+  for (const auto& [name, path] : library.Entries()) folders[fs::path(path).parent_path().filename()].push_back(name);
+
+  std::vector<Json> packages;
+  for (const auto& [folder, names] : folders) {
+    packages.push_back(PackPackage(folder, sources, output, [&, &names = names] {
+      Files files;
+      for (const std::string& name : names) {
+        files.emplace_back(name + std::string(engine::ModelLibrary::Ending), library.WriteOut(name));
+      }
+      return NameAssets(std::move(files), folder);
+    }));
+  }
+  return packages;
+} catch (const engine::ModelError& error) {
+  throw PackError(error.what());
+}
+
 }  // namespace
 
 std::string RecordScore(const fs::path& file) { return ToOgg(PlayScore(ReadScore(file, engine::ReadFile(file)))); }
@@ -275,7 +299,7 @@ Packed PackAssets(const fs::path& assets, const fs::path& folder) {
   both.insert(both.end(), texts.begin(), texts.end());
   output.Make("keys", both, [&] { return CheckKeys(tables, texts); });
 
-  for (const char* kind : {"icons", "models", "sounds"}) {
+  for (const char* kind : {"icons", "sounds"}) {
     if (!fs::is_directory(assets / kind)) continue;
     for (const auto& entry : fs::directory_iterator(assets / kind)) {
       if (!entry.is_directory()) continue;
@@ -285,6 +309,7 @@ Packed PackAssets(const fs::path& assets, const fs::path& folder) {
   }
   std::vector<Json> index = {PackPackage("Panels", NameAssets(ReadFolder(assets, "panels", ".xml"), "panels"), output),
                              PackPackage("Map", tables, output, [&] { return PackTerrain(assets); })};
+  for (Json& package : PackModels(assets, output)) index.push_back(std::move(package));
   for (auto& [name, files] : packages) {
     const Files sources = NameAssets(std::move(files), name);
     index.push_back(PackPackage(name, sources, output, [&] { return RecordScores(sources); }));

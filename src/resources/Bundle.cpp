@@ -5,6 +5,9 @@
 #include "base/text.hpp"
 
 #include "engine/data/archive.hpp"
+#include "engine/models/model_library.hpp"
+#include "engine/models/models.hpp"
+#include "engine/space/mesh_renderer.hpp"
 #include "engine/template/templates.hpp"
 
 namespace kx {
@@ -57,7 +60,14 @@ AudioClipPtr Asset::Sound() const {
   return known->second;
 }
 
+std::shared_ptr<engine::Material> Asset::Material() const {
+  const Ref<Object> model = *this;
+  const auto renderer = model ? model->Below<MeshRenderer>(true) : Ref<MeshRenderer>();
+  return renderer ? renderer->SharedMaterial() : nullptr;
+}
+
 Asset::operator Ref<Object>() const {
+  if (_name.ends_with(ModelLibrary::Ending)) return World::Current().Service<Models>().Find(WithoutEnding(_name));
   if (!_bundle || !_name.ends_with(".xml")) return {};
   auto& templates = World::Current().Service<Templates>();
   const std::string stem(WithoutEnding(_name));
@@ -82,6 +92,13 @@ const std::string* Bundle::FindName(std::string_view asset) const {
     if (EqualsIgnoringCase(WithoutEnding(file), WithoutEnding(asset))) return &file;
   }
   return nullptr;
+}
+
+void Bundle::AddModels() const {
+  for (const auto& [file, text] : _files) {
+    if (file.ends_with(ModelLibrary::Ending))
+      World::Current().Service<Models>().Add(std::string(WithoutEnding(file)), text);
+  }
 }
 
 void Bundle::Unload() {

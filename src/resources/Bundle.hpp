@@ -10,6 +10,10 @@
 #include "engine/audio/clip.hpp"
 #include "engine/draw/texture.hpp"
 
+namespace engine {
+struct Material;
+}
+
 namespace kx {
 
 class Bundle;
@@ -32,7 +36,9 @@ class Asset {
   TexturePtr Texture() const;
   /// None when it is no sound.
   AudioClipPtr Sound() const;
-  /// A tree to copy; none when it is no template.
+  /// That of a model's first mesh; none when it is no model.
+  std::shared_ptr<engine::Material> Material() const;
+  /// A tree to copy; none when it is neither a template nor a model.
   operator Ref<Object>() const;
 
  private:
@@ -54,6 +60,8 @@ class Bundle {
   /// The name of the file that is meant: "tank" and "tank.png" both find "tank.svg". Null when there is none.
   const std::string* FindName(std::string_view asset) const;
 
+  /// Makes its models known, so that those of other packages can name them.
+  void AddModels() const;
   /// Takes its templates away. What was copied from them stays.
   void Unload();
 

@@ -11,6 +11,7 @@
 #include "engine/data/storage.hpp"
 #include "engine/device/device.hpp"
 #include "engine/draw/style.hpp"
+#include "engine/models/model_library.hpp"
 #include "resources/Downloads.hpp"
 #include "ui/UIManager.hpp"
 
@@ -100,7 +101,9 @@ TexturePtr ResourceLoader::LoadTexture(std::string_view bundleName, std::string_
 Asset ResourceLoader::GetSharedBattleAsset(std::string_view assetName) {
   const auto& assets = Instance()->_assetsMap;
   auto found = assets.find(assetName);
-  if (found == assets.end()) found = assets.find(assetName.substr(0, assetName.rfind('.')));
+  const std::string stem(assetName.substr(0, assetName.rfind('.')));
+  if (found == assets.end()) found = assets.find(stem);
+  if (found == assets.end()) found = assets.find(stem + std::string(ModelLibrary::Ending));
   if (found == assets.end()) {
     Log::Error("Can't find asset '{}' in extensive assets.", assetName);
     return {};

@@ -11,6 +11,7 @@
 #include "base/text.hpp"
 #include "engine/data/digest.hpp"
 #include "engine/data/storage.hpp"
+#include "engine/models/models.hpp"
 #include "engine/template/templates.hpp"
 #include "net/octets_stream.hpp"
 #include "resources/Downloads.hpp"
@@ -158,6 +159,7 @@ bool ResourceLoader::AddBundle(const ResourcePackageInfo& package, std::string_v
   return Guard("AddBundle", [&] {
     const auto bundle = std::make_shared<Bundle>(name, archive);
     _allBundles[name] = bundle;
+    bundle->AddModels();
     for (const Text& asset : package.assetsName) {
       const bool isNew = _assetsMap.emplace(asset.Stored(), bundle).second;
       if (!isNew) Log::Error("There is asset repeat.{} in {}", asset.Stored(), name);
@@ -172,6 +174,7 @@ void ResourceLoader::LoadAllPanels() {
 
 void ResourceLoader::ClearAllBundles() {
   _assetsMap.clear();
+  World::Current().Service<Models>().Clear();
   for (auto& [name, bundle] : std::exchange(_allBundles, {})) bundle->Unload();
 }
 

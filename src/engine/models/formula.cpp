@@ -24,7 +24,8 @@ class Formula {
 
  private:
   [[noreturn]] void Fail() const {
-    throw std::invalid_argument(_rest.empty() ? "ends too early" : "makes no sense from \"" + std::string(_rest) + "\" on");
+    throw std::invalid_argument(_rest.empty() ? "ends too early"
+                                              : "makes no sense from \"" + std::string(_rest) + "\" on");
   }
 
   bool Take(char sign) {

@@ -45,7 +45,8 @@ Color ReadColor(ModelElement& element, const char* attribute) {
 }
 
 Coat ReadCoat(ModelElement& element, Coat coat) {
-  if (element.Has("color")) coat = element.Text("color") == "owner" ? Coat{{}, true} : Coat{ReadColor(element, "color")};
+  if (element.Has("color"))
+    coat = element.Text("color") == "owner" ? Coat{{}, true} : Coat{ReadColor(element, "color")};
   const float shade = element.Number("shade", 1);
   const auto shaded = [shade](float part) { return std::min(part * shade, 1.0f); };
   coat.color = {shaded(coat.color.r), shaded(coat.color.g), shaded(coat.color.b), coat.color.a};
@@ -64,7 +65,9 @@ std::vector<Axes> ReadPlaces(ModelElement& element) {
   const int count = element.Count("count", 1, 0, MostCopies), ring = element.Count("ring", 1, 1, MostCopies);
   const Vec3 step = element.Triple("step");
   repeat(count, [&](float time) { return Axes::Of(step * time); });
-  repeat(ring, [&](float time) { return Axes::Of({}, Quaternion::Euler({0, 360 * time / static_cast<float>(ring), 0})); });
+  repeat(ring, [&](float time) {
+    return Axes::Of({}, Quaternion::Euler({0, 360 * time / static_cast<float>(ring), 0}));
+  });
   for (const char axis : element.Text("mirror")) {
     if (axis != 'x' && axis != 'z') element.Refuse("mirror is x, z or xz");
     repeat(2, [&](float) { return Axes::Of({}, {}, axis == 'x' ? Vec3{-1, 1, 1} : Vec3{1, 1, -1}); });
@@ -209,7 +212,7 @@ class ModelBuilder {
     for (const pugi::xml_node node : element.Node().children()) {
       ModelElement motion(node);
       AnimationTrack track = ReadTrack(motion, length, axes.y.Length());
-      const auto parts = PartsNamed(motion.Text("part"));
+      const auto parts = PartsNamed(motion.Text("part", _root->name));
       if (parts.empty()) motion.Refuse(fmt::format("there is no part \"{}\"", motion.Text("part")));
       motion.ExpectNoMore();
       for (const Ref<Object>& part : parts) {

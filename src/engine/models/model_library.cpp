@@ -209,7 +209,7 @@ class ModelLibrary::Shelf {
     WriteChildren(piece, inner, group);
   }
 
-  /// What is left empty is left out, so that a piece can pass on a parameter that nobody gave.
+  /// An attribute of which nothing remains is left out, so that a piece can pass on a parameter that nobody gave.
   void Set(xml_node copy, xml_node node, xml_attribute attribute, const Surroundings& around) const {
     const std::string_view name = attribute.name();
     if (name == "if") return;
@@ -217,7 +217,7 @@ class ModelLibrary::Shelf {
     if (const auto color = colors.find(value); color != colors.end() && (name == "color" || name == "tint")) {
       value = color->second;
     }
-    if (!value.empty()) copy.append_attribute(attribute.name()) = value.c_str();
+    if (!value.empty() || !*attribute.value()) copy.append_attribute(attribute.name()) = value.c_str();
   }
 };
 

@@ -1,12 +1,16 @@
 #include <chrono>
+#include <set>
 
 #include <gtest/gtest.h>
 
 #include "app/session/SocketWorker.hpp"
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
+#include "config/combat.hpp"
+#include "config/production.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/draw/style.hpp"
+#include "engine/models/model_library.hpp"
 #include "engine/program/program.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -64,6 +68,40 @@ TEST_F(PracticeContentTest, ComesOnceAndIsReadyWithinASecondFromThenOn) {
     EXPECT_FALSE(battlefield->name.Get().starts_with("##")) << battlefield->name;
   }
   EXPECT_GT(Localization::AllMapUrl().Size(), 0u);
+}
+
+/// The names under which the battlefield asks for the models of a unit or building.
+std::set<std::string> ModelNamesOf(int32_t weaponType, int32_t armyType, const std::string& artPrefix) {
+  if (armyType < 300) return {artPrefix + "_model"};
+  std::set<std::string> names;
+  for (const auto& cost : ResourceLoader::ConfigSets()._configBuildingCost) {
+    if (cost.buildingId != weaponType) continue;
+    const std::string name = fmt::format("{}_model_{}", artPrefix, cost.modellevel);
+    const bool facesWater = weaponType == 2009 || weaponType == 2020;
+    for (const char* side : {"_d", "_u", "_l", "_r"}) names.insert(facesWater ? name + side : name);
+  }
+  EXPECT_FALSE(names.empty()) << artPrefix << " has no levels";
+  return names;
+}
+
+TEST_F(PracticeContentTest, EveryModelCanBeBuiltAndEveryRowOfTheTablesHasItsOwn) {
+  Style::Load("assets");
+  Start();
+  const auto load = [](const std::string& name) -> Ref<Object> { return ResourceLoader::GetSharedBattleAsset(name); };
+  const ModelLibrary library("assets/models");
+  for (const auto& [name, file] : library.Entries()) EXPECT_TRUE(load(name)) << name << " in " << file;
+
+  std::set<std::string> prefixes;
+  for (const auto& [id, weapon] : ResourceLoader::ConfigSets()._configGameUnit.weapons) {
+    const std::string prefix = weapon.artPrefix.Stored();
+    EXPECT_TRUE(prefixes.insert(prefix).second) << prefix << " stands for two things";
+    EXPECT_TRUE(Style::FindSprite(prefix + "_s")) << prefix << " has no icon";
+    for (const std::string& name : ModelNamesOf(id, weapon.armyType, prefix)) EXPECT_TRUE(load(name)) << name;
+  }
+  for (const auto& decoration : ResourceLoader::ConfigSets()._configDecoration) {
+    EXPECT_TRUE(load(decoration.decName.Stored())) << decoration.decName;
+  }
+  EXPECT_TRUE(ResourceLoader::LoadFromKernelBundle("share_03", "chip_red").Material());
 }
 
 }  // namespace

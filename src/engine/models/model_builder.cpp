@@ -84,7 +84,18 @@ std::vector<Vec2> ReadRings(ModelElement& element) {
   return rings;
 }
 
-bool IsLit(Shader shader) { return shader != Shader::Unlit && shader != Shader::Additive && shader != Shader::Icon; }
+Shader ReadShader(ModelElement& element) {
+  return Choose<Shader>(element, "shader",
+                        {{"Lit", Shader::Lit},
+                         {"Troop", Shader::Troop},
+                         {"Building", Shader::Building},
+                         {"Glass", Shader::Glass},
+                         {"Decal", Shader::Decal},
+                         {"Unlit", Shader::Unlit},
+                         {"Additive", Shader::Additive}});
+}
+
+bool IsLit(Shader shader) { return shader != Shader::Unlit && shader != Shader::Additive; }
 
 class ModelBuilder {
  public:
@@ -112,11 +123,7 @@ class ModelBuilder {
  private:
   void FillPart(ModelElement& element, Setting setting) {
     Object& part = *setting.part;
-    if (element.Has("shader")) {
-      const auto shader = ShaderNamed(element.Text("shader"));
-      if (!shader) element.Refuse(fmt::format("there is no shader \"{}\"", element.Text("shader")));
-      setting.shader = *shader;
-    }
+    if (element.Has("shader")) setting.shader = ReadShader(element);
     if (element.Has("layer")) part.layer = LayerNamed(element.Text("layer"));
     part.SetActive(element.Flag("active", true));
     const Material material{.name = _root->name, .shader = setting.shader, .color = ReadColor(element, "tint")};

@@ -93,7 +93,7 @@ Ref<Camera> SetUpCamera(float seenHeight) {
 
 void WriteCaption(const std::string& text, Vec3 viewport) {
   World& world = World::Current();
-  const auto caption = Object::Copy(world.Service<Templates>().Read(R"(<Label style="paper" scale="0.6"/>)", text));
+  const auto caption = Object::Copy(world.Service<Templates>().Read(R"(<Label style="paper" pivot="center" scale="0.55"/>)", text));
   caption->Get<Label>()->SetText(text);
   const float width = world.Service<Screen>().Width();
   caption->SetPosition({(viewport.x - 0.5f) * width, (viewport.y - 0.5f) * Screen::HEIGHT, 0});

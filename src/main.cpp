@@ -109,8 +109,13 @@ ExitCode Play(Options options) {
     if (!path->empty()) *path = std::filesystem::absolute(*path);
   }
   GoToAssets();
-  Program program(
-      {.title = "Iron Meridian", .width = options.width, .height = options.height, .headless = options.headless});
+  Program program({.title = "Iron Meridian",
+                   .width = options.width,
+                   .height = options.height,
+                   .headless = options.headless,
+                   .fullscreen = options.fullscreen,
+                   .fitsDisplay = !options.hasSize,
+                   .icon = "assets/builtin/icon.svg"});
   Style::Load("assets");
   SocketWorker::IsTracing = options.trace;
 

@@ -22,7 +22,8 @@ const char* const Options::Help = R"(play: the game's client, with a practice se
 
   --server ADDRESS     the gateway to ask, such as http://host:port; without it the practice server is started
   --data FOLDER        where the client keeps its files (default: ~/.local/share/iron-meridian)
-  --size 1280x720      the size of the picture
+  --size 1280x720      the size of the window; its shape is that of the layout
+  --fullscreen         fills the screen, as F11 does
   --language en|tc     the language of this run
 
 To look at screens:
@@ -42,6 +43,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
   const std::map<std::string, std::function<void()>> switches = {
       {"--help", [&] { options.help = true; }},
       {"--headless", [&] { options.headless = true; }},
+      {"--fullscreen", [&] { options.fullscreen = true; }},
       {"--trace", [&] { options.trace = true; }},
   };
   const std::map<std::string, std::function<void(const std::string&)>> settings = {
@@ -60,6 +62,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
        }},
       {"--size",
        [&](auto& value) {
+         options.hasSize = true;
          const size_t x = std::min(value.find('x'), value.size() - 1);
          options.width = base::ParseOr(value.substr(0, x), 0);
          options.height = base::ParseOr(value.substr(x + 1), 0);

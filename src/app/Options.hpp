@@ -20,8 +20,10 @@ struct Options {
 
   bool help = false;
   bool headless = false;
+  bool fullscreen = false;
   bool trace = false;  ///< write messages to the log
   int width = 1280, height = 720;
+  bool hasSize = false;              ///< otherwise the window suits the display
   std::string panel;                 ///< show this template alone
   std::string model;                 ///< show this model alone, or a sheet of models
   std::string until;                 ///< end when the client has come this far

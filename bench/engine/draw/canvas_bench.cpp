@@ -1,4 +1,4 @@
-// What a frame costs at 1280 × 720, on one core unless a name says otherwise.
+// What a frame costs at 1280 × 720, until the picture is done. "CPU" is that of all threads.
 #include "engine/draw/canvas.hpp"
 
 #include <benchmark/benchmark.h>
@@ -13,8 +13,7 @@ namespace {
 struct Screen {
   Canvas canvas{1280, 720};
 
-  explicit Screen(int threads = 1) {
-    Canvas::SetMostThreads(threads);
+  Screen() {
     static const int faults = Style::Load("assets");
     benchmark::DoNotOptimize(faults);
     canvas.SetTransform(Affine::Scale(0.9375f, 0.9375f));
@@ -23,9 +22,7 @@ struct Screen {
 
 /// A window full of rows: 500 widgets, half of them texts, a quarter icons and a quarter frames.
 void Widgets(benchmark::State& state) {
-  Screen screen(int(state.range(0)));
-  const bool changes = state.range(1);
-  int frame = 0;
+  Screen screen;
   Canvas& canvas = screen.canvas;
   std::vector<TextLayout> labels;
   for (int i = 0; i < 250; i++)
@@ -33,7 +30,7 @@ void Widgets(benchmark::State& state) {
   const Sprite *window = Style::FindSprite("window"), *button = Style::FindSprite("button"),
                *icon = Style::FindSprite("steel");
   for (auto _ : state) {
-    canvas.Clear(Rgb(changes ? ++frame & 0xff : 0));  // another ground: everything is drawn again
+    canvas.Clear(Rgb(0));
     canvas.Draw(*window, {20, 20, 1325, 728});
     for (int i = 0; i < 125; i++) {
       const Rect r = {30 + i % 9 * 146.f, 40 + i / 9 * 50.f, 140, 44};
@@ -42,48 +39,10 @@ void Widgets(benchmark::State& state) {
       canvas.Draw(labels[2 * i], {r.x + 42, r.y});
       canvas.Draw(labels[2 * i + 1], {r.x + 42, r.y + 18});
     }
-    canvas.Flush();
+    canvas.Finish();
   }
 }
-BENCHMARK(Widgets)
-    ->ArgNames({"threads", "changes"})
-    ->Args({1, 1})
-    ->Args({4, 1})
-    ->Args({1, 0})
-    ->Unit(benchmark::kMillisecond);
-
-/// A landscape of shaded triangles that fills the screen.
-void Triangles(benchmark::State& state) {
-  Screen screen(int(state.range(1)));
-  const int columns = 128, rows = 63;
-  std::vector<Vertex> vertices;
-  std::vector<uint32_t> indices;
-  for (int y = 0; y <= rows; y++) {
-    for (int x = 0; x <= columns; x++) {
-      const float light = 0.5f + 0.3f * std::sin(x * 0.7f) * std::cos(y * 0.9f);
-      vertices.push_back(
-          {x * 1366.f / columns, y * 768.f / rows, {light * 0.6f, light * 0.7f, light * 0.4f, 1}, x / 8.f, y / 8.f});
-    }
-  }
-  for (uint32_t y = 0; y < rows; y++) {
-    for (uint32_t x = 0; x < columns; x++) {
-      const uint32_t a = y * (columns + 1) + x, b = a + 1, c = a + columns + 1, d = c + 1;
-      for (const uint32_t index : {a, b, c, b, d, c}) indices.push_back(index);
-    }
-  }
-  const TexturePtr texture = state.range(0) ? Texture::Missing() : nullptr;
-  for (auto _ : state) {
-    screen.canvas.Triangles(vertices, indices, texture);
-    screen.canvas.Flush();
-  }
-  state.SetLabel(fmt::format("{} triangles{}", indices.size() / 3, texture ? ", textured" : ""));
-}
-BENCHMARK(Triangles)
-    ->ArgNames({"textured", "threads"})
-    ->Args({0, 1})
-    ->Args({1, 1})
-    ->Args({0, 4})
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK(Widgets)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
 
 /// A label whose text changes: shaping and placing, with letters seen before.
 void NewText(benchmark::State& state) {
@@ -102,7 +61,7 @@ void Picture(benchmark::State& state) {
   screen.canvas.SetTransform(state.range(1) ? Affine::Turn(5) : Affine());
   for (auto _ : state) {
     screen.canvas.Picture(texture, {0, 0, 1280.f + state.range(2), 720.f + state.range(2)});
-    screen.canvas.Flush();
+    screen.canvas.Finish();
   }
   state.SetLabel("a whole screen");
 }
@@ -112,6 +71,8 @@ BENCHMARK(Picture)
     ->Args({128, 0, 0})
     ->Args({128, 0, 10})
     ->Args({128, 1, 0})
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
     ->Unit(benchmark::kMillisecond);
 
 }  // namespace

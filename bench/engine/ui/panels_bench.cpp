@@ -27,6 +27,10 @@ struct Bench {
     program.GetWorld().Service<Screen>();
   }
   Ref<Object> Read(const std::string& xml) { return program.GetWorld().Service<Templates>().Read(xml, "panel"); }
+  void Show() {
+    program.Frame(0.03f);
+    program.GetWindow().GetCanvas().Finish();
+  }
 
   Program program{{.width = 1280, .height = 720, .headless = true}};
 };
@@ -34,15 +38,17 @@ struct Bench {
 void ShowsAFullWindow(benchmark::State& state) {
   Bench bench;
   auto panel = Object::Copy(bench.Read(FullWindow()));
-  bench.program.Frame(0.03f);
+  bench.Show();
+  const size_t callsBefore = Canvas::DrawCalls();
   float side = 1;
   for (auto _ : state) {
-    panel->SetPosition({side = -side, 0, 0});  // so that all of it is drawn anew
-    bench.program.Frame(0.03f);
+    panel->SetPosition({side = -side, 0, 0});
+    bench.Show();
   }
+  state.counters["calls"] = {double(Canvas::DrawCalls() - callsBefore), benchmark::Counter::kAvgIterations};
   state.counters["widgets"] = static_cast<double>(panel->AllBelow<Widget>().size());
 }
-BENCHMARK(ShowsAFullWindow)->Unit(benchmark::kMillisecond);
+BENCHMARK(ShowsAFullWindow)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
 
 void ArrangesAndShowsAFullWindow(benchmark::State& state) {
   Bench bench;
@@ -51,7 +57,7 @@ void ArrangesAndShowsAFullWindow(benchmark::State& state) {
   for (auto _ : state) {
     panel->Get<Widget>()->Arrange();
     panel->SetPosition({side = -side, 0, 0});
-    bench.program.Frame(0.03f);
+    bench.Show();
   }
 }
 BENCHMARK(ArrangesAndShowsAFullWindow)->Unit(benchmark::kMillisecond);

@@ -1,195 +1,168 @@
 #include "engine/draw/canvas.hpp"
 
-#include <atomic>
-#include <numbers>
-#include <thread>
+#include <stdexcept>
+#include <utility>
 
 #include "engine/draw/font.hpp"
-#include "engine/draw/raster.hpp"
+#include "engine/draw/gl/flat_painter.hpp"
+#include "engine/draw/shapes.hpp"
 #include "engine/draw/sprite.hpp"
 #include "engine/draw/text.hpp"
 
 namespace engine {
 
-using raster::Box;
-using raster::Command;
-using raster::Edge;
-using raster::Mapping;
+using gl::Brush;
+using gl::Filter;
+using gl::FlatVertex;
+using gl::PixelBox;
 
-struct Canvas::Recorder {
-  struct Clip {
-    Box box;
-    int soft;
-  };
+/// What a shape is covered with.
+struct Canvas::Paint {
+  Brush brush;
+  Affine toTexel;     // from pixels
+  FlatVertex vertex;  // what all corners have in common
 
-  std::vector<uint32_t> surface;
-  raster::Recording recording;
-  std::vector<std::shared_ptr<const void>> held;  // what the recording points to
-  std::vector<Clip> clips;
-  std::vector<uint64_t> drawn;  // what each strip shows; empty when nobody knows
+  FlatVertex At(Vec2 pixel) const { return {pixel, toTexel(pixel), vertex.source, vertex.color, vertex.grey}; }
+};
 
-  void Draw(int width, int height);
-
-  template <class T>
-  const T* Hold(const std::shared_ptr<const T>& thing) {
-    if (held.empty() || held.back() != thing) held.push_back(thing);
-    return thing.get();
-  }
-
-  /// Adds a command cut to the current clip, unless nothing of it would show.
-  Command* Add(Command::Kind kind, const Box& box) {
-    const Clip& clip = clips.back();
-    const Box seen = box.Intersect(clip.box);
-    if (seen.IsEmpty()) return nullptr;
-    Command& command = recording.commands.emplace_back();
-    command.kind = kind;
-    command.box = seen;
-    command.softClip = clip.soft;
-    return &command;
-  }
-
-  Command* AddShape(Command::Kind kind, const Affine& m, const Rect& target, const Fill& fill = {});
+struct Canvas::Clip {
+  PixelBox box;
+  std::array<gl::SoftEdges, 2> fades{};
 };
 
 namespace {
 
-constexpr int STRIP = 30;                 // rows that are compared and drawn together
-constexpr size_t HELPERS_WORK = 1000000;  // pixels, roughly, that make another thread worth its start
-int mostThreads = std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 4);
+/// From so many pixels on, a shape is worth a draw call of its own if that makes each pixel cheaper.
+constexpr int LargeShape = 128 * 128;
 
-constexpr float FAR = 1e6f;  // beyond any surface, and safe to turn into whole numbers
-
-int Whole(float place) { return int(std::lround(std::clamp(place, -FAR, FAR))); }
-
-bool IsUpright(const Affine& m) { return m.b == 0 && m.c == 0; }
-
-/// The pixels of an upright rectangle. Neighbours meet without a gap, and thin things keep at least one pixel.
-Box ToPixels(const Affine& m, const Rect& r) {
-  const Vec2 a = m({r.x, r.y}), b = m({Right(r), Bottom(r)});
-  Box box = {Whole(std::min(a.x, b.x)), Whole(std::min(a.y, b.y)), Whole(std::max(a.x, b.x)),
-             Whole(std::max(a.y, b.y))};
-  if (r.width > 0) box.x1 = std::max(box.x1, box.x0 + 1);
-  if (r.height > 0) box.y1 = std::max(box.y1, box.y0 + 1);
-  return box;
-}
-
-/// The pixels that a turned rectangle may touch.
-Box BoundsOf(const Affine& m, const Rect& r) {
-  const Vec2 corners[] = {m({r.x, r.y}), m({Right(r), r.y}), m({r.x, Bottom(r)}), m({Right(r), Bottom(r)})};
-  Vec2 low = corners[0], high = corners[0];
-  for (Vec2 p : corners) {
-    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
-    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
-  }
-  return {Whole(std::floor(low.x - 0.5f)), Whole(std::floor(low.y - 0.5f)), Whole(std::ceil(high.x + 0.5f)),
-          Whole(std::ceil(high.y + 0.5f))};
-}
-
-/// The line through `from` and `to`, positive to its right as one walks along it on the screen.
-Edge EdgeThrough(Vec2 from, Vec2 to) {
-  const Vec2 way = to - from;
-  const float length = std::max(std::hypot(way.x, way.y), 1e-6f);
-  const float a = -way.y / length, b = way.x / length;
-  return {a, b, -(a * from.x + b * from.y)};
-}
-
-/// From pixels back to `source`, for a rectangle that stands at `target` under the transform.
-Mapping MapBack(const Affine& m, const Rect& target, const Rect& source) {
-  if (IsUpright(m)) {
-    const Box box = ToPixels(m, target);
-    const bool isFlippedX = m.a < 0, isFlippedY = m.d < 0;
-    const float ux = source.width / (box.x1 - box.x0) * (isFlippedX ? -1 : 1);
-    const float vy = source.height / (box.y1 - box.y0) * (isFlippedY ? -1 : 1);
-    return {
-        source.x - ux * (isFlippedX ? box.x1 : box.x0), source.y - vy * (isFlippedY ? box.y1 : box.y0), ux, 0, 0, vy};
-  }
-  const float det = m.Determinant(), sx = source.width / target.width, sy = source.height / target.height;
-  const Mapping map = {0, 0, m.d / det * sx, -m.b / det * sy, -m.c / det * sx, m.a / det * sy};
-  const Vec2 origin = m({target.x, target.y});
-  return {source.x - map.ux * origin.x - map.uy * origin.y,
-          source.y - map.vx * origin.x - map.vy * origin.y,
-          map.ux,
-          map.vx,
-          map.uy,
-          map.vy};
-}
+bool IsLarge(const PixelBox& box) { return box.Width() * box.Height() >= LargeShape; }
 
 /// The scale at which the lines of a frame fall on whole pixels. Frames stretch, so nobody misses the difference.
 float CrispScale(float scale) { return std::max(1.f, std::round(scale * 2) / 2); }
 
-/// The part of `target` that a bar filled so far shows.
-Rect Filled(const Rect& target, const Fill& fill) {
-  const float amount = std::clamp(fill.amount, 0.f, 1.f);
-  if (fill.shape == FillShape::Horizontal) {
-    const float width = target.width * amount;
-    return {fill.reversed ? Right(target) - width : target.x, target.y, width, target.height};
+/// From pixels back to `source`, for a rectangle that stands at `target` under the transform.
+Affine MapBack(const Affine& m, const Rect& target, const Rect& source) {
+  if (!IsUpright(m)) {
+    return Affine{source.width / target.width, 0, 0, source.height / target.height, source.x, source.y} *
+           Affine::Move(-target.x, -target.y) * Inverse(m);
   }
-  if (fill.shape == FillShape::Vertical) {
-    const float height = target.height * amount;
-    return {target.x, fill.reversed ? Bottom(target) - height : target.y, target.width, height};
-  }
-  return target;
+  const PixelBox box = PixelsOf(m, target);
+  const float across = std::copysign(source.width / box.Width(), m.a);
+  const float down = std::copysign(source.height / box.Height(), m.d);
+  return {across,
+          0,
+          0,
+          down,
+          source.x - across * (m.a < 0 ? box.x1 : box.x0),
+          source.y - down * (m.d < 0 ? box.y1 : box.y0)};
+}
+
+bool IsPixelForPixel(const Affine& m) {
+  return m.a == 1 && m.d == 1 && IsUpright(m) && m.x0 == std::floor(m.x0) && m.y0 == std::floor(m.y0);
+}
+
+/// The pixels of a bitmap that `source` touches; at least one.
+PixelBox TexelsOf(const Rect& source, const Bitmap& bitmap) {
+  const int left = std::clamp(WholePixel(std::floor(source.x)), 0, bitmap.width - 1);
+  const int top = std::clamp(WholePixel(std::floor(source.y)), 0, bitmap.height - 1);
+  return {left, top, std::clamp(WholePixel(std::ceil(Right(source))), left + 1, bitmap.width),
+          std::clamp(WholePixel(std::ceil(Bottom(source))), top + 1, bitmap.height)};
+}
+
+std::array<uint16_t, 4> SourceAt(const AtlasPlace& place, const PixelBox& box) {
+  return {uint16_t(place.x + box.x0), uint16_t(place.y + box.y0), uint16_t(place.x + box.x1),
+          uint16_t(place.y + box.y1)};
+}
+
+void UseAtlas(Brush& brush, const gl::Atlas& atlas) {
+  brush.texture = atlas.Texture();
+  brush.textureSize = {float(atlas.Side()), float(atlas.Side())};
+}
+
+bool PlaceInAtlas(gl::FlatPainter& painter, const Bitmap& bitmap) {
+  const gl::Atlas& atlas = painter.GetAtlas();
+  return atlas.Has(bitmap.inAtlas) ||
+         (atlas.Takes(bitmap.width, bitmap.height) &&
+          painter.Place(bitmap.width, bitmap.height, bitmap.pixels.data(), bitmap.inAtlas));
+}
+
+bool PlaceInAtlas(gl::FlatPainter& painter, const Coverage& letter) {
+  if (painter.GetAtlas().Has(letter.inAtlas)) return true;
+  std::vector<Pixel> pixels;
+  for (const uint8_t value : letter.values) pixels.push_back({value, value, value, value});
+  return painter.Place(letter.width, letter.height, pixels.data(), letter.inAtlas);
 }
 
 }  // namespace
 
-/// Adds a rectangle: upright ones are cut to whole pixels, turned ones get smooth sides.
-Command* Canvas::Recorder::AddShape(Command::Kind kind, const Affine& m, const Rect& target, const Fill& fill) {
-  const Rect seen = Filled(target, fill);
-  if (IsEmpty(seen) || m.Determinant() == 0) return nullptr;
-  Command* command = Add(kind, IsUpright(m) ? ToPixels(m, seen) : BoundsOf(m, seen));
-  if (!command) return nullptr;
-
-  auto& edges = recording.edges;
-  const bool isMirrored = m.Determinant() < 0;
-  auto addEdge = [&](Vec2 from, Vec2 to) {
-    edges.push_back(isMirrored ? EdgeThrough(m(to), m(from)) : EdgeThrough(m(from), m(to)));
-  };
-  if (!IsUpright(m)) {
-    command->firstEdge = int(edges.size());
-    command->edgeCount = 4;
-    const Vec2 corners[] = {
-        {seen.x, seen.y}, {Right(seen), seen.y}, {Right(seen), Bottom(seen)}, {seen.x, Bottom(seen)}};
-    for (int i = 0; i < 4; i++) addEdge(corners[i], corners[(i + 1) % 4]);
-  }
-  if (fill.shape == FillShape::Radial && fill.amount < 1) {
-    const Vec2 middle = {target.x + target.width / 2, target.y + target.height / 2};
-    const float angle = std::max(fill.amount, 0.f) * 2 * std::numbers::pi_v<float>;
-    const Vec2 up = middle + Vec2{0, -1};
-    const Vec2 end = middle + Vec2{std::sin(angle) * (fill.reversed ? -1 : 1), -std::cos(angle)};
-    command->firstSector = int(edges.size());
-    command->sectorEdges = 2;
-    command->isWideSector = fill.amount > 0.5f;
-    if (fill.reversed) {
-      addEdge(up, middle);
-      addEdge(middle, end);
-    } else {
-      addEdge(middle, up);
-      addEdge(end, middle);
-    }
-  }
-  return command;
-}
-
-Canvas::Canvas(int width, int height) : _width(width), _height(height), _recorder(std::make_unique<Recorder>()) {
-  _recorder->surface.assign(size_t(width) * height, 0xff000000);
-  _recorder->clips.push_back({{0, 0, width, height}, -1});
-}
+Canvas::Canvas(int width, int height) : _width(width), _height(height) { SetResolution(width, height); }
 
 Canvas::~Canvas() = default;
 
+void Canvas::SetResolution(int width, int height) {
+  const PixelBox box = {0, 0, std::max(width, 1), std::max(height, 1)};
+  if (_target && _target->Box() == box) return;
+  _target = std::make_shared<gl::Target>(box.x1, box.y1);
+  _clips = {{box}};
+  _pixelScale = {float(box.x1) / _width, float(box.y1) / _height};
+  SetTransform(_transform);
+}
+
+gl::FlatPainter& Canvas::Painter() {
+  auto& painter = gl::Context::Current().Shared<gl::FlatPainter>();
+  painter.Aim(_target);
+  return painter;
+}
+
 void Canvas::Clear(Color color) {
-  if (Command* command = _recorder->Add(Command::Solid, {0, 0, _width, _height})) {
-    command->color = raster::Premultiply(WithAlpha(color, 1));
+  if (_clips.size() == 1) return Painter().Clear(color);
+  const Affine before = std::exchange(_toPixels, {});
+  const float opacity = std::exchange(_opacity, 1);
+  Rectangle({0, 0, FarOff, FarOff}, WithAlpha(color, 1));
+  _toPixels = before;
+  _opacity = opacity;
+}
+
+PixelBox Canvas::SeenOf(const Rect& area) const {
+  if (IsEmpty(area) || _toPixels.Determinant() == 0) return {};
+  return (IsUpright(_toPixels) ? PixelsOf(_toPixels, area) : PixelsAround(_toPixels, area))
+      .Intersect(_clips.back().box);
+}
+
+// Upright rectangles are cut to whole pixels, all other shapes get smooth sides.
+void Canvas::Cover(gl::FlatPainter& painter, const Rect& target, const Fill& fill, const PixelBox& seen, Paint& paint) {
+  const Clip& clip = _clips.back();
+  paint.brush.fades = clip.fades;
+  if (IsUpright(_toPixels) && !(fill.shape == FillShape::Radial && fill.amount < 1)) {
+    paint.brush.isOpaque &= paint.vertex.color.a == 255 && !paint.brush.mask && clip.fades[0].box.IsEmpty();
+    const float left = seen.x0, top = seen.y0, right = seen.x1, bottom = seen.y1;
+    return painter.AddQuad(paint.brush, {paint.At({left, top}), paint.At({right, top}), paint.At({right, bottom}),
+                                         paint.At({left, bottom})});
   }
+
+  std::vector<Vec2> outline = OutlineOf(target, fill);
+  for (Vec2& corner : outline) corner = _toPixels(corner);
+  const Feathered shape(outline);
+  std::vector<FlatVertex> vertices;
+  for (const Vec2 corner : shape.corners) {
+    if (!std::isfinite(corner.x + corner.y)) return;
+    vertices.push_back(paint.At(corner));
+    if (vertices.size() > outline.size()) vertices.back().color = {};
+  }
+  paint.brush.isOpaque = false;
+  if (_clips.size() > 1 && seen != PixelsAround(_toPixels, target)) paint.brush.scissor = clip.box;
+  painter.Add(paint.brush, vertices, shape.indices);
 }
 
 void Canvas::Rectangle(const Rect& target, Color color) {
   color.a *= _opacity;
-  if (color.a <= 0) return;
-  if (Command* command = _recorder->AddShape(Command::Solid, _transform, target)) {
-    command->color = raster::Premultiply(color);
-  }
+  const PixelBox seen = SeenOf(target);
+  if (color.a <= 0 || seen.IsEmpty()) return;
+  gl::FlatPainter& painter = Painter();
+  Paint paint{.vertex = {.source = {0, 0, 1, 1}, .color = gl::Premultiplied(color)}};  // the atlas's white pixel
+  paint.brush.isOpaque = IsLarge(seen);
+  if (!IsLarge(seen)) UseAtlas(paint.brush, painter.GetAtlas());
+  Cover(painter, target, {}, seen, paint);
 }
 
 void Canvas::Picture(const TexturePtr& texture, const Rect& target, const Look& look) {
@@ -200,41 +173,37 @@ void Canvas::Picture(const TexturePtr& texture, const Rect& target, const Look& 
 void Canvas::Picture(const TexturePtr& texture, const Rect& target, const Rect& source, const Look& look) {
   const float alpha = look.tint.a * _opacity;
   if (!texture || alpha <= 0 || IsEmpty(source)) return;
-  Command* command = _recorder->AddShape(Command::Picture, _transform, target, look.fill);
-  if (!command) return;
-  const Bitmap* bitmap = _recorder->Hold(texture->GetBitmap());
-  command->color = raster::Premultiply(WithAlpha(look.tint, alpha));
-  command->grey = look.grey;
-  command->bitmap = bitmap;
-  Mapping& map = command->map = MapBack(_transform, target, source);
-  // Beyond its edges a picture goes on with their colours.
-  Box& read = command->source;
-  read.x0 = std::clamp(Whole(std::floor(source.x)), 0, bitmap->width - 1);
-  read.y0 = std::clamp(Whole(std::floor(source.y)), 0, bitmap->height - 1);
-  read.x1 = std::clamp(Whole(std::ceil(Right(source))), read.x0 + 1, bitmap->width);
-  read.y1 = std::clamp(Whole(std::ceil(Bottom(source))), read.y0 + 1, bitmap->height);
-  if (look.mask) {
-    command->mask = _recorder->Hold(look.mask->GetBitmap());
-    command->maskMap = MapBack(_transform, target, {0, 0, float(command->mask->width), float(command->mask->height)});
+  const Bitmap& bitmap = *texture->GetBitmap();
+  const PixelBox seen = SeenOf(Filled(target, look.fill));
+  if (seen.IsEmpty() || bitmap.pixels.empty()) return;
+
+  gl::FlatPainter& painter = Painter();
+  Paint paint{.toTexel = MapBack(_toPixels, target, source),
+              .vertex = {.color = gl::Premultiplied(WithAlpha(look.tint, alpha)), .grey = look.grey ? 1.f : 0.f}};
+  Brush& brush = paint.brush;
+  Affine& map = paint.toTexel;
+  const bool isMuchSmaller = std::min(map.a * map.a + map.b * map.b, map.c * map.c + map.d * map.d) >= 2 * 2;
+  if (isMuchSmaller) brush.filter = Filter::Reducing;
+  if (IsLarge(seen) && IsPixelForPixel(map)) brush.filter = Filter::Nearest;
+  brush.isOpaque = IsLarge(seen) && bitmap.isOpaque;
+
+  AtlasPlace place;
+  if (!isMuchSmaller && PlaceInAtlas(painter, bitmap)) {
+    place = bitmap.inAtlas;
+    UseAtlas(brush, painter.GetAtlas());
+  } else {
+    brush.texture = gl::OnCard(*texture, brush.filter);
+    brush.textureSize = {float(bitmap.width), float(bitmap.height)};
   }
-
-  command->isDirect = map.ux == 1 && map.vy == 1 && map.uy == 0 && map.vx == 0 && map.u0 == std::floor(map.u0) &&
-                      map.v0 == std::floor(map.v0) && source.x >= 0 && source.y >= 0 &&
-                      Right(source) <= bitmap->width && Bottom(source) <= bitmap->height;
-  if (command->isDirect) return;
-
-  // A picture drawn much smaller than it is comes from a reduced copy.
-  const float step = std::min(std::hypot(map.ux, map.vx), std::hypot(map.uy, map.vy));
-  const int steps = step >= 2 ? int(std::log2(std::min(step, FAR))) : 0;
-  if (steps <= 0) return;
-  const Bitmap& reduced = bitmap->Reduced(steps);
-  const float fx = float(reduced.width) / bitmap->width, fy = float(reduced.height) / bitmap->height;
-  map = {map.u0 * fx, map.v0 * fy, map.ux * fx, map.vx * fy, map.uy * fx, map.vy * fy};
-  Box& s = command->source;
-  s = {int(s.x0 * fx), int(s.y0 * fy), std::max(int(s.x0 * fx) + 1, int(std::ceil(s.x1 * fx))),
-       std::max(int(s.y0 * fy) + 1, int(std::ceil(s.y1 * fy)))};
-  s = s.Intersect({0, 0, reduced.width, reduced.height});
-  command->bitmap = &reduced;
+  map.x0 += place.x;
+  map.y0 += place.y;
+  paint.vertex.source = SourceAt(place, TexelsOf(source, bitmap));
+  if (look.mask) {
+    const Affine m = MapBack(_toPixels, target, {0, 0, 1, 1});
+    brush.mask = gl::OnCard(*look.mask, Filter::Linear);
+    brush.toMask = {m.a, m.b, m.c, m.d, m.x0, m.y0};
+  }
+  Cover(painter, target, look.fill, seen, paint);
 }
 
 void Canvas::Sliced(const TexturePtr& texture, const Rect& target, const Borders& borders, const Look& look,
@@ -280,14 +249,15 @@ void Canvas::Tiled(const TexturePtr& texture, const Rect& target, const Look& lo
 }
 
 void Canvas::Draw(const Sprite& sprite, const Rect& place, const Look& look) {
-  const float scaleX = std::hypot(_transform.a, _transform.b), scaleY = std::hypot(_transform.c, _transform.d);
+  const float scaleX = std::hypot(_toPixels.a, _toPixels.b), scaleY = std::hypot(_toPixels.c, _toPixels.d);
   const float scale = std::sqrt(scaleX * scaleY);
   if (!(scale > 0)) return;
   if (sprite.GetKind() == Sprite::Simple) {
     const Rect target = Outset(place, sprite.GetOutset());
-    const Box box = IsUpright(_transform) ? ToPixels(_transform, target)
-                                          : Box{0, 0, Whole(target.width * scaleX), Whole(target.height * scaleY)};
-    return Picture(sprite.Render(box.x1 - box.x0, box.y1 - box.y0), target, look);
+    const PixelBox box = IsUpright(_toPixels)
+                             ? PixelsOf(_toPixels, target)
+                             : PixelBox{0, 0, WholePixel(target.width * scaleX), WholePixel(target.height * scaleY)};
+    return Picture(sprite.Render(box.Width(), box.Height()), target, look);
   }
 
   // Much smaller ones are scaled down, as while a window opens.
@@ -304,78 +274,70 @@ void Canvas::Draw(const Sprite& sprite, const Rect& place, const Look& look) {
 }
 
 void Canvas::Draw(const TextLayout& text, Vec2 at, Color tint) {
-  tint.a *= _opacity;
-  Command* command =
-      tint.a > 0 && !text._glyphs.empty() ? _recorder->Add(Command::Glyphs, {0, 0, _width, _height}) : nullptr;
-  if (!command) return;
-  _recorder->Hold(Fonts::Shapes());
-  auto& glyphs = _recorder->recording.glyphs;
-  command->first = glyphs.size();
   const TextStyle& style = text._style;
-  const float scale = std::sqrt(std::abs(_transform.Determinant()));
-  const Box seen = command->box;
+  const Clip& clip = _clips.back();
+  tint.a *= _opacity;
+  if (tint.a <= 0 || text._glyphs.empty() || clip.box.IsEmpty()) return;
+  gl::FlatPainter& painter = Painter();
+  Brush brush{.fades = clip.fades};
+  UseAtlas(brush, painter.GetAtlas());
+  const Affine& m = _toPixels;
+  const float size = style.size, scale = std::sqrt(std::abs(m.Determinant()));
+  const Affine axes = {m.a * size, m.b * size, m.c * size, m.d * size};
+  // No letter reaches further than this from its pen; those out of sight are not even shaped.
+  const float reach =
+      2 * (std::abs(axes.a) + std::abs(axes.b) + std::abs(axes.c) + std::abs(axes.d)) + style.outline * scale;
+  const Rect near = Inset({float(clip.box.x0), float(clip.box.y0), float(clip.box.Width()), float(clip.box.Height())},
+                          -std::min(reach, FarOff));
 
   auto draw = [&](Vec2 shift, float outline, const Color* color) {
+    const Fonts::Pen pen(axes, outline);
     for (const TextLayout::Glyph& glyph : text._glyphs) {
-      Vec2 place = _transform(at + shift + Vec2{glyph.x, glyph.y});
-      if (!(std::abs(place.x) < FAR && std::abs(place.y) < FAR)) continue;
+      Vec2 place = m(at + shift + Vec2{glyph.x, glyph.y});
+      if (!near.Contains(place)) continue;
       // Upright lines stand on whole pixels, letters along them on quarters.
-      if (IsUpright(_transform)) place.y = std::round(place.y);
-      const float x = std::floor(place.x), y = std::floor(place.y), size = style.size;
-      const Coverage& shape = Fonts::Raster(glyph.face, glyph.index,
-                                            {_transform.a * size, _transform.b * size, _transform.c * size,
-                                             _transform.d * size, place.x - x, place.y - y},
-                                            outline);
-      const Box box = {int(x) + shape.left, int(y) - shape.top, int(x) + shape.left + shape.width,
-                       int(y) - shape.top + shape.height};
-      if (box.Intersect(seen).IsEmpty()) continue;
-      const uint32_t ink = raster::Premultiply((color ? *color : glyph.color) * tint);
-      glyphs.push_back({&shape, box.x0, box.y0, ink});
+      if (IsUpright(m)) place.y = float(WholePixel(place.y));
+      const Vec2 whole = {std::floor(place.x), std::floor(place.y)};
+      const Coverage& letter = Fonts::Raster(glyph.face, glyph.index, pen, place - whole);
+      const int x = int(whole.x) + letter.left, y = int(whole.y) - letter.top;
+      const PixelBox seen = PixelBox{x, y, x + letter.width, y + letter.height}.Intersect(clip.box);
+      if (seen.IsEmpty() || !PlaceInAtlas(painter, letter)) continue;
+      const auto source = SourceAt(letter.inAtlas, {0, 0, letter.width, letter.height});
+      const Pixel ink = gl::Premultiplied((color ? *color : glyph.color) * tint);
+      const auto corner = [&](int cx, int cy) {
+        return FlatVertex{
+            {float(cx), float(cy)}, {float(source[0] + cx - x), float(source[1] + cy - y)}, source, ink, 0};
+      };
+      painter.AddQuad(brush, {corner(seen.x0, seen.y0), corner(seen.x1, seen.y0), corner(seen.x1, seen.y1),
+                              corner(seen.x0, seen.y1)});
     }
   };
   const float outline = style.outline * scale;
   if (style.shadow != Vec2{}) draw(style.shadow, outline, &style.shadowColor);
   if (outline > 0) draw({}, outline, &style.outlineColor);
   draw({}, 0, nullptr);
-  command->count = glyphs.size() - command->first;
 }
 
 void Canvas::Triangles(std::span<const Vertex> vertices, std::span<const uint32_t> indices, const TexturePtr& texture) {
-  Command* command = _recorder->Add(Command::Triangles, {0, 0, _width, _height});
-  if (!command) return;
-  auto& recording = _recorder->recording;
-  Vec2 texels;
+  if (std::any_of(indices.begin(), indices.end(), [&](uint32_t index) { return index >= vertices.size(); }))
+    throw std::out_of_range("a triangle without its corners");
+  const Clip& clip = _clips.back();
+  if (clip.box.IsEmpty()) return;
+  gl::FlatPainter& painter = Painter();
+  Brush brush{.scissor = clip.box, .fades = clip.fades};
   if (texture) {
-    command->bitmap = _recorder->Hold(texture->GetBitmap());
-    command->source = {0, 0, texture->Width(), texture->Height()};
-    texels = {float(texture->Width()), float(texture->Height())};
+    brush.texture = gl::OnCard(*texture, brush.filter);
+    brush.textureSize = {1, 1};
+    brush.wrap = gl::Wrap::Repeat;
   }
-  const size_t firstCorner = command->firstCorner = recording.corners.size();
-  command->cornerCount = vertices.size();
+  std::vector<FlatVertex> corners;
+  corners.reserve(vertices.size());
   for (const Vertex& v : vertices) {
-    command->isRepeating |= std::min(v.u, v.v) < 0 || std::max(v.u, v.v) > 1;
-    const Vec2 at = _transform({v.x, v.y});
-    const float alpha = std::clamp(v.color.a * _opacity, 0.f, 1.f) * 255;
-    auto part = [alpha](float value) { return std::clamp(value, 0.f, 1.f) * alpha; };
-    recording.corners.push_back(
-        {at.x, at.y, {part(v.color.b), part(v.color.g), part(v.color.r), alpha}, v.u * texels.x, v.v * texels.y});
+    corners.push_back({.at = _toPixels({v.x, v.y}),
+                       .texel = {v.u, v.v},
+                       .color = gl::Premultiplied(WithAlpha(v.color, v.color.a * _opacity))});
   }
-  command->first = recording.indices.size();
-  const Box seen = command->box;
-  const raster::Corner* corners = &recording.corners[firstCorner];
-  for (size_t i = 0; i + 2 < indices.size(); i += 3) {
-    const uint32_t* index = &indices[i];
-    if (std::max({index[0], index[1], index[2]}) >= vertices.size())
-      throw std::out_of_range("a triangle without its corners");
-    const raster::Corner &a = corners[index[0]], &b = corners[index[1]], &c = corners[index[2]];
-    const float left = std::min({a.x, b.x, c.x}), right = std::max({a.x, b.x, c.x});
-    const float top = std::min({a.y, b.y, c.y}), bottom = std::max({a.y, b.y, c.y});
-    const bool isSeen = right > seen.x0 && left < seen.x1 && bottom > seen.y0 && top < seen.y1;
-    if (!isSeen || !(right - left < FAR && bottom - top < FAR) || std::isnan(a.x + b.x + c.x + a.y + b.y + c.y))
-      continue;
-    for (int k = 0; k < 3; k++) recording.indices.push_back(uint32_t(firstCorner) + index[k]);
-  }
-  command->count = recording.indices.size() - command->first;
+  painter.Add(brush, corners, indices.first(indices.size() / 3 * 3));
 }
 
 void Canvas::Line(Vec2 from, Vec2 to, float width, Color color) {
@@ -387,95 +349,45 @@ void Canvas::Line(Vec2 from, Vec2 to, float width, Color color) {
 }
 
 void Canvas::PushClip(const Rect& area, Vec2 softness) {
-  const Recorder::Clip outer = _recorder->clips.back();
-  const Box box = IsUpright(_transform) ? ToPixels(_transform, area) : BoundsOf(_transform, area);
-  Recorder::Clip clip = {box.Intersect(outer.box), outer.soft};
-  if (IsEmpty(area)) clip.box = {};
+  Clip clip = _clips.back();
+  const PixelBox box = IsUpright(_toPixels) ? PixelsOf(_toPixels, area) : PixelsAround(_toPixels, area);
+  clip.box = IsEmpty(area) ? PixelBox() : box.Intersect(clip.box);
   if (softness.x > 0 || softness.y > 0) {
-    const float sx = std::hypot(_transform.a, _transform.b), sy = std::hypot(_transform.c, _transform.d);
-    clip.soft = int(_recorder->recording.softClips.size());
-    _recorder->recording.softClips.push_back(
-        {{float(box.x0), float(box.y0), float(box.x1 - box.x0), float(box.y1 - box.y0)},
-         {softness.x * sx, softness.y * sy},
-         outer.soft});
+    const float sx = std::hypot(_toPixels.a, _toPixels.b), sy = std::hypot(_toPixels.c, _toPixels.d);
+    clip.fades = {gl::SoftEdges{box, {softness.x * sx, softness.y * sy}}, clip.fades[0]};
   }
-  _recorder->clips.push_back(clip);
+  _clips.push_back(clip);
 }
 
 void Canvas::PopClip() {
-  if (_recorder->clips.size() == 1) throw std::logic_error("PopClip without a PushClip");
-  _recorder->clips.pop_back();
+  if (_clips.size() == 1) throw std::logic_error("PopClip without a PushClip");
+  _clips.pop_back();
 }
 
-/// Finds the strips of the surface that differ from the last time, and draws them, several at once when there is much
-/// to do.
-void Canvas::Recorder::Draw(int width, int height) {
-  // Only a frame that covers everything first can be compared with the one before.
-  const bool isWhole = !recording.commands.empty() && recording.commands[0].kind == Command::Solid &&
-                       recording.commands[0].color >> 24 == 255 && recording.commands[0].softClip < 0 &&
-                       !recording.commands[0].edgeCount && recording.commands[0].box == Box{0, 0, width, height};
-  const int count = (height + STRIP - 1) / STRIP;
-  std::vector<uint64_t> hashes(count, Fonts::Generation() + 1);
-  size_t work = 0;
-  for (const Command& command : recording.commands) {
-    const uint64_t hash = isWhole ? raster::Hash(recording, command) : 0;
-    for (int i = command.box.y0 / STRIP; i * STRIP < command.box.y1; i++) hashes[i] = hashes[i] * 31 + hash;
-    work += size_t(command.box.x1 - command.box.x0) * (command.box.y1 - command.box.y0) / 4 + command.count * 30;
-  }
-  size_t changed = 0;
-  for (int i = 0; i < count; i++) changed += !isWhole || drawn.empty() || drawn[i] != hashes[i];
-  const size_t helpful = std::min<size_t>({work / HELPERS_WORK, changed / 2, size_t(mostThreads) - 1});
-
-  // Neighbours go together, but in parts small enough for the threads to end at about the same time.
-  struct Rows {
-    int from, to;
-  };
-  const int largest = helpful ? int(changed / (3 * (helpful + 1)) + 1) : count;
-  std::vector<Rows> parts;
-  for (int i = 0; i < count; i++) {
-    if (isWhole && !drawn.empty() && drawn[i] == hashes[i]) continue;
-    if (parts.empty() || parts.back().to != i || i - parts.back().from >= largest) parts.push_back({i, i});
-    parts.back().to = i + 1;
-  }
-  drawn = isWhole ? std::move(hashes) : std::vector<uint64_t>();
-
-  std::atomic<size_t> next = 0;
-  auto drawSome = [&] {
-    for (size_t i; (i = next++) < parts.size();) {
-      raster::Draw(recording, surface.data(), width, parts[i].from * STRIP, std::min(height, parts[i].to * STRIP));
-    }
-  };
-  std::vector<std::jthread> helpers;
-  for (size_t i = 0; i < helpful; i++) helpers.emplace_back(drawSome);
-  drawSome();
+gl::Target& Canvas::GetTarget() {
+  Painter().Flush();
+  return *_target;
 }
-
-void Canvas::SetMostThreads(int count) { mostThreads = std::max(1, count); }
-int Canvas::MostThreads() { return mostThreads; }
 
 void Canvas::Flush() {
-  auto& recording = _recorder->recording;
-  if (!recording.commands.empty()) _recorder->Draw(_width, _height);
-  recording.commands.clear();
-  recording.edges.clear();
-  recording.glyphs.clear();
-  recording.corners.clear();
-  recording.indices.clear();
-  if (_recorder->clips.size() == 1) recording.softClips.clear();  // open clips still refer to theirs
-  _recorder->held.clear();
+  if (_onDemand) std::exchange(_onDemand, {})();
+  Painter().Flush();
+  gl::Name::Sweep();
   Fonts::TrimShapes();
 }
 
-std::span<const uint32_t> Canvas::Surface() {
+void Canvas::Finish() {
   Flush();
-  return _recorder->surface;
+  glFinish();
 }
 
 Image Canvas::ToImage() {
-  Image image(_width, _height);
-  auto pixel = image.Pixels().begin();
-  for (const uint32_t p : Surface()) *pixel++ = {uint8_t(p >> 16), uint8_t(p >> 8), uint8_t(p), 255};
-  return image;
+  _isStill = true;
+  Flush();
+  _isStill = false;
+  return _target->Read();
 }
+
+size_t Canvas::DrawCalls() { return gl::Context::Exists() ? gl::Context::Current().drawCalls : 0; }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <vector>
@@ -10,6 +11,12 @@
 #include "engine/draw/texture.hpp"
 
 namespace engine {
+
+namespace gl {
+class FlatPainter;
+class Target;
+struct PixelBox;
+}  // namespace gl
 
 class Sprite;
 class TextLayout;
@@ -39,7 +46,8 @@ struct Vertex {
 };
 
 /// The surface that everything is drawn on. Places are pixels with y down, seen through the current transform.
-/// Drawing is recorded and carried out by `Flush`, in order.
+/// Drawing is gathered, and carried out in order by the graphics card, at the latest on `Flush`. A canvas that nobody
+/// draws on needs no card.
 class Canvas {
  public:
   Canvas(int width, int height);
@@ -49,6 +57,9 @@ class Canvas {
 
   int Width() const { return _width; }
   int Height() const { return _height; }
+  /// Gives it so many real pixels, for a window that is larger or smaller. Places and `Width` stay as they are; what is
+  /// drawn from now on is as sharp as the real pixels allow. Between pictures only.
+  void SetResolution(int width, int height);
 
   void Clear(Color color);
   void Rectangle(const Rect& target, Color color);
@@ -76,30 +87,50 @@ class Canvas {
   void PopClip();
 
   /// The way from the places given to pixels.
-  void SetTransform(const Affine& transform) { _transform = transform; }
+  void SetTransform(const Affine& transform) {
+    _transform = transform;
+    _toPixels = Affine::Scale(_pixelScale.x, _pixelScale.y) * transform;
+  }
   const Affine& GetTransform() const { return _transform; }
 
   /// Fades everything drawn from now on; for whole panels.
   void SetOpacity(float opacity) { _opacity = opacity; }
   float GetOpacity() const { return _opacity; }
 
-  /// Carries out what was drawn so far. After a `Clear`, what looks as it did the last time is left alone.
+  /// Leaves the next picture to `draw`, which is called only if somebody asks for it by one of the three below.
+  void DrawOnDemand(std::function<void()> draw) { _onDemand = std::move(draw); }
+  /// Hands what was drawn so far to the card.
   void Flush();
-  /// How many threads may draw at once, for all canvases.
-  static void SetMostThreads(int count);
-  static int MostThreads();
-  /// A copy of the surface, with all that was drawn.
+  /// The same, and waits until it is done; for measuring.
+  void Finish();
+  /// A copy of the real pixels, with all that was drawn.
   Image ToImage();
-  /// The finished rows, 0xffRRGGBB each, `Width()` to a row.
-  std::span<const uint32_t> Surface();
+  /// Whether it is being drawn for `ToImage`, when looks count for more than time.
+  bool IsStill() const { return _isStill; }
+
+  /// How many calls the card has had, from all canvases and the scenery.
+  static size_t DrawCalls();
+  /// For those who draw with the card themselves; all that was drawn so far is on it.
+  gl::Target& GetTarget();
 
  private:
-  struct Recorder;
+  struct Clip;
+  struct Paint;
+
+  gl::FlatPainter& Painter();
+  /// The real pixels that an area touches within the clip.
+  gl::PixelBox SeenOf(const Rect& area) const;
+  void Cover(gl::FlatPainter& painter, const Rect& target, const Fill& fill, const gl::PixelBox& seen, Paint& paint);
 
   int _width, _height;
+  Vec2 _pixelScale{1, 1};
   Affine _transform;
+  Affine _toPixels;  // the transform, and on to the real pixels
   float _opacity = 1;
-  std::unique_ptr<Recorder> _recorder;
+  std::vector<Clip> _clips;
+  std::shared_ptr<gl::Target> _target;
+  std::function<void()> _onDemand;
+  bool _isStill = false;
 };
 
 /// Sets a transform on top of the current one until the end of the block.

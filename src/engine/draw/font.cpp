@@ -14,7 +14,7 @@
 #include <unordered_set>
 
 #include "base/log.hpp"
-#include "engine/draw/raster.hpp"
+#include "engine/draw/bitmap.hpp"
 
 namespace engine {
 namespace {
@@ -45,10 +45,7 @@ struct ShapeKey {
 struct HashShapeKey {
   size_t operator()(const ShapeKey& key) const {
     uint64_t hash = 0;
-    for (const int32_t part : {key.face, key.index, key.a, key.b, key.c, key.d, key.outline, key.part}) {
-      hash = (hash ^ uint32_t(part)) * 0x9e3779b97f4a7c15u;
-      hash ^= hash >> 29;
-    }
+    for (const int32_t part : {key.face, key.index, key.a, key.b, key.outline, key.part}) hash = hash * 8191 + part;
     return hash;
   }
 };
@@ -56,7 +53,6 @@ struct HashShapeKey {
 /// Letters drawn so far.
 struct ShapeStore {
   std::unordered_map<ShapeKey, Coverage, HashShapeKey> shapes;
-  std::vector<std::unique_ptr<uint8_t[]>> memory;
   size_t bytes = 0;
 };
 
@@ -69,8 +65,7 @@ struct State {
   std::unordered_map<std::string, fs::path> files;
   std::unordered_map<std::string, FontFamily> families;
   std::unordered_map<std::string, std::vector<int>> facesByFamily;
-  std::shared_ptr<ShapeStore> store = std::make_shared<ShapeStore>();
-  uint64_t generation = 0;
+  ShapeStore store;
 
   State() {
     if (FT_Init_FreeType(&library) || FT_Stroker_New(library, &stroker))
@@ -192,12 +187,14 @@ void Fonts::Shape(int face, std::string_view text, size_t begin, size_t end, boo
   }
 }
 
-const Coverage& Fonts::Raster(int face, uint32_t index, const Affine& matrix, float outline) {
+Fonts::Pen::Pen(const Affine& axes, float outline)
+    : a(To64(axes.a)), b(To64(axes.b)), c(To64(axes.c)), d(To64(axes.d)), outline(To64(outline)) {}
+
+const Coverage& Fonts::Raster(int face, uint32_t index, const Pen& pen, Vec2 shift) {
   State& state = TheState();
-  const int partX = int(matrix.x0 * 4) & 3, partY = int(matrix.y0 * 4) & 3;
-  const ShapeKey key = {face,           int(index),     To64(matrix.a), To64(matrix.b),
-                        To64(matrix.c), To64(matrix.d), To64(outline),  partX * 4 + partY};
-  auto [place, isNew] = state.store->shapes.try_emplace(key);
+  const int partX = int(shift.x * 4) & 3, partY = int(shift.y * 4) & 3;
+  const ShapeKey key = {face, int(index), pen.a, pen.b, pen.c, pen.d, pen.outline, partX * 4 + partY};
+  auto [place, isNew] = state.store.shapes.try_emplace(key);
   Coverage& shape = place->second;
   if (!isNew) return shape;
 
@@ -215,8 +212,8 @@ const Coverage& Fonts::Raster(int face, uint32_t index, const Affine& matrix, fl
   if (f->glyph->format != FT_GLYPH_FORMAT_OUTLINE) return shape;
   if (!isUpright) {
     // The font's y points up, the matrix's down.
-    auto fixed = [](float value) { return FT_Fixed(value / 64 * 65536); };
-    FT_Matrix turn = {fixed(matrix.a), fixed(-matrix.c), fixed(-matrix.b), fixed(matrix.d)};
+    auto fixed = [](int32_t value) { return FT_Fixed(value) * 65536 / (64 * 64); };
+    FT_Matrix turn = {fixed(key.a), fixed(-key.c), fixed(-key.b), fixed(key.d)};
     FT_Outline_Transform(&f->glyph->outline, &turn);
   }
   FT_Outline_Translate(&f->glyph->outline, partX * 16, -partY * 16);
@@ -231,28 +228,21 @@ const Coverage& Fonts::Raster(int face, uint32_t index, const Affine& matrix, fl
     const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
     const FT_Bitmap& bitmap = drawn->bitmap;
     const size_t size = size_t(bitmap.width) * bitmap.rows;
-    auto values = std::make_unique<uint8_t[]>(size + 4);  // drawing reads four at a time
-    for (unsigned y = 0; y < bitmap.rows; y++) {
-      std::memcpy(values.get() + size_t(y) * bitmap.width, bitmap.buffer + std::ptrdiff_t(y) * bitmap.pitch,
+    std::vector<uint8_t> values(size);
+    for (unsigned y = 0; size > 0 && y < bitmap.rows; y++) {
+      std::memcpy(values.data() + size_t(y) * bitmap.width, bitmap.buffer + std::ptrdiff_t(y) * bitmap.pitch,
                   bitmap.width);
     }
-    shape = {drawn->left, drawn->top, int(bitmap.width), int(bitmap.rows), values.get()};
-    state.store->memory.push_back(std::move(values));
-    state.store->bytes += size + 64;
+    shape = {drawn->left, drawn->top, int(bitmap.width), int(bitmap.rows), std::move(values)};
+    state.store.bytes += size + 64;
   }
   FT_Done_Glyph(glyph);
   return shape;
 }
 
-std::shared_ptr<const void> Fonts::Shapes() { return TheState().store; }
-
 void Fonts::TrimShapes() {
-  State& state = TheState();
-  if (state.store->bytes < MOST_SHAPE_BYTES) return;
-  state.store = std::make_shared<ShapeStore>();
-  state.generation++;
+  ShapeStore& store = TheState().store;
+  if (store.bytes >= MOST_SHAPE_BYTES) store = {};
 }
-
-uint64_t Fonts::Generation() { return TheState().generation; }
 
 }  // namespace engine

@@ -45,16 +45,17 @@ class Fonts {
   static void Shape(int face, std::string_view text, size_t begin, size_t end, bool isRightToLeft,
                     std::vector<ShapedGlyph>& out);
 
-  /// The shape of a glyph as it falls on the pixels. `matrix` turns and scales from size 1 and moves by a part of a
-  /// pixel; `outline` is a stroke's half width in pixels, 0 for the letter itself. Valid while `Shapes` is held.
-  static const Coverage& Raster(int face, uint32_t index, const Affine& matrix, float outline);
+  /// How letters are turned, scaled and stroked, in 1/64 pixel.
+  struct Pen {
+    /// `axes` turn and scale from size 1; `outline` is a stroke's half width in pixels, 0 for the letter itself.
+    Pen(const Affine& axes, float outline);
 
-  /// Keeps the shapes made up to now.
-  static std::shared_ptr<const void> Shapes();
+    int32_t a, b, c, d, outline;
+  };
+  /// The shape of a glyph as it falls on the pixels, moved by a part of one. Valid until `TrimShapes`.
+  static const Coverage& Raster(int face, uint32_t index, const Pen& pen, Vec2 shift);
   /// Starts afresh when there are too many shapes.
   static void TrimShapes();
-  /// How often that happened. Until the next time, a shape's place tells it from all others.
-  static uint64_t Generation();
 };
 
 }  // namespace engine

@@ -1,7 +1,7 @@
 #include "engine/draw/texture.hpp"
 
 #include "base/log.hpp"
-#include "engine/draw/raster.hpp"
+#include "engine/draw/bitmap.hpp"
 
 namespace engine {
 namespace {
@@ -13,8 +13,8 @@ std::shared_ptr<const Bitmap> ToBitmap(const Image& image) {
   bitmap->pixels.reserve(image.Pixels().size());
   bitmap->isOpaque = true;
   for (const Pixel& p : image.Pixels()) {
-    auto part = [&](uint32_t value) { return (value * p.a + 127) / 255; };
-    bitmap->pixels.push_back(uint32_t(p.a) << 24 | part(p.r) << 16 | part(p.g) << 8 | part(p.b));
+    auto part = [&](uint32_t value) { return uint8_t((value * p.a + 127) / 255); };
+    bitmap->pixels.push_back({part(p.r), part(p.g), part(p.b), p.a});
     bitmap->isOpaque &= p.a == 255;
   }
   return bitmap;
@@ -36,7 +36,9 @@ Texture::Texture(const Image& image) : _bitmap(ToBitmap(image)) {}
 
 TexturePtr Texture::Load(const std::filesystem::path& file) {
   try {
-    return Make(Image::Load(file));
+    const TexturePtr texture = Make(Image::Load(file));
+    texture->name = file.string();
+    return texture;
   } catch (const std::exception& error) {
     base::Log::Error("A picture can't be read: {}", error.what());
     return Missing();
@@ -56,10 +58,10 @@ int Texture::Height() const { return _bitmap->height; }
 Image Texture::ToImage() const {
   Image image(Width(), Height());
   auto pixel = image.Pixels().begin();
-  for (const uint32_t p : _bitmap->pixels) {
-    const uint32_t alpha = p >> 24;
+  for (const Pixel& p : _bitmap->pixels) {
+    const uint32_t alpha = p.a;
     auto part = [&](uint32_t value) { return uint8_t(alpha ? std::min(255u, (value * 255 + alpha / 2) / alpha) : 0); };
-    *pixel++ = {part((p >> 16) & 255), part((p >> 8) & 255), part(p & 255), uint8_t(alpha)};
+    *pixel++ = {part(p.r), part(p.g), part(p.b), p.a};
   }
   return image;
 }

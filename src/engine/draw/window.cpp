@@ -6,17 +6,26 @@
 #include <deque>
 #include <stdexcept>
 
+#include "base/log.hpp"
+#include "engine/data/files.hpp"
+#include "engine/draw/gl/target.hpp"
+#include "engine/draw/shapes.hpp"
+
 namespace engine {
 
 struct Window::Shown {
   SDL_Window* window = nullptr;
-  SDL_Renderer* renderer = nullptr;
-  SDL_Texture* picture = nullptr;
-  Vec2 mouse;  // where it was last
+  SDL_GLContext context = nullptr;
+  Vec2 size;                 // as events count it, which on a dense display is less than its pixels
+  int left = 0, bottom = 0;  // the bars beside the canvas, in pixels
+  Affine toCanvas;           // from the places of events
+  Vec2 mouse;                // where it was last
 
   ~Shown() {
-    if (picture) SDL_DestroyTexture(picture);
-    if (renderer) SDL_DestroyRenderer(renderer);
+    if (context) {
+      gl::Context::End();
+      SDL_GL_DeleteContext(context);
+    }
     if (window) SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
@@ -34,9 +43,34 @@ namespace {
       reason));
 }
 
+void SetIcon(SDL_Window* window, const std::filesystem::path& file) {
+  constexpr int Side = 128;
+  Image icon = Image::FromSvg(ReadFile(file), Side, Side);
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.Pixels().data(), icon.Width(), icon.Height(), 32,
+                                                            icon.Width() * int(sizeof(Pixel)), SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
+}
+
+/// How much larger than asked for the window opens.
+float FirstScale(const WindowOptions& options) {
+  constexpr float PartOfDisplay = 5.0f / 6;
+  SDL_Rect room;
+  if (!options.fitsDisplay || SDL_GetDisplayUsableBounds(0, &room) != 0) return 1;
+  return PartOfDisplay * std::min(float(room.w) / options.width, float(room.h) / options.height);
+}
+
+bool IsFullScreenKey(const SDL_Event& event) { return event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11; }
+
+void ToggleFullScreen(SDL_Window* window) {
+  const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+  SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
 int ButtonOf(int sdlButton) { return sdlButton == SDL_BUTTON_RIGHT ? 2 : sdlButton == SDL_BUTTON_MIDDLE ? 1 : 0; }
 
-std::optional<WindowEvent> Translate(const SDL_Event& event, int width, int height) {
+/// Places are still the window's.
+std::optional<WindowEvent> Translate(const SDL_Event& event, Vec2 windowSize) {
   using E = WindowEvent;
   E result;
   switch (event.type) {
@@ -75,7 +109,7 @@ std::optional<WindowEvent> Translate(const SDL_Event& event, int width, int heig
                     : event.type == SDL_FINGERUP ? E::TouchUp
                                                  : E::TouchMove;
       result.id = event.tfinger.fingerId + 1;
-      result.at = {event.tfinger.x * width, event.tfinger.y * height};
+      result.at = {event.tfinger.x * windowSize.x, event.tfinger.y * windowSize.y};
       return result;
     case SDL_MOUSEWHEEL:
       result.kind = E::Wheel;
@@ -107,26 +141,59 @@ std::optional<WindowEvent> Translate(const SDL_Event& event, int width, int heig
 
 Window::Window(const WindowOptions& options)
     : _canvas(std::make_unique<Canvas>(options.width, options.height)), _injected(std::make_unique<Injected>()) {
-  if (options.headless) return;
-  SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+  if (options.headless) {
+    gl::Context::SpareTheProcessor();
+    return;
+  }
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) FailToOpen(SDL_GetError());
   _shown = std::make_unique<Shown>();
   // Where there is no display, SDL opens a window that nobody sees. Whoever wants that asks for it.
   const bool isUnseen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
   if (isUnseen && !SDL_getenv("SDL_VIDEODRIVER")) FailToOpen("there is no display");
-  const uint32_t flags = SDL_WINDOW_RESIZABLE | (options.fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-  _shown->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                    options.width, options.height, flags);
-  if (!_shown->window) FailToOpen(SDL_GetError());
-  _shown->renderer = SDL_CreateRenderer(_shown->window, -1, SDL_RENDERER_PRESENTVSYNC);
-  if (!_shown->renderer) _shown->renderer = SDL_CreateRenderer(_shown->window, -1, SDL_RENDERER_SOFTWARE);
-  if (!_shown->renderer) FailToOpen(SDL_GetError());
-  // Bars at the sides where the shapes differ; places of touches are turned back, too.
-  SDL_RenderSetLogicalSize(_shown->renderer, options.width, options.height);
-  _shown->picture = SDL_CreateTexture(_shown->renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING,
-                                      options.width, options.height);
-  if (!_shown->picture) FailToOpen(SDL_GetError());
+
+  gl::Context::End();
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  for (const auto channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(channel, 8);
+  const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                         (options.fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  const float scale = FirstScale(options);
+  const int width = WholePixel(options.width * scale), height = WholePixel(options.height * scale);
+  _shown->window =
+      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+  if (_shown->window) _shown->context = SDL_GL_CreateContext(_shown->window);
+  if (!_shown->context) gl::FailWithoutGl(SDL_GetError());
+  gl::Context::Adopt();
+  SDL_GL_SetSwapInterval(1);
+
+  constexpr int LeastWidth = 640, LeastHeight = 360;  // below that nobody can read the texts
+  SDL_SetWindowMinimumSize(_shown->window, std::min(width, LeastWidth), std::min(height, LeastHeight));
+  if (!options.icon.empty()) base::Guard("the window's icon", [&] { SetIcon(_shown->window, options.icon); });
   SDL_StopTextInput();
+  FitCanvas();
+  _canvas->Flush();  // a shader that doesn't compile ends the start, with its message
+}
+
+void Window::FitCanvas() {
+  int width, height, pixelsAcross, pixelsDown;
+  SDL_GetWindowSize(_shown->window, &width, &height);
+  SDL_GL_GetDrawableSize(_shown->window, &pixelsAcross, &pixelsDown);
+  if (std::min({width, height, pixelsAcross, pixelsDown}) <= 0) return;
+  const float scale = std::min(float(pixelsAcross) / _canvas->Width(), float(pixelsDown) / _canvas->Height());
+  const int across = WholePixel(_canvas->Width() * scale), down = WholePixel(_canvas->Height() * scale);
+  _canvas->SetResolution(across, down);
+  _shown->size = {float(width), float(height)};
+  _shown->left = (pixelsAcross - across) / 2;
+  _shown->bottom = (pixelsDown - down) / 2;
+  _shown->toCanvas = Affine::Scale(1 / scale, 1 / scale) *
+                     Affine::Move(-_shown->left, -(pixelsDown - down - _shown->bottom)) *
+                     Affine::Scale(float(pixelsAcross) / width, float(pixelsDown) / height);
+}
+
+bool Window::IsSeen() const {
+  return _shown && !(SDL_GetWindowFlags(_shown->window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
 }
 
 Window::~Window() = default;
@@ -139,9 +206,11 @@ std::optional<WindowEvent> Window::NextEvent() {
   }
   SDL_Event event;
   while (_shown && SDL_PollEvent(&event)) {
-    auto translated = Translate(event, _canvas->Width(), _canvas->Height());
+    if (IsFullScreenKey(event) && !event.key.repeat) ToggleFullScreen(_shown->window);
+    auto translated = Translate(event, _shown->size);
     if (!translated) continue;
-    // SDL turns the places of all events into the canvas's, but for the wheel's.
+    if (translated->kind == WindowEvent::Resized) FitCanvas();
+    translated->at = _shown->toCanvas(translated->at);
     const bool isMouse = event.type == SDL_MOUSEMOTION || event.type == SDL_MOUSEBUTTONDOWN;
     if (isMouse) _shown->mouse = translated->at;
     if (event.type == SDL_MOUSEWHEEL) translated->at = _shown->mouse;
@@ -153,20 +222,19 @@ std::optional<WindowEvent> Window::NextEvent() {
 void Window::Inject(WindowEvent event) { _injected->events.push_back(std::move(event)); }
 
 void Window::Present() {
-  const auto pixels = _canvas->Surface();
-  if (!_shown) return;
-  SDL_UpdateTexture(_shown->picture, nullptr, pixels.data(), _canvas->Width() * int(sizeof(uint32_t)));
-  SDL_SetRenderDrawColor(_shown->renderer, 0, 0, 0, 255);
-  SDL_RenderClear(_shown->renderer);
-  SDL_RenderCopy(_shown->renderer, _shown->picture, nullptr, nullptr);
-  SDL_RenderPresent(_shown->renderer);
+  if (!IsSeen()) return;
+  _canvas->Flush();
+  _canvas->GetTarget().ShowAt(_shown->left, _shown->bottom);
+  SDL_GL_SwapWindow(_shown->window);
 }
 
 void Window::SaveScreenshot(const std::filesystem::path& png) { _canvas->ToImage().SavePng(png); }
 
 void Window::StartTextInput(const Rect& near) {
   if (!_shown) return;
-  const SDL_Rect area = {int(near.x), int(near.y), int(near.width), int(near.height)};
+  const Affine toWindow = Inverse(_shown->toCanvas);
+  const Vec2 at = toWindow({near.x, near.y});
+  const SDL_Rect area = {int(at.x), int(at.y), int(near.width * toWindow.a), int(near.height * toWindow.d)};
   SDL_SetTextInputRect(&area);
   SDL_StartTextInput();
 }

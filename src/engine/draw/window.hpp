@@ -21,7 +21,7 @@ struct WindowEvent {
     TouchMove,
     TouchUp,  ///< `id`, `at`, `button`; the mouse is id 0
     Wheel,    ///< `at`, `wheel`
-    Resized,  ///< the window, not the canvas, whose size stays
+    Resized,  ///< the window, not the canvas, whose places stay
     FocusGained,
     FocusLost,
     Hidden,
@@ -44,13 +44,15 @@ struct WindowOptions {
   int height = 720;
   bool headless = false;  ///< no window at all; the same drawing, into memory
   bool fullscreen = false;
+  bool fitsDisplay = false;         ///< the window opens as large as suits the display, in the shape of the size above
+  std::filesystem::path icon = {};  ///< an SVG
 };
 
-/// The window, or without a display the surface in its place. The canvas keeps its size; a window of another shape
-/// shows it with bars at the sides.
+/// The window, or without a display the surface in its place. The canvas keeps its size for the layout and is drawn at
+/// the window's real pixels; a window of another shape shows it with bars at the sides. F11 fills the screen.
 class Window {
  public:
-  /// Throws with advice when there is no display to open a window on.
+  /// Throws with advice when there is no display to open a window on, or nothing to draw with.
   explicit Window(const WindowOptions& options);
   ~Window();
   Window(const Window&) = delete;
@@ -58,13 +60,15 @@ class Window {
 
   Canvas& GetCanvas() { return *_canvas; }
   bool IsHeadless() const { return !_shown; }
+  /// False without a display and while it is minimised: then there is no need to draw.
+  bool IsSeen() const;
 
   /// The next event, in order of arrival; none when all are read.
   std::optional<WindowEvent> NextEvent();
   /// Hands an event in as if the player had made it.
   void Inject(WindowEvent event);
 
-  /// Shows what was drawn.
+  /// Shows what was drawn, if it is seen.
   void Present();
   void SaveScreenshot(const std::filesystem::path& png);
 
@@ -76,6 +80,8 @@ class Window {
 
  private:
   struct Shown;
+
+  void FitCanvas();
 
   std::unique_ptr<Canvas> _canvas;
   std::unique_ptr<Shown> _shown;

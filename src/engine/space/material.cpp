@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "engine/space/shaders.hpp"
+#include "engine/space/painter/shaders.hpp"
 
 namespace engine {
 namespace {

@@ -48,7 +48,7 @@ class MeshRenderer : public Component, public Tinted {
 
  private:
   friend class RendererList;
-  friend class ScenePainter;
+  friend class DrawList;
   static constexpr uint32_t Unlisted = ~0u;
 
   void Shown() override;

@@ -18,7 +18,6 @@ class RendererList {
     Object* object = nullptr;
     bool isStale = true;      ///< the ball has to be found anew; its object sets this when it moves
     bool isWatching = false;  ///< else it is always stale, since another renderer watches that object
-    Shadow shadow = Shadow::None;
   };
 
   void Add(MeshRenderer& renderer);

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "engine/draw/canvas.hpp"
-#include "engine/space/camera.hpp"
+#include "engine/draw/shapes.hpp"
+#include "engine/space/line_renderer.hpp"
 #include "engine/space/lines.hpp"
-#include "engine/space/renderer_list.hpp"
+#include "engine/space/painter/scene_painter.hpp"
+#include "engine/space/roster.hpp"
 #include "engine/ui/screen.hpp"
 
 namespace engine {
@@ -13,22 +15,49 @@ namespace engine {
 struct Scenery::Contents {
   std::vector<Ref<Camera>> cameras;
   RendererList renderers;
+  Roster<ParticleSystem> particles;
+  Roster<LineRenderer> lines;
+  std::vector<std::pair<MeshPtr, MaterialPtr>> once;
+
+  DrawList list;
   Effort effort;
+
+  void Gather(const View& view, const Scenery& scenery) {
+    list.Begin(view);
+    list.Add(renderers, scenery);
+    for (const auto& [mesh, material] : once) list.Add(*mesh, *material);
+    for (const ParticleSystem* system : particles.All()) list.Add(*system);
+    for (const LineRenderer* line : lines.All()) list.Add(*line);
+    list.End();
+  }
 };
+
+namespace {
+
+gl::PixelBox PartOf(const gl::PixelBox& whole, const Rect& part) {
+  const auto width = float(whole.Width()), height = float(whole.Height());
+  return PixelsOf({width, 0, 0, -height, 0, height}, part);
+}
+
+}  // namespace
 
 Scenery::Scenery(World& world) : _world(world), _contents(std::make_unique<Contents>()) {
   world.Service<Screen>().OnDrawWorld.Add(this, &Scenery::Draw);
+  world.On(Stage::Input, [this] { _contents->once.clear(); });
 }
 
 Scenery::~Scenery() = default;
 
 const Scenery::Effort& Scenery::LastEffort() const { return _contents->effort; }
 RendererList& Scenery::Renderers() { return _contents->renderers; }
-void Scenery::DrawOnce(MeshPtr, MaterialPtr) {}
-void Scenery::Add(ParticleSystem&) {}
-void Scenery::Remove(ParticleSystem&) {}
-void Scenery::Add(LineRenderer&) {}
-void Scenery::Remove(LineRenderer&) {}
+void Scenery::Add(ParticleSystem& particles) { _contents->particles.Add(particles); }
+void Scenery::Remove(ParticleSystem& particles) { _contents->particles.Remove(particles); }
+void Scenery::Add(LineRenderer& line) { _contents->lines.Add(line); }
+void Scenery::Remove(LineRenderer& line) { _contents->lines.Remove(line); }
+
+void Scenery::DrawOnce(MeshPtr mesh, MaterialPtr material) {
+  if (mesh && material) _contents->once.emplace_back(std::move(mesh), std::move(material));
+}
 
 Ref<Camera> Scenery::MainCamera() const {
   for (auto& camera : _contents->cameras) {
@@ -39,38 +68,38 @@ Ref<Camera> Scenery::MainCamera() const {
 
 void Scenery::Add(Camera& camera) {
   auto& cameras = _contents->cameras;
-  if (std::find(cameras.begin(), cameras.end(), &camera) == cameras.end()) cameras.push_back(&camera);
+  std::erase_if(cameras, [&](auto& other) { return !other || other == &camera; });
+  cameras.push_back(&camera);
 }
 
-// Flat triangles from the back to the front, until the graphics card takes over.
 void Scenery::Draw(Canvas& canvas) {
-  std::erase_if(_contents->cameras, [](auto& camera) { return !camera || !camera->IsRunning(); });
-  for (auto& camera : _contents->cameras) {
-    std::vector<std::pair<float, std::array<Vertex, 3>>> triangles;
-    for (auto& entry : Renderers().Entries()) {
-      const MeshRenderer& renderer = *entry.renderer;
-      if (!renderer.IsRunning() || !renderer.GetMesh() || !(camera->layers >> entry.object->layer & 1)) continue;
-      const Mesh& mesh = *renderer.GetMesh();
-      for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
-        std::array<Vertex, 3> v;
-        float depth = 0;
-        for (size_t k = 0; k < 3; ++k) {
-          const uint32_t index = mesh.triangles[i + k];
-          const Vec3 at = camera->WorldToScreen(entry.object->ToWorld(mesh.vertices[index]));
-          Color color = renderer.GetColor() * (mesh.colors.empty() ? Color() : mesh.colors[index]);
-          if (!mesh.normals.empty()) {
-            const float lit = 0.7f + 0.35f * Dot(entry.object->WorldRotation() * mesh.normals[index], daylight.toSun);
-            color = color * Color{lit, lit, lit, 1};
-          }
-          v[k] = {at.x, static_cast<float>(canvas.Height()) - at.y, color};
-          depth += at.z > 0 ? at.z : -INFINITY;
-        }
-        const bool isFront = (v[1].x - v[0].x) * (v[2].y - v[0].y) > (v[1].y - v[0].y) * (v[2].x - v[0].x);
-        if (depth > 0 && isFront) triangles.push_back({depth, v});
-      }
-    }
-    std::sort(triangles.begin(), triangles.end(), [](auto& a, auto& b) { return a.first > b.first; });
-    for (auto& triangle : triangles) canvas.Triangles(triangle.second, std::array<uint32_t, 3>{0, 1, 2});
+  auto cameras = _contents->cameras;
+  std::erase_if(cameras, [](auto& camera) { return !camera || !camera->IsRunning(); });
+  std::stable_sort(cameras.begin(), cameras.end(), [](auto& a, auto& b) { return a->order < b->order; });
+
+  Effort& effort = _contents->effort = {};
+  gl::Target& target = canvas.GetTarget();
+  gl::Context& context = gl::Context::Current();
+  const size_t callsBefore = context.drawCalls;
+  const bool isSmooth = !context.isSoftware || canvas.IsStill();  // four times the work is a trifle only for a card
+  bool hasBegun = false;
+  for (const auto& camera : cameras) {
+    const View view(*camera);
+    _contents->Gather(view, *this);
+    const DrawList& list = _contents->list;
+    if (list.Steps().empty() && camera->background.a <= 0) continue;
+    if (!std::exchange(hasBegun, true)) isSmooth ? target.BindSmooth() : target.BindDeep();
+    effort.triangles += context.Shared<ScenePainter>().Paint(
+        list, {view, PartOf(target.Box(), camera->part), camera->background, *this, _world.GameTime()});
+    for (const auto& batch : list.Batches()) effort.renderers += batch.instances.size();
+  }
+  if (hasBegun && isSmooth) target.Resolve();
+  effort.drawCalls = context.drawCalls - callsBefore;
+
+  for (const auto& camera : cameras) {
+    if (!camera) continue;
+    const Rect pixels = camera->PixelRect();
+    const Clipped clipped(canvas, {pixels.x, float(canvas.Height()) - Bottom(pixels), pixels.width, pixels.height});
     Lines lines(*camera, canvas);
     OnCameraDrawn(*camera, lines);
   }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "engine/core.hpp"
 #include "engine/space/material.hpp"
@@ -40,6 +41,8 @@ class Scenery : public Referable {
   Daylight daylight;
   Fog fog;
   float groundLevel = 0;  ///< the height at which the shadows of flying things lie
+  /// With a height, surfaces of the Ground shader hide only what a plain at that height would: no hill covers a troop.
+  std::optional<float> flatGround;
 
   /// Shows a mesh as it is, at the origin and on the default layer, in this frame alone.
   void DrawOnce(MeshPtr mesh, MaterialPtr material);

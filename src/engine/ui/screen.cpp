@@ -34,7 +34,16 @@ Screen::Screen(World& world) : _world(world), _input(world.Service<Input>()), _d
   });
   world.On(Stage::Draw, [this] {
     Settle();
-    if (_display.window) Draw(_display.window->GetCanvas());
+    Window* window = _display.window;
+    if (!window) return;
+    if (window->IsSeen()) {
+      window->GetCanvas().DrawOnDemand({});
+      return Draw(window->GetCanvas());
+    }
+    window->GetCanvas().DrawOnDemand([this, window] {
+      Settle();
+      Draw(window->GetCanvas());
+    });
   });
 }
 

@@ -2,9 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "engine/draw/color.hpp"
+#include "engine/draw/gl/shader_program.hpp"
 #include "engine/draw/sprite.hpp"
 #include "engine/draw/text.hpp"
+#include "tests/engine/data/temp_folder.hpp"
 
 namespace engine {
 namespace {
@@ -173,6 +177,81 @@ TEST_F(CanvasTest, WhatChangesIsDrawnWhateverStays) {
     ASSERT_EQ(draw(lasting), draw(fresh)) << frame;
     if (frame % 7 == 0) lasting.Rectangle({3, 3, 30, 30}, {});  // without a clear
   }
+}
+
+TEST_F(CanvasTest, IsDrawnAtItsRealPixels) {
+  const Sprite disc(R"(<svg viewBox="0 0 10 10"><circle cx="5" cy="5" r="4" fill="red"/></svg>)", {10, 10});
+  const auto draw = [&](Canvas& on) {
+    on.Clear({0, 0, 0, 1});
+    const Clipped clipped(on, {2, 0, 30, 30});
+    on.Draw(disc, {0, 0, 10, 10});
+    on.Draw(TextLayout("Ag", {.size = 12}), {12, 8});
+    return on.ToImage();
+  };
+  Canvas large(120, 90);
+  large.SetTransform(Affine::Scale(3, 3));
+  canvas.SetResolution(120, 90);
+  EXPECT_EQ(draw(canvas), draw(large));
+  EXPECT_EQ(canvas.Width(), 40);
+}
+
+TEST_F(CanvasTest, DrawsSmallThingsTogetherAlsoWhenTheyOverflowTheAtlas) {
+  const TexturePtr red = Texture::Make(Image(4, 4, RED));
+  const size_t callsBefore = Canvas::DrawCalls();
+  for (int i = 0; i < 20; i++) {
+    canvas.Rectangle({0, 20, 5, 5}, {});
+    canvas.Picture(Texture::Make(Image(4, 4, WHITE)), {8, 20, 4, 4});
+    canvas.Draw(TextLayout("Ag", {.size = 10}), {20, 15});
+  }
+  canvas.Picture(red, {0, 0, 4, 4});
+  canvas.Flush();
+  EXPECT_EQ(Canvas::DrawCalls() - callsBefore, 1u);
+
+  canvas.Picture(red, {4, 0, 4, 4});
+  for (int i = 0; i < 300; i++) canvas.Picture(Texture::Make(Image(256, 256, WHITE)), {30, 0, 256, 256});
+  canvas.Picture(red, {8, 0, 4, 4});
+  EXPECT_EQ(Count(RED), 3 * 4 * 4);
+}
+
+TEST_F(CanvasTest, TurnedThingsHaveSmoothSidesAndKeepToTheClip) {
+  const Clipped clipped(canvas, {0, 0, 20, 30});
+  canvas.Line({0, 5}, {40, 15}, 4, {1, 0, 0, 1});
+  const Image image = canvas.ToImage();
+  for (int x = 2; x < 40; x++) {
+    float ink = 0;
+    for (int y = 0; y < 30; y++) ink += image.At(x, y).r / 255.f;
+    EXPECT_NEAR(ink, x < 20 ? 4 * std::hypot(1, 0.25f) : 0, 0.1f) << x;
+  }
+}
+
+TEST_F(CanvasTest, ATextureTooLargeForTheCardIsToldAndShownCoarser) {
+  Image wide(4100, 2, RED);
+  for (int x = 2050; x < 4100; x++) wide.At(x, 0) = wide.At(x, 1) = WHITE;
+  const TexturePtr texture = Texture::Make(wide);
+  texture->name = "panorama";
+  gl::Context::Current().largestTexture = 2048;
+  testing::internal::CaptureStderr();
+  canvas.Picture(texture, {0, 0, 40, 30});
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::ContainsRegex("panorama.*4100.*2048.*smaller"));
+  EXPECT_EQ(At(5, 5), RED);
+  EXPECT_EQ(At(35, 5), WHITE);
+
+  gl::Context::End();  // the next one has all its room again, and gets the picture anew
+  canvas.Picture(texture, {0, 0, 40, 15});
+  EXPECT_EQ(Count(RED), 20 * 15);
+}
+
+TEST_F(CanvasTest, AShaderThatDoesNotCompileIsToldWithFileAndLine) {
+  const TempFolder folder;
+  const std::string sound = folder.path / "sound.glsl", broken = folder.path / "broken.glsl";
+  std::ofstream(sound) << "const float one = 1.0;\n\n\n\n";
+  std::ofstream(broken) << "void main() {\n  float sum = one + two;\n}\n";
+  gl::Context::Current();
+  const auto says = [](const std::string& text) {
+    return testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(text));
+  };
+  EXPECT_THAT([&] { gl::ShaderProgram({sound, broken}, ""); }, says("broken.glsl:2"));
+  EXPECT_THAT([&] { gl::ShaderProgram({"lost.glsl"}, ""); }, says("lost.glsl can't be read"));
 }
 
 TEST_F(CanvasTest, StandsWildPlaces) {

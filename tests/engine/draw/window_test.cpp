@@ -5,6 +5,10 @@
 
 #include <cstdlib>
 
+#include "engine/draw/gl/context.hpp"
+#include "engine/program/program.hpp"
+#include "engine/ui/screen.hpp"
+
 extern "C" [[gnu::weak]] void __lsan_disable();
 extern "C" [[gnu::weak]] void __lsan_enable();
 
@@ -37,15 +41,40 @@ TEST(WindowTest, PlacesAreTheCanvassWhateverTheWindowsSize) {
   Window window({.width = 1280, .height = 720});
   SDL_Window* shown = nullptr;
   for (uint32_t id = 0; !shown; ++id) shown = SDL_GetWindowFromID(id);
-  SDL_SetWindowSize(shown, 640, 360);
+  SDL_SetWindowSize(shown, 640, 400);
   while (window.NextEvent()) {
   }
-  SDL_Event event{.motion = {.type = SDL_MOUSEMOTION, .windowID = SDL_GetWindowID(shown), .x = 100, .y = 50}};
+  SDL_Event event{.motion = {.type = SDL_MOUSEMOTION, .windowID = SDL_GetWindowID(shown), .x = 100, .y = 70}};
   SDL_PushEvent(&event);
-  event = {.wheel = {.type = SDL_MOUSEWHEEL, .windowID = SDL_GetWindowID(shown), .mouseX = 100, .mouseY = 50}};
+  event = {.wheel = {.type = SDL_MOUSEWHEEL, .windowID = SDL_GetWindowID(shown), .mouseX = 100, .mouseY = 70}};
   SDL_PushEvent(&event);
   EXPECT_EQ(window.NextEvent()->at, (Vec2{200, 100}));
   EXPECT_EQ(window.NextEvent()->at, (Vec2{200, 100}));
+  EXPECT_EQ(window.GetCanvas().ToImage().Width(), 640);
+}
+
+TEST(WindowTest, WithoutOpenGlSaysWhatToInstall) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");  // drivers are looked for once in a process
+  const auto draw = [] {
+    setenv("__EGL_VENDOR_LIBRARY_FILENAMES", "/no/driver.json", 1);
+    base::Guard("drawing", [] { Canvas(4, 4).Clear({}); });
+    std::_Exit(0);
+  };
+  EXPECT_EXIT(draw(), testing::ExitedWithCode(0), "no OpenGL ES 3.*libgl1-mesa-dri");
+}
+
+TEST(WindowTest, NothingIsDrawnUntilSomebodyLooks) {
+  struct Green : base::Referable {
+    void Draw(Canvas& canvas) { ++times, canvas.Clear({0, 1, 0, 1}); }
+    int times = 0;
+  } green;
+  gl::Context::End();
+  Program program({.width = 32, .height = 16, .headless = true});
+  program.GetWorld().Service<Screen>().OnDrawWorld.Add(&green, &Green::Draw);
+  for (int i = 0; i < 3; i++) program.Frame(0.1f);
+  EXPECT_FALSE(gl::Context::Exists());
+  EXPECT_EQ(program.GetWindow().GetCanvas().ToImage(), Image(32, 16, {0, 255, 0, 255}));
+  EXPECT_EQ(green.times, 1);
 }
 
 TEST(WindowTest, HeadlessItDrawsAndTakesEvents) {

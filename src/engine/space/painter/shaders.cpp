@@ -1,4 +1,4 @@
-#include "engine/space/shaders.hpp"
+#include "engine/space/painter/shaders.hpp"
 
 namespace engine {
 

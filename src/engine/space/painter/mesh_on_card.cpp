@@ -1,0 +1,145 @@
+#include "engine/space/painter/mesh_on_card.hpp"
+
+#include <algorithm>
+#include <cstddef>
+
+#include "engine/draw/gl/textures.hpp"
+
+namespace engine {
+namespace {
+
+struct PackedVertex {
+  Vec3 place;
+  std::array<int8_t, 4> normalAndOwned;
+  Pixel color;
+  Vec2 uv;
+};
+
+PackedVertex Pack(const Mesh& mesh, size_t i) {
+  const auto either = [&]<class T>(const std::vector<T>& values) { return values.empty() ? T() : values[i]; };
+  const auto byte = [](float value) { return uint8_t(std::lround(std::clamp(value, 0.0f, 1.0f) * 255)); };
+  const auto withSign = [](float value) { return int8_t(std::lround(std::clamp(value, -1.0f, 1.0f) * 127)); };
+  const Vec3 n = either(mesh.normals);
+  const Color c = either(mesh.colors);
+  return {mesh.vertices[i],
+          {withSign(n.x), withSign(n.y), withSign(n.z), withSign(either(mesh.owned))},
+          {byte(c.r), byte(c.g), byte(c.b), byte(c.a)},
+          either(mesh.uv)};
+}
+
+bool IsSound(const Mesh& mesh) {
+  const size_t count = mesh.vertices.size();
+  const auto fits = [&](const auto& values) { return values.empty() || values.size() == count; };
+  if (fits(mesh.normals) && fits(mesh.colors) && fits(mesh.uv) && fits(mesh.owned) &&
+      std::all_of(mesh.triangles.begin(), mesh.triangles.end(), [&](uint32_t index) { return index < count; })) {
+    return mesh.triangles.size() >= 3;
+  }
+  Log::Error(
+      "A mesh of {} vertices is not drawn: give it one normal, colour, uv and owner's mark for each or none, "
+      "and only triangles of these vertices",
+      count);
+  return false;
+}
+
+/// How high a mesh is at each point of a grid over x and z; 0 where there is nothing.
+struct HeightGrid {
+  /// Raises the points within a triangle, and the one nearest to its middle, so that thin things aren't lost.
+  void Cover(Vec2 a, Vec2 b, Vec2 c, float height) {
+    const auto side = [](Vec2 from, Vec2 to, Vec2 p) {
+      return (to.x - from.x) * (p.y - from.y) - (to.y - from.y) * (p.x - from.x);
+    };
+    const auto raise = [&](int x, int y) { At(x, y) = std::max(At(x, y), height); };
+    raise(int((a.x + b.x + c.x) / 3), int((a.y + b.y + c.y) / 3));
+    const float sense = side(a, b, c);
+    for (int y = int(std::min({a.y, b.y, c.y})); y <= int(std::max({a.y, b.y, c.y})); ++y) {
+      for (int x = int(std::min({a.x, b.x, c.x})); x <= int(std::max({a.x, b.x, c.x})); ++x) {
+        const Vec2 p{x + 0.5f, y + 0.5f};
+        if (sense != 0 && std::min({side(a, b, p) * sense, side(b, c, p) * sense, side(c, a, p) * sense}) >= 0)
+          raise(x, y);
+      }
+    }
+  }
+  float& At(int x, int y) { return heights[size_t(y) * width + x]; }
+
+  int width, depth;
+  std::vector<float> heights = std::vector<float>(size_t(width) * depth);
+};
+
+/// One pass of 1, 2, 1 over values that are `step` apart. The margin of the grid keeps its rows from mixing.
+void Blur(std::vector<uint8_t>& values, size_t step) {
+  const std::vector<uint8_t> before = values;
+  for (size_t i = step; i + step < values.size(); ++i) {
+    values[i] = uint8_t((before[i - step] + 2 * before[i] + before[i + step]) / 4);
+  }
+}
+
+MeshOnCard::Silhouette MakeSilhouette(const Mesh& mesh, Shadow shadow) {
+  constexpr int Blurs = 2, Margin = Blurs + 1;
+  constexpr float FewestTexels = 28, MostTexels = 250, TexelsPerHeight = 12;
+  constexpr float Flat = 0.06f;  // of the height: yards and plinths up to there cast nothing
+  const Bounds3 bounds = mesh.Bounds();
+  const Vec3 size = bounds.Size();
+  const float longest = std::max({size.x, size.z, 1e-3f});
+  const float texel = std::clamp(size.y / TexelsPerHeight, longest / MostTexels, longest / FewestTexels);
+  HeightGrid grid{int(size.x / texel) + 1 + 2 * Margin, int(size.z / texel) + 1 + 2 * Margin};
+  const Rect area{bounds.low.x - Margin * texel, bounds.low.z - Margin * texel, grid.width * texel, grid.depth * texel};
+
+  const auto onGrid = [&](const Vec3& v) { return Vec2{v.x - area.x, v.z - area.y} / texel; };
+  for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
+    const Vec3 &a = mesh.vertices[mesh.triangles[i]], &b = mesh.vertices[mesh.triangles[i + 1]],
+               &c = mesh.vertices[mesh.triangles[i + 2]];
+    const float height = std::max({a.y, b.y, c.y});
+    if (shadow == Shadow::Standing && height < bounds.high.y * Flat) continue;
+    grid.Cover(onGrid(a), onGrid(b), onGrid(c), std::max(height, 1e-3f));
+  }
+
+  std::vector<uint8_t> shade;
+  float sum = 0, covered = 0;
+  for (const float height : grid.heights) {
+    shade.push_back(height > 0 ? 255 : 0);
+    sum += height;
+    covered += height > 0;
+  }
+  for (int i = 0; i < Blurs; ++i) {
+    Blur(shade, 1);
+    Blur(shade, grid.width);
+  }
+  return {gl::MakeTexture(grid.width, grid.depth, GL_RED, shade.data()), area, sum / std::max(covered, 1.0f)};
+}
+
+}  // namespace
+
+MeshOnCard::MeshOnCard(const Mesh& mesh) : isSound(IsSound(mesh)) {
+  const Bounds3 bounds = mesh.Bounds();
+  center = bounds.Center();
+  top = bounds.high.y;
+  for (const Vec3& vertex : mesh.vertices) {
+    isSound &= std::isfinite(vertex.x + vertex.y + vertex.z);
+    radius = std::max(radius, (vertex - center).Length());
+  }
+}
+
+void MeshOnCard::Bind(const Mesh& mesh) {
+  if (_layout) return glBindVertexArray(_layout);
+  std::vector<PackedVertex> packed;
+  packed.reserve(mesh.vertices.size());
+  for (size_t i = 0; i < mesh.vertices.size(); ++i) packed.push_back(Pack(mesh, i));
+
+  glBindVertexArray(_layout = gl::Name(gl::Name::VertexArray));
+  gl::Upload(GL_ELEMENT_ARRAY_BUFFER, _indices = gl::Name(gl::Name::Buffer), mesh.triangles, GL_STATIC_DRAW);
+  gl::Upload(GL_ARRAY_BUFFER, _vertices = gl::Name(gl::Name::Buffer), packed, GL_STATIC_DRAW);
+  gl::PointTo({{0, 3, GL_FLOAT, offsetof(PackedVertex, place)},
+               {1, 4, GL_BYTE, offsetof(PackedVertex, normalAndOwned)},
+               {2, 4, GL_UNSIGNED_BYTE, offsetof(PackedVertex, color)},
+               {3, 2, GL_FLOAT, offsetof(PackedVertex, uv)}},
+              sizeof(PackedVertex));
+  for (GLuint i = 0; i < InstanceAttributes; ++i) glVertexAttribDivisor(FirstInstanceAttribute + i, 1);
+}
+
+const MeshOnCard::Silhouette& MeshOnCard::SilhouetteFor(const Mesh& mesh, Shadow shadow) {
+  Silhouette& silhouette = _silhouettes[shadow == Shadow::Flying];
+  if (!silhouette.texture) silhouette = MakeSilhouette(mesh, shadow);
+  return silhouette;
+}
+
+}  // namespace engine

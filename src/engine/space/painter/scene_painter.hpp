@@ -1,0 +1,55 @@
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "engine/draw/gl/shader_program.hpp"
+#include "engine/draw/gl/target.hpp"
+#include "engine/draw/gl/textures.hpp"
+#include "engine/draw/texture.hpp"
+#include "engine/space/painter/draw_list.hpp"
+
+namespace engine {
+
+/// Has the card draw a camera's list. Shared in the context.
+class ScenePainter {
+ public:
+  ScenePainter();
+
+  struct Shot {
+    const View& view;
+    gl::PixelBox pixels;  ///< of the bound target, which has a depth buffer
+    Color background;
+    const Scenery& scenery;
+    double time;
+  };
+  /// Returns how many triangles that were.
+  size_t Paint(const DrawList& list, const Shot& shot);
+
+ private:
+  void UploadShot();
+  void UploadInstances();
+  void PaintStep(const DrawList::Step& step);
+  void PaintCorners(const DrawList::Step& step);
+  void PaintShadows();
+  void PaintRims();
+  void SetMaterial(gl::ShaderProgram& program, const Material& material);
+  void DrawInstances(const Mesh& mesh, const DrawList::Batch& batch, size_t first, size_t count);
+  void BindTexture(int unit, const Texture& texture, gl::Wrap wrap);
+  /// None for one that doesn't compile, which is logged once.
+  gl::ShaderProgram* Use(std::string_view file, std::string_view variant, bool isTextured);
+
+  std::map<std::tuple<std::string_view, std::string_view, bool>, std::optional<gl::ShaderProgram>> _programs;
+  gl::Name _shotBuffer{gl::Name::Buffer}, _instanceBuffer{gl::Name::Buffer};
+  gl::Name _cornerLayout{gl::Name::VertexArray}, _cornerBuffer{gl::Name::Buffer};
+  gl::Samplers& _samplers;
+  Texture _noise, _puff;
+
+  // What is being painted.
+  const DrawList* _list = nullptr;
+  const Shot* _shot = nullptr;
+  std::vector<size_t> _firstInstances;  // of each batch, in the buffer
+  size_t _triangles = 0;
+};
+
+}  // namespace engine

@@ -6,6 +6,9 @@ namespace kx {
 
 /// What cities and shops have in common.
 struct CommonInfoManager {
+  /// Whether the numbers over a fight list the goods that it brings.
+  static bool ShowDrop();
+
   /// Whether the random shop has something new.
   static bool GetRandomShopRedState() { return false; }
   static inline base::Event<> RandomShopRedFresh;

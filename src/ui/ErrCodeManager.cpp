@@ -3,6 +3,7 @@
 #include "analytics/Monitor.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
+#include "battlefield/actors/ActorKinds.hpp"
 #include "protocol/client.hpp"
 #include "protocol/client/common.hpp"
 #include "protocol/lobby/common.hpp"
@@ -66,8 +67,7 @@ void OnOccupy(const OccupyRep::Data& reply) {
 
 void OnOccupyAfterMove(const MoveToTargetThenActionStateOfOccupy::Data& reply) {
   if (reply.ret != 0) return ErrCodeManager::ShowServerError(reply.ret);
-  const auto& levelName = ErrCodeManager::GetLevelNameByArmyNum;
-  TellOccupied(reply.armyName.Get() + (levelName ? levelName(reply.armyNum, reply.weapType) : ""));
+  TellOccupied(reply.armyName.Get() + ActorKinds::GetLevelNameByArmyNum(reply.armyNum, reply.weapType));
 }
 
 void OnEnterBattle(const EnterBattleFromLobbyRep::Data& reply) {

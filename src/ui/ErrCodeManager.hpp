@@ -18,8 +18,6 @@ class ErrCodeManager : public Component {
 
   // What the battlefield does for it. It puts itself in here.
   static inline std::function<void()> ReturnLobby;
-  /// What an army of this size is called.
-  static inline std::function<std::string(int32_t armyNum, int32_t weapType)> GetLevelNameByArmyNum;
 
  private:
   void Start() override;

@@ -16,11 +16,7 @@ namespace kx {
 namespace path {
 struct Policy;
 }
-namespace resouce::tech {
-struct WeaponInfoBean;
-}
 using client::protocol::EnterAttr;
-using resouce::tech::WeaponInfoBean;
 
 class TroopsPresenter;
 
@@ -188,6 +184,7 @@ class Actor : public Component, public ActorKinds {
   /// Hides it for good.
   void Leave();
 
+  void TurnModel();
   int32_t HpIn(const BattleMapObjInfo& info) const { return IsBuilding() ? info.sumHp : info.curNum; }
   void TakeFigures(const BattleMapObjInfo& info, int64_t time);
   void AdvanceProcesses(int64_t time);

@@ -12,6 +12,10 @@ namespace kx {
 namespace path {
 struct ArmyOrganization;
 }
+namespace resouce::tech {
+struct WeaponInfoBean;
+}
+using resouce::tech::WeaponInfoBean;
 
 /// What can be said of a map object by its army type, its weapon type or its owner alone. `Actor` offers all of it
 /// under its own name: `Actor::IsTroopTp(pick._armyType)`.
@@ -56,6 +60,8 @@ class ActorKinds {
 
   // Weapons.
   static constexpr int32_t SERVICE_ARMY = 1, SERVICE_NAVY = 2, SERVICE_AIR = 3;
+  /// Null when the table has no such row.
+  static const WeaponInfoBean* FindWeapon(int32_t weaponType);
   static bool CanDamageTp(int32_t attackerWeapon, int32_t targetArmy);
   /// A building that is also a troop's base.
   static bool IsTroopBuilding(int32_t weaponId);

@@ -9,6 +9,7 @@
 
 namespace kx {
 
+class DiplomacyManager;
 using client::protocol::ExecuteListBean;
 
 /// The actors of all map objects in view, kept in step with the server, and the models that they borrow. An actor is
@@ -104,7 +105,7 @@ class ActorManager : public SceneSingleton<ActorManager> {
   void OnRecvAllActorExeQueueInfo(const client::protocol::QueryAllEventListRep::Data& reply);
   void StoreQueue(const MapObjId& id, const List<ExecuteListBean>& queue);
   void OnLayerChange(int32_t oldLayer, int32_t newLayer);
-  void OnDiplomacyChange();
+  void OnDiplomacyChange(DiplomacyManager&);
 
   ActorMap _actors;
   ActorMap _initMap;                 ///< those without behaviours

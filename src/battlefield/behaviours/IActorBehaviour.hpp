@@ -5,6 +5,7 @@
 namespace kx {
 
 class Actor;
+class BasePresenter;
 
 /// Something that an actor does on the map. All behaviours of an actor are initialised before the first one begins.
 class IActorBehaviour {
@@ -16,7 +17,7 @@ class IActorBehaviour {
   virtual void Begin() = 0;
 };
 
-/// A behaviour on its actor's own object, so that the two go together. It has no work in a frame until it enables
+/// A behaviour on its actor's own object, so that the two go together. It costs nothing in a frame until it enables
 /// itself.
 class ActorBehaviour : public Component, public IActorBehaviour {
  public:
@@ -27,11 +28,18 @@ class ActorBehaviour : public Component, public IActorBehaviour {
 
  protected:
   virtual void Listen() {}
+  /// For those that decide anew whenever the record or the model changes.
+  void RecheckOnChangeAndModel();
+  virtual void Recheck() {}
 
   Actor* _actor = nullptr;
 
  private:
   void Wake() override { SetEnabled(false); }
+  void OnOtherModel(const Ref<BasePresenter>&, const Ref<BasePresenter>&) { Recheck(); }
 };
+
+/// The word with the bits of these states of `MapObjState`.
+constexpr int32_t StateMask(std::same_as<int32_t> auto... states) { return (0 | ... | (1 << states)); }
 
 }  // namespace kx

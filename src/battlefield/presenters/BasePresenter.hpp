@@ -19,6 +19,8 @@ class BasePresenter : public Component, public IPresenter {
   void DrawSelected(bool bSelected) override { _colorHelper.DrawSelected(bSelected, _isBuilding); }
   /// The model's root where the template names no place.
   Ref<Object> GetHUDTrans() const override { return _hudTrans ? _hudTrans : Ref<Object>(&GetObject()); }
+  /// Lets go of its actor, and takes off the selection and the look of spawning.
+  void ClearLook();
 
  protected:
   /// Takes the renderers that are in the model now: a class that adds parts to it calls this last.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string_view>
 #include <vector>
 
 #include "app/kx.hpp"
@@ -8,7 +7,8 @@
 
 namespace engine {
 class MeshRenderer;
-}
+enum class Shader : uint8_t;
+}  // namespace engine
 
 namespace kx {
 
@@ -25,15 +25,18 @@ class PresenterColorHelper {
   void DrawSelected(bool bSelected, bool isBuilding);
   void ShowAll(bool bShow);
   /// Gives all painted parts another shader and main colour.
-  void ReplaceHightLight(std::string_view shader, const Color& color);
+  void ReplaceHightLight(Shader shader, const Color& color);
   const Color& TintColor() const { return _tintColor; }
 
  private:
-  void PaintIcon(DiplomacyType type);
+  struct Painted {
+    Ref<MeshRenderer> renderer;
+    bool isIcon;  ///< on the far map; its shader is its own
+  };
 
   BasePresenter* _presenter = nullptr;
   std::vector<Ref<Component>> _allRenderers;
-  std::vector<Ref<MeshRenderer>> _highlightRenderers;  ///< those whose material has "_TintColor"
+  std::vector<Painted> _highlightRenderers;  ///< those whose material has "_TintColor"
   Ref<MeshRenderer> _circle, _icon;
   Color _tintColor, _tintSelectedColor;
 };

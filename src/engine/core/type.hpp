@@ -152,6 +152,10 @@ class TypeBuilder {
     const auto inAny = static_cast<V Component::*>(static_cast<V T::*>(member));
     return _type.Add(std::move(name), std::make_unique<FieldOf<V>>(inAny));
   }
+  /// One that is reached in a way of its own.
+  engine::Field& Field(std::string name, std::unique_ptr<engine::Field> field) {
+    return _type.Add(std::move(name), std::move(field));
+  }
   /// One that points to an object which not every template has.
   template <class C, class V>
   void Optional(std::string name, V C::*member) {

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "battlefield/behaviours/AimingBehaviour.hpp"
+
+namespace kx {
+
+/// Aims and fires artillery while it bombards, also at what is out of view.
+class BhCannonade : public AimingBehaviour {
+ private:
+  void Listen() override { RecheckOnChangeAndModel(); }
+  void Recheck() override { CheckAttackState(); }
+  void CheckAttackState();
+  void Frame() override;
+};
+
+}  // namespace kx

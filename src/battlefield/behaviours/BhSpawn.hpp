@@ -1,0 +1,20 @@
+#pragma once
+
+#include "battlefield/behaviours/IActorBehaviour.hpp"
+
+namespace kx {
+
+/// Draws a troop as a red ghost while it is being deployed.
+class BhSpawn : public ActorBehaviour {
+ public:
+  void Begin() override;
+
+ private:
+  void OnModelChange(const Ref<BasePresenter>& old, const Ref<BasePresenter>& model);
+  void CheckState();
+
+  int64_t _lastUpdateTime = 0;  ///< of the newest record that it has acted on
+  bool _isSpawn = false;        ///< how the model looks
+};
+
+}  // namespace kx

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "battlefield/behaviours/AimingBehaviour.hpp"
+
+namespace kx {
+
+/// Turns the guns of a fixed defence. It speaks up only when the target changes: the presenter goes on firing by
+/// itself.
+class BhTurretAttack : public AimingBehaviour {
+ private:
+  void Listen() override { RecheckOnChangeAndModel(); }
+  void Recheck() override { CheckAttackState(); }
+  void CheckAttackState();
+  void Frame() override;
+
+  // What was last shot at.
+  Ref<BasePresenter> _shooter;
+  Ref<Actor> _curTarget;
+  Vec3 _curTargetLogicPos;
+};
+
+}  // namespace kx

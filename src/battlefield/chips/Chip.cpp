@@ -1,0 +1,76 @@
+#include "battlefield/chips/Chip.hpp"
+
+#include "battlefield/actors/Actor.hpp"
+#include "battlefield/actors/bearing.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
+
+namespace kx {
+
+ChipSize Chip::GetChipSizeByLevel(int32_t level) {
+  return static_cast<ChipSize>(std::clamp(level, 1, static_cast<int32_t>(ChipSize::XXL) + 1) - 1);
+}
+
+Chip::Chip(ChipSize size, const Ref<Object>& original, const Ref<Object>& parent)
+    : _size(size),
+      _chipTransform(Object::Copy(original, parent)),
+      _rendererBorder(_chipTransform->FindDeep("border")->Get<MeshRenderer>()),
+      _rendererLogo(_chipTransform->FindDeep("logo")->Get<MeshRenderer>()),
+      _plainLogo(_rendererLogo->SharedMaterial()) {}
+
+void Chip::Show(const Actor& actor) {
+  _pilePosition = actor.TransformPos();
+  _chipTransform->SetPosition(_pilePosition);
+  _chipTransform->SetActive(true);
+}
+
+void Chip::Hide() {
+  _pileId = NO_PILE;
+  _top = _isGliding = false;
+  _chipTransform->SetActive(false);
+}
+
+void Chip::Follow(const Actor& actor, const Vec3& scale) {
+  if (_chipTransform->Scale() != scale) _chipTransform->SetScale(scale);
+  _actorPosition = Flat(actor.TransformPos());
+  _weaponType = actor.WeaponType();
+  _armyType = actor.ArmyType();
+  _gangId = actor.GangId();
+  _campId = actor.CampId();
+  _state = actor.StateValue();
+}
+
+void Chip::SetBorder(const MaterialPtr& material) {
+  if (_rendererBorder->SharedMaterial() != material) _rendererBorder->SetSharedMaterial(material);
+}
+
+void Chip::SetLogo(const MaterialPtr& material) {
+  if (material && _rendererLogo->SharedMaterial() != material) _rendererLogo->SetSharedMaterial(material);
+  _rendererLogo->SetEnabled(material != nullptr);
+}
+
+void Chip::JoinPile(int32_t pileId, const Vec3& position, bool top) {
+  _pileId = pileId;
+  _top = top;
+  _pilePosition = position;
+  _isGliding = _chipTransform->Position() != position;
+}
+
+void Chip::Glide(float part) {
+  if (!_isGliding) return;
+  constexpr float THERE = 0.05f;
+  const Vec3 position = Lerp(_chipTransform->Position(), _pilePosition, part);
+  _isGliding = SqrLength(position - _pilePosition) > THERE * THERE;
+  _chipTransform->SetPosition(_isGliding ? position : _pilePosition);
+}
+
+PickInfo Chip::Pick(const MapObjId& id) const {
+  return {._id = id,
+          ._logicPos = TerrainCamera::WorldPosToLogicPos(_actorPosition),
+          ._weaponType = _weaponType,
+          ._armyType = _armyType,
+          ._gangId = _gangId,
+          ._campId = _campId,
+          ._state = _state};
+}
+
+}  // namespace kx

@@ -1,0 +1,151 @@
+#include "battlefield/presenters/Presenter.hpp"
+
+#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/zoom.hpp"
+#include "battlefield/command/PanelCapture.hpp"
+#include "battlefield/presenters/PresenterTools.hpp"
+#include "city/CityProtectTime.hpp"
+#include "engine/space/collider.hpp"
+#include "engine/space/mesh_renderer.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+namespace {
+
+constexpr std::string_view CAPTURE_FLAG = "zhanling";
+
+struct StateModel {
+  const char* pool;
+  const char* asset;
+  bool canBeCaptured;
+};
+/// In the order of `StateModelType`, without Normal.
+constexpr StateModel STATE_MODELS[] = {{"1", "Ruins", true},           {"6", "Ruins_s", false},
+                                       {"2", "Ruins_NPC_qiji", false}, {"3", "Building", false},
+                                       {"4", "Building02", false},     {"5", "Pacify", true}};
+
+/// For the parts that not every model has.
+void ShowPart(const Ref<Object>& part, bool show) {
+  if (part) part->SetActive(show);
+}
+
+}  // namespace
+
+COMPONENT(Presenter) { type.Extends<AnimatedPresenter>(); }
+
+void Presenter::Wake() {
+  Object& self = GetObject();
+  _icon = self.FindDeep("icon");
+  _icon2 = self.FindDeep("icon2");
+  _iconGod = self.FindDeep("iconGod");
+  if (_icon) _ren_icon = _icon->Get<MeshRenderer>();
+  ShowPart(_icon2, false);
+  ShowPart(_iconGod, false);
+  AnimatedPresenter::Wake();
+}
+
+/// Few cities ever need a shield or a white flag, so that these are made when first shown.
+Ref<Object> Presenter::AddMark(const Ref<Object>& parent, std::string_view name) {
+  return PresenterTools::AddChild(parent, ResourceLoader::LoadFromKernelBundle("zhengce", name));
+}
+
+void Presenter::Reset() {
+  SetModel(StateModelType::Normal);
+  AnimatedPresenter::Reset();
+}
+
+void Presenter::RefreshRenderers() {
+  ShowPart(_stateModel, _show);
+  const bool showsOwn = _show && !_stateModel;
+  _colorHelper.ShowAll(showsOwn);
+  if (_ren_icon) _ren_icon->SetEnabled(showsOwn && _showsNormalIcon);
+}
+
+// State models.
+
+void Presenter::SetModel(StateModelType type) {
+  if (std::exchange(_stateModelType, type) == type) return;
+  const auto manager = ActorManager::Instance();
+  if (const auto old = std::exchange(_stateModel, nullptr)) manager->RecycleStateModel(old->name, old);
+  if (_checkCanCapture) std::exchange(_checkCanCapture, {}).Stop();
+  if (type != StateModelType::Normal) {
+    const StateModel& model = STATE_MODELS[static_cast<size_t>(type) - 1];
+    _stateModel = manager->AllocateStateModel(model.pool, "Troops_Share", model.asset);
+    if (_stateModel) PresenterTools::CoincideTransform(*_stateModel, GetObject(), true);
+    if (_stateModel && model.canBeCaptured) _checkCanCapture = Run(CheckCanCapture());
+  }
+  RefreshRenderers();
+}
+
+Task Presenter::CheckCanCapture() {
+  const Ref<Object> flag = _stateModel->FindDeep(CAPTURE_FLAG);
+  ShowPart(flag, false);
+  while (Actor::HasStandingSubBuilding(_actor)) co_await Seconds(1);
+  ShowPart(flag, true);
+}
+
+bool Presenter::Pick(const Ray& pickRay) {
+  constexpr float REACH = 4000;
+  if (IsFarLayer()) return false;
+  const auto hit = RayCast(pickRay, "UI3D", REACH);
+  if (!hit || hit->object->name != CAPTURE_FLAG) return false;
+  const auto presenter = hit->object->Above<Presenter>();
+  if (presenter && presenter->actor()) {
+    const auto dialog = OpenPopup<PanelCapture>({.panel = "panelCapture", .isDimming = false});
+    if (dialog) dialog->Init(presenter->actor());
+  }
+  return true;
+}
+
+// Marks.
+
+void Presenter::SetIconScale(float scale) {
+  for (const Ref<Object>& icon : {_icon, _icon2, _iconGod}) {
+    if (icon) icon->SetScale({scale, scale, scale});
+  }
+}
+
+void Presenter::ShowGodEffect(bool show, bool showEffect, int64_t lifetime, float lastUpdateTime) {
+  if (const auto shield = show && !_godEffect ? AddMark(&GetObject(), "Fanghuzhao") : nullptr) {
+    _cpt = shield->Get<CityProtectTime>();
+    _godEffect = shield->Find("root");
+    _godEffect_subTrans = shield->Find("root/xinshoubaohu_04");
+  }
+  ShowPart(_godEffect, show && showEffect);
+  ShowPart(_icon, !show || !_iconGod);
+  ShowPart(_iconGod, show);
+  if (_cpt) _cpt->ResetTime(lifetime, lastUpdateTime);
+
+  // It is one task for the presenter's life, which goes on with its next phase when it is run again.
+  if (_pulse) _pulse.Stop();
+  if (!show || !showEffect) return;
+  if (!_pulse || _pulse.IsDone()) _pulse = PulseShield();
+  Run(_pulse);
+}
+
+Task Presenter::PulseShield() {
+  constexpr float SECONDS_ON = 10, SECONDS_OFF = 30;
+  while (true) {
+    ShowPart(_godEffect_subTrans, false);  // starts its particles anew
+    ShowPart(_godEffect_subTrans, true);
+    co_await Seconds(SECONDS_ON);
+    ShowPart(_godEffect_subTrans, false);
+    co_await Seconds(SECONDS_OFF);
+  }
+}
+
+void Presenter::ShowSurrenderEffect(bool showIcon, bool showEffect) {
+  if (showIcon && _icon && !_iconSurrender) _iconSurrender = AddMark(_icon, "iconSurrender");
+  if (showEffect && !_surrenderEffect) _surrenderEffect = AddMark(&GetObject(), "whiteFlag");
+  ShowPart(_iconSurrender, showIcon);
+  ShowPart(_surrenderEffect, showEffect);
+}
+
+void Presenter::ShowSpecialNPCCityState(bool showNormal, bool showSpecial) {
+  ShowPart(_icon2, showSpecial);
+  _showsNormalIcon = showNormal || (showSpecial && !_icon2);
+  if (_ren_icon) _ren_icon->SetEnabled(_showsNormalIcon);
+}
+
+}  // namespace kx

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <vector>
+
+#include "battlefield/presenters/PresenterShootingParams.hpp"
+
+namespace kx {
+
+/// The guns with which a model fires at one kind of target.
+struct ShootingParams {
+  std::vector<Ref<Object>> _cannons;  ///< turrets that turn to the target
+  std::vector<Ref<Object>> _muzzles;  ///< a volley is one projectile from each
+  Ref<PresenterShootingParams> _shooting;
+  bool _isBomb = false;
+};
+
+}  // namespace kx

@@ -1,0 +1,7 @@
+#include "battlefield/presenters/TanksPresenter.hpp"
+
+namespace kx {
+
+COMPONENT(TanksPresenter) { type.Extends<AnimatedPresenter>(); }
+
+}  // namespace kx

@@ -36,6 +36,7 @@ void BattleService::Answer(int32_t seat, const kxio::Frame& ask) {
   Link& link = found->second.link;
   const Trouble trouble = _desk.TroubleWith(ask.id);
   std::optional<kxio::Frame> reply = _desk.Answer(ask, trouble, &link);
+  if (link.commander) link.commander->battle.TellChanges();
   if (trouble.isCut) link.isOver = true;
   if (reply && !trouble.isCut && !trouble.isSilent) {
     if (trouble.delay.count() == 0) {
@@ -48,6 +49,7 @@ void BattleService::Answer(int32_t seat, const kxio::Frame& ask) {
 }
 
 void BattleService::Work() {
+  for (auto& [id, battle] : _desk.world.battles) battle->TellChanges();  // also while the clock stands still
   const double now = base::Clock::RealTime();
   std::erase_if(_late, [&](Late& late) {
     if (late.time > now) return false;

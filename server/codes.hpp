@@ -11,12 +11,18 @@ enum Code : int32_t {
   NameTaken = 3,
   RoleExists = 5,
   NoWay = 19,
+  NoAlliance = 111,
+  CannotCapture = 131,
   SessionOver = 154,  ///< sends the client back to its start
   NotEnoughGems = 168,
   NotJoinable = 178,
+  CannotMove = 194,
+  CannotAttack = 196,
+  CarriesTroops = 208,
   NoHorns = 212,
   AlreadyQueued = 243,
   NoBattle = 326,
+  TroopIsFull = 523,
   Renamed = 557,  ///< a success
 
   NotBuiltYet = 900,  ///< nothing answers this request so far
@@ -40,6 +46,26 @@ enum Code : int32_t {
   NoMail = 934,
   NoPush = 935,
   HonourTooLow = 936,
+
+  // Of battles; the texts stand in assets/texts/battle_orders.txt.
+  NoSuchThing = 950,
+  NotPossible = 951,
+  Busy = 952,
+  QueueFull = 953,
+  Protected = 954,
+  StillDefended = 955,
+  NotEnoughLeadership = 956,
+  NotEnoughStock = 957,
+  TooManyTroops = 958,
+  CannotEnter = 959,
+  NoRoomAboard = 960,
+  NothingAboard = 961,
+  NoShore = 962,
+  NoForest = 963,
+  OutOfRange = 964,
+  TooManyMarks = 965,
+  TooManyOfficers = 966,
+  TooSoon = 967,
 };
 
 /// Thrown by whoever answers a request: ends it with this result.

@@ -57,8 +57,6 @@ void AddHandler(Handler handler);
 /// Null when nobody answers this request yet.
 const Handler* FindHandler(int32_t request);
 
-using Handlers = Feature;
-
 template <class Message>
 kxio::Frame MakeFrame(const typename Message::Data& data) {
   return {Message::PROTOCOL_TYPE, kxio::Encode(data).GetBytes()};

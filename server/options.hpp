@@ -18,7 +18,8 @@ struct Options {
   std::string assets = DataBesideProgram();
   /// The replies that are written down: see WrittenReplies.
   std::string replies = "server/data";
-  /// Where accounts and roles are kept from one start to the next; empty: nowhere.
+  /// The file where accounts and roles are kept from one start to the next, with the battles in the folder
+  /// FILE.battles beside it; empty: nowhere.
   std::string memory;
   /// The pages that clients open in a browser.
   std::string pages = "server/pages";

@@ -11,6 +11,7 @@
 #include "base/text.hpp"
 #include "net/wire.hpp"
 #include "protocol/common.hpp"
+#include "server/battle/saving/saved_battles.hpp"
 #include "server/battle_service.hpp"
 #include "server/desk.hpp"
 #include "server/http_service.hpp"
@@ -45,8 +46,10 @@ struct PracticeServer::Core {
         web(options.port),
         desk(options, Downloads(options.assets, "http://" + Address(web.Port()) + "/assets/")),
         battles(desk),
-        saved(options.memory) {
+        saved(options.memory),
+        savedBattles(options.memory.empty() ? "" : options.memory + ".battles") {
     saved.Load(desk.world);
+    savedBattles.Load(desk.world);
     desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(battles.Port())};
     desk.world.Step();  // today begins before anybody asks
     web.OnPost("/gateway", [this](const HttpService::Request& request) { return AnswerGateway(request); });
@@ -117,10 +120,15 @@ struct PracticeServer::Core {
       base::Guard("practice server", [&] {
         desk.world.Step();
         battles.Work();
-        if (round % SAVE_PERIOD == 0) saved.Save(desk.world);
+        if (round % SAVE_PERIOD != 0) return;
+        saved.Save(desk.world);  // first: battles name its roles
+        savedBattles.Save(desk.world);
       });
     }
-    base::Guard("practice server", [&] { saved.Save(desk.world); });
+    base::Guard("practice server", [&] {
+      saved.Save(desk.world);
+      savedBattles.SaveAndWait(desk.world);
+    });
   }
 
   const Options options;
@@ -128,6 +136,7 @@ struct PracticeServer::Core {
   Desk desk;
   BattleService battles;
   SavedWorld saved;
+  SavedBattles savedBattles;
   std::thread time;
   std::condition_variable end;
 

@@ -1,51 +1,55 @@
-#include "protocol/ls/login.hpp"
+#include "server/battle/commander.hpp"
+
 #include "server/battle/battle.hpp"
-#include "server/world.hpp"
+#include "server/battle/commanders/own_state.hpp"
+#include "server/battle/map/view.hpp"
+#include "server/handlers.hpp"
 
 namespace server {
 
-using kx::client::protocol::SynCityList;
-using kx::ls::protocol::login::CityInfo;
-using kx::ls::protocol::login::SynRoleInfo;
+Commander::Commander(Battle& battle, Role& role) : battle(battle), role(role), id(role.id) {}
 
-static SynRoleInfo::Data Describe(const Commander& commander) {
-  const Role& role = commander.role;
-  SynRoleInfo::Data info{.roleId = role.id, .roleName = role.name, .level = 1, .maxXp = 100};
-  info.capitalId = commander.capital;
-  info.money = commander.money;
-  info.diamond = role.gem;
-  info.crystal = role.crystal;
-  info.haveTers = commander.capital != 0;
-  info.vip = role.vip;
-  info.campId = commander.camp;
-  info.maxArmyNum = 100;
-  info.maxLeaderPower = 10;
-  CityInfo* city = nullptr;
-  for (const auto& [id, unit] : commander.battle.units) {
-    if (id.owner != role.id || unit->IsBeaten()) continue;
-    if (id.instance == commander.capital) {
-      info.capitalName = unit->seen.name;
-      city = &info.cities.Add({.id = id, .type = unit->kind.id, .name = unit->seen.name, .level = unit->seen.level});
-    } else if (unit->IsBuilding()) {
-      if (city) city->affiliatedBuilds.Add(id.instance);
-    } else {
-      ++info.curArmyNum;
-    }
-  }
-  return info;
+void Commander::Explain(int32_t request, Code code) const {
+  if (link) link->send(MakeResult(request, code));
 }
 
-static SynCityList::Data ListCities(const Commander& commander) {
-  SynCityList::Data list{.roleId = commander.role.id};
-  if (const Unit* city = commander.battle.Find({commander.role.id, commander.capital}); city && !city->IsBeaten()) {
-    list.cities.Add({.id = city->Id(), .type = city->kind.id, .pos = city->seen.curpos, .name = city->seen.name});
+Code Commander::Try(int32_t request, const std::function<void()>& work) const {
+  try {
+    work();
+    return Success;
+  } catch (const Refusal& refusal) {
+    Explain(request, Code(refusal.code));
+    return Code(refusal.code);
   }
-  return list;
 }
 
-void Commander::TellOwnState() const {
-  Send<SynRoleInfo>(Describe(*this));
-  Send<SynCityList>(ListCities(*this));
+Unit& Commander::Own(const MapObjId& unitId) const {
+  if (battle.IsOver()) throw Refusal(NoBattle);
+  Unit* unit = battle.Find(unitId);
+  if (!unit || unitId.owner != id) throw Refusal(NotYours);
+  return *unit;
+}
+
+Unit& Commander::OwnTroop(const MapObjId& unitId) const {
+  Unit& unit = Own(unitId);
+  if (unit.IsBuilding() || unit.IsBeaten() || unit.IsInside()) throw Refusal(CannotMove);
+  return unit;
+}
+
+Unit* Commander::Capital() const { return battle.Find({id, capital}); }
+
+void Commander::TellChanges() {
+  if (std::exchange(_hasChanged, false) && link) TellRoleInfo(*this);
+  if (std::exchange(_haveCitiesChanged, false) && link) TellCityList(*this);
+}
+
+void Commander::TakeName(const kxio::Text& former) {
+  for (Unit* unit : battle.UnitsOf(id)) {
+    unit->seen.pName = role.name;
+    if (unit->IsCity() && unit->seen.name == former) unit->seen.name = role.name;
+    unit->NoteChange();
+  }
+  NoteCityChange();
 }
 
 void Commander::Leave() {
@@ -54,38 +58,7 @@ void Commander::Leave() {
     link->isOver = true;
   }
   link = nullptr;
-  isOnMap = false;
-  _inView.Clear();
-}
-
-bool Commander::CanSee(const Vector2D& place) const {
-  const Vector2D &from = view.bottomLeft, &size = view.viewSize;
-  return place.x >= from.x && place.y >= from.y && place.x <= from.x + size.x && place.y <= from.y + size.y;
-}
-
-void Commander::LookAround(kxio::List<EnterAttr>& entered, kxio::List<MapObjId>& left) {
-  for (const auto& [id, unit] : battle.units) {
-    const bool isSeen = _inView.Contains(id), canSee = CanSee(unit->seen.curpos);
-    if (canSee && !isSeen) {
-      entered.Add(unit->seen);
-      _inView.Add(id);
-    } else if (isSeen && !canSee) {
-      left.Add(id);
-      _inView.Remove(id);
-    }
-  }
-}
-
-void Commander::Watch(const Unit& unit) {
-  if (!isOnMap) return;
-  const bool isSeen = _inView.Contains(unit.Id()), canSee = CanSee(unit.seen.curpos);
-  if (canSee && !isSeen) {
-    _inView.Add(unit.Id());
-    Send<kx::client::protocol::MoveToEnter>({.enterList = {unit.seen}});
-  } else if (isSeen && !canSee) {
-    _inView.Remove(unit.Id());
-    Send<kx::client::protocol::MoveToLeave>({.leaveList = {unit.Id()}});
-  }
+  CloseView(*this);
 }
 
 }  // namespace server

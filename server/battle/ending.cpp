@@ -47,9 +47,8 @@ LobbyBattlefieldHistoryRes::Data ListEnded(Session& session, const LobbyBattlefi
   for (const auto& [id, battle] : session.world.battles) {
     const Commander* commander = battle->IsOver() ? battle->FindCommander(session.role.id) : nullptr;
     if (!commander) continue;
-    const int64_t end = battle->startTime + battle->Elapsed();
-    reply.battlefields.Add(
-        {id, battle->prototype, static_cast<int32_t>(end / 1000), !commander->hasReward, BattlefieldHistoryCard::End});
+    reply.battlefields.Add({id, battle->prototype, static_cast<int32_t>(battle->endTime / 1000), !commander->hasReward,
+                            BattlefieldHistoryCard::End});
   }
   return reply;
 }
@@ -68,7 +67,7 @@ LobbyCollectBattlefiledRewardRes::Data Collect(Session& session, const LobbyColl
   return {};
 }
 
-const Handlers handlers = {
+const Feature ending = {
     On<LobbyBattlefieldHistoryReq, LobbyBattlefieldHistoryRes>(ListEnded),
     On<LobbyBattlefieldHistoryDetailReq, LobbyBattlefieldHistoryDetailRes>(TellEnd),
     On<LobbyCollectBattlefiledRewardReq, LobbyCollectBattlefiledRewardRes>(Collect),
@@ -77,10 +76,13 @@ const Handlers handlers = {
 }  // namespace
 
 void Battle::End() {
-  _duration = Elapsed();
+  endTime = world.clock.Now();
   // Who has most left on the map comes first.
   std::map<int64_t, int64_t> strength;
-  for (const auto& [id, unit] : units) strength[id.owner] += unit->IsBeaten() ? 0 : unit->seen.objAttr.sumHp;
+  ForEachUnit([&](const Unit& unit) { strength[unit.OwnerId()] += unit.Strength(); });
+  for (const auto& [role, commander] : commanders) {
+    if (commander.hasGivenUp) strength[role] = -1;
+  }
   for (auto& [role, commander] : commanders) {
     commander.hasReward = !commander.hasGivenUp;
     commander.rank = 1;

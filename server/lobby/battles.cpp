@@ -23,7 +23,7 @@ LobbyBattlecopyBean Describe(const World& world, const Battle& battle) {
   copy.ip = address.substr(0, colon);
   copy.port = address.substr(colon + 1);
   copy.joinBattleNum = static_cast<int32_t>(battle.commanders.size());
-  copy.startTime = battle.startTime;
+  copy.startTime = battle.StartTime();
   copy.elapsed = static_cast<int32_t>(battle.Elapsed() / 1000);
   if (const int64_t left = battle.LeftTime()) {
     copy.progress = static_cast<float>(battle.Elapsed()) / static_cast<float>(battle.Elapsed() + left);

@@ -26,11 +26,7 @@ bool IsLetterOrDigit(char32_t letter) { return letter < 0x80 && std::isalnum(sta
 /// New roles join their first battle before they have chosen a name. Their cities are called after them.
 void NameInBattles(World& world, const Role& role, const kxio::Text& former) {
   for (auto& [id, battle] : world.battles) {
-    for (auto& [unitId, unit] : battle->units) {
-      if (unitId.owner != role.id) continue;
-      unit->seen.pName = role.name;
-      if (unit->seen.name == former) unit->seen.name = role.name;
-    }
+    if (Commander* commander = battle->FindCommander(role.id)) commander->TakeName(former);
   }
 }
 

@@ -1,7 +1,8 @@
-#include "server/battle/battle.hpp"
-
 #include "config/battlefield.hpp"
 #include "config/combat.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/economy/cities.hpp"
 #include "server/codes.hpp"
 #include "server/world.hpp"
 #include "tests/server/soldier.hpp"
@@ -12,7 +13,7 @@ namespace {
 using kx::path::eArmyType;
 
 constexpr int32_t BATTLEFIELD = 7;
-constexpr int32_t CITY = 2005, INFANTRY = 5402, TANK = 5406;
+constexpr int32_t CITY = 2005, MILITIA = 5401, INFANTRY = 5402, TANK = 5406;
 
 /// A server with one battlefield, and a few kinds of units to fight there.
 class BattleTest : public testing::Test {
@@ -39,10 +40,11 @@ class BattleTest : public testing::Test {
                        .attackRange = range,
                        .moveSpeed = speed,
                        .maxBuildNum = 200});
-        types.Add(armyType, {.id = armyType, .defenceType = defence});
+        types.Set(armyType, {.id = armyType, .defenceType = defence});
       };
       add(INFANTRY, eArmyType::Infantry, 1, 10, 4, 30, 5);
       add(TANK, eArmyType::LightTank, 3, 170, 60, 40, 10);
+      add(MILITIA, eArmyType::Infantry, 1, 8, 3, 26, 5);
       add(CITY, eArmyType::CityArea, 4, 1000, 0, 0, 0);
     });
   }
@@ -73,7 +75,7 @@ TEST_F(BattleTest, ANewRoleGoesStraightIntoItsFirstBattle) {
   EXPECT_EQ((MapObjId{player.roleId, soldier.info.capitalId}), city.id);
   EXPECT_EQ(player.role.roleName, city.name);
   EXPECT_EQ(200, Pick(seen, INFANTRY, MapObjId::ROLE).curNum);
-  Pick(seen, INFANTRY, MapObjId::NPC);
+  Pick(seen, MILITIA, MapObjId::NPC);
   Pick(seen, TANK, MapObjId::FACTION_NPC);
 }
 
@@ -86,8 +88,8 @@ TEST_F(BattleTest, TroopsWalkAndAreSeenByWhoeverLooksThere) {
   Soldier soldier(copy), watcher(copy);
   EnterAttr troop = Pick(soldier.Enter(player, copy).enterList, INFANTRY, MapObjId::ROLE);
   watcher.Enter(other, copy);
-  const Vector2D from = troop.curpos, to = {from.x + 200, from.y};
-  watcher.Look({from.x + 50, from.y - 10}, {100, 20});
+  const Vector2D from = troop.curpos, to = {from.x + 700, from.y};
+  watcher.Look({from.x + 300, from.y - 10}, {20, 20});
 
   soldier.Send<MoveFindPathReq>({.id = troop.id, .despos = to});
   EXPECT_EQ(to.x, soldier.Await<MoveBroadcast>().toList.Last().x);
@@ -121,7 +123,7 @@ TEST_F(BattleTest, OrdersAreCarriedOutOneAfterTheOther) {
   EXPECT_EQ(1, orders());
   EXPECT_EQ(second.x, soldier.Await<MoveStopBroadcast>().curpos.x);
   soldier.Send<AddExecuteListReq>({.eventType = ExecuteListBean::Move, .id = troop.id, .despos = first});
-  EXPECT_EQ(NoWay, soldier.Await<RequestPosRes>().ret);  // nothing comes after a hold
+  EXPECT_EQ(QueueFull, soldier.Await<RequestPosRes>().ret);  // nothing comes after a hold
 }
 
 TEST_F(BattleTest, AnAttackGoesOnUntilOneSideIsGone) {
@@ -132,18 +134,18 @@ TEST_F(BattleTest, AnAttackGoesOnUntilOneSideIsGone) {
   const auto seen = soldier.Enter(player, copy).enterList;
   const EnterAttr tank = Pick(seen, TANK, MapObjId::ROLE), enemy = Pick(seen, INFANTRY, MapObjId::FACTION_NPC);
 
-  soldier.Send<AttackToReq>({.id = tank.id, .type = 2, .targetId = Pick(seen, INFANTRY, MapObjId::NPC).id});
+  soldier.Send<AttackToReq>({.id = tank.id, .type = 2, .targetId = Pick(seen, MILITIA, MapObjId::NPC).id});
   EXPECT_EQ(NoTarget, soldier.Await<AttackToRep>().retCode);
   soldier.Send<AttackToReq>({.id = tank.id, .type = 2, .targetId = enemy.id});
   EXPECT_EQ(enemy.id, soldier.Await<AttackToRep>().assignedTargetId);
   const auto isTank = [&](const auto& start) { return start.fightAttrObj.attackerId == tank.id; };
   EXPECT_TRUE(soldier.Await<MapStartAttack>(isTank).curState.Has(MapObjState::ATTACK));
-  int32_t left = enemy.objAttr.sumHp;
+  int32_t left = enemy.curNum;
   while (left > 0) {
     const auto result =
         soldier.Await<MapAttackResult>([&](const auto& hit) { return hit.fightAttrObj.defenderId == enemy.id; });
-    EXPECT_EQ(left - result.defenderInfo.attrMap.At(2), result.defenderInfo.sumHp);
-    left = result.defenderInfo.sumHp;
+    EXPECT_EQ(left - result.defenderInfo.attrMap.At(2), result.defenderInfo.curNum);
+    left = result.defenderInfo.curNum;
     EXPECT_EQ(left == 0, result.defenderInfo.curState.Has(MapObjState::DEAD));
   }
   soldier.Await<DelMapObject>([&](const auto& gone) { return gone.leaveList.Contains(enemy.id); });
@@ -158,11 +160,7 @@ TEST_F(BattleTest, WhoLosesHisCityIsBornAgainElsewhere) {
   soldier.Send<AreaJoinReq>({1});
   EXPECT_EQ(NotJoinable, soldier.Await<RequestRes>().ret);  // he has a city
 
-  server.Visit([&](World& world) {
-    Battle& battle = *world.FindBattle(copy.id);
-    battle.Find(city.id)->SetStrength(10);
-    battle.Place({int64_t(MapObjId::FACTION_NPC) << 60, 1}, TANK, city.curpos, 50);
-  });
+  server.Visit([&](World& world) { HandOver(*world.FindBattle(copy.id)->Find(city.id), RAIDERS); });
   soldier.Await<SynCityList>([](const auto& list) { return list.cities.IsEmpty(); });
   soldier.Send<AreaJoinReq>({1});
   const SynCityList::Data list = soldier.Await<SynCityList>([](const auto& list) { return !list.cities.IsEmpty(); });

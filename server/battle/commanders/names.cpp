@@ -7,6 +7,7 @@
 #include "protocol/ls/market.hpp"
 #include "protocol/ls/role.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/commanders/crystals.hpp"
 #include "server/handlers.hpp"
 #include "server/world.hpp"
 
@@ -27,29 +28,25 @@ int32_t PriceOfCityName(const World& world) {
 
 Code RenameCity(Commander& commander, const BuildingRenamedReq::Data& ask) {
   constexpr int MAX_WIDTH = 10;
-  Unit& city = commander.battle.Own(commander, ask.buildingId);
+  Unit& city = commander.Own(ask.buildingId);
   CheckLetters(ask.name.Stored(), MAX_WIDTH);
-  const int32_t price = PriceOfCityName(commander.battle.world);
-  if (commander.role.crystal < price) throw Refusal(NotEnoughCrystals);
-  commander.role.crystal -= price;
+  if (!SpendCrystals(commander, PriceOfCityName(commander.battle.world))) throw Refusal(NotEnoughCrystals);
   city.seen.name = ask.name;
-  commander.TellOwnState();
+  city.NoteChange();
+  commander.NoteCityChange();
   return Renamed;
 }
 
 /// The lobby has renamed the role.
 NotifyChangeNameRep::Data TakeName(Commander& commander, const NotifyChangeNameReq::Data&) {
-  for (auto& [id, unit] : commander.battle.units) {
-    if (id.owner == commander.role.id) unit->seen.pName = commander.role.name;
-  }
-  commander.TellOwnState();
+  commander.TakeName(commander.role.name);
   return {};
 }
 
-const Handlers handlers = {
+const Feature names = {
     On<BuildingRenamedReq>(RenameCity),
     On<NotifyChangeNameReq, NotifyChangeNameRep>(TakeName),
-    On<UpdateGemReq>([](Commander& commander, const UpdateGemReq::Data&) { commander.TellOwnState(); }),
+    On<UpdateGemReq>([](Commander& commander, const UpdateGemReq::Data&) { commander.NoteChange(); }),
 };
 
 }  // namespace

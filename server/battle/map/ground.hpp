@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -24,9 +25,9 @@ struct Site {
   Vector2D centre;
   std::vector<Vector2D> plots;  ///< for buildings
   kxio::Text name;
-  int32_t level = 0;     ///< of the garrison
-  bool isStart = false;  ///< a player begins here
-  bool isTaken = false;
+  int32_t level = 0;                  ///< of the garrison
+  bool isStart = false;               ///< a player begins here
+  std::map<int32_t, int32_t> yields;  ///< what works of each kind get out of its ground in an hour
 };
 
 /// The ground of a battlefield. Path types tell how a kind of unit moves.
@@ -37,26 +38,49 @@ class Ground {
   Ground(const kx::path::MapDataSet& map, const kx::path::TerrainTileSet& tiles,
          const kx::path::TMapTerrainEffect& effects);
 
-  std::vector<Site>& Sites() { return _sites; }
+  /// In logic units.
+  float Side() const { return _side; }
   const std::vector<Site>& Sites() const { return _sites; }
+  /// Null when the map has no such territory.
+  const Site* FindSite(int32_t territory) const;
+
+  /// A `TerrainType`.
+  uint8_t TerrainAt(const Vector2D& place) const;
+  bool IsRoad(const Vector2D& place) const { return TerrainAt(place) == kx::path::TerrainType::ROAD; }
+  /// The factor that the ground puts on the defence of who stands here.
+  float CoverAt(const Vector2D& place, int32_t pathType) const;
+  /// Whether nothing is in the way on the straight line.
+  bool IsClear(const Vector2D& from, const Vector2D& to, int32_t pathType) const;
 
   /// The way points from one place to another, the last included; none when there is no way.
   std::vector<Vector2D> FindWay(const Vector2D& from, const Vector2D& to, int32_t pathType);
   /// How quick one is here, 1 being usual; 0: nobody can be here.
   float SpeedAt(const Vector2D& place, int32_t pathType) const;
-  /// The nearest place where one can be.
+  /// The nearest place where one can be; `place` itself when there is none anywhere near.
   Vector2D NearestOpen(const Vector2D& place, int32_t pathType) const;
 
  private:
   float _side;                                             ///< in logic units
   std::shared_ptr<const kx::path::TerrainGrid> _grid;      ///< null in open country
   std::map<int32_t, kx::path::WayFinder::Speeds> _speeds;  ///< by path type
+  std::map<int32_t, std::array<float, 16>> _covers;        ///< by path type and terrain, on top of 1
   std::map<int32_t, kx::path::WayFinder> _wayFinders;      ///< by path type
   std::vector<Site> _sites;
 };
 
 inline float SquaredDistance(const Vector2D& a, const Vector2D& b) {
   return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y);
+}
+inline float Distance(const Vector2D& a, const Vector2D& b) { return std::sqrt(SquaredDistance(a, b)); }
+/// The place at this share of the way from one to the other.
+inline Vector2D Between(const Vector2D& from, const Vector2D& to, float share) {
+  return {from.x + (to.x - from.x) * share, from.y + (to.y - from.y) * share};
+}
+/// The place of one out of any number who stand evenly around a middle, about `spacing` apart.
+inline Vector2D PlaceInCrowd(const Vector2D& middle, int32_t index, float spacing) {
+  constexpr float GOLDEN_ANGLE = 2.39996f;
+  const float distance = spacing * 0.6f * std::sqrt(static_cast<float>(index)), angle = GOLDEN_ANGLE * index;
+  return {middle.x + distance * std::cos(angle), middle.y + distance * std::sin(angle)};
 }
 inline bool IsWithin(const Vector2D& a, const Vector2D& b, float distance) {
   return SquaredDistance(a, b) <= distance * distance;

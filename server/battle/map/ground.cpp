@@ -1,4 +1,4 @@
-#include "server/battle/ground.hpp"
+#include "server/battle/map/ground.hpp"
 
 #include <algorithm>
 #include <cmath>
@@ -10,10 +10,11 @@
 namespace server {
 
 using kx::path::KeyPoint;
+using kx::path::TerrainType;
 
 /// Where buildings stand around a centre whose map says nothing of it.
 static std::vector<Vector2D> PlotsAround(const Vector2D& centre) {
-  constexpr float STEP = 128;
+  constexpr float STEP = 80;
   std::vector<Vector2D> plots;
   for (const float right : {STEP, -STEP, 0.0f}) {
     for (const float up : {0.0f, STEP, -STEP}) {
@@ -40,6 +41,7 @@ Ground::Ground(const kx::path::MapDataSet& map, const kx::path::TerrainTileSet& 
     : _side(static_cast<float>(map._map._width * kx::CELL_SIDE)) {
   for (const auto& effect : effects) {
     auto& speeds = _speeds.try_emplace(effect.pathType).first->second;
+    _covers[effect.pathType].at(effect.terrainType) = static_cast<float>(effect.defend) / 100;
     if (effect.pass != 0) speeds.at(effect.terrainType) = static_cast<float>(effect.speed) / 100;
   }
   auto grid = std::make_shared<kx::path::TerrainGrid>(map, tiles);
@@ -57,6 +59,9 @@ Ground::Ground(const kx::path::MapDataSet& map, const kx::path::TerrainTileSet& 
       site.name = about->name;
       site.level = about->clevel;
     }
+    if (const auto* yields = map._resdisClient.info.Find(territory)) {
+      for (const auto& [works, total] : yields->growattrs) site.yields[works] = total;
+    }
     site.isStart = map._subarea.terCampInfo.Contains(territory);
     _sites.push_back(std::move(site));
   }
@@ -68,8 +73,34 @@ Ground::Ground(const kx::path::MapDataSet& map, const kx::path::TerrainTileSet& 
   std::ranges::stable_sort(_sites, {}, turn);
 }
 
+const Site* Ground::FindSite(int32_t territory) const {
+  const auto found = std::ranges::find(_sites, territory, &Site::territory);
+  return found == _sites.end() ? nullptr : &*found;
+}
+
+uint8_t Ground::TerrainAt(const Vector2D& place) const {
+  const bool isInside = place.x >= 0 && place.y >= 0 && place.x < _side && place.y < _side;
+  if (!isInside) return TerrainType::OUTSIDE;
+  return _grid ? _grid->Find(place.x, place.y) : TerrainType::OPEN;
+}
+
+float Ground::CoverAt(const Vector2D& place, int32_t pathType) const {
+  const auto covers = _covers.find(pathType);
+  return covers == _covers.end() ? 1 : 1 + covers->second.at(TerrainAt(place));
+}
+
+bool Ground::IsClear(const Vector2D& from, const Vector2D& to, int32_t pathType) const {
+  if (SpeedAt(to, pathType) <= 0) return false;
+  const int32_t steps = static_cast<int32_t>(Distance(from, to) / kx::path::TerrainGrid::SQUARE * 2) + 1;
+  for (int32_t step = 1; step < steps; ++step) {
+    if (SpeedAt(Between(from, to, static_cast<float>(step) / steps), pathType) <= 0) return false;
+  }
+  return true;
+}
+
 std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, int32_t pathType) {
-  if (!_grid) return SpeedAt(to, pathType) > 0 ? std::vector{to} : std::vector<Vector2D>();
+  if (SpeedAt(to, pathType) <= 0) return {};
+  if (!_grid) return {to};
   auto finder = _wayFinders.find(pathType);
   if (finder == _wayFinders.end()) finder = _wayFinders.try_emplace(pathType, _grid, _speeds[pathType]).first;
   std::vector<Vector2D> way;
@@ -79,16 +110,17 @@ std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, 
 }
 
 float Ground::SpeedAt(const Vector2D& place, int32_t pathType) const {
-  const bool isInside = place.x >= 0 && place.y >= 0 && place.x < _side && place.y < _side;
-  if (!isInside || !_grid) return isInside;
+  const uint8_t terrain = TerrainAt(place);
+  if (!_grid) return terrain != TerrainType::OUTSIDE;
   const auto speeds = _speeds.find(pathType);
-  return speeds == _speeds.end() ? 0 : speeds->second.at(_grid->Find(place.x, place.y));
+  return speeds == _speeds.end() ? 0 : speeds->second.at(terrain);
 }
 
 Vector2D Ground::NearestOpen(const Vector2D& place, int32_t pathType) const {
   constexpr float STEP = 16, FARTHEST = 1000;
-  for (float distance = 0; distance < FARTHEST; distance += STEP) {
-    for (float turn = 0; turn < 2; turn += 0.25f) {
+  if (SpeedAt(place, pathType) > 0) return place;
+  for (float distance = STEP; distance < FARTHEST; distance += STEP) {
+    for (float turn = 0; turn < 2; turn += 0.125f) {
       const float angle = turn * std::numbers::pi_v<float>;
       const Vector2D other = {place.x + distance * std::cos(angle), place.y + distance * std::sin(angle)};
       if (SpeedAt(other, pathType) > 0) return other;

@@ -1,0 +1,56 @@
+#include <benchmark/benchmark.h>
+
+#include "server/battle/saving/saved_battles.hpp"
+#include "server/battle/testers/stage.hpp"
+#include "server/battle/troops/orders.hpp"
+#include "server/options.hpp"
+#include "server/world.hpp"
+
+namespace server {
+namespace {
+
+/// The largest map with so many troops more: a third fights, a third marches, a third stands. A client sees them all.
+struct Melee {
+  static constexpr int32_t THREE_RIVERS = 201, RIFLEMEN = 5402, TANK = 5408, TROOPS_OF_A_FRONT = 25;
+
+  explicit Melee(int64_t troops) {
+    commander.link = &link;
+    commander.isOnMap = true;
+    commander.view.viewSize = {battle.ground.Side(), battle.ground.Side()};
+    const std::vector<Site>& sites = battle.ground.Sites();
+    for (size_t front = 0; front < static_cast<size_t>(troops) / (6 * TROOPS_OF_A_FRONT) + 1; ++front) {
+      const auto stage = [&](size_t site, int32_t kind, Side side, int32_t count) {
+        return Stage(commander, {kind, count, side, 0, 1, sites[site % sites.size()].centre, {}, 12, true});
+      };
+      stage(3 * front, TANK, Side::Own, TROOPS_OF_A_FRONT);
+      stage(3 * front, RIFLEMEN, Side::Rival, TROOPS_OF_A_FRONT);
+      stage(3 * front + 1, RIFLEMEN, Side::Enemy, 2 * TROOPS_OF_A_FRONT);
+      for (Unit* troop : stage(3 * front + 2, RIFLEMEN, Side::Enemy, 2 * TROOPS_OF_A_FRONT)) {
+        GiveOrder(*troop, {.eventType = ExecuteListBean::Move, .despos = sites[(3 * front + 9) % sites.size()].centre});
+      }
+    }
+    for (int step = 0; step < 20; ++step) battle.Step(0.25);
+  }
+
+  World world{0, Downloads(DataBesideProgram(), "")};
+  Battle& battle = world.Match(world.AddRole(world.AddAccount(), "Ada"), THREE_RIVERS);
+  Commander& commander = PlayerOf(world);
+  Link link{world, [](kxio::Frame frame) { benchmark::DoNotOptimize(frame); }};
+};
+
+/// A twentieth of a second, as the server takes them, with all that it tells.
+void BattleStep(benchmark::State& state) {
+  Melee melee(state.range(0));
+  for (auto _ : state) melee.battle.Step(0.05);
+}
+BENCHMARK(BattleStep)->Arg(0)->Arg(5000)->Iterations(1200)->Unit(benchmark::kMillisecond);
+
+/// For so long saving holds the server up, once in five seconds.
+void BattleSave(benchmark::State& state) {
+  Melee melee(state.range(0));
+  for (auto _ : state) benchmark::DoNotOptimize(WriteBattle(melee.battle));
+}
+BENCHMARK(BattleSave)->Arg(0)->Arg(5000)->Iterations(20)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,61 @@
+// Special ways to move: assault, strategic move, patrol, and keeping guard at a place.
+
+#include "server/battle/battle.hpp"
+#include "server/battle/behaviours/behaviours.hpp"
+#include "server/battle/kinds.hpp"
+#include "server/battle/troops/orders.hpp"
+
+namespace server {
+namespace {
+
+/// Quicker and harder, with less care.
+void Charge(Figures& figures) {
+  figures.speed *= 1.5f;
+  figures.attack *= 1.25f;
+  figures.defence *= 0.8f;
+}
+
+/// In column: twice as quick, and helpless.
+void Hurry(Figures& figures) {
+  figures.speed *= 2;
+  figures.defence *= 0.5f;
+}
+
+void Watch(Figures& figures) {
+  figures.view *= 1.3f;
+  figures.defence *= 1.25f;
+}
+
+/// Guns that cover the sky keep their place, and reach farther.
+void WatchSky(Figures& figures) {
+  figures.view *= 1.4f;
+  figures.range *= 1.4f;
+  figures.isRooted = true;
+}
+
+void CheckBeat(Unit& troop, Vector2D& place) {
+  constexpr float SHORTEST_BEAT = 8;
+  if (IsWithin(troop.Place(), place, SHORTEST_BEAT)) throw Refusal(NoWay);
+}
+
+/// Back along the beat.
+void TurnAround(Unit& troop) {
+  Conduct& conduct = troop.State<Conduct>();
+  if (!IsWithin(troop.Place(), conduct.place, 1)) return EndBehaviour(troop);  // it could not get there
+  std::swap(conduct.start, conduct.place);
+  // The way is searched when the order begins.
+  AddPlannedOrder(troop, {.eventType = ExecuteListBean::Attack, .despos = conduct.place, .pathList = {troop.Place()}});
+}
+
+void StayOn(Unit&) {}
+
+const Feature manoeuvres = {
+    Behaves({.command = CommandId::Assault, .preparation = 2, .order = ExecuteListBean::Attack, .effect = Charge}),
+    Behaves({.command = CommandId::StrategyMove, .preparation = 4, .order = ExecuteListBean::Move, .effect = Hurry}),
+    Behaves({.command = CommandId::Patrol, .order = ExecuteListBean::Attack, .check = CheckBeat, .arrive = TurnAround}),
+    Behaves({.command = CommandId::Guard, .order = ExecuteListBean::Attack, .arrive = StayOn, .effect = Watch}),
+    Behaves({.command = CommandId::GuardAir, .order = ExecuteListBean::Move, .arrive = StayOn, .effect = WatchSky}),
+};
+
+}  // namespace
+}  // namespace server

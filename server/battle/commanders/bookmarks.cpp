@@ -1,0 +1,70 @@
+// The places that a commander has marked on the map.
+
+#include "protocol/ls/globallist.hpp"
+#include "server/battle/battle.hpp"
+#include "server/handlers.hpp"
+#include "server/saved.hpp"
+
+namespace server {
+
+struct Bookmarks {
+  kxio::Map<int32_t, kx::ls::protocol::globallist::PointMark> marks;  ///< by id
+  int32_t lastId = 0;
+};
+
+namespace {
+
+using namespace kx::ls::protocol::globallist;
+
+/// The list of this kind. Nobody belongs to an alliance, so there is only his own.
+Bookmarks& BookmarksOf(Commander& commander, bool isGangMark) {
+  if (isGangMark) throw Refusal(NoAlliance);
+  return commander.State<Bookmarks>();
+}
+
+void CheckMark(const kxio::Text& name, const kxio::Text& description) {
+  constexpr size_t LONGEST_NAME = 64, LONGEST_DESCRIPTION = 320;  // bytes, more than clients let one type
+  if (name.IsEmpty() || name.Stored().size() > LONGEST_NAME || description.Stored().size() > LONGEST_DESCRIPTION) {
+    throw Refusal(BadName);
+  }
+}
+
+PointMarkRes::Data ListMarks(Commander& commander, const PointMarkReq::Data&) {
+  PointMarkRes::Data reply;
+  for (const auto& [id, mark] : commander.State<Bookmarks>().marks) reply.marks.Add(mark);
+  return reply;
+}
+
+PointMarkAddRes::Data AddMark(Commander& commander, const PointMarkAddReq::Data& ask) {
+  constexpr size_t MOST_MARKS = 20;
+  Bookmarks& bookmarks = BookmarksOf(commander, ask.isGangMark);
+  CheckMark(ask.name, ask.description);
+  if (bookmarks.marks.Size() >= MOST_MARKS) throw Refusal(TooManyMarks);
+  const int32_t id = ++bookmarks.lastId;
+  bookmarks.marks.Add(id, {id, ask.name, ask.label, ask.pos, ask.description, ask.isGangMark});
+  return {Success, id, ask.isGangMark, ask.name, ask.label, ask.pos, ask.description};
+}
+
+PointMarkReviseRes::Data ReviseMark(Commander& commander, const PointMarkReviseReq::Data& ask) {
+  PointMark* mark = BookmarksOf(commander, ask.isGangMark).marks.Find(ask.id);
+  if (!mark) throw Refusal(NoSuchThing);
+  CheckMark(ask.name, ask.description);
+  *mark = {ask.id, ask.name, ask.label, mark->pos, ask.description, ask.isGangMark};
+  return {Success, ask.id, ask.isGangMark, ask.name, ask.label, ask.description};
+}
+
+PointMarkDeleteRes::Data DeleteMark(Commander& commander, const PointMarkDeleteReq::Data& ask) {
+  if (!BookmarksOf(commander, ask.isGangMark).marks.Remove(ask.id)) throw Refusal(NoSuchThing);
+  return {Success, ask.id, ask.isGangMark};
+}
+
+const Feature bookmarks = {
+    Saved<Bookmarks>("bookmarks"),
+    On<PointMarkReq, PointMarkRes>(ListMarks),
+    On<PointMarkAddReq, PointMarkAddRes>(AddMark),
+    On<PointMarkReviseReq, PointMarkReviseRes>(ReviseMark),
+    On<PointMarkDeleteReq, PointMarkDeleteRes>(DeleteMark),
+};
+
+}  // namespace
+}  // namespace server

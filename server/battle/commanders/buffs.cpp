@@ -1,0 +1,139 @@
+#include "server/battle/commanders/buffs.hpp"
+
+#include "protocol/ls/buff.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/handlers.hpp"
+#include "server/saved.hpp"
+
+namespace server {
+
+struct BuffTime {
+  int64_t begin = 0;  ///< on the battle's clock
+  int64_t end = 0;    ///< or FOREVER
+};
+
+/// Of a unit or a commander.
+struct Buffs {
+  kxio::Map<int32_t, BuffTime> times;  ///< by row
+};
+
+namespace {
+
+using namespace kx::ls::protocol::buff;
+using kx::protocol::common::PNBuff;
+
+bool Bears(const Stateful& bearer, int32_t buffId) {
+  const Buffs* buffs = bearer.FindState<Buffs>();
+  return buffs && buffs->times.Contains(buffId);
+}
+
+const BuffTime& Bestow(const Battle& battle, Stateful& bearer, int32_t buffId, int32_t seconds) {
+  const int64_t now = battle.Elapsed();
+  return bearer.State<Buffs>().times.Set(buffId, {now, seconds == FOREVER ? FOREVER : now + seconds * int64_t(1000)});
+}
+
+PNBuff DescribeBuff(const Battle& battle, int32_t buffId, const BuffTime& time) {
+  const int64_t left = time.end == FOREVER ? FOREVER : std::max<int64_t>(1, (time.end - battle.Elapsed() + 999) / 1000);
+  return {.id = buffId, .buffId = buffId, .starttime = battle.StartTime() + time.begin, .lifetime = left, .layer = 1};
+}
+
+kxio::List<PNBuff> ListBuffs(const Battle& battle, const Stateful& bearer) {
+  kxio::List<PNBuff> list;
+  if (const Buffs* buffs = bearer.FindState<Buffs>()) {
+    for (const auto& [buffId, time] : buffs->times) list.Add(DescribeBuff(battle, buffId, time));
+  }
+  return list;
+}
+
+std::vector<int32_t> FindSpentBuffs(const Battle& battle, const Stateful& bearer) {
+  std::vector<int32_t> spent;
+  if (const Buffs* buffs = bearer.FindState<Buffs>()) {
+    for (const auto& [buffId, time] : buffs->times) {
+      if (time.end != FOREVER && time.end <= battle.Elapsed()) spent.push_back(buffId);
+    }
+  }
+  return spent;
+}
+
+void ApplyBuffs(Unit& unit) {
+  unit.Refresh();
+  if (!unit.IsCentre()) return;
+  for (Unit* annex : AnnexesOf(unit)) annex->Refresh();
+  if (Commander* owner = unit.Owner(); owner && unit.IsCity()) owner->NoteCityChange();
+}
+
+void ApplyBuffs(Commander& commander) {
+  for (Unit* unit : commander.battle.UnitsOf(commander.id)) unit->Refresh();
+}
+
+void EndSpentBuffs(Battle& battle) {
+  battle.ForEachUnit([&](Unit& unit) {
+    for (const int32_t buffId : FindSpentBuffs(battle, unit)) RemoveBuff(unit, buffId);
+  });
+  for (auto& [role, commander] : battle.commanders) {
+    for (const int32_t buffId : FindSpentBuffs(battle, commander)) {
+      commander.State<Buffs>().times.Remove(buffId);
+      commander.Send<RoleBuffFadeOut>({buffId});
+      ApplyBuffs(commander);
+    }
+  }
+}
+
+void CountBuffs(const Unit& unit, Figures& figures) {
+  const Unit* centre = unit.IsAnnex() ? HomeOf(unit) : &unit;
+  if (HasBuff(unit, TRUCE) || (centre && Bears(*centre, PROTECTION))) figures.isInvincible = true;
+  if (HasBuff(unit, SILENCE)) figures.canAttack = false;
+}
+
+/// Who only defends himself keeps it.
+void ForfeitProtection(Unit& attacker, Unit& defender, int32_t) {
+  const bool wasSent = attacker.isShelling || attacker.Does(ExecuteListBean::Attack);
+  if (!wasSent || !attacker.Owner() || !defender.Owner()) return;
+  for (Unit* city : CitiesOf(*attacker.Owner())) RemoveBuff(*city, PROTECTION);
+}
+
+RoleBuffList::Data ListRoleBuffs(Commander& commander, const RoleBuffListReq::Data&) {
+  return {ListBuffs(commander.battle, commander)};
+}
+
+const Feature buffs = {
+    Saved<Buffs>("buffs"),
+    When(SecondPasses, EndSpentBuffs),
+    When(FiguresCounted, CountBuffs),
+    When(UnitDescribed, [](const Unit& unit, EnterAttr& seen) { seen.objAttr.nbuffs = ListBuffs(unit.battle, unit); }),
+    When(UnitHit, ForfeitProtection),
+    On<RoleBuffListReq, RoleBuffList>(ListRoleBuffs),
+};
+
+}  // namespace
+
+void AddBuff(Unit& unit, int32_t buffId, int32_t seconds) {
+  Bestow(unit.battle, unit, buffId, seconds);
+  ApplyBuffs(unit);
+  unit.Tell<kx::client::protocol::NotifyBuffActive>({unit.Id(), buffId});
+}
+
+void AddBuff(Commander& commander, int32_t buffId, int32_t seconds) {
+  const BuffTime& time = Bestow(commander.battle, commander, buffId, seconds);
+  ApplyBuffs(commander);
+  commander.Send<RoleBuffActive>({DescribeBuff(commander.battle, buffId, time)});
+}
+
+void RemoveBuff(Unit& unit, int32_t buffId) {
+  if (!Bears(unit, buffId)) return;
+  unit.State<Buffs>().times.Remove(buffId);
+  ApplyBuffs(unit);
+}
+
+bool HasBuff(const Unit& unit, int32_t buffId) {
+  const Commander* owner = unit.Owner();
+  return Bears(unit, buffId) || (owner && Bears(*owner, buffId));
+}
+
+int64_t BuffSecondsLeft(const Unit& unit, int32_t buffId) {
+  return Bears(unit, buffId) ? DescribeBuff(unit.battle, buffId, unit.State<Buffs>().times.At(buffId)).lifetime : 0;
+}
+
+}  // namespace server

@@ -1,0 +1,40 @@
+// What commanders do in a battle counts for their roles' missions and achievements.
+
+#include "server/lobby/deeds.hpp"
+
+#include "server/battle/battle.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/battle/work/processes.hpp"
+
+namespace server {
+namespace {
+
+/// For the owner of `doer`, if that is a commander.
+void CountFor(const Unit& doer, Deed deed, const Unit& subject, int32_t amount = 1) {
+  if (Commander* owner = doer.Owner())
+    Count(doer.battle.world, owner->role, deed, {amount, subject.kind.id, doer.battle.id});
+}
+
+void CountKills(Unit& attacker, Unit& defender, int32_t loss) {
+  if (defender.IsBuilding() || loss == 0) return;
+  CountFor(attacker, Deed::KillArmy, defender, loss);
+  CountFor(defender, Deed::LostArmy, defender, loss);
+}
+
+void CountRuin(Unit& beaten, Unit* winner) {
+  if (winner && beaten.IsBuilding()) CountFor(*winner, Deed::DestroyBuilding, beaten);
+}
+
+void CountCapture(Unit& unit, const MapObjId&) {
+  if (unit.IsCentre()) CountFor(unit, Deed::Occupy, unit);
+}
+
+const Feature deeds = {
+    When(UnitHit, CountKills),
+    When(UnitBeaten, CountRuin),
+    When(OwnerChanged, CountCapture),
+    WhenDone(MapObjState::Pacifying, [](Unit& ruin, const Process&) { CountFor(ruin, Deed::Rebuild, ruin); }),
+};
+
+}  // namespace
+}  // namespace server

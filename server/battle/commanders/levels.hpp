@@ -1,0 +1,20 @@
+#pragma once
+
+#include "server/battle/commander.hpp"
+
+/// A commander's level in one battle, and what it allows him.
+namespace server {
+
+void GainExperience(Commander& commander, int32_t experience);
+
+/// His living troops, on the map or inside something.
+int32_t CountTroops(const Commander& commander);
+int32_t TroopLimit(const Commander& commander);
+/// The most that one of his troops of this kind may count.
+int32_t SizeLimit(const Commander& commander, const WeaponInfoBean& kind);
+
+/// The leadership that holding this centre takes.
+int32_t LeadershipCost(const Unit& centre);
+int32_t LeadershipLeft(const Commander& commander);
+
+}  // namespace server

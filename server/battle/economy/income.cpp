@@ -1,0 +1,134 @@
+#include "server/battle/economy/income.hpp"
+
+#include "protocol/ls/army.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/own_state.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/economy/stocks.hpp"
+#include "server/battle/kinds.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/handlers.hpp"
+#include "server/lobby/deeds.hpp"
+#include "server/saved.hpp"
+
+namespace server {
+
+/// Of works.
+struct Output {
+  double stored = 0;
+};
+
+namespace {
+
+using kx::ls::protocol::army::CollectionResourceReq;
+using kx::ls::protocol::army::CollectionResourceRes;
+
+constexpr int32_t PAY_PERIOD = 5;  ///< seconds
+constexpr float STORE_HOURS = 8;   ///< of their output that works can keep
+constexpr float OUTPUT_PER_LEVEL = 0.5f;
+
+/// The factor on what a building brings.
+float YieldOf(const Unit& building) {
+  return building.IsBeaten() || building.Is(MapObjState::Buiding) ? 0 : building.figures.yield;
+}
+
+/// Lets a heap grow up to a limit; what lies there beyond it stays.
+void Grow(double& heap, double growth, double limit) { heap = std::max(heap, std::min(heap + growth, limit)); }
+
+void PayIncome(Battle& battle) {
+  constexpr double HOURS = PAY_PERIOD / 3600.0;
+  if (battle.Elapsed() / 1000 % PAY_PERIOD != 0) return;
+  for (auto& [role, commander] : battle.commanders) {
+    for (Unit* unit : battle.UnitsOf(role)) {
+      const double hours = HOURS * YieldOf(*unit);
+      if (ProductOf(*unit)) Grow(unit->State<Output>().stored, OutputOf(*unit) * hours, StoreOf(*unit));
+      if (!unit->IsCentre()) continue;
+      const kx::path::CityProductRate& rates = RatesOf(*unit);
+      commander.money += rates.moneyRate * hours;
+      if (Unit* city = CityOf(*unit)) {
+        Grow(city->State<Stock>().goods.GetOrAdd(Resource::PEOPLE), rates.peopleRate * hours, StorageOf(*city));
+      }
+    }
+    commander.NoteChange();
+  }
+}
+
+void DescribeIncome(const Commander& commander, RoleInfo& info) {
+  std::map<std::pair<const Unit*, int32_t>, float> rates;  // by city and goods
+  for (const Unit* unit : commander.battle.UnitsOf(commander.id)) {
+    if (const int32_t goods = ProductOf(*unit)) rates[{CityOf(*unit), goods}] += OutputOf(*unit) * YieldOf(*unit);
+    if (!unit->IsCentre()) continue;
+    info.moneyRate += Whole(RatesOf(*unit).moneyRate * YieldOf(*unit));
+    rates[{CityOf(*unit), Resource::MONEY}] += RatesOf(*unit).moneyRate * YieldOf(*unit);
+    rates[{CityOf(*unit), Resource::PEOPLE}] += RatesOf(*unit).peopleRate * YieldOf(*unit);
+  }
+  for (auto& told : info.cities) {
+    const Unit& city = *commander.battle.Find(told.id);
+    for (const int32_t goods :
+         {Resource::MONEY, Resource::PEOPLE, Resource::STEEL, Resource::RARE_METAL, Resource::RUBBER, Resource::OIL}) {
+      const int32_t limit = goods == Resource::MONEY ? INT32_MAX : StorageOf(city);
+      told.resMap.Set(goods, {AmountHeld(city, goods), Whole(rates[{&city, goods}]), limit});
+    }
+  }
+}
+
+/// At works, or at all works of a centre. What the city has no room for stays where it is.
+CollectionResourceRes::Data CollectOutput(Commander& commander, const CollectionResourceReq::Data& ask) {
+  Unit& building = commander.Own(ask.targetId);
+  const Unit* city = CityOf(building);
+  CollectionResourceRes::Data reply;
+  for (Unit* works : building.IsCentre() ? AnnexesOf(building) : std::vector{&building}) {
+    const int32_t goods = ProductOf(*works);
+    if (!goods || !city) continue;
+    const int32_t amount = std::clamp(StorageOf(*city) - AmountHeld(*city, goods), 0, StoredIn(*works));
+    works->State<Output>().stored -= amount;
+    Receive(*works, {{goods, amount}});
+    Count(commander.battle.world, commander.role, Deed::Collect, {amount, goods, commander.battle.id});
+    reply.listResult.Add({works->Id(), goods, amount});
+  }
+  return reply;
+}
+
+const Feature income = {
+    Saved<Output>("output"),
+    When(SecondPasses, PayIncome),
+    When(RoleDescribed, DescribeIncome),
+    On<CollectionResourceReq, CollectionResourceRes>(CollectOutput),
+};
+
+}  // namespace
+
+const kx::path::CityProductRate& RatesOf(const Unit& centre) {
+  static const kx::path::CityProductRate NOTHING;
+  const auto& table = centre.battle.world.tables.GetConfig<kx::path::TCityProductRate>();
+  const auto* row = table.Get(centre.battle.prototype, centre.kind.id, centre.seen.level);
+  return row ? *row : NOTHING;
+}
+
+int32_t ProductOf(const Unit& works) {
+  switch (works.kind.id) {
+    case Kind::STEELWORKS:
+      return Resource::STEEL;
+    case Kind::RARE_MINE:
+      return Resource::RARE_METAL;
+    case Kind::RUBBER_WORKS:
+      return Resource::RUBBER;
+    case Kind::OIL_WELL:
+      return Resource::OIL;
+    default:
+      return 0;
+  }
+}
+
+float OutputOf(const Unit& works) {
+  const Unit* centre = HomeOf(works);
+  const Site* site = centre ? works.battle.ground.FindSite(centre->territory) : nullptr;
+  if (!site || !site->yields.contains(works.kind.id)) return 0;
+  return site->yields.at(works.kind.id) * (1 + OUTPUT_PER_LEVEL * (works.seen.level - 1));
+}
+
+int32_t StoredIn(const Unit& works) { return Whole(works.State<Output>().stored); }
+
+int32_t StoreOf(const Unit& works) { return Whole(OutputOf(works) * STORE_HOURS); }
+
+}  // namespace server

@@ -1,0 +1,58 @@
+// A troop takes a centre that lies in ruins with all its annexes, by standing at it for a while.
+
+#include "protocol/ls/army.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/levels.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/troops/orders.hpp"
+#include "server/battle/work/processes.hpp"
+#include "server/handlers.hpp"
+
+namespace server {
+namespace {
+
+using kx::client::protocol::MoveToTargetThenActionStateOfOccupy;
+using kx::ls::protocol::army::OccupyRep;
+using kx::ls::protocol::army::OccupyReq;
+
+constexpr int64_t CAPTURE_TIME = 15'000;  ///< milliseconds
+
+Code CheckCapture(const Unit& troop, const Unit& centre) {
+  if (!troop.Knows(ExecuteListBean::Capture)) return NotPossible;
+  if (!centre.IsCentre() || AreFriends(troop.battle, troop.OwnerId(), centre.OwnerId())) return CannotCapture;
+  if (centre.figures.isInvincible) return Protected;
+  if (!centre.IsBeaten() || !std::ranges::all_of(AnnexesOf(centre), &Unit::IsBeaten)) return StillDefended;
+  const Commander* owner = troop.Owner();
+  return owner && LeadershipLeft(*owner) < LeadershipCost(centre) ? NotEnoughLeadership : Success;
+}
+
+void BeginCapture(Unit& troop, Unit* centre) {
+  StartProcess(troop, {.kind = MapObjState::Occupying, .duration = CAPTURE_TIME, .target = centre->Id()});
+  if (const Commander* owner = troop.Owner()) {
+    owner->Send<MoveToTargetThenActionStateOfOccupy>(
+        {OccupyReq::PROTOCOL_TYPE, troop.kind.id, troop.Count(), troop.seen.name, Success});
+  }
+}
+
+/// Where somebody was quicker, or has pacified it, the order finds that out and says so.
+void CompleteCapture(Unit& troop, const Process& process) {
+  Unit* centre = troop.battle.Find(process.target);
+  if (!centre || CheckCapture(troop, *centre) != Success) return;
+  HandOver(*centre, troop.OwnerId());
+  EndOrder(troop);
+}
+
+OccupyRep::Data OrderCapture(Commander& commander, const OccupyReq::Data& ask) {
+  GiveOrder(commander.OwnTroop(ask.srcid), {.eventType = ExecuteListBean::Capture, .targetId = ask.dstid});
+  return {Success, ask.srcid, ask.dstid};
+}
+
+const Feature capture = {
+    Carries({.kind = ExecuteListBean::Capture, .check = CheckCapture, .arrive = BeginCapture}),
+    WhenDone(MapObjState::Occupying, CompleteCapture),
+    On<OccupyReq, OccupyRep>(OrderCapture),
+};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,145 @@
+#include "server/battle/troops/carrying.hpp"
+
+#include "protocol/ls/army.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/battle/troops/fighting.hpp"
+#include "server/battle/troops/orders.hpp"
+#include "server/battle/work/processes.hpp"
+#include "server/handlers.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::ls::protocol::army;
+
+constexpr int64_t LOADING_TIME = 2000, SPAWN_TIME = 4000;  ///< milliseconds
+constexpr float QUAY = 60;                                 ///< how far troops reach from the shore, or ships to it
+constexpr float CROWD_SPACING = 24;
+
+bool TakesKind(const Unit& carrier, const Unit& troop) {
+  const bool needsRunway =
+      troop.kind.armyType == eArmyType::Transport || troop.kind.armyType == eArmyType::HeavyTransport;
+  switch (carrier.kind.armyType) {
+    case eArmyType::ArmyBase:
+    case eArmyType::GangArmyBase:
+    case eArmyType::TransportShip:
+      return troop.IsLandTroop();
+    case eArmyType::AirBase:
+    case eArmyType::GangAirBase:
+      return !troop.IsShip();
+    case eArmyType::NavalBase:
+      return !needsRunway;
+    case eArmyType::AircraftCarrier:
+      return troop.IsAircraft() && !needsRunway;
+    default:
+      return false;
+  }
+}
+
+Code CheckEntry(const Unit& troop, const Unit& carrier) {
+  if (!AreFriends(troop.battle, troop.OwnerId(), carrier.OwnerId())) return NotYours;
+  if (!TakesKind(carrier, troop) || carrier.IsBeaten() || carrier.Is(MapObjState::Buiding)) return CannotEnter;
+  return carrier.IsBuilding() || HasRoomAboard(carrier, troop) ? Success : NoRoomAboard;
+}
+
+void BeginEntry(Unit& troop, Unit* carrier) {
+  StartProcess(troop, {.kind = MapObjState::Loading, .duration = LOADING_TIME, .target = carrier->Id()});
+}
+
+void CompleteEntry(Unit& troop, const Process& process) {
+  Unit* carrier = troop.battle.Find(process.target);
+  if (carrier && CheckEntry(troop, *carrier) == Success) TakeIn(*carrier, troop);
+}
+
+EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {
+  GiveOrder(commander.OwnTroop(ask.srcid), {.eventType = ExecuteListBean::Enter, .targetId = ask.dstid});
+  return {Success, ask.srcid, ask.dstid};
+}
+
+/// Those go who can.
+void OrderEntries(Commander& commander, const MultiEnterReq::Data& ask) {
+  for (const MapObjId& troop : ask.srcid) {
+    commander.Try(MultiEnterReq::PROTOCOL_TYPE, [&] { OrderEntry(commander, {troop, ask.dstid}); });
+  }
+}
+
+/// In front of it, and beside those who left before.
+Vector2D FindExit(const Unit& carrier, const Unit& troop) {
+  constexpr int32_t EXITS = 12;
+  const Vector2D gate = {carrier.Place().x, carrier.Place().y - carrier.seen.objAttr.coliRadius - CROWD_SPACING};
+  return troop.battle.ground.NearestOpen(PlaceInCrowd(gate, troop.Id().instance % EXITS, CROWD_SPACING / 2),
+                                         troop.type.pathType);
+}
+
+/// Owners send their troops out, hosts their guests.
+UnloadRep::Data SendOut(Commander& commander, const UnloadReq::Data& ask) {
+  const Unit* carrier = commander.battle.Find(ask.depotId);
+  if (!carrier || carrier->IsInside()) throw Refusal(NoSuchThing);
+  for (const MapObjId& id : ask.downList) {
+    if (!carrier->cargo.Contains(id)) throw Refusal(NoSuchThing);
+    if (id.owner != commander.id && carrier->OwnerId() != commander.id) throw Refusal(NotYours);
+    const Vector2D exit = FindExit(*carrier, *commander.battle.Find(id));
+    if (!carrier->IsBuilding() && !IsWithin(exit, carrier->Place(), 2 * QUAY)) throw Refusal(NoShore);
+  }
+  for (const MapObjId& id : ask.downList) {
+    Unit& troop = *commander.battle.Find(id);
+    if (!troop.IsInside()) continue;  // it was named twice
+    troop.battle.PutOutside(troop, FindExit(*carrier, troop));
+    Spawn(troop);
+  }
+  return {Success, carrier->cargo.IsEmpty(), ask.downList, ask.depotId};
+}
+
+/// Troops leave a base that falls, and go down with a ship or an aircraft.
+void LoseCargo(Unit& carrier) {
+  if (carrier.IsBuilding()) return LetAllOut(carrier, carrier.Place());
+  for (const MapObjId& id : std::exchange(carrier.cargo, {})) {
+    Unit& troop = *carrier.battle.Find(id);
+    if (Commander* owner = troop.Owner()) owner->losses += troop.Count();
+    carrier.battle.Remove(troop);
+  }
+}
+
+const Feature carrying = {
+    Carries({.kind = ExecuteListBean::Enter, .check = CheckEntry, .reach = QUAY, .arrive = BeginEntry}),
+    WhenDone(MapObjState::Loading, CompleteEntry),
+    When(UnitBeaten, [](Unit& unit, Unit*) { LoseCargo(unit); }),
+    When(UnitRemoved, LoseCargo),
+    On<EnterReq, EnterRep>(OrderEntry),
+    On<MultiEnterReq>(OrderEntries),
+    On<UnloadReq, UnloadRep>(SendOut),
+};
+
+}  // namespace
+
+bool HasRoomAboard(const Unit& carrier, const Unit& troop) {
+  // Aircraft have no weight in the tables: on a carrier each takes the room of this much.
+  constexpr int32_t AIRCRAFT_ROOM = 10;
+  const auto roomOf = [](const Unit& each) {
+    return each.IsAircraft() ? each.Count() * AIRCRAFT_ROOM : WeightOf(each);
+  };
+  int32_t load = roomOf(troop);
+  for (const MapObjId& id : carrier.cargo) load += roomOf(*carrier.battle.Find(id));
+  return load <= CapacityOf(carrier);
+}
+
+void TakeIn(Unit& carrier, Unit& troop) {
+  Halt(troop);
+  if (Unit* base = troop.battle.Find(troop.carrier)) base->cargo.Remove(troop.Id());
+  troop.battle.PutInside(troop, carrier);
+}
+
+void LetAllOut(Unit& carrier, const Vector2D& place) {
+  int32_t index = 0;
+  for (const MapObjId& id : std::exchange(carrier.cargo, {})) {
+    carrier.battle.PutOutside(*carrier.battle.Find(id), PlaceInCrowd(place, index++, CROWD_SPACING));
+  }
+}
+
+void Spawn(Unit& troop) {
+  if (!FindProcess(troop, Process::SPAWNING)) StartProcess(troop, {.kind = Process::SPAWNING, .duration = SPAWN_TIME});
+}
+
+}  // namespace server

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "server/battle/unit.hpp"
+
+/// Troops inside bases, ships and aircraft.
+namespace server {
+
+/// What a troop weighs as a load.
+inline int32_t WeightOf(const Unit& troop) { return troop.kind.bodyType * troop.Count(); }
+inline int32_t CapacityOf(const Unit& carrier) {
+  return static_cast<int32_t>(carrier.kind.loadFactor) * carrier.Count();
+}
+bool HasRoomAboard(const Unit& carrier, const Unit& troop);
+
+/// Ends what the troop does and takes it in.
+void TakeIn(Unit& carrier, Unit& troop);
+/// Puts all who are inside on the map around a place.
+void LetAllOut(Unit& carrier, const Vector2D& place);
+
+/// A troop that has just come onto the map takes a moment to form up: it can't be hit, and its orders wait.
+void Spawn(Unit& troop);
+
+}  // namespace server

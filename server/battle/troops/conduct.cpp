@@ -1,0 +1,120 @@
+// What every unit does in a step: it walks, fights, follows its order, and once a second looks out for enemies.
+
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/battle/troops/fighting.hpp"
+#include "server/battle/troops/marching.hpp"
+#include "server/battle/troops/orders.hpp"
+
+namespace server {
+namespace {
+
+/// A troop follows an enemy this many times as far from its post as it sees.
+constexpr float LEASH = 2;
+
+/// Whether it fights something that it was not told to.
+bool IsDiverted(const Unit& unit) {
+  return unit.HasTarget() && (unit.orders.IsEmpty() || unit.orders.First().targetId != unit.target);
+}
+
+bool StaysPut(const Unit& unit) {
+  return unit.kind.moveSpeed <= 0 || unit.figures.isRooted || unit.Does(ExecuteListBean::Hold);
+}
+
+/// Whether it may pick a target by itself.
+bool IsOnWatch(const Unit& unit) {
+  if (unit.kind.attackRange <= 0 || unit.figures.holdsFire || unit.isShelling) return false;
+  if (unit.IsBuilding()) return !unit.Is(MapObjState::Buiding);
+  if (!unit.processes.IsEmpty()) return false;
+  return unit.orders.IsEmpty() || (FightsOnWay(unit) && unit.orders.First().targetId == MapObjId());
+}
+
+/// The nearest troop, or else the nearest building.
+const Unit* FindEnemy(const Unit& unit) {
+  const float radius = StaysPut(unit) ? unit.seen.objAttr.range : unit.seen.objAttr.awareRadius;
+  const Unit* best = nullptr;
+  float bestDistance = INFINITY;
+  unit.battle.ForEachNear(unit.Place(), radius, [&](const Unit& other) {
+    if (other.OwnerId() == unit.OwnerId()) return;
+    const float distance = SquaredDistance(unit.Place(), other.Place()) + (other.IsBuilding() ? radius * radius : 0);
+    if (distance >= bestDistance || other.figures.isHidden || !CanHarm(unit, other)) return;
+    if (!AreEnemies(unit.battle, unit.OwnerId(), other.OwnerId())) return;
+    best = &other;
+    bestDistance = distance;
+  });
+  return best;
+}
+
+/// Sends it after an enemy, by the straight line only: nobody searches a way that he was not told to take.
+bool Chase(Unit& troop, const Unit& enemy) {
+  const Vector2D& anchor = troop.orders.IsEmpty() ? troop.post : troop.Place();
+  if (StaysPut(troop) || !IsWithin(anchor, enemy.Place(), troop.seen.objAttr.awareRadius * LEASH)) return false;
+  const float reach = ReachOf(troop, enemy);
+  const kxio::List<Vector2D>& way = troop.seen.destList;
+  if (troop.target == enemy.Id() && !way.IsEmpty() && IsWithin(way.Last(), enemy.Place(), reach)) return true;
+  const Vector2D stand = Between(enemy.Place(), troop.Place(), reach * 0.8f / Distance(troop.Place(), enemy.Place()));
+  if (!troop.battle.ground.IsClear(troop.Place(), stand, troop.type.pathType)) return false;
+  March(troop, {&stand, 1});
+  return true;
+}
+
+void ReturnToPost(Unit& troop) {
+  constexpr float NEAR_ENOUGH = 16;
+  if (troop.Is(MapObjState::MOVE) || IsWithin(troop.Place(), troop.post, NEAR_ENOUGH)) return;
+  const std::vector<Vector2D> way = FindWay(troop, troop.Place(), troop.post);
+  if (way.empty()) {
+    troop.post = troop.Place();
+  } else {
+    March(troop, way);
+  }
+}
+
+void KeepWatch(Unit& unit) {
+  const Unit* enemy = FindEnemy(unit);
+  if (!enemy && unit.HasTarget()) enemy = unit.battle.Find(unit.target);
+  if (enemy && (IsInReach(unit, *enemy) || Chase(unit, *enemy))) {
+    unit.target = enemy->Id();
+  } else if (unit.HasTarget()) {
+    CeaseFire(unit);
+    Stop(unit);
+  } else if (unit.orders.IsEmpty()) {
+    ReturnToPost(unit);
+  }
+}
+
+void Act(Unit& unit, double seconds, bool thinks) {
+  if (unit.Is(MapObjState::MOVE)) Walk(unit, seconds);
+  if (unit.HasTarget() || unit.isShelling) Fight(unit, seconds);
+  if (unit.Is(MapObjState::ATTACK)) return;
+  if (!unit.orders.IsEmpty() && !IsDiverted(unit) && (thinks || !unit.Is(MapObjState::MOVE))) Proceed(unit);
+  if (thinks && !unit.IsInside() && IsOnWatch(unit)) KeepWatch(unit);
+}
+
+void StepUnits(Battle& battle, double seconds) {
+  const int64_t now = battle.Elapsed(), before = std::llround((battle.seconds - seconds) * 1000);
+  battle.ForEachUnit([&](Unit& unit) {
+    if (unit.IsBeaten() || unit.IsInside()) return;
+    // Each has its own moment of the second, so that no step bears them all.
+    const int64_t moment = unit.Id().instance * int64_t(617) % 1000;
+    Act(unit, seconds, (now + moment) / 1000 != (before + moment) / 1000);
+  });
+}
+
+/// Who is shot at from beyond his sight turns on the attacker, and leaves a building alone for it.
+void StrikeBack(Unit& attacker, Unit& defender, int32_t) {
+  if (defender.Strength() == 0 || !IsOnWatch(defender) || !MayAttack(defender, attacker)) return;
+  const Unit* busyWith = defender.battle.Find(defender.target);
+  if (busyWith && (!busyWith->IsBuilding() || attacker.IsBuilding())) return;
+  if (!IsInReach(defender, attacker) && !Chase(defender, attacker)) return;
+  CeaseFire(defender);
+  defender.target = attacker.Id();
+}
+
+const Feature conduct = {
+    When(BattleSteps, StepUnits),
+    When(UnitHit, StrikeBack),
+};
+
+}  // namespace
+}  // namespace server

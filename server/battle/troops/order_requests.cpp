@@ -1,0 +1,108 @@
+// The plain orders of players: move, attack, hold, stop, and the execute queue.
+
+#include "protocol/ls/eventList.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/behaviours/behaviours.hpp"
+#include "server/battle/kinds.hpp"
+#include "server/battle/troops/orders.hpp"
+#include "server/handlers.hpp"
+#include "server/saved.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::client::protocol;
+using namespace kx::ls::protocol::eventList;
+
+MoveFindPathRep::Data OrderMove(Commander& commander, const MoveFindPathReq::Data& ask) {
+  constexpr int32_t STRATEGIC = 1;
+  Unit& troop = commander.OwnTroop(ask.id);
+  if (ask.type == STRATEGIC) {
+    BeginBehaviour(troop, CommandId::StrategyMove, ask.despos);
+  } else {
+    GiveOrder(troop, {.eventType = ExecuteListBean::Move, .moveMapId = ask.mapId, .despos = ask.despos});
+  }
+  MoveFindPathRep::Data reply{.id = ask.id, .mapId = ask.mapId, .curpos = troop.Place(), .despos = ask.despos};
+  if (!troop.orders.IsEmpty()) reply.pathList = troop.orders.First().pathList;
+  return reply;
+}
+
+/// The path begins where the client's model stood, which may be a little off.
+void OrderAlong(Commander& commander, const MoveTo::Data& ask) {
+  Unit& troop = commander.OwnTroop(ask.id);
+  if (ask.toList.IsEmpty()) throw Refusal(NoWay);
+  ExecuteListBean order = Plan(troop, {.eventType = ExecuteListBean::Move, .despos = ask.toList.First()});
+  for (const Vector2D& place : std::span(ask.toList).subspan(1)) {
+    const auto leg = PlanAhead(troop, {.eventType = ExecuteListBean::Move, .despos = place}, order.despos).pathList;
+    order.pathList.Append(leg.begin(), leg.end());
+    order.despos = place;
+  }
+  GivePlannedOrder(troop, order);
+}
+
+AttackToRep::Data OrderAttack(Commander& commander, const AttackToReq::Data& ask) {
+  constexpr int32_t ASSAULT = 1, AT_UNIT = 2;
+  Unit& troop = commander.OwnTroop(ask.id);
+  if (!troop.figures.canAttack) throw Refusal(CannotAttack);
+  const MapObjId target = ask.type == AT_UNIT ? ask.targetId : MapObjId();
+  if (ask.type == ASSAULT) {
+    BeginBehaviour(troop, CommandId::Assault, ask.dest);
+  } else {
+    GiveOrder(troop,
+              {.eventType = ExecuteListBean::Attack, .moveMapId = ask.mapId, .despos = ask.dest, .targetId = target});
+  }
+  return {
+      .id = ask.id, .mapId = ask.mapId, .dest = ask.dest, .pathList = troop.seen.destList, .assignedTargetId = target};
+}
+
+MapObjHoldRep::Data OrderHold(Commander& commander, const MapObjHoldReq::Data& ask) {
+  const Code code = commander.Try(MapObjHoldReq::PROTOCOL_TYPE, [&] {
+    GiveOrder(commander.OwnTroop(ask.id), {.eventType = ExecuteListBean::Hold, .despos = ask.dest});
+  });
+  return {.retCode = code, .id = ask.id, .newState = code == Success, .dest = ask.dest};
+}
+
+/// For orders behind the one at work.
+int32_t CountPlaces(const Commander& commander) {
+  constexpr int32_t USUAL_PLACES = 3;
+  return USUAL_PLACES + commander.role.State<OrderPlaces>().bought;
+}
+
+void OrderLater(Commander& commander, const AddExecuteListReq::Data& ask) {
+  Unit& troop = commander.OwnTroop(ask.id);
+  if (!CanBeQueued(ask.eventType)) throw Refusal(NotPossible);
+  ExecuteListBean order{
+      .eventType = ask.eventType, .moveMapId = ask.moveMapId, .despos = ask.despos, .targetId = ask.targetId};
+  if (troop.orders.IsEmpty()) return GiveOrder(troop, order);
+  if (troop.orders.Last().EndsQueue() || std::ssize(troop.orders) > CountPlaces(commander)) throw Refusal(QueueFull);
+  AddPlannedOrder(troop, PlanAhead(troop, order, troop.orders.Last().pathList.Last()));
+}
+
+QueryAllEventListRep::Data ListOrders(Commander& commander, const QueryAllEventListReq::Data&) {
+  QueryAllEventListRep::Data reply{.eventNum = CountPlaces(commander)};
+  for (const Unit* unit : commander.battle.UnitsOf(commander.id)) {
+    if (const auto queue = QueuedOrders(*unit); !queue.IsEmpty()) reply.eventLists.Add({unit->Id(), queue});
+  }
+  return reply;
+}
+
+const Feature orderRequests = {
+    Saved<OrderPlaces>("orderPlaces"),
+    Carries({.kind = ExecuteListBean::Move}),
+    Carries({.kind = ExecuteListBean::Attack, .fightsOnWay = true}),
+    Carries({.kind = ExecuteListBean::Hold, .fightsOnWay = true, .arrive = [](Unit&, Unit*) {}}),
+    On<MoveFindPathReq, MoveFindPathRep>(OrderMove),
+    On<MoveTo>(OrderAlong),
+    On<AttackToReq, AttackToRep>(OrderAttack),
+    On<MapObjHoldReq, MapObjHoldRep>(OrderHold),
+    On<StopAttack>([](Commander& commander, const StopAttack::Data& ask) { Halt(commander.OwnTroop(ask.attackerId)); }),
+    On<AddExecuteListReq>(OrderLater),
+    On<QueryAllEventListReq, QueryAllEventListRep>(ListOrders),
+    On<LogicSycBuyArmyEventReq, LogicSycBuyArmyEventRep>(
+        [](Commander& commander, const LogicSycBuyArmyEventReq::Data&) {
+          return LogicSycBuyArmyEventRep::Data{CountPlaces(commander)};
+        }),
+};
+
+}  // namespace
+}  // namespace server

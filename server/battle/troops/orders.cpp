@@ -1,0 +1,181 @@
+#include "server/battle/troops/orders.hpp"
+
+#include <map>
+
+#include "server/battle/battle.hpp"
+#include "server/battle/troops/fighting.hpp"
+#include "server/battle/troops/marching.hpp"
+#include "server/battle/work/processes.hpp"
+
+namespace server {
+namespace {
+
+using kx::client::protocol::AddExecuteListRep;
+using kx::client::protocol::AddExecuteListReq;
+
+constexpr float SAME_PLACE = 1;
+
+/// Source files add to it before the program begins.
+std::map<int32_t, OrderRule>& OrderRules() {
+  static std::map<int32_t, OrderRule> rules;
+  return rules;
+}
+
+bool HasUnitAsTarget(const ExecuteListBean& order) { return order.targetId != MapObjId(); }
+
+float ReachFor(const Unit& troop, const ExecuteListBean& order, const Unit& target) {
+  if (order.eventType == ExecuteListBean::Attack) return ReachOf(troop, target);
+  return OrderRules().at(order.eventType).reach + target.seen.objAttr.coliRadius;
+}
+
+Code CheckOrder(const Unit& troop, const ExecuteListBean& order, const Unit* target) {
+  if (order.eventType == ExecuteListBean::Attack && HasUnitAsTarget(order)) {
+    if (target && target->figures.isInvincible) return Protected;
+    return target && MayAttack(troop, *target) ? Success : NoTarget;
+  }
+  const OrderRule& rule = OrderRules().at(order.eventType);
+  if (!rule.check) return Success;
+  return target && !target->IsInside() ? rule.check(troop, *target) : NoSuchThing;
+}
+
+/// Fills in where the order begins, where it ends and the way between. False: there is none.
+bool FindWayFor(const Unit& troop, ExecuteListBean& order, const Vector2D& from) {
+  order.curpos = from;
+  Vector2D end = order.despos;
+  if (const Unit* target = troop.battle.Find(order.targetId)) {
+    const float reach = ReachFor(troop, order, *target);
+    order.despos = target->Place();
+    if (IsWithin(from, order.despos, reach)) {
+      order.pathList = {from};
+      return true;
+    }
+    end = troop.battle.ground.NearestOpen(order.despos, troop.type.pathType);
+    if (!IsWithin(end, order.despos, reach)) return false;
+  }
+  const std::vector<Vector2D> way = FindWay(troop, from, end);
+  order.pathList = {way.begin(), way.end()};
+  return !way.empty();
+}
+
+void TellOrders(const Unit& troop) {
+  const Commander* owner = troop.Owner();
+  if (owner && owner->link) owner->Send<AddExecuteListRep>({troop.Id(), 1, QueuedOrders(troop)});
+}
+
+/// Its march is left to whoever calls this: a new one follows without a stop between.
+void Interrupt(Unit& unit) {
+  CeaseFire(unit);
+  CancelProcesses(unit);
+  unit.orders.Clear();
+  unit.seen.destList.Clear();
+  unit.post = unit.Place();
+  if (!unit.IsBuilding()) TroopInterrupted(unit);
+}
+
+void AbandonOrder(Unit& troop, Code reason) {
+  // That an attack's target is gone is its success.
+  const bool isNews = reason != NoTarget;
+  if (const Commander* owner = troop.Owner(); owner && isNews) owner->Explain(AddExecuteListReq::PROTOCOL_TYPE, reason);
+  CeaseFire(troop);
+  Stop(troop);
+  EndOrder(troop);
+}
+
+/// Sends it on its way, unless it is on one that still leads there.
+void KeepGoing(Unit& troop, ExecuteListBean& order, const Unit* target) {
+  constexpr float DRIFT = 32;  // that a target may move before the troop turns after it
+  const bool isUnderWay = !troop.seen.destList.IsEmpty();
+  const bool hasTargetMoved = target && !IsWithin(target->Place(), order.despos, isUnderWay ? DRIFT : 0);
+  if (isUnderWay && !hasTargetMoved) return;
+  const bool isWaySpent = IsWithin(troop.Place(), order.pathList.Last(), SAME_PLACE);
+  if (hasTargetMoved || isWaySpent || !IsWithin(troop.Place(), order.curpos, SAME_PLACE)) {
+    if (!FindWayFor(troop, order, troop.Place())) return AbandonOrder(troop, NoWay);
+    TellOrders(troop);
+  }
+  March(troop, order.pathList);
+}
+
+}  // namespace
+
+Addition Carries(const OrderRule& rule) {
+  return {[rule] {
+    if (!OrderRules().emplace(rule.kind, rule).second) throw std::logic_error("two rules for one kind of order");
+  }};
+}
+
+ExecuteListBean Plan(const Unit& troop, const ExecuteListBean& order) {
+  if (const Code code = CheckOrder(troop, order, troop.battle.Find(order.targetId))) throw Refusal(code);
+  return PlanAhead(troop, order, troop.Place());
+}
+
+ExecuteListBean PlanAhead(const Unit& troop, ExecuteListBean order, const Vector2D& from) {
+  constexpr int32_t AFTER_TARGET = 2;
+  const bool needsUnit =
+      OrderRules().at(order.eventType).check || (order.eventType == ExecuteListBean::Attack && HasUnitAsTarget(order));
+  if (!needsUnit) order.targetId = {};
+  if (needsUnit && !troop.battle.Find(order.targetId)) throw Refusal(NoSuchThing);
+  if (!FindWayFor(troop, order, from)) throw Refusal(NoWay);
+  order.moveType = needsUnit ? AFTER_TARGET : 0;
+  return order;
+}
+
+void GiveOrder(Unit& troop, const ExecuteListBean& order) { GivePlannedOrder(troop, Plan(troop, order)); }
+
+void GivePlannedOrder(Unit& troop, ExecuteListBean order) {
+  Interrupt(troop);
+  AddPlannedOrder(troop, std::move(order));
+}
+
+void AddPlannedOrder(Unit& troop, ExecuteListBean order) {
+  troop.orders.Add(std::move(order));
+  TellOrders(troop);
+  if (troop.orders.Size() == 1) Proceed(troop);
+}
+
+void EndOrder(Unit& troop) {
+  if (troop.orders.IsEmpty()) return;
+  troop.orders.RemoveAt(0);
+  troop.post = troop.Place();
+  TellOrders(troop);
+  if (troop.orders.IsEmpty()) OrdersEnded(troop);
+}
+
+void Halt(Unit& unit) {
+  const bool hadOrders = !unit.orders.IsEmpty();
+  Interrupt(unit);
+  Stop(unit);
+  if (hadOrders) TellOrders(unit);
+}
+
+void Proceed(Unit& troop) {
+  if (!troop.processes.IsEmpty()) return;
+  ExecuteListBean& order = troop.orders.First();
+  Unit* target = HasUnitAsTarget(order) ? troop.battle.Find(order.targetId) : nullptr;
+  if (const Code code = CheckOrder(troop, order, target)) return AbandonOrder(troop, code);
+  const bool isAttack = target && order.eventType == ExecuteListBean::Attack;
+  if (isAttack) troop.target = target->Id();
+
+  const bool hasArrived = target ? IsWithin(troop.Place(), target->Place(), ReachFor(troop, order, *target))
+                                 : troop.seen.destList.IsEmpty() && IsWithin(troop.Place(), order.despos, SAME_PLACE);
+  if (!hasArrived) return KeepGoing(troop, order, target);
+  if (isAttack) return;
+  Stop(troop);
+  const auto arrive = OrderRules().at(order.eventType).arrive;
+  arrive ? arrive(troop, target) : EndOrder(troop);
+}
+
+bool FightsOnWay(const Unit& troop) { return OrderRules().at(troop.orders.First().eventType).fightsOnWay; }
+
+kxio::List<ExecuteListBean> QueuedOrders(const Unit& troop) {
+  kxio::List<ExecuteListBean> queued = troop.orders.Copy();
+  queued.RemoveIf([](const ExecuteListBean& order) { return !CanBeQueued(order.eventType); });
+  return queued;
+}
+
+bool CanBeQueued(int32_t kind) {
+  using Order = ExecuteListBean;
+  return kind == Order::Move || kind == Order::Enter || kind == Order::Attack || kind == Order::Hold ||
+         kind == Order::Capture;
+}
+
+}  // namespace server

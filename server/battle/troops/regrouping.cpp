@@ -1,0 +1,115 @@
+// Splitting, merging and dissolving troops on the map. No man is lost or gained by it.
+
+#include "config/production.hpp"
+#include "protocol/ls/army.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/levels.hpp"
+#include "server/battle/economy/stocks.hpp"
+#include "server/battle/kinds.hpp"
+#include "server/battle/troops/orders.hpp"
+#include "server/battle/work/processes.hpp"
+#include "server/handlers.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::client::protocol;
+using kx::ls::protocol::army::ClientSplitArmyReq;
+
+constexpr int64_t REGROUPING_TIME = 3000;  ///< milliseconds
+
+void CheckSplit(const Unit& troop, int32_t count) {
+  if (count < 1 || count >= troop.Count()) throw Refusal(NotPossible);
+  if (!troop.cargo.IsEmpty()) throw Refusal(CarriesTroops);
+  if (CountTroops(*troop.Owner()) >= TroopLimit(*troop.Owner())) throw Refusal(TooManyTroops);
+}
+
+void OrderSplit(Commander& commander, const ClientSplitArmyReq::Data& ask) {
+  Unit& troop = commander.OwnTroop(ask.srcid);
+  CheckSplit(troop, ask.num);
+  Halt(troop);
+  StartProcess(troop, {.kind = MapObjState::STATE_SPLIT, .duration = REGROUPING_TIME, .count = ask.num});
+}
+
+/// The hurt man stays with the old troop.
+void CompleteSplit(Unit& troop, const Process& process) {
+  constexpr float APART = 20;
+  troop.Owner()->Try(ClientSplitArmyReq::PROTOCOL_TYPE, [&] {
+    CheckSplit(troop, process.count);  // it may have had losses since
+    const Unit* part = troop.battle.Place(
+        {troop.OwnerId(), troop.kind.id, {troop.Place().x + APART, troop.Place().y}, process.count, troop.seen.level});
+    troop.SetStrength(troop.Strength() - part->Strength());
+  });
+}
+
+Code CheckMerge(const Unit& troop, const Unit& into) {
+  if (into.OwnerId() != troop.OwnerId()) return NotYours;
+  if (&into == &troop || into.kind.id != troop.kind.id || into.IsBeaten()) return NotPossible;
+  if (!troop.cargo.IsEmpty()) return CarriesTroops;
+  return into.Count() < SizeLimit(*into.Owner(), into.kind) ? Success : TroopIsFull;
+}
+
+MergeObjectRes::Data OrderMerge(Commander& commander, const MergeObjectReq::Data& ask) {
+  return {commander.Try(MergeObjectReq::PROTOCOL_TYPE, [&] {
+    std::vector<std::pair<Unit*, ExecuteListBean>> plans;
+    for (const MapObjId& id : ask.choosedObjectsList) {
+      Unit& troop = commander.OwnTroop(id);
+      if (id != ask.mergeObjId)
+        plans.emplace_back(&troop, Plan(troop, {.eventType = CommandId::Combine, .targetId = ask.mergeObjId}));
+    }
+    for (auto& [troop, order] : plans) GivePlannedOrder(*troop, order);
+  })};
+}
+
+void BeginMerge(Unit& troop, Unit* into) {
+  StartProcess(troop, {.kind = MapObjState::STATE_MERGE, .duration = REGROUPING_TIME, .target = into->Id()});
+}
+
+/// Those for whom there is no room stay behind. The hurt man of a troop that goes over whole is as good as new.
+void CompleteMerge(Unit& troop, const Process& process) {
+  Unit* into = troop.battle.Find(process.target);
+  if (!into || into->IsInside() || CheckMerge(troop, *into) != Success) return;
+  const int32_t men = std::min(troop.Count(), SizeLimit(*into->Owner(), into->kind) - into->Count());
+  const int32_t strength = men * troop.seen.objAttr.maxHp;
+  into->SetStrength(into->Strength() + strength);
+  into->NoteChange();
+  EndOrder(troop);
+  if (men < troop.Count()) return troop.SetStrength(troop.Strength() - strength);
+  into->kills += troop.kills;
+  Halt(troop);
+  troop.battle.Remove(troop);
+}
+
+DissolveObjectRes::Data OrderDissolution(Commander& commander, const DissolveObjectReq::Data& ask) {
+  return {commander.Try(DissolveObjectReq::PROTOCOL_TYPE, [&] {
+    for (const MapObjId& id : ask.choosedObjectsList) {
+      if (!commander.OwnTroop(id).cargo.IsEmpty()) throw Refusal(CarriesTroops);
+    }
+    for (const MapObjId& id : ask.choosedObjectsList) {
+      Halt(commander.OwnTroop(id));
+      StartProcess(commander.OwnTroop(id), {.kind = MapObjState::STATE_DISSOLVE, .duration = REGROUPING_TIME});
+    }
+  })};
+}
+
+/// Its people go home to the capital.
+void CompleteDissolution(Unit& troop, const Process&) {
+  if (!troop.cargo.IsEmpty()) return troop.Owner()->Explain(DissolveObjectReq::PROTOCOL_TYPE, CarriesTroops);
+  if (const auto* cost = troop.battle.world.tables.GetConfig<kx::path::TArmyProductCost>().Get(troop.kind.id)) {
+    Receive(troop, {{Resource::PEOPLE, Whole(cost->costPeople * troop.Count())}});
+  }
+  troop.battle.Remove(troop);
+}
+
+const Feature regrouping = {
+    On<ClientSplitArmyReq>(OrderSplit),
+    WhenDone(MapObjState::STATE_SPLIT, CompleteSplit),
+    On<MergeObjectReq, MergeObjectRes>(OrderMerge),
+    Carries({.kind = CommandId::Combine, .check = CheckMerge, .arrive = BeginMerge}),
+    WhenDone(MapObjState::STATE_MERGE, CompleteMerge),
+    On<DissolveObjectReq, DissolveObjectRes>(OrderDissolution),
+    WhenDone(MapObjState::STATE_DISSOLVE, CompleteDissolution),
+};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "server/battle/work/processes.hpp"
+
+/// Work that a building does one entry after the other. It has a queue of each `QuickFunction` from `ArmyForm` to
+/// `Supplies`, which is the entries' `kind`; `subject` is the id by which clients know an entry.
+///
+///   Enqueue(arsenal, {.kind = QuickFunction::Armament, .duration = …, .refund = price, .subject = goods, .count = 5});
+///
+///   const Feature manufacture = {When(EntryDone, QuickFunction::Armament, Deliver)};
+///
+/// Players can pay to finish entries without more ado. All are cancelled when the building is beaten.
+namespace server {
+
+inline constinit Occasion<Unit&, const Process&> EntryDone;
+/// The refund has been given.
+inline constinit Occasion<Unit&, const Process&> EntryCancelled;
+
+/// The first is at work; `begin` of the others is when their turn will come.
+const kxio::List<Process>& QueueOf(const Unit& building, int32_t kind);
+/// Milliseconds of work that the entry at this place still takes, without those before it.
+int64_t WorkLeft(const Unit& building, int32_t kind, size_t index);
+
+void Enqueue(Unit& building, Process entry);
+// These refuse a place that the queue doesn't have.
+void FinishEntry(Unit& building, int32_t kind, size_t index);
+void CancelEntry(Unit& building, int32_t kind, size_t index);
+
+}  // namespace server

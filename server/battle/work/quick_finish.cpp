@@ -1,0 +1,107 @@
+// Crystals end a building's process, an entry of its queues or a whole queue at once.
+
+#include "config/battlefield.hpp"
+#include "config/quick_price.hpp"
+#include "protocol/ls/processes.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/crystals.hpp"
+#include "server/battle/work/queues.hpp"
+#include "server/handlers.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::ls::protocol::quick;
+
+int32_t PriceOfHaste(const Battle& battle, const QuickFunction& function, int64_t milliseconds) {
+  const auto* row = battle.world.tables.GetConfig<kx::path::TInitGConfig>().Get(battle.prototype);
+  if (!row) return 0;
+  const bool isQueue = function.type >= QuickFunction::ArmyForm && function.type <= QuickFunction::Supplies;
+  const kxio::Text& rule = isQueue                                  ? row->eArmyQuickProductX
+                           : function.type == QuickFunction::Pacify ? row->eBuildingQuickPacifyX
+                                                                    : row->eBuildingQuickProductX;
+  return kx::path::QuickPrice(rule.Stored(), milliseconds / 1000);
+}
+
+const Process& ProcessToHasten(const Unit& building, const QuickFunction& function) {
+  for (const Process& process : building.processes) {
+    const int32_t state = process.kind < MapObjState::STATE_SPLIT ? 1 << process.kind : 0;
+    if (function.type != 0 && kx::ls::protocol::ProcessToFinish(state).type == function.type) return process;
+  }
+  throw Refusal(NoSuchThing);
+}
+
+QuickProgressDiamondRes::Data PriceProcess(Commander& commander, const QuickProgressDiamondReq::Data& ask) {
+  const Unit& building = commander.Own(ask.id);
+  const int64_t left = TimeLeft(building, ProcessToHasten(building, ask.qucickFunction));
+  return {Success, ask.id, ask.qucickFunction, PriceOfHaste(commander.battle, ask.qucickFunction, left), left};
+}
+
+QuickProgressRes::Data HastenProcess(Commander& commander, const QuickProgressReq::Data& ask) {
+  QuickProgressRes::Data reply{.id = ask.id, .qucickFunction = ask.qucickFunction};
+  reply.retCode = commander.Try(QuickProgressReq::PROTOCOL_TYPE, [&] {
+    Unit& building = commander.Own(ask.id);
+    reply.diamond = PriceProcess(commander, {ask.id, ask.qucickFunction}).diamond;
+    if (!SpendCrystals(commander, reply.diamond)) throw Refusal(NotEnoughCrystals);
+    FinishProcess(building, ProcessToHasten(building, ask.qucickFunction).kind);
+  });
+  return reply;
+}
+
+/// The queue may have moved on since the client saw it.
+bool HasEntry(const Unit& building, int32_t kind, int32_t index, int32_t subject) {
+  const kxio::List<Process>& queue = QueueOf(building, kind);
+  return index >= 0 && index < std::ssize(queue) && queue[index].subject == subject;
+}
+
+QuickQueueSingleDiamondRes::Data PriceEntry(Commander& commander, const QuickQueueSingleDiamondReq::Data& ask) {
+  const Unit& building = commander.Own(ask.buildId);
+  if (!HasEntry(building, ask.qucickFunction.type, ask.index, ask.id)) throw Refusal(NoSuchThing);
+  const int64_t left = WorkLeft(building, ask.qucickFunction.type, ask.index);
+  return {ask.buildId, ask.index, ask.id, ask.qucickFunction, PriceOfHaste(commander.battle, ask.qucickFunction, left),
+          left};
+}
+
+// A client takes only the replies that name its kind of queue, so refusals have to name it, too.
+
+QuickQueueSingleRes::Data HastenEntry(Commander& commander, const QuickQueueSingleReq::Data& ask) {
+  const auto reply = [&](Code code, int32_t price) {
+    return QuickQueueSingleRes::Data{code, ask.buildId, ask.index, ask.id, ask.qucickFunction, price};
+  };
+  Unit& building = commander.Own(ask.buildId);
+  if (!HasEntry(building, ask.qucickFunction.type, ask.index, ask.id)) return reply(NoSuchThing, 0);
+  const int32_t price = PriceEntry(commander, {ask.buildId, ask.index, ask.id, ask.qucickFunction}).diamond;
+  if (!SpendCrystals(commander, price)) return reply(NotEnoughCrystals, 0);
+  FinishEntry(building, ask.qucickFunction.type, ask.index);
+  return reply(Success, price);
+}
+
+QuickQueueAllDiamondRes::Data PriceQueue(Commander& commander, const QuickQueueAllDiamondReq::Data& ask) {
+  const Unit& building = commander.Own(ask.buildId);
+  const kxio::List<Process>& queue = QueueOf(building, ask.qucickFunction.type);
+  if (queue.IsEmpty()) throw Refusal(NoSuchThing);
+  const int64_t left = TimeLeft(building, queue.Last());
+  return {ask.buildId, ask.qucickFunction, PriceOfHaste(commander.battle, ask.qucickFunction, left), left};
+}
+
+QuickQueueAllRes::Data HastenQueue(Commander& commander, const QuickQueueAllReq::Data& ask) {
+  Unit& building = commander.Own(ask.buildId);
+  const size_t entries = QueueOf(building, ask.qucickFunction.type).Size();
+  if (entries == 0) return {NoSuchThing, ask.buildId, ask.qucickFunction};
+  const int32_t price = PriceQueue(commander, {ask.buildId, ask.qucickFunction}).diamond;
+  if (!SpendCrystals(commander, price)) return {NotEnoughCrystals, ask.buildId, ask.qucickFunction};
+  for (size_t i = 0; i < entries; ++i) FinishEntry(building, ask.qucickFunction.type, 0);
+  return {Success, ask.buildId, ask.qucickFunction, price};
+}
+
+const Feature quickFinish = {
+    On<QuickProgressDiamondReq, QuickProgressDiamondRes>(PriceProcess),
+    On<QuickProgressReq, QuickProgressRes>(HastenProcess),
+    On<QuickQueueSingleDiamondReq, QuickQueueSingleDiamondRes>(PriceEntry),
+    On<QuickQueueSingleReq, QuickQueueSingleRes>(HastenEntry),
+    On<QuickQueueAllDiamondReq, QuickQueueAllDiamondRes>(PriceQueue),
+    On<QuickQueueAllReq, QuickQueueAllRes>(HastenQueue),
+};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+namespace kx::path {
+
+/// The crystals that end something at once which has so many seconds to go. `rule` is one of those of `InitGConfig`:
+/// "x|y|z" for up to 5, 20 and 40 minutes and for longer, parted by commas. What is missing of it costs nothing.
+int32_t QuickPrice(std::string_view rule, int64_t seconds);
+
+}  // namespace kx::path

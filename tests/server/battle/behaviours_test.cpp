@@ -1,0 +1,179 @@
+#include "server/battle/behaviours/behaviours.hpp"
+#include "server/battle/troops/carrying.hpp"
+#include "tests/server/battle/field.hpp"
+
+namespace server {
+namespace {
+
+constexpr int32_t FIRST = MapObjState::SpecialBehavior1, SECOND = MapObjState::SpecialBehavior2;
+
+class BehavioursTest : public FieldTest {
+ protected:
+  int32_t Begin(const Unit& troop, int32_t state, const Vector2D& place = {}) {
+    me.Send<ArmySpecialBehavior>({troop.Id(), troop.kind.id, state, place});
+    return me.Complaint();
+  }
+  void Cancel(const Unit& troop, int32_t state) {
+    me.Send<ArmyCancelSpecialBehavior>({troop.Id(), troop.kind.id, state});
+  }
+};
+
+TEST_F(BehavioursTest, AGunThatIsSetUpShootsFartherUntilItMoves) {
+  Unit& gun = Put(FIELD_GUN, At(0));
+  EXPECT_EQ(NotPossible, Begin(gun, SECOND));
+  Begin(gun, FIRST);
+  EXPECT_TRUE(me.Told(gun).objAttr.curState.Has(MapObjState::Executing));
+  Pass(6);
+  EXPECT_EQ(1 << MapObjState::IDLE | 1 << FIRST, me.Told(gun).objAttr.curState.value);
+
+  Unit& enemy = Put(TRUCK, At(130), Side::Enemy, 200);
+  me.Send<AttackToReq>({.id = gun.Id(), .type = 2, .targetId = enemy.Id()});
+  Pass(3);
+  EXPECT_LT(enemy.Count(), 200);
+  EXPECT_EQ(At(0).x, gun.Place().x);
+  EXPECT_TRUE(gun.Is(FIRST) && gun.Is(MapObjState::ATTACK));
+
+  me.Send<MoveFindPathReq>({.id = gun.Id(), .despos = At(10)});
+  const auto told = me.Told(gun).objAttr;
+  EXPECT_EQ(1 << MapObjState::MOVE, told.curState.value);
+  EXPECT_EQ(gun.kind.attackRange, told.range);
+}
+
+TEST_F(BehavioursTest, CancellingEndsPreparationAndState) {
+  Unit& gun = Put(FIELD_GUN, At(0));
+  for (const double wait : {1, 6}) {
+    Begin(gun, FIRST);
+    Pass(wait);
+    Cancel(gun, FIRST);
+    Pass(6);
+    EXPECT_EQ(1 << MapObjState::IDLE, me.Told(gun).objAttr.curState.value);
+  }
+}
+
+TEST_F(BehavioursTest, AssaultsAndStrategicMovesAreQuickerAndEndAtTheirPlace) {
+  Unit &tanks = Put(TANK, At(0)), &trucks = Put(TRUCK, At(0));
+  me.Send<AttackToReq>({.id = tanks.Id(), .dest = At(140), .type = 1});
+  me.Send<MoveFindPathReq>({.id = trucks.Id(), .despos = At(140), .type = 1});
+  EXPECT_EQ(NotPossible,
+            (me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = tanks.Id(), .despos = At(9), .type = 1}).retCode));
+  Pass(5);
+  for (const Unit* troop : {&tanks, &trucks}) {
+    EXPECT_TRUE(troop->Is(FIRST) && troop->Is(MapObjState::MOVE));
+    EXPECT_GT(troop->seen.objAttr.speed, troop->kind.moveSpeed * 1.4);
+  }
+  Pass(10);
+  for (const Unit* troop : {&tanks, &trucks}) {
+    EXPECT_EQ(At(140).x, troop->Place().x);
+    EXPECT_FALSE(troop->Is(FIRST));
+  }
+}
+
+TEST_F(BehavioursTest, APatrolGoesToAndFroAndFightsOnItsWay) {
+  Unit& fighter = Put(FIGHTER, At(0));
+  Begin(fighter, FIRST, At(300));
+  ASSERT_TRUE(PassUntil([&] { return fighter.Place().x == At(300).x; }));
+  const MapObjId enemy = Put(DAKOTA, At(100), Side::Enemy, 1).Id();
+  ASSERT_TRUE(PassUntil([&] { return !battle.Find(enemy); }));
+  ASSERT_TRUE(PassUntil([&] { return fighter.Place().x == At(0).x; }));
+  ASSERT_TRUE(PassUntil([&] { return fighter.Place().x == At(300).x; }));
+  me.Send<MoveFindPathReq>({.id = fighter.Id(), .despos = At(200)});
+  Pass(30);
+  EXPECT_EQ(At(200).x, fighter.Place().x);
+  EXPECT_FALSE(fighter.Is(FIRST));
+}
+
+TEST_F(BehavioursTest, GuardsStayOnGuardAtTheirPlace) {
+  const Vector2D sea = FindGround(TerrainType::SEA, 60);
+  Unit &ship = Put(CORVETTE, sea), &flak = Put(FLAK, At(0));
+  Begin(ship, FIRST, EastOf(sea, 50));
+  Begin(flak, FIRST, At(20));
+  Pass(20);
+  EXPECT_EQ(sea.x + 50, ship.Place().x);
+  EXPECT_TRUE(ship.Is(FIRST));
+  EXPECT_GT(ship.seen.objAttr.viewRadius, ship.kind.viewRadius);
+  const MapObjId enemy = Put(DAKOTA, At(150), Side::Enemy, 1).Id();
+  EXPECT_TRUE(PassUntil([&] { return !battle.Find(enemy); }));
+  EXPECT_EQ(At(20).x, flak.Place().x);
+}
+
+TEST_F(BehavioursTest, ABarrageHitsAllEnemiesAtItsPlaceUntilItIsCalledOff) {
+  Unit& gun = Put(LONG_TOM, At(0));
+  EXPECT_EQ(OutOfRange, Begin(gun, SECOND, At(290)));
+  Begin(gun, SECOND, At(150));
+  const Unit &one = Put(TRUCK, At(145), Side::Enemy, 900), &two = Put(TRUCK, At(160), Side::Enemy, 900);
+  Put(TRUCK, At(150), Side::Friend);
+  Put(TRUCK, At(100), Side::Enemy);
+  Pass(9);
+  EXPECT_EQ(At(150).x, me.Last<MapStartAoeAttack>().targetPos.x);
+  const auto hit = me.Last<MapAoeAttackResult>().defenderInfoList;
+  EXPECT_EQ(2, hit.Size());
+  EXPECT_EQ(one.Count(), hit.At(one.Id()).curNum);
+  EXPECT_LT(two.Count(), 900);
+  Cancel(gun, SECOND);
+  EXPECT_EQ(1 << MapObjState::IDLE, me.Told(gun).objAttr.curState.value);
+}
+
+TEST_F(BehavioursTest, BombersFlyToThePlaceAndBombIt) {
+  Unit& bomber = Put(BOMBER, At(0));
+  const Unit& enemy = Put(TRUCK, At(290), Side::Enemy, 900);
+  Begin(bomber, SECOND, At(280));
+  ASSERT_TRUE(PassUntil([&] { return enemy.Count() < 900; }));
+  EXPECT_EQ(At(280).x, bomber.Place().x);
+  EXPECT_TRUE(bomber.Is(SECOND) && bomber.Is(MapObjState::ATTACK));
+}
+
+TEST_F(BehavioursTest, TroopsInCoverAreHiddenFromEnemiesUntilAScanFindsThem) {
+  Client rival(battle, NewRole("Bo"));
+  EXPECT_EQ(NoForest, Begin(Put(RIFLES, At(0)), FIRST));
+  const Vector2D forest = FindGround(TerrainType::FOREST);
+  Unit& troop = Put(RIFLES, forest);
+  Begin(troop, FIRST);
+  Pass(6);
+  EXPECT_TRUE(rival.Last<MoveToLeave>().leaveList.Contains(troop.Id()));
+  EXPECT_TRUE(me.Take<MoveToLeave>().empty());
+
+  const Unit& scout = *Stage(rival.commander, {.kind = SCOUT, .middle = forest})[0];
+  Pass(10);
+  EXPECT_EQ(200, troop.Count());
+  EXPECT_TRUE(troop.Is(FIRST));
+  rival.Send<ArmySpecialBehavior>({scout.Id(), SCOUT, SECOND});
+  Pass(3.5);
+  EXPECT_EQ(troop.Id(), rival.Last<MoveToEnter>().enterList.First().id);
+}
+
+TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {
+  const Vector2D water = FindGround(TerrainType::COAST);
+  Unit &ship = Put(FREIGHTER, water), &troop = Put(RIFLES, water), &heavy = Put(TANK, water, Side::Own, 100);
+  const Vector2D beach = troop.Place();
+  EXPECT_EQ(NothingAboard, Begin(ship, FIRST, beach));
+  me.Send<MultiEnterReq>({{troop.Id(), heavy.Id()}, ship.Id()});
+  EXPECT_EQ(NoRoomAboard, me.Complaint());
+  ASSERT_TRUE(PassUntil([&] { return troop.IsInside(); }));
+  me.Send<DissolveObjectReq>({{ship.Id()}});
+  EXPECT_EQ(CarriesTroops, me.Complaint());
+
+  EXPECT_EQ(Success, Begin(ship, FIRST, beach));
+  ASSERT_TRUE(PassUntil([&] { return !troop.IsInside(); }));
+  EXPECT_FALSE(TerrainType::IsWater(battle.ground.TerrainAt(troop.Place())));
+  EXPECT_FALSE(ship.Is(FIRST));
+
+  const MapObjId drowned = troop.Id();
+  TakeIn(ship, troop);
+  Beat(ship, nullptr);
+  EXPECT_FALSE(battle.Find(drowned));
+}
+
+TEST_F(BehavioursTest, AnAirDropTakesTheInfantryNearbyAlong) {
+  Unit& plane = Put(DAKOTA, At(0));
+  EXPECT_EQ(NothingAboard, Begin(plane, FIRST, At(280)));
+  Unit &troop = Put(RIFLES, At(20)), &tooMany = Put(RIFLES, At(30));
+  EXPECT_EQ(Success, Begin(plane, FIRST, At(280)));
+  EXPECT_TRUE(troop.IsInside());
+  EXPECT_FALSE(tooMany.IsInside());
+  Pass(20);
+  EXPECT_FALSE(troop.IsInside());
+  EXPECT_EQ(At(280).x, troop.Place().x);
+}
+
+}  // namespace
+}  // namespace server

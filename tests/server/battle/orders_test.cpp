@@ -1,0 +1,277 @@
+#include "protocol/ls/prizepool.hpp"
+#include "server/battle/commanders/buffs.hpp"
+#include "server/battle/commanders/levels.hpp"
+#include "tests/server/battle/field.hpp"
+
+namespace server {
+namespace {
+
+using OrdersTest = FieldTest;
+using Order = ExecuteListBean;
+
+TEST_F(OrdersTest, AMoveAnAttackAndAHoldAreDoneInTheirOrder) {
+  Unit& tanks = Put(TANK, At(0));
+  const MapObjId enemy = Put(TRUCK, At(290), Side::Enemy, 2).Id();
+  me.Send<MoveFindPathReq>({.id = tanks.Id(), .despos = At(50)});
+  me.Send<AddExecuteListReq>({.eventType = Order::Attack, .id = tanks.Id(), .moveType = 2, .targetId = enemy});
+  me.Send<AddExecuteListReq>({.eventType = Order::Hold, .id = tanks.Id(), .despos = At(100)});
+  const auto queue = me.Last<AddExecuteListRep>().eventList;
+  ASSERT_EQ(3, queue.Size());
+  EXPECT_EQ(At(290).x, queue[1].despos.x);
+  EXPECT_FALSE(queue[2].pathList.IsEmpty());
+
+  ASSERT_TRUE(PassUntil([&] { return tanks.Does(Order::Attack); }));
+  EXPECT_EQ(At(50).x, tanks.Place().x);
+  ASSERT_TRUE(PassUntil([&] { return tanks.Does(Order::Hold); }));
+  EXPECT_TRUE(battle.Find(enemy)->Is(MapObjState::DEAD));
+  Pass(60);
+  EXPECT_EQ(At(100).x, tanks.Place().x);
+  EXPECT_EQ(1, me.Last<AddExecuteListRep>().eventList.Size());
+  EXPECT_EQ(Success, me.Complaint());
+}
+
+TEST_F(OrdersTest, AQueueHasAsManyPlacesAsTheRoleHas) {
+  Unit& tanks = Put(TANK, At(0));
+  const auto queue = [&](float east) {
+    me.Send<AddExecuteListReq>({.eventType = Order::Move, .id = tanks.Id(), .despos = At(east)});
+    return me.Complaint();
+  };
+  for (const float east : {10, 20, 30, 40}) EXPECT_EQ(Success, queue(east));
+  EXPECT_EQ(QueueFull, queue(50));
+  me.commander.role.State<OrderPlaces>().bought = 1;
+  EXPECT_EQ(Success, queue(50));
+  EXPECT_EQ(4, (me.Ask<QueryAllEventListReq, QueryAllEventListRep>({}).eventNum));
+}
+
+TEST_F(OrdersTest, ADrawnPathIsWalkedAsDrawn) {
+  Unit& troop = Put(RIFLES, At(0));
+  me.Send<MoveTo>({troop.Id(), {At(20), At(60), At(30)}});
+  EXPECT_EQ(3, me.Last<MoveBroadcast>().toList.Size());
+  ASSERT_TRUE(PassUntil([&] { return troop.Place().x > At(55).x; }));
+  ASSERT_TRUE(PassUntil([&] { return troop.orders.IsEmpty(); }));
+  EXPECT_EQ(At(30).x, me.Last<MoveStopBroadcast>().curpos.x);
+}
+
+TEST_F(OrdersTest, ARefusedOrderLeavesTheFormerOneAtWork) {
+  Unit& troop = Put(RIFLES, At(0));
+  me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = At(50)});
+  for (const Vector2D& place : {FindGround(TerrainType::SEA), Vector2D{-5, 1e30f}, Vector2D{NAN, NAN}}) {
+    EXPECT_EQ(NoWay, (me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = troop.Id(), .despos = place}).retCode));
+  }
+  Pass(20);
+  EXPECT_EQ(At(50).x, troop.Place().x);
+}
+
+TEST_F(OrdersTest, NobodyCommandsWhatIsNotHis) {
+  const MapObjId other = Put(RIFLES, At(0), Side::Friend).Id(), own = Put(RIFLES, At(20)).Id();
+  const std::function<void()> orders[] = {
+      [&] {
+        me.Send<MoveTo>({other, {At(9)}});
+      },
+      [&] { me.Send<StopAttack>({other}); },
+      [&] {
+        me.Send<MapObjHoldReq>({other, At(9)});
+      },
+      [&] { me.Send<AddExecuteListReq>({.eventType = Order::Move, .id = other, .despos = At(9)}); },
+      [&] {
+        me.Send<ClientSplitArmyReq>({other, 5});
+      },
+      [&] {
+        me.Send<MergeObjectReq>({{other}, own});
+      },
+      [&] {
+        me.Send<MergeObjectReq>({{own}, other});
+      },
+      [&] {
+        me.Send<DissolveObjectReq>({{own, other}});
+      },
+      [&] {
+        me.Send<ArmySpecialBehavior>({other, RIFLES, MapObjState::SpecialBehavior1});
+      },
+      [&] {
+        me.Send<MultiEnterReq>({{other}, FindUnit(me.commander.id, Kind::BARRACKS).Id()});
+      },
+      [&] { me.Send<StartPacifyReq>({FindUnit(VILLAGERS, Kind::VILLAGE).Id()}); }};
+  for (const auto& order : orders) {
+    order();
+    EXPECT_EQ(NotYours, me.Complaint()) << &order - orders;
+  }
+  Pass(10);
+  EXPECT_TRUE(battle.Find(own));
+}
+
+TEST_F(OrdersTest, IdleTroopsFightWhoComesNearAndGoBackToTheirPost) {
+  Unit& tanks = Put(TANK, At(0));
+  Unit& neutral = Put(RIFLES, At(20), Side::Neutral);
+  const MapObjId enemy = Put(TRUCK, At(110), Side::Enemy, 1).Id();
+  ASSERT_TRUE(PassUntil([&] { return tanks.Is(MapObjState::ATTACK); }));
+  EXPECT_GT(tanks.Place().x, At(40).x);
+  Pass(30);
+  EXPECT_EQ(At(0).x, tanks.Place().x);
+  EXPECT_TRUE(me.Last<DelMapObject>().leaveList.Contains(enemy));
+  EXPECT_EQ(200, neutral.Count());
+}
+
+TEST_F(OrdersTest, KillsBringExperienceAndSpoils) {
+  Put(TANK, At(0), Side::Own, 100);
+  me.Take<MoveToEnter>();
+  Put(TANK, At(30), Side::Enemy, 40);
+  EXPECT_EQ("1|3", me.Last<MoveToEnter>().enterList.First().dropShow.Stored());
+  const int32_t steel = AmountHeld(Capital(), Resource::STEEL);
+  ASSERT_TRUE(PassUntil([&] { return me.commander.kills == 40; }));
+  const auto drop = me.Last<kx::ls::protocol::prizepool::LogicSendArmyDropRep>();
+  EXPECT_EQ(steel + drop.dropMap.At(Resource::STEEL), AmountHeld(Capital(), Resource::STEEL));
+  const auto role = me.Last<SynRoleInfo>();
+  EXPECT_EQ(2, role.level);
+  EXPECT_EQ(40 * 6 - 200, role.curXp);
+}
+
+TEST_F(OrdersTest, AircraftAndShipsKeepToTheirElementsAndTargets) {
+  const Vector2D sea = FindGround(TerrainType::SEA, 100);
+  Unit &ship = Put(CORVETTE, sea), &fighter = Put(FIGHTER, At(0)), &rifles = Put(RIFLES, At(0));
+  const auto attack = [&](const Unit& unit, const Unit& target) {
+    return me.Ask<AttackToReq, AttackToRep>({.id = unit.Id(), .type = 2, .targetId = target.Id()}).retCode;
+  };
+  Unit& enemy = Put(DAKOTA, EastOf(sea, 100), Side::Enemy);
+  EXPECT_EQ(NoWay, (me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = ship.Id(), .despos = At(0)}).retCode));
+  EXPECT_EQ(NoTarget, attack(rifles, enemy));
+  EXPECT_EQ(Success, attack(fighter, enemy));
+  EXPECT_EQ(1, fighter.seen.destList.Size());
+  EXPECT_TRUE(PassUntil([&] { return enemy.IsBeaten(); }));
+}
+
+TEST_F(OrdersTest, ProtectionStopsAttacksUntilItsOwnerAttacksACommander) {
+  Client rival(battle, NewRole("Bo"));
+  Unit& city = *rival.commander.Capital();
+  AddBuff(city, PROTECTION, 600);
+  AddBuff(Capital(), PROTECTION, 20);
+  EXPECT_EQ(600, rival.Last<SynCityList>().cities.First().nbuffs.First().lifetime);
+  Unit& tanks = Put(TANK, At(0));
+  for (const Unit* target : {&city, AnnexesOf(city).front()}) {
+    EXPECT_EQ(Protected,
+              (me.Ask<AttackToReq, AttackToRep>({.id = tanks.Id(), .type = 2, .targetId = target->Id()}).retCode));
+  }
+  Pass(21);
+  EXPECT_EQ(-1, me.Told(Capital()).objAttr.InvincibleTime());
+
+  const Unit& raid = *Stage(rival.commander, {.kind = TANK, .middle = At(30)})[0];
+  rival.Send<AttackToReq>({.id = raid.Id(), .type = 2, .targetId = tanks.Id()});
+  Pass(3);
+  EXPECT_FALSE(city.figures.isInvincible);
+}
+
+TEST_F(OrdersTest, AVillageIsBeatenCapturedAndPacified) {
+  Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
+  Unit& works = *AnnexesOf(mine).front();
+  const MapObjId former = mine.Id();
+  Unit& tanks = Put(TANK, mine.Place(), Side::Own, 60);
+  const auto capture = [&] { return me.Ask<OccupyReq, OccupyRep>({tanks.Id(), former}).code; };
+  me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = former});
+  ASSERT_TRUE(PassUntil([&] { return mine.IsBeaten(); }));
+  EXPECT_EQ(1 << MapObjState::RUIN, me.Told(mine).objAttr.curState.value);
+  EXPECT_EQ(StillDefended, capture());
+  ASSERT_TRUE(PassUntil([&] { return works.IsBeaten(); }));
+
+  EXPECT_EQ(Success, capture());
+  ASSERT_TRUE(PassUntil([&] { return tanks.Is(MapObjState::Occupying); }));
+  EXPECT_EQ(15, me.Told(tanks).objAttr.curState.processes.At(MapObjState::Occupying).totalTime);
+  me.Send<CancelProcessReq>({MapObjState::Occupying, tanks.Id()});
+  Pass(30);
+  EXPECT_EQ(former, mine.Id());
+
+  EXPECT_EQ(Success, capture());
+  ASSERT_TRUE(PassUntil([&] { return mine.OwnerId() == me.commander.id; }));
+  const auto change = me.Last<TerritoryChanged>();
+  EXPECT_EQ(mine.territory, change.id);
+  EXPECT_EQ(me.commander.id, change.newOwnerId);
+  EXPECT_TRUE(me.Last<DelMapObject>().leaveList.Contains(former));
+  EXPECT_EQ(2, me.Last<MoveToEnter>().enterList.Size());
+  const auto district = me.Last<SynRoleInfo>().cities.First().terBuildIdSet.First();
+  EXPECT_EQ(mine.Id().instance, district.centerBuildingId);
+  EXPECT_TRUE(district.Has(works.Id().instance));
+
+  me.Send<StartPacifyReq>({mine.Id()});
+  EXPECT_TRUE(mine.Is(MapObjState::RUIN) && mine.Is(MapObjState::Pacifying));
+  Pass(31);
+  EXPECT_EQ(mine.seen.objAttr.maxHp, me.Told(mine).objAttr.sumHp);
+  EXPECT_EQ(1 << MapObjState::IDLE, mine.seen.objAttr.curState.value);
+}
+
+TEST_F(OrdersTest, ACaptureCanBeQueuedBehindTheAttack) {
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  Unit& tanks = Put(TANK, village.Place(), Side::Own, 60);
+  me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = village.Id()});
+  me.Send<AddExecuteListReq>({.eventType = Order::Capture, .id = tanks.Id(), .targetId = village.Id()});
+  EXPECT_TRUE(PassUntil([&] { return village.OwnerId() == me.commander.id; }));
+  EXPECT_TRUE(tanks.orders.IsEmpty());
+}
+
+TEST_F(OrdersTest, SplittingAndMergingKeepTheSoldiers) {
+  Unit& troop = Put(RIFLES, At(0));
+  for (const int32_t count : {0, 200, -3}) {
+    me.Send<ClientSplitArmyReq>({troop.Id(), count});
+    EXPECT_EQ(NotPossible, me.Complaint());
+  }
+  me.Send<ClientSplitArmyReq>({troop.Id(), 70});
+  EXPECT_TRUE(me.Told(troop).objAttr.curState.processes.Contains(MapObjState::STATE_SPLIT));
+  Pass(4);
+  const EnterAttr part = me.Last<MoveToEnter>().enterList.First();
+  EXPECT_EQ(70, part.curNum);
+  EXPECT_EQ(130, me.Told(troop).curNum);
+
+  Unit& more = Put(RIFLES, At(100), Side::Own, 50);
+  me.Send<MergeObjectReq>({{troop.Id(), part.id, more.Id()}, troop.Id()});
+  Pass(5);
+  EXPECT_FALSE(battle.Find(part.id));
+  EXPECT_EQ(200, troop.Count());
+  Pass(30);
+  EXPECT_EQ(TroopIsFull, me.Complaint());
+  EXPECT_EQ(50, more.Count());
+
+  GainExperience(me.commander, 600);
+  me.Send<MergeObjectReq>({{more.Id()}, troop.Id()});
+  Pass(30);
+  EXPECT_EQ(250, me.Told(troop).curNum);
+  EXPECT_EQ(1, me.Last<SynRoleInfo>().curArmyNum);
+}
+
+TEST_F(OrdersTest, NoTroopIsSplitOffBeyondTheLimit) {
+  const auto troops = Stage(me.commander, {.kind = RIFLES, .troops = TroopLimit(me.commander) - 1, .middle = At(50)});
+  for (const Unit* troop : troops) me.Send<ClientSplitArmyReq>({troop->Id(), 10});
+  Pass(4);
+  EXPECT_EQ(TroopLimit(me.commander), CountTroops(me.commander));
+  EXPECT_EQ(TooManyTroops, me.Complaint());
+}
+
+TEST_F(OrdersTest, ADissolvedTroopsPeopleGoHome) {
+  const MapObjId troop = Put(RIFLES, At(0)).Id();
+  const int32_t people = AmountHeld(Capital(), Resource::PEOPLE);
+  me.Send<DissolveObjectReq>({{troop}});
+  Pass(4);
+  EXPECT_TRUE(me.Last<DelMapObject>().leaveList.Contains(troop));
+  EXPECT_EQ(people + 200, AmountHeld(Capital(), Resource::PEOPLE));
+}
+
+TEST_F(OrdersTest, TroopsEnterABaseAndComeOutAgain) {
+  Unit& barracks = FindUnit(me.commander.id, Kind::BARRACKS);
+  Unit &troop = Put(RIFLES, EastOf(Capital().Place(), -100)), &fighter = Put(FIGHTER, At(0));
+  EXPECT_EQ(CannotEnter, (me.Ask<EnterReq, EnterRep>({fighter.Id(), barracks.Id()}).code));
+  me.Send<EnterReq>({troop.Id(), barracks.Id()});
+  ASSERT_TRUE(PassUntil([&] { return troop.IsInside(); }));
+  EXPECT_TRUE(me.Last<DelMapObject>().leaveList.Contains(troop.Id()));
+  EXPECT_EQ(CannotMove, (me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = troop.Id(), .despos = At(0)}).retCode));
+
+  me.Take<MoveToEnter>();
+  EXPECT_EQ(Success, (me.Ask<UnloadReq, UnloadRep>({barracks.Id(), {troop.Id(), troop.Id()}, 1}).code));
+  EXPECT_EQ(1, me.Last<MoveToEnter>().enterList.First().objAttr.extState);
+  Pass(5);
+  EXPECT_EQ(0, me.Told(troop).objAttr.extState);
+
+  me.Send<EnterReq>({troop.Id(), barracks.Id()});
+  ASSERT_TRUE(PassUntil([&] { return troop.IsInside(); }));
+  Beat(barracks, nullptr);
+  EXPECT_FALSE(troop.IsInside());
+}
+
+}  // namespace
+}  // namespace server

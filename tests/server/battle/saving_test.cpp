@@ -1,0 +1,86 @@
+#include <unistd.h>
+
+#include "engine/data/files.hpp"
+#include "server/battle/behaviours/behaviours.hpp"
+#include "server/battle/commanders/buffs.hpp"
+#include "server/battle/saving/saved_battles.hpp"
+#include "server/battle/troops/carrying.hpp"
+#include "server/battle/work/queues.hpp"
+#include "tests/server/battle/field.hpp"
+#include "tests/server/soldier.hpp"
+
+namespace server {
+namespace {
+
+class SavingTest : public FieldTest {
+ protected:
+  ~SavingTest() override { std::filesystem::remove_all(folder); }
+
+  const std::filesystem::path folder = testing::TempDir() + "battles-" + std::to_string(getpid());
+};
+
+TEST_F(SavingTest, ABattleThatIsReadBackGoesOnAsTheFirstDoes) {
+  Unit &plane = Put(DAKOTA, At(0)), &gun = Put(FIELD_GUN, At(0));
+  Put(RIFLES, At(10));
+  Put(TRUCK, At(120), Side::Rival, 400);
+  BeginBehaviour(plane, CommandId::AirDrop, At(300));
+  BeginBehaviour(gun, CommandId::Setup, {});
+  AddBuff(Capital(), PROTECTION, 20);
+  Enqueue(Capital(), {.kind = 6, .duration = 25'000});
+  Pass(8);
+  me.commander.Leave();  // telling a client stamps the units
+
+  const std::unique_ptr<Battle> copy = ReadBattle(world, WriteBattle(battle));
+  EXPECT_EQ(8000, copy->Elapsed());
+  EXPECT_EQ(gun.seen.objAttr.range, copy->Find(gun.Id())->seen.objAttr.range);
+  EXPECT_TRUE(copy->Find(Capital().Id())->figures.isInvincible);
+  for (Battle* each : {&battle, copy.get()}) {
+    world.random.Seed(1);
+    for (int step = 0; step < 160; ++step) each->Step(0.25);
+  }
+  EXPECT_GT(gun.kills, 0);
+  EXPECT_TRUE(plane.cargo.IsEmpty());
+  EXPECT_TRUE(WriteBattle(battle) == WriteBattle(*copy));
+}
+
+TEST_F(SavingTest, ADamagedFileIsPutAside) {
+  SavedBattles(folder).SaveAndWait(world);
+  const std::string bytes = engine::ReadFile(folder / "1.battle");
+  for (const std::string& damaged : {bytes.substr(0, bytes.size() / 2), std::string()}) {
+    engine::WriteFile(folder / "1.battle", damaged);
+    World next(0, Downloads("", ""));
+    SavedBattles(folder).Load(next);
+    EXPECT_TRUE(next.battles.empty());
+    EXPECT_EQ(damaged, engine::ReadFile(folder / "1.damaged"));
+  }
+}
+
+TEST_F(SavingTest, APlayerFindsHisBattleAfterARestart) {
+  std::filesystem::create_directories(folder);
+  const Options options{.memory = folder / "world.json", .speed = 0};
+  MapObjId tanks;
+  {
+    PracticeServer server(options);
+    Player player(server);
+    player.SignIn("D@1");
+    player.QueueForFirstBattle();
+    server.Visit([&](World& first) {
+      tanks = Stage(PlayerOf(first), {.kind = TANK, .size = 7})[0]->Id();
+      first.Skip(20'000);
+    });
+  }
+  PracticeServer server(options);
+  Player player(server);
+  player.SignIn("D@1");
+  const auto copy =
+      player.Ask<RoleDoingBattlecopyListReq, RoleDoingBattlecopyListRep>({.sessionId = player.role.sessionId})
+          .battlecopyList.First();
+  EXPECT_EQ(20, copy.elapsed);
+  const auto seen = Soldier(copy).Enter(player, copy).enterList;
+  const auto* found = std::ranges::find(seen, tanks, &EnterAttr::id);
+  ASSERT_NE(seen.end(), found);
+  EXPECT_EQ(7, found->curNum);
+}
+
+}  // namespace
+}  // namespace server

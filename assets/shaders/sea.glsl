@@ -1,6 +1,7 @@
 // Water: clear at the coast and darker with its depth, with ripples, glints, and surf that runs up to the land.
 
 flat VARYING vec3 deep, shallow;
+flat VARYING float body;  // 0 leaves only the ripples and the surf, over water that is painted on the ground
 VARYING vec4 uvDepthAndFog;
 VARYING vec4 waveUvs;
 
@@ -11,6 +12,7 @@ void main() {
   vec3 place = Place();
   gl_Position = Projected(place);
   deep = mainColor.rgb;
+  body = mainColor.a;
   shallow = highlight.rgb;
   uvDepthAndFog = vec4(Uv(), vertexColor.r, FogDepth(place));
   vec2 at = (place.xz + eyeAndTime.xz) * detailScale;
@@ -33,7 +35,9 @@ void main() {
   float nearCoast = max(1.0 - depth / SurfDepth, 0.0);
   float foam = nearCoast * (crest * 0.6 + nearCoast * nearCoast * (0.45 + wave * 0.5));
 
-  float cover = smoothstep(0.0, 0.025, depth) * min(0.6 + depth * 2.0 + foam, 1.0);
-  result = Fogged(vec4(mix(water, vec3(0.96, 0.98, 1), min(foam + glint, 1.0)), 1) * cover, uvDepthAndFog.w);
+  float cover = min(0.6 + depth * 2.0, 1.0) * body;
+  vec4 stirred = mix(vec4(deep * 0.5, 1) * max(-wave, 0.0) * 0.22, vec4(water, 1), cover);
+  float white = min(foam * 0.8 + glint + max(wave, 0.0) * 0.05, 1.0);
+  result = Fogged(mix(stirred, vec4(0.96, 0.98, 1, 1), white) * smoothstep(0.0, 0.025, depth), uvDepthAndFog.w);
 }
 #endif

@@ -6,7 +6,7 @@
 #include "app/device/AudioManager.hpp"
 #include "app/device/SystemInfoConfig.hpp"
 #include "app/scenes/Logo.hpp"
-#include "battlefield/map/FrontierLoader.hpp"
+#include "battlefield/map/frontiers/FrontierLoader.hpp"
 #include "battlefield/panels/ResourceGrowLoader.hpp"
 #include "config/battlefield.hpp"
 #include "protocol/lobby/role.hpp"
@@ -53,8 +53,8 @@ void PanelOptionNew::Wake() {
 }
 
 void PanelOptionNew::Start() {
-  const std::pair<Ref<Toggle>, bool> switches[] = {{_cbShowVillage, FrontierLoader::ShowKeyPoint},
-                                                   {_cbShowNation, FrontierLoader::ShowNation},
+  const std::pair<Ref<Toggle>, bool> switches[] = {{_cbShowVillage, FrontierLoader::ShowKeyPoint()},
+                                                   {_cbShowNation, FrontierLoader::ShowNation()},
                                                    {_cbShowResource, ResourceGrowLoader::ShowResGrow()},
                                                    {_cbShowHudPanel, ResourceGrowLoader::ShowHudPanel},
                                                    {_cbShowMiscellaneous, ResourceGrowLoader::ShowMiscellaneous},
@@ -70,8 +70,8 @@ void PanelOptionNew::Start() {
 
 // Switches.
 
-void PanelOptionNew::ToogleVillage() { FrontierLoader::ShowKeyPoint = _cbShowVillage->IsOn(); }
-void PanelOptionNew::ToogleNation() { FrontierLoader::ShowNation = _cbShowNation->IsOn(); }
+void PanelOptionNew::ToogleVillage() { FrontierLoader::ShowKeyPoint(_cbShowVillage->IsOn()); }
+void PanelOptionNew::ToogleNation() { FrontierLoader::ShowNation(_cbShowNation->IsOn()); }
 void PanelOptionNew::ToogleResource() { ResourceGrowLoader::ResGrow = _cbShowResource->IsOn(); }
 void PanelOptionNew::ToggleHudPanel() { ResourceGrowLoader::ShowHudPanel = _cbShowHudPanel->IsOn(); }
 void PanelOptionNew::ToggleMiscellaneous() { ResourceGrowLoader::ShowMiscellaneous = _cbShowMiscellaneous->IsOn(); }

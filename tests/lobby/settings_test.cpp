@@ -5,7 +5,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "app/testers/Cheater.hpp"
 #include "app/testers/PanelCheater.hpp"
-#include "battlefield/map/FrontierLoader.hpp"
+#include "battlefield/map/frontiers/FrontierLoader.hpp"
 #include "engine/device/device.hpp"
 #include "lobby/PanelOptionNew.hpp"
 #include "resources/Localization.hpp"
@@ -44,8 +44,8 @@ TEST_F(SettingsTest, SwitchesLastAcrossStarts) {
       {"Music", &AudioManager::MusicOpen},
       {"Effects", &AudioManager::EffectOpen},
       {"Keep the screen on", &SystemInfoConfig::AutoLock},
-      {"Borders of countries", [] { return FrontierLoader::ShowNation.Get(); }},
-      {"Borders of territories", [] { return FrontierLoader::ShowKeyPoint.Get(); }},
+      {"Borders of countries", [] { return FrontierLoader::ShowNation(); }},
+      {"Borders of territories", [] { return FrontierLoader::ShowKeyPoint(); }},
   };
   auto panel = OpenSettings();
   std::vector<bool> before;

@@ -17,7 +17,6 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "engine/device/device.hpp"
 #include "engine/input/gestures.hpp"
-#include "engine/program/milestones.hpp"
 #include "engine/ui/screen.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "protocol/lobby/gang.hpp"
@@ -137,7 +136,6 @@ void Game::TryEnterWorld() {
   GameDataManager::TryEnterTime = 0;
   GameDataManager::SetIsInBattle(true);
   GameDataManager::IsIWaitEnterBattle = false;
-  world.Service<Milestones>().Reach("battle");
 }
 
 void Game::RequestAllActorExeQueue() {

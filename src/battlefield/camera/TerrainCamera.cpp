@@ -5,11 +5,15 @@
 #include "analytics/Monitor.hpp"
 #include "app/device/AudioManager.hpp"
 #include "app/scenes/Game.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "app/testers/GLDraw.hpp"
+#include "app/testers/PanelDebugInfo.hpp"
+#include "battlefield/command/Selector.hpp"
 #include "battlefield/map/Common.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "engine/input/gestures.hpp"
+#include "engine/input/input.hpp"
 #include "engine/motion/motions.hpp"
 #include "engine/space/camera.hpp"
 #include "mission/trips/CameraTripManage.hpp"
@@ -25,6 +29,14 @@ constexpr float CITY_TOLERANCE = 1;
 constexpr float TRIP_REACH = 2000;  // of the view around what a trip looks at
 
 Vec2 OnGround(const Vector2D& position) { return {position.x, position.y}; }
+
+std::string TellPointerPosition() {
+  const auto camera = TerrainCamera::Instance();
+  if (!camera) return {};
+  const Vec3 ground = camera->ScreenToGroundPoint(World::Current().Service<Input>().Pointer());
+  const Vec3 place = TerrainCamera::WorldPosToLogicPos(ground);
+  return fmt::format("pos:{},{}", ToInt(place.x), ToInt(place.z));
+}
 
 }  // namespace
 
@@ -48,6 +60,7 @@ void TerrainCamera::Wake() {
 
 void TerrainCamera::Start() {
   if (const auto ui = UIManager::Instance()) ui->_sceneCameraObj = &GetObject();
+  PanelDebugInfo::Updates["ShowMouseLogicPos"] = &TellPointerPosition;
   AddListener();
 }
 
@@ -57,6 +70,7 @@ void TerrainCamera::AddListener() {
   gestures.OnPinchOut.Add(this, &Self::HandleGestureOn_PinchOut);
   gestures.OnSwipe.Add(this, &Self::SwipeCamera);
   gestures.OnSwipeEnd.Add(this, &Self::SwipeCameraEnd);
+  if (const auto selector = Selector::Instance()) selector->OnSelectionChange.Add(this, &Self::OnSelectionChange);
   if (const auto audio = World::Current().First<AudioManager>()) {
     OnLayerChange.Add(audio.Get(), &AudioManager::OnCameraLayerChange);
   }
@@ -147,6 +161,13 @@ Rect TerrainCamera::CalculateVisibleRectInLogicLayer(float space) const {
   return VisibleRect(Layer()._disMiddle, Layer()._slopAngel, space);
 }
 
+Rect TerrainCamera::GroundOnScreen() const {
+  if (CameraTripManage::IsAnyPlaying()) return CalculateVisibleRectInLogic();
+  const Vec3 farLeft = ViewPortToGroundPoint({0, 1}), farRight = ViewPortToGroundPoint({1, 1});
+  const float south = ViewPortToGroundPoint({0.5f, 0}).z;
+  return {farLeft.x, south, farRight.x - farLeft.x, farLeft.z - south};
+}
+
 TerrainCamera::Blocks TerrainCamera::CalculateVisibleRectInBasicBlock(int32_t space) const {
   const Rect seen = CalculateVisibleRectInLogic(static_cast<float>(space) * Common::BASICBLOCK_SIDELEN);
   const float last = static_cast<float>(std::max(Common::BASICBLOCK_SIDECOUNT() - 1, 0));
@@ -232,6 +253,15 @@ void TerrainCamera::CityNavigate() {
   if (!city) return;
   LookAtLogicPos({city->pos.x, 0, city->pos.y});
   _cityNavPos = OnGround(city->pos);
+}
+
+/// The way round the cities goes on from one that the player selects.
+void TerrainCamera::OnSelectionChange() {
+  const PickInfo* pick = Selector::Instance()->ActiveSelection();
+  if (!pick || GameLobbyManager::IsTeachBattle) return;
+  const auto& cities = PlayerManager::Instance()->MainPlayer()._cities;
+  const auto* city = std::ranges::find_if(cities, [&](const CityAttr& city) { return city.id == pick->_id; });
+  if (city != cities.end()) _cityNavPos = OnGround(city->pos);
 }
 
 void TerrainCamera::Shake(float weight) {

@@ -41,6 +41,15 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
     bool Contains(int32_t col, int32_t row) const {
       return col >= minCol && col <= maxCol && row >= minRow && row <= maxRow;
     }
+    bool Touches(const Blocks& other) const {
+      return minCol <= other.maxCol && maxCol >= other.minCol && minRow <= other.maxRow && maxRow >= other.minRow;
+    }
+    Blocks Grown(int32_t by) const { return {minCol - by, maxCol + by, minRow - by, maxRow + by}; }
+    /// On a coarser grid.
+    Blocks Scaled(float scale) const {
+      const auto scaled = [scale](int32_t bound) { return static_cast<int32_t>(static_cast<float>(bound) * scale); };
+      return {scaled(minCol), scaled(maxCol), scaled(minRow), scaled(maxRow)};
+    }
     bool operator==(const Blocks&) const = default;
   };
 
@@ -76,6 +85,8 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
   Rect CalculateVisibleRectInLogic(float space = 0) const;
   /// The same once it has come to rest in its layer. It doesn't move the camera, and is cheap enough for every unit.
   Rect CalculateVisibleRectInLogicLayer(float space = 0) const;
+  /// Just what is on the screen, where the others have room to spare.
+  Rect GroundOnScreen() const;
   /// Never beyond the map; `space` counts blocks.
   Blocks CalculateVisibleRectInBasicBlock(int32_t space = 0) const;
   static bool IsLogicPosInLayerVisibleRect(const Vec3& logicPos, const Rect& visible) {

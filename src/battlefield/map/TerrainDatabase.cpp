@@ -26,7 +26,7 @@ struct Known {
 };
 
 Known& TheKnown() {
-  static Known known;
+  static Known& known = PerWorld<Known>();
   return known;
 }
 

@@ -7,7 +7,7 @@
 namespace kx {
 
 FrameUpdateManager& FrameUpdateManager::Instance() {
-  static FrameUpdateManager instance;
+  static auto& instance = PerWorld<FrameUpdateManager>();
   return instance;
 }
 

@@ -2,7 +2,13 @@
 
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "battlefield/actors/Actor.hpp"
+#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/overhead/PanelDrop.hpp"
+#include "config/tech.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 
@@ -13,11 +19,34 @@ void GameManager::Start() {
   SocketWorker::AddProtListener<LogicRankRep>(this, &Self::OnLogicRankRep);
   SocketWorker::AddProtListener<NotifyCanDeclareWin>(this, &Self::OnNotifyCanDeclareWin);
   SocketWorker::AddProtListener<CheckStageRep>(this, &Self::OnCheckStageRep);
+  SocketWorker::AddProtListener<LogicSendArmyDropRep>(this, &Self::OnLogicSendArmyDropRep);
+  SocketWorker::AddProtListener<PolicyShowEffectRes>(this, &Self::OnRecvShowAddBuffEff);
   StagePrizeMap = GetStagePrizeMap(GameLobbyManager::EnterBattleData.battleId);
 }
 
 void GameManager::OnSynCityList(const SynCityList::Data&) {
   if (std::exchange(_first, false)) RequestLogicRank();
+}
+
+// Notices.
+
+void GameManager::OnLogicSendArmyDropRep(const LogicSendArmyDropRep::Data& drop) {
+  const auto panel = UIManager::AddSceneUI("Panels", "panelDrop")->Get<PanelDrop>();
+  panel->Init(drop.dropMap.Use(), TerrainCamera::LogicPosToWorldPos({drop.pos.x, 0, drop.pos.y}));
+}
+
+void GameManager::OnRecvShowAddBuffEff(const PolicyShowEffectRes::Data& effect) {
+  const path::Policy* policy = ResourceLoader::ConfigSets()._configPolicy.Get(effect.policyId, effect.policyLevel);
+  for (const MapObjId& id : effect.targetId) {
+    const auto actor = ActorManager::Instance()->TryGetActor(id);
+    if (!actor) continue;
+    if (policy) {
+      actor->_policyQueue.push(policy);
+      actor->ApplyChange();
+    } else {
+      Log::Error("can't find the policy,id:{},level{},target:{}", effect.policyId, effect.policyLevel, ToString(id));
+    }
+  }
 }
 
 // Ranks.

@@ -8,6 +8,7 @@
 #include "battlefield/map/TerrainLoader.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/battlefield.hpp"
+#include "engine/program/milestones.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
 
@@ -30,7 +31,7 @@ void PanelStartGame::Start() {
 
 Task PanelStartGame::CheckSynRoleView() {
   co_await NextFrame();
-  co_await Until([] { return TerrainLoader::IsIdle(); });
+  co_await Until([] { return TerrainLoader::IsSharp(); });
   if (GameLobbyManager::IsTeachBattle) {
     _patience.Stop();
     _joining->SetActive(false);
@@ -45,7 +46,7 @@ Task PanelStartGame::CloseLoadingPanel2() {
   co_await Until([] { return !PlayerManager::Instance()->IsFirstLogin; });
   Log::Info("SynCityList Success");
   co_await Until([] { return Game::Instance()->IsEnterWorld; });
-  GetObject().Destroy();
+  Close();
 }
 
 void PanelStartGame::OnStartGame() {
@@ -61,6 +62,11 @@ Task PanelStartGame::CloseLoadingPanel() {
   Log::Info("EnterWorld Success");
   co_await NextFrame();
   IsStartGame = true;
+  Close();
+}
+
+void PanelStartGame::Close() {
+  World::Current().Service<Milestones>().Reach("battle");
   GetObject().Destroy();
 }
 

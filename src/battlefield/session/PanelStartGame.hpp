@@ -20,6 +20,7 @@ class PanelStartGame : public Component {
   Task CheckSynRoleView();
   Task CloseLoadingPanel();
   Task CloseLoadingPanel2();
+  void Close();
   Task GiveUp();
 
   Ref<Label> _name;

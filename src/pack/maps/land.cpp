@@ -7,11 +7,14 @@
 
 #include <fmt/format.h>
 
+#include "base/noise.hpp"
 #include "battlefield/map/data/KeyPoint.hpp"
 #include "battlefield/map/data/TerrainType.hpp"
-#include "pack/maps/noise.hpp"
 
 namespace pack {
+
+using namespace base::noise;
+
 namespace {
 
 using kx::path::KeyPoint;

@@ -5,13 +5,16 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/noise.hpp"
 #include "battlefield/map/data/KeyPoint.hpp"
 #include "battlefield/map/data/TerrainGrid.hpp"
 #include "pack/maps/land.hpp"
-#include "pack/maps/noise.hpp"
 #include "pack/maps/tiles.hpp"
 
 namespace pack {
+
+using namespace base::noise;
+
 namespace {
 
 using kx::path::KeyPoint;

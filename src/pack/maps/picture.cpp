@@ -8,12 +8,15 @@
 #include <stdexcept>
 #include <thread>
 
+#include "base/noise.hpp"
 #include "battlefield/map/data/KeyPoint.hpp"
 #include "battlefield/map/data/MapDataSet.hpp"
 #include "battlefield/map/data/TerrainGrid.hpp"
-#include "pack/maps/noise.hpp"
 
 namespace pack {
+
+using namespace base::noise;
+
 namespace {
 
 using kx::path::KeyPoint;

@@ -7,10 +7,13 @@
 
 #include <vorbis/vorbisenc.h>
 
-#include "pack/maps/noise.hpp"
+#include "base/noise.hpp"
 #include "pack/pack.hpp"
 
 namespace pack {
+
+using namespace base::noise;
+
 namespace {
 
 constexpr float RATE = SOUND_RATE;

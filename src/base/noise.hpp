@@ -4,7 +4,7 @@
 #include <cmath>
 #include <cstdint>
 
-namespace pack {
+namespace base::noise {
 
 /// A number from 0 to 1 that looks like chance and is always the same for a place.
 inline float Chance(int32_t x, int32_t y, uint32_t seed) {
@@ -42,6 +42,28 @@ inline float Rough(float x, float y, uint32_t seed, int octaves = 3) {
   return sum / whole;
 }
 
+/// From about -1 to 1, and unlike `Waves` without any trace of its grid: for surfaces that light falls on.
+inline float Swell(float x, float y, uint32_t seed) {
+  const int32_t column = Floor(x), row = Floor(y);
+  const float right = x - static_cast<float>(column), up = y - static_cast<float>(row);
+  const auto slope = [&](int32_t i, int32_t k) {
+    static constexpr float COSINES[] = {1.47f, 1.25f, 0.83f, 0.29f, -0.29f, -0.83f, -1.25f, -1.47f};
+    const auto way = static_cast<uint32_t>(Chance(column + i, row + k, seed) * 15.99f);
+    const float along = COSINES[way % 8] * (right - static_cast<float>(i));
+    const float across = std::abs(COSINES[(way + 4) % 8]) * (up - static_cast<float>(k));
+    return way < 8 ? along + across : along - across;
+  };
+  const auto ease = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };
+  const float u = ease(right);
+  return Mix(Mix(slope(0, 0), slope(1, 0), u), Mix(slope(0, 1), slope(1, 1), u), ease(up));
+}
+
+/// Goes softly from 0 at `from` to 1 at `to`, which may also be the smaller one.
+inline float Rise(float from, float to, float value) {
+  const float part = (value - from) / (to - from);
+  return part <= 0 ? 0 : part >= 1 ? 1 : part * part * (3 - 2 * part);
+}
+
 /// How much the four values around a place count for a soft line through them; `part` leads from the second to the
 /// third.
 inline std::array<float, 4> SplineWeights(float part) {
@@ -49,4 +71,4 @@ inline std::array<float, 4> SplineWeights(float part) {
   return {u * u * u / 6, (3 * t * t * t - 6 * t * t + 4) / 6, (3 * u * u * u - 6 * u * u + 4) / 6, t * t * t / 6};
 }
 
-}  // namespace pack
+}  // namespace base::noise

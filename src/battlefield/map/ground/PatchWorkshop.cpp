@@ -1,0 +1,42 @@
+#include "battlefield/map/ground/PatchWorkshop.hpp"
+
+#include <algorithm>
+
+namespace kx {
+
+PatchWorkshop::PatchWorkshop(const Landscape& land, bool hasTrees) : _land(land), _hasTrees(hasTrees) {
+  const unsigned count = std::clamp(std::thread::hardware_concurrency() / 2, 1u, 3u);
+  for (unsigned i = 0; i < count; ++i) _workers.emplace_back([this](const std::stop_token& stop) { Work(stop); });
+}
+
+void PatchWorkshop::Order(const std::vector<PatchKey>& keys) {
+  const std::lock_guard lock(_mutex);
+  _orders.assign(keys.begin(), keys.end());
+  if (!_orders.empty()) _ordered.notify_all();
+}
+
+std::vector<PatchWorkshop::Made> PatchWorkshop::Collect(size_t most) {
+  const std::lock_guard lock(_mutex);
+  std::vector<Made> made;
+  for (; !_made.empty() && made.size() < most; _made.pop_front()) {
+    _begun.erase(_made.front().first);
+    std::erase(_orders, _made.front().first);
+    made.push_back(std::move(_made.front()));
+  }
+  return made;
+}
+
+void PatchWorkshop::Work(const std::stop_token& stop) {
+  std::unique_lock lock(_mutex);
+  while (_ordered.wait(lock, stop, [this] { return !_orders.empty(); }) && !stop.stop_requested()) {
+    const PatchKey key = _orders.front();
+    _orders.pop_front();
+    if (!_begun.insert(key).second) continue;
+    lock.unlock();
+    GroundPatch patch = GroundPatch::Make(_land, key, _hasTrees);
+    lock.lock();
+    _made.emplace_back(key, std::move(patch));
+  }
+}
+
+}  // namespace kx

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <set>
+#include <thread>
+#include <vector>
+
+#include "battlefield/map/ground/GroundPatch.hpp"
+
+namespace kx {
+
+/// Makes patches of ground on threads of its own, so that no frame waits for one.
+class PatchWorkshop {
+ public:
+  using Made = std::pair<PatchKey, GroundPatch>;
+
+  /// The landscape has to outlive it.
+  PatchWorkshop(const Landscape& land, bool hasTrees);
+
+  bool HasTrees() const { return _hasTrees; }
+  /// What to make next, in this order, in place of all earlier orders that nobody has begun.
+  void Order(const std::vector<PatchKey>& keys);
+  /// Hands over what is finished, but no more than `most`.
+  std::vector<Made> Collect(size_t most);
+
+ private:
+  void Work(const std::stop_token& stop);
+
+  const Landscape& _land;
+  const bool _hasTrees;
+  std::mutex _mutex;
+  std::condition_variable_any _ordered;
+  std::deque<PatchKey> _orders;
+  std::set<PatchKey> _begun;  ///< and not collected yet
+  std::deque<Made> _made;
+  std::vector<std::jthread> _workers;  ///< last, so that they end first
+};
+
+}  // namespace kx

@@ -1,0 +1,124 @@
+#include "battlefield/map/ground/woods.hpp"
+
+#include <algorithm>
+#include <optional>
+
+#include "base/noise.hpp"
+#include "battlefield/map/ground/Farmland.hpp"
+#include "engine/draw/color.hpp"
+
+namespace kx {
+
+using namespace base::noise;
+using namespace engine;
+
+namespace {
+
+constexpr float TREE_SPACING = 10.5f, ROADSIDE = 12, TREE_LINE = 62;
+constexpr Color PINE = Rgb(0x2F5238), FIR = Rgb(0x456A3E), OAK = Rgb(0x4E7434), BIRCH = Rgb(0x7E9440);
+constexpr Color AUTUMN = Rgb(0xB08C3A), FROST = Rgb(0xC9D6D2);
+
+/// How likely a tree is to grow at a place.
+float Fertility(const Landscape& land, Farmland& farms, const Landscape::Cover& cover, Vec2 place) {
+  if (cover.water > 0.25f || cover.town > 0.02f) return 0;
+  if (cover.forest > 0.2f) return 0.94f * Rise(0.2f, 0.6f, cover.forest);
+  if (land.FarmingAt(place) > 0) {
+    if (const Farmland::Spot field = farms.At(place); field.isTilled)
+      return field.hasHedge && field.toEdge < 2.2f ? 0.6f : 0;
+  }
+  const float riverside = cover.water > 0.04f && land.SeaAt(place) < 0.05f ? 0.16f : 0;
+  const float grove = Rise(0.42f, 0.8f, Swell(place.x / 120, place.y / 120, 61));
+  return 0.002f + riverside + grove * (0.1f + 0.3f * land.UplandAt(place));
+}
+
+Tree Grow(const Landscape& land, const Landscape::Cover& cover, Vec3 foot, int32_t column, int32_t row) {
+  const float stand = Swell(foot.x / 170, foot.z / 170, 62), whim = Chance(column, row, 63);
+  const float roughness = land.UplandAt({foot.x, foot.z}) + cover.snow + cover.forest * (0.35f + 0.9f * stand);
+  Tree tree{
+      .foot = foot, .isConifer = roughness > 0.3f + 0.4f * Chance(column, row, 64), .turn = Chance(column, row, 65)};
+  tree.radius = (tree.isConifer ? 4.2f : 4.6f) * (0.72f + 0.28f * cover.forest + 0.42f * Chance(column, row, 66));
+  tree.color = tree.isConifer ? Lerp(PINE, FIR, whim) : whim > 0.98f ? AUTUMN : Lerp(OAK, BIRCH, whim * whim);
+  tree.color = Lerp(tree.color, FROST, 0.45f * cover.snow);
+  return tree;
+}
+
+/// A ring of a crown, in parts of its radius. One of no width is a tip, and begins a new piece.
+struct Ring {
+  float width, height, light;
+};
+constexpr Ring FINE_CONIFER[] = {{0, 3.7f, 1.5f},  {0.52f, 2.3f, 1.05f}, {0, 3, 0.9f},
+                                 {0.8f, 1.35f, 1}, {0, 2.1f, 0.7f},      {1.05f, 0.35f, 0.85f}};
+constexpr Ring PLAIN_CONIFER[] = {{0, 3.6f, 1.45f}, {1.05f, 0.3f, 0.75f}};
+constexpr Ring FINE_BROADLEAF[] = {{0, 2.55f, 1.3f}, {0.72f, 2.2f, 1.2f}, {1.12f, 1.35f, 0.95f}, {0.7f, 0.45f, 0.55f}};
+constexpr Ring PLAIN_BROADLEAF[] = {{0, 2.5f, 1.3f}, {1.05f, 1.8f, 1.1f}, {0.95f, 0.5f, 0.6f}};
+
+void AddCrown(Mesh& mesh, const Tree& tree, const Vec3& foot, std::span<const Ring> rings, uint32_t sides) {
+  const Vec3 heart = foot + Vec3{0, tree.radius, 0};
+  const auto add = [&](Vec3 offset, Vec3 normal, float light) {
+    mesh.vertices.push_back(foot + offset * tree.radius);
+    mesh.normals.push_back(tree.isConifer ? normal : (mesh.vertices.back() - heart).Normalized());
+    mesh.colors.push_back(tree.color * Color{light, light, light});
+  };
+  bool isBelowTip = false;
+  for (const Ring& ring : rings) {
+    const auto first = static_cast<uint32_t>(mesh.vertices.size());
+    if (ring.width == 0) {
+      add({0, ring.height, 0}, {0, 1, 0}, ring.light);
+      isBelowTip = true;
+      continue;
+    }
+    for (uint32_t side = 0; side < sides; ++side) {
+      const float angle =
+          2 * Pi * (tree.turn + (static_cast<float>(side) + ring.height * 0.5f) / static_cast<float>(sides));
+      const float bulge = 0.84f + 0.32f * Chance(Floor(tree.turn * 999), Floor(ring.height * 9), side);
+      const Vec3 out{std::sin(angle), 0, std::cos(angle)};
+      add(out * (ring.width * bulge) + Vec3{0, ring.height, 0}, out * 0.85f + Vec3{0, 0.53f, 0}, ring.light * bulge);
+      const uint32_t here = first + side, next = first + (side + 1) % sides;
+      if (isBelowTip) {
+        mesh.triangles.insert(mesh.triangles.end(), {first - 1, here, next});
+      } else {
+        mesh.triangles.insert(mesh.triangles.end(), {here - sides, here, next, here - sides, next, next - sides});
+      }
+    }
+    isBelowTip = false;
+  }
+}
+
+}  // namespace
+
+std::vector<Tree> FindTrees(const Landscape& land, const Rect& area) {
+  const auto roads = land.RoadsNear(area, ROADSIDE + TREE_SPACING);
+  const Rect map{0, 0, land.Side(), land.Side()};
+  const auto index = [](float length) { return Floor(length / TREE_SPACING); };
+  Farmland farms(land);
+  std::vector<Tree> trees;
+  for (int32_t row = index(area.y + area.height); row >= index(area.y); --row) {
+    for (int32_t column = index(area.x); column <= index(area.x + area.width); ++column) {
+      const Vec2 place = Vec2{static_cast<float>(column) + 0.9f * Chance(column, row, 67),
+                              static_cast<float>(row) + 0.9f * Chance(column, row, 68)} *
+                         TREE_SPACING;
+      const Landscape::Cover cover = land.CoverAt(place);
+      if (!map.Contains(place) || Chance(column, row, 69) >= Fertility(land, farms, cover, place)) continue;
+      if (std::ranges::any_of(roads, [&](const auto& road) { return road.DistanceTo(place) < ROADSIDE; })) continue;
+      const float height = land.HeightAt(place);
+      if (height < TREE_LINE) trees.push_back(Grow(land, cover, {place.x, height, place.y}, column, row));
+    }
+  }
+  return trees;
+}
+
+Mesh ShapeWoods(std::span<const Tree> trees, const Rect& area, TreeDetail detail) {
+  using Rings = std::span<const Ring>;
+  const bool isFine = detail == TreeDetail::Fine;
+  const Rings conifer = isFine ? Rings(FINE_CONIFER) : PLAIN_CONIFER;
+  const Rings broadleaf = isFine ? Rings(FINE_BROADLEAF) : PLAIN_BROADLEAF;
+  Mesh mesh;
+  // The nearest first, which spares drawing what they hide.
+  for (auto tree = trees.rbegin(); tree != trees.rend(); ++tree) {
+    if (!area.Contains({tree->foot.x, tree->foot.z})) continue;
+    AddCrown(mesh, *tree, tree->foot - Vec3{area.x, 0, area.y}, tree->isConifer ? conifer : broadleaf, isFine ? 7 : 5);
+  }
+  return mesh;
+}
+
+}  // namespace kx

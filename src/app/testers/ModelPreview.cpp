@@ -17,7 +17,13 @@ namespace kx {
 namespace {
 
 constexpr Color SAND = Rgb(0xc9c493);
-constexpr Color OWNERS[] = {Rgb(0x1a55ff), Rgb(0xbd2b2b), Rgb(0x0eb224), Rgb(0xf1ff00)};
+struct Owner {
+  Color building, troop;
+};
+constexpr Owner OWNERS[] = {{Rgb(0x1a55ff), Rgb(0x000f7c)},
+                            {Rgb(0xbd2b2b), Rgb(0x6f0000)},
+                            {Rgb(0x0eb224), Rgb(0x02420c)},
+                            {Rgb(0xf1ff00), Rgb(0x261209)}};
 constexpr float PITCH = 46;       ///< that of the battlefield's camera when it is nearest
 constexpr float CELL_SIDE = 100;  ///< as it appears: a cell is deeper than that on the table
 
@@ -25,7 +31,7 @@ constexpr float CELL_SIDE = 100;  ///< as it appears: a cell is deeper than that
 struct Exhibit {
   std::string name;
   float yaw = 0;
-  Color owner;
+  Owner owner;
 };
 
 std::vector<Exhibit> ChooseExhibits(const ModelLibrary& library, const std::string& wanted) {
@@ -65,7 +71,8 @@ Ref<Object> Erect(const ModelLibrary& library, const Exhibit& exhibit) {
   if (reach == 0) return model->Destroy(), Ref<Object>();
   model->SetScale(Vec3{1, 1, 1} * (0.47f * CELL_SIDE / reach));
   for (const auto& renderer : model->AllBelow<MeshRenderer>(true)) {
-    renderer->OwnMaterial().tintColor = exhibit.owner;
+    Material& material = renderer->OwnMaterial();
+    material.tintColor = material.shader == Shader::Troop ? exhibit.owner.troop : exhibit.owner.building;
     if (renderer->GetShadow() == Shadow::Flying) model->SetPosition({0, CELL_SIDE / 8, 0});
   }
   return model;
@@ -93,7 +100,8 @@ Ref<Camera> SetUpCamera(float seenHeight) {
 
 void WriteCaption(const std::string& text, Vec3 viewport) {
   World& world = World::Current();
-  const auto caption = Object::Copy(world.Service<Templates>().Read(R"(<Label style="paper" pivot="center" scale="0.55"/>)", text));
+  const auto caption =
+      Object::Copy(world.Service<Templates>().Read(R"(<Label style="paper" pivot="center" scale="0.55"/>)", text));
   caption->Get<Label>()->SetText(text);
   const float width = world.Service<Screen>().Width();
   caption->SetPosition({(viewport.x - 0.5f) * width, (viewport.y - 0.5f) * Screen::HEIGHT, 0});

@@ -281,7 +281,7 @@ class ModelBuilder {
   void Set(Component& component, const Field& field, std::string_view text) const {
     if (!field.PointsToObject()) return field.Read(component, text);
     for (const std::string& name : SplitFilled(text, " ,")) {
-      std::vector<Ref<Object>> targets = PartsNamed(name);
+      std::vector<Ref<Object>> targets = name == "." ? std::vector{Ref(&component.GetObject())} : PartsNamed(name);
       if (targets.empty()) targets.push_back((*_findModel)(name));
       if (!targets.front()) throw std::invalid_argument("names neither a part nor a model");
       for (const Ref<Object>& target : targets) field.Bind(component, *target);

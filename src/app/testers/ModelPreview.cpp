@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/kx.hpp"
+#include "base/text.hpp"
 #include "engine/draw/color.hpp"
 #include "engine/models/model_builder.hpp"
 #include "engine/models/model_library.hpp"
@@ -43,7 +44,8 @@ std::vector<Exhibit> ChooseExhibits(const ModelLibrary& library, const std::stri
   }
   for (const auto& [name, file] : library.Entries()) {
     if (wanted != "all" && name.find(wanted) == name.npos && file.find(wanted) == file.npos) continue;
-    const bool isBuilding = file.find("/Buildings/") != file.npos;  // those always face the player
+    const bool isBuilding =
+        file.find("/Buildings/") != file.npos || file.find("states") != file.npos;  // they face the player
     exhibits.push_back({name, isBuilding ? 180.0f : 130.0f, OWNERS[exhibits.size() / 3 % 2]});
   }
   return exhibits;
@@ -56,7 +58,7 @@ float ReachOf(const Object& model) {
   for (const auto& renderer : model.AllBelow<MeshRenderer>()) {
     for (const Vec3& vertex : renderer->GetMesh()->vertices) {
       const Vec3 seen = toView * renderer->GetObject().ToWorld(vertex);
-      reach = std::max({reach, std::abs(seen.x), seen.y * 0.85f, -seen.y * 1.2f});
+      reach = std::max({reach, std::abs(seen.x), seen.y * 0.95f, -seen.y * 1.25f});
     }
   }
   return reach;
@@ -101,8 +103,8 @@ Ref<Camera> SetUpCamera(float seenHeight) {
 void WriteCaption(const std::string& text, Vec3 viewport) {
   World& world = World::Current();
   const auto caption =
-      Object::Copy(world.Service<Templates>().Read(R"(<Label style="paper" pivot="center" scale="0.55"/>)", text));
-  caption->Get<Label>()->SetText(text);
+      Object::Copy(world.Service<Templates>().Read(R"(<Label style="paper" pivot="center" scale="0.5"/>)", text));
+  caption->Get<Label>()->SetText(Replace(text, "_model", ""));
   const float width = world.Service<Screen>().Width();
   caption->SetPosition({(viewport.x - 0.5f) * width, (viewport.y - 0.5f) * Screen::HEIGHT, 0});
 }

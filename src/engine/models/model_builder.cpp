@@ -15,6 +15,7 @@ namespace engine {
 namespace {
 
 constexpr int MostCopies = 200;
+constexpr Color OwnersPrimer{1, 0.95f, 0.86f};  ///< warms the owner's colour to the tones of the map
 
 /// What an element takes over from those around it.
 struct Setting {
@@ -46,10 +47,8 @@ Color ReadColor(ModelElement& element, const char* attribute) {
 
 Coat ReadCoat(ModelElement& element, Coat coat) {
   if (element.Has("color"))
-    coat = element.Text("color") == "owner" ? Coat{{}, true} : Coat{ReadColor(element, "color")};
-  const float shade = element.Number("shade", 1);
-  const auto shaded = [shade](float part) { return std::min(part * shade, 1.0f); };
-  coat.color = {shaded(coat.color.r), shaded(coat.color.g), shaded(coat.color.b), coat.color.a};
+    coat = element.Text("color") == "owner" ? Coat{OwnersPrimer, true} : Coat{ReadColor(element, "color")};
+  coat.color = Shaded(coat.color, element.Number("shade", 1));
   return coat;
 }
 
@@ -281,7 +280,8 @@ class ModelBuilder {
   void Set(Component& component, const Field& field, std::string_view text) const {
     if (!field.PointsToObject()) return field.Read(component, text);
     for (const std::string& name : SplitFilled(text, " ,")) {
-      std::vector<Ref<Object>> targets = name == "." ? std::vector{Ref(&component.GetObject())} : PartsNamed(name);
+      std::vector<Ref<Object>> targets =
+          name == "." ? std::vector<Ref<Object>>{&component.GetObject()} : PartsNamed(name);
       if (targets.empty()) targets.push_back((*_findModel)(name));
       if (!targets.front()) throw std::invalid_argument("names neither a part nor a model");
       for (const Ref<Object>& target : targets) field.Bind(component, *target);

@@ -5,9 +5,10 @@
 namespace engine {
 namespace {
 
-constexpr float FootShade = 0.2f;    ///< how much darker a wall is at its foot
-constexpr float ToneSpread = 0.05f;  ///< between the lightest and the darkest shape of one colour
-constexpr float SmallShape = 0.16f;  ///< of the part's diagonal: the side of a square as large as the shape's surface
+constexpr float WallTop = 1.14f, WallFoot = 0.9f;  ///< how light a wall is
+constexpr float OwnersShare = 0.86f;  ///< the rest is white, which takes the glare off the relations' pure colours
+constexpr float ToneSpread = 0.05f;   ///< between the lightest and the darkest shape of one colour
+constexpr float SmallShape = 0.16f;   ///< of the part's diagonal: the side of a square as large as the shape's surface
 
 float SurfaceOf(const Mesh& mesh) {
   float surface = 0;
@@ -26,6 +27,11 @@ float Scatter(size_t index) {
 
 }  // namespace
 
+Color Shaded(const Color& color, float factor) {
+  return {std::min(color.r * factor, 1.0f), std::min(color.g * factor, 1.0f), std::min(color.b * factor, 1.0f),
+          color.a};
+}
+
 void PartMesh::AddSolid(Solid solid, const Axes& axes, const Coat& coat) {
   solid.MoveInto(axes);
   Facets facets = Cover(solid);
@@ -40,8 +46,8 @@ void PartMesh::AddSolid(Solid solid, const Axes& axes, const Coat& coat) {
   const float tone = 1 - ToneSpread * Scatter(_shapes.size());
   for (const auto& [place, normal] : facets.corners) {
     const float depth = (bounds.high.y - place.y) / std::max(bounds.Size().y, 1e-3f);
-    const float light = _isLit ? tone * (1 - FootShade * depth * (1 - normal.y * normal.y)) : 1;
-    shape.colors.push_back(coat.color * Color{light, light, light});
+    const float light = _isLit ? tone * Lerp(Lerp(WallTop, WallFoot, depth), 1, normal.y * normal.y) : 1;
+    shape.colors.push_back(Shaded(coat.color, light));
   }
   Add(std::move(shape), coat);
 }
@@ -84,7 +90,7 @@ void PartMesh::AddFlat(Mesh shape, const Axes& axes, const Coat& coat) {
 }
 
 void PartMesh::Add(Mesh shape, const Coat& coat) {
-  if (coat.isOwners) shape.owned.assign(shape.vertices.size(), 1);
+  if (coat.isOwners) shape.owned.assign(shape.vertices.size(), OwnersShare);
   _shapes.push_back(std::move(shape));
 }
 

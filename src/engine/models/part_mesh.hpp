@@ -12,6 +12,9 @@ struct Coat {
   bool isOwners = false;  ///< the owner's colour multiplies it
 };
 
+/// Darker or, as far as it goes, lighter.
+Color Shaded(const Color& color, float factor);
+
 /// Gathers the shapes of one part of a model into one mesh.
 class PartMesh {
  public:

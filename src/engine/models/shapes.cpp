@@ -50,8 +50,10 @@ class Coverer {
   }
 
   Facets Cover() && {
-    AddFlat({_rings.front().rbegin(), _rings.front().rend()});
-    AddFlat(_rings.back());
+    if (_rings.front() != _rings.back()) {  // else it is a hoop, and has no ends
+      AddFlat({_rings.front().rbegin(), _rings.front().rend()});
+      AddFlat(_rings.back());
+    }
     for (size_t band = 0; band + 1 < _rings.size(); ++band) {
       if (_isSmooth) {
         AddSmooth(band);

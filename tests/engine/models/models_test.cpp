@@ -53,6 +53,7 @@ TEST_F(ModelsTest, ShapesAreClosedAndLookOutwards) {
       {"Pulled outline='0 3, 1 3, 1 1, 3 1, 3 0, 0 0' height='2' symmetric='true'", 20},
       {"Profile outline='0 0, 4 0, 4 3, 2 1, 0 3' width='2'", 16},
       {"Turned outline='0 3, 1 0' sides='4' smooth='false'", 2},
+      {"Turned outline='1 0, 2 0, 2 1, 1 1, 1 0' sides='4'", 6},
       {"Body sections='0 2 2 0, 3 2 2 1' sides='4'", 6},
       {"Ball radius='1' sides='64'", 4.17f},
   };
@@ -77,7 +78,7 @@ TEST_F(ModelsTest, StillShapesBecomeOneMeshThatCopiesShare) {
   EXPECT_THAT(MeshOf(model).Bounds().high, IsAt(Vec3{7, 2, 1}));
   EXPECT_THAT(MeshOf(model).colors, testing::Each(testing::Field(&Color::g, 0)));
   EXPECT_THAT(MeshOf(model).owned, testing::IsEmpty());
-  EXPECT_THAT(MeshOf(model->Find("turret")).owned, testing::Contains(1));
+  EXPECT_THAT(MeshOf(model->Find("turret")).owned, testing::Contains(testing::Gt(0.5f)));
   EXPECT_THAT(model->Find("turret/muzzle")->WorldPosition(), IsAt(Vec3{12, 2, 0}));
   EXPECT_EQ(&MeshOf(Object::Copy(models.Find("m"))), &MeshOf(model));
 }

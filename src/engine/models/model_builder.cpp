@@ -15,7 +15,7 @@ namespace engine {
 namespace {
 
 constexpr int MostCopies = 200;
-constexpr Color OwnersPrimer{1, 0.95f, 0.86f};  ///< warms the owner's colour to the tones of the map
+constexpr Color RoofPrimer{1, 0.86f, 0.84f};  ///< below the owner's colour on buildings: makes gold of a shrill yellow
 
 /// What an element takes over from those around it.
 struct Setting {
@@ -47,7 +47,7 @@ Color ReadColor(ModelElement& element, const char* attribute) {
 
 Coat ReadCoat(ModelElement& element, Coat coat) {
   if (element.Has("color"))
-    coat = element.Text("color") == "owner" ? Coat{OwnersPrimer, true} : Coat{ReadColor(element, "color")};
+    coat = element.Text("color") == "owner" ? Coat{{}, true} : Coat{ReadColor(element, "color")};
   coat.color = Shaded(coat.color, element.Number("shade", 1));
   return coat;
 }
@@ -161,14 +161,16 @@ class ModelBuilder {
 
   void Add(ModelElement& element, const Setting& setting) {
     if (element.Kind() == "Part") return AddPart(element, setting);
+    Coat coat = setting.coat;
+    if (coat.isOwners && setting.shader == Shader::Building) coat.color = coat.color * RoofPrimer;
     if (element.Kind() == "Group") {
       AddChildren(element, setting);
     } else if (element.Kind() == "Disc") {
-      setting.mesh->AddDisc(ReadRings(element), ReadSides(element, 24), setting.axes, setting.coat);
+      setting.mesh->AddDisc(ReadRings(element), ReadSides(element, 24), setting.axes, coat);
     } else if (element.Kind() == "Plate") {
-      setting.mesh->AddPlate(element.Pair("size", {1, 1}), setting.axes, setting.coat);
+      setting.mesh->AddPlate(element.Pair("size", {1, 1}), setting.axes, coat);
     } else if (auto solid = ReadSolid(element)) {
-      setting.mesh->AddSolid(std::move(*solid), setting.axes, setting.coat);
+      setting.mesh->AddSolid(std::move(*solid), setting.axes, coat);
     } else {
       element.Refuse(fmt::format("a {} can't stand here", element.Kind()));
     }

@@ -15,7 +15,7 @@ namespace engine {
 namespace {
 
 constexpr int MostCopies = 200;
-constexpr Color RoofPrimer{1, 0.86f, 0.84f};  ///< below the owner's colour on buildings: makes gold of a shrill yellow
+constexpr Color RoofPrimer{1, 0.9f, 0.78f};  ///< below the owner's colour on buildings, whose tints are shrill
 
 /// What an element takes over from those around it.
 struct Setting {

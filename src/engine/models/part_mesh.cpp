@@ -6,7 +6,7 @@ namespace engine {
 namespace {
 
 constexpr float WallTop = 1.14f, WallFoot = 0.9f;  ///< how light a wall is
-constexpr float OwnersShare = 0.86f;  ///< the rest is white, which takes the glare off the relations' pure colours
+constexpr float OwnersShare = 0.82f;  ///< the rest is white, which takes the glare off the relations' pure colours
 constexpr float ToneSpread = 0.05f;   ///< between the lightest and the darkest shape of one colour
 constexpr float SmallShape = 0.16f;   ///< of the part's diagonal: the side of a square as large as the shape's surface
 

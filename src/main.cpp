@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <fstream>
 
 #include "app/CommonConfig.hpp"
 #include "app/Options.hpp"
@@ -44,10 +45,17 @@ std::unique_ptr<server::PracticeServer> StartPracticeServer(const Options& optio
   return practice;
 }
 
+/// The terminal tells what went wrong. The whole log of the latest start is a file in the data folder.
+void LogInto(const std::filesystem::path& folder) {
+  const auto file = std::make_shared<std::ofstream>(folder / "play.log");
+  Log::AddSink([file](LogLevel, const std::string& line) { *file << line << std::endl; });
+}
+
 /// Shows the client as players know it, until the player leaves it or it has come as far as was asked.
 ExitCode PlayGame(Program& program, const Options& options) {
   World& world = program.GetWorld();
   world.Service<Storage>().Open(options.data);
+  LogInto(options.data);
   Localization::LanguageOfThisRun = LanguageNamed(options.language);
   const auto practice = options.server.empty() ? StartPracticeServer(options) : nullptr;
   CommonConfig::Instance().Set("gateServerPath", practice ? practice->GatewayUrl() : options.server);
@@ -109,6 +117,7 @@ ExitCode Play(Options options) {
     if (!path->empty()) *path = std::filesystem::absolute(*path);
   }
   GoToAssets();
+  if (!options.trace) Log::SetConsoleLevel(LogLevel::Warning);
   Program program({.title = "Iron Meridian",
                    .width = options.width,
                    .height = options.height,

@@ -22,8 +22,8 @@ class AccountManager : public KeptSingleton<AccountManager> {
   /// The account's id, which is kept encrypted: it is all that a server wants to see. Empty before the first sign-in.
   static std::string CurrentAccount();
   static void SetCurrentAccount(const std::string& account);
-  static inline std::string NickName;  ///< how the account's own service calls the player
-  static inline OfficialLoginType officialLoginType = OfficialLoginType::Guest;
+  static inline auto& NickName = PerWorld<std::string>();  ///< how the account's own service calls the player
+  static inline auto& officialLoginType = PerWorld<OfficialLoginType>(OfficialLoginType::Guest);
 
   /// At every start of the client. Only the first one has anything to prepare.
   void Init();

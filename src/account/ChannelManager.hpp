@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/ordered.hpp"
+#include "base/per_world.hpp"
 
 namespace kx {
 
@@ -56,7 +57,7 @@ class ChannelManager {
 
   /// One build serves several stores that share a program, and the way to pay tells which. The payments put themselves
   /// in here.
-  static inline std::function<std::string()> CurPayChannel;
+  static inline auto& CurPayChannel = base::PerWorld<std::function<std::string()>>();
 
  private:
   base::OrderedMap<std::string, AppChannel> _mapChannel;

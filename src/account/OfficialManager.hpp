@@ -1,13 +1,14 @@
 #pragma once
 
 #include "account/ChannelManager.hpp"
+#include "base/per_world.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
 
 /// The game's own accounts, by mail or phone.
 struct OfficialManager {
-  static inline Event<> OnRegister;  ///< an account was bound to the role's
+  static inline auto& OnRegister = base::PerWorld<Event<>>();  ///< an account was bound to the role's
 
   /// Whether the player should bind a mail to his account, so as not to lose it.
   static bool CanBindMail() {

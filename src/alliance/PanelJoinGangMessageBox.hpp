@@ -1,10 +1,13 @@
 #pragma once
 
+#include "base/per_world.hpp"
+
 namespace kx {
 
 /// Offers to join an alliance or to found one.
 struct PanelJoinGangMessageBox {
-  static inline bool showJoinGang = true;  ///< false while the role has to wait after it left one
+  static inline auto& showJoinGang =
+      base::PerWorld<bool>(true);  ///< false while the role has to wait after it left one
 };
 
 }  // namespace kx

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "base/per_world.hpp"
+
 namespace kx {
 
 /// The window of the role's own alliance.
 struct PanelLobbyManageGang {
-  static inline bool IsOpened = false;
+  static inline auto& IsOpened = base::PerWorld<bool>();
 };
 
 }  // namespace kx

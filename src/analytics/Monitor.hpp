@@ -1,6 +1,7 @@
 #pragma once
 
 #include "analytics/MonitorReports.hpp"
+#include "base/per_world.hpp"
 
 namespace kx {
 
@@ -90,7 +91,7 @@ class Monitor : public monitor::Reports {
   static void GuideStepFinished(int32_t stepId);
   static void GuideLobbyStepFinished(int32_t guideId, int32_t stepId);
   /// The battle's current goal; 0 without one. The missions put themselves in here.
-  static inline int32_t (*CurGoalMission)() = nullptr;
+  static inline auto& CurGoalMission = base::PerWorld<int32_t (*)()>();
 
   // Production, policies and battles.
   static void ProduceWeapon(int32_t weaponType);
@@ -98,7 +99,7 @@ class Monitor : public monitor::Reports {
   static void RefillPolicyPoint(int32_t diamonds, int32_t refillPoint);
   static void SaleDiamondUnlock(int32_t id, int32_t costDiamondNum, int32_t leftTime);
   /// Whether a technology or policy is free for a time, and locked otherwise. Their manager puts itself in here.
-  static inline bool (*IsFreelimit)(int32_t id) = nullptr;
+  static inline auto& IsFreelimit = base::PerWorld<bool (*)(int32_t id)>();
   static void ExamineChallenge(bool isAccepted);
   static void GetBattleResultRewards(int32_t battleId, const Name& result, int32_t duration);
   static void SevenDayGetReward(const std::string& rewards);

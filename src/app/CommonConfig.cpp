@@ -1,14 +1,16 @@
 #include "app/CommonConfig.hpp"
 
 #include "app/GameUtils.hpp"
+#include "base/per_world.hpp"
 #include "base/text.hpp"
 #include "resources/BuiltIn.hpp"
 
 namespace kx {
 
 CommonConfig& CommonConfig::Instance() {
-  static CommonConfig instance(BuiltIn::Read("config.txt").value_or(""));
-  return instance;
+  static auto& instance = base::PerWorld<std::optional<CommonConfig>>();
+  if (!instance) instance.emplace(BuiltIn::Read("config.txt").value_or(""));
+  return *instance;
 }
 
 void CommonConfig::LoadData(std::string_view text) {

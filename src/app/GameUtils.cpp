@@ -22,7 +22,7 @@ namespace kx {
 namespace {
 
 engine::Json& GameJson() {
-  static engine::Json json;
+  static auto& json = PerWorld<engine::Json>();
   return json;
 }
 

@@ -52,6 +52,15 @@ std::string Replace(std::string_view text, std::string_view from, std::string_vi
   return result.append(text, at);
 }
 
+std::string Verbatim(std::string_view written) {
+  // Its beginning may complete a mark that the text before it has begun, as the tag does in "[{0}]".
+  const std::string_view first = written.substr(0, written.find(']'));
+  const bool isColor = first.size() == 6 && first.find_first_not_of("0123456789abcdefABCDEF") == first.npos;
+  const bool beginsWithMark = isColor || first == "-" || written.starts_with("##") || written.starts_with("@@");
+  const std::string mark(VERBATIM_MARK);
+  return (beginsWithMark ? mark : "") + Replace(written, "[", "[" + mark);
+}
+
 std::string ToLower(std::string_view text) { return ChangeEach(text, Lower); }
 std::string ToUpper(std::string_view text) { return ChangeEach(text, Upper); }
 

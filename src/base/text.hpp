@@ -15,6 +15,12 @@ std::string_view Trim(std::string_view text);
 /// Every `from` turned into `to`, from left to right.
 std::string Replace(std::string_view text, std::string_view from, std::string_view to);
 
+/// What a player wrote, made fit to be shown, alone or within a text of the game: it reads the same, but no "[rrggbb]"
+/// in it is a colour and no "##" or "@@" a key. For the screen only; what is sent, kept or compared stays as written.
+std::string Verbatim(std::string_view written);
+/// What `Verbatim` breaks those marks with: the word joiner, which takes no room.
+constexpr std::string_view VERBATIM_MARK = "\u2060";
+
 // Upper and lower case of any script, the same on every device.
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/per_world.hpp"
 #include "chat/ProfanityFilter.hpp"
 
 namespace kx {
@@ -40,8 +41,8 @@ class ForbidenPhaseManager {
   static const ProfanityFilter& Filter();
   static void InitData();
 
-  static inline std::optional<ProfanityFilter> _pf;
-  static inline const ConfigSets* _tables = nullptr;  ///< that it was made from
+  static inline auto& _pf = base::PerWorld<std::optional<ProfanityFilter>>();
+  static inline auto& _tables = base::PerWorld<const ConfigSets*>();  ///< that it was made from
 };
 
 }  // namespace kx

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/delegate.hpp"
+#include "base/per_world.hpp"
 
 namespace kx {
 
@@ -11,7 +12,7 @@ struct CommonInfoManager {
 
   /// Whether the random shop has something new.
   static bool GetRandomShopRedState() { return false; }
-  static inline base::Event<> RandomShopRedFresh;
+  static inline auto& RandomShopRedFresh = base::PerWorld<base::Event<>>();
 };
 
 }  // namespace kx

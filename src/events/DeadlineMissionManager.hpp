@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/session/GameLobbyManager.hpp"
+#include "base/per_world.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -17,9 +18,9 @@ enum class DeadlineMissionMsgType {
 
 /// Activities that end some day, and those of a new player's first seven days.
 struct DeadlineMissionManager {
-  static inline bool lobbyActiveCanGetReward = false;
-  static inline bool sevenDayCanGet = false;
-  static inline Event<DeadlineMissionMsgType> UpdateFunc;
+  static inline auto& lobbyActiveCanGetReward = base::PerWorld<bool>();
+  static inline auto& sevenDayCanGet = base::PerWorld<bool>();
+  static inline auto& UpdateFunc = base::PerWorld<Event<DeadlineMissionMsgType>>();
 
   /// Whether the first seven days aren't over.
   static bool GetHasSevendayActive() {

@@ -111,7 +111,7 @@ void PanelGameLobby::UpdateRoleInfo() {
 void PanelGameLobby::ShowRole() {
   _reLogin->SetActive(false);
   const GameLobbyManager::Role& role = GameLobbyManager::RoleData;
-  _lbRoleName->SetText(role.roleName.Get());
+  _lbRoleName->SetText(role.roleName.Verbatim());
   _lbVipLevel->SetText(std::to_string(role.vipLevel));
   _lbLevel->SetText(std::to_string(role.level));
   if (const auto* level = ResourceLoader::ConfigSets().GetConfig<path::TLobbyRoleLevel>().Get(role.level)) {

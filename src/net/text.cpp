@@ -2,6 +2,7 @@
 
 #include <ostream>
 
+#include "base/text.hpp"
 #include "base/utf.hpp"
 
 namespace kxio {
@@ -10,6 +11,8 @@ Localization& Localization::instance() {
   static Localization instance;
   return instance;
 }
+
+std::string Text::Verbatim() const { return base::Verbatim(_stored); }
 
 size_t Text::Length() const { return base::LengthInUnits(_stored); }
 

@@ -38,6 +38,8 @@ class Text {
   /// What people read.
   std::string Get() const { return Localization::instance().TryParse(_stored); }
   operator std::string() const { return Get(); }
+  /// What a player wrote, such as a name, a notice or a mail, to be shown: never translated, and without colours.
+  std::string Verbatim() const;
 
   const std::string& Stored() const { return _stored; }
   void Assign(std::string_view stored) { _stored.assign(stored); }

@@ -4,18 +4,13 @@
 #include "engine/data/files.hpp"
 
 namespace kx {
-namespace {
 
-std::filesystem::path& TheAssets() {
-  static std::filesystem::path folder = "assets";
+std::filesystem::path BuiltIn::Folder() { return Assets() / "builtin"; }
+
+const std::filesystem::path& BuiltIn::Assets() {
+  static const std::filesystem::path folder = "assets";
   return folder;
 }
-
-}  // namespace
-
-std::filesystem::path BuiltIn::Folder() { return TheAssets() / "builtin"; }
-void BuiltIn::SetAssets(std::filesystem::path folder) { TheAssets() = std::move(folder); }
-const std::filesystem::path& BuiltIn::Assets() { return TheAssets(); }
 
 std::optional<std::string> BuiltIn::Read(std::string_view name) {
   std::optional<std::string> bytes;

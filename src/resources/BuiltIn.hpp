@@ -11,8 +11,7 @@ namespace kx {
 struct BuiltIn {
   /// Where they lie: the folder "builtin" of the assets.
   static std::filesystem::path Folder();
-  /// The assets next to the program; "assets" from the start.
-  static void SetAssets(std::filesystem::path folder);
+  /// The assets next to the program.
   static const std::filesystem::path& Assets();
 
   /// By path, such as "config.txt". None, and an error in the log, when it can't be read.

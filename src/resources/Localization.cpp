@@ -59,8 +59,9 @@ void Localization::Gone() {
 
 /// Lets all labels read their texts anew.
 void Localization::Show() {
-  Texts::SetSource([](std::string_view key) {
-    const std::string* text = instance()->HasLookups() ? instance()->Find(key) : nullptr;
+  Texts::SetSource([](std::string_view key) -> std::optional<std::string> {
+    if (!instance()->HasLookups()) return std::string(key);
+    const std::string* text = instance()->Find(key);
     return text ? std::optional(*text) : std::nullopt;
   });
 }
@@ -293,15 +294,13 @@ const std::string* Localization::Find(std::string_view key) const {
 }
 
 std::string Localization::Get(std::string_view key) {
-  const auto self = instance();
-  const std::string* text = self->HasLookups() ? self->Find(key) : nullptr;
-  return text ? *text : std::string(key);
+  instance();  // which gives the texts their source
+  return Texts::Get(key);
 }
 
 std::string Localization::GetErrMsg(int32_t errCode) {
   const std::string key = fmt::format("err_description_{}", errCode);
-  const std::string text = Get(key);
-  return text == key ? fmt::format("combat_result_code:{}", errCode) : text;
+  return instance()->HasLookups() && Has(key) ? Get(key) : fmt::format("combat_result_code:{}", errCode);
 }
 
 // Stored texts.

@@ -49,7 +49,7 @@ class Localization : public KeptSingleton<Localization> {
   static Ref<Localization> instance() { return Instance(); }
 
   // Looking up.
-  /// The key itself where there is no text.
+  /// The key itself where there is no text, which is a fault: where there may be none, ask `Has` first.
   static std::string Get(std::string_view key);
   static bool Has(std::string_view key) { return instance()->Find(key); }
   /// What a server's result code means.
@@ -65,7 +65,7 @@ class Localization : public KeptSingleton<Localization> {
   /// Lasts across starts. The texts follow with the next `Load`.
   static void SetCurLanguage(Language language);
   /// In place of the player's choice, for this run; to be set before anything is read.
-  static inline std::optional<Language> LanguageOfThisRun;
+  static inline auto& LanguageOfThisRun = PerWorld<std::optional<Language>>();
   /// Those that the program can greet a player in.
   static const std::vector<Language>& Languages() { return instance()->_languages; }
 

@@ -46,7 +46,7 @@ class ResourceLoader : public KeptSingleton<ResourceLoader> {
   static void LoadConfigAndBundles(const DataURLRep::Data& data);
   static bool IsReady() { return Instance()->_isReady; }
   /// What "Try again" does after an error, where somebody knows better than to ask the same addresses once more.
-  static inline std::function<void()> StartOver;
+  static inline auto& StartOver = PerWorld<std::function<void()>>();
 
   /// The tables. Throws before there are any.
   static kx::ConfigSets& ConfigSets();
@@ -82,7 +82,7 @@ class ResourceLoader : public KeptSingleton<ResourceLoader> {
   static void ClearCache();
 
   /// Set while another program has the screen: coming back from it doesn't restart the client.
-  static inline bool IsForceNoPause = false;
+  static inline auto& IsForceNoPause = PerWorld<bool>();
 
  private:
   using ResourceIndex = resouceloader::ResourceIndex;

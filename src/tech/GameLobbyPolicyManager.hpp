@@ -2,12 +2,13 @@
 
 #include "app/Preference.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "base/per_world.hpp"
 
 namespace kx {
 
 /// Tells when a policy has opened that the player doesn't know yet.
 struct GameLobbyPolicyManager {
-  static inline Event<> OnPolicyUnLock;
+  static inline auto& OnPolicyUnLock = base::PerWorld<Event<>>();
 
   /// The player knows what is open at his level.
   static void OnClickPolicyBtn() {

@@ -8,11 +8,11 @@ namespace kx {
 /// Knows which technology and policy cards are free or on sale. So far there are none.
 struct TechAndPolicyManager {
   // Hints that the player hasn't followed today.
-  static inline bool blueFreeTech = false;
-  static inline bool blueFreePolicy = false;
-  static inline bool blueBattleFreePolicy = false;
-  static inline bool blueSaleActivity = false;
-  static inline Event<> SaleOrFreeChangeFunc;
+  static inline auto& blueFreeTech = PerWorld<bool>();
+  static inline auto& blueFreePolicy = PerWorld<bool>();
+  static inline auto& blueBattleFreePolicy = PerWorld<bool>();
+  static inline auto& blueSaleActivity = PerWorld<bool>();
+  static inline auto& SaleOrFreeChangeFunc = PerWorld<Event<>>();
 
   /// The player has seen today's sale.
   static void ClicedSaleActivity() {

@@ -17,7 +17,7 @@ class ErrCodeManager : public Component {
   static void ShowServerError(int32_t code, bool success = false);
 
   // What the battlefield does for it. It puts itself in here.
-  static inline std::function<void()> ReturnLobby;
+  static inline auto& ReturnLobby = PerWorld<std::function<void()>>();
 
  private:
   void Start() override;

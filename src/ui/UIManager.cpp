@@ -118,11 +118,9 @@ void UIManager::OnClose(Ref<Object> button) {
   if (const auto panel = button->Above<Panel>()) RemoveFlatPanel(&panel->GetObject());
 }
 
-void UIManager::RemovePopupPanel() {
-  UIManager& self = *Instance();
-  self.ForgetClosed();
-  if (!self._popupPanels.empty()) RemovePopupPanel(self._popupPanels.back().root);
-}
+Ref<Object> UIManager::TopPopup() { return PopupNum() > 0 ? Instance()->_popupPanels.back().root : nullptr; }
+
+void UIManager::RemovePopupPanel() { RemovePopupPanel(TopPopup()); }
 
 void UIManager::CollapsPopupPanel(Ref<Object> panel, bool) {
   panel->SetActive(false);

@@ -62,6 +62,7 @@ class UIManager : public SceneSingleton<UIManager> {
   static void RemovePopupPanel();  ///< the topmost one
   /// The popup that an object is part of, if any.
   static Ref<Object> PopupAround(const Object& object);
+  static Ref<Object> TopPopup();
   /// Hides it without closing it.
   static void CollapsPopupPanel(Ref<Object> panel, bool tween = false);
   static void RestorePopupPanel(Ref<Object> panel, bool tween = false);
@@ -196,16 +197,16 @@ class UIManager : public SceneSingleton<UIManager> {
 
   // What others do for the panels. They put themselves in here.
   /// Starts the client anew and shows a box of these texts there.
-  static inline std::function<void(const std::string& title, const std::string& msg, const std::string& btnName)>
-      Reload;
-  static inline std::function<void(std::string_view name)> PlayEffect;
-  static inline std::function<void()> StopCurrentCommand;  ///< that of the battlefield
+  static inline auto& Reload =
+      PerWorld<std::function<void(const std::string& title, const std::string& msg, const std::string& btnName)>>();
+  static inline auto& PlayEffect = PerWorld<std::function<void(std::string_view name)>>();
+  static inline auto& StopCurrentCommand = PerWorld<std::function<void()>>();  ///< that of the battlefield
   /// How far the guide through the lobby is, and whether another one is about to begin.
-  static inline std::function<int()> GuideStep;
-  static inline std::function<bool()> IsGuideDue;
+  static inline auto& GuideStep = PerWorld<std::function<int()>>();
+  static inline auto& IsGuideDue = PerWorld<std::function<bool()>>();
   static constexpr int GUIDE_STEP_OF_FEATURES = 5;  ///< before it, beginners are left alone
   /// Whether a finished mission is being shown; it counts as a popup.
-  static inline std::function<bool()> IsPopMissionComplete;
+  static inline auto& IsPopMissionComplete = PerWorld<std::function<bool()>>();
 
  private:
   struct Popup {

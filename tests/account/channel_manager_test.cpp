@@ -3,15 +3,15 @@
 #include <gtest/gtest.h>
 
 #include "app/CommonConfig.hpp"
+#include "engine/core/world.hpp"
 
 namespace kx {
 namespace {
 
 struct ChannelManagerTest : testing::Test {
-  ~ChannelManagerTest() override { Choose(usual); }
   static void Choose(const std::string& store) { CommonConfig::Instance().Set("storeChannel", store); }
 
-  const std::string usual = CommonConfig::Instance().StoreChannel();
+  engine::World world;
   const ChannelManager channels{
       "# a comment, with, so, many, columns, that, it, is, a, row\r\n"
       "two , one|other|missing , id, hd, OfficialAccountChannel, TYPE1, x, more\n"

@@ -26,13 +26,7 @@ struct MonitorTest : testing::Test {
       if (line.starts_with(Start)) told.push_back(line.substr(Start.size()));
     });
   }
-  ~MonitorTest() override {
-    Log::RemoveSink(sink);
-    GameLobbyManager::EnterBattleData = {};
-    GameLobbyManager::RoleData = {};
-    Monitor::IsFreelimit = nullptr;
-    Monitor::CurGoalMission = nullptr;
-  }
+  ~MonitorTest() override { Log::RemoveSink(sink); }
 
   /// What was told since the last call.
   std::vector<std::string> Told() { return std::exchange(told, {}); }

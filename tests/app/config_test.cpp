@@ -4,13 +4,14 @@
 #include "app/GameUtils.hpp"
 #include "app/testers/Cheater.hpp"
 #include "engine/core.hpp"
+#include "engine/core/world.hpp"
 #include "engine/data/storage.hpp"
 
 namespace kx {
 namespace {
 
 struct CommonConfigTest : testing::Test {
-  ~CommonConfigTest() override { GameUtils::SetGameJson("null"); }
+  engine::World world;
 };
 
 TEST_F(CommonConfigTest, ReadsKeysAndValues) {

@@ -3,6 +3,8 @@
 #include "analytics/LogHandler.hpp"
 #include "app/CommonConfig.hpp"
 #include "app/device/NotifySystem.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/device/device.hpp"
 #include "resources/Downloads.hpp"
@@ -19,7 +21,6 @@ using testing::StartsWith;
 
 struct LogHandlerTest : OnlineTest {
   LogHandlerTest() { CommonConfig::Instance().Set("logServer", server.LogUrl()); }
-  ~LogHandlerTest() override { CommonConfig::Instance().Set("logServer", ""); }
 
   /// Once the upload is done.
   std::string Read(const std::string& url) {
@@ -37,6 +38,7 @@ struct LogHandlerTest : OnlineTest {
 };
 
 TEST_F(LogHandlerTest, KeepsErrorsAlone) {
+  ExpectFault("it leaks");
   log->Init();
   EXPECT_THAT(Kept(), StartsWith("Game Version: 1."));
   Log::Info("the sun shines");
@@ -62,9 +64,7 @@ TEST_F(LogHandlerTest, UploadsOneLogAtATime) {
   EXPECT_EQ(Read(url), Kept());
 
   CommonConfig::Instance().Set("logServer", "http://127.0.0.1:1/");
-  const auto waitUntil = [&](const std::function<bool()>& isSo) {
-    for (int i = 0; !isSo() && i < 5000; ++i) WaitForAnswers();
-  };
+  const auto waitUntil = [&](const std::function<bool()>& isSo) { Wait(isSo); };
   waitUntil([&] { return log->UploadLastLog(LogHandleType::dwn) != url; });
   waitUntil([] { return Kept().find("Upload log failed") != std::string::npos; });
   EXPECT_THAT(Kept(), HasSubstr("Upload log failed, ")) << "and the next one may begin";
@@ -75,7 +75,6 @@ TEST_F(LogHandlerTest, StopsBeforeTheLogIsTooLongToSend) {
   Log::SetConsoleLevel(LogLevel::Exception);
   const std::string line(1000, 'x');
   for (int i = 0; i < 2200; ++i) Log::Error("{}", line);
-  Log::SetConsoleLevel(LogLevel::Info);
   EXPECT_EQ(log->LogCount(), 2200);
   const std::string url = log->UploadLastLog(LogHandleType::dev);
   EXPECT_GT(Read(url).size(), 2'000'000u);
@@ -92,7 +91,7 @@ TEST_F(OnlineTest, TellsTheLobbyHowToReachTheDeviceOnceThatIsKnown) {
   EXPECT_EQ(token(), "");
   world.Service<Device>().pushToken = "tulip";
   Pass(6);
-  for (int i = 0; token().empty() && i < 1000; ++i) WaitForAnswers();
+  Wait([&] { return !token().empty(); });
   EXPECT_EQ(token(), "tulip");
 }
 

@@ -1,8 +1,13 @@
 // The lobby that a player has come to.
 
 #include "account/DeepLinkManager.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
+#include "config/content.hpp"
+#include "engine/data/files.hpp"
 #include "engine/device/device.hpp"
 #include "protocol/lobby/common.hpp"
+#include "resources/ResourceLoader.hpp"
 #include "tests/app/client.hpp"
 
 namespace kx {
@@ -16,10 +21,7 @@ using testing::Not;
 using testing::StartsWith;
 
 struct LobbyTest : ClientTest {
-  LobbyTest() {
-    Start();
-    EXPECT_TRUE(WaitForLobby());
-  }
+  void SetUp() override { ASSERT_TRUE(EnterLobby()); }
 };
 
 /// Writes down what the lobby tells its screens.
@@ -66,6 +68,16 @@ TEST_F(LobbyTest, PassesOnWhatIsNew) {
 }
 
 TEST_F(LobbyTest, KnowsItsBattlefields) {
+  std::filesystem::create_directory(disk / "tables");
+  WriteFile(disk / "tables/tbattlefield.json",
+            R"([{"id": 11, "missiongoalisOpen": 1, "missionGuide": 1}, {"id": 12, "missiongoalisOpen": 2}])");
+  WriteFile(disk / "tables/tinit_g_config.json",
+            R"([{"battlefieldId": 11, "eNPCStrengthShow": 1, "eNPCStrengthNum": "0.3|0.6"},
+                {"battlefieldId": 12, "eNPCStrengthNum": "0.3"}])");
+  const auto tables = std::make_shared<ConfigSets>();
+  ReadTables(disk / "tables", *tables);
+  ResourceLoader::SetConfigSets(tables);
+
   EXPECT_TRUE(GameLobbyManager::IsNewbieBattlefield(11));
   EXPECT_FALSE(GameLobbyManager::IsFastBattlefield(11));
   EXPECT_TRUE(GameLobbyManager::IsFastBattlefield(12));
@@ -88,7 +100,7 @@ TEST_F(LobbyTest, KnowsItsBattlefields) {
 
 TEST_F(LobbyTest, GivesTheCompanionAppATokenWhenThePlayerAgrees) {
   std::string opened;
-  program->GetWorld().Service<Device>().browser = [&](const std::string& url) { opened = url; };
+  World::Current().Service<Device>().browser = [&](const std::string& url) { opened = url; };
   const auto links = World::Current().First<DeepLinkManager>();
   links->GetObject().Send("_DeepLinkCallback", {{}, std::string("game://")});
   Tap("Cancel");

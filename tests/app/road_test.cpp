@@ -1,11 +1,16 @@
 // The way from the first frame to the lobby, through the whole client.
 
+#include "account/AccountManager.hpp"
 #include "app/scenes/Game.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "app/testers/Cheater.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "engine/data/files.hpp"
 #include "engine/device/device.hpp"
+#include "lobby/role/panelCreatRoleName.hpp"
+#include "server/world.hpp"
 #include "tests/app/client.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
@@ -14,7 +19,9 @@ using testing::HasSubstr;
 using testing::Not;
 using testing::StartsWith;
 
-using RoadTest = ClientTest;
+struct RoadTest : ClientTest {
+  RoadTest() { StartServer(); }
+};
 
 TEST_F(RoadTest, LeadsNewPlayersAndThoseWhoReturnToTheLobby) {
   Start();
@@ -35,7 +42,6 @@ TEST_F(RoadTest, LeadsNewPlayersAndThoseWhoReturnToTheLobby) {
 }
 
 TEST_F(RoadTest, LeadsNewPlayersThroughTheirFirstBattle) {
-  assets = server::DataBesideProgram();  // with maps and tables
   hasFirstBattles = true;
   StartServer();
   for (const std::string refused : {"", "LobbySingleRoleIntoQueue", "MapDataURLReq"}) {
@@ -44,8 +50,7 @@ TEST_F(RoadTest, LeadsNewPlayersThroughTheirFirstBattle) {
     server->Mend();
     if (!refused.empty()) server->Break(refused, {.code = 326});
     Start();
-    ASSERT_TRUE(Wait([] { return static_cast<bool>(FindButton("Take command")); }));
-    ASSERT_TRUE(Wait([] { return !UIManager::IsWaiting(); }));
+    ASSERT_TRUE(Wait([] { return CanTap("Take command"); }));
     const std::string name = "Ashford" + std::to_string(refused.size());
     Type(name);
     Tap("Take command");
@@ -79,7 +84,7 @@ TEST_F(RoadTest, LetsPlayersTakeAnotherAccount) {
   Cheater::SetValue(Cheater::KEY_ShowDebugLogin, true);
   Start();
   Tap("Sign in");
-  EXPECT_TRUE(Wait([] { return ClientTest::Shows("Please enter a name and a password."); }));
+  EXPECT_TRUE(Wait([] { return Shows("Please enter a name and a password."); }));
   Tap(World::Current().First<TextInput>()->GetObject().Parent()->Find("User Name"));
   Type("rommel");
   Tap(World::Current().First<TextInput>()->GetObject().Parent()->Find("Password"));
@@ -87,6 +92,13 @@ TEST_F(RoadTest, LetsPlayersTakeAnotherAccount) {
   Key("Return");
   ASSERT_TRUE(WaitForLobby());
   EXPECT_NE(GameLobbyManager::EnterBattleData.roleId, role);
+}
+
+TEST_F(RoadTest, GreetsANewInstallationWithWords) {
+  server->Break("Gateway", {.isSilent = true});
+  Start();
+  ASSERT_TRUE(Wait([] { return Shows("IRON MERIDIAN"); }));
+  EXPECT_TRUE(Shows("THE WAR IS DECIDED ON THE MAP"));
 }
 
 TEST_F(RoadTest, AsksOneGatewayAfterTheOther) {
@@ -141,7 +153,7 @@ TEST_F(RoadTest, GoesOnAfterEveryRefusal) {
 TEST_F(RoadTest, OffersTheSignInAgainWhenAnAccountIsRefused) {
   server->Break("AuthReq", {.code = 902});
   Start();
-  ASSERT_TRUE(Wait([] { return static_cast<bool>(FindButton("Play on this device")); }));
+  ASSERT_TRUE(Wait([] { return CanTap("Play on this device"); }));
   server->Mend();
   Tap("Play on this device");
   EXPECT_TRUE(WaitForLobby());
@@ -162,10 +174,7 @@ TEST_F(RoadTest, SurvivesAServerThatStopsAnywhere) {
   for (const char* place : places) {
     SCOPED_TRACE(place);
     std::filesystem::remove_all(disk / "client");
-    {
-      std::lock_guard hold(lock);
-      log.clear();
-    }
+    ClearLog();
     Start();
     if (place == std::string("reached lobby")) WaitForLobby();
     ASSERT_TRUE(Wait([&] { return Logged().find(place) != std::string::npos; }));
@@ -179,7 +188,7 @@ TEST_F(RoadTest, SurvivesAServerThatStopsAnywhere) {
 
 TEST_F(RoadTest, AsksForTheNameAgainWhenThereWasNoAnswer) {
   Start();
-  ASSERT_TRUE(Wait([] { return static_cast<bool>(FindButton("Take command")); }));
+  ASSERT_TRUE(Wait([] { return CanTap("Take command"); }));
   server->Break("LobbySaveNameReq", {.isSilent = true});
   Type("Ashford");
   Tap("Take command");
@@ -211,7 +220,7 @@ TEST_F(RoadTest, KeepsSecrets) {
 }
 
 TEST_F(RoadTest, AsksBeforeTheBackKeyEndsTheGame) {
-  const auto& device = [this]() -> Device& { return program->GetWorld().Service<Device>(); };
+  const auto& device = [this]() -> Device& { return World::Current().Service<Device>(); };
   server->SetNotice("Back at ten.");
   Start();
   WaitForBox();
@@ -220,11 +229,11 @@ TEST_F(RoadTest, AsksBeforeTheBackKeyEndsTheGame) {
   server->SetNotice("");
   Tap("Try again");
 
-  ASSERT_TRUE(Wait([] { return static_cast<bool>(FindButton("Take command")); }));
+  ASSERT_TRUE(Wait([] { return CanTap("Take command"); }));
   Key("Escape");
   EXPECT_THAT(WaitForBox(), HasSubstr("leave the game"));
   Key("Escape");
-  ASSERT_TRUE(FindButton("Take command")) << "a role without a name has no other screen";
+  ASSERT_TRUE(CanTap("Take command")) << "a role without a name has no other screen";
   Tap(World::Current().First<panelCreatRoleName>()->GetObject().FindDeep("Input"));
   ASSERT_TRUE(WaitForLobby());
 

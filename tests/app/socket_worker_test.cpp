@@ -55,13 +55,7 @@ struct SocketWorkerTest : testing::Test {
     SocketWorker::ShowConnectionError = [this](const std::string& code) { told.push_back(code); };
     SocketWorker::_ServerIP = "127.0.0.1";
   }
-  ~SocketWorkerTest() override {
-    SocketWorker::ShowConnectionError = nullptr;
-    SocketWorker::CheckSendProtocol = nullptr;
-    GameLobbyManager::IsTeachBattle = false;
-    SocketWorker::IsTracing = false;
-    Log::RemoveSink(sink);
-  }
+  ~SocketWorkerTest() override { Log::RemoveSink(sink); }
 
   /// Lets frames pass until `condition` holds.
   bool Wait(const std::function<bool()>& condition) {

@@ -46,7 +46,7 @@ TEST(DisplayLengthTest, CountsWideCharactersTwice) {
 
 /// With the phrases of the game.
 struct ForbiddenPhrasesTest : PanelTest {
-  ForbiddenPhrasesTest() { PanelPreview::LoadTables(); }
+  ForbiddenPhrasesTest() { LoadTables(); }
 };
 
 TEST_F(ForbiddenPhrasesTest, TellsWhatIsWrongWithAName) {
@@ -74,7 +74,7 @@ TEST_F(ForbiddenPhrasesTest, TellsWhatIsWrongWithAName) {
 
   EXPECT_TRUE(ForbidenPhaseManager::CheckHasForbidenPhase("Ab_1", true));
   Frame();
-  EXPECT_TRUE(Shown(unusable));
+  EXPECT_TRUE(Shows(unusable));
 }
 
 TEST_F(ForbiddenPhrasesTest, ClearsATextWithAForbiddenWord) {

@@ -1,9 +1,13 @@
 // The home screen of the lobby, through the whole client.
 
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "base/clock.hpp"
 #include "engine/device/device.hpp"
 #include "lobby/PanelGameLobby.hpp"
+#include "lobby/battle/PanelBattleListItem.hpp"
 #include "protocol/lobby/common.hpp"
+#include "resources/Localization.hpp"
 #include "server/world.hpp"
 #include "tests/app/client.hpp"
 #include "ui/Request.hpp"
@@ -21,25 +25,25 @@ using testing::StartsWith;
 struct HomeTest : ClientTest {
   void SetUp() override {
     StartServer(server::Options{}.settings);
-    Start();
-    ASSERT_TRUE(WaitForLobby());
-    program->GetWorld().Service<Device>().browser = [this](const std::string& url) { visited = url; };
+    ASSERT_TRUE(EnterLobby());
+    World::Current().Service<Device>().browser = [this](const std::string& url) { visited = url; };
     Settle();
   }
-  void Settle() {
-    for (int i = 0; i < 15; ++i) program->Frame(1 / 30.f);
-  }
+  void Settle() { Frame(15); }
 
   void TapAt(Vec2 pixels) {
-    for (const auto kind : {WindowEvent::TouchDown, WindowEvent::TouchUp}) {
-      program->GetWindow().Inject({.kind = kind, .at = pixels});
-      program->Frame(1 / 30.f);
-    }
+    Tap(pixels);
     Settle();
   }
 
   static Ref<Object> Home() { return &PanelGameLobby::Instance()->GetObject(); }
-  static Ref<Object> Find(const std::string& name) { return Home()->FindDeep(name); }
+  /// The tables put a number before the names of some buttons.
+  static Ref<Object> Find(const std::string& name) {
+    for (const auto& button : Home()->AllBelow<Button>(true)) {
+      if (button->GetObject().name.ends_with("_" + name)) return &button->GetObject();
+    }
+    return Home()->FindDeep(name);
+  }
   /// The template of the popup that is open; empty without one.
   static std::string Popup() {
     for (const auto& panel : UIManager::Instance()->_anchorCenter->Children()) {
@@ -57,9 +61,10 @@ struct HomeTest : ClientTest {
 };
 
 TEST_F(HomeTest, EveryButtonLeadsSomewhere) {
+  AllowFault("There is no panel");
   server->Visit(
       [](server::World& world) { world.reminders[world.roles.begin()->first][RemindKey::MessageNotice] = true; });
-  ASSERT_TRUE(Wait([] { return Find("6_messageNotice")->IsActiveSelf(); }, 0.3f));
+  ASSERT_TRUE(WaitLong([] { return Find("6_messageNotice")->IsActiveSelf(); }));
   GameLobbyManager::RoleData.sevenActivityEndTime = GameLobbyManager::ServerTime() + 1000'000;
   DeadlineMissionManager::UpdateFunc(DeadlineMissionMsgType::UpdateSevenIcon);
   Settle();
@@ -76,7 +81,7 @@ TEST_F(HomeTest, EveryButtonLeadsSomewhere) {
                                                        {"3_btHistory", "panelBattlefieldHistory"},
                                                        {"1_btGift", "PanelEvents"},
                                                        {"2_btReward", "PanelEvents"},
-                                                       {"2_sevendays", "panelSevenDayActive"},
+                                                       {"sevendays", "panelSevenDayActive"},
                                                        {"5_btGiftCode", "panelGiftCode"},
                                                        {"6_messageNotice", "panelMessages"},
                                                        {"roleHead", "PanelCharacterInfo"},
@@ -91,7 +96,7 @@ TEST_F(HomeTest, EveryButtonLeadsSomewhere) {
     EXPECT_EQ(Popup(), panel) << button;
     ASSERT_TRUE(Wait([] { return !UIManager::IsWaiting(); })) << button;
     while (UIManager::Popuping()) UIManager::RemovePopupPanel();
-    program->Frame(1 / 30.f);
+    Frame();
   }
 }
 
@@ -103,7 +108,40 @@ TEST_F(HomeTest, ShowsTheRoleAsTheLobbyHasIt) {
   EXPECT_TRUE(Shows("1234")) << "what was refused changes nothing";
 }
 
+TEST_F(HomeTest, ShowsANameAsItWasWritten) {
+  for (const char* name : {"##OK", "[ff0000]System", R"(@@{"mainKey":"##OK"})"}) {
+    GameLobbyManager::ChangeRoleName(name);
+    EXPECT_TRUE(Shows(name) && !Shows("System")) << name;
+  }
+}
+
+TEST_F(HomeTest, WindowsAndDrawersKeepTouchesFromTheLobby) {
+  Tap("Gift code");
+  Wait([] { return !UIManager::IsWaiting(); });
+  const auto text = LabelOf(Localization::Get("GiftCode_Share"));
+  Tap(&text->GetObject());
+  Settle();
+  EXPECT_FALSE(Shows("Back to headquarters")) << "the card behind it was pressed";
+  UIManager::RemovePopupPanel();
+
+  const Vec2 history = PixelsOf(*Find("3_btHistory"));
+  Tap(Find("2_btFriends"));
+  Settle();
+  TapAt(history);
+  EXPECT_EQ(Popup(), "");
+}
+
+TEST_F(HomeTest, ShowsNoBattleThatTheLobbyHasNotOffered) {
+  WaitFor("Choose a battle");
+  server = nullptr;
+  Tap("Choose a battle");
+  WaitFor("Back to headquarters");
+  Picture("battles_without_a_server");
+  EXPECT_FALSE(World::Current().First<PanelBattleListItem>());
+}
+
 TEST_F(HomeTest, TellsWhenTheRolesAllianceChanges) {
+  AllowFault("There is no panel");
   Hear({.state = 1});
   EXPECT_EQ(Popup(), "") << "it has none, as before";
   EXPECT_TRUE(Shows("Join an alliance!"));
@@ -119,6 +157,7 @@ TEST_F(HomeTest, TellsWhenTheRolesAllianceChanges) {
 }
 
 TEST_F(HomeTest, OpensTheAllianceOnceTheLobbyHasAnswered) {
+  AllowFault("There is no panel");
   PanelGameLobby::OnGang();
   EXPECT_EQ(Popup(), "");
   ASSERT_TRUE(Wait([] { return Popup() == "panelJoinGangMessageBox"; }));
@@ -156,12 +195,13 @@ TEST_F(HomeTest, RedPointsFollowTheLobby) {
 }
 
 TEST_F(HomeTest, ANoticeStaysAwayOnceItWasRead) {
+  AllowFault("There is no panel");
   server->Visit([](server::World& world) { world.versionNotice = "Back at noon|more of it"; });
-  ASSERT_TRUE(Wait([] { return Shows("Back at noon"); }, 0.3f));
+  ASSERT_TRUE(WaitLong([] { return Shows("Back at noon"); }));
   Tap("Back at noon");
   EXPECT_EQ(Popup(), "PanelEvents");
   const double since = World::Current().GameTime();
-  EXPECT_TRUE(Wait([&] { return World::Current().GameTime() - since > 15; }, 0.3f)) << "the lobby has said it again";
+  EXPECT_TRUE(WaitLong([&] { return World::Current().GameTime() - since > 15; })) << "the lobby has said it again";
   EXPECT_FALSE(Shows("Back at noon"));
 }
 

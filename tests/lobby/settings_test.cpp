@@ -2,6 +2,7 @@
 
 #include "app/device/AudioManager.hpp"
 #include "app/device/SystemInfoConfig.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "app/testers/Cheater.hpp"
 #include "app/testers/PanelCheater.hpp"
@@ -12,19 +13,17 @@
 #include "server/world.hpp"
 #include "tests/app/client.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
 
 struct SettingsTest : ClientTest {
   void SetUp() override {
-    Start();
-    ASSERT_TRUE(WaitForLobby());
+    ASSERT_TRUE(EnterLobby());
     Settle();
   }
-  void Settle() {
-    for (int i = 0; i < 15; ++i) program->Frame(1 / 30.f);
-  }
+  void Settle() { Frame(15); }
   Ref<Object> OpenSettings() {
     const auto panel = OpenPopup<PanelOptionNew>({.panel = "panelOptionNew"});
     Settle();
@@ -90,13 +89,13 @@ TEST_F(SettingsTest, AnotherLanguageStartsTheClientAnew) {
 /// The stroke goes down the left side and along the bottom.
 TEST_F(SettingsTest, TestersOpenTheirConsoleByAStroke) {
   const auto draw = [&](std::vector<Vec2> places) {
-    program->GetWindow().Inject({.kind = WindowEvent::TouchDown, .at = places.front()});
+    GetWindow().Inject({.kind = WindowEvent::TouchDown, .at = places.front()});
     for (const Vec2& place : places) {
-      program->GetWindow().Inject({.kind = WindowEvent::TouchMove, .at = place});
-      program->Frame(1 / 30.f);
+      GetWindow().Inject({.kind = WindowEvent::TouchMove, .at = place});
+      Frame();
     }
-    program->GetWindow().Inject({.kind = WindowEvent::TouchUp, .at = places.back()});
-    program->Frame(1 / 30.f);
+    GetWindow().Inject({.kind = WindowEvent::TouchUp, .at = places.back()});
+    Frame();
     return static_cast<bool>(World::Current().First<PanelCheater>());
   };
   EXPECT_FALSE(draw({{200, 400}, {200, 600}, {640, 600}}));

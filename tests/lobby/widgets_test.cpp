@@ -11,7 +11,7 @@ namespace kx {
 namespace {
 
 struct LobbyWidgetsTest : PanelTest {
-  LobbyWidgetsTest() { PanelPreview::LoadTables(); }
+  LobbyWidgetsTest() { LoadTables(); }
 };
 
 TEST_F(LobbyWidgetsTest, AStripMakesRoomAndLeavesItsRedPointBehind) {
@@ -27,7 +27,7 @@ TEST_F(LobbyWidgetsTest, AStripMakesRoomAndLeavesItsRedPointBehind) {
   const auto strip = panel->Find("Strip"), point = panel->FindDeep("MorePoint");
   const float rest = strip->Position().x;
   for (int i = 0; i < 3; ++i) {
-    Press("More");
+    Tap("More");
     Pass(0.5f);
     const bool isAway = i % 2 == 0;
     EXPECT_FLOAT_EQ(strip->Position().x, isAway ? rest - 300 : rest);

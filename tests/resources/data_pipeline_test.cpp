@@ -63,8 +63,6 @@ struct DataTest : testing::Test {
     Pack();
   }
 
-  ~DataTest() override { Templates::SetDownloaded({}); }
-
   void Write(const std::string& name, std::string_view text) {
     fs::create_directories((assets / name).parent_path());
     WriteFile(assets / name, text);

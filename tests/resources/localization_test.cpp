@@ -12,12 +12,14 @@ namespace {
 struct LocalizationTest : testing::Test {
   ~LocalizationTest() override { std::filesystem::remove_all(folder); }
 
-  void Start(const std::string& language = "en", const std::string& country = "") {
+  void Start(const std::string& language = "en", const std::string& country = "",
+             std::optional<Language> ofThisRun = {}) {
     world.reset();
     world = std::make_unique<World>();
     world->Service<Storage>().Open(folder);
     world->Service<Device>().info.language = language;
     world->Service<Device>().info.country = country;
+    Localization::LanguageOfThisRun = ofThisRun;
     Localization::instance();
   }
   void Load(const std::string& version) {
@@ -48,10 +50,8 @@ TEST_F(LocalizationTest, SpeaksTheSystemsLanguageUntilThePlayerChoosesOne) {
   EXPECT_EQ(Localization::CurLanguage(), Language::tc);
   EXPECT_EQ(Localization::Get("OK"), "確定");
   EXPECT_EQ(Localization::Get("NO_SUCH_KEY"), "NO_SUCH_KEY");
-  Localization::LanguageOfThisRun = Language::en;
-  Start();
+  Start("en", "", Language::en);
   EXPECT_EQ(Localization::Get("NOTE"), "Please note");
-  Localization::LanguageOfThisRun = {};
   Start("en");
   EXPECT_EQ(Localization::CurLanguage(), Language::tc);
 }

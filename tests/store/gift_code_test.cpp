@@ -6,7 +6,7 @@
 namespace kx {
 namespace {
 
-/// The player has opened the window, and a friend has a code for him.
+/// The player has opened the window, and a friend, who plays without a client, has a code for him.
 struct GiftCodeTest : OnlineTest {
   GiftCodeTest() {
     friendOfHis.SignIn("D@2");
@@ -16,10 +16,9 @@ struct GiftCodeTest : OnlineTest {
   }
   void Redeem(const std::string& code) {
     Tap(&input->GetObject());
+    Key("Left Ctrl+A");
     Type(code);
-    Press("Redeem");
-    WaitForAnswers();
-    input->SetText("");
+    Tap("Redeem");
   }
   std::string CodeOf(const server::Player& somebody) { return "IRON-" + std::to_string(somebody.roleId); }
 
@@ -28,10 +27,11 @@ struct GiftCodeTest : OnlineTest {
 };
 
 TEST_F(GiftCodeTest, ShowsTheOwnCodeAndCopiesIt) {
-  EXPECT_TRUE(Shown(CodeOf(player)) && Shown("50"));
-  Press("Copy");
-  EXPECT_TRUE(Shown("Copied"));
-  EXPECT_EQ(program.GetWindow().GetClipboard(), CodeOf(player));
+  EXPECT_TRUE(Shows(CodeOf(player)) && Shows("50"));
+  Tap("Copy");
+  ASSERT_TRUE(WaitFor("Copied"));
+  EXPECT_GT(PixelsOf(LabelOf("Copied")->GetObject()).y, PixelsOf(input->GetObject()).y) << "it covers nothing";
+  EXPECT_EQ(GetWindow().GetClipboard(), CodeOf(player));
   Picture("gift_code");
 }
 
@@ -44,7 +44,7 @@ TEST_F(GiftCodeTest, RedeemsCodesAsTyped) {
   };
   for (const auto& [code, answer] : cases) {
     Redeem(code);
-    EXPECT_TRUE(Shown(Text(answer))) << code;
+    EXPECT_TRUE(WaitFor(Text(answer))) << code;
   }
   server.Visit([&](server::World& world) { EXPECT_EQ(world.roles.at(player.roleId).gem, 550); });
 }
@@ -53,8 +53,8 @@ TEST_F(GiftCodeTest, TellsTheDeviceToSupportWithoutAskingTheServer) {
   server.Break("LobbyUseCdkeyReq", {.isSilent = true});
   Redeem("");
   Redeem("/DeviceID");
-  EXPECT_EQ(program.GetWindow().GetClipboard(), world.Service<Device>().info.id);
-  Press("Copy");
+  EXPECT_EQ(GetWindow().GetClipboard(), world.Service<Device>().info.id);
+  Tap("Copy");
   EXPECT_FALSE(UIManager::IsWaiting());
 }
 

@@ -27,7 +27,7 @@ TEST_F(Boxes, TellWhoAskedWhatWasPressed) {
   for (const char* button : {"Sell", "Keep"}) {
     UIManager::ShowMessageBox(box, {asker.Get(), &Asker::OnAnswer});
     Picture("message_box");
-    Press(button);
+    Tap(button);
   }
   const auto last = UIManager::ShowMessageBox(box, {asker.Get(), &Asker::OnAnswer});
   Frame();
@@ -37,15 +37,33 @@ TEST_F(Boxes, TellWhoAskedWhatWasPressed) {
 
   for (const char* answer : {"MESSAGEBOX_NO", "MESSAGEBOX_YES"}) {
     UIManager::Confirm("Sell all?", {nullptr, [&] { asker->answers.push_back(100); }});
-    Press(Text(answer));
+    Tap(Text(answer));
   }
   EXPECT_THAT(asker->answers, ElementsAre(0, 1, -1, 100));
 
   UIManager::ShowMessageBox({.text = "Only to read."}, {asker.Get(), [&](int) { FAIL() << "his panel is gone"; }});
   asker->GetObject().Destroy();
-  Press(Text("OK"));
+  Tap(Text("OK"));
   EXPECT_EQ(UIManager::PopupNum(), 0);
-  EXPECT_THAT(exceptions, IsEmpty());
+}
+
+TEST_F(Boxes, HoldBackAllOtherTouchesUntilTheyAreAnswered) {
+  OpenText(R"(<Object size="1000,700"><Button literal="Behind" place="topLeft"/></Object>)", false);
+  const std::function<void()> questions[] = {
+      [] { UIManager::Confirm("Sell it?", {}); },
+      [] { UIManager::ShowCostBox({}, true, {}, "Build", "A barracks?", "Yes", "No"); },
+      [] { UIManager::ShowDiamondCostBox("Finish now?", 10, {}); },
+      [] { UIManager::ShowCrystalCostBox("Finish now?", 10, {}); },
+      [] { UIManager::ShowMoneyCostBox("Buy", "A chest?", 1, "USD", {}); },
+      [] { UIManager::ShowAttackRemoveProtectMsgBox({}); },
+  };
+  for (const auto& ask : questions) {
+    ask();
+    Frame();
+    EXPECT_FALSE(CanTap("Behind")) << UIManager::TopPopup()->name;
+    UIManager::RemovePopupPanel();
+    EXPECT_TRUE(CanTap("Behind"));
+  }
 }
 
 TEST_F(Boxes, GrowWithTheirTextAndStayOnTheScreen) {
@@ -55,9 +73,9 @@ TEST_F(Boxes, GrowWithTheirTextAndStayOnTheScreen) {
   for (int i = 0; i < 60; ++i)
     root->Get<KXMessageBox>()->AppendMsg("Line " + std::to_string(i) + ": a supply column was lost");
   Picture("message_box_long");
-  const auto button = Shown(Text("OK"));
+  const auto button = LabelOf(Text("OK"));
   EXPECT_LT(std::abs(button->GetObject().WorldPosition().y), Screen::HEIGHT / 2);
-  Press(Text("OK"));
+  Tap(Text("OK"));
   EXPECT_EQ(UIManager::PopupNum(), 0);
 }
 
@@ -68,11 +86,11 @@ TEST_F(Boxes, EndTheWaitingThatTheyTellOf) {
   EXPECT_TRUE(UIManager::IsWaiting());
   EXPECT_TRUE(screen.At({300, 300}));
   Pass(31);
-  EXPECT_TRUE(Shown(Text("CONNECTING_BUSY")));
+  EXPECT_TRUE(Shows(Text("CONNECTING_BUSY")));
   // Whatever opens meanwhile, the box has to stay above the mask.
   UIManager::ShowInfo("NOTE");
   Picture("waiting_box");
-  Press(Text("MESSAGEBOX_YES"));
+  Tap(Text("MESSAGEBOX_YES"));
   EXPECT_FALSE(UIManager::IsWaiting());
   UIManager::RemovePopupPanel();
   EXPECT_FALSE(screen.At({}));
@@ -93,7 +111,6 @@ TEST_F(Boxes, StartTheClientAnewOnceWhenTheSignInGetsNoAnswer) {
   UIManager::ShowConnectionError("ConnectError_GateWay");
   EXPECT_EQ(reloads, 1);
   EXPECT_FALSE(UIManager::ShowMessageBox({.text = "too late"}));
-  UIManager::Reload = {};
 }
 
 TEST_F(Boxes, ShowWhatSomethingCosts) {
@@ -102,14 +119,14 @@ TEST_F(Boxes, ShowWhatSomethingCosts) {
                          {{"clock", "1h20m"}, {"people", "[FF0000]1200"}, {"money", "60"}, {"steel", "25"}},
                          "Tank factory", "Build a tank factory of level 3?", "Build", "Not now");
   Picture("cost_box");
-  Press("Build");
+  Tap("Build");
   UIManager::ShowCostBox({}, true, {{"money", "60"}}, "Tank factory", "Repair it?", "Repair", "Not now");
   Picture("cost_box_one");
-  EXPECT_NEAR(BoundsOf(*Shown("60")->GetObject().Parent(), *ui->_anchorCenter)->Center().x, 0, 1);
-  Press("Not now");
+  EXPECT_NEAR(BoundsOf(*LabelOf("60")->GetObject().Parent(), *ui->_anchorCenter)->Center().x, 0, 1);
+  Tap("Not now");
   UIManager::ShowDiamondCostBox("Finish it now?", 0, {nullptr, [&] { answers.push_back(10); }});
-  EXPECT_TRUE(Shown(Text("LobbyOfficerRecruit_Free")));
-  Press(Text("MsgBox_OK"));
+  EXPECT_TRUE(Shows(Text("LobbyOfficerRecruit_Free")));
+  Tap(Text("MsgBox_OK"));
   EXPECT_THAT(answers, ElementsAre(0, 10));
   EXPECT_EQ(UIManager::PopupNum(), 0);
 }
@@ -120,11 +137,11 @@ TEST_F(Boxes, StopAskingWhenThePlayerSaysSo) {
   attack();
   Picture("protection");
   Tap(ui->_anchorCenter->FindDeep("Toggle"));
-  Press(Text("LoginNotShow_Cancer"));
+  Tap(Text("LoginNotShow_Cancer"));
   EXPECT_EQ(attacks, 0);
   attack();
   Tap(ui->_anchorCenter->FindDeep("Toggle"));
-  Press(Text("LoginNotShow_Sure"));
+  Tap(Text("LoginNotShow_Sure"));
   attack();
   EXPECT_EQ(attacks, 2);
 }
@@ -144,11 +161,11 @@ TEST_F(Boxes, OfferNewProtectionWhenNothingElseIsOpen) {
   UIManager::ShowLoseProtectMsgBox(city(1001));
   UIManager::ShowLoseProtectMsgBox(city(1001));
   Frame(3);
-  EXPECT_FALSE(Shown(question));
+  EXPECT_FALSE(Shows(question));
   UIManager::RemovePopupPanel();
   Frame(2);
-  EXPECT_TRUE(Shown(question));
-  Press(Text("AddProtect_Cancer"));
+  EXPECT_TRUE(Shows(question));
+  Tap(Text("AddProtect_Cancer"));
   Frame(2);
   EXPECT_EQ(UIManager::PopupNum(), 0);
 }
@@ -160,11 +177,10 @@ TEST_F(Boxes, LeaveBeginnersAlone) {
   UIManager::ShowGang();
   EXPECT_EQ(goneOn, 1);
   EXPECT_EQ(UIManager::PopupNum(), 0);
-  UIManager::GuideStep = {};
 }
 
 TEST_F(Boxes, LetMessagesGoOneAfterTheOther) {
-  const auto isShown = [&](const char* text) { return static_cast<bool>(Shown(text)); };
+  const auto isShown = [&](const char* text) { return Shows(text); };
   UIManager::BeginWaiting();
   UIManager::ShowErrorMessage("The harbour is ours.", true);
   UIManager::ShowErrorMessage("There is no way to this place.");
@@ -172,8 +188,8 @@ TEST_F(Boxes, LetMessagesGoOneAfterTheOther) {
   EXPECT_FALSE(UIManager::IsWaiting());
   Picture("toasts");
   EXPECT_EQ(ui->_anchorCenter->FindDeep("List")->ChildCount(), 3u);  // with the hidden pattern
-  EXPECT_GT(Shown("The harbour is ours.")->GetObject().WorldPosition().y,
-            Shown("There is no way to this place.")->GetObject().WorldPosition().y);
+  EXPECT_GT(LabelOf("The harbour is ours.")->GetObject().WorldPosition().y,
+            LabelOf("There is no way to this place.")->GetObject().WorldPosition().y);
   Pass(2.9f);
   EXPECT_FALSE(isShown("The harbour is ours."));
   EXPECT_TRUE(isShown("There is no way to this place."));

@@ -15,6 +15,7 @@ struct GoodsTest : PanelTest {
     steel.icon = "steel";
     steel.quality = 3;
     steel.fragment = 1;
+    steel.tipstype = 1;
     steel.tipsdesc = "Hard.";
     return steel;
   }
@@ -92,10 +93,9 @@ TEST_F(GoodsTest, AndOtherThingsAreExplainedByABubble) {
   Down({20, 20});
   EXPECT_FALSE(tip->GetObject().IsActive());
 
-  PanelPreview::LoadTables();
+  LoadTables();
   GameLobbyManager::RoleData.vipLevel = 2;
   TipManager::ShowTips("Tip_CryStal", {});
-  GameLobbyManager::RoleData.vipLevel = 0;
   EXPECT_THAT(tip->GetObject().Below<Label>()->Text(), testing::HasSubstr("up to [66CC00]1020[-]"));
 }
 

@@ -67,8 +67,8 @@ TEST_F(Helpers, TabsTellOnlyTheNewOne) {
   const auto strip = panel->Get<TabStrip>();
   strip->onSelect.Add(listener.Get(), &Listener::OnTab);
   Frame();
-  Press("Fleet");
-  Press("Fleet");
+  Tap("Fleet");
+  Tap("Fleet");
   strip->Select("Army");
   EXPECT_THAT(listener->tabs, ElementsAre(0, 1, 0));
   EXPECT_EQ(strip->Selected(), 0);
@@ -107,7 +107,7 @@ TEST_F(Helpers, MenusOpenTowardsTheMiddle) {
     const auto bounds = BoundsOf(menu->GetObject(), *menu->GetObject().Parent()->Parent(), false);
     EXPECT_LT(std::abs(bounds->Center().x), std::abs(at.x));
     EXPECT_LT(std::abs(bounds->Center().y), std::abs(at.y) + 30);
-    Press(Text("MsgBox_Cancel"));
+    Tap(Text("MsgBox_Cancel"));
     EXPECT_EQ(chosen, 1);
     EXPECT_FALSE(menu);
   }
@@ -131,14 +131,13 @@ TEST_F(Helpers, ClickMenusCanHaveASecondColumn) {
   const auto menu =
       KXClickMenuContainer::DoModal(first, "member", {"Write", "Change duty_Second", "Remove"}, {500, -300, 0}, list);
   Pass(0.3f);
-  Press("Change duty");
+  Tap("Change duty");
   Frame(2);
   Picture("click_menu");
-  Press("Soldier");
+  Tap("Soldier");
   Pass(0.3f);
   EXPECT_THAT(chosen, ElementsAre("member1", "duty1"));
   EXPECT_FALSE(menu);
-  EXPECT_THAT(exceptions, testing::IsEmpty());
 }
 
 TEST_F(Helpers, TimesAreToldInTheirLargestUnits) {

@@ -102,8 +102,7 @@ TEST_F(Motion, ValuesRunAndPinchesHaveLimits) {
   EXPECT_GT(values.size(), 2u);
 
   for (int i = 0; i < 100; ++i) {
-    program.GetWindow().Inject({.kind = engine::WindowEvent::Wheel, .at = {10, 10}, .wheel = -3});
-    Frame();
+    Wheel({10, 10}, -3);
   }
   EXPECT_FLOAT_EQ(panel->Scale().x, 0.5f);
 }

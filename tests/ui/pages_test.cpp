@@ -90,7 +90,7 @@ TEST_F(PagesTest, TurnsByDragsSwipesButtonsAndTheWheel) {
   Drag(-200, 8);
   EXPECT_THAT(notes.Told(), ElementsAre()) << "there is no further one";
   Tap(pages->GetObject().FindDeep("btn_previousPage"));
-  program.GetWindow().Inject({.kind = WindowEvent::Wheel, .at = PixelsOf(pages->GetObject()), .wheel = 1});
+  Wheel(PixelsOf(pages->GetObject()), 1);
   Frame(30);
   EXPECT_THAT(notes.Told(), ElementsAre(1, 0));
   EXPECT_EQ(Seen().front(), "0");

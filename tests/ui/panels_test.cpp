@@ -35,7 +35,6 @@ TEST(Panels, AreSoundAndFitEveryScreenInEveryLanguage) {
     std::string faults;
     for (auto& fault : Templates::Check()) faults += fault.Print() + "\n";
     EXPECT_EQ(faults, "") << language;
-    Texts::SetSource({});
   }
 }
 

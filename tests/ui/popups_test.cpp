@@ -30,6 +30,12 @@ class ProudPanel : public Component {
 COMPONENT(ProudPanel) { Bind<&Self::OnFocus>(type); }
 
 struct Popups : PanelTest {
+  /// The depths of all panels of a popup, in tree order.
+  static std::vector<int> Depths(const Ref<Object>& popup) {
+    std::vector<int> depths;
+    for (auto& panel : popup->AllBelow<Panel>(true)) depths.push_back(panel->depth);
+    return depths;
+  }
   Ref<Object> Shade() { return ui->_anchorCenter->Find("popBackground(Clone)"); }
 };
 
@@ -69,7 +75,6 @@ TEST_F(Popups, MayCloseOrCoverThemselvesWhileTheyOpen) {
   EXPECT_GT(ProudPanel::focused, 0);
   EXPECT_EQ(UIManager::PopupNum(), 1);
   EXPECT_TRUE(below);
-  EXPECT_THAT(exceptions, IsEmpty());
 }
 
 TEST_F(Popups, SwitchTheSceneOffAndKeepTheirTogglesApart) {
@@ -88,6 +93,7 @@ TEST_F(Popups, SwitchTheSceneOffAndKeepTheirTogglesApart) {
 }
 
 TEST_F(Popups, CanBeClosedEvenWhenNobodyHasDrawnThemYet) {
+  ExpectFault("panelOfTheFuture");
   UIManager::AddPopupPanel(ui->_anchorCenter, "Panels", "panelOfTheFuture.morvel", true);
   Frame();
   Tap(ui->_anchorCenter->FindDeep("Close"));
@@ -114,7 +120,6 @@ TEST_F(Popups, StandADoubleClickOnEveryButton) {
     }
     EXPECT_GE(count, 1u);
   }
-  EXPECT_THAT(exceptions, IsEmpty());
 }
 
 }  // namespace

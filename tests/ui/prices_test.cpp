@@ -16,7 +16,7 @@ using testing::ElementsAre;
 using testing::Pair;
 
 struct Prices : PanelTest {
-  Prices() { PanelPreview::LoadTables(); }
+  Prices() { LoadTables(); }
 
   static std::vector<std::string> Print(const std::vector<KXCostBox::BuildingCostItem>& items) {
     std::vector<std::string> lines;
@@ -46,7 +46,7 @@ TEST_F(Prices, OfBuildingsShowWhatTheCityLacks) {
 
 TEST_F(Prices, OfGiftBagsHoldForTheirTime) {
   const auto at = [](int hours) {
-    return Text(
+    return kxio::Text(
         FormatDate(GameLobbyManager::ServerDateTimeNow() + hours * 3600 * TICKS_PER_SECOND, "yyyy-MM-dd HH:mm:ss"));
   };
   GameLobbyManager::SetServerTime(1'700'000'000'000);
@@ -85,7 +85,7 @@ TEST_F(Prices, AdvisersBringRewards) {
   root->Get<PanelDialogBox>()->Init("The harbour is open again, Commander. The merchants send their thanks.", 5, 20,
                                     "bubble", {nullptr, [&](const Any& data) { told = data.As<std::string>(); }});
   Picture("dialog_box");
-  Press(Text("OK"));
+  Tap(Text("OK"));
   EXPECT_EQ(told, "bubble");
   EXPECT_FALSE(root);
 }

@@ -32,10 +32,6 @@ struct RequestTest : PanelTest {
     GameLobbyManager::IsTeachBattle = true;  // nothing goes over the network
     SocketWorker::CheckSendProtocol = [this](int32_t, const SharedRecord& data) { sent.push_back(data); };
   }
-  ~RequestTest() override {
-    GameLobbyManager::IsTeachBattle = false;
-    SocketWorker::CheckSendProtocol = {};
-  }
 
   template <class Message>
   void Reply(typename Message::Data data) {
@@ -76,7 +72,7 @@ TEST_F(RequestTest, CanBeMadeAgainWhenNoAnswerCame) {
   Ask().Then(&Asker::OnRole);
   Request<LobbyCdkeyReq, LobbyCdkeyRep>(asker.Get(), {});
   Pass(31);
-  Press(Text("MESSAGEBOX_YES"));
+  Tap(Text("MESSAGEBOX_YES"));
   EXPECT_FALSE(UIManager::IsWaiting());
   Ask().Then([this](const LobbySynRoleInfoRep::Data& role) { asker->gems.push_back(-role.gem); });
   EXPECT_TRUE(UIManager::IsWaiting());
@@ -92,12 +88,12 @@ TEST_F(RequestTest, TellsThePlayerWhoRefused) {
   Ask().Then(&Asker::OnRole).Else(note);
   Reply<LobbySynRoleInfoRep>({.retCode = 19});
   Frame();
-  EXPECT_TRUE(Shown(Localization::GetErrMsg(19)));
+  EXPECT_TRUE(Shows(Localization::GetErrMsg(19)));
   // The lobby may also refuse by the general result.
   Ask().Then(&Asker::OnRole).Else(note);
   Reply<LobbyRequestRes>({.reqType = LobbySynRoleInfoReq::PROTOCOL_TYPE, .ret = 111});
   Frame();
-  EXPECT_TRUE(Shown(Localization::GetErrMsg(111)));
+  EXPECT_TRUE(Shows(Localization::GetErrMsg(111)));
   EXPECT_FALSE(UIManager::IsWaiting());
   // Not all replies call their result the same.
   Request<LobbyAccountBindReq, LobbyAccountBindRep>(asker.Get(), {}).Then([](auto&) { FAIL(); }).Else(note);
@@ -112,7 +108,6 @@ TEST_F(RequestTest, ReachesNobodyAfterItsPanelWasClosed) {
   Frame(3);
   Reply<LobbySynRoleInfoRep>({.gem = 7});
   EXPECT_FALSE(UIManager::IsWaiting());
-  EXPECT_THAT(exceptions, IsEmpty());
 }
 
 TEST_F(RequestTest, OffersDiamondsToWhoLacksThemAndStartsAnewForWhoWasSignedOut) {
@@ -123,11 +118,10 @@ TEST_F(RequestTest, OffersDiamondsToWhoLacksThemAndStartsAnewForWhoWasSignedOut)
     ++reloads;
   };
   Reply<LobbyRequestRes>({.ret = 168});
-  EXPECT_TRUE(Shown(Text("PayStore_Tip_LackGem")));
+  EXPECT_TRUE(Shows(Text("PayStore_Tip_LackGem")));
   Reply<LobbyRequestRes>({.ret = 154});
   Reply<LobbyRequestRes>({.ret = 154});
   EXPECT_EQ(reloads, 1);
-  UIManager::Reload = {};
 }
 
 }  // namespace

@@ -49,20 +49,20 @@ TEST_F(ShownLists, SortRecordsAndKnowWhoseButtonWasPressed) {
   recruits->Open(all);
   Frame();
   EXPECT_EQ(all[0].rank, 300) << "the reply stays as it is";
-  EXPECT_TRUE(Shown("recruit 299"));
+  EXPECT_TRUE(Shows("recruit 299"));
   recruits->_list->MoveToItem(200);
   Frame();
   const auto row = recruits->_list->Find(203);
   EXPECT_EQ(row->Find("Name")->Get<Label>()->Text(), "recruit 96");
   Tap(row->Find("Dismiss"));
   Frame();
-  EXPECT_FALSE(Shown("recruit 96"));
-  EXPECT_TRUE(Shown("recruit 97") && Shown("recruit 95")) << "the list stays where it is";
+  EXPECT_FALSE(Shows("recruit 96"));
+  EXPECT_TRUE(Shows("recruit 97") && Shows("recruit 95")) << "the list stays where it is";
   recruits->_list->MoveToItem(0);
   Picture("recruits");
   recruits->_list->MoveToItem(300);
   Frame();
-  EXPECT_TRUE(Shown("nobody") && Shown("--"));
+  EXPECT_TRUE(Shows("nobody") && Shows("--"));
 }
 
 TEST_F(ShownLists, HaveMedalsAndNumbers) {

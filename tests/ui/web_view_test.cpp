@@ -11,9 +11,9 @@ TEST_F(WebView, OpensPagesInTheBrowserAndStaysBehindThem) {
   world.Service<Device>().browser = [&](const std::string& url) { opened.push_back(url); };
   UIManager::ShowWebView("https://example.com/forum");
   Frame();
-  Press("Open again");
+  Tap("Open again");
   EXPECT_THAT(opened, testing::ElementsAre("https://example.com/forum", "https://example.com/forum"));
-  Press("Back to the game");
+  Tap("Back to the game");
   EXPECT_FALSE(UIManager::Popuping());
 
   UIManager::ShowWebView("file:///etc/passwd");

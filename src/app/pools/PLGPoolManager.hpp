@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "app/pools/SpawnPool.hpp"
+#include "base/per_world.hpp"
 
 namespace kx {
 
@@ -28,7 +29,7 @@ class PLGPoolManager {
   static void DeSpawn(PoolName poolName, const Ref<Object>& object);
 
  private:
-  static inline std::map<PoolName, Ref<SpawnPool>> _pools;
+  static inline auto& _pools = base::PerWorld<std::map<PoolName, Ref<SpawnPool>>>();
 };
 
 }  // namespace kx

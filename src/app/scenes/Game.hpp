@@ -21,7 +21,7 @@ class Game : public SceneSingleton<Game> {
   static void ReturnLobby();
 
   bool IsEnterWorld = false;  ///< the server has been asked for what is in view
-  static inline Event<> OnEnterWorld;
+  static inline auto& OnEnterWorld = PerWorld<Event<>>();
 
   const MapId& CurrentMapId() const { return _mapId; }
   /// False on devices that are too weak for the farthest zoom layer.
@@ -33,8 +33,8 @@ class Game : public SceneSingleton<Game> {
   void RequestAllActorExeQueue();
 
   // Where a message points to that the player has followed into a battle.
-  static inline int32_t _locationBattleInstanceId = 0;
-  static inline Vector2D _locationWhenEnterBattle;
+  static inline auto& _locationBattleInstanceId = PerWorld<int32_t>();
+  static inline auto& _locationWhenEnterBattle = PerWorld<Vector2D>();
 
  private:
   using AreaCheckAndJoinRep = ls::protocol::area::AreaCheckAndJoinRep;

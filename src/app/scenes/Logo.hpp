@@ -18,10 +18,10 @@ class Logo : public Component {
   static void Reload();
   static void Reload(const std::string& title, const std::string& msg, const std::string& btnName);
   /// Told at each `Reload`. Who lives across scenes forgets here what belongs to the session.
-  static inline Event<> OnReload;
+  static inline auto& OnReload = PerWorld<Event<>>();
 
   /// Where players meet, as the gateway said.
-  static inline std::string ForumUrl;
+  static inline auto& ForumUrl = PerWorld<std::string>();
 
  private:
   struct Message {
@@ -43,8 +43,8 @@ class Logo : public Component {
   static void EnterLobby();
   void ShowNotice(std::string notice);
 
-  static inline Message _message;
-  static inline bool _gateway_redirect = false;  ///< the build's own store channel is asked for
+  static inline auto& _message = PerWorld<Message>();
+  static inline auto& _gateway_redirect = PerWorld<bool>();  ///< the build's own store channel is asked for
 
   Answer _answer;
 };

@@ -5,6 +5,7 @@
 #include "app/kx.hpp"
 #include "base/text.hpp"
 #include "engine/template/templates.hpp"
+#include "resources/Localization.hpp"
 
 namespace kx {
 namespace {
@@ -29,6 +30,9 @@ void Build(const std::string& scene) {
 
 }  // namespace
 
-void Scenes::Install(World& world) { world.SetSceneBuilder(&Build); }
+void Scenes::Install(World& world) {
+  Localization::instance();  // the very first screen has words, too
+  world.SetSceneBuilder(&Build);
+}
 
 }  // namespace kx

@@ -20,14 +20,16 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
   using Entry = ls::protocol::role::EnterBattleFromLobbyReq::Data;
 
   // The session.
-  static inline Role RoleData;          ///< the player's role, as the lobby told it
-  static inline Entry EnterBattleData;  ///< what signs the role in to a battle; names the user and the role
-  static inline std::string SessionId;  ///< goes into every request to the lobby
+  static inline auto& RoleData = PerWorld<Role>();  ///< the player's role, as the lobby told it
+  static inline auto& EnterBattleData =
+      PerWorld<Entry>();  ///< what signs the role in to a battle; names the user and the role
+  static inline auto& SessionId = PerWorld<std::string>();  ///< goes into every request to the lobby
   static bool IsLogined() { return !SessionId.empty(); }
-  static inline std::string MonitorSessionId;  ///< the same for requests that come before there is a session
-  static inline bool IsFirstLogin = false;     ///< the role was made in this session
-  static inline bool IsTeachBattle = false;    ///< the tutorial's battle
-  static inline double costPrice = 0;          ///< paid so far, towards the next VIP level
+  static inline auto& MonitorSessionId =
+      PerWorld<std::string>();                           ///< the same for requests that come before there is a session
+  static inline auto& IsFirstLogin = PerWorld<bool>();   ///< the role was made in this session
+  static inline auto& IsTeachBattle = PerWorld<bool>();  ///< the tutorial's battle
+  static inline auto& costPrice = PerWorld<double>();    ///< paid so far, towards the next VIP level
 
   // Parts of the role that many ask for.
   static inline Text& Avater = RoleData.headId;  ///< the picture of its head
@@ -40,10 +42,10 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
   static void ChangeRoleName(const std::string& name);
 
   // What the next lobby begins with.
-  static inline bool BackFromeBattle = false;       ///< the role is known, and signs in again at once
-  static inline bool IsBackFromLobby = false;       ///< out of a battle that goes on: it isn't joined anew
-  static inline bool IsChangeAccountLogin = false;  ///< the player wants another account
-  static inline bool ShowDebugServers = false;      ///< no gateway told which server to take
+  static inline auto& BackFromeBattle = PerWorld<bool>();       ///< the role is known, and signs in again at once
+  static inline auto& IsBackFromLobby = PerWorld<bool>();       ///< out of a battle that goes on: it isn't joined anew
+  static inline auto& IsChangeAccountLogin = PerWorld<bool>();  ///< the player wants another account
+  static inline auto& ShowDebugServers = PerWorld<bool>();      ///< no gateway told which server to take
   /// Whether developers sign in by name and password.
   static bool ShowDebugLogin();
 
@@ -53,23 +55,25 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
   void RequestLogin(int64_t roleId);
   /// Keeps the player waiting for a step. When no answer comes, the client starts anew with the text of this key.
   static void WaitFor(const char* code);
-  static inline Event<> OnLogin;       ///< the role is signed in; whoever works for it begins now
-  static inline Event<> OnEnterLobby;  ///< the lobby's screens are there
+  static inline auto& OnLogin = PerWorld<Event<>>();       ///< the role is signed in; whoever works for it begins now
+  static inline auto& OnEnterLobby = PerWorld<Event<>>();  ///< the lobby's screens are there
   static bool IsOpen() { return Instance() && Instance()->_isOpen; }
   /// Starts the client anew and tells why: by a server's result, or by the key of a text.
   static void ReLoginForError(int32_t errCode);
   static void ReLoginForError(const std::string& code);
 
   // What is new.
-  static inline Map<int32_t, bool> RemindMap;  ///< by the keys of `RemindKey`
-  static inline Event<const Map<int32_t, bool>&> OnRemindMapChange;
-  static inline Event<> OnChangeRoleName;
-  static inline Event<> OnBattlesChange;  ///< those of the role
+  static inline auto& RemindMap = PerWorld<Map<int32_t, bool>>();  ///< by the keys of `RemindKey`
+  static inline auto& OnRemindMapChange = PerWorld<Event<const Map<int32_t, bool>&>>();
+  static inline auto& OnChangeRoleName = PerWorld<Event<>>();
+  static inline auto& OnBattlesChange = PerWorld<Event<>>();  ///< those of the role
   /// Its room may have changed: the lobby says so (true), or its battles are known anew.
-  static inline Event<bool> OnRefreashRoom;
-  static inline Event<int32_t, int32_t> OnRoomNumChange;    ///< players in the room, and how many fit in
-  static inline Event<const std::string&> OnVersionNotice;  ///< a line for the home screen; none when it is empty
-  static inline Event<> OnNewAnnouncement;
+  static inline auto& OnRefreashRoom = PerWorld<Event<bool>>();
+  static inline auto& OnRoomNumChange =
+      PerWorld<Event<int32_t, int32_t>>();  ///< players in the room, and how many fit in
+  static inline auto& OnVersionNotice =
+      PerWorld<Event<const std::string&>>();  ///< a line for the home screen; none when it is empty
+  static inline auto& OnNewAnnouncement = PerWorld<Event<>>();
   /// The player has read the line, and sees no other for a while.
   static void CloseNotice();
 
@@ -116,10 +120,10 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
   bool _isOpen = false;
   int _nRetrySynPool = 0;  ///< questions for news in a row that had no answer
   int64_t _announcementTime = 0;
-  static inline double _closeNoticeTime = -300;  ///< game time
+  static inline auto& _closeNoticeTime = PerWorld<double>(-300);  ///< game time
 
-  static inline int64_t _loginTime = -1;
-  static inline double _timeSyncServer = 0;  ///< when it was told
+  static inline auto& _loginTime = PerWorld<int64_t>(-1);
+  static inline auto& _timeSyncServer = PerWorld<double>();  ///< when it was told
 };
 
 }  // namespace kx

@@ -60,13 +60,15 @@ class LobbyBattles {
   static void OnLeaveGangScene();
   /// One step back, as the player's return button does it.
   static void OnReturnBtnClick();
-  static inline Event<> OnEnterSelectBattle, OnLeaveSelectBattle;
-  static inline Event<bool> OnReturn;  ///< after a step back: whether it has led into the alliance's base
+  static inline auto& OnEnterSelectBattle = PerWorld<Event<>>();
+  static inline auto& OnLeaveSelectBattle = PerWorld<Event<>>();
+  static inline auto& OnReturn =
+      PerWorld<Event<bool>>();  ///< after a step back: whether it has led into the alliance's base
 
   // What others do for the lobby. They put themselves in here.
   /// Shows the names over the alliance's buildings, or hides them.
-  static inline std::function<void(bool isShown)> ToggleGangHeads;
-  static inline std::function<void()> LeaveGangScene;
+  static inline auto& ToggleGangHeads = PerWorld<std::function<void(bool isShown)>>();
+  static inline auto& LeaveGangScene = PerWorld<std::function<void()>>();
 
  private:
   static bool CheckReturnBtnState();

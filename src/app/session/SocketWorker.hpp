@@ -26,8 +26,8 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
   ~SocketWorker() override;
 
   // The lobby server, as the gateway told it.
-  static inline std::string _ServerIP;
-  static inline int32_t _ServerPort = 0;
+  static inline auto& _ServerIP = PerWorld<std::string>();
+  static inline auto& _ServerPort = PerWorld<int32_t>();
 
   // Listeners belong to the whole program: they can be added before there is a hub, last across scenes, and go with
   // their object. One that is added again moves to the end.
@@ -99,13 +99,13 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
 
   // What others do for the hub. They put themselves in here.
   /// Tells the player that the connection is gone, by the key of a text, and starts the client anew.
-  static inline std::function<void(const std::string& code)> ShowConnectionError;
+  static inline auto& ShowConnectionError = PerWorld<std::function<void(const std::string& code)>>();
   /// Answers in place of the servers while the tutorial's battle runs (`GameLobbyManager::IsTeachBattle`).
-  static inline std::function<void(int32_t pid, const SharedRecord& data)> CheckSendProtocol;
+  static inline auto& CheckSendProtocol = PerWorld<std::function<void(int32_t pid, const SharedRecord& data)>>();
 
   /// Writes messages to the log with all they say, as the testers' switches "ShowLog" and "DoubleTapUpgrade" together
   /// do.
-  static inline bool IsTracing = false;
+  static inline auto& IsTracing = PerWorld<bool>();
 
  protected:
   void Wake() override;
@@ -141,7 +141,7 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
   void OnKicked(const SharedRecord&) { _isKickAnswered = true; }
   Task KickOut();
 
-  static inline bool _isTracing = false;  ///< in this frame
+  static inline auto& _isTracing = PerWorld<bool>();  ///< in this frame
 
   std::unique_ptr<Channels> _channels;
   bool _lobbyConnected = false;

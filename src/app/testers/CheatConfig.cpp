@@ -1,13 +1,15 @@
 #include "app/testers/CheatConfig.hpp"
 
 #include "app/CommonConfig.hpp"
+#include "base/per_world.hpp"
 #include "engine/data/digest.hpp"
 
 namespace kx {
 
 CheatConfig& CheatConfig::Instance() {
-  static CheatConfig instance;
-  return instance;
+  static auto& instance = base::PerWorld<std::unique_ptr<CheatConfig>>();
+  if (!instance) instance.reset(new CheatConfig);
+  return *instance;
 }
 
 CheatConfig::CheatConfig() {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/ordered.hpp"
+#include "base/per_world.hpp"
 
 namespace kx {
 
@@ -21,7 +22,7 @@ class CheatConfig {
 
   // What others do for testers. They put themselves in here.
   /// The overview map is made anew the next time that it opens.
-  static inline std::function<void()> RefreshSituationMap;
+  static inline auto& RefreshSituationMap = base::PerWorld<std::function<void()>>();
 
  private:
   CheatConfig();

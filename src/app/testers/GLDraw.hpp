@@ -25,8 +25,8 @@ class GLDraw : public SceneSingleton<GLDraw> {
     float range = 0, viewRadius = 0, awareRadius = 0;
   };
   // The battlefield puts its actors in here: those that the player has selected, and all that he can see.
-  static inline std::vector<Actor> (*Selected)() = nullptr;
-  static inline std::vector<Actor> (*Exposed)() = nullptr;
+  static inline auto& Selected = PerWorld<std::vector<Actor> (*)()>();
+  static inline auto& Exposed = PerWorld<std::vector<Actor> (*)()>();
 
  private:
   void Wake() override;

@@ -23,7 +23,7 @@ class PanelDebugInfo : public SceneSingleton<PanelDebugInfo> {
 
   /// What a switch does in every frame while it is on: others put it in here by the switch's key. The result stands in
   /// the corner of the screen.
-  static inline std::map<std::string, std::function<std::string()>> Updates;
+  static inline auto& Updates = PerWorld<std::map<std::string, std::function<std::string()>>>();
 
  private:
   void Wake() override;

@@ -45,6 +45,7 @@ void PanelPreview::LoadTables() {
 
 Ref<Object> PanelPreview::Show(const std::string& panel) {
   auto& templates = World::Current().Service<Templates>();
+  templates.withSamples = true;
   if (!templates.Find(panel)) {
     Log::Error("There is no panel \"{}\"", panel);
     return {};

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "base/per_world.hpp"
+
 namespace kx {
 
 /// Measures of battlefields, and how high their panels lie. Lengths are in logic units.
@@ -59,10 +61,10 @@ class Common {
   static int32_t DECOREGION_SIDECOUNT() { return _decoRegionSideCount; }
 
  private:
-  static inline int32_t _mapWidth = 0;
-  static inline float _pathRegionScale = 0;
-  static inline int32_t _territorySideCount = 0;
-  static inline int32_t _decoRegionSideCount = 0;
+  static inline auto& _mapWidth = base::PerWorld<int32_t>();
+  static inline auto& _pathRegionScale = base::PerWorld<float>();
+  static inline auto& _territorySideCount = base::PerWorld<int32_t>();
+  static inline auto& _decoRegionSideCount = base::PerWorld<int32_t>();
 };
 
 }  // namespace kx

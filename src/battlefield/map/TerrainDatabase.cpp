@@ -129,7 +129,7 @@ int32_t TerrainDatabase::getPassabilityType(const Vec3& vLogicPos) {
 }
 
 bool TerrainDatabase::IsSea(const Vec3& vLogicPos) {
-  static std::minstd_rand chance;
+  static auto& chance = PerWorld<std::minstd_rand>();
   if (!MapSet()) return std::bernoulli_distribution()(chance);
   // What falls just beyond the western or southern edge counts as on it.
   const auto onEdge = [](float length) { return length < 0 && length > -Common::BASICBLOCK_SIDELEN ? 0 : length; };

@@ -12,7 +12,7 @@ class PanelStartGame : public Component {
 
  public:
   /// The player has started the tutorial's battle. False in all others.
-  static inline bool IsStartGame = false;
+  static inline auto& IsStartGame = PerWorld<bool>();
 
  private:
   void Start() override;

@@ -24,7 +24,7 @@ class PlayerManager : public SceneSingleton<PlayerManager> {
   bool IsFirstLogin = true;  ///< until the first list of cities has come
 
   /// Whether the player is asked before an attack that ends his own protection. True again with every sign-in.
-  static inline bool _showAttackRemoveProtect = true;
+  static inline auto& _showAttackRemoveProtect = PerWorld<bool>(true);
 
   // The player's cities. Pointers are null where there is none, and good until the server tells the cities anew.
   bool IsCapital(const MapObjId& id) const;

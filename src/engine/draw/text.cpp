@@ -18,6 +18,8 @@ size_t ReadMark(std::string_view text, std::optional<Color>& color) {
   return color ? 8 : 0;
 }
 
+constexpr char32_t WORD_JOINER = 0x2060;  // takes no room, in any font
+
 struct Letter {
   char32_t code = 0;
   size_t begin = 0, end = 0;  ///< bytes of the text as given
@@ -114,7 +116,7 @@ class LayoutBuilder {
       }
       const size_t begin = at;
       const char32_t code = base::NextCharacter(text, at);
-      if (code != '\r') _letters.push_back({code, begin, at, colors.back()});
+      if (code != '\r' && code != WORD_JOINER) _letters.push_back({code, begin, at, colors.back()});
     }
     _length = text.size();
   }

@@ -46,7 +46,9 @@ void Input::TouchUp(int64_t id, Vec2 position) {
 
 void Input::KeyDown(const std::string& key) {
   if (_keysDown.insert(key).second) _keysPressed.insert(key);
-  _typed.push_back({"", key});
+  _typed.push_back({.key = key,
+                    .withCtrl = IsKeyDown("Left Ctrl") || IsKeyDown("Right Ctrl"),
+                    .withShift = IsKeyDown("Left Shift") || IsKeyDown("Right Shift")});
 }
 
 void Input::KeyUp(const std::string& key) { _keysDown.erase(key); }

@@ -28,6 +28,7 @@ struct Touch {
 struct Stroke {
   std::string text;
   std::string key;
+  bool withCtrl = false, withShift = false;  ///< as they were held at that moment
 };
 
 /// Touches and keys as they stand in this frame. The window feeds them in before the frame begins.

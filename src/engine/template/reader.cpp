@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "base/text.hpp"
+#include "base/utf.hpp"
 #include "engine/draw/style.hpp"
 #include "engine/space/particles.hpp"
 #include "engine/ui/button.hpp"
@@ -52,13 +53,33 @@ const Types* FindKind(std::string_view name) {
 }
 
 std::map<std::string, std::unique_ptr<TemplateFile>, std::less<>>& PieceFiles() {
-  static std::map<std::string, std::unique_ptr<TemplateFile>, std::less<>> files;
+  static auto& files = PerWorld<std::map<std::string, std::unique_ptr<TemplateFile>, std::less<>>>();
   return files;
 }
 
 bool IsFalse(std::string_view value) {
   if (value.starts_with('!')) return !IsFalse(value.substr(1));
   return value.empty() || value == "false" || value == "0";
+}
+
+/// A box that is drawn: a skin, or a picture that others lie on.
+bool IsFrame(const Object& object) {
+  const auto picture = object.Get<SpriteWidget>();
+  return picture && (!picture->SkinName().empty() || (picture->IsPicture() && object.ChildCount() > 0));
+}
+
+bool FillsScreen(const Object& object) {
+  const auto widget = object.Get<Widget>();
+  return widget && widget->Width() >= World::Current().Service<Screen>().Width() - 1 &&
+         widget->Height() >= Screen::HEIGHT - 1;
+}
+
+/// A slash or a colon between two values is no sample.
+bool IsPunctuation(std::string_view text) {
+  for (size_t at = 0; at < text.size();) {
+    if (IsWordCharacter(NextCharacter(text, at))) return false;
+  }
+  return true;
 }
 
 }  // namespace
@@ -112,7 +133,9 @@ Ref<Object> TemplateReader::Build(const std::string& name, const TemplateFile& f
   if (parent->ChildCount() == 0) return {};
   const auto root = parent->Child(parent->ChildCount() - 1);
   root->GetOrAdd<Panel>();
+  if (_samples != Samples::Shown) DropSamples(*root, _samples == Samples::Hidden);
   Finish(*root);
+  Shield(*root);
   return root;
 }
 
@@ -305,14 +328,23 @@ bool TemplateReader::SetOwn(Object& object, const Attribute& attribute) {
     ValueOf<float>::Read(read, value);
     return read;
   };
+  const auto flag = [&] {
+    bool read = false;
+    ValueOf<bool>::Read(read, value);
+    return read;
+  };
   if (attribute.name == "name") {
     object.name = value;
   } else if (attribute.name == "tag") {
     object.tag = value;
   } else if (attribute.name == "active") {
-    bool isActive = true;
-    ValueOf<bool>::Read(isActive, value);
-    object.SetActive(isActive);
+    object.SetActive(flag());
+  } else if (attribute.name == "sample") {
+    if (flag()) _sample.insert(&object);
+  } else if (attribute.name == "fixed") {
+    if (flag()) _fixed.insert(&object);
+  } else if (attribute.name == "through") {
+    if (flag()) _through.insert(&object);
   } else if (attribute.name == "scale") {
     object.SetScale(Vec3{1, 1, 1} * number());
   } else if (attribute.name == "turn") {
@@ -456,6 +488,56 @@ void TemplateReader::Finish(Object& root) {
   root.SetPosition({});
 }
 
+void TemplateReader::DropSamples(Object& object, bool keepsLiterals) {
+  keepsLiterals |= _fixed.contains(&object);
+  const auto label = object.Get<Label>();
+  if (label && !keepsLiterals && label->Key().empty() && !IsPunctuation(label->Text())) label->SetText(" ");
+  if (_sample.contains(&object)) object.SetActive(false);
+  // A list of one thing is what code copies that thing into.
+  if (object.ChildCount() == 1 && (object.Get<Grid>() || object.Get<Table>())) object.Child(0)->SetActive(false);
+  object.EachChild([&](Object& child) { DropSamples(child, keepsLiterals); });
+}
+
+/// Lets the outermost frames keep touches from what lies behind them. What is on a button or in a list leaves them to
+/// that; an area over the whole screen is no such thing, but the ground that frames lie on.
+void TemplateReader::Shield(Object& object) {
+  if (_through.contains(&object)) return;
+  if (IsFrame(object)) object.GetOrAdd<TouchArea>();
+  if (object.Get<TouchArea>() && !FillsScreen(object)) return;
+  object.EachChild([&](Object& child) { Shield(child); });
+}
+
+void TemplateReader::CheckTouches(Object& root) {
+  constexpr float SMALL = 80;  // badges and bubbles may stick out of what they belong to
+  const auto isFelt = [](const Object& frame, Vec2 point) {
+    const Vec3 place = frame.ToWorld({point.x, point.y, 0});
+    for (const Object* above = &frame; above; above = above->Parent().Get()) {
+      const auto area = above->Get<TouchArea>();
+      const Vec3 at = above->ToLocal(place);
+      if (area && area->IsEnabled() && (above->Get<ScrollArea>() || area->Box().Contains({at.x, at.y}))) return true;
+    }
+    return false;
+  };
+  const auto check = [&](const auto& self, Object& object) -> void {
+    if (_through.contains(&object)) return;
+    const Rect box = IsFrame(object) ? Inset(object.Get<Widget>()->Box(), 8) : Rect();
+    if (std::max(box.width, box.height) > SMALL &&
+        !(isFelt(object, {box.x, box.y}) && isFelt(object, {box.x + box.width, box.y + box.height}))) {
+      return FaultAt(object, root,
+                     "touches go through \"" + object.name + "\": give it class=\"TouchArea\" or through=\"true\"");
+    }
+    object.EachChild([&](Object& child) { self(self, child); });
+  };
+  check(check, root);
+}
+
+/// Where a panel uses a piece says more than the piece itself.
+void TemplateReader::FaultAt(const Object& object, const Object& root, std::string text) {
+  const Object* known = &object;
+  while (known != &root && _places[known].first.find("/pieces/") != std::string::npos) known = known->Parent().Get();
+  Fault(_places[known].first, _places[known].second, std::move(text));
+}
+
 void TemplateReader::CheckRoom(Object& root, const std::string& screen) {
   constexpr float Hair = 2;
   const auto check = [&](const auto& self, Object& object) -> void {
@@ -479,14 +561,7 @@ void TemplateReader::CheckRoom(Object& root, const std::string& screen) {
           inner.y + at.y > outer.y - Hair && inner.y + inner.height + at.y < outer.y + outer.height + Hair;
       if (!isInside) trouble = "\"" + object.name + "\" sticks out of \"" + parent->name + "\"";
     }
-    if (!trouble.empty()) {
-      // Where a panel uses a piece says more than the piece itself.
-      const Object* known = &object;
-      while (known != &root && _places[known].first.find("/pieces/") != std::string::npos)
-        known = known->Parent().Get();
-      Fault(_places[known].first, _places[known].second, trouble + " on a screen of " + screen);
-      return;
-    }
+    if (!trouble.empty()) return FaultAt(object, root, trouble + " on a screen of " + screen);
     object.EachChild([&](Object& child) { self(self, child); });
   };
   check(check, root);

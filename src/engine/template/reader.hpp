@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <pugixml.hpp>
+#include <set>
 
 #include "engine/template/templates.hpp"
 
@@ -26,13 +27,22 @@ struct TemplateFile {
 /// Builds the object tree of one template. What makes no sense is noted and left out; the rest works.
 class TemplateReader {
  public:
-  explicit TemplateReader(std::vector<TemplateFault>& faults) : _faults(faults) {}
+  /// What becomes of a template's samples.
+  enum class Samples {
+    Dropped,  ///< literals are blank, and what code is to copy is hidden
+    Hidden,   ///< literals stay
+    Shown
+  };
+
+  TemplateReader(std::vector<TemplateFault>& faults, Samples samples) : _faults(faults), _samples(samples) {}
 
   /// The tree of a file's root element, below `parent`; none when there is nothing to build.
   Ref<Object> Build(const std::string& name, const TemplateFile& file, Ref<Object> parent);
 
   /// Notes texts and groups of the latest tree that have no room on the current screen.
   void CheckRoom(Object& root, const std::string& screen);
+  /// Notes frames of the latest tree that touches go through, though they don't say so.
+  void CheckTouches(Object& root);
 
   /// Pieces are read once; afterwards they are read again.
   static void ForgetPieces();
@@ -76,6 +86,9 @@ class TemplateReader {
   void BindField(Object& object, const Attribute& attribute);
   void CheckName(const Attribute& attribute);
   void Finish(Object& root);
+  void DropSamples(Object& object, bool keepsLiterals);
+  void Shield(Object& object);
+  void FaultAt(const Object& object, const Object& root, std::string text);
 
   template <class Call>
   bool Try(const Attribute& attribute, const Call& call);
@@ -83,9 +96,11 @@ class TemplateReader {
   void Fault(const Attribute& at, std::string text) { Fault(at.file, at.line, std::move(text)); }
 
   std::vector<TemplateFault>& _faults;
-  std::vector<Link> _links;                        // fields that name another object of the template
-  std::vector<Link> _handlers;                     // signals and the handler they name
-  std::map<const Component*, Attribute> _classes;  // where each class was named
+  const Samples _samples;
+  std::set<const Object*> _sample, _fixed, _through;  // who has that attribute
+  std::vector<Link> _links;                           // fields that name another object of the template
+  std::vector<Link> _handlers;                        // signals and the handler they name
+  std::map<const Component*, Attribute> _classes;     // where each class was named
   std::map<const Object*, std::pair<std::string, int>> _places;
 };
 

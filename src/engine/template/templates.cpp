@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 namespace fs = std::filesystem;
+using Samples = TemplateReader::Samples;
 
 fs::path& TheFolder() {
   static fs::path folder = "assets";
@@ -23,7 +24,7 @@ struct Downloaded {
   int version = 0;
 };
 Downloaded& TheDownloaded() {
-  static Downloaded downloaded;
+  static auto& downloaded = PerWorld<Downloaded>();
   return downloaded;
 }
 
@@ -82,8 +83,9 @@ const std::string* Templates::FindDownloaded(const std::string& file) {
 
 Ref<Object> Templates::Read(const std::string& xml, const std::string& name, std::vector<TemplateFault>* faults) {
   std::vector<TemplateFault> found;
-  const auto root = TemplateReader(found).Build(name, TemplateFile(name, xml), World::Current().Shelf());
-  for (auto& fault : found) Log::Warning("{}", fault.Print());
+  const auto root = TemplateReader(found, withSamples ? Samples::Shown : Samples::Hidden)
+                        .Build(name, TemplateFile(name, xml), World::Current().Shelf());
+  for (auto& fault : found) Log::Warning("Faulty template {}", fault.Print());
   if (faults) faults->insert(faults->end(), found.begin(), found.end());
   return root;
 }
@@ -108,9 +110,11 @@ Ref<Object> Templates::Find(std::string_view wanted) {
       root = known->second;
     } else {
       std::vector<TemplateFault> faults;
-      Guard(file->second.path,
-            [&] { root = TemplateReader(faults).Build(file->first, file->second.Read(), World::Current().Shelf()); });
-      for (auto& fault : faults) Log::Warning("{}", fault.Print());
+      const Samples samples = withSamples ? Samples::Shown : Samples::Dropped;
+      Guard(file->second.path, [&] {
+        root = TemplateReader(faults, samples).Build(file->first, file->second.Read(), World::Current().Shelf());
+      });
+      for (auto& fault : faults) Log::Warning("Faulty template {}", fault.Print());
       _known[file->first] = root;
     }
   }
@@ -140,8 +144,9 @@ std::vector<TemplateFault> Templates::Check(std::string_view folder) {
     for (auto [width, height] : sizes) {
       screen.SetSize(width, height);
       std::vector<TemplateFault> found;
-      TemplateReader reader(found);
+      TemplateReader reader(found, Samples::Shown);
       const auto root = reader.Build(name, file, World::Current().Shelf());
+      if (root) reader.CheckTouches(*root);
       if (width != sizes[0].first) found.clear();  // names are the same on every screen
       if (root) {
         reader.CheckRoom(*root, fmt::format("{} x {}", width, height));

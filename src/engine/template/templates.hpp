@@ -31,20 +31,23 @@ class Templates {
   /// in the folder with the same names, from now on.
   static void SetDownloaded(std::map<std::string, std::string, std::less<>> files);
 
+  /// Whether what panels hold as samples is read, too: for previews and checks, never in the game.
+  bool withSamples = false;
+
   /// By file name; a folder before it, an ending behind it and other capitals do no harm. None when there is no such
   /// file, or nothing in it can be used.
   Ref<Object> Find(std::string_view name);
   /// The same, but for what isn't drawn yet a plain panel that tells its name.
   Ref<Object> Get(std::string_view name);
-  /// From the text of a template, for tests and tools.
+  /// From the text of a template, for tests and tools. Its literals are no samples.
   Ref<Object> Read(const std::string& xml, const std::string& name, std::vector<TemplateFault>* faults = nullptr);
 
   /// Every panel file, without the shared pieces.
   static std::vector<std::string> Names();
   /// Reads the panels in a folder of assets/panels, or all with the shared pieces, and gives what is wrong in them:
   /// unknown names of elements, fields, handlers, classes, sprites, styles and texts, and fields that a class expects
-  /// bound and the panel lacks; also texts and groups without room on a screen of 4:3, 16:9 or 19:9. The classes that
-  /// panels name must be part of the program.
+  /// bound and the panel lacks; also frames that touches go through, and texts and groups without room on a screen of
+  /// 4:3, 16:9 or 19:9. The classes that panels name must be part of the program.
   static std::vector<TemplateFault> Check(std::string_view folder = {});
 
  private:

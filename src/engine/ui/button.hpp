@@ -14,7 +14,7 @@ class Button : public Component, public TouchListener {
  public:
   Signal onClick;
   /// Called for every button that is clicked, before its own handlers.
-  static inline std::function<void()> OnAnyClick;
+  static inline auto& OnAnyClick = PerWorld<std::function<void()>>();
 
   /// A skin of the style, such as "button.primary".
   void SetSkin(std::string name);

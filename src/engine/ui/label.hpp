@@ -21,6 +21,7 @@ inline auto NamesOf(Choice) {
 }
 
 /// A text. "[RRGGBB]" opens a colour in it and "[-]" returns to the one before. The pivot also aligns its lines.
+/// What players wrote is given to it `Verbatim`.
 class Label : public Widget {
   COMPONENT_CLASS(Label);
 

@@ -30,7 +30,7 @@ Screen::Screen(World& world) : _world(world), _input(world.Service<Input>()), _d
     HandleTouches();
     HandleHover();
     HandleWheel();
-    Type();
+    HandleTyping();
   });
   world.On(Stage::Draw, [this] {
     Settle();
@@ -318,20 +318,39 @@ void Screen::SetFocus(Ref<TextInput> input) {
   window->StartTextInput({at.x, static_cast<float>(_height) - at.y, 1, 24});
 }
 
-void Screen::Type() {
-  const auto strokes = _input.Typed();
-  const bool isPasting = _input.IsKeyDown("Left Ctrl") || _input.IsKeyDown("Right Ctrl");
-  for (auto& stroke : strokes) {
-    if (!_focus || !_focus->IsRunning()) return;
-    Guard("typing", [&] {
-      if (!stroke.text.empty())
-        _focus->Type(stroke.text);
-      else if (isPasting && stroke.key == "V" && _display.window)
-        _focus->Type(_display.window->GetClipboard());
-      else
-        _focus->Press(stroke.key);
-    });
+/// Goes round the fields that a finger could reach, in the order of the tree.
+void Screen::MoveFocus(int step) {
+  auto fields = _world.All<TextInput>();
+  std::erase_if(fields, [&](auto& field) {
+    const Vec2 middle = field->Box().Center();
+    const Vec3 place = field->GetObject().ToWorld({middle.x, middle.y, 0});
+    const auto area = At({place.x, place.y});
+    return field != _focus && (!field->IsEnabled() || !area || &area->GetObject() != &field->GetObject());
+  });
+  const auto count = std::ssize(fields), index = std::ranges::find(fields, _focus) - fields.begin();
+  if (count > 0) SetFocus(fields[index == count ? 0 : (index + step + count) % count]);
+}
+
+void Screen::Type(const Stroke& stroke) {
+  if (stroke.key == "Tab") return MoveFocus(stroke.withShift ? -1 : 1);
+  if (!_focus || !_focus->IsRunning()) return;
+  if (!stroke.text.empty()) return _focus->Type(stroke.text);
+  if (!stroke.withCtrl) return _focus->Press(stroke.key);
+  Window* window = _display.window;
+  if (stroke.key == "A") {
+    _focus->SelectAll();
+  } else if (stroke.key == "V" && window) {
+    _focus->Type(window->GetClipboard());
+  } else if (stroke.key == "C" && window && _focus->IsAllSelected() && !_focus->isPassword) {
+    window->SetClipboard(_focus->Text());
+  } else {
+    _focus->Press(stroke.key);
   }
+}
+
+void Screen::HandleTyping() {
+  const auto strokes = _input.Typed();
+  for (const Stroke& stroke : strokes) Guard("typing", [&] { Type(stroke); });
 }
 
 }  // namespace engine

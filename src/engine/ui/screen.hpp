@@ -17,6 +17,7 @@ class TouchArea;
 class TouchListener;
 class Widget;
 struct Display;
+struct Stroke;
 struct Touch;
 
 /// What the player sees of the widgets, and how he reaches them. The screen is always 768 units high, whatever its
@@ -96,7 +97,9 @@ class Screen {
   void Handle(const Touch& touch);
   void HandleHover();
   void HandleWheel();
-  void Type();
+  void HandleTyping();
+  void Type(const Stroke& stroke);
+  void MoveFocus(int step);
   template <class Call>
   void Tell(const Ref<Object>& object, const Call& call);
   Ref<Object> FindTaker(Ref<Object> from, bool (TouchListener::*takes)() const);

@@ -57,6 +57,7 @@ void TextInput::SetFocus(bool hasFocus) {
 
 void TextInput::NoticeFocus(bool hasFocus) {
   SetSkin(hasFocus ? "input.focus" : "input");
+  _isAllSelected = false;
   _caretSince = World::Current().GameTime();
   onFocus.Call(GetObject(), hasFocus);
 }
@@ -73,6 +74,7 @@ void TextInput::SetText(std::string text) {
 
 void TextInput::Change(std::string text, size_t caret) {
   _caret = caret;
+  _isAllSelected = false;
   _caretSince = World::Current().GameTime();
   if (text == _text) return;
   _text = std::move(text);
@@ -80,7 +82,7 @@ void TextInput::Change(std::string text, size_t caret) {
 }
 
 void TextInput::Type(std::string_view typed) {
-  std::string text = _text;
+  std::string text = _isAllSelected ? "" : _text;
   size_t caret = std::min(_caret, text.size());
   for (size_t at = 0; at < typed.size();) {
     char32_t character = NextCharacter(typed, at);
@@ -96,13 +98,17 @@ void TextInput::Type(std::string_view typed) {
     text.insert(caret, bytes);
     caret += bytes.size();
   }
+  if (text.empty()) return;  // nothing went in, so a selection stays
   Change(std::move(text), caret);
 }
 
 void TextInput::Press(const std::string& key) {
   _caret = std::min(_caret, _text.size());
-  const size_t before = Before(_text, _caret), after = After(_text, _caret);
-  if (key == "Backspace") {
+  const size_t before = _isAllSelected ? 0 : Before(_text, _caret);
+  const size_t after = _isAllSelected ? _text.size() : After(_text, _caret);
+  if (_isAllSelected && (key == "Backspace" || key == "Delete")) {
+    Change("", 0);
+  } else if (key == "Backspace") {
     Change(std::string(_text).erase(before, _caret - before), before);
   } else if (key == "Delete") {
     Change(std::string(_text).erase(_caret, after - _caret), _caret);
@@ -174,6 +180,10 @@ void TextInput::Draw(Canvas& canvas) const {
   } else {
     const TextLayout& layout = Layout();
     const Vec2 at = {inner.x - (hasFocus ? _scroll : 0), inner.y + (inner.height - layout.LineHeight()) / 2};
+    if (_isAllSelected) {
+      canvas.Rectangle({at.x, at.y, layout.GetSize().x, layout.LineHeight()},
+                       WithAlpha(Style::GetColor("brass-light"), 0.35f));
+    }
     canvas.Draw(layout, at, {1, 1, 1, Alpha()});
     const double blink = std::fmod(World::Current().GameTime() - _caretSince, 2 * BlinkSeconds);
     if (hasFocus && blink < BlinkSeconds) {

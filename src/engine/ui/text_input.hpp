@@ -35,6 +35,9 @@ class TextInput : public SpriteWidget, public TouchListener {
 
   bool HasFocus() const;
   void SetFocus(bool hasFocus);
+  /// What is typed next takes the place of the whole text.
+  void SelectAll() { _isAllSelected = !_text.empty(); }
+  bool IsAllSelected() const { return _isAllSelected; }
 
   // From the screen.
   void Type(std::string_view text);
@@ -61,6 +64,7 @@ class TextInput : public SpriteWidget, public TouchListener {
   std::string _text, _hint;
   std::vector<Validator> _validators;
   size_t _caret = 0;  // bytes
+  bool _isAllSelected = false;
   float _scroll = 0;
   double _caretSince = 0;
   mutable std::optional<TextLayout> _layout;

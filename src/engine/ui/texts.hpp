@@ -16,7 +16,7 @@ class Texts {
   static void SetSource(Source source);
   static bool HasSource();
   static bool Has(std::string_view key);
-  /// An unknown key stands for itself.
+  /// An unknown key stands for itself, and the log tells of it.
   static std::string Get(std::string_view key);
   /// Grows with every source.
   static int Version();

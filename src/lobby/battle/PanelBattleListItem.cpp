@@ -82,7 +82,7 @@ void PanelBattleListItem::DrawPersonal() {
 
 void PanelBattleListItem::DrawSeason() {
   const auto& [bf, offer, copy] = _data;
-  const std::string leader = offer.curFirstRankGangName.Get();
+  const std::string leader = offer.curFirstRankGangName.Verbatim();
   const bool hasLeader = !leader.empty() && leader != "--" && offer.cupType >= 1;
   _seasonLeader->SetText(hasLeader ? leader : Localization::Get("PanelSeason_Tip"));
 

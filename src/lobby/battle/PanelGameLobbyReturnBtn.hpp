@@ -31,7 +31,7 @@ class PanelGameLobbyReturnBtn : public SceneSingleton<PanelGameLobbyReturnBtn> {
   /// The latest answer.
   const DoingBattles& Data() const { return _data; }
   /// Set by who has just asked for a change of the copies. The lobby's next answer clears it: that has the change.
-  static inline bool IsDirty = false;
+  static inline auto& IsDirty = PerWorld<bool>();
 
   /// The copy on a card; none when there is nothing to do.
   BattleCopy GetBattleState(int32_t type) const;
@@ -41,8 +41,8 @@ class PanelGameLobbyReturnBtn : public SceneSingleton<PanelGameLobbyReturnBtn> {
   bool CheckIsInBattle(const LobbyBattlecopyBean& copy) const;
   /// Holds until the lobby's next answer.
   void SetBattleState(int32_t type, BattleCopy copy);
-  static inline Event<> OnChange;      ///< of any copy
-  static inline Event<> OnTimePassed;  ///< once a second, when the copies' times have changed
+  static inline auto& OnChange = PerWorld<Event<>>();      ///< of any copy
+  static inline auto& OnTimePassed = PerWorld<Event<>>();  ///< once a second, when the copies' times have changed
 
   /// How the alliances' season stands.
   const BtnTypeData& GetBattleData() const { return *_btnTypeData.at(GangBattle); }

@@ -43,6 +43,7 @@ void PanelErrMsgZone::AddMessage(const std::string& msg, bool success) {
 }
 
 void PanelErrMsgZone::Frame() {
+  if (!_items.empty() && !_items.front()._obj && _bottomY == 0) KeepOffTitle();
   for (MessageItem& item : _items) {
     if (!item._obj) Show(item);
   }
@@ -56,6 +57,19 @@ void PanelErrMsgZone::Frame() {
     _items.pop_front();
     _fadingEnd = now + _fadeTime + 0.2;
   }
+}
+
+/// Messages that would lie on the title of the topmost window begin below that window, or at least below its title.
+void PanelErrMsgZone::KeepOffTitle() {
+  constexpr float ROOM = 120, GAP = 8;  // for two messages
+  const auto window = UIManager::TopPopup();
+  const auto title = window ? window->FindDeep("Title") : nullptr;
+  const auto bar = title ? BoundsOf(*title, *_listRoot->Parent(), false) : std::nullopt;
+  if (!bar || bar->y > 0 || bar->y + bar->height < -ROOM) return;
+  const auto frame = title->Parent();
+  const float bottom = frame->ToWorld({0, frame->Get<Widget>()->Box().y, 0}).y;
+  const bool hasRoomBelow = bottom - ROOM > -Screen::HEIGHT / 2;
+  _bottomY = (hasRoomBelow ? _listRoot->Parent()->ToLocal({0, bottom, 0}).y : bar->y) - GAP;
 }
 
 void PanelErrMsgZone::Show(MessageItem& item) {

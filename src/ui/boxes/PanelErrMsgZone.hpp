@@ -30,6 +30,7 @@ class PanelErrMsgZone : public SceneSingleton<PanelErrMsgZone> {
 
   void Start() override;
   void Frame() override;
+  void KeepOffTitle();
   void Show(MessageItem& item);
   void Fade(const Ref<Object>& toast);
   float RoomOf(const Ref<Object>& toast) const { return toast->Get<Widget>()->Height() + 2 * _padding; }

@@ -9,7 +9,9 @@ COMPONENT(PanelInfo) { Bind<&Self::lbl_info, &Self::OnBtnBack>(type); }
 
 void UIManager::ShowInfo(const std::string& info) { OpenPopup<PanelInfo>()->SetInfo(info); }
 
-void PanelInfo::SetInfo(const std::string& info) { lbl_info->SetText(info.empty() ? info : Localization::Get(info)); }
+void PanelInfo::SetInfo(const std::string& info) {
+  lbl_info->SetText(Localization::Has(info) ? Localization::Get(info) : info);
+}
 void PanelInfo::OnBtnBack() { ClosePopup(this); }
 
 COMPONENT(PanelShowInfo) {

@@ -14,7 +14,7 @@ class WaitingAnimation : public Component {
  private:
   void Frame() override;
 
-  static inline float _angle = 0;
+  static inline auto& _angle = PerWorld<float>();
 };
 
 }  // namespace kx

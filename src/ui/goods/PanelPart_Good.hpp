@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "base/per_world.hpp"
 #include "engine/ui.hpp"
 #include "ui/lists/PanelItem.hpp"
 
@@ -24,7 +25,7 @@ class PanelPart_Good : public PanelItem {
   using PanelItem::SetData;
 
   /// How many times as much experience the player gets now.
-  static inline std::function<float()> ExpRate;
+  static inline auto& ExpRate = base::PerWorld<std::function<float()>>();
 
  private:
   void ShowIcon(const path::Goods& good);

@@ -20,7 +20,8 @@ Ref<Object> UIManager::ShowMessageBox(KXMessageBoxDelegate onClose, bool showClo
 Ref<Object> UIManager::ShowMessageBox(const MessageBoxText& box, Callback<int> onClose) {
   const auto name = [&](size_t i) { return i < box.buttons.size() ? box.buttons[i] : std::string(); };
   const std::string first = box.buttons.empty() ? Localization::Get("OK") : name(0);
-  return ShowMessageBox({nullptr, [onClose](const Any&, int button) { onClose(button); }}, box.showClose, {}, box.title,
+  const std::string title = box.title.empty() ? Localization::Get("NOTE") : box.title;
+  return ShowMessageBox({nullptr, [onClose](const Any&, int button) { onClose(button); }}, box.showClose, {}, title,
                         box.text, first, name(1), box.autoClose);
 }
 
@@ -28,7 +29,7 @@ Ref<Object> UIManager::Confirm(const std::string& text, Callback<> onYes, const 
   const auto answer = [onYes](int button) {
     if (button == 0) onYes();
   };
-  return ShowMessageBox({.title = title.empty() ? Localization::Get("NOTE") : title,
+  return ShowMessageBox({.title = title,
                          .text = text,
                          .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
                         {nullptr, answer});

@@ -238,5 +238,23 @@ TEST(Math, TurnsTheWayTheGameCounts) {
   }
 }
 
+TEST(Statics, LastAcrossScenesAndEndWithTheirWorld) {
+  static auto& count = PerWorld<int>(7);
+  static auto& shared = PerWorld<std::shared_ptr<int>>();
+  count = 1;
+  std::weak_ptr<int> watched;
+  {
+    World world;
+    EXPECT_EQ(count, 7);
+    count = 2;
+    watched = shared = std::make_shared<int>();
+    world.LoadScene("next");
+    world.Step(0.1f);
+    EXPECT_EQ(count, 2);
+  }
+  EXPECT_EQ(count, 7);
+  EXPECT_TRUE(watched.expired());
+}
+
 }  // namespace
 }  // namespace engine

@@ -1,3 +1,4 @@
+#include "tests/engine/data/temp_folder.hpp"
 #include "tests/engine/ui/fixture.hpp"
 
 namespace engine {
@@ -57,6 +58,8 @@ TEST_F(TemplatesTest, BindsFieldsAndCopiesPointIntoThemselves) {
 }
 
 TEST_F(TemplatesTest, NamesWhatMakesNoSenseAndKeepsTheRest) {
+  ExpectFault("Faulty template panelCode");
+  AllowFault("NO_SUCH_TEXT");
   const std::string head =
       "<Column class='PanelCode'>\n<Object field='_row'/><Label field='_code'/><Object field='_pages'/>\n";
   const std::pair<const char*, const char*> cases[] = {
@@ -94,6 +97,7 @@ TEST_F(TemplatesTest, FindsPanelsUnderAllTheirSpellings) {
     EXPECT_EQ(templates.Find(name), sample) << name;
   }
   EXPECT_FALSE(templates.Find("panelNobodyDrew"));
+  ExpectFault("There is no panel \"panelNobodyDrew\"");
   auto placeholder = Open("panelNobodyDrew");
   EXPECT_EQ(placeholder->name, "panelNobodyDrew(Clone)");
   std::vector<std::string> texts;
@@ -111,6 +115,37 @@ TEST_F(TemplatesTest, DownloadedOnesTakeThePlaceOfThoseInTheFolder) {
   EXPECT_TRUE(next->Get<Row>()) << "the piece is the downloaded one";
   Templates::SetDownloaded({});
   EXPECT_FALSE(templates.Find("panelSample")->Find("new"));
+}
+
+TEST_F(TemplatesTest, SamplesAreForPreviewsAlone) {
+  const auto open = [&] {
+    Templates::SetDownloaded({{"panelTank.xml", R"(<Column>
+      <Label literal="Sherman"/><Label literal="/"/><Label text="KEY"/><Button literal="坦克"/>
+      <Row fixed="true"><Label literal="M4"/></Row>
+      <Card sample="true"><Label text="CARD"/></Card>
+      <List size="200"><Label text="ROW"/></List>
+    </Column>)"}});
+    return ShownTexts(Open("panelTank"));
+  };
+  EXPECT_THAT(open(), testing::ElementsAre("/", "KEY", "M4"));
+  world.Service<Templates>().withSamples = true;
+  EXPECT_THAT(open(), testing::ElementsAre("Sherman", "/", "KEY", "坦克", "M4", "CARD", "ROW"));
+}
+
+TEST_F(TemplatesTest, TheCheckFindsFramesThatTouchesGoThrough) {
+  const TempFolder assets;
+  std::filesystem::create_directory(assets / "panels");
+  std::ofstream(assets / "panels/panelDrawer.xml") << R"(<Row skin="panel" size="300">
+    <Row name="Flap" skin="card" size="200" free="true" offset="300,0"/>
+    <Row name="Felt" skin="card" size="200" free="true" offset="-300,0" class="TouchArea"/>
+    <Row name="Tip" skin="tip" size="200" free="true" offset="0,250" through="true"/>
+  </Row>)";
+  const auto usual = Templates::Folder();
+  Templates::SetFolder(assets.path);
+  const auto faults = Templates::Check(".");
+  Templates::SetFolder(usual);
+  ASSERT_EQ(faults.size(), 1u);
+  EXPECT_THAT(faults[0].Print(), testing::HasSubstr(":2: touches go through \"Flap\""));
 }
 
 TEST_F(TemplatesTest, TheSamplesAreSound) {

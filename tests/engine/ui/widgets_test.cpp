@@ -1,3 +1,4 @@
+#include "base/text.hpp"
 #include "engine/input/gestures.hpp"
 #include "tests/engine/ui/fixture.hpp"
 
@@ -133,8 +134,7 @@ TEST_F(WidgetsTest, ATouchOnAWidgetMakesNoGesture) {
   EXPECT_EQ(counter->taps, 0);
   Tap(outside);
   EXPECT_EQ(counter->taps, 1);
-  program.GetWindow().Inject({.kind = WindowEvent::Wheel, .at = outside, .wheel = 1});
-  Frame();
+  Wheel(outside, 1);
   EXPECT_EQ(counter->pinches, 1);
 }
 
@@ -187,6 +187,65 @@ TEST_F(WidgetsTest, AnInputTakesWhatIsTyped) {
   EXPECT_EQ(input->Text(), "x y");
 }
 
+TEST_F(WidgetsTest, InputsKnowTheUsualKeys) {
+  auto panel = Show(R"(<Column><Input name="a"/><Input active="false"/><Input name="b" password="true"/>
+    <Object size="200,50"><Input/><Object size="200,50" class="TouchArea"/></Object></Column>)");
+  const auto a = panel->Find("a")->Get<TextInput>(), b = panel->Find("b")->Get<TextInput>();
+  Key("Tab");
+  Type("tank");
+  GetWindow().SetClipboard("er");
+  Key("Left Ctrl+V");
+  EXPECT_EQ(a->Text(), "tanker");
+  for (const char* keys : {"Left Ctrl+A", "Right Ctrl+C", "Tab", "Left Ctrl+V"}) Key(keys);
+  EXPECT_EQ(b->Text(), "tanker");
+
+  Type("7");
+  for (const char* keys : {"Left Ctrl+A", "Left Ctrl+C", "Backspace"}) Key(keys);
+  EXPECT_EQ(b->Text(), "");
+  EXPECT_EQ(GetWindow().GetClipboard(), "tanker") << "a password isn't copied";
+
+  Key("Tab");
+  EXPECT_TRUE(a->HasFocus()) << "the covered one is passed over";
+  Key("Left Ctrl+A");
+  Type("jeep");
+  EXPECT_EQ(a->Text(), "jeep");
+  Key("Left Shift+Tab");
+  EXPECT_TRUE(b->HasFocus());
+}
+
+TEST_F(WidgetsTest, FramesKeepTouchesFromWhatIsBehindThem) {
+  const auto ground = Show(R"(<Object class="PanelDiary" width="100%" height="100%" click="OnSend"/>)");
+  ground->Get<Panel>()->depth = -1;
+  const std::pair<const char*, std::vector<std::string>> cases[] = {
+      {R"(<Window><Label literal="text"/></Window>)", {}},
+      {R"(<Object size="600"><Row skin="hud" size="300"/></Object>)", {}},
+      {R"(<Sprite sprite="backdrop" size="300"><Label literal="text"/></Sprite>)", {}},
+      {R"(<Object class="PanelDiary" click="OnClose" width="100%" height="100%"><Card size="300"/></Object>)", {}},
+      {R"(<Object class="PanelDiary" click="OnSender" size="400"><Card size="300"/></Object>)", {"panel(Clone)"}},
+      {R"(<Object size="600" through="true"><Card size="300"/></Object>)", {"send"}},
+      {R"(<Label literal="text"/>)", {"send"}},
+      {R"(<Object size="900,600"><Window width="200" place="topLeft"/></Object>)", {"send"}},
+      {R"(<Object size="900,600"><Window width="200" place="topLeft" modal="true"/></Object>)", {}},
+  };
+  for (const auto& [xml, expected] : cases) {
+    const auto panel = Show(xml);
+    Tap(PixelsOf(*ground));
+    EXPECT_EQ(Told(), expected) << xml;
+    if (panel) panel->Destroy();
+  }
+}
+
+TEST_F(WidgetsTest, WhatPlayersWroteIsShownAsItStands) {
+  const auto label = Show(R"(<Label overflow="free"/>)")->Get<Label>();
+  TextStyle plain = Style::GetText("text");
+  plain.markup = false;
+  for (const std::string written : {"[ff0000]System[-]", "[[-]-]", "ff0000", "-", "00ff00]GM", "##OK", "@@{}", "Ash"}) {
+    label->SetText("[" + Verbatim(written) + "]");
+    EXPECT_EQ(label->PrintedSize(), TextLayout("[" + written + "]", plain).GetSize()) << written;
+    EXPECT_EQ(StripMarkup(label->Text()), label->Text());
+  }
+}
+
 TEST_F(WidgetsTest, AScrollAreaFollowsTheFingerAndComesBack) {
   std::string rows;
   for (int i = 0; i < 20; ++i) {
@@ -216,8 +275,7 @@ TEST_F(WidgetsTest, AScrollAreaFollowsTheFingerAndComesBack) {
   Frame(40);
   EXPECT_NEAR(offset(), 0, 0.6f);
 
-  program.GetWindow().Inject({.kind = WindowEvent::Wheel, .at = middle, .wheel = -100});
-  Frame();
+  Wheel(middle, -100);
   EXPECT_NEAR(offset(), 20 * 58 - area->GetObject().Get<Panel>()->clipSize.y, 3);
   area->ResetPosition();
   EXPECT_NEAR(offset(), 0, 0.1f);

@@ -2,34 +2,26 @@
 
 #include "app/scenes/Game.hpp"
 #include "app/session/GameDataManager.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "battlefield/session/PanelStartGame.hpp"
 #include "lobby/battle/PanelGameLobby_BattleState.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/battle.hpp"
 #include "server/world.hpp"
 #include "tests/app/client.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
 
 using testing::HasSubstr;
-using testing::Not;
 
 constexpr int32_t GANNET_STRAIT = 101;
 
 struct BattleEntryTest : ClientTest {
-  BattleEntryTest() {
-    assets = server::DataBesideProgram();  // with maps and tables
-    StartServer();
-    Start();
-    EXPECT_TRUE(WaitForLobby());
-  }
+  void SetUp() override { ASSERT_TRUE(EnterLobby()); }
 
-  /// Presses what says this, as soon as the player may press anything.
-  void Press(const std::string& text) {
-    ASSERT_TRUE(Wait([&] { return !UIManager::IsWaiting() && FindButton(text); })) << "nothing to press says " << text;
-    Tap(text);
-  }
   /// What the card of personal battles says; nothing while it is hidden.
   static std::string Card() {
     const auto card = World::Current().First<PanelGameLobby_BattleState>();
@@ -37,9 +29,9 @@ struct BattleEntryTest : ClientTest {
   }
   /// Into the queue of the first battle, and out of the list again.
   void Queue() {
-    Press("Choose a battle");
-    Press("Fight now");
-    Press("Back to headquarters");
+    Tap("Choose a battle");
+    Tap("Fight now");
+    Tap("Back to headquarters");
   }
   static bool IsAtDoor() { return Game::Instance() && Game::Instance()->IsEnterWorld; }
   /// What the queue leads to, without the wait.
@@ -51,7 +43,7 @@ struct BattleEntryTest : ClientTest {
   }
   void GoIntoBattle() {
     Match();
-    Press("Enter the battle");
+    Tap("Enter the battle");
     ASSERT_TRUE(Wait(&IsAtDoor));
   }
   /// The role's part in its battle; null when it has none.
@@ -69,20 +61,20 @@ TEST_F(BattleEntryTest, LeadsIntoTheQueueAndOutOfIt) {
     server->Visit([&](server::World& world) { isQueued = !world.queue.empty(); });
     return isQueued;
   };
-  Press("Choose a battle");
-  Press("Fight now");
-  Press("Leave the queue");
+  Tap("Choose a battle");
+  Tap("Fight now");
+  Tap("Leave the queue");
   EXPECT_TRUE(isQueued());
-  Press("Keep waiting");
-  Press("Leave the queue");
-  Press("Leave");
+  Tap("Keep waiting");
+  Tap("Leave the queue");
+  Tap("Leave");
   ASSERT_TRUE(Wait([] { return Shows("Fight now"); }));
   EXPECT_FALSE(isQueued());
 }
 
 TEST_F(BattleEntryTest, LeadsToTheDoorOfABattleAndBack) {
   Queue();
-  Press("Enter the battle");
+  Tap("Enter the battle");
   ASSERT_TRUE(Wait(&IsAtDoor));
   server->Visit([&](server::World& world) {
     ASSERT_TRUE(Commander(world));
@@ -91,13 +83,12 @@ TEST_F(BattleEntryTest, LeadsToTheDoorOfABattleAndBack) {
   });
   EXPECT_TRUE(Shows("Gannet Strait"));
 
-  Press("Back to headquarters");
+  Tap("Back to headquarters");
   ASSERT_TRUE(WaitForLobby());
-  Press("Back to the battle");
+  Tap("Back to the battle");
   EXPECT_THAT(WaitForBox(), HasSubstr("Your troops are fighting: Gannet Strait"));
   World::Current().First<KXMessageBox>()->OnButton1();
   EXPECT_TRUE(Wait(&IsAtDoor));
-  EXPECT_THAT(Logged(), Not(HasSubstr("exception:")));
 }
 
 TEST_F(BattleEntryTest, BringsBackWhoStartsAnewInABattle) {
@@ -117,7 +108,7 @@ TEST_F(BattleEntryTest, BringsTheRewardWhenABattleEnds) {
   World::Current().First<KXMessageBox>()->OnButton1();
   ASSERT_TRUE(WaitForLobby());
   ASSERT_TRUE(Wait([] { return Card() == "Collect your reward"; }));
-  Press("Collect your reward");
+  Tap("Collect your reward");
   EXPECT_TRUE(Wait([] { return Shows("Your reward is in the depot") && Card() == "Choose a battle"; }));
 }
 
@@ -141,9 +132,9 @@ TEST_F(BattleEntryTest, LeadsIntoTheTutorialsBattleWithoutItsServer) {
   GameLobbyManager::EnterTeachBattle();
   ASSERT_TRUE(Wait(&IsAtDoor));
   EXPECT_TRUE(Shows("Training ground"));
-  Press("Start");
+  Tap("Start");
   ASSERT_TRUE(Wait([] { return PanelStartGame::IsStartGame; }));
-  Press("Back to headquarters");
+  Tap("Back to headquarters");
   ASSERT_TRUE(WaitForLobby());
   EXPECT_TRUE(Wait([] { return Card() == "Choose a battle"; }));
 }
@@ -153,19 +144,19 @@ TEST_F(BattleEntryTest, TellsEveryRefusalInTheLobby) {
   const auto refuses = [&](const char* request, const char* button) {
     SCOPED_TRACE(request);
     server->Break(request, {.code = 178});
-    Press(button);
+    Tap(button);
     EXPECT_TRUE(Wait(isTold));
     server->Mend();
     EXPECT_TRUE(Wait([&] { return !UIManager::IsWaiting() && !isTold(); }));
   };
   refuses("ChooseBattleTypeReq", "Choose a battle");
-  Press("Back to headquarters");
-  Press("Choose a battle");
+  Tap("Back to headquarters");
+  Tap("Choose a battle");
   refuses("LobbySingleRoleIntoQueue", "Fight now");
-  Press("Fight now");
-  Press("Leave the queue");
+  Tap("Fight now");
+  Tap("Leave the queue");
   refuses("LobbyRoleCancelQueueReq", "Leave");
-  Press("Enter the battle");
+  Tap("Enter the battle");
   EXPECT_TRUE(Wait(&IsAtDoor));
 }
 
@@ -173,13 +164,13 @@ TEST_F(BattleEntryTest, LeadsBackWhenTheBattlesServerRefuses) {
   Match();
   ASSERT_TRUE(Wait([] { return Card() == "Enter the battle"; }));
   server->Break("MapDataURLReq", {.code = 326});
-  Press("Enter the battle");
+  Tap("Enter the battle");
   EXPECT_TRUE(Wait([] { return Shows(Localization::GetErrMsg(326)); }));
   EXPECT_FALSE(UIManager::IsLoadingBkg());
   server->Mend();
 
   server->Break("EnterBattleFromLobbyReq", {.code = 326});
-  Press("Enter the battle");
+  Tap("Enter the battle");
   EXPECT_THAT(WaitForBox(), HasSubstr("This battle is no longer running"));
   Tap("Back to headquarters");
   EXPECT_TRUE(WaitForLobby());
@@ -189,21 +180,18 @@ TEST_F(BattleEntryTest, SurvivesAServerThatStopsAnywhere) {
   for (const char* place : {"EnterBattleOk", "LoadBattleAssets", "Connecting battle server", "reached battle"}) {
     SCOPED_TRACE(place);
     Match();
-    Press("Enter the battle");
-    {
-      std::lock_guard hold(lock);
-      log.clear();
-    }
+    Tap("Enter the battle");
+    ClearLog();
     ASSERT_TRUE(Wait([&] { return Logged().find(place) != std::string::npos; }));
     server = nullptr;
-    EXPECT_TRUE(Wait([] { return FindButton("Try again") || Card() == "Enter the battle"; }, 0.3f));
+    EXPECT_TRUE(WaitLong([] { return CanTap("Try again") || Card() == "Enter the battle"; }));
     StartServer();
     const auto isInLobby = [&] {
-      const auto button = FindButton("Try again");
-      if (button) Tap(button);
-      return !button && Card() == "Choose a battle";
+      const bool isRefused = CanTap("Try again");
+      if (isRefused) Tap("Try again");
+      return !isRefused && Card() == "Choose a battle";
     };
-    ASSERT_TRUE(Wait(isInLobby, 0.3f));
+    ASSERT_TRUE(WaitLong(isInLobby));
   }
 }
 

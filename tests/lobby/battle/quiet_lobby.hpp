@@ -12,19 +12,13 @@ struct QuietLobbyTest : PanelTest {
   static constexpr int32_t PERSONAL = 101, OTHER_PERSONAL = 102, ALLIANCE = 201;  // battlefields
 
   QuietLobbyTest() {
-    PanelPreview::LoadTables();
-    GameLobbyManager::RoleData.gangId = 0;
+    LoadTables();
     GameLobbyManager::IsTeachBattle = true;  // nothing goes over the network
     SocketWorker::CheckSendProtocol = [this](int32_t pid, const SharedRecord&) { sent.push_back(pid); };
     Object::Create("hub")->Add<SocketWorker>();
     GameLobbyManager::ShowGameMode();
     Frame();
     cards = PanelGameLobbyReturnBtn::Instance();
-  }
-  ~QuietLobbyTest() override {
-    GameLobbyManager::IsTeachBattle = false;
-    GameLobbyManager::RoleData.gangId = 0;
-    SocketWorker::CheckSendProtocol = {};
   }
 
   template <class Message>

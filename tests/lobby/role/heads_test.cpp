@@ -1,3 +1,5 @@
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "config/officer.hpp"
 #include "lobby/role/PanelChangCharacterIcon.hpp"
 #include "server/world.hpp"
@@ -38,10 +40,10 @@ struct HeadTest : OnlineTest {
 TEST_F(HeadTest, TakesTheHeadInTheMiddle) {
   Open("role_icon_3", 150);
   Picture("heads");
-  EXPECT_TRUE(Shown("Sergeant Lund") && Shown("3 / 12"));
+  EXPECT_TRUE(Shows("Sergeant Lund") && Shows("3 / 12"));
   Drag(2);
-  EXPECT_TRUE(Shown("Major Varga"));
-  Press(Text("SELECT_USER_ICON_SAVE_BTN"));
+  EXPECT_TRUE(Shows("Major Varga"));
+  Tap(Text("SELECT_USER_ICON_SAVE_BTN"));
   WaitForAnswers();
   EXPECT_THAT(taken, ElementsAre("role_icon_5"));
   EXPECT_EQ(HeadAtServer(), "role_icon_5");
@@ -51,12 +53,12 @@ TEST_F(HeadTest, TakesTheHeadInTheMiddle) {
 TEST_F(HeadTest, KeepsLockedOnesForThoseWhoHaveAchievedMore) {
   Open("role_icon_11", 150);
   Picture("heads_locked");
-  EXPECT_TRUE(Shown("General Ossian") && Shown("400"));
-  Press(Text("SELECT_USER_ICON_SAVE_BTN"));
-  EXPECT_TRUE(Shown(Text("CharacterHeadPanel_MSG")));
+  EXPECT_TRUE(Shows("General Ossian") && Shows("400"));
+  Tap(Text("SELECT_USER_ICON_SAVE_BTN"));
+  EXPECT_TRUE(Shows(Text("CharacterHeadPanel_MSG")));
   EXPECT_EQ(HeadAtServer(), "role_icon_1");
   Drag(-1);
-  Press(Text("SELECT_USER_ICON_SAVE_BTN"));
+  Tap(Text("SELECT_USER_ICON_SAVE_BTN"));
   WaitForAnswers();
   EXPECT_EQ(HeadAtServer(), "role_icon_10") << "that one took 100 points";
 }
@@ -64,13 +66,13 @@ TEST_F(HeadTest, KeepsLockedOnesForThoseWhoHaveAchievedMore) {
 TEST_F(HeadTest, BorrowsTheFacesOfOfficers) {
   Open("officer_2_b", 0);
   Picture("heads_officers");
-  EXPECT_TRUE(Shown("Hugh Tennant") && Shown("2 / 8"));
+  EXPECT_TRUE(Shows("Hugh Tennant") && Shows("2 / 8"));
   Drag(1);
-  Press(Text("SELECT_USER_ICON_SAVE_BTN"));
-  EXPECT_TRUE(Shown(Text("CharacterHeadPanel_MSG"))) << "Danylo Koval has better things to do";
+  Tap(Text("SELECT_USER_ICON_SAVE_BTN"));
+  EXPECT_TRUE(Shows(Text("CharacterHeadPanel_MSG"))) << "Danylo Koval has better things to do";
   Drag(3);
   Drag(2);
-  Press(Text("SELECT_USER_ICON_SAVE_BTN"));
+  Tap(Text("SELECT_USER_ICON_SAVE_BTN"));
   WaitForAnswers();
   EXPECT_THAT(taken, ElementsAre("officer_8_b"));
   EXPECT_EQ(HeadAtServer(), "officer_8_b");
@@ -79,20 +81,20 @@ TEST_F(HeadTest, BorrowsTheFacesOfOfficers) {
 TEST_F(HeadTest, SaysWhenThereAreNoOfficers) {
   server.Visit([](server::World& world) { world.tables.GetConfig<path::TOfficer>().officerMap.Clear(); });
   Open("role_icon_2", 0);
-  Press(Text("SELECT_USER_ICON_OFFICERS"));
+  Tap(Text("SELECT_USER_ICON_OFFICERS"));
   Picture("heads_none");
-  EXPECT_TRUE(Shown(Text("SELECT_USER_ICON_NO_OFFICERS")));
-  Press(Text("OFFICER_RECURIT"));
-  Press(Text("SELECT_USER_ICON_OWN"));
+  EXPECT_TRUE(Shows(Text("SELECT_USER_ICON_NO_OFFICERS")));
+  Tap(Text("OFFICER_RECURIT"));
+  Tap(Text("SELECT_USER_ICON_OWN"));
   Settle();
-  EXPECT_TRUE(Shown("Lieutenant Okoro")) << "the other page keeps its head";
+  EXPECT_TRUE(Shows("Lieutenant Okoro")) << "the other page keeps its head";
   EXPECT_THAT(taken, IsEmpty());
 }
 
 TEST_F(HeadTest, TellsNobodyOfARefusedHead) {
   server.Break("LobbySaveHeadReq", {.code = 905});
   Open("role_icon_2", 0);
-  Press(Text("SELECT_USER_ICON_SAVE_BTN"));
+  Tap(Text("SELECT_USER_ICON_SAVE_BTN"));
   WaitForAnswers();
   EXPECT_THAT(taken, IsEmpty());
   EXPECT_EQ(UIManager::PopupNum(), 1);

@@ -1,3 +1,5 @@
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
 #include "lobby/role/PanelChangeArmyInfo.hpp"
@@ -19,8 +21,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 struct NameTest : OnlineTest {
-  server::Role Role() {
-    server::Role role;
+  server::RoleRecord Role() {
+    server::RoleRecord role;
     server.Visit([&](server::World& world) { role = world.roles.at(player.roleId); });
     return role;
   }
@@ -32,7 +34,7 @@ struct NameTest : OnlineTest {
   }
   /// The arrow beside what is chosen now.
   void Turn(const std::string& chosen, const char* handler) {
-    for (auto& button : Shown(chosen)->GetObject().Parent()->AllBelow<Button>()) {
+    for (auto& button : LabelOf(chosen)->GetObject().Parent()->AllBelow<Button>()) {
       if (button->onClick.Handlers() == std::vector<std::string>{handler}) return Tap(&button->GetObject());
     }
     FAIL() << "no " << handler;
@@ -58,17 +60,16 @@ TEST_F(FirstNameTest, NamesThePlayerAndHisArmy) {
   Turn("Infantry", "ReduceArmyType");
   Turn("Regiment", "AddArmyGrade");
   Turn("Brigade", "AddArmyGrade");
-  EXPECT_TRUE(Shown("Mountain Division No. 7"));
-  Press("Take command");
+  EXPECT_TRUE(Shows("Mountain Division No. 7"));
+  Tap("Take command");
   WaitForAnswers();
   EXPECT_THAT(names, ElementsAre("Ashford7"));
-  const server::Role role = Role();
-  EXPECT_EQ(role.name.Stored(), "Ashford7");
-  EXPECT_THAT(std::tuple(role.armyNumber, role.armyType, role.armyGrade), std::tuple(7, 5, 3));
+  EXPECT_EQ(Role().name.Stored(), "Ashford7");
+  EXPECT_THAT(std::tuple(Role().armyNumber, Role().armyType, Role().armyGrade), std::tuple(7, 5, 3));
 
   Pass(2);
-  EXPECT_TRUE(Shown("3s"));
-  EXPECT_FALSE(Shown("Take command"));
+  EXPECT_TRUE(Shows("3s"));
+  EXPECT_FALSE(Shows("Take command"));
   Picture("first_name_waiting");
 }
 
@@ -85,11 +86,11 @@ TEST_F(FirstNameTest, SaysWhatIsWrongWithAName) {
                {"taken", "err_description_3", ""}};
   for (const auto& c : cases) {
     Enter(c.name);
-    Press("Take command");
+    Tap("Take command");
     WaitForAnswers();
     Frame();
-    EXPECT_TRUE(Shown(Text(c.error))) << c.name;
-    Press("OK");
+    EXPECT_TRUE(Shows(Text(c.error))) << c.name;
+    Tap("OK");
     EXPECT_EQ(ui->_anchorCenter->FindDeep("Input")->Get<TextInput>()->Text(), c.left);
   }
   EXPECT_FALSE(Role().isNamed);
@@ -124,11 +125,11 @@ TEST_F(RenameTest, CostsDiamonds) {
     Open();
     Picture("rename");
     Enter(name);
-    Press("Rename");
+    Tap("Rename");
     WaitForAnswers();
   }
   EXPECT_THAT(names, ElementsAre("Northwind"));
-  EXPECT_TRUE(Shown(Text("PayStore_Tip_LackGem")));
+  EXPECT_TRUE(Shows(Text("PayStore_Tip_LackGem")));
   EXPECT_EQ(Role().name.Stored(), "Northwind");
   EXPECT_EQ(Role().gem, 0);
 }
@@ -136,17 +137,17 @@ TEST_F(RenameTest, CostsDiamonds) {
 TEST_F(RenameTest, ChecksTheNameFirst) {
   Open();
   const auto input = ui->_anchorCenter->FindDeep("Input")->Get<TextInput>();
-  Press("Rename");
+  Tap("Rename");
   EXPECT_FALSE(UIManager::IsWaiting()) << "there is nothing to send";
   Enter("TheModerator客服");
-  Press("Rename");
-  EXPECT_TRUE(Shown(Text("CREATE_CHARACTER_NOT_NULL")));
+  Tap("Rename");
+  EXPECT_TRUE(Shows(Text("CREATE_CHARACTER_NOT_NULL")));
   EXPECT_EQ(input->Text(), "TheModerator") << "what can be taken out is gone";
   Enter("一二三四五六七八九");
-  Press("Rename");
+  Tap("Rename");
   EXPECT_FALSE(UIManager::IsWaiting());
   Enter("一二三四五六七八");
-  Press("Rename");
+  Tap("Rename");
   EXPECT_TRUE(UIManager::IsWaiting());
   WaitForAnswers();
   EXPECT_THAT(names, ElementsAre("一二三四五六七八"));
@@ -155,28 +156,27 @@ TEST_F(RenameTest, ChecksTheNameFirst) {
 TEST_F(RenameTest, TellsNobodyOnceItIsClosed) {
   Open();
   Enter("Northwind");
-  Press("Rename");
+  Tap("Rename");
   world.First<PanelChangeRoleName>()->GetObject().Destroy();
   WaitForAnswers();
   EXPECT_THAT(names, IsEmpty());
-  EXPECT_THAT(exceptions, IsEmpty());
 }
 
 TEST_F(RenameTest, GivesANewRoleTheNameOfItsAccount) {
   server.Visit([&](server::World& world) { world.roles.at(player.roleId).isNamed = false; });
   GameLobbyManager::EnterBattleData.userName = "ThisIsAVeryLongAccountName";
   OpenPopup<PanelChangeRoleName>()->Init(0, Note(), false);
-  while (names.empty()) WaitForAnswers();
+  Wait([&] { return !names.empty(); });
   EXPECT_THAT(names, ElementsAre("ThisIsAVeryLongA"));
   EXPECT_EQ(UIManager::PopupNum(), 0);
 
   // Where that won't do, he is asked.
   GameLobbyManager::EnterBattleData.userName = "Mr. Smith";
   OpenPopup<PanelChangeRoleName>()->Init(0, Note(), false);
-  while (!Shown("Rename")) WaitForAnswers();
+  WaitFor("Rename");
   Picture("rename_forced");
   Enter("Smith");
-  Press("Rename");
+  Tap("Rename");
   WaitForAnswers();
   EXPECT_EQ(names.back(), "Smith");
 }
@@ -199,20 +199,17 @@ struct CityNameTest : NameTest {
     const auto copy = player.QueueForFirstBattle();
     GameLobbyManager::EnterBattleData.id = copy.id;
     GameLobbyManager::EnterBattleData.battleId = copy.battleId;
-    Object::Create("players")->Add<PlayerManager>()->MainPlayer()._crystal = 5;
+    const auto players = Object::Create("players")->Add<PlayerManager>();
     SocketWorker::AddProtListener<gate::protocol::gate::Challenge>(visitor.Get(), &Visitor::OnChallenge);
     SocketWorker::AddProtListener<SynRoleInfo>(visitor.Get(), &Visitor::OnSynRoleInfo);
     SocketWorker::Instance()->ConnectBattleField(copy.ip.Stored() + ":" + copy.port.Stored());
-    WaitForNews([&] { return visitor->city.instance != 0; });
+    Wait([&] { return visitor->city.instance != 0; });
+    players->MainPlayer()._crystal = 5;
   }
   void Open() {
     OpenPopup<PanelChangeRoleName>()->Init(0, Note(), true, CityChangeNameInfo{visitor->city, 20},
                                            ChangeNameType::City);
     Frame();
-  }
-  void WaitForNews(const std::function<bool()>& isThere) {
-    for (int i = 0; !isThere() && i < 5000; ++i) WaitForAnswers();
-    ASSERT_TRUE(isThere());
   }
 
   Ref<Visitor> visitor = Object::Create("visitor")->Add<Visitor>();
@@ -221,22 +218,22 @@ struct CityNameTest : NameTest {
 TEST_F(CityNameTest, NamesCitiesForCrystals) {
   Open();
   Picture("rename_city");
-  EXPECT_TRUE(Shown("You are 15 crystals short"));
+  EXPECT_TRUE(Shows("You are 15 crystals short"));
   const std::pair<const char*, const char*> bad[] = {{"Elevenchars", "CREATE_CITYNAME_ERROR"},
                                                      {"一二三四五六", "CREATE_CITYNAME_ERROR"},
                                                      {"Capital7", "CREATE_CITYNAME_ERROR3"},
                                                      {"Port Said", "CREATE_CHARACTER_NOT_NULL"}};
   for (const auto& [name, error] : bad) {
     Enter(name);
-    Press("Rename");
-    EXPECT_TRUE(Shown(Text(error))) << name;
+    Tap("Rename");
+    EXPECT_TRUE(Shows(Text(error))) << name;
     EXPECT_FALSE(UIManager::IsWaiting());
   }
   Enter("PortSaid");
-  Press("Rename");
+  Tap("Rename");
   WaitForAnswers();
   EXPECT_THAT(names, ElementsAre("PortSaid"));
-  WaitForNews([&] { return visitor->name == "PortSaid"; });
+  Wait([&] { return visitor->name == "PortSaid"; });
   EXPECT_EQ(Role().crystal, 80) << "the server knows better what he has";
 }
 
@@ -244,17 +241,17 @@ TEST_F(CityNameTest, LeavesTheWindowOpenWhenTheServerRefuses) {
   server.Visit([&](server::World& world) { world.roles.at(player.roleId).crystal = 0; });
   Open();
   Enter("PortSaid");
-  Press("Rename");
+  Tap("Rename");
   WaitForAnswers();
   EXPECT_THAT(names, IsEmpty());
-  EXPECT_TRUE(Shown("Rename"));
+  EXPECT_TRUE(Shows("Rename"));
 }
 
 TEST_F(CityNameTest, TellsTheBattleThatTheRoleHasAnotherName) {
   OpenPopup<PanelChangeRoleName>()->Init(500, Note());
   Frame();
   Enter("Northwind");
-  Press("Rename");
+  Tap("Rename");
   const auto ownerOfCity = [&] {
     std::string name;
     server.Visit([&](server::World& world) {
@@ -262,7 +259,7 @@ TEST_F(CityNameTest, TellsTheBattleThatTheRoleHasAnotherName) {
     });
     return name;
   };
-  WaitForNews([&] { return ownerOfCity() == "Northwind"; });
+  Wait([&] { return ownerOfCity() == "Northwind"; });
 }
 
 TEST_F(NameTest, ChangesTheArmyAndKeepsTheName) {
@@ -272,10 +269,10 @@ TEST_F(NameTest, ChangesTheArmyAndKeepsTheName) {
                                                       army = ArmyChoice::NameOf(number, type, grade);
                                                     }});
   Frame();
-  EXPECT_TRUE(Shown("Armoured Division No. 12"));
+  EXPECT_TRUE(Shows("Armoured Division No. 12"));
   Picture("army");
   Turn("Armoured", "AddArmyType");
-  Press("Save");
+  Tap("Save");
   WaitForAnswers();
   EXPECT_EQ(army, "Airborne Division No. 12");
   EXPECT_EQ(Role().armyType, 3);
@@ -284,7 +281,7 @@ TEST_F(NameTest, ChangesTheArmyAndKeepsTheName) {
   army.clear();
   OpenPopup<PanelChangeArmyInfo>()->Init(1, 99, 99, {nullptr, [&](auto...) { army = "changed"; }});
   Frame();
-  EXPECT_TRUE(Shown("Infantry Regiment No. 1"));
+  EXPECT_TRUE(Shows("Infantry Regiment No. 1"));
   Tap(ui->_anchorCenter->FindDeep("Close"));
   EXPECT_EQ(army, "") << "nothing was saved";
 }
@@ -300,21 +297,18 @@ TEST_F(NameTest, MakesARoleByHand) {
   for (int i = 0; input->Text().empty() && i < 1000; ++i) Tap(ui->_anchorCenter->FindDeep("Dice"));
   EXPECT_NE(input->Text(), "") << "the lobby proposes names";
   Enter("no way");
-  Press("Take command");
+  Tap("Take command");
   EXPECT_EQ(UIManager::PopupNum(), 1);
   Enter("Ashford");
-  Press("Take command");
+  Tap("Take command");
   EXPECT_EQ(UIManager::PopupNum(), 0);
 
-  server::Role made;
-  for (int i = 0; made.id == 0 && i < 1000; ++i) {
-    Frame();
-    server.Visit([&](server::World& world) {
-      if (const int64_t id = world.accounts.at(userId).roleId) made = world.roles.at(id);
-    });
-  }
-  EXPECT_EQ(made.name.Stored(), "Ashford");
-  EXPECT_EQ(made.headId.Stored(), "role_icon_1");
+  ASSERT_TRUE(Wait([&] {
+    server.Visit([&](server::World& world) { player.roleId = world.accounts.at(userId).roleId; });
+    return player.roleId != 0;
+  }));
+  EXPECT_EQ(Role().name.Stored(), "Ashford");
+  EXPECT_EQ(Role().headId.Stored(), "role_icon_1");
 }
 
 }  // namespace

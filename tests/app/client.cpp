@@ -1,0 +1,59 @@
+#include "tests/app/client.hpp"
+
+#include <fmt/ranges.h>
+
+#include "app/CommonConfig.hpp"
+#include "app/scenes/Scenes.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "base/text.hpp"
+#include "engine/data/storage.hpp"
+#include "lobby/role/panelCreatRoleName.hpp"
+#include "resources/Localization.hpp"
+#include "server/world.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+ClientTest::~ClientTest() { Quit(); }
+
+bool ClientTest::EnterLobby(Caller caller) {
+  Start();
+  return WaitForLobby(caller);
+}
+
+void ClientTest::StartServer(std::string settings) {
+  server = nullptr;
+  server = std::make_unique<server::PracticeServer>(server::Options{
+      .port = _port, .assets = assets, .memory = disk / "server", .settings = std::move(settings), .speed = speed});
+  server->Visit([this](server::World& world) { world.hasFirstBattles = hasFirstBattles; });
+  gateway = server->GatewayUrl();
+  _port = static_cast<uint16_t>(Parse(Split(gateway, ":/")[4]));  // "http://127.0.0.1:8600/gateway"
+}
+
+void ClientTest::Start(const std::string& gateways) {
+  if (gateway.empty()) StartServer();
+  World& world = Launch(width, height);
+  world.Service<Storage>().Open(disk / "client");
+  Localization::LanguageOfThisRun = LanguageNamed(language);
+  CommonConfig::Instance().Set("gateServerPath", gateways.empty() ? gateway : gateways);
+  Scenes::Install(world);
+  world.LoadScene(Scenes::Start);
+}
+
+bool ClientTest::WaitForLobby(Caller caller) {
+  const auto nameWindow = [] { return World::Current().First<panelCreatRoleName>(); };
+  if (!Wait([&] { return GameLobbyManager::IsOpen() || nameWindow(); }, caller)) return false;
+  if (nameWindow()) {
+    Type("Player" + std::to_string(GameLobbyManager::EnterBattleData.roleId));
+    Tap(Localization::Get("NAME_TAKE_COMMAND"), caller);
+  }
+  return Wait(&GameLobbyManager::IsOpen, caller);
+}
+
+std::string ClientTest::WaitForBox(Caller caller) {
+  const auto box = [] { return World::Current().First<KXMessageBox>(); };
+  if (!WaitLong([&] { return static_cast<bool>(box()); }, caller)) return {};
+  return fmt::to_string(fmt::join(ShownTexts(&box()->GetObject()), " "));
+}
+
+}  // namespace kx

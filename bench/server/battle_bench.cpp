@@ -1,5 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include <chrono>
+
 #include "server/battle/saving/saved_battles.hpp"
 #include "server/battle/testers/stage.hpp"
 #include "server/battle/troops/orders.hpp"
@@ -41,9 +43,32 @@ struct Melee {
 /// A twentieth of a second, as the server takes them, with all that it tells.
 void BattleStep(benchmark::State& state) {
   Melee melee(state.range(0));
-  for (auto _ : state) melee.battle.Step(0.05);
+  double longest = 0;
+  for (auto _ : state) {
+    const auto begin = std::chrono::steady_clock::now();
+    melee.battle.Step(0.05);
+    longest =
+        std::max(longest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+  }
+  state.counters["longest_ms"] = longest;
+  melee.battle.ForEachUnit([&](const Unit& unit) {
+    state.counters["fighting"].value += unit.Is(MapObjState::ATTACK);
+    state.counters["marching"].value += unit.Is(MapObjState::MOVE);
+  });
 }
 BENCHMARK(BattleStep)->Arg(0)->Arg(5000)->Iterations(1200)->Unit(benchmark::kMillisecond);
+
+/// One order for 500 troops to cross a good part of the map.
+void BattleMassOrder(benchmark::State& state) {
+  Melee melee(0);
+  const std::vector<Unit*> troops = Stage(melee.commander, {.kind = Melee::RIFLEMEN, .troops = 500, .spacing = 8});
+  const Vector2D goal = melee.battle.ground.Sites()[1].centre;
+  for (auto _ : state) {
+    for (Unit* troop : troops) GiveOrder(*troop, {.eventType = ExecuteListBean::Move, .despos = goal});
+  }
+  state.counters["distance"] = Distance(troops[0]->Place(), goal);
+}
+BENCHMARK(BattleMassOrder)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 /// For so long saving holds the server up, once in five seconds.
 void BattleSave(benchmark::State& state) {

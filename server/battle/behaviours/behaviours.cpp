@@ -35,19 +35,19 @@ int32_t PreparationOf(const Behaviour& behaviour) {
 
 void ArriveInBehaviour(Unit& troop) {
   const Behaviour* behaviour = FindBehaviour(troop);
-  if (!behaviour) return;
-  if (behaviour->arrive) {
-    behaviour->arrive(troop);
-  } else if (behaviour->order != 0) {
-    EndBehaviour(troop);
-  }
+  if (!behaviour || behaviour->order == 0) return;
+  const bool isThere = IsWithin(troop.Place(), troop.State<Conduct>().place, 1);
+  const bool givesWay = !behaviour->endsThere && !troop.orders.IsEmpty();
+  if (!isThere || givesWay) return EndBehaviour(troop);
+  if (behaviour->endsThere) EndBehaviour(troop);
+  if (behaviour->arrive) behaviour->arrive(troop);
 }
 
 void BecomeReady(Unit& troop) {
   const Behaviour& behaviour = *FindBehaviour(troop);
   troop.SetState(behaviour.state, true);
   troop.Refresh();
-  if (behaviour.order == 0) ArriveInBehaviour(troop);
+  if (behaviour.order == 0 && behaviour.arrive) behaviour.arrive(troop);
 }
 
 void CountBehaviour(const Unit& troop, Figures& figures) {
@@ -79,7 +79,7 @@ const Feature behaviours = {
     Saved<Conduct>("conduct"),
     WhenDone(MapObjState::Executing, [](Unit& troop, const Process&) { BecomeReady(troop); }),
     WhenDone(MapObjState::Executing2, [](Unit& troop, const Process&) { BecomeReady(troop); }),
-    When(OrdersEnded, ArriveInBehaviour),
+    When(OrderEnded, ArriveInBehaviour),
     When(FiguresCounted, CountBehaviour),
     When(TroopInterrupted,
          [](Unit& troop) {

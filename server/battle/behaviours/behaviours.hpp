@@ -15,10 +15,12 @@ struct Behaviour {
   int32_t order = 0;
   /// Refuses a place or a troop that won't do, or changes the place.
   void (*check)(Unit& troop, Vector2D& place) = nullptr;
-  /// The troop is ready and at that place. Null: one with an order ends there, others just go on.
+  /// The troop is ready and at that place.
   void (*arrive)(Unit& troop) = nullptr;
   /// What it does to the troop once that is ready.
   void (*effect)(Figures& figures) = nullptr;
+  /// It is over when the troop has arrived. Others go on there, unless more orders wait.
+  bool endsThere = false;
   /// It lasts through other orders, until the troop has to move for one.
   bool isStance = false;
 };

@@ -46,20 +46,20 @@ void CheckAirDrop(Unit& aircraft, Vector2D& place) {
 }
 
 void BeginUnloading(Unit& carrier) {
-  const bool isThere = IsWithin(carrier.Place(), carrier.State<Conduct>().place, 1);
-  EndBehaviour(carrier);
-  if (isThere) StartProcess(carrier, {.kind = MapObjState::UnLoading, .duration = UNLOADING_TIME});
+  StartProcess(carrier, {.kind = MapObjState::UnLoading, .duration = UNLOADING_TIME});
 }
 
 const Feature landings = {
     Behaves({.command = CommandId::Landing,
              .order = ExecuteListBean::Move,
              .check = CheckLanding,
-             .arrive = BeginUnloading}),
+             .arrive = BeginUnloading,
+             .endsThere = true}),
     Behaves({.command = CommandId::AirDrop,
              .order = ExecuteListBean::Move,
              .check = CheckAirDrop,
-             .arrive = BeginUnloading}),
+             .arrive = BeginUnloading,
+             .endsThere = true}),
     WhenDone(MapObjState::UnLoading, [](Unit& carrier, const Process&) { LetAllOut(carrier, carrier.Place()); }),
 };
 

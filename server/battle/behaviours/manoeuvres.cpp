@@ -41,20 +41,25 @@ void CheckBeat(Unit& troop, Vector2D& place) {
 /// Back along the beat.
 void TurnAround(Unit& troop) {
   Conduct& conduct = troop.State<Conduct>();
-  if (!IsWithin(troop.Place(), conduct.place, 1)) return EndBehaviour(troop);  // it could not get there
   std::swap(conduct.start, conduct.place);
   // The way is searched when the order begins.
   AddPlannedOrder(troop, {.eventType = ExecuteListBean::Attack, .despos = conduct.place, .pathList = {troop.Place()}});
 }
 
-void StayOn(Unit&) {}
-
 const Feature manoeuvres = {
-    Behaves({.command = CommandId::Assault, .preparation = 2, .order = ExecuteListBean::Attack, .effect = Charge}),
-    Behaves({.command = CommandId::StrategyMove, .preparation = 4, .order = ExecuteListBean::Move, .effect = Hurry}),
+    Behaves({.command = CommandId::Assault,
+             .preparation = 2,
+             .order = ExecuteListBean::Attack,
+             .effect = Charge,
+             .endsThere = true}),
+    Behaves({.command = CommandId::StrategyMove,
+             .preparation = 4,
+             .order = ExecuteListBean::Move,
+             .effect = Hurry,
+             .endsThere = true}),
     Behaves({.command = CommandId::Patrol, .order = ExecuteListBean::Attack, .check = CheckBeat, .arrive = TurnAround}),
-    Behaves({.command = CommandId::Guard, .order = ExecuteListBean::Attack, .arrive = StayOn, .effect = Watch}),
-    Behaves({.command = CommandId::GuardAir, .order = ExecuteListBean::Move, .arrive = StayOn, .effect = WatchSky}),
+    Behaves({.command = CommandId::Guard, .order = ExecuteListBean::Attack, .effect = Watch}),
+    Behaves({.command = CommandId::GuardAir, .order = ExecuteListBean::Move, .effect = WatchSky}),
 };
 
 }  // namespace

@@ -101,11 +101,29 @@ bool Ground::IsClear(const Vector2D& from, const Vector2D& to, int32_t pathType)
 std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, int32_t pathType) {
   if (SpeedAt(to, pathType) <= 0) return {};
   if (!_grid) return {to};
+  if (std::vector<Vector2D> way = FollowLastWay(from, to, pathType); !way.empty()) return way;
   auto finder = _wayFinders.find(pathType);
   if (finder == _wayFinders.end()) finder = _wayFinders.try_emplace(pathType, _grid, _speeds[pathType]).first;
   std::vector<Vector2D> way;
   for (const kx::path::Vec2& place : finder->second.Find({from.x, from.y}, {to.x, to.y}))
     way.push_back({place.x, place.y});
+  _lastWays[pathType] = {from, way};
+  return way;
+}
+
+/// Troops that are sent far away together ask for nearly the same way, one after the other.
+std::vector<Vector2D> Ground::FollowLastWay(const Vector2D& from, const Vector2D& to, int32_t pathType) {
+  constexpr float NEAR = 200, FAR = 3 * NEAR;
+  const Way& last = _lastWays[pathType];
+  if (last.points.size() < 2 || IsWithin(from, to, FAR)) return {};
+  if (!IsWithin(from, last.from, NEAR) || !IsWithin(to, last.points.back(), NEAR)) return {};
+  // It joins the way at the last turn that is near, and leaves it at the first.
+  auto first = last.points.begin(), end = last.points.end() - 1;
+  while (first + 1 < end && IsWithin(from, first[1], NEAR)) ++first;
+  while (first + 1 < end && IsWithin(to, end[-2], NEAR)) --end;
+  if (!IsClear(from, *first, pathType) || !IsClear(end[-1], to, pathType)) return {};
+  std::vector<Vector2D> way(first, end);
+  way.push_back(to);
   return way;
 }
 

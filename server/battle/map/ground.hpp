@@ -60,11 +60,20 @@ class Ground {
   Vector2D NearestOpen(const Vector2D& place, int32_t pathType) const;
 
  private:
+  struct Way {
+    Vector2D from;
+    std::vector<Vector2D> points;
+  };
+
+  /// The way that was searched last, with other ends; none where it is no good for these.
+  std::vector<Vector2D> FollowLastWay(const Vector2D& from, const Vector2D& to, int32_t pathType);
+
   float _side;                                             ///< in logic units
   std::shared_ptr<const kx::path::TerrainGrid> _grid;      ///< null in open country
   std::map<int32_t, kx::path::WayFinder::Speeds> _speeds;  ///< by path type
   std::map<int32_t, std::array<float, 16>> _covers;        ///< by path type and terrain, on top of 1
   std::map<int32_t, kx::path::WayFinder> _wayFinders;      ///< by path type
+  std::map<int32_t, Way> _lastWays;                        ///< by path type
   std::vector<Site> _sites;
 };
 

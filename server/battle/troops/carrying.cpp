@@ -1,6 +1,7 @@
 #include "server/battle/troops/carrying.hpp"
 
 #include "protocol/ls/army.hpp"
+#include "protocol/ls/build.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/occasions.hpp"
@@ -8,11 +9,13 @@
 #include "server/battle/troops/orders.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/handlers.hpp"
+#include "server/saved.hpp"
 
 namespace server {
 namespace {
 
 using namespace kx::ls::protocol::army;
+using kx::ls::protocol::build::BuildAutoSortieChangeReq;
 
 constexpr int64_t LOADING_TIME = 2000, SPAWN_TIME = 4000;  ///< milliseconds
 constexpr float QUAY = 60;                                 ///< how far troops reach from the shore, or ships to it
@@ -102,7 +105,18 @@ void LoseCargo(Unit& carrier) {
   }
 }
 
+void SwitchSortie(Commander& commander, const BuildAutoSortieChangeReq::Data& ask) {
+  Unit& base = commander.Own(ask.id);
+  if (!base.IsBuilding()) throw Refusal(NotPossible);
+  base.State<AutoSortie>().isOn = ask.flag;
+}
+
+void SallyOut(Unit&, Unit& base, int32_t) {
+  if (!base.cargo.IsEmpty() && base.State<AutoSortie>().isOn) LetAllOut(base, base.Place());
+}
+
 const Feature carrying = {
+    Saved<AutoSortie>("autoSortie"),
     Carries({.kind = ExecuteListBean::Enter, .check = CheckEntry, .reach = QUAY, .arrive = BeginEntry}),
     WhenDone(MapObjState::Loading, CompleteEntry),
     When(UnitBeaten, [](Unit& unit, Unit*) { LoseCargo(unit); }),
@@ -110,6 +124,8 @@ const Feature carrying = {
     On<EnterReq, EnterRep>(OrderEntry),
     On<MultiEnterReq>(OrderEntries),
     On<UnloadReq, UnloadRep>(SendOut),
+    On<BuildAutoSortieChangeReq>(SwitchSortie),
+    When(UnitHit, SallyOut),
 };
 
 }  // namespace

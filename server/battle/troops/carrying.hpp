@@ -5,6 +5,11 @@
 /// Troops inside bases, ships and aircraft.
 namespace server {
 
+/// Of a base.
+struct AutoSortie {
+  bool isOn = false;  ///< the troops in it come out by themselves when it is hit
+};
+
 /// What a troop weighs as a load.
 inline int32_t WeightOf(const Unit& troop) { return troop.kind.bodyType * troop.Count(); }
 inline int32_t CapacityOf(const Unit& carrier) {

@@ -170,6 +170,7 @@ void Fight(Unit& unit, double seconds) {
 }
 
 void Beat(Unit& unit, Unit* winner) {
+  if (unit.IsBeaten()) return;
   Halt(unit);
   unit.SetStrength(0);
   unit.SetActivity(unit.IsBuilding() ? MapObjState::RUIN : MapObjState::DEAD);

@@ -137,7 +137,7 @@ void EndOrder(Unit& troop) {
   troop.orders.RemoveAt(0);
   troop.post = troop.Place();
   TellOrders(troop);
-  if (troop.orders.IsEmpty()) OrdersEnded(troop);
+  OrderEnded(troop);
 }
 
 void Halt(Unit& unit) {

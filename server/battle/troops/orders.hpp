@@ -30,8 +30,8 @@ struct OrderPlaces {
 
 /// It leaves off what it did, for a new order or for none.
 inline constinit Occasion<Unit&> TroopInterrupted;
-/// The last of its orders is done, or has come to nothing.
-inline constinit Occasion<Unit&> OrdersEnded;
+/// An order is done, or has come to nothing, and has left the queue.
+inline constinit Occasion<Unit&> OrderEnded;
 
 /// An order with its way. Refuses one that can't be carried out.
 ExecuteListBean Plan(const Unit& troop, const ExecuteListBean& order);

@@ -122,6 +122,15 @@ TEST_F(BehavioursTest, BombersFlyToThePlaceAndBombIt) {
   EXPECT_TRUE(bomber.Is(SECOND) && bomber.Is(MapObjState::ATTACK));
 }
 
+TEST_F(BehavioursTest, AnOrderQueuedBehindARaidEndsIt) {
+  Unit& bomber = Put(BOMBER, At(0));
+  Begin(bomber, SECOND, At(280));
+  me.Send<AddExecuteListReq>({.eventType = ExecuteListBean::Move, .id = bomber.Id(), .despos = At(10)});
+  Pass(40);
+  EXPECT_EQ(At(10).x, bomber.Place().x);
+  EXPECT_EQ(1 << MapObjState::IDLE, bomber.seen.objAttr.curState.value);
+}
+
 TEST_F(BehavioursTest, TroopsInCoverAreHiddenFromEnemiesUntilAScanFindsThem) {
   Client rival(battle, NewRole("Bo"));
   EXPECT_EQ(NoForest, Begin(Put(RIFLES, At(0)), FIRST));

@@ -1,6 +1,9 @@
+#include "protocol/ls/build.hpp"
 #include "protocol/ls/prizepool.hpp"
 #include "server/battle/commanders/buffs.hpp"
 #include "server/battle/commanders/levels.hpp"
+#include "server/battle/troops/carrying.hpp"
+#include "server/battle/troops/marching.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -50,6 +53,24 @@ TEST_F(OrdersTest, ADrawnPathIsWalkedAsDrawn) {
   ASSERT_TRUE(PassUntil([&] { return troop.Place().x > At(55).x; }));
   ASSERT_TRUE(PassUntil([&] { return troop.orders.IsEmpty(); }));
   EXPECT_EQ(At(30).x, me.Last<MoveStopBroadcast>().curpos.x);
+}
+
+TEST_F(OrdersTest, TroopsSentFarAwayTogetherEachArriveOverPassableGround) {
+  const auto troops = Stage(me.commander, {.kind = TANK, .troops = 12, .isTough = true});
+  const Vector2D goal = std::ranges::find_if(battle.ground.Sites(), [&](const Site& site) {
+                          return site.isStart && !IsWithin(site.centre, Capital().Place(), 900) &&
+                                 !FindWay(*troops[0], Capital().Place(), site.centre).empty();
+                        })->centre;
+  for (int32_t i = 0; i < std::ssize(troops); ++i) {
+    me.Send<MoveFindPathReq>({.id = troops[i]->Id(), .despos = PlaceInCrowd(goal, i, 10)});
+  }
+  int32_t stepsOffGround = 0;
+  ASSERT_TRUE(PassUntil([&] {
+    for (const Unit* troop : troops) stepsOffGround += battle.ground.SpeedAt(troop->Place(), troop->type.pathType) <= 0;
+    return std::ranges::all_of(troops, [](const Unit* troop) { return troop->orders.IsEmpty(); });
+  }));
+  EXPECT_EQ(0, stepsOffGround);
+  for (int32_t i = 0; i < std::ssize(troops); ++i) EXPECT_EQ(PlaceInCrowd(goal, i, 10).x, troops[i]->Place().x);
 }
 
 TEST_F(OrdersTest, ARefusedOrderLeavesTheFormerOneAtWork) {
@@ -271,6 +292,30 @@ TEST_F(OrdersTest, TroopsEnterABaseAndComeOutAgain) {
   ASSERT_TRUE(PassUntil([&] { return troop.IsInside(); }));
   Beat(barracks, nullptr);
   EXPECT_FALSE(troop.IsInside());
+}
+
+TEST_F(OrdersTest, ABaseSendsItsTroopsOutWhenItIsHitOnlyIfItIsToldTo) {
+  Unit &base = Put(Kind::BARRACKS, At(0)), &troop = Put(RIFLES, At(0));
+  TakeIn(base, troop);
+  Put(TANK, At(50), Side::Enemy);
+  Pass(10);
+  EXPECT_TRUE(troop.IsInside());
+  me.Send<kx::ls::protocol::build::BuildAutoSortieChangeReq>({base.Id(), true});
+  Pass(4);
+  EXPECT_FALSE(troop.IsInside() || base.IsBeaten());
+}
+
+TEST_F(OrdersTest, NobodyIsInAFightBeforeHeHasGivenAnOrder) {
+  for (const int32_t prototype : {GANNET_STRAIT, 102, 201}) {
+    Battle full(world, 0, prototype);
+    while (full.HasRoomFor(0)) full.Join(NewRole("Bo"));
+    for (int step = 0; step < 20; ++step) full.Step(0.25);
+    full.ForEachUnit([&](const Unit& unit) {
+      EXPECT_FALSE(unit.HasTarget()) << prototype << ": " << unit.kind.id << " at " << kxio::ToString(unit.Place());
+      if (unit.IsBuilding()) return;
+      EXPECT_GT(full.ground.SpeedAt(unit.Place(), unit.type.pathType), 0) << prototype << ": " << unit.kind.id;
+    });
+  }
 }
 
 }  // namespace

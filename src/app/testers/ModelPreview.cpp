@@ -8,6 +8,7 @@
 #include "engine/models/model_builder.hpp"
 #include "engine/models/model_library.hpp"
 #include "engine/models/models.hpp"
+#include "engine/motion/animation_player.hpp"
 #include "engine/space/camera.hpp"
 #include "engine/space/mesh_renderer.hpp"
 #include "engine/template/templates.hpp"
@@ -25,8 +26,9 @@ constexpr Owner OWNERS[] = {{Rgb(0x1a55ff), Rgb(0x000f7c)},
                             {Rgb(0xbd2b2b), Rgb(0x6f0000)},
                             {Rgb(0x0eb224), Rgb(0x02420c)},
                             {Rgb(0xf1ff00), Rgb(0x261209)}};
-constexpr float PITCH = 46;       ///< that of the battlefield's camera when it is nearest
-constexpr float CELL_SIDE = 100;  ///< as it appears: a cell is deeper than that on the table
+constexpr float PITCH = 46;             ///< that of the battlefield's camera when it is nearest
+constexpr float CELL_SIDE = 100;        ///< as it appears: a cell is deeper than that on the table
+constexpr float EFFECT_MOMENT = 0.12f;  ///< seconds after its start at which an effect is held
 
 /// A model as it stands on the table.
 struct Exhibit {
@@ -69,6 +71,10 @@ Ref<Object> Erect(const ModelLibrary& library, const Exhibit& exhibit) {
   const auto model = BuildStillModel(library.WriteOut(exhibit.name), World::Current().Shelf());
   model->SetParent({});
   model->SetEulerAngles({0, exhibit.yaw, 0});
+  if (const auto effect = model->Get<AnimationPlayer>(); effect && effect->endsObject) {
+    effect->Advance(EFFECT_MOMENT);
+    effect->SetEnabled(false);
+  }
   const float reach = ReachOf(*model);
   if (reach == 0) return model->Destroy(), Ref<Object>();
   model->SetScale(Vec3{1, 1, 1} * (0.47f * CELL_SIDE / reach));

@@ -204,6 +204,7 @@ class ModelBuilder {
   /// Clips of one name add up, so that each piece can bring the motions of its own parts.
   void AddClip(ModelElement element, const Axes& axes) {
     AnimationPlayer& player = *_root->GetOrAdd<AnimationPlayer>();
+    player.body = _root->Below<MeshRenderer>(true);
     const std::string name(element.Text("name"));
     const float length = element.Number("length");
     if (!player.FindClip(name)) player.clips.push_back({name, length});

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/type.hpp"
+#include "engine/space/mesh_renderer.hpp"
 
 namespace engine {
 namespace {
@@ -21,6 +22,7 @@ COMPONENT(AnimationPlayer) {
   type.Carry(&Self::clips);
   type.Carry(&Self::autoPlay);
   type.Carry(&Self::endsObject);
+  type.Carry(&Self::body);
   type.Carry(&Self::_parts);
   type.Carry(&Self::_rests);
 }
@@ -77,11 +79,11 @@ void AnimationPlayer::Advance(float seconds) {
     return clips[playing.clip].wrap == Wrap::Once && playing.time >= clips[playing.clip].length;
   });
   if (_playing.empty() && endsObject) return GetObject().Destroy();
-  Pose();
   _isStill = std::ranges::all_of(_playing, [&](auto& playing) {
     const AnimationClip& clip = clips[playing.clip];
     return playing.weight >= 1 && (clip.wrap == Wrap::Loop ? !clip.tracks : playing.time >= clip.length);
   });
+  if (_isStill || !body || body->IsEnabled()) Pose();
 }
 
 // A clip that is fully in ends the older ones that it stops.

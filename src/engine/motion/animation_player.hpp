@@ -9,6 +9,8 @@
 
 namespace engine {
 
+class MeshRenderer;
+
 enum class Wrap { Once, Loop, Hold };  ///< Hold stays at its end
 
 /// Keys for one property of one part: times in seconds, rising, with values that count from how the part rests.
@@ -38,6 +40,7 @@ class AnimationPlayer : public Moving {
   std::vector<AnimationClip> clips;  ///< may be added to and changed, but keep their places
   std::string autoPlay;              ///< the clip that starts whenever the model is switched on
   bool endsObject = false;           ///< the model is destroyed when its clips are over, as effects are
+  Ref<MeshRenderer> body;            ///< while it is switched off, clips go on but nothing is moved
 
   /// Its number for tracks. The part rests as it stands now.
   size_t AddPart(Ref<Object> part);

@@ -100,6 +100,18 @@ TEST_F(ModelsTest, ClipsMoveTheCopyAndLeaveItAtRest) {
   EXPECT_THAT(model->Find("gun")->Position(), IsAt(Vec3{0, 5, 0}));
 }
 
+TEST_F(ModelsTest, AHiddenModelIsNotMovedUntilItShowsAgain) {
+  const auto model = Make(R"(<Model name="m">
+    <Box size="1 1 1"/><Clip name="move" length="1" wrap="loop" auto="true"><Move keys="0 0 0, 0 10 0"/></Clip>
+  </Model>)");
+  model->Get<MeshRenderer>()->SetEnabled(false);
+  world.Step(0.2f);
+  EXPECT_THAT(model->Position(), IsAt(Vec3{}));
+  model->Get<MeshRenderer>()->SetEnabled(true);
+  world.Step(0.2f);
+  EXPECT_THAT(model->Position(), IsAt(Vec3{0, 4, 0}));
+}
+
 TEST_F(ModelsTest, AnEffectEndsByItself) {
   const auto model = Make("<Model name='m'><Clip name='burst' length='0.25' auto='true' last='true'/></Model>");
   world.Step(0.2f);

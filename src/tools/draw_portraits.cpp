@@ -12,12 +12,13 @@
 #include "engine/program/program.hpp"
 #include "engine/space/camera.hpp"
 #include "engine/space/mesh_renderer.hpp"
+#include "engine/space/scenery.hpp"
 
 namespace {
 
 using namespace engine;
 
-constexpr int Side = 256;         ///< pixels
+constexpr int Side = 192;         ///< pixels
 constexpr float Filling = 0.84f;  ///< of the side: some lists cut a tenth off each edge
 constexpr int FirstBuildingType = 300, HighestLevel = 9;
 
@@ -47,7 +48,14 @@ void Frame(const Object& model, Camera& camera) {
 
 class Studio {
  public:
-  Studio() { _camera->fieldOfView = 10; }
+  /// The light is brighter than on the battlefield, since panels are dark.
+  Studio() {
+    _camera->fieldOfView = 10;
+    Daylight& light = _program.GetWorld().Service<Scenery>().daylight;
+    light.toSun = Vec3{-0.3f, 0.75f, -0.6f}.Normalized();
+    light.sky = {0.63f, 0.65f, 0.71f};
+    light.ground = {0.52f, 0.49f, 0.45f};
+  }
 
   /// The first of these that is a model; empty when none is.
   std::string FirstOf(std::initializer_list<std::string> names) const {

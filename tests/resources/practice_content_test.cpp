@@ -96,6 +96,8 @@ TEST_F(PracticeContentTest, EveryModelCanBeBuiltAndEveryRowOfTheTablesHasItsOwn)
     const std::string prefix = weapon.artPrefix.Stored();
     EXPECT_TRUE(prefixes.insert(prefix).second) << prefix << " stands for two things";
     EXPECT_TRUE(Style::FindSprite(prefix + "_s")) << prefix << " has no icon";
+    const char* portraits = weapon.armyType < 300 ? "icon_weapon" : "icon_build";
+    EXPECT_TRUE(ResourceLoader::LoadFromKernelBundle(portraits, prefix + "_b.png")) << prefix << " has no portrait";
     for (const std::string& name : ModelNamesOf(id, weapon.armyType, prefix)) EXPECT_TRUE(load(name)) << name;
   }
   for (const auto& decoration : ResourceLoader::ConfigSets()._configDecoration) {

@@ -30,6 +30,7 @@ void ScrollsALongList(benchmark::State& state) {
     if (list->HeadIndex() == 0) way = 40;
     list->DragPanel()->Move({0, way});
     program.Frame(1 / 30.0f);
+    program.GetWindow().GetCanvas().Finish();
   }
   state.counters["rows"] = static_cast<double>(list->MapIndex().size());
 }

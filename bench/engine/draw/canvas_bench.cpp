@@ -29,7 +29,7 @@ void Widgets(benchmark::State& state) {
     labels.emplace_back(i % 2 ? fmt::format("Division {}", i) : fmt::format("第{}裝甲師", i), Style::GetText("text"));
   const Sprite *window = Style::FindSprite("window"), *button = Style::FindSprite("button"),
                *icon = Style::FindSprite("steel");
-  for (auto _ : state) {
+  const auto frame = [&] {
     canvas.Clear(Rgb(0));
     canvas.Draw(*window, {20, 20, 1325, 728});
     for (int i = 0; i < 125; i++) {
@@ -40,7 +40,9 @@ void Widgets(benchmark::State& state) {
       canvas.Draw(labels[2 * i + 1], {r.x + 42, r.y + 18});
     }
     canvas.Finish();
-  }
+  };
+  frame();  // makes the pictures and letters
+  for (auto _ : state) frame();
 }
 BENCHMARK(Widgets)->Unit(benchmark::kMillisecond)->UseRealTime()->MeasureProcessCPUTime();
 

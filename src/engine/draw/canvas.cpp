@@ -254,6 +254,7 @@ void Canvas::Draw(const Sprite& sprite, const Rect& place, const Look& look) {
   if (!(scale > 0)) return;
   if (sprite.GetKind() == Sprite::Simple) {
     const Rect target = Outset(place, sprite.GetOutset());
+    if (SeenOf(target).IsEmpty()) return;
     const PixelBox box = IsUpright(_toPixels)
                              ? PixelsOf(_toPixels, target)
                              : PixelBox{0, 0, WholePixel(target.width * scaleX), WholePixel(target.height * scaleY)};

@@ -57,7 +57,19 @@ float FirstScale(const WindowOptions& options) {
   constexpr float PartOfDisplay = 5.0f / 6;
   SDL_Rect room;
   if (!options.fitsDisplay || SDL_GetDisplayUsableBounds(0, &room) != 0) return 1;
-  return PartOfDisplay * std::min(float(room.w) / options.width, float(room.h) / options.height);
+  const float scale = PartOfDisplay * std::min(float(room.w) / options.width, float(room.h) / options.height);
+  return gl::Context::Current().isSoftware ? std::min(scale, 1.0f) : scale;  // without a card every pixel costs
+}
+
+void ShowAtFirstSize(SDL_Window* window, const WindowOptions& options) {
+  constexpr int LeastWidth = 640, LeastHeight = 360;  // below that nobody can read the texts
+  const float scale = FirstScale(options);
+  const int width = WholePixel(options.width * scale), height = WholePixel(options.height * scale);
+  SDL_SetWindowSize(window, width, height);
+  SDL_SetWindowMinimumSize(window, std::min(width, LeastWidth), std::min(height, LeastHeight));
+  SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+  SDL_ShowWindow(window);
+  if (options.fullscreen) SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 bool IsFullScreenKey(const SDL_Event& event) { return event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11; }
@@ -157,20 +169,15 @@ Window::Window(const WindowOptions& options)
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   for (const auto channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(channel, 8);
-  const uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
-                         (options.fullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-  const float scale = FirstScale(options);
-  const int width = WholePixel(options.width * scale), height = WholePixel(options.height * scale);
-  _shown->window =
-      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+  constexpr uint32_t Flags = SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  _shown->window = SDL_CreateWindow(options.title.c_str(), 0, 0, options.width, options.height, Flags);
   if (_shown->window) _shown->context = SDL_GL_CreateContext(_shown->window);
   if (!_shown->context) gl::FailWithoutGl(SDL_GetError());
   gl::Context::Adopt();
   SDL_GL_SetSwapInterval(1);
 
-  constexpr int LeastWidth = 640, LeastHeight = 360;  // below that nobody can read the texts
-  SDL_SetWindowMinimumSize(_shown->window, std::min(width, LeastWidth), std::min(height, LeastHeight));
   if (!options.icon.empty()) base::Guard("the window's icon", [&] { SetIcon(_shown->window, options.icon); });
+  ShowAtFirstSize(_shown->window, options);
   SDL_StopTextInput();
   FitCanvas();
   _canvas->Flush();  // a shader that doesn't compile ends the start, with its message

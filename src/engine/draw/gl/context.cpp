@@ -32,6 +32,8 @@ Contexts& TheContexts() {
 
 void MakeUnseenContext() {
   Contexts& all = TheContexts();
+  // Mesa's driver that draws nothing, for measuring, loses the memory of every buffer when it runs on a thread.
+  if (std::getenv("GALLIUM_NOOP")) setenv("GALLIUM_THREAD", "0", 0);
   all.display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
   if (!eglInitialize(all.display, nullptr, nullptr)) FailWithoutGl("EGL finds no driver that works without a display");
   const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_NONE};
@@ -42,10 +44,10 @@ void MakeUnseenContext() {
   }
 }
 
-/// Drawing in software takes and frees megabytes in every frame. Handing them back to the system each time makes it up
-/// to four times as slow.
+/// Drivers take and free megabytes in every frame. Handing them back to the system each time makes drawing in software
+/// up to four times as slow.
 void KeepFreedMemory() {
-  mallopt(M_TRIM_THRESHOLD, 256 << 20);
+  mallopt(M_TRIM_THRESHOLD, 128 << 20);
   mallopt(M_MMAP_THRESHOLD, 32 << 20);
 }
 
@@ -64,7 +66,7 @@ Context::Context() {
   for (const char* name : {"llvmpipe", "softpipe", "SwiftShader"}) {
     isSoftware |= std::string_view(renderer).find(name) != std::string_view::npos;
   }
-  if (isSoftware) KeepFreedMemory();
+  KeepFreedMemory();
   glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largestTexture);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glDisable(GL_DITHER);
@@ -149,6 +151,18 @@ void Name::Sweep() {
                                   glDeleteSamplers,
                                   [](GLsizei, const GLuint* name) { glDeleteProgram(*name); }};
   for (const auto& [kind, name] : std::exchange(TheContexts().orphans, {})) byKind[kind](1, &name);
+}
+
+void Stream::Begin(size_t bytes) {
+  Bind();
+  _written = 0;
+  if (bytes > _room) _room = bytes + bytes / 4;
+  glBufferData(_target, static_cast<GLsizeiptr>(_room), nullptr, GL_STREAM_DRAW);
+}
+
+size_t Stream::Write(std::span<const std::byte> bytes) {
+  glBufferSubData(_target, static_cast<GLintptr>(_written), static_cast<GLsizeiptr>(bytes.size()), bytes.data());
+  return std::exchange(_written, _written + bytes.size());
 }
 
 void PointTo(std::initializer_list<Attribute> attributes, GLsizei stride, size_t start) {

@@ -5,8 +5,10 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <span>
 #include <typeindex>
 #include <utility>
+#include <vector>
 
 // OpenGL ES 3.0. Only the canvas, the window and the scenery's painter read the headers of this folder.
 
@@ -78,11 +80,38 @@ struct Attribute {
 };
 void PointTo(std::initializer_list<Attribute> attributes, GLsizei stride, size_t start = 0);
 
-/// Gives a buffer new contents without waiting for what is being drawn from the old.
-template <class Values>
-void Upload(GLenum target, GLuint buffer, const Values& values, GLenum usage = GL_STREAM_DRAW) {
+/// A buffer with contents that stay, which is left bound.
+template <class T>
+Name MakeBuffer(GLenum target, const std::vector<T>& values) {
+  Name buffer(Name::Buffer);
   glBindBuffer(target, buffer);
-  glBufferData(target, static_cast<GLsizeiptr>(values.size() * sizeof(values[0])), values.data(), usage);
+  glBufferData(target, static_cast<GLsizeiptr>(values.size() * sizeof(T)), values.data(), GL_STATIC_DRAW);
+  return buffer;
 }
+
+/// A buffer that is filled anew for every picture, without waiting for what is being drawn from it. Its size seldom
+/// changes, so that the driver can use the same memory again.
+class Stream {
+ public:
+  explicit Stream(GLenum target) : _target(target) {}
+
+  void Bind() const { glBindBuffer(_target, _name); }
+  /// Binds it, with room for so many bytes.
+  void Begin(size_t bytes);
+  /// Adds to what was written since `Begin`, and tells where that starts.
+  size_t Write(std::span<const std::byte> bytes);
+  template <class Values>
+  void Fill(const Values& values) {
+    const auto bytes = std::as_bytes(std::span(values));
+    Begin(bytes.size());
+    Write(bytes);
+  }
+  GLuint GetName() const { return _name; }
+
+ private:
+  GLenum _target;
+  Name _name{Name::Buffer};
+  size_t _room = 0, _written = 0;
+};
 
 }  // namespace engine::gl

@@ -13,7 +13,7 @@ Pixel Premultiplied(const Color& color) {
 
 FlatPainter::FlatPainter() {
   glBindVertexArray(_layout);
-  glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
+  _vertexBuffer.Bind();
   PointTo({{0, 4, GL_FLOAT, offsetof(FlatVertex, at)},
            {1, 4, GL_UNSIGNED_SHORT, offsetof(FlatVertex, source)},
            {2, 4, GL_UNSIGNED_BYTE, offsetof(FlatVertex, color)},
@@ -111,8 +111,8 @@ void FlatPainter::Flush() {
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glBindVertexArray(_layout);
-    Upload(GL_ARRAY_BUFFER, _vertexBuffer, _vertices);
-    Upload(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer, _indices);
+    _vertexBuffer.Fill(_vertices);
+    _indexBuffer.Fill(_indices);
     for (size_t i = 0; i < _strokes.size(); ++i) {
       const size_t first = _strokes[i].firstIndex;
       const size_t end = i + 1 < _strokes.size() ? _strokes[i + 1].firstIndex : _indices.size();

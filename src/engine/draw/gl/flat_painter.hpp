@@ -75,7 +75,8 @@ class FlatPainter {
 
   Atlas _atlas;
   std::array<std::optional<ShaderProgram>, 16> _programs;  // by what the brush has
-  Name _layout{Name::VertexArray}, _vertexBuffer{Name::Buffer}, _indexBuffer{Name::Buffer};
+  Name _layout{Name::VertexArray};
+  Stream _vertexBuffer{GL_ARRAY_BUFFER}, _indexBuffer{GL_ELEMENT_ARRAY_BUFFER};
 
   std::shared_ptr<Target> _target;
   std::vector<Stroke> _strokes;

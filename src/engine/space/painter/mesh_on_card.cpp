@@ -126,8 +126,8 @@ void MeshOnCard::Bind(const Mesh& mesh) {
   for (size_t i = 0; i < mesh.vertices.size(); ++i) packed.push_back(Pack(mesh, i));
 
   glBindVertexArray(_layout = gl::Name(gl::Name::VertexArray));
-  gl::Upload(GL_ELEMENT_ARRAY_BUFFER, _indices = gl::Name(gl::Name::Buffer), mesh.triangles, GL_STATIC_DRAW);
-  gl::Upload(GL_ARRAY_BUFFER, _vertices = gl::Name(gl::Name::Buffer), packed, GL_STATIC_DRAW);
+  _indices = gl::MakeBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.triangles);
+  _vertices = gl::MakeBuffer(GL_ARRAY_BUFFER, packed);
   gl::PointTo({{0, 3, GL_FLOAT, offsetof(PackedVertex, place)},
                {1, 4, GL_BYTE, offsetof(PackedVertex, normalAndOwned)},
                {2, 4, GL_UNSIGNED_BYTE, offsetof(PackedVertex, color)},

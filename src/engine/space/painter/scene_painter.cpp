@@ -42,7 +42,7 @@ ScenePainter::ScenePainter()
     : _samplers(gl::Context::Current().Shared<gl::Samplers>()), _noise(MakeNoise()), _puff(MakePuff()) {
   using Corner = DrawList::Corner;
   glBindVertexArray(_cornerLayout);
-  glBindBuffer(GL_ARRAY_BUFFER, _cornerBuffer);
+  _cornerBuffer.Bind();
   gl::PointTo({{0, 3, GL_FLOAT, offsetof(Corner, position)},
                {2, 4, GL_UNSIGNED_BYTE, offsetof(Corner, color)},
                {3, 2, GL_FLOAT, offsetof(Corner, uv)}},
@@ -64,12 +64,13 @@ size_t ScenePainter::Paint(const DrawList& list, const Shot& shot) {
 
   UploadShot();
   UploadInstances();
-  if (!list.Corners().empty()) gl::Upload(GL_ARRAY_BUFFER, _cornerBuffer, list.Corners());
+  if (!list.Corners().empty()) _cornerBuffer.Fill(list.Corners());
 
   // Shadows and rims go over the land and under all that stands on it.
   const auto steps = list.Steps();
   auto step = steps.begin();
   for (; step != steps.end() && step->queue < Material::Solid; ++step) PaintStep(*step);
+  if (gl::Context::Current().isSoftware) glFlush();  // the land has few vertices and most of the pixels
   PaintShadows();
   PaintRims();
   for (; step != steps.end(); ++step) PaintStep(*step);
@@ -103,21 +104,17 @@ void ScenePainter::UploadShot() {
       {{fog.start, 1 / std::max(fog.end - fog.start, 1e-3f), scenery.flatGround.value_or(0) - view.eye.y},
        scenery.flatGround ? 1.0f : 0.0f},
   }};
-  gl::Upload(GL_UNIFORM_BUFFER, _shotBuffer, std::span(block));
-  glBindBufferBase(GL_UNIFORM_BUFFER, 0, _shotBuffer);
+  _shotBuffer.Fill(block);
+  glBindBufferBase(GL_UNIFORM_BUFFER, 0, _shotBuffer.GetName());
 }
 
 void ScenePainter::UploadInstances() {
-  _firstInstances.clear();
   size_t count = 0;
-  for (const auto& batch : _list->Batches())
-    _firstInstances.push_back(std::exchange(count, count + batch.instances.size()));
-  glBindBuffer(GL_ARRAY_BUFFER, _instanceBuffer);
-  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(count * sizeof(Instance)), nullptr, GL_STREAM_DRAW);
-  for (size_t i = 0; i < _firstInstances.size(); ++i) {
-    const auto bytes = std::as_bytes(std::span(_list->Batches()[i].instances));
-    glBufferSubData(GL_ARRAY_BUFFER, GLintptr(_firstInstances[i] * sizeof(Instance)), GLsizeiptr(bytes.size()),
-                    bytes.data());
+  for (const auto& batch : _list->Batches()) count += batch.instances.size();
+  _instanceBuffer.Begin(count * sizeof(Instance));
+  _batchStarts.clear();
+  for (const auto& batch : _list->Batches()) {
+    _batchStarts.push_back(_instanceBuffer.Write(std::as_bytes(std::span(batch.instances))));
   }
 }
 
@@ -155,19 +152,28 @@ void ScenePainter::SetMaterial(gl::ShaderProgram& program, const Material& mater
 void ScenePainter::DrawInstances(const Mesh& mesh, const DrawList::Batch& batch, size_t first, size_t count) {
   constexpr GLuint At = MeshOnCard::FirstInstanceAttribute;
   MeshOnCard::Of(mesh).Bind(mesh);
-  glBindBuffer(GL_ARRAY_BUFFER, _instanceBuffer);
+  _instanceBuffer.Bind();
   gl::PointTo({{At, 4, GL_FLOAT, offsetof(Instance, position)},
                {At + 1, 4, GL_FLOAT, offsetof(Instance, rotation)},
                {At + 2, 3, GL_FLOAT, offsetof(Instance, scale)},
                {At + 3, 4, GL_FLOAT, offsetof(Instance, color)},
                {At + 4, 4, GL_FLOAT, offsetof(Instance, tintColor)},
                {At + 5, 4, GL_FLOAT, offsetof(Instance, highlight)}},
-              sizeof(Instance), (_firstInstances[&batch - _list->Batches().data()] + first) * sizeof(Instance));
+              sizeof(Instance), _batchStarts[&batch - _list->Batches().data()] + first * sizeof(Instance));
   glFrontFace(batch.isMirrored ? GL_CW : GL_CCW);  // upside down, clockwise is the other way round
   const size_t triangles = mesh.triangles.size() / 3;
   glDrawElementsInstanced(GL_TRIANGLES, GLsizei(triangles * 3), GL_UNSIGNED_INT, nullptr, GLsizei(count));
-  ++gl::Context::Current().drawCalls;
-  _triangles += triangles * count;
+  Count(triangles * count);
+}
+
+void ScenePainter::Count(size_t triangles) {
+  gl::Context& context = gl::Context::Current();
+  ++context.drawCalls;
+  _triangles += triangles;
+  // In software this thread works out the vertices, and others fill in the pixels once they are handed over. Doing so
+  // now and then lets both work at the same time.
+  constexpr size_t Handful = 40'000;
+  if (context.isSoftware && _triangles / Handful != (_triangles - triangles) / Handful) glFlush();
 }
 
 void ScenePainter::PaintStep(const DrawList::Step& step) {
@@ -187,8 +193,7 @@ void ScenePainter::PaintCorners(const DrawList::Step& step) {
   BindTexture(0, step.texture ? *step.texture : _puff, gl::Wrap::Clamp);
   glBindVertexArray(_cornerLayout);
   glDrawArrays(GL_TRIANGLES, GLint(step.first), GLsizei(step.count));
-  ++gl::Context::Current().drawCalls;
-  _triangles += step.count / 3;
+  Count(step.count / 3);
 }
 
 void ScenePainter::PaintShadows() {

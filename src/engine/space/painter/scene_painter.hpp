@@ -35,20 +35,21 @@ class ScenePainter {
   void PaintRims();
   void SetMaterial(gl::ShaderProgram& program, const Material& material);
   void DrawInstances(const Mesh& mesh, const DrawList::Batch& batch, size_t first, size_t count);
+  void Count(size_t triangles);
   void BindTexture(int unit, const Texture& texture, gl::Wrap wrap);
   /// None for one that doesn't compile, which is logged once.
   gl::ShaderProgram* Use(std::string_view file, std::string_view variant, bool isTextured);
 
   std::map<std::tuple<std::string_view, std::string_view, bool>, std::optional<gl::ShaderProgram>> _programs;
-  gl::Name _shotBuffer{gl::Name::Buffer}, _instanceBuffer{gl::Name::Buffer};
-  gl::Name _cornerLayout{gl::Name::VertexArray}, _cornerBuffer{gl::Name::Buffer};
+  gl::Stream _shotBuffer{GL_UNIFORM_BUFFER}, _instanceBuffer{GL_ARRAY_BUFFER}, _cornerBuffer{GL_ARRAY_BUFFER};
+  gl::Name _cornerLayout{gl::Name::VertexArray};
   gl::Samplers& _samplers;
   Texture _noise, _puff;
 
   // What is being painted.
   const DrawList* _list = nullptr;
   const Shot* _shot = nullptr;
-  std::vector<size_t> _firstInstances;  // of each batch, in the buffer
+  std::vector<size_t> _batchStarts;  // bytes into the buffer of instances
   size_t _triangles = 0;
 };
 

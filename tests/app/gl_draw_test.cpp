@@ -28,10 +28,6 @@ struct GLDrawTest : testing::Test {
     GLDraw::Selected = [] { return std::vector<GLDraw::Actor>{{.range = 10, .viewRadius = 20, .awareRadius = 30}}; };
     GLDraw::Exposed = [] { return std::vector<GLDraw::Actor>{{.scale = {2, 1, 1}, .range = 10}}; };
   }
-  ~GLDrawTest() override {
-    Switch(false, false);
-    GLDraw::Selected = GLDraw::Exposed = nullptr;
-  }
   static void Switch(bool all, bool selected) {
     Cheater::SetValue(GLDraw::KEY_ShowCircle_All, all);
     Cheater::SetValue(GLDraw::KEY_ShowCircle_Select, selected);

@@ -366,8 +366,6 @@ TEST_F(DataTest, ALongPauseRestartsABattleOnly) {
     EXPECT_EQ(world.Scene(), pause.restarts ? "logo" : "somewhere") << &pause - cases;
     EXPECT_FALSE(ResourceLoader::IsForceNoPause);
   }
-  GameUtils::SetGameJson("null");
-  GameLobbyManager::IsTeachBattle = false;
 }
 
 TEST_F(DataTest, MapsComeWithTheirTextsAndAreKept) {

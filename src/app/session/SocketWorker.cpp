@@ -283,7 +283,7 @@ void SocketWorker::DisconnectBattleField() {
 }
 
 void SocketWorker::ConnectKick(const std::string& address) {
-  Log::Warning("kick {}", address);
+  Log::Info("kick {}", address);
   _channels->kick.Connect(address, _ServerIP);
 }
 

@@ -180,18 +180,20 @@ TEST_F(BattleEntryTest, SurvivesAServerThatStopsAnywhere) {
   for (const char* place : {"EnterBattleOk", "LoadBattleAssets", "Connecting battle server", "reached battle"}) {
     SCOPED_TRACE(place);
     Match();
-    Tap("Enter the battle");
     ClearLog();
+    Tap("Enter the battle");
     ASSERT_TRUE(Wait([&] { return Logged().find(place) != std::string::npos; }));
     server = nullptr;
-    EXPECT_TRUE(WaitLong([] { return CanTap("Try again") || Card() == "Enter the battle"; }));
+    ASSERT_TRUE(WaitLong([] { return CanTap("Try again"); }));
     StartServer();
-    const auto isInLobby = [&] {
-      const bool isRefused = CanTap("Try again");
-      if (isRefused) Tap("Try again");
-      return !isRefused && Card() == "Choose a battle";
+    ClearLog();
+    const auto isInLobbyAnew = [&] {
+      for (const char* wayOn : {"Try again", "Back to headquarters"}) {  // a battle may outlast its server's restart
+        if (CanTap(wayOn)) Tap(wayOn);
+      }
+      return Logged().find("Login to lobby") != std::string::npos && CanTap("Mail") && !Card().empty();
     };
-    ASSERT_TRUE(WaitLong(isInLobby));
+    ASSERT_TRUE(WaitLong(isInLobbyAnew));
   }
 }
 

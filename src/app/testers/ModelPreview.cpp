@@ -97,7 +97,7 @@ void LayTable(float side) {
 Ref<Camera> SetUpCamera(float seenHeight) {
   const auto eye = Object::Create("Camera");
   const auto camera = eye->Add<Camera>();
-  camera->fieldOfView = 8;
+  camera->fieldOfView = 4;
   const float distance = seenHeight / 2 / camera->HalfView(1).y;
   camera->nearest = distance / 2;
   camera->farthest = distance * 2;
@@ -106,11 +106,11 @@ Ref<Camera> SetUpCamera(float seenHeight) {
   return camera;
 }
 
-void WriteCaption(const std::string& text, Vec3 viewport) {
+void WriteCaption(const std::string& text, Vec3 viewport, float scale) {
   World& world = World::Current();
-  const auto caption =
-      Object::Copy(world.Service<Templates>().Read(R"(<Label style="paper" pivot="center" scale="0.5"/>)", text));
+  const auto caption = Object::Copy(world.Service<Templates>().Read(R"(<Label style="paper" pivot="center"/>)", text));
   caption->Get<Label>()->SetText(Replace(text, "_model", ""));
+  caption->SetScale({scale, scale, 1});
   const float width = world.Service<Screen>().Width();
   caption->SetPosition({(viewport.x - 0.5f) * width, (viewport.y - 0.5f) * Screen::HEIGHT, 0});
 }
@@ -132,11 +132,12 @@ void ModelPreview::Show(const std::string& wanted) {
   const float depth = CELL_SIDE / std::sin(PITCH * Pi / 180);
   LayTable(4 * seenHeight * aspect);
   const auto camera = SetUpCamera(seenHeight);
+  const float captionScale = std::min(0.8f, 3 * CELL_SIDE / seenHeight);
   for (size_t i = 0; i < models.size(); ++i) {
     const float row = std::floor(static_cast<float>(i) / columns), column = static_cast<float>(i) - row * columns;
     const Vec3 place{(column - (columns - 1) / 2) * CELL_SIDE, 0, ((rows - 1) / 2 - row) * depth};
     models[i]->SetPosition(models[i]->Position() + place);
-    WriteCaption(models[i]->name, camera->WorldToViewport(place - Vec3{0, 0, 0.42f * depth}));
+    WriteCaption(models[i]->name, camera->WorldToViewport(place - Vec3{0, 0, 0.42f * depth}), captionScale);
   }
 }
 

@@ -44,9 +44,9 @@ COMPONENT(TerrainCamera) {}
 
 void TerrainCamera::Wake() {
   // The rectangles are just large enough for the corners of screens from 4:3 to 21:9.
-  _detailLayers = {{46, 210, 300, 410, 1.15f, 1.75f, 1.35f},
-                   {50, 520, 700, 940, 1.15f, 1.6f, 1.25f},
-                   {60, 1150, 1500, 2000, 1.15f, 1.35f, 1.15f},
+  _detailLayers = {{46, 240, 350, 470, 1.15f, 1.75f, 1.35f},
+                   {50, 570, 760, 1000, 1.15f, 1.6f, 1.25f},
+                   {60, 1200, 1560, 2050, 1.15f, 1.35f, 1.15f},
                    {70, 2350, 3000, 3400, 1.15f, 1.2f, 1.1f}};
   const auto eye = Object::Create("Main Camera", &GetObject());  // an object of its own, so that it can shake
   eye->tag = "MainCamera";

@@ -24,7 +24,7 @@ constexpr size_t MOST_KEPT = 420;  // patches, of about 200 kB each
 
 /// For each level the distance from the camera within which its quarters are shown in its place. Each zoom layer lies
 /// between two of them, and so shows one level all over the screen.
-constexpr float DIVIDED_WITHIN[] = {0, 530, 1290, 2500, 4700, 9400};
+constexpr float DIVIDED_WITHIN[] = {0, 590, 1340, 2500, 4700, 9400};
 static_assert(std::size(DIVIDED_WITHIN) == PatchKey::TOP_LEVEL + 1);
 
 float DistanceTo(const PatchKey& key, const Vec3& eye) {
@@ -85,7 +85,7 @@ void TerrainLoader::Gone() {
 
 void TerrainLoader::OnLayerChange(int32_t, int32_t layerNew) {
   World::Current().Service<Scenery>().fog = {
-      .isOn = layerNew == 0, .color = Rgb(0xD8DCD0, 0.3f), .start = 320, .end = 1100};
+      .isOn = layerNew == 0, .color = Rgb(0xD8DCD0, 0.3f), .start = 360, .end = 1100};
 }
 
 float TerrainLoader::HeightAt(float x, float z) {

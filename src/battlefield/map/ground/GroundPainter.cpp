@@ -170,8 +170,12 @@ GroundPainter::Paint GroundPainter::PaintLand(const Texel& texel) {
     paint = Lerp(paint, bog, Rise(0.25f, 0.65f, cover.marsh + ragged));
   }
   if (cover.forest > 0) paint = Lerp(paint, WOOD_FLOOR, 0.85f * Rise(0.2f, 0.7f, cover.forest + ragged));
-  if (cover.town > 0)
-    paint = Lerp(paint, YARD * (1 + 0.03f * texel.mottle), 0.8f * Rise(0.2f, 0.8f, cover.town + ragged));
+  if (cover.town > 0) {
+    const float trodden = Rise(-0.5f, 0.6f, Swell(texel.place.x / 23, texel.place.y / 23, 75) + 0.25f * texel.mottle);
+    const Paint common = Lerp(texel.soil, YARD, 0.3f + 0.35f * trodden) * (1 + 0.02f * texel.mottle);
+    const float inside = (cover.town - 0.45f) * SHORE_SLOPE;
+    paint = Lerp(Lerp(paint, common, Inside(inside)), BALK, 0.7f * Inside(0.8f - std::abs(inside)));
+  }
   return texel.height > 0 || cover.snow > 0 ? PaintHeights(texel, paint) : paint;
 }
 
@@ -185,7 +189,7 @@ GroundPainter::Paint GroundPainter::PaintField(const Texel& texel, const Paint& 
     paint = paint * (0.945f + 0.22f * std::abs(wave - static_cast<float>(Floor(wave)) - 0.5f));
   }
   paint = Lerp(paint * (1 + 0.018f * texel.mottle), meadow, std::min(0.24f + 0.07f * _texel, 0.55f));
-  const float edge = field.hasHedge ? 1.3f + 0.6f * texel.mottle : 0.8f;
+  const float edge = field.hasHedge ? 1.1f : 0.7f;
   paint = Lerp(paint, field.hasHedge ? HEDGE : BALK, 0.8f * Inside(edge - field.toEdge) / (1 + 0.2f * _texel));
   return Lerp(paint, meadow, std::max(Rise(0.03f, 0.14f, texel.cover.water), Rise(3, 9, texel.height)));
 }

@@ -69,6 +69,7 @@ Landscape::Landscape(const path::MapDataSet& map, const path::TerrainTileSet& ti
 
   _water.Soften(1, 1);
   _snow.Soften(1, 1);
+  _town.Soften(1, 1);
   _upland.Soften(1, 2);
   _mountain.Soften(1, 2);
   (_massif = _mountain).Soften(4, 2);
@@ -150,12 +151,17 @@ void Landscape::AddRoads(const path::MapDataSet& map) {
 }
 
 void Landscape::AddPlaces(const path::MapDataSet& map) {
-  constexpr float BUILDING_GROUND = 150;
+  constexpr float BUILDING_GROUND = 150, PLOT = 33;
   for (const auto& [code, slot] : map._map._slots) {
     const Vec2 centre{static_cast<float>(slot.centerBuilding.x), static_cast<float>(slot.centerBuilding.y)};
     const int32_t kind = path::KeyPoint::FromCode(code).kind;
     const bool livesOffTheLand = kind == path::KeyPoint::TYPE_CITY || kind == path::KeyPoint::TYPE_VILLAGE;
     _levelled.Stamp(centre, BUILDING_GROUND);
+    for (const auto& [plot, angle] : slot.affiliatedBuilding) {
+      const Vec2 middle{static_cast<float>(plot.x), static_cast<float>(plot.y)};
+      _town.Stamp(middle, PLOT);
+      _town.Stamp((middle + centre) / 2, PLOT);
+    }
     _farming.Stamp(centre, livesOffTheLand ? 430 : 230);
   }
 }

@@ -15,12 +15,12 @@ using namespace engine;
 namespace {
 
 constexpr float TREE_SPACING = 10.5f, ROADSIDE = 12, TREE_LINE = 62;
-constexpr Color PINE = Rgb(0x2F5238), FIR = Rgb(0x456A3E), OAK = Rgb(0x4E7434), BIRCH = Rgb(0x7E9440);
-constexpr Color AUTUMN = Rgb(0xB08C3A), FROST = Rgb(0xC9D6D2);
+constexpr Color PINE = Rgb(0x365A40), FIR = Rgb(0x4C7046), OAK = Rgb(0x557A40), BIRCH = Rgb(0x7E954E);
+constexpr Color AUTUMN = Rgb(0x9C8C42), BARK = Rgb(0x5A4430), FROST = Rgb(0xC9D6D2);
 
 /// How likely a tree is to grow at a place.
 float Fertility(const Landscape& land, Farmland& farms, const Landscape::Cover& cover, Vec2 place) {
-  if (cover.water > 0.25f || cover.town > 0.02f) return 0;
+  if (cover.water > 0.25f || cover.town > 0.25f) return 0;
   if (cover.forest > 0.2f) return 0.94f * Rise(0.2f, 0.6f, cover.forest);
   if (land.FarmingAt(place) > 0) {
     if (const Farmland::Spot field = farms.At(place); field.isTilled)
@@ -49,7 +49,8 @@ struct Ring {
 constexpr Ring FINE_CONIFER[] = {{0, 3.7f, 1.5f},  {0.52f, 2.3f, 1.05f}, {0, 3, 0.9f},
                                  {0.8f, 1.35f, 1}, {0, 2.1f, 0.7f},      {1.05f, 0.35f, 0.85f}};
 constexpr Ring PLAIN_CONIFER[] = {{0, 3.6f, 1.45f}, {1.05f, 0.3f, 0.75f}};
-constexpr Ring FINE_BROADLEAF[] = {{0, 2.55f, 1.3f}, {0.72f, 2.2f, 1.2f}, {1.12f, 1.35f, 0.95f}, {0.7f, 0.45f, 0.55f}};
+constexpr Ring FINE_BROADLEAF[] = {{0, 2.85f, 1.2f}, {0.74f, 2.45f, 1.15f}, {1.1f, 1.55f, 1}, {0.62f, 0.72f, 0.7f}};
+constexpr Ring TRUNK[] = {{0, 2, 1}, {0.2f, 0, 1}};
 constexpr Ring PLAIN_BROADLEAF[] = {{0, 2.5f, 1.3f}, {1.05f, 1.8f, 1.1f}, {0.95f, 0.5f, 0.6f}};
 
 void AddCrown(Mesh& mesh, const Tree& tree, const Vec3& foot, std::span<const Ring> rings, uint32_t sides) {
@@ -84,6 +85,18 @@ void AddCrown(Mesh& mesh, const Tree& tree, const Vec3& foot, std::span<const Ri
   }
 }
 
+/// Gives each triangle its own corners and light, so that a crown looks carved like the table's other pieces.
+Mesh Faceted(const Mesh& smooth) {
+  Mesh mesh;
+  for (const uint32_t corner : smooth.triangles) {
+    mesh.triangles.push_back(static_cast<uint32_t>(mesh.vertices.size()));
+    mesh.vertices.push_back(smooth.vertices[corner]);
+    mesh.colors.push_back(smooth.colors[corner]);
+  }
+  mesh.ComputeNormals();
+  return mesh;
+}
+
 }  // namespace
 
 std::vector<Tree> FindTrees(const Landscape& land, const Rect& area) {
@@ -116,9 +129,11 @@ Mesh ShapeWoods(std::span<const Tree> trees, const Rect& area, TreeDetail detail
   // The nearest first, which spares drawing what they hide.
   for (auto tree = trees.rbegin(); tree != trees.rend(); ++tree) {
     if (!area.Contains({tree->foot.x, tree->foot.z})) continue;
-    AddCrown(mesh, *tree, tree->foot - Vec3{area.x, 0, area.y}, tree->isConifer ? conifer : broadleaf, isFine ? 7 : 5);
+    const Vec3 foot = tree->foot - Vec3{area.x, 0, area.y};
+    AddCrown(mesh, *tree, foot, tree->isConifer ? conifer : broadleaf, isFine ? 6 : 5);
+    if (isFine && !tree->isConifer) AddCrown(mesh, {.radius = tree->radius, .color = BARK}, foot, TRUNK, 3);
   }
-  return mesh;
+  return isFine ? Faceted(mesh) : mesh;
 }
 
 }  // namespace kx

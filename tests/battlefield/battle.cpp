@@ -1,0 +1,45 @@
+#include "tests/battlefield/battle.hpp"
+
+#include "app/session/AutoEnterBattle.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "battlefield/map/TerrainLoader.hpp"
+#include "battlefield/session/FrameUpdateManager.hpp"
+#include "battlefield/session/PanelStartGame.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "server/battle/battle.hpp"
+#include "server/world.hpp"
+
+namespace kx {
+
+bool BattleTest::EnterBattle(int32_t battlefield, Caller caller) {
+  if (!(server && program ? WaitForLobby(caller) : EnterLobby(caller))) return false;
+  const int64_t role = GameLobbyManager::EnterBattleData.roleId;
+  server->Visit([&](server::World& world) {
+    const auto isOwn = [&](const auto& battle) { return battle.second->FindCommander(role) != nullptr; };
+    if (std::ranges::none_of(world.battles, isOwn)) world.Match(world.roles.at(role), battlefield);
+  });
+  const auto entry = Object::Create("Entry")->Add<AutoEnterBattle>();
+  entry->Init(battlefield, false);
+  entry->EnterBattle();
+  return Wait([] { return TerrainLoader::IsIdle() && !World::Current().First<PanelStartGame>(); }, caller);
+}
+
+void BattleTest::OnServer(const std::function<void(server::Commander&)>& visit) {
+  const auto& entry = GameLobbyManager::EnterBattleData;
+  server->Visit([&](server::World& world) { visit(*world.FindBattle(entry.id)->FindCommander(entry.roleId)); });
+}
+
+Vec3 BattleTest::Capital() {
+  const Vector2D& place = PlayerManager::Instance()->GetCapitalCityAttr()->pos;
+  return {place.x, 0, place.y};
+}
+
+void BattleTest::LookAt(const Vec3& logicPos, int32_t layer, Caller caller) {
+  Eye().SetViewParam({.distance = Eye().Layers().at(layer)._disMiddle});
+  Eye().LookAtLogicPosImmediate(logicPos);
+  Frame(2);
+  Wait([] { return TerrainLoader::IsSharp() && !FrameUpdateManager::Instance().GetLevelState(UpdaterLevel::level5); },
+       caller);
+}
+
+}  // namespace kx

@@ -72,7 +72,8 @@ void TerrainLoader::Start() {
   if (!TerrainDatabase::MapSet()) throw std::logic_error("a battle has no map");
   _land =
       std::make_unique<Landscape>(*TerrainDatabase::MapSet(), path::TerrainTileSet{TerrainDatabase::TerrainModels()});
-  _leaves = Share(Material{.name = "trees"});
+  // Woods count as ground, so that they hide no troops; they stand over the roads and under the borders.
+  _leaves = Share(Material{.name = "trees", .shader = Shader::Ground, .queue = Material::Decal + 5});
   AddTableFrame(&GetObject(), _land->Side());
   SetEnabled(true);
 }

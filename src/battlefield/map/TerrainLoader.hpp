@@ -18,7 +18,7 @@ class PatchWorkshop;
 /// of all of them (`Landscape`) in patches: small ones near the camera and large ones far from it. Where a patch isn't
 /// finished yet, a larger one stands in.
 ///
-/// Hills hide nothing but each other. Units, arrows and marks stay at height 0 wherever they are.
+/// Hills and woods hide nothing but each other. Units, arrows and marks stay at height 0 wherever they are.
 class TerrainLoader : public SceneSingleton<TerrainLoader> {
   COMPONENT_CLASS(TerrainLoader);
 

@@ -2,6 +2,7 @@
 
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "engine/space/camera.hpp"
 #include "tests/app/client.hpp"
 
 namespace server {
@@ -21,7 +22,7 @@ struct BattleTest : ClientTest {
   // Battlefields, from the smallest map to the largest.
   static constexpr int32_t TRAINING = 10, GANNET_STRAIT = 101, SORREL_PLAIN = 102, THREE_RIVERS = 201;
 
-  /// From wherever the client is, also before its start, until the loading screen has gone.
+  /// From before the start of the client or from the lobby, until the loading screen has gone.
   bool EnterBattle(int32_t battlefield = GANNET_STRAIT, Caller caller = Caller::current());
   /// Looks at the player's side of the battle or changes it, while the server stands still.
   void OnServer(const std::function<void(server::Commander&)>& visit);

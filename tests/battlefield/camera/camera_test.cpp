@@ -84,10 +84,9 @@ TEST_F(BattleCameraTest, ZoomsFromLayerToLayer) {
 }
 
 TEST_F(BattleCameraTest, AsksTheServerForAllThatIsOnTheScreen) {
+  ASSERT_TRUE(EnterBattle());
   for (const int screenWidth : {960, 1280, 1680}) {
-    width = screenWidth;
-    Start();
-    ASSERT_TRUE(EnterBattle());
+    World::Current().Service<Screen>().SetSize(screenWidth, 720);
     for (int32_t layer = 0; layer < 4; ++layer) {
       Eye().SetViewParam({.target = {INLAND.x, INLAND.z}, .distance = Eye().Layers()[layer]._disMiddle});
       const Rect asked = Eye().CalculateVisibleRectInLogic();

@@ -73,6 +73,7 @@ Unit* Battle::Place(const Placing& placing) {
   seen.name = kind->name;
   seen.curpos = made->post =
       kind->moveSpeed > 0 ? ground.NearestOpen(placing.place, made->type.pathType) : placing.place;
+  if (made->IsBuilding()) seen.orientation = ground.FacingAt(placing.place);
   seen.objAttr.weaType = kind->id;
   seen.objAttr.coliRadius = kind->collisionRadius;
   seen.objAttr.morale = kind->morale;

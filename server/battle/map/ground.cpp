@@ -50,8 +50,10 @@ Ground::Ground(const kx::path::MapDataSet& map, const kx::path::TerrainTileSet& 
   for (const int32_t territory : map._map._keyPoints) {
     Site site{.territory = territory, .kind = KeyPoint::FromCode(territory).kind, .centre = kx::CityPos(territory)};
     if (const kx::path::Slot* slot = map._map._slots.Find(territory)) {
+      _facings.push_back({site.centre, {slot->centerBuildingAngle.x, slot->centerBuildingAngle.y}});
       for (const auto& [place, angle] : slot->affiliatedBuilding) {
         site.plots.push_back({static_cast<float>(place.x), static_cast<float>(place.y)});
+        _facings.push_back({site.plots.back(), {angle.x, angle.y}});
       }
     }
     if (site.plots.empty()) site.plots = PlotsAround(site.centre);
@@ -76,6 +78,13 @@ Ground::Ground(const kx::path::MapDataSet& map, const kx::path::TerrainTileSet& 
 const Site* Ground::FindSite(int32_t territory) const {
   const auto found = std::ranges::find(_sites, territory, &Site::territory);
   return found == _sites.end() ? nullptr : &*found;
+}
+
+Vector2D Ground::FacingAt(const Vector2D& place) const {
+  for (const auto& [site, direction] : _facings) {
+    if (IsWithin(site, place, 1)) return {direction.x * FACING_LENGTH, direction.y * FACING_LENGTH};
+  }
+  return {};
 }
 
 uint8_t Ground::TerrainAt(const Vector2D& place) const {

@@ -44,6 +44,8 @@ class Ground {
   /// Null when the map has no such territory.
   const Site* FindSite(int32_t territory) const;
 
+  /// Where a building at this place faces, as the map has it for its site; (0, 0) elsewhere.
+  Vector2D FacingAt(const Vector2D& place) const;
   /// A `TerrainType`.
   uint8_t TerrainAt(const Vector2D& place) const;
   bool IsRoad(const Vector2D& place) const { return TerrainAt(place) == kx::path::TerrainType::ROAD; }
@@ -75,7 +77,11 @@ class Ground {
   std::map<int32_t, kx::path::WayFinder> _wayFinders;      ///< by path type
   std::map<int32_t, Way> _lastWays;                        ///< by path type
   std::vector<Site> _sites;
+  std::vector<std::pair<Vector2D, Vector2D>> _facings;  ///< of centres and plots: place and direction
 };
+
+/// Of the directions that units face: clients take no heed of any shorter than 1.
+constexpr float FACING_LENGTH = 100;
 
 inline float SquaredDistance(const Vector2D& a, const Vector2D& b) {
   return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y);

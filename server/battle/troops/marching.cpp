@@ -29,7 +29,6 @@ void Stop(Unit& troop) {
 }
 
 void Walk(Unit& troop, double seconds) {
-  constexpr float LOOK_AHEAD = 100;  // clients take no heed of directions shorter than 1
   kxio::List<Vector2D>& way = troop.seen.destList;
   Vector2D place = troop.Place();
   float left = troop.seen.objAttr.speed * static_cast<float>(seconds);
@@ -37,7 +36,8 @@ void Walk(Unit& troop, double seconds) {
     const Vector2D next = way.First();
     const float distance = Distance(place, next);
     if (distance > 0) {
-      troop.seen.orientation = {(next.x - place.x) / distance * LOOK_AHEAD, (next.y - place.y) / distance * LOOK_AHEAD};
+      troop.seen.orientation = {(next.x - place.x) / distance * FACING_LENGTH,
+                                (next.y - place.y) / distance * FACING_LENGTH};
     }
     if (distance > left) {
       place = Between(place, next, left / distance);

@@ -43,6 +43,12 @@ TEST_F(ReportsTest, AViewBringsItsUnitsWithTheirFights) {
   EXPECT_GT(me.Told(tanks).lastUpdateTime, hitTime);
 }
 
+TEST_F(ReportsTest, APortFacesItsWater) {
+  const EnterAttr& port = FindUnit(RAIDERS, Kind::PORT).Describe();
+  const Vector2D ahead = {port.curpos.x + port.orientation.x * 1.5f, port.curpos.y + port.orientation.y * 1.5f};
+  EXPECT_TRUE(TerrainType::IsWater(battle.ground.TerrainAt(ahead)));
+}
+
 TEST_F(ReportsTest, RelationsAreToldAsTheyChangeAndOnEntry) {
   Role& role = NewRole("Bo");
   SetRelation(battle, me.commander.id, role.id, Relation::Friend);

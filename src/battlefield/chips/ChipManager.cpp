@@ -27,15 +27,7 @@ float IconScaleOf(int32_t armyType) {
 
 }  // namespace
 
-COMPONENT(ChipManager) {
-  Bind<&Self::_layerParams, &Self::_radiusSmall, &Self::_radiusMiddle, &Self::_radiusLarge, &Self::_clrSelected>(type);
-}
-
-void ReadValue(ChipManager::LayerParam& param, std::string_view text) {
-  Vec2 numbers;
-  engine::ReadValue(numbers, text);
-  param = {Vec3{1, 1, 1} * numbers.x, numbers.y};
-}
+COMPONENT(ChipManager) {}
 
 Task ChipManager::BringUp() {
   while (!ResourceLoader::IsReady()) co_await NextFrame();

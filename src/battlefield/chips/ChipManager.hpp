@@ -65,8 +65,8 @@ class ChipManager : public SceneSingleton<ChipManager> {
   void RestoreToModel();
   std::vector<Chip>& GetPollByChipSize(ChipSize size) { return _chipPools[static_cast<size_t>(size)]; }
 
-  // From the scene.
-  std::vector<LayerParam> _layerParams{2};  ///< for the first far layer, and for all beyond
+  /// For the first far layer, and for all beyond: a chip stays large enough for a finger.
+  std::array<LayerParam, 2> _layerParams{{{{1.3f, 1.6f, 1.3f}, 6.5f}, {{2.4f, 3, 2.4f}, 12}}};
   /// Two chips are stacked when the square of their distance is less than the sum of their radii, scaled.
   float _radiusSmall = 1500, _radiusMiddle = 1700, _radiusLarge = 2100;
   Color _clrSelected;
@@ -82,8 +82,5 @@ class ChipManager : public SceneSingleton<ChipManager> {
   Task _build;
   int32_t _lastPileId = 0;  ///< counts on from round to round, since the piles of two rounds stand side by side
 };
-
-/// "scale,thickness"
-void ReadValue(ChipManager::LayerParam& param, std::string_view text);
 
 }  // namespace kx

@@ -90,9 +90,10 @@ Ref<Object> Object::Parent(int levels) const {
 
 std::unique_ptr<Object> Object::Detach() {
   auto& siblings = _parent->_children;
-  auto mine = std::find_if(siblings.begin(), siblings.end(), [&](auto& child) { return child.get() == this; });
+  // From the back, as far as closing the gap has to go anyway.
+  auto mine = std::find_if(siblings.rbegin(), siblings.rend(), [&](auto& child) { return child.get() == this; });
   auto self = std::move(*mine);
-  siblings.erase(mine);
+  siblings.erase(std::next(mine).base());
   std::exchange(_parent, nullptr)->TellChildrenChanged();
   return self;
 }

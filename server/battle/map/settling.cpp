@@ -34,7 +34,7 @@ void PlaceAnnexes(const Unit& city, const Site& site) {
 void HandOutGoods(Unit& city) {
   constexpr float PARADE_STEP = 30;
   const kx::path::Battlefield& outfit = OutfitOf(city.battle);
-  Vector2D post = {city.Place().x - 45, city.Place().y - 130};
+  Vector2D post = {city.Place().x - 120, city.Place().y - 35};  // beyond the plots, and in the first view
   Receive(city, {{Resource::PEOPLE, outfit.initPeopleOfFirstCity}});
   for (const auto& [goods, amount] : ParseAmounts(outfit.initGoodsOfFirstCity, "|")) {
     const WeaponInfoBean* kind = city.battle.FindKind(goods);
@@ -43,7 +43,7 @@ void HandOutGoods(Unit& city) {
       continue;
     }
     const int32_t size = std::max(1, kind->maxBuildNum);
-    for (int32_t left = amount; left > 0; left -= size, post.x += PARADE_STEP) {
+    for (int32_t left = amount; left > 0; left -= size, post.y += PARADE_STEP) {
       city.battle.Place({city.OwnerId(), goods, post, std::min(left, size)});
     }
   }

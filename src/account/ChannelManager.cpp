@@ -7,6 +7,7 @@
 #include "base/log.hpp"
 #include "base/text.hpp"
 #include "resources/BuiltIn.hpp"
+#include "store/pay/PayManager.hpp"
 
 namespace kx {
 namespace {
@@ -51,7 +52,9 @@ const AppChannel* ChannelManager::GetAppChannel() const {
 }
 
 std::string ChannelManager::GetStoreChannel() const {
-  return GetIsQuickSDK() && CurPayChannel ? CurPayChannel() : BuildsStore();
+  if (!GetIsQuickSDK()) return BuildsStore();
+  const auto channel = PayManager::Instance()->CurPayChannel();
+  return channel ? channel->GetPayChannel() : BuildsStore();
 }
 
 std::string ChannelManager::GetPayChannel() const {

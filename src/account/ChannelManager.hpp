@@ -1,12 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "base/ordered.hpp"
-#include "base/per_world.hpp"
 
 namespace kx {
 
@@ -54,10 +52,6 @@ class ChannelManager {
   /// Whether players have accounts with the game itself, and pay it directly.
   bool GetIsOfficialLogin() const;
   bool GetIsOfficialPay() const;
-
-  /// One build serves several stores that share a program, and the way to pay tells which. The payments put themselves
-  /// in here.
-  static inline auto& CurPayChannel = base::PerWorld<std::function<std::string()>>();
 
  private:
   base::OrderedMap<std::string, AppChannel> _mapChannel;

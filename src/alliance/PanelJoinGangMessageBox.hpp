@@ -1,13 +1,16 @@
 #pragma once
 
-#include "base/per_world.hpp"
+#include "app/kx.hpp"
 
 namespace kx {
 
 /// Offers to join an alliance or to found one.
 struct PanelJoinGangMessageBox {
-  static inline auto& showJoinGang =
-      base::PerWorld<bool>(true);  ///< false while the role has to wait after it left one
+  static void Open();
+  /// Opens it unasked, in a battle, for a player without an alliance; beginners are left alone.
+  static void OfferInBattle();
+
+  static inline auto& showJoinGang = PerWorld<bool>(true);  ///< false while the role has to wait after it left one
 };
 
 }  // namespace kx

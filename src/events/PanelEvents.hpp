@@ -1,17 +1,20 @@
 #pragma once
 
-#include <map>
-
-#include "app/GameUtils.hpp"
-#include "ui/OpenPopup.hpp"
+#include "app/Callback.hpp"
+#include "app/kx.hpp"
 
 namespace kx {
 
-/// The window of events, gifts and announcements.
-struct PanelEvents {
+/// The window of events, gifts and announcements. So far its pages are empty.
+///
+///     PanelEvents::Open()->SetRedData(_lobbyGiftRedState);
+class PanelEvents : public Component {
+  COMPONENT_CLASS(PanelEvents);
+
+ public:
   /// Its pages.
   enum TabType : int32_t {
-    None = -1,
+    None = 0,
     BattleDailyResult = 1,
     DailyCheckIn = 2,
     BattlePackage = 3,
@@ -20,28 +23,30 @@ struct PanelEvents {
     DeadlinmeMission = 103,
     SaleTechAndPolicy = 104
   };
-  using RedData = std::map<int32_t, bool>;  ///< red points by pages
+  using RedData = Map<int32_t, bool>;  ///< red points by pages; the window shares them with who opened it
 
-  /// The page that a key of the server's red points belongs to.
-  static TabType GetTabTypeByKey(int32_t key) {
-    if (key == 0) return DailyCheckIn;
-    if (!GameUtils::IsInBattle()) return None;
-    return key == 1 ? BattleDailyResult : key == 2 ? BattlePackage : None;
-  }
+  /// The open window, if any.
+  static Ref<PanelEvents> Instance() { return _instance; }
+  static Ref<PanelEvents> Open();
+  /// Opens it on the check-in, once a day in the lobby and in each battle; beginners are left alone. Calls `closeFunc`
+  /// when the window was closed, or at once.
+  static void OpenOnceADay(Callback<> closeFunc);
+  /// The page that a key of the server's red points belongs to, or -1.
+  static int32_t GetTabTypeByKey(int32_t key);
 
-  /// Opens it on a page, or where it opens by itself.
-  static void Show(const RedData& red, TabType tab = None) {
-    _window = OpenPopup("PanelEvents", false);
-    Tell(red);
-    if (_window && tab != None) _window->Send("Jump", {{}, tab});
-  }
-  /// Tells the red points to the window, if it is open.
-  static void Tell(const RedData& red) {
-    if (_window) _window->Send("SetRedData", {{}, red});
-  }
+  /// The page to begin with.
+  void Jump(TabType type) { _jumpTab = type; }
+  void SetRedData(const RedData& redData) { _redData = redData; }
+  void SetCloseFunc(Callback<> closeFunc) { _closeFunc = std::move(closeFunc); }
+  void OnBtnClose();
 
  private:
-  static inline Ref<Object> _window;
+  void Wake() override { _instance = this; }
+
+  static inline Ref<PanelEvents> _instance;
+  TabType _jumpTab = None;
+  RedData _redData;
+  Callback<> _closeFunc;
 };
 
 }  // namespace kx

@@ -58,7 +58,7 @@ std::string OrderOf(std::string_view icon) {
 
 void PanelGameLobby::Wake() {
   static const Preference<int32_t> isGiftStoreRead{"{0}_GiftStore", 1};
-  _lobbyGiftRedState[PanelEvents::GiftStore] = isGiftStoreRead.For(GameLobbyManager::EnterBattleData.roleId) == 0;
+  _lobbyGiftRedState.Set(PanelEvents::GiftStore, isGiftStoreRead.For(GameLobbyManager::EnterBattleData.roleId) == 0);
   returnBtn->SetActive(false);
   InitButtonMessage();
   UIManager::SetDepth(&GetObject(), DEPTH);
@@ -183,7 +183,7 @@ void PanelGameLobby::TellOfGang(bool hasJoined) {
                              .showClose = true},
                             {this, [this, hasJoined](int) {
                                if (hasJoined) return ShowGangPanel();
-                               if (LobbyBattles::LeaveGangScene) LobbyBattles::LeaveGangScene();
+                               if (const auto base = GangSceneManager::Instance()) base->LeaveGangScene();
                                UIManager::EndWaiting();
                              }});
 }
@@ -237,7 +237,10 @@ void PanelGameLobby::OnRemindMapChange(const RemindMap& map) {
 }
 
 void PanelGameLobby::OnRecvLobbyRedStateChange(const LobbyRedSignRes::Data& reply) {
-  for (const auto& [key, isOn] : reply.sign) _lobbyGiftRedState.emplace(PanelEvents::GetTabTypeByKey(key), isOn);
+  for (const auto& [key, isOn] : reply.sign) {
+    const int32_t page = PanelEvents::GetTabTypeByKey(key);
+    if (!_lobbyGiftRedState.Contains(page)) _lobbyGiftRedState.Add(page, isOn);
+  }
   ShowGiftRed();
 }
 
@@ -246,7 +249,7 @@ void PanelGameLobby::OnNewAnnouncement() { RefreshGiftRedUI(PanelEvents::Announc
 void PanelGameLobby::RefreshGiftRedUI(int32_t type, bool state) {
   const auto home = Instance();
   if (!home) return;
-  home->_lobbyGiftRedState[type] = state;
+  home->_lobbyGiftRedState.Set(type, state);
   home->ShowGiftRed();
 }
 
@@ -257,7 +260,7 @@ void PanelGameLobby::RefreshGiftRedUI() {
 void PanelGameLobby::ShowGiftRed() {
   const bool isAny = std::ranges::any_of(_lobbyGiftRedState, [](auto& page) { return page.second; });
   ShowRedPoint("btGift", isAny || DeadlineMissionManager::lobbyActiveCanGetReward);
-  PanelEvents::Tell(_lobbyGiftRedState);
+  if (const auto events = PanelEvents::Instance()) events->SetRedData(_lobbyGiftRedState);
   ShowBlueHints();
   ShowSevenDays();
 }

@@ -145,8 +145,8 @@ class PanelGameLobby : public SceneSingleton<PanelGameLobby> {
   std::vector<Ref<Object>> _scaleObjs;
   float minScale = 1.1f, maxScale = 1;
 
-  std::map<int32_t, bool> _lobbyGiftRedState;  ///< red points by pages of the events window
-  bool _fromLobbyReq = false;                  ///< the alliance's window opens with the next answer
+  Map<int32_t, bool> _lobbyGiftRedState;  ///< red points by pages of the events window
+  bool _fromLobbyReq = false;             ///< the alliance's window opens with the next answer
   Ref<PanelOptionAndOther> _optionPanel;
 };
 

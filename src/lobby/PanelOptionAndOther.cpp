@@ -5,6 +5,7 @@
 #include "app/GameUtils.hpp"
 #include "app/Utility.hpp"
 #include "app/device/SystemInfoConfig.hpp"
+#include "app/scenes/Game.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "base/clock.hpp"
 #include "base/format.hpp"
@@ -13,7 +14,6 @@
 #include "lobby/PanelOptionNew.hpp"
 #include "mail/PanelFriends.hpp"
 #include "protocol/lobby/common.hpp"
-#include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/widgets/RedPoint.hpp"
 
@@ -151,7 +151,7 @@ void PanelOptionAndOther::OnSettingClick() {
 
 void PanelOptionAndOther::OnExitClick() {
   HidePanel();
-  if (ErrCodeManager::ReturnLobby) ErrCodeManager::ReturnLobby();
+  Game::ReturnLobby();
 }
 
 void PanelOptionAndOther::OnAchievementClick() { OpenPopup("panelAchievements"); }

@@ -5,6 +5,7 @@
 #include "app/Utility.hpp"
 #include "app/device/AudioManager.hpp"
 #include "app/device/SystemInfoConfig.hpp"
+#include "app/scenes/Game.hpp"
 #include "app/scenes/Logo.hpp"
 #include "battlefield/map/frontiers/FrontierLoader.hpp"
 #include "battlefield/panels/ResourceGrowLoader.hpp"
@@ -146,9 +147,7 @@ void PanelOptionNew::OnQuitBattlefieldRes(const QuitBattlefieldRes::Data& reply)
     ErrCodeManager::ShowServerError(reply.retCode);
   } else {
     box.text = Localization::Get("QUIT_BATTLE_SUCCESS");
-    UIManager::ShowMessageBox(box, [](int) {
-      if (ErrCodeManager::ReturnLobby) ErrCodeManager::ReturnLobby();
-    });
+    UIManager::ShowMessageBox(box, [](int) { Game::ReturnLobby(); });
     const auto& battlefields = ResourceLoader::ConfigSets().GetConfig<path::TBattlefieldLegacy>().battlefieldMap;
     const auto* battlefield = battlefields.Find(GameLobbyManager::EnterBattleData.battleId);
     constexpr int32_t OF_ALLIANCES = 2;
@@ -156,9 +155,7 @@ void PanelOptionNew::OnQuitBattlefieldRes(const QuitBattlefieldRes::Data& reply)
   }
 }
 
-void PanelOptionNew::OnReturnLobby() {
-  if (ErrCodeManager::ReturnLobby) ErrCodeManager::ReturnLobby();
-}
+void PanelOptionNew::OnReturnLobby() { Game::ReturnLobby(); }
 
 void PanelOptionNew::OnSelectArea() { OpenPopup("panelSelectArea"); }
 

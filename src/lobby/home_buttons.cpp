@@ -6,17 +6,18 @@
 #include "app/GameUtils.hpp"
 #include "app/scenes/Logo.hpp"
 #include "events/PanelEvents.hpp"
-#include "lobby/CharacterInfoManger.hpp"
 #include "lobby/LobbyLinks.hpp"
 #include "lobby/PanelGameLobby.hpp"
 #include "lobby/PanelOptionAndOther.hpp"
 #include "lobby/PanelOptionNew.hpp"
+#include "lobby/role/CharacterInfoManger.hpp"
 #include "mail/PanelFriends.hpp"
+#include "mail/PanelMessages.hpp"
+#include "store/PanelGameStore.hpp"
 #include "tech/GameLobbyPolicyManager.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "ui/OpenPopup.hpp"
-#include "ui/manager/StoreTab.hpp"
 
 namespace kx {
 namespace {
@@ -94,34 +95,35 @@ void PanelGameLobby::OnAddMoneyClick() { OpenPopup("panelExchangeGold", false); 
 void PanelGameLobby::OnGameStoreClick() { UIManager::ShowPayStore(StoreTab::panelBaggage, false); }
 void PanelGameLobby::OnBtnAd() { UIManager::ShowPayStore(StoreTab::panelGiftStore, false); }
 void PanelGameLobby::OnGiftCodeClick() { OpenPopup("panelGiftCode", false); }
-void PanelGameLobby::OnRewardClick() { PanelEvents::Show(_lobbyGiftRedState); }
+void PanelGameLobby::OnRewardClick() { PanelEvents::Open()->SetRedData(_lobbyGiftRedState); }
 
 void PanelGameLobby::OnGiftClick() {
   if (_blueSaleActivityQipao->IsActiveSelf()) return OnSaleActivityClick();
-  PanelEvents::Show(_lobbyGiftRedState);
+  PanelEvents::Open()->SetRedData(_lobbyGiftRedState);
 }
 
 void PanelGameLobby::OnSaleActivityClick() {
   TechAndPolicyManager::ClicedSaleActivity();
-  PanelEvents::Show(_lobbyGiftRedState, PanelEvents::SaleTechAndPolicy);
+  const auto events = PanelEvents::Open();
+  events->SetRedData(_lobbyGiftRedState);
+  events->Jump(PanelEvents::SaleTechAndPolicy);
 }
 
 void PanelGameLobby::OnBindCliced() { OfficialManager::OpenMailRegister(); }
 void PanelGameLobby::OnSevenDayClicked() { DeadlineMissionManager::OpenSevenDayActive(); }
 
 // Messages.
-void PanelGameLobby::OnMailClick() { OpenPopup("panelMessages"); }
+void PanelGameLobby::OnMailClick() { PanelMessages::Open(); }
 void PanelGameLobby::OnPushMessageClick() { OpenPopup("panelPushMessages"); }
 
 void PanelGameLobby::OnMessageNoticClick() {
-  constexpr int PUSH_MSG = 0;  // the tab
-  if (const auto messages = OpenPopup("panelMessages")) messages->Send("SelectTab", {{}, PUSH_MSG});
+  PanelMessages::Open()->SelectTab(PanelMessages::Tab::PushMsg);
   ShowRedPoint("messageNotice", false);
 }
 
 void PanelGameLobby::OnVersionNotcieClick() {
   GameLobbyManager::CloseNotice();
-  PanelEvents::Show(_lobbyGiftRedState);
+  PanelEvents::Open()->SetRedData(_lobbyGiftRedState);
 }
 
 void PanelGameLobby::OnFriendsClick() {

@@ -1,5 +1,6 @@
 #include "lobby/panelGameMode.hpp"
 
+#include "alliance/PanelJoinGangMessageBox.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/LobbyBattles.hpp"
 #include "base/numbers.hpp"
@@ -29,7 +30,7 @@ void panelGameMode::OnItemClick(Ref<Object> item) {
   const auto kind = TryParse<int32_t>(item->name);
   if (!kind) return;
   if (*kind == OF_ALLIANCES && GameLobbyManager::EnterBattleData.gangId <= 0) {
-    UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelJoinGangMessageBox", false);
+    PanelJoinGangMessageBox::Open();
   } else {
     LobbyBattles::EnterSelectBattle(*kind);
   }

@@ -45,8 +45,6 @@ class ResourceLoader : public KeptSingleton<ResourceLoader> {
   /// fails is told to the player, who can start it again.
   static void LoadConfigAndBundles(const DataURLRep::Data& data);
   static bool IsReady() { return Instance()->_isReady; }
-  /// What "Try again" does after an error, where somebody knows better than to ask the same addresses once more.
-  static inline auto& StartOver = PerWorld<std::function<void()>>();
 
   /// The tables. Throws before there are any.
   static kx::ConfigSets& ConfigSets();
@@ -134,7 +132,6 @@ class ResourceLoader : public KeptSingleton<ResourceLoader> {
   std::map<std::string, std::shared_ptr<Bundle>, std::less<>> _assetsMap;  ///< by asset
 
   web::Client::Handle _download;
-  DataURLRep::Data _lastDataUrl;
   std::function<void(bool)> _loadBattleCallback;
   bool _isReady = false;
   LoadingProgressBar _progressBar;

@@ -6,6 +6,7 @@
 #include "analytics/Monitor.hpp"
 #include "app/CommonConfig.hpp"
 #include "app/GameUtils.hpp"
+#include "app/scenes/Logo.hpp"
 #include "base/format.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/device/device.hpp"
@@ -42,7 +43,6 @@ struct ResourceLoader::Archive {
 void ResourceLoader::LoadConfigAndBundles(const DataURLRep::Data& data) {
   const auto self = Instance();
   self->StopTasks();
-  self->_lastDataUrl = data;
   self->Run(self->ProcessLoadConfigAndBundles(data));
 }
 
@@ -208,7 +208,7 @@ void ResourceLoader::ShowErrorBox(const std::string& error, std::function<void()
 }
 
 Task ResourceLoader::ShowLoadBundleErrorBox(std::string error) {
-  ShowErrorBox(error, [this] { StartOver ? StartOver() : LoadConfigAndBundles(_lastDataUrl); });
+  ShowErrorBox(error, [] { Logo::Reload(); });
   co_await Until([] { return false; });
 }
 

@@ -1,6 +1,7 @@
 #include "ui/ErrCodeManager.hpp"
 
 #include "analytics/Monitor.hpp"
+#include "app/scenes/Game.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
@@ -11,9 +12,9 @@
 #include "protocol/ls/common.hpp"
 #include "protocol/ls/role.hpp"
 #include "resources/Localization.hpp"
+#include "store/PanelGameStore.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
-#include "ui/manager/StoreTab.hpp"
 
 namespace kx {
 namespace {
@@ -76,9 +77,7 @@ void OnEnterBattle(const EnterBattleFromLobbyRep::Data& reply) {
                              .text = Localization::GetErrMsg(reply.retCode),
                              .buttons = {Localization::Get("SETTING_RETURN_LOBBY")},
                              .showClose = true},
-                            [](int) {
-                              if (ErrCodeManager::ReturnLobby) ErrCodeManager::ReturnLobby();
-                            });
+                            [](int) { Game::ReturnLobby(); });
 }
 
 }  // namespace

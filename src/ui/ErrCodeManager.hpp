@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "app/kx.hpp"
@@ -15,9 +14,6 @@ class ErrCodeManager : public Component {
  public:
   /// Nothing for code 0.
   static void ShowServerError(int32_t code, bool success = false);
-
-  // What the battlefield does for it. It puts itself in here.
-  static inline auto& ReturnLobby = PerWorld<std::function<void()>>();
 
  private:
   void Start() override;

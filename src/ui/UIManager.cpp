@@ -4,6 +4,7 @@
 
 #include "app/session/SocketWorker.hpp"
 #include "engine/space/camera.hpp"
+#include "mission/BattleMissionManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/manager/NamePanel.hpp"
 #include "ui/time/UtilityTools.hpp"
@@ -37,7 +38,6 @@ COMPONENT(UIManager) { Bind<&Self::OnClose>(type); }
 Ref<UIManager> UIManager::Create() { return Object::Create("UI Root (2D)")->Add<UIManager>(); }
 
 void UIManager::Wake() {
-  SocketWorker::ShowConnectionError = [](const std::string& code) { ShowConnectionError(code); };
   const auto camera = MakeChild(&GetObject(), "UI Camera", {});
   camera->tag = "UI Camera";
   const auto lens = camera->GetOrAdd<Camera>();  // counts in units, and sees nothing of the world
@@ -132,7 +132,7 @@ void UIManager::RestorePopupPanel(Ref<Object> panel, bool) {
   Instance()->Arrange();
 }
 
-bool UIManager::Popuping() { return PopupNum() > 0 || (IsPopMissionComplete && IsPopMissionComplete()); }
+bool UIManager::Popuping() { return PopupNum() > 0 || BattleMissionManager::IsPopMissionComplete; }
 
 int UIManager::PopupNum() {
   Instance()->ForgetClosed();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -195,19 +194,6 @@ class UIManager : public SceneSingleton<UIManager> {
   static void ShowEvents(Callback<> closeFunc);
   static void ShowWebView(const std::string& url);
 
-  // What others do for the panels. They put themselves in here.
-  /// Starts the client anew and shows a box of these texts there.
-  static inline auto& Reload =
-      PerWorld<std::function<void(const std::string& title, const std::string& msg, const std::string& btnName)>>();
-  static inline auto& PlayEffect = PerWorld<std::function<void(std::string_view name)>>();
-  static inline auto& StopCurrentCommand = PerWorld<std::function<void()>>();  ///< that of the battlefield
-  /// How far the guide through the lobby is, and whether another one is about to begin.
-  static inline auto& GuideStep = PerWorld<std::function<int()>>();
-  static inline auto& IsGuideDue = PerWorld<std::function<bool()>>();
-  static constexpr int GUIDE_STEP_OF_FEATURES = 5;  ///< before it, beginners are left alone
-  /// Whether a finished mission is being shown; it counts as a popup.
-  static inline auto& IsPopMissionComplete = PerWorld<std::function<bool()>>();
-
  private:
   struct Popup {
     Ref<Object> root;
@@ -237,7 +223,6 @@ class UIManager : public SceneSingleton<UIManager> {
   double _waitingEnd = 0;  ///< of the latest one
   bool _showingConnectionError = false;
   bool _isAskingForProtection = false;
-  Ref<Object> _store;
 
   Ref<Object> _loadingBkg;
   Ref<Object> _panelActorHead;

@@ -51,8 +51,8 @@ struct SocketWorkerTest : testing::Test {
     sink = Log::AddSink([this](LogLevel level, const std::string& line) {
       std::lock_guard hold(lock);
       (level == LogLevel::Info ? infos : errors) += line + "\n";
+      if (line.starts_with("ConnectError_")) told.push_back(line);
     });
-    SocketWorker::ShowConnectionError = [this](const std::string& code) { told.push_back(code); };
     SocketWorker::_ServerIP = "127.0.0.1";
   }
   ~SocketWorkerTest() override { Log::RemoveSink(sink); }
@@ -86,7 +86,7 @@ struct SocketWorkerTest : testing::Test {
   World world;
   Ref<SocketWorker> hub = Object::Create("hub")->Add<SocketWorker>();
   Ref<Ear> ear = Object::Create("ear")->Add<Ear>();
-  std::vector<std::string> told;
+  std::vector<std::string> told;  ///< what the player would be shown: without a screen it goes to the log
   std::mutex lock;
   std::string errors, infos;
   int sink = 0;

@@ -106,6 +106,14 @@ struct DataTest : testing::Test {
     const auto box = World::Current().First<KXMessageBox>();
     return box ? box->GetObject().FindDeep("Text")->Get<Label>()->Text() : "";
   }
+  /// Presses the box's button. Where that starts the client anew, does what the way to the lobby would.
+  void TryAgain() {
+    World::Current().First<KXMessageBox>()->OnButton1();
+    program->Frame(1 / 30.f);
+    if (UIManager::Instance()) return;
+    UIManager::Create();
+    ResourceLoader::LoadConfigAndBundles(data);
+  }
   bool Load() {
     ResourceLoader::LoadConfigAndBundles(data);
     return Wait([&] { return ResourceLoader::IsReady() || !Box().empty(); }) && ResourceLoader::IsReady();
@@ -216,7 +224,7 @@ TEST_F(DataTest, EveryStepCanFailAndBeTriedAgain) {
     EXPECT_EQ(Box(), Replace(Localization::Get(broken.key), "{0}", "Panels"))
         << broken.file << " " << int(broken.fault);
     server.Mend();
-    World::Current().First<KXMessageBox>()->OnButton1();
+    TryAgain();
     EXPECT_TRUE(Wait([] { return ResourceLoader::IsReady(); })) << broken.file << " " << int(broken.fault);
   }
 }
@@ -306,7 +314,7 @@ TEST_F(DataTest, AFullDiskIsToldAndHarmsNothing) {
     EXPECT_FALSE(Load());
     EXPECT_EQ(Box(), Localization::Get("ConnectError_UnzipTranslateErr"));
   }
-  World::Current().First<KXMessageBox>()->OnButton1();
+  TryAgain();
   ASSERT_TRUE(Wait([] { return ResourceLoader::IsReady(); }));
 
   Write("tables/tgoods.json", R"([{"id": 7}, {"id": 8}])");
@@ -330,7 +338,7 @@ TEST_F(DataTest, CanBeClearedAndComesAgain) {
   EXPECT_THAT(Box(), testing::HasSubstr(GetFiles().Root().string()));
   EXPECT_TRUE(GetFiles().IsEmpty());
   EXPECT_EQ(GetPreferences().GetInt("mark"), 1) << "settings stay";
-  World::Current().First<KXMessageBox>()->OnButton1();
+  TryAgain();
   ResourceLoader::ClearCache();
   EXPECT_EQ(Box(), "Cache is empty.");
   Start();
@@ -409,7 +417,7 @@ TEST_F(DataTest, ABattleThatCannotBeLoadedIsGivenUpOrTriedAgain) {
     ResourceLoader::LoadBattleAssets(address, 10, [&](bool isLoaded) { results.push_back(isLoaded); });
     Wait([&] { return !Box().empty(); });
     EXPECT_EQ(Box(), Localization::Get(key));
-    World::Current().First<KXMessageBox>()->OnButton1();
+    TryAgain();
     EXPECT_THAT(results, ElementsAre(false));
     server.Mend();
   }
@@ -420,7 +428,7 @@ TEST_F(DataTest, ABattleThatCannotBeLoadedIsGivenUpOrTriedAgain) {
   Wait([&] { return !Box().empty(); });
   EXPECT_EQ(Box(), Localization::Get("ResourceLoader_Download_Map_Language_Error"));
   server.Mend();
-  World::Current().First<KXMessageBox>()->OnButton1();
+  TryAgain();
   EXPECT_TRUE(Wait([&] { return isIn; }));
 }
 

@@ -1,3 +1,5 @@
+#include "app/scenes/Logo.hpp"
+#include "app/scenes/Scenes.hpp"
 #include "base/format.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "protocol/client.hpp"
@@ -103,13 +105,24 @@ TEST_F(Boxes, EndTheWaitingThatTheyTellOf) {
   EXPECT_EQ(UIManager::PopupNum(), 0);
 }
 
-TEST_F(Boxes, StartTheClientAnewOnceWhenTheSignInGetsNoAnswer) {
-  int reloads = 0;
-  UIManager::Reload = [&](auto&, auto&, auto&) { ++reloads; };
+TEST_F(Boxes, StartTheClientAnewWhenTheSignInGetsNoAnswer) {
   UIManager::BeginWaiting(UIWaitingEndType::Login, "ConnectError_AuthReq");
-  Pass(31);
+  Pass(29);
+  EXPECT_NE(world.Scene(), Scenes::Start);
+  Pass(2);
+  EXPECT_EQ(world.Scene(), Scenes::Start);
+}
+
+TEST_F(Boxes, StartTheClientAnewOnlyForTheFirstError) {
+  struct Reloads : Component {
+    void Count() { ++count; }
+    int count = 0;
+  };
+  const auto reloads = Object::Create("reloads")->Add<Reloads>();
+  Logo::OnReload.Add(reloads.Get(), &Reloads::Count);
+  UIManager::ShowConnectionError("ConnectError_AuthReq");
   UIManager::ShowConnectionError("ConnectError_GateWay");
-  EXPECT_EQ(reloads, 1);
+  EXPECT_EQ(reloads->count, 1);
   EXPECT_FALSE(UIManager::ShowMessageBox({.text = "too late"}));
 }
 
@@ -171,7 +184,6 @@ TEST_F(Boxes, OfferNewProtectionWhenNothingElseIsOpen) {
 }
 
 TEST_F(Boxes, LeaveBeginnersAlone) {
-  UIManager::GuideStep = [] { return 1; };
   int goneOn = 0;
   UIManager::ShowEvents({nullptr, [&] { ++goneOn; }});
   UIManager::ShowGang();

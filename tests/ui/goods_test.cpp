@@ -1,5 +1,6 @@
 #include "config/goods.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "mission/BattleMissionManager.hpp"
 #include "tests/ui/fixture.hpp"
 #include "ui/boxes/TipManager.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -34,9 +35,9 @@ TEST_F(GoodsTest, ShowWhatTheyAre) {
   path::Goods experience = Steel();
   experience.id = 10;
   experience.icon = "no such icon";
-  PanelPart_Good::ExpRate = [] { return 1.5f; };
+  BattleMissionManager::ExpRate = 1.5f;
   cell->SetData(experience, 101, false);
-  PanelPart_Good::ExpRate = {};
+  BattleMissionManager::ExpRate = 1;
   EXPECT_EQ(part("Count")->Get<Label>()->Text(), "151");
   EXPECT_EQ(part("Icon")->Get<TextureWidget>()->GetTexture(), Texture::Missing());
 }

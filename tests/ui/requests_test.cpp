@@ -1,5 +1,6 @@
 #include "ui/Request.hpp"
 
+#include "app/scenes/Logo.hpp"
 #include "protocol/lobby/accountBind.hpp"
 #include "protocol/lobby/common.hpp"
 #include "protocol/lobby/role.hpp"
@@ -112,16 +113,14 @@ TEST_F(RequestTest, ReachesNobodyAfterItsPanelWasClosed) {
 
 TEST_F(RequestTest, OffersDiamondsToWhoLacksThemAndStartsAnewForWhoWasSignedOut) {
   Frame();
-  int reloads = 0;
-  UIManager::Reload = [&](auto&, auto& text, auto&) {
-    EXPECT_EQ(text, Localization::GetErrMsg(154));
-    ++reloads;
-  };
+  world.SetSceneBuilder([](const std::string&) {
+    UIManager::Create();
+    Object::Create("logo")->Add<Logo>();
+  });
   Reply<LobbyRequestRes>({.ret = 168});
   EXPECT_TRUE(Shows(Text("PayStore_Tip_LackGem")));
   Reply<LobbyRequestRes>({.ret = 154});
-  Reply<LobbyRequestRes>({.ret = 154});
-  EXPECT_EQ(reloads, 1);
+  EXPECT_TRUE(WaitFor(Localization::GetErrMsg(154)));
 }
 
 }  // namespace

@@ -11,8 +11,8 @@
 #include "config/battlefield.hpp"
 #include "engine/audio/audio.hpp"
 #include "engine/motion/motions.hpp"
+#include "engine/ui/button.hpp"
 #include "resources/ResourceLoader.hpp"
-#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
@@ -81,7 +81,6 @@ void AudioManager::Start() {
   _musicAudio = CreateAudioSource("_musicAudio");
   _effectAudio = CreateAudioSource("_effectAudio");
   ApplySettings();
-  UIManager::PlayEffect = [](std::string_view name) { Play(std::string(name)); };
   Button::OnAnyClick = [] { Play("menu_click"); };
   Run(SetUp());
 }

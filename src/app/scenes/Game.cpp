@@ -9,6 +9,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "base/text.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/map/Common.hpp"
 #include "battlefield/map/TerrainLoader.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
@@ -21,7 +22,6 @@
 #include "mission/trips/CameraTripManage.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "resources/Localization.hpp"
-#include "ui/ErrCodeManager.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
@@ -30,7 +30,6 @@ namespace kx {
 COMPONENT(Game) {}
 
 void Game::Wake() {
-  ErrCodeManager::ReturnLobby = &ReturnLobby;
   FrameUpdateManager::Instance().Reset();
   GetObject().Add<GameManager>();
 }
@@ -168,7 +167,7 @@ void Game::CreateMainUI() {
 
 void Game::ToggleMainUI(bool isShow) {
   constexpr float OFF_SCREEN = 10000;
-  if (!isShow && UIManager::StopCurrentCommand) UIManager::StopCurrentCommand();
+  if (const auto commands = CommandManager::Instance(); commands && !isShow) commands->StopCurrentCommand();
   for (const Ref<Object>& root : _uiObjs) {
     if (!root) continue;
     const auto panels = root->AllBelow<Panel>(true);

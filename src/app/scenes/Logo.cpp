@@ -51,9 +51,6 @@ void Logo::Reload(const std::string& title, const std::string& msg, const std::s
 void Logo::Wake() {
   World::Current().Service<Display>().frameRate = 30;
   SystemInfoConfig::SetAutoLock(SystemInfoConfig::AutoLock());
-  UIManager::Reload = [](auto& title, auto& msg, auto& btnName) { Reload(title, msg, btnName); };
-  SocketWorker::ShowConnectionError = &UIManager::ShowConnectionError;
-  ResourceLoader::StartOver = [] { Reload(); };
   LogHandler::Instance()->Init();
   Cheater::Init();
   Monitor::Init();

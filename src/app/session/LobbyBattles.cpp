@@ -1,5 +1,6 @@
 #include "app/session/LobbyBattles.hpp"
 
+#include "alliance/GangSceneManager.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/scenes/Logo.hpp"
 #include "app/scenes/Scenes.hpp"
@@ -12,6 +13,7 @@
 #include "lobby/battle/PanelEnterBattleSummary.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "lobby/battle/PanelLobbyRoom.hpp"
+#include "mission/guide/LobbyGuideManager.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/ls/login.hpp"
 #include "resources/Localization.hpp"
@@ -31,15 +33,11 @@ using lobby::protocol::battle::LobbyCollectBattlefiledRewardReq;
 using lobby::protocol::battle::LobbyCollectBattlefiledRewardRes;
 using lobby::protocol::battle::LobbyJoinRoomRep;
 using lobby::protocol::battle::LobbyJoinRoomReq;
-using lobby::protocol::login::LobbyGuideStepSaveReq;
 using ls::protocol::login::MapDataURLRep;
 using ls::protocol::login::MapDataURLReq;
 
 /// Over all flat panels; the progress of the download lies over it, and boxes over both.
 constexpr int LOADING_DEPTH = 19;
-
-/// The step of the guide through the lobby that ends with a battle.
-constexpr int32_t GUIDED_INTO_BATTLE = 8;
 
 /// Shows the cards or hides them.
 void ToggleRetrunBtn(bool isShow) {
@@ -132,7 +130,7 @@ void BattleEntry::Enter(const LobbyBattlecopyBean& copy) {
   GameLobbyManager::ToggleSyncPool(false);
   GameDataManager::BattleInstanceId = copy.id;
   GameDataManager::SetIsInBattle(false);
-  Tell<LobbyGuideStepSaveReq>({.step = GUIDED_INTO_BATTLE});
+  LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step4);
   SocketWorker::Instance()->ConnectBattleField(entry.ip.Stored());
   Run(Connect());
 }
@@ -293,14 +291,14 @@ void BattleEntry::HideList(bool isShowCardMenu) {
 
 void LobbyBattles::OnEnterGangScene() {
   BattleEntry& self = BattleEntry::Get();
-  if (ToggleGangHeads) ToggleGangHeads(true);
+  if (const auto base = GangSceneManager::Instance()) base->ShowBuildingHeads(true);
   self.isInGangScene = true;
   if (self.isSelecting) self.HideList(true);
   ToggleRetrunBtn(false);
 }
 
 void LobbyBattles::OnLeaveGangScene() {
-  if (ToggleGangHeads) ToggleGangHeads(false);
+  if (const auto base = GangSceneManager::Instance()) base->ShowBuildingHeads(false);
   ToggleRetrunBtn(true);
 }
 
@@ -318,7 +316,8 @@ bool LobbyBattles::CheckReturnBtnState() {
       return true;
     }
   }
-  if (std::exchange(self.isInGangScene, false) && LeaveGangScene) LeaveGangScene();
+  const auto base = GangSceneManager::Instance();
+  if (std::exchange(self.isInGangScene, false) && base) base->LeaveGangScene();
   return false;
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -64,11 +63,6 @@ class LobbyBattles {
   static inline auto& OnLeaveSelectBattle = PerWorld<Event<>>();
   static inline auto& OnReturn =
       PerWorld<Event<bool>>();  ///< after a step back: whether it has led into the alliance's base
-
-  // What others do for the lobby. They put themselves in here.
-  /// Shows the names over the alliance's buildings, or hides them.
-  static inline auto& ToggleGangHeads = PerWorld<std::function<void(bool isShown)>>();
-  static inline auto& LeaveGangScene = PerWorld<std::function<void()>>();
 
  private:
   static bool CheckReturnBtnState();

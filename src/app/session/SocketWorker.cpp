@@ -18,6 +18,7 @@
 #include "protocol/ls/role.hpp"
 #include "protocol/ls/view.hpp"
 #include "protocol/registry.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
@@ -350,7 +351,7 @@ bool SocketWorker::HandleError(const NetErrorResult& error) {
 }
 
 void SocketWorker::ReportLostConnection() {
-  if (ShowConnectionError) return ShowConnectionError(ConnectErrorCode::NoConnection);
+  if (UIManager::Instance()) return UIManager::ShowConnectionError(ConnectErrorCode::NoConnection);
   Log::Error("{}", ConnectErrorCode::NoConnection);
 }
 

@@ -97,9 +97,6 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
   /// Hands a message's body to its listeners. What they throw is logged.
   static void ProcessProtocol(std::span<const uint8_t> data, int32_t pid);
 
-  // What others do for the hub. They put themselves in here.
-  /// Tells the player that the connection is gone, by the key of a text, and starts the client anew.
-  static inline auto& ShowConnectionError = PerWorld<std::function<void(const std::string& code)>>();
   /// Answers in place of the servers while the tutorial's battle runs (`GameLobbyManager::IsTeachBattle`).
   static inline auto& CheckSendProtocol = PerWorld<std::function<void(int32_t pid, const SharedRecord& data)>>();
 

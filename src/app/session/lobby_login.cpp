@@ -18,6 +18,7 @@
 #include "engine/device/device.hpp"
 #include "engine/program/milestones.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
+#include "mission/guide/LobbyGuideManager.hpp"
 #include "protocol/auth.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "resources/Localization.hpp"
@@ -158,6 +159,7 @@ void GameLobbyManager::RequestLogin(int64_t roleId) {
   EnterBattleData.roleId = roleId;
   SocketWorker::Instance()->ConnectLobby(std::to_string(roleId));
   WaitFor(ConnectErrorCode::RequestLogin);
+  LobbyGuideManager::Instance()->isGetGuideData = false;
   const Device& device = World::Current().Service<Device>();
   const std::string model = SystemInfoConfig::GetDeviceModel();
   const int64_t aheadOfUtc = Clock::LocalNow() - Clock::UtcNow();
@@ -187,6 +189,8 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
   if (GameDataManager::IsInBattle()) GameDataManager::TryEnterTime = GameDataManager::TryEnterTime + 1;
 
   RoleData = reply;
+  LobbyGuideManager::Instance()->SetGuideStep(reply.step);
+  LobbyGuideManager::Instance()->isGetGuideData = true;
   SessionId = reply.sessionId.Stored();
   SetServerTime(reply.serverTimeWithTimeZone);
   EnterBattleData.gangId = reply.gangId;

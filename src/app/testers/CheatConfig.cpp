@@ -2,6 +2,7 @@
 
 #include "app/CommonConfig.hpp"
 #include "base/per_world.hpp"
+#include "battlefield/panels/situation/SitutationManager.hpp"
 #include "engine/data/digest.hpp"
 
 namespace kx {
@@ -16,7 +17,7 @@ CheatConfig::CheatConfig() {
   const CommonConfig& config = CommonConfig::Instance();
   _commands.Set(config.CheatOpenAllView(), [this] { BOpenAllView = !BOpenAllView; });
   _commands.Set(config.CheatRefreshMap(), [] {
-    if (RefreshSituationMap) RefreshSituationMap();
+    if (const auto situation = SitutationManager::Instance()) situation->ResetLastTime();
   });
 }
 

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "base/ordered.hpp"
-#include "base/per_world.hpp"
 
 namespace kx {
 
@@ -19,10 +18,6 @@ class CheatConfig {
 
   /// Nothing on the map is hidden.
   bool BOpenAllView = false;
-
-  // What others do for testers. They put themselves in here.
-  /// The overview map is made anew the next time that it opens.
-  static inline auto& RefreshSituationMap = base::PerWorld<std::function<void()>>();
 
  private:
   CheatConfig();

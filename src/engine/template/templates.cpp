@@ -41,16 +41,35 @@ struct Source {
   }
 };
 
-/// The panels of a folder by name, with those in folders below it, but for the shared pieces.
-std::map<std::string, Source> Files(const fs::path& folder) {
-  std::map<std::string, Source> files;
+/// The panels of a folder, with those in folders below it, but for the shared pieces.
+std::vector<fs::path> Paths(const fs::path& folder) {
+  std::vector<fs::path> paths;
   std::error_code error;
   for (fs::recursive_directory_iterator at(folder, error), end; !error && at != end; at.increment(error)) {
     if (at->is_directory() && at->path().filename() == "pieces") at.disable_recursion_pending();
-    if (at->path().extension() == ".xml") files.emplace(at->path().stem().string(), Source{at->path().string()});
+    if (at->path().extension() == ".xml") paths.push_back(at->path());
   }
   if (error) Log::Error("The panels can't be listed: {}: {}", folder.string(), error.message());
+  std::ranges::sort(paths);
+  return paths;
+}
+
+/// The same by name.
+std::map<std::string, Source> Files(const fs::path& folder) {
+  std::map<std::string, Source> files;
+  for (const auto& path : Paths(folder)) files.emplace(path.stem().string(), Source{path.string()});
   return files;
+}
+
+/// Panels are asked for without their folder and in any case, so of two with one name only one would ever be shown.
+std::vector<TemplateFault> NamesTakenTwice(const fs::path& folder) {
+  std::vector<TemplateFault> faults;
+  std::map<std::string, std::string> takers;
+  for (const auto& path : Paths(folder)) {
+    const auto [taker, isNew] = takers.emplace(ToLower(path.stem().string()), path.string());
+    if (!isNew) faults.push_back({path.string(), 1, "has the name of " + taker->second});
+  }
+  return faults;
 }
 
 /// All panels there are.
@@ -136,7 +155,7 @@ std::vector<std::string> Templates::Names() {
 }
 
 std::vector<TemplateFault> Templates::Check(std::string_view folder) {
-  std::vector<TemplateFault> faults;
+  auto faults = NamesTakenTwice(TheFolder() / "panels" / folder);
   TemplateReader::ForgetPieces();
   Screen& screen = World::Current().Service<Screen>();
   const auto check = [&](const std::string& name, const TemplateFile& file) {
@@ -159,6 +178,7 @@ std::vector<TemplateFault> Templates::Check(std::string_view folder) {
     Guard(source.path, [&] { check(name, source.Read()); });
   }
   if (folder.empty()) {
+    std::ranges::copy(NamesTakenTwice(TheFolder() / "panels" / "pieces"), std::back_inserter(faults));
     for (auto& [name, source] : Files(TheFolder() / "panels" / "pieces")) {
       check(name, TemplateFile(source.path, "<" + name + "/>"));
     }

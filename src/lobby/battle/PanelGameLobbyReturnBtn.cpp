@@ -1,5 +1,6 @@
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 
+#include "alliance/PanelJoinGangMessageBox.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
 #include "app/session/SocketWorker.hpp"
@@ -186,7 +187,7 @@ bool PanelGameLobbyReturnBtn::HandleReturnBattleClick(int32_t type) {
   const BattleCopy copy = GetBattleState(type);
   if (!copy || copy->battleId == 0) {
     if (type != GangBattle || GameUtils::HaveGang()) return false;
-    OpenPopup("panelJoinGangMessageBox", false);
+    PanelJoinGangMessageBox::Open();
     return true;
   }
   const auto* battlefield = FindBattlefield(copy->battleId);

@@ -1,5 +1,6 @@
 #include "ui/boxes/PanelErrMsgZone.hpp"
 
+#include "app/device/AudioManager.hpp"
 #include "engine/draw/style.hpp"
 #include "engine/motion/motions.hpp"
 #include "ui/UIManager.hpp"
@@ -25,7 +26,7 @@ Ref<PanelErrMsgZone> PanelErrMsgZone::Instance() {
 void UIManager::ShowErrorMessage(const std::string& msg, bool success) {
   EndWaiting();
   PanelErrMsgZone::Instance()->AddMessage(msg, success);
-  if (PlayEffect) PlayEffect("menu_warning");
+  AudioManager::Play("menu_warning");
 }
 
 void PanelErrMsgZone::Start() {

@@ -1,5 +1,6 @@
 #include "ui/boxes/panelMessageBoxGroup.hpp"
 
+#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
@@ -46,7 +47,7 @@ void panelMessageBoxGroup::ShowAttackRemoveProtectMsgBox(Callback<> attackFunc) 
   }
   const auto answer = [attackFunc](const Any&, int button) {
     if (button == 0 && attackFunc) attackFunc();
-    if (button != 0 && UIManager::StopCurrentCommand) UIManager::StopCurrentCommand();
+    if (const auto commands = CommandManager::Instance(); commands && button != 0) commands->StopCurrentCommand();
   };
   ShowMessageBox({nullptr, answer}, {}, Localization::Get("LoginNotShow_Title"),
                  Localization::Get("RemoveProtect_Content"), Localization::Get("LoginNotShow_Sure"),

@@ -1,6 +1,7 @@
 #include "ui/goods/PanelPart_Good.hpp"
 
 #include "config/goods.hpp"
+#include "mission/BattleMissionManager.hpp"
 #include "resources/GoodsManager.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -32,7 +33,7 @@ void PanelPart_Good::SetData(const path::Goods& good, int num, bool needShowTip)
     _rootNode->SetActive(num >= 1);
     if (num < 1) return;
   }
-  if (good.id == EXPERIENCE && ExpRate) num = static_cast<int>(static_cast<float>(num) * ExpRate());
+  if (good.id == EXPERIENCE) num = static_cast<int>(static_cast<float>(num) * BattleMissionManager::ExpRate);
   const std::string quality = std::to_string(good.quality);
   if (_icon) ShowIcon(good);
   if (_border) _border->SetSprite("quality_" + quality + (_big ? "_s" : ""));

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <functional>
-
-#include "base/per_world.hpp"
 #include "engine/ui.hpp"
 #include "ui/lists/PanelItem.hpp"
 
@@ -23,9 +20,6 @@ class PanelPart_Good : public PanelItem {
   /// With less than one there is nothing to see. With `needShowTip` a tap tells more about them.
   void SetData(const path::Goods& good, int num, bool needShowTip);
   using PanelItem::SetData;
-
-  /// How many times as much experience the player gets now.
-  static inline auto& ExpRate = base::PerWorld<std::function<float()>>();
 
  private:
   void ShowIcon(const path::Goods& good);

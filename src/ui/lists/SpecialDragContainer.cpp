@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/device/AudioManager.hpp"
 #include "engine/motion/motions.hpp"
 #include "ui/UIManager.hpp"
 
@@ -154,7 +155,7 @@ void SpecialDragContainer::Turn(int step) {
   _isTurning = true;
   _curIdx = next;
   _step = step;
-  if (UIManager::PlayEffect) UIManager::PlayEffect("menu_flip");
+  AudioManager::Play("menu_flip");
   if (!std::exchange(_hasBegun, true)) onBeginDrag();
 
   // The card at the right comes to the front, or the one at the left.

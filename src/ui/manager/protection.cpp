@@ -2,6 +2,7 @@
 
 #include "base/format.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "mission/guide/PanelMissionGuide.hpp"
 #include "protocol/client.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
@@ -19,11 +20,9 @@ void UIManager::ShowLoseProtectMsgBox(std::shared_ptr<CityAttr> city) {
 Task UIManager::ProcessLoseProtect(std::shared_ptr<CityAttr> city) {
   if (Popuping()) co_await Until([] { return !Popuping(); });
   const auto answer = [city](const Any&, int button) {
-    UIManager& self = *Instance();
-    self._isAskingForProtection = false;
+    Instance()->_isAskingForProtection = false;
     if (button != 0) return;
-    const auto guide = AddFlatPanel(self._anchorLeftBottom, "Panels", "panelMissionGuide");
-    if (guide) guide->Send("ShowProtectCityGuide", {{}, city});
+    if (const auto guide = PanelMissionGuide::Open()) guide->ShowProtectCityGuide(city);
   };
   const auto box = ShowMessageBox({nullptr, answer}, false, {}, Localization::Get("AddProtect_Title"),
                                   Format(Localization::Get("AddProtect_Content"), city->name),

@@ -1,6 +1,7 @@
 // The part of the panel manager that keeps the player waiting for servers.
 
 #include "analytics/Monitor.hpp"
+#include "app/scenes/Logo.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 
@@ -54,7 +55,7 @@ void UIManager::ShowConnectionError(const std::string& code) {
 void UIManager::Restart(const std::string& cause, const std::string& title, const std::string& text) {
   if (std::exchange(Instance()->_showingConnectionError, true)) return;
   Monitor::ConnectError(cause);
-  if (Reload) Reload(title, text, Localization::Get("CONNECTING_AGAIN"));
+  Logo::Reload(title, text, Localization::Get("CONNECTING_AGAIN"));
 }
 
 }  // namespace kx

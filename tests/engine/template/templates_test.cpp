@@ -1,3 +1,4 @@
+#include "engine/data/files.hpp"
 #include "tests/engine/data/temp_folder.hpp"
 #include "tests/engine/ui/fixture.hpp"
 
@@ -146,6 +147,21 @@ TEST_F(TemplatesTest, TheCheckFindsFramesThatTouchesGoThrough) {
   Templates::SetFolder(usual);
   ASSERT_EQ(faults.size(), 1u);
   EXPECT_THAT(faults[0].Print(), testing::HasSubstr(":2: touches go through \"Flap\""));
+}
+
+TEST_F(TemplatesTest, TwoOfOneNameAreAFault) {
+  const TempFolder assets;
+  for (const char* file : {"panels/a/panelMail.xml", "panels/b/PanelMail.xml", "panels/b/panelShop.xml"}) {
+    std::filesystem::create_directories((assets / file).parent_path());
+    WriteFile(assets / file, "<Row/>");
+  }
+  const auto usual = Templates::Folder();
+  Templates::SetFolder(assets.path);
+  const auto faults = Templates::Check(".");
+  Templates::SetFolder(usual);
+  ASSERT_EQ(faults.size(), 1u);
+  EXPECT_THAT(faults[0].file, EndsWith("b/PanelMail.xml"));
+  EXPECT_THAT(faults[0].text, EndsWith("a/panelMail.xml"));
 }
 
 TEST_F(TemplatesTest, TheSamplesAreSound) {

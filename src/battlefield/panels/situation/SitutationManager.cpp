@@ -1,0 +1,7 @@
+#include "battlefield/panels/situation/SitutationManager.hpp"
+
+namespace kx {
+
+COMPONENT(SitutationManager) {}
+
+}  // namespace kx

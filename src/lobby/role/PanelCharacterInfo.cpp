@@ -1,0 +1,7 @@
+#include "lobby/role/PanelCharacterInfo.hpp"
+
+namespace kx {
+
+COMPONENT(PanelCharacterInfo) {}
+
+}  // namespace kx

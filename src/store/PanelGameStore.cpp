@@ -1,0 +1,7 @@
+#include "store/PanelGameStore.hpp"
+
+namespace kx {
+
+COMPONENT(PanelGameStore) {}
+
+}  // namespace kx

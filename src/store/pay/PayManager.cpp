@@ -1,0 +1,7 @@
+#include "store/pay/PayManager.hpp"
+
+namespace kx {
+
+COMPONENT(PayManager) {}
+
+}  // namespace kx

@@ -14,3 +14,18 @@
 #include "engine/ui/text_input.hpp"
 #include "engine/ui/texts.hpp"
 #include "engine/ui/touch_area.hpp"
+
+namespace engine {
+
+// The fields that most panels have are compiled once.
+extern template class FieldOf<Ref<Button>>;
+extern template class FieldOf<Ref<Grid>>;
+extern template class FieldOf<Ref<Label>>;
+extern template class FieldOf<Ref<Slider>>;
+extern template class FieldOf<Ref<SpriteWidget>>;
+extern template class FieldOf<Ref<TextInput>>;
+extern template class FieldOf<Ref<TextureWidget>>;
+extern template class FieldOf<Ref<Toggle>>;
+extern template class FieldOf<Ref<Widget>>;
+
+}  // namespace engine

@@ -90,9 +90,8 @@ class Component : public Referable {
 
 template <class T>
 Ref<T> Object::Add() {
-  auto component = std::make_unique<T>();
-  T* added = component.get();
-  const Ref<Component> alive = Adopt(std::move(component));
+  T* const added = new T();
+  const Ref<Component> alive = Adopt(std::unique_ptr<Component>(added));
   return alive ? Ref<T>(added) : Ref<T>();
 }
 

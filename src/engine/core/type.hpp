@@ -150,7 +150,8 @@ class TypeBuilder {
   engine::Field& Field(std::string name, V C::*member) {
     // Only components of class T or below it are ever asked for it.
     const auto inAny = static_cast<V Component::*>(static_cast<V T::*>(member));
-    return _type.Add(std::move(name), std::make_unique<FieldOf<V>>(inAny));
+    // No make_unique, here and for components: a unique_ptr of its own for each class is slow to compile.
+    return _type.Add(std::move(name), std::unique_ptr<engine::Field>(new FieldOf<V>(inAny)));
   }
   /// One that is reached in a way of its own.
   engine::Field& Field(std::string name, std::unique_ptr<engine::Field> field) {
@@ -180,7 +181,7 @@ class TypeBuilder {
       if constexpr (std::is_abstract_v<T>) {
         throw std::logic_error(TypeName<T>() + " cannot be made");
       } else {
-        return std::make_unique<T>();
+        return std::unique_ptr<Component>(new T());
       }
     };
     describe(builder);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "app/session/GameLobbyManager.hpp"
 
 namespace kx {

@@ -17,6 +17,7 @@ Vec3 Unscale(const Vec3& v, const Vec3& scale) {
 
 }  // namespace
 
+Object::Object(std::string name) : name(std::move(name)) {}
 Object::~Object() = default;
 
 Ref<Object> Object::Create(std::string name, Ref<Object> parent) {

@@ -143,7 +143,7 @@ class Object final : public Referable {
     Vec3 scale{1, 1, 1};
   };
 
-  explicit Object(std::string name) : name(std::move(name)) {}
+  explicit Object(std::string name);
   const Pose& InWorld() const { return _worldKnown ? _world : FindInWorld(); }
   const Pose& FindInWorld() const;
   void Moved();

@@ -30,7 +30,7 @@ void WarFogMask::Start() {
 }
 
 void WarFogMask::OnLayerChange(int32_t, int32_t layerNew) {
-  constexpr Color DUSK{0.02f, 0.04f, 0.08f, 0.2f}, HAZE{0.1f, 0.13f, 0.19f, 0.26f};
+  constexpr Color DUSK{0.02f, 0.04f, 0.08f, 0.14f}, HAZE{0.08f, 0.11f, 0.17f, 0.19f};
   const Color from = _veil->GetColor(), to = layerNew == 1 || layerNew == 2 ? HAZE : DUSK;
   StopMotions(&GetObject());
   Glide(&GetObject(), 0.0f, 1.0f, [=, this](float part) { _veil->SetColor(Lerp(from, to, part)); }, {.seconds = 0.2f});

@@ -1,5 +1,6 @@
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/map/TerrainLoader.hpp"
+#include "battlefield/map/data/KeyPoint.hpp"
 #include "battlefield/map/data/TerrainGrid.hpp"
 #include "battlefield/map/decorations/DecorationLoader.hpp"
 #include "battlefield/map/frontiers/FrontierLoader.hpp"
@@ -61,12 +62,19 @@ TEST_F(TerrainTest, LooksAsItCanBeCrossed) {
   ASSERT_TRUE(EnterBattle());
   const Landscape land = TheLand();
   const path::TerrainGrid grid(*TerrainDatabase::MapSet(), {TerrainDatabase::TerrainModels()});
+  const auto isInHarbour = [](Vec2 place) {
+    return std::ranges::any_of(TerrainDatabase::Map()._slots, [&](const auto& slot) {
+      const path::Vec2Int quay = slot.second.centerBuilding;
+      return path::KeyPoint::FromCode(slot.first).kind == path::KeyPoint::TYPE_HARBOR &&
+             (place - Vec2{static_cast<float>(quay.x), static_cast<float>(quay.y)}).Length() < 140;
+    });
+  };
   for (int32_t row = 2; row < grid.Side() - 2; row += 3) {
     for (int32_t column = 2; column < grid.Side() - 2; column += 3) {
       int wet = 0;
       for (int32_t i = 0; i < 25; ++i) wet += TerrainType::IsWater(grid.At(column - 2 + i % 5, row - 2 + i / 5));
       const Vec2 place{static_cast<float>(column) * 8 + 4, static_cast<float>(row) * 8 + 4};
-      if (wet % 25 != 0) continue;  // a shore may lie a little off
+      if (wet % 25 != 0 || isInHarbour(place)) continue;  // a shore may lie a little off
       ASSERT_EQ(land.CoverAt(place).water > 0.5f, wet > 0) << place.x << " " << place.y;
     }
   }

@@ -28,7 +28,8 @@ constexpr Vec3 MEADOW = Hue(0x91A062), LUSH = Hue(0x769054), PARCHED = Hue(0xB5A
 constexpr Vec3 WOOD_FLOOR = Hue(0x566B3A), HEDGE = Hue(0x46602F), BALK = Hue(0x7F8E4E);
 constexpr Vec3 CROPS[] = {Hue(0xD2B968), Hue(0x9DAE58), Hue(0x9C7F58), Hue(0xC6BD7A), Hue(0x7F9C4E),
                           Hue(0xDBC67E), Hue(0xAFB262), Hue(0xB39666), Hue(0x8BA556)};
-constexpr Vec3 SCREE = Hue(0xA3937A), ROCK = Hue(0x857C72), SNOWFIELD = Hue(0xEEF0EE), CONTOUR_LINE = Hue(0x6A4F2E);
+constexpr Vec3 SCREE = Hue(0xA99C84), ROCK = Hue(0x8F887E), RIME = Hue(0xB9BFA6), SNOWFIELD = Hue(0xEEF0EE),
+               CONTOUR_LINE = Hue(0x6A4F2E);
 constexpr Vec3 BOG = Hue(0x74845A), REEDS = Hue(0x9A9A5A), POOL = Hue(0x527E80);
 constexpr Vec3 YARD = Hue(0xB3A683), ROAD_BED = Hue(0xD3C29A), DITCH = Hue(0x6B6340);
 constexpr Vec3 SAND = Hue(0xE0D0A0), WET_SAND = Hue(0xA8986E), BANK = Hue(0x667A44), FOAM = Hue(0xEAF2EA);
@@ -199,9 +200,15 @@ GroundPainter::Paint GroundPainter::PaintHeights(const Texel& texel, Paint paint
   paint = Lerp(paint, SCREE, bare * Rise(28, 62, texel.height + 3 * ragged));
   paint = Lerp(paint, ROCK * (1 + 0.07f * ragged),
                (0.3f + 0.7f * bare) * Rise(0.42f, 0.8f, texel.steepness + 0.08f * ragged));
-  const float cap = Rise(108, 120, texel.height + 4 * ragged - 14 * texel.steepness);
-  paint = Lerp(paint, SNOWFIELD,
-               std::max(cap, Rise(0.35f, 0.6f, texel.cover.snow + 0.07f * ragged - 0.4f * texel.steepness)));
+  const float cap = Rise(86, 98, texel.height + 4 * ragged - 14 * texel.steepness);
+  if (texel.cover.snow > 0) {
+    // Snow thins out into drifts on rimy grass.
+    const Vec2 drift{texel.place.x / 70 + texel.place.y / 90, texel.place.y / 38};
+    const float lying =
+        texel.cover.snow + 0.17f * Swell(drift.x, drift.y, 76) + 0.05f * ragged - 0.3f * texel.steepness;
+    paint = Lerp(Lerp(paint, RIME, 0.75f * Rise(0, 0.45f, texel.cover.snow)), SNOWFIELD, Rise(0.38f, 0.54f, lying));
+  }
+  paint = Lerp(paint, SNOWFIELD, cap);
 
   // Lines of equal height, where they don't run into each other.
   const float lines = texel.height / CONTOUR_INTERVAL,

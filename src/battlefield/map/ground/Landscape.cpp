@@ -31,7 +31,7 @@ float Crests(Vec2 place, float grain) {
   constexpr float WIDEST = 420;
   Vec2 at = place / WIDEST;
   float sum = 0, part = 0.6f, above = 1;
-  for (float width = WIDEST; width > std::max(2.5f * grain, 10.0f); width /= 2.05f, part *= 0.5f, at = Finer(at)) {
+  for (float width = WIDEST; width > std::max(2.5f * grain, 10.0f); width /= 2.05f, part *= 0.46f, at = Finer(at)) {
     const float crest = 1 - std::abs(Swell(at.x, at.y, 31));
     sum += part * above * crest * crest;
     above = std::min(0.25f + 1.1f * crest * crest * above, 1.0f);
@@ -68,7 +68,7 @@ Landscape::Landscape(const path::MapDataSet& map, const path::TerrainTileSet& ti
   AddPlaces(map);
 
   _water.Soften(1, 1);
-  _snow.Soften(1, 1);
+  _snow.Soften(3, 2);
   _town.Soften(1, 1);
   _upland.Soften(1, 2);
   _mountain.Soften(1, 2);
@@ -162,8 +162,16 @@ void Landscape::AddPlaces(const path::MapDataSet& map) {
       _town.Stamp(middle, PLOT);
       _town.Stamp((middle + centre) / 2, PLOT);
     }
+    if (kind == path::KeyPoint::TYPE_HARBOR) DigBasin(centre, {slot.centerBuildingAngle.x, slot.centerBuildingAngle.y});
     _farming.Stamp(centre, livesOffTheLand ? 430 : 230);
   }
+}
+
+/// Brings the sea up to a harbour's quay, which stands a little inland.
+void Landscape::DigBasin(Vec2 quay, Vec2 seaward) {
+  constexpr float HALF_WIDTH = 38;
+  if (!(std::abs(seaward.Length() - 1) < 0.1f)) return;
+  for (const float out : {52.0f, 72.0f, 92.0f}) _water.Stamp(quay + seaward * out, HALF_WIDTH);
 }
 
 float Landscape::RoadPiece::DistanceTo(Vec2 place) const {

@@ -52,6 +52,7 @@ class Landscape {
   void MeasureCover(const path::TerrainGrid& grid);
   void AddRoads(const path::MapDataSet& map);
   void AddPlaces(const path::MapDataSet& map);
+  void DigBasin(engine::Vec2 quay, engine::Vec2 seaward);
 
   float _side = 0;
   Spread _water, _forest, _marsh, _snow, _town;

@@ -8,15 +8,16 @@
 namespace kx {
 namespace {
 
-/// A face of the moulding, which reaches from the last one to here.
+/// A face of the moulding, which reaches from the last one to here. The last is the floor of the room.
 struct Face {
   float out, height;
   Color color;
 };
-constexpr Color BRASS = Rgb(0xD9B25E), WALNUT = Rgb(0x74492B), DARK_WALNUT = Rgb(0x4A2C1A);
-constexpr Face MOULDING[] = {{0, -4, BRASS},       {0, 5, BRASS},         {3, 8, BRASS},           {9, 8, BRASS},
-                             {10, 6, DARK_WALNUT}, {22, 12, WALNUT},      {84, 12, WALNUT},        {87, 12, BRASS},
-                             {102, 12, WALNUT},    {116, 2, DARK_WALNUT}, {116, -150, DARK_WALNUT}};
+constexpr Color BRASS = Rgb(0xD9B25E), WALNUT = Rgb(0x74492B), DARK_WALNUT = Rgb(0x4A2C1A), FLOOR = Rgb(0x2B2119);
+constexpr Face MOULDING[] = {
+    {0, -4, BRASS},           {0, 5, BRASS},      {3, 8, BRASS},      {9, 8, BRASS},     {10, 6, DARK_WALNUT},
+    {22, 12, WALNUT},         {84, 12, WALNUT},   {87, 12, BRASS},    {102, 12, WALNUT}, {116, 2, DARK_WALNUT},
+    {116, -150, DARK_WALNUT}, {116, -500, FLOOR}, {4000, -500, FLOOR}};
 constexpr float GRAIN_LENGTH = 900, GRAIN_WIDTH = 120;
 
 TexturePtr Grain() {
@@ -46,7 +47,8 @@ Mesh Bar(float side) {
         bar.vertices.push_back({end * reach, edge->height, -reach});
         bar.normals.push_back(Vec3{0, outer.out - inner.out, outer.height - inner.height}.Normalized());
         bar.colors.push_back(outer.color);
-        bar.uv.push_back({end * reach / GRAIN_LENGTH, (edge->out - edge->height) / GRAIN_WIDTH});
+        bar.uv.push_back({end * reach / GRAIN_LENGTH,
+                          (edge->out - edge->height) / (outer.color == FLOOR ? GRAIN_LENGTH : GRAIN_WIDTH)});
       }
     }
     bar.triangles.insert(bar.triangles.end(), {first, first + 1, first + 3, first, first + 3, first + 2});

@@ -9,6 +9,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/battlefield.hpp"
 #include "engine/program/milestones.hpp"
+#include "protocol/ls/battlearrange.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
 
@@ -60,6 +61,9 @@ void PanelStartGame::OnStartGame() {
 Task PanelStartGame::CloseLoadingPanel() {
   co_await Until([] { return Game::Instance()->IsEnterWorld; });
   Log::Info("EnterWorld Success");
+  co_await NextFrame();
+  using ls::protocol::battlearrange::StartTeachBattleRes;  // which no server is there to send
+  SocketWorker::ProcessProtocol(Encode(StartTeachBattleRes::Data{}).Used(), StartTeachBattleRes::PROTOCOL_TYPE);
   co_await NextFrame();
   IsStartGame = true;
   Close();

@@ -112,7 +112,9 @@ class MapMaker {
     };
     constexpr int WIDE = 80, THIRD = 27, NARROW = 66;
     if (isHarbour) {
-      for (const int side : {-1, 1}) add(side * WIDE * water.y, side * WIDE * water.x);
+      for (const int side : {-WIDE, WIDE}) {
+        slot.affiliatedBuilding.Add({centre.x + side * water.y, centre.y + side * water.x}, ToVec2(water));
+      }
     } else if (_sketch.places[place].kind != KeyPoint::TYPE_CITY) {
       for (const Point& way : {Point{1, 1}, {-1, 1}, {-1, -1}, {1, -1}}) add(way.x * NARROW, way.y * NARROW);
     } else {

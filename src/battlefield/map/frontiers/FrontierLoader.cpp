@@ -44,6 +44,7 @@ TexturePtr Dashes() {
 /// For each cell of the map what `holderOf` says of its territory's code.
 std::vector<Outline> TraceTerritories(const auto& holderOf) {
   const path::MapDefine& map = TerrainDatabase::Map();
+  if (map._width < 0 || std::ssize(map._cells) != int64_t{map._width} * map._width) return {};
   std::vector<int64_t> byTerritory, holders(map._cells.Size());
   for (const int32_t keyPoint : map._keyPoints) byTerritory.push_back(holderOf(keyPoint));
   for (size_t i = 0; i < std::min(holders.size(), map._ters.Size()); ++i) {

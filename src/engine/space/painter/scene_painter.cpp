@@ -137,7 +137,13 @@ void ScenePainter::BindTexture(int unit, const Texture& texture, gl::Wrap wrap) 
 }
 
 void ScenePainter::SetMaterial(gl::ShaderProgram& program, const Material& material) {
-  if (material.texture) BindTexture(0, *material.texture, material.repeats ? gl::Wrap::Repeat : gl::Wrap::Clamp);
+  const bool isPatch = !material.repeats && (material.shader == Shader::Ground || material.shader == Shader::Sea);
+  if (material.texture && isPatch) {
+    // A piece of land is painted for the distance that it is seen from, and needs no smaller copies.
+    _samplers.Bind(0, gl::OnCard(*material.texture, gl::Filter::Linear), gl::Filter::Linear, gl::Wrap::Clamp);
+  } else if (material.texture) {
+    BindTexture(0, *material.texture, material.repeats ? gl::Wrap::Repeat : gl::Wrap::Clamp);
+  }
   const Vec2 offset = material.textureOffset + material.textureFlow * float(_shot->time - material.startTime);
   program.Set("uvScaleAndOffset", material.textureScale.x, material.textureScale.y, offset.x, offset.y);
   if (material.shader == Shader::Ground || material.shader == Shader::Sea) {

@@ -1,4 +1,5 @@
 // The blurred shape of a mesh as seen from above, laid on the ground and drawn out away from the sun.
+// One that comes with a height of 0 is the true shadow already.
 
 VARYING vec3 uvAndStrength;
 

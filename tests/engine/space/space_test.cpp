@@ -252,9 +252,12 @@ TEST_F(SpaceTest, ShadowsFallAwayFromTheSun) {
   const auto house = AddFlat({-5, 0, 0}, 2, {.color = Red});
   house->SetMesh(Share(roof));
   house->SetShadow(Shadow::Standing);
-  EXPECT_LT(Over(-3.3f, 0).g, 200);
-  EXPECT_EQ(Over(-6.7f, 0).g, 255);
-  EXPECT_THAT(Over(-4.5f, 0), Shows(255, 0, 0));
+  for (const float yaw : {0, 10, 90, 180, 270}) {
+    house->GetObject().SetEulerAngles({0, yaw, 0});
+    EXPECT_LT(Over(-3.3f, 0).g, 200) << yaw;
+    EXPECT_EQ(Over(-6.7f, 0).g, 255) << yaw;
+    EXPECT_THAT(Over(-4.5f, 0), Shows(255, 0, 0)) << yaw;
+  }
 }
 
 TEST_F(SpaceTest, OnFlatGroundNoHillHidesATroop) {

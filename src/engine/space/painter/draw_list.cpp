@@ -18,7 +18,7 @@ auto SharedPartOf(const Material& m) {
 }
 
 bool GoTogether(const DrawList::Batch& a, const DrawList::Batch& b) {
-  return a.mesh == b.mesh && a.shadow == b.shadow && a.isMirrored == b.isMirrored &&
+  return a.mesh == b.mesh && a.shadow == b.shadow && a.isMirrored == b.isMirrored && a.quarterTurns == b.quarterTurns &&
          (a.material == b.material || SharedPartOf(*a.material) == SharedPartOf(*b.material));
 }
 
@@ -56,6 +56,13 @@ const Mesh& LevelOf(const Mesh& finest, float scale, float halfScreen) {
     mesh = mesh->coarser.get();
   }
   return *mesh;
+}
+
+std::optional<int> QuarterTurnsOf(const Quaternion& q) {
+  constexpr float Slack = 1e-4f;
+  const float sine = 2 * q.w * q.y, cosine = 1 - 2 * q.y * q.y;  // of the yaw
+  if (std::fabs(q.x) + std::fabs(q.z) > Slack || std::fabs(sine * cosine) > Slack) return {};
+  return cosine > 0.5f ? 0 : sine > 0.5f ? 1 : cosine < -0.5f ? 2 : 3;
 }
 
 Pixel InkOf(const Color& color, bool isAdditive) {
@@ -127,7 +134,9 @@ void DrawList::Add(const Mesh& mesh, const Material& material) {
 
 void DrawList::Add(const Mesh& mesh, const Material& material, Shadow shadow, const Instance& instance, float depth,
                    uint32_t& batchHint) {
-  const Batch wanted{&mesh, &material, shadow, instance.scale.x * instance.scale.y * instance.scale.z < 0};
+  const bool isMirrored = instance.scale.x * instance.scale.y * instance.scale.z < 0;
+  const Batch wanted{&mesh, &material, shadow, isMirrored,
+                     shadow == Shadow::Standing && !isMirrored ? QuarterTurnsOf(instance.rotation) : std::nullopt};
   if (batchHint >= _batchCount || !GoTogether(_batches[batchHint], wanted)) batchHint = BatchFor(wanted);
   Batch& batch = _batches[batchHint];
   if (batch.queue < Material::Transparent) return batch.instances.push_back(instance);
@@ -142,10 +151,12 @@ uint32_t DrawList::BatchFor(const Batch& wanted) {
   }
   if (_batchCount == _batches.size()) _batches.emplace_back();
   Batch& batch = _batches[_batchCount];
-  batch = {wanted.mesh,       wanted.material,        wanted.shadow,
-           wanted.isMirrored, wanted.material->queue, std::move(batch.instances)};
-  batch.instances.clear();
-  if (batch.queue == Material::OfShader) batch.queue = TraitsOf(wanted.material->shader).queue;
+  auto memory = std::move(batch.instances);
+  memory.clear();
+  batch = wanted;
+  batch.instances = std::move(memory);
+  const Material& material = *wanted.material;
+  batch.queue = material.queue == Material::OfShader ? TraitsOf(material.shader).queue : material.queue;
   _batchesByHash.emplace(hash, _batchCount);
   return uint32_t(_batchCount++);
 }

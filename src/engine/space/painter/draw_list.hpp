@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 #include <unordered_map>
 #include <vector>
@@ -29,6 +30,7 @@ class DrawList {
     const Material* material;
     Shadow shadow;
     bool isMirrored;
+    std::optional<int> quarterTurns;  ///< of standing things that are turned by right angles or not at all
     int queue;
     std::vector<Instance> instances;
   };

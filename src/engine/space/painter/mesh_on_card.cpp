@@ -73,24 +73,32 @@ void Blur(std::vector<uint8_t>& values, size_t step) {
   }
 }
 
-MeshOnCard::Silhouette MakeSilhouette(const Mesh& mesh, Shadow shadow) {
-  constexpr int Blurs = 2, Margin = Blurs + 1;
-  constexpr float FewestTexels = 28, MostTexels = 250, TexelsPerHeight = 12;
-  constexpr float Flat = 0.06f;  // of the height: yards and plinths up to there cast nothing
-  const Bounds3 bounds = mesh.Bounds();
-  const Vec3 size = bounds.Size();
-  const float longest = std::max({size.x, size.z, 1e-3f});
-  const float texel = std::clamp(size.y / TexelsPerHeight, longest / MostTexels, longest / FewestTexels);
-  HeightGrid grid{int(size.x / texel) + 1 + 2 * Margin, int(size.z / texel) + 1 + 2 * Margin};
-  const Rect area{bounds.low.x - Margin * texel, bounds.low.z - Margin * texel, grid.width * texel, grid.depth * texel};
+Rect AreaAround(const std::vector<Vec2>& points) {
+  const auto [left, right] = std::ranges::minmax(points, {}, &Vec2::x);
+  const auto [near, far] = std::ranges::minmax(points, {}, &Vec2::y);
+  return {left.x, near.y, right.x - left.x, far.y - near.y};
+}
 
-  const auto onGrid = [&](const Vec3& v) { return Vec2{v.x - area.x, v.z - area.y} / texel; };
+MeshOnCard::Silhouette MakeSilhouette(const Mesh& mesh, Shadow shadow, Vec2 lean) {
+  constexpr int Blurs = 2, Margin = Blurs + 1;
+  constexpr float FewestTexels = 28, MostTexels = 200;
+  constexpr float Flat = 0.03f;  // of the height: yards and plinths up to there cast nothing
+  const Bounds3 bounds = mesh.Bounds();
+  std::vector<Vec2> points;
+  for (const Vec3& v : mesh.vertices) points.push_back(Vec2{v.x, v.z} + lean * std::max(v.y, 0.0f));
+  const Rect covers = AreaAround(points);
+  const float longest = std::max({covers.width, covers.height, 1e-3f});
+  const float texelsPerHeight = lean == Vec2() ? 12 : 32;  // a true shadow can afford to be crisper
+  const float texel = std::clamp(bounds.Size().y / texelsPerHeight, longest / MostTexels, longest / FewestTexels);
+  HeightGrid grid{int(covers.width / texel) + 1 + 2 * Margin, int(covers.height / texel) + 1 + 2 * Margin};
+  const Rect area{covers.x - Margin * texel, covers.y - Margin * texel, grid.width * texel, grid.depth * texel};
+
+  for (Vec2& point : points) point = (point - Vec2{area.x, area.y}) / texel;
   for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
-    const Vec3 &a = mesh.vertices[mesh.triangles[i]], &b = mesh.vertices[mesh.triangles[i + 1]],
-               &c = mesh.vertices[mesh.triangles[i + 2]];
-    const float height = std::max({a.y, b.y, c.y});
+    const uint32_t a = mesh.triangles[i], b = mesh.triangles[i + 1], c = mesh.triangles[i + 2];
+    const float height = std::max({mesh.vertices[a].y, mesh.vertices[b].y, mesh.vertices[c].y});
     if (shadow == Shadow::Standing && height < bounds.high.y * Flat) continue;
-    grid.Cover(onGrid(a), onGrid(b), onGrid(c), std::max(height, 1e-3f));
+    grid.Cover(points[a], points[b], points[c], std::max(height, 1e-3f));
   }
 
   std::vector<uint8_t> shade;
@@ -104,7 +112,8 @@ MeshOnCard::Silhouette MakeSilhouette(const Mesh& mesh, Shadow shadow) {
     Blur(shade, 1);
     Blur(shade, grid.width);
   }
-  return {gl::MakeTexture(grid.width, grid.depth, GL_RED, shade.data()), area, sum / std::max(covered, 1.0f)};
+  return {gl::MakeTexture(grid.width, grid.depth, GL_RED, shade.data()), area,
+          lean == Vec2() ? sum / std::max(covered, 1.0f) : 0, lean};
 }
 
 }  // namespace
@@ -138,7 +147,15 @@ void MeshOnCard::Bind(const Mesh& mesh) {
 
 const MeshOnCard::Silhouette& MeshOnCard::SilhouetteFor(const Mesh& mesh, Shadow shadow) {
   Silhouette& silhouette = _silhouettes[shadow == Shadow::Flying];
-  if (!silhouette.texture) silhouette = MakeSilhouette(mesh, shadow);
+  if (!silhouette.texture) silhouette = MakeSilhouette(mesh, shadow, {});
+  return silhouette;
+}
+
+const MeshOnCard::Silhouette& MeshOnCard::CastShadow(const Mesh& mesh, int quarterTurns, const Vec3& toSun) {
+  const Vec3 sun = Quaternion::About({0, 1, 0}, -90.0f * quarterTurns) * toSun;
+  const Vec2 lean = Vec2{-sun.x, -sun.z} / std::max(sun.y, 0.1f);
+  Silhouette& silhouette = _castShadows[quarterTurns];
+  if (!silhouette.texture || silhouette.lean != lean) silhouette = MakeSilhouette(mesh, Shadow::Standing, lean);
   return silhouette;
 }
 

@@ -9,11 +9,12 @@ namespace engine {
 
 /// What drawing keeps of a mesh. Its parts go to the card when they are first needed.
 struct MeshOnCard {
-  /// The mesh as seen from above, blurred.
+  /// The mesh as seen from above or from the sun, blurred.
   struct Silhouette {
     gl::Name texture;
     Rect area;         ///< what that covers of x and z
-    float height = 0;  ///< of what casts it, on average
+    float height = 0;  ///< of what casts it, on average; 0 when it lies where the sun puts it already
+    Vec2 lean;         ///< where the shadow of a point at height 1 falls
   };
 
   /// One whose lists don't fit each other is logged, and not sound.
@@ -25,7 +26,10 @@ struct MeshOnCard {
 
   /// Binds its vertices as the attributes 0 to 3, and its indices.
   void Bind(const Mesh& mesh);
+  /// Seen from above, which serves however it is turned.
   const Silhouette& SilhouetteFor(const Mesh& mesh, Shadow shadow);
+  /// Its true shadow while it stands turned by so many right angles, as houses and woods do.
+  const Silhouette& CastShadow(const Mesh& mesh, int quarterTurns, const Vec3& toSun);
 
   /// Where the attributes of an instance begin.
   static constexpr GLuint FirstInstanceAttribute = 4, InstanceAttributes = 6;
@@ -38,6 +42,7 @@ struct MeshOnCard {
  private:
   gl::Name _layout, _vertices, _indices;
   std::array<Silhouette, 2> _silhouettes;  // standing and flying
+  std::array<Silhouette, 4> _castShadows;
 };
 
 }  // namespace engine

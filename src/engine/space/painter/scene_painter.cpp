@@ -208,7 +208,10 @@ void ScenePainter::PaintShadows() {
     if (batch.shadow == Shadow::None) continue;
     gl::ShaderProgram* program = Use("shadow", batch.shadow == Shadow::Flying ? "FLYING" : "", true);
     if (!program) return;
-    const auto& [texture, area, height] = MeshOnCard::Of(*batch.mesh).SilhouetteFor(*batch.mesh, batch.shadow);
+    MeshOnCard& onCard = MeshOnCard::Of(*batch.mesh);
+    const auto& [texture, area, height, lean] =
+        batch.quarterTurns ? onCard.CastShadow(*batch.mesh, *batch.quarterTurns, _shot->scenery.daylight.toSun)
+                           : onCard.SilhouetteFor(*batch.mesh, batch.shadow);
     _samplers.Bind(0, texture, gl::Filter::Linear, gl::Wrap::Clamp);
     program->Set("area", area.Center().x, area.Center().y, area.width, area.height);
     program->Set("heightAndGround", height, _shot->scenery.groundLevel - _shot->view.eye.y);

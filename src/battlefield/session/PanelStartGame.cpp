@@ -5,6 +5,7 @@
 #include "app/session/ConnectErrorCode.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/map/TerrainLoader.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/battlefield.hpp"
@@ -77,8 +78,12 @@ void PanelStartGame::Close() {
 Task PanelStartGame::GiveUp() {
   constexpr int MOST_SECONDS = 30;
   bool isLost = false;
-  for (int i = 0; i < MOST_SECONDS && !isLost; ++i) {
+  for (int waited = 0; waited < MOST_SECONDS && !isLost;) {
     co_await Seconds(1);
+    // The time that a slow machine takes for the ground is no silence of the server.
+    const bool isPainting =
+        TerrainLoader::Instance()->IsEnabled() && TerrainCamera::Instance()->IsPlaced() && !TerrainLoader::IsSharp();
+    if (!isPainting) ++waited;
     isLost = SocketWorker::Instance()->IsBattleLost() && !GameLobbyManager::IsTeachBattle;
   }
   co_await Until([] { return !UIManager::Popuping(); });  // as long as a box is open, the player decides

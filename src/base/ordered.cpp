@@ -1,8 +1,26 @@
 #include "base/ordered.hpp"
 
+#include <algorithm>
 #include <bit>
+#include <cstring>
+#include <random>
 
 namespace base {
+
+uint64_t Hasher::MakeSecret() {
+  std::random_device chance;
+  return uint64_t(chance()) << 32 | chance();
+}
+
+Hasher& Hasher::Add(std::string_view bytes) {
+  Add(bytes.size());
+  for (size_t at = 0; at < bytes.size(); at += sizeof(uint64_t)) {
+    uint64_t word = 0;
+    std::memcpy(&word, bytes.data() + at, std::min(sizeof word, bytes.size() - at));
+    Add(word);
+  }
+  return *this;
+}
 
 void OrderedLinks::Swap(OrderedLinks& other) noexcept {
   std::swap(_first, other._first);

@@ -24,19 +24,41 @@ class ChangedInLoop : public std::logic_error {
   ChangedInLoop() : logic_error("the collection was changed while a loop walked it") {}
 };
 
+/// Hashes keys part by part. It begins with a secret of this process, so that whoever sends us keys can't choose them
+/// to collide. Never store a hash.
+class Hasher {
+ public:
+  Hasher& Add(uint64_t word) {
+    _state = (_state ^ word) * 0xBF58476D1CE4E5B9u;
+    _state = (_state ^ _state >> 29) * 0x94D049BB133111EBu;
+    _state ^= _state >> 32;
+    return *this;
+  }
+  Hasher& Add(std::string_view bytes);
+
+  uint32_t Get() const { return static_cast<uint32_t>(_state); }
+
+ private:
+  static uint64_t MakeSecret();
+  static uint64_t Secret() {
+    static const uint64_t secret = MakeSecret();
+    return secret;
+  }
+
+  uint64_t _state = Secret();
+};
+
 /// How a type serves as a key. `View` is what a look-up takes.
 template <class K>
 struct KeyOf {
   using View = const K&;
 
   static uint32_t Hash(const K& key) {
-    uint64_t hash;
     if constexpr (std::integral<K> || std::is_enum_v<K>) {
-      hash = static_cast<uint64_t>(key) * 0x9E3779B97F4A7C15u;
+      return Hasher().Add(static_cast<uint64_t>(key)).Get();
     } else {
-      hash = std::hash<K>()(key);
+      return Hasher().Add(std::hash<K>()(key)).Get();
     }
-    return static_cast<uint32_t>(hash ^ hash >> 32);
   }
   static bool Equal(const K& a, const K& b) { return a == b; }
 };
@@ -45,7 +67,7 @@ template <>
 struct KeyOf<std::string> {
   using View = std::string_view;
 
-  static uint32_t Hash(View key) { return KeyOf<std::string_view>::Hash(key); }
+  static uint32_t Hash(View key) { return Hasher().Add(key).Get(); }
   static bool Equal(View a, View b) { return a == b; }
 };
 

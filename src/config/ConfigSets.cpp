@@ -106,7 +106,7 @@ void ConfigSets::Unmarshal(std::span<const uint8_t> bytes) {
 uint32_t ConfigSets::Layout() {
   std::string layout;
   for (auto& [name, table] : ConfigSets()._mapTable) layout += name + kxio::Layout(table.GetType());
-  return base::KeyOf<std::string>::Hash(layout);
+  return static_cast<uint32_t>(Text(layout).GetHashCode());  // the same at every start
 }
 
 }  // namespace kx

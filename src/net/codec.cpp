@@ -141,8 +141,54 @@ void ReadNumbers(const Type& type, void* numbers, size_t count, Reader& in) {
   ReadNumbers(type.kind, numbers, count, in.Take(count * type.size));
 }
 
+void SkipValue(const Type& type, Reader& in);
+
+void SkipItems(const Type& item, size_t count, Reader& in) {
+  if (WidthOf(item.kind)) return void(in.Take(count * item.size));
+  for (size_t i = 0; i < count; ++i) SkipValue(item, in);
+}
+
+/// Walks over a value, and fails where reading it would, without taking any memory.
+void SkipValue(const Type& type, Reader& in) {
+  switch (type.kind) {
+    case Type::Text:
+      return void(in.Bytes("Unmarshal_string"));
+    case Type::Octets:
+      return void(in.Bytes("Unmarshal_Octets"));
+    case Type::Record:
+      for (const Plan::Stretch& stretch : PlanOf(type).stretches) {
+        if (in.Left() < stretch.size) FailWithin(stretch, in.Left());
+        in.Take(stretch.size);
+        if (stretch.then) SkipValue(*stretch.then, in);
+      }
+      return;
+    case Type::List:
+    case Type::Set:
+      return SkipItems(*type.parts[0], CheckCount(in.Compact(), *type.parts[0], in, "Uncompact_uint32"), in);
+    case Type::Table: {
+      const Type& row = *type.parts[0]->parts[0];
+      return SkipItems(row, CheckCount(in.Int(), row, in, "Unmarshal_int"), in);
+    }
+    case Type::Map:
+      for (size_t left = CheckCount(in.Compact(), *type.parts[0], in, "Uncompact_uint32"); left > 0; --left) {
+        SkipValue(*type.parts[0], in);
+        SkipValue(*type.parts[1], in);
+      }
+      return;
+    default:
+      if (in.Left() < type.size) Reader::Fail(ReadName(type.kind));
+      in.Take(type.size);
+  }
+}
+
 void ReadItems(const Type& list, void* value, size_t count, Reader& in) {
+  // Items take far more memory than their least size on the wire, so a count is trusted with this much at most.
+  constexpr size_t ON_TRUST = 64 << 10;
   const Type& item = *list.parts[0];
+  if (count > ON_TRUST / item.size) {
+    Reader ahead = in;
+    SkipItems(item, count, ahead);
+  }
   void* items = Refill(list, value, count);
   if (WidthOf(item.kind)) return ReadNumbers(item, items, count, in);
   for (size_t i = 0; i < count; ++i) ReadValue(item, At(items, i * item.size), in);

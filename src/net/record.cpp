@@ -131,6 +131,23 @@ int32_t Hash(const Type& type, const void* value) {
   return 0;
 }
 
+void AddToHash(const Type& type, const void* value, base::Hasher& hasher) {
+  if (WidthOf(type.kind)) {
+    uint64_t bits = 0;
+    std::memcpy(&bits, value, type.size);
+    hasher.Add(bits);
+  } else if (type.kind == Type::Text) {
+    hasher.Add(As<Text>(value).Stored());
+  } else if (type.kind == Type::Octets) {
+    const auto bytes = As<Octets>(value).Used();
+    hasher.Add(std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size()));
+  } else if (type.kind == Type::Record) {
+    for (const Plan::Field& field : PlanOf(type).fields) AddToHash(*field.type, At(value, field.offset), hasher);
+  } else {
+    hasher.Add(reinterpret_cast<uintptr_t>(IdentityOf(type, value)));
+  }
+}
+
 std::string NameOf(const Type& type) {
   std::string name = boost::core::demangle(type.id->name());
   // `Data` alone says nothing: the message's name belongs to it.

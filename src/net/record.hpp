@@ -29,6 +29,8 @@ void Write(const Type& type, const void* value, Octets& out);
 size_t Read(const Type& type, void* value, std::span<const uint8_t> bytes);
 bool Equal(const Type& type, const void* a, const void* b);
 int32_t Hash(const Type& type, const void* value);
+/// For the keys of collections: `Hash` is known to everybody, and easily made to collide.
+void AddToHash(const Type& type, const void* value, base::Hasher& hasher);
 std::string Show(const Type& type, const void* value);
 /// The type's name without namespaces: "AuthReq::Data".
 std::string NameOf(const Type& type);
@@ -73,7 +75,11 @@ template <kxio::Record R>
 struct base::KeyOf<R> {
   using View = const R&;
 
-  static uint32_t Hash(const R& key) { return static_cast<uint32_t>(kxio::GetHashCode(key)); }
+  static uint32_t Hash(const R& key) {
+    Hasher hasher;
+    kxio::AddToHash(kxio::TypeOf<R>(), &key, hasher);
+    return hasher.Get();
+  }
   static bool Equal(const R& a, const R& b) { return kxio::Equals(a, b); }
 };
 

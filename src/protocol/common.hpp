@@ -392,8 +392,7 @@ struct base::KeyOf<kx::protocol::common::MapObjId> {
   using View = const kx::protocol::common::MapObjId&;
 
   static uint32_t Hash(View id) {
-    const uint64_t both = static_cast<uint64_t>(id.owner) * 31 + static_cast<uint32_t>(id.instance);
-    return static_cast<uint32_t>(both * 0x9E3779B97F4A7C15u >> 32);
+    return Hasher().Add(static_cast<uint64_t>(id.owner)).Add(static_cast<uint64_t>(id.instance)).Get();
   }
   static bool Equal(View a, View b) { return a == b; }
 };

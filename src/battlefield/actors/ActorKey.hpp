@@ -17,6 +17,6 @@ template <>
 struct base::KeyOf<kx::ActorKey> {
   using View = const kx::MapObjId&;
 
-  static uint32_t Hash(View id) { return KeyOf<int64_t>::Hash(id.owner) + static_cast<uint32_t>(id.instance); }
+  static uint32_t Hash(View id) { return KeyOf<kx::MapObjId>::Hash(id); }
   static bool Equal(View a, View b) { return a == b; }
 };

@@ -34,10 +34,9 @@ void FrameReader::Take(size_t count, const std::function<void(Frame)>& handOver)
       Begin(at);
       at += FRAME_HEADER;
     }
-    const size_t length = std::min<size_t>(end - at, _frame.body.size() - _filled);
-    std::copy_n(at, length, _frame.body.begin() + _filled);
+    const size_t length = std::min<size_t>(end - at, _announced - _frame.body.size());
+    _frame.body.insert(_frame.body.end(), at, at + length);
     at += length;
-    _filled += length;
     if (!IsWhole()) break;
     _isInFrame = false;
     handOver(std::move(_frame));
@@ -50,8 +49,8 @@ void FrameReader::Begin(const uint8_t* header) {
   Reader in({header, FRAME_HEADER});
   const int64_t length = int64_t(in.Int()) - 4;
   if (length < 0 || length > _maxBody) throw FrameError("a frame of " + std::to_string(length + 4) + " bytes");
-  _frame = {in.Int(), std::vector<uint8_t>(length)};
-  _filled = 0;
+  _frame = {in.Int(), {}};
+  _announced = static_cast<size_t>(length);
   _isInFrame = true;
 }
 

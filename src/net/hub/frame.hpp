@@ -51,13 +51,13 @@ class FrameReader {
   static constexpr size_t BUFFERSIZE = 4096;
 
   void Begin(const uint8_t* header);
-  bool IsWhole() const { return _filled == _frame.body.size(); }
+  bool IsWhole() const { return _frame.body.size() == _announced; }
 
   const int32_t _maxBody;
   std::vector<uint8_t> _buffer = std::vector<uint8_t>(BUFFERSIZE);
   size_t _used = 0;  ///< of the buffer: a header that is not whole yet
   Frame _frame;
-  size_t _filled = 0;  ///< of the frame's body
+  size_t _announced = 0;  ///< the length of its body, which grows with the bytes that come
   bool _isInFrame = false;
 };
 

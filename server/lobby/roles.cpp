@@ -49,10 +49,7 @@ LobbyRoleOfficerHeadListRep::Data ListHeads(Session& session, const LobbyRoleOff
 const Feature profiles = {
     On<LobbyRoleInfoReq, LobbyRoleInfoRep>(GiveProfile),
     On<LobbyRoleOfficerHeadListReq, LobbyRoleOfficerHeadListRep>(ListHeads),
-    On<LobbySaveHeadReq>([](Session& session, const LobbySaveHeadReq::Data& ask) {
-      session.role.headId = ask.headId;
-      return Success;
-    }),
+    On<LobbySaveHeadReq>([](Session& session, const LobbySaveHeadReq::Data& ask) { session.role.headId = ask.headId; }),
 };
 
 }  // namespace

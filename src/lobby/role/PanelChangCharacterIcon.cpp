@@ -129,11 +129,10 @@ void PanelChangCharacterIcon::OnSave() {
   const HeadRow::Head& head = _content->Heads()[*chosen];
   if (head.isLocked) return UIManager::ShowErrorMessage(Localization::Get("CharacterHeadPanel_MSG"));
   const std::string id = _tabs->Selected() == Officers ? WithoutSize(head.id) + LARGE : head.id;
-  Request<LobbySaveHeadReq>(this, {.headId = id}).Then([this, id] {
-    Monitor::ChangeHeadIcon(id);
-    _callback(id);
-    OnClose();
-  });
+  Tell<LobbySaveHeadReq>({.headId = id});  // only a refusal is answered
+  Monitor::ChangeHeadIcon(id);
+  _callback(id);
+  OnClose();
 }
 
 void PanelChangCharacterIcon::OnClose() { ClosePopup(this); }

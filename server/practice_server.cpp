@@ -52,7 +52,9 @@ struct PracticeServer::Core {
     savedBattles.Load(desk.world);
     desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(battles.Port())};
     desk.world.Step();  // today begins before anybody asks
-    web.OnPost("/gateway", [this](const HttpService::Request& request) { return AnswerGateway(request); });
+    for (const char* path : {"/", "/gateway"}) {
+      web.OnPost(path, [this](const HttpService::Request& request) { return AnswerGateway(request); });
+    }
     web.OnPost("/upload.php", [this](const HttpService::Request& request) { return KeepLogs(request); });
     web.OnGet("/logs/", [this](const std::string& name) { return FindLog(name); });
     if (!options.assets.empty()) web.ServeFolder("/assets", options.assets);

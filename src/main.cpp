@@ -12,6 +12,7 @@
 #include "app/testers/ModelPreview.hpp"
 #include "app/testers/PanelPreview.hpp"
 #include "base/text.hpp"
+#include "engine/data/folder_lock.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/draw/style.hpp"
 #include "engine/program/milestones.hpp"
@@ -115,6 +116,11 @@ bool ShowPreview(const Options& options) {
 ExitCode Play(Options options) {
   for (auto* path : {&options.data, &options.screenshot}) {
     if (!path->empty()) *path = std::filesystem::absolute(*path);
+  }
+  std::optional<engine::FolderLock> lock;
+  if (options.panel.empty() && !lock.emplace(options.data).IsHeld()) {
+    throw std::runtime_error("another client is using " + options.data.string() +
+                             ". Close it, or give this one a folder of its own with --data FOLDER.");
   }
   GoToAssets();
   if (!options.trace) Log::SetConsoleLevel(LogLevel::Warning);

@@ -3,6 +3,7 @@
 #include "base/format.hpp"
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
+#include "engine/data/digest.hpp"
 #include "engine/data/json.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/device/device.hpp"
@@ -24,6 +25,16 @@ constexpr std::pair<std::string_view, Language> LANGUAGES[] = {
     {"ge", Language::ge},     {"ru", Language::ru},         {"it", Language::it},      {"po", Language::po},
     {"por", Language::por},   {"sp", Language::sp},         {"ar", Language::ar},      {"tu", Language::tu},
     {"tc", Language::tc},     {"unkown", Language::unkown}, {"debug", Language::debug}};
+
+std::string DigestPref(const std::string& file) { return fmt::format("{}_{}", FILES_PREF, file); }
+
+/// Players can clear the folder that the language files are in, and a file that was cut short still reads as a table.
+bool IsAsDownloaded(const std::string& file) {
+  if (!GetFiles().Has(file)) return false;
+  std::string digest;
+  return Guard("Localization", [&] { digest = engine::Md5(GetFiles().Read(file)); }) &&
+         digest == GetPreferences().GetText(DigestPref(file));
+}
 
 }  // namespace
 
@@ -191,8 +202,7 @@ bool Localization::CanLoad(const std::string& serverVersion) {
   if (serverVersion.empty()) return false;
   if (self->_curLanguage == Language::debug) return true;  // it has no words
   if (self->_version == serverVersion && self->_cachedLanguage == self->_curLanguage) return true;
-  // Players can clear the folder that the files are in.
-  const auto has = [&](TranslateType type) { return GetFiles().Has(GetFileName(type, self->_curLanguage) + ".csv"); };
+  const auto has = [&](TranslateType type) { return IsAsDownloaded(GetFileName(type, self->_curLanguage) + ".csv"); };
   return GetPreferences().GetText(FILES_PREF) == serverVersion && has(TranslateType::client) &&
          has(TranslateType::data);
 }
@@ -210,6 +220,7 @@ void Localization::SaveFiles(const std::string& version,
     }
     Log::Info("unzip {} ok! saving it ...", name);
     GetFiles().Write(name, bytes);
+    GetPreferences().SetText(DigestPref(name), engine::Md5(bytes));
   }
   GetPreferences().SetText(FILES_PREF, version);
 }

@@ -77,7 +77,7 @@ List<ResourcePackageInfo> ParseIndexData(std::string_view text) {
 std::vector<PackageSizeInfo> ParseSizeData(std::string_view text) {
   if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
   const engine::Json json = engine::ParseJson(text);
-  if (!json.is_array()) throw std::invalid_argument("the sizes are no list");
+  if (!json.is_array()) return {};
   std::vector<PackageSizeInfo> sizes;
   for (const auto& package : json) {
     sizes.push_back({engine::FindJson<std::string>(package, "packageName").value_or(""),

@@ -36,7 +36,8 @@ struct PackageSizeInfo {
 ///     ##
 List<ResourcePackageInfo> ParseIndexData(std::string_view text);
 
-/// The sizes of "size_txt.kelbrin". Throws std::invalid_argument when it is no such list.
+/// The sizes of "size_txt.kelbrin". They only feed the progress text, so JSON that is no list names none. Throws
+/// std::invalid_argument when it is no JSON.
 std::vector<PackageSizeInfo> ParseSizeData(std::string_view json);
 std::string WriteSizeData(const std::vector<PackageSizeInfo>& sizes);
 

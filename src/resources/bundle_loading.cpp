@@ -101,7 +101,7 @@ Task ResourceLoader::LoadIndex() {
   });
   if (!isSound) co_await ShowLoadBundleErrorBox(Localization::Get("ResourceLoader_Parse_Bundle_Index_Error"));
   _index = next;
-  _sizes = nextSizes;
+  if (!nextSizes.empty()) _sizes = nextSizes;
   SaveIndex();
   ClearAllBundles();
 }

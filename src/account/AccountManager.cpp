@@ -13,6 +13,7 @@
 #include "app/session/ConnectErrorCode.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "app/testers/Cheater.hpp"
 #include "base/clock.hpp"
 #include "base/text.hpp"
 #include "battlefield/session/PlayerManager.hpp"
@@ -50,15 +51,19 @@ int32_t AccountTypeOf(const std::string& account) {
   return 0;
 }
 
+/// In these builds an account goes by the store's own id and name, whatever the server calls it.
+bool KeepsStoresId() {
+  return ChannelManager::Instance().GetIsQuickSDK() || ChannelManager::Instance().GetIsFelnoraxSDK();
+}
+
 /// The id by which the device remembers an account that was checked. What a store's program said about it once, its
 /// token, is left out, and so is the device's own id.
 std::string ToRemembered(const std::string& account, const AuthRep::Data& reply) {
   const ChannelManager& channels = ChannelManager::Instance();
-  const bool isShared = channels.GetIsQuickSDK() || channels.GetIsFelnoraxSDK();
   const std::string separator = channels.GetIsQuickSDK() ? "[@]" : channels.GetIsFelnoraxSDK() ? "@#@" : "@";
   const size_t first = account.find(separator);
   if (first == std::string::npos) return account;
-  if (isShared) return account.substr(0, account.find(separator, first + separator.size()));
+  if (KeepsStoresId()) return account.substr(0, account.find(separator, first + separator.size()));
   return account.substr(0, first + 1) + (reply.aliId.IsEmpty() ? std::to_string(reply.userId) : reply.aliId.Stored());
 }
 
@@ -102,16 +107,15 @@ void AccountManager::Init() {
 void AccountManager::InitCallback(bool isSuccess, const std::string& msg) {
   _isInit = isSuccess;
   if (!isSuccess) Log::Error("AccountManager channel init fail {}", msg);
+  if (std::exchange(_waitingLobby, {})) Login();  // offers another try when this one has failed
 }
 
 void AccountManager::OfferInit() {
+  _waitingLobby = GameLobbyManager::Instance();
   UIManager::ShowMessageBox({.title = Localization::Get("SDKInitError_Notice"),
                              .text = Localization::Get("SDKInitError_Reinit"),
                              .buttons = {Localization::Get("OK")}},
-                            {this, [this](int) {
-                               Init();
-                               Login();
-                             }});
+                            {this, [this](int) { Init(); }});
 }
 
 // Signing in.
@@ -124,14 +128,25 @@ void AccountManager::Login() {
   _isAutoLogin = !asksEveryTime && !account.empty() && account != Empty_Account;
 
   if (!_isInit) return OfferInit();
+  PlayerManager::_showAttackRemoveProtect = true;
   if (GameLobbyManager::ShowDebugLogin()) return ShowLoginPanel();
   if (_isAutoLogin) return RequestAuthReq("", "", account);
   if (!_wid.empty()) return LoginCallback(true, NickName, std::exchange(_wid, ""));
   if (!asksEveryTime && account == Empty_Account) return ShowLoginPanel();
-  Login({this, &Self::LoginCallback});
+  AskChannel({this, &Self::LoginCallback});
 }
 
 void AccountManager::Login(const SignInCallback& callback) {
+  PlayerManager::_showAttackRemoveProtect = true;
+  UIManager::BeginWaiting(UIWaitingEndType::Never, ConnectErrorCode::WaitingTimeOut);
+  AskChannel({this, [callback](bool isSuccess, const std::string& nickName, const std::string& account) {
+                ResourceLoader::IsForceNoPause = false;
+                UIManager::EndWaiting();
+                callback(isSuccess, nickName, account);
+              }});
+}
+
+void AccountManager::AskChannel(const SignInCallback& callback) {
   ResourceLoader::IsForceNoPause = true;  // the player may be away in another program
   _channel->Login(callback);
 }
@@ -143,12 +158,14 @@ void AccountManager::LoginCallback(bool isSuccess, const std::string& nickName, 
     NickName = nickName;
     return RequestAuthReq("", "", account);
   }
-  const bool isKnown = account.find("session_id") != std::string::npos;  // in place of an id there is the reason
-  UIManager::ShowMessageBox(
-      {.title = Localization::Get("MsgBox_Title"),
-       .text = Localization::Get(isKnown ? "QUICKSDK_LOGIN_FAILED_PHONE_STATE" : "QUICKSDK_LOGIN_FAILED"),
-       .buttons = {Localization::Get("OK")}},
-      {this, [this](int) { Login(); }});
+  // In place of name and id there are the channel's own title and reason, which only testers can use.
+  MessageBoxText box{.title = nickName, .text = account, .buttons = {Localization::Get("OK")}};
+  if (!Cheater::GetValue(Cheater::KEY_ShowLog)) {
+    const bool isKnown = account.find("session_id") != std::string::npos;
+    box.title = Localization::Get("MsgBox_Title");
+    box.text = Localization::Get(isKnown ? "QUICKSDK_LOGIN_FAILED_PHONE_STATE" : "QUICKSDK_LOGIN_FAILED");
+  }
+  UIManager::ShowMessageBox(box, {this, [this](int) { Login(); }});
 }
 
 void AccountManager::RequestAuthReq(const std::string& userName, const std::string& psw, const std::string& userId) {
@@ -173,7 +190,7 @@ void AccountManager::OnAuthRep(const AuthRep::Data& reply) {
   GameLobbyManager::WaitFor(ConnectErrorCode::LobbyGetRoleIdReq);
   SocketWorker::Instance()->ConnectLobby(std::to_string(reply.userId));
   SetCurrentAccount(ToRemembered(CurrentAccount(), reply));
-  if (reply.aliId.IsEmpty()) NickName.clear();
+  if (reply.aliId.IsEmpty() && !KeepsStoresId()) NickName.clear();
 
   GameLobbyManager::MonitorSessionId = std::to_string(Clock::LocalNow());
   GameLobbyManager::EnterBattleData.userName = reply.username;
@@ -200,6 +217,7 @@ void AccountManager::OnLobbyGetRoleIdRep(const LobbyGetRoleIdRep::Data& reply) {
 }
 
 void AccountManager::ShowLoginPanel() {
+  _isAutoLogin = false;
   if (_panelLogin) return;
   _panelLogin = UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelLoginAccount");
 }

@@ -30,7 +30,7 @@ class AccountManager : public KeptSingleton<AccountManager> {
 
   /// Signs in with the account of the last time, or else with a new one from the build's channel.
   void Login();
-  /// The same, but always asks the channel, and leaves the rest to `callback`.
+  /// At the player's wish: asks the channel under the waiting mask, and leaves the rest to `callback`.
   void Login(const SignInCallback& callback);
   void DeviceLogin(const SignInCallback& callback) { _deviceChannel->Login(callback); }
   /// Goes on with an account that a channel has found.
@@ -54,12 +54,14 @@ class AccountManager : public KeptSingleton<AccountManager> {
   void Wake() override;
   void InitCallback(bool isSuccess, const std::string& msg);
   void OfferInit();
+  void AskChannel(const SignInCallback& callback);
   void OnAuthRep(const protocol::auth::AuthRep::Data& reply);
   void OnLobbyGetRoleIdRep(const lobby::protocol::role::LobbyGetRoleIdRep::Data& reply);
 
   Ref<IAccountChannel> _channel;        ///< the build's own
   Ref<IAccountChannel> _deviceChannel;  ///< there in any case
   Ref<Object> _panelLogin;
+  Ref<Component> _waitingLobby;  ///< whose sign-in goes on once the channel is prepared
   bool _isInit = false;
   bool _isAutoLogin = false;  ///< the account is one that the device remembered
   std::string _wid;           ///< an account that the store's program has handed over

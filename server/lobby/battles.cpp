@@ -90,7 +90,7 @@ ShowBattlecopyListRep::Data ListCopies(Session& session, const ShowBattlecopyLis
 
 RoleDoingBattlecopyListRep::Data ListOwnCopies(Session& session, const RoleDoingBattlecopyListReq::Data&) {
   World& world = session.world;
-  RoleDoingBattlecopyListRep::Data reply{.serverCurTime = world.clock.Now(), .hasReward = false};
+  RoleDoingBattlecopyListRep::Data reply{.hasReward = false};  // without the time: there is no season yet
   for (const auto& [id, battle] : world.battles) {
     const Commander* commander = battle->FindCommander(session.role.id);
     if (IsConcerned(commander)) reply.battlecopyList.Add(Describe(*commander));

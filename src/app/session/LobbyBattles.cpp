@@ -39,6 +39,17 @@ using ls::protocol::login::MapDataURLReq;
 /// Over all flat panels; the progress of the download lies over it, and boxes over both.
 constexpr int LOADING_DEPTH = 19;
 
+/// None when the reply names no "host:port".
+std::optional<LobbyBattlecopyBean> CopyIn(const EnterBattlecopyRep::Data& reply) {
+  const std::string& address = reply.addr.Stored();
+  const size_t colon = address.rfind(':');
+  if (colon == address.npos) return {};
+  LobbyBattlecopyBean copy{.id = reply.id, .battleId = reply.battleId};
+  copy.ip = address.substr(0, colon);
+  copy.port = address.substr(colon + 1);
+  return copy;
+}
+
 /// Shows the cards or hides them.
 void ToggleRetrunBtn(bool isShow) {
   if (const auto cards = PanelGameLobbyReturnBtn::Instance()) cards->SetActive(isShow);
@@ -56,7 +67,8 @@ class BattleEntry : public SceneSingleton<BattleEntry> {
     return *Instance();
   }
 
-  void Ask(LobbyBattlecopyBean copy);
+  /// Whether the role may enter. Where the copy runs is taken from the reply only when the caller holds none.
+  void Ask(int32_t id, std::optional<LobbyBattlecopyBean> held);
   void Return(int32_t id);
   void Enter(const LobbyBattlecopyBean& copy);
   void Load(const std::string& url);
@@ -80,22 +92,25 @@ COMPONENT(BattleEntry) {}
 void LobbyBattles::RequestEnterBattle(const LobbyBattlecopyBean& copy) {
   const auto cards = PanelGameLobbyReturnBtn::Instance();
   if (cards && cards->CheckIsInBattle(copy)) return EnterBattleScene(copy);
-  BattleEntry::Get().Ask(copy);
+  BattleEntry::Get().Ask(copy.id, copy);
 }
 
-void BattleEntry::Ask(LobbyBattlecopyBean copy) {
-  Request<EnterBattlecopyReq, EnterBattlecopyRep>(this, {.id = copy.id})
-      .Then([copy](const EnterBattlecopyRep::Data& reply) mutable {
-        const std::string address = reply.addr.Stored();
-        const size_t colon = address.rfind(':');
-        if (colon == address.npos) return Log::Error("GM enter battle {} faild,addr:{},", reply.id, address);
-        copy.id = reply.id;
-        copy.battleId = reply.battleId;
-        copy.ip = address.substr(0, colon);
-        copy.port = address.substr(colon + 1);
-        if (const auto summary = OpenPopup<PanelEnterBattleSummary>({.isDimming = false}))
-          summary->SetData(copy, {}, 0);
-      });
+void LobbyBattles::RequestEnterBattle(int32_t id) {
+  const auto cards = PanelGameLobbyReturnBtn::Instance();
+  const BattleCopy copy = cards ? cards->FindCopy(id) : nullptr;
+  if (copy && cards->CheckIsInBattle(*copy)) return EnterBattleScene(*copy);
+  BattleEntry::Get().Ask(id, std::nullopt);
+}
+
+void BattleEntry::Ask(int32_t id, std::optional<LobbyBattlecopyBean> held) {
+  Request<EnterBattlecopyReq, EnterBattlecopyRep>(this, {.id = id}).Then([held](const EnterBattlecopyRep::Data& reply) {
+    const auto copy = held ? held : CopyIn(reply);
+    if (!copy) {
+      Log::Error("GM enter battle {} faild,addr:{},", reply.id, reply.addr.Stored());
+      return UIManager::ShowErrorMessage(Localization::Get(ConnectErrorCode::NoConnection));
+    }
+    if (const auto summary = OpenPopup<PanelEnterBattleSummary>({.isDimming = false})) summary->SetData(*copy, {}, 0);
+  });
 }
 
 void LobbyBattles::HandleMeetBattle(bool isAccept, int32_t battleInstanceId) {
@@ -109,7 +124,7 @@ void BattleEntry::Return(int32_t id) {
   if (isReturning) UIManager::BeginWaiting(UIWaitingEndType::Login, ConnectErrorCode::WaitingTimeOut);
   Request<LobbyHandleMeetBattleReq, LobbyHandleMeetBattleRep>(this, {.instanceId = id})
       .Then([this, isReturning](const LobbyHandleMeetBattleRep::Data& reply) {
-        isReturning ? Enter(reply.battleDetail) : Ask(reply.battleDetail);
+        isReturning ? Enter(reply.battleDetail) : LobbyBattles::RequestEnterBattle(reply.battleDetail);
       });
 }
 

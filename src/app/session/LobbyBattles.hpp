@@ -25,6 +25,8 @@ class LobbyBattles {
   /// Enters a running copy, of which only the id has to be known. Where the role has no place in it yet, the lobby
   /// gives it one first.
   static void RequestEnterBattle(const LobbyBattlecopyBean& copy);
+  /// The same for a copy of which only the number is known.
+  static void RequestEnterBattle(int32_t id);
   /// Connects the copy's server, loads its map and changes the scene. What fails leads back to the lobby.
   static void EnterBattleScene(const LobbyBattlecopyBean& copy);
   /// The tutorial's battle, which needs no server.

@@ -49,7 +49,7 @@ void PanelBattleCopy::OnLoginBattleClick(Ref<Object> button) {
   const LobbyBattlecopyBean& copy = _copies[RowOf(button).value()];
   if (!copy.joinable) return ErrCodeManager::ShowServerError(NOT_JOINABLE);
   if (_roomId > 0) {
-    Tell<LobbyRoomIntoBattleInstance>({.roomId = _roomId, .instanceId = copy.id});
+    Request<LobbyRoomIntoBattleInstance>(this, {.roomId = _roomId, .instanceId = copy.id});  // its mask outlasts this
     _callback();
     return ClosePopup(this);
   }

@@ -2,6 +2,7 @@
 
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
+#include "app/session/BattlefieldQueries.hpp"
 #include "base/format.hpp"
 #include "battlefield/map/Common.hpp"
 #include "lobby/battle/PanelBattleInfo.hpp"
@@ -26,6 +27,7 @@ void PanelBattleList::Wake() {
   _dragContainer->onDragFinished.Add(this, &Self::OnSelectBattleChanged);
   PanelGameLobbyReturnBtn::OnChange.Add(this, &Self::OnBattleChange);
   GameLobbyManager::OnRoomNumChange.Add(this, &Self::HandleOnRoomNumChange);
+  SocketWorker::AddProtListener<LobbyRoleIntoPveRep>(this, &Self::OnLobbyRoleIntoPveRep);
 }
 
 void PanelBattleList::Start() {
@@ -42,7 +44,7 @@ void PanelBattleList::RequestBattleList(int32_t type) {
   }
   Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = type})
       .Then([this](const ChooseBattleTypeRep::Data& reply) { OnChooseBattleTypeRep(reply.battleList); });
-  Monitor::ChooseBattleMode(std::to_string(type));
+  Monitor::ChooseBattleMode(static_cast<BattleMemberType>(type));
 }
 
 void PanelBattleList::OnChooseBattleTypeRep(const List<LobbyBattles>& offers) {
@@ -60,6 +62,10 @@ void PanelBattleList::OnChooseBattleTypeRep(const List<LobbyBattles>& offers) {
   _info->SetActive(!_battles.empty());
   _dragContainer->SetData(std::vector<Any>(_battles.begin(), _battles.end()), true, _selectIdx);
   UpdateBtns();
+}
+
+void PanelBattleList::OnLobbyRoleIntoPveRep(const LobbyRoleIntoPveRep::Data& reply) {
+  GameLobbyManager::RequestEnterBattle(reply.battleDetail);
 }
 
 // What the role has begun.

@@ -34,6 +34,7 @@ class PanelBattleList : public Component {
   void Wake() override;
   void Start() override;
   void OnChooseBattleTypeRep(const List<LobbyBattles>& offers);
+  void OnLobbyRoleIntoPveRep(const lobby::protocol::battle::LobbyRoleIntoPveRep::Data& reply);
   void OnSelectBattleChanged(int selectIdx);
   void OnBattleChange();
   void HandleOnRoomNumChange(int32_t cur, int32_t max);

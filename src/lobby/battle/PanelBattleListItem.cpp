@@ -126,8 +126,7 @@ void PanelBattleListItem::DrawTimes() {
   if (_data.bf.id == 0) return;
   const auto& copy = _data.battleBean;
   const auto& season = PanelGameLobbyReturnBtn::Instance()->GetBattleData();
-  const bool isSeason =
-      _data.bf.memberType == GANG_BATTLE && season.hasSeason && season.seasonState == season.SeasonRuns;
+  const bool isSeason = _data.bf.memberType == GANG_BATTLE && season.IsSeasonRunning();
   const bool isMatched = copy && copy->state == LobbyBattlecopyBean::Matched;
   const bool isWaiting = copy && copy->state == LobbyBattlecopyBean::InQueue;
   _stateInfo->SetActive(isSeason || (!_lock->IsActiveSelf() && (isMatched || isWaiting)));

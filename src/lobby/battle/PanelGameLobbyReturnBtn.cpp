@@ -125,7 +125,12 @@ void PanelGameLobbyReturnBtn::SetBattleState(int32_t type, BattleCopy copy) {
 
 void PanelGameLobbyReturnBtn::Put(int32_t type, BattleCopy copy) {
   BtnTypeData& data = *_btnTypeData.at(type);
-  data.copy = std::move(copy);
+  const auto isQueued = [](const BattleCopy& each) { return each && each->state == LobbyBattlecopyBean::InQueue; };
+  if (isQueued(data.copy) && isQueued(copy) && data.copy->battleId == copy->battleId) {
+    *data.copy = *copy;  // the box of the queue holds this one, and counts along with it
+  } else {
+    data.copy = std::move(copy);
+  }
   const auto* battlefield = data.copy ? FindBattlefield(data.copy->battleId) : nullptr;
   data.battleName = battlefield ? battlefield->name.Get() : "";
   // It counts only from 1 on.

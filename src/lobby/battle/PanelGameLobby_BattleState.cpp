@@ -50,6 +50,12 @@ bool PanelGameLobby_BattleState::BtnTypeData::IsBusy() const {
   return copy && copy->state >= 1 && copy->state != LobbyBattlecopyBean::LeftRoom;
 }
 
+int64_t PanelGameLobby_BattleState::BtnTypeData::UntilOpening() const {
+  if (!IsBusy() || hasReward) return 0;
+  const bool isWaiting = copy->state != LobbyBattlecopyBean::Running && copy->state != LobbyBattlecopyBean::Ended;
+  return isWaiting ? startFightTime - serverCurTime : 0;
+}
+
 PanelGameLobby_BattleState::BtnTypeData::SeasonTime PanelGameLobby_BattleState::BtnTypeData::GetSeasonTime() const {
   static constexpr const char *START = "PanelSeason_After_Start", *END = "PanelSeason_After_End";
   const int64_t toRound = startNextRoundTime - serverCurTime, toFight = startFightTime - serverCurTime;
@@ -85,12 +91,11 @@ void PanelGameLobby_BattleState::Draw() {
   if (isRunning) _spProcess->SetValue(_data->copy->progress);
   _reward->SetActive(_data->hasReward);
   _rank->SetActive(_data->IsGangBattle());
-  DrawSeason();
   DrawTimes();
 }
 
 void PanelGameLobby_BattleState::DrawSeason() {
-  std::string name, tip;
+  std::string name, time, tip;
   if (_data->IsGangBattle() && _data->serverCurTime > 0) {
     if (_data->seasonState == BtnTypeData::SeasonIsOver) {
       name = Localization::Get("PanelSeason_Already_End");
@@ -98,11 +103,19 @@ void PanelGameLobby_BattleState::DrawSeason() {
     } else if (_data->seasonState == BtnTypeData::SeasonCloses) {
       name = Localization::Get("PanelSeason_Closing");
       tip = Localization::Get("PanelSeason_Tip2");
-    } else if (_data->hasSeason) {
+    } else {
       name = Format(Localization::Get("PanelSeason_Name"), _data->curRound);
     }
   }
+  if (const int64_t left = _data->UntilOpening(); left > 0) {
+    tip = Format(Localization::Get("PanelSeason_OpenBattle"),
+                 Utility::SecondsToTimeLeftString(static_cast<double>(left)), "");
+  } else if (_data->IsSeasonRunning()) {
+    const auto [seconds, caption] = _data->GetSeasonTime();
+    time = Localization::Get(caption) + " " + Utility::SecondsToTimeLeftString(static_cast<double>(seconds));
+  }
   Show(_seasonName, name);
+  Show(_seasonTimeLb, time);
   Show(_seasonTip, tip);
 }
 
@@ -115,13 +128,7 @@ void PanelGameLobby_BattleState::DrawTimes() {
   _leftTimeContainer->SetActive(seconds > 0);
   _myTimeLabel->SetText(Utility::SecondsToTimeLeftString(static_cast<double>(seconds)));
   _myTimeLabel->SetColor(isMatched ? UIManager::ColorRed() : _colorPre);
-
-  std::string time;
-  if (_data->hasSeason && _data->seasonState == BtnTypeData::SeasonRuns) {
-    const auto [left, caption] = _data->GetSeasonTime();
-    time = Localization::Get(caption) + " " + Utility::SecondsToTimeLeftString(static_cast<double>(left));
-  }
-  Show(_seasonTimeLb, time);
+  DrawSeason();
 }
 
 void PanelGameLobby_BattleState::OnRewardClick() { OpenPopup("panelGangMatchOver", false); }

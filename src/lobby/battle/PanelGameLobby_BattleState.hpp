@@ -22,7 +22,7 @@ class PanelGameLobby_BattleState : public Component, public ISpecialDargItem {
     std::shared_ptr<lobby::protocol::battle::LobbyBattlecopyBean> copy;  ///< none when there is nothing to do
 
     // The alliances' season, on their card alone. Times are seconds of the server's clock.
-    bool hasSeason = false;  ///< with something still to wait for
+    bool hasSeason = false;  ///< something is still to come, so the lobby is asked again when a time is over
     int32_t seasonState = SeasonRuns;
     int32_t curRound = 0;
     bool hasReward = false;
@@ -35,6 +35,10 @@ class PanelGameLobby_BattleState : public Component, public ISpecialDargItem {
     bool IsGangBattle() const { return type == "GangBattle"; }
     /// Whether the role has something to do with a battle of this kind.
     bool IsBusy() const;
+
+    bool IsSeasonRunning() const { return serverCurTime > 0 && seasonState == SeasonRuns; }
+    /// Seconds until the season's battle opens for a role that waits for it; not above 0 for any other.
+    int64_t UntilOpening() const;
 
     struct SeasonTime {
       int64_t seconds = 0;  ///< not above 0 when it is over

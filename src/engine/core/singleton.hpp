@@ -31,6 +31,16 @@ class SceneSingleton : public Singleton<T> {
   static Ref<T> Instance() { return Singleton<T>::Current(); }
 };
 
+/// One of several that may live side by side: the one that woke last counts, and none once that one is gone.
+template <class T>
+class LatestInstance : public SceneSingleton<T> {
+ protected:
+  bool MayLive() override {
+    Singleton<T>::Current() = static_cast<T*>(this);
+    return true;
+  }
+};
+
 /// One that lives on across scenes. Who asks first makes it, on an object named "_" and its class.
 template <class T>
 class KeptSingleton : public Singleton<T> {

@@ -46,7 +46,7 @@ class KXClickMenu : public Component {
 };
 
 /// Stands on a panel whose rows have click menus.
-class KXClickMenuContainer : public SceneSingleton<KXClickMenuContainer> {
+class KXClickMenuContainer : public LatestInstance<KXClickMenuContainer> {
   COMPONENT_CLASS(KXClickMenuContainer);
 
  public:

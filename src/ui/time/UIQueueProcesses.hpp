@@ -8,7 +8,7 @@
 namespace kx {
 
 /// Counts the time of things that take a while, such as what a factory makes, and tells their owners when it is over.
-class UIQueueProcesses : public SceneSingleton<UIQueueProcesses> {
+class UIQueueProcesses : public LatestInstance<UIQueueProcesses> {
   COMPONENT_CLASS(UIQueueProcesses);
 
  public:

@@ -11,9 +11,7 @@
 namespace kx {
 namespace {
 
-// Values of the device's `sleepTimeout`.
-constexpr int32_t NEVER = -1, AS_THE_SYSTEM = -2;
-const Preference<int32_t> autoLock{"AutoLock", NEVER};
+const Preference<int32_t> autoLock{"AutoLock", Device::NEVER_SLEEP};
 
 Device& TheDevice() { return World::Current().Service<Device>(); }
 
@@ -62,10 +60,10 @@ int32_t SystemInfoConfig::GetLoginType() {
   return OTHER;
 }
 
-bool SystemInfoConfig::AutoLock() { return autoLock != AS_THE_SYSTEM; }
+bool SystemInfoConfig::AutoLock() { return autoLock != Device::SYSTEM_SLEEP; }
 
 void SystemInfoConfig::SetAutoLock(bool staysOn) {
-  autoLock = staysOn ? NEVER : AS_THE_SYSTEM;
+  autoLock = staysOn ? Device::NEVER_SLEEP : Device::SYSTEM_SLEEP;
   TheDevice().sleepTimeout = autoLock;
 }
 

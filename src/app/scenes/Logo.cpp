@@ -181,6 +181,13 @@ std::string TakeLinks(std::string& text) {
   return link;
 }
 
+void OpenLink(const std::string& url) {
+  Device& device = World::Current().Service<Device>();
+  if (!url.starts_with("market://")) return device.OpenUrl(url);
+  device.OpenStorePage(url);
+  UIManager::ShowErrorMessage(Localization::Get("LOGO_UPDATE_IN_STORE"), true);  // in case that nothing opens
+}
+
 }  // namespace
 
 /// What the operators tell instead of letting the player in. "<http://…>" in it is a page to read, "<market://…>" the
@@ -199,7 +206,7 @@ void Logo::ShowNotice(std::string notice) {
   }
   UIManager::ShowMessageBox(box, {nullptr, [url](int button) {
                                     if (button == 0) return Reload();
-                                    World::Current().Service<Device>().OpenUrl(url);
+                                    OpenLink(url);
                                   }});
 }
 

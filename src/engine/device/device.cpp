@@ -89,11 +89,19 @@ void Device::Quit() {
   onQuit();
 }
 
+static bool IsOneWord(const std::string& url) {
+  return std::ranges::none_of(url, [](unsigned char sign) { return sign <= ' ' || sign == 127; });
+}
+
+void Device::OpenStorePage(const std::string& url) {
+  if (!url.starts_with("market://") || !IsOneWord(url)) return base::Log::Warning("not a store's address: {}", url);
+  browser(url);
+}
+
 void Device::OpenUrl(const std::string& url) {
   const std::string start = base::ToLower(url.substr(0, 8));
   const bool isWeb = start.starts_with("http://") || start == "https://";
-  const auto isBlank = [](unsigned char sign) { return sign <= ' ' || sign == 127; };
-  if (!isWeb || std::any_of(url.begin(), url.end(), isBlank)) {
+  if (!isWeb || !IsOneWord(url)) {
     base::Log::Warning("not a web address: {}", url);
     return;
   }

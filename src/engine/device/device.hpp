@@ -37,8 +37,9 @@ class Device {
 
   DeviceInfo info;
 
-  /// Seconds without a touch until the screen may sleep; −1 never, −2 as the system has it. Desktops take no notice.
-  int sleepTimeout = -2;
+  static constexpr int NEVER_SLEEP = -1, SYSTEM_SLEEP = -2;
+  /// Seconds without a touch until the screen may sleep, or one of those. On desktops the system counts the seconds.
+  int sleepTimeout = SYSTEM_SLEEP;
 
   /// The push service's name for this device. Empty: there is none here.
   std::string pushToken;
@@ -56,6 +57,8 @@ class Device {
 
   /// Shows a page of the web. Links come from servers and players: any other kind of address is refused and logged.
   void OpenUrl(const std::string& url);
+  /// The same for "market://…", the game's page in its store. Most desktops have nothing to show it with.
+  void OpenStorePage(const std::string& url);
   std::function<void(const std::string& url)> browser;
 
   /// Puts a text on the clipboard.

@@ -258,6 +258,10 @@ std::string Window::GetClipboard() const {
   return result;
 }
 
+void Window::KeepScreenOn(bool isKept) {
+  if (_shown) isKept ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
 void Window::SetClipboard(const std::string& text) {
   _clipboard = text;
   if (_shown) SDL_SetClipboardText(text.c_str());

@@ -77,6 +77,8 @@ class Window {
   void StopTextInput();
   std::string GetClipboard() const;
   void SetClipboard(const std::string& text);
+  /// Otherwise the screen sleeps as the system has it.
+  void KeepScreenOn(bool isKept);
 
  private:
   struct Shown;

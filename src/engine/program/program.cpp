@@ -49,6 +49,7 @@ void Program::HandIn(const WindowEvent& event) {
 void Program::Frame(float seconds) {
   while (auto event = _window.NextEvent()) HandIn(*event);
   _world.Step(seconds);
+  _window.KeepScreenOn(_world.Service<Device>().sleepTimeout == Device::NEVER_SLEEP);
   _window.Present();
 }
 

@@ -72,7 +72,7 @@ void Cheater::Measure() {
   if (_showFPS) _lbFPS->SetText(Format("FPS {0:F2}", _fps));
 
   std::lock_guard hold(_lock);
-  if (!std::exchange(_hasNewLogs, false)) return;
+  if (!std::exchange(_hasNewLogs, false) || !_showLog) return;
   std::string lines;
   for (const std::string& line : _logs) lines += line + "\n";
   _lbLog->SetText(lines);
@@ -91,10 +91,10 @@ void Cheater::FollowStroke() {
   const auto& touches = World::Current().Service<Input>().Touches();
   if (touches.empty()) return;
   const int part = ParsePointToNumber(touches[0].position);
-  if (part != _last) _pwd = _pwd * 10 + part;
+  if (part != _last) _pwd = _pwd * 10 + static_cast<uint64_t>(part);
   _last = part;
   if (!touches[0].wasReleased) return;
-  if (_pwd == CommonConfig::Instance().TesterCode()) {
+  if (static_cast<int64_t>(_pwd) == CommonConfig::Instance().TesterCode()) {
     Log::Info("Cheater bingo!!!");
     OpenConsole();
   }
@@ -107,6 +107,10 @@ void Cheater::OpenConsole() { _go_cheater = Open("panelCheater", UIManager::Inst
 /// What is drawn over everything else, in every scene.
 void Cheater::ShowOverlay() {
   if (_overlay) _overlay->Destroy();
+  if (!_showLog && _sink) {
+    Log::RemoveSink(std::exchange(_sink, 0));
+    OnClearLog();
+  }
   if (!_showFPS && !_showLog) return;
   _overlay = Open("panelTesterOverlay", &GetObject());
   int depth = OVERLAY_DEPTH;
@@ -160,7 +164,7 @@ void Cheater::OnTestCommandRes(const TestCommandRes::Data& reply) {
 
 void Cheater::OnLobbyTestCommandRes(const LobbyTestCommandRes::Data& reply) {
   UIManager::ShowInfo(reply.content.Get());
-  GameLobbyManager::RequestSynRoleInfo();
+  GameUtils::SynPlayerGem(true);
 }
 
 }  // namespace kx

@@ -61,8 +61,8 @@ class Cheater : public KeptSingleton<Cheater> {
   void OnLobbyTestCommandRes(const LobbyTestCommandRes::Data& reply);
   void OnClearLog();
 
-  int _last = 0;     ///< where the stroke is
-  int64_t _pwd = 0;  ///< where it was
+  int _last = 0;      ///< where the stroke is
+  uint64_t _pwd = 0;  ///< where it was; a long stroke wraps around
 
   float _fps = 0;
   uint64_t _nFrame = 0;

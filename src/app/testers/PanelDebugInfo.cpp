@@ -1,5 +1,6 @@
 #include "app/testers/PanelDebugInfo.hpp"
 
+#include "app/CommonConfig.hpp"
 #include "app/testers/CheatConfig.hpp"
 #include "app/testers/Cheater.hpp"
 #include "engine/input/input.hpp"
@@ -54,7 +55,7 @@ void PanelDebugInfo::SwitchPanel() { _goDebug->SetActive(!_goDebug->IsActiveSelf
 
 void PanelDebugInfo::Frame() {
   const Input& input = World::Current().Service<Input>();
-  if (input.IsKeyDown("Left Alt")) {
+  if (CommonConfig::Instance().TesterCode() != 0 && input.IsKeyDown("Left Alt")) {
     if (input.WasKeyPressed("D")) SwitchPanel();
     if (input.WasKeyPressed("O")) CheatConfig::Instance().BOpenAllView ^= true;
   }

@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "app/CommonConfig.hpp"
+#include "account/ChannelManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "base/clock.hpp"
 #include "base/format.hpp"
@@ -43,7 +43,7 @@ void GameUtils::SetGameJson(std::string_view json) {
 
 template <class T>
 std::optional<T> GameUtils::TryGetValueInGameJson(std::string_view key) {
-  const auto own = FindInGameJson<T>(CommonConfig::Instance().StoreChannel() + "_" + std::string(key));
+  const auto own = FindInGameJson<T>(ChannelManager::Instance().GetStoreChannel() + "_" + std::string(key));
   return own ? own : FindInGameJson<T>(key);
 }
 

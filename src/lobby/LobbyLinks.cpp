@@ -19,6 +19,7 @@
 namespace kx {
 namespace {
 
+using lobby::protocol::accountBind::LobbyAccountBindRep;
 using lobby::protocol::accountBind::LobbyAccountBindReq;
 using lobby::protocol::common::RemindKey;
 
@@ -57,7 +58,10 @@ bool LobbyLinks::HasReward() { return RedPoint::IsOn(RemindKey::LikePage); }
 
 void LobbyLinks::OpenSocialPage(Component& on) {
   if (HasReward()) {
-    Tell<LobbyAccountBindReq>({.type = VISIT, .account = AccountManager::CurrentAccount()});
+    // The menu that holds the button may be gone before the diamonds are there.
+    Request<LobbyAccountBindReq, LobbyAccountBindRep>(
+        UIManager::Instance().Get(), {.type = VISIT, .account = AccountManager::CurrentAccount()}, {.isMasked = false})
+        .Always([](const LobbyAccountBindRep::Data&) { GameUtils::SynPlayerGem(); });
     RedPoint::Set(RemindKey::LikePage, false);
   }
   on.Run(OpenSoon(SocialPage()));

@@ -1,6 +1,7 @@
 #include "store/PanelGiftCode.hpp"
 
 #include "analytics/Monitor.hpp"
+#include "app/GameUtils.hpp"
 #include "app/Utility.hpp"
 #include "base/text.hpp"
 #include "protocol/lobby/role.hpp"
@@ -34,6 +35,7 @@ void PanelGiftCode::OnSendCode() {
   if (EqualsIgnoringCase(code, "/deviceid")) return ShowDeviceId();  // for support
   Request<LobbyUseCdkeyReq, LobbyUseCdkeyRep>(this, {.cdkey = code}).Always([](const LobbyUseCdkeyRep::Data& reply) {
     ErrCodeManager::ShowServerError(reply.code, reply.success);
+    if (reply.success) GameUtils::SynPlayerGem();
     Monitor::GetCDKey(reply.success);
   });
 }

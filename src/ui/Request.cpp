@@ -54,11 +54,14 @@ void Requests::OnReply(const SharedRecord& reply) {
 /// The general result answers requests without a reply of their own, and those that were refused.
 void Requests::Finish(int32_t request, int32_t code) {
   const auto found = std::find_if(_pending.begin(), _pending.end(), [&](auto& p) { return p->request == request; });
-  if (found == _pending.end() || (code == 0 && (*found)->reply)) return;
+  if (found == _pending.end()) return;
   const auto pending = *found;
+  // A battle's server may still send the reply. The lobby answers each request once.
+  const bool isOfLobby = request >> 16 == LobbyRequestRes::PROTOCOL_TYPE >> 16;
+  if (code == 0 && pending->reply && !isOfLobby) return;
   End(pending);
-  if (code == 0) return pending->then({});
-  pending->otherwise(code);  // `ErrCodeManager` has told the player
+  if (code != 0) return pending->otherwise(code);  // `ErrCodeManager` has told the player
+  if (!pending->reply) pending->then({});
 }
 
 void Requests::End(const std::shared_ptr<Pending>& pending) {

@@ -28,6 +28,7 @@
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/time/UtilityTools.hpp"
 
 namespace kx {
 namespace {
@@ -151,7 +152,12 @@ void GameLobbyManager::OnLobbyCreateRoleRep(const LobbyCreateRoleRep::Data& repl
                               Localization::GetErrMsg(reply.retCode));
   }
   IsFirstLogin = reply.retCode == 0;
-  if (IsFirstLogin) Monitor::FreshmanLogin();
+  if (IsFirstLogin) {
+    EnterBattleData.userName = reply.roleName;
+    EnterBattleData.roleId = reply.roleId;
+    RoleData.registerTime = UtilityTools::ClientTimeToServerTime(Clock::LocalNow());
+    Monitor::FreshmanLogin();  // has the store's program told of this role
+  }
   RequestLogin(reply.roleId);
 }
 
@@ -283,8 +289,12 @@ void GameLobbyManager::ReLoginForError(const std::string& code) {
 }
 
 void GameLobbyManager::OnLobbyRequestRes(const LobbyRequestRes::Data& result) {
+  // The language is also saved behind the player's back, while he may be waiting for something else.
+  if (result.reqType != lobby::protocol::role::LobbySaveLanguageReq::PROTOCOL_TYPE) UIManager::EndWaiting();
   if (result.ret == 0) return;
-  if (result.ret == SIGNED_OUT || std::ranges::find(ROAD, result.reqType) != std::end(ROAD)) {
+  if (result.ret == SIGNED_OUT) {
+    UIManager::Restart("LobbyRequestRes 154", Localization::Get("ERROR"), Localization::GetErrMsg(SIGNED_OUT));
+  } else if (std::ranges::find(ROAD, result.reqType) != std::end(ROAD)) {
     ReLoginForError(result.ret);
   } else if (result.reqType == LobbyHandleMeetBattleReq::PROTOCOL_TYPE && GameDataManager::IsInBattle()) {
     Log::Info("LobbyHandleMeetBattleReq return error id {}", result.ret);

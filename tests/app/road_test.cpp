@@ -8,6 +8,7 @@
 #include "engine/data/files.hpp"
 #include "engine/device/device.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
+#include "resources/Localization.hpp"
 #include "server/world.hpp"
 #include "tests/app/client.hpp"
 #include "ui/UIManager.hpp"
@@ -245,6 +246,25 @@ TEST_F(RoadTest, AsksBeforeTheBackKeyEndsTheGame) {
   Key("Escape");
   Tap("OK");
   EXPECT_TRUE(device().IsQuitting());
+}
+
+TEST_F(RoadTest, AnUpdateOpensItsPageInTheStore) {
+  server->SetNotice("There is a new version.<market://game>");
+  Start(gateway.substr(0, gateway.rfind('/')));  // the server's bare address will do
+  std::string opened;
+  World::Current().Service<Device>().browser = [&](const std::string& url) { opened = url; };
+  WaitForBox();
+  Tap(Localization::Get("LOGO_UPDATE"));
+  EXPECT_EQ(opened, "market://game");
+  EXPECT_TRUE(WaitFor("Get the new version where you got the game."));
+  Picture("update_notice");
+}
+
+TEST_F(RoadTest, EachSignInAsksAgainBeforeProtectionIsGivenUp) {
+  Start();
+  PlayerManager::_showAttackRemoveProtect = false;
+  ASSERT_TRUE(WaitForLobby());
+  EXPECT_TRUE(PlayerManager::_showAttackRemoveProtect);
 }
 
 }  // namespace

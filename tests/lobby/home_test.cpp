@@ -4,12 +4,15 @@
 #include "app/session/SocketWorker.hpp"
 #include "base/clock.hpp"
 #include "engine/device/device.hpp"
+#include "lobby/LobbyLinks.hpp"
 #include "lobby/PanelGameLobby.hpp"
 #include "lobby/battle/PanelBattleListItem.hpp"
 #include "protocol/lobby/common.hpp"
 #include "resources/Localization.hpp"
 #include "server/world.hpp"
+#include "store/PanelGiftCode.hpp"
 #include "tests/app/client.hpp"
+#include "tests/server/player.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
@@ -233,6 +236,44 @@ TEST_F(HomeTest, TheMenuSlidesInAndOut) {
     EXPECT_THAT(visited, HasSubstr(page)) << entry;
     EXPECT_FALSE(isIn()) << entry;
   }
+}
+
+TEST_F(HomeTest, RemindsToBindTheAccount) {
+  EXPECT_FALSE(Shows("Account"));
+  server->Visit([](server::World& world) {
+    world.reminders[world.roles.begin()->first] = {{RemindKey::BindAccount, true}, {RemindKey::NoNewBattle, true}};
+  });
+  GameLobbyManager::ToggleSyncPool(true);
+  EXPECT_TRUE(WaitFor("Account"));
+  EXPECT_TRUE(WaitFor("No new battle can begin right now. Please try again later."));
+  Picture("home_account");
+}
+
+TEST_F(HomeTest, ShowsRewardedDiamondsAtOnce) {
+  server::Player other{*server};
+  other.SignIn("D@other");
+  ASSERT_TRUE(Wait(&LobbyLinks::HasReward));
+  LobbyLinks::OpenSocialPage(*PanelGameLobby::Instance());
+  EXPECT_TRUE(WaitFor("550"));
+  Tap(Find("5_btGiftCode"));
+  ASSERT_TRUE(Wait([] { return CanTap("Redeem"); }));
+  World::Current().First<PanelGiftCode>()->GetObject().Below<TextInput>()->SetText("IRON-" +
+                                                                                   std::to_string(other.roleId));
+  Tap("Redeem");
+  EXPECT_TRUE(WaitFor("600"));
+}
+
+TEST_F(HomeTest, AnyResultOfTheLobbyEndsTheMaskButThatForTheLanguage) {
+  const auto hear = [](int32_t request) {
+    using lobby::protocol::common::LobbyRequestRes;
+    SocketWorker::ProcessProtocol(Encode(LobbyRequestRes::Data{.reqType = request}).Used(),
+                                  LobbyRequestRes::PROTOCOL_TYPE);
+  };
+  UIManager::BeginWaiting();
+  hear(lobby::protocol::role::LobbySaveLanguageReq::PROTOCOL_TYPE);
+  EXPECT_TRUE(UIManager::IsWaiting());
+  hear(lobby::protocol::role::LobbySaveHeadReq::PROTOCOL_TYPE);
+  EXPECT_FALSE(UIManager::IsWaiting());
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "app/testers/Cheater.hpp"
 #include "app/testers/PanelCheater.hpp"
+#include "base/clock.hpp"
 #include "battlefield/map/frontiers/FrontierLoader.hpp"
 #include "engine/device/device.hpp"
 #include "lobby/PanelOptionNew.hpp"
@@ -136,6 +137,13 @@ TEST_F(SettingsTest, TestersSeeTheLogOverAllElse) {
   EXPECT_THAT(lines->Text(), testing::Not(testing::HasSubstr("All is well.")));
   Tap("Clear");
   EXPECT_TRUE(Wait([&] { return !overlay->IsActive(); }));
+
+  Cheater::SetValue(Cheater::KEY_ShowFPS, false);
+  Cheater::SetValue(Cheater::KEY_ShowLog, false);
+  Cheater::Init();
+  Log::Error("The harbour is missing.");
+  const double measured = Clock::RealTime() + 0.6;
+  Wait([&] { return Clock::RealTime() > measured; });  // nothing may be drawn on the overlay that is gone
 }
 
 }  // namespace

@@ -263,6 +263,23 @@ TEST_F(DataTest, DamagedCachesAreReplaced) {
   }
 }
 
+TEST_F(DataTest, AnEmptiedLanguageFileIsFetchedAgainWhenItIsNeeded) {
+  Start();
+  ASSERT_TRUE(Load());
+  GetFiles().Write("txt_client_tc.csv", "");
+  GetFiles().Write("txt_data_tc.csv", "");
+  Localization::SetCurLanguage(Language::tc);
+  Start();
+  ASSERT_TRUE(Load());
+  EXPECT_EQ(Localization::Get("HELLO"), "你好");
+}
+
+TEST_F(DataTest, SizesThatAreNoListKeepNobodyOut) {
+  WriteFile(output / "android/hd/size_txt.kelbrin", "{}");
+  Start();
+  EXPECT_TRUE(Load()) << Box();
+}
+
 TEST_F(DataTest, ArchivesReachNothingButTheirOwnFiles) {
   Start();
   ASSERT_TRUE(Load());

@@ -140,6 +140,16 @@ TEST_F(Helpers, ClickMenusCanHaveASecondColumn) {
   EXPECT_FALSE(menu);
 }
 
+TEST_F(Helpers, OfTwoWindowsWithClickMenusBothStay) {
+  const auto first = OpenText(R"(<Object size="400" class="KXClickMenuContainer"/>)", false);
+  const auto second = OpenText(R"(<Object size="400" class="KXClickMenuContainer"/>)", false);
+  Frame();
+  ASSERT_TRUE(first && second);
+  EXPECT_EQ(KXClickMenuContainer::DoModal({}, {}, {"a"}, {}, first)->GetObject().Parent(), second);
+  second->Destroy();
+  EXPECT_EQ(KXClickMenuContainer::DoModal({}, {}, {"a"}, {}, first)->GetObject().Parent(), first);
+}
+
 TEST_F(Helpers, TimesAreToldInTheirLargestUnits) {
   const auto left = [](double seconds) { return Utility::SecondsToTimeLeftString(seconds); };
   EXPECT_THAT((std::vector{left(90061), left(86400), left(86460), left(3600), left(61), left(59), left(0), left(-1),

@@ -123,5 +123,12 @@ TEST_F(RequestTest, OffersDiamondsToWhoLacksThemAndStartsAnewForWhoWasSignedOut)
   EXPECT_TRUE(WaitFor(Localization::GetErrMsg(154)));
 }
 
+TEST_F(RequestTest, ASuccessInPlaceOfTheLobbysReplyEndsTheWait) {
+  Ask().Then(&Asker::OnRole);
+  Reply<LobbyRequestRes>({.reqType = LobbySynRoleInfoReq::PROTOCOL_TYPE});
+  EXPECT_FALSE(UIManager::IsWaiting());
+  EXPECT_THAT(asker->gems, IsEmpty());
+}
+
 }  // namespace
 }  // namespace kx

@@ -1,4 +1,5 @@
 #include "base/format.hpp"
+#include "lobby/battle/PanelBattleMessageBox.hpp"
 #include "lobby/battle/PanelReturnBtnEffect.hpp"
 #include "tests/lobby/battle/quiet_lobby.hpp"
 
@@ -52,6 +53,32 @@ TEST_F(BattleCardsTest, LetTimePassForAllWhoHoldTheCopy) {
   EXPECT_EQ(copy->inQueueTime, 4);
   EXPECT_EQ(copy->averageQueueTime, 0);
   EXPECT_EQ(TextOf("0", "Time"), "4s");
+}
+
+TEST_F(BattleCardsTest, KeepAnOpenQueueBoxCountingWhenAListComes) {
+  Tell({.battlecopyList = {{.battleId = PERSONAL, .state = 4, .inQueueTime = 5}}});
+  Tap(Card("0"));
+  Tell({.battlecopyList = {{.battleId = PERSONAL, .state = 4, .inQueueTime = 20}}});
+  Pass(2.5f);
+  EXPECT_THAT(ShownTexts(&world.First<PanelBattleMessageBox>()->GetObject()), testing::Contains("22s"));
+}
+
+TEST_F(BattleCardsTest, CountDownToTheSeasonsBattleAfterTheRegistration) {
+  RoleDoingBattlecopyListRep::Data season{.endRegisterTime = 900'000,
+                                          .serverCurTime = 1'000'000,
+                                          .curRound = 3,
+                                          .hasReward = false,
+                                          .startFightTime = 1'040'000};
+  Tell(season);
+  EXPECT_EQ(TextOf("1", "seasonName"), Format(Text("PanelSeason_Name"), 3));
+  EXPECT_EQ(TextOf("1", "seasonTime"), Text("PanelSeason_After_End") + " 40s");
+  for (const int32_t state : {1, 2, 3, 4}) {
+    season.battlecopyList = {{.id = 1, .battleId = ALLIANCE, .state = state}};
+    Tell(season);
+    Pass(1.5f);
+    EXPECT_EQ(TextOf("1", "tip"), state == 2 ? "" : "The battle opens in 39s") << state;
+  }
+  Picture("season_opening");
 }
 
 TEST_F(BattleCardsTest, KnowTheSeasonsNextTime) {

@@ -1,6 +1,12 @@
 #include "base/format.hpp"
+#include "base/text.hpp"
+#include "config/production.hpp"
+#include "lobby/battle/PanelBattleInfo.hpp"
 #include "lobby/battle/PanelBattleList.hpp"
+#include "lobby/battle/PanelEnterBattleSummary.hpp"
+#include "resources/ResourceLoader.hpp"
 #include "tests/lobby/battle/quiet_lobby.hpp"
+#include "ui/OpenPopup.hpp"
 
 namespace kx {
 namespace {
@@ -113,6 +119,34 @@ TEST_F(BattleListTest, BeginsWithTheFirstOpenBattleOfThoseThatItKnows) {
   EXPECT_EQ(Buttons(), "");
   Tap(Text("SETTING_RETURN_LOBBY"));
   EXPECT_FALSE(list->GetObject().IsActive());
+}
+
+TEST_F(BattleListTest, EntersTheCopyThatTheLobbyHandsOverAsItIs) {
+  namespace battle = lobby::protocol::battle;
+  Offer({{.battleId = PERSONAL}});
+  sent.clear();
+  Reply<battle::LobbyRoleIntoPveRep>({{.id = 8, .battleId = PERSONAL}});
+  EXPECT_THAT(sent, testing::ElementsAre(battle::EnterBattlecopyReq::PROTOCOL_TYPE));
+  const battle::EnterBattlecopyRep::Data withoutAddress;
+  SocketWorker::ProcessProtocol(Encode(withoutAddress).Used(), battle::EnterBattlecopyRep::PROTOCOL_TYPE);
+  EXPECT_TRUE(world.First<PanelEnterBattleSummary>());
+}
+
+TEST_F(BattleListTest, FindsEachWeaponAtTheLevelThatUnlocksIt) {
+  const ConfigSets& tables = ResourceLoader::ConfigSets();
+  for (const auto& [id, battlefield] : tables._configBattles.battlefieldMap) {
+    for (const auto& weapons : {battlefield.armyProduceList, battlefield.airProduceList, battlefield.navyProduceList}) {
+      for (const int32_t weapon : weapons) {
+        const path::BuildingCost* level = PanelBattleInfo::GetTechLevel(id, weapon);
+        ASSERT_TRUE(level) << weapon;
+        EXPECT_THAT(ParseNumbers(level->unLock.Stored(), ","), testing::Contains(weapon));
+      }
+    }
+  }
+  OpenPopup<PanelBattleInfo>()->Init(PERSONAL);
+  Pass(1);
+  Picture("battle_info");
+  EXPECT_TRUE(Shows("Arsenal 2"));
 }
 
 }  // namespace

@@ -44,9 +44,8 @@ TEST_F(HeadTest, TakesTheHeadInTheMiddle) {
   Drag(2);
   EXPECT_TRUE(Shows("Major Varga"));
   Tap(Text("SELECT_USER_ICON_SAVE_BTN"));
-  WaitForAnswers();
   EXPECT_THAT(taken, ElementsAre("role_icon_5"));
-  EXPECT_EQ(HeadAtServer(), "role_icon_5");
+  EXPECT_TRUE(Wait([&] { return HeadAtServer() == "role_icon_5"; }));
   EXPECT_EQ(UIManager::PopupNum(), 0);
 }
 
@@ -59,8 +58,7 @@ TEST_F(HeadTest, KeepsLockedOnesForThoseWhoHaveAchievedMore) {
   EXPECT_EQ(HeadAtServer(), "role_icon_1");
   Drag(-1);
   Tap(Text("SELECT_USER_ICON_SAVE_BTN"));
-  WaitForAnswers();
-  EXPECT_EQ(HeadAtServer(), "role_icon_10") << "that one took 100 points";
+  EXPECT_TRUE(Wait([&] { return HeadAtServer() == "role_icon_10"; })) << "that one took 100 points";
 }
 
 TEST_F(HeadTest, BorrowsTheFacesOfOfficers) {
@@ -73,9 +71,8 @@ TEST_F(HeadTest, BorrowsTheFacesOfOfficers) {
   Drag(3);
   Drag(2);
   Tap(Text("SELECT_USER_ICON_SAVE_BTN"));
-  WaitForAnswers();
   EXPECT_THAT(taken, ElementsAre("officer_8_b"));
-  EXPECT_EQ(HeadAtServer(), "officer_8_b");
+  EXPECT_TRUE(Wait([&] { return HeadAtServer() == "officer_8_b"; }));
 }
 
 TEST_F(HeadTest, SaysWhenThereAreNoOfficers) {
@@ -91,13 +88,13 @@ TEST_F(HeadTest, SaysWhenThereAreNoOfficers) {
   EXPECT_THAT(taken, IsEmpty());
 }
 
-TEST_F(HeadTest, TellsNobodyOfARefusedHead) {
-  server.Break("LobbySaveHeadReq", {.code = 905});
+TEST_F(HeadTest, WaitsForNoAnswer) {
+  server.Break("LobbySaveHeadReq", {.isSilent = true});
   Open("role_icon_2", 0);
   Tap(Text("SELECT_USER_ICON_SAVE_BTN"));
-  WaitForAnswers();
-  EXPECT_THAT(taken, IsEmpty());
-  EXPECT_EQ(UIManager::PopupNum(), 1);
+  EXPECT_THAT(taken, ElementsAre("role_icon_2"));
+  EXPECT_FALSE(UIManager::IsWaiting());
+  EXPECT_EQ(UIManager::PopupNum(), 0);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "protocol/ls/battlefield.hpp"
 #include "server/battle/battle.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/goods.hpp"
 
 namespace server {
 namespace {
@@ -12,9 +13,9 @@ using namespace kx::lobby::protocol::battle;
 using kx::ls::protocol::battlefield::NotifyBattlefieldClose;
 using kx::ls::protocol::battlefield::Reward;
 
-constexpr int32_t MONEY_GOODS = 13;
-
 int32_t MoneyOf(const Commander& commander) { return 2000 / std::max(1, commander.rank); }
+/// Toward the honours that the larger battlefields ask for.
+int32_t ScoreOf(const Commander& commander) { return 200 / std::max(1, commander.rank); }
 
 /// The battle and the lobby tell the same in two records.
 template <class Result>
@@ -27,9 +28,10 @@ Result Describe(const Commander& commander) {
   result.kill = commander.kills;
   result.lost = commander.losses;
   result.personalRank = rank;
+  result.privateScore = ScoreOf(commander);
   result.result = rank == 1 ? CHAMPION : DEFEAT;
   result.reward.grade = rank == 1 ? Reward::S : rank == 2 ? Reward::A : Reward::B;
-  result.reward.goods = {{MONEY_GOODS, MoneyOf(commander)}};
+  result.reward.goods = {{Good::Money, MoneyOf(commander)}};
   result.privateIncome.money.rankIncome = result.privateIncome.money.totalIncome = MoneyOf(commander);
   return result;
 }
@@ -62,8 +64,10 @@ LobbyBattlefieldHistoryDetailRes::Data TellEnd(Session& session, const LobbyBatt
 
 LobbyCollectBattlefiledRewardRes::Data Collect(Session& session, const LobbyCollectBattlefiledRewardReq::Data& ask) {
   Commander& commander = FindVeteran(session, ask.instanceId);
-  if (!std::exchange(commander.hasReward, false)) throw Refusal(NoBattle);
-  session.role.money += MoneyOf(commander);
+  if (!commander.hasReward) throw Refusal(NoBattle);
+  Grant(session.world, session.role, {{Good::Money, MoneyOf(commander)}});
+  session.role.battleScore += std::min(ScoreOf(commander), INT32_MAX - session.role.battleScore);
+  commander.hasReward = false;
   return {};
 }
 

@@ -80,7 +80,10 @@ class CrowdedBattle : public BattleTest {
       server::Unit* unit = player.battle.Find(id);
       if (!unit) continue;
       const Vector2D goal{2 * Capital().x - unit->Place().x, unit->Place().y};
-      server::GiveOrder(*unit, {.eventType = ExecuteListBean::Move, .despos = goal});
+      try {
+        server::GiveOrder(*unit, {.eventType = ExecuteListBean::Move, .despos = goal});
+      } catch (const server::Refusal&) {  // there is no way; the counters tell how many do march
+      }
     }
   }
 

@@ -66,7 +66,13 @@ class AudioManager : public SceneSingleton<AudioManager> {
   void ApplySettings();
 
   Ref<AudioSource> _musicAudio, _effectAudio;
-  std::map<std::string, AudioClipItem> _clipNameMap = {{"menu_warning", {.maxOverlay = 1}}};
+  std::map<std::string, AudioClipItem> _clipNameMap = {{"menu_warning", {.maxOverlay = 1}},
+                                                       // A whole army is on the move, and must leave room for its guns.
+                                                       {"march", {.maxOverlay = 2}},
+                                                       {"engine_lorry", {.maxOverlay = 2}},
+                                                       {"engine_tank", {.maxOverlay = 2}},
+                                                       {"engine_plane", {.maxOverlay = 2}},
+                                                       {"engine_ship", {.maxOverlay = 2}}};
   Task _bgMusic;
   int32_t _layerIndex = 0;
   float _effectFactor = 1;  ///< how near the camera is to what makes sounds

@@ -10,6 +10,13 @@
 namespace kx {
 namespace {
 
+/// An object's attributes go to each of its components that has such a field.
+void Configure(Component& component, pugi::xml_node node) {
+  for (const pugi::xml_attribute attribute : node.attributes()) {
+    if (const auto* field = component.GetType().FindField(attribute.name())) field->Read(component, attribute.value());
+  }
+}
+
 void Build(const std::string& scene) {
   const std::string path = Templates::Folder() / "scenes" / (scene + ".xml");
   pugi::xml_document file;
@@ -20,7 +27,7 @@ void Build(const std::string& scene) {
     const auto object = Object::Create(node.attribute("name").value());
     for (const std::string& name : SplitFilled(node.attribute("class").value(), " ")) {
       if (const auto* type = engine::Type::Find(name)) {
-        object->Add(*type);
+        World::Current().Assemble([&] { Configure(*object->Add(*type), node); });
       } else {
         Log::Error("{}: there is no class \"{}\"", path, name);
       }

@@ -3,7 +3,10 @@
 #include "app/testers/GLDraw.hpp"
 #include "app/testers/PanelDebugInfo.hpp"
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/arrows/ArrowCreator.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/Selector.hpp"
+#include "engine/input/input.hpp"
 
 namespace kx {
 namespace {
@@ -49,12 +52,23 @@ std::string ActiveActorState() {
   return text + std::to_string(actor->StateValue());
 }
 
+std::string MarkClick() {
+  const auto camera = TerrainCamera::Instance();
+  for (const Touch& touch : World::Current().Service<Input>().Touches()) {
+    if (!camera || !touch.wentDown) continue;
+    const Vec3 place = TerrainCamera::WorldPosToLogicPos(camera->ScreenToGroundPoint(touch.position));
+    ArrowCreator::Instance()->PlayArrow({}, place, ArrowCreator::ArrowType::Blue);
+  }
+  return {};
+}
+
 }  // namespace
 
 void ShowActorsToTesters() {
   GLDraw::Selected = SelectedCircles;
   GLDraw::Exposed = ExposedCircles;
   PanelDebugInfo::Updates["ShowActorState"] = ActiveActorState;
+  PanelDebugInfo::Updates["ShowClickEffect"] = MarkClick;
 }
 
 }  // namespace kx

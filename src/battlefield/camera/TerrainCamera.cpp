@@ -12,6 +12,7 @@
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/map/Common.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "engine/audio/audio.hpp"
 #include "engine/input/gestures.hpp"
 #include "engine/input/input.hpp"
 #include "engine/motion/motions.hpp"
@@ -55,6 +56,7 @@ void TerrainCamera::Wake() {
   _myCamera->nearest = 40;
   _myCamera->farthest = 9000;
   eye->Add<GLDraw>();
+  World::Current().Service<Audio>().listener = Object::Create("Ear", &GetObject());
   SHIFTLEN = Common::BASICBLOCK_SIDECOUNT() > LARGEST_UNSHIFTED_MAP ? SHIFT_GAME : SHIFT_TUTORIAL;
 }
 
@@ -96,6 +98,7 @@ void TerrainCamera::UpdateCamPos() {
   const auto rotation = Quaternion::Euler({_slope, 0, 0});
   GetObject().SetPosition(LogicPosToWorldPos(_targetLogicPos) + rotation * Vec3{0, 0, -_distance});
   GetObject().SetRotation(rotation);
+  GetObject().Find("Ear")->SetPosition({0, 0, _distance});  // loudest is what happens in the middle of the screen
   if (_nX == oldX && _nZ == oldZ) return;
   OnCameraShiftForSandBox(Vec3{static_cast<float>(_nX - oldX), 0, static_cast<float>(_nZ - oldZ)} * SHIFTLEN);
 }

@@ -1,30 +1,60 @@
 #include "battlefield/presenters/AnimatedPresenter.hpp"
 
+#include "battlefield/actors/Actor.hpp"
 #include "battlefield/presenters/PresenterTools.hpp"
-#include "battlefield/presenters/nested_field.hpp"
 
 namespace kx {
 
 COMPONENT(AnimatedPresenter) {
-  type.Extends<BasePresenter>();
-  BindOptional<&Self::_animation, &Self::_trajectoryRoot>(type);
-  BindNested<&Self::_moving, &MovingParams::_trails, &MovingParams::_audioClip>(type);
-  BindNested<&Self::_dying, &DyingParams::_corpse, &DyingParams::_audioClip>(type);
-  using Set = ShootingParams;
-  BindNested<&Self::_shooting, &Set::_cannons, &Set::_muzzles, &Set::_shooting, &Set::_isBomb>(type);
-  BindNested<&Self::_shootingUp, &Set::_cannons, &Set::_muzzles, &Set::_shooting, &Set::_isBomb>(type);
+  type.Extends<StatefulPresenter>();
+  BindPipeline(type);
+}
+
+void AnimatedPresenter::Wake() {
+  SetUpPipeline();
+  StatefulPresenter::Wake();
 }
 
 void AnimatedPresenter::Reset() {
-  StopTasks();
-  ShowModel(true);
-  PlayIdle();
+  RestModel();
+  StatefulPresenter::Reset();
+}
+
+void AnimatedPresenter::PlayIdle() {
+  SetCurrentState(MapObjState::IDLE);
+  _clips.Idle();
+}
+
+void AnimatedPresenter::PlayMoving() {
+  if (CurrentState() == MapObjState::MOVE) return;
+  SetCurrentState(MapObjState::MOVE, [this] { StopTrails(); });
+  StartMoving();
+}
+
+bool AnimatedPresenter::EnterAttack(bool isNewQuarry) {
+  if (IsAttacking() && !isNewQuarry) return false;
+  SetCurrentState(MapObjState::ATTACK);
+  return true;
+}
+
+void AnimatedPresenter::PlayShooting(const Vec3& logicTarget) {
+  constexpr float SAME_PLACE = 10;
+  if (EnterAttack(_quarry.ChangeTo(logicTarget, IsAttacking() ? SAME_PLACE : 0))) StartFire(logicTarget);
+}
+
+void AnimatedPresenter::PlayShooting(const Ref<Actor>& target) {
+  if (EnterAttack(_quarry.ChangeTo(target))) StartFire(target);
 }
 
 void AnimatedPresenter::PlayDying() {
-  _currentState = MapObjState::DEAD;
-  ShowModel(false);
-  PresenterTools::CreateCorpse(GetObject().Parent(), _dying._corpse, _colorHelper.TintColor());
+  SetCurrentState(MapObjState::DEAD);
+  Restart(_death, ProcessDying());
+}
+
+Task AnimatedPresenter::ProcessDying() {
+  const float seconds = StartDying();
+  if (seconds > 0) co_await Seconds(seconds);
+  LeaveCorpse(_dying._corpse);
 }
 
 void AnimatedPresenter::Check() {

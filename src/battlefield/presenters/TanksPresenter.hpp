@@ -4,12 +4,15 @@
 
 namespace kx {
 
-/// Draws armour.
+/// Draws armour and other vehicles, whose turret turns to each shot.
 class TanksPresenter : public AnimatedPresenter {
   COMPONENT_CLASS(TanksPresenter);
 
  public:
-  void PlaySpecialMove() { _currentState = MapObjState::Executing; }
+  TanksPresenter() : AnimatedPresenter({.aimsAlongBarrel = true}) {}
+
+  /// Ends its fire, its dust and its sound, and leaves its clip playing.
+  void PlaySpecialMove() { SetCurrentState(MapObjState::Executing); }
   void EnterSpecialMove() { OnEnter(); }
   void LeaveSpecialMove() { OnLeave(); }
 

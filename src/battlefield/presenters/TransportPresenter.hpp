@@ -9,7 +9,19 @@ class TransportPresenter : public PlanePresenter {
   COMPONENT_CLASS(TransportPresenter);
 
  public:
-  void StartSupply() { _currentState = MapObjState::Supplying; }
+  struct SupplyParams {
+    Ref<Object> _supplyObj;  ///< a template
+    float _timeRate = 2;     ///< seconds between drops
+  };
+
+  /// Until it enters another state.
+  void StartSupply();
+
+ private:
+  void Frame() override;
+
+  SupplyParams _supplying;
+  double _lastDropTime = 0;
 };
 
 }  // namespace kx

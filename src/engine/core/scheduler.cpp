@@ -17,7 +17,10 @@ void Scheduler::Start(const std::shared_ptr<TaskState>& task, Component& owner) 
   task->owner = &owner;
   auto& tasks = owner._tasks;
   if (std::find(tasks.begin(), tasks.end(), task) == tasks.end()) {
-    std::erase_if(tasks, [](auto& t) { return t->status == Status::Done || t->status == Status::Failed; });
+    std::erase_if(tasks, [](auto& t) {
+      const bool isForgotten = t->status == Status::Stopped && t.use_count() == 1;  // nobody can run it again
+      return isForgotten || t->status == Status::Done || t->status == Status::Failed;
+    });
     tasks.push_back(task);
   }
   Resume(task);

@@ -16,7 +16,7 @@ namespace wire = client::protocol;
 using S = MapObjState;
 
 struct BehavioursTest : UnitsTest {
-  static int32_t LookOf(const Ref<Actor>& actor) { return actor->PresenterAs<AnimatedPresenter>()->CurrentState(); }
+  static int32_t LookOf(const Ref<Actor>& actor) { return actor->PresenterAs<StatefulPresenter>()->CurrentState(); }
   static bool HasHead(const Ref<Actor>& actor) {
     return std::ranges::any_of(World::Current().All<PanelActorHead>(),
                                [&](auto& head) { return head->actor() == actor; });

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "app/kx.hpp"
+
+namespace kx {
+
+/// Stays above or below the battlefield's camera, and eases toward its height.
+class FollowSmooth : public Component {
+  COMPONENT_CLASS(FollowSmooth);
+
+ private:
+  void Late() override;
+
+  float damp = 1;  ///< the part of the gap that it closes in a second
+};
+
+}  // namespace kx

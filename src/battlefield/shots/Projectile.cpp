@@ -1,0 +1,17 @@
+#include "battlefield/shots/Projectile.hpp"
+
+#include "base/random.hpp"
+
+namespace kx {
+
+COMPONENT(Projectile) { BindOptional<&Self::_groundHit, &Self::_groundMiss, &Self::_seaHit, &Self::_seaMiss>(type); }
+
+bool Projectile::MissesByChance() { return Random::Main().Value() > 0.5f; }
+
+const Ref<Object>& Projectile::ImpactEffect(bool isAtSea, bool isMiss) const {
+  const Ref<Object>& miss = isAtSea ? _seaMiss : _groundMiss;
+  if (isMiss && miss) return miss;
+  return isAtSea ? _seaHit : _groundHit;
+}
+
+}  // namespace kx

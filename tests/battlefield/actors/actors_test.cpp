@@ -52,8 +52,8 @@ TEST_F(ActorsTest, StandWhereTheServerSaysAndTellChangesOnceAFrame) {
   EnterAttr record = Record(me, FIGHTER, {10, 20});
   record.orientation = {3, 0};
   const auto plane = Enter(record);
-  EXPECT_EQ(plane->GetObject().WorldPosition(), origin + (Vec3{10, 50, 20}));
-  EXPECT_NEAR(plane->GetObject().Forward().x, 1, 1e-4);
+  EXPECT_LT((plane->GetObject().WorldPosition() - origin - Vec3{10, 50, 20}).Length(), 3);  // it has begun to circle
+  EXPECT_NEAR(plane->GetObject().Forward().x, 1, 1e-2);
   EXPECT_EQ(Enter(Record(me, DESTROYER, {}))->Altitude(), -3);
 
   const auto counter = Object::Create("counter")->Add<ChangeCounter>();

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "app/session/SocketWorker.hpp"
+#include "battlefield/overhead/ActorHeadSheet.hpp"
 #include "engine/space/camera.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "ui/OpenPopup.hpp"
-#include "ui/manager/NamePanel.hpp"
 #include "ui/time/UtilityTools.hpp"
 
 namespace kx {
@@ -57,7 +57,7 @@ void UIManager::Wake() {
   _anchorTop = MakeChild(camera, "AnchorTop", {0, 1});
 
   _panelScene = MakeChild(_anchorLeftBottom, "PanelScene", {});
-  _panelScene->GetOrAdd<Panel>()->depth = 0;
+  _panelScene->GetOrAdd<Panel>()->depth = -5;  // below all of the HUD
   _background = Open("popBackground", _anchorCenter);
   _background->SetActive(false);
 }
@@ -258,30 +258,18 @@ Ref<Object> UIManager::AllocateNamePanel() {
   while (!self._namePanelPool.empty()) {
     const auto head = self._namePanelPool.back();
     self._namePanelPool.pop_back();
-    if (!head) continue;
-    UtilityTools::SetUIWidgetVisible(head, true);
-    return head;
+    if (head) return head;
   }
   if (!self._panelActorHead) self._panelActorHead = Object::Create("panelActorHead", self._panelScene);
-  return AddFlatPanel(self._panelActorHead, "Panels", "panelActorHead");
+  return self._panelActorHead->GetOrAdd<ActorHeadSheet>()->AddHead();
 }
 
 void UIManager::RecycleNamePane(Ref<Object> head) {
-  if (!head) return;
-  UtilityTools::SetUIWidgetVisible(head, false);
-  head->SetActive(false);
-  Instance()->_namePanelPool.push_back(head);
+  if (head) Instance()->_namePanelPool.push_back(head);
 }
 
 void UIManager::ResetNamePanelDepth() {
-  UIManager& self = *Instance();
-  const double now = World::Current().GameTime();
-  if (self._lastUpdateHeadTime >= 0 && now - self._lastUpdateHeadTime <= 1) return;
-  self._lastUpdateHeadTime = now;
-  std::vector<std::pair<float, Ref<NamePanel>>> heads;
-  for (auto& head : self._anchorLeftBottom->AllBelow<NamePanel>()) heads.emplace_back(head->SortZ(), head);
-  std::stable_sort(heads.begin(), heads.end(), [](auto& a, auto& b) { return a.first > b.first; });
-  for (size_t i = 0; i < heads.size(); ++i) heads[i].second->ResetDepth(static_cast<int>(i));
+  if (const auto& sheet = Instance()->_panelActorHead) sheet->Get<ActorHeadSheet>()->ChooseSoon();
 }
 
 }  // namespace kx

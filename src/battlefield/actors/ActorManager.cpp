@@ -119,7 +119,7 @@ void ActorManager::Frame() {
     DestroyRemoved();
   }
   // Also when the last ones that waited have left instead.
-  if (const auto waiting = PanelMapWaiting::Instance(); waiting && _initMap.IsEmpty()) waiting->EndSpawning();
+  if (_initMap.IsEmpty()) PanelMapWaiting::Instance()->EndSpawning();
 }
 
 void ActorManager::DestroyRemoved() {
@@ -162,7 +162,7 @@ void ActorManager::OnDelMapObject(const client::protocol::DelMapObject::Data& me
 void ActorManager::OnChangeViewRes(const client::protocol::ChangeViewRes::Data& reply) {
   RemoveActors(reply.leaveList);
   AddActors(reply.enterList, reply.fightObjList);
-  if (const auto waiting = PanelMapWaiting::Instance()) waiting->BeginSpawning(static_cast<int32_t>(PendingCount()));
+  PanelMapWaiting::Instance()->BeginSpawning(static_cast<int32_t>(PendingCount()));
 }
 
 void ActorManager::OnMoveBroadcast(const client::protocol::MoveBroadcast::Data& message) {

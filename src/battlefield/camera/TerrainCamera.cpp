@@ -1,4 +1,5 @@
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/panels/PanelMapWaiting.hpp"
 
 #include <algorithm>
 
@@ -206,6 +207,7 @@ void TerrainCamera::RequestCameraViewSet() {
   const auto game = Game::Instance();
   if (!game || _pinching || _lerpZooming || _slowingDown || _swiping) return;
   SocketWorker::Send<client::protocol::ChangeViewSet>({.mapId = game->CurrentMapId(), .view = GetViewParam()});
+  PanelMapWaiting::Instance()->BeginTransporting();
 }
 
 // Moves that the game asks for.

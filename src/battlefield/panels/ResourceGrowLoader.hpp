@@ -2,12 +2,13 @@
 
 #include "app/Preference.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
 
 namespace kx {
 
-/// Shows over the map what places yield. So far it knows only what the player wants to see, and passes its turn
-/// in the `FrameUpdateManager` on.
-class ResourceGrowLoader : public Component {
+/// Shows over the map what places yield, and once a minute what the player's works have made. It also keeps what the
+/// player wants to see on the map.
+class ResourceGrowLoader : public SceneSingleton<ResourceGrowLoader> {
   COMPONENT_CLASS(ResourceGrowLoader);
 
  public:
@@ -19,7 +20,16 @@ class ResourceGrowLoader : public Component {
   static bool ShowResGrow() { return ResGrow && !GameLobbyManager::IsTeachBattle; }
 
  private:
+  void Start() override;
   void Frame() override;
+  void Load();
+  void Unload();
+  void AddRow(int32_t keyPoint);
+  void ShowOutput();
+
+  TerrainCamera::Blocks _blocks;  ///< what the rows were made for
+  Ref<Object> _panelResourceGrow;
+  std::vector<Ref<Object>> _listItems;
 };
 
 }  // namespace kx

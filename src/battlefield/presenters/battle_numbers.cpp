@@ -1,6 +1,5 @@
 // The numbers that rise over a fight.
 #include "app/GameUtils.hpp"
-#include "app/pools/PoolManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "base/format.hpp"
 #include "battlefield/actors/Actor.hpp"
@@ -58,12 +57,10 @@ void Presenter::ShowHurt(const std::optional<MapObjId>& attackerId, const Actor&
   const bool isPlayersHit = attackerId && Actor::IsMyId(attackerId->owner) && !defender.IsMy();
   if (isPlayersHit && defender.IsBuilding() && hurt == 1) return ShowBuildingDrop(defender);
 
+  if (!PanelDropText::HasRoomAt(defender.TransformPos())) return;
   PanelDropText::Lines lines{{Format("-{0}", hurt), true}};
   if (isPlayersHit && defender.IsTroop()) AddKillRewards(lines, defender.WeaponType(), hurt);
-  Ref<Object> panel = PoolManager::Instance()->Alloc(PanelDropText::POOL);
-  if (!panel)
-    panel = Object::Copy(UIManager::GetPanelTemplate("Panels", "panelDropText"), UIManager::Instance()->_panelScene);
-  panel->Get<PanelDropText>()->Init(lines, defender.TransformPos());
+  PanelDropText::Take()->Init(lines, defender.TransformPos());
 }
 
 void Presenter::ShowTreat(const Actor& actor, int32_t curNum) {

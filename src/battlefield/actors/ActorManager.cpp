@@ -12,7 +12,7 @@
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/SelectHandler.hpp"
 #include "battlefield/command/Selector.hpp"
-#include "battlefield/panels/PanelExecuteQueue.hpp"
+#include "battlefield/command/bar/PanelExecuteQueue.hpp"
 #include "battlefield/panels/PanelMapWaiting.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
 #include "battlefield/session/FrameUpdateManager.hpp"

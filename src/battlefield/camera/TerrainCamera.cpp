@@ -71,8 +71,6 @@ void TerrainCamera::AddListener() {
   Gestures& gestures = World::Current().Service<Gestures>();
   gestures.OnPinchIn.Add(this, &Self::HandleGestureOn_PinchIn);
   gestures.OnPinchOut.Add(this, &Self::HandleGestureOn_PinchOut);
-  gestures.OnSwipe.Add(this, &Self::SwipeCamera);
-  gestures.OnSwipeEnd.Add(this, &Self::SwipeCameraEnd);
   if (const auto selector = Selector::Instance()) selector->OnSelectionChange.Add(this, &Self::OnSelectionChange);
   if (const auto audio = World::Current().First<AudioManager>()) {
     OnLayerChange.Add(audio.Get(), &AudioManager::OnCameraLayerChange);

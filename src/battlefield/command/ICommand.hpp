@@ -4,6 +4,8 @@
 
 namespace kx {
 
+class Actor;
+
 /// An order that the player can give. `CommandManager` runs one at a time.
 class ICommand {
  public:
@@ -14,8 +16,10 @@ class ICommand {
   /// Begins it for `CommandManager::_CurrentExecutor`.
   virtual void Run() = 0;
   virtual void Stop() = 0;
+  /// For testers, with the switch "DoubleTapUpgrade": a building was tapped twice while the bar offers this command.
+  virtual void RunOnDoubleTap(const Ref<Actor>&) {}
 
-  Ref<Object> Cmd;  ///< its button on the bar
+  Ref<Object> Cmd;  ///< its button, while the bar offers it
 };
 
 }  // namespace kx

@@ -1,6 +1,7 @@
 #include "battlefield/command/PickInfo.hpp"
 
-#include "battlefield/actors/Actor.hpp"
+#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/session/DiplomacyManager.hpp"
 
 namespace kx {
 
@@ -14,6 +15,24 @@ PickInfo PickInfo::Of(const Actor& actor) {
           ._gangId = actor.GangId(),
           ._campId = actor.CampId(),
           ._state = actor.StateValue()};
+}
+
+Ref<Actor> PickInfo::FindActor() const { return _id ? ActorManager::Instance()->TryGetActor(*_id) : nullptr; }
+
+bool PickInfo::IsMy() const { return _id && Actor::IsMyId(_id->owner); }
+
+DiplomacyType PickInfo::Relation() const {
+  return DiplomacyManager::Instance()->GetDiplomacy(_id.value().owner, _gangId, _campId);
+}
+
+int32_t PickInfo::StateNow() const {
+  const auto actor = FindActor();
+  return actor ? actor->StateValue() : _state;
+}
+
+Vec3 PickInfo::LogicPosNow() const {
+  const auto actor = FindActor();
+  return actor ? actor->TransformPosLogic() : _logicPos;
 }
 
 }  // namespace kx

@@ -2,9 +2,11 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "app/kx.hpp"
 #include "protocol/common.hpp"
+#include "protocol/diplomacy_type.hpp"
 
 namespace kx {
 
@@ -29,6 +31,17 @@ struct PickInfo {
   static PickInfo Of(const Actor& actor);
 
   Vector2D LogicPos2D() const { return {_logicPos.x, _logicPos.z}; }
+  /// None for the ground, and for an object that is out of view.
+  Ref<Actor> FindActor() const;
+  /// The player's own object.
+  bool IsMy() const;
+  /// How its owner stands to the player; not for the ground.
+  DiplomacyType Relation() const;
+  /// Its state and place of this moment: the actor's, or else as last seen.
+  int32_t StateNow() const;
+  Vec3 LogicPosNow() const;
 };
+
+using Picks = std::vector<PickInfo>;
 
 }  // namespace kx

@@ -1,16 +1,72 @@
 #include "battlefield/command/Selector.hpp"
 
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/behaviours/BhPick.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/chips/ChipManager.hpp"
+#include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/bar/PanelPickBox.hpp"
+#include "battlefield/presenters/Presenter.hpp"
+#include "engine/input/gestures.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
+namespace {
+
+using client::protocol::DelMapObject;
+using client::protocol::MapObjectsStateReq;
+using client::protocol::MapObjectsStateRes;
+
+Vec2 ScreenPixels() { return World::Current().Service<Screen>().PixelSize(); }
+
+Vec3 GroundUnder(Vec2 screen) {
+  return TerrainCamera::WorldPosToLogicPos(TerrainCamera::Instance()->ScreenToGroundPoint(screen));
+}
+
+/// What speaks for a pick when several lie under the finger.
+struct Claim {
+  size_t index;
+  bool isActive, isMy;
+  float range;
+  std::optional<float> lastTouched;
+};
+
+/// A vote between two, which makes no order of three: the standard sorts must not be given it.
+bool GoesBefore(const Claim& a, const Claim& b) {
+  if (a.isActive != b.isActive) return b.isActive;
+  const auto less = [](float x, float y) { return (x < y) - (y < x); };
+  const int smaller = less(a.range, b.range);
+  const int earlier = a.lastTouched && b.lastTouched ? less(*a.lastTouched, *b.lastTouched) : 0;
+  const int votes = (a.isMy - b.isMy) + smaller + earlier;
+  return (votes != 0 ? votes : smaller) > 0;
+}
+
+}  // namespace
 
 COMPONENT(Selector) {}
 
+void Selector::Start() {
+  Gestures& gestures = World::Current().Service<Gestures>();
+  gestures.longTapSeconds = 0.25f;
+  gestures.OnSimpleTap.Add(this, &Self::HandleOn_SimpleTap);
+  gestures.OnDoubleTap.Add(this, &Self::HandleOn_DoubleTap);
+  gestures.OnLongTapStart.Add(this, &Self::HandleOn_LongTapStart);
+  gestures.OnLongTapEnd.Add(this, &Self::HandleOn_LongTapEnd);
+  gestures.OnSwipeStart.Add(this, &Self::HandleOn_SwipeStart);
+  gestures.OnSwipe.Add(this, &Self::HandleOn_Swipe);
+  gestures.OnSwipeEnd.Add(this, &Self::HandleOn_SwipeEnd);
+  SocketWorker::AddProtListener<DelMapObject>(this, &Self::OnDelMapObject);
+  SocketWorker::AddProtListener<MapObjectsStateRes>(this, &Self::OnMapObjectsStateRes);
+}
+
 bool Selector::PickBlocked() const { return UIManager::Popuping() || !_enablePick; }
 
+// Offering and selecting.
+
 void Selector::SetMultiSelections(Picks picks) {
+  if (picks.empty()) return;
   EventBroadcast offer;
   OnSelecting(picks, offer);
   if (offer.Skipped()) return;
@@ -21,21 +77,194 @@ void Selector::SetMultiSelections(Picks picks) {
 }
 
 void Selector::ClearSelection() {
+  // A command that waits would take the middle of the screen for its target.
+  if (const auto commands = CommandManager::Instance(); commands->isShowCancel) commands->StopCurrentCommand();
   MarkActors(false);
   _selections.clear();
-  PickGround(World::Current().Service<Screen>().PixelSize() / 2);
+  PickGround(ScreenPixels() / 2);
 }
 
-void Selector::PickGround(Vec2 screen) {
-  const Vec3 ground = TerrainCamera::Instance()->ScreenToGroundPoint(screen);
-  SetSingleSelection({._logicPos = TerrainCamera::WorldPosToLogicPos(ground)});
+Vec3 Selector::TargetPointOf(const Picks& offered) const {
+  return _tapping || offered.empty() ? GroundUnder(_pickScreenPos) : offered.front()._logicPos;
 }
 
 void Selector::MarkActors(bool selected) const {
   for (const PickInfo& pick : _selections) {
-    const auto actor = pick._id ? ActorManager::Instance()->TryGetActor(*pick._id) : nullptr;
-    if (actor) actor->SetIsSelected(selected);
+    if (const auto actor = pick.FindActor()) actor->SetIsSelected(selected);
   }
+}
+
+void Selector::Sort(Picks& picks) const { _sortor ? _sortor(picks) : DefaultSortor(picks); }
+
+void Selector::DefaultSortor(Picks& selectList) const {
+  const PickInfo* active = ActiveSelection();
+  std::vector<Claim> claims;
+  for (const PickInfo& pick : selectList) {
+    const auto actor = pick.FindActor();
+    const Claim claim{claims.size(), active && active->_id == pick._id, pick.IsMy(), pick._pickRange,
+                      actor ? std::optional(actor->LastSelectedTime) : std::nullopt};
+    auto place = claims.end();
+    while (place != claims.begin() && GoesBefore(claim, place[-1])) --place;
+    claims.insert(place, claim);
+  }
+  Picks sorted;
+  for (const Claim& claim : claims) sorted.push_back(std::move(selectList[claim.index]));
+  selectList = std::move(sorted);
+}
+
+// Taps.
+
+void Selector::HandleOn_SimpleTap(const Gesture& gesture) {
+  if (PickBlocked()) return;
+  _pickScreenPos = gesture.position;
+  const Ray ray = TerrainCamera::Instance()->RawCamera()->ScreenRay(_pickScreenPos);
+  _tapping = true;
+  if (!ChipManager::Instance()->Pick(ray) && !Presenter::Pick(ray) && !PickModel(ray)) PickGround(_pickScreenPos);
+  _tapping = false;
+}
+
+bool Selector::PickModel(const Ray& pickRay) {
+  Picks hits;
+  for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+    const auto pickable = actor->GetObject().Get<BhPick>();
+    if (auto hit = pickable ? pickable->HitTest(pickRay, 0) : std::nullopt) hits.push_back(std::move(*hit));
+  }
+  Sort(hits);  // a command's sorter may leave none
+  if (!hits.empty()) SetSingleSelection(hits.front());
+  return !hits.empty();
+}
+
+void Selector::PickGround(Vec2 scrPos) { SetSingleSelection({._logicPos = GroundUnder(scrPos)}); }
+
+void Selector::HandleOn_DoubleTap(const Gesture& gesture) {
+  constexpr float NEAR_PIXELS = 20;
+  const PickInfo* first = ActiveSelection();
+  if (PickBlocked() || (gesture.position - _pickScreenPos).Length() > NEAR_PIXELS || !first || !first->_id) return;
+  if (first->Relation() != DiplomacyType::Owner && first->Relation() != DiplomacyType::Friend) return;
+  if (Picks group = GetAllTheSameGroupPickInfos(*first); group.size() > 1) {
+    Run(WaitAndSetMultiSelections(std::move(group)));
+  }
+  if (const auto actor = first->FindActor(); actor && actor->IsVisible()) OnActorDoubleTap(actor);
+}
+
+Task Selector::WaitAndSetMultiSelections(Picks infos) {
+  co_await Frames(2);
+  SetMultiSelections(std::move(infos));
+}
+
+Picks Selector::GetAllTheSameGroupPickInfos(const PickInfo& info) const {
+  const DiplomacyType relation = info.Relation();
+  Picks group;
+  for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+    if (!actor->Exposed() || !actor->IsTroop()) continue;
+    if (actor->WeaponType() != info._weaponType || actor->Relation() != relation) continue;
+    PickInfo& pick = group.emplace_back(PickInfo::Of(*actor));
+    pick._name = actor->GetObject().name;
+    pick._pickRange = -1;
+    pick._pickedInScene = false;
+  }
+  Sort(group);
+  return group;
+}
+
+// The box, and swipes. What has begun also ends while picking is blocked, or it would go on for ever.
+
+bool Selector::IsBoxOpen() const { return _panelSelBox && _panelSelBox->IsRunning(); }
+
+void Selector::HandleOn_LongTapStart(const Gesture& gesture) {
+  if (PickBlocked() || IsBoxOpen()) return;
+  if (!_panelSelBox) {
+    const auto root = UIManager::AddFlatPanel(UIManager::Instance()->_anchorLeftBottom, "Panels", "panelPickbox");
+    _panelSelBox = root->Get<PanelPickBox>();
+  }
+  _panelSelBox->Show(gesture.position);
+}
+
+void Selector::HandleOn_LongTapEnd(const Gesture& gesture) {
+  if (gesture.touches == 0 && IsBoxOpen()) _panelSelBox->Hide(false);
+}
+
+void Selector::HandleOn_SwipeStart(const Gesture& gesture) {
+  if (PickBlocked() || _swiping) return;
+  _swiping = true;
+  if (IsBoxOpen()) return _panelSelBox->SetBox(gesture.position);
+  EventBroadcast offer;
+  OnSwipeStart(gesture, offer);
+}
+
+void Selector::HandleOn_Swipe(const Gesture& gesture) {
+  if (PickBlocked() || !_swiping) return;
+  if (IsBoxOpen()) return _panelSelBox->SetBox(gesture.position);
+  EventBroadcast offer;
+  OnSwipe(gesture, offer);
+  if (!offer.Skipped()) TerrainCamera::Instance()->SwipeCamera(gesture);
+}
+
+void Selector::HandleOn_SwipeEnd(const Gesture& gesture) {
+  if (!std::exchange(_swiping, false)) return;
+  if (IsBoxOpen()) return _panelSelBox->Hide(!PickBlocked());
+  EventBroadcast offer;
+  OnSwipeEnd(gesture, offer);
+  if (!offer.Skipped()) TerrainCamera::Instance()->SwipeCameraEnd(gesture);
+}
+
+void Selector::SelectAllVisibleTroops() { BoxPickTroops({}, ScreenPixels(), true, true); }
+
+void Selector::BoxPickTroops(Vec2 bl, Vec2 tr, bool bLogic2d, bool playerOnly) {
+  const auto isInside = [&](Vec3 place) {
+    if (bLogic2d) place.y = 0;
+    const Vec3 at = TerrainCamera::Instance()->LogicPosToScreen(place);
+    return at.z > 0 && at.x > bl.x && at.x < tr.x && at.y > bl.y && at.y < tr.y;
+  };
+  const bool takesAllOwn = GameLobbyManager::IsTeachBattle;  // a beginner can't miss
+  Picks picks;
+  for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+    if (!actor->Exposed() || !actor->IsTroop()) continue;
+    if (actor->IsMy() ? actor->HasState(MapObjState::Occupying) : playerOnly || takesAllOwn) continue;
+    if (takesAllOwn || isInside(actor->TransformPosLogic())) picks.emplace_back(PickInfo::Of(*actor))._pickRange = 0;
+  }
+  SetMultiSelections(std::move(picks));
+}
+
+// Keeping the picks current.
+
+void Selector::Frame() {
+  _syncCD -= World::Current().FrameTime();
+  const bool isSyncFrame = _syncCD < 0;
+  if (isSyncFrame) _syncCD = STATE_SYNC_CD;
+
+  List<MapObjId> outOfView;
+  for (auto pick = _selections.rbegin(); pick != _selections.rend(); ++pick) {
+    if (const auto actor = pick->FindActor()) {
+      _stateDirty |= std::exchange(pick->_state, actor->StateValue()) != actor->StateValue();
+      _stateDirty |= std::exchange(pick->_hp, actor->Hp()) != actor->Hp();
+    } else if (pick->_id && isSyncFrame) {
+      outOfView.Add(*pick->_id);
+    }
+  }
+  if (!outOfView.IsEmpty()) SocketWorker::Send<MapObjectsStateReq>({.mapobjects = outOfView});
+  if (!_stateDirty || OnSelectionStateChange.IsEmpty()) return;
+  _stateDirty = false;
+  OnSelectionStateChange();
+}
+
+void Selector::OnMapObjectsStateRes(const MapObjectsStateRes::Data& reply) {
+  for (PickInfo& pick : _selections) {
+    const int32_t* state = pick._id ? reply.mapobjectStates.Find(*pick._id) : nullptr;
+    if (state) _stateDirty |= std::exchange(pick._state, *state) != *state;
+  }
+}
+
+void Selector::OnDelMapObject(const DelMapObject::Data& message) {
+  const auto isGone = [&](const PickInfo& pick) { return pick._id && message.leaveList.Contains(*pick._id); };
+  CommandManager::Instance()->DropExecutors(isGone);
+  const bool hasLost = std::erase_if(_selections, isGone) > 0;
+  if (!_selections.empty()) {
+    _stateDirty |= hasLost;  // those that are left may have more commands in common
+    return;
+  }
+  ClearSelection();
+  if (hasLost) OnSelectionChange();
 }
 
 }  // namespace kx

@@ -4,12 +4,16 @@
 #include <vector>
 
 #include "battlefield/command/PickInfo.hpp"
+#include "protocol/client.hpp"
 
 namespace engine {
 struct Gesture;
-}
+struct Ray;
+}  // namespace engine
 
 namespace kx {
+
+class PanelPickBox;
 
 /// Turns touches on the battlefield into picks, and keeps what is selected. A new selection is offered to `OnSelecting`
 /// first: the running command takes it as its target by skipping the offer, and the selection stays as it was.
@@ -17,7 +21,7 @@ class Selector : public SceneSingleton<Selector> {
   COMPONENT_CLASS(Selector);
 
  public:
-  using Picks = std::vector<PickInfo>;
+  using Picks = kx::Picks;
   /// Puts the candidate that is to be picked first.
   using Sortor = std::function<void(Picks&)>;
 
@@ -41,27 +45,63 @@ class Selector : public SceneSingleton<Selector> {
   const Picks& Selections() const { return _selections; }
   /// The first one; null before the first pick.
   const PickInfo* ActiveSelection() const { return _selections.empty() ? nullptr : &_selections.front(); }
+  /// Where the last simple tap landed.
   const Vec2& PickScreenPos() const { return _pickScreenPos; }
+  /// The point of the ground that an offer means: under the finger for a tap, else where its first pick stands.
+  Vec3 TargetPointOf(const Picks& offered) const;
 
   void SetSingleSelection(const PickInfo& pick) { SetMultiSelections({pick}); }
-  /// At least one.
+  /// Without any pick nothing happens.
   void SetMultiSelections(Picks picks);
   /// Selects the ground in the middle of the screen.
   void ClearSelection();
+  /// The player's own troops on the screen.
+  void SelectAllVisibleTroops();
+  /// The troops inside a rectangle of pixels; `bLogic2d` takes aircraft by the ground below them.
+  void BoxPickTroops(Vec2 bl, Vec2 tr, bool bLogic2d, bool playerOnly);
+  /// All troops in view of the pick's weapon and relation.
+  Picks GetAllTheSameGroupPickInfos(const PickInfo& info) const;
 
   /// An empty one brings the default back.
   void SetSelectSortor(Sortor sortor) { _sortor = std::move(sortor); }
+  /// Prefers what is the player's, small and long untouched. The active pick comes last, so that repeated taps go round
+  /// objects that overlap.
+  void DefaultSortor(Picks& selectList) const;
   void EnablePick(bool enable) { _enablePick = enable; }
   bool PickBlocked() const;
 
  private:
-  void PickGround(Vec2 screen);
+  static constexpr float STATE_SYNC_CD = 1;  ///< seconds between the questions about picks that are out of view
+
+  void Start() override;
+  void Frame() override;
+  void OnMapObjectsStateRes(const client::protocol::MapObjectsStateRes::Data& reply);
+  void OnDelMapObject(const client::protocol::DelMapObject::Data& message);
   void MarkActors(bool selected) const;
+  void Sort(Picks& picks) const;
+
+  void HandleOn_SimpleTap(const Gesture& gesture);
+  void HandleOn_DoubleTap(const Gesture& gesture);
+  void HandleOn_LongTapStart(const Gesture& gesture);
+  void HandleOn_LongTapEnd(const Gesture& gesture);
+  void HandleOn_SwipeStart(const Gesture& gesture);
+  void HandleOn_Swipe(const Gesture& gesture);
+  void HandleOn_SwipeEnd(const Gesture& gesture);
+  bool PickModel(const Ray& pickRay);
+  void PickGround(Vec2 scrPos);
+  Task WaitAndSetMultiSelections(Picks infos);
+  bool IsBoxOpen() const;
 
   Picks _selections;
   Sortor _sortor;
+  bool _stateDirty = false;
+  float _syncCD = STATE_SYNC_CD;
+
   Vec2 _pickScreenPos;
   bool _enablePick = true;
+  bool _tapping = false;  ///< what is offered now comes from a simple tap
+  bool _swiping = false;
+  Ref<PanelPickBox> _panelSelBox;
 };
 
 }  // namespace kx

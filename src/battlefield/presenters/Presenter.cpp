@@ -2,7 +2,7 @@
 
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/zoom.hpp"
-#include "battlefield/command/PanelCapture.hpp"
+#include "battlefield/command/troops/PanelCapture.hpp"
 #include "battlefield/presenters/PresenterTools.hpp"
 #include "city/CityProtectTime.hpp"
 #include "engine/space/collider.hpp"

@@ -1,7 +1,7 @@
 #include "battlefield/actors/ActorManager.hpp"
 
 #include "app/testers/CheatConfig.hpp"
-#include "battlefield/panels/PanelExecuteQueue.hpp"
+#include "battlefield/command/bar/PanelExecuteQueue.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
 #include "battlefield/session/FrameUpdateManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"

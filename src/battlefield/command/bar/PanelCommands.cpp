@@ -1,0 +1,102 @@
+#include "battlefield/command/bar/PanelCommands.hpp"
+
+#include "app/session/GameLobbyManager.hpp"
+#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/Selector.hpp"
+#include "battlefield/command/bar/PanelExecuteQueue.hpp"
+#include "config/combat.hpp"
+#include "resources/Localization.hpp"
+#include "ui/UIManager.hpp"
+#include "ui/lists/FillRows.hpp"
+#include "ui/time/UtilityTools.hpp"
+
+namespace kx {
+namespace {
+
+/// The key of the text that tells why a command can't be given now; null when it can.
+const char* QueueRefusal(int32_t commandId) {
+  const auto panel = PanelExecuteQueue::Instance();
+  if (!panel || !panel->IsSettingQueue()) return nullptr;
+  const auto& queueable = PanelExecuteQueue::REACHABLE_EXE_ORDERS;
+  if (std::ranges::find(queueable, commandId) == queueable.end()) return "PanelExecuteQueue_NotAvailableOrder";
+  const PickInfo* active = Selector::Instance()->ActiveSelection();
+  const auto* queue = active && active->_id ? ActorManager::Instance()->ExeQueueData().Find(*active->_id) : nullptr;
+  return queue && !queue->IsEmpty() && queue->Last().EndsQueue() ? "PanelExecuteQueue_CannotAddMore" : nullptr;
+}
+
+}  // namespace
+
+COMPONENT(PanelCommands) {
+  Bind<&Self::_btnPrototype, &Self::_dragPaneBtn, &Self::_panelBtns, &Self::_panelCancel, &Self::_grid, &Self::_lbl_tip,
+       &Self::_lbl_detail, &Self::_objExecuteQueue, &Self::_roomAtLeft, &Self::OnCmd, &Self::OnCancel>(type);
+}
+
+void PanelCommands::Start() {
+  const auto queue = _objExecuteQueue->Get<PanelExecuteQueue>();
+  queue->OnOperationStateChange.Add(this, &Self::HandleOnChangeExeQueueState);
+  queue->OnQueueShown.Add(this, &Self::ShowOverlays);
+}
+
+void PanelCommands::Reset(std::vector<const CommandType*> cmds) {
+  HideCancel();
+  ShowQueueIfUseful();
+  std::ranges::stable_sort(cmds, {}, &CommandType::order);
+  FitButtons(static_cast<int>(cmds.size()));
+  FillRows(_grid, _btnPrototype, cmds, [](const Ref<Object>& button, const CommandType* row) {
+    const Ref<ICommand>* command = CommandManager::Instance()->Commands().Find(row->id);
+    if (!command) return Log::Error("can't find ICommand,id={}", row->id);
+    button->name = std::to_string(row->id);
+    button->Find("lbl_time")->SetActive(false);
+    button->Find("icon")->Get<SpriteWidget>()->SetSprite(row->icon);
+    button->Find("lbl_name")->Get<Label>()->SetText(Localization::TryParse(row->name.Stored()));
+    (*command)->Cmd = button;
+  });
+  ShowOverlays();
+  _dragPaneBtn->ResetPosition();
+}
+
+/// One line where there is room for it, else two; what is still too much can be scrolled to.
+void PanelCommands::FitButtons(int count) {
+  const float room = World::Current().Service<Screen>().Width() - _roomAtLeft;
+  const int lines = static_cast<float>(count) * _grid->cellWidth > room ? 2 : 1;
+  _grid->perLine = (count + lines - 1) / lines;
+  _dragPaneBtn->GetObject().Get<Widget>()->SetSize(
+      {std::min(static_cast<float>(_grid->perLine) * _grid->cellWidth, room),
+       static_cast<float>(lines) * _grid->cellHeight});
+}
+
+void PanelCommands::ShowQueueIfUseful() {
+  const PickInfo* active = Selector::Instance()->ActiveSelection();
+  const bool isBuilding = active && Actor::IsBuildingTp(active->_armyType);
+  _objExecuteQueue->SetActive(!GameLobbyManager::IsTeachBattle && !isBuilding);
+}
+
+void PanelCommands::ShowOverlays() {
+  for (const auto& [id, command] : CommandManager::Instance()->Commands()) {
+    if (command->Cmd) command->Cmd->Find("eff")->SetActive(QueueRefusal(std::stoi(command->Cmd->name)) != nullptr);
+  }
+}
+
+void PanelCommands::OnCmd(Ref<Object> btn) {
+  const int32_t id = std::stoi(btn->name);
+  if (const char* refusal = QueueRefusal(id)) return UIManager::ShowErrorMessage(Localization::Get(refusal));
+  CommandManager::Instance()->InvokeCmd(id);
+}
+
+void PanelCommands::ShowCancel(const std::string& info, const std::string& detail, Callback<> onCancel) {
+  _lbl_tip->SetText(info);
+  _lbl_detail->SetText(detail);
+  _cancelMothed = std::move(onCancel);
+  _panelCancel->SetActive(true);
+  UtilityTools::SetUIWidgetVisible(_panelBtns, false);  // guides go on finding the buttons
+}
+
+void PanelCommands::HideCancel() {
+  _panelCancel->SetActive(false);
+  UtilityTools::SetUIWidgetVisible(_panelBtns, true);
+}
+
+void PanelCommands::HandleOnChangeExeQueueState(bool) { CommandManager::Instance()->UpdateCommandsBar(true); }
+
+}  // namespace kx

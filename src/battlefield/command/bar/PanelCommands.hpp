@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "app/Callback.hpp"
+#include "app/kx.hpp"
+#include "battlefield/command/CommandSet.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+/// The command bar: a button for each command, named by its id, and the strip that takes their place while one waits
+/// for its target. `CommandManager` makes and fills it.
+class PanelCommands : public Component {
+  COMPONENT_CLASS(PanelCommands);
+
+ public:
+  void Reset(std::vector<const CommandType*> cmds);
+  void ShowCancel(const std::string& info, const std::string& detail, Callback<> onCancel);
+  void HideCancel();
+
+  void OnCmd(Ref<Object> btn);
+  void OnCancel() { Callback<>{_cancelMothed}(); }
+
+ private:
+  void Start() override;
+  void HandleOnChangeExeQueueState(bool isSettingQueue);
+  void ShowOverlays();
+  void ShowQueueIfUseful();
+  void FitButtons(int count);
+
+  Ref<Object> _btnPrototype;
+  Ref<ScrollArea> _dragPaneBtn;
+  Ref<Object> _panelBtns, _panelCancel;
+  Ref<Grid> _grid;
+  Ref<Label> _lbl_tip, _lbl_detail;
+  Ref<Object> _objExecuteQueue;
+  float _roomAtLeft = 0;  ///< of the screen's width, for the bar that tells of the selection
+  Callback<> _cancelMothed;
+};
+
+}  // namespace kx

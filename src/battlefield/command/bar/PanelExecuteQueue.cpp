@@ -1,0 +1,100 @@
+#include "battlefield/command/bar/PanelExecuteQueue.hpp"
+
+#include "app/session/SocketWorker.hpp"
+#include "base/format.hpp"
+#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/command/Selector.hpp"
+#include "config/ConfigSets.hpp"
+#include "config/combat.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+
+namespace kx {
+namespace {
+
+using namespace ls::protocol::eventList;
+
+/// Troops that were sent together each got a place of their own near the target.
+bool IsSameOrder(const ExecuteListBean& a, const ExecuteListBean& b) {
+  constexpr float NEAR = 18;
+  return a.eventType == b.eventType && a.moveType == b.moveType && a.targetId.instance == b.targetId.instance &&
+         std::hypot(a.despos.x - b.despos.x, a.despos.y - b.despos.y) <= NEAR;
+}
+
+}  // namespace
+
+COMPONENT(PanelExecuteQueue) {
+  Bind<&Self::_btnChangeState, &Self::_lblCurrQueueNum, &Self::_slots, &Self::OnClickSetQueueBtn, &Self::OnClickItem>(
+      type);
+}
+
+void PanelExecuteQueue::Start() {
+  SocketWorker::AddProtListener<LogicSycBuyArmyEventRep>(this, &Self::OnRecvLogicSycRet);
+  RefreshUI(true);
+}
+
+void PanelExecuteQueue::ChangeOperationState(bool isSetting) {
+  _isSettingQueue = isSetting;
+  _btnChangeState->Find("Icon")->Get<SpriteWidget>()->SetSprite(isSetting ? "bt_confirm" : "bt_edit_path");
+  _btnChangeState->Find("Label")->Get<Label>()->SetText(
+      Localization::Get(isSetting ? "PanelExecuteQueue_SettingQueue" : "PanelExecuteQueue_AddExecuteQueue"));
+  _btnChangeState->Get<Button>()->SetSkin(isSetting ? "button.primary" : "button");
+  _slots->SetActive(isSetting);
+  OnOperationStateChange(isSetting);
+}
+
+bool PanelExecuteQueue::CanAddToQueue() {
+  return Instance() && Instance()->_isSettingQueue && !GetCurExecuteList().IsEmpty();
+}
+
+List<ExecuteListBean> PanelExecuteQueue::GetCurExecuteList() {
+  const List<ExecuteListBean>* common = nullptr;
+  for (const PickInfo& pick : Selector::Instance()->Selections()) {
+    if (!pick._id) continue;
+    const auto* queue = ActorManager::Instance()->ExeQueueData().Find(*pick._id);
+    if (!queue || (common && !std::ranges::equal(*common, *queue, IsSameOrder))) return {};
+    if (!common) common = queue;
+  }
+  return common ? *common : List<ExecuteListBean>();
+}
+
+void PanelExecuteQueue::RefreshUI(bool needReset) {
+  if (needReset) ChangeOperationState(false);
+  _isStale = true;
+}
+
+void PanelExecuteQueue::Late() {
+  if (!std::exchange(_isStale, false)) return;
+  const List<ExecuteListBean> queue = GetCurExecuteList();
+  _lblCurrQueueNum->SetText(Format("({0}/{1})", std::max(static_cast<int32_t>(queue.Size()) - 1, 0), MaxQueueNum));
+  ShowQueueUI(queue);
+  OnQueueShown();
+}
+
+/// The running order has no slot.
+void PanelExecuteQueue::ShowQueueUI(const List<ExecuteListBean>& eventList) {
+  for (size_t i = 0; i < _slots->ChildCount(); ++i) {
+    const auto slot = _slots->Child(i), icon = slot->Find("icon");
+    const bool isLocked = static_cast<int32_t>(i) >= MaxQueueNum;
+    slot->Find("lock")->SetActive(isLocked);
+    icon->SetActive(!isLocked && i + 1 < eventList.Size());
+    if (!icon->IsActiveSelf()) continue;
+    const int32_t eventType = eventList[i + 1].eventType;
+    const path::CommandType* command = ResourceLoader::ConfigSets()._configCommands.Get(eventType);
+    if (!command) return Log::Error("Wrong CommandType in AddExecuteListRep.Data:{}", eventType);
+    icon->Get<SpriteWidget>()->SetSprite(command->icon);
+  }
+}
+
+// Buying a place.
+
+void PanelExecuteQueue::OnClickItem(Ref<Object> slot) {
+  if (!slot->Find("lock")->IsActiveSelf()) return;
+  Log::Error("Can't find ProductInfo with ID in prototype : {}", GOODS_ID);
+}
+
+void PanelExecuteQueue::OnRecvLogicSycRet(const LogicSycBuyArmyEventRep::Data& reply) {
+  if (std::exchange(MaxQueueNum, reply.num) != reply.num) RefreshUI(false);
+}
+
+}  // namespace kx

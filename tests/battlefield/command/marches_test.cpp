@@ -1,0 +1,100 @@
+#include "battlefield/command/CommandManager.hpp"
+#include "server/battle/troops/fighting.hpp"
+#include "server/world.hpp"
+#include "tests/battlefield/orders.hpp"
+
+namespace kx {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+struct MarchTest : OrdersTest {
+  MarchTest() { speed = 4; }
+
+  /// The names of the flags that stand on the map.
+  static std::vector<std::string> Flags() {
+    std::vector<std::string> names;
+    for (const auto& marker : World::Current().FindShown("Markers")->Children()) {
+      if (marker->IsActive()) names.push_back(marker->name.substr(0, marker->name.find('(')));
+    }
+    return names;
+  }
+  static List<ExecuteListBean> QueueOf(const Ref<Actor>& actor) {
+    const auto* queue = ActorManager::Instance()->ExeQueueData().Find(actor->Id());
+    return queue ? *queue : List<ExecuteListBean>();
+  }
+};
+
+TEST_F(MarchTest, ATroopGoesWhereThePlayerTaps) {
+  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  Select(tank);
+  Picture("command_bar");
+  TapCommand("Move");
+  WaitFor("Move: where to?");
+  EXPECT_FALSE(CanTap("Attack"));
+  Picture("command_waits");
+  TapAt({60, 20});
+  EXPECT_FALSE(Shows("Move: where to?"));
+  EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id())) << "the tap is the order's, not the selection's";
+  WaitLong([&] { return Distance(tank, {60, 20}) < 8; });
+}
+
+TEST_F(MarchTest, ATroopFollowsADraggedPathWhileTheMapStandsStill) {
+  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  Select(tank);
+  Down(PixelsOf(At({-60, 0})));
+  for (const Vec2 place : {Vec2{-50, 10}, {-20, 45}, {20, 45}, {60, 0}}) {
+    Move(PixelsOf(At(place)));
+    Frame();
+  }
+  Picture("command_path");
+  Up(PixelsOf(At({60, 0})));
+  Frame();
+  EXPECT_EQ(Eye().TargetLogicPos(), origin);
+  EXPECT_FALSE(World::Current().FindShown("DragArrow"));
+  ASSERT_TRUE(Wait([&] { return !QueueOf(tank).IsEmpty(); }));
+  EXPECT_TRUE(std::ranges::any_of(QueueOf(tank).First().pathList, [&](const Vector2D& point) {
+    return (Vec3{point.x, 0, point.y} - At({0, 45})).Length() < 6;
+  }));
+  WaitLong([&] { return Distance(tank, {60, 0}) < 6; });
+
+  Drag(PixelsOf(At({-60, 0})), PixelsOf(At({0, 0})));
+  EXPECT_LT(Eye().TargetLogicPos().x, origin.x - 30) << "a swipe beside the troop moves the map";
+}
+
+TEST_F(MarchTest, QueuedOrdersGetFlagsAndAreDoneInTurn) {
+  const auto tank = Stage({.kind = TANK, .offset = {-80, 0}}).front();
+  server->Visit([](server::World& world) { world.clock.SetSpeed(0.02); });
+  Select(tank);
+  Tap("Queue orders");
+  const std::pair<const char*, Vec2> orders[] = {{"Move", {-40, 45}}, {"Attack", {50, 45}}, {"Hold", {0, -10}}};
+  for (size_t count = 0; const auto& [name, place] : orders) {
+    TapCommand(name);
+    TapAt(place);
+    ++count;
+    Wait([&] { return QueueOf(tank).Size() == count; });
+  }
+  WaitFor("(2/3)");
+  EXPECT_THAT(Flags(), ElementsAre("target_move", "target_jingong", "target_zhufang"));
+  Pass(0.5f);
+  Picture("command_queue");
+
+  EXPECT_TRUE(Bar()->Find("panelBtns/panelBtn/grid btn/2/eff")->IsActive());
+  TapCommand("Move");
+  WaitFor("No order can follow Hold or Enter.");
+  TapCommand("Stop");
+  WaitFor("This order can't be queued.");
+  Tap("Done");
+  EXPECT_FALSE(Bar()->Find("panelBtns/panelBtn/grid btn/2/eff")->IsActive());
+
+  server->Visit([](server::World& world) { world.clock.SetSpeed(4); });
+  WaitFor("(1/3)");
+  EXPECT_THAT(Flags(), ElementsAre("target_jingong", "target_zhufang"));
+  WaitFor("(0/3)");
+  WaitLong([&] { return Distance(tank, {0, -10}) < 8; });
+}
+
+}  // namespace
+}  // namespace kx

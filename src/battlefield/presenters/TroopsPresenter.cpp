@@ -54,6 +54,7 @@ void TroopsPresenter::ShowLook(MapObjectState2 look) {
 
 void TroopsPresenter::PlayIdle() {
   SetCurrentState(MapObjState::IDLE);
+  _hasBombarded = false;
   for (const auto& soldier : _subPresenters) soldier->PlayIdle();
 }
 
@@ -65,7 +66,11 @@ void TroopsPresenter::PlayMoving() {
   for (const auto& soldier : _subPresenters) soldier->PlayMoving();
 }
 
-void TroopsPresenter::EnterCannonade() { SetCurrentState(MapObjState::SpecialBehavior2); }
+/// Every result of a bombardment comes here again, and guns that were laid anew each time would never fire.
+void TroopsPresenter::EnterCannonade() {
+  if (std::exchange(_hasBombarded, true) && CurrentState() == MapObjState::ATTACK) return;
+  SetCurrentState(MapObjState::SpecialBehavior2);
+}
 
 template <class Target>
 void TroopsPresenter::Attack(const Target& target) {

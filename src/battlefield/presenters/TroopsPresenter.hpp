@@ -50,6 +50,7 @@ class TroopsPresenter : public StatefulPresenter {
   std::vector<Ref<SoldierPresenter>> _subPresenters;
   MapObjectState2 _curState2 = MapObjectState2::Normal;
   Quarry _quarry;
+  bool _hasBombarded = false;  ///< since it last idled
 };
 
 }  // namespace kx

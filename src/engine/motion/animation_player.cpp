@@ -88,13 +88,15 @@ void AnimationPlayer::Advance(float seconds) {
 
 // A clip that is fully in ends the older ones that it stops.
 void AnimationPlayer::EndCovered() {
-  const std::vector<Playing> all = _playing;
-  std::erase_if(_playing, [&](const Playing& old) {
-    return std::ranges::any_of(all, [&](const Playing& playing) {
+  constexpr float Ended = -1;  // as a time; such a one still ends those that it covers
+  for (Playing& old : _playing) {
+    const auto covers = [&](const Playing& playing) {
       return playing.weight >= 1 && playing.start > old.start &&
              (playing.stops == Stops::All || clips[playing.clip].layer == clips[old.clip].layer);
-    });
-  });
+    };
+    if (std::ranges::any_of(_playing, covers)) old.time = Ended;
+  }
+  std::erase_if(_playing, [](const Playing& playing) { return playing.time == Ended; });
 }
 
 void AnimationPlayer::Pose() {

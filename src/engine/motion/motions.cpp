@@ -91,7 +91,8 @@ void Motions::Update() {
   }
   std::erase_if(_motions, [](auto& motion) { return motion.isOver; });
 
-  for (auto& moving : std::vector(_movings)) {
+  for (size_t i = 0, known = _movings.size(); i < known; ++i) {
+    Moving* moving = _movings[i].Get();  // one may add others, and so move the list
     if (!moving || !moving->IsRunning()) continue;
     Guard(typeid(*moving), [&] { moving->Advance(_world.FrameTime()); });
   }

@@ -141,6 +141,9 @@ class UIManager : public SceneSingleton<UIManager> {
                                  Callback<> aCancel = {});
   static void ShowCrystalCostBox(const std::string& content, int32_t cost, Callback<> aConfirm,
                                  Callback<> aCancel = {});
+  /// Goods for goods, each by their id.
+  static void ShowCostAndGetBox(Callback<> callback, const std::string& title, const std::string& msg, int32_t getId,
+                                int32_t getNum, int32_t costId, int32_t costNum, const std::string& btnName);
 
   // Short messages that go by themselves.
   static void ShowErrorMessage(const std::string& msg, bool success = false);

@@ -27,6 +27,8 @@ class CommonConfig {
   std::string URLAssets() const { return Get("urlAssets"); }
   bool AssetLocal() const { return Is("bAssetLocal"); }
   std::string StoreChannel() const { return Get("storeChannel"); }
+  /// What the pay centre knows the game by.
+  std::string PayAppId() const { return Get("payAppId"); }
 
   // The game's pages on the web. The gateway knows better where they are.
   std::string UrlSocialPage() const { return GetOrSent("urlSocialPage"); }

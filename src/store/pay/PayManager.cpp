@@ -52,7 +52,7 @@ void PayManager::AddListener() {
 // Channels.
 
 void PayManager::RegistPayChannel(const std::string& channelId, const std::string& className) {
-  const Type* kind = Type::Find(className);
+  const auto* kind = engine::Type::Find(className);
   const Ref<Component> added = kind ? GetObject().Add(*kind) : nullptr;
   auto* channel = added ? dynamic_cast<IPayChannel*>(&*added) : nullptr;
   if (!channel) return Log::Error("there is no pay channel of the class {}", className);

@@ -66,6 +66,16 @@ enum Code : int32_t {
   TooManyMarks = 965,
   TooManyOfficers = 966,
   TooSoon = 967,
+
+  // Of friends and mail; the texts stand in assets/texts/friends.txt.
+  FriendAsked = 1100,  ///< a success
+  NoSuchPlayer = 1101,
+  NotOneself = 1102,
+  AlreadyFriends = 1103,
+  AlreadyAsked = 1104,
+  TooManyContacts = 1105,
+  Unwelcome = 1106,  ///< the other one has him on his black list
+  MailTooLong = 1107,
 };
 
 /// Thrown by whoever answers a request: ends it with this result.

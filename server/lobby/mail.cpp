@@ -1,6 +1,8 @@
 #include "server/lobby/mail.hpp"
 
 #include "protocol/lobby/social.hpp"
+#include "server/lobby/deeds.hpp"
+#include "server/lobby/friends.hpp"
 #include "server/lobby/occasions.hpp"
 #include "server/saved.hpp"
 #include "server/testers.hpp"
@@ -18,6 +20,7 @@ namespace {
 using namespace kx::lobby::protocol::social;
 
 constexpr size_t MOST_MAILS = 100;
+constexpr size_t LONGEST_MAIL_TITLE = 100, LONGEST_MAIL = 1000;  // units of UTF-16
 
 kxio::List<Mail>& MailsOf(Session& session) { return session.role.State<Mailbox>().mails; }
 
@@ -76,6 +79,22 @@ LobbyRemoveMailRes::Data RemoveMail(Session& session, const LobbyRemoveMailReq::
   return {};
 }
 
+LobbySendPersionalMailRes::Data SendPersonalMail(Session& session, const LobbySendPersionalMailReq::Data& ask) {
+  auto& [world, sender] = session;
+  Role* receiver = world.FindRole(ask.receiverName.Stored());
+  if (!receiver) throw Refusal(NoSuchPlayer);
+  if (HasBlackListed(*receiver, sender.id)) throw Refusal(Unwelcome);
+  if (ask.title.Length() > LONGEST_MAIL_TITLE || ask.content.Length() > LONGEST_MAIL) throw Refusal(MailTooLong);
+  SendMail(world, *receiver,
+           {.type = Mail::PERSONAL,
+            .senderId = sender.id,
+            .senderName = sender.name,
+            .title = ask.title,
+            .content = ask.content});
+  Count(world, sender, Deed::SendMail);
+  return {};
+}
+
 bool HasUnreadMail(Session& session) { return !std::ranges::all_of(MailsOf(session), &Mail::isRead); }
 
 std::string MailToTester(Session& session, Arguments& words) {
@@ -92,6 +111,7 @@ const Feature mailing = {
     On<LobbyReadMailReq, LobbyReadMailRes>(ReadMail),
     On<LobbyTakeAppendixReq, LobbyTakeAppendixRes>(TakeMailedGoods),
     On<LobbyRemoveMailReq, LobbyRemoveMailRes>(RemoveMail),
+    On<LobbySendPersionalMailReq, LobbySendPersionalMailRes>(SendPersonalMail),
     Command("mail", "(GOODS,COUNT|…)", MailToTester),
 };
 

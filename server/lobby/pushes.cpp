@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "config/client.hpp"
 #include "net/json.hpp"
 #include "protocol/lobby/push.hpp"
 #include "server/lobby/occasions.hpp"
@@ -56,6 +57,39 @@ void CountPushes(Session& session, LobbySynPoolRep::Data& news) {
   }
 }
 
+bool HasUnlistedPush(Session& session) { return !std::ranges::all_of(NewestPushesFirst(session), &KeptPush::isListed); }
+
+LobbyPushSettingsRep::Data TellPushSettings(Session& session, const LobbyPushSettingsReq::Data&) {
+  const Pushes& pushes = session.role.State<Pushes>();
+  LobbyPushSettingsRep::Data reply;
+  for (const auto& kind : session.world.tables.GetConfig<kx::path::TPushSwitch>()) {
+    reply.innerSettingsList.Add({kind.id, !pushes.withoutBanner.Contains(kind.id)});
+    if (kind.isOutPush) reply.outSettingsList.Add({kind.id, !pushes.notWhileAway.Contains(kind.id)});
+  }
+  return reply;
+}
+
+void ChangePushSettings(Session& session, const LobbyPushSettingChangeReq::Data& ask) {
+  const auto apply = [&](const kxio::List<LobbyPushSetting>& settings, kxio::Set<int32_t>& switchedOff) {
+    for (const auto& [type, isOn] : settings) {
+      const auto* kind = session.world.tables.GetConfig<kx::path::TPushSwitch>().Get(type);
+      if (!kind || kind->editDisplay != 1) continue;
+      isOn ? switchedOff.Remove(type) : switchedOff.Add(type);
+    }
+  };
+  Pushes& pushes = session.role.State<Pushes>();
+  apply(ask.innerChangeList, pushes.withoutBanner);
+  apply(ask.outChangeList, pushes.notWhileAway);
+}
+
+/// A call into a room is done with either way: who accepts joins the room by a request of its own.
+void DropCallToRoom(Session& session, const LobbyPushReplyReq::Data& ask) {
+  session.role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
+    const auto type = static_cast<PushMsgType>(push.type);
+    return push.id == ask.id && (type == PushMsgType::GangBattleOpened || type == PushMsgType::BeInvitedToRoom);
+  });
+}
+
 std::string PushToTester(Session& session, Arguments& words) {
   const Push push{.type = static_cast<PushMsgType>(words.Number()), .content = words.Rest()};
   return fmt::format("push {} is on its way", SendPush(session.world, session.role, push));
@@ -66,6 +100,10 @@ const Feature pushing = {
     When(Polled, CountPushes),
     On<LobbyPushInfoReq, LobbyPushInfoRep>(ListPushes),
     On<LobbyNewPushInfoReq, LobbyNewPushInfoRep>(ListNewPushes),
+    On<LobbyPushSettingsReq, LobbyPushSettingsRep>(TellPushSettings),
+    On<LobbyPushSettingChangeReq>(ChangePushSettings),
+    On<LobbyPushReplyReq>(DropCallToRoom),
+    RedPoint(RemindKey::MessageNotice, HasUnlistedPush),
     Command("push", "TYPE TEXT", PushToTester),
 };
 

@@ -40,6 +40,7 @@ struct Pushes {
   kxio::List<KeptPush> kept;  ///< the oldest first, which goes when there are too many
   int64_t lastId = 0;
   kxio::Set<int32_t> withoutBanner;  ///< the types that the role has switched off
+  kxio::Set<int32_t> notWhileAway;   ///< those that its device is not to get while the game is off
 };
 
 /// Returns its id.

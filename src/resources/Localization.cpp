@@ -378,6 +378,9 @@ std::optional<std::string> Localization::GetWithParams(std::string_view json) co
   if (const auto list = stored.find("parameters"); list != stored.end() && list->is_array()) {
     for (const Json& value : *list) parameters.push_back(PrintParameter(value));
   }
+  const auto showValue = [](const std::string& value) {
+    return value.starts_with("##") || value.starts_with("@@") ? TryParse(value) : Verbatim(value);
+  };
   const std::string* cityWord = Find("ARMYTYPE_CITY");
   for (size_t i = 0; i < parameters.size(); ++i) {
     const std::string stored = parameters[i];
@@ -392,7 +395,9 @@ std::optional<std::string> Localization::GetWithParams(std::string_view json) co
       parameters[i] = *text;
       // A city is best known by its name, which comes last.
       const bool isCity = !_noOne && cityWord && text->find(*cityWord) != std::string::npos;
-      if (isCity && i + 1 < parameters.size() && !parameters.back().empty()) return TryParse(parameters.back());
+      if (isCity && i + 1 < parameters.size() && !parameters.back().empty()) return showValue(parameters.back());
+    } else {
+      parameters[i] = Verbatim(stored);  // it may be a name, or anything else that a player wrote
     }
   }
   return TryMerge(*mainKey, *source, parameters);

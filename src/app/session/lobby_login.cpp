@@ -17,7 +17,9 @@
 #include "base/text.hpp"
 #include "engine/device/device.hpp"
 #include "engine/program/milestones.hpp"
+#include "friends/FriendsManager.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
+#include "mail/MailManager.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "protocol/auth.hpp"
 #include "protocol/lobby/gang.hpp"
@@ -220,6 +222,8 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
   }
 
   NotifySystem::Instance()->Register();
+  FriendsManager::RequestFriendList();
+  MailManager::Instance()->MailRequest();
   LocalizationAssistant::OnLoginOk();
   if (!BackFromeBattle) {
     Monitor::Login();

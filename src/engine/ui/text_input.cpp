@@ -27,6 +27,12 @@ size_t After(std::string_view text, size_t at) {
   return at;
 }
 
+/// A field with room for several lines wraps its text, scrolls up and down, and takes Enter for a new line.
+bool HasLines(const Rect& inner) {
+  constexpr float TwoLines = 60;
+  return inner.height >= TwoLines;
+}
+
 }  // namespace
 
 COMPONENT(TextInput) {
@@ -86,7 +92,8 @@ void TextInput::Type(std::string_view typed) {
   size_t caret = std::min(_caret, text.size());
   for (size_t at = 0; at < typed.size();) {
     char32_t character = NextCharacter(typed, at);
-    if (character < ' ' || (limit > 0 && CountCharacters(text) >= static_cast<size_t>(limit))) continue;
+    if (character < ' ' && (character != '\n' || !HasLines(Inner()))) continue;
+    if (limit > 0 && CountCharacters(text) >= static_cast<size_t>(limit)) continue;
     if (isDigitsOnly && (character < '0' || character > '9')) continue;
     const auto position = static_cast<int>(LengthInUnits(std::string_view(text).substr(0, caret)));
     for (auto& validator : _validators) {
@@ -120,7 +127,11 @@ void TextInput::Press(const std::string& key) {
     Change(_text, 0);
   } else if (key == "End") {
     Change(_text, _text.size());
+  } else if ((key == "Up" || key == "Down") && HasLines(Inner())) {
+    const Vec2 beside = Layout().CaretAt(_caret) + Vec2{0, Layout().LineHeight() * (key == "Up" ? -0.5f : 1.5f)};
+    Change(_text, std::min(Layout().OffsetAt(beside), _text.size()));
   } else if (key == "Return" || key == "Keypad Enter") {
+    if (HasLines(Inner())) return Type("\n");
     onSubmit.Call(GetObject(), _text);
     if (!IsRetired()) SetFocus(false);
   } else if (key == "Escape") {
@@ -148,7 +159,8 @@ const TextLayout& TextInput::Layout() const {
   if (!_layout || printed != _laidOut) {
     TextStyle style = (*GetSkin())[State()].text;
     style.markup = false;
-    _layout.emplace(printed, style);
+    const Rect inner = Inner();
+    _layout.emplace(printed, style, HasLines(inner) ? TextBox{inner.width - 2, 0, Overflow::Grow} : TextBox{});
     _laidOut = std::move(printed);
   }
   return *_layout;
@@ -164,9 +176,11 @@ Rect TextInput::Inner() const {
 void TextInput::Late() {
   if (!HasFocus()) return;
   // The caret stays in sight.
-  const float caret = Layout().CaretAt(PrintedCaret()).x;
-  const float width = Inner().width;
-  _scroll = std::clamp(_scroll, std::max(0.0f, caret - width + 2), std::max(0.0f, caret));
+  const Vec2 caret = Layout().CaretAt(PrintedCaret());
+  const Rect inner = Inner();
+  const float start = HasLines(inner) ? caret.y : caret.x;
+  const float room = HasLines(inner) ? inner.height - Layout().LineHeight() : inner.width - 2;
+  _scroll = std::clamp(_scroll, std::max(0.0f, start - room), std::max(0.0f, start));
 }
 
 void TextInput::Draw(Canvas& canvas) const {
@@ -176,19 +190,23 @@ void TextInput::Draw(Canvas& canvas) const {
   const bool hasFocus = HasFocus();
   if (Printed().empty() && !hasFocus) {
     const TextLayout hint(Texts::Get(_hint), Style::GetText("hint"), {inner.width, inner.height, Overflow::Shrink});
-    canvas.Draw(hint, {inner.x, inner.y + (inner.height - hint.GetSize().y) / 2}, {1, 1, 1, Alpha()});
+    const float above = HasLines(inner) ? 0 : (inner.height - hint.GetSize().y) / 2;
+    canvas.Draw(hint, {inner.x, inner.y + above}, {1, 1, 1, Alpha()});
   } else {
     const TextLayout& layout = Layout();
-    const Vec2 at = {inner.x - (hasFocus ? _scroll : 0), inner.y + (inner.height - layout.LineHeight()) / 2};
+    const Vec2 at = HasLines(inner)
+                        ? Vec2{inner.x, inner.y - _scroll}
+                        : Vec2{inner.x - (hasFocus ? _scroll : 0), inner.y + (inner.height - layout.LineHeight()) / 2};
     if (_isAllSelected) {
-      canvas.Rectangle({at.x, at.y, layout.GetSize().x, layout.LineHeight()},
+      canvas.Rectangle({at.x, at.y, layout.GetSize().x, layout.GetSize().y},
                        WithAlpha(Style::GetColor("brass-light"), 0.35f));
     }
     canvas.Draw(layout, at, {1, 1, 1, Alpha()});
     const double blink = std::fmod(World::Current().GameTime() - _caretSince, 2 * BlinkSeconds);
     if (hasFocus && blink < BlinkSeconds) {
       const Vec2 caret = layout.CaretAt(PrintedCaret());
-      canvas.Rectangle({at.x + caret.x, at.y + 2, 2, layout.LineHeight() - 4}, Style::GetColor("brass-light"));
+      canvas.Rectangle({at.x + caret.x, at.y + caret.y + 2, 2, layout.LineHeight() - 4},
+                       Style::GetColor("brass-light"));
     }
   }
 }
@@ -203,7 +221,10 @@ void TextInput::OnDrag(Vec2) {
   const auto* touch = World::Current().Service<Screen>().CurrentTouch();
   if (!touch || !HasFocus() || isPassword) return;
   const Vec3 at = GetObject().ToLocal({touch->position.x, touch->position.y, GetObject().WorldPosition().z});
-  Change(_text, std::min(Layout().OffsetAt({at.x - Inner().x + _scroll, 0}), _text.size()));
+  const Rect inner = Inner();
+  const Vec2 inText =
+      HasLines(inner) ? Vec2{at.x - inner.x, -at.y - inner.y + _scroll} : Vec2{at.x - inner.x + _scroll, 0};
+  Change(_text, std::min(Layout().OffsetAt(inText), _text.size()));
 }
 
 }  // namespace engine

@@ -77,9 +77,10 @@ struct LobbyRemoveFriendReq {
 /// What changed in the two lists.
 struct LobbyFriendRes {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 1106);
+  static constexpr int32_t BEFRIENDED = 1, BLACK_LISTED = 2, REMOVED = 3;
   struct Data {
     int32_t retCode = 0;
-    int32_t flag = 0;  ///< the players are now: 1 friends, 2 black-listed, 3 neither
+    int32_t flag = 0;  ///< what has become of the players
     Map<int64_t, LobbyFriendResume> friendResume;
   };
 };
@@ -125,7 +126,9 @@ struct LobbyHandleAddFriendReq {
 
 /// A mail as the list shows it.
 struct LobbyMail {
-  int32_t type = 0;  ///< 1 from a player, 2 to the alliance, 3 from the system
+  static constexpr int32_t PersionalMail = 1, GangMail = 2, SystemMail = 3;
+
+  int32_t type = 0;
   int32_t id = 0;
   Text title;
   Text senderName;

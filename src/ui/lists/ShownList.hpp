@@ -58,6 +58,11 @@ class ShownList {
 
   /// After a change: fills what is seen again.
   void Refresh() const { _list->Refresh(); }
+  /// Shows these in place of the former ones, and stays where it is.
+  void Update(const List<T>& items) {
+    _items = items.Copy();
+    Refill(false);
+  }
   void Add(T item) {
     _items.Add(std::move(item));
     Refill(false);

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "server/role.hpp"
+
+namespace server {
+
+/// The ids of a role's friends. Friendship is always mutual.
+const kxio::Set<int64_t>& FriendsOf(Role& role);
+/// Whether a role wants to hear nothing from another one.
+bool HasBlackListed(Role& role, int64_t otherId);
+
+}  // namespace server

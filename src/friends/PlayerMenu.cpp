@@ -1,0 +1,59 @@
+#include "friends/PlayerMenu.hpp"
+
+#include "base/format.hpp"
+#include "base/text.hpp"
+#include "friends/FriendsManager.hpp"
+#include "lobby/role/CharacterInfoManger.hpp"
+#include "mail/MailManager.hpp"
+#include "protocol/lobby/gang.hpp"
+#include "resources/Localization.hpp"
+#include "ui/Request.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+PlayerMenu& PlayerMenu::Mail() {
+  return Add("POPUP_MENU_MAIL", {nullptr, [name = _name] { MailManager::SendPersonalMail(name); }});
+}
+
+PlayerMenu& PlayerMenu::Details() {
+  return Add("POPUP_MENU_COMMANDER_DETAIL",
+             {nullptr, [id = _roleId] { CharacterInfoManger::RequestCharacterInfo(id, "", ""); }});
+}
+
+PlayerMenu& PlayerMenu::AddFriend() {
+  if (FriendsManager::IsInFriendList(_roleId)) return *this;
+  return Add("POPUP_MENU_ADD_FRIEND", {nullptr, [name = _name] { FriendsManager::RequestAddFriend(name); }});
+}
+
+PlayerMenu& PlayerMenu::AddBlack() {
+  if (FriendsManager::IsInBlack(_roleId)) return *this;
+  return Add("FriendAddBox_Btn_Black", {nullptr, [name = _name] { FriendsManager::RequestAddBlack(name); }});
+}
+
+PlayerMenu& PlayerMenu::InviteJoinGang() {
+  using lobby::protocol::gang::LobbyGangInviteReq;
+  if (GameLobbyManager::EnterBattleData.gangId <= 0) return *this;
+  return Add("ROLE_INFO_LB5", {nullptr, [id = _roleId] { Tell<LobbyGangInviteReq>({.targetRoleId = id}); }});
+}
+
+PlayerMenu& PlayerMenu::Add(std::string key, Callback<> action) {
+  _keys.push_back(std::move(key));
+  _actions.push_back(std::move(action));
+  return *this;
+}
+
+void PlayerMenu::Show(Vec3 place) const {
+  UIManager::ShowCommonPopUpMenu(place, _keys, {nullptr, [actions = _actions](int entry) { actions.at(entry)(); }});
+}
+
+void ConfirmAboutPlayer(std::string_view key, const std::string& name, Callback<> onYes, const std::string& title) {
+  UIManager::ShowMessageBox({.title = title,
+                             .text = Format(Localization::Get(key), Verbatim(name)),
+                             .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
+                            {nullptr, [onYes](int button) {
+                               if (button == 0) onYes();
+                             }});
+}
+
+}  // namespace kx

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+
+#include "app/kx.hpp"
+#include "protocol/lobby/social.hpp"
+
+namespace kx {
+
+using lobby::protocol::social::LobbyMail;
+
+/// The role's mails without their bodies, kept across scenes, and the way to the mail writer.
+class MailManager : public KeptSingleton<MailManager> {
+  COMPONENT_CLASS(MailManager);
+
+ public:
+  /// Opens the writer. Without a name the player types or picks the receiver.
+  static void SendPersonalMail(const std::string& reciverName = {});
+
+  /// Asks for all mails, after a sign-in. Those of another role are forgotten.
+  void MailRequest();
+  /// Asks for what has changed.
+  void RequestMailAppend();
+
+  /// The unread ones first, each part from the newest to the oldest.
+  const List<LobbyMail>& ListMail();
+
+  void SetMailReadState(int32_t id);
+  /// Its attachments were collected.
+  void SetMailColletState(int32_t id);
+  /// The same for many at once; those that had any count as read.
+  void SetMailsCollected(const List<int32_t>& ids);
+  void RemoveMail(const List<int32_t>& listDel);
+
+  static inline auto& OnMailNumberChange = PerWorld<Event<int32_t>>();  ///< of the unread ones
+  /// After every reply of the lobby, reading and deletion: whether any mail is unread.
+  static inline auto& OnMailRedPoint = PerWorld<Event<bool>>();
+  static inline auto& OnMailCollectChange = PerWorld<Event<>>();
+
+ private:
+  void Wake() override;
+  void OnLobbyMailListRes(const lobby::protocol::social::LobbyMailListRes::Data& reply);
+  /// Null when it isn't held.
+  LobbyMail* Find(int32_t id);
+  void ValidateUnReadMails();
+
+  List<LobbyMail> _listMail;
+  int64_t _roleId = 0;  ///< whose mails they are
+  int32_t _lastUnReadNum = 0;
+};
+
+}  // namespace kx

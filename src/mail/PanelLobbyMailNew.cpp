@@ -1,0 +1,102 @@
+#include "mail/PanelLobbyMailNew.hpp"
+
+#include "analytics/Monitor.hpp"
+#include "base/text.hpp"
+#include "base/utf.hpp"
+#include "chat/ForbidenPhaseManager.hpp"
+#include "friends/PanelFriendsToSelect.hpp"
+#include "mail/mail_texts.hpp"
+#include "resources/Localization.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+namespace {
+
+using namespace lobby::protocol::social;
+
+int CharsLeft(const std::string& body) { return PanelLobbyMailNew::CHAR_NUM_LIMIT - TrueLength(body) / 2; }
+
+/// For a mail that was given none.
+std::string TitleOfBody(const std::string& body) {
+  constexpr size_t LENGTH = 10;
+  return LengthInUnits(body) > LENGTH ? CutUnits(body, 0, LENGTH) + "..." : body;
+}
+
+std::string Filtered(const Ref<TextInput>& input) { return ForbidenPhaseManager::ReplaceForbidenPhase(input->Text()); }
+
+}  // namespace
+
+COMPONENT(PanelLobbyMailNew) {
+  Bind<&Self::_iputReciver, &Self::_iputTitle, &Self::_iputContent, &Self::_objSelFriend, &Self::_lbCharLeft,
+       &Self::_lbReciver, &Self::_objSend, &Self::m_DataPushObj, &Self::OnContentChange, &Self::OnSelFriendClick,
+       &Self::OnSend, &Self::OnCancel>(type);
+}
+
+Ref<PanelLobbyMailNew> PanelLobbyMailNew::Open() {
+  return OpenPopup<PanelLobbyMailNew>({.panel = "panelLobbyMailNew"});
+}
+
+void PanelLobbyMailNew::Wake() {
+  _iputContent->AddValidator(
+      [](const std::string& text, int, char32_t character) { return CharsLeft(text) > 0 ? character : U'\0'; });
+  OnContentChange();
+}
+
+void PanelLobbyMailNew::SetData(int32_t sendType, const std::string& receiverName) {
+  _isToGang = sendType == LobbyMail::GangMail;
+  m_DataPushObj->SetActive(_isToGang);
+  if (_isToGang) FixReceiver(Localization::Get("MAIL_SEND_TYPE_GANG"));
+  if (!receiverName.empty()) FixReceiver(receiverName);
+}
+
+void PanelLobbyMailNew::FixReceiver(const std::string& name) {
+  _iputReciver->SetText(name);
+  _iputReciver->GetObject().SetActive(false);
+  _lbReciver->SetText(Verbatim(name));
+  _lbReciver->GetObject().SetActive(true);
+  _objSelFriend->SetActive(false);
+}
+
+void PanelLobbyMailNew::OnContentChange() {
+  _lbCharLeft->SetText(std::to_string(CharsLeft(_iputContent->Text())));
+  _objSend->SetEnabled(!_iputContent->Text().empty());
+}
+
+void PanelLobbyMailNew::OnSelFriendClick() {
+  if (pfs) return;
+  pfs = PanelFriendsToSelect::Open();
+  pfs->SetData({this, [this](const std::string& name, int64_t) { _iputReciver->SetText(name); }},
+               PanelFriendsToSelect::Show_ALL);
+}
+
+void PanelLobbyMailNew::OnSend() { _isToGang ? SendGang() : SendPersonal(); }
+
+void PanelLobbyMailNew::SendPersonal() {
+  Monitor::SendMail();
+  const std::string content = Filtered(_iputContent);
+  const std::string title = _iputTitle->Text().empty() ? TitleOfBody(content) : Filtered(_iputTitle);
+  Request<LobbySendPersionalMailReq, LobbySendPersionalMailRes>(
+      this, {.receiverName = _iputReciver->Text(), .title = title, .content = content})
+      .Then([this](const auto&) { OnSent(); });
+}
+
+void PanelLobbyMailNew::SendGang() {
+  Monitor::SendGangMail();
+  Request<LobbySendGangMailReq, LobbySendGangMailRes>(this, {.title = Filtered(_iputTitle),
+                                                             .content = Filtered(_iputContent),
+                                                             .sendAllMembers = m_DataPushObj->Below<Toggle>()->IsOn()})
+      .Then([this](const auto&) { OnSent(); });
+}
+
+void PanelLobbyMailNew::OnSent() {
+  UIManager::ShowErrorMessage(Localization::Get("MAIL_SEND_SUCCESS"), true);
+  OnCancel();
+}
+
+void PanelLobbyMailNew::OnCancel() {
+  if (pfs) pfs->OnCancel();
+  ClosePopup(this);
+}
+
+}  // namespace kx

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+class PanelFriendsToSelect;
+
+/// Where the player writes a mail, to one role or to his alliance. What the lobby refuses stays there to be corrected.
+class PanelLobbyMailNew : public Component {
+  COMPONENT_CLASS(PanelLobbyMailNew);
+
+ public:
+  static constexpr int CHAR_NUM_LIMIT = 350;  ///< wide characters; two narrow ones count as one
+
+  static Ref<PanelLobbyMailNew> Open();
+  /// `sendType` is `LobbyMail::PersionalMail` or `GangMail`. A receiver that is given can't be changed.
+  void SetData(int32_t sendType, const std::string& receiverName = {});
+
+ private:
+  void Wake() override;
+  void FixReceiver(const std::string& name);
+  void OnContentChange();
+  void OnSelFriendClick();
+  void OnSend();
+  void SendPersonal();
+  void SendGang();
+  void OnSent();
+  void OnCancel();
+
+  Ref<TextInput> _iputReciver, _iputTitle, _iputContent;
+  Ref<Object> _objSelFriend;
+  Ref<Label> _lbReciver;  ///< in place of the field, for a receiver that is given
+  Ref<Label> _lbCharLeft;
+  Ref<Button> _objSend;
+  Ref<Object> m_DataPushObj;  ///< the option "to all members"
+
+  bool _isToGang = false;
+  Ref<PanelFriendsToSelect> pfs;
+};
+
+}  // namespace kx

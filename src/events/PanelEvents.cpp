@@ -5,7 +5,10 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/clock.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
+#include "protocol/lobby/battle.hpp"
+#include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 namespace {
@@ -42,6 +45,19 @@ int32_t PanelEvents::GetTabTypeByKey(int32_t key) {
   constexpr TabType BY_KEY[] = {DailyCheckIn, BattleDailyResult, BattlePackage};
   const int32_t keys = GameUtils::IsInBattle() ? 3 : GameUtils::IsInLobby() ? 1 : 0;
   return key >= 0 && key < keys ? BY_KEY[key] : -1;
+}
+
+void PanelEvents::SendLobbyVersionNoticeReq(bool isShow) {
+  if (isShow) UIManager::BeginWaiting();
+  Tell<lobby::protocol::battle::LobbyVersionNoticeReq>({.language = std::string(NameOf(Localization::CurLanguage()))});
+}
+
+bool PanelEvents::GetAnnouncementChanged(int64_t id) {
+  return Preference<int32_t>("{0}_Announcement_{1}").For(GameLobbyManager::EnterBattleData.roleId, id) == 1;
+}
+
+bool PanelEvents::GetAllLobbyGiftReaded() {
+  return Preference<int32_t>("{0}_GiftStore", 1).For(GameLobbyManager::EnterBattleData.roleId) == 1;
 }
 
 void PanelEvents::OnBtnClose() {

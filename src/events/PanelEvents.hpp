@@ -34,6 +34,12 @@ class PanelEvents : public Component {
   /// The page that a key of the server's red points belongs to, or -1.
   static int32_t GetTabTypeByKey(int32_t key);
 
+  /// Asks for the announcements. Whoever shows red points for them listens for the answer.
+  static void SendLobbyVersionNoticeReq(bool isShow);
+  // What the role has read.
+  static bool GetAnnouncementChanged(int64_t id);
+  static bool GetAllLobbyGiftReaded();
+
   /// The page to begin with.
   void Jump(TabType type) { _jumpTab = type; }
   void SetRedData(const RedData& redData) { _redData = redData; }

@@ -26,6 +26,7 @@
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/goods/IconBundleManager.hpp"
+#include "ui/widgets/share_of.hpp"
 
 namespace kx {
 namespace {
@@ -42,9 +43,6 @@ constexpr std::pair<int32_t, const char*> RED_POINTS[] = {
     {RemindKey::LikePage, "FaceBook"},    {RemindKey::Policy, "btPolicy"}, {RemindKey::MessageNotice, "messageNotice"}};
 
 bool IsShown(const Ref<Object>& object) { return object && object->IsActiveSelf(); }
-float PartOf(int32_t value, int32_t whole) {
-  return whole > 0 ? std::clamp(static_cast<float>(value) / static_cast<float>(whole), 0.0f, 1.0f) : 0;
-}
 
 /// Where an icon of the left column stands among the others: the lower, the higher up.
 std::string OrderOf(std::string_view icon) {
@@ -57,8 +55,7 @@ std::string OrderOf(std::string_view icon) {
 }  // namespace
 
 void PanelGameLobby::Wake() {
-  static const Preference<int32_t> isGiftStoreRead{"{0}_GiftStore", 1};
-  _lobbyGiftRedState.Set(PanelEvents::GiftStore, isGiftStoreRead.For(GameLobbyManager::EnterBattleData.roleId) == 0);
+  _lobbyGiftRedState.Set(PanelEvents::GiftStore, !PanelEvents::GetAllLobbyGiftReaded());
   returnBtn->SetActive(false);
   InitButtonMessage();
   UIManager::SetDepth(&GetObject(), DEPTH);
@@ -120,7 +117,7 @@ void PanelGameLobby::ShowRole() {
     Log::Error("Error Level data");
   }
   _lbExpCur->SetText(Format("{0}/{1}", role.curXp, role.maxXp));
-  _expSlider->SetValue(PartOf(role.curXp, role.maxXp));
+  _expSlider->SetValue(ShareOf(role.curXp, role.maxXp));
 
   _lbMoney->SetText(UIManager::ChangeNumToFormatText(role.money));
   _lbGem->SetText(UIManager::ChangeNumToFormatText(role.gem));
@@ -129,7 +126,7 @@ void PanelGameLobby::ShowRole() {
   ShowRedPoint("btAchievement", role.canReceiveAchievement);
   _hornor->UpdateView(role.honorInfo, GameLobbyManager::ActiveMedalId, true);
 
-  const float crystals = PartOf(role.crystal, role.maxCrystal);
+  const float crystals = ShareOf(role.crystal, role.maxCrystal);
   _lbCryStale->SetText(std::to_string(role.crystal));
   _lbCryStale->SetColor(crystals == 1 ? Color{0, 0.8f, 0.8f, 1} : Color{1, 1, 1, 1});
   _cryStaleProcess->SetValue(crystals);

@@ -52,6 +52,8 @@ class UIManager : public SceneSingleton<UIManager> {
   Ref<Object> _panelScene;      ///< for what belongs to the world; its place is the bottom left corner of the screen
   Ref<Object> _sceneCameraObj;  ///< holds the cameras of the scene
 
+  static inline auto& DiamondPos = PerWorld<Vec3>();  ///< where diamonds that the player gains fly to
+
   // Popups. `isShowBkg` darkens all behind the panel. With `popup` false it comes to lie under all others.
   static Ref<Object> GetPanelTemplate(std::string_view bundleName, std::string_view assetName);
   static Ref<Object> AddPopupPanel(Ref<Object> anchor, std::string_view bundleName, std::string_view assetName,

@@ -161,7 +161,6 @@ void Game::CreateMainUI() {
     add(ui._anchorTop, "panelPushNotify");
   }
   add(ui._anchorCenter, "panelCharacterHead");
-  add(ui._anchorCenter, "panelLeaveBattle");
   if (CameraTripManage::IsAnyPlaying()) ToggleMainUI(false);
 }
 

@@ -76,6 +76,8 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
   static inline auto& OnNewAnnouncement = PerWorld<Event<>>();
   /// The player has read the line, and sees no other for a while.
   static void CloseNotice();
+  static bool MayShowNotice();
+  static inline auto& IsShowBindAccount = PerWorld<bool>();  ///< the player is reminded to bind his account
 
   /// Asks for the role's present figures. The screens that show them listen for the answer.
   static void RequestSynRoleInfo();

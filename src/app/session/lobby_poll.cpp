@@ -49,6 +49,7 @@ void GameLobbyManager::OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply) {
   RemindMap = reply.remindMap;
   RemindMap.Set(RemindKey::Push, reply.totalPushNum > 0);
   RemindMap.Set(RemindKey::MessageNotice, reply.pushMessage);
+  if (const bool* isOn = RemindMap.Find(RemindKey::BindAccount)) IsShowBindAccount = *isOn;
   if (RemindKey::IsOn(RemindMap, RemindKey::NoNewBattle)) {
     UIManager::ShowErrorMessage(Localization::Get("NotStartNewBattle"));
   }
@@ -63,11 +64,12 @@ void GameLobbyManager::OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply) {
 
 /// The first one, up to a '|'.
 void GameLobbyManager::TellNotice(const LobbySynPoolRep::Data& reply) {
-  const bool isPeace = World::Current().GameTime() - _closeNoticeTime <= NOTICE_PERIOD;
   std::string notice;
-  if (!isPeace && !reply.versionNotcie.IsEmpty()) notice = (*reply.versionNotcie.begin()).second.Get();
+  if (MayShowNotice() && !reply.versionNotcie.IsEmpty()) notice = (*reply.versionNotcie.begin()).second.Get();
   OnVersionNotice(notice.substr(0, notice.find('|')));
 }
+
+bool GameLobbyManager::MayShowNotice() { return World::Current().GameTime() - _closeNoticeTime > NOTICE_PERIOD; }
 
 void GameLobbyManager::CloseNotice() {
   _closeNoticeTime = World::Current().GameTime();

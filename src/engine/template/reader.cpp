@@ -427,23 +427,18 @@ void TemplateReader::CheckName(const Attribute& attribute) {
 }
 
 void TemplateReader::BindField(Object& object, const Attribute& attribute) {
+  std::string names;
   for (auto above = object.Parent(); above; above = above->Parent()) {
-    bool hasClass = false;
     for (auto& component : above->Components()) {
       if (!_classes.contains(component.Get())) continue;
-      hasClass = true;
+      names += (names.empty() ? "" : ", ") + component->GetType().Name();
       const Field* field = component->GetType().FindField(attribute.value);
       if (!field) continue;
       Try(attribute, [&] { field->Bind(*component, object); });
       return;
     }
-    if (!hasClass) continue;
-    std::string names;
-    for (auto& component : above->Components()) {
-      if (_classes.contains(component.Get())) names += (names.empty() ? "" : ", ") + component->GetType().Name();
-    }
-    return Fault(attribute, names + " has no field \"" + attribute.value + "\"");
   }
+  if (!names.empty()) return Fault(attribute, names + " has no field \"" + attribute.value + "\"");
   Fault(attribute, "no class stands above to bind the field \"" + attribute.value + "\"");
 }
 

@@ -11,6 +11,9 @@ class SitutationManager : public SceneSingleton<SitutationManager> {
   COMPONENT_CLASS(SitutationManager);
 
  public:
+  /// Opens the situation map.
+  static void ShowPanel();
+
   /// The map is painted anew the next time that it opens.
   void ResetLastTime() { LastSitutationTime = "0"; }
 

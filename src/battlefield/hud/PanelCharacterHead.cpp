@@ -1,0 +1,192 @@
+#include "battlefield/hud/PanelCharacterHead.hpp"
+
+#include "app/GameUtils.hpp"
+#include "app/device/SystemInfoConfig.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
+#include "base/format.hpp"
+#include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/Selector.hpp"
+#include "battlefield/hud/slide.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "config/store.hpp"
+#include "engine/input/input.hpp"
+#include "mission/guide/PanelGuide.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "store/PanelDailyRewardEntry.hpp"
+#include "tech/panelpolicy.hpp"
+#include "ui/UIManager.hpp"
+#include "ui/goods/IconBundleManager.hpp"
+#include "ui/widgets/RedPoint.hpp"
+#include "ui/widgets/share_of.hpp"
+
+namespace kx {
+namespace {
+
+constexpr int HUD_DEPTH = 6;
+
+float HeightOfSelectButtons() { return SystemInfoConfig::GetiPhoneXHomeSize().y + 30; }
+
+/// A limit that the role's VIP level has raised is green.
+std::string CountAndLimit(int32_t count, int32_t limit, int32_t vipBonus) {
+  return Format(vipBonus >= 1 ? "{0}/[66CC00]{1}[-]" : "{0}/{1}", count, limit);
+}
+
+}  // namespace
+
+void PanelCharacterHead::Wake() {
+  _logicGiftRedState.Set(PanelEvents::GiftStore, !PanelEvents::GetAllLobbyGiftReaded());
+  panelpolicy::OnPolicyAcceptStateChange.Add(this, &Self::OnPolicyAccStateChange);
+  _leftBtnTween->onFinished.Add(this, &Self::OnFinishTween);
+  UIManager::SetDepth(&GetObject(), HUD_DEPTH);
+
+  AddOtherPanels();
+  _selectBtnTween->GetObject().SetPosition({0, HeightOfSelectButtons(), 0});
+  if (!PlayerManager::GetOfficerIsOpen()) _btOfficer->SetActive(false);
+  if (GameLobbyManager::IsTeachBattle) PrepareTutorial();
+  InitScreen(UIManager::IsMinScreen());
+
+  GameUtils::SynPlayerGem(false);
+  ShowAccountBtn(GameLobbyManager::IsShowBindAccount);
+  _vip->SetActive(!GameLobbyManager::IsHideVip());
+  FreshRandomShopRed();
+  FreshAffarisBuildPad();
+}
+
+void PanelCharacterHead::AddOtherPanels() {
+  const auto add = [](const Ref<Object>& place, std::string_view panel) {
+    if (UIManager::GetPanelTemplate("Panels", panel)) UIManager::AddFlatPanel(place, "Panels", panel);
+  };
+  add(_missionPlace, "panelMissionFlag");
+  if (GameLobbyManager::IsTeachBattle) return;
+  add(_progressPlace, "panelBattleProgress");
+  _policyPanel = panelpolicy::CreatePanelPolicy();
+}
+
+void PanelCharacterHead::PrepareTutorial() {
+  _boxInfo->SetActive(false);
+  for (const auto& object : TeachBattleDeleteObjs) object->SetActive(false);
+  _skipBtn->SetActive(true);
+  _leftBottom->SetActive(true);
+}
+
+void PanelCharacterHead::InitScreen(bool isMin) {
+  constexpr float FOR_FINGERS = 1.12f;
+  for (const auto& object : _scaleObjs) object->SetScale(Vec3{1, 1, 1} * (isMin ? FOR_FINGERS : 1));
+  const float notch = SystemInfoConfig::GetiPhoneXBangsSize().x;
+  for (const auto& side : {_left, _topLeft}) side->SetPosition({notch, 0, 0});
+  for (const auto& side : {_right, _topRight}) side->SetPosition({-notch, 0, 0});
+}
+
+void PanelCharacterHead::Start() {
+  PlayerManager::Instance()->OnSynMainPlayer.Add(this, &Self::OnSynMainPlayer);
+  Selector::Instance()->OnSelectionChange.Add(this, &Self::OnSelectionChange);
+  SocketWorker::AddProtListener<lobby::protocol::login::LobbySynRoleInfoRep>(this, &Self::OnLobbySynRoleInfoRep);
+  AskForNews();
+  OnSynMainPlayer();
+  UIManager::DiamondPos = _diamod->WorldPosition();
+  FreshTechAndPolicyBlueTishi();
+}
+
+/// The way out of the tutorial stays within reach over a guide, until the result is shown.
+void PanelCharacterHead::Frame() {
+  constexpr int OVER_GUIDES = 51, UNDER_ALL = 1;
+  if (!GameLobbyManager::IsTeachBattle) return;
+  const bool isOver = static_cast<bool>(UIManager::Instance()->_anchorCenter->Find("panelNewBattlefieldResult(Clone)"));
+  _skipBtn->Get<Panel>()->depth = PanelGuide::Instance() && !isOver ? OVER_GUIDES : UNDER_ALL;
+}
+
+void PanelCharacterHead::ShowAccountBtn(bool isShow) { _dailyBtn->SetAccountBtn(isShow); }
+
+// Figures.
+
+void PanelCharacterHead::OnSynMainPlayer() {
+  constexpr float ARC = 0.75f;  // of the ring around the head
+  const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
+  const GameLobbyManager::Role& role = GameLobbyManager::RoleData;
+  const auto& vipLevels = ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>();
+  const path::VipLevel* vip = role.vipLevel >= 1 ? vipLevels.Get(role.vipLevel) : nullptr;
+
+  _lbRank->SetText(std::to_string(player._level));
+  _spExpValue->fillAmount = ShareOf(player._curXp, player._maxXp) * ARC;
+  _lbTroops->SetText(CountAndLimit(player._curArmyNum, player._maxArmyNum, vip ? vip->armyPlusNum : 0));
+  _lbLeadPoint->SetText(
+      CountAndLimit(player._curLeaderPower, player._maxLeaderPower, vip ? vip->leadershipPlusNum : 0));
+  _lbVipLevel->SetText(std::to_string(role.vipLevel));
+  _lbMoney->SetText(UIManager::ChangeNumToFormatText(player._money));
+  ShowGoldAndDiamonds(role.money, player._diamond());
+  ShowCrystals(player._crystal);
+  ShowAvater();
+  if (player._ganId <= 0) GameLobbyManager::EnterBattleData.gangId = -1;
+}
+
+void PanelCharacterHead::OnLobbySynRoleInfoRep(const lobby::protocol::login::LobbySynRoleInfoRep::Data& role) {
+  ShowGoldAndDiamonds(role.money, role.gem);
+  ShowCrystals(role.crystal);
+}
+
+void PanelCharacterHead::ShowGoldAndDiamonds(int32_t gold, int32_t diamonds) {
+  _lbGold->SetText(UIManager::ChangeNumToFormatText(GameLobbyManager::IsTeachBattle ? 0 : gold));
+  _lbDiamond->SetText(UIManager::ChangeNumToFormatText(diamonds));
+}
+
+void PanelCharacterHead::ShowCrystals(int32_t crystals) {
+  constexpr Color FULL{124 / 255.0f, 43 / 255.0f, 224 / 255.0f, 1};
+  _lbCrystal->SetText(std::to_string(crystals));
+  if (GameLobbyManager::IsTeachBattle) return;
+  const float share = ShareOf(crystals, GameLobbyManager::RoleData.maxCrystal);
+  _crystalProcess->SetValue(share);
+  _lbCrystal->SetColor(share >= 1 ? FULL : _lbDiamond->GetColor());
+}
+
+void PanelCharacterHead::ShowAvater() {
+  const std::string& head = GameLobbyManager::Avater.Stored();
+  if (std::exchange(_avater->GetObject().name, head) == head) return;
+  _avater->SetTexture(IconBundleManager::Get(IconBundleType::icon_hero, head));
+  _avater->mask = IconBundleManager::Get(IconBundleType::icon_hero, "hero_mask");
+}
+
+// What slides.
+
+void PanelCharacterHead::OnSelectionChange() {
+  const PickInfo* pick = Selector::Instance()->ActiveSelection();
+  if (!pick) return;
+  const bool isShow = !pick->_id && CommandManager::Instance()->RunningCommandId() < 1;
+  if (std::exchange(_isShowBtn, isShow) != isShow) PlayTopAndBottomTween(isShow);
+}
+
+void PanelCharacterHead::PlayTopAndBottomTween(bool isShow) {
+  const auto slide = [isShow](TweenPosition& tween, float shown, float hidden) {
+    SetTween(tween, {0, isShow ? hidden : shown, 0}, {0, isShow ? shown : hidden, 0});
+  };
+  slide(*_selectBtnTween, HeightOfSelectButtons(), -100);
+  slide(*_topTween, 0, 150);
+}
+
+void PanelCharacterHead::ShowMapAndPos() {
+  constexpr float leftBtnPos = -92;
+  _isShowMapAndPos = !_isShowMapAndPos;
+  // The column fills a box whose place is its top left corner.
+  const Vec2 size = _leftBtnTween->GetObject().Get<Widget>()->Size();
+  const Vec3 shown{size.x / 2, -size.y / 2, 0};
+  const Vec3 hidden = shown + Vec3{leftBtnPos - SystemInfoConfig::GetiPhoneXBangsSize().x, 0, 0};
+  SetTween(*_leftBtnTween, _isShowMapAndPos ? hidden : shown, _isShowMapAndPos ? shown : hidden);
+}
+
+void PanelCharacterHead::OnFinishTween() { PointArrow(*_moreBtnBg, !_isShowMapAndPos); }
+
+void PanelCharacterHead::AutoHidePanel(const Object& panel, const Callback<>& callback) {
+  _achievementRed->SetActive(RedPoint::IsOn(lobby::protocol::common::RemindKey::Achievement));
+  World& world = World::Current();
+  const auto& touches = world.Service<Input>().Touches();
+  if (touches.empty() || !touches.front().wentDown || UIManager::Popuping()) return;
+  const auto box = BoundsOf(panel, *UIManager::Instance()->_anchorCenter, false);
+  if (!box) return;
+
+  // All between the panel and its edge of the screen counts as the panel.
+  const float x = world.Service<Screen>().ToUnits(touches.front().start).x;
+  const bool isAtRight = box->x + box->width / 2 > 0;
+  if (isAtRight ? x < box->x : x > box->x + box->width) callback();
+}
+
+}  // namespace kx

@@ -1,0 +1,64 @@
+#include "battlefield/hud/PanelCityMenu.hpp"
+
+#include "app/session/GameLobbyManager.hpp"
+#include "base/format.hpp"
+#include "battlefield/actors/ActorKinds.hpp"
+#include "battlefield/command/Selector.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "resources/Localization.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/widgets/share_of.hpp"
+
+namespace kx {
+namespace {
+
+void ShowStock(const CityInfo* city, int32_t resource, Label& stock, Label& rate, Slider& bar) {
+  const auto* found = city ? city->resMap.Find(resource) : nullptr;
+  bar.SetValue(found ? ShareOf(found->num, found->max) : 0);
+  if (!found) {
+    stock.SetText("--");
+    rate.SetText("--");
+    return;
+  }
+  const auto brief = &UIManager::ChangeNumToFormatText;
+  const bool isRaised = GameLobbyManager::RoleData.vipLevel >= 1 && !city->id.isGang();
+  stock.SetText(Format(isRaised ? "{0}/[66CC00]{1}[-]" : "{0}/{1}", brief(found->num), brief(found->max)));
+  rate.SetText(Format(Localization::Get("UNITINFO_RATE"), brief(found->rate)));
+}
+
+}  // namespace
+
+COMPONENT(PanelCityMenu) {
+  Bind<&Self::_stocks, &Self::_lbPeopleStock, &Self::_lbSteelStock, &Self::_lbOilStock, &Self::_lbRubberStock,
+       &Self::_lbPeopleRate, &Self::_lbSteelRate, &Self::_lbOilRate, &Self::_lbRubberRate, &Self::_pgb_peopleStock,
+       &Self::_pgb_steelStock, &Self::_pgb_oilStock, &Self::_pgb_rubberStock, &Self::OnRoleDetail>(type);
+}
+
+const CityInfo* PanelCityMenu::GetCurrCityInfo() {
+  const PickInfo* pick = Selector::Instance()->ActiveSelection();
+  if (!pick || !pick->_id) return nullptr;
+  if (!ActorKinds::IsCenterBuildingTp(pick->_armyType) && !ActorKinds::IsSubBuildingTp(pick->_armyType)) return nullptr;
+  return PlayerManager::Instance()->GetOwnerCityInfo(*pick->_id);
+}
+
+void PanelCityMenu::Start() {
+  Selector::Instance()->OnSelectionChange.Add(this, &Self::Refresh);
+  PlayerManager::Instance()->OnSynMainPlayer.Add(this, &Self::Refresh);
+}
+
+void PanelCityMenu::Refresh() {
+  constexpr int32_t PEOPLE = 2, STEEL = 3, OIL = 8, RUBBER = 5;
+  const CityInfo* city = GetCurrCityInfo();
+  _stocks->SetActive(city != nullptr);
+  ShowStock(city, PEOPLE, *_lbPeopleStock, *_lbPeopleRate, *_pgb_peopleStock);
+  ShowStock(city, STEEL, *_lbSteelStock, *_lbSteelRate, *_pgb_steelStock);
+  ShowStock(city, OIL, *_lbOilStock, *_lbOilRate, *_pgb_oilStock);
+  ShowStock(city, RUBBER, *_lbRubberStock, *_lbRubberRate, *_pgb_rubberStock);
+}
+
+void PanelCityMenu::OnRoleDetail() {
+  const PickInfo* pick = Selector::Instance()->ActiveSelection();
+  if (!GameLobbyManager::IsTeachBattle && pick && pick->_id && !pick->_id->isGang()) OpenPopup("panelRoleDetail");
+}
+
+}  // namespace kx

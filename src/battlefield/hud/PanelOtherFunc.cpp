@@ -1,0 +1,73 @@
+#include "battlefield/hud/PanelOtherFunc.hpp"
+
+#include "alliance/PanelJoinGangMessageBox.hpp"
+#include "analytics/Monitor.hpp"
+#include "app/device/SystemInfoConfig.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
+#include "battlefield/hud/slide.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "mail/LogManager.hpp"
+#include "protocol/ls/battlearrange.hpp"
+#include "protocol/ls/gang.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+
+COMPONENT(PanelOtherFunc) {
+  Bind<&Self::_buttons, &Self::_btMore, &Self::_moreBtnBg, &Self::_logTip, &Self::ShowBtnList, &Self::OnDiplomacyClick,
+       &Self::OnTechnology, &Self::OnRankClick, &Self::OnOfficerClick, &Self::OnBagClick, &Self::OnGangClick,
+       &Self::OnMissionClick, &Self::OnWarNewsClick>(type);
+}
+
+void PanelOtherFunc::Wake() {
+  _buttons->onFinished.Add(this, &Self::OnTweenPosFinish);
+  // Some guides look for it there.
+  World::Current().AddPathAlias("UI Root (2D)/UI Camera/AnchorRight/panelOtherFunc(Clone)", GetObject().Path());
+  if (!GameLobbyManager::IsTeachBattle) return;
+  for (const auto& button : _buttons->GetObject().Children()) {
+    button->SetActive(button->name.find('0') != std::string::npos);
+  }
+  _btMore->SetActive(false);
+}
+
+void PanelOtherFunc::Start() {
+  using ls::protocol::battlearrange::LogicDipHaveNew;
+  using ls::protocol::gang::LogicJoinGangApply;
+  LogManager::updateBtLog.Add(this, &Self::UpdateBtLog);
+  SocketWorker::AddProtListener<LogicDipHaveNew>(this, &Self::OnDipHaveNew<LogicDipHaveNew::Data>);
+  SocketWorker::AddProtListener<LogicJoinGangApply>(this, &Self::OnJoinGangApply<LogicJoinGangApply::Data>);
+}
+
+void PanelOtherFunc::MoveMenu(bool isMoveRight) {
+  constexpr float MOVE_WIDTH = 115;
+  const Vec3 in, out{MOVE_WIDTH + SystemInfoConfig::GetiPhoneXBangsSize().x, 0, 0};
+  SetTween(*_buttons, isMoveRight ? out : in, isMoveRight ? in : out);
+}
+
+void PanelOtherFunc::OnTweenPosFinish() {
+  _isMoveRight = !_isMoveRight;
+  PointArrow(*_moreBtnBg, _isMoveRight);
+}
+
+void PanelOtherFunc::OnDiplomacyClick() { OpenPopup("panelDiplomacy"); }
+void PanelOtherFunc::OnTechnology() { OpenPopup("panelTechnologyTree"); }
+void PanelOtherFunc::OnRankClick() { OpenPopup("panelRank"); }
+void PanelOtherFunc::OnOfficerClick() { OpenPopup("panelBattleManageOfficer"); }
+void PanelOtherFunc::OnBagClick() { OpenPopup("panelBaggage"); }
+void PanelOtherFunc::OnMissionClick() { OpenPopup("panelBattleMissions"); }
+
+void PanelOtherFunc::OnGangClick() {
+  if (PlayerManager::Instance()->MainPlayer()._ganId > 0 || GameLobbyManager::EnterBattleData.gangId > 0) {
+    OpenPopup("panelManageGang");
+  } else {
+    PanelJoinGangMessageBox::Open();
+  }
+}
+
+void PanelOtherFunc::OnWarNewsClick() {
+  OpenPopup("panelWarNews");
+  Monitor::ClickZhanKuang();
+}
+
+}  // namespace kx

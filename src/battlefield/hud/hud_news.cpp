@@ -1,0 +1,134 @@
+// The red points, hints and notices of a battle's screen.
+
+#include <algorithm>
+
+#include "battlefield/hud/NoticeStrip.hpp"
+#include "battlefield/hud/PanelCharacterHead.hpp"
+#include "city/CommonInfoManager.hpp"
+#include "events/DeadlineMissionManager.hpp"
+#include "protocol/lobby/battle.hpp"
+#include "protocol/ls/battlefield.hpp"
+#include "protocol/ls/login.hpp"
+#include "tech/TechAndPolicyManager.hpp"
+#include "ui/Request.hpp"
+#include "ui/widgets/RedPoint.hpp"
+
+namespace kx {
+
+using lobby::protocol::common::RemindKey;
+
+template <class Reply>
+void PanelCharacterHead::OnRedSignRes(const Reply& reply) {
+  for (const auto& [key, isOn] : reply.sign) _logicGiftRedState.Set(PanelEvents::GetTabTypeByKey(key), isOn);
+  RefreshGiftRedUI();
+  ShareRedState();
+}
+
+template <class Reply>
+void PanelCharacterHead::OnLobbyVersionNoticeRes(const Reply& reply) {
+  for (const auto& [id, notice] : reply.versionNotices) {
+    if (PanelEvents::GetAnnouncementChanged(id)) continue;
+    RefreshGiftRedUI(PanelEvents::Announcement, true);
+    break;
+  }
+  ShareRedState();
+}
+
+void PanelCharacterHead::AskForNews() {
+  using namespace ls::protocol::battlefield;
+  using lobby::protocol::battle::LobbyVersionNoticeRes;
+  using lobby::protocol::login::LobbyRedSignRes;
+  using ls::protocol::login::LogicRedSignRes;
+  SocketWorker::AddProtListener<NotifyCanDeclareWin>(this, &Self::OnVoteNews<NotifyCanDeclareWin::Data>);
+  SocketWorker::AddProtListener<CheckMyVoteBoxStateRep>(this, &Self::OnVoteNews<CheckMyVoteBoxStateRep::Data>);
+  SocketWorker::AddProtListener<DeclareWinVoteRep>(this, &Self::OnVoteNews<DeclareWinVoteRep::Data>);
+  SocketWorker::AddProtListener<lobby::protocol::common::LobbySynPoolRep>(this, &Self::OnSynPoolRep);
+  SocketWorker::AddProtListener<LogicRedSignRes>(this, &Self::OnRedSignRes<LogicRedSignRes::Data>);
+  SocketWorker::AddProtListener<LobbyRedSignRes>(this, &Self::OnRedSignRes<LobbyRedSignRes::Data>);
+  SocketWorker::AddProtListener<LobbyVersionNoticeRes>(this,
+                                                       &Self::OnLobbyVersionNoticeRes<LobbyVersionNoticeRes::Data>);
+  DeadlineMissionManager::UpdateFunc.Add(this, &Self::OnDeadlineMissionUpdate);
+  TechAndPolicyManager::SaleOrFreeChangeFunc.Add(this, &Self::FreshTechAndPolicyBlueTishi);
+  CommonInfoManager::RandomShopRedFresh.Add(this, &Self::FreshRandomShopRed);
+  CommonInfoManager::AffarisBuildPadChangeFunc.Add(this, &Self::FreshAffarisBuildPad);
+
+  Tell<ls::protocol::login::LogicRedSignReq>({});
+  Tell<lobby::protocol::login::LobbyRedSignReq>({});
+  PanelEvents::SendLobbyVersionNoticeReq(false);
+}
+
+void PanelCharacterHead::ShareRedState() {
+  if (const auto events = PanelEvents::Instance()) events->SetRedData(_logicGiftRedState);
+}
+
+void PanelCharacterHead::RefreshGiftRedUI(int32_t type, bool state) {
+  _logicGiftRedState.Set(type, state);
+  RefreshGiftRedUI();
+}
+
+void PanelCharacterHead::RefreshGiftRedUI() {
+  constexpr float NOTICE_SECONDS = 12;
+  const bool* hasPackage = _logicGiftRedState.Find(PanelEvents::BattlePackage);
+  if (!hasPackage || !*hasPackage) {
+    HideGiftNotice();
+  } else if (!_isCheckGift && _notices->Add(_battlePackageNotice)) {
+    _isCheckGift = true;
+    CallLater(&Self::HideGiftNotice, NOTICE_SECONDS);
+  }
+
+  bool isAnyOn = DeadlineMissionManager::lobbyActiveCanGetReward;
+  for (const auto& [page, isOn] : _logicGiftRedState) isAnyOn |= isOn;
+  _objGiftRed->SetActive(isAnyOn);
+  FreshTechAndPolicyBlueTishi();
+}
+
+void PanelCharacterHead::HideGiftNotice() {
+  CancelCalls(&Self::HideGiftNotice);
+  _notices->Remove(_battlePackageNotice);
+}
+
+void PanelCharacterHead::OnSynPoolRep(const lobby::protocol::common::LobbySynPoolRep::Data& reply) {
+  GameLobbyManager::RemindMap = reply.remindMap;
+  RedPoint::Set(RemindKey::Push, reply.totalPushNum > 0);
+  RedPoint::Set(RemindKey::MessageNotice, reply.pushMessage);
+
+  if (reply.versionNotcie.IsEmpty() || !GameLobbyManager::MayShowNotice()) {
+    _notices->Remove(_versionNotcie);
+  } else if (_notices->Add(_versionNotcie)) {
+    _versionNotcie->Below<Label>()->SetText((*reply.versionNotcie.begin()).second);
+  }
+  _techRed->SetActive(RedPoint::IsOn(RemindKey::Tech));
+  _achievementRed->SetActive(RedPoint::IsOn(RemindKey::Achievement));
+  FreshTechAndPolicyBlueTishi();
+}
+
+void PanelCharacterHead::OnDeadlineMissionUpdate(DeadlineMissionMsgType type) {
+  if (type == DeadlineMissionMsgType::UpdateRed) RefreshGiftRedUI();
+}
+
+void PanelCharacterHead::OnPolicyAccStateChange(bool tempState) {
+  _freePolicyState = tempState;
+  _objPolicyRed->SetActive(tempState);
+  _techRed->SetActive(RedPoint::IsOn(RemindKey::Tech));
+  FreshTechAndPolicyBlueTishi();
+}
+
+void PanelCharacterHead::FreshTechAndPolicyBlueTishi() {
+  using Hints = TechAndPolicyManager;
+  _blueSaleActivityQipao->SetActive(Hints::blueSaleActivity && !_versionNotcie->IsActiveSelf());
+  _blueSaleActivityTishi->SetActive(Hints::blueSaleActivity && !_objGiftRed->IsActiveSelf());
+  _blueTechQipao->SetActive(Hints::blueFreeTech);
+  _blueTechTishi->SetActive(Hints::blueFreeTech && !_techRed->IsActiveSelf());
+  _bluePolicyQipao->SetActive(Hints::blueBattleFreePolicy);
+  _bluePolicyTishi->SetActive(Hints::blueBattleFreePolicy && !_objPolicyRed->IsActiveSelf());
+}
+
+void PanelCharacterHead::FreshRandomShopRed() {
+  _randomShopRedObj->SetActive(CommonInfoManager::GetRandomShopRedState());
+}
+
+void PanelCharacterHead::FreshAffarisBuildPad() {
+  _buildPad->SetActive(!CommonInfoManager::GetInternalAffarisBuildPads().IsEmpty());
+}
+
+}  // namespace kx

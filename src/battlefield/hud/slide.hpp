@@ -1,0 +1,18 @@
+#pragma once
+
+#include "app/kx.hpp"
+#include "engine/motion/tween.hpp"
+
+namespace kx {
+
+/// Plays a tween from its beginning, between new ends.
+inline void SetTween(TweenPosition& tween, const Vec3& from, const Vec3& to) {
+  tween.from = from;
+  tween.to = to;
+  tween.Restart();
+}
+
+/// Lets the arrow of a column point back while the column is put away.
+inline void PointArrow(Object& arrow, bool isAway) { arrow.SetEulerAngles({0, 0, isAway ? 180.0f : 0}); }
+
+}  // namespace kx

@@ -1,0 +1,27 @@
+#include "battlefield/hud/update/PanelBattleUpdateFlag.hpp"
+
+#include "app/session/SocketWorker.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+
+COMPONENT(PanelBattleUpdateFlag) { Bind<&Self::_button, &Self::_redPoint, &Self::OnClick>(type); }
+
+void PanelBattleUpdateFlag::Wake() {
+  SocketWorker::AddProtListener<LCNewBattleUpdateInfo>(this, &Self::OnNewBattleUpdateRes);
+  SetHasUpdated(false);
+}
+
+void PanelBattleUpdateFlag::SetHasUpdated(bool hasUpdated) {
+  _hasUpdated = hasUpdated;
+  _button->SetActive(hasUpdated);
+  _redPoint->SetActive(hasUpdated);
+}
+
+void PanelBattleUpdateFlag::OnClick() {
+  if (!_hasUpdated) return;
+  OpenPopup("panelBattleUpdate");
+  SetHasUpdated(false);
+}
+
+}  // namespace kx

@@ -1,0 +1,7 @@
+#include "mission/guide/PanelGuide.hpp"
+
+namespace kx {
+
+COMPONENT(PanelGuide) {}
+
+}  // namespace kx

@@ -1,0 +1,7 @@
+#include "store/PanelExchangeGold.hpp"
+
+namespace kx {
+
+COMPONENT(PanelExchangeGold) {}
+
+}  // namespace kx

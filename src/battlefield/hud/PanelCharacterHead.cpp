@@ -13,7 +13,6 @@
 #include "engine/input/input.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "resources/ResourceLoader.hpp"
-#include "store/PanelDailyRewardEntry.hpp"
 #include "tech/panelpolicy.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -96,7 +95,7 @@ void PanelCharacterHead::Frame() {
   _skipBtn->Get<Panel>()->depth = PanelGuide::Instance() && !isOver ? OVER_GUIDES : UNDER_ALL;
 }
 
-void PanelCharacterHead::ShowAccountBtn(bool isShow) { _dailyBtn->SetAccountBtn(isShow); }
+void PanelCharacterHead::ShowAccountBtn(bool isShow) { _btn_account->SetActive(isShow); }
 
 // Figures.
 

@@ -13,7 +13,6 @@
 namespace kx {
 
 class NoticeStrip;
-class PanelDailyRewardEntry;
 class PanelOptionAndOther;
 class panelpolicy;
 enum class DeadlineMissionMsgType;
@@ -114,7 +113,7 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   Ref<Slider> _crystalProcess;
   Ref<TextureWidget> _avater;
   Ref<SpriteWidget> _spExpValue;
-  Ref<Object> _vip, _diamod, _btOfficer;
+  Ref<Object> _vip, _diamod, _btOfficer, _btn_account;
 
   Ref<Object> _left, _topLeft, _right, _topRight;  ///< what keeps clear of a notch
   Ref<Object> _missionPlace, _progressPlace;
@@ -126,7 +125,6 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   std::vector<Ref<Object>> TeachBattleDeleteObjs;
   Ref<Object> _boxInfo, _skipBtn, _leftBottom;
 
-  Ref<PanelDailyRewardEntry> _dailyBtn;
   Ref<PanelOptionAndOther> _optionPanel;
   Ref<panelpolicy> _policyPanel;
 

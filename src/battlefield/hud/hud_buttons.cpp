@@ -13,7 +13,6 @@
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
 #include "protocol/ls/battlefield.hpp"
-#include "store/PanelDailyRewardEntry.hpp"
 #include "store/PanelExchangeGold.hpp"
 #include "store/PanelGameStore.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
@@ -37,7 +36,7 @@ COMPONENT(PanelCharacterHead) {
        &Self::_diamod, &Self::_btOfficer, &Self::_left, &Self::_topLeft, &Self::_right, &Self::_topRight,
        &Self::_missionPlace, &Self::_progressPlace, &Self::_scaleObjs, &Self::_selectBtnTween, &Self::_leftBtnTween,
        &Self::_topTween, &Self::_moreBtnBg, &Self::TeachBattleDeleteObjs, &Self::_boxInfo, &Self::_skipBtn,
-       &Self::_leftBottom, &Self::_dailyBtn, &Self::_notices, &Self::_versionNotcie, &Self::_battlePackageNotice,
+       &Self::_leftBottom, &Self::_btn_account, &Self::_notices, &Self::_versionNotcie, &Self::_battlePackageNotice,
        &Self::_objGiftRed, &Self::_objPolicyRed, &Self::_techRed, &Self::_achievementRed, &Self::_randomShopRedObj,
        &Self::_buildPad, &Self::_blueTechQipao, &Self::_bluePolicyQipao, &Self::_blueSaleActivityQipao,
        &Self::_blueTechTishi, &Self::_bluePolicyTishi, &Self::_blueSaleActivityTishi>(type);
@@ -78,7 +77,6 @@ void PanelCharacterHead::ShowVotePanel() { SitutationManager::ShowPanel(); }
 
 void PanelCharacterHead::OnSelectAllTroopsClick() {
   PanelActorHead::isSelectAll = !PanelActorHead::isSelectAll;
-  Selector::Instance()->SelectAllVisibleTroops();
 }
 
 void PanelCharacterHead::OnTroopClick() {

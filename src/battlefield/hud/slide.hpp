@@ -5,6 +5,9 @@
 
 namespace kx {
 
+/// Of the drawers at the left: over the frame of the screen and its menu, under all popups.
+constexpr int DRAWER_DEPTH = 14;
+
 /// Plays a tween from its beginning, between new ends.
 inline void SetTween(TweenPosition& tween, const Vec3& from, const Vec3& to) {
   tween.from = from;

@@ -1,0 +1,86 @@
+#include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
+
+#include "app/device/SystemInfoConfig.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "base/numbers.hpp"
+#include "battlefield/hud/PanelCharacterHead.hpp"
+#include "battlefield/hud/lists/PanelCityListCity.hpp"
+#include "battlefield/hud/lists/PanelCityListTroop.hpp"
+#include "battlefield/hud/slide.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+COMPONENT(PanelCityAndTroopList) {
+  Bind<&Self::_btn1, &Self::_btn2, &Self::_panelCityList, &Self::_panelCityListTroop, &Self::_quickGroups, &Self::_tp,
+       &Self::OnToggleCheck, &Self::QuickSelectGroup>(type);
+  type.Handler("Show", static_cast<void (Self::*)()>(&Self::Show));
+}
+
+void PanelCityAndTroopList::Wake() {
+  constexpr float HIDDEN = -262.5f, SHOWN = 182.5f;
+  if (GameLobbyManager::IsTeachBattle) return GetObject().SetActive(false);
+  const float notch = SystemInfoConfig::GetiPhoneXBangsSize().x;
+  UIManager::SetDepth(&GetObject(), DRAWER_DEPTH);
+  _quickGroups->SetPosition(_quickGroups->Position() + Vec3{notch, 0, 0});
+  _tp->from = {HIDDEN, 0, 0};
+  _tp->to = {SHOWN + notch, 0, 0};
+  _tp->SetFactor(0);
+  _tp->onFinished.Add(this, &Self::OnSlideFinished);
+}
+
+/// The page of troops has woken by now, and goes on listening while it is hidden.
+void PanelCityAndTroopList::Start() {
+  _panelCityListTroop->GetObject().SetActive(_curTab == MapObjListType::Troop);
+  _panelCityListTroop->OnGroupsChange.Add(this, &Self::ShowQuickGroups);
+  PanelCityListTroop::RequestArmyListGroupList();
+}
+
+void PanelCityAndTroopList::Frame() {
+  if (!_show || _panelCityListTroop->IsChoosingGroup()) return;
+  PanelCharacterHead::Instance()->AutoHidePanel(_tp->GetObject(), {this, [this] { Show(); }});
+}
+
+void PanelCityAndTroopList::Show(MapObjListType type) {
+  OnToggleCheck(&(type == MapObjListType::City ? _btn1 : _btn2)->GetObject());
+  Show();
+}
+
+void PanelCityAndTroopList::Show() {
+  if (std::exchange(_isMoving, true)) return;
+  _show = !_show;
+  _tp->Play(_show);
+  if (_show) RefreshPage();
+}
+
+void PanelCityAndTroopList::OnSlideFinished() {
+  _isMoving = false;
+  _panelCityListTroop->NotifyIsShow(_show);
+}
+
+void PanelCityAndTroopList::OnToggleCheck(Ref<Object> tab) {
+  const bool isCity = tab->Get<Toggle>() == _btn1;
+  const auto page = isCity ? MapObjListType::City : MapObjListType::Troop;
+  if (std::exchange(_curTab, page) == page) return;
+  tab->Get<Toggle>()->Set(true);
+  _panelCityList->GetObject().SetActive(isCity);
+  _panelCityListTroop->GetObject().SetActive(!isCity);
+  if (_show) RefreshPage();
+}
+
+void PanelCityAndTroopList::RefreshPage() {
+  if (_curTab == MapObjListType::City) return _panelCityList->Refresh();
+  _panelCityListTroop->Refresh();
+}
+
+void PanelCityAndTroopList::QuickSelectGroup(Ref<Object> button) {
+  _panelCityListTroop->QuickSelectGroup(ParseOr(button->name, 0));
+}
+
+void PanelCityAndTroopList::ShowQuickGroups() {
+  for (const auto& button : _quickGroups->Children()) {
+    button->SetActive(_panelCityListTroop->HasMembers(ParseOr(button->name, 0)));
+  }
+}
+
+}  // namespace kx

@@ -1,0 +1,85 @@
+#include "battlefield/hud/marks/PanelMarkPoints.hpp"
+
+#include "app/device/SystemInfoConfig.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
+#include "battlefield/hud/PanelCharacterHead.hpp"
+#include "battlefield/hud/marks/PanelMarkPointDetail.hpp"
+#include "battlefield/hud/slide.hpp"
+#include "resources/Localization.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+COMPONENT(PanelMarkPoints) {
+  Bind<&Self::_tweenPos, &Self::_drawer, &Self::_personal, &Self::_gang>(type);
+  type.Handler("OnFoldBtnClick", &Self::Hide);
+}
+
+void PanelMarkPoints::Wake() {
+  constexpr float HIDDEN = -400;
+  UIManager::SetDepth(&GetObject(), DRAWER_DEPTH);
+  _tweenPos->from = {HIDDEN, 0, 0};
+  _tweenPos->to = {SystemInfoConfig::GetiPhoneXBangsSize().x, 0, 0};
+  _tweenPos->onFinished.Add(this, &Self::OnTweenFinished);
+  SocketWorker::AddProtListener<PointMarkRes>(this, &Self::OnSynPointsRes);
+}
+
+// The slide.
+
+void PanelMarkPoints::Show() {
+  if (std::exchange(_panelState, PanelState::Tween) == PanelState::Tween) return;
+  Refresh();
+  _tweenPos->PlayForward();
+}
+
+void PanelMarkPoints::Hide() {
+  if (std::exchange(_panelState, PanelState::Tween) != PanelState::Tween) _tweenPos->PlayReverse();
+}
+
+void PanelMarkPoints::OnTweenFinished() {
+  _panelState = _tweenPos->Factor() > 0 ? PanelState::Unfold : PanelState::Fold;
+}
+
+void PanelMarkPoints::Frame() {
+  if (_panelState == PanelState::Unfold) PanelCharacterHead::Instance()->AutoHidePanel(*_drawer, {this, &Self::Hide});
+}
+
+// The bookmarks.
+
+void PanelMarkPoints::Refresh() {
+  for (const auto& section : {_personal, _gang}) {
+    section->points.clear();
+    section->Refresh();
+  }
+  SocketWorker::Send<ls::protocol::globallist::PointMarkReq>({});
+}
+
+void PanelMarkPoints::OnSynPointsRes(const PointMarkRes::Data& reply) {
+  for (const PointMark& point : reply.marks) Section(point.isGangMark).points[point.id] = point;
+  _personal->Refresh();
+  _gang->Refresh();
+}
+
+void PanelMarkPoints::AddPoint(const PointMark& point) {
+  Section(point.isGangMark).points[point.id] = point;
+  Section(point.isGangMark).Refresh();
+}
+
+void PanelMarkPoints::UpdatePoint(int32_t id, const Text& name, int32_t tag, const Text& desc, bool isGang) {
+  const auto& points = Section(isGang).points;
+  if (points.contains(id)) AddPoint({id, name, tag, points.at(id).pos, desc, isGang});
+}
+
+void PanelMarkPoints::DeletePoint(int32_t id, bool isGang) {
+  if (Section(isGang).points.erase(id) > 0) Section(isGang).Refresh();
+}
+
+void PanelMarkPoints::OnAddPointBtnClick(bool isGang) {
+  if (isGang && GameLobbyManager::EnterBattleData.gangId < 1) {
+    return UIManager::ShowErrorMessage(Localization::Get("GANG_CITY_MIRACLE_BACK"));
+  }
+  PanelMarkPointDetail::Open()->SetData(this, isGang, {});
+}
+
+}  // namespace kx

@@ -1,7 +1,0 @@
-#include "store/PanelDailyRewardEntry.hpp"
-
-namespace kx {
-
-COMPONENT(PanelDailyRewardEntry) { Bind<&Self::_btn_account>(type); }
-
-}  // namespace kx

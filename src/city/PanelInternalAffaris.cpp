@@ -10,7 +10,7 @@ COMPONENT(PanelInternalAffaris) {}
 
 Ref<PanelInternalAffaris> PanelInternalAffaris::OpenUI(UIType type, bool needAuto,
                                                        const std::optional<AutoSaveInfo>& info) {
-  if (info) _gAutoSaveInfo.Put(GameLobbyManager::EnterBattleData.battleId, *info);
+  if (info) _gAutoSaveInfo.Set(GameLobbyManager::EnterBattleData.battleId, *info);
   const auto window = OpenPopup<PanelInternalAffaris>({.panel = "panelInternalAffaris"});
   window->_curUItype = PanelCharacterHead::curAffarisType = type;
   window->_needAuto = needAuto;

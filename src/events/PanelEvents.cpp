@@ -52,14 +52,6 @@ void PanelEvents::SendLobbyVersionNoticeReq(bool isShow) {
   Tell<lobby::protocol::battle::LobbyVersionNoticeReq>({.language = std::string(NameOf(Localization::CurLanguage()))});
 }
 
-bool PanelEvents::GetAnnouncementChanged(int64_t id) {
-  return Preference<int32_t>("{0}_Announcement_{1}").For(GameLobbyManager::EnterBattleData.roleId, id) == 1;
-}
-
-bool PanelEvents::GetAllLobbyGiftReaded() {
-  return Preference<int32_t>("{0}_GiftStore", 1).For(GameLobbyManager::EnterBattleData.roleId) == 1;
-}
-
 void PanelEvents::OnBtnClose() {
   ClosePopup(this);
   std::exchange(_closeFunc, {})();

@@ -36,9 +36,6 @@ class PanelEvents : public Component {
 
   /// Asks for the announcements. Whoever shows red points for them listens for the answer.
   static void SendLobbyVersionNoticeReq(bool isShow);
-  // What the role has read.
-  static bool GetAnnouncementChanged(int64_t id);
-  static bool GetAllLobbyGiftReaded();
 
   /// The page to begin with.
   void Jump(TabType type) { _jumpTab = type; }

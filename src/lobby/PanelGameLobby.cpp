@@ -23,6 +23,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "tech/GameLobbyPolicyManager.hpp"
 #include "tech/TechAndPolicyManager.hpp"
+#include "events/SeenMarks.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -55,7 +56,7 @@ std::string OrderOf(std::string_view icon) {
 }  // namespace
 
 void PanelGameLobby::Wake() {
-  _lobbyGiftRedState.Set(PanelEvents::GiftStore, !PanelEvents::GetAllLobbyGiftReaded());
+  _lobbyGiftRedState.Set(PanelEvents::GiftStore, !SeenMarks::GetAllLobbyGiftReaded());
   returnBtn->SetActive(false);
   InitButtonMessage();
   UIManager::SetDepth(&GetObject(), DEPTH);

@@ -14,6 +14,7 @@
 #include "mission/guide/PanelGuide.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "tech/panelpolicy.hpp"
+#include "events/SeenMarks.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/goods/IconBundleManager.hpp"
 #include "ui/widgets/RedPoint.hpp"
@@ -34,7 +35,7 @@ std::string CountAndLimit(int32_t count, int32_t limit, int32_t vipBonus) {
 }  // namespace
 
 void PanelCharacterHead::Wake() {
-  _logicGiftRedState.Set(PanelEvents::GiftStore, !PanelEvents::GetAllLobbyGiftReaded());
+  _logicGiftRedState.Set(PanelEvents::GiftStore, !SeenMarks::GetAllLobbyGiftReaded());
   panelpolicy::OnPolicyAcceptStateChange.Add(this, &Self::OnPolicyAccStateChange);
   _leftBtnTween->onFinished.Add(this, &Self::OnFinishTween);
   UIManager::SetDepth(&GetObject(), HUD_DEPTH);

@@ -77,6 +77,7 @@ void PanelCharacterHead::ShowVotePanel() { SitutationManager::ShowPanel(); }
 
 void PanelCharacterHead::OnSelectAllTroopsClick() {
   PanelActorHead::isSelectAll = !PanelActorHead::isSelectAll;
+  Selector::Instance()->SelectAllVisibleTroops();
 }
 
 void PanelCharacterHead::OnTroopClick() {

@@ -10,6 +10,7 @@
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/login.hpp"
 #include "tech/TechAndPolicyManager.hpp"
+#include "events/SeenMarks.hpp"
 #include "ui/Request.hpp"
 #include "ui/widgets/RedPoint.hpp"
 
@@ -27,7 +28,7 @@ void PanelCharacterHead::OnRedSignRes(const Reply& reply) {
 template <class Reply>
 void PanelCharacterHead::OnLobbyVersionNoticeRes(const Reply& reply) {
   for (const auto& [id, notice] : reply.versionNotices) {
-    if (PanelEvents::GetAnnouncementChanged(id)) continue;
+    if (SeenMarks::GetAnnouncementChanged(id)) continue;
     RefreshGiftRedUI(PanelEvents::Announcement, true);
     break;
   }

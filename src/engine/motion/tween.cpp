@@ -18,8 +18,8 @@ float AlongKeys(const std::vector<Vec2>& keys, float time) {
 }  // namespace
 
 COMPONENT(Tween) {
-  Bind<&Self::duration, &Self::delay, &Self::loop, &Self::curve, &Self::keys, &Self::finishTarget, &Self::finishMethod>(
-      type);
+  Bind<&Self::duration, &Self::delay, &Self::loop, &Self::curve, &Self::keys, &Self::finishMethod>(type);
+  BindOptional<&Self::finishTarget>(type);
 }
 
 COMPONENT(TweenPosition) {

@@ -1,0 +1,56 @@
+#include "battlefield/hud/update/PanelBattleUpdateOptions.hpp"
+
+#include "base/format.hpp"
+#include "battlefield/hud/update/PanelBattleUpdateOfficerChoose.hpp"
+#include "resources/Localization.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+#include "ui/time/UtilityTools.hpp"
+
+namespace kx {
+
+COMPONENT(PanelBattleUpdateOptions) {
+  Bind<&Self::_officerNumLabel, &Self::_nextUpdateTimeLabel, &Self::OnOfficerBtnClick, &Self::OnClose>(type);
+  type.Handler("OnConfirm", &Self::OnClose);
+}
+
+void PanelBattleUpdateOptions::Wake() {
+  SocketWorker::AddProtListener<AdjustBattleInfoRep>(this, &Self::OnAdjustBattleInfoRep);
+}
+
+void PanelBattleUpdateOptions::Start() {
+  Tell<ls::protocol::role::AdjustBattleInfoReq>({.sceneId = GameLobbyManager::EnterBattleData.id});
+}
+
+void PanelBattleUpdateOptions::OnAdjustBattleInfoRep(const AdjustBattleInfoRep::Data& reply) {
+  if (reply.retCode != 0) return;
+  _maxOfficerCount = reply.maxEnterCnt;
+  OnAdjustOfficer(reply.curEnterCnt);
+  StopTasks();
+  Run(CountDown(reply.leftTime / 1000 + (reply.leftTime % 1000 > 0)));
+}
+
+void PanelBattleUpdateOptions::OnAdjustOfficer(int32_t newCount) {
+  _officerNumLabel->SetText(Format("{0}/{1}", newCount, _maxOfficerCount));
+}
+
+Task PanelBattleUpdateOptions::CountDown(int64_t seconds) {
+  do {
+    int unchangedFor = 0;
+    const std::string left = UtilityTools::SetTimeText(unchangedFor, seconds);
+    _nextUpdateTimeLabel->SetText(Format(Localization::Get("BATTLE_UPDATE_OPTIONS_NEXT_TIME"), left));
+    co_await Seconds(1);
+  } while (--seconds >= 1);
+}
+
+void PanelBattleUpdateOptions::OnOfficerBtnClick() {
+  const auto choice = OpenPopup<PanelBattleUpdateOfficerChoose>({.panel = "panelBattleUpdateOfficerChoose"});
+  choice->onAdjustOfficerSaved = {this, &Self::OnAdjustOfficer};
+}
+
+void PanelBattleUpdateOptions::OnClose() {
+  ClosePopup(this);
+  _onClose();
+}
+
+}  // namespace kx

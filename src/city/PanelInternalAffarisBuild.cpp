@@ -1,0 +1,7 @@
+#include "city/PanelInternalAffarisBuild.hpp"
+
+namespace kx {
+
+COMPONENT(PanelInternalAffarisBuild) {}
+
+}  // namespace kx

@@ -1,0 +1,7 @@
+#include "city/PanelTransportAdd.hpp"
+
+namespace kx {
+
+COMPONENT(PanelTransportAdd) {}
+
+}  // namespace kx

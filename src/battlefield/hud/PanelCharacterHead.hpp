@@ -17,8 +17,8 @@ class PanelOptionAndOther;
 class panelpolicy;
 enum class DeadlineMissionMsgType;
 
-/// The frame of a battle's screen: the role's figures along the top, and the buttons at the edges of the map. What tells
-/// of news is in hud_news.cpp, what the buttons do in hud_buttons.cpp.
+/// The frame of a battle's screen: the role's figures along the top, and the buttons at the edges of the map. What
+/// tells of news is in hud_news.cpp, what the buttons do in hud_buttons.cpp.
 class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   COMPONENT_CLASS(PanelCharacterHead);
 

@@ -6,11 +6,11 @@
 #include "battlefield/hud/PanelCharacterHead.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "events/DeadlineMissionManager.hpp"
+#include "events/SeenMarks.hpp"
 #include "protocol/lobby/battle.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/login.hpp"
 #include "tech/TechAndPolicyManager.hpp"
-#include "events/SeenMarks.hpp"
 #include "ui/Request.hpp"
 #include "ui/widgets/RedPoint.hpp"
 

@@ -101,7 +101,8 @@ void PanelPlayerCityList::FillMember(const Ref<Object>& line, const Member& memb
   line->Find("lbl_all")->SetActive(member.isAll);
   line->Find("member")->SetActive(!member.isAll);
   if (member.isAll) {
-    return write("lbl_all", Format("{0}({1})", Localization::Get("TRANSPORT_CITYLIST_LABEL_ALL"), member.cities.Size()));
+    return write("lbl_all",
+                 Format("{0}({1})", Localization::Get("TRANSPORT_CITYLIST_LABEL_ALL"), member.cities.Size()));
   }
   write("member/lbl_name", member.cities[0].roleNname.Verbatim());
   write("member/lbl_cityNum", Format("x{0}", member.cities.Size()));

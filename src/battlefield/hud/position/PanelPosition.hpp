@@ -18,7 +18,7 @@ class PanelPosition : public Component {
   void OnGotoClick();
 
   Ref<Label> _lbX;
-  Vec3 _tempPos;            ///< of the frame before
+  Vec3 _tempPos;             ///< of the frame before
   int32_t _samePosTime = 0;  ///< frames at rest since the text was written
 };
 

@@ -1,8 +1,8 @@
 #include "battlefield/hud/update/update_items.hpp"
 
 #include "battlefield/actors/ActorKinds.hpp"
-#include "config/tech.hpp"
 #include "config/combat.hpp"
+#include "config/tech.hpp"
 #include "protocol/ls/gang.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/goods/IconBundleManager.hpp"

@@ -66,6 +66,7 @@ void PanelCharacterHead::AddOtherPanels() {
 void PanelCharacterHead::PrepareTutorial() {
   _boxInfo->SetActive(false);
   for (const auto& object : TeachBattleDeleteObjs) object->SetActive(false);
+  _left->SetActive(false);
   _skipBtn->SetActive(true);
   _leftBottom->SetActive(true);
 }

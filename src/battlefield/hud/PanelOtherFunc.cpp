@@ -22,8 +22,11 @@ COMPONENT(PanelOtherFunc) {
 
 void PanelOtherFunc::Wake() {
   _buttons->onFinished.Add(this, &Self::OnTweenPosFinish);
-  // Some guides look for it there.
-  World::Current().AddPathAlias("UI Root (2D)/UI Camera/AnchorRight/panelOtherFunc(Clone)", GetObject().Path());
+  // Some guides look for it at the right anchor.
+  for (const std::string part : {"", "/butttons/0apanelPolicies", "/butttons/0apanelPolicies/root/grid"}) {
+    World::Current().AddPathAlias("UI Root (2D)/UI Camera/AnchorRight/panelOtherFunc(Clone)" + part,
+                                  GetObject().Path() + part);
+  }
   if (!GameLobbyManager::IsTeachBattle) return;
   for (const auto& button : _buttons->GetObject().Children()) {
     button->SetActive(button->name.find('0') != std::string::npos);

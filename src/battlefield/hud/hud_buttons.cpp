@@ -57,7 +57,7 @@ void PanelCharacterHead::OnVipClick() { ShowRoleInfo("Vip"); }
 void PanelCharacterHead::OnAccountClick() { ShowRoleInfo("Account"); }
 void PanelCharacterHead::OnBtnTroopLimit() { OpenPopup("panelTroopLimit"); }
 void PanelCharacterHead::OnBtnBuildingLimit() { OpenPopup("panelLeaderImprovement"); }
-void PanelCharacterHead::OnOfficerClick() { OpenPopup("panelOfficer"); }
+void PanelCharacterHead::OnOfficerClick() { OpenPopup("PanelOfficer"); }
 
 void PanelCharacterHead::OnPolicyClick() {
   _policyPanel->ShowPanel();

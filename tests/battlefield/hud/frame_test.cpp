@@ -1,15 +1,259 @@
+#include "base/text.hpp"
+#include "battlefield/hud/PanelOtherFunc.hpp"
+#include "battlefield/hud/position/PanelPointInput.hpp"
+#include "battlefield/hud/position/PanelPosition.hpp"
+#include "battlefield/hud/position/PanelPositionInput.hpp"
+#include "mail/LogManager.hpp"
+#include "protocol/lobby/battle.hpp"
+#include "protocol/ls/battlearrange.hpp"
+#include "protocol/ls/buff.hpp"
+#include "resources/Localization.hpp"
+#include "server/battle/commanders/buffs.hpp"
+#include "tech/TechAndPolicyManager.hpp"
 #include "tests/battlefield/hud/hud.hpp"
 
 namespace kx {
 namespace {
 
+using lobby::protocol::common::LobbySynPoolRep;
+using lobby::protocol::common::RemindKey;
+using ls::protocol::login::LogicRedSignRes;
+
+Label& FigureOf(std::string_view chip) { return *HudTest::Hud(chip)->Below<Label>(); }
+bool HasRedPoint(std::string_view button) { return HudTest::Hud(button)->Find("Marks")->Child(0)->IsActive(); }
+
 TEST_F(HudTest, LeadsBackToTheLobby) {
   ASSERT_TRUE(EnterBattle());
-  Pass(1);
-  Picture("hud");
   Tap(Hud("btOption"));
   Tap("Leave battle");
   EXPECT_TRUE(WaitForLobby());
+}
+
+TEST_F(HudTest, ShowsTheFiguresOfTheRole) {
+  ASSERT_TRUE(EnterBattle());
+  Player()._curArmyNum = 3, Player()._maxArmyNum = 8, Player()._money = 2'500'000;
+  Player()._curXp = 5, Player()._maxXp = 0;
+  Player()._crystal = GameLobbyManager::RoleData.maxCrystal;
+  PlayerManager::Instance()->SynMainPlayer();
+  EXPECT_EQ(FigureOf("3LabelTroops").Text(), "3/8");
+  EXPECT_EQ(FigureOf("money").Text(), UIManager::ChangeNumToFormatText(2'500'000));
+  EXPECT_NE(FigureOf("crystals").GetColor(), FigureOf("diamonds").GetColor());
+  EXPECT_EQ(GameLobbyManager::EnterBattleData.gangId, -1);
+
+  GameLobbyManager::RoleData.vipLevel = 2;
+  Player()._crystal = 1;
+  PlayerManager::Instance()->SynMainPlayer();
+  EXPECT_EQ(FigureOf("3LabelTroops").Text(), "3/[66CC00]8[-]");
+  EXPECT_EQ(FigureOf("crystals").GetColor(), FigureOf("diamonds").GetColor());
+
+  GameLobbyManager::RoleData.vipLevel = 999;
+  PlayerManager::Instance()->SynMainPlayer();
+  EXPECT_EQ(FigureOf("3LabelTroops").Text(), "3/8");
+
+  Push<lobby::protocol::login::LobbySynRoleInfoRep>({.gem = 77});
+  EXPECT_EQ(FigureOf("diamonds").Text(), "77");
+}
+
+TEST_F(HudTest, KeepsThePathsThatGuidesFollow) {
+  ASSERT_TRUE(EnterBattle());
+  for (const std::string path :
+       {"AnchorCenter/panelCharacterHead(Clone)/TopLeft/info/4LabelLeadPoint",
+        "AnchorCenter/panelCharacterHead(Clone)/Bottom/btns/grid/btSelectAll",
+        "AnchorCenter/panelCharacterHead(Clone)/BottomRight/root/panelOtherFunc/butttons/2apanelPolicies/btnShowHide",
+        "AnchorRight/panelOtherFunc(Clone)/butttons/0apanelPolicies"}) {
+    EXPECT_TRUE(World::Current().FindShown("UI Root (2D)/UI Camera/" + path)) << path;
+  }
+}
+
+TEST_F(HudTest, ButtonsOpenTheirWindows) {
+  AllowFault("There is no panel");
+  width = 1024, height = 768;
+  ASSERT_TRUE(EnterBattle());
+  const std::pair<const char*, const char*> windows[] = {
+      {"btCity", "panelInternalAffaris"},  {"btMap", "panelSituation"},
+      {"1btWarNews", "panelWarNews"},      {"1btMission", "panelBattleMissions"},
+      {"2btTech", "panelTechAndPolicy"},   {"3btOfficer", "panelOfficer"},
+      {"3LabelTroops", "panelTroopLimit"}, {"4LabelLeadPoint", "panelLeaderImprovement"},
+      {"gold", "panelExchangeGold"},       {"btGift", "panelEvents"}};
+  for (const auto& [button, window] : windows) {
+    Tap(Hud(button));
+    ASSERT_TRUE(Wait([] { return UIManager::Popuping() && !UIManager::IsWaiting(); })) << button;
+    EXPECT_EQ(ToLower(UIManager::TopPopup()->name), ToLower(window) + "(clone)");
+    while (UIManager::TopPopup()) UIManager::RemovePopupPanel();
+  }
+}
+
+TEST_F(HudTest, TouchesOnItPickNothing) {
+  ASSERT_TRUE(EnterBattle());
+  const Vec2 city = PixelsOf(Capital());
+  Tap(city);
+  ASSERT_TRUE(Wait(IsAnythingSelected));
+  Pass(1);
+  // A pick there would select the ground.
+  for (const Vec2 at : {Vec2{520, 20}, PixelsOf(*Hud("crystals")), PixelsOf(*Hud("stocks"))}) {
+    Tap(at);
+    Pass(1);
+    EXPECT_TRUE(IsAnythingSelected()) << at.x << "," << at.y;
+  }
+}
+
+TEST_F(HudTest, ASelectedCityShowsItsStocksInPlaceOfTheBars) {
+  ASSERT_TRUE(EnterBattle());
+  EXPECT_FALSE(Hud("stocks")->IsActive());
+  Tap(PixelsOf(Capital()));
+  ASSERT_TRUE(Wait(IsAnythingSelected));
+  Pass(1);
+  EXPECT_FALSE(CanTap(Hud("btSelectAll")));
+  EXPECT_EQ(Hud("Top")->Position().y, 150);
+
+  auto& stocks = Player()._cityinfos[0].resMap;
+  stocks.Set(3, {.num = 120, .rate = 45, .max = 900});
+  stocks.Remove(5);
+  PlayerManager::Instance()->SynMainPlayer();
+  EXPECT_THAT(ShownTexts(Hud("stocks")), testing::IsSupersetOf({"120/900", "45/h", "--"}));
+
+  Selector::Instance()->ClearSelection();
+  Pass(1);
+  EXPECT_FALSE(Hud("stocks")->IsActive());
+  Tap("All in view");
+  EXPECT_GT(Selected().size(), 1u);
+}
+
+TEST_F(HudTest, ColumnsCanBePutAway) {
+  ASSERT_TRUE(EnterBattle());
+  for (const bool isThere : {false, true}) {
+    Tap(Hud("Left")->Find("root/ButtonMore"));
+    Tap(Hud("panelOtherFunc")->Find("ButtonMore"));
+    Pass(0.5f);
+    EXPECT_EQ(CanTap(Hud("btTroop")), isThere);
+    EXPECT_EQ(CanTap(Hud("1btMission")), isThere);
+    EXPECT_EQ(PanelOtherFunc::Instance()->IsMainMenuOpen(), isThere);
+  }
+}
+
+TEST_F(HudTest, TheTutorialLeavesLittleOfIt) {
+  ASSERT_TRUE(EnterBattle());
+  PanelCharacterHead::Instance()->GetObject().DestroyNow();
+  GameLobbyManager::IsTeachBattle = true;
+  UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelCharacterHead");
+  Pass(1);
+  Picture("hud_tutorial");
+  EXPECT_TRUE(CanTap("Skip"));
+  EXPECT_TRUE(CanTap(Hud("btSelectAll")));
+  for (const char* gone : {"gold", "btGift", "1btMission", "btOption", "btTroop", "btSavePos"}) {
+    EXPECT_FALSE(Hud(gone)->IsActive()) << gone;
+  }
+}
+
+TEST_F(HudTest, RedPointsAndNoticesFollowTheServers) {
+  AllowFault("There is no panel");
+  ASSERT_TRUE(EnterBattle());
+  const auto isSeen = [](std::string_view notice) { return Hud(notice)->IsActive() && Hud(notice)->Scale().y > 0.9f; };
+  LobbySynPoolRep::Data poll{.sessionId = GameLobbyManager::SessionId};
+  poll.remindMap.Set(RemindKey::Tech, true);
+  poll.versionNotcie.Set(1, "Maintenance at noon");
+  LogicRedSignRes::Data signs;
+  signs.sign.Set(2, true);
+  Push<LobbySynPoolRep>(poll);
+  Push<LogicRedSignRes>(signs);
+  Push<ls::protocol::battlearrange::LogicDipHaveNew>({});
+  LogManager::updateBtLog(true);
+  EXPECT_TRUE(HasRedPoint("2btTech") && HasRedPoint("btGift") && HasRedPoint("1btWarNews"));
+  EXPECT_TRUE(PanelOtherFunc::Instance()->HaveNewDip);
+
+  // The two notices take turns, and that of the packs comes once.
+  Pass(2);
+  EXPECT_TRUE(isSeen("version") && !isSeen("package"));
+  Pass(4);
+  EXPECT_TRUE(!isSeen("version") && isSeen("package"));
+  Pass(7);
+  Push<LogicRedSignRes>(signs);
+  EXPECT_FALSE(Hud("package")->IsActive());
+
+  Push<LobbySynPoolRep>(poll);
+  Pass(0.5f);
+  Tap("Maintenance at noon");
+  EXPECT_TRUE(PanelEvents::Instance());
+  Push<LobbySynPoolRep>(poll);
+  EXPECT_FALSE(Hud("version")->IsActive());
+}
+
+TEST_F(HudTest, BuffsCountDownAndExplainThemselves) {
+  using ls::protocol::buff::RoleBuffActive;
+  constexpr int32_t MARCH = 301, OF_GANG = 21;
+  ASSERT_TRUE(EnterBattle());
+  const auto shown = [] { return Hud("buffs")->Below<Grid>()->GetObject().AllBelow<Button>().size(); };
+  OnServer([](server::Commander& player) { server::AddBuff(player, server::TRUCE, 3600); });
+  ASSERT_TRUE(Wait([&] { return shown() == 1; }));
+
+  Push<ls::protocol::buff::RoleBuffList>({{{.buffId = MARCH, .lifetime = 500},
+                                           {.buffId = MARCH, .lifetime = 4, .layer = 3},
+                                           {.buffId = OF_GANG},
+                                           {.buffId = 11, .lifetime = 0},
+                                           {.buffId = 987654, .lifetime = 50}}});
+  EXPECT_EQ(shown(), 2u);
+  Pass(1.2f);
+  EXPECT_THAT(ShownTexts(Hud("buffs")), testing::IsSupersetOf({"3s", "3", "∞"}));
+
+  // The old countdown doesn't end the renewed one.
+  Push<RoleBuffActive>({{.buffId = MARCH, .lifetime = 8}});
+  Tap(Hud("0Person_0"));
+  Pass(5);
+  EXPECT_TRUE(Shows("Forced march"));
+  Picture("hud_buffs");
+  Pass(4);
+  EXPECT_EQ(shown(), 1u);
+  EXPECT_FALSE(Shows("Forced march"));
+}
+
+TEST_F(HudTest, GoesToTypedCoordinatesAndTellsThem) {
+  ASSERT_TRUE(EnterBattle());
+  OpenPopup<PanelPointInput>({.panel = "panelPointInput"})->SetAction(&PanelPosition::OnGoto);
+  const auto keys = InPopup("keys");
+  const auto press = [&](std::initializer_list<size_t> places) {
+    for (const size_t place : places) Tap(keys->Child(place));
+  };
+  constexpr size_t SWITCH = 9, ZERO = 10, DELETE = 11;
+  press({1, 2, 3, 4, DELETE});
+  Tap("Go");
+  EXPECT_TRUE(Shows("Enter both X and Y."));
+  press({SWITCH, 3, ZERO});
+  Picture("hud_keypad");
+  Tap("Go");
+  EXPECT_TRUE(WaitForCamera({2300, 0, 4000}));
+  EXPECT_TRUE(WaitFor("X23 Y40"));
+
+  std::vector<int32_t> typed;
+  OpenPopup<PanelPositionInput>({.panel = "panelPositionInput"})->SetAction({nullptr, [&](int32_t x, int32_t y) {
+                                                                               typed = {x, y};
+                                                                             }});
+  for (const std::string y : {"far", "7"}) {
+    InPopup("x")->Get<TextInput>()->SetText("12");
+    InPopup("y")->Get<TextInput>()->SetText(y);
+    Tap(Localization::Get("MESSAGEBOX_YES"));
+    EXPECT_EQ(UIManager::Popuping(), y == "far");
+  }
+  EXPECT_THAT(typed, testing::ElementsAre(12, 7));
+}
+
+TEST_F(HudTest, FitsANarrowScreenInChinese) {
+  width = 1024, height = 768, language = "tc";
+  ASSERT_TRUE(EnterBattle());
+  Player()._money = 999'999, Player()._curArmyNum = Player()._maxArmyNum = 120, Player()._curXp = Player()._maxXp / 2;
+  Player()._crystal = GameLobbyManager::RoleData.maxCrystal;
+  PlayerManager::Instance()->SynMainPlayer();
+  TechAndPolicyManager::blueFreeTech = true;
+  PanelCharacterHead::Instance()->ShowAccountBtn(true);
+  PanelCharacterHead::Instance()->RefreshGiftRedUI(PanelEvents::BattlePackage, true);
+  Push<ls::protocol::buff::RoleBuffActive>({{.buffId = 4, .lifetime = 28000}});
+  Pass(1.5f);
+  Picture("hud_narrow");
+  const Object& screen = *UIManager::Instance()->_anchorCenter;
+  const Rect left = *BoundsOf(*Hud("TopLeft")->Find("info"), screen, false);
+  EXPECT_LT(left.x + left.width, BoundsOf(*Hud("TopRight")->Find("info"), screen, false)->x);
+  Tap(PixelsOf(Capital()));
+  Pass(1);
+  Picture("hud_narrow_city");
 }
 
 }  // namespace

@@ -1,0 +1,207 @@
+#include "base/format.hpp"
+#include "base/text.hpp"
+#include "battlefield/actors/ActorKinds.hpp"
+#include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
+#include "battlefield/hud/lists/listed.hpp"
+#include "battlefield/hud/marks/PanelMarkPoints.hpp"
+#include "tests/battlefield/hud/hud.hpp"
+#include "ui/lists/PanelScrollView.hpp"
+
+namespace kx {
+namespace {
+
+using namespace ls::protocol::globallist;
+
+struct ListsTest : HudTest {
+  static constexpr int32_t RIFLEMEN = 5402, TANK = 5408, SHIP = 7201, AIRCRAFT = 6001, CITY = 2005;
+
+  static Ref<Object> Drawer(std::string_view name) {
+    return PanelCityAndTroopList::Instance()->GetObject().FindDeep(name);
+  }
+  static Ref<Object> Line(std::string_view list, int index) {
+    const auto lines = Drawer(list);
+    return lines->IsActive() ? lines->Get<PanelScrollView>()->Find(index) : nullptr;
+  }
+  /// Waits until the list has that line.
+  Ref<Object> Await(std::string_view list, int index = 0) {
+    Wait([&] { return static_cast<bool>(Line(list, index)); });
+    return Line(list, index);
+  }
+};
+
+TEST_F(ListsTest, LeadToEveryBuilding) {
+  ASSERT_TRUE(EnterBattle());
+  LookAt(Capital() + Vec3{900, 0, 0}, 0);
+  Tap("Forces");
+  Tap("Cities");
+  Tap(Await("areas"));
+  ASSERT_TRUE(WaitForCamera(Capital()));
+  EXPECT_EQ(Selected().front()._id->instance, Player()._capitalId);
+  Picture("list_areas");
+
+  Tap(Await("areas")->FindDeep("btn_show"));
+  Tap(Await("centres")->FindDeep("btn_show"));
+  Tap(Await("annexes", 1));
+  EXPECT_TRUE(ActorKinds::IsSubBuildingTp(Selected().front()._armyType));
+  EXPECT_TRUE(WaitForCamera(Selected().front()._logicPos));
+  Picture("list_annexes");
+
+  // Annexes of another centre aren't taken for these, and a centre that is lost leads back.
+  Push<CityListAnnexeRes>({.id = {1, 2}, .builds = {{.weapType = CITY, .name = "Elsewhere"}}});
+  EXPECT_FALSE(Shows("Elsewhere Lv.0"));
+  Push<CityListAreaRes>({{{CityListArea::NoOwner}}});
+  EXPECT_TRUE(Drawer("centres")->IsActive());
+  Push<CityListAreaRes>({});
+  EXPECT_TRUE(Drawer("areas")->IsActive());
+  EXPECT_TRUE(Shows("Nothing here yet."));
+
+  Tap(Vec2{700, 200});
+  EXPECT_FALSE(PanelCityAndTroopList::Instance()->IsShown());
+}
+
+TEST_F(ListsTest, PutTroopsIntoAGroupAndRecallIt) {
+  ASSERT_TRUE(EnterBattle());
+  Tap("Forces");
+  Tap(Await("troops", 3));
+  ASSERT_EQ(Selected().size(), 1u);
+  EXPECT_TRUE(WaitForCamera(Selected().front()._logicPos));
+  Picture("list_troops");
+
+  for (const int last : {3, 2}) {
+    Tap(Line("troops", 0)->FindDeep("btn_group_add"));
+    Tap(Vec2{700, 200});  // the drawer stays while it asks
+    Picture("list_choice");
+    Tap(Drawer("grid_groups")->FindDeep("2"));
+    ASSERT_TRUE(Wait([&] { return !Line("troops", last); }));
+  }
+  Tap(Beside("Unassigned", "btn_show"));
+  Tap("3rd Group");
+  EXPECT_TRUE(WaitFor("Group 3 has no troops."));
+  Picture("list_groups");
+
+  Tap(Drawer("Close"));
+  Selector::Instance()->ClearSelection();
+  EXPECT_FALSE(Drawer("quickGroups")->Find("3")->IsActive());
+  Tap(Drawer("quickGroups")->Find("2"));
+  Push<ArmyListGroupArmyListRes>({.id = -1, .armies = {{.id = {1, 2}, .weapType = TANK}}});  // for somebody else
+  EXPECT_FALSE(IsAnythingSelected());
+  EXPECT_TRUE(Wait([] { return Selected().size() == 2; }));
+  Pass(1);
+  Picture("list_recalled");
+
+  Tap("Forces");
+  Await("troops");
+  Tap(Beside("Unassigned", "btn_show"));
+  WaitFor("2nd Group");
+  Tap(Beside("2nd Group", "btn_show"));
+  Tap(Await("troops", 1)->FindDeep("btn_group_remove"));
+  EXPECT_TRUE(Wait([] { return !Line("troops", 1); }));
+}
+
+TEST_F(ListsTest, CarriedTroopsAreFoundButNotSelected) {
+  width = 1024, height = 768, language = "tc";
+  ASSERT_TRUE(EnterBattle());
+  Tap(Hud("btTroop"));
+  Await("troops");
+  const Vec3 place = Capital() + Vec3{300, 0, 0};
+  const ArmyState aboard{ArmyState::Loading, {ArmyShowInfo::BeLoading, "Dakota", true, true, true}};
+  const GroupArmy carried{{1, 2}, TANK, "Tanks", 3, {place.x, place.z}, 1, 0, aboard, 40};
+  Push<ArmyListGroupArmyListRes>({0, {carried}});
+  EXPECT_TRUE(Shows("【Dakota】"));
+  Tap(Line("troops", 0));
+  EXPECT_TRUE(WaitForCamera(place));
+  EXPECT_FALSE(IsAnythingSelected());
+  Picture("list_carried");
+}
+
+TEST_F(ListsTest, HaveTheirOrder) {
+  ASSERT_TRUE(EnterBattle());
+  const auto troop = [](int32_t id, int32_t kind, int32_t level, int32_t officer) {
+    return GroupArmy{.id = {1, id}, .weapType = kind, .level = level, .officer = officer};
+  };
+  List<GroupArmy> troops{troop(6, SHIP, 9, 0), troop(4, TANK, 1, 0), troop(5, AIRCRAFT, 1, 0), troop(2, TANK, 1, 7),
+                         troop(3, TANK, 1, 3), troop(1, TANK, 2, 0), troop(0, RIFLEMEN, 1, 0)};
+  listed::Sort(troops);
+  for (int32_t i = 0; i < std::ssize(troops); ++i) EXPECT_EQ(troops[i].id.instance, i);
+
+  const auto city = [](int32_t id) { return CityListArea{CityListArea::City, {{.id = {1, id}, .weapType = CITY}}}; };
+  List<CityListArea> areas{{CityListArea::Gang}, city(9), {CityListArea::NoOwner}, city(4)};
+  listed::Sort(areas);
+  EXPECT_EQ(areas[0].centers[0].id.instance, 4);
+  EXPECT_EQ(areas[2].type, CityListArea::NoOwner);
+  EXPECT_EQ(areas[3].type, CityListArea::Gang);
+}
+
+struct MarksTest : HudTest {
+  static Ref<Object> Marks(std::string_view section, std::string_view path) {
+    return PanelMarkPoints::Instance()->GetObject().FindDeep(section)->Find(path);
+  }
+  bool WaitUntilClosed() {
+    return Wait([] { return !UIManager::Popuping(); });
+  }
+};
+
+TEST_F(MarksTest, AreSetFollowedChangedAndDeleted) {
+  ASSERT_TRUE(EnterBattle());
+  const Vec3 ford = Capital() + Vec3{700, 0, 300};
+  LookAt(ford, 0);
+  Tap("Marks");
+  Tap(Marks("gang", "add"));
+  EXPECT_TRUE(Shows("Join an alliance first."));
+  Tap(Marks("personal", "add"));
+  Picture("mark_new");
+  Tap(InPopup("name"));
+  Key("Left Ctrl+A");
+  Key("Backspace");
+  Tap("Add mark");  // not without a name
+  Tap(InPopup("name"));
+  Type("River ford to the north");
+  Tap("Enemy");
+  Tap("Add mark");
+  ASSERT_TRUE(WaitUntilClosed());
+  EXPECT_TRUE(Shows("1/20"));
+
+  // The server has kept it.
+  Tap(Vec2{900, 200});
+  LookAt(Capital(), 0);
+  Tap("Marks");
+  Tap("River ford");
+  EXPECT_TRUE(WaitForCamera(ford));
+  Picture("marks");
+
+  Tap(Beside("River ford", "option"));
+  EXPECT_TRUE(Shows("None"));
+  Tap(InPopup("descShown")->Find("edit"));
+  Type("[ff0000]Two guns");
+  Tap("Save");
+  ASSERT_TRUE(WaitUntilClosed());
+  Tap(Beside("River ford", "option"));
+  EXPECT_TRUE(Shows(Verbatim("[ff0000]Two guns")));
+  Picture("mark_detail");
+  Push<PointMarkDeleteRes>({.retCode = 1});
+  Tap("Delete");
+  ASSERT_TRUE(WaitUntilClosed());
+  EXPECT_TRUE(Shows("0/20"));
+}
+
+TEST_F(MarksTest, StandByTagAndEndAtTwenty) {
+  ASSERT_TRUE(EnterBattle());
+  Tap("Marks");
+  Tap(Marks("gang", "header"));
+  PointMarkRes::Data all;
+  for (int32_t id = 20; id >= 1; --id) all.marks.Add({id, Format("Mark {0}", id), 3 - id % 3, {}, "", false});
+  all.marks.Add({1, "Shared", 1, {}, "", true});
+  Push<PointMarkRes>(all);
+  EXPECT_FALSE(Marks("personal", "add")->IsActive());
+  const auto names = ShownTexts(Marks("personal", "points"));
+  EXPECT_THAT(std::vector(names.begin(), names.begin() + 3), testing::ElementsAre("Mark 2", "Mark 5", "Mark 8"));
+  EXPECT_FALSE(Shows("Shared"));
+  Picture("marks_full");
+  ScrollTo("Alliance marks");
+  PanelMarkPoints::Instance()->DeletePoint(1, false);
+  EXPECT_TRUE(Shows("19/20"));
+  EXPECT_EQ(PanelMarkPoints::Instance()->CurGangPointsCount(), 1u);
+}
+
+}  // namespace
+}  // namespace kx

@@ -5,12 +5,14 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/hud/slide.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/store.hpp"
 #include "engine/input/input.hpp"
+#include "engine/space/camera.hpp"
 #include "events/SeenMarks.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -40,15 +42,14 @@ void PanelCharacterHead::Wake() {
   _leftBtnTween->onFinished.Add(this, &Self::OnFinishTween);
   UIManager::SetDepth(&GetObject(), HUD_DEPTH);
 
-  AddOtherPanels();
-  _selectBtnTween->GetObject().SetPosition({0, HeightOfSelectButtons(), 0});
+  ShowAccountBtn(GameLobbyManager::IsShowBindAccount);
+  _vip->SetActive(!GameLobbyManager::IsHideVip());
   if (!PlayerManager::GetOfficerIsOpen()) _btOfficer->SetActive(false);
   if (GameLobbyManager::IsTeachBattle) PrepareTutorial();
   InitScreen(UIManager::IsMinScreen());
+  AddOtherPanels();
 
   GameUtils::SynPlayerGem(false);
-  ShowAccountBtn(GameLobbyManager::IsShowBindAccount);
-  _vip->SetActive(!GameLobbyManager::IsHideVip());
   FreshRandomShopRed();
   FreshAffarisBuildPad();
 }
@@ -73,6 +74,8 @@ void PanelCharacterHead::PrepareTutorial() {
 
 void PanelCharacterHead::InitScreen(bool isMin) {
   constexpr float FOR_FINGERS = 1.12f;
+  GetObject().Get<Widget>()->Arrange();
+  _selectBtnTween->GetObject().SetPosition({0, HeightOfSelectButtons(), 0});
   for (const auto& object : _scaleObjs) object->SetScale(Vec3{1, 1, 1} * (isMin ? FOR_FINGERS : 1));
   const float notch = SystemInfoConfig::GetiPhoneXBangsSize().x;
   for (const auto& side : {_left, _topLeft}) side->SetPosition({notch, 0, 0});
@@ -96,6 +99,9 @@ void PanelCharacterHead::Frame() {
   const bool isOver = static_cast<bool>(UIManager::Instance()->_anchorCenter->Find("panelNewBattlefieldResult(Clone)"));
   _skipBtn->Get<Panel>()->depth = PanelGuide::Instance() && !isOver ? OVER_GUIDES : UNDER_ALL;
 }
+
+/// The world isn't drawn behind a window that darkens it, so a staff map lies there meanwhile.
+void PanelCharacterHead::Late() { _backdrop->SetActive(!TerrainCamera::Instance()->RawCamera()->IsEnabled()); }
 
 void PanelCharacterHead::ShowAccountBtn(bool isShow) { _btn_account->SetActive(isShow); }
 

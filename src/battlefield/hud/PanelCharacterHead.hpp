@@ -47,6 +47,7 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   void Wake() override;
   void Start() override;
   void Frame() override;
+  void Late() override;
   void AddOtherPanels();
   void PrepareTutorial();
   void InitScreen(bool isMin);
@@ -69,6 +70,8 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   template <class News>
   void OnVoteNews(const News&) {}  // the progress strip has the button for votes
   void OnSynPoolRep(const lobby::protocol::common::LobbySynPoolRep::Data& reply);
+  void OnRemindMapChange(const Map<int32_t, bool>& remindMap);
+  void OnNewAnnouncement() { RefreshGiftRedUI(PanelEvents::Announcement, true); }
   void OnDeadlineMissionUpdate(DeadlineMissionMsgType type);
   void OnPolicyAccStateChange(bool tempState);
   void ShareRedState();
@@ -116,7 +119,7 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   Ref<Object> _vip, _diamod, _btOfficer, _btn_account;
 
   Ref<Object> _left, _topLeft, _right, _topRight;  ///< what keeps clear of a notch
-  Ref<Object> _missionPlace, _progressPlace;
+  Ref<Object> _backdrop, _missionPlace, _progressPlace;
   std::vector<Ref<Object>> _scaleObjs;
   Ref<TweenPosition> _selectBtnTween, _leftBtnTween, _topTween;
   Ref<Object> _moreBtnBg;

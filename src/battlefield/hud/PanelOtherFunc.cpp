@@ -10,6 +10,7 @@
 #include "mail/LogManager.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/gang.hpp"
+#include "protocol/ls/mission.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -37,7 +38,10 @@ void PanelOtherFunc::Wake() {
 void PanelOtherFunc::Start() {
   using ls::protocol::battlearrange::LogicDipHaveNew;
   using ls::protocol::gang::LogicJoinGangApply;
+  using ls::protocol::mission::LogicMissionCanSubmitRep;
   LogManager::updateBtLog.Add(this, &Self::UpdateBtLog);
+  SocketWorker::AddProtListener<LogicMissionCanSubmitRep>(this,
+                                                          &Self::OnMissionCanSubmit<LogicMissionCanSubmitRep::Data>);
   SocketWorker::AddProtListener<LogicDipHaveNew>(this, &Self::OnDipHaveNew<LogicDipHaveNew::Data>);
   SocketWorker::AddProtListener<LogicJoinGangApply>(this, &Self::OnJoinGangApply<LogicJoinGangApply::Data>);
 }

@@ -33,6 +33,9 @@ class PanelOtherFunc : public SceneSingleton<PanelOtherFunc> {
     HaveNewGangApply = news.haveNew;
   }
 
+  template <class News>
+  void OnMissionCanSubmit(const News&) {}  // the missions' own flag tells it
+
   void OnDiplomacyClick();
   void OnTechnology();
   void OnRankClick();

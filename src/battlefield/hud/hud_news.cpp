@@ -29,7 +29,7 @@ template <class Reply>
 void PanelCharacterHead::OnLobbyVersionNoticeRes(const Reply& reply) {
   for (const auto& [id, notice] : reply.versionNotices) {
     if (SeenMarks::GetAnnouncementChanged(id)) continue;
-    RefreshGiftRedUI(PanelEvents::Announcement, true);
+    OnNewAnnouncement();
     break;
   }
   ShareRedState();
@@ -48,6 +48,8 @@ void PanelCharacterHead::AskForNews() {
   SocketWorker::AddProtListener<LobbyRedSignRes>(this, &Self::OnRedSignRes<LobbyRedSignRes::Data>);
   SocketWorker::AddProtListener<LobbyVersionNoticeRes>(this,
                                                        &Self::OnLobbyVersionNoticeRes<LobbyVersionNoticeRes::Data>);
+  GameLobbyManager::OnRemindMapChange.Add(this, &Self::OnRemindMapChange);
+  GameLobbyManager::OnNewAnnouncement.Add(this, &Self::OnNewAnnouncement);
   DeadlineMissionManager::UpdateFunc.Add(this, &Self::OnDeadlineMissionUpdate);
   TechAndPolicyManager::SaleOrFreeChangeFunc.Add(this, &Self::FreshTechAndPolicyBlueTishi);
   CommonInfoManager::RandomShopRedFresh.Add(this, &Self::FreshRandomShopRed);
@@ -101,6 +103,10 @@ void PanelCharacterHead::OnSynPoolRep(const lobby::protocol::common::LobbySynPoo
   _techRed->SetActive(RedPoint::IsOn(RemindKey::Tech));
   _achievementRed->SetActive(RedPoint::IsOn(RemindKey::Achievement));
   FreshTechAndPolicyBlueTishi();
+}
+
+void PanelCharacterHead::OnRemindMapChange(const Map<int32_t, bool>& remindMap) {
+  if (remindMap.Contains(RemindKey::Policy)) OnPolicyReadyUpgrade();
 }
 
 void PanelCharacterHead::OnDeadlineMissionUpdate(DeadlineMissionMsgType type) {

@@ -166,16 +166,14 @@ TEST_F(HudTest, RedPointsAndNoticesFollowTheServers) {
   EXPECT_TRUE(isSeen("version") && !isSeen("package"));
   Pass(4);
   EXPECT_TRUE(!isSeen("version") && isSeen("package"));
-  Pass(7);
-  Push<LogicRedSignRes>(signs);
-  EXPECT_FALSE(Hud("package")->IsActive());
-
-  Push<LobbySynPoolRep>(poll);
-  Pass(0.5f);
+  Pass(3);
   Tap("Maintenance at noon");
   EXPECT_TRUE(PanelEvents::Instance());
   Push<LobbySynPoolRep>(poll);
   EXPECT_FALSE(Hud("version")->IsActive());
+  Pass(4);
+  Push<LogicRedSignRes>(signs);
+  EXPECT_FALSE(Hud("package")->IsActive());
 }
 
 TEST_F(HudTest, BuffsCountDownAndExplainThemselves) {

@@ -59,7 +59,7 @@ void ShowTroop(Object& line, const GroupArmy& troop, int32_t group) {
   ShowPicture(line, troop.weapType);
   SpriteIn(line, "spr_troop").SetSprite(weapon ? weapon->artPrefix.Stored() + "_s" : "");
   LabelIn(line, "lbl_troopName")
-      .SetText(Verbatim(troop.name.Get()) + ActorKinds::GetLevelNameByArmyNum(troop.num, troop.weapType));
+      .SetText(Verbatim(troop.name.Get()) + " " + ActorKinds::GetLevelNameByArmyNum(troop.num, troop.weapType));
   LabelIn(line, "lbl_num").SetText(std::to_string(troop.num));
   LabelIn(line, "lbl_officerName").SetText(officer);
   SpriteIn(line, "spr_level").SetSprite(Format("troop_level{0}", troop.level));

@@ -15,6 +15,7 @@
 #include "server/battle_service.hpp"
 #include "server/desk.hpp"
 #include "server/http_service.hpp"
+#include "server/lobby/store/pay_centre.hpp"
 #include "server/saved_world.hpp"
 
 namespace server {
@@ -50,12 +51,19 @@ struct PracticeServer::Core {
         savedBattles(options.memory.empty() ? "" : options.memory + ".battles") {
     saved.Load(desk.world);
     savedBattles.Load(desk.world);
-    desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(battles.Port())};
+    desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(battles.Port()), Address(web.Port())};
     desk.world.Step();  // today begins before anybody asks
     for (const char* path : {"/", "/gateway"}) {
       web.OnPost(path, [this](const HttpService::Request& request) { return AnswerGateway(request); });
     }
     web.OnPost("/upload.php", [this](const HttpService::Request& request) { return KeepLogs(request); });
+    web.OnPost("/order/register", [this](const HttpService::Request& request) {
+      return AnswerPayCentre("PayOrder", [&] { return RegisterOrder(desk.world, request.field("protocol")); });
+    });
+    web.OnPost("/notify/.+", [this](const HttpService::Request& request) {
+      return AnswerPayCentre(
+          "PayReceipt", [&] { return CheckReceipt(desk.world, request.field("protocol"), request.field("roleId")); });
+    });
     web.OnGet("/logs/", [this](const std::string& name) { return FindLog(name); });
     if (!options.assets.empty()) web.ServeFolder("/assets", options.assets);
     web.ServeFolder("/pages", options.pages);
@@ -84,6 +92,12 @@ struct PracticeServer::Core {
     return {fmt::format("{}|127.0.0.1|{}|{}|{}/forum.html#{}|{}", kind, lobby.Port(), desk.world.downloads.Root(),
                         pages, base::Replace(options.settings, "PAGES", pages), notice),
             true, desk.TroubleWith("Gateway")};
+  }
+
+  HttpService::Reply AnswerPayCentre(const std::string& route, const std::function<std::string()>& answer) {
+    std::lock_guard hold(desk.lock);
+    const Trouble trouble = desk.TroubleWith(route);
+    return {trouble.code == 0 ? answer() : fmt::format(R"({{"state_code": {}}})", trouble.code), true, trouble};
   }
 
   HttpService::Reply KeepLogs(const HttpService::Request& request) {

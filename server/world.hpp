@@ -27,6 +27,7 @@ struct Addresses {
   std::string lobby;
   std::string loop;
   std::string battle;
+  std::string pay;
 };
 
 /// A role that waits for a battle.

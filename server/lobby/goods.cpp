@@ -19,11 +19,6 @@ int32_t Countable(int64_t count) {
   return static_cast<int32_t>(count);
 }
 
-int32_t CountIn(const GoodsCounts& counts, int32_t goods) {
-  const int32_t* count = counts.Find(goods);
-  return count ? *count : 0;
-}
-
 /// Null for goods that lie in the bag.
 int32_t RoleRecord::*PurseFor(int32_t goods) {
   switch (goods) {
@@ -98,6 +93,11 @@ const Feature owning = {
 };
 
 }  // namespace
+
+int32_t CountIn(const GoodsCounts& counts, int32_t goods) {
+  const int32_t* count = counts.Find(goods);
+  return count ? *count : 0;
+}
 
 int32_t Owned(const Role& role, int32_t goods) {
   if (const auto purse = PurseFor(goods)) return role.*purse;

@@ -43,6 +43,8 @@ inline void Spend(World& world, Role& role, const GoodsCounts& price) { Exchange
 
 /// So many times as much. Refuses a factor below 1, as a client may send it.
 GoodsCounts Times(const GoodsCounts& goods, int32_t factor);
+/// 0 for what isn't there.
+int32_t CountIn(const GoodsCounts& counts, int32_t goods);
 /// Adds `more` to `sum`.
 void AddGoods(GoodsCounts& sum, const GoodsCounts& more);
 /// Goods as tables write them: "13,200|8086,1". Entries without a count are skipped.

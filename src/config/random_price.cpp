@@ -5,6 +5,7 @@
 
 #include "base/log.hpp"
 #include "base/text.hpp"
+#include "config/store.hpp"
 
 namespace kx {
 namespace {
@@ -41,6 +42,16 @@ SteppedPrice GetOriginaPrice(int32_t old, int32_t alreadyBuyCount, int32_t buyCo
     if (i > 0) price.total += *unit;
   }
   return price;
+}
+
+SteppedPrice PriceOnShelf(const path::RandomshopStorage& shelf, const path::RandomshopInfo& offer,
+                          int32_t alreadyBuyCount, int32_t buyCount) {
+  const SteppedPrice list =
+      GetOriginaPrice(offer.originalPrice, alreadyBuyCount, buyCount, offer.priceSetting.Stored());
+  if (shelf.isSale != 1) return list;
+  const auto share = static_cast<float>(shelf.goodsSale);
+  return {GetDiscountPrice(static_cast<float>(list.total), share),
+          GetDiscountPrice(static_cast<float>(list.newPrice), share)};
 }
 
 }  // namespace kx

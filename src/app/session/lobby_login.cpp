@@ -26,6 +26,7 @@
 #include "resources/Localization.hpp"
 #include "resources/LocalizationAssistant.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "store/pay/PayManager.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -229,6 +230,7 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
     Monitor::Login();
     Monitor::EnterLobby();
   }
+  PayManager::Instance()->Init();
   OnLogin();
 
   const bool isNamed = reply.isRandomName != 0;

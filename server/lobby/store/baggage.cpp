@@ -1,0 +1,64 @@
+// The bag: what lies in it, and using and selling that. What goods hold stands in their `vVals`.
+
+#include <algorithm>
+
+#include "config/goods.hpp"
+#include "protocol/lobby/officer.hpp"
+#include "server/handlers.hpp"
+#include "server/lobby/deeds.hpp"
+#include "server/lobby/goods.hpp"
+#include "server/lobby/store/store_codes.hpp"
+
+namespace server {
+namespace {
+
+namespace bag = kx::lobby::protocol::officer;
+
+const kx::path::Goods* FindGoods(const World& world, int32_t id) {
+  return world.tables.GetConfig<kx::path::TGoods>().Get(id);
+}
+
+bag::LobbyBagListRep::Data ListBag(Session& session, const bag::LobbyBagListReq::Data&) {
+  bag::LobbyBagListRep::Data list;
+  for (const auto& [id, stack] : session.role.State<Bag>().stacks) {
+    list.itemList.Add({id, stack.count, stack.updateTime});
+    const auto* goods = FindGoods(session.world, id);
+    if (goods && goods->labelId != 0 && std::ranges::count(list.labelList, goods->labelId) == 0) {
+      list.labelList.Add(goods->labelId);
+    }
+  }
+  return list;
+}
+
+bag::LobbySoldGoodsRep::Data SellFromBag(Session& session, const bag::LobbySoldGoodsReq::Data& ask) {
+  const auto* goods = FindGoods(session.world, ask.goodId);
+  if (!goods || goods->price < 1) throw Refusal(CannotBeSold);
+  Exchange(session.world, session.role, Times({{goods->id, 1}}, ask.goodNum),
+           Times({{Good::Money, goods->price}}, ask.goodNum));
+  return {goods->price * ask.goodNum};
+}
+
+bag::LobbyExchangeGoodsRep::Data UseFromBag(Session& session, const bag::LobbyExchangeGoodsReq::Data& ask) {
+  auto& [world, role] = session;
+  const auto* goods = FindGoods(world, ask.goodId);
+  GoodsCounts gain = goods && goods->canUse == 1 ? Times(ParseGoods(goods->vVals), ask.goodNum) : GoodsCounts();
+  if (gain.IsEmpty()) throw Refusal(CannotBeUsed);
+  Exchange(world, role, {{goods->id, ask.goodNum}}, gain);
+  Count(world, role, Deed::UseSpecifiedGoods, {.amount = ask.goodNum, .subject = goods->id});
+
+  const auto take = [&](int32_t currency) {
+    const int32_t count = CountIn(gain, currency);
+    gain.Remove(currency);
+    return count;
+  };
+  return {take(Good::Money), take(Good::Diamonds), take(Good::Experience), take(Good::Crystals), gain};
+}
+
+const Feature baggage = {
+    On<bag::LobbyBagListReq, bag::LobbyBagListRep>(ListBag),
+    On<bag::LobbySoldGoodsReq, bag::LobbySoldGoodsRep>(SellFromBag),
+    On<bag::LobbyExchangeGoodsReq, bag::LobbyExchangeGoodsRep>(UseFromBag),
+};
+
+}  // namespace
+}  // namespace server

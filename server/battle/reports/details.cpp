@@ -2,7 +2,9 @@
 
 #include <fmt/format.h>
 
+#include "config/goods.hpp"
 #include "config/production.hpp"
+#include "config/tech.hpp"
 #include "protocol/ls/view.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/buffs.hpp"
@@ -51,12 +53,22 @@ Unit& KnownUnit(const Commander& commander, const MapObjId& id) {
   return *unit;
 }
 
+/// 0 for a weapon that has no technology.
+int32_t QualityOfCard(const Unit& troop) {
+  const auto& tables = troop.battle.world.tables;
+  const auto* tech = tables.GetConfig<kx::path::TLobbyTechInfo>().Get(troop.kind.id);
+  const auto* card = tech ? tables.GetConfig<kx::path::TGoods>().Get(tech->itemId) : nullptr;
+  return card ? card->quality : 0;
+}
+
 ShortcutInfoRes::Data DescribeBriefly(Commander& commander, const ShortcutInfoReq::Data& ask) {
   constexpr int32_t NUMBER = 1, SHARE = 2, FULL_MORALE = 100;
   const Unit& unit = KnownUnit(commander, ask.targetId);
   ShortcutInfoRes::Data reply{
       .targetId = unit.Id(), .name = unit.seen.name, .roleName = unit.seen.pName, .gangName = unit.seen.gangName};
   if (unit.IsBuilding()) return reply;
+  reply.techLevel = unit.seen.level;
+  reply.techQuality = QualityOfCard(unit);
   if (unit.OwnerId() == commander.id && !unit.orders.IsEmpty()) {
     reply.flagPoint = unit.orders.First().despos;
     if (unit.Does(ExecuteListBean::Attack)) reply.assignedTargetId = unit.orders.First().targetId;

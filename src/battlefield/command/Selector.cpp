@@ -9,6 +9,7 @@
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/bar/PanelPickBox.hpp"
 #include "battlefield/presenters/Presenter.hpp"
+#include "battlefield/selection/PanelActorSelectInfo.hpp"
 #include "engine/input/gestures.hpp"
 #include "ui/UIManager.hpp"
 
@@ -149,6 +150,7 @@ void Selector::HandleOn_DoubleTap(const Gesture& gesture) {
 
 Task Selector::WaitAndSetMultiSelections(Picks infos) {
   co_await Frames(2);
+  PanelActorSelectInfo::SetComineArmy(false);
   SetMultiSelections(std::move(infos));
 }
 

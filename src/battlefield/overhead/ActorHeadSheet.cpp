@@ -67,7 +67,7 @@ class ActorHeadSheet::Painter {
     _foot = anchor;
     if (contents.hasPlate) Plate(contents);
     if (entry.head->IsProcessing()) Bar(entry);
-    if (!contents.icons.empty()) Icons(contents.icons);
+    if (entry.hasIcons && !contents.icons.empty()) Icons(contents.icons);
     if (entry.head->GetPolicyIcon().texture) Policy(entry.head->GetPolicyIcon());
   }
 
@@ -203,6 +203,7 @@ void ActorHeadSheet::Choose() {
     entry.isShown = room.IsFree(candidate.place, wanted - Vec2{slack, slack}) ||
                     (entry.head->IsProcessing() && entry.head->actor()->IsBuilding());
     if (!entry.isShown) continue;
+    entry.hasIcons = gap == 0 || entry.head->IsSelect() || entry.head->actor()->IsMy();
     room.Take(candidate.place, wanted);
     chosen.push_back(candidate);
   }

@@ -34,6 +34,7 @@ class ActorHeadSheet : public Widget {
   struct Entry {
     Ref<PanelActorHead> head;
     bool isShown = false;
+    bool hasIcons = true;          ///< in a crowd only the player's own and the selected ones
     mutable std::string progress;  ///< the text that `progressText` holds
     mutable TextLayout progressText;
   };

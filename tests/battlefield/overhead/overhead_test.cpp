@@ -14,6 +14,7 @@
 #include "battlefield/panels/ResourceGrowLoader.hpp"
 #include "battlefield/presenters/Presenter.hpp"
 #include "config/tech.hpp"
+#include "engine/draw/window.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "server/battle/testers/stage.hpp"
 #include "tests/battlefield/units.hpp"
@@ -167,6 +168,17 @@ TEST_F(OverheadTest, AGreatBattleStaysInSight) {
   EXPECT_EQ(CountRunning<PanelDropText>(), size_t{PanelDropText::MOST_AT_ONCE});
   EXPECT_LT(ShownHeads().size(), 200u);
   Picture("overhead_battle");
+
+  const auto drawCalls = [&](bool withHeads) {
+    World::Current().First<ActorHeadSheet>()->SetEnabled(withHeads);
+    Frame(1, 0);
+    const size_t before = Canvas::DrawCalls();
+    GetWindow().GetCanvas().Flush();
+    return Canvas::DrawCalls() - before;
+  };
+  const size_t without = drawCalls(false);
+  EXPECT_GT(without, 0u);
+  EXPECT_LE(drawCalls(true), without + 2);
 }
 
 TEST_F(OverheadTest, WhatFloatsFollowsItsObjectAndGoesInTime) {

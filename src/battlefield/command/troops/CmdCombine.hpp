@@ -1,0 +1,25 @@
+#pragma once
+
+#include "battlefield/command/TargetCommand.hpp"
+
+namespace kx {
+
+/// Merges the selected troops into another of the player's with the same weapon.
+class CmdCombine : public TargetCommand {
+ public:
+  /// Whether it waits for that troop; `StatuChange` tells every change.
+  static bool GetIsActive() { return _IsActive; }
+  static inline auto& StatuChange = PerWorld<Event<bool>>();
+
+  bool CanRun() override;
+  void Run() override;
+  void Stop() override;
+
+ private:
+  void Take(const Picks& pis) override;
+  static void Sortor(Picks& selectList);
+
+  static inline auto& _IsActive = PerWorld<bool>();
+};
+
+}  // namespace kx

@@ -1,0 +1,157 @@
+#include "battlefield/selection/PanelActorSelectInfo.hpp"
+
+#include <set>
+
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
+#include "battlefield/command/Selector.hpp"
+#include "battlefield/command/troops/CmdCombine.hpp"
+#include "battlefield/detail/PanelActorDetail.hpp"
+#include "battlefield/detail/PanelActorDetailBuff.hpp"
+#include "battlefield/detail/PanelActorDetail_Tooltips.hpp"
+#include "battlefield/hud/PanelCityMenu.hpp"
+#include "battlefield/selection/PickInfoGroupItem.hpp"
+#include "battlefield/selection/SingleSelectView.hpp"
+#include "city/PanelInternalAffaris.hpp"
+#include "config/combat.hpp"
+#include "engine/motion/tween.hpp"
+#include "mission/guide/UIGuide.hpp"
+#include "protocol/ls/login.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/lists/FillRows.hpp"
+#include "ui/lists/PanelScrollView.hpp"
+
+namespace kx {
+
+namespace view = ls::protocol::view;
+
+COMPONENT(PanelActorSelectInfo) {
+  Bind<&Self::_go_singleSelect, &Self::_go_multiSelect, &Self::_buffGrid, &Self::_buffTemplate, &Self::_single,
+       &Self::_tip, &Self::_go_scrollview, &Self::OnBtnInfoClick, &Self::OnBtnResClick>(type);
+}
+
+void PanelActorSelectInfo::Wake() {
+  constexpr int OVER_THE_HUD = 10;
+  for (const auto& panel : GetObject().AllBelow<Panel>(true)) panel->depth += OVER_THE_HUD;
+}
+
+void PanelActorSelectInfo::Start() {
+  SocketWorker::AddProtListener<view::ShortcutInfoRes>(this, &Self::OnShortcutInfoRes);
+  SocketWorker::AddProtListener<view::LCMapObjInfoRes>(this, &Self::OnLCMapObjInfoRes);
+  CmdCombine::StatuChange.Add(this, &Self::OnCmdCombineChange);
+  if (const auto selector = Selector::Instance()) selector->OnSelectionChange.Add(this, &Self::OnSelChange);
+}
+
+void PanelActorSelectInfo::Frame() {
+  constexpr uint64_t EVERY = 5;
+  if (_selected && World::Current().FrameCount() % EVERY == 0) _single->RefreshFromActor();
+}
+
+void PanelActorSelectInfo::OnSelChange() {
+  const Selector::Picks& picks = Selector::Instance()->Selections();
+  _selected.reset();
+  if (picks.empty()) return;
+  if (picks.size() == 1 && picks.front()._id) _selected = picks.front();
+  _go_singleSelect->SetActive(_selected.has_value());
+  _go_multiSelect->SetActive(picks.size() > 1);
+  _tip->Hide();
+  if (picks.size() > 1) return UpdateMultiUI();
+  if (!_selected) return;
+  ShowBuffs({});
+  OnShortcutInfoRes({.targetId = *_selected->_id});
+  RequestShortcutInfo(*_selected->_id);
+}
+
+// One object.
+
+void PanelActorSelectInfo::RequestShortcutInfo(const MapObjId& id) {
+  SocketWorker::Send<view::ShortcutInfoReq>({id});
+  if (!GameLobbyManager::IsTeachBattle) SocketWorker::Send<view::CLMapObjInfoReq>({id});
+}
+
+void PanelActorSelectInfo::OnShortcutInfoRes(const view::ShortcutInfoRes::Data& data) {
+  if (!_selected || data.targetId != *_selected->_id) return;
+  _single->UpdateSingleUI(*_selected, data);
+  if (_single->LacksSupplies()) ShowSupplyTip();
+}
+
+void PanelActorSelectInfo::ShowSupplyTip() {
+  if (GetObject().Get<UIGuide>()) return;
+  const auto guide = GetObject().Add<UIGuide>();
+  guide->guideId = 300;
+  guide->step = GuideStepEnum::Step7;
+  guide->_data = {{.description = "Lobby_Guide_Tip10"}};
+}
+
+/// These replies name no object. They come in the order of the requests, so the last one of the right weapon is its
+/// own.
+void PanelActorSelectInfo::OnLCMapObjInfoRes(const view::LCMapObjInfoRes::Data& data) {
+  if (_selected && data.weaponId == _selected->_weaponType) ShowBuffs(data.buffList);
+}
+
+void PanelActorSelectInfo::ShowBuffs(const List<PNBuff>& all) {
+  constexpr float LAST_SECONDS = 10;
+  auto buffs = BuffInfo::Listed(all);
+  std::erase_if(buffs, [](const BuffInfo& buff) { return buff._protoBuff->lifetime < 1; });
+  FillRows<PanelActorDetailBuff>(_buffGrid, _buffTemplate, buffs,
+                                 [this](PanelActorDetailBuff& icon, const BuffInfo& buff) {
+                                   icon._tip = _tip;
+                                   icon.SetBuff(buff, false);
+                                   // It pulses when it is about to end.
+                                   const auto pulse = icon.GetObject().Get<TweenScale>();
+                                   pulse->delay = static_cast<float>(buff._pnBuff.lifetime) - LAST_SECONDS;
+                                   pulse->Restart();
+                                   pulse->SetEnabled(buff._pnBuff.lifetime > 0);
+                                 });
+}
+
+void PanelActorSelectInfo::OnBtnInfoClick() {
+  if (_selected && !GameLobbyManager::IsTeachBattle) OpenPopup<PanelActorDetail>()->Initialize(*_selected->_id);
+}
+
+void PanelActorSelectInfo::OnBtnResClick() {
+  if (!_selected || GameLobbyManager::IsTeachBattle) return;
+  constexpr auto TAB = PanelInternalAffaris::UIType::Resource;
+  const auto* city = PanelCityMenu::GetCurrCityInfo();
+  PanelInternalAffaris::OpenUI(
+      TAB, false, PanelInternalAffaris::AutoSaveInfo{.selectType = TAB, .str = city ? city->name.Get() : "--"});
+}
+
+// Many.
+
+void PanelActorSelectInfo::UpdateMultiUI() {
+  constexpr int MOST_LINES = 2;  // the others are scrolled to
+  _pgList = PickInfoGroup::Of(Selector::Instance()->Selections(), std::exchange(_needCombineArmy, true));
+  const auto count = static_cast<int>(_pgList.size());
+  const int lines = std::clamp((count - 1) / _go_scrollview->PerLine() + 1, 1, MOST_LINES);
+  const Grid& grid = *_go_scrollview->GetGrid();
+  _go_scrollview->GetObject().Get<Widget>()->SetHeight(static_cast<float>(lines) * grid.cellHeight);
+  World::Current().Service<Screen>().Settle();
+  _go_scrollview->Init(
+      {}, count, [this](Ref<Object> item, int index) { OnFillData(item, index); }, true);
+}
+
+void PanelActorSelectInfo::OnFillData(const Ref<Object>& item, size_t index) {
+  item->Below<PickInfoGroupItem>(true)->InitData(_pgList[index], {this, [this, index] { RemoveOnePick(index); }});
+}
+
+void PanelActorSelectInfo::RemoveOnePick(size_t index) {
+  Selector::Picks picks;
+  std::set<std::pair<DiplomacyType, int32_t>> keys;
+  bool isGrouped = true;
+  for (size_t i = 0; i < _pgList.size(); ++i) {
+    if (i == index) continue;
+    picks.insert(picks.end(), _pgList[i].pis.begin(), _pgList[i].pis.end());
+    isGrouped = isGrouped && keys.insert(_pgList[i].Key()).second;
+  }
+  if (picks.empty()) return;
+  SetComineArmy(isGrouped);
+  Selector::Instance()->SetMultiSelections(std::move(picks));
+  SetComineArmy(true);
+}
+
+void PanelActorSelectInfo::OnCmdCombineChange(bool change) {
+  for (const auto& item : _go_multiSelect->AllBelow<PickInfoGroupItem>()) item->CmdCombineStatuChange(change);
+}
+
+}  // namespace kx

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <vector>
+
+#include "battlefield/selection/PickInfoGroup.hpp"
+#include "engine/ui.hpp"
+#include "protocol/ls/view.hpp"
+
+namespace kx {
+
+class PanelActorDetail_Tooltips;
+class PanelScrollView;
+class SingleSelectView;
+
+/// The bar that tells what is selected: one object with its figures and effects, or an item for each group of many.
+class PanelActorSelectInfo : public Component {
+  COMPONENT_CLASS(PanelActorSelectInfo);
+
+ public:
+  /// False lists the next selection of many one by one.
+  static void SetComineArmy(bool needCombine) { _needCombineArmy = needCombine; }
+
+ private:
+  void Wake() override;
+  void Start() override;
+  void Frame() override;
+  void OnSelChange();
+
+  // One object.
+  void RequestShortcutInfo(const MapObjId& id);
+  void OnShortcutInfoRes(const ls::protocol::view::ShortcutInfoRes::Data& data);
+  void OnLCMapObjInfoRes(const ls::protocol::view::LCMapObjInfoRes::Data& data);
+  void ShowBuffs(const List<PNBuff>& buffs);
+  void ShowSupplyTip();
+  void OnBtnInfoClick();
+  void OnBtnResClick();
+
+  // Many.
+  void UpdateMultiUI();
+  void OnFillData(const Ref<Object>& item, size_t index);
+  void RemoveOnePick(size_t index);
+  void OnCmdCombineChange(bool change);
+
+  Ref<Object> _go_singleSelect, _go_multiSelect, _buffGrid, _buffTemplate;
+  Ref<SingleSelectView> _single;
+  Ref<PanelActorDetail_Tooltips> _tip;
+  Ref<PanelScrollView> _go_scrollview;
+
+  std::optional<PickInfo> _selected;  ///< while it is one object
+  std::vector<PickInfoGroup> _pgList;
+  static inline auto& _needCombineArmy = PerWorld<bool>(true);
+};
+
+}  // namespace kx

@@ -1,0 +1,54 @@
+#include "battlefield/selection/PickInfoGroup.hpp"
+
+#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/session/DiplomacyManager.hpp"
+
+namespace kx {
+
+namespace {
+
+int RankOfRelation(DiplomacyType relation) {
+  constexpr int LAST = 5;
+  return relation == DiplomacyType::Enemy || relation == DiplomacyType::Surrender ? LAST : static_cast<int>(relation);
+}
+
+bool JudgeNeedAutoNotCombineArmy(const std::vector<PickInfoGroup>& singles) {
+  return std::ranges::all_of(singles, [&](const PickInfoGroup& single) {
+    const bool isFriendly = single.diplomacy == DiplomacyType::Owner || single.diplomacy == DiplomacyType::Friend;
+    return isFriendly && single.Key() == singles.front().Key();
+  });
+}
+
+std::vector<PickInfoGroup> Combined(const std::vector<PickInfoGroup>& singles) {
+  std::vector<PickInfoGroup> groups;
+  for (const PickInfoGroup& single : singles) {
+    const auto group = std::ranges::find(groups, single.Key(), &PickInfoGroup::Key);
+    group == groups.end() ? groups.push_back(single) : group->pis.push_back(single.pis.front());
+  }
+  return groups;
+}
+
+}  // namespace
+
+std::vector<PickInfoGroup> PickInfoGroup::Of(const std::vector<PickInfo>& picks, bool combine) {
+  const DiplomacyManager& relations = *DiplomacyManager::Instance();
+  std::vector<PickInfoGroup> groups;
+  for (const PickInfo& pick : picks) {
+    if (pick._id)
+      groups.push_back({relations.GetDiplomacy(pick._id->owner, pick._gangId, pick._campId), pick._weaponType, {pick}});
+  }
+  if (combine && !JudgeNeedAutoNotCombineArmy(groups)) groups = Combined(groups);
+  std::ranges::stable_sort(groups, {}, [](const PickInfoGroup& group) { return RankOfRelation(group.diplomacy); });
+  return groups;
+}
+
+int64_t PickInfoGroup::GetPickGroupSum() const {
+  int64_t sum = 0;
+  for (const PickInfo& pick : pis) {
+    const auto actor = ActorManager::Instance()->TryGetActor(*pick._id);
+    sum += actor ? actor->Attr().curNum : pick._num;
+  }
+  return sum;
+}
+
+}  // namespace kx

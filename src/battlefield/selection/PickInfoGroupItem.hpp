@@ -1,0 +1,33 @@
+#pragma once
+
+#include "app/Callback.hpp"
+#include "battlefield/selection/PickInfoGroup.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+/// A group of the selection. A tap narrows the selection to it; dragged up or down, it leaves the selection.
+class PickInfoGroupItem : public Component, public TouchListener {
+  COMPONENT_CLASS(PickInfoGroupItem);
+
+ public:
+  void InitData(const PickInfoGroup& info, Callback<> removefunc);
+  /// It pulses while the player is to choose a troop to combine with.
+  void CmdCombineStatuChange(bool statu);
+
+  void OnPress(bool isDown) override;
+  void OnDrag(Vec2 delta) override;
+  bool TakesDrags() const override { return true; }
+  void OnClick() override;
+
+ private:
+  bool IsPulledOut() const;
+
+  Ref<TextureWidget> _headIcon;
+  Ref<Label> _numLabel;
+  PickInfoGroup _Info;
+  Callback<> _RemovePickInfoGroup;
+  Vec2 _movePos;  ///< since it was pressed
+};
+
+}  // namespace kx

@@ -1,0 +1,7 @@
+#include "city/PanelCityProtect.hpp"
+
+namespace kx {
+
+COMPONENT(PanelCityProtect) {}
+
+}  // namespace kx

@@ -1,0 +1,7 @@
+#include "mission/guide/UIGuide.hpp"
+
+namespace kx {
+
+COMPONENT(UIGuide) {}
+
+}  // namespace kx

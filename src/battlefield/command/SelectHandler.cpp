@@ -156,12 +156,16 @@ Ref<Object> SelectHandler::GetFlagObj(int32_t flagType) {
   return flag;
 }
 
+void SelectHandler::RecycleFlagObj(Ref<Object> obj) {
+  const auto flag = std::ranges::find(_usingFlagPool, obj, &Flag::object);
+  obj->SetActive(false);
+  _targetFlagPool.push_back(*flag);
+  _usingFlagPool.erase(flag);
+}
+
 void SelectHandler::RecycleAllFlagObj() {
   _corRefreshFlag.Stop();
-  for (const Flag& flag : std::exchange(_usingFlagPool, {})) {
-    flag.object->SetActive(false);
-    _targetFlagPool.push_back(flag);
-  }
+  while (!_usingFlagPool.empty()) RecycleFlagObj(_usingFlagPool.back().object);
 }
 
 // The single marker.
@@ -198,47 +202,57 @@ Task SelectHandler::UpdateAttackTarget(Ref<Actor> actor) {
   while (actor) {
     if (_targetId == MapObjId{}) _targetId = actor->TargetId().value_or(MapObjId{});
     _target = ActorManager::Instance()->TryGetActor(_targetId);
-    if (actor->HasState(MapObjState::ATTACK)) MarkAttackedBy(*actor);
+    _targetList = VictimsOf(*actor);
+    ShowAttackTargetEffect(true);
     SetActorHighLight(_target, true);
     co_await Seconds(1);
     RemoveAttackMarks();
   }
 }
 
-void SelectHandler::MarkAttackedBy(const Actor& attacker) {
+std::vector<Ref<Actor>> SelectHandler::VictimsOf(const Actor& attacker) const {
   constexpr float AREA_RADIUS = 50;
-  if (!attacker.AoeAttacking()) return AddAttackEffect(_target);
+  if (!attacker.HasState(MapObjState::ATTACK)) return {};
+  if (!attacker.AoeAttacking()) return {_target};
   const bool sky = _target && _target->TransformPosLogic().y > 0;
+  std::vector<Ref<Actor>> victims;
   for (const auto& [id, other] : ActorManager::Instance()->Actors()) {
     if (other->CampId() == attacker.CampId() || (other->TransformPos().y > 0) != sky) continue;
     if (SqrLength(Flat(other->TransformPosLogic()) - attacker.TargetLogicPos()) < AREA_RADIUS * AREA_RADIUS) {
-      AddAttackEffect(other);
+      victims.push_back(other);
     }
   }
+  return victims;
 }
 
-void SelectHandler::AddAttackEffect(const Ref<Actor>& victim) {
-  if (!victim) return;
-  _targetList.push_back(victim);
-  SetActorHighLight(victim, true);
-  if (!victim->IsVisible() || !_protoEffect) return;
-  if (_effectPool.empty()) _effectPool.push_back(Object::Copy(_protoEffect));
-  const Ref<Object> effect = _usedPool.emplace_back(_effectPool.back());
-  _effectPool.pop_back();
-  effect->name = _protoEffect->name;
-  effect->SetParent(victim->ActorTransform(), Placement::Reset);
-  effect->SetActive(ZoomLayerIndex() < EFFECT_LAYERS);
-}
-
-void SelectHandler::RemoveAttackMarks() {
-  for (const Ref<Actor>& victim : std::exchange(_targetList, {})) SetActorHighLight(victim, false);
-  SetActorHighLight(std::exchange(_target, nullptr), false);
+void SelectHandler::ShowAttackTargetEffect(bool show) {
+  for (const Ref<Actor>& victim : _targetList) {
+    if (show && victim && victim->IsVisible()) AddAttackEffect(*victim);
+    SetActorHighLight(victim, show);
+  }
+  if (show) return;
+  _targetList.clear();
   for (const Ref<Object>& effect : std::exchange(_usedPool, {})) {
     if (!effect) continue;
     effect->SetActive(false);
     effect->SetParent(nullptr);
     _effectPool.push_back(effect);
   }
+}
+
+void SelectHandler::AddAttackEffect(const Actor& victim) {
+  if (!_protoEffect) return;
+  if (_effectPool.empty()) _effectPool.push_back(Object::Copy(_protoEffect));
+  const Ref<Object> effect = _usedPool.emplace_back(_effectPool.back());
+  _effectPool.pop_back();
+  effect->name = _protoEffect->name;
+  effect->SetParent(victim.ActorTransform(), Placement::Reset);
+  effect->SetActive(ZoomLayerIndex() < EFFECT_LAYERS);
+}
+
+void SelectHandler::RemoveAttackMarks() {
+  ShowAttackTargetEffect(false);
+  SetActorHighLight(std::exchange(_target, nullptr), false);
 }
 
 void SelectHandler::SetActorHighLight(const Ref<Actor>& a, bool highlight) {

@@ -54,12 +54,14 @@ class SelectHandler : public SceneSingleton<SelectHandler> {
 
   Ref<Object> MakeMarker(std::string_view name) const;
   Ref<Object> GetFlagObj(int32_t flagType);
+  void RecycleFlagObj(Ref<Object> obj);
   void RecycleAllFlagObj();
   Task ShowWhileBusy(Ref<Object> marker, int32_t belowLayer);
 
   Task UpdateAttackTarget(Ref<Actor> actor);
-  void MarkAttackedBy(const Actor& attacker);
-  void AddAttackEffect(const Ref<Actor>& victim);
+  std::vector<Ref<Actor>> VictimsOf(const Actor& attacker) const;
+  void ShowAttackTargetEffect(bool show);
+  void AddAttackEffect(const Actor& victim);
   void RemoveAttackMarks();
 
   Ref<Object> _markers;  ///< holds the flags and the single markers

@@ -18,6 +18,8 @@ class PanelMissionGuide : public Component {
   /// Makes one; the caller starts one of its guides at once.
   static Ref<PanelMissionGuide> Open();
 
+  void ShowBuildTroopGuide() {}
+  void ShowTroopPolicyGuide() {}
   void ShowProtectCityGuide(std::shared_ptr<client::protocol::CityAttr> city) { _city = std::move(city); }
 
  private:

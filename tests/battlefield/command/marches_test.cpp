@@ -1,14 +1,13 @@
 #include "battlefield/command/CommandManager.hpp"
-#include "server/battle/troops/fighting.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "server/world.hpp"
+#include "store/pay/PayManager.hpp"
 #include "tests/battlefield/orders.hpp"
 
 namespace kx {
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
-using testing::UnorderedElementsAre;
 
 struct MarchTest : OrdersTest {
   MarchTest() { speed = 4; }
@@ -95,6 +94,41 @@ TEST_F(MarchTest, QueuedOrdersGetFlagsAndAreDoneInTurn) {
   WaitFor("(0/3)");
   WaitLong([&] { return Distance(tank, {0, -10}) < 8; });
 }
+
+TEST_F(MarchTest, AFurtherPlaceInTheQueueCanBeBought) {
+  Select(Stage({.kind = TANK}).front());
+  Tap("Queue orders");
+  Tap(Bar()->FindDeep("cmdGrid")->Find("3"));
+  WaitFor("A longer queue");
+  Picture("command_buy");
+  Tap(PayManager::PriceText(PayManager::MapGemItemBean().at(9)));
+  WaitFor("(0/4)");
+}
+
+/// By the screen's width and the language.
+struct CommandBarTest : OrdersTest, testing::WithParamInterface<std::pair<int, std::string>> {
+  CommandBarTest() {
+    std::tie(width, language) = GetParam();
+    height = 768;
+  }
+};
+
+TEST_P(CommandBarTest, LeavesTheLeftFreeAndCanBeReachedWhole) {
+  const auto tank = Stage({.kind = TANK}).front();
+  LookAt(Lerp(origin, Capital(), 0.5f), 1);
+  const MapObjId capital = PlayerManager::Instance()->GetCapitalCityAttr()->id;
+  Wait([&] { return static_cast<bool>(ActorManager::Instance()->TryGetActor(capital)); });
+  for (const auto& actor : {tank, ActorManager::Instance()->TryGetActor(capital)}) {
+    Select(std::vector{actor});
+    Pass(0.5f);
+    Picture(fmt::format("command_bar_{}_{}", width, actor->ArmyType()));
+    for (const auto& button : Bar()->Find("panelBtns")->AllBelow<Button>()) {
+      EXPECT_TRUE(CanTap(&button->GetObject())) << button->GetObject().name;
+      EXPECT_GT(PixelsOf(button->GetObject()).x, 500);
+    }
+  }
+}
+INSTANTIATE_TEST_SUITE_P(Screens, CommandBarTest, testing::Values(std::pair{1024, "en"}, std::pair{1620, "tc"}));
 
 }  // namespace
 }  // namespace kx

@@ -4,10 +4,14 @@
 #include "base/format.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/Selector.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "store/boxes/PanelGoodsResultShow.hpp"
+#include "store/pay/PayManager.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
@@ -90,7 +94,27 @@ void PanelExecuteQueue::ShowQueueUI(const List<ExecuteListBean>& eventList) {
 
 void PanelExecuteQueue::OnClickItem(Ref<Object> slot) {
   if (!slot->Find("lock")->IsActiveSelf()) return;
-  Log::Error("Can't find ProductInfo with ID in prototype : {}", GOODS_ID);
+  const auto item = PayManager::MapGemItemBean().find(GOODS_ID);
+  const std::string price = item != PayManager::MapGemItemBean().end() ? PayManager::PriceText(item->second) : "";
+  if (price.empty()) return Log::Error("Can't find ProductInfo with ID in prototype : {}", GOODS_ID);
+  UIManager::ShowMessageBox({.title = Localization::Get("PanelExecuteQueue_BuyTitle"),
+                             .text = Localization::Get("PanelExecuteQueue_BuyContent"),
+                             .buttons = {price},
+                             .showClose = true},
+                            {this, [this](int button) {
+                               if (button == 0) TryPurchaseExtraQueue();
+                             }});
+}
+
+void PanelExecuteQueue::TryPurchaseExtraQueue() {
+  PayManager::Instance()->Pay(PayManager::MapGemItemBean().at(GOODS_ID), 1, {this, &Self::OnPayFinished});
+}
+
+void PanelExecuteQueue::OnPayFinished(const PayFinishedEventArgs& ea) {
+  UIManager::EndWaiting();
+  if (ea.code != PayCode::Success) return;
+  PanelGoodsResultShow::ShowSinglePageGetGoods({{GOODS_DIAMONDS, ea.item.gem}});
+  SocketWorker::Send<LogicSycBuyArmyEventReq>({.roleId = PlayerManager::Instance()->MainPlayer()._id});
 }
 
 void PanelExecuteQueue::OnRecvLogicSycRet(const LogicSycBuyArmyEventRep::Data& reply) {

@@ -11,6 +11,7 @@
 namespace kx {
 
 using client::protocol::ExecuteListBean;
+struct PayFinishedEventArgs;
 
 /// The orders that the selected troops carry out one after the other, and the switch that makes further orders join
 /// them instead of replacing them. It is a part of the command bar, and sells further places.
@@ -47,6 +48,7 @@ class PanelExecuteQueue : public SceneSingleton<PanelExecuteQueue> {
   void Late() override;
   void ShowQueueUI(const List<ExecuteListBean>& eventList);
   void TryPurchaseExtraQueue();
+  void OnPayFinished(const PayFinishedEventArgs& ea);
   void OnRecvLogicSycRet(const ls::protocol::eventList::LogicSycBuyArmyEventRep::Data& reply);
 
   Ref<Object> _btnChangeState;

@@ -155,7 +155,11 @@ COMMAND(CmdGuardAir);
 
 struct CmdCovert : Command {
   static bool IsInForest(const PickInfo& unit) {
-    return TerrainDatabase::getPassabilityType(unit.LogicPosNow()) == TerrainType::FOREST;
+    // The model of one that has just halted may stand a step from where the server has it.
+    const auto actor = unit.FindActor();
+    const bool stands = actor && !actor->HasState(MapObjState::MOVE);
+    const Vec3 place = stands ? Vec3{actor->ServerPosLogic().x, 0, actor->ServerPosLogic().y} : unit.LogicPosNow();
+    return TerrainDatabase::getPassabilityType(place) == TerrainType::FOREST;
   }
 
   bool CanRun() override { return Selections().size() != 1 || IsInForest(*ActivePick()); }

@@ -1,0 +1,45 @@
+#include "battlefield/command/troops/CmdCombine.hpp"
+
+#include "app/session/SocketWorker.hpp"
+#include "config/combat.hpp"
+
+namespace kx {
+
+COMMAND(CmdCombine);
+
+bool CmdCombine::CanRun() {
+  return std::ranges::all_of(Selections(), [](auto& pick) { return pick._weaponType == ActivePick()->_weaponType; });
+}
+
+void CmdCombine::Run() {
+  _IsActive = true;
+  Selector::Instance()->SetSelectSortor(&Sortor);
+  const CommandType& row = *CommandManager::Instance()->GetCommandType(*this);
+  Arm(row.tip, row.detail);
+  StatuChange(true);
+}
+
+void CmdCombine::Stop() {
+  _IsActive = false;
+  TargetCommand::Stop();
+  StatuChange(false);
+}
+
+/// In a crowd the finger finds only those that would do.
+void CmdCombine::Sortor(Picks& selectList) {
+  std::erase_if(selectList, [](const PickInfo& pick) {
+    return !pick.IsMy() || (!Executors().empty() && pick._weaponType != Executors().front()._weaponType);
+  });
+  Selector::Instance()->DefaultSortor(selectList);
+}
+
+void CmdCombine::Take(const Picks& pis) {
+  const PickInfo& into = pis.front();
+  if (pis.size() > 1 || !into._id || Executors().empty()) return;
+  if (into._weaponType != Executors().front()._weaponType) return;
+  if (Executors().size() == 1 && into._id == Executors().front()._id) return;
+  SocketWorker::Send<client::protocol::MergeObjectReq>({.choosedObjectsList = ExecutorIds(), .mergeObjId = *into._id});
+  Finish();
+}
+
+}  // namespace kx

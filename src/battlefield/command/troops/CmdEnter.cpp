@@ -1,0 +1,126 @@
+#include "app/session/SocketWorker.hpp"
+#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/zoom.hpp"
+#include "battlefield/command/TargetCommand.hpp"
+#include "battlefield/command/bar/PanelExecuteQueue.hpp"
+#include "battlefield/command/orders/Aim.hpp"
+#include "battlefield/command/troops/bases.hpp"
+#include "config/ConfigSets.hpp"
+#include "config/combat.hpp"
+#include "protocol/ls/army.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/UIManager.hpp"
+#include "ui/lists/FillRows.hpp"
+
+namespace kx {
+
+/// Sends troops into a base. While it waits, a button floats over each base that admits them, and from afar over each
+/// area that has bases.
+class CmdEnter : public TargetCommand {
+  void Run() override;
+  void Stop() override;
+  void Late() override { UpdatePanelTroopEnterIcons(); }
+  void Take(const Picks& pis) override;
+  void OnBtnEnterClick(Ref<Object> go);
+
+  static std::string ServiceSuffix();
+  void ShowIcons();
+  void UpdatePanelTroopEnterIcons() const;
+  void EnterBaseArea(const Actor& area);
+  void EnterBase(const MapObjId& dstId, int32_t dstArmyType);
+  static void Send(const PickInfo& troop, const MapObjId& base, bool isQueued);
+
+  Ref<Object> _panelEnter;
+  Actors _baseList;
+  std::vector<Ref<Object>> _icons;  ///< one for each of them
+};
+COMMAND(CmdEnter);
+
+void CmdEnter::Run() {
+  const std::string suffix = ServiceSuffix(), stem = "GAMEUNITFUNC_ENTER_";
+  Arm(Localization::Get(stem + "TIP" + suffix), Localization::Get(stem + "DETAIL" + suffix));
+  _baseList = GetClassifyTroopBaseList(Executors());
+  for (const Ref<Actor>& area : GetMySideTroopBaseAreaList()) {
+    if (!GetAffiliatedTroopBaseList(*area).empty()) _baseList.push_back(area);
+  }
+  ShowIcons();
+}
+
+/// A single troop is told what its own service can enter.
+std::string CmdEnter::ServiceSuffix() {
+  constexpr const char* SERVICES[] = {"", "_eArmy", "_eNavy", "_eAir", "_eSubmarine"};
+  if (Selections().size() != 1) return {};
+  const auto* kind = ResourceLoader::ConfigSets()._configArmy.armyTypeMap.Find(ActivePick()->_armyType);
+  return kind && static_cast<size_t>(kind->serviceType) < std::size(SERVICES) ? SERVICES[kind->serviceType] : "";
+}
+
+void CmdEnter::Stop() {
+  TargetCommand::Stop();
+  UIManager::RemoveFlatPanel(_panelEnter);
+  _icons.clear();
+}
+
+void CmdEnter::ShowIcons() {
+  _panelEnter = UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelTroopEnterIcons");
+  UIManager::SetDepth(_panelEnter, Common::DP_ENTER_ICON);
+  _icons = MakeRows(_panelEnter, _panelEnter->Find("spr_enter"), _baseList.size());
+  for (const Ref<Object>& icon : _icons) icon->Get<Button>()->onClick.Add(this, &CmdEnter::OnBtnEnterClick);
+  UpdatePanelTroopEnterIcons();
+}
+
+void CmdEnter::UpdatePanelTroopEnterIcons() const {
+  constexpr float LIFT = 40;
+  for (size_t i = 0; i < _icons.size(); ++i) {
+    const Ref<Actor>& base = _baseList[i];
+    const bool fitsLayer = base && base->IsRegistered() && base->IsCenterBuilding() == IsFarLayer();
+    const Vec3 pixels = fitsLayer ? TerrainCamera::Instance()->LogicPosToScreen(base->TransformPosLogic()) : Vec3();
+    const Vec2 place = World::Current().Service<Screen>().ToUnits({pixels.x, pixels.y});
+    _icons[i]->SetActive(pixels.z > 0);
+    _icons[i]->SetPosition({place.x, place.y + LIFT, 0});
+  }
+}
+
+void CmdEnter::OnBtnEnterClick(Ref<Object> go) {
+  const Actor& base = *_baseList.at(RowOf(go).value());
+  base.IsCenterBuilding() ? EnterBaseArea(base) : EnterBase(base.Id(), base.ArmyType());
+}
+
+void CmdEnter::Take(const Picks& pis) {
+  const PickInfo& pick = pis.front();
+  if (!IsFarLayer()) {
+    if (pick._id && IsTroopBase(pick._armyType)) EnterBase(*pick._id, pick._armyType);
+  } else if (const auto area = pick.FindActor()) {
+    EnterBaseArea(*area);
+  }
+}
+
+void CmdEnter::EnterBaseArea(const Actor& area) {
+  Actors bases = GetAffiliatedTroopBaseList(area);
+  std::erase_if(bases, [](const Ref<Actor>& base) { return IsCarrierShip(base->ArmyType()); });
+  if (bases.empty()) return;
+  const bool isQueued = PanelExecuteQueue::CanAddToQueue();
+  for (const PickInfo& troop : Executors()) {
+    if (const auto base = BaseFor(troop._armyType, bases)) Send(troop, base->Id(), isQueued);
+  }
+  Finish();
+}
+
+void CmdEnter::EnterBase(const MapObjId& dstId, int32_t dstArmyType) {
+  const bool isQueued = PanelExecuteQueue::CanAddToQueue();
+  if (IsCarrierShip(dstArmyType) && !isQueued) {
+    SocketWorker::Send<ls::protocol::army::MultiEnterReq>({.srcid = ExecutorIds(), .dstid = dstId});
+  } else {
+    for (const PickInfo& troop : Executors()) Send(troop, dstId, isQueued);
+  }
+  Finish();
+}
+
+void CmdEnter::Send(const PickInfo& troop, const MapObjId& base, bool isQueued) {
+  if (!isQueued) return SocketWorker::Send<ls::protocol::army::EnterReq>({.srcid = *troop._id, .dstid = base});
+  auto entry = QueueEntry(troop, ExecuteListBean::Enter);
+  entry.targetId = base;
+  SocketWorker::Send<client::protocol::AddExecuteListReq>(entry);
+}
+
+}  // namespace kx

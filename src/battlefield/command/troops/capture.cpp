@@ -1,0 +1,86 @@
+#include "battlefield/command/troops/capture.hpp"
+
+#include "analytics/Monitor.hpp"
+#include "app/session/SocketWorker.hpp"
+#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/bearing.hpp"
+#include "battlefield/command/CommandConfig.hpp"
+#include "battlefield/command/SelectHandler.hpp"
+#include "battlefield/command/TargetCommand.hpp"
+#include "battlefield/command/bar/PanelExecuteQueue.hpp"
+#include "battlefield/command/orders/Aim.hpp"
+#include "battlefield/command/troops/PanelCapture.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "mission/guide/LobbyGuideManager.hpp"
+#include "protocol/ls/army.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+
+bool CaptureEndsProtection(Actor& centre) {
+  return PlayerManager::Instance()->HasProtectCity() && Actor::CanActorBeCaptured(&centre) && centre.IsPlayer() &&
+         !centre.IsMy() && !centre.IsMyGangMember();
+}
+
+void OrderCapture(const MapObjId& troop, Actor& centre) {
+  const bool isGuideStep = !centre.IsMy() && !centre.IsMyGangMember() && centre.Hp() == 0;
+  const auto occupy = [troop, isGuideStep, target = centre.Id(), weapon = centre.WeaponType()] {
+    Monitor::Occupy(weapon);
+    SocketWorker::Send<ls::protocol::army::OccupyReq>({.srcid = troop, .dstid = target});
+    SelectHandler::Instance()->ClearFlagTarget();
+    if (isGuideStep) LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step9);
+  };
+  CaptureEndsProtection(centre) ? UIManager::ShowAttackRemoveProtectMsgBox({nullptr, occupy}) : occupy();
+}
+
+/// On another's centre it asks who is to take it; on own troops it asks which centre they are to take.
+class CmdCapture : public TargetCommand {
+ public:
+  CmdCapture() : TargetCommand("CAPTURE") {}
+
+ private:
+  bool CanRun() override {
+    const PickInfo* pick = ActivePick();
+    if (!pick || !pick->_id) return false;
+    if (!CommandConfig::ContainsMapObjCommands(pick->_armyType, pick->_state, CommandConfig::CAPTURE)) return false;
+    const DiplomacyType relation = pick->Relation();
+    if (!Actor::IsCenterBuildingTp(pick->_armyType)) return relation == DiplomacyType::Owner;
+    return relation != DiplomacyType::Owner && relation != DiplomacyType::Friend;
+  }
+
+  void Run() override {
+    if (!Actor::IsCenterBuildingTp(ActivePick()->_armyType)) return TargetCommand::Run();
+    if (const auto centre = ActiveActor()) OpenPopup<PanelCapture>({.isDimming = false})->Init(centre);
+    Finish();
+  }
+
+  void Take(const Picks& pis) override {
+    const auto centre = CentreNear(pis.front().LogicPos2D());
+    if (!centre) return;
+    const auto nearest = std::ranges::min_element(Executors(), {}, [&](const PickInfo& unit) {
+      return SqrLength(unit.LogicPosNow() - centre->TransformPosLogic());
+    });
+    if (nearest != Executors().end()) Send(*nearest, *centre);
+    Finish();
+  }
+
+  static Ref<Actor> CentreNear(const Vector2D& place) {
+    constexpr float NEAR = 30;
+    for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+      const Vector2D& stand = actor->ServerPosLogic();
+      if (actor->IsCenterBuilding() && std::hypot(stand.x - place.x, stand.y - place.y) < NEAR) return actor;
+    }
+    return {};
+  }
+
+  static void Send(const PickInfo& troop, Actor& centre) {
+    if (CaptureEndsProtection(centre) || !PanelExecuteQueue::CanAddToQueue()) return OrderCapture(*troop._id, centre);
+    Monitor::Occupy(centre.WeaponType());
+    auto entry = QueueEntry(troop, ExecuteListBean::Capture);
+    entry.targetId = centre.Id();
+    SocketWorker::Send<client::protocol::AddExecuteListReq>(entry);
+  }
+};
+COMMAND(CmdCapture);
+
+}  // namespace kx

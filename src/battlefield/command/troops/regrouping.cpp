@@ -1,0 +1,59 @@
+// The commands that split and disband troops.
+
+#include "app/session/SocketWorker.hpp"
+#include "battlefield/actors/Actor.hpp"
+#include "battlefield/command/Command.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "protocol/ls/army.hpp"
+#include "resources/Localization.hpp"
+#include "troops/PanelSplitArmy.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+
+/// Its dialog goes on after it has finished.
+class CmdSplit : public Command {
+  void Run() override {
+    if (const auto troop = Executors().empty() ? nullptr : Executors().front().FindActor()) Offer(*troop);
+    Finish();
+  }
+
+  static void Offer(const Actor& troop) {
+    const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
+    const EnterAttr& attr = troop.Attr();
+    if (player._curArmyNum >= player._maxArmyNum) return Refuse("PanelSplitArmy_ReachLimit");
+    if (attr.curNum < 2) return Refuse("PanelSplitArmy_TooLittle");
+    const auto split = [id = troop.Id()](int32_t num) {
+      SocketWorker::Send<ls::protocol::army::ClientSplitArmyReq>({.srcid = id, .num = num});
+    };
+    const std::string name = attr.name.Get() + Actor::GetLevelNameByArmyNum(attr.curNum, troop.WeaponType());
+    OpenPopup<PanelSplitArmy>({.isDimming = false})
+        ->Init(troop.WeaponType(), attr.curNum, name, {nullptr, split}, attr.objAttr.woundedNum);
+  }
+};
+COMMAND(CmdSplit);
+
+class CmdDissolve : public Command {
+  void Run() override {
+    _box = UIManager::ShowMessageBox({.title = Localization::Get("FORM_TROOP_DISSOLVE_DOUBLE_CONFIRM_TITLE"),
+                                      .text = Localization::Get("FORM_TROOP_DISSOLVE_DOUBLE_CONFIRM"),
+                                      .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
+                                     {this, &CmdDissolve::OnConfirm});
+  }
+
+  /// The troops may fall while the player thinks it over.
+  void Stop() override {
+    if (_box) UIManager::RemovePopupPanel(_box);
+  }
+
+  void OnConfirm(int btIndex) {
+    _box = nullptr;  // it closes by itself
+    if (btIndex == 0) SocketWorker::Send<client::protocol::DissolveObjectReq>({.choosedObjectsList = ExecutorIds()});
+    Finish();
+  }
+
+  Ref<Object> _box;
+};
+COMMAND(CmdDissolve);
+
+}  // namespace kx

@@ -1,0 +1,180 @@
+#include "app/session/GameLobbyManager.hpp"
+#include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/bar/PanelExecuteQueue.hpp"
+#include "battlefield/command/troops/bases.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "config/combat.hpp"
+#include "mission/tutorial/MoveToEnterHandle.hpp"
+#include "resources/Localization.hpp"
+#include "tests/battlefield/orders.hpp"
+#include "tests/battlefield/units.hpp"
+
+#include "troops/PanelSupply.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::IsSupersetOf;
+using testing::Not;
+using testing::SizeIs;
+
+/// What is sent for made-up objects; the server's refusals don't matter.
+struct CommandRulesTest : UnitsTest {
+  static void Select(const std::vector<Ref<Actor>>& actors) { OrdersTest::Select(actors); }
+  static std::vector<std::string> Offered() { return OrdersTest::Offered(); }
+
+  void Order(const std::string& command, Vec2 place) {
+    SocketWorker::IsTracing = true;
+    Tap(command);
+    Tap(PixelsOf(origin + Vec3{place.x, 0, place.y}));
+    Pass(0.4f);
+  }
+  /// The traces of the messages of this name that went out since the last question.
+  std::vector<std::string> Sent(const std::string& message) {
+    ActorManager::RequestAllActorExeQueue();  // its answer comes after all others
+    Wait([&] { return Logged().find("QueryAllEventListRep") != std::string::npos; });
+    std::vector<std::string> lines;
+    std::istringstream log(Logged());
+    for (std::string line; std::getline(log, line);) {
+      if (line.find("<<-- Send") != line.npos && line.find(message + " at") != line.npos) lines.push_back(line);
+    }
+    ClearLog();
+    return lines;
+  }
+  Ref<Actor> Known(const EnterAttr& attr) {
+    const auto actor = Enter(attr);
+    Scout();
+    return actor;
+  }
+};
+
+TEST_F(CommandRulesTest, OnlyThoseWhoCanHarmAnEnemyAreSentAfterIt) {
+  const auto fighter = Known(Record(me, FIGHTER, {-60, 0})), howitzer = Known(Record(me, HOWITZER, {-60, 30}));
+  const auto plane = Known(Record(FOE, FIGHTER, {20, 0}));
+  ASSERT_FALSE(howitzer->CanDamage(plane->ArmyType()));
+  Select({fighter, howitzer});
+  SocketWorker::IsTracing = true;
+  Tap("Attack");
+  Selector::Instance()->SetSingleSelection(PickInfo::Of(*plane));
+  const std::string target = std::to_string(plane->InstId());
+  EXPECT_THAT(Sent("AttackToReq"), ElementsAre(HasSubstr(target), Not(HasSubstr(target))));
+}
+
+TEST_F(CommandRulesTest, ATroopThatCannotMoveStaysBehindAndThePlayerIsTold) {
+  EnterAttr pinned = Record(me, TANK, {-40, 0});
+  pinned.objAttr.buffs.Add(2);
+  const auto free = Known(Record(me, TANK, {-40, 30}));
+  Select({Known(pinned), free});
+  Order("Move", {40, 0});
+  EXPECT_TRUE(Shows(Localization::GetErrMsg(194)));
+  EXPECT_THAT(Sent("MoveFindPathReq"), ElementsAre(HasSubstr(std::to_string(free->InstId()))));
+}
+
+TEST_F(CommandRulesTest, AProtectedPlayerIsWarnedBeforeHeMarchesOnAnEnemysCity) {
+  const auto tank = Known(Record(me, TANK, {-90, 0}));
+  Known(Record(FOE, CITY, {60, 0}));
+  const auto protect = [] { PlayerManager::Instance()->MainPlayer()._cityProtectTimes[1] = INT64_MAX; };
+  Select({tank});
+  protect();
+  Order("Move", {20, -20});
+  Tap(Localization::Get("LoginNotShow_Cancer"));
+  EXPECT_FALSE(CommandManager::Instance()->isShowCancel);
+  EXPECT_THAT(Sent("MoveFindPathReq"), IsEmpty());
+
+  protect();
+  Order("Move", {20, -20});
+  Tap(Localization::Get("LoginNotShow_Sure"));
+  EXPECT_THAT(Sent("MoveFindPathReq"), SizeIs(1));
+}
+
+TEST_F(CommandRulesTest, OtherCommandersAreOfferedWhatTheirRelationAllows) {
+  Known(Record(me, TANK, {0, 30}));
+  Select({Known(Record(STRANGER, TANK, {0, 0}))});
+  EXPECT_THAT(Offered(), IsSupersetOf({"Diplomacy", "Add friend", "Mail", "Commander"}));
+  EXPECT_THAT(Offered(), Not(Contains("Move")));
+  Picture("command_stranger");
+  Select({Known(Record(BEATEN, CITY, {0, 0}))});
+  EXPECT_THAT(Offered(), IsSupersetOf({"Capture", "Mail"}));
+  EXPECT_THAT(Offered(), Not(Contains("Diplomacy")));
+  Select({Known(Record(FRIEND, CITY, {0, 0}))});
+  EXPECT_THAT(Offered(), Not(Contains("Capture")));
+
+  const auto barracks = Known(Record(me, BARRACKS, {0, 0}));
+  Select({barracks});
+  EXPECT_THAT(Offered(), IsSupersetOf({"Troops", "Form troops"}));
+  EXPECT_FALSE(Shows("Queue orders"));
+  ChangeState(barracks, {MapObjState::RUIN});
+  Frame();
+  EXPECT_THAT(Offered(), Not(Contains("Troops")));
+}
+
+TEST_F(CommandRulesTest, AnAirDropOfSuppliesAsksUntilItIsConfirmedAndThenEnds) {
+  AllowFault("PanelSupply");
+  SocketWorker::IsTracing = true;
+  const auto source = Known(Record(me, CITY, {-80, 0})), target = Known(Record(me, VILLAGE, {80, 0}));
+  Select({source});
+  Tap("Supply");
+  World::Current().First<PanelSupply>()->OnAirDrop();
+  for (const char* answer : {"Cancel", "OK"}) {
+    WaitFor("Drop supplies: where?");
+    Select({target});
+    for (const auto& label : UIManager::Instance()->panelMessageBox->AllBelow<Label>()) {
+      if (label && label->Text() == answer) Tap(label->GetObject().Parent());  // the strip has a "Cancel", too
+    }
+  }
+  EXPECT_THAT(Sent("StartSpecialSupplyReq"), SizeIs(1));
+  EXPECT_THAT(Offered(), Contains("Hand over")) << "the bar is the village's";
+  Select({source});
+  EXPECT_FALSE(UIManager::Popuping());
+}
+
+TEST_F(CommandRulesTest, TheTutorialOffersOnlyWhatItTeaches) {
+  const auto tank = Known(Record(me, TANK, {0, 0}));
+  Known(Record(me, TANK, {50, 0}));
+  GameLobbyManager::IsTeachBattle = true;
+  Select({tank});
+  EXPECT_THAT(Offered(), ElementsAre("Move", "Attack", "Capture"));
+  EXPECT_FALSE(Shows("Queue orders"));
+  MoveToEnterHandle::isOccypying = true;
+  CommandManager::Instance()->UpdateCommandsBar(false);
+  EXPECT_THAT(Offered(), IsEmpty());
+  Selector::Instance()->BoxPickTroops({0, 0}, {1, 1}, false, false);
+  EXPECT_THAT(OrdersTest::SelectedIds(), IsSupersetOf({tank->Id()}));
+  GameLobbyManager::IsTeachBattle = false;
+}
+
+TEST_F(CommandRulesTest, TroopsShareAQueueWhileTheirGoalsLieTogether) {
+  const auto first = Known(Record(me, TANK, {0, 0})), second = Known(Record(me, TANK, {30, 0}));
+  Select({first, second});
+  const auto queue = [&](const Ref<Actor>& troop, float x, int count) {
+    List<ExecuteListBean> orders;
+    while (count--) orders.Add({.eventType = ExecuteListBean::Move, .despos = At({x, 0})});
+    Push<client::protocol::AddExecuteListRep>({.id = troop->Id(), .eventList = orders});
+    return PanelExecuteQueue::GetCurExecuteList().Size();
+  };
+  EXPECT_EQ(queue(first, 0, 2), 0u);
+  EXPECT_EQ(queue(second, 10, 2), 2u);
+  EXPECT_EQ(queue(second, 20, 2), 0u);
+  EXPECT_EQ(queue(second, 0, 3), 0u);
+}
+
+TEST_F(CommandRulesTest, InAnAreaEachServiceFindsItsBase) {
+  constexpr int32_t NAVAL_BASE = 2009, AIR_BASE = 2010;
+  using path::eArmyType;
+  const auto barracks = Enter(Record(me, BARRACKS, {0, 0})), docks = Enter(Record(me, NAVAL_BASE, {0, 0})),
+             airfield = Enter(Record(me, AIR_BASE, {0, 0}));
+  EXPECT_EQ(BaseFor(eArmyType::Infantry, {docks, airfield, barracks}), barracks);
+  EXPECT_EQ(BaseFor(eArmyType::Infantry, {airfield, docks}), airfield);
+  EXPECT_EQ(BaseFor(eArmyType::Fighter, {barracks, docks}), docks);
+  EXPECT_EQ(BaseFor(eArmyType::Destroyer, {barracks, airfield}), nullptr);
+  EXPECT_THAT(GetClassifyTroopBaseList({{._armyType = eArmyType::Transport}}), ElementsAre(airfield));
+  EXPECT_EQ(GetTroopBaseMask({barracks, docks}), 5);
+}
+
+}  // namespace
+}  // namespace kx

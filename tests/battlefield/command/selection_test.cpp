@@ -1,0 +1,176 @@
+#include "battlefield/command/CommandManager.hpp"
+#include "server/battle/troops/fighting.hpp"
+#include "server/world.hpp"
+#include "tests/battlefield/orders.hpp"
+
+namespace kx {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+using testing::UnorderedElementsAreArray;
+
+struct SelectionTest : OrdersTest {
+  static constexpr int32_t FIELD_GUN = 5418;
+
+  static std::vector<MapObjId> IdsOf(const std::vector<Ref<Actor>>& actors) {
+    std::vector<MapObjId> ids;
+    for (const auto& actor : actors) ids.push_back(actor->Id());
+    return ids;
+  }
+  void Box(Vec2 from, Vec2 to) {
+    Down(PixelsOf(At(from)));
+    Pass(0.4f);
+    for (const float part : {0.5f, 1.0f}) {
+      Move(PixelsOf(At(from + (to - from) * part)));
+      Frame();
+    }
+    Picture("command_box");
+    Up(PixelsOf(At(to)));
+    Frame();
+  }
+  void Kill(const Ref<Actor>& actor) {
+    const MapObjId id = actor->Id();
+    OnServer([&](server::Commander& player) { player.battle.Remove(*player.battle.Find(id)); });
+    Wait([&] { return !ActorManager::Instance()->TryGetActor(id); });
+  }
+};
+
+TEST_F(SelectionTest, TapsGoRoundWhatOverlapsAndTheGroundLetsGo) {
+  const auto first = Stage({.kind = TANK}).front();
+  const auto second = Stage({.kind = TANK, .offset = {3, 0}}).front();
+  TapOn(first);
+  const auto before = SelectedIds();
+  TapOn(first);
+  EXPECT_THAT(SelectedIds(), SizeIs(1));
+  EXPECT_NE(SelectedIds(), before);
+  EXPECT_NE(first->IsSelected(), second->IsSelected());
+
+  TapAt({-80, 40});
+  EXPECT_THAT(SelectedIds(), IsEmpty());
+  EXPECT_FALSE(first->IsSelected() || second->IsSelected());
+  EXPECT_FALSE(Bar());
+}
+
+TEST_F(SelectionTest, ABoxTakesWhatIsInsideWhicheverWayItIsDrawn) {
+  const auto tanks = Stage({.kind = TANK, .troops = 3, .offset = {-40, 0}});
+  Stage({.kind = TANK, .offset = {80, 0}});
+  for (const float way : {1.0f, -1.0f}) {
+    TapAt({30, 50});
+    Box({-40 - 50 * way, 45 * way}, {-40 + 50 * way, -45 * way});
+    EXPECT_THAT(SelectedIds(), UnorderedElementsAreArray(IdsOf(tanks)));
+    EXPECT_EQ(Eye().TargetLogicPos(), origin);
+  }
+  Box({20, 60}, {50, 40});
+  EXPECT_THAT(SelectedIds(), SizeIs(3)) << "an empty box changes nothing";
+  Hold(PixelsOf(At({30, 50})), 0.5f);
+  Drag(PixelsOf(At({30, 50})), PixelsOf(At({-30, 50})));
+  EXPECT_NE(Eye().TargetLogicPos(), origin) << "a box that was never drawn open is gone";
+}
+
+TEST_F(SelectionTest, ADoubleTapTakesAllOfAKindWhoAttackTogetherAndStop) {
+  const auto tanks = Stage({.kind = TANK, .troops = 3, .offset = {-80, 0}});
+  Stage({.kind = RIFLEMEN, .offset = {-80, 55}});
+  const auto foe = Stage({.kind = RIFLEMEN, .side = server::Side::Enemy, .offset = {30, 0}, .isTough = true}).front();
+  DoubleTap(PixelsOf(tanks.front()->TransformPosLogic()));
+  Pass(0.4f);
+  EXPECT_THAT(SelectedIds(), UnorderedElementsAreArray(IdsOf(tanks)));
+
+  TapCommand("Attack");
+  TapOn(foe);
+  EXPECT_TRUE(foe->GetObject().Find("target_jingong_02(Clone)"));
+  Picture("command_attack");
+  const auto hunts = [&](const Ref<Actor>& tank) {
+    const auto* queue = ActorManager::Instance()->ExeQueueData().Find(tank->Id());
+    return queue && queue->First().targetId == foe->Id();
+  };
+  Wait([&] { return std::ranges::all_of(tanks, hunts); });
+  TapCommand("Stop");
+  Wait([&] { return std::ranges::none_of(tanks, hunts); });
+}
+
+TEST_F(SelectionTest, TheTargetOfTheSelectedTroopIsMarked) {
+  const auto tank = Stage({.kind = TANK, .offset = {-20, 0}, .isTough = true}).front();
+  const auto foe = Stage({.kind = TANK, .side = server::Side::Enemy, .offset = {20, 0}, .isTough = true}).front();
+  Select(tank);
+  Wait([&] { return static_cast<bool>(foe->GetObject().Find("target_gongji")); });
+  Picture("command_target");
+  Select(foe);
+  EXPECT_FALSE(foe->GetObject().Find("target_gongji"));
+  EXPECT_THAT(Offered(), IsEmpty());
+}
+
+TEST_F(SelectionTest, APileOfChipsIsOrderedAsOne) {
+  const auto tanks = Stage({.kind = TANK, .troops = 4, .spacing = 10});
+  LookAt(origin, 2);
+  Wait([&] { return std::ranges::all_of(tanks, [](auto& tank) { return tank->PileUp(); }); });
+  Pass(1);
+  TapOn(tanks.front());
+  EXPECT_THAT(SelectedIds(), UnorderedElementsAreArray(IdsOf(tanks)));
+  TapCommand("Move");
+  TapAt({90, 0});
+  Wait([&] { return ActorManager::Instance()->ExeQueueData().Size() == tanks.size(); });
+}
+
+TEST_F(SelectionTest, SeveralKindsGetWhatTheyHaveInCommon) {
+  const auto tank = Stage({.kind = TANK, .offset = {-40, 0}}).front();
+  const auto gun = Stage({.kind = FIELD_GUN, .offset = {40, 0}}).front();
+  Select(tank);
+  EXPECT_THAT(Offered(), ElementsAre("Move", "Attack", "Hold", "Stop", "Capture", "Enter", "Assault", "Split",
+                                     "Combine", "Disband"));
+  Select({tank, gun});
+  EXPECT_THAT(Offered(), ElementsAre("Move", "Attack", "Hold", "Stop", "Enter", "Disband"));
+}
+
+TEST_F(SelectionTest, ACommandWaitsForTheMapUntilItIsCancelledOrReplaced) {
+  const auto tanks = Stage({.kind = TANK, .troops = 2, .spacing = 60});
+  Select(tanks[0]);
+  TapCommand("Move");
+  PickInfo fromList = PickInfo::Of(*tanks[1]);
+  fromList._pickedInScene = false;
+  Selector::Instance()->SetSingleSelection(fromList);
+  Tap(PixelsOf(LabelOf("Move: where to?")->GetObject()));
+  EXPECT_TRUE(Shows("Move: where to?")) << "neither a list nor the strip itself is a place on the map";
+
+  CommandManager::Instance()->InvokeCmd(ExecuteListBean::Hold);
+  WaitFor("Hold: which place?");
+  Tap("Cancel");
+  Select(tanks[1]);
+  Stage({.kind = RIFLEMEN, .offset = {0, 55}});  // the server has had its turn
+  EXPECT_TRUE(ActorManager::Instance()->ExeQueueData().IsEmpty());
+}
+
+TEST_F(SelectionTest, ACommandGoesOnWithTheSurvivorsAndEndsWithTheLast) {
+  const auto tank = Stage({.kind = TANK, .offset = {-40, 0}}).front();
+  const auto gun = Stage({.kind = FIELD_GUN, .offset = {40, 0}}).front();
+  Select({gun, tank});
+  TapCommand("Move");
+  Kill(gun);
+  EXPECT_TRUE(Shows("Move: where to?"));
+  TapAt({0, 40});
+  EXPECT_THAT(Offered(), Contains("Assault")) << "the bar is the survivor's now";
+
+  TapCommand("Disband");
+  WaitFor("Disband the selected troops? This can't be undone.");
+  Kill(tank);
+  Frame();
+  EXPECT_FALSE(Shows("Disband the selected troops? This can't be undone."));
+  EXPECT_FALSE(Bar());
+  ASSERT_THAT(Selector::Instance()->Selections(), SizeIs(1));
+  EXPECT_FALSE(Selector::Instance()->ActiveSelection()->_id);
+}
+
+TEST_F(SelectionTest, WhatIsOutOfViewIsKeptCurrentAndTakesOrders) {
+  const auto gun = Stage({.kind = FIELD_GUN}).front();
+  const MapObjId id = gun->Id();
+  Select(gun);
+  LookAt(origin + Vec3{origin.x < 2000 ? 1500.0f : -1500.0f, 0, 0}, 0);
+  Wait([&] { return !ActorManager::Instance()->TryGetActor(id); });
+  TapCommand("Dig in");
+  Wait([&] { return std::ranges::count(Offered(), "Pack up") > 0; });
+}
+
+}  // namespace
+}  // namespace kx

@@ -1,0 +1,293 @@
+#include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/troops/bases.hpp"
+#include "battlefield/map/TerrainDatabase.hpp"
+#include "battlefield/map/data/TerrainType.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "mission/guide/PanelMissionGuide.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/troops/fighting.hpp"
+#include "server/world.hpp"
+#include "tests/battlefield/orders.hpp"
+#include "ui/UIManager.hpp"
+#include "ui/lists/PanelScrollView.hpp"
+
+namespace kx {
+namespace {
+
+using testing::Contains;
+using testing::Not;
+
+struct TroopCommandsTest : OrdersTest {
+  static constexpr int32_t VILLAGE = 2001, TRANSPORT_SHIP = 7208;
+
+  /// Lets the server's time jump until it is so.
+  bool Skip(const std::function<bool()>& condition, Caller caller = Caller::current()) {
+    return Wait(
+        [&] {
+          server->Visit([](server::World& world) { world.Skip(250); });
+          return condition();
+        },
+        caller);
+  }
+  static std::vector<int32_t> OwnTroopSizes() {
+    std::vector<int32_t> sizes;
+    for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+      if (actor->IsMy() && actor->IsTroop()) sizes.push_back(actor->Hp());
+    }
+    return sizes;
+  }
+  /// The nearest village that isn't the player's, in ruins; the camera looks at it.
+  Ref<Actor> RuinAVillage() {
+    MapObjId id;
+    Vector2D place;
+    OnServer([&](server::Commander& player) {
+      server::Unit* village = nullptr;
+      const auto distance = [&](const server::Unit& unit) {
+        return std::hypot(unit.Place().x - origin.x, unit.Place().y - origin.z);
+      };
+      player.battle.ForEachUnit([&](server::Unit& unit) {
+        if (unit.kind.id == VILLAGE && unit.OwnerId() != player.id && (!village || distance(unit) < distance(*village)))
+          village = &unit;
+      });
+      for (server::Unit* annex : server::AnnexesOf(*village)) server::Beat(*annex, nullptr);
+      server::Beat(*village, nullptr);
+      id = village->Id();
+      place = village->Place();
+    });
+    origin = {place.x, 0, place.y};
+    LookAt(origin, 0);
+    Wait([&] { return Actor::CanActorBeCaptured(ActorManager::Instance()->TryGetActor(id)); });
+    return ActorManager::Instance()->TryGetActor(id);
+  }
+  bool IsVillageMine() const {
+    return std::ranges::any_of(ActorManager::Instance()->Actors(), [&](const auto& entry) {
+      return entry.second->IsMy() && entry.second->IsCenterBuilding() && Distance(entry.second, {}) < 1;
+    });
+  }
+  void TapCaptureFlag(const Ref<Actor>& ruin) {
+    Ref<Object> flag;
+    Wait([&] { return (flag = ruin->GetObject().FindDeep("zhanling")) && flag->IsActive(); });
+    Tap(PixelsOf(flag->WorldPosition()));
+  }
+};
+
+TEST_F(TroopCommandsTest, TheFlagOfARuinAsksForAnArmyWhichTakesIt) {
+  const auto ruin = RuinAVillage();
+  const auto far = Stage({.kind = TANK, .offset = {130, -40}}).front();
+  Stage({.kind = RIFLEMEN, .offset = {-70, -20}});
+  Stage({.kind = 5418, .offset = {-50, -50}});
+  TapCaptureFlag(ruin);
+  WaitFor("Who is to capture it?");
+  const auto lines = [] { return World::Current().First<PanelScrollView>()->GetObject().AllBelow<Button>(); };
+  ASSERT_TRUE(Wait([&] { return World::Current().First<PanelScrollView>() && lines().size() == 2; })) << "guns can't";
+  Picture("command_capture");
+  Tap(&lines()[1]->GetObject());
+  Tap("Capture");
+  Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(far->Id()) != nullptr; });
+  Skip([&] { return IsVillageMine(); });
+}
+
+TEST_F(TroopCommandsTest, TheNearestOfTheSelectedCapturesWhatIsTapped) {
+  RuinAVillage();
+  const auto far = Stage({.kind = TANK, .offset = {130, -40}}).front();
+  const auto near = Stage({.kind = TANK, .offset = {-70, -20}}).front();
+  Select({far, near});
+  TapCommand("Capture");
+  TapAt({100, 40});
+  EXPECT_TRUE(Shows("Capture: which place?"));
+  TapAt({0, -10});
+  Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(near->Id()) != nullptr; });
+  EXPECT_FALSE(ActorManager::Instance()->ExeQueueData().Find(far->Id()));
+
+  // Behind another order, it gets its flag at the ruin.
+  Select(far);
+  Tap("Queue orders");
+  for (const auto& [name, place] : {std::pair{"Move", Vec2{-130, 60}}, {"Capture", {0, -10}}}) {
+    TapCommand(name);
+    TapAt(place);
+    Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(far->Id()) != nullptr; });
+  }
+  WaitFor("(1/3)");
+  const auto flag = World::Current().FindShown("Markers/target_zhanling(Clone)");
+  ASSERT_TRUE(flag);
+  EXPECT_LT((flag->Position() - origin).Length(), 60);
+}
+
+TEST_F(TroopCommandsTest, TheCaptureDialogExplainsWhyNotAndGoesWithItsRuin) {
+  const auto ruin = RuinAVillage();
+  Stage({.kind = 5418, .offset = {-70, -20}});
+  TapCaptureFlag(ruin);
+  WaitFor("Nobody to capture it");
+  AllowFault("panelMissionGuide");
+  Tap("Form troops");
+  const auto guide = World::Current().First<PanelMissionGuide>();
+  ASSERT_TRUE(guide);
+  guide->GetObject().Destroy();
+  Wait([] { return !UIManager::Popuping(); });
+
+  Stage({.kind = TANK, .offset = {70, -20}});
+  TapAt({0, -10});
+  TapCommand("Capture");
+  WaitFor("Distance");
+  OnServer([&](server::Commander& player) { server::HandOver(*player.battle.Find(ruin->Id()), player.id); });
+  Wait([] { return !UIManager::Popuping(); });
+}
+
+TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {
+  const auto tank = Stage({.kind = TANK, .size = 10}).front();
+  Select(tank);
+  TapCommand("Split");
+  WaitFor("Split the troop");
+  Tap(UIManager::TopPopup()->FindDeep("btnArrowL"));
+  Tap(UIManager::TopPopup()->FindDeep("btnArrowL"));
+  Picture("command_split");
+  Tap(UIManager::TopPopup()->FindDeep("btnSeparate"));
+  Skip([] { return OwnTroopSizes() == std::vector{7, 3}; });
+
+  const auto other = Stage({.kind = RIFLEMEN, .size = 1, .offset = {-60, 0}}).front();
+  TapCommand("Combine");
+  TapOn(other);
+  TapAt({-4, 0});
+  EXPECT_TRUE(Shows("Combine: with whom?")) << "neither another kind nor the troop itself";
+  TapAt({22, 0});
+  Skip([] { return OwnTroopSizes() == std::vector{10, 1}; });
+
+  Select(other);
+  TapCommand("Split");
+  WaitFor("This troop is too small to be split.");
+  TapCommand("Disband");
+  Tap("OK");
+  Skip([] { return OwnTroopSizes() == std::vector{10}; });
+}
+
+TEST_F(TroopCommandsTest, TroopsEnterABaseByItsButtonAndFromAfarByItsCity) {
+  origin = Capital();
+  LookAt(origin, 0);
+  for (const int32_t layer : {0, 2}) {
+    const auto troop = Stage({.kind = RIFLEMEN, .offset = {-100, -40}}).front();
+    LookAt(origin, layer);
+    Select(std::vector{troop});
+    TapCommand("Enter");
+    WaitFor("Tap a marked base or transport ship.");
+    Picture("command_enter" + std::to_string(layer));
+    const auto icons = UIManager::Instance()->_anchorCenter->Find("panelTroopEnterIcons(Clone)");
+    ASSERT_EQ(icons->AllBelow<Button>().size(), 1u);
+    Tap(&icons->Below<Button>()->GetObject());
+    EXPECT_FALSE(icons);
+    Skip([] { return OwnTroopSizes().empty(); });
+  }
+}
+
+TEST_F(TroopCommandsTest, SpecialBehavioursBeginAndEnd) {
+  struct Case {
+    int32_t kind;
+    const char *begin, *end;
+    bool isAimed;
+    int32_t state = MapObjState::SpecialBehavior1;
+  };
+  const Case cases[] = {
+      {5418, "Dig in", "Pack up", false},
+      {5421, "Scan", "Stop", false, MapObjState::SpecialBehavior2},
+      {TANK, "Assault", "End assault", true},
+      {5422, "March", "End march", true},
+      {5423, "Guard the sky", "End guard", true},
+      {5419, "Cannonade", "Cease fire", true, MapObjState::SpecialBehavior2},
+      {6003, "Patrol", "End patrol", true},
+      {6009, "Bomb", "End bombing", true, MapObjState::SpecialBehavior2},
+  };
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.begin);
+    const auto troop = Stage({.kind = each.kind, .offset = {-40, 0}}).front();
+    Select(std::vector{troop});
+    TapCommand(each.begin);
+    if (each.isAimed) TapAt({40, 0});
+    ASSERT_TRUE(Skip([&] { return troop->HasState(each.state); }));
+    TapCommand(each.end);
+    ASSERT_TRUE(Skip([&] { return std::ranges::count(Offered(), each.begin) > 0; }));
+    OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
+  }
+}
+
+TEST_F(TroopCommandsTest, WhatTheGroundForbidsIsRefusedAndCanBeTriedAgain) {
+  const auto nearest = [&](uint8_t type) {
+    for (float radius = 20;; radius += 10) {
+      for (float angle = 0; angle < 2 * Pi; angle += 0.1f) {
+        const Vec3 place = origin + Vec3{std::cos(angle), 0, std::sin(angle)} * radius;
+        const auto isSo = [&](Vec3 step) { return TerrainDatabase::getPassabilityType(place + step) == type; };
+        if (isSo({}) && isSo({12, 0, 0}) && isSo({-12, 0, 0}) && isSo({0, 0, 12}) && isSo({0, 0, -12})) return place;
+      }
+    }
+  };
+  const auto tapPlace = [&](const Vec3& place) {
+    LookAt(place, 0);
+    TapAt({place.x - origin.x, place.z - origin.z});
+  };
+  const Vec3 sea = nearest(path::TerrainType::SEA), wood = nearest(path::TerrainType::FOREST);
+
+  Select(Stage({.kind = 5419, .offset = {-100, 0}}));
+  TapCommand("Cannonade");
+  TapAt({150, 60});
+  WaitFor("That is out of range. Tap a place nearer to the guns.");
+  Tap("Cancel");
+
+  const auto riflemen = Stage({.kind = RIFLEMEN}).front();
+  Select(std::vector{riflemen});
+  EXPECT_THAT(Offered(), Not(Contains("Ambush")));
+  TapCommand("Move");
+  tapPlace(wood);
+  LookAt(wood, 1);
+  ASSERT_TRUE(Skip([&] { return std::ranges::count(Offered(), "Ambush") > 0; }));
+  TapCommand("Ambush");
+  ASSERT_TRUE(Skip([&] { return riflemen->HasState(MapObjState::SpecialBehavior1); }));
+  TapCommand("Leave cover");
+  ASSERT_TRUE(Skip([&] { return !riflemen->HasState(MapObjState::SpecialBehavior1); }));
+
+  Select(Stage({.kind = 6002, .middle = Vector2D{wood.x, wood.z}}));
+  TapCommand("Drop");
+  tapPlace(sea);
+  WaitFor("Troops can only be dropped on open country, woods and roads.");
+  tapPlace(At({60, 0}));
+  Skip([&] {
+    return std::ranges::any_of(ActorManager::Instance()->Actors(), [&](const auto& entry) {
+      return entry.second->WeaponType() == RIFLEMEN && Distance(entry.second, {60, 0}) < 40;
+    });
+  });
+
+  // Ships.
+  origin = sea;
+  LookAt(sea, 1);
+  const auto escort = Stage({.kind = 7207}).front();
+  Select(std::vector{escort});
+  TapCommand("Escort");
+  TapAt({5, 0});
+  ASSERT_TRUE(Skip([&] { return escort->HasState(MapObjState::SpecialBehavior1); }));
+  TapCommand("End escort");
+  ASSERT_TRUE(Skip([&] { return !escort->HasState(MapObjState::SpecialBehavior1); }));
+}
+
+TEST_F(TroopCommandsTest, ATroopBoardsAShipAndIsLanded) {
+  const auto ship = [&] {
+    Vector2D place;
+    OnServer([&](server::Commander& player) {
+      place = server::Stage(player, {.kind = TRANSPORT_SHIP, .middle = Vector2D{origin.x, origin.z}}).front()->Place();
+    });
+    origin = {place.x, 0, place.y};
+    LookAt(origin, 0);
+    const auto troop = Stage({.kind = RIFLEMEN, .size = 2}).front();
+    Select(std::vector{troop});
+    const auto bases = GetMySideTroopBaseList();
+    return *std::ranges::find(bases, TRANSPORT_SHIP, [](const Ref<Actor>& base) { return base->WeaponType(); });
+  }();
+  const Vec3 beach = Selector::Instance()->ActiveSelection()->_logicPos - origin;
+  TapCommand("Enter");
+  TapOn(ship);
+  ASSERT_TRUE(Skip([] { return OwnTroopSizes().size() == 1; }));
+
+  Select(std::vector{ship});
+  TapCommand("Land");
+  TapAt({beach.x, beach.z});
+  Skip([] { return OwnTroopSizes().size() == 2; });
+}
+
+}  // namespace
+}  // namespace kx

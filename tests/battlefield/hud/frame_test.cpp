@@ -84,11 +84,13 @@ TEST_F(HudTest, ButtonsOpenTheirWindows) {
 }
 
 TEST_F(HudTest, TouchesOnItPickNothing) {
+  width = 1520;
   ASSERT_TRUE(EnterBattle());
   const Vec2 city = PixelsOf(Capital());
   Tap(city);
   ASSERT_TRUE(Wait(IsAnythingSelected));
   Pass(1);
+  Picture("hud_wide");
   // A pick there would select the ground.
   for (const Vec2 at : {Vec2{520, 20}, PixelsOf(*Hud("crystals")), PixelsOf(*Hud("stocks"))}) {
     Tap(at);

@@ -98,6 +98,26 @@ TEST_F(ListsTest, PutTroopsIntoAGroupAndRecallIt) {
   EXPECT_TRUE(Wait([] { return !Line("troops", 1); }));
 }
 
+TEST_F(ListsTest, GiveARunningCommandItsTarget) {
+  ASSERT_TRUE(EnterBattle());
+  Tap("Forces");
+  Tap(Await("troops"));
+  const PickInfo first = Selected().at(0);
+  ASSERT_TRUE(WaitForCamera(first._logicPos));
+  struct Command : Referable {
+    void OnSelecting(const Selector::Picks& picks, Selector::EventBroadcast& offer) {
+      target = picks.front();
+      offer.SkipEvent();
+    }
+    PickInfo target;
+  } command;
+  Selector::Instance()->OnSelecting.Add(&command, &Command::OnSelecting);
+  Tap(Line("troops", 3));
+  Pass(1.5f);
+  EXPECT_TRUE(command.target._id && command.target._id != first._id);
+  EXPECT_LT((Eye().TargetLogicPos() - first._logicPos).Length(), 1);
+}
+
 TEST_F(ListsTest, CarriedTroopsAreFoundButNotSelected) {
   width = 1024, height = 768, language = "tc";
   ASSERT_TRUE(EnterBattle());
@@ -178,7 +198,8 @@ TEST_F(MarksTest, AreSetFollowedChangedAndDeleted) {
   Tap(Beside("River ford", "option"));
   EXPECT_TRUE(Shows(Verbatim("[ff0000]Two guns")));
   Picture("mark_detail");
-  Push<PointMarkDeleteRes>({.retCode = 1});
+  Push<PointMarkDeleteRes>({.retCode = 1, .id = 1, .isGangMark = false});
+  EXPECT_TRUE(UIManager::Popuping() && Shows("1/20"));
   Tap("Delete");
   ASSERT_TRUE(WaitUntilClosed());
   EXPECT_TRUE(Shows("0/20"));

@@ -45,6 +45,11 @@ void PanelMarkPoints::Frame() {
   if (_panelState == PanelState::Unfold) PanelCharacterHead::Instance()->AutoHidePanel(*_drawer, {this, &Self::Hide});
 }
 
+void PanelMarkPoints::ResizePanel(int32_t downHeight) {
+  _drawer->Get<Column>()->padding.bottom += static_cast<float>(downHeight - std::exchange(lastDownHeight, downHeight));
+  _drawer->Get<Widget>()->Changed();
+}
+
 // The bookmarks.
 
 void PanelMarkPoints::Refresh() {

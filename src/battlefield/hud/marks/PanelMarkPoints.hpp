@@ -24,6 +24,8 @@ class PanelMarkPoints : public SceneSingleton<PanelMarkPoints> {
   void DeletePoint(int32_t id, bool isGang);
 
   void OnAddPointBtnClick(bool isGang);
+  /// Leaves so much room below the list.
+  void ResizePanel(int32_t downHeight);
   size_t CurPersonalPointsCount() const { return _personal->points.size(); }
   size_t CurGangPointsCount() const { return _gang->points.size(); }
 
@@ -40,6 +42,7 @@ class PanelMarkPoints : public SceneSingleton<PanelMarkPoints> {
   Ref<TweenPosition> _tweenPos;
   Ref<Object> _drawer;
   Ref<PanelMarkPoints_Section> _personal, _gang;
+  int32_t lastDownHeight = 0;
   PanelState _panelState = PanelState::Fold;
 };
 

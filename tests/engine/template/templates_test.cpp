@@ -64,7 +64,7 @@ TEST_F(TemplatesTest, NamesWhatMakesNoSenseAndKeepsTheRest) {
   const std::string head =
       "<Column class='PanelCode'>\n<Object field='_row'/><Label field='_code'/><Object field='_pages'/>\n";
   const std::pair<const char*, const char*> cases[] = {
-      {"<Nothing/>", "panelCode:3: there is no element or piece \"Nothing\""},
+      {"<Nonesuch/>", "panelCode:3: there is no element or piece \"Nonesuch\""},
       {"<Label literal='a'\n colour='red'/>", "panelCode:4: \"Label\" has no field \"colour\""},
       {"<Label color='reddish'/>",
        "panelCode:3: color=\"reddish\" is no colour: a name of the style, RRGGBB or RRGGBBAA"},

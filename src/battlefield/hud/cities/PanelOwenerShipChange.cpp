@@ -1,6 +1,6 @@
 #include "battlefield/hud/cities/PanelOwenerShipChange.hpp"
 
-#include "base/text.hpp"
+#include "battlefield/detail/unit_looks.hpp"
 #include "city/PanelInternalAffarisBuild.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -16,7 +16,7 @@ COMPONENT(PanelOwnerShipItem) {
 
 void PanelOwnerShipItem::SetData(const OwnerCityInfo& city) {
   _id = city.id;
-  _lbName->SetText(Verbatim(city.name.Get()));
+  _lbName->SetText(NameToShow(city.name));
   _lbLevel->SetText(std::to_string(city.level));
   _lbDistence->SetText(std::to_string(city.distance));
   _lbArea->SetText(std::to_string(city.affiliated));
@@ -44,7 +44,7 @@ void PanelOwenerShipChange::SetData(const VillageOwnerInfoRes::Data& village) {
     line.SetData(city);
     if (city.id != village.curCityId) return;
     _myCityId = city.id;
-    _lbCurrOwner->SetText(Verbatim(city.name.Get()));
+    _lbCurrOwner->SetText(NameToShow(city.name));
     OnItemSelected(&line.GetObject());
   };
   FillRows<PanelOwnerShipItem>(_grid, _protoItem, village.cities, fill);

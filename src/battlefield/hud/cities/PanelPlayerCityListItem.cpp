@@ -1,7 +1,7 @@
 #include "battlefield/hud/cities/PanelPlayerCityListItem.hpp"
 
 #include "base/format.hpp"
-#include "base/text.hpp"
+#include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/lists/listed.hpp"
 
 namespace kx {
@@ -14,7 +14,7 @@ COMPONENT(PanelPlayerCityListItem) {
 void PanelPlayerCityListItem::SetData(const PlayerCityListItem& city) {
   constexpr int32_t WONDER = 306, GANG_CITY = 307;
   _item = city;
-  _lbName->SetText(Format("{0}  (Lv.{1})", Verbatim(city.name.Get()), city.cityLevel));
+  _lbName->SetText(Format("{0}  (Lv.{1})", NameToShow(city.name), city.cityLevel));
   _lbRoleName->SetText(city.roleNname.Verbatim());
   _spCapital->SetActive(city.capital);
   const int32_t armyType = listed::ArmyTypeOf(city.type.weapType);

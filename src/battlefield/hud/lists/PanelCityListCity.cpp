@@ -4,8 +4,8 @@
 
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
-#include "base/text.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
+#include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/lists/listed.hpp"
 #include "resources/Localization.hpp"
 #include "ui/lists/FillRows.hpp"
@@ -29,7 +29,7 @@ void ShowArea(Object& line, const CityListArea& area) {
                              : area.type == CityListArea::Gang ? std::pair("CityList_GangCity", "cityList_GangArea")
                                                                : std::pair("CityList_NoOwnerArea", "cityList_noArea");
   const CityListAreaCenter* city = CityIn(area);
-  LabelIn(line, "lbl_name").SetText((city ? Verbatim(city->name.Get()) : "") + Localization::Get(key));
+  LabelIn(line, "lbl_name").SetText((city ? NameToShow(city->name) : "") + Localization::Get(key));
   SpriteIn(line, "spr_area").SetSprite(sprite);
   ShowIn(line, "spr_capital", city && city->isCapital);
 }
@@ -59,7 +59,7 @@ void ShowBuilding(Object& line, const Building& building, const char* nameFormat
   const auto [figure, sprite] = FigureOf(building.buildState.show, hoursLeft);
   const std::string state = "state_" + building.buildState.Name();
   ShowPicture(line, building.weapType);
-  LabelIn(line, "lbl_name").SetText(Format(nameFormat, Verbatim(building.name.Get()), building.level));
+  LabelIn(line, "lbl_name").SetText(Format(nameFormat, NameToShow(building.name), building.level));
   SpriteIn(line, "spr_state").SetSprite(state);
   ShowIn(line, "spr_state", SpriteWidget::Has(state));
   LabelIn(line, "lbl_show").SetText(figure);

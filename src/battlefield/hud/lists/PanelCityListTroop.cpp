@@ -4,10 +4,10 @@
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
 #include "base/numbers.hpp"
-#include "base/text.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/Selector.hpp"
+#include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/lists/listed.hpp"
 #include "config/combat.hpp"
 #include "config/officer.hpp"
@@ -47,7 +47,7 @@ void ShowActivity(Object& line, const ArmyState& activity) {
   SpriteIn(line, "spr_state").SetSprite("state_" + activity.Name());
   ShowIn(line, "spr_show", hasLoad);
   LabelIn(line, "lbl_show").SetText(hasLoad ? show.value1.Get() : "");
-  LabelIn(line, "lbl_show_load").SetText(isInside ? Format("【{0}】", Verbatim(show.value1.Get())) : "");
+  LabelIn(line, "lbl_show_load").SetText(isInside ? Format("【{0}】", NameToShow(show.value1)) : "");
   ShowIn(line, "spr_bulletLess", show.bulletLess);
   ShowIn(line, "spr_fuelLess", show.fuelLess);
   ShowIn(line, "spr_foodLess", show.foodLess);
@@ -58,8 +58,7 @@ void ShowTroop(Object& line, const GroupArmy& troop, int32_t group) {
   const std::string officer = OfficerOf(troop);
   ShowPicture(line, troop.weapType);
   SpriteIn(line, "spr_troop").SetSprite(weapon ? weapon->artPrefix.Stored() + "_s" : "");
-  LabelIn(line, "lbl_troopName")
-      .SetText(Verbatim(troop.name.Get()) + " " + ActorKinds::GetLevelNameByArmyNum(troop.num, troop.weapType));
+  LabelIn(line, "lbl_troopName").SetText(TroopTitle(troop.name, troop.num, troop.weapType));
   LabelIn(line, "lbl_num").SetText(std::to_string(troop.num));
   LabelIn(line, "lbl_officerName").SetText(officer);
   SpriteIn(line, "spr_level").SetSprite(Format("troop_level{0}", troop.level));

@@ -6,9 +6,9 @@
 #include "battlefield/actors/ActorKinds.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/Selector.hpp"
+#include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
-#include "ui/goods/IconBundleManager.hpp"
 
 namespace kx::listed {
 namespace {
@@ -78,11 +78,7 @@ void SelectAndLook(const PickInfo& pick) {
 }
 
 void ShowPicture(Object& line, int32_t weapType) {
-  const WeaponInfoBean* weapon = ActorKinds::FindWeapon(weapType);
-  const auto bundle =
-      weapon && ActorKinds::IsTroopTp(weapon->armyType) ? IconBundleType::icon_weapon : IconBundleType::icon_build;
-  line.FindDeep("picture")->Get<TextureWidget>()->SetTexture(
-      weapon ? IconBundleManager::Get(bundle, weapon->artPrefix.Stored() + "_b") : nullptr);
+  line.FindDeep("picture")->Get<TextureWidget>()->SetTexture(PortraitOf(ActorKinds::FindWeapon(weapType)));
 }
 
 }  // namespace kx::listed

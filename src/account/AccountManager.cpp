@@ -17,6 +17,7 @@
 #include "base/clock.hpp"
 #include "base/text.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "city/CommonInfoManager.hpp"
 #include "engine/program/milestones.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -181,6 +182,7 @@ void AccountManager::RequestAuthReq(const std::string& userName, const std::stri
 }
 
 void AccountManager::OnAuthRep(const AuthRep::Data& reply) {
+  CommonInfoManager::ReInit();
   if (reply.authCode != 0) {
     // The next try must be another one, or the player would never get any further.
     ErrCodeManager::ShowServerError(reply.authCode);

@@ -17,6 +17,7 @@ struct CityAttr;
 using client::protocol::CityAttr;
 
 class PanelCommonPopupMenu;
+enum class CrystalPriceType : int32_t;
 enum class DiplomacyType : int32_t;
 enum class StoreTab : int32_t;
 
@@ -143,6 +144,9 @@ class UIManager : public SceneSingleton<UIManager> {
                                  Callback<> aCancel = {});
   static void ShowCrystalCostBox(const std::string& content, int32_t cost, Callback<> aConfirm,
                                  Callback<> aCancel = {});
+  /// Its price falls with the milliseconds that are left, `endtime`; it closes when they are over.
+  static void ShowCrystalCostBoxWithLeftTime(const std::string& content, int32_t cost, Callback<> aConfirm,
+                                             Callback<> aCancel, int64_t endtime, CrystalPriceType type);
   /// Goods for goods, each by their id.
   static void ShowCostAndGetBox(Callback<> callback, const std::string& title, const std::string& msg, int32_t getId,
                                 int32_t getNum, int32_t costId, int32_t costNum, const std::string& btnName);

@@ -46,8 +46,8 @@ void NoteNewOwner(Unit& unit, const MapObjId& former) {
 }
 
 Unit& OwnDistrict(const Commander& commander, const MapObjId& id) {
-  Unit& district = commander.Own(id);
-  if (!district.IsCentre() || district.IsCity()) throw Refusal(NotPossible);
+  Unit& district = OwnCentre(commander, id);
+  if (district.IsCity()) throw Refusal(NotPossible);
   return district;
 }
 
@@ -99,7 +99,24 @@ std::vector<Unit*> AnnexesOf(const Unit& centre) {
                      [&](const Unit& unit) { return unit.IsAnnex() && unit.home == centre.Id().instance; });
 }
 
+std::vector<Unit*> BuildingsAt(const Unit& centre) {
+  std::vector<Unit*> buildings = AnnexesOf(centre);
+  buildings.insert(buildings.begin(), centre.battle.Find(centre.Id()));
+  return buildings;
+}
+
 Unit* HomeOf(const Unit& unit) { return unit.battle.Find({unit.OwnerId(), unit.home}); }
+
+Unit& CentreOf(Unit& building) {
+  Unit* home = building.IsAnnex() ? HomeOf(building) : nullptr;
+  return home ? *home : building;
+}
+
+Unit& OwnCentre(const Commander& commander, const MapObjId& id) {
+  Unit& centre = commander.Own(id);
+  if (!centre.IsCentre()) throw Refusal(NotPossible);
+  return centre;
+}
 
 Unit* CityOf(const Unit& unit) {
   if (unit.IsCity()) return unit.battle.Find(unit.Id());

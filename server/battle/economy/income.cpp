@@ -105,8 +105,8 @@ const kx::path::CityProductRate& RatesOf(const Unit& centre) {
   return row ? *row : NOTHING;
 }
 
-int32_t ProductOf(const Unit& works) {
-  switch (works.kind.id) {
+int32_t ProductOf(int32_t kind) {
+  switch (kind) {
     case Kind::STEELWORKS:
       return Resource::STEEL;
     case Kind::RARE_MINE:
@@ -120,11 +120,14 @@ int32_t ProductOf(const Unit& works) {
   }
 }
 
+int32_t DepositAt(const Unit& centre, int32_t kind) {
+  const Site* site = centre.battle.ground.FindSite(centre.territory);
+  return site && site->yields.contains(kind) ? site->yields.at(kind) : 0;
+}
+
 float OutputOf(const Unit& works) {
   const Unit* centre = HomeOf(works);
-  const Site* site = centre ? works.battle.ground.FindSite(centre->territory) : nullptr;
-  if (!site || !site->yields.contains(works.kind.id)) return 0;
-  return site->yields.at(works.kind.id) * (1 + OUTPUT_PER_LEVEL * (works.seen.level - 1));
+  return centre ? DepositAt(*centre, works.kind.id) * (1 + OUTPUT_PER_LEVEL * (works.seen.level - 1)) : 0;
 }
 
 int32_t StoredIn(const Unit& works) { return Whole(works.State<Output>().stored); }

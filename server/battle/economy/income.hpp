@@ -11,7 +11,10 @@ namespace server {
 const kx::path::CityProductRate& RatesOf(const Unit& centre);
 
 /// The goods that works make; 0 for any other building.
-int32_t ProductOf(const Unit& works);
+int32_t ProductOf(int32_t kind);
+inline int32_t ProductOf(const Unit& works) { return ProductOf(works.kind.id); }
+/// What works of this kind get out of a centre's ground in an hour, at their first level.
+int32_t DepositAt(const Unit& centre, int32_t kind);
 /// In an hour, without `Figures::yield`.
 float OutputOf(const Unit& works);
 int32_t StoredIn(const Unit& works);

@@ -1,10 +1,9 @@
 // A commander's cities with their districts, and the annexes of each centre.
 
-#include "base/text.hpp"
-#include "config/battlefield.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "protocol/ls/processes.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/income.hpp"
 #include "server/battle/economy/stocks.hpp"
@@ -81,17 +80,6 @@ kxio::List<Area> ListCityAreas(const Commander& commander, Describe describe) {
 
 constexpr QueueState NO_QUEUE = {0, 1};
 
-QueueState BuildQueueOf(const Unit& centre) {
-  const auto* row = centre.battle.world.tables.GetConfig<kx::path::TInitGConfig>().Get(centre.battle.prototype);
-  for (const std::vector<int32_t>& entry : base::ParseRows(row ? row->eDistrictBuildNum.Stored() : "", ",", "|")) {
-    if (entry.size() != 2 || entry[0] != centre.kind.id) continue;
-    int32_t idle = entry[1] - !centre.processes.IsEmpty();
-    for (const Unit* annex : AnnexesOf(centre)) idle -= !annex->processes.IsEmpty();
-    return {std::max(0, idle)};
-  }
-  return NO_QUEUE;
-}
-
 /// The free places of one kind of queue in all annexes that `Table` gives one.
 template <class Table>
 QueueState AnnexQueuesOf(const Unit& centre, int32_t kind) {
@@ -107,7 +95,7 @@ QueueState AnnexQueuesOf(const Unit& centre, int32_t kind) {
 
 CityAreaCenter DescribeQueues(const Unit& centre) {
   auto row = DescribeRow<CityAreaCenter>(centre);
-  row.buildQueue = BuildQueueOf(centre);
+  row.buildQueue = {IdleBuildQueuesOf(centre)};
   row.armamentQueue = AnnexQueuesOf<kx::path::TWeaponBuildingProduct>(centre, QuickFunction::Armament);
   row.armyQueue = AnnexQueuesOf<kx::path::TArmyBuildingProduct>(centre, QuickFunction::ArmyForm);
   row.isMaxLevel = centre.seen.level >= centre.kind.maxLevel;

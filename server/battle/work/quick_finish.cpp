@@ -17,6 +17,7 @@ int32_t PriceOfHaste(const Battle& battle, const QuickFunction& function, int64_
   const auto* row = battle.world.tables.GetConfig<kx::path::TInitGConfig>().Get(battle.prototype);
   if (!row) return 0;
   const bool isQueue = function.type >= QuickFunction::ArmyForm && function.type <= QuickFunction::Supplies;
+  if (!isQueue && kx::path::IsFreeToFinish(milliseconds / 1000)) return 0;
   const kxio::Text& rule = isQueue                                  ? row->eArmyQuickProductX
                            : function.type == QuickFunction::Pacify ? row->eBuildingQuickPacifyX
                                                                     : row->eBuildingQuickProductX;

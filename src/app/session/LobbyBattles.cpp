@@ -8,6 +8,7 @@
 #include "app/session/GameDataManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "city/CommonInfoManager.hpp"
 #include "engine/ui/screen.hpp"
 #include "lobby/battle/PanelBattleList.hpp"
 #include "lobby/battle/PanelEnterBattleSummary.hpp"
@@ -140,6 +141,7 @@ void BattleEntry::Enter(const LobbyBattlecopyBean& copy) {
     Log::Error("error battle ip {} battle id {}", entry.ip.Stored(), copy.id);
     return Logo::Reload();
   }
+  CommonInfoManager::InitInternalAffarisBuildPads();
   while (UIManager::Popuping()) UIManager::RemovePopupPanel();
   UIManager::ShowLoadingBkg(LOADING_DEPTH, false);
   GameLobbyManager::ToggleSyncPool(false);

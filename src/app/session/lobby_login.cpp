@@ -15,6 +15,7 @@
 #include "base/clock.hpp"
 #include "base/random.hpp"
 #include "base/text.hpp"
+#include "city/CommonInfoManager.hpp"
 #include "engine/device/device.hpp"
 #include "engine/program/milestones.hpp"
 #include "friends/FriendsManager.hpp"
@@ -227,6 +228,7 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
   MailManager::Instance()->MailRequest();
   LocalizationAssistant::OnLoginOk();
   if (!BackFromeBattle) {
+    CommonInfoManager::Init();
     Monitor::Login();
     Monitor::EnterLobby();
   }

@@ -7,8 +7,6 @@ namespace kx {
 
 COMPONENT(PanelCostDiamond) { Bind<&Self::_lbContent, &Self::_lbCost, &Self::OnConfirm, &Self::OnCancel>(type); }
 
-COMPONENT(PanelCostCrystalBox) { type.Extends<PanelCostDiamond>(); }
-
 COMPONENT(PanelCostMoneyBox) {
   type.Extends<PanelCostDiamond>();
   Bind<&Self::_lblTitle, &Self::_lblCurrency>(type);
@@ -17,10 +15,6 @@ COMPONENT(PanelCostMoneyBox) {
 void UIManager::ShowDiamondCostBox(const std::string& content, int32_t cost, Callback<> aConfirm, Callback<> aCancel) {
   OpenPopup<PanelCostDiamond>({.panel = "panelCostDiamonBox", .isDimming = false})
       ->SetData(content, cost, std::move(aConfirm), std::move(aCancel));
-}
-
-void UIManager::ShowCrystalCostBox(const std::string& content, int32_t cost, Callback<> aConfirm, Callback<> aCancel) {
-  OpenPopup<PanelCostCrystalBox>({.isDimming = false})->SetData(content, cost, std::move(aConfirm), std::move(aCancel));
 }
 
 void UIManager::ShowMoneyCostBox(const std::string& title, const std::string& content, double cost,
@@ -34,8 +28,12 @@ void PanelCostDiamond::SetData(const std::string& content, const FormatValue& co
   _actionConfirm = std::move(aConfirm);
   _actionCancel = std::move(aCancel);
   _lbContent->SetText(content);
+  ShowCost(cost);
+}
+
+std::string PanelCostDiamond::CostText(const FormatValue& cost) {
   const std::string price = ToText(cost);
-  _lbCost->SetText(price == "0" ? Localization::Get("LobbyOfficerRecruit_Free") : "x" + price);
+  return price == "0" ? Localization::Get("LobbyOfficerRecruit_Free") : "x" + price;
 }
 
 void PanelCostMoneyBox::SetData(const std::string& title, const std::string& content, double cost,

@@ -16,19 +16,20 @@ class PanelCostDiamond : public Component {
  public:
   void SetData(const std::string& content, const FormatValue& cost, Callback<> aConfirm, Callback<> aCancel);
 
+  /// "x12", or that it is free.
+  static std::string CostText(const FormatValue& cost);
+
   void OnConfirm() { Close(_actionConfirm); }
   void OnCancel() { Close(_actionCancel); }
+
+ protected:
+  void ShowCost(const FormatValue& cost) { _lbCost->SetText(CostText(cost)); }
 
  private:
   void Close(const Callback<>& action);
 
   Ref<Label> _lbContent, _lbCost;
   Callback<> _actionConfirm, _actionCancel;
-};
-
-/// The same for crystals. `UIManager::ShowCrystalCostBox` opens one.
-class PanelCostCrystalBox : public PanelCostDiamond {
-  COMPONENT_CLASS(PanelCostCrystalBox);
 };
 
 /// The same for any currency. `UIManager::ShowMoneyCostBox` opens one.

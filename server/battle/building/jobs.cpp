@@ -1,0 +1,159 @@
+#include "server/battle/building/jobs.hpp"
+
+#include "config/build_queues.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/economy/stocks.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/handlers.hpp"
+#include "server/saved.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::ls::protocol::globallist;
+
+bool IsConstruction(const Job& job) { return job.order.type == MapObjState::Buiding; }
+
+void Announce(const Unit& centre, BuildNews news, const kxio::Text& name, int32_t level) {
+  if (const Commander* owner = centre.Owner()) {
+    owner->Send<InternalAffairsRequestRes>({Success, static_cast<int32_t>(news), {name, std::to_string(level)}});
+  }
+}
+
+void BeginJob(Unit& centre, const Job& job) {
+  const WaitQueueBean& order = job.order;
+  Unit* building = IsConstruction(job)
+                       ? centre.battle.Place({centre.OwnerId(), order.weapType, order.pos, 1, 1, centre.Id().instance})
+                       : centre.battle.Find(order.mapObjId);
+  StartProcess(*building, {.kind = order.type, .duration = job.seconds * int64_t(1000), .refund = job.price});
+  building->Refresh();
+}
+
+Job TakeWaiting(Unit& centre, size_t index) {
+  kxio::List<Job>& jobs = centre.State<WaitingJobs>().jobs;
+  Job job = std::move(jobs[index]);
+  jobs.RemoveAt(index);
+  return job;
+}
+
+void BeginWaitingJobs(Unit& centre) {
+  const WaitingJobs* waiting = centre.FindState<WaitingJobs>();
+  while (waiting && !waiting->jobs.IsEmpty() && !centre.IsBeaten() && IdleBuildQueuesOf(centre) > 0) {
+    BeginJob(centre, TakeWaiting(centre, 0));
+  }
+}
+
+/// A building that is beaten or gone takes its waiting job along; a centre all of them.
+void CancelWaitingJobs(Unit& building) {
+  if (!building.IsBuilding()) return;
+  Unit& centre = CentreOf(building);
+  for (size_t i = ListWaiting(centre).Size(); i-- > 0;) {
+    if (&centre != &building && centre.State<WaitingJobs>().jobs[i].order.mapObjId != building.Id()) continue;
+    Receive(centre, TakeWaiting(centre, i).price);
+  }
+}
+
+/// The former owner's work is lost.
+void DropWaitingJobs(Unit& unit, const MapObjId&) {
+  if (unit.FindState<WaitingJobs>()) unit.State<WaitingJobs>() = {};
+}
+
+void CheckRoomToWait(const Unit& centre) {
+  const Commander* owner = centre.Owner();
+  const bool mayWait = owner && owner->role.State<WaitingQueueLease>().endTime > centre.battle.world.clock.Now();
+  if (!mayWait) throw Refusal(BuildQueuesBusy);
+  if (std::ssize(ListWaiting(centre)) >= WAITING_PLACES) throw Refusal(WaitingQueueFull);
+}
+
+void CheckUnoccupied(const Unit& centre, const Unit& building) {
+  if (FindJobOf(building)) throw Refusal(Busy);
+  const kxio::List<WaitQueueBean> waiting = ListWaiting(centre);
+  if (std::ranges::count(waiting, building.Id(), &WaitQueueBean::mapObjId) > 0) throw Refusal(AlreadyWaiting);
+}
+
+/// The queue may have moved on since the client saw it: then it only gets the queue as it is.
+BuildDelQueueRep::Data CancelWaitingJob(Commander& commander, const BuildDelQueueReq::Data& ask) {
+  Unit& centre = OwnCentre(commander, ask.centerBuildingId);
+  const kxio::List<WaitQueueBean> waiting = ListWaiting(centre);
+  if (ask.index >= 0 && ask.index < std::ssize(waiting) && waiting[ask.index].type == ask.type) {
+    Receive(centre, TakeWaiting(centre, ask.index).price);
+  }
+  return {ListWaiting(centre)};
+}
+
+const Feature jobs = {
+    Saved<WaitingJobs>("waitingJobs"),
+    Saved<WaitingQueueLease>("waitingQueueLease"),
+    // For queues that a cancelled job has left idle.
+    When(SecondPasses,
+         [](Battle& battle) {
+           for (auto& [role, commander] : battle.commanders) {
+             for (Unit* centre : CentresOf(commander)) BeginWaitingJobs(*centre);
+           }
+         }),
+    When(UnitBeaten, [](Unit& unit, Unit*) { CancelWaitingJobs(unit); }),
+    When(UnitRemoved, CancelWaitingJobs),
+    When(OwnerChanged, DropWaitingJobs),
+    On<BuildDelQueueReq, BuildDelQueueRep>(CancelWaitingJob),
+};
+
+}  // namespace
+
+void Commission(Unit& centre, const Job& job) {
+  // A centre's own ruin waits for nothing: all else waits for that.
+  const bool isPacifying = job.order.type == MapObjState::Pacifying && job.order.mapObjId == centre.Id();
+  if (!IsConstruction(job)) CheckUnoccupied(centre, *centre.battle.Find(job.order.mapObjId));
+  if (!isPacifying && centre.IsBeaten()) throw Refusal(CentreInRuins);
+  BeginWaitingJobs(centre);
+  const bool beginsNow = isPacifying || IdleBuildQueuesOf(centre) > 0;
+  if (!beginsNow) CheckRoomToWait(centre);
+  Pay(centre, job.price);
+  if (beginsNow) return BeginJob(centre, job);
+  centre.State<WaitingJobs>().jobs.Add(job);
+  Announce(centre, BuildNews::Waiting, centre.battle.FindKind(job.order.weapType)->name, 0);
+}
+
+int32_t IdleBuildQueuesOf(const Unit& centre) {
+  const auto& settings = centre.battle.world.tables.GetConfig<kx::path::TInitGConfig>();
+  int32_t idle = std::max(1, kx::path::CountBuildQueues(settings.Get(centre.battle.prototype), centre.kind.id));
+  for (const Unit* building : BuildingsAt(centre)) idle -= FindJobOf(*building) != nullptr;
+  return std::max(0, idle);
+}
+
+const Process* FindJobOf(const Unit& building) {
+  for (const int32_t kind :
+       {MapObjState::Buiding, MapObjState::Leveluping, MapObjState::Destroying, MapObjState::RebuildingToCity,
+        MapObjState::RebuildingToDistrict, MapObjState::Pacifying}) {
+    if (const Process* process = FindProcess(building, kind)) return process;
+  }
+  return nullptr;
+}
+
+kxio::List<WaitQueueBean> ListWaiting(const Unit& centre) {
+  kxio::List<WaitQueueBean> orders;
+  if (const WaitingJobs* waiting = centre.FindState<WaitingJobs>()) {
+    for (const Job& job : waiting->jobs) orders.Add(job.order);
+  }
+  return orders;
+}
+
+void AnnounceDone(Unit& building, BuildNews news) {
+  Unit& centre = CentreOf(building);
+  Commander* owner = centre.Owner();
+  if (!owner) return;
+  BeginWaitingJobs(centre);  // before he looks
+  owner->NoteChange();
+  owner->Send<InternalAffairsRedRes>({{centre.Id()}});
+  Announce(centre, news, building.seen.name, building.seen.level);
+}
+
+void ExtendWaitingQueue(World& world, Role& role, int64_t duration) {
+  int64_t& endTime = role.State<WaitingQueueLease>().endTime;
+  endTime = std::max(endTime, world.clock.Now()) + duration;
+  for (const auto& [id, battle] : world.battles) {
+    if (const Commander* commander = battle->FindCommander(role.id)) commander->Send<BuySuccessRes>({});
+  }
+}
+
+}  // namespace server

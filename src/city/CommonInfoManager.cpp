@@ -2,6 +2,7 @@
 
 #include "app/Preference.hpp"
 #include "base/text.hpp"
+#include "city/PanelInternalAffaris.hpp"
 #include "config/battlefield.hpp"
 #include "config/build_queues.hpp"
 #include "config/client.hpp"
@@ -59,6 +60,7 @@ void CommonInfoManager::Init() {
   _leftGangNum = _leftPlayerNum = UNKNOWN;
   _randomShopRed = false;
   _nextRandomShopFreshTime = UNKNOWN;
+  PanelInternalAffaris::_gAutoSaveInfo.Clear();
   if (!std::exchange(_isInit, true)) SendGetRandomShopRedState();
 }
 

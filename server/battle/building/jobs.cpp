@@ -6,6 +6,7 @@
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/store/products.hpp"
 #include "server/saved.hpp"
 
 namespace server {
@@ -61,7 +62,7 @@ void DropWaitingJobs(Unit& unit, const MapObjId&) {
 
 void CheckRoomToWait(const Unit& centre) {
   const Commander* owner = centre.Owner();
-  const bool mayWait = owner && owner->role.State<WaitingQueueLease>().endTime > centre.battle.world.clock.Now();
+  const bool mayWait = owner && WaitQueueEnd(owner->role) > centre.battle.world.clock.Now();
   if (!mayWait) throw Refusal(BuildQueuesBusy);
   if (std::ssize(ListWaiting(centre)) >= WAITING_PLACES) throw Refusal(WaitingQueueFull);
 }
@@ -82,16 +83,24 @@ BuildDelQueueRep::Data CancelWaitingJob(Commander& commander, const BuildDelQueu
   return {ListWaiting(centre)};
 }
 
+/// For queues that a cancelled job has left idle.
+void FillIdleQueues(Battle& battle) {
+  for (auto& [role, commander] : battle.commanders) {
+    for (Unit* centre : CentresOf(commander)) BeginWaitingJobs(*centre);
+  }
+}
+
+/// Clients that wait for the waiting queue then ask whether this was it.
+void AnnouncePurchase(World& world, Role& role, const Product&) {
+  for (const auto& [id, battle] : world.battles) {
+    if (const Commander* commander = battle->FindCommander(role.id)) commander->Send<BuySuccessRes>({});
+  }
+}
+
 const Feature jobs = {
     Saved<WaitingJobs>("waitingJobs"),
-    Saved<WaitingQueueLease>("waitingQueueLease"),
-    // For queues that a cancelled job has left idle.
-    When(SecondPasses,
-         [](Battle& battle) {
-           for (auto& [role, commander] : battle.commanders) {
-             for (Unit* centre : CentresOf(commander)) BeginWaitingJobs(*centre);
-           }
-         }),
+    When(SecondPasses, FillIdleQueues),
+    When(ProductCredited, AnnouncePurchase),
     When(UnitBeaten, [](Unit& unit, Unit*) { CancelWaitingJobs(unit); }),
     When(UnitRemoved, CancelWaitingJobs),
     When(OwnerChanged, DropWaitingJobs),
@@ -146,14 +155,6 @@ void AnnounceDone(Unit& building, BuildNews news) {
   owner->NoteChange();
   owner->Send<InternalAffairsRedRes>({{centre.Id()}});
   Announce(centre, news, building.seen.name, building.seen.level);
-}
-
-void ExtendWaitingQueue(World& world, Role& role, int64_t duration) {
-  int64_t& endTime = role.State<WaitingQueueLease>().endTime;
-  endTime = std::max(endTime, world.clock.Now()) + duration;
-  for (const auto& [id, battle] : world.battles) {
-    if (const Commander* commander = battle->FindCommander(role.id)) commander->Send<BuySuccessRes>({});
-  }
 }
 
 }  // namespace server

@@ -25,11 +25,6 @@ struct WaitingJobs {
   kxio::List<Job> jobs;
 };
 
-/// Of a role, for all its battles.
-struct WaitingQueueLease {
-  int64_t endTime = 0;  ///< server time
-};
-
 constexpr int32_t WAITING_PLACES = 4;
 
 /// The texts of these stand in assets/texts/construction.txt.
@@ -64,8 +59,5 @@ kxio::List<WaitQueueBean> ListWaiting(const Unit& centre);
 enum class BuildNews { Built = 1, Upgraded = 2, Demolished = 4, Repaired = 5, Restored = 6, Waiting = 7 };
 /// Tells its owner that work on it is done, and marks its centre for him.
 void AnnounceDone(Unit& building, BuildNews news);
-
-/// Lets a role use the waiting queue for so many more milliseconds.
-void ExtendWaitingQueue(World& world, Role& role, int64_t duration);
 
 }  // namespace server

@@ -9,6 +9,7 @@
 #include "server/battle/kinds.hpp"
 #include "server/battle/work/queues.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/store/products.hpp"
 
 namespace server {
 namespace {
@@ -59,7 +60,7 @@ BuildListInfoRes::Data DescribeCentre(Commander& commander, const BuildListInfoR
                                .createUnitInfoList = ListBuildable(centre),
                                .waitQueue = ListWaiting(centre),
                                .queueMax = WAITING_PLACES,
-                               .queueEndTime = commander.role.State<WaitingQueueLease>().endTime,
+                               .queueEndTime = WaitQueueEnd(commander.role),
                                .money = AmountHeld(centre, Resource::MONEY)};
   reply.ress.Set(Resource::MONEY, {.num = reply.money, .max = INT32_MAX});
   if (const Unit* city = CityOf(centre)) {

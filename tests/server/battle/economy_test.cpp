@@ -79,13 +79,27 @@ TEST_F(EconomyTest, CrystalsFinishAProcessForThePriceNamed) {
   EXPECT_EQ(12, price.diamond);
   EXPECT_EQ(10 * MINUTE, price.restTime);
 
-  crystals = 11;
+  crystals = 10;
+  me.commander.role.gem = 1;
   me.Send<QuickProgressReq>({arsenal.Id(), upgrade});
   EXPECT_EQ(NotEnoughCrystals, me.Complaint());
   crystals = 30;
   for (int tap = 0; tap < 2; ++tap) me.Send<QuickProgressReq>({arsenal.Id(), upgrade});
   EXPECT_EQ(18, me.Last<SynRoleInfo>().crystal);
   EXPECT_FALSE(arsenal.Is(MapObjState::Leveluping));
+}
+
+TEST_F(EconomyTest, DiamondsStandInForCrystalsAndTheLastMinuteIsFree) {
+  Role& role = me.commander.role;
+  role.crystal = 10;
+  role.gem = 5;
+  for (const int64_t duration : {10 * MINUTE, MINUTE - 1}) {
+    StartProcess(arsenal, {.kind = MapObjState::Leveluping, .duration = duration});
+    me.Send<QuickProgressReq>({arsenal.Id(), {QuickFunction::BuildUpLevel}});
+    EXPECT_EQ(0, role.crystal);
+    EXPECT_EQ(3, role.gem);
+  }
+  EXPECT_EQ(3, arsenal.seen.level);
 }
 
 TEST_F(EconomyTest, AQueueMovesUpWhenAnEntryIsDoneCancelledOrPaidFor) {

@@ -2,11 +2,11 @@
 
 #include "base/text.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
+#include "battlefield/detail/unit_looks.hpp"
 #include "config/combat.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "troops/PanelTroopMain.hpp"
 #include "ui/OpenPopup.hpp"
-#include "ui/goods/IconBundleManager.hpp"
 
 namespace kx {
 
@@ -28,7 +28,7 @@ void PanelSplitArmy::Init(int32_t troopId, int32_t troopNum, const std::string&,
   if (!weapon) return;
   for (const Ref<Object>& side : {_left, _right}) {
     const auto icon = side->FindDeep("icon")->Get<TextureWidget>();
-    icon->SetTexture(IconBundleManager::Get(IconBundleType::icon_weapon, weapon->artPrefix.Get() + "_b"));
+    icon->SetTexture(PortraitOf(weapon));
     TechAndPolicyManager::SetTechUI(troopId, side->FindDeep("level")->Get<Label>(),
                                     side->FindDeep("quality")->Get<SpriteWidget>());
   }
@@ -57,7 +57,7 @@ void PanelSplitArmy::ShowSide(const Object& side, int32_t count, int32_t wounded
   const auto showBar = [&](std::string_view bar, int32_t soldiers) {
     side.Find(bar)->Get<Slider>()->SetSilently(std::clamp(static_cast<float>(soldiers) / fullSize, LEAST_PART, 1.0f));
   };
-  side.Find("name")->Get<Label>()->SetText(weapon->name.Get() + ActorKinds::GetLevelNameByArmyNum(count, _armyId));
+  side.Find("name")->Get<Label>()->SetText(TroopTitle(weapon->name, count, _armyId));
   side.Find("count")->Get<Label>()->SetText(std::to_string(count));
   showBar("bars/wounded", count + wounded);
   showBar("bars/fit", count);

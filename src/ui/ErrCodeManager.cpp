@@ -4,7 +4,7 @@
 #include "app/scenes/Game.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
-#include "battlefield/actors/ActorKinds.hpp"
+#include "battlefield/detail/unit_looks.hpp"
 #include "protocol/client.hpp"
 #include "protocol/client/common.hpp"
 #include "protocol/lobby/common.hpp"
@@ -68,7 +68,7 @@ void OnOccupy(const OccupyRep::Data& reply) {
 
 void OnOccupyAfterMove(const MoveToTargetThenActionStateOfOccupy::Data& reply) {
   if (reply.ret != 0) return ErrCodeManager::ShowServerError(reply.ret);
-  TellOccupied(reply.armyName.Get() + ActorKinds::GetLevelNameByArmyNum(reply.armyNum, reply.weapType));
+  TellOccupied(TroopTitle(reply.armyName, reply.armyNum, reply.weapType));
 }
 
 void OnEnterBattle(const EnterBattleFromLobbyRep::Data& reply) {

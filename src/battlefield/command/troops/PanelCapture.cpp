@@ -5,12 +5,12 @@
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandConfig.hpp"
 #include "battlefield/command/troops/capture.hpp"
+#include "battlefield/detail/unit_looks.hpp"
 #include "config/combat.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "resources/Localization.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "ui/OpenPopup.hpp"
-#include "ui/goods/IconBundleManager.hpp"
 
 namespace kx {
 namespace {
@@ -76,14 +76,11 @@ void PanelCapture::OnFillData(const Ref<Object>& line, const GroupArmy& army) co
   const auto label = [&](std::string_view name) { return line->FindDeep(name)->Get<Label>(); };
   const Vec2 way = WayTo(army);
   line->Get<Button>()->SetSkin(army.id == _selected ? "row.on" : "row");
-  label("lbl_name")->SetText(army.name.Get() + Actor::GetLevelNameByArmyNum(army.num, army.weapType));
+  label("lbl_name")->SetText(TroopTitle(army.name, army.num, army.weapType));
   label("lbCount")->SetText(std::to_string(army.num));
   label("lbl_distance")->SetText(std::to_string(UIManager::LogicPosToUIPos(way.Length())));
   line->FindDeep("spr_arrow")->SetEulerAngles({0, 0, std::atan2(-way.x, way.y) * 180 / Pi});
-  line->FindDeep("tex_icon")
-      ->Get<TextureWidget>()
-      ->SetTexture(IconBundleManager::Get(IconBundleType::icon_weapon,
-                                          Actor::FindWeapon(army.weapType)->artPrefix.Get() + "_b"));
+  line->FindDeep("tex_icon")->Get<TextureWidget>()->SetTexture(PortraitOf(Actor::FindWeapon(army.weapType)));
   TechAndPolicyManager::SetTechUI(army.weapType, label("lbl_level"), line->FindDeep("flagbg")->Get<SpriteWidget>());
 }
 

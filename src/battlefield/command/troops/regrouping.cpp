@@ -3,6 +3,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/command/Command.hpp"
+#include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "protocol/ls/army.hpp"
 #include "resources/Localization.hpp"
@@ -26,7 +27,7 @@ class CmdSplit : public Command {
     const auto split = [id = troop.Id()](int32_t num) {
       SocketWorker::Send<ls::protocol::army::ClientSplitArmyReq>({.srcid = id, .num = num});
     };
-    const std::string name = attr.name.Get() + Actor::GetLevelNameByArmyNum(attr.curNum, troop.WeaponType());
+    const std::string name = TroopTitle(attr.name, attr.curNum, troop.WeaponType());
     OpenPopup<PanelSplitArmy>({.isDimming = false})
         ->Init(troop.WeaponType(), attr.curNum, name, {nullptr, split}, attr.objAttr.woundedNum);
   }

@@ -4,6 +4,7 @@
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/command/Command.hpp"
 #include "battlefield/command/CommandConfig.hpp"
+#include "battlefield/detail/PanelActorDetail.hpp"
 #include "battlefield/hud/cities/PanelOwenerShipChange.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "officer/PanelDistributOfficer.hpp"
@@ -104,6 +105,17 @@ class CmdShipSupply : public WindowCommand {
 COMMAND(CmdShipSupply);
 
 // Details.
+
+/// It has no button, and runs when it is invoked by its id.
+class CmdActorDetail : public Command {
+  bool CanRun() override { return false; }
+  void Run() override {
+    if (!Executors().empty()) OpenPopup<PanelActorDetail>()->Initialize(*Executors().front()._id);
+    Finish();
+    Monitor::CmdActorDetail();
+  }
+};
+COMMAND(CmdActorDetail);
 
 class CmdChangeOwenerShip : public WindowCommand {
   bool CanRun() override { return IsFreeOf({State::Buiding, State::Leveluping, State::Destroying}); }

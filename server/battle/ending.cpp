@@ -5,6 +5,7 @@
 #include "server/battle/battle.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/goods.hpp"
+#include "server/lobby/occasions.hpp"
 
 namespace server {
 namespace {
@@ -71,7 +72,15 @@ LobbyCollectBattlefiledRewardRes::Data Collect(Session& session, const LobbyColl
   return {};
 }
 
+bool HasRewardOfBattle(Session& session) {
+  return std::ranges::any_of(session.world.battles, [&](const auto& entry) {
+    const Commander* commander = entry.second->IsOver() ? entry.second->FindCommander(session.role.id) : nullptr;
+    return commander && commander->hasReward;
+  });
+}
+
 const Feature ending = {
+    RedPoint(RemindKey::BattleHistory, HasRewardOfBattle),
     On<LobbyBattlefieldHistoryReq, LobbyBattlefieldHistoryRes>(ListEnded),
     On<LobbyBattlefieldHistoryDetailReq, LobbyBattlefieldHistoryDetailRes>(TellEnd),
     On<LobbyCollectBattlefiledRewardReq, LobbyCollectBattlefiledRewardRes>(Collect),

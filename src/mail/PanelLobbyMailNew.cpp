@@ -20,7 +20,7 @@ int CharsLeft(const std::string& body) { return PanelLobbyMailNew::CHAR_NUM_LIMI
 /// For a mail that was given none.
 std::string TitleOfBody(const std::string& body) {
   constexpr size_t LENGTH = 10;
-  return LengthInUnits(body) > LENGTH ? CutUnits(body, 0, LENGTH) + "..." : body;
+  return Replace(LengthInUnits(body) > LENGTH ? CutUnits(body, 0, LENGTH) + "..." : body, "\n", " ");
 }
 
 std::string Filtered(const Ref<TextInput>& input) { return ForbidenPhaseManager::ReplaceForbidenPhase(input->Text()); }

@@ -1,11 +1,46 @@
 #include "mail/PanelMessages.hpp"
 
+#include "app/session/GameLobbyManager.hpp"
+#include "mail/MailManager.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/widgets/RedPoint.hpp"
+#include "ui/widgets/TabStrip.hpp"
 
 namespace kx {
 
-COMPONENT(PanelMessages) {}
+using lobby::protocol::common::RemindKey;
+
+COMPONENT(PanelMessages) {
+  Bind<&Self::_tabs, &Self::_pushRedPoint, &Self::_mailRedPoint, &Self::_historyRedPoint, &Self::_announcements,
+       &Self::OnClose>(type);
+}
 
 Ref<PanelMessages> PanelMessages::Open() { return OpenPopup<PanelMessages>({.panel = "panelMessages"}); }
+
+void PanelMessages::Wake() {
+  MailManager::OnMailRedPoint.Add(this, &Self::SetMailPoint);
+  _tabs->onSelect.Add(this, &Self::OnTab);
+}
+
+void PanelMessages::Start() {
+  SetPushPoint(RedPoint::IsOn(RemindKey::Push));
+  SetMailPoint(RedPoint::IsOn(RemindKey::Mail));
+  SetHistoryPoint(RedPoint::IsOn(RemindKey::BattleHistory));
+}
+
+void PanelMessages::SelectTab(Tab tab) { _tabs->Select(static_cast<int>(tab)); }
+
+void PanelMessages::OnTab(int tab) {
+  if (static_cast<Tab>(tab) == Tab::PanelAnnouncement && _announcements->ChildCount() == 0) {
+    UIManager::AddFlatPanel(_announcements, "Panels", "panelAnnouncement");
+  }
+}
+
+void PanelMessages::SetHistoryPoint(bool enabled) {
+  _historyRedPoint->SetActive(enabled);
+  if (!enabled) GameLobbyManager::RemindMap.Remove(RemindKey::BattleHistory);
+}
+
+void PanelMessages::OnClose() { ClosePopup(this); }
 
 }  // namespace kx

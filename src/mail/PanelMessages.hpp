@@ -4,7 +4,10 @@
 
 namespace kx {
 
-/// The message centre: pushes, past battles, mail and announcements. So far its pages are empty.
+class TabStrip;
+
+/// The message centre: pushes, past battles, mail and announcements. Its red points begin as the lobby last told them,
+/// and are kept up by the pages.
 class PanelMessages : public Component {
   COMPONENT_CLASS(PanelMessages);
 
@@ -13,10 +16,20 @@ class PanelMessages : public Component {
 
   static Ref<PanelMessages> Open();
 
-  void SelectTab(Tab tab) { _tab = tab; }
+  void SelectTab(Tab tab);
+  void SetPushPoint(bool enabled) { _pushRedPoint->SetActive(enabled); }
+  void SetMailPoint(bool enabled) { _mailRedPoint->SetActive(enabled); }
+  void SetHistoryPoint(bool enabled);
+  void OnClose();
 
  private:
-  Tab _tab = Tab::PushMsg;
+  void Wake() override;
+  void Start() override;
+  void OnTab(int tab);
+
+  Ref<TabStrip> _tabs;
+  Ref<Object> _pushRedPoint, _mailRedPoint, _historyRedPoint;
+  Ref<Object> _announcements;
 };
 
 }  // namespace kx

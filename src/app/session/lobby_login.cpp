@@ -273,6 +273,7 @@ void GameLobbyManager::AfterLobbyLogin() {
   const auto middle = UIManager::Instance()->_anchorCenter;
   UIManager::AddFlatPanel(middle, {}, "panelLobbyScene");
   UIManager::AddFlatPanel(middle, {}, "panelGameLobby");
+  UIManager::AddFlatPanel(UIManager::Instance()->_anchorTop, {}, "panelPushNotify");
   UIManager::ShowEvents({});
   RequestSynRoleInfo();
   ToggleSyncPool(true);

@@ -89,6 +89,8 @@ enum class PushMsgType : int32_t {
 
 /// What a push message is about. It travels as a JSON object in `LobbyPushInfo::paramObj`, where members may be absent.
 struct PushParams {
+  static constexpr int32_t WAR = 1, ALLIANCE = 2, NEUTRALITY = 3;  ///< personal relations
+
   int64_t fromRoleId = 0;
   int64_t toRoleId = 0;
   int64_t fromGangId = 0;
@@ -100,7 +102,7 @@ struct PushParams {
   int32_t battlePrototypeId = 0;
   int64_t roomId = 0;
   int64_t battleInstanceId = 0;
-  int32_t personalRelationType = 0;  ///< 1 war, 2 alliance, 3 neutrality
+  int32_t personalRelationType = 0;
   int64_t relationReqToken = 0;
 };
 

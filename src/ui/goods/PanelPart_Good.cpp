@@ -6,6 +6,7 @@
 #include "ui/UIManager.hpp"
 #include "ui/goods/IconBundleManager.hpp"
 #include "ui/goods/PanelGoodsTip.hpp"
+#include "ui/lists/FillRows.hpp"
 
 namespace kx {
 
@@ -26,6 +27,15 @@ void PanelPart_Good::ShowIcon(const path::Goods& good) {
   if (_iconSize == Vec2{}) _iconSize = _icon->Size();
   const float scale = good.goodsType == WEAPONS ? GoodsManager::GetWeaponIconScale(std::string(good.icon) + "_b") : 1;
   _icon->SetSize(_iconSize * scale);
+}
+
+void PanelPart_Good::Fill(const Ref<Grid>& grid, const Ref<Object>& item, const Map<int32_t, int32_t>& goods) {
+  std::vector<std::pair<const path::Goods*, int32_t>> known;
+  for (const auto& [id, count] : goods) {
+    if (const path::Goods* row = GoodsManager::GetGoods(id)) known.emplace_back(row, count);
+  }
+  FillRows<PanelPart_Good>(grid, item, known,
+                           [](auto& icon, auto& each) { icon.SetData(*each.first, each.second, true); });
 }
 
 void PanelPart_Good::SetData(const path::Goods& good, int num, bool needShowTip) {

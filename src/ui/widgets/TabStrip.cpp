@@ -27,13 +27,19 @@ Ref<Toggle> TabStrip::Tab(int tab) const {
 }
 
 void TabStrip::Select(int tab) {
-  if (const auto toggle = Tab(tab)) toggle->Set(true);
+  const auto chosen = Tab(tab);
+  if (!chosen) return;
+  // Before their first frame toggles don't take turns by themselves.
+  for (auto& other : Tabs()) {
+    if (other != chosen) other->Set(false);
+  }
+  chosen->Set(true);
 }
 
 void TabStrip::Select(std::string_view name) {
-  for (auto& tab : Tabs()) {
-    if (tab->GetObject().name == name) return tab->Set(true);
-  }
+  const auto tabs = Tabs();
+  const auto found = std::ranges::find(tabs, name, [](auto& tab) { return tab->GetObject().name; });
+  Select(static_cast<int>(found - tabs.begin()));
 }
 
 }  // namespace kx

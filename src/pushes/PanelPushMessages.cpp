@@ -1,0 +1,124 @@
+#include "pushes/PanelPushMessages.hpp"
+
+#include "friends/FriendsManager.hpp"
+#include "lobby/PanelOptionNew.hpp"
+#include "mail/PanelMessages.hpp"
+#include "pushes/PanelPushMessages_Msg.hpp"
+#include "pushes/push_actions.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+#include "ui/lists/UIScrollView.hpp"
+#include "ui/widgets/TabStrip.hpp"
+
+namespace kx {
+namespace {
+
+using namespace lobby::protocol::push;
+
+constexpr ptrdiff_t LARGEST_BADGE = 99;
+
+PushMsgGroup GroupOfTab(int tab) { return static_cast<PushMsgGroup>(tab + 1); }
+int TabOf(const LobbyPushInfo& push) { return static_cast<int>(GetMsgGroup(KindOf(push))) - 1; }
+
+/// Where there is something new, or else anything at all.
+int FirstTab(const List<LobbyPushInfo>& pushes) {
+  const LobbyPushInfo* unread = std::ranges::find_if(pushes, &LobbyPushInfo::isNew);
+  if (unread != pushes.end()) return TabOf(*unread);
+  return pushes.IsEmpty() ? 0 : TabOf(pushes[0]);
+}
+
+const LobbyPushInfo& PushOf(const Ref<Object>& button) { return button->Above<PanelPushMessages_Msg>()->Data(); }
+
+}  // namespace
+
+COMPONENT(PanelPushMessages) {
+  Bind<&Self::_tabs, &Self::_scrollView, &Self::_none, &Self::OnLookBtnClick, &Self::OnAcceptBtnClick,
+       &Self::OnRefuseBtnClick, &Self::OnSettingsBtnClick, &Self::OnClose>(type);
+}
+
+void PanelPushMessages::Start() {
+  _tabs->onSelect.Add(this, &Self::OnTabChanged);
+  SocketWorker::AddProtListener<LobbyPushInfoRep>(this, &Self::OnPushInfoRes);
+  FriendsManager::OnFriendsOnlineCountChange.Add(this, &Self::OnFriendsOnlineCountChange);
+  SendPushInfoReq();
+}
+
+void PanelPushMessages::Shown() { RefreshMsgList(); }
+
+void PanelPushMessages::SendPushInfoReq() {
+  UIManager::BeginWaiting();
+  Tell<LobbyPushInfoReq>({});
+}
+
+void PanelPushMessages::OnPushInfoRes(const LobbyPushInfoRep::Data& reply) {
+  UIManager::EndWaiting();
+  UIManager::BeginWaiting(UIWaitingEndType::Never);
+  const Callback<> show{this, [this, list = reply.lobbyPushInfoList] { SetData(list); }};
+  Localization::LoadMaps(BattlefieldsOf(reply.lobbyPushInfoList), [show] {
+    if (UIManager::Instance()) UIManager::EndWaiting();
+    show();
+  });
+}
+
+void PanelPushMessages::SetData(const List<LobbyPushInfo>& list) {
+  _msgList = list.Copy();
+  if (_tabs->Selected() < 0) _tabs->Select(FirstTab(list));
+  _curMsgGroup = GroupOfTab(_tabs->Selected());
+  RefreshUnreadTips();
+  RefreshMsgList();
+}
+
+void PanelPushMessages::OnTabChanged(int tab) {
+  if (_curMsgGroup == PushMsgGroup::None || _curMsgGroup == GroupOfTab(tab)) return;
+  SetGroupReaded(std::exchange(_curMsgGroup, GroupOfTab(tab)));
+  RefreshMsgList();
+}
+
+void PanelPushMessages::SetGroupReaded(PushMsgGroup group) {
+  for (LobbyPushInfo& push : _msgList) {
+    if (GetMsgGroup(KindOf(push)) == group) push.isNew = false;
+  }
+  RefreshUnreadTips();
+  if (const auto window = GetObject().Above<PanelMessages>(true)) {
+    window->SetPushPoint(std::ranges::any_of(_msgList, &LobbyPushInfo::isNew));
+  }
+}
+
+void PanelPushMessages::RefreshUnreadTips() {
+  for (int tab = 0; const auto toggle = _tabs->Tab(tab); ++tab) {
+    const auto unread = std::ranges::count_if(_msgList, [tab](auto& push) { return push.isNew && TabOf(push) == tab; });
+    const auto badge = toggle->GetObject().Find("Badge");
+    badge->SetActive(unread > 0);
+    badge->Below<Label>(true)->SetText(std::to_string(std::min(unread, LARGEST_BADGE)));
+  }
+}
+
+void PanelPushMessages::RefreshMsgList() {
+  if (_curMsgGroup == PushMsgGroup::None || !IsRunning()) return;
+  _scrollView->Init([](const Any& push, const Ref<Object>& row) {
+    row->Get<PanelPushMessages_Msg>()->SetData(push.As<LobbyPushInfo>());
+  });
+  _scrollView->Clear();
+  for (const LobbyPushInfo& push : _msgList) {
+    if (GetMsgGroup(KindOf(push)) == _curMsgGroup) _scrollView->Append(push, false);
+  }
+  _none->SetActive(_scrollView->DataList().empty());
+}
+
+void PanelPushMessages::OnLookBtnClick(Ref<Object> button) { LookAtPush(PushOf(button), this); }
+
+void PanelPushMessages::OnChoiceMaked(const Ref<Object>& button, bool accept) {
+  const LobbyPushInfo answered = PushOf(button);
+  if (!AnswerPush(answered, accept)) return;
+  _msgList.RemoveIf([&](const LobbyPushInfo& push) { return push.id == answered.id; });
+  RefreshMsgList();
+}
+
+void PanelPushMessages::OnSettingsBtnClick() {
+  ClosePopup(this);
+  OpenPopup<PanelOptionNew>({.panel = "panelOptionNew"})->InitTab(PanelOptionNew::Push_Setting);
+}
+
+void PanelPushMessages::OnClose() { ClosePopup(this); }
+
+}  // namespace kx

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "app/kx.hpp"
+#include "protocol/lobby/push.hpp"
+#include "pushes/push_kinds.hpp"
+
+namespace kx {
+
+class TabStrip;
+class UIScrollView;
+
+/// The role's push messages by their groups: a page of the message centre, or a window by itself. A group counts as
+/// read when the player leaves its tab; the lobby isn't told of that.
+class PanelPushMessages : public Component {
+  COMPONENT_CLASS(PanelPushMessages);
+
+ private:
+  void Start() override;
+  void Shown() override;
+  void SendPushInfoReq();
+  void OnFriendsOnlineCountChange(int32_t) { SendPushInfoReq(); }
+  void OnPushInfoRes(const lobby::protocol::push::LobbyPushInfoRep::Data& reply);
+  void SetData(const List<LobbyPushInfo>& list);
+
+  void OnTabChanged(int tab);
+  void SetGroupReaded(PushMsgGroup group);
+  void RefreshUnreadTips();
+  void RefreshMsgList();
+
+  void OnLookBtnClick(Ref<Object> button);
+  void OnAcceptBtnClick(Ref<Object> button) { OnChoiceMaked(button, true); }
+  void OnRefuseBtnClick(Ref<Object> button) { OnChoiceMaked(button, false); }
+  void OnChoiceMaked(const Ref<Object>& button, bool accept);
+  void OnSettingsBtnClick();
+  void OnClose();
+
+  Ref<TabStrip> _tabs;  ///< in the order of the groups
+  Ref<UIScrollView> _scrollView;
+  Ref<Object> _none;
+
+  List<LobbyPushInfo> _msgList;
+  PushMsgGroup _curMsgGroup = PushMsgGroup::None;  ///< none until the messages have come
+};
+
+}  // namespace kx

@@ -1,0 +1,104 @@
+#include "pushes/PanelPushNotify.hpp"
+
+#include <ranges>
+
+#include "app/device/AudioManager.hpp"
+#include "friends/FriendsManager.hpp"
+#include "pushes/PanelPushMessages_Msg.hpp"
+#include "pushes/push_actions.hpp"
+#include "resources/Localization.hpp"
+#include "ui/Request.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+namespace {
+
+using namespace lobby::protocol::push;
+using lobby::protocol::common::LobbySynPoolRep;
+
+bool CanBeRead(const LobbyPushInfo& push) { return push.battleId < 1 || Localization::IsMapLoaded(push.battleId); }
+
+}  // namespace
+
+COMPONENT(PanelPushNotify) {
+  Bind<&Self::_tween, &Self::_message, &Self::OnClick, &Self::OnAcceptBtnClick, &Self::OnRefuseBtnClick>(type);
+  type.Handler("OnFoldBtnClick", &Self::Fold);
+}
+
+void PanelPushNotify::Wake() {
+  SocketWorker::AddProtListener<LobbySynPoolRep>(this, &Self::OnLobbySynPoolRes);
+  SocketWorker::AddProtListener<LobbyNewPushInfoRep>(this, &Self::OnNewNotifyRes);
+  _tween->onFinished.Add(this, &Self::OnTweenFinished);
+}
+
+void PanelPushNotify::OnLobbySynPoolRes(const LobbySynPoolRep::Data& news) {
+  if (news.newPushNum > 0) Tell<LobbyNewPushInfoReq>({.count = news.newPushNum});
+}
+
+void PanelPushNotify::OnNewNotifyRes(const LobbyNewPushInfoRep::Data& reply) {
+  List<LobbyPushInfo> waiting;
+  for (const LobbyPushInfo& push : reply.lobbyPushInfoList | std::views::reverse) {
+    CanBeRead(push) ? _notifyQueue.push_back(push) : void(waiting.Add(push));
+  }
+  // The lobby tells who has accepted by this push alone.
+  if (std::ranges::find(reply.lobbyPushInfoList, PushMsgType::AgreeFriend, KindOf) != reply.lobbyPushInfoList.end()) {
+    FriendsManager::RequestFriendList();
+  }
+  if (waiting.IsEmpty()) return;
+  for (const LobbyPushInfo& push : waiting) _waittingLocalizationList.Add(push);
+  Localization::LoadMaps(BattlefieldsOf(waiting), Callback<>(this, &Self::OnLocalizationLoaded));
+}
+
+void PanelPushNotify::OnLocalizationLoaded() {
+  std::ranges::copy_if(_waittingLocalizationList | std::views::reverse, std::back_inserter(_notifyQueue), CanBeRead);
+  _waittingLocalizationList.RemoveIf(CanBeRead);
+}
+
+void PanelPushNotify::Frame() {
+  if (_state == State::Showing) {
+    _passTime += World::Current().FrameTime();
+    if (_passTime >= NOTIFY_MAX_STAY_TIME) Fold();
+  } else if (_state == State::Idle && !_notifyQueue.empty()) {
+    const LobbyPushInfo next = std::move(_notifyQueue.front());
+    _notifyQueue.pop_front();
+    Unfold(next);
+  }
+}
+
+void PanelPushNotify::Unfold(const LobbyPushInfo& push) {
+  _state = State::Showing;
+  _passTime = 0;
+  _message->SetData(push);
+  // A slip of the finger must not take the player into a battle or a pact: those are answered in the list.
+  _message->GetObject().Find("Answers")->SetActive(KindOf(push) == PushMsgType::FriendRequest);
+  UIManager::SetDepth(&GetObject(), UIManager::TIP_DEPTH - 1);
+  _tween->GetObject().SetActive(true);
+  _tween->SetFactor(0);
+  _tween->PlayForward();
+  AudioManager::Play("menu_message");
+}
+
+void PanelPushNotify::Fold() {
+  _state = State::Folding;
+  _tween->PlayReverse();
+}
+
+void PanelPushNotify::OnTweenFinished() {
+  if (_state != State::Folding) return;
+  _state = State::Idle;
+  _tween->GetObject().SetActive(false);
+}
+
+void PanelPushNotify::OnClick() {
+  if (_state != State::Showing) return;
+  Fold();
+  LookAtPush(_message->Data(), this);
+}
+
+void PanelPushNotify::Answer(bool accept) {
+  if (_state != State::Showing) return;
+  Fold();
+  AnswerPush(_message->Data(), accept);
+}
+
+}  // namespace kx

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <deque>
+
+#include "app/kx.hpp"
+#include "engine/motion/tween.hpp"
+#include "protocol/lobby/common.hpp"
+#include "protocol/lobby/push.hpp"
+#include "pushes/push_kinds.hpp"
+
+namespace kx {
+
+class PanelPushMessages_Msg;
+
+/// The banner at the top of the screen, which shows new push messages one after the other.
+class PanelPushNotify : public Component {
+  COMPONENT_CLASS(PanelPushNotify);
+
+ public:
+  static constexpr float NOTIFY_MAX_STAY_TIME = 5;  ///< seconds
+
+ private:
+  enum class State { Idle, Showing, Folding };
+
+  void Wake() override;
+  void Frame() override;
+  void OnLobbySynPoolRes(const lobby::protocol::common::LobbySynPoolRep::Data& news);
+  void OnNewNotifyRes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& reply);
+  void OnLocalizationLoaded();
+
+  void Unfold(const LobbyPushInfo& push);
+  void Fold();
+  void OnTweenFinished();
+
+  void OnClick();
+  void OnAcceptBtnClick() { Answer(true); }
+  void OnRefuseBtnClick() { Answer(false); }
+  void Answer(bool accept);
+
+  Ref<TweenPosition> _tween;
+  Ref<PanelPushMessages_Msg> _message;
+
+  std::deque<LobbyPushInfo> _notifyQueue;
+  List<LobbyPushInfo> _waittingLocalizationList;  ///< for the texts of their battlefields
+  State _state = State::Idle;
+  float _passTime = 0;
+};
+
+}  // namespace kx

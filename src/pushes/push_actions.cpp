@@ -1,0 +1,155 @@
+#include "pushes/push_actions.hpp"
+
+#include "alliance/PanelLobbyManageGang.hpp"
+#include "analytics/Monitor.hpp"
+#include "app/GameUtils.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/session/DiplomacyManager.hpp"
+#include "friends/FriendsManager.hpp"
+#include "lobby/role/CharacterInfoManger.hpp"
+#include "mail/PanelMessages.hpp"
+#include "protocol/lobby/chat.hpp"
+#include "protocol/lobby/gang.hpp"
+#include "protocol/lobby/push.hpp"
+#include "resources/Localization.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+namespace {
+
+using enum PushMsgType;
+
+bool IsCallToBattle(PushMsgType type) { return type >= BeChallenged && type <= BeInvitedToRoom; }
+
+bool IsAboutPlace(PushMsgType type) {
+  return (type >= BuildUnderAttack && type <= ArmySupplyDown) || type == ReinforceTime || type == TransportReach ||
+         (type >= CityLose && type <= GangCityBuildIsComplete);
+}
+
+/// The window of the lobby that a kind leads to; null for all other kinds.
+const char* LobbyPanelOf(PushMsgType type) {
+  switch (type) {
+    case ReinforceApply:
+    case GangStoreRefresh:
+      return "PanelLobbyManageGang";
+    case AllocateWarAwards:
+      return "panelBootyDistributionBooties";
+    case GangProduceFinished:
+      return "panelGangWorkshop";
+    case ReceiveSpoils:
+      return "panelBaggage";
+    default:
+      return nullptr;
+  }
+}
+
+void TellLobbyOnly() { UIManager::ShowErrorMessage(Localization::Get("PUSH_MSG_ERROR_1")); }
+
+void AnswerProposal(int64_t pushId, const PushParams& params, bool accept) {
+  using ls::protocol::relation::ResponseRelation;
+  const auto battle = static_cast<int32_t>(params.battleInstanceId);
+  DiplomacyManager::ResponseRelationship(accept ? ResponseRelation::Accept : ResponseRelation::Refuse,
+                                         params.personalRelationType, params.fromRoleId, params.fromRoleName.Stored(),
+                                         battle, pushId, params.relationReqToken);
+  if (params.personalRelationType == PushParams::NEUTRALITY) Monitor::ResponseDiplomacyNeutrality(battle, accept);
+  if (params.personalRelationType == PushParams::ALLIANCE) Monitor::ResponseDiplomacyAlliance(battle, accept);
+}
+
+bool AnswerWithParams(const LobbyPushInfo& push, const PushParams& params, bool accept) {
+  switch (KindOf(push)) {
+    case JoinChallengedBattle:
+      GameLobbyManager::HandleMeetBattle(accept, static_cast<int32_t>(params.battleInstanceId));
+      return false;
+    case GangBattleOpened:
+    case BeInvitedToRoom:
+      if (accept) GameLobbyManager::ApplyJoinRoom(params.battlePrototypeId);
+      Tell<lobby::protocol::push::LobbyPushReplyReq>({.id = push.id, .agree = accept});
+      return true;
+    case PersonalDiplomaticRequest:
+      AnswerProposal(push.id, params, accept);
+      return true;
+    case ApplyForGang:
+      Tell<lobby::protocol::gang::LobbyGangApplyHandleReq>(
+          {.isAccept = accept, .targetId = params.fromRoleId, .pushId = push.id});
+      return true;
+    default:
+      return false;
+  }
+}
+
+void LookAtPlace(const LobbyPushInfo& push) {
+  const auto params = ParsePushParams(push);
+  if (!params) return;
+  const auto battle = static_cast<int32_t>(params->battleInstanceId);
+  if (!GameUtils::IsInBattle()) {
+    GameLobbyManager::ReturnBattleByInstanceID(battle);
+  } else if (battle == GameLobbyManager::EnterBattleData.id) {
+    TerrainCamera::Instance()->LookAtLogicPos({push.pos.x, 0, push.pos.y});
+  } else {
+    UIManager::ShowErrorMessage(Localization::Get("PUSH_MSG_ERROR_2"));
+  }
+}
+
+void ShowMailTab(const Ref<Component>& from) {
+  auto window = from->GetObject().Above<PanelMessages>();
+  if (!window) window = World::Current().First<PanelMessages>();
+  if (!window) window = PanelMessages::Open();
+  window->SelectTab(PanelMessages::Tab::Mail);
+}
+
+}  // namespace
+
+bool IsQuestion(PushMsgType type) {
+  return (type >= BeChallenged && type <= GangRequest) || type == PersonalDiplomaticRequest ||
+         type == SendBirdInviteIntoGroup || type == ApplyForGang;
+}
+
+bool AnswerPush(const LobbyPushInfo& push, bool accept) {
+  if (IsCallToBattle(KindOf(push)) && !GameUtils::IsInLobby()) {
+    TellLobbyOnly();
+    return false;
+  }
+  switch (KindOf(push)) {
+    case BeChallenged:
+      accept ? GameLobbyManager::AcceptMeetBattle(push.id) : GameLobbyManager::RefuseMeetBattle(push.id);
+      return false;
+    case FriendRequest:
+      FriendsManager::ResponseAddFriend(push.id, accept);
+      return true;
+    case GangRequest:
+      GameLobbyManager::HandleInviteGang(accept, push.id);
+      return true;
+    case SendBirdInviteIntoGroup:
+      Tell<lobby::protocol::chat::LobbySendBirdHandleInviteReq>({.id = push.id, .isAgree = accept});
+      return false;
+    default:
+      const auto params = ParsePushParams(push);
+      return params && AnswerWithParams(push, *params, accept);
+  }
+}
+
+bool CanLookAt(PushMsgType type) {
+  return IsAboutPlace(type) || LobbyPanelOf(type) || type == GangGift || type == GangMail || type == ApplyForGang;
+}
+
+void LookAtPush(LobbyPushInfo push, const Ref<Component>& from) {
+  const PushMsgType type = KindOf(push);
+  if (IsAboutPlace(type)) {
+    ClosePopup(from);
+    LookAtPlace(push);
+  } else if (const char* panel = LobbyPanelOf(type)) {
+    if (GameUtils::IsInBattle()) return TellLobbyOnly();
+    ClosePopup(from);
+    if (OpenPopup(panel) && type == ReinforceApply) PanelLobbyManageGang::InitTab(PanelLobbyManageGang::BATTLE_TAB);
+  } else if (type == GangGift) {
+    PanelMessages::Open();
+  } else if (type == GangMail) {
+    ShowMailTab(from);
+  } else if (type == ApplyForGang) {
+    if (const auto params = ParsePushParams(push))
+      CharacterInfoManger::RequestCharacterInfo(params->fromRoleId, "", "");
+  }
+}
+
+}  // namespace kx

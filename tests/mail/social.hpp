@@ -1,0 +1,40 @@
+#pragma once
+
+#include <optional>
+
+#include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
+#include "protocol/lobby/social.hpp"
+#include "resources/Localization.hpp"
+#include "server/codes.hpp"
+#include "server/world.hpp"
+#include "tests/battlefield/battle.hpp"
+#include "tests/server/player.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+/// The whole client in the lobby, and a second player named Monty, who plays without a client.
+struct SocialTest : BattleTest {
+  void SetUp() override;
+
+  /// Changes the player's own role on the server.
+  void WithMyRole(const std::function<void(server::World&, server::Role&)>& visit);
+  static std::string MyName() { return GameLobbyManager::RoleData.roleName.Stored(); }
+  /// Monty asks the lobby.
+  template <class Request, class Reply>
+  typename Reply::Data MontyAsks(typename Request::Data ask) {
+    ask.sessionId = monty->role.sessionId;
+    return monty->Ask<Request, Reply>(ask);
+  }
+
+  /// The first active object of that name in the topmost popup, or else on the screen.
+  static Ref<Object> Named(const std::string& name);
+  void WaitForAnswers(Caller caller = Caller::current());
+  /// Until the lobby has been asked for news, and what it said has had its effects.
+  void WaitForNews();
+
+  std::optional<server::Player> monty;
+};
+
+}  // namespace kx

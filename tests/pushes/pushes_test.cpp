@@ -1,0 +1,154 @@
+#include <gmock/gmock.h>
+
+#include "config/client.hpp"
+#include "friends/FriendsManager.hpp"
+#include "mail/PanelMessages.hpp"
+#include "protocol/lobby/push.hpp"
+#include "pushes/PanelPushNotify.hpp"
+#include "pushes/push_actions.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "server/lobby/pushes.hpp"
+#include "server/words.hpp"
+#include "tests/mail/social.hpp"
+
+namespace kx {
+namespace {
+
+using namespace lobby::protocol::push;
+using namespace lobby::protocol::social;
+
+struct PushesTest : SocialTest {
+  void Send(const server::Push& push) {
+    WithMyRole([&](server::World& world, server::Role& me) { server::SendPush(world, me, push); });
+  }
+  void OpenList() {
+    PanelMessages::Open()->SelectTab(PanelMessages::Tab::PushMsg);
+    WaitForAnswers();
+  }
+  /// Of a group's tab; empty while it has none.
+  static std::string Badge(const std::string& group) {
+    const auto label = Named(group)->Find("Badge")->Below<Label>();
+    return label ? label->Text() : "";
+  }
+  static LobbyPushInfo Info(PushMsgType type, const std::string& content, const std::string& params = "{}") {
+    return {.type = static_cast<int32_t>(type), .paramObj = params, .content = content};
+  }
+};
+
+TEST_F(PushesTest, AllKindsHaveTitlesAndIcons) {
+  const auto& table = ResourceLoader::ConfigSets().GetConfig<path::TPushSwitch>();
+  EXPECT_EQ(table.size(), 77u);
+  for (const auto& kind : table) {
+    const std::string title = GetPushTitle(static_cast<PushMsgType>(kind.id));
+    EXPECT_FALSE(title.empty() || title.starts_with("##")) << kind.id;
+    EXPECT_TRUE(SpriteWidget::Has(kind.icon.Stored())) << kind.id;
+  }
+  EXPECT_EQ(GetMsgGroup(static_cast<PushMsgType>(65)), PushMsgGroup::Other);
+  const auto proposal = [](auto params) {
+    return GetPushTitle(Info(PushMsgType::PersonalDiplomaticRequest, "", params));
+  };
+  EXPECT_EQ(proposal(R"({"personalRelationType": 3, "unknown": []})"), "Offer of neutrality");
+  EXPECT_EQ(proposal(R"({"personalRelationType": "3"})"), "");
+  EXPECT_EQ(proposal("{broken"), "");
+}
+
+TEST_F(PushesTest, ComeOnTheBannerOneAfterTheOther) {
+  Send({.type = PushMsgType::GangGift, .content = server::Words("PUSH_FRIEND_AGREED", "[ff0000]Staff")});
+  Send({.type = PushMsgType::BattleClose, .content = "Second"});
+  Send({.type = PushMsgType::GangMail, .content = "Third"});
+  WaitForNews();
+  ASSERT_TRUE(WaitFor("[ff0000]Staff is your friend now.")) << "names take no colours";
+  Pass(PanelPushNotify::NOTIFY_MAX_STAY_TIME - 0.5f);
+  EXPECT_FALSE(Shows("Second"));
+  Pass(1);
+  ASSERT_TRUE(Shows("Second"));
+  Tap(Named("Fold"));
+  ASSERT_TRUE(WaitFor("Third"));
+
+  OpenList();
+  Tap(World::Current().First<PanelPushNotify>()->GetObject().FindDeep("Banner"));
+  EXPECT_TRUE(WaitFor("Your mailbox is empty."));
+  EXPECT_EQ(UIManager::PopupNum(), 1);
+}
+
+TEST_F(PushesTest, AreListedByGroupsAndReadWhenTheirTabIsLeft) {
+  for (int i = 0; i < 3; ++i) Send({.type = PushMsgType::BuildComplete, .content = "The barracks stand."});
+  Send({.type = PushMsgType::ReceiveSpoils, .content = "Your share of the spoils is in the depot."});
+  MontyAsks<LobbyAddFriendByPushReq, lobby::protocol::common::LobbyRequestRes>({.targetRoleName = MyName()});
+  OpenList();
+  ASSERT_TRUE(WaitFor("Monty would like to be your friend."));
+  Picture("pushes");
+  EXPECT_EQ(Badge("Lobby"), "2");
+  EXPECT_EQ(Badge("Affaris"), "3");
+  EXPECT_FALSE(Shows("The barracks stand."));
+
+  Tap("Decline");
+  EXPECT_FALSE(Shows("Friend request"));
+  Tap("Home front");
+  EXPECT_TRUE(Shows("The barracks stand."));
+  EXPECT_EQ(Badge("Lobby"), "");
+  EXPECT_EQ(Badge("Affaris"), "3");
+  Tap("System");
+  EXPECT_TRUE(Shows("Nothing to report."));
+  ASSERT_TRUE(Wait([&] { return !MontyAsks<LobbyPushInfoReq, LobbyPushInfoRep>({}).lobbyPushInfoList.IsEmpty(); }));
+  EXPECT_FALSE(FriendsManager::IsInFriendList("Monty"));
+
+  List<LobbyPushInfo> flood;
+  for (int i = 0; i < 150; ++i) flood.Add(Info(PushMsgType::GangGift, "A gift"));
+  for (const size_t count : {150, 2}) {
+    while (flood.Size() > count) flood.RemoveAt(0);
+    Push<LobbyPushInfoRep>({flood});
+    WaitForAnswers();
+    EXPECT_EQ(Badge("Gang"), count == 2 ? "2" : "99");
+  }
+}
+
+TEST_F(PushesTest, OfAKindThatIsSwitchedOffGetNoBanner) {
+  OpenList();
+  Tap("Settings");
+  ASSERT_TRUE(WaitFor("Battle news"));
+  Tap(&LabelOf("Battle news")->GetObject().Parent()->Below<Toggle>()->GetObject());
+  Picture("push_settings");
+  Tap("While away");
+  EXPECT_FALSE(Shows("Battle news"));
+  Tap(Named("Close"));
+  ASSERT_TRUE(Wait([&] {
+    bool isOff = false;
+    WithMyRole([&](auto&, server::Role& me) { isOff = me.State<server::Pushes>().withoutBanner.Size() == 1; });
+    return isOff;
+  }));
+
+  Send({.type = PushMsgType::BattleUpdated, .content = "Unwanted"});
+  Send({.type = PushMsgType::BattleClose, .content = "Wanted"});
+  WaitForNews();
+  ASSERT_TRUE(Wait([] { return Shows("Unwanted") || Shows("Wanted"); }));
+  EXPECT_FALSE(Shows("Unwanted"));
+}
+
+TEST_F(PushesTest, InABattleLeadToItsPlacesButNotToTheLobby) {
+  ASSERT_TRUE(EnterBattle());
+  const int32_t battle = GameLobbyManager::EnterBattleData.id;
+  const Vec3 place = Capital() + Vec3{200, 0, 0};
+  Send({.type = PushMsgType::BuildUnderAttack,
+        .content = "The mill is under fire.",
+        .params = {.battlePrototypeId = GANNET_STRAIT, .battleInstanceId = battle},
+        .place = {place.x, place.z}});
+  ASSERT_TRUE(WaitLong([] { return Shows("The mill is under fire."); }));
+  Frame(10);
+  Picture("push_in_battle");
+  Tap("The mill is under fire.");
+  EXPECT_TRUE(Wait([&] { return std::abs(PixelsOf(place).x - 640) < 5; }));
+
+  OpenList();
+  Push<LobbyPushInfoRep>({{Info(PushMsgType::BeInvitedToRoom, "Join us"), Info(PushMsgType::ArmyUnderAttack, "Far")}});
+  Tap("Lobby");
+  Tap("Accept");
+  EXPECT_TRUE(WaitFor("Go back to the lobby for this.") && Shows("Join us"));
+  Tap("Front");
+  Tap(Named("Look"));
+  EXPECT_TRUE(WaitFor("This happened in another battle."));
+  EXPECT_FALSE(UIManager::Popuping());
+}
+
+}  // namespace
+}  // namespace kx

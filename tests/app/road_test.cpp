@@ -4,6 +4,7 @@
 #include "app/scenes/Game.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/testers/Cheater.hpp"
+#include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "engine/data/files.hpp"
 #include "engine/device/device.hpp"
@@ -58,7 +59,8 @@ TEST_F(RoadTest, LeadsNewPlayersThroughTheirFirstBattle) {
     if (refused.empty()) {
       ASSERT_TRUE(Wait([] { return Game::Instance() && Game::Instance()->IsEnterWorld; }));
       EXPECT_EQ(PlayerManager::Instance()->MainPlayer()._cityinfos.First().name.Stored(), name);
-      Tap("Back to headquarters");
+      Tap(PanelCharacterHead::Instance()->GetObject().FindDeep("btOption"));
+      Tap("Leave battle");
     }
     EXPECT_TRUE(Wait(&GameLobbyManager::IsOpen));
     EXPECT_EQ(GameLobbyManager::RoleData.roleName.Stored(), name);

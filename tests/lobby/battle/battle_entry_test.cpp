@@ -4,6 +4,7 @@
 #include "app/session/GameDataManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/session/PanelStartGame.hpp"
 #include "lobby/battle/PanelGameLobby_BattleState.hpp"
 #include "resources/Localization.hpp"
@@ -32,6 +33,14 @@ struct BattleEntryTest : ClientTest {
     Tap("Choose a battle");
     Tap("Fight now");
     Tap("Back to headquarters");
+  }
+  static Ref<Object> BattleMenu() {
+    const auto hud = PanelCharacterHead::Instance();
+    return hud ? hud->GetObject().FindDeep("btOption") : nullptr;
+  }
+  void LeaveBattle() {
+    Tap(BattleMenu());
+    Tap("Leave battle");
   }
   static bool IsAtDoor() { return Game::Instance() && Game::Instance()->IsEnterWorld; }
   /// What the queue leads to, without the wait.
@@ -83,7 +92,7 @@ TEST_F(BattleEntryTest, LeadsToTheDoorOfABattleAndBack) {
   });
   EXPECT_TRUE(Shows("Gannet Strait"));
 
-  Tap("Back to headquarters");
+  LeaveBattle();
   ASSERT_TRUE(WaitForLobby());
   Tap("Back to the battle");
   EXPECT_THAT(WaitForBox(), HasSubstr("Your troops are fighting: Gannet Strait"));
@@ -134,7 +143,7 @@ TEST_F(BattleEntryTest, LeadsIntoTheTutorialsBattleWithoutItsServer) {
   EXPECT_TRUE(Shows("Training ground"));
   Tap("Start");
   ASSERT_TRUE(Wait([] { return PanelStartGame::IsStartGame; }));
-  Tap("Back to headquarters");
+  Tap("Skip");
   ASSERT_TRUE(WaitForLobby());
   EXPECT_TRUE(Wait([] { return Card() == "Choose a battle"; }));
 }
@@ -188,9 +197,10 @@ TEST_F(BattleEntryTest, SurvivesAServerThatStopsAnywhere) {
     StartServer();
     ClearLog();
     const auto isInLobbyAnew = [&] {
-      for (const char* wayOn : {"Try again", "Back to headquarters"}) {  // a battle may outlast its server's restart
+      for (const char* wayOn : {"Try again", "Back to headquarters"}) {
         if (CanTap(wayOn)) Tap(wayOn);
       }
+      if (BattleMenu() && CanTap(BattleMenu())) LeaveBattle();  // a battle may outlast its server's restart
       return Logged().find("Login to lobby") != std::string::npos && CanTap("Mail") && !Card().empty();
     };
     ASSERT_TRUE(WaitLong(isInLobbyAnew));

@@ -13,6 +13,7 @@
 #include "lobby/PanelOptionNew.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "mail/PanelMessages.hpp"
+#include "store/PanelExchangeGold.hpp"
 #include "store/PanelGameStore.hpp"
 #include "tech/GameLobbyPolicyManager.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
@@ -91,7 +92,11 @@ void PanelGameLobby::OnPolicyClick() {
 
 // Stores, gifts and events.
 void PanelGameLobby::OnAddDiamodClick() { UIManager::ShowPayStore(StoreTab::panelPayStore, false); }
-void PanelGameLobby::OnAddMoneyClick() { OpenPopup("panelExchangeGold", false); }
+void PanelGameLobby::OnAddMoneyClick() {
+  OpenPopup<PanelExchangeGold>({.panel = "panelExchangeGold", .isDimming = false})->Init([](int32_t, int32_t) {
+    UpdateRoleInfo();
+  });
+}
 void PanelGameLobby::OnGameStoreClick() { UIManager::ShowPayStore(StoreTab::panelBaggage, false); }
 void PanelGameLobby::OnBtnAd() { UIManager::ShowPayStore(StoreTab::panelGiftStore, false); }
 void PanelGameLobby::OnGiftCodeClick() { OpenPopup("panelGiftCode", false); }

@@ -1,8 +1,13 @@
 #pragma once
 
 #include "app/kx.hpp"
+#include "engine/ui.hpp"
+#include "protocol/lobby/login.hpp"
 
 namespace kx {
+
+class TabStrip;
+class VipProgress;
 
 /// The pages of the game store.
 enum class StoreTab : int32_t {
@@ -13,23 +18,34 @@ enum class StoreTab : int32_t {
   panelBaggage
 };
 
-/// The one store, in the lobby and in battles. `UIManager::ShowPayStore` opens it. So far its pages are empty.
-class PanelGameStore : public Component {
+/// The one store, in the lobby and in battles. `UIManager::ShowPayStore` opens it. Each page has a class of its own,
+/// which asks the lobby when it is first shown.
+class PanelGameStore : public LatestInstance<PanelGameStore> {
   COMPONENT_CLASS(PanelGameStore);
 
  public:
   using TabName = StoreTab;
 
-  /// The one that was opened last, while it is open.
-  static Ref<PanelGameStore> Instance() { return _instance; }
+  void JumpToTab(TabName tab);
+  /// `price` is what the role has paid so far.
+  void UpdateVipLevel(int32_t vipLevl, double price);
 
-  void JumpToTab(TabName tab) { _curTab = tab; }
+  void OpenVipPanel();
+  void OnBtnClose();
 
  private:
-  void Wake() override { _instance = this; }
+  void Wake() override;
+  void Frame() override { UpdateGem(); }
+  void OnToggleCheck(int tab);
+  void OnLobbySynRoleInfoRep(const lobby::protocol::login::LobbySynRoleInfoRep::Data& reply);
+  void UpdateGem();
+  void FreshRandomShopRed();
 
-  static inline Ref<PanelGameStore> _instance;
-  TabName _curTab = TabName::panelPayStore;
+  Ref<TabStrip> _tabs;
+  std::vector<Ref<Object>> _pages;  ///< in the order of the tabs
+  Ref<Label> _lbl_gemNum, _lbl_coinNum;
+  Ref<Object> _coinObj, _payNote, _randomShopRedObj;
+  Ref<VipProgress> _vipObj;
 };
 
 }  // namespace kx

@@ -89,7 +89,7 @@ TEST_F(HomeTest, EveryButtonLeadsSomewhere) {
                                                        {"6_messageNotice", "panelMessages"},
                                                        {"roleHead", "PanelCharacterInfo"},
                                                        {"roleMedals", "PanelCharacterInfo"},
-                                                       {"1_btVip", "PanelCharacterInfo"},
+                                                       {"1_btVip", "panelVip"},
                                                        {"Money", "panelExchangeGold"},
                                                        {"Diamonds", "PanelGameStore"},
                                                        {"panelFlatChat(Clone)", "panelNewChat"}};

@@ -9,14 +9,15 @@
 namespace kx {
 
 COMPONENT(PanelGameStoreBuyBox) {
-  Bind<&Self::_lbl_balance, &Self::_lbl_total, &Self::_input, &Self::_ware, &Self::_currencies, &Self::OnLess,
-       &Self::OnAdd, &Self::OnMax, &Self::OnBuy, &Self::OnClose>(type);
+  Bind<&Self::_lbl_balance, &Self::_lbl_total, &Self::_input, &Self::_ware, &Self::_none, &Self::_currencies,
+       &Self::OnLess, &Self::OnAdd, &Self::OnMax, &Self::OnBuy, &Self::OnClose>(type);
 }
 
 void PanelGameStoreBuyBox::Init(Callback<int32_t> callback, int32_t GemNum, int32_t price, int32_t itemCount) {
   _callback = std::move(callback);
   _price = price;
   _itemCount = std::max(itemCount, 0);
+  _none->SetActive(_itemCount == 0);
   _lbl_balance->SetText(std::to_string(GemNum));
   _input->onChange.Set(this, &Self::OnChange);
   _input->ClearValidators();

@@ -28,7 +28,7 @@ class PanelGameStoreBuyBox : public Component {
 
   Ref<Label> _lbl_balance, _lbl_total;
   Ref<TextInput> _input;
-  Ref<Object> _ware;
+  Ref<Object> _ware, _none;
   std::vector<Ref<SpriteWidget>> _currencies;
   Callback<int32_t> _callback;
   int32_t _price = 0, _itemCount = 0;

@@ -1,0 +1,64 @@
+#include "store/StoreCard.hpp"
+
+#include "app/GameUtils.hpp"
+#include "ui/time/Countdown.hpp"
+#include "ui/time/UtilityTools.hpp"
+
+namespace kx {
+namespace {
+
+/// Writes a label, and shows it only with a text: by itself, or with what stands so many levels above it.
+void WriteOrHide(const Ref<Label>& label, const std::string& text, int levels = 0) {
+  label->SetText(text);
+  (levels > 0 ? label->GetObject().Parent(levels) : Ref<Object>(&label->GetObject()))->SetActive(!text.empty());
+}
+
+}  // namespace
+
+COMPONENT(StoreCard) {
+  Bind<&Self::_name, &Self::_count, &Self::_mark, &Self::_diamonds, &Self::_bonus, &Self::_highlight, &Self::_note,
+       &Self::_time, &Self::_price, &Self::_oldPrice, &Self::_picture, &Self::_icon, &Self::_frame, &Self::_ribbon,
+       &Self::_currency, &Self::_facts, &Self::_buy, &Self::_soldOut>(type);
+}
+
+void StoreCard::Show(int index, const StoreOffer& offer) {
+  _index = index;
+  _name->SetText(offer.name);
+  const bool isFramed = offer.quality > 0;
+  GameUtils::SetActive(_frame, isFramed);
+  GameUtils::SetActive(_picture, !isFramed);
+  (isFramed ? _icon : _picture)->SetTexture(offer.picture);
+  if (isFramed) _frame->SetSprite(Format("quality_{0}_s", offer.quality));
+  _count->SetText(offer.count);
+
+  WriteOrHide(_mark, offer.mark, 1);
+  _ribbon->SetColor(offer.markColor);
+  WriteOrHide(_diamonds, offer.diamonds, 1);
+  WriteOrHide(_bonus, offer.bonus);
+  WriteOrHide(_highlight, offer.highlight);
+  WriteOrHide(_note, offer.note);
+  _facts->SetActive(!(offer.diamonds + offer.highlight + offer.note).empty());
+  Countdown::Stop(_time);
+  WriteOrHide(_time, "", 1);
+
+  GameUtils::SetActive(_currency, !offer.currency.empty());
+  _currency->SetSprite(offer.currency);
+  _price->SetText(offer.price);
+  WriteOrHide(_oldPrice, offer.oldPrice, 1);
+  GameUtils::SetButtonState(_buy, offer.canBuy);
+  _soldOut->SetActive(offer.isSoldOut);
+}
+
+void StoreCard::ShowEnd(int64_t serverTime) {
+  const Ref<Object> line = _time->GetObject().Parent();
+  line->SetActive(true);
+  _facts->SetActive(true);
+  Countdown::Until(_time, serverTime, {this, [line] { line->SetActive(false); }}, [](int64_t left) {
+    int waitTime = 0;
+    return UtilityTools::SetTimeText(waitTime, left / 1000);
+  });
+}
+
+std::string LeftText(int32_t count) { return count > 0 ? std::to_string(count) : "[ff0000]0[-]"; }
+
+}  // namespace kx

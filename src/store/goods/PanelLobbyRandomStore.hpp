@@ -1,0 +1,35 @@
+#pragma once
+
+#include "store/goods/offers.hpp"
+
+namespace kx {
+
+class PanelGameStoreItemDetail;
+class UIPageScroll;
+
+/// The store's page of goods that the lobby draws anew every few hours. They get dearer with each unit that the role
+/// buys: see config/random_price.hpp.
+class PanelLobbyRandomStore : public Component {
+  COMPONENT_CLASS(PanelLobbyRandomStore);
+
+ public:
+  void OnInfo(Ref<Object> inside);
+
+ private:
+  static constexpr int MOST_TRIES = 3;
+
+  void Start() override { RefreshPanel(); }
+  void RefreshPanel();
+  void OnLobbyRandomShopListRep(const lobby::protocol::shop::LobbyRandomShopListRep::Data& reply);
+  void OnTimeOver();
+  void CallBack_BuyGoods(const ShelfWare& ware, int32_t num);
+
+  Ref<UIPageScroll> _scrollView;
+  Ref<Object> _nothing;
+  Ref<Label> _time;
+  std::vector<ShelfWare> _wares;
+  int _tryRefreshTime = 0;  ///< requests for the list since it opened, or since the last purchase
+  Ref<PanelGameStoreItemDetail> _panelGameStoreItemDetail;
+};
+
+}  // namespace kx

@@ -16,6 +16,7 @@
 #include "server/desk.hpp"
 #include "server/http_service.hpp"
 #include "server/lobby/store/pay_centre.hpp"
+#include "server/messaging/service.hpp"
 #include "server/saved_world.hpp"
 
 namespace server {
@@ -47,11 +48,12 @@ struct PracticeServer::Core {
         web(options.port),
         desk(options, Downloads(options.assets, "http://" + Address(web.Port()) + "/assets/")),
         battles(desk),
+        chat(desk),
         saved(options.memory),
         savedBattles(options.memory.empty() ? "" : options.memory + ".battles") {
     saved.Load(desk.world);
     savedBattles.Load(desk.world);
-    desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(battles.Port()), Address(web.Port())};
+    desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(battles.Port()), Address(web.Port()), chat.AppId()};
     desk.world.Step();  // today begins before anybody asks
     for (const char* path : {"/", "/gateway"}) {
       web.OnPost(path, [this](const HttpService::Request& request) { return AnswerGateway(request); });
@@ -136,6 +138,7 @@ struct PracticeServer::Core {
       base::Guard("practice server", [&] {
         desk.world.Step();
         battles.Work();
+        chat.Work();
         if (round % SAVE_PERIOD != 0) return;
         saved.Save(desk.world);  // first: battles name its roles
         savedBattles.Save(desk.world);
@@ -151,6 +154,7 @@ struct PracticeServer::Core {
   HttpService web, lobby, loop;
   Desk desk;
   BattleService battles;
+  messaging::Service chat;
   SavedWorld saved;
   SavedBattles savedBattles;
   std::thread time;

@@ -10,8 +10,8 @@ namespace server {
 
 class World;
 
-/// The game's services for clients on this machine: gateway, downloads, sign-in, lobby and battles. It runs from its
-/// making to its end, on threads of its own.
+/// The game's services for clients on this machine: gateway, downloads, sign-in, lobby, chat and battles. It runs from
+/// its making to its end, on threads of its own.
 class PracticeServer {
  public:
   explicit PracticeServer(Options options = {});
@@ -27,7 +27,7 @@ class PracticeServer {
 
   // What clients can be made to suffer.
 
-  /// From now on a kind of request ends badly: "LobbyLoginReq", or "Gateway".
+  /// From now on a kind of request ends badly: "LobbyLoginReq", "Gateway", "ChatSignIn" or "ChatPost".
   void Break(const std::string& request, Trouble trouble);
   /// The gateway lets nobody through and shows this text: a maintenance, or "<http://…>" and "<market://…>" for a page
   /// to open or an update to get. An empty one opens it again.

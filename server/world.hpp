@@ -28,6 +28,7 @@ struct Addresses {
   std::string loop;
   std::string battle;
   std::string pay;
+  std::string chat;  ///< followed by "@" and the application's secret
 };
 
 /// A role that waits for a battle.

@@ -29,6 +29,7 @@ class CommonConfig {
   std::string StoreChannel() const { return Get("storeChannel"); }
   /// What the pay centre knows the game by.
   std::string PayAppId() const { return Get("payAppId"); }
+  std::string ChatSignInWord() const { return Get("chatSignInWord"); }
 
   // The game's pages on the web. The gateway knows better where they are.
   std::string UrlSocialPage() const { return GetOrSent("urlSocialPage"); }

@@ -1,0 +1,99 @@
+// The lobby's share in the chat: the way to the messaging service, horns, mutes, and finding people to talk to.
+
+#include "protocol/lobby/chat.hpp"
+
+#include "base/text.hpp"
+#include "server/lobby/friends.hpp"
+#include "server/lobby/goods.hpp"
+#include "server/lobby/occasions.hpp"
+#include "server/messaging/service.hpp"
+#include "server/saved.hpp"
+#include "server/testers.hpp"
+
+namespace server {
+
+struct ChatMute {
+  int32_t type = 0;     ///< as `disableChatType`
+  int64_t until = 0;    ///< server time
+  bool isNews = false;  ///< the client has yet to ask for it
+};
+
+namespace {
+
+using namespace kx::lobby::protocol::chat;
+using kx::lobby::protocol::role::LobbySelectDisableChatRep;
+using kx::lobby::protocol::role::LobbySelectDisableChatReq;
+
+constexpr int32_t FIRST_HORNS = 20;
+constexpr size_t MAX_FOUND = 30;  ///< by a name
+
+LobbyReduceMyHornRep::Data UseHorn(Session& session, const LobbyReduceMyHornReq::Data&) {
+  Spend(session.world, session.role, {{Good::Horn, 1}});
+  return {.hornCnt = Owned(session.role, Good::Horn)};
+}
+
+LobbySelectDisableChatRep::Data TellMute(Session& session, const LobbySelectDisableChatReq::Data&) {
+  ChatMute& mute = session.role.State<ChatMute>();
+  mute.isNews = false;
+  const int64_t left = mute.until - session.world.clock.Now();
+  if (left <= 0) return {};
+  return {.disableChatType = mute.type, .disableChatTime = left};
+}
+
+LobbyGetRoleBaseInfoByNameRep::Data FindByName(Session& session, const LobbyGetRoleBaseInfoByNameReq::Data& ask) {
+  Role* found = session.world.FindRole(ask.roleName.Stored());
+  if (!found) throw Refusal(NoRole);
+  return {.targetRoleId = found->id, .isInBlackList = HasBlackListed(*found, session.role.id)};
+}
+
+LobbySendBirdSearchRoleRep::Data SearchRoles(Session& session, const LobbySendBirdSearchRoleReq::Data& ask) {
+  const std::string part = base::ToLower(ask.keyName.Stored());
+  LobbySendBirdSearchRoleRep::Data reply;
+  for (const auto& [id, role] : session.world.roles) {
+    const bool isNamed = !part.empty() && reply.singleRole.Size() < MAX_FOUND &&
+                         base::ToLower(role.name.Stored()).find(part) != std::string::npos;
+    if (isNamed || ask.roleIds.Contains(id) || (ask.isFriend && FriendsOf(session.role).Contains(id))) {
+      reply.singleRole.Add(id, {.roleId = id, .roleName = role.name, .roleHead = role.headId});
+    }
+  }
+  return reply;
+}
+
+// For testers.
+
+std::string MuteInChat(Session& session, Arguments& words) {
+  const std::string where = words.Word();
+  if (where != "public" && where != "all") throw Arguments::Misfit();
+  session.role.State<ChatMute>() = {where == "all" ? 2 : 1, session.world.clock.Now() + words.Duration(), true};
+  return "muted";
+}
+
+std::string BanFromChat(Session& session, Arguments& words) {
+  session.role.State<messaging::User>().bans = {{"all", (session.world.clock.Now() + words.Duration()) / 1000}};
+  return "the messaging service takes no message of yours";
+}
+
+std::string AnnounceInChat(Session& session, Arguments& words) {
+  messaging::Announce(session.world, messaging::WORLD_ROOM, words.Rest());
+  return "announced";
+}
+
+const Feature chat = {
+    Saved<ChatMute>("chatMute"),
+    Saved<messaging::User>("chat"),
+    Saved<messaging::Rooms>("chatRooms"),
+    When(RoleCreated, [](World& world, Role& role) { Grant(world, role, {{Good::Horn, FIRST_HORNS}}); }),
+    When(SigningIn,
+         [](Session& session, LobbyLoginRep::Data& reply) { reply.addressChatServer = session.world.addresses.chat; }),
+    RedPoint(RemindKey::ChatMute, [](Session& session) { return session.role.State<ChatMute>().isNews; }),
+    On<LobbyReduceMyHornReq, LobbyReduceMyHornRep>(UseHorn),
+    On<LobbySelectDisableChatReq, LobbySelectDisableChatRep>(TellMute),
+    On<LobbyGetRoleBaseInfoByNameReq, LobbyGetRoleBaseInfoByNameRep>(FindByName),
+    On<LobbySendBirdSearchRoleReq, LobbySendBirdSearchRoleRep>(SearchRoles),
+    Command("mute", "public|all 90s|15m", MuteInChat),
+    Command("ban", "90s|15m", BanFromChat),
+    Command("announce", "TEXT", AnnounceInChat),
+};
+
+}  // namespace
+}  // namespace server

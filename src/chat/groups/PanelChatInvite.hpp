@@ -1,0 +1,47 @@
+#pragma once
+
+#include "chat/groups/ChatMemberRow.hpp"
+#include "protocol/lobby/chat.hpp"
+#include "protocol/ls/relation.hpp"
+#include "ui/widgets/TabStrip.hpp"
+
+namespace kx {
+
+/// Where a group's manager finds roles to invite: by name, among his friends, or among his allies in a battle.
+class PanelChatInvite : public Component {
+  COMPONENT_CLASS(PanelChatInvite);
+
+ public:
+  void Init(int64_t groupId) { _groupId = groupId; }
+
+ private:
+  using SearchRep = lobby::protocol::chat::LobbySendBirdSearchRoleRep;
+  using GetMyAllyRolesRep = ls::protocol::relation::GetMyAllyRolesRep;
+  enum Tab { ByName, Friends, Allies };
+
+  void Wake() override;
+  void OnSearchToggle(int tab);
+  void OnSearchClick();
+  void Search(const std::string& name, bool isFriend);
+  void OnLobbySendBirdSearchRoleRep(const SearchRep::Data& reply);
+  void OnGetMyAllyRolesRep(const GetMyAllyRolesRep::Data& reply);
+  void UpdateView();
+
+  void AddToGroup(Ref<Object> go);
+  void InviteAll();
+  void Invite(const ChatMemberBean& member);
+  void OnClose();
+
+  Ref<TabStrip> _tabs;
+  Ref<Object> _item, _tip, _aliceBtn, _searchRow;
+  Ref<Grid> _grid;
+  Ref<TextInput> _inpute;
+
+  int64_t _groupId = 0;
+  std::vector<ChatMemberBean> _datas;
+  std::vector<int64_t> _invited;  ///< since the panel opened
+  std::string _tempInputStr;      ///< what was searched last
+  bool isSearch = false;          ///< the last request was for a name
+};
+
+}  // namespace kx

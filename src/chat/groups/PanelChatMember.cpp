@@ -1,0 +1,95 @@
+#include "chat/groups/PanelChatMember.hpp"
+
+#include "app/GameUtils.hpp"
+#include "chat/ChatManager.hpp"
+#include "chat/groups/ChatGroups.hpp"
+#include "friends/FriendsManager.hpp"
+#include "friends/PlayerMenu.hpp"
+#include "resources/Localization.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+#include "ui/lists/FillRows.hpp"
+
+namespace kx {
+
+COMPONENT(PanelChatMember) {
+  Bind<&Self::_item, &Self::_grid, &Self::OnRoleNameClick, &Self::QuiteGroup, &Self::OnClose>(type);
+}
+
+void PanelChatMember::Init(int64_t groupId) {
+  _groupId = groupId;
+  ChannelInfoBean* group = ChatManager::Instance()->FindChannel(groupId);
+  if (!group || group->members.empty()) return;
+  _managerId = group->manageID;
+  if (_managerId > 0) {
+    std::erase(group->members, _managerId);
+    group->members.insert(group->members.begin(), _managerId);
+  }
+  _members = {group->members.begin(), group->members.end()};
+  Request<lobby::protocol::chat::LobbySendBirdSearchRoleReq, SearchRep>(this, {.roleIds = _members})
+      .Then(&Self::OnLobbySendBirdSearchRoleRep);
+}
+
+bool PanelChatMember::IsManager() const { return _managerId == ChatManager::RoleId(); }
+
+void PanelChatMember::OnLobbySendBirdSearchRoleRep(const SearchRep::Data& reply) {
+  _datas.clear();
+  for (const int64_t id : _members) {
+    const auto* role = reply.singleRole.Contains(id) ? reply.singleRole.Find(id) : reply.gangRoles.Find(id);
+    if (role) _datas.push_back({*role});
+  }
+  if (!GameUtils::IsInBattle()) return UpdateView();
+  Request<ls::protocol::relation::GetMyRelationsOfRolesReq, RelationsRep>(this, {.roleIds = _members})
+      .Then(&Self::OnGetMyRelationsOfRolesRep);
+}
+
+void PanelChatMember::OnGetMyRelationsOfRolesRep(const RelationsRep::Data& reply) {
+  for (auto& [role, relation] : _datas) {
+    const int32_t* told = reply.relations.Find(role.roleId);
+    if (told && role.roleId != ChatManager::RoleId()) relation = *told;
+  }
+  UpdateView();
+}
+
+void PanelChatMember::UpdateView() {
+  FillRows<ChatMemberRow>(_grid, _item, _datas, [&](ChatMemberRow& row, const ChatMemberBean& member) {
+    row.Show(member);
+    row.GetObject().FindDeep("isManager")->SetActive(member.roleInfo.roleId == _managerId);
+  });
+}
+
+void PanelChatMember::OnRoleNameClick(Ref<Object> go) {
+  const auto& role = _datas.at(RowOf(go).value()).roleInfo;
+  const int64_t id = role.roleId;
+  const std::string name = role.roleName.Stored();
+  if (id == ChatManager::RoleId()) return;
+  const auto talk = [this, id, name] {
+    ChatManager::ChatPrivate(name, id);
+    OnClose();
+  };
+  PlayerMenu menu(id, name);
+  menu.Details().Add("POPUP_MENU_PRIVATE_CHAT", {this, talk}).AddFriend();
+  menu.Add("POPUP_MENU_BLACK_LIST", {this, [name] { FriendsManager::RequestAddBlack(name); }});
+  if (IsManager()) menu.Add("Chat_KickOut", {this, [this, id, name] { Kick(id, name); }});
+  menu.Show(go->WorldPosition());
+}
+
+void PanelChatMember::Kick(int64_t roleId, const std::string& name) {
+  ChatManager::Instance()->Groups().Kick(_groupId, roleId, name);
+  std::erase_if(_datas, [&](const ChatMemberBean& member) { return member.roleInfo.roleId == roleId; });
+  UpdateView();
+}
+
+void PanelChatMember::QuiteGroup() {
+  const auto quit = [this] {
+    ChatGroups& groups = ChatManager::Instance()->Groups();
+    IsManager() ? groups.Dissolve(_groupId) : groups.Leave(_groupId);
+    OnClose();
+  };
+  UIManager::Confirm(Localization::Get(IsManager() ? "Chat_Quit_Tip1" : "Chat_Quit_Tip2"), {this, quit},
+                     Localization::Get("WARNING"));
+}
+
+void PanelChatMember::OnClose() { ClosePopup(this); }
+
+}  // namespace kx

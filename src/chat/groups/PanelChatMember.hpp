@@ -1,0 +1,38 @@
+#pragma once
+
+#include "chat/groups/ChatMemberRow.hpp"
+#include "protocol/lobby/chat.hpp"
+#include "protocol/ls/relation.hpp"
+
+namespace kx {
+
+/// The members of a group, its manager first. Here he removes members, and anybody leaves.
+class PanelChatMember : public Component {
+  COMPONENT_CLASS(PanelChatMember);
+
+ public:
+  void Init(int64_t groupId);
+
+ private:
+  using SearchRep = lobby::protocol::chat::LobbySendBirdSearchRoleRep;
+  using RelationsRep = ls::protocol::relation::GetMyRelationsOfRolesRep;
+
+  void OnLobbySendBirdSearchRoleRep(const SearchRep::Data& reply);
+  void OnGetMyRelationsOfRolesRep(const RelationsRep::Data& reply);
+  void UpdateView();
+  bool IsManager() const;
+
+  void OnRoleNameClick(Ref<Object> go);
+  void Kick(int64_t roleId, const std::string& name);
+  void QuiteGroup();
+  void OnClose();
+
+  Ref<Object> _item;
+  Ref<Grid> _grid;
+
+  int64_t _groupId = 0, _managerId = 0;
+  List<int64_t> _members;
+  std::vector<ChatMemberBean> _datas;
+};
+
+}  // namespace kx

@@ -1,0 +1,65 @@
+#include "chat/service/ChatMutes.hpp"
+
+#include "chat/ChatManager.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+
+COMPONENT(ChatMutes) {}
+
+void ChatMutes::Wake() {
+  SocketWorker::AddProtListener<LobbySynPoolRep>(this, &Self::OnLobbySynPoolRep);
+  SocketWorker::AddProtListener<MuteRep>(this, &Self::OnLobbySelectDisableChatRep);
+  ChatManager::Instance()->Service().OnForbidden.Add(this, &Self::OnForbidden);
+}
+
+bool ChatMutes::IsMuted(ChatChannel kind) const {
+  return std::ranges::any_of(_muteChannel, [&](ChatChannel muted) { return muted == kind || muted == ChatChannel::End; });
+}
+
+bool ChatMutes::CheckIsForbidden(int64_t channelId) const {
+  return std::ranges::any_of(_forbiddenSpeakList, [&](const messaging::Ban& ban) {
+    return ban.channel == std::to_string(channelId) || ban.channel.Stored().find("all") != std::string::npos;
+  });
+}
+
+// The lobby.
+
+void ChatMutes::RequestSelectDisableChat() { Tell<lobby::protocol::role::LobbySelectDisableChatReq>({}); }
+
+void ChatMutes::OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply) {
+  using lobby::protocol::common::RemindKey;
+  const bool isOurs = reply.sessionId == GameLobbyManager::SessionId && reply.sessionId != "sessionError";
+  if (isOurs && RemindKey::IsOn(reply.remindMap, RemindKey::ChatMute)) RequestSelectDisableChat();
+}
+
+void ChatMutes::OnLobbySelectDisableChatRep(const MuteRep::Data& reply) {
+  constexpr int32_t PUBLIC = 1, ALL = 2;
+  _muteChannel.clear();
+  if (reply.disableChatTime <= 0) return;
+  if (reply.disableChatType == ALL) _muteChannel = {ChatChannel::End};
+  if (reply.disableChatType == PUBLIC) _muteChannel = {ChatChannel::CHAT_CHANNEL_LOBBY, ChatChannel::CHAT_CHANNEL_BATTLE};
+  CancelCalls(&Self::ClearMuteChannel);
+  // In its last second the lobby would be asked as fast as it answers.
+  CallLater(&Self::ClearMuteChannel, static_cast<float>(std::max<int64_t>(reply.disableChatTime / 1000, 1)));
+}
+
+void ChatMutes::ClearMuteChannel() {
+  RequestSelectDisableChat();
+  _muteChannel.clear();
+}
+
+// The messaging service.
+
+void ChatMutes::WatchForbidden() {
+  constexpr float PERIOD = 300;
+  CancelCalls(&Self::ReuquestForbiddenInfo);
+  CallEvery(&Self::ReuquestForbiddenInfo, 0, PERIOD);
+}
+
+void ChatMutes::ReuquestForbiddenInfo() {
+  _forbiddenSpeakList = {};
+  ChatManager::Instance()->Service().Send(messaging::AskForbidden{});
+}
+
+}  // namespace kx

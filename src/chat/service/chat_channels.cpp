@@ -1,0 +1,184 @@
+// The channels that the player can write to, and which of them is shown.
+
+#include <algorithm>
+
+#include "app/GameUtils.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "base/enum_name.hpp"
+#include "base/format.hpp"
+#include "base/text.hpp"
+#include "chat/ChatManager.hpp"
+#include "chat/window/PanelNewChat.hpp"
+#include "protocol/lobby/chat.hpp"
+#include "resources/Localization.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+namespace {
+
+using enum ChatChannel;
+
+constexpr int64_t LARGEST_ID = std::numeric_limits<int64_t>::max();
+
+bool IsOfBattle(ChatChannel kind) { return kind == CHAT_CHANNEL_BATTLE || kind == CHAT_CHANNEL_GANG2; }
+
+int64_t BattleChannelId() { return BATTLE_CHANNEL_ID + GameLobbyManager::EnterBattleData.id; }
+
+}  // namespace
+
+std::string ChannelInfoBean::GetTitle() const {
+  if (chanelType == CHAT_CHANNEL_SMALL_GROUP) return Format("{0}({1})", Verbatim(channelName), members.size());
+  if (chanelType == CHAT_CHANNEL_PRIVATE) return Verbatim(channelName);
+  // The language may have changed since it got its name.
+  return chanelType < CHAT_CHANNEL_PRIVATE ? Localization::Get(std::string(EnumName(chanelType))) : "";
+}
+
+// Coming and going.
+
+void ChatManager::InitDefaultChannel() {
+  AddChannel(LOBBY_CHANNEL_ID, CHAT_CHANNEL_LOBBY, 0);
+  AddChannel(GANG_CHANNEL_ID, CHAT_CHANNEL_GANG, GameLobbyManager::EnterBattleData.gangId);
+  AddChannel(GANG2_CHANNEL_ID, CHAT_CHANNEL_GANG2, -1);
+  ResetTabs();
+  ResetChannel(false, true);
+}
+
+ChannelInfoBean& ChatManager::AddChannel(int64_t id, ChatChannel channel, int64_t userID) {
+  _channelInfos.RemoveIf([&](const auto& entry) { return entry.second.chanelType == channel; });
+  return _channelInfos.Set(id, {.channelId = id,
+                                .channelName = Localization::Get(std::string(EnumName(channel))),
+                                .chanelType = channel,
+                                .orderId = LARGEST_ID - static_cast<int32_t>(channel),
+                                .manageID = userID});
+}
+
+void ChatManager::AddChannel(ChannelInfoBean bean) {
+  const int64_t id = bean.channelId;
+  _channelInfos.Set(id, std::move(bean));
+  ResetTabs();
+}
+
+int64_t ChatManager::JoinRoomChannel(int64_t roomID) {
+  JoinChatRoomByID(ROOM_CHANNEL_ID + roomID);
+  return ROOM_CHANNEL_ID + roomID;
+}
+
+void ChatManager::LeaveChannel(int64_t channelId) {
+  if (!FindChannel(channelId)) return;
+  if (CheckIsPrivateChannel(channelId)) {
+    _service.Send(messaging::DeleteConversation{channelId});
+  } else {
+    _service.Send(messaging::Leave{channelId});
+  }
+  _channelInfos.Remove(channelId);
+  if (channelId == _curChannelId) ResetChannel(false, true);
+  ResetTabs();
+}
+
+/// Each alliance has its own say: a battle without one leaves that of the lobby alone.
+void ChatManager::FollowGangs() {
+  FollowGang(CHAT_CHANNEL_GANG, GameLobbyManager::EnterBattleData.gangId, GANG_CHANNEL_ID);
+  if (GameUtils::IsInBattle() || GetGangID() <= 0) FollowGang(CHAT_CHANNEL_GANG2, GetGangID(), GANG2_CHANNEL_ID);
+}
+
+void ChatManager::FollowGang(ChatChannel kind, int64_t gangId, int64_t placeholder) {
+  const int64_t wanted = gangId > 0 ? gangId : placeholder;
+  if (FindChannel(wanted)) return;
+  const int64_t former = GetChannelId(kind, false);
+  if (former != placeholder) LeaveChannel(former);
+  AddChannel(wanted, kind, -1);
+  if (wanted != placeholder) JoinChatRoomByID(wanted);
+  if (_curChannelId == placeholder) SetCurChannelID(wanted);
+  ResetTabs();
+}
+
+/// Without a connection, the room is joined at the next sign-in.
+void ChatManager::OnEnterBattleFromLobbyRep(const SharedRecord&) {
+  const int64_t former = GetChannelId(CHAT_CHANNEL_BATTLE, false);
+  if (FindChannel(former) && former != BattleChannelId()) _service.Send(messaging::Leave{former});
+  AddChannel(BattleChannelId(), CHAT_CHANNEL_BATTLE, -1);
+  if (_isConnect) JoinChatRoomByID(BattleChannelId());
+}
+
+void ChatManager::OnLobbySendBirdUpadateNameRep(const SharedRecord& reply) {
+  const lobby::protocol::chat::LobbySendBirdUpadateNameRep::Data& renamed = reply;
+  if (renamed.retCode == 0) ResetTabs();
+}
+
+// Questions.
+
+int64_t ChatManager::GetChannelId(ChatChannel channel, bool isNeedCheckEnable) const {
+  for (const auto& [id, info] : _channelInfos) {
+    if (info.chanelType == channel && (!isNeedCheckEnable || CheckChannelEnable(id))) return id;
+  }
+  return isNeedCheckEnable ? GetChannelId(channel, false) : LARGEST_ID;
+}
+
+ChatChannel ChatManager::GetChannelType(int64_t channelId) const {
+  const ChannelInfoBean* channel = _channelInfos.Find(channelId);
+  return channel ? channel->chanelType : End;
+}
+
+std::string ChatManager::GetTabName(int64_t channelId) const {
+  const ChannelInfoBean* channel = _channelInfos.Find(channelId);
+  return channel ? channel->channelName : "";
+}
+
+bool ChatManager::CheckChannelEnable(int64_t channelId) const {
+  switch (GetChannelType(channelId)) {
+    case CHAT_CHANNEL_BATTLE:
+      return GameUtils::IsInBattle() && channelId == BattleChannelId();
+    case CHAT_CHANNEL_GANG:
+      return channelId == GameLobbyManager::EnterBattleData.gangId;
+    case CHAT_CHANNEL_GANG2:
+      return GameUtils::IsInBattle() && channelId == GetGangID();
+    case CHAT_CHANNEL_ROOM:  // it has no tab that a mark could lead to
+    case End:
+      return false;
+    default:
+      return true;
+  }
+}
+
+std::vector<const ChannelInfoBean*> ChatManager::GetSortChannelInfoList() const {
+  std::vector<const ChannelInfoBean*> tabs;
+  for (const auto& [id, info] : _channelInfos) {
+    const bool isHidden = info.chanelType == CHAT_CHANNEL_ROOM || (IsOfBattle(info.chanelType) && !GameUtils::IsInBattle());
+    if (!isHidden) tabs.push_back(&info);
+  }
+  std::ranges::stable_sort(tabs, std::greater(), &ChannelInfoBean::orderId);
+  return tabs;
+}
+
+// The current one.
+
+void ChatManager::SetCurChannelID(int64_t channelId) {
+  if (_isConnect) UpdateMsg(channelId);
+  if (channelId != std::exchange(_curChannelId, channelId)) onCurChannelChanged(channelId);
+  SetMsgRead(_curChannelId);
+}
+
+void ChatManager::ResetChannel(bool forceReset, bool isNeedCheckEnable) {
+  const ChatChannel current = GetChannelType(_curChannelId);
+  const bool isInBattle = GameUtils::IsInBattle();
+  const bool isForced = forceReset || current == End || (!isInBattle && IsOfBattle(current));
+  if (!isForced || current == CHAT_CHANNEL_ROOM) return;
+  if (isInBattle && GameLobbyManager::IsInGangBattle()) {
+    SetCurChannelID(GetChannelId(CHAT_CHANNEL_GANG2, isNeedCheckEnable));
+  } else {
+    SetCurChannelID(GetChannelId(isInBattle ? CHAT_CHANNEL_BATTLE : CHAT_CHANNEL_LOBBY, true));
+  }
+}
+
+// The window.
+
+Ref<PanelNewChat> ChatManager::PopChatPanel() {
+  if (!PanelChat) PanelChat = OpenPopup<PanelNewChat>({.panel = "panelNewChat"});
+  return PanelChat;
+}
+
+void ChatManager::ResetTabs() {
+  if (PanelChat) PanelChat->UpdateTab();
+}
+
+}  // namespace kx

@@ -1,0 +1,44 @@
+#include "chat/strips/PanelBattleFlatChat_Msg.hpp"
+
+#include "base/format.hpp"
+#include "base/text.hpp"
+#include "chat/ChatManager.hpp"
+#include "chat/text/chat_markup.hpp"
+#include "resources/Localization.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+COMPONENT(PanelBattleFlatChat_Msg) { Bind<&Self::_content, &Self::_maxLineWidth>(type); }
+
+void PanelBattleFlatChat_Msg::RefreshMsg(const ChatMessage& msg, bool userColor) {
+  _content->Begin(_maxLineWidth, MaxLine);
+  if (msg && msg->msgType == ChatContentType::Position) CreatePositionContent(*msg);
+  if (msg && msg->msgType == ChatContentType::Normal) ShowNormalMsg(*msg, userColor);
+}
+
+void PanelBattleFlatChat_Msg::CreatePositionContent(const RecvMessageBean& msg) {
+  const auto place = ChatPlace::Parse(msg.message.Stored());
+  if (!place || place->ToShowString().empty()) return Log::Info("A shared place of {} is unreadable", msg.fromRoleId);
+  _content->AddText(
+      Format("{0}: {1} {2}", msg.fromName.Verbatim(), Localization::Get("CHAT_CONTENT_SHARE_POS"), place->ToShowString()),
+      Style::GetColor("text"));
+}
+
+void PanelBattleFlatChat_Msg::ShowNormalMsg(const RecvMessageBean& msg, bool userColor) {
+  const Color ink = Style::GetColor("text");
+  if (msg.fromRoleId > 0) {
+    const bool isOwn = msg.fromRoleId == ChatManager::RoleId();
+    const std::string name = isOwn ? Localization::Get("CHAT_NIN") : msg.fromName.Verbatim();
+    _content->AddText(name + ": ", userColor ? Style::GetColor("chat-name") : ink);
+  }
+  const bool isOfService = msg.fromRoleId <= 0 && !msg.fromName.IsEmpty();
+  for (const ChatSymbol& symbol : ParseSymbol(isOfService ? StripMarkup(msg.message.Get()) : msg.message.Stored())) {
+    if (const auto* text = std::get_if<std::string>(&symbol)) _content->AddText(Verbatim(*text), ink);
+    if (const auto* face = std::get_if<ChatFace>(&symbol)) _content->AddSprite(face->spriteName);
+    if (const auto* place = std::get_if<ChatPlace>(&symbol)) _content->AddText(place->ToShowString(), ink);
+    if (const auto* good = std::get_if<EmbedGood>(&symbol)) _content->AddText(good->ToShowString(), UIManager::ColorGreen());
+  }
+}
+
+}  // namespace kx

@@ -1,0 +1,116 @@
+#include "chat/text/ChatText.hpp"
+
+#include <algorithm>
+#include <cctype>
+
+#include "base/text.hpp"
+
+namespace kx {
+namespace {
+
+constexpr float SPARE_WIDTH_FOR_END = 15;
+
+bool IsInWord(std::string_view text, size_t at) {
+  const auto isLetter = [&](size_t i) { return std::isgraph(static_cast<unsigned char>(text[i])); };
+  return at > 0 && at < text.size() && isLetter(at - 1) && isLetter(at);
+}
+
+}  // namespace
+
+COMPONENT(ChatText) {
+  type.Extends<Widget>();
+  Bind<&Self::textStyle, &Self::cellHeight>(type);
+}
+
+void ChatText::Begin(float lineWidth, int maxLines) {
+  if (!_content) _content = Object::Create("Content", &GetObject());
+  for (const auto& piece : _content->Children()) piece->SetActive(false);
+  _usedLabels = _usedSprites = 0;
+  _lineWidth = lineWidth;
+  _maxLines = maxLines;
+  _posX = 0;
+  _totalLines = 1;
+  _endOfLine = false;
+  Changed();
+}
+
+float ChatText::RoomLeft() const { return _lineWidth - _posX - (IsLastLine() ? SPARE_WIDTH_FOR_END : 0); }
+
+void ChatText::NewLine() {
+  if (IsLastLine()) {
+    PutLabel("...", Style::GetText(textStyle).color, {});
+    _endOfLine = true;
+    return;
+  }
+  _posX = 0;
+  ++_totalLines;
+  Changed();
+}
+
+void ChatText::AddText(std::string_view text, const Color& color, const Callback<>& onTap) {
+  std::string flat(text);
+  std::ranges::replace_if(flat, [](unsigned char letter) { return letter < ' '; }, ' ');
+  const TextStyle& look = Style::GetText(textStyle);
+  for (std::string_view rest = flat; !rest.empty() && !_endOfLine;) {
+    const TextLayout layout(rest, look, {.width = std::max(RoomLeft(), 1.0f), .overflow = Overflow::Grow});
+    const auto lines = layout.Lines();
+    if (lines.empty()) return;
+    // A word is broken only where a whole line is too short for it.
+    const bool isCramped = lines[0].width > RoomLeft() || (IsInWord(rest, lines[0].end) && !IsLastLine());
+    if (_posX > 0 && isCramped) {
+      NewLine();
+      continue;
+    }
+    if (lines.size() == 1) return PutLabel(rest, color, onTap);
+    PutLabel(rest.substr(0, lines[0].end), color, onTap);
+    rest.remove_prefix(std::max<size_t>(lines[1].begin, 1));
+    NewLine();
+  }
+}
+
+Ref<SpriteWidget> ChatText::AddSprite(std::string name, const Color& color) {
+  if (!_endOfLine && RoomLeft() < cellHeight) NewLine();
+  if (_endOfLine) return {};
+  SpriteWidget& sprite = Take(_spriteList, _usedSprites);
+  sprite.SetSprite(std::move(name));
+  sprite.SetColor(color);
+  sprite.SetSize({cellHeight - 2, cellHeight - 2});
+  sprite.GetObject().SetEulerAngles({});
+  sprite.GetObject().SetPosition({_posX + cellHeight / 2, Middle(), 0});
+  _posX += cellHeight;
+  return &sprite;
+}
+
+void ChatText::PutLabel(std::string_view text, const Color& color, const Callback<>& onTap) {
+  Label& label = Take(_labelList, _usedLabels);
+  label.SetStyle(textStyle);
+  label.SetColor(color);
+  label.SetText(std::string(text));
+  Object& piece = label.GetObject();
+  piece.SetPosition({_posX, Middle(), 0});
+  if (const auto area = onTap ? piece.GetOrAdd<TouchArea>() : piece.Get<TouchArea>()) {
+    area->SetEnabled(static_cast<bool>(onTap));
+    area->onClick.Set(Ref<Component>(this), [onTap] { onTap(); });
+  }
+  const float width = label.Width();
+  if (onTap) {
+    SpriteWidget& line = Take(_spriteList, _usedSprites);
+    line.SetSprite("chat_underline");
+    line.SetColor(color);
+    line.SetSize({width, 1});
+    line.GetObject().SetEulerAngles({});
+    line.GetObject().SetPosition({_posX + width / 2, Middle() - label.FontSize() * 0.6f, 0});
+  }
+  // A label doesn't count the blank at its end.
+  _posX += width + (text.ends_with(' ') ? label.FontSize() / 4 : 0);
+}
+
+template <class Piece>
+Piece& ChatText::Take(std::vector<Ref<Piece>>& pool, size_t& used) {
+  if (used == pool.size()) pool.push_back(Object::Create("Piece", _content)->Add<Piece>());
+  Piece& piece = *pool[used++];
+  piece.GetObject().SetActive(true);
+  return piece;
+}
+
+}  // namespace kx

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "app/Callback.hpp"
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+/// Words, pictures and links in running lines. It uses its labels and sprites again for each new text.
+///
+///     text->Begin(width, 2);
+///     text->AddText(Verbatim(name) + ":", Style::GetColor("info"));
+///     text->AddSprite("001-smiley");
+class ChatText : public Widget {
+  COMPONENT_CLASS(ChatText);
+
+ public:
+  ChatText() : Widget(Pivot::TopLeft) {}
+
+  /// Empties it. What goes beyond `maxLines` gives way to "..."; 0 is no limit.
+  void Begin(float lineWidth, int maxLines = 0);
+  /// With `onTap` it is an underlined link.
+  void AddText(std::string_view text, const Color& color, const Callback<>& onTap = {});
+  /// A square as high as a line.
+  Ref<SpriteWidget> AddSprite(std::string name, const Color& color = {});
+  int Lines() const { return _totalLines; }
+
+ protected:
+  Vec2 OwnSize(Vec2, bool) const override { return {_lineWidth, static_cast<float>(_totalLines) * cellHeight}; }
+
+ private:
+  bool IsLastLine() const { return _totalLines == _maxLines; }
+  float RoomLeft() const;
+  /// Goes on in the next line, or ends the text when there is none.
+  void NewLine();
+  void PutLabel(std::string_view text, const Color& color, const Callback<>& onTap);
+  template <class Piece>
+  Piece& Take(std::vector<Ref<Piece>>& pool, size_t& used);
+  float Middle() const { return cellHeight * (0.5f - static_cast<float>(_totalLines)); }
+
+  std::string textStyle = "text";
+  float cellHeight = 30;
+
+  Ref<Object> _content;  ///< has no widget, so that no layout moves the pieces
+  std::vector<Ref<Label>> _labelList;
+  std::vector<Ref<SpriteWidget>> _spriteList;
+  size_t _usedLabels = 0, _usedSprites = 0;
+  float _lineWidth = 0, _posX = 0;
+  int _maxLines = 0, _totalLines = 1;
+  bool _endOfLine = false;
+};
+
+}  // namespace kx

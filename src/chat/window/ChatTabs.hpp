@@ -1,0 +1,51 @@
+#pragma once
+
+#include "app/kx.hpp"
+#include "chat/ChatChannel.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+/// The tab of a channel.
+class PanelNewChat_Channel : public Component {
+  COMPONENT_CLASS(PanelNewChat_Channel);
+
+ public:
+  void Show(const ChannelInfoBean& channel);
+
+ private:
+  void OnToggleChanged();
+
+  Ref<Label> _titleLabel;
+  Ref<SpriteWidget> _icon;
+  Ref<Object> _unreadMsgObj, _top;
+  int64_t _channelId = 0;
+};
+
+/// The tabs of the chat window, in pages.
+class ChatTabs : public Component {
+  COMPONENT_CLASS(ChatTabs);
+
+ public:
+  /// Has them drawn anew before this frame ends.
+  void Refresh() { _isStale = true; }
+  void ShowFirstPage() { TurnTo(0); }
+
+ private:
+  static constexpr size_t TABS_A_PAGE = 8;
+
+  void Late() override;
+  void TurnTo(int page);
+  void UpClick() { TurnTo(_curTabPage - 1); }
+  void DownClick() { TurnTo(_curTabPage + 1); }
+  void OnDrag(Vec2 delta);
+
+  Ref<Grid> _tabGrid;
+  Ref<Object> _tabItem, _pager;
+  Ref<Label> _pageLabel;
+  int _curTabPage = 0, _maxTabPage = 1;
+  double _turnTime = -1;  ///< of the last page that a drag turned
+  bool _isStale = true;
+};
+
+}  // namespace kx

@@ -1,0 +1,184 @@
+#include "chat/window/PanelNewChat.hpp"
+
+#include "alliance/PanelJoinGangMessageBox.hpp"
+#include "analytics/Monitor.hpp"
+#include "app/GameUtils.hpp"
+#include "app/session/GameLobbyManager.hpp"
+#include "base/format.hpp"
+#include "base/text.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
+#include "chat/ChatManager.hpp"
+#include "chat/ForbidenPhaseManager.hpp"
+#include "chat/text/PanelNewChat_FaceMap.hpp"
+#include "chat/window/ChatTabs.hpp"
+#include "chat/window/PanelChatList.hpp"
+#include "resources/Localization.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/lists/FillRows.hpp"
+
+namespace kx {
+namespace {
+
+TextInput::Validator ShorterThan(int limit) {
+  return [limit](const std::string& text, int, char32_t added) {
+    return ForbidenPhaseManager::LenStr(text) < limit ? added : 0;
+  };
+}
+
+}  // namespace
+
+COMPONENT(PanelNewChat) {
+  Bind<&Self::_chatList, &Self::_input, &Self::_facePanel, &Self::_faceItem, &Self::_faceGrid, &Self::_otherFuncPanel,
+       &Self::_shareIcon, &Self::_horns, &Self::_hornLabel>(type);
+  BindOptional<&Self::_tabs, &Self::_groupNameLable, &Self::_channelBtns, &Self::_inviteBtn, &Self::_memberBtn,
+               &Self::_renameBtn, &Self::_leaveBtn, &Self::groupNameObj, &Self::_groupNameInput>(type);
+  Bind<&Self::OnClose, &Self::OnInputChanged, &Self::OnSendBtnClick, &Self::OnFaceBtnClick, &Self::OnFaceMaskClick,
+       &Self::OnFaceClick, &Self::OnOtherFuncBtnClick, &Self::OnOtherFuncMaskClick, &Self::OnHistoryClick,
+       &Self::OnSharePositionClick, &Self::AddGroupClick, &Self::ChangeGroupNameClick, &Self::CloseAddGroup,
+       &Self::ConfirmAddGroup, &Self::DeleteGroupClick, &Self::GroupOptionClick, &Self::InviteJoinGroup,
+       &Self::OnBBSClick, &Self::OnFAQClick, &Self::OnContactUsClick, &Self::OnFBClick, &Self::OnTwitterClick>(type);
+}
+
+void PanelNewChat::Reset() {
+  _inputHistorys.clear();
+  _savedInputText.clear();
+}
+
+void PanelNewChat::Wake() {
+  if (GameUtils::IsInLobby()) GameLobbyManager::RequestSynRoleInfo();
+  _shareIcon->SetSprite(GameUtils::IsInBattle() ? "chat_share_position" : "chat_share_position_hui");
+}
+
+void PanelNewChat::Start() {
+  ChatManager& chat = *ChatManager::Instance();
+  _hasStarted = true;
+  chat.OnUIOpen();
+  chat.onCurChannelChanged.Add(this, &Self::OnChatManagerChangedChannel);
+  chat.onHasNewChanged.Add(this, &Self::OnHasNewChanged);
+  if (_groupNameInput) _groupNameInput->AddValidator(ShorterThan(PRIVATE_NAME_INPUT_LIMIT));
+  if (IsFullScreen()) SetCurChatChannelId(chat.CurChannelID());
+  _input->AddValidator(ShorterThan(INPUT_NUM_LIMIT));
+  _input->SetText(_savedInputText);
+  FillRows(_faceGrid, _faceItem, PanelNewChat_FaceMap::SpriteNames(), [](const Ref<Object>& face, std::string_view name) {
+    face->Find("Sprite")->Get<SpriteWidget>()->SetSprite(std::string(name));
+  });
+}
+
+void PanelNewChat::Frame() {
+  _horns->SetActive(_curChatChannelId == LOBBY_CHANNEL_ID);
+  _hornLabel->SetText(std::to_string(std::max(GameLobbyManager::hornCnt, 0)));
+}
+
+void PanelNewChat::Gone() {
+  const auto chat = ChatManager::Existing();
+  if (!chat || !_hasStarted) return;
+  chat->OnUIClose();
+  if (_tabs || savedChannel == -1) return;
+  chat->SetCurChannelID(savedChannel);
+  chat->RoomID = -1;
+}
+
+void PanelNewChat::OnClose() { ClosePopup(this); }
+
+// Channels.
+
+void PanelNewChat::SetCurChatChannelId(int64_t channelId) {
+  if (channelId != -1 && channelId != std::exchange(_curChatChannelId, channelId)) {
+    _chatList->SetCurChannelId(channelId);
+    ChatManager::Instance()->SetCurChannelID(channelId);
+  }
+  if (!_tabs) return;
+  _tabs->Refresh();
+  UpdateBtns();
+}
+
+void PanelNewChat::UpdateTab() {
+  if (!_tabs) return;
+  _tabs->ShowFirstPage();
+  UpdateBtns();
+}
+
+void PanelNewChat::OnHasNewChanged(int64_t, bool) {
+  if (_tabs) _tabs->Refresh();
+}
+
+void PanelNewChat::UpdateBtns() {
+  const ChannelInfoBean* channel = ChatManager::Instance()->FindChannel(_curChatChannelId);
+  if (!channel) return;
+  const bool isGroup = channel->chanelType == ChatChannel::CHAT_CHANNEL_SMALL_GROUP;
+  const bool isPrivate = channel->chanelType == ChatChannel::CHAT_CHANNEL_PRIVATE;
+  _groupNameLable->SetText(channel->GetTitle());
+  _channelBtns->SetActive(isGroup || isPrivate);
+  _inviteBtn->SetActive(isGroup);
+  _memberBtn->SetActive(isGroup);
+  _renameBtn->SetActive(isGroup && channel->manageID == ChatManager::RoleId());
+  _leaveBtn->SetActive(isPrivate);
+}
+
+void PanelNewChat::OnChooseChannelClick(int64_t channelId) {
+  // Each alliance's tab keeps its placeholder for as long as the player is in none.
+  if (channelId == GANG_CHANNEL_ID || channelId == GANG2_CHANNEL_ID) return PanelJoinGangMessageBox::Open();
+  Monitor::ChooseChatTab(channelId);
+  SetCurChatChannelId(channelId);
+}
+
+// The input.
+
+void PanelNewChat::InitForMedal(int32_t medalId) {
+  _embedGoodList.push_back({EmbedGoodType::Medal, medalId});
+  _savedInputText = _embedGoodList.back().ToShowString();
+}
+
+void PanelNewChat::OnSendBtnClick() {
+  ChatManager& chat = *ChatManager::Instance();
+  std::string text = _input->Text();
+  if (text.empty()) return;
+  if (!text.starts_with("/debug") && !text.starts_with("/dl")) {
+    if (!chat.CanSendMsgNow(text)) return UIManager::ShowErrorMessage(Localization::Get("CHAT_SEND_INTERVAL_ERR"));
+    _chatList->ScrollViewToBottom();
+    AddHistorys(text);
+    for (const EmbedGood& link : _embedGoodList) text = Replace(text, link.ToShowString(), link.ToRealString());
+    if (!chat.SendChatMsg(_curChatChannelId, "", ChatContentType::Normal, text, true)) return;  // he keeps his text
+    _embedGoodList.clear();
+  }
+  _savedInputText.clear();
+  _input->SetText("");
+  _input->SetFocus(false);
+}
+
+void PanelNewChat::AddHistorys(const std::string& text) {
+  std::erase(_inputHistorys, text);
+  if (_inputHistorys.size() >= MAX_INPUT_HISTORY) _inputHistorys.erase(_inputHistorys.begin());
+  _inputHistorys.push_back(text);
+}
+
+void PanelNewChat::OnFaceClick(Ref<Object> face) {
+  const std::string word(PanelNewChat_FaceMap::GetDesc(face->Find("Sprite")->Get<SpriteWidget>()->SpriteName()));
+  if (ForbidenPhaseManager::LenStr(_input->Text()) < INPUT_NUM_LIMIT) {
+    _input->SetText(Format("{0}[{1}]", _input->Text(), word));
+    OnInputChanged();
+  }
+  OnFaceMaskClick();
+  Monitor::UseChatEmotion(word);
+}
+
+void PanelNewChat::OnHistoryClick() {
+  OnOtherFuncMaskClick();
+  if (_inputHistorys.empty()) return UIManager::ShowErrorMessage(Localization::Get("CHAT_NO_HISTORY"));
+  _input->SetText(_inputHistorys.back());
+  OnInputChanged();
+}
+
+void PanelNewChat::OnSharePositionClick() {
+  if (!GameUtils::IsInBattle()) return;
+  OnOtherFuncMaskClick();
+  if (_curChatChannelId == LOBBY_CHANNEL_ID) {
+    return UIManager::ShowErrorMessage(Localization::Get("CHAT_SHARE_POSITION_ERR_1"));
+  }
+  ChatManager& chat = *ChatManager::Instance();
+  const Vec3 target = TerrainCamera::Instance()->TargetLogicPos();
+  chat.SharePosition(_curChatChannelId, UIManager::LogicPosToUIPos(target.x), UIManager::LogicPosToUIPos(target.z),
+                     chat.CheckIsPrivateChannel(_curChatChannelId) ? chat.GetTabName(_curChatChannelId) : "");
+}
+
+}  // namespace kx

@@ -1,0 +1,105 @@
+#pragma once
+
+#include "app/kx.hpp"
+#include "chat/ChatChannel.hpp"
+#include "chat/text/chat_markup.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+class ChatTabs;
+class PanelChatList;
+
+/// Where the player reads and writes. `ChatManager::PopChatPanel` opens it as a window with a tab for each channel.
+/// The panel of a room holds it without tabs ("panelRoomChat"), and sets `_parent`, `savedChannel` and the channel.
+class PanelNewChat : public Component {
+  COMPONENT_CLASS(PanelNewChat);
+
+ public:
+  static constexpr int INPUT_NUM_LIMIT = 254, PRIVATE_NAME_INPUT_LIMIT = 16;
+  static constexpr size_t MAX_INPUT_HISTORY = 10;
+
+  /// Forgets what was typed.
+  static void Reset();
+
+  /// Puts a link to the medal into the input of a window that has just been opened.
+  void InitForMedal(int32_t medalId);
+  bool IsFullScreen() const { return !_parent; }
+  int64_t CurChatChannelId() const { return _curChatChannelId; }
+  void SetCurChatChannelId(int64_t channelId);
+  /// Channels, their names or their order have changed.
+  void UpdateTab();
+  void OnClose();
+
+  // From its tabs and rows.
+  void OnChooseChannelClick(int64_t channelId);
+  /// Offers what can be done with the sender, at a place of the world.
+  void OnMsgClick(const RecvMessageBean& msg, Vec3 place);
+
+  Ref<Object> _parent;        ///< the panel of the room
+  int64_t savedChannel = -1;  ///< becomes the current one when the room closes
+
+ private:
+  void Wake() override;
+  void Start() override;
+  void Frame() override;
+  void Gone() override;
+  void OnChatManagerChangedChannel(int64_t channelId) { SetCurChatChannelId(channelId); }
+  void OnHasNewChanged(int64_t, bool);
+  void UpdateBtns();
+
+  // The input.
+  void OnInputChanged() { _savedInputText = _input->Text(); }
+  void OnSendBtnClick();
+  static void AddHistorys(const std::string& text);
+  void OnFaceBtnClick() { _facePanel->SetActive(true); }
+  void OnFaceMaskClick() { _facePanel->SetActive(false); }
+  void OnFaceClick(Ref<Object> face);
+  void OnOtherFuncBtnClick() { _otherFuncPanel->SetActive(true); }
+  void OnOtherFuncMaskClick() { _otherFuncPanel->SetActive(false); }
+  void OnHistoryClick();
+  void OnSharePositionClick();
+
+  // Senders, groups and links: chat_menus.cpp.
+  void OnInviteGangBtnClick(int64_t roleId);
+  void OnJoinGangPopupMenuClick(int64_t gangId);
+  void OnLookAtCapitalClick(const RecvMessageBean& msg);
+  std::string DefaultGroupName() const;
+  void AddGroupClick();
+  void ChangeGroupNameClick();
+  void CloseAddGroup();
+  void ConfirmAddGroup();
+  bool CheckGroupName(const std::string& name);
+  void DeleteGroupClick();
+  void GroupOptionClick();
+  void InviteJoinGroup();
+  void OnBBSClick();
+  void OnFAQClick();
+  void OnContactUsClick();
+  void OnFBClick();
+  void OnTwitterClick();
+
+  static inline auto& _savedInputText = PerWorld<std::string>();
+  static inline auto& _inputHistorys = PerWorld<std::vector<std::string>>();  ///< what was sent, the latest last
+
+  Ref<PanelChatList> _chatList;
+  Ref<TextInput> _input;
+  Ref<Object> _facePanel, _faceItem, _otherFuncPanel, _horns;
+  Ref<Grid> _faceGrid;
+  Ref<SpriteWidget> _shareIcon;
+  Ref<Label> _hornLabel;
+
+  // Only the window has these.
+  Ref<ChatTabs> _tabs;
+  Ref<Label> _groupNameLable;
+  Ref<Object> _channelBtns, _inviteBtn, _memberBtn, _renameBtn, _leaveBtn, groupNameObj;
+  Ref<TextInput> _groupNameInput;
+
+  int64_t _curChatChannelId = -1;
+  std::vector<EmbedGood> _embedGoodList;  ///< put into the input since the last message
+  int _groupIndex = 1;
+  bool _isAddGroup = false;  ///< the name is for a new group
+  bool _hasStarted = false;
+};
+
+}  // namespace kx

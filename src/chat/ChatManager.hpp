@@ -7,6 +7,7 @@
 #include "chat/ChatChannel.hpp"
 #include "chat/service/ChatLog.hpp"
 #include "chat/service/MessagingService.hpp"
+#include "net/shared_record.hpp"
 
 namespace kx {
 
@@ -33,8 +34,10 @@ class ChatManager : public KeptSingleton<ChatManager> {
   Event<int64_t> onCurChannelChanged;
   Event<int64_t, bool> onHasNewChanged;
 
+  /// None before anybody has asked for it, and when the program ends.
+  static Ref<ChatManager> Existing() { return Current(); }
   MessagingService& Service() { return _service; }
-  ChatGroups& Groups() const { return *_groups; }
+  ChatGroups& Groups() const ;
   const ChatLog& Kept() const { return _log; }
 
   // The player.
@@ -136,10 +139,12 @@ class ChatManager : public KeptSingleton<ChatManager> {
   void ShowConnecting();
 
   void InitDefaultChannel();
+  void DeleteTab(int64_t channelId);
+  void DropBlocked();
   void FollowGangs();
   void FollowGang(ChatChannel kind, int64_t gangId, int64_t placeholder);
-  void OnEnterBattleFromLobbyRep(const SharedRecord&);
-  void OnLobbySendBirdUpadateNameRep(const SharedRecord& reply);
+  void OnEnterBattleFromLobbyRep(const kxio::SharedRecord&);
+  void OnLobbySendBirdUpadateNameRep(const kxio::SharedRecord& reply);
 
   void OnRecvMessage(const messaging::Delivery& delivery) { HandleMessage(delivery.message, Origin::Live); }
   void HandleMessage(const messaging::Message& message, Origin origin);

@@ -28,6 +28,7 @@
 #include "ui/Request.hpp"
 #include "ui/goods/IconBundleManager.hpp"
 #include "ui/widgets/share_of.hpp"
+#include "lobby/role/RoleSync.hpp"
 
 namespace kx {
 namespace {
@@ -61,7 +62,7 @@ void PanelGameLobby::Wake() {
   InitButtonMessage();
   UIManager::SetDepth(&GetObject(), DEPTH);
 
-  SocketWorker::AddProtListener<LobbySynRoleInfoRep>(this, &Self::OnLobbySynRoleInfoRep);
+  RoleSync::Instance()->OnSynced.Add(this, &Self::OnLobbySynRoleInfoRep);
   SocketWorker::AddProtListener<LobbyRedSignRes>(this, &Self::OnRecvLobbyRedStateChange);
   SocketWorker::AddProtListener<PhoneBindRep>(this, &Self::OnLobbyBind);
   GameLobbyManager::OnRemindMapChange.Add(this, &Self::OnRemindMapChange);
@@ -140,26 +141,10 @@ void PanelGameLobby::ShowRole() {
   }
 }
 
-void PanelGameLobby::OnLobbySynRoleInfoRep(const LobbySynRoleInfoRep::Data& reply) {
+void PanelGameLobby::OnLobbySynRoleInfoRep(const LobbySynRoleInfoRep::Data& reply, int64_t oldGang) {
   const bool wantsGang = std::exchange(_fromLobbyReq, false);
   if (reply.retCode != 0) return;
   GameLobbyManager::Role& role = GameLobbyManager::RoleData;
-  GameLobbyManager::Entry& entry = GameLobbyManager::EnterBattleData;
-  const int64_t oldGang = entry.gangId;
-  entry.gangId = role.gangId = reply.gangId;
-  entry.gangName = role.gangName = reply.gangName;
-  entry.badgeId = role.badgeId = reply.gangBadge;
-  entry.contribution = role.contribution = reply.contribution;
-  entry.lobbyRoleLevel = role.level = reply.level;
-  role.gem = reply.gem;
-  role.money = reply.money;
-  role.crystal = reply.crystal;
-  role.policyPoint = reply.policyPoint;
-  role.curXp = reply.curExp;
-  role.maxXp = reply.maxExp;
-  role.vipLevel = reply.vip;
-  role.canReceiveAchievement = reply.canReceiveAchievement;
-  role.honorInfo = reply.honorInfoBean;
   role.battleScoreLevel = reply.honorInfoBean.BattleScoreLevel();
   Monitor::SetRoleRongYuLevel(role.battleScoreLevel);
   Monitor::SetGangZhanJiLevel(reply.honorInfoBean.gangFlagBean.scoreLevel);

@@ -48,7 +48,7 @@ class PanelGameLobby : public SceneSingleton<PanelGameLobby> {
 
   // The role.
   void ShowRole();
-  void OnLobbySynRoleInfoRep(const LobbySynRoleInfoRep::Data& reply);
+  void OnLobbySynRoleInfoRep(const LobbySynRoleInfoRep::Data& reply, int64_t oldGang);
   void TellOfGang(bool hasJoined);
   void ShowGangPanel();
 

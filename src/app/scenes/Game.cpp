@@ -24,6 +24,7 @@
 #include "resources/Localization.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
+#include "chat/ChatManager.hpp"
 
 namespace kx {
 
@@ -50,6 +51,7 @@ Task Game::Connect() {
   co_await NextFrame();
 
   if (!GameLobbyManager::IsTeachBattle) {
+    ChatManager::Instance()->OnEnterBattle();
     hub->ConnectBattleField(entry.ip.Stored());
     Log::Info("Connecting battle server at {}", entry.ip.Stored());
     Run(LobbySync());

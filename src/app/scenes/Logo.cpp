@@ -20,6 +20,7 @@
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
+#include "chat/ChatManager.hpp"
 
 namespace kx {
 namespace {
@@ -38,6 +39,7 @@ COMPONENT(Logo) {}
 
 void Logo::Reload() {
   World::Current().LoadScene(Scenes::Start);
+  ChatManager::Instance()->ReLogin();
   OnReload();
 }
 

@@ -33,6 +33,7 @@
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/time/UtilityTools.hpp"
+#include "chat/ChatManager.hpp"
 
 namespace kx {
 namespace {
@@ -78,6 +79,7 @@ void GameLobbyManager::Wake() {
 
 void GameLobbyManager::Start() {
   UIManager::ShowLoadingBkg(0, true);
+  ChatManager::Instance()->OnEnterLobby();
   if (BackFromeBattle && EnterBattleData.roleId > 0) {
     Monitor::BackToLobby();
     RequestLogin(EnterBattleData.roleId);
@@ -233,6 +235,7 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
     Monitor::EnterLobby();
   }
   PayManager::Instance()->Init();
+  ChatManager::Instance()->OnLoginOk(reply.addressChatServer.Stored());
   OnLogin();
 
   const bool isNamed = reply.isRandomName != 0;

@@ -5,7 +5,7 @@
 #include "chat/groups/ChatGroups.hpp"
 #include "friends/FriendsManager.hpp"
 #include "friends/PlayerMenu.hpp"
-#include "resources/Localization.hpp"
+#include "chat/window/PanelNewChat.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/lists/FillRows.hpp"
@@ -86,8 +86,7 @@ void PanelChatMember::QuiteGroup() {
     IsManager() ? groups.Dissolve(_groupId) : groups.Leave(_groupId);
     OnClose();
   };
-  UIManager::Confirm(Localization::Get(IsManager() ? "Chat_Quit_Tip1" : "Chat_Quit_Tip2"), {this, quit},
-                     Localization::Get("WARNING"));
+  PanelNewChat::Confirm("WARNING", IsManager() ? "Chat_Quit_Tip1" : "Chat_Quit_Tip2", {this, quit});
 }
 
 void PanelChatMember::OnClose() { ClosePopup(this); }

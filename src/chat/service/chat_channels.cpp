@@ -9,6 +9,7 @@
 #include "base/text.hpp"
 #include "chat/ChatManager.hpp"
 #include "chat/window/PanelNewChat.hpp"
+#include "friends/FriendsManager.hpp"
 #include "protocol/lobby/chat.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
@@ -70,9 +71,20 @@ void ChatManager::LeaveChannel(int64_t channelId) {
   } else {
     _service.Send(messaging::Leave{channelId});
   }
+  DeleteTab(channelId);
+}
+
+void ChatManager::DeleteTab(int64_t channelId) {
   _channelInfos.Remove(channelId);
   if (channelId == _curChannelId) ResetChannel(false, true);
   ResetTabs();
+}
+
+/// What waited for the player at the service may be here before his black list is.
+void ChatManager::DropBlocked() {
+  for (const LobbyFriendResume& blocked : FriendsManager::BlackList()) {
+    if (CheckIsPrivateChannel(blocked.roleId)) DeleteTab(blocked.roleId);
+  }
 }
 
 /// Each alliance has its own say: a battle without one leaves that of the lobby alone.

@@ -10,6 +10,7 @@
 #include "chat/service/ChatMutes.hpp"
 #include "chat/window/PanelNewChat.hpp"
 #include "engine/device/device.hpp"
+#include "friends/FriendsManager.hpp"
 #include "lobby/role/RoleSync.hpp"
 #include "protocol/lobby/chat.hpp"
 #include "ui/UIManager.hpp"
@@ -40,8 +41,11 @@ void ChatManager::Wake() {
   SocketWorker::AddProtListener<ls::protocol::role::EnterBattleFromLobbyRep>(this, &Self::OnEnterBattleFromLobbyRep);
   SocketWorker::AddProtListener<lobby::protocol::chat::LobbySendBirdUpadateNameRep>(
       this, &Self::OnLobbySendBirdUpadateNameRep);
+  FriendsManager::OnList.Add(this, &Self::DropBlocked);
   World::Current().Service<Device>().onPause.Add(this, &Self::OnPause);
 }
+
+ChatGroups& ChatManager::Groups() const { return *_groups; }
 
 void ChatManager::Frame() {
   _service.Poll();
@@ -106,7 +110,8 @@ void ChatManager::OnLoginOk(const std::string& appID) {
 /// Another lobby may name another service.
 void ChatManager::Init(const std::string& appId) {
   const size_t at = appId.find('@');
-  if (at == std::string::npos) return Log::Warning(appId.empty() ? "Chat app id is null" : "Chat app id has no secret");
+  if (appId.empty()) return Log::Warning("Chat app id is null");
+  if (at == std::string::npos) return Log::Warning("Chat app id has no secret");
   _service.Init(appId.substr(0, at), appId.substr(at + 1), SERVER_ZONE);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/Callback.hpp"
 #include "app/kx.hpp"
 #include "chat/ChatChannel.hpp"
 #include "chat/text/chat_markup.hpp"
@@ -21,6 +22,9 @@ class PanelNewChat : public Component {
 
   /// Forgets what was typed.
   static void Reset();
+
+  /// Asks, by the keys of the texts. Only an "OK" is told.
+  static void Confirm(const char* title, const char* question, Callback<> onOk);
 
   /// Puts a link to the medal into the input of a window that has just been opened.
   void InitForMedal(int32_t medalId);

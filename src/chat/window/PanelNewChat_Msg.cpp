@@ -207,8 +207,8 @@ void PanelNewChat_Msg::OnPositionClick(const ChatPlace& place) {
   if (place.battleId != GameLobbyManager::EnterBattleData.id) {
     return UIManager::ShowErrorMessage(Localization::Get("CHAT_POS_ERR_DIFFERENT_BATTLE"));
   }
-  constexpr int32_t FARTHEST = 1'000'000;  // the camera keeps to the map; this only keeps the product a number
   const auto logic = [](int32_t shown) {
+    constexpr int32_t FARTHEST = 1'000'000;  // the camera keeps to the map; this only keeps the product a number
     return static_cast<float>(UIManager::UIPosToLogicPos(std::clamp(shown, -FARTHEST, FARTHEST)));
   };
   TerrainCamera::Instance()->LookAtLogicPos({logic(place.x), 0, logic(place.y)});
@@ -216,17 +216,12 @@ void PanelNewChat_Msg::OnPositionClick(const ChatPlace& place) {
 }
 
 void PanelNewChat_Msg::OfferToResend() {
-  const auto resend = [list = _list, message = _data] {
-    list->RefreshHistory();
+  const auto resend = [list = _list, message = _data, channel = _list->CurChannelId()] {
+    if (list->CurChannelId() == channel) list->RefreshHistory();
     message->createTime = ChatManager::GetNowTimeMilliseconds();
-    ChatManager::Instance()->AddSendData(list->CurChannelId(), message, true);
+    ChatManager::Instance()->AddSendData(channel, message, true);
   };
-  // The window may have gone to another channel while the question stood.
-  UIManager::Confirm(Localization::Get("Chat_Resend"),
-                     {_list.Get(), [resend, list = _list, channel = _list->CurChannelId()] {
-                        if (list->CurChannelId() == channel) resend();
-                      }},
-                     Localization::Get("GANG_TIPS"));
+  PanelNewChat::Confirm("GANG_TIPS", "Chat_Resend", {_list.Get(), resend});
 }
 
 }  // namespace kx

@@ -23,6 +23,10 @@
 
 namespace kx {
 
+void PanelNewChat::Confirm(const char* title, const char* question, Callback<> onOk) {
+  ConfirmAboutPlayer(question, "", std::move(onOk), Localization::Get(title));
+}
+
 // A sender.
 
 void PanelNewChat::OnMsgClick(const RecvMessageBean& msg, Vec3 place) {
@@ -130,8 +134,8 @@ bool PanelNewChat::CheckGroupName(const std::string& name) {
 void PanelNewChat::DeleteGroupClick() {
   const int64_t id = _curChatChannelId;
   const bool isPrivate = ChatManager::Instance()->CheckIsPrivateChannel(id);
-  UIManager::Confirm(Localization::Get(isPrivate ? "Chat_Quit_Tip3" : "Chat_Quit_Tip2"),
-                     {this, [id] { ChatManager::Instance()->LeaveChannel(id); }}, Localization::Get("MESSAGE_BOX_TITLE"));
+  Confirm("MESSAGE_BOX_TITLE", isPrivate ? "Chat_Quit_Tip3" : "Chat_Quit_Tip2",
+          {this, [id] { ChatManager::Instance()->LeaveChannel(id); }});
 }
 
 void PanelNewChat::GroupOptionClick() {

@@ -16,6 +16,8 @@ class PanelCharacterInfo : public Component {
     _roleName = roleName;
     _tabBtnName = tabBtnName;
   }
+  /// Asks the lobby for the role anew, without keeping the player waiting.
+  void RequestRoleInfo();
 
  private:
   int64_t _roleId = 0;

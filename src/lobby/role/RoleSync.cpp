@@ -7,7 +7,6 @@
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "lobby/role/PanelCharacterInfo.hpp"
 #include "resources/ResourceLoader.hpp"
-#include "store/PanelGameStore.hpp"
 #include "store/PanelVipLevelUp.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -86,7 +85,6 @@ void RoleSync::FollowVip(const Reply& data) {
 void RoleSync::PopVipLevelPanel(int32_t level, int32_t price, bool isLevelup) {
   if (GameLobbyManager::IsHideVip()) return;
   OpenPopup<PanelVipLevelUp>({.panel = "panelVipLevelUp", .isDimming = false})->Init(level, price, isLevelup);
-  if (const auto store = PanelGameStore::Instance()) store->UpdateVipLevel(level, price);
 }
 
 }  // namespace kx

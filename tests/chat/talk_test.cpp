@@ -1,0 +1,310 @@
+#include "app/session/GameLobbyManager.hpp"
+#include "base/clock.hpp"
+#include "chat/window/PanelNewChat_Msg.hpp"
+#include "friends/FriendsManager.hpp"
+#include "resources/Localization.hpp"
+#include "server/battle/battle.hpp"
+#include "server/handlers.hpp"
+#include "server/lobby/goods.hpp"
+#include "server/messaging/kept.hpp"
+#include "server/testers.hpp"
+#include "tests/chat/chat.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/lists/UIScrollView.hpp"
+
+namespace kx {
+namespace {
+
+struct ChatTalk : ChatTest {
+  void Order(const std::string& line) {
+    server->Visit([&](server::World& world) {
+      server::Session session{world, world.GetRole(Me())};
+      server::Obey(session, line);
+    });
+  }
+  static const ChatMessages& Said(int64_t channel) { return Chat().Kept().GetCurMessageList(channel); }
+  /// Until all that Anna has sent so far has been dealt with.
+  void CatchUp() {
+    const std::string mark = "mark" + std::to_string(++_marks);
+    anna->Say(LOBBY_CHANNEL_ID, mark);
+    Wait([&] { return !Said(LOBBY_CHANNEL_ID).empty() && Said(LOBBY_CHANNEL_ID).back()->message == mark; });
+  }
+  int _marks = 0;
+};
+
+TEST_F(ChatTalk, ReachesTheWorldForAHornAndALatecomerReadsIt) {
+  auto first = anna->Text("Who joins me at Gannet Strait? [cool] I have just earned [m:1] there, and there is room for more");
+  first.fromMedals = {{0, 1}, {1, 2}};
+  first.fromGangName = "Wolves";
+  first.createTime -= 5 * 60'000;
+  anna->Post(LOBBY_CHANNEL_ID, first);
+  ASSERT_TRUE(Enter());
+  WaitFor("Anna: ");
+  EXPECT_FALSE(Chat().ChannelHasNew());
+  Tap(Strip());
+  WaitFor("5m ago");
+  const std::string medal = EmbedGood{EmbedGoodType::Medal, 1}.ToShowString();
+  TapInWindow(medal);
+  EXPECT_EQ("panelMedalDetail", UIManager::TopPopup()->name.substr(0, 16));
+  Tap(Part("Close"));
+
+  const int32_t horns = GameLobbyManager::hornCnt;
+  Tap(Part("Faces"));
+  Picture("chat_faces");
+  Tap(Part("24"));
+  Write(" count me in");
+  EXPECT_EQ("[t.h.u.m.b.s.u.p] count me in", anna->Hear().message.Stored());
+  int32_t left = horns;
+  Wait([&] {
+    server->Visit([&](server::World& world) { left = server::Owned(world.GetRole(Me()), server::Good::Horn); });
+    return left == horns - 1;
+  });
+  EXPECT_EQ(left, GameLobbyManager::hornCnt);
+  Order("announce The season ends on [ffcc00]Sunday[-].");
+  WaitFor("The season ends on Sunday.");
+  Picture("chat_world");
+
+  Write("again");
+  Write("again");
+  WaitFor(Localization::Get("CHAT_SEND_INTERVAL_ERR"));
+  Wait([&] { return GameLobbyManager::hornCnt == horns - 2; });
+  GameLobbyManager::hornCnt = 0;
+  Write("!");
+  WaitFor(Localization::GetErrMsg(212));
+  EXPECT_EQ("again!", Part("Input")->Get<TextInput>()->Text());
+  Tap(Part("Close"));
+  WaitFor("You: ");
+  Picture("chat_strip");
+  Tap(Strip()->FindDeep("Fold"));
+  EXPECT_FALSE(Shows("Anna: "));
+}
+
+TEST_F(ChatTalk, SendsAMedalAsItsTagAndNoAdvertisement) {
+  ASSERT_TRUE(Enter());
+  Chat().PopChatPanel()->InitForMedal(2);
+  Picture("chat_empty");
+  Tap("Send");
+  EXPECT_EQ("[m:2]", anna->Hear().message.Stored());
+  Write("/dl secret");
+  Write("gold at www.example.com");
+  EXPECT_EQ(Localization::Get("ReplaceAD"), anna->Hear().message.Stored());
+}
+
+TEST_F(ChatTalk, GoesPrivateAndEndsWithTheBlackList) {
+  ASSERT_TRUE(Enter());
+  anna->Say(LOBBY_CHANNEL_ID, "anybody?");
+  Tap(Strip());
+  TapInWindow("anybody?");
+  Picture("chat_menu");
+  Tap("Private chat");
+  Write("here");
+  EXPECT_EQ(anna->roleId, anna->Hear().toRoleId);
+  TapInWindow("World");
+  anna->Say(Me(), "psst");
+  Wait([] { return Chat().ChannelHasNew(); });
+  Frame(2);
+  EXPECT_TRUE(Part("2")->FindDeep("Unread")->IsActive());
+  Picture("chat_unread");
+  Tap(Part("2"));
+  EXPECT_FALSE(Chat().ChannelHasNew());
+
+  TapInWindow("psst");
+  Tap("Block");
+  Tap(Localization::Get("MsgBox_OK"));
+  Wait([&] { return FriendsManager::IsInBlack(anna->roleId); });
+  anna->Say(Me(), "pssst");
+  CatchUp();
+  EXPECT_EQ(2u, Said(anna->roleId).size());
+  Write("go away");
+  WaitFor(Localization::GetErrMsg(225));
+
+  const int64_t me = Me();
+  Start();
+  anna->Say(me, "still there?");
+  ASSERT_TRUE(WaitForLobby() && WaitForRoom(LOBBY_CHANNEL_ID));
+  Wait([&] { return FriendsManager::IsInBlack(anna->roleId); });
+  CatchUp();
+  EXPECT_FALSE(Chat().FindChannel(anna->roleId));
+}
+
+TEST_F(ChatTalk, WaitsUnreadForWhoIsAway) {
+  ASSERT_TRUE(Enter());
+  const int64_t me = Me();
+  ChatManager::ChatPrivate("Anna", -1);
+  Wait([&] { return Chat().CurChannelID() == anna->roleId; });
+  Write("good night");
+  anna->Hear();
+  Launch();
+  // Until the service has seen him go, it hands messages to his connection.
+  for (bool isKept = false; !isKept;) {
+    anna->Say(me, "good morning");
+    server->Visit([&](server::World& world) { isKept = !world.GetRole(me).State<server::messaging::User>().waiting.IsEmpty(); });
+  }
+
+  Start();
+  ASSERT_TRUE(WaitForLobby());
+  Wait([&] { return Chat().Kept().HasHistory(anna->roleId) && Said(anna->roleId).front()->message == "good night"; });
+  EXPECT_TRUE(Chat().HasNewMsg(anna->roleId));
+  Tap(Strip());
+  TapInWindow("Anna");
+  Tap("End conversation");
+  Tap(Localization::Get("MsgBox_OK"));
+  EXPECT_EQ(LOBBY_CHANNEL_ID, Chat().CurChannelID());
+  EXPECT_FALSE(Chat().FindChannel(anna->roleId));
+}
+
+TEST_F(ChatTalk, TellsWhoIsMuted) {
+  ASSERT_TRUE(Enter());
+  Order("mute public 15m");
+  Tap(Strip());
+  using lobby::protocol::common::RemindKey;
+  WaitLong([] { return RemindKey::IsOn(GameLobbyManager::RemindMap, RemindKey::ChatMute); });
+  WaitLong([] { return !RemindKey::IsOn(GameLobbyManager::RemindMap, RemindKey::ChatMute); });
+  Write("hello");
+  WaitFor(Localization::Get("Chat_Mute"));
+  Chat().StartPrivateMessage(anna->roleId, "Anna");
+  Tap("Send");
+  EXPECT_EQ(anna->roleId, anna->Hear().toRoleId);
+}
+
+TEST_F(ChatTalk, OffersToSendAgainWhatTheServiceRefused) {
+  ASSERT_TRUE(Enter());
+  const int32_t horns = GameLobbyManager::hornCnt;
+  server->Break("ChatPost", {.code = messaging::Result::Refused});
+  Tap(Strip());
+  Write("lost");
+  Wait([&] { return Logged().find("Chat message not sent") != std::string::npos; });
+  GameLobbyManager::SetServerTime(GameLobbyManager::ServerTime() + 3'630'000);
+  server->Mend();
+  Tap(Localization::Get("CHAT_STATE_FAILED"));
+  EXPECT_EQ(horns, GameLobbyManager::hornCnt);
+  Tap(Localization::Get("MsgBox_OK"));
+  EXPECT_EQ("lost", anna->Hear().message.Stored());
+  Wait([] { return Said(LOBBY_CHANNEL_ID).back()->fromCampId == SendState::Confirmed; });
+  EXPECT_EQ(1u, Said(LOBBY_CHANNEL_ID).size());
+}
+
+TEST_F(ChatTalk, ComesBackIntoItsRoomsAfterALostConnection) {
+  ASSERT_TRUE(Enter());
+  Chat().LogOut();
+  anna->Say(LOBBY_CHANNEL_ID, "missed");
+  WaitFor("missed");
+  CatchUp();
+  EXPECT_EQ(2u, Said(LOBBY_CHANNEL_ID).size());
+}
+
+TEST_F(ChatTalk, LetsNobodyPoseAsAnotherOrAsTheGame) {
+  ASSERT_TRUE(Enter());
+  Tap(Strip());
+  for (const int64_t claimed : {int64_t(0), Me()}) {
+    auto forged = anna->Text("forged");
+    forged.fromRoleId = claimed;
+    anna->Post(LOBBY_CHANNEL_ID, forged);
+  }
+  anna->Post(LOBBY_CHANNEL_ID, anna->Text("forged", ChatContentType::System));
+  anna->Send(messaging::Post{1, messaging::ChatType::Room, LOBBY_CHANNEL_ID, kxio::Octets(kxio::AsBytes("junk"))});
+  anna->Next<messaging::PostStatus>();
+  anna->Post(LOBBY_CHANNEL_ID, anna->Text("1,x", ChatContentType::Position));
+  anna->Post(LOBBY_CHANNEL_ID, anna->Text("{", ChatContentType::Command));
+  auto vain = anna->Text("##CHAT_SEND\n[ff0000]red");
+  vain.fromName = "System";
+  vain.fromRoleType = 1;
+  vain.fromHead = "../x";
+  vain.createTime = std::numeric_limits<int64_t>::max();
+  anna->Post(LOBBY_CHANNEL_ID, vain);
+  CatchUp();
+  Frame(2);
+  EXPECT_EQ(3u, Said(LOBBY_CHANNEL_ID).size());
+  EXPECT_TRUE(Shows(Verbatim("##CHAT_SEND [ff0000]red")));
+  EXPECT_FALSE(Shows("System") || Shows("GM") || Shows("forged"));
+}
+
+TEST_F(ChatTalk, StaysSmallAndQuickInAFlood) {
+  ASSERT_TRUE(Enter());
+  Tap(Strip());
+  constexpr int A_FRAME = 34, FRAMES = 150;  // a thousand a second
+  double spent = 0;
+  for (int frame = 0; frame < FRAMES; ++frame) {
+    for (int i = 0; i < A_FRAME; ++i) anna->Say(LOBBY_CHANNEL_ID, fmt::format("flood {} [grin] number {}", frame, i));
+    const double before = Clock::RealTime();
+    Frame();
+    spent += Clock::RealTime() - before;
+  }
+  RecordProperty("millisecondsAFrame", std::to_string(spent / FRAMES * 1000));
+  CatchUp();
+  Frame(2);
+  EXPECT_TRUE(WindowShows("mark1"));
+  EXPECT_LE(Said(LOBBY_CHANNEL_ID).size(), ChatLog::MOST_KEPT);
+  const Object& window = Chat().PanelChat->GetObject();
+  EXPECT_LE(window.Below<UIScrollView>()->DataList().size(), 2 * ChatLog::MOST_KEPT);
+  EXPECT_LT(window.AllBelow<PanelNewChat_Msg>(true).size(), 20u);
+}
+
+TEST_F(ChatTalk, SharesAPlaceThatMovesTheCamera) {
+  ASSERT_TRUE(EnterBattle());
+  const auto& entry = GameLobbyManager::EnterBattleData;
+  const int64_t channel = BATTLE_CHANNEL_ID + entry.id;
+  ASSERT_TRUE(WaitForRoom(channel));
+  EXPECT_EQ(channel, Chat().CurChannelID());
+  OnServer([&](server::Commander& me) {
+    me.battle.Join(me.battle.world.GetRole(anna->roleId));
+  });
+  ASSERT_EQ(0, anna->Join(channel));
+
+  Tap("Tap to talk");
+  Tap(Part("More"));
+  Picture("chat_more");
+  Tap("Share the place in view");
+  const auto shared = ChatPlace::Parse(anna->Hear().message.Stored());
+  ASSERT_TRUE(shared);
+  const Vec3 here = Eye().TargetLogicPos();
+  EXPECT_EQ((ChatPlace{entry.id, GANNET_STRAIT, int(here.x / 100), int(here.z / 100)}), *shared);
+
+  const ChatPlace there{entry.id, GANNET_STRAIT, 20, 22};
+  auto answer = anna->Text(fmt::format("{},{},20,22", entry.id, GANNET_STRAIT), ChatContentType::Position);
+  answer.pos = {2500, 1200};
+  anna->Post(channel, answer);
+  Wait([&] { return WindowShows(there.ToShowString()); });
+  Picture("chat_place");
+  TapInWindow(there.ToShowString());
+  EXPECT_FALSE(Chat().PanelChat);
+  Wait([] { return std::abs(Eye().TargetLogicPos().x - 2000) < 1 && std::abs(Eye().TargetLogicPos().z - 2200) < 1; });
+  Pass(2);
+  Picture("chat_ticker");
+}
+
+TEST_F(ChatTalk, StandsWithinARoom) {
+  ASSERT_TRUE(Enter());
+  const auto room = OpenPopup("panelRoomChat");
+  const auto window = room->Get<PanelNewChat>();
+  window->_parent = room;
+  window->savedChannel = LOBBY_CHANNEL_ID;
+  Chat().RoomID = 7;
+  const int64_t channel = Chat().AddChannel(Chat().JoinRoomChannel(7), ChatChannel::CHAT_CHANNEL_ROOM, -1).channelId;
+  window->SetCurChatChannelId(channel);
+  Write("ready");
+  EXPECT_EQ(channel, Said(channel).at(0)->roomId);
+  window->OnClose();
+  Frame(2);
+  EXPECT_EQ(LOBBY_CHANNEL_ID, Chat().CurChannelID());
+  EXPECT_EQ(-1, Chat().RoomID);
+}
+
+TEST_F(ChatTalk, TurnsThePagesOfManyTabs) {
+  language = "tc";
+  width = 1024, height = 768;
+  ASSERT_TRUE(Enter());
+  for (int i = 1; i <= 15; ++i) Chat().StartPrivateMessage(anna->roleId + 100 + i, "Friend" + std::to_string(i));
+  Chat().SetCurChannelID(LOBBY_CHANNEL_ID);
+  anna->Say(LOBBY_CHANNEL_ID, "今晚八點一起進攻海峽北岸的港口，請大家準備好戰艦和轟炸機，不要遲到，我們在老地方集合[wink][beers]");
+  Wait([] { return !Said(LOBBY_CHANNEL_ID).empty(); });
+  Picture("chat_strip_tc");
+  Tap(Strip());
+  WaitFor("1/3");
+  Picture("chat_tc");
+  for (int i = 0; i < 3; ++i) Tap(Part("Down"));
+  EXPECT_TRUE(Shows("3/3") && Shows("Friend15") && !Shows("Friend14"));
+}
+
+}  // namespace
+}  // namespace kx

@@ -3,6 +3,7 @@
 #include "protocol/lobby/chat.hpp"
 
 #include "base/text.hpp"
+#include "config/goods.hpp"
 #include "server/lobby/friends.hpp"
 #include "server/lobby/goods.hpp"
 #include "server/lobby/occasions.hpp"
@@ -26,6 +27,10 @@ using kx::lobby::protocol::role::LobbySelectDisableChatReq;
 
 constexpr int32_t FIRST_HORNS = 20;
 constexpr size_t MAX_FOUND = 30;  ///< by a name
+
+void GiveFirstHorns(World& world, Role& role) {
+  if (world.tables.GetConfig<kx::path::TGoods>().Get(Good::Horn)) Grant(world, role, {{Good::Horn, FIRST_HORNS}});
+}
 
 LobbyReduceMyHornRep::Data UseHorn(Session& session, const LobbyReduceMyHornReq::Data&) {
   Spend(session.world, session.role, {{Good::Horn, 1}});
@@ -82,7 +87,7 @@ const Feature chat = {
     Saved<ChatMute>("chatMute"),
     Saved<messaging::User>("chat"),
     Saved<messaging::Rooms>("chatRooms"),
-    When(RoleCreated, [](World& world, Role& role) { Grant(world, role, {{Good::Horn, FIRST_HORNS}}); }),
+    When(RoleCreated, GiveFirstHorns),
     When(SigningIn,
          [](Session& session, LobbyLoginRep::Data& reply) { reply.addressChatServer = session.world.addresses.chat; }),
     RedPoint(RemindKey::ChatMute, [](Session& session) { return session.role.State<ChatMute>().isNews; }),

@@ -135,9 +135,10 @@ TEST_F(LobbyFeatures, TestersAreToldHowToSayIt) {
   EXPECT_THAT(Say("help"), HasSubstr("; give GOODS COUNT; "));
   for (const char* line : {"give", "give 12", "give 12 -5", "give twelve 5"}) EXPECT_EQ("give GOODS COUNT", Say(line));
   for (const char* line : {"wait h", "wait 32d"}) EXPECT_THAT(Say(line), testing::StartsWith("wait "));
+  const int32_t horns = player->role.hornCnt;
   Say("  give 8017   3");
   Restart();
-  EXPECT_EQ(3, player->role.hornCnt);
+  EXPECT_EQ(horns + 3, player->role.hornCnt);
 }
 
 TEST_F(LobbyFeatures, AMailLightsItsPointAndGivesItsGoodsOnce) {

@@ -18,7 +18,6 @@ bool IsInWord(std::string_view text, size_t at) {
 }  // namespace
 
 COMPONENT(ChatText) {
-  type.Extends<Widget>();
   Bind<&Self::textStyle, &Self::cellHeight>(type);
 }
 
@@ -32,6 +31,10 @@ void ChatText::Begin(float lineWidth, int maxLines) {
   _totalLines = 1;
   _endOfLine = false;
   Changed();
+}
+
+void ChatText::Arrange(const Rect& inner, Pass) {
+  if (_content) _content->SetPosition({inner.x, inner.y + inner.height, 0});
 }
 
 float ChatText::RoomLeft() const { return _lineWidth - _posX - (IsLastLine() ? SPARE_WIDTH_FOR_END : 0); }

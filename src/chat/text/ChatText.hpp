@@ -11,12 +11,10 @@ namespace kx {
 ///     text->Begin(width, 2);
 ///     text->AddText(Verbatim(name) + ":", Style::GetColor("info"));
 ///     text->AddSprite("001-smiley");
-class ChatText : public Widget {
+class ChatText : public Layout {
   COMPONENT_CLASS(ChatText);
 
  public:
-  ChatText() : Widget(Pivot::TopLeft) {}
-
   /// Empties it. What goes beyond `maxLines` gives way to "..."; 0 is no limit.
   void Begin(float lineWidth, int maxLines = 0);
   /// With `onTap` it is an underlined link.
@@ -25,10 +23,13 @@ class ChatText : public Widget {
   Ref<SpriteWidget> AddSprite(std::string name, const Color& color = {});
   int Lines() const { return _totalLines; }
 
- protected:
-  Vec2 OwnSize(Vec2, bool) const override { return {_lineWidth, static_cast<float>(_totalLines) * cellHeight}; }
+  Vec2 Measure(Vec2) const override { return {_lineWidth, static_cast<float>(_totalLines) * cellHeight}; }
+  void Arrange(const Rect& inner, Pass) override;
+  float Greed(int) const override { return 0; }
+  float Softness(int) const override { return 0; }
 
  private:
+  void Changed() const { GetObject().Get<Widget>()->Changed(); }
   bool IsLastLine() const { return _totalLines == _maxLines; }
   float RoomLeft() const;
   /// Goes on in the next line, or ends the text when there is none.

@@ -53,7 +53,8 @@ struct PracticeServer::Core {
         savedBattles(options.memory.empty() ? "" : options.memory + ".battles") {
     saved.Load(desk.world);
     savedBattles.Load(desk.world);
-    desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(battles.Port()), Address(web.Port()), chat.AppId()};
+    desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(battles.Port()), Address(web.Port()),
+                            chat.AppId()};
     desk.world.Step();  // today begins before anybody asks
     for (const char* path : {"/", "/gateway"}) {
       web.OnPost(path, [this](const HttpService::Request& request) { return AnswerGateway(request); });

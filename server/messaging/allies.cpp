@@ -24,8 +24,8 @@ GetMyRelationsOfRolesRep::Data TellRelationsOf(Commander& commander, const GetMy
   GetMyRelationsOfRolesRep::Data reply;
   for (const int64_t id : ask.roleIds) {
     if (id != commander.id && commander.battle.FindCommander(id)) {
- reply.relations.Set(id, RelationOf(commander.battle, commander.id, id));
-}
+      reply.relations.Set(id, RelationOf(commander.battle, commander.id, id));
+    }
   }
   return reply;
 }

@@ -37,7 +37,7 @@ class ChatManager : public KeptSingleton<ChatManager> {
   /// None before anybody has asked for it, and when the program ends.
   static Ref<ChatManager> Existing() { return Current(); }
   MessagingService& Service() { return _service; }
-  ChatGroups& Groups() const ;
+  ChatGroups& Groups() const;
   const ChatLog& Kept() const { return _log; }
 
   // The player.

@@ -18,6 +18,7 @@
 #include "events/PanelEvents.hpp"
 #include "events/SeenMarks.hpp"
 #include "lobby/LobbyLinks.hpp"
+#include "lobby/role/RoleSync.hpp"
 #include "officer/GameLobbyOfficerManager.hpp"
 #include "protocol/lobby/common.hpp"
 #include "resources/Localization.hpp"
@@ -28,7 +29,6 @@
 #include "ui/Request.hpp"
 #include "ui/goods/IconBundleManager.hpp"
 #include "ui/widgets/share_of.hpp"
-#include "lobby/role/RoleSync.hpp"
 
 namespace kx {
 namespace {

@@ -11,7 +11,8 @@ constexpr int64_t HER_GROUP = GROUP_CHANNEL_ID + 77;
 struct ChatGroupTest : ChatTest {
   static void Command(server::Talker& from, int64_t to, ChatCmdType type, ChannelInfoBean info, int64_t target) {
     info.channelId = HER_GROUP;
-    auto carrier = from.Text(ChatCmdMessage{type, ChatChannel::CHAT_CHANNEL_PRIVATE, info}.ToJson(), ChatContentType::Command);
+    auto carrier =
+        from.Text(ChatCmdMessage{type, ChatChannel::CHAT_CHANNEL_PRIVATE, info}.ToJson(), ChatContentType::Command);
     carrier.toRoleId = target;
     from.Post(to, carrier);
   }

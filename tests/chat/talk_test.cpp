@@ -33,7 +33,7 @@ struct ChatTalk : ChatTest {
 };
 
 TEST_F(ChatTalk, ReachesTheWorldForAHornAndALatecomerReadsIt) {
-  auto first = anna->Text("Who joins me at Gannet Strait? [cool] I have just earned [m:1] there, and there is room for more");
+  auto first = anna->Text("Who joins me at Gannet Strait? [cool] I got [m:1] there, and there is room for more");
   first.fromMedals = {{0, 1}, {1, 2}};
   first.fromGangName = "Wolves";
   first.createTime -= 5 * 60'000;
@@ -138,7 +138,8 @@ TEST_F(ChatTalk, WaitsUnreadForWhoIsAway) {
   // Until the service has seen him go, it hands messages to his connection.
   for (bool isKept = false; !isKept;) {
     anna->Say(me, "good morning");
-    server->Visit([&](server::World& world) { isKept = !world.GetRole(me).State<server::messaging::User>().waiting.IsEmpty(); });
+    server->Visit(
+        [&](server::World& world) { isKept = !world.GetRole(me).State<server::messaging::User>().waiting.IsEmpty(); });
   }
 
   Start();
@@ -246,9 +247,7 @@ TEST_F(ChatTalk, SharesAPlaceThatMovesTheCamera) {
   const int64_t channel = BATTLE_CHANNEL_ID + entry.id;
   ASSERT_TRUE(WaitForRoom(channel));
   EXPECT_EQ(channel, Chat().CurChannelID());
-  OnServer([&](server::Commander& me) {
-    me.battle.Join(me.battle.world.GetRole(anna->roleId));
-  });
+  OnServer([&](server::Commander& me) { me.battle.Join(me.battle.world.GetRole(anna->roleId)); });
   ASSERT_EQ(0, anna->Join(channel));
 
   Tap("Tap to talk");
@@ -296,7 +295,8 @@ TEST_F(ChatTalk, TurnsThePagesOfManyTabs) {
   ASSERT_TRUE(Enter());
   for (int i = 1; i <= 15; ++i) Chat().StartPrivateMessage(anna->roleId + 100 + i, "Friend" + std::to_string(i));
   Chat().SetCurChannelID(LOBBY_CHANNEL_ID);
-  anna->Say(LOBBY_CHANNEL_ID, "今晚八點一起進攻海峽北岸的港口，請大家準備好戰艦和轟炸機，不要遲到，我們在老地方集合[wink][beers]");
+  anna->Say(LOBBY_CHANNEL_ID,
+            "今晚八點一起進攻海峽北岸的港口，請大家準備好戰艦和轟炸機，不要遲到，我們在老地方集合[wink][beers]");
   Wait([] { return !Said(LOBBY_CHANNEL_ID).empty(); });
   Picture("chat_strip_tc");
   Tap(Strip());

@@ -92,7 +92,7 @@ TEST_F(HomeTest, EveryButtonLeadsSomewhere) {
                                                        {"1_btVip", "panelVip"},
                                                        {"Money", "panelExchangeGold"},
                                                        {"Diamonds", "PanelGameStore"},
-                                                       {"panelFlatChat(Clone)", "panelNewChat"}};
+                                                       {"Strip", "panelNewChat"}};
   for (const auto& [button, panel] : cases) {
     ASSERT_TRUE(Find(button)) << button;
     Tap(Find(button));

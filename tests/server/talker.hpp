@@ -67,7 +67,12 @@ class Talker : public Player {
   /// A text as his client would fill it in.
   Bean Text(const std::string& text, int32_t msgType = 1) {
     _server.Visit([&](World& world) { _lastTime = std::max(_lastTime + 1, world.clock.Now()); });
-    return {.fromRoleId = roleId, .message = text, .fromHead = "role_icon_3", .createTime = _lastTime, .msgType = msgType, .pos = {-1, -1}};
+    return {.fromRoleId = roleId,
+            .message = text,
+            .fromHead = "role_icon_3",
+            .createTime = _lastTime,
+            .msgType = msgType,
+            .pos = {-1, -1}};
   }
   /// To a room or a role. Gives the service's result.
   int32_t Post(int64_t to, const Bean& bean) {

@@ -16,6 +16,7 @@
 #include "battlefield/session/FrameUpdateManager.hpp"
 #include "battlefield/session/GameManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "chat/ChatManager.hpp"
 #include "engine/device/device.hpp"
 #include "engine/input/gestures.hpp"
 #include "engine/ui/screen.hpp"
@@ -24,7 +25,6 @@
 #include "resources/Localization.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
-#include "chat/ChatManager.hpp"
 
 namespace kx {
 

@@ -13,6 +13,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "app/testers/Cheater.hpp"
 #include "base/text.hpp"
+#include "chat/ChatManager.hpp"
 #include "engine/device/device.hpp"
 #include "engine/program/milestones.hpp"
 #include "engine/program/program.hpp"
@@ -20,7 +21,6 @@
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
-#include "chat/ChatManager.hpp"
 
 namespace kx {
 namespace {

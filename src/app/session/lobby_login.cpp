@@ -16,6 +16,7 @@
 #include "base/random.hpp"
 #include "base/text.hpp"
 #include "city/CommonInfoManager.hpp"
+#include "chat/ChatManager.hpp"
 #include "engine/device/device.hpp"
 #include "engine/program/milestones.hpp"
 #include "friends/FriendsManager.hpp"
@@ -33,7 +34,6 @@
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/time/UtilityTools.hpp"
-#include "chat/ChatManager.hpp"
 
 namespace kx {
 namespace {

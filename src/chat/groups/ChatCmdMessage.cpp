@@ -29,10 +29,10 @@ std::vector<int64_t> MembersIn(const Json& object) {
 }  // namespace
 
 std::string ChatCmdMessage::ToJson() const {
-  const Json group = {{"channelId", info.channelId}, {"channelName", info.channelName},
+  const Json group = {{"channelId", info.channelId},   {"channelName", info.channelName},
                       {"chanelType", info.chanelType}, {"orderId", info.orderId},
-                      {"members", info.members},     {"unReadNum", info.unReadNum},
-                      {"manageID", info.manageID},   {"isLoadHistory", info.isLoadHistory}};
+                      {"members", info.members},       {"unReadNum", info.unReadNum},
+                      {"manageID", info.manageID},     {"isLoadHistory", info.isLoadHistory}};
   return engine::WriteJson({{"type", type}, {"channelType", channelType}, {"info", group}});
 }
 

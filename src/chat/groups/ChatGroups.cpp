@@ -97,7 +97,8 @@ void ChatGroups::UpdateGroupName(const std::string& name) {
   ChannelInfoBean* group = FindGroup(TheChat().CurChannelID());
   if (!group) return;
   group->channelName = name;
-  for (const int64_t member : group->members) GroupMemberNotify(*group, ChatCmdType::ChangeRoomName, {}, member, member);
+  for (const int64_t member : group->members)
+    GroupMemberNotify(*group, ChatCmdType::ChangeRoomName, {}, member, member);
   GroupNotify(group->channelId, Format(Localization::Get("Chat_Change_Channel_Name"), ChatManager::RoleName(), name));
   Announce(group->channelId);
 }
@@ -114,7 +115,8 @@ void ChatGroups::Kick(int64_t groupId, int64_t roleId, const std::string& roleNa
   ChannelInfoBean* group = FindGroup(groupId);
   if (!group) return;
   std::erase(group->members, roleId);
-  for (const int64_t member : group->members) GroupMemberNotify(*group, ChatCmdType::KickMember, {roleId}, member, roleId);
+  for (const int64_t member : group->members)
+    GroupMemberNotify(*group, ChatCmdType::KickMember, {roleId}, member, roleId);
   GroupMemberNotify(*group, ChatCmdType::KickMember, {roleId}, roleId, roleId);
   GroupNotify(groupId, Format(Localization::Get("Chat_Kick"), ChatManager::RoleName(), roleName));
   Announce(groupId);

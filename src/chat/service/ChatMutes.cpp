@@ -14,7 +14,8 @@ void ChatMutes::Wake() {
 }
 
 bool ChatMutes::IsMuted(ChatChannel kind) const {
-  return std::ranges::any_of(_muteChannel, [&](ChatChannel muted) { return muted == kind || muted == ChatChannel::End; });
+  return std::ranges::any_of(_muteChannel,
+                             [&](ChatChannel muted) { return muted == kind || muted == ChatChannel::End; });
 }
 
 bool ChatMutes::CheckIsForbidden(int64_t channelId) const {
@@ -38,7 +39,8 @@ void ChatMutes::OnLobbySelectDisableChatRep(const MuteRep::Data& reply) {
   _muteChannel.clear();
   if (reply.disableChatTime <= 0) return;
   if (reply.disableChatType == ALL) _muteChannel = {ChatChannel::End};
-  if (reply.disableChatType == PUBLIC) _muteChannel = {ChatChannel::CHAT_CHANNEL_LOBBY, ChatChannel::CHAT_CHANNEL_BATTLE};
+  if (reply.disableChatType == PUBLIC)
+    _muteChannel = {ChatChannel::CHAT_CHANNEL_LOBBY, ChatChannel::CHAT_CHANNEL_BATTLE};
   CancelCalls(&Self::ClearMuteChannel);
   // In its last second the lobby would be asked as fast as it answers.
   CallLater(&Self::ClearMuteChannel, static_cast<float>(std::max<int64_t>(reply.disableChatTime / 1000, 1)));

@@ -61,7 +61,10 @@ int32_t MessagingService::Login(int64_t userId, const std::string& word, const s
   _inbox = std::make_shared<Inbox>();
   _connection = std::make_unique<kxio::Connection>(
       _key, kxio::Connection::Events{.onFrame = [inbox = _inbox](kxio::Frame frame) { inbox->Put(std::move(frame)); },
-                                     .onTrouble = [inbox = _inbox](auto, auto&) { inbox->Put({Inbox::END, {}}); }});
+                                     .onTrouble =
+                                         [inbox = _inbox](auto, auto&) {
+                                           inbox->Put({Inbox::END, {}});
+                                         }});
   const messaging::SignIn request{_secret, _zone, userId, word, token};
   _connection->Send({request.ID, kxio::Encode(request).GetBytes()});
   return messaging::Result::Success;

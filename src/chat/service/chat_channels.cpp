@@ -155,7 +155,8 @@ bool ChatManager::CheckChannelEnable(int64_t channelId) const {
 std::vector<const ChannelInfoBean*> ChatManager::GetSortChannelInfoList() const {
   std::vector<const ChannelInfoBean*> tabs;
   for (const auto& [id, info] : _channelInfos) {
-    const bool isHidden = info.chanelType == CHAT_CHANNEL_ROOM || (IsOfBattle(info.chanelType) && !GameUtils::IsInBattle());
+    const bool isHidden =
+        info.chanelType == CHAT_CHANNEL_ROOM || (IsOfBattle(info.chanelType) && !GameUtils::IsInBattle());
     if (!isHidden) tabs.push_back(&info);
   }
   std::ranges::stable_sort(tabs, std::greater(), &ChannelInfoBean::orderId);

@@ -134,7 +134,8 @@ void ChatManager::ReLogin() {
 }
 
 void ChatManager::ConnectChatServer() {
-  const int32_t result = _service.Login(_roleId, CommonConfig::Instance().ChatSignInWord(), GameLobbyManager::SessionId);
+  const int32_t result =
+      _service.Login(_roleId, CommonConfig::Instance().ChatSignInWord(), GameLobbyManager::SessionId);
   if (result == messaging::Result::AlreadySignedIn) LogOut();  // its notice signs in again
 }
 

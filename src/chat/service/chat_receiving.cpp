@@ -10,7 +10,7 @@
 namespace kx {
 namespace {
 
-constexpr size_t LONGEST_TEXT = 1024;      ///< units; dotted faces and tags make the longest input no longer
+constexpr size_t LONGEST_TEXT = 1024;    ///< units; dotted faces and tags make the longest input no longer
 constexpr int64_t CLOCK_SLACK = 60'000;  ///< milliseconds that a sender's clock may be ahead
 
 /// The record in a user's message, or none when it is unreadable or claims to be what it can't be. Its sender wrote all

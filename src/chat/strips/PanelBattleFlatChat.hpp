@@ -6,7 +6,8 @@
 
 namespace kx {
 
-/// The chat's ticker on the battlefield: the latest messages of the current channel, one a second. A tap opens the chat.
+/// The chat's ticker on the battlefield: the latest messages of the current channel, one a second. A tap opens the
+/// chat.
 class PanelBattleFlatChat : public Component {
   COMPONENT_CLASS(PanelBattleFlatChat);
 

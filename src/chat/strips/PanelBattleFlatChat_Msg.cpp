@@ -20,9 +20,9 @@ void PanelBattleFlatChat_Msg::RefreshMsg(const ChatMessage& msg, bool userColor)
 void PanelBattleFlatChat_Msg::CreatePositionContent(const RecvMessageBean& msg) {
   const auto place = ChatPlace::Parse(msg.message.Stored());
   if (!place || place->ToShowString().empty()) return Log::Info("A shared place of {} is unreadable", msg.fromRoleId);
-  _content->AddText(
-      Format("{0}: {1} {2}", msg.fromName.Verbatim(), Localization::Get("CHAT_CONTENT_SHARE_POS"), place->ToShowString()),
-      Style::GetColor("text"));
+  _content->AddText(Format("{0}: {1} {2}", msg.fromName.Verbatim(), Localization::Get("CHAT_CONTENT_SHARE_POS"),
+                           place->ToShowString()),
+                    Style::GetColor("text"));
 }
 
 void PanelBattleFlatChat_Msg::ShowNormalMsg(const RecvMessageBean& msg, bool userColor) {
@@ -37,7 +37,8 @@ void PanelBattleFlatChat_Msg::ShowNormalMsg(const RecvMessageBean& msg, bool use
     if (const auto* text = std::get_if<std::string>(&symbol)) _content->AddText(Verbatim(*text), ink);
     if (const auto* face = std::get_if<ChatFace>(&symbol)) _content->AddSprite(face->spriteName);
     if (const auto* place = std::get_if<ChatPlace>(&symbol)) _content->AddText(place->ToShowString(), ink);
-    if (const auto* good = std::get_if<EmbedGood>(&symbol)) _content->AddText(good->ToShowString(), UIManager::ColorGreen());
+    if (const auto* good = std::get_if<EmbedGood>(&symbol))
+      _content->AddText(good->ToShowString(), UIManager::ColorGreen());
   }
 }
 

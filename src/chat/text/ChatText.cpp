@@ -17,9 +17,7 @@ bool IsInWord(std::string_view text, size_t at) {
 
 }  // namespace
 
-COMPONENT(ChatText) {
-  Bind<&Self::textStyle, &Self::cellHeight>(type);
-}
+COMPONENT(ChatText) { Bind<&Self::textStyle, &Self::cellHeight>(type); }
 
 void ChatText::Begin(float lineWidth, int maxLines) {
   if (!_content) _content = Object::Create("Content", &GetObject());
@@ -52,7 +50,8 @@ void ChatText::NewLine() {
 
 void ChatText::AddText(std::string_view text, const Color& color, const Callback<>& onTap) {
   std::string flat(text);
-  std::ranges::replace_if(flat, [](unsigned char letter) { return letter < ' '; }, ' ');
+  std::ranges::replace_if(
+      flat, [](unsigned char letter) { return letter < ' '; }, ' ');
   const TextStyle& look = Style::GetText(textStyle);
   for (std::string_view rest = flat; !rest.empty() && !_endOfLine;) {
     const TextLayout layout(rest, look, {.width = std::max(RoomLeft(), 1.0f), .overflow = Overflow::Grow});
@@ -104,8 +103,7 @@ void ChatText::PutLabel(std::string_view text, const Color& color, const Callbac
     line.GetObject().SetEulerAngles({});
     line.GetObject().SetPosition({_posX + width / 2, Middle() - label.FontSize() * 0.6f, 0});
   }
-  // A label doesn't count the blank at its end.
-  _posX += width + (text.ends_with(' ') ? label.FontSize() / 4 : 0);
+  _posX += width;
 }
 
 template <class Piece>

@@ -8,10 +8,11 @@ namespace kx {
 namespace {
 
 constexpr std::string_view FACES[] = {
-    "001-smiley", "002-sweat", "003-blush", "004-heartseyes", "005-kiss", "006-sleeping", "007-wink", "008-angry",
-    "009-grin", "010-yum", "011-flushed", "012-cool", "013-sob", "014-unamused", "015-tongue", "016-persevere",
-    "017-Joy", "018-imp", "019-scream", "020-smirk", "021-weary", "022-beers", "023-heart", "024-shit",
-    "025-thumbsup", "026-ok", "027-v", "028-punch", "029-pray", "030-skull", "031-gun", "032-bomb"};
+    "001-smiley", "002-sweat",     "003-blush", "004-heartseyes", "005-kiss",   "006-sleeping", "007-wink",
+    "008-angry",  "009-grin",      "010-yum",   "011-flushed",    "012-cool",   "013-sob",      "014-unamused",
+    "015-tongue", "016-persevere", "017-Joy",   "018-imp",        "019-scream", "020-smirk",    "021-weary",
+    "022-beers",  "023-heart",     "024-shit",  "025-thumbsup",   "026-ok",     "027-v",        "028-punch",
+    "029-pray",   "030-skull",     "031-gun",   "032-bomb"};
 
 std::string_view WordOfFace(std::string_view spriteName) { return spriteName.substr(spriteName.find('-') + 1); }
 

@@ -53,7 +53,8 @@ std::optional<ChatPlace> ChatPlace::Parse(std::string_view text) {
 }
 
 std::string ChatPlace::ToShowString() const {
-  const auto* field = ResourceLoader::ConfigSets().GetConfig<path::TBattlefieldLegacy>().battlefieldMap.Find(battleProtoId);
+  const auto* field =
+      ResourceLoader::ConfigSets().GetConfig<path::TBattlefieldLegacy>().battlefieldMap.Find(battleProtoId);
   return field ? base::Format("{0}({1},{2})", field->name, x, y) : "";
 }
 

@@ -59,9 +59,10 @@ void PanelNewChat::Start() {
   if (IsFullScreen()) SetCurChatChannelId(chat.CurChannelID());
   _input->AddValidator(ShorterThan(INPUT_NUM_LIMIT));
   _input->SetText(_savedInputText);
-  FillRows(_faceGrid, _faceItem, PanelNewChat_FaceMap::SpriteNames(), [](const Ref<Object>& face, std::string_view name) {
-    face->Find("Sprite")->Get<SpriteWidget>()->SetSprite(std::string(name));
-  });
+  FillRows(_faceGrid, _faceItem, PanelNewChat_FaceMap::SpriteNames(),
+           [](const Ref<Object>& face, std::string_view name) {
+             face->Find("Sprite")->Get<SpriteWidget>()->SetSprite(std::string(name));
+           });
 }
 
 void PanelNewChat::Frame() {

@@ -30,7 +30,8 @@ constexpr Vec2 NOWHERE{-1, -1};
 
 std::string AgeText(int64_t age) {
   if (age >= DAY_MS) return Format(Localization::Get("CHAT_TIME_DETAL_DAY"), age / DAY_MS, age % DAY_MS / HOUR_MS);
-  if (age >= HOUR_MS) return Format(Localization::Get("CHAT_TIME_DETAL_HOUR"), age / HOUR_MS, age % HOUR_MS / MINUTE_MS);
+  if (age >= HOUR_MS)
+    return Format(Localization::Get("CHAT_TIME_DETAL_HOUR"), age / HOUR_MS, age % HOUR_MS / MINUTE_MS);
   return age >= MINUTE_MS ? Format(Localization::Get("CHAT_TIME_DETAL_MINUTE"), age / MINUTE_MS) : "";
 }
 
@@ -67,7 +68,8 @@ COMPONENT(PanelNewChat_Msg) {
 }
 
 bool PanelNewChat_Msg::IsNotifyMsg() const {
-  return _data->msgType == ChatContentType::System || _data->msgType == ChatContentType::Command || _data->fromRoleId <= 0;
+  return _data->msgType == ChatContentType::System || _data->msgType == ChatContentType::Command ||
+         _data->fromRoleId <= 0;
 }
 
 bool PanelNewChat_Msg::IsOwn() const { return _data->fromRoleId == ChatManager::RoleId(); }
@@ -143,9 +145,11 @@ void PanelNewChat_Msg::ShowBody() {
     if (const auto* face = std::get_if<ChatFace>(&symbol)) _content->AddSprite(face->spriteName);
     if (const auto* place = std::get_if<ChatPlace>(&symbol)) CreatePositionContent(*place);
     if (const auto* good = std::get_if<EmbedGood>(&symbol)) {
-      AddLink(good->ToShowString(), {this, [good = *good] {
-                if (good.type == EmbedGoodType::Medal) OpenPopup<PanelMedalDetail>({.panel = "panelMedalDetail"})->SetData(good.id, false, {});
-              }});
+      AddLink(good->ToShowString(),
+              {this, [good = *good] {
+                 if (good.type == EmbedGoodType::Medal)
+                   OpenPopup<PanelMedalDetail>({.panel = "panelMedalDetail"})->SetData(good.id, false, {});
+               }});
     }
   }
 }
@@ -199,7 +203,9 @@ void PanelNewChat_Msg::OnClick() {
                                    Pivot::Left);
   }
   if (_data->fromRoleId <= 0 || World::Current().GameTime() - _pressTime > LONG_PRESS) return;
-  HasFailed() ? OfferToResend() : _list->Window()->OnMsgClick(*_data, _nameLb->GetObject().WorldPosition());
+  if (HasFailed()) return OfferToResend();
+  const Rect name = _nameLb->Box();
+  _list->Window()->OnMsgClick(*_data, _nameLb->GetObject().ToWorld({name.x + name.width, 0, 0}));
 }
 
 void PanelNewChat_Msg::OnPositionClick(const ChatPlace& place) {

@@ -74,7 +74,8 @@ void PanelNewChat::OnLookAtCapitalClick(const RecvMessageBean& msg) {
   const bool isHere = msg.fromBattleId == GameLobbyManager::EnterBattleData.id;
   const bool hasCity = msg.pos.x > 1 && msg.pos.y > 1 && std::isfinite(msg.pos.x + msg.pos.y);
   if (!hasCity || (!isHere && msg.fromBattleId >= 1)) {
-    return UIManager::ShowErrorMessage(Localization::Get(isHere ? "POPUP_MENU_LOOK_AT_ERR" : "POPUP_MENU_LOOK_AT_ERR2"));
+    return UIManager::ShowErrorMessage(
+        Localization::Get(isHere ? "POPUP_MENU_LOOK_AT_ERR" : "POPUP_MENU_LOOK_AT_ERR2"));
   }
   TerrainCamera::Instance()->LookAtLogicPos({msg.pos.x, 0, msg.pos.y});
   OnClose();

@@ -7,7 +7,7 @@
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "lobby/role/PanelCharacterInfo.hpp"
 #include "resources/ResourceLoader.hpp"
-#include "store/PanelVipLevelUp.hpp"
+#include "store/vip/PanelVipLevelUp.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -45,8 +45,9 @@ void RoleSync::OnLoginOk() { _tempCost = -1; }
 /// Asks by itself where the role is in an alliance that the session knows too little of.
 void RoleSync::Frame() {
   const GameLobbyManager::Entry& entry = GameLobbyManager::EnterBattleData;
-  const bool isBehind = GameUtils::IsInBattle() ? GameUtils::HaveGang() && entry.gangId <= 0
-                                                : GameUtils::IsInLobby() && entry.gangId > 0 && entry.gangName.IsEmpty();
+  const bool isBehind = GameUtils::IsInBattle()
+                            ? GameUtils::HaveGang() && entry.gangId <= 0
+                            : GameUtils::IsInLobby() && entry.gangId > 0 && entry.gangName.IsEmpty();
   if (isBehind && GameLobbyManager::IsLogined()) RequestRoleInfo();
 }
 

@@ -1,12 +1,14 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/clock.hpp"
+#include "battlefield/command/Selector.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "chat/window/PanelNewChat_Msg.hpp"
 #include "friends/FriendsManager.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/battle.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/goods.hpp"
-#include "server/messaging/kept.hpp"
+#include "server/messaging/service.hpp"
 #include "server/testers.hpp"
 #include "tests/chat/chat.hpp"
 #include "ui/OpenPopup.hpp"
@@ -270,6 +272,35 @@ TEST_F(ChatTalk, SharesAPlaceThatMovesTheCamera) {
   Wait([] { return std::abs(Eye().TargetLogicPos().x - 2000) < 1 && std::abs(Eye().TargetLogicPos().z - 2200) < 1; });
   Pass(2);
   Picture("chat_ticker");
+}
+
+TEST_F(ChatTalk, LeadsFromANoticeToTheCityThatItNames) {
+  ASSERT_TRUE(EnterBattle());
+  const int64_t channel = BATTLE_CHANNEL_ID + GameLobbyManager::EnterBattleData.id;
+  ASSERT_TRUE(WaitForRoom(channel));
+  const std::string notice = fmt::format("Raiders at {},{}!", int(Capital().x / 100), int(Capital().z / 100));
+  server->Visit([&](server::World& world) { server::messaging::Announce(world, channel, notice); });
+  Tap(Strip());
+  Wait([&] { return WindowShows(notice); });
+  const Vec2 row = PixelsOf(Chat().PanelChat->GetObject().Below<PanelNewChat_Msg>()->GetObject());
+  Tap(row);
+  Tap("Look there");
+  Wait([] {
+    const PickInfo* pick = Selector::Instance()->ActiveSelection();
+    return pick && pick->_id && PlayerManager::Instance()->IsCapital(*pick->_id);
+  });
+}
+
+TEST_F(ChatTalk, CopiesAMessageAtALongPress) {
+  ASSERT_TRUE(Enter());
+  anna->Say(LOBBY_CHANNEL_ID, "IRON-7");
+  Tap(Strip());
+  Wait([] { return WindowShows("IRON-7"); });
+  Hold(PixelsOf(Chat().PanelChat->GetObject().Below<PanelNewChat_Msg>()->GetObject()), 1.5f);
+  EXPECT_FALSE(Shows("Private chat"));
+  Tap(Part("Input"));
+  Key("Left Ctrl+V");
+  EXPECT_EQ("IRON-7", Part("Input")->Get<TextInput>()->Text());
 }
 
 TEST_F(ChatTalk, StandsWithinARoom) {

@@ -103,6 +103,16 @@ TEST_F(HomeTest, EveryButtonLeadsSomewhere) {
   }
 }
 
+TEST_F(HomeTest, TellsOfAHigherVipLevelAndOfMorePaid) {
+  const std::tuple<int32_t, int32_t, bool> replies[] = {{0, 5, false}, {0, 5, false}, {0, 9, true}, {1, 9, true}};
+  for (const auto& [vip, paid, isTold] : replies) {
+    Hear({.level = 1, .vip = vip, .costPrice = paid});
+    EXPECT_EQ(isTold, UIManager::Popuping()) << vip << " " << paid;
+    EXPECT_EQ(paid, GameLobbyManager::costPrice);
+    while (UIManager::Popuping()) UIManager::RemovePopupPanel();
+  }
+}
+
 TEST_F(HomeTest, ShowsTheRoleAsTheLobbyHasIt) {
   EXPECT_TRUE(Shows(GameLobbyManager::RoleData.roleName.Get()));
   Hear({.gem = 1234, .money = 5678, .crystal = 1000, .level = 3, .vip = 2, .curExp = 50, .maxExp = 200});

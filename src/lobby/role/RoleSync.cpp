@@ -8,7 +8,7 @@
 #include "lobby/role/PanelCharacterInfo.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/vip/PanelVipLevelUp.hpp"
-#include "ui/OpenPopup.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
@@ -77,15 +77,10 @@ void RoleSync::OnLobbySynRoleInfoRep(const Reply& data) {
 void RoleSync::FollowVip(const Reply& data) {
   const int32_t formerLevel = std::exchange(GameLobbyManager::RoleData.vipLevel, data.vip);
   const int32_t formerCost = std::exchange(_tempCost, data.costPrice);
-  if (formerLevel < data.vip) return PopVipLevelPanel(data.vip, data.costPrice, true);
+  if (formerLevel < data.vip) return PanelVipLevelUp::Open(data.vip, data.costPrice, true);
   if (formerCost < 1 || data.costPrice <= formerCost) return;
   const auto topLevel = std::ranges::distance(ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>()) - 1;
-  if (data.vip < topLevel) PopVipLevelPanel(data.vip, data.costPrice, false);
-}
-
-void RoleSync::PopVipLevelPanel(int32_t level, int32_t price, bool isLevelup) {
-  if (GameLobbyManager::IsHideVip()) return;
-  OpenPopup<PanelVipLevelUp>({.panel = "panelVipLevelUp", .isDimming = false})->Init(level, price, isLevelup);
+  if (data.vip < topLevel) PanelVipLevelUp::Open(data.vip, data.costPrice, false);
 }
 
 }  // namespace kx

@@ -26,7 +26,6 @@ class RoleSync : public KeptSingleton<RoleSync> {
   void AllowNextRequestIn(float seconds);
   void OnLobbySynRoleInfoRep(const Reply& data);
   void FollowVip(const Reply& data);
-  static void PopVipLevelPanel(int32_t level, int32_t price, bool isLevelup);
 
   bool _isReqRoleInfo = false;
   int32_t _tempCost = -1;  ///< paid, by the last reply since the sign-in

@@ -7,6 +7,7 @@
 #include "base/text.hpp"
 #include "base/utf.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "chat/ChatManager.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/ErrCodeManager.hpp"
@@ -157,11 +158,17 @@ void PanelMarkPointDetail::OnDeletePointRes(const PointMarkDeleteRes::Data& repl
 
 // Sharing.
 
-void PanelMarkPointDetail::OnShareToGangBtnClick() { OnShareToBattleBtnClick(); }
+void PanelMarkPointDetail::OnShareToGangBtnClick() { ShareTo(ChatChannel::CHAT_CHANNEL_GANG2); }
 
-void PanelMarkPointDetail::OnShareToBattleBtnClick() {
+void PanelMarkPointDetail::OnShareToBattleBtnClick() { ShareTo(ChatChannel::CHAT_CHANNEL_BATTLE); }
+
+void PanelMarkPointDetail::ShareTo(ChatChannel kind) {
+  ChatManager& chat = *ChatManager::Instance();
+  const int64_t channel = chat.GetChannelId(kind, true);
   OnClose();
-  OpenPopup("panelNewChat");
+  chat.SetCurChannelID(channel);
+  chat.PopChatPanel();
+  chat.SharePosition(channel, UIManager::LogicPosToUIPos(_point.pos.x), UIManager::LogicPosToUIPos(_point.pos.y), "");
 }
 
 void PanelMarkPointDetail::OnClose() { ClosePopup(this); }

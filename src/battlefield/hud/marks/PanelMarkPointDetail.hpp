@@ -7,6 +7,7 @@
 
 namespace kx {
 
+enum class ChatChannel : int32_t;
 enum class MarkPointTag { None, Friend, Enemy, Other };
 
 /// Makes a bookmark where the camera looks, or changes, shares or deletes one.
@@ -39,6 +40,7 @@ class PanelMarkPointDetail : public Component {
   void OnUpdatePointRes(const PointMarkReviseRes::Data& reply);
   void OnDeletePointRes(const PointMarkDeleteRes::Data& reply);
 
+  void ShareTo(ChatChannel kind);
   void OnSharePointBtnClick() { _shareChannelPanel->SetActive(true); }
   void OnShareMaskClick() { _shareChannelPanel->SetActive(false); }
   void OnShareToGangBtnClick();

@@ -19,7 +19,8 @@ Ref<PanelMessages> PanelMessages::Open() { return OpenPopup<PanelMessages>({.pan
 
 void PanelMessages::Wake() {
   MailManager::OnMailRedPoint.Add(this, &Self::SetMailPoint);
-  _tabs->onSelect.Add(this, &Self::OnTab);
+  // Now, so that it gets its depth with the window's. It starts when its tab is first chosen.
+  if (const auto page = UIManager::GetPanelTemplate("Panels", "panelAnnouncement")) Object::Copy(page, _announcements);
 }
 
 void PanelMessages::Start() {
@@ -29,12 +30,6 @@ void PanelMessages::Start() {
 }
 
 void PanelMessages::SelectTab(Tab tab) { _tabs->Select(static_cast<int>(tab)); }
-
-void PanelMessages::OnTab(int tab) {
-  if (static_cast<Tab>(tab) == Tab::PanelAnnouncement && _announcements->ChildCount() == 0) {
-    UIManager::AddFlatPanel(_announcements, "Panels", "panelAnnouncement");
-  }
-}
 
 void PanelMessages::SetHistoryPoint(bool enabled) {
   _historyRedPoint->SetActive(enabled);

@@ -25,7 +25,6 @@ class PanelMessages : public Component {
  private:
   void Wake() override;
   void Start() override;
-  void OnTab(int tab);
 
   Ref<TabStrip> _tabs;
   Ref<Object> _pushRedPoint, _mailRedPoint, _historyRedPoint;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/format.hpp"
+#include "config/battlefield.hpp"
 #include "config/client.hpp"
 #include "engine/data/json.hpp"
 #include "resources/Localization.hpp"
@@ -134,6 +135,11 @@ PushMsgGroup GetMsgGroup(PushMsgType type) {
   const auto* row = RowOfKind(type);
   const auto group = static_cast<PushMsgGroup>(row ? row->sysMail : 0);
   return group >= PushMsgGroup::Lobby && group <= PushMsgGroup::Affaris ? group : PushMsgGroup::Other;
+}
+
+std::string GetBattleName(int32_t protoId, int64_t id) {
+  const auto* field = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(protoId);
+  return (field ? field->name.Get() : "") + (id > 0 ? std::to_string(id) : "");
 }
 
 bool CanSwitch(PushMsgType type) {

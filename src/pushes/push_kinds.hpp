@@ -26,6 +26,8 @@ std::string GetPushTitle(const LobbyPushInfo& push);
 std::string GetMsgSpriteName(PushMsgType type);
 /// Always one that has a tab.
 PushMsgGroup GetMsgGroup(PushMsgType type);
+/// The name of a battlefield, followed by the number of its copy where there is one.
+std::string GetBattleName(int32_t protoId, int64_t id);
 /// Whether the settings list it.
 bool CanSwitch(PushMsgType type);
 

@@ -171,14 +171,14 @@ TEST_F(MailTest, OfPlayersCannotPoseAsTheGameOrCarryLinks) {
   World::Current().Service<Device>().browser = [&](const std::string& url) { visited = url; };
   const std::string body = R"([ff0000]Go <text="here" url="https://a.example">)";
   MontyWrites("##MAIL_SUPPLIES", body);
-  Receive({.title = "News", .content = body});
+  Receive({.title = "Bulletin", .content = body});
   OpenMailbox(2);
 
   Tap("##MAIL_SUPPLIES");
   Tap(body);
   EXPECT_EQ(visited, "");
   Tap(Named("Close"));
-  Tap("News");
+  Tap("Bulletin");
   Tap("Go here");
   EXPECT_EQ(visited, "https://a.example");
 }

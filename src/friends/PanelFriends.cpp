@@ -85,6 +85,7 @@ void PanelFriends::OnAddBlack() { PanelFriendAddBox::Open(GroupType::BlackList);
 void PanelFriends::OnFriendClick(Ref<Object> row) {
   const LobbyFriendResume& player = FriendGroup::PlayerOf(row);
   PlayerMenu(player.roleId, player.name.Stored())
+      .PrivateChat()
       .Mail()
       .Details()
       .Add("POPUP_MENU_BLACK_LIST", AskToBlackList(player))

@@ -2,6 +2,7 @@
 
 #include "base/format.hpp"
 #include "base/text.hpp"
+#include "chat/ChatManager.hpp"
 #include "friends/FriendsManager.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "mail/MailManager.hpp"
@@ -11,6 +12,11 @@
 #include "ui/UIManager.hpp"
 
 namespace kx {
+
+PlayerMenu& PlayerMenu::PrivateChat() {
+  return Add("POPUP_MENU_PRIVATE_CHAT",
+             {nullptr, [name = _name, id = _roleId] { ChatManager::Instance()->ChatPrivate(name, id); }});
+}
 
 PlayerMenu& PlayerMenu::Mail() {
   return Add("POPUP_MENU_MAIL", {nullptr, [name = _name] { MailManager::SendPersonalMail(name); }});

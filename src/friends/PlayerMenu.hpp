@@ -19,6 +19,7 @@ class PlayerMenu {
   /// `name` as the player wrote it.
   PlayerMenu(int64_t roleId, std::string name) : _roleId(roleId), _name(std::move(name)) {}
 
+  PlayerMenu& PrivateChat();
   PlayerMenu& Mail();
   PlayerMenu& Details();
   /// Left out for a friend.

@@ -95,6 +95,7 @@ void PanelLobbyMailDetail::OnLink() {
 void PanelLobbyMailDetail::OnPopupMenu(Ref<Object> sender) {
   if (_mail.type != LobbyMail::PersionalMail) return;
   PlayerMenu(_mail.senderId, _mail.senderName.Stored())
+      .PrivateChat()
       .Add("POPUP_MENU_MAIL", {this, &Self::OnReply})
       .Details()
       .AddFriend()

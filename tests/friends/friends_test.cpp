@@ -122,6 +122,7 @@ TEST_F(FriendsTest, AreShownAsTheyWroteTheirNames) {
   Push<LobbyFriendListRes>({.friendsList = many});
   Tap("##OK");
   EXPECT_TRUE(Shows("<[ff0000]Staff>"));
+  EXPECT_TRUE(Shows("Private chat"));
   EXPECT_FALSE(Shows("Invite to alliance"));
   Picture("friends_many");
 }

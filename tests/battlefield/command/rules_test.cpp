@@ -95,7 +95,7 @@ TEST_F(CommandRulesTest, AProtectedPlayerIsWarnedBeforeHeMarchesOnAnEnemysCity) 
 TEST_F(CommandRulesTest, OtherCommandersAreOfferedWhatTheirRelationAllows) {
   Known(Record(me, TANK, {0, 30}));
   Select({Known(Record(STRANGER, TANK, {0, 0}))});
-  EXPECT_THAT(Offered(), IsSupersetOf({"Diplomacy", "Add friend", "Mail", "Commander"}));
+  EXPECT_THAT(Offered(), IsSupersetOf({"Diplomacy", "Chat", "Add friend", "Mail", "Commander"}));
   EXPECT_THAT(Offered(), Not(Contains("Move")));
   Picture("command_stranger");
   Select({Known(Record(BEATEN, CITY, {0, 0}))});

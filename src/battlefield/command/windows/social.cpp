@@ -4,6 +4,7 @@
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/command/Command.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "chat/ChatManager.hpp"
 #include "diplomacy/PanelDiplomacy.hpp"
 #include "friends/FriendsManager.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
@@ -35,6 +36,12 @@ class SocialCommand : public Command {
     Finish();
   }
 };
+
+class CmdPrivateChat : public SocialCommand {
+  static constexpr int64_t BY_NAME = -1;
+  void Address() override { ChatManager::ChatPrivate(_roleName, BY_NAME); }
+};
+COMMAND(CmdPrivateChat);
 
 class CmdAddFriend : public SocialCommand {
   void Address() override { FriendsManager::RequestAddFriend(_roleName); }

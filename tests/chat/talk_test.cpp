@@ -289,6 +289,12 @@ TEST_F(ChatTalk, LeadsFromANoticeToTheCityThatItNames) {
     const PickInfo* pick = Selector::Instance()->ActiveSelection();
     return pick && pick->_id && PlayerManager::Instance()->IsCapital(*pick->_id);
   });
+  Frame(2);
+  EXPECT_FALSE(Strip()->IsActive()) << "the command bar stands there";
+  Selector::Instance()->ClearSelection();
+  Pass(1);
+  EXPECT_TRUE(CanTap(Strip()));
+  Picture("chat_ground");
 }
 
 TEST_F(ChatTalk, CopiesAMessageAtALongPress) {

@@ -1,11 +1,15 @@
 #include "chat/strips/PanelBattleFlatChat.hpp"
 
+#include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/Selector.hpp"
 #include "chat/ChatManager.hpp"
 #include "chat/window/PanelNewChat.hpp"
 
 namespace kx {
 
-COMPONENT(PanelBattleFlatChat) { Bind<&Self::_redPoint, &Self::_hint, &Self::_firstMsg, &Self::OnClick>(type); }
+COMPONENT(PanelBattleFlatChat) {
+  Bind<&Self::_strip, &Self::_redPoint, &Self::_hint, &Self::_firstMsg, &Self::OnClick>(type);
+}
 
 void PanelBattleFlatChat::Start() {
   ChatManager& chat = *ChatManager::Instance();
@@ -39,6 +43,10 @@ void PanelBattleFlatChat::OnHasNewChanged(int64_t, bool) {
 }
 
 void PanelBattleFlatChat::Frame() {
+  // The corner is the command bar's for as long as that has something to offer.
+  const PickInfo* pick = Selector::Instance()->ActiveSelection();
+  _strip->SetActive(!(pick && pick->_id) && CommandManager::Instance()->RunningCommandId() < 1);
+
   _curMsgShowTime += World::Current().FrameTime();
   if (_curMsgShowTime < SHOW_SECONDS || _messageBeans.empty()) return;
   ShowMsg(_messageBeans.front());

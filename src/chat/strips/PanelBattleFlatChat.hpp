@@ -23,7 +23,7 @@ class PanelBattleFlatChat : public Component {
   void ShowMsg(const ChatMessage& msg);
   void OnClick();
 
-  Ref<Object> _redPoint, _hint;
+  Ref<Object> _strip, _redPoint, _hint;
   Ref<PanelBattleFlatChat_Msg> _firstMsg;
   std::deque<ChatMessage> _messageBeans;  ///< still to be shown
   float _curMsgShowTime = 0;

@@ -44,8 +44,11 @@ void PanelNewChat::OnMsgClick(const RecvMessageBean& msg, Vec3 place) {
   };
 
   PlayerMenu menu(id, name);
-  menu.Add("POPUP_MENU_PRIVATE_CHAT", {this, [id, name] { ChatManager::Instance()->StartPrivateMessage(id, name); }});
-  menu.Add("POPUP_MENU_MAIL", {this, mail}).Details().AddFriend().Add("POPUP_MENU_BLACK_LIST", {this, block});
+  menu.PrivateChat()
+      .Add("POPUP_MENU_MAIL", {this, mail})
+      .Details()
+      .AddFriend()
+      .Add("POPUP_MENU_BLACK_LIST", {this, block});
   if (gangId <= 0 && haveGang) menu.Add("ROLE_INFO_LB5", {this, [this, id] { OnInviteGangBtnClick(id); }});
   if (gangId > 0 && !haveGang) menu.Add("CHAT_JOIN_GANG", {this, [this, gangId] { OnJoinGangPopupMenuClick(gangId); }});
   if (gangId > 0) {

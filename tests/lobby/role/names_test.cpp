@@ -238,7 +238,10 @@ TEST_F(CityNameTest, NamesCitiesForCrystals) {
 }
 
 TEST_F(CityNameTest, LeavesTheWindowOpenWhenTheServerRefuses) {
-  server.Visit([&](server::World& world) { world.roles.at(player.roleId).crystal = 0; });
+  server.Visit([&](server::World& world) {
+    server::Role& role = world.roles.at(player.roleId);
+    role.crystal = role.gem = 0;  // diamonds would make up for the crystals
+  });
   Open();
   Enter("PortSaid");
   Tap("Rename");

@@ -91,7 +91,7 @@ void CountBuffs(const Unit& unit, Figures& figures) {
 void ForfeitProtection(Unit& attacker, Unit& defender, int32_t) {
   const bool wasSent = attacker.isShelling || attacker.Does(ExecuteListBean::Attack);
   if (!wasSent || !attacker.Owner() || !defender.Owner()) return;
-  for (Unit* city : CitiesOf(*attacker.Owner())) RemoveBuff(*city, PROTECTION);
+  for (Unit* centre : CentresOf(*attacker.Owner())) RemoveBuff(*centre, PROTECTION);
 }
 
 RoleBuffList::Data ListRoleBuffs(Commander& commander, const RoleBuffListReq::Data&) {

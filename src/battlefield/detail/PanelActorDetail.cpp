@@ -131,8 +131,7 @@ void PanelActorDetail::RefreshLeftMiddlePart() {
   _commonLeftMiddlePart->GetObject().SetActive(isBuilding);
   if (IsTroop() && _protoData) _abilityStatePart->RefreshTroopAbilityStatePart(*_protoData);
   if (isBuilding) _commonLeftMiddlePart->SetData(*_data);
-  _protectButton->SetActive(Actor::IsMyId(_mapObjId.owner) &&
-                            UIManager::GetPanelTemplate("Panels", "panelCityProtect"));
+  _protectButton->SetActive(Actor::IsMyId(_mapObjId.owner));
 }
 
 void PanelActorDetail::RefreshBuffs() {

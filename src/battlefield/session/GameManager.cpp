@@ -6,6 +6,7 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/overhead/PanelDrop.hpp"
+#include "city/bubbles/BubbleEventManager.hpp"
 #include "config/tech.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
@@ -13,6 +14,8 @@
 namespace kx {
 
 COMPONENT(GameManager) {}
+
+void GameManager::Wake() { GetObject().Add<BubbleEventManager>(); }
 
 void GameManager::Start() {
   SocketWorker::AddProtListener<SynCityList>(this, &Self::OnSynCityList);
@@ -25,7 +28,9 @@ void GameManager::Start() {
 }
 
 void GameManager::OnSynCityList(const SynCityList::Data&) {
-  if (std::exchange(_first, false)) RequestLogicRank();
+  if (!std::exchange(_first, false)) return;
+  RequestLogicRank();
+  BubbleEventManager::Instance()->Init();
 }
 
 // Notices.

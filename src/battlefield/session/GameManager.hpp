@@ -48,6 +48,7 @@ class GameManager : public SceneSingleton<GameManager> {
   using NotifyCanDeclareWin = ls::protocol::battlefield::NotifyCanDeclareWin;
   using LogicSendArmyDropRep = ls::protocol::prizepool::LogicSendArmyDropRep;
 
+  void Wake() override;
   void Start() override;
   void OnSynCityList(const SynCityList::Data&);
   void OnLogicRankRep(const LogicRankRep::Data& ranks);

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "app/Callback.hpp"
+#include "battlefield/overhead/FloatingWidget.hpp"
+#include "protocol/ls/bubble.hpp"
+
+namespace kx {
+
+/// An event that hovers over the map until the player taps it.
+class PanelBubble : public FloatingWidget {
+  COMPONENT_CLASS(PanelBubble);
+
+ public:
+  void Show(const ls::protocol::bubble::BubbleEvent& event, Callback<> onClick);
+
+ private:
+  void Animate(float age) override;
+  void OnBubbleClick() { _onClick(); }
+
+  Ref<SpriteWidget> _head;
+  Callback<> _onClick;
+};
+
+}  // namespace kx

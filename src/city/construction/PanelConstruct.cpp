@@ -1,0 +1,67 @@
+#include "city/construction/PanelConstruct.hpp"
+
+#include "config/tech.hpp"
+#include "protocol/ls/build.hpp"
+#include "resources/Localization.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+#include "ui/lists/FillRows.hpp"
+
+namespace kx {
+
+COMPONENT(PanelConstruct) {
+  Bind<&Self::_viewPanel, &Self::_grid, &Self::_objItem, &Self::_rightBottom, &Self::_objToogleDetail, &Self::_lbDetail,
+       &Self::_lbChoice, &Self::_btnCommit, &Self::_stocks, &Self::OnCard, &Self::OnCommit, &Self::OnClose,
+       &Self::OnHideDetail>(type);
+}
+
+void PanelConstruct::Init(const MapObjId& centerBuildingId, Callback<int32_t> onOk) {
+  _onOk = std::move(onOk);
+  Choose(NONE);
+  SocketWorker::AddProtListener<BuildingListRes>(this, &Self::OnBuildingListRes);
+  Request<ls::protocol::build::BuildBuildingListReq, BuildingListRes>(this, {centerBuildingId}).Else([this](int32_t) {
+    OnClose();
+  });
+}
+
+void PanelConstruct::OnBuildingListRes(const BuildingListRes::Data& reply) {
+  using ls::protocol::army::CreateUnitInfo;
+  const Stocks held = StocksOf(reply.money, reply.people, reply.ress);
+  _stocks->Show(held);
+  std::vector<CreateUnitInfo> kinds(reply.createUnitInfoList.begin(), reply.createUnitInfoList.end());
+  std::ranges::stable_sort(
+      kinds, {}, [](const CreateUnitInfo& kind) { return kind.IsOffered() ? 0 : kind.currnum == kind.maxnum ? 1 : 2; });
+  FillRows<PanelConstructItem>(_grid, _objItem, kinds,
+                               [&](PanelConstructItem& card, const CreateUnitInfo& kind) { card.SetData(kind, held); });
+  Choose(_curSelectUnit);
+}
+
+void PanelConstruct::Choose(int32_t type) {
+  _curSelectUnit = type;
+  for (const auto& card : _grid->AllBelow<PanelConstructItem>(true)) card->SetToggle(card->Type() == type);
+  const WeaponInfoBean* building = ActorKinds::FindWeapon(type);
+  _lbChoice->SetText(building ? building->description.Get() : Localization::Get("CONSTRUCT_CHOOSE"));
+  _btnCommit->SetEnabled(type != NONE);
+}
+
+void PanelConstruct::OnCard(Ref<Object> card) {
+  Choose(card->Get<PanelConstructItem>()->Type());
+  _onOk(_curSelectUnit);
+}
+
+void PanelConstruct::OnCommit() { ClosePopup(this); }
+
+void PanelConstruct::OnClose() {
+  const auto onOk = _onOk;
+  ClosePopup(this);
+  onOk(NONE);
+}
+
+void PanelConstruct::OnShowDetail(const std::string& info) {
+  _lbDetail->SetText(info);
+  _objToogleDetail->SetActive(!info.empty());
+  _viewPanel->SetActive(info.empty());
+  _rightBottom->SetActive(info.empty());
+}
+
+}  // namespace kx

@@ -1,0 +1,46 @@
+#include "city/construction/PanelConstructItem.hpp"
+
+#include "battlefield/detail/unit_looks.hpp"
+#include "config/tech.hpp"
+#include "ui/UIManager.hpp"
+#include "ui/time/UtilityTools.hpp"
+#include "ui/widgets/SetGreyed.hpp"
+
+namespace kx {
+
+COMPONENT(PanelConstructItem) {
+  Bind<&Self::_lbName, &Self::_lbCondition, &Self::_lbTime, &Self::_lbHad, &Self::_texIcon, &Self::_bg, &Self::_go_res,
+       &Self::OnShowDetail>(type);
+}
+
+void PanelConstructItem::SetData(const ls::protocol::army::CreateUnitInfo& info, const Stocks& held) {
+  _type = info.type;
+  GetObject().name = std::to_string(_type);
+  _lbName->SetText(ActorKinds::GetArmyTypeString(_type));
+  _texIcon->SetTexture(PortraitOf(ActorKinds::FindWeapon(_type)));
+  _lbHad->SetText(Format(info.currnum < info.maxnum ? "{0}/{1}" : "[99CC66]{0}/{1}", info.currnum, info.maxnum));
+  int step = 0;
+  _lbTime->SetText(UtilityTools::SetTimeText(step, ToInt(info.time + 0.5f)));
+
+  std::map<int32_t, int32_t> byGoods;
+  for (const auto& [goods, amount] : info.ress) byGoods[goods] = amount;
+  Stocks price = StocksOf(info.money, 0, {});
+  for (const auto& [goods, amount] : byGoods) price.Set(goods, amount);
+  FillCosts(_go_res->Parent(), _go_res, CostLines(price, held));
+
+  const bool isLocked = info.state.value == ls::protocol::army::ToBuildState::locked;
+  _lbCondition->SetText(isLocked ? UnmetConditions(info.conditions) : "");
+  SetCanBuild(info.IsOffered());
+}
+
+void PanelConstructItem::SetCanBuild(bool canBuild) {
+  SetGreyed(&_texIcon->GetObject(), !canBuild);
+  _texIcon->SetAlpha(canBuild ? 1 : 0.45f);
+  GetObject().Get<Button>()->SetEnabled(canBuild);
+}
+
+void PanelConstructItem::OnShowDetail() {
+  if (const WeaponInfoBean* building = ActorKinds::FindWeapon(_type)) UIManager::ShowInfo(building->explain);
+}
+
+}  // namespace kx

@@ -1,0 +1,52 @@
+#include "city/construction/PanelUpgradeCommonBuilding.hpp"
+
+#include "city/construction/building_orders.hpp"
+#include "config/production.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+
+COMPONENT(PanelUpgradeCommonBuilding) {
+  type.Extends<BuildingLevelSheet>();
+  Bind<&Self::CommitUpgrade, &Self::OnCancel>(type);
+}
+
+void PanelUpgradeCommonBuilding::Init(const PickInfo& info) {
+  _pickInfo = info;
+  _btnCommit->SetEnabled(false);
+  ShowBuilding(info._weaponType, Verbatim(info._name), info.LogicPos2D());
+  SocketWorker::AddProtListener<LevelUpInfoRes>(this, &Self::OnCommonBuildLevelUpInfoRes);
+  Request<ls::protocol::army::CommonBuildLevelupInfoReq, LevelUpInfoRes>(this, {*info._id}).Else([this](int32_t) {
+    OnCancel();
+  });
+}
+
+void PanelUpgradeCommonBuilding::OnCommonBuildLevelUpInfoRes(const LevelUpInfoRes::Data& reply) {
+  if (reply.id != _pickInfo._id) return;
+  const Stocks held = StocksOf(reply.currMoney, reply.currPeople, reply.currReses);
+  _stocks->Show(held);
+  _targetLevel = reply.level + 1;
+  const bool isHighest = reply.level == reply.maxlevel;
+  _lbLevel->SetText(Format(isHighest                        ? "Lv.{0}[FF0000](MAX)"
+                           : _targetLevel == reply.maxlevel ? "Lv.{0} [00ff00] → Lv.{1}[00ff00](MAX)"
+                                                            : "Lv.{0} [00ff00] → Lv.{1}",
+                           reply.level, _targetLevel));
+  _btnCommit->SetEnabled(!isHighest);
+  _btnCommit->GetObject().SetActive(!isHighest);
+
+  const path::BuildingCost* row = ShowFigures(reply.level, true);
+  const bool isBarred = isHighest || !std::ranges::all_of(reply.conditions, &UnLockCondition::state);
+  const std::string requirement = row ? row->levelUpRequirement.Get() : "";
+  ShowRequirement(isBarred && !requirement.empty() ? "[FF0000]" + requirement : requirement);
+  if (!isHighest) ShowPrice(reply.time, StocksOf(reply.money, reply.people, reply.ress), held);
+}
+
+void PanelUpgradeCommonBuilding::CommitUpgrade() {
+  OrderUpgrade(*_pickInfo._id, _pickInfo._weaponType, _targetLevel);
+  ClosePopup(this);
+}
+
+void PanelUpgradeCommonBuilding::OnCancel() { ClosePopup(this); }
+
+}  // namespace kx

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "battlefield/command/PickInfo.hpp"
+#include "city/construction/BuildingLevelSheet.hpp"
+
+namespace kx {
+
+/// Tells what a building's next level brings and costs, and orders it. Its template is "panelUpgradeBuilding".
+class PanelUpgradeCommonBuilding : public BuildingLevelSheet {
+  COMPONENT_CLASS(PanelUpgradeCommonBuilding);
+
+ public:
+  void Init(const PickInfo& info);
+
+ private:
+  using LevelUpInfoRes = ls::protocol::army::CommonBuildLevelUpInfoRes;
+
+  void OnCommonBuildLevelUpInfoRes(const LevelUpInfoRes::Data& reply);
+  void CommitUpgrade();
+  void OnCancel();
+
+  PickInfo _pickInfo;
+  int32_t _targetLevel = 0;
+};
+
+}  // namespace kx

@@ -34,8 +34,8 @@ static void CoolDownProtectItem(const Ref<Object>& row, const ls::protocol::view
 }
 
 COMPONENT(PanelCityProtect) {
-  Bind<&Self::_lbl_leftTime, &Self::_lbl_cityName, &Self::_lbl_cityLv, &Self::_tex_cityIcon, &Self::_item,
-       &Self::OnBuy, &Self::Close>(type);
+  Bind<&Self::_lbl_leftTime, &Self::_lbl_cityName, &Self::_lbl_cityLv, &Self::_tex_cityIcon, &Self::_item, &Self::OnBuy,
+       &Self::Close>(type);
 }
 
 void PanelCityProtect::Init(const MapObjId& cityId, Callback<> action) {
@@ -103,7 +103,8 @@ void PanelCityProtect::RequestBuyProtect(int32_t goodsId, bool isNeedBuy) {
       this, {GameLobbyManager::EnterBattleData.id, _cityId, isNeedBuy, goodsId})
       .Then([](const ProtectSystemInfoRep::Data&) { AudioManager::Play("menu_pay"); });
   if (GetFreeNumByGoodsId(goodsId) == 0) return Monitor::Use(goodsId, 1);
-  if (const auto* goods = GoodsManager::GetGoods(goodsId)) Monitor::Use(goods->name.Get() + Localization::Get("tdFree"), 1);
+  if (const auto* goods = GoodsManager::GetGoods(goodsId))
+    Monitor::Use(goods->name.Get() + Localization::Get("tdFree"), 1);
 }
 
 void PanelCityProtect::Close() {

@@ -126,7 +126,8 @@ void BubbleEventManager::ShowDialogue(const BubbleEventOprateRes::Data& reply) {
 void BubbleEventManager::ShowHUDText(const BubbleEventOprateRes::Data& reply) {
   std::string text;
   for (const auto& [id, count] : reply.goods) {
-    if (const path::Goods* goods = GoodsManager::GetTGoods().Get(id)) text += Format("+{0} {1} \n", goods->name.Get(), count);
+    if (const path::Goods* goods = GoodsManager::GetTGoods().Get(id))
+      text += Format("+{0} {1} \n", goods->name.Get(), count);
   }
   if (text.empty()) return;
   const Vec3 place = TerrainCamera::LogicPosToWorldPos({reply.bubble.pos.x, 0, reply.bubble.pos.y});

@@ -14,8 +14,8 @@ using ls::protocol::bubble::BubbleEvent;
 
 class PanelBubble;
 
-/// The player's timed events in a battle: the tax, affairs of his cities, gold, and the right to move his capital. Those
-/// that are ready hover over the map; the others count down.
+/// The player's timed events in a battle: the tax, affairs of his cities, gold, and the right to move his capital.
+/// Those that are ready hover over the map; the others count down.
 class BubbleEventManager : public SceneSingleton<BubbleEventManager> {
   COMPONENT_CLASS(BubbleEventManager);
 

@@ -5,8 +5,8 @@
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/map/data/KeyPoint.hpp"
+#include "config/combat.hpp"
 #include "config/production.hpp"
-#include "config/tech.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/lists/FillRows.hpp"
@@ -34,7 +34,8 @@ int32_t BuildingLevelSheet::GetTerrainId(const Vector2D& place) {
   const List<int32_t>& keyPoints = TerrainDatabase::Map()._keyPoints;
   const auto nearest = std::ranges::min_element(keyPoints, {}, [&](int32_t code) {
     const auto point = path::KeyPoint::FromCode(code);
-    return std::hypot(static_cast<float>(point.column) - place.x / CELL, static_cast<float>(point.row) - place.y / CELL);
+    return std::hypot(static_cast<float>(point.column) - place.x / CELL,
+                      static_cast<float>(point.row) - place.y / CELL);
   });
   return nearest == keyPoints.end() ? 0 : *nearest;
 }

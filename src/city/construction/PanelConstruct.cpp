@@ -1,6 +1,6 @@
 #include "city/construction/PanelConstruct.hpp"
 
-#include "config/tech.hpp"
+#include "config/combat.hpp"
 #include "protocol/ls/build.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
@@ -29,8 +29,9 @@ void PanelConstruct::OnBuildingListRes(const BuildingListRes::Data& reply) {
   const Stocks held = StocksOf(reply.money, reply.people, reply.ress);
   _stocks->Show(held);
   std::vector<CreateUnitInfo> kinds(reply.createUnitInfoList.begin(), reply.createUnitInfoList.end());
-  std::ranges::stable_sort(
-      kinds, {}, [](const CreateUnitInfo& kind) { return kind.IsOffered() ? 0 : kind.currnum == kind.maxnum ? 1 : 2; });
+  std::ranges::stable_sort(kinds, {}, [](const CreateUnitInfo& kind) {
+    return kind.IsOffered() ? 0 : kind.currnum == kind.maxnum ? 1 : 2;
+  });
   FillRows<PanelConstructItem>(_grid, _objItem, kinds,
                                [&](PanelConstructItem& card, const CreateUnitInfo& kind) { card.SetData(kind, held); });
   Choose(_curSelectUnit);

@@ -1,7 +1,7 @@
 #include "city/construction/PanelConstructItem.hpp"
 
 #include "battlefield/detail/unit_looks.hpp"
-#include "config/tech.hpp"
+#include "config/combat.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/time/UtilityTools.hpp"
 #include "ui/widgets/SetGreyed.hpp"
@@ -30,6 +30,7 @@ void PanelConstructItem::SetData(const ls::protocol::army::CreateUnitInfo& info,
 
   const bool isLocked = info.state.value == ls::protocol::army::ToBuildState::locked;
   _lbCondition->SetText(isLocked ? UnmetConditions(info.conditions) : "");
+  _lbCondition->GetObject().Parent()->SetActive(!_lbCondition->Text().empty());
   SetCanBuild(info.IsOffered());
 }
 

@@ -6,7 +6,8 @@
 
 namespace kx {
 
-/// Lets a player without a city found one on the site that he has selected. It is a flat panel, and goes once he has one.
+/// Lets a player without a city found one on the site that he has selected. It is a flat panel, and goes once he has
+/// one.
 class PanelSelectVillage : public Component {
   COMPONENT_CLASS(PanelSelectVillage);
 

@@ -2,6 +2,7 @@
 
 #include "app/Utility.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
+#include "config/combat.hpp"
 #include "config/goods.hpp"
 #include "config/tech.hpp"
 #include "resources/GoodsManager.hpp"

@@ -29,9 +29,10 @@ Plots PlotsAround(const MapObjId& centre, const Vector2D& place) {
   return plots;
 }
 
+bool IsSamePlot(const Vector2D& a, const Vector2D& b) { return std::hypot(a.x - b.x, a.y - b.y) < 0.01f; }
+
 void StrikePlot(Plots& plots, const Vector2D& taken) {
-  constexpr float TOLERANCE = 0.01f;
-  std::erase_if(plots, [&](const Vector2D& plot) { return std::hypot(plot.x - taken.x, plot.y - taken.y) < TOLERANCE; });
+  std::erase_if(plots, [&](const Vector2D& plot) { return IsSamePlot(plot, taken); });
 }
 
 /// Builds around a centre. On the map the player chooses a kind in the menu and then taps a free plot; the window of
@@ -44,8 +45,8 @@ class CmdConstruct : public TargetCommand {
   static constexpr float DISTENCE_SQR_PARAM_MAX = 250;  ///< from a marker, within which a tap hits it
 
   bool CanRun() override {
-    return IsFreeOf({MapObjState::Buiding, MapObjState::Destroying, MapObjState::RUIN, MapObjState::RebuildingToDistrict,
-                     MapObjState::RebuildingToCity});
+    return IsFreeOf({MapObjState::Buiding, MapObjState::Destroying, MapObjState::RUIN,
+                     MapObjState::RebuildingToDistrict, MapObjState::RebuildingToCity});
   }
 
   void Run() override {
@@ -130,7 +131,8 @@ class CmdConstruct : public TargetCommand {
   }
 
   void DestroySlots() {
-    for (const Slot& slot : std::exchange(_listSlots, {})) PLGPoolManager::DeSpawn(PLGPoolManager::TerrainStaticObj, slot.marker);
+    for (const Slot& slot : std::exchange(_listSlots, {}))
+      PLGPoolManager::DeSpawn(PLGPoolManager::TerrainStaticObj, slot.marker);
   }
 
   void Take(const Picks& pis) override {
@@ -150,7 +152,7 @@ class CmdConstruct : public TargetCommand {
 
   /// The new building is selected, unless it had to wait and the player has turned to something else.
   void OnActorMoveToEnter(Ref<Actor> a) {
-    if (a->ServerPosLogic() != _slotPos || a->WeaponType() != _selectedWeaponId) return;
+    if (!IsSamePlot(a->ServerPosLogic(), _slotPos) || a->WeaponType() != _selectedWeaponId) return;
     ActorManager::Instance()->OnActorMoveToEnter.Remove(this, &CmdConstruct::OnActorMoveToEnter);
     if (ActivePick() && ActivePick()->_id) return;
     PickInfo pick = PickInfo::Of(*a);

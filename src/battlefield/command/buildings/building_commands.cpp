@@ -31,7 +31,9 @@ class BuildingCommand : public Command {
   };
 
   /// Whether exactly one object is selected, and its army type passes this test.
-  static bool IsOne(bool (*isKind)(int32_t armyType)) { return Selections().size() == 1 && isKind(ActivePick()->_armyType); }
+  static bool IsOne(bool (*isKind)(int32_t armyType)) {
+    return Selections().size() == 1 && isKind(ActivePick()->_armyType);
+  }
   static bool IsIn(int32_t state) { return State::Has(ActivePick()->StateNow(), state); }
   static const MapObjId& Id() { return *ActivePick()->_id; }
   static WorkingObject Working() {
@@ -68,7 +70,8 @@ class CmdUpgradeBuilding : public BuildingCommand {
 
 class CmdDestroyBuilding : public BuildingCommand {
   bool CanRun() override {
-    if (GameLobbyManager::IsTeachBattle || !IsFreeOf({State::Buiding, State::Leveluping, State::Destroying})) return false;
+    if (GameLobbyManager::IsTeachBattle || !IsFreeOf({State::Buiding, State::Leveluping, State::Destroying}))
+      return false;
     return IsOne(Actor::IsCenterBuildingTp) || IsFreeOf({State::Pacifying});
   }
   void Run() override {
@@ -88,8 +91,9 @@ class CmdDestroyBuilding : public BuildingCommand {
 
 class CmdRepair : public BuildingCommand {
   bool CanRun() override {
-    if (!IsOne(Actor::IsBuildingTp) || !IsFreeOf({State::Repairing, State::Buiding, State::RUIN, State::RebuildingToCity,
-                                                  State::RebuildingToDistrict, State::Destroying})) {
+    if (!IsOne(Actor::IsBuildingTp) ||
+        !IsFreeOf({State::Repairing, State::Buiding, State::RUIN, State::RebuildingToCity, State::RebuildingToDistrict,
+                   State::Destroying})) {
       return false;
     }
     const auto figures = FindFigures();
@@ -98,7 +102,8 @@ class CmdRepair : public BuildingCommand {
   void Run() override {
     if (Executors().size() == 1) {
       if (const auto figures = FindFigures()) {
-        (Id().isGang() ? Monitor::RepairGangBuilding : Monitor::RepairBuilding)(ActivePick()->_weaponType, figures->level);
+        (Id().isGang() ? Monitor::RepairGangBuilding : Monitor::RepairBuilding)(ActivePick()->_weaponType,
+                                                                                figures->level);
       }
       SocketWorker::Send<ls::protocol::army::StartRepairReq>({*Executors().front()._id});
     }

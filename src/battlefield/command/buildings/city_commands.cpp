@@ -57,7 +57,8 @@ struct CmdCityTax : BubbleCommand {
   bool Suits(const PickInfo& city) const override { return PlayerManager::Instance()->IsCapital(*city._id); }
   void Run() override {
     const auto* tax = FindTimer();
-    if (tax && tax->bubble.state == BubbleEvent::State_Trigger) BubbleEventManager::RequestBubbleEventOprate(tax->bubble);
+    if (tax && tax->bubble.state == BubbleEvent::State_Trigger)
+      BubbleEventManager::RequestBubbleEventOprate(tax->bubble);
     Finish();
   }
 };
@@ -72,9 +73,11 @@ struct CmdMoveCapital : BubbleCommand {
   void Run() override {
     const MapObjId& id = *ActivePick()->_id;
     const CityAttr* city = PlayerManager::Instance()->GetCityAttr(id);
-    BubbleEventManager::Instance()->AskToMoveCapital(id, city ? NameToShow(city->name) : "", {this, [] {
-      if (const auto tab = PanelInternalAffarisBuild::Instance()) tab->ClearLeft(true);
-    }});
+    BubbleEventManager::Instance()->AskToMoveCapital(id, city ? NameToShow(city->name) : "",
+                                                     {this, [] {
+                                                        if (const auto tab = PanelInternalAffarisBuild::Instance())
+                                                          tab->ClearLeft(true);
+                                                      }});
     Finish();
   }
 };
@@ -95,9 +98,9 @@ class CmdCollect : public Command {
   using CollectionResourceRes = ls::protocol::army::CollectionResourceRes;
 
   bool CanRun() override {
-    return !ActiveActor() || IsFreeOf({MapObjState::RUIN, MapObjState::Buiding, MapObjState::Leveluping,
-                                       MapObjState::Destroying, MapObjState::RebuildingToCity,
-                                       MapObjState::RebuildingToDistrict});
+    return !ActiveActor() ||
+           IsFreeOf({MapObjState::RUIN, MapObjState::Buiding, MapObjState::Leveluping, MapObjState::Destroying,
+                     MapObjState::RebuildingToCity, MapObjState::RebuildingToDistrict});
   }
   void Run() override {
     SocketWorker::AddProtListener<CollectionResourceRes>(this, &CmdCollect::OnCollectionResourceRes);
@@ -116,7 +119,9 @@ class CmdCollect : public Command {
     for (const auto& collected : reply.listResult) {
       const Ref<Actor> works = ActorManager::Instance()->TryGetActor(collected.targetId);
       if (!works || collected.num == 0) continue;
-      UIManager::AddSceneUI("Panels", "panelCollect")->Get<PanelCollect>()->SetData(collected.num, works->TransformPos());
+      UIManager::AddSceneUI("Panels", "panelCollect")
+          ->Get<PanelCollect>()
+          ->SetData(collected.num, works->TransformPos());
     }
     Finish();
   }

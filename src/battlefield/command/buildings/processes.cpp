@@ -72,9 +72,10 @@ void QuoteFinish(Component* owner, const WorkingObject& building, std::function<
 
 void AskToFinish(Component* owner, const WorkingObject& building) {
   QuoteFinish(owner, building, [owner, building](const QuickQuote& quote) {
-    UIManager::ShowCrystalCostBoxWithLeftTime(QuickFinishQuestion(building), quote.diamond,
-                                              {owner, [building, price = quote.diamond] { PayToFinish(building, price); }},
-                                              {}, quote.restTime, QuickFinishKindOf(building).price);
+    UIManager::ShowCrystalCostBoxWithLeftTime(
+        QuickFinishQuestion(building), quote.diamond,
+        {owner, [building, price = quote.diamond] { PayToFinish(building, price); }}, {}, quote.restTime,
+        QuickFinishKindOf(building).price);
   });
 }
 
@@ -85,18 +86,19 @@ void FinishUnasked(Component* owner, const WorkingObject& building) {
 void AskToCancel(Component* owner, const WorkingObject& object, Callback<> onSent) {
   using State = MapObjState;
   const int32_t process = ls::protocol::ProcessToCancel(object.state);
-  const bool wasPaid = process == State::Buiding || process == State::Leveluping || process == State::RebuildingToCity ||
-                       process == State::RebuildingToDistrict ||
+  const bool wasPaid = process == State::Buiding || process == State::Leveluping ||
+                       process == State::RebuildingToCity || process == State::RebuildingToDistrict ||
                        (process == State::Pacifying && ActorKinds::IsSubBuildingTp(object.armyType));
   const auto answer = [process, id = object.id, onSent](int button) {
     if (button != 0) return;
     SocketWorker::Send<ls::protocol::army::CancelProcessReq>({process, id});
     onSent();
   };
-  UIManager::ShowMessageBox({.title = Localization::Get("GANG_TIPS"),
-                             .text = Localization::Get(wasPaid ? "MESSAGEBOX_CANCELPROCESS" : "MESSAGEBOX_CANCELSIMPLE"),
-                             .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
-                            {owner, answer});
+  UIManager::ShowMessageBox(
+      {.title = Localization::Get("GANG_TIPS"),
+       .text = Localization::Get(wasPaid ? "MESSAGEBOX_CANCELPROCESS" : "MESSAGEBOX_CANCELSIMPLE"),
+       .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
+      {owner, answer});
 }
 
 }  // namespace kx

@@ -6,8 +6,8 @@
 #include "app/kx.hpp"
 #include "protocol/common.hpp"
 
-/// Finishing and cancelling what a building is at, for commands and for the rows of build queues. Boxes and replies that
-/// come after `owner` has gone do nothing.
+/// Finishing and cancelling what a building is at, for commands and for the rows of build queues. Boxes and replies
+/// that come after `owner` has gone do nothing.
 namespace kx {
 
 struct WorkingObject {

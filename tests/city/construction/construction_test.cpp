@@ -1,0 +1,258 @@
+#include "app/session/GameLobbyManager.hpp"
+#include "battlefield/command/CommandManager.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "city/CommonInfoManager.hpp"
+#include "city/bubbles/BubbleEventManager.hpp"
+#include "city/bubbles/PanelBubble.hpp"
+#include "city/construction/PanelBuildBuilding.hpp"
+#include "protocol/lobby/shop.hpp"
+#include "resources/Localization.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/troops/fighting.hpp"
+#include "server/world.hpp"
+#include "tests/battlefield/orders.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/boxes/LeftTimeChangeCrystalInfo.hpp"
+
+namespace kx {
+namespace {
+
+struct ConstructionTest : OrdersTest {
+  static constexpr int32_t CITY = 2005, ARSENAL = 2007, DEPOT = 2022;
+
+  void SetUp() override {}
+  void Enter() {
+    ASSERT_TRUE(EnterBattle());
+    OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
+    LookAt(Capital(), 0);
+    ASSERT_TRUE(Wait([] { return Own(CITY) && Own(CITY)->Exposed() && Own(ARSENAL) && Own(ARSENAL)->Exposed(); }));
+  }
+
+  static Ref<Actor> Own(int32_t kind) {
+    for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+      if (actor->IsMy() && actor->WeaponType() == kind) return actor;
+    }
+    return {};
+  }
+  static PlayerInfo& Player() { return PlayerManager::Instance()->MainPlayer(); }
+  static int32_t Steel() { return PlayerManager::Instance()->GetCapitalCityInfo()->resMap.At(STOCK_STEEL).num; }
+  static Ref<Object> Popup(const std::string& path) {
+    return World::Current().FindShown("UI Root (2D)/UI Camera/AnchorCenter/" + path);
+  }
+  void Order(const char* key) { TapCommand(Localization::Get(key)); }
+  void Skip(int64_t seconds) {
+    OnServer([&](server::Commander& player) { player.battle.world.Skip(seconds * 1000); });
+  }
+
+  void BuildDepot() {
+    Select(Own(CITY));
+    Order("COMMAND_CONSTRUCT");
+    ASSERT_TRUE(Wait([] { return bool(Popup("panelConstruct(Clone)/ScrollView/Grid/2022")); }));
+    Pass(0.4f);
+    Tap(PixelsOf(*Popup("panelConstruct(Clone)/ScrollView/Grid/2010")));
+    EXPECT_TRUE(Shows(Localization::Get("CONSTRUCT_CHOOSE"))) << "the air base is locked";
+    Tap(Popup("panelConstruct(Clone)/ScrollView/Grid/2022"));
+    Picture("construct-menu-" + std::to_string(width));
+    Tap(Popup("panelConstruct(Clone)/window/RightBottom/bt1"));
+    Vec3 plot;
+    OnServer([&](server::Commander& player) {
+      const Vector2D place = player.battle.ground.FindSite(player.Capital()->territory)->plots.at(4);
+      plot = {place.x, 0, place.y};
+    });
+    Pass(0.4f);
+    TapOn(Own(ARSENAL));  // no free plot: it goes on waiting
+    Picture("construct-plots-" + std::to_string(width));
+    Tap(PixelsOf(plot));
+    ASSERT_TRUE(Wait([] { return bool(Own(DEPOT)); }));
+  }
+};
+
+TEST_F(ConstructionTest, ACardAndAPlotMakeABuilding) {
+  Enter();
+  const int32_t steel = Steel();
+  BuildDepot();
+  EXPECT_TRUE(Own(DEPOT)->HasState(MapObjState::Buiding));
+  EXPECT_EQ(SelectedIds(), std::vector{Own(DEPOT)->Id()});
+  EXPECT_TRUE(Wait([&] { return Steel() == steel - 60; }));
+  Pass(1);
+  Picture("construct-site");
+  Skip(60);
+  EXPECT_TRUE(Wait([] { return !Own(DEPOT)->HasState(MapObjState::Buiding); }));
+  EXPECT_TRUE(CommonInfoManager::GetInternalAffarisBuildPads().Contains(Own(CITY)->Id()));
+  CommonInfoManager::InitInternalAffarisBuildPads();
+  EXPECT_EQ(1u, CommonInfoManager::GetInternalAffarisBuildPads().Size()) << "the mark is kept";
+
+  Order("COMMAND_DESTROY_BUILDING");
+  Tap(Localization::Get("MESSAGEBOX_YES"));
+  ASSERT_TRUE(Wait([] { return Own(DEPOT)->HasState(MapObjState::Destroying); }));
+  Order("COMMAND_FINISH_QUICKLY");
+  WaitFor(Localization::Get("LobbyOfficerRecruit_Free"));
+  Tap(Popup("panelCostCrystalBox(Clone)/bt1"));
+  EXPECT_TRUE(Wait([] { return !Own(DEPOT); }));
+}
+
+TEST_F(ConstructionTest, ASiteThatIsCancelledGivesItsPriceBack) {
+  width = 1024, height = 768, language = "tc";
+  Enter();
+  const int32_t steel = Steel();
+  BuildDepot();
+  Order("COMMAND_CANCEL_PROCESS");
+  Tap(Localization::Get("MESSAGEBOX_YES"));
+  EXPECT_TRUE(Wait([&] { return !Own(DEPOT) && Steel() == steel; }));
+}
+
+TEST_F(ConstructionTest, AnUpgradeIsFinishedForThePriceShown) {
+  Enter();
+  OnServer([](server::Commander& player) {
+    player.role.crystal = 0;
+    player.role.gem = 5;
+    player.NoteChange();
+  });
+  Select(Own(ARSENAL));
+  Order("COMMAND_UPGRADE_BUILDING");
+  WaitFor("City level 3");
+  Picture("upgrade-barred");
+  Tap("Cancel");
+
+  Select(Own(CITY));
+  Order("COMMAND_UPGRADE_BUILDING");
+  WaitFor("+1200");
+  Picture("upgrade");
+  Tap(Popup("panelUpgradeBuilding(Clone)/window/RB/bt2"));
+  Order("COMMAND_FINISH_QUICKLY");
+  WaitFor("x1");
+  Picture("finish");
+  Tap(Popup("panelCostCrystalBox(Clone)/bt1"));
+  EXPECT_TRUE(Wait([] { return Own(CITY)->InstLevel() == 2 && Player()._moneyRate == 4200; }));
+  EXPECT_EQ(4, Player()._diamond());
+}
+
+TEST_F(ConstructionTest, TheCrystalBoxGetsCheaperAndClosesWithItsTime) {
+  Enter();
+  bool isCancelled = false;
+  UIManager::ShowCrystalCostBoxWithLeftTime("", 8, {}, {nullptr, [&] { isCancelled = true; }}, 301'500,
+                                            CrystalPriceType::BuildingLeftTime);
+  Frame();
+  EXPECT_TRUE(Shows("x8"));
+  Pass(1.1f);
+  EXPECT_TRUE(Shows("x1"));
+  Frame(1, 250);
+  Wait([&] { return Frame(1, 5), isCancelled; });
+  EXPECT_FALSE(UIManager::Popuping());
+}
+
+TEST_F(ConstructionTest, RuinsArePacifiedAndRebuiltAndDamageRepaired) {
+  Enter();
+  Select(Own(CITY));
+  OnServer([](server::Commander& player) {
+    for (server::Unit* building : server::BuildingsAt(*player.Capital())) server::Beat(*building, nullptr);
+  });
+  Order("COMMAND_PACIFY");
+  Wait([] { return Own(CITY)->HasState(MapObjState::Pacifying); });
+  Skip(30);
+  Select(std::vector{Own(ARSENAL)});
+  Order("COMMAND_REBUILD");
+  WaitFor("55");
+  Picture("rebuild");
+  Tap(Localization::Get("MESSAGEBOX_YES"));
+  Wait([] { return Own(ARSENAL)->HasState(MapObjState::Pacifying); });
+  Skip(30);
+  OnServer([](server::Commander& player) {
+    player.Own(Own(ARSENAL)->Id()).SetStrength(10), player.Own(Own(ARSENAL)->Id()).NoteChange();
+  });
+  Order("COMMAND_REPAIR");
+  Order("COMMAND_REPAIR_CANCEL");
+  EXPECT_TRUE(Wait([] { return !Own(ARSENAL)->HasState(MapObjState::Repairing); }));
+}
+
+TEST_F(ConstructionTest, TheMenuGoesWithACityThatIsLost) {
+  Enter();
+  Select(Own(CITY));
+  Order("COMMAND_CONSTRUCT");
+  Wait([] { return bool(Popup("panelConstruct(Clone)/ScrollView/Grid/2022")); });
+  OnServer([](server::Commander& player) { server::HandOver(*player.Capital(), int64_t(MapObjId::NPC) << 60 | 1); });
+  EXPECT_TRUE(Wait([] { return !Popup("panelConstruct(Clone)"); }));
+}
+
+TEST_F(ConstructionTest, TheTaxComesByItsBubbleAndATruceShowsItsClock) {
+  Enter();
+  const auto timer = [](int32_t type) {
+    return BubbleEventManager::Instance()->GetBubbleEventTimer(type, Own(CITY)->Id());
+  };
+  ASSERT_TRUE(Wait([&] { return timer(BubbleEvent::Type_Tax) && timer(BubbleEvent::Type_Tax)->goBubble; }));
+  const int32_t money = Player()._money;
+  Picture("bubbles");
+  Tap(timer(BubbleEvent::Type_Tax)->goBubble->GetObject().Find("spr_bubble"));
+  EXPECT_TRUE(Wait([&] { return Player()._money >= money + 750; }));
+  Wait([&] { return !timer(BubbleEvent::Type_Tax)->goBubble && !UIManager::IsWaiting(); });
+
+  Select(Own(CITY));
+  Order("COMMAND_CITY_PROTECT");
+  WaitFor("Free (1)");
+  Tap("Free (1)");
+  WaitFor("08h00m");
+  Picture("protect");
+  Tap(Popup("panelCityProtect(Clone)/Title/Close"));
+  EXPECT_TRUE(Wait([] { return Shows("7h59m") || Shows("8h0m") || Shows("8h"); }));
+  Picture("shield");
+
+  Tap(timer(BubbleEvent::Type_Affairs)->goBubble->GetObject().Find("spr_bubble"));
+  WaitFor(Localization::Get("AFFAIR_SCRAP"));
+  Picture("affair");
+}
+
+TEST_F(ConstructionTest, TheCapitalMovesToTheCityThatTheBoxNames) {
+  Enter();
+  const Ref<Actor> first = Own(CITY);
+  origin = Capital() + Vec3{190, 0, 0};
+  const Ref<Actor> second = Stage({.kind = CITY}).front();
+  OnServer([](server::Commander& player) { player.role.crystal = 25; });
+  Select(std::vector{second});
+  Order("COMMAND_MOVE_CAPITAL");
+  WaitFor("x20");
+  EXPECT_EQ(first->Id(),
+            BubbleEventManager::Instance()->GetBubbleEventTimer(BubbleEvent::Type_MoveCapital, {})->bubble.id);
+  Select(std::vector{first});
+  Tap(Popup("panelCostCrystalBox(Clone)/bt1"));
+  EXPECT_TRUE(Wait([&] { return Player()._capitalId == second->InstId() && Player()._crystal == 5; }));
+  EXPECT_TRUE(
+      Wait([&] { return !BubbleEventManager::Instance()->GetBubbleEventTimer(BubbleEvent::Type_Tax, first->Id()); }));
+}
+
+TEST_F(ConstructionTest, TheBuildDialogTellsTheYieldOfItsGround) {
+  Enter();
+  int32_t works = 0, yield = 0;
+  OnServer([&](server::Commander& player) {
+    std::tie(works, yield) = *player.battle.ground.FindSite(player.Capital()->territory)->yields.begin();
+  });
+  bool isSure = false;
+  OpenPopup<PanelBuildBuilding>()->Init(
+      {.type = works, .money = 120, .time = 60, .conditions = {{{1}, CITY, 2, false}}}, Own(CITY)->ServerPosLogic(), {},
+      {nullptr, [&] { isSure = true; }}, {});
+  EXPECT_TRUE(WaitFor(std::to_string(yield) + "/h"));
+  Picture("build-dialog");
+  Tap("Build");
+  EXPECT_TRUE(isSure);
+}
+
+TEST_F(ConstructionTest, AVillagePanelWantsASiteAndGoesWithTheFirstCity) {
+  Enter();
+  const Ref<Object> panel =
+      UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelSelectVillage");
+  Tap("Found city");
+  EXPECT_TRUE(WaitFor("Select the site of a city first."));
+  OnServer([](server::Commander& player) { player.NoteCityChange(); });
+  EXPECT_TRUE(Wait([&] { return !panel; }));
+}
+
+TEST_F(ConstructionTest, TheRandomShopIsMarkedOnceItsTimeHasPassed) {
+  ASSERT_TRUE(EnterLobby());
+  for (const int64_t ahead : {-1000, 60'000}) {
+    Push<lobby::protocol::shop::LobbyRandomShopTimeRep>({.nextRefreshTime = GameLobbyManager::ServerTime() + ahead});
+    EXPECT_EQ(ahead < 0, CommonInfoManager::GetRandomShopRedState());
+  }
+}
+
+}  // namespace
+}  // namespace kx

@@ -14,6 +14,7 @@
 #include "lobby/LobbyLinks.hpp"
 #include "lobby/PanelOptionNew.hpp"
 #include "protocol/lobby/common.hpp"
+#include "store/PanelGiftCode.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/widgets/RedPoint.hpp"
 
@@ -113,7 +114,7 @@ void PanelOptionAndOther::OnBadgeClick() {
 }
 
 void PanelOptionAndOther::OnDiscountCodeClick() {
-  OpenPopup("panelGiftCode", false);
+  OpenPopup<PanelGiftCode>({.isDimming = false});
   HidePanel();
 }
 

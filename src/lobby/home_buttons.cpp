@@ -13,8 +13,11 @@
 #include "lobby/PanelOptionNew.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "mail/PanelMessages.hpp"
+#include "mail/history/PanelBattlefieldHistory.hpp"
+#include "pushes/PanelPushMessages.hpp"
 #include "store/PanelExchangeGold.hpp"
 #include "store/PanelGameStore.hpp"
+#include "store/PanelGiftCode.hpp"
 #include "tech/GameLobbyPolicyManager.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
 #include "tech/TechAndPolicyManager.hpp"
@@ -71,7 +74,7 @@ void PanelGameLobby::OnRoleInfoClick(Ref<Object> button) {
 }
 void PanelGameLobby::OnAccountClick() { ShowOwnRole("Account"); }
 void PanelGameLobby::OnVipClick() { ShowOwnRole("Vip"); }
-void PanelGameLobby::OnHistoryClick() { OpenPopup("panelBattlefieldHistory"); }
+void PanelGameLobby::OnHistoryClick() { OpenPopup<PanelBattlefieldHistory>(); }
 void PanelGameLobby::OnMissionClick() { OpenPopup("panelDayMissions"); }
 void PanelGameLobby::OnOfficerClick() { OpenPopup("PanelOfficer"); }
 void PanelGameLobby::OnBagClick() { OpenPopup("panelBaggage"); }
@@ -99,7 +102,7 @@ void PanelGameLobby::OnAddMoneyClick() {
 }
 void PanelGameLobby::OnGameStoreClick() { UIManager::ShowPayStore(StoreTab::panelBaggage, false); }
 void PanelGameLobby::OnBtnAd() { UIManager::ShowPayStore(StoreTab::panelGiftStore, false); }
-void PanelGameLobby::OnGiftCodeClick() { OpenPopup("panelGiftCode", false); }
+void PanelGameLobby::OnGiftCodeClick() { OpenPopup<PanelGiftCode>({.isDimming = false}); }
 void PanelGameLobby::OnRewardClick() { PanelEvents::Open()->SetRedData(_lobbyGiftRedState); }
 
 void PanelGameLobby::OnGiftClick() {
@@ -119,7 +122,7 @@ void PanelGameLobby::OnSevenDayClicked() { DeadlineMissionManager::OpenSevenDayA
 
 // Messages.
 void PanelGameLobby::OnMailClick() { PanelMessages::Open(); }
-void PanelGameLobby::OnPushMessageClick() { OpenPopup("panelPushMessages"); }
+void PanelGameLobby::OnPushMessageClick() { OpenPopup<PanelPushMessages>(); }
 
 void PanelGameLobby::OnMessageNoticClick() {
   PanelMessages::Open()->SelectTab(PanelMessages::Tab::PushMsg);

@@ -8,6 +8,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "config/store.hpp"
+#include "mail/PanelMessages.hpp"
 #include "protocol/ls/eventList.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -148,7 +149,7 @@ void PanelPayStore::ShowCredit(const GemItemBean& item) {
     const auto showMail = [this](int) {
       RequestProdutcs();
       GameUtils::SynPlayerGem(true);
-      OpenPopup("panelMessages");
+      PanelMessages::Open();
     };
     UIManager::ShowMessageBox({.title = Localization::Get("PayStore_Tip_Title"),
                                .text = Localization::Get("PayStore_Tip_MailMonthCard"),

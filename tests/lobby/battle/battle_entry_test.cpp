@@ -186,6 +186,11 @@ TEST_F(BattleEntryTest, LeadsBackWhenTheBattlesServerRefuses) {
 }
 
 TEST_F(BattleEntryTest, SurvivesAServerThatStopsAnywhere) {
+  patience = std::chrono::minutes(1);  // one wait covers ten lost polls, a new start and a battle's loading
+  // The client may move on by itself at any moment, so the finger doesn't wait for what it has seen to stay.
+  const auto tapIfThere = [&](const Ref<Object>& object) {
+    if (CanTap(object)) Tap(PixelsOf(*object));
+  };
   for (const char* place : {"EnterBattleOk", "LoadBattleAssets", "Connecting battle server", "reached battle"}) {
     SCOPED_TRACE(place);
     Match();
@@ -197,10 +202,10 @@ TEST_F(BattleEntryTest, SurvivesAServerThatStopsAnywhere) {
     StartServer();
     ClearLog();
     const auto isInLobbyAnew = [&] {
-      for (const char* wayOn : {"Try again", "Back to headquarters"}) {
-        if (CanTap(wayOn)) Tap(wayOn);
+      for (const char* wayOn : {"Try again", "Back to headquarters", "Leave battle"}) {
+        if (const auto label = LabelOf(wayOn)) tapIfThere(&label->GetObject());
       }
-      if (BattleMenu() && CanTap(BattleMenu())) LeaveBattle();  // a battle may outlast its server's restart
+      if (!Shows("Leave battle")) tapIfThere(BattleMenu());  // a battle may outlast its server's restart
       return Logged().find("Login to lobby") != std::string::npos && CanTap("Mail") && !Card().empty();
     };
     ASSERT_TRUE(WaitLong(isInLobbyAnew));

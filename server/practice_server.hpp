@@ -28,6 +28,7 @@ class PracticeServer {
   // What clients can be made to suffer.
 
   /// From now on a kind of request ends badly: "LobbyLoginReq", "Gateway", "ChatSignIn" or "ChatPost".
+  /// The pay centre has "PayOrder" and "PayReceipt".
   void Break(const std::string& request, Trouble trouble);
   /// The gateway lets nobody through and shows this text: a maintenance, or "<http://…>" and "<market://…>" for a page
   /// to open or an update to get. An empty one opens it again.

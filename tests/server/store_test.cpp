@@ -1,0 +1,106 @@
+#include <gmock/gmock.h>
+
+#include "engine/data/json.hpp"
+#include "protocol/lobby/officer.hpp"
+#include "protocol/lobby/shop.hpp"
+#include "protocol/lobby/social.hpp"
+#include "server/codes.hpp"
+#include "server/lobby/mail.hpp"
+#include "server/lobby/store/store_codes.hpp"
+#include "tests/engine/data/temp_folder.hpp"
+#include "tests/server/player.hpp"
+
+namespace server {
+namespace {
+
+using engine::Json;
+
+/// A role that speaks to the stores and the pay centre without a client's manners.
+struct Shopper : testing::Test {
+  Shopper() { Start(); }
+
+  void Start() {
+    server.reset();
+    server.emplace(Options{.memory = folder / "world"});
+    player.emplace(*server);
+    player->SignIn("D@1");
+  }
+  Json Post(const std::string& path, const Json& request, int64_t roleId) {
+    const web::Fields form = {{"protocol", request.dump()}, {"roleId", std::to_string(roleId)}};
+    return Json::parse(player->Wait(web.PostForm("http://" + player->role.payServer.Stored() + path, form))->Bytes());
+  }
+  /// Empty when it is refused.
+  std::string Order(int32_t item, double price) {
+    const Json order = {{"user_id", std::to_string(player->account.userId)},
+                        {"role_id", std::to_string(player->roleId)},
+                        {"item_id", item},
+                        {"price", price}};
+    return Post("/order/register", order, 0).value("order_id", "");
+  }
+  bool Pay(const std::string& order, int64_t roleId = 0) {
+    return Post("/notify/debug", {{"orderId", order}}, roleId ? roleId : player->roleId)["state_code"] == 1;
+  }
+  int32_t Diamonds() {
+    int32_t count = 0;
+    server->Visit([&](World& world) { count = world.GetRole(player->roleId).gem; });
+    return count;
+  }
+  template <class Request>
+  int32_t RefusalOf(typename Request::Data ask) {
+    ask.sessionId = player->role.sessionId;
+    return player->Ask<Request, LobbyRequestRes>(ask).ret;
+  }
+
+  engine::TempFolder folder;
+  web::Client web;
+  std::optional<PracticeServer> server;
+  std::optional<Player> player;
+};
+
+TEST_F(Shopper, IsCreditedOnceForEachOrderAtTheTablesPrice) {
+  EXPECT_EQ(Order(6, 0.99), "");
+  EXPECT_EQ(Order(777, 0.99), "");
+  EXPECT_FALSE(Pay("made up"));
+  const std::string order = Order(1, 0.99);
+  Player other(*server);
+  other.SignIn("D@2");
+  EXPECT_FALSE(Pay(order, other.roleId));
+  EXPECT_TRUE(Pay(order));
+  Start();
+  EXPECT_TRUE(Pay(order));
+  EXPECT_EQ(Diamonds(), 620);
+
+  const std::string first = Order(21, 0.99), second = Order(21, 0.99);  // a bag that is sold once
+  EXPECT_TRUE(Pay(first));
+  EXPECT_FALSE(Pay(second));
+  EXPECT_EQ(Order(21, 0.99), "");
+  EXPECT_EQ(Order(25, 19.99), "") << "another bag comes first";
+  EXPECT_EQ(Diamonds(), 680);
+}
+
+TEST_F(Shopper, GetsThirtyDaysOfAMonthCardHoweverLongHeIsAway) {
+  using namespace kx::lobby::protocol::social;
+  ASSERT_TRUE(Pay(Order(7, 4.99)));
+  EXPECT_EQ(Order(7, 4.99), "");
+  for (const int64_t days : {1, 10, 40}) server->Visit([&](World& world) { world.Skip(days * DAY); });
+  player->Ask<LobbyTakeAppendixReq, LobbyTakeAppendixRes>(
+      {.sessionId = player->role.sessionId, .mailId = {Mail::MONTH_CARD_ID}});
+  EXPECT_EQ(Diamonds(), 500 + 300 + 30 * 50);
+  EXPECT_NE(Order(7, 4.99), "");
+}
+
+TEST_F(Shopper, IsRefusedWhatNoClientWouldAskFor) {
+  using namespace kx::lobby::protocol::officer;
+  using namespace kx::lobby::protocol::shop;
+  EXPECT_EQ(RefusalOf<LobbyPurchaseItemReq>({.itemId = 8102, .purchaseCnt = 4}), SoldOut);
+  EXPECT_EQ(RefusalOf<LobbyPurchaseItemReq>({.itemId = 8017, .purchaseCnt = -5}), BadGoods);
+  EXPECT_EQ(RefusalOf<LobbyPurchaseItemReq>({.itemId = 8088, .purchaseCnt = 28'633'116}), NotEnoughGems);
+  EXPECT_EQ(RefusalOf<LobbyBuyRandomShopItemReq>({.itemId = 1, .purchaseCnt = 1}), ShelvesChanged);
+  EXPECT_EQ(RefusalOf<LobbySoldGoodsReq>({.goodId = 8102, .goodNum = 1}), NotEnoughGoods);
+  EXPECT_EQ(RefusalOf<LobbyExchangeGoodsReq>({.goodId = 8102, .goodNum = -1}), BadGoods);
+  EXPECT_EQ((player->Ask<LobbyBuyVipBagReq, LobbyBuyVipBagRep>({0, player->role.sessionId, 1, 1}).ret), VipTooLow);
+  EXPECT_EQ(Diamonds(), 500);
+}
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,221 @@
+#include "app/CommonConfig.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "server/lobby/store/pay_centre.hpp"
+#include "server/lobby/store/products.hpp"
+#include "store/pay/PayChannels.hpp"
+#include "store/pay/PayManager.hpp"
+#include "store/vip/PanelVipLevelUp.hpp"
+#include "tests/store/store.hpp"
+
+namespace kx {
+namespace {
+
+using namespace payCenter::protocol;
+using testing::Contains;
+
+const std::string PILE = "Pile of diamonds";  // 300, and as many again the first time
+
+struct PayTest : StoreTest {
+  bool EnterWith(const std::string& storeChannel) {
+    Start();
+    CommonConfig::Instance().Set("storeChannel", storeChannel);
+    return WaitForLobby();
+  }
+  /// As the store's own program tells the pay centre.
+  void PayInStore(const std::string& order) {
+    OnServer([&](server::World& world, server::Role& role) {
+      server::CheckReceipt(world, PayTransactionValidateReq{order, ""}.ToJson(), std::to_string(role.id));
+    });
+  }
+  /// Waits until the store shows these VIP points, and puts away the window that may come with them.
+  void ReachVipPoints(const std::string& points) {
+    EXPECT_TRUE(WaitFor(points));
+    if (Shows("Continue")) Tap("Continue");
+  }
+  /// Until the lobby has told all its credits, and the client has asked once more.
+  void HearPolls() {
+    for (int poll = 0; poll < 3; ++poll) {
+      Pass(5);
+      Wait([frames = 0]() mutable { return ++frames > 20; });
+    }
+  }
+};
+
+TEST_F(PayTest, BringsTheFirstBonusOnceAndRaisesTheVipLevel) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore();
+  EXPECT_TRUE(Shows(Localization::Get("Pay_NoMoneyMoves")));
+  Picture("store_diamonds");
+  TapPrice(PILE);
+  EXPECT_EQ(Receive("store_received"), (Entries{{GOODS_DIAMONDS, 600}}));
+  ReachVipPoints("300/980");
+  EXPECT_TRUE(Shows("VIP 2"));
+  HearPolls();
+  EXPECT_FALSE(Shows("Received")) << "the poll tells of the same credit";
+  ExpectWealth(1100, 10'000);
+
+  TapPrice(PILE);
+  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 320}}));
+  ReachVipPoints("600/980");
+  ExpectWealth(1420, 10'000);
+}
+
+TEST_F(PayTest, AsksForTheWayToPayInTheOfficialBuild) {
+  ASSERT_TRUE(EnterWith("quorvantis"));
+  OpenStore();
+  TapPrice(PILE);
+  Tap(OnTop("Close"));
+  EXPECT_FALSE(UIManager::IsWaiting());
+  TapPrice(PILE);
+  Tap("WeChat Pay");
+  Tap("Another way");
+  Tap("Alipay");
+  EXPECT_TRUE(Shows("4.99"));
+  Picture("store_pay_select");
+  Tap("Pay with Alipay");
+  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 600}}));
+  ExpectWealth(1100, 10'000);
+}
+
+TEST_F(PayTest, WaitsForTheCreditOfItsOwnItemWhileAStoreTakesTheMoney) {
+  ASSERT_TRUE(EnterWith("ucstore"));
+  std::vector<std::string> orders;
+  World::Current().Service<PlatformStore>().pay = [&](auto&, const PayOrderRes& order) {
+    orders.push_back(order.order_id);
+  };
+  OpenStore();
+  TapPrice("Handful of diamonds");
+  ASSERT_TRUE(Wait([&] { return orders.size() == 1; }));
+  PayManager::Instance()->PayChannelCallback("13:orderId: " + orders[0]);
+  EXPECT_TRUE(WaitFor(Localization::Get("PayCode_Error_userCanceled")));
+  ExpectWealth(500, 10'000);
+
+  TapPrice(PILE);
+  ASSERT_TRUE(Wait([&] { return orders.size() == 2; }));
+  PayInStore(orders[0]);  // after all
+  HearPolls();
+  EXPECT_FALSE(Shows("Received"));
+  EXPECT_TRUE(UIManager::IsWaiting());
+  PayInStore(orders[1]);
+  Pass(5);
+  ASSERT_TRUE(WaitFor("Received"));
+  ReachVipPoints("60/300");
+  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 600}}));
+  ExpectWealth(1220, 10'000);
+}
+
+TEST_F(PayTest, CreditsNothingAndSaysSoWhenThePayCentreFails) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore();
+  const std::tuple<const char*, server::Trouble, const char*> cases[] = {
+      {"PayOrder", {.isCut = true}, "PayCode_Error_requestOrder_www"},
+      {"PayOrder", {.code = -2}, "PayCode_Error_requestOrder_tooOften"},
+      {"PayReceipt", {.code = -1}, "PayCode_Error_validateFailure"}};
+  for (const auto& [route, trouble, key] : cases) {
+    server->Break(route, trouble);
+    TapPrice(PILE);
+    EXPECT_TRUE(WaitFor(Localization::Get(key)));
+    EXPECT_FALSE(UIManager::IsWaiting() || ResourceLoader::IsForceNoPause) << key;
+    ExpectWealth(500, 10'000);
+    server->Mend();
+  }
+}
+
+TEST_F(PayTest, DeliversOnceAtTheNextStartWhatWasPaidAsTheClientDied) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore();
+  server->Break("PayReceipt", {.code = -1, .isSilent = true});  // it never arrives
+  TapPrice(PILE);
+  ASSERT_TRUE(Wait([&] { return Logged().find("Order Res") != std::string::npos; }));
+  Wait([frames = 0]() mutable { return ++frames > 30; });
+  EXPECT_EQ(Owned(GOODS_DIAMONDS), 500);
+  for (int start = 0; start < 2; ++start) {
+    server->Mend();
+    Start();
+    ASSERT_TRUE(WaitForLobby());
+    Wait([] { return GameUtils::GemNum() == 1100; });
+    ExpectWealth(1100, 10'000);
+  }
+}
+
+TEST_F(PayTest, SellsAGiftBagAsShownAndOnlyAsOftenAsAllowed) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore("Gift bags");
+  Picture("store_gifts");
+  EXPECT_TRUE(Shows("Welcome to the front"));
+  EXPECT_FALSE(Shows("Marshal's arsenal")) << "another bag comes first";
+  TapPrice("First company");
+  const Entries bag = Receive("store_gift_received");
+  EXPECT_EQ(bag, (Entries{{GOODS_DIAMONDS, 60}, {GOODS_MONEY, 1000}, {15406, 5}, {8086, 3}}));
+  ReachVipPoints("60/300");
+  ExpectWealth(560, 11'000);
+  EXPECT_EQ(Owned(15406), 5);
+  EXPECT_FALSE(Shows("First company"));
+
+  TapPrice("Quartermaster's reserve");
+  Receive();
+  ReachVipPoints("660/980");
+  Tap(OnTop("Close"));
+  OpenStore("Gift bags");
+  EXPECT_TRUE(Shows("Marshal's arsenal"));
+}
+
+TEST_F(PayTest, RunsAMonthCardForThirtyDays) {
+  AllowFault("There is no panel");
+  ASSERT_TRUE(EnterLobby());
+  OpenStore();
+  const auto card = Card("Month card");
+  TapPrice("Month card");
+  ASSERT_TRUE(WaitFor(Localization::Get("PayStore_Tip_MailMonthCard")));
+  Tap("OK");
+  Settle();
+  ExpectWealth(800, 10'000);
+  EXPECT_FALSE(card->FindDeep("btn_buy")->Get<Button>()->IsEnabled());
+  EXPECT_THAT(ShownTexts(card), Contains(testing::StartsWith("30")));
+}
+
+TEST_F(PayTest, TellsOfANewVipLevelAboveAllElse) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore();
+  PanelVipLevelUp::Open(6, 9980, true);
+  PanelGoodsResultShow::ShowSinglePageGetGoods({{GOODS_DIAMONDS, 5}});
+  Frame(3);
+  Picture("store_vip_news");
+  Tap("Continue");
+  Receive();
+  EXPECT_TRUE(Shows("VIP 6") && Shows("--")) << "the highest level has no next one";
+}
+
+TEST(PayCentreRecords, AreWrittenAndReadAsThePayCentreHasThem) {
+  EXPECT_EQ((PayOrderReq{.user_id = "7", .currency = "CNY", .price = 6, .item_id = 2, .var_str3 = "Pile"}.ToJson()),
+            R"({"user_id":"7","server_id":"tavcn","pay_channel_id":"","lg_channel_id":"tav_tolvencn","currency":"CNY",)"
+            R"("price":6.0,"item_id":2,"app_id":"","platform":"Android","language":"zh_cn","role_id":"",)"
+            R"("var_str1":null,"var_str2":null,"var_str3":"Pile","is_test":false})");
+  const auto order = PayOrderRes::Read(R"({"state_code":1,"order_id":"A","message":null,"notifyUrl":"u"})");
+  ASSERT_TRUE(order);
+  EXPECT_EQ(order->order_id, "A");
+  EXPECT_EQ(order->forStore, (std::map<std::string, std::string>{{"notifyUrl", "u"}}));
+  for (const char* body : {"", "<html>", "[1]", R"({"state_code":1,"more":""})", R"({"state_code":"1"})",
+                           R"({"state_code":4294967297})", R"({"message":5})"}) {
+    EXPECT_FALSE(PayOrderRes::Read(body) || PayTransactionValidateRes::Read(body)) << body;
+  }
+}
+
+TEST_F(PayTest, OffersOnlyWhatTheStoreHasPriced) {
+  ASSERT_TRUE(EnterLobby());
+  ASSERT_TRUE(Wait(PayManager::IsReady));
+  const auto manager = PayManager::Instance();
+  const GemItemBean unpriced = PayManager::MapGemItemBean().at(2);
+  manager->OnPayFinished({PayCode::Products, "gem_01:0.99:USD#gem_02#gem_03:n/a:EUR"});
+  EXPECT_THAT(PayManager::MapGemItemBean(), testing::ElementsAre(testing::Key(1), testing::Key(3)));
+  EXPECT_EQ(PayManager::ParsePrice(PayManager::ProductInfoList()[0]), 0.99);
+  EXPECT_EQ(PayManager::ParsePrice(PayManager::ProductInfoList()[1]), 0);
+  manager->Pay(unpriced, 1, {});
+  EXPECT_TRUE(WaitFor(Localization::Get("PayCode_Error_invalidProducts")));
+  manager->PayChannelCallback("0:too:short");
+  EXPECT_TRUE(WaitFor(Localization::Get("PayCode_Error_transactionFailed")));
+}
+
+}  // namespace
+}  // namespace kx

@@ -1,0 +1,195 @@
+#include "config/goods.hpp"
+#include "config/random_price.hpp"
+#include "resources/GoodsManager.hpp"
+#include "resources/Localization.hpp"
+#include "store/baggage/PanelBaggage.hpp"
+#include "store/goods/GoodsFacts.hpp"
+#include "store/goods/offers.hpp"
+#include "tests/store/store.hpp"
+
+namespace kx {
+namespace {
+
+constexpr int32_t KIT = 8102;
+const std::string KIT_NAME = "Recruit's kit";  // 90 diamonds, three a day
+
+TEST_F(StoreTest, SellsLimitedGoodsThatAreUsedAndSoldFromTheBag) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore("My depot");
+  EXPECT_TRUE(Shows(Localization::Get("BAGGAGE_EMPTY")));
+  Picture("store_bag_empty");
+  Tap("Goods");
+  Settle();
+  Picture("store_goods");
+  TapPrice(KIT_NAME);
+  Tap("Max");
+  EXPECT_TRUE(Shows("270"));
+  Picture("store_buy_box");
+  Tap("Buy");
+  EXPECT_EQ(Receive(), (Entries{{KIT, 3}}));
+  ExpectWealth(230, 10'000);
+  EXPECT_TRUE(Shows("Sold out"));
+
+  Tap("My depot");
+  Settle();
+  Tap(KIT_NAME);
+  Tap(OnTop("btn_add"));
+  Picture("store_bag_item");
+  Tap("Use");
+  EXPECT_THAT(Receive(), testing::UnorderedElementsAre(ShowInfo{GOODS_MONEY, 1000}, ShowInfo{GOODS_DIAMONDS, 100},
+                                                       ShowInfo{15402, 4}));
+  ExpectWealth(330, 11'000);
+  Tap("Max");
+  Tap("Sell");
+  EXPECT_EQ(Receive(), (Entries{{GOODS_MONEY, 400}}));
+  ExpectWealth(330, 11'400);
+  EXPECT_FALSE(Shows(KIT_NAME));
+  Picture("store_bag");
+}
+
+TEST_F(StoreTest, TakesGoldForWhatCostsGoldAndNothingForARefusal) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore("Goods");
+  NextPage();
+  server->Break("LobbySynRoleInfoReq", {.isSilent = true});  // the client reckons by itself
+  TapPrice("Veteran's kit");
+  Tap("Buy");
+  Receive();
+  ExpectWealth(500, 7500);
+
+  server->Break("LobbyPurchaseItemReq", {.code = 1051});
+  TapPrice("Veteran's kit");
+  Tap("Buy");
+  EXPECT_TRUE(WaitFor(Localization::GetErrMsg(1051)));
+  ExpectWealth(500, 7500);
+}
+
+TEST_F(StoreTest, LeadsWhoIsTooPoorToTheDiamonds) {
+  ASSERT_TRUE(EnterLobby());
+  OnServer([](server::World&, server::Role& role) { role.gem = 10; });
+  GameUtils::SynPlayerGem();
+  OpenStore("Goods");
+  Tap(KIT_NAME);
+  EXPECT_TRUE(Shows("[ff0000]90"));
+  Picture("store_detail");
+  Tap("Buy");
+  ASSERT_TRUE(WaitFor(Localization::Get("PayStore_Tip_LackGem")));
+  Tap("OK");
+  EXPECT_TRUE(WaitFor("Pile of diamonds"));
+  ExpectWealth(10, 10'000);
+}
+
+TEST_F(StoreTest, RaisesRandomPricesUntilSoldOutAndDrawsAnew) {
+  ASSERT_TRUE(EnterLobby());
+  OnServer([](server::World& world, server::Role& role) {
+    world.clock.Jump(world.clock.StartOf(world.clock.Today() + 1) - world.clock.Now() + 8 * server::HOUR - 600'000);
+    role.money = 100'000;
+  });
+  GameUtils::SynPlayerGem();
+  OpenStore("Black market");
+  Picture("store_random");
+  // The second shelf takes gold, at the list price for two, half as much again for three, and double for five.
+  const auto shelf = [] { return Ref<Object>(&UIManager::TopPopup()->AllBelow<StoreCard>()[1]->GetObject()); };
+  const int32_t listPrice = std::stoi(shelf()->FindDeep("lbl_price")->Get<Label>()->Text());
+  Tap(shelf());
+  Tap(OnTop("btn_add"));
+  Tap("Buy");
+  Receive();
+  ExpectWealth(500, 100'000 - 2 * listPrice);
+  EXPECT_THAT(ShownTexts(shelf()), testing::Contains(std::to_string(listPrice * 3 / 2)));
+  Tap(shelf());
+  Tap("Max");
+  Picture("store_random_detail");
+  Tap("Buy");
+  EXPECT_EQ(Receive().at(0).num, 8);
+  ExpectWealth(500, 100'000 - listPrice * 33 / 2);
+  Tap(shelf());
+  EXPECT_TRUE(WaitFor(Localization::Get("Lobby_Random_Store_Tip4")));
+  Picture("store_random_sold_out");
+
+  OnServer([](server::World& world, server::Role&) { world.clock.Jump(600'000); });
+  EXPECT_TRUE(WaitLong([] { return !Shows("Sold out"); }));
+}
+
+TEST_F(StoreTest, ExchangesGoldUntilTheAllowanceEndsAndSellsVipBags) {
+  ASSERT_TRUE(EnterLobby());
+  OnServer([](server::World&, server::Role& role) { role.vip = 1; });
+  Start();
+  ASSERT_TRUE(WaitForLobby());
+  Tap(Named("Money"));
+  for (const char* left : {"4 / 4", "3 / 4", "2 / 4", "1 / 4"}) {
+    ASSERT_TRUE(WaitFor(left));
+    Picture("store_gold");
+    Tap("Exchange");
+  }
+  ASSERT_TRUE(WaitFor("0 / 4"));
+  const int32_t gold = Owned(GOODS_MONEY);
+  EXPECT_GE(gold, 15'500);
+  ExpectWealth(390, gold);
+
+  Tap("VIP privileges");
+  ASSERT_TRUE(WaitFor("VIP 1 special bag"));
+  Pass(1);
+  Picture("store_vip");
+  const auto buyButton = [](const char* bag) { return LabelOf(bag)->GetObject().Parent(2)->FindDeep("btBuy"); };
+  Tap(buyButton("VIP 1 special bag"));
+  EXPECT_EQ(Receive(), (Entries{{GOODS_MONEY, 1000}, {8086, 1}}));
+  ExpectWealth(360, gold + 1000);
+  EXPECT_FALSE(buyButton("VIP 1 special bag")->Get<Button>()->IsEnabled());
+  Tap(OnTop("right"));
+  Pass(1);
+  EXPECT_FALSE(buyButton("VIP 2 daily bag")->Get<Button>()->IsEnabled());
+  Tap("Get diamonds");
+  EXPECT_TRUE(WaitFor("Pile of diamonds"));
+}
+
+TEST_F(StoreTest, FitsANarrowScreenInChinese) {
+  width = 1024, height = 768, language = "tc";
+  ASSERT_TRUE(EnterLobby());
+  OpenStore();
+  NextPage();
+  Picture("store_tc_diamonds");
+  for (const char* tab : {"Gift", "Random", "All"}) {
+    Tap(Localization::Get(std::string("GameStore_Tab_") + tab));
+    Settle();
+    EXPECT_TRUE(CanTap(UIManager::TopPopup()->Below<StoreCard>()->GetObject().FindDeep("btn_buy"))) << tab;
+    Picture(std::string("store_tc_") + tab);
+  }
+}
+
+TEST_F(StoreTest, ShowsManyGoodsTenAtATime) {
+  ASSERT_TRUE(EnterLobby());
+  Entries goods(22, {KIT, 2});
+  goods.insert(goods.begin(), {101, 1, InfoType::Officer});
+  int calls = 0;
+  PanelGoodsResultShow::ShowMulteGetGoods(goods, {nullptr, [&] { ++calls; }});
+  for (const size_t count : {10u, 10u, 3u}) {
+    EXPECT_EQ(calls, 0);
+    EXPECT_EQ(Receive("store_received_" + std::to_string(count)).size(), count);
+  }
+  EXPECT_EQ(calls, 1);
+  EXPECT_EQ(PanelGoodsResultShow::EntriesOf({.diamond = 5, .crystal = 2, .goods = {{0x1000007, 1}}}),
+            (Entries{{7, 1, InfoType::Medal}, {GOODS_DIAMONDS, 5}, {GOODS_CRYSTALS, 2}}));
+
+  using Stats = std::vector<GoodsFacts::Stat>;
+  EXPECT_EQ(GoodsFacts::StatsOf(*GoodsManager::GetGoods(9102)),
+            (Stats{{"ACTOR_DETAIL_MOVE_SPEED", "[18d80e]+0.5"}, {"ACTOR_DETAIL_COST_OIL", "[18d80e]-1"}}));
+  const PanelBaggage::Contents bag{{{GOODS_MONEY, 5}, {KIT, 1}, {9102, 1}}, {5, 1, 3}};
+  EXPECT_EQ(PanelBaggage::TabsOf(bag), (std::vector{0, 5}));
+  EXPECT_EQ(PanelBaggage::ItemsOf(bag, 0).size(), 2u);
+}
+
+TEST(RandomPrice, StepsUpWithTheUnitsBought) {
+  const char* steps = "1|2|10000#3|5|15000#6|9|20000";
+  const std::tuple<int32_t, int32_t, SteppedPrice> cases[] = {
+      {0, 1, {100, 100}}, {2, 1, {150, 150}}, {2, 3, {450, 150}}, {5, 2, {400, 200}}, {8, 3, {400, 100}}};
+  for (const auto& [bought, count, price] : cases) {
+    EXPECT_EQ(GetOriginaPrice(100, bought, count, steps), price) << bought << " and " << count;
+  }
+  EXPECT_EQ(GetDiscountPrice(99, 15000), 149);
+  EXPECT_EQ(GetOriginaPrice(2'000'000'000, 0, 2, steps).total, 4'000'000'000);
+  EXPECT_EQ(GetOriginaPrice(100, 0, 1, "1|2"), SteppedPrice());
+}
+
+}  // namespace
+}  // namespace kx

@@ -28,10 +28,10 @@ struct PayTest : StoreTest {
       server::CheckReceipt(world, PayTransactionValidateReq{order, ""}.ToJson(), std::to_string(role.id));
     });
   }
-  /// Waits until the store shows these VIP points, and puts away the window that may come with them.
+  /// Waits until the store shows these VIP points, and puts away the window that comes with them.
   void ReachVipPoints(const std::string& points) {
     EXPECT_TRUE(WaitFor(points));
-    if (Shows("Continue")) Tap("Continue");
+    Tap("Continue");
   }
   /// Until the lobby has told all its credits, and the client has asked once more.
   void HearPolls() {

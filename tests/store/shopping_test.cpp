@@ -16,7 +16,7 @@ const std::string KIT_NAME = "Recruit's kit";  // 90 diamonds, three a day
 TEST_F(StoreTest, SellsLimitedGoodsThatAreUsedAndSoldFromTheBag) {
   ASSERT_TRUE(EnterLobby());
   OpenStore("My depot");
-  EXPECT_TRUE(Shows(Localization::Get("BAGGAGE_EMPTY")));
+  EXPECT_TRUE(WaitFor(Localization::Get("BAGGAGE_EMPTY")));
   Picture("store_bag_empty");
   Tap("Goods");
   Settle();
@@ -151,7 +151,7 @@ TEST_F(StoreTest, FitsANarrowScreenInChinese) {
   Picture("store_tc_diamonds");
   for (const char* tab : {"Gift", "Random", "All"}) {
     Tap(Localization::Get(std::string("GameStore_Tab_") + tab));
-    Settle();
+    WaitForOffers();
     EXPECT_TRUE(CanTap(UIManager::TopPopup()->Below<StoreCard>()->GetObject().FindDeep("btn_buy"))) << tab;
     Picture(std::string("store_tc_") + tab);
   }

@@ -16,8 +16,13 @@ struct StoreTest : ClientTest {
   /// By the diamonds of the home screen.
   void OpenStore(const std::string& tab = {}) {
     Tap(Named("Diamonds"));
-    Settle();
-    if (!tab.empty()) Tap(tab);
+    WaitForOffers();
+    if (tab.empty()) return;
+    Tap(tab);
+    if (tab != "My depot") WaitForOffers();
+  }
+  void WaitForOffers() {
+    Wait([] { return static_cast<bool>(UIManager::TopPopup()->Below<StoreCard>()); });
     Settle();
   }
   void Settle() {
@@ -29,7 +34,8 @@ struct StoreTest : ClientTest {
   /// Something of the topmost window.
   static Ref<Object> OnTop(const std::string& name) { return UIManager::TopPopup()->FindDeep(name); }
   /// The card that shows this text.
-  static Ref<Object> Card(const std::string& text) {
+  Ref<Object> Card(const std::string& text) {
+    WaitFor(text);
     return &LabelOf(text)->GetObject().Above<StoreCard>()->GetObject();
   }
   void TapPrice(const std::string& name) { Tap(Card(name)->FindDeep("btn_buy")); }

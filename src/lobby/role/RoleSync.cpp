@@ -69,7 +69,8 @@ void RoleSync::OnLobbySynRoleInfoRep(const Reply& data) {
   if (data.retCode == 0) {
     StoreSyncedRole(data);
     FollowVip(data);
-    if (CharacterInfoManger::panel) CharacterInfoManger::panel->Get<PanelCharacterInfo>()->RequestRoleInfo();
+    const auto window = CharacterInfoManger::panel;
+    if (const auto profile = window ? window->Get<PanelCharacterInfo>() : nullptr) profile->RequestRoleInfo();
   }
   OnSynced(data, formerGang);
 }

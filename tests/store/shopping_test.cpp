@@ -15,6 +15,7 @@ const std::string KIT_NAME = "Recruit's kit";  // 90 diamonds, three a day
 
 TEST_F(StoreTest, SellsLimitedGoodsThatAreUsedAndSoldFromTheBag) {
   ASSERT_TRUE(EnterLobby());
+  OnServer([](server::World&, server::Role& role) { role.State<server::Bag>().stacks = {}; });
   OpenStore("My depot");
   EXPECT_TRUE(WaitFor(Localization::Get("BAGGAGE_EMPTY")));
   Picture("store_bag_empty");

@@ -76,6 +76,16 @@ enum Code : int32_t {
   TooManyContacts = 1105,
   Unwelcome = 1106,  ///< the other one has him on his black list
   MailTooLong = 1107,
+
+  // Of events and the stores of battles; the texts stand in assets/texts/events.txt.
+  CollectedAlready = 1150,
+  NotEarnedYet = 1151,
+  OfferIsOver = 1152,
+  BoughtAlready = 1153,
+  PriceHasChanged = 1154,
+  NoRefreshLeft = 1155,
+  NoMarketHere = 1156,
+  NoCityToStore = 1157,
 };
 
 /// Thrown by whoever answers a request: ends it with this result.

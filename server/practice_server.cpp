@@ -55,6 +55,7 @@ struct PracticeServer::Core {
     savedBattles.Load(desk.world);
     desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(battles.Port()), Address(web.Port()),
                             chat.AppId()};
+    desk.world.addresses.pages = "http://" + Address(web.Port()) + "/pages";
     desk.world.Step();  // today begins before anybody asks
     for (const char* path : {"/", "/gateway"}) {
       web.OnPost(path, [this](const HttpService::Request& request) { return AnswerGateway(request); });
@@ -91,7 +92,7 @@ struct PracticeServer::Core {
   HttpService::Reply AnswerGateway(const HttpService::Request& request) {
     std::lock_guard hold(desk.lock);
     const char* kind = !notice.empty() ? "notice" : IsTooOld(request.field("ver")) ? "unkown" : "login";
-    const std::string pages = "http://" + Address(web.Port()) + "/pages";
+    const std::string& pages = desk.world.addresses.pages;
     return {fmt::format("{}|127.0.0.1|{}|{}|{}/forum.html#{}|{}", kind, lobby.Port(), desk.world.downloads.Root(),
                         pages, base::Replace(options.settings, "PAGES", pages), notice),
             true, desk.TroubleWith("Gateway")};

@@ -28,7 +28,8 @@ struct Addresses {
   std::string loop;
   std::string battle;
   std::string pay;
-  std::string chat;  ///< followed by "@" and the application's secret
+  std::string chat;   ///< followed by "@" and the application's secret
+  std::string pages;  ///< the whole address of the folder of web pages
 };
 
 /// A role that waits for a battle.

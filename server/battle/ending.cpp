@@ -3,6 +3,7 @@
 #include "protocol/lobby/battle.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/goods.hpp"
 #include "server/lobby/occasions.hpp"
@@ -102,6 +103,7 @@ void Battle::End() {
     for (const auto& [other, rival] : commanders) commander.rank += strength[other] > strength[role];
     commander.Send<NotifyBattlefieldClose>(Describe<NotifyBattlefieldClose::Data>(commander));
   }
+  BattleEnds(*this);
 }
 
 }  // namespace server

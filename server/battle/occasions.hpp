@@ -13,6 +13,8 @@ inline constinit Occasion<Battle&> BattleBegins;
 inline constinit Occasion<Battle&, double> BattleSteps;
 /// One more whole second has passed.
 inline constinit Occasion<Battle&> SecondPasses;
+/// It is over, and all commanders have their ranks.
+inline constinit Occasion<Battle&> BattleEnds;
 
 /// A role takes part from now on.
 inline constinit Occasion<Commander&> CommanderJoins;

@@ -56,6 +56,8 @@ struct DailySign {
   int32_t goodsNum = 0;
   int32_t vipLevel = 0;  ///< from this level on the count is multiplied
   int32_t vipRate = 0;   ///< by this; below 2: not at all
+
+  int32_t CountFor(int32_t vip) const { return vip >= vipLevel && vipRate > 1 ? goodsNum * vipRate : goodsNum; }
 };
 struct TDailySign : Table<DailySign> {};
 

@@ -82,6 +82,8 @@ struct TInputGuide : Table<InputGuide> {};
 
 /// An event that is open for some time.
 struct ActivityInfo {
+  static constexpr int32_t DAY_OF_FIRST_WEEK = 7, FIRST_WEEK = 8;  ///< types
+
   int32_t id = 0;
   Text bg;
   Text tabTitle;

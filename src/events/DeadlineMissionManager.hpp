@@ -1,32 +1,79 @@
 #pragma once
 
-#include "app/session/GameLobbyManager.hpp"
-#include "base/per_world.hpp"
-#include "ui/OpenPopup.hpp"
+#include <vector>
+
+#include "app/kx.hpp"
+#include "events/activities/DeadlineActiveInfo.hpp"
+#include "protocol/lobby/common.hpp"
 
 namespace kx {
 
 enum class DeadlineMissionMsgType {
-  GetInfos,
-  GetSevenDayInfos,
-  UpdateInfo,
-  UpdateSevenDayInfo,
-  UpdateRed,          ///< `lobbyActiveCanGetReward`
-  UpdateSevenIcon,    ///< `GetHasSevendayActive`
-  UpdateSevenDayRed,  ///< `sevenDayCanGet`
+  GetInfos,            ///< a new list of activities
+  GetSevenDayInfos,    ///< and of the seven days
+  UpdateInfo,          ///< a task of the named activity
+  UpdateSevenDayInfo,  ///< and of the named day
+  UpdateRed,           ///< `lobbyActiveCanGetReward`
+  UpdateSevenIcon,     ///< `GetHasSevendayActive`
+  UpdateSevenDayRed,   ///< `sevenDayCanGet`
 };
 
-/// Activities that end some day, and those of a new player's first seven days.
-struct DeadlineMissionManager {
-  static inline auto& lobbyActiveCanGetReward = base::PerWorld<bool>();
-  static inline auto& sevenDayCanGet = base::PerWorld<bool>();
-  static inline auto& UpdateFunc = base::PerWorld<Event<DeadlineMissionMsgType>>();
+/// Keeps the activities that end some day and those of a new player's first seven days, and claims their rewards.
+class DeadlineMissionManager : public KeptSingleton<DeadlineMissionManager> {
+  COMPONENT_CLASS(DeadlineMissionManager);
+  using ActivityList = lobby::protocol::role::LobbyRoleActivityListRep::Data;
+  using SevenDayList = lobby::protocol::role::LobbyRoleSevenActivityListRep::Data;
+  using Claim = lobby::protocol::role::LobbyRoleActivityRewardRep::Data;
+  using News = lobby::protocol::common::LobbySynPoolRep::Data;
 
-  /// Whether the first seven days aren't over.
-  static bool GetHasSevendayActive() {
-    return GameLobbyManager::ServerTime() < GameLobbyManager::RoleData.sevenActivityEndTime;
-  }
-  static void OpenSevenDayActive() { OpenPopup("panelSevenDayActive"); }
+ public:
+  // Whether a reward waits. The poll only raises these; they fall when the lists say so.
+  static inline auto& lobbyActiveCanGetReward = PerWorld<bool>();
+  static inline auto& sevenDayCanGet = PerWorld<bool>();
+  /// Brings the activity's id where the change is about one, else 0.
+  static inline auto& UpdateFunc = PerWorld<Event<DeadlineMissionMsgType, int32_t>>();
+
+  /// Those that run now.
+  static std::vector<DeadlineActiveInfo> GetActiveMissions();
+  /// Today and the days to come.
+  static std::vector<DeadlineActiveInfo> GetSevenDayMissions();
+  // Null for an unknown id; good until the next list comes.
+  static const DeadlineActiveInfo* GetActiveInfoById(int32_t id);
+  static const DeadlineActiveInfo* GetSevenDayActiveInfoById(int32_t id);
+  static bool GetActiveCanGetById(int32_t id);
+
+  /// Whether the home screen shows the way to the seven days.
+  static bool GetHasSevendayActive();
+  /// Milliseconds of the server's clock.
+  static void SetSevenDayAllEndTime(int64_t time);
+  /// Asks for the days, and opens their window when they have come.
+  static void OpenSevenDayActive();
+
+  static void sendLobbyRoleActivityListReq();
+  static void sendLobbyGetSevenDayActivitys(bool needWait);
+  static void sendGetLobbyRoleActivityGetReward(int32_t activtyId, int32_t taskId);
+  /// The events window gets this list within its page.
+  void OnLobbyRoleActivityListRep(const ActivityList& reply);
+
+  static std::string GetSuperscriptSpriteName(PanelEvents::TabSuperscript type);
+  static std::string GetSuperscriptLabelName(PanelEvents::TabSuperscript type);
+
+ private:
+  void Wake() override;
+  void OnLobbyRoleSevenActivityListRep(const SevenDayList& reply);
+  void OnLobbyRoleActivityRewardRep(const Claim& reply);
+  void OnLobbySynPoolRep(const News& news);
+  static void TrueOpenSevenDayActive();
+
+  void FreshAndGetActiveCanGet();
+  void FreshAndGetSevenDayCanGet();
+  void FreshSevendayIcon();
+
+  std::vector<DeadlineActiveInfo> _activeMissions, _sevenDayMissions;
+  int64_t _sevenDayAllEndTime = -1;
+  bool _needOpenPanelAfterGetInfos = false;
+  bool _hasSevenDayIcon = false;
+  bool _isSecondRefresh = true;  ///< of the icon; every second one looks at the red point, too
 };
 
 }  // namespace kx

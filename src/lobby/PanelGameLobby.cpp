@@ -64,6 +64,7 @@ void PanelGameLobby::Wake() {
 
   RoleSync::Instance()->OnSynced.Add(this, &Self::OnLobbySynRoleInfoRep);
   SocketWorker::AddProtListener<LobbyRedSignRes>(this, &Self::OnRecvLobbyRedStateChange);
+  SocketWorker::AddProtListener<lobby::protocol::battle::LobbyVersionNoticeRes>(this, &Self::OnLobbyVersionNoticeRes);
   SocketWorker::AddProtListener<PhoneBindRep>(this, &Self::OnLobbyBind);
   GameLobbyManager::OnRemindMapChange.Add(this, &Self::OnRemindMapChange);
   GameLobbyManager::OnVersionNotice.Add(this, &Self::ShowVersionNotcie);
@@ -227,6 +228,10 @@ void PanelGameLobby::OnRecvLobbyRedStateChange(const LobbyRedSignRes::Data& repl
   ShowGiftRed();
 }
 
+void PanelGameLobby::OnLobbyVersionNoticeRes(const PanelEvents::Notices& notices) {
+  if (PanelEvents::HasUnseen(notices)) OnNewAnnouncement();
+}
+
 void PanelGameLobby::OnNewAnnouncement() { RefreshGiftRedUI(PanelEvents::Announcement, true); }
 
 void PanelGameLobby::RefreshGiftRedUI(int32_t type, bool state) {
@@ -270,7 +275,7 @@ void PanelGameLobby::ShowSevenDays() {
   _leftBtnGrid->Reposition();
 }
 
-void PanelGameLobby::OnDeadlineMissionUpdate(DeadlineMissionMsgType type) {
+void PanelGameLobby::OnDeadlineMissionUpdate(DeadlineMissionMsgType type, int32_t) {
   if (type == DeadlineMissionMsgType::UpdateRed) ShowGiftRed();
   if (type == DeadlineMissionMsgType::UpdateSevenIcon || type == DeadlineMissionMsgType::UpdateSevenDayRed)
     ShowSevenDays();

@@ -56,8 +56,9 @@ class PanelGameLobby : public SceneSingleton<PanelGameLobby> {
   void ShowRedPoint(std::string_view type, bool isShow);
   void OnRemindMapChange(const RemindMap& map);
   void OnRecvLobbyRedStateChange(const LobbyRedSignRes::Data& reply);
+  void OnLobbyVersionNoticeRes(const PanelEvents::Notices& notices);
   void OnNewAnnouncement();
-  void OnDeadlineMissionUpdate(DeadlineMissionMsgType type);
+  void OnDeadlineMissionUpdate(DeadlineMissionMsgType type, int32_t id);
   void ShowGiftRed();
   void ShowBlueHints();
   void ShowSevenDays();

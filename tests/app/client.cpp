@@ -7,6 +7,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/text.hpp"
 #include "engine/data/storage.hpp"
+#include "events/PanelEvents.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "resources/Localization.hpp"
 #include "server/world.hpp"
@@ -47,7 +48,15 @@ bool ClientTest::WaitForLobby(Caller caller) {
     Type("Player" + std::to_string(GameLobbyManager::EnterBattleData.roleId));
     Tap(Localization::Get("NAME_TAKE_COMMAND"), caller);
   }
-  return Wait(&GameLobbyManager::IsOpen, caller);
+  return Wait(&GameLobbyManager::IsOpen, caller) && CloseTodaysEvents(caller);
+}
+
+bool ClientTest::CloseTodaysEvents(Caller caller) {
+  if (!PanelEvents::Instance()) return true;
+  Frame();
+  if (!Wait([] { return !UIManager::IsWaiting(); }, caller)) return false;
+  PanelEvents::Instance()->OnBtnClose();
+  return true;
 }
 
 std::string ClientTest::WaitForBox(Caller caller) {

@@ -29,6 +29,8 @@ struct ClientTest : Driver {
   void Start(const std::string& gateways = {});
   /// New players say who they are on the way.
   bool WaitForLobby(Caller caller = Caller::current());
+  /// The events window opens by itself once a day for who has been in a battle. Waiting for a scene closes it.
+  bool CloseTodaysEvents(Caller caller = Caller::current());
   /// For a message box, also one that comes only when all patience is at its end. Gives what it says.
   std::string WaitForBox(Caller caller = Caller::current());
 

@@ -21,7 +21,9 @@ bool BattleTest::EnterBattle(int32_t battlefield, Caller caller) {
   const auto entry = Object::Create("Entry")->Add<AutoEnterBattle>();
   entry->Init(battlefield, false);
   entry->EnterBattle();
-  return Wait([] { return TerrainLoader::IsIdle() && !World::Current().First<PanelStartGame>(); }, caller);
+  const bool isThere =
+      Wait([] { return TerrainLoader::IsIdle() && !World::Current().First<PanelStartGame>(); }, caller);
+  return isThere && CloseTodaysEvents(caller);
 }
 
 void BattleTest::OnServer(const std::function<void(server::Commander&)>& visit) {

@@ -126,7 +126,7 @@ TEST(Lobby, GivesWrittenRepliesAndSaysWhatItCannotDoYet) {
   PracticeServer server;
   Player player(server);
   player.SignIn("D@1");
-  EXPECT_TRUE((player.Ask<LobbyRedSignReq, LobbyRedSignRes>({}).sign.IsEmpty()));
+  EXPECT_NO_THROW((player.Ask<LobbyRoleFreeLimitOrDiscountReq, LobbyRoleFreeLimitOrDiscountRep>({})));
   const auto reply = player.Ask<LobbyRoleHeadListReq, LobbyRequestRes>({.sessionId = player.role.sessionId});
   EXPECT_EQ(NotBuiltYet, reply.ret);
 }

@@ -29,7 +29,28 @@ void CountCapture(Unit& unit, const MapObjId&) {
   if (unit.IsCentre()) CountFor(unit, Deed::Occupy, unit);
 }
 
+/// Each of these deeds has a twin for targets that name a battlefield.
+void CountBattle(Commander& commander, Deed ofAny, Deed ofThis) {
+  const Battle& battle = commander.battle;
+  for (const Deed deed : {ofAny, ofThis}) Count(battle.world, commander.role, deed, {1, battle.prototype, battle.id});
+}
+
+void CountJoining(Commander& commander) {
+  CountBattle(commander, Deed::JoinBattleTimes, Deed::JoinSpecifiedBattleTimes);
+}
+
+/// Who has given up has not finished.
+void CountEnd(Battle& battle) {
+  for (auto& [id, commander] : battle.commanders) {
+    if (commander.hasGivenUp) continue;
+    CountBattle(commander, Deed::FinishBattleTimes, Deed::FinishSpecifiedBattleTimes);
+    if (commander.rank == 1) CountBattle(commander, Deed::WinBattleTimes, Deed::WinSpecifiedBattleTimes);
+  }
+}
+
 const Feature deeds = {
+    When(CommanderJoins, CountJoining),
+    When(BattleEnds, CountEnd),
     When(UnitHit, CountKills),
     When(UnitBeaten, CountRuin),
     When(OwnerChanged, CountCapture),

@@ -59,6 +59,8 @@ void GainExperience(Commander& commander, int32_t experience) {
   }
 }
 
+int32_t LevelReached(const Commander& commander) { return commander.State<Career>().level; }
+
 int32_t CountTroops(const Commander& commander) {
   return static_cast<int32_t>(std::ranges::count_if(commander.battle.UnitsOf(commander.id), [](const Unit* unit) {
     return !unit->IsBuilding() && !unit->IsBeaten();

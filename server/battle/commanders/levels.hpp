@@ -6,6 +6,7 @@
 namespace server {
 
 void GainExperience(Commander& commander, int32_t experience);
+int32_t LevelReached(const Commander& commander);
 
 /// His living troops, on the map or inside something.
 int32_t CountTroops(const Commander& commander);

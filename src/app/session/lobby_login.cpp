@@ -19,6 +19,7 @@
 #include "city/CommonInfoManager.hpp"
 #include "engine/device/device.hpp"
 #include "engine/program/milestones.hpp"
+#include "events/DeadlineMissionManager.hpp"
 #include "friends/FriendsManager.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "mail/MailManager.hpp"
@@ -241,6 +242,7 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
   const bool isNamed = reply.isRandomName != 0;
   const bool isAwaited = GameDataManager::IsIWaitEnterBattle && reply.teachBattle.battleId > 0;
   if (GameDataManager::IsInBattle()) {
+    UIManager::ShowEvents({});
     IsBackFromLobby = false;
     HandleMeetBattle(true, GameDataManager::BattleInstanceId);
   } else if (IsBackFromLobby || (isNamed && !isAwaited)) {
@@ -279,6 +281,9 @@ void GameLobbyManager::AfterLobbyLogin() {
   UIManager::AddFlatPanel(UIManager::Instance()->_anchorTop, {}, "panelPushNotify");
   UIManager::ShowEvents({});
   RequestSynRoleInfo();
+  PanelEvents::SendLobbyVersionNoticeReq(false);
+  DeadlineMissionManager::SetSevenDayAllEndTime(RoleData.sevenActivityEndTime);
+  DeadlineMissionManager::sendLobbyGetSevenDayActivitys(false);
   ToggleSyncPool(true);
   IsBackFromLobby = false;
   ShowGameMode();

@@ -16,6 +16,7 @@
 #include "events/SeenMarks.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "store/battle/PanelDailyRewardEntry.hpp"
 #include "tech/panelpolicy.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -103,7 +104,9 @@ void PanelCharacterHead::Frame() {
 /// The world isn't drawn behind a window that darkens it, so a staff map lies there meanwhile.
 void PanelCharacterHead::Late() { _backdrop->SetActive(!TerrainCamera::Instance()->RawCamera()->IsEnabled()); }
 
-void PanelCharacterHead::ShowAccountBtn(bool isShow) { _btn_account->SetActive(isShow); }
+void PanelCharacterHead::ShowAccountBtn(bool isShow) {
+  if (_rewardEntry) _rewardEntry->SetAccountBtn(isShow);
+}
 
 // Figures.
 

@@ -13,6 +13,7 @@
 namespace kx {
 
 class NoticeStrip;
+class PanelDailyRewardEntry;
 class PanelOptionAndOther;
 class panelpolicy;
 enum class DeadlineMissionMsgType;
@@ -72,7 +73,7 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   void OnSynPoolRep(const lobby::protocol::common::LobbySynPoolRep::Data& reply);
   void OnRemindMapChange(const Map<int32_t, bool>& remindMap);
   void OnNewAnnouncement() { RefreshGiftRedUI(PanelEvents::Announcement, true); }
-  void OnDeadlineMissionUpdate(DeadlineMissionMsgType type);
+  void OnDeadlineMissionUpdate(DeadlineMissionMsgType type, int32_t id);
   void OnPolicyAccStateChange(bool tempState);
   void ShareRedState();
   void HideGiftNotice();
@@ -116,7 +117,8 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   Ref<Slider> _crystalProcess;
   Ref<TextureWidget> _avater;
   Ref<SpriteWidget> _spExpValue;
-  Ref<Object> _vip, _diamod, _btOfficer, _btn_account;
+  Ref<Object> _vip, _diamod, _btOfficer;
+  Ref<PanelDailyRewardEntry> _rewardEntry;
 
   Ref<Object> _left, _topLeft, _right, _topRight;  ///< what keeps clear of a notch
   Ref<Object> _backdrop, _missionPlace, _progressPlace;

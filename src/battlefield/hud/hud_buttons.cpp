@@ -15,6 +15,7 @@
 #include "protocol/ls/battlefield.hpp"
 #include "store/PanelExchangeGold.hpp"
 #include "store/PanelGameStore.hpp"
+#include "store/battle/PanelDailyRewardEntry.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "tech/panelpolicy.hpp"
@@ -36,7 +37,7 @@ COMPONENT(PanelCharacterHead) {
        &Self::_diamod, &Self::_btOfficer, &Self::_left, &Self::_topLeft, &Self::_right, &Self::_topRight,
        &Self::_backdrop, &Self::_missionPlace, &Self::_progressPlace, &Self::_scaleObjs, &Self::_selectBtnTween,
        &Self::_leftBtnTween, &Self::_topTween, &Self::_moreBtnBg, &Self::TeachBattleDeleteObjs, &Self::_boxInfo,
-       &Self::_skipBtn, &Self::_leftBottom, &Self::_btn_account, &Self::_notices, &Self::_versionNotcie,
+       &Self::_skipBtn, &Self::_leftBottom, &Self::_rewardEntry, &Self::_notices, &Self::_versionNotcie,
        &Self::_battlePackageNotice, &Self::_objGiftRed, &Self::_objPolicyRed, &Self::_techRed, &Self::_achievementRed,
        &Self::_randomShopRedObj, &Self::_buildPad, &Self::_blueTechQipao, &Self::_bluePolicyQipao,
        &Self::_blueSaleActivityQipao, &Self::_blueTechTishi, &Self::_bluePolicyTishi, &Self::_blueSaleActivityTishi>(

@@ -6,7 +6,6 @@
 #include "battlefield/hud/PanelCharacterHead.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "events/DeadlineMissionManager.hpp"
-#include "events/SeenMarks.hpp"
 #include "protocol/lobby/battle.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/login.hpp"
@@ -27,11 +26,7 @@ void PanelCharacterHead::OnRedSignRes(const Reply& reply) {
 
 template <class Reply>
 void PanelCharacterHead::OnLobbyVersionNoticeRes(const Reply& reply) {
-  for (const auto& [id, notice] : reply.versionNotices) {
-    if (SeenMarks::GetAnnouncementChanged(id)) continue;
-    OnNewAnnouncement();
-    break;
-  }
+  if (PanelEvents::HasUnseen(reply)) OnNewAnnouncement();
   ShareRedState();
 }
 
@@ -109,7 +104,7 @@ void PanelCharacterHead::OnRemindMapChange(const Map<int32_t, bool>& remindMap) 
   if (remindMap.Contains(RemindKey::Policy)) OnPolicyReadyUpgrade();
 }
 
-void PanelCharacterHead::OnDeadlineMissionUpdate(DeadlineMissionMsgType type) {
+void PanelCharacterHead::OnDeadlineMissionUpdate(DeadlineMissionMsgType type, int32_t) {
   if (type == DeadlineMissionMsgType::UpdateRed) RefreshGiftRedUI();
 }
 

@@ -150,6 +150,9 @@ TEST_F(HudTest, TheTutorialLeavesLittleOfIt) {
 TEST_F(HudTest, RedPointsAndNoticesFollowTheServers) {
   AllowFault("There is no panel");
   ASSERT_TRUE(EnterBattle());
+  // As if nothing were on offer at first.
+  PanelCharacterHead::Instance()->RefreshGiftRedUI(PanelEvents::BattlePackage, false);
+  PanelCharacterHead::Instance()->SetIsCheckGift(false);
   const auto isSeen = [](std::string_view notice) { return Hud(notice)->IsActive() && Hud(notice)->Scale().y > 0.9f; };
   LobbySynPoolRep::Data poll{.sessionId = GameLobbyManager::SessionId};
   poll.remindMap.Set(RemindKey::Tech, true);

@@ -1,0 +1,47 @@
+// The check-in: once a day, for the next reward of the month. A missed day loses none of them but the last.
+
+#include "config/goods.hpp"
+#include "protocol/lobby/login.hpp"
+#include "server/handlers.hpp"
+#include "server/lobby/events/events.hpp"
+#include "server/lobby/goods.hpp"
+#include "server/saved.hpp"
+
+namespace server {
+
+struct CheckIns {
+  int32_t lastDay = 0;
+  int32_t count = 0;  ///< in the month of that day
+};
+
+namespace {
+
+using namespace kx::lobby::protocol::login;
+
+int MonthOf(int32_t day) {
+  const base::Date date(base::FromUnixMilliseconds(day * DAY));
+  return date.year * 12 + date.month;
+}
+
+LobbyDailySignRes::Data CheckIn(Session& session, const LobbyDailySignReq::Data& ask) {
+  auto& [world, role] = session;
+  CheckIns& made = role.State<CheckIns>();
+  const int32_t count = MonthOf(made.lastDay) == MonthOf(role.day) ? made.count : 0;
+  if (!ask.sign) return {HasCheckedInToday(role), count};
+  const auto* reward = world.tables.GetConfig<kx::path::TDailySign>().Get(count + 1);
+  if (HasCheckedInToday(role) || !reward) throw Refusal(CollectedAlready);
+  Grant(world, role, {{reward->goodsId, reward->CountFor(role.vip)}});
+  made = {role.day, count + 1};
+  return {true, made.count};
+}
+
+const Feature checkIn = {
+    Saved<CheckIns>("checkIns"),
+    On<LobbyDailySignReq, LobbyDailySignRes>(CheckIn),
+};
+
+}  // namespace
+
+bool HasCheckedInToday(const Role& role) { return role.State<CheckIns>().lastDay >= role.day; }
+
+}  // namespace server

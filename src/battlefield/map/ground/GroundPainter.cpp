@@ -17,7 +17,7 @@ namespace {
 constexpr int PICTURE_SIDE = GroundPatch::TEXELS + 1;
 constexpr int SAMPLES = GroundPatch::TEXELS / 2 + 3;  // on each side, with a ring around the picture for its slopes
 constexpr float SHORE_SLOPE = 46;                     // logic units in which the share of water would go from 0 to 1
-constexpr float BANK_HEIGHT = 3, CONTOUR_INTERVAL = 8, GRID_SPACING = 1000;
+constexpr float BANK_HEIGHT = 3, CONTOUR_INTERVAL = 8;
 
 constexpr Vec3 Hue(uint32_t rgb) {
   return {static_cast<float>(rgb >> 16) / 255, static_cast<float>(rgb >> 8 & 255) / 255,
@@ -31,10 +31,10 @@ constexpr Vec3 CROPS[] = {Hue(0xD2B968), Hue(0x9DAE58), Hue(0x9C7F58), Hue(0xC6B
 constexpr Vec3 SCREE = Hue(0xA99C84), ROCK = Hue(0x8F887E), RIME = Hue(0xB9BFA6), SNOWFIELD = Hue(0xEEF0EE),
                CONTOUR_LINE = Hue(0x6A4F2E);
 constexpr Vec3 BOG = Hue(0x74845A), REEDS = Hue(0x9A9A5A), POOL = Hue(0x527E80);
-constexpr Vec3 YARD = Hue(0xB3A683), ROAD_BED = Hue(0xD3C29A), DITCH = Hue(0x6B6340);
+constexpr Vec3 LAWN = Hue(0x88A45A), GRAVEL = Hue(0xC4B690), ROAD_BED = Hue(0xD3C29A), DITCH = Hue(0x6B6340);
 constexpr Vec3 SAND = Hue(0xE0D0A0), WET_SAND = Hue(0xA8986E), BANK = Hue(0x667A44), FOAM = Hue(0xEAF2EA);
 constexpr Vec3 SHALLOWS = Hue(0x86BDB2), STREAM = Hue(0x5896A0), SHELF = Hue(0x468698), DEEP = Hue(0x2A5A76);
-constexpr Vec3 SHADE = {0.42f, 0.48f, 0.6f}, GLARE = {1.3f, 1.25f, 1.12f}, GRID_LINE = Hue(0xFFF6DC);
+constexpr Vec3 SHADE = {0.42f, 0.48f, 0.6f}, GLARE = {1.3f, 1.25f, 1.12f};
 
 const Vec3 TO_SUN = Daylight().toSun;
 
@@ -77,8 +77,8 @@ GroundPainter::GroundPainter(const Landscape& land, const Rect& area)
       _paints.push_back(PaintTexel(texel));
     }
   }
+  PaintPlots();
   PaintRoads();
-  PaintGrid();
 }
 
 Vec2 GroundPainter::PlaceOf(int column, int row) const {
@@ -171,12 +171,7 @@ GroundPainter::Paint GroundPainter::PaintLand(const Texel& texel) {
     paint = Lerp(paint, bog, Rise(0.25f, 0.65f, cover.marsh + ragged));
   }
   if (cover.forest > 0) paint = Lerp(paint, WOOD_FLOOR, 0.85f * Rise(0.2f, 0.7f, cover.forest + ragged));
-  if (cover.town > 0) {
-    const float trodden = Rise(-0.5f, 0.6f, Swell(texel.place.x / 23, texel.place.y / 23, 75) + 0.25f * texel.mottle);
-    const Paint common = Lerp(texel.soil, YARD, 0.3f + 0.35f * trodden) * (1 + 0.02f * texel.mottle);
-    const float inside = (cover.town - 0.45f) * SHORE_SLOPE;
-    paint = Lerp(Lerp(paint, common, Inside(inside)), BALK, 0.7f * Inside(0.8f - std::abs(inside)));
-  }
+  if (cover.town > 0) paint = Lerp(paint, LUSH * (1 + 0.035f * texel.mottle), 0.8f * Rise(0.3f, 0.55f, cover.town));
   return texel.height > 0 || cover.snow > 0 ? PaintHeights(texel, paint) : paint;
 }
 
@@ -235,6 +230,22 @@ GroundPainter::Paint GroundPainter::PaintWater(const Texel& texel, float out) co
 
 // What lies on top.
 
+/// A mown square with a path around it wherever a building may go. The paths of neighbours join into lanes.
+void GroundPainter::PaintPlots() {
+  constexpr float HALF_SIDE = 24.5f, PATH = 2.4f, STRIPE = 7;
+  const float reach = HALF_SIDE + PATH + _texel;
+  for (const Vec2 plot : _land.PlotsNear(_area, reach)) {
+    ForTexelsAround(plot, reach, [&](int i, Vec2 place) {
+      const Vec2 off = place - plot;
+      const float inside = HALF_SIDE - std::max(std::abs(off.x), std::abs(off.y));
+      const float dry = Rise(0.3f, 0.15f, _land.CoverAt(place).water);
+      const float stripe = _texel < STRIPE / 3 && Floor((off.x + HALF_SIDE) / STRIPE) % 2 ? 0.95f : 1;
+      const Paint paint = Lerp(GRAVEL, LAWN * stripe, Inside(inside));
+      _paints[i] = Lerp(_paints[i], paint, 0.8f * dry * Inside(inside + PATH));
+    });
+  }
+}
+
 void GroundPainter::PaintRoads() {
   const float halfWidth = std::max(4.6f, 0.9f * _texel), verge = halfWidth + std::max(2.6f, _texel),
               reach = verge + _texel;
@@ -249,21 +260,6 @@ void GroundPainter::PaintRoads() {
     if (distances[i] == reach) continue;
     _paints[i] = Lerp(_paints[i], DITCH, 0.6f * Rise(reach, halfWidth, distances[i]));
     _paints[i] = Lerp(_paints[i], ROAD_BED, Inside(halfWidth - distances[i]));
-  }
-}
-
-/// The threads that are strung over the table, as the lines on the staff's map.
-void GroundPainter::PaintGrid() {
-  const auto cover = [this](float length) {
-    return 0.2f * std::max(1 - std::abs(length - std::round(length / GRID_SPACING) * GRID_SPACING) / _texel, 0.0f);
-  };
-  for (int line = 0; line < PICTURE_SIDE; ++line) {
-    const Vec2 place = PlaceOf(line, line);
-    for (const auto& [part, first, step] :
-         {std::tuple(cover(place.x), line, PICTURE_SIDE), {cover(place.y), line * PICTURE_SIDE, 1}}) {
-      for (int i = 0; part > 0 && i < PICTURE_SIDE; ++i)
-        _paints[first + i * step] = Lerp(_paints[first + i * step], GRID_LINE, part);
-    }
   }
 }
 

@@ -55,8 +55,8 @@ class GroundPainter {
   Paint PaintField(const Texel& texel, const Paint& meadow);
   Paint PaintHeights(const Texel& texel, Paint paint) const;
   Paint PaintWater(const Texel& texel, float out) const;
+  void PaintPlots();
   void PaintRoads();
-  void PaintGrid();
 
   const Landscape& _land;
   const engine::Rect _area;

@@ -6,6 +6,7 @@
 #include "battlefield/map/data/KeyPoint.hpp"
 #include "battlefield/map/data/MapDataSet.hpp"
 #include "battlefield/map/data/TerrainGrid.hpp"
+#include "engine/draw/geometry.hpp"
 #include "engine/space/ribbon.hpp"
 
 namespace kx {
@@ -159,6 +160,7 @@ void Landscape::AddPlaces(const path::MapDataSet& map) {
     _levelled.Stamp(centre, BUILDING_GROUND);
     for (const auto& [plot, angle] : slot.affiliatedBuilding) {
       const Vec2 middle{static_cast<float>(plot.x), static_cast<float>(plot.y)};
+      _plots.push_back(middle);
       _town.Stamp(middle, PLOT);
       _town.Stamp((middle + centre) / 2, PLOT);
     }
@@ -182,11 +184,17 @@ float Landscape::RoadPiece::DistanceTo(Vec2 place) const {
 
 std::vector<Landscape::RoadPiece> Landscape::RoadsNear(const engine::Rect& area, float margin) const {
   constexpr float LONGEST_PIECE = 40;
-  const float reach = margin + LONGEST_PIECE;
-  const engine::Rect around{area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach};
+  const engine::Rect around = Inset(area, -(margin + LONGEST_PIECE));
   std::vector<RoadPiece> near;
   std::ranges::copy_if(_roads, std::back_inserter(near),
                        [&](const RoadPiece& piece) { return around.Contains(piece.to); });
+  return near;
+}
+
+std::vector<Vec2> Landscape::PlotsNear(const engine::Rect& area, float margin) const {
+  const engine::Rect around = Inset(area, -margin);
+  std::vector<Vec2> near;
+  std::ranges::copy_if(_plots, std::back_inserter(near), [&](Vec2 plot) { return around.Contains(plot); });
   return near;
 }
 

@@ -44,6 +44,8 @@ class Landscape {
   /// How likely people are to till the ground there.
   float FarmingAt(engine::Vec2 place) const { return _farming.At(place); }
   std::vector<RoadPiece> RoadsNear(const engine::Rect& area, float margin) const;
+  /// The middles of the plots for buildings.
+  std::vector<engine::Vec2> PlotsNear(const engine::Rect& area, float margin) const;
 
   /// The curve that a road takes through its points, on the ground.
   static std::vector<engine::Vec3> CourseOf(const path::PathBean& road);
@@ -58,6 +60,7 @@ class Landscape {
   Spread _water, _forest, _marsh, _snow, _town;
   Spread _upland, _mountain, _massif, _sea, _ocean, _levelled, _farming;
   std::vector<RoadPiece> _roads;
+  std::vector<engine::Vec2> _plots;
 };
 
 }  // namespace kx

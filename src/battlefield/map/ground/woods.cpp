@@ -22,6 +22,7 @@ constexpr Color AUTUMN = Rgb(0x9C8C42), BARK = Rgb(0x5A4430), FROST = Rgb(0xC9D6
 float Fertility(const Landscape& land, Farmland& farms, const Landscape::Cover& cover, Vec2 place) {
   if (cover.water > 0.25f || cover.town > 0.25f) return 0;
   if (cover.forest > 0.2f) return 0.94f * Rise(0.2f, 0.6f, cover.forest);
+  if (cover.town > 0.06f) return 0.3f;  // a belt around every settlement
   if (land.FarmingAt(place) > 0) {
     if (const Farmland::Spot field = farms.At(place); field.isTilled)
       return field.hasHedge && field.toEdge < 2.2f ? 0.6f : 0;

@@ -1,0 +1,96 @@
+// Many battles in a row, and one whose server goes away.
+#include <malloc.h>
+
+#include <filesystem>
+
+#include "app/scenes/Game.hpp"
+#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/overhead/PanelDropText.hpp"
+#include "server/battle/testers/stage.hpp"
+#include "tests/battlefield/units.hpp"
+
+namespace kx {
+namespace {
+
+struct BattleEnduranceTest : BattleTest {
+  /// What a battle might leave behind.
+  struct Remains {
+    int64_t objects = 0, threads = 0, files = 0, bytes = 0;
+  };
+
+  static int64_t CountObjects(const std::vector<Ref<Object>>& objects) {
+    int64_t count = std::ssize(objects);
+    for (const Ref<Object>& object : objects) count += CountObjects(object->Children());
+    return count;
+  }
+  static int64_t CountEntries(const char* folder) {
+    return std::ranges::distance(std::filesystem::directory_iterator(folder));
+  }
+  static Remains MeasureRemains() {
+    return {CountObjects(World::Current().Roots()), CountEntries("/proc/self/task"), CountEntries("/proc/self/fd"),
+            static_cast<int64_t>(mallinfo2().uordblks + mallinfo2().hblkhd)};
+  }
+
+  /// Until shots fly and numbers rise.
+  void StartFight() {
+    const Vec3 field = Capital() + Vec3{0, 0, -300};
+    LookAt(field, 0);
+    OnServer([&](server::Commander& player) {
+      server::ClearStage(player.battle);
+      for (const int32_t kind : {UnitsTest::RIFLEMEN, UnitsTest::TANK, UnitsTest::HOWITZER, UnitsTest::FIGHTER}) {
+        for (const server::Side side : {server::Side::Own, server::Side::Enemy}) {
+          server::Stage(player, {.kind = kind, .troops = 4, .side = side, .middle = Vector2D{field.x, field.z}});
+        }
+      }
+    });
+    Wait([] { return static_cast<bool>(World::Current().First<PanelDropText>()); });
+  }
+};
+
+TEST_F(BattleEnduranceTest, TenBattlesLeaveNothingBehind) {
+  speed = 4;
+  std::vector<Remains> remains;
+  for (int battle = 0; battle < 10; ++battle) {
+    SCOPED_TRACE(battle);
+    ASSERT_TRUE(EnterBattle());
+    StartFight();
+    if (battle % 2) LookAt(Capital(), 2);  // left among chips, or in the middle of a shot
+    Game::ReturnLobby();
+    ASSERT_TRUE(WaitForLobby());
+    Pass(5);
+    ASSERT_FALSE(ActorManager::Instance());
+    remains.push_back(MeasureRemains());
+  }
+
+  // The least after three battles, since requests on their way hold sockets and threads. The first two fill caches.
+  const auto growth = [&](int64_t Remains::*what) {
+    const auto least = [&](size_t first) {
+      return std::ranges::min(std::span(remains).subspan(first, 3), {}, what).*what;
+    };
+    return least(7) - least(2);
+  };
+  constexpr int64_t BATTLES_BETWEEN = 5, SLACK = 2 << 20;  // a battle takes some 30 MB
+  EXPECT_LT(growth(&Remains::objects), BATTLES_BETWEEN);
+  EXPECT_LT(growth(&Remains::threads), BATTLES_BETWEEN);
+  EXPECT_LT(growth(&Remains::files), BATTLES_BETWEEN);
+  EXPECT_LT(growth(&Remains::bytes), SLACK);
+}
+
+TEST_F(BattleEnduranceTest, AConnectionThatIsLostInAFightLeadsBackToTheSameField) {
+  ASSERT_TRUE(EnterBattle());
+  StartFight();
+  const Vec3 field = Eye().TargetLogicPos(), capital = Capital();
+  server = nullptr;
+  ASSERT_TRUE(WaitLong([] { return CanTap("Try again"); }));
+  Picture("connection_lost");
+
+  StartServer();
+  Tap("Try again");
+  ASSERT_TRUE(Wait([] { return Game::Instance() && Game::Instance()->IsEnterWorld; }));
+  EXPECT_EQ(Capital(), capital);
+  EXPECT_EQ(Eye().TargetLogicPos(), field);
+  EXPECT_TRUE(Wait([] { return static_cast<bool>(World::Current().First<PanelDropText>()); })) << "the fight goes on";
+}
+
+}  // namespace
+}  // namespace kx

@@ -1,6 +1,5 @@
 #include "battlefield/behaviours/BhSymbol.hpp"
 
-#include "app/session/GameLobbyManager.hpp"
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/actors/zoom.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
@@ -82,11 +81,9 @@ void BhSymbol::CheckNamePanel() {
   _namePanel->Attach(_actor);
 }
 
+/// Also outside the screen, where the sheet draws none: nothing would ask again when the unit or the camera has moved.
 bool BhSymbol::MayHaveNamePanel() const {
-  if (!_actor->IsVisible() || _hasDied || IsFarLayer() || !ResourceGrowLoader::ShowHudPanel) return false;
-  return GameLobbyManager::IsTeachBattle ||
-         TerrainCamera::IsLogicPosInLayerVisibleRect(_actor->TransformPosLogic(),
-                                                     TerrainCamera::Instance()->CalculateVisibleRectInLogicLayer());
+  return _actor->IsVisible() && !_hasDied && !IsFarLayer() && ResourceGrowLoader::ShowHudPanel;
 }
 
 /// A troop always has; a building while work goes on in it, or while it is the player's and under some effect.

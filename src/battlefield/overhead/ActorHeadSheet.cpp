@@ -203,7 +203,9 @@ void ActorHeadSheet::Choose() {
     entry.isShown = room.IsFree(candidate.place, wanted - Vec2{slack, slack}) ||
                     (entry.head->IsProcessing() && entry.head->actor()->IsBuilding());
     if (!entry.isShown) continue;
-    entry.hasIcons = gap == 0 || entry.head->IsSelect() || entry.head->actor()->IsMy();
+    // The icons of others would cover a crowd or a fight.
+    const Actor& actor = *entry.head->actor();
+    entry.hasIcons = actor.IsSelected() || actor.IsMy() || (gap == 0 && !actor.HasState(MapObjState::ATTACK));
     room.Take(candidate.place, wanted);
     chosen.push_back(candidate);
   }

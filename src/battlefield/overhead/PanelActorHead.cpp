@@ -21,6 +21,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/boxes/LeftTimeChangeCrystalInfo.hpp"
 
 namespace kx {
 namespace {
@@ -289,9 +290,11 @@ void PanelActorHead::OnFinishQuickly() {
     } else if (_actor->HasState(MapObjState::Leveluping)) {
       text = Format(Localization::Get("PROGRESS_FINISH_LEVELUP_QUICK"), Verbatim(_actor->InstName()));
     }
-    UIManager::ShowCrystalCostBox(text, price.diamond, {this, [this, asked] {
-                                                          if (_actor && _actor == asked) OnConfirm();
-                                                        }});
+    const auto confirm = [this, asked] {
+      if (_actor && _actor == asked) OnConfirm();
+    };
+    UIManager::ShowCrystalCostBoxWithLeftTime(text, price.diamond, {this, confirm}, {}, price.restTime,
+                                              CrystalPriceType::BuildingLeftTime);
   };
   Request<quick::QuickProgressDiamondReq, quick::QuickProgressDiamondRes>(this,
                                                                           {_actor->Id(), QuickFunctionOf(*_actor)})

@@ -79,6 +79,15 @@ TEST_F(OverheadTest, ATroopTellsItsSizeItsSideAndWhatAilsIt) {
   Picture("overhead");
 }
 
+TEST_F(OverheadTest, ATroopThatCameIntoViewBeyondTheScreenHasItsPlateWhenTheCameraGetsThere) {
+  const auto tank = Enter(Record(me, TANK, {600, 0}));
+  Pass(0.5f);
+  EXPECT_THAT(ShownHeads(), testing::IsEmpty());
+  LookAt(tank->TransformPosLogic(), 0);
+  Pass(0.5f);
+  EXPECT_TRUE(std::ranges::any_of(ShownHeads(), [&](const auto& head) { return head->actor() == tank; }));
+}
+
 TEST_F(OverheadTest, WorkCountsDownAndTheLastMinuteOfThePlayersOwnIsFree) {
   const auto textOf = [](const Ref<Actor>& actor) { return StripMarkup(HeadOf(actor)->GetProgress().text); };
   const auto barracks = AtWork(me, BARRACKS, {}, MapObjState::Buiding, 70);

@@ -5,7 +5,6 @@
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/effects/EffectPool.hpp"
 #include "battlefield/effects/audience.hpp"
-#include "battlefield/map/TerrainDatabase.hpp"
 #include "engine/audio/source.hpp"
 
 namespace kx {
@@ -43,7 +42,7 @@ void BombPlane::Frame() {
     return;
   }
   if (const auto voice = self.Get<AudioSource>()) voice->Stop();
-  EffectPool::Spawn(ImpactEffect(TerrainDatabase::IsSea(logic), _missed), Flat(place));
+  EffectPool::Spawn(ImpactEffect(IsOnWater(logic), _missed), Flat(place));
   EffectPool::Release(self);
 }
 

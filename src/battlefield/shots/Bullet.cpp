@@ -4,7 +4,6 @@
 #include "battlefield/actors/bearing.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/effects/EffectPool.hpp"
-#include "battlefield/map/TerrainDatabase.hpp"
 
 namespace kx {
 
@@ -100,8 +99,7 @@ void Bullet::Late() {
   // A place that is no number ends the flight, too.
   const bool flies = _halfGravity < 0 ? place.y >= 0 : _flyTime <= _lifeTime;
   if (flies) return;
-  EffectPool::Spawn(ImpactEffect(TerrainDatabase::IsSea(logic), MissesByChance()),
-                    {place.x, std::max(place.y, 0.0f), place.z});
+  EffectPool::Spawn(ImpactEffect(IsOnWater(logic), MissesByChance()), {place.x, std::max(place.y, 0.0f), place.z});
   EffectPool::Release(GetObject());
 }
 

@@ -10,6 +10,8 @@ class Projectile : public Component {
 
  public:
   static bool MissesByChance();
+  /// Also off a coast and on a river, where no crater must be left.
+  static bool IsOnWater(const Vec3& logicPos);
 
  protected:
   /// A template, or none. A miss that has no effect of its own looks like a hit.

@@ -7,6 +7,7 @@
 #include "battlefield/map/ground/Landscape.hpp"
 #include "battlefield/panels/ResourceGrowLoader.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "battlefield/shots/Projectile.hpp"
 #include "protocol/ls/relation.hpp"
 #include "tests/battlefield/battle.hpp"
 
@@ -33,11 +34,12 @@ TEST_F(TerrainTest, TellsWhatLiesWhere) {
   const path::TerrainGrid grid(*TerrainDatabase::MapSet(), {TerrainDatabase::TerrainModels()});
   for (float x = -0.5f, z = 3; x < 6200; x += 37.7f, z += 31.3f) {
     ASSERT_EQ(TerrainDatabase::getPassabilityType({x, 0, z}), grid.Find(x, z)) << x << " " << z;
+    ASSERT_TRUE(Projectile::IsOnWater({x, 0, z}) || !TerrainType::IsWater(grid.Find(x, z))) << x << " " << z;
   }
   EXPECT_EQ(TerrainDatabase::getPassabilityType({NAN, 0, 1e30f}), TerrainType::OUTSIDE);
   EXPECT_TRUE(TerrainDatabase::IsSea({3000, 0, -0.5f}));
   EXPECT_FALSE(TerrainDatabase::IsSea({3000, 0, -65}));
-  EXPECT_FALSE(TerrainDatabase::IsSea(Capital()));
+  EXPECT_FALSE(TerrainDatabase::IsSea(Capital()) || Projectile::IsOnWater(Capital()));
   EXPECT_TRUE(TerrainDatabase::CanPass(1, TerrainType::OPEN));
   EXPECT_FALSE(TerrainDatabase::CanPass(1, TerrainType::SEA));
 

@@ -152,8 +152,7 @@ void Game::OnAreaCheckAndJoinRep(const AreaCheckAndJoinRep::Data& area) {
 void Game::CreateMainUI() {
   const UIManager& ui = *UIManager::Instance();
   const auto add = [this](const Ref<Object>& anchor, std::string_view panel) {
-    if (UIManager::GetPanelTemplate("Panels", panel))
-      _uiObjs.push_back(UIManager::AddFlatPanel(anchor, "Panels", panel));
+    _uiObjs.push_back(UIManager::AddFlatPanel(anchor, "Panels", panel));
   };
   _uiObjs.clear();
   add(ui._anchorTop, "panelActorSelectInfo");

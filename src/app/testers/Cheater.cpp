@@ -158,6 +158,7 @@ bool Cheater::SendLobbyTestCommand(const std::string& command) {
 }
 
 void Cheater::OnTestCommandRes(const TestCommandRes::Data& reply) {
+  if (_go_cheater) _go_cheater->Destroy();  // it would cover the answer, and what the command has done
   UIManager::ShowMessageBox(
       {.title = "Command Response", .text = reply.content.Get(), .buttons = {"Close"}, .showClose = true});
 }

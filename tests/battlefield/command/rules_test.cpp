@@ -6,6 +6,7 @@
 #include "config/combat.hpp"
 #include "mission/tutorial/MoveToEnterHandle.hpp"
 #include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
 #include "tests/battlefield/orders.hpp"
 #include "tests/battlefield/units.hpp"
 
@@ -52,6 +53,12 @@ struct CommandRulesTest : UnitsTest {
     return actor;
   }
 };
+
+TEST_F(CommandRulesTest, EveryCommandOfTheTableHasItsClass) {
+  for (const CommandType& row : ResourceLoader::ConfigSets()._configCommands) {
+    EXPECT_TRUE(CommandManager::Instance()->Commands().Contains(row.id)) << row.script.Stored();
+  }
+}
 
 TEST_F(CommandRulesTest, OnlyThoseWhoCanHarmAnEnemyAreSentAfterIt) {
   const auto fighter = Known(Record(me, FIGHTER, {-60, 0})), howitzer = Known(Record(me, HOWITZER, {-60, 30}));

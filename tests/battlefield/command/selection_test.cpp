@@ -54,6 +54,15 @@ TEST_F(SelectionTest, TapsGoRoundWhatOverlapsAndTheGroundLetsGo) {
   EXPECT_FALSE(Bar());
 }
 
+TEST_F(SelectionTest, TheGroundBesideATownIsNotTheTown) {
+  origin = Capital();
+  LookAt(origin, 0);
+  TapAt({-45, 40});
+  EXPECT_THAT(SelectedIds(), SizeIs(1)) << "a corner within its hedge";
+  TapAt({-85, 0});
+  EXPECT_THAT(SelectedIds(), IsEmpty());
+}
+
 TEST_F(SelectionTest, ABoxTakesWhatIsInsideWhicheverWayItIsDrawn) {
   const auto tanks = Stage({.kind = TANK, .troops = 3, .offset = {-40, 0}});
   Stage({.kind = TANK, .offset = {80, 0}});

@@ -15,6 +15,7 @@
 #include "config/goods.hpp"
 #include "config/officer.hpp"
 #include "config/tech.hpp"
+#include "protocol/client.hpp"
 #include "protocol/ls/common.hpp"
 #include "protocol/ls/officer.hpp"
 #include "resources/GoodsManager.hpp"
@@ -57,11 +58,13 @@ COMPONENT(PanelActorDetail) {
 }
 
 void PanelActorDetail::Wake() {
+  using client::protocol::DelMapObject;
   using ls::protocol::common::RequestRes;
   _carrierInfoScr->_lblLoadInfo = _lblLoadInfo;
   _tabsPart->onSelect.Add(this, &Self::OnTabChange);
   SocketWorker::AddProtListener<LCMapObjInfoRes>(this, &Self::OnMapObjInfoRes);
   SocketWorker::AddProtListener<RequestRes>(this, &Self::OnResult<RequestRes::Data>);
+  SocketWorker::AddProtListener<DelMapObject>(this, &Self::OnDelMapObject<DelMapObject::Data>);
 }
 
 void PanelActorDetail::Initialize(const MapObjId& targetId, int32_t) {
@@ -75,6 +78,15 @@ template <class Result>
 void PanelActorDetail::OnResult(const Result& result) {
   if (_data || result.reqType != CLMapObjInfoReq::PROTOCOL_TYPE || result.ret == 0) return;
   UIManager::EndWaiting();
+  ClosePopup(this);
+}
+
+/// It has fallen, or has changed hands, which makes it another object.
+template <class Message>
+void PanelActorDetail::OnDelMapObject(const Message& message) {
+  if (!message.leaveList.Contains(_mapObjId)) return;
+  if (!_data) UIManager::EndWaiting();
+  UIManager::ShowErrorMessage(Localization::Get("ACTOR_DETAIL_GONE"));
   ClosePopup(this);
 }
 

@@ -16,7 +16,7 @@ class TabStrip;
 class TroopGrades;
 class TroopSizeBar;
 
-/// All that the server tells of a troop or a building, as it was when the window opened.
+/// All that the server tells of a troop or a building, as it was when the window opened. It goes with its object.
 ///
 ///     OpenPopup<PanelActorDetail>()->Initialize(id);
 class PanelActorDetail : public Component {
@@ -33,6 +33,8 @@ class PanelActorDetail : public Component {
   bool IsOfItsObject(const ObjectDetail& data) const;
   template <class Result>
   void OnResult(const Result& result);
+  template <class Message>
+  void OnDelMapObject(const Message& message);
   bool IsTroop() const;
 
   void RefreshCommonInfo();

@@ -1,5 +1,6 @@
 #include "battlefield/detail/PanelActorDetail_Tooltips.hpp"
 
+#include "app/device/SystemInfoConfig.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -17,7 +18,8 @@ void PanelActorDetail_Tooltips::Show(const Ref<Object>& triggerObj, const std::s
   const Vec2 size = _background->Size();
   const Rect trigger = BoundsOf(*triggerObj, UIManager::Instance()->GetObject(), false).value_or(Rect{});
   const float right = trigger.x + trigger.width;
-  const float left = right + size.x <= screen.Width() / 2 ? right : trigger.x - size.x;
+  const float edge = screen.Width() / 2 - 2 * SystemInfoConfig::GetiPhoneXBangsSize().x;
+  const float left = right + size.x <= edge ? right : trigger.x - size.x;
   const float bottom = std::max(trigger.y + trigger.height - size.y, -Screen::HEIGHT / 2);
   _background->GetObject().SetWorldPosition(Vec3{left + size.x / 2, bottom + size.y / 2, 0} + offset);
 }

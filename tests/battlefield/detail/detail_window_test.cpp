@@ -5,6 +5,7 @@
 #include "config/officer.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "server/battle/commanders/buffs.hpp"
+#include "server/battle/economy/cities.hpp"
 #include "server/battle/testers/stage.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/world.hpp"
@@ -18,6 +19,7 @@ using ls::protocol::view::LCMapObjInfoRes;
 
 struct DetailWindowTest : BattleTest {
   static constexpr int32_t RIFLEMEN = 5402, TANK = 5408, VILLAGE = 2001, STEELWORKS = 2012, DAKOTA = 6002;
+  static constexpr const char* GONE = "What you were looking at has left the map or changed hands.";
 
   MapObjId Staged(int32_t kind) {
     MapObjId id;
@@ -49,7 +51,7 @@ struct DetailWindowTest : BattleTest {
   void TapDetails() { Tap(World::Current().First<PanelActorSelectInfo>()->GetObject().FindDeep("btn_info")); }
 };
 
-TEST_F(DetailWindowTest, ATroopsFiguresAreTheServersAndStayWhenItFalls) {
+TEST_F(DetailWindowTest, ATroopsFiguresAreTheServersAndGoWhenItFalls) {
   ASSERT_TRUE(EnterBattle());
   const MapObjId id = Staged(TANK);
   int32_t strength = 0;
@@ -66,16 +68,30 @@ TEST_F(DetailWindowTest, ATroopsFiguresAreTheServersAndStayWhenItFalls) {
   WaitFor("1m27s");
   Picture("detail_troop");
 
-  OnServer([&](server::Commander& player) {
-    server::Beat(*player.battle.Find(id), nullptr);
-    player.battle.world.Skip(10'000);
-  });
   Push<LCMapObjInfoRes>({.type = LCMapObjInfoRes::Building, .name = "Other", .weaponId = STEELWORKS});
   Pass(1);
   EXPECT_TRUE(Shows("Troop") && !Shows("Building"));
   EXPECT_EQ(RowOf("Strength"), std::to_string(strength));
 
+  OnServer([&](server::Commander& player) {
+    server::Beat(*player.battle.Find(id), nullptr);
+    player.battle.world.Skip(10'000);
+  });
+  WaitFor(GONE);
+  EXPECT_FALSE(UIManager::Popuping());
   ASSERT_TRUE(Open(id));
+  EXPECT_FALSE(UIManager::Popuping());
+}
+
+TEST_F(DetailWindowTest, GoesWithAVillageThatChangesHands) {
+  ASSERT_TRUE(EnterBattle());
+  const MapObjId id = Staged(VILLAGE);
+  ASSERT_TRUE(Open(id));
+  OnServer([&](server::Commander& player) {
+    const auto* foe = server::Stage(player, {.kind = TANK, .side = server::Side::Rival, .offset = {400, 0}}).front();
+    server::HandOver(*player.battle.Find(id), foe->OwnerId());
+  });
+  WaitFor(GONE);
   EXPECT_FALSE(UIManager::Popuping());
 }
 

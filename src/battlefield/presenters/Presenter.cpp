@@ -81,6 +81,7 @@ void Presenter::SetModel(StateModelType type) {
 Task Presenter::CheckCanCapture() {
   const Ref<Object> flag = _stateModel->FindDeep(CAPTURE_FLAG);
   ShowPart(flag, false);
+  if (_actor && _actor->IsMy()) co_return;  // what the player has just taken would look as if he hadn't
   while (Actor::HasStandingSubBuilding(_actor)) co_await Seconds(1);
   ShowPart(flag, true);
 }

@@ -2,6 +2,7 @@
 #include "battlefield/command/troops/bases.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/map/data/TerrainType.hpp"
+#include "battlefield/map/frontiers/FrontierLoader.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -64,6 +65,17 @@ struct TroopCommandsTest : OrdersTest {
       return entry.second->IsMy() && entry.second->IsCenterBuilding() && Distance(entry.second, {}) < 1;
     });
   }
+  /// A way east from the village crosses the player's drawn borders an odd number of times.
+  bool IsWithinMyBorder() const {
+    bool isWithin = false;
+    for (const std::vector<Vec3>& course : FrontierLoader::Instance()->DrawnCourses(DiplomacyType::Owner)) {
+      for (size_t i = 0; i < course.size(); ++i) {
+        const Vec3 a = course[i] - origin, b = course[(i + 1) % course.size()] - origin;
+        if ((a.z > 0) != (b.z > 0) && a.x - a.z * (b.x - a.x) / (b.z - a.z) > 0) isWithin = !isWithin;
+      }
+    }
+    return isWithin;
+  }
   void TapCaptureFlag(const Ref<Actor>& ruin) {
     Ref<Object> flag;
     Wait([&] { return (flag = ruin->GetObject().FindDeep("zhanling")) && flag->IsActive(); });
@@ -73,6 +85,7 @@ struct TroopCommandsTest : OrdersTest {
 
 TEST_F(TroopCommandsTest, TheFlagOfARuinAsksForAnArmyWhichTakesIt) {
   const auto ruin = RuinAVillage();
+  ASSERT_FALSE(IsWithinMyBorder());
   const auto far = Stage({.kind = TANK, .offset = {130, -40}}).front();
   Stage({.kind = RIFLEMEN, .offset = {-70, -20}});
   Stage({.kind = 5418, .offset = {-50, -50}});
@@ -85,6 +98,14 @@ TEST_F(TroopCommandsTest, TheFlagOfARuinAsksForAnArmyWhichTakesIt) {
   Tap("Capture");
   Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(far->Id()) != nullptr; });
   Skip([&] { return IsVillageMine(); });
+  Wait([&] { return IsWithinMyBorder(); });
+  Pass(1);
+  for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+    const auto flag = actor->GetObject().FindDeep("zhanling");
+    EXPECT_FALSE(flag && flag->IsActive()) << "there is nothing left to capture";
+  }
+  LookAt(origin, 3);
+  Picture("command_captured");
 }
 
 TEST_F(TroopCommandsTest, TheNearestOfTheSelectedCapturesWhatIsTapped) {

@@ -6,6 +6,7 @@
 #include "battlefield/command/CommandConfig.hpp"
 #include "battlefield/command/troops/capture.hpp"
 #include "battlefield/detail/unit_looks.hpp"
+#include "battlefield/hud/lists/PanelCityListTroop.hpp"
 #include "config/combat.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "resources/Localization.hpp"
@@ -15,7 +16,6 @@
 namespace kx {
 namespace {
 
-using ls::protocol::globallist::ArmyListGroupArmyListReq;
 using ls::protocol::globallist::ArmyListGroupArmyListRes;
 using ls::protocol::globallist::ArmyShowInfo;
 using ls::protocol::globallist::GroupArmy;
@@ -36,7 +36,6 @@ COMPONENT(PanelCapture) {
 }
 
 void PanelCapture::Start() {
-  constexpr int32_t ALL_GROUPS = -1;
   if (!_actor) return;
   Run(CloseWhenGone());
   _root->SetActive(false);
@@ -45,7 +44,7 @@ void PanelCapture::Start() {
   }
   _armies.Bind(_scrollView, [this](const Ref<Object>& line, const GroupArmy& army) { OnFillData(line, army); });
   SocketWorker::AddProtListener<ArmyListGroupArmyListRes>(this, &Self::OnArmyListGroupArmyListRes);
-  SocketWorker::Send<ArmyListGroupArmyListReq>({.id = ALL_GROUPS});
+  PanelCityListTroop::RequestArmyListGroupArmyList(PanelCityListTroop::ALL_INDEX);
 }
 
 /// Somebody else was quicker: a centre that changes hands is another object.

@@ -58,6 +58,14 @@ std::vector<Outline> TraceTerritories(const auto& holderOf) {
 
 COMPONENT(FrontierLoader) {}
 
+std::vector<std::vector<Vec3>> FrontierLoader::DrawnCourses(DiplomacyType relation) const {
+  std::vector<std::vector<Vec3>> courses;
+  for (const auto& [id, frontier] : _frontierObjs) {
+    if (id.relation == relation && frontier.object) courses.push_back(frontier.course);
+  }
+  return courses;
+}
+
 void FrontierLoader::Start() {
   SocketWorker::AddProtListener<SynTerritoryInfo>(this, &Self::OnSynTerritoryInfo);
   SocketWorker::AddProtListener<TerritoryChanged>(this, &Self::OnTerritoryChanged);

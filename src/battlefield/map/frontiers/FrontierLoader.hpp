@@ -26,6 +26,9 @@ class FrontierLoader : public SceneSingleton<FrontierLoader> {
   static bool ShowKeyPoint();
   static void ShowKeyPoint(bool isShown);
 
+  /// Where the borders of those with this relation run, as far as they are drawn yet.
+  std::vector<std::vector<Vec3>> DrawnCourses(DiplomacyType relation) const;
+
  private:
   using SynTerritoryInfo = client::protocol::SynTerritoryInfo;
   using TerritoryChanged = client::protocol::TerritoryChanged;

@@ -3,6 +3,7 @@
 #include "server/world.hpp"
 #include "store/pay/PayManager.hpp"
 #include "tests/battlefield/orders.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
@@ -10,6 +11,10 @@ namespace {
 using testing::ElementsAre;
 
 struct MarchTest : OrdersTest {
+  /// A model that halts up to 8 from the server's place stays there, and a drawn path ends up to a step past the
+  /// finger.
+  static constexpr float ARRIVED = 9, PATH_STEP = 4;
+
   MarchTest() { speed = 4; }
 
   /// The names of the flags that stand on the map.
@@ -37,7 +42,7 @@ TEST_F(MarchTest, ATroopGoesWhereThePlayerTaps) {
   TapAt({60, 20});
   EXPECT_FALSE(Shows("Move: where to?"));
   EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id())) << "the tap is the order's, not the selection's";
-  WaitLong([&] { return Distance(tank, {60, 20}) < 8; });
+  WaitLong([&] { return Distance(tank, {60, 20}) < ARRIVED; });
 }
 
 TEST_F(MarchTest, ATroopFollowsADraggedPathWhileTheMapStandsStill) {
@@ -57,10 +62,35 @@ TEST_F(MarchTest, ATroopFollowsADraggedPathWhileTheMapStandsStill) {
   EXPECT_TRUE(std::ranges::any_of(QueueOf(tank).First().pathList, [&](const Vector2D& point) {
     return (Vec3{point.x, 0, point.y} - At({0, 45})).Length() < 6;
   }));
-  WaitLong([&] { return Distance(tank, {60, 0}) < 6; });
+  WaitLong([&] { return Distance(tank, {60, 0}) < ARRIVED + PATH_STEP; });
 
   Drag(PixelsOf(At({-60, 0})), PixelsOf(At({0, 0})));
   EXPECT_LT(Eye().TargetLogicPos().x, origin.x - 30) << "a swipe beside the troop moves the map";
+}
+
+TEST_F(MarchTest, AnOrderThatIsRefusedOrNeverAnsweredCanBeGivenAgain) {
+  constexpr int32_t CANNOT_MOVE = 194;
+  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  const auto march = [&] {
+    TapCommand("Move");
+    TapAt({60, 20});
+  };
+  Select(tank);
+
+  server->Break("MoveFindPathReq", {.isSilent = true});
+  march();
+  Pass(2);
+  EXPECT_FALSE(UIManager::IsWaiting() || UIManager::Popuping() || Shows("Move: where to?"));
+  EXPECT_THAT(Flags(), testing::IsEmpty());
+
+  server->Break("MoveFindPathReq", {.code = CANNOT_MOVE});
+  march();
+  WaitFor("This unit can't move right now.");
+  EXPECT_LT(Distance(tank, {-60, 0}), 1);
+
+  server->Mend();
+  march();
+  WaitLong([&] { return Distance(tank, {60, 20}) < ARRIVED; });
 }
 
 TEST_F(MarchTest, QueuedOrdersGetFlagsAndAreDoneInTurn) {
@@ -92,7 +122,7 @@ TEST_F(MarchTest, QueuedOrdersGetFlagsAndAreDoneInTurn) {
   WaitFor("(1/3)");
   EXPECT_THAT(Flags(), ElementsAre("target_jingong", "target_zhufang"));
   WaitFor("(0/3)");
-  WaitLong([&] { return Distance(tank, {0, -10}) < 8; });
+  WaitLong([&] { return Distance(tank, {0, -10}) < ARRIVED; });
 }
 
 TEST_F(MarchTest, AFurtherPlaceInTheQueueCanBeBought) {

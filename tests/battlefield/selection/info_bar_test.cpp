@@ -3,6 +3,7 @@
 #include "battlefield/selection/PanelActorSelectInfo.hpp"
 #include "battlefield/selection/PickInfoGroupItem.hpp"
 #include "battlefield/selection/SingleSelectView.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "mission/guide/UIGuide.hpp"
 #include "server/battle/commanders/buffs.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -89,6 +90,8 @@ TEST_F(InfoBarTest, TellsOfATappedTroopAndFollowsItUntilItFalls) {
 
 TEST_F(InfoBarTest, TellsWhoseAnObjectIsAndOffersDetailsOnlyOfThoseThatMayBeKnown) {
   const auto hasDetails = [] { return Bar()->FindDeep("btn_info")->IsActive(); };
+  const MapObjId capital = PlayerManager::Instance()->GetCapitalCityAttr()->id;
+  Wait([&] { return Find(capital) && Find(capital)->IsVisible(); });
   Tap(PixelsOf(Capital()));
   ASSERT_TRUE(WaitInBar("Lv.1"));
   EXPECT_THAT(Texts(), Contains(testing::EndsWith("Capital")));

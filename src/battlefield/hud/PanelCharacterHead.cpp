@@ -10,6 +10,7 @@
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/hud/slide.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "config/battlefield.hpp"
 #include "config/store.hpp"
 #include "engine/input/input.hpp"
 #include "engine/space/camera.hpp"
@@ -47,6 +48,7 @@ void PanelCharacterHead::Wake() {
   _vip->SetActive(!GameLobbyManager::IsHideVip());
   if (!PlayerManager::GetOfficerIsOpen()) _btOfficer->SetActive(false);
   if (GameLobbyManager::IsTeachBattle) PrepareTutorial();
+  PrepareVoteBtn();
   InitScreen(UIManager::IsMinScreen());
   AddOtherPanels();
 
@@ -71,6 +73,17 @@ void PanelCharacterHead::PrepareTutorial() {
   _left->SetActive(false);
   _skipBtn->SetActive(true);
   _leftBottom->SetActive(true);
+}
+
+/// It stays hidden: players vote by the button on the strip that tells how the battle stands.
+void PanelCharacterHead::PrepareVoteBtn() {
+  _voteBtn->SetActive(false);
+  const auto* battlefield =
+      ResourceLoader::ConfigSets().GetConfig<path::TBattlefield>().Get(GameLobbyManager::EnterBattleData.battleId);
+  if (!battlefield) return;
+  const bool isFirstVoteType = battlefield->voteType == 1;
+  _voteBtn->Find("champion")->SetActive(isFirstVoteType);
+  _voteBtn->Find("other")->SetActive(!isFirstVoteType);
 }
 
 void PanelCharacterHead::InitScreen(bool isMin) {

@@ -51,6 +51,7 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   void Late() override;
   void AddOtherPanels();
   void PrepareTutorial();
+  void PrepareVoteBtn();
   void InitScreen(bool isMin);
   void OnSelectionChange();
   void OnFinishTween();
@@ -84,6 +85,7 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   // Buttons.
   void OnOptionClick(Ref<Object> button);
   void OnCharacterHeadClick();
+  void OnChatClick() {}  // the chat has a strip of its own
   void OnVipClick();
   void OnAccountClick();
   void OnBtnPrizePoolShow();
@@ -117,7 +119,7 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   Ref<Slider> _crystalProcess;
   Ref<TextureWidget> _avater;
   Ref<SpriteWidget> _spExpValue;
-  Ref<Object> _vip, _diamod, _btOfficer;
+  Ref<Object> _vip, _diamod, _btOfficer, _voteBtn;
   Ref<PanelDailyRewardEntry> _rewardEntry;
 
   Ref<Object> _left, _topLeft, _right, _topRight;  ///< what keeps clear of a notch

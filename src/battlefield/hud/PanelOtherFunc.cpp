@@ -19,6 +19,9 @@ COMPONENT(PanelOtherFunc) {
   Bind<&Self::_buttons, &Self::_btMore, &Self::_moreBtnBg, &Self::_logTip, &Self::ShowBtnList, &Self::OnDiplomacyClick,
        &Self::OnTechnology, &Self::OnRankClick, &Self::OnOfficerClick, &Self::OnBagClick, &Self::OnGangClick,
        &Self::OnMissionClick, &Self::OnWarNewsClick>(type);
+  for (const char* name : {"OnLogClick", "OnOptionClick", "OnArmyGroupClick", "OnPress", "OnRelease"}) {
+    type.Handler(name, &Self::Ignore);
+  }
 }
 
 void PanelOtherFunc::Wake() {

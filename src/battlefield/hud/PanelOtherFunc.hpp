@@ -44,6 +44,7 @@ class PanelOtherFunc : public SceneSingleton<PanelOtherFunc> {
   void OnGangClick();
   void OnMissionClick();
   void OnWarNewsClick();
+  void Ignore() {}  // for buttons that a template may have, and that lead nowhere
 
   Ref<TweenPosition> _buttons;
   Ref<Object> _btMore, _moreBtnBg;

@@ -17,6 +17,7 @@
 #include "engine/motion/tween.hpp"
 #include "mission/guide/UIGuide.hpp"
 #include "protocol/ls/login.hpp"
+#include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/lists/FillRows.hpp"
 #include "ui/lists/PanelScrollView.hpp"
@@ -28,6 +29,12 @@ namespace view = ls::protocol::view;
 COMPONENT(PanelActorSelectInfo) {
   Bind<&Self::_go_singleSelect, &Self::_go_multiSelect, &Self::_buffGrid, &Self::_buffTemplate, &Self::_single,
        &Self::_tip, &Self::_go_scrollview, &Self::OnBtnInfoClick, &Self::OnBtnResClick>(type);
+}
+
+std::string_view PanelActorSelectInfo::GetIconByArmyType(int32_t armyType) {
+  constexpr std::string_view BY_SERVICE[] = {"noConfig", "army", "navy", "air", "navy"};
+  const auto* kind = ResourceLoader::ConfigSets()._configArmy.armyTypeMap.Find(armyType);
+  return BY_SERVICE[kind && static_cast<size_t>(kind->serviceType) < std::size(BY_SERVICE) ? kind->serviceType : 0];
 }
 
 void PanelActorSelectInfo::Wake() {

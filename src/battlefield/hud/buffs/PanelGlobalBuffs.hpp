@@ -17,6 +17,8 @@ class PanelGlobalBuffs : public Component {
 
  public:
   void HideInfo();
+  /// Moves it into another container.
+  void SetParentPanel(const Ref<Object>& go) { GetObject().SetParent(go, Placement::Reset); }
 
  private:
   using RoleBuffActive = ls::protocol::buff::RoleBuffActive;

@@ -14,9 +14,13 @@ COMPONENT(PanelOwnerShipItem) {
   Bind<&Self::_lbName, &Self::_lbLevel, &Self::_lbDistence, &Self::_lbArea, &Self::_spBackground>(type);
 }
 
+void PanelOwnerShipItem::SetData(const std::string& cityName, const MapObjId& id) {
+  _id = id;
+  _lbName->SetText(cityName);
+}
+
 void PanelOwnerShipItem::SetData(const OwnerCityInfo& city) {
-  _id = city.id;
-  _lbName->SetText(NameToShow(city.name));
+  SetData(NameToShow(city.name), city.id);
   _lbLevel->SetText(std::to_string(city.level));
   _lbDistence->SetText(std::to_string(city.distance));
   _lbArea->SetText(std::to_string(city.affiliated));

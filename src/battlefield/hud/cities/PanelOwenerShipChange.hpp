@@ -14,14 +14,21 @@ class PanelOwnerShipItem : public Component {
 
  public:
   void SetData(const ls::protocol::army::OwnerCityInfo& city);
+  void SetData(const std::string& cityName, const MapObjId& id);
   /// Its highlight.
   void SetState(bool isOn) { _spBackground->SetActive(isOn); }
   const MapObjId& Id() const { return _id; }
+
+  // For a list in which each line is switched by itself.
+  bool Selected() const { return _bSelected; }
+  void SetSelectedState(bool flag) { SetState(_bSelected = flag); }
+  void OnItemSelected() { SetSelectedState(!_bSelected); }
 
  private:
   Ref<Label> _lbName, _lbLevel, _lbDistence, _lbArea;
   Ref<Object> _spBackground;
   MapObjId _id;
+  bool _bSelected = false;
 };
 
 /// Attaches a village to another of the player's cities.

@@ -50,7 +50,7 @@ void PanelCityAndTroopList::Show() {
   if (std::exchange(_isMoving, true)) return;
   _show = !_show;
   _tp->Play(_show);
-  if (_show) RefreshPage();
+  _show ? RefreshPage() : _panelCityListTroop->ShowGroup(true);
 }
 
 void PanelCityAndTroopList::OnSlideFinished() {

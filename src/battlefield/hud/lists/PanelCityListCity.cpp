@@ -122,6 +122,11 @@ void PanelCityListCity::OnCityListAnnexeRes(const CityListAnnexeRes::Data& reply
 
 // The list.
 
+void PanelCityListCity::ResizePanel(int32_t downHeight) {
+  LeaveRoomBelow(GetObject(), downHeight);
+  UpdateLayer();
+}
+
 void PanelCityListCity::UpdateLayer() {
   const Area* area = AreaAt(_layer1_index);
   const Centre* centre = CentreAt(_layer2_index);

@@ -15,6 +15,8 @@ class PanelCityListCity : public Component {
  public:
   /// Asks anew for what it shows.
   void Refresh();
+  /// Leaves so much room below the list.
+  void ResizePanel(int32_t downHeight);
 
  private:
   using Area = ls::protocol::globallist::CityListArea;

@@ -27,7 +27,7 @@ using namespace ls::protocol::globallist;
 const char* PennantOf(bool hasMembers) { return hasMembers ? "icon_team_green" : "icon_team_gray"; }
 bool IsCarried(const GroupArmy& troop) { return troop.armyState.show.type == ArmyShowInfo::BeLoading; }
 
-void ShowGroup(const Ref<Object>& line, const ArmyGroup& group) {
+void ShowGroupLine(const Ref<Object>& line, const ArmyGroup& group) {
   const bool isNone = group.id == ArmyGroup::NoGroup;
   LabelIn(*line, "lbl_name").SetKey(isNone ? "TroopList_UnGroup" : Format("TroopList_Group{0}", group.id));
   SpriteIn(*line, "spr_area").SetSprite(isNone ? "group_no" : PennantOf(group.armynum != 0));
@@ -166,6 +166,11 @@ void PanelCityListTroop::OpenGroup(int32_t group) {
   RequestArmyListGroupArmyList(group);
 }
 
+void PanelCityListTroop::ResizePanel(int32_t downHeight) {
+  LeaveRoomBelow(GetObject(), downHeight);
+  UpdateLayer();
+}
+
 void PanelCityListTroop::UpdateLayer() {
   const auto open = static_cast<size_t>(_selectGroupIndex);
   const bool showsTroops = _isOpenGroup && _layer2Data.id == _selectGroupIndex && open < _layer1Data.Size();
@@ -174,9 +179,9 @@ void PanelCityListTroop::UpdateLayer() {
   _layer1->SetActive(showsTroops);
   _panelScrollView->GetObject().SetActive(showsTroops);
   _empty->SetActive(showsTroops && _layer2Data.armies.IsEmpty());
-  if (!showsTroops) return FillRows(_groupGrid, _item_1, _layer1Data, ShowGroup);
+  if (!showsTroops) return FillRows(_groupGrid, _item_1, _layer1Data, ShowGroupLine);
 
-  ShowGroup(_layer1, _layer1Data[open]);
+  ShowGroupLine(_layer1, _layer1Data[open]);
   World::Current().Service<Screen>().Settle();
   const auto fill = [this](Ref<Object> line, int index) {
     ShowTroop(*line, _layer2Data.armies[index], _layer2Data.id);

@@ -20,10 +20,14 @@ class PanelCityListTroop : public Component {
 
   /// Asks anew for what it shows.
   void Refresh();
+  /// Leaves so much room below the list.
+  void ResizePanel(int32_t downHeight);
   /// Selects the group's troops on the battlefield.
   void QuickSelectGroup(int32_t group);
   /// The drawer has come to rest. Unless a group is open, the one that was open last is opened.
   void NotifyIsShow(bool isShow);
+  /// The lines of the groups.
+  void ShowGroup(bool isShow) { _groupGrid->GetObject().SetActive(isShow); }
   bool IsChoosingGroup() const { return _chooseGroup->IsActive(); }
 
   bool HasMembers(int32_t group) const;

@@ -77,6 +77,11 @@ void SelectAndLook(const PickInfo& pick) {
   if (selected && selected->_id == pick._id) TerrainCamera::Instance()->LookAtLogicPos(pick._logicPos);
 }
 
+void LeaveRoomBelow(Object& page, int32_t height) {
+  page.Get<Column>()->padding.bottom = static_cast<float>(height);
+  page.Get<Widget>()->Changed();
+}
+
 void ShowPicture(Object& line, int32_t weapType) {
   line.FindDeep("picture")->Get<TextureWidget>()->SetTexture(PortraitOf(ActorKinds::FindWeapon(weapType)));
 }

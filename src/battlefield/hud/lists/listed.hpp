@@ -38,4 +38,7 @@ inline void ShowIn(Object& line, std::string_view name, bool isShown) { line.Fin
 /// The portrait of a building or a troop.
 void ShowPicture(Object& line, int32_t weapType);
 
+/// Lifts the lower edge of a page of the drawer.
+void LeaveRoomBelow(Object& page, int32_t height);
+
 }  // namespace kx::listed

@@ -18,7 +18,7 @@ COMPONENT(PanelMarkPoints) {
 
 void PanelMarkPoints::Wake() {
   constexpr float HIDDEN = -400;
-  UIManager::SetDepth(&GetObject(), DRAWER_DEPTH);
+  UIManager::SetDepth(&GetObject(), DRAWER_DEPTH + 1);  // over the buttons of the groups
   _tweenPos->from = {HIDDEN, 0, 0};
   _tweenPos->to = {SystemInfoConfig::GetiPhoneXBangsSize().x, 0, 0};
   _tweenPos->onFinished.Add(this, &Self::OnTweenFinished);

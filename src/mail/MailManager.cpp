@@ -7,6 +7,7 @@
 #include "base/utf.hpp"
 #include "mail/PanelLobbyMailNew.hpp"
 #include "mail/mail_texts.hpp"
+#include "store/boxes/ShowInfo.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
@@ -59,6 +60,13 @@ LobbyMail* MailManager::Find(int32_t id) {
   return found == _listMail.end() ? nullptr : found;
 }
 
+int64_t MailManager::GetTargetRoleId(const std::string& name) const {
+  for (const LobbyMail& mail : _listMail) {
+    if (mail.senderName.Stored() == name) return mail.senderId;
+  }
+  return 0;
+}
+
 void MailManager::SetMailReadState(int32_t id) {
   if (LobbyMail* mail = Find(id)) mail->readState = false;
   ValidateUnReadMails();
@@ -74,6 +82,10 @@ void MailManager::SetMailsCollected(const List<int32_t>& ids) {
     if (mail.hasAppendix && ids.Contains(mail.id)) mail.hasAppendix = mail.readState = false;
   }
   ValidateUnReadMails();
+}
+
+void MailManager::CountHorns(const Map<int32_t, int32_t>& appendixes) {
+  if (const int32_t* horns = appendixes.Find(GOODS_HORN)) GameLobbyManager::hornCnt += *horns;
 }
 
 void MailManager::RemoveMail(const List<int32_t>& listDel) {

@@ -25,11 +25,16 @@ class MailManager : public KeptSingleton<MailManager> {
   /// The unread ones first, each part from the newest to the oldest.
   const List<LobbyMail>& ListMail();
 
+  /// Of the sender of that name, among those of the mails held; 0 for none.
+  int64_t GetTargetRoleId(const std::string& name) const;
+
   void SetMailReadState(int32_t id);
   /// Its attachments were collected.
   void SetMailColletState(int32_t id);
   /// The same for many at once; those that had any count as read.
   void SetMailsCollected(const List<int32_t>& ids);
+  /// Adds those among collected attachments to the chat's count, which the lobby tells only at the sign-in.
+  static void CountHorns(const Map<int32_t, int32_t>& appendixes);
   void RemoveMail(const List<int32_t>& listDel);
 
   static inline auto& OnMailNumberChange = PerWorld<Event<int32_t>>();  ///< of the unread ones

@@ -6,6 +6,7 @@
 #include "server/battle/battle.hpp"
 #include "server/lobby/mail.hpp"
 #include "server/words.hpp"
+#include "store/boxes/ShowInfo.hpp"
 #include "tests/mail/social.hpp"
 
 namespace kx {
@@ -104,6 +105,20 @@ TEST_F(MailTest, GivesItsAttachmentsOnce) {
   Tap(Localization::Get("MAIL_SUPPLIES"));
   WaitForAnswers();
   EXPECT_FALSE(Shows("Collect") || Shows("700"));
+}
+
+TEST_F(MailTest, BringsHornsThatTheChatCanUseAtOnce) {
+  const int32_t before = GameLobbyManager::hornCnt;
+  for (const char* title : {"One", "Two"}) Receive({.title = title, .goods = {{GOODS_HORN, 5}}});
+  OpenMailbox(2);
+  Tap("One");
+  Tap("Collect");
+  ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 3; }));
+  UIManager::RemovePopupPanel();
+  UIManager::RemovePopupPanel();
+  Tap("Collect all");
+  ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 2; }));
+  EXPECT_EQ(GameLobbyManager::hornCnt, before + 10);
 }
 
 TEST_F(MailTest, CollectsAllOnlyWhenTheLobbyAgreesAndNeverDeletesAllAttachments) {

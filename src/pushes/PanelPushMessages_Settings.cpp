@@ -47,8 +47,8 @@ void PanelPushMessages_Settings::Shown() {
   Tell<LobbyPushSettingsReq>({});
 }
 
-void PanelPushMessages_Settings::Gone() {
-  if (!_hasSettingChanged || !SocketWorker::Instance()) return;
+/// At each change, not when the window closes: it has ways out that end the scene, and the connection with it.
+void PanelPushMessages_Settings::SendSettingsChangeReq() const {
   Tell<LobbyPushSettingChangeReq>({.innerChangeList = AsList(_innerSettings), .outChangeList = AsList(_outSettings)});
 }
 
@@ -74,7 +74,7 @@ void PanelPushMessages_Settings::RefreshToggles() {
 void PanelPushMessages_Settings::OnSettingToggleChanged(Ref<Object> toggle) {
   LobbyPushSetting& setting = _toggles.Of(toggle);
   Current()[setting.type] = setting.state = toggle->Get<Toggle>()->IsOn();
-  _hasSettingChanged = true;
+  SendSettingsChangeReq();
 }
 
 }  // namespace kx

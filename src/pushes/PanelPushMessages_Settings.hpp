@@ -11,7 +11,6 @@ namespace kx {
 class TabStrip;
 
 /// The page of the settings where kinds of push messages are switched, for inside the game and for while it is off.
-/// The lobby hears of changes when the window closes.
 class PanelPushMessages_Settings : public Component {
   COMPONENT_CLASS(PanelPushMessages_Settings);
 
@@ -21,19 +20,19 @@ class PanelPushMessages_Settings : public Component {
 
   void Wake() override;
   void Shown() override;
-  void Gone() override;
   void OnPushSettingsRes(const lobby::protocol::push::LobbyPushSettingsRep::Data& reply);
   Settings& Current();
   void OnTypeToggleChanged(int) { RefreshToggles(); }
   void RefreshToggles();
   void OnSettingToggleChanged(Ref<Object> toggle);
+  void SendSettingsChangeReq() const;
 
   Ref<TabStrip> _tabs;
   Ref<PanelScrollView> _settingTable;
 
   ShownList<LobbyPushSetting> _toggles;
   Settings _innerSettings, _outSettings;
-  bool _hasInited = false, _hasSettingChanged = false;
+  bool _hasInited = false;
 };
 
 }  // namespace kx

@@ -12,7 +12,7 @@ using lobby::protocol::common::LobbySynPoolRep;
 using lobby::protocol::common::RemindKey;
 using lobby::protocol::push::LobbyPushInfoRep;
 
-/// Seconds without a mark for fresh notices, after the player has opened the message centre.
+/// Seconds without a mark for fresh notices, after the player has seen one.
 constexpr double NOTICE_PEACE = 20;
 
 }  // namespace
@@ -47,7 +47,7 @@ void PanelPushMsgBtn::OnPushInfoRes(const LobbyPushInfoRep::Data&) {
 
 void PanelPushMsgBtn::UpdateRedPoint() {
   _numObj->SetActive(_battleHistoryRedPoint || _mailRedPoint || _pushMsgRedPoint);
-  const bool isPeace = World::Current().GameTime() - _openedTime <= NOTICE_PEACE;
+  const bool isPeace = World::Current().GameTime() - _closeNoticeTime <= NOTICE_PEACE;
   _newMessageRed->SetActive(_showNewMessageRed && !isPeace);
 }
 
@@ -58,7 +58,6 @@ void PanelPushMsgBtn::SetPushMsgCount(int num) {
 
 Ref<PanelMessages> PanelPushMsgBtn::OpenMessages() {
   GameLobbyManager::CloseNotice();
-  _openedTime = World::Current().GameTime();
   _newMessageRed->SetActive(false);
   return PanelMessages::Open();
 }

@@ -15,6 +15,8 @@ class PanelPushMsgBtn : public Component {
  public:
   /// Shows the red point with a number in it; 0 hides it.
   void SetPushMsgCount(int num);
+  /// The player has seen a notice, of whatever kind: the mark for fresh ones stays away for a while.
+  static void OnNoticeClosed() { _closeNoticeTime = World::Current().GameTime(); }
 
  private:
   void Wake() override;
@@ -29,7 +31,7 @@ class PanelPushMsgBtn : public Component {
   void OnMessageNoticeClick() { OpenMessages()->SelectTab(PanelMessages::Tab::PushMsg); }
 
   Ref<Object> _numObj, _newMessageRed;
-  static inline auto& _openedTime = PerWorld<double>(-300);  ///< game time
+  static inline auto& _closeNoticeTime = PerWorld<double>(-300);  ///< game time
   bool _battleHistoryRedPoint = false, _mailRedPoint = false, _pushMsgRedPoint = false, _showNewMessageRed = false;
 };
 

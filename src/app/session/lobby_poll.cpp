@@ -5,6 +5,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "base/text.hpp"
 #include "engine/device/device.hpp"
+#include "pushes/PanelPushMsgBtn.hpp"
 #include "resources/Localization.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
@@ -73,6 +74,7 @@ bool GameLobbyManager::MayShowNotice() { return World::Current().GameTime() - _c
 
 void GameLobbyManager::CloseNotice() {
   _closeNoticeTime = World::Current().GameTime();
+  PanelPushMsgBtn::OnNoticeClosed();
   OnVersionNotice("");
 }
 

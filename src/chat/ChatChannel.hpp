@@ -46,6 +46,18 @@ struct ChannelInfoBean {
   std::string GetTitle() const;
 };
 
+/// What a text says of a channel.
+struct ChannelDescriptor {
+  ChatChannel kind = ChatChannel::End;
+  std::string channelName = {};
+  int64_t managerId = 0;
+
+  bool operator==(const ChannelDescriptor&) const = default;
+};
+
+/// Reads "…#KIND#title#manager", or a word for the kind with a number after it, such as "Battle7".
+ChannelDescriptor GetChatChannelByName(std::string_view name);
+
 /// The `msgType` of a message.
 struct ChatContentType {
   static constexpr int32_t Normal = 1, Position = 2, System = 3, Command = 4;

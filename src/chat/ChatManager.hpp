@@ -43,6 +43,7 @@ class ChatManager : public KeptSingleton<ChatManager> {
   // The player.
   static int64_t RoleId();
   static std::string RoleName();
+  static void OnRoleNameChanged(const std::string& name);
   /// In a battle that of the battle, otherwise that of the lobby; 0 or less for none.
   static int64_t GetGangID();
   /// In logic units: his capital, or else his first city. (−1, −1) where he has none.
@@ -66,7 +67,11 @@ class ChatManager : public KeptSingleton<ChatManager> {
   /// One of a fixed kind, in place of the former one of that kind.
   ChannelInfoBean& AddChannel(int64_t id, ChatChannel channel, int64_t userID);
   /// A private one or a group.
-  void AddChannel(ChannelInfoBean bean);
+  void AddChannel(const ChannelInfoBean& bean);
+  /// The same without telling the window.
+  void UpdateInfoBean(const ChannelInfoBean& info) { _channelInfos.Set(info.channelId, info); }
+  /// Forgets all groups, without leaving them.
+  void ClearGroupChannelInfo();
   /// Joins the chat of a room where players gather, and gives its channel's id.
   int64_t JoinRoomChannel(int64_t roomID);
   void LeaveChannel(int64_t channelId);
@@ -76,6 +81,8 @@ class ChatManager : public KeptSingleton<ChatManager> {
   bool CheckChannelType(ChatChannel channel, int64_t channelID) const { return GetChannelType(channelID) == channel; }
   bool CheckCurrentChannel(ChatChannel channel) const { return CheckChannelType(channel, _curChannelId); }
   bool CheckIsPrivateChannel(int64_t id) const { return CheckChannelType(ChatChannel::CHAT_CHANNEL_PRIVATE, id); }
+  /// The first channel with this title, or −1.
+  int64_t CheckIsInPrivateChannel(const std::string& userName) const;
   std::string GetTabName(int64_t channelId) const;
   /// Whether it is of the battle, the alliance or the room that the player is in now. Other kinds always are.
   bool CheckChannelEnable(int64_t channelId) const;
@@ -108,6 +115,7 @@ class ChatManager : public KeptSingleton<ChatManager> {
 
   // What goes out.
   bool CanSendMsgNow(const std::string& content) const;
+  double LastChatTime() const { return _lastChatTime; }
   /// Tells the player when he may not, and returns false then. `needCheck` passes the text through the filter.
   bool SendChatMsg(int64_t channelId, const std::string& toRoleName, int32_t msgType, const std::string& content,
                    bool needCheck);

@@ -115,6 +115,23 @@ TEST_F(ChatGroupTest, ObeysOnlyItsManager) {
   EXPECT_FALSE(Chat().FindChannel(HER_GROUP));
 }
 
+TEST_F(ChatGroupTest, NamesWhoWroteANoticeAndKeepsNothingOfAGroupThatIsGone) {
+  ASSERT_TRUE(Enter());
+  JoinHerGroup();
+  anna->Join(HER_GROUP);
+  for (const char* text : {"Your account will be closed.", "Anna has invited Boris."}) {
+    auto notice = anna->Text(text);
+    notice.fromRoleId = 0;
+    anna->Post(HER_GROUP, notice);
+  }
+  Tap(Strip());
+  Wait([] { return WindowShows("Anna: Your account will be closed.") && WindowShows("Anna has invited Boris."); });
+
+  Chat().ClearGroupChannelInfo();
+  EXPECT_EQ(LOBBY_CHANNEL_ID, Chat().CurChannelID());
+  EXPECT_FALSE(Chat().FindChannel(HER_GROUP) || Chat().Kept().HasHistory(HER_GROUP));
+}
+
 TEST_F(ChatGroupTest, TakesFromItsHistoryOnlyThoseWhoAreStillThere) {
   const auto boris = Arrive("Boris");
   ASSERT_TRUE(Enter());

@@ -39,6 +39,21 @@ TEST(ChatLogs, KeepEachMessageOnceAndCutALongTalk) {
   EXPECT_FALSE(log.Merge(1, said(7, 1)));
   EXPECT_EQ(200u, log.GetCurMessageList(1).size());
   EXPECT_EQ(8, log.GetLatestMsg(1)->fromRoleId);
+
+  const ChatMessages kept = log.GetCurMessageList(1);
+  EXPECT_TRUE(ChatLog::CheckHasOwnMsg(kept.front(), kept));
+  EXPECT_FALSE(ChatLog::CheckHasOwnMsg(kept.back(), kept));
+}
+
+TEST(ChatLogs, KnowTheSpanOfTimeThatWasSeen) {
+  ChatLog log;
+  EXPECT_EQ(INT64_MAX, log.GetMaxMessageTimestamp(1));
+  EXPECT_EQ(INT64_MIN, log.GetMinMessageTimestamp(1));
+  EXPECT_TRUE(log.IsNews(1, 0));
+  for (const int64_t time : {50, 90, 20, 70}) log.UpdateMessageTimestamp(1, time);
+  EXPECT_EQ(90, log.GetMaxMessageTimestamp(1));
+  EXPECT_EQ(20, log.GetMinMessageTimestamp(1));
+  EXPECT_FALSE(log.IsNews(1, 90));
 }
 
 }  // namespace

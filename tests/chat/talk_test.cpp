@@ -1,6 +1,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/clock.hpp"
 #include "battlefield/command/Selector.hpp"
+#include "battlefield/hud/marks/PanelMarkPoints.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "chat/window/PanelNewChat_Msg.hpp"
 #include "friends/FriendsManager.hpp"
@@ -10,6 +11,7 @@
 #include "server/lobby/goods.hpp"
 #include "server/messaging/service.hpp"
 #include "server/testers.hpp"
+#include "tests/battlefield/hud/hud.hpp"
 #include "tests/chat/chat.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/lists/UIScrollView.hpp"
@@ -109,6 +111,8 @@ TEST_F(ChatTalk, GoesPrivateAndEndsWithTheBlackList) {
   Picture("chat_unread");
   Tap(Part("2"));
   EXPECT_FALSE(Chat().ChannelHasNew());
+  Frame(2);
+  EXPECT_TRUE(Chat().PanelChat->GetObject().Below<UIScrollView>()->IsAtTop()) << "no row is cut by the buttons";
 
   TapInWindow("psst");
   Tap("Block");
@@ -222,6 +226,53 @@ TEST_F(ChatTalk, LetsNobodyPoseAsAnotherOrAsTheGame) {
   EXPECT_FALSE(Shows("System") || Shows("GM") || Shows("forged"));
 }
 
+TEST_F(ChatTalk, LetsNoMessageFromTheFutureSilenceThoseAfterIt) {
+  ASSERT_TRUE(Enter());
+  auto early = anna->Text("first");
+  early.createTime += 50'000;
+  anna->Post(LOBBY_CHANNEL_ID, early);
+  WaitFor("first");
+  EXPECT_TRUE(Chat().Kept().IsNews(LOBBY_CHANNEL_ID, early.createTime - 25'000));
+}
+
+TEST_F(ChatTalk, RemembersWhatWasSentAndTakesLinksIntoItsInput) {
+  ASSERT_TRUE(Enter());
+  const auto window = Chat().PopChatPanel();
+  window->InitForSharePosition(1250, 700);
+  Frame(2);
+  const auto input = Part("Input")->Get<TextInput>();
+  EXPECT_EQ(fmt::format("[Battle{}:12,7]", GameLobbyManager::EnterBattleData.id), input->Text());
+  EXPECT_EQ("", PanelNewChat::GetHistoryUp());
+  input->SetText("a");
+  window->OnGoodClick();
+  Tap("Send");
+  EXPECT_EQ("a ", anna->Hear().message.Stored());
+  Write("b");
+  for (const char* text : {"b", "aUnknown", "aUnknown"}) EXPECT_EQ(text, PanelNewChat::GetHistoryUp());
+  for (const char* text : {"b", "b"}) EXPECT_EQ(text, PanelNewChat::GetHistoryDown());
+
+  window->Run(window->ShowTips());
+  WaitFor(Localization::Get("CHAT_TIMEOUT"));
+  Pass(2.1f);
+  EXPECT_FALSE(Shows(Localization::Get("CHAT_TIMEOUT")));
+}
+
+TEST_F(ChatTalk, ReadsTextsThatDescribeChannels) {
+  ASSERT_TRUE(Enter());
+  using enum ChatChannel;
+  const std::pair<const char*, ChannelDescriptor> cases[] = {
+      {"x#CHAT_CHANNEL_SMALL_GROUP#Staff#12", {CHAT_CHANNEL_SMALL_GROUP, "Staff", 12}},
+      {"x#CHAT_CHANNEL_LOBBY#5", {CHAT_CHANNEL_LOBBY, "World", 5}},
+      {"Lobby3", {CHAT_CHANNEL_LOBBY, "World", 0}},
+      {"s1GangBattle44", {CHAT_CHANNEL_GANG2, Localization::Get("CHAT_CHANNEL_GANG2"), 44}},
+      {"Gangs", {CHAT_CHANNEL_GANG, Localization::Get("CHAT_CHANNEL_GANG"), 0}},
+      {"x#y#z", {}},
+      {"", {}}};
+  for (const auto& [text, meant] : cases) EXPECT_EQ(meant, GetChatChannelByName(text)) << text;
+  EXPECT_EQ(LOBBY_CHANNEL_ID, Chat().CheckIsInPrivateChannel("World"));
+  EXPECT_EQ(-1, Chat().CheckIsInPrivateChannel("Anna"));
+}
+
 TEST_F(ChatTalk, StaysSmallAndQuickInAFlood) {
   ASSERT_TRUE(Enter());
   Tap(Strip());
@@ -272,6 +323,28 @@ TEST_F(ChatTalk, SharesAPlaceThatMovesTheCamera) {
   Wait([] { return std::abs(Eye().TargetLogicPos().x - 2000) < 1 && std::abs(Eye().TargetLogicPos().z - 2200) < 1; });
   Pass(2);
   Picture("chat_ticker");
+}
+
+TEST_F(ChatTalk, SharesABookmarkWithTheBattle) {
+  ASSERT_TRUE(EnterBattle());
+  const int32_t battle = GameLobbyManager::EnterBattleData.id;
+  ASSERT_TRUE(WaitForRoom(BATTLE_CHANNEL_ID + battle));
+  OnServer([&](server::Commander& me) { me.battle.Join(me.battle.world.GetRole(anna->roleId)); });
+  ASSERT_EQ(0, anna->Join(BATTLE_CHANNEL_ID + battle));
+  Chat().SetCurChannelID(LOBBY_CHANNEL_ID);
+
+  Tap("Marks");
+  Pass(1);
+  Push<ls::protocol::globallist::PointMarkRes>({.marks = {{1, "Ford", 1, {2050, 2299}, "", false}}});
+  Tap(HudTest::Beside("Ford", "option"));
+  Tap(Localization::Get("MARK_POINT_DETAIL_SHARE"));
+  Tap("With my camp");
+  WaitFor("Join an alliance first.");
+  Tap(Localization::Get("MARK_POINT_DETAIL_SHARE_TO_BATTLE"));
+  const ChatPlace ford{battle, GANNET_STRAIT, 20, 22};
+  EXPECT_EQ(ford, ChatPlace::Parse(anna->Hear().message.Stored()));
+  TapInWindow(ford.ToShowString());
+  Wait([] { return (Eye().TargetLogicPos() - Vec3{2000, 0, 2200}).Length() < 1; });
 }
 
 TEST_F(ChatTalk, LeadsFromANoticeToTheCityThatItNames) {

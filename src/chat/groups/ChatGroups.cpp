@@ -253,7 +253,7 @@ void ChatGroups::Accept(const Pending& invitation) {
   group.orderId = std::min(group.orderId, ChatManager::GetNowTimeMilliseconds());  // never above the fixed tabs
   group.members = {invitation.sender, Me()};
   TheChat().JoinChatRoomByID(id);
-  TheChat().AddChannel(std::move(group));
+  TheChat().AddChannel(group);
   TheChat().SetCurChannelID(id);
 }
 

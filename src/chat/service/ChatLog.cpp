@@ -1,11 +1,16 @@
 #include "chat/service/ChatLog.hpp"
 
 #include <algorithm>
+#include <limits>
 
 namespace kx {
 namespace {
 
 int64_t TimeOfMessage(const ChatMessage& message) { return message->createTime; }
+
+bool SaysTheSame(const ChatMessage& a, const ChatMessage& b) {
+  return a->fromRoleId == b->fromRoleId && a->message == b->message;
+}
 
 }  // namespace
 
@@ -31,21 +36,42 @@ bool ChatLog::Add(int64_t channelId, const ChatMessage& message) {
 bool ChatLog::Merge(int64_t channelId, const ChatMessage& message) {
   const ChatMessages& messages = GetCurMessageList(channelId);
   for (const ChatMessage& kept : std::ranges::equal_range(messages, message->createTime, {}, TimeOfMessage)) {
-    if (kept->fromRoleId != message->fromRoleId || kept->message != message->message) continue;
+    if (!SaysTheSame(kept, message)) continue;
     kept->fromCampId = SendState::Confirmed;
     return false;
   }
   return Add(channelId, message);
 }
 
+bool ChatLog::CheckHasOwnMsg(const ChatMessage& bean, const ChatMessages& list) {
+  return std::ranges::any_of(list, [&](const ChatMessage& other) { return other != bean && SaysTheSame(other, bean); });
+}
+
+// Stamps.
+
+std::optional<ChatLog::Span> ChatLog::StampsOf(int64_t channelId) const {
+  const auto found = _channels.find(channelId);
+  return found == _channels.end() ? std::nullopt : found->second.stamps;
+}
+
 void ChatLog::UpdateMessageTimestamp(int64_t channelId, int64_t time) {
-  int64_t& newest = _channels[channelId].newest;
-  newest = std::max(newest, time);
+  const auto [oldest, newest] = StampsOf(channelId).value_or(Span{time, time});
+  _channels[channelId].stamps = Span{std::min(oldest, time), std::max(newest, time)};
+}
+
+int64_t ChatLog::GetMaxMessageTimestamp(int64_t channelId) const {
+  const auto stamps = StampsOf(channelId);
+  return stamps ? stamps->newest : std::numeric_limits<int64_t>::max();
+}
+
+int64_t ChatLog::GetMinMessageTimestamp(int64_t channelId) const {
+  const auto stamps = StampsOf(channelId);
+  return stamps ? stamps->oldest : std::numeric_limits<int64_t>::min();
 }
 
 bool ChatLog::IsNews(int64_t channelId, int64_t time) const {
-  const auto found = _channels.find(channelId);
-  return found == _channels.end() || time > found->second.newest;
+  const auto stamps = StampsOf(channelId);
+  return !stamps || time > stamps->newest;
 }
 
 }  // namespace kx

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <limits>
 #include <map>
+#include <optional>
 
 #include "chat/ChatChannel.hpp"
 
@@ -17,6 +17,9 @@ class ChatLog {
   ChatMessage GetLatestMsg(int64_t channelId) const;
   bool HasHistory(int64_t channelId) const { return !GetCurMessageList(channelId).empty(); }
 
+  /// Whether another message of the list has the same sender and text.
+  static bool CheckHasOwnMsg(const ChatMessage& bean, const ChatMessages& list);
+
   /// Puts a message in its place. False when it is too old to be kept.
   bool Add(int64_t channelId, const ChatMessage& message);
   /// The same for one that was received. False also when it is there already, perhaps as the player's own, which
@@ -25,16 +28,26 @@ class ChatLog {
   void Remove(int64_t channelId, const ChatMessage& message) { std::erase(_channels[channelId].messages, message); }
 
   void UpdateMessageTimestamp(int64_t channelId, int64_t time);
+  /// The largest number for a channel without a stamp.
+  int64_t GetMaxMessageTimestamp(int64_t channelId) const;
+  /// The smallest number for a channel without a stamp.
+  int64_t GetMinMessageTimestamp(int64_t channelId) const;
   /// Whether it is later than all that has been stamped.
   bool IsNews(int64_t channelId, int64_t time) const;
 
+  void Forget(int64_t channelId) { _channels.erase(channelId); }
   void Clear() { _channels.clear(); }
 
  private:
+  struct Span {
+    int64_t oldest = 0, newest = 0;
+  };
   struct Channel {
     ChatMessages messages;
-    int64_t newest = std::numeric_limits<int64_t>::min();
+    std::optional<Span> stamps;
   };
+
+  std::optional<Span> StampsOf(int64_t channelId) const;
 
   std::map<int64_t, Channel> _channels;
 };

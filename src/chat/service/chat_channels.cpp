@@ -6,6 +6,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/enum_name.hpp"
 #include "base/format.hpp"
+#include "base/numbers.hpp"
 #include "base/text.hpp"
 #include "chat/ChatManager.hpp"
 #include "chat/window/PanelNewChat.hpp"
@@ -25,13 +26,39 @@ bool IsOfBattle(ChatChannel kind) { return kind == CHAT_CHANNEL_BATTLE || kind =
 
 int64_t BattleChannelId() { return BATTLE_CHANNEL_ID + GameLobbyManager::EnterBattleData.id; }
 
+std::string NameOfKind(ChatChannel kind) { return Localization::Get(EnumName(kind)); }
+
+int64_t ManagerIn(std::string_view text) { return TryParse<int64_t>(text).value_or(0); }
+
+ChannelDescriptor DescribedInParts(const std::vector<std::string>& parts) {
+  for (int32_t value = 0; value < static_cast<int32_t>(End); ++value) {
+    const auto kind = static_cast<ChatChannel>(value);
+    if (EnumName(kind) != parts[1]) continue;
+    const bool hasManager = kind == CHAT_CHANNEL_SMALL_GROUP && parts.size() > 3;
+    return {kind, kind > CHAT_CHANNEL_GANG2 ? parts[2] : NameOfKind(kind), ManagerIn(parts[hasManager ? 3 : 2])};
+  }
+  return {};
+}
+
 }  // namespace
+
+ChannelDescriptor GetChatChannelByName(std::string_view name) {
+  if (const auto parts = Split(name, "#"); parts.size() > 2) return DescribedInParts(parts);
+  if (name.find("Lobby") != name.npos) return {CHAT_CHANNEL_LOBBY, NameOfKind(CHAT_CHANNEL_LOBBY)};
+  constexpr std::pair<std::string_view, ChatChannel> WORDS[] = {
+      {"GangBattle", CHAT_CHANNEL_GANG2}, {"Battle", CHAT_CHANNEL_BATTLE}, {"Gang", CHAT_CHANNEL_GANG}};
+  for (const auto& [word, kind] : WORDS) {
+    const size_t at = name.find(word);
+    if (at != name.npos) return {kind, NameOfKind(kind), ManagerIn(Replace(name.substr(at), word, ""))};
+  }
+  return {};
+}
 
 std::string ChannelInfoBean::GetTitle() const {
   if (chanelType == CHAT_CHANNEL_SMALL_GROUP) return Format("{0}({1})", Verbatim(channelName), members.size());
   if (chanelType == CHAT_CHANNEL_PRIVATE) return Verbatim(channelName);
   // The language may have changed since it got its name.
-  return chanelType < CHAT_CHANNEL_PRIVATE ? Localization::Get(std::string(EnumName(chanelType))) : "";
+  return chanelType < CHAT_CHANNEL_PRIVATE ? NameOfKind(chanelType) : "";
 }
 
 // Coming and going.
@@ -47,16 +74,19 @@ void ChatManager::InitDefaultChannel() {
 ChannelInfoBean& ChatManager::AddChannel(int64_t id, ChatChannel channel, int64_t userID) {
   _channelInfos.RemoveIf([&](const auto& entry) { return entry.second.chanelType == channel; });
   return _channelInfos.Set(id, {.channelId = id,
-                                .channelName = Localization::Get(std::string(EnumName(channel))),
+                                .channelName = NameOfKind(channel),
                                 .chanelType = channel,
                                 .orderId = LARGEST_ID - static_cast<int32_t>(channel),
                                 .manageID = userID});
 }
 
-void ChatManager::AddChannel(ChannelInfoBean bean) {
-  const int64_t id = bean.channelId;
-  _channelInfos.Set(id, std::move(bean));
+void ChatManager::AddChannel(const ChannelInfoBean& bean) {
+  UpdateInfoBean(bean);
   ResetTabs();
+}
+
+void ChatManager::ClearGroupChannelInfo() {
+  for (int64_t id; IsGroupId(id = GetChannelId(CHAT_CHANNEL_SMALL_GROUP, false));) DeleteTab(id);
 }
 
 int64_t ChatManager::JoinRoomChannel(int64_t roomID) {
@@ -76,7 +106,11 @@ void ChatManager::LeaveChannel(int64_t channelId) {
 
 void ChatManager::DeleteTab(int64_t channelId) {
   _channelInfos.Remove(channelId);
+  _hasNewMsg.erase(channelId);
+  // Anybody can make groups and dissolve them, so what was said in them must not pile up.
+  if (IsGroupId(channelId)) _log.Forget(channelId);
   if (channelId == _curChannelId) ResetChannel(false, true);
+  onHasNewChanged(channelId, false);
   ResetTabs();
 }
 
@@ -129,6 +163,13 @@ int64_t ChatManager::GetChannelId(ChatChannel channel, bool isNeedCheckEnable) c
 ChatChannel ChatManager::GetChannelType(int64_t channelId) const {
   const ChannelInfoBean* channel = _channelInfos.Find(channelId);
   return channel ? channel->chanelType : End;
+}
+
+int64_t ChatManager::CheckIsInPrivateChannel(const std::string& userName) const {
+  for (const auto& [id, info] : _channelInfos) {
+    if (info.channelName == userName) return id;
+  }
+  return -1;
 }
 
 std::string ChatManager::GetTabName(int64_t channelId) const {

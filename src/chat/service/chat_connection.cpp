@@ -74,6 +74,8 @@ int64_t ChatManager::RoleId() { return GameLobbyManager::EnterBattleData.roleId;
 
 std::string ChatManager::RoleName() { return GameLobbyManager::EnterBattleData.userName.Stored(); }
 
+void ChatManager::OnRoleNameChanged(const std::string& name) { GameLobbyManager::EnterBattleData.userName = name; }
+
 int64_t ChatManager::GetGangID() {
   const auto players = PlayerManager::Instance();
   return players ? players->MainPlayer()._ganId : GameLobbyManager::EnterBattleData.gangId;

@@ -10,8 +10,16 @@
 namespace kx {
 namespace {
 
-constexpr size_t LONGEST_TEXT = 1024;    ///< units; dotted faces and tags make the longest input no longer
-constexpr int64_t CLOCK_SLACK = 60'000;  ///< milliseconds that a sender's clock may be ahead
+constexpr size_t LONGEST_TEXT = 1024;  ///< units; dotted faces and tags make the longest input no longer
+/// Milliseconds that a sender's clock may be ahead. Until the time that a message claims, nothing after it counts as
+/// news, for the unread marks and the ticker.
+constexpr int64_t CLOCK_SLACK = 2000;
+
+/// A group's notices are written by its members' clients. One that doesn't begin with its writer's name gets it, so
+/// that it can't pass for a notice of the game.
+std::string SignedNotice(const std::string& text, const std::string& writer) {
+  return text.starts_with(writer + " ") ? text : writer + ": " + text;
+}
 
 /// The record in a user's message, or none when it is unreadable or claims to be what it can't be. Its sender wrote all
 /// of it, so who he is is taken from the service.
@@ -34,7 +42,11 @@ ChatMessage HandleNormalSingleMessage(const messaging::Message& message) {
   bean->fromRoleType = message.isFromMaster;
   bean->fromCampId = SendState::Confirmed;
   const int64_t taken = message.createTime * 1000;
-  if (bean->createTime <= 0 || bean->createTime > taken + CLOCK_SLACK) bean->createTime = taken;
+  // The player's own stay as he sent them, to be recognized when a history brings them back.
+  if (message.senderId != ChatManager::RoleId()) {
+    if (bean->createTime <= 0 || bean->createTime > taken + CLOCK_SLACK) bean->createTime = taken;
+    if (isGroupNotice) bean->message = SignedNotice(bean->message.Stored(), message.senderName.Stored());
+  }
   if (!isCommand) bean->message = MessagingService::FilterText(CutUnits(bean->message.Stored(), 0, LONGEST_TEXT)).text;
   return bean;
 }

@@ -4,10 +4,16 @@
 #include "base/text.hpp"
 #include "chat/ChatManager.hpp"
 #include "chat/text/chat_markup.hpp"
+#include "engine/motion/tween.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
+namespace {
+
+constexpr float ROW_RISE = 60;
+
+}  // namespace
 
 COMPONENT(PanelBattleFlatChat_Msg) { Bind<&Self::_content, &Self::_maxLineWidth>(type); }
 
@@ -15,6 +21,23 @@ void PanelBattleFlatChat_Msg::RefreshMsg(const ChatMessage& msg, bool userColor)
   _content->Begin(_maxLineWidth, MaxLine);
   if (msg && msg->msgType == ChatContentType::Position) CreatePositionContent(*msg);
   if (msg && msg->msgType == ChatContentType::Normal) ShowNormalMsg(*msg, userColor);
+}
+
+void PanelBattleFlatChat_Msg::Up() {
+  const auto tween = GetObject().GetOrAdd<TweenPosition>();
+  tween->from = GetObject().Position();
+  tween->to = tween->from + Vec3{0, ROW_RISE, 0};
+  tween->onFinished.Add(this, &Self::OnTweenPosFinished);
+  tween->Restart();
+}
+
+void PanelBattleFlatChat_Msg::OnTweenPosFinished() {
+  if (GetObject().Position().y > 0.1f) Reset();
+}
+
+void PanelBattleFlatChat_Msg::Reset() {
+  const Vec3 place = GetObject().Position();
+  GetObject().SetPosition({place.x, -ROW_RISE, place.z});
 }
 
 void PanelBattleFlatChat_Msg::CreatePositionContent(const RecvMessageBean& msg) {

@@ -15,8 +15,12 @@ class PanelBattleFlatChat_Msg : public Component {
   /// Empty for none. `userColor` sets the sender's name off.
   void RefreshMsg(const ChatMessage& msg, bool userColor);
   int Lines() const { return _content->Lines(); }
+  /// Lets it rise out of its place, and then wait below it.
+  void Up();
+  void Reset();
 
  private:
+  void OnTweenPosFinished();
   void CreatePositionContent(const RecvMessageBean& msg);
   void ShowNormalMsg(const RecvMessageBean& msg, bool userColor);
 

@@ -12,7 +12,9 @@ Ref<PanelNewChat> PanelChatList::Window() const { return GetObject().Above<Panel
 
 bool PanelChatList::IsFullScreen() const { return Window()->IsFullScreen(); }
 
-float PanelChatList::RowWidth() const { return _scrollView->GetObject().Below<Panel>(true)->ClipBox().width; }
+Rect PanelChatList::View() const { return _scrollView->GetObject().Below<Panel>(true)->ClipBox(); }
+
+float PanelChatList::RowWidth() const { return View().width; }
 
 void PanelChatList::Start() {
   ChatManager::Instance()->onReceiveMsg.Add(this, &Self::OnReceiveMsg);
@@ -43,6 +45,12 @@ void PanelChatList::ScrollViewToBottom() {
   _scrollView->ScrollToBottom();
 }
 
+void PanelChatList::OnScrollTop() {
+  if (_scrollView->IsAtBottom()) _scrollView->ScrollToBottom();
+}
+
+void PanelChatList::OnChannelClick(int64_t channelId) const { Window()->SetCurChatChannelId(channelId); }
+
 void PanelChatList::OnReceiveMsg(int64_t channelId, const ChatMessages& newMsgList) {
   if (channelId != _curChannelId) return;
   for (const ChatMessage& message : newMsgList) {
@@ -51,7 +59,10 @@ void PanelChatList::OnReceiveMsg(int64_t channelId, const ChatMessages& newMsgLi
 }
 
 void PanelChatList::Late() {
-  if (_known.size() > 2 * ChatLog::MOST_KEPT) ScrollViewToBottom();
+  if (_curChannelId == -1) return;
+  // The buttons of a group or a conversation take their room from the list.
+  const bool isResized = std::exchange(_viewHeight, View().height) != View().height;
+  if (isResized || _known.size() > 2 * ChatLog::MOST_KEPT) ScrollViewToBottom();
   if (!_arrived.empty()) Show(std::exchange(_arrived, {}));
   _emptyTip->SetActive(_known.empty());
 }

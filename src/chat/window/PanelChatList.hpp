@@ -22,7 +22,11 @@ class PanelChatList : public Component {
   /// Shows all that is kept of its channel anew, from the bottom.
   void ScrollViewToBottom();
 
+  /// Settles a view that is at its bottom there.
+  void OnScrollTop();
+
   // For its rows.
+  void OnChannelClick(int64_t channelId) const;
   Ref<PanelNewChat> Window() const;
   bool IsFullScreen() const;
   float RowWidth() const;
@@ -32,6 +36,7 @@ class PanelChatList : public Component {
   void Start() override;
   void Late() override;
   void OnReceiveMsg(int64_t channelId, const ChatMessages& newMsgList);
+  Rect View() const;
   void Show(const ChatMessages& arrived);
 
   bool _justShowOneLine = false;
@@ -39,6 +44,7 @@ class PanelChatList : public Component {
   Ref<Object> _emptyTip;
 
   int64_t _curChannelId = -1;
+  float _viewHeight = 0;                   ///< for which the rows were placed
   ChatMessages _arrived;                   ///< in this frame
   std::unordered_set<ChatMessage> _known;  ///< shown, or arrived
 };

@@ -29,7 +29,7 @@ TextInput::Validator ShorterThan(int limit) {
 
 COMPONENT(PanelNewChat) {
   Bind<&Self::_chatList, &Self::_input, &Self::_facePanel, &Self::_faceItem, &Self::_faceGrid, &Self::_otherFuncPanel,
-       &Self::_shareIcon, &Self::_horns, &Self::_hornLabel>(type);
+       &Self::_shareIcon, &Self::_horns, &Self::_hornLabel, &Self::_connectingTips>(type);
   BindOptional<&Self::_tabs, &Self::_groupNameLable, &Self::_channelBtns, &Self::_inviteBtn, &Self::_memberBtn,
                &Self::_renameBtn, &Self::_leaveBtn, &Self::groupNameObj, &Self::_groupNameInput>(type);
   Bind<&Self::OnClose, &Self::OnInputChanged, &Self::OnSendBtnClick, &Self::OnFaceBtnClick, &Self::OnFaceMaskClick,
@@ -41,6 +41,7 @@ COMPONENT(PanelNewChat) {
 
 void PanelNewChat::Reset() {
   _inputHistorys.clear();
+  _indexHistory = -1;
   _savedInputText.clear();
 }
 
@@ -80,6 +81,13 @@ void PanelNewChat::Gone() {
 }
 
 void PanelNewChat::OnClose() { ClosePopup(this); }
+
+Task PanelNewChat::ShowTips() {
+  constexpr float TIP_SECONDS = 2;
+  _connectingTips->SetActive(true);
+  co_await Seconds(TIP_SECONDS);
+  _connectingTips->SetActive(false);
+}
 
 // Channels.
 
@@ -130,6 +138,18 @@ void PanelNewChat::InitForMedal(int32_t medalId) {
   _savedInputText = _embedGoodList.back().ToShowString();
 }
 
+void PanelNewChat::InitForSharePosition(float x, float y) {
+  _savedInputText = Format("[Battle{0}:{1},{2}]", GameLobbyManager::EnterBattleData.id, UIManager::LogicPosToUIPos(x),
+                           UIManager::LogicPosToUIPos(y));
+}
+
+void PanelNewChat::OnGoodClick() {
+  _embedGoodList.push_back({EmbedGoodType::Good, 1});
+  _input->SetText(_input->Text() + _embedGoodList.back().ToShowString());
+  OnInputChanged();
+  _input->SetFocus(true);
+}
+
 void PanelNewChat::OnSendBtnClick() {
   ChatManager& chat = *ChatManager::Instance();
   std::string text = _input->Text();
@@ -151,6 +171,13 @@ void PanelNewChat::AddHistorys(const std::string& text) {
   std::erase(_inputHistorys, text);
   if (_inputHistorys.size() >= MAX_INPUT_HISTORY) _inputHistorys.erase(_inputHistorys.begin());
   _inputHistorys.push_back(text);
+  _indexHistory = static_cast<int>(_inputHistorys.size());
+}
+
+std::string PanelNewChat::BrowseHistory(int step) {
+  if (_inputHistorys.empty()) return {};
+  _indexHistory = std::clamp(_indexHistory + step, 0, static_cast<int>(_inputHistorys.size()) - 1);
+  return _inputHistorys[static_cast<size_t>(_indexHistory)];
 }
 
 void PanelNewChat::OnFaceClick(Ref<Object> face) {

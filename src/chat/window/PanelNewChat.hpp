@@ -28,6 +28,15 @@ class PanelNewChat : public Component {
 
   /// Puts a link to the medal into the input of a window that has just been opened.
   void InitForMedal(int32_t medalId);
+  /// The same with a place of this battle, in logic units, as plain text.
+  void InitForSharePosition(float x, float y);
+  /// Puts a link to goods into the input.
+  void OnGoodClick();
+  /// Step through what was sent, and stop at either end. Empty when nothing was.
+  static std::string GetHistoryUp() { return BrowseHistory(-1); }
+  static std::string GetHistoryDown() { return BrowseHistory(1); }
+  /// Says for a moment that the service doesn't answer.
+  Task ShowTips();
   bool IsFullScreen() const { return !_parent; }
   int64_t CurChatChannelId() const { return _curChatChannelId; }
   void SetCurChatChannelId(int64_t channelId);
@@ -56,6 +65,7 @@ class PanelNewChat : public Component {
   void OnInputChanged() { _savedInputText = _input->Text(); }
   void OnSendBtnClick();
   static void AddHistorys(const std::string& text);
+  static std::string BrowseHistory(int step);
   void OnFaceBtnClick() { _facePanel->SetActive(true); }
   void OnFaceMaskClick() { _facePanel->SetActive(false); }
   void OnFaceClick(Ref<Object> face);
@@ -85,10 +95,11 @@ class PanelNewChat : public Component {
 
   static inline auto& _savedInputText = PerWorld<std::string>();
   static inline auto& _inputHistorys = PerWorld<std::vector<std::string>>();  ///< what was sent, the latest last
+  static inline auto& _indexHistory = PerWorld<int>(-1);
 
   Ref<PanelChatList> _chatList;
   Ref<TextInput> _input;
-  Ref<Object> _facePanel, _faceItem, _otherFuncPanel, _horns;
+  Ref<Object> _facePanel, _faceItem, _otherFuncPanel, _horns, _connectingTips;
   Ref<Grid> _faceGrid;
   Ref<SpriteWidget> _shareIcon;
   Ref<Label> _hornLabel;

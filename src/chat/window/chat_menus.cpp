@@ -94,12 +94,15 @@ void PanelNewChat::AddGroupClick() {
   _isAddGroup = true;
   groupNameObj->SetActive(true);
   _groupNameInput->SetText(DefaultGroupName());
+  _groupNameInput->SetFocus(true);
+  _groupNameInput->SelectAll();
 }
 
 void PanelNewChat::ChangeGroupNameClick() {
   _isAddGroup = false;
   groupNameObj->SetActive(true);
   _groupNameInput->SetText(ChatManager::Instance()->GetTabName(_curChatChannelId));
+  _groupNameInput->SetFocus(true);
 }
 
 void PanelNewChat::CloseAddGroup() {

@@ -165,6 +165,7 @@ void PanelMarkPointDetail::OnShareToBattleBtnClick() { ShareTo(ChatChannel::CHAT
 void PanelMarkPointDetail::ShareTo(ChatChannel kind) {
   ChatManager& chat = *ChatManager::Instance();
   const int64_t channel = chat.GetChannelId(kind, true);
+  if (channel == GANG2_CHANNEL_ID) return UIManager::ShowErrorMessage(Localization::Get("GANG_CITY_MIRACLE_BACK"));
   OnClose();
   chat.SetCurChannelID(channel);
   chat.PopChatPanel();

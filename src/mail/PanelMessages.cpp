@@ -20,7 +20,7 @@ Ref<PanelMessages> PanelMessages::Open() { return OpenPopup<PanelMessages>({.pan
 void PanelMessages::Wake() {
   MailManager::OnMailRedPoint.Add(this, &Self::SetMailPoint);
   // Now, so that it gets its depth with the window's. It starts when its tab is first chosen.
-  if (const auto page = UIManager::GetPanelTemplate("Panels", "panelAnnouncement")) Object::Copy(page, _announcements);
+  Object::Copy(UIManager::GetPanelTemplate("Panels", "panelAnnouncement"), _announcements);
 }
 
 void PanelMessages::Start() {

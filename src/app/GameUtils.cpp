@@ -82,7 +82,9 @@ void GameUtils::SetGemNum(int32_t count) {
   if (IsInBattle()) PlayerManager::Instance()->MainPlayer()._diamond(count);
 }
 
-int32_t GameUtils::MonyNum() { return Count(&GameLobbyManager::Role::money, &PlayerInfo::_gold); }
+// A battle tells at most of changes to the gold, and those reach the role as well.
+int32_t GameUtils::MonyNum() { return IsInLobby() || IsInBattle() ? GameLobbyManager::RoleData.money : 0; }
+
 int32_t GameUtils::CrystalNum() { return Count(&GameLobbyManager::Role::crystal, &PlayerInfo::_crystal); }
 void GameUtils::SetCrystalNum(int32_t count) {
   if (IsInLobby()) GameLobbyManager::RoleData.crystal = count;

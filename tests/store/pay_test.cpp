@@ -161,6 +161,21 @@ TEST_F(PayTest, SellsAGiftBagAsShownAndOnlyAsOftenAsAllowed) {
   EXPECT_TRUE(Shows("Marshal's arsenal"));
 }
 
+TEST_F(PayTest, SellsAGiftBagFromItsOwnWindowAndDropsItFromTheStoreBehind) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore("Gift bags");
+  Tap("First company");
+  ASSERT_TRUE(WaitFor("Purchases left: 1/1"));
+  Settle();
+  Tap(OnTop("btn_buy"));
+  EXPECT_THAT(Receive(), Contains(ShowInfo{15406, 5}));
+  ReachVipPoints("60/300");
+  ASSERT_TRUE(WaitFor("Purchases left: 0/1"));
+  Tap(OnTop("Close"));
+  Settle();
+  EXPECT_FALSE(Shows("First company"));
+}
+
 TEST_F(PayTest, RunsAMonthCardForThirtyDays) {
   AllowFault("There is no panel");
   ASSERT_TRUE(EnterLobby());

@@ -66,7 +66,7 @@ void PanelEventsAnnouncement::OnClickGetRewardButton() {
   Request<LobbyCollectVersionNoticeReq, LobbyCollectVersionNoticeRes>(this,
                                                                       {.id = _notice.id, .sceneId = _notice.sceneId})
       .Then([this](const LobbyCollectVersionNoticeRes::Data& reply) {
-        GameUtils::SynPlayerGem();
+        GameUtils::SynPlayerGem(true);  // of gold, only the lobby knows
         ShowCollected();
         OnCollected(reply.id);
       });

@@ -2,13 +2,12 @@
 
 #include <algorithm>
 
+#include "events/gifts/PanelEventsGiftStore.hpp"
 #include "resources/Localization.hpp"
 #include "store/StoreCard.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
-#include "store/gifts/PanelGiftStoreItemDetail.hpp"
 #include "store/gifts/gift_bags.hpp"
 #include "store/pay/PayManager.hpp"
-#include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -75,11 +74,7 @@ void PanelGiftStore::OnFillData(const Ref<Object>& object, int dataIndex) {
 void PanelGiftStore::OnBtnItem(Ref<Object> card) { ShowBag(_gemItemList.at(StoreCard::IndexOf(card))); }
 
 void PanelGiftStore::ShowBag(const GemItemBean& item) {
-  const auto detail = OpenPopup<PanelGiftStoreItemDetail>({.isDimming = false});
-  detail->Init(item, {this, [this, detail](const GemItemBean& bag) {
-                        PayManager::Instance()->Pay(bag, 1, {this, &Self::OnPayFinished});
-                        detail->OnClose();
-                      }});
+  PanelEventsGiftStore::OpenSingle(_giftInfos, item, {this, &Self::RefreshPanel});
 }
 
 void PanelGiftStore::OnBtnBuyGoods(Ref<Object> button) {

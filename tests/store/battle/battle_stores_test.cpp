@@ -8,6 +8,7 @@
 #include "store/battle/PanelTradeRandomStore.hpp"
 #include "store/battle/PanelTradeRandomStore_Item.hpp"
 #include "tests/battlefield/hud/hud.hpp"
+#include "tests/battlefield/orders.hpp"
 #include "tests/events/events.hpp"
 
 namespace kx {
@@ -69,6 +70,24 @@ TEST_F(BattleStoresTest, TradeAndRefresh) {
   ASSERT_TRUE(WaitForDiamonds(diamonds - 10));
   Settle();
   EXPECT_FALSE(Shows("Bought") || Shows("5/5"));
+}
+
+using TradeOfficeTest = OrdersTest;
+
+TEST_F(TradeOfficeTest, OpensTheMarketByItsCommand) {
+  const auto office = Stage({.kind = BattleStoresTest::TRADE_OFFICE}).front();
+  Select(office);
+  TapCommand(Localization::Get("COMMAND_TRADE"));
+  EXPECT_TRUE(WaitFor("5/5"));
+}
+
+TEST_F(BattleStoresTest, TheGameStoreKnowsThePlayersGold) {
+  ASSERT_TRUE(EnterBattle());
+  Tap(Hud("diamonds"));
+  Settle();
+  Tap("Black market");
+  Settle();
+  EXPECT_THAT(ShownTexts(UIManager::TopPopup()), testing::Contains("10000"));
 }
 
 TEST_F(BattleStoresTest, TheMarketStandsStrangeFigures) {

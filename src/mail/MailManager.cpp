@@ -84,10 +84,6 @@ void MailManager::SetMailsCollected(const List<int32_t>& ids) {
   ValidateUnReadMails();
 }
 
-void MailManager::CountHorns(const Map<int32_t, int32_t>& appendixes) {
-  if (const int32_t* horns = appendixes.Find(GOODS_HORN)) GameLobbyManager::hornCnt += *horns;
-}
-
 void MailManager::RemoveMail(const List<int32_t>& listDel) {
   _listMail.RemoveIf([&](const LobbyMail& mail) { return listDel.Contains(mail.id); });
   ValidateUnReadMails();

@@ -33,8 +33,6 @@ class MailManager : public KeptSingleton<MailManager> {
   void SetMailColletState(int32_t id);
   /// The same for many at once; those that had any count as read.
   void SetMailsCollected(const List<int32_t>& ids);
-  /// Adds those among collected attachments to the chat's count, which the lobby tells only at the sign-in.
-  static void CountHorns(const Map<int32_t, int32_t>& appendixes);
   void RemoveMail(const List<int32_t>& listDel);
 
   static inline auto& OnMailNumberChange = PerWorld<Event<int32_t>>();  ///< of the unread ones

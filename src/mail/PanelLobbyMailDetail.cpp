@@ -62,7 +62,6 @@ void PanelLobbyMailDetail::OnCollected() {
   _objFile->SetActive(false);
   GameUtils::SynPlayerGem();
 
-  MailManager::CountHorns(_appendixes);
   std::vector<ShowInfo> taken;
   for (const auto& [goodsId, count] : _appendixes) taken.push_back({goodsId, count});
   const bool isMonthCard = _mail.id == MONTH_CARD_MAIL && _mail.type == LobbyMail::SystemMail;

@@ -139,7 +139,6 @@ void PanelLobbyMailList::OnTakeAllClick() {
       .Then([ids](const LobbyTakeAppendixRes::Data& reply) {
         std::vector<ShowInfo> taken;
         for (const LobbyMailAppendixes& ofMail : reply.atts) {
-          MailManager::CountHorns(ofMail.appendixes);
           for (const auto& [goodsId, count] : ofMail.appendixes) taken.push_back({goodsId, count});
         }
         if (!taken.empty()) PanelGoodsResultShow::ShowMulteGetGoods(std::move(taken), {}, "mail");

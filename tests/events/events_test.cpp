@@ -122,6 +122,7 @@ TEST_F(EventsTest, AnnouncementsAreReadAndPayOnce) {
   server->Break("LobbyCollectVersionNoticeReq", {});
   Tap("Collect");
   ASSERT_TRUE(Wait([] { return GameLobbyManager::RoleData.gem == 520; }));
+  EXPECT_EQ(GameLobbyManager::hornCnt, 22);
   EXPECT_FALSE(LabelOf("Collect")->GetObject().Above<Button>()->IsEnabled());
   CloseWindow();
   OpenTab("Welcome, commander");

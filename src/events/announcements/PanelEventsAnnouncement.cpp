@@ -1,7 +1,9 @@
 #include "events/announcements/PanelEventsAnnouncement.hpp"
 
 #include "app/GameUtils.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "base/text.hpp"
+#include "config/goods.hpp"
 #include "engine/device/device.hpp"
 #include "engine/motion/motions.hpp"
 #include "store/boxes/PanelPart_Reward.hpp"
@@ -67,6 +69,7 @@ void PanelEventsAnnouncement::OnClickGetRewardButton() {
                                                                       {.id = _notice.id, .sceneId = _notice.sceneId})
       .Then([this](const LobbyCollectVersionNoticeRes::Data& reply) {
         GameUtils::SynPlayerGem(true);  // of gold, only the lobby knows
+        if (const int32_t* horns = _notice.appendix.Find(GOODS_HORN)) GameLobbyManager::hornCnt += *horns;
         ShowCollected();
         OnCollected(reply.id);
       });

@@ -23,7 +23,6 @@ void AddToRole(const LobbyExchangeGoodsRep::Data& gain) {
   Currency::Diamonds().SetBalance(int64_t{GameUtils::GemNum()} + gain.diamond);
   GameUtils::SetCrystalNum(GameUtils::CrystalNum() + gain.crystal);
   GameLobbyManager::RoleData.curXp += gain.exp;
-  if (const int32_t* horns = gain.goods.Find(GOODS_HORN)) GameLobbyManager::hornCnt += *horns;
 }
 
 }  // namespace

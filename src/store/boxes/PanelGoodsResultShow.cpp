@@ -5,6 +5,7 @@
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
 #include "app/device/AudioManager.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/goods.hpp"
 #include "resources/GoodsManager.hpp"
@@ -79,7 +80,9 @@ void PanelGoodsResultShow::Init(std::vector<ShowInfo> showInfoList, Callback<> c
   _callback = std::move(callback);
   UpdatePanel();
   for (const ShowInfo& info : _showInfoList) {
-    if (info.type != InfoType::Goods || info.id != GOODS_DIAMONDS) continue;
+    if (info.type != InfoType::Goods) continue;
+    if (info.id == GOODS_HORN) GameLobbyManager::hornCnt += info.num;  // the lobby tells of them only at the sign-in
+    if (info.id != GOODS_DIAMONDS) continue;
     Monitor::Reward(info.num, chestName);
     if (info.msg.empty()) continue;
     _message->SetText(info.msg);

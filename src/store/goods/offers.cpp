@@ -1,7 +1,6 @@
 #include "store/goods/offers.hpp"
 
 #include "app/GameUtils.hpp"
-#include "app/session/GameLobbyManager.hpp"
 #include "config/goods.hpp"
 #include "config/random_price.hpp"
 #include "resources/GoodsManager.hpp"
@@ -81,7 +80,6 @@ StoreOffer OfferOf(const ShelfWare& ware, int32_t count) {
 
 void ShowPurchase(const PurchaseResult& goods, Currency currency, int64_t balanceAfter) {
   currency.SetBalance(balanceAfter);
-  if (goods.itemId == GOODS_HORN) GameLobbyManager::hornCnt += goods.cnt;
   PanelGoodsResultShow::ShowSinglePageGetGoods({{goods.itemId, goods.cnt}});
 }
 

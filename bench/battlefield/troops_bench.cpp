@@ -1,14 +1,9 @@
-// Frames of the whole client at 1280 × 720 in a battle of the practice server, thirty to the second. The time is that
-// of a frame until its picture is done; with GALLIUM_NOOP=1 the driver draws nothing, which leaves our own share.
-#include <benchmark/benchmark.h>
-
-#include <thread>
-
+// Frames of the whole client with crowds of troops.
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/chips/ChipManager.hpp"
+#include "bench/battlefield/timed_battle.hpp"
 #include "server/battle/testers/stage.hpp"
 #include "server/battle/troops/orders.hpp"
-#include "tests/battlefield/battle.hpp"
 
 namespace kx {
 namespace {
@@ -21,12 +16,9 @@ struct Crowd {
   bool isInView = true;  ///< otherwise the camera looks elsewhere
 };
 
-class CrowdedBattle : public BattleTest {
+class CrowdedBattle : public TimedBattle {
  public:
-  using Clock = std::chrono::steady_clock;
-
   bool Begin(const Crowd& crowd) {
-    patience = std::chrono::minutes(5);
     if (!EnterBattle(THREE_RIVERS)) return false;
     LookAt(Capital(), crowd.layer);
     OnServer([&](server::Commander& player) { Place(player, crowd); });
@@ -39,23 +31,11 @@ class CrowdedBattle : public BattleTest {
     Frame(crowd.layer < 2 ? crowd.troops : 0);  // until the enemies have been scouted
     if (!crowd.isInView) LookAt({100, 0, 100}, 0);
     if (crowd.isBusy) OnServer([&](server::Commander& player) { March(player); });
-    for (int i = 0; i < 30; ++i) TimeFrame();
+    for (int i = 0; i < 30; ++i) ShowFrame();
     return true;
   }
 
-  /// In seconds. It then waits out the rest of the frame, so that the server keeps pace.
-  double TimeFrame() {
-    const auto start = Clock::now();
-    program->Frame(FRAME_SECONDS);
-    GetWindow().GetCanvas().Finish();
-    const std::chrono::duration<double> taken = Clock::now() - start;
-    std::this_thread::sleep_until(start + std::chrono::duration<float>(FRAME_SECONDS));
-    return taken.count();
-  }
-
  private:
-  void TestBody() override {}
-
   void Place(server::Commander& player, const Crowd& crowd) {
     constexpr int32_t RIFLEMEN = 5402, TANK = 5408;
     server::ClearStage(player.battle);
@@ -93,13 +73,12 @@ class CrowdedBattle : public BattleTest {
 void BattleFrame(benchmark::State& state, const Crowd& crowd) {
   CrowdedBattle battle;
   if (!battle.Begin(crowd)) return state.SkipWithError("the troops didn't come");
-  double worst = 0;
-  for (auto _ : state) {
-    const double seconds = battle.TimeFrame();
-    state.SetIterationTime(seconds);
-    worst = std::max(worst, seconds);
-  }
-  state.counters["worst_ms"] = worst * 1000;
+  const std::clock_t start = std::clock();
+  for (auto _ : state) battle.TimeFrame(state);
+  // With the server's, and in software with those that draw.
+  state.counters["all_threads_ms"] = {1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC,
+                                      benchmark::Counter::kAvgIterations};
+  battle.Report(state);
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
     state.counters["models"] += actor->IsTroop() && actor->IsVisible();
     state.counters["moving"] += actor->HasState(MapObjState::MOVE);
@@ -112,6 +91,7 @@ void FiveSeconds(benchmark::internal::Benchmark* run) {
   run->UseManualTime()->Iterations(150)->Unit(benchmark::kMillisecond);
 }
 
+BENCHMARK_CAPTURE(BattleFrame, NoTroops, Crowd{0, 1, 10, false})->Apply(FiveSeconds);
 BENCHMARK_CAPTURE(BattleFrame, Ordinary200, Crowd{200, 1, 26})->Apply(FiveSeconds);
 BENCHMARK_CAPTURE(BattleFrame, Models2000, Crowd{2000, 1, 10})->Apply(FiveSeconds);
 BENCHMARK_CAPTURE(BattleFrame, Chips10000, Crowd{10'000, 3, 16})->Apply(FiveSeconds);

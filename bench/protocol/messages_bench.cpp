@@ -1,6 +1,10 @@
 #include <benchmark/benchmark.h>
+#include <sys/resource.h>
 
+#include "net/wire.hpp"
+#include "protocol/chat.hpp"
 #include "protocol/client.hpp"
+#include "protocol/ls/army.hpp"
 #include "protocol/registry.hpp"
 
 namespace {
@@ -57,6 +61,48 @@ void EncodeCrowd(benchmark::State& state) {
   state.SetBytesProcessed(state.iterations() * protocol.Marshal(crowd).Size());
 }
 BENCHMARK(EncodeCrowd)->Unit(benchmark::kMicrosecond);
+
+/// A valid megabyte of keys that all collide under a multiplying hash without a secret.
+void DecodeHostileKeys(benchmark::State& state) {
+  using kx::chat::protocol::SendMessageToMany;
+  SendMessageToMany::Data message;
+  for (uint64_t i = 0; i < (1 << 20) / 8; ++i) message.toRoleIds.Add(int64_t((i << 32 | i) * 0xF1DE83E19937733Du));
+  const IProtocol& protocol = Find(SendMessageToMany::PROTOCOL_TYPE);
+  const Octets body = protocol.Marshal(message);
+  for (auto _ : state) benchmark::DoNotOptimize(protocol.Unmarshal(body.Used()));
+  state.SetBytesProcessed(state.iterations() * body.Size());
+}
+BENCHMARK(DecodeHostileKeys)->Unit(benchmark::kMillisecond);
+
+/// 16 MiB in which a list and the first list in it both claim an item for each byte. Run it alone to read its memory.
+void RefuseLyingCounts(benchmark::State& state) {
+  constexpr int32_t SIZE = (16 << 20) - 100;
+  using kx::ls::protocol::army::MapObjInfoRes;
+  const IProtocol& protocol = Find(MapObjInfoRes::PROTOCOL_TYPE);
+  const Octets empty = protocol.Marshal(MapObjInfoRes::Data{});
+  Octets body;
+  std::copy_n(empty.Used().begin(), empty.Size() - 1, body.Extend(empty.Size() - 1));  // all but the count
+  AppendCompact(body, SIZE / 2);
+  AppendCompact(body, 0);  // the title
+  AppendCompact(body, SIZE / 2);
+  std::fill_n(body.Extend(SIZE), SIZE, 0);
+
+  const auto peakMb = [] {
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    return static_cast<double>(usage.ru_maxrss) / 1024;
+  };
+  const double before = peakMb();
+  for (auto _ : state) {
+    try {
+      protocol.Unmarshal(body.Used());
+      return state.SkipWithError("it was taken");
+    } catch (const MarshalException&) {  // as it should be
+    }
+  }
+  state.counters["grown_mb"] = peakMb() - before;
+}
+BENCHMARK(RefuseLyingCounts)->Unit(benchmark::kMillisecond);
 
 struct Counter : base::Referable {
   void OnStop(const MoveStopBroadcast::Data& stop) { sum += stop.id.instance; }

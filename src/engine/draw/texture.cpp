@@ -10,12 +10,13 @@ std::shared_ptr<const Bitmap> ToBitmap(const Image& image) {
   auto bitmap = std::make_shared<Bitmap>();
   bitmap->width = image.Width();
   bitmap->height = image.Height();
-  bitmap->pixels.reserve(image.Pixels().size());
+  bitmap->pixels.assign(image.Pixels().begin(), image.Pixels().end());
   bitmap->isOpaque = true;
-  for (const Pixel& p : image.Pixels()) {
+  for (Pixel& p : bitmap->pixels) {
+    if (p.a == 255) continue;
     auto part = [&](uint32_t value) { return uint8_t((value * p.a + 127) / 255); };
-    bitmap->pixels.push_back({part(p.r), part(p.g), part(p.b), p.a});
-    bitmap->isOpaque &= p.a == 255;
+    p = {part(p.r), part(p.g), part(p.b), p.a};
+    bitmap->isOpaque = false;
   }
   return bitmap;
 }

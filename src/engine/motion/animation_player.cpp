@@ -56,18 +56,19 @@ void AnimationPlayer::CrossFade(const std::string& name, float seconds, Stops st
   std::erase_if(_playing, [&](auto& playing) { return playing.clip == index; });
   const auto above = std::ranges::find_if(_playing, [&](auto& other) { return clips[other.clip].layer > clip->layer; });
   _playing.insert(above, {index, ++_starts, 0, seconds > 0 ? 0.0f : 1.0f, seconds > 0 ? 1 / seconds : 0, stops});
-  _isStill = false;
+  SetResting(false);
   Advance(0);
 }
 
 void AnimationPlayer::StopAll() {
   _playing.clear();
-  _isStill = true;
+  SetResting(true);
   Pose();
 }
 
 void AnimationPlayer::Advance(float seconds) {
-  if (_isStill) return;
+  if (_starts == 0) SetResting(true);
+  if (IsResting()) return;
   for (Playing& playing : _playing) {
     const AnimationClip& clip = clips[playing.clip];
     playing.time += seconds;
@@ -79,11 +80,12 @@ void AnimationPlayer::Advance(float seconds) {
     return clips[playing.clip].wrap == Wrap::Once && playing.time >= clips[playing.clip].length;
   });
   if (_playing.empty() && endsObject) return GetObject().Destroy();
-  _isStill = std::ranges::all_of(_playing, [&](auto& playing) {
+  const bool isStill = std::ranges::all_of(_playing, [&](auto& playing) {
     const AnimationClip& clip = clips[playing.clip];
     return playing.weight >= 1 && (clip.wrap == Wrap::Loop ? !clip.tracks : playing.time >= clip.length);
   });
-  if (_isStill || !body || body->IsEnabled()) Pose();
+  if (isStill) SetResting(true);  // until another clip starts
+  if (isStill || !body || body->IsEnabled()) Pose();
 }
 
 // A clip that is fully in ends the older ones that it stops.

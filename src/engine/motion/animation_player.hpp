@@ -79,7 +79,6 @@ class AnimationPlayer : public Moving {
   std::vector<Playing> _playing;              // by layer, then in the order of their start
   std::vector<uint8_t> _moved;                // for each part, a bit for each property that is not at rest
   int _starts = 0;
-  bool _isStill = true;  // nothing changes until another clip starts
 };
 
 }  // namespace engine

@@ -70,8 +70,13 @@ void Motions::Stop(Ref<Object> on) {
 
 void Moving::Shown() { World::Current().Service<Motions>().Add(*this); }
 
+void Moving::SetResting(bool isResting) {
+  _isResting = isResting;
+  if (!isResting && IsRunning()) World::Current().Service<Motions>().Add(*this);
+}
+
 void Motions::Add(Moving& moving) {
-  if (std::find(_movings.begin(), _movings.end(), &moving) == _movings.end()) _movings.push_back(&moving);
+  if (!std::exchange(moving._isListed, true)) _movings.push_back(&moving);
 }
 
 void Motions::Update() {
@@ -93,10 +98,13 @@ void Motions::Update() {
 
   for (size_t i = 0, known = _movings.size(); i < known; ++i) {
     Moving* moving = _movings[i].Get();  // one may add others, and so move the list
-    if (!moving || !moving->IsRunning()) continue;
+    if (!moving || moving->_isResting || !moving->IsRunning()) continue;
     Guard(typeid(*moving), [&] { moving->Advance(_world.FrameTime()); });
   }
-  std::erase_if(_movings, [](auto& moving) { return !moving || !moving->IsRunning(); });
+  std::erase_if(_movings, [](auto& moving) {
+    if (moving) moving->_isListed = !moving->_isResting && moving->IsRunning();
+    return !moving || !moving->_isListed;
+  });
 }
 
 }  // namespace engine

@@ -15,6 +15,15 @@ class Moving : public Component {
 
  protected:
   void Shown() override;
+  /// One that rests isn't advanced, and costs nothing.
+  void SetResting(bool isResting);
+  bool IsResting() const { return _isResting; }
+
+ private:
+  friend class Motions;
+
+  bool _isResting = false;
+  bool _isListed = false;
 };
 
 /// How a motion goes, and what comes after it.

@@ -18,6 +18,7 @@ void PatchWorkshop::Order(const std::vector<PatchKey>& keys) {
 std::vector<PatchWorkshop::Made> PatchWorkshop::Collect(size_t most) {
   const std::lock_guard lock(_mutex);
   std::vector<Made> made;
+  made.reserve(std::min(most, _made.size()));  // growing would copy the patches, not move them
   for (; !_made.empty() && made.size() < most; _made.pop_front()) {
     _begun.erase(_made.front().first);
     std::erase(_orders, _made.front().first);

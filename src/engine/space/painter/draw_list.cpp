@@ -100,16 +100,26 @@ void DrawList::Add(RendererList& renderers, const Scenery& scenery) {
   }
   const float shadowPerHeight = std::hypot(sun.x, sun.z) / std::max(sun.y, 0.1f);
 
+  constexpr size_t Ahead = 6;
+  _inView.clear();
   for (size_t i = 0; i < entries.size(); ++i) {
-    constexpr size_t Ahead = 6;
     if (i + Ahead < entries.size() && entries[i + Ahead].isStale) {
       Prefetch(entries[i + Ahead].object);
       Prefetch(entries[i + Ahead].renderer);
     }
     RendererList::Entry& entry = entries[i];
     if (entry.isStale) Measure(entry, scenery, shadowPerHeight);
-    if (!view.SeesBall(entry.center, entry.radius)) continue;
+    if (view.SeesBall(entry.center, entry.radius)) _inView.push_back(&entry);
+  }
 
+  // A frame begins with none of these in the processor's cache, and waiting for them would be most of the work.
+  for (size_t i = 0; i < _inView.size(); ++i) {
+    if (i + 2 * Ahead < _inView.size()) {
+      Prefetch(_inView[i + 2 * Ahead]->object);
+      Prefetch(_inView[i + 2 * Ahead]->renderer);
+      Prefetch(_inView[i + Ahead]->renderer->_material.get());
+    }
+    const RendererList::Entry& entry = *_inView[i];
     const MeshRenderer& renderer = *entry.renderer;
     const Object& object = *entry.object;
     if (!renderer._material || renderer.IsRetired() || !view.SeesLayer(object.layer)) continue;

@@ -82,6 +82,7 @@ class DrawList {
   float _lastGround = 0;
 
   // All are kept from frame to frame for their memory.
+  std::vector<const RendererList::Entry*> _inView;
   std::vector<Batch> _batches;
   size_t _batchCount = 0;
   std::unordered_multimap<size_t, uint32_t> _batchesByHash;

@@ -17,6 +17,10 @@ const path::OfficerEquiment* EquipmentOf(const path::Goods& goods) {
   return goods.labelId == EQUIPMENT_LABEL ? table.officerEquimentMap.Find(goods.id) : nullptr;
 }
 
+const path::ComponentEnhance* EnhancementOf(const path::Goods& goods) {
+  return goods.labelId == COMPONENT_LABEL ? ResourceLoader::ConfigSets()._configComponents.Get(goods.id) : nullptr;
+}
+
 struct StatList {
   void More(const char* key, float value) { Add(key, value, value > 0); }
   void Less(const char* key, float value) { Add(key, value, value < 0); }
@@ -74,8 +78,7 @@ COMPONENT(GoodsFacts) {
 
 std::vector<GoodsFacts::Stat> GoodsFacts::StatsOf(const path::Goods& goods) {
   StatList list;
-  const auto* component = ResourceLoader::ConfigSets()._configComponents.Get(goods.id);
-  if (component && goods.labelId == COMPONENT_LABEL) AddStats(list, *component);
+  if (const auto* component = EnhancementOf(goods)) AddStats(list, *component);
   if (const auto* equipment = EquipmentOf(goods)) AddStats(list, *equipment);
   return list.stats;
 }
@@ -85,7 +88,7 @@ void GoodsFacts::Show(const path::Goods& goods) {
   const std::string use = goods.functionDeclaration, explain = goods.explain;
   WriteFact(_lbDescription, goods.description);
   WriteFact(_lbCase, equipment ? "" : use);
-  WriteFact(_lbInfo, equipment || goods.labelId == COMPONENT_LABEL || explain == use ? "" : explain);
+  WriteFact(_lbInfo, equipment || EnhancementOf(goods) || explain == use ? "" : explain);
   _objEquCase->SetActive(equipment != nullptr);
   if (equipment) {
     WriteFact(_lbRankLv, equipment->rankCondition);

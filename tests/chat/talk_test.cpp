@@ -235,6 +235,19 @@ TEST_F(ChatTalk, LetsNoMessageFromTheFutureSilenceThoseAfterIt) {
   EXPECT_TRUE(Chat().Kept().IsNews(LOBBY_CHANNEL_ID, early.createTime - 25'000));
 }
 
+TEST_F(ChatTalk, KeepsTheOrderOfASenderWhoseClockRunsAhead) {
+  ASSERT_TRUE(Enter());
+  int64_t now = 0;
+  server->Visit([&](server::World& world) { now = world.clock.Now(); });
+  for (const auto& [words, ahead] : {std::pair{"first", 1000}, {"second", 9000}}) {
+    auto message = anna->Text(words);
+    message.createTime = now + ahead;
+    anna->Post(LOBBY_CHANNEL_ID, message);
+  }
+  Wait([&] { return Said(LOBBY_CHANNEL_ID).size() == 2; });
+  EXPECT_EQ("second", Said(LOBBY_CHANNEL_ID).back()->message.Stored());
+}
+
 TEST_F(ChatTalk, RemembersWhatWasSentAndTakesLinksIntoItsInput) {
   ASSERT_TRUE(Enter());
   const auto window = Chat().PopChatPanel();

@@ -44,7 +44,8 @@ ChatMessage HandleNormalSingleMessage(const messaging::Message& message) {
   const int64_t taken = message.createTime * 1000;
   // The player's own stay as he sent them, to be recognized when a history brings them back.
   if (message.senderId != ChatManager::RoleId()) {
-    if (bean->createTime <= 0 || bean->createTime > taken + CLOCK_SLACK) bean->createTime = taken;
+    // Held at the limit and not set back further, so that the messages of a fast clock keep their order.
+    bean->createTime = bean->createTime <= 0 ? taken : std::min(bean->createTime, taken + CLOCK_SLACK);
     if (isGroupNotice) bean->message = SignedNotice(bean->message.Stored(), message.senderName.Stored());
   }
   if (!isCommand) bean->message = MessagingService::FilterText(CutUnits(bean->message.Stored(), 0, LONGEST_TEXT)).text;

@@ -5,7 +5,7 @@
 #include "battlefield/actors/bearing.hpp"
 #include "battlefield/actors/zoom.hpp"
 #include "battlefield/presenters/Presenter.hpp"
-#include "battlefield/presenters/TroopsPresenter.hpp"
+#include "battlefield/presenters/units/TroopsPresenter.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
 #include "config/combat.hpp"
 #include "resources/ResourceLoader.hpp"

@@ -2,7 +2,7 @@
 
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/actors/bearing.hpp"
-#include "battlefield/presenters/TroopsPresenter.hpp"
+#include "battlefield/presenters/units/TroopsPresenter.hpp"
 
 namespace kx {
 

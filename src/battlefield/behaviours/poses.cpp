@@ -1,10 +1,10 @@
 #include "battlefield/behaviours/poses.hpp"
 
 #include "battlefield/actors/Actor.hpp"
-#include "battlefield/presenters/ShipPresenter.hpp"
-#include "battlefield/presenters/TanksPresenter.hpp"
-#include "battlefield/presenters/TransportPresenter.hpp"
-#include "battlefield/presenters/TroopsPresenter.hpp"
+#include "battlefield/presenters/units/ShipPresenter.hpp"
+#include "battlefield/presenters/units/TanksPresenter.hpp"
+#include "battlefield/presenters/units/TransportPresenter.hpp"
+#include "battlefield/presenters/units/TroopsPresenter.hpp"
 
 namespace kx {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battlefield/presenters/PresenterPipeline.hpp"
-#include "battlefield/presenters/Quarry.hpp"
 #include "battlefield/presenters/StatefulPresenter.hpp"
+#include "battlefield/presenters/units/Quarry.hpp"
 
 namespace kx {
 

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "battlefield/presenters/ShootingParams.hpp"
-#include "battlefield/presenters/UnitClips.hpp"
 #include "battlefield/presenters/nested_field.hpp"
+#include "battlefield/presenters/units/UnitClips.hpp"
 #include "battlefield/shots/Bullet.hpp"
 #include "engine/space/particles.hpp"
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "app/kx.hpp"
-#include "battlefield/presenters/UnitClips.hpp"
+#include "battlefield/presenters/units/UnitClips.hpp"
 #include "engine/audio/clip.hpp"
 
 namespace kx {

@@ -8,6 +8,7 @@
 #include "battlefield/hud/cities/PanelOwenerShipChange.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "officer/PanelDistributOfficer.hpp"
+#include "store/battle/PanelTradeRandomStore.hpp"
 #include "troops/PanelSupply.hpp"
 #include "troops/PanelTroopsInHouseNew.hpp"
 #include "ui/OpenPopup.hpp"
@@ -74,7 +75,7 @@ COMMAND(CmdTransportList);
 
 class CmdTrade : public WindowCommand {
   void Open() override {
-    if (IsOnSubBuilding()) OpenPopup("panelTradeRandomStore");
+    if (IsOnSubBuilding()) OpenPopup<PanelTradeRandomStore>();
   }
 };
 COMMAND(CmdTrade);

@@ -1,6 +1,7 @@
 #include "battlefield/hud/update/PanelBattleUpdateFlag.hpp"
 
 #include "app/session/SocketWorker.hpp"
+#include "battlefield/hud/update/PanelBattleUpdateOptions.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -20,7 +21,7 @@ void PanelBattleUpdateFlag::SetHasUpdated(bool hasUpdated) {
 
 void PanelBattleUpdateFlag::OnClick() {
   if (!_hasUpdated) return;
-  OpenPopup("panelBattleUpdate");
+  OpenPopup<PanelBattleUpdateOptions>({.panel = "panelBattleUpdate"});
   SetHasUpdated(false);
 }
 

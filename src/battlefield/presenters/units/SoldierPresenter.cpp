@@ -1,8 +1,8 @@
-#include "battlefield/presenters/SoldierPresenter.hpp"
+#include "battlefield/presenters/units/SoldierPresenter.hpp"
 
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/presenters/PresenterTools.hpp"
-#include "battlefield/presenters/TroopsPresenter.hpp"
+#include "battlefield/presenters/units/TroopsPresenter.hpp"
 
 namespace kx {
 

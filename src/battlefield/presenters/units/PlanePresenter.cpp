@@ -1,8 +1,8 @@
-#include "battlefield/presenters/PlanePresenter.hpp"
+#include "battlefield/presenters/units/PlanePresenter.hpp"
 
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/effects/EffectPool.hpp"
-#include "battlefield/presenters/PlaneFly.hpp"
+#include "battlefield/presenters/units/PlaneFly.hpp"
 #include "battlefield/shots/BombPlane.hpp"
 #include "battlefield/shots/BulletPlane.hpp"
 

@@ -1,4 +1,4 @@
-#include "battlefield/presenters/UnitClips.hpp"
+#include "battlefield/presenters/units/UnitClips.hpp"
 
 #include <utility>
 

@@ -1,4 +1,4 @@
-#include "battlefield/presenters/ScoutCarPresenter.hpp"
+#include "battlefield/presenters/units/ScoutCarPresenter.hpp"
 
 #include "engine/space/material.hpp"
 

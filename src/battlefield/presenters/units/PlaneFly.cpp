@@ -1,12 +1,12 @@
-#include "battlefield/presenters/PlaneFly.hpp"
+#include "battlefield/presenters/units/PlaneFly.hpp"
 
 #include "base/random.hpp"
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/actors/bearing.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/effects/audience.hpp"
-#include "battlefield/presenters/PlanePresenter.hpp"
 #include "battlefield/presenters/PresenterPerfomanceHelper.hpp"
+#include "battlefield/presenters/units/PlanePresenter.hpp"
 
 namespace kx {
 

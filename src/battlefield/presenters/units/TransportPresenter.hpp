@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battlefield/presenters/PlanePresenter.hpp"
+#include "battlefield/presenters/units/PlanePresenter.hpp"
 
 namespace kx {
 

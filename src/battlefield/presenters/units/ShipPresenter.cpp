@@ -1,4 +1,4 @@
-#include "battlefield/presenters/ShipPresenter.hpp"
+#include "battlefield/presenters/units/ShipPresenter.hpp"
 
 #include "battlefield/actors/bearing.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"

@@ -1,9 +1,9 @@
-#include "battlefield/presenters/TroopsPresenter.hpp"
+#include "battlefield/presenters/units/TroopsPresenter.hpp"
 
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/effects/FixForward.hpp"
 #include "battlefield/presenters/PresenterTools.hpp"
-#include "battlefield/presenters/SoldierPresenter.hpp"
+#include "battlefield/presenters/units/SoldierPresenter.hpp"
 
 namespace kx {
 

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "battlefield/presenters/Quarry.hpp"
 #include "battlefield/presenters/StatefulPresenter.hpp"
+#include "battlefield/presenters/units/Quarry.hpp"
 
 namespace kx {
 

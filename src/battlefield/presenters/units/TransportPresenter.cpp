@@ -1,4 +1,4 @@
-#include "battlefield/presenters/TransportPresenter.hpp"
+#include "battlefield/presenters/units/TransportPresenter.hpp"
 
 #include "battlefield/effects/EffectPool.hpp"
 

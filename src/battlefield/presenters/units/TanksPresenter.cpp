@@ -1,4 +1,4 @@
-#include "battlefield/presenters/TanksPresenter.hpp"
+#include "battlefield/presenters/units/TanksPresenter.hpp"
 
 namespace kx {
 

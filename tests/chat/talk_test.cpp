@@ -31,7 +31,8 @@ struct ChatTalk : ChatTest {
   void CatchUp() {
     const std::string mark = "mark" + std::to_string(++_marks);
     anna->Say(LOBBY_CHANNEL_ID, mark);
-    Wait([&] { return !Said(LOBBY_CHANNEL_ID).empty() && Said(LOBBY_CHANNEL_ID).back()->message == mark; });
+    Wait(
+        [&] { return std::ranges::any_of(Said(LOBBY_CHANNEL_ID), [&](auto& said) { return said->message == mark; }); });
   }
   int _marks = 0;
 };

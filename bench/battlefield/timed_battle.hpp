@@ -27,7 +27,8 @@ class TimedBattle : public BattleTest {
   }
 
   /// "worst_cpu_ms" is what the main thread worked for one frame, which other programs on the machine change little.
-  /// "peak_mb" is that of the process so far, the server included: run a benchmark alone to read it.
+  /// "peak_mb" is that of the process so far, the server included: run a benchmark alone to read it, and without
+  /// GALLIUM_NOOP, whose driver never frees a texture that it has drawn with.
   void Report(benchmark::State& state) const {
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);

@@ -7,6 +7,7 @@
 #   PRECOMPILED  takes cmake/precompiled/HEADER.hpp and HEADER_tests.hpp in place of standard.hpp and tests.hpp
 set(sources_in_a_unit 14)
 set(tests_in_a_unit 6)
+set(ONLY_TESTS "" CACHE STRING "Build only the tests in files that match this expression, each file by itself")
 
 function(room name)
   cmake_parse_arguments(ARG "WHOLE;UNITY" "IN;FOLDER;PRECOMPILED" "USES;TESTS_USE" ${ARGN})
@@ -39,7 +40,11 @@ function(room name)
 
   take_sources(tests tests/${ARG_FOLDER})
   if(tests)
-    unite(tests ${tests_in_a_unit})
+    if(ONLY_TESTS)
+      keep_wanted_tests(tests)
+    else()
+      unite(tests ${tests_in_a_unit})
+    endif()
     program(test_${name} SOURCES ${tests} PRECOMPILED ${tests_header}
       USES ${name} GTest::gmock GTest::gtest_main ${ARG_TESTS_USE})
     gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
@@ -49,6 +54,14 @@ function(room name)
     program(bench_${name} SOURCES ${benches} USES ${name} benchmark::benchmark_main ${ARG_TESTS_USE})
     set_target_properties(bench_${name} PROPERTIES EXCLUDE_FROM_ALL ON)
   endif()
+endfunction()
+
+# Drops the tests that ONLY_TESTS doesn't name from the list in `variable`. Fixtures stay.
+function(keep_wanted_tests variable)
+  set(fixtures ${${variable}})
+  list(FILTER fixtures EXCLUDE REGEX "_test\\.cpp$")
+  list(FILTER ${variable} INCLUDE REGEX "/tests/.*(${ONLY_TESTS})")
+  set(${variable} ${CMAKE_BINARY_DIR}/empty.cpp ${fixtures} ${${variable}} PARENT_SCOPE)
 endfunction()
 
 # program(NAME SOURCES ... [PRECOMPILED header] USES ...): an executable of sources and rooms.

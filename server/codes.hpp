@@ -86,6 +86,9 @@ enum Code : int32_t {
   NoRefreshLeft = 1155,
   NoMarketHere = 1156,
   NoCityToStore = 1157,
+
+  // Of areas; the texts stand in assets/texts/areas.txt.
+  AreaIsFull = 1400,
 };
 
 /// Thrown by whoever answers a request: ends it with this result.

@@ -105,17 +105,15 @@ Battle* World::FindBattle(int32_t id) {
   return found == battles.end() ? nullptr : found->second.get();
 }
 
-Battle& World::Match(Role& role, int32_t prototype) {
+Battle& World::BattleFor(const Role& role, int32_t prototype) {
   for (auto& [id, battle] : battles) {
-    if (battle->prototype != prototype || !battle->HasRoomFor(role.id)) continue;
-    battle->Join(role);
-    return *battle;
+    if (battle->prototype == prototype && battle->HasRoomFor(role.id)) return *battle;
   }
   const int32_t id = NextId(battles, 1);
-  Battle& battle = *battles.emplace(id, std::make_unique<Battle>(*this, id, prototype)).first->second;
-  battle.Join(role);
-  return battle;
+  return *battles.emplace(id, std::make_unique<Battle>(*this, id, prototype)).first->second;
 }
+
+Battle& World::Match(Role& role, int32_t prototype) { return BattleFor(role, prototype).Join(role).battle; }
 
 void World::BeginDay() {
   day = clock.Today();
@@ -146,7 +144,8 @@ void World::Step() {
   std::erase_if(queue, [&](const auto& entry) {
     const auto& [roleId, waiting] = entry;
     if (now < waiting.since + QUEUE_TIME) return false;
-    Match(roles.at(roleId), waiting.prototype);
+    Role& role = roles.at(roleId);
+    BattleFor(role, waiting.prototype).Admit(role);
     rolesWithNewBattles.insert(roleId);
     return true;
   });

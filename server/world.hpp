@@ -85,7 +85,9 @@ class World : public Stateful {
 
   /// Null when there is no such battle.
   Battle* FindBattle(int32_t id);
-  /// Takes a role into a running battle of this prototype that has room, or opens one.
+  /// A running battle of this prototype that has room for the role, or a new one.
+  Battle& BattleFor(const Role& role, int32_t prototype);
+  /// Has the role join that battle, with a city.
   Battle& Match(Role& role, int32_t prototype);
 
   /// Lets time pass, as much as the clock says.

@@ -12,6 +12,7 @@
 #include "app/testers/ModelPreview.hpp"
 #include "app/testers/PanelPreview.hpp"
 #include "base/text.hpp"
+#include "battlefield/areas/PanelAreaJoinAuto.hpp"
 #include "engine/data/folder_lock.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/draw/style.hpp"
@@ -69,7 +70,11 @@ ExitCode PlayGame(Program& program, const Options& options) {
   bool isNamed = false, isFighting = false, isBack = false;
   program.Run([&] {
     if (options.until.empty()) return false;
-    if (milestones.HasReached(options.until)) return true;
+    if (const auto overview = options.headless ? world.First<PanelAreaJoinAuto>() : nullptr) {
+      if (overview->IsPlaced()) overview->OnConfirm();
+    } else if (milestones.HasReached(options.until)) {
+      return true;
+    }
     if (options.headless && !isNamed && milestones.HasReached("name")) {
       isNamed = true;
       world.First<panelCreatRoleName>()->TakeAnyName();

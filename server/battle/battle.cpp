@@ -5,7 +5,7 @@
 #include "base/log.hpp"
 #include "config/battlefield.hpp"
 #include "server/battle/commanders/relations.hpp"
-#include "server/battle/map/territories.hpp"
+#include "server/battle/map/settling.hpp"
 #include "server/battle/map/view.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/world.hpp"
@@ -28,10 +28,16 @@ Battle::Battle(World& world, const BattleRecord& record)
   _grid = UnitGrid(ground.Side());
 }
 
-Commander& Battle::Join(Role& role) {
+Commander& Battle::Admit(Role& role) {
   const auto [entry, isNew] = commanders.try_emplace(role.id, *this, role);
   if (isNew) CommanderJoins(entry->second);
   return entry->second;
+}
+
+Commander& Battle::Join(Role& role) {
+  Commander& commander = Admit(role);
+  if (!IsBorn(commander)) Settle(commander);
+  return commander;
 }
 
 Commander* Battle::FindCommander(int64_t roleId) {
@@ -42,7 +48,7 @@ Commander* Battle::FindCommander(int64_t roleId) {
 bool Battle::HasRoomFor(int64_t roleId) const {
   constexpr size_t USUAL_PLACES = 8;
   const size_t places = rules.playerLimit > 0 ? rules.playerLimit : USUAL_PLACES;
-  return !IsOver() && !commanders.contains(roleId) && commanders.size() < places && FindFreeStart(*this);
+  return !IsOver() && !commanders.contains(roleId) && commanders.size() < places && HasStartToSpare(*this);
 }
 
 int64_t Battle::LeftTime() const { return std::max<int64_t>(0, rules.timeLimit * int64_t(60'000) - Elapsed()); }

@@ -51,7 +51,9 @@ class Battle : public Stateful, public BattleRecord {
   Ground ground;
   std::map<int64_t, Commander> commanders;  ///< by role
 
-  /// Takes a role in.
+  /// Takes a role in. Where the battlefield has areas, it has no city until its client asks for a place.
+  Commander& Admit(Role& role);
+  /// Takes a role in and gives it a city at once, for those who have no client to ask.
   Commander& Join(Role& role);
   Commander* FindCommander(int64_t roleId);
   /// Whether a role that was never here can join.

@@ -2,7 +2,6 @@
 
 #include "config/battlefield.hpp"
 #include "protocol/gate.hpp"
-#include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/login.hpp"
 #include "protocol/ls/role.hpp"
@@ -15,7 +14,6 @@ namespace server {
 namespace {
 
 using namespace kx::gate::protocol::gate;
-using namespace kx::ls::protocol::battlearrange;
 using namespace kx::ls::protocol::battlefield;
 using namespace kx::ls::protocol::login;
 using namespace kx::ls::protocol::role;
@@ -52,10 +50,6 @@ KickBattleFromLobbyRes::Data Kick(World& world, const KickBattleFromLobbyReq::Da
   return {};
 }
 
-LogicRankRep::Data GiveRank(Commander& commander, const LogicRankReq::Data&) {
-  return {.startTime = commander.battle.StartTime(), .leftTime = commander.battle.LeftTime()};
-}
-
 QuitBattlefieldRes::Data Quit(Commander& commander, const QuitBattlefieldReq::Data&) {
   Surrender(commander);
   return {};
@@ -65,7 +59,6 @@ const Feature entry = {
     On<MapDataURLReq, MapDataURLRep>(GiveMapUrl),
     On<EnterBattleFromLobbyReq, EnterBattleFromLobbyRep>(EnterBattle),
     On<KickBattleFromLobbyReq, KickBattleFromLobbyRes>(Kick),
-    On<LogicRankReq, LogicRankRep>(GiveRank),
     On<QuitBattlefieldReq, QuitBattlefieldRes>(Quit),
 };
 

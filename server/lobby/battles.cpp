@@ -119,7 +119,7 @@ Code Queue(Session& session, const LobbySingleRoleIntoQueue::Data& ask) {
   if (session.role.isNamed) {
     world.queue[session.role.id] = {prototype, world.clock.Now()};
   } else {
-    world.Match(session.role, prototype);
+    world.BattleFor(session.role, prototype).Admit(session.role);
   }
   return Success;
 }
@@ -132,7 +132,7 @@ EnterBattlecopyRep::Data Enter(Session& session, const EnterBattlecopyReq::Data&
   Battle* battle = session.world.FindBattle(ask.id);
   if (!battle) throw Refusal(NoBattle);
   if (!battle->FindCommander(session.role.id) && MissingHonour(session, battle->prototype)) throw Refusal(HonourTooLow);
-  if (battle->HasRoomFor(session.role.id)) battle->Join(session.role);
+  if (battle->HasRoomFor(session.role.id)) battle->Admit(session.role);
   FindCommander(session, ask.id);
   return {.id = battle->id, .addr = session.world.addresses.battle, .battleId = battle->prototype};
 }

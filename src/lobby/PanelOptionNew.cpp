@@ -1,18 +1,15 @@
 #include "lobby/PanelOptionNew.hpp"
 
-#include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
-#include "app/Utility.hpp"
 #include "app/device/AudioManager.hpp"
 #include "app/device/SystemInfoConfig.hpp"
 #include "app/scenes/Game.hpp"
 #include "app/scenes/Logo.hpp"
+#include "battlefield/areas/leaving.hpp"
 #include "battlefield/map/frontiers/FrontierLoader.hpp"
 #include "battlefield/panels/ResourceGrowLoader.hpp"
-#include "config/battlefield.hpp"
 #include "protocol/lobby/role.hpp"
 #include "resources/ResourceLoader.hpp"
-#include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
@@ -117,43 +114,16 @@ void PanelOptionNew::SetLanguagePopupListValue(Language language) {
 
 // Ways out.
 
-void PanelOptionNew::OnReConnent() {
-  UIManager::ShowMessageBox({.title = Localization::Get("WARNING"),
-                             .text = Localization::Get("CONNECTING_AGAIN_CONFIRM"),
-                             .buttons = {Localization::Get("CONNECTING_AGAIN"), Localization::Get("MESSAGEBOX_NO")},
-                             .showClose = true},
-                            [](int button) {
-                              if (button == 0) Logo::Reload();
-                            });
-}
+void PanelOptionNew::OnReConnent() { AskToReconnect(); }
 
 void PanelOptionNew::OnLeaveBattle() {
-  UIManager::ShowMessageBox(
-      {.title = Localization::Get("GANG_TIPS"),
-       .text = Localization::Get("QUIT_BATTLE_MESSAGE"),
-       .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
-      {this, [this](int button) {
-         if (button != 0) return;
-         Request<QuitBattlefieldReq, QuitBattlefieldRes>(this, {}).Always(&Self::OnQuitBattlefieldRes);
-       }});
+  const auto onAnswer = [this](int button) {
+    if (button == 0) Request<QuitBattlefieldReq, QuitBattlefieldRes>(this, {}).Always(&Self::OnQuitBattlefieldRes);
+  };
+  AskToLeaveBattle("GANG_TIPS", {this, onAnswer});
 }
 
-void PanelOptionNew::OnQuitBattlefieldRes(const QuitBattlefieldRes::Data& reply) {
-  MessageBoxText box = {.title = Localization::Get("GANG_TIPS"), .buttons = {Localization::Get("MESSAGEBOX_YES")}};
-  if (reply.needTime >= 1) {
-    box.text = Format(Localization::Get("QUIT_BATTLE_WAIT"), Utility::SecondsToTimeLeftString(reply.needTime));
-    UIManager::ShowMessageBox(box);
-  } else if (reply.retCode != 0) {
-    ErrCodeManager::ShowServerError(reply.retCode);
-  } else {
-    box.text = Localization::Get("QUIT_BATTLE_SUCCESS");
-    UIManager::ShowMessageBox(box, [](int) { Game::ReturnLobby(); });
-    const auto& battlefields = ResourceLoader::ConfigSets().GetConfig<path::TBattlefieldLegacy>().battlefieldMap;
-    const auto* battlefield = battlefields.Find(GameLobbyManager::EnterBattleData.battleId);
-    constexpr int32_t OF_ALLIANCES = 2;
-    Monitor::QuitBattle(battlefield && battlefield->memberType == OF_ALLIANCES ? "GANG" : "ROLE");
-  }
-}
+void PanelOptionNew::OnQuitBattlefieldRes(const QuitBattlefieldRes::Data& reply) { ShowLeaveReply(reply, "GANG_TIPS"); }
 
 void PanelOptionNew::OnReturnLobby() { Game::ReturnLobby(); }
 

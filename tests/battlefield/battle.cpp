@@ -16,7 +16,9 @@ bool BattleTest::EnterBattle(int32_t battlefield, Caller caller) {
   const int64_t role = GameLobbyManager::EnterBattleData.roleId;
   server->Visit([&](server::World& world) {
     const auto isOwn = [&](const auto& battle) { return battle.second->FindCommander(role) != nullptr; };
-    if (std::ranges::none_of(world.battles, isOwn)) world.Match(world.roles.at(role), battlefield);
+    const auto own = std::ranges::find_if(world.battles, isOwn);
+    server::Role& player = world.roles.at(role);
+    (own == world.battles.end() ? world.BattleFor(player, battlefield) : *own->second).Join(player);
   });
   const auto entry = Object::Create("Entry")->Add<AutoEnterBattle>();
   entry->Init(battlefield, false);

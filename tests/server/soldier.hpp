@@ -74,6 +74,10 @@ class Soldier {
     Send<EnterBattleFromLobbyReq>({.roleId = player.roleId, .id = copy.id, .battleId = copy.battleId});
     info = Await<SynRoleInfo>();
     Await<EnterBattleFromLobbyRep>();
+    if (!info.haveTers) {
+      Send<kx::ls::protocol::area::AreaCheckAndJoinReq>({});
+      info = Await<SynRoleInfo>();
+    }
     return Look({0, 0}, {1e6, 1e6});
   }
   MoveToEnter::Data Look(Vector2D from, Vector2D size) {

@@ -3,6 +3,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
+#include "server/battle/map/settling.hpp"
 #include "server/world.hpp"
 
 namespace server {
@@ -41,6 +42,7 @@ void TellRoleInfo(const Commander& commander) {
 
 void TellCityList(const Commander& commander) {
   kx::client::protocol::SynCityList::Data list{.roleId = commander.id};
+  list.born = IsBorn(commander);
   for (Unit* city : CitiesOf(commander)) {
     const EnterAttr& seen = city->Describe();
     list.cities.Add(

@@ -60,7 +60,9 @@ Ground::Ground(const kx::path::MapDataSet& map, const kx::path::TerrainTileSet& 
     if (const auto* about = map._subarea.terDepictInfo.Find(territory)) {
       site.name = about->name;
       site.level = about->clevel;
+      site.points = about->vPoint;
     }
+    if (const uint8_t* area = map._subarea.subarea.Find(territory)) site.area = *area;
     if (const auto* yields = map._resdisClient.info.Find(territory)) {
       for (const auto& [works, total] : yields->growattrs) site.yields[works] = total;
     }

@@ -27,6 +27,8 @@ struct Site {
   kxio::Text name;
   int32_t level = 0;                  ///< of the garrison
   bool isStart = false;               ///< a player begins here
+  int32_t area = 1;                   ///< of those that players choose from
+  int32_t points = 0;                 ///< victory points a minute, where it has more than others of its kind
   std::map<int32_t, int32_t> yields;  ///< what works of each kind get out of its ground in an hour
 };
 

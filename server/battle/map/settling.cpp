@@ -1,4 +1,4 @@
-// Where a commander begins and with what, and his new start when he has lost all cities.
+#include "server/battle/map/settling.hpp"
 
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
@@ -10,11 +10,20 @@
 #include "server/battle/map/territories.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
+#include "server/saved.hpp"
 
 namespace server {
+
+struct Settlement {
+  bool isBorn = true;
+  int64_t exileEnd = 0;  ///< on the battle's clock; 0 while he has a city
+};
+
 namespace {
 
 using namespace kx::ls::protocol::area;
+
+constexpr int64_t EXILE_TIME = 10 * 60'000;  ///< milliseconds
 
 const kx::path::Battlefield& OutfitOf(const Battle& battle) {
   static const kx::path::Battlefield NOTHING;
@@ -57,14 +66,79 @@ void PlaceRaiders(Battle& battle, const Site& site) {
   battle.Place({RAIDERS, Kind::LIGHT_TANK, {post.x - 60, post.y + 60}, 2});
 }
 
-/// False: he has a city, or there is no place left.
-bool Settle(Commander& commander) {
+bool IsFreeStart(const Battle& battle, const Site& site) {
+  return site.isStart && !battle.State<Territories>().owners.Contains(site.territory);
+}
+
+const Site* FindFreeStart(const Battle& battle, int32_t area) {
+  for (const Site& site : battle.ground.Sites()) {
+    if (IsFreeStart(battle, site) && (area == ANY_AREA || site.area == area)) return &site;
+  }
+  return nullptr;
+}
+
+void Welcome(Commander& commander) {
+  commander.money = OutfitOf(commander.battle).initRoleMoney;
+  commander.State<Settlement>().isBorn = false;
+  // He looks at where he will most likely begin, so that his client has little to load once he is placed.
+  if (const Site* site = FindFreeStart(commander.battle, ANY_AREA)) commander.view.target = site->centre;
+  if (!commander.battle.rules.areaSwitch) Settle(commander);
+}
+
+/// Who hasn't begun anew when his time is up has given up.
+void WatchExiles(Battle& battle) {
+  for (auto& [id, commander] : battle.commanders) {
+    int64_t& end = commander.State<Settlement>().exileEnd;
+    end = IsInExile(commander) ? battle.Elapsed() + ExileTimeLeft(commander) : 0;
+    if (end == 0 || end > battle.Elapsed()) continue;
+    Surrender(commander);
+    commander.Send<NotifyURKicked>({});
+    commander.Leave();
+  }
+}
+
+/// The places of an area are the territories in which commanders begin.
+AreaCheckRep::Data ListAreas(Commander& commander, const AreaCheckReq::Data&) {
+  AreaCheckRep::Data reply{.limitArea = ANY_AREA};
+  for (const Site& site : commander.battle.ground.Sites()) {
+    if (!site.isStart) continue;
+    AreaInfo& area = reply.areaMap.GetOrAdd(site.area);
+    ++area.maxNum;
+    area.currNum += !IsFreeStart(commander.battle, site);
+  }
+  return reply;
+}
+
+AreaJoinRep::Data JoinArea(Commander& commander, const AreaJoinReq::Data& ask) {
+  if (commander.Capital() || !commander.battle.rules.areaSwitch) throw Refusal(NotJoinable);
+  if (!Settle(commander, ask.index)) throw Refusal(AreaIsFull);
+  return {commander.view.target};
+}
+
+AreaCheckAndJoinRep::Data JoinAnyArea(Commander& commander, const AreaCheckAndJoinReq::Data&) {
+  if (!IsBorn(commander)) Settle(commander);
+  const Unit* capital = commander.Capital();
+  if (!capital) return {.pos = commander.view.target, .terId = -1};
+  return {.pos = capital->Place(), .terId = capital->territory, .campId = commander.camp};
+}
+
+const Feature settling = {
+    Saved<Settlement>("settlement"),        When(CommanderJoins, Welcome),
+    When(SecondPasses, WatchExiles),        On<AreaCheckReq, AreaCheckRep>(ListAreas),
+    On<AreaJoinReq, AreaJoinRep>(JoinArea), On<AreaCheckAndJoinReq, AreaCheckAndJoinRep>(JoinAnyArea),
+};
+
+}  // namespace
+
+bool Settle(Commander& commander, int32_t area) {
   Battle& battle = commander.battle;
-  const Site* site = commander.Capital() ? nullptr : FindFreeStart(battle);
+  if (commander.Capital() || commander.hasGivenUp || battle.IsOver()) return false;
+  const Site* site = FindFreeStart(battle, area);
   Unit* city = site ? battle.Place({.owner = commander.id, .kind = Kind::CITY, .place = site->centre, .centreOf = site})
                     : nullptr;
   if (!city) return false;
   city->seen.name = commander.role.name;
+  commander.State<Settlement>() = {};
   commander.view.target = site->centre;
   PlaceAnnexes(*city, *site);
   HandOutGoods(*city);
@@ -72,34 +146,22 @@ bool Settle(Commander& commander) {
   return true;
 }
 
-void Welcome(Commander& commander) {
-  commander.money = OutfitOf(commander.battle).initRoleMoney;
-  Settle(commander);
+bool IsBorn(const Commander& commander) { return commander.State<Settlement>().isBorn; }
+
+bool IsInExile(const Commander& commander) {
+  return commander.battle.rules.areaSwitch && IsBorn(commander) && !commander.hasGivenUp && !commander.Capital();
 }
 
-/// There is only one area, all of the map.
-AreaCheckRep::Data ListAreas(Commander& commander, const AreaCheckReq::Data&) {
-  const auto sites = static_cast<int32_t>(commander.battle.ground.Sites().size());
-  const auto taken = static_cast<int32_t>(commander.battle.State<Territories>().owners.Size());
-  return {.areaMap = {{1, {sites, taken}}}, .limitArea = -1};
+int64_t ExileTimeLeft(const Commander& commander) {
+  if (!IsInExile(commander)) return 0;
+  const int64_t end = commander.State<Settlement>().exileEnd;
+  return end == 0 ? EXILE_TIME : std::max<int64_t>(0, end - commander.battle.Elapsed());
 }
 
-AreaJoinRep::Data JoinArea(Commander& commander, const AreaJoinReq::Data&) {
-  if (!Settle(commander)) throw Refusal(NotJoinable);
-  return {commander.view.target};
+bool HasStartToSpare(const Battle& battle) {
+  const auto isFree = [&](const Site& site) { return IsFreeStart(battle, site); };
+  const auto isWaiting = [](const auto& entry) { return !IsBorn(entry.second) && !entry.second.hasGivenUp; };
+  return std::ranges::count_if(battle.ground.Sites(), isFree) > std::ranges::count_if(battle.commanders, isWaiting);
 }
 
-AreaCheckAndJoinRep::Data JoinAnyArea(Commander& commander, const AreaCheckAndJoinReq::Data&) {
-  if (!Settle(commander)) return {.terId = -1};
-  return {.pos = commander.view.target, .terId = commander.Capital()->territory};
-}
-
-const Feature settling = {
-    When(CommanderJoins, Welcome),
-    On<AreaCheckReq, AreaCheckRep>(ListAreas),
-    On<AreaJoinReq, AreaJoinRep>(JoinArea),
-    On<AreaCheckAndJoinReq, AreaCheckAndJoinRep>(JoinAnyArea),
-};
-
-}  // namespace
 }  // namespace server

@@ -37,12 +37,4 @@ const Feature territories = {
 };
 
 }  // namespace
-
-const Site* FindFreeStart(const Battle& battle) {
-  for (const Site& site : battle.ground.Sites()) {
-    if (site.isStart && !battle.State<Territories>().owners.Contains(site.territory)) return &site;
-  }
-  return nullptr;
-}
-
 }  // namespace server

@@ -2,7 +2,7 @@
 
 #include "app/CommonConfig.hpp"
 #include "base/per_world.hpp"
-#include "battlefield/panels/situation/SitutationManager.hpp"
+#include "battlefield/situation/SitutationManager.hpp"
 #include "engine/data/digest.hpp"
 
 namespace kx {

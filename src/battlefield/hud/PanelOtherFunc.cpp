@@ -6,6 +6,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/hud/slide.hpp"
+#include "battlefield/news/PanelWarNews.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "mail/LogManager.hpp"
 #include "protocol/ls/battlearrange.hpp"
@@ -62,7 +63,7 @@ void PanelOtherFunc::OnTweenPosFinish() {
 
 void PanelOtherFunc::OnDiplomacyClick() { OpenPopup("panelDiplomacy"); }
 void PanelOtherFunc::OnTechnology() { OpenPopup("panelTechnologyTree"); }
-void PanelOtherFunc::OnRankClick() { OpenPopup("panelRank"); }
+void PanelOtherFunc::OnRankClick() { PanelWarNews::Open()->JumpToTab(PanelWarNews::PanelWarNews_Rank_Commander); }
 void PanelOtherFunc::OnOfficerClick() { OpenPopup("panelBattleManageOfficer"); }
 void PanelOtherFunc::OnBagClick() { OpenPopup("panelBaggage"); }
 void PanelOtherFunc::OnMissionClick() { OpenPopup("panelBattleMissions"); }
@@ -76,7 +77,7 @@ void PanelOtherFunc::OnGangClick() {
 }
 
 void PanelOtherFunc::OnWarNewsClick() {
-  OpenPopup("panelWarNews");
+  PanelWarNews::Open();
   Monitor::ClickZhanKuang();
 }
 

@@ -1,5 +1,6 @@
 // What the buttons of a battle's screen do. Nearly all of them open a window.
 
+#include "battlefield/areas/leaving.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/hud/NoticeStrip.hpp"
@@ -7,12 +8,11 @@
 #include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
 #include "battlefield/hud/marks/PanelMarkPoints.hpp"
 #include "battlefield/overhead/PanelActorHead.hpp"
-#include "battlefield/panels/situation/SitutationManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "battlefield/situation/SitutationManager.hpp"
 #include "lobby/PanelOptionAndOther.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
-#include "protocol/ls/battlefield.hpp"
 #include "store/PanelExchangeGold.hpp"
 #include "store/PanelGameStore.hpp"
 #include "store/battle/PanelDailyRewardEntry.hpp"
@@ -165,9 +165,7 @@ void PanelCharacterHead::OnSkipClick() {
 }
 
 void PanelCharacterHead::OnIntoBattleConfirm(int btIndex) {
-  if (btIndex != 0) return;
-  UIManager::BeginWaiting();
-  Tell<ls::protocol::battlefield::QuitBattlefieldReq>({.quitType = 0});
+  if (btIndex == 0) SendLeaveBattle();
 }
 
 }  // namespace kx

@@ -24,6 +24,8 @@ void GameManager::Start() {
   SocketWorker::AddProtListener<CheckStageRep>(this, &Self::OnCheckStageRep);
   SocketWorker::AddProtListener<LogicSendArmyDropRep>(this, &Self::OnLogicSendArmyDropRep);
   SocketWorker::AddProtListener<PolicyShowEffectRes>(this, &Self::OnRecvShowAddBuffEff);
+  SocketWorker::AddProtListener<VictoryProgress>(this, &Self::OnVictoryProgress);
+  SocketWorker::AddProtListener<VictoryConditions>(this, &Self::OnVictoryConditions);
   StagePrizeMap = GetStagePrizeMap(GameLobbyManager::EnterBattleData.battleId);
 }
 
@@ -85,6 +87,18 @@ void GameManager::SetRankData(int32_t myRank, int32_t gangRank) {
   _rankData.roleRank = myRank;
   _rankData.gangRank = gangRank;
   OnSynLogicRankData();
+}
+
+// The race for victory.
+
+void GameManager::OnVictoryProgress(const VictoryProgress::Data& race) {
+  BattlefieldProgressData = race;
+  OnSynBattlefieldProgressData();
+}
+
+void GameManager::OnVictoryConditions(const VictoryConditions::Data& conditions) {
+  BattlefieldVcData = conditions;
+  OnSynBattlefieldVcData();
 }
 
 // Stages.

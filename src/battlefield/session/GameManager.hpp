@@ -18,6 +18,8 @@ class GameManager : public SceneSingleton<GameManager> {
 
  public:
   using LogicRankRep = ls::protocol::battlearrange::LogicRankRep;
+  using VictoryProgress = ls::protocol::battlearrange::BattlefieldVictoryProgressRes;
+  using VictoryConditions = ls::protocol::battlearrange::BattlefiledVictoryConditionsRes;
   using CheckStageRep = ls::protocol::prizepool::SingleBattleCheckCampStagePrizeRep;
   using StagePrizes = OrderedMap<int32_t, path::BattlefieldCampStagePrize>;  ///< by stage
 
@@ -37,9 +39,9 @@ class GameManager : public SceneSingleton<GameManager> {
   /// The first stage that these victory points don't reach.
   int32_t GetCurStage(int32_t winPoint) const;
 
-  // For the panels that ask the server for these.
-  std::optional<ls::protocol::battlearrange::BattlefieldVictoryProgressRes::Data> BattlefieldProgressData;
-  std::optional<ls::protocol::battlearrange::BattlefiledVictoryConditionsRes::Data> BattlefieldVcData;
+  // None until the server has told them: the race by itself, the conditions when somebody asks.
+  std::optional<VictoryProgress::Data> BattlefieldProgressData;
+  std::optional<VictoryConditions::Data> BattlefieldVcData;
   Event<> OnSynBattlefieldProgressData, OnSynBattlefieldVcData;
 
  private:
@@ -53,6 +55,8 @@ class GameManager : public SceneSingleton<GameManager> {
   void OnSynCityList(const SynCityList::Data&);
   void OnLogicRankRep(const LogicRankRep::Data& ranks);
   void OnNotifyCanDeclareWin(const NotifyCanDeclareWin::Data& news);
+  void OnVictoryProgress(const VictoryProgress::Data& race);
+  void OnVictoryConditions(const VictoryConditions::Data& conditions);
   void OnCheckStageRep(const CheckStageRep::Data& stages);
   void OnLogicSendArmyDropRep(const LogicSendArmyDropRep::Data& drop);
   void OnRecvShowAddBuffEff(const PolicyShowEffectRes::Data& effect);

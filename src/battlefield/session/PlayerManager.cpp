@@ -125,13 +125,12 @@ void PlayerManager::OnSynCityList(const SynCityList::Data& list) {
 void PlayerManager::OfferPlace(bool hasBorn) {
   const auto& battlefields = ResourceLoader::ConfigSets()._configBattles.battlefieldMap;
   const auto* battlefield = battlefields.Find(GameLobbyManager::EnterBattleData.battleId);
-  const char* panel = hasBorn ? "panelBattleRebirthBtn" : "panelAreaJoinAuto";
-  if (!battlefield || !battlefield->areaSwitch || !UIManager::GetPanelTemplate("Panels", panel)) return;
+  if (!battlefield || !battlefield->areaSwitch) return;
   const auto center = UIManager::Instance()->_anchorCenter;
   if (hasBorn) {
-    if (!_rebirthButton) _rebirthButton = UIManager::AddFlatPanel(center, "Panels", panel);
+    if (!_rebirthButton) _rebirthButton = UIManager::AddFlatPanel(center, "Panels", "panelBattleRebirthBtn");
   } else if (!std::exchange(_hasOfferedArea, true)) {
-    UIManager::AddPopupPanel(center, "Panels", panel, true);
+    UIManager::AddPopupPanel(center, "Panels", "panelAreaJoinAuto", true);
   }
 }
 

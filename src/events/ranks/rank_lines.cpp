@@ -4,6 +4,7 @@
 #include "alliance/UIGangFlag.hpp"
 #include "base/format.hpp"
 #include "config/role.hpp"
+#include "lobby/role/army_title.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -21,13 +22,6 @@ const path::LobbyRoleBattlescoreLevel* HonourRow(int32_t level) {
   if (const auto* row = table.Get(level)) return row;
   const auto* highest = std::ranges::max_element(table, {}, &path::LobbyRoleBattlescoreLevel::level);
   return highest != table.end() && level >= 1 && level > highest->level ? highest : nullptr;
-}
-
-std::string ArmyOf(const RoleRankListBean& role) {
-  const auto* type = ResourceLoader::ConfigSets().GetConfig<path::TLobbyArmyType>().Get(role.armyType);
-  const auto* grade = ResourceLoader::ConfigSets().GetConfig<path::TLobbyArmyGrade>().Get(role.armyGrade);
-  if (!type) return {};
-  return Format(Localization::Get("ARMY_INFO_FORMAT2"), role.tNumber, type->desc.Get(), grade ? grade->desc.Get() : "");
 }
 
 /// Lines are used again, so what a row doesn't have is cleared.
@@ -49,7 +43,7 @@ void RoleRankLine::Show(const RoleRankListBean& role, int32_t place, bool isMyRa
   _head->SetTexture(IconBundleManager::Get(IconBundleType::icon_hero, role.head.Stored()));
   _name->SetText(role.roleName.Verbatim());
   _gang->SetText(role.gangName.Verbatim());
-  _army->SetText(ArmyOf(role));
+  _army->SetText(ArmyTitle(role.tNumber, role.armyType, role.armyGrade));
   _exp->SetText(std::to_string(role.exp));
   _score->SetText(std::to_string(role.battlescore));
   ShowLevel(HonourRow(role.battlescoreLevel), _scoreIcon, _honour);

@@ -2,7 +2,7 @@
 #include "battlefield/map/data/KeyPoint.hpp"
 #include "battlefield/map/data/MapDataSet.hpp"
 #include "battlefield/map/data/TerrainTileSet.hpp"
-#include "battlefield/panels/situation/SituationDatas.hpp"
+#include "battlefield/situation/SituationDatas.hpp"
 #include "net/wire.hpp"
 #include "tests/protocol/golden.hpp"
 

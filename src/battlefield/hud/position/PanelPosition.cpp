@@ -2,7 +2,7 @@
 
 #include "base/format.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
-#include "battlefield/panels/situation/SitutationManager.hpp"
+#include "battlefield/situation/SitutationManager.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {

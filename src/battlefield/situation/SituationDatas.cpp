@@ -1,4 +1,4 @@
-#include "battlefield/panels/situation/SituationDatas.hpp"
+#include "battlefield/situation/SituationDatas.hpp"
 
 #include "net/reflection.hpp"
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "server/battle/commander.hpp"
+
+/// Where a commander begins and with what, and his new start when he has lost all cities.
+namespace server {
+
+constexpr int32_t ANY_AREA = -1;
+
+/// Gives him a city with its first troops, in the next free start of an area. False when he has a city, has given up,
+/// or there is no place left.
+bool Settle(Commander& commander, int32_t area = ANY_AREA);
+/// Whether he has ever had a city in this battle.
+bool IsBorn(const Commander& commander);
+/// He has lost all cities, and may still begin anew.
+bool IsInExile(const Commander& commander);
+/// Milliseconds until an exile is taken to have given up; 0 for others.
+int64_t ExileTimeLeft(const Commander& commander);
+/// Whether a start is left when all who wait for their first one have got it.
+bool HasStartToSpare(const Battle& battle);
+
+}  // namespace server

@@ -1,0 +1,26 @@
+// What a commander is told who thinks of giving up, or has lost his last city.
+
+#include "protocol/ls/battlefield.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/map/settling.hpp"
+#include "server/battle/standing/ranks.hpp"
+#include "server/handlers.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::ls::protocol::battlefield;
+
+BattlefieldSurrenderRewardInfoRep::Data TellProspects(Commander& commander,
+                                                      const BattlefieldSurrenderRewardInfoReq::Data&) {
+  return {.roleRank = RankOf(commander),
+          .roleRankTop = static_cast<int32_t>(commander.battle.commanders.size()),
+          .roleScore = WinPointsOf(commander),
+          .kickLaveTime = ExileTimeLeft(commander),
+          .assess = Reward::E};
+}
+
+const Feature exile = {On<BattlefieldSurrenderRewardInfoReq, BattlefieldSurrenderRewardInfoRep>(TellProspects)};
+
+}  // namespace
+}  // namespace server

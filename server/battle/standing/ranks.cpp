@@ -1,0 +1,90 @@
+#include "server/battle/standing/ranks.hpp"
+
+#include "base/text.hpp"
+#include "config/battlefield.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/handlers.hpp"
+#include "server/saved.hpp"
+
+namespace server {
+namespace {
+
+/// The number after a name in "district#2*city#5"; 0 for what the battlefield doesn't reward.
+int32_t PointsFor(const Battle& battle, std::string_view deed) {
+  const auto* row = battle.world.tables.GetConfig<kx::path::TBattlefield>().Get(battle.prototype);
+  for (const std::string& rule : base::Split(row ? row->vPointRule.Stored() : "", "*")) {
+    const auto parts = base::Split(rule, "#");
+    if (parts.size() == 2 && parts[0] == deed) return base::ParseOr<int32_t>(parts[1], 0);
+  }
+  return 0;
+}
+
+void RewardHolders(Battle& battle) {
+  if (battle.Elapsed() / 1000 % 60 != 0) return;
+  const int32_t ofCity = PointsFor(battle, "city"), ofDistrict = PointsFor(battle, "district");
+  for (auto& [id, commander] : battle.commanders) {
+    int32_t points = 0;
+    for (const Unit* centre : CentresOf(commander)) {
+      const Site* site = battle.ground.FindSite(centre->territory);
+      points += site && site->points > 0 ? site->points : centre->IsCity() ? ofCity : ofDistrict;
+    }
+    Earn(commander, {.building = points});
+  }
+}
+
+void RewardCapture(Unit& unit, const MapObjId&) {
+  if (unit.IsCentre() && unit.Owner()) Earn(*unit.Owner(), {.building = PointsFor(unit.battle, "capture")});
+}
+
+void RewardWinner(Unit& beaten, Unit* winner) {
+  Commander* commander = winner && !beaten.IsBuilding() ? winner->Owner() : nullptr;
+  if (!commander || AreFriends(beaten.battle, commander->id, beaten.OwnerId())) return;
+  Earn(*commander, {.fighting = PointsFor(beaten.battle, "troop")});
+}
+
+bool IsAhead(const Commander& one, const Commander& other) {
+  return std::tuple(one.hasGivenUp, -WinPointsOf(one), one.id) <
+         std::tuple(other.hasGivenUp, -WinPointsOf(other), other.id);
+}
+
+const Feature ranks = {
+    Saved<Score>("score"),
+    When(SecondPasses, RewardHolders),
+    When(OwnerChanged, RewardCapture),
+    When(UnitBeaten, RewardWinner),
+};
+
+}  // namespace
+
+void Earn(Commander& commander, const Score& gain) {
+  if (commander.hasGivenUp || commander.battle.IsOver() || gain.Total() <= 0) return;
+  Score& score = commander.State<Score>();
+  score.building += gain.building;
+  score.fighting += gain.fighting;
+  PointsEarned(commander, gain.Total());
+}
+
+std::vector<Commander*> Ranking(Battle& battle) {
+  std::vector<Commander*> ranking;
+  for (auto& [id, commander] : battle.commanders) ranking.push_back(&commander);
+  std::ranges::sort(ranking, IsAhead, [](const Commander* commander) -> const Commander& { return *commander; });
+  return ranking;
+}
+
+int32_t RankOf(const Commander& commander) {
+  const auto isAhead = [&](const auto& other) { return IsAhead(other.second, commander); };
+  return 1 + static_cast<int32_t>(std::ranges::count_if(commander.battle.commanders, isAhead));
+}
+
+Commander* StrongestRival(const Commander& commander) {
+  Commander* best = nullptr;
+  for (auto& [id, other] : commander.battle.commanders) {
+    if (id != commander.id && !other.hasGivenUp && (!best || IsAhead(other, *best))) best = &other;
+  }
+  return best;
+}
+
+}  // namespace server

@@ -1,0 +1,92 @@
+// The way to victory: a prize for each stage that a commander's points reach, and the log of how he came by them.
+
+#include "config/rewards.hpp"
+#include "protocol/ls/battlearrange.hpp"
+#include "protocol/ls/prizepool.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/battle/standing/ranks.hpp"
+#include "server/handlers.hpp"
+#include "server/lobby/goods.hpp"
+#include "server/saved.hpp"
+
+namespace server {
+
+struct WayToVictory {
+  kxio::Map<int32_t, int32_t> collected;  ///< by stage
+  kxio::List<int32_t> gains;              ///< the latest victory points, oldest first
+};
+
+namespace {
+
+using namespace kx::ls::protocol::battlearrange;
+using namespace kx::ls::protocol::prizepool;
+using kx::path::TBattlefieldCampStagePrize;
+
+int32_t StageAt(const Battle& battle, int32_t points) {
+  int32_t stage = 0;
+  for (const auto& row : battle.world.tables.GetConfig<TBattlefieldCampStagePrize>()) {
+    if (row.battleId == battle.prototype && row.needVPoint <= points) stage = std::max(stage, row.stage);
+  }
+  return stage;
+}
+
+SingleBattleCheckCampStagePrizeRep::Data ListStages(Commander& commander,
+                                                    const SingleBattleCheckCampStagePrizeReq::Data& = {}) {
+  return {commander.State<WayToVictory>().collected, StageAt(commander.battle, WinPointsOf(commander))};
+}
+
+void NoteGain(Commander& commander, int32_t points) {
+  constexpr size_t LOG_LENGTH = 50;
+  kxio::List<int32_t>& gains = commander.State<WayToVictory>().gains;
+  gains.Add(points);
+  if (gains.Size() > LOG_LENGTH) gains.RemoveAt(0);
+  const auto stages = ListStages(commander);
+  if (stages.serverCurStage > StageAt(commander.battle, WinPointsOf(commander) - points)) {
+    commander.Send<SingleBattleCheckCampStagePrizeRep>(stages);
+  }
+}
+
+SingleBattleGainCampStagePrizeRep::Data CollectStage(Commander& commander,
+                                                     const SingleBattleGainCampStagePrizeReq::Data& ask) {
+  Battle& battle = commander.battle;
+  auto& collected = commander.State<WayToVictory>().collected;
+  if (collected.Contains(ask.stageId)) throw Refusal(CollectedAlready);
+  for (const auto& row : battle.world.tables.GetConfig<TBattlefieldCampStagePrize>()) {
+    if (row.battleId != battle.prototype || row.stage != ask.stageId || row.needVPoint > WinPointsOf(commander))
+      continue;
+    Grant(battle.world, commander.role, ParseGoods(row.rewardGoods));
+    collected.Set(row.stage, 1);
+    return {};
+  }
+  throw Refusal(NotEarnedYet);
+}
+
+/// The newest first.
+PersonalBattlefieldLogRes::Data ListGains(Commander& commander, const PersonalBattlefieldLogReq::Data& ask) {
+  constexpr int32_t POINTS_TEMPLATE = 13;
+  const Commander* earner = ask.owner ? &commander : StrongestRival(commander);
+  if (!earner) return {};
+  PersonalBattlefieldLogRes::Data reply;
+  for (const int32_t points : earner->State<WayToVictory>().gains) {
+    reply.logs.Add({.template_ = POINTS_TEMPLATE,
+                    .paramMap = {{"name", earner->role.name}, {"points", "+" + std::to_string(points)}}});
+  }
+  std::ranges::reverse(reply.logs);
+  return reply;
+}
+
+/// Commanders have no alliances in battles.
+GangBattlefieldLogRes::Data ListGainsOfGang(Commander&, const GangBattlefieldLogReq::Data&) { return {}; }
+
+const Feature stages = {
+    Saved<WayToVictory>("wayToVictory"),
+    When(PointsEarned, NoteGain),
+    On<SingleBattleCheckCampStagePrizeReq, SingleBattleCheckCampStagePrizeRep>(ListStages),
+    On<SingleBattleGainCampStagePrizeReq, SingleBattleGainCampStagePrizeRep>(CollectStage),
+    On<PersonalBattlefieldLogReq, PersonalBattlefieldLogRes>(ListGains),
+    On<GangBattlefieldLogReq, GangBattlefieldLogRes>(ListGainsOfGang),
+};
+
+}  // namespace
+}  // namespace server

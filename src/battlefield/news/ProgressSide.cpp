@@ -1,0 +1,30 @@
+#include "battlefield/news/ProgressSide.hpp"
+
+#include "app/session/BattlefieldQueries.hpp"
+#include "base/format.hpp"
+#include "battlefield/news/PanelWarNews.hpp"
+#include "ui/widgets/share_of.hpp"
+
+namespace kx {
+
+COMPONENT(ProgressSide) {
+  Bind<&Self::_pgb, &Self::_lbl_name, &Self::_lbl_progress, &Self::_lbl_top, &Self::_lbl_rank, &Self::_spr_camp,
+       &Self::_spr_rank>(type);
+}
+
+void ProgressSide::Show(const Standing& side, int32_t needWinPoint, bool isMainUI) {
+  constexpr const char* STRS_RANK[] = {"rank_first", "rank_second", "rank_third"};
+  const bool isGangBattle = BattlefieldQueries::IsInGangBattle(), hasMedal = side.rank >= 1 && side.rank <= 3;
+  _spr_camp->SetSprite(isGangBattle ? side.badge : Format("camp{0}", side.camp));
+  _lbl_name->SetText(side.name);
+  _pgb->SetValue(ShareOf(side.winPoint, needWinPoint));
+  PanelWarNews::SetProgressColor(_pgb, isMainUI);
+  _lbl_progress->SetText(Format("{0}/{1}", side.winPoint, needWinPoint));
+  _lbl_top->SetText(Format("top:{0}", side.rank));
+  _lbl_rank->SetText(Format("{0}th", side.rank));
+  _lbl_rank->GetObject().SetActive(isGangBattle && side.rank > 3);
+  _spr_rank->GetObject().SetActive(isGangBattle && hasMedal);
+  if (hasMedal) _spr_rank->SetSprite(STRS_RANK[side.rank - 1]);
+}
+
+}  // namespace kx

@@ -1,0 +1,95 @@
+// Places, exile, victory points and ranks.
+
+#include "config/battlefield.hpp"
+#include "protocol/ls/area.hpp"
+#include "protocol/ls/battlearrange.hpp"
+#include "protocol/ls/prizepool.hpp"
+#include "protocol/ls/situation.hpp"
+#include "server/battle/map/settling.hpp"
+#include "server/battle/standing/ranks.hpp"
+#include "tests/server/battle/field.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::ls::protocol::area;
+using namespace kx::ls::protocol::battlearrange;
+using namespace kx::ls::protocol::prizepool;
+using namespace kx::ls::protocol::situation;
+
+struct StandingTest : FieldTest {};
+
+TEST_F(StandingTest, StartsAreKeptForThoseWhoHaveNotAskedYet) {
+  world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap.At(GANNET_STRAIT).playerLimit = 50;
+  std::vector<Commander*> waiting;
+  while (battle.HasRoomFor(0)) waiting.push_back(&battle.Admit(NewRole("Bo")));
+  EXPECT_EQ(battle.commanders.size(), 8u);
+  Pass(2);
+  for (Commander* commander : waiting) {
+    EXPECT_FALSE(commander->Capital() || IsInExile(*commander));
+    EXPECT_TRUE(Settle(*commander));
+  }
+}
+
+TEST_F(StandingTest, AnExileBeginsAnewWhereThereIsRoomOrIsOutInTheEnd) {
+  HandOver(Capital(), RAIDERS);
+  EXPECT_TRUE(me.Last<SynCityList>().born);
+  me.Send<AreaJoinReq>({99});
+  EXPECT_EQ(me.Complaint(), AreaIsFull);
+  Pass(300);
+  me.Send<AreaJoinReq>({3});
+  EXPECT_EQ(battle.ground.FindSite(Capital().territory)->area, 3);
+
+  ClearStage(battle);
+  HandOver(Capital(), RAIDERS);
+  Pass(590);
+  EXPECT_FALSE(me.commander.hasGivenUp);
+  Pass(15);
+  EXPECT_TRUE(me.commander.hasGivenUp);
+  EXPECT_EQ(me.Take<NotifyURKicked>().size(), 1u);
+  EXPECT_FALSE(Settle(me.commander));
+}
+
+TEST_F(StandingTest, LandAndFightsEarnWhatTheTableSays) {
+  HandOver(FindUnit(VILLAGERS, Kind::VILLAGE), me.commander.id);
+  Pass(121);
+  EXPECT_EQ(ScoreOf(me.commander).building, 10 + 2 * (5 + 2));
+  Beat(Put(RIFLES, At(0), Side::Enemy), &Put(TANK, At(50)));
+  Pass(1);
+  EXPECT_EQ(ScoreOf(me.commander).fighting, 2);
+  EXPECT_EQ(me.Last<BattlefieldVictoryProgressRes>().ownerWinPoint, 26);
+}
+
+TEST_F(StandingTest, ListsAndMapTellWhoLeadsAndWhoGaveUp) {
+  Commander &second = battle.Join(NewRole("Bo")), &quitter = battle.Join(NewRole("Cy"));
+  Pass(2);
+  Earn(second, {.fighting = 5});
+  Earn(quitter, {.fighting = 50});
+  Surrender(quitter);
+  const auto list = me.Ask<LogicAllMemberRankReq, LogicAllMemberRankRep>({}).allMemberList;
+  std::vector<std::tuple<std::string, int32_t, bool>> lines;
+  for (const auto& member : list) lines.emplace_back(member.name.Stored(), member.rankChange, member.isQuit);
+  EXPECT_EQ(lines, (decltype(lines){{"Bo", 1, false}, {"Ada", -1, false}, {"Cy", 0, true}}));
+  EXPECT_EQ((me.Ask<LogicRankReq, LogicRankRep>({}).roleRank), 2);
+
+  const auto cities = me.Ask<SituationDiagramReq, SituationDiagramRes>({}).cities;
+  EXPECT_EQ(cities.At(Capital().territory), 0x21);
+  EXPECT_EQ(cities.At(second.Capital()->territory), 0x01);
+  EXPECT_EQ(cities.At(quitter.Capital()->territory), 0x75);
+}
+
+TEST_F(StandingTest, AStagesPrizeIsGivenOnceAndOnlyWhenReached) {
+  const auto collect = [&](int32_t stage) {
+    return me.Ask<SingleBattleGainCampStagePrizeReq, SingleBattleGainCampStagePrizeRep>({stage}).result;
+  };
+  const int32_t money = me.commander.role.money;
+  Earn(me.commander, {.building = 100});
+  EXPECT_EQ(me.Last<SingleBattleCheckCampStagePrizeRep>().serverCurStage, 1);
+  EXPECT_EQ(collect(2), NotEarnedYet);
+  EXPECT_EQ(collect(1), Success);
+  EXPECT_EQ(collect(1), CollectedAlready);
+  EXPECT_EQ(me.commander.role.money, money + 100);
+}
+
+}  // namespace
+}  // namespace server

@@ -13,6 +13,8 @@
 #include "resources/Localization.hpp"
 #include "store/battle/PanelDailyRewardEntry.hpp"
 #include "store/gifts/gift_bags.hpp"
+#include "tech/TechAndPolicyManager.hpp"
+#include "tech/sale/panelSaleActivity.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -45,6 +47,12 @@ void PanelEvents::Init() {
   AddTab({Localization::Get("PanelDailyCheckIn_TabCheckIn"), "panelDailyCheckIn", PRIOPRITY - 1, DailyCheckIn});
   if (GameUtils::IsInBattle() && HasBattlePackage()) {
     AddTab({Localization::Get("PanelEvents_Tab_BattlePackage"), "panelBattlePackage", PRIOPRITY, BattlePackage});
+  }
+  if (!TechAndPolicyManager::GetSaleActiveInfos().empty()) {
+    AddTab({Localization::Get("Activity_sale_tabtitle"), panelSaleActivity::PANEL_NAME,
+            TechAndPolicyManager::GetSaleActivityTabSort(), SaleTechAndPolicy, 0,
+            static_cast<TabSuperscript>(TechAndPolicyManager::GetSaleActivityTabJiaobiao()),
+            [](const Ref<Object>& page) { page->Below<panelSaleActivity>()->SetData(); }});
   }
 }
 

@@ -95,6 +95,7 @@ void PanelGameLobby::Start() {
   ShowRole();
   ShowGiftRed();
   Tell<LobbyRedSignReq>({});
+  TechAndPolicyManager::InitSale();
 }
 
 /// Fingers need larger things there.

@@ -1,20 +1,26 @@
 #pragma once
 
-#include "app/Preference.hpp"
-#include "app/session/GameLobbyManager.hpp"
-#include "base/per_world.hpp"
+#include "app/kx.hpp"
+#include "base/delegate.hpp"
 
 namespace kx {
 
-/// Tells when a policy has opened that the player doesn't know yet.
-struct GameLobbyPolicyManager {
-  static inline auto& OnPolicyUnLock = base::PerWorld<Event<>>();
+/// Tells the home screen when the role has reached a level at which a policy opens that the player hasn't been shown.
+class GameLobbyPolicyManager : public SceneSingleton<GameLobbyPolicyManager> {
+  COMPONENT_CLASS(GameLobbyPolicyManager);
 
-  /// The player knows what is open at his level.
-  static void OnClickPolicyBtn() {
-    static const Preference<int32_t> lastLevel{"TOLVEN_VAR_LAST_LEVEL_{0}"};
-    lastLevel.For(GameLobbyManager::EnterBattleData.roleId) = GameLobbyManager::RoleData.level;
-  }
+ public:
+  /// Once a second, until he looks.
+  static inline auto& OnPolicyUnLock = PerWorld<Event<>>();
+
+  /// He has seen what the last check told of.
+  static void OnClickPolicyBtn();
+
+ private:
+  void Start() override { CallEvery(&Self::Check, 1, 1); }
+  void Check();
+
+  int32_t _lastLevel = 0;  ///< up to which policies count as seen; 0 before the first check
 };
 
 }  // namespace kx

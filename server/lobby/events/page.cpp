@@ -2,6 +2,7 @@
 
 #include "protocol/lobby/login.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/cards/cards.hpp"
 #include "server/lobby/events/events.hpp"
 #include "server/lobby/store/products.hpp"
 
@@ -28,6 +29,7 @@ LobbyActivityPageInfoRes::Data TellPage(Session& session, const LobbyActivityPag
   CopyInto(page.activity, ActivitiesOf(world, role));
   CopyInto(page.sevenActivity, SevenDaysOf(world, role));
   CopyInto(page.gift, GiftTimesOf(world, role));
+  CopyInto(page.freeOrDiscount, AllOffersFor(world, role));
   CopyInto(page.redSign, TellRedSigns(session, {}));
   CopyInto(page.gemShop, GemShopOf(world, role));
   return page;

@@ -20,6 +20,7 @@
 #include "resources/Downloads.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "tech/TechAndPolicyManager.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -39,6 +40,7 @@ COMPONENT(Logo) {}
 
 void Logo::Reload() {
   World::Current().LoadScene(Scenes::Start);
+  TechAndPolicyManager::Clear();
   ChatManager::Instance()->ReLogin();
   OnReload();
 }

@@ -30,6 +30,7 @@
 #include "resources/LocalizationAssistant.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/pay/PayManager.hpp"
+#include "tech/TechAndPolicyManager.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -281,6 +282,7 @@ void GameLobbyManager::AfterLobbyLogin() {
   UIManager::AddFlatPanel(UIManager::Instance()->_anchorTop, {}, "panelPushNotify");
   UIManager::ShowEvents({});
   RequestSynRoleInfo();
+  TechAndPolicyManager::RequestTechData();
   PanelEvents::SendLobbyVersionNoticeReq(false);
   DeadlineMissionManager::SetSevenDayAllEndTime(RoleData.sevenActivityEndTime);
   DeadlineMissionManager::sendLobbyGetSevenDayActivitys(false);

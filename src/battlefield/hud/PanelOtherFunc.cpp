@@ -12,6 +12,7 @@
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/gang.hpp"
 #include "protocol/ls/mission.hpp"
+#include "tech/tree/panelTechnologyTree.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -62,7 +63,7 @@ void PanelOtherFunc::OnTweenPosFinish() {
 }
 
 void PanelOtherFunc::OnDiplomacyClick() { OpenPopup("panelDiplomacy"); }
-void PanelOtherFunc::OnTechnology() { OpenPopup("panelTechnologyTree"); }
+void PanelOtherFunc::OnTechnology() { OpenPopup<panelTechnologyTree>(); }
 void PanelOtherFunc::OnRankClick() { PanelWarNews::Open()->JumpToTab(PanelWarNews::PanelWarNews_Rank_Commander); }
 void PanelOtherFunc::OnOfficerClick() { OpenPopup("panelBattleManageOfficer"); }
 void PanelOtherFunc::OnBagClick() { OpenPopup("panelBaggage"); }

@@ -1,0 +1,20 @@
+#include "tech/CardHeading.hpp"
+
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+COMPONENT(CardHeading) {
+  Bind<&Self::_face, &Self::_lbName, &Self::_lbType, &Self::_lbQualityName, &Self::_spQualityName>(type);
+}
+
+void CardHeading::Show(const CardState& state, int32_t level) {
+  const path::Goods& goods = state.Goods();
+  _face->Show(goods, level);
+  ShowQualityName(*_lbName, goods);
+  _lbType->SetText(state.GetTypeDesc());
+  _lbQualityName->SetText(GetQualityName(goods.quality));
+  _spQualityName->SetColor(UIManager::GetQualityColorRGB(goods.quality));
+}
+
+}  // namespace kx

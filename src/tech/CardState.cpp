@@ -1,0 +1,58 @@
+#include "tech/CardState.hpp"
+
+#include "app/session/GameLobbyManager.hpp"
+#include "resources/GoodsManager.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+
+namespace kx {
+
+CardState CardState::Of(const Card& card, const CardTree& tree, int32_t heldMoney) {
+  const int32_t level = tree.LevelOf(card.id);
+  const auto next = CostOfLevel(ResourceLoader::ConfigSets(), card, level + 1);
+  return {.card = card,
+          .level = level,
+          .curNum = tree.CountOf(card.itemId),
+          .money = heldMoney,
+          .isMaxLevel = level >= 1 && !next,
+          .cost = next.value_or(CardCost()),
+          .free = TechAndPolicyManager::GetFreeTimeAndLevelById(card.id),
+          .saleTime = TechAndPolicyManager::GetSaleTimeById(card.id),
+          .salePercent = TechAndPolicyManager::GetSalePercentById(card.id)};
+}
+
+bool CardState::IsFree() const { return IsLock() && GameLobbyManager::ServerTime() < free.freeTime; }
+
+bool CardState::GetIsSale() const {
+  return IsLock() && salePercent < FULL_PRICE && GameLobbyManager::ServerTime() < saleTime;
+}
+
+Shortfall CardState::Missing() const { return {ResourceLoader::ConfigSets(), card, cost, curNum, money}; }
+
+const path::Goods& CardState::Goods() const {
+  static const path::Goods NOTHING;
+  const path::Goods* goods = GoodsManager::GetTGoods().Get(card.itemId);
+  return goods ? *goods : NOTHING;
+}
+
+std::string CardState::GetTypeDesc() const { return Localization::Get("PanelTechAndPolicy_Type") + GetTypeName(card); }
+
+std::string CardState::GetDesc() const {
+  if (card.kind == CardKind::Tech) return Goods().explain;
+  const auto* policy = ResourceLoader::ConfigSets()._configPolicy.Get(card.id, std::max(1, GetShowLevel()));
+  return policy ? policy->describe.Get() : "";
+}
+
+std::string GetTypeName(const Card& card) {
+  return Localization::Get(Format(card.kind == CardKind::Tech ? "DEFENCE_TYPE_{0}" : "POLICY_TYPE_{0}", card.type));
+}
+
+std::string GetQualityName(int32_t quality) {
+  return quality < 1 ? "" : Localization::Get(Format("PanelTechAndPolicy_Quality_{0}", quality));
+}
+
+std::string GetNumStr(int32_t curNum, int32_t needNum) {
+  return Format("{0}{1}[-]/{2}", curNum < needNum ? "[ff0000]" : "[ffffff]", curNum, needNum);
+}
+
+}  // namespace kx

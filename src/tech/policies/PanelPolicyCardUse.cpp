@@ -1,0 +1,100 @@
+#include "tech/policies/PanelPolicyCardUse.hpp"
+
+#include "analytics/Monitor.hpp"
+#include "config/goods.hpp"
+#include "config/store.hpp"
+#include "resources/GoodsManager.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+#include "ui/goods/PanelPart_Good.hpp"
+#include "ui/lists/FillRows.hpp"
+#include "ui/widgets/share_of.hpp"
+
+namespace kx {
+namespace {
+
+using ls::protocol::policy::CheckPolicyItemRep;
+using ls::protocol::policy::CheckPolicyItemReq;
+
+constexpr std::array POLICY_CARD_IDS = {8086, 8087, 8088};
+
+int32_t CardOfButton(const Ref<Object>& button) { return POLICY_CARD_IDS.at(RowOf(button).value()); }
+
+}  // namespace
+
+COMPONENT(PanelPolicyCardUse) {
+  Bind<&Self::_item, &Self::_transVip, &Self::_sliderOwnCard, &Self::_lblOwnCard, &Self::OnClickPurchaseBtn,
+       &Self::OnClickUseBtn, &Self::OnClickCloseBtn>(type);
+}
+
+void PanelPolicyCardUse::Open() { OpenPopup<PanelPolicyCardUse>({.isDimming = false}); }
+
+void PanelPolicyCardUse::Start() {
+  ShowCards(nullptr);
+  _sliderOwnCard->SetValue(0);
+  _lblOwnCard->SetText("0 / 0");
+  SocketWorker::AddProtListener<CheckPolicyItemRep>(this, &Self::OnRecvPolicyInfo);
+  Request<CheckPolicyItemReq, CheckPolicyItemRep>(this, {.diamond = false});
+}
+
+void PanelPolicyCardUse::OnRecvPolicyInfo(const Stock& stock) {
+  ShowCards(&stock);
+  ShowPoints(stock);
+}
+
+/// Without buttons while the stock isn't known.
+void PanelPolicyCardUse::ShowCards(const Stock* stock) {
+  FillRows(_item->Parent(), _item, POLICY_CARD_IDS, [&](const Ref<Object>& slot, int32_t goodsId) {
+    const path::Goods* card = GoodsManager::GetTGoods().Get(goodsId);
+    slot->SetActive(card != nullptr);
+    if (!card) return Log::Error("Cannot find goods config {}", goodsId);
+    const int32_t* held = stock ? stock->goodsMap.Find(goodsId) : nullptr;
+    const int32_t count = held ? *held : 0;
+    slot->Below<PanelPart_Good>()->SetData(*card, 1, false);
+    slot->FindDeep("lblName")->Get<Label>()->SetText(UIManager::GetQualityColor(card->quality) + card->name.Get() +
+                                                     "[-]");
+    slot->FindDeep("lblDesc")->Get<Label>()->SetText(card->explain);
+    slot->FindDeep("lblNum")->Get<Label>()->SetText(std::to_string(count));
+    slot->FindDeep("purchase")->SetActive(stock && count < 1);
+    slot->FindDeep("use")->SetActive(count >= 1);
+  });
+}
+
+void PanelPolicyCardUse::ShowPoints(const Stock& stock) {
+  const int32_t vipLevel = GameLobbyManager::RoleData.vipLevel;
+  const auto* vip = ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Get(vipLevel);
+  const bool hasBonus = vipLevel >= 1 && !GameLobbyManager::IsHideVip() && vip && vip->policyPlusNum >= 1;
+  const std::string points = Format(stock.policyNum > stock.maxPolicyNum ? "[00ccff]{0}[-]" : "{0}", stock.policyNum);
+  _lblOwnCard->SetText(Format(hasBonus ? "{0} / [66CC00]{1}[-]" : "{0} / {1}", points, stock.maxPolicyNum));
+  _sliderOwnCard->SetValue(ShareOf(stock.policyNum, stock.maxPolicyNum));
+  if (!hasBonus) return;
+  _transVip->SetActive(true);
+  _transVip->Find("vipLevel")->Get<Label>()->SetText(std::to_string(vipLevel));
+  _transVip->Find("addNum")->Get<Label>()->SetText(Format("[66CC00]+{0})[-]", vip->policyPlusNum));
+}
+
+void PanelPolicyCardUse::TryRequest(Deal deal, bool isBought) {
+  Request<CheckPolicyItemReq, CheckPolicyItemRep>(this, {.diamond = isBought, .goodsId = deal.goodsId},
+                                                  {.isMasked = false})
+      .Then([deal](const Stock&) {
+        if (deal.price > 0) Monitor::Purchase(deal.goodsId, 1, deal.price);
+        Monitor::Use(deal.goodsId, 1);
+      });
+}
+
+void PanelPolicyCardUse::OnClickPurchaseBtn(Ref<Object> button) {
+  const int32_t goodsId = CardOfButton(button);
+  const auto* ware = ResourceLoader::ConfigSets().GetConfig<path::TLobbyShop>().Get(goodsId);
+  if (!ware) return Log::Error("Can't find goods config in LobbyShop {}", goodsId);
+  const Deal deal{goodsId, ware->originalPrice};
+  UIManager::ShowDiamondCostBox(Localization::Get("PanelPolicyCardUse_PurchaseDoubleConfirm"), deal.price,
+                                {this, [this, deal] { TryRequest(deal, true); }});
+}
+
+void PanelPolicyCardUse::OnClickUseBtn(Ref<Object> button) { TryRequest({CardOfButton(button)}, false); }
+
+void PanelPolicyCardUse::OnClickCloseBtn() { ClosePopup(this); }
+
+}  // namespace kx

@@ -1,0 +1,18 @@
+#include "tech/sale/panelSaleActivity.hpp"
+
+#include "tech/TechAndPolicyManager.hpp"
+#include "tech/sale/SaleActivetyItem.hpp"
+
+namespace kx {
+
+COMPONENT(panelSaleActivity) { Bind<&Self::_listView>(type); }
+
+void panelSaleActivity::SetData() {
+  _infos = TechAndPolicyManager::GetSaleActiveInfos();
+  const auto fill = [this](Ref<Object> line, int index) {
+    line->Get<SaleActivetyItem>()->SetData(_infos[static_cast<size_t>(index)]);
+  };
+  _listView->Init({}, static_cast<int>(_infos.size()), fill, true);
+}
+
+}  // namespace kx

@@ -1,0 +1,278 @@
+#include "app/session/GameLobbyManager.hpp"
+#include "protocol/lobby/gang.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "server/lobby/cards/cards.hpp"
+#include "server/lobby/goods.hpp"
+#include "tech/PanelTechAndPolicy.hpp"
+#include "tech/policies/PanelLearnPolicyGroupItem.hpp"
+#include "tech/policies/PanelPolicyCardUse.hpp"
+#include "tech/sale/panelSaleActivity.hpp"
+#include "tests/app/client.hpp"
+#include "tests/battlefield/fixture.hpp"
+#include "tests/ui/online.hpp"
+
+namespace kx {
+namespace {
+
+constexpr int32_t RIFLEMEN = 5402, ENGINEERS = 5403, SHERMAN = 5408, TIGER = 5412, TRENCHES = 2007, BARRAGE = 2009;
+
+int32_t CardsOf(int32_t id) { return 10'000 + id; }
+Ref<Object> InTopWindow(std::string_view name) { return UIManager::TopPopup()->FindDeep(name); }
+
+struct CardWindowTest : OnlineTest {
+  CardWindowTest() {
+    server.Visit([](server::World& world) { GameLobbyManager::SetServerTime(world.clock.Now()); });
+    GameLobbyManager::RoleData.level = 1;
+  }
+  template <class Call>
+  void WithRole(const Call& call) {
+    server.Visit([&](server::World& world) { call(world, world.roles.at(player.roleId)); });
+  }
+  void Give(const server::GoodsCounts& goods) {
+    WithRole([&](server::World& world, server::Role& role) { server::Grant(world, role, goods); });
+  }
+  int32_t Held(int32_t goods) {
+    int32_t count = 0;
+    WithRole([&](server::World&, server::Role& role) { count = server::Owned(role, goods); });
+    return count;
+  }
+  void OpenCard(CardKind kind, int32_t id) {
+    PanelTechAndPolicy::OpenUI(kind, {}, id);
+    Wait([] { return InTopWindow("Right")->IsActive() && !UIManager::IsWaiting(); });
+    Frame(3);
+  }
+};
+
+TEST_F(CardWindowTest, ARefusedUnlockAnnouncesNothingAndKeepsTheOffers) {
+  WithRole([](server::World&, server::Role& role) { role.gem = 19; });
+  OpenCard(CardKind::Tech, ENGINEERS);
+  Tap(InTopWindow("btUpdate"));
+  Tap(InTopWindow("BtnUnlock"));
+  ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::NotEnoughGems)));
+  TechAndPolicyManager::RequestTree(CardKind::Tech);
+  WaitForAnswers();
+  EXPECT_EQ(UIManager::PopupNum(), 1);
+  EXPECT_FALSE(Shows("New"));
+  EXPECT_TRUE(TechAndPolicyManager::GetFreelimitInfoById(ENGINEERS) && Shows("Free to use"));
+  EXPECT_EQ(Held(server::Good::Money), 10'000);
+}
+
+TEST_F(CardWindowTest, WhereDiamondsCannotPayItOnlyTellsWhatIsMissing) {
+  const auto forbid = [](ConfigSets& tables) { tables._configLobbyTechInfo.GetToEdit(TIGER)->unlockByDiamond = 0; };
+  forbid(ResourceLoader::ConfigSets());
+  server.Visit([&](server::World& world) { forbid(world.tables); });
+  OpenCard(CardKind::Tech, TIGER);
+  EXPECT_TRUE(CanTap(InTopWindow("5412"))) << "the list has come to it";
+  Tap(InTopWindow("btUpdate"));
+  EXPECT_TRUE(WaitFor("Not ready to unlock") && Shows("0/30"));
+  Picture("cards_lock");
+
+  using namespace lobby::protocol::gang;
+  for (const auto& [card, code] : {std::pair{TIGER, server::NotEnoughCards}, {1, server::NoSuchCard}}) {
+    const LobbyTechInfoLevelUpReq::Data ask{.sessionId = player.role.sessionId, .techId = card};
+    EXPECT_EQ((player.Ask<LobbyTechInfoLevelUpReq, LobbyTechInfoLevelUpRep>(ask).resCode), code);
+  }
+}
+
+TEST_F(CardWindowTest, OffersEndBeforeThePlayersEyes) {
+  OpenCard(CardKind::Tech, ENGINEERS);
+  Tap(InTopWindow("btUpdate"));
+  ASSERT_TRUE(Wait([] { return InTopWindow("BtnUnlock") && Shows("20"); }));
+  GameLobbyManager::SetServerTime(TechAndPolicyManager::GetSaleTimeById(ENGINEERS) + 1000);
+  Frame(3);
+  EXPECT_TRUE(Shows("40"));
+  for (const char* gone : {"20", "Unlock on sale", "Free to use", "Free"}) EXPECT_FALSE(Shows(gone)) << gone;
+
+  UIManager::AddFlatPanel(ui->_anchorCenter, "Panels", "panelSaleActivity")->Below<panelSaleActivity>()->SetData();
+  EXPECT_FALSE(Shows("View"));
+}
+
+TEST_F(CardWindowTest, TheChosenOrderLastsAndTheHighestLevelEndsIt) {
+  Give({{CardsOf(RIFLEMEN), 30}});
+  OpenCard(CardKind::Tech, RIFLEMEN);
+  Tap("By quality");
+  Picture("cards_order");
+  Tap("By ownership");
+  EXPECT_TRUE(WaitFor("Yours") && Shows("Locked"));
+  for (int level = 2; level <= 5; ++level) {
+    Tap(InTopWindow("btUpdate"));
+    Tap(InTopWindow("BtnUnlock"));
+    Tap("OK");
+  }
+  EXPECT_TRUE(Shows("Highest level") && !InTopWindow("btUpdate")->Get<Button>()->IsEnabled());
+  EXPECT_EQ(Held(server::Good::Diamonds), 500);
+  Picture("cards_highest");
+
+  Tap("Policy");
+  EXPECT_TRUE(WaitFor("Barrage"));
+  WaitForAnswers();
+  UIManager::RemovePopupPanel();
+  OpenCard(CardKind::Policy, BARRAGE);
+  EXPECT_TRUE(Shows("By ownership"));
+  Tap("Overview");
+  EXPECT_TRUE(WaitFor("All policies") && WaitFor("Militia 450"));
+  Picture("policy_tree");
+}
+
+TEST_F(CardWindowTest, TheTreeUnlocksAndRaisesWithoutDiamonds) {
+  Give({{CardsOf(ENGINEERS), 10}});
+  OpenCard(CardKind::Tech, RIFLEMEN);
+  Tap("Overview");
+  WaitForAnswers();
+  Picture("tech_tree");
+  const auto inTopWindow = [](const std::string& text) -> Ref<Object> {
+    for (const auto& label : UIManager::TopPopup()->AllBelow<Label>()) {
+      if (label->Text() == text) return &label->GetObject();
+    }
+    return {};
+  };
+  Tap(inTopWindow("Engineers"));
+  Tap(inTopWindow("Unlock"));
+  ASSERT_TRUE(WaitFor("Take into service"));
+  WaitForAnswers();
+  Picture("tech_confirm");
+  Tap("Take into service");
+  WaitForAnswers();
+  Tap(inTopWindow("Upgrade"));
+  WaitForAnswers();
+  EXPECT_EQ(TechAndPolicyManager::GetTechAndPolicyLevel(ENGINEERS), 2);
+  EXPECT_FALSE(inTopWindow("Upgrade")->Above<Button>()->IsEnabled()) << "the cards are used up";
+  EXPECT_EQ(Held(server::Good::Diamonds), 500);
+  Pass(2);
+  Picture("tech_deblock");
+}
+
+TEST_F(CardWindowTest, AMissionLeadsThroughThePoliciesToLearnToTheirCard) {
+  OpenPopup("panelLearnPolicy");
+  WaitForAnswers();
+  EXPECT_FALSE(Shows("Forced march")) << "it is learnt";
+  Picture("policies_to_learn");
+  const auto group = UIManager::TopPopup()->Below<PanelLearnPolicyGroupItem>();
+  group->ResetData({true});
+  Tap("Trenches");
+  EXPECT_TRUE(WaitFor("12 points") && !Shows("Learn")) << "one of a group is enough";
+  Tap(InTopWindow("Close"));
+  group->ResetData({});
+  Tap("Trenches");
+  Picture("policy_detail");
+  Tap("Learn");
+  EXPECT_TRUE(WaitFor("Unlock on sale") && Shows("Price: ") && Shows("7/10"));
+}
+
+struct CardJourneyTest : ClientTest {
+  server::Role& RoleIn(server::World& world) { return world.roles.begin()->second; }
+  void Give(const server::GoodsCounts& goods) {
+    server->Visit([&](server::World& world) { server::Grant(world, RoleIn(world), goods); });
+  }
+  void ExpectPurse(int32_t money, int32_t diamonds) {
+    server->Visit([&](server::World& world) {
+      EXPECT_EQ(RoleIn(world).money, money);
+      EXPECT_EQ(RoleIn(world).gem, diamonds);
+    });
+  }
+  static Ref<Object> AtHome(std::string_view name) { return UIManager::Instance()->_anchorCenter->FindDeep(name); }
+  void WaitForCards() {
+    Wait([] { return InTopWindow("Right") && InTopWindow("Right")->IsActive() && !UIManager::IsWaiting(); });
+    Frame(3);
+  }
+  void TakeStep(const std::string& title, const std::string& price, const std::string& notice,
+                const std::string& picture) {
+    Tap(InTopWindow("btUpdate"));
+    ASSERT_TRUE(WaitFor(title));
+    EXPECT_EQ(std::ranges::count(ShownTexts(InTopWindow("bottom")), price), price.empty() ? 0 : 1);
+    Picture(picture);
+    Tap(InTopWindow("BtnUnlock"));
+    ASSERT_TRUE(WaitFor(notice));
+    Picture(picture + "_done");
+    Tap("OK");
+  }
+};
+
+TEST_F(CardJourneyTest, ACardIsUnlockedRaisedWithDiamondsAndKept) {
+  ASSERT_TRUE(EnterLobby());
+  Give({{CardsOf(SHERMAN), 9}});
+  server->Visit([&](server::World& world) { RoleIn(world).money = 701; });
+  ASSERT_TRUE(Wait([] { return TechAndPolicyManager::blueFreeTech; }));
+  Tap(AtHome("3_btTech"));
+  WaitForCards();
+  EXPECT_TRUE(Shows("Free to use")) << "the hint leads to the free card";
+  Picture("cards_tech");
+
+  ScrollTo("Sherman");
+  Tap("Sherman");
+  TakeStep("Unlock technology", "", "Unlocked!", "cards_unlock");
+  ExpectPurse(201, 500);
+  EXPECT_TRUE(Shows("New"));
+  // One card at 5 diamonds, and 99 gold at 0.02.
+  TakeStep("Upgrade technology with diamonds", "7", "Upgraded!", "cards_level_up");
+  ExpectPurse(0, 493);
+  Tap(InTopWindow("Close"));
+  EXPECT_TRUE(WaitFor("493"));
+
+  Quit();
+  StartServer();
+  Start();
+  ASSERT_TRUE(WaitForLobby());
+  EXPECT_TRUE(Wait([] { return TechAndPolicyManager::GetTechAndPolicyLevel(SHERMAN) == 2; }));
+}
+
+TEST_F(CardJourneyTest, TheBubbleLeadsToASaleAndNewOffersComeInTime) {
+  ASSERT_TRUE(EnterLobby());
+  ASSERT_TRUE(WaitFor("On sale!"));
+  Picture("cards_home");
+  Tap(AtHome("1_btGift"));
+  ASSERT_TRUE(WaitFor("Price: 5/10"));
+  Picture("cards_sale_page");
+  Tap(LabelOf("Engineers")->GetObject().Parent(2)->Find("chakan"));
+  WaitForCards();
+  TakeStep("Unlock technology with diamonds", "20", "Unlocked!", "cards_sale");
+  ExpectPurse(9500, 480);
+  EXPECT_FALSE(Shows("Free to use"));
+
+  server->Visit([&](server::World& world) {
+    EXPECT_EQ(server::UsableLevel(world, RoleIn(world), CardKind::Policy, 2006), 1) << "it is free";
+    world.clock.Jump(3 * server::DAY);
+    EXPECT_EQ(server::UsableLevel(world, RoleIn(world), CardKind::Policy, 2006), 0);
+  });
+  EXPECT_TRUE(WaitLong([] { return TechAndPolicyManager::GetSaleTimeById(ENGINEERS) == 0; }));
+  EXPECT_TRUE(TechAndPolicyManager::blueFreeTech) << "another card is free";
+}
+
+TEST_F(CardJourneyTest, ARedPointLeadsToAPolicyThatCanBeLearnt) {
+  language = "tc";
+  ASSERT_TRUE(EnterLobby());
+  const auto point = AtHome("4_btPolicy")->FindDeep("pad");
+  EXPECT_FALSE(point->IsActive());
+  Give({{CardsOf(TRENCHES), 5}});
+  ASSERT_TRUE(WaitLong([&] { return point->IsActive(); }));
+  Tap(AtHome("4_btPolicy"));
+  WaitForCards();
+  const auto tabPoint = InTopWindow("btPolicy")->Find("pad");
+  EXPECT_TRUE(tabPoint->IsActive());
+  ScrollTo("5/5");
+  Tap(InTopWindow("2007"));
+  Picture("cards_policy");
+  TakeStep("學習政策", "", "解鎖成功！", "cards_learn");
+  ExpectPurse(9500, 500);
+  EXPECT_FALSE(tabPoint->IsActive());
+}
+
+struct PolicyPointsTest : BattleTest {};
+
+TEST_F(PolicyPointsTest, CardsAreUsedAndBought) {
+  ASSERT_TRUE(EnterBattle());
+  server->Visit([](server::World& world) { server::Grant(world, world.roles.begin()->second, {{8087, 1}}); });
+  PanelPolicyCardUse::Open();
+  ASSERT_TRUE(WaitFor("20 / 20"));
+  Picture("policy_points");
+  Tap("Use");
+  ASSERT_TRUE(WaitFor("50 / 20"));
+  EXPECT_FALSE(Shows("Use"));
+  Tap(InTopWindow("purchase")->Parent(3)->Find("0")->FindDeep("purchase"));
+  Tap("OK");
+  ASSERT_TRUE(WaitFor("60 / 20"));
+  server->Visit([](server::World& world) { EXPECT_EQ(world.roles.begin()->second.gem, 480); });
+}
+
+}  // namespace
+}  // namespace kx

@@ -9,12 +9,13 @@ COMPONENT(CardHeading) {
 }
 
 void CardHeading::Show(const CardState& state, int32_t level) {
+  constexpr Color BEHIND_TEXT{0.55f, 0.55f, 0.55f, 1};
   const path::Goods& goods = state.Goods();
   _face->Show(goods, level);
   ShowQualityName(*_lbName, goods);
   _lbType->SetText(state.GetTypeDesc());
   _lbQualityName->SetText(GetQualityName(goods.quality));
-  _spQualityName->SetColor(UIManager::GetQualityColorRGB(goods.quality));
+  _spQualityName->SetColor(UIManager::GetQualityColorRGB(goods.quality) * BEHIND_TEXT);
 }
 
 }  // namespace kx

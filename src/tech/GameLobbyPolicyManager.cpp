@@ -17,7 +17,7 @@ Preference<int32_t> LastSeenLevel() {
 COMPONENT(GameLobbyPolicyManager) {}
 
 void GameLobbyPolicyManager::Check() {
-  if (!ResourceLoader::IsReady() || GameLobbyManager::EnterBattleData.roleId <= 0) return;
+  if (!ResourceLoader::HasConfigSets() || GameLobbyManager::EnterBattleData.roleId <= 0) return;
   _lastLevel = std::max(1, LastSeenLevel().Get());
   const int32_t level = GameLobbyManager::RoleData.level;
   const auto isNews = [&](const path::Policy& policy) { return _lastLevel < policy.level && policy.level <= level; };

@@ -89,7 +89,7 @@ template <CardKind tab>
 void PanelTechAndPolicy::OnTreeChange(const CardTree& tree) {
   _newId = 0;
   TakeTree(tab, tree);
-  if (tab == btTech && _curTab == btTech) CallLater(&Self::FreshTechPanelPos, 0);
+  if (tab == btTech && _curTab == btTech) FreshTechPanelPos();
 }
 
 template <CardKind tab>
@@ -131,7 +131,7 @@ void PanelTechAndPolicy::OnSaleOrFreeTimeChanged(SaleOrFreeLimiteMsgType type) {
   if (type != OffersOfTab(_curTab) || !std::exchange(_isSendMsg, false)) return;
   if (!_hasTree[static_cast<int>(_curTab)]) return TechAndPolicyManager::RequestTree(_curTab);
   UpdateView();
-  if (_curTab == btTech) CallLater(&Self::FreshTechPanelPos, 0);
+  if (_curTab == btTech) FreshTechPanelPos();
 }
 
 void PanelTechAndPolicy::TakeTree(TabType tab, const CardTree& tree) {
@@ -188,10 +188,11 @@ void PanelTechAndPolicy::ShowSelection() {
   if (selected) _detail->UpdateDetail(*selected);
 }
 
-/// Brings the selected card to the middle of the list, once the groups have their places.
+/// Brings the selected card to the middle of the list.
 void PanelTechAndPolicy::FreshTechPanelPos() {
   const auto item = std::ranges::find(_items, _curId, [](const auto& item) { return item->Id(); });
   if (item == _items.end()) return;
+  GetObject().Get<Widget>()->Settle();
   const Object& list = _listPanel->GetObject();
   _listPanel->Move({0, list.Get<Panel>()->clipCenter.y - list.ToLocal((*item)->GetObject().WorldPosition()).y});
   _listPanel->Restrict(true);

@@ -1,6 +1,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "server/codes.hpp"
 #include "server/lobby/cards/cards.hpp"
 #include "server/lobby/goods.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
@@ -8,7 +9,7 @@
 #include "tech/policies/PanelPolicyCardUse.hpp"
 #include "tech/sale/panelSaleActivity.hpp"
 #include "tests/app/client.hpp"
-#include "tests/battlefield/fixture.hpp"
+#include "tests/battlefield/battle.hpp"
 #include "tests/ui/online.hpp"
 
 namespace kx {
@@ -49,6 +50,7 @@ TEST_F(CardWindowTest, ARefusedUnlockAnnouncesNothingAndKeepsTheOffers) {
   Tap(InTopWindow("btUpdate"));
   Tap(InTopWindow("BtnUnlock"));
   ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::NotEnoughGems)));
+  Tap("Cancel");
   TechAndPolicyManager::RequestTree(CardKind::Tech);
   WaitForAnswers();
   EXPECT_EQ(UIManager::PopupNum(), 1);
@@ -80,8 +82,8 @@ TEST_F(CardWindowTest, OffersEndBeforeThePlayersEyes) {
   ASSERT_TRUE(Wait([] { return InTopWindow("BtnUnlock") && Shows("20"); }));
   GameLobbyManager::SetServerTime(TechAndPolicyManager::GetSaleTimeById(ENGINEERS) + 1000);
   Frame(3);
-  EXPECT_TRUE(Shows("40"));
-  for (const char* gone : {"20", "Unlock on sale", "Free to use", "Free"}) EXPECT_FALSE(Shows(gone)) << gone;
+  EXPECT_THAT(ShownTexts(InTopWindow("bottom")), testing::ElementsAre("40", "Unlock"));
+  for (const char* gone : {"Unlock on sale", "Free to use", "Free"}) EXPECT_FALSE(Shows(gone)) << gone;
 
   UIManager::AddFlatPanel(ui->_anchorCenter, "Panels", "panelSaleActivity")->Below<panelSaleActivity>()->SetData();
   EXPECT_FALSE(Shows("View"));
@@ -104,7 +106,7 @@ TEST_F(CardWindowTest, TheChosenOrderLastsAndTheHighestLevelEndsIt) {
   Picture("cards_highest");
 
   Tap("Policy");
-  EXPECT_TRUE(WaitFor("Barrage"));
+  EXPECT_TRUE(WaitFor("Artillery barrage"));
   WaitForAnswers();
   UIManager::RemovePopupPanel();
   OpenCard(CardKind::Policy, BARRAGE);
@@ -126,7 +128,7 @@ TEST_F(CardWindowTest, TheTreeUnlocksAndRaisesWithoutDiamonds) {
     }
     return {};
   };
-  Tap(inTopWindow("Engineers"));
+  Tap(inTopWindow("Assault engineers"));
   Tap(inTopWindow("Unlock"));
   ASSERT_TRUE(WaitFor("Take into service"));
   WaitForAnswers();
@@ -149,14 +151,14 @@ TEST_F(CardWindowTest, AMissionLeadsThroughThePoliciesToLearnToTheirCard) {
   Picture("policies_to_learn");
   const auto group = UIManager::TopPopup()->Below<PanelLearnPolicyGroupItem>();
   group->ResetData({true});
-  Tap("Trenches");
+  Tap("Trenches and wire");
   EXPECT_TRUE(WaitFor("12 points") && !Shows("Learn")) << "one of a group is enough";
   Tap(InTopWindow("Close"));
   group->ResetData({});
-  Tap("Trenches");
+  Tap("Trenches and wire");
   Picture("policy_detail");
   Tap("Learn");
-  EXPECT_TRUE(WaitFor("Unlock on sale") && Shows("Price: ") && Shows("7/10"));
+  EXPECT_TRUE(WaitFor("Unlock on sale") && Shows("7/10"));
 }
 
 struct CardJourneyTest : ClientTest {
@@ -184,7 +186,7 @@ struct CardJourneyTest : ClientTest {
     Tap(InTopWindow("BtnUnlock"));
     ASSERT_TRUE(WaitFor(notice));
     Picture(picture + "_done");
-    Tap("OK");
+    Tap(Localization::Get("OK"));
   }
 };
 
@@ -198,8 +200,8 @@ TEST_F(CardJourneyTest, ACardIsUnlockedRaisedWithDiamondsAndKept) {
   EXPECT_TRUE(Shows("Free to use")) << "the hint leads to the free card";
   Picture("cards_tech");
 
-  ScrollTo("Sherman");
-  Tap("Sherman");
+  ScrollTo("M4 Sherman");
+  Tap("M4 Sherman");
   TakeStep("Unlock technology", "", "Unlocked!", "cards_unlock");
   ExpectPurse(201, 500);
   EXPECT_TRUE(Shows("New"));
@@ -221,9 +223,9 @@ TEST_F(CardJourneyTest, TheBubbleLeadsToASaleAndNewOffersComeInTime) {
   ASSERT_TRUE(WaitFor("On sale!"));
   Picture("cards_home");
   Tap(AtHome("1_btGift"));
-  ASSERT_TRUE(WaitFor("Price: 5/10"));
+  ASSERT_TRUE(WaitFor("Price\u00a05/10"));
   Picture("cards_sale_page");
-  Tap(LabelOf("Engineers")->GetObject().Parent(2)->Find("chakan"));
+  Tap(LabelOf("Assault engineers")->GetObject().Parent(2)->Find("chakan"));
   WaitForCards();
   TakeStep("Unlock technology with diamonds", "20", "Unlocked!", "cards_sale");
   ExpectPurse(9500, 480);

@@ -1,6 +1,7 @@
 #include "tech/tree/panelTechDeblock.hpp"
 
 #include "app/Utility.hpp"
+#include "config/combat.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
 #include "tech/card_values.hpp"
@@ -41,11 +42,13 @@ int32_t HighestFigure(int32_t weaponId, const PowerKind& kind) {
   return FigureAt(weaponId, highest ? highest->level : 0, kind);
 }
 
-/// Bars compare a weapon with the best of its type.
-int32_t BestOfType(int32_t type, const PowerKind& kind) {
+/// Bars compare a weapon with the best of its kind, such as heavy tanks.
+int32_t BestOfItsKind(int32_t weaponId, const PowerKind& kind) {
+  const auto& weapons = ResourceLoader::ConfigSets()._configGameUnit.weapons;
+  const auto* weapon = weapons.Find(weaponId);
   int32_t best = 0;
-  for (const auto& row : ResourceLoader::ConfigSets()._configLobbyTechInfo) {
-    if (row.defenceType == type) best = std::max(best, HighestFigure(row.weaponId, kind));
+  for (const auto& [id, other] : weapons) {
+    if (weapon && other.armyType == weapon->armyType) best = std::max(best, HighestFigure(id, kind));
   }
   return best;
 }
@@ -107,7 +110,7 @@ void panelTechDeblock::ShowPower(int32_t formerLevel) {
     row.Find("add")->Get<Label>()->SetText(increase > 0 ? Format("+{0}", increase) : "");
     const auto bar = row.Below<vok_slider>();
     if (hasGrown) return bar->GrowLevel(increase);
-    bar->Init(BestOfType(_state.card.type, kind), HighestFigure(id, kind), now, increase);
+    bar->Init(BestOfItsKind(id, kind), HighestFigure(id, kind), now, increase);
   });
 }
 

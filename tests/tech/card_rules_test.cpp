@@ -44,14 +44,14 @@ struct CardRulesTest : PanelTest {
 
 TEST_F(CardRulesTest, DiamondsMakeUpForWhatIsMissingAndAreRoundedUp) {
   auto& tables = ResourceLoader::ConfigSets();
-  tables.GetConfig<path::TGoods>().GetToEdit(15403)->diamondprice = 2.5f;
   const Card card = *FindCard(tables, CardKind::Tech, 5403);
   const CardCost cost = GetCurCost("13|100,15403|5,13|500", card.itemId);
   const struct {
     int32_t cards, money, price, salePrice;
   } cases[] = {{2, 500, 8, 6}, {2, 495, 8, 7}, {5, 500, 0, 0}, {9, 0, 10, 8}, {9, 9000, 0, 0}};
   for (const auto& each : cases) {
-    const Shortfall missing(tables, card, cost, each.cards, each.money);
+    Shortfall missing(tables, card, cost, each.cards, each.money);
+    missing.cardPrice = 2.5f;
     EXPECT_EQ(missing.Price(), each.price) << each.cards << " cards, " << each.money << " gold";
     EXPECT_EQ(missing.SalePrice(8000), each.salePrice) << each.cards << " cards, " << each.money << " gold";
   }

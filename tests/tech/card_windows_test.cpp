@@ -60,10 +60,13 @@ TEST_F(CardWindowTest, ARefusedUnlockAnnouncesNothingAndKeepsTheOffers) {
 }
 
 TEST_F(CardWindowTest, WhereDiamondsCannotPayItOnlyTellsWhatIsMissing) {
-  const auto forbid = [](ConfigSets& tables) { tables._configLobbyTechInfo.GetToEdit(TIGER)->unlockByDiamond = 0; };
-  forbid(ResourceLoader::ConfigSets());
-  server.Visit([&](server::World& world) { forbid(world.tables); });
+  const auto allow = [](ConfigSets& tables, bool isAllowed) {
+    tables._configLobbyTechInfo.GetToEdit(TIGER)->unlockByDiamond = isAllowed;
+  };
+  server.Visit([&](server::World& world) { allow(world.tables, false); });
+  allow(ResourceLoader::ConfigSets(), false);
   OpenCard(CardKind::Tech, TIGER);
+  allow(ResourceLoader::ConfigSets(), true);  // other tests read the same tables
   EXPECT_TRUE(CanTap(InTopWindow("5412"))) << "the list has come to it";
   Tap(InTopWindow("btUpdate"));
   EXPECT_TRUE(WaitFor("Not ready to unlock") && Shows("0/30"));

@@ -11,6 +11,7 @@
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "resources/Localization.hpp"
 #include "server/world.hpp"
+#include "tech/TechAndPolicyManager.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -48,7 +49,9 @@ bool ClientTest::WaitForLobby(Caller caller) {
     Type("Player" + std::to_string(GameLobbyManager::EnterBattleData.roleId));
     Tap(Localization::Get("NAME_TAKE_COMMAND"), caller);
   }
-  return Wait(&GameLobbyManager::IsOpen, caller) && CloseTodaysEvents(caller);
+  // The home screen is masked until it knows the offers of cards, and these decide where its gift button leads.
+  const auto isReady = [] { return GameLobbyManager::IsOpen() && !TechAndPolicyManager::GetTechSales().empty(); };
+  return Wait(isReady, caller) && CloseTodaysEvents(caller);
 }
 
 bool ClientTest::CloseTodaysEvents(Caller caller) {

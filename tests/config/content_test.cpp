@@ -189,6 +189,7 @@ TEST(Content, EveryIconIsThere) {
     if (icon.empty() || icon == "0" || icon.starts_with("campaign-")) return;  // the packer draws those
     const bool isDrawn = std::filesystem::exists("assets/icons/" + icon + ".svg") ||
                          std::filesystem::exists("assets/icons/icon_weapon/" + icon + "_b.png") ||
+                         std::filesystem::exists("assets/icons/icon_policy/" + icon + ".svg") ||
                          style.find("<Sprite name=\"" + icon + "\"") != style.npos;
     EXPECT_TRUE(isDrawn) << Place(table, row, field) << ": there is no icon " << icon;
   });

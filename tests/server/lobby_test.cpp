@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "protocol/lobby/gang.hpp"
 #include "server/codes.hpp"
 #include "tests/server/player.hpp"
 
@@ -126,7 +127,8 @@ TEST(Lobby, GivesWrittenRepliesAndSaysWhatItCannotDoYet) {
   PracticeServer server;
   Player player(server);
   player.SignIn("D@1");
-  EXPECT_NO_THROW((player.Ask<LobbyRoleFreeLimitOrDiscountReq, LobbyRoleFreeLimitOrDiscountRep>({})));
+  using namespace kx::lobby::protocol::gang;
+  EXPECT_NO_THROW((player.Ask<LobbysynTechInfoReq, LobbysynTechInfoRep>({})));
   const auto reply = player.Ask<LobbyRoleHeadListReq, LobbyRequestRes>({.sessionId = player.role.sessionId});
   EXPECT_EQ(NotBuiltYet, reply.ret);
 }

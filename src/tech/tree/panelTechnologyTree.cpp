@@ -115,7 +115,7 @@ void panelTechnologyTree::OnCardClick(Ref<Object> obj) {
   OpenPopup<panelTechDeblock>()->Init(card, this);
 }
 
-void panelTechnologyTree::OnHelp() { UIManager::ShowInfo("HELP_GANG_TECH"); }
+void panelTechnologyTree::OnHelp() { UIManager::ShowInfo("TECH_TREE_HELP"); }
 
 void panelTechnologyTree::OnClose() {
   StorePosition();

@@ -2,7 +2,7 @@
 
 #include "app/Preference.hpp"
 #include "base/text.hpp"
-#include "city/PanelInternalAffaris.hpp"
+#include "city/affairs/PanelInternalAffaris.hpp"
 #include "config/battlefield.hpp"
 #include "config/build_queues.hpp"
 #include "config/client.hpp"

@@ -2,10 +2,13 @@
 
 #include "config/battlefield.hpp"
 #include "config/production.hpp"
+#include "config/store.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/commanders/leadership.hpp"
 #include "server/battle/commanders/own_state.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/income.hpp"
+#include "server/handlers.hpp"
 #include "server/saved.hpp"
 #include "server/world.hpp"
 
@@ -18,7 +21,12 @@ struct Career {
 
 namespace {
 
+using kx::ls::protocol::login::TroopsMaxLimitRep;
+using kx::ls::protocol::login::TroopsMaxLimitReq;
 using kx::path::RoleLevel;
+
+constexpr int32_t GARRISON_LEVEL = 3;  ///< from which a city raises the troop limit
+constexpr int32_t TROOPS_PER_CITY = 1;
 
 const RoleLevel* FindLevel(const Commander& commander, int32_t level) {
   return commander.battle.world.tables.GetConfig<kx::path::TRoleLevel>().Get(commander.battle.prototype, level);
@@ -30,6 +38,22 @@ const RoleLevel& LevelOf(const Commander& commander) {
   return row ? *row : UNLIMITED;
 }
 
+const kx::path::VipLevel& PrivilegesOf(const Commander& commander) {
+  static const kx::path::VipLevel NONE;
+  const auto* row = commander.battle.world.tables.GetConfig<kx::path::TVipLevel>().Get(commander.role.vip);
+  return row ? *row : NONE;
+}
+
+int32_t TroopsOfCities(const Commander& commander) {
+  int32_t troops = 0;
+  for (const Unit* city : CitiesOf(commander)) troops += city->seen.level >= GARRISON_LEVEL ? TROOPS_PER_CITY : 0;
+  return troops;
+}
+
+int32_t LeadershipLimit(const Commander& commander) {
+  return LeadershipOfLevel(commander) + LeadershipStudied(commander) + PrivilegesOf(commander).leadershipPlusNum;
+}
+
 void DescribeLevel(const Commander& commander, RoleInfo& info) {
   const RoleLevel &level = LevelOf(commander), *next = FindLevel(commander, level.level + 1);
   info.level = level.level;
@@ -38,13 +62,28 @@ void DescribeLevel(const Commander& commander, RoleInfo& info) {
   info.maxXp = next ? next->exp - level.exp : std::max(1, info.curXp);
   info.curArmyNum = CountTroops(commander);
   info.maxArmyNum = TroopLimit(commander);
-  info.maxLeaderPower = level.leaderShip;
-  info.curLeaderPower = level.leaderShip - LeadershipLeft(commander);
+  info.maxLeaderPower = LeadershipLimit(commander);
+  info.curLeaderPower = info.maxLeaderPower - LeadershipLeft(commander);
+}
+
+TroopsMaxLimitRep::Data ExplainTroopLimit(Commander& commander, const TroopsMaxLimitReq::Data&) {
+  TroopsMaxLimitRep::Data reply{.totalArmy = TroopLimit(commander),
+                                .level = LevelReached(commander),
+                                .levelValue = LevelOf(commander).armyNum,
+                                .cityValue = TroopsOfCities(commander),
+                                .step = TROOPS_PER_CITY,
+                                .limitLevel = GARRISON_LEVEL};
+  for (const Unit* city : CitiesOf(commander)) {
+    reply.cityList.Add({city->seen.name, city->kind.id, city->seen.level, city->Place()});
+    ++reply.cityNum;
+  }
+  return reply;
 }
 
 const Feature levels = {
     Saved<Career>("career"),
     When(RoleDescribed, DescribeLevel),
+    On<TroopsMaxLimitReq, TroopsMaxLimitRep>(ExplainTroopLimit),
 };
 
 }  // namespace
@@ -67,7 +106,9 @@ int32_t CountTroops(const Commander& commander) {
   }));
 }
 
-int32_t TroopLimit(const Commander& commander) { return LevelOf(commander).armyNum; }
+int32_t TroopLimit(const Commander& commander) {
+  return LevelOf(commander).armyNum + TroopsOfCities(commander) + PrivilegesOf(commander).armyPlusNum;
+}
 
 int32_t SizeLimit(const Commander& commander, const WeaponInfoBean& kind) {
   const auto& formations = commander.battle.world.tables.GetConfig<kx::path::TArmyOrganization>();
@@ -75,10 +116,12 @@ int32_t SizeLimit(const Commander& commander, const WeaponInfoBean& kind) {
   return std::max(1, kind.maxBuildNum) * (largest ? largest->max : 1);
 }
 
+int32_t LeadershipOfLevel(const Commander& commander) { return LevelOf(commander).leaderShip; }
+
 int32_t LeadershipCost(const Unit& centre) { return RatesOf(centre).costLeaderShip; }
 
 int32_t LeadershipLeft(const Commander& commander) {
-  int32_t left = LevelOf(commander).leaderShip;
+  int32_t left = LeadershipLimit(commander);
   for (const Unit* centre : CentresOf(commander)) left -= LeadershipCost(*centre);
   return left;
 }

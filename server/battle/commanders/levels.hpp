@@ -10,10 +10,13 @@ int32_t LevelReached(const Commander& commander);
 
 /// His living troops, on the map or inside something.
 int32_t CountTroops(const Commander& commander);
+/// What his level, his cities and his VIP level allow together.
 int32_t TroopLimit(const Commander& commander);
 /// The most that one of his troops of this kind may count.
 int32_t SizeLimit(const Commander& commander, const WeaponInfoBean& kind);
 
+/// His study and his VIP level add to it.
+int32_t LeadershipOfLevel(const Commander& commander);
 /// The leadership that holding this centre takes.
 int32_t LeadershipCost(const Unit& centre);
 int32_t LeadershipLeft(const Commander& commander);

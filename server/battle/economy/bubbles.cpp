@@ -74,14 +74,6 @@ std::vector<BubbleEvent> ListBubbles(const Commander& commander) {
   return events;
 }
 
-BubbleEventRes::Data AnswerBubbles(Commander& commander, const BubbleEventReq::Data& ask) {
-  BubbleEventRes::Data reply;
-  for (const BubbleEvent& event : ListBubbles(commander)) {
-    if (ask.type == BubbleEvent::Type_All || ask.type == event.type) reply.bubleEventList.Add(event);
-  }
-  return reply;
-}
-
 /// Those that have become ready, or have gone with the capital to another city.
 void TellChangedBubbles(Commander& commander) {
   const std::vector<BubbleEvent> now = ListBubbles(commander);
@@ -100,6 +92,15 @@ void TellChangedBubbles(Commander& commander) {
     if (std::ranges::none_of(told, isKnown)) news.bubleEventList.Add(event);
   }
   if (commander.isOnMap && !news.bubleEventList.IsEmpty()) commander.Send<BubbleEventRes>(news);
+}
+
+BubbleEventRes::Data AnswerBubbles(Commander& commander, const BubbleEventReq::Data& ask) {
+  TellChangedBubbles(commander);  // notes what he knows from now on, so that he hears of its end
+  BubbleEventRes::Data reply;
+  for (const BubbleEvent& event : ListBubbles(commander)) {
+    if (ask.type == BubbleEvent::Type_All || ask.type == event.type) reply.bubleEventList.Add(event);
+  }
+  return reply;
 }
 
 void MoveCapital(Commander& commander, const MapObjId& id) {

@@ -54,20 +54,17 @@ void PayIncome(Battle& battle) {
 }
 
 void DescribeIncome(const Commander& commander, RoleInfo& info) {
-  std::map<std::pair<const Unit*, int32_t>, float> rates;  // by city and goods
-  for (const Unit* unit : commander.battle.UnitsOf(commander.id)) {
-    if (const int32_t goods = ProductOf(*unit)) rates[{CityOf(*unit), goods}] += OutputOf(*unit) * YieldOf(*unit);
-    if (!unit->IsCentre()) continue;
-    info.moneyRate += Whole(RatesOf(*unit).moneyRate * YieldOf(*unit));
-    rates[{CityOf(*unit), Resource::MONEY}] += RatesOf(*unit).moneyRate * YieldOf(*unit);
-    rates[{CityOf(*unit), Resource::PEOPLE}] += RatesOf(*unit).peopleRate * YieldOf(*unit);
+  std::map<std::pair<const Unit*, int32_t>, int32_t> rates;  // by city and goods
+  for (const Income& source : ListIncome(commander)) {
+    rates[{CityOf(*source.building), source.goods}] += source.rate;
+    if (source.goods == Resource::MONEY) info.moneyRate += source.rate;
   }
   for (auto& told : info.cities) {
     const Unit& city = *commander.battle.Find(told.id);
     for (const int32_t goods :
          {Resource::MONEY, Resource::PEOPLE, Resource::STEEL, Resource::RARE_METAL, Resource::RUBBER, Resource::OIL}) {
       const int32_t limit = goods == Resource::MONEY ? INT32_MAX : StorageOf(city);
-      told.resMap.Set(goods, {AmountHeld(city, goods), Whole(rates[{&city, goods}]), limit});
+      told.resMap.Set(goods, {AmountHeld(city, goods), rates[{&city, goods}], limit});
     }
   }
 }
@@ -97,6 +94,18 @@ const Feature income = {
 };
 
 }  // namespace
+
+std::vector<Income> ListIncome(const Commander& commander) {
+  std::vector<Income> sources;
+  for (const Unit* unit : commander.battle.UnitsOf(commander.id)) {
+    const auto add = [&](int32_t goods, float rate) { sources.push_back({unit, goods, Whole(rate * YieldOf(*unit))}); };
+    if (const int32_t goods = ProductOf(*unit)) add(goods, OutputOf(*unit));
+    if (!unit->IsCentre()) continue;
+    add(Resource::MONEY, RatesOf(*unit).moneyRate);
+    add(Resource::PEOPLE, RatesOf(*unit).peopleRate);
+  }
+  return sources;
+}
 
 const kx::path::CityProductRate& RatesOf(const Unit& centre) {
   static const kx::path::CityProductRate NOTHING;

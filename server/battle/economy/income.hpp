@@ -7,6 +7,14 @@
 /// their owner collects it. Ruins and building sites bring nothing.
 namespace server {
 
+/// What one building brings of one kind of goods.
+struct Income {
+  const Unit* building = nullptr;
+  int32_t goods = 0;
+  int32_t rate = 0;  ///< an hour
+};
+std::vector<Income> ListIncome(const Commander& commander);
+
 /// What the table says of a centre at its level.
 const kx::path::CityProductRate& RatesOf(const Unit& centre);
 

@@ -38,6 +38,8 @@ class CommandManager : public SceneSingleton<CommandManager> {
   void MonitingSelectionChange(bool moniting) { _monitingSelection = moniting; }
   /// What the bar would offer for one of the player's objects of this kind and state.
   CommandSet GetCommands(int32_t armyType, int32_t state) const;
+  /// The same for what is selected.
+  CommandSet GetCurrentCommandsSorted() const;
   /// Whether the player commands it, and it has any command.
   static bool UnderControl(const PickInfo& pi);
 
@@ -54,7 +56,6 @@ class CommandManager : public SceneSingleton<CommandManager> {
  private:
   void Start() override;
   void LoadCommands();
-  CommandSet GetCurrentCommandsSorted() const;
   CommandSet FilterAndSort(CommandSet set) const;
   void ShowBar();
   void SetRunningCommand(int32_t commandId);

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "app/Callback.hpp"
-#include "city/PanelInternalAffaris.hpp"
+#include "city/affairs/PanelInternalAffaris.hpp"
 #include "engine/motion/tween.hpp"
 #include "engine/ui.hpp"
 #include "events/PanelEvents.hpp"

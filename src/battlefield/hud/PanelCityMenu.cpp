@@ -5,6 +5,7 @@
 #include "battlefield/actors/ActorKinds.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "city/affairs/country/PanelRoleDetail.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/widgets/share_of.hpp"
@@ -58,7 +59,7 @@ void PanelCityMenu::Refresh() {
 
 void PanelCityMenu::OnRoleDetail() {
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
-  if (!GameLobbyManager::IsTeachBattle && pick && pick->_id && !pick->_id->isGang()) OpenPopup("panelRoleDetail");
+  if (!GameLobbyManager::IsTeachBattle && pick && pick->_id && !pick->_id->isGang()) OpenPopup<PanelRoleDetail>();
 }
 
 }  // namespace kx

@@ -10,6 +10,8 @@
 #include "battlefield/overhead/PanelActorHead.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "battlefield/situation/SitutationManager.hpp"
+#include "city/affairs/country/PanelTroopLimit.hpp"
+#include "city/affairs/leadership/PanelLeaderImprovement.hpp"
 #include "lobby/PanelOptionAndOther.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
@@ -57,8 +59,8 @@ COMPONENT(PanelCharacterHead) {
 void PanelCharacterHead::OnCharacterHeadClick() { ShowRoleInfo(""); }
 void PanelCharacterHead::OnVipClick() { ShowRoleInfo("Vip"); }
 void PanelCharacterHead::OnAccountClick() { ShowRoleInfo("Account"); }
-void PanelCharacterHead::OnBtnTroopLimit() { OpenPopup("panelTroopLimit"); }
-void PanelCharacterHead::OnBtnBuildingLimit() { OpenPopup("panelLeaderImprovement"); }
+void PanelCharacterHead::OnBtnTroopLimit() { OpenPopup<PanelTroopLimit>(); }
+void PanelCharacterHead::OnBtnBuildingLimit() { OpenPopup<PanelLeaderImprovement>(); }
 void PanelCharacterHead::OnOfficerClick() { OpenPopup("PanelOfficer"); }
 
 void PanelCharacterHead::OnPolicyClick() {

@@ -12,7 +12,7 @@
 #include "battlefield/hud/PanelCityMenu.hpp"
 #include "battlefield/selection/PickInfoGroupItem.hpp"
 #include "battlefield/selection/SingleSelectView.hpp"
-#include "city/PanelInternalAffaris.hpp"
+#include "city/affairs/PanelInternalAffaris.hpp"
 #include "config/combat.hpp"
 #include "engine/motion/tween.hpp"
 #include "mission/guide/UIGuide.hpp"

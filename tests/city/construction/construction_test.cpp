@@ -202,8 +202,7 @@ TEST_F(ConstructionTest, TheTaxComesByItsBubbleAndATruceShowsItsClock) {
   Picture("affair");
 }
 
-// Fails in its last step: the former capital keeps its tax bubble.
-TEST_F(ConstructionTest, DISABLED_TheCapitalMovesToTheCityThatTheBoxNames) {
+TEST_F(ConstructionTest, TheCapitalMovesToTheCityThatTheBoxNames) {
   Enter();
   const Ref<Actor> first = Own(CITY);
   origin = Capital() + Vec3{190, 0, 0};

@@ -43,17 +43,19 @@ void PanelCommands::Reset(std::vector<const CommandType*> cmds) {
   ShowQueueIfUseful();
   std::ranges::stable_sort(cmds, {}, &CommandType::order);
   FitButtons(static_cast<int>(cmds.size()));
-  FillRows(_grid, _btnPrototype, cmds, [](const Ref<Object>& button, const CommandType* row) {
-    const Ref<ICommand>* command = CommandManager::Instance()->Commands().Find(row->id);
-    if (!command) return Log::Error("can't find ICommand,id={}", row->id);
-    button->name = std::to_string(row->id);
-    button->Find("lbl_time")->SetActive(false);
-    button->Find("icon")->Get<SpriteWidget>()->SetSprite(row->icon);
-    button->Find("lbl_name")->Get<Label>()->SetText(Localization::TryParse(row->name.Stored()));
-    (*command)->Cmd = button;
-  });
+  FillRows(_grid, _btnPrototype, cmds, FillButton);
   ShowOverlays();
   _dragPaneBtn->ResetPosition();
+}
+
+void PanelCommands::FillButton(const Ref<Object>& button, const CommandType* row) {
+  const Ref<ICommand>* command = CommandManager::Instance()->Commands().Find(row->id);
+  if (!command) return Log::Error("can't find ICommand,id={}", row->id);
+  button->name = std::to_string(row->id);
+  button->Find("lbl_time")->SetActive(false);
+  button->Find("icon")->Get<SpriteWidget>()->SetSprite(row->icon);
+  button->Find("lbl_name")->Get<Label>()->SetText(Localization::TryParse(row->name.Stored()));
+  (*command)->Cmd = button;
 }
 
 /// One line where there is room for it, else two; what is still too much can be scrolled to.

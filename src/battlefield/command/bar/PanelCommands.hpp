@@ -15,6 +15,9 @@ class PanelCommands : public Component {
   COMPONENT_CLASS(PanelCommands);
 
  public:
+  /// Makes a `CommandButton` that of a command, and names it by its id.
+  static void FillButton(const Ref<Object>& button, const CommandType* row);
+
   void Reset(std::vector<const CommandType*> cmds);
   void ShowCancel(const std::string& info, const std::string& detail, Callback<> onCancel);
   void HideCancel();

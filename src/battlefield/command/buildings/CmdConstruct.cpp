@@ -4,7 +4,7 @@
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/TargetCommand.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
-#include "city/PanelInternalAffarisBuild.hpp"
+#include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "city/construction/PanelBuildBuilding.hpp"
 #include "city/construction/PanelConstruct.hpp"
 #include "city/construction/building_orders.hpp"

@@ -7,7 +7,7 @@
 #include "battlefield/command/Command.hpp"
 #include "battlefield/command/buildings/processes.hpp"
 #include "battlefield/session/PlayerManager.hpp"
-#include "city/PanelInternalAffarisBuild.hpp"
+#include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "city/construction/PanelTranfterCity.hpp"
 #include "city/construction/PanelUpgradeCommonBuilding.hpp"
 #include "city/construction/building_orders.hpp"

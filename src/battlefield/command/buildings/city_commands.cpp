@@ -8,7 +8,7 @@
 #include "battlefield/overhead/PanelCollect.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/PanelCityProtect.hpp"
-#include "city/PanelInternalAffarisBuild.hpp"
+#include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "city/bubbles/BubbleEventManager.hpp"
 #include "config/combat.hpp"
 #include "protocol/ls/army.hpp"

@@ -5,7 +5,7 @@
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/command/Command.hpp"
 #include "battlefield/command/Selector.hpp"
-#include "city/PanelInternalAffarisBuild.hpp"
+#include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "protocol/ls/supply.hpp"
 #include "resources/Localization.hpp"
 #include "troops/PanelSupply.hpp"

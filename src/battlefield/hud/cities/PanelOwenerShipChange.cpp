@@ -1,7 +1,7 @@
 #include "battlefield/hud/cities/PanelOwenerShipChange.hpp"
 
 #include "battlefield/detail/unit_looks.hpp"
-#include "city/PanelInternalAffarisBuild.hpp"
+#include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/lists/FillRows.hpp"

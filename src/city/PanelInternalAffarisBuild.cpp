@@ -1,7 +1,0 @@
-#include "city/PanelInternalAffarisBuild.hpp"
-
-namespace kx {
-
-COMPONENT(PanelInternalAffarisBuild) {}
-
-}  // namespace kx

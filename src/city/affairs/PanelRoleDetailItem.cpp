@@ -1,0 +1,43 @@
+#include "city/affairs/PanelRoleDetailItem.hpp"
+
+#include "city/construction/building_texts.hpp"
+#include "config/goods.hpp"
+#include "resources/GoodsManager.hpp"
+#include "ui/UIManager.hpp"
+#include "ui/boxes/TipManager.hpp"
+#include "ui/widgets/share_of.hpp"
+
+namespace kx {
+
+COMPONENT(PanelRoleDetailItem) {
+  Bind<&Self::_lbName, &Self::_lbStock, &Self::_lbGrow, &Self::_spIcon, &Self::_fill, &Self::_outputs,
+       &Self::OnIconPress>(type);
+}
+
+void PanelRoleDetailItem::SetData(const ResInfo& ri, int32_t goodsType, PanelPart_Outputs::Sources sources,
+                                  Callback<> onCloseAction) {
+  SetData(ri, goodsType);
+  _lbGrow->SetText(PanelPart_Outputs::RateText(ri.rate));
+  _outputs->GetObject().SetActive(true);
+  _outputs->Show(std::move(sources), std::move(onCloseAction));
+}
+
+void PanelRoleDetailItem::SetData(const ResInfo& ri, int32_t goodsType) {
+  if (const path::Goods* goods = GoodsManager::GetGoods(goodsType)) {
+    _lbName->SetText(goods->name);
+    _spIcon->SetSprite(goods->icon.Get() + "_s");
+  }
+  const bool hasLimit = goodsType != STOCK_MONEY;
+  _lbStock->SetText(UIManager::ChangeNumToFormatText(ri.num) +
+                    (hasLimit ? "/" + UIManager::ChangeNumToFormatText(ri.max) : ""));
+  _fill->GetObject().SetActive(hasLimit);
+  _fill->SetValue(ShareOf(ri.num, ri.max));
+  _lbGrow->SetText(PanelPart_Outputs::RateText(0));
+  _outputs->GetObject().SetActive(false);
+}
+
+void PanelRoleDetailItem::OnIconPress(Ref<Object> icon) {
+  if (!_tip.empty()) TipManager::ShowTips(_tip, icon->WorldPosition());
+}
+
+}  // namespace kx

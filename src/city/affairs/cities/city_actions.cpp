@@ -1,0 +1,74 @@
+// The buttons of the page of cities.
+
+#include "base/text.hpp"
+#include "battlefield/detail/unit_looks.hpp"
+#include "city/PanelCityProtect.hpp"
+#include "city/affairs/cities/PanelInternalAffarisCity.hpp"
+#include "city/bubbles/BubbleEventManager.hpp"
+#include "config/client.hpp"
+#include "config/combat.hpp"
+#include "lobby/role/PanelChangeRoleName.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "store/battle/PanelTradeRandomStore.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+
+void PanelInternalAffarisCity::SetCapital() {
+  BubbleEventManager::Instance()->AskToMoveCapital(_selectCityInfo->id, NameToShow(_selectCityInfo->name));
+}
+
+void PanelInternalAffarisCity::BuyProtect() {
+  OpenPopup<PanelCityProtect>()->Init(_selectCityInfo->id, {this, &Self::SendCityAndResReq});
+}
+
+void PanelInternalAffarisCity::CityChangeName() {
+  const auto* setting =
+      ResourceLoader::ConfigSets().GetConfig<path::TClientConfig>().Get(Text("eCityRenamingConsumption"));
+  const auto price = ParseNumbers<int32_t>(setting ? setting->value.Stored() : "", ",", 0);  // "goods,count"
+  const CityChangeNameInfo info{_selectCityInfo->id, price.size() == 2 ? std::max(0, price[1]) : 0};
+  OpenPopup<PanelChangeRoleName>({.isDimming = false})
+      ->Init(0, {this, [this](const std::string&) { SendCityAndResReq(); }}, true, info, ChangeNameType::City);
+}
+
+// What needs a trade office.
+
+void PanelInternalAffarisCity::TransportResource() {
+  SendCityAndResCheckReq(_selectCityInfo->transportId, "Country_NoBusiness",
+                         {this, [] { OpenPopup("panelTransportList"); }});
+}
+
+void PanelInternalAffarisCity::DonateResource() {
+  const CityBean* giver = _cityinfoList.Find(
+      [](const CityBean& city) { return city.type == CityBean::MyCity && city.transportId.instance != 0; });
+  SendCityAndResCheckReq(giver ? giver->transportId : MapObjId(), "AllCityNotHaveBusiness",
+                         {this, [] { OpenPopup("panelTransportLineAdd"); }});
+}
+
+void PanelInternalAffarisCity::ConvertResource() {
+  const MapObjId office = _selectCityInfo->transportId;
+  const auto open = [this, office] {
+    OpenPopup<PanelTradeRandomStore>()->Init(office, {this, &Self::SendCityAndResReq});
+  };
+  SendCityAndResCheckReq(office, "Country_NoBusiness", {this, open});
+}
+
+void PanelInternalAffarisCity::AllotResource() {
+  SendCityAndResCheckReq(_selectCityInfo->transportId, "Country_NoBusinessGang",
+                         {this, [] { OpenPopup("panelTransportLineAdd"); }});
+}
+
+void PanelInternalAffarisCity::SendCityAndResCheckReq(const MapObjId& office, const char* missing, Callback<> open) {
+  using ls::protocol::globallist::CityAndResCheckRep;
+  if (office.instance == 0) return UIManager::ShowErrorMessage(Localization::Get(missing));
+  Request<ls::protocol::globallist::CityAndResCheckReq, CityAndResCheckRep>(this, {office})
+      .Always([open](const CityAndResCheckRep::Data& reply) {
+        if (reply.code == 0) return open();
+        const auto* reason = ResourceLoader::ConfigSets().GetConfig<path::TCombatResultCode>().Get(reply.code);
+        if (reason) UIManager::ShowErrorMessage(reason->description);
+      });
+}
+
+}  // namespace kx

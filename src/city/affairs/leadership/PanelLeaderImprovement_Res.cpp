@@ -1,0 +1,60 @@
+#include "city/affairs/leadership/PanelLeaderImprovement_Res.hpp"
+
+#include "city/affairs/leadership/PanelLeaderImprovement.hpp"
+#include "config/goods.hpp"
+#include "resources/GoodsManager.hpp"
+#include "ui/UIManager.hpp"
+#include "ui/widgets/share_of.hpp"
+
+namespace kx {
+
+COMPONENT(PanelLeaderImprovement_Res) {
+  Bind<&Self::_resId, &Self::_resIcon, &Self::_resValueLabel, &Self::_resSlider, &Self::_input,
+       &Self::OnSliderValueChange, &Self::OnSubmit, &Self::OnSub, &Self::OnAdd>(type);
+}
+
+Ref<PanelLeaderImprovement> PanelLeaderImprovement_Res::Window() const {
+  return GetObject().Above<PanelLeaderImprovement>(true);
+}
+
+void PanelLeaderImprovement_Res::SetData(int32_t ownNum) {
+  if (const path::Goods* goods = GoodsManager::GetGoods(_resId)) _resIcon->SetSprite(goods->icon.Get() + "_s");
+  _ownNum = std::max(0, ownNum);
+  SetValue(0);
+}
+
+void PanelLeaderImprovement_Res::SetValue(int32_t selectNum) {
+  const int32_t chosen = Window()->Choose(_resId, std::clamp(selectNum, 0, _ownNum));
+  _resSlider->SetSilently(ShareOf(chosen, _ownNum));
+  _resValueLabel->SetText(
+      Format("{0}/{1}", UIManager::ChangeNumToFormatText(chosen), UIManager::ChangeNumToFormatText(_ownNum)));
+}
+
+void PanelLeaderImprovement_Res::OnSliderValueChange() {
+  SetValue(ToInt(static_cast<double>(_ownNum) * _resSlider->Value()));
+}
+
+void PanelLeaderImprovement_Res::OnSubmit() {
+  SetValue(ParseOr<int32_t>(_input->Text(), 0));
+  _input->SetText("");
+}
+
+void PanelLeaderImprovement_Res::Press(bool isDown, bool isAdd) {
+  _isPressing = isDown;
+  _isAdd = isAdd;
+  _pressTime = World::Current().GameTime();
+  if (isDown) Step();
+}
+
+void PanelLeaderImprovement_Res::Frame() {
+  constexpr double REPEATS_AFTER = 1;  // seconds
+  if (_isPressing && World::Current().GameTime() - _pressTime > REPEATS_AFTER) Step();
+}
+
+void PanelLeaderImprovement_Res::Step() {
+  if (const LeaderStudy* study = Window()->Study()) {
+    SetValue(_isAdd ? study->NextStep(_resId) : study->Chosen(_resId) - 1);
+  }
+}
+
+}  // namespace kx

@@ -1,0 +1,110 @@
+#include "battlefield/command/CommandManager.hpp"
+#include "city/CommonInfoManager.hpp"
+#include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
+#include "server/battle/building/jobs.hpp"
+#include "server/battle/troops/fighting.hpp"
+#include "tests/city/affairs/affairs.hpp"
+
+namespace kx {
+namespace {
+
+using build_lists::OrderType;
+using testing::ElementsAre;
+
+struct BuildingsPageTest : AffairsTest {
+  static PanelInternalAffarisBuild& Page() { return *PanelInternalAffarisBuild::Instance(); }
+  static Ref<Object> Card(const std::string& name) {
+    for (const auto& label : In("buildings")->AllBelow<Label>()) {
+      if (label->Text() == name) return &label->GetObject();
+    }
+    return {};
+  }
+  void Choose(const std::string& name) {
+    ASSERT_TRUE(Wait([&] { return UIManager::PopupNum() == 1 && In("buildings") && Card(name); }));
+    Settle();
+    Tap(Card(name));
+  }
+  void Construct(int32_t kind) {
+    Choose(ActorKinds::GetArmyTypeString(kind));
+    TapIn("55");
+    Wait([] { return UIManager::PopupNum() == 2; });
+    TapSaid("Build");
+  }
+};
+
+TEST_F(BuildingsPageTest, ItComesBackToItsCentreAndOutlivesItsLoss) {
+  width = 1024, height = 768, language = "tc";
+  Enter();
+  const MapObjId village = Win(VILLAGE), city = Win(CITY);
+  CommonInfoManager::AddInternalAffarisBuildPads({village});
+  Open("build");
+  const auto shows = [&](const MapObjId& id) {
+    return Wait([&] {
+      const auto page = PanelInternalAffarisBuild::Instance();
+      return page && page->_curSelectCenterBuildingId && page->_curSelectCenterBuildingId->mapObjId == id;
+    });
+  };
+  const MapObjId capital = PlayerManager::Instance()->GetCapitalCityInfo()->id;
+  ASSERT_TRUE(shows(capital));
+  const auto ofCapital = *Page().GetRightData();
+  Picture("build-tc");
+  TapSaid(ActorKinds::GetArmyTypeString(VILLAGE) + "    Lv.1");
+  ASSERT_TRUE(shows(village));
+  EXPECT_TRUE(CommonInfoManager::GetInternalAffarisBuildPads().IsEmpty());
+  EXPECT_TRUE(Said(Localization::Get("BuildQueue_Unused")));
+  Push<ls::protocol::globallist::BuildListInfoRes>(ofCapital);
+  EXPECT_EQ(village, Page()._curSelectCenterBuildingId->mapObjId) << "a late reply for another centre";
+
+  Tap(In("areas")->Find("1/header"));
+  ASSERT_TRUE(shows(city));
+  TapIn("find");
+  EXPECT_FALSE(UIManager::Popuping());
+  EXPECT_THAT(SelectedIds(), ElementsAre(city));
+  Open();
+  ASSERT_TRUE(shows(city));
+
+  OnServer([&](server::Commander& player) { server::HandOver(player.Own(city), int64_t(MapObjId::NPC) << 60 | 1); });
+  ASSERT_TRUE(shows(capital));
+  OnServer([&](server::Commander& player) { server::Beat(*player.Capital(), nullptr), player.NoteCityChange(); });
+  Says(Localization::Get("BuildingStatus_22"));
+  Picture("build-ruin");
+  Push<ls::protocol::globallist::BuildCityListRep>({});
+  EXPECT_TRUE(Said(Localization::Get("IA_NoCentre")));
+  Picture("build-empty");
+}
+
+TEST_F(BuildingsPageTest, BuildingsAreListedByUrgencyOrByKind) {
+  ASSERT_TRUE(EnterLobby());
+  using ls::protocol::army::ToBuildState;
+  build_lists::RightData data{.money = 100};
+  const auto stand = [&](int32_t kind, int32_t instance, int32_t level, int32_t state, int32_t price) {
+    const MapObjId id{1, instance};
+    data.currBuildInfoMap.Set(id, {.level = level, .weapType = kind, .state = state, .mapObjId = id, .money = price});
+  };
+  stand(2008, 1, 99, 0, 0);
+  stand(2012, 2, 1, 0, 101);
+  stand(2012, 3, 1, 0, 100);
+  stand(2019, 4, 1, 1 << MapObjState::Buiding | 1 << MapObjState::Pacifying, 0);
+  stand(ARSENAL, 5, 1, 1 << MapObjState::Leveluping, 0);
+  stand(CITY, 6, 1, 0, 0);
+  data.createUnitInfoList = {{.type = 2010, .state = {ToBuildState::locked}, .maxnum = 1},
+                             {.type = 2009, .state = {ToBuildState::can}, .ress = {{3, 1}}, .maxnum = 1},
+                             {.type = DEPOT, .state = {ToBuildState::can}, .maxnum = 1},
+                             {.type = TRADE_OFFICE, .state = {ToBuildState::can}, .currnum = 1, .maxnum = 1}};
+  const auto listed = [&](OrderType order) {
+    std::vector<int32_t> ids;
+    for (const auto& entry : build_lists::ListBuildings(data, order, 1)) {
+      ids.push_back(entry._isMapObj ? entry._mapInfo->mapObjId.instance : entry._buidInfo->type);
+    }
+    return ids;
+  };
+  EXPECT_THAT(listed(OrderType::Common), ElementsAre(6, 4, 5, DEPOT, 3, 2, 2009, 2010, 1));
+  EXPECT_THAT(listed(OrderType::Type), ElementsAre(6, 5, 1, 2009, 2, 3, 4, DEPOT, 2010));
+  for (int32_t instance = 7; instance <= 12; ++instance) stand(2019, instance, 1, 0, 0);
+  EXPECT_EQ(15u, listed(OrderType::Common).size()) << "one of twelve plots is free";
+  stand(2019, 13, 1, 0, 0);
+  EXPECT_EQ(13u, listed(OrderType::Common).size());
+}
+
+}  // namespace
+}  // namespace kx

@@ -7,6 +7,7 @@
 #include "base/log.hpp"
 #include "server/battle/battle.hpp"
 #include "server/desk.hpp"
+#include "server/lobby/deeds.hpp"
 
 namespace server::messaging {
 namespace {
@@ -167,6 +168,7 @@ void Service::Answer(Seat& seat, const Post& ask) {
                         .createTime = Now(),
                         .content = ask.content};
   ask.chatType == ChatType::Room ? TellRoom(message) : TellUser(message);
+  Count(_world, _world.GetRole(seat.userId), Deed::LobbyChat);
 }
 
 void Service::TellRoom(const Message& message) {

@@ -18,6 +18,7 @@ class PanelOptionAndOther : public Component {
   /// Slides it in, or out again. `button` is what was pressed for it.
   void ShowPanel(const Ref<Object>& button = {});
   void HidePanel();
+  bool IsShow() const { return _isShown; }
 
  private:
   void Wake() override;

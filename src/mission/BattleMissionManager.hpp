@@ -1,15 +1,107 @@
 #pragma once
 
-#include "app/kx.hpp"
+#include <memory>
+#include <optional>
+
+#include "mission/ExtMission.hpp"
+#include "mission/MissionTargets.hpp"
+#include "protocol/ls/battlearrange.hpp"
+#include "protocol/ls/mission.hpp"
 
 namespace kx {
 
-/// The missions of the running battle. So far there are none.
-struct BattleMissionManager {
+class Actor;
+class PanelNewMissionComplete;
+
+/// The missions of the running battle. One of them is the goal, and is led through its stages: its camera trip, its
+/// guide and the arrow over its target, the window that tells of its end, and the trip after that. All of it waits
+/// while a popup is open.
+class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public MissionTargets {
+  COMPONENT_CLASS(BattleMissionManager);
+
+ public:
   /// Whether a finished mission is being shown; it counts as a popup.
   static inline auto& IsPopMissionComplete = PerWorld<bool>();
   /// What the experience of rewards is multiplied by.
   static inline auto& ExpRate = PerWorld<float>(1.0f);
+
+  Event<> onGoalMissionChanged;  ///< there is another goal, or none
+  Event<> onGoalMissionUpdated;  ///< the server has told of the goal
+  Event<> OnMissionChanged;      ///< it has sent a list of missions
+  bool IsReqSucess = false;      ///< it has answered the first request
+
+  /// Null between two goals.
+  const ExtMission* CurGoalMission() const { return _curGoalMission.get(); }
+  /// What the arrow stands over; none while that is out of view.
+  Ref<Actor> CurGuideActor() const;
+  bool HasNew() const;
+  /// The newcomers' missions don't count: they are submitted all together.
+  bool CanSubmit() const;
+  int32_t GetNewbieAllNum() const;
+  int32_t GetNewbieAllfinishedNum() const;
+  bool GetNewbieAllfinished() const { return GetNewbieAllfinishedNum() == GetNewbieAllNum(); }
+
+  // What a target means on this map, as far as the server has told it.
+  static std::optional<MapObjId> GetMapObjId(int32_t missionId, int32_t targetIndex);
+  static std::optional<Vector2D> GetBattlePosition(int32_t missionId, int32_t targetIndex);
+  static std::string GetAreaName(int32_t missionId, int32_t targetIndex);
+
+  void SendSynMissionDataReq();
+  void SubmitBattleMission(int32_t missionId);
+  /// The player leaves the tutorial: ends trip and guide, and takes no further goal.
+  void SkipBattle();
+
+ private:
+  using LogicMissionData = ls::protocol::mission::LogicMissionData;
+  using ParamBean = ls::protocol::mission::ParamBean;
+
+  void Wake() override;
+  void Start() override { Run(Open()); }
+  void Frame() override;
+  void Late() override;
+  void Gone() override;
+  void AddListener();
+  Task Open();
+  Task WaitForScreen();
+
+  void OnStartTeachBattleRes(const ls::protocol::battlearrange::StartTeachBattleRes::Data& reply);
+  void OnSynMissionDataRep(const ls::protocol::mission::LogicSynMissionDataRep::Data& reply);
+  void OnMissionCanSubmitRes(const ls::protocol::mission::LogicMissionCanSubmitRep::Data& news);
+  void OnSubmitMissionRep(const ls::protocol::mission::LogicSubmitMissionRep::Data& reply);
+  void SetProgressMissionList(const List<LogicMissionData>& list);
+  static const ParamBean* FindParam(int32_t missionId, int32_t targetIndex);
+  template <class Test>
+  int32_t CountMissions(Test test) const;
+
+  bool IsHeldUp() const;
+  void TakeNextGoal();
+  void SetGoal(std::shared_ptr<ExtMission> goal);
+  void DriveGoal();
+  void OnStartCameraTripAnimEnd();
+  void OnEndCameraTripAnimEnd();
+  Task ReturnToGoal();
+  void ShowFinishedGoal();
+  void SubmitGoalMission(const ExtMission& mission);
+  void AskAfterGoal();
+
+  Ref<Object> GetGuideObjTrans();
+  void OnLayerChange(int32_t oldLayer, int32_t newLayer);
+
+  static inline auto& _paramMap = PerWorld<Map<int32_t, ls::protocol::mission::ParamListBean>>();
+  OrderedMap<int32_t, std::shared_ptr<ExtMission>> _progressMissions;
+  std::shared_ptr<ExtMission> _curGoalMission;  ///< stays for its last trip when it is no longer among the others
+
+  bool _hasClickStart = false;
+  bool _isScreenUp = false;            ///< the loading screen has gone
+  bool _isMissionListUpdated = false;  ///< since a goal was last looked for
+  bool _hadPlayStartAnim = false, _hadPlayEndAnim = false;
+  bool _isWaitngGoalSubmit = false;
+  bool _hasMissionCanSubmit = false;  ///< the server has news that were not asked for yet
+  bool _battleFinished = false;
+  float _timeSinceLastSynMissionData = 0;
+
+  Ref<PanelNewMissionComplete> _panleMissionComplete;
+  Ref<Object> _guideTrans;  ///< the arrow
 };
 
 }  // namespace kx

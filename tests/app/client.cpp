@@ -9,9 +9,12 @@
 #include "engine/data/storage.hpp"
 #include "events/PanelEvents.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
+#include "mission/guide/UIGuide.hpp"
 #include "resources/Localization.hpp"
+#include "server/missions/guidance.hpp"
 #include "server/world.hpp"
 #include "tech/TechAndPolicyManager.hpp"
+#include "tests/app/newcomer.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -27,7 +30,10 @@ void ClientTest::StartServer(std::string settings) {
   server = nullptr;
   server = std::make_unique<server::PracticeServer>(server::Options{
       .port = _port, .assets = assets, .memory = disk / "server", .settings = std::move(settings), .speed = speed});
-  server->Visit([this](server::World& world) { world.hasFirstBattles = hasFirstBattles; });
+  server->Visit([this](server::World& world) {
+    world.hasFirstBattles = hasFirstBattles;
+    world.State<server::Guidance>().isGiven = Newcomer::IsPlaying;
+  });
   gateway = server->GatewayUrl();
   _port = static_cast<uint16_t>(Parse(Split(gateway, ":/")[4]));  // "http://127.0.0.1:8600/gateway"
 }
@@ -38,6 +44,7 @@ void ClientTest::Start(const std::string& gateways) {
   world.Service<Storage>().Open(disk / "client");
   Localization::LanguageOfThisRun = LanguageNamed(language);
   CommonConfig::Instance().Set("gateServerPath", gateways.empty() ? gateway : gateways);
+  UIGuide::AreShown = Newcomer::IsPlaying;
   Scenes::Install(world);
   world.LoadScene(Scenes::Start);
 }

@@ -7,6 +7,7 @@
 #include "config/battlefield.hpp"
 #include "config/client.hpp"
 #include "config/combat.hpp"
+#include "mission/guide/LobbyGuideManager.hpp"
 #include "resources/ResourceLoader.hpp"
 
 namespace kx {
@@ -65,7 +66,7 @@ const path::RecommendTroops* BattlefieldQueries::GetNewBieRecommondTroops(int32_
 
 bool BattlefieldQueries::IsCureentShowMissionFinge(int32_t battlefield) {
   const auto* row = Find<path::TBattlefield>(battlefield);
-  return row && row->missionGuide == 1 && !IsCurUserFinishedFinge();
+  return row && row->missionGuide == 1 && !IsCurUserFinishedFinge() && !LobbyGuideManager::CanSituationGuide();
 }
 
 bool BattlefieldQueries::IsCurUserFinishedFinge() {

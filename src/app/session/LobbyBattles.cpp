@@ -14,7 +14,7 @@
 #include "lobby/battle/PanelEnterBattleSummary.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "lobby/battle/PanelLobbyRoom.hpp"
-#include "mission/guide/LobbyGuideManager.hpp"
+#include "mission/guide/UIGuide.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/ls/login.hpp"
 #include "resources/Localization.hpp"
@@ -142,12 +142,13 @@ void BattleEntry::Enter(const LobbyBattlecopyBean& copy) {
     return Logo::Reload();
   }
   CommonInfoManager::InitInternalAffarisBuildPads();
-  while (UIManager::Popuping()) UIManager::RemovePopupPanel();
+  while (UIManager::PopupNum() > 0) UIManager::RemovePopupPanel();
   UIManager::ShowLoadingBkg(LOADING_DEPTH, false);
   GameLobbyManager::ToggleSyncPool(false);
   GameDataManager::BattleInstanceId = copy.id;
   GameDataManager::SetIsInBattle(false);
   LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step4);
+  UIGuide::SetRunningId(LobbyGuideManager::Instance()->GuideStep());  // a first battle may end before the next sign-in
   SocketWorker::Instance()->ConnectBattleField(entry.ip.Stored());
   Run(Connect());
 }

@@ -23,7 +23,7 @@
 #include "friends/FriendsManager.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "mail/MailManager.hpp"
-#include "mission/guide/LobbyGuideManager.hpp"
+#include "mission/guide/UIGuide.hpp"
 #include "protocol/auth.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "resources/Localization.hpp"
@@ -204,6 +204,7 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
 
   RoleData = reply;
   LobbyGuideManager::Instance()->SetGuideStep(reply.step);
+  UIGuide::SetRunningId(reply.step);
   LobbyGuideManager::Instance()->isGetGuideData = true;
   SessionId = reply.sessionId.Stored();
   SetServerTime(reply.serverTimeWithTimeZone);

@@ -68,6 +68,8 @@ void PanelBattleProgress::Start() {
 void PanelBattleProgress::AddListener() {
   GameManager::Instance()->OnSynBattlefieldProgressData.Add(this, &Self::UpdatePanel);
   GameManager::Instance()->OnSynCheckStageData.Add(this, &Self::UpdatePanel_StageBox);
+  if (const auto missions = BattleMissionManager::Instance())
+    missions->OnMissionChanged.Add(this, &Self::UpdateNewbieButton);
   SocketWorker::AddProtListener<LogicDipHaveNew>(this, &Self::OnLogicDipHaveNew);
   SocketWorker::AddProtListener<LogicNoobMissionNumRep>(this, &Self::OnNewbieMissonChange);
   SocketWorker::AddProtListener<UpdateBattlefieldSimpleInfo>(this, &Self::OnUpdateBattlefieldSimpleInfo);
@@ -78,6 +80,7 @@ void PanelBattleProgress::AddListener() {
 
 Task PanelBattleProgress::AddGuide() {
   co_await Until([] { return !UIManager::Popuping() && !PlayerManager::Instance()->IsFirstLogin; });
+  LobbyGuideManager::AddSituationGuide1(&GetObject());
 }
 
 // The race.
@@ -155,10 +158,13 @@ void PanelBattleProgress::OnNotifyCanDeclareWin(const NotifyCanDeclareWin::Data&
   ShowVoteButton(isOurTurn ? MayDeclare : news.notifyType == VOTE_RUNS ? MayVote : Nothing);
 }
 
-void PanelBattleProgress::UpdateNewbieButton() {}
+void PanelBattleProgress::UpdateNewbieButton() {
+  if (const auto missions = BattleMissionManager::Instance()) ShowNewbieCount(missions->GetNewbieAllfinishedNum());
+}
 
 void PanelBattleProgress::ShowNewbieCount(int32_t finished) {
-  const int32_t total = 0;
+  const auto missions = BattleMissionManager::Instance();
+  const int32_t total = missions && GameLobbyManager::IsNewbieBattlefield() ? missions->GetNewbieAllNum() : 0;
   _newbieObj->SetActive(total > 0);
   if (total == 0) return;
   _newbieNotFinishObj->SetActive(finished < total);

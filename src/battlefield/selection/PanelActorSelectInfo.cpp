@@ -84,10 +84,7 @@ void PanelActorSelectInfo::OnShortcutInfoRes(const view::ShortcutInfoRes::Data& 
 
 void PanelActorSelectInfo::ShowSupplyTip() {
   if (GetObject().Get<UIGuide>()) return;
-  const auto guide = GetObject().Add<UIGuide>();
-  guide->guideId = 300;
-  guide->step = GuideStepEnum::Step7;
-  guide->_data = {{.description = "Lobby_Guide_Tip10"}};
+  UIGuide::Attach(&GetObject(), UIGuide::SUPPLIES, GuideStepEnum::Step7, {{.description = "Lobby_Guide_Tip10"}});
 }
 
 /// These replies name no object. They come in the order of the requests, so the last one of the right weapon is its

@@ -10,6 +10,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/battlefield.hpp"
 #include "engine/program/milestones.hpp"
+#include "mission/BattleMissionManager.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
@@ -47,6 +48,8 @@ Task PanelStartGame::CloseLoadingPanel2() {
   Log::Info(" Wait for SynCityList return");
   co_await Until([] { return !PlayerManager::Instance()->IsFirstLogin; });
   Log::Info("SynCityList Success");
+  Log::Info(" Wait for SynMissionDataRep return");
+  co_await Until([] { return BattleMissionManager::Instance()->IsReqSucess; });
   co_await Until([] { return Game::Instance()->IsEnterWorld; });
   Close();
 }

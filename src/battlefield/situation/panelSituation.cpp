@@ -40,6 +40,7 @@ COMPONENT(panelSituation) {
 }
 
 void panelSituation::Start() {
+  LobbyGuideManager::AddSituationGuide2(&GetObject(), ToInt(_tabs->GetObject().Get<Widget>()->Width()));
   AddListener();
   InitRefreshTime();
   _battleFieldType = GameLobbyManager::IsNewbieBattlefield() ? BattleFieldType::NewBie
@@ -142,6 +143,7 @@ void panelSituation::OnInputManual() {
 void panelSituation::OnClose() {
   ClosePopup(this);
   UIManager::ShowEvents({});
+  LobbyGuideManager::AddSituationGuide4();
 }
 
 }  // namespace kx

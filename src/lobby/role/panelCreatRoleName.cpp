@@ -2,6 +2,7 @@
 
 #include "app/Utility.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
+#include "mission/guide/PanelGuideNew.hpp"
 #include "resources/Localization.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
@@ -20,6 +21,7 @@ void panelCreatRoleName::Init(Callback<const std::string&> callback) {
   _callBackFunc = std::move(callback);
   _head->SetTexture(IconBundleManager::Get(IconBundleType::icon_hero, GameLobbyManager::Avater.Stored()));
   _input->SetFocus(true);
+  PanelGuideNew::Create(&GetObject())->InitGuide({}, true);
 }
 
 void panelCreatRoleName::DrawName(Callback<> then) {

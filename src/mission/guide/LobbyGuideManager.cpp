@@ -2,8 +2,13 @@
 
 #include "app/Preference.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "battlefield/hud/PanelCharacterHead.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "mission/PanelMissionFlag.hpp"
+#include "mission/guide/UIGuide.hpp"
 #include "protocol/lobby/login.hpp"
 #include "ui/Request.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
@@ -14,6 +19,15 @@ Preference<int32_t> OfUser(const char* key) {
   return Preference<int32_t>(key).For(GameLobbyManager::EnterBattleData.userId);
 }
 Preference<int32_t> StoredSteps() { return OfUser("{0}GuideStepValue"); }
+Preference<int32_t> IsSituationGuideOff() { return OfUser("CanSituationGuide_{0}"); }
+
+using HandSide = panel_HandMotion::EGuide_Motion;
+
+/// What a hand points at: the object at this path, or else any with the name of its button.
+Ref<Object> FindTarget(const Ref<Object>& root, std::string_view path, std::string_view button) {
+  const auto exact = root->Find(path);
+  return exact ? exact : root->FindDeep(button);
+}
 
 }  // namespace
 
@@ -25,7 +39,7 @@ bool LobbyGuideManager::IsBeginner() {
 }
 
 bool LobbyGuideManager::CanSituationGuide() {
-  return !Instance()->IsDone(GuideStepEnum::Step13) && OfUser("CanSituationGuide_{0}") == 0 &&
+  return !Instance()->IsDone(GuideStepEnum::Step13) && IsSituationGuideOff() == 0 &&
          GameLobbyManager::IsNewbieBattlefield2();
 }
 
@@ -37,6 +51,93 @@ void LobbyGuideManager::RequestSaveStep(GuideStepEnum step) {
   _guideStep |= BitOf(step);
   Tell<lobby::protocol::login::LobbyGuideStepSaveReq>({.step = _guideStep});
   StoredSteps() = _guideStep;
+}
+
+// Guides.
+
+void LobbyGuideManager::LeaderShipGuide(const Ref<Object>& obj) {
+  const auto hud = PanelCharacterHead::Instance();
+  UIGuide::Attach(obj, UIGuide::LEADERSHIP, GuideStepEnum::Step8,
+                  {{.description = "Lobby_Guide_Tip13",
+                    .faqLabel = "Lobby_Guide_FAQ3",
+                    .faqID = 352,
+                    .area = hud ? hud->GetObject().Find("TopLeft/info/4LabelLeadPoint") : nullptr,
+                    .areaWidth = 108,
+                    .areaHeight = 44,
+                    .arrowPos = ArrowPostion::Down}});
+}
+
+void LobbyGuideManager::CaptureGuide(const Ref<Object>& obj) {
+  const auto& player = PlayerManager::Instance()->MainPlayer();
+  if (player._maxLeaderPower == player._curLeaderPower) return LeaderShipGuide(obj);
+  UIGuide::Attach(obj, UIGuide::CAPTURE, GuideStepEnum::Step9, {{.description = "Lobby_Guide_Tip11"}});
+}
+
+void LobbyGuideManager::CombineGuide(const Ref<Object>& obj) {
+  if (const auto former = obj->Above<UIGuide>(true)) former->Destroy();
+  const auto around = UIManager::PopupAround(*obj), window = around ? around : obj;
+  UIGuide::Attach(obj, UIGuide::COMBINE, GuideStepEnum::Step12,
+                  {{.description = "Lobby_Guide_Tip18"},
+                   {.hand = FindTarget(window, "ListNew/Anchor - BottomLeft/2-btSelectAll", "2-btSelectAll"),
+                    .handType = HandSide::TopRight},
+                   {.hand = FindTarget(window, "ListNew/Btns/Conbine", "Conbine"), .handType = HandSide::TopLeft}});
+}
+
+void LobbyGuideManager::ResultGuide(const Ref<Object>& panel, const Ref<Object>& receiveBtn,
+                                    const Ref<Object>& closeBtn) {
+  UIGuide::AttachForced(panel, UIGuide::RESULT_REWARD, GuideStepEnum::Step10,
+                        {.description = "Lobby_Guide_Tip14", .hand = receiveBtn, .handType = HandSide::TopLeft});
+  UIGuide::AttachForced(closeBtn, UIGuide::RESULT_CLOSE, GuideStepEnum::Step10,
+                        {.description = "Lobby_Guide_Tip15", .hand = closeBtn});
+}
+
+bool LobbyGuideManager::ReachSituationStage(int32_t stage) {
+  if (!UIGuide::AreShown || !CanSituationGuide() || (stage > 1 && _situationGuideStep != stage - 1)) return false;
+  _situationGuideStep = stage;
+  return true;
+}
+
+void LobbyGuideManager::AddSituationGuide1(const Ref<Object>& obj) {
+  if (!ReachSituationStage(1)) return;
+  UIGuide::AttachForced(obj, UIGuide::SITUATION_STRIP, GuideStepEnum::Step13,
+                        {.pos = GuidePostion::Bottom,
+                         .description = "Lobby_Guide_Tip19",
+                         .hand = FindTarget(obj, "rank/fastbattle", "fastbattle"),
+                         .handType = HandSide::BottomRight});
+}
+
+void LobbyGuideManager::AddSituationGuide2(const Ref<Object>& obj, int32_t length) {
+  constexpr float MARGINS = 20;
+  if (!ReachSituationStage(2)) return;
+  const auto overlay = UIManager::AddFlatPanel(obj, "Panels", "panelSituationGuide");
+  for (const char* frame : {"Area", "Area2"})
+    overlay->FindDeep(frame)->Get<Widget>()->SetWidth(static_cast<float>(length) + MARGINS);
+  overlay->Get<Button>()->onClick.Set(Instance(), [overlay, obj] {
+    UIManager::RemoveFlatPanel(overlay);
+    AddSituationGuide3(obj);
+  });
+}
+
+void LobbyGuideManager::AddSituationGuide3(const Ref<Object>& obj) {
+  if (!ReachSituationStage(3)) return;
+  UIGuide::AttachForced(
+      obj, UIGuide::SITUATION_CLOSE, GuideStepEnum::Step13,
+      {.pos = GuidePostion::Bottom, .hand = FindTarget(obj, "Anchor_TopRight/offset/btnClose/Background", "btnClose")});
+}
+
+void LobbyGuideManager::AddSituationGuide4() {
+  const auto flag = PanelMissionFlag::Instance();
+  if (!flag || UIManager::Popuping() || !ReachSituationStage(4)) return;
+  UIGuide::AttachForced(&PanelCharacterHead::Instance()->GetObject(), UIGuide::MISSION_TIP, GuideStepEnum::Step13,
+                        {.pos = GuidePostion::Bottom,
+                         .description = "Lobby_Guide_Tip22",
+                         .hand = flag->GetObject().Find("offset/Tip"),
+                         .handType = HandSide::BottomRight});
+}
+
+void LobbyGuideManager::EndSituationGuide() {
+  IsSituationGuideOff() = 1;
+  Instance()->RequestSaveStep(GuideStepEnum::Step13);
 }
 
 }  // namespace kx

@@ -31,6 +31,26 @@ class LobbyGuideManager : public KeptSingleton<LobbyGuideManager> {
   /// Whether the guide to the situation map may run.
   static bool CanSituationGuide();
 
+  // Guides that panels put on themselves. Each shows until its step is done.
+  static void LeaderShipGuide(const Ref<Object>& obj);
+  /// That about leadership instead, when there is none left to capture with.
+  static void CaptureGuide(const Ref<Object>& obj);
+  static void CombineGuide(const Ref<Object>& obj);
+  /// On the result of a first battle: to the reward, and then to the way out.
+  static void ResultGuide(const Ref<Object>& panel, const Ref<Object>& receiveBtn, const Ref<Object>& closeBtn);
+
+  // The guide to the situation map. Each stage does nothing unless the one before has been.
+  /// Points at the progress strip.
+  static void AddSituationGuide1(const Ref<Object>& obj);
+  /// Explains the window, whose map is `length` wide.
+  static void AddSituationGuide2(const Ref<Object>& obj, int32_t length);
+  /// Points at its close button.
+  static void AddSituationGuide3(const Ref<Object>& obj);
+  /// Points at the tip of the mission flag.
+  static void AddSituationGuide4();
+  /// For good: the player has found his own way.
+  static void EndSituationGuide();
+
   /// The finished steps, each as the bit one place above its own value.
   int32_t GuideStep() const { return _guideStep; }
   /// Takes the lobby's word, together with what the device remembers.
@@ -43,6 +63,10 @@ class LobbyGuideManager : public KeptSingleton<LobbyGuideManager> {
  private:
   void Wake() override { SetGuideStep(0); }
 
+  /// Whether the guide to the situation map is at the stage before this one; it is at this one then.
+  static bool ReachSituationStage(int32_t stage);
+
+  static inline auto& _situationGuideStep = PerWorld<int32_t>();
   int32_t _guideStep = 0;
 };
 

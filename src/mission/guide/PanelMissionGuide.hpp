@@ -18,6 +18,8 @@ class PanelMissionGuide : public Component {
   /// Makes one; the caller starts one of its guides at once.
   static Ref<PanelMissionGuide> Open();
 
+  /// A row of "tguide_config".
+  void Init(int32_t /*id*/) {}
   void ShowBuildTroopGuide() {}
   void ShowTroopPolicyGuide() {}
   void ShowProtectCityGuide(std::shared_ptr<client::protocol::CityAttr> city) { _city = std::move(city); }

@@ -1,18 +1,52 @@
 #pragma once
 
+#include "app/Callback.hpp"
 #include "app/kx.hpp"
 
 namespace kx {
 
-/// Tells which of the map's camera trips is being flown. So far none ever is.
+namespace path {
+struct CameraTripBean;
+}
+
+class PanelCameraTrip;
+
+/// Plays the camera trips that the map has. Meanwhile the player has neither commands nor panels.
+///
+///     CameraTripManage::Instance()->PlayCameraTripByID(mission.startAnim, {this, &Self::OnTripEnd});
 class CameraTripManage : public SceneSingleton<CameraTripManage> {
+  COMPONENT_CLASS(CameraTripManage);
+
  public:
   /// False also where the scene has no trips.
   static bool IsAnyPlaying() { return Instance() && Instance()->IsPlayingTrip(); }
-  bool IsPlayingTrip() const { return AnimId >= 0; }
+  /// Still true while the callback of a trip runs.
+  bool IsPlayingTrip() const { return _isPlaying; }
+  static bool HasTrip();
+
+  /// `callBack` runs at its end, also after a skip, and at once when the map has no such trip.
+  void PlayCameraTripByID(int32_t id, Callback<> callBack);
+  void SkipCameraTrip();
+  /// For the trip's panel.
+  void EndCameraTrip();
+
+  /// Puts the camera where the map's first trip begins.
+  static void InitCameraPos();
+  /// What the camera looked at when the last trip ended; before any, what it looks at now.
+  Vec3 GetTripLastPoint() const;
 
   int32_t AnimId = -1;  ///< -1 while none plays
-  float AnimTime = 0;   ///< seconds since it began
+  float AnimTime = 0;   ///< seconds since its flight began
+
+ private:
+  void Frame() override;
+  static const path::CameraTripBean* FindTrip(int32_t id);
+  Task StartPlay(const path::CameraTripBean* trip);
+
+  Ref<PanelCameraTrip> _pct;
+  bool _isPlaying = false;
+  int32_t _animId = 0;  ///< of the last one that was flown
+  Callback<> _callback;
 };
 
 }  // namespace kx

@@ -8,6 +8,10 @@ namespace kx {
 struct TeachBattleManager {
   /// The player wants to skip the rest.
   static void OnQuitBattle();
+  /// Closes the box that asks about that, if it is open.
+  static void OnForceClose() {}
+  /// Takes the lesson about policies off the screen.
+  static void DestroyPolicyGuide() {}
 };
 
 }  // namespace kx

@@ -6,7 +6,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
-#include "mission/guide/panelCannotWin.hpp"
+#include "mission/battle/panelCannotWin.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
 

@@ -1,0 +1,187 @@
+// The missions of a battlefield: goals one after the other, and beside them all minor ones and those for newcomers.
+
+#include "config/battlefield.hpp"
+#include "protocol/ls/mission.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/levels.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/kinds.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/battle/stores/barter.hpp"
+#include "server/handlers.hpp"
+#include "server/missions/battle_deeds.hpp"
+#include "server/missions/guidance.hpp"
+#include "server/missions/missions.hpp"
+#include "server/saved.hpp"
+
+namespace server {
+
+struct BattleMissions {
+  kxio::Set<int32_t> finished;  ///< they stay so, whatever is lost afterwards
+  kxio::Set<int32_t> submitted;
+};
+
+namespace {
+
+using namespace kx::ls::protocol::mission;
+
+constexpr int32_t GOAL = 1, FOR_NEWCOMERS = 3;  // values of `isGoal`
+
+/// Those that the commander is told of: of the goals only the first that is not submitted.
+std::vector<const Mission*> OpenMissions(const Commander& commander) {
+  const World& world = commander.battle.world;
+  const auto& submitted = commander.State<BattleMissions>().submitted;
+  auto missions = MissionsWhere(world, [&](const Mission& row) { return row.battleId == commander.battle.prototype; });
+  bool wantsGoal = world.State<Guidance>().isGiven;
+  std::erase_if(missions, [&](const Mission* row) {
+    return row->isGoal == GOAL && (submitted.Contains(row->id) || !std::exchange(wantsGoal, false));
+  });
+  return missions;
+}
+
+MissionProgress ProgressIn(const Commander& commander, const Mission& mission) {
+  if (commander.State<BattleMissions>().finished.Contains(mission.id)) return FullProgress(mission);
+  const auto count = [&](Deed deed, int32_t subject) { return CountInBattle(commander, deed, subject); };
+  return ProgressOf(mission, {commander.battle.world, commander.role, count, &commander});
+}
+
+/// Experience is that of the battle.
+void PayMissions(Commander& commander, const std::vector<const Mission*>& missions) {
+  GoodsCounts reward;
+  for (const Mission* mission : missions) AddGoods(reward, RewardOf(*mission));
+  const int32_t experience = CountIn(reward, Good::Experience);
+  reward.Remove(Good::Experience);
+  Barter(commander, commander.Capital(), {}, reward);
+  GainExperience(commander, experience);
+  for (const Mission* mission : missions) commander.State<BattleMissions>().submitted.Add(mission->id);
+  Count(commander.battle.world, commander.role, Deed::CompleteMissionCount,
+        {.amount = std::ssize(missions), .battle = commander.battle.id});
+}
+
+/// Only there do clients have a button for the newcomers' missions, which are submitted all together.
+bool IsTraining(const Battle& battle) {
+  const auto* row = battle.world.tables.GetConfig<kx::path::TBattlefield>().Get(battle.prototype);
+  return row && row->missiongoalisOpen == 1;
+}
+
+/// Notes what has been finished since the last time, and has the client ask for it.
+void Review(Commander& commander) {
+  BattleMissions& state = commander.State<BattleMissions>();
+  bool hasNews = false, hasNewcomersNews = false;
+  int32_t newcomersCount = 0;
+  for (const Mission* mission : OpenMissions(commander)) {
+    const bool isForNewcomers = mission->isGoal == FOR_NEWCOMERS;
+    if (!state.finished.Contains(mission->id) && ProgressIn(commander, *mission).isFinished) {
+      state.finished.Add(mission->id);
+      hasNews = true;
+      hasNewcomersNews |= isForNewcomers;
+    }
+    if (!isForNewcomers || !state.finished.Contains(mission->id)) continue;
+    ++newcomersCount;
+    if (!IsTraining(commander.battle) && !state.submitted.Contains(mission->id) && commander.Capital())
+      commander.Try(LogicSubmitMissionReq::PROTOCOL_TYPE, [&] { PayMissions(commander, {mission}); });
+  }
+  if (hasNews) commander.Send<LogicMissionCanSubmitRep>({});
+  if (hasNewcomersNews) commander.Send<LogicNoobMissionNumRep>({newcomersCount});
+}
+
+void ReviewAll(Battle& battle) {
+  for (auto& [id, commander] : battle.commanders) {
+    if (commander.link) Review(commander);
+  }
+}
+
+kxio::List<LogicMissionData> ListMissions(Commander& commander) {
+  Review(commander);
+  kxio::List<LogicMissionData> list;
+  for (const Mission* mission : OpenMissions(commander)) {
+    const bool isSubmitted = commander.State<BattleMissions>().submitted.Contains(mission->id);
+    list.Add(ProgressIn(commander, *mission).Describe<LogicMissionData>(mission->id, isSubmitted));
+  }
+  return list;
+}
+
+/// The kind of building that has to be taken or destroyed for it; 0 for what is done at home.
+int32_t PreyOf(const Mission& mission) {
+  switch (Deed{mission.tOne}) {
+    case Deed::Occupy:
+    case Deed::DestroyBuilding:
+      return mission.tOnePTwo != 0 ? mission.tOnePOne : Kind::VILLAGE;
+    case Deed::MissionVillageNum:
+      return Kind::VILLAGE;
+    case Deed::MissionResourceAreaNum:
+      return Kind::RESOURCE_DISTRICT;
+    case Deed::MissionCityNum:
+      return Kind::CITY;
+    default:
+      return 0;
+  }
+}
+
+/// The nearest such building that the computer holds, or else his capital, which gets no arrow.
+ParamBean PlaceOf(const Mission& mission, const Unit& capital) {
+  const Unit* nearest = nullptr;
+  for (const int64_t owner : {VILLAGERS, RAIDERS}) {
+    for (const Unit* unit : capital.battle.UnitsOf(owner)) {
+      if (unit->kind.id != PreyOf(mission)) continue;
+      if (!nearest || Distance(unit->Place(), capital.Place()) < Distance(nearest->Place(), capital.Place()))
+        nearest = unit;
+    }
+  }
+  if (!nearest) return {.name = capital.seen.name, .point = capital.Place()};
+  return {.name = nearest->seen.name, .mapObjId = nearest->Id(), .point = nearest->Place()};
+}
+
+LogicSynMissionDataRep::Data TellMissions(Commander& commander, const LogicSynMissionDataReq::Data&) {
+  LogicSynMissionDataRep::Data reply{.curMissionList = ListMissions(commander), .expRate = 1};
+  const Unit* capital = commander.Capital();
+  // Also of the goals to come: the reply to a submission brings the next one without its places.
+  for (const Mission& mission : commander.battle.world.tables._configMission) {
+    if (mission.battleId != commander.battle.prototype) continue;
+    if (capital && mission.needGuide == 1) reply.paramMap.Set(mission.id, {{PlaceOf(mission, *capital)}});
+    if (mission.isGoal != GOAL || !commander.State<BattleMissions>().submitted.Contains(mission.id)) continue;
+    const auto byte = static_cast<size_t>(mission.id) / 8;
+    while (reply.mainMissionDoneList.Size() <= byte) reply.mainMissionDoneList.Add(0);
+    reply.mainMissionDoneList[byte] |= static_cast<uint8_t>(1 << mission.id % 8);
+  }
+  return reply;
+}
+
+void CheckCanSubmit(const Commander& commander, const Mission& mission) {
+  const BattleMissions& state = commander.State<BattleMissions>();
+  if (state.submitted.Contains(mission.id)) throw Refusal(MissionSubmitted);
+  if (!state.finished.Contains(mission.id)) throw Refusal(MissionUnfinished);
+}
+
+LogicSubmitMissionRep::Data SubmitInBattle(Commander& commander, const LogicSubmitMissionReq::Data& ask) {
+  Review(commander);
+  const Mission* mission = commander.battle.world.tables._configMission.Get(ask.missionId);
+  if (!mission || mission->battleId != commander.battle.prototype || mission->isGoal == FOR_NEWCOMERS)
+    throw Refusal(NoSuchMission);
+  CheckCanSubmit(commander, *mission);
+  PayMissions(commander, {mission});
+  return {.missionId = mission->id, .curMainMissionList = ListMissions(commander)};
+}
+
+/// That is the end of a training.
+Code SubmitAsNewcomer(Commander& commander, const LogicSubmitNoobMissionReq::Data&) {
+  Review(commander);
+  auto missions = OpenMissions(commander);
+  std::erase_if(missions, [](const Mission* mission) { return mission->isGoal != FOR_NEWCOMERS; });
+  if (missions.empty() || !IsTraining(commander.battle)) throw Refusal(NoSuchMission);
+  for (const Mission* mission : missions) CheckCanSubmit(commander, *mission);
+  PayMissions(commander, missions);
+  commander.battle.End();
+  return Success;
+}
+
+const Feature battleMissions = {
+    Saved<BattleMissions>("battleMissions"),
+    When(SecondPasses, ReviewAll),
+    On<LogicSynMissionDataReq, LogicSynMissionDataRep>(TellMissions),
+    On<LogicSubmitMissionReq, LogicSubmitMissionRep>(SubmitInBattle),
+    On<LogicSubmitNoobMissionReq>(SubmitAsNewcomer),
+};
+
+}  // namespace
+}  // namespace server

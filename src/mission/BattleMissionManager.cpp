@@ -1,0 +1,313 @@
+#include "mission/BattleMissionManager.hpp"
+
+#include "analytics/Monitor.hpp"
+#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/session/PanelStartGame.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "engine/space/lod_group.hpp"
+#include "mission/PanelMissionFlag.hpp"
+#include "mission/PanelNewMissionComplete.hpp"
+#include "mission/guide/PanelGuide.hpp"
+#include "mission/requests.hpp"
+#include "mission/trips/CameraTripManage.hpp"
+#include "mission/tutorial/TeachBattleManager.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/ErrCodeManager.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+using ls::protocol::battlearrange::StartTeachBattleRes;
+using ls::protocol::mission::LogicMissionCanSubmitRep;
+using ls::protocol::mission::LogicSubmitMissionRep;
+using ls::protocol::mission::LogicSubmitMissionReq;
+using ls::protocol::mission::LogicSynMissionDataRep;
+using ls::protocol::mission::LogicSynMissionDataReq;
+
+COMPONENT(BattleMissionManager) {}
+
+void BattleMissionManager::Wake() {
+  IsPopMissionComplete = false;
+  Monitor::CurGoalMission = [] {
+    return Instance() && Instance()->_curGoalMission ? Instance()->_curGoalMission->Id() : 0;
+  };
+}
+
+void BattleMissionManager::Gone() {
+  IsPopMissionComplete = false;
+  _paramMap = {};
+  if (_guideTrans) _guideTrans->Destroy();
+}
+
+void BattleMissionManager::AddListener() {
+  if (const auto camera = TerrainCamera::Instance()) camera->OnLayerChange.Add(this, &Self::OnLayerChange);
+  SocketWorker::AddProtListener<StartTeachBattleRes>(this, &Self::OnStartTeachBattleRes);
+  SocketWorker::AddProtListener<LogicSynMissionDataRep>(this, &Self::OnSynMissionDataRep);
+  SocketWorker::AddProtListener<LogicMissionCanSubmitRep>(this, &Self::OnMissionCanSubmitRes);
+  SocketWorker::AddProtListener<LogicSubmitMissionRep>(this, &Self::OnSubmitMissionRep);
+}
+
+Task BattleMissionManager::Open() {
+  constexpr float REPEAT_SECONDS = 3;
+  AddListener();
+  Run(WaitForScreen());
+  if (GameLobbyManager::IsTeachBattle) {
+    co_await Until([this] { return _hasClickStart; });
+  } else {
+    _hasClickStart = true;
+    // A server knows whose missions are meant only once it has let the role in, which its list of cities tells.
+    co_await Until(
+        [] { return SocketWorker::Instance()->BattleConnected() && !PlayerManager::Instance()->IsFirstLogin; });
+  }
+  do {
+    IsReqSucess = false;
+    SendSynMissionDataReq();
+    co_await Seconds(REPEAT_SECONDS);
+  } while (!IsReqSucess);
+}
+
+Task BattleMissionManager::WaitForScreen() {
+  co_await Until([this] { return IsReqSucess && !World::Current().First<PanelStartGame>(); });
+  _isScreenUp = true;
+}
+
+// The list.
+
+template <class Test>
+int32_t BattleMissionManager::CountMissions(Test test) const {
+  int32_t count = 0;
+  for (const auto& [id, mission] : _progressMissions) count += test(*mission);
+  return count;
+}
+
+bool BattleMissionManager::HasNew() const {
+  return CountMissions([](const ExtMission& mission) { return mission.IsNew; }) > 0;
+}
+
+bool BattleMissionManager::CanSubmit() const {
+  return CountMissions([](const ExtMission& mission) { return mission.IsFinished() && !mission.IsNewBeeMission(); }) >
+         0;
+}
+
+int32_t BattleMissionManager::GetNewbieAllNum() const {
+  return CountMissions([](const ExtMission& mission) { return mission.IsNewBeeMission(); });
+}
+
+int32_t BattleMissionManager::GetNewbieAllfinishedNum() const {
+  return CountMissions([](const ExtMission& mission) { return mission.IsFinished() && mission.IsNewBeeMission(); });
+}
+
+const BattleMissionManager::ParamBean* BattleMissionManager::FindParam(int32_t missionId, int32_t targetIndex) {
+  const auto* params = _paramMap.Find(missionId);
+  const auto index = static_cast<size_t>(targetIndex);
+  return params && index < params->paramBeans.Size() ? &params->paramBeans[index] : nullptr;
+}
+
+std::optional<MapObjId> BattleMissionManager::GetMapObjId(int32_t missionId, int32_t targetIndex) {
+  const ParamBean* param = FindParam(missionId, targetIndex);
+  return param ? std::optional(param->mapObjId) : std::nullopt;
+}
+
+std::optional<Vector2D> BattleMissionManager::GetBattlePosition(int32_t missionId, int32_t targetIndex) {
+  const ParamBean* param = FindParam(missionId, targetIndex);
+  return param ? std::optional(param->point) : std::nullopt;
+}
+
+std::string BattleMissionManager::GetAreaName(int32_t missionId, int32_t targetIndex) {
+  const ParamBean* param = FindParam(missionId, targetIndex);
+  return param ? Localization::TryParse(param->name) : "??";
+}
+
+void BattleMissionManager::SetProgressMissionList(const List<LogicMissionData>& list) {
+  for (const LogicMissionData& record : list) {
+    if (const auto* held = _progressMissions.Find(record.id)) {
+      (*held)->Update(record);
+      if (*held == _curGoalMission) onGoalMissionUpdated();
+    } else if (const auto mission = ExtMission::Of(record)) {
+      _progressMissions.Add(record.id, std::make_shared<ExtMission>(*mission));
+    }
+  }
+  _isMissionListUpdated = true;
+  if (const auto flag = PanelMissionFlag::Instance()) flag->RefreshState();
+  OnMissionChanged();
+}
+
+// The server.
+
+void BattleMissionManager::SendSynMissionDataReq() {
+  _timeSinceLastSynMissionData = 0;
+  SocketWorker::Send<LogicSynMissionDataReq>({});
+}
+
+void BattleMissionManager::SubmitBattleMission(int32_t missionId) {
+  RequestForListeners<LogicSubmitMissionReq, LogicSubmitMissionRep>(this, {missionId});
+}
+
+void BattleMissionManager::OnStartTeachBattleRes(const StartTeachBattleRes::Data& reply) {
+  if (reply.retCode != 0) return UIManager::ShowErrorMessage("StartTeachBattleRes Return Error!");
+  _hasClickStart = true;
+}
+
+/// A refusal ends the loading screen as well: a battle can be played without missions.
+void BattleMissionManager::OnSynMissionDataRep(const LogicSynMissionDataRep::Data& reply) {
+  IsReqSucess = true;
+  if (reply.retCode != 0) return;
+  ExpRate = reply.expRate;
+  _paramMap = reply.paramMap;
+  SetProgressMissionList(reply.curMissionList);
+}
+
+void BattleMissionManager::OnMissionCanSubmitRes(const LogicMissionCanSubmitRep::Data& news) {
+  if (_hasClickStart && news.needDisplay) _hasMissionCanSubmit = true;
+}
+
+void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data& reply) {
+  if (reply.retCode != 0) return ErrCodeManager::ShowServerError(reply.retCode);
+  _progressMissions.Remove(reply.missionId);
+  SetProgressMissionList(reply.curMainMissionList);
+  if (_curGoalMission && _curGoalMission->Id() == reply.missionId) {
+    CancelCalls(&Self::AskAfterGoal);
+    _isWaitngGoalSubmit = false;
+    _curGoalMission->SetState(MissionState::Completed);
+  }
+  if (GameLobbyManager::IsTeachBattle)
+    Monitor::CompleteBattleMission(reply.missionId, GameLobbyManager::EnterBattleData.battleId);
+}
+
+// The goal.
+
+void BattleMissionManager::Frame() {
+  constexpr float LEAST_SYNC_GAP = 2;
+  if (_battleFinished) return;
+  _timeSinceLastSynMissionData += World::Current().FrameTime();
+  if (_hasMissionCanSubmit && _timeSinceLastSynMissionData > LEAST_SYNC_GAP) {
+    _hasMissionCanSubmit = false;
+    SendSynMissionDataReq();
+  }
+  if (IsHeldUp()) return;
+  if (!_curGoalMission) TakeNextGoal();
+  if (_curGoalMission) DriveGoal();
+}
+
+bool BattleMissionManager::IsHeldUp() const {
+  return !_hasClickStart || !_isScreenUp || _isWaitngGoalSubmit || UIManager::IsLoadingBkg() ||
+         CameraTripManage::IsAnyPlaying() || UIManager::Popuping();
+}
+
+void BattleMissionManager::TakeNextGoal() {
+  if (!std::exchange(_isMissionListUpdated, false)) return;
+  for (const auto& [id, mission] : _progressMissions) {
+    if (!mission->IsGoalMission()) continue;
+    _hadPlayStartAnim = _hadPlayEndAnim = false;
+    return SetGoal(mission);
+  }
+}
+
+void BattleMissionManager::SetGoal(std::shared_ptr<ExtMission> goal) {
+  if (goal == _curGoalMission) return;
+  _curGoalMission = std::move(goal);
+  onGoalMissionChanged();
+}
+
+void BattleMissionManager::DriveGoal() {
+  const path::Mission& row = _curGoalMission->Proto();
+  if (_curGoalMission->State() == MissionState::Unfinished) {
+    if (_hadPlayStartAnim) return;
+    if (row.startAnim < 0) return OnStartCameraTripAnimEnd();
+    return CameraTripManage::Instance()->PlayCameraTripByID(row.startAnim, {this, &Self::OnStartCameraTripAnimEnd});
+  }
+  PanelGuide::FinshGuideByTask();
+  if (_curGoalMission->State() != MissionState::Completed) return ShowFinishedGoal();
+  if (row.successAnim < 0 || _hadPlayEndAnim) return SetGoal(nullptr);
+  CameraTripManage::Instance()->PlayCameraTripByID(row.successAnim, {this, &Self::OnEndCameraTripAnimEnd});
+}
+
+void BattleMissionManager::OnStartCameraTripAnimEnd() {
+  _hadPlayStartAnim = true;
+  if (_battleFinished || !_curGoalMission) return;
+  if (const int32_t guide = _curGoalMission->Proto().operateGuide; guide > 0) return PanelGuide::Play(guide);
+  if (CameraTripManage::IsAnyPlaying()) Run(ReturnToGoal());
+}
+
+void BattleMissionManager::OnEndCameraTripAnimEnd() {
+  _hadPlayEndAnim = true;
+  if (CameraTripManage::IsAnyPlaying()) Run(ReturnToGoal());
+}
+
+/// A map's trips are the same for all commanders, wherever they live. Without a guide that takes the camera on, each
+/// would be left in a foreign country.
+Task BattleMissionManager::ReturnToGoal() {
+  if (GameLobbyManager::IsTeachBattle) co_return;
+  std::optional<Vector2D> place = GetBattlePosition(_curGoalMission->Id(), 0);
+  const CityAttr* capital = PlayerManager::Instance()->GetCapitalCityAttr();
+  if (!place && capital) place = capital->pos;
+  co_await NextFrame();  // the trip hands the camera back first
+  if (place && !CameraTripManage::IsAnyPlaying()) TerrainCamera::Instance()->LookAtLogicPos({place->x, 0, place->y});
+}
+
+void BattleMissionManager::ShowFinishedGoal() {
+  _isWaitngGoalSubmit = true;
+  if (!_panleMissionComplete) {
+    const auto root =
+        UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelNewMissionComplete");
+    _panleMissionComplete = root->Get<PanelNewMissionComplete>();
+  }
+  _panleMissionComplete->GetObject().SetActive(true);
+  IsPopMissionComplete = true;
+  _panleMissionComplete->SetData(*_curGoalMission, {this, &Self::SubmitGoalMission});
+}
+
+void BattleMissionManager::SubmitGoalMission(const ExtMission& mission) {
+  CallLater(&Self::AskAfterGoal, UIManager::WAITING_SECONDS);
+  SubmitBattleMission(mission.Id());
+}
+
+/// The submission was refused, or got no answer. The server's next list tells whether the goal is still one.
+void BattleMissionManager::AskAfterGoal() {
+  _isWaitngGoalSubmit = false;
+  _progressMissions.Remove(_curGoalMission->Id());
+  SetGoal(nullptr);
+  _hasMissionCanSubmit = true;
+}
+
+void BattleMissionManager::SkipBattle() {
+  TeachBattleManager::DestroyPolicyGuide();
+  _battleFinished = true;
+  if (CameraTripManage::IsAnyPlaying()) CameraTripManage::Instance()->SkipCameraTrip();
+  PanelGuide::FinshGuideByTask();
+}
+
+// The arrow.
+
+Ref<Actor> BattleMissionManager::CurGuideActor() const {
+  if (!_curGoalMission || _curGoalMission->Proto().needGuide != 1) return {};
+  const auto id = GetMapObjId(_curGoalMission->Id(), 0);
+  return id ? ActorManager::Instance()->TryGetActor(*id) : nullptr;
+}
+
+void BattleMissionManager::Late() {
+  const auto actor = CurGuideActor();
+  const bool isShown = actor && actor->IsVisible() && (_curGoalMission->Proto().startAnim < 0 || _hadPlayStartAnim);
+  const Ref<Object> arrow = isShown ? GetGuideObjTrans() : _guideTrans;
+  if (!arrow) return;
+  arrow->SetActive(isShown);
+  if (isShown) arrow->SetWorldPosition(actor->TransformPos());
+}
+
+Ref<Object> BattleMissionManager::GetGuideObjTrans() {
+  if (_guideTrans) return _guideTrans;
+  const Ref<Object> model = ResourceLoader::LoadFromKernelBundle("Effect", "arrow_red");
+  if (!model) return {};
+  _guideTrans = Object::Copy(model);
+  OnLayerChange(0, TerrainCamera::Instance()->LayerIndex());
+  return _guideTrans;
+}
+
+void BattleMissionManager::OnLayerChange(int32_t, int32_t newLayer) {
+  if (const auto levels = _guideTrans ? _guideTrans->Below<LodGroup>(true) : nullptr)
+    levels->ForceLevel(std::max(0, newLayer - 1));
+}
+
+}  // namespace kx

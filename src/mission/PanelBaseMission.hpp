@@ -1,0 +1,23 @@
+#pragma once
+
+#include <vector>
+
+#include "mission/ExtMission.hpp"
+
+namespace kx {
+
+/// A list of missions, as its rows know it.
+class PanelBaseMission : public Component {
+ public:
+  /// What can be submitted comes first and what has been comes last; among equals the smaller number.
+  static void Sort(std::vector<ExtMission>& missions);
+
+  virtual void SendSubmitMissionReq(int32_t missionId) = 0;
+  virtual void OnClose() = 0;
+  /// Whether the row of a finished mission has the button for it. Others have a window of their own.
+  virtual bool IsSubmittedHere(const ExtMission& mission) const = 0;
+  /// How many make up the chain, for the rows that tell their place in it.
+  virtual int32_t TotalCount() const { return 999; }
+};
+
+}  // namespace kx

@@ -1,0 +1,119 @@
+#include "mission/PanelMissionFlag.hpp"
+
+#include "app/session/GameLobbyManager.hpp"
+#include "engine/input/input.hpp"
+#include "mission/BattleMissionManager.hpp"
+#include "mission/battle/PanelBattleMissions.hpp"
+#include "mission/guide/LobbyGuideManager.hpp"
+#include "mission/lobby/LobbyMissionManager.hpp"
+#include "mission/mission_widgets.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+namespace {
+
+/// With "..." in place of what there is no room for.
+std::string CutToWidth(const Label& label, std::string text, float width) {
+  if (label.SizeOf(text).x <= width) return text;
+  const auto isInsideCharacter = [](char byte) { return (byte & 0xC0) == 0x80; };
+  while (!text.empty() && label.SizeOf(text + "...").x > width) {
+    while (text.size() > 1 && isInsideCharacter(text.back())) text.pop_back();
+    text.pop_back();
+  }
+  return text + "...";
+}
+
+}  // namespace
+
+COMPONENT(PanelMissionFlag) {
+  Bind<&Self::_flag, &Self::_canSubmitEffect, &Self::_tishiObj, &Self::_hasNewEffect, &Self::_titleObj,
+       &Self::_titleLabel, &Self::_tip, &Self::_tween, &Self::_tweenScale, &Self::_targetLabel, &Self::_finge,
+       &Self::OnClick, &Self::OnTipClick>(type);
+}
+
+void PanelMissionFlag::Start() {
+  if (const auto lobby = LobbyMissionManager::Instance()) lobby->onMissionChanged.Add(this, &Self::OnMissionChanged);
+  if (const auto battle = BattleMissionManager::Instance()) {
+    battle->onGoalMissionChanged.Add(this, &Self::OnMissionChanged);
+    battle->onGoalMissionUpdated.Add(this, &Self::OnMissionUpdated);
+  }
+  OnMissionChanged();
+  RefreshState();
+}
+
+/// The finger fades in only while the player does nothing.
+void PanelMissionFlag::Frame() {
+  if (_showFinge && World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
+}
+
+const ExtMission* PanelMissionFlag::CurMission() {
+  if (const auto lobby = LobbyMissionManager::Instance()) return lobby->ProgressMission();
+  return BattleMissionManager::Instance() ? BattleMissionManager::Instance()->CurGoalMission() : nullptr;
+}
+
+void PanelMissionFlag::OnMissionChanged() {
+  constexpr float WIDTH_BESIDE_TIP = 205, WHOLE_WIDTH = 280;
+  const ExtMission* mission = CurMission();
+  const bool hasTip = mission && CanShowTipGuide(*mission);
+  _tip->SetActive(hasTip);
+  _titleObj->SetActive(mission != nullptr);
+  _flag->SetActive(mission || BattleMissionManager::Instance());
+  if (!mission) return HideMissionDetail();
+  _titleLabel->SetText(CutToWidth(*_titleLabel, mission->GetDes(), hasTip ? WIDTH_BESIDE_TIP : WHOLE_WIDTH));
+  OnMissionUpdated();
+  ShowMissionDetail();
+}
+
+void PanelMissionFlag::OnMissionUpdated() {
+  const ExtMission* mission = CurMission();
+  if (!mission || !mission->Targets()[0].IsTimed()) return;
+  _titleLabel->SetText(
+      fmt::format("{} [ccffff]{}", mission->GetDes(), MissionTargets::GetTimeLeft(mission->Targets()[0])));
+}
+
+void PanelMissionFlag::ShowMissionDetail() {
+  constexpr float SHOWN_SECONDS = 5;
+  constexpr Color UNDER_WAY{1, 1, 204 / 255.0f};
+  ShowMissionTargets(_targetLabel, *CurMission(), UNDER_WAY);
+  _tween->PlayForward();
+  CancelCalls(&Self::HideMissionDetail);
+  CallLater(&Self::HideMissionDetail, SHOWN_SECONDS);
+}
+
+void PanelMissionFlag::RefreshState() {
+  const auto missions = BattleMissionManager::Instance();
+  if (!missions) return;
+  const bool canSubmit = missions->CanSubmit();
+  _tweenScale->SetEnabled(canSubmit);
+  _tweenScale->GetObject().SetScale({1, 1, 1});
+  _canSubmitEffect->SetActive(canSubmit);
+  _tishiObj->SetActive(canSubmit);
+  _hasNewEffect->SetActive(!canSubmit && missions->HasNew());
+}
+
+void PanelMissionFlag::RefreshFinge() {
+  _showFinge = GameLobbyManager::IsCureentShowMissionFinge();
+  _finge->SetActive(_showFinge);
+}
+
+void PanelMissionFlag::CloseFinge() {
+  _showFinge = false;
+  _finge->SetActive(false);
+}
+
+void PanelMissionFlag::OnClick() {
+  if (LobbyMissionManager::Instance()) {
+    OpenPopup("panelMissions");
+  } else {
+    OpenPopup<PanelBattleMissions>({.panel = "panelBattleMissions"});
+  }
+}
+
+void PanelMissionFlag::OnTipClick() {
+  if (const ExtMission* mission = CurMission()) StartTipGuide(*mission);
+  if (_showFinge) GameLobbyManager::AddCureentUserFingeTime();
+  LobbyGuideManager::EndSituationGuide();
+  RefreshFinge();
+}
+
+}  // namespace kx

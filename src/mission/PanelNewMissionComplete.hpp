@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+
+#include "app/Callback.hpp"
+#include "engine/ui.hpp"
+#include "mission/ExtMission.hpp"
+
+namespace kx {
+
+class PanelPart_Good;
+
+/// Tells that a mission is finished and what it brings. A tap anywhere submits it.
+class PanelNewMissionComplete : public Component {
+  COMPONENT_CLASS(PanelNewMissionComplete);
+
+ public:
+  void SetData(const ExtMission& mission, Callback<const ExtMission&> onSubmitAction);
+
+ private:
+  void Wake() override;
+  void OnClick();
+
+  Ref<Object> _switchObj;
+  Ref<Label> _descLabel;
+  Ref<TextureWidget> _icon;
+  std::vector<Ref<PanelPart_Good>> _uiRewards;
+  std::string _soundClip;
+
+  std::optional<ExtMission> _mission;
+  Callback<const ExtMission&> _onSubmitAction;
+};
+
+}  // namespace kx

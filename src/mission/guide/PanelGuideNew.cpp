@@ -1,0 +1,110 @@
+#include "mission/guide/PanelGuideNew.hpp"
+
+#include "analytics/HelpManager.hpp"
+#include "resources/Localization.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+namespace {
+
+Vec3 OnScreen(Vec2 place) { return {place.x, place.y, 0}; }
+
+/// Where the entry wants its tip, unless that would hide what the hand points at.
+float TipHeight(const UIGuideData& data) {
+  constexpr float SHIFT = 200, CLEARANCE = 150;
+  const float wanted = data.pos == GuidePostion::Center ? 0 : data.pos == GuidePostion::Up ? SHIFT : -SHIFT;
+  if (!data.hand) return wanted;
+  const float target = PanelGuideNew::BoxOf(*data.hand).Center().y;
+  return std::abs(target - wanted) >= CLEARANCE ? wanted : target < 0 ? SHIFT : -SHIFT;
+}
+
+}  // namespace
+
+COMPONENT(PanelGuideNew) {
+  Bind<&Self::_screen, &Self::m_BackTransform, &Self::_focus, &Self::m_panel_HandMotion, &Self::m_CoverLayer,
+       &Self::_covers, &Self::_tip, &Self::_tipHint, &Self::_tipLabel, &Self::_faqLabel, &Self::_area, &Self::_arrow,
+       &Self::HideTip, &Self::FAQClick>(type);
+}
+
+Ref<PanelGuideNew> PanelGuideNew::Create(const Ref<Object>& host) {
+  return UIManager::AddFlatPanel(host, "Panels", "panelGuideNew")->Get<PanelGuideNew>();
+}
+
+Rect PanelGuideNew::BoxOf(const Object& control) {
+  const auto widget = control.Get<Widget>();
+  const Rect box = widget ? widget->Box() : Rect();
+  const Vec3 low = control.ToWorld({box.x, box.y, 0}),
+             high = control.ToWorld({box.x + box.width, box.y + box.height, 0});
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+void PanelGuideNew::InitGuide(const UIGuideData& data, bool isForce, Callback<> onTipRead) {
+  _data = data;
+  _onTipRead = std::move(onTipRead);
+  m_BackTransform->SetActive(static_cast<bool>(data.hand));
+  m_CoverLayer->SetActive(data.hand && isForce);
+  if (data.hand) m_panel_HandMotion->play(data.handType);
+
+  _area->GetObject().SetActive(static_cast<bool>(data.area));
+  _area->SetSize({static_cast<float>(data.areaWidth), static_cast<float>(data.areaHeight)});
+  _tip->SetActive(!data.description.empty());
+  if (!data.description.empty()) ShowTip();
+  UpdatePosition();
+}
+
+/// Beside a hand it lets touches through: it may lie over the target.
+void PanelGuideNew::ShowTip() {
+  _tipLabel->SetText(Localization::Get(_data.description));
+  _faqLabel->GetObject().SetActive(!_data.faqLabel.empty());
+  if (!_data.faqLabel.empty()) _faqLabel->SetText(Localization::Get(_data.faqLabel));
+  _tipHint->SetActive(!_data.hand);
+  for (const auto& area : _tip->AllBelow<TouchArea>(true)) area->SetEnabled(!_data.hand);
+}
+
+void PanelGuideNew::UpdatePosition() {
+  constexpr float ROOM_AROUND = 6;
+  const Vec3 scale = GetObject().WorldScale();
+  if (scale.x == 0 || scale.y == 0) return;
+  _screen->SetScale({1 / scale.x, 1 / scale.y, 1});
+  _screen->SetWorldPosition({});
+  _tip->SetPosition({0, TipHeight(_data), 0});
+
+  if (_data.hand) {
+    const Rect box = BoxOf(*_data.hand);
+    const Rect hole{box.x - ROOM_AROUND, box.y - ROOM_AROUND, box.width + 2 * ROOM_AROUND,
+                    box.height + 2 * ROOM_AROUND};
+    m_BackTransform->SetPosition(OnScreen(box.Center()) + _data.areaOffset);
+    if (_focus->Size() != hole.Size()) _focus->SetSize(hole.Size());
+    LeaveOpen(hole);
+  }
+  if (_data.area) {
+    const bool isBelow = _data.arrowPos == ArrowPostion::Down;
+    _area->GetObject().SetPosition(OnScreen(BoxOf(*_data.area).Center()) + _data.areaOffset);
+    _arrow->SetPosition(_area->GetObject().Position() + Vec3{0, _area->Height() / (isBelow ? -2 : 2), 0});
+    _arrow->SetEulerAngles({0, 0, isBelow ? 180.0f : 0.0f});
+  }
+  _arrow->SetActive(static_cast<bool>(_data.area));
+}
+
+/// The covers lie around it like the sails of a windmill, each with a corner at one of its own.
+void PanelGuideNew::LeaveOpen(const Rect& hole) {
+  const float half = _covers[0]->Width() / 2;
+  const float left = std::round(hole.x), right = std::round(hole.x + hole.width);
+  const float bottom = std::round(hole.y), top = std::round(hole.y + hole.height);
+  const Vec2 middles[] = {{left + half, top + half},
+                          {right + half, top - half},
+                          {right - half, bottom - half},
+                          {left - half, bottom + half}};
+  for (size_t i = 0; i < _covers.size(); ++i) _covers[i]->GetObject().SetPosition(OnScreen(middles[i]));
+}
+
+void PanelGuideNew::HideTip() {
+  _tip->SetActive(false);
+  _onTipRead();
+}
+
+void PanelGuideNew::FAQClick() {
+  if (_data.faqID > 0) HelpManager::ShowSingleFAQ(_data.faqID);
+}
+
+}  // namespace kx

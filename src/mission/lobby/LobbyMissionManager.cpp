@@ -1,0 +1,63 @@
+#include "mission/lobby/LobbyMissionManager.hpp"
+
+#include "analytics/Monitor.hpp"
+#include "mission/PanelNewMissionComplete.hpp"
+#include "mission/requests.hpp"
+#include "ui/ErrCodeManager.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+
+using namespace lobby::protocol::mission;
+
+COMPONENT(LobbyMissionManager) {}
+
+void LobbyMissionManager::Start() {
+  SocketWorker::AddProtListener<SynMissionDataRep>(this, &Self::OnSynMissionDataRep);
+  SocketWorker::AddProtListener<SubmitMissionRep>(this, &Self::OnSubmitMissionRep);
+  GameLobbyManager::OnEnterLobby.Add(this, &Self::SendSynMissionDataReq);
+  GameLobbyManager::OnRemindMapChange.Add(this, &Self::OnRemindMapChange);
+}
+
+void LobbyMissionManager::SendSynMissionDataReq() { Tell<SynMissionDataReq>({}); }
+
+void LobbyMissionManager::OnRemindMapChange(const Map<int32_t, bool>& remindMap) {
+  using lobby::protocol::common::RemindKey;
+  const bool isKnown = _progressMission && _progressMission->IsFinished();
+  if (RemindKey::IsOn(remindMap, RemindKey::Mission) && !isKnown) SendSynMissionDataReq();
+}
+
+/// The lobby's replies may overtake each other: one from before a submission would bring its mission back.
+void LobbyMissionManager::OnSynMissionDataRep(const SynMissionDataRep::Data& reply) {
+  const bool isStale = !reply.curMainMissionList.IsEmpty() && reply.curMainMissionList.First().id == _lastSubmitted;
+  if (reply.retCode == 0 && !isStale) SetProgressMission(reply.curMainMissionList);
+}
+
+void LobbyMissionManager::OnSubmitMissionRep(const SubmitMissionRep::Data& reply) {
+  if (reply.retCode != 0) return ErrCodeManager::ShowServerError(reply.retCode);
+  GameLobbyManager::RequestSynRoleInfo();
+  if (!reply.isMain) return;
+  _lastSubmitted = reply.missionId;
+  if (GameLobbyManager::IsTeachBattle && _progressMission) Monitor::MissionCompleted(_progressMission->Id());
+  SetProgressMission(reply.curMainMissionList);
+}
+
+void LobbyMissionManager::SetProgressMission(const List<MissionData>& list) {
+  const auto former = std::exchange(_progressMission, list.IsEmpty() ? std::nullopt : ExtMission::Of(list.First()));
+  const bool isSame = former == _progressMission;
+  if (_progressMission && _progressMission->IsFinished() && !(isSame && former->IsFinished())) Run(ShowSubmitPanel());
+  if (!isSame) onMissionChanged();
+}
+
+Task LobbyMissionManager::ShowSubmitPanel() {
+  co_await Until([] { return !UIManager::Popuping() && !UIManager::IsLoadingBkg(); });
+  if (!_progressMission || !_progressMission->IsFinished()) co_return;
+  const auto panel = OpenPopup("panelNewMissionComplete", false)->Get<PanelNewMissionComplete>();
+  panel->SetData(*_progressMission, {this, &Self::OnSubmitMission});
+}
+
+void LobbyMissionManager::OnSubmitMission(const ExtMission& mission) {
+  RequestForListeners<SubmitMissionReq, SubmitMissionRep>(this, {.missionId = mission.Id(), .isMain = true});
+}
+
+}  // namespace kx

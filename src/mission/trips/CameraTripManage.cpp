@@ -1,0 +1,91 @@
+#include "mission/trips/CameraTripManage.hpp"
+
+#include "app/scenes/Game.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/Selector.hpp"
+#include "battlefield/map/TerrainDatabase.hpp"
+#include "mission/trips/PanelCameraTrip.hpp"
+#include "mission/tutorial/TeachBattleManager.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+COMPONENT(CameraTripManage) {}
+
+bool CameraTripManage::HasTrip() { return !TerrainDatabase::CameraTripData().cameraTrips.IsEmpty(); }
+
+const path::CameraTripBean* CameraTripManage::FindTrip(int32_t id) {
+  for (const path::CameraTripBean& trip : TerrainDatabase::CameraTripData().cameraTrips) {
+    if (trip.id == id && !trip.path.IsEmpty()) return &trip;
+  }
+  return nullptr;
+}
+
+void CameraTripManage::PlayCameraTripByID(int32_t id, Callback<> callBack) {
+  _callback = std::move(callBack);
+  const path::CameraTripBean* trip = FindTrip(id);
+  if (!trip) return EndCameraTrip();
+  if (const auto commands = CommandManager::Instance()) commands->StopCurrentCommand();
+  if (const auto selector = Selector::Instance()) selector->ClearSelection();
+  TerrainCamera::Instance()->FreezingCamera(true);
+  Run(StartPlay(trip));
+}
+
+Task CameraTripManage::StartPlay(const path::CameraTripBean* trip) {
+  _isPlaying = true;
+  AnimId = _animId;
+  Game::Instance()->ToggleMainUI(false);
+  TeachBattleManager::OnForceClose();
+  if (!Game::Instance()->IsEnterWorld) co_await Until([] { return Game::Instance()->IsEnterWorld; });
+  AnimId = _animId = trip->id;
+  _pct = UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelCameraTrip")
+             ->Get<PanelCameraTrip>();
+  _pct->PlayCameraTrip(*trip);
+}
+
+void CameraTripManage::Frame() {
+  if (_isPlaying && _pct) AnimTime = _pct->PlayTime();
+}
+
+void CameraTripManage::SkipCameraTrip() {
+  if (_pct) _pct->SkipCameraTrip();
+}
+
+void CameraTripManage::EndCameraTrip() {
+  TerrainCamera::Instance()->FreezingCamera(false);
+  Guard("the end of a trip", std::exchange(_callback, {}));
+  _isPlaying = false;
+  _pct = nullptr;
+  AnimId = -1;
+  AnimTime = 0;
+}
+
+void CameraTripManage::InitCameraPos() {
+  if (!HasTrip() || TerrainDatabase::CameraTripData().cameraTrips.First().path.IsEmpty()) return;
+  const MyTransform first = PanelCameraTrip::PoseOf(TerrainDatabase::CameraTripData().cameraTrips.First().path.First());
+  TerrainCamera& camera = *TerrainCamera::Instance();
+
+  // The opening that looks over all of the map needs the ground of a far layer.
+  constexpr Vec3 OVERLOOK{2255.644f, 1555.5f, -735.2f};
+  constexpr float OVERLOOK_DISTANCE = 2000;
+  const Vec3 off = first.position - OVERLOOK;
+  if (std::max({std::abs(off.x), std::abs(off.y), std::abs(off.z)}) <= 1) {
+    auto view = camera.GetViewParam();
+    view.distance = OVERLOOK_DISTANCE;
+    camera.SetViewParam(view);
+  }
+  camera.GetObject().SetPosition(first.position);
+  camera.GetObject().SetRotation(first.rotation);
+}
+
+Vec3 CameraTripManage::GetTripLastPoint() const {
+  const TerrainCamera& camera = *TerrainCamera::Instance();
+  const path::CameraTripBean* trip = FindTrip(_animId);
+  if (!trip) return camera.TargetLogicPos();
+  const TerrainCamera::ZoomLayer& layer = camera.Layers().at(1);
+  return PanelCameraTrip::PoseOf(trip->path.Last()).position +
+         Quaternion::Euler({layer._slopAngel, 0, 0}) * Vec3{0, 0, layer._disMiddle};
+}
+
+}  // namespace kx

@@ -1,0 +1,143 @@
+#include "battlefield/actors/ActorManager.hpp"
+#include "mission/BattleMissionManager.hpp"
+#include "mission/battle/panelCannotWin.hpp"
+#include "mission/guide/LobbyGuideManager.hpp"
+#include "mission/trips/CameraTripManage.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/kinds.hpp"
+#include "server/missions/missions.hpp"
+#include "tests/app/newcomer.hpp"
+#include "tests/battlefield/orders.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+namespace {
+
+struct GoalsTest : BattleTest {
+  Newcomer newcomer;
+
+  /// With the lobby's first mission behind him.
+  void EnterAsNewcomer() {
+    ASSERT_TRUE(EnterLobby());
+    Tap("Collect");
+    ASSERT_TRUE(WaitFor("Marching orders"));
+  }
+  static int32_t Goal() {
+    const ExtMission* goal = BattleMissionManager::Instance()->CurGoalMission();
+    return goal ? goal->Id() : 0;
+  }
+  void WaitForTrip(int32_t id) {
+    ASSERT_TRUE(WaitLong([id] { return CameraTripManage::Instance()->AnimId == id; }));
+  }
+  void WaitForItsEnd() {
+    ASSERT_TRUE(WaitLong([] { return !CameraTripManage::IsAnyPlaying(); }));
+    Pass(1.5f);
+  }
+  void Collect() {
+    ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
+    Tap("Collect");
+  }
+  void Build(int32_t kind, float east) {
+    OnServer([=](server::Commander& player) {
+      server::Stage(player, {.kind = kind, .middle = player.Capital()->Place(), .offset = {east, 110}});
+    });
+  }
+};
+
+TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
+  EnterAsNewcomer();
+  LobbyGuideManager::EndSituationGuide();
+  ASSERT_TRUE(EnterBattle());
+  WaitForTrip(1);
+  ASSERT_TRUE(WaitFor("Two shores, eight commanders, and the isles between them."));
+  EXPECT_FALSE(CanTap("Somewhere to muster"));
+  OpenPopup("panelGiftCode");
+  Pass(2);
+  EXPECT_FALSE(UIManager::Popuping());
+  Picture("trip");
+  WaitForItsEnd();
+  EXPECT_LT((Eye().TargetLogicPos() - Capital()).Length(), 1) << "the trip has ended far from his city";
+  Picture("flag");
+
+  Build(server::Kind::GUN_TOWER, -60);
+  Tap("Somewhere to muster");
+  ASSERT_TRUE(WaitFor("1/5"));
+  Picture("battle-missions");
+  Tap("Collect");  // the tower
+  ASSERT_TRUE(WaitFor("Done"));
+  Build(server::Kind::BARRACKS, 60);
+  ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
+  EXPECT_FALSE(Shows("Mission complete")) << "it waits for the window";
+  Tap(UIManager::TopPopup()->FindDeep("Close"));
+  Collect();
+
+  WaitForTrip(2);
+  OnServer([](server::Commander& player) {
+    Count(player.battle.world, player.role, server::Deed::TrainArmy, {2, server::Kind::RIFLEMEN, player.battle.id});
+  });
+  CameraTripManage::Instance()->SkipCameraTrip();
+  Collect();
+
+  WaitForTrip(3);
+  Pass(3.2f);
+  Picture("trip-village");
+  WaitForItsEnd();
+  ASSERT_TRUE(Wait([] { return static_cast<bool>(BattleMissionManager::Instance()->CurGuideActor()); }));
+  const auto village = BattleMissionManager::Instance()->CurGuideActor();
+  EXPECT_EQ(village->WeaponType(), server::Kind::VILLAGE);
+  EXPECT_LT((Eye().TargetLogicPos() - village->TransformPosLogic()).Length(), 1);
+  LookAt(village->TransformPosLogic(), 1);
+  Picture("arrow");
+  OnServer([&](server::Commander& player) { HandOver(*player.battle.Find(village->Id()), player.id); });
+  Collect();
+  ASSERT_TRUE(Wait([] { return Goal() == 10104; }));
+}
+
+TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {
+  EnterAsNewcomer();
+  LobbyGuideManager::EndSituationGuide();
+  ASSERT_TRUE(EnterBattle());
+  ASSERT_TRUE(Wait([] { return Goal() == 10101; }));
+  // An unknown mission, and one that the server will refuse.
+  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{.id = 77}, {10101, 1, 2}}, .expRate = 1});
+  Collect();
+  ASSERT_TRUE(WaitFor("This mission is not finished yet."));
+  ASSERT_TRUE(WaitLong([] {
+    const ExtMission* goal = BattleMissionManager::Instance()->CurGoalMission();
+    return goal && goal->State() == MissionState::Unfinished;
+  }));
+}
+
+using CannotWinTest = OrdersTest;
+
+TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
+  constexpr int32_t TRUCK = 5404;
+  for (const auto& [own, verdict] : {std::pair(60.0f, std::optional(panelCannotWin::UIType::CannotWin)),
+                                     {61.0f, panelCannotWin::UIType::CannotEasyWin},
+                                     {111.0f, std::nullopt}})
+    EXPECT_EQ(panelCannotWin::Judge(own, 100), verdict) << own;
+
+  const auto few = Stage({.kind = RIFLEMEN, .size = 10, .offset = {-30, -20}, .isTough = true}).front();
+  const auto fort = Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}}).front();
+  Stage({.kind = TRUCK, .side = server::Side::Enemy, .size = 200, .offset = {-30, 40}, .isTough = true});
+  const auto hasOrders = [&] {
+    bool isOrdered = false;
+    OnServer([&](server::Commander& player) { isOrdered = !player.battle.Find(few->Id())->orders.IsEmpty(); });
+    return isOrdered;
+  };
+  for (const char* choice : {"Turn back", "Go ahead"}) {
+    EXPECT_FALSE(hasOrders());
+    Select(std::vector{few});
+    TapCommand("Attack");
+    TapOn(fort);
+    ASSERT_TRUE(WaitFor("You cannot win this"));
+    EXPECT_TRUE(Shows("Riflemen") && Shows("600"));
+    Picture("cannot-win");
+    Tap(choice);
+    Pass(0.5f);
+  }
+  EXPECT_TRUE(Wait(hasOrders));
+}
+
+}  // namespace
+}  // namespace kx

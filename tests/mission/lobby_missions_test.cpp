@@ -1,0 +1,185 @@
+#include "app/session/GameLobbyManager.hpp"
+#include "engine/data/storage.hpp"
+#include "mission/CachedMissionData.hpp"
+#include "mission/MissionTargets.hpp"
+#include "mission/lobby/PanelDayMissions.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "server/missions/missions.hpp"
+#include "tests/app/client.hpp"
+#include "tests/app/newcomer.hpp"
+#include "tests/ui/online.hpp"
+
+namespace kx {
+namespace {
+
+using namespace lobby::protocol::mission;
+using server::Deed;
+
+struct LobbyMissionsTest : ClientTest {
+  void OnRole(const std::function<void(server::World&, server::Role&)>& visit) {
+    server->Visit([&](server::World& world) { visit(world, world.roles.begin()->second); });
+  }
+  void Did(Deed deed, int32_t amount = 1) {
+    OnRole([&](server::World& world, server::Role& role) { Count(world, role, deed, {.amount = amount}); });
+  }
+  int32_t Owned(int32_t goods) {
+    int32_t count = 0;
+    OnRole([&](server::World&, server::Role& role) { count = server::Owned(role, goods); });
+    return count;
+  }
+  static Ref<Object> InWindow(std::string_view name) { return UIManager::TopPopup()->FindDeep(name); }
+  void Answered() {
+    Frame(2);
+    Wait([] { return !UIManager::IsWaiting(); });
+  }
+};
+
+TEST_F(LobbyMissionsTest, DailyOnesBringStarsAndAChestAndAreRefreshedFirstFreeThenForCrystals) {
+  ASSERT_TRUE(EnterLobby());
+  Did(Deed::JoinBattleTimes);
+  Did(Deed::KillArmy, 700);
+  Did(Deed::Build);
+  const int32_t gold = Owned(server::Good::Money), crystals = Owned(server::Good::Crystals);
+  Tap("Missions");
+  ASSERT_TRUE(WaitFor("Destroy enemies 500/500"));
+  EXPECT_TRUE(Shows("Put up buildings 1/2"));
+  EXPECT_FALSE(Shows("Ready"));
+  Picture("daily");
+
+  for (int i = 0; i < 2; ++i) {
+    Tap(InWindow("0")->FindDeep("Submit"));  // what is finished stands first
+    Answered();
+  }
+  EXPECT_EQ(Owned(server::Good::Money), gold + 220);
+  Tap("Ready");
+  ASSERT_TRUE(WaitFor("Collected"));
+  EXPECT_EQ(Owned(1001), 1);
+
+  for (int i = 0; i < PanelDayMissions::FreeRefreshCount(); ++i) {
+    const auto before = ShownTexts(UIManager::TopPopup());
+    Tap("Refresh");
+    Answered();
+    EXPECT_NE(ShownTexts(UIManager::TopPopup()), before);
+  }
+  EXPECT_EQ(Owned(server::Good::Crystals), crystals);
+  EXPECT_TRUE(Shows("Clear the road")) << "what was submitted stays";
+  Picture("daily-refreshed");
+  Tap("Refresh");
+  Tap(Localization::Get("OK"));
+  ASSERT_TRUE(Wait([&] { return Owned(server::Good::Crystals) == crystals - 10; }));
+}
+
+TEST_F(LobbyMissionsTest, MainOnesComeInTurnAndShowTheirRewards) {
+  const Newcomer newcomer;
+  ASSERT_TRUE(EnterLobby());
+  ASSERT_TRUE(WaitFor("Mission complete"));  // he has just chosen his name
+  const int32_t gold = Owned(server::Good::Money);
+  Pass(0.5f);
+  Picture("complete");
+  Tap("Collect");
+  ASSERT_TRUE(WaitFor("Marching orders"));
+  EXPECT_EQ(Owned(server::Good::Money), gold + 100);
+  EXPECT_FALSE(UIManager::Popuping());
+  Pass(0.5f);
+  Picture("lobby-flag");
+
+  Tap("Marching orders");
+  ASSERT_TRUE(WaitFor("2/10"));
+  Answered();
+  Picture("missions");
+  Tap(InWindow("Close"));
+  Did(Deed::JoinBattleTimes);
+  ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); })) << "the next poll tells of it";
+}
+
+struct DayMissionsTest : OnlineTest {
+  template <class Request, class Reply>
+  typename Reply::Data Ask(typename Request::Data ask = {}) {
+    ask.sessionId = player.role.sessionId;
+    return player.Ask<Request, Reply>(ask);
+  }
+  int32_t Submit(int32_t id) {
+    return Ask<SubmitMissionReq, SubmitMissionRep>({.missionId = id, .isMain = false}).retCode;
+  }
+  int32_t Pick(int32_t id) { return Ask<PickChestReq, PickChestRep>({.chestId = id}).retCode; }
+};
+
+TEST_F(DayMissionsTest, NothingIsPaidTwiceAndTomorrowAllBeginsAnew) {
+  EXPECT_EQ(Submit(301), server::MissionUnfinished);
+  EXPECT_EQ(Pick(1001), server::TooFewStars);
+  server.Visit([](server::World& world) {
+    server::Role& role = world.roles.begin()->second;
+    for (const Deed deed : {Deed::JoinBattleTimes, Deed::WinBattleTimes, Deed::SendMail}) Count(world, role, deed);
+    role.crystal = 1000;
+  });
+  EXPECT_EQ(Submit(309), server::NoSuchMission) << "it is done, but not among today's";
+  for (const int32_t id : {301, 302}) EXPECT_EQ(Submit(id), 0);
+  EXPECT_EQ(Pick(1001), 0);
+  int32_t refreshes = 0;
+  while (Ask<RefreshDayMissionReq, RefreshDayMissionRep>().retCode == 0) ++refreshes;
+  EXPECT_FALSE(PanelDayMissions::GetRefreshCost(refreshes));
+  EXPECT_EQ(Submit(301), server::MissionSubmitted);
+  EXPECT_EQ(Pick(1001), server::ChestPicked);
+  OpenPopup("panelDayMissions");
+  ASSERT_TRUE(WaitFor("No more refreshes today."));
+
+  server.Visit([](server::World& world) { world.Skip(server::DAY); });
+  const auto tomorrow = Ask<SynDailyMissionDataReq, SynDailyMissionDataRep>();
+  EXPECT_EQ(tomorrow.totalStarCount + tomorrow.refreshCount, 0);
+  EXPECT_TRUE(tomorrow.pickedChest.IsEmpty());
+  EXPECT_EQ(Submit(301), server::MissionUnfinished);
+}
+
+using MissionTextsTest = PanelTest;
+
+TEST_F(MissionTextsTest, TargetsReadWithTheirSubjectsAndTotals) {
+  LoadTables();
+  const std::tuple<int32_t, int32_t, int32_t, int32_t, const char*> cases[] = {
+      {32, 20, 0, 3, "Destroy enemies 3/20"},
+      {49, 5402, 10, 3, "Form troops: Riflemen 3/10"},
+      {42, 2005, 5, 0, "City: reach level 5 0/1"},
+      {70, 2005, 5, 1, "Have at level 5: City 1/1"},
+      {167, 2, 0, 1, "Hold 2 cities 1/2"},
+      {111, 1, 30, 31, "Hold ?? --"},
+      {35, 77, 2, 0, "Destroy: ?? 0/2"}};
+  for (const auto& [type, first, second, progress, text] : cases)
+    EXPECT_EQ(MissionTargets::GetTargetText(5, type, first, second, 0, progress), text);
+  for (const path::Mission& row : ResourceLoader::ConfigSets()._configMission)
+    EXPECT_NE(MissionTargets::GetTargetText(row.id, row.tOne, row.tOnePOne, row.tOnePTwo, 0), "") << row.id;
+}
+
+using SeenMissionsTest = PanelTest;
+
+TEST_F(SeenMissionsTest, BelongToOneRoleAndStandDamage) {
+  auto& entry = GameLobbyManager::EnterBattleData;
+  const auto become = [&](int64_t role) {
+    entry.roleId = role;
+    CachedMissionData::Config();
+  };
+  entry.id = 9;
+  become(1);
+  EXPECT_FALSE(CachedMissionData::CheckIsNewInLobby(2)) << "nothing is new before anything was seen";
+  CachedMissionData::SetLobbyMissionOld(1);
+  CachedMissionData::SetBattleMissionOld(101);
+  CachedMissionData::SaveConfig();
+  const std::string whole = GetFiles().Read("old_mission_list");
+  EXPECT_EQ(whole, std::string("\0\0\0\0\0\0\0\1"
+                               "\0\0\0\1\0\0\0\1"
+                               "\0\0\0\1\0\0\0\11\0\0\0\1\0\0\0\145",
+                               32));
+
+  become(2);
+  EXPECT_TRUE(CachedMissionData::CheckIsNewInLobby(1));
+  become(1);
+  EXPECT_FALSE(CachedMissionData::CheckIsNewInLobby(1) || CachedMissionData::CheckIsNewInBattle(101));
+  EXPECT_TRUE(CachedMissionData::CheckIsNewInBattle(102));
+
+  GetFiles().Write("old_mission_list", whole.substr(0, 24) + "\177\377\377\377");
+  become(2);
+  become(1);
+  EXPECT_FALSE(CachedMissionData::CheckIsNewInLobby(1));
+  EXPECT_TRUE(CachedMissionData::Config()->_battleData.empty());
+}
+
+}  // namespace
+}  // namespace kx

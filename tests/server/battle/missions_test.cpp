@@ -1,0 +1,127 @@
+#include "server/missions/missions.hpp"
+
+#include "config/battlefield.hpp"
+#include "protocol/ls/mission.hpp"
+#include "server/battle/commanders/levels.hpp"
+#include "tests/server/battle/field.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::ls::protocol::mission;
+
+struct BattleMissionsTest : FieldTest {
+  static constexpr int32_t SECOND_BASE = 10101, TWO_COMPANIES = 10102, VILLAGE = 10103, TOWER = 10113,
+                           CITY_LEVEL = 10121;
+
+  LogicSynMissionDataRep::Data Sync() { return me.Ask<LogicSynMissionDataReq, LogicSynMissionDataRep>({}); }
+  /// The id 0 when it isn't listed.
+  LogicMissionData Listed(int32_t id) {
+    for (const LogicMissionData& mission : Sync().curMissionList) {
+      if (mission.id == id) return mission;
+    }
+    return {};
+  }
+  LogicSubmitMissionRep::Data Submit(int32_t id) { return me.Ask<LogicSubmitMissionReq, LogicSubmitMissionRep>({id}); }
+  void Did(Deed deed, int32_t amount, int32_t subject) {
+    Count(world, me.commander.role, deed, {amount, subject, battle.id});
+  }
+  void Replace(const Mission& row) { *world.tables._configMission.GetToEdit(row.id) = row; }
+};
+
+TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
+  Did(Deed::TrainArmy, 2, RIFLES);  // before its turn
+  EXPECT_EQ(Listed(SECOND_BASE).progress1, 1);
+  EXPECT_EQ(Listed(TWO_COMPANIES).id, 0);
+  EXPECT_EQ(Submit(SECOND_BASE).retCode, MissionUnfinished);
+  EXPECT_EQ(Submit(TWO_COMPANIES).retCode, MissionUnfinished);
+  EXPECT_EQ(Submit(10201).retCode, NoSuchMission);
+
+  Unit& base = Put(Kind::BARRACKS, At(0));
+  Pass(2);
+  EXPECT_EQ(me.Take<LogicMissionCanSubmitRep>().size(), 1u);
+  battle.Remove(base);
+  const int32_t rifles = AmountHeld(Capital(), RIFLES), limit = TroopLimit(me.commander);
+  const auto paid = Submit(SECOND_BASE);
+  ASSERT_EQ(paid.retCode, Success) << "what is finished stays so";
+  EXPECT_EQ(AmountHeld(Capital(), RIFLES), rifles + 400);
+  EXPECT_GT(TroopLimit(me.commander), limit) << "the next goal asks for two more troops";
+  EXPECT_EQ(paid.curMainMissionList.First().id, TWO_COMPANIES);
+  EXPECT_EQ(paid.curMainMissionList.First().state, MISSION_FINISHED);
+  EXPECT_EQ(Submit(SECOND_BASE).retCode, MissionSubmitted);
+  EXPECT_TRUE(Sync().IsDone(SECOND_BASE));
+
+  ASSERT_EQ(Submit(TWO_COMPANIES).retCode, Success);
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  EXPECT_EQ(Sync().paramMap.At(VILLAGE).paramBeans.First().mapObjId, village.Id());
+  HandOver(village, me.commander.id);
+  EXPECT_EQ(Listed(VILLAGE).state, MISSION_FINISHED);
+}
+
+TEST_F(BattleMissionsTest, TargetsCountWhatTheyName) {
+  Client ally(battle, NewRole("Bea")), rival(battle, NewRole("Cy"));
+  SetRelation(battle, me.commander.id, ally.commander.id, Relation::Friend);
+  Did(Deed::KillArmy, 30, RIFLES);
+  Did(Deed::KillArmy, 4, TANK);
+  Count(world, me.commander.role, Deed::KillArmy, {500, RIFLES, battle.id + 1});
+  Count(world, ally.commander.role, Deed::KillArmy, {7, TANK, battle.id});
+  Count(world, rival.commander.role, Deed::KillArmy, {9, TANK, battle.id});
+  Pass(121);
+
+  const std::tuple<Deed, int32_t, int32_t, int32_t> cases[] = {
+      {Deed::KillArmy, 99, 0, 34},
+      {Deed::KillWeaponId, TANK, 99, 4},
+      {Deed::KillArmyType, eArmyType::Infantry, 99, 30},
+      {Deed::GangKillArmy, TANK, 99, 11},
+      {Deed::GangHaveSpecifyBuild, Kind::BARRACKS, 99, 2},
+      {Deed::MissionCityNum, 99, 0, 1},
+      {Deed::HaveLevelBuild, Kind::CITY, 2, 0},
+      {Deed::ProtectDistrict, 1, 30, 2},
+  };
+  for (const auto& [kind, first, second, expected] : cases) {
+    Replace({.id = TOWER,
+             .misType = 2,
+             .tOne = static_cast<int32_t>(kind),
+             .tOnePOne = first,
+             .tOnePTwo = second,
+             .battleId = GANNET_STRAIT,
+             .isGoal = 2});
+    EXPECT_EQ(Listed(TOWER).progress1, expected) << static_cast<int32_t>(kind);
+  }
+}
+
+TEST_F(BattleMissionsTest, NewcomersArePaidAtOnceWhereNoButtonSubmits) {
+  Capital().SetLevel(2);
+  EXPECT_EQ(Listed(CITY_LEVEL).state, MISSION_SUBMITTED);
+  me.Send<LogicSubmitNoobMissionReq>({});
+  EXPECT_EQ(me.Complaint(), NoSuchMission);
+}
+
+TEST_F(BattleMissionsTest, ATrainingEndsWhenAllItsMissionsAreSubmitted) {
+  world.tables.GetConfig<kx::path::TBattlefield>().GetToEdit(GANNET_STRAIT)->missiongoalisOpen = 1;
+  Capital().SetLevel(2);
+  Pass(1);
+  EXPECT_EQ(me.Last<LogicNoobMissionNumRep>().targetNum, 1);
+  me.Send<LogicSubmitNoobMissionReq>({});
+  EXPECT_EQ(me.Complaint(), MissionUnfinished);
+
+  Did(Deed::UsePolicy, 1, 2001);
+  Did(Deed::TrainArmy, 1, TANK);
+  const int32_t money = AmountHeld(Capital(), Resource::MONEY);
+  me.Send<LogicSubmitNoobMissionReq>({});
+  EXPECT_EQ(AmountHeld(Capital(), Resource::MONEY), money + 1000);
+  EXPECT_TRUE(battle.IsOver());
+}
+
+TEST_F(BattleMissionsTest, NoneIsDoneFromTheStartOrAsksForWhatItsBattlefieldCannotMake) {
+  for (const LogicMissionData& mission : Sync().curMissionList)
+    EXPECT_EQ(mission.state, MISSION_UNFINISHED) << mission.id;
+  for (const Mission& row : world.tables._configMission) {
+    if (row.battleId == 0 || row.isTutorial || Deed{row.tOne} != Deed::TrainArmy) continue;
+    EXPECT_TRUE(world.tables._configBattles.battlefieldMap.At(row.battleId).armyProduceList.Contains(row.tOnePOne))
+        << row.id;
+  }
+}
+
+}  // namespace
+}  // namespace server

@@ -101,8 +101,8 @@ void WatchExiles(Battle& battle) {
 AreaCheckRep::Data ListAreas(Commander& commander, const AreaCheckReq::Data&) {
   AreaCheckRep::Data reply{.limitArea = ANY_AREA};
   for (const Site& site : commander.battle.ground.Sites()) {
-    if (!site.isStart) continue;
     AreaInfo& area = reply.areaMap.GetOrAdd(site.area);
+    if (!site.isStart) continue;
     ++area.maxNum;
     area.currNum += !IsFreeStart(commander.battle, site);
   }

@@ -67,6 +67,19 @@ enum Code : int32_t {
   TooManyOfficers = 966,
   TooSoon = 967,
 
+  // Of production and supply; the texts stand in assets/texts/troops.txt.
+  NotAtWork = 1300,  ///< a ruin, or not yet built
+  QueueHasMoved = 1301,
+  BadOrderSize = 1302,
+  WeaponLocked = 1303,
+  UnlockedAlready = 1304,
+  WrongBase = 1305,
+  NoRoomInTroop = 1306,
+  NotInBase = 1307,
+  TroopIsQueued = 1308,
+  NoSupplies = 1309,
+  NobodyInNeed = 1310,
+
   // Of friends and mail; the texts stand in assets/texts/friends.txt.
   FriendAsked = 1100,  ///< a success
   NoSuchPlayer = 1101,

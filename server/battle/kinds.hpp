@@ -16,12 +16,14 @@ struct Kind {
 struct CommandId {
   static constexpr int32_t Split = 5, Combine = 6, Dissolve = 7, Assault = 11, StrategyMove = 13, Patrol = 15;
   static constexpr int32_t Landing = 17, AirDrop = 18, Bomb = 19, Cannonade = 21, Covert = 23, Guard = 25;
-  static constexpr int32_t GuardAir = 27, Scan = 29, Setup = 30;
+  static constexpr int32_t GuardAir = 27, Scan = 29, Setup = 30, ShipSupply = 33;
 };
 
 /// The goods of a battle.
 struct Resource {
   static constexpr int32_t MONEY = 1, PEOPLE = 2, STEEL = 3, RARE_METAL = 4, RUBBER = 5, OIL = 8;
+  static constexpr int32_t FOOD = 101, FUEL = 102, AMMUNITION = 103;
+  static constexpr int32_t SUPPLIES[] = {FOOD, FUEL, AMMUNITION};
 };
 
 }  // namespace server

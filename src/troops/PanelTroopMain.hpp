@@ -1,15 +1,62 @@
 #pragma once
 
-#include <cstdint>
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+#include "protocol/ls/army.hpp"
 
 namespace kx {
 
-/// What the panels that form and fill up troops have in common. So far only the limit of a troop's size.
-class PanelTroopMain {
+class CountPicker;
+class TroopSizeBar;
+
+/// What the windows that form a new troop and that add men to one have in common: the count, what it costs, and the
+/// order. The base's window, which opens them, hears the answer.
+class PanelTroopMain : public Component {
+  COMPONENT_CLASS(PanelTroopMain);
+
  public:
+  using BuildList = ls::protocol::army::BuildListRes::Data;
+  using CreateArmyInfo = ls::protocol::army::CreateArmyInfo;
+
+  /// One of these windows is open or about to be; guides hold back meanwhile.
+  static inline auto& IsShowFormTroop = PerWorld<bool>();
+
   /// The most units that a troop of the player's may have at his level; the largest number there is when the tables
   /// don't tell.
   static int32_t GetMaxBuildTroopValue(int32_t weaponId);
+
+  /// For a base of this kind.
+  void Init(const MapObjId& factoryId, int32_t buildingType);
+  /// Also for each later list, while it is open.
+  virtual void SetData(const BuildList& data) = 0;
+
+ protected:
+  /// Shows a row of the list at the largest count that there can be. The same row as before keeps its count.
+  void UpdateInfo(const BuildList& data, const CreateArmyInfo& row);
+  void OnHidePanel();
+
+  MapObjId _curObjId;  ///< the troop that gets the men; none for a new one
+  int32_t _oldNum = 0, _woundNum = 0;
+
+ private:
+  void Gone() override { IsShowFormTroop = false; }
+  int32_t GetMaxSliderNum() const;
+  int32_t GetMaxValue(int32_t maxSliderNum) const;
+  void UpdateNumLb();
+  void OnWeaponDetail();
+  void OnBuild();
+
+  Ref<CountPicker> _count;
+  Ref<TroopSizeBar> _size;
+  Ref<Label> _lbTime, _lbPeople, _lbMoney, _lbWeaponNum, _lbWeaponName, _lbTroopNum, _lbTroopName, _lbTechLevel;
+  Ref<TextureWidget> _txWeapon, _txTroop;
+  Ref<SpriteWidget> _spTechQuality;
+
+  MapObjId _factoryId;
+  int32_t _buildingType = 0;
+  BuildList _data;
+  CreateArmyInfo _row;  ///< of type 0 until one is chosen
+  int32_t _maxNum = 0;
 };
 
 }  // namespace kx

@@ -15,6 +15,7 @@
 #include "server/battle/kinds.hpp"
 #include "server/battle/map/view.hpp"
 #include "server/battle/occasions.hpp"
+#include "server/battle/supply/rations.hpp"
 #include "server/battle/troops/carrying.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
@@ -29,20 +30,6 @@ struct FormerOwner {
 namespace {
 
 using namespace kx::ls::protocol::view;
-
-/// Food, fuel or ammunition of a troop. Nothing uses them up, so they are full.
-struct Ration {
-  int32_t amount;
-  int32_t use;  ///< in an hour
-
-  Ration(const Unit& troop, int32_t capacity, float useOfOne)
-      : amount(capacity * troop.Count()), use(Whole(std::ceil(useOfOne * troop.Count()))) {}
-  float Hours() const { return use > 0 ? static_cast<float>(amount) / use : 0; }
-};
-
-Ration FoodOf(const Unit& troop) { return {troop, troop.kind.maxFood, troop.kind.foodFactor}; }
-Ration FuelOf(const Unit& troop) { return {troop, troop.kind.maxFuel, troop.kind.fuelFactor}; }
-Ration AmmunitionOf(const Unit& troop) { return {troop, troop.kind.maxBullet, troop.kind.bulletFactor}; }
 
 /// What a factor adds to a value.
 int32_t Bonus(float value, float factor) { return static_cast<int32_t>(std::lround(value * (factor - 1))); }
@@ -74,10 +61,12 @@ ShortcutInfoRes::Data DescribeBriefly(Commander& commander, const ShortcutInfoRe
     if (unit.Does(ExecuteListBean::Attack)) reply.assignedTargetId = unit.orders.First().targetId;
   }
   reply.attrs.Add({PostBoy::Morale, SHARE, std::to_string(unit.seen.objAttr.morale), std::to_string(FULL_MORALE)});
-  for (const auto& [key, ration] :
-       {std::pair{PostBoy::Food, FoodOf(unit)}, {PostBoy::Fuel, FuelOf(unit)}, {PostBoy::Bullet, AmmunitionOf(unit)}}) {
-    const std::string amount = std::to_string(ration.amount);
-    reply.attrs.Add({key, SHARE, amount, amount, ration.use > 0 ? fmt::format("{:.2f}", ration.Hours()) : ""});
+  for (const auto& [key, goods] : {std::pair{PostBoy::Food, Resource::FOOD},
+                                   {PostBoy::Fuel, Resource::FUEL},
+                                   {PostBoy::Bullet, Resource::AMMUNITION}}) {
+    const Ration ration = RationOf(unit, goods);
+    reply.attrs.Add({key, SHARE, std::to_string(ration.amount), std::to_string(ration.capacity),
+                     ration.use > 0 ? fmt::format("{:.2f}", ration.Hours()) : ""});
   }
   reply.attrs.Add({PostBoy::Kills, NUMBER, std::to_string(unit.kills)});
   return reply;
@@ -110,10 +99,14 @@ PArmedForcesInfo DescribeTroop(const Commander& commander, const Unit& troop) {
   info.normalViewRadius = Whole(kind.viewRadius);
   info.extViewRadius = Bonus(kind.viewRadius, troop.figures.view);
 
-  const Ration food = FoodOf(troop), fuel = FuelOf(troop), ammunition = AmmunitionOf(troop);
-  info.curCarryFood = info.maxCarryFood = food.amount;
-  info.curCarryFuel = info.maxCarryFuel = fuel.amount;
-  info.curCarryBullet = info.maxCarryBullet = ammunition.amount;
+  const Ration food = RationOf(troop, Resource::FOOD), fuel = RationOf(troop, Resource::FUEL),
+               ammunition = RationOf(troop, Resource::AMMUNITION);
+  info.curCarryFood = food.amount;
+  info.maxCarryFood = food.capacity;
+  info.curCarryFuel = fuel.amount;
+  info.maxCarryFuel = fuel.capacity;
+  info.curCarryBullet = ammunition.amount;
+  info.maxCarryBullet = ammunition.capacity;
   info.normalCostFood = food.use;
   info.normalCostOil = fuel.use;
   info.normalCostBullet = ammunition.use;

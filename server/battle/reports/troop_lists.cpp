@@ -2,6 +2,8 @@
 
 #include "protocol/ls/globallist.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/kinds.hpp"
+#include "server/battle/supply/rations.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
 
@@ -35,6 +37,9 @@ ArmyState ActivityOfTroop(const Unit& troop) {
                      : troop.Is(MapObjState::MOVE) ? ArmyState::Move
                                                    : ArmyState::Waiting};
   if (!troop.cargo.IsEmpty()) activity.show = {ArmyShowInfo::LoadingNum, std::to_string(troop.cargo.Size())};
+  activity.show.foodLess = RationOf(troop, Resource::FOOD).IsLow();
+  activity.show.fuelLess = RationOf(troop, Resource::FUEL).IsLow();
+  activity.show.bulletLess = RationOf(troop, Resource::AMMUNITION).IsLow();
   return activity;
 }
 

@@ -76,23 +76,9 @@ Vector2D FindExit(const Unit& carrier, const Unit& troop) {
                                          troop.type.pathType);
 }
 
-/// Owners send their troops out, hosts their guests.
-UnloadRep::Data SendOut(Commander& commander, const UnloadReq::Data& ask) {
-  const Unit* carrier = commander.battle.Find(ask.depotId);
-  if (!carrier || carrier->IsInside()) throw Refusal(NoSuchThing);
-  for (const MapObjId& id : ask.downList) {
-    if (!carrier->cargo.Contains(id)) throw Refusal(NoSuchThing);
-    if (id.owner != commander.id && carrier->OwnerId() != commander.id) throw Refusal(NotYours);
-    const Vector2D exit = FindExit(*carrier, *commander.battle.Find(id));
-    if (!carrier->IsBuilding() && !IsWithin(exit, carrier->Place(), 2 * QUAY)) throw Refusal(NoShore);
-  }
-  for (const MapObjId& id : ask.downList) {
-    Unit& troop = *commander.battle.Find(id);
-    if (!troop.IsInside()) continue;  // it was named twice
-    troop.battle.PutOutside(troop, FindExit(*carrier, troop));
-    Spawn(troop);
-  }
-  return {Success, carrier->cargo.IsEmpty(), ask.downList, ask.depotId};
+UnloadRep::Data AnswerUnload(Commander& commander, const UnloadReq::Data& ask) {
+  SendOut(commander, ask.depotId, ask.downList);
+  return {Success, commander.battle.Find(ask.depotId)->cargo.IsEmpty(), ask.downList, ask.depotId};
 }
 
 /// Troops leave a base that falls, and go down with a ship or an aircraft.
@@ -123,7 +109,7 @@ const Feature carrying = {
     When(UnitRemoved, LoseCargo),
     On<EnterReq, EnterRep>(OrderEntry),
     On<MultiEnterReq>(OrderEntries),
-    On<UnloadReq, UnloadRep>(SendOut),
+    On<UnloadReq, UnloadRep>(AnswerUnload),
     On<BuildAutoSortieChangeReq>(SwitchSortie),
     When(UnitHit, SallyOut),
 };
@@ -145,6 +131,23 @@ void TakeIn(Unit& carrier, Unit& troop) {
   Halt(troop);
   if (Unit* base = troop.battle.Find(troop.carrier)) base->cargo.Remove(troop.Id());
   troop.battle.PutInside(troop, carrier);
+}
+
+void SendOut(Commander& commander, const MapObjId& carrierId, const kxio::List<MapObjId>& troops) {
+  const Unit* carrier = commander.battle.Find(carrierId);
+  if (!carrier || carrier->IsInside()) throw Refusal(NoSuchThing);
+  for (const MapObjId& id : troops) {
+    if (!carrier->cargo.Contains(id)) throw Refusal(NoSuchThing);
+    if (id.owner != commander.id && carrier->OwnerId() != commander.id) throw Refusal(NotYours);
+    const Vector2D exit = FindExit(*carrier, *commander.battle.Find(id));
+    if (!carrier->IsBuilding() && !IsWithin(exit, carrier->Place(), 2 * QUAY)) throw Refusal(NoShore);
+  }
+  for (const MapObjId& id : troops) {
+    Unit& troop = *commander.battle.Find(id);
+    if (!troop.IsInside()) continue;  // it was named twice
+    troop.battle.PutOutside(troop, FindExit(*carrier, troop));
+    Spawn(troop);
+  }
 }
 
 void LetAllOut(Unit& carrier, const Vector2D& place) {

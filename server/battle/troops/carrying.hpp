@@ -19,6 +19,8 @@ bool HasRoomAboard(const Unit& carrier, const Unit& troop);
 
 /// Ends what the troop does and takes it in.
 void TakeIn(Unit& carrier, Unit& troop);
+/// Owners send their troops out, hosts their guests.
+void SendOut(Commander& commander, const MapObjId& carrier, const kxio::List<MapObjId>& troops);
 /// Puts all who are inside on the map around a place.
 void LetAllOut(Unit& carrier, const Vector2D& place);
 

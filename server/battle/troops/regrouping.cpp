@@ -6,6 +6,8 @@
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/supply/rations.hpp"
+#include "server/battle/supply/wounded.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/handlers.hpp"
@@ -36,9 +38,13 @@ void CompleteSplit(Unit& troop, const Process& process) {
   constexpr float APART = 20;
   troop.Owner()->Try(ClientSplitArmyReq::PROTOCOL_TYPE, [&] {
     CheckSplit(troop, process.count);  // it may have had losses since
-    const Unit* part = troop.battle.Place(
+    Unit* part = troop.battle.Place(
         {troop.OwnerId(), troop.kind.id, {troop.Place().x + APART, troop.Place().y}, process.count, troop.seen.level});
     troop.SetStrength(troop.Strength() - part->Strength());
+    for (const int32_t goods : Resource::SUPPLIES) {
+      const Ration ration = RationOf(troop, goods);
+      SetRation(*part, goods, Whole(static_cast<double>(ration.amount) * part->Count() / troop.Count()));
+    }
   });
 }
 
@@ -71,7 +77,10 @@ void CompleteMerge(Unit& troop, const Process& process) {
   if (!into || into->IsInside() || CheckMerge(troop, *into) != Success) return;
   const int32_t men = std::min(troop.Count(), SizeLimit(*into->Owner(), into->kind) - into->Count());
   const int32_t strength = men * troop.seen.objAttr.maxHp;
+  MixRations(*into, troop, men);
   into->SetStrength(into->Strength() + strength);
+  if (men == troop.Count()) into->seen.objAttr.woundedNum += troop.seen.objAttr.woundedNum;
+  DischargeWounded(*into);
   into->NoteChange();
   EndOrder(troop);
   if (men < troop.Count()) return troop.SetStrength(troop.Strength() - strength);

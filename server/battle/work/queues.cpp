@@ -34,14 +34,6 @@ Process TakeEntry(Unit& building, int32_t kind, size_t index) {
   return entry;
 }
 
-void FinishDueEntries(Battle& battle) {
-  battle.ForEachUnit([](Unit& building) {
-    for (const int32_t kind : QueueKindsOf(building)) {
-      while (!QueueOf(building, kind).IsEmpty() && WorkLeft(building, kind, 0) == 0) FinishEntry(building, kind, 0);
-    }
-  });
-}
-
 void CancelEntries(Unit& building) {
   for (const int32_t kind : QueueKindsOf(building)) {
     while (!QueueOf(building, kind).IsEmpty()) CancelEntry(building, kind, 0);
@@ -58,7 +50,7 @@ void DropEntries(Unit& building, const MapObjId&) {
 
 const Feature queues = {
     Saved<Queues>("queues"),
-    When(SecondPasses, FinishDueEntries),
+    When(SecondPasses, [](Battle& battle) { battle.ForEachUnit(FinishDueEntries); }),
     When(UnitBeaten, [](Unit& unit, Unit*) { CancelEntries(unit); }),
     When(UnitRemoved, CancelEntries),
     When(OwnerChanged, DropEntries),
@@ -76,6 +68,17 @@ const kxio::List<Process>& QueueOf(const Unit& building, int32_t kind) {
 int64_t WorkLeft(const Unit& building, int32_t kind, size_t index) {
   const Process& entry = QueueOf(building, kind)[index];
   return std::min(entry.duration, TimeLeft(building, entry));
+}
+
+bool HasEntry(const Unit& building, int32_t kind, int32_t index, int32_t subject) {
+  const kxio::List<Process>& queue = QueueOf(building, kind);
+  return index >= 0 && index < std::ssize(queue) && queue[index].subject == subject;
+}
+
+void FinishDueEntries(Unit& building) {
+  for (const int32_t kind : QueueKindsOf(building)) {
+    while (!QueueOf(building, kind).IsEmpty() && WorkLeft(building, kind, 0) == 0) FinishEntry(building, kind, 0);
+  }
 }
 
 void Enqueue(Unit& building, Process entry) {

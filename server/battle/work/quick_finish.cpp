@@ -1,5 +1,7 @@
 // Crystals end a building's process, an entry of its queues or a whole queue at once.
 
+#include "server/battle/work/quick_finish.hpp"
+
 #include "config/battlefield.hpp"
 #include "config/quick_price.hpp"
 #include "protocol/ls/processes.hpp"
@@ -49,12 +51,6 @@ QuickProgressRes::Data HastenProcess(Commander& commander, const QuickProgressRe
   return reply;
 }
 
-/// The queue may have moved on since the client saw it.
-bool HasEntry(const Unit& building, int32_t kind, int32_t index, int32_t subject) {
-  const kxio::List<Process>& queue = QueueOf(building, kind);
-  return index >= 0 && index < std::ssize(queue) && queue[index].subject == subject;
-}
-
 QuickQueueSingleDiamondRes::Data PriceEntry(Commander& commander, const QuickQueueSingleDiamondReq::Data& ask) {
   const Unit& building = commander.Own(ask.buildId);
   if (!HasEntry(building, ask.qucickFunction.type, ask.index, ask.id)) throw Refusal(NoSuchThing);
@@ -65,10 +61,15 @@ QuickQueueSingleDiamondRes::Data PriceEntry(Commander& commander, const QuickQue
 
 // A client takes only the replies that name its kind of queue, so refusals have to name it, too.
 
+bool Owns(const Commander& commander, const MapObjId& id) {
+  return id.owner == commander.id && commander.battle.Find(id);
+}
+
 QuickQueueSingleRes::Data HastenEntry(Commander& commander, const QuickQueueSingleReq::Data& ask) {
   const auto reply = [&](Code code, int32_t price) {
     return QuickQueueSingleRes::Data{code, ask.buildId, ask.index, ask.id, ask.qucickFunction, price};
   };
+  if (!Owns(commander, ask.buildId)) return reply(NotYours, 0);
   Unit& building = commander.Own(ask.buildId);
   if (!HasEntry(building, ask.qucickFunction.type, ask.index, ask.id)) return reply(NoSuchThing, 0);
   const int32_t price = PriceEntry(commander, {ask.buildId, ask.index, ask.id, ask.qucickFunction}).diamond;
@@ -86,6 +87,7 @@ QuickQueueAllDiamondRes::Data PriceQueue(Commander& commander, const QuickQueueA
 }
 
 QuickQueueAllRes::Data HastenQueue(Commander& commander, const QuickQueueAllReq::Data& ask) {
+  if (!Owns(commander, ask.buildId)) return {NotYours, ask.buildId, ask.qucickFunction};
   Unit& building = commander.Own(ask.buildId);
   const size_t entries = QueueOf(building, ask.qucickFunction.type).Size();
   if (entries == 0) return {NoSuchThing, ask.buildId, ask.qucickFunction};
@@ -105,4 +107,9 @@ const Feature quickFinish = {
 };
 
 }  // namespace
+
+int32_t PriceOfEntry(const Unit& building, int32_t kind, size_t index) {
+  return PriceOfHaste(building.battle, {kind}, WorkLeft(building, kind, index));
+}
+
 }  // namespace server

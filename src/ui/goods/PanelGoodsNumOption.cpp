@@ -1,8 +1,12 @@
 #include "ui/goods/PanelGoodsNumOption.hpp"
 
+#include "ui/OpenPopup.hpp"
+
 namespace kx {
 
-COMPONENT(PanelGoodsNumOption) { Bind<&Self::_slider, &Self::_num, &Self::OnSilderChange, &Self::OnBuildClick>(type); }
+COMPONENT(PanelGoodsNumOption) {
+  Bind<&Self::_slider, &Self::_num, &Self::OnSilderChange, &Self::OnBuildClick, &Self::OnClose>(type);
+}
 
 void PanelGoodsNumOption::Init(int maxValue, std::function<void()> callback) {
   if (maxValue < 1) return;
@@ -21,5 +25,7 @@ void PanelGoodsNumOption::OnBuildClick() {
   GetObject().SetActive(false);
   if (_callback) _callback();
 }
+
+void PanelGoodsNumOption::OnClose() { ClosePopup(this); }
 
 }  // namespace kx

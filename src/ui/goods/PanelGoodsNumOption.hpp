@@ -18,6 +18,7 @@ class PanelGoodsNumOption : public Component {
 
   void OnSilderChange();
   void OnBuildClick();
+  void OnClose();
 
  private:
   Ref<Slider> _slider;

@@ -10,7 +10,6 @@
 #include "tests/battlefield/orders.hpp"
 #include "tests/battlefield/units.hpp"
 
-#include "troops/PanelSupply.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -121,12 +120,11 @@ TEST_F(CommandRulesTest, OtherCommandersAreOfferedWhatTheirRelationAllows) {
 }
 
 TEST_F(CommandRulesTest, AnAirDropOfSuppliesAsksUntilItIsConfirmedAndThenEnds) {
-  AllowFault("PanelSupply");
   SocketWorker::IsTracing = true;
   const auto source = Known(Record(me, CITY, {-80, 0})), target = Known(Record(me, VILLAGE, {80, 0}));
   Select({source});
   Tap("Supply");
-  World::Current().First<PanelSupply>()->OnAirDrop();
+  Tap("Air drop");
   for (const char* answer : {"Cancel", "OK"}) {
     WaitFor("Drop supplies: where?");
     Select({target});

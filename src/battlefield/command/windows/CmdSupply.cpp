@@ -8,7 +8,7 @@
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "protocol/ls/supply.hpp"
 #include "resources/Localization.hpp"
-#include "troops/PanelSupply.hpp"
+#include "troops/supply/PanelSupply.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {

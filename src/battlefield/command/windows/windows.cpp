@@ -9,8 +9,8 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "officer/PanelDistributOfficer.hpp"
 #include "store/battle/PanelTradeRandomStore.hpp"
-#include "troops/PanelSupply.hpp"
-#include "troops/PanelTroopsInHouseNew.hpp"
+#include "troops/base/PanelTroopsInHouseNew.hpp"
+#include "troops/supply/PanelSupply.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {

@@ -1,0 +1,162 @@
+#include "server/battle/production/weapons.hpp"
+
+#include "base/text.hpp"
+#include "config/tech.hpp"
+#include "server/battle/building/costs.hpp"
+#include "server/battle/economy/stocks.hpp"
+#include "server/battle/kinds.hpp"
+#include "server/battle/production/lines.hpp"
+#include "server/handlers.hpp"
+#include "server/lobby/cards/cards.hpp"
+#include "server/lobby/deeds.hpp"
+#include "server/saved.hpp"
+
+namespace server {
+
+/// Of a commander.
+struct UnlockedWeapons {
+  kxio::Set<int32_t> weapons;
+};
+
+namespace {
+
+using namespace kx::ls::protocol::army;
+using kx::path::TWeaponBuildingProduct;
+using kx::path::TWeaponProductCost;
+
+const kx::path::WeaponBuildingProduct& ArsenalOutput(const Unit& arsenal) {
+  const auto* output = FindOutput<TWeaponBuildingProduct>(arsenal);
+  if (!output) throw Refusal(NotPossible);
+  return *output;
+}
+
+int32_t ArsenalPlaces(const Unit& arsenal) { return ArsenalOutput(arsenal).buildQueue + ExtraPlaces(arsenal); }
+
+/// Null when there is nothing to unlock, or no longer.
+const kx::path::WeaponLockCost* FindLock(const Commander& commander, int32_t weapon) {
+  const auto* lock = commander.battle.world.tables.GetConfig<kx::path::TWeaponLockCost>().Get(weapon);
+  return lock && !lock->defaultUnLock && !commander.State<UnlockedWeapons>().weapons.Contains(weapon) ? lock : nullptr;
+}
+
+bool HasBlueprint(const Commander& commander, int32_t weapon) {
+  const World& world = commander.battle.world;
+  return !world.tables.GetConfig<kx::path::TLobbyTechInfo>().Get(weapon) ||
+         UsableLevel(world, commander.role, CardKind::Tech, weapon) > 0;
+}
+
+CreateUnitInfo DescribeWeapon(const Unit& arsenal, const WeaponInfoBean& kind, const kx::path::WeaponProductCost& cost,
+                              int32_t level) {
+  const Commander& owner = *arsenal.Owner();
+  CreateUnitInfo info{.type = kind.id,
+                      .goodsId = cost.goodsId,
+                      .money = Whole(cost.costMoney),
+                      .people = Whole(cost.costPeople),
+                      .time = SecondsForOne(kind, cost.costTime, ArsenalOutput(arsenal).costTime),
+                      .currnum = AmountHeld(arsenal, cost.goodsId)};
+  for (const auto& [goods, amount] : {std::pair{cost.resId1, cost.num1},
+                                      {cost.resId2, cost.num2},
+                                      {cost.resId3, cost.num3},
+                                      {cost.resId4, cost.num4}}) {
+    if (amount > 0) info.ress.Set(goods, amount);
+  }
+  info.conditions = {{{UnLockType::build}, arsenal.kind.id, level, arsenal.seen.level >= level},
+                     {{UnLockType::science}, kind.id, 1, HasBlueprint(owner, kind.id)}};
+  if (FindLock(owner, kind.id)) info.conditions.Add({{UnLockType::armamentLock}, kind.id, 0, false});
+  info.state.value = AreMet(info.conditions) ? ToBuildState::can : ToBuildState::locked;
+  return info;
+}
+
+CreateUnitInfo FindOffer(const Unit& arsenal, int32_t weapon) {
+  for (const CreateUnitInfo& offer : ListWeapons(arsenal)) {
+    if (offer.goodsId == weapon) return offer;
+  }
+  throw Refusal(NoSuchThing);
+}
+
+void DeliverWeapons(Unit& arsenal, const Process& entry) {
+  Receive(arsenal, {{entry.subject, entry.count}});
+  Count(arsenal.battle.world, arsenal.Owner()->role, Deed::MakeArmament,
+        {entry.count, entry.subject, arsenal.battle.id});
+}
+
+UnlockWeaponRes::Data AnswerUnlock(Commander& commander, const UnlockWeaponReq::Data& ask) {
+  return {commander.Try(UnlockWeaponReq::PROTOCOL_TYPE, [&] { UnlockWeapon(commander, ask.factoryId, ask.weaponId); }),
+          ask.factoryId, ask.weaponId};
+}
+
+const Feature weapons = {
+    Saved<UnlockedWeapons>("unlockedWeapons"),
+    On<ManufactureInfoReq>(
+        [](Commander& commander, const ManufactureInfoReq::Data& ask) { TellArsenal(commander, ask.factoryId); }),
+    On<UnlockWeaponReq, UnlockWeaponRes>(AnswerUnlock),
+    When(EntryDone, QuickFunction::Armament, DeliverWeapons),
+};
+
+}  // namespace
+
+std::vector<CreateUnitInfo> ListWeapons(const Unit& arsenal) {
+  const Battle& battle = arsenal.battle;
+  std::vector<CreateUnitInfo> offers;
+  for (int32_t level = 1; const BuildingCost* stage = FindCost(battle, arsenal.kind.id, level); ++level) {
+    for (const int32_t weapon : base::ParseNumbers(stage->unLock.Stored(), ",")) {
+      const WeaponInfoBean* kind = battle.FindKind(weapon);
+      const auto* cost = battle.world.tables.GetConfig<TWeaponProductCost>().Get(weapon);
+      if (kind && cost) offers.push_back(DescribeWeapon(arsenal, *kind, *cost, level));
+    }
+  }
+  return offers;
+}
+
+void UnlockWeapon(Commander& commander, const MapObjId& arsenalId, int32_t weapon) {
+  Unit& arsenal = OwnWorks(commander, arsenalId);
+  const auto* lock = FindLock(commander, FindOffer(arsenal, weapon).goodsId);
+  if (!lock) throw Refusal(UnlockedAlready);
+  Amounts price = {{Resource::MONEY, lock->costMoney}};
+  for (const auto& [goods, amount] :
+       {std::pair{lock->resId1, lock->num1}, {lock->resId2, lock->num2}, {lock->resId3, lock->num3}}) {
+    if (goods > 0) price.Set(goods, amount);
+  }
+  Pay(arsenal, price);
+  commander.State<UnlockedWeapons>().weapons.Add(weapon);
+}
+
+void OrderWeapons(Commander& commander, const MapObjId& arsenalId, int32_t weapon, int32_t count) {
+  Unit& arsenal = OwnWorks(commander, arsenalId);
+  const CreateUnitInfo offer = FindOffer(arsenal, weapon);
+  if (!AreMet(offer.conditions)) throw Refusal(WeaponLocked);
+  const int32_t rate = commander.battle.world.tables.GetConfig<TWeaponProductCost>().Get(weapon)->productRate;
+  if (count < 1 || count > ArsenalOutput(arsenal).limit / std::max(1, rate)) throw Refusal(BadOrderSize);
+
+  Amounts price = offer.ress.Copy();
+  price.Set(Resource::MONEY, offer.money);
+  price.Set(Resource::PEOPLE, offer.people);
+  const auto seconds = static_cast<int64_t>(offer.time * static_cast<float>(count) + 0.5f);
+  PlaceOrder(arsenal, {QuickFunction::Armament, seconds * 1000, PriceOfMany(price, count), weapon, count},
+             ArsenalPlaces(arsenal));
+}
+
+void TellArsenal(const Commander& commander, const MapObjId& arsenalId) {
+  using Service = kx::path::CombatServicesType;
+  const Unit& arsenal = OwnWorks(commander, arsenalId);
+  ManufactureInfoRes::Data info{.factoryId = arsenalId,
+                                .queueinfo = DescribeQueue(arsenal, QuickFunction::Armament, ArsenalPlaces(arsenal)),
+                                .money = AmountHeld(arsenal, Resource::MONEY),
+                                .people = AmountHeld(arsenal, Resource::PEOPLE)};
+  for (const int32_t goods : {Resource::STEEL, Resource::RARE_METAL, Resource::RUBBER, Resource::OIL}) {
+    info.ress.Set(goods, AmountHeld(arsenal, goods));
+  }
+  for (const CreateUnitInfo& offer : ListWeapons(arsenal)) {
+    const int32_t service = commander.battle.FindKind(offer.type)->serviceType;
+    (service == Service::eArmy ? info.amyList : service == Service::eAir ? info.airList : info.navyList).Add(offer);
+    if (offer.currnum > 0) info.ress.Set(offer.goodsId, offer.currnum);
+  }
+  const World& world = commander.battle.world;
+  const CardOffers offers = OffersFor(world, commander.role, CardKind::Tech);
+  for (const auto& [weapon, period] : offers.free) {
+    if (OwnedLevel(world, commander.role, CardKind::Tech, weapon) == 0)
+      info.freeLimitTechs.Set(weapon, {period.endTime});
+  }
+  commander.Send<ManufactureInfoRes>(info);
+}
+
+}  // namespace server

@@ -1,0 +1,174 @@
+#include "server/battle/supply/supplying.hpp"
+
+#include "protocol/ls/supply.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/economy/stocks.hpp"
+#include "server/battle/kinds.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/battle/supply/rations.hpp"
+#include "server/handlers.hpp"
+#include "server/saved.hpp"
+
+namespace server {
+
+/// Of a centre.
+struct SupplySwitches {
+  bool servesAllies = true;  ///< when it supplies unasked
+};
+
+namespace {
+
+using namespace kx::ls::protocol::supply;
+
+constexpr float SUPPLY_REACH = 320;
+constexpr int32_t ROUND_PERIOD = 600;  ///< seconds between the rounds on which centres supply unasked
+
+Unit& OwnSource(const Commander& commander, const MapObjId& id) {
+  Unit& source = commander.Own(id);
+  if (!source.IsCentre() && !source.Knows(CommandId::ShipSupply)) throw Refusal(NotPossible);
+  if (source.IsBeaten()) throw Refusal(NotAtWork);
+  return source;
+}
+
+/// The troops of `owner` and of his friends around a unit, and those in what stands there.
+std::vector<Unit*> FriendsAround(const Unit& middle, int64_t owner) {
+  const Battle& battle = middle.battle;
+  std::vector<Unit*> troops;
+  const auto add = [&](Unit& unit) {
+    if (!unit.IsBuilding() && !unit.IsBeaten() && AreFriends(battle, owner, unit.OwnerId())) troops.push_back(&unit);
+  };
+  battle.ForEachNear(middle.Place(), SUPPLY_REACH, [&](Unit& unit) {
+    add(unit);
+    for (const MapObjId& id : unit.cargo) add(*battle.Find(id));
+  });
+  return troops;
+}
+
+bool RunsLow(const Unit& troop) {
+  return std::ranges::any_of(Resource::SUPPLIES, [&](int32_t goods) { return RationOf(troop, goods).IsLow(); });
+}
+
+/// False when the troop got nothing.
+bool Refill(Unit& source, Unit& troop) {
+  bool hasGot = false;
+  for (const int32_t goods : Resource::SUPPLIES) {
+    const Ration ration = RationOf(troop, goods);
+    const int32_t amount = std::min(ration.Need(), AmountHeld(source, goods));
+    if (amount < 1) continue;
+    Pay(source, {{goods, amount}});
+    SetRation(troop, goods, ration.amount + amount);
+    hasGot = true;
+  }
+  return hasGot;
+}
+
+void RefillAll(Unit& source, const std::vector<Unit*>& troops) {
+  bool hasHelped = false, isNeeded = false;
+  for (Unit* troop : troops) {
+    for (const int32_t goods : Resource::SUPPLIES) isNeeded |= RationOf(*troop, goods).Need() > 0;
+    hasHelped |= Refill(source, *troop);
+  }
+  if (!hasHelped) throw Refusal(isNeeded ? NoSupplies : NobodyInNeed);
+}
+
+void MakeRounds(Battle& battle) {
+  if (battle.Elapsed() / 1000 % ROUND_PERIOD != 0) return;
+  for (const auto& [role, commander] : battle.commanders) {
+    for (Unit* centre : CentresOf(commander)) {
+      if (centre->IsBeaten()) continue;
+      for (Unit* troop : TroopsInReach(*centre)) {
+        const bool isServed = troop->OwnerId() == role || centre->State<SupplySwitches>().servesAllies;
+        if (isServed && RunsLow(*troop)) Refill(*centre, *troop);
+      }
+    }
+  }
+}
+
+ArmySupplyBean DescribeNeeds(const Unit& troop) {
+  const Ration food = RationOf(troop, Resource::FOOD), fuel = RationOf(troop, Resource::FUEL),
+               ammunition = RationOf(troop, Resource::AMMUNITION);
+  return {.id = troop.Id(),
+          .weaponType = troop.kind.id,
+          .name = troop.seen.name,
+          .food = food.amount,
+          .maxfood = food.capacity,
+          .bullet = ammunition.amount,
+          .maxbullet = ammunition.capacity,
+          .fuel = fuel.amount,
+          .maxfuel = fuel.capacity,
+          .armyLevel = troop.seen.level,
+          .officerType = troop.seen.objAttr.officerPrototypeId,
+          .num = troop.Count(),
+          .woundedNum = troop.seen.objAttr.woundedNum};
+}
+
+SupplyListRes::Data ListNeeds(Commander& commander, const SupplyListReq::Data& ask) {
+  const Unit& source = OwnSource(commander, ask.id);
+  SupplyListRes::Data reply{ask.id, AmountHeld(source, Resource::FOOD), AmountHeld(source, Resource::AMMUNITION),
+                            AmountHeld(source, Resource::FUEL), source.State<SupplySwitches>().servesAllies};
+  for (const Unit* troop : TroopsInReach(source)) {
+    if (troop->OwnerId() == commander.id) {
+      reply.myList.Add(DescribeNeeds(*troop));
+    } else {
+      reply.alliesList.Add(DescribeNeeds(*troop)).roleName = troop->seen.pName;
+    }
+  }
+  return reply;
+}
+
+SupplySwitchRes::Data SetSwitches(Commander& commander, const SupplySwitchReq::Data& ask) {
+  OwnSource(commander, ask.id).State<SupplySwitches>().servesAllies = ask.autotoggle;
+  return {ask.id, ask.autotoggle, ask.airdropToggle};
+}
+
+const Feature supplying = {
+    Saved<SupplySwitches>("supplySwitches"),
+    On<SupplyListReq, SupplyListRes>(ListNeeds),
+    On<SupplySwitchReq, SupplySwitchRes>(SetSwitches),
+    On<MultiSupplyReq>([](Commander& commander, const MultiSupplyReq::Data& ask) {
+      Supply(commander, ask.srcId, ask.armyList);
+      return Success;
+    }),
+    On<StartSpecialSupplyReq>([](Commander& commander, const StartSpecialSupplyReq::Data& ask) {
+      DropSupplies(commander, ask.srcId, ask.dstId, ask.aliesToggle);
+    }),
+    When(SecondPasses, MakeRounds),
+};
+
+}  // namespace
+
+std::vector<Unit*> TroopsInReach(const Unit& source) {
+  std::vector<Unit*> troops = FriendsAround(source, source.OwnerId());
+  for (const Unit* base : source.battle.UnitsOf(source.OwnerId())) {
+    if (base->cargo.IsEmpty() || !base->IsBuilding() || CityOf(*base) != &source) continue;
+    for (const MapObjId& id : base->cargo) {
+      Unit* troop = source.battle.Find(id);
+      if (std::ranges::count(troops, troop) == 0) troops.push_back(troop);
+    }
+  }
+  return troops;
+}
+
+void Supply(Commander& commander, const MapObjId& sourceId, const kxio::List<MapObjId>& ids) {
+  Unit& source = OwnSource(commander, sourceId);
+  const std::vector<Unit*> near = TroopsInReach(source);
+  std::vector<Unit*> troops;
+  for (const MapObjId& id : ids) {
+    if (const auto found = std::ranges::find(near, id, &Unit::Id); found != near.end()) troops.push_back(*found);
+  }
+  if (troops.empty()) throw Refusal(OutOfRange);
+  RefillAll(source, troops);
+}
+
+void DropSupplies(Commander& commander, const MapObjId& sourceId, const MapObjId& centreId, bool withAllies) {
+  Unit& source = OwnCentre(commander, OwnSource(commander, sourceId).Id());
+  const Unit* centre = commander.battle.Find(centreId);
+  if (!centre || !centre->IsCentre()) throw Refusal(NoTarget);
+  std::vector<Unit*> troops = FriendsAround(*centre, commander.id);
+  if (!withAllies) std::erase_if(troops, [&](const Unit* troop) { return troop->OwnerId() != commander.id; });
+  RefillAll(source, troops);
+}
+
+}  // namespace server

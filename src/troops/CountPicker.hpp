@@ -1,0 +1,47 @@
+#pragma once
+
+#include "app/kx.hpp"
+#include "base/delegate.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+/// Keeps a slider, a number field and a plus and a minus button in step. It is the piece `CountPicker`.
+///
+///     _count->onChange.Add(this, &Self::ShowPrice);
+///     _count->Offer({.count = affordable, .most = affordable, .scale = limit});
+class CountPicker : public Component {
+  COMPONENT_CLASS(CountPicker);
+
+ public:
+  struct Range {
+    int32_t count = 0;  ///< at first; the player chooses from 1 on
+    int32_t most = 0;   ///< below 1 there is nothing to choose
+    int32_t scale = 0;  ///< the count at the slider's end; it stops at `most`
+  };
+
+  Event<> onChange;  ///< also told by `Offer`
+
+  void Offer(const Range& range);
+  int32_t Count() const { return _range.count; }
+
+ private:
+  void OnSliderDrag();
+  void OnTyping();
+  void OnFocus(bool hasFocus);
+  void OnAdd() { Choose(Count() + 1); }
+  void OnSub() { Choose(Count() - 1); }
+  void OnPressAdd(bool isDown) { Hold(isDown, 1); }
+  void OnPressSub(bool isDown) { Hold(isDown, -1); }
+  void Hold(bool isDown, int32_t step);
+  Task Repeat(int32_t step);
+
+  void Choose(int32_t count);
+  void Show();
+
+  Ref<Slider> _slider;
+  Ref<TextInput> _input;
+  Range _range;
+};
+
+}  // namespace kx

@@ -1,0 +1,69 @@
+#include "troops/TroopRow.hpp"
+
+#include "battlefield/detail/TroopSizeBar.hpp"
+#include "battlefield/detail/unit_looks.hpp"
+#include "config/officer.hpp"
+#include "protocol/ls/supply.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "tech/TechAndPolicyManager.hpp"
+#include "troops/production.hpp"
+#include "ui/goods/IconBundleManager.hpp"
+
+namespace kx {
+namespace {
+
+std::string CarriedText(int32_t amount, int32_t capacity) {
+  constexpr float MIN_SUPPLY_FAT = 0.2f;
+  return InRed(UIManager::ChangeNumToFormatText(amount) + "/" + UIManager::ChangeNumToFormatText(capacity),
+               static_cast<float>(amount) < static_cast<float>(capacity) * MIN_SUPPLY_FAT);
+}
+
+}  // namespace
+
+COMPONENT(TroopRow) {
+  Bind<&Self::_lbName, &Self::_lbRoleName, &Self::_numLb, &Self::_lbFoodVal, &Self::_lbAmmoVal, &Self::_lbFuelVal,
+       &Self::_lbTechLevel, &Self::_texIcon, &Self::_spGangFlag, &Self::_spTechQuality, &Self::_check, &Self::_size,
+       &Self::_spBackground, &Self::_officerPart>(type);
+}
+
+void TroopRow::Show(const ls::protocol::supply::ArmySupplyBean& troop) {
+  _lbName->SetText(TroopTitle(troop.name, troop.num, troop.weaponType));
+  _lbRoleName->SetText(NameToShow(troop.roleName));
+  _numLb->SetText(ToText(troop.num));
+  _size->UpdateLevelUpProgress(troop.weaponType, troop.num, troop.woundedNum);
+  _texIcon->SetTexture(PortraitOf(ActorKinds::FindWeapon(troop.weaponType)));
+  ShowTroopLevel(*_spGangFlag, troop.armyLevel);
+  TechAndPolicyManager::SetTechUI(troop.armyLevel, _lbTechLevel, _spTechQuality, troop.weaponType);
+  _lbFoodVal->SetText(CarriedText(troop.food, troop.maxfood));
+  _lbAmmoVal->SetText(CarriedText(troop.bullet, troop.maxbullet));
+  _lbFuelVal->SetText(CarriedText(troop.fuel, troop.maxfuel));
+  ShowTroopOfficer(*_officerPart, troop.officerType);
+}
+
+void TroopRow::SetSelectedState(bool flag) {
+  _bSelected = flag;
+  _spBackground->SetActive(flag);
+  _check->SetSkin(flag ? "check.on" : "check");
+}
+
+void ShowTroopOfficer(Object& slot, int32_t officerId) {
+  const auto* officer = ResourceLoader::ConfigSets()._configOfficer.officerMap.Find(officerId);
+  const int32_t quality = officer ? officer->quality : 1;
+  slot.FindDeep("frame")->Get<SpriteWidget>()->SetSprite(Format("quality_{0}_s", quality));
+  slot.FindDeep("nobody")->SetActive(!officer);
+  const auto head = slot.FindDeep("head");
+  head->SetActive(officer);
+  if (officer) {
+    head->Get<TextureWidget>()->SetTexture(
+        IconBundleManager::Get(IconBundleType::icon_hero, officer->icon.Get() + "_b"));
+  }
+  if (const auto name = slot.FindDeep("officerName")) {
+    name->Get<Label>()->SetText(officer ? officer->name.Get() : Localization::Get("WU"));
+    name->Get<Label>()->SetColor(UIManager::GetQualityColorRGB(quality));
+  }
+}
+
+void ShowTroopLevel(SpriteWidget& stripes, int32_t level) { stripes.SetSprite(Format("troop_level{0}", level)); }
+
+}  // namespace kx

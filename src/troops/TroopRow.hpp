@@ -1,0 +1,36 @@
+#pragma once
+
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+namespace ls::protocol::supply {
+struct ArmySupplyBean;
+}
+class TroopSizeBar;
+
+/// A troop in a list that troops are selected from: its size, supplies and officer. It is the piece `TroopRow`.
+class TroopRow : public Component {
+  COMPONENT_CLASS(TroopRow);
+
+ public:
+  void Show(const ls::protocol::supply::ArmySupplyBean& troop);
+  void SetSelectedState(bool flag);
+  bool Selected() const { return _bSelected; }
+
+ private:
+  Ref<Label> _lbName, _lbRoleName, _numLb, _lbFoodVal, _lbAmmoVal, _lbFuelVal, _lbTechLevel;
+  Ref<TextureWidget> _texIcon;
+  Ref<SpriteWidget> _spGangFlag, _spTechQuality, _check;
+  Ref<TroopSizeBar> _size;
+  Ref<Object> _spBackground, _officerPart;
+  bool _bSelected = false;
+};
+
+/// Fills the piece `TroopOfficer`; an id that no officer has shows the empty slot.
+void ShowTroopOfficer(Object& slot, int32_t officerId);
+/// The stripes of a troop's level.
+void ShowTroopLevel(SpriteWidget& stripes, int32_t level);
+
+}  // namespace kx

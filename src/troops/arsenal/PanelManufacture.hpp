@@ -1,0 +1,67 @@
+#pragma once
+
+#include <optional>
+
+#include "city/construction/building_texts.hpp"
+#include "protocol/ls/common.hpp"
+
+namespace kx {
+
+class PanelQueue;
+class TabStrip;
+struct QueueItemData;
+
+/// The selected arsenal: the weapons that it can make, its city's stock, and its queue.
+class PanelManufacture : public Component {
+  COMPONENT_CLASS(PanelManufacture);
+
+ public:
+  /// For guides: brings a weapon of the army into view as soon as it is listed. Only the first call counts.
+  void SetViewPosition(int32_t id);
+
+ private:
+  using CreateUnitInfo = ls::protocol::army::CreateUnitInfo;
+  using ManufactureInfoRes = ls::protocol::army::ManufactureInfoRes;
+
+  void Start() override;
+  void SendInfoReq();
+  void OnManufactureInfoRes(const ManufactureInfoRes::Data& reply);
+  void OnError(const ls::protocol::common::RequestRes::Data&);
+
+  /// With money and people among the goods.
+  Stocks Held() const;
+  /// The server time until which a weapon's technology is free; 0 when it isn't.
+  int64_t GetTechFreeTime(int32_t id) const;
+
+  void OnToggleCatalog(int);
+  /// Asks anew, and puts the cards into a new order then.
+  void RebuildCatalog();
+  void SortCatalog();
+  void UpdateCatalog();
+  void WatchFreeTimes();
+  void UpdateInfo();
+  void UpdateQueue();
+  Task LockPosition(int32_t id);
+
+  void OnCatalogClick(Ref<Object> card);
+  void OnShowDetail(Ref<Object> button);
+  void OnBuildCallback(int32_t weaponId, bool needOpenTech, int32_t num);
+  void OnItemCancel(const QueueItemData& entry);
+  void OnUnlockWeaponRes(const ls::protocol::army::UnlockWeaponRes::Data& reply);
+  void OnClose();
+
+  Ref<Object> _content, _tips, _typeProto, _nothing;
+  Ref<ScrollArea> _catalogPane;
+  Ref<TabStrip> _tabs;
+  Ref<PanelQueue> _queue;
+  Ref<Label> _lbMoney, _lbSteel, _lbOil, _lbRubber, _lbRareMetal;
+
+  MapObjId _factory;
+  Map<int32_t, int32_t> _needFactoryLevelDic;
+  std::optional<ManufactureInfoRes::Data> _data;
+  std::vector<CreateUnitInfo> _infos;  ///< as the cards show them
+  Map<int32_t, int32_t> _places;       ///< of the cards, by weapon: replies move none under the player's finger
+  bool _hasLockedPosition = false;
+};
+
+}  // namespace kx

@@ -1,0 +1,74 @@
+#include "troops/arsenal/PanelManufactureItem.hpp"
+
+#include "battlefield/actors/ActorKinds.hpp"
+#include "config/goods.hpp"
+#include "resources/GoodsManager.hpp"
+#include "resources/Localization.hpp"
+#include "troops/arsenal/weapon_prices.hpp"
+#include "troops/production.hpp"
+#include "ui/goods/IconBundleManager.hpp"
+#include "ui/widgets/SetGreyed.hpp"
+
+namespace kx {
+
+WeaponHindrance WeaponHindrance::Of(const ls::protocol::army::CreateUnitInfo& weapon) {
+  using ls::protocol::army::UnLockType;
+  for (const UnLockCondition& condition : weapon.conditions) {
+    if (condition.state) continue;
+    if (condition.type.value == UnLockType::build)
+      return {condition.level, ActorKinds::GetArmyTypeString(condition.id)};
+    if (condition.type.value == UnLockType::science) return {.needTechId = weapon.goodsId};
+    if (condition.type.value == UnLockType::armamentLock) return {.isLocked = true};
+  }
+  return {};
+}
+
+COMPONENT(PanelManufactureItem) {
+  Bind<&Self::spIcon, &Self::lbName, &Self::lbCondition, &Self::_curOwnNumLabel, &Self::_cost, &Self::_gangFlag,
+       &Self::_lockObj, &Self::_freeObj, &Self::_unlockEffect>(type);
+}
+
+void PanelManufactureItem::SetData(const ls::protocol::army::CreateUnitInfo& info, bool isFree, const Stocks& held) {
+  if (std::exchange(_goodsId, info.goodsId) != info.goodsId) EndUnlockEffect();
+  const path::Goods* goods = GoodsManager::GetGoods(_goodsId);
+  GetObject().name = std::to_string(_goodsId);
+  spIcon->SetTexture(IconBundleManager::Get(IconBundleType::icon_weapon, IconNameOfGoods(_goodsId)));
+  lbName->SetText(NameOfGoods(_goodsId));
+  _curOwnNumLabel->SetText(ToText(AmountOf(held, _goodsId)));
+  _gangFlag->SetActive(goods && goods->flag == 1);
+  _freeObj->SetActive(isFree);
+
+  const WeaponHindrance hindrance = WeaponHindrance::Of(info);
+  std::vector<CostLine> lines;
+  std::string condition;
+  if (hindrance.needLevel > 0) {
+    condition = Format(Localization::Get("MESSAGEBOX_NEED_BUILD"), hindrance.needLevelTip, hindrance.needLevel);
+  } else if (hindrance.needTechId > 0) {
+    condition = Localization::Get("MESSAGEBOX_NEED_SCIENCE");
+  } else if (hindrance.isLocked) {
+    lines = CostLines(GetUnlockCost(_goodsId), held);
+  } else {
+    const Stocks price = SortedByGoods(StocksOf(info.money, 0, info.ress));
+    lines = CostLines(price, held);
+    if (info.time >= 1) lines.insert(lines.begin(), TimeLine(std::trunc(info.time)));
+    for (const auto& [part, amount] : price) {
+      if (AmountOf(held, part) < amount) condition = Localization::Get("MESSAGEBOX_NEED_RECOURCES");
+    }
+  }
+  FillCosts(_cost->Parent(), _cost, lines);
+  lbCondition->SetText(condition);
+  lbCondition->GetObject().Parent()->SetActive(!condition.empty());
+  _lockObj->SetActive(hindrance.isLocked);
+
+  const bool canBuild = !hindrance.IsThere() && condition.empty();
+  SetGreyed(&spIcon->GetObject(), !canBuild);
+  spIcon->SetAlpha(canBuild ? 1 : 0.5f);
+}
+
+void PanelManufactureItem::Unlock() {
+  constexpr float UNLOCK_EFFECT_TIME = 5;
+  _unlockEffect->SetActive(true);
+  CallLater(&Self::EndUnlockEffect, UNLOCK_EFFECT_TIME);
+}
+
+}  // namespace kx

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "app/Callback.hpp"
+#include "troops/arsenal/PanelManufactureItem.hpp"
+
+namespace kx {
+
+class CountPicker;
+
+/// Lets the player choose how many of a weapon are to be made, or tells him what it still needs. Who opens it sends the
+/// order.
+class PanelWeaponCountBox : public Component {
+  COMPONENT_CLASS(PanelWeaponCountBox);
+
+ public:
+  struct Offer {
+    int32_t weaponId = 0;
+    WeaponHindrance hindrance;
+    int32_t ownCount = 0;
+    int32_t limitNum = 0;  ///< of one order
+    Stocks held;           ///< with money and people
+    float secondsForOne = 0;
+    int64_t freeTime = 0;  ///< the server time until which its technology is free; 0 when it isn't
+  };
+
+  /// `callBack` gets false and the count, or true and the technology that the player wants to see.
+  void Init(Offer offer, Callback<bool, int32_t> callBack);
+
+ private:
+  /// The most that the stock pays for.
+  int32_t InitMaterials();
+  void ShowHindrance();
+  void ShowFreeTime();
+  void UpdateConsumeInfo();
+  void OnFreeTimeOver();
+  void OnClickProduceBtn();
+  void OnClickeUnlock();
+  void OnClose();
+
+  Ref<CountPicker> _count;
+  Ref<TextureWidget> _texIcon;
+  Ref<Label> _lblEquipName, _lblEquipCount, _lbNeedLevel, _freeTime;
+  Ref<Button> _btnProduce;
+  Ref<Object> _cost, _lock, _freeObj, _canceObj, _unlockObj;
+
+  Offer _offer;
+  Stocks _price;  ///< of one
+  Callback<bool, int32_t> _onClickProduce;
+};
+
+}  // namespace kx

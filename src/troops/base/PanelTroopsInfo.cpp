@@ -1,0 +1,72 @@
+#include "troops/base/PanelTroopsInfo.hpp"
+
+#include "battlefield/actors/ActorKinds.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "config/combat.hpp"
+#include "config/production.hpp"
+#include "resources/Localization.hpp"
+#include "troops/base/PanelTroopsInHouseNew.hpp"
+#include "troops/production.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+
+COMPONENT(PanelTroopsInfo) {
+  Bind<&Self::_titleLabel, &Self::_tabTableObj, &Self::_listPart, &Self::_gangListPart, &Self::OnClose,
+       &Self::OnInfoBtnClick>(type);
+}
+
+bool PanelTroopsInfo::IsCarrier() const { return ActorKinds::IsTroopTp(_pi._armyType); }
+
+bool PanelTroopsInfo::IsOwn() const { return ActorKinds::IsMyId(Id().owner); }
+
+bool PanelTroopsInfo::IsGangCity() const { return Id().owner == PlayerManager::Instance()->MainPlayer()._ganId; }
+
+void PanelTroopsInfo::Start() {
+  const PickInfo* pick = SelectedObject();
+  if (!pick) return;
+  _pi = *pick;
+  CheckFunctionLimit();
+  const bool isShipWithRoom =
+      _pi._armyType == path::eArmyType::AircraftCarrier || _pi._armyType == path::eArmyType::TransportShip;
+  _tabTableObj->SetActive(IsOwn() && (!IsCarrier() || isShipWithRoom));
+  _titleLabel->SetText(ActorKinds::GetArmyTypeString(WeaponType()));
+  _listPart->Init(*this);
+  _gangListPart->Init(*this);
+
+  SocketWorker::AddProtListener<ls::protocol::army::StockInfoRep>(this, &Self::OnStockInfoRep);
+  SocketWorker::AddProtListener<ls::protocol::supply::SupplyListRes>(this, &Self::OnSupplyListRes);
+  SocketWorker::AddProtListener<ls::protocol::common::RequestRes>(this, &Self::OnRequestRes);
+  SendStockReq();
+}
+
+void PanelTroopsInfo::CheckFunctionLimit() {
+  for (int32_t level = 1; const auto* product = FindBaseProduct(WeaponType(), level); ++level) {
+    if (_openFillupLevel < 0 && product->fillupQueue > 0) _openFillupLevel = level;
+    if (_openLevelupLevel < 0 && product->levelupQueue > 0) _openLevelupLevel = level;
+  }
+}
+
+void PanelTroopsInfo::SendStockReq() { SocketWorker::Send<ls::protocol::army::StockInfoReq>({Id()}); }
+
+void PanelTroopsInfo::OnStockInfoRep(const ls::protocol::army::StockInfoRep::Data& stock) {
+  UIManager::EndWaiting();
+  if (stock.mapObjId != Id()) return;
+  _buildingLevel = stock.buildingLevel;
+  _listPart->SetData(stock);
+  _gangListPart->SetData(stock);
+}
+
+void PanelTroopsInfo::OnRequestRes(const ls::protocol::common::RequestRes::Data& result) {
+  if (result.ret != 0 || result.reqType != ls::protocol::supply::MultiSupplyReq::PROTOCOL_TYPE) return;
+  UIManager::ShowErrorMessage(Localization::Get("Troop_Tip5"), true);
+  SendStockReq();
+}
+
+void PanelTroopsInfo::OnInfoBtnClick() {
+  UIManager::ShowInfo(IsCarrier() || Id().isGang() ? "HELP_TROOP_IN_HOUSE_GANG" : "HELP_TROOP_IN_HOUSE");
+}
+
+void PanelTroopsInfo::OnClose() { ClosePopup(this); }
+
+}  // namespace kx

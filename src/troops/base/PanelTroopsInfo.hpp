@@ -1,0 +1,54 @@
+#pragma once
+
+#include "battlefield/command/PickInfo.hpp"
+#include "engine/ui.hpp"
+#include "protocol/ls/army.hpp"
+#include "protocol/ls/common.hpp"
+#include "protocol/ls/supply.hpp"
+
+namespace kx {
+
+class PanelTroopsInHouse;
+class PanelTroopsInHouseNew;
+
+/// The window of the selected base or carrier, "panelTroopsInHouse". It asks for the troops inside and hands them to
+/// its pages: the player's own with the forming queue, those of allies, filling up and training.
+class PanelTroopsInfo : public Component {
+  COMPONENT_CLASS(PanelTroopsInfo);
+
+ public:
+  const MapObjId& Id() const { return *_pi._id; }
+  int32_t WeaponType() const { return _pi._weaponType; }
+  bool IsCarrier() const;
+  bool IsOwn() const;
+  bool IsGangCity() const;
+  bool IsOtherTroopBase() const { return !IsCarrier() && !IsOwn() && !IsGangCity(); }
+
+  /// 0 until the server has told it.
+  int32_t CurBuildingLevel() const { return _buildingLevel; }
+  /// The first levels that have these queues; -1 where none has.
+  int32_t OpenFillupLevel() const { return _openFillupLevel; }
+  int32_t OpenLevelupLevel() const { return _openLevelupLevel; }
+
+  void SendStockReq();
+  void OnClose();
+
+ private:
+  void Start() override;
+  void CheckFunctionLimit();
+  void OnStockInfoRep(const ls::protocol::army::StockInfoRep::Data& stock);
+  void OnSupplyListRes(const ls::protocol::supply::SupplyListRes::Data&) { SendStockReq(); }
+  void OnRequestRes(const ls::protocol::common::RequestRes::Data& result);
+  void OnInfoBtnClick();
+
+  Ref<Label> _titleLabel;
+  Ref<Object> _tabTableObj;
+  Ref<PanelTroopsInHouseNew> _listPart;
+  Ref<PanelTroopsInHouse> _gangListPart;
+
+  PickInfo _pi{._id = MapObjId()};
+  int32_t _buildingLevel = 0;
+  int32_t _openFillupLevel = -1, _openLevelupLevel = -1;
+};
+
+}  // namespace kx

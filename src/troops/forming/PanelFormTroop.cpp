@@ -1,0 +1,78 @@
+#include "troops/forming/PanelFormTroop.hpp"
+
+#include "battlefield/actors/ActorKinds.hpp"
+#include "config/combat.hpp"
+#include "troops/forming/PanelFormTroopItem.hpp"
+#include "troops/production.hpp"
+#include "ui/goods/IconBundleManager.hpp"
+
+namespace kx {
+namespace {
+
+/// The picture of the base that forms such a troop.
+std::string_view BaseIconFor(int32_t weaponType) {
+  const WeaponInfoBean* weapon = ActorKinds::FindWeapon(weaponType);
+  const int32_t service = weapon ? weapon->serviceType : 0;
+  if (service == ActorKinds::SERVICE_ARMY) return "barracks_b";
+  return service == ActorKinds::SERVICE_NAVY ? "naval-base_b" : "air-base_b";
+}
+
+}  // namespace
+
+COMPONENT(PanelFormTroop) {
+  type.Extends<PanelTroopMain>();
+  Bind<&Self::_cards, &Self::_content, &Self::_res, &Self::_tip, &Self::_queueTipsLabel, &Self::_previous, &Self::_next,
+       &Self::OnItemClick, &Self::OnPrevious, &Self::OnNext>(type);
+}
+
+void PanelFormTroop::SetData(const BuildList& data) {
+  _list = data;
+  _list.buildList = data.buildList.Copy();
+  _list.buildList.RemoveIf([&](const CreateArmyInfo& row) { return AmountOf(data.ress, row.goodsId) < 1; });
+  InitView();
+}
+
+void PanelFormTroop::InitView() {
+  std::vector<Any> cards;
+  int front = 0;
+  for (const CreateArmyInfo& row : _list.buildList) {
+    if (row.goodsId == _preGoodID) front = static_cast<int>(cards.size());
+    cards.emplace_back(PanelFormTroopItem::Data{row, _list.money, _list.people, AmountOf(_list.ress, row.goodsId)});
+  }
+  _content->SetActive(!cards.empty());
+  _queueTipsLabel->SetActive(cards.empty());
+  if (cards.empty()) return;
+  _cards->onDragFinished.Remove(this, &Self::OnCardInFront);
+  _cards->onDragFinished.Add(this, &Self::OnCardInFront);
+  _cards->SetData(std::move(cards), true, front);
+}
+
+void PanelFormTroop::OnCardInFront(int index) {
+  const CreateArmyInfo& row = _list.buildList[index];
+  _preGoodID = row.goodsId;
+  _previous->SetActive(index > 0);
+  _next->SetActive(index + 1 < std::ssize(_list.buildList));
+  _res->SetActive(row.unLock);
+  _tip->SetActive(!row.unLock);
+  _tip->Below<Label>(true)->SetText(PanelFormTroopItem::NeededBuilding(row));
+  _tip->Below<TextureWidget>(true)->SetTexture(
+      IconBundleManager::Get(IconBundleType::icon_build, BaseIconFor(row.type)));
+  UpdateInfo(_list, row);
+}
+
+void PanelFormTroop::OnItemClick(Ref<Object> card) {
+  const int index = std::atoi(card->name.c_str());
+  if (!_cards->IsTurning() && index != _cards->CurIdx()) _cards->LoacationCard(index);
+}
+
+void PanelFormTroop::OnPrevious() { _cards->LoacationCard(_cards->CurIdx() - 1); }
+
+void PanelFormTroop::OnNext() { _cards->LoacationCard(_cards->CurIdx() + 1); }
+
+void PanelFormTroop::GuideResetView(int32_t goodsID) {
+  if (std::exchange(_isGuide, true)) return;
+  _preGoodID = goodsID;
+  InitView();
+}
+
+}  // namespace kx

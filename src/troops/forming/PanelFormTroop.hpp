@@ -1,0 +1,35 @@
+#pragma once
+
+#include "troops/PanelTroopMain.hpp"
+
+namespace kx {
+
+class SpecialDragContainer;
+
+/// Forms a new troop. The weapons in stock turn on a carousel, and the one in front is chosen.
+class PanelFormTroop : public PanelTroopMain {
+  COMPONENT_CLASS(PanelFormTroop);
+
+ public:
+  void SetData(const BuildList& data) override;
+  /// For guides: brings these weapons to the front. Only the first call counts.
+  void GuideResetView(int32_t goodsID);
+
+ private:
+  void InitView();
+  void OnCardInFront(int index);
+  void OnItemClick(Ref<Object> card);
+  void OnPrevious();
+  void OnNext();
+
+  /// The weapons that were chosen last, also in an earlier window.
+  static inline auto& _preGoodID = PerWorld<int32_t>();
+
+  Ref<SpecialDragContainer> _cards;
+  Ref<Object> _content, _res, _tip, _queueTipsLabel, _previous, _next;
+
+  BuildList _list;  ///< with the rows that have a card
+  bool _isGuide = false;
+};
+
+}  // namespace kx

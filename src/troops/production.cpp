@@ -1,0 +1,102 @@
+#include "troops/production.hpp"
+
+#include "app/session/GameLobbyManager.hpp"
+#include "base/format.hpp"
+#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/command/Selector.hpp"
+#include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
+#include "config/battlefield.hpp"
+#include "config/client.hpp"
+#include "config/combat.hpp"
+#include "config/goods.hpp"
+#include "config/production.hpp"
+#include "config/store.hpp"
+#include "resources/GoodsManager.hpp"
+#include "resources/ResourceLoader.hpp"
+
+namespace kx {
+namespace {
+
+std::string ShortNumber(int64_t number) {
+  return UIManager::ChangeNumToFormatText(static_cast<int32_t>(std::min<int64_t>(number, INT32_MAX)));
+}
+
+}  // namespace
+
+const PickInfo* SelectedObject() {
+  const auto selector = Selector::Instance();
+  const PickInfo* pick = selector ? selector->ActiveSelection() : nullptr;
+  return pick && pick->_id ? pick : nullptr;
+}
+
+std::optional<BuildingKind> KindOfBuilding(const MapObjId& id) {
+  if (const auto actor = PickInfo{._id = id}.FindActor()) return BuildingKind{actor->WeaponType(), actor->InstLevel()};
+  const auto page = PanelInternalAffarisBuild::Instance();
+  const auto* entry = page ? page->GetCurRightSelectId() : nullptr;
+  if (!entry || !entry->_isMapObj || !entry->_mapInfo) return {};
+  return BuildingKind{entry->_mapInfo->weapType, entry->_mapInfo->level};
+}
+
+int32_t BattlefieldId() { return GameLobbyManager::EnterBattleData.battleId; }
+
+const path::ArmyBuildingProduct* FindBaseProduct(int32_t weaponType, int32_t level) {
+  return ResourceLoader::ConfigSets().GetConfig<path::TArmyBuildingProduct>().Get(BattlefieldId(), weaponType, level);
+}
+
+int32_t VipQueueBonus() {
+  const int32_t level = GameLobbyManager::RoleData.vipLevel;
+  const auto* vip = level > 0 ? ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Get(level) : nullptr;
+  return vip ? std::max(0, vip->procQueuePlusNum) : 0;
+}
+
+int32_t SupplyOpenLevel() {
+  constexpr int32_t SUPPLYING = 3;
+  const auto* limit = ResourceLoader::ConfigSets().GetConfig<path::TFunctionOpenLimit>().Get(SUPPLYING);
+  return limit ? std::atoi(limit->value.Stored().c_str()) : 0;
+}
+
+std::string NameOfGoods(int32_t goodsId) {
+  const path::Goods* goods = GoodsManager::GetGoods(goodsId);
+  return goods ? goods->name.Get() : "";
+}
+
+std::string IconNameOfGoods(int32_t goodsId) {
+  const path::Goods* goods = GoodsManager::GetGoods(goodsId);
+  return goods ? goods->icon.Get() + "_b" : "";
+}
+
+std::string SignOfGoods(int32_t goodsId) {
+  const path::Goods* goods = GoodsManager::GetGoods(goodsId);
+  return goods ? goods->icon.Get() + "_s" : "";
+}
+
+std::string IconNameOfTroop(int32_t weaponType) {
+  const WeaponInfoBean* weapon = ActorKinds::FindWeapon(weaponType);
+  return weapon ? weapon->artPrefix.Get() + "_b" : "";
+}
+
+int32_t AmountOf(const Map<int32_t, int32_t>& stock, int32_t goods) {
+  const int32_t* amount = stock.Find(goods);
+  return amount ? *amount : 0;
+}
+
+std::string NeedText(int64_t need, int32_t held) {
+  return InRed(ShortNumber(need), need > held) + "/" + ShortNumber(held);
+}
+
+std::string SpendingText(int64_t need, int32_t held) {
+  return InRed(ShortNumber(need) + "/" + ShortNumber(held), need >= held);
+}
+
+std::string CompactDuration(int64_t seconds) {
+  std::string text;
+  for (const auto& [length, letter] : {std::pair{86400, 'd'}, {3600, 'h'}, {60, 'm'}, {1, 's'}}) {
+    if (seconds >= length) text += std::to_string(seconds / length) + letter;
+    seconds %= length;
+  }
+  return text.empty() ? "0s" : text;
+}
+
+std::string InRed(const std::string& text, bool isRed) { return isRed ? "[FF0000]" + text + "[-]" : text; }
+
+}  // namespace kx

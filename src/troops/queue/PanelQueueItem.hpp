@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+/// An entry of a building's queue.
+struct QueueItemData {
+  int32_t id = 0;  ///< the weapon or the goods that it brings
+  std::string name;
+  std::string iconName;
+  int32_t num = 0;
+  float costTime = 0;  ///< seconds; of the first entry
+  int32_t index = 0;   ///< its place, which the queue gives it
+
+  int32_t armyLevel = 0, officerId = 0;  ///< of a troop that is worked on
+  bool isFree = false;                   ///< a weapon whose technology is lent for a time
+};
+
+/// A row of a `PanelQueue`: the piece `QueueRow`.
+class PanelQueueItem : public Component {
+  COMPONENT_CLASS(PanelQueueItem);
+
+ public:
+  /// Shows it as one that waits.
+  virtual void SetData(const QueueItemData& data);
+  void RefreshProgress(float leftTime, float progress);
+
+ private:
+  void OnClick();
+  void OnCacheBtnClick();
+
+  Ref<Label> _nameLabel, _leftTimeLabel, _produceNum;
+  Ref<TextureWidget> _icon;
+  Ref<Slider> _progressBar;
+  int32_t _index = 0;
+};
+
+}  // namespace kx

@@ -1,0 +1,132 @@
+#include "troops/supply/PanelMakeSupply.hpp"
+
+#include "analytics/Monitor.hpp"
+#include "battlefield/actors/ActorKinds.hpp"
+#include "battlefield/command/PickInfo.hpp"
+#include "config/goods.hpp"
+#include "config/production.hpp"
+#include "protocol/ls/army.hpp"
+#include "resources/GoodsManager.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "troops/production.hpp"
+#include "troops/queue/PanelQueue.hpp"
+#include "troops/supply/PanelSupplyCountBox.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/goods/IconBundleManager.hpp"
+#include "ui/lists/FillRows.hpp"
+
+namespace kx {
+namespace {
+
+using ls::protocol::view::SupplyProductItem;
+
+constexpr int32_t SUPPLY_GOODS = 1;  ///< a `GoodsType`
+constexpr int32_t FOOD = 101, FUEL = 102, AMMUNITION = 103;
+
+}  // namespace
+
+COMPONENT(PanelMakeSupply) {
+  Bind<&Self::_typeProto, &Self::_queue, &Self::_lbMoney, &Self::_lbFood, &Self::_lbBullet, &Self::_lbFuel,
+       &Self::OnCatalogClick, &Self::OnShowDetail, &Self::OnClose>(type);
+}
+
+void PanelMakeSupply::Start() {
+  const PickInfo* pick = SelectedObject();
+  if (!pick) return;
+  _factory = *pick->_id;
+  _queue->onProgressFinished = _queue->onQuickFinished = {this, &Self::SendRefreshRequest};
+  _queue->onItemCancelBtnClick = {this, &Self::OnItemCancel};
+  SocketWorker::AddProtListener<SupplyProductListRes>(this, &Self::OnSupplyProductListRes);
+  SocketWorker::AddProtListener<ls::protocol::common::RequestRes>(this, &Self::OnError);
+  SendRefreshRequest();
+}
+
+void PanelMakeSupply::SendRefreshRequest() { SendAndWait<ls::protocol::view::SupplyProductListReq>({_factory}); }
+
+void PanelMakeSupply::OnError(const ls::protocol::common::RequestRes::Data&) { UIManager::EndWaiting(); }
+
+void PanelMakeSupply::OnSupplyProductListRes(const SupplyProductListRes::Data& reply) {
+  UIManager::EndWaiting();
+  if (reply.id != _factory) return;
+  _data = reply;
+  _lbMoney->SetText(ToText(reply.money));
+  _lbFood->SetText(ToText(reply.food));
+  _lbBullet->SetText(ToText(reply.bullet));
+  _lbFuel->SetText(ToText(reply.fuel));
+  UpdateCatalog();
+  UpdateQueue();
+}
+
+const path::SupplyProduct* PanelMakeSupply::FindProduct(int32_t goodsId) const {
+  const auto& products = ResourceLoader::ConfigSets().GetConfig<path::TSupplyProduct>();
+  const auto depot = KindOfBuilding(_factory);
+  return depot ? products.Get(BattlefieldId(), depot->weaponType, depot->level, goodsId) : nullptr;
+}
+
+int32_t PanelMakeSupply::GetMaxQueueNum() const {
+  constexpr int32_t QUEUE_MAX_COUNT = 10;
+  const path::SupplyProduct* product = FindProduct(FOOD);
+  return (product ? product->queue : QUEUE_MAX_COUNT) + (ActorKinds::IsMyId(_factory.owner) ? VipQueueBonus() : 0);
+}
+
+int32_t PanelMakeSupply::GetOwnSupplyNum(int32_t goodsId) const {
+  return goodsId == FOOD ? _data.food : goodsId == FUEL ? _data.fuel : goodsId == AMMUNITION ? _data.bullet : 0;
+}
+
+void PanelMakeSupply::UpdateCatalog() {
+  FillRows(_typeProto->Parent(), _typeProto, _data.itemList,
+           [this](const Ref<Object>& card, const SupplyProductItem& item) {
+             card->name = std::to_string(item.goodsId);
+             card->FindDeep("name")->Get<Label>()->SetText(NameOfGoods(item.goodsId));
+             card->FindDeep("lbl_num")->Get<Label>()->SetText(ToText(GetOwnSupplyNum(item.goodsId)));
+             card->FindDeep("Icon")->Get<TextureWidget>()->SetTexture(
+                 IconBundleManager::Get(IconBundleType::icon_goods, IconNameOfGoods(item.goodsId)));
+           });
+}
+
+void PanelMakeSupply::UpdateQueue() {
+  const auto& queue = _data.queueinfo;
+  QueueState state{_factory, {}, float(queue.curTotalTime - queue.curTime), float(queue.totalTime), GetMaxQueueNum()};
+  for (size_t i = 0; i < std::min(queue.buildList.Size(), queue.numList.Size()); ++i) {
+    const int32_t goods = queue.buildList[i];
+    state.dataList.push_back(
+        {goods, NameOfGoods(goods), IconNameOfGoods(goods), queue.numList[i], float(queue.curTotalTime)});
+  }
+  _queue->SetData(std::move(state));
+}
+
+void PanelMakeSupply::OnCatalogClick(Ref<Object> card) {
+  if (std::ssize(_data.queueinfo.buildList) >= GetMaxQueueNum()) {
+    return UIManager::ShowErrorMessage(Localization::Get("MESSAGEBOX_QUEUE_OVERLOAD"));
+  }
+  const SupplyProductItem& item = _data.itemList[RowOf(card).value()];
+  if (item.costMoney < 1 || _data.money < 1) {
+    return UIManager::ShowErrorMessage(Localization::Get("MESSAGEBOX_NEED_RECOURCES"));
+  }
+  const path::SupplyProduct* product = FindProduct(item.goodsId);
+  if (!product) return;
+  OpenPopup<PanelSupplyCountBox>({.isDimming = false})
+      ->OpenSupplyCountBox(
+          {item.goodsId, item.num, ToInt(product->costMoney), _data.money, item.costTime, product->outputRate},
+          {this, &Self::OnConfirm});
+}
+
+void PanelMakeSupply::OnConfirm(int32_t goodsId, int32_t produceNum) {
+  SocketWorker::Send<ls::protocol::army::ManufactureReq>({_factory, {SUPPLY_GOODS}, goodsId, produceNum});
+  Monitor::MakeSupply(goodsId);
+}
+
+void PanelMakeSupply::OnItemCancel(const QueueItemData& entry) {
+  SendAndWait<ls::protocol::army::CancelQueueReq>({_factory, {SUPPLY_GOODS}, entry.id, entry.index});
+  Monitor::CancelMakeSupply(entry.id);
+}
+
+void PanelMakeSupply::OnShowDetail(Ref<Object> button) {
+  const path::Goods* goods = GoodsManager::GetGoods(_data.itemList[RowOf(button).value()].goodsId);
+  if (goods) UIManager::ShowInfo(goods->explain);
+}
+
+void PanelMakeSupply::OnClose() { ClosePopup(this); }
+
+}  // namespace kx

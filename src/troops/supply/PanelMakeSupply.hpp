@@ -1,0 +1,48 @@
+#pragma once
+
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+#include "protocol/ls/common.hpp"
+#include "protocol/ls/view.hpp"
+
+namespace kx {
+
+namespace path {
+struct SupplyProduct;
+}
+class PanelQueue;
+struct QueueItemData;
+
+/// The selected depot: the supplies that it can make, how much of them is in stock, and its queue.
+class PanelMakeSupply : public Component {
+  COMPONENT_CLASS(PanelMakeSupply);
+
+  using SupplyProductListRes = ls::protocol::view::SupplyProductListRes;
+
+  void Start() override;
+  void SendRefreshRequest();
+  void OnSupplyProductListRes(const SupplyProductListRes::Data& reply);
+  void OnError(const ls::protocol::common::RequestRes::Data&);
+
+  /// Null where the depot or its row is unknown.
+  const path::SupplyProduct* FindProduct(int32_t goodsId) const;
+  int32_t GetMaxQueueNum() const;
+  int32_t GetOwnSupplyNum(int32_t goodsId) const;
+  void UpdateCatalog();
+  void UpdateQueue();
+
+  void OnCatalogClick(Ref<Object> card);
+  void OnConfirm(int32_t goodsId, int32_t produceNum);
+  void OnItemCancel(const QueueItemData& entry);
+  void OnShowDetail(Ref<Object> button);
+  void OnClose();
+
+  Ref<Object> _typeProto;
+  Ref<PanelQueue> _queue;
+  Ref<Label> _lbMoney, _lbFood, _lbBullet, _lbFuel;
+
+  MapObjId _factory;
+  SupplyProductListRes::Data _data;
+};
+
+}  // namespace kx

@@ -1,0 +1,88 @@
+#include "troops/supply/PanelSupply.hpp"
+
+#include "analytics/Monitor.hpp"
+#include "app/device/AudioManager.hpp"
+#include "resources/Localization.hpp"
+#include "troops/production.hpp"
+#include "troops/supply/PanelSupply_Page.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+
+using namespace ls::protocol::supply;
+
+COMPONENT(PanelSupply) {
+  Bind<&Self::_selfPage, &Self::_alliesPage, &Self::_toggleAutoSupplyIncludeAllies,
+       &Self::_toggleAirSupplyIncludeAllies, &Self::_switchObj, &Self::_notOpenTips, &Self::_switches,
+       &Self::_airDropBtn, &Self::_gangPanelObj, &Self::_normalPanelObj, &Self::_lbl_supply, &Self::_notOpenLabel,
+       &Self::_lbFoodVal, &Self::_lbAmmoVal, &Self::_lbFuelVal, &Self::OnSwitchChange, &Self::OnAirDrop,
+       &Self::OnClose>(type);
+}
+
+void PanelSupply::Init(const MapObjId& id, int32_t centerBuildingLevel, Callback<> onCmdEnd, Callback<bool> onAirDrop) {
+  _id = id;
+  _onCmdEnd = std::move(onCmdEnd);
+  _onStartAirDrop = std::move(onAirDrop);
+  const bool isBuilding = centerBuildingLevel >= 0;
+  ShowGangPanel(id.isGang());
+  _switches->SetActive(isBuilding);
+  _airDropBtn->SetActive(bool(_onStartAirDrop));
+  _lbl_supply->SetKey(isBuilding ? "SUPPLY_Lb2" : "SUPPLY_SHIP_Lb2");
+
+  if (isBuilding && centerBuildingLevel < SupplyOpenLevel()) {
+    _switchObj->SetActive(false);
+    _notOpenTips->SetActive(true);
+    _notOpenLabel->SetText(Format(Localization::Get("SUPPLY_NOT_OPEN"), SupplyOpenLevel()));
+    return;
+  }
+  SocketWorker::AddProtListener<SupplyListRes>(this, &Self::OnSupplyListRes<SupplyListRes::Data>);
+  SocketWorker::AddProtListener<GangSupplyListRes>(this, &Self::OnSupplyListRes<GangSupplyListRes::Data>);
+  SendAndWait<SupplyListReq>({id});
+}
+
+template <class Reply>
+void PanelSupply::OnSupplyListRes(const Reply& reply) {
+  constexpr bool IS_GANG = std::is_same_v<Reply, GangSupplyListRes::Data>;
+  UIManager::EndWaiting();
+  ShowGangPanel(IS_GANG);
+  _lbFoodVal->SetText(UIManager::ChangeNumToFormatText(reply.food));
+  _lbAmmoVal->SetText(UIManager::ChangeNumToFormatText(reply.bullet));
+  _lbFuelVal->SetText(UIManager::ChangeNumToFormatText(reply.fuel));
+  _selfPage->SetData(reply.myList, {reply.food, reply.bullet, reply.fuel});
+  _alliesPage->SetData(reply.alliesList, {reply.food, reply.bullet, reply.fuel});
+
+  _toggleAutoSupplyIncludeAllies->Set(_lastAutoSupplyIncludeAllies = reply.aliesAutoSwitch);
+  if constexpr (IS_GANG) _toggleAirSupplyIncludeAllies->Set(_lastAirSupplyIncludeAllies = reply.airDropSwitch);
+}
+
+void PanelSupply::ShowGangPanel(bool isGang) {
+  _gangPanelObj->SetActive(isGang);
+  _normalPanelObj->SetActive(!isGang);
+}
+
+void PanelSupply::OnSwitchChange() {
+  const bool isAuto = _toggleAutoSupplyIncludeAllies->IsOn(), isAir = _toggleAirSupplyIncludeAllies->IsOn();
+  if (isAuto == _lastAutoSupplyIncludeAllies && isAir == _lastAirSupplyIncludeAllies) return;
+  _lastAutoSupplyIncludeAllies = isAuto;
+  _lastAirSupplyIncludeAllies = isAir;
+  SocketWorker::Send<SupplySwitchReq>({_id, isAuto, isAir});
+}
+
+void PanelSupply::Supply(const List<MapObjId>& armyList) {
+  SocketWorker::Send<MultiSupplyReq>({_id, armyList});
+  Monitor::Supply();
+  AudioManager::Play("action_success");
+  OnClose();
+}
+
+void PanelSupply::OnAirDrop() {
+  _onStartAirDrop(_lastAirSupplyIncludeAllies);
+  ClosePopup(this);
+}
+
+void PanelSupply::OnClose() {
+  _onCmdEnd();
+  ClosePopup(this);
+}
+
+}  // namespace kx

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "app/Callback.hpp"
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+#include "protocol/ls/supply.hpp"
+
+namespace kx {
+
+class PanelSupply_Page;
+
+/// Supplies the troops around the selected centre or ship: the player's on one page, those of allies on another.
+class PanelSupply : public Component {
+  COMPONENT_CLASS(PanelSupply);
+
+ public:
+  /// A ship has the level -1. `onCmdEnd` is called when it closes or has sent supplies, `onAirDrop` when the player
+  /// wants them dropped elsewhere, with whether allies get a share.
+  void Init(const MapObjId& id, int32_t centerBuildingLevel, Callback<> onCmdEnd, Callback<bool> onAirDrop);
+  /// Sends the order, and closes.
+  void Supply(const List<MapObjId>& armyList);
+
+ private:
+  template <class Reply>
+  void OnSupplyListRes(const Reply& reply);
+  void ShowGangPanel(bool isGang);
+  void OnSwitchChange();
+  void OnAirDrop();
+  void OnClose();
+
+  Ref<PanelSupply_Page> _selfPage, _alliesPage;
+  Ref<Toggle> _toggleAutoSupplyIncludeAllies, _toggleAirSupplyIncludeAllies;
+  Ref<Object> _switchObj, _notOpenTips, _switches, _airDropBtn, _gangPanelObj, _normalPanelObj;
+  Ref<Label> _lbl_supply, _notOpenLabel, _lbFoodVal, _lbAmmoVal, _lbFuelVal;
+
+  MapObjId _id;
+  bool _lastAutoSupplyIncludeAllies = false, _lastAirSupplyIncludeAllies = false;  ///< as the server knows them
+  Callback<> _onCmdEnd;
+  Callback<bool> _onStartAirDrop;
+};
+
+}  // namespace kx

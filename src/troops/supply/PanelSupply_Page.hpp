@@ -1,0 +1,39 @@
+#pragma once
+
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+#include "protocol/ls/supply.hpp"
+#include "troops/TroopChoice.hpp"
+
+namespace kx {
+
+class PanelScrollView;
+
+/// A page of `PanelSupply`: troops to select, and what those need together.
+class PanelSupply_Page : public Component {
+  COMPONENT_CLASS(PanelSupply_Page);
+
+ public:
+  using ArmySupplyBean = ls::protocol::supply::ArmySupplyBean;
+
+  /// Those that run low come first. Nothing is selected afterwards.
+  void SetData(const List<ArmySupplyBean>& armyList, const Supplies& stores);
+
+ private:
+  void Frame() override;
+  void Refresh();
+  void ShowSelection();
+  void OnItemSelected(Ref<Object> row);
+  void OnSelectAll();
+  void OnConfirm();
+
+  Ref<PanelScrollView> _scrollView;
+  Ref<Object> _nothing;
+  Ref<Label> _selectLabel, _lbFoodCost, _lbAmmoCost, _lbFuelCost;
+
+  TroopChoice<ArmySupplyBean> _troops;
+  Supplies _stores;
+  bool _hasRefreshed = true;  ///< false while it has troops that it hasn't shown
+};
+
+}  // namespace kx

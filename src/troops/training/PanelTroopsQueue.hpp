@@ -1,0 +1,73 @@
+#pragma once
+
+#include "troops/training/PanelTroopsQueue_StockItem.hpp"
+#include "ui/lists/ShownList.hpp"
+
+namespace kx {
+
+namespace path {
+struct ArmyBuildingProduct;
+}
+class PanelQueue;
+class PanelTroopsInfo;
+struct QueueItemData;
+
+/// A page of `PanelTroopsInfo` whose queue works on the troops in the base, one after the other: it lists those that
+/// can enter it. `PanelTroopsFillup` and `PanelTroopsLevelup` bring the messages and the texts.
+class PanelTroopsQueue : public Component {
+  COMPONENT_CLASS(PanelTroopsQueue);
+
+ public:
+  /// As many of these as there are places and means for, in their order.
+  static List<MapObjId> ChooseAffordable(const List<SupplyBean>& stock, TrainingMeans means, int32_t places);
+
+  /// Asks what finishing one troop of the queue at once costs, and then the player.
+  void SendFinishImmediateCostReq(const SupplyBean& troop);
+  void SendCheckTroopFinishReq(const MapObjId& troopId);
+
+ protected:
+  enum ContentType { Fillup = 1, Levelup };
+  enum OrderType { ADD = 0, FINISH_AT_ONCE };
+
+  virtual ContentType Content() const = 0;
+  virtual int32_t GetOpenLevel() const = 0;
+  virtual std::string_view NotOpenKey() const = 0;
+  virtual std::string_view DiamondCostKey() const = 0;
+  /// Gives the places of the queue, and takes what else it needs from the row.
+  virtual int32_t SetMaxQueueCount(const path::ArmyBuildingProduct& product) = 0;
+  virtual void SortStockList(List<SupplyBean>& stock) const = 0;
+  virtual void SendOrder(OrderType type, const List<MapObjId>& troops, int32_t num) = 0;
+  virtual void SendCancelQueueItemReq(const SupplyBean& troop, int32_t index) = 0;
+  virtual void ReportOrder(const SupplyBean& troop) const = 0;
+
+  const PanelTroopsInfo& Base() const;
+
+  TrainingMeans _means;
+
+ private:
+  using SupplyArmyListRep = ls::protocol::army::supplyArmy::SupplyArmyListRep;
+  using ArmyQuickCostRep = ls::protocol::army::supplyArmy::ArmyQuickCostRep;
+
+  void Wake() override;
+  void Shown() override;
+  void RequestQueueData();
+  void OnSupplyArmyListRep(const SupplyArmyListRep::Data& lists);
+  void ShowQueue(int64_t passTime);
+  void OnArmyQuickCostRep(const ArmyQuickCostRep::Data& price);
+  int32_t FindInQueue(const MapObjId& id) const;
+
+  void MoveFromStockToQueue(Ref<Object> row);
+  void FillupQueue();
+
+  Ref<PanelQueue> _queue;
+  Ref<PanelScrollView> _stockScrollView;
+  Ref<Object> _switchObj, _emptyDescLabel, _notOpenTips;
+  Ref<Label> _peopleLabel, _moneyLabel, _diamondLabel, _notOpenLabel;
+
+  ShownList<SupplyBean> _stockList;
+  List<SupplyBean> _queueList;
+  int32_t _diamond = 0;
+  int32_t _maxQueueCount = 0;
+};
+
+}  // namespace kx

@@ -1,0 +1,26 @@
+#include "troops/TroopRow.hpp"
+#include "troops/queue/PanelQueueItem.hpp"
+
+namespace kx {
+
+/// A troop that is being filled up or trained, with its level and its officer.
+class PanelTroopsQueue_QueueItem : public PanelQueueItem {
+  COMPONENT_CLASS(PanelTroopsQueue_QueueItem);
+
+  void SetData(const QueueItemData& data) override {
+    PanelQueueItem::SetData(data);
+    ShowTroopLevel(*_levelSprite, data.armyLevel);
+    _officerPart->SetActive(data.officerId > 0);
+    ShowTroopOfficer(*_officerPart, data.officerId);
+  }
+
+  Ref<SpriteWidget> _levelSprite;
+  Ref<Object> _officerPart;
+};
+
+COMPONENT(PanelTroopsQueue_QueueItem) {
+  type.Extends<PanelQueueItem>();
+  Bind<&Self::_levelSprite, &Self::_officerPart>(type);
+}
+
+}  // namespace kx

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+#include "protocol/ls/army/supplyArmy.hpp"
+
+namespace kx {
+
+using ls::protocol::army::supplyArmy::SupplyBean;
+
+/// What the player has to pay with, and how far the base trains.
+struct TrainingMeans {
+  int32_t money = 0, people = 0;
+  int32_t maxLevel = 1;
+};
+
+/// A troop that can be filled up, with the price. One that can't says why, and takes no taps.
+class PanelTroopsQueue_StockItem : public Component {
+  COMPONENT_CLASS(PanelTroopsQueue_StockItem);
+
+ public:
+  virtual void SetData(const SupplyBean& data, const TrainingMeans& means);
+
+ protected:
+  /// The key of what keeps it out of the queue; empty when nothing does.
+  virtual std::string_view Validate(const SupplyBean& data, const TrainingMeans& means) const;
+
+ private:
+  Ref<Label> _nameLabel, _numLb, _timeLabel, _moneyLabel, _peopleLabel, _equipLabel, _warnLabel, _unitsValueLabel;
+  Ref<SpriteWidget> _levelSprite;
+  Ref<TextureWidget> _troopIcon;
+  Ref<Object> _officerPart;
+};
+
+}  // namespace kx

@@ -1,0 +1,304 @@
+#include "resources/Localization.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/economy/stocks.hpp"
+#include "server/battle/kinds.hpp"
+#include "server/battle/production/lines.hpp"
+#include "server/battle/supply/rations.hpp"
+#include "server/battle/troops/carrying.hpp"
+#include "server/battle/troops/fighting.hpp"
+#include "tests/battlefield/orders.hpp"
+#include "troops/arsenal/PanelManufacture.hpp"
+#include "troops/queue/PanelQueueItem.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+namespace {
+
+using server::Commander;
+using server::Resource;
+
+struct TroopsTest : OrdersTest {
+  static constexpr int32_t CITY = 2005, ARSENAL = 2007, BARRACKS = 2008, DEPOT = 2022, LIGHT_TANK = 5406;
+
+  void SetUp() override {}
+  void Enter() {
+    ASSERT_TRUE(EnterBattle());
+    OnServer([](Commander& player) { server::ClearStage(player.battle); });
+    LookAt(Capital(), 0);
+    ASSERT_TRUE(Wait([] { return Own(CITY) && Own(ARSENAL) && Own(BARRACKS) && Own(BARRACKS)->Exposed(); }));
+  }
+
+  static Ref<Actor> Own(int32_t kind) {
+    for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+      if (actor->IsMy() && actor->WeaponType() == kind) return actor;
+    }
+    return {};
+  }
+  static server::Unit& UnitOf(Commander& player, int32_t kind) {
+    return **std::ranges::find(player.battle.UnitsOf(player.id), kind, [](auto* unit) { return unit->kind.id; });
+  }
+  static server::Unit& Station(Commander& player, int32_t kind, int32_t size) {
+    server::Unit& troop = *server::Stage(player, {.kind = kind, .size = size})[0];
+    server::TakeIn(UnitOf(player, BARRACKS), troop);
+    return troop;
+  }
+  int32_t Held(int32_t goods) {
+    int32_t amount = 0;
+    OnServer([&](Commander& player) { amount = server::AmountHeld(*player.Capital(), goods); });
+    return amount;
+  }
+
+  static Ref<Object> Popup(const std::string& panel, const std::string& path = {}) {
+    return World::Current().FindShown("UI Root (2D)/UI Camera/AnchorCenter/" + panel + "(Clone)" +
+                                      (path.empty() ? "" : "/" + path));
+  }
+  void TapIn(const std::string& panel, const std::string& path, Caller caller = Caller::current()) {
+    if (Wait([&] { return bool(Popup(panel, path)); }, caller)) Tap(Popup(panel, path), caller);
+  }
+  void TapText(const char* key, Caller caller = Caller::current()) { Tap(Localization::Get(key), caller); }
+  void Open(int32_t building, const char* command) {
+    Select({Own(building)});
+    TapCommand(Localization::Get(command));
+  }
+  static std::vector<Ref<PanelQueueItem>> Queued() { return UIManager::TopPopup()->AllBelow<PanelQueueItem>(); }
+  bool WaitForQueue(size_t entries, Caller caller = Caller::current()) {
+    return Wait([&] { return !UIManager::IsWaiting() && UIManager::PopupNum() == 1 && Queued().size() == entries; },
+                caller);
+  }
+  /// For the server and the client alike.
+  void LetTimePass(int32_t seconds) {
+    OnServer([&](Commander& player) { player.battle.world.Skip(seconds * 1000); });
+    Frame(seconds * 4, 0.25f);
+  }
+  void TypeCount(const std::string& count) {
+    Tap(UIManager::TopPopup()->FindDeep("input"));
+    Type(count);
+  }
+  void FinishAll() {
+    TapText("QUEUE_FINISH_ALL");
+    TapIn("panelCostCrystalBox", "bt1");
+    WaitForQueue(0);
+  }
+  void SelectTroop(int row) {
+    TapIn("panelTroopsInHouse", "ListNew/ListPanel/Clipping Panel/Grid/proto" + (row > 0 ? std::to_string(row) : ""));
+  }
+  void Act(const std::string& button) { TapIn("panelTroopsInHouse", "ListNew/Btns/" + button); }
+};
+
+TEST_F(TroopsTest, WeaponsBecomeATroopThatIsLaunched) {
+  Enter();
+  const int32_t steel = Held(Resource::STEEL);
+  Open(ARSENAL, "COMMAND_MANUFACTURE");
+  WaitFor(Localization::Get("MANUFACTURE_QUEUE_EMPTY"));
+  Picture("arsenal-empty");
+  const std::string cards = "content/typeList/Panel/Anchor_Left/grid/";
+  TapIn("panelManufacture", cards + "5402");
+  WaitFor("600/" + std::to_string(steel));
+  TypeCount("200");
+  WaitFor("01m00s");
+  Picture("arsenal-count");
+  TapText("PanelWeaponCountBox_Produce");
+  ASSERT_TRUE(WaitForQueue(1));
+  EXPECT_EQ(steel - 200, Held(Resource::STEEL));
+  TapIn("panelManufacture", cards + "5406");
+  TapText("PanelWeaponCountBox_Produce");
+  ASSERT_TRUE(WaitForQueue(2));
+  Picture("arsenal");
+
+  LetTimePass(61);
+  ASSERT_TRUE(WaitForQueue(1));
+  EXPECT_EQ(200, Held(RIFLEMEN));
+  Tap(Queued().front()->GetObject().Find("Cancel"));
+  Picture("arsenal-cancel");
+  TapText("MsgBox_OK");
+  ASSERT_TRUE(WaitForQueue(0));
+  EXPECT_EQ(steel - 200, Held(Resource::STEEL));
+  TapIn("panelManufacture", "Title/Close");
+
+  OnServer([](Commander& player) { server::Receive(*player.Capital(), {{LIGHT_TANK, 5}, {6003, 4}}); });
+  Open(BARRACKS, "COMMAND_FORM_TROOP");
+  WaitFor("200/200");
+  Picture("form");
+  TapIn("panelFormTroop", "content/Res/bt1");
+  ASSERT_TRUE(WaitForQueue(1));
+  Picture("base-forming");
+  EXPECT_TRUE(Popup("panelTroopsInHouse", "ListNew/LeftTop/Top/QueueInfo/AllQuick"));
+  FinishAll();
+  SelectTroop(0);
+  Picture("base");
+  Act("LanchOut");
+  ASSERT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
+  EXPECT_EQ(200, Own(RIFLEMEN)->Attr().curNum);
+  EXPECT_FALSE(UIManager::Popuping());
+}
+
+TEST_F(TroopsTest, TheArsenalTellsWhatAWeaponNeedsAndOutlastsItsBuilding) {
+  width = 1024, height = 768, language = "tc";
+  Enter();
+  OnServer([](Commander& player) { UnitOf(player, ARSENAL).SetLevel(2); });
+  ASSERT_TRUE(Wait([] { return Own(ARSENAL)->InstLevel() == 2; }));
+  Open(ARSENAL, "COMMAND_MANUFACTURE");
+  ASSERT_TRUE(Wait([] { return bool(Popup("panelManufacture", "content")); }));
+  const int32_t steel = Held(Resource::STEEL);
+  const std::string halfTrack = "content/typeList/Panel/Anchor_Left/grid/5422";
+  World::Current().First<PanelManufacture>()->SetViewPosition(5422);
+  TapIn("panelManufacture", halfTrack);
+  WaitFor("x100");
+  Picture("arsenal-unlock");
+  TapText("MANUFACTURE_UNLOCK");
+  WaitFor(std::to_string(steel - 100));
+  EXPECT_EQ(steel - 100, Held(Resource::STEEL));
+  Picture("arsenal-tc");
+
+  TapIn("panelManufacture", "content/Tab/InfoSpecialGrid/tgNavy");
+  TapIn("panelManufacture", "content/typeList/Panel/Anchor_Left/grid/7208");
+  WaitFor(Format(Localization::Get("MANUFACTURE_TIP"), ActorKinds::GetArmyTypeString(ARSENAL), 3));
+  Picture("arsenal-barred");
+  TapText("MsgBox_Cancel");
+
+  TapIn("panelManufacture", "content/typeList/Panel/Anchor_Left/grid/7207");
+  OnServer([](Commander& player) { server::Beat(UnitOf(player, ARSENAL), nullptr); });
+  TapText("PanelWeaponCountBox_Produce");
+  WaitFor(Localization::GetErrMsg(server::NotAtWork));
+  EXPECT_TRUE(WaitForQueue(0));
+  EXPECT_EQ(steel - 100, Held(Resource::STEEL));
+}
+
+TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
+  Enter();
+  OnServer([](Commander& player) {
+    server::Receive(*player.Capital(), {{RIFLEMEN, 30}});
+    server::SetRation(Station(player, RIFLEMEN, 120), Resource::FOOD, 100);
+  });
+  Open(BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  SelectTroop(0);
+  Act("Disconbine");
+  TapIn("panelSplitArmy", "Buttons/btnSeparate");
+  WaitFor("0/2");
+  TapText("BTN_SELECT_ALL");
+  EXPECT_TRUE(Shows(Localization::Get("BTN_ALL_CANCEL")));
+  Picture("base-two");
+  Act("Conbine");
+  WaitFor("[FF0000]100/2880[-]");
+
+  SelectTroop(0);
+  Act("Supply");
+  Picture("base-supply");
+  TapText("SUPPLY_HAND_OUT");
+  WaitFor(Localization::Get("Troop_Tip5"));
+  ASSERT_TRUE(Wait([] { return !Shows("100/2880"); }));
+
+  SelectTroop(0);
+  Act("LevelUp");
+  WaitFor("150");
+  Picture("base-reinforce");
+  TapText("FORM_TROOP_ADD");
+  ASSERT_TRUE(WaitForQueue(1));
+  LetTimePass(10);
+  ASSERT_TRUE(WaitForQueue(0));
+  EXPECT_TRUE(Shows("150"));
+
+  SelectTroop(0);
+  Act("Dismiss");
+  Picture("base-disband");
+  EXPECT_THAT(ShownTexts(UIManager::TopPopup()), testing::IsSupersetOf({"75", "150"}));
+  const int32_t steel = Held(Resource::STEEL);
+  Tap(UIManager::TopPopup()->FindDeep("btnOK"));
+  WaitFor(Localization::Get("TROOP_LIST_EMPTY"));
+  EXPECT_EQ(steel + 75, Held(Resource::STEEL));
+
+  TapText("TROOP_INFO_TAB_FILL_UP");
+  WaitFor("Filling troops up needs a base of level 2.");
+  TapText("TROOP_INFO_TAB_ALLIES");
+  WaitFor(Localization::Get("TROOP_LIST_NO_ALLIES"));
+  TapText("TROOP_INFO_TAB_LIST");
+  TapText("GAMEUNITFUNC_FORM_TROOP");
+  WaitFor(Localization::Get("FORM_TROOP_NO_WEAPONS"));
+  Picture("form-empty");
+}
+
+TEST_F(TroopsTest, ABatteredTroopIsFilledUpAndTrained) {
+  Enter();
+  OnServer([](Commander& player) {
+    UnitOf(player, BARRACKS).SetLevel(3);
+    server::Receive(*player.Capital(), {{RIFLEMEN, 100}});
+    Station(player, RIFLEMEN, 120).seen.objAttr.woundedNum = 40;
+    Station(player, LIGHT_TANK, 6);
+  });
+  Open(BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  WaitFor("0/2");
+  TapText("TROOP_INFO_TAB_LEVEL_UP");
+  WaitFor(Localization::Get("TROOP_INFO_LEVEL_UP_WARN_HP"));
+  EXPECT_TRUE(Shows(Localization::Get("TROOP_FILL_UP_NOT_ENOUGH_EQUIPS")));
+  Picture("training-barred");
+
+  TapText("TROOP_INFO_TAB_FILL_UP");
+  WaitFor("x10");
+  Picture("fill-up");
+  Tap("1200/1600");
+  Picture("fill-up-add");
+  TapText("TROOP_TRAINING_ADD");
+  ASSERT_TRUE(WaitForQueue(1));
+  EXPECT_EQ(90, Held(RIFLEMEN));
+  LetTimePass(11);
+  ASSERT_TRUE(WaitForQueue(0));
+
+  TapText("TROOP_INFO_TAB_LEVEL_UP");
+  WaitFor("x40");
+  TapText("TROOP_INFO_ADD_ALL_BTN_LEVEL_UP");
+  ASSERT_TRUE(WaitForQueue(1));
+  Picture("training");
+  Tap(&Queued().front()->GetObject());
+  TapIn("panelCostCrystalBox", "bt1");
+  WaitFor(Localization::Get("TROOP_INFO_WARN_MAX_LEVEL"));
+  EXPECT_TRUE(Shows("160"));
+  EXPECT_EQ(50, Held(RIFLEMEN));
+}
+
+TEST_F(TroopsTest, SuppliesAreMadeAndHandedOut) {
+  Enter();
+  OnServer([](Commander& player) {
+    server::Unit& city = *player.Capital();
+    player.battle.Place({.owner = player.id,
+                         .kind = DEPOT,
+                         .place = player.battle.ground.FindSite(city.territory)->plots.at(4),
+                         .home = city.Id().instance});
+    server::Pay(city, {{Resource::FOOD, server::AmountHeld(city, Resource::FOOD)}});
+    server::Stage(player, {.kind = LIGHT_TANK, .offset = {-120, 0}});
+    server::SetRation(*server::Stage(player, {.kind = RIFLEMEN, .size = 50, .offset = {-120, 40}})[0], Resource::FOOD,
+                      0);
+  });
+  ASSERT_TRUE(Wait([] { return bool(Own(DEPOT)); }));
+  Open(DEPOT, "COMMAND_MAKE_SUPPLY");
+  TapIn("panelMakeSupply", "content/typeList/Panel/Anchor - Left/grid/101");
+  TypeCount("995");
+  WaitFor("03m19s");
+  Picture("depot-count");
+  TapText("PanelWeaponCountBox_Produce");
+  ASSERT_TRUE(WaitForQueue(1));
+  Picture("depot");
+  OnServer([](Commander& player) {
+    const server::Process& order = server::QueueOf(UnitOf(player, DEPOT), server::QuickFunction::Supplies).First();
+    EXPECT_EQ(199'000, order.duration);
+    EXPECT_EQ(100, order.refund.At(Resource::MONEY));
+  });
+  FinishAll();
+  TapIn("panelMakeSupply", "Title/Close");
+
+  Open(CITY, "COMMAND_SUPPLY");
+  TapText("SUPPLY_SEND");
+  WaitFor(Localization::Get("SUPPLY_NOT_SELECTED"));
+  Tap("[FF0000]0/1200[-]");
+  WaitFor("[FF0000]1200[-]/995");
+  Picture("supply");
+  TapText("SUPPLY_SEND");
+  TapText("SUPPLY_HAND_OUT");
+  ASSERT_TRUE(Wait([&] { return Held(Resource::FOOD) == 0; }));
+  EXPECT_FALSE(UIManager::Popuping());
+  Open(CITY, "COMMAND_SUPPLY");
+  WaitFor("0/2");
+  EXPECT_THAT(ShownTexts(UIManager::TopPopup()), testing::Not(testing::Contains(testing::HasSubstr("[FF0000]"))));
+}
+
+}  // namespace
+}  // namespace kx

@@ -16,9 +16,6 @@ class ISpecialDargItem {
   virtual void UpdateInfo(const Any& data) = 0;
 };
 
-/// The four places of a carousel.
-enum class CardState { Front, Right, Back, Left };
-
 /// A carousel: one card in front, the next ones smaller at its sides. A drag, a swipe or the wheel turns it by a card.
 /// Its cards are copies of `_item`, each named by the index of what it shows; without an `_item` they are its children,
 /// and each shows what has its own number.
@@ -49,6 +46,8 @@ class SpecialDragContainer : public Component, public TouchListener {
   bool TakesScrolls() const override { return IsEnabled(); }
 
  private:
+  /// The four places of a carousel.
+  enum class CardState { Front, Right, Back, Left };
   /// How a card looks at a place.
   struct Look {
     Vec3 position;

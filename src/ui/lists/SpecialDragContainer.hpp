@@ -23,6 +23,9 @@ class SpecialDragContainer : public Component, public TouchListener {
   COMPONENT_CLASS(SpecialDragContainer);
 
  public:
+  /// The four places of a carousel.
+  enum class CardState { Front, Right, Back, Left };
+
   float _middleAlpha = 0.5f;  ///< of the cards at the sides
 
   Event<> onBeginDrag;        ///< the player begins to turn it

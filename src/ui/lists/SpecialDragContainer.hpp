@@ -49,8 +49,6 @@ class SpecialDragContainer : public Component, public TouchListener {
   bool TakesScrolls() const override { return IsEnabled(); }
 
  private:
-  /// The four places of a carousel.
-  enum class CardState { Front, Right, Back, Left };
   /// How a card looks at a place.
   struct Look {
     Vec3 position;

@@ -47,6 +47,23 @@ enum Code : int32_t {
   NoPush = 935,
   HonourTooLow = 936,
 
+  // Of achievements and accounts; the texts stand in assets/texts/profile.txt and account.txt.
+  StepNotReached = 1650,
+  MedalNotEarned = 1651,
+  TooManyMedals = 1652,
+  BadMailAddress = 1660,
+  BadPhoneNumber = 1661,
+  CodeTooSoon = 1662,
+  WrongCode = 1663,
+  CodeIsOver = 1664,
+  WrongMailOrPassword = 1665,
+  MailTaken = 1666,
+  MailUnknown = 1667,
+  PhoneTaken = 1668,
+  BoundAlready = 1669,
+  AccountTaken = 1670,
+  NotSignedIn = 1671,
+
   // Of battles; the texts stand in assets/texts/battle_orders.txt.
   NoSuchThing = 950,
   NotPossible = 951,

@@ -61,6 +61,12 @@ void HttpService::OnGet(const std::string& path, std::function<std::optional<std
   });
 }
 
+void HttpService::OnPage(const std::string& path, std::function<std::string()> html) {
+  _server->Get(path, [html](const httplib::Request&, httplib::Response& response) {
+    response.set_content(html(), "text/html; charset=utf-8");
+  });
+}
+
 void HttpService::ServeFolder(const std::string& path, const std::string& folder) {
   _server->set_mount_point(path, folder);
 }

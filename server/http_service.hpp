@@ -47,6 +47,8 @@ class HttpService {
   void OnPost(const std::string& path, Answer answer);
   /// What has a name below `path`; none where there is nothing.
   void OnGet(const std::string& path, std::function<std::optional<std::string>(const std::string& name)> find);
+  /// A page that is written anew for each visit.
+  void OnPage(const std::string& path, std::function<std::string()> html);
   void ServeFolder(const std::string& path, const std::string& folder);
 
   void Start();

@@ -25,7 +25,7 @@ struct Options {
   std::string pages = "server/pages";
   /// What the gateway passes on as the game's settings, a JSON object. "PAGES" in it stands for their address.
   std::string settings =
-      R"({"pauseTime": 15.0, "showFAQUrl": "PAGES/help.html", "showContactUsUrl": "PAGES/help.html#contact",
+      R"({"pauseTime": 15.0, "supportUrl": "PAGES/help.html", "outboxUrl": "PAGES/outbox.html",
  "buildConfig_urlSocialPage": "PAGES/news.html", "buildConfig_urlTwitter": "PAGES/news.html#latest"})";
   /// How much faster than the clock on the wall everything goes.
   double speed = 1;

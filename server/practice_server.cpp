@@ -15,6 +15,7 @@
 #include "server/battle_service.hpp"
 #include "server/desk.hpp"
 #include "server/http_service.hpp"
+#include "server/lobby/accounts/outbox.hpp"
 #include "server/lobby/store/pay_centre.hpp"
 #include "server/messaging/service.hpp"
 #include "server/saved_world.hpp"
@@ -69,6 +70,10 @@ struct PracticeServer::Core {
           "PayReceipt", [&] { return CheckReceipt(desk.world, request.field("protocol"), request.field("roleId")); });
     });
     web.OnGet("/logs/", [this](const std::string& name) { return FindLog(name); });
+    web.OnPage("/pages/outbox.html", [this] {
+      std::lock_guard hold(desk.lock);
+      return OutboxPage(desk.world);
+    });
     if (!options.assets.empty()) web.ServeFolder("/assets", options.assets);
     web.ServeFolder("/pages", options.pages);
     for (HttpService* service : {&lobby, &loop}) {

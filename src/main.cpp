@@ -62,6 +62,7 @@ ExitCode PlayGame(Program& program, const Options& options) {
   const auto practice = options.server.empty() ? StartPracticeServer(options) : nullptr;
   CommonConfig::Instance().Set("gateServerPath", practice ? practice->GatewayUrl() : options.server);
   if (practice) CommonConfig::Instance().Set("logServer", practice->LogUrl());
+  if (!options.store.empty()) CommonConfig::Instance().Set("storeChannel", options.store);
   Scenes::Install(world);
   world.LoadScene(Scenes::Start);
 

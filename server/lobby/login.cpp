@@ -120,6 +120,7 @@ const Feature signingIn = {
     On<LobbyCreateRoleReq, LobbyCreateRoleRep>(CreateRole),
     On<LobbyLoginReq, LobbyLoginRep>(Login),
     On<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(GiveRoleInfo),
+    On<LobbyLBSReq>([](Session&, const LobbyLBSReq::Data&) { return Success; }),  // nobody needs to know
     On<LobbyGuideStepSaveReq, LobbyGuideStepSaveRes>(SaveGuideStep),
 };
 

@@ -21,10 +21,13 @@ COMPONENT(AppstoreAccountChannel) {}
 
 void IAccountChannel::LoginOut(const DoneCallback&) { Logo::Reload(); }
 
-/// Whoever knows the account's id can sign in with it, and many get to know the device's own.
+std::string DeviceAccountChannel::DeviceSecret() {
+  return Md5(GameUtils::AesKey() + Utility::GetDeviceUniqueIdentifier());
+}
+
 void DeviceAccountChannel::Login(const SignInCallback& callback) {
   Monitor::BeginLogin("Device");
-  callback(true, "Device", "D@" + Md5(GameUtils::AesKey() + Utility::GetDeviceUniqueIdentifier()));
+  callback(true, "Device", "D@" + DeviceSecret());
 }
 
 void DebugAccountChannel::Init(const DoneCallback& callback) {

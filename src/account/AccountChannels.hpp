@@ -28,6 +28,10 @@ class DeviceAccountChannel : public IAccountChannel {
   COMPONENT_CLASS(DeviceAccountChannel);
 
  public:
+  /// Stands for the device in an account's id. Whoever knows that can sign in with it, and many get to know the
+  /// device's own id.
+  static std::string DeviceSecret();
+
   void Login(const SignInCallback& callback) override;
 };
 

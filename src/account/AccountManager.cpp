@@ -4,9 +4,10 @@
 
 #include "account/ChannelManager.hpp"
 #include "account/PanelLoginAccount.hpp"
+#include "account/SecretPreference.hpp"
+#include "account/official/OfficialManager.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
-#include "app/Preference.hpp"
 #include "app/Utility.hpp"
 #include "app/device/SystemInfoConfig.hpp"
 #include "app/scenes/Logo.hpp"
@@ -32,7 +33,7 @@ using lobby::protocol::role::LobbyGetRoleIdReq;
 using protocol::auth::AuthRep;
 using protocol::auth::AuthReq;
 
-const Preference<std::string> curAccount{"CurAccount"};
+const SecretPreference curAccount{"CurAccount"};
 
 /// What kind of account an id belongs to, as the server counts them.
 int32_t AccountTypeOf(const std::string& account) {
@@ -72,17 +73,8 @@ std::string ToRemembered(const std::string& account, const AuthRep::Data& reply)
 
 COMPONENT(AccountManager) {}
 
-std::string AccountManager::CurrentAccount() {
-  std::string account;
-  if (const std::string stored = curAccount; !stored.empty()) {
-    Guard("CurAccount", [&] { account = GameUtils::Decrypt(stored, GameUtils::AesKey()); });
-  }
-  return account;
-}
-
-void AccountManager::SetCurrentAccount(const std::string& account) {
-  curAccount = account.empty() ? "" : GameUtils::Encrypt(account, GameUtils::AesKey());
-}
+std::string AccountManager::CurrentAccount() { return curAccount.Get(); }
+void AccountManager::SetCurrentAccount(const std::string& account) { curAccount.Set(account); }
 
 // The channel.
 
@@ -130,7 +122,11 @@ void AccountManager::Login() {
 
   if (!_isInit) return OfferInit();
   PlayerManager::_showAttackRemoveProtect = true;
-  if (GameLobbyManager::ShowDebugLogin()) return ShowLoginPanel();
+  if (GameLobbyManager::ShowDebugLogin()) {
+    if (!asksEveryTime) return ShowLoginPanel();
+    return AskChannel({this, [this](bool, const std::string&, const std::string&) { ShowLoginPanel(); }});
+  }
+  if (channels.GetIsOfficialLogin()) return AskChannel({this, &Self::OfficialLoginCallback});
   if (_isAutoLogin) return RequestAuthReq("", "", account);
   if (!_wid.empty()) return LoginCallback(true, NickName, std::exchange(_wid, ""));
   if (!asksEveryTime && account == Empty_Account) return ShowLoginPanel();
@@ -169,6 +165,12 @@ void AccountManager::LoginCallback(bool isSuccess, const std::string& nickName, 
   UIManager::ShowMessageBox(box, {this, [this](int) { Login(); }});
 }
 
+void AccountManager::OfficialLoginCallback(bool isSuccess, const std::string& userName, const std::string& password) {
+  if (!isSuccess) return LoginCallback(false, "", "");
+  ResourceLoader::IsForceNoPause = false;
+  RequestAuthReq(userName, password, OfficialManager::DeviceAccount());
+}
+
 void AccountManager::RequestAuthReq(const std::string& userName, const std::string& psw, const std::string& userId) {
   if (userId.empty() && !GameLobbyManager::ShowDebugLogin()) {
     Log::Warning("wid is null");
@@ -183,12 +185,27 @@ void AccountManager::RequestAuthReq(const std::string& userName, const std::stri
 
 void AccountManager::OnAuthRep(const AuthRep::Data& reply) {
   CommonInfoManager::ReInit();
-  if (reply.authCode != 0) {
-    // The next try must be another one, or the player would never get any further.
-    ErrCodeManager::ShowServerError(reply.authCode);
-    SetCurrentAccount(Empty_Account);
-    return ShowLoginPanel();
+  if (reply.authCode != 0) return OnRefused(reply.authCode);
+  if (!ChannelManager::Instance().GetIsOfficialLogin() || officialLoginType != OfficialLoginType::Phone) {
+    return AfterAuteRep(reply);
   }
+  OfficialManager::Instance()->SendGetPhoneToken({this, [this, reply] { AfterAuteRep(reply); }});
+}
+
+/// The next try must be another one, or the player would never get any further.
+void AccountManager::OnRefused(int32_t code) {
+  ErrCodeManager::ShowServerError(code);
+  SetCurrentAccount(Empty_Account);
+  const ChannelManager& channels = ChannelManager::Instance();
+  if (GameLobbyManager::ShowDebugLogin()) return ShowLoginPanel();
+  if (channels.GetIsUcStoreOrQuickSDK()) return LoginCallback(false, "", "");
+  if (!channels.GetIsOfficialLogin()) return ShowLoginPanel();
+  if (!UIManager::Popuping()) OfficialManager::Instance()->OpenOfficialLoginSelect(true);  // or his form is still there
+}
+
+void AccountManager::AfterAuteRep(const AuthRep::Data& reply) {
+  const bool isOfficial = ChannelManager::Instance().GetIsOfficialLogin();
+  if (isOfficial) OfficialManager::Instance()->SaveAutoLogin();
   GameLobbyManager::WaitFor(ConnectErrorCode::LobbyGetRoleIdReq);
   SocketWorker::Instance()->ConnectLobby(std::to_string(reply.userId));
   SetCurrentAccount(ToRemembered(CurrentAccount(), reply));
@@ -206,6 +223,7 @@ void AccountManager::OnAuthRep(const AuthRep::Data& reply) {
                                          .isNew = reply.isNew,
                                          .installChannel = store});
   Monitor::Regist();
+  if (isOfficial) OfficialManager::Instance()->SendCheckBindEx();
 }
 
 void AccountManager::OnLobbyGetRoleIdRep(const LobbyGetRoleIdRep::Data& reply) {
@@ -220,6 +238,7 @@ void AccountManager::OnLobbyGetRoleIdRep(const LobbyGetRoleIdRep::Data& reply) {
 
 void AccountManager::ShowLoginPanel() {
   _isAutoLogin = false;
+  if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK() && !GameLobbyManager::ShowDebugLogin()) return Login();
   if (_panelLogin) return;
   _panelLogin = UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelLoginAccount");
 }

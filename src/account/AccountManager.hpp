@@ -32,13 +32,15 @@ class AccountManager : public KeptSingleton<AccountManager> {
   void Login();
   /// At the player's wish: asks the channel under the waiting mask, and leaves the rest to `callback`.
   void Login(const SignInCallback& callback);
+  /// The same, for an account that is to be bound to the role. The one that is signed in stays so.
+  void BindAccount(const SignInCallback& callback) { Login(callback); }
   void DeviceLogin(const SignInCallback& callback) { _deviceChannel->Login(callback); }
   /// Goes on with an account that a channel has found.
   void LoginCallback(bool isSuccess, const std::string& nickName, const std::string& account);
   /// Has an account checked: one with a name and a password, or one that its id alone stands for.
   void RequestAuthReq(const std::string& userName, const std::string& psw, const std::string& userId);
 
-  /// Lets the player choose how to sign in.
+  /// Lets the player choose how to sign in; where a store signs him in, it asks.
   void ShowLoginPanel();
 
   /// The store's program has another player now.
@@ -56,6 +58,9 @@ class AccountManager : public KeptSingleton<AccountManager> {
   void OfferInit();
   void AskChannel(const SignInCallback& callback);
   void OnAuthRep(const protocol::auth::AuthRep::Data& reply);
+  void OfficialLoginCallback(bool isSuccess, const std::string& userName, const std::string& password);
+  void OnRefused(int32_t code);
+  void AfterAuteRep(const protocol::auth::AuthRep::Data& reply);
   void OnLobbyGetRoleIdRep(const lobby::protocol::role::LobbyGetRoleIdRep::Data& reply);
 
   Ref<IAccountChannel> _channel;        ///< the build's own

@@ -1,22 +1,34 @@
 #pragma once
 
-#include "base/log.hpp"
-#include "resources/Localization.hpp"
-#include "ui/UIManager.hpp"
+#include <cstdint>
+#include <string>
+
+#include "base/per_world.hpp"
+#include "engine/data/json.hpp"
 
 namespace kx {
 
-/// The way to those who help players. There is no support service on this machine, and the player reads so.
+/// The way to those who help players. Each call tells the `SupportDesk` who asks.
 struct HelpManager {
-  static void ShowFAQs() { Tell("HELP_NO_FAQ"); }
+  static void ShowFAQs();
   /// A question by its number, or below 100 a chapter.
-  static void ShowSingleFAQ(int32_t) { Tell("HELP_NO_FAQ"); }
-  static void ShowContactUs() { Tell("HELP_NO_CONTACT"); }
+  static void ShowSingleFAQ(int32_t id);
+  /// Sends the log along.
+  static void ShowContactUs();
+  static bool IsShowing() { return _isShowing; }
+
+  static void RegisterDeviceToken(const std::string& token);
+  /// What the staff sees beside a player's question. With `updateLog` the log is uploaded, and its address is in it.
+  static engine::Json GetCustomMetaData(bool updateLog);
+
+  // From the desk.
+  static void SupportSessionBegan(const std::string& message);
+  static void SupportSessionEnded(const std::string& message);
 
  private:
-  static void Tell(const char* text) {
-    UIManager::ShowMessageBox({.title = Localization::Get("HELP_TITLE"), .text = Localization::Get(text)});
-  }
+  static void SetUserInfo();
+
+  static inline auto& _isShowing = base::PerWorld<bool>();
 };
 
 }  // namespace kx

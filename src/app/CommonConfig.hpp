@@ -30,6 +30,10 @@ class CommonConfig {
   /// What the pay centre knows the game by.
   std::string PayAppId() const { return Get("payAppId"); }
   std::string ChatSignInWord() const { return Get("chatSignInWord"); }
+  std::string Location() const { return Get("location"); }
+  std::string FtpHost() const { return Get("ftpHost"); }
+  std::string FtpUser() const { return Get("ftpUser"); }
+  std::string FtpPassword() const { return Get("ftpPassword"); }
 
   // The game's pages on the web. The gateway knows better where they are.
   std::string UrlSocialPage() const { return GetOrSent("urlSocialPage"); }

@@ -25,6 +25,7 @@ const char* const Options::Help = R"(play: the game's client, with a practice se
   --size 1280x720      the size of the window; its shape is that of the layout
   --fullscreen         fills the screen, as F11 does
   --language en|tc     the language of this run
+  --store NAME         plays the build of another store: quorvantis has accounts by mail and phone, ucstore a store's
 
 To look at screens:
   --headless           no window
@@ -50,6 +51,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
       {"--server", [&](auto& value) { options.server = value; }},
       {"--data", [&](auto& value) { options.data = value; }},
       {"--language", [&](auto& value) { options.language = value; }},
+      {"--store", [&](auto& value) { options.store = value; }},
       {"--until", [&](auto& value) { options.until = value; }},
       {"--panel", [&](auto& value) { options.panel = value; }},
       {"--model", [&](auto& value) { options.model = value; }},

@@ -32,6 +32,7 @@ struct Options {
   std::string server;                ///< address of a gateway; empty: the practice server
   std::filesystem::path data;        ///< where the client keeps its files
   std::string language;              ///< for this run; empty: the player's
+  std::string store;                 ///< for this run; empty: the build's
 };
 
 }  // namespace kx

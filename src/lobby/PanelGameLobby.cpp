@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "account/OfficialManager.hpp"
+#include "account/official/OfficialManager.hpp"
 #include "alliance/GangSceneManager.hpp"
 #include "alliance/PanelJoinGangMessageBox.hpp"
 #include "alliance/PanelLobbyManageGang.hpp"
@@ -80,6 +80,7 @@ void PanelGameLobby::Wake() {
   DeadlineMissionManager::UpdateFunc.Add(this, &Self::OnDeadlineMissionUpdate);
   CommonInfoManager::RandomShopRedFresh.Add(this, &Self::FreshRandomShopRed);
   OfficialManager::OnRegister.Add(this, &Self::RecvRegister);
+  OfficialManager::OnBindState.Add(this, &Self::OnBindState);
 
   InitScreen(UIManager::IsMinScreen());
   GameUtils::SetActive(_lbVipLevel->GetObject().Parent(), !GameLobbyManager::IsHideVip());
@@ -292,6 +293,10 @@ void PanelGameLobby::ShowVersionNotcie(const std::string& text) {
 
 void PanelGameLobby::OnLobbyBind(const PhoneBindRep::Data& reply) {
   if (reply.errorCode == 0) RecvRegister();
+}
+
+void PanelGameLobby::OnBindState() {
+  if (!OfficialManager::CanBindMail()) RecvRegister();
 }
 
 void PanelGameLobby::RecvRegister() {

@@ -66,6 +66,7 @@ class PanelGameLobby : public SceneSingleton<PanelGameLobby> {
   void FreshRandomShopRed();
   void OnPolicyUnLock() { ShowRedPoint("btPolicy", true); }
   void OnLobbyBind(const PhoneBindRep::Data& reply);
+  void OnBindState();
   void RecvRegister();
 
   // What else can take the middle of the screen.

@@ -13,8 +13,10 @@
 #include "friends/PanelFriends.hpp"
 #include "lobby/LobbyLinks.hpp"
 #include "lobby/PanelOptionNew.hpp"
+#include "lobby/achievements/PanelAchievements.hpp"
 #include "protocol/lobby/common.hpp"
 #include "store/PanelGiftCode.hpp"
+#include "store/baggage/PanelBaggageWindow.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/widgets/RedPoint.hpp"
 
@@ -109,7 +111,7 @@ void PanelOptionAndOther::OnFriendClick() {
 }
 
 void PanelOptionAndOther::OnBadgeClick() {
-  OpenPopup("panelBaggage");
+  PanelBaggageWindow::Open();
   HidePanel();
 }
 
@@ -155,7 +157,7 @@ void PanelOptionAndOther::OnExitClick() {
   Game::ReturnLobby();
 }
 
-void PanelOptionAndOther::OnAchievementClick() { OpenPopup("panelAchievements"); }
+void PanelOptionAndOther::OnAchievementClick() { OpenPopup<PanelAchievements>(); }
 void PanelOptionAndOther::OnRankClick() { OpenPopup("PanelLobbyRank"); }
 
 }  // namespace kx

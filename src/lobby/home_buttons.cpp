@@ -1,6 +1,6 @@
 // What the buttons of the home screen do. Nearly all of them open a window.
 
-#include "account/OfficialManager.hpp"
+#include "account/official/OfficialManager.hpp"
 #include "analytics/HelpManager.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
@@ -11,6 +11,7 @@
 #include "lobby/PanelGameLobby.hpp"
 #include "lobby/PanelOptionAndOther.hpp"
 #include "lobby/PanelOptionNew.hpp"
+#include "lobby/achievements/PanelAchievements.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "mail/PanelMessages.hpp"
 #include "mail/history/PanelBattlefieldHistory.hpp"
@@ -18,6 +19,7 @@
 #include "store/PanelExchangeGold.hpp"
 #include "store/PanelGameStore.hpp"
 #include "store/PanelGiftCode.hpp"
+#include "store/baggage/PanelBaggageWindow.hpp"
 #include "tech/GameLobbyPolicyManager.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
 #include "tech/TechAndPolicyManager.hpp"
@@ -77,8 +79,8 @@ void PanelGameLobby::OnVipClick() { ShowOwnRole("Vip"); }
 void PanelGameLobby::OnHistoryClick() { OpenPopup<PanelBattlefieldHistory>(); }
 void PanelGameLobby::OnMissionClick() { OpenPopup("panelDayMissions"); }
 void PanelGameLobby::OnOfficerClick() { OpenPopup("PanelOfficer"); }
-void PanelGameLobby::OnBagClick() { OpenPopup("panelBaggage"); }
-void PanelGameLobby::OnAchievementClick() { OpenPopup("panelAchievements"); }
+void PanelGameLobby::OnBagClick() { PanelBaggageWindow::Open(); }
+void PanelGameLobby::OnAchievementClick() { OpenPopup<PanelAchievements>(); }
 void PanelGameLobby::OnLobbyRankClick() { OpenPopup("PanelLobbyRank"); }
 
 void PanelGameLobby::OnTechClick() {
@@ -117,7 +119,7 @@ void PanelGameLobby::OnSaleActivityClick() {
   events->Jump(PanelEvents::SaleTechAndPolicy);
 }
 
-void PanelGameLobby::OnBindCliced() { OfficialManager::OpenMailRegister(); }
+void PanelGameLobby::OnBindCliced() { OfficialManager::OpenMailRegister(OfficialUIType::LobbyBind); }
 void PanelGameLobby::OnSevenDayClicked() { DeadlineMissionManager::OpenSevenDayActive(); }
 
 // Messages.

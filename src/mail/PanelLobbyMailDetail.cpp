@@ -6,6 +6,7 @@
 #include "engine/device/device.hpp"
 #include "engine/motion/tween.hpp"
 #include "friends/PlayerMenu.hpp"
+#include "resources/Localization.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"

@@ -12,6 +12,7 @@
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/push.hpp"
 #include "resources/Localization.hpp"
+#include "store/baggage/PanelBaggageWindow.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
@@ -37,8 +38,6 @@ const char* LobbyPanelOf(PushMsgType type) {
       return "panelBootyDistributionBooties";
     case GangProduceFinished:
       return "panelGangWorkshop";
-    case ReceiveSpoils:
-      return "panelBaggage";
     default:
       return nullptr;
   }
@@ -130,7 +129,8 @@ bool AnswerPush(const LobbyPushInfo& push, bool accept) {
 }
 
 bool CanLookAt(PushMsgType type) {
-  return IsAboutPlace(type) || LobbyPanelOf(type) || type == GangGift || type == GangMail || type == ApplyForGang;
+  return IsAboutPlace(type) || LobbyPanelOf(type) || type == ReceiveSpoils || type == GangGift || type == GangMail ||
+         type == ApplyForGang;
 }
 
 void LookAtPush(LobbyPushInfo push, const Ref<Component>& from) {
@@ -142,6 +142,10 @@ void LookAtPush(LobbyPushInfo push, const Ref<Component>& from) {
     if (GameUtils::IsInBattle()) return TellLobbyOnly();
     ClosePopup(from);
     if (OpenPopup(panel) && type == ReinforceApply) PanelLobbyManageGang::InitTab(PanelLobbyManageGang::BATTLE_TAB);
+  } else if (type == ReceiveSpoils) {
+    if (GameUtils::IsInBattle()) return TellLobbyOnly();
+    ClosePopup(from);
+    PanelBaggageWindow::Open();
   } else if (type == GangGift) {
     PanelMessages::Open();
   } else if (type == GangMail) {

@@ -88,7 +88,7 @@ TEST_F(HomeTest, EveryButtonLeadsSomewhere) {
                                                        {"6_messageNotice", "panelMessages"},
                                                        {"roleHead", "PanelCharacterInfo"},
                                                        {"roleMedals", "PanelCharacterInfo"},
-                                                       {"1_btVip", "panelVip"},
+                                                       {"1_btVip", "PanelCharacterInfo"},
                                                        {"Money", "panelExchangeGold"},
                                                        {"Diamonds", "PanelGameStore"},
                                                        {"Strip", "panelNewChat"}};
@@ -232,10 +232,8 @@ TEST_F(HomeTest, TheMenuSlidesInAndOut) {
   TapAt({500, 100});
   EXPECT_FALSE(isIn()) << "a press beside it";
 
-  const std::pair<const char*, const char*> pages[] = {{"Questions", "/pages/help.html"},
-                                                       {"Support", "/pages/help.html#contact"},
-                                                       {"Headlines", "/pages/news.html#latest"},
-                                                       {"Our page", "/pages/news.html"}};
+  const std::pair<const char*, const char*> pages[] = {
+      {"Questions", "/pages/help.html"}, {"Headlines", "/pages/news.html#latest"}, {"Our page", "/pages/news.html"}};
   for (const auto& [entry, page] : pages) {
     visited.clear();
     Tap(button);

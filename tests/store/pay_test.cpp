@@ -1,3 +1,4 @@
+#include "account/store/StoreSdk.hpp"
 #include "app/CommonConfig.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -16,10 +17,27 @@ using testing::Contains;
 
 const std::string PILE = "Pile of diamonds";  // 300, and as many again the first time
 
+/// Notes the orders, and leaves the rest to the test.
+struct SlowStore : StoreSdk {
+  explicit SlowStore(std::vector<std::string>& orders) : orders(orders) {}
+  void Login() override { Answer("onLoginSuccess", {{"userId", "7"}, {"userToken", "token"}}); }
+  void Pay(const std::string&, const std::string& orderId, const std::string&, const std::string&) override {
+    orders.push_back(orderId);
+  }
+  std::vector<std::string>& orders;
+};
+
 struct PayTest : StoreTest {
+  std::vector<std::string> orders;  ///< that a store was asked to take the money for
+
   bool EnterWith(const std::string& storeChannel) {
     Start();
     CommonConfig::Instance().Set("storeChannel", storeChannel);
+    if (storeChannel == "quorvantis") {
+      for (const char* button : {"I accept", "As a guest"}) Tap(button);
+    } else {
+      World::Current().Service<PlatformStore>().sdk = std::make_unique<SlowStore>(orders);
+    }
     return WaitForLobby();
   }
   /// As the store's own program tells the pay centre.
@@ -80,10 +98,6 @@ TEST_F(PayTest, AsksForTheWayToPayInTheOfficialBuild) {
 
 TEST_F(PayTest, WaitsForTheCreditOfItsOwnItemWhileAStoreTakesTheMoney) {
   ASSERT_TRUE(EnterWith("ucstore"));
-  std::vector<std::string> orders;
-  World::Current().Service<PlatformStore>().pay = [&](auto&, const PayOrderRes& order) {
-    orders.push_back(order.order_id);
-  };
   OpenStore();
   TapPrice("Handful of diamonds");
   ASSERT_TRUE(Wait([&] { return orders.size() == 1; }));

@@ -137,7 +137,7 @@ TEST_F(StoreTest, ExchangesGoldUntilTheAllowanceEndsAndSellsVipBags) {
   EXPECT_EQ(Receive(), (Entries{{GOODS_MONEY, 1000}, {8086, 1}}));
   ExpectWealth(360, gold + 1000);
   EXPECT_FALSE(buyButton("VIP 1 special bag")->Get<Button>()->IsEnabled());
-  Tap(OnTop("right"));
+  Tap(OnTop("Vip")->FindDeep("right"));
   Pass(1);
   EXPECT_FALSE(buyButton("VIP 2 daily bag")->Get<Button>()->IsEnabled());
   Tap("Get diamonds");

@@ -2,6 +2,7 @@
 
 #include "account/AccountManager.hpp"
 #include "account/ChannelManager.hpp"
+#include "account/official/OfficialManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "engine/device/device.hpp"
 #include "engine/input/input.hpp"
@@ -25,7 +26,7 @@ void GameAndroidManager::OnBackKey() {
     return;
   } else if (const auto box = UIManager::Instance()->panelMessageBox) {
     box->Get<KXMessageBox>()->OnBackKey();
-  } else if (World::Current().First<panelCreatRoleName>()) {
+  } else if (World::Current().First<panelCreatRoleName>() || OfficialManager::IsSigningIn()) {
     ShowQuitBox();  // there is nothing behind it yet
   } else {
     UIManager::RemovePopupPanel();

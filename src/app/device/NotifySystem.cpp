@@ -1,5 +1,6 @@
 #include "app/device/NotifySystem.hpp"
 
+#include "analytics/HelpManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "engine/device/device.hpp"
@@ -22,6 +23,7 @@ Task NotifySystem::SendDeviceToken() {
   constexpr double PERIOD = 5;
   while (!SocketWorker::Instance() || SocketWorker::_ServerIP.empty() || DeviceToken().empty())
     co_await Seconds(PERIOD);
+  HelpManager::RegisterDeviceToken(DeviceToken());
   SocketWorker::Send<DeviceIsReceiveOfflinePush>(
       {.roleId = GameLobbyManager::EnterBattleData.roleId, .token = DeviceToken(), .channel = MobileSystem});
 }

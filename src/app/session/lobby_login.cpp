@@ -3,6 +3,7 @@
 #include "account/AccountManager.hpp"
 #include "account/ChannelManager.hpp"
 #include "analytics/Monitor.hpp"
+#include "analytics/services/GPSLocationManager.hpp"
 #include "app/CommonConfig.hpp"
 #include "app/device/NotifySystem.hpp"
 #include "app/device/SystemInfoConfig.hpp"
@@ -237,6 +238,7 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
     Monitor::Login();
     Monitor::EnterLobby();
   }
+  if (!BackFromeBattle) GPSLocationManager::Instance()->GPSStart();
   PayManager::Instance()->Init();
   ChatManager::Instance()->OnLoginOk(reply.addressChatServer.Stored());
   OnLogin();

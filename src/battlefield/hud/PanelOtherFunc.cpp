@@ -12,6 +12,7 @@
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/gang.hpp"
 #include "protocol/ls/mission.hpp"
+#include "store/baggage/PanelBaggageWindow.hpp"
 #include "tech/tree/panelTechnologyTree.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -66,7 +67,7 @@ void PanelOtherFunc::OnDiplomacyClick() { OpenPopup("panelDiplomacy"); }
 void PanelOtherFunc::OnTechnology() { OpenPopup<panelTechnologyTree>(); }
 void PanelOtherFunc::OnRankClick() { PanelWarNews::Open()->JumpToTab(PanelWarNews::PanelWarNews_Rank_Commander); }
 void PanelOtherFunc::OnOfficerClick() { OpenPopup("panelBattleManageOfficer"); }
-void PanelOtherFunc::OnBagClick() { OpenPopup("panelBaggage"); }
+void PanelOtherFunc::OnBagClick() { PanelBaggageWindow::Open(); }
 void PanelOtherFunc::OnMissionClick() { OpenPopup("panelBattleMissions"); }
 
 void PanelOtherFunc::OnGangClick() {

@@ -10,10 +10,6 @@ void CharacterInfoManger::RequestCharacterInfo(int64_t roleId, const std::string
                                                const std::string& tabBtnName) {
   if (GameLobbyManager::IsTeachBattle) return;
   UIManager::RemovePopupPanel(panel);
-  if (tabBtnName == "Vip") {
-    panel = OpenPopup("panelVip");
-    return;
-  }
   const auto window = OpenPopup<PanelCharacterInfo>();
   panel = &window->GetObject();
   window->Init(roleId, roleName, tabBtnName);

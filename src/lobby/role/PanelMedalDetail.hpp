@@ -1,27 +1,52 @@
 #pragma once
 
+#include <optional>
+
 #include "app/Callback.hpp"
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
+#include "protocol/lobby/role.hpp"
 
 namespace kx {
 
-/// A medal with its name and what it is for. So far the player's own can't be worn or shared from here.
+namespace path {
+struct LobbyAchievementMetal;
+}
+
+/// A medal with its title and what it takes. The player can wear one that he has earned, and show it in the chat.
 class PanelMedalDetail : public Component {
   COMPONENT_CLASS(PanelMedalDetail);
 
  public:
-  /// Closes at once for a medal that the tables don't know. `onClose` learns whether it was put on (1), taken down (0)
-  /// or neither (−1).
+  static constexpr int UNCHANGED = -1, TAKEN_DOWN = 0, WORN = 1;
+
+  /// Closes at once for a medal that the tables don't know. For an earned one of the player's own, `onClose` learns
+  /// what he did with it.
   void SetData(int32_t medalId, bool isOwn, Callback<int> onClose);
 
  private:
-  void OnClose();
+  using Standing = lobby::protocol::role::LobbyAchievementMetalInfoRep::Data;
 
-  Ref<Label> _nameLabel, _descLabel;
+  void Gone() override;
+  void OnInfoRep(const Standing& data);
+  void Refresh();
+  std::string Conditions() const;
+  void RefreshWearState();
+  void OnWearBtnClick();
+  void OnWearRep(const lobby::protocol::role::LobbyAchievementMetalWearRep::Data& data);
+  void OnShareBtnClick();
+  void OnClose();
+  bool IsEarned() const { return _data && _data->achievementState.isFinished; }
+
+  Ref<Label> _nameLabel, _descLabel, _effectLabel, _conditionLabel, _isOwnLabel, _tipsLabel;
   Ref<TextureWidget> _icon;
+  Ref<Object> _ifOwnObj, _wearObj;
+  Ref<Button> _wearBtn;
+
   Callback<int> _onClose;
-  bool _isSelf = false;
+  const path::LobbyAchievementMetal* _medal = nullptr;
+  std::optional<Standing> _data;  ///< of the player's own
+  int _state = UNCHANGED;
 };
 
 }  // namespace kx

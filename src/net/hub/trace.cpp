@@ -16,8 +16,8 @@ constexpr size_t LONGEST_LIST = 20;
 
 /// Who knows these can act as the player. A guest signs in with his `wid` alone.
 bool IsSecret(std::string name) {
-  static constexpr const char* SECRETS[] = {"password", "token", "sessionid", "ticket",
-                                            "code",     "cdkey", "wid",       "aliid"};
+  static constexpr const char* SECRETS[] = {"password", "token", "sessionid", "ticket",      "code",     "cdkey",
+                                            "wid",      "aliid", "account",   "accountname", "accountid"};
   std::transform(name.begin(), name.end(), name.begin(), [](unsigned char letter) { return std::tolower(letter); });
   return std::find(std::begin(SECRETS), std::end(SECRETS), name) != std::end(SECRETS);
 }

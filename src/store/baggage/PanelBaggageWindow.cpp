@@ -1,15 +1,13 @@
+#include "store/baggage/PanelBaggageWindow.hpp"
+
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
 
-/// The window around the bag, where that is no page of the store.
-class PanelBaggageWindow : public Component {
-  COMPONENT_CLASS(PanelBaggageWindow);
-
- public:
-  void OnCancel() { ClosePopup(this); }
-};
-
 COMPONENT(PanelBaggageWindow) { Bind<&Self::OnCancel>(type); }
+
+void PanelBaggageWindow::Open() { OpenPopup<PanelBaggageWindow>({.panel = "panelBaggage"}); }
+
+void PanelBaggageWindow::OnCancel() { ClosePopup(this); }
 
 }  // namespace kx

@@ -1,6 +1,7 @@
 #include "store/pay/PayChannels.hpp"
 
 #include "account/ChannelManager.hpp"
+#include "account/store/ChannelSDK.hpp"
 #include "app/Preference.hpp"
 #include "base/text.hpp"
 #include "store/pay/PayManager.hpp"
@@ -34,10 +35,10 @@ void ChannelSDKPayChannel::DoOrder(PayOrderReq& orderReq) {
   Log::Info("app_id:{}", orderReq.app_id);
 }
 
-void ChannelSDKPayChannel::DoPay(const std::string& productId, int32_t, const std::string&, const PayOrderRes& order) {
-  const auto& pay = World::Current().Service<PlatformStore>().pay;
-  if (!pay) return _OnPayFinished({PayCode::Error_android_connectStoreFailure, "this device has no store"});
-  pay(productId, order);
+void ChannelSDKPayChannel::DoPay(const std::string&, int32_t, const std::string& orderId, const PayOrderRes&) {
+  const auto store = ChannelSDK::Instance();
+  if (!store) return _OnPayFinished({PayCode::Error_android_connectStoreFailure, "this device has no store"});
+  store->Pay(orderId);
 }
 
 void QuorvantisPayChannel::DoPay(const std::string&, int32_t, const std::string& orderId, const PayOrderRes&) {

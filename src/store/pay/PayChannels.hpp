@@ -1,19 +1,8 @@
 #pragma once
 
-#include <functional>
-
 #include "store/pay/IPayChannel.hpp"
 
 namespace kx {
-
-/// The pay screen of the store that the build comes from, where the device has one.
-struct PlatformStore {
-  explicit PlatformStore(World&) {}
-
-  /// Takes the player's money for an order, and tells the pay centre itself. If he cancels, it says so to
-  /// `PayManager::PayChannelCallback`.
-  std::function<void(const std::string& productId, const payCenter::protocol::PayOrderRes& order)> pay;
-};
 
 /// Pays in the store's own program. The lobby's poll tells when the money has arrived.
 class ChannelSDKPayChannel : public IPayChannel {

@@ -74,6 +74,8 @@ class PayManager : public KeptSingleton<PayManager> {
   void OnPayFinished(const PayFinishedEventArgs& ea);
   /// "code:message", from a store that answers in texts.
   void PayChannelCallback(const std::string& text);
+  /// Where the pay centre hears that an order is paid.
+  const std::string& ValidateUrl() const { return _validateUrl; }
   void RequestValidateTransaction(const PayTransactionValidateReq& validateData, const std::string& userData);
 
  private:

@@ -34,7 +34,7 @@ void PanelPracticeStore::AskForAccount() {
 void PanelPracticeStore::AskForPayment(const std::string& orderId) {
   _orderId = orderId;
   const GemItemBean& item = PayManager::ToBuy_gemItemBean();
-  _question->SetText(Format(Localization::Get("PRACTICE_STORE_PAY"), item.nameCopy.Get(), PayManager::PriceText(item)));
+  _question->SetText(Format(Localization::Get("PRACTICE_STORE_PAY"), item.name.Get(), PayManager::PriceText(item)));
   _name->GetObject().SetActive(false);
   UIManager::EndWaiting();  // a real store pauses the game, and no time runs out meanwhile
 }

@@ -8,6 +8,7 @@
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/PanelGameStore.hpp"
+#include "store/baggage/PanelBaggageWindow.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -67,7 +68,7 @@ void FollowShortcut(const ExtMissionTarget& target) {
   } else if (kind == WeaponModify || kind == ComponentRefit) {
     ShowRefitCentre();
   } else if (kind == UseSpecifiedGoods) {
-    OpenPopup("panelBaggage");
+    PanelBaggageWindow::Open();
   } else if (kind == BuyFromGameStore) {
     UIManager::ShowPayStore(StoreTab::panelPayStore, false);
   } else if (kind == RefreshMission || kind == GainMissionAwardCount) {

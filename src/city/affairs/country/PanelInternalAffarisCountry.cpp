@@ -7,6 +7,7 @@
 #include "city/affairs/leadership/PanelLeaderImprovement.hpp"
 #include "config/battlefield.hpp"
 #include "config/production.hpp"
+#include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"

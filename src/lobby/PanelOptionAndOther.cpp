@@ -15,6 +15,7 @@
 #include "lobby/PanelOptionNew.hpp"
 #include "lobby/achievements/PanelAchievements.hpp"
 #include "protocol/lobby/common.hpp"
+#include "resources/Localization.hpp"
 #include "store/PanelGiftCode.hpp"
 #include "store/baggage/PanelBaggageWindow.hpp"
 #include "ui/OpenPopup.hpp"

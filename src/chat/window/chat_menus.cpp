@@ -17,6 +17,7 @@
 #include "lobby/LobbyLinks.hpp"
 #include "mail/MailManager.hpp"
 #include "protocol/lobby/gang.hpp"
+#include "resources/Localization.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"

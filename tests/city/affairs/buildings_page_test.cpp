@@ -32,6 +32,53 @@ struct BuildingsPageTest : AffairsTest {
   }
 };
 
+TEST_F(BuildingsPageTest, BothQueuesFillAndTheWaitingQueueIsBoughtAndEmptied) {
+  speed = 0.01;  // no work ends by itself
+  Enter();
+  Open("build");
+  Says("Get for CNY 1.99");
+  Picture("build-idle");
+  const int32_t steel = Steel();
+  Construct(DEPOT);
+  Wait([&] { return Steel() == steel - 60; });
+  Says("Free build queues [ffffff]1/2[-]");
+  Choose(Player()._capitalName);
+  TapSaid(Localization::Get("COMMAND_UPGRADE_BUILDING"));
+  TapIn("bt2");
+  Says("Free build queues [ffffff]0/2[-]");
+  Construct(TRADE_OFFICE);
+  WaitFor(Localization::GetErrMsg(server::BuildQueuesBusy));
+
+  TapIn("buy");
+  TapSaid("Buy");
+  TapSaid("Good");
+  Says("Waiting queue 4/4");
+  const int32_t before = Steel();
+  Construct(TRADE_OFFICE);
+  Says("Waiting queue 3/4");
+  Construct(2019);
+  Says("Waiting queue 2/4");
+  Picture("build-busy");
+  TapIn("delete");
+  Says("Waiting queue 3/4");
+  TapIn("delete");
+  Says("Waiting queue 4/4");
+  EXPECT_TRUE(Wait([&] { return Steel() == before && Page().GetRightData()->ress.At(3).num == before; }));
+
+  // The depot is cancelled, and the upgrade finished for crystals.
+  OnServer([](server::Commander& player) { player.role.crystal = 10, player.NoteChange(); });
+  const bool isFirst = std::ranges::count(ShownTexts(In("queue1")), ActorKinds::GetArmyTypeString(DEPOT)) > 0;
+  Tap(In(isFirst ? "queue1" : "queue2")->FindDeep("cancel"));
+  TapSaid(Localization::Get("MESSAGEBOX_YES"));
+  Says("Free build queues [ffffff]1/2[-]");
+  Wait([&] { return Steel() == before + 60; });
+  TapIn("quick");
+  TapIn("bt1");
+  Says("Free build queues [ffffff]2/2[-]");
+  EXPECT_TRUE(Wait([] { return Player()._crystal == 9; }));
+  EXPECT_EQ(2, Page()._curSelectCenterBuildingId->level);
+}
+
 TEST_F(BuildingsPageTest, ItComesBackToItsCentreAndOutlivesItsLoss) {
   width = 1024, height = 768, language = "tc";
   Enter();

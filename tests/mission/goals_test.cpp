@@ -1,8 +1,10 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "mission/BattleMissionManager.hpp"
+#include "mission/PanelMissionFlag.hpp"
 #include "mission/battle/panelCannotWin.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "mission/trips/CameraTripManage.hpp"
+#include "resources/Localization.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/missions/missions.hpp"
@@ -91,6 +93,32 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   OnServer([&](server::Commander& player) { HandOver(*player.battle.Find(village->Id()), player.id); });
   Collect();
   ASSERT_TRUE(Wait([] { return Goal() == 10104; }));
+}
+
+TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
+  const auto tells = [](const char* key) { return Shows(Localization::Get(key)); };
+  EnterAsNewcomer();
+  ASSERT_TRUE(EnterBattle());
+  WaitForTrip(1);
+  WaitForItsEnd();
+  ASSERT_TRUE(Wait([&] { return tells("Lobby_Guide_Tip19"); }));
+  EXPECT_FALSE(CanTap("Somewhere to muster"));
+  Picture("guide-strip");
+  const auto hud = UIManager::Instance()->_anchorCenter->Find("panelCharacterHead(Clone)");
+  Tap(hud->FindDeep("fastbattle"));
+
+  ASSERT_TRUE(Wait([&] { return tells("GUIDE_SITUATION") && !UIManager::IsWaiting(); }));
+  Picture("guide-situation");
+  Tap(UIManager::TopPopup()->Find("panelSituationGuide(Clone)"));
+  Tap(UIManager::TopPopup()->FindDeep("btnClose"));
+
+  ASSERT_TRUE(Wait([&] { return tells("Lobby_Guide_Tip22"); }));
+  Picture("guide-flag");
+  AllowFault("panelMissionGuide");
+  Tap(PanelMissionFlag::Instance()->GetObject().Find("offset/Tip"));
+  ASSERT_TRUE(Wait([&] { return !tells("Lobby_Guide_Tip22"); }));
+  EXPECT_FALSE(LobbyGuideManager::CanSituationGuide());
+  EXPECT_TRUE(LobbyGuideManager::Instance()->IsDone(GuideStepEnum::Step13));
 }
 
 TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {

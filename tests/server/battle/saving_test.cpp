@@ -6,6 +6,7 @@
 #include "server/battle/saving/saved_battles.hpp"
 #include "server/battle/troops/carrying.hpp"
 #include "server/battle/work/queues.hpp"
+#include "server/missions/battle_deeds.hpp"
 #include "tests/server/battle/field.hpp"
 #include "tests/server/soldier.hpp"
 
@@ -40,6 +41,10 @@ TEST_F(SavingTest, ABattleThatIsReadBackGoesOnAsTheFirstDoes) {
   }
   EXPECT_GT(gun.kills, 0);
   EXPECT_TRUE(plane.cargo.IsEmpty());
+  // Deeds find their battle by its id, so those of the copy were counted in the first.
+  for (Battle* each : {&battle, copy.get()}) {
+    for (auto& [role, commander] : each->commanders) commander.State<BattleDeeds>().counts.Clear();
+  }
   EXPECT_TRUE(WriteBattle(battle) == WriteBattle(*copy));
 }
 

@@ -1,0 +1,224 @@
+#include "protocol/ls/army/supplyArmy.hpp"
+#include "protocol/ls/supply.hpp"
+#include "server/battle/commanders/levels.hpp"
+#include "server/battle/production/forming.hpp"
+#include "server/battle/production/lines.hpp"
+#include "server/battle/production/weapons.hpp"
+#include "server/battle/saving/saved_battles.hpp"
+#include "server/battle/supply/rations.hpp"
+#include "server/battle/troops/carrying.hpp"
+#include "server/lobby/goods.hpp"
+#include "tests/server/battle/field.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::ls::protocol::army::supplyArmy;
+using namespace kx::ls::protocol::supply;
+
+class ProductionTest : public FieldTest {
+ protected:
+  static constexpr int32_t WEAPONS = 3, HALF_TRACK = 5422;
+
+  int32_t Held(int32_t goods) const { return AmountHeld(Capital(), goods); }
+  Unit& Station(int32_t kind, int32_t size) {
+    Unit& troop = Put(kind, At(0), Side::Own, size);
+    TakeIn(barracks, troop);
+    return troop;
+  }
+  int32_t Form(int32_t kind, int32_t count, const MapObjId& into = {}) {
+    return me.Ask<CreateArmy, CreateArmyRes>({.factoryId = barracks.Id(), .type = kind, .num = count, .id = into})
+        .retCode;
+  }
+  std::vector<int32_t> Sizes() const {
+    std::vector<int32_t> sizes;
+    for (const MapObjId& id : barracks.cargo) sizes.push_back(battle.Find(id)->Count());
+    return sizes;
+  }
+
+  Unit& arsenal = FindUnit(me.commander.id, Kind::ARSENAL);
+  Unit& barracks = FindUnit(me.commander.id, Kind::BARRACKS);
+};
+
+TEST_F(ProductionTest, ANewcomerHasATroopInTheFieldWithinTwoMinutes) {
+  OrderWeapons(me.commander, arsenal.Id(), RIFLES, 200);
+  Pass(60);
+  OrderTroop(me.commander, barracks.Id(), RIFLES, 200);
+  Pass(30);
+  const auto restored = ReadBattle(world, WriteBattle(battle));
+  EXPECT_EQ(1u, QueueOf(*restored->Find(barracks.Id()), QuickFunction::ArmyForm).Size());
+  Pass(30);
+  ASSERT_EQ(Sizes(), std::vector{200});
+  const Unit& troop = *battle.Find(barracks.cargo.First());
+  SendOut(me.commander, barracks.Id(), barracks.cargo.Copy());
+  EXPECT_FALSE(troop.IsInside());
+  EXPECT_EQ(0, Held(RIFLES));
+}
+
+TEST_F(ProductionTest, OrdersThatCannotBeMetCostNothing) {
+  Receive(Capital(), {{RIFLES, 1000}, {FIGHTER, 5}});
+  const int32_t money = Held(Resource::MONEY);
+  for (const auto& [weapon, count, code] : {std::tuple{RIFLES, 0, BadOrderSize},
+                                            {RIFLES, -5, BadOrderSize},
+                                            {RIFLES, 601, BadOrderSize},
+                                            {LONG_TOM, 1, WeaponLocked},
+                                            {12345, 1, NoSuchThing}}) {
+    me.Send<ManufactureReq>({arsenal.Id(), {WEAPONS}, weapon, count});
+    EXPECT_EQ(code, me.Complaint()) << weapon << " x" << count;
+  }
+  EXPECT_EQ(NotEnoughStock, Form(TANK, 1));
+  EXPECT_EQ(WrongBase, Form(FIGHTER, 1));
+  EXPECT_EQ(NoRoomInTroop, Form(RIFLES, 201));
+  EXPECT_EQ(NotInBase, Form(RIFLES, 1, Put(RIFLES, At(0), Side::Own, 5).Id()));
+  Beat(arsenal, nullptr);
+  me.Send<ManufactureReq>({arsenal.Id(), {WEAPONS}, RIFLES, 1});
+  EXPECT_EQ(NotAtWork, me.Complaint());
+  EXPECT_EQ(money, Held(Resource::MONEY));
+}
+
+TEST_F(ProductionTest, AQueueHasItsPlacesAndACancelNamesItsEntry) {
+  const int32_t steel = Held(Resource::STEEL);
+  for (const int32_t weapon : {RIFLES, TANK, RIFLES}) me.Send<ManufactureReq>({arsenal.Id(), {WEAPONS}, weapon, 10});
+  EXPECT_EQ(QueueFull, me.Complaint());
+  EXPECT_EQ(steel - 10 - 400, Held(Resource::STEEL));
+
+  for (int tap = 0; tap < 2; ++tap) me.Send<CancelQueueReq>({arsenal.Id(), {WEAPONS}, RIFLES, 0});
+  EXPECT_EQ(QueueHasMoved, me.Complaint());
+  EXPECT_EQ(steel - 400, Held(Resource::STEEL));
+  me.commander.role.vip = 1;
+  const QueueInfo queue = me.Ask<ManufactureInfoReq, ManufactureInfoRes>({arsenal.Id()}).queueinfo;
+  EXPECT_THAT(queue.buildList, testing::ElementsAre(TANK));
+  EXPECT_EQ(3, queue.maxQueueCount);
+}
+
+TEST_F(ProductionTest, AWeaponIsUnlockedOnce) {
+  arsenal.SetLevel(2);
+  const int32_t money = Held(Resource::MONEY);
+  EXPECT_EQ(Success, (me.Ask<UnlockWeaponReq, UnlockWeaponRes>({arsenal.Id(), HALF_TRACK}).code));
+  EXPECT_EQ(UnlockedAlready, (me.Ask<UnlockWeaponReq, UnlockWeaponRes>({arsenal.Id(), HALF_TRACK}).code));
+  EXPECT_EQ(money - 500, Held(Resource::MONEY));
+  EXPECT_NO_THROW(OrderWeapons(me.commander, arsenal.Id(), HALF_TRACK, 1));
+}
+
+TEST_F(ProductionTest, TroopsThatAreBeingFormedCountTowardsTheLimit) {
+  Receive(Capital(), {{RIFLES, 1000}});
+  const Unit& troop = Station(RIFLES, 150);
+  while (CountTroops(me.commander) < TroopLimit(me.commander) - 1) Put(RIFLES, At(0));
+  EXPECT_EQ(Success, Form(RIFLES, 10));
+  EXPECT_EQ(TooManyTroops, Form(RIFLES, 10));
+  me.Send<QuickBreakUpArmy>({barracks.Id(), 50, troop.Id()});
+  EXPECT_EQ(TooManyTroops, me.Complaint());
+
+  EXPECT_EQ(Success, Form(RIFLES, 40, troop.Id()));
+  EXPECT_EQ(NoRoomInTroop, Form(RIFLES, 11, troop.Id()));
+  Pass(16);
+  EXPECT_EQ(Sizes(), (std::vector{190, 10}));
+}
+
+TEST_F(ProductionTest, WhatWasOrderedForATroopThatLeavesIsGivenBack) {
+  Receive(Capital(), {{RIFLES, 100}});
+  const MapObjId troop = Station(RIFLES, 50).Id();
+  ASSERT_EQ(Success, Form(RIFLES, 100, troop));
+  me.Send<SeveranceArmyReq>({barracks.Id(), {troop}});
+  EXPECT_EQ(TroopIsQueued, me.Complaint());
+  SendOut(me.commander, barracks.Id(), {troop});
+  Pass(1);
+  EXPECT_EQ(100, Held(RIFLES));
+  Pass(60);
+  EXPECT_EQ(50, battle.Find(troop)->Count());
+}
+
+TEST_F(ProductionTest, SplittingAndCombiningLoseNoManAndMakeNoSupplies) {
+  Unit& troop = Station(RIFLES, 150);
+  troop.seen.objAttr.woundedNum = 30;
+  SetRation(troop, Resource::FOOD, 0);
+  me.Send<QuickBreakUpArmy>({barracks.Id(), 50, troop.Id()});
+  const auto halves = me.Last<StockInfoRep>().loadList;
+  ASSERT_EQ(Sizes(), (std::vector{100, 50}));
+  EXPECT_EQ(10, halves[1].woundedNum);
+  EXPECT_EQ(0, halves[1].food);
+
+  Station(RIFLES, 100);
+  kxio::List<MapObjId> twice = barracks.cargo.Copy();
+  twice.Add(troop.Id());
+  me.Send<QuickConsolidationArmy>({barracks.Id(), twice});
+  EXPECT_EQ(Sizes(), (std::vector{200, 50}));
+  EXPECT_EQ(50 * 24, RationOf(troop, Resource::FOOD).amount);
+}
+
+TEST_F(ProductionTest, HalfOfTheLostAreWoundedAndComeBackInABase) {
+  barracks.SetLevel(3);
+  Receive(Capital(), {{RIFLES, 100}});
+  Unit& troop = Put(RIFLES, At(0));
+  Unit& enemy = Put(RIFLES, At(20), Side::Enemy, 150);
+  ASSERT_TRUE(PassUntil([&] { return troop.Count() < 170; }));
+  battle.Remove(enemy);
+  const int32_t left = troop.Count(), wounded = troop.seen.objAttr.woundedNum;
+  EXPECT_NEAR(wounded, (200 - left) / 2, 1);
+  TakeIn(barracks, troop);
+
+  me.Send<UpLevelArmyReq>({0, {troop.Id()}, barracks.Id()});
+  EXPECT_EQ(NotPossible, me.Complaint());
+  const SupplyBean offer = me.Ask<SupplyArmyListReq, SupplyArmyListRep>({1, barracks.Id()}).supplyList.First();
+  const int32_t money = Held(Resource::MONEY);
+  me.Send<SupplyArmyReq>({0, {troop.Id(), troop.Id()}, barracks.Id()});
+  EXPECT_EQ(money - offer.costMoney, Held(Resource::MONEY));
+  EXPECT_EQ(100 - offer.costMaterials, Held(RIFLES));
+  Pass(offer.costTime / 1000 + 1);
+  EXPECT_EQ(left + wounded, troop.Count());
+
+  me.Send<UpLevelArmyReq>({0, {troop.Id()}, barracks.Id()});
+  Grant(world, me.commander.role, {{Good::Crystals, 10}});
+  const int32_t price = me.Ask<ArmyQuickCostReq, ArmyQuickCostRep>({barracks.Id(), troop.Id(), 2, 0}).diamond;
+  const int32_t crystals = Owned(me.commander.role, Good::Crystals);
+  me.Send<UpLevelArmyReq>({1, {troop.Id()}, barracks.Id()});
+  EXPECT_EQ(crystals - price, Owned(me.commander.role, Good::Crystals));
+  EXPECT_FLOAT_EQ(1.1f, troop.figures.attack);
+}
+
+TEST_F(ProductionTest, AGuestSeesOnlyHisOwnTroopsAndAStrangerNone) {
+  Client guest(battle, NewRole("Bo"));
+  guest.Send<StockInfoReq>({barracks.Id()});
+  EXPECT_EQ(NotYours, guest.Complaint());
+  SetRelation(battle, me.commander.id, guest.commander.id, Relation::Friend);
+  Station(RIFLES, 10);
+  TakeIn(barracks, *Stage(guest.commander, {.kind = TANK})[0]);
+  const auto stock = guest.Ask<StockInfoReq, StockInfoRep>({barracks.Id()});
+  EXPECT_TRUE(stock.loadList.IsEmpty());
+  ASSERT_EQ(1u, stock.alliesLoadList.Size());
+  me.Send<SeveranceArmyReq>({barracks.Id(), {stock.alliesLoadList.First().id}});
+  EXPECT_EQ(NotYours, me.Complaint());
+}
+
+TEST_F(ProductionTest, ATroopRunsDryAndGetsWhatThereIs) {
+  Unit& tank = Put(TANK, EastOf(Capital().Place(), 100));
+  SetRation(tank, Resource::FUEL, 1);
+  ASSERT_TRUE(PassUntil([&] { return tank.figures.speed < 1; }));
+  Pay(Capital(), {{Resource::FUEL, Held(Resource::FUEL) - 7}});
+  me.Send<MultiSupplyReq>({Capital().Id(), {tank.Id()}});
+  EXPECT_EQ(Success, me.Complaint());
+  EXPECT_EQ(7, RationOf(tank, Resource::FUEL).amount);
+  EXPECT_EQ(1, tank.figures.speed);
+  me.Send<MultiSupplyReq>({Capital().Id(), {tank.Id()}});
+  EXPECT_EQ(NoSupplies, me.Complaint());
+
+  Receive(Capital(), {{Resource::FUEL, 5000}});
+  EXPECT_TRUE(PassUntil([&] { return !RationOf(tank, Resource::FUEL).IsLow(); })) << "the centre makes its round";
+}
+
+TEST_F(ProductionTest, AnAirDropReachesTroopsAroundAnotherCentre) {
+  const Unit& far = **std::ranges::max_element(battle.UnitsOf(VILLAGERS), {}, [&](const Unit* unit) {
+    return unit->IsCentre() ? Distance(unit->Place(), Capital().Place()) : 0;
+  });
+  Unit& troop = Put(RIFLES, far.Place());
+  SetRation(troop, Resource::FOOD, 0);
+  me.Send<MultiSupplyReq>({Capital().Id(), {troop.Id()}});
+  EXPECT_EQ(OutOfRange, me.Complaint());
+  const int32_t food = Held(Resource::FOOD);
+  me.Send<StartSpecialSupplyReq>({true, Capital().Id(), far.Id()});
+  EXPECT_EQ(0, RationOf(troop, Resource::FOOD).Need());
+  EXPECT_EQ(food - 200 * 24, Held(Resource::FOOD));
+}
+
+}  // namespace
+}  // namespace server

@@ -4,6 +4,7 @@
 
 #include "protocol/lobby/social.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/pushes.hpp"
 #include "server/saved.hpp"
 #include "server/testers.hpp"
@@ -23,11 +24,16 @@ using namespace kx::lobby::protocol::social;
 constexpr size_t MOST_CONTACTS = 100;  // on each list
 
 LobbyFriendResume DescribeContact(World& world, const Role& role) {
-  return {.roleId = role.id,
-          .name = role.name,
-          .head = role.headId,
-          .lastLoginTime = role.lastLoginTime,
-          .online = world.IsOnline(role.id)};
+  LobbyFriendResume contact{.roleId = role.id,
+                            .name = role.name,
+                            .head = role.headId,
+                            .lastLoginTime = role.lastLoginTime,
+                            .online = world.IsOnline(role.id)};
+  if (const Alliance* alliance = AllianceOf(world, role)) {
+    contact.gangId = alliance->id;
+    contact.gangName = alliance->name;
+  }
+  return contact;
 }
 
 /// Those who are online first.

@@ -1,6 +1,7 @@
 #include "server/lobby/honour.hpp"
 
 #include "config/role.hpp"
+#include "server/lobby/alliances/alliances.hpp"
 
 namespace server {
 
@@ -14,6 +15,7 @@ kx::lobby::protocol::role::HonorInfoBean HonourOf(const World& world, const Role
     honour.name = row.name;
     honour.scoreIcon = row.icon;
   }
+  if (const Alliance* alliance = AllianceOf(world, role)) honour.gangFlagBean = FlagOf(world, *alliance);
   return honour;
 }
 

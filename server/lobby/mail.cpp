@@ -1,9 +1,11 @@
 #include "server/lobby/mail.hpp"
 
 #include "protocol/lobby/social.hpp"
+#include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/friends.hpp"
 #include "server/lobby/occasions.hpp"
+#include "server/lobby/pushes.hpp"
 #include "server/saved.hpp"
 #include "server/testers.hpp"
 #include "server/words.hpp"
@@ -95,6 +97,27 @@ LobbySendPersionalMailRes::Data SendPersonalMail(Session& session, const LobbySe
   return {};
 }
 
+/// To all members, or to those who have a duty; the sender gets it too.
+LobbySendGangMailRes::Data SendAllianceMail(Session& session, const LobbySendGangMailReq::Data& ask) {
+  auto& [world, sender] = session;
+  if (!AllianceOf(world, sender)) throw Refusal(NoAlliance);
+  Alliance& alliance = AllianceWith(world, sender, Right::Mail);
+  if (ask.title.Length() > LONGEST_MAIL_TITLE || ask.content.Length() > LONGEST_MAIL) throw Refusal(MailTooLong);
+  for (Role* member : PlayersOf(world, alliance)) {
+    if (!ask.sendAllMembers && alliance.FindMember(member->id)->duty == GangDuty::Member) continue;
+    SendMail(world, *member,
+             {.type = Mail::ALLIANCE,
+              .senderId = sender.id,
+              .senderName = sender.name,
+              .title = ask.title,
+              .content = ask.content});
+    if (member != &sender)
+      SendPush(world, *member, {.type = PushMsgType::GangMail, .content = Words("GANG_PUSH_MAIL", sender.name)});
+  }
+  Count(world, sender, Deed::SendMail);
+  return {};
+}
+
 bool HasUnreadMail(Session& session) { return !std::ranges::all_of(MailsOf(session), &Mail::isRead); }
 
 std::string MailToTester(Session& session, Arguments& words) {
@@ -112,6 +135,7 @@ const Feature mailing = {
     On<LobbyTakeAppendixReq, LobbyTakeAppendixRes>(TakeMailedGoods),
     On<LobbyRemoveMailReq, LobbyRemoveMailRes>(RemoveMail),
     On<LobbySendPersionalMailReq, LobbySendPersionalMailRes>(SendPersonalMail),
+    On<LobbySendGangMailReq, LobbySendGangMailRes>(SendAllianceMail),
     Command("mail", "(GOODS,COUNT|…)", MailToTester),
 };
 

@@ -4,6 +4,7 @@
 #include "config/role.hpp"
 #include "protocol/lobby/role.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/honour.hpp"
 #include "server/lobby/occasions.hpp"
 
@@ -13,6 +14,7 @@ namespace {
 using namespace kx::lobby::protocol::role;
 
 const Role& FindTarget(Session& session, const LobbyRoleInfoReq::Data& ask) {
+  if (IsComputer(ask.targetRoleId)) return CommanderOf(session.world, ask.targetRoleId);
   const auto found = session.world.roles.find(ask.targetRoleId);
   if (found != session.world.roles.end()) return found->second;
   if (const Role* named = session.world.FindRole(ask.targetRoleName.Stored())) return *named;

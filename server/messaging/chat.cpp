@@ -4,6 +4,7 @@
 
 #include "base/text.hpp"
 #include "config/goods.hpp"
+#include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/friends.hpp"
 #include "server/lobby/goods.hpp"
 #include "server/lobby/occasions.hpp"
@@ -48,7 +49,21 @@ LobbySelectDisableChatRep::Data TellMute(Session& session, const LobbySelectDisa
 LobbyGetRoleBaseInfoByNameRep::Data FindByName(Session& session, const LobbyGetRoleBaseInfoByNameReq::Data& ask) {
   Role* found = session.world.FindRole(ask.roleName.Stored());
   if (!found) throw Refusal(NoRole);
-  return {.targetRoleId = found->id, .isInBlackList = HasBlackListed(*found, session.role.id)};
+  LobbyGetRoleBaseInfoByNameRep::Data reply{.targetRoleId = found->id,
+                                            .isInBlackList = HasBlackListed(*found, session.role.id)};
+  if (const Alliance* alliance = AllianceOf(session.world, *found)) {
+    reply.targetRoleGangBadge = alliance->badge;
+    reply.targetRoleGangFlagLevel = FlagOf(session.world, *alliance).flagLevel;
+    reply.targetRoleGangName = alliance->name;
+    reply.targetRoleGangId = alliance->id;
+  }
+  return reply;
+}
+
+kx::protocol::common::SendBirdSearchRoleBean DescribeFound(const World& world, const Role& role) {
+  const Alliance* alliance = AllianceOf(world, role);
+  if (!alliance) return {.roleId = role.id, .roleName = role.name, .roleHead = role.headId};
+  return {role.id, role.name, role.headId, alliance->id, alliance->name, FlagOf(world, *alliance)};
 }
 
 LobbySendBirdSearchRoleRep::Data SearchRoles(Session& session, const LobbySendBirdSearchRoleReq::Data& ask) {
@@ -58,7 +73,7 @@ LobbySendBirdSearchRoleRep::Data SearchRoles(Session& session, const LobbySendBi
     const bool isNamed = !part.empty() && reply.singleRole.Size() < MAX_FOUND &&
                          base::ToLower(role.name.Stored()).find(part) != std::string::npos;
     if (isNamed || ask.roleIds.Contains(id) || (ask.isFriend && FriendsOf(session.role).Contains(id))) {
-      reply.singleRole.Add(id, {.roleId = id, .roleName = role.name, .roleHead = role.headId});
+      reply.singleRole.Add(id, DescribeFound(session.world, role));
     }
   }
   return reply;

@@ -124,6 +124,11 @@ bool Service::MayJoin(const Seat& seat, int64_t room) const {
   return isOpen;
 }
 
+/// Who has lost his alliance is out of its room, whether his client has left it or not.
+bool Service::IsIn(const Seat& seat, int64_t room) const {
+  return seat.rooms.contains(room) && (!kx::protocol::common::MapObjId::isPlayerGang(room) || MayJoin(seat, room));
+}
+
 void Service::Answer(Seat& seat, const Join& ask) {
   if (!MayJoin(seat, ask.room)) return seat.Send(Joined{Result::Refused, ask.room});
   seat.rooms.insert(ask.room);
@@ -152,7 +157,7 @@ int32_t Service::Check(const Seat& seat, const Post& ask) const {
     const bool isMeant = ban.channel == "all" || ban.channel == std::to_string(ask.recvId);
     if (isMeant && ban.endTime > Now()) return Result::Forbidden;
   }
-  if (ask.chatType == ChatType::Room) return seat.rooms.contains(ask.recvId) ? Result::Success : Result::NotInRoom;
+  if (ask.chatType == ChatType::Room) return IsIn(seat, ask.recvId) ? Result::Success : Result::NotInRoom;
   const bool isUser = ask.chatType == ChatType::Private && _world.roles.contains(ask.recvId);
   return isUser && ask.recvId != seat.userId ? Result::Success : Result::NoSuchUser;
 }
@@ -176,7 +181,7 @@ void Service::TellRoom(const Message& message) {
     Keep(Freshen(histories, message.recvId, MAX_HISTORIES), message, MAX_KEPT);
   }
   for (const auto& [number, seat] : _seats) {
-    if (seat.userId != message.senderId && seat.rooms.contains(message.recvId)) seat.Send(Delivery{message});
+    if (seat.userId != message.senderId && IsIn(seat, message.recvId)) seat.Send(Delivery{message});
   }
 }
 

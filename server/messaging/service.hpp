@@ -61,6 +61,7 @@ class Service {
   void Answer(Seat& seat, const AskForbidden& ask);
 
   bool MayJoin(const Seat& seat, int64_t room) const;
+  bool IsIn(const Seat& seat, int64_t room) const;
   /// A `Result`.
   int32_t Check(const Seat& seat, const Post& ask) const;
   void TellRoom(const Message& message);

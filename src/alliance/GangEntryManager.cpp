@@ -1,26 +1,59 @@
 #include "alliance/GangEntryManager.hpp"
 
+#include "alliance/PanelLobbyManageGang.hpp"
+#include "alliance/join/panelLobbyGangDetail.hpp"
+#include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
-#include "protocol/lobby/gang.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "protocol/ls/gang.hpp"
+#include "resources/Localization.hpp"
+#include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
 namespace kx {
 
-/// Neither window is drawn yet, so nothing takes the alliance's id.
-void GangEntryManager::LookOverGangInfo(int64_t, bool isForceUseLobbyPanel) {
-  OpenPopup(isForceUseLobbyPanel || !GameUtils::IsInBattle() ? "panelLobbyGangDetail" : "panelGangDetail");
+/// Waits in a battle for the answer to the role's application.
+class GangApprovalWatch : public Component {
+  COMPONENT_CLASS(GangApprovalWatch);
+  using Approval = ls::protocol::gang::BattlefiedlApproveGangRes;
+
+  void Wake() override { SocketWorker::AddProtListener<Approval>(this, &Self::OnApproval); }
+  void OnApproval(const Approval::Data& reply) {
+    Destroy();
+    if (reply.result != 0) return ErrCodeManager::ShowServerError(reply.result);
+    Monitor::ApplyJoinGang();
+    PlayerManager::Instance()->MainPlayer()._ganId = reply.gangId;
+    OpenPopup("panelManageGang");
+  }
+};
+COMPONENT(GangApprovalWatch) {}
+
+void GangEntryManager::LookOverGangInfo(int64_t gangId, bool isForceUseLobbyPanel) {
+  if (isForceUseLobbyPanel || !GameUtils::IsInBattle()) return OpenPopup<panelLobbyGangDetail>()->Init(gangId);
+  OpenPopup("panelGangDetail");
 }
 
 void GangEntryManager::ApplyToGang(int64_t gangId) {
+  if (!GameUtils::IsInBattle()) return ApplyInLobby(gangId);
+  UIManager::Instance()->GetObject().GetOrAdd<GangApprovalWatch>();
+  Tell<ls::protocol::gang::BattlefieldJoinGangApplyReq>({.gangId = gangId});
+}
+
+/// The reply only says that the application came in; the role's figures tell whether it is a member.
+void GangEntryManager::ApplyInLobby(int64_t gangId, Callback<> onApplied) {
   using namespace lobby::protocol::gang;
-  if (GameUtils::IsInBattle()) return Tell<ls::protocol::gang::BattlefieldJoinGangApplyReq>({.gangId = gangId});
-  Request<LobbyApplyJoinGangReq, LobbyApplyJoinGangRep>(UIManager::Instance().Get(), {.gangId = gangId},
-                                                        {.isMasked = false})
-      .Then([](const LobbyApplyJoinGangRep::Data& reply) {
-        GameLobbyManager::EnterBattleData.gangId = reply.gangId;
-        OpenPopup("panelLobbyManageGang");
+  using namespace lobby::protocol::login;
+  const auto follow = [onApplied](const LobbySynRoleInfoRep::Data& role) {
+    onApplied();
+    if (role.gangId <= 0) return UIManager::ShowErrorMessage(Localization::Get("GANG_APPLICATION_SENT"), true);
+    SetRoleGang(role.gangId, role.gangName, role.gangBadge);
+    PanelLobbyManageGang::Open();
+  };
+  Request<LobbyApplyJoinGangReq, LobbyApplyJoinGangRep>(UIManager::Instance().Get(), {.gangId = gangId})
+      .Then([follow](const LobbyApplyJoinGangRep::Data&) {
+        Monitor::ApplyJoinGang();
+        Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(UIManager::Instance().Get(), {}).Then(follow);
       });
 }
 

@@ -1,22 +1,74 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
-#include "app/kx.hpp"
+#include "alliance/membership.hpp"
+#include "engine/ui.hpp"
 
 namespace kx {
 
-/// The window of the role's own alliance.
-struct PanelLobbyManageGang {
-  static inline auto& IsOpened = base::PerWorld<bool>();
+class PanelGangMessageBox;
+class PanelLobbyGangMember;
+class PanelLobbyGangPrivilege;
+class TabStrip;
+class panelLobbyGangDetail_myGroup;
 
-  static constexpr int BATTLE_TAB = 6;
+/// The window of the role's own alliance. Its pages ask for what only they show.
+class PanelLobbyManageGang : public LatestInstance<PanelLobbyManageGang> {
+  COMPONENT_CLASS(PanelLobbyManageGang);
+
+ public:
+  enum SelectType { MyGang = 1, GangMember, MyGangLog, GangApproval, Privilege, GangBattle };
+
+  /// Unless it is open.
+  static void Open();
+  static bool IsOpened() { return static_cast<bool>(Instance()); }
+  /// Brings an open one up to date and shows it again.
+  static void Restore();
   /// The page that it begins with, right after it was opened.
-  static void InitTab(int tab) { FirstTab = tab; }
-  static inline auto& FirstTab = base::PerWorld<int>();
+  void InitTab(SelectType index);
+  void OnClose();
 
+  static std::string GetDutyName(int32_t type);
   /// Lights up to three stars for an alliance's score level: the sprites in `stars` that are called `name` and 0 to 2.
   static void UpdateScoreLevelView(const Ref<Object>& stars, int32_t scoreLevel, const std::string& name);
+
+ private:
+  void Wake() override;
+  void OnToggleCatalog(int tab);
+  void RequestRecord(bool isMasked);
+  void OnLobbySelfGangInfoRep(const GangRecord& record);
+  void UpdateMyGangDetail();
+  bool IsDisbanding() const;
+
+  void OnLeaveGangClick();
+  void OnConfireLeaveGang();
+  void OnLeft();
+
+  void OnChangeAfficheClick();
+  void OnConfireChangeAffiche();
+  void OnChangeBadgeClick();
+  void BadgeChanged(const std::string& name);
+  void OnSetGangApplyClick();
+  void OnSetGangAnonymousClick();
+  void OnSendMailClick();
+  void OnRankClick();
+  void OnBaseClick();
+  void OnLevelClick();
+  void OnChestsClick();
+
+  Ref<TabStrip> _tabBtns;
+  Ref<panelLobbyGangDetail_myGroup> _panelLobbyGangDetail_myGroup;
+  Ref<PanelLobbyGangMember> _gangMember;
+  Ref<PanelLobbyGangPrivilege> _gangPrivilegPanel;
+  Ref<Object> _actions;  ///< there once the record is
+  Ref<Object> _baseBtn;
+  Ref<Label> _leaveLabel, _leftTime;
+  Ref<PanelGangMessageBox> _messageBox;
+
+  std::optional<GangRecord> _myGangData;
+  int32_t _myDuty = 0;
 };
 
 }  // namespace kx

@@ -1,12 +1,15 @@
 #include "alliance/UIGangFlag.hpp"
 
+#include "alliance/widgets/PanelGangFlag.hpp"
+
 namespace kx {
 
-COMPONENT(UIGangFlag) { Bind<&Self::_icon>(type); }
+COMPONENT(UIGangFlag) { BindOptional<&Self::_icon>(type); }
+
+Ref<PanelGangFlag> UIGangFlag::GangFlag() const { return GetObject().Below<PanelGangFlag>(true); }
 
 void UIGangFlag::UpdateView(const protocol::common::GangFlagBean& bean, bool isNeedClick) {
-  _icon->SetAlpha(bean.HasBadge() ? 1 : 0.35f);
-  if (const auto button = GetObject().Get<Button>()) button->SetEnabled(isNeedClick);
+  if (const auto flag = GangFlag()) flag->UpdateView(bean, isNeedClick);
 }
 
 }  // namespace kx

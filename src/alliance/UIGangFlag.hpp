@@ -6,16 +6,23 @@
 
 namespace kx {
 
-/// The flag of an alliance. So far there are none, and it shows an empty shield.
+class PanelGangFlag;
+
+/// The place of an alliance's flag on a screen. The flag fills it.
+///
+///     <GangFlag field="_badge" size="52"/>
+///
+///     _badge->UpdateView(bean.gangFlagBean, false);
 class UIGangFlag : public Component {
   COMPONENT_CLASS(UIGangFlag);
 
  public:
   /// With `isNeedClick` a press leads to the role's own alliance.
   void UpdateView(const protocol::common::GangFlagBean& bean, bool isNeedClick);
+  Ref<PanelGangFlag> GangFlag() const;
 
  private:
-  Ref<Widget> _icon;
+  Ref<Object> _icon;  ///< of a template that shows a plain sign in place of the flag
 };
 
 }  // namespace kx

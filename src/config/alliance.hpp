@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "config/table.hpp"
 
 namespace kx::path {
@@ -33,6 +35,10 @@ struct LobbyGangTechinfo {
   int32_t posX = 0, posY = 0;   ///< place in the tree
   int32_t isSuper = 0;          ///< not 0: framed
   int32_t isInit = 0;
+
+  bool IsWeapon() const { return effectType == 1; }
+  bool IsEffect() const { return effectType == 2; }
+  std::vector<int32_t> Prerequisites() const;
 };
 struct TLobbyGangTechinfo : Table<LobbyGangTechinfo> {};
 

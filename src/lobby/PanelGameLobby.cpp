@@ -182,8 +182,8 @@ void PanelGameLobby::OnGang() {
 }
 
 void PanelGameLobby::ShowGangPanel() {
-  const bool joins = GameLobbyManager::EnterBattleData.gangId <= 0 || PanelLobbyManageGang::IsOpened;
-  OpenPopup(joins ? "panelJoinGangMessageBox" : "PanelLobbyManageGang", !joins);
+  const bool joins = GameLobbyManager::EnterBattleData.gangId <= 0 || PanelLobbyManageGang::IsOpened();
+  joins ? PanelJoinGangMessageBox::Open() : PanelLobbyManageGang::Open();
 }
 
 // What is new.

@@ -141,7 +141,8 @@ void LookAtPush(LobbyPushInfo push, const Ref<Component>& from) {
   } else if (const char* panel = LobbyPanelOf(type)) {
     if (GameUtils::IsInBattle()) return TellLobbyOnly();
     ClosePopup(from);
-    if (OpenPopup(panel) && type == ReinforceApply) PanelLobbyManageGang::InitTab(PanelLobbyManageGang::BATTLE_TAB);
+    if (OpenPopup(panel) && type == ReinforceApply)
+      PanelLobbyManageGang::Instance()->InitTab(PanelLobbyManageGang::GangBattle);
   } else if (type == ReceiveSpoils) {
     if (GameUtils::IsInBattle()) return TellLobbyOnly();
     ClosePopup(from);

@@ -2,6 +2,7 @@
 
 #include <fmt/ranges.h>
 
+#include "alliance/PanelJoinGangMessageBox.hpp"
 #include "app/CommonConfig.hpp"
 #include "app/scenes/Scenes.hpp"
 #include "app/session/GameLobbyManager.hpp"
@@ -45,6 +46,7 @@ void ClientTest::Start(const std::string& gateways) {
   Localization::LanguageOfThisRun = LanguageNamed(language);
   CommonConfig::Instance().Set("gateServerPath", gateways.empty() ? gateway : gateways);
   UIGuide::AreShown = Newcomer::IsPlaying;
+  PanelJoinGangMessageBox::isOfferedInBattle = offersAlliance;
   Scenes::Install(world);
   world.LoadScene(Scenes::Start);
 }

@@ -36,6 +36,7 @@ struct ClientTest : Driver {
 
   // To be set before the start.
   bool hasFirstBattles = false;                      ///< otherwise new players come straight to the lobby
+  bool offersAlliance = false;                       ///< otherwise no battle begins with the box that offers one
   std::string assets = server::DataBesideProgram();  ///< what the server hands out
   double speed = 1;                                  ///< of the server's time
   int width = 1280, height = 720;

@@ -258,7 +258,7 @@ TEST_F(EventsTest, RankListsShowThePlayerAmongTheOthers) {
 
   Tap("Alliances");
   ASSERT_TRUE(WaitFor("You are in no alliance."));
-  Picture("ranks_no_alliances");
+  Picture("ranks_without_own_alliance");
   GameLobbyManager::EnterBattleData.gangId = 7;
   LobbyGangRanklistRep::Data gangs{.selfGangRankPosition = -1};
   gangs.gangRankListMap = {{5, {.gangName = "Fifth", .curMemberCnt = 3, .maxMemberCnt = 50}},

@@ -1,5 +1,6 @@
 // The home screen of the lobby, through the whole client.
 
+#include "alliance/PanelLobbyManageGang.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "base/clock.hpp"
@@ -8,6 +9,7 @@
 #include "lobby/LobbyLinks.hpp"
 #include "lobby/PanelGameLobby.hpp"
 #include "lobby/battle/PanelBattleListItem.hpp"
+#include "mission/guide/LobbyGuideManager.hpp"
 #include "protocol/lobby/common.hpp"
 #include "resources/Localization.hpp"
 #include "server/world.hpp"
@@ -65,6 +67,7 @@ struct HomeTest : ClientTest {
 };
 
 TEST_F(HomeTest, EveryButtonLeadsSomewhere) {
+  LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step4);  // beginners aren't offered an alliance
   AllowFault("There is no panel");
   server->Visit(
       [](server::World& world) { world.reminders[world.roles.begin()->first][RemindKey::MessageNotice] = true; });
@@ -160,16 +163,17 @@ TEST_F(HomeTest, TellsWhenTheRolesAllianceChanges) {
   Hear({.state = 1, .gangId = 5, .gangName = "Otters"});
   EXPECT_FALSE(Shows("Join an alliance!"));
   EXPECT_TRUE(Find("5_btGang")->IsActive());
+  server->Break("LobbySelfGangInfoReq", {.isSilent = true});
   Tap("OK");
-  Settle();
-  EXPECT_EQ(Popup(), "PanelLobbyManageGang");
+  EXPECT_TRUE(Wait(&PanelLobbyManageGang::IsOpened));
+  UIManager::EndWaiting();
   UIManager::RemovePopupPanel();
   Hear({.state = 1});
   EXPECT_THAT(WaitForBox(), HasSubstr("You are no longer a member"));
 }
 
 TEST_F(HomeTest, OpensTheAllianceOnceTheLobbyHasAnswered) {
-  AllowFault("There is no panel");
+  LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step4);  // beginners aren't offered an alliance
   PanelGameLobby::OnGang();
   EXPECT_EQ(Popup(), "");
   ASSERT_TRUE(Wait([] { return Popup() == "panelJoinGangMessageBox"; }));

@@ -1,16 +1,18 @@
-// The rank list of roles: by battle score, then by level and experience. Arrows compare with last midnight.
+// The rank lists of alliances, and of roles: by battle score, then by level and experience. Arrows compare with last
+// midnight.
 
 #include <algorithm>
 
 #include "protocol/lobby/ranklist.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/alliances/rules.hpp"
 #include "server/lobby/honour.hpp"
 #include "server/saved.hpp"
 
 namespace server {
 
 struct PlacesAtMidnight {
-  kxio::Map<int64_t, int32_t> byRole;
+  kxio::Map<int64_t, int32_t> byRole, byAlliance;
 };
 
 namespace {
@@ -33,18 +35,22 @@ std::vector<const Role*> RankedRoles(const World& world) {
 void RememberPlaces(World& world) {
   auto& places = world.State<PlacesAtMidnight>().byRole = {};
   for (const Role* role : RankedRoles(world)) places.Add(role->id, static_cast<int32_t>(places.size()) + 1);
+  auto& others = world.State<PlacesAtMidnight>().byAlliance = {};
+  if (FoundedAlliances(world).empty()) return;
+  for (const Alliance* each : RankedAlliances(world)) others.Add(each->id, static_cast<int32_t>(others.size()) + 1);
+}
+
+int32_t ChangeOfPlace(const int32_t* before, int32_t place) {
+  using Bean = RoleRankListBean;
+  return !before ? Bean::NEW : place < *before ? Bean::UP : place > *before ? Bean::DOWN : Bean::STABLE;
 }
 
 RoleRankListBean DescribeRanked(const World& world, const Role& role, int32_t place) {
-  using Bean = RoleRankListBean;
-  const int32_t* before = world.State<PlacesAtMidnight>().byRole.Find(role.id);
-  return {.fluctuate = !before           ? Bean::NEW
-                       : place < *before ? Bean::UP
-                       : place > *before ? Bean::DOWN
-                                         : Bean::STABLE,
+  const Alliance* alliance = AllianceOf(world, role);
+  return {.fluctuate = ChangeOfPlace(world.State<PlacesAtMidnight>().byRole.Find(role.id), place),
           .roleId = role.id,
           .roleName = role.name,
-          .gangName = "--",
+          .gangName = alliance ? alliance->name : "--",
           .head = role.headId,
           .rank = place,
           .level = role.level,
@@ -68,9 +74,36 @@ LobbyRoleRanklistRep::Data RankRoles(Session& session, const LobbyRoleRanklistRe
   return reply;
 }
 
-/// There are no alliances so far.
-LobbyGangRanklistRep::Data RankAlliances(Session&, const LobbyGangRanklistReq::Data&) {
-  return {.selfGangRankPosition = UNRANKED};
+GangRankListBean DescribeRanked(World& world, const Alliance& alliance, int32_t place) {
+  const GangFlagBean flag = FlagOf(world, alliance);
+  return {.fluctuate = ChangeOfPlace(world.State<PlacesAtMidnight>().byAlliance.Find(alliance.id), place),
+          .gangId = alliance.id,
+          .gangName = alliance.name,
+          .leaderName = CommanderOf(world, alliance.Chief().id).name,
+          .curMemberCnt = static_cast<int32_t>(alliance.members.Size()),
+          .maxMemberCnt = MemberLimit(alliance),
+          .gangLevel = alliance.level,
+          .gangExp = alliance.exp,
+          .gangAwardLevel = AwardLevelOf(world, alliance),
+          .seqId = alliance.number,
+          .battlescore = alliance.score,
+          .battleScoreLevel = flag.scoreLevel,
+          .gangFlagBean = flag,
+          .hqBuildLevel = alliance.level,
+          .leaderId = alliance.Chief().id};
+}
+
+LobbyGangRanklistRep::Data RankAlliances(Session& session, const LobbyGangRanklistReq::Data&) {
+  LobbyGangRanklistRep::Data reply{.selfGangRankPosition = UNRANKED};
+  int32_t place = 0;
+  for (const Alliance* alliance : RankedAlliances(session.world)) {
+    const GangRankListBean bean = DescribeRanked(session.world, *alliance, ++place);
+    reply.gangRankListMap.Add(place, bean);
+    if (alliance != AllianceOf(session.world, session.role)) continue;
+    reply.selfGangRankPosition = place;
+    reply.selfGangRankInfo = bean;
+  }
+  return reply;
 }
 
 const Feature ranks = {

@@ -316,7 +316,9 @@ void LobbyBattles::OnEnterGangScene() {
 }
 
 void LobbyBattles::OnLeaveGangScene() {
-  if (const auto base = GangSceneManager::Instance()) base->ShowBuildingHeads(false);
+  const auto base = GangSceneManager::Instance();
+  if (base) base->ShowBuildingHeads(false);
+  if (base && !base->IsEntered()) BattleEntry::Get().isInGangScene = false;
   ToggleRetrunBtn(true);
 }
 

@@ -2,6 +2,7 @@
 
 #include "account/AccountManager.hpp"
 #include "account/ChannelManager.hpp"
+#include "alliance/GangSceneManager.hpp"
 #include "analytics/Monitor.hpp"
 #include "analytics/services/GPSLocationManager.hpp"
 #include "app/CommonConfig.hpp"
@@ -280,7 +281,8 @@ void GameLobbyManager::BeginFirstBattle(bool isNamed) {
 void GameLobbyManager::AfterLobbyLogin() {
   UIManager::HideLoadingBkg();
   const auto middle = UIManager::Instance()->_anchorCenter;
-  UIManager::AddFlatPanel(middle, {}, "panelLobbyScene");
+  const auto backdrop = UIManager::AddFlatPanel(middle, {}, "panelLobbyScene");
+  if (const auto base = GangSceneManager::Instance()) base->InitLobbyScene(backdrop);
   UIManager::AddFlatPanel(middle, {}, "panelGameLobby");
   UIManager::AddFlatPanel(UIManager::Instance()->_anchorTop, {}, "panelPushNotify");
   UIManager::ShowEvents({});

@@ -32,10 +32,6 @@ const City* FindCity(const List<City>& cities, Test test) {
 
 bool IsOwnCity(const CityAttr& city) { return !city.id.isGang(); }
 
-void OfferGang() {
-  if (UIManager::GetPanelTemplate("Panels", "panelJoinGangMessageBox")) UIManager::ShowGang();
-}
-
 }  // namespace
 
 COMPONENT(PlayerManager) {}
@@ -114,7 +110,7 @@ void PlayerManager::OnSynCityList(const SynCityList::Data& list) {
   }
   if (std::ranges::any_of(list.cities, IsOwnCity)) {
     UIManager::RemoveFlatPanel(_rebirthButton);
-    if (IsFirstLogin) UIManager::ShowEvents({this, [] { OfferGang(); }});
+    if (IsFirstLogin) UIManager::ShowEvents({this, [] { UIManager::ShowGang(); }});
   } else {
     OfferPlace(list.born);
   }

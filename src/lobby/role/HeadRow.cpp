@@ -1,6 +1,7 @@
 #include "lobby/role/HeadRow.hpp"
 
 #include "ui/goods/IconBundleManager.hpp"
+#include "ui/lists/CenterAtOnce.hpp"
 #include "ui/lists/FillRows.hpp"
 #include "ui/widgets/SetGreyed.hpp"
 
@@ -21,17 +22,7 @@ void HeadRow::Show(std::vector<Head> heads, size_t chosen) {
   });
   _told.reset();
   if (_heads.empty()) return;
-  const auto area = row.Above<ScrollArea>();
-  const Rect window = area->GetObject().Get<Panel>()->ClipBox();
-  const auto cell = [&](size_t index) { return row.Find(std::to_string(index)); };
-  const auto place = [&](size_t index) { return area->GetObject().ToLocal(cell(index)->WorldPosition()).x; };
-  // The first and the last one come to the middle, too.
-  area->contents =
-      Rect{place(0) - window.width / 2, window.y, place(_heads.size() - 1) - place(0) + window.width, window.height};
-  // It is there at once; only the player's hand makes it slide.
-  area->Stop();
-  area->Move({window.Center().x - place(chosen), 0});
-  _center->CenterOn(cell(chosen));
+  CenterAtOnce(_center, _heads.size(), chosen);
 }
 
 std::optional<size_t> HeadRow::Chosen() const {

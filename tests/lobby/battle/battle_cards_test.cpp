@@ -1,6 +1,7 @@
 #include "base/format.hpp"
 #include "lobby/battle/PanelBattleMessageBox.hpp"
 #include "lobby/battle/PanelReturnBtnEffect.hpp"
+#include "mission/guide/LobbyGuideManager.hpp"
 #include "tests/lobby/battle/quiet_lobby.hpp"
 
 namespace kx {
@@ -120,9 +121,12 @@ TEST_F(BattleCardsTest, KnowTheSeasonsNextTime) {
 TEST_F(BattleCardsTest, LeadWhereTheirStateLeads) {
   AllowFault("There is no panel");
   Tell({});
+  LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step4);  // beginners aren't offered an alliance
   Tap(Card("1"));
   Pass(1);
-  EXPECT_TRUE(world.FindShown("UI Root (2D)/UI Camera/AnchorCenter/panelJoinGangMessageBox(Clone)"));
+  ASSERT_TRUE(UIManager::TopPopup());
+  EXPECT_EQ(UIManager::TopPopup()->name, "panelJoinGangMessageBox(Clone)");
+  UIManager::EndWaiting();
   UIManager::RemovePopupPanel();
 
   Tell({.battlecopyList = {{.id = 3, .battleId = PERSONAL, .state = 6}}});

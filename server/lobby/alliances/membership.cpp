@@ -1,0 +1,288 @@
+// Into an alliance and out of it: founding, applying, inviting, leaving, dismissing and disbanding.
+
+#include <algorithm>
+
+#include "base/text.hpp"
+#include "protocol/lobby/gang.hpp"
+#include "protocol/lobby/log.hpp"
+#include "server/lobby/alliances/computers.hpp"
+#include "server/lobby/alliances/rules.hpp"
+#include "server/lobby/friends.hpp"
+#include "server/lobby/goods.hpp"
+#include "server/lobby/honour.hpp"
+#include "server/lobby/names.hpp"
+#include "server/lobby/occasions.hpp"
+#include "server/lobby/pushes.hpp"
+#include "server/testers.hpp"
+#include "server/words.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::lobby::protocol::gang;
+using kx::lobby::protocol::log::LobbyLogType;
+
+constexpr int64_t COOL_DOWN = 10 * MINUTE;           ///< for who has left of his own accord
+constexpr int64_t DISBANDING_TIME = 30 * MINUTE;     ///< in which the chief can take it back
+constexpr int64_t COMPUTERS_PATIENCE = 20 * SECOND;  ///< until a computer chief accepts an application
+
+int64_t CoolDownOf(World& world, Role& role) {
+  return std::max<int64_t>(role.State<Membership>().mayJoinAt - world.clock.Now(), 0);
+}
+
+void CheckFreeToJoin(World& world, Role& role) {
+  if (AllianceOf(world, role)) throw Refusal(AllianceCode::AlreadyMember);
+  if (CoolDownOf(world, role) >= SECOND) throw Refusal(AllianceCode::CoolingDown);
+}
+
+bool IsFull(const Alliance& alliance) { return std::ssize(alliance.members) >= MemberLimit(alliance); }
+
+void CheckRoomForMember(const Alliance& alliance) {
+  if (alliance.disbandTime) throw Refusal(AllianceCode::Disbanding);
+  if (IsFull(alliance)) throw Refusal(AllianceCode::Full);
+}
+
+/// The text has the name of `from` at "{0}" and the alliance's at "{1}".
+void PushAboutAlliance(World& world, const Alliance& alliance, const Role& from, Role& to, PushMsgType type,
+                       std::string_view words) {
+  if (IsComputer(to.id)) return;
+  SendPush(world, to,
+           {.type = type,
+            .content = Words(words, from.name, alliance.name),
+            .params = {.fromRoleId = from.id,
+                       .toRoleId = to.id,
+                       .fromGangId = alliance.id,
+                       .fromRoleName = from.name,
+                       .toRoleName = to.name,
+                       .fromGangName = alliance.name}});
+}
+
+bool MayApprove(World& world, Alliance& alliance, const Role& role) {
+  return HasRight(world, alliance, alliance.FindMember(role.id)->duty, Right::Approve);
+}
+
+// Founding and applying.
+
+LobbyCreateGangRep::Data AnswerFounding(Session& session, const LobbyCreateGangReq::Data& ask) {
+  constexpr int WIDEST_NAME = 16;
+  auto& [world, role] = session;
+  CheckFreeToJoin(world, role);
+  CheckLetters(ask.name.Stored(), WIDEST_NAME);
+  CheckBadge(world, ask.badgeId, 0);
+  CheckJoinRule(world, ask.strategy, ask.strategyLevel);
+  if (HonourOf(world, role).BattleScoreLevel() < FOUNDING_HONOUR) throw Refusal(AllianceCode::HonourTooLow);
+  for (const Alliance* other : RankedAlliances(world)) {
+    if (base::EqualsIgnoringCase(other->name.Stored(), ask.name.Stored())) throw Refusal(AllianceCode::NameTaken);
+  }
+  Spend(world, role, {{Good::Diamonds, FOUNDING_PRICE}});
+  Alliance& alliance = FoundAlliance(world, role, ask.name, ask.badgeId);
+  alliance.rule = ask.strategy;
+  alliance.leastHonour = ask.strategyLevel;
+  return {.gangId = alliance.id, .gangName = alliance.name};
+}
+
+void FileApplication(World& world, Alliance& alliance, const Role& applicant) {
+  alliance.applications.Set(applicant.id, world.clock.Now());
+  for (Role* player : PlayersOf(world, alliance)) {
+    if (!MayApprove(world, alliance, *player)) continue;
+    PushAboutAlliance(world, alliance, applicant, *player, PushMsgType::ApplyForGang, "GANG_PUSH_APPLIED");
+  }
+}
+
+/// The reply is the same whether the role is in or has to wait.
+LobbyApplyJoinGangRep::Data ApplyToAlliance(Session& session, const LobbyApplyJoinGangReq::Data& ask) {
+  auto& [world, role] = session;
+  Alliance& alliance = GetAlliance(world, ask.gangId);
+  CheckFreeToJoin(world, role);
+  CheckRoomForMember(alliance);
+  if (HonourOf(world, role).BattleScoreLevel() < alliance.leastHonour) throw Refusal(AllianceCode::HonourTooLow);
+  if (alliance.rule == Alliance::OPEN) {
+    AddMember(world, alliance, role);
+  } else {
+    if (alliance.applications.Contains(role.id)) throw Refusal(AllianceCode::AlreadyApplied);
+    FileApplication(world, alliance, role);
+  }
+  return {.gangId = alliance.id};
+}
+
+LobbyGangApprovalInfoRep::Data ListApplications(Session& session, const LobbyGangApprovalInfoReq::Data&) {
+  World& world = session.world;
+  const Alliance& alliance = OwnAlliance(world, session.role);
+  LobbyGangApprovalInfoRep::Data reply{.id = alliance.id};
+  for (const auto& [id, time] : alliance.applications) {
+    const Role& role = CommanderOf(world, id);
+    const auto better =
+        std::ranges::count_if(world.roles, [&](auto& each) { return each.second.battleScore > role.battleScore; });
+    const int32_t place = role.battleScore > 0 && !IsComputer(id) ? static_cast<int32_t>(better) + 1 : 0;
+    reply.memberApplys.Add({id, role.name, time, HonourOf(world, role).BattleScoreLevel(), role.level, place});
+  }
+  return reply;
+}
+
+void DecideApplication(World& world, Alliance& alliance, const Role& judge, Role& applicant, bool isAccepted) {
+  alliance.applications.Remove(applicant.id);
+  for (Role* player : PlayersOf(world, alliance)) {
+    player->State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
+      return PushMsgType{push.type} == PushMsgType::ApplyForGang && push.params.fromRoleId == applicant.id;
+    });
+  }
+  if (!isAccepted) {
+    return PushAboutAlliance(world, alliance, judge, applicant, PushMsgType::RejectApplyForGang, "GANG_PUSH_REJECTED");
+  }
+  AddMember(world, alliance, applicant);
+  applicant.State<Membership>().isNews = true;
+  PushAboutAlliance(world, alliance, judge, applicant, PushMsgType::AgreeApplyForGang, "GANG_PUSH_ACCEPTED");
+}
+
+LobbyGangApplyHandleRep::Data AnswerApplication(Session& session, const LobbyGangApplyHandleReq::Data& ask) {
+  auto& [world, role] = session;
+  // The client has taken the push off its list, whatever comes of it.
+  role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) { return push.id == ask.pushId; });
+  Alliance& alliance = AllianceWith(world, role, Right::Approve);
+  if (!alliance.applications.Contains(ask.targetId)) throw Refusal(AllianceCode::NoApplication);
+  if (ask.isAccept) CheckRoomForMember(alliance);
+  DecideApplication(world, alliance, role, CommanderOf(world, ask.targetId), ask.isAccept);
+  return {.roleId = ask.targetId};
+}
+
+bool HasApplicationsToAnswer(Session& session) {
+  Alliance* alliance = AllianceOf(session.world, session.role);
+  return alliance && !alliance->applications.IsEmpty() && MayApprove(session.world, *alliance, session.role);
+}
+
+// Invitations, which pass over the rule for joining.
+
+Code InviteToAlliance(Session& session, const LobbyGangInviteReq::Data& ask) {
+  auto& [world, role] = session;
+  const Alliance& alliance = AllianceWith(world, role, Right::Invite);
+  Role& guest = CommanderOf(world, ask.targetRoleId);
+  if (IsComputer(guest.id) || AllianceOf(world, guest)) throw Refusal(AllianceCode::OtherIsMember);
+  if (HasBlackListed(guest, role.id)) return Unwelcome;
+  if (CoolDownOf(world, guest) >= SECOND) throw Refusal(AllianceCode::OtherCoolsDown);
+  CheckRoomForMember(alliance);
+  const auto isSame = [&](const KeptPush& push) {
+    return PushMsgType{push.type} == PushMsgType::GangRequest && push.params.fromGangId == alliance.id;
+  };
+  if (std::ranges::any_of(guest.State<Pushes>().kept, isSame)) throw Refusal(AllianceCode::AlreadyInvited);
+  PushAboutAlliance(world, alliance, role, guest, PushMsgType::GangRequest, "GANG_PUSH_INVITED");
+  return Success;
+}
+
+Code AnswerAllianceInvitation(Session& session, const LobbyHandleGangInviteReq::Data& ask) {
+  auto& [world, role] = session;
+  const PushParams invitation = TakePush(role, ask.id, PushMsgType::GangRequest);
+  Alliance& alliance = GetAlliance(world, invitation.fromGangId);
+  Role& host = world.GetRole(invitation.fromRoleId);
+  if (!ask.agree) {
+    PushAboutAlliance(world, alliance, role, host, PushMsgType::RefuseGang, "GANG_PUSH_DECLINED");
+    return Success;
+  }
+  CheckFreeToJoin(world, role);
+  CheckRoomForMember(alliance);
+  AddMember(world, alliance, role);
+  role.State<Membership>().isNews = true;
+  PushAboutAlliance(world, alliance, role, host, PushMsgType::AgreeGang, "GANG_PUSH_FOLLOWED");
+  return Success;
+}
+
+// Going.
+
+/// A chief who is alone begins to disband his alliance, and belongs to it until that is done.
+LobbyQuitGangRep::Data QuitAlliance(Session& session, const LobbyQuitGangReq::Data&) {
+  auto& [world, role] = session;
+  Alliance& alliance = OwnAlliance(world, role);
+  if (alliance.Chief().id != role.id) {
+    WriteLog(world, alliance, LobbyLogType::GangMemberInfo, "GANG_LOG_LEFT", {role.name.Stored()});
+    RemoveMember(world, alliance, role);
+    role.State<Membership>().mayJoinAt = world.clock.Now() + COOL_DOWN;
+    return {};
+  }
+  if (alliance.members.Size() > 1) throw Refusal(AllianceCode::ChiefMustStay);
+  if (alliance.disbandTime) throw Refusal(AllianceCode::Disbanding);
+  alliance.disbandTime = world.clock.Now() + DISBANDING_TIME;
+  alliance.applications = {};
+  return {};
+}
+
+Code CancelDisbanding(Session& session, const CancelDisbandGangReq::Data&) {
+  Alliance& alliance = OwnAlliance(session.world, session.role);
+  if (alliance.Chief().id != session.role.id) throw Refusal(AllianceCode::NoRight);
+  alliance.disbandTime = 0;
+  return Success;
+}
+
+LobbyKickGangMemberRep::Data DismissMember(Session& session, const LobbyKickGangMemberReq::Data& ask) {
+  auto& [world, role] = session;
+  Alliance& alliance = AllianceWith(world, role, Right::Dismiss);
+  const AllianceMember* member = alliance.FindMember(ask.targetId);
+  if (!member) throw Refusal(AllianceCode::NoSuchMember);
+  if (member->duty <= alliance.FindMember(role.id)->duty) throw Refusal(AllianceCode::Outranked);
+  Role& other = CommanderOf(world, ask.targetId);
+  WriteLog(world, alliance, LobbyLogType::GangMemberInfo, "GANG_LOG_DISMISSED",
+           {other.name.Stored(), role.name.Stored()});
+  RemoveMember(world, alliance, other);
+  other.State<Membership>().isNews = true;
+  PushAboutAlliance(world, alliance, role, other, PushMsgType::GangKickOff, "GANG_PUSH_DISMISSED");
+  return {.roleId = other.id};
+}
+
+LobbyGangLimitTimeRep::Data TellCoolDown(Session& session, const LobbyGangLimitTimeReq::Data&) {
+  return {CoolDownOf(session.world, session.role)};
+}
+
+// What time does.
+
+void LetComputersApprove(World& world) {
+  for (Alliance* alliance : FoundedAlliances(world)) {
+    if (alliance->applications.IsEmpty() || !IsComputer(alliance->Chief().id)) continue;
+    const auto [applicant, time] = *alliance->applications.begin();
+    if (world.clock.Now() - time < COMPUTERS_PATIENCE) continue;
+    DecideApplication(world, *alliance, CommanderOf(world, alliance->Chief().id), CommanderOf(world, applicant),
+                      !IsFull(*alliance));
+  }
+}
+
+/// One at a time: dissolving moves the others.
+void FinishDisbanding(World& world) {
+  for (Alliance* alliance : FoundedAlliances(world)) {
+    if (!alliance->disbandTime || alliance->disbandTime > world.clock.Now()) continue;
+    for (Role* player : PlayersOf(world, *alliance)) {
+      player->State<Membership>().isNews = true;
+      PushAboutAlliance(world, *alliance, *player, *player, PushMsgType::GangDissolve, "GANG_PUSH_DISSOLVED");
+    }
+    return Dissolve(world, *alliance);
+  }
+}
+
+std::string SendApplicants(Session& session, Arguments& words) {
+  auto& [world, role] = session;
+  Alliance& alliance = OwnAlliance(world, role);
+  int32_t wanted = words.Number();
+  for (int32_t number = FREE_COMPUTERS; wanted > 0 && IsComputer(ComputerId(number)); ++number) {
+    const Role& computer = CommanderOf(world, ComputerId(number));
+    if (AllianceOf(world, computer) || alliance.applications.Contains(computer.id)) continue;
+    FileApplication(world, alliance, computer);
+    --wanted;
+  }
+  return "they have applied";
+}
+
+const Feature allianceMembership = {
+    On<LobbyCreateGangReq, LobbyCreateGangRep>(AnswerFounding),
+    On<LobbyApplyJoinGangReq, LobbyApplyJoinGangRep>(ApplyToAlliance),
+    On<LobbyGangApprovalInfoReq, LobbyGangApprovalInfoRep>(ListApplications),
+    On<LobbyGangApplyHandleReq, LobbyGangApplyHandleRep>(AnswerApplication),
+    On<LobbyGangInviteReq>(InviteToAlliance),
+    On<LobbyHandleGangInviteReq>(AnswerAllianceInvitation),
+    On<LobbyQuitGangReq, LobbyQuitGangRep>(QuitAlliance),
+    On<CancelDisbandGangReq>(CancelDisbanding),
+    On<LobbyKickGangMemberReq, LobbyKickGangMemberRep>(DismissMember),
+    On<LobbyGangLimitTimeReq, LobbyGangLimitTimeRep>(TellCoolDown),
+    RedPoint(RemindKey::GangApproval, HasApplicationsToAnswer),
+    When(TimePasses, LetComputersApprove),
+    When(TimePasses, FinishDisbanding),
+    Command("applicants", "COUNT", SendApplicants),
+};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "server/lobby/alliances/alliances.hpp"
+
+/// Rules that several of the alliances' answers share.
+namespace server {
+
+constexpr int32_t FOUNDING_PRICE = 200;  ///< diamonds
+constexpr int32_t FOUNDING_HONOUR = 1;   ///< a battle score level
+constexpr int32_t CONTRIBUTION = 11;     ///< the goods that members get for what they give
+constexpr int32_t SMALL_CHEST = 1001, LARGE_CHEST = 1002;
+
+/// Refuses when there is none.
+Alliance& GetAlliance(World& world, int64_t id);
+/// The experience that completes a level; 0 for one that the table lacks.
+int32_t ExpOfAllianceLevel(const World& world, int32_t level);
+/// By its gold.
+int32_t AwardLevelOf(const World& world, const Alliance& alliance);
+
+/// Refuse what an alliance can't have.
+void CheckBadge(const World& world, const kxio::Text& badge, int32_t level);
+void CheckJoinRule(const World& world, int32_t rule, int32_t leastHonour);
+
+}  // namespace server

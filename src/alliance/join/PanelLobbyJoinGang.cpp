@@ -1,0 +1,158 @@
+#include "alliance/join/PanelLobbyJoinGang.hpp"
+
+#include "alliance/GangEntryManager.hpp"
+#include "alliance/GangSceneManager.hpp"
+#include "alliance/PanelLobbyManageGang.hpp"
+#include "alliance/widgets/BadgeRow.hpp"
+#include "alliance/widgets/JoinRule.hpp"
+#include "alliance/widgets/gang_rows.hpp"
+#include "analytics/Monitor.hpp"
+#include "base/random.hpp"
+#include "chat/ForbidenPhaseManager.hpp"
+#include "resources/Localization.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+#include "ui/widgets/TabStrip.hpp"
+
+namespace kx {
+
+using namespace lobby::protocol::gang;
+using lobby::protocol::login::LobbySynRoleInfoRep;
+
+namespace {
+
+enum JoinWindowTab { JoinTab, FoundTab };
+
+void FillGangToJoin(const Ref<Object>& row, const LobbyGangRank& gang) {
+  row->Get<GangRow>()->Show({gang.rankId, gang.gangFlagBean, gang.gangName, gang.leaderName, gang.gangersNum,
+                             gang.gangersMax, gang.applyStrategy, gang.applyLimitLevel, gang.applyState == 1});
+  WriteIn(row, "lbGangId", std::to_string(gang.seqId));
+  WriteIn(row, "lbGangLevel", std::to_string(gang.gangLevel));
+  WriteIn(row, "lbGangAwardLevel", std::to_string(gang.gangAwardLevel));
+  WriteIn(row, "lbScore1", std::to_string(gang.gangPowers));
+  WriteIn(row, "gangScore", std::to_string(gang.score));
+}
+
+void TellFounder(std::string_view key, Callback<int> onClose = {}) {
+  UIManager::ShowMessageBox({.title = Localization::Get("GANG_TIPS"),
+                             .text = Localization::Get(key),
+                             .buttons = {Localization::Get("MESSAGEBOX_YES")}},
+                            std::move(onClose));
+}
+
+}  // namespace
+
+COMPONENT(PanelLobbyJoinGang) {
+  Bind<&Self::_tabs, &Self::_views, &Self::_scrollView, &Self::_none, &Self::_more, &Self::_inputGangName,
+       &Self::_inputSearch, &Self::_badges, &Self::_rule, &Self::_myMoney, &Self::_costMoney, &Self::_conditionValue,
+       &Self::_levelIcon, &Self::OnSearchBtnClick, &Self::OnRecommendClick, &Self::OnGangItemClick,
+       &Self::OnCreatGangClick, &Self::OnClose>(type);
+}
+
+List<LobbyGangRank> PanelLobbyJoinGang::Select(const List<Gang>& gangs, View view) {
+  List<Gang> chosen = gangs.Copy();
+  if (view == Applied) chosen.RemoveIf([](const Gang& gang) { return gang.applyState != 1; });
+  if (view == Applied || view == All) return chosen;
+  if (view == Newest) std::ranges::stable_sort(chosen, std::greater(), &Gang::createTime);
+  if (view == Recommended) chosen.RemoveIf([](const Gang& gang) { return gang.gangersNum == gang.gangersMax; });
+  while (chosen.Size() > SEARCH_MAX_NUM) {
+    const auto last = static_cast<int32_t>(chosen.Size()) - 1;
+    chosen.RemoveAt(view == Recommended ? Random::Main().Whole(0, last) : last);
+  }
+  if (view == Recommended) {
+    std::ranges::stable_sort(
+        chosen, {}, [](const Gang& gang) { return std::tuple(-gang.gangersNum, gang.rankId < 0, gang.rankId); });
+  }
+  return chosen;
+}
+
+void PanelLobbyJoinGang::Wake() {
+  SocketWorker::AddProtListener<LobbyGangRankRep>(this, &Self::OnLobbyGangRankRep);
+  SocketWorker::AddProtListener<LobbyApplyJoinGangRep>(this, &Self::OnLobbyApplyJoinGangRep);
+  SocketWorker::AddProtListener<LobbySynRoleInfoRep>(this, &Self::OnLobbySynRoleInfoRep);
+  GangSceneManager::OnEnter.Add(this, &Self::OnClose);
+  _shown.Bind(_scrollView, FillGangToJoin);
+  _tabs->onSelect.Add(this, &Self::OnToggleCatalog);
+  _views->onSelect.Add(this, &Self::OnSearchToggle);
+}
+
+void PanelLobbyJoinGang::Start() { Request<LobbyGangRankReq, LobbyGangRankRep>(this, {}); }
+
+void PanelLobbyJoinGang::InitTab(std::string_view name) { _tabs->Select(name == "Build" ? FoundTab : JoinTab); }
+
+void PanelLobbyJoinGang::OnToggleCatalog(int tab) {
+  if (tab == JoinTab) return OnSearchToggle(_views->Selected());
+  _myMoney->SetText(std::to_string(GameLobbyManager::RoleData.gem));
+  _badges->ShowForFounder();
+}
+
+// Joining.
+
+void PanelLobbyJoinGang::OnLobbyGangRankRep(const Gangs& reply) {
+  _allData = reply;
+  _costMoney->SetText(std::to_string(reply.createNeedMoney));
+  ShowHonourLevel(_levelIcon, _conditionValue, reply.createNeedLevel);
+  if (_tabs->Selected() == JoinTab) OnSearchToggle(_views->Selected());
+}
+
+void PanelLobbyJoinGang::OnSearchToggle(int view) {
+  _more->SetActive(view == Recommended);
+  if (!_allData) return;
+  _shown.Show(Select(_allData->gangRanks, static_cast<View>(view)));
+  _none->SetActive(_shown.Items().IsEmpty());
+}
+
+/// What is found is shown whole, full alliances too.
+void PanelLobbyJoinGang::OnSearchBtnClick() {
+  if (_inputSearch->Text().empty()) return;
+  _search = _inputSearch->Text();
+  Request<LobbyGangRankReq, LobbyGangRankRep>(this, {.name = _search}).Then([this](const Gangs&) {
+    _views->Select(All);
+  });
+}
+
+void PanelLobbyJoinGang::OnRecommendClick() {
+  _search.clear();
+  _inputSearch->SetText("");
+  Request<LobbyGangRankReq, LobbyGangRankRep>(this, {.pageNum = _allData ? _allData->pageNum : 0});
+}
+
+void PanelLobbyJoinGang::OnGangItemClick(Ref<Object> row) {
+  GangEntryManager::LookOverGangInfo(_shown.Of(row).gangId, true);
+}
+
+/// For the mark on that alliance. Whether the role is in at once, its figures tell.
+void PanelLobbyJoinGang::OnLobbyApplyJoinGangRep(const LobbyApplyJoinGangRep::Data& reply) {
+  if (reply.retCode == 0) Tell<LobbyGangRankReq>({.name = _search});
+}
+
+void PanelLobbyJoinGang::OnLobbySynRoleInfoRep(const LobbySynRoleInfoRep::Data& reply) {
+  if (reply.retCode == 0 && reply.gangId > 0) OnClose();
+}
+
+// Founding.
+
+void PanelLobbyJoinGang::OnCreatGangClick() {
+  const std::string name = _inputGangName->Text(), badge = _badges->Chosen();
+  if (name.empty()) return TellFounder("GANG_NAME_EMPTY_TIP");
+  if (ForbidenPhaseManager::CheckHasForbidenPhase(name, true))
+    return _inputGangName->SetText(ForbidenPhaseManager::RemoveForbidenPhase(name));
+  Request<LobbyCreateGangReq, LobbyCreateGangRep>(
+      this, {.name = name, .badgeId = badge, .strategy = _rule->Rule(), .strategyLevel = _rule->Level()})
+      .Then([this, name, badge](const LobbyCreateGangRep::Data& reply) { OnFounded(reply.gangId, name, badge); });
+}
+
+void PanelLobbyJoinGang::OnFounded(int64_t gangId, const std::string& name, const std::string& badge) {
+  Monitor::CreateGang(badge);
+  Monitor::Purchase(Monitor::PurchaseType::newLeague, 1, _allData ? _allData->createNeedMoney : 0);
+  SetRoleGang(gangId, name, badge);
+  TellFounder("GANG_SUCESS_CREAT", {nullptr, [self = Ref<Self>(this)](int) {
+                                      if (self) self->OnClose();
+                                      GameLobbyManager::RequestSynRoleInfo();
+                                      PanelLobbyManageGang::Open();
+                                    }});
+}
+
+void PanelLobbyJoinGang::OnClose() { ClosePopup(this); }
+
+}  // namespace kx

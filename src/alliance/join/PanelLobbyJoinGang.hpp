@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string_view>
+
+#include "protocol/lobby/gang.hpp"
+#include "protocol/lobby/login.hpp"
+#include "ui/lists/ShownList.hpp"
+
+namespace kx {
+
+class BadgeRow;
+class JoinRule;
+class TabStrip;
+
+/// The lobby's window for a role without an alliance: those to join, and the page to found one.
+class PanelLobbyJoinGang : public Component {
+  COMPONENT_CLASS(PanelLobbyJoinGang);
+
+ public:
+  using Gang = lobby::protocol::gang::LobbyGangRank;
+  enum View { Recommended, Ranked, Applied, All, Newest };
+  static constexpr size_t SEARCH_MAX_NUM = 30;
+
+  /// What a view shows of a list, in its order.
+  static List<Gang> Select(const List<Gang>& gangs, View view);
+
+  /// "Join" or "Build".
+  void InitTab(std::string_view name);
+
+ private:
+  using Gangs = lobby::protocol::gang::LobbyGangRankRep::Data;
+
+  void Wake() override;
+  void Start() override;
+  void OnLobbyGangRankRep(const Gangs& reply);
+  void OnLobbyApplyJoinGangRep(const lobby::protocol::gang::LobbyApplyJoinGangRep::Data& reply);
+  void OnLobbySynRoleInfoRep(const lobby::protocol::login::LobbySynRoleInfoRep::Data& reply);
+
+  void OnToggleCatalog(int tab);
+  void OnSearchToggle(int view);
+  void OnSearchBtnClick();
+  void OnRecommendClick();
+  void OnGangItemClick(Ref<Object> row);
+
+  void OnCreatGangClick();
+  void OnFounded(int64_t gangId, const std::string& name, const std::string& badge);
+  void OnClose();
+
+  Ref<TabStrip> _tabs, _views;
+  Ref<PanelScrollView> _scrollView;
+  Ref<Object> _none, _more;
+  Ref<TextInput> _inputGangName, _inputSearch;
+  Ref<BadgeRow> _badges;
+  Ref<JoinRule> _rule;
+  Ref<Label> _myMoney, _costMoney, _conditionValue;
+  Ref<SpriteWidget> _levelIcon;
+
+  std::optional<Gangs> _allData;
+  ShownList<Gang> _shown;
+  std::string _search;  ///< that the list was asked for with
+};
+
+}  // namespace kx

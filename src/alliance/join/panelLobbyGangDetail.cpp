@@ -1,0 +1,38 @@
+#include "alliance/join/panelLobbyGangDetail.hpp"
+
+#include "alliance/GangEntryManager.hpp"
+#include "alliance/manage/PanelLobbyGangMember.hpp"
+#include "alliance/widgets/panelLobbyGangDetail_myGroup.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+
+using namespace lobby::protocol::gang;
+
+COMPONENT(panelLobbyGangDetail) {
+  Bind<&Self::_panelLobbyGangDetail_myGroup, &Self::_gangMember, &Self::_apply, &Self::ApplyToGangid, &Self::OnClose>(
+      type);
+}
+
+void panelLobbyGangDetail::Wake() {
+  SocketWorker::AddProtListener<LobbySelfGangInfoRep>(this, &Self::OnLobbySelfGangInfoRep);
+}
+
+void panelLobbyGangDetail::Init(int64_t gangId) {
+  _gangId = gangId;
+  Request<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(this, {.gangId = gangId}).Else([this](int32_t) { OnClose(); });
+}
+
+void panelLobbyGangDetail::OnLobbySelfGangInfoRep(const GangRecord& record) {
+  if (record.retCode != 0 || record.id != _gangId) return;
+  _panelLobbyGangDetail_myGroup->SetData(record);
+  _gangMember->InitData(this, record);
+  _apply->SetActive(!record.myGang);
+}
+
+void panelLobbyGangDetail::ApplyToGangid() { GangEntryManager::ApplyInLobby(_gangId, {this, &Self::OnClose}); }
+
+void panelLobbyGangDetail::OnClose() { ClosePopup(this); }
+
+}  // namespace kx

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "alliance/membership.hpp"
+
+namespace kx {
+
+class PanelLobbyGangMember;
+class panelLobbyGangDetail_myGroup;
+
+/// Any alliance of the lobby with its members, and the button to apply to it.
+class panelLobbyGangDetail : public Component {
+  COMPONENT_CLASS(panelLobbyGangDetail);
+
+ public:
+  void Init(int64_t gangId);
+  void OnClose();
+
+ private:
+  void Wake() override;
+  void OnLobbySelfGangInfoRep(const GangRecord& record);
+  void ApplyToGangid();
+
+  Ref<panelLobbyGangDetail_myGroup> _panelLobbyGangDetail_myGroup;
+  Ref<PanelLobbyGangMember> _gangMember;
+  Ref<Object> _apply;
+  int64_t _gangId = 0;
+};
+
+}  // namespace kx

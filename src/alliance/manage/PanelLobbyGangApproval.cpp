@@ -1,0 +1,52 @@
+#include "alliance/manage/PanelLobbyGangApproval.hpp"
+
+#include "alliance/membership.hpp"
+#include "alliance/widgets/gang_rows.hpp"
+#include "analytics/Monitor.hpp"
+#include "lobby/role/CharacterInfoManger.hpp"
+#include "ui/Request.hpp"
+#include "ui/time/UtilityTools.hpp"
+#include "ui/widgets/RedPoint.hpp"
+
+namespace kx {
+
+using namespace lobby::protocol::gang;
+
+COMPONENT(PanelLobbyGangApproval) {
+  Bind<&Self::_view, &Self::_none, &Self::OnItemBtYesClick, &Self::OnItemBtNoClick, &Self::OnClickItem>(type);
+}
+
+void PanelLobbyGangApproval::Wake() {
+  SocketWorker::AddProtListener<LobbyGangApprovalInfoRep>(this, &Self::OnLobbyGangApprovalInfoRep);
+  SocketWorker::AddProtListener<LobbyGangApplyHandleRep>(this, &Self::OnLobbyGangApplyHandleRep);
+  _applications.Bind(_view, [](const Ref<Object>& row, const LobbyMemberApply& applicant) {
+    row->Get<CommanderRow>()->Show({.place = applicant.gameLevel,
+                                    .name = applicant.name,
+                                    .note = OfflineText(applicant.time),
+                                    .level = applicant.level,
+                                    .honour = applicant.battleScoreLevel});
+  });
+}
+
+void PanelLobbyGangApproval::RequestList() {
+  Request<LobbyGangApprovalInfoReq, LobbyGangApprovalInfoRep>(this, {}).Else(FollowGangRefusal);
+}
+
+void PanelLobbyGangApproval::OnLobbyGangApprovalInfoRep(const LobbyGangApprovalInfoRep::Data& reply) {
+  List<LobbyMemberApply> newestFirst = reply.memberApplys.Copy();
+  std::ranges::stable_sort(newestFirst, std::greater(), &LobbyMemberApply::time);
+  _applications.Update(newestFirst);
+  _none->SetActive(newestFirst.IsEmpty());
+  if (newestFirst.IsEmpty()) RedPoint::Set(lobby::protocol::common::RemindKey::GangApproval, false);
+}
+
+void PanelLobbyGangApproval::SendApprovalProtocol(bool isAgree, int64_t id) {
+  Request<LobbyGangApplyHandleReq, LobbyGangApplyHandleRep>(this, {.isAccept = isAgree, .targetId = id});
+  Monitor::ExamineMember(isAgree);
+}
+
+void PanelLobbyGangApproval::OnClickItem(Ref<Object> row) {
+  CharacterInfoManger::RequestCharacterInfo(_applications.Of(row).id, "", "");
+}
+
+}  // namespace kx

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "app/kx.hpp"
+#include "protocol/lobby/gang.hpp"
+
+namespace kx {
+
+/// All about one alliance of the lobby.
+using GangRecord = lobby::protocol::gang::LobbySelfGangInfoRep::Data;
+
+/// The lobby's result for a role that belongs to no alliance.
+constexpr int32_t NOT_IN_GANG = 110;
+
+// The session keeps the role's alliance in two records; these write both.
+void SetRoleGang(int64_t id, const Text& name, const Text& badge);
+void ClearRoleGang();
+
+/// For the `Else` of what only members may ask: when the refusal says that the role is none, the session learns it.
+void FollowGangRefusal(int32_t code);
+
+/// Stands on a popup that only members can use, and closes it when the role has lost its alliance.
+class MembersOnly : public Component {
+  COMPONENT_CLASS(MembersOnly);
+
+ private:
+  void Frame() override;
+
+  bool _wasMember = false;
+};
+
+}  // namespace kx

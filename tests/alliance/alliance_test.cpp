@@ -1,0 +1,364 @@
+// The lobby's alliance as players go through it.
+
+#include <gmock/gmock.h>
+
+#include "alliance/GangSceneManager.hpp"
+#include "alliance/PanelJoinGangMessageBox.hpp"
+#include "alliance/PanelLobbyManageGang.hpp"
+#include "alliance/base/GangSceneCamera.hpp"
+#include "alliance/widgets/BadgeRow.hpp"
+#include "alliance/widgets/PanelGangMessageBox.hpp"
+#include "mission/guide/LobbyGuideManager.hpp"
+#include "resources/Localization.hpp"
+#include "server/lobby/alliances/alliances.hpp"
+#include "tests/mail/social.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+namespace {
+
+using namespace lobby::protocol::gang;
+using server::Alliance;
+using server::AllianceCode;
+
+struct AllianceTest : SocialTest {
+  void SetUp() override {
+    SocialTest::SetUp();
+    LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step4);
+  }
+
+  void Press(const std::string& text, Caller caller = Caller::current()) {
+    Tap(text, caller);
+    WaitForAnswers(caller);
+  }
+  /// Waits for it, too: pages fill a moment after they are shown.
+  void PressNamed(const std::string& name, Caller caller = Caller::current()) {
+    if (!Wait([&] { return static_cast<bool>(Named(name)); }, caller)) return;
+    Tap(Named(name), caller);
+    WaitForAnswers(caller);
+  }
+  void Shot(const std::string& name) {
+    Frame(10);
+    Picture("alliance_" + name);
+  }
+  bool WaitForRefusal(int32_t code, Caller caller = Caller::current()) {
+    return WaitFor(Localization::GetErrMsg(code), caller);
+  }
+  void Skip(int64_t time) {
+    server->Visit([&](server::World& world) {
+      world.clock.Jump(time);
+      world.Step();
+    });
+  }
+  template <class Visit>
+  void WithAlliance(const Visit& visit) {
+    server->Visit([&](server::World& world) { visit(world, *server::FindAlliance(world, id)); });
+  }
+  /// "Otters", behind the client's back.
+  void Found(int64_t chief, int64_t member = 0) {
+    server->Visit([&](server::World& world) {
+      Alliance& alliance = server::FoundAlliance(world, world.GetRole(chief), "Otters", "gang_Badge_1002");
+      if (member) server::AddMember(world, alliance, world.GetRole(member));
+      id = alliance.id;
+    });
+  }
+  void OpenOwn() {
+    Press("Alliance");
+    WaitFor("Key facts");
+    WaitFor("Otters");
+    WaitForAnswers();
+  }
+  static int64_t Me() { return GameLobbyManager::EnterBattleData.roleId; }
+  static int64_t MyGang() { return GameLobbyManager::EnterBattleData.gangId; }
+  /// Banners would cover the windows' tabs.
+  void Quieten() {
+    if (const auto banners = UIManager::Instance()->GetObject().FindDeep("panelPushNotify(Clone)")) banners->Destroy();
+  }
+
+  int64_t id = 0;
+};
+
+TEST_F(AllianceTest, IsFoundedAndGetsItsBadgeNoticeAndRule) {
+  Press("Alliance");
+  ASSERT_TRUE(WaitFor("Found your own"));
+  Shot("offer");
+  Press("Found your own");
+  ASSERT_TRUE(WaitFor("200"));
+  PressNamed("Name");
+  Type("Otters");
+  PressNamed("LevelRight");
+  Shot("found");
+  Press("Found the alliance");
+  Press("OK");
+  ASSERT_TRUE(WaitFor("Nobody has written a notice yet."));
+  id = MyGang();
+  EXPECT_TRUE(Wait([] { return GameLobbyManager::RoleData.gem == 300; }));
+
+  PressNamed("EditNotice");
+  const auto notice = World::Current().First<PanelGangMessageBox>()->InputAffiche();
+  notice->SetText(std::string(151, 'w'));
+  Press("OK");
+  EXPECT_EQ(notice->Text().size(), 150u) << "cut, and not sent";
+  notice->SetText("[ff0000]Hold the river");
+  Shot("notice");
+  Press("OK");
+  EXPECT_TRUE(WaitFor(Verbatim("[ff0000]Hold the river")));
+
+  PressNamed("EditBadge");
+  const auto badges = World::Current().First<BadgeRow>();
+  const auto choose = [&](const char* cell) {
+    Tap(badges->GetObject().FindDeep(cell));
+    Wait([&] { return !badges->IsMoving(); });
+  };
+  choose("2");
+  choose("4");
+  Shot("badge");
+  Press("Save");
+  EXPECT_TRUE(WaitForRefusal(AllianceCode::BadgeLocked));
+  choose("3");
+  Press("Save");
+  Press("Joining");
+  EXPECT_TRUE(Shows("At once") && Shows("Unproven"));
+  PressNamed("RuleRight");
+  Shot("rule");
+  Press("Save");
+  Press("Privacy");
+  PressNamed("1");
+  Shot("privacy");
+  Press("Save");
+  Shot("own");
+  WithAlliance([](server::World&, Alliance& alliance) {
+    EXPECT_EQ(alliance.badge.Stored(), "gang_Badge_1004");
+    EXPECT_EQ(alliance.rule, Alliance::BY_APPROVAL);
+    EXPECT_EQ(alliance.leastHonour, 1);
+    EXPECT_TRUE(alliance.Chief().isAnonymous);
+  });
+
+  // Disbanding can be taken back until its time is over.
+  Press("Leave alliance");
+  Press("OK");
+  ASSERT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened(); }));
+  OpenOwn();
+  Shot("disbanding");
+  Press("Stop disbanding");
+  Press("Leave alliance");
+  Press("OK");
+  ASSERT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened() && MyGang() > 0; }));
+  OpenOwn();
+  Skip(server::HOUR);
+  Tap("Members");
+  EXPECT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened() && MyGang() <= 0; }));
+}
+
+TEST_F(AllianceTest, AnApplicantStaysOutsideUntilHeIsAdmittedAndWaitsAfterLeaving) {
+  Quieten();
+  Found(monty->roleId);
+  WithAlliance([](server::World&, Alliance& alliance) { alliance.rule = Alliance::BY_APPROVAL; });
+  Press("Alliance");
+  Press("Find an alliance");
+  ASSERT_TRUE(WaitFor("NorthernStar"));
+  EXPECT_FALSE(Shows("Ironsides")) << "is full";
+  Shot("list");
+  Press("NorthernStar");
+  Shot("stranger");
+  PressNamed("bt2GangMember");
+  Shot("stranger_members");
+  Press("Apply");
+  EXPECT_TRUE(WaitForRefusal(AllianceCode::HonourTooLow));
+  PressNamed("Close");
+
+  PressNamed("Search");
+  Type("otter");
+  Press("Search");
+  Press("Otters");
+  Press("Apply");
+  ASSERT_TRUE(WaitFor("Applied"));
+  WaitForAnswers();
+  EXPECT_LE(MyGang(), 0);
+  EXPECT_FALSE(PanelLobbyManageGang::IsOpened());
+  PressNamed("Close");
+
+  EXPECT_EQ((MontyAsks<LobbyGangApplyHandleReq, LobbyGangApplyHandleRep>({.targetId = Me()}).retCode), 0);
+  Press("Alliance");
+  ASSERT_TRUE(WaitFor("You are a member of an alliance now. Welcome!"));
+  Press("OK");
+  ASSERT_TRUE(WaitFor("Key facts"));
+  Press("Joining");
+  PressNamed("RuleLeft");
+  Press("Save");
+  EXPECT_TRUE(WaitForRefusal(AllianceCode::NoRight));
+  PressNamed("Close");
+  Press("Joining");
+  EXPECT_TRUE(Shows("By approval")) << "a refused rule isn't kept";
+  PressNamed("Close");
+
+  Press("Leave alliance");
+  Press("OK");
+  Press("Alliance");
+  ASSERT_TRUE(Wait([] { return !PanelJoinGangMessageBox::showJoinGang && Shows("Find an alliance"); }));
+  EXPECT_FALSE(Named("bt1")->Get<Button>()->IsEnabled());
+  Shot("cool_down");
+  Skip(server::HOUR);
+  for (int second = 0; second <= 600; second += 10) Frame(1, 10);
+  ASSERT_TRUE(WaitLong([] { return Named("bt1")->Get<Button>()->IsEnabled(); }));
+  Press("Find an alliance");
+  Press("RedLancers");
+  Press("Apply");
+  ASSERT_TRUE(Wait([] { return PanelLobbyManageGang::IsOpened() && UIManager::PopupNum() == 1; }));
+  WaitForAnswers();
+  PressNamed("bt2GangMember");
+  Shot("members");
+}
+
+TEST_F(AllianceTest, TheChiefAdmitsPromotesWithdrawsAPrivilegeAndHandsOver) {
+  Quieten();
+  Found(Me());
+  WithAlliance([](server::World&, Alliance& alliance) { alliance.rule = Alliance::BY_APPROVAL; });
+  MontyAsks<LobbyApplyJoinGangReq, LobbyApplyJoinGangRep>({.gangId = id});
+  OpenOwn();
+  WaitForNews();
+  ASSERT_TRUE(Wait([] { return static_cast<bool>(Named("NewApproval")); }));
+  Press("Applications");
+  ASSERT_TRUE(WaitFor("Monty"));
+  Shot("applications");
+  Press("Admit");
+  ASSERT_TRUE(WaitFor(Localization::Get("GANG_NO_APPLICATIONS")));
+  Press("Log");
+  ASSERT_TRUE(WaitFor("Monty has joined."));
+  Press("Select all");
+  Shot("log");
+  Press("Delete");
+  EXPECT_TRUE(WaitFor("Nothing of this kind has happened yet."));
+
+  PressNamed("bt2GangMember");
+  Press("Monty");
+  Press("Change duty");
+  Shot("menu");
+  // The list changes below the open menu, and Monty's row is somebody else's.
+  server::Player other{*server};
+  other.SignIn("D@other");
+  WithAlliance([&](server::World& world, Alliance& alliance) {
+    server::AddMember(world, alliance, world.GetRole(other.roleId));
+    alliance.FindMember(other.roleId)->contribution = 9;
+  });
+  Tell<LobbySelfGangInfoReq>({});
+  ASSERT_TRUE(WaitFor("Members 3/25"));
+  Press("Deputy");
+  const auto writeNotice = [&] {
+    return MontyAsks<LobbyChangeAnnouncementReq, LobbyChangeAnnouncementRep>({.announcement = "Hi"}).retCode;
+  };
+  EXPECT_EQ(writeNotice(), 0);
+
+  Press("Privileges");
+  Press("Deputy");
+  Press("Write the notice");
+  Shot("privileges");
+  Press("Save");
+  EXPECT_EQ(writeNotice(), AllianceCode::NoRight);
+  Press("Restore defaults");
+  Press("OK");
+  EXPECT_EQ(writeNotice(), 0);
+
+  PressNamed("bt2GangMember");
+  Press("Monty");
+  Press("Change duty");
+  Tap(&Named("second")->Below<Button>()->GetObject());
+  ASSERT_TRUE(WaitFor("Make Monty the leader? You can't take that back."));
+  Press("OK");
+
+  // The new chief sends the old one away while he has a box open.
+  Press("Overview");
+  Press("Privacy");
+  EXPECT_EQ((MontyAsks<LobbyKickGangMemberReq, LobbyKickGangMemberRep>({.targetId = Me()}).retCode), 0);
+  Tap("Save");
+  ASSERT_TRUE(WaitFor("You are no longer a member of your alliance."));
+  EXPECT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened() && !Shows("Stay anonymous"); }));
+}
+
+TEST_F(AllianceTest, GainsALevelOpensItsChestAndStudiesInTheBase) {
+  Quieten();
+  Found(Me(), monty->roleId);
+  OpenOwn();
+  Press("Chests");
+  Shot("no_chests");
+  PressNamed("Close");
+  Press("Level up");
+  Press("Give materials");
+  Shot("give");
+  Press("OK");
+  ASSERT_TRUE(WaitLong([] { return Shows("100/1500"); }));
+  Shot("level");
+  PressNamed("Close");
+
+  Skip(server::DAY);
+  WithAlliance(
+      [&](server::World& world, Alliance& alliance) { server::ShareChest(world, alliance, monty->roleId, 1001); });
+  Press("Chests");
+  ASSERT_TRUE(WaitFor("Expired"));
+  Shot("chests");
+  PressNamed("Info");
+  Shot("chest_origins");
+  PressNamed("Close");
+  Press("Remove expired");
+  EXPECT_TRUE(Wait([] { return !Shows("Expired"); }));
+  Press("Open");
+  ASSERT_TRUE(WaitFor(Localization::Get("GANG_NO_CHESTS")));
+  UIManager::RemovePopupPanel();
+  PressNamed("Close");
+
+  Press("Base");
+  ASSERT_TRUE(WaitFor("Technology centre"));
+  EXPECT_TRUE(Shows("Lv.2"));
+  const auto camera = World::Current().First<GangSceneCamera>()->GetObject().Get<Camera>();
+  const auto tapBuilding = [&](const char* name) {
+    Pass(1);
+    Tap(PixelsOf(*camera, GangSceneManager::Instance()->GetObject().FindDeep(name)->WorldPosition() + Vec3{0, 8, 0}));
+    Pass(1);
+  };
+  const Vec3 home = camera->GetObject().Position();
+  Drag({560, 330}, {1000, 330}, 20);
+  EXPECT_GT(camera->GetObject().Position().x, home.x + 45);
+  Pass(2);
+  EXPECT_LE(camera->GetObject().Position().x, home.x + 45) << "drifts back";
+  Drag({700, 330}, {600, 330}, 20);
+  tapBuilding("Headquarters");
+  EXPECT_TRUE(Shows("Manage"));
+  tapBuilding("Technology");
+  EXPECT_FALSE(Shows("Manage"));
+  Shot("base");
+
+  Press("Studies");
+  Press("Common cause");
+  Shot("tech");
+  Press("Study");
+  Shot("tree");
+  Press("Common cause");
+  Press("Stop the study");
+  Press("OK");
+  ASSERT_TRUE(WaitFor("5000")) << "the gold is back";
+  Press("Common cause");
+  Press("Study");
+  PressNamed("Close");
+  Skip(2 * server::HOUR);
+  Press("Effects");
+  Press("Common cause");
+  Press("Put in force");
+  EXPECT_TRUE(WaitFor("1/5") && Shows("3800"));
+  Shot("effects");
+  PressNamed("Close");
+  Press(Localization::Get("HOME_RETURN"));
+  EXPECT_FALSE(Shows("Technology centre") || Shows("Studies") || GangSceneManager::Instance()->IsEntered());
+}
+
+using AllianceOfferTest = BattleTest;
+
+TEST_F(AllianceOfferTest, ABattleBeginsWithIt) {
+  offersAlliance = true;
+  ASSERT_TRUE(EnterLobby());
+  LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step13);  // or the guide to the map comes first
+  ASSERT_TRUE(EnterBattle());
+  EXPECT_TRUE(WaitFor("Find an alliance"));
+}
+
+}  // namespace
+}  // namespace kx

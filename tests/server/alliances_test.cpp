@@ -1,0 +1,165 @@
+// What the lobby refuses about alliances, and what follows from belonging to one.
+
+#include "server/lobby/alliances/alliances.hpp"
+
+#include <gmock/gmock.h>
+
+#include "protocol/lobby/gang.hpp"
+#include "protocol/lobby/ranklist.hpp"
+#include "protocol/lobby/social.hpp"
+#include "server/lobby/pushes.hpp"
+#include "server/messaging/service.hpp"
+#include "server/saved_world.hpp"
+#include "tests/engine/data/temp_folder.hpp"
+#include "tests/server/player.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::lobby::protocol::gang;
+
+struct AlliancesTest : testing::Test {
+  AlliancesTest() {
+    chief.SignIn("D@chief");
+    member.SignIn("D@member");
+    stranger.SignIn("D@stranger");
+    id = As<LobbyCreateGangReq, LobbyCreateGangRep>(
+             chief, {.name = "Otters", .badgeId = "gang_Badge_1001", .strategy = Alliance::OPEN})
+             .gangId;
+    EXPECT_EQ(Apply(member, id), 0);
+  }
+
+  template <class Request, class Reply>
+  typename Reply::Data As(Player& player, typename Request::Data ask = {}) {
+    ask.sessionId = player.role.sessionId;
+    return player.Ask<Request, Reply>(ask);
+  }
+  template <class Request, class Reply = LobbyRequestRes>
+  int32_t Result(Player& player, const typename Request::Data& ask = {}) {
+    const auto reply = As<Request, Reply>(player, ask);
+    return *kx::ResultIn(reply);
+  }
+  int32_t Apply(Player& player, int64_t gangId) {
+    return Result<LobbyApplyJoinGangReq, LobbyApplyJoinGangRep>(player, {.gangId = gangId});
+  }
+  int32_t Appoint(Player& by, Player& whom, uint8_t duty) {
+    return Result<LobbyChangeMemberDutyReq, LobbyChangeMemberDutyRep>(by, {.targetId = whom.roleId, .duty = {duty}});
+  }
+  int32_t Kick(Player& by, Player& whom) {
+    return Result<LobbyKickGangMemberReq, LobbyKickGangMemberRep>(by, {.targetId = whom.roleId});
+  }
+  int64_t AllianceIdOf(Player& player) { return As<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(player).gangId; }
+  bool MayChat(Player& player) {
+    bool isOpen = false;
+    server.Visit([&](World& world) { messaging::Knocking(world, world.GetRole(player.roleId), id, isOpen); });
+    return isOpen;
+  }
+
+  PracticeServer server;
+  Player chief{server}, member{server}, stranger{server};
+  int64_t id = 0;
+};
+
+TEST_F(AlliancesTest, EveryPrivilegeIsChecked) {
+  using namespace kx::lobby::protocol::social;
+  for (const auto& [player, code] : {std::pair{&member, AllianceCode::NoRight}, {&stranger, AllianceCode::NotMember}}) {
+    const std::vector results = {
+        Kick(*player, chief),
+        Appoint(*player, member, GangDuty::Chief),
+        Appoint(*player, member, GangDuty::Elite),
+        Result<LobbyGangInviteReq>(*player, {.targetRoleId = stranger.roleId}),
+        Result<LobbyGangApplyHandleReq, LobbyGangApplyHandleRep>(*player),
+        Result<LobbyChangeBadgeReq, LobbyChangeBadgeRep>(*player, {.badge = "gang_Badge_1002"}),
+        Result<LobbyChangeAnnouncementReq, LobbyChangeAnnouncementRep>(*player),
+        Result<LobbyGangSetApplyStrategy>(*player, {.strategy = Alliance::OPEN}),
+        Result<LobbyChangeDutyPrivilegeReq, LobbyChangeDutyPrivilegeRep>(*player, {.targetDuty = GangDuty::Member}),
+        Result<LobbyDefaultDutyPrivilegeReq, LobbyDefaultDutyPrivilegeRep>(*player, {.targetDuty = GangDuty::Member}),
+        Result<CancelDisbandGangReq>(*player),
+        Result<LobbyGangTechInfoOpReq>(*player, {.opType = 1, .techId = 1}),
+        Result<LobbyGangChangeTechInfoEffectReq>(*player)};
+    EXPECT_THAT(results, testing::Each(code));
+  }
+  EXPECT_EQ((Result<LobbySendGangMailReq, LobbySendGangMailRes>(member)), AllianceCode::NoRight);
+
+  EXPECT_EQ(Appoint(chief, member, GangDuty::DeputyChief), 0);
+  EXPECT_EQ(Apply(stranger, id), 0);
+  EXPECT_EQ(Kick(member, chief), AllianceCode::Outranked);
+  EXPECT_EQ(Appoint(member, stranger, GangDuty::DeputyChief), AllianceCode::Outranked);
+  EXPECT_EQ(Appoint(member, stranger, GangDuty::Official), 0);
+  constexpr auto SPEND = static_cast<int32_t>(Right::Spend);
+  As<LobbyChangeDutyPrivilegeReq, LobbyChangeDutyPrivilegeRep>(
+      chief, {.targetDuty = GangDuty::DeputyChief, .targetPrivilege = {{SPEND, 1}}});
+  EXPECT_EQ(Result<LobbyGangTechInfoOpReq>(member, {.opType = 1, .techId = 1}), AllianceCode::NoRight) << "is fixed";
+}
+
+TEST_F(AlliancesTest, RefusesWhatCannotBe) {
+  const auto found = [&](Player& player, const char* name, const char* badge, int32_t rule) {
+    return Result<LobbyCreateGangReq, LobbyCreateGangRep>(player, {.name = name, .badgeId = badge, .strategy = rule});
+  };
+  EXPECT_EQ(found(member, "Seals", "gang_Badge_1001", 1), AllianceCode::AlreadyMember);
+  EXPECT_EQ(found(stranger, "otters", "gang_Badge_1001", 1), AllianceCode::NameTaken);
+  EXPECT_EQ(found(stranger, "[ff0000]A", "gang_Badge_1001", 1), BadName);
+  EXPECT_EQ(found(stranger, "Seals", "gang_Badge_1007", 1), AllianceCode::BadgeLocked);
+  EXPECT_EQ(found(stranger, "Seals", "gang_Badge_1001", 3), AllianceCode::BadSetting);
+  EXPECT_EQ((Result<LobbyQuitGangReq, LobbyQuitGangRep>(chief)), AllianceCode::ChiefMustStay);
+  for (const int32_t materials : {-5, 0, 601}) {
+    EXPECT_EQ((Result<LobbyGangLevelUpReq, LobbyGangLevelUpRes>(member, {.materials = materials})),
+              AllianceCode::NotEnoughMaterials);
+  }
+  EXPECT_EQ(Result<LobbyGangTechInfoOpReq>(chief, {.opType = 1, .techId = 2}), AllianceCode::CannotStudy);
+  EXPECT_EQ(Result<LobbyGangTechInfoOpReq>(chief, {.opType = 2, .techId = 1}), AllianceCode::CannotStudy);
+  EXPECT_EQ(Result<LobbyGangChangeTechInfoEffectReq>(chief, {.activeEffects = {1}}), AllianceCode::BadSetting);
+  EXPECT_EQ(Result<OpenRewardChestReq>(chief, {.chestId = -1}), AllianceCode::NoChest);
+  EXPECT_EQ((Result<LobbyQuitGangReq, LobbyQuitGangRep>(member)), 0);
+  EXPECT_EQ(Apply(member, id), AllianceCode::CoolingDown);
+}
+
+TEST_F(AlliancesTest, ChatMailAndRanksFollowMembership) {
+  using namespace kx::lobby::protocol::ranklist;
+  using namespace kx::lobby::protocol::social;
+  EXPECT_EQ(Result<LobbyGangInviteReq>(chief, {.targetRoleId = stranger.roleId}), 0);
+  EXPECT_FALSE(MayChat(stranger));
+  int64_t push = 0;
+  server.Visit([&](World& world) { push = world.GetRole(stranger.roleId).State<Pushes>().lastId; });
+  EXPECT_EQ(Result<LobbyHandleGangInviteReq>(stranger, {.id = push}), 0);
+  EXPECT_TRUE(MayChat(stranger));
+  EXPECT_EQ(Kick(chief, member), 0);
+  EXPECT_FALSE(MayChat(member));
+
+  As<LobbySendGangMailReq, LobbySendGangMailRes>(chief, {.title = "At dawn"});
+  const auto hasMail = [&](Player& player) {
+    return std::ranges::count(As<LobbyMailListReq, LobbyMailListRes>(player).mailList, LobbyMail::GangMail,
+                              &LobbyMail::type) > 0;
+  };
+  EXPECT_TRUE(hasMail(stranger));
+  EXPECT_FALSE(hasMail(member));
+  EXPECT_EQ((As<LobbyGangRanklistReq, LobbyGangRanklistRep>(stranger).selfGangRankInfo.curMemberCnt), 2);
+  EXPECT_EQ((As<LobbyRoleRanklistReq, LobbyRoleRanklistRep>(stranger).selfRankInfo.gangName.Stored()), "Otters");
+  EXPECT_EQ((As<LobbyRoleRanklistReq, LobbyRoleRanklistRep>(member).selfRankInfo.gangName.Stored()), "--");
+}
+
+TEST_F(AlliancesTest, ComputerChiefsAdmitAfterAWhileAndAllOfItIsSaved) {
+  const auto first = As<LobbyGangRankReq, LobbyGangRankRep>(stranger);
+  const auto second = As<LobbyGangRankReq, LobbyGangRankRep>(stranger, {.pageNum = first.pageNum});
+  EXPECT_EQ(second.gangRanks.First().rankId, static_cast<int32_t>(first.gangRanks.Size()) + 1);
+  EXPECT_EQ(Apply(stranger, first.gangRanks.First().gangId), AllianceCode::Full);
+  const int64_t choosy =
+      std::ranges::find(second.gangRanks, Alliance::BY_APPROVAL, &LobbyGangRank::applyStrategy)->gangId;
+  server.Visit([](World& world) { world.clock.SetSpeed(0); });
+  EXPECT_EQ(Apply(stranger, choosy), 0);
+  EXPECT_EQ(AllianceIdOf(stranger), 0);
+  server.Visit([](World& world) { world.Skip(MINUTE); });
+  EXPECT_EQ(AllianceIdOf(stranger), choosy);
+
+  TempFolder disk;
+  server.Visit([&](World& world) {
+    SavedWorld saved(disk / "world.json");
+    saved.Save(world);
+    Dissolve(world, *FindAlliance(world, choosy));
+    saved.Load(world);
+  });
+  EXPECT_EQ(AllianceIdOf(stranger), choosy);
+}
+
+}  // namespace
+}  // namespace server

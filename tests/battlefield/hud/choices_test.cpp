@@ -1,7 +1,7 @@
 #include "battlefield/hud/cities/PanelOwenerShipChange.hpp"
 #include "battlefield/hud/cities/PanelPlayerCityList.hpp"
 #include "battlefield/hud/update/update_items.hpp"
-#include "city/PanelTransportAdd.hpp"
+#include "city/transport/PanelTransportAdd.hpp"
 #include "config/tech.hpp"
 #include "protocol/ls/gang.hpp"
 #include "protocol/ls/role.hpp"
@@ -51,7 +51,8 @@ TEST_F(HudTest, CitiesAreChosenForATransport) {
   };
   const List<PlayerCityListItem> mine{city(1, "Home", "Me"), city(2, "Port", "Me")};
   const List<PlayerCityListItem> allies{city(3, "Alder", "Ann"), city(5, "Birch", "Bob"), city(4, "Ash", "Ann")};
-  const auto transport = OpenPopup("panelPositionInput")->Add<PanelTransportAdd>();
+  const auto transport = OpenPopup<PanelTransportAdd>({.panel = "panelTransportLineAdd"});
+  transport->OnSelectSrcCityCallBack(mine[0]);
   const auto open = [&](Picker::SelectSide side, int32_t kind, Picker::Cities first, Picker::Cities second) {
     UIManager::CollapsPopupPanel(&transport->GetObject());
     OpenPopup<Picker>({.panel = "panelPlayerCityList"})
@@ -69,7 +70,7 @@ TEST_F(HudTest, CitiesAreChosenForATransport) {
   Tap("Ash  (Lv.2)");
   Picture("city_picker");
   Tap(InPopup("btConfirm"));
-  EXPECT_EQ(transport->distCity.value().cityId.instance, 4);
+  EXPECT_THAT(ShownTexts(InPopup("Destination")), testing::ElementsAre("Ash"));
   EXPECT_TRUE(transport->GetObject().IsActive());
   EXPECT_EQ(mine.Size(), 2u);
 

@@ -7,6 +7,7 @@
 #include "battlefield/detail/PanelActorDetail.hpp"
 #include "battlefield/hud/cities/PanelOwenerShipChange.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "city/transport/PanelTransportList.hpp"
 #include "officer/PanelDistributOfficer.hpp"
 #include "store/battle/PanelTradeRandomStore.hpp"
 #include "troops/base/PanelTroopsInHouseNew.hpp"
@@ -68,7 +69,7 @@ COMMAND(CmdMakeSupply);
 
 class CmdTransportList : public WindowCommand {
   void Open() override {
-    if (IsOnSubBuilding()) OpenPopup("panelTransportList");
+    if (IsOnSubBuilding()) OpenPopup<PanelTransportList>()->InitData(*ActivePick()->_id, {});
   }
 };
 COMMAND(CmdTransportList);

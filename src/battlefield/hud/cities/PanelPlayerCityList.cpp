@@ -1,7 +1,7 @@
 #include "battlefield/hud/cities/PanelPlayerCityList.hpp"
 
 #include "base/format.hpp"
-#include "city/PanelTransportAdd.hpp"
+#include "city/transport/PanelTransportAdd.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 

@@ -1,0 +1,163 @@
+#include "server/battle/transport/lines.hpp"
+
+#include "config/client.hpp"
+#include "config/goods.hpp"
+#include "config/store.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/economy/stocks.hpp"
+#include "server/battle/kinds.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/lobby/deeds.hpp"
+#include "server/lobby/pushes.hpp"
+#include "server/saved.hpp"
+#include "server/words.hpp"
+
+namespace server {
+namespace {
+
+constexpr int32_t FEE = 100, MOST_HOURS = 72;
+
+/// Refuses goods that can't be carried.
+double WeightOf(const World& world, const Amounts& load) {
+  double weight = 0;
+  for (const auto& [id, count] : load) {
+    const auto* goods = world.tables.GetConfig<kx::path::TGoods>().Get(id);
+    if (!goods || goods->loadFactor <= 0 || count < 1) throw Refusal(BadGoods);
+    weight += double{goods->loadFactor} * count;
+  }
+  return weight;
+}
+
+void Depart(TransportLine& line, const Unit& from, const Unit& to) {
+  line.status = TransportLine::OnItsWay;
+  line.departure = from.battle.Elapsed();
+  line.arrival = line.departure + TravelSeconds(from, to) * int64_t{1000};
+}
+
+void Notify(Commander* commander, PushMsgType type, const kxio::Text& content, const Vector2D& place) {
+  if (!commander) return;
+  const Battle& battle = commander->battle;
+  SendPush(battle.world, commander->role,
+           {type, content, {.battlePrototypeId = battle.prototype, .battleInstanceId = battle.id}, place});
+}
+
+void Deliver(TransportLine& line, const Unit& from, Unit& to) {
+  Receive(to, line.goods);
+  line.status = TransportLine::Waiting;
+  Commander* sender = to.battle.FindCommander(line.sender);
+  Notify(sender, PushMsgType::TransportComplete, Words("PUSH_TRANSPORT_COMPLETE", to.seen.name), to.Place());
+  if (to.Owner() == sender) return;
+  Notify(to.Owner(), PushMsgType::TransportReceive, Words("PUSH_TRANSPORT_RECEIVE", from.seen.name, to.seen.name),
+         to.Place());
+}
+
+/// One of its cities has changed hands. What is on its way goes to the one that is left.
+void BreakOff(Battle& battle, const TransportLine& line, Unit* left) {
+  if (left && line.status == TransportLine::OnItsWay) Receive(*left, line.goods);
+  Notify(battle.FindCommander(line.sender), PushMsgType::TransportFailed, Words("PUSH_TRANSPORT_FAILED"),
+         left ? left->Place() : Vector2D());
+}
+
+/// Returns false when the line is over.
+bool Advance(Battle& battle, TransportLine& line) {
+  Unit *from = battle.Find(line.from), *to = battle.Find(line.to);
+  if (!from || !to) {
+    BreakOff(battle, line, from ? from : to);
+    return false;
+  }
+  if (battle.Elapsed() < line.Due()) return true;
+  if (line.status == TransportLine::OnItsWay) {
+    Deliver(line, *from, *to);
+    return line.hours >= 1;
+  }
+  line.status = TransportLine::LacksGoods;
+  if (!TransportOfficeOf(*from) || !CanPay(*from, line.goods)) return true;
+  Pay(*from, line.goods);
+  Depart(line, *from, *to);
+  return true;
+}
+
+void RunLines(Battle& battle) {
+  kxio::List<TransportLine>& lines = battle.State<TransportLines>().lines;
+  for (size_t i = 0; i < lines.Size();) {
+    if (Advance(battle, lines[i])) {
+      ++i;
+    } else {
+      lines.RemoveAt(i);
+    }
+  }
+}
+
+const Feature transportLines = {Saved<TransportLines>("transport lines"), When(SecondPasses, RunLines)};
+
+}  // namespace
+
+int64_t TransportLine::Due() const { return status == OnItsWay ? arrival : departure + hours * HOUR; }
+
+const Unit* TransportOfficeOf(const Unit& city) {
+  constexpr int32_t TRANSPORT_COMMAND = 63, TRANSPORT_LIMIT = 2;
+  const auto* limit = city.battle.world.tables.GetConfig<kx::path::TFunctionOpenLimit>().Get(TRANSPORT_LIMIT);
+  const int32_t leastLevel = limit ? base::ParseOr<int32_t>(limit->value.Stored(), 0) : 0;
+  const Unit* best = nullptr;
+  for (const Unit* unit : city.battle.UnitsOf(city.OwnerId())) {
+    if (!unit->IsAnnex() || !unit->Knows(TRANSPORT_COMMAND) || CityOf(*unit) != &city) continue;
+    const bool isAtWork = !unit->IsBeaten() && !unit->Is(MapObjState::Buiding) && unit->seen.level >= leastLevel;
+    if (isAtWork && (!best || unit->seen.level > best->seen.level)) best = unit;
+  }
+  return best;
+}
+
+int32_t MostLines(const Commander& commander, const Unit& office) {
+  const auto* vip = commander.battle.world.tables.GetConfig<kx::path::TVipLevel>().Get(commander.role.vip);
+  return office.seen.level + 1 + (vip && office.Owner() == &commander ? vip->transPlusNum : 0);
+}
+
+int32_t LinesFrom(const Unit& city) {
+  const auto& lines = city.battle.State<TransportLines>().lines;
+  return static_cast<int32_t>(std::ranges::count(lines, city.Id(), &TransportLine::from));
+}
+
+int32_t MostWeight(const Unit& office) {
+  constexpr int32_t WEIGHT_PER_LEVEL = 200;
+  return WEIGHT_PER_LEVEL * office.seen.level;
+}
+
+int32_t TravelSeconds(const Unit& from, const Unit& to) {
+  constexpr float LOADING_SECONDS = 20, SPEED = 15;
+  return static_cast<int32_t>(LOADING_SECONDS + Distance(from.Place(), to.Place()) / SPEED);
+}
+
+bool MayReceive(const Commander& sender, const Unit& city) {
+  return city.IsCity() && AreFriends(sender.battle, sender.id, city.OwnerId());
+}
+
+void OpenLine(Commander& commander, Unit& from, const Unit& to, const Amounts& goods, int32_t hours) {
+  constexpr double WEIGHT_SLACK = 0.01;  // load factors are floats
+  Battle& battle = commander.battle;
+  const Unit* office = TransportOfficeOf(from);
+  if (!office) throw Refusal(NoTradeOffice);
+  if (&to == &from || !MayReceive(commander, to)) throw Refusal(BadDestination);
+  if (goods.IsEmpty() || hours > MOST_HOURS) throw Refusal(NotPossible);
+  if (LinesFrom(from) >= MostLines(commander, *office)) throw Refusal(NoFreeLine);
+  if (WeightOf(battle.world, goods) > MostWeight(*office) + WEIGHT_SLACK) throw Refusal(TooHeavy);
+  Amounts price = goods.Copy();
+  if (from.Owner() == &commander) price.Set(Resource::MONEY, FEE);
+  Pay(from, price);
+
+  TransportLines& all = battle.State<TransportLines>();
+  TransportLine line{++all.lastNumber, commander.id, from.Id(), to.Id(), hours, goods};
+  Depart(line, from, to);
+  all.lines.Add(line);
+  Count(battle.world, commander.role, Deed::TransportNum, {1, 0, battle.id});
+}
+
+void CloseLine(Battle& battle, TransportLine& line) {
+  line.hours = 0;
+  if (line.status == TransportLine::OnItsWay) return;
+  const int32_t number = line.number;
+  battle.State<TransportLines>().lines.RemoveIf([&](const TransportLine& other) { return other.number == number; });
+}
+
+}  // namespace server

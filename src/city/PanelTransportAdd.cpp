@@ -1,7 +1,0 @@
-#include "city/PanelTransportAdd.hpp"
-
-namespace kx {
-
-COMPONENT(PanelTransportAdd) {}
-
-}  // namespace kx

@@ -1,0 +1,97 @@
+#include "city/transport/PanelTransportList.hpp"
+
+#include "base/format.hpp"
+#include "battlefield/detail/unit_looks.hpp"
+#include "city/transport/PanelTransportAdd.hpp"
+#include "city/transport/PanelTransportDetail.hpp"
+#include "config/client.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+
+using namespace ls::protocol::army;
+
+COMPONENT(PanelTransportList) {
+  Bind<&Self::_tabs, &Self::_grid, &Self::_protoObj, &Self::_objLabelsRoot, &Self::_noLines, &Self::_bt1Obj,
+       &Self::_bt2Obj, &Self::_lbSrcOrDist, &Self::_lbCurrCity, &Self::_lbMyTransportLines, &Self::OnBt1, &Self::OnBt2,
+       &Self::OnClose>(type);
+}
+
+int32_t PanelTransportList::GetValueLimit() {
+  constexpr int32_t TRANSPORT = 2;
+  const auto* limit = ResourceLoader::ConfigSets().GetConfig<path::TFunctionOpenLimit>().Get(TRANSPORT);
+  return limit ? ParseOr<int32_t>(limit->value.Stored(), 0) : 0;
+}
+
+void PanelTransportList::Wake() {
+  SocketWorker::AddProtListener<TransportListRes>(this, &Self::OnTransportListRes);
+  _tabs->onSelect.Add(this, &Self::SetTransType);
+}
+
+void PanelTransportList::InitData(const MapObjId& id, Callback<> onCloseAction) {
+  _currId = id;
+  _onCloseAction = std::move(onCloseAction);
+  const bool isGang = id.isGang();
+  _bt1Obj->Below<Label>(true)->SetKey(isGang ? "TRANSPORT_LIST_BTN_ASSIGN" : "TRANSPORT_LIST_BTN_DONATE");
+  _bt2Obj->Below<Label>(true)->SetKey(isGang ? "TRANSPORT_LIST_BTN_GANG_TRANSPORT" : "TRANSPORT_LIST_BTN_PERSON_LINE");
+  // The listener shows the reply, and also a refusal.
+  Request<TransportListReq, TransportListRes>(this, {id}).Always([](const Lines&) {});
+}
+
+void PanelTransportList::OnTransportListRes(const Lines& lines) {
+  _lines = lines;
+  _lbCurrCity->SetText(NameToShow(lines.cityName));
+  _lbMyTransportLines->SetText(fmt::format("{}/{}", lines.currTransLines, lines.maxTransLines));
+  _bt1Obj->SetActive(lines.code == 0);
+  _bt2Obj->SetActive(lines.code == 0);
+  _tabs->Select(Send);
+  SetTransType(Send);
+}
+
+void PanelTransportList::SetTransType(int tab) {
+  if (!_lines) return;
+  const bool isSend = tab == Send, isOpen = _lines->code == 0;
+  const auto shown = !isOpen ? List<TransportListItemInfo>() : isSend ? _lines->sendList : _lines->receiveList;
+  int number = 0;
+  FillRows<PanelTransportListItem>(_grid, _protoObj, shown,
+                                   [&](PanelTransportListItem& row, const TransportListItemInfo& line) {
+                                     row.SetData(line, ++number, *this, isSend);
+                                   });
+  _grid->GetObject().Above<ScrollArea>()->ResetPosition();
+  _lbSrcOrDist->SetKey(isSend ? "TRANSPORT_CITYLIST_LABEL_DIST" : "TRANSPORT_CITYLIST_LABEL_SRC");
+  _objLabelsRoot->SetActive(!shown.IsEmpty());
+  _noLines->SetActive(shown.IsEmpty());
+  _noLines->Below<Label>(true)->SetText(isOpen
+                                            ? Localization::Get("TRANS_NO_LINE")
+                                            : Format(Localization::Get("PanelTransportList_Nodate"), GetValueLimit()));
+}
+
+void PanelTransportList::OnDelete(const MapObjId& transId) {
+  const auto remove = [this, transId] { Tell<TransListItemDelReq>({_currId, transId}); };
+  UIManager::Confirm(Localization::Get("TRANSPORT_LIST_CONFIRM_DELETE"), {this, remove}, Localization::Get("WARNING"));
+}
+
+void PanelTransportList::OnDetail(const MapObjId& transId) {
+  OpenPopup<PanelTransportDetail>({.panel = "panelTransportLineDetail"})->Init(_currId, transId, &GetObject());
+  UIManager::CollapsPopupPanel(&GetObject());
+}
+
+void PanelTransportList::OnBt1() {
+  AddLine(_currId.isGang() ? PanelPlayerCityList::ALLOTMENT : PanelPlayerCityList::DONATION);
+}
+
+void PanelTransportList::OnBt2() {
+  AddLine(_currId.isGang() ? PanelPlayerCityList::GANG_LINE : PanelPlayerCityList::OWN_LINE);
+}
+
+void PanelTransportList::AddLine(int32_t transType) {
+  OnClose();
+  PanelTransportAdd::Open(transType, EnterUIType::Transport, _currId, {}, _onCloseAction);
+}
+
+void PanelTransportList::OnClose() { ClosePopup(this); }
+
+}  // namespace kx

@@ -1,0 +1,78 @@
+#include "server/battle/transport/lines.hpp"
+#include "tests/server/battle/field.hpp"
+
+namespace server {
+namespace {
+
+struct TransportLinesTest : FieldTest {
+  static constexpr int32_t TRADE_OFFICE = 2011, FOOD_TO_CARRY = 101;
+
+  TransportLinesTest() {
+    office.home = me.commander.capital;
+    Capital().State<Stock>().goods.Set(FOOD_TO_CARRY, 9000);
+    me.commander.money = 1000;
+  }
+  int32_t Open(int32_t food, int32_t hours = -1) { return OpenTo(port.Id(), {{FOOD_TO_CARRY, food}}, hours); }
+  int32_t OpenTo(const MapObjId& city, kxio::List<TransportAddItem> goods, int32_t hours = -1) {
+    me.Send<TransportLineAddReq>({Capital().Id(), city, hours, {}, goods});
+    return me.Complaint();
+  }
+  kxio::List<TransportListItemInfo> Lines() {
+    return me.Ask<TransportListReq, TransportListRes>({office.Id()}).sendList;
+  }
+  int32_t Food(const Unit& city) const { return AmountHeld(city, FOOD_TO_CARRY); }
+
+  Unit& office = Put(TRADE_OFFICE, EastOf(Capital().Place(), 40));
+  Unit& port = Put(Kind::CITY, At(0));
+};
+
+TEST_F(TransportLinesTest, RefusesWithoutTakingAnything) {
+  const MapObjId foreign = Put(Kind::CITY, At(250), Side::Enemy).Id();
+  EXPECT_EQ(Open(4001), TooHeavy);
+  EXPECT_EQ(Open(-5), BadGoods);
+  EXPECT_EQ(Open(10, 73), NotPossible);
+  EXPECT_EQ(OpenTo(port.Id(), {{Resource::MONEY, 10}}), BadGoods);
+  EXPECT_EQ(OpenTo(port.Id(), {{TANK, 3}}), NotEnoughStock);
+  EXPECT_EQ(OpenTo(foreign, {{FOOD_TO_CARRY, 10}}), BadDestination);
+  EXPECT_EQ(OpenTo(Capital().Id(), {{FOOD_TO_CARRY, 10}}), BadDestination);
+  EXPECT_EQ(Food(Capital()), 9000);
+  EXPECT_EQ(me.commander.money, 1000);
+
+  EXPECT_EQ(Open(4000), Success);
+  EXPECT_EQ(Open(1), Success);
+  EXPECT_EQ(Open(1), NoFreeLine);
+  EXPECT_EQ(me.commander.money, 800);
+}
+
+TEST_F(TransportLinesTest, RepeatsWhileThereAreGoodsAndDeliversItsLastLoad) {
+  ASSERT_EQ(Open(4000, 1), Success);
+  TransportLine& line = battle.State<TransportLines>().lines[0];
+  const auto nextHour = [&] {
+    line.departure -= HOUR;
+    Pass(1);
+  };
+  ASSERT_TRUE(PassUntil([&] { return Food(port) >= 4000; }));
+  EXPECT_EQ(Lines()[0].status.value, TransportLine::Waiting);
+
+  Capital().State<Stock>().goods.Set(FOOD_TO_CARRY, 0);
+  nextHour();
+  EXPECT_EQ(Lines()[0].status.value, TransportLine::LacksGoods);
+  Capital().State<Stock>().goods.Set(FOOD_TO_CARRY, 4000);
+  Pass(1);
+  EXPECT_EQ(Lines()[0].status.value, TransportLine::OnItsWay);
+
+  EXPECT_TRUE((me.Ask<TransListItemDelReq, TransportListRes>({office.Id(), line.Id()}).sendList[0].single));
+  ASSERT_TRUE(PassUntil([&] { return Food(port) >= 8000; }));
+  EXPECT_TRUE(Lines().IsEmpty());
+}
+
+TEST_F(TransportLinesTest, TurnsBackWhenItsDestinationIsLost) {
+  ASSERT_EQ(Open(4000), Success);
+  HandOver(port, RAIDERS);
+  Pass(1);
+  EXPECT_NEAR(Food(Capital()), 9000, 50);
+  EXPECT_TRUE(Lines().IsEmpty());
+}
+
+}  // namespace
+}  // namespace server

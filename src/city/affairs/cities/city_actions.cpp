@@ -5,6 +5,8 @@
 #include "city/PanelCityProtect.hpp"
 #include "city/affairs/cities/PanelInternalAffarisCity.hpp"
 #include "city/bubbles/BubbleEventManager.hpp"
+#include "city/transport/PanelTransportAdd.hpp"
+#include "city/transport/PanelTransportList.hpp"
 #include "config/client.hpp"
 #include "config/combat.hpp"
 #include "lobby/role/PanelChangeRoleName.hpp"
@@ -36,15 +38,22 @@ void PanelInternalAffarisCity::CityChangeName() {
 // What needs a trade office.
 
 void PanelInternalAffarisCity::TransportResource() {
-  SendCityAndResCheckReq(_selectCityInfo->transportId, "Country_NoBusiness",
-                         {this, [] { OpenPopup("panelTransportList"); }});
+  const MapObjId office = _selectCityInfo->transportId;
+  const auto open = [this, office] {
+    OpenPopup<PanelTransportList>()->InitData(office, {this, &Self::SendCityAndResReq});
+  };
+  SendCityAndResCheckReq(office, "Country_NoBusiness", {this, open});
 }
 
 void PanelInternalAffarisCity::DonateResource() {
   const CityBean* giver = _cityinfoList.Find(
       [](const CityBean& city) { return city.type == CityBean::MyCity && city.transportId.instance != 0; });
-  SendCityAndResCheckReq(giver ? giver->transportId : MapObjId(), "AllCityNotHaveBusiness",
-                         {this, [] { OpenPopup("panelTransportLineAdd"); }});
+  const MapObjId office = giver ? giver->transportId : MapObjId();
+  const auto open = [this, office, city = _selectCityInfo->id] {
+    PanelTransportAdd::Open(PanelPlayerCityList::DONATION, EnterUIType::InternalAffaris, office, city,
+                            {this, &Self::SendCityAndResReq});
+  };
+  SendCityAndResCheckReq(office, "AllCityNotHaveBusiness", {this, open});
 }
 
 void PanelInternalAffarisCity::ConvertResource() {
@@ -56,8 +65,12 @@ void PanelInternalAffarisCity::ConvertResource() {
 }
 
 void PanelInternalAffarisCity::AllotResource() {
-  SendCityAndResCheckReq(_selectCityInfo->transportId, "Country_NoBusinessGang",
-                         {this, [] { OpenPopup("panelTransportLineAdd"); }});
+  const MapObjId office = _selectCityInfo->transportId;
+  const auto open = [this, office] {
+    PanelTransportAdd::Open(PanelPlayerCityList::ALLOTMENT, EnterUIType::InternalAffaris, office, {},
+                            {this, &Self::SendCityAndResReq});
+  };
+  SendCityAndResCheckReq(office, "Country_NoBusinessGang", {this, open});
 }
 
 void PanelInternalAffarisCity::SendCityAndResCheckReq(const MapObjId& office, const char* missing, Callback<> open) {

@@ -1,5 +1,6 @@
 #include "server/battle/transport/lines.hpp"
 
+#include "base/text.hpp"
 #include "config/client.hpp"
 #include "config/goods.hpp"
 #include "config/store.hpp"

@@ -72,7 +72,7 @@ class PanelTransportAdd : public Component, ITransportAddHelper {
   void OnClose();
 
   Ref<Label> _lbStartCity, _lbDistCity, _lbtransType, _lbMoney, _lbTransTeams, _lbDistenceVal, _lbWeightVal, _lbCost;
-  Ref<ProgressBar> _weightBar;
+  Ref<Slider> _weightBar;
   Ref<TabStrip> _tabs;
   Ref<Grid> _supplyGrid, _selectedGrid;
   Ref<Object> _protoObjGoods, _protoObjSelected, _noGoods, _nothingAdded, _objRate;

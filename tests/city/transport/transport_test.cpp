@@ -12,6 +12,7 @@
 namespace kx {
 namespace {
 
+using ls::protocol::army::PlayerCityListItem;
 using testing::Contains;
 using testing::ElementsAre;
 
@@ -92,7 +93,7 @@ TEST_F(TransportTest, ALineIsLoadedSentAndClosed) {
     return food >= 3971;
   }));
   Tap("Delete");
-  Tap("Yes");
+  Tap("OK");
   WaitFor("0/2");
 }
 

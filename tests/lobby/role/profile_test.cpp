@@ -6,6 +6,7 @@
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "lobby/role/pages/PanelCharacterInfoSub2.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "server/battle/battle.hpp"
 #include "server/codes.hpp"
 #include "server/lobby/deeds.hpp"
 #include "tests/account/accounts.hpp"

@@ -7,6 +7,8 @@
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/ranklist.hpp"
 #include "protocol/lobby/social.hpp"
+#include "protocol/result.hpp"
+#include "server/codes.hpp"
 #include "server/lobby/pushes.hpp"
 #include "server/messaging/service.hpp"
 #include "server/saved_world.hpp"
@@ -151,7 +153,7 @@ TEST_F(AlliancesTest, ComputerChiefsAdmitAfterAWhileAndAllOfItIsSaved) {
   server.Visit([](World& world) { world.Skip(MINUTE); });
   EXPECT_EQ(AllianceIdOf(stranger), choosy);
 
-  TempFolder disk;
+  engine::TempFolder disk;
   server.Visit([&](World& world) {
     SavedWorld saved(disk / "world.json");
     saved.Save(world);

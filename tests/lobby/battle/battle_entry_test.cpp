@@ -90,7 +90,8 @@ TEST_F(BattleEntryTest, LeadsToTheDoorOfABattleAndBack) {
     EXPECT_TRUE(Commander(world)->hasEntered);
     EXPECT_EQ(Commander(world)->battle.id, GameLobbyManager::EnterBattleData.id);
   });
-  EXPECT_TRUE(Shows("Gannet Strait"));
+  WaitFor("Gannet Strait");
+  Tap("To the front");
 
   LeaveBattle();
   ASSERT_TRUE(WaitForLobby());

@@ -5,6 +5,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
+#include "server/battle/ending/ending.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/stores/barter.hpp"
@@ -171,7 +172,7 @@ Code SubmitAsNewcomer(Commander& commander, const LogicSubmitNoobMissionReq::Dat
   if (missions.empty() || !IsTraining(commander.battle)) throw Refusal(NoSuchMission);
   for (const Mission* mission : missions) CheckCanSubmit(commander, *mission);
   PayMissions(commander, missions);
-  commander.battle.End();
+  EndBattle(commander.battle, EndCause::Training, &commander);
   return Success;
 }
 

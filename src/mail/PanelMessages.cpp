@@ -1,6 +1,9 @@
 #include "mail/PanelMessages.hpp"
 
+#include "alliance/PanelJoinGangMessageBox.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "battlefield/logs/PanelLog.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "mail/MailManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/widgets/RedPoint.hpp"
@@ -12,7 +15,7 @@ using lobby::protocol::common::RemindKey;
 
 COMPONENT(PanelMessages) {
   Bind<&Self::_tabs, &Self::_pushRedPoint, &Self::_mailRedPoint, &Self::_historyRedPoint, &Self::_announcements,
-       &Self::OnClose>(type);
+       &Self::_log, &Self::_joinGang, &Self::OnGangLogClick, &Self::OnClose>(type);
 }
 
 Ref<PanelMessages> PanelMessages::Open() { return OpenPopup<PanelMessages>({.panel = "panelMessages"}); }
@@ -21,6 +24,28 @@ void PanelMessages::Wake() {
   MailManager::OnMailRedPoint.Add(this, &Self::SetMailPoint);
   // Now, so that it gets its depth with the window's. It starts when its tab is first chosen.
   Object::Copy(UIManager::GetPanelTemplate("Panels", "panelAnnouncement"), _announcements);
+  _tabs->onSelect.Add(this, &Self::OnTab);
+  UpdateTabState();
+}
+
+void PanelMessages::UpdateTabState() {
+  const bool hasJournal = static_cast<bool>(LogManager::Instance());
+  for (const Tab tab : {Tab::RoleLog, Tab::GangLog})
+    _tabs->Tab(static_cast<int>(tab))->GetObject().SetActive(hasJournal);
+  _joinGang->SetActive(hasJournal && PlayerManager::Instance()->MainPlayer()._ganId <= 0);
+}
+
+// Both journals share a page.
+void PanelMessages::OnTab(int tab) {
+  const Tab chosen = static_cast<Tab>(tab);
+  _log->GetObject().SetActive(chosen >= Tab::RoleLog);
+  if (chosen == Tab::RoleLog) _log->OnToggleCatalog(PanelLog::Catalog::Role);
+  if (chosen == Tab::GangLog) _log->OnToggleCatalog(PanelLog::Catalog::Gang);
+}
+
+void PanelMessages::OnGangLogClick() {
+  PanelJoinGangMessageBox::Open();
+  OnClose();
 }
 
 void PanelMessages::Start() {

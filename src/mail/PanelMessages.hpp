@@ -4,15 +4,16 @@
 
 namespace kx {
 
+class PanelLog;
 class TabStrip;
 
-/// The message centre: pushes, past battles, mail and announcements. Its red points begin as the lobby last told them,
-/// and are kept up by the pages.
+/// The message centre: pushes, past battles, mail, announcements and, in a battle, its journals. Its red points begin
+/// as the lobby last told them, and are kept up by the pages.
 class PanelMessages : public Component {
   COMPONENT_CLASS(PanelMessages);
 
  public:
-  enum class Tab : int32_t { PushMsg, BattleHistory, Mail, PanelAnnouncement };
+  enum class Tab : int32_t { PushMsg, BattleHistory, Mail, PanelAnnouncement, RoleLog, GangLog };
 
   static Ref<PanelMessages> Open();
 
@@ -25,10 +26,15 @@ class PanelMessages : public Component {
  private:
   void Wake() override;
   void Start() override;
+  void UpdateTabState();
+  void OnTab(int tab);
+  void OnGangLogClick();
 
   Ref<TabStrip> _tabs;
   Ref<Object> _pushRedPoint, _mailRedPoint, _historyRedPoint;
   Ref<Object> _announcements;
+  Ref<PanelLog> _log;
+  Ref<Object> _joinGang;  ///< lies on the last tab while there is no alliance to have a journal
 };
 
 }  // namespace kx

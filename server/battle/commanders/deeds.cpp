@@ -3,6 +3,7 @@
 #include "server/lobby/deeds.hpp"
 
 #include "server/battle/battle.hpp"
+#include "server/battle/ending/ending.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/work/processes.hpp"
 
@@ -44,7 +45,7 @@ void CountEnd(Battle& battle) {
   for (auto& [id, commander] : battle.commanders) {
     if (commander.hasGivenUp) continue;
     CountBattle(commander, Deed::FinishBattleTimes, Deed::FinishSpecifiedBattleTimes);
-    if (commander.rank == 1) CountBattle(commander, Deed::WinBattleTimes, Deed::WinSpecifiedBattleTimes);
+    if (HasWon(commander)) CountBattle(commander, Deed::WinBattleTimes, Deed::WinSpecifiedBattleTimes);
   }
 }
 

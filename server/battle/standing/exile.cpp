@@ -2,6 +2,7 @@
 
 #include "protocol/ls/battlefield.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/ending/rewards.hpp"
 #include "server/battle/map/settling.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/handlers.hpp"
@@ -13,11 +14,17 @@ using namespace kx::ls::protocol::battlefield;
 
 BattlefieldSurrenderRewardInfoRep::Data TellProspects(Commander& commander,
                                                       const BattlefieldSurrenderRewardInfoReq::Data&) {
+  const Earnings earnings = EarningsOf(commander, 0);
   return {.roleRank = RankOf(commander),
           .roleRankTop = static_cast<int32_t>(commander.battle.commanders.size()),
           .roleScore = WinPointsOf(commander),
+          .roleScoreBattleRecord = earnings.honour.ofScore,
+          .roleRankBattleRecord = earnings.honour.ofRank,
+          .roleScoreGold = earnings.money.ofScore,
+          .roleRankGold = earnings.money.ofRank,
+          .rewardMap = earnings.Goods(),
           .kickLaveTime = ExileTimeLeft(commander),
-          .assess = Reward::E};
+          .assess = earnings.grade};
 }
 
 const Feature exile = {On<BattlefieldSurrenderRewardInfoReq, BattlefieldSurrenderRewardInfoRep>(TellProspects)};

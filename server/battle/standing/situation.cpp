@@ -5,6 +5,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/ending/vote.hpp"
 #include "server/battle/map/territories.hpp"
 #include "server/handlers.hpp"
 
@@ -55,6 +56,7 @@ CityBelongInfoRes::Data TellHolder(Commander& commander, const CityBelongInfoReq
   const int64_t* owner = battle.State<Territories>().owners.Find(ask.terId);
   if (!owner) return reply;
   reply.roleName = NameOfParty(battle, *owner);
+  if (const Commander* holder = battle.FindCommander(*owner)) reply.curPlayerVoteVnt = VoicesOf(*holder);
   for (const Unit* unit : battle.UnitsOf(*owner)) {
     if (unit->territory == ask.terId) reply.cityName = unit->seen.name;
   }

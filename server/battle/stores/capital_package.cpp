@@ -6,6 +6,7 @@
 #include "protocol/ls/login.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/stocks.hpp"
+#include "server/battle/ending/day_results.hpp"
 #include "server/battle/stores/barter.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/events/events.hpp"
@@ -81,8 +82,10 @@ L2CGiftNewRep::Data UnlockPackage(Commander& commander, const GiftPackageNewBuyR
 }
 
 LogicRedSignRes::Data TellBattleRedSigns(Commander& commander, const LogicRedSignReq::Data&) {
-  constexpr int32_t CHECK_IN = 0, PACKAGE = 2;
-  return {{{CHECK_IN, !HasCheckedInToday(commander.role)}, {PACKAGE, DescribeOffer(commander).startTime > 0}}};
+  constexpr int32_t CHECK_IN = 0, DAY_RESULT = 1, PACKAGE = 2;
+  return {{{CHECK_IN, !HasCheckedInToday(commander.role)},
+           {DAY_RESULT, HasDayReward(commander)},
+           {PACKAGE, DescribeOffer(commander).startTime > 0}}};
 }
 
 const Feature capitalPackage = {

@@ -5,8 +5,10 @@
 
 #include "config/store.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/logs/journal.hpp"
 #include "server/battle/stores/barter.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/goods.hpp"
@@ -103,6 +105,7 @@ TradingMarketBuyRes::Data BuyWare(Commander& commander, const TradingMarketBuyRe
   if (ware == wares.end()) throw Refusal(OfferIsOver);
   if (ware->wasBought) throw Refusal(BoughtAlready);
   Barter(commander, &office, {{ware->costId, ware->costNumber}}, {{ware->goodsId, ware->goodsNumber}});
+  WriteLog(commander, LogKind::Traded, office.Place(), {{"city", CentreOf(office).seen.name}});
   ware->wasBought = true;
   return {.id = ask.id, .wareId = ask.wareId};
 }

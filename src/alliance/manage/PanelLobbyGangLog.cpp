@@ -2,6 +2,7 @@
 
 #include "alliance/membership.hpp"
 #include "alliance/widgets/gang_rows.hpp"
+#include "battlefield/logs/PanelLogDetail.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/widgets/TabStrip.hpp"
@@ -74,6 +75,8 @@ void PanelLobbyGangLog::OnBtDeleteSelectClick() {
       .Else(FollowGangRefusal);
 }
 
-void PanelLobbyGangLog::OnLogDetailClick(Ref<Object>) { OpenPopup("panelLogDetail"); }
+void PanelLobbyGangLog::OnLogDetailClick(Ref<Object> row) {
+  PanelLogDetail::Open()->UpdateLogDeitail(_entries.Of(row));
+}
 
 }  // namespace kx

@@ -4,6 +4,7 @@
 #include "account/ChannelManager.hpp"
 #include "account/official/OfficialManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "battlefield/result/PanelNewBattlefieldResult.hpp"
 #include "engine/device/device.hpp"
 #include "engine/input/input.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
@@ -28,6 +29,8 @@ void GameAndroidManager::OnBackKey() {
     box->Get<KXMessageBox>()->OnBackKey();
   } else if (World::Current().First<panelCreatRoleName>() || OfficialManager::IsSigningIn()) {
     ShowQuitBox();  // there is nothing behind it yet
+  } else if (const auto result = UIManager::TopPopup()->Get<PanelNewBattlefieldResult>()) {
+    result->OnClose();  // there is no battle left behind it
   } else {
     UIManager::RemovePopupPanel();
   }

@@ -12,6 +12,7 @@
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/map/Common.hpp"
 #include "battlefield/map/TerrainLoader.hpp"
+#include "battlefield/result/PanelNewBattlefieldResult.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
 #include "battlefield/session/FrameUpdateManager.hpp"
 #include "battlefield/session/GameManager.hpp"
@@ -22,7 +23,6 @@
 #include "engine/ui/screen.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "protocol/lobby/gang.hpp"
-#include "resources/Localization.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
@@ -212,13 +212,11 @@ void Game::OnQuit() { Monitor::End(); }
 
 void Game::OnNotifyBattlefieldClose(const NotifyBattlefieldClose::Data& result) { Run(ShowResult(result)); }
 
-Task Game::ShowResult(NotifyBattlefieldClose::Data) {
+Task Game::ShowResult(NotifyBattlefieldClose::Data result) {
   co_await NextFrame();
   co_await Until([] { return !CameraTripManage::IsAnyPlaying(); });
-  UIManager::ShowMessageBox({.title = Localization::Get("BATTLE_IS_OVER"),
-                             .text = Localization::Get("BATTLE_IS_OVER_TEXT"),
-                             .buttons = {Localization::Get("SETTING_RETURN_LOBBY")}},
-                            [](int) { ReturnLobby(); });
+  if (const auto commands = CommandManager::Instance()) commands->StopCurrentCommand();
+  PanelNewBattlefieldResult::Open()->Init(result);
 }
 
 void Game::ReturnLobby() {

@@ -8,6 +8,7 @@
 #include "app/session/GameDataManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "battlefield/result/PanelNewBattlefieldResult.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "engine/ui/screen.hpp"
 #include "lobby/battle/PanelBattleList.hpp"
@@ -30,8 +31,6 @@ using namespace lobby::protocol::gang;
 using lobby::protocol::battle::EnterBattlecopyRep;
 using lobby::protocol::battle::EnterBattlecopyReq;
 using lobby::protocol::battle::LobbyBattlecopyBean;
-using lobby::protocol::battle::LobbyCollectBattlefiledRewardReq;
-using lobby::protocol::battle::LobbyCollectBattlefiledRewardRes;
 using lobby::protocol::battle::LobbyJoinRoomRep;
 using lobby::protocol::battle::LobbyJoinRoomReq;
 using ls::protocol::login::MapDataURLRep;
@@ -245,13 +244,9 @@ void LobbyBattles::ApplyJoinRoom(int32_t battlePrototypeId) {
 }
 
 void LobbyBattles::ReceiveBattleReward(const LobbyBattlecopyBean& copy, Callback<> callback) {
-  Request<LobbyCollectBattlefiledRewardReq, LobbyCollectBattlefiledRewardRes>(
-      &BattleEntry::Get(), {.instanceId = copy.id, .battlefieldPrototypeId = copy.battleId})
-      .Then([callback](const LobbyCollectBattlefiledRewardRes::Data&) {
-        UIManager::ShowErrorMessage(Localization::Get("BATTLE_REWARD_COLLECTED"), true);
-        GameLobbyManager::RequestSynRoleInfo();
-        callback ? callback() : RequestDoingBattleCopy();
-      });
+  const auto result = PanelNewBattlefieldResult::Open();
+  result->onCollectReward = {nullptr, [callback](int32_t) { callback(); }};
+  result->Init(copy.id, copy.battleId);
 }
 
 // The cards.

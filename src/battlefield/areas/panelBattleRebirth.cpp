@@ -4,7 +4,7 @@
 #include "battlefield/areas/PanelQuiteBattle.hpp"
 #include "battlefield/areas/PanelSelectArea.hpp"
 #include "battlefield/situation/goods_order.hpp"
-#include "battlefield/situation/panelSituation_info.hpp"
+#include "battlefield/targets/NewbieBattlefieldManager.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
@@ -88,8 +88,8 @@ void panelBattleRebirth::OnRebirthClick() {
 }
 
 void panelBattleRebirth::OnTouXiangClick() { PanelQuiteBattle::OnLeaveBattle2(GetObject()); }
-void panelBattleRebirth::OnDesc1Clicked() { OpenPopup<panelSituation_info>()->Init(SituationInfoType::Rebirth); }
-void panelBattleRebirth::OnDesc2Clicked() { OpenPopup<panelSituation_info>()->Init(SituationInfoType::RebirthReward); }
+void panelBattleRebirth::OnDesc1Clicked() { NewbieBattlefieldManager::OnHelp(SituationInfoType::Rebirth); }
+void panelBattleRebirth::OnDesc2Clicked() { NewbieBattlefieldManager::OnHelp(SituationInfoType::RebirthReward); }
 void panelBattleRebirth::OnCloseView() { ClosePopup(this); }
 
 COMPONENT(panelBattleRebirthBtn) { Bind<&Self::_timeLabel, &Self::OnOpenView>(type); }

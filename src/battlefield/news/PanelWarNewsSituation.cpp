@@ -3,11 +3,11 @@
 #include "alliance/UIGangFlag.hpp"
 #include "app/GameUtils.hpp"
 #include "app/Utility.hpp"
+#include "battlefield/logs/LogManager.hpp"
 #include "battlefield/news/PanelWarNews.hpp"
 #include "battlefield/session/GameManager.hpp"
 #include "config/battlefield.hpp"
 #include "engine/draw/color.hpp"
-#include "mail/LogManager.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
@@ -123,8 +123,7 @@ void PanelWarNewsSituation::OnTabClick(int tab) {
 }
 
 void PanelWarNewsSituation::ShowLog(const Logs& logs) {
-  std::vector<std::string> lines;
-  for (const auto& log : logs) lines.push_back(log.title);
+  const auto lines = LogManager::GetVectoryPointLog(logs);
   _scrollview_log->GetObject().SetActive(true);
   World::Current().Service<Screen>().Settle();
   _curList_log.Show({lines.begin(), lines.end()});

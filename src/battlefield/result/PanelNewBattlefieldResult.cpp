@@ -1,50 +1,110 @@
 #include "battlefield/result/PanelNewBattlefieldResult.hpp"
 
 #include "app/GameUtils.hpp"
+#include "app/device/AudioManager.hpp"
+#include "app/scenes/Game.hpp"
+#include "battlefield/result/figure_pages.hpp"
+#include "battlefield/result/first_pages.hpp"
+#include "battlefield/result/rank_pages.hpp"
+#include "mission/guide/LobbyGuideManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
-#include "ui/goods/PanelPart_Good.hpp"
+#include "ui/lists/PanelPageView.hpp"
 
 namespace kx {
 
 using namespace lobby::protocol::battle;
 
 COMPONENT(PanelNewBattlefieldResult) {
-  Bind<&Self::_rank, &Self::_kill, &Self::_lost, &Self::_rewards, &Self::_reward, &Self::_collect, &Self::_collected,
-       &Self::OnCollect, &Self::OnClose>(type);
+  Bind<&Self::_page1, &Self::_page1_gang, &Self::_page2, &Self::_page3, &Self::_page4, &Self::_page5, &Self::_pageView,
+       &Self::_closeBtn, &Self::OnClose>(type);
 }
 
 Ref<PanelNewBattlefieldResult> PanelNewBattlefieldResult::Open() {
   return OpenPopup<PanelNewBattlefieldResult>({.panel = "panelNewBattlefieldResult"});
 }
 
+void PanelNewBattlefieldResult::Wake() {
+  SocketWorker::AddProtListener<LobbyCollectBattlefiledRewardRes>(this, &Self::OnReceiveRewardRes);
+  _pageView->OnPageIndexChange.Add(this, &Self::OnSwitchPage);
+  _battleID = GameLobbyManager::EnterBattleData.battleId;
+  if (const auto audio = AudioManager::Instance()) audio->PlayMusic_WarEnd();
+}
+
+// The frame stays meanwhile, so that the window can be closed when no answer comes.
 void PanelNewBattlefieldResult::Init(int32_t instanceId, int32_t battleID) {
-  _instanceId = instanceId;
   _battleID = battleID;
+  _pageView->GetObject().SetActive(false);
   Request<LobbyBattlefieldHistoryDetailReq, LobbyBattlefieldHistoryDetailRes>(this, {.id = instanceId})
-      .Then(&Self::OnDetailRes);
+      .Then([this](const LobbyBattlefieldHistoryDetailRes::Data& detail) { Init(detail); })
+      .Else([this](int32_t) { OnClose(); });
 }
 
-void PanelNewBattlefieldResult::OnDetailRes(const LobbyBattlefieldHistoryDetailRes::Data& result) {
-  _rank->SetText(result.personalRank > 0 ? std::to_string(result.personalRank) : "--");
-  _kill->SetText(std::to_string(result.kill));
-  _lost->SetText(std::to_string(result.lost));
-  PanelPart_Good::Fill(_rewards, _reward, result.reward.goods);
-  _collect->SetActive(!result.reward.state);
-  _collected->SetActive(result.reward.state);
+void PanelNewBattlefieldResult::Init(const LobbyBattlefieldHistoryDetailRes::Data& data) { Show(Data::Of(data)); }
+
+void PanelNewBattlefieldResult::Init(const ls::protocol::battlefield::NotifyBattlefieldClose::Data& data) {
+  UIManager::EndWaiting();  // what was asked of the battle may never be answered now
+  Show(Data::Of(data));
 }
 
-void PanelNewBattlefieldResult::OnCollect() {
-  Request<LobbyCollectBattlefiledRewardReq, LobbyCollectBattlefiledRewardRes>(
-      this, {.instanceId = _instanceId, .battlefieldPrototypeId = _battleID})
-      .Then([this](const auto&) {
-        _collect->SetActive(false);
-        _collected->SetActive(true);
-        onCollectReward(_instanceId);
-        GameUtils::SynPlayerGem();
-      });
+void PanelNewBattlefieldResult::Show(Data data) {
+  _data = std::move(data);
+  _pageView->GetObject().SetActive(true);
+  ChoosePages();
+  Refresh();
+  AddGuide();
 }
 
-void PanelNewBattlefieldResult::OnClose() { ClosePopup(this); }
+bool PanelNewBattlefieldResult::HasRankLists() const {
+  return !_data._isInLobby && !GameLobbyManager::IsTeachBattle && !GameLobbyManager::IsCheckServer;
+}
+
+void PanelNewBattlefieldResult::ChoosePages() {
+  std::vector<Ref<Object>> pages;
+  const auto offer = [&](Component& page, bool isShown) {
+    page.GetObject().SetActive(isShown);
+    if (isShown) pages.emplace_back(&page.GetObject());
+  };
+  offer(*_page1, true);
+  offer(*_page1_gang, true);
+  offer(*_page2, !GameLobbyManager::IsCheckServer);
+  offer(*_page3, HasRankLists());
+  offer(*_page4, HasRankLists());
+  offer(*_page5, !GameLobbyManager::IsCheckServer);
+  _pageView->Init(pages);
+}
+
+void PanelNewBattlefieldResult::Refresh() {
+  _page1->SetData(_data, HasRankLists());
+  _page1_gang->SetData(_data);
+  _page2->SetData(_data);
+  _page5->SetData(_data);
+}
+
+void PanelNewBattlefieldResult::AddGuide() {
+  const bool isFirstReward = GameLobbyManager::IsNewbieBattlefield(_battleID) && _data._result == BattleResult::Win;
+  if (isFirstReward && !_data._hasReceived) {
+    LobbyGuideManager::ResultGuide(&GetObject(), _page1->ReceiveButton(), _closeBtn);
+  }
+}
+
+// Each list starts one page before it comes into view.
+void PanelNewBattlefieldResult::OnSwitchPage(int curPageIdx) {
+  constexpr int INCOMES = 2, COMMANDERS = 3;
+  if (!HasRankLists()) return;
+  if (curPageIdx == INCOMES) _page3->Activate();
+  if (curPageIdx == COMMANDERS) _page4->Activate();
+}
+
+void PanelNewBattlefieldResult::OnReceiveRewardRes(const LobbyCollectBattlefiledRewardRes::Data& reply) {
+  if (reply.retCode == 0) {
+    _data._hasReceived = true;
+    _page1->RefreshReceiveState();
+    onCollectReward(_data._id);
+  }
+  GameUtils::SynPlayerGem();
+}
+
+void PanelNewBattlefieldResult::OnClose() { _data._isInLobby ? ClosePopup(this) : Game::ReturnLobby(); }
 
 }  // namespace kx

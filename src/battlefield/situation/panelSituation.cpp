@@ -7,6 +7,13 @@
 #include "battlefield/situation/SituationMap.hpp"
 #include "battlefield/situation/SitutationManager.hpp"
 #include "battlefield/situation/goods_order.hpp"
+#include "battlefield/targets/NewbieBattlefieldManager.hpp"
+#include "battlefield/targets/panelSituationCommonReward.hpp"
+#include "battlefield/targets/panelSituationCommonTarget.hpp"
+#include "battlefield/targets/panelSituationFastTarget.hpp"
+#include "battlefield/targets/panelSituationNewbieReward.hpp"
+#include "battlefield/targets/panelSituationNewbieTarget.hpp"
+#include "mission/ExtMission.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
@@ -34,7 +41,8 @@ void AskUnderMask() {
 }  // namespace
 
 COMPONENT(panelSituation) {
-  Bind<&Self::_map, &Self::_tabs>(type);
+  Bind<&Self::_map, &Self::_tabs, &Self::_commonTargetScript, &Self::_fastTargetScript, &Self::_newbieTargetScript,
+       &Self::_commonRewardScript, &Self::_newbieRewardScript>(type);
   Bind<&Self::OnClickVoteWinButton, &Self::OnClickNewbieGetReward, &Self::OnTipClick, &Self::OnJump,
        &Self::OnInputManual, &Self::OnClose>(type);
 }
@@ -47,7 +55,8 @@ void panelSituation::Start() {
                      : GameLobbyManager::IsFastBattlefield() ? BattleFieldType::Fast
                                                              : BattleFieldType::Common;
   Monitor::ViewMiniMap();
-  Run(SitutationRequest());
+  // A newcomer's targets are his missions, so his tab asks for them.
+  if (_battleFieldType != BattleFieldType::NewBie) MissionRequest(false);
   SetTabState(PanelSituationTabState::Target);
   _tabs->onSelect.Add(this, &Self::OnTab);
 }
@@ -59,6 +68,8 @@ void panelSituation::AddListener() {
   SocketWorker::AddProtListener<DeclareWinRep>(this, &Self::OnDeclareWinRep);
   SocketWorker::AddProtListener<DeclareWinVoteRep>(this, &Self::OnDeclareWinVoteRep);
   SocketWorker::AddProtListener<RequestRes>(this, &Self::OnRequestReturn);
+  SocketWorker::AddProtListener<CheckMyFutureIncomeRep>(this, &Self::OnCheckMyFutureIncome);
+  SocketWorker::AddProtListener<LogicSynMissionDataRep>(this, &Self::OnMissionRequest);
 }
 
 void panelSituation::InitRefreshTime() {
@@ -78,7 +89,60 @@ void panelSituation::OnTab(int tab) {
   SetTabState(tab == 0 ? PanelSituationTabState::Target : PanelSituationTabState::Reward);
 }
 
-void panelSituation::SetTabState(PanelSituationTabState state) { _tabeState = state; }
+void panelSituation::SetTabState(PanelSituationTabState state) {
+  if (std::exchange(_tabeState, state) == state) return;
+  if (state == PanelSituationTabState::Target) {
+    _battleFieldType == BattleFieldType::NewBie ? MissionRequest(true) : SendVoteDetail(true);
+    ShowPage({});
+  } else if (state == PanelSituationTabState::Reward) {
+    FreshPanelVisible();
+    const auto brackets = NewbieBattlefieldManager::Instance();
+    if (!brackets->NeedFreshCurrentBattleRewards()) return SendRewardMessage();
+    brackets->SendCheckBattlefieldRankReward({this, &Self::SendRewardMessage});
+  }
+}
+
+void panelSituation::FreshPanelVisible() {
+  const bool isNewbie = _battleFieldType == BattleFieldType::NewBie;
+  if (_tabeState == PanelSituationTabState::Reward) {
+    isNewbie ? ShowPage(_newbieRewardScript) : ShowPage(_commonRewardScript);
+  } else if (isNewbie) {
+    ShowPage(_newbieTargetScript);
+  } else {
+    _battleFieldType == BattleFieldType::Fast ? ShowPage(_fastTargetScript) : ShowPage(_commonTargetScript);
+  }
+}
+
+void panelSituation::ShowPage(const Ref<Component>& page) {
+  const Ref<Component> pages[] = {_commonTargetScript, _fastTargetScript, _newbieTargetScript, _commonRewardScript,
+                                  _newbieRewardScript};
+  for (const auto& other : pages) other->GetObject().SetActive(other == page);
+}
+
+// Missions, and after them the situation.
+
+void panelSituation::MissionRequest(bool needFreshPanel) {
+  _needFreshPanelRecvGetMission = needFreshPanel;
+  AskUnderMask<LogicSynMissionDataReq>();
+}
+
+void panelSituation::OnMissionRequest(const LogicSynMissionDataRep::Data& missions) {
+  if (std::exchange(_needFreshPanelRecvGetMission, false)) FreshPanelVisible();
+  _completeNewbieNum = _totalNewbieNum = 0;
+  if (missions.retCode != 0) {
+    ErrCodeManager::ShowServerError(missions.retCode);
+  } else {
+    _newbieTargetScript->InitData(missions.curMissionList);
+    for (const auto& record : missions.curMissionList) {
+      const auto mission = ExtMission::Of(record);
+      if (!mission || !mission->IsNewBeeMission()) continue;
+      ++_totalNewbieNum;
+      _completeNewbieNum += mission->IsFinished();
+    }
+  }
+  if (!std::exchange(_bNeedSendSituationMsg, false)) return EndWaiting();
+  Run(SitutationRequest());
+}
 
 Task panelSituation::SitutationRequest() {
   co_await NextFrame();
@@ -86,7 +150,11 @@ Task panelSituation::SitutationRequest() {
   AskUnderMask<SituationDiagramReq>();
 }
 
-void panelSituation::OnSituationDiagramRes(const SituationDiagramRes::Data& situation) { _map->Show(situation.cities); }
+void panelSituation::OnSituationDiagramRes(const SituationDiagramRes::Data& situation) {
+  // Before the painting begins, whose mask has no end of its own.
+  SendVoteDetail(_needFreshPanelRecvGetDeclareWinInfo);
+  _map->Show(situation.cities);
+}
 
 // The vote.
 
@@ -96,9 +164,14 @@ void panelSituation::SendVoteDetail(bool needFreshPanel) {
 }
 
 void panelSituation::OnVoteDetail(const DeclareWinInfoRep::Data& vote) {
+  if (std::exchange(_needFreshPanelRecvGetDeclareWinInfo, false)) FreshPanelVisible();
   EndWaiting();
   _selfRank = vote.selfRank;
   _selfJiFen = std::to_string(vote.score);
+  if (_tabeState == PanelSituationTabState::Target) {
+    if (_battleFieldType == BattleFieldType::Common) _commonTargetScript->InitData(vote);
+    if (_battleFieldType == BattleFieldType::Fast) _fastTargetScript->InitData(vote);
+  }
   _map->ShowVote(vote);
 }
 
@@ -115,6 +188,23 @@ void panelSituation::OnDeclareWinVoteRep(const DeclareWinVoteRep::Data& reply) {
 }
 
 // Rewards.
+
+void panelSituation::SendRewardMessage() {
+  AskUnderMask<CheckMyFutureIncomeReq>();
+  if (_tabeState != PanelSituationTabState::Reward || _battleFieldType == BattleFieldType::NewBie) return;
+  _commonRewardScript->InitRanks(NewbieBattlefieldManager::Instance()->GetCurrentBattleRewards());
+}
+
+void panelSituation::OnCheckMyFutureIncome(const CheckMyFutureIncomeRep::Data& income) {
+  EndWaiting();
+  if (_tabeState != PanelSituationTabState::Reward) return;
+  const std::vector<int32_t> goods = BestGoodsFirst(income.rewardMap);
+  if (_battleFieldType == BattleFieldType::NewBie) {
+    _newbieRewardScript->InitData(goods, income.rewardMap, _completeNewbieNum, _totalNewbieNum);
+  } else {
+    _commonRewardScript->InitMyDatas(_selfRank, _selfJiFen, goods, income.rewardMap, _battleFieldType);
+  }
+}
 
 void panelSituation::OnClickNewbieGetReward() {
   if (_totalNewbieNum == 0 || _completeNewbieNum < _totalNewbieNum) return;

@@ -31,6 +31,8 @@ COMPONENT(PanelGameLobbyReturnBtn) { Bind<&Self::_dragContainer, &Self::OnReturn
 
 void PanelGameLobbyReturnBtn::Wake() {
   SocketWorker::AddProtListener<RoleDoingBattlecopyListRep>(this, &Self::OnRoleDoingBattlecopyListRep);
+  SocketWorker::AddProtListener<lobby::protocol::battle::LobbyCollectBattlefiledRewardRes>(this,
+                                                                                           &Self::OnRewardCollected);
   GameLobbyManager::OnBattlesChange.Add(this, &Self::RequestDoingBattleCopy);
   for (const auto& [type, name] : {std::pair{RoleBattle, "RoleBattle"}, std::pair{GangBattle, "GangBattle"}}) {
     _btnTypeData[type] = std::make_shared<BtnTypeData>(BtnTypeData{.type = name});

@@ -59,6 +59,9 @@ class PanelGameLobbyReturnBtn : public SceneSingleton<PanelGameLobbyReturnBtn> {
   void Start() override;
   void Shown() override { RequestDoingBattleCopy(); }
   void OnRoleDoingBattlecopyListRep(const DoingBattles& reply);
+  void OnRewardCollected(const lobby::protocol::battle::LobbyCollectBattlefiledRewardRes::Data& reply) {
+    if (reply.retCode == 0) RequestDoingBattleCopy();
+  }
   void OnReturnBattleClick(Ref<Object> card);
 
   void Put(int32_t type, BattleCopy copy);

@@ -3,7 +3,7 @@
 #include "battlefield/hud/position/PanelPointInput.hpp"
 #include "battlefield/hud/position/PanelPosition.hpp"
 #include "battlefield/hud/position/PanelPositionInput.hpp"
-#include "mail/LogManager.hpp"
+#include "battlefield/logs/LogManager.hpp"
 #include "protocol/lobby/battle.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/buff.hpp"
@@ -163,7 +163,7 @@ TEST_F(HudTest, RedPointsAndNoticesFollowTheServers) {
   Push<LogicRedSignRes>(signs);
   Push<ls::protocol::battlearrange::LogicDipHaveNew>({});
   LogManager::updateBtLog(true);
-  EXPECT_TRUE(HasRedPoint("2btTech") && HasRedPoint("btGift") && HasRedPoint("1btWarNews"));
+  EXPECT_TRUE(HasRedPoint("2btTech") && HasRedPoint("btGift") && Hud("logTip")->IsActive());
   EXPECT_TRUE(PanelOtherFunc::Instance()->HaveNewDip);
 
   // The two notices take turns, and that of the packs comes once.

@@ -114,12 +114,13 @@ TEST_F(BattleEntryTest, BringsBackWhoStartsAnewInABattle) {
 TEST_F(BattleEntryTest, BringsTheRewardWhenABattleEnds) {
   GoIntoBattle();
   server->Visit([](server::World& world) { world.battles.begin()->second->End(); });
-  EXPECT_THAT(WaitForBox(), HasSubstr("The battle is over"));
-  World::Current().First<KXMessageBox>()->OnButton1();
+  ASSERT_TRUE(WaitFor("Battle report"));
+  Key("Escape");
   ASSERT_TRUE(WaitForLobby());
   ASSERT_TRUE(Wait([] { return Card() == "Collect your reward"; }));
   Tap("Collect your reward");
-  EXPECT_TRUE(Wait([] { return Shows("Your reward is in the depot") && Card() == "Choose a battle"; }));
+  Tap("Collect");
+  EXPECT_TRUE(Wait([] { return Shows("Collected") && Card() == "Choose a battle"; }));
 }
 
 TEST_F(BattleEntryTest, TakesUpTheWaitForTheFirstBattle) {

@@ -3,6 +3,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/ending/ending.hpp"
 #include "server/codes.hpp"
 #include "server/world.hpp"
 #include "tests/server/soldier.hpp"
@@ -191,7 +192,7 @@ TEST_F(BattleTest, TheRewardWaitsInTheLobbyWhenTimeIsUp) {
         .retCode;
   };
   EXPECT_EQ(Success, collect());
-  EXPECT_EQ(NoBattle, collect());
+  EXPECT_EQ(RewardCollected, collect());
   const int32_t money = player.Ask<LobbySynRoleInfoReq, LobbySynRoleInfoRep>({.sessionId = session}).money;
   EXPECT_EQ(player.role.money + end.reward.goods.At(13), money);
   EXPECT_TRUE(list().IsEmpty());

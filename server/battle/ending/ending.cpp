@@ -1,0 +1,163 @@
+#include "server/battle/ending/ending.hpp"
+
+#include "config/battlefield.hpp"
+#include "protocol/ls/battlefield.hpp"
+#include "server/battle/commanders/own_state.hpp"
+#include "server/battle/ending/rewards.hpp"
+#include "server/battle/ending/statistics.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/battle/standing/ranks.hpp"
+#include "server/saved.hpp"
+#include "server/testers.hpp"
+
+namespace server {
+namespace {
+
+using kx::ls::protocol::battlefield::NotifyBattlefieldClose;
+
+/// What is the same for all who took part.
+struct Ending {
+  EndCause cause;
+  kxio::List<kxio::Text> names;
+};
+
+/// The place that is worth most, where single commanders fight a long battle; null elsewhere.
+const Unit* FindCitadel(const Battle& battle) {
+  constexpr int32_t SINGLE_COMMANDERS = 1;
+  if (battle.rules.memberType != SINGLE_COMMANDERS || SetupOf(battle).missiongoalisOpen != 0) return nullptr;
+  const auto& sites = battle.ground.Sites();
+  const auto best = std::ranges::max_element(sites, {}, &Site::points);
+  const Unit* citadel = nullptr;
+  if (best == sites.end() || best->points == 0) return nullptr;
+  battle.ForEachUnit([&](const Unit& unit) {
+    if (unit.IsCentre() && unit.territory == best->territory) citadel = &unit;
+  });
+  return citadel;
+}
+
+int32_t ResultOf(const Commander& commander, EndCause cause) {
+  const Battle& battle = commander.battle;
+  if (commander.hasGivenUp || cause == EndCause::Empty) return BattleReport::DEFEAT;
+  if (IsForNewcomers(battle)) return cause == EndCause::Training ? BattleReport::WIN : BattleReport::DEFEAT;
+  if (commander.rank == 1) return BattleReport::CHAMPION;
+  const bool isInUpperHalf = commander.rank * 2 <= std::ssize(battle.commanders);
+  return isInUpperHalf ? BattleReport::WIN : BattleReport::DEFEAT;
+}
+
+void DescribeIncome(const Income& income, auto& bean) {
+  bean.rankIncome = income.ofRank;
+  bean.scoreIncome = income.ofScore;
+  bean.vipPercent = income.vipPercent;
+  bean.vipAddition = income.OfVip();
+  bean.totalIncome = income.Total();
+  bean.gangRankAddition = -1;
+}
+
+/// The battle and the lobby tell the same in two records.
+template <class Result>
+Result DescribeEnd(const Commander& commander, const Ending& ending, const RoleInfo& info) {
+  const Battle& battle = commander.battle;
+  Result result{.id = battle.id,
+                .originalType = battle.prototype,
+                .duration = static_cast<int32_t>(battle.Elapsed() / 1000),
+                .progress = 1,
+                .closeCauseId = std::to_string(static_cast<int32_t>(ending.cause)),
+                .parames = ending.names,
+                .level = info.level,
+                .kill = commander.kills,
+                .personalRank = commander.rank,
+                .aceForces = CountAces(commander),
+                .lost = commander.losses,
+                .produce = commander.State<Statistics>().troopsFormed,
+                .privateScore = WinPointsOf(commander),
+                .result = ResultOf(commander, ending.cause)};
+  for (const auto& [kind, held] : commander.State<Statistics>().land) result.builds.Add(kind, {held.most, held.now});
+  for (const auto& [goods, held] : commander.State<Statistics>().stocks) {
+    result.resources.Add(goods, {held.most, held.now});
+  }
+
+  const bool hasFailed = commander.hasGivenUp || (IsForNewcomers(battle) && result.result == BattleReport::DEFEAT);
+  const Earnings earnings = EarningsOf(commander, hasFailed ? 0 : commander.rank);
+  result.reward.grade = earnings.grade;
+  result.reward.goods = earnings.Goods();
+  DescribeIncome(earnings.money, result.privateIncome.money);
+  DescribeIncome(earnings.experience, result.privateIncome.exp);
+  DescribeIncome(earnings.honour, result.privateIncome.battleScore);
+  for (auto* bean : {&result.gangIncome.money, &result.gangIncome.exp, &result.gangIncome.battleScore}) {
+    bean->rankIncome = bean->totalIncome = bean->cityNumAddition = bean->cityNum = -1;
+  }
+  return result;
+}
+
+void Report(Commander& commander, const Ending& ending) {
+  TakeStock(commander);
+  RoleInfo info;
+  RoleDescribed(commander, info);
+  auto& told = commander.State<BattleReport>().told;
+  told = DescribeEnd<decltype(BattleReport::told)>(commander, ending, info);
+  told.armyNum = info.curArmyNum;
+  told.armyNumLimit = info.maxArmyNum;
+  told.leaderShip = info.curLeaderPower;
+  told.leaderShipLimit = info.maxLeaderPower;
+  commander.hasReward = true;
+  commander.TellChanges();  // his client takes troops and leadership from what it knows
+  commander.Send<NotifyBattlefieldClose>(DescribeEnd<NotifyBattlefieldClose::Data>(commander, ending, info));
+}
+
+/// Without areas there is no new start.
+bool IsOut(const Commander& commander) {
+  return commander.hasGivenUp || (!commander.battle.rules.areaSwitch && !commander.Capital());
+}
+
+void CheckForEnd(Battle& battle) {
+  if (battle.commanders.empty()) return;
+  if (std::ranges::all_of(battle.commanders, [](const auto& entry) { return IsOut(entry.second); })) {
+    return EndBattle(battle, EndCause::Empty, nullptr);
+  }
+  Commander* leader = Ranking(battle).front();
+  if (battle.rules.vPoint > 0 && WinPointsOf(*leader) >= battle.rules.vPoint) {
+    EndBattle(battle, EndCause::Points, leader);
+  }
+}
+
+std::string EndNow(Commander& commander, Arguments&) {
+  commander.battle.End();
+  return "the time is up";
+}
+
+const Feature ending = {
+    Saved<BattleReport>("battleReport"),
+    When(SecondPasses, CheckForEnd),
+    Command("end", "", EndNow),
+};
+
+}  // namespace
+
+void EndBattle(Battle& battle, EndCause cause, Commander* winner) {
+  if (battle.IsOver()) return;
+  battle.endTime = battle.world.clock.Now();
+  std::vector<Commander*> ranking = Ranking(battle);
+  std::ranges::stable_partition(ranking, [&](const Commander* each) { return each == winner; });
+  for (size_t i = 0; i < ranking.size(); ++i) ranking[i]->rank = static_cast<int32_t>(i) + 1;
+
+  Ending ending{cause};
+  if (!ranking.empty()) ending.names.Add(ranking.front()->role.name);
+  if (const Unit* citadel = cause == EndCause::Citadel ? FindCitadel(battle) : nullptr) {
+    ending.names.Add(citadel->seen.name);
+  }
+  for (Commander* commander : ranking) Report(*commander, ending);
+  BattleEnds(battle);
+}
+
+bool HasWon(const Commander& commander) {
+  return commander.rank == 1 && commander.State<BattleReport>().told.result != BattleReport::DEFEAT;
+}
+
+void Battle::End() {
+  const Unit* citadel = FindCitadel(*this);
+  Commander* holder = citadel ? citadel->Owner() : nullptr;
+  if (holder && !holder->hasGivenUp) return EndBattle(*this, EndCause::Citadel, holder);
+  EndBattle(*this, EndCause::Time, nullptr);
+}
+
+}  // namespace server

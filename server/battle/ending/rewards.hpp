@@ -1,0 +1,39 @@
+#pragma once
+
+#include "server/battle/commander.hpp"
+
+namespace kx::path {
+struct Battlefield;
+}
+
+/// What a battle brings: a share for the rank, by "tBattlefield_prize_poor_distributionl", and one for the points.
+namespace server {
+
+/// Of one currency.
+struct Income {
+  int32_t ofRank = 0, ofScore = 0;
+  int32_t vipPercent = 0;
+
+  int32_t OfVip() const { return static_cast<int32_t>((int64_t{ofRank} + ofScore) * vipPercent / 100); }
+  int32_t Total() const { return ofRank + ofScore + OfVip(); }
+};
+
+struct Earnings {
+  Income money, experience, honour;
+  int32_t grade = 5;  ///< see `Reward`; the worst
+
+  /// What goes into the role's purse and bag. Honour is no goods.
+  Amounts Goods() const;
+};
+
+/// What he would get for this rank and his points as they are. Rank 0 is that of who gives up or fails.
+Earnings EarningsOf(const Commander& commander, int32_t rank);
+/// What his VIP level adds to rewards, in percent.
+int32_t VipBonusOf(const Commander& commander);
+
+/// The battlefield's row of "tbattlefield".
+const kx::path::Battlefield& SetupOf(const Battle& battle);
+/// It is won by its missions.
+bool IsForNewcomers(const Battle& battle);
+
+}  // namespace server

@@ -1,0 +1,210 @@
+#include "server/battle/ending/vote.hpp"
+
+#include "config/battlefield.hpp"
+#include "protocol/ls/battlefield.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/ending/ending.hpp"
+#include "server/battle/ending/rewards.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/battle/standing/ranks.hpp"
+#include "server/handlers.hpp"
+#include "server/saved.hpp"
+
+namespace server {
+
+/// Voices.
+struct VoteCount {
+  int32_t all = 0, yes = 0, no = 0;
+};
+
+/// Of a battle.
+struct VictoryVote {
+  bool isDue = false;  ///< and the commanders were told
+  bool isOpened = false;
+  int64_t candidate = 0;                ///< a role; 0 for whoever leads
+  kxio::Map<int64_t, int32_t> ballots;  ///< by role
+  bool hasPassed = false;
+  VoteCount decidingCount;
+  int64_t end = 0;  ///< on the battle's clock, once it has passed
+};
+
+namespace {
+
+using namespace kx::ls::protocol::battlefield;
+
+// What `NotifyCanDeclareWin` and `CheckMyVoteBoxStateRep` say.
+constexpr int32_t MAY_DECLARE = 1, MAY_VOTE = 2, HAS_VOTED = 3;
+
+bool HasVote(const Battle& battle) { return SetupOf(battle).voteNeedPercent > 0; }
+bool NeedsDeclaration(const Battle& battle) { return SetupOf(battle).voteType == 1; }
+
+int64_t TimeUntilVote(const Battle& battle) {
+  return std::max<int64_t>(0, SetupOf(battle).canVoteTime * MINUTE - battle.Elapsed());
+}
+
+/// Others have given up, and there is no reason to wait.
+bool AreFewLeft(const Battle& battle) {
+  const auto left =
+      std::ranges::count_if(battle.commanders, [](const auto& entry) { return !entry.second.hasGivenUp; });
+  return left < std::ssize(battle.commanders) &&
+         left <= std::atoi(SetupOf(battle).canVoteCauseNoPeople.Stored().c_str());
+}
+
+bool IsVoteDue(const Battle& battle) {
+  return HasVote(battle) && !battle.IsOver() && (TimeUntilVote(battle) == 0 || AreFewLeft(battle));
+}
+
+VoteCount CountVoices(const Battle& battle) {
+  if (const auto& vote = battle.State<VictoryVote>(); vote.hasPassed) return vote.decidingCount;
+  VoteCount count;
+  for (const auto& [role, commander] : battle.commanders) {
+    const int32_t voices = VoicesOf(commander);
+    count.all += voices;
+    if (BallotOf(commander) == Ballot::Approve) count.yes += voices;
+    if (BallotOf(commander) == Ballot::Oppose) count.no += voices;
+  }
+  return count;
+}
+
+void TellOfVote(const Battle& battle, int32_t news) {
+  for (const auto& [role, commander] : battle.commanders) commander.Send<NotifyCanDeclareWin>({news});
+}
+
+void OpenVote(Battle& battle) {
+  battle.State<VictoryVote>().isOpened = true;
+  TellOfVote(battle, MAY_VOTE);
+}
+
+void DecideVote(Battle& battle) {
+  const VoteCount count = CountVoices(battle);
+  if (count.yes == 0 || count.yes * 100 < count.all * SetupOf(battle).voteNeedPercent) return;
+  VictoryVote& vote = battle.State<VictoryVote>();
+  vote.candidate = CandidateOf(battle)->id;
+  vote.decidingCount = count;
+  vote.end = battle.Elapsed() + SetupOf(battle).voteExtendMinutes * MINUTE;
+  vote.hasPassed = true;
+}
+
+void FollowVote(Battle& battle) {
+  VictoryVote& vote = battle.State<VictoryVote>();
+  if (!vote.isDue && IsVoteDue(battle)) {
+    vote.isDue = true;
+    if (!vote.isOpened) NeedsDeclaration(battle) ? TellOfVote(battle, MAY_DECLARE) : OpenVote(battle);
+  }
+  if (IsVoteOpen(battle)) DecideVote(battle);  // land changes hands
+  if (vote.hasPassed && battle.Elapsed() >= vote.end) EndBattle(battle, EndCause::Vote, CandidateOf(battle));
+}
+
+kxio::Map<int32_t, int32_t> BallotsByTerritory(const Battle& battle) {
+  kxio::Map<int32_t, int32_t> ballots;
+  for (const auto& [role, commander] : battle.commanders) {
+    if (BallotOf(commander) == Ballot::None || commander.hasGivenUp) continue;
+    for (const Unit* centre : CentresOf(commander)) {
+      if (centre->territory != 0) ballots.Set(centre->territory, static_cast<int32_t>(BallotOf(commander)));
+    }
+  }
+  return ballots;
+}
+
+DeclareWinInfoRep::Data DescribeVote(Commander& commander, const DeclareWinInfoReq::Data&) {
+  constexpr int64_t ASK_AGAIN = 10 * SECOND;
+  const Battle& battle = commander.battle;
+  const VictoryVote& vote = battle.State<VictoryVote>();
+  const kx::path::Battlefield& setup = SetupOf(battle);
+  const VoteCount count = CountVoices(battle);
+  const int64_t untilEnd = std::max<int64_t>(0, vote.end - battle.Elapsed());
+  // A vote that opens by itself does so within the next second.
+  const int64_t untilVote =
+      vote.isDue ? 0 : std::max(SECOND, HasVote(battle) ? TimeUntilVote(battle) : battle.LeftTime());
+  return {.canDeclareTimeRemain = untilVote,
+          .voteState = vote.isOpened,
+          .totalVoterCnt = count.all,
+          .yesVoterCnt = count.yes,
+          .noVoterCnt = count.no,
+          .myVoterCnt = VoicesOf(commander),
+          .selfVoteState = static_cast<int32_t>(BallotOf(commander)),
+          .nextRefreshTime = IsVoteOpen(battle) ? ASK_AGAIN : 0,
+          .layoutMap = BallotsByTerritory(battle),
+          .winNeedPercent = HasVote(battle) ? setup.voteNeedPercent : 100,
+          .battleTime = vote.hasPassed ? std::min(untilEnd, battle.LeftTime()) : battle.LeftTime(),
+          .voteExtendTime = setup.voteExtendMinutes * MINUTE,
+          .selfRank = RankOf(commander),
+          .selfCityCnt = static_cast<int32_t>(CitiesOf(commander).size()),
+          .voteType = setup.voteType,
+          .score = WinPointsOf(commander),
+          .canVoteByLessPeople = AreFewLeft(battle)};
+}
+
+CheckMyVoteBoxStateRep::Data DescribeVoteBox(Commander& commander, const CheckMyVoteBoxStateReq::Data&) {
+  if (!commander.battle.State<VictoryVote>().isOpened) return {MayDeclare(commander) ? MAY_DECLARE : 0};
+  return {IsVoteOpen(commander.battle) && BallotOf(commander) == Ballot::None ? MAY_VOTE : HAS_VOTED};
+}
+
+Code CheckDeclaration(const Commander& commander) {
+  if (commander.battle.State<VictoryVote>().isOpened) return Code(DeclaredAlready);
+  if (!IsVoteDue(commander.battle)) return Code(TooEarlyToVote);
+  return RankOf(commander) == 1 && !commander.hasGivenUp ? Success : Code(NotLeading);
+}
+
+DeclareWinRep::Data TakeDeclaration(Commander& commander, const DeclareWinReq::Data&) {
+  Declare(commander);
+  return {};
+}
+
+DeclareWinVoteRep::Data TakeVote(Commander& commander, const DeclareWinVoteReq::Data& ask) {
+  CastVote(commander, static_cast<Ballot>(ask.voteType));
+  return {};
+}
+
+const Feature victoryVote = {
+    Saved<VictoryVote>("victoryVote"),
+    When(SecondPasses, FollowVote),
+    On<DeclareWinInfoReq, DeclareWinInfoRep>(DescribeVote),
+    On<CheckMyVoteBoxStateReq, CheckMyVoteBoxStateRep>(DescribeVoteBox),
+    On<DeclareWinReq, DeclareWinRep>(TakeDeclaration),
+    On<DeclareWinVoteReq, DeclareWinVoteRep>(TakeVote),
+};
+
+}  // namespace
+
+bool MayDeclare(const Commander& commander) { return CheckDeclaration(commander) == Success; }
+
+void Declare(Commander& commander) {
+  if (const Code code = CheckDeclaration(commander)) throw Refusal(code);
+  VictoryVote& vote = commander.battle.State<VictoryVote>();
+  vote.candidate = commander.id;
+  vote.ballots.Set(commander.id, static_cast<int32_t>(Ballot::Approve));
+  OpenVote(commander.battle);
+  DecideVote(commander.battle);
+}
+
+bool IsVoteOpen(const Battle& battle) {
+  const VictoryVote& vote = battle.State<VictoryVote>();
+  return vote.isOpened && !vote.hasPassed && !battle.IsOver();
+}
+
+Commander* CandidateOf(Battle& battle) {
+  const VictoryVote& vote = battle.State<VictoryVote>();
+  if (!vote.isOpened || battle.commanders.empty()) return nullptr;
+  Commander* named = battle.FindCommander(vote.candidate);
+  return named && !named->hasGivenUp ? named : Ranking(battle).front();
+}
+
+int32_t VoicesOf(const Commander& commander) {
+  return commander.hasGivenUp ? 0 : static_cast<int32_t>(CentresOf(commander).size());
+}
+
+Ballot BallotOf(const Commander& commander) {
+  const int32_t* ballot = commander.battle.State<VictoryVote>().ballots.Find(commander.id);
+  return ballot ? static_cast<Ballot>(*ballot) : Ballot::None;
+}
+
+void CastVote(Commander& commander, Ballot ballot) {
+  if (ballot != Ballot::Approve && ballot != Ballot::Oppose) throw Refusal(NotPossible);
+  if (!IsVoteOpen(commander.battle)) throw Refusal(NoVoteOpen);
+  if (VoicesOf(commander) == 0) throw Refusal(NoVoice);
+  commander.battle.State<VictoryVote>().ballots.Set(commander.id, static_cast<int32_t>(ballot));
+  DecideVote(commander.battle);
+}
+
+}  // namespace server

@@ -1,0 +1,97 @@
+// What goes into journals by itself: fights, attacks on land, and its change of hands.
+
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/logs/journal.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/saved.hpp"
+#include "server/world.hpp"
+
+namespace server {
+
+/// Of a unit: how it has fared since it was last left in peace.
+struct Engagement {
+  int64_t lastHit = INT32_MIN;  ///< on the battle's clock
+  int32_t losses = 0;           ///< men of a troop, hit points of a building
+
+  bool IsOver(const Battle& battle) const { return battle.Elapsed() - lastHit > MINUTE; }
+};
+
+/// Of a centre.
+struct Alarm {
+  int64_t quietUntil = 0;  ///< on the battle's clock
+};
+
+namespace {
+
+int32_t LossesOf(const Unit& unit) {
+  const auto* engagement = unit.FindState<Engagement>();
+  return engagement && !engagement->IsOver(unit.battle) ? engagement->losses : 0;
+}
+
+int32_t RestOf(const Unit& unit) { return unit.IsBuilding() ? unit.Strength() : unit.Count(); }
+
+void RaiseAlarm(Unit& centre, const Unit& attacker) {
+  constexpr int64_t PAUSE = 5 * MINUTE;
+  Battle& battle = centre.battle;
+  Alarm& alarm = centre.State<Alarm>();
+  if (battle.Elapsed() < alarm.quietUntil) return;
+  alarm.quietUntil = battle.Elapsed() + PAUSE;
+  WriteLog(*centre.Owner(), LogKind::Attacked, centre.Place(),
+           {{"city", centre.seen.name}, {"attacker", NameOfParty(battle, attacker.OwnerId())}});
+}
+
+void NoteHit(Unit& attacker, Unit& defender, int32_t loss) {
+  defender.State<Engagement>() = {defender.battle.Elapsed(), LossesOf(defender) + loss};
+  if (defender.IsBuilding() && defender.Owner()) RaiseAlarm(CentreOf(defender), attacker);
+}
+
+void WriteFight(LogKind kind, const Unit& own, const Unit& enemy, const Vector2D& place) {
+  Commander* commander = own.Owner();
+  if (!commander) return;
+  WriteLog(*commander, kind, place,
+           {{"troop", own.kind.name},
+            {"enemy", enemy.kind.name},
+            {"commander", commander->role.name},
+            {"opponent", NameOfParty(own.battle, enemy.OwnerId())},
+            {"lost", LossesOf(own)},
+            {"left", RestOf(own)},
+            {"enemyLost", LossesOf(enemy)},
+            {"enemyLeft", RestOf(enemy)}});
+}
+
+void NoteFight(Unit& beaten, Unit* winner) {
+  if (!winner) return;
+  WriteFight(LogKind::Beaten, *winner, beaten, beaten.Place());
+  WriteFight(LogKind::Defeated, beaten, *winner, beaten.Place());
+}
+
+void NoteCapture(Unit& centre, const MapObjId& former) {
+  if (!centre.IsCentre()) return;
+  Battle& battle = centre.battle;
+  if (Commander* loser = battle.FindCommander(former.owner)) {
+    WriteLog(*loser, LogKind::Lost, centre.Place(),
+             {{"place", centre.seen.name}, {"attacker", NameOfParty(battle, centre.OwnerId())}});
+  }
+  if (Commander* captor = centre.Owner()) {
+    WriteLog(*captor, LogKind::Captured, centre.Place(),
+             {{"place", centre.seen.name},
+              {"owner", NameOfParty(battle, former.owner)},
+              {"held", static_cast<int32_t>(CentresOf(*captor).size())}});
+  }
+}
+
+/// A new city is called after its commander.
+void Welcome(Unit& unit) {
+  Commander* owner = unit.IsCity() ? unit.Owner() : nullptr;
+  if (owner) WriteLog(*owner, LogKind::Welcome, unit.Place(), {{"city", owner->role.name}});
+}
+
+const Feature warDiary = {
+    Saved<Engagement>("engagement"), Saved<Alarm>("alarm"),       When(UnitPlaced, Welcome),
+    When(UnitHit, NoteHit),          When(UnitBeaten, NoteFight), When(OwnerChanged, NoteCapture),
+};
+
+}  // namespace
+}  // namespace server

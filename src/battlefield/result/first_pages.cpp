@@ -1,0 +1,125 @@
+#include "battlefield/result/first_pages.hpp"
+
+#include "alliance/UIGangFlag.hpp"
+#include "analytics/Monitor.hpp"
+#include "base/format.hpp"
+#include "battlefield/news/PanelWarNews.hpp"
+#include "battlefield/result/PanelBattlefieldResult_Good.hpp"
+#include "engine/data/storage.hpp"
+#include "ui/Request.hpp"
+#include "ui/lists/FillRows.hpp"
+
+namespace kx {
+
+/// A medal for the first three, `text` for the others, and neither for who has no place.
+static void SetRank(int32_t rank, SpriteWidget& medal, Label& label, const std::string& text) {
+  constexpr const char* MEDALS[] = {"rank_first", "rank_second", "rank_third"};
+  const bool hasMedal = rank >= 1 && rank <= std::ssize(MEDALS);
+  medal.GetObject().SetActive(hasMedal);
+  if (hasMedal) medal.SetSprite(MEDALS[rank - 1]);
+  label.SetText(rank > std::ssize(MEDALS) ? text : "");
+}
+
+COMPONENT(PanelNewBattlefieldResult_Page1) {
+  Bind<&Self::_heading, &Self::_personalRankFirst, &Self::_personalEvaluateSprite, &Self::_personalRankLabel,
+       &Self::_personalPointsLabel, &Self::_goodTitleLabel, &Self::_getGerenJifenLabel, &Self::_jifenGangLabel,
+       &Self::_jifenGerenRankLabel, &Self::_jifenGerenJifenLabel, &Self::_getGerenMoneyLabel, &Self::_moneyGangLabel,
+       &Self::_moneyGerenRankLabel, &Self::_moneyGerenJifenLabel, &Self::_goodTable, &Self::_goodTemplate,
+       &Self::_noGoods, &Self::_notInRankObj, &Self::_receiveBtnObj, &Self::_hasReceivedLabel, &Self::_rankBtn,
+       &Self::OnReceiveBtnClick, &Self::OnRankBtnClick>(type);
+}
+
+void PanelNewBattlefieldResult_Page1::SetData(const BattleResultData& data, bool hasRankLists) {
+  _data = &data;
+  _heading->SetData(data);
+  _personalPointsLabel->SetText(std::to_string(data._personalPoints));
+  SetRank(data._personalRank, *_personalRankFirst, *_personalRankLabel, Format("{0}th", data._personalRank));
+  _notInRankObj->SetActive(data._personalRank < 1);
+  _personalEvaluateSprite->SetSprite(Format("PassStarLevel_{0}", data._personalEvaluate));
+  _rankBtn->SetActive(hasRankLists);
+  ShowIncomes();
+  RefreshGoods();
+  RefreshReceiveState();
+}
+
+void PanelNewBattlefieldResult_Page1::ShowIncomes() {
+  const auto show = [](const BattleResultData::ClientPrivateIncomeBean& income, Label& total, Label& ofRank,
+                       Label& ofScore, Label& ofAlliance) {
+    const auto share = [](int32_t amount) { return amount > 0 ? Format("+{0}", amount) : "--"; };
+    total.SetText(income.totalIncome > 0 ? std::to_string(income.totalIncome) : "--");
+    ofRank.SetText(share(income.rankIncome));
+    ofScore.SetText(share(income.scoreIncome));
+    ofAlliance.SetText(share(income.gangRankAddition));
+  };
+  show(_data->_privateScoreIncome, *_getGerenJifenLabel, *_jifenGerenRankLabel, *_jifenGerenJifenLabel,
+       *_jifenGangLabel);
+  show(_data->_privateGoldIncome, *_getGerenMoneyLabel, *_moneyGerenRankLabel, *_moneyGerenJifenLabel,
+       *_moneyGangLabel);
+}
+
+void PanelNewBattlefieldResult_Page1::RefreshGoods() {
+  _goodTitleLabel->SetKey(_data->BattleType() == BattleMemberType::GANG ? "BATTLE_FIELD_RESULT_GANG_GOODS"
+                                                                        : "BATTLE_FIELD_RESULT_PERSONAL_GOODS");
+  FillRows<PanelBattlefieldResult_Good>(_goodTable, _goodTemplate, _data->_goods,
+                                        [](auto& line, const auto& goods) { line.SetData(*goods._good, goods._num); });
+  _noGoods->SetActive(_data->_goods.empty());
+}
+
+void PanelNewBattlefieldResult_Page1::RefreshReceiveState() {
+  if (!_data) return;
+  _receiveBtnObj->SetActive(!_data->_hasReceived);
+  _hasReceivedLabel->SetActive(_data->_hasReceived);
+}
+
+void PanelNewBattlefieldResult_Page1::OnReceiveBtnClick() {
+  using namespace lobby::protocol::battle;
+  constexpr int32_t TUTORIAL_IS_OVER = 7;
+  if (GameLobbyManager::IsTeachBattle) {
+    GetPreferences().SetInt("Mission_Index", TUTORIAL_IS_OVER);
+    _receiveBtnObj->SetActive(false);
+  } else {
+    // The window hears the answer.
+    Request<LobbyCollectBattlefiledRewardReq, LobbyCollectBattlefiledRewardRes>(
+        this, {.instanceId = _data->_id, .battlefieldPrototypeId = _data->_battlefieldId});
+  }
+  Monitor::GetBattleResultRewards(_data->_battlefieldId, _data->_result, _data->_duration);
+}
+
+void PanelNewBattlefieldResult_Page1::OnRankBtnClick() { PanelWarNews::Open(); }
+
+COMPONENT(PanelNewBattlefieldResult_Page1_Gang) {
+  Bind<&Self::_heading, &Self::_whiteFlag, &Self::_gangInfoObj, &Self::_gangCupObj, &Self::_myGangFlag,
+       &Self::_gangRankFirst, &Self::_gangCupSprite, &Self::_gangNameLabel, &Self::_gangRankLabel,
+       &Self::_gangScoreLabel, &Self::_gangZhanJiLabel, &Self::_gangCupLabel>(type);
+}
+
+void PanelNewBattlefieldResult_Page1_Gang::SetData(const BattleResultData& data) {
+  const auto& alliance = data.selfVPointDetail;
+  _heading->SetData(data);
+  _whiteFlag->SetActive(!alliance.IsValid());
+  _gangInfoObj->SetActive(alliance.IsValid());
+  if (!alliance.IsValid()) return;
+
+  _myGangFlag->UpdateView(alliance.flag, false);
+  _gangNameLabel->SetText(alliance.name);
+  SetRank(alliance.rank, *_gangRankFirst, *_gangRankLabel,
+          Format(data._gangRankSize >= 1 ? "{0}/{1}" : "{0}th", alliance.rank, data._gangRankSize));
+  if (alliance.rank < 1) _gangRankLabel->SetText("--");
+  _gangScoreLabel->SetText(std::to_string(alliance.score));
+  const int32_t honour = data._gangScoreIncome.totalIncome;
+  _gangZhanJiLabel->SetText(honour == -1 ? "--" : std::to_string(honour));
+  SetGangCup(data);
+}
+
+/// Only the best kind is shown.
+void PanelNewBattlefieldResult_Page1_Gang::SetGangCup(const BattleResultData& data) {
+  const std::pair<const char*, int32_t> cups[] = {
+      {"cup_first", data._goldCup}, {"cup_second", data._silverCup}, {"cup_third", data._copperCup}};
+  const auto* best = std::ranges::find_if(cups, [](const auto& cup) { return cup.second >= 1; });
+  _gangCupObj->SetActive(best != std::end(cups));
+  if (best == std::end(cups)) return;
+  _gangCupSprite->SetSprite(best->first);
+  _gangCupLabel->SetText(std::to_string(best->second));
+}
+
+}  // namespace kx

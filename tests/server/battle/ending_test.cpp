@@ -1,0 +1,233 @@
+#include "server/battle/ending/ending.hpp"
+
+#include "config/battlefield.hpp"
+#include "protocol/ls/battlefield.hpp"
+#include "protocol/ls/prizepool.hpp"
+#include "server/battle/ending/vote.hpp"
+#include "server/battle/saving/saved_battles.hpp"
+#include "server/battle/standing/ranks.hpp"
+#include "server/lobby/deeds.hpp"
+#include "server/lobby/goods.hpp"
+#include "tests/server/battle/field.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::ls::protocol::battlefield;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct EndingTest : FieldTest {
+  static constexpr int32_t SORREL_PLAIN = 102, PROVING_GROUND = 106, THREE_RIVERS = 201;
+
+  /// Two commanders on another battlefield.
+  struct Duel {
+    Battle& battle;
+    Client first, second;
+  };
+  Duel DuelOn(int32_t prototype) {
+    Role &one = NewRole("Cleo"), &other = NewRole("Dirk");
+    Battle& field = world.Match(one, prototype);
+    return {field, {field, one}, {field, other}};
+  }
+
+  /// Its clock jumps, and a second passes.
+  static void JumpTo(Battle& field, double minutes) {
+    field.seconds = minutes * 60;
+    for (int step = 0; step < 4; ++step) field.Step(0.25);
+  }
+  static void TakeVillage(Commander& commander) {
+    const auto& units = commander.battle.UnitsOf(VILLAGERS);
+    HandOver(**std::ranges::find(units, Kind::VILLAGE, [](Unit* unit) { return unit->kind.id; }), commander.id);
+  }
+  static int32_t Vote(Client& client, Ballot ballot) {
+    return client.Ask<DeclareWinVoteReq, DeclareWinVoteRep>({static_cast<int32_t>(ballot)}).retCode;
+  }
+  static auto VoteInfo(Client& client) { return client.Ask<DeclareWinInfoReq, DeclareWinInfoRep>({}); }
+
+  Client rival{battle, NewRole("Bert")};
+};
+
+TEST_F(EndingTest, WhenTimeIsUpMostPointsWinAndEverybodyIsToldWhatHeDid) {
+  Unit& tank = Put(TANK, At(0));
+  const MapObjId enemy = Put(RIFLES, At(30), Side::Enemy, 10).Id();
+  ASSERT_TRUE(PassUntil([&] { return !battle.Find(enemy); }));
+  tank.kills = tank.Count();
+  TakeVillage(me.commander);
+  Unit& village = *CentresOf(me.commander).back();
+  HandOver(village, RAIDERS);
+  Count(world, me.commander.role, Deed::TrainArmy, {3, RIFLES, battle.id});
+  Earn(rival.commander, {.building = 500});
+  const auto expected = rival.Ask<CheckMyFutureIncomeReq, CheckMyFutureIncomeRep>({}).rewardMap;
+
+  JumpTo(battle, 90);
+  const auto mine = me.Last<NotifyBattlefieldClose>(), his = rival.Last<NotifyBattlefieldClose>();
+  EXPECT_EQ(his.closeCauseId, "1");
+  EXPECT_THAT(mine.parames, ElementsAre("Bert"));
+  EXPECT_EQ(std::pair(his.result, his.personalRank), std::pair(BattleReport::CHAMPION, 1));
+  EXPECT_EQ(std::pair(mine.result, mine.personalRank), std::pair(BattleReport::DEFEAT, 2));
+  EXPECT_EQ(std::tuple(mine.kill, mine.aceForces, mine.produce), std::tuple(10, 1, 3));
+  EXPECT_EQ(std::pair(mine.builds.At(Kind::VILLAGE).total, mine.builds.At(Kind::VILLAGE).curr), std::pair(1, 0));
+  EXPECT_EQ(mine.resources.At(Resource::STEEL).curr, AmountHeld(Capital(), Resource::STEEL));
+  EXPECT_EQ(his.reward.goods.At(Good::Money), 600 + 250);
+  EXPECT_EQ(his.reward.goods.At(Good::Money), expected.At(Good::Money));
+
+  battle.End();
+  EXPECT_TRUE(me.Take<NotifyBattlefieldClose>().empty()) << "it ends once";
+  const auto loaded = ReadBattle(world, WriteBattle(battle));
+  EXPECT_EQ(loaded->FindCommander(me.commander.id)->State<BattleReport>().told.armyNum, 1) << "without its map";
+}
+
+TEST_F(EndingTest, VictoryPointsEndItEarly) {
+  Earn(me.commander, {.fighting = 999});
+  Pass(1);
+  EXPECT_FALSE(battle.IsOver());
+  Earn(me.commander, {.fighting = 1});
+  Pass(1);
+  EXPECT_EQ(rival.Last<NotifyBattlefieldClose>().closeCauseId, "2");
+}
+
+TEST_F(EndingTest, ItEndsWhenNobodyIsLeft) {
+  Surrender(rival.commander);
+  Pass(1);
+  EXPECT_FALSE(battle.IsOver());
+  Surrender(me.commander);
+  Pass(1);
+  const auto end = me.Last<NotifyBattlefieldClose>();
+  EXPECT_EQ(end.closeCauseId, "5");
+  EXPECT_EQ(end.reward.grade, Reward::E);
+  EXPECT_FALSE(HasWon(me.commander) || HasWon(rival.commander));
+}
+
+TEST_F(EndingTest, WhoHoldsTheCitadelWinsALongBattle) {
+  auto [field, leader, holder] = DuelOn(SORREL_PLAIN);
+  const int32_t orvane = std::ranges::max(field.ground.Sites(), {}, &Site::points).territory;
+  field.ForEachUnit([&, id = holder.commander.id](Unit& unit) {
+    if (unit.territory == orvane) HandOver(unit, id);
+  });
+  Earn(leader.commander, {.building = 5000});
+  field.End();
+  const auto end = holder.Last<NotifyBattlefieldClose>();
+  EXPECT_EQ(end.closeCauseId, "4");
+  EXPECT_EQ(end.parames.Size(), 2);
+  EXPECT_EQ(end.result, BattleReport::CHAMPION);
+}
+
+TEST_F(EndingTest, NewcomersWinByTheirGoalsAlone) {
+  for (const bool hasReachedThem : {true, false}) {
+    Role& role = NewRole(hasReachedThem ? "Cleo" : "Dirk");
+    Client newcomer(world.Match(role, PROVING_GROUND), role);
+    Battle& field = newcomer.commander.battle;
+    hasReachedThem ? EndBattle(field, EndCause::Training, &newcomer.commander) : field.End();
+    const auto end = newcomer.Last<NotifyBattlefieldClose>();
+    EXPECT_EQ(end.result, hasReachedThem ? BattleReport::WIN : BattleReport::DEFEAT);
+    EXPECT_EQ(end.reward.goods.At(Good::Money), hasReachedThem ? 500 : 50);
+    EXPECT_EQ(CountOf(role, Deed::WinBattleTimes), hasReachedThem);
+  }
+}
+
+TEST_F(EndingTest, TheVoteOpensByItselfAndGoesByLand) {
+  EXPECT_EQ(Vote(me, Ballot::Approve), NoVoteOpen);
+  EXPECT_EQ(VoteInfo(me).canDeclareTimeRemain, 30 * MINUTE);
+  JumpTo(battle, 30);
+  EXPECT_THAT(rival.Take<NotifyCanDeclareWin>(),
+              testing::Contains(testing::Field(&NotifyCanDeclareWin::Data::notifyType, 2)));
+  EXPECT_EQ(Vote(me, Ballot(7)), NotPossible);
+  EXPECT_EQ(Vote(me, Ballot::Approve), Success);
+  EXPECT_EQ(Vote(rival, Ballot::Oppose), Success);
+  auto info = VoteInfo(rival);
+  EXPECT_EQ(std::tuple(info.voteState, info.totalVoterCnt, info.yesVoterCnt, info.noVoterCnt, info.selfVoteState),
+            std::tuple(1, 2, 1, 1, 2));
+  EXPECT_EQ(info.layoutMap.At(Capital().territory), 1);
+
+  TakeVillage(me.commander);
+  Pass(1);
+  EXPECT_EQ(Vote(me, Ballot::Oppose), NoVoteOpen) << "two of three have passed it";
+  TakeVillage(rival.commander);
+  Earn(rival.commander, {.building = 500});
+  info = VoteInfo(me);
+  EXPECT_EQ(std::pair(info.totalVoterCnt, info.battleTime), std::pair(3, MINUTE));
+  Pass(60);
+  const auto end = me.Last<NotifyBattlefieldClose>();
+  EXPECT_EQ(end.closeCauseId, "3");
+  EXPECT_EQ(end.personalRank, 1) << "he led when it passed";
+}
+
+TEST_F(EndingTest, BetweenAlliancesTheLeaderDeclares) {
+  auto [field, leader, other] = DuelOn(THREE_RIVERS);
+  const auto declare = [](Client& client) { return client.Ask<DeclareWinReq, DeclareWinRep>({}).retCode; };
+  const auto box = [](Client& client) {
+    return client.Ask<CheckMyVoteBoxStateReq, CheckMyVoteBoxStateRep>({}).myVoteBoxState;
+  };
+  Earn(leader.commander, {.building = 9000});
+  EXPECT_EQ(declare(leader), TooEarlyToVote);
+  JumpTo(field, 2880);
+  EXPECT_EQ(std::pair(box(leader), box(other)), std::pair(1, 0));
+  EXPECT_EQ(declare(other), NotLeading);
+  EXPECT_EQ(declare(leader), Success);
+  EXPECT_EQ(declare(leader), DeclaredAlready);
+  EXPECT_EQ(std::pair(box(leader), box(other)), std::pair(3, 2));
+
+  using namespace kx::ls::protocol::prizepool;
+  const auto pool = leader.Ask<PrizePoolInfoReq, PrizePoolInfoRes>({});
+  EXPECT_EQ(pool.phases.At(2).state, PhaseInfo::Done);
+  EXPECT_EQ(pool.phases.At(3).state, PhaseInfo::Start);
+  EXPECT_EQ(pool.personalPrize, (pool.totalPrize + 100 + 200) * 40 / 100);
+  field.End();
+  EXPECT_EQ(leader.Last<NotifyBattlefieldClose>().privateIncome.money.rankIncome, pool.personalPrize);
+}
+
+TEST_F(EndingTest, EachMidnightPaysOnceByRank) {
+  auto [field, first, second] = DuelOn(SORREL_PLAIN);
+  const auto collect = [](Client& client) {
+    return client.Ask<BattlefieldDayRewardReceiveReq, BattlefieldDayRewardReceiveRes>({}).retCode;
+  };
+  EXPECT_EQ(collect(second), NoReward);
+  WorldDayBegins(world);
+  Earn(second.commander, {.building = 70});
+  WorldDayBegins(world);
+  const auto day = second.Ask<BattlefiledDayRewardReq, BattlefiledDayRewardRes>({});
+  EXPECT_EQ(std::tuple(day.rank, day.rankChange, day.integralChange, day.state), std::tuple(1, 1, 70, false));
+
+  Role& role = second.commander.role;
+  role.vip = 2;
+  const int32_t money = role.money;
+  EXPECT_EQ(collect(second), Success);
+  EXPECT_EQ(collect(second), RewardCollected);
+  EXPECT_EQ(std::pair(role.money - money, Owned(role, 8103)), std::pair(880, 1));
+  EXPECT_EQ(collect(me), NoReward) << "a short battle has no days";
+}
+
+TEST_F(EndingTest, TheJournalTellsBothSidesAndKeepsWhatWasRead) {
+  rival.commander.role.name = "Bert|{troop}";
+  me.Take<UpdateRoleLog>();
+  rival.Take<UpdateRoleLog>();
+  Put(TANK, At(0));
+  const MapObjId enemy = battle.Place({rival.commander.id, RIFLES, At(30), 10})->Id();
+  ASSERT_TRUE(PassUntil([&] { return !battle.Find(enemy); }));
+  const auto valueOf = [](const Log& log, const char* key) {
+    return std::ranges::find(log.paramMap, kxio::Text(key), &LogProperty::key)->value.Stored();
+  };
+  const Log won = me.Last<UpdateRoleLog>().log, lost = rival.Last<UpdateRoleLog>().log;
+  EXPECT_EQ(valueOf(won, "{enemyLost}"), "10");
+  EXPECT_EQ(valueOf(lost, "{lost}"), "10");
+  EXPECT_THAT(valueOf(won, "{opponent}"), testing::Not(HasSubstr("|")));
+
+  for (int capture = 0; capture < 60; ++capture) {
+    TakeVillage(rival.commander);
+    HandOver(*CentresOf(rival.commander).back(), VILLAGERS);
+  }
+  const int32_t newest = rival.Last<UpdateRoleLog>().log.id;
+  rival.Send<ReadRoleLog>({.id = newest - 1});
+  rival.Send<DelRoleLogReq>({{newest}});
+  const auto logs = rival
+                        .Ask<kx::ls::protocol::role::EnterBattleFromLobbyReq, SynRoleLog>(
+                            {.roleId = rival.commander.id, .id = battle.id})
+                        .logListMap.At(1)
+                        .logs;
+  EXPECT_EQ(logs.Size(), 99);
+  EXPECT_TRUE(logs[0].isRead && !logs[1].isRead);
+}
+
+}  // namespace
+}  // namespace server

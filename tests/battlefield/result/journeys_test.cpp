@@ -165,21 +165,19 @@ TEST_F(BattleEndTest, ANewcomerSeesHisGoals) {
   Wait([] { return !UIManager::IsWaiting(); });
   Picture("newbie_window");
   Tap(InPopup("reward"));
-  EXPECT_TRUE(WaitFor("500"));
+  EXPECT_TRUE(Wait([] { return InPopup("rule") && InPopup("num"); })) << "the rules, and a reward";
 }
 
 TEST_F(BattleEndTest, ALongBattlePaysEachDayAndHasAPool) {
   ASSERT_TRUE(EnterBattle(THREE_RIVERS));
-  OnServer([](server::Commander& player) {
-    server::Earn(player, {.building = 9000});
-    server::WorldDayBegins(player.battle.world);
-  });
+  OnServer([](server::Commander& player) { server::Earn(player, {.building = 9000}); });
   Tap(Visible("btPrizePool"));
   ASSERT_TRUE(WaitFor("200/200"));
   Picture("prize_pool");
   Tap(InPopup("Close"));
 
   // As after entering the battle the next morning.
+  OnServer([](server::Commander& player) { server::WorldDayBegins(player.battle.world); });
   Visible("entries")->Add<PanelDayResultFlag>();
   ASSERT_TRUE(WaitFor("Daily reward of rank 1"));
   Picture("day_popup");

@@ -26,7 +26,7 @@ using lobby::protocol::common::LobbyRequestRes;
 using ls::protocol::common::RequestRes;
 using ls::protocol::role::EnterBattleFromLobbyRep;
 
-constexpr int32_t SIGNED_OUT = 154, LACK_OF_DIAMONDS = 168;
+constexpr int32_t SIGNED_OUT = 154, LACK_OF_DIAMONDS = 168, RENAMED = 557, RENAMED_TOO = 558;
 
 void OfferDiamonds() {
   UIManager::ShowMessageBox({.title = Localization::GetErrMsg(LACK_OF_DIAMONDS),
@@ -52,7 +52,8 @@ void OnLoggedResult(const Data& reply) {
 /// The general result of a request.
 template <class Message>
 void OnRequestResult(const typename Message::Data& reply) {
-  if (reply.ret != SIGNED_OUT) return ErrCodeManager::ShowServerError(reply.ret);
+  const bool isGoodNews = reply.ret == RENAMED || reply.ret == RENAMED_TOO;
+  if (reply.ret != SIGNED_OUT) return ErrCodeManager::ShowServerError(reply.ret, isGoodNews);
   UIManager::Restart(fmt::format("{} {}", TypeName<Message>(), SIGNED_OUT), Localization::Get("ERROR"),
                      Localization::GetErrMsg(SIGNED_OUT));
 }

@@ -63,7 +63,8 @@ TEST_F(LobbyWidgetsTest, TheHonourBadgeShowsFourMedalsAtMost) {
     badge->UpdateView({.name = "Raider", .curScore = 30, .scoreIcon = "honour_3"}, worn, true);
     std::string shown;
     for (int i = 0; i < 4; ++i) {
-      shown += home->FindDeep("medal_" + std::to_string(i))->Get<SpriteWidget>()->SpriteName() == "medal" ? 'x' : '-';
+      const auto place = home->FindDeep("medal_" + std::to_string(i))->Get<SpriteWidget>();
+      shown += place->SpriteName() == "icon_medal_empty" ? '-' : 'x';
     }
     return shown;
   };

@@ -197,6 +197,7 @@ struct CityNameTest : NameTest {
 
   CityNameTest() {
     const auto copy = player.QueueForFirstBattle();
+    server.Visit([&](server::World& world) { world.battles.at(copy.id)->Join(world.roles.at(player.roleId)); });
     GameLobbyManager::EnterBattleData.id = copy.id;
     GameLobbyManager::EnterBattleData.battleId = copy.battleId;
     const auto players = Object::Create("players")->Add<PlayerManager>();

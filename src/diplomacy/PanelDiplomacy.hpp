@@ -3,26 +3,39 @@
 #include <string>
 
 #include "app/kx.hpp"
+#include "engine/ui.hpp"
 #include "protocol/diplomacy_type.hpp"
+#include "protocol/ls/battlearrange.hpp"
+#include "protocol/ls/relation.hpp"
 
 namespace kx {
 
-/// Changes the relation to another commander, or with `gangDip` to his alliance. It has no template yet.
+/// Changes the relation to another commander, or with `gangDip` to his alliance. It closes when the server has
+/// answered.
 class PanelDiplomacy : public Component {
+  COMPONENT_CLASS(PanelDiplomacy);
+
  public:
-  void Init(const std::string& targetPlayerName, const std::string& /*targetGangName*/, int64_t targetGangId,
-            bool gangDip, DiplomacyType curDt) {
-    _targetPlayerName = targetPlayerName;
-    _targetGangId = targetGangId;
-    _gangDip = gangDip;
-    _srcDip = curDt;
-  }
+  /// `curDt` is enemy, friend or neutral.
+  void Init(const std::string& targetPlayerName, const std::string& targetGangName, int64_t targetGangId, bool gangDip,
+            DiplomacyType curDt);
 
  private:
+  void Wake() override;
+  void ToEnemy() { AskFor(DiplomacyType::Enemy); }
+  void ToFriend() { AskFor(DiplomacyType::Friend); }
+  void ToNormal() { AskFor(DiplomacyType::Neutral); }
+  void AskFor(DiplomacyType relation);
+  void OnAddRelationRes(const ls::protocol::relation::AddRelationRes::Data& reply);
+  void OnLogicDipRelationChangeRes(const ls::protocol::battlearrange::LogicDipRelationChangeRes::Data& reply);
+  void Conclude(int32_t result, int32_t from, int32_t to);
+  void Close();
+
+  Ref<Label> _lbl_title, _note, _lbl_curDt;
   std::string _targetPlayerName;
   int64_t _targetGangId = 0;
   bool _gangDip = false;
-  DiplomacyType _srcDip = DiplomacyType::Neutral;
+  int32_t _srcDip = 0, _destDip = 0;
 };
 
 }  // namespace kx

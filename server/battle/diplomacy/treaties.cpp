@@ -1,0 +1,111 @@
+#include "server/battle/diplomacy/treaties.hpp"
+
+#include "base/text.hpp"
+#include "config/client.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/saved.hpp"
+#include "server/world.hpp"
+
+namespace server {
+
+/// Of a battle.
+struct Overtures {
+  kxio::List<Overture> open;
+};
+
+namespace {
+
+constexpr int64_t OFFER_TIME = 60 * MINUTE;
+
+bool IsRole(int64_t party) { return MapObjId::Kind(party) == MapObjId::ROLE; }
+
+Relation::Kind RelationOfParties(const Battle& battle, int64_t one, int64_t other) {
+  return RelationOf(battle, one, other);
+}
+
+/// Clients name the same delay, from the same setting.
+int64_t WarDelay(const Battle& battle, int64_t party) {
+  constexpr double USUAL_MINUTES = 60;
+  const auto* setting = battle.world.tables.GetConfig<kx::path::TClientConfig>().Get(
+      kxio::Text(IsRole(party) ? "eHostileDelay_Personal" : "eHostileDelay_Gang"));
+  return static_cast<int64_t>(MINUTE *
+                              (setting ? base::ParseOr(setting->value.Stored(), USUAL_MINUTES) : USUAL_MINUTES));
+}
+
+bool AreOfSameParties(const Overture& one, const Overture& other) {
+  return std::minmax(one.from, one.to) == std::minmax(other.from, other.to);
+}
+
+/// Takes those that pass the test off the list.
+kxio::List<Overture> TakeOvertures(Battle& battle, const auto& test) {
+  kxio::List<Overture> taken;
+  battle.State<Overtures>().open.RemoveIf([&](const Overture& overture) {
+    if (test(overture)) taken.Add(overture);
+    return test(overture);
+  });
+  return taken;
+}
+
+void DropOffersBetween(Battle& battle, const Overture& parties) {
+  for (const Overture& offer :
+       TakeOvertures(battle, [&](const Overture& each) { return AreOfSameParties(each, parties); })) {
+    DiplomacyMoves(battle, offer, DiplomaticNews::Lapsed);
+  }
+}
+
+void Enact(Battle& battle, const Overture& overture, DiplomaticNews news) {
+  DropOffersBetween(battle, overture);
+  SetRelation(battle, overture.from, overture.to, Relation::Kind(overture.wanted));
+  DiplomacyMoves(battle, overture, news);
+}
+
+void FollowOvertures(Battle& battle) {
+  for (const Overture& overture :
+       TakeOvertures(battle, [&](const Overture& each) { return each.due <= battle.Elapsed(); })) {
+    if (overture.IsOffer()) {
+      DiplomacyMoves(battle, overture, DiplomaticNews::Lapsed);
+    } else {
+      Enact(battle, overture, DiplomaticNews::WarBegun);
+    }
+  }
+}
+
+const Feature treaties = {
+    Saved<Overtures>("overtures"),
+    When(SecondPasses, FollowOvertures),
+};
+
+}  // namespace
+
+void SeekRelation(Battle& battle, int64_t from, int64_t to, int32_t wanted) {
+  if (wanted < Relation::Enemy || wanted > Relation::Neutral || from == to) throw Refusal(NotPossible);
+  Overture overture{from, to, RelationOfParties(battle, from, to), wanted};
+  if (overture.former == Relation::Surrendered) throw Refusal(DiplomacyCode::NoSuchParty);
+  for (const Overture& open : OverturesIn(battle)) {
+    if (!AreOfSameParties(open, overture)) continue;
+    if (!open.IsOffer()) throw Refusal(DiplomacyCode::WarIsComing);
+    if (open.from == from && overture.IsOffer()) throw Refusal(DiplomacyCode::OfferWaits);
+  }
+  if (overture.former == wanted) throw Refusal(DiplomacyCode::StandsSoAlready);
+  if (overture.former == Relation::Friend && wanted == Relation::Neutral) {
+    return Enact(battle, overture, DiplomaticNews::PactEnded);
+  }
+  if (!overture.IsOffer()) DropOffersBetween(battle, overture);
+  overture.due = battle.Elapsed() + (overture.IsOffer() ? OFFER_TIME : WarDelay(battle, from));
+  battle.State<Overtures>().open.Add(overture);
+  DiplomacyMoves(battle, overture, overture.IsOffer() ? DiplomaticNews::Offered : DiplomaticNews::WarDeclared);
+}
+
+void AnswerOffer(Battle& battle, int64_t from, int64_t to, int32_t wanted, bool isAccepted) {
+  const kxio::List<Overture> offers = TakeOvertures(battle, [&](const Overture& each) {
+    return each.IsOffer() && each.from == from && each.to == to && each.wanted == wanted;
+  });
+  if (offers.IsEmpty()) throw Refusal(DiplomacyCode::OfferLapsed);
+  if (isAccepted) return Enact(battle, offers.First(), DiplomaticNews::Accepted);
+  DiplomacyMoves(battle, offers.First(), DiplomaticNews::Refused);
+}
+
+const kxio::List<Overture>& OverturesIn(const Battle& battle) { return battle.State<Overtures>().open; }
+
+}  // namespace server

@@ -1,0 +1,74 @@
+#include "diplomacy/PanelDiplomacy.hpp"
+
+#include "app/session/SocketWorker.hpp"
+#include "base/text.hpp"
+#include "battlefield/session/DiplomacyManager.hpp"
+#include "diplomacy/PanelWarNewsDiplomacy.hpp"
+#include "resources/Localization.hpp"
+#include "ui/ErrCodeManager.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+namespace {
+
+using ls::protocol::battlearrange::LogicDipRelationChangeRes;
+using ls::protocol::relation::AddRelationRes;
+
+// By relation, from 1.
+constexpr const char* RELATION_COLORS[] = {"[ff0000]", "[00ff00]", "[ff00ff]"};
+constexpr const char* RELATION_NAMES[] = {"Diplomacy_Enemy", "Diplomacy_Friend", "Diplomacy_Neutral"};
+
+}  // namespace
+
+COMPONENT(PanelDiplomacy) {
+  Bind<&Self::_lbl_title, &Self::_note, &Self::_lbl_curDt, &Self::ToEnemy, &Self::ToFriend, &Self::ToNormal,
+       &Self::Close>(type);
+}
+
+void PanelDiplomacy::Wake() {
+  SocketWorker::AddProtListener<AddRelationRes>(this, &Self::OnAddRelationRes);
+  SocketWorker::AddProtListener<LogicDipRelationChangeRes>(this, &Self::OnLogicDipRelationChangeRes);
+}
+
+void PanelDiplomacy::Init(const std::string& targetPlayerName, const std::string& targetGangName, int64_t targetGangId,
+                          bool gangDip, DiplomacyType curDt) {
+  _targetPlayerName = targetPlayerName;
+  _targetGangId = targetGangId;
+  _gangDip = gangDip;
+  _srcDip = static_cast<int32_t>(DiplomacyManager::ParseRelation(static_cast<int32_t>(curDt)));
+  _lbl_title->SetText(Localization::Get(gangDip ? "Diplomacy_Gang_Title" : "Diplomacy_Title"));
+  _note->SetText(Format(Localization::Get(gangDip ? "Diplomacy_Gang_Note" : "Diplomacy_Note"),
+                        Verbatim(targetPlayerName), Verbatim(targetGangName)));
+  _lbl_curDt->SetText(Format(Localization::Get("Diplomacy_Current"), RELATION_COLORS[_srcDip - 1],
+                             Localization::Get(RELATION_NAMES[_srcDip - 1])));
+}
+
+void PanelDiplomacy::AskFor(DiplomacyType relation) {
+  _destDip = static_cast<int32_t>(relation);
+  if (_gangDip) {
+    DiplomacyManager::Instance()->ChangeGangRelation(_targetGangId, _destDip);
+  } else {
+    DiplomacyManager::Instance()->ChangeRelation(_targetPlayerName, _destDip);
+  }
+}
+
+void PanelDiplomacy::OnAddRelationRes(const AddRelationRes::Data& reply) {
+  Conclude(reply.retCode, reply.fromRelationType, reply.typeId);
+}
+
+void PanelDiplomacy::OnLogicDipRelationChangeRes(const LogicDipRelationChangeRes::Data& reply) {
+  Conclude(reply.retCode, _srcDip, _destDip);
+}
+
+void PanelDiplomacy::Conclude(int32_t result, int32_t from, int32_t to) {
+  if (result != 0) {
+    ErrCodeManager::ShowServerError(result);
+  } else {
+    PanelWarNewsDiplomacy::ShowMessage_ChangeDiplogmacy(from, to, _gangDip);
+  }
+  Close();
+}
+
+void PanelDiplomacy::Close() { ClosePopup(this); }
+
+}  // namespace kx

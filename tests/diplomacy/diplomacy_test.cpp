@@ -1,0 +1,111 @@
+#include "battlefield/actors/Actor.hpp"
+#include "battlefield/session/DiplomacyManager.hpp"
+#include "diplomacy/PanelWarNewsDiplomacy.hpp"
+#include "resources/Localization.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/diplomacy/treaties.hpp"
+#include "server/world.hpp"
+#include "tests/battlefield/orders.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+namespace {
+
+using namespace ls::protocol::battlearrange;
+
+using DiplomacyJourneyTest = OrdersTest;
+
+TEST_F(DiplomacyJourneyTest, AWarIsDeclaredBeginsAfterItsDelayAndEndsByConsent) {
+  constexpr int32_t TRUCKS = 5404;  // they see, and start no fight
+  Stage({.kind = TRUCKS, .offset = {-50, 0}});
+  int64_t me = 0, other = 0;
+  MapObjId convoyId;
+  OnServer([&](server::Commander& commander) {
+    server::World& world = commander.battle.world;
+    me = commander.id;
+    other = commander.battle.Join(world.AddRole(world.AddAccount(), "Monty")).id;
+    SetRelation(commander.battle, me, other, server::Relation::Neutral);
+    convoyId = commander.battle.Place({other, TRUCKS, {origin.x, origin.z}, 4})->Id();
+  });
+  const auto standing = [&] { return DiplomacyManager::Instance()->GetDiplomacy(other, -1, 0); };
+  const auto choose = [&](const std::string& button) {
+    TapCommand("Diplomacy");
+    Tap(button);
+  };
+  Ref<Actor> convoy;
+  ASSERT_TRUE(Wait([&] {
+    return (convoy = ActorManager::Instance()->TryGetActor(convoyId)) && convoy->scoutInitialized && convoy->Exposed();
+  }));
+  Frame(2);
+  Select(convoy);
+  TapCommand("Diplomacy");
+  ASSERT_TRUE(WaitFor("At present: Neutral"));
+  Pass(0.5f);
+  Picture("diplomacy_popup");
+  Tap("Be neutral");
+  ASSERT_TRUE(WaitFor("That is how you stand already."));
+  choose("Declare war");
+  ASSERT_TRUE(WaitFor("War is declared. It begins in 10" + Localization::Get("Unit_Minute") + "."));
+  EXPECT_EQ(standing(), DiplomacyType::Neutral);
+
+  OnServer([&](server::Commander& commander) { commander.battle.world.Skip(10 * server::MINUTE + 1000); });
+  ASSERT_TRUE(Wait([&] { return standing() == DiplomacyType::Enemy; }));
+  Select(convoy);
+  choose("Be neutral");
+  ASSERT_TRUE(WaitFor("Your offer is on its way."));
+  OnServer(
+      [&](server::Commander& commander) { AnswerOffer(commander.battle, me, other, server::Relation::Neutral, true); });
+  EXPECT_TRUE(Wait([&] { return standing() == DiplomacyType::Neutral; }));
+}
+
+TEST_F(DiplomacyJourneyTest, TheAlliancesPageListsRelationsAndTakesProposalsAndAnswers) {
+  for (const char* request : {"LogicDipSituationReq", "LogicDipRelationChangeReq", "LogicDipRelationChangeConfirmReq",
+                              "LogicDipRelationDel"}) {
+    server->Break(request, {.isSilent = true});
+  }
+  const auto page = OpenPopup<PanelWarNewsDiplomacy>();
+  const auto isPending = std::make_shared<bool>();
+  page->Init({nullptr, [isPending](bool haveNew) { *isPending = haveNew; }});
+  Frame(2);
+  const auto gang = [](int64_t id, int32_t relation, const char* name) {
+    return LogicDipSituation{id, 1, relation, "gang_Badge_1001", name, "Monty", 20, 7};
+  };
+  LogicDipSituationRep::Data situation{
+      .dipSituationList = {gang(1, 1, "Wolves"), gang(2, 1, "eagles"), gang(3, 2, "Bears"), gang(4, 0, "Ghosts")},
+      .foreignApplyList = {{.id = 1, .gangId = 1, .name = "Wolves", .relationType = 3, .originalType = 1, .type = 1},
+                           {.id = 2, .gangId = 2, .name = "eagles", .relationType = 2, .type = 2, .result = false}}};
+  Push<LogicDipSituationRep>(situation);
+  Pass(0.5f);
+  Picture("diplomacy_page");
+  EXPECT_LT(PixelsOf(LabelOf("eagles")->GetObject()).y, PixelsOf(LabelOf("Wolves")->GetObject()).y);
+  EXPECT_FALSE(Shows("Bears") || Shows("Ghosts"));
+
+  Tap(page->GetObject().FindDeep("btn_Alliance"));
+  Tap("Bears");
+  EXPECT_FALSE(Shows("Offer a pact"));
+  Tap("Be neutral");
+  ASSERT_TRUE(WaitFor("End the pact with Bears?"));
+  Tap("OK");
+  Push<LogicDipRelationChangeRes>({server::DiplomacyCode::NoRight});
+  ASSERT_TRUE(WaitFor("You have no right to speak for your alliance."));
+  EXPECT_FALSE(Shows("The pact is ended. You are neutral now."));
+
+  Tap("Proposals");
+  ASSERT_TRUE(WaitFor("eagles has answered your offer of a pact: Refuse."));
+  Picture("diplomacy_proposals");
+  Tap("Accept");
+  EXPECT_TRUE(*isPending);
+  Tap("OK");
+  EXPECT_FALSE(*isPending);
+  Tap(page->GetObject().FindDeep("btn_Neutrality"));
+  EXPECT_TRUE(WaitFor("Wolves"));
+
+  situation.right = false;
+  Push<LogicDipSituationRep>(situation);
+  Tap("Proposals");
+  ASSERT_TRUE(WaitFor("Wolves offers you peace."));
+  EXPECT_FALSE(Shows("Accept"));
+}
+
+}  // namespace
+}  // namespace kx

@@ -20,6 +20,7 @@
 #include "engine/program/program.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "resources/Localization.hpp"
+#include "server/battle/rivals/rivals.hpp"
 #include "server/practice_server.hpp"
 
 namespace kx {
@@ -43,6 +44,7 @@ std::unique_ptr<server::PracticeServer> StartPracticeServer(const Options& optio
     with.port = 0;
     practice = std::make_unique<server::PracticeServer>(with);
   }
+  practice->Visit(server::InviteRivals);
   lastPort = Parse(Split(practice->GatewayUrl(), ":/")[4]);  // "http://127.0.0.1:8600/gateway"
   return practice;
 }

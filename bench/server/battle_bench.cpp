@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "server/battle/rivals/rivals.hpp"
 #include "server/battle/saving/saved_battles.hpp"
 #include "server/battle/testers/stage.hpp"
 #include "server/battle/troops/orders.hpp"
@@ -12,10 +13,13 @@ namespace server {
 namespace {
 
 /// The largest map with so many troops more: a third fights, a third marches, a third stands. A client sees them all.
+/// The computer commanders have played for a while, and are in the field.
 struct Melee {
   static constexpr int32_t THREE_RIVERS = 201, RIFLEMEN = 5402, TANK = 5408, TROOPS_OF_A_FRONT = 25;
 
   explicit Melee(int64_t troops) {
+    InviteRivals(world);
+    while (battle.Elapsed() < 14 * MINUTE) battle.Step(0.25);
     commander.link = &link;
     commander.isOnMap = true;
     commander.view.viewSize = {battle.ground.Side(), battle.ground.Side()};

@@ -1,6 +1,7 @@
 // The practice server by itself, for clients that are started apart.
 
 #include "server/practice_server.hpp"
+#include "server/battle/rivals/rivals.hpp"
 
 #include <csignal>
 #include <cstdio>
@@ -39,7 +40,8 @@ int main(int count, char** words) {
   sigaddset(&ends, SIGTERM);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
   try {
-    const server::PracticeServer server(options);
+    server::PracticeServer server(options);
+    server.Visit(server::InviteRivals);
     std::printf("gateway: %s\n", server.GatewayUrl().c_str());
     std::fflush(stdout);
     int signal = 0;

@@ -66,10 +66,6 @@ void PlaceRaiders(Battle& battle, const Site& site) {
   battle.Place({RAIDERS, Kind::LIGHT_TANK, {post.x - 60, post.y + 60}, 2});
 }
 
-bool IsFreeStart(const Battle& battle, const Site& site) {
-  return site.isStart && !battle.State<Territories>().owners.Contains(site.territory);
-}
-
 const Site* FindFreeStart(const Battle& battle, int32_t area) {
   for (const Site& site : battle.ground.Sites()) {
     if (IsFreeStart(battle, site) && (area == ANY_AREA || site.area == area)) return &site;
@@ -130,19 +126,26 @@ const Feature settling = {
 
 }  // namespace
 
+bool IsFreeStart(const Battle& battle, const Site& site) {
+  return site.isStart && !battle.State<Territories>().owners.Contains(site.territory);
+}
+
 bool Settle(Commander& commander, int32_t area) {
+  const Site* site = FindFreeStart(commander.battle, area);
+  return site && SettleAt(commander, *site);
+}
+
+bool SettleAt(Commander& commander, const Site& site) {
   Battle& battle = commander.battle;
-  if (commander.Capital() || commander.hasGivenUp || battle.IsOver()) return false;
-  const Site* site = FindFreeStart(battle, area);
-  Unit* city = site ? battle.Place({.owner = commander.id, .kind = Kind::CITY, .place = site->centre, .centreOf = site})
-                    : nullptr;
+  if (commander.Capital() || commander.hasGivenUp || battle.IsOver() || !IsFreeStart(battle, site)) return false;
+  Unit* city = battle.Place({.owner = commander.id, .kind = Kind::CITY, .place = site.centre, .centreOf = &site});
   if (!city) return false;
   city->seen.name = commander.role.name;
   commander.State<Settlement>() = {};
-  commander.view.target = site->centre;
-  PlaceAnnexes(*city, *site);
+  commander.view.target = site.centre;
+  PlaceAnnexes(*city, site);
   HandOutGoods(*city);
-  PlaceRaiders(battle, *site);
+  PlaceRaiders(battle, site);
   return true;
 }
 

@@ -1,0 +1,145 @@
+// Who the computer commanders are, where they begin, and when they take their turns.
+
+#include "server/battle/rivals/rivals.hpp"
+
+#include "config/battlefield.hpp"
+#include "config/combat.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/ending/ending.hpp"
+#include "server/battle/map/settling.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/battle/rivals/staff.hpp"
+#include "server/lobby/names.hpp"
+#include "server/saved.hpp"
+
+namespace server {
+
+/// Of the world.
+struct Rivalry {
+  bool isOn = false;
+};
+
+/// Of a role. It has no account, and goes from battle to battle.
+struct RivalRole {
+  bool isRival = false;
+};
+
+/// Of a player's commander.
+struct Respite {
+  int64_t end = 0;  ///< on the battle's clock
+};
+
+namespace {
+
+constexpr size_t MOST_RIVALS = 6;
+constexpr int64_t RESPITE_TIME = 15 * MINUTE;
+
+/// A rival does one of these in a second, and each rival another, so that no step bears much.
+constexpr void (*ROUND[])(Commander&) = {LeadArmy, Recruit, LeadArmy, RunHomeland, LeadArmy, ConductAffairs};
+constexpr int64_t SECONDS_OF_A_TURN = 2;
+
+bool IsRivalRole(const Role& role) { return role.FindState<RivalRole>(); }
+
+Role& MakeRivalRole(World& world) {
+  constexpr int32_t PORTRAITS = 10, HIGHEST_LEVEL = 9;
+  Account none;
+  Role& role = world.AddRole(none, InventName(world));
+  role.State<RivalRole>().isRival = true;
+  role.isNamed = true;
+  role.headId = "role_icon_" + std::to_string(1 + role.id % PORTRAITS);
+  role.level = world.random.Whole(1, HIGHEST_LEVEL);
+  return role;
+}
+
+Role& FindRivalRole(Battle& battle) {
+  for (auto& [id, role] : battle.world.roles) {
+    if (IsRivalRole(role) && !battle.FindCommander(id)) return role;
+  }
+  return MakeRivalRole(battle.world);
+}
+
+/// Near the first player, but not next to him. They take half of the starts at most: the others are for players who
+/// join or begin anew.
+std::vector<const Site*> ChooseRivalStarts(const Commander& player) {
+  constexpr size_t SPARED = 2;  // his own and its neighbour
+  std::vector<const Site*> starts;
+  for (const Site& site : player.battle.ground.Sites()) {
+    if (site.isStart) starts.push_back(&site);
+  }
+  if (starts.size() <= SPARED) return {};
+  std::ranges::stable_sort(starts, {}, [&](const Site* site) { return Distance(site->centre, player.view.target); });
+  return {starts.begin() + SPARED, starts.begin() + SPARED + std::min(MOST_RIVALS, starts.size() / 2)};
+}
+
+/// They come in the first second, when the player knows where he will begin.
+void EnlistRivals(Battle& battle) {
+  const bool isWanted = battle.world.State<Rivalry>().isOn && battle.rules.areaSwitch;
+  const auto isRival = [](const auto& entry) { return IsRival(entry.second); };
+  if (!isWanted || battle.commanders.empty() || std::ranges::any_of(battle.commanders, isRival)) return;
+  for (const Site* start : ChooseRivalStarts(battle.commanders.begin()->second)) {
+    if (IsFreeStart(battle, *start)) SettleAt(battle.Admit(FindRivalRole(battle)), *start);
+  }
+}
+
+void GrantRespite(Commander& commander) { commander.State<Respite>().end = commander.battle.Elapsed() + RESPITE_TIME; }
+
+bool AreRivalsAlone(const Battle& battle) {
+  const auto isRival = [](const auto& entry) { return IsRival(entry.second); };
+  const auto isPlaying = [](const auto& entry) { return !IsRival(entry.second) && !entry.second.hasGivenUp; };
+  return std::ranges::any_of(battle.commanders, isRival) && std::ranges::none_of(battle.commanders, isPlaying);
+}
+
+void TakeTurns(Battle& battle) {
+  if (battle.Elapsed() / SECOND == 1) EnlistRivals(battle);
+  if (AreRivalsAlone(battle)) return EndBattle(battle, EndCause::Empty, nullptr);
+  for (auto& [id, commander] : battle.commanders) {
+    if (commander.hasGivenUp || battle.IsOver()) continue;
+    const int64_t second = battle.Elapsed() / SECOND + id;
+    if (!IsRival(commander)) {
+      if (!commander.Capital()) GrantRespite(commander);
+    } else if (!commander.Capital()) {
+      Surrender(commander);  // the free starts are for players
+    } else if (second % SECONDS_OF_A_TURN == 0) {
+      ROUND[second / SECONDS_OF_A_TURN % std::size(ROUND)](commander);
+    }
+  }
+}
+
+const Feature rivals = {
+    Saved<RivalRole>("rivalRole"),
+    Saved<Respite>("respite"),
+    When(CommanderJoins, GrantRespite),
+    When(SecondPasses, TakeTurns),
+};
+
+}  // namespace
+
+void InviteRivals(World& world) { world.State<Rivalry>().isOn = true; }
+
+bool IsRival(const Commander& commander) { return IsRivalRole(commander.role); }
+
+bool IsNewcomer(const Commander& commander) {
+  return !IsRival(commander) && !commander.hasGivenUp && commander.battle.Elapsed() < commander.State<Respite>().end;
+}
+
+int32_t PowerOf(const Unit& unit) {
+  const auto* row = unit.battle.world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(unit.kind.id);
+  if (!row || unit.IsBeaten() || !unit.figures.canAttack) return 0;
+  return row->armyStrength * (unit.IsBuilding() ? unit.seen.level + 1 : unit.Count());
+}
+
+int32_t PowerOf(const Commander& commander) {
+  int32_t power = 0;
+  for (const Unit* unit : commander.battle.UnitsOf(commander.id)) power += unit->IsBuilding() ? 0 : PowerOf(*unit);
+  return power;
+}
+
+Unit* FindWorks(const Commander& rival, int32_t kind) {
+  for (Unit* annex : AnnexesOf(*rival.Capital())) {
+    if (annex->kind.id == kind && !annex->IsBeaten() && !annex->Is(MapObjState::Buiding)) return annex;
+  }
+  return nullptr;
+}
+
+}  // namespace server

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "server/battle/battle.hpp"
+#include "server/handlers.hpp"
+
+/// What a computer commander does in his turns. He has a player's means and no others, and is refused as a player is.
+namespace server {
+
+/// Collects, restores, builds, and keeps supplies in stock.
+void RunHomeland(Commander& rival);
+/// Makes weapons, forms and fills up troops, and sends them out.
+void Recruit(Commander& rival);
+/// Defends, rests, marches and storms.
+void LeadArmy(Commander& rival);
+/// Answers offers, makes war and sues for peace, and votes.
+void ConductAffairs(Commander& rival);
+
+/// A player in the first quarter of an hour of his city: rivals keep away from him and from the land around him.
+bool IsNewcomer(const Commander& commander);
+/// The enemy land troops that stand at one of his centres.
+std::vector<Unit*> IntrudersAt(const Commander& rival, const Unit& centre);
+/// Whether his army has found nothing to attack when it last looked.
+bool LacksTargets(const Commander& rival);
+
+/// What a unit counts for in a fight.
+int32_t PowerOf(const Unit& unit);
+/// That of all his troops.
+int32_t PowerOf(const Commander& commander);
+/// Whether his capital has the means for a troop of any of his kinds.
+bool CanAffordTroop(const Commander& rival);
+/// An annex of this kind at his capital that is neither a ruin nor a building site; null for none.
+Unit* FindWorks(const Commander& rival, int32_t kind);
+
+/// False when it was refused.
+bool Attempt(const auto& deed) {
+  try {
+    deed();
+    return true;
+  } catch (const Refusal&) {
+    return false;
+  }
+}
+
+/// Makes a request in his name, as a client would, and ignores the answer.
+template <class Request>
+void RequestAs(Commander& rival, const typename Request::Data& ask) {
+  Link link{rival.battle.world, [](kxio::Frame) {}, &rival};
+  Asker asker{link.world, &link};
+  FindHandler(Request::PROTOCOL_TYPE)->answer(asker, kxio::Encode(ask).Used());
+}
+
+}  // namespace server

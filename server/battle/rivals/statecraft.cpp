@@ -1,0 +1,100 @@
+// A rival's diplomacy, and his voice in the vote on victory. He goes by the power of armies, and never betrays an ally.
+
+#include "server/battle/diplomacy/treaties.hpp"
+#include "server/battle/ending/vote.hpp"
+#include "server/battle/rivals/rivals.hpp"
+#include "server/battle/rivals/staff.hpp"
+#include "server/battle/standing/ranks.hpp"
+#include "server/saved.hpp"
+
+namespace server {
+
+/// Of a rival.
+struct Forbearance {
+  kxio::Map<int64_t, int64_t> ends;  ///< by role, on the battle's clock: until then he seeks no change with it
+};
+
+namespace {
+
+constexpr int64_t FORBEARANCE_TIME = 30 * MINUTE;
+/// Who has so many times another's power, or his points, has nothing to fear from him.
+constexpr float SUPERIORITY = 1.5f;
+
+bool IsSuperior(const Commander& one, const Commander& other) { return PowerOf(one) > PowerOf(other) * SUPERIORITY; }
+
+bool HasAlly(const Commander& commander) {
+  return std::ranges::any_of(commander.battle.commanders, [&](const auto& entry) {
+    return RelationOf(commander.battle, commander.id, entry.first) == Relation::Friend;
+  });
+}
+
+void Forbear(Commander& rival, int64_t other) {
+  rival.State<Forbearance>().ends.Set(other, rival.battle.Elapsed() + FORBEARANCE_TIME);
+}
+
+/// Peace with all but the weak. A pact takes peace first, and neither may have another.
+bool Consents(const Commander& rival, const Commander& asker, const Overture& offer) {
+  if (IsSuperior(rival, asker) && !IsNewcomer(asker)) return false;
+  return offer.wanted == Relation::Neutral || (offer.former == Relation::Neutral && !HasAlly(rival) && !HasAlly(asker));
+}
+
+void AnswerOffers(Commander& rival) {
+  for (const Overture& offer : OverturesIn(rival.battle).Copy()) {
+    const Commander* asker = offer.to == rival.id && offer.IsOffer() ? rival.battle.FindCommander(offer.from) : nullptr;
+    if (!asker) continue;
+    Attempt([&] { AnswerOffer(rival.battle, offer.from, offer.to, offer.wanted, Consents(rival, *asker, offer)); });
+    Forbear(rival, asker->id);
+  }
+}
+
+/// He sues for peace with a player who is far stronger, and declares war on his nearest weaker neighbour when there is
+/// nothing else to take.
+void SeekChange(Commander& rival) {
+  const Commander* prey = nullptr;
+  const auto distance = [&](const Commander* to) { return Distance(to->Capital()->Place(), rival.Capital()->Place()); };
+  const auto seek = [&](const Commander& other, Relation::Kind relation) {
+    Attempt([&] { SeekRelation(rival.battle, rival.id, other.id, relation); });
+    Forbear(rival, other.id);
+  };
+  for (const auto& [id, other] : rival.battle.commanders) {
+    const int64_t* end = rival.State<Forbearance>().ends.Find(id);
+    if (!other.Capital() || IsNewcomer(other) || (end && *end > rival.battle.Elapsed())) continue;
+    const Relation::Kind relation = RelationOf(rival.battle, rival.id, id);
+    if (relation == Relation::Enemy && !IsRival(other) && IsSuperior(other, rival)) seek(other, Relation::Neutral);
+    if (relation != Relation::Neutral || PowerOf(other) >= PowerOf(rival)) continue;
+    if (!prey || distance(&other) < distance(prey)) prey = &other;
+  }
+  const auto isHis = [&](const Overture& open) { return open.from == rival.id && !open.IsOffer(); };
+  if (prey && LacksTargets(rival) && std::ranges::none_of(OverturesIn(rival.battle), isHis))
+    seek(*prey, Relation::Enemy);
+}
+
+/// For himself, for an ally, and for a player whom he can't catch up with. Rivals don't settle a battle among
+/// themselves over the players' heads.
+Ballot BallotFor(const Commander& rival, const Commander& candidate) {
+  const bool concedes = !IsRival(candidate) && WinPointsOf(candidate) > WinPointsOf(rival) * SUPERIORITY;
+  return concedes || AreFriends(rival.battle, rival.id, candidate.id) ? Ballot::Approve : Ballot::Oppose;
+}
+
+/// All rivals vote together, those who oppose first: a ballot for a former leader must not count for the new one.
+void Vote(Battle& battle) {
+  for (const Ballot ballot : {Ballot::Oppose, Ballot::Approve}) {
+    for (auto& [id, voter] : battle.commanders) {
+      if (!IsVoteOpen(battle) || !IsRival(voter) || VoicesOf(voter) == 0 || BallotOf(voter) == ballot) continue;
+      if (BallotFor(voter, *CandidateOf(battle)) == ballot) CastVote(voter, ballot);
+    }
+  }
+}
+
+const Feature statecraft = {Saved<Forbearance>("forbearance")};
+
+}  // namespace
+
+void ConductAffairs(Commander& rival) {
+  AnswerOffers(rival);
+  SeekChange(rival);
+  if (MayDeclare(rival)) Declare(rival);
+  Vote(rival.battle);
+}
+
+}  // namespace server

@@ -1,0 +1,195 @@
+#include "server/battle/rivals/rivals.hpp"
+
+#include "server/battle/commanders/levels.hpp"
+#include "server/battle/diplomacy/treaties.hpp"
+#include "server/battle/ending/ending.hpp"
+#include "server/battle/ending/vote.hpp"
+#include "server/battle/map/settling.hpp"
+#include "server/battle/map/territories.hpp"
+#include "server/battle/rivals/staff.hpp"
+#include "server/battle/saving/saved_battles.hpp"
+#include "server/battle/standing/ranks.hpp"
+#include "server/saved_world.hpp"
+#include "tests/engine/data/temp_folder.hpp"
+#include "tests/server/battle/field.hpp"
+
+namespace server {
+namespace {
+
+/// Whole battles of Ada, who does only what a test tells her, against computer commanders.
+class RivalsTest : public testing::Test {
+ protected:
+  static constexpr int32_t GANNET_STRAIT = 101, SORREL_PLAIN = 102;
+
+  void Begin(int32_t battlefield) {
+    world.random.Seed(1);
+    InviteRivals(world);
+    battle = &world.Match(world.AddRole(world.AddAccount(), "Ada"), battlefield);
+    ada = &battle->commanders.begin()->second;
+    Play(*battle, 2 * SECOND);
+    for (auto& [id, commander] : battle->commanders) {
+      if (IsRival(commander)) rivals.push_back(&commander);
+    }
+    const auto remoteness = [&](Commander* rival) {
+      return Distance(rival->Capital()->Place(), ada->Capital()->Place());
+    };
+    std::ranges::sort(rivals, {}, remoteness);
+  }
+
+  static void Play(Battle& battle, int64_t time) {
+    for (; time > 0; time -= 250) battle.Step(0.25);
+  }
+  /// False when the time or the battle is over first.
+  bool PlayUntil(int64_t time, const std::function<bool()>& isReached) {
+    for (; time > 0 && !isReached() && !battle->IsOver(); time -= SECOND) Play(*battle, SECOND);
+    return isReached();
+  }
+
+  World world{0, Downloads(DataBesideProgram(), "")};
+  Battle* battle = nullptr;
+  Commander* ada = nullptr;
+  std::vector<Commander*> rivals;  ///< the nearest first
+};
+
+TEST_F(RivalsTest, LeaveANewcomerAloneThenGrowAndBeatHerWhenSheDoesNothing) {
+  Begin(GANNET_STRAIT);
+  ASSERT_EQ(4u, rivals.size());
+  EXPECT_TRUE(battle->HasRoomFor(0));
+  const Vector2D home = ada->Capital()->Place();
+  EXPECT_FALSE(PlayUntil(15 * MINUTE, [&] {
+    bool isNear = false;
+    battle->ForEachNear(home, 900, [&](const Unit& unit) { isNear |= unit.Owner() && unit.Owner() != ada; });
+    return isNear;
+  }));
+
+  Play(*battle, 15 * MINUTE);
+  EXPECT_EQ(0, ada->losses);
+  for (const Commander* rival : rivals) {
+    EXPECT_GT(rival->Capital()->seen.level, 1);
+    EXPECT_GT(AnnexesOf(*rival->Capital()).size(), 3u);
+    EXPECT_GT(WinPointsOf(*rival), WinPointsOf(*ada));
+  }
+  EXPECT_TRUE(std::ranges::any_of(rivals, [](Commander* rival) { return CentresOf(*rival).size() > 2; }));
+  EXPECT_TRUE(std::ranges::any_of(rivals, [](Commander* rival) { return CountTroops(*rival) > 5; }));
+
+  // Nobody may win by points before they have come for her.
+  ASSERT_TRUE(PlayUntil(59 * MINUTE, [&] {
+    for (Commander* rival : rivals) rival->State<Score>().building = std::min(600, rival->State<Score>().building);
+    return ada->losses > 0;
+  }));
+  ASSERT_TRUE(PlayUntil(60 * MINUTE, [&] { return battle->IsOver(); }));
+  EXPECT_FALSE(HasWon(*ada));
+  EXPECT_TRUE(IsRival(*Ranking(*battle).front()));
+}
+
+TEST_F(RivalsTest, OneDefendsHisCityAndGivesUpWhenAStrongerArmyTakesIt) {
+  Begin(GANNET_STRAIT);
+  Play(*battle, 20 * MINUTE);
+  Commander& rival = *rivals.front();
+  const MapObjId city = rival.Capital()->Id();
+  const Vector2D place = rival.Capital()->Place();
+  // Fifteen troops that any player can make, who march from her city.
+  for (const int32_t kind : {Kind::LIGHT_TANK, Kind::RIFLEMEN, 5418}) {
+    Stage(*ada, {.kind = kind, .troops = 5, .middle = Between(place, ada->Capital()->Place(), 0.2f)});
+  }
+  EXPECT_TRUE(PlayUntil(30 * MINUTE, [&] {
+    for (Unit* troop : battle->UnitsOf(ada->id)) {
+      if (troop->IsBuilding() || troop->IsBeaten() || !troop->orders.IsEmpty() || troop->HasTarget()) continue;
+      const Unit* centre = battle->Find(city);
+      if (!centre) break;
+      const std::vector<Unit*> buildings = BuildingsAt(*centre);
+      const auto standing = std::ranges::find_if_not(buildings, &Unit::IsBeaten);
+      ada->Try(0, [&] {
+        GiveOrder(*troop, standing == buildings.end()
+                              ? ExecuteListBean{.eventType = ExecuteListBean::Capture, .targetId = city}
+                              : ExecuteListBean{.eventType = ExecuteListBean::Attack, .despos = (*standing)->Place()});
+      });
+    }
+    return rival.hasGivenUp;
+  }));
+  EXPECT_GT(ada->losses, 0);
+  EXPECT_EQ(2u, CitiesOf(*ada).size());
+  EXPECT_TRUE(HasStartToSpare(*battle));
+}
+
+TEST_F(RivalsTest, MakeOnePactAndVoteForAlliesAndAgainstEquals) {
+  Begin(SORREL_PLAIN);
+  const auto offerPact = [&](Commander& rival) {
+    SeekRelation(*battle, ada->id, rival.id, Relation::Friend);
+    EXPECT_TRUE(PlayUntil(15 * SECOND, [&] { return OverturesIn(*battle).IsEmpty(); }));
+    return AreFriends(*battle, ada->id, rival.id);
+  };
+  EXPECT_TRUE(offerPact(*rivals[0]));
+  EXPECT_FALSE(offerPact(*rivals[1])) << "she has an ally";
+
+  // The day of the vote: she leads, by far over one of them.
+  battle->seconds += 24 * 3600;
+  Earn(*ada, {.building = 1000});
+  for (size_t i = 0; i + 1 < rivals.size(); ++i) Earn(*rivals[i], {.building = 900});
+  Play(*battle, 15 * SECOND);
+  ASSERT_EQ(ada, CandidateOf(*battle));
+  EXPECT_EQ(Ballot::Approve, BallotOf(*rivals[0]));
+  EXPECT_EQ(Ballot::Oppose, BallotOf(*rivals[1]));
+  EXPECT_EQ(Ballot::Approve, BallotOf(*rivals.back()));
+}
+
+TEST_F(RivalsTest, TheStrongMakeNoPeaceAndTheWeakSueForIt) {
+  Begin(SORREL_PLAIN);
+  Play(*battle, 15 * MINUTE);
+  SetRelation(*battle, ada->id, rivals[1]->id, Relation::Enemy);
+  Stage(*rivals[1], {.kind = Kind::LIGHT_TANK, .troops = 8});
+  SeekRelation(*battle, ada->id, rivals[1]->id, Relation::Neutral);
+  Play(*battle, 15 * SECOND);
+  EXPECT_TRUE(AreEnemies(*battle, ada->id, rivals[1]->id));
+  Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 60});
+  EXPECT_TRUE(PlayUntil(31 * MINUTE, [&] {
+    return std::ranges::any_of(OverturesIn(*battle), [&](const Overture& offer) {
+      return offer.from == rivals[1]->id && offer.to == ada->id && offer.wanted == Relation::Neutral;
+    });
+  }));
+}
+
+TEST_F(RivalsTest, AnArmyInTheFieldTakesItsObjectiveAfterARestart) {
+  Begin(GANNET_STRAIT);
+  // It has beaten the guards and fires on the place itself.
+  const Unit* besieger = nullptr;
+  ASSERT_TRUE(PlayUntil(13 * MINUTE, [&] {
+    battle->ForEachUnit([&](const Unit& unit) {
+      const Unit* target = battle->Find(unit.target);
+      if (unit.Owner() && target && target->IsCentre() && !target->seen.objAttr.range) besieger = &unit;
+    });
+    return besieger;
+  }));
+  const int32_t territory = battle->Find(besieger->target)->territory;
+
+  const engine::TempFolder folder;
+  SavedWorld(folder / "world").Save(world);
+  World next{0, Downloads(DataBesideProgram(), "")};
+  next.random.Seed(1);
+  SavedWorld(folder / "world").Load(next);
+  Battle& resumed = *(next.battles[battle->id] = ReadBattle(next, WriteBattle(*battle)));
+  EXPECT_TRUE(IsNewcomer(*resumed.FindCommander(ada->id)));
+  Play(resumed, 90 * SECOND);  // less than any rest, with which one begins who has forgotten his plans
+  EXPECT_EQ(besieger->OwnerId(), *resumed.State<Territories>().owners.Find(territory));
+}
+
+TEST_F(RivalsTest, ABattleEndsWithItsLastPlayerAndItsRivalsComeAgain) {
+  Begin(GANNET_STRAIT);
+  const size_t roles = world.roles.size();
+  Surrender(*ada);
+  Play(*battle, SECOND);
+  EXPECT_TRUE(battle->IsOver());
+  EXPECT_EQ(5, ada->rank);
+
+  Battle& second = world.BattleFor(ada->role, GANNET_STRAIT);
+  Commander& again = second.Admit(ada->role);
+  const Vector2D promised = again.view.target;
+  Play(second, 2 * SECOND);
+  EXPECT_EQ(5u, second.commanders.size());
+  EXPECT_EQ(roles, world.roles.size());
+  ASSERT_TRUE(Settle(again));
+  EXPECT_EQ(0, Distance(promised, again.Capital()->Place()));
+}
+
+}  // namespace
+}  // namespace server

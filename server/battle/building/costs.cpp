@@ -1,12 +1,14 @@
 #include "server/battle/building/costs.hpp"
 
 #include "base/text.hpp"
+#include "config/tech.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/income.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/research/research.hpp"
 #include "server/world.hpp"
 
 namespace server {
@@ -85,6 +87,10 @@ kxio::List<UnLockCondition> ConditionsOf(const BuildingCost& cost, const Unit& c
   kxio::List<UnLockCondition> conditions;
   for (size_t i = 0; i < std::min(kinds.size(), levels.size()); ++i) {
     conditions.Add({{UnLockType::build}, kinds[i], levels[i], HasBuilding(centre, kinds[i], levels[i])});
+  }
+  if (const auto* tech = centre.battle.world.tables._configTech.techInfos.Find(cost.techId)) {
+    const bool isKnown = centre.Owner() && HasStudied(*centre.Owner(), tech->id);
+    conditions.Add({{UnLockType::science}, tech->secondType, tech->level, isKnown});
   }
   return conditions;
 }

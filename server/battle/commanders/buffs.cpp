@@ -127,6 +127,14 @@ void RemoveBuff(Unit& unit, int32_t buffId) {
   ApplyBuffs(unit);
 }
 
+std::vector<int32_t> BuffsOf(const Stateful& bearer) {
+  std::vector<int32_t> ids;
+  if (const Buffs* buffs = bearer.FindState<Buffs>()) {
+    for (const auto& [buffId, time] : buffs->times) ids.push_back(buffId);
+  }
+  return ids;
+}
+
 bool HasBuff(const Unit& unit, int32_t buffId) {
   const Commander* owner = unit.Owner();
   return Bears(unit, buffId) || (owner && Bears(*owner, buffId));

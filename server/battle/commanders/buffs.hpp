@@ -21,6 +21,8 @@ void AddBuff(Unit& unit, int32_t buffId, int32_t seconds);
 void AddBuff(Commander& commander, int32_t buffId, int32_t seconds);
 void RemoveBuff(Unit& unit, int32_t buffId);
 
+/// The rows of those that a unit or a commander bears.
+std::vector<int32_t> BuffsOf(const Stateful& bearer);
 /// Its own, or its commander's.
 bool HasBuff(const Unit& unit, int32_t buffId);
 /// Of its own one; 0 without it.

@@ -1,5 +1,6 @@
 #include "server/battle/policies/points.hpp"
 
+#include "config/battlefield.hpp"
 #include "config/goods.hpp"
 #include "config/role.hpp"
 #include "config/store.hpp"
@@ -7,7 +8,9 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/own_state.hpp"
 #include "server/battle/occasions.hpp"
+#include "server/battle/policies/policy_codes.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/deeds.hpp"
 #include "server/lobby/goods.hpp"
 #include "server/lobby/store/store_codes.hpp"
 #include "server/saved.hpp"
@@ -18,10 +21,13 @@ struct PolicyPoints {
   int32_t count = 0;
 };
 
+struct PolicyClaim {
+  int64_t last = 0;  ///< on the battle's clock; his joining counts as one
+};
+
 namespace {
 
-using kx::ls::protocol::policy::CheckPolicyItemRep;
-using kx::ls::protocol::policy::CheckPolicyItemReq;
+using namespace kx::ls::protocol::policy;
 
 /// The goods that bring points.
 constexpr int32_t POINT_CARDS[] = {8086, 8087, 8088};
@@ -50,10 +56,54 @@ CheckPolicyItemRep::Data CheckPointCards(Commander& commander, const CheckPolicy
   return reply;
 }
 
+int32_t RoomForPoints(const Commander& commander) {
+  return std::max(0, MaxPolicyPoints(commander) - PolicyPointsOf(commander));
+}
+
+/// Points that he has no room for at all stay due.
+ReceivePolicyRep::Data ClaimPoints(Commander& commander, const ReceivePolicyReq::Data& ask) {
+  constexpr int32_t USUAL_PAUSE = 600;  // seconds
+  constexpr int64_t GRACE = 2000;       // clients round their countdown down twice
+  const Battle& battle = commander.battle;
+  const auto* field = battle.world.tables.GetConfig<kx::path::TBattlefield>().Get(battle.prototype);
+  const int64_t pause = (field && field->policyCD > 0 ? field->policyCD : USUAL_PAUSE) * int64_t(1000);
+  int64_t& last = commander.State<PolicyClaim>().last;
+  if (ask.type && field && battle.Elapsed() + GRACE >= last + pause) {
+    if (RoomForPoints(commander) > 0) {
+      AddPolicyPoints(commander, std::min(field->policyNum, RoomForPoints(commander)));
+      last = battle.Elapsed();
+    } else {
+      commander.Explain(ReceivePolicyReq::PROTOCOL_TYPE, Code(PolicyPointsFull));
+    }
+  }
+  return {PolicyPointsOf(commander), std::max<int64_t>(0, last + pause - battle.Elapsed())};
+}
+
+int32_t PriceOfReset(const Commander& commander) {
+  constexpr int32_t DIAMONDS_A_POINT = 2;
+  return RoomForPoints(commander) * DIAMONDS_A_POINT;
+}
+
+void ResetPoints(Commander& commander, const ResetPolicyReq::Data&) {
+  if (RoomForPoints(commander) == 0) throw Refusal(PolicyPointsFull);
+  Spend(commander.battle.world, commander.role, {{Good::Diamonds, PriceOfReset(commander)}});
+  AddPolicyPoints(commander, RoomForPoints(commander));
+  Count(commander.battle.world, commander.role, Deed::ResetPolicy, {.battle = commander.battle.id});
+}
+
 const Feature policyPoints = {
     Saved<PolicyPoints>("policyPoints"),
+    Saved<PolicyClaim>("policyClaim"),
     When(CommanderJoins,
-         [](Commander& commander) { commander.State<PolicyPoints>().count = MaxPolicyPoints(commander); }),
+         [](Commander& commander) {
+           commander.State<PolicyPoints>().count = MaxPolicyPoints(commander);
+           commander.State<PolicyClaim>().last = commander.battle.Elapsed();
+         }),
+    On<ReceivePolicyReq, ReceivePolicyRep>(ClaimPoints),
+    On<ResetPolicyInfoReq, ResetPolicyInfoRep>([](Commander& commander, const ResetPolicyInfoReq::Data&) {
+      return ResetPolicyInfoRep::Data{Success, PriceOfReset(commander)};
+    }),
+    On<ResetPolicyReq>(ResetPoints),
     When(RoleDescribed,
          [](const Commander& commander, RoleInfo& info) {
            info.currPolicyPoint = PolicyPointsOf(commander);
@@ -76,6 +126,7 @@ int32_t PolicyPointsOf(const Commander& commander) { return commander.State<Poli
 void AddPolicyPoints(Commander& commander, int32_t points) {
   int32_t& count = commander.State<PolicyPoints>().count;
   count = std::max(0, count + points);
+  commander.Send<NotifyCurrPolicyPoint>({count});
   commander.NoteChange();
 }
 

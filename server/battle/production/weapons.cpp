@@ -6,6 +6,7 @@
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/production/lines.hpp"
+#include "server/battle/research/research.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/cards/cards.hpp"
 #include "server/lobby/deeds.hpp"
@@ -47,12 +48,13 @@ bool HasBlueprint(const Commander& commander, int32_t weapon) {
 CreateUnitInfo DescribeWeapon(const Unit& arsenal, const WeaponInfoBean& kind, const kx::path::WeaponProductCost& cost,
                               int32_t level) {
   const Commander& owner = *arsenal.Owner();
-  CreateUnitInfo info{.type = kind.id,
-                      .goodsId = cost.goodsId,
-                      .money = Whole(cost.costMoney),
-                      .people = Whole(cost.costPeople),
-                      .time = SecondsForOne(kind, cost.costTime, ArsenalOutput(arsenal).costTime),
-                      .currnum = AmountHeld(arsenal, cost.goodsId)};
+  CreateUnitInfo info{
+      .type = kind.id,
+      .goodsId = cost.goodsId,
+      .money = Whole(cost.costMoney),
+      .people = Whole(cost.costPeople),
+      .time = SecondsForOne(kind, cost.costTime, ArsenalOutput(arsenal).costTime * ArsenalTimeFactor(owner)),
+      .currnum = AmountHeld(arsenal, cost.goodsId)};
   for (const auto& [goods, amount] : {std::pair{cost.resId1, cost.num1},
                                       {cost.resId2, cost.num2},
                                       {cost.resId3, cost.num3},

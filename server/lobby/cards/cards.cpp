@@ -72,14 +72,13 @@ GoodsCounts Raise(Session& session, const Card& card, Diamonds diamonds) {
   price.Set(Good::Money, cost->Money() - missing.money);
   AddGoods(price, {{Good::Diamonds, DiamondsFor(world, role, card, missing)}});
   Exchange(world, role, price, {{Good::Experience, cost->roleExp}});
-  (role.State<CardLevels>().*LevelsOfKind(card.kind)).Set(card.id, level + 1);
+  SetCardLevel(world, role, card.kind, card.id, level + 1);
 
   if (card.kind == CardKind::Tech) {
     Count(world, role, level == 0 ? Deed::TechUnlock : Deed::TechLevelup, {.subject = card.id});
   } else {
     Count(world, role, Deed::LearnPolicy, {.subject = card.id});
   }
-  CardRaised(world, role, card);
   return price;
 }
 
@@ -152,6 +151,12 @@ kxio::Map<int32_t, int32_t> OwnedCards(const World& world, const Role& role, Car
 int32_t OwnedLevel(const World& world, const Role& role, CardKind kind, int32_t id) {
   const auto card = kx::FindCard(world.tables, kind, id);
   return card ? LevelOf(role, *card) : 0;
+}
+
+void SetCardLevel(World& world, Role& role, CardKind kind, int32_t id, int32_t level) {
+  const Card card = Known(world, kind, id);
+  (role.State<CardLevels>().*LevelsOfKind(kind)).Set(id, level);
+  CardRaised(world, role, card);
 }
 
 int32_t UsableLevel(const World& world, const Role& role, CardKind kind, int32_t id) {

@@ -27,6 +27,8 @@ kxio::Map<int32_t, int32_t> OwnedCards(const World& world, const Role& role, Car
 int32_t OwnedLevel(const World& world, const Role& role, CardKind kind, int32_t id);
 /// The same, but a locked card has the level of its free period while that runs.
 int32_t UsableLevel(const World& world, const Role& role, CardKind kind, int32_t id);
+/// Without any price. Refuses a card that the tables don't know.
+void SetCardLevel(World& world, Role& role, CardKind kind, int32_t id, int32_t level);
 
 /// What is offered to a role now, by card. Cards that it owns by now stay in it until the offers change.
 struct CardOffers {

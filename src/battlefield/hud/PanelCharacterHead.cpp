@@ -18,7 +18,7 @@
 #include "mission/guide/PanelGuide.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/battle/PanelDailyRewardEntry.hpp"
-#include "tech/panelpolicy.hpp"
+#include "tech/casting/panelpolicy.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/goods/IconBundleManager.hpp"
 #include "ui/widgets/RedPoint.hpp"

@@ -104,6 +104,7 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   void OnSavePosClick();
   void OnSkipClick();
   void OnPolicyClick();
+  void OnProjectsClick();
   void OnOfficerClick();
   void OnTechClick();
   void ShowResourcePanel();

@@ -20,7 +20,8 @@
 #include "store/battle/PanelDailyRewardEntry.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
 #include "tech/TechAndPolicyManager.hpp"
-#include "tech/panelpolicy.hpp"
+#include "tech/casting/panelpolicy.hpp"
+#include "tech/research/PanelTechnology.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
@@ -51,7 +52,7 @@ COMPONENT(PanelCharacterHead) {
        &Self::OnMapClick, &Self::OnGiftClick, &Self::OnSaleActivityClick, &Self::OnVersionNotcieClick,
        &Self::OnGiftNoticeClick, &Self::OnSavePosClick, &Self::OnSkipClick, &Self::OnPolicyClick, &Self::OnTechClick,
        &Self::ShowResourcePanel, &Self::ShowVotePanel, &Self::OnBtnTroopLimit, &Self::OnBtnBuildingLimit,
-       &Self::OnBtnShopClick, &Self::ShowMapAndPos>(type);
+       &Self::OnBtnShopClick, &Self::ShowMapAndPos, &Self::OnProjectsClick>(type);
   type.Handler("OnStaffClick", &Self::OnOfficerClick);  // the menu around the button has an OnOfficerClick, too
 }
 
@@ -73,6 +74,8 @@ void PanelCharacterHead::OnTechClick() {
   PanelTechAndPolicy::OpenUI(PanelTechAndPolicy::btTech, {this, [this] { _policyPanel->InitData(true); }});
   FreshTechAndPolicyBlueTishi();
 }
+
+void PanelCharacterHead::OnProjectsClick() { PanelTechnology::Open(); }
 
 // The map.
 void PanelCharacterHead::OnCityNavigateClick() { TerrainCamera::Instance()->CityNavigate(); }

@@ -8,6 +8,7 @@
 #include "base/numbers.hpp"
 #include "battlefield/map/Common.hpp"
 #include "config/battlefield.hpp"
+#include "lobby/PanelGameLobby.hpp"
 #include "lobby/battle/PanelBattleMessageBox.hpp"
 #include "lobby/battle/PanelEnterBattleSummary.hpp"
 #include "lobby/battle/PanelLobbyRoom.hpp"
@@ -180,7 +181,14 @@ void PanelGameLobbyReturnBtn::OnReturnBattleClick(Ref<Object> card) {
   if (_dragContainer->IsTurning()) return;
   const auto index = TryParse<int32_t>(card->name);
   if (!index) return;
-  if (!HandleReturnBattleClick(*index + 1)) GameLobbyManager::EnterSelectBattle(*index + 1);
+  const int32_t type = *index + 1;
+  if (type == GANG) {
+    PanelGameLobby::OnGang();
+  } else if (type == RANK || type == Training) {
+    OpenPopup(type == RANK ? "PanelLobbyRank" : "panelMilitaryTraining");
+  } else if (!HandleReturnBattleClick(type)) {
+    GameLobbyManager::EnterSelectBattle(type);
+  }
 }
 
 bool PanelGameLobbyReturnBtn::ReturnBattleByInstanceID(int32_t id) {

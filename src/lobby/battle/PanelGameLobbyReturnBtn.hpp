@@ -24,7 +24,8 @@ class PanelGameLobbyReturnBtn : public SceneSingleton<PanelGameLobbyReturnBtn> {
   using DoingBattles = lobby::protocol::battle::RoleDoingBattlecopyListRep::Data;
 
   /// The kinds of battles, numbered as `BattlefieldLegacy::memberType`.
-  enum BtnType : int32_t { RoleBattle = 1, GangBattle = 2 };
+  /// The carousel holds cards of the first two only; the others would lead to windows of the lobby.
+  enum BtnType : int32_t { RoleBattle = 1, GangBattle = 2, GANG = 3, RANK = 4, Training = 5 };
 
   /// Asks the lobby for the role's copies. The answer changes every card.
   void RequestDoingBattleCopy();

@@ -19,6 +19,7 @@ class PanelPolicesBarItem : public Component {
   /// `p` is a row of the table, `timeLeft` in seconds. A tap calls `releaseAction`; on a policy that is only on sale it
   /// leads to its card.
   void InitData(const path::Policy& p, int64_t timeLeft, ReleaseAction releaseAction, PolicyType policytype);
+  int32_t PolicyId() const { return _policy ? _policy->id : 0; }
   /// It was used: its whole cool-down begins.
   void ResetTime();
   void SetPolicyPointColor();

@@ -7,6 +7,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "tech/CardFace.hpp"
 #include "tech/card_values.hpp"
+#include "ui/UIManager.hpp"
 #include "ui/goods/IconBundleManager.hpp"
 
 namespace kx {
@@ -37,6 +38,10 @@ int32_t QualityOfPolicy(int32_t policyId) {
   const auto card = FindCard(ResourceLoader::ConfigSets(), CardKind::Policy, policyId);
   const path::Goods* goods = card ? GoodsManager::GetTGoods().Get(card->itemId) : nullptr;
   return goods ? goods->quality : 1;
+}
+
+std::string ColouredNameOfPolicy(const path::Policy& policy) {
+  return UIManager::GetQualityColor(QualityOfPolicy(policy.id)) + policy.name.Get() + "[-]";
 }
 
 void ShowPolicyFacts(Object& card, const path::Policy& policy) {

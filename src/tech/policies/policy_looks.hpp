@@ -19,6 +19,8 @@ std::vector<PolicyRows> GroupsOfThree(const PolicyRows& policies);
 TexturePtr PictureOfPolicy(const path::Policy& policy);
 /// That of its card; 1 for a policy without one.
 int32_t QualityOfPolicy(int32_t policyId);
+/// In the colour of that quality.
+std::string ColouredNameOfPolicy(const path::Policy& policy);
 /// Fills a `<PolicyFacts>`, which stands somewhere in `card`.
 void ShowPolicyFacts(Object& card, const path::Policy& policy);
 

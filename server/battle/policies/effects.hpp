@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "config/tech.hpp"
+#include "server/battle/commander.hpp"
+
+/// What policies do. A policy's row names a buff, whose `scriptId` is the kind of effect and `vars` its size.
+namespace server {
+
+enum class PolicyScript {
+  Levy = 1,  ///< men
+  Repair,    ///< this and all without a remark: per cent
+  Speed,
+  Taxes,
+  Steel,
+  Oil,
+  Defence,
+  People,  ///< how many
+  Strike,
+  Cover,
+  Scout,  ///< minutes
+};
+
+/// A policy on its target.
+struct Cast {
+  Commander& caster;
+  const kx::path::Policy& policy;
+  Vector2D place;            ///< of the circle or the centre
+  std::vector<Unit*> units;  ///< the centre, or those in the circle that it is meant for
+};
+
+/// Refuses a cast that the caster has no room for.
+void CheckRoomFor(const Cast& cast);
+void TakeEffect(const Cast& cast);
+
+}  // namespace server

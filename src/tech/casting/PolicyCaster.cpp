@@ -1,0 +1,216 @@
+#include "tech/casting/PolicyCaster.hpp"
+
+#include "analytics/Monitor.hpp"
+#include "app/session/SocketWorker.hpp"
+#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/command/CommandManager.hpp"
+#include "battlefield/hud/PanelCharacterHead.hpp"
+#include "battlefield/map/Common.hpp"
+#include "battlefield/map/TerrainDatabase.hpp"
+#include "battlefield/presenters/PresenterTools.hpp"
+#include "config/combat.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "tech/casting/PanelPolicyReleaseConfirm.hpp"
+#include "tech/casting/PanelSelectToReleasePolicy.hpp"
+#include "tech/policies/PanelPolicesBarItem.hpp"
+#include "ui/ErrCodeManager.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+namespace {
+
+using namespace ls::protocol::policy;
+
+/// 0 for a policy that brings no troops.
+int32_t ArmyTypeBroughtBy(const path::Policy& policy) {
+  const auto fields = ParseNumbers<int32_t>(policy.addArmyParam.Stored(), ",", 0);
+  if (policy.addArmyFlag != 1 || fields.empty()) return 0;
+  const auto* weapon = ResourceLoader::ConfigSets()._configGameUnit.weapons.Find(fields[0]);
+  return weapon ? weapon->armyType : 0;
+}
+
+bool IsOnTheMap(const Vec3& logicPos) {
+  const auto side = static_cast<float>(Common::BASICBLOCK_SIDECOUNT() * 64);
+  return logicPos.x >= 0 && logicPos.x <= side && logicPos.z >= 0 && logicPos.z <= side;
+}
+
+Ref<Object> MakeCircleMarker(const path::Policy& policy) {
+  constexpr float CIRCLE_SCALE = 130;  // the model's radius
+  const auto marker = PresenterTools::AddChild(nullptr, ResourceLoader::LoadFromKernelBundle("Effect", "Circle"));
+  if (marker) marker->Find("Circle")->SetScale(marker->Scale() * ((policy.circleRadius - 10) / CIRCLE_SCALE));
+  return marker;
+}
+
+}  // namespace
+
+std::string PolicyCaster::RangeTypeOf(const path::Policy& policy) {
+  const bool needsCentre = policy.rangeType.Stored() == RANGE_TYPE_SELF && policy.target.Stored() == "MapObject";
+  return needsCentre ? std::string(RANGE_TYPE_AREA) : policy.rangeType.Stored();
+}
+
+void PolicyCaster::Wake() {
+  SocketWorker::AddProtListener<CheckPolicyUsabilityRep>(this, &PolicyCaster::OnCheckPolicyUsabilityRep);
+  Applied.Add(this, &PolicyCaster::OnApplied);
+}
+
+void PolicyCaster::Gone() {
+  if (_circleObj) _circleObj->Destroy();
+}
+
+// The list.
+
+void PolicyCaster::ClearEntries() {
+  for (const auto& [id, entry] : std::exchange(_policyMap, {})) entry->GetObject().Destroy();
+}
+
+void PolicyCaster::AddEntry(const path::Policy& policy, int64_t timeLeft, PolicyType type) {
+  if (HasEntry(policy.id)) return;
+  const auto view = Object::Copy(_protoItem, _gridPolicies);
+  view->name = std::to_string(policy.idX);
+  view->SetActive(true);
+  const Entry entry = _policyMap[policy.id] = view->Get<PanelPolicesBarItem>();
+  entry->InitData(policy, timeLeft, {this, &PolicyCaster::OnShowConfirmDialog}, type);
+}
+
+void PolicyCaster::OnApplied(int32_t policyId) {
+  if (HasEntry(policyId)) _policyMap[policyId]->ResetTime();
+}
+
+// The beginning and the end of a cast.
+
+void PolicyCaster::OnShowConfirmDialog(const path::Policy& p, Entry t) {
+  if (RangeTypeOf(p) != RANGE_TYPE_SELF) return ReleaseAction(p, t);
+  const auto dialog = OpenPopup<PanelPolicyReleaseConfirm>();
+  dialog->InitData(p, t, {this, &PolicyCaster::ReleaseAction}, {this, &PolicyCaster::EndCast});
+}
+
+void PolicyCaster::ReleaseAction(const path::Policy& p, Entry t) {
+  CommandManager::Instance()->StopCurrentCommand();
+  if (_latest) _latest->EndCast();
+  _latest = this;
+  _policy = &p;
+  _armyType = ArmyTypeBroughtBy(p);
+  _selectedPolicy = t;
+  if (t) t->SetTouchable(false);
+
+  const std::string rangeType = RangeTypeOf(p);
+  if (rangeType == RANGE_TYPE_SELF) {
+    CheckUsability();
+  } else if (rangeType == RANGE_TYPE_AREA) {
+    OpenChoice("POLICY_RELEASE_TITLE_AREA", &PolicyCaster::OnSelectCenterCommit);
+    Selector::Instance()->OnSelecting.Add(this, &PolicyCaster::OnSelectingCenter);
+  } else if (rangeType == RANGE_TYPE_CIRCLE) {
+    OpenChoice("POLICY_RELEASE_TITLE_CIRCLE", &PolicyCaster::OnSelectingCommit);
+    Selector::Instance()->OnSelecting.Add(this, &PolicyCaster::OnSelecting);
+  }
+}
+
+void PolicyCaster::OpenChoice(const char* title, void (PolicyCaster::*commit)()) {
+  Selector::Instance()->ClearSelection();
+  PanelCharacterHead::Instance()->ShowSelectBtn(false);
+  const auto panel =
+      UIManager::AddFlatPanel(UIManager::Instance()->_anchorBottom, "Panels", "panelSelectToReleasePolicy");
+  _selectPanelObj = panel->Get<PanelSelectToReleasePolicy>();
+  _selectPanelObj->InitData(Localization::Get(title), *_policy, {this, &PolicyCaster::EndCast}, {this, commit});
+}
+
+void PolicyCaster::CloseChoice() {
+  if (!_selectPanelObj) return;
+  Selector::Instance()->OnSelecting.Remove(this, &PolicyCaster::OnSelecting);
+  Selector::Instance()->OnSelecting.Remove(this, &PolicyCaster::OnSelectingCenter);
+  _selectPanelObj->GetObject().Destroy();
+  PanelCharacterHead::Instance()->ShowSelectBtn(true);
+}
+
+void PolicyCaster::EndCast() {
+  CloseChoice();
+  if (_circleObj) _circleObj->Destroy();
+  if (const Entry entry = std::exchange(_selectedPolicy, {})) entry->SetTouchable(true);
+  _actorId.reset();
+  _currActor = {};
+  _isChecking = false;
+}
+
+// A circle.
+
+void PolicyCaster::OnSelecting(const Picks&, Selector::EventBroadcast& broadcast) {
+  const Vec3 ground = TerrainCamera::Instance()->ScreenToGroundPoint(Selector::Instance()->PickScreenPos());
+  const Vec3 world = ground + Vec3{0, 3, 0}, logic = TerrainCamera::WorldPosToLogicPos(world);
+  if (!IsOnTheMap(logic)) return;
+  broadcast.SkipEvent();
+  if (_armyType >= 1 && !TerrainDatabase::CanPass(_armyType, TerrainDatabase::getPassabilityType(logic))) {
+    return UIManager::ShowErrorMessage(Localization::Get("POLICY_ERROR_POSITION_CANT_DROP"));
+  }
+  if (!_circleObj) _circleObj = MakeCircleMarker(*_policy);
+  if (_circleObj) _circleObj->SetWorldPosition(world);
+}
+
+void PolicyCaster::OnSelectingCommit() {
+  if (!_circleObj) return UIManager::ShowErrorMessage(Localization::Get("POLICY_ERROR_POSITION_NOT_SET"));
+  CloseChoice();
+  CheckUsability();
+}
+
+// A centre.
+
+void PolicyCaster::OnSelectingCenter(const Picks& picks, Selector::EventBroadcast& broadcast) {
+  broadcast.SkipEvent();
+  if (picks.empty() || !Actor::IsCenterBuildingTp(picks[0]._armyType)) return;
+  const Ref<Actor> actor = picks[0].FindActor();
+  if (!actor) return;
+  _actorId = actor->Id();
+  _currActor = actor;
+  _selectPanelObj->SetTitle(Format(Localization::Get("POLICY_RELEASE_SELECTED_AREA"), Verbatim(actor->InstName())));
+}
+
+void PolicyCaster::OnSelectCenterCommit() {
+  CloseChoice();
+  if (_actorId) return CheckUsability();
+  EndCast();
+  UIManager::ShowErrorMessage(Localization::Get("POLICY_RELEASE_NO_CENTER_SELECT"));
+}
+
+// The server.
+
+template <class Message>
+void PolicyCaster::SendWithTarget() const {
+  typename Message::Data request{.id = _policy->id, .mapObjId = _actorId.value_or(MapObjId())};
+  if (_circleObj) {
+    const Vec3 centre = TerrainCamera::WorldPosToLogicPos(_circleObj->WorldPosition());
+    request.position = {centre.x, centre.z};
+  }
+  SocketWorker::Send<Message>(request);
+}
+
+void PolicyCaster::CheckUsability() {
+  _isChecking = true;
+  SendWithTarget<CheckPolicyUsabilityReq>();
+}
+
+void PolicyCaster::OnCheckPolicyUsabilityRep(const CheckPolicyUsabilityRep::Data& reply) {
+  if (!_isChecking) return;
+  if (reply.usability != 0) {
+    ErrCodeManager::ShowServerError(reply.usability, false);
+    return EndCast();
+  }
+  ShowCast(*_policy);
+  EffectOver();
+}
+
+void PolicyCaster::PlaceEffect(const path::Policy& policy) const {
+  if (policy.effect.IsEmpty() || (!_currActor && !_circleObj)) return;
+  const auto effect =
+      PresenterTools::AddChild(nullptr, ResourceLoader::LoadFromKernelBundle("zhengce", policy.effect.Stored()));
+  if (effect) effect->SetWorldPosition(_currActor ? _currActor->TransformPos() : _circleObj->WorldPosition());
+}
+
+void PolicyCaster::EffectOver() {
+  Monitor::UsePolicy(_policy->name, _policy->id);
+  SendWithTarget<ApplyPolicyReq>();
+  EndCast();
+  Applied(_policy->id);
+}
+
+}  // namespace kx

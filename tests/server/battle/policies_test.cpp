@@ -1,0 +1,180 @@
+#include "protocol/ls/policy.hpp"
+
+#include "protocol/tech_state.hpp"
+#include "server/battle/building/costs.hpp"
+#include "server/battle/commanders/buffs.hpp"
+#include "server/battle/commanders/levels.hpp"
+#include "server/battle/policies/points.hpp"
+#include "server/battle/policies/policy_codes.hpp"
+#include "server/battle/research/research.hpp"
+#include "server/battle/supply/wounded.hpp"
+#include "server/lobby/cards/cards.hpp"
+#include "server/lobby/deeds.hpp"
+#include "tests/server/battle/field.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::ls::protocol::policy;
+using kx::TechState;
+
+struct PolicyRulesTest : FieldTest {
+  static constexpr int32_t LEVY = 2001, REPAIRS = 2002, FORCED_MARCH = 2003, WAR_BONDS = 2004, TRENCHES = 2007,
+                           BARRAGE = 2009, PHOTO_FLIGHT = 2012;
+
+  void Learn(CardKind kind, int32_t id, int32_t level) { SetCardLevel(world, me.commander.role, kind, id, level); }
+  int32_t Check(int32_t id, Vector2D place = {}, MapObjId centre = {}) {
+    return me.Ask<CheckPolicyUsabilityReq, CheckPolicyUsabilityRep>({0, id, place, centre}).usability;
+  }
+  void Cast(int32_t id, Vector2D place = {}, MapObjId centre = {}) {
+    AddPolicyPoints(me.commander, 100);
+    me.Send<ApplyPolicyReq>({0, id, place, centre});
+    EXPECT_EQ(me.Complaint(), Success) << id;
+  }
+};
+
+TEST_F(PolicyRulesTest, ACastCostsPointsCoolsDownAndIsCounted) {
+  Unit& troop = Put(RIFLES, At(0));
+  const Unit& far = Put(RIFLES, At(250));
+  const int32_t points = PolicyPointsOf(me.commander);
+  const float speed = troop.figures.speed;
+  me.Send<ApplyPolicyReq>({0, FORCED_MARCH, At(10)});
+  EXPECT_EQ(me.Last<NotifyCurrPolicyPoint>().currPolicyPoint, points - 6);
+  EXPECT_EQ(me.Last<SynRoleInfo>().policyInfos.At(FORCED_MARCH).lastUseTime, 300);
+  EXPECT_EQ(CountOf(me.commander.role, Deed::UsePolicy, FORCED_MARCH), 1);
+  EXPECT_FLOAT_EQ(troop.figures.speed, speed * 1.2f);
+  EXPECT_FLOAT_EQ(far.figures.speed, speed);
+
+  me.Send<ApplyPolicyReq>({0, FORCED_MARCH, At(10)});
+  EXPECT_EQ(me.Complaint(), PolicyCoolsDown) << "also without a check";
+  EXPECT_EQ(PolicyPointsOf(me.commander), points - 6);
+  Pass(301);
+  EXPECT_EQ(Check(FORCED_MARCH, At(10)), Success);
+}
+
+TEST_F(PolicyRulesTest, RefusesWhatCannotBeCast) {
+  EXPECT_EQ(Check(PHOTO_FLIGHT, At(0)), CardLocked);
+  EXPECT_EQ(Check(2101), CardLocked) << "an alliance's effect";
+  EXPECT_EQ(Check(FORCED_MARCH, At(0)), NoTroopsInCircle);
+  EXPECT_EQ(Check(FORCED_MARCH, {NAN, 5}), CircleBeyondMap);
+  EXPECT_EQ(Check(LEVY, {}, FindUnit(VILLAGERS, Kind::VILLAGE).Id()), NoCentreForPolicy);
+  AddPolicyPoints(me.commander, -1000);
+  EXPECT_EQ(Check(WAR_BONDS), TooFewPolicyPoints);
+}
+
+TEST_F(PolicyRulesTest, AFreePolicyIsToldWithItsEndAndCanBeCast) {
+  const CardOffers offers = OffersFor(world, me.commander.role, CardKind::Policy);
+  const auto& [id, period] = *offers.free.begin();
+  me.commander.NoteChange();
+  const auto told = me.Last<SynRoleInfo>().policyInfos;
+  EXPECT_EQ(told.At(id).endTime, period.endTime);
+  EXPECT_EQ(told.At(LEVY).endTime, 0);
+  EXPECT_EQ(Check(id, {}, Capital().Id()), Success);
+}
+
+TEST_F(PolicyRulesTest, PoliciesDoWhatTheirCardsSay) {
+  Cast(WAR_BONDS);
+  EXPECT_FLOAT_EQ(Capital().figures.yield, 1.25f);
+
+  Learn(CardKind::Policy, TRENCHES, 2);
+  Cast(TRENCHES, {}, Capital().Id());
+  EXPECT_FLOAT_EQ(Capital().figures.defence, 1.5f);
+
+  Cast(LEVY, {}, Capital().Id());
+  EXPECT_EQ(FindUnit(me.commander.id, Kind::MILITIA).Count(), 200);
+
+  Unit& own = Put(RIFLES, At(0), Side::Own, 50);
+  own.seen.objAttr.woundedNum = 50;
+  Cast(REPAIRS, At(0));
+  EXPECT_EQ(own.Count(), 60);
+  EXPECT_EQ(own.seen.objAttr.woundedNum, 40);
+
+  Learn(CardKind::Policy, BARRAGE, 1);
+  const Unit& enemy = Put(RIFLES, At(30), Side::Enemy, 100);
+  Cast(BARRAGE, At(10));
+  EXPECT_EQ(enemy.Count(), 88);
+  EXPECT_EQ(own.Count(), 60);
+}
+
+TEST_F(PolicyRulesTest, AScoutPlaneIsOnlyLent) {
+  Learn(CardKind::Policy, PHOTO_FLIGHT, 1);
+  Cast(PHOTO_FLIGHT, At(0));
+  const Unit& plane = FindUnit(me.commander.id, 6001);
+  EXPECT_GE(plane.seen.objAttr.viewRadius, 199.9f);
+  Pass(290);
+  EXPECT_EQ(CountTroops(me.commander), 1);
+  Pass(12);
+  EXPECT_EQ(CountTroops(me.commander), 0);
+}
+
+TEST_F(PolicyRulesTest, PointsAreClaimedWhenDueAndUpToTheMost) {
+  const auto claim = [&] { return me.Ask<ReceivePolicyReq, ReceivePolicyRep>({true}); };
+  const int32_t most = MaxPolicyPoints(me.commander);
+  AddPolicyPoints(me.commander, -6);
+  EXPECT_EQ(claim().policyNum, most - 6);
+  Pass(600);
+  EXPECT_EQ((me.Ask<ReceivePolicyReq, ReceivePolicyRep>({false}).policyTime), 0);
+  EXPECT_EQ(claim().policyNum, most - 2);
+  EXPECT_EQ(claim().policyTime, 600'000);
+  Pass(600);
+  EXPECT_EQ(claim().policyNum, most);
+  Pass(600);
+  EXPECT_EQ(claim().policyTime, 0) << "they stay due";
+  EXPECT_EQ(me.Complaint(), PolicyPointsFull);
+}
+
+TEST_F(PolicyRulesTest, ACardsLevelCountsAtOnceForItsWeapon) {
+  const Unit &rifles = Put(RIFLES, At(0)), &tank = Put(TANK, At(40));
+  Learn(CardKind::Tech, RIFLES, 3);
+  EXPECT_NEAR(rifles.figures.attack, 1.1f, 0.01f);
+  EXPECT_NEAR(rifles.figures.defence, 1.11f, 0.01f);
+  EXPECT_EQ(tank.figures.attack, 1);
+}
+
+struct ResearchRulesTest : FieldTest {
+  int32_t Study(int32_t id) { return me.Ask<StudyTechReq, StudyTechRes>({id}).code; }
+  kx::protocol::common::TechStudyState Node(int32_t id) {
+    return me.Ask<CheckStudyTechReq, CheckStudyTechRes>({id}).curTechStudyState;
+  }
+  TechState StateOf(int32_t node) { return TechState(Node(node).state); }
+};
+
+TEST_F(ResearchRulesTest, OneStudyAtATimeInItsOrderAndYear) {
+  const Unit& rifles = Put(RIFLES, At(0));
+  const int32_t steel = AmountHeld(Capital(), Resource::STEEL);
+  EXPECT_EQ(StateOf(12), TechState::eGray);
+  EXPECT_EQ(Study(121), StudyNeedsOthers);
+  EXPECT_EQ(Study(112), NoSuchStudy);
+  EXPECT_EQ(Study(111), Success);
+  EXPECT_EQ(AmountHeld(Capital(), Resource::STEEL), steel - 100);
+  EXPECT_EQ(Study(211), StudyRunsAlready);
+  EXPECT_EQ(Node(21).studyingId, 111);
+  me.Send<CancelCurTechReq>({111});
+  me.Send<CancelCurTechReq>({111});
+  EXPECT_EQ(AmountHeld(Capital(), Resource::STEEL), steel) << "it comes back once";
+
+  for (const int32_t id : {111, 112, 113}) {
+    ASSERT_EQ(Study(id), Success);
+    battle.seconds += Node(11).timeLeft;
+    Pass(1);
+  }
+  EXPECT_EQ(StateOf(11), TechState::eOrangeAll);
+  EXPECT_FLOAT_EQ(rifles.figures.attack, 1.15f);
+  EXPECT_EQ((me.Ask<TechOverViewReq, TechOverViewRes>({}).techPoints.At(1)), 60);
+  EXPECT_EQ(StateOf(12), TechState::eGreen);
+  battle.seconds = 0;
+  EXPECT_EQ(StateOf(12), TechState::eRed);
+  EXPECT_EQ(Study(121), StudyAheadOfItsTime);
+}
+
+TEST_F(ResearchRulesTest, DrillingUnlocksTheMine) {
+  const auto mayBuild = [&] { return AreMet(ConditionsOf(*FindCost(battle, Kind::RARE_MINE, 1), Capital())); };
+  ASSERT_EQ(Study(431), Success);
+  Pass(119);
+  EXPECT_FALSE(mayBuild());
+  Pass(2);
+  EXPECT_TRUE(mayBuild());
+}
+
+}  // namespace
+}  // namespace server

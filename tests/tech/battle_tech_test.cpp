@@ -1,0 +1,186 @@
+#include "battlefield/actors/ActorManager.hpp"
+#include "protocol/ls/army.hpp"
+#include "protocol/ls/policy.hpp"
+#include "resources/Localization.hpp"
+#include "server/battle/commanders/buffs.hpp"
+#include "server/battle/policies/points.hpp"
+#include "server/battle/research/research.hpp"
+#include "server/lobby/cards/cards.hpp"
+#include "tech/casting/PanelPolicesBar.hpp"
+#include "tech/casting/panelpolicy.hpp"
+#include "tech/policies/PanelPolicesBarItem.hpp"
+#include "tests/battlefield/hud/hud.hpp"
+
+namespace kx {
+namespace {
+
+using namespace ls::protocol::policy;
+
+struct CastingTest : HudTest {
+  static Ref<Object> Drawer() { return UIManager::Instance()->_anchorRight->Find("panelpolicy(Clone)"); }
+  static Ref<PanelPolicesBar> Bar() { return Hud("0apanelPolicies")->Get<PanelPolicesBar>(); }
+  static Ref<Object> BarEntry(const std::string& place) { return Hud("0apanelPolicies")->Find("root/grid/" + place); }
+
+  void OpenDrawer() {
+    Wait([] { return !Drawer()->Find("root")->IsActive(); });
+    Tap(Hud("2apanelPolicies")->Find("btnShowHide"));
+    Pass(0.5f);
+  }
+  bool WaitForPoints(int32_t points, Caller caller = Caller::current()) {
+    return Wait([&] { return Player()._curPolicyPoint == points; }, caller);
+  }
+  /// Sets them on the server.
+  void HoldPoints(int32_t points) {
+    OnServer([&](server::Commander& me) { server::AddPolicyPoints(me, points - server::PolicyPointsOf(me)); });
+    WaitForPoints(points);
+  }
+  bool CapitalHas(int32_t buffId) {
+    bool has = false;
+    OnServer([&](server::Commander& me) { has = server::HasBuff(*me.Capital(), buffId); });
+    return has;
+  }
+};
+
+TEST_F(CastingTest, FromTheDrawerOnHimselfOnACentreAndOnACircle) {
+  ASSERT_TRUE(EnterBattle());
+  LookAt(Capital(), 1);
+  HoldPoints(60);
+  OpenDrawer();
+  Picture("policy_drawer");
+  Tap("War bonds");
+  WaitFor("Enact this policy?");
+  Pass(0.5f);
+  Picture("policy_confirm");
+  Tap("Enact");
+  ASSERT_TRUE(WaitForPoints(52));
+  EXPECT_TRUE(CapitalHas(401));
+  EXPECT_TRUE(Hud("btSelectAll")->IsActive());
+
+  OpenDrawer();
+  Tap("Scrap drive");
+  Tap("Enact");
+  WaitFor("You have chosen no city or district.");
+  OpenDrawer();
+  Tap("Scrap drive");
+  Pass(0.5f);
+  Tap(PixelsOf(Capital()));
+  ASSERT_TRUE(Wait([] { return static_cast<bool>(Drawer()->Get<panelpolicy>()->CurrentActor()); }));
+  EXPECT_FALSE(IsAnythingSelected());
+  Picture("policy_centre");
+  Tap("Enact");
+  ASSERT_TRUE(WaitForPoints(44));
+  EXPECT_TRUE(CapitalHas(501));
+
+  const Vec3 field = Capital() + Vec3{-170, 0, 20};
+  OnServer([&](server::Commander& me) {
+    server::ClearStage(me.battle);
+    server::SetCardLevel(me.battle.world, me.role, CardKind::Policy, 2009, 1);
+  });
+  ASSERT_TRUE(Wait([] { return Player().PolicyInfos.Contains(2009); }));
+  OpenDrawer();
+  Picture("policy_cooling");
+  EXPECT_FALSE(Drawer()->FindDeep("5")->Get<Button>()->IsEnabled()) << "it cools down";
+  Tap("Forced march");
+  Tap("Enact");
+  WaitFor("Place the circle on the map first.");
+  Tap(PixelsOf(field));
+  Tap("Enact");
+  WaitFor("None of your troops is in the circle.");
+  EXPECT_FALSE(Drawer()->Get<panelpolicy>()->CircleObj());
+
+  OpenDrawer();
+  Tap("Artillery barrage");
+  Pass(0.5f);
+  Tap(PixelsOf(field));
+  Pass(0.5f);
+  Picture("policy_circle");
+  Tap("Enact");
+  ASSERT_TRUE(WaitForPoints(29));
+  Pass(0.3f);
+  Picture("policy_strike");
+}
+
+TEST_F(CastingTest, TheBarCastsOnceAndTheDrawerClaimsPoints) {
+  width = 1024, height = 768;
+  ASSERT_TRUE(EnterBattle());
+  LookAt(Capital(), 1);
+  HoldPoints(20);
+  Tap("Quick use");
+  ASSERT_TRUE(Wait([] { return Bar()->BShow(); }));
+  Tap(BarEntry("4"));
+  Tap("Enact");
+  ASSERT_TRUE(WaitForPoints(12));
+  Pass(0.4f);
+  Picture("policy_bar");
+  EXPECT_FALSE(BarEntry("4")->Get<Button>()->IsEnabled());
+
+  // An answer that nobody waits for casts nothing, not even while a target is being chosen.
+  Tap(BarEntry("1"));
+  Push<CheckPolicyUsabilityRep>({0});
+  EXPECT_TRUE(Shows("Tap a city or a district"));
+  Tap(Drawer()->Parent()->Parent()->FindDeep("ButtonCancel"));
+  EXPECT_TRUE(BarEntry("1")->Get<Button>()->IsEnabled());
+  Tap("Quick use");
+  EXPECT_FALSE(Bar()->BShow());
+
+  OpenDrawer();
+  Tap("Claim 4 points");
+  WaitFor("The next points aren't due yet.");
+  OnServer([](server::Commander& me) { me.battle.seconds += 600; });
+  Push<ReceivePolicyRep>({12, 999});
+  Tap("Claim 4 points");
+  ASSERT_TRUE(WaitForPoints(16));
+  Tap(Drawer()->FindDeep("btnPoints"));
+  EXPECT_TRUE(InPopup("lblName"));
+}
+
+using BattleResearchTest = HudTest;
+
+TEST_F(BattleResearchTest, AProjectIsBegunStoppedAndFinished) {
+  ASSERT_TRUE(EnterBattle());
+  Tap("Projects");
+  ASSERT_TRUE(WaitFor("The year is 1939"));
+  Pass(0.5f);
+  Picture("research_idle");
+  Tap(&InPopup("tgItem")->Parent()->AllBelow<Toggle>().back()->GetObject());
+  ASSERT_TRUE(WaitFor("Deep drilling I"));
+  Picture("research_tree");
+  Tap("Concrete I");
+  WaitFor("Status: not studied");
+  EXPECT_FALSE(InPopup("btStart")->Get<Button>()->IsEnabled());
+  Picture("research_locked");
+  Tap("Back");
+  Tap("Deep drilling I");
+  Tap("Begin study");
+  WaitFor("Status: being studied");
+  Picture("research_running");
+  Tap("Stop study");
+  Tap(Localization::Get("MESSAGEBOX_YES"));
+  Tap("Begin study");
+  WaitFor("Status: being studied");
+
+  Tap("Overview");
+  WaitFor("Funds: 400");
+  Picture("research_overview");
+  Tap(&InPopup("overview")->FindDeep("Grid")->AllBelow<Button>().front()->GetObject());
+  Tap("Automatic rifles I");
+  WaitFor("Another study runs");
+  Tap("Back");
+  WaitFor("Field radios I");
+  Picture("research_window");
+  Tap("Back");
+  WaitFor("Funds: 400");
+
+  // The server is further than the countdown, which asks again when it has run out.
+  OnServer([](server::Commander& me) {
+    me.battle.seconds += 120;
+    for (int step = 0; step < 5; ++step) me.battle.Step(0.25);
+    EXPECT_TRUE(server::HasStudied(me, 431));
+  });
+  Push<ls::protocol::army::TechOverViewRes>({.techStudyBean = {.timeLeft = 999}, .curTechStudyState = {.id = 431}});
+  WaitFor("Research points: 10");
+  EXPECT_TRUE(Shows("Your laboratories are idle. Choose a field below."));
+}
+
+}  // namespace
+}  // namespace kx

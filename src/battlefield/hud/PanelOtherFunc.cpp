@@ -53,7 +53,7 @@ void PanelOtherFunc::Start() {
 }
 
 void PanelOtherFunc::MoveMenu(bool isMoveRight) {
-  constexpr float MOVE_WIDTH = 115;
+  constexpr float MOVE_WIDTH = 145;
   const Vec3 in, out{MOVE_WIDTH + SystemInfoConfig::GetiPhoneXBangsSize().x, 0, 0};
   SetTween(*_buttons, isMoveRight ? out : in, isMoveRight ? in : out);
 }

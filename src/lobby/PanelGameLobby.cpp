@@ -215,7 +215,7 @@ void PanelGameLobby::OnRemindMapChange(const RemindMap& map) {
     ShowRedPoint("btGang", isOn(RemindKey::Gang) || isOn(RemindKey::GangApproval));
   }
   if (map.Contains(RemindKey::Officer)) {
-    ShowRedPoint("btOfficer", isOn(RemindKey::Officer) || GameLobbyOfficerManager::haveNewOfficer);
+    ShowRedPoint("btOfficer", isOn(RemindKey::Officer) || GameLobbyOfficerManager::HaveNewOfficer());
   }
   ShowRedPoint("Mail", isOn(RemindKey::Mail) || isOn(RemindKey::BattleHistory) || isOn(RemindKey::Push));
   ShowSevenDays();

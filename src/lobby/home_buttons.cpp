@@ -15,6 +15,7 @@
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "mail/PanelMessages.hpp"
 #include "mail/history/PanelBattlefieldHistory.hpp"
+#include "officer/staff/PanelOfficerFrame.hpp"
 #include "pushes/PanelPushMessages.hpp"
 #include "store/PanelExchangeGold.hpp"
 #include "store/PanelGameStore.hpp"
@@ -78,7 +79,7 @@ void PanelGameLobby::OnAccountClick() { ShowOwnRole("Account"); }
 void PanelGameLobby::OnVipClick() { ShowOwnRole("Vip"); }
 void PanelGameLobby::OnHistoryClick() { OpenPopup<PanelBattlefieldHistory>(); }
 void PanelGameLobby::OnMissionClick() { OpenPopup("panelDayMissions"); }
-void PanelGameLobby::OnOfficerClick() { OpenPopup("PanelOfficer"); }
+void PanelGameLobby::OnOfficerClick() { PanelOfficerFrame::Open(); }
 void PanelGameLobby::OnBagClick() { PanelBaggageWindow::Open(); }
 void PanelGameLobby::OnAchievementClick() { OpenPopup<PanelAchievements>(); }
 void PanelGameLobby::OnLobbyRankClick() { OpenPopup("PanelLobbyRank"); }

@@ -2,13 +2,10 @@
 
 #include "battlefield/detail/TroopSizeBar.hpp"
 #include "battlefield/detail/unit_looks.hpp"
-#include "config/officer.hpp"
+#include "officer/PanelPart_Officer.hpp"
 #include "protocol/ls/supply.hpp"
-#include "resources/Localization.hpp"
-#include "resources/ResourceLoader.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "troops/production.hpp"
-#include "ui/goods/IconBundleManager.hpp"
 
 namespace kx {
 namespace {
@@ -38,30 +35,13 @@ void TroopRow::Show(const ls::protocol::supply::ArmySupplyBean& troop) {
   _lbFoodVal->SetText(CarriedText(troop.food, troop.maxfood));
   _lbAmmoVal->SetText(CarriedText(troop.bullet, troop.maxbullet));
   _lbFuelVal->SetText(CarriedText(troop.fuel, troop.maxfuel));
-  ShowTroopOfficer(*_officerPart, troop.officerType);
+  _officerPart->SetData(troop.officerType);
 }
 
 void TroopRow::SetSelectedState(bool flag) {
   _bSelected = flag;
   _spBackground->SetActive(flag);
   _check->SetSkin(flag ? "check.on" : "check");
-}
-
-void ShowTroopOfficer(Object& slot, int32_t officerId) {
-  const auto* officer = ResourceLoader::ConfigSets()._configOfficer.officerMap.Find(officerId);
-  const int32_t quality = officer ? officer->quality : 1;
-  slot.FindDeep("frame")->Get<SpriteWidget>()->SetSprite(Format("quality_{0}_s", quality));
-  slot.FindDeep("nobody")->SetActive(!officer);
-  const auto head = slot.FindDeep("head");
-  head->SetActive(officer);
-  if (officer) {
-    head->Get<TextureWidget>()->SetTexture(
-        IconBundleManager::Get(IconBundleType::icon_hero, officer->icon.Get() + "_b"));
-  }
-  if (const auto name = slot.FindDeep("officerName")) {
-    name->Get<Label>()->SetText(officer ? officer->name.Get() : Localization::Get("WU"));
-    name->Get<Label>()->SetColor(UIManager::GetQualityColorRGB(quality));
-  }
 }
 
 void ShowTroopLevel(SpriteWidget& stripes, int32_t level) { stripes.SetSprite(Format("troop_level{0}", level)); }

@@ -8,6 +8,7 @@ namespace kx {
 namespace ls::protocol::supply {
 struct ArmySupplyBean;
 }
+class PanelPart_Officer;
 class TroopSizeBar;
 
 /// A troop in a list that troops are selected from: its size, supplies and officer. It is the piece `TroopRow`.
@@ -24,12 +25,11 @@ class TroopRow : public Component {
   Ref<TextureWidget> _texIcon;
   Ref<SpriteWidget> _spGangFlag, _spTechQuality, _check;
   Ref<TroopSizeBar> _size;
-  Ref<Object> _spBackground, _officerPart;
+  Ref<PanelPart_Officer> _officerPart;
+  Ref<Object> _spBackground;
   bool _bSelected = false;
 };
 
-/// Fills the piece `TroopOfficer`; an id that no officer has shows the empty slot.
-void ShowTroopOfficer(Object& slot, int32_t officerId);
 /// The stripes of a troop's level.
 void ShowTroopLevel(SpriteWidget& stripes, int32_t level);
 

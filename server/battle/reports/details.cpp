@@ -9,6 +9,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/buffs.hpp"
 #include "server/battle/commanders/levels.hpp"
+#include "server/battle/commanders/officers.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/income.hpp"
 #include "server/battle/economy/stocks.hpp"
@@ -76,7 +77,7 @@ PAttackInfo DescribeAttack(const Unit& unit) {
   enum { INFANTRY = 1, VEHICLE, ARMOUR, BUILDING, AIR, SHIP };
   const auto fill = [&](int32_t defenceType, int32_t& now, int32_t& most, int32_t& bonus) {
     now = most = Whole(unit.BaseAttack(defenceType) * unit.Count());
-    bonus = Bonus(now, unit.figures.attack);
+    bonus = Bonus(now, unit.figures.attack * OfficersEdge(unit, defenceType));
   };
   PAttackInfo info;
   fill(INFANTRY, info.curInfantryAttack, info.maxInfantryAttack, info.extInfantryAttack);
@@ -91,6 +92,11 @@ PAttackInfo DescribeAttack(const Unit& unit) {
 PArmedForcesInfo DescribeTroop(const Commander& commander, const Unit& troop) {
   const WeaponInfoBean& kind = troop.kind;
   PArmedForcesInfo info{.officerPrototypeId = troop.seen.objAttr.officerPrototypeId, .curUnits = troop.Count()};
+  if (info.officerPrototypeId > 0 && troop.Owner()) {
+    const auto officer = DescribeOfficer(troop.battle.world, troop.Owner()->role, info.officerPrototypeId);
+    info.officerId = officer.officerId;
+    info.officerRankId = officer.rank;
+  }
   info.maxUnits = troop.Owner() ? SizeLimit(*troop.Owner(), kind) : troop.Count();
   info.normalMoveSpeed = kind.moveSpeed;
   info.extMoveSpeed = kind.moveSpeed * (troop.figures.speed - 1);

@@ -1,7 +1,9 @@
 #include "server/battle/supply/rations.hpp"
 
+#include "config/officer.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/buffs.hpp"
+#include "server/battle/commanders/officers.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
@@ -91,7 +93,11 @@ const Feature rationing = {
 Ration RationOf(const Unit& troop, int32_t goods) {
   constexpr double CRUMB = 1e-6;  // of rounding
   const Appetite appetite = AppetiteOf(troop.kind, goods);
-  const int32_t capacity = appetite.capacity * troop.Count();
+  const auto& staff = StaffBonus(troop);
+  const int32_t more = goods == Resource::FOOD   ? staff.maxFood
+                       : goods == Resource::FUEL ? staff.maxFuel
+                                                 : staff.maxBullet;
+  const auto capacity = static_cast<int32_t>(int64_t{appetite.capacity} * troop.Count() * (100 + more) / 100);
   return {capacity - Whole(capacity * ShareUsed(troop, goods) + CRUMB), capacity,
           Whole(std::ceil(appetite.use * troop.Count()))};
 }

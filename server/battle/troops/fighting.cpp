@@ -1,6 +1,7 @@
 #include "server/battle/troops/fighting.hpp"
 
 #include "server/battle/battle.hpp"
+#include "server/battle/commanders/officers.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/troops/marching.hpp"
@@ -33,6 +34,7 @@ bool HitsArea(const Unit& unit, const Unit* target) {
 
 int32_t DamageOf(const Unit& attacker, const Unit& defender) {
   const float attack = attacker.BaseAttack(defender.type.defenceType) * attacker.figures.attack *
+                       OfficersEdge(attacker, defender.type.defenceType) *
                        (attacker.IsBuilding() ? BUILDING_GUNS : attacker.Count());
   const float cover =
       defender.IsBuilding() ? WALLS : defender.battle.ground.CoverAt(defender.Place(), defender.type.pathType);

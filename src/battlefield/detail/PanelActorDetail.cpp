@@ -15,6 +15,7 @@
 #include "config/goods.hpp"
 #include "config/officer.hpp"
 #include "config/tech.hpp"
+#include "officer/staff/PanelOfficerDetail.hpp"
 #include "protocol/client.hpp"
 #include "protocol/ls/common.hpp"
 #include "protocol/ls/officer.hpp"
@@ -240,10 +241,10 @@ void PanelActorDetail::SelectTab(eActorTabType tab) {
 void PanelActorDetail::OnOfficerClick() {
   using namespace ls::protocol::officer;
   // The request can name only the player's own officers.
-  if (!Actor::IsMyId(_mapObjId.owner) || !UIManager::GetPanelTemplate("Panels", "panelOfficerDetail")) return;
+  if (!Actor::IsMyId(_mapObjId.owner)) return;
   const MapObjId officer{GameLobbyManager::EnterBattleData.roleId, FirstOf(_data->armedForces).officerId};
-  Request<OfficerDetailReq, OfficerDetailRes>(this, {officer}).Then([](const OfficerDetailRes::Data&) {
-    OpenPopup("panelOfficerDetail");
+  Request<OfficerDetailReq, OfficerDetailRes>(this, {officer}).Then([](const OfficerDetailRes::Data& reply) {
+    OpenPopup<PanelOfficerDetail>()->ShowCommander(reply.detail);
   });
 }
 

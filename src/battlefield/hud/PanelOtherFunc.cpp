@@ -9,6 +9,7 @@
 #include "battlefield/logs/LogManager.hpp"
 #include "battlefield/news/PanelWarNews.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "officer/staff/PanelOfficerFrame.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/gang.hpp"
 #include "protocol/ls/mission.hpp"
@@ -66,7 +67,7 @@ void PanelOtherFunc::OnTweenPosFinish() {
 void PanelOtherFunc::OnDiplomacyClick() { OpenPopup("panelDiplomacy"); }
 void PanelOtherFunc::OnTechnology() { OpenPopup<panelTechnologyTree>(); }
 void PanelOtherFunc::OnRankClick() { PanelWarNews::Open()->JumpToTab(PanelWarNews::PanelWarNews_Rank_Commander); }
-void PanelOtherFunc::OnOfficerClick() { OpenPopup("panelBattleManageOfficer"); }
+void PanelOtherFunc::OnOfficerClick() { PanelOfficerFrame::Open(); }
 void PanelOtherFunc::OnBagClick() { PanelBaggageWindow::Open(); }
 void PanelOtherFunc::OnMissionClick() { OpenPopup("panelBattleMissions"); }
 

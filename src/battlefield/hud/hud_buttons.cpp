@@ -15,6 +15,7 @@
 #include "lobby/PanelOptionAndOther.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
+#include "officer/staff/PanelOfficerFrame.hpp"
 #include "store/PanelExchangeGold.hpp"
 #include "store/PanelGameStore.hpp"
 #include "store/battle/PanelDailyRewardEntry.hpp"
@@ -62,7 +63,7 @@ void PanelCharacterHead::OnVipClick() { ShowRoleInfo("Vip"); }
 void PanelCharacterHead::OnAccountClick() { ShowRoleInfo("Account"); }
 void PanelCharacterHead::OnBtnTroopLimit() { OpenPopup<PanelTroopLimit>(); }
 void PanelCharacterHead::OnBtnBuildingLimit() { OpenPopup<PanelLeaderImprovement>(); }
-void PanelCharacterHead::OnOfficerClick() { OpenPopup("PanelOfficer"); }
+void PanelCharacterHead::OnOfficerClick() { PanelOfficerFrame::Open(); }
 
 void PanelCharacterHead::OnPolicyClick() {
   _policyPanel->ShowPanel();

@@ -180,7 +180,7 @@ int32_t PlayerManager::GetFingeShowTimes() {
 std::optional<OfficerAddInfo> PlayerManager::GetOfficerAddInfo() {
   const auto pieces = Split(ClientSetting("eShowOfficerAD").value_or(""), ",");
   if (pieces.size() != 3) return {};
-  return OfficerAddInfo{pieces[0], pieces[1], pieces[2]};
+  return OfficerAddInfo(pieces[0], pieces[1], pieces[2]);
 }
 
 }  // namespace kx

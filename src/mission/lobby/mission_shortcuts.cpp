@@ -5,6 +5,8 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "config/battlefield.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
+#include "officer/staff/PanelOfficerFrame.hpp"
+#include "officer/training/panelMilitaryTraining.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/PanelGameStore.hpp"
@@ -62,7 +64,7 @@ void FollowShortcut(const ExtMissionTarget& target) {
   } else if (kind == JoinSpecifiedBattleTimes) {
     ShowBattlesLike(target.Param1);
   } else if (IsAmong(kind, UpgradeOfficer, OwnOfficerByStrength) || kind == WearEquipSpecified || kind == WearEquip) {
-    OpenPopup("panelManageOfficer");
+    PanelOfficerFrame::Open();
   } else if (kind == ReceiveGangGift) {
     OpenForMembers("panelMessages");
   } else if (kind == WeaponModify || kind == ComponentRefit) {
@@ -74,7 +76,7 @@ void FollowShortcut(const ExtMissionTarget& target) {
   } else if (kind == RefreshMission || kind == GainMissionAwardCount) {
     OpenPopup("panelDayMissions");
   } else if (kind == TrainTimes) {
-    OpenPopup("panelMilitaryTraining");
+    panelMilitaryTraining::Open();
   }
 }
 

@@ -1,3 +1,4 @@
+#include "officer/PanelPart_Officer.hpp"
 #include "troops/TroopRow.hpp"
 #include "troops/queue/PanelQueueItem.hpp"
 
@@ -10,12 +11,12 @@ class PanelTroopsQueue_QueueItem : public PanelQueueItem {
   void SetData(const QueueItemData& data) override {
     PanelQueueItem::SetData(data);
     ShowTroopLevel(*_levelSprite, data.armyLevel);
-    _officerPart->SetActive(data.officerId > 0);
-    ShowTroopOfficer(*_officerPart, data.officerId);
+    _officerPart->GetObject().SetActive(data.officerId > 0);
+    _officerPart->SetData(data.officerId);
   }
 
   Ref<SpriteWidget> _levelSprite;
-  Ref<Object> _officerPart;
+  Ref<PanelPart_Officer> _officerPart;
 };
 
 COMPONENT(PanelTroopsQueue_QueueItem) {

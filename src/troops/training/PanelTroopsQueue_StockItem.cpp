@@ -19,7 +19,7 @@ void PanelTroopsQueue_StockItem::SetData(const SupplyBean& data, const TrainingM
   _numLb->SetText(ToText(data.armyNum));
   _troopIcon->SetTexture(PortraitOf(ActorKinds::FindWeapon(data.weaponId)));
   ShowTroopLevel(*_levelSprite, data.armyLevel);
-  ShowTroopOfficer(*_officerPart, data.officerId);
+  _officerPart->SetData(data.officerId);
   if (_unitsValueLabel) _unitsValueLabel->SetText(Format("{0}/{1}", data.currHp, data.maxHp));
 
   const int64_t seconds = (data.costTime + 999) / 1000;

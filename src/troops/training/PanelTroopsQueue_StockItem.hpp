@@ -2,6 +2,7 @@
 
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
+#include "officer/PanelPart_Officer.hpp"
 #include "protocol/ls/army/supplyArmy.hpp"
 
 namespace kx {
@@ -29,7 +30,7 @@ class PanelTroopsQueue_StockItem : public Component {
   Ref<Label> _nameLabel, _numLb, _timeLabel, _moneyLabel, _peopleLabel, _equipLabel, _warnLabel, _unitsValueLabel;
   Ref<SpriteWidget> _levelSprite;
   Ref<TextureWidget> _troopIcon;
-  Ref<Object> _officerPart;
+  Ref<PanelPart_Officer> _officerPart;
 };
 
 }  // namespace kx

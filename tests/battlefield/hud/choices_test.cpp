@@ -87,7 +87,8 @@ TEST_F(HudTest, OfficersAreChosenAfterAnUpdate) {
   ASSERT_TRUE(EnterBattle());
   EXPECT_FALSE(Shows("Update"));
   OnServer([](server::Commander& player) {
-    for (int32_t id = 1; id <= 7; ++id) player.role.State<server::OwnedOfficers>().byId.Set(id, {.id = id, .level = 1});
+    player.role.level = 9;  // which brings seven
+    player.State<server::Detachment>().isChosen = true;
   });
   SocketWorker::Send<ls::protocol::role::NoticeTechChangeReq>({});
   Tap("Update");
@@ -111,7 +112,7 @@ TEST_F(HudTest, OfficersAreChosenAfterAnUpdate) {
   Tap(list->Find(0));
   Tap("Send them");
   EXPECT_TRUE(WaitFor("1/5"));
-  OnServer([](server::Commander& player) { EXPECT_EQ(player.State<server::Staff>().officers.Size(), 1u); });
+  OnServer([](server::Commander& player) { EXPECT_EQ(player.State<server::Detachment>().officers.Size(), 1u); });
 
   InPopup("changes")->SetActive(true);
   const path::Policy& policy = *ResourceLoader::ConfigSets()._configPolicy.begin();

@@ -151,16 +151,16 @@ TEST_F(ReportsTest, ACommandersBuffCountsDownAndHoldsForHisTroops) {
 }
 
 TEST_F(ReportsTest, OnlyFiveOfHisOwnOfficersComeAlong) {
-  for (int32_t id = 1; id <= 6; ++id) me.commander.role.State<OwnedOfficers>().byId.Add(id, {.id = id});
+  me.commander.role.level = 9;  // which brings all but the sixth
   const auto adjust = [&](kxio::List<int32_t> ids) {
     return me.Ask<SaveAdjustBattleReq, SaveAdjustBattleRep>({battle.id, ids}).retCode;
   };
-  EXPECT_EQ(NoSuchThing, adjust({7}));
-  EXPECT_EQ(TooManyOfficers, adjust({1, 2, 3, 4, 5, 6}));
+  EXPECT_EQ(NoSuchOfficer, adjust({6}));
+  EXPECT_EQ(TooManyOfficers, adjust({1, 2, 3, 4, 5, 7}));
   EXPECT_EQ(Success, adjust({2}));
   EXPECT_EQ(TooSoon, adjust({1}));
-  const auto officers = me.Ask<LogicOfficerReq, LogicOfficerRep>({}).officerList;
-  EXPECT_TRUE(!officers[0].use && officers[1].use);
+  const auto serving = me.Ask<AdjustBattleReq, AdjustBattleRep>({}).adjust;
+  EXPECT_TRUE(serving.Size() == 1 && serving.Contains(2));
 }
 
 TEST_F(ReportsTest, TestersPutTroopsOfAnySideWhereTheyLook) {

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+
+namespace kx {
+
+/// The portrait of the officer who leads a troop, in the frame of his quality. It is the piece `TroopOfficer`.
+class PanelPart_Officer : public Component {
+  COMPONENT_CLASS(PanelPart_Officer);
+
+ public:
+  /// By his row. An id that no officer has shows the empty slot.
+  void SetData(int32_t officerId);
+  /// From where it stood at first. A hidden one stays where it is.
+  void SetPosYOffset(float yOffset);
+
+ private:
+  Ref<SpriteWidget> _officerBorder;
+  Ref<Object> _officerSketch;
+  Ref<TextureWidget> _officerTex;
+  Ref<Label> _officerValueLabel;
+  std::optional<Vec3> _initPos;
+};
+
+}  // namespace kx

@@ -1,0 +1,109 @@
+#include "officer/commanders/CommanderSheet.hpp"
+
+#include "app/GameUtils.hpp"
+#include "config/goods.hpp"
+#include "officer/GameLobbyOfficerManager.hpp"
+#include "officer/commanders/PanelEquipmentDetail.hpp"
+#include "officer/officer_looks.hpp"
+#include "officer/staff/PanelOfficerDetail.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/goods/IconBundleManager.hpp"
+#include "ui/lists/FillRows.hpp"
+
+namespace kx {
+namespace {
+
+const path::Goods* GoodsOfEquipment(const path::OfficerEquiment* piece) {
+  return piece ? ResourceLoader::ConfigSets().GetConfig<path::TGoods>().Get(piece->id) : nullptr;
+}
+
+}  // namespace
+
+COMPONENT(CommanderSheet) {
+  Bind<&Self::_rankName, &Self::_power, &Self::_rankIcon, &Self::_service, &Self::_abilities, &Self::_ability,
+       &Self::_slots, &Self::_slot, &Self::OnEquipmentClick>(type);
+}
+
+void CommanderSheet::Wake() { GameLobbyOfficerManager::OnOfficersChange.Add(this, &Self::OnOfficersChange); }
+
+void CommanderSheet::OnOfficersChange() {
+  if (const auto* officer = GameLobbyOfficerManager::GetOfficerDataByOfficerId(_officer.officerDetail.officerId))
+    Show(*officer);
+}
+
+void CommanderSheet::Show(const OfficerData& officer) {
+  _officer = officer;
+  const path::OfficerRankPro* rank = FindOfficerRank(*officer.officer, officer.officerDetail.rank);
+  _rankName->SetText(rank ? rank->rankName.Get() : "");
+  _rankIcon->SetSprite(rank ? rank->icon.Stored() : "");
+  _service->SetSprite(ServiceSprite(officer.officer->serviceType));
+  _power->SetText(ToText(officer.officerDetail.power));
+  ShowAbilities();
+  ShowEquipment();
+}
+
+void CommanderSheet::ShowAbilities() {
+  struct Ability {
+    std::string icon, name, effect;
+  };
+  std::vector<Ability> abilities;
+  const LobbyOfficerDetail& detail = _officer.officerDetail;
+  int32_t service = 0;
+  for (const auto& [key, addition] : {std::pair{"ARMY", detail.army_addition_land},
+                                      {"NAVY", detail.army_addition_sea},
+                                      {"AIR", detail.army_addition_air}}) {
+    ++service;
+    if (addition <= 0) continue;
+    abilities.push_back(
+        {ServiceSprite(service), Localization::Get(key), Format(Localization::Get("OFFICER_ADDITION"), addition)});
+  }
+  for (const path::OfficerSkill* skill : _officer.skillData)
+    abilities.push_back({skill->icon.Stored(), skill->name.Get(), skill->explain.Get()});
+
+  FillRows(_abilities, _ability, abilities, [](const Ref<Object>& row, const Ability& ability) {
+    row->Find("icon")->Get<SpriteWidget>()->SetSprite(ability.icon);
+    row->Find("name")->Get<Label>()->SetText(ability.name);
+    row->Find("effect")->Get<Label>()->SetText(ability.effect);
+  });
+}
+
+void CommanderSheet::ShowEquipment() {
+  FillRows(_slots, _slot, _officer.equipmentStatus, [this](const Ref<Object>& slot, OfficerData::EquipStatus status) {
+    const path::Goods* goods = GoodsOfEquipment(_officer.equipmentData[RowOf(slot).value()]);
+    const bool isWorn = goods && status == OfficerData::Worn;
+    const auto icon = slot->FindDeep("icon")->Get<TextureWidget>();
+    icon->SetTexture(goods ? IconBundleManager::Get(*goods) : nullptr);
+    icon->SetAlpha(isWorn ? 1 : 0.25f);
+    slot->Find("frame")->Get<SpriteWidget>()->SetSprite(Format("quality_{0}", isWorn ? goods->quality : 0));
+    slot->FindDeep("worn")->SetActive(isWorn);
+    slot->FindDeep("inBag")->SetActive(status == OfficerData::InBag && !GameUtils::IsInBattle());
+  });
+}
+
+// In a battle it can only be looked at.
+void CommanderSheet::OnEquipmentClick(Ref<Object> slot) {
+  const size_t index = RowOf(slot).value();
+  const path::OfficerEquiment* piece = _officer.equipmentData[index];
+  const path::Goods* goods = GoodsOfEquipment(piece);
+  if (!goods) return;
+  OpenPopup<PanelEquipmentDetail>()->InitData(
+      {.rankIcon = _rankIcon->SpriteName(),
+       .rankName = piece->rankCondition.Get(),
+       .type = piece->typeCondition.Get(),
+       .icon = goods->icon.Stored(),
+       .name = goods->name.Get(),
+       .description = Localization::Get("OFFICER_EQUIPMENT_ABOUT"),
+       .powerDes = Format("{0},{1},{2},{3},{4},{5},{6},{7}", piece->hpVal, piece->defenceVal, piece->infantryVal,
+                          piece->vehicleVal, piece->armorVal, piece->buildVal, piece->airVal, piece->shipVal),
+       .quality = goods->quality,
+       .status = _officer.equipmentStatus[index],
+       .slots = {{static_cast<int32_t>(index) + 1, piece->id}},
+       .id = piece->id,
+       .price = goods->price,
+       .officerDetail = _officer.officerDetail},
+      GameUtils::IsInBattle() ? nullptr : GetObject().Above<PanelOfficerDetail>());
+}
+
+}  // namespace kx

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+#include "officer/OfficerData.hpp"
+
+namespace kx {
+
+/// What the officer's window tells of a commander: rank, power, what he adds to his troop, skills and equipment.
+class CommanderSheet : public Component {
+  COMPONENT_CLASS(CommanderSheet);
+
+ public:
+  void Show(const OfficerData& officer);
+
+ private:
+  void Wake() override;
+  void OnOfficersChange();
+  void ShowAbilities();
+  void ShowEquipment();
+  void OnEquipmentClick(Ref<Object> slot);
+
+  Ref<Label> _rankName, _power;
+  Ref<SpriteWidget> _rankIcon, _service;
+  Ref<Object> _abilities, _ability, _slots, _slot;
+  OfficerData _officer;
+};
+
+}  // namespace kx

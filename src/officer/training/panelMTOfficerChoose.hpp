@@ -1,0 +1,48 @@
+#pragma once
+
+#include "app/Callback.hpp"
+#include "protocol/lobby/drill.hpp"
+#include "ui/lists/ShownList.hpp"
+
+namespace kx {
+
+class TabStrip;
+
+/// Picks the commanders that go to a drill.
+class panelMTOfficerChoose : public Component {
+  COMPONENT_CLASS(panelMTOfficerChoose);
+
+ public:
+  using Officer = lobby::protocol::officer::LobbyOfficerDetail;
+  using Chosen = Callback<const std::vector<Officer>&>;
+
+  /// `ids` are chosen at first. `onChosen` gets the officers in the order in which they were picked.
+  void InitData(int32_t nMaxNum, const std::vector<int32_t>& ids, Chosen onChosen);
+
+ private:
+  void ShowOfficerList(const List<Officer>& officers, const std::vector<int32_t>& ids);
+  /// The tabs stand in the order of the services, after the one for all.
+  void OnLabelClick(int tab);
+  bool IsChosen(const Officer& officer) const;
+  /// Unless he is chosen already, or the drill is full.
+  void Choose(const Officer& officer);
+  void ValidateCount();
+
+  void OnItemClick(Ref<Object> item);
+  void OnAutoSelectedAllClick();
+  void OnClear();
+  void OnCommit();
+  void OnCancel();
+
+  Ref<TabStrip> _tabs;
+  Ref<PanelScrollView> _scrollView;
+  Ref<Label> _lbSelected;
+  Ref<Object> _empty;
+
+  int32_t _maxOfficers = 0;
+  Chosen _ItemOfficerData;  ///< none until the officers have come
+  std::vector<Officer> _officersAll, _officersSelected;
+  ShownList<Officer> _shown;
+};
+
+}  // namespace kx

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "app/kx.hpp"
+#include "protocol/lobby/drill.hpp"
+
+namespace kx {
+
+class panelMilitaryTrainingItem;
+
+/// The drills that the role can send its commanders to.
+class panelMilitaryTraining : public Component {
+  COMPONENT_CLASS(panelMilitaryTraining);
+
+ public:
+  /// Or tells the player at which level it opens.
+  static void Open();
+  /// The role's level that it takes.
+  static int32_t GetValueLimit();
+
+ private:
+  using LobbyOfficerDetail = lobby::protocol::officer::LobbyOfficerDetail;
+  using Item = panelMilitaryTrainingItem;
+
+  void Start() override;
+  void InitRequest();
+  void InitData(const lobby::protocol::drill::LobbyDrillInfoRes::Data& reply);
+
+  void OnClickBtn(Ref<Object> button);
+  void OnClickOfficer(Ref<Object> slot);
+  void StartRequest(int32_t nBattleId);
+  void RewardRequest(int32_t nBattleId);
+  void SetItemOfficerData(int32_t nBattleId, const std::vector<LobbyOfficerDetail>& officersSelected);
+  /// None for a drill that isn't listed.
+  Ref<Item> ItemOf(int32_t nBattleId) const;
+  void OnClose();
+
+  Ref<Object> m_UITable, m_ItemObj, _empty;
+};
+
+}  // namespace kx

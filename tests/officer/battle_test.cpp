@@ -68,6 +68,17 @@ TEST_F(BattleOfficersTest, OneIsBoughtAndPutToUseButNoSixth) {
     const auto& staff = player.State<server::Staff>().officers;
     return staff.Size() == 5 && staff.Contains(106) && !staff.Contains(102);
   }));
+
+  // One who is paid for after his window has closed reaches the battle, too.
+  Tap("Officers");
+  Tap("For hire");
+  ASSERT_TRUE(Wait([] { return Shows("CNY 6.99") && !UIManager::IsWaiting(); }));
+  const auto list = UIManager::TopPopup();
+  Tap("Marshal Duval");
+  const auto detail = UIManager::TopPopup();
+  Tap(OnTop("btBuy3"));
+  UIManager::RemovePopupPanel(detail);
+  EXPECT_TRUE(WaitLong([&] { return std::ranges::count(ShownTexts(list), "Hired") == 8; }));
 }
 
 TEST_F(BattleOfficersTest, TroopsInABaseGetTheirCommanders) {

@@ -80,18 +80,20 @@ TEST_F(LobbyOfficersTest, StaffIsHiredForGoodsDiamondsAndMoney) {
   ScrollTo("Colonel Pemberton");
   EXPECT_TRUE(Shows("Leaves in"));
   Picture("officers_ending");
-  GameLobbyManager::SetServerTime(GameLobbyManager::ServerTime() + 601'000);
-  EXPECT_TRUE(Wait([] { return !Shows("Colonel Pemberton"); }));
+  EXPECT_TRUE(Wait([] {
+    GameLobbyManager::SetServerTime(GameLobbyManager::ServerTime() + 601'000);  // each time: a poll sets it back
+    return !Shows("Colonel Pemberton");
+  }));
 }
 
 TEST_F(LobbyOfficersTest, CommandersJoinAreEquippedAndTrain) {
   ASSERT_TRUE(EnterLobby());
+  OnRole([](server::World& world, server::Role& role) { server::Grant(world, role, {{PISTOL, 1}}); });
   OpenOfficers();
   Tap("Training");
   ASSERT_TRUE(WaitFor("Training opens at level 2."));
   Close();
 
-  OnRole([](server::World& world, server::Role& role) { server::Grant(world, role, {{PISTOL, 1}}); });
   Promote(3);
   ASSERT_TRUE(WaitLong(GameLobbyOfficerManager::HaveNewOfficer));
   OpenOfficers();
@@ -134,11 +136,14 @@ TEST_F(LobbyOfficersTest, CommandersJoinAreEquippedAndTrain) {
   ASSERT_TRUE(WaitFor("Under way"));
   Picture("training_under_way");
 
-  OnRole([](server::World& world, server::Role&) { world.Skip(30 * server::MINUTE); });
-  ASSERT_TRUE(WaitLong([&] {
-    Frame(1, 10);
-    return Shows("Collect");
-  }));
+  // The last seconds run out on the screen.
+  Close();
+  OnRole([](server::World& world, server::Role&) { world.Skip(30 * server::MINUTE - 5 * server::SECOND); });
+  FollowShortcut({.Type = MissionTargetType::TrainTimes});
+  ASSERT_TRUE(WaitFor("Parade ground"));
+  OnRole([](server::World& world, server::Role&) { world.Skip(5 * server::SECOND); });
+  ASSERT_TRUE(WaitLong([] { return Shows("Collect"); }));
+  Picture("training_done");
   const int32_t gold = GameLobbyManager::RoleData.money;
   Tap("Collect");
   ASSERT_TRUE(WaitFor("Training complete"));

@@ -179,7 +179,7 @@ void PanelOfficerDetail::OnPayFinished(const Ref<PanelOfficerDetail>& panel, con
 
 void PanelOfficerDetail::ResetOfficerInfo() {
   GameUtils::SynPlayerGem(true);  // a battle knows nothing of the role's gold
-  _isBought = true;
+  _isBought = _isUntold = true;
   UpdateView();
   _body->SetActive(false);
   _finish->SetActive(true);
@@ -192,12 +192,17 @@ void PanelOfficerDetail::OnCloseBuySucess() {
   using namespace ls::protocol::role;
   _finish->SetActive(false);
   _body->SetActive(true);
+  _isUntold = false;
   if (!GameUtils::IsInBattle()) return _callback();
   Request<LogicSycOfficerReq, LogicSycOfficerRep>(this, {}).Always([](const LogicSycOfficerRep::Data&) {});
 }
 
+void PanelOfficerDetail::Gone() {
+  if (_isUntold && SocketWorker::Instance() && GameUtils::IsInBattle())
+    Tell<ls::protocol::role::LogicSycOfficerReq>({});
+}
+
 void PanelOfficerDetail::OnClose() {
-  if (_finish->IsActiveSelf()) OnCloseBuySucess();
   _callback();
   ClosePopup(this);
 }

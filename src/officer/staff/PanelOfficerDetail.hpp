@@ -50,6 +50,7 @@ class PanelOfficerDetail : public Component {
   void ResetOfficerInfo();
   void OnCloseBuySucess();
   void OnClose();
+  void Gone() override;
 
   Ref<Label> _title2, _name, _title, _des, _level, _exp, _curLevel, _nextLevel, _finishName;
   Ref<TextureWidget> _icon, _finishImg, _goodsIcon;
@@ -66,6 +67,7 @@ class PanelOfficerDetail : public Component {
   Map<int32_t, int32_t> _haveGoodsMap;  ///< shared with whoever opened it
   Callback<> _callback;
   bool _isBought = false;  ///< here, though the servers may not have said so yet
+  bool _isUntold = false;  ///< the battle has yet to hear of that
 };
 
 /// One of an officer's strengths: a line for each thing that it raises.

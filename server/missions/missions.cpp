@@ -78,11 +78,13 @@ int64_t CountTwin(const Twin& twin, int32_t subject, const Doer& doer) {
   return sum;
 }
 
-/// Those that stand and are finished.
+/// Those that stand and are finished. A centre also counts as the ruin that it is after its capture.
 template <class Test>
 int64_t CountUnits(const Commander& commander, bool withAllies, Test test) {
   int64_t count = 0;
-  const auto add = [&](const Unit& unit) { count += test(unit) && !unit.IsBeaten() && !unit.Is(MapObjState::Buiding); };
+  const auto add = [&](const Unit& unit) {
+    count += test(unit) && (unit.IsCentre() || !unit.IsBeaten()) && !unit.Is(MapObjState::Buiding);
+  };
   if (!withAllies) {
     for (const Unit* unit : commander.battle.UnitsOf(commander.id)) add(*unit);
     return count;

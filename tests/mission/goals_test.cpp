@@ -114,7 +114,6 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
 
   ASSERT_TRUE(Wait([&] { return tells("Lobby_Guide_Tip22"); }));
   Picture("guide-flag");
-  AllowFault("panelMissionGuide");
   Tap(PanelMissionFlag::Instance()->GetObject().Find("offset/Tip"));
   ASSERT_TRUE(Wait([&] { return !tells("Lobby_Guide_Tip22"); }));
   EXPECT_FALSE(LobbyGuideManager::CanSituationGuide());

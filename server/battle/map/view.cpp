@@ -60,16 +60,18 @@ MapObjectsStateRes::Data GiveStates(Commander& commander, const MapObjectsStateR
   return reply;
 }
 
-/// Guides ask for enemies, or with any other relation for what is one's own.
+/// Guides ask for enemies, or with any other relation for what is one's own. The circle grows until it holds some.
 GetCircleMapObjectsRep::Data Search(Commander& commander, const GetCircleMapObjectsReq::Data& ask) {
-  constexpr float RADIUS = 1500;
+  constexpr float LEAST_RADIUS = 750, MOST_RADIUS = 12000;
   const Relation::Kind wanted = ask.relationType == Relation::Enemy ? Relation::Enemy : Relation::Own;
   GetCircleMapObjectsRep::Data reply;
-  commander.battle.ForEachNear(ask.center, RADIUS, [&](const Unit& unit) {
+  const auto collect = [&](const Unit& unit) {
     if (unit.kind.id != ask.weaponType || unit.Is(MapObjState::DEAD) || !IsKnownTo(commander, unit)) return;
     if (RelationOf(commander.battle, commander.id, unit.OwnerId()) != wanted) return;
     reply.toList.Add({unit.Id(), unit.Place(), unit.seen.level});
-  });
+  };
+  for (float radius = LEAST_RADIUS; reply.toList.IsEmpty() && radius <= MOST_RADIUS; radius *= 2)
+    commander.battle.ForEachNear(ask.center, radius, collect);
   return reply;
 }
 

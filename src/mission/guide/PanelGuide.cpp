@@ -1,7 +1,213 @@
 #include "mission/guide/PanelGuide.hpp"
 
+#include "analytics/Monitor.hpp"
+#include "app/Preference.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/command/Selector.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "config/ConfigSets.hpp"
+#include "config/mission.hpp"
+#include "engine/input/input.hpp"
+#include "mission/guide/GuideBoxPick.hpp"
+#include "mission/guide/GuidePointer.hpp"
+#include "mission/guide/controls.hpp"
+#include "mission/guide/guide_map.hpp"
+#include "mission/guide/guide_paths.hpp"
+#include "mission/tutorial/TeachBattleManager.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/UIManager.hpp"
+
 namespace kx {
 
-COMPONENT(PanelGuide) {}
+namespace {
+
+constexpr float BOX_MARGIN = 40;  ///< around a box that is to be drawn, in which the player may begin it
+
+}  // namespace
+
+COMPONENT(PanelGuide) {
+  Bind<&Self::_pointer, &Self::m_CoverLayer, &Self::_covers, &Self::_boxHint, &Self::m_TipLabel_Obj>(type);
+}
+
+Ref<PanelGuide> PanelGuide::Open() {
+  FinshGuideByTask();
+  TerrainCamera::Instance()->FreezingCamera(true);
+  return UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelGuide")->Get<PanelGuide>();
+}
+
+void PanelGuide::Play(int32_t level) {
+  const auto guide = Open();
+  guide->m_Level = level;
+  TerrainCamera& camera = *TerrainCamera::Instance();
+  const TerrainCamera::ZoomLayer& layer = camera.Layers().at(GUIDES_LAYER);
+  LookFromGuidesLayer(camera.GetObject().Position() +
+                      Vec3{0, 0, layer._disMiddle * std::cos(layer._slopAngel * Pi / 180)});
+  guide->Run(guide->ProcessPlay(level));
+}
+
+void PanelGuide::PlayBattleFieldResult() {
+  const auto guide = Open();
+  guide->Run(guide->ProcessResult());
+}
+
+void PanelGuide::FinshGuideByTask() {
+  if (Instance()) Instance()->End();
+}
+
+void PanelGuide::End() {
+  Hold(false);
+  GetObject().Destroy();
+}
+
+void PanelGuide::Gone() {
+  if (!Instance()) EnableStripDrag(true);
+}
+
+Task PanelGuide::ProcessPlay(int32_t level) {
+  constexpr int32_t LAST_STEP = 99, RETIRED_GUIDE = 6;
+  static const std::map<std::string, Task (Self::*)(const Step&)> STEP_TYPES = {
+      {"1", &Self::executePlayType1},   {"2", &Self::executePlayType2},   {"3", &Self::executePlayType3},
+      {"4", &Self::executePlayType4},   {"5", &Self::executePlayType5},   {"6", &Self::executePlayType6},
+      {"7", &Self::executePlayType7},   {"8", &Self::executePlayType8},   {"9", &Self::executePlayType9},
+      {"10", &Self::executePlayType10}, {"11", &Self::executePlayType11}, {"12", &Self::executePlayType12},
+      {"13", &Self::executePlayType13}, {"14", &Self::executePlayType14}, {"15", &Self::executePlayType15},
+      {"16", &Self::executePlayType16}};
+
+  TeachBattleManager::OnForceClose();
+  for (int32_t number = 1; number <= LAST_STEP && level != RETIRED_GUIDE; ++number) {
+    const Step* row = ResourceLoader::ConfigSets()._configInputGuide.Get(level, number);
+    if (!row) break;
+    const auto play = STEP_TYPES.find(row->type.Get());
+    if (play == STEP_TYPES.end()) continue;
+    Monitor::GuideStepFinished(number);
+    const Step step = *row;
+    co_await (this->*play->second)(step);
+    SetAllNotClick();
+    m_TipLabel_Obj->SetActive(false);
+  }
+  End();
+}
+
+Task PanelGuide::ProcessResult() {
+  using namespace guide_paths;
+  m_TipLabel_Obj->SetActive(false);
+  PointAtFirst({RESULT_REWARD.Full(), RESULT_CLOSE.Full()});
+  co_await Until([] { return !RESULT.Find(); });
+  End();
+}
+
+void PanelGuide::RecordProgress(const Step& stp) const {
+  static const Preference<std::string> LastGuide{"brakmor_guide_level_{0}"};
+  if (stp.repeat == 0) LastGuide.For(PlayerManager::Instance()->MainPlayer()._id) = std::to_string(m_Level);
+}
+
+void PanelGuide::EnableStripDrag(bool isEnabled) {
+  const auto ui = UIManager::Instance();
+  const auto bar = ui && ui->_anchorBottom ? ui->_anchorBottom->Find("panelCommands(Clone)") : nullptr;
+  if (bar) bar->Find(guide_paths::COMMAND_STRIP.inside)->Get<ScrollArea>()->SetEnabled(isEnabled);
+}
+
+// What is pointed at.
+
+void PanelGuide::PointBy(std::function<Target()> find) {
+  _findTarget = std::move(find);
+  m_Actor = nullptr;
+  _presses = 0;
+  _secondsMissing = 0;
+  _hasLooked = false;
+}
+
+void PanelGuide::PointAtFirst(std::vector<std::string> paths) {
+  PointBy([paths = std::move(paths)] {
+    for (const std::string& path : paths) {
+      if (const auto control = World::Current().FindShown(path)) return Target{control};
+    }
+    return Target{};
+  });
+}
+
+void PanelGuide::PointAt(const GuidePath& path) { PointAtFirst({path.Full()}); }
+
+void PanelGuide::PointAtPlace(const Vec3& place) {
+  PointBy([place] { return Target{.place = place}; });
+}
+
+void PanelGuide::PointAtActor(std::function<bool(const Actor&)> test) {
+  PointBy([this, test = std::move(test)] {
+    if (!m_Actor || !m_Actor->IsRegistered()) m_Actor = FirstActorWhere(test);
+    return m_Actor ? Target{.place = m_Actor->TransformPosLogic()} : Target{};
+  });
+}
+
+// Showing it.
+
+void PanelGuide::Late() {
+  constexpr float PATIENCE_SECONDS = 2;  // for a window to open, or a server to answer
+  constexpr int32_t MOST_PRESSES = 3;
+
+  const Target target = _findTarget ? _findTarget() : Target{};
+  if (target.control && std::exchange(_lastControl, target.control) != target.control) _presses = 0;
+  const std::optional<Rect> hole = Reach(target);
+  CountPresses(hole);
+  _secondsMissing = hole ? 0 : _secondsMissing + World::Current().FrameTime();
+  const bool isHeld = hole ? _presses < MOST_PRESSES : !target.control && _secondsMissing < PATIENCE_SECONDS;
+
+  Hold(isHeld);
+  m_CoverLayer->SetActive(isHeld && target.isCovering);
+  for (const auto& cover : _covers) cover->SetAlpha(!hole ? 0 : target.control ? 0.45f : 0.25f);
+  CoverAllBut(hole.value_or(Rect{}), _covers);
+  _pointer->Show(target.corner ? std::nullopt : hole);
+  ShowBoxHint(target.corner ? hole : std::nullopt);
+  if (hole && m_TipLabel_Obj->IsActive()) {
+    const Rect tip = BoxOnScreen(*m_TipLabel_Obj);
+    const float side = hole->Center().x > World::Current().Service<Screen>().Width() / 4 ? -tip.width / 2 : 0;
+    m_TipLabel_Obj->SetPosition({side, (hole->height + tip.height) / 2 + 4, 0});
+  }
+}
+
+/// Where a finger gets at the target; none when it doesn't. Lists and the camera bring it into view.
+std::optional<Rect> PanelGuide::Reach(const Target& target) {
+  constexpr Rect ALL_OF_THE_SCREEN{-2000, -2000, 4000, 4000};
+  CoverAllBut(ALL_OF_THE_SCREEN, _covers);
+  if (target.place) return ReachPlace(target);
+  if (!target.control) return {};
+  ScrollIntoView(*target.control);
+  const auto button = target.control->Above<Button>();
+  if ((button && !button->IsEnabled()) || !CanBePressed(*target.control)) return {};
+  return GuidePointer::Around(*target.control);
+}
+
+std::optional<Rect> PanelGuide::ReachPlace(const Target& target) {
+  if (UIManager::Popuping()) return {};
+  const Vec2 at = GuidePointer::PlaceOf(*target.place);
+  if (!IsOnScreen(at) || World::Current().Service<Screen>().At(at)) {
+    if (!std::exchange(_hasLooked, true)) TerrainCamera::Instance()->LookAtLogicPosImmediate(*target.place);
+    return {};
+  }
+  _hasLooked = false;
+  if (!target.corner) return GuidePointer::Around(*target.place, m_Actor ? DISTANCE * 0.7f : DISTANCE / 2);
+  const Vec2 to = GuidePointer::PlaceOf(*target.corner);
+  return WithMargin({std::min(at.x, to.x), std::min(at.y, to.y), std::abs(to.x - at.x), std::abs(to.y - at.y)},
+                    BOX_MARGIN);
+}
+
+void PanelGuide::CountPresses(const std::optional<Rect>& hole) {
+  for (const Touch& touch : World::Current().Service<Input>().Touches()) {
+    _presses += touch.wasReleased && hole && hole->Contains(World::Current().Service<Screen>().ToUnits(touch.start));
+  }
+}
+
+void PanelGuide::ShowBoxHint(const std::optional<Rect>& box) {
+  _boxHint->GetObject().SetActive(box.has_value());
+  if (!box) return;
+  const Rect drawn = WithMargin(*box, -BOX_MARGIN);
+  _boxHint->GetObject().SetWorldPosition({drawn.x, drawn.y + drawn.height, 0});
+  _boxHint->SetBox(drawn.Size());
+}
+
+void PanelGuide::Hold(bool isHeld) {
+  if (const auto camera = TerrainCamera::Instance()) camera->FreezingCamera(isHeld);
+  if (const auto selector = Selector::Instance()) selector->EnablePick(!isHeld || _allowsPick);
+}
 
 }  // namespace kx

@@ -1,20 +1,119 @@
 #pragma once
 
+#include <functional>
+#include <optional>
+
 #include "app/kx.hpp"
+#include "engine/ui.hpp"
 
 namespace kx {
 
-/// Shows the player step by step how something is done on the battlefield. So far it shows no steps.
-class PanelGuide : public SceneSingleton<PanelGuide> {
+namespace path {
+struct InputGuide;
+}
+
+class Actor;
+class GuideBoxPick;
+class GuidePointer;
+struct GuidePath;
+
+/// Shows the player step by step how something is done on the battlefield, by the rows of "tinput_guide". A step says
+/// what is to be pointed at, and waits until the player has done it; the steps are in `steps/`.
+///
+/// Meanwhile the camera is frozen and all but the target is covered. The guide lets go of the player, and goes on
+/// waiting, whenever he can't follow it: its target is missing or out of reach, or pressing it leads to nothing.
+class PanelGuide : public LatestInstance<PanelGuide> {
   COMPONENT_CLASS(PanelGuide);
 
  public:
-  /// Begins the guide with this id in "tinput_guide".
-  static void Play(int32_t /*level*/) {}
+  static constexpr float DISTANCE = 25;  ///< on the map, within which a tap or a building counts as at a place
+
+  /// Begins the guide with this id, in place of one that runs.
+  static void Play(int32_t level);
   /// Ends the one that runs, if any.
-  static void FinshGuideByTask() {}
+  static void FinshGuideByTask();
   /// Leads through the result of the tutorial's battle.
-  static void PlayBattleFieldResult() {}
+  static void PlayBattleFieldResult();
+
+  int32_t Level() const { return m_Level; }
+
+ private:
+  using Step = path::InputGuide;
+
+  /// What a step wants pressed, as things stand in this frame. Empty while that isn't there.
+  struct Target {
+    Ref<Object> control;
+    std::optional<Vec3> place;   ///< on the map
+    std::optional<Vec3> corner;  ///< with it, the player is to draw a box from `place` to here
+    bool isCovering = true;
+  };
+
+  static Ref<PanelGuide> Open();
+  void Late() override;
+  void Gone() override;
+  Task ProcessPlay(int32_t level);
+  Task ProcessResult();
+  void End();
+
+  // For the steps.
+  void PointBy(std::function<Target()> find);
+  /// At the first of them that is shown.
+  void PointAtFirst(std::vector<std::string> paths);
+  void PointAt(const GuidePath& path);
+  void PointAtPlace(const Vec3& place);
+  /// At the first object for which the test holds, wherever it goes. `m_Actor` is that one.
+  void PointAtActor(std::function<bool(const Actor&)> test);
+  void SetAllNotClick() { PointBy({}); }
+  void RecordProgress(const Step& stp) const;
+  static void EnableStripDrag(bool isEnabled);
+
+  // Showing it.
+  std::optional<Rect> Reach(const Target& target);
+  std::optional<Rect> ReachPlace(const Target& target);
+  void CountPresses(const std::optional<Rect>& hole);
+  void ShowBoxHint(const std::optional<Rect>& box);
+  void Hold(bool isHeld);
+
+  // Steps on the map and the command bar.
+  Task executePlayType1(const Step& stp);
+  Task executePlayType2(const Step& stp);
+  Task executePlayType3(const Step& stp);
+  Task executePlayType4(const Step& stp);
+  Task executePlayType7(const Step& stp);
+  Task executePlayType15(const Step& stp);
+  Task executePlayType16(const Step& stp);
+  Task WaitForTapOnActor();
+  void OnCommandConfirm() { _hasCommandFinished = true; }
+
+  // Steps through panels.
+  Task executePlayType5(const Step& stp);
+  Task executePlayType6(const Step& stp);
+  Task executePlayType8(const Step& stp);
+  Task executePlayType9(const Step& stp);
+  Task executePlayType10(const Step& stp);
+  Task executePlayType11(const Step& stp);
+  Task executePlayType12(const Step& stp);
+  Task executePlayType13(const Step& stp);
+  Task executePlayType14(const Step& stp);
+  Task LeadToPress(GuidePath button);
+  Task FinishQueue(GuidePath queue, GuidePath finishButton);
+
+  Ref<GuidePointer> _pointer;
+  Ref<Object> m_CoverLayer;  ///< holds the covers
+  std::vector<Ref<Widget>> _covers;
+  Ref<GuideBoxPick> _boxHint;
+  Ref<Object> m_TipLabel_Obj;  ///< tells in the first step what the hand means
+
+  int32_t m_Level = 0;
+  Ref<Actor> m_Actor;
+  bool _allowsPick = true;
+  bool _hasCommandFinished = false;
+
+  std::function<Target()> _findTarget;
+  Ref<Object> _lastControl;
+  int32_t _presses = 0;       ///< on this target
+  float _secondsMissing = 0;  ///< for which there has been nothing to press
+  bool _hasLooked = false;    ///< the camera was sent to this target
 };
 
 }  // namespace kx

@@ -1,6 +1,7 @@
 #include "mission/guide/PanelGuideNew.hpp"
 
 #include "analytics/HelpManager.hpp"
+#include "mission/guide/controls.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 
@@ -14,7 +15,7 @@ float TipHeight(const UIGuideData& data) {
   constexpr float SHIFT = 200, CLEARANCE = 150;
   const float wanted = data.pos == GuidePostion::Center ? 0 : data.pos == GuidePostion::Up ? SHIFT : -SHIFT;
   if (!data.hand) return wanted;
-  const float target = PanelGuideNew::BoxOf(*data.hand).Center().y;
+  const float target = BoxOnScreen(*data.hand).Center().y;
   return std::abs(target - wanted) >= CLEARANCE ? wanted : target < 0 ? SHIFT : -SHIFT;
 }
 
@@ -28,14 +29,6 @@ COMPONENT(PanelGuideNew) {
 
 Ref<PanelGuideNew> PanelGuideNew::Create(const Ref<Object>& host) {
   return UIManager::AddFlatPanel(host, "Panels", "panelGuideNew")->Get<PanelGuideNew>();
-}
-
-Rect PanelGuideNew::BoxOf(const Object& control) {
-  const auto widget = control.Get<Widget>();
-  const Rect box = widget ? widget->Box() : Rect();
-  const Vec3 low = control.ToWorld({box.x, box.y, 0}),
-             high = control.ToWorld({box.x + box.width, box.y + box.height, 0});
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 void PanelGuideNew::InitGuide(const UIGuideData& data, bool isForce, Callback<> onTipRead) {
@@ -70,32 +63,19 @@ void PanelGuideNew::UpdatePosition() {
   _tip->SetPosition({0, TipHeight(_data), 0});
 
   if (_data.hand) {
-    const Rect box = BoxOf(*_data.hand);
-    const Rect hole{box.x - ROOM_AROUND, box.y - ROOM_AROUND, box.width + 2 * ROOM_AROUND,
-                    box.height + 2 * ROOM_AROUND};
+    const Rect box = BoxOnScreen(*_data.hand);
+    const Rect hole = WithMargin(box, ROOM_AROUND);
     m_BackTransform->SetPosition(OnScreen(box.Center()) + _data.areaOffset);
     if (_focus->Size() != hole.Size()) _focus->SetSize(hole.Size());
-    LeaveOpen(hole);
+    CoverAllBut(hole, _covers);
   }
   if (_data.area) {
     const bool isBelow = _data.arrowPos == ArrowPostion::Down;
-    _area->GetObject().SetPosition(OnScreen(BoxOf(*_data.area).Center()) + _data.areaOffset);
+    _area->GetObject().SetPosition(OnScreen(BoxOnScreen(*_data.area).Center()) + _data.areaOffset);
     _arrow->SetPosition(_area->GetObject().Position() + Vec3{0, _area->Height() / (isBelow ? -2 : 2), 0});
     _arrow->SetEulerAngles({0, 0, isBelow ? 180.0f : 0.0f});
   }
   _arrow->SetActive(static_cast<bool>(_data.area));
-}
-
-/// The covers lie around it like the sails of a windmill, each with a corner at one of its own.
-void PanelGuideNew::LeaveOpen(const Rect& hole) {
-  const float half = _covers[0]->Width() / 2;
-  const float left = std::round(hole.x), right = std::round(hole.x + hole.width);
-  const float bottom = std::round(hole.y), top = std::round(hole.y + hole.height);
-  const Vec2 middles[] = {{left + half, top + half},
-                          {right + half, top - half},
-                          {right - half, bottom - half},
-                          {left - half, bottom + half}};
-  for (size_t i = 0; i < _covers.size(); ++i) _covers[i]->GetObject().SetPosition(OnScreen(middles[i]));
 }
 
 void PanelGuideNew::HideTip() {

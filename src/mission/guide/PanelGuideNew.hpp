@@ -13,8 +13,6 @@ class PanelGuideNew : public Component {
 
  public:
   static Ref<PanelGuideNew> Create(const Ref<Object>& host);
-  /// Where a control is on the screen, in units.
-  static Rect BoxOf(const Object& control);
 
   /// `onTipRead` is called when the player taps the tip.
   void InitGuide(const UIGuideData& data, bool isForce, Callback<> onTipRead = {});
@@ -23,7 +21,6 @@ class PanelGuideNew : public Component {
   void Late() override { UpdatePosition(); }
   void UpdatePosition();
   void ShowTip();
-  void LeaveOpen(const Rect& hole);
   void HideTip();
   void FAQClick();
 

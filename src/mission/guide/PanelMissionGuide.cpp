@@ -1,14 +1,271 @@
 #include "mission/guide/PanelMissionGuide.hpp"
 
+#include "app/session/SocketWorker.hpp"
+#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/command/Selector.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "city/construction/PanelConstruct.hpp"
+#include "config/ConfigSets.hpp"
+#include "config/combat.hpp"
+#include "engine/input/input.hpp"
+#include "mission/guide/GuidePointer.hpp"
+#include "mission/guide/controls.hpp"
+#include "mission/guide/guide_map.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "tech/casting/panelpolicy.hpp"
+#include "troops/arsenal/PanelManufacture.hpp"
+#include "troops/forming/PanelFormTroop.hpp"
+#include "ui/ErrCodeManager.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
+namespace {
 
-COMPONENT(PanelMissionGuide) {}
+using client::protocol::GetCircleMapObjectsRep;
+using client::protocol::SimpleMapObject;
+
+constexpr int32_t AIR_FORCE_GROUP = 5, NAVY_GROUP = 6;
+
+bool IsAnyFingerDown() { return !World::Current().Service<Input>().Touches().empty(); }
+
+}  // namespace
+
+COMPONENT(PanelMissionGuide) { Bind<&Self::_hand, &Self::_tip, &Self::HideTip>(type); }
 
 Ref<PanelMissionGuide> PanelMissionGuide::Open() {
+  if (Instance()) Instance()->GetObject().Destroy();
   const auto root = UIManager::AddFlatPanel(UIManager::Instance()->_anchorLeftBottom, "Panels", "panelMissionGuide");
-  return root ? root->GetOrAdd<PanelMissionGuide>() : Ref<PanelMissionGuide>();
+  if (root) root->SetWorldPosition({});
+  return root ? root->Get<PanelMissionGuide>() : nullptr;
+}
+
+void PanelMissionGuide::ShowBuildTroopGuide() {
+  constexpr int32_t FORM_RIFLEMEN = 6001;
+  Init(FORM_RIFLEMEN);
+}
+
+void PanelMissionGuide::ShowTroopPolicyGuide() {
+  constexpr int32_t RAISE_TROOPS = 2001;
+  Init({.type = static_cast<int32_t>(GuideType::Policy), .value1 = RAISE_TROOPS});
+}
+
+void PanelMissionGuide::ShowProtectCityGuide(const std::shared_ptr<CityAttr>& city) {
+  constexpr int32_t PROTECT_COMMAND = 77;
+  Init({.type = static_cast<int32_t>(GuideType::PortectCity), .value1 = PROTECT_COMMAND}, city.get());
+}
+
+void PanelMissionGuide::Init(int32_t id) {
+  const path::GuideConfig* row = ResourceLoader::ConfigSets().GetConfig<path::TGuideConfig>().Get(id);
+  row ? Init(*row) : GetObject().Destroy();
+}
+
+void PanelMissionGuide::Init(const path::GuideConfig& config, const CityAttr* cityAttr) {
+  if (!cityAttr && PlayerManager::Instance()) cityAttr = PlayerManager::Instance()->GetCapitalCityAttr();
+  if (!cityAttr || !PlayerManager::Instance()) return GetObject().Destroy();
+  _data = config;
+  _capital = *cityAttr;
+  _tip->SetActive(Type() == GuideType::PortectCity);
+  StopTasks();
+  Run(CheckState());
+}
+
+// The plan.
+
+std::deque<PanelMissionGuide::Step> PanelMissionGuide::PlanSteps() const {
+  using namespace guide_paths;
+  using enum GuideType;
+  constexpr int32_t FIRST_CITY_POLICY = 2004, LAST_CITY_POLICY = 2008;
+  const Step place{Step::Place}, command{Step::Command, COMMANDS, std::to_string(_data.value1)};
+  const auto control = [](const GuidePath& path) { return Step{Step::Control, path}; };
+  const auto card = [](const GuidePath& list, int32_t id) { return Step{Step::Control, list, std::to_string(id)}; };
+
+  switch (Type()) {
+    case Build:
+      return {place, command, card(BUILDING_CARDS, _data.value2), control(CONSTRUCTION_COMMIT)};
+    case Maufacture:
+      if (const int32_t group = ArmyGroup(); group == AIR_FORCE_GROUP || group == NAVY_GROUP)
+        return {place, command, control(group == NAVY_GROUP ? NAVY_TAB : AIR_FORCE_TAB),
+                card(WEAPON_CARDS, _data.value2)};
+      return {place, command, card(WEAPON_CARDS, _data.value2)};
+    case Troop:
+      return {place, command, {Step::Form}};
+    case Supply:
+      return {place, command, card(SUPPLY_CARDS, _data.value2)};
+    case PolicyChooseCity:
+      if (_data.value1 >= FIRST_CITY_POLICY && _data.value1 <= LAST_CITY_POLICY)
+        return {control(POLICIES_BUTTON), {Step::Policy}, place};
+      [[fallthrough]];
+    case Policy:
+      return {control(POLICIES_BUTTON), {Step::Policy}};
+    case Upgrade:
+    case DestoryBuilding:
+    case Occupy:
+    case DestoryArmy:
+    case UpgradeOutBuilding:
+    case PortectCity:
+      return {place, command};
+  }
+  return {};
+}
+
+int32_t PanelMissionGuide::ArmyGroup() const {
+  const WeaponInfoBean* weapon = ActorKinds::FindWeapon(_data.value2);
+  const auto* kind = weapon ? ResourceLoader::ConfigSets()._configArmy.armyTypeMap.Find(weapon->armyType) : nullptr;
+  return kind ? kind->armyGroup : 0;
+}
+
+/// The kind of the building that the guide begins at; 0 for the city itself.
+int32_t PanelMissionGuide::SubBuildingId() const {
+  constexpr int32_t CITY = 2005, ARSENAL = 2007, BARRACKS = 2008, NAVAL_BASE = 2009, AIR_BASE = 2010, DEPOT = 2022;
+  switch (Type()) {
+    case GuideType::Upgrade:
+      return _data.value2 == CITY ? 0 : _data.value2;
+    case GuideType::Maufacture:
+      return ARSENAL;
+    case GuideType::Troop:
+      return ArmyGroup() == NAVY_GROUP ? NAVAL_BASE : ArmyGroup() == AIR_FORCE_GROUP ? AIR_BASE : BARRACKS;
+    case GuideType::Supply:
+      return DEPOT;
+    default:
+      return 0;
+  }
+}
+
+// The place on the map.
+
+Task PanelMissionGuide::LoadPosition() {
+  constexpr int32_t ENEMIES = 1, OWN = 4;  // relations
+  switch (Type()) {
+    case GuideType::Policy:
+    case GuideType::PolicyChooseCity:
+      _place = {_capital.pos.x, 0, _capital.pos.y};
+      co_return;
+    case GuideType::DestoryBuilding:
+    case GuideType::Occupy:
+    case GuideType::DestoryArmy:
+    case GuideType::UpgradeOutBuilding:
+      GetCircleMapObjectsReqCallback(Type() == GuideType::UpgradeOutBuilding ? OWN : ENEMIES);
+      co_await Until([this] { return _place || _isOver; });
+      co_return;
+    default:
+      co_await FindBuilding();
+  }
+}
+
+/// What is out of view comes once the server has heard where the camera is.
+Task PanelMissionGuide::FindBuilding() {
+  LookFromGuidesLayer({_capital.pos.x, 0, _capital.pos.y});
+  const double deadline = World::Current().GameTime() + TIME_OUT;
+  Ref<Actor> city;
+  while (!(city = ActorManager::Instance()->TryGetActor(_capital.id))) {
+    if (World::Current().GameTime() > deadline) co_return;
+    co_await NextFrame();
+  }
+  if (SubBuildingId() == 0) co_return SetPosition(city->TransformPosLogic());
+  for (const Ref<Actor>& annex : Actor::GetSubBuildings(city)) {
+    if (annex->WeaponType() == SubBuildingId()) co_return SetPosition(annex->TransformPosLogic());
+  }
+  if (Type() == GuideType::Troop) UIManager::ShowErrorMessage(Localization::Get("PanelSelectArea_Tip3"));
+}
+
+void PanelMissionGuide::GetCircleMapObjectsReqCallback(int32_t relatinoType) {
+  SocketWorker::AddProtListener<GetCircleMapObjectsRep>(this, &Self::OnGetCircleMapObjectsRep);
+  SocketWorker::Send<client::protocol::GetCircleMapObjectsReq>({_capital.pos, relatinoType, _data.value2});
+}
+
+/// To be occupied is the weakest, and of those the nearest; for all else it is the farthest.
+void PanelMissionGuide::OnGetCircleMapObjectsRep(const GetCircleMapObjectsRep::Data& data) {
+  if (data.code != 0 || data.toList.IsEmpty()) {
+    if (data.code != 0) ErrCodeManager::ShowServerError(data.code);
+    _isOver = true;
+    return;
+  }
+  const SimpleMapObject& best = *std::ranges::min_element(data.toList, {}, [this](const SimpleMapObject& object) {
+    const float distance = std::hypot(object.pos.x - _capital.pos.x, object.pos.y - _capital.pos.y);
+    return Type() == GuideType::Occupy ? std::pair(object.level, distance) : std::pair(0, -distance);
+  });
+  SetPosition({best.pos.x, 0, best.pos.y});
+}
+
+/// A tap on what is selected already would go to its neighbour.
+void PanelMissionGuide::SetPosition(const Vec3& actorPos) {
+  Selector::Instance()->ClearSelection();
+  _place = actorPos;
+  LookFromGuidesLayer(actorPos);
+}
+
+// The steps.
+
+Task PanelMissionGuide::CheckState() {
+  std::deque<Step> steps = PlanSteps();
+  if (!steps.empty()) co_await LoadPosition();
+  if (!steps.empty() && steps.front().kind != Step::Place && panelpolicy::_bShow) steps.pop_front();
+  for (; _place && !_isOver && !steps.empty(); steps.pop_front()) {
+    // The press that has ended a step does its work when the finger is lifted.
+    co_await Until([] { return !IsAnyFingerDown(); });
+    const Task step = steps.front().kind == Step::Form ? ShowForm() : PlayStep(steps.front());
+    co_await step;
+    _hand->Show({});
+  }
+  if (_isOver && _tip->IsActiveSelf()) co_await Until([this] { return !_tip->IsActiveSelf(); });
+  GetObject().Destroy();
+}
+
+Task PanelMissionGuide::PlayStep(const Step& step) {
+  constexpr float PLACE_RADIUS = 18;
+  bool wasFound = false;
+  float secondsPointed = 0;
+  while (!_hand->IsShown() || !IsAnyFingerDown()) {
+    if (step.kind == Step::Place) {
+      _hand->Show(UIManager::Popuping() ? std::nullopt : std::optional(GuidePointer::Around(*_place, PLACE_RADIUS)));
+    } else {
+      const auto control = ControlOf(step);
+      _isOver = secondsPointed > TIME_OUT || HasStrayed(step, wasFound);
+      if (_isOver) co_return;
+      if (control && wasFound && secondsPointed == 0) BringIntoView(*control);
+      wasFound |= bool(control);
+      const bool isPointing = control && IsReadyFor(step) && CanBePressed(*control);
+      _hand->Show(isPointing ? std::optional(GuidePointer::Around(*control)) : std::nullopt);
+      if (isPointing) secondsPointed += World::Current().FrameTime();
+    }
+    co_await NextFrame();
+  }
+}
+
+Ref<Object> PanelMissionGuide::ControlOf(const Step& step) const {
+  return step.kind == Step::Policy ? FindPolicyEntry(guide_paths::POLICIES, _data.value1) : step.path.Find(step.row);
+}
+
+bool PanelMissionGuide::HasStrayed(const Step& step, bool wasFound) const {
+  const bool isThere = bool(ControlOf(step));
+  if (step.kind != Step::Command) return wasFound && !isThere;
+  const PickInfo* pick = Selector::Instance()->ActiveSelection();
+  if (Type() == GuideType::Troop && pick && pick->_id && pick->_weaponType != SubBuildingId()) return true;
+  return isThere && UIManager::Popuping();
+}
+
+/// Whether the button would do what the guide is about.
+bool PanelMissionGuide::IsReadyFor(const Step& step) const {
+  if (Type() == GuideType::Upgrade) {
+    const PickInfo* pick = Selector::Instance()->ActiveSelection();
+    return pick && pick->_weaponType == _data.value2;
+  }
+  if (step.path.inside != guide_paths::CONSTRUCTION_COMMIT.inside) return true;
+  return guide_paths::CONSTRUCTION.Get<PanelConstruct>()->SelectedBuildingId() == _data.value2;
+}
+
+void PanelMissionGuide::BringIntoView(const Object& control) const {
+  const auto arsenal = control.Above<PanelManufacture>();
+  const bool isOfArmy = ArmyGroup() != AIR_FORCE_GROUP && ArmyGroup() != NAVY_GROUP;
+  if (arsenal && isOfArmy && !CanBePressed(control)) arsenal->SetViewPosition(_data.value2);
+  ScrollIntoView(control);
+}
+
+/// The window needs no hand: it comes with the wanted weapons in front.
+Task PanelMissionGuide::ShowForm() {
+  co_await Until([] { return bool(guide_paths::FORMING.Find()); });
+  if (_data.value2 > 0) guide_paths::FORMING.Get<PanelFormTroop>()->GuideResetView(_data.value2);
 }
 
 }  // namespace kx

@@ -1,31 +1,90 @@
 #pragma once
 
+#include <deque>
 #include <memory>
 
 #include "app/kx.hpp"
+#include "config/mission.hpp"
+#include "mission/guide/guide_paths.hpp"
+#include "protocol/client.hpp"
 
 namespace kx {
 
-namespace client::protocol {
-struct CityAttr;
-}
+class GuidePointer;
 
-/// Leads the player by the hand through one task of a battle. So far it shows no steps.
-class PanelMissionGuide : public Component {
+/// The values of `GuideConfig::type`.
+enum class GuideType {
+  Build = 1,
+  Upgrade,
+  DestoryBuilding,
+  Occupy,
+  Maufacture,
+  Troop,
+  DestoryArmy,
+  Supply,
+  Policy,
+  UpgradeOutBuilding,
+  PolicyChooseCity,
+  PortectCity
+};
+
+/// Shows the way to one task of a battle: the hand points at a place of the map, and then at one button after the
+/// other. It covers nothing. Any press takes it on to its next step, and it goes when the player turns elsewhere or
+/// leaves a button unpressed.
+///
+///     PanelMissionGuide::Open()->Init(mission.useGuideId);
+class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   COMPONENT_CLASS(PanelMissionGuide);
 
  public:
-  /// Makes one; the caller starts one of its guides at once.
+  static constexpr float TIME_OUT = 5;  ///< seconds
+
+  /// Makes one in place of the one that runs; the caller starts one of its guides at once.
   static Ref<PanelMissionGuide> Open();
 
   /// A row of "tguide_config".
-  void Init(int32_t /*id*/) {}
-  void ShowBuildTroopGuide() {}
-  void ShowTroopPolicyGuide() {}
-  void ShowProtectCityGuide(std::shared_ptr<client::protocol::CityAttr> city) { _city = std::move(city); }
+  void Init(int32_t id);
+  /// Without a city it is about the capital.
+  void Init(const path::GuideConfig& config, const client::protocol::CityAttr* cityAttr = nullptr);
+  void ShowBuildTroopGuide();
+  void ShowTroopPolicyGuide();
+  void ShowProtectCityGuide(const std::shared_ptr<client::protocol::CityAttr>& city);
 
  private:
-  std::shared_ptr<client::protocol::CityAttr> _city;
+  struct Step {
+    enum Kind { Place, Command, Control, Policy, Form } kind = Control;
+    GuidePath path;
+    std::string row;  ///< of the list at `path`
+  };
+
+  GuideType Type() const { return GuideType{_data.type}; }
+  std::deque<Step> PlanSteps() const;
+  int32_t SubBuildingId() const;
+  int32_t ArmyGroup() const;
+
+  Task CheckState();
+  Task LoadPosition();
+  Task FindBuilding();
+  void GetCircleMapObjectsReqCallback(int32_t relatinoType);
+  void OnGetCircleMapObjectsRep(const client::protocol::GetCircleMapObjectsRep::Data& data);
+  void SetPosition(const Vec3& actorPos);
+
+  /// Sets `_isOver` when the guide ends there.
+  Task PlayStep(const Step& step);
+  Task ShowForm();
+  Ref<Object> ControlOf(const Step& step) const;
+  bool HasStrayed(const Step& step, bool wasFound) const;
+  bool IsReadyFor(const Step& step) const;
+  void BringIntoView(const Object& control) const;
+  void HideTip() { _tip->SetActive(false); }
+
+  Ref<GuidePointer> _hand;
+  Ref<Object> _tip;
+
+  path::GuideConfig _data;
+  client::protocol::CityAttr _capital;
+  std::optional<Vec3> _place;  ///< of the step on the map
+  bool _isOver = false;
 };
 
 }  // namespace kx

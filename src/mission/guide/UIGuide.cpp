@@ -6,6 +6,7 @@
 #include "engine/ui.hpp"
 #include "lobby/PanelOptionAndOther.hpp"
 #include "mission/guide/PanelGuideNew.hpp"
+#include "mission/guide/controls.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -23,23 +24,6 @@ Ref<Object> FirstInList(const Object& root) {
     }
   }
   return {};
-}
-
-/// Who feels the touches on a control: itself, the button that it is a part of, or one inside it.
-Ref<TouchArea> AreaOf(const Object& control) {
-  if (const auto own = control.Get<TouchArea>()) return own;
-  const auto button = control.Above<Button>(true);
-  return button ? button->GetObject().Get<TouchArea>() : control.Below<TouchArea>();
-}
-
-/// Not when it is hidden, covered or scrolled away.
-bool CanBePressed(const Object& control) {
-  const auto area = AreaOf(control);
-  if (!area || !control.IsActive()) return false;
-  const Vec2 middle = PanelGuideNew::BoxOf(control).Center();
-  Screen& screen = World::Current().Service<Screen>();
-  if (std::abs(middle.x) > screen.Width() / 2 || std::abs(middle.y) > Screen::HEIGHT / 2) return false;
-  return screen.At(middle) == area;
 }
 
 }  // namespace
@@ -120,7 +104,7 @@ bool UIGuide::ShowEntry(UIGuideData& entry) {
   if (entry.hand && !CanBePressed(*entry.hand)) return false;
   if (std::exchange(entry.isInit, true)) return true;
 
-  if (entry.hand) AreaOf(*entry.hand)->onClick.Add(this, [this, hand = entry.hand] { HandClick(hand); });
+  if (entry.hand) TouchAreaOf(*entry.hand)->onClick.Add(this, [this, hand = entry.hand] { HandClick(hand); });
   _panelGuideNew->GetObject().SetActive(true);
   _panelGuideNew->InitGuide(entry, _isForce, {this, &Self::OnTipRead});
   return true;

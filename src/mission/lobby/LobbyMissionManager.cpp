@@ -45,7 +45,10 @@ void LobbyMissionManager::OnSubmitMissionRep(const SubmitMissionRep::Data& reply
 void LobbyMissionManager::SetProgressMission(const List<MissionData>& list) {
   const auto former = std::exchange(_progressMission, list.IsEmpty() ? std::nullopt : ExtMission::Of(list.First()));
   const bool isSame = former == _progressMission;
-  if (_progressMission && _progressMission->IsFinished() && !(isSame && former->IsFinished())) Run(ShowSubmitPanel());
+  if (_progressMission && _progressMission->IsFinished() && !(isSame && former->IsFinished())) {
+    StopTasks();  // a second window would submit it twice
+    Run(ShowSubmitPanel());
+  }
   if (!isSame) onMissionChanged();
 }
 

@@ -1,5 +1,6 @@
 #include "mission/lobby/mission_shortcuts.hpp"
 
+#include "alliance/GangSceneManager.hpp"
 #include "alliance/PanelJoinGangMessageBox.hpp"
 #include "app/GameUtils.hpp"
 #include "app/session/GameLobbyManager.hpp"
@@ -31,8 +32,10 @@ void OpenForMembers(std::string_view panel) {
 /// Weapons are refitted in a building of the alliance's base.
 void ShowRefitCentre() {
   if (!GameUtils::HaveGang()) return ErrCodeManager::ShowServerError(NO_ALLIANCE);
-  UIManager::ShowErrorMessage(
-      Localization::Get(GameUtils::IsInBattle() ? "PUSH_MSG_ERROR_1" : "MISSION_ERR_GANG_WRC_LEVEL"));
+  if (GameUtils::IsInBattle()) return UIManager::ShowErrorMessage(Localization::Get("PUSH_MSG_ERROR_1"));
+  if (GangSceneManager::GetBuildingLevel(LobbyGangBuild::WRC) == 0)
+    return UIManager::ShowErrorMessage(Localization::Get("MISSION_ERR_GANG_WRC_LEVEL"));
+  OpenPopup("panelWeaponList");
 }
 
 void ShowBattlesLike(int32_t battlefield) {

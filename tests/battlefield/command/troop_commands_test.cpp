@@ -139,18 +139,20 @@ TEST_F(TroopCommandsTest, TheCaptureDialogExplainsWhyNotAndGoesWithItsRuin) {
   Stage({.kind = 5418, .offset = {-70, -20}});
   TapCaptureFlag(ruin);
   WaitFor("Nobody to capture it");
-  AllowFault("panelMissionGuide");
+  const MapObjId id = ruin->Id();
   Tap("Form troops");
   const auto guide = World::Current().First<PanelMissionGuide>();
   ASSERT_TRUE(guide);
   guide->GetObject().Destroy();
+  LookAt(origin, 0);  // it has taken the camera home
   Wait([] { return !UIManager::Popuping(); });
 
   Stage({.kind = TANK, .offset = {70, -20}});
+  Wait([&] { return ActorManager::Instance()->PendingCount() == 0 && ActorManager::Instance()->TryGetActor(id); });
   TapAt({0, -10});
   TapCommand("Capture");
   WaitFor("Distance");
-  OnServer([&](server::Commander& player) { server::HandOver(*player.battle.Find(ruin->Id()), player.id); });
+  OnServer([&](server::Commander& player) { server::HandOver(*player.battle.Find(id), player.id); });
   Wait([] { return !UIManager::Popuping(); });
 }
 

@@ -1,0 +1,146 @@
+// The steps of the operation guide that are done on the map and on the command bar.
+
+#include "battlefield/actors/bearing.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/Selector.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "config/mission.hpp"
+#include "engine/input/input.hpp"
+#include "mission/guide/PanelGuide.hpp"
+#include "mission/guide/guide_map.hpp"
+#include "mission/guide/guide_paths.hpp"
+#include "mission/trips/CameraTripManage.hpp"
+
+namespace kx {
+namespace {
+
+/// Nothing, and the complaint in the log, when it is no number.
+template <class T>
+std::optional<T> NumberOrComplaint(const Text& parameter, const char* complaint) {
+  const auto number = TryParse<T>(parameter.Get());
+  if (!number) Log::Error("{}", complaint);
+  return number;
+}
+
+int64_t OwnerOrPlayer(int64_t owner) { return owner != 0 ? owner : PlayerManager::Instance()->MainPlayer()._id; }
+
+void LookAtEndOfTrip() {
+  const Vec3 end = CameraTripManage::Instance()->GetTripLastPoint();
+  TerrainCamera::Instance()->LookAtLogicPosImmediate({end.x, 0, end.z});
+}
+
+bool IsTouched(const Actor& actor) {
+  const std::vector<Touch>& touches = World::Current().Service<Input>().Touches();
+  if (touches.size() != 1 || touches[0].isOnWidget) return false;
+  const Vec3 ground = TerrainCamera::Instance()->ScreenToGroundPoint(touches[0].position);
+  return Flat(ground - actor.TransformPos()).Length() < PanelGuide::DISTANCE;
+}
+
+bool IsRunningCommand(int32_t id) { return CommandManager::Instance()->RunningCommandId() == id; }
+
+}  // namespace
+
+/// Tap an object, by its id.
+Task PanelGuide::executePlayType1(const Step& stp) {
+  Selector::Instance()->ClearSelection();
+  _allowsPick = false;
+  co_await NextFrame();
+  LookAtEndOfTrip();
+  const auto owner = NumberOrComplaint<int64_t>(stp.param1, "the ower id is wrong");
+  const auto instance = owner ? NumberOrComplaint<int32_t>(stp.param2, "the Instance id is wrong") : std::nullopt;
+  if (!instance) co_return;
+  PointAtActor([id = MapObjId{OwnerOrPlayer(*owner), *instance}](const Actor& actor) { return actor.Id() == id; });
+  co_await WaitForTapOnActor();
+  RecordProgress(stp);
+}
+
+/// Tap an object, by its kind and owner.
+Task PanelGuide::executePlayType15(const Step& stp) {
+  constexpr int32_t FIRST_AT_HOME = 3, LAST_AT_HOME = 6;  // guides
+  Selector::Instance()->ClearSelection();
+  _allowsPick = false;
+  co_await NextFrame();
+  if (m_Level >= FIRST_AT_HOME && m_Level <= LAST_AT_HOME) LookAtEndOfTrip();
+  const auto kind = NumberOrComplaint<int32_t>(stp.param1, "the weapon type is wrong");
+  const auto owner = NumberOrComplaint<int64_t>(stp.param2, "the ower id is wrong");
+  if (!kind || !owner) co_return;
+  PointAtActor([kind, id = OwnerOrPlayer(*owner)](const Actor& actor) {
+    return actor.PlayerId() == id && actor.WeaponType() == kind;
+  });
+  co_await WaitForTapOnActor();
+}
+
+/// The guide selects it itself: the map would give the tap to whatever stands in front.
+Task PanelGuide::WaitForTapOnActor() {
+  do {
+    co_await Until([this] { return m_Actor && IsTouched(*m_Actor); });
+    SelectForPlayer(*m_Actor);
+    co_await Frames(2);
+  } while (!guide_paths::COMMAND_BAR.Find());
+}
+
+/// Press a command. One that only opens a window is over in the frame of its press.
+Task PanelGuide::executePlayType2(const Step& stp) {
+  const auto id = NumberOrComplaint<int32_t>(stp.param1, "the CmdId is not right");
+  if (!id) co_return;
+  CommandManager& commands = *CommandManager::Instance();
+  _allowsPick = _hasCommandFinished = false;
+  commands.OnCommandConfirm.Add(this, &Self::OnCommandConfirm);
+  PointAtFirst({guide_paths::COMMANDS.Full(stp.param1.Get())});
+  do {
+    EnableStripDrag(false);
+    co_await NextFrame();
+  } while (!IsRunningCommand(*id) && !commands.isShowCancel && !_hasCommandFinished);
+  commands.OnCommandConfirm.Remove(this, &Self::OnCommandConfirm);
+  EnableStripDrag(true);
+  _allowsPick = true;
+  RecordProgress(stp);
+}
+
+/// Give the running command an object as its target. It doesn't wait for an object that has gone.
+Task PanelGuide::executePlayType3(const Step& stp) {
+  const auto command = NumberOrComplaint<int32_t>(stp.param1, "the command_id is wrong");
+  const auto id = ParseGuideObject(stp.param2.Get());
+  if (!command || !id) co_return;
+  PointAtActor([id](const Actor& actor) { return actor.Id() == id; });
+  co_await Until([&] { return !IsRunningCommand(*command); });
+  RecordProgress(stp);
+}
+
+/// Give the running command a place as its target.
+Task PanelGuide::executePlayType4(const Step& stp) {
+  const auto command = NumberOrComplaint<int32_t>(stp.param1, "the command_id is wrong");
+  const auto place = ParseGuidePlace(stp.param2.Get());
+  if (!command || !place) co_return;
+  PointAtPlace(*place);
+  co_await Until([&] { return !IsRunningCommand(*command); });
+  RecordProgress(stp);
+}
+
+/// Draw a box over own troops.
+Task PanelGuide::executePlayType7(const Step& stp) {
+  const auto from = ParseGuidePlace(stp.param1.Get()), to = ParseGuidePlace(stp.param2.Get());
+  if (!from || !to) co_return;
+  _allowsPick = true;
+  PointBy([from, to] { return Target{.place = from, .corner = to}; });
+  Picks own;
+  while (own.size() < 2) {
+    co_await NextFrame();
+    own = Selector::Instance()->Selections();
+    std::erase_if(own, [](const PickInfo& pick) { return pick._id && !pick.IsMy(); });
+  }
+  Selector::Instance()->SetMultiSelections(std::move(own));
+  RecordProgress(stp);
+}
+
+/// Select all troops.
+Task PanelGuide::executePlayType16(const Step& stp) {
+  Selector::Instance()->ClearSelection();
+  LookAtEndOfTrip();
+  PointAt(guide_paths::SELECT_ALL);
+  co_await Until([] { return Selector::Instance()->Selections().size() > 1; });
+  RecordProgress(stp);
+}
+
+}  // namespace kx

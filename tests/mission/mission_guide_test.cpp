@@ -1,0 +1,209 @@
+#include "battlefield/session/PlayerManager.hpp"
+#include "mission/BattleMissionManager.hpp"
+#include "mission/PanelMissionFlag.hpp"
+#include "mission/guide/PanelMissionGuide.hpp"
+#include "mission/trips/CameraTripManage.hpp"
+#include "resources/Localization.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/troops/fighting.hpp"
+#include "server/world.hpp"
+#include "tech/casting/panelpolicy.hpp"
+#include "tests/app/newcomer.hpp"
+#include "tests/mission/guided.hpp"
+
+namespace kx {
+namespace {
+
+struct FirstBattleTest : GuidedTest {
+  Newcomer newcomer;
+
+  static int32_t Goal() {
+    const ExtMission* goal = BattleMissionManager::Instance()->CurGoalMission();
+    return goal && goal->State() == MissionState::Unfinished ? goal->Id() : 0;
+  }
+  bool WatchTripOf(int32_t goal) {
+    if (!WaitLong([=] { return Goal() == goal && CameraTripManage::IsAnyPlaying(); })) return false;
+    if (!WaitLong([] { return !CameraTripManage::IsAnyPlaying(); })) return false;
+    Pass(1.5f);
+    return true;
+  }
+  void AskForTheWay() { Tap(PanelMissionFlag::Instance()->GetObject().Find("offset/Tip")); }
+  /// The server's clock runs ahead until it is so: by small steps and not for ever, as the battle has an end.
+  bool Await(const std::function<bool()>& isDone, Caller caller = Caller::current()) {
+    int stepsLeft = 36;
+    return Wait(
+        [&] {
+          if (isDone()) return true;
+          if (stepsLeft-- > 0) OnServer([](server::Commander& player) { player.battle.world.Skip(5000); });
+          Pass(0.5f);
+          return false;
+        },
+        caller);
+  }
+  bool Collect(Caller caller = Caller::current()) {
+    if (!Await([] { return BattleMissionManager::IsPopMissionComplete; }, caller)) return false;
+    Tap("Collect", caller);
+    return true;
+  }
+
+  /// The fight for it is not the guides' business: the server decides it once the hand has shown the place.
+  void CaptureWhatTheHandShows(const std::string& picture) {
+    AskForTheWay();
+    ASSERT_TRUE(WaitForHand());
+    Ref<Actor> centre;
+    ASSERT_TRUE(Wait([&] {
+      centre = FirstActorWhere([](const Actor& actor) {
+        return actor.IsCenterBuilding() && (actor.TransformPosLogic() - Eye().TargetLogicPos()).Length() < 1;
+      });
+      return centre && centre->scoutInitialized && centre->Exposed();
+    }));
+    OnServer([&](server::Commander& player) {
+      server::ClearStage(player.battle);
+      server::Unit& prey = *player.battle.Find(centre->Id());
+      for (server::Unit* annex : server::AnnexesOf(prey)) server::Beat(*annex, nullptr);
+      server::Beat(prey, nullptr);
+    });
+    const auto troop = Stage({.kind = RIFLEMEN, .middle = centre->ServerPosLogic(), .offset = {0, -70}}).front();
+    ASSERT_TRUE(Wait([&] { return Actor::CanActorBeCaptured(centre); }));
+    ASSERT_TRUE(FollowHand(2, picture));
+    ASSERT_TRUE(WaitFor("Distance"));
+    Picture(picture + "-window");
+    Tap(&UIManager::TopPopup()->AllBelow<Button>().back()->GetObject());
+    const Vec3 start = troop->TransformPosLogic();
+    ASSERT_TRUE(Wait([&] { return troop->TransformPosLogic() != start || troop->HasState(MapObjState::Occupying); }));
+    ASSERT_TRUE(Await([&] { return !centre || !centre->IsRegistered(); }));  // it becomes another object
+  }
+};
+
+TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
+  ASSERT_TRUE(EnterLobby());
+  Tap("Collect");
+  ASSERT_TRUE(WaitFor("Marching orders"));
+  ASSERT_TRUE(EnterBattle());
+  ASSERT_TRUE(WatchTripOf(10101));
+  ASSERT_TRUE(FollowHand(1));  // the strip
+  ASSERT_TRUE(Wait([] { return Shows(Localization::Get("GUIDE_SITUATION")) && !UIManager::IsWaiting(); }));
+  Tap(UIManager::TopPopup()->Find("panelSituationGuide(Clone)"));
+  ASSERT_TRUE(FollowHand(2));  // out of the window, and the flag
+
+  ASSERT_TRUE(FollowHand(4, "first-build"));
+  EXPECT_FALSE(PanelMissionGuide::Instance());
+  Picture("first-plots");
+  Ref<Object> marker;
+  for (const auto& root : World::Current().Roots()) marker = marker ? marker : root->FindDeep("buildSlot(Clone)");
+  ASSERT_TRUE(marker);
+  Tap(PixelsOf(marker->WorldPosition()));
+  ASSERT_TRUE(Wait([] { return Selector::Instance()->ActiveSelection()->_weaponType == BARRACKS; }));
+  ASSERT_TRUE(Collect());
+
+  ASSERT_TRUE(WatchTripOf(10102));
+  for (int troop = 0; troop < 2; ++troop) {
+    AskForTheWay();
+    ASSERT_TRUE(FollowHand(2, "first-form"));
+    Tap(Localization::Get("FORM_TROOP_FORM"));
+    ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 1 && !UIManager::IsWaiting(); }));
+    Tap(UIManager::TopPopup()->FindDeep("btClose"));
+  }
+  ASSERT_TRUE(Collect());
+
+  for (const auto& [goal, captures] : {std::pair(10103, 1), {10104, 2}, {10105, 1}}) {
+    SCOPED_TRACE(goal);
+    ASSERT_TRUE(WatchTripOf(goal));
+    for (int capture = 0; capture < captures; ++capture)
+      ASSERT_NO_FATAL_FAILURE(CaptureWhatTheHandShows("first-capture" + std::to_string(goal)));
+    ASSERT_TRUE(Collect());
+  }
+  EXPECT_TRUE(Wait([] { return !BattleMissionManager::Instance()->CurGoalMission(); }));
+}
+
+struct MissionGuideTest : GuidedTest {
+  void SetUp() override {
+    ASSERT_TRUE(EnterBattle());
+    OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
+    LookAt(Capital(), 1);
+    ASSERT_TRUE(Wait([] { return Own(ARSENAL) && Own(ARSENAL)->Exposed() && Own(BARRACKS)->Exposed(); }));
+  }
+  static void Begin(GuideType type, int32_t button, int32_t subject) {
+    PanelMissionGuide::Open()->Init({.type = static_cast<int32_t>(type), .value1 = button, .value2 = subject});
+  }
+  static bool IsOver() { return !PanelMissionGuide::Instance(); }
+  static void CloseWindows() {
+    while (UIManager::PopupNum() > 0) UIManager::RemovePopupPanel();
+  }
+};
+
+TEST_F(MissionGuideTest, LeadsToTheWindowOfEachTask) {
+  constexpr int32_t HALF_TRACK = 5422, FIGHTER = 6003, FOOD = 101, DEPOT = 2022;
+  Stage({.kind = DEPOT, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}});
+  struct Case {
+    GuideType type;
+    int32_t button, subject, taps;
+    const char* window;
+  };
+  for (const Case& each : {Case{GuideType::Maufacture, 60, HALF_TRACK, 3, "panelWeaponCountBox(Clone)"},
+                           {GuideType::Maufacture, 60, FIGHTER, 4, "panelWeaponCountBox(Clone)"},
+                           {GuideType::Supply, 62, FOOD, 3, "panelSupplyCountBox(Clone)"},
+                           {GuideType::Upgrade, 52, CITY, 2, "panelUpgradeBuilding(Clone)"}}) {
+    SCOPED_TRACE(each.window);
+    Begin(each.type, each.button, each.subject);
+    ASSERT_TRUE(FollowHand(each.taps, "task" + std::to_string(each.subject) + "-"));
+    EXPECT_TRUE(IsOver());
+    ASSERT_TRUE(Wait([] { return UIManager::TopPopup() && !UIManager::IsWaiting(); }));
+    EXPECT_EQ(UIManager::TopPopup()->name, each.window);
+    CloseWindows();
+  }
+}
+
+TEST_F(MissionGuideTest, LeadsToAPolicy) {
+  constexpr int32_t SCRAP_DRIVE = 2005;
+  PanelMissionGuide::Open()->ShowTroopPolicyGuide();
+  ASSERT_TRUE(FollowHand(1));
+  ASSERT_TRUE(WaitForHand());
+  Begin(GuideType::PolicyChooseCity, SCRAP_DRIVE, 0);
+  ASSERT_TRUE(FollowHand(2, "drawer")) << "the drawer is open already";
+  EXPECT_TRUE(IsOver());
+  EXPECT_EQ(World::Current().First<panelpolicy>()->CurrentActor(), Own(CITY));
+}
+
+TEST_F(MissionGuideTest, GoesWhenThePlayerDoesNotFollow) {
+  constexpr int32_t FIGHTER = 6003;
+  Begin(GuideType::Build, 55, GUN_TOWER);
+  Pass(PanelMissionGuide::TIME_OUT + 1);
+  ASSERT_TRUE(FollowHand(1)) << "on the map it waits";
+  ASSERT_TRUE(WaitForHand());
+  Pass(PanelMissionGuide::TIME_OUT + 0.1f);
+  EXPECT_TRUE(IsOver()) << "on a button it doesn't";
+
+  Begin(GuideType::Troop, 61, RIFLEMEN);
+  ASSERT_TRUE(WaitForHand());
+  TapOn(Own(ARSENAL));
+  EXPECT_TRUE(IsOver()) << "another building";
+
+  Begin(GuideType::Troop, 61, FIGHTER);
+  EXPECT_TRUE(WaitFor(Localization::Get("PanelSelectArea_Tip3")));
+  EXPECT_TRUE(IsOver()) << "no air base";
+  PanelMissionGuide::Open()->Init(4711);
+  EXPECT_TRUE(IsOver()) << "no such row";
+
+  const auto first = PanelMissionGuide::Open();
+  first->ShowBuildTroopGuide();
+  const auto city = std::make_shared<CityAttr>(*PlayerManager::Instance()->GetCapitalCityAttr());
+  PanelMissionGuide::Open()->ShowProtectCityGuide(city);
+  EXPECT_FALSE(first);
+  ASSERT_TRUE(FollowHand(1, "protect"));
+  ASSERT_TRUE(WaitForHand());
+  Pass(PanelMissionGuide::TIME_OUT + 0.1f);
+  EXPECT_FALSE(HandPixels());
+  Tap(Localization::Get("GUIDE_PROTECT_CITY"));
+  EXPECT_TRUE(Wait(IsOver));
+
+  Begin(GuideType::Build, 55, GUN_TOWER);
+  ASSERT_TRUE(FollowHand(2));
+  ASSERT_TRUE(WaitForHand());
+  CloseWindows();
+  Frame(2);
+  EXPECT_TRUE(IsOver()) << "its window was closed";
+}
+
+}  // namespace
+}  // namespace kx

@@ -1,0 +1,248 @@
+#include "app/Preference.hpp"
+#include "battlefield/hud/PanelOtherFunc.hpp"
+#include "battlefield/map/TerrainDatabase.hpp"
+#include "battlefield/session/PanelStartGame.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "config/ConfigSets.hpp"
+#include "config/mission.hpp"
+#include "mission/guide/PanelGuide.hpp"
+#include "mission/guide/PanelPolicyGuideRoot.hpp"
+#include "mission/guide/guide_paths.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "server/battle/policies/points.hpp"
+#include "tests/mission/guided.hpp"
+#include "tests/ui/fixture.hpp"
+#include "ui/OpenPopup.hpp"
+
+namespace kx {
+namespace {
+
+using GuidePathsTest = PanelTest;
+
+TEST_F(GuidePathsTest, AllLeadToSomething) {
+  for (const GuidePath& path : guide_paths::ALL) {
+    const auto panel = UIManager::GetPanelTemplate("Panels", path.panel);
+    EXPECT_TRUE(panel && panel->Find(path.inside)) << path.Full();
+  }
+}
+
+struct OperationGuideTest : GuidedTest {
+  struct Row {
+    std::string type, param1 = "0", param2 = "0";
+  };
+
+  void EnterAtHome() {
+    ASSERT_TRUE(EnterBattle());
+    OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
+    LookAt(Capital(), 1);
+    ASSERT_TRUE(Wait([] { return Own(ARSENAL) && Own(BARRACKS); }));
+  }
+  void Play(const std::vector<Row>& rows) {
+    List<path::InputGuide> steps;
+    ++guide;
+    for (int32_t number = 0; const Row& row : rows) steps.Add({guide, ++number, 0, row.type, row.param1, row.param2});
+    ResourceLoader::ConfigSets()._configInputGuide.Append(std::move(steps));
+    PanelGuide::Play(guide);
+  }
+  static std::string Text(const Vec3& place) { return fmt::format("{},{}", place.x, place.z); }
+  static std::string Text(const MapObjId& id) { return fmt::format("{},{}", id.owner, id.instance); }
+
+  static bool IsOver() { return !PanelGuide::Instance(); }
+  /// Whether he can press a button that no guide points at, pick on the map, and move the camera.
+  bool IsFree() {
+    const Vec3 before = Eye().TargetLogicPos();
+    Drag({900, 300}, {900, 340});
+    Pass(0.6f);
+    const bool hasMoved = (Eye().TargetLogicPos() - before).Length() > 1;
+    Eye().LookAtLogicPosImmediate(before);
+    Frame(2);
+    const bool canPress = CanTap(guide_paths::HUD.Find()->FindDeep("btMap"));
+    EXPECT_EQ(hasMoved, canPress);
+    return hasMoved && canPress && !Selector::Instance()->PickBlocked();
+  }
+
+  int32_t guide = 100;
+};
+
+TEST_F(OperationGuideTest, LeadsTroopsOverTheMap) {
+  Begin();
+  const auto troops = Stage({.kind = TANK, .troops = 2, .offset = {-60, 0}, .spacing = 70, .isTough = true});
+  LookAt(origin, 1);
+  const auto isOrdered = [&](const Ref<Actor>& troop) {
+    bool hasOrders = false;
+    OnServer([&](server::Commander& player) { hasOrders = !player.battle.Find(troop->Id())->orders.IsEmpty(); });
+    return hasOrders;
+  };
+
+  Play({{"1", "0", std::to_string(troops[0]->InstId())}, {"17"}, {"2", "2"}, {"4", "2", Text(At({-60, 60}))}});
+  ASSERT_TRUE(WaitForHand());
+  EXPECT_FALSE(IsFree());
+  TapOn(troops[1]);
+  EXPECT_TRUE(SelectedIds().empty()) << "a tap elsewhere has counted";
+  ASSERT_TRUE(FollowHand(3, "move"));
+  EXPECT_TRUE(IsOver());
+  EXPECT_TRUE(Wait([&] { return isOrdered(troops[0]); }));
+  const auto key = "brakmor_guide_level_" + std::to_string(PlayerManager::Instance()->MainPlayer()._id);
+  EXPECT_EQ(Preference<std::string>(key).Get(), "101");
+
+  Selector::Instance()->ClearSelection();
+  const Vec3 from = At({-150, 100}), to = At({20, -70});
+  Play({{"7", Text(from), Text(to)}});
+  Pass(2.4f);
+  Picture("box");
+  Down(PixelsOf(from));
+  Pass(0.4f);
+  for (const float part : {0.3f, 0.6f, 1.0f}) Move(PixelsOf(from + (to - from) * part));
+  Up(PixelsOf(to));
+  ASSERT_TRUE(Wait(IsOver));
+  EXPECT_EQ(SelectedIds().size(), 2u);
+
+  const auto enemy =
+      Stage({.kind = 5404, .side = server::Side::Enemy, .size = 1, .offset = {60, 0}, .isTough = true})[0];
+  Play({{"16"}, {"2", "8"}, {"3", "8", Text(enemy->Id())}});
+  ASSERT_TRUE(FollowHand(3, "attack"));
+  EXPECT_TRUE(IsOver());
+  EXPECT_TRUE(IsFree());
+}
+
+TEST_F(OperationGuideTest, LeadsThroughArsenalBaseAndUpgrade) {
+  EnterAtHome();
+  Play({{"15", "2007"}, {"2", "60"}, {"8", "0", "5402"}, {"15", "2008"}, {"2", "61"}, {"9", "1"}, {"10"}});
+  ASSERT_TRUE(FollowHand(6, "arsenal"));
+  ASSERT_TRUE(FollowHand(7, "base"));
+  EXPECT_TRUE(IsOver());
+  EXPECT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
+
+  Play({{"15", "2007"}, {"2", "52"}, {"14"}});
+  ASSERT_TRUE(FollowHand(2));
+  ASSERT_TRUE(Wait([] { return bool(guide_paths::UPGRADE_COMMIT.Find()); }));
+  EXPECT_FALSE(IsOver());
+}
+
+TEST_F(OperationGuideTest, BuildsOnTheSecondPlotWhenTheFirstIsTaken) {
+  EnterAtHome();
+  const Actor& city = *Own(CITY);
+  std::optional<Vec3> free;
+  for (const auto& [slot, facing] :
+       *TerrainDatabase::TryGetBuildingSlot(city.Id(), city.ServerPosLogic().x, city.ServerPosLogic().y)) {
+    const Vec3 plot{static_cast<float>(slot.x), 0, static_cast<float>(slot.y)};
+    if (!FirstActorWhere([&](const Actor& actor) { return (actor.TransformPosLogic() - plot).Length() < 5; }))
+      free = plot;
+  }
+  ASSERT_TRUE(free);
+  auto& table = ResourceLoader::ConfigSets()._configInputGuide;
+  table.GetToEdit(5, 3)->param1 = Text(Own(ARSENAL)->TransformPosLogic()) + "#" + Text(*free);
+
+  PanelGuide::Play(5);
+  ASSERT_TRUE(FollowHand(5, "tower"));
+  ASSERT_TRUE(Wait([] { return Own(GUN_TOWER) && Own(GUN_TOWER)->IsSelected(); }));
+  EXPECT_LT((Own(GUN_TOWER)->TransformPosLogic() - *free).Length(), 1);
+
+  Play({{"15", "2019"}, {"2", "74"}, {"12"}});
+  ASSERT_TRUE(FollowHand(3, "quick"));
+  EXPECT_TRUE(IsOver());
+  EXPECT_TRUE(Wait([] { return !Own(GUN_TOWER)->HasState(MapObjState::Buiding); }));
+}
+
+TEST_F(OperationGuideTest, CastsPoliciesOfEachAim) {
+  EnterAtHome();
+  const auto points = [] { return PlayerManager::Instance()->MainPlayer()._curPolicyPoint; };
+  OnServer([](server::Commander& player) {
+    server::AddPolicyPoints(player, 60 - server::PolicyPointsOf(player));
+    server::Stage(player, {.kind = TANK, .middle = player.Capital()->Place(), .offset = {-150, 0}});
+  });
+  ASSERT_TRUE(Wait([&] { return points() == 60; }));
+  PanelOtherFunc::Instance()->ShowBtnList();
+  Pass(0.5f);
+
+  struct Case {
+    std::string policy, aim, target;
+    int taps;
+  };
+  for (const Case& each : {Case{"2004", "single", "0", 4},  // with the menu and the bar to be opened
+                           {"2005", "area", Text(Own(CITY)->Id()), 3},
+                           {"2003", "circle", Text(Capital() + Vec3{-150, 0, 0}), 3}}) {
+    SCOPED_TRACE(each.aim);
+    const int32_t before = points();
+    Play({{"5", each.policy}, {"6", each.aim, each.target}});
+    ASSERT_TRUE(FollowHand(each.taps, "cast-" + each.aim));
+    ASSERT_TRUE(Wait([&] { return IsOver() && points() < before; }));
+  }
+}
+
+TEST_F(OperationGuideTest, NeverLocksThePlayerIn) {
+  constexpr float A_WHILE = 2.5f;
+  Begin();
+  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  const Row tapTank{"1", "0", std::to_string(tank->InstId())};
+
+  Play({{"1", "0", "4711"}});
+  Frame(2);
+  EXPECT_FALSE(CanTap(guide_paths::SELECT_ALL.Find())) << "too early";
+  Pass(A_WHILE);
+  EXPECT_TRUE(IsFree()) << "its target never comes";
+
+  Play({{"16"}});
+  ASSERT_TRUE(FollowHand(1));
+  Pass(A_WHILE);
+  EXPECT_TRUE(IsFree()) << "one troop is never several";
+
+  Play({{"7", Text(At({0, 40})), Text(At({60, -20}))}});
+  Frame(2);
+  EXPECT_FALSE(IsFree());
+  for (int attempt = 0; attempt < 3; ++attempt) TapAt({30, 10});
+  EXPECT_TRUE(IsFree()) << "he tries in vain";
+
+  Play({tapTank, {"2", "55"}});
+  ASSERT_TRUE(FollowHand(1));
+  Pass(A_WHILE);
+  EXPECT_TRUE(IsFree()) << "tanks have no such command";
+
+  Play({{"16"}});
+  OpenPopup("panelGiftCode");
+  Frame(2);
+  EXPECT_FALSE(HandPixels()) << "a window hides it";
+  Tap(UIManager::TopPopup()->FindDeep("Close"));
+  EXPECT_TRUE(WaitForHand());
+
+  Play({tapTank});
+  ASSERT_TRUE(WaitForHand());
+  OnServer([&](server::Commander& player) { server::ClearStage(player.battle); });
+  ASSERT_TRUE(Wait([] { return !HandPixels(); }));
+  Pass(A_WHILE);
+  EXPECT_TRUE(IsFree()) << "its target has died";
+
+  const Vec3 farAway = At({600, 0});
+  Play({{"7", Text(farAway), Text(farAway + Vec3{50, 0, -50})}});
+  Frame(3);
+  EXPECT_LT((Eye().TargetLogicPos() - farAway).Length(), 1) << "its target is off the screen";
+
+  Play({{"2", "attack"}, {"4", "2", "12,north"}, {"3", "8", "1,1"}, {"13"}, {"14"}});
+  Frame(5);
+  EXPECT_TRUE(IsOver()) << "steps that make no sense, or are done already";
+  EXPECT_TRUE(IsFree());
+  PanelGuide::Play(77);
+  EXPECT_TRUE(IsOver());
+}
+
+TEST_F(OperationGuideTest, TheLessonAboutPoliciesEndsInAStrike) {
+  EnterAtHome();
+  PanelStartGame::IsStartGame = true;
+  const auto lesson = PanelPolicyGuideRoot::InitPanel();
+  EXPECT_FALSE(PanelPolicyGuideRoot::InitPanel());
+  OpenPopup("panelGiftCode");
+  Frame(2);
+  EXPECT_FALSE(HandPixels());
+  Tap(UIManager::TopPopup()->FindDeep("Close"));
+  ASSERT_TRUE(FollowHand(2, "policy"));
+  EXPECT_FALSE(PanelPolicyGuideRoot::IsDoingAttack);
+  ASSERT_TRUE(FollowHand(1, "policy-aim"));
+  EXPECT_TRUE(PanelPolicyGuideRoot::IsDoingAttack);
+  Picture("policy-strike");
+  Pass(3);
+  EXPECT_FALSE(lesson || PanelPolicyGuideRoot::IsDoingAttack);
+  EXPECT_TRUE(IsFree());
+}
+
+}  // namespace
+}  // namespace kx

@@ -293,6 +293,7 @@ const Reference REFERENCES[] = {
     {"tech.techInfos", {"secondType"}, "tech.secondTechTypes"},
     {"tech.techInfos", {"preRequisites"}, "tech.techInfos"},
     {"tech.techInfos", {"resId_key1"}, GOODS},
+    {"tbuilding_cost", {"techId"}, "tech.techInfos"},
     {"tech.secondTechTypes", {"firstType"}, "tech.firstTechTypes"},
     {"tech.secondTechTypes", {"preSecondType"}, "tech.secondTechTypes"},
 

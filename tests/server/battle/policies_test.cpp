@@ -2,10 +2,12 @@
 
 #include "protocol/tech_state.hpp"
 #include "server/battle/building/costs.hpp"
+#include "server/battle/building/jobs.hpp"
 #include "server/battle/commanders/buffs.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/policies/points.hpp"
 #include "server/battle/policies/policy_codes.hpp"
+#include "server/battle/production/weapons.hpp"
 #include "server/battle/research/research.hpp"
 #include "server/battle/supply/wounded.hpp"
 #include "server/lobby/cards/cards.hpp"
@@ -131,6 +133,26 @@ TEST_F(PolicyRulesTest, ACardsLevelCountsAtOnceForItsWeapon) {
   EXPECT_EQ(tank.figures.attack, 1);
 }
 
+TEST_F(PolicyRulesTest, AWeaponsCardOpensTheArsenalOnlyWhileItIsFree) {
+  const CardOffers offers = OffersFor(world, me.commander.role, CardKind::Tech);
+  const int32_t weapon = [&] {
+    const auto& [id, period] = *offers.free.begin();
+    return id;
+  }();
+  const auto hasCard = [&] {
+    const auto weapons = ListWeapons(FindUnit(me.commander.id, Kind::ARSENAL));
+    for (const auto& condition : std::ranges::find(weapons, weapon, &CreateUnitInfo::type)->conditions) {
+      if (condition.type.value == UnLockType::science) return condition.state;
+    }
+    return false;
+  };
+  EXPECT_TRUE(hasCard());
+  me.commander.role.registerTime -= 4 * DAY;
+  EXPECT_FALSE(hasCard());
+  Learn(CardKind::Tech, weapon, 1);
+  EXPECT_TRUE(hasCard());
+}
+
 struct ResearchRulesTest : FieldTest {
   int32_t Study(int32_t id) { return me.Ask<StudyTechReq, StudyTechRes>({id}).code; }
   kx::protocol::common::TechStudyState Node(int32_t id) {
@@ -168,12 +190,22 @@ TEST_F(ResearchRulesTest, OneStudyAtATimeInItsOrderAndYear) {
 }
 
 TEST_F(ResearchRulesTest, DrillingUnlocksTheMine) {
-  const auto mayBuild = [&] { return AreMet(ConditionsOf(*FindCost(battle, Kind::RARE_MINE, 1), Capital())); };
+  Unit* centre = nullptr;
+  battle.ForEachUnit([&](Unit& unit) {
+    if (!unit.IsCentre() || unit.Owner()) return;
+    if (std::ranges::count(ListBuildable(unit), Kind::RARE_MINE, &CreateUnitInfo::type) > 0) centre = &unit;
+  });
+  ASSERT_TRUE(centre);
+  HandOver(*centre, me.commander.id);
+  const auto build = [&] {
+    me.Send<CreateCommonBuildingReq>({Kind::RARE_MINE, battle.ground.FindSite(centre->territory)->plots.back()});
+    return me.Complaint();
+  };
   ASSERT_EQ(Study(431), Success);
   Pass(119);
-  EXPECT_FALSE(mayBuild());
+  EXPECT_EQ(build(), ConditionUnmet);
   Pass(2);
-  EXPECT_TRUE(mayBuild());
+  EXPECT_EQ(build(), Success);
 }
 
 }  // namespace

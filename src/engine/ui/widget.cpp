@@ -201,7 +201,7 @@ float Widget::Spare(int axis, float length, float room) const {
 }
 
 void Widget::PutInto(const Rect& slot, Pass pass, Place usual) {
-  _arranged.slot = slot;
+  const Rect kept = slot;  // it may be this widget's own, which SetBox forgets
   _arranged.usual = usual;
   const Vec2 space = slot.Size(), wanted = Measure(space);
   Place place = _place == Place::Auto ? usual : _place;
@@ -221,6 +221,7 @@ void Widget::PutInto(const Rect& slot, Pass pass, Place usual) {
   SetBox({slot.x + (space.x - size.x) * part.x + _offset.x, slot.y + (space.y - size.y) * part.y + _offset.y, size.x,
           size.y},
          pass);
+  _arranged.slot = kept;
 }
 
 void Widget::SetBox(const Rect& box, Pass pass) {
@@ -229,6 +230,7 @@ void Widget::SetBox(const Rect& box, Pass pass) {
   const auto panel = object.Get<Panel>();
   const bool isSame = box.Size() == _size && !_arranged.isStale;
   _size = box.Size();
+  _arranged.slot = {};  // or it would go back to where it waited while it was hidden
 
   // First, since the contents may tell the origin.
   if (!isSame || pass == Pass::Whole) ArrangeContents(pass == Pass::Whole ? Pass::Whole : Pass::Changes);

@@ -129,6 +129,18 @@ TEST_F(LayoutTest, LeavesAloneWhatCodeHasMoved) {
   EXPECT_THAT(Places(*panel), testing::IsSupersetOf({"b 70,10", "added -50,0"}));
 }
 
+TEST_F(LayoutTest, WhatWasHiddenKeepsItsPlaceInTheRowWhenItsTextChanges) {
+  auto panel = Show(R"(<Row width="400"><Object size="40"/>
+                       <Object name="b" size="40" active="false"><Label name="count" literal="1"/></Object></Row>)");
+  const auto b = panel->Find("b");
+  b->SetActive(true);
+  Frame();
+  const float place = b->Position().x;
+  b->Find("count")->Get<Label>()->SetText("200");
+  Frame();
+  EXPECT_EQ(b->Position().x, place);
+}
+
 TEST_F(LayoutTest, GridsAndTablesArrangeWhenTold) {
   auto panel = Show(R"(<Object size="400"><Grid cellWidth="100" cellHeight="50" perLine="2">
     <Object name="c" size="10"/><Object name="a" size="10"/><Object name="b" size="10"/></Grid></Object>)");

@@ -81,6 +81,7 @@ class PanelGameLobby : public SceneSingleton<PanelGameLobby> {
   void InitButtonMessage();
   void OnHistoryClick();
   void OnGiftCodeClick();
+  void OnTutorialClick();
   void OnAddDiamodClick();
   void OnAddMoneyClick();
   void OnMissionClick();

@@ -15,6 +15,7 @@
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "mail/PanelMessages.hpp"
 #include "mail/history/PanelBattlefieldHistory.hpp"
+#include "mission/tutorial/TeachBattleManager.hpp"
 #include "officer/staff/PanelOfficerFrame.hpp"
 #include "pushes/PanelPushMessages.hpp"
 #include "store/PanelExchangeGold.hpp"
@@ -48,8 +49,8 @@ COMPONENT(PanelGameLobby) {
        &Self::_redTechTishi, &Self::_redPolicyTishi, &Self::_redSaleActivityTishi, &Self::_scaleObjs, &Self::minScale,
        &Self::maxScale>(type);
 
-  Bind<&Self::OnHistoryClick, &Self::OnGiftCodeClick, &Self::OnAddDiamodClick, &Self::OnAddMoneyClick,
-       &Self::OnMissionClick, &Self::OnPolicyClick, &Self::OnOfficerClick, &Self::OnGiftClick,
+  Bind<&Self::OnHistoryClick, &Self::OnGiftCodeClick, &Self::OnTutorialClick, &Self::OnAddDiamodClick,
+       &Self::OnAddMoneyClick, &Self::OnMissionClick, &Self::OnPolicyClick, &Self::OnOfficerClick, &Self::OnGiftClick,
        &Self::OnSaleActivityClick, &Self::OnBagClick, &Self::OnRoleInfoClick, &Self::OnAccountClick, &Self::OnVipClick,
        &Self::OnLobbyRankClick, &Self::OnAchievementClick, &Self::OnGangClick, &Self::OnTechClick,
        &Self::OnSettingClick, &Self::OnFAQClick, &Self::OnContactClick, &Self::OnFaceBookClick, &Self::OnOptionClick,
@@ -77,6 +78,7 @@ void PanelGameLobby::OnRoleInfoClick(Ref<Object> button) {
 }
 void PanelGameLobby::OnAccountClick() { ShowOwnRole("Account"); }
 void PanelGameLobby::OnVipClick() { ShowOwnRole("Vip"); }
+void PanelGameLobby::OnTutorialClick() { TeachBattleManager::Enter(); }
 void PanelGameLobby::OnHistoryClick() { OpenPopup<PanelBattlefieldHistory>(); }
 void PanelGameLobby::OnMissionClick() { OpenPopup("panelDayMissions"); }
 void PanelGameLobby::OnOfficerClick() { PanelOfficerFrame::Open(); }

@@ -55,19 +55,10 @@ Task Game::Connect() {
     hub->ConnectBattleField(entry.ip.Stored());
     Log::Info("Connecting battle server at {}", entry.ip.Stored());
     Run(LobbySync());
-  } else if (!SocketWorker::CheckSendProtocol) {
-    EnterEmptyWorld();
   }
   PLGPoolManager::InitPools();
   Monitor::UpdateServer();
   Monitor::EnterGameScene();
-}
-
-/// For a tutorial's battle in which nobody answers in place of the servers: the bare map, from its middle.
-void Game::EnterEmptyWorld() {
-  const float middle = static_cast<float>(Common::BASICBLOCK_SIDECOUNT()) * Common::BASICBLOCK_SIDELEN / 2;
-  _synRoleInfoOk = _synRelationsOk = true;
-  OnSynRoleView({.view = {.target = {middle, middle}}});
 }
 
 void Game::InitPerformanceSettings() {

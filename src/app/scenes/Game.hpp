@@ -49,7 +49,6 @@ class Game : public SceneSingleton<Game> {
   void InitPerformanceSettings();
   void AddListener();
   Task Connect();
-  void EnterEmptyWorld();
   Task LobbySync();
 
   void OnChallenge(const Challenge::Data&);

@@ -6,6 +6,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "app/testers/Cheater.hpp"
 #include "base/clock.hpp"
+#include "mission/tutorial/TeachBattleManager.hpp"
 #include "net/hub/http_channels.hpp"
 #include "net/hub/tcp_channel.hpp"
 #include "net/hub/trace.hpp"
@@ -183,8 +184,8 @@ bool SocketWorker::IsDiverted(const SharedRecord& data, int32_t pid) {
   if (!GameLobbyManager::IsTeachBattle) return false;
   if (CheckSendProtocol) {
     CheckSendProtocol(pid, data);
-  } else {
-    Log::Warning("nobody answers {} in the tutorial", NameOf(pid, ""));
+  } else if (const auto tutorial = TeachBattleManager::Instance()) {
+    tutorial->CheckSendProtocol(pid, data);
   }
   return true;
 }

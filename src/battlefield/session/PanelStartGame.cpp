@@ -11,6 +11,10 @@
 #include "config/battlefield.hpp"
 #include "engine/program/milestones.hpp"
 #include "mission/BattleMissionManager.hpp"
+#include "mission/trips/CameraTripManage.hpp"
+#include "mission/tutorial/TeachBattleManager.hpp"
+#include "mission/tutorial/scripts/TeachBattleScirptManager.hpp"
+#include "mission/tutorial/scripts/tutorial_saves.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
@@ -34,6 +38,7 @@ void PanelStartGame::Start() {
 
 Task PanelStartGame::CheckSynRoleView() {
   co_await NextFrame();
+  if (GameLobbyManager::IsTeachBattle) co_await PrepareTutorial();
   co_await Until([] { return TerrainLoader::IsSharp(); });
   if (GameLobbyManager::IsTeachBattle) {
     _patience.Stop();
@@ -42,6 +47,15 @@ Task PanelStartGame::CheckSynRoleView() {
   } else {
     co_await CloseLoadingPanel2();
   }
+}
+
+/// Before the ground can be there, which waits for the first view.
+Task PanelStartGame::PrepareTutorial() {
+  const auto manager = TeachBattleManager::Create();
+  co_await manager->Init();
+  co_await manager->SynAllData();
+  TeachBattleScirptManager::Instance()->UpdateScript();
+  co_await manager->CheckLoadActorsOk();
 }
 
 Task PanelStartGame::CloseLoadingPanel2() {
@@ -64,10 +78,12 @@ void PanelStartGame::OnStartGame() {
 
 Task PanelStartGame::CloseLoadingPanel() {
   co_await Until([] { return Game::Instance()->IsEnterWorld; });
+  if (tutorial::MissionIndex == 0) CameraTripManage::InitCameraPos();
   Log::Info("EnterWorld Success");
   co_await NextFrame();
-  using ls::protocol::battlearrange::StartTeachBattleRes;  // which no server is there to send
-  SocketWorker::ProcessProtocol(Encode(StartTeachBattleRes::Data{}).Used(), StartTeachBattleRes::PROTOCOL_TYPE);
+  TeachBattleManager::SendProtocol<ls::protocol::battlearrange::StartTeachBattleRes>({});
+  co_await NextFrame();
+  TeachBattleScirptManager::Instance()->StartRunScript();
   co_await NextFrame();
   IsStartGame = true;
   Close();

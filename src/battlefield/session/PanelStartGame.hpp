@@ -18,6 +18,7 @@ class PanelStartGame : public Component {
   void Start() override;
   void OnStartGame();
   Task CheckSynRoleView();
+  static Task PrepareTutorial();
   Task CloseLoadingPanel();
   Task CloseLoadingPanel2();
   void Close();

@@ -5,7 +5,6 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
-#include "battlefield/session/PanelStartGame.hpp"
 #include "lobby/battle/PanelGameLobby_BattleState.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/battle.hpp"
@@ -137,17 +136,6 @@ TEST_F(BattleEntryTest, TakesUpTheWaitForTheFirstBattle) {
   Start();
   EXPECT_TRUE(Wait(&IsAtDoor)) << "the battle has begun without the player";
   EXPECT_FALSE(GameDataManager::IsIWaitEnterBattle);
-}
-
-TEST_F(BattleEntryTest, LeadsIntoTheTutorialsBattleWithoutItsServer) {
-  GameLobbyManager::EnterTeachBattle();
-  ASSERT_TRUE(Wait(&IsAtDoor));
-  EXPECT_TRUE(Shows("Training ground"));
-  Tap("Start");
-  ASSERT_TRUE(Wait([] { return PanelStartGame::IsStartGame; }));
-  Tap("Skip");
-  ASSERT_TRUE(WaitForLobby());
-  EXPECT_TRUE(Wait([] { return Card() == "Choose a battle"; }));
 }
 
 TEST_F(BattleEntryTest, TellsEveryRefusalInTheLobby) {

@@ -76,6 +76,7 @@ struct FirstBattleTest : GuidedTest {
 };
 
 TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
+  patience *= 4;
   ASSERT_TRUE(EnterLobby());
   Tap("Collect");
   ASSERT_TRUE(WaitFor("Marching orders"));

@@ -8,8 +8,10 @@
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/PanelPolicyGuideRoot.hpp"
 #include "mission/guide/guide_paths.hpp"
+#include "officer/PanelDistributOfficer.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "server/battle/policies/points.hpp"
+#include "server/battle/standing/ranks.hpp"
 #include "tests/mission/guided.hpp"
 #include "tests/ui/fixture.hpp"
 #include "ui/OpenPopup.hpp"
@@ -105,18 +107,40 @@ TEST_F(OperationGuideTest, LeadsTroopsOverTheMap) {
   EXPECT_TRUE(IsFree());
 }
 
-TEST_F(OperationGuideTest, LeadsThroughArsenalBaseAndUpgrade) {
+TEST_F(OperationGuideTest, LeadsThroughTheWindowsOfACity) {
   EnterAtHome();
   Play({{"15", "2007"}, {"2", "60"}, {"8", "0", "5402"}, {"15", "2008"}, {"2", "61"}, {"9", "1"}, {"10"}});
   ASSERT_TRUE(FollowHand(6, "arsenal"));
-  ASSERT_TRUE(FollowHand(7, "base"));
-  EXPECT_TRUE(IsOver());
+  ASSERT_TRUE(FollowHandUntil(IsOver));
   EXPECT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
 
-  Play({{"15", "2007"}, {"2", "52"}, {"14"}});
-  ASSERT_TRUE(FollowHand(2));
-  ASSERT_TRUE(Wait([] { return bool(guide_paths::UPGRADE_COMMIT.Find()); }));
-  EXPECT_FALSE(IsOver());
+  Play({{"15", "2008"}, {"2", "61"}, {"9", "1"}});
+  ASSERT_TRUE(FollowHandUntil(IsOver));
+  EXPECT_FALSE(UIManager::Popuping()) << "without a step that sends the troop out, the base is closed";
+
+  const auto officers = OpenPopup<PanelDistributOfficer>();
+  officers->SetData(Own(BARRACKS)->Id(), {});
+  Play({{"13"}});
+  ASSERT_TRUE(FollowHand(1));
+  EXPECT_TRUE(officers->_bAutoDistribute);
+  ASSERT_TRUE(FollowHand(1));
+  EXPECT_TRUE(IsOver() && !officers);
+
+  Play({{"15", "2005"}, {"2", "52"}, {"14"}});
+  ASSERT_TRUE(FollowHand(3));
+  EXPECT_TRUE(IsOver());
+  EXPECT_TRUE(Wait([] { return Own(CITY)->HasState(MapObjState::Leveluping); }));
+}
+
+TEST_F(OperationGuideTest, LeadsToTheRewardAndOutOfTheResult) {
+  ASSERT_TRUE(EnterBattle());
+  OnServer([](server::Commander& player) { server::Earn(player, {.fighting = 1000}); });
+  ASSERT_TRUE(Wait([] { return bool(guide_paths::RESULT_REWARD.Find()); }));
+  PanelGuide::PlayBattleFieldResult();
+  ASSERT_TRUE(FollowHand(1, "result"));
+  ASSERT_TRUE(WaitFor("Collected"));
+  ASSERT_TRUE(FollowHand(1, "result-close"));
+  EXPECT_TRUE(WaitForLobby());
 }
 
 TEST_F(OperationGuideTest, BuildsOnTheSecondPlotWhenTheFirstIsTaken) {

@@ -9,12 +9,13 @@
 #include "mission/trips/CameraTripManage.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/goods/IconBundleManager.hpp"
 
 namespace kx {
 
 COMPONENT(PanelPolicyGuideRoot) {
   Bind<&Self::_screens, &Self::_firstGuide, &Self::_secondGuide, &Self::_thirdGuide, &Self::_fourGuide, &Self::_target,
-       &Self::_pointer, &Self::GoSecondGuide, &Self::GoThirdGuide, &Self::GoFourGuide>(type);
+       &Self::_policyIcon, &Self::_pointer, &Self::GoSecondGuide, &Self::GoThirdGuide, &Self::GoFourGuide>(type);
 }
 
 Ref<Object> PanelPolicyGuideRoot::InitPanel() {
@@ -45,7 +46,10 @@ void PanelPolicyGuideRoot::ShowOnly(const Ref<Object>& screen) {
   for (const auto& each : {_firstGuide, _secondGuide, _thirdGuide, _fourGuide}) each->SetActive(each == screen);
 }
 
-void PanelPolicyGuideRoot::GoSecondGuide() { ShowOnly(_secondGuide); }
+void PanelPolicyGuideRoot::GoSecondGuide() {
+  ShowOnly(_secondGuide);
+  _policyIcon->SetTexture(IconBundleManager::Get(IconBundleType::icon_policy, "barrage"));
+}
 
 void PanelPolicyGuideRoot::GoThirdGuide() {
   ShowOnly(_thirdGuide);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/kx.hpp"
+#include "engine/ui.hpp"
 
 namespace kx {
 
@@ -37,6 +38,7 @@ class PanelPolicyGuideRoot : public Component {
   Ref<Object> _screens;  ///< holds all that is seen
   Ref<Object> _firstGuide, _secondGuide, _thirdGuide, _fourGuide;
   Ref<Object> _target;  ///< the third screen's button, over the circle
+  Ref<TextureWidget> _policyIcon;
   Ref<GuidePointer> _pointer;
   Ref<Object> _circleObj;
 };

@@ -7,9 +7,9 @@
 #include "config/ConfigSets.hpp"
 #include "config/mission.hpp"
 #include "mission/guide/PanelGuide.hpp"
-#include "mission/guide/controls.hpp"
 #include "mission/guide/guide_map.hpp"
 #include "mission/guide/guide_paths.hpp"
+#include "officer/PanelDistributOfficer.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "troops/base/PanelTroopsInHouseItem.hpp"
 #include "ui/UIManager.hpp"
@@ -39,10 +39,11 @@ Task PanelGuide::LeadToPress(GuidePath button) {
   co_await Until([&] { return !button.Find(); });
 }
 
-/// Until the queue is empty, by crystals or by itself.
+/// Until the crystals are paid, or the queue has run out by itself.
 Task PanelGuide::FinishQueue(GuidePath queue, GuidePath finishButton) {
-  PointAtFirst({PAY_CRYSTALS.Full(), finishButton.Full()});
-  co_await Until([&] { return !HasShownRow(queue) && !PAY_CRYSTALS.Find(); });
+  PointAt(finishButton);
+  co_await Until([&] { return !HasShownRow(queue) || PAY_CRYSTALS.Find(); });
+  co_await LeadToPress(PAY_CRYSTALS);
 }
 
 /// Order a weapon, finish it at once, and leave the arsenal.
@@ -118,10 +119,11 @@ Task PanelGuide::executePlayType12(const Step& stp) {
 
 /// Have the officers assigned, if their window is open.
 Task PanelGuide::executePlayType13(const Step& stp) {
-  const auto button = OFFICERS_AUTO.Find();
-  if (!button) co_return;
-  PointAt(OFFICERS_AUTO);
-  TouchAreaOf(*button)->onClick.Add(this, [this] { PointAt(OFFICERS_COMMIT); });
+  if (!OFFICERS_AUTO.Find()) co_return;
+  PointBy([] {
+    const auto window = OFFICERS.Get<PanelDistributOfficer>();
+    return Target{(window && window->_bAutoDistribute ? OFFICERS_COMMIT : OFFICERS_AUTO).Find()};
+  });
   co_await Until([] { return !OFFICERS.Find(); });
   RecordProgress(stp);
 }

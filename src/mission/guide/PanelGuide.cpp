@@ -158,11 +158,17 @@ void PanelGuide::Late() {
   CoverAllBut(hole.value_or(Rect{}), _covers);
   _pointer->Show(target.corner ? std::nullopt : hole);
   ShowBoxHint(target.corner ? hole : std::nullopt);
-  if (hole && m_TipLabel_Obj->IsActive()) {
-    const Rect tip = BoxOnScreen(*m_TipLabel_Obj);
-    const float side = hole->Center().x > World::Current().Service<Screen>().Width() / 4 ? -tip.width / 2 : 0;
-    m_TipLabel_Obj->SetPosition({side, (hole->height + tip.height) / 2 + 4, 0});
-  }
+  if (hole && m_TipLabel_Obj->IsActive()) PlaceTip(*hole);
+}
+
+/// Above the target, or beside it where the hand stands above; never beyond the right edge.
+void PanelGuide::PlaceTip(const Rect& hole) {
+  constexpr float GAP = 4;
+  const Vec2 size = BoxOnScreen(*m_TipLabel_Obj).Size(), middle = hole.Center();
+  const bool isAtRight = middle.x > World::Current().Service<Screen>().Width() / 4;
+  if (middle.y < -Screen::HEIGHT / 4 && !isAtRight)
+    return m_TipLabel_Obj->SetPosition({-(hole.width + size.x) / 2 - GAP, 0, 0});
+  m_TipLabel_Obj->SetPosition({isAtRight ? -size.x / 2 : 0, (hole.height + size.y) / 2 + GAP, 0});
 }
 
 /// Where a finger gets at the target; none when it doesn't. Lists and the camera bring it into view.

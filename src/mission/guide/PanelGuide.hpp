@@ -72,6 +72,7 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   std::optional<Rect> ReachPlace(const Target& target);
   void CountPresses(const std::optional<Rect>& hole);
   void ShowBoxHint(const std::optional<Rect>& box);
+  void PlaceTip(const Rect& hole);
   void Hold(bool isHeld);
 
   // Steps on the map and the command bar.

@@ -52,6 +52,7 @@ Task PanelGuide::executePlayType8(const Step& stp) {
   co_await Until([] { return HasShownRow(ARSENAL_QUEUE); });
   RecordProgress(stp);
   co_await FinishQueue(ARSENAL_QUEUE, ARSENAL_FINISH);
+  co_await Until([] { return !UIManager::IsWaiting(); });  // only the arsenal hears the answer that ends the mask
   if (const auto arsenal = ARSENAL.Find()) UIManager::RemovePopupPanel(arsenal);
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/log.hpp"
 #include "config/battlefield.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/map/settling.hpp"
 #include "server/battle/map/view.hpp"
@@ -183,7 +184,7 @@ void Battle::Name(Unit& unit, int64_t owner) {
   const Commander* commander = FindCommander(owner);
   unit.seen.id = {owner, ++lastInstance};
   unit.seen.pName = NameOfParty(*this, owner);
-  unit.seen.gangId = NO_ALLIANCE;
+  ShowGangOn(unit);
   unit.seen.campId = commander ? commander->camp : 0;
 }
 

@@ -1,6 +1,8 @@
 #include "alliance/GangEntryManager.hpp"
 
 #include "alliance/PanelLobbyManageGang.hpp"
+#include "alliance/field/join/panelGangDetail.hpp"
+#include "alliance/field/manage/PanelManageGang.hpp"
 #include "alliance/join/panelLobbyGangDetail.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
@@ -24,14 +26,14 @@ class GangApprovalWatch : public Component {
     if (reply.result != 0) return ErrCodeManager::ShowServerError(reply.result);
     Monitor::ApplyJoinGang();
     PlayerManager::Instance()->MainPlayer()._ganId = reply.gangId;
-    OpenPopup("panelManageGang");
+    PanelManageGang::Open();
   }
 };
 COMPONENT(GangApprovalWatch) {}
 
 void GangEntryManager::LookOverGangInfo(int64_t gangId, bool isForceUseLobbyPanel) {
   if (isForceUseLobbyPanel || !GameUtils::IsInBattle()) return OpenPopup<panelLobbyGangDetail>()->Init(gangId);
-  OpenPopup("panelGangDetail");
+  OpenPopup<panelGangDetail>()->Init(gangId);
 }
 
 void GangEntryManager::ApplyToGang(int64_t gangId) {

@@ -1,6 +1,8 @@
 #include "alliance/PanelJoinGangMessageBox.hpp"
 
 #include "alliance/PanelLobbyManageGang.hpp"
+#include "alliance/field/join/PanelJoinGang.hpp"
+#include "alliance/field/manage/PanelManageGang.hpp"
 #include "alliance/join/PanelLobbyJoinGang.hpp"
 #include "app/GameUtils.hpp"
 #include "app/Preference.hpp"
@@ -79,7 +81,7 @@ void PanelJoinGangMessageBox::OnRoleKnown() {
   GetObject().SetActive(true);
   if (GameUtils::IsInBattle()) {
     if (PlayerManager::Instance()->MainPlayer()._ganId <= 0) return;
-    OpenPopup("PanelManageGang");
+    PanelManageGang::Open();
   } else {
     if (GameLobbyManager::EnterBattleData.gangId <= 0) return;
     PanelLobbyManageGang::Open();
@@ -102,7 +104,7 @@ void PanelJoinGangMessageBox::ShowCoolDown(int64_t seconds) {
 void PanelJoinGangMessageBox::OpenList(std::string_view tab) {
   OnClose();
   if (GameUtils::IsInBattle()) {
-    OpenPopup("panelJoinGang");
+    OpenPopup<PanelJoinGang>()->InitTab(tab);
   } else {
     OpenPopup<PanelLobbyJoinGang>()->InitTab(tab);
   }

@@ -1,6 +1,7 @@
 // A commander without a city makes one of the computer's his own, as it stands.
 
 #include "protocol/ls/army.hpp"
+#include "server/battle/alliances/centres.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -19,6 +20,7 @@ enum FoundingCode : int32_t { HasCityAlready = 1353, NoFreeCitySite = 1354 };
 bool IsComputers(const Unit& site) { return site.OwnerId() == VILLAGERS || site.OwnerId() == RAIDERS; }
 
 CreateCityRes::Data FoundCity(Commander& commander, const CreateCenterBuildingReq::Data& ask) {
+  if (ask.type == STRONGHOLD) return {.id = FortifyVillage(commander, ask.targetId).Id()};
   if (ask.type != Kind::CITY || commander.hasGivenUp || commander.battle.IsOver()) throw Refusal(NotPossible);
   if (commander.Capital()) throw Refusal(HasCityAlready);
   Unit* site = commander.battle.Find(ask.targetId);

@@ -1,6 +1,7 @@
 // The places that a commander has marked on the map.
 
 #include "protocol/ls/globallist.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
@@ -12,14 +13,20 @@ struct Bookmarks {
   int32_t lastId = 0;
 };
 
+struct GangBookmarks {
+  kxio::Map<int64_t, Bookmarks> byGang;
+};
+
 namespace {
 
 using namespace kx::ls::protocol::globallist;
 
-/// The list of this kind. Nobody belongs to an alliance, so there is only his own.
+/// The list of this kind. All members of an alliance share one.
 Bookmarks& BookmarksOf(Commander& commander, bool isGangMark) {
-  if (isGangMark) throw Refusal(NoAlliance);
-  return commander.State<Bookmarks>();
+  if (!isGangMark) return commander.State<Bookmarks>();
+  const Alliance* alliance = GangOf(commander);
+  if (!alliance) throw Refusal(NoAlliance);
+  return commander.battle.State<GangBookmarks>().byGang.GetOrAdd(alliance->id);
 }
 
 void CheckMark(const kxio::Text& name, const kxio::Text& description) {
@@ -32,6 +39,8 @@ void CheckMark(const kxio::Text& name, const kxio::Text& description) {
 PointMarkRes::Data ListMarks(Commander& commander, const PointMarkReq::Data&) {
   PointMarkRes::Data reply;
   for (const auto& [id, mark] : commander.State<Bookmarks>().marks) reply.marks.Add(mark);
+  if (!GangOf(commander)) return reply;
+  for (const auto& [id, mark] : BookmarksOf(commander, true).marks) reply.marks.Add(mark);
   return reply;
 }
 
@@ -60,6 +69,7 @@ PointMarkDeleteRes::Data DeleteMark(Commander& commander, const PointMarkDeleteR
 
 const Feature bookmarks = {
     Saved<Bookmarks>("bookmarks"),
+    Saved<GangBookmarks>("gangBookmarks"),
     On<PointMarkReq, PointMarkRes>(ListMarks),
     On<PointMarkAddReq, PointMarkAddRes>(AddMark),
     On<PointMarkReviseReq, PointMarkReviseRes>(ReviseMark),

@@ -1,8 +1,8 @@
 #include "server/battle/commanders/relations.hpp"
 
 #include "config/battlefield.hpp"
-#include "protocol/ls/gang.hpp"
 #include "protocol/ls/relation.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/troops/orders.hpp"
@@ -19,19 +19,24 @@ struct Relations {
 
 namespace {
 
-using kx::ls::protocol::gang::SynGangRelationship;
 using kx::ls::protocol::relation::RelationChange;
 using kx::ls::protocol::relation::SynRelationship;
-
-Relation::Kind ParseRelation(int32_t number) {
-  return number == Relation::Enemy || number == Relation::Friend ? Relation::Kind(number) : Relation::Neutral;
-}
 
 Relation::Kind RelationOfRoles(const Battle& battle, int64_t self, int64_t other) {
   const auto* own = battle.State<Relations>().between.Find(self);
   if (const int32_t* set = own ? own->Find(other) : nullptr) return ParseRelation(*set);
   return ParseRelation(std::atoi(battle.rules.relation.Stored().c_str()));  // the first of "a,b"
 }
+
+/// Between members of alliances, these decide.
+Relation::Kind RelationOfPlayers(const Battle& battle, int64_t self, int64_t other) {
+  const int64_t ownGang = GangIdOf(battle, self);
+  const int64_t otherGang = ownGang == NO_ALLIANCE ? NO_ALLIANCE : GangIdOf(battle, other);
+  return otherGang == NO_ALLIANCE ? RelationOfRoles(battle, self, other) : RelationOfGangs(battle, ownGang, otherGang);
+}
+
+/// An alliance that owns something counts as a player.
+int32_t KindOfParty(int64_t owner) { return MapObjId::isPlayerGang(owner) ? MapObjId::ROLE : MapObjId::Kind(owner); }
 
 /// Of three lists the one for a relation.
 auto& ListFor(int32_t relation, auto& enemies, auto& friends, auto& neutrals) {
@@ -45,7 +50,7 @@ void TellRelations(Commander& commander) {
     ListFor(relation, all.enemies, all.friends, all.neutrals).Add(other);
   }
   commander.Send<SynRelationship>(all);
-  commander.Send<SynGangRelationship>({.gangId = NO_ALLIANCE});
+  TellGangRelations(commander);
 }
 
 void SetOneWay(Battle& battle, int64_t self, int64_t other, Relation::Kind relation) {
@@ -73,13 +78,13 @@ const Feature relations = {
 
 Relation::Kind RelationOf(const Battle& battle, int64_t self, int64_t other) {
   if (self == other) return Relation::Own;
-  const int32_t ownKind = MapObjId::Kind(self), otherKind = MapObjId::Kind(other);
+  const int32_t ownKind = KindOfParty(self), otherKind = KindOfParty(other);
   if (ownKind != MapObjId::ROLE && otherKind != MapObjId::ROLE) return Relation::Neutral;
   if (otherKind == MapObjId::ROLE && battle.State<Relations>().surrendered.Contains(other))
     return Relation::Surrendered;
   switch (std::max(ownKind, otherKind)) {
     case MapObjId::ROLE:
-      return RelationOfRoles(battle, self, other);
+      return RelationOfPlayers(battle, self, other);
     case MapObjId::NPC:
       return ParseRelation(battle.rules.npcRelation);
     case MapObjId::FACTION_NPC:
@@ -109,7 +114,13 @@ void Surrender(Commander& commander) {
 
 kxio::Text NameOfParty(Battle& battle, int64_t owner) {
   if (const Commander* commander = battle.FindCommander(owner)) return commander->role.name;
+  if (const Alliance* alliance = MapObjId::isPlayerGang(owner) ? FindAlliance(battle.world, owner) : nullptr)
+    return alliance->name;
   return owner == VILLAGERS ? "##PARTY_VILLAGERS" : owner == RAIDERS ? "##PARTY_RAIDERS" : "##PARTY_VOLUNTEERS";
+}
+
+Relation::Kind ParseRelation(int32_t number) {
+  return number == Relation::Enemy || number == Relation::Friend ? Relation::Kind(number) : Relation::Neutral;
 }
 
 }  // namespace server

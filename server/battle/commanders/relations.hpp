@@ -15,6 +15,9 @@ struct Relation {
   enum Kind : int32_t { Own, Enemy, Friend, Neutral, Surrendered };
 };
 
+/// A number of the tables; all but enemy and friend is neutral.
+Relation::Kind ParseRelation(int32_t number);
+
 /// What `other` is to `self`: what was set between them, otherwise what the battlefield's table says.
 Relation::Kind RelationOf(const Battle& battle, int64_t self, int64_t other);
 /// Whether they fight when they meet.

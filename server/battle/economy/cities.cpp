@@ -2,6 +2,7 @@
 
 #include "protocol/coordinates.hpp"
 #include "protocol/ls/army.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
@@ -119,7 +120,7 @@ Unit& OwnCentre(const Commander& commander, const MapObjId& id) {
 }
 
 Unit* CityOf(const Unit& unit) {
-  if (unit.IsCity()) return unit.battle.Find(unit.Id());
+  if (unit.IsCity() || IsGangCentre(unit)) return unit.battle.Find(unit.Id());
   if (const Unit* home = HomeOf(unit)) return CityOf(*home);
   const Commander* owner = unit.Owner();
   return owner ? owner->Capital() : nullptr;

@@ -2,6 +2,7 @@
 
 #include "config/battlefield.hpp"
 #include "protocol/ls/battlefield.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/commanders/own_state.hpp"
 #include "server/battle/ending/rewards.hpp"
 #include "server/battle/ending/statistics.hpp"
@@ -19,6 +20,7 @@ using kx::ls::protocol::battlefield::NotifyBattlefieldClose;
 struct Ending {
   EndCause cause;
   kxio::List<kxio::Text> names;
+  std::vector<Alliance*> gangs;  ///< by their places: the winner's first
 };
 
 /// The place that is worth most, where single commanders fight a long battle; null elsewhere.
@@ -35,13 +37,32 @@ const Unit* FindCitadel(const Battle& battle) {
   return citadel;
 }
 
+/// From 1; 0 for none.
+int32_t PlaceOfGang(const Ending& ending, const Alliance* alliance) {
+  const auto found = std::ranges::find(ending.gangs, alliance);
+  return found == ending.gangs.end() ? 0 : static_cast<int32_t>(found - ending.gangs.begin()) + 1;
+}
+
+void DescribeGangAtEnd(Battle& battle, const Ending& ending, const Alliance& alliance, auto& detail) {
+  detail = {alliance.name,
+            alliance.badge,
+            PlaceOfGang(ending, &alliance),
+            WinPointsOfGang(battle, alliance.id),
+            battle.rules.vPoint,
+            FlagOf(battle.world, alliance),
+            alliance.score};
+}
+
+/// The champion's alliance has won with him.
 int32_t ResultOf(const Commander& commander, EndCause cause) {
   const Battle& battle = commander.battle;
   if (commander.hasGivenUp || cause == EndCause::Empty) return BattleReport::DEFEAT;
   if (IsForNewcomers(battle)) return cause == EndCause::Training ? BattleReport::WIN : BattleReport::DEFEAT;
   if (commander.rank == 1) return BattleReport::CHAMPION;
   const bool isInUpperHalf = commander.rank * 2 <= std::ssize(battle.commanders);
-  return isInUpperHalf ? BattleReport::WIN : BattleReport::DEFEAT;
+  const std::vector<Commander*> comrades = MembersIn(commander.battle, GangIdOf(battle, commander.id));
+  return isInUpperHalf || std::ranges::count(comrades, 1, &Commander::rank) > 0 ? BattleReport::WIN
+                                                                                : BattleReport::DEFEAT;
 }
 
 void DescribeIncome(const Income& income, auto& bean) {
@@ -74,6 +95,13 @@ Result DescribeEnd(const Commander& commander, const Ending& ending, const RoleI
   for (const auto& [kind, held] : commander.State<Statistics>().land) result.builds.Add(kind, {held.most, held.now});
   for (const auto& [goods, held] : commander.State<Statistics>().stocks) {
     result.resources.Add(goods, {held.most, held.now});
+  }
+
+  if (const Alliance* own = GangOf(commander)) {
+    result.gangRank = PlaceOfGang(ending, own);
+    result.gangRankSize = static_cast<int32_t>(ending.gangs.size());
+    DescribeGangAtEnd(commander.battle, ending, *own, result.selfGangVPointDetail);
+    DescribeGangAtEnd(commander.battle, ending, *ending.gangs.front(), result.otherGangVPointDetail);
   }
 
   const bool hasFailed = commander.hasGivenUp || (IsForNewcomers(battle) && result.result == BattleReport::DEFEAT);
@@ -140,7 +168,8 @@ void EndBattle(Battle& battle, EndCause cause, Commander* winner) {
   std::ranges::stable_partition(ranking, [&](const Commander* each) { return each == winner; });
   for (size_t i = 0; i < ranking.size(); ++i) ranking[i]->rank = static_cast<int32_t>(i) + 1;
 
-  Ending ending{cause};
+  Ending ending{.cause = cause, .gangs = GangsIn(battle)};
+  if (winner) std::ranges::stable_partition(ending.gangs, [&](Alliance* each) { return each == GangOf(*winner); });
   if (!ranking.empty()) ending.names.Add(ranking.front()->role.name);
   if (const Unit* citadel = cause == EndCause::Citadel ? FindCitadel(battle) : nullptr) {
     ending.names.Add(citadel->seen.name);
@@ -155,7 +184,9 @@ bool HasWon(const Commander& commander) {
 
 void Battle::End() {
   const Unit* citadel = FindCitadel(*this);
-  Commander* holder = citadel ? citadel->Owner() : nullptr;
+  Commander* holder = !citadel                 ? nullptr
+                      : IsGangCentre(*citadel) ? LeaderIn(*this, citadel->OwnerId())
+                                               : citadel->Owner();
   if (holder && !holder->hasGivenUp) return EndBattle(*this, EndCause::Citadel, holder);
   EndBattle(*this, EndCause::Time, nullptr);
 }

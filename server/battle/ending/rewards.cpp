@@ -5,6 +5,7 @@
 #include "config/store.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/prizepool.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/handlers.hpp"
@@ -64,6 +65,10 @@ PrizePoolInfoRes::Data TellPrizePool(Commander& commander, const PrizePoolInfoRe
   const int32_t rank = RankOf(commander);
   PrizePoolInfoRes::Data reply{
       .totalPrize = PoolOf(commander.battle), .personalRank = rank, .personalPrize = PrizeOf(commander.battle, rank)};
+  const int64_t gangId = GangIdOf(commander.battle, commander.id);
+  reply.gangRank = RankOfGang(commander.battle, gangId);
+  for (const Commander* member : MembersIn(commander.battle, gangId))
+    reply.gangTotalPrize += PrizeOf(commander.battle, RankOf(*member));
   for (const PhaseInfo& phase : PhasesOf(reply.totalPrize)) reply.phases.Add(phase.index, phase);
   return reply;
 }

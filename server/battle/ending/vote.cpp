@@ -2,6 +2,7 @@
 
 #include "config/battlefield.hpp"
 #include "protocol/ls/battlefield.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/ending/ending.hpp"
 #include "server/battle/ending/rewards.hpp"
@@ -66,8 +67,17 @@ VoteCount CountVoices(const Battle& battle) {
   return count;
 }
 
-void TellOfVote(const Battle& battle, int32_t news) {
-  for (const auto& [role, commander] : battle.commanders) commander.Send<NotifyCanDeclareWin>({news});
+/// That of the candidate, or before there is one the leading alliance. May be null.
+const Alliance* FirstGangOf(Battle& battle) {
+  if (const Commander* candidate = CandidateOf(battle)) return GangOf(*candidate);
+  const std::vector<Alliance*> ranked = GangsIn(battle);
+  return ranked.empty() ? nullptr : ranked.front();
+}
+
+void TellOfVote(Battle& battle, int32_t news) {
+  const Alliance* first = FirstGangOf(battle);
+  for (const auto& [role, commander] : battle.commanders)
+    commander.Send<NotifyCanDeclareWin>({news, first ? first->id : 0});
 }
 
 void OpenVote(Battle& battle) {
@@ -116,23 +126,31 @@ DeclareWinInfoRep::Data DescribeVote(Commander& commander, const DeclareWinInfoR
   // A vote that opens by itself does so within the next second.
   const int64_t untilVote =
       vote.isDue ? 0 : std::max(SECOND, HasVote(battle) ? TimeUntilVote(battle) : battle.LeftTime());
-  return {.canDeclareTimeRemain = untilVote,
-          .voteState = vote.isOpened,
-          .totalVoterCnt = count.all,
-          .yesVoterCnt = count.yes,
-          .noVoterCnt = count.no,
-          .myVoterCnt = VoicesOf(commander),
-          .selfVoteState = static_cast<int32_t>(BallotOf(commander)),
-          .nextRefreshTime = IsVoteOpen(battle) ? ASK_AGAIN : 0,
-          .layoutMap = BallotsByTerritory(battle),
-          .winNeedPercent = HasVote(battle) ? setup.voteNeedPercent : 100,
-          .battleTime = vote.hasPassed ? std::min(untilEnd, battle.LeftTime()) : battle.LeftTime(),
-          .voteExtendTime = setup.voteExtendMinutes * MINUTE,
-          .selfRank = RankOf(commander),
-          .selfCityCnt = static_cast<int32_t>(CitiesOf(commander).size()),
-          .voteType = setup.voteType,
-          .score = WinPointsOf(commander),
-          .canVoteByLessPeople = AreFewLeft(battle)};
+  DeclareWinInfoRep::Data reply{
+      .canDeclareTimeRemain = untilVote,
+      .voteState = vote.isOpened,
+      .totalVoterCnt = count.all,
+      .yesVoterCnt = count.yes,
+      .noVoterCnt = count.no,
+      .myVoterCnt = VoicesOf(commander),
+      .selfVoteState = static_cast<int32_t>(BallotOf(commander)),
+      .nextRefreshTime = IsVoteOpen(battle) ? ASK_AGAIN : 0,
+      .layoutMap = BallotsByTerritory(battle),
+      .winNeedPercent = HasVote(battle) ? setup.voteNeedPercent : 100,
+      .battleTime = vote.hasPassed ? std::min(untilEnd, battle.LeftTime()) : battle.LeftTime(),
+      .voteExtendTime = setup.voteExtendMinutes * MINUTE,
+      .selfRank = RankOf(commander),
+      .selfGangRank = RankOfGang(commander.battle, GangIdOf(battle, commander.id)),
+      .selfCityCnt = static_cast<int32_t>(CitiesOf(commander).size()),
+      .voteType = setup.voteType,
+      .score = WinPointsOf(commander),
+      .canVoteByLessPeople = AreFewLeft(battle)};
+  if (const Alliance* first = FirstGangOf(commander.battle)) {
+    reply.firstGangId = first->id;
+    reply.firstGangName = first->name;
+    reply.firstGangFlag = FlagOf(battle.world, *first);
+  }
+  return reply;
 }
 
 CheckMyVoteBoxStateRep::Data DescribeVoteBox(Commander& commander, const CheckMyVoteBoxStateReq::Data&) {
@@ -143,7 +161,9 @@ CheckMyVoteBoxStateRep::Data DescribeVoteBox(Commander& commander, const CheckMy
 Code CheckDeclaration(const Commander& commander) {
   if (commander.battle.State<VictoryVote>().isOpened) return Code(DeclaredAlready);
   if (!IsVoteDue(commander.battle)) return Code(TooEarlyToVote);
-  return RankOf(commander) == 1 && !commander.hasGivenUp ? Success : Code(NotLeading);
+  const bool leads =
+      RankOf(commander) == 1 || RankOfGang(commander.battle, GangIdOf(commander.battle, commander.id)) == 1;
+  return leads && !commander.hasGivenUp ? Success : Code(NotLeading);
 }
 
 DeclareWinRep::Data TakeDeclaration(Commander& commander, const DeclareWinReq::Data&) {

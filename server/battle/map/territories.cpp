@@ -1,7 +1,7 @@
 #include "server/battle/map/territories.hpp"
 
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
-#include "server/battle/commanders/relations.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/saved.hpp"
 
@@ -15,7 +15,7 @@ void TellTerritories(Commander& commander) {
   SynTerritoryInfo::Data list{.ters = commander.battle.State<Territories>().owners};
   for (const auto& [territory, owner] : list.ters) {
     const Commander* holder = commander.battle.FindCommander(owner);
-    list.gangs.Set(owner, NO_ALLIANCE);
+    list.gangs.Set(owner, GangIdOf(commander.battle, owner));
     list.camps.Set(owner, holder ? holder->camp : 0);
   }
   commander.Send<SynTerritoryInfo>(list);

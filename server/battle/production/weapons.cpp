@@ -39,12 +39,6 @@ const kx::path::WeaponLockCost* FindLock(const Commander& commander, int32_t wea
   return lock && !lock->defaultUnLock && !commander.State<UnlockedWeapons>().weapons.Contains(weapon) ? lock : nullptr;
 }
 
-bool HasBlueprint(const Commander& commander, int32_t weapon) {
-  const World& world = commander.battle.world;
-  return !world.tables.GetConfig<kx::path::TLobbyTechInfo>().Get(weapon) ||
-         UsableLevel(world, commander.role, CardKind::Tech, weapon) > 0;
-}
-
 CreateUnitInfo DescribeWeapon(const Unit& arsenal, const WeaponInfoBean& kind, const kx::path::WeaponProductCost& cost,
                               int32_t level) {
   const Commander& owner = *arsenal.Owner();
@@ -159,6 +153,12 @@ void TellArsenal(const Commander& commander, const MapObjId& arsenalId) {
       info.freeLimitTechs.Set(weapon, {period.endTime});
   }
   commander.Send<ManufactureInfoRes>(info);
+}
+
+bool HasBlueprint(const Commander& commander, int32_t weapon) {
+  const World& world = commander.battle.world;
+  return !world.tables.GetConfig<kx::path::TLobbyTechInfo>().Get(weapon) ||
+         UsableLevel(world, commander.role, CardKind::Tech, weapon) > 0;
 }
 
 }  // namespace server

@@ -1,6 +1,7 @@
 // A commander's country as a whole and city by city: what lies in stock, and which building brings what.
 
 #include "protocol/ls/globallist.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/income.hpp"
@@ -25,7 +26,9 @@ void ForEachSource(const std::vector<Income>& income, const Unit& city, int32_t 
   }
 }
 
-bool IsTradeOffice(const Unit& building) { return building.kind.armyType == eArmyType::BusinessDistrict; }
+bool IsTradeOffice(const Unit& building) {
+  return building.kind.armyType == eArmyType::BusinessDistrict || IsGangCentre(building);
+}
 bool IsAtWork(const Unit& building) { return !building.IsBeaten() && !building.Is(MapObjState::Buiding); }
 
 /// One that is at work goes first. Instance 0 where neither the city nor its districts have any.
@@ -41,6 +44,7 @@ MapObjId FindTradeOffice(const Unit& city) {
 
 NationalInfoRes::Data DescribeCountry(Commander& commander, const NationalInfoReq::Data&) {
   NationalInfoRes::Data reply{.areaNum = int32_t(CentresOf(commander).size() - CitiesOf(commander).size())};
+  reply.gangCityNum = static_cast<int32_t>(GangCentresOf(commander).size());
   for (const auto& [building, goods, rate] : ListIncome(commander)) {
     if (goods != Resource::MONEY) continue;
     const EnterAttr& seen = building->seen;
@@ -53,7 +57,7 @@ NationalInfoRes::Data DescribeCountry(Commander& commander, const NationalInfoRe
 CityAndResRep::Data DescribeStocks(Commander& commander, const CityAndResReq::Data&) {
   const std::vector<Income> income = ListIncome(commander);
   CityAndResRep::Data reply;
-  for (const Unit* city : CitiesOf(commander)) {
+  for (const Unit* city : StoringCentresOf(commander)) {
     CityBean bean{.id = city->Id(),
                   .type = city->kind.id,
                   .name = city->seen.name,
@@ -63,7 +67,8 @@ CityAndResRep::Data DescribeStocks(Commander& commander, const CityAndResReq::Da
                   .isInProtection = city->figures.isInvincible,
                   .transportId = FindTradeOffice(*city),
                   .cityState = !city->IsBeaten(),
-                  .state = city->seen.objAttr.curState.value};
+                  .state = city->seen.objAttr.curState.value,
+                  .gangMember = IsGangCentre(*city) ? PositionOf(commander) : 0};
     CityOutputInfo2 sources{city->seen.name};
     for (const int32_t goods : CITY_GOODS) {
       auto& stock = bean.resMap.GetOrAdd(goods) = {.num = AmountHeld(*city, goods), .max = StorageOf(*city)};
@@ -102,7 +107,8 @@ RoleDetailInfoRes::Data DescribeSources(Commander& commander, const RoleDetailIn
 CityAndResCheckRep::Data CheckTradeOffice(Commander& commander, const CityAndResCheckReq::Data& ask) {
   constexpr int32_t BUSY = 143, NO_OFFICE = 303;  // rows of "tcombat_result_code"
   const Unit* office = commander.battle.Find(ask.buildingId);
-  if (!office || office->Owner() != &commander || !IsTradeOffice(*office)) return {NO_OFFICE};
+  const bool isHis = office && (office->Owner() == &commander || FindGangCentre(commander, office->Id()));
+  if (!isHis || !IsTradeOffice(*office)) return {NO_OFFICE};
   return {IsAtWork(*office) ? 0 : BUSY};
 }
 

@@ -3,6 +3,7 @@
 #include "config/battlefield.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/battlefield.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/occasions.hpp"
@@ -18,12 +19,15 @@ using kx::ls::protocol::battlefield::UpdateBattlefieldSimpleInfo;
 /// What a commander's client was told last.
 struct ToldStanding {
   BattlefieldVictoryProgressRes::Data race;
-  int32_t playersLeft = 0;
+  std::pair<int32_t, int32_t> left;  ///< commanders and alliances
 };
 
 LogicRankRep::Data DescribeRank(const Commander& commander) {
   const Battle& battle = commander.battle;
-  return {.roleRank = RankOf(commander), .startTime = battle.StartTime(), .leftTime = battle.LeftTime()};
+  return {.roleRank = RankOf(commander),
+          .gangRank = RankOfGang(commander.battle, GangIdOf(battle, commander.id)),
+          .startTime = battle.StartTime(),
+          .leftTime = battle.LeftTime()};
 }
 
 /// Everybody fights for himself, so his own side is the first camp and his rival's the second.
@@ -55,7 +59,8 @@ void TellStanding(Commander& commander) {
   }
   const auto isIn = [](const auto& entry) { return !entry.second.hasGivenUp; };
   const auto left = static_cast<int32_t>(std::ranges::count_if(commander.battle.commanders, isIn));
-  if (std::exchange(told.playersLeft, left) != left) commander.Send<UpdateBattlefieldSimpleInfo>({left, 0});
+  const std::pair counts(left, static_cast<int32_t>(GangsIn(commander.battle).size()));
+  if (std::exchange(told.left, counts) != counts) commander.Send<UpdateBattlefieldSimpleInfo>({left, counts.second});
 }
 
 void TellStandingAnew(Commander& commander) {

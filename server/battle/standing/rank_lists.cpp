@@ -1,6 +1,8 @@
 // The lists of the war news: commanders by points, by land and by kills.
 
+#include "server/battle/standing/rank_lists.hpp"
 #include "protocol/ls/battlearrange.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
@@ -36,6 +38,7 @@ void CountBuildings(const Commander& commander, Member& member) {
 Member DescribeMember(const Commander& commander) {
   const Role& role = commander.role;
   const Score score = ScoreOf(commander);
+  const Alliance* alliance = GangOf(commander);
   Member member{.roleId = role.id,
                 .roleIcon = role.headId,
                 .name = role.name,
@@ -46,7 +49,9 @@ Member DescribeMember(const Commander& commander) {
                 .kill = commander.kills,
                 .dead = commander.losses,
                 .isQuit = commander.hasGivenUp,
-                .gangId = NO_ALLIANCE,
+                .position = PositionOf(commander),
+                .gangName = alliance ? alliance->name : kxio::Text(),
+                .gangId = alliance ? alliance->id : NO_ALLIANCE,
                 .camp = commander.camp,
                 .isOnline = commander.link != nullptr,
                 .tNumber = role.armyNumber,
@@ -99,17 +104,16 @@ Addition OnList(const RankList& list) {
   });
 }
 
-/// Commanders have no alliances in battles.
-LogicGangRankRep::Data ListGangs(Commander&, const LogicGangRankReq::Data&) { return {}; }
-
 const Feature rankLists = {
     Saved<FormerRanks>("formerRanks"),
     When(SecondPasses, WriteDownRanks),
     OnList<LogicAllMemberRankReq, LogicAllMemberRankRep>(BY_POINTS),
     OnList<LogicAllMemberCityRankReq, LogicAllMemberCityRankRep>(BY_LAND),
     OnList<LogicAllMemberBattleRankReq, LogicAllMemberBattleRankRep>(BY_KILLS),
-    On<LogicGangRankReq, LogicGangRankRep>(ListGangs),
 };
 
 }  // namespace
+
+kxio::List<Member> CommandersByPoints(Battle& battle) { return ListMembers(battle, BY_POINTS); }
+
 }  // namespace server

@@ -2,6 +2,7 @@
 
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -82,7 +83,8 @@ int32_t RankOf(const Commander& commander) {
 Commander* StrongestRival(const Commander& commander) {
   Commander* best = nullptr;
   for (auto& [id, other] : commander.battle.commanders) {
-    if (id != commander.id && !other.hasGivenUp && (!best || IsAhead(other, *best))) best = &other;
+    const bool isOfOwnSide = id == commander.id || (GangOf(other) && GangOf(other) == GangOf(commander));
+    if (!isOfOwnSide && !other.hasGivenUp && (!best || IsAhead(other, *best))) best = &other;
   }
   return best;
 }

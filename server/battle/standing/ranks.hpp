@@ -26,7 +26,7 @@ inline constinit Occasion<Commander&, int32_t> PointsEarned;
 std::vector<Commander*> Ranking(Battle& battle);
 /// His place in that, from 1.
 int32_t RankOf(const Commander& commander);
-/// The best of the others who are still in the battle; null when there is none.
+/// The best of the others who are still in the battle and not of his alliance; null when there is none.
 Commander* StrongestRival(const Commander& commander);
 
 }  // namespace server

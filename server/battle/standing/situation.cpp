@@ -2,6 +2,7 @@
 
 #include "protocol/ls/situation.hpp"
 
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -46,6 +47,14 @@ SituationDiagramRes::Data DrawSituation(Commander& commander, const SituationDia
         reply.cities.Set(centre->territory, TerritoryOwner{colour, MarkOf(holder, *centre)}.Code());
     }
   }
+  for (const Alliance* alliance : GangsIn(commander.battle)) {
+    const int32_t colour = ColourOf(RelationOf(commander.battle, commander.id, alliance->id));
+    for (const Unit* centre : commander.battle.UnitsOf(alliance->id)) {
+      const bool isCity = centre->kind.armyType == eArmyType::GangCityArea;
+      const int32_t mark = isCity ? TerritoryOwner::CITY_TYPE_GANG : TerritoryOwner::CITY_TYPE_MIRACLE;
+      if (centre->territory != 0) reply.cities.Set(centre->territory, TerritoryOwner{colour, mark}.Code());
+    }
+  }
   return reply;
 }
 
@@ -58,7 +67,9 @@ CityBelongInfoRes::Data TellHolder(Commander& commander, const CityBelongInfoReq
   reply.roleName = NameOfParty(battle, *owner);
   if (const Commander* holder = battle.FindCommander(*owner)) reply.curPlayerVoteVnt = VoicesOf(*holder);
   for (const Unit* unit : battle.UnitsOf(*owner)) {
-    if (unit->territory == ask.terId) reply.cityName = unit->seen.name;
+    if (unit->territory != ask.terId) continue;
+    reply.cityName = unit->seen.name;
+    reply.gangName = unit->seen.gangName;
   }
   return reply;
 }

@@ -1,8 +1,11 @@
 // The way to victory: a prize for each stage that a commander's points reach, and the log of how he came by them.
 
+#include <ranges>
+
 #include "config/rewards.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/prizepool.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
@@ -63,21 +66,25 @@ SingleBattleGainCampStagePrizeRep::Data CollectStage(Commander& commander,
 }
 
 /// The newest first.
-PersonalBattlefieldLogRes::Data ListGains(Commander& commander, const PersonalBattlefieldLogReq::Data& ask) {
+void AddGains(const Commander& earner, kxio::List<kx::ls::protocol::login::Log>& logs) {
   constexpr int32_t POINTS_TEMPLATE = 13;
-  const Commander* earner = ask.owner ? &commander : StrongestRival(commander);
-  if (!earner) return {};
-  PersonalBattlefieldLogRes::Data reply;
-  for (const int32_t points : earner->State<WayToVictory>().gains) {
-    reply.logs.Add({.template_ = POINTS_TEMPLATE,
-                    .paramMap = {{"name", earner->role.name}, {"points", "+" + std::to_string(points)}}});
+  for (const int32_t points : earner.State<WayToVictory>().gains | std::views::reverse) {
+    logs.Add({.template_ = POINTS_TEMPLATE,
+              .paramMap = {{"name", earner.role.name}, {"points", "+" + std::to_string(points)}}});
   }
-  std::ranges::reverse(reply.logs);
+}
+
+PersonalBattlefieldLogRes::Data ListGains(Commander& commander, const PersonalBattlefieldLogReq::Data& ask) {
+  PersonalBattlefieldLogRes::Data reply;
+  if (const Commander* earner = ask.owner ? &commander : StrongestRival(commander)) AddGains(*earner, reply.logs);
   return reply;
 }
 
-/// Commanders have no alliances in battles.
-GangBattlefieldLogRes::Data ListGainsOfGang(Commander&, const GangBattlefieldLogReq::Data&) { return {}; }
+GangBattlefieldLogRes::Data ListGainsOfGang(Commander& commander, const GangBattlefieldLogReq::Data& ask) {
+  GangBattlefieldLogRes::Data reply;
+  for (const Commander* member : MembersIn(commander.battle, ask.gangId)) AddGains(*member, reply.logs);
+  return reply;
+}
 
 const Feature stages = {
     Saved<WayToVictory>("wayToVictory"),

@@ -2,6 +2,7 @@
 
 #include "config/goods.hpp"
 #include "protocol/ls/army.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -14,8 +15,9 @@ namespace {
 
 using namespace kx::ls::protocol::army;
 
-/// The city of one of his buildings, or that city itself.
+/// The city of one of his buildings, or that city itself, or one of his alliance's.
 Unit& SendingCity(const Commander& commander, const MapObjId& building) {
+  if (Unit* shared = FindGangCentre(commander, building)) return *shared;
   Unit& unit = commander.Own(building);
   Unit* city = unit.IsBuilding() ? CityOf(unit) : nullptr;
   if (!city) throw Refusal(NoTradeOffice);
@@ -78,6 +80,7 @@ TransportListItemDetailRes::Data DetailLine(Commander& commander, const TransLis
 
 void DeleteLine(Commander& commander, const TransListItemDelReq::Data& ask) {
   const Unit& city = SendingCity(commander, ask.tradeCenterId);
+  if (IsGangCentre(city)) CheckCommand(commander, Right::ShareOut);
   TransportLine* line = FindLine(city, ask.lineId);
   if (line && line->from == city.Id()) CloseLine(commander.battle, *line);
   commander.Send<TransportListRes>(ListLines(commander, {ask.tradeCenterId}));
@@ -140,7 +143,9 @@ Code AddLine(Commander& commander, const TransportLineAddReq::Data& ask) {
     if (goods.Contains(item.goodsId)) throw Refusal(BadGoods);
     goods.Set(item.goodsId, item.num);
   }
-  OpenLine(commander, SendingCity(commander, ask.srcCityId), *to, goods, ask.rate);
+  Unit& from = SendingCity(commander, ask.srcCityId);
+  if (IsGangCentre(from)) CheckCommand(commander, Right::ShareOut);
+  OpenLine(commander, from, *to, goods, ask.rate);
   return Success;
 }
 

@@ -4,6 +4,7 @@
 #include "config/client.hpp"
 #include "config/goods.hpp"
 #include "config/store.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -99,6 +100,7 @@ int64_t TransportLine::Due() const { return status == OnItsWay ? arrival : depar
 
 const Unit* TransportOfficeOf(const Unit& city) {
   constexpr int32_t TRANSPORT_COMMAND = 63, TRANSPORT_LIMIT = 2;
+  if (IsGangCentre(city)) return city.IsBeaten() ? nullptr : &city;
   const auto* limit = city.battle.world.tables.GetConfig<kx::path::TFunctionOpenLimit>().Get(TRANSPORT_LIMIT);
   const int32_t leastLevel = limit ? base::ParseOr<int32_t>(limit->value.Stored(), 0) : 0;
   const Unit* best = nullptr;
@@ -131,6 +133,7 @@ int32_t TravelSeconds(const Unit& from, const Unit& to) {
 }
 
 bool MayReceive(const Commander& sender, const Unit& city) {
+  if (IsGangCentre(city)) return FindGangCentre(sender, city.Id());
   return city.IsCity() && AreFriends(sender.battle, sender.id, city.OwnerId());
 }
 

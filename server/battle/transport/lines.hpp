@@ -32,7 +32,7 @@ struct TransportLines {
   int32_t lastNumber = 0;
 };
 
-/// The best one at work in a city or its districts; null when there is none.
+/// The best one at work in a city or its districts; null when there is none. An alliance's city is its own office.
 const Unit* TransportOfficeOf(const Unit& city);
 int32_t MostLines(const Commander& commander, const Unit& office);
 int32_t LinesFrom(const Unit& city);

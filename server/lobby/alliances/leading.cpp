@@ -4,6 +4,7 @@
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/log.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/alliances/membership.hpp"
 #include "server/lobby/alliances/rules.hpp"
 
 namespace server {
@@ -94,16 +95,6 @@ LobbyChangeBadgeRep::Data ChangeAllianceBadge(Session& session, const LobbyChang
   return {};
 }
 
-LobbyChangeAnnouncementRep::Data ChangeAllianceNotice(Session& session, const LobbyChangeAnnouncementReq::Data& ask) {
-  constexpr size_t LONGEST = 150;
-  auto& [world, role] = session;
-  Alliance& alliance = AllianceWith(world, role, Right::Notice);
-  if (ask.announcement.Length() > LONGEST) throw Refusal(MailTooLong);
-  alliance.notice = ask.announcement;
-  WriteLog(world, alliance, LobbyLogType::GangInfo, "GANG_LOG_NOTICE", {role.name.Stored()});
-  return {};
-}
-
 Code ChangeJoinRule(Session& session, const LobbyGangSetApplyStrategy::Data& ask) {
   auto& [world, role] = session;
   Alliance& alliance = AllianceWith(world, role, Right::Settings);
@@ -131,4 +122,15 @@ const Feature allianceLeading = {
 };
 
 }  // namespace
+
+LobbyChangeAnnouncementRep::Data ChangeAllianceNotice(Session& session, const LobbyChangeAnnouncementReq::Data& ask) {
+  constexpr size_t LONGEST = 150;
+  auto& [world, role] = session;
+  Alliance& alliance = AllianceWith(world, role, Right::Notice);
+  if (ask.announcement.Length() > LONGEST) throw Refusal(MailTooLong);
+  alliance.notice = ask.announcement;
+  WriteLog(world, alliance, LobbyLogType::GangInfo, "GANG_LOG_NOTICE", {role.name.Stored()});
+  return {};
+}
+
 }  // namespace server

@@ -6,6 +6,7 @@
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/log.hpp"
 #include "server/lobby/alliances/computers.hpp"
+#include "server/lobby/alliances/membership.hpp"
 #include "server/lobby/alliances/rules.hpp"
 #include "server/lobby/friends.hpp"
 #include "server/lobby/goods.hpp"
@@ -63,46 +64,12 @@ bool MayApprove(World& world, Alliance& alliance, const Role& role) {
 
 // Founding and applying.
 
-LobbyCreateGangRep::Data AnswerFounding(Session& session, const LobbyCreateGangReq::Data& ask) {
-  constexpr int WIDEST_NAME = 16;
-  auto& [world, role] = session;
-  CheckFreeToJoin(world, role);
-  CheckLetters(ask.name.Stored(), WIDEST_NAME);
-  CheckBadge(world, ask.badgeId, 0);
-  CheckJoinRule(world, ask.strategy, ask.strategyLevel);
-  if (HonourOf(world, role).BattleScoreLevel() < FOUNDING_HONOUR) throw Refusal(AllianceCode::HonourTooLow);
-  for (const Alliance* other : RankedAlliances(world)) {
-    if (base::EqualsIgnoringCase(other->name.Stored(), ask.name.Stored())) throw Refusal(AllianceCode::NameTaken);
-  }
-  Spend(world, role, {{Good::Diamonds, FOUNDING_PRICE}});
-  Alliance& alliance = FoundAlliance(world, role, ask.name, ask.badgeId);
-  alliance.rule = ask.strategy;
-  alliance.leastHonour = ask.strategyLevel;
-  return {.gangId = alliance.id, .gangName = alliance.name};
-}
-
 void FileApplication(World& world, Alliance& alliance, const Role& applicant) {
   alliance.applications.Set(applicant.id, world.clock.Now());
   for (Role* player : PlayersOf(world, alliance)) {
     if (!MayApprove(world, alliance, *player)) continue;
     PushAboutAlliance(world, alliance, applicant, *player, PushMsgType::ApplyForGang, "GANG_PUSH_APPLIED");
   }
-}
-
-/// The reply is the same whether the role is in or has to wait.
-LobbyApplyJoinGangRep::Data ApplyToAlliance(Session& session, const LobbyApplyJoinGangReq::Data& ask) {
-  auto& [world, role] = session;
-  Alliance& alliance = GetAlliance(world, ask.gangId);
-  CheckFreeToJoin(world, role);
-  CheckRoomForMember(alliance);
-  if (HonourOf(world, role).BattleScoreLevel() < alliance.leastHonour) throw Refusal(AllianceCode::HonourTooLow);
-  if (alliance.rule == Alliance::OPEN) {
-    AddMember(world, alliance, role);
-  } else {
-    if (alliance.applications.Contains(role.id)) throw Refusal(AllianceCode::AlreadyApplied);
-    FileApplication(world, alliance, role);
-  }
-  return {.gangId = alliance.id};
 }
 
 LobbyGangApprovalInfoRep::Data ListApplications(Session& session, const LobbyGangApprovalInfoReq::Data&) {
@@ -134,39 +101,7 @@ void DecideApplication(World& world, Alliance& alliance, const Role& judge, Role
   PushAboutAlliance(world, alliance, judge, applicant, PushMsgType::AgreeApplyForGang, "GANG_PUSH_ACCEPTED");
 }
 
-LobbyGangApplyHandleRep::Data AnswerApplication(Session& session, const LobbyGangApplyHandleReq::Data& ask) {
-  auto& [world, role] = session;
-  // The client has taken the push off its list, whatever comes of it.
-  role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) { return push.id == ask.pushId; });
-  Alliance& alliance = AllianceWith(world, role, Right::Approve);
-  if (!alliance.applications.Contains(ask.targetId)) throw Refusal(AllianceCode::NoApplication);
-  if (ask.isAccept) CheckRoomForMember(alliance);
-  DecideApplication(world, alliance, role, CommanderOf(world, ask.targetId), ask.isAccept);
-  return {.roleId = ask.targetId};
-}
-
-bool HasApplicationsToAnswer(Session& session) {
-  Alliance* alliance = AllianceOf(session.world, session.role);
-  return alliance && !alliance->applications.IsEmpty() && MayApprove(session.world, *alliance, session.role);
-}
-
-// Invitations, which pass over the rule for joining.
-
-Code InviteToAlliance(Session& session, const LobbyGangInviteReq::Data& ask) {
-  auto& [world, role] = session;
-  const Alliance& alliance = AllianceWith(world, role, Right::Invite);
-  Role& guest = CommanderOf(world, ask.targetRoleId);
-  if (IsComputer(guest.id) || AllianceOf(world, guest)) throw Refusal(AllianceCode::OtherIsMember);
-  if (HasBlackListed(guest, role.id)) return Unwelcome;
-  if (CoolDownOf(world, guest) >= SECOND) throw Refusal(AllianceCode::OtherCoolsDown);
-  CheckRoomForMember(alliance);
-  const auto isSame = [&](const KeptPush& push) {
-    return PushMsgType{push.type} == PushMsgType::GangRequest && push.params.fromGangId == alliance.id;
-  };
-  if (std::ranges::any_of(guest.State<Pushes>().kept, isSame)) throw Refusal(AllianceCode::AlreadyInvited);
-  PushAboutAlliance(world, alliance, role, guest, PushMsgType::GangRequest, "GANG_PUSH_INVITED");
-  return Success;
-}
+// Invitations.
 
 Code AnswerAllianceInvitation(Session& session, const LobbyHandleGangInviteReq::Data& ask) {
   auto& [world, role] = session;
@@ -187,43 +122,11 @@ Code AnswerAllianceInvitation(Session& session, const LobbyHandleGangInviteReq::
 
 // Going.
 
-/// A chief who is alone begins to disband his alliance, and belongs to it until that is done.
-LobbyQuitGangRep::Data QuitAlliance(Session& session, const LobbyQuitGangReq::Data&) {
-  auto& [world, role] = session;
-  Alliance& alliance = OwnAlliance(world, role);
-  if (alliance.Chief().id != role.id) {
-    WriteLog(world, alliance, LobbyLogType::GangMemberInfo, "GANG_LOG_LEFT", {role.name.Stored()});
-    RemoveMember(world, alliance, role);
-    role.State<Membership>().mayJoinAt = world.clock.Now() + COOL_DOWN;
-    return {};
-  }
-  if (alliance.members.Size() > 1) throw Refusal(AllianceCode::ChiefMustStay);
-  if (alliance.disbandTime) throw Refusal(AllianceCode::Disbanding);
-  alliance.disbandTime = world.clock.Now() + DISBANDING_TIME;
-  alliance.applications = {};
-  return {};
-}
-
 Code CancelDisbanding(Session& session, const CancelDisbandGangReq::Data&) {
   Alliance& alliance = OwnAlliance(session.world, session.role);
   if (alliance.Chief().id != session.role.id) throw Refusal(AllianceCode::NoRight);
   alliance.disbandTime = 0;
   return Success;
-}
-
-LobbyKickGangMemberRep::Data DismissMember(Session& session, const LobbyKickGangMemberReq::Data& ask) {
-  auto& [world, role] = session;
-  Alliance& alliance = AllianceWith(world, role, Right::Dismiss);
-  const AllianceMember* member = alliance.FindMember(ask.targetId);
-  if (!member) throw Refusal(AllianceCode::NoSuchMember);
-  if (member->duty <= alliance.FindMember(role.id)->duty) throw Refusal(AllianceCode::Outranked);
-  Role& other = CommanderOf(world, ask.targetId);
-  WriteLog(world, alliance, LobbyLogType::GangMemberInfo, "GANG_LOG_DISMISSED",
-           {other.name.Stored(), role.name.Stored()});
-  RemoveMember(world, alliance, other);
-  other.State<Membership>().isNews = true;
-  PushAboutAlliance(world, alliance, role, other, PushMsgType::GangKickOff, "GANG_PUSH_DISMISSED");
-  return {.roleId = other.id};
 }
 
 LobbyGangLimitTimeRep::Data TellCoolDown(Session& session, const LobbyGangLimitTimeReq::Data&) {
@@ -285,4 +188,101 @@ const Feature allianceMembership = {
 };
 
 }  // namespace
+
+LobbyCreateGangRep::Data AnswerFounding(Session& session, const LobbyCreateGangReq::Data& ask) {
+  constexpr int WIDEST_NAME = 16;
+  auto& [world, role] = session;
+  CheckFreeToJoin(world, role);
+  CheckLetters(ask.name.Stored(), WIDEST_NAME);
+  CheckBadge(world, ask.badgeId, 0);
+  CheckJoinRule(world, ask.strategy, ask.strategyLevel);
+  if (HonourOf(world, role).BattleScoreLevel() < FOUNDING_HONOUR) throw Refusal(AllianceCode::HonourTooLow);
+  for (const Alliance* other : RankedAlliances(world)) {
+    if (base::EqualsIgnoringCase(other->name.Stored(), ask.name.Stored())) throw Refusal(AllianceCode::NameTaken);
+  }
+  Spend(world, role, {{Good::Diamonds, FOUNDING_PRICE}});
+  Alliance& alliance = FoundAlliance(world, role, ask.name, ask.badgeId);
+  alliance.rule = ask.strategy;
+  alliance.leastHonour = ask.strategyLevel;
+  return {.gangId = alliance.id, .gangName = alliance.name};
+}
+
+LobbyApplyJoinGangRep::Data ApplyToAlliance(Session& session, const LobbyApplyJoinGangReq::Data& ask) {
+  auto& [world, role] = session;
+  Alliance& alliance = GetAlliance(world, ask.gangId);
+  CheckFreeToJoin(world, role);
+  CheckRoomForMember(alliance);
+  if (HonourOf(world, role).BattleScoreLevel() < alliance.leastHonour) throw Refusal(AllianceCode::HonourTooLow);
+  if (alliance.rule == Alliance::OPEN) {
+    AddMember(world, alliance, role);
+  } else {
+    if (alliance.applications.Contains(role.id)) throw Refusal(AllianceCode::AlreadyApplied);
+    FileApplication(world, alliance, role);
+  }
+  return {.gangId = alliance.id};
+}
+
+bool HasApplicationsToAnswer(Session& session) {
+  Alliance* alliance = AllianceOf(session.world, session.role);
+  return alliance && !alliance->applications.IsEmpty() && MayApprove(session.world, *alliance, session.role);
+}
+
+LobbyGangApplyHandleRep::Data AnswerApplication(Session& session, const LobbyGangApplyHandleReq::Data& ask) {
+  auto& [world, role] = session;
+  // The client has taken the push off its list, whatever comes of it.
+  role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) { return push.id == ask.pushId; });
+  Alliance& alliance = AllianceWith(world, role, Right::Approve);
+  if (!alliance.applications.Contains(ask.targetId)) throw Refusal(AllianceCode::NoApplication);
+  if (ask.isAccept) CheckRoomForMember(alliance);
+  DecideApplication(world, alliance, role, CommanderOf(world, ask.targetId), ask.isAccept);
+  return {.roleId = ask.targetId};
+}
+
+Code InviteToAlliance(Session& session, const LobbyGangInviteReq::Data& ask) {
+  auto& [world, role] = session;
+  const Alliance& alliance = AllianceWith(world, role, Right::Invite);
+  Role& guest = CommanderOf(world, ask.targetRoleId);
+  if (IsComputer(guest.id) || AllianceOf(world, guest)) throw Refusal(AllianceCode::OtherIsMember);
+  if (HasBlackListed(guest, role.id)) return Unwelcome;
+  if (CoolDownOf(world, guest) >= SECOND) throw Refusal(AllianceCode::OtherCoolsDown);
+  CheckRoomForMember(alliance);
+  const auto isSame = [&](const KeptPush& push) {
+    return PushMsgType{push.type} == PushMsgType::GangRequest && push.params.fromGangId == alliance.id;
+  };
+  if (std::ranges::any_of(guest.State<Pushes>().kept, isSame)) throw Refusal(AllianceCode::AlreadyInvited);
+  PushAboutAlliance(world, alliance, role, guest, PushMsgType::GangRequest, "GANG_PUSH_INVITED");
+  return Success;
+}
+
+LobbyQuitGangRep::Data QuitAlliance(Session& session, const LobbyQuitGangReq::Data&) {
+  auto& [world, role] = session;
+  Alliance& alliance = OwnAlliance(world, role);
+  if (alliance.Chief().id != role.id) {
+    WriteLog(world, alliance, LobbyLogType::GangMemberInfo, "GANG_LOG_LEFT", {role.name.Stored()});
+    RemoveMember(world, alliance, role);
+    role.State<Membership>().mayJoinAt = world.clock.Now() + COOL_DOWN;
+    return {};
+  }
+  if (alliance.members.Size() > 1) throw Refusal(AllianceCode::ChiefMustStay);
+  if (alliance.disbandTime) throw Refusal(AllianceCode::Disbanding);
+  alliance.disbandTime = world.clock.Now() + DISBANDING_TIME;
+  alliance.applications = {};
+  return {};
+}
+
+LobbyKickGangMemberRep::Data DismissMember(Session& session, const LobbyKickGangMemberReq::Data& ask) {
+  auto& [world, role] = session;
+  Alliance& alliance = AllianceWith(world, role, Right::Dismiss);
+  const AllianceMember* member = alliance.FindMember(ask.targetId);
+  if (!member) throw Refusal(AllianceCode::NoSuchMember);
+  if (member->duty <= alliance.FindMember(role.id)->duty) throw Refusal(AllianceCode::Outranked);
+  Role& other = CommanderOf(world, ask.targetId);
+  WriteLog(world, alliance, LobbyLogType::GangMemberInfo, "GANG_LOG_DISMISSED",
+           {other.name.Stored(), role.name.Stored()});
+  RemoveMember(world, alliance, other);
+  other.State<Membership>().isNews = true;
+  PushAboutAlliance(world, alliance, role, other, PushMsgType::GangKickOff, "GANG_PUSH_DISMISSED");
+  return {.roleId = other.id};
+}
+
 }  // namespace server

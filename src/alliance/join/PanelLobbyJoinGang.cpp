@@ -3,12 +3,9 @@
 #include "alliance/GangEntryManager.hpp"
 #include "alliance/GangSceneManager.hpp"
 #include "alliance/PanelLobbyManageGang.hpp"
-#include "alliance/widgets/BadgeRow.hpp"
-#include "alliance/widgets/JoinRule.hpp"
 #include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "base/random.hpp"
-#include "chat/ForbidenPhaseManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -33,20 +30,12 @@ void FillGangToJoin(const Ref<Object>& row, const LobbyGangRank& gang) {
   WriteIn(row, "gangScore", std::to_string(gang.score));
 }
 
-void TellFounder(std::string_view key, Callback<int> onClose = {}) {
-  UIManager::ShowMessageBox({.title = Localization::Get("GANG_TIPS"),
-                             .text = Localization::Get(key),
-                             .buttons = {Localization::Get("MESSAGEBOX_YES")}},
-                            std::move(onClose));
-}
-
 }  // namespace
 
 COMPONENT(PanelLobbyJoinGang) {
-  Bind<&Self::_tabs, &Self::_views, &Self::_scrollView, &Self::_none, &Self::_more, &Self::_inputGangName,
-       &Self::_inputSearch, &Self::_badges, &Self::_rule, &Self::_myMoney, &Self::_costMoney, &Self::_conditionValue,
-       &Self::_levelIcon, &Self::OnSearchBtnClick, &Self::OnRecommendClick, &Self::OnGangItemClick,
-       &Self::OnCreatGangClick, &Self::OnClose>(type);
+  Bind<&Self::_tabs, &Self::_views, &Self::_scrollView, &Self::_none, &Self::_more, &Self::_inputSearch,
+       &Self::_founding, &Self::OnSearchBtnClick, &Self::OnRecommendClick, &Self::OnGangItemClick, &Self::OnClose>(
+      type);
 }
 
 List<LobbyGangRank> PanelLobbyJoinGang::Select(const List<Gang>& gangs, View view) {
@@ -72,6 +61,7 @@ void PanelLobbyJoinGang::Wake() {
   SocketWorker::AddProtListener<LobbySynRoleInfoRep>(this, &Self::OnLobbySynRoleInfoRep);
   GangSceneManager::OnEnter.Add(this, &Self::OnClose);
   _shown.Bind(_scrollView, FillGangToJoin);
+  _founding->onFound = {this, &Self::OnCreatGangClick};
   _tabs->onSelect.Add(this, &Self::OnToggleCatalog);
   _views->onSelect.Add(this, &Self::OnSearchToggle);
 }
@@ -82,16 +72,14 @@ void PanelLobbyJoinGang::InitTab(std::string_view name) { _tabs->Select(name == 
 
 void PanelLobbyJoinGang::OnToggleCatalog(int tab) {
   if (tab == JoinTab) return OnSearchToggle(_views->Selected());
-  _myMoney->SetText(std::to_string(GameLobbyManager::RoleData.gem));
-  _badges->ShowForFounder();
+  _founding->ShowMoney(GameLobbyManager::RoleData.gem);
 }
 
 // Joining.
 
 void PanelLobbyJoinGang::OnLobbyGangRankRep(const Gangs& reply) {
   _allData = reply;
-  _costMoney->SetText(std::to_string(reply.createNeedMoney));
-  ShowHonourLevel(_levelIcon, _conditionValue, reply.createNeedLevel);
+  _founding->ShowTerms(reply.createNeedMoney, reply.createNeedLevel);
   if (_tabs->Selected() == JoinTab) OnSearchToggle(_views->Selected());
 }
 
@@ -132,25 +120,21 @@ void PanelLobbyJoinGang::OnLobbySynRoleInfoRep(const LobbySynRoleInfoRep::Data& 
 
 // Founding.
 
-void PanelLobbyJoinGang::OnCreatGangClick() {
-  const std::string name = _inputGangName->Text(), badge = _badges->Chosen();
-  if (name.empty()) return TellFounder("GANG_NAME_EMPTY_TIP");
-  if (ForbidenPhaseManager::CheckHasForbidenPhase(name, true))
-    return _inputGangName->SetText(ForbidenPhaseManager::RemoveForbidenPhase(name));
+void PanelLobbyJoinGang::OnCreatGangClick(const GangFounding::Wish& wish) {
   Request<LobbyCreateGangReq, LobbyCreateGangRep>(
-      this, {.name = name, .badgeId = badge, .strategy = _rule->Rule(), .strategyLevel = _rule->Level()})
-      .Then([this, name, badge](const LobbyCreateGangRep::Data& reply) { OnFounded(reply.gangId, name, badge); });
+      this, {.name = wish.name, .badgeId = wish.badge, .strategy = wish.rule, .strategyLevel = wish.leastHonour})
+      .Then([this, wish](const LobbyCreateGangRep::Data& reply) { OnFounded(reply.gangId, wish.name, wish.badge); });
 }
 
 void PanelLobbyJoinGang::OnFounded(int64_t gangId, const std::string& name, const std::string& badge) {
   Monitor::CreateGang(badge);
   Monitor::Purchase(Monitor::PurchaseType::newLeague, 1, _allData ? _allData->createNeedMoney : 0);
   SetRoleGang(gangId, name, badge);
-  TellFounder("GANG_SUCESS_CREAT", {nullptr, [self = Ref<Self>(this)](int) {
-                                      if (self) self->OnClose();
-                                      GameLobbyManager::RequestSynRoleInfo();
-                                      PanelLobbyManageGang::Open();
-                                    }});
+  GangFounding::Congratulate({nullptr, [self = Ref<Self>(this)](int) {
+                                if (self) self->OnClose();
+                                GameLobbyManager::RequestSynRoleInfo();
+                                PanelLobbyManageGang::Open();
+                              }});
 }
 
 void PanelLobbyJoinGang::OnClose() { ClosePopup(this); }

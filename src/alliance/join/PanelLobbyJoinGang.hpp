@@ -2,14 +2,13 @@
 
 #include <string_view>
 
+#include "alliance/widgets/GangFounding.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/login.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
 
-class BadgeRow;
-class JoinRule;
 class TabStrip;
 
 /// The lobby's window for a role without an alliance: those to join, and the page to found one.
@@ -42,18 +41,15 @@ class PanelLobbyJoinGang : public Component {
   void OnRecommendClick();
   void OnGangItemClick(Ref<Object> row);
 
-  void OnCreatGangClick();
+  void OnCreatGangClick(const GangFounding::Wish& wish);
   void OnFounded(int64_t gangId, const std::string& name, const std::string& badge);
   void OnClose();
 
   Ref<TabStrip> _tabs, _views;
   Ref<PanelScrollView> _scrollView;
   Ref<Object> _none, _more;
-  Ref<TextInput> _inputGangName, _inputSearch;
-  Ref<BadgeRow> _badges;
-  Ref<JoinRule> _rule;
-  Ref<Label> _myMoney, _costMoney, _conditionValue;
-  Ref<SpriteWidget> _levelIcon;
+  Ref<TextInput> _inputSearch;
+  Ref<GangFounding> _founding;
 
   std::optional<Gangs> _allData;
   ShownList<Gang> _shown;

@@ -2,6 +2,7 @@
 
 #include "alliance/PanelJoinGangMessageBox.hpp"
 #include "alliance/PanelLobbyManageGang.hpp"
+#include "alliance/field/manage/PanelManageGang.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
@@ -45,7 +46,7 @@ void PanelGangFlag::UpdateView(const protocol::common::GangFlagBean& bean, bool 
 void PanelGangFlag::ShowGangPanel() {
   if (GameLobbyManager::EnterBattleData.gangId <= 0) return PanelJoinGangMessageBox::Open();
   if (GameLobbyManager::Instance()) return PanelLobbyManageGang::Open();
-  OpenPopup("PanelManageGang");
+  PanelManageGang::Open();
 }
 
 }  // namespace kx

@@ -1,6 +1,7 @@
 #include "battlefield/hud/PanelOtherFunc.hpp"
 
 #include "alliance/PanelJoinGangMessageBox.hpp"
+#include "alliance/field/manage/PanelManageGang.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/device/SystemInfoConfig.hpp"
 #include "app/session/GameLobbyManager.hpp"
@@ -73,7 +74,7 @@ void PanelOtherFunc::OnMissionClick() { OpenPopup("panelBattleMissions"); }
 
 void PanelOtherFunc::OnGangClick() {
   if (PlayerManager::Instance()->MainPlayer()._ganId > 0 || GameLobbyManager::EnterBattleData.gangId > 0) {
-    OpenPopup("panelManageGang");
+    PanelManageGang::Open();
   } else {
     PanelJoinGangMessageBox::Open();
   }

@@ -2,6 +2,7 @@
 
 #include "alliance/PanelJoinGangMessageBox.hpp"
 #include "alliance/UIGangFlag.hpp"
+#include "alliance/field/manage/PanelManageGang.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
 #include "app/session/GameLobbyManager.hpp"
@@ -61,7 +62,7 @@ void PanelBattleRankInfo::OnBtnGangRank() {
   if (GameLobbyManager::IsTeachBattle) return;
   ShowGangFlag();
   if (!GameUtils::HaveGang()) return PanelJoinGangMessageBox::Open();
-  OpenPopup("panelManageGang");
+  PanelManageGang::Open();
   Monitor::ClickZhanKuang();
 }
 

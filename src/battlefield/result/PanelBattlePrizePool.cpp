@@ -1,5 +1,6 @@
 #include "battlefield/result/PanelBattlePrizePool.hpp"
 
+#include "alliance/field/manage/PanelManageGang.hpp"
 #include "analytics/Monitor.hpp"
 #include "base/format.hpp"
 #include "battlefield/session/PlayerManager.hpp"
@@ -86,7 +87,7 @@ void PanelBattlePrizePool::OnInfo() { UIManager::ShowInfo("HELP_BATTLE_REWARD");
 
 void PanelBattlePrizePool::OnLookRank() {
   OnClose();
-  OpenPopup("panelManageGang");
+  PanelManageGang::Open()->InitTab(PanelManageGang::GangMember);
 }
 
 void PanelBattlePrizePool::OnClose() { ClosePopup(this); }

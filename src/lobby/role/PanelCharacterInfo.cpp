@@ -4,6 +4,8 @@
 #include "account/binding/PanelBindAccountOption.hpp"
 #include "account/binding/PanelBindOfficialAccountOption.hpp"
 #include "alliance/PanelJoinGangMessageBox.hpp"
+#include "alliance/PanelLobbyManageGang.hpp"
+#include "alliance/field/manage/PanelManageGang.hpp"
 #include "app/GameUtils.hpp"
 #include "chat/ChatManager.hpp"
 #include "config/role.hpp"
@@ -232,9 +234,11 @@ void PanelCharacterInfo::OnInviteClick() {
 void PanelCharacterInfo::ShowGangPanel() {
   if (!_isMyInfo) return;
   if (GameLobbyManager::EnterBattleData.gangId <= 0) {
-    OpenPopup("panelJoinGangMessageBox", false);
+    PanelJoinGangMessageBox::Open();
+  } else if (GameUtils::IsInLobby()) {
+    PanelLobbyManageGang::Open();
   } else {
-    OpenPopup(GameUtils::IsInLobby() ? "PanelLobbyManageGang" : "PanelManageGang");
+    PanelManageGang::Open();
   }
 }
 

@@ -1,0 +1,117 @@
+// Each centre that a member beats leaves his alliance a lot of booty. Members apply for it; a while after the first
+// has, it goes to the capital of the applicant with most victory points.
+
+#include "protocol/ls/gang.hpp"
+#include "server/battle/alliances/gangs.hpp"
+#include "server/battle/alliances/reinforcements.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/levels.hpp"
+#include "server/battle/economy/stocks.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/battle/standing/ranks.hpp"
+#include "server/handlers.hpp"
+#include "server/saved.hpp"
+#include "server/testers.hpp"
+
+namespace server {
+
+struct BootyLot {
+  int32_t id = 0;
+  int64_t gangId = 0;
+  int32_t goods = 0, count = 0;
+  int32_t leastPoints = 0;  ///< that applicants must have contributed
+  kxio::Set<int64_t> applicants;
+  int64_t due = 0;  ///< on the battle's clock, while there are applicants
+};
+
+struct BootyLots {
+  kxio::List<BootyLot> lots;
+  int32_t lastId = 0;
+};
+
+namespace {
+
+using namespace kx::ls::protocol::gang;
+
+constexpr int64_t BOOTY_PERIOD = 2 * MINUTE;
+constexpr int32_t MOST_BOOTY = 12, POINTS_PER_PORTION = 10;
+
+void AddBooty(Battle& battle, int64_t gangId) {
+  BootyLots& all = battle.State<BootyLots>();
+  if (std::ranges::count(all.lots, gangId, &BootyLot::gangId) >= MOST_BOOTY) return;
+  const Consignment& kind = CONSIGNMENTS[battle.world.random.Whole(0, std::ssize(CONSIGNMENTS) - 1)];
+  all.lots.Add({++all.lastId, gangId, kind.goods, kind.count, (kind.portions - 1) * POINTS_PER_PORTION});
+}
+
+void TakeBooty(Unit& beaten, Unit* winner) {
+  if (!winner || !beaten.IsCentre()) return;
+  const int64_t gangId = GangIdOf(beaten.battle, winner->OwnerId());
+  if (gangId != NO_ALLIANCE) AddBooty(beaten.battle, gangId);
+}
+
+/// Those who are still members and have a capital, in the order of their claims.
+std::vector<Commander*> ApplicantsFor(Battle& battle, const BootyLot& lot) {
+  std::vector<Commander*> members = MembersIn(battle, lot.gangId);
+  std::erase_if(members, [&](const Commander* each) { return !lot.applicants.Contains(each->id) || !each->Capital(); });
+  return members;
+}
+
+BootyApplyInfoRes::Data ListBooty(Commander& commander, const BootyApplyInfoReq::Data& = {}) {
+  Alliance& alliance = OwnGang(commander);
+  BootyApplyInfoRes::Data reply{.contributions = WinPointsOf(commander)};
+  for (const BootyLot& lot : commander.battle.State<BootyLots>().lots) {
+    if (lot.gangId != alliance.id) continue;
+    BootyApply told{std::to_string(lot.id), lot.goods, lot.count, lot.leastPoints};
+    told.state = lot.applicants.Contains(commander.id);
+    for (const Commander* each : ApplicantsFor(commander.battle, lot))
+      told.applylist.Add(
+          {each->role.name, alliance.FindMember(each->id)->duty, LevelReached(*each), WinPointsOf(*each)});
+    reply.applys.Add(told);
+  }
+  return reply;
+}
+
+void ApplyForBooty(Commander& commander, const BootyApplyReq::Data& ask) {
+  Battle& battle = commander.battle;
+  const int64_t gangId = OwnGang(commander).id;
+  commander.Try(BootyApplyReq::PROTOCOL_TYPE, [&] {
+    auto& lots = battle.State<BootyLots>().lots;
+    const auto lot = std::ranges::find_if(lots, [&](const BootyLot& each) {
+      return each.gangId == gangId && std::to_string(each.id) == ask.id.Stored();
+    });
+    if (lot == lots.end()) throw Refusal(GangCode::NoBooty);
+    if (!ask.flag) return void(lot->applicants.Remove(commander.id));
+    if (WinPointsOf(commander) < lot->leastPoints) throw Refusal(GangCode::ContributedTooLittle);
+    if (lot->applicants.IsEmpty()) lot->due = battle.Elapsed() + BOOTY_PERIOD;
+    lot->applicants.Add(commander.id);
+  });
+  commander.Send<BootyApplyInfoRes>(ListBooty(commander));
+}
+
+void ShareOutBooty(Battle& battle) {
+  auto& lots = battle.State<BootyLots>().lots;
+  const auto lot = std::ranges::find_if(
+      lots, [&](const BootyLot& each) { return !each.applicants.IsEmpty() && each.due <= battle.Elapsed(); });
+  if (lot == lots.end()) return;
+  const std::vector<Commander*> applicants = ApplicantsFor(battle, *lot);
+  lot->applicants = {};
+  if (applicants.empty()) return;
+  Receive(*applicants.front()->Capital(), {{lot->goods, lot->count}});
+  lots.RemoveAt(lot - lots.begin());
+  for (Commander* applicant : applicants) applicant->Send<BootyApplyInfoRes>(ListBooty(*applicant));
+}
+
+std::string GiveBooty(Commander& commander, Arguments& words) {
+  const int64_t gangId = OwnGang(commander).id;
+  for (int32_t left = std::min(words.Number(), MOST_BOOTY); left > 0; --left) AddBooty(commander.battle, gangId);
+  return "the alliance has it";
+}
+
+const Feature booty = {
+    Saved<BootyLots>("booty"),         On<BootyApplyInfoReq, BootyApplyInfoRes>(ListBooty),
+    On<BootyApplyReq>(ApplyForBooty),  When(UnitBeaten, TakeBooty),
+    When(SecondPasses, ShareOutBooty), Command("booty", "COUNT", GiveBooty),
+};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+
+#include "server/battle/kinds.hpp"
+
+/// Members ask for goods for a city, as far as its portions go. The alliance answers through the lobby, out of a depot
+/// that fills up by itself, and the goods arrive a while later.
+namespace server {
+
+class Battle;
+
+/// Goods as they are asked for and sent.
+struct Consignment {
+  int32_t goods, count, portions;
+};
+
+/// Clients know each by its place here, from 1.
+inline constexpr Consignment CONSIGNMENTS[] = {
+    {Resource::FOOD, 1000, 1},  {Resource::FUEL, 1000, 1},  {Resource::AMMUNITION, 1000, 1},
+    {Resource::PEOPLE, 300, 2}, {Resource::STEEL, 1500, 2}, {Resource::RARE_METAL, 300, 3},
+    {Resource::RUBBER, 500, 2}, {Resource::OIL, 800, 2},    {Kind::RIFLEMEN, 20, 2},
+    {Kind::LIGHT_TANK, 8, 3},   {Kind::FIGHTER, 4, 4},
+};
+
+/// Whether any of an alliance's cities waits for an answer.
+bool HasOpenRequests(const Battle& battle, int64_t gangId);
+
+}  // namespace server

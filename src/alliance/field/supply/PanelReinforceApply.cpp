@@ -1,0 +1,144 @@
+#include "alliance/field/supply/PanelReinforceApply.hpp"
+
+#include "alliance/field/supply/goods_cell.hpp"
+#include "alliance/widgets/gang_rows.hpp"
+#include "analytics/Monitor.hpp"
+#include "config/goods.hpp"
+#include "resources/GoodsManager.hpp"
+#include "resources/Localization.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+#include "ui/time/Countdown.hpp"
+#include "ui/widgets/SetGreyed.hpp"
+#include "ui/widgets/TabStrip.hpp"
+
+namespace kx {
+
+using namespace ls::protocol::gang;
+
+namespace {
+
+constexpr uint8_t ENTRY_APPLIED = 1;
+
+/// The key of the reason why it can't be chosen; null when it can.
+const char* HindranceOf(const PBReinforceItem& option) {
+  if (option.state == PBReinforceItem::PBREINFORCE_LESS) return "REINFORCE_ERROR_LESS";
+  return option.state == PBReinforceItem::PBREINFORCE_NOT_IN_TECH ? "REINFORCE_ERROR_NOT_IN_TECH" : nullptr;
+}
+
+void FillOption(const Ref<Object>& row, const PBReinforceItem& option) {
+  const char* hindrance = HindranceOf(option);
+  ShowGoodsIn(row, option.goodsId, option.num);
+  WriteIn(row, "lbNum", fmt::format("x{}", option.num));
+  WriteIn(row, "lbPortionVal", std::to_string(option.portion));
+  WriteIn(row, "lbError", hindrance ? Localization::Get(hindrance) : "");
+  SetGreyed(row->FindDeep("Goods"), hindrance != nullptr);
+}
+
+}  // namespace
+
+COMPONENT(PanelReinforceApply) {
+  Bind<&Self::_groups, &Self::_gridQueue, &Self::_gridContent, &Self::_protoQueueItem, &Self::_protoContentItem,
+       &Self::_emptyQueue, &Self::_noOptions, &Self::_detail, &Self::_lbPortions, &Self::_lbDetail,
+       &Self::OnOptionItemClick, &Self::OnOptionHelpItemClick, &Self::OnDetailClick, &Self::OnQueueItemClick,
+       &Self::OnClose>(type);
+}
+
+void PanelReinforceApply::Wake() {
+  SocketWorker::AddProtListener<ReinforceListRep>(this, &Self::OnReinforceListRes);
+  _groups->onSelect.Add(this, &Self::OnGoodTypeToggleChange);
+}
+
+void PanelReinforceApply::RefreshReq(const MapObjId& mid) {
+  _currBuildingId = mid;
+  _groups->Select(0);
+  Request<ReinforceListReq, ReinforceListRep>(this, {.sceneId = GameLobbyManager::EnterBattleData.id, .objId = mid})
+      .Else([this](int32_t) { OnClose(); });
+}
+
+void PanelReinforceApply::OnLeftTimeCallback() {
+  Tell<ReinforceListReq>({.sceneId = GameLobbyManager::EnterBattleData.id, .objId = _currBuildingId});
+}
+
+void PanelReinforceApply::OnReinforceListRes(const ReinforceListRep::Data& reply) {
+  if (reply.objId != _currBuildingId) return;
+  _maxPortions = reply.maxPortion;
+  _currPortions = reply.maxPortion - reply.availablePortion;
+  _lbPortions->SetText(fmt::format("{}/{}", _currPortions, _maxPortions));
+  _reinforcesSelected = reply.selected.Copy();
+  _reinforcesOptions = reply.options.Copy();
+  for (Option& option : _reinforcesOptions) {
+    if (option.state == Option::PBREINFORCE_OK && !ValidatePortions(option.portion))
+      option.state = Option::PBREINFORCE_LESS;
+  }
+  UpdateQueueUI();
+  OnGoodTypeToggleChange(_groups->Selected());
+}
+
+/// The tabs stand in the order of the goods' types, which count from 1.
+void PanelReinforceApply::OnGoodTypeToggleChange(int tab) {
+  _currList = _reinforcesOptions.Copy();
+  _currList.RemoveIf([tab](const Option& option) {
+    const path::Goods* goods = GoodsManager::GetGoods(option.goodsId);
+    return !goods || goods->goodsType != tab + 1;
+  });
+  std::ranges::stable_sort(_currList, {}, [](const Option& option) { return std::pair(option.state, option.goodsId); });
+  FillRows(_gridContent, _protoContentItem, _currList, FillOption);
+  _noOptions->SetActive(_currList.IsEmpty() && _maxPortions > 0);
+  OnDetailClick();
+}
+
+void PanelReinforceApply::UpdateQueueUI() {
+  _emptyQueue->SetActive(_reinforcesSelected.IsEmpty());
+  FillRows(_gridQueue, _protoQueueItem, _reinforcesSelected, [this](const Ref<Object>& row, const Entry& entry) {
+    ShowGoodsIn(row, entry.goodsId, entry.num);
+    const auto time = WriteIn(row, "lbTime", entry.state == 0 ? Localization::Get("REINFORCE_WAITING") : "");
+    Countdown::Stop(time);
+    if (entry.state == ENTRY_APPLIED && entry.leftTime > 0)
+      Countdown::Start(time, static_cast<double>(entry.leftTime), {this, &Self::OnLeftTimeCallback});
+  });
+}
+
+void PanelReinforceApply::OnOptionItemClick(Ref<Object> row) {
+  const Option& option = _currList[RowOf(row).value()];
+  if (HindranceOf(option)) return;
+  List<Entry> queue = _reinforcesSelected.Copy();
+  queue.Add({.productId = option.id});
+  Monitor::CallForHelp(std::to_string(option.id), 1);
+  SendModifyReq(queue);
+}
+
+void PanelReinforceApply::OnOptionHelpItemClick(Ref<Object> button) {
+  const path::Goods& goods = *GoodsManager::GetGoods(_currList[RowOf(button).value()].goodsId);
+  const bool isDeclared = goods.functionDeclaration.Stored() != "0";  // the table's blank
+  _lbDetail->SetText((isDeclared ? goods.functionDeclaration : goods.description).Get());
+  _detail->SetActive(true);
+}
+
+void PanelReinforceApply::OnQueueItemClick(Ref<Object> row) {
+  const Entry& entry = _reinforcesSelected[RowOf(row).value()];
+  if (entry.state != ENTRY_APPLIED) return Remove(entry.id);
+  UIManager::Confirm(Localization::Get("REINFORCE_APPLY_CANCEL_CONFIRM_APPLIED"),
+                     {this, [this, id = entry.id] { Remove(id); }}, Localization::Get("GANG_TIPS"));
+}
+
+void PanelReinforceApply::Remove(int32_t entryId) {
+  List<Entry> queue = _reinforcesSelected.Copy();
+  queue.RemoveIf([entryId](const Entry& entry) { return entry.id == entryId; });
+  Monitor::CallForHelp(std::to_string(entryId), -1);
+  SendModifyReq(queue);
+}
+
+/// Not every server answers a change with a list, so one is asked for behind it. Its mask keeps taps off rows that are
+/// out of date.
+void PanelReinforceApply::SendModifyReq(const List<Entry>& queue) {
+  const int32_t sceneId = GameLobbyManager::EnterBattleData.id;
+  ReinforceModifyReq::Data change{.sceneId = sceneId, .objId = _currBuildingId};
+  for (const Entry& entry : queue) change.selected.Add({entry.id, entry.productId});
+  Tell<ReinforceModifyReq>(change);
+  Request<ReinforceListReq, ReinforceListRep>(this, {.sceneId = sceneId, .objId = _currBuildingId});
+}
+
+void PanelReinforceApply::OnClose() { ClosePopup(this); }
+
+}  // namespace kx

@@ -1,0 +1,128 @@
+#include "alliance/field/supply/PanelReinforceInfo.hpp"
+
+#include "alliance/field/supply/goods_cell.hpp"
+#include "alliance/membership.hpp"
+#include "alliance/widgets/gang_rows.hpp"
+#include "analytics/Monitor.hpp"
+#include "app/Utility.hpp"
+#include "battlefield/detail/unit_looks.hpp"
+#include "config/battlefield.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+#include "ui/time/Countdown.hpp"
+
+namespace kx {
+
+namespace lobby_gang = lobby::protocol::gang;
+
+static size_t CountAnswered(const lobby_gang::CityReinforceBean& city) {
+  return std::ranges::count(city.reinforces, lobby_gang::PBReinforceObj::eApplied, &lobby_gang::PBReinforceObj::state);
+}
+
+COMPONENT(PanelReinforceInfo) {
+  Bind<&Self::_battleInfo, &Self::_nextReinforceTime, &Self::_lbApplyNum, &Self::_cityGrid, &Self::_cityItem,
+       &Self::_none, &Self::_content, &Self::_grid, &Self::OnToggleCatalog, &Self::OnSingleApplyClick,
+       &Self::OnAllApplyClick, &Self::OnClose>(type);
+}
+
+void PanelReinforceInfo::Wake() {
+  SocketWorker::AddProtListener<lobby_gang::BCReinforceInfoRes>(this, &Self::OnBCReinforceInfoRes);
+  _needs.Bind(_grid, [this](const Ref<Object>& row, const Need& need) { FillNeed(row, need); });
+}
+
+void PanelReinforceInfo::Init(const lobby::protocol::battle::LobbyBattlecopyBean& bean, Callback<> callback) {
+  _callback = std::move(callback);
+  _battleInstanceID = bean.id;
+  const auto* battlefield = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(bean.battleId);
+  if (!battlefield) return;
+  _battlefieldName = battlefield->name.Get();
+  RequestUpdateView();
+}
+
+void PanelReinforceInfo::RequestUpdateView() {
+  _isAsking = true;
+  Request<lobby_gang::CBReinforceInfoReq, lobby_gang::BCReinforceInfoRes>(this, {.sceneId = _battleInstanceID})
+      .Else(FollowGangRefusal);
+}
+
+void PanelReinforceInfo::OnBCReinforceInfoRes(const lobby_gang::BCReinforceInfoRes::Data& reply) {
+  _isAsking = false;
+  _replyTime = GameLobbyManager::ServerTime();
+  _cities = reply.applyList;
+  _battleInfo->SetText(fmt::format("{}(ID:{})", _battlefieldName, reply.sceneId));
+  _nextReinforceTime->SetText(Utility::SecondsToTimeLeftString(static_cast<double>(reply.nextReinforceTime), true));
+  UpdateView();
+}
+
+void PanelReinforceInfo::UpdateView() {
+  _none->SetActive(_cities.IsEmpty());
+  _content->SetActive(!_cities.IsEmpty());
+  if (_cities.IsEmpty()) return;
+  const City* selected = std::ranges::find(_cities, _selectCity, &City::instanceId);
+  if (selected == _cities.end()) selected = _cities.begin();
+  _selectCity = selected->instanceId;
+  FillRows(_cityGrid, _cityItem, _cities, [this](const Ref<Object>& tab, const City& city) {
+    const bool isSelected = city.instanceId == _selectCity;
+    WriteIn(tab, "Label", NameToShow(city.name))
+        ->SetColor(isSelected ? UIManager::ColorYellow() : UIManager::ColorWhite());
+    tab->FindDeep("Selected")->SetActive(isSelected);
+    tab->FindDeep("pad")->SetActive(CountAnswered(city) < city.reinforces.Size());
+  });
+  _lbApplyNum->SetText(fmt::format("{}/{}", CountAnswered(*selected), selected->reinforces.Size()));
+  _needs.Update(selected->reinforces);
+}
+
+void PanelReinforceInfo::FillNeed(const Ref<Object>& row, const Need& need) {
+  const bool isApplied = need.state == Need::eApplied;
+  ShowGoodsIn(row, need.goodsId, need.needNum);
+  WriteIn(row, "id", std::to_string(RowOf(row).value_or(0) + 1));
+  WriteIn(row, "needNum", std::to_string(need.needNum));
+  WriteIn(row, "storageNum", std::to_string(need.storageNum))
+      ->SetColor(need.storageNum < need.needNum ? UIManager::ColorRed() : UIManager::ColorGreen());
+  WriteIn(row, "state", Localization::Get(isApplied ? "REINFOCE_APPLY_ALREADY" : "REINFOCE_NO_APPLY"));
+  row->FindDeep("btApply")->SetActive(!isApplied);
+  row->FindDeep("btCancel")->SetActive(isApplied);
+  const auto time = WriteIn(row, "leftTime", isApplied ? Utility::SecondsToTimeLeftString(0, true) : "");
+  Countdown::Stop(time);
+  // A time that was over when it was told asks for nothing: the next reply could say the same.
+  if (isApplied && need.leftTime > 0)
+    Countdown::Until(time, _replyTime + need.leftTime * 1000, {this, &Self::ProcessTimeLeft});
+}
+
+/// Several times may run out together.
+void PanelReinforceInfo::ProcessTimeLeft() {
+  if (!_isAsking) RequestUpdateView();
+}
+
+void PanelReinforceInfo::OnToggleCatalog(Ref<Object> tab) {
+  _selectCity = _cities[RowOf(tab).value()].instanceId;
+  UpdateView();
+}
+
+template <class Req>
+void PanelReinforceInfo::Answer(int32_t index) {
+  Request<Req>(this, {.sceneId = _battleInstanceID, .instanceId = _selectCity, .index = index})
+      .Then(&Self::RequestUpdateView)
+      .Else([this](int32_t) { RequestUpdateView(); });
+  Monitor::ExamineGangHelp(std::same_as<Req, lobby_gang::CBReinforceApplyReq>);
+}
+
+void PanelReinforceInfo::OnSingleApplyClick(Ref<Object> button) {
+  const Need& need = _needs.Of(button);
+  if (need.state == Need::eApplied) return Answer<lobby_gang::CBReinforceCancelReq>(need.id);
+  Answer<lobby_gang::CBReinforceApplyReq>(need.id);
+}
+
+void PanelReinforceInfo::OnAllApplyClick() {
+  constexpr int32_t ALL_OF_THE_CITY = -1;
+  Answer<lobby_gang::CBReinforceApplyReq>(ALL_OF_THE_CITY);
+}
+
+void PanelReinforceInfo::OnClose() {
+  _callback();
+  ClosePopup(this);
+}
+
+}  // namespace kx

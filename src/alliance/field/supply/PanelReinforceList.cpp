@@ -1,0 +1,68 @@
+#include "alliance/field/supply/PanelReinforceApply.hpp"
+#include "alliance/field/supply/PanelReinforceInfo.hpp"
+#include "alliance/widgets/gang_rows.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/detail/unit_looks.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+
+using namespace ls::protocol::gang;
+
+/// The page of the alliance's window with the places that reinforcements can go to.
+class PanelReinforceList : public Component {
+  COMPONENT_CLASS(PanelReinforceList);
+
+  void Wake() override;
+  void Start() override { Tell<CLManageReinforceListReq>({}); }
+  void OnLCManageReinforceListRes(const LCManageReinforceListRes::Data& reply);
+  void OnQueueTold(const ReinforceListRep::Data&) { Start(); }
+  void OnLookAtClick(Ref<Object> button);
+  void OnApplyClick(Ref<Object> button) { OpenPopup<PanelReinforceApply>()->SetData(_places.Of(button).objId); }
+  void OnAnswerClick();
+
+  Ref<PanelScrollView> _grid;
+  Ref<Label> _lbCurrApply;
+  Ref<Object> _objTitles, _objNoData;
+  ShownList<PBReinforceListInfo> _places;
+};
+
+COMPONENT(PanelReinforceList) {
+  Bind<&Self::_grid, &Self::_lbCurrApply, &Self::_objTitles, &Self::_objNoData, &Self::OnLookAtClick,
+       &Self::OnApplyClick, &Self::OnAnswerClick>(type);
+}
+
+void PanelReinforceList::Wake() {
+  SocketWorker::AddProtListener<LCManageReinforceListRes>(this, &Self::OnLCManageReinforceListRes);
+  SocketWorker::AddProtListener<ReinforceListRep>(this, &Self::OnQueueTold);
+  _places.Bind(_grid, [](const Ref<Object>& row, const PBReinforceListInfo& place) {
+    WriteIn(row, "lbIndex", std::to_string(RowOf(row).value_or(0) + 1));
+    WriteIn(row, "lbName", NameToShow(place.name));
+    WriteIn(row, "lbLevel", std::to_string(place.level));
+    WriteIn(row, "lbBelong", NameToShow(place.cityName));
+    WriteIn(row, "lbHasApply", std::to_string(place.portion));
+  });
+}
+
+void PanelReinforceList::OnLCManageReinforceListRes(const LCManageReinforceListRes::Data& reply) {
+  _lbCurrApply->SetText(fmt::format("{}/{}", reply.curPortion, reply.maxPortion));
+  _objNoData->SetActive(reply.allArmaments.IsEmpty());
+  _objTitles->SetActive(!reply.allArmaments.IsEmpty());
+  _places.Show(reply.allArmaments, [](const PBReinforceListInfo& place) { return place.cityId; });
+}
+
+void PanelReinforceList::OnLookAtClick(Ref<Object> button) {
+  const Vector2D place = _places.Of(button).pos;
+  TerrainCamera::Instance()->LookAtLogicPos({place.x, 0, place.y});
+  ClosePopup(this);
+}
+
+void PanelReinforceList::OnAnswerClick() {
+  lobby::protocol::battle::LobbyBattlecopyBean battle;
+  battle.id = GameLobbyManager::EnterBattleData.id;
+  battle.battleId = GameLobbyManager::EnterBattleData.battleId;
+  OpenPopup<PanelReinforceInfo>()->Init(battle, {});
+}
+
+}  // namespace kx

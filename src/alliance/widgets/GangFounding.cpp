@@ -1,0 +1,43 @@
+#include "alliance/widgets/GangFounding.hpp"
+
+#include "alliance/widgets/BadgeRow.hpp"
+#include "alliance/widgets/JoinRule.hpp"
+#include "chat/ForbidenPhaseManager.hpp"
+#include "resources/Localization.hpp"
+#include "ui/ErrCodeManager.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+static void TellFounder(std::string_view key, Callback<int> onClose = {}) {
+  UIManager::ShowMessageBox({.title = Localization::Get("GANG_TIPS"),
+                             .text = Localization::Get(key),
+                             .buttons = {Localization::Get("MESSAGEBOX_YES")}},
+                            std::move(onClose));
+}
+
+COMPONENT(GangFounding) {
+  Bind<&Self::_inputGangName, &Self::_badges, &Self::_rule, &Self::_myMoney, &Self::_costMoney, &Self::_conditionValue,
+       &Self::_levelIcon, &Self::OnCreatGangClick>(type);
+}
+
+void GangFounding::Shown() { _badges->ShowForFounder(); }
+
+void GangFounding::ShowTerms(int32_t price, int32_t leastHonour) {
+  _costMoney->SetText(std::to_string(price));
+  ShowHonourLevel(_levelIcon, _conditionValue, leastHonour);
+}
+
+void GangFounding::OnCreatGangClick() {
+  constexpr int32_t BADGE_LOCKED = 333;
+  const std::string name = _inputGangName->Text();
+  if (_badges->IsLocked()) return ErrCodeManager::ShowServerError(BADGE_LOCKED);
+  if (name.empty()) return TellFounder("GANG_NAME_EMPTY_TIP");
+  if (ForbidenPhaseManager::CheckHasForbidenPhase(name, true))
+    return _inputGangName->SetText(ForbidenPhaseManager::RemoveForbidenPhase(name));
+  onFound(Wish{name, _badges->Chosen(), _rule->Rule(), _rule->Level()});
+}
+
+void GangFounding::Congratulate(Callback<int> onClose) { TellFounder("GANG_SUCESS_CREAT", std::move(onClose)); }
+
+}  // namespace kx

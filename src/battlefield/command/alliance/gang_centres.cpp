@@ -1,0 +1,164 @@
+// Giving centres to the alliance, back, or away. Each command ends at once; its box acts on what was picked then.
+
+#include "alliance/field/supply/PanelReinforceApply.hpp"
+#include "analytics/Monitor.hpp"
+#include "app/device/AudioManager.hpp"
+#include "base/format.hpp"
+#include "battlefield/actors/Actor.hpp"
+#include "battlefield/command/Command.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
+#include "config/production.hpp"
+#include "protocol/ls/army.hpp"
+#include "protocol/ls/gang.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+#include "ui/boxes/KXCostBox.hpp"
+
+namespace kx {
+namespace {
+
+using namespace ls::protocol::gang;
+using protocol::common::MapObjState;
+
+/// Asks about the active pick.
+class CentreCommand : public Command {
+ protected:
+  virtual void ShowConfirm(const MapObjId& id) = 0;
+
+  /// False for a single pick that is in view and busy or a ruin.
+  static bool IsIdle() {
+    const auto actor = Selections().size() == 1 ? ActiveActor() : nullptr;
+    return !actor || (actor->Attr().objAttr.curState.processes.IsEmpty() && !actor->HasState(MapObjState::RUIN));
+  }
+
+  /// Shows nothing where the battlefield has no such building.
+  void ShowPrice(int32_t building, const MapObjId& site, std::string_view title, std::string_view text,
+                 Callback<> onYes) {
+    const auto& costs = ResourceLoader::ConfigSets().GetConfig<path::TBuildingCost>();
+    const auto* cost = costs.Get(GameLobbyManager::EnterBattleData.battleId, building, 1);
+    if (!cost) return;
+    const auto answer = [onYes](int button) {
+      if (button == 0) onYes();
+    };
+    const CityInfo* city = PlayerManager::Instance()->MainPlayer().TryGetCityInfo(site);
+    UIManager::ShowCostBox({this, answer}, true, KXCostBox::GetCostListByCost(*cost, 1, city), Localization::Get(title),
+                           Localization::Get(text), Localization::Get("MESSAGEBOX_YES"),
+                           Localization::Get("MESSAGEBOX_NO"));
+  }
+
+  template <class Req>
+  Callback<> Sending(const typename Req::Data& request) {
+    return {this, [request] { Tell<Req>(request); }};
+  }
+
+ private:
+  void Run() final {
+    if (const PickInfo* pick = ActivePick(); pick && pick->_id) ShowConfirm(MapObjId(*pick->_id));
+    Finish();
+  }
+};
+
+class CmdGangCityCreate : public CentreCommand {
+  bool CanRun() override {
+    if (Selections().size() != 1) return true;
+    return !GameLobbyManager::IsTeachBattle &&
+           IsFreeOf({MapObjState::Buiding, MapObjState::Leveluping, MapObjState::Destroying, MapObjState::RUIN,
+                     MapObjState::RebuildingToDistrict, MapObjState::RebuildingToCity});
+  }
+
+  void ShowConfirm(const MapObjId& id) override {
+    constexpr int32_t GANG_CITY = 2023;
+    const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
+    if (player._ganId < 0) return Explain("NOT_JOIN_GANG");
+    if (player._ganId == 0 || player._cities.Size() < 2) return Explain("GANG_CITY_NEED_2_CITY");
+    const auto found = [id] {
+      Monitor::RebuiltGangCity();
+      Tell<CreateGangCityReq>({id});
+    };
+    ShowPrice(GANG_CITY, id, "GAMEUNITFUNC_GANG_CITY_CREATE", "CREATE_CB_TO_GANG_CITY", {this, found});
+  }
+
+  static void Explain(std::string_view key) {
+    UIManager::ShowMessageBox({.title = Localization::Get("MsgBox_Title"),
+                               .text = Localization::Get(key),
+                               .buttons = {Localization::Get("MESSAGEBOX_YES")}});
+  }
+};
+COMMAND(CmdGangCityCreate);
+
+class CmdGangMiracleCreate : public CentreCommand {
+  bool CanRun() override { return IsIdle(); }
+  void ShowConfirm(const MapObjId& id) override {
+    constexpr int32_t GANG_MIRACLE = 2027;
+    if (!ActiveActor()) return;
+    ShowPrice(GANG_MIRACLE, id, "GAMEUNITFUNC_GANG_MIRACLE_CREATE", "CREATE_CB_TO_GANG_MIRACLE",
+              Sending<CreateGangMiracleReq>({id}));
+  }
+};
+COMMAND(CmdGangMiracleCreate);
+
+/// The page of buildings can pick what is out of view.
+class CmdGangCityMiracleBack : public CentreCommand {
+  bool CanRun() override {
+    if (ActiveActor() || !PanelInternalAffarisBuild::Instance()) return IsIdle();
+    return IsFreeOf({MapObjState::RUIN, MapObjState::Destroying, MapObjState::Leveluping});
+  }
+
+  void ShowConfirm(const MapObjId& id) override {
+    if (!ActiveActor() && !PanelInternalAffarisBuild::Instance()) return;
+    UIManager::Confirm(Localization::Get("GANG_CITY_MIRACLE_GIVE_BACK"), Sending<ReturnCityAndMiracleToRoleReq>({id}),
+                       Localization::Get("GAMEUNITFUNC_GANG_CITY_MIRACLE_BACK"));
+  }
+};
+COMMAND(CmdGangCityMiracleBack);
+
+class CmdGangMiracleUse : public CentreCommand {
+  bool CanRun() override { return IsIdle(); }
+  void ShowConfirm(const MapObjId& id) override {
+    constexpr int32_t STRONGHOLD = 2006;
+    if (!ActiveActor()) return;
+    UIManager::Confirm(Format(Localization::Get("CREATE_CB_TO_CENTER"), Localization::Get("ARMYTYPE_STRONGHOLD")),
+                       Sending<ls::protocol::army::CreateCenterBuildingReq>({.type = STRONGHOLD, .targetId = id}));
+  }
+};
+COMMAND(CmdGangMiracleUse);
+
+// No table can name these two: they aren't registered.
+class CmdGangAirTransport : public CmdGangMiracleUse {};
+
+class CmdGangSupply : public CentreCommand {
+  bool CanRun() override { return IsIdle(); }
+  void ShowConfirm(const MapObjId&) override {
+    if (ActiveActor()) UIManager::Confirm(Localization::Get("GAMEUNITFUNC_GANG_SUPPLY"), {});
+  }
+};
+
+class CmdCityDrop : public CentreCommand {
+  bool CanRun() override {
+    return !GameLobbyManager::IsTeachBattle &&
+           IsFreeOf({MapObjState::Buiding, MapObjState::Leveluping, MapObjState::Destroying,
+                     MapObjState::RebuildingToDistrict, MapObjState::RebuildingToCity});
+  }
+
+  void ShowConfirm(const MapObjId& id) override {
+    const auto abandon = [id, kind = ActivePick()->_weaponType] {
+      Monitor::Abandon(kind);
+      AudioManager::Play("action_build_destroy");
+      Tell<AbandonCityAndMiracleToNpcReq>({id});
+    };
+    UIManager::Confirm(Localization::Get("DROP_AREA"), {this, abandon}, Localization::Get("DROP_AREA_TITLE"));
+  }
+};
+COMMAND(CmdCityDrop);
+
+class CmdReinforce : public CentreCommand {
+  bool CanRun() override { return !ActiveActor() || IsFreeOf({MapObjState::Buiding}); }
+  void ShowConfirm(const MapObjId& id) override { OpenPopup<PanelReinforceApply>()->SetData(id); }
+};
+COMMAND(CmdReinforce);
+
+}  // namespace
+}  // namespace kx

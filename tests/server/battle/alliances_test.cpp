@@ -1,0 +1,228 @@
+// Alliances in a battle, with three commanders: Ada leads, Bo joins her, Cy stays outside.
+
+#include "protocol/ls/battlearrange.hpp"
+#include "protocol/ls/battlefield.hpp"
+#include "protocol/ls/gang.hpp"
+#include "protocol/ls/globallist.hpp"
+#include "server/battle/alliances/gangs.hpp"
+#include "server/battle/alliances/reinforcements.hpp"
+#include "server/battle/ending/ending.hpp"
+#include "server/battle/standing/ranks.hpp"
+#include "server/battle/work/processes.hpp"
+#include "tests/server/battle/field.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::ls::protocol::battlearrange;
+using namespace kx::ls::protocol::gang;
+
+struct FieldGangsTest : FieldTest {
+  int64_t Found(Client& chief, const char* name, int32_t rule = Alliance::OPEN) {
+    chief.commander.role.battleScore = 1000;
+    const auto reply =
+        chief.Ask<LogicPlayerCreateGangReq, LogicPlayerCreateGangRes>({name, "gang_Badge_1002", rule, 0});
+    EXPECT_EQ(reply.resultCode, 0);
+    return reply.gangId;
+  }
+  void FormOtters() {
+    otters = Found(me, "Otters");
+    bo.Send<BattlefieldJoinGangApplyReq>({otters});
+  }
+  int32_t Appoint(Client& by, const Client& member, uint8_t position) {
+    by.Send<ChangeGangMemberDuty>({otters, member.commander.id, {position}});
+    return by.Complaint();
+  }
+  Relation::Kind Between(const Client& one, const Client& other) const {
+    return RelationOf(battle, one.commander.id, other.commander.id);
+  }
+  /// One of the computer's, with all that an alliance's building costs at hand.
+  Unit& TakeRich(int32_t kind) {
+    Unit* centre = nullptr;
+    battle.ForEachUnit([&](Unit& unit) { centre = unit.kind.id == kind && !unit.Owner() ? &unit : centre; });
+    HandOver(*centre, me.commander.id);
+    Receive(*centre, {{Resource::MONEY, 90'000}, {Resource::PEOPLE, 5000}, {Resource::STEEL, 50'000}});
+    return *centre;
+  }
+
+  Client bo{battle, NewRole("Bo")}, cy{battle, NewRole("Cy")};
+  int64_t otters = 0;
+};
+
+TEST_F(FieldGangsTest, RelationsAndBordersFollowAnApprovalAndADismissal) {
+  otters = Found(me, "Otters", Alliance::BY_APPROVAL);
+  EXPECT_EQ((bo.Ask<BattlefieldJoinGangApplyReq, BattlefieldJoinGangApplyRes>({otters}).result), 0);
+  EXPECT_EQ((bo.Ask<BattlefieldJoinGangApplyReq, BattlefieldJoinGangApplyRes>({otters}).result),
+            AllianceCode::AlreadyApplied);
+  Pass(1);
+  EXPECT_EQ(Between(me, bo), Relation::Enemy);
+  EXPECT_TRUE(me.Last<LogicJoinGangApply>().haveNew);
+  EXPECT_NE((cy.Ask<BattlefieldApproveGangReq, BattlefiedlApproveGangRes>({bo.commander.id, 1, otters}).result), 0);
+
+  me.Send<BattlefieldApproveGangReq>({bo.commander.id, 1, otters});
+  EXPECT_EQ(bo.Last<BattlefiedlApproveGangRes>().gangId, otters);
+  EXPECT_EQ(bo.Last<SynGangRelationship>().gangId, otters);
+  EXPECT_EQ(cy.Last<NotifyRoleGangChange>().roleId, bo.commander.id);
+  EXPECT_EQ(cy.Told(*bo.commander.Capital()).gangName, "Otters");
+  EXPECT_EQ(Between(me, bo), Relation::Friend);
+  EXPECT_EQ(Between(cy, bo), Relation::Enemy);
+
+  EXPECT_EQ((bo.Ask<BattlefieldKickOffGangReq, BattlefieldKickOffGangRes>({me.commander.id}).result),
+            AllianceCode::NoRight);
+  me.Send<BattlefieldKickOffGangReq>({bo.commander.id});
+  EXPECT_EQ(bo.Last<SynGangRelationship>().gangId, NO_ALLIANCE);
+  EXPECT_EQ(bo.commander.Capital()->seen.gangId, NO_ALLIANCE);
+  EXPECT_EQ(Between(me, bo), Relation::Enemy);
+}
+
+TEST_F(FieldGangsTest, FollowsTheLobbyAndRanksAlliancesByTheirPoints) {
+  otters = Found(me, "Otters");
+  const int64_t crows = Found(cy, "Crows");
+  AddMember(world, *FindAlliance(world, otters), bo.commander.role);
+  Pass(1);
+  EXPECT_EQ(Between(me, bo), Relation::Friend);
+  EXPECT_EQ(StrongestRival(me.commander), &cy.commander);
+
+  Earn(me.commander, {30});
+  Earn(bo.commander, {30});
+  Earn(cy.commander, {50});
+  const auto ranks = cy.Ask<LogicGangRankReq, LogicGangRankRep>({}).gangRankInfoList;
+  ASSERT_EQ(ranks.Size(), 2u);
+  EXPECT_EQ(std::tuple(ranks[0].gangId, ranks[0].flag, ranks[0].battleNum), std::tuple(otters, 60, 2));
+
+  SetGangRelation(battle, otters, crows, Relation::Neutral);
+  EXPECT_EQ(bo.Last<NotifyGangRelationshipChange>().type, Relation::Neutral);
+  EXPECT_EQ(Between(cy, bo), Relation::Neutral);
+
+  Earn(me.commander, {100});
+  battle.End();
+  const auto end = bo.Last<kx::ls::protocol::battlefield::NotifyBattlefieldClose>();
+  EXPECT_EQ(std::tuple(end.personalRank, end.gangRank, end.gangRankSize), std::tuple(3, 1, 2));
+  EXPECT_EQ(end.result, BattleReport::WIN) << "the last by himself, but of the champion's alliance";
+}
+
+TEST_F(FieldGangsTest, OnlyTheLeaderAndThoseAboveHimAppoint) {
+  FormOtters();
+  EXPECT_EQ(Appoint(bo, bo, Position::Leader), AllianceCode::NoRight);
+  EXPECT_EQ(Appoint(me, cy, Position::Adviser), GangCode::NotInBattle);
+  EXPECT_EQ(Appoint(me, me, Position::Soldier), GangCode::NeedsCommander);
+  EXPECT_EQ(Appoint(me, bo, Position::Leader), Success);
+  EXPECT_EQ(me.Last<LogicGangMembersRep>().gangLeaderName, "Bo");
+  EXPECT_EQ(PositionOf(me.commander), Position::Adviser);
+
+  bo.Send<SetGangAfficheReq>({otters, "Mine now"});
+  EXPECT_EQ(bo.Complaint(), AllianceCode::NoRight) << "a battle's command gives no rights in the lobby";
+  EXPECT_EQ(Appoint(me, me, Position::Leader), Success);
+  EXPECT_EQ(PositionOf(bo.commander), Position::Adviser);
+}
+
+TEST_F(FieldGangsTest, ACityBecomesTheAlliancesWithItsStockAndIsGivenBack) {
+  FormOtters();
+  me.Send<CreateGangCityReq>({Capital().Id()});
+  EXPECT_EQ(me.Complaint(), GangCode::CapitalStays);
+  Unit& city = TakeRich(Kind::CITY);
+  const int32_t territory = city.territory, steel = AmountHeld(city, Resource::STEEL);
+  me.Send<CreateGangCityReq>({city.Id()});
+  ASSERT_EQ(me.Complaint(), Success);
+  FinishProcess(city, MapObjState::RebuildingToCity);
+
+  ASSERT_EQ(battle.UnitsOf(otters).size(), 1u);
+  Unit& shared = *battle.UnitsOf(otters)[0];
+  EXPECT_EQ(AmountHeld(shared, Resource::STEEL), steel - 10'000);
+  const auto border = cy.Last<TerritoryChanged>();
+  EXPECT_EQ(border.newOwnerGangId, otters);
+  EXPECT_TRUE(AreFriends(battle, bo.commander.id, otters));
+  EXPECT_TRUE(AreEnemies(battle, otters, cy.commander.id));
+
+  const TransportLineAddReq::Data allotment{
+      .srcCityId = shared.Id(), .destCityId = bo.commander.Capital()->Id(), .goodsList = {{Resource::STEEL, 100}}};
+  for (const auto& [asker, result] :
+       std::vector<std::pair<Client*, int32_t>>{{&cy, NotYours}, {&bo, AllianceCode::NoRight}, {&me, Success}}) {
+    asker->Send<TransportLineAddReq>(allotment);
+    EXPECT_EQ(asker->Complaint(), result);
+  }
+
+  bo.Send<ReturnCityAndMiracleToRoleReq>({shared.Id()});
+  EXPECT_EQ(bo.Complaint(), AllianceCode::NoRight);
+  Appoint(me, bo, Position::Adviser);
+  bo.Send<ReturnCityAndMiracleToRoleReq>({shared.Id()});
+  const Unit& back = *CitiesOf(me.commander).back();
+  EXPECT_EQ(back.territory, territory);
+  EXPECT_EQ(AmountHeld(back, Resource::STEEL), steel - 10'100);
+  Pass(600);  // what was on its way finds no sender
+}
+
+TEST_F(FieldGangsTest, AMiracleEarnsPointsAndIsAVillageAgainForWhoCapturesIt) {
+  FormOtters();
+  Unit &first = TakeRich(Kind::VILLAGE), &second = TakeRich(Kind::VILLAGE);
+  me.Send<CreateGangMiracleReq>({first.Id()});
+  const int32_t money = AmountHeld(second, Resource::MONEY);
+  me.Send<CreateGangMiracleReq>({second.Id()});
+  ASSERT_EQ(me.Complaint(), Success);
+  FinishProcess(first, MapObjState::MiracleRebuilding);
+  FinishProcess(second, MapObjState::MiracleRebuilding);
+  EXPECT_EQ(AmountHeld(second, Resource::MONEY), money) << "an alliance has only one";
+  me.Send<CreateGangMiracleReq>({second.Id()});
+  EXPECT_EQ(me.Complaint(), GangCode::HasMiracle);
+  const int32_t before = WinPointsOf(me.commander) - WinPointsOf(bo.commander);
+  Pass(60);
+  EXPECT_GE(WinPointsOf(me.commander) - WinPointsOf(bo.commander), before + 30);
+
+  HandOver(*battle.UnitsOf(otters).at(0), cy.commander.id);
+  Pass(1);
+  EXPECT_EQ(CentresOf(cy.commander).back()->kind.id, Kind::VILLAGE);
+}
+
+TEST_F(FieldGangsTest, AVillageIsFortifiedAndAbandoned) {
+  Unit& village = TakeRich(Kind::VILLAGE);
+  const int32_t territory = village.territory;
+  me.Send<CreateCenterBuildingReq>({.type = 2006, .targetId = village.Id()});
+  Pass(601);
+  const Unit& stronghold = *CentresOf(me.commander).back();
+  EXPECT_EQ(std::pair(stronghold.kind.id, stronghold.territory), std::pair(2006, territory));
+  bo.Send<AbandonCityAndMiracleToNpcReq>({stronghold.Id()});
+  EXPECT_EQ(bo.Complaint(), NotYours);
+  me.Send<AbandonCityAndMiracleToNpcReq>({stronghold.Id()});
+  EXPECT_EQ(CentresOf(me.commander).size(), 1u);
+}
+
+TEST_F(FieldGangsTest, BootyGoesToTheApplicantWithMostPoints) {
+  FormOtters();
+  Earn(me.commander, {100});
+  Earn(bo.commander, {200});
+  Unit& tank = Put(TANK, At(0));
+  Beat(FindUnit(VILLAGERS, Kind::VILLAGE), &tank);
+  const BootyApply lot = me.Ask<BootyApplyInfoReq, BootyApplyInfoRes>({otters}).applys.First();
+  me.Send<BootyApplyReq>({otters, lot.id, true});
+  const auto applicants = bo.Ask<BootyApplyReq, BootyApplyInfoRes>({otters, lot.id, true}).applys.First().applylist;
+  ASSERT_EQ(applicants.Size(), 2u);
+  EXPECT_EQ(applicants[0].name, "Bo");
+
+  const int32_t held = AmountHeld(*bo.commander.Capital(), lot.goodsId);
+  Pass(121);
+  EXPECT_GE(AmountHeld(*bo.commander.Capital(), lot.goodsId), held + lot.num);
+  EXPECT_TRUE(me.Last<BootyApplyInfoRes>().applys.IsEmpty());
+}
+
+TEST_F(FieldGangsTest, ReinforcementsKeepToThePortionsAndWaitForAnAnswer) {
+  constexpr int32_t STEEL = 5;  // two portions of a new city's eight
+  FormOtters();
+  const MapObjId city = bo.commander.Capital()->Id();
+  me.Send<ReinforceModifyReq>({battle.id, city, {{0, STEEL}}});
+  EXPECT_EQ(me.Complaint(), NotYours);
+  bo.Send<ReinforceModifyReq>({battle.id, city, {{0, 99}}});
+  EXPECT_EQ(bo.Complaint(), BadGoods);
+  bo.Send<ReinforceModifyReq>({battle.id, city, {{0, STEEL}, {0, STEEL}, {0, STEEL}, {0, STEEL}, {0, STEEL}}});
+  EXPECT_EQ(bo.Complaint(), GangCode::NoPortions);
+  EXPECT_FALSE(HasOpenRequests(battle, otters));
+
+  bo.Send<ReinforceModifyReq>({battle.id, city, {{0, STEEL}}});
+  Pass(120);
+  EXPECT_TRUE(HasOpenRequests(battle, otters));
+  me.Send<BattlefieldKickOffGangReq>({bo.commander.id});
+  Pass(1);
+  EXPECT_FALSE(HasOpenRequests(battle, otters));
+}
+
+}  // namespace
+}  // namespace server

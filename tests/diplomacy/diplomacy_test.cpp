@@ -86,8 +86,8 @@ TEST_F(DiplomacyJourneyTest, TheAlliancesPageListsRelationsAndTakesProposalsAndA
   Tap("Be neutral");
   ASSERT_TRUE(WaitFor("End the pact with Bears?"));
   Tap("OK");
-  Push<LogicDipRelationChangeRes>({server::DiplomacyCode::NoRight});
-  ASSERT_TRUE(WaitFor("You have no right to speak for your alliance."));
+  Push<LogicDipRelationChangeRes>({server::DiplomacyCode::NoSuchParty});
+  ASSERT_TRUE(WaitFor("They take no part in this battle any more."));
   EXPECT_FALSE(Shows("The pact is ended. You are neutral now."));
 
   Tap("Proposals");

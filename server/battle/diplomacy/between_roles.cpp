@@ -67,6 +67,7 @@ AddRelationRes::Data SeekWithRole(Commander& commander, const ReqAddRelation::Da
   const Commander* other = role ? battle.FindCommander(role->id) : nullptr;
   if (battle.IsOver() || commander.hasGivenUp) throw Refusal(NoBattle);
   if (!other) throw Refusal(DiplomacyCode::NoSuchParty);
+  if (PartyOf(commander, *other) != commander.id) throw Refusal(DiplomacyCode::AlliancesDecide);
   const Relation::Kind former = RelationOf(battle, commander.id, other->id);
   SeekRelation(battle, commander.id, other->id, ask.typeId);
   return {Success, ask.typeId, ask.addname, former};

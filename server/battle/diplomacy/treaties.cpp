@@ -2,6 +2,7 @@
 
 #include "base/text.hpp"
 #include "config/client.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/saved.hpp"
@@ -19,10 +20,6 @@ namespace {
 constexpr int64_t OFFER_TIME = 60 * MINUTE;
 
 bool IsRole(int64_t party) { return MapObjId::Kind(party) == MapObjId::ROLE; }
-
-Relation::Kind RelationOfParties(const Battle& battle, int64_t one, int64_t other) {
-  return RelationOf(battle, one, other);
-}
 
 /// Clients name the same delay, from the same setting.
 int64_t WarDelay(const Battle& battle, int64_t party) {
@@ -56,7 +53,8 @@ void DropOffersBetween(Battle& battle, const Overture& parties) {
 
 void Enact(Battle& battle, const Overture& overture, DiplomaticNews news) {
   DropOffersBetween(battle, overture);
-  SetRelation(battle, overture.from, overture.to, Relation::Kind(overture.wanted));
+  const auto set = IsRole(overture.from) ? SetRelation : SetGangRelation;
+  set(battle, overture.from, overture.to, Relation::Kind(overture.wanted));
   DiplomacyMoves(battle, overture, news);
 }
 
@@ -78,9 +76,13 @@ const Feature treaties = {
 
 }  // namespace
 
+int64_t PartyOf(const Commander& commander, const Commander& other) {
+  return GangOf(commander) && GangOf(other) ? GangOf(commander)->id : commander.id;
+}
+
 void SeekRelation(Battle& battle, int64_t from, int64_t to, int32_t wanted) {
   if (wanted < Relation::Enemy || wanted > Relation::Neutral || from == to) throw Refusal(NotPossible);
-  Overture overture{from, to, RelationOfParties(battle, from, to), wanted};
+  Overture overture{from, to, RelationOf(battle, from, to), wanted, battle.world.clock.Now()};
   if (overture.former == Relation::Surrendered) throw Refusal(DiplomacyCode::NoSuchParty);
   for (const Overture& open : OverturesIn(battle)) {
     if (!AreOfSameParties(open, overture)) continue;

@@ -16,7 +16,6 @@ struct DiplomacyCode {
     OfferWaits = 1953,
     OfferLapsed = 1954,
     AlliancesDecide = 1955,
-    NoRight = 1956,
   };
 };
 
@@ -24,6 +23,7 @@ struct DiplomacyCode {
 struct Overture {
   int64_t from = 0, to = 0;
   int32_t former = 0, wanted = 0;  ///< relations
+  int64_t time = 0;                ///< server time
   int64_t due = 0;                 ///< on the battle's clock: when the war begins, or the offer lapses
 
   bool IsOffer() const { return wanted != Relation::Enemy; }
@@ -31,6 +31,9 @@ struct Overture {
 
 enum class DiplomaticNews { WarDeclared, WarBegun, PactEnded, Offered, Accepted, Refused, Lapsed };
 inline constinit Occasion<Battle&, const Overture&, DiplomaticNews> DiplomacyMoves;
+
+/// Who deals with `other` for him: his alliance when both have one, otherwise he himself.
+int64_t PartyOf(const Commander& commander, const Commander& other);
 
 /// Refuses what stands or is under way already.
 void SeekRelation(Battle& battle, int64_t from, int64_t to, int32_t wanted);

@@ -10,6 +10,7 @@
 #include "server/battle/map/settling.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/rivals/staff.hpp"
+#include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/names.hpp"
 #include "server/saved.hpp"
 
@@ -52,11 +53,31 @@ Role& MakeRivalRole(World& world) {
   return role;
 }
 
-Role& FindRivalRole(Battle& battle) {
-  for (auto& [id, role] : battle.world.roles) {
-    if (IsRivalRole(role) && !battle.FindCommander(id)) return role;
+/// A member of this alliance, or with null of none.
+Role& FindRivalRole(Battle& battle, Alliance* alliance) {
+  World& world = battle.world;
+  for (auto& [id, role] : world.roles) {
+    if (IsRivalRole(role) && AllianceOf(world, role) == alliance && !battle.FindCommander(id)) return role;
   }
-  return MakeRivalRole(battle.world);
+  Role& role = MakeRivalRole(world);
+  if (alliance) AddMember(world, *alliance, role);
+  return role;
+}
+
+/// On a battlefield for alliances, rivals fight for two in which no player is. Elsewhere each fights for himself.
+std::vector<Alliance*> ChooseRivalSides(Battle& battle) {
+  constexpr int32_t FOR_ALLIANCES = 2;
+  constexpr size_t SIDES = 2;
+  if (battle.rules.memberType != FOR_ALLIANCES) return {nullptr};
+  std::vector<Alliance*> sides = RankedAlliances(battle.world);
+  std::erase_if(sides, [&](const Alliance* alliance) {
+    const std::vector<Role*> roles = PlayersOf(battle.world, *alliance);
+    const size_t others = alliance->members.Size() - roles.size();
+    return others + MOST_RIVALS > static_cast<size_t>(MemberLimit(*alliance)) ||
+           !std::ranges::all_of(roles, [](const Role* role) { return IsRivalRole(*role); });
+  });
+  sides.resize(SIDES);
+  return sides;
 }
 
 /// Near the first player, but not next to him. They take half of the starts at most: the others are for players who
@@ -77,8 +98,10 @@ void EnlistRivals(Battle& battle) {
   const bool isWanted = battle.world.State<Rivalry>().isOn && battle.rules.areaSwitch;
   const auto isRival = [](const auto& entry) { return IsRival(entry.second); };
   if (!isWanted || battle.commanders.empty() || std::ranges::any_of(battle.commanders, isRival)) return;
-  for (const Site* start : ChooseRivalStarts(battle.commanders.begin()->second)) {
-    if (IsFreeStart(battle, *start)) SettleAt(battle.Admit(FindRivalRole(battle)), *start);
+  const std::vector<Alliance*> sides = ChooseRivalSides(battle);
+  for (size_t count = 0; const Site* start : ChooseRivalStarts(battle.commanders.begin()->second)) {
+    if (IsFreeStart(battle, *start))
+      SettleAt(battle.Admit(FindRivalRole(battle, sides[count++ % sides.size()])), *start);
   }
 }
 

@@ -1,5 +1,6 @@
 // A rival's diplomacy, and his voice in the vote on victory. He goes by the power of armies, and never betrays an ally.
 
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/diplomacy/treaties.hpp"
 #include "server/battle/ending/vote.hpp"
 #include "server/battle/rivals/rivals.hpp"
@@ -11,7 +12,7 @@ namespace server {
 
 /// Of a rival.
 struct Forbearance {
-  kxio::Map<int64_t, int64_t> ends;  ///< by role, on the battle's clock: until then he seeks no change with it
+  kxio::Map<int64_t, int64_t> ends;  ///< by party, on the battle's clock: until then he seeks no change with it
 };
 
 namespace {
@@ -20,12 +21,30 @@ constexpr int64_t FORBEARANCE_TIME = 30 * MINUTE;
 /// Who has so many times another's power, or his points, has nothing to fear from him.
 constexpr float SUPERIORITY = 1.5f;
 
-bool IsSuperior(const Commander& one, const Commander& other) { return PowerOf(one) > PowerOf(other) * SUPERIORITY; }
+/// With that of his alliance's other members.
+int32_t PowerOfSide(const Commander& commander) {
+  const Alliance* alliance = GangOf(commander);
+  if (!alliance) return PowerOf(commander);
+  int32_t power = 0;
+  for (const Commander* member : MembersIn(commander.battle, alliance->id)) power += PowerOf(*member);
+  return power;
+}
 
+bool IsSuperior(const Commander& one, const Commander& other) {
+  return PowerOfSide(one) > PowerOfSide(other) * SUPERIORITY;
+}
+
+/// Members of his own alliance don't count.
 bool HasAlly(const Commander& commander) {
   return std::ranges::any_of(commander.battle.commanders, [&](const auto& entry) {
-    return RelationOf(commander.battle, commander.id, entry.first) == Relation::Friend;
+    const Commander& other = entry.second;
+    return PartyOf(commander, other) != PartyOf(other, commander) && AreFriends(other.battle, commander.id, other.id);
   });
+}
+
+/// A role speaks for itself, a leader for his alliance. Null for one that has left the battle.
+const Commander* SpeakerOf(Battle& battle, int64_t party) {
+  return MapObjId::isPlayerGang(party) ? LeaderIn(battle, party) : battle.FindCommander(party);
 }
 
 void Forbear(Commander& rival, int64_t other) {
@@ -40,10 +59,10 @@ bool Consents(const Commander& rival, const Commander& asker, const Overture& of
 
 void AnswerOffers(Commander& rival) {
   for (const Overture& offer : OverturesIn(rival.battle).Copy()) {
-    const Commander* asker = offer.to == rival.id && offer.IsOffer() ? rival.battle.FindCommander(offer.from) : nullptr;
-    if (!asker) continue;
+    const Commander* asker = SpeakerOf(rival.battle, offer.from);
+    if (!offer.IsOffer() || !asker || SpeakerOf(rival.battle, offer.to) != &rival) continue;
     Attempt([&] { AnswerOffer(rival.battle, offer.from, offer.to, offer.wanted, Consents(rival, *asker, offer)); });
-    Forbear(rival, asker->id);
+    Forbear(rival, offer.from);
   }
 }
 
@@ -53,18 +72,21 @@ void SeekChange(Commander& rival) {
   const Commander* prey = nullptr;
   const auto distance = [&](const Commander* to) { return Distance(to->Capital()->Place(), rival.Capital()->Place()); };
   const auto seek = [&](const Commander& other, Relation::Kind relation) {
-    Attempt([&] { SeekRelation(rival.battle, rival.id, other.id, relation); });
-    Forbear(rival, other.id);
+    Attempt([&] { SeekRelation(rival.battle, PartyOf(rival, other), PartyOf(other, rival), relation); });
+    Forbear(rival, PartyOf(other, rival));
   };
   for (const auto& [id, other] : rival.battle.commanders) {
-    const int64_t* end = rival.State<Forbearance>().ends.Find(id);
+    if (SpeakerOf(rival.battle, PartyOf(rival, other)) != &rival) continue;
+    const int64_t* end = rival.State<Forbearance>().ends.Find(PartyOf(other, rival));
     if (!other.Capital() || IsNewcomer(other) || (end && *end > rival.battle.Elapsed())) continue;
     const Relation::Kind relation = RelationOf(rival.battle, rival.id, id);
     if (relation == Relation::Enemy && !IsRival(other) && IsSuperior(other, rival)) seek(other, Relation::Neutral);
-    if (relation != Relation::Neutral || PowerOf(other) >= PowerOf(rival)) continue;
+    if (relation != Relation::Neutral || PowerOfSide(other) >= PowerOfSide(rival)) continue;
     if (!prey || distance(&other) < distance(prey)) prey = &other;
   }
-  const auto isHis = [&](const Overture& open) { return open.from == rival.id && !open.IsOffer(); };
+  const auto isHis = [&](const Overture& open) {
+    return SpeakerOf(rival.battle, open.from) == &rival && !open.IsOffer();
+  };
   if (prey && LacksTargets(rival) && std::ranges::none_of(OverturesIn(rival.battle), isHis))
     seek(*prey, Relation::Enemy);
 }

@@ -1,4 +1,6 @@
+#include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/relation.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/diplomacy/treaties.hpp"
 #include "server/battle/saving/saved_battles.hpp"
 #include "server/lobby/pushes.hpp"
@@ -77,6 +79,44 @@ TEST_F(TreatiesTest, AnAnswerFromTheLobbyHasToBearTheOffersToken) {
   EXPECT_EQ(Relation::Enemy, Standing());
   answerFromLobby(AnswerTo(NewestPush(bob), ResponseRelation::Accept));
   EXPECT_EQ(Relation::Neutral, Standing());
+}
+
+TEST_F(TreatiesTest, AlliancesDealThroughTheirListsAndOnlyWhoHasTheRightSpeaksForThem) {
+  using namespace kx::ls::protocol::battlearrange;
+  Client cid{battle, NewRole("Cid")};
+  const int64_t north = FoundAlliance(world, me.commander.role, "North", "gang_Badge_1001").id;
+  const int64_t south = FoundAlliance(world, bob.commander.role, "South", "gang_Badge_1002").id;
+  AddMember(world, *FindAlliance(world, south), cid.commander.role);
+  Pass(1);
+  const auto seek = [](Client& asker, int64_t other, int32_t relation) {
+    return asker.Ask<LogicDipRelationChangeReq, LogicDipRelationChangeRes>({0, other, relation}).retCode;
+  };
+  const auto situation = [](Client& asker) { return asker.Ask<LogicDipSituationReq, LogicDipSituationRep>({}); };
+  EXPECT_EQ(DiplomacyCode::AlliancesDecide, Seek(me, Relation::Neutral, "Bob").retCode);
+  EXPECT_EQ(DiplomacyCode::NoSuchParty, seek(me, bob.commander.id, Relation::Neutral));
+  EXPECT_EQ(Success, seek(me, south, Relation::Friend));
+  EXPECT_TRUE(cid.Last<LogicDipHaveNew>().haveNew);
+  EXPECT_FALSE(situation(cid).right);
+  EXPECT_EQ("North", situation(cid).foreignApplyList.First().name.Stored());
+
+  cid.Send<LogicDipRelationChangeConfirmReq>({south, north, Relation::Friend, true});
+  me.Send<LogicDipRelationChangeConfirmReq>({south, north, Relation::Friend, true});
+  EXPECT_EQ(Relation::Enemy, Standing());
+  bob.Send<LogicDipRelationChangeConfirmReq>({south, north, Relation::Friend, true});
+  EXPECT_TRUE(AreFriends(battle, me.commander.id, cid.commander.id));
+  EXPECT_FALSE(cid.Last<LogicDipHaveNew>().haveNew);
+  const ForeignApplyBean notice = situation(me).foreignApplyList.First();
+  EXPECT_TRUE(notice.type == 2 && notice.result);
+  me.Send<LogicDipRelationDel>({north, {{notice.id, notice.type, south}}});
+  EXPECT_FALSE(me.Last<LogicDipHaveNew>().haveNew);
+
+  seek(bob, north, Relation::Enemy);
+  EXPECT_EQ(60 * MINUTE, situation(me).foreignApplyList.First().delay);
+  Pass(3599);
+  EXPECT_EQ(Relation::Friend, Standing());
+  Pass(1);
+  EXPECT_EQ(Relation::Enemy, situation(me).dipSituationList.First().relationType);
+  EXPECT_TRUE(situation(me).foreignApplyList.IsEmpty());
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "server/battle/rivals/rivals.hpp"
 
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/diplomacy/treaties.hpp"
 #include "server/battle/ending/ending.hpp"
@@ -19,7 +20,7 @@ namespace {
 /// Whole battles of Ada, who does only what a test tells her, against computer commanders.
 class RivalsTest : public testing::Test {
  protected:
-  static constexpr int32_t GANNET_STRAIT = 101, SORREL_PLAIN = 102;
+  static constexpr int32_t GANNET_STRAIT = 101, SORREL_PLAIN = 102, THREE_RIVERS = 201;
 
   void Begin(int32_t battlefield) {
     world.random.Seed(1);
@@ -147,6 +148,19 @@ TEST_F(RivalsTest, TheStrongMakeNoPeaceAndTheWeakSueForIt) {
       return offer.from == rivals[1]->id && offer.to == ada->id && offer.wanted == Relation::Neutral;
     });
   }));
+}
+
+TEST_F(RivalsTest, FightForTwoAlliancesWhereAlliancesFightAndTheirLeadersAnswer) {
+  Begin(THREE_RIVERS);
+  const std::vector<Alliance*> sides = GangsIn(*battle);
+  ASSERT_EQ(2u, sides.size());
+  const int64_t side = sides[0]->id;
+  EXPECT_EQ(3u, MembersIn(*battle, side).size());
+  const int64_t own = FoundAlliance(world, ada->role, "North", "gang_Badge_1001").id;
+  Play(*battle, SECOND);
+  SeekRelation(*battle, own, side, Relation::Neutral);
+  Play(*battle, 15 * SECOND);
+  for (const Commander* rival : rivals) EXPECT_EQ(GangOf(*rival)->id != side, AreEnemies(*battle, ada->id, rival->id));
 }
 
 TEST_F(RivalsTest, AnArmyInTheFieldTakesItsObjectiveAfterARestart) {

@@ -80,17 +80,18 @@ std::vector<Alliance*> ChooseRivalSides(Battle& battle) {
   return sides;
 }
 
-/// Near the first player, but not next to him. They take half of the starts at most: the others are for players who
-/// join or begin anew.
+/// Near the first player, but not next to him. With the other players they take half of the starts at most: the rest is
+/// for those who join or begin anew.
 std::vector<const Site*> ChooseRivalStarts(const Commander& player) {
   constexpr size_t SPARED = 2;  // his own and its neighbour
   std::vector<const Site*> starts;
   for (const Site& site : player.battle.ground.Sites()) {
     if (site.isStart) starts.push_back(&site);
   }
-  if (starts.size() <= SPARED) return {};
+  const size_t otherPlayers = player.battle.commanders.size() - 1;
+  if (starts.size() <= SPARED || starts.size() / 2 <= otherPlayers) return {};
   std::ranges::stable_sort(starts, {}, [&](const Site* site) { return Distance(site->centre, player.view.target); });
-  return {starts.begin() + SPARED, starts.begin() + SPARED + std::min(MOST_RIVALS, starts.size() / 2)};
+  return {starts.begin() + SPARED, starts.begin() + SPARED + std::min(MOST_RIVALS, starts.size() / 2 - otherPlayers)};
 }
 
 /// They come in the first second, when the player knows where he will begin.

@@ -187,6 +187,15 @@ TEST_F(RivalsTest, AnArmyInTheFieldTakesItsObjectiveAfterARestart) {
   EXPECT_EQ(besieger->OwnerId(), *resumed.State<Territories>().owners.Find(territory));
 }
 
+TEST_F(RivalsTest, GiveWayToPlayersWhoComeTogether) {
+  InviteRivals(world);
+  Battle& shared = world.Match(world.AddRole(world.AddAccount(), "Ada"), GANNET_STRAIT);
+  for (const char* name : {"Bob", "Cid", "Dot"}) shared.Admit(world.AddRole(world.AddAccount(), name));
+  Play(shared, 2 * SECOND);
+  EXPECT_EQ(5u, shared.commanders.size());
+  EXPECT_TRUE(HasStartToSpare(shared));
+}
+
 TEST_F(RivalsTest, ABattleEndsWithItsLastPlayerAndItsRivalsComeAgain) {
   Begin(GANNET_STRAIT);
   const size_t roles = world.roles.size();

@@ -1,7 +1,10 @@
+#include "alliance/field/manage/PanelManageGang.hpp"
 #include "battlefield/actors/Actor.hpp"
+#include "battlefield/hud/PanelOtherFunc.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
 #include "diplomacy/PanelWarNewsDiplomacy.hpp"
 #include "resources/Localization.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/diplomacy/treaties.hpp"
 #include "server/world.hpp"
@@ -56,6 +59,30 @@ TEST_F(DiplomacyJourneyTest, AWarIsDeclaredBeginsAfterItsDelayAndEndsByConsent) 
   OnServer(
       [&](server::Commander& commander) { AnswerOffer(commander.battle, me, other, server::Relation::Neutral, true); });
   EXPECT_TRUE(Wait([&] { return standing() == DiplomacyType::Neutral; }));
+}
+
+TEST_F(DiplomacyJourneyTest, AnAlliancesLeaderAcceptsPeaceInItsWindow) {
+  int64_t other = 0, wolves = 0;
+  OnServer([&](server::Commander& commander) {
+    server::Battle& battle = commander.battle;
+    server::Role& monty = battle.world.AddRole(battle.world.AddAccount(), "Monty");
+    other = battle.Join(monty).id;
+    wolves = FoundAlliance(battle.world, monty, "Wolves", "gang_Badge_1002").id;
+    const int64_t own = FoundAlliance(battle.world, commander.role, "North", "gang_Badge_1001").id;
+    FollowAlliances(battle);
+    SeekRelation(battle, wolves, own, server::Relation::Neutral);
+  });
+  ASSERT_TRUE(Wait([] { return PanelOtherFunc::Instance()->HaveNewDip; }));
+  PanelManageGang::Open();
+  Tap("Diplomacy");
+  ASSERT_TRUE(WaitFor("Wolves"));
+  Picture("diplomacy_window");
+  Tap("Proposals");
+  Tap("Accept");
+  EXPECT_TRUE(
+      Wait([&] { return DiplomacyManager::Instance()->GetDiplomacy(other, wolves, 0) == DiplomacyType::Neutral; }));
+  EXPECT_TRUE(Wait([] { return !PanelOtherFunc::Instance()->HaveNewDip; }));
+  Picture("diplomacy_window_empty");
 }
 
 TEST_F(DiplomacyJourneyTest, TheAlliancesPageListsRelationsAndTakesProposalsAndAnswers) {

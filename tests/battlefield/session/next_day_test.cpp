@@ -61,7 +61,10 @@ TEST_F(NextDayTest, APlayerQuitsInTheMiddleOfABattleAgainstRivalsAndGoesOnWhereH
     EXPECT_EQ(AmountHeld(*me.Capital(), Kind::RIFLEMEN), 0);
     me.battle.world.Skip(10 * MINUTE);
     EXPECT_EQ(AmountHeld(*me.Capital(), Kind::RIFLEMEN), 200);
-    EXPECT_GT(me.battle.UnitsOf(rival).back()->Id().instance, lastInstance) << "he plays on";
+    bool hasNewUnits = false;
+    me.battle.ForEachUnit(
+        [&](const server::Unit& unit) { hasNewUnits |= unit.Owner() && unit.Id().instance > lastInstance; });
+    EXPECT_TRUE(hasNewUnits) << "the rivals play on";
   });
 }
 

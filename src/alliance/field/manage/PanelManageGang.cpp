@@ -31,9 +31,8 @@ void PanelManageGang::Wake() {
   _tabs->onSelect.Add(this, &Self::OnToggleCatalog);
   const auto menu = PanelOtherFunc::Instance();
   _newDip->SetActive(menu && menu->HaveNewDip);
-  Object::Copy(UIManager::GetPanelTemplate("Panels", "panelWarNewsDiplomacy"), _gangDiplomacyPanel)
-      ->Get<PanelWarNewsDiplomacy>()
-      ->Init({this, [this](bool haveNew) { _newDip->SetActive(haveNew); }});
+  _gangDiplomacyPanel->Get<PanelWarNewsDiplomacy>()->Init(
+      {this, [this](bool haveNew) { _newDip->SetActive(haveNew); }});
   if (const auto game = GameManager::Instance()) game->RequestLogicRank();
 }
 

@@ -6,6 +6,7 @@
 #include "protocol/ls/globallist.hpp"
 #include "protocol/ls/market.hpp"
 #include "protocol/ls/role.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/crystals.hpp"
 #include "server/handlers.hpp"
@@ -28,7 +29,9 @@ int32_t PriceOfCityName(const World& world) {
 
 Code RenameCity(Commander& commander, const BuildingRenamedReq::Data& ask) {
   constexpr int MAX_WIDTH = 10;
-  Unit& city = commander.Own(ask.buildingId);
+  Unit* shared = FindGangCentre(commander, ask.buildingId);
+  if (shared) CheckCommand(commander, Right::FoundCity);
+  Unit& city = shared ? *shared : commander.Own(ask.buildingId);
   CheckLetters(ask.name.Stored(), MAX_WIDTH);
   if (!SpendCrystals(commander, PriceOfCityName(commander.battle.world))) throw Refusal(NotEnoughCrystals);
   city.seen.name = ask.name;

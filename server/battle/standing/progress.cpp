@@ -19,6 +19,7 @@ using kx::ls::protocol::battlefield::UpdateBattlefieldSimpleInfo;
 /// What a commander's client was told last.
 struct ToldStanding {
   BattlefieldVictoryProgressRes::Data race;
+  int32_t gangRank = 0;
   std::pair<int32_t, int32_t> left;  ///< commanders and alliances
 };
 
@@ -57,6 +58,8 @@ void TellStanding(Commander& commander) {
     if (hasMoved) commander.Send<LogicRankRep>(DescribeRank(commander));
     told.race = race;
   }
+  const int32_t gangRank = RankOfGang(commander.battle, GangIdOf(commander.battle, commander.id));
+  if (std::exchange(told.gangRank, gangRank) != gangRank) commander.Send<LogicRankRep>(DescribeRank(commander));
   const auto isIn = [](const auto& entry) { return !entry.second.hasGivenUp; };
   const auto left = static_cast<int32_t>(std::ranges::count_if(commander.battle.commanders, isIn));
   const std::pair counts(left, static_cast<int32_t>(GangsIn(commander.battle).size()));

@@ -242,6 +242,12 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
   Shot("reinforce");
   CloseTop();
 
+  Press("Affairs");
+  Press("Cities");
+  Press("Larkness  Lv.1");
+  Shot("affairs");
+  CloseTop();
+
   Press("Alliance");
   Press("Spoils");
   PressNamed("btApply");

@@ -1,19 +1,24 @@
 #include "troops/CountPicker.hpp"
 
+#include "ui/widgets/RepeatButton.hpp"
 #include "ui/widgets/share_of.hpp"
 
 namespace kx {
 
 COMPONENT(CountPicker) {
-  Bind<&Self::_slider, &Self::_input, &Self::OnSliderDrag, &Self::OnTyping, &Self::OnFocus, &Self::OnAdd, &Self::OnSub,
-       &Self::OnPressAdd, &Self::OnPressSub>(type);
+  Bind<&Self::_slider, &Self::_input, &Self::_plus, &Self::_minus, &Self::OnSliderDrag, &Self::OnTyping,
+       &Self::OnFocus>(type);
+}
+
+void CountPicker::Wake() {
+  _plus->onStep.Add(this, &Self::OnAdd);
+  _minus->onStep.Add(this, &Self::OnSub);
 }
 
 void CountPicker::Offer(const Range& range) {
   _range = range;
   _slider->SetEnabled(range.most > 0);
   _input->SetEnabled(range.most > 0);
-  for (const auto& button : GetObject().AllBelow<Button>(true)) button->SetEnabled(range.most > 0);
   Show();
 }
 
@@ -26,6 +31,8 @@ void CountPicker::Choose(int32_t count) {
 void CountPicker::Show() {
   _slider->SetSilently(_range.most > 0 ? ShareOf(Count(), _range.scale) : 0);
   if (!_input->HasFocus()) _input->SetText(std::to_string(Count()));
+  _plus->Allow(Count() < _range.most);
+  _minus->Allow(Count() > 1);
   onChange();
 }
 
@@ -41,18 +48,9 @@ void CountPicker::OnTyping() {
 
 void CountPicker::OnFocus(bool hasFocus) { _input->SetText(hasFocus ? "" : std::to_string(Count())); }
 
-void CountPicker::Hold(bool isDown, int32_t step) {
+void CountPicker::Step(int32_t step) {
   _input->SetFocus(false);
-  StopTasks();
-  if (isDown) Run(Repeat(step));
-}
-
-Task CountPicker::Repeat(int32_t step) {
-  co_await Seconds(1);
-  while (true) {
-    co_await NextFrame();
-    Choose(Count() + step);
-  }
+  Choose(Count() + step);
 }
 
 }  // namespace kx

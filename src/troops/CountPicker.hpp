@@ -6,6 +6,8 @@
 
 namespace kx {
 
+class RepeatButton;
+
 /// Keeps a slider, a number field and a plus and a minus button in step. It is the piece `CountPicker`.
 ///
 ///     _count->onChange.Add(this, &Self::ShowPrice);
@@ -26,21 +28,19 @@ class CountPicker : public Component {
   int32_t Count() const { return _range.count; }
 
  private:
+  void Wake() override;
   void OnSliderDrag();
   void OnTyping();
   void OnFocus(bool hasFocus);
-  void OnAdd() { Choose(Count() + 1); }
-  void OnSub() { Choose(Count() - 1); }
-  void OnPressAdd(bool isDown) { Hold(isDown, 1); }
-  void OnPressSub(bool isDown) { Hold(isDown, -1); }
-  void Hold(bool isDown, int32_t step);
-  Task Repeat(int32_t step);
-
+  void OnAdd() { Step(1); }
+  void OnSub() { Step(-1); }
+  void Step(int32_t step);
   void Choose(int32_t count);
   void Show();
 
   Ref<Slider> _slider;
   Ref<TextInput> _input;
+  Ref<RepeatButton> _plus, _minus;
   Range _range;
 };
 

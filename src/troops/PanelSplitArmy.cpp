@@ -5,15 +5,14 @@
 #include "battlefield/detail/unit_looks.hpp"
 #include "config/combat.hpp"
 #include "tech/TechAndPolicyManager.hpp"
+#include "troops/CountPicker.hpp"
 #include "troops/PanelTroopMain.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
 
 COMPONENT(PanelSplitArmy) {
-  Bind<&Self::_left, &Self::_right, &Self::_sliderChangeNum, &Self::_input, &Self::OnSliderDrag, &Self::OnInputSubmit,
-       &Self::OnClickSubBtn, &Self::OnClickAddBtn, &Self::OnPressSubBtn, &Self::OnPressAddBtn,
-       &Self::OnSeparateArmyBtnClick, &Self::Close>(type);
+  Bind<&Self::_left, &Self::_right, &Self::_count, &Self::OnSeparateArmyBtnClick, &Self::Close>(type);
 }
 
 void PanelSplitArmy::Init(int32_t troopId, int32_t troopNum, const std::string&, Callback<int32_t> callback,
@@ -22,7 +21,8 @@ void PanelSplitArmy::Init(int32_t troopId, int32_t troopNum, const std::string&,
   _armyCountTotal = troopNum;
   _woundNum = woundNum;
   _onSeparateCallBack = std::move(callback);
-  SetCount(troopNum / 2);
+  _count->onChange.Add(this, &Self::UpdateSeparateInfo);
+  _count->Offer({.count = troopNum / 2, .most = troopNum - 1, .scale = troopNum});
 
   const WeaponInfoBean* weapon = ActorKinds::FindWeapon(troopId);
   if (!weapon) return;
@@ -34,19 +34,12 @@ void PanelSplitArmy::Init(int32_t troopId, int32_t troopNum, const std::string&,
   }
 }
 
-void PanelSplitArmy::SetCount(int32_t count) {
-  ShowCount(count);
-  _sliderChangeNum->SetSilently(static_cast<float>(_armyCountR) / static_cast<float>(std::max(_armyCountTotal, 1)));
-}
-
-/// Each side keeps at least one, and its share of the wounded.
-void PanelSplitArmy::ShowCount(int32_t count) {
-  _armyCountR = std::max(std::min(count, _armyCountTotal - 1), 1);
-  const int32_t staying = _armyCountTotal - _armyCountR;
+/// Each side has its share of the wounded.
+void PanelSplitArmy::UpdateSeparateInfo() {
+  const int32_t leaving = _count->Count(), staying = _armyCountTotal - leaving;
   const int32_t stayingWounded = _woundNum * staying / std::max(_armyCountTotal, 1);
-  _input->SetText(std::to_string(_armyCountR));
   ShowSide(*_left, staying, stayingWounded);
-  ShowSide(*_right, _armyCountR, _woundNum - stayingWounded);
+  ShowSide(*_right, leaving, _woundNum - stayingWounded);
 }
 
 void PanelSplitArmy::ShowSide(const Object& side, int32_t count, int32_t wounded) const {
@@ -63,28 +56,8 @@ void PanelSplitArmy::ShowSide(const Object& side, int32_t count, int32_t wounded
   showBar("bars/fit", count);
 }
 
-void PanelSplitArmy::OnSliderDrag() {
-  ShowCount(static_cast<int32_t>(std::nearbyint(static_cast<float>(_armyCountTotal) * _sliderChangeNum->Value())));
-}
-
-void PanelSplitArmy::OnInputSubmit() { SetCount(std::atoi(_input->Text().c_str())); }
-
-void PanelSplitArmy::Press(bool isPressing, int32_t step) {
-  StopTasks();
-  if (isPressing) Run(PressingBtns(step));
-}
-
-Task PanelSplitArmy::PressingBtns(int32_t step) {
-  co_await Seconds(1);
-  while (true) {
-    co_await NextFrame();
-    SetCount(_armyCountR + step);
-  }
-}
-
 void PanelSplitArmy::OnSeparateArmyBtnClick() {
-  OnInputSubmit();  // the field may hold a number that was typed and not confirmed
-  if (_armyCountTotal > 1) _onSeparateCallBack(_armyCountR);
+  if (_armyCountTotal > 1) _onSeparateCallBack(_count->Count());
   Close();
 }
 

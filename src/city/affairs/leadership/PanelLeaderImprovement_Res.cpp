@@ -1,16 +1,23 @@
 #include "city/affairs/leadership/PanelLeaderImprovement_Res.hpp"
 
 #include "city/affairs/leadership/PanelLeaderImprovement.hpp"
+#include "city/affairs/leadership/PanelLeaderImprovement_Input.hpp"
 #include "config/goods.hpp"
 #include "resources/GoodsManager.hpp"
-#include "ui/UIManager.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/widgets/RepeatButton.hpp"
 #include "ui/widgets/share_of.hpp"
 
 namespace kx {
 
 COMPONENT(PanelLeaderImprovement_Res) {
-  Bind<&Self::_resId, &Self::_resIcon, &Self::_resValueLabel, &Self::_resSlider, &Self::_input,
-       &Self::OnSliderValueChange, &Self::OnSubmit, &Self::OnSub, &Self::OnAdd>(type);
+  Bind<&Self::_resId, &Self::_resIcon, &Self::_resValueLabel, &Self::_resSlider, &Self::_input, &Self::_plus,
+       &Self::_minus, &Self::OnSliderValueChange, &Self::OnSubmit, &Self::OnInputBtnClick>(type);
+}
+
+void PanelLeaderImprovement_Res::Wake() {
+  _plus->onStep.Add(this, &Self::OnAdd);
+  _minus->onStep.Add(this, &Self::OnSub);
 }
 
 Ref<PanelLeaderImprovement> PanelLeaderImprovement_Res::Window() const {
@@ -39,22 +46,16 @@ void PanelLeaderImprovement_Res::OnSubmit() {
   _input->SetText("");
 }
 
-void PanelLeaderImprovement_Res::Press(bool isDown, bool isAdd) {
-  _isPressing = isDown;
-  _isAdd = isAdd;
-  _pressTime = World::Current().GameTime();
-  if (isDown) Step();
+void PanelLeaderImprovement_Res::OnInputBtnClick() {
+  OpenPopup<PanelLeaderImprovement_Input>({.isDimming = false})->Show(_ownNum, {this, &Self::SetValue});
 }
 
-void PanelLeaderImprovement_Res::Frame() {
-  constexpr double REPEATS_AFTER = 1;  // seconds
-  if (_isPressing && World::Current().GameTime() - _pressTime > REPEATS_AFTER) Step();
+void PanelLeaderImprovement_Res::OnAdd() {
+  if (const LeaderStudy* study = Window()->Study()) SetValue(study->NextStep(_resId));
 }
 
-void PanelLeaderImprovement_Res::Step() {
-  if (const LeaderStudy* study = Window()->Study()) {
-    SetValue(_isAdd ? study->NextStep(_resId) : study->Chosen(_resId) - 1);
-  }
+void PanelLeaderImprovement_Res::OnSub() {
+  if (const LeaderStudy* study = Window()->Study()) SetValue(study->Chosen(_resId) - 1);
 }
 
 }  // namespace kx

@@ -6,6 +6,7 @@
 namespace kx {
 
 class PanelLeaderImprovement;
+class RepeatButton;
 
 /// Where the player says how much of one resource goes into the study: by slider, by keys or by typing. It is the piece
 /// `StudyResource`.
@@ -19,23 +20,21 @@ class PanelLeaderImprovement_Res : public Component {
   void SetData(int32_t ownNum);
 
  private:
-  void Frame() override;
+  void Wake() override;
   Ref<PanelLeaderImprovement> Window() const;
   void SetValue(int32_t selectNum);
   void OnSliderValueChange();
   void OnSubmit();
-  void OnSub(Ref<Object>, bool isDown) { Press(isDown, false); }
-  void OnAdd(Ref<Object>, bool isDown) { Press(isDown, true); }
-  void Press(bool isDown, bool isAdd);
-  void Step();
+  void OnInputBtnClick();
+  void OnAdd();
+  void OnSub();
 
   Ref<SpriteWidget> _resIcon;
   Ref<Label> _resValueLabel;
   Ref<Slider> _resSlider;
   Ref<TextInput> _input;
+  Ref<RepeatButton> _plus, _minus;
   int32_t _ownNum = 0;
-  bool _isPressing = false, _isAdd = false;
-  double _pressTime = 0;
 };
 
 }  // namespace kx

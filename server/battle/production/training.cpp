@@ -124,6 +124,15 @@ ArmyQuickCostRep::Data PriceTraining(Commander& commander, const ArmyQuickCostRe
   return {ask.factory, ask.mapObjId, ask.type, PriceOfEntry(base, kind, index), WorkLeft(base, kind, index)};
 }
 
+/// `status` is false for as long as the troop is in that queue.
+ArmyCostRep::Data CheckTraining(Commander& commander, const ArmyCostReq::Data& ask) {
+  const Unit& base = OwnWorks(commander, ask.mapObjId);
+  const Unit& troop = OwnTroopIn(commander, base, ask.army);
+  const bool isQueued =
+      std::ranges::count(QueueOf(base, QueueKindOf(TrainingOf(ask.type))), ask.army, &Process::target) > 0;
+  return {ask.mapObjId, ask.army, ask.type, Success, !isQueued, troop.seen.level, troop.seen.name};
+}
+
 void CompleteFillUp(Unit& base, const Process& entry) {
   if (Unit* troop = TroopOfEntry(base, entry)) Heal(*troop);
 }
@@ -154,6 +163,7 @@ const Feature trainingQueues = {
     On<CancelUpLevelArmyReq, CancelUpLevelArmyRep>(
         CancelTraining<CancelUpLevelArmyReq, CancelUpLevelArmyRep, Training::LevelUp>),
     On<ArmyQuickCostReq, ArmyQuickCostRep>(PriceTraining),
+    On<ArmyCostReq, ArmyCostRep>(CheckTraining),
     When(EntryDone, QuickFunction::ArmySupply, CompleteFillUp),
     When(EntryDone, QuickFunction::ArmyAugment, CompleteLevelUp),
     When(FiguresCounted, CountTraining),

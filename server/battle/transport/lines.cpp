@@ -10,6 +10,7 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/logs/journal.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/pushes.hpp"
@@ -45,12 +46,20 @@ void Notify(Commander* commander, PushMsgType type, const kxio::Text& content, c
            {type, content, {.battlePrototypeId = battle.prototype, .battleInstanceId = battle.id}, place});
 }
 
+void LogArrival(Commander* commander, const TransportLine& line, const Unit& from, const Unit& to) {
+  if (!commander) return;
+  WriteLog(*commander, LogKind::ConvoyArrived, to.Place(),
+           {{"from", from.seen.name}, {"to", to.seen.name}, {"goods", line.goods}});
+}
+
 void Deliver(TransportLine& line, const Unit& from, Unit& to) {
   Receive(to, line.goods);
   line.status = TransportLine::Waiting;
   Commander* sender = to.battle.FindCommander(line.sender);
   Notify(sender, PushMsgType::TransportComplete, Words("PUSH_TRANSPORT_COMPLETE", to.seen.name), to.Place());
+  LogArrival(sender, line, from, to);
   if (to.Owner() == sender) return;
+  LogArrival(to.Owner(), line, from, to);
   Notify(to.Owner(), PushMsgType::TransportReceive, Words("PUSH_TRANSPORT_RECEIVE", from.seen.name, to.seen.name),
          to.Place());
 }

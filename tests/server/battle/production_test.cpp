@@ -164,7 +164,10 @@ TEST_F(ProductionTest, HalfOfTheLostAreWoundedAndComeBackInABase) {
   me.Send<SupplyArmyReq>({0, {troop.Id(), troop.Id()}, barracks.Id()});
   EXPECT_EQ(money - offer.costMoney, Held(Resource::MONEY));
   EXPECT_EQ(100 - offer.costMaterials, Held(RIFLES));
+  const auto isThrough = [&] { return me.Ask<ArmyCostReq, ArmyCostRep>({barracks.Id(), troop.Id(), 1}).status; };
+  EXPECT_FALSE(isThrough());
   Pass(offer.costTime / 1000 + 1);
+  EXPECT_TRUE(isThrough());
   EXPECT_EQ(left + wounded, troop.Count());
 
   me.Send<UpLevelArmyReq>({0, {troop.Id()}, barracks.Id()});

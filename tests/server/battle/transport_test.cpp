@@ -1,3 +1,5 @@
+#include "protocol/ls/login.hpp"
+#include "server/battle/logs/journal.hpp"
 #include "server/battle/transport/lines.hpp"
 #include "tests/server/battle/field.hpp"
 
@@ -53,6 +55,9 @@ TEST_F(TransportLinesTest, RepeatsWhileThereAreGoodsAndDeliversItsLastLoad) {
   };
   ASSERT_TRUE(PassUntil([&] { return Food(port) >= 4000; }));
   EXPECT_EQ(Lines()[0].status.value, TransportLine::Waiting);
+  const auto entry = me.Last<kx::ls::protocol::login::UpdateRoleLog>().log;
+  EXPECT_EQ(entry.template_, int32_t(LogKind::ConvoyArrived));
+  EXPECT_EQ(entry.paramMap.Last().value.Stored(), "101|4000");
 
   Capital().State<Stock>().goods.Set(FOOD_TO_CARRY, 0);
   nextHour();

@@ -16,6 +16,7 @@ class BuildingLevelSheet : public Component {
   const path::BuildingCost* ShowFigures(int32_t level, bool withGains);
   void ShowRequirement(const std::string& text);
   void ShowPrice(double seconds, const Stocks& price, const Stocks& held);
+  void HidePrice() { _costPart->SetActive(false); }
 
   Ref<Label> _lbLevel;
   Ref<Button> _btnCommit;

@@ -2,6 +2,7 @@
 
 #include "city/construction/building_orders.hpp"
 #include "config/production.hpp"
+#include "protocol/ls/globallist.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
@@ -17,7 +18,15 @@ void PanelUpgradeCommonBuilding::Init(const PickInfo& info) {
   _btnCommit->SetEnabled(false);
   ShowBuilding(info._weaponType, Verbatim(info._name), info.LogicPos2D());
   SocketWorker::AddProtListener<LevelUpInfoRes>(this, &Self::OnCommonBuildLevelUpInfoRes);
-  Request<ls::protocol::army::CommonBuildLevelupInfoReq, LevelUpInfoRes>(this, {*info._id}).Else([this](int32_t) {
+  SocketWorker::AddProtListener<ls::protocol::globallist::InternalAffairsRequestRes>(this, &Self::OnWorkDone);
+  RequestInfo();
+}
+
+/// An upgrade that was waiting may have run meanwhile, and the order names no level: it would cost more than is shown.
+void PanelUpgradeCommonBuilding::OnWorkDone(const SharedRecord&) { RequestInfo(); }
+
+void PanelUpgradeCommonBuilding::RequestInfo() {
+  Request<ls::protocol::army::CommonBuildLevelupInfoReq, LevelUpInfoRes>(this, {*_pickInfo._id}).Else([this](int32_t) {
     OnCancel();
   });
 }
@@ -39,7 +48,7 @@ void PanelUpgradeCommonBuilding::OnCommonBuildLevelUpInfoRes(const LevelUpInfoRe
   const bool isBarred = isHighest || !std::ranges::all_of(reply.conditions, &UnLockCondition::state);
   const std::string requirement = row ? row->levelUpRequirement.Get() : "";
   ShowRequirement(isBarred && !requirement.empty() ? "[FF0000]" + requirement : requirement);
-  if (!isHighest) ShowPrice(reply.time, StocksOf(reply.money, reply.people, reply.ress), held);
+  isHighest ? HidePrice() : ShowPrice(reply.time, StocksOf(reply.money, reply.people, reply.ress), held);
 }
 
 void PanelUpgradeCommonBuilding::CommitUpgrade() {

@@ -15,6 +15,8 @@ class PanelUpgradeCommonBuilding : public BuildingLevelSheet {
  private:
   using LevelUpInfoRes = ls::protocol::army::CommonBuildLevelUpInfoRes;
 
+  void OnWorkDone(const SharedRecord&);
+  void RequestInfo();
   void OnCommonBuildLevelUpInfoRes(const LevelUpInfoRes::Data& reply);
   void CommitUpgrade();
   void OnCancel();

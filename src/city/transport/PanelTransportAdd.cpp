@@ -150,6 +150,7 @@ void PanelTransportAdd::SendGetLineInfoReq(bool showGoods, const CityId& dist) {
 }
 
 void PanelTransportAdd::OnLineInfo(const LineInfo& line) {
+  if (line.srcCityId != MapObjId() && line.srcCityId != _srcCityId) return;  // the player has chosen another since
   if (line.money >= 0) _lbMoney->SetText(UIManager::ChangeNumToFormatText(line.money));
   if (line.distence >= 0) _lbDistenceVal->SetText(UtilityTools::TimeParseToHmOrMs(line.distence));
   if (line.totalTransLineCount >= 1) ShowFreeLines(line);

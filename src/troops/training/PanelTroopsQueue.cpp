@@ -10,6 +10,7 @@
 #include "troops/queue/PanelQueue.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
 #include "ui/goods/PanelGoodsNumOption.hpp"
 
 namespace kx {
@@ -40,7 +41,7 @@ void PanelTroopsQueue::Wake() {
 }
 
 void PanelTroopsQueue::Shown() {
-  if (!SelectedObject()) return;
+  if (Base().Id() == MapObjId()) return;
   const bool isOpen = Base().CurBuildingLevel() >= GetOpenLevel();
   _switchObj->SetActive(false);
   _notOpenTips->SetActive(!isOpen);
@@ -141,7 +142,7 @@ void PanelTroopsQueue::SendFinishImmediateCostReq(const SupplyBean& troop) {
 }
 
 void PanelTroopsQueue::SendCheckTroopFinishReq(const MapObjId& troopId) {
-  SendAndWait<ArmyCostReq>({Base().Id(), troopId, Content()});
+  Request<ArmyCostReq, ArmyCostRep>(this, {Base().Id(), troopId, Content()});
 }
 
 void PanelTroopsQueue::OnArmyQuickCostRep(const ArmyQuickCostRep::Data& price) {

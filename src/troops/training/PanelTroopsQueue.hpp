@@ -23,6 +23,7 @@ class PanelTroopsQueue : public Component {
 
   /// Asks what finishing one troop of the queue at once costs, and then the player.
   void SendFinishImmediateCostReq(const SupplyBean& troop);
+  /// Asks whether a troop has come through the queue. Only a refusal is shown.
   void SendCheckTroopFinishReq(const MapObjId& troopId);
 
  protected:

@@ -164,7 +164,9 @@ void PanelInternalAffarisBuild::ChooseCentre(MapObjId id) {
     ClearBuildSelect();
     _needFreshBuildBuildPos = true;
     FreshCityList();
-    RequestBuildings();
+    // Nobody tells of a district that is lost, until it is asked for.
+    Request<globallist::BuildListInfoReq, globallist::BuildListInfoRes>(this, {id}, {.isMasked = false})
+        .Else([this](int32_t) { Reload(); });
   }
   CommonInfoManager::RemoveInternalAffarisBuildPads(id);
 }

@@ -7,6 +7,7 @@
 #include "server/battle/troops/carrying.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "tests/battlefield/orders.hpp"
+#include "tests/city/double_tap.hpp"
 #include "troops/arsenal/PanelManufacture.hpp"
 #include "troops/queue/PanelQueueItem.hpp"
 #include "ui/OpenPopup.hpp"
@@ -56,6 +57,12 @@ struct TroopsTest : OrdersTest {
     if (Wait([&] { return bool(Popup(panel, path)); }, caller)) Tap(Popup(panel, path), caller);
   }
   void TapText(const char* key, Caller caller = Caller::current()) { Tap(Localization::Get(key), caller); }
+  /// What is paid for is tapped twice.
+  void Pay(const char* key, Caller caller = Caller::current()) { TapTwice(*this, Localization::Get(key), caller); }
+  void PayIn(const std::string& panel, const std::string& path, Caller caller = Caller::current()) {
+    TapTwice(
+        *this, [&] { return Popup(panel, path); }, caller);
+  }
   void Open(int32_t building, const char* command) {
     Select({Own(building)});
     TapCommand(Localization::Get(command));
@@ -76,7 +83,7 @@ struct TroopsTest : OrdersTest {
   }
   void FinishAll() {
     TapText("QUEUE_FINISH_ALL");
-    TapIn("panelCostCrystalBox", "bt1");
+    PayIn("panelCostCrystalBox", "bt1");
     WaitForQueue(0);
   }
   void SelectTroop(int row) {
@@ -97,11 +104,11 @@ TEST_F(TroopsTest, WeaponsBecomeATroopThatIsLaunched) {
   TypeCount("200");
   WaitFor("01m00s");
   Picture("arsenal-count");
-  TapText("PanelWeaponCountBox_Produce");
+  Pay("PanelWeaponCountBox_Produce");
   ASSERT_TRUE(WaitForQueue(1));
   EXPECT_EQ(steel - 200, Held(Resource::STEEL));
   TapIn("panelManufacture", cards + "5406");
-  TapText("PanelWeaponCountBox_Produce");
+  Pay("PanelWeaponCountBox_Produce");
   ASSERT_TRUE(WaitForQueue(2));
   Picture("arsenal");
 
@@ -119,7 +126,7 @@ TEST_F(TroopsTest, WeaponsBecomeATroopThatIsLaunched) {
   Open(BARRACKS, "COMMAND_FORM_TROOP");
   WaitFor("200/200");
   Picture("form");
-  TapIn("panelFormTroop", "content/Res/bt1");
+  PayIn("panelFormTroop", "content/Res/bt1");
   ASSERT_TRUE(WaitForQueue(1));
   Picture("base-forming");
   EXPECT_TRUE(Popup("panelTroopsInHouse", "ListNew/LeftTop/Top/QueueInfo/AllQuick"));
@@ -145,7 +152,7 @@ TEST_F(TroopsTest, TheArsenalTellsWhatAWeaponNeedsAndOutlastsItsBuilding) {
   TapIn("panelManufacture", halfTrack);
   WaitFor("x100");
   Picture("arsenal-unlock");
-  TapText("MANUFACTURE_UNLOCK");
+  Pay("MANUFACTURE_UNLOCK");
   WaitFor(std::to_string(steel - 100));
   EXPECT_EQ(steel - 100, Held(Resource::STEEL));
   Picture("arsenal-tc");
@@ -158,7 +165,7 @@ TEST_F(TroopsTest, TheArsenalTellsWhatAWeaponNeedsAndOutlastsItsBuilding) {
 
   TapIn("panelManufacture", "content/typeList/Panel/Anchor_Left/grid/7207");
   OnServer([](Commander& player) { server::Beat(UnitOf(player, ARSENAL), nullptr); });
-  TapText("PanelWeaponCountBox_Produce");
+  Pay("PanelWeaponCountBox_Produce");
   WaitFor(Localization::GetErrMsg(server::NotAtWork));
   EXPECT_TRUE(WaitForQueue(0));
   EXPECT_EQ(steel - 100, Held(Resource::STEEL));
@@ -173,8 +180,12 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   Open(BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
   SelectTroop(0);
   Act("Disconbine");
+  TypeCount("500");
+  WaitFor("119");
+  Tap(UIManager::TopPopup()->FindDeep("btnSub"));
+  Picture("base-split");
   TapIn("panelSplitArmy", "Buttons/btnSeparate");
-  WaitFor("0/2");
+  Wait([] { return UIManager::PopupNum() == 1 && Shows("118") && Shows("2"); });
   TapText("BTN_SELECT_ALL");
   EXPECT_TRUE(Shows(Localization::Get("BTN_ALL_CANCEL")));
   Picture("base-two");
@@ -192,7 +203,7 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   Act("LevelUp");
   WaitFor("150");
   Picture("base-reinforce");
-  TapText("FORM_TROOP_ADD");
+  Pay("FORM_TROOP_ADD");
   ASSERT_TRUE(WaitForQueue(1));
   LetTimePass(10);
   ASSERT_TRUE(WaitForQueue(0));
@@ -237,7 +248,7 @@ TEST_F(TroopsTest, ABatteredTroopIsFilledUpAndTrained) {
   Picture("fill-up");
   Tap("1200/1600");
   Picture("fill-up-add");
-  TapText("TROOP_TRAINING_ADD");
+  Pay("TROOP_TRAINING_ADD");
   ASSERT_TRUE(WaitForQueue(1));
   EXPECT_EQ(90, Held(RIFLEMEN));
   LetTimePass(11);
@@ -245,14 +256,23 @@ TEST_F(TroopsTest, ABatteredTroopIsFilledUpAndTrained) {
 
   TapText("TROOP_INFO_TAB_LEVEL_UP");
   WaitFor("x40");
-  TapText("TROOP_INFO_ADD_ALL_BTN_LEVEL_UP");
+  Pay("TROOP_INFO_ADD_ALL_BTN_LEVEL_UP");
   ASSERT_TRUE(WaitForQueue(1));
   Picture("training");
   Tap(&Queued().front()->GetObject());
-  TapIn("panelCostCrystalBox", "bt1");
+  PayIn("panelCostCrystalBox", "bt1");
   WaitFor(Localization::Get("TROOP_INFO_WARN_MAX_LEVEL"));
   EXPECT_TRUE(Shows("160"));
   EXPECT_EQ(50, Held(RIFLEMEN));
+
+  OnServer([](Commander& player) {
+    server::Stage(player, {.kind = CITY, .offset = {260, 0}});  // or he would be in exile
+    server::HandOver(*player.Capital(), int64_t(MapObjId::NPC) << 60 | 1);
+  });
+  ASSERT_TRUE(Wait([] { return !Own(BARRACKS); }));
+  TapText("TROOP_INFO_TAB_FILL_UP");
+  EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::NotYours))) << "the base was lost under its window";
+  EXPECT_FALSE(UIManager::IsWaiting());
 }
 
 TEST_F(TroopsTest, SuppliesAreMadeAndHandedOut) {
@@ -274,7 +294,8 @@ TEST_F(TroopsTest, SuppliesAreMadeAndHandedOut) {
   TypeCount("995");
   WaitFor("03m19s");
   Picture("depot-count");
-  TapText("PanelWeaponCountBox_Produce");
+  Pay("PanelWeaponCountBox_Produce");
+  TapText("MsgBox_Cancel");  // the second tap fell on a card
   ASSERT_TRUE(WaitForQueue(1));
   Picture("depot");
   OnServer([](Commander& player) {

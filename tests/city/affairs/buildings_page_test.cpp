@@ -4,6 +4,7 @@
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "tests/city/affairs/affairs.hpp"
+#include "tests/city/double_tap.hpp"
 
 namespace kx {
 namespace {
@@ -28,7 +29,7 @@ struct BuildingsPageTest : AffairsTest {
     Choose(ActorKinds::GetArmyTypeString(kind));
     TapIn("55");
     Wait([] { return UIManager::PopupNum() == 2; });
-    TapSaid("Build");
+    TapTwice(*this, [] { return Said("Build"); });
   }
 };
 
@@ -59,7 +60,7 @@ TEST_F(BuildingsPageTest, BothQueuesFillAndTheWaitingQueueIsBoughtAndEmptied) {
   Construct(2019);
   Says("Waiting queue 2/4");
   Picture("build-busy");
-  TapIn("delete");
+  TapTwice(*this, [] { return In("delete"); });
   Says("Waiting queue 3/4");
   TapIn("delete");
   Says("Waiting queue 4/4");
@@ -112,6 +113,13 @@ TEST_F(BuildingsPageTest, ItComesBackToItsCentreAndOutlivesItsLoss) {
 
   OnServer([&](server::Commander& player) { server::HandOver(player.Own(city), int64_t(MapObjId::NPC) << 60 | 1); });
   ASSERT_TRUE(shows(capital));
+  const std::string lost = ActorKinds::GetArmyTypeString(VILLAGE) + "    Lv.1";
+  Settle();
+  OnServer([&](server::Commander& player) {
+    server::HandOver(player.Own(village), int64_t(MapObjId::NPC) << 60 | 1);
+    TapSaid(lost);
+  });
+  EXPECT_TRUE(Wait([&] { return !Said(lost); }));
   OnServer([&](server::Commander& player) { server::Beat(*player.Capital(), nullptr), player.NoteCityChange(); });
   Says(Localization::Get("BuildingStatus_22"));
   Picture("build-ruin");

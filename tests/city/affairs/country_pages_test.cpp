@@ -5,6 +5,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "tests/city/affairs/affairs.hpp"
+#include "tests/city/double_tap.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/lists/PanelScrollView.hpp"
 
@@ -51,10 +52,14 @@ TEST_F(CountryPagesTest, StudyRaisesLeadershipAndLinesLeadToTheMap) {
   Says("1/100");  // the steel was the other city's
   TapIn("left");
   Wait([] { return !In("left"); });
-  TypeInto(In("steel")->Find("input"), "600");
+  Tap(In("steel")->FindDeep("amount"));
+  ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 3; }));
+  Type("600");
+  Picture("leadership-amount");
+  TapSaid("OK");
   Says("51/400");
   Picture("leadership");
-  TapIn("improve");
+  TapTwice(*this, [] { return In("improve"); });
   Says("16");
   EXPECT_TRUE(Wait([&] { return Steel() == steel - 600; }));
   TapIn("Close");

@@ -8,10 +8,12 @@
 #include "protocol/lobby/shop.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/world.hpp"
 #include "tests/battlefield/orders.hpp"
+#include "tests/city/double_tap.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/boxes/LeftTimeChangeCrystalInfo.hpp"
 
@@ -39,6 +41,11 @@ struct ConstructionTest : OrdersTest {
   static int32_t Steel() { return PlayerManager::Instance()->GetCapitalCityInfo()->resMap.At(STOCK_STEEL).num; }
   static Ref<Object> Popup(const std::string& path) {
     return World::Current().FindShown("UI Root (2D)/UI Camera/AnchorCenter/" + path);
+  }
+  /// What is paid for is tapped twice.
+  void Pay(const std::string& path, Caller caller = Caller::current()) {
+    TapTwice(
+        *this, [&] { return Popup(path); }, caller);
   }
   void Order(const char* key) { TapCommand(Localization::Get(key)); }
   void Skip(int64_t seconds) {
@@ -88,7 +95,7 @@ TEST_F(ConstructionTest, ACardAndAPlotMakeABuilding) {
   ASSERT_TRUE(Wait([] { return Own(DEPOT)->HasState(MapObjState::Destroying); }));
   Order("COMMAND_FINISH_QUICKLY");
   WaitFor(Localization::Get("LobbyOfficerRecruit_Free"));
-  Tap(Popup("panelCostCrystalBox(Clone)/bt1"));
+  Pay("panelCostCrystalBox(Clone)/bt1");
   EXPECT_TRUE(Wait([] { return !Own(DEPOT); }));
 }
 
@@ -119,13 +126,23 @@ TEST_F(ConstructionTest, AnUpgradeIsFinishedForThePriceShown) {
   Order("COMMAND_UPGRADE_BUILDING");
   WaitFor("+1200");
   Picture("upgrade");
-  Tap(Popup("panelUpgradeBuilding(Clone)/window/RB/bt2"));
+  Pay("panelUpgradeBuilding(Clone)/window/RB/bt2");
+  Select(std::vector{Own(CITY)});
   Order("COMMAND_FINISH_QUICKLY");
   WaitFor("x1");
   Picture("finish");
-  Tap(Popup("panelCostCrystalBox(Clone)/bt1"));
+  Pay("panelCostCrystalBox(Clone)/bt1");
   EXPECT_TRUE(Wait([] { return Own(CITY)->InstLevel() == 2 && Player()._moneyRate == 4200; }));
   EXPECT_EQ(4, Player()._diamond());
+
+  Select(std::vector{Own(CITY)});
+  Order("COMMAND_UPGRADE_BUILDING");
+  WaitFor("Lv.2 [00ff00] → Lv.3");
+  OnServer([](server::Commander& player) {
+    player.Capital()->SetLevel(3);
+    server::AnnounceDone(*player.Capital(), server::BuildNews::Upgraded);
+  });
+  EXPECT_TRUE(WaitFor("Lv.3 [00ff00] → Lv.4")) << "the window follows an upgrade that ends under it";
 }
 
 TEST_F(ConstructionTest, TheCrystalBoxGetsCheaperAndClosesWithItsTime) {
@@ -190,7 +207,7 @@ TEST_F(ConstructionTest, TheTaxComesByItsBubbleAndATruceShowsItsClock) {
   Select(Own(CITY));
   Order("COMMAND_CITY_PROTECT");
   WaitFor("Free (1)");
-  Tap("Free (1)");
+  TapTwice(*this, "Free (1)");
   WaitFor("08h00m");
   Picture("protect");
   Tap(Popup("panelCityProtect(Clone)/Title/Close"));
@@ -214,7 +231,7 @@ TEST_F(ConstructionTest, TheCapitalMovesToTheCityThatTheBoxNames) {
   EXPECT_EQ(first->Id(),
             BubbleEventManager::Instance()->GetBubbleEventTimer(BubbleEvent::Type_MoveCapital, {})->bubble.id);
   Select(std::vector{first});
-  Tap(Popup("panelCostCrystalBox(Clone)/bt1"));
+  Pay("panelCostCrystalBox(Clone)/bt1");
   EXPECT_TRUE(Wait([&] { return Player()._capitalId == second->InstId() && Player()._crystal == 5; }));
   EXPECT_TRUE(
       Wait([&] { return !BubbleEventManager::Instance()->GetBubbleEventTimer(BubbleEvent::Type_Tax, first->Id()); }));

@@ -1,12 +1,12 @@
 // Transport lines, through the whole client.
 
-#include "city/transport/PanelTransportList.hpp"
 #include "city/transport/transport_rules.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/testers/stage.hpp"
 #include "server/battle/transport/lines.hpp"
 #include "tests/battlefield/hud/hud.hpp"
+#include "tests/city/double_tap.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -31,7 +31,11 @@ struct TransportTest : HudTest {
       me.Capital()->State<server::Stock>().goods.Set(FOOD, 9000);
       me.Capital()->State<server::Stock>().goods.Set(FUEL, 30);
     });
-    OpenPopup<PanelTransportList>()->InitData(office, {});
+    Tap(Hud("btCity"));
+    ASSERT_TRUE(Wait([] { return UIManager::Popuping(); }));
+    Tap(InPopup("tabs")->Find("resource"));
+    ASSERT_TRUE(Wait([] { return bool(InPopup("transport")); }));
+    Tap(InPopup("transport"));
     ASSERT_TRUE(WaitFor("0/2"));
   }
   Ref<Object> Offer(const char* row, const char* part) { return InPopup("Offers")->FindDeep(row)->FindDeep(part); }
@@ -51,6 +55,9 @@ TEST_F(TransportTest, ALineIsLoadedSentAndClosed) {
   ASSERT_TRUE(WaitFor("0/200"));
   Tap("Send off");
   WaitFor("Add some goods first.");
+
+  Push<ls::protocol::army::TransportGetLineInfoRes>({.srcCityId = port, .weightMax = 7});
+  EXPECT_TRUE(Shows("0/200")) << "a late reply for another source";
 
   Tap("Supplies");
   Select("1", "999");  // there are 30
@@ -77,7 +84,7 @@ TEST_F(TransportTest, ALineIsLoadedSentAndClosed) {
   Tap("OK");
   ASSERT_TRUE(WaitFor("Every 72 h"));
   Picture("transport_new");
-  Tap("Send off");
+  TapTwice(*this, "Send off");
   ASSERT_TRUE(WaitFor("1/2"));
   EXPECT_TRUE(Shows("Port") && Shows("Own line") && Shows("0.5h"));
   Picture("transport_list");

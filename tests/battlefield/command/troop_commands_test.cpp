@@ -161,8 +161,8 @@ TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {
   Select(tank);
   TapCommand("Split");
   WaitFor("Split the troop");
-  Tap(UIManager::TopPopup()->FindDeep("btnArrowL"));
-  Tap(UIManager::TopPopup()->FindDeep("btnArrowL"));
+  Tap(UIManager::TopPopup()->FindDeep("btnSub"));
+  Tap(UIManager::TopPopup()->FindDeep("btnSub"));
   Picture("command_split");
   Tap(UIManager::TopPopup()->FindDeep("btnSeparate"));
   Skip([] { return OwnTroopSizes() == std::vector{7, 3}; });

@@ -1,12 +1,13 @@
-// Battles as the lobby has them: what is on offer, what a role waits for, what it is in.
+#include "server/lobby/battles.hpp"
 
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
 #include "config/role.hpp"
-#include "protocol/lobby/battle.hpp"
 #include "protocol/lobby/gang.hpp"
-#include "server/battle/battle.hpp"
 #include "server/lobby/occasions.hpp"
+#include "server/lobby/pushes.hpp"
+#include "server/lobby/rooms/alliance_battles.hpp"
+#include "server/lobby/rooms/rooms.hpp"
 #include "server/words.hpp"
 
 namespace server {
@@ -55,13 +56,19 @@ Commander& FindCommander(Session& session, int64_t battleId) {
 }
 
 /// The honour that a battlefield asks for; null when the role has it.
-const kx::path::LobbyRoleBattlescoreLevel* MissingHonour(const Session& session, int32_t prototype) {
-  const kx::ConfigSets& tables = session.world.tables;
-  const auto* battlefield = tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap.Find(prototype);
-  const auto levels = base::ParseNumbers(battlefield ? battlefield->level.Stored() : "", ",");
+const kx::path::LobbyRoleBattlescoreLevel* MissingHonour(const World& world, const Role& role,
+                                                         const BattlefieldLegacy& battlefield) {
+  const auto levels = base::ParseNumbers(battlefield.level.Stored(), ",");
   const auto* honour =
-      levels.empty() ? nullptr : tables.GetConfig<kx::path::TLobbyRoleBattlescoreLevel>().Get(levels[0]);
-  return honour && session.role.battleScore < honour->battlescore ? honour : nullptr;
+      levels.empty() ? nullptr : world.tables.GetConfig<kx::path::TLobbyRoleBattlescoreLevel>().Get(levels[0]);
+  return honour && role.battleScore < honour->battlescore ? honour : nullptr;
+}
+
+/// Refuses a role that was never in this battle and can't have a place in it.
+void CheckNewcomer(const Session& session, Battle& battle) {
+  CheckHonour(session.world, session.role, battle.rules);
+  CheckNotInRoom(session.world, session.role, battle.rules.memberType);
+  CheckSide(battle, session.role);
 }
 
 ChooseBattleTypeRep::Data ListOffers(Session& session, const ChooseBattleTypeReq::Data& ask) {
@@ -69,8 +76,8 @@ ChooseBattleTypeRep::Data ListOffers(Session& session, const ChooseBattleTypeReq
   for (const auto& [id, battlefield] : session.world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap) {
     if (battlefield.memberType != ask.type || id == OFFLINE_BATTLE) continue;
     LobbyBattles& offer = reply.battleList.Add({.name = battlefield.name, .battleId = id});
-    if (battlefield.memberType != 1) offer.whyCantEnter.Add("##BATTLE_NEEDS_ALLIANCE");  // there are none yet
-    if (const auto* honour = MissingHonour(session, id)) {
+    BattleOffered(session, battlefield, offer);
+    if (const auto* honour = MissingHonour(session.world, session.role, battlefield)) {
       offer.whyCantEnter.Add(Words("BATTLE_NEEDS_HONOUR", honour->name));
     }
     offer.canEnter = offer.whyCantEnter.IsEmpty();
@@ -90,7 +97,7 @@ ShowBattlecopyListRep::Data ListCopies(Session& session, const ShowBattlecopyLis
 
 RoleDoingBattlecopyListRep::Data ListOwnCopies(Session& session, const RoleDoingBattlecopyListReq::Data&) {
   World& world = session.world;
-  RoleDoingBattlecopyListRep::Data reply{.hasReward = false};  // without the time: there is no season yet
+  RoleDoingBattlecopyListRep::Data reply{.hasReward = false};
   for (const auto& [id, battle] : world.battles) {
     const Commander* commander = battle->FindCommander(session.role.id);
     if (IsConcerned(commander)) reply.battlecopyList.Add(Describe(*commander));
@@ -102,6 +109,7 @@ RoleDoingBattlecopyListRep::Data ListOwnCopies(Session& session, const RoleDoing
                               .inQueueTime = (world.clock.Now() - since) / 1000 + 1,
                               .averageQueueTime = World::QUEUE_TIME / 1000});
   }
+  OwnCopiesListed(session, reply);
   return reply;
 }
 
@@ -109,8 +117,10 @@ RoleDoingBattlecopyListRep::Data ListOwnCopies(Session& session, const RoleDoing
 Code Queue(Session& session, const LobbySingleRoleIntoQueue::Data& ask) {
   World& world = session.world;
   const int32_t prototype = ask.battlefieldPrototypeId;
-  if (!world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap.Contains(prototype)) return NoBattle;
-  if (MissingHonour(session, prototype)) return HonourTooLow;
+  const BattlefieldLegacy& battlefield = OfferedBattlefield(world, prototype);
+  if (IsForAlliances(battlefield)) throw Refusal(RoomCode::OnlyAlliances);
+  CheckHonour(world, session.role, battlefield);
+  CheckNotInRoom(world, session.role, battlefield.memberType);
   const bool isIn = std::ranges::any_of(world.battles, [&](const auto& entry) {
     const Commander* commander = entry.second->FindCommander(session.role.id);
     return entry.second->prototype == prototype && !entry.second->IsOver() && IsConcerned(commander);
@@ -131,13 +141,24 @@ Code LeaveQueue(Session& session, const LobbyRoleCancelQueueReq::Data&) {
 EnterBattlecopyRep::Data Enter(Session& session, const EnterBattlecopyReq::Data& ask) {
   Battle* battle = session.world.FindBattle(ask.id);
   if (!battle) throw Refusal(NoBattle);
-  if (!battle->FindCommander(session.role.id) && MissingHonour(session, battle->prototype)) throw Refusal(HonourTooLow);
+  if (!battle->FindCommander(session.role.id)) CheckNewcomer(session, *battle);
   if (battle->HasRoomFor(session.role.id)) battle->Admit(session.role);
   FindCommander(session, ask.id);
   return {.id = battle->id, .addr = session.world.addresses.battle, .battleId = battle->prototype};
 }
 
+/// A role goes back to its battle, or answers the call to one of its alliance, where it gets its place on entering.
 LobbyHandleMeetBattleRep::Data Return(Session& session, const LobbyHandleMeetBattleReq::Data& ask) {
+  session.role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
+    return push.type == static_cast<int32_t>(PushMsgType::JoinChallengedBattle) &&
+           push.params.battleInstanceId == ask.instanceId;
+  });
+  if (!ask.join) throw Refusal(Success);  // the reply itself would lead the client into the battle
+  Battle* battle = session.world.FindBattle(static_cast<int32_t>(ask.instanceId));
+  if (battle && IsForAlliances(battle->rules) && battle->HasRoomFor(session.role.id)) {
+    CheckNewcomer(session, *battle);
+    return {CopyFor(session.role, *battle)};
+  }
   return {Describe(FindCommander(session, ask.instanceId))};
 }
 
@@ -157,4 +178,31 @@ const Feature battleOffers = {
 };
 
 }  // namespace
+
+const BattlefieldLegacy& OfferedBattlefield(const World& world, int32_t prototype) {
+  const auto* battlefield = world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap.Find(prototype);
+  if (!battlefield || prototype == OFFLINE_BATTLE) throw Refusal(NoBattle);
+  return *battlefield;
+}
+
+bool IsForAlliances(const BattlefieldLegacy& battlefield) { return battlefield.memberType != 1; }
+
+void CheckHonour(const World& world, const Role& role, const BattlefieldLegacy& battlefield) {
+  if (MissingHonour(world, role, battlefield)) throw Refusal(HonourTooLow);
+}
+
+bool IsFighting(const World& world, const Role& role, int32_t memberType) {
+  return std::ranges::any_of(world.battles, [&](const auto& entry) {
+    Battle& battle = *entry.second;
+    return battle.rules.memberType == memberType && !battle.IsOver() && IsConcerned(battle.FindCommander(role.id));
+  });
+}
+
+LobbyBattlecopyBean CopyFor(const Role& role, Battle& battle) {
+  if (const Commander* commander = battle.FindCommander(role.id)) return Describe(*commander);
+  LobbyBattlecopyBean copy = Describe(battle.world, battle);
+  copy.joinable = battle.HasRoomFor(role.id);
+  return copy;
+}
+
 }  // namespace server

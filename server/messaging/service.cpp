@@ -124,9 +124,10 @@ bool Service::MayJoin(const Seat& seat, int64_t room) const {
   return isOpen;
 }
 
-/// Who has lost his alliance is out of its room, whether his client has left it or not.
+/// Who has lost his alliance, or his place in a battle room, is out of its talk, whether his client has left it or not.
 bool Service::IsIn(const Seat& seat, int64_t room) const {
-  return seat.rooms.contains(room) && (!kx::protocol::common::MapObjId::isPlayerGang(room) || MayJoin(seat, room));
+  const bool canBeLost = kx::protocol::common::MapObjId::isPlayerGang(room) || IsAmong(LOBBY_ROOMS, room);
+  return seat.rooms.contains(room) && (!canBeLost || MayJoin(seat, room));
 }
 
 void Service::Answer(Seat& seat, const Join& ask) {

@@ -7,6 +7,7 @@
 #include "alliance/manage/PanelLobbyGangMember.hpp"
 #include "alliance/manage/PanelLobbyGangPrivilege.hpp"
 #include "alliance/manage/gang_options.hpp"
+#include "alliance/season/PanelTournamentGangScoreRankInfo.hpp"
 #include "alliance/widgets/PanelGangMessageBox.hpp"
 #include "alliance/widgets/panelLobbyGangDetail_myGroup.hpp"
 #include "analytics/Monitor.hpp"
@@ -190,7 +191,7 @@ void PanelLobbyManageGang::OnSetGangAnonymousClick() {
 void PanelLobbyManageGang::OnSendMailClick() {
   PanelLobbyMailNew::Open()->SetData(lobby::protocol::social::LobbyMail::GangMail);
 }
-void PanelLobbyManageGang::OnRankClick() { OpenPopup("panelTournamentGangScoreRankInfo"); }
+void PanelLobbyManageGang::OnRankClick() { OpenPopup<PanelTournamentGangScoreRankInfo>(); }
 void PanelLobbyManageGang::OnChestsClick() { OpenPopup<PanelGangRewardChests>(); }
 
 void PanelLobbyManageGang::OnLevelClick() {

@@ -78,6 +78,7 @@ class Talker : public Player {
   int32_t Post(int64_t to, const Bean& bean) {
     namespace messaging = kx::protocol::messaging;
     const bool isRoom = to == messaging::WORLD_ROOM || messaging::IsAmong(messaging::BATTLE_ROOMS, to) ||
+                        messaging::IsAmong(messaging::LOBBY_ROOMS, to) ||
                         messaging::IsAmong(messaging::GROUP_ROOMS, to);
     Send(messaging::Post{1, isRoom ? messaging::ChatType::Room : messaging::ChatType::Private, to, kxio::Encode(bean)});
     return Next<messaging::PostStatus>().code;

@@ -9,6 +9,7 @@
 #include "protocol/lobby/social.hpp"
 #include "server/battle/battle.hpp"
 #include "server/lobby/alliances/rules.hpp"
+#include "server/lobby/battles.hpp"
 #include "server/lobby/goods.hpp"
 #include "server/lobby/honour.hpp"
 #include "server/lobby/occasions.hpp"
@@ -23,9 +24,9 @@ using kx::lobby::protocol::social::LobbyGangMemberListReq;
 using kx::lobby::protocol::social::LobbyGangMemberListRes;
 
 int32_t ActivityOf(World& world, int64_t roleId) {
-  const bool isFighting =
-      std::ranges::any_of(world.battles, [&](auto& battle) { return battle.second->FindCommander(roleId) != nullptr; });
-  return isFighting ? LobbyGangMember::ePersonalBattle : LobbyGangMember::eFree;
+  const Role& role = CommanderOf(world, roleId);
+  if (IsFighting(world, role, 2)) return LobbyGangMember::eGangBattle;
+  return IsFighting(world, role, 1) ? LobbyGangMember::ePersonalBattle : LobbyGangMember::eFree;
 }
 
 LobbyGangMember DescribeMember(World& world, const AllianceMember& member) {

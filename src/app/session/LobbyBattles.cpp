@@ -14,7 +14,6 @@
 #include "lobby/battle/PanelBattleList.hpp"
 #include "lobby/battle/PanelEnterBattleSummary.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
-#include "lobby/battle/PanelLobbyRoom.hpp"
 #include "mission/guide/UIGuide.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/ls/login.hpp"
@@ -234,13 +233,9 @@ void LobbyBattles::HandleInviteGang(bool isAccept, int64_t pushMsgId) {
 
 // Rooms and rewards.
 
+/// The cards hear the reply, and open the room.
 void LobbyBattles::ApplyJoinRoom(int32_t battlePrototypeId) {
-  Request<LobbyJoinRoomReq, LobbyJoinRoomRep>(&BattleEntry::Get(), {.battlePrototypeId = battlePrototypeId})
-      .Then([](const LobbyJoinRoomRep::Data& room) {
-        PanelLobbyRoom::Open(room.roomType, room.battlePrototypeId, room.roomId);
-        OnReturnBtnClick();
-        RequestDoingBattleCopy();
-      });
+  Request<LobbyJoinRoomReq, LobbyJoinRoomRep>(&BattleEntry::Get(), {.battlePrototypeId = battlePrototypeId});
 }
 
 void LobbyBattles::ReceiveBattleReward(const LobbyBattlecopyBean& copy, Callback<> callback) {

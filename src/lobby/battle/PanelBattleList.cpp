@@ -7,7 +7,7 @@
 #include "battlefield/map/Common.hpp"
 #include "lobby/battle/PanelBattleInfo.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
-#include "lobby/battle/PanelLobbyRoom.hpp"
+#include "lobby/room/PanelLobbyRoom.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"

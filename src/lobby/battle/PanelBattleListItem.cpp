@@ -1,11 +1,13 @@
 #include "lobby/battle/PanelBattleListItem.hpp"
 
+#include "alliance/season/PanelTournamentGangScoreRankInfo.hpp"
 #include "app/Utility.hpp"
 #include "app/session/BattlefieldQueries.hpp"
 #include "base/format.hpp"
 #include "base/text.hpp"
 #include "config/role.hpp"
 #include "engine/draw/style.hpp"
+#include "lobby/battle/LockReason.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -94,28 +96,15 @@ void PanelBattleListItem::DrawSeason() {
   _seasonNum->GetObject().SetActive(isOfLevel);
   _seasonNum->SetText(RangeText(bf.player.Stored()));
   _seasonLevel->GetObject().SetActive(!isOfLevel);
-  _seasonLevel->SetSprite(needed == 3 ? "cup_first" : needed == 2 ? "cup_second" : "cup_third");
+  _seasonLevel->SetSprite(PanelTournamentGangScoreRankInfo::CupOfLevel(needed));
 }
 
-/// The first reason is told: a text, in it maybe a sprite in brackets, and a value behind the last blank.
 void PanelBattleListItem::DrawLock() {
   const auto& [bf, offer, copy] = _data;
   const bool isLocked = !offer.canEnter || !offer.whyCantEnter.IsEmpty();
   _lock->SetActive(isLocked);
-  std::string condition =
-      offer.whyCantEnter.IsEmpty() ? Localization::Get("BATTLE_LIST_LOCKED") : offer.whyCantEnter.First().Get();
-  std::string value, sprite;
-  const size_t open = condition.find('['), close = condition.rfind(']');
-  if (open != condition.npos && close != condition.npos && open < close) {
-    sprite = condition.substr(open + 1, close - open - 1);
-    condition.replace(open, close - open + 1, " ");
-    const size_t blank = condition.rfind(' ');
-    value = Trim(std::string_view(condition).substr(blank));
-    condition.resize(blank);
-  } else if (open != close) {
-    Log::Error("Data error {}", condition);
-  }
-  _lockCondition->SetText(std::string(Trim(condition)));
+  const auto [condition, sprite, value] = LockReason::Of(offer);
+  _lockCondition->SetText(condition);
   _lockValue->SetText(value);
   _lockValue->GetObject().SetActive(!value.empty());
   _lockCup->SetSprite(sprite);
@@ -144,6 +133,6 @@ void PanelBattleListItem::DrawTimes() {
   _stateLabel->SetColor(isMatched ? UIManager::ColorGreen() : UIManager::ColorYellow());
 }
 
-void PanelBattleListItem::OnOpenRank() { OpenPopup("panelTournamentGangScoreRankInfo"); }
+void PanelBattleListItem::OnOpenRank() { OpenPopup<PanelTournamentGangScoreRankInfo>()->Init(_data.bf.id); }
 
 }  // namespace kx

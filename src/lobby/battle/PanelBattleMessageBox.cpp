@@ -2,7 +2,10 @@
 
 #include "analytics/Monitor.hpp"
 #include "app/Utility.hpp"
+#include "base/format.hpp"
+#include "config/battlefield.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
+#include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
@@ -13,6 +16,18 @@ using namespace lobby::protocol::battle;
 COMPONENT(PanelBattleMessageBox) {
   Bind<&Self::_leftTimeLabel, &Self::_myTimeLabel, &Self::_context, &Self::_title, &Self::_cancelBtnName,
        &Self::OnConfirm, &Self::OnClose>(type);
+}
+
+Ref<PanelBattleMessageBox> PanelBattleMessageBox::AskToLeaveQueue(GameLobbyManager::BattleCopy battle,
+                                                                  const path::BattlefieldLegacy& battlefield,
+                                                                  Callback<> onLeft) {
+  const bool isGang = battlefield.memberType != PanelGameLobbyReturnBtn::RoleBattle;
+  const auto box = OpenPopup<PanelBattleMessageBox>({.isDimming = false});
+  const std::string text = Localization::Get(isGang ? "LOBBY_QUITE_GANG_QUEUE_MESSAGE" : "LOBBY_QUITE_QUEUE_MESSAGE");
+  box->Init(std::move(battle), Format(text, battlefield.name.Get()),
+            Localization::Get(isGang ? "BTN_QUIT_GANG_BATTLE_QUEUE" : "BTN_QUIT_BATTLE_QUEUE"),
+            Localization::Get(isGang ? "BTN_CANCEL_GANG_BATTLE" : "BTN_QUIT_BATTLE"), std::move(onLeft));
+  return box;
 }
 
 void PanelBattleMessageBox::Init(GameLobbyManager::BattleCopy battle, const std::string& context,

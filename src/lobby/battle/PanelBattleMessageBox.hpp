@@ -6,18 +6,25 @@
 
 namespace kx {
 
+namespace path {
+struct BattlefieldLegacy;
+}
+
 /// Shows how long the role has waited for its battle, and lets it leave the queue.
 class PanelBattleMessageBox : public Component {
   COMPONENT_CLASS(PanelBattleMessageBox);
 
  public:
+  /// Opens it with the words for this kind of battle.
+  static Ref<PanelBattleMessageBox> AskToLeaveQueue(GameLobbyManager::BattleCopy battle,
+                                                    const path::BattlefieldLegacy& battlefield, Callback<> onLeft);
   /// `callback` is called when the queue was left.
   void Init(GameLobbyManager::BattleCopy battle, const std::string& context, const std::string& title,
             const std::string& btnName, Callback<> callback);
+  void OnClose();
 
  private:
   void OnConfirm();
-  void OnClose();
   void ShowTime();
   void OnLeft();
   void OnRefused(int32_t code);

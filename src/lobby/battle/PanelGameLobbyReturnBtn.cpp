@@ -1,6 +1,7 @@
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 
 #include "alliance/PanelJoinGangMessageBox.hpp"
+#include "alliance/season/PanelLobbySeason.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
 #include "app/session/SocketWorker.hpp"
@@ -11,7 +12,7 @@
 #include "lobby/PanelGameLobby.hpp"
 #include "lobby/battle/PanelBattleMessageBox.hpp"
 #include "lobby/battle/PanelEnterBattleSummary.hpp"
-#include "lobby/battle/PanelLobbyRoom.hpp"
+#include "lobby/room/PanelLobbyRoom.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
@@ -34,6 +35,7 @@ void PanelGameLobbyReturnBtn::Wake() {
   SocketWorker::AddProtListener<RoleDoingBattlecopyListRep>(this, &Self::OnRoleDoingBattlecopyListRep);
   SocketWorker::AddProtListener<lobby::protocol::battle::LobbyCollectBattlefiledRewardRes>(this,
                                                                                            &Self::OnRewardCollected);
+  SocketWorker::AddProtListener<LobbyJoinRoomRep>(this, &Self::OnLobbyJoinRoomRep);
   GameLobbyManager::OnBattlesChange.Add(this, &Self::RequestDoingBattleCopy);
   for (const auto& [type, name] : {std::pair{RoleBattle, "RoleBattle"}, std::pair{GangBattle, "GangBattle"}}) {
     _btnTypeData[type] = std::make_shared<BtnTypeData>(BtnTypeData{.type = name});
@@ -65,6 +67,14 @@ void PanelGameLobbyReturnBtn::OnRoleDoingBattlecopyListRep(const DoingBattles& r
   UpdateCardMenuData();
   OnChange();
   GameLobbyManager::OnRefreashRoom(false);
+}
+
+/// Whichever screen has asked; that one also tells of a refusal.
+void PanelGameLobbyReturnBtn::OnLobbyJoinRoomRep(const LobbyJoinRoomRep::Data& room) {
+  if (room.resultCode != 0 || PanelLobbyRoom::IsInRoom()) return;
+  PanelLobbyRoom::Open(room.roomType, room.battlePrototypeId, room.roomId);
+  GameLobbyManager::OnReturnBtnClick();
+  RequestDoingBattleCopy();
 }
 
 /// Who comes back from a battle may still be seen there.
@@ -246,19 +256,14 @@ void PanelGameLobbyReturnBtn::AskToReturn(const BattleCopy& copy, const std::str
                              .showClose = true},
                             {this, [copy](int button) {
                                if (button == 0) GameLobbyManager::EnterBattleScene(*copy);
-                               if (button == 1) OpenPopup("panelLobbySeason", true);
+                               if (button == 1) PanelLobbySeason::Open();
                              }});
 }
 
 void PanelGameLobbyReturnBtn::AskToLeaveQueue(const BattleCopy& copy, const path::BattlefieldLegacy& battlefield) {
-  const bool isGang = battlefield.memberType != RoleBattle;
-  if (!isGang) Monitor::RoleBattleCancelMatch();
-  const auto box = OpenPopup<PanelBattleMessageBox>({.isDimming = false});
-  const std::string text = Localization::Get(isGang ? "LOBBY_QUITE_GANG_QUEUE_MESSAGE" : "LOBBY_QUITE_QUEUE_MESSAGE");
-  box->Init(copy, Format(text, battlefield.name.Get()),
-            Localization::Get(isGang ? "BTN_QUIT_GANG_BATTLE_QUEUE" : "BTN_QUIT_BATTLE_QUEUE"),
-            Localization::Get(isGang ? "BTN_CANCEL_GANG_BATTLE" : "BTN_QUIT_BATTLE"),
-            {this, [this, type = battlefield.memberType] { SetBattleState(type, {}); }});
+  if (battlefield.memberType == RoleBattle) Monitor::RoleBattleCancelMatch();
+  PanelBattleMessageBox::AskToLeaveQueue(copy, battlefield,
+                                         {this, [this, type = battlefield.memberType] { SetBattleState(type, {}); }});
 }
 
 }  // namespace kx

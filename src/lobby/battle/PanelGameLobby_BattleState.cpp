@@ -1,5 +1,7 @@
 #include "lobby/battle/PanelGameLobby_BattleState.hpp"
 
+#include "alliance/season/PanelGangMatchOver.hpp"
+#include "alliance/season/PanelTournamentGangScoreRankInfo.hpp"
 #include "app/GameUtils.hpp"
 #include "app/Utility.hpp"
 #include "base/format.hpp"
@@ -131,11 +133,14 @@ void PanelGameLobby_BattleState::DrawTimes() {
   DrawSeason();
 }
 
-void PanelGameLobby_BattleState::OnRewardClick() { OpenPopup("panelGangMatchOver", false); }
+void PanelGameLobby_BattleState::OnRewardClick() { OpenPopup<PanelGangMatchOver>({.isDimming = false}); }
 
 void PanelGameLobby_BattleState::OnRankClick() {
-  const bool hasGang = GameUtils::HaveGang();
-  OpenPopup(hasGang ? "panelTournamentGangScoreRankInfo" : "panelJoinGangMessageBox", hasGang);
+  if (GameUtils::HaveGang()) {
+    OpenPopup<PanelTournamentGangScoreRankInfo>();
+  } else {
+    OpenPopup("panelJoinGangMessageBox", false);
+  }
 }
 
 }  // namespace kx

@@ -1,0 +1,220 @@
+#include "alliance/battles/PanelGangBattle.hpp"
+
+#include <ranges>
+
+#include "alliance/PanelLobbyManageGang.hpp"
+#include "alliance/battles/PanelBattlePlayers.hpp"
+#include "alliance/battles/PanelGangInviteBattle.hpp"
+#include "alliance/season/PanelLobbySeason.hpp"
+#include "alliance/widgets/gang_rows.hpp"
+#include "app/GameUtils.hpp"
+#include "app/Utility.hpp"
+#include "base/format.hpp"
+#include "base/numbers.hpp"
+#include "base/text.hpp"
+#include "config/battlefield.hpp"
+#include "engine/draw/style.hpp"
+#include "lobby/battle/PanelBattleInfo.hpp"
+#include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/ErrCodeManager.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+
+namespace kx {
+namespace {
+
+using namespace lobby::protocol::gang;
+
+constexpr int32_t MINUTE_SECONDS = 60;
+
+const char* StateKeyOnCard(int32_t state) {
+  switch (state) {
+    case GangBattleState::Open:
+      return "LOBBY_BATTLE_STATE_OPEN";
+    case GangBattleState::Closed:
+      return "LOBBY_BATTLE_STATE_CLOSE";
+    case GangBattleState::Quit:
+      return "LOBBY_BATTLE_STATE_QUIT";
+    default:
+      return "LOBBY_BATTLE_STATE_PREPARE";
+  }
+}
+
+/// Those that haven't begun have no instance yet.
+bool IsSameGangBattle(const GangBattleBean& a, const GangBattleBean& b) {
+  return a.battleInstanceId == b.battleInstanceId && (a.battleInstanceId > 0 || a.roomId == b.roomId);
+}
+
+void CloseAllianceWindow() {
+  if (const auto window = PanelLobbyManageGang::Instance()) window->OnClose();
+}
+
+}  // namespace
+
+COMPONENT(PanelGangBattle) {
+  Bind<&Self::_view, &Self::_none, &Self::_lobbyButtons, &Self::_lbNum, &Self::_inputBattleInstanceId,
+       &Self::OnItemBtn1Click, &Self::OnItemBtn2Click, &Self::OnItemBtn3Click, &Self::OnItemBtn4Click,
+       &Self::OnOpenBattleClick, &Self::OnChallengeClick, &Self::OnSeasonClick, &Self::OnBtnEnterBattle>(type);
+}
+
+void PanelGangBattle::Wake() {
+  _inputBattleInstanceId->GetObject().Parent()->SetActive(GameLobbyManager::RoleData.isGM);
+  _inputBattleInstanceId->SetText(_enterBattleId);
+  _lobbyButtons->SetActive(!GameUtils::IsInBattle());
+  _nodes.Bind(_view, [this](const Ref<Object>& card, const GangBattleBean& battle) { FillCard(card, battle); });
+  _view->DragPanel()->onDragFinished.Add(this, &Self::OnDragFinished);
+  PanelGameLobbyReturnBtn::OnChange.Add(this, &Self::RequestInfo);
+  CallEvery(&Self::OnMinute, MINUTE_SECONDS, MINUTE_SECONDS);
+  RequestInfo();
+}
+
+// The list.
+
+/// A list that is shown already is brought up to date without the mask.
+void PanelGangBattle::RequestPage(int32_t page) {
+  Request<LobbyGangBattleInfoReq, LobbyGangBattleInfoRep>(
+      this, {.gangId = GameLobbyManager::RoleData.gangId, .page = page}, {.isMasked = page > 0 || !_history})
+      .Then([this, page](const Page& reply) { OnLobbyGangBattleInfoRep(page, reply); })
+      .Else(FollowGangRefusal);
+}
+
+void PanelGangBattle::OnLobbyGangBattleInfoRep(int32_t page, const Page& reply) {
+  if (page == 0) _battles = {};
+  for (const GangBattleBean& battle : reply.gangBattleList | std::views::reverse) {
+    if (std::ranges::any_of(_battles, [&](auto& known) { return IsSameGangBattle(known, battle); })) {
+      Log::Info("Error OnLobbyGangBattleInfoRep Repeat battleInstanceId:{}", battle.battleInstanceId);
+    } else {
+      _battles.Add(battle);
+    }
+  }
+  _currentPage = page + 1;
+  _totalPage = reply.gangBattleList.IsEmpty() ? 0 : reply.totalSize;
+  _lbNum->SetText(Format("{0}/{1}", static_cast<int32_t>(_battles.Size()), reply.maxOpenBattleCnt));
+  if (const auto window = PanelLobbyManageGang::Instance()) {
+    window->GetObject()
+        .FindDeep("NewReinforce")
+        ->SetActive(std::ranges::any_of(_battles, &GangBattleBean::hasReinforeReq));
+  }
+  ShowBattles();
+  if (page != 0) return;
+  Request<LobbyGangOverBattleIn24HoursReq, LobbyGangOverBattleIn24HoursRep>(this, {}, {.isMasked = !_history})
+      .Then([this](const LobbyGangOverBattleIn24HoursRep::Data& ended) {
+        _history = ended.overBattleList;
+        ShowBattles();
+      });
+}
+
+void PanelGangBattle::OnDragFinished() {
+  constexpr int COL_BOTTOMDISTANCE = 6;
+  const bool isNearEnd = std::ranges::any_of(_view->MapIndex(), [&](const PanelScrollView::Item& item) {
+    return item.index + COL_BOTTOMDISTANCE >= std::ssize(_nodes.Items());
+  });
+  if (!isNearEnd || _currentPage >= _totalPage || UIManager::IsWaiting()) return;
+  _view->DragPanel()->Stop();
+  RequestPage(_currentPage);
+}
+
+void PanelGangBattle::OnMinute() {
+  for (GangBattleBean& battle : _battles) battle.startYetTime += MINUTE_SECONDS;
+  ShowBattles();
+}
+
+void PanelGangBattle::ShowBattles() {
+  List<GangBattleBean> all = _battles.Copy();
+  if (_history) all.Append(_history->begin(), _history->end());
+  _nodes.Update(all);
+  _none->SetActive(all.IsEmpty());
+}
+
+void PanelGangBattle::FillCard(const Ref<Object>& card, const GangBattleBean& battle) const {
+  const auto* battlefield = ShowBattlefieldIn(card, battle.battlefieldPrototypeId);
+  if (battlefield && battle.battleInstanceId > 0) {
+    WriteIn(card, "lbName", Format("{0}(ID:{1})", battlefield->name.Get(), battle.battleInstanceId));
+  }
+  const bool isClosed = battle.state == GangBattleState::Closed;
+  const bool isOver = isClosed || battle.state == GangBattleState::Quit;
+  const std::string time = Utility::SecondsToTimeLeftString(static_cast<double>(battle.startYetTime));
+  WriteIn(card, "lbState", Localization::Get(StateKeyOnCard(battle.state)))
+      ->SetColor(Style::GetColor(isOver ? "danger" : "good"));
+  WriteIn(card, "lbTime", isClosed ? "" : "(" + time + ")");
+  WriteIn(card, "lbPeople", isClosed ? "" : Format("{0}/{1}", battle.curMemberCnt, battle.maxMemberCnt));
+  card->FindDeep("Progress Bar")
+      ->Get<Slider>()
+      ->SetValue(isClosed ? 1 : static_cast<float>(battle.battleProgess) / 100);
+  card->FindDeep("btSearch")->SetActive(!isClosed);
+
+  const auto support = card->FindDeep("btSupport");
+  support->Get<Button>()->SetEnabled(!isOver);
+  support->Find("pad")->SetActive(battle.state == GangBattleState::Open && battle.hasReinforeReq);
+
+  const bool hasAward = isClosed && battlefield && battlefield->type != 1;
+  const auto apply = card->FindDeep("btApply");
+  apply->SetActive(battle.isJoinBattle != -1);
+  apply->Get<Button>()->SetEnabled(!GameUtils::IsInBattle() && (!isClosed || hasAward));
+  WriteIn(apply, "Label", Localization::Get(hasAward ? "BTN_SHOW_AWARD" : "BTN_JOIN_IN"));
+}
+
+// A card's buttons.
+
+void PanelGangBattle::OnItemBtn1Click(Ref<Object> button) {
+  OpenPopup<PanelBattleInfo>()->Init(_nodes.Of(button).battlefieldPrototypeId);
+}
+
+void PanelGangBattle::OnItemBtn2Click(Ref<Object> button) {
+  const GangBattleBean& battle = _nodes.Of(button);
+  OpenPopup<PanelBattlePlayers>()->Init(battle.roomId, battle.battleInstanceId);
+}
+
+void PanelGangBattle::OnItemBtn3Click(Ref<Object> button) {
+  constexpr int32_t ROOM_CLOSED = 520;
+  const GangBattleBean battle = _nodes.Of(button);
+  switch (battle.state) {
+    case GangBattleState::Prepare:
+      GoToRoomOf(battle);
+      return CloseAllianceWindow();
+    case GangBattleState::Open:
+      return EnterGangBattle(battle, {nullptr, CloseAllianceWindow});
+    case GangBattleState::Waiting:
+      UIManager::ShowErrorMessage(Localization::Get("GANG_BATTLE_MESSAGE"));
+      return RequestInfo();
+    case GangBattleState::Closed:
+      if (battle.battleInstanceId > 0 && GameLobbyManager::ReturnBattleByInstanceID(battle.battleInstanceId)) return;
+      return ErrCodeManager::ShowServerError(ROOM_CLOSED);
+    default:
+      return;
+  }
+}
+
+void PanelGangBattle::OnItemBtn4Click(Ref<Object>) { OpenPopup("panelReinforceInfo"); }
+
+// The page's buttons.
+
+/// The battles to choose from stand behind all windows.
+void PanelGangBattle::OnOpenBattleClick() {
+  GameLobbyManager::EnterSelectBattle(PanelGameLobbyReturnBtn::GangBattle);
+  CloseAllianceWindow();
+}
+
+/// A challenge names its battlefield, so that is chosen first.
+void PanelGangBattle::OnChallengeClick(Ref<Object> button) {
+  std::vector<std::string> nameKeys;
+  std::vector<int32_t> ids;
+  for (const auto& [id, battlefield] : ResourceLoader::ConfigSets()._configBattles.battlefieldMap) {
+    if (battlefield.memberType != PanelGameLobbyReturnBtn::GangBattle) continue;
+    nameKeys.push_back(Replace(battlefield.name.Stored(), "##", ""));
+    ids.push_back(id);
+  }
+  UIManager::ShowCommonPopUpMenu(button->WorldPosition(), nameKeys,
+                                 {this, [ids](int entry) { OpenPopup<PanelGangInviteBattle>()->Init(ids.at(entry)); }});
+}
+
+void PanelGangBattle::OnSeasonClick() { PanelLobbySeason::Open(); }
+
+void PanelGangBattle::OnBtnEnterBattle() {
+  _enterBattleId = _inputBattleInstanceId->Text();
+  if (const auto id = TryParse<int32_t>(_enterBattleId)) GameLobbyManager::RequestEnterBattle(*id);
+}
+
+}  // namespace kx

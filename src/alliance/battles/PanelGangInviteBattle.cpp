@@ -1,0 +1,86 @@
+#include "alliance/battles/PanelGangInviteBattle.hpp"
+
+#include "alliance/UIGangFlag.hpp"
+#include "alliance/membership.hpp"
+#include "alliance/widgets/gang_rows.hpp"
+#include "analytics/Monitor.hpp"
+#include "base/format.hpp"
+#include "config/battlefield.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+#include "ui/widgets/PanelPart_Rank.hpp"
+
+namespace kx {
+
+using namespace lobby::protocol::gang;
+
+COMPONENT(PanelGangInviteBattle) {
+  Bind<&Self::_view, &Self::_none, &Self::_input, &Self::_battleName, &Self::OnItemBtn1Click, &Self::OnSearchBtnClick,
+       &Self::OnCloseBtnClick>(type);
+}
+
+void PanelGangInviteBattle::Wake() {
+  SocketWorker::AddProtListener<LobbyMeetbattleChallengeListRep>(this, &Self::OnLobbyMeetbattleChallengeListRep);
+  _shown.Bind(_view, FillRow);
+}
+
+void PanelGangInviteBattle::Init(int32_t battleId) {
+  _battleId = battleId;
+  if (const auto* battlefield = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(battleId)) {
+    _battleName->SetText(battlefield->name);
+  }
+  Request<LobbyMeetbattleChallengeListReq, LobbyMeetbattleChallengeListRep>(this, {}).Else(FollowGangRefusal);
+}
+
+void PanelGangInviteBattle::OnLobbyMeetbattleChallengeListRep(const LobbyMeetbattleChallengeListRep::Data& reply) {
+  _all = {};
+  for (const int32_t state : {Rival::eApplied, Rival::eStateNormal, Rival::eBusy}) {
+    for (const Rival& rival : reply.challengable) {
+      if (rival.state == state) _all.Add(rival);
+    }
+  }
+  ShowRivals("");
+}
+
+void PanelGangInviteBattle::ShowRivals(const std::string& part) {
+  List<Rival> found = _all.Copy();
+  found.RemoveIf([&](const Rival& rival) { return rival.id.Stored().find(part) == std::string::npos; });
+  _shown.Show(found);
+  _none->SetActive(found.IsEmpty());
+}
+
+void PanelGangInviteBattle::FillRow(const Ref<Object>& row, const Rival& rival) {
+  constexpr const char* STATES[] = {"GANG_NO_APPLICATION", "GANG_APPLICATION_ALREADY", "GANG_APPLICATION_BUSY"};
+  row->Below<PanelPart_Rank>()->Show(rival.ranklistPosition);
+  row->Below<UIGangFlag>()->UpdateView({.gangIcon = rival.badge}, false);
+  WriteIn(row, "lbName", rival.gangName.Verbatim());
+  WriteIn(row, "lbLeaderName", rival.leaderName.Verbatim());
+  WriteIn(row, "lbBattleID", rival.id.Verbatim());
+  WriteIn(row, "lbNum", Format("{0}/{1}", rival.curMemberCnt, rival.maxMemberCnt));
+  WriteIn(row, "lbPower", std::to_string(rival.power));
+  WriteIn(row, "lbState", Localization::Get(STATES[rival.state]));
+  row->FindDeep("inviteBtn")->Get<Button>()->SetEnabled(rival.state != Rival::eBusy);
+}
+
+void PanelGangInviteBattle::OnItemBtn1Click(Ref<Object> button) {
+  const int64_t gangId = _shown.Of(button).gangId;
+  Request<LobbyMeetbattleChallengeReq>(this, {.targetGangId = gangId, .battlefieldProtptypeId = _battleId})
+      .Then([this, gangId] { OnChallenged(gangId); })
+      .Else(FollowGangRefusal);
+  Monitor::ProposeChallenge(_battleId);
+}
+
+void PanelGangInviteBattle::OnChallenged(int64_t gangId) {
+  for (Rival& rival : _all) {
+    if (rival.gangId == gangId) rival.state = Rival::eApplied;
+  }
+  if (Rival* row = _shown.Find([&](const Rival& each) { return each.gangId == gangId; })) row->state = Rival::eApplied;
+  _shown.Refresh();
+}
+
+void PanelGangInviteBattle::OnSearchBtnClick() { ShowRivals(_input->Text() == "ALL" ? "" : _input->Text()); }
+void PanelGangInviteBattle::OnCloseBtnClick() { ClosePopup(this); }
+
+}  // namespace kx

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+
+#include "protocol/lobby/gang.hpp"
+#include "ui/lists/ShownList.hpp"
+
+namespace kx {
+
+/// The alliances that the own one can challenge: first those that it has challenged, last the busy ones.
+class PanelGangInviteBattle : public Component {
+  COMPONENT_CLASS(PanelGangInviteBattle);
+
+ public:
+  /// The battlefield to fight on.
+  void Init(int32_t battleId);
+
+ private:
+  using Rival = lobby::protocol::gang::ChallengableGangBean;
+
+  void Wake() override;
+  void OnLobbyMeetbattleChallengeListRep(const lobby::protocol::gang::LobbyMeetbattleChallengeListRep::Data& reply);
+  /// Those whose number has `part` in it.
+  void ShowRivals(const std::string& part);
+  static void FillRow(const Ref<Object>& row, const Rival& rival);
+  void OnItemBtn1Click(Ref<Object> button);
+  void OnChallenged(int64_t gangId);
+  void OnSearchBtnClick();
+  void OnCloseBtnClick();
+
+  Ref<PanelScrollView> _view;
+  Ref<Object> _none;
+  Ref<TextInput> _input;
+  Ref<Label> _battleName;
+
+  int32_t _battleId = 0;
+  List<Rival> _all;
+  ShownList<Rival> _shown;
+};
+
+}  // namespace kx

@@ -1,0 +1,246 @@
+// Rooms, challenges and the league's season as players go through them.
+
+#include <gmock/gmock.h>
+
+#include "alliance/PanelLobbyManageGang.hpp"
+#include "battlefield/map/TerrainLoader.hpp"
+#include "chat/ChatManager.hpp"
+#include "lobby/room/PanelLobbyRoom.hpp"
+#include "mission/guide/LobbyGuideManager.hpp"
+#include "server/battle/battle.hpp"
+#include "server/lobby/rooms/rooms.hpp"
+#include "server/lobby/season/season.hpp"
+#include "tests/mail/social.hpp"
+#include "tests/server/talker.hpp"
+
+namespace kx {
+namespace {
+
+using namespace lobby::protocol::battle;
+using lobby::protocol::common::LobbyRequestRes;
+
+/// The player leads the Otters, of whom Anna is a member.
+struct LeagueTest : SocialTest {
+  static constexpr int32_t COPPER = 100;
+
+  void SetUp() override {
+    SocialTest::SetUp();
+    LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step4);
+    anna.emplace(*server, "Anna");
+    WithMyRole([&](server::World& world, server::Role& me) {
+      server::AddMember(world, server::FoundAlliance(world, me, "Otters", "gang_Badge_1002"),
+                        world.GetRole(anna->roleId));
+      world.clock.SetSpeed(0);
+    });
+    GameLobbyManager::RequestSynRoleInfo();
+    Wait([] { return GameLobbyManager::EnterBattleData.gangId > 0; });
+    // Banners would cover the windows' tabs.
+    if (const auto banners = UIManager::Instance()->GetObject().FindDeep("panelPushNotify(Clone)")) banners->Destroy();
+  }
+
+  void Press(const std::string& text, Caller caller = Caller::current()) {
+    Tap(text, caller);
+    WaitForAnswers(caller);
+  }
+  void PressNamed(const std::string& name, Caller caller = Caller::current()) {
+    if (!Wait([&] { return static_cast<bool>(Named(name)); }, caller)) return;
+    Tap(Named(name), caller);
+    WaitForAnswers(caller);
+  }
+  void Shot(const std::string& name) {
+    Frame(10);
+    Picture("league_" + name);
+  }
+  void TapMember(int row) {
+    Tap(PanelLobbyRoom::Instance()->GetObject().Below<PanelScrollView>()->Find(row));
+    WaitFor(Localization::Get("POPUP_MENU_COMMANDER_DETAIL"));
+  }
+  void OpenBattlesPage() {
+    Press("Alliance");
+    WaitFor("Key facts");
+    Press("Battles");
+  }
+  void Skip(int64_t time) {
+    server->Visit([&](server::World& world) {
+      world.clock.Jump(time);
+      world.Step();
+    });
+  }
+  template <class Request, class Reply = LobbyRequestRes>
+  typename Reply::Data AnnaAsks(typename Request::Data ask) {
+    ask.sessionId = anna->role.sessionId;
+    return anna->Ask<Request, Reply>(ask);
+  }
+
+  std::optional<server::Talker> anna;
+};
+
+TEST_F(LeagueTest, TwoGatherInARoomAndMeetInOneBattle) {
+  OpenBattlesPage();
+  Shot("battles_none");
+  Press("Open a battle");
+  ASSERT_TRUE(WaitFor("Copper Cup"));
+  Shot("offers");
+  Press("Open a room");
+  Press("OK");
+  ASSERT_TRUE(WaitFor("1 more needed"));
+  const int64_t room = PanelLobbyRoom::Instance()->RoomId();
+  EXPECT_FALSE(Named("1btnStart")->Get<Button>()->IsEnabled());
+  Shot("room_alone");
+
+  Press("Invite");
+  WaitFor("Anna");
+  Shot("room_invite");
+  Press("Anna");
+  EXPECT_TRUE(WaitFor("The invitation is on its way."));
+  AnnaAsks<LobbyJoinRoomReq, LobbyJoinRoomRep>({.battlePrototypeId = COPPER});
+  WaitForNews();
+  ASSERT_TRUE(WaitFor("Ready for battle"));
+
+  const int64_t channel = protocol::messaging::LOBBY_ROOMS + room;
+  anna->Connect();
+  ASSERT_EQ(anna->Join(channel), 0);
+  ASSERT_TRUE(Wait([] { return ChatManager::Instance()->IsConnected(); }));
+  PressNamed("Input");
+  Type("Ready?");
+  Press("Send");
+  EXPECT_EQ(anna->Hear().message.Stored(), "Ready?");
+  anna->Say(channel, "Ready!");
+  EXPECT_TRUE(WaitFor("Ready!"));
+
+  Press("Into battle");
+  ASSERT_TRUE(WaitFor("Call it off"));
+  EXPECT_FALSE(Named("btnLeave")->Get<Button>()->IsEnabled());
+  Shot("room_queued");
+  PressNamed("1btnStart");
+  ASSERT_TRUE(WaitFor(Localization::Get("BTN_QUIT_GANG_BATTLE_QUEUE")));
+  PressNamed("btLeave");
+  ASSERT_TRUE(WaitFor("Into battle"));
+
+  TapMember(1);
+  Shot("room_menu");
+  Press("Pass the lead");
+  Press("Into battle");
+  EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::RoomCode::NotLeader)));
+  EXPECT_TRUE(WaitFor("Into battle"));
+  ASSERT_EQ(AnnaAsks<LobbyRoomIntoQueue>({.roomId = room}).ret, 0);
+  Skip(server::World::QUEUE_TIME);
+  GameLobbyManager::OnRefreashRoom(true);  // news of the room may come before that of its battle
+  server->Visit([](server::World& world) { world.clock.SetSpeed(1); });
+  GameLobbyManager::RequestDoingBattleCopy();
+  ASSERT_TRUE(Wait([] { return TerrainLoader::IsIdle(); }));
+  EXPECT_EQ(GameLobbyManager::EnterBattleData.battleId, COPPER);
+  EXPECT_EQ(ChatManager::Instance()->RoomID, -1);
+  OnServer([&](server::Commander& me) { EXPECT_TRUE(me.battle.FindCommander(anna->roleId)); });
+  Shot("battle");
+}
+
+TEST_F(LeagueTest, ARoomIsJoinedFromThePageAndClosesForWhoIsSentOut) {
+  server->Visit([&](server::World& world) {
+    server::AllianceOf(world, world.GetRole(anna->roleId))->FindMember(anna->roleId)->duty =
+        server::GangDuty::DeputyChief;
+  });
+  const int64_t room = AnnaAsks<LobbyCreateRoomReq, LobbyCreateRoomRep>({.battlePrototypeId = COPPER}).roomId;
+  OpenBattlesPage();
+  ASSERT_TRUE(WaitFor("Gathering"));
+  PressNamed("btSearch");
+  EXPECT_TRUE(WaitFor("Anna"));
+  Shot("players");
+  PressNamed("Close");
+  Press("Join");
+  ASSERT_TRUE(WaitFor("2/4"));
+  EXPECT_FALSE(PanelLobbyManageGang::IsOpened());
+  TapMember(0);
+  EXPECT_TRUE(Shows(Localization::Get("POPUP_MENU_MAIL")));
+  EXPECT_FALSE(Shows("Send out"));
+
+  AnnaAsks<LobbyKickRoomReq>({.roomId = room, .targetRoleId = GameLobbyManager::EnterBattleData.roleId});
+  WaitForNews();
+  EXPECT_TRUE(Wait([] { return !PanelLobbyRoom::IsInRoom(); }));
+  EXPECT_FALSE(Shows(Localization::Get("POPUP_MENU_MAIL")));
+}
+
+TEST_F(LeagueTest, AChallengeLeadsIntoItsBattle) {
+  OpenBattlesPage();
+  PressNamed("btChallenge");
+  Press("Copper Cup");
+  ASSERT_TRUE(WaitFor("Ironsides"));
+  Shot("challenge");
+  PressNamed("Search");
+  Type("100003");
+  PressNamed("btSearch");
+  EXPECT_TRUE(Shows("DesertRats") && !Shows("Ironsides"));
+  PressNamed("inviteBtn");
+  EXPECT_TRUE(WaitFor("Applied"));
+  PressNamed("Close");
+  WaitForNews();
+  ASSERT_TRUE(WaitFor("Under way"));
+  Shot("battles");
+  PressNamed("Close");
+
+  Press("News");
+  ASSERT_TRUE(WaitFor("The battle against DesertRats has begun: Copper Cup. Will you join?"));
+  Shot("call");
+  Press(Localization::Get("PUSH_ACCEPT"));
+  ASSERT_TRUE(Wait([] { return TerrainLoader::IsIdle(); }));
+  WithMyRole(
+      [](server::World& world, server::Role& me) { EXPECT_TRUE(world.battles.begin()->second->FindCommander(me.id)); });
+}
+
+TEST_F(LeagueTest, TheSeasonHasRanksHistoryRulesAndAReward) {
+  WithMyRole([](server::World& world, server::Role& me) {
+    server::WinCups(world, *server::AllianceOf(world, me), COPPER, 30, 7);
+  });
+  OpenBattlesPage();
+  Press("The season");
+  ASSERT_TRUE(WaitFor("Needs cups"));
+  EXPECT_TRUE(Shows("Season 2") && Shows("Round 1") && Shows("30"));
+  Shot("season");
+  Press("Rules");
+  EXPECT_TRUE(Shows("x6") && Shows("x10") && Shows("= 9"));
+  Shot("rules");
+  PressNamed("Close");
+  Press("History");
+  EXPECT_TRUE(WaitFor("Ironsides"));
+  Shot("history");
+  PressNamed("Close");
+  Press(Localization::Get("GANG_RANKING"));
+  ASSERT_TRUE(WaitFor("Ironsides"));
+  EXPECT_FALSE(Shows("Not entered"));
+  Shot("ranks");
+  Press("Season 1");
+  Press("Gold");
+  EXPECT_TRUE(WaitFor("Not entered"));
+  Shot("ranks_past");
+  PressNamed("Close");
+
+  Press("Silver Cup");
+  ASSERT_TRUE(WaitFor("1/20"));
+  PressNamed("Close");
+  ASSERT_TRUE(WaitFor("In the room"));
+  Shot("season_room");
+  Press("In the room");
+  Press("Leave the room");
+  EXPECT_TRUE(Wait([] { return !PanelLobbyRoom::IsInRoom() && !Shows("In the room"); }));
+  WaitForAnswers();
+  while (UIManager::Popuping()) UIManager::RemovePopupPanel();
+
+  Skip(server::Season::ROUNDS * server::Season::ROUND_TIME);
+  const int32_t gems = GameLobbyManager::RoleData.gem;
+  GameLobbyManager::RequestDoingBattleCopy();
+  GameLobbyManager::SetCardMenuPos(2);
+  Wait([] { return static_cast<bool>(Named("reward")); });
+  Shot("card");
+  PressNamed("reward");
+  ASSERT_TRUE(WaitFor("Place 1"));
+  Shot("over");
+  PressNamed("Collect");
+  ASSERT_TRUE(WaitFor("Final ranking"));
+  EXPECT_TRUE(Wait([&] { return GameLobbyManager::RoleData.gem == gems + 220; }));
+  Shot("finals");
+  PressNamed("Close");
+  EXPECT_FALSE(Named("reward"));
+}
+
+}  // namespace
+}  // namespace kx

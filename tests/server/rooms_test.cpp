@@ -1,0 +1,218 @@
+// What the lobby refuses about rooms and challenges, and what alliances win in the league.
+
+#include "server/lobby/rooms/rooms.hpp"
+
+#include <gmock/gmock.h>
+
+#include "protocol/lobby/gang.hpp"
+#include "protocol/lobby/tournament.hpp"
+#include "protocol/result.hpp"
+#include "server/battle/battle.hpp"
+#include "server/battle/standing/ranks.hpp"
+#include "server/codes.hpp"
+#include "server/lobby/alliances/alliances.hpp"
+#include "server/lobby/pushes.hpp"
+#include "server/lobby/season/season.hpp"
+#include "server/saved_world.hpp"
+#include "tests/engine/data/temp_folder.hpp"
+#include "tests/server/talker.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::lobby::protocol::gang;
+using namespace kx::lobby::protocol::tournament;
+
+/// Otters: `chief` and `member`. Herons: `rival`, and `hand` without any rights.
+struct RoomsTest : testing::Test {
+  static constexpr int32_t COPPER = 100, SILVER = 1001, PERSONAL = 101, RIVERS = 201;
+
+  RoomsTest() {
+    server.Visit([&](World& world) {
+      world.clock.SetSpeed(0);
+      const auto found = [&](const char* name, Player& first, Player& second) {
+        Alliance& alliance = FoundAlliance(world, world.GetRole(first.roleId), name, "gang_Badge_1001");
+        AddMember(world, alliance, world.GetRole(second.roleId));
+        return alliance.id;
+      };
+      otters = found("Otters", chief, member);
+      herons = found("Herons", rival, hand);
+    });
+  }
+
+  template <class Request, class Reply>
+  typename Reply::Data As(Player& player, typename Request::Data ask = {}) {
+    ask.sessionId = player.role.sessionId;
+    return player.Ask<Request, Reply>(ask);
+  }
+  template <class Request, class Reply = LobbyRequestRes>
+  int32_t Result(Player& player, const typename Request::Data& ask = {}) {
+    const auto reply = As<Request, Reply>(player, ask);
+    return *kx::ResultIn(reply);
+  }
+  int32_t Open(Player& player, int32_t battlefield) {
+    const auto reply = As<LobbyCreateRoomReq, LobbyCreateRoomRep>(player, {.battlePrototypeId = battlefield});
+    if (reply.retCode == 0) room = reply.roomId;
+    return reply.retCode;
+  }
+  int32_t Join(Player& player, int32_t battlefield = COPPER) {
+    return Result<LobbyJoinRoomReq, LobbyJoinRoomRep>(player, {.battlePrototypeId = battlefield});
+  }
+  int32_t Start(Player& player) { return Result<LobbyRoomIntoQueue>(player, {.roomId = room}); }
+  int32_t Challenge(Player& player, int64_t whom, int32_t battlefield = COPPER) {
+    return Result<LobbyMeetbattleChallengeReq>(player, {.targetGangId = whom, .battlefieldProtptypeId = battlefield});
+  }
+  RoleDoingBattlecopyListRep::Data Doing(Player& player) {
+    return As<RoleDoingBattlecopyListReq, RoleDoingBattlecopyListRep>(player);
+  }
+  /// The latest of this type; its id is 0 when there is none.
+  KeptPush PushOf(Player& player, PushMsgType type) {
+    KeptPush found;
+    server.Visit([&](World& world) {
+      for (const KeptPush& push : world.GetRole(player.roleId).State<Pushes>().kept) {
+        if (push.type == static_cast<int32_t>(type)) found = push;
+      }
+    });
+    return found;
+  }
+  Alliance Look(int64_t id) {
+    Alliance copy;
+    server.Visit([&](World& world) { copy = *FindAlliance(world, id); });
+    return copy;
+  }
+  void Skip(int64_t time) {
+    server.Visit([&](World& world) {
+      world.clock.Jump(time);
+      world.Step();
+    });
+  }
+
+  PracticeServer server;
+  Talker chief{server, "Chief"}, member{server, "Member"}, rival{server, "Rival"}, hand{server, "Hand"};
+  int64_t otters = 0, herons = 0, room = 0;
+};
+
+TEST_F(RoomsTest, OnlyWhoMayOpensJoinsLeadsAndStarts) {
+  EXPECT_EQ(Open(member, COPPER), AllianceCode::NoRight);
+  EXPECT_EQ(Open(chief, SILVER), RoomCode::TooFewCups);
+  EXPECT_EQ(Open(chief, RIVERS), RoomCode::AllianceTooLow);
+  EXPECT_EQ(Result<LobbySingleRoleIntoQueue>(chief, {.battlefieldPrototypeId = COPPER}), RoomCode::OnlyAlliances);
+  ASSERT_EQ(Open(chief, COPPER), 0);
+  EXPECT_EQ(Look(otters).gold, 1000);
+  EXPECT_EQ(Open(chief, COPPER), RoomCode::Busy);
+  EXPECT_EQ(Start(chief), RoomCode::TooFew);
+  EXPECT_EQ(Join(rival), RoomCode::Closed);
+  EXPECT_EQ(Result<LobbyRoomInfoReq>(rival, {.roomId = room}), RoomCode::NotInRoom);
+  EXPECT_EQ(Result<LobbyRoomInviteReq>(chief, {.targetRoleId = rival.roleId, .roomId = room}),
+            RoomCode::OtherIsStranger);
+
+  EXPECT_EQ(PushOf(member, PushMsgType::GangBattleOpened).params.battlePrototypeId, COPPER);
+  ASSERT_EQ(Join(member), 0);
+  EXPECT_EQ(Start(member), RoomCode::NotLeader);
+  EXPECT_EQ(Result<LobbyKickRoomReq>(member, {.roomId = room, .targetRoleId = chief.roleId}), RoomCode::NotLeader);
+  EXPECT_EQ(Result<LobbyRoomChangeLeaderReq>(chief, {.roomId = room, .targetRoleId = rival.roleId}),
+            RoomCode::NoSuchMember);
+
+  ASSERT_EQ(Start(chief), 0);
+  server.Visit([&](World& world) { RemoveMember(world, *FindAlliance(world, otters), world.GetRole(member.roleId)); });
+  Skip(MINUTE);
+  EXPECT_TRUE(Doing(member).battlecopyList.IsEmpty()) << "he has left the room with the alliance";
+  EXPECT_EQ(Doing(chief).battlecopyList.First().state, LobbyBattlecopyBean::InRoom) << "one is too few";
+  EXPECT_EQ(Result<LobbyLeaveRoomReq>(chief, {.roomId = room}), 0);
+  EXPECT_EQ(Look(otters).gold, 2000);
+}
+
+TEST_F(RoomsTest, WhoIsSentOutNoLongerTalksInIt) {
+  ASSERT_EQ(Open(chief, COPPER), 0);
+  ASSERT_EQ(Join(member), 0);
+  const int64_t channel = kx::protocol::messaging::LOBBY_ROOMS + room;
+  member.Connect();
+  rival.Connect();
+  EXPECT_NE(rival.Join(channel), 0);
+  EXPECT_EQ(member.Join(channel), 0);
+  EXPECT_EQ(member.Say(channel, "here"), 0);
+  EXPECT_EQ(Result<LobbyKickRoomReq>(chief, {.roomId = room, .targetRoleId = member.roleId}), 0);
+  EXPECT_NE(member.Say(channel, "still here"), 0);
+}
+
+TEST_F(RoomsTest, APersonalRoomIsSavedPassesToWhoStaysAndJoinsARunningBattle) {
+  int32_t running = 0;
+  server.Visit([&](World& world) { running = world.Match(world.GetRole(rival.roleId), PERSONAL).id; });
+  ASSERT_EQ(Open(member, PERSONAL), 0);
+  EXPECT_EQ(Result<LobbySingleRoleIntoQueue>(member, {.battlefieldPrototypeId = PERSONAL}), RoomCode::Busy);
+  EXPECT_EQ(Join(hand, PERSONAL), RoomCode::Closed);
+  ASSERT_EQ(Join(chief, PERSONAL), 0);
+  engine::TempFolder disk;
+  server.Visit([&](World& world) { SavedWorld(disk / "world.json").Save(world); });
+  EXPECT_EQ(Result<LobbyLeaveRoomReq>(member, {.roomId = room}), 0);
+  EXPECT_EQ((As<LobbyRoomInfoReq, LobbyRoomInfoRep>(chief, {.roomId = room}).leaderId), chief.roleId);
+
+  server.Visit([&](World& world) { SavedWorld(disk / "world.json").Load(world); });
+  EXPECT_EQ(Result<LobbyRoomIntoBattleInstance>(member, {.roomId = room, .instanceId = running + 1}), NotJoinable);
+  EXPECT_EQ(Result<LobbyRoomIntoBattleInstance>(member, {.roomId = room, .instanceId = running}), 0);
+  EXPECT_EQ(Doing(chief).battlecopyList.First().id, running);
+}
+
+TEST_F(RoomsTest, AChallengeIsAnsweredOnceAndByWhoMay) {
+  using Accept = LobbyMeetbattleAcceptChallengeReq;
+  EXPECT_EQ(Challenge(member, herons), AllianceCode::NoRight);
+  EXPECT_EQ(Challenge(chief, otters), AllianceCode::NoSuchAlliance);
+  EXPECT_EQ(Challenge(chief, herons, PERSONAL), NoBattle);
+  ASSERT_EQ(Challenge(chief, herons), 0);
+  EXPECT_EQ(Challenge(chief, herons), RoomCode::AlreadyChallenged);
+  EXPECT_EQ(Result<Accept>(hand, {.id = PushOf(hand, PushMsgType::BeChallenged).id}), AllianceCode::NoRight);
+  EXPECT_EQ(Result<LobbyMeetbattleRefuseChallengeReq>(rival, {.id = PushOf(rival, PushMsgType::BeChallenged).id}), 0);
+  EXPECT_EQ(PushOf(hand, PushMsgType::BeChallenged).id, 0);
+  EXPECT_NE(PushOf(chief, PushMsgType::RefuseChallenged).id, 0);
+
+  ASSERT_EQ(Challenge(chief, herons), 0);
+  Skip(DAY);
+  EXPECT_EQ(Result<Accept>(rival, {.id = PushOf(rival, PushMsgType::BeChallenged).id}), RoomCode::ChallengeLapsed);
+  EXPECT_EQ(Look(otters).gold, 2000);
+}
+
+TEST_F(RoomsTest, ADuelBringsCupsAndTheSeasonItsReward) {
+  ASSERT_EQ(Challenge(chief, herons), 0);
+  ASSERT_EQ(Result<LobbyMeetbattleAcceptChallengeReq>(rival, {.id = PushOf(rival, PushMsgType::BeChallenged).id}), 0);
+  const auto id = static_cast<int32_t>(PushOf(member, PushMsgType::JoinChallengedBattle).params.battleInstanceId);
+  EXPECT_EQ(Result<LobbyHandleMeetBattleReq>(hand, {.instanceId = id, .join = false}), 0);
+  EXPECT_EQ(PushOf(hand, PushMsgType::JoinChallengedBattle).id, 0);
+  Talker stranger(server, "Stranger");
+  EXPECT_EQ(Result<LobbyHandleMeetBattleReq>(stranger, {.instanceId = id}), RoomCode::OtherSide);
+  for (Player* player : {&chief, &member, &rival}) {
+    EXPECT_EQ((As<EnterBattlecopyReq, EnterBattlecopyRep>(*player, {.id = id}).id), id);
+  }
+  server.Visit([&](World& world) {
+    Battle& battle = *world.FindBattle(id);
+    Earn(*battle.FindCommander(chief.roleId), {.fighting = 30});
+    Earn(*battle.FindCommander(member.roleId), {.fighting = 20});
+    battle.End();
+  });
+  EXPECT_EQ(Look(otters).score, 60) << "once, for two members";
+  EXPECT_EQ(Look(herons).honours.seconds, 1) << "the second alliance, with the third commander";
+  EXPECT_EQ((As<LobbyGetSeasonAndRoundReq, LobbyGetSeasonAndRoundRep>(member).cupCopperCnt), 6);
+  const auto ranks =
+      As<TournamentGangScoreRankInfoReq, TournamentGangScoreRankInfoRep>(member, {.page = 2, .count = 10});
+  EXPECT_EQ(ranks.totalPage, 3);
+  EXPECT_EQ(ranks.tournamentGangScoreRankInfoList.First().rank, 11);
+  EXPECT_EQ(ranks.myRank.cupNum, 6);
+
+  server.Visit([&](World& world) {  // into the round's last hour, whichever hour the test began at
+    world.clock.Jump(AllSeasons(world).Last().RoundEnd() - HOUR - world.clock.Now());
+  });
+  EXPECT_EQ(Open(chief, COPPER), RoomCode::RegistrationOver);
+  EXPECT_FALSE(Doing(member).hasReward);
+  Skip(4 * Season::ROUND_TIME + HOUR);
+  EXPECT_TRUE(Doing(member).hasReward);
+  EXPECT_FALSE(Doing(stranger).hasReward);
+  EXPECT_EQ((As<LobbyAnimationMatchOverReq, LobbyAnimationMatchOverRep>(member).rank), ranks.myRank.rank);
+  const auto collect = [&] {
+    return Result<LobbyGainLeagueMatchRewardReq, LobbyGainLeagueMatchRewardRep>(member, {.season = 2});
+  };
+  EXPECT_EQ(collect(), 0);
+  EXPECT_EQ(collect(), RoomCode::NoSeasonReward);
+  EXPECT_EQ((As<LobbyGetSeasonAndRoundReq, LobbyGetSeasonAndRoundRep>(member).cupCopperCnt), 0);
+}
+
+}  // namespace
+}  // namespace server

@@ -164,18 +164,21 @@ TEST_F(LeagueTest, AChallengeLeadsIntoItsBattle) {
   OpenBattlesPage();
   PressNamed("btChallenge");
   Press("Copper Cup");
-  ASSERT_TRUE(WaitFor("Ironsides"));
+  ASSERT_TRUE(WaitFor("NorthernStar"));
   Shot("challenge");
   PressNamed("Search");
   Type("100003");
   PressNamed("btSearch");
-  EXPECT_TRUE(Shows("DesertRats") && !Shows("Ironsides"));
+  EXPECT_TRUE(Shows("DesertRats") && !Shows("NorthernStar"));
   PressNamed("inviteBtn");
   EXPECT_TRUE(WaitFor("Applied"));
   PressNamed("Close");
   WaitForNews();
   ASSERT_TRUE(WaitFor("Under way"));
   Shot("battles");
+  PressNamed("btSupport");
+  Shot("support");
+  PressNamed("Close");
   PressNamed("Close");
 
   Press("News");

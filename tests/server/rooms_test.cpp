@@ -8,6 +8,7 @@
 #include "protocol/lobby/tournament.hpp"
 #include "protocol/result.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/rivals/rivals.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/codes.hpp"
 #include "server/lobby/alliances/alliances.hpp"
@@ -169,6 +170,21 @@ TEST_F(RoomsTest, AChallengeIsAnsweredOnceAndByWhoMay) {
   Skip(DAY);
   EXPECT_EQ(Result<Accept>(rival, {.id = PushOf(rival, PushMsgType::BeChallenged).id}), RoomCode::ChallengeLapsed);
   EXPECT_EQ(Look(otters).gold, 2000);
+}
+
+TEST_F(RoomsTest, AChallengedComputerAllianceSendsItsOwnCommanders) {
+  const auto list = As<LobbyMeetbattleChallengeListReq, LobbyMeetbattleChallengeListRep>(chief).challengable;
+  EXPECT_EQ(Challenge(chief, list[0].gangId), RoomCode::RivalIsBusy);
+  server.Visit([](World& world) { InviteRivals(world); });
+  ASSERT_EQ(Challenge(chief, list[5].gangId), 0);
+  server.Visit([&](World& world) {
+    Battle& battle = *world.battles.begin()->second;
+    battle.Join(world.GetRole(chief.roleId));
+    world.Skip(3 * SECOND);
+    std::set<int64_t> sides;
+    for (const auto& [id, commander] : battle.commanders) sides.insert(AllianceOf(world, commander.role)->id);
+    EXPECT_THAT(sides, testing::UnorderedElementsAre(otters, list[5].gangId));
+  });
 }
 
 TEST_F(RoomsTest, ADuelBringsCupsAndTheSeasonItsReward) {

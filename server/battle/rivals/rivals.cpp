@@ -10,8 +10,8 @@
 #include "server/battle/map/settling.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/rivals/staff.hpp"
-#include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/names.hpp"
+#include "server/lobby/rooms/alliance_battles.hpp"
 #include "server/saved.hpp"
 
 namespace server {
@@ -64,11 +64,22 @@ Role& FindRivalRole(Battle& battle, Alliance* alliance) {
   return role;
 }
 
+/// Those of a challenge's two sides that a computer leads.
+std::vector<Alliance*> ComputerSidesOfDuel(Battle& battle) {
+  std::vector<Alliance*> sides;
+  for (const auto& [id, leader] : battle.State<BattleSides>().leaders) {
+    Alliance* side = FindAlliance(battle.world, id);
+    if (side && IsComputer(side->Chief().id)) sides.push_back(side);
+  }
+  return sides;
+}
+
 /// On a battlefield for alliances, rivals fight for two in which no player is. Elsewhere each fights for himself.
 std::vector<Alliance*> ChooseRivalSides(Battle& battle) {
   constexpr int32_t FOR_ALLIANCES = 2;
   constexpr size_t SIDES = 2;
   if (battle.rules.memberType != FOR_ALLIANCES) return {nullptr};
+  if (IsDuel(battle)) return ComputerSidesOfDuel(battle);
   std::vector<Alliance*> sides = RankedAlliances(battle.world);
   std::erase_if(sides, [&](const Alliance* alliance) {
     const std::vector<Role*> roles = PlayersOf(battle.world, *alliance);
@@ -100,6 +111,7 @@ void EnlistRivals(Battle& battle) {
   const auto isRival = [](const auto& entry) { return IsRival(entry.second); };
   if (!isWanted || battle.commanders.empty() || std::ranges::any_of(battle.commanders, isRival)) return;
   const std::vector<Alliance*> sides = ChooseRivalSides(battle);
+  if (sides.empty()) return;
   for (size_t count = 0; const Site* start : ChooseRivalStarts(battle.commanders.begin()->second)) {
     if (IsFreeStart(battle, *start))
       SettleAt(battle.Admit(FindRivalRole(battle, sides[count++ % sides.size()])), *start);

@@ -4,6 +4,8 @@
 #include "config/rewards.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/log.hpp"
+#include "server/battle/alliances/gangs.hpp"
+#include "server/battle/alliances/reinforcements.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
@@ -93,6 +95,7 @@ GangBattleBean ListedBattle(const Role& reader, const Alliance& alliance, Battle
           .battleProgess = static_cast<int32_t>(copy.progress * 100),
           .battleInstanceId = battle.id,
           .battleInstanceBean = copy,
+          .hasReinforeReq = !battle.IsOver() && HasOpenRequests(battle, alliance.id),
           .commanderName = *LeaderOfSide(battle, alliance.id),
           .isJoinBattle = hasBusiness ? 0 : -1};
 }
@@ -166,24 +169,24 @@ void RewardAlliance(Battle& battle, Alliance& alliance, int32_t place) {
   alliance.gold += prize->gangScale * GOLD_PER_SHARE;
   alliance.research.points += prize->techPoint;
   int32_t cities = 0;
-  for (const auto& [id, commander] : battle.commanders) {
-    if (SideOfRole(battle, commander.role) == &alliance) cities += static_cast<int32_t>(CitiesOf(commander).size());
+  for (const Commander* member : MembersIn(battle, alliance.id)) {
+    cities += static_cast<int32_t>(CitiesOf(*member).size());
   }
   WinCups(world, alliance, battle.prototype, prize->cupGoldCnt + prize->cupSilverCnt + prize->cupCopperCnt, cities);
 }
 
-/// An alliance is as good as its best commander who held out. Those without one count for themselves.
+/// By the places that the result shows: the champion's alliance first. One whose members have all given up gets
+/// nothing.
 void RewardSides(Battle& battle) {
   if (!battle.FindState<BattleSides>()) return;
-  std::vector<Commander*> ranking = Ranking(battle);
-  std::ranges::stable_sort(ranking, {}, &Commander::rank);
-  std::set<int64_t> placed;
-  for (const Commander* commander : ranking) {
-    if (commander->hasGivenUp) continue;
-    const Alliance* alliance = AllianceOf(battle.world, commander->role);
-    Alliance* side = SideOfRole(battle, commander->role);
-    const bool isFirstOfSide = placed.insert(alliance ? alliance->id : commander->id).second;
-    if (side && isFirstOfSide) RewardAlliance(battle, *side, static_cast<int32_t>(placed.size()));
+  std::vector<Alliance*> ranked = GangsIn(battle);
+  std::ranges::stable_partition(ranked, [&](const Alliance* alliance) {
+    return std::ranges::count(MembersIn(battle, alliance->id), 1, &Commander::rank) > 0;
+  });
+  for (int32_t place = 0; Alliance * alliance : ranked) {
+    ++place;
+    const bool hasHeldOut = !std::ranges::all_of(MembersIn(battle, alliance->id), &Commander::hasGivenUp);
+    if (hasHeldOut && LeaderOfSide(battle, alliance->id)) RewardAlliance(battle, *alliance, place);
   }
 }
 

@@ -39,7 +39,10 @@ const AllianceChallenge* FindChallenge(World& world, int64_t fromId, int64_t toI
   return found == open.end() ? nullptr : found;
 }
 
+/// Rivals join a computer's alliance to fight for it, so a full one has nobody to send.
 bool TakesChallenges(World& world, const Alliance& alliance) {
+  const auto isComputer = [](const AllianceMember& member) { return IsComputer(member.id); };
+  if (std::ranges::count_if(alliance.members, isComputer) >= MemberLimit(alliance)) return false;
   return !alliance.disbandTime && !HasHandsFull(world, alliance);
 }
 

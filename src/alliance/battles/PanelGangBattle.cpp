@@ -5,6 +5,7 @@
 #include "alliance/PanelLobbyManageGang.hpp"
 #include "alliance/battles/PanelBattlePlayers.hpp"
 #include "alliance/battles/PanelGangInviteBattle.hpp"
+#include "alliance/field/supply/PanelReinforceInfo.hpp"
 #include "alliance/season/PanelLobbySeason.hpp"
 #include "alliance/widgets/gang_rows.hpp"
 #include "app/GameUtils.hpp"
@@ -146,7 +147,7 @@ void PanelGangBattle::FillCard(const Ref<Object>& card, const GangBattleBean& ba
   card->FindDeep("btSearch")->SetActive(!isClosed);
 
   const auto support = card->FindDeep("btSupport");
-  support->Get<Button>()->SetEnabled(!isOver);
+  support->Get<Button>()->SetEnabled(!isOver && battle.battleInstanceId > 0);
   support->Find("pad")->SetActive(battle.state == GangBattleState::Open && battle.hasReinforeReq);
 
   const bool hasAward = isClosed && battlefield && battlefield->type != 1;
@@ -187,7 +188,9 @@ void PanelGangBattle::OnItemBtn3Click(Ref<Object> button) {
   }
 }
 
-void PanelGangBattle::OnItemBtn4Click(Ref<Object>) { OpenPopup("panelReinforceInfo"); }
+void PanelGangBattle::OnItemBtn4Click(Ref<Object> button) {
+  OpenPopup<PanelReinforceInfo>()->Init(_nodes.Of(button).battleInstanceBean, {this, &Self::RequestInfo});
+}
 
 // The page's buttons.
 

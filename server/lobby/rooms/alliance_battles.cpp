@@ -7,6 +7,7 @@
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/reinforcements.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/ending/ending.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/lobby/honour.hpp"
@@ -175,18 +176,13 @@ void RewardAlliance(Battle& battle, Alliance& alliance, int32_t place) {
   WinCups(world, alliance, battle.prototype, prize->cupGoldCnt + prize->cupSilverCnt + prize->cupCopperCnt, cities);
 }
 
-/// By the places that the result shows: the champion's alliance first. One whose members have all given up gets
-/// nothing.
+/// By the places that the result shows. An alliance whose members have all given up gets nothing.
 void RewardSides(Battle& battle) {
   if (!battle.FindState<BattleSides>()) return;
-  std::vector<Alliance*> ranked = GangsIn(battle);
-  std::ranges::stable_partition(ranked, [&](const Alliance* alliance) {
-    return std::ranges::count(MembersIn(battle, alliance->id), 1, &Commander::rank) > 0;
-  });
-  for (int32_t place = 0; Alliance * alliance : ranked) {
-    ++place;
-    const bool hasHeldOut = !std::ranges::all_of(MembersIn(battle, alliance->id), &Commander::hasGivenUp);
-    if (hasHeldOut && LeaderOfSide(battle, alliance->id)) RewardAlliance(battle, *alliance, place);
+  for (Alliance* alliance : GangsIn(battle)) {
+    const std::vector<Commander*> members = MembersIn(battle, alliance->id);
+    if (!LeaderOfSide(battle, alliance->id) || std::ranges::all_of(members, &Commander::hasGivenUp)) continue;
+    RewardAlliance(battle, *alliance, members.front()->State<BattleReport>().told.gangRank);
   }
 }
 

@@ -25,7 +25,8 @@ static float PartOfWay(int64_t reached, int64_t from, int64_t to) {
 void PanelBattlePrizePool::Start() {
   Monitor::ViewRewards();
   _phases.Bind(_scrollView, [this](const Ref<Object>& row, const PhaseInfo& phase) { OnFillData(row, phase); });
-  Request<ls::protocol::prizepool::PrizePoolInfoReq, PrizePoolInfoRes>(this, {}).Then(&Self::OnPrizePoolInfoRes);
+  SocketWorker::AddProtListener<PrizePoolInfoRes>(this, &Self::OnPrizePoolInfoRes);
+  Request<ls::protocol::prizepool::PrizePoolInfoReq, PrizePoolInfoRes>(this, {});
 }
 
 void PanelBattlePrizePool::OnPrizePoolInfoRes(const PrizePoolInfoRes::Data& data) {

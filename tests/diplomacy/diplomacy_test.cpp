@@ -1,5 +1,6 @@
 #include "alliance/field/manage/PanelManageGang.hpp"
 #include "battlefield/actors/Actor.hpp"
+#include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/hud/PanelOtherFunc.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
 #include "diplomacy/PanelWarNewsDiplomacy.hpp"
@@ -58,7 +59,15 @@ TEST_F(DiplomacyJourneyTest, AWarIsDeclaredBeginsAfterItsDelayAndEndsByConsent) 
   ASSERT_TRUE(WaitFor("Your offer is on its way."));
   OnServer(
       [&](server::Commander& commander) { AnswerOffer(commander.battle, me, other, server::Relation::Neutral, true); });
-  EXPECT_TRUE(Wait([&] { return standing() == DiplomacyType::Neutral; }));
+  ASSERT_TRUE(Wait([&] { return standing() == DiplomacyType::Neutral; }));
+
+  // His own offer comes with the news, and is answered there.
+  OnServer([&](server::Commander& commander) { SeekRelation(commander.battle, other, me, server::Relation::Friend); });
+  Tap(PanelCharacterHead::Instance()->GetObject().FindDeep("btMessages"));
+  Tap("News");
+  Tap("Front");
+  Tap("Accept");
+  EXPECT_TRUE(Wait([&] { return standing() == DiplomacyType::Friend; }));
 }
 
 TEST_F(DiplomacyJourneyTest, AnAlliancesLeaderAcceptsPeaceInItsWindow) {

@@ -2,6 +2,7 @@
 #include "battlefield/logs/LogManager.hpp"
 #include "battlefield/result/PanelDayResult.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "battlefield/targets/NewbieBattlefieldManager.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -166,6 +167,14 @@ TEST_F(BattleEndTest, ANewcomerSeesHisGoals) {
   Picture("newbie_window");
   Tap(InPopup("reward"));
   EXPECT_TRUE(Wait([] { return InPopup("rule") && InPopup("num"); })) << "the rules, and a reward";
+}
+
+TEST_F(BattleEndTest, TheRankRewardsLeaveTheMaskOfTheNextRequest) {
+  ASSERT_TRUE(EnterBattle());
+  server->Break("CheckBattlefieldRankRewardReq", {.isSilent = true});
+  NewbieBattlefieldManager::Instance()->SendCheckBattlefieldRankReward({nullptr, [] { UIManager::BeginWaiting(); }});
+  Push<ls::protocol::battlefield::CheckBattlefieldRankRewardRep>({});
+  EXPECT_TRUE(UIManager::IsWaiting());
 }
 
 TEST_F(BattleEndTest, ALongBattlePaysEachDayAndHasAPool) {

@@ -1,6 +1,5 @@
-// What the levels of a role's technology cards add to its troops.
+#include "server/battle/commanders/card_levels.hpp"
 
-#include "config/tech.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/lobby/cards/cards.hpp"
@@ -16,12 +15,8 @@ float SumOfAttacks(const Values& values) {
 
 /// Hit points are whole numbers for each man, so what a card adds to them counts as defence.
 void CountCardLevel(const Unit& troop, Figures& figures) {
-  const Commander* owner = troop.IsBuilding() ? nullptr : troop.Owner();
-  if (!owner) return;
-  const World& world = troop.battle.world;
   const WeaponInfoBean& kind = troop.kind;
-  const int32_t level = OwnedLevel(world, owner->role, CardKind::Tech, kind.id);
-  const auto* added = world.tables.GetConfig<kx::path::TLobbyTechCost>().Get(kind.id, level);
+  const auto* added = CardLevelOf(troop);
   if (!added) return;
   if (SumOfAttacks(kind) > 0) figures.attack *= 1 + SumOfAttacks(*added) / SumOfAttacks(kind);
   if (kind.hpFactor > 0) figures.defence *= 1 + added->hpFactor / kind.hpFactor;
@@ -40,4 +35,13 @@ void BringCardIntoBattles(World& world, Role& role, const Card&) {
 const Feature cardLevels = {When(FiguresCounted, CountCardLevel), When(CardRaised, BringCardIntoBattles)};
 
 }  // namespace
+
+const kx::path::LobbyTechCost* CardLevelOf(const Unit& troop) {
+  const Commander* owner = troop.IsBuilding() ? nullptr : troop.Owner();
+  if (!owner) return nullptr;
+  const World& world = troop.battle.world;
+  const int32_t level = OwnedLevel(world, owner->role, CardKind::Tech, troop.kind.id);
+  return world.tables.GetConfig<kx::path::TLobbyTechCost>().Get(troop.kind.id, level);
+}
+
 }  // namespace server

@@ -64,8 +64,7 @@ void SendScout(const Cast& cast, const Script& script) {
 
 void RecallScouts(Battle& battle) {
   battle.ForEachUnit([&](Unit& unit) {
-    const auto* flight = unit.FindState<PhotoFlight>();
-    if (flight && flight->buffId != 0 && !HasBuff(unit, flight->buffId)) battle.Remove(unit);
+    if (IsLent(unit) && !HasBuff(unit, unit.State<PhotoFlight>().buffId)) battle.Remove(unit);
   });
 }
 
@@ -139,6 +138,11 @@ const Feature policyEffects = {
 
 void CheckRoomFor(const Cast& cast) {
   if (cast.policy.addArmyFlag == 1 && CountTroops(cast.caster) >= TroopLimit(cast.caster)) throw Refusal(NoRoomForLevy);
+}
+
+bool IsLent(const Unit& troop) {
+  const auto* flight = troop.FindState<PhotoFlight>();
+  return flight && flight->buffId != 0;
 }
 
 void TakeEffect(const Cast& cast) {

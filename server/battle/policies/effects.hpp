@@ -33,5 +33,7 @@ struct Cast {
 /// Refuses a cast that the caster has no room for.
 void CheckRoomFor(const Cast& cast);
 void TakeEffect(const Cast& cast);
+/// Whether a policy has brought the troop for a time only.
+bool IsLent(const Unit& troop);
 
 }  // namespace server

@@ -8,6 +8,7 @@
 #include "protocol/ls/view.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/buffs.hpp"
+#include "server/battle/commanders/card_levels.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/officers.hpp"
 #include "server/battle/commanders/relations.hpp"
@@ -55,7 +56,7 @@ ShortcutInfoRes::Data DescribeBriefly(Commander& commander, const ShortcutInfoRe
   ShortcutInfoRes::Data reply{
       .targetId = unit.Id(), .name = unit.seen.name, .roleName = unit.seen.pName, .gangName = unit.seen.gangName};
   if (unit.IsBuilding()) return reply;
-  reply.techLevel = unit.seen.level;
+  if (const auto* card = CardLevelOf(unit)) reply.techLevel = card->level;
   reply.techQuality = QualityOfCard(unit);
   if (unit.OwnerId() == commander.id && !unit.orders.IsEmpty()) {
     reply.flagPoint = unit.orders.First().despos;

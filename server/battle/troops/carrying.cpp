@@ -3,6 +3,7 @@
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/build.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/commanders/card_levels.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/troops/fighting.hpp"
@@ -115,6 +116,12 @@ const Feature carrying = {
 };
 
 }  // namespace
+
+int32_t CapacityOf(const Unit& carrier) {
+  const auto* added = CardLevelOf(carrier);
+  const float room = carrier.kind.loadFactor + (added ? added->loadFactor : 0);
+  return static_cast<int32_t>(room * static_cast<float>(carrier.Count()));
+}
 
 bool HasRoomAboard(const Unit& carrier, const Unit& troop) {
   // Aircraft have no weight in the tables: on a carrier each takes the room of this much.

@@ -12,9 +12,8 @@ struct AutoSortie {
 
 /// What a troop weighs as a load.
 inline int32_t WeightOf(const Unit& troop) { return troop.kind.bodyType * troop.Count(); }
-inline int32_t CapacityOf(const Unit& carrier) {
-  return static_cast<int32_t>(carrier.kind.loadFactor) * carrier.Count();
-}
+/// With what the level of its owner's card adds.
+int32_t CapacityOf(const Unit& carrier);
 bool HasRoomAboard(const Unit& carrier, const Unit& troop);
 
 /// Ends what the troop does and takes it in.

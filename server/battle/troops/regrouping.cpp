@@ -6,6 +6,7 @@
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/policies/effects.hpp"
 #include "server/battle/supply/rations.hpp"
 #include "server/battle/supply/wounded.hpp"
 #include "server/battle/troops/orders.hpp"
@@ -51,6 +52,7 @@ void CompleteSplit(Unit& troop, const Process& process) {
 Code CheckMerge(const Unit& troop, const Unit& into) {
   if (into.OwnerId() != troop.OwnerId()) return NotYours;
   if (&into == &troop || into.kind.id != troop.kind.id || into.IsBeaten()) return NotPossible;
+  if (IsLent(troop) || IsLent(into)) return NotPossible;  // it would stay for good, or take the others along
   if (!troop.cargo.IsEmpty()) return CarriesTroops;
   return into.Count() < SizeLimit(*into.Owner(), into.kind) ? Success : TroopIsFull;
 }

@@ -1,15 +1,18 @@
 #include "protocol/ls/policy.hpp"
 
+#include "protocol/ls/view.hpp"
 #include "protocol/tech_state.hpp"
 #include "server/battle/building/costs.hpp"
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/commanders/buffs.hpp"
 #include "server/battle/commanders/levels.hpp"
+#include "server/battle/economy/cities.hpp"
 #include "server/battle/policies/points.hpp"
 #include "server/battle/policies/policy_codes.hpp"
 #include "server/battle/production/weapons.hpp"
 #include "server/battle/research/research.hpp"
 #include "server/battle/supply/wounded.hpp"
+#include "server/battle/troops/carrying.hpp"
 #include "server/lobby/cards/cards.hpp"
 #include "server/lobby/deeds.hpp"
 #include "tests/server/battle/field.hpp"
@@ -98,11 +101,43 @@ TEST_F(PolicyRulesTest, PoliciesDoWhatTheirCardsSay) {
   EXPECT_EQ(own.Count(), 60);
 }
 
+TEST_F(PolicyRulesTest, ACitysPoliciesReachItsWorksAndSmokeEnds) {
+  constexpr int32_t SCRAP_DRIVE = 2005, OIL_RATIONING = 2006, VOLUNTEERS = 2008, SMOKE = 2011;
+  for (const int32_t id : {OIL_RATIONING, VOLUNTEERS, SMOKE}) Learn(CardKind::Policy, id, 1);
+  const auto build = [&](int32_t kind, const Vector2D& place) -> Unit& {
+    Unit& works = *battle.Place({.owner = me.commander.id, .kind = kind, .place = place});
+    works.home = Capital().Id().instance;
+    return works;
+  };
+  const auto& plots = battle.ground.FindSite(Capital().territory)->plots;
+  const Unit &steelworks = build(Kind::STEELWORKS, plots.at(4)), &well = build(Kind::OIL_WELL, plots.at(5));
+  Cast(SCRAP_DRIVE, {}, Capital().Id());
+  EXPECT_FLOAT_EQ(steelworks.figures.yield, 1.25f);
+  EXPECT_EQ(well.figures.yield, 1);
+  Cast(OIL_RATIONING, {}, Capital().Id());
+  EXPECT_FLOAT_EQ(well.figures.yield, 1.25f);
+  EXPECT_EQ(Capital().figures.yield, 1);
+
+  Pay(Capital(), {{Resource::PEOPLE, AmountHeld(Capital(), Resource::PEOPLE)}});
+  Cast(VOLUNTEERS, {}, Capital().Id());
+  EXPECT_GT(AmountHeld(Capital(), Resource::PEOPLE), 0);
+
+  const Unit& troop = Put(RIFLES, At(0));
+  Cast(SMOKE, At(0));
+  EXPECT_GT(troop.figures.defence, 1);
+  Pass(301);
+  EXPECT_EQ(troop.figures.defence, 1);
+}
+
 TEST_F(PolicyRulesTest, AScoutPlaneIsOnlyLent) {
   Learn(CardKind::Policy, PHOTO_FLIGHT, 1);
   Cast(PHOTO_FLIGHT, At(0));
   const Unit& plane = FindUnit(me.commander.id, 6001);
   EXPECT_GE(plane.seen.objAttr.viewRadius, 199.9f);
+  Unit& own = Put(6001, At(20), Side::Own, 1);
+  EXPECT_EQ((me.Ask<MergeObjectReq, MergeObjectRes>({{own.Id()}, plane.Id()}).retCode), NotPossible)
+      << "his own would leave with it";
+  battle.Remove(own);
   Pass(290);
   EXPECT_EQ(CountTroops(me.commander), 1);
   Pass(12);
@@ -131,6 +166,14 @@ TEST_F(PolicyRulesTest, ACardsLevelCountsAtOnceForItsWeapon) {
   EXPECT_NEAR(rifles.figures.attack, 1.1f, 0.01f);
   EXPECT_NEAR(rifles.figures.defence, 1.11f, 0.01f);
   EXPECT_EQ(tank.figures.attack, 1);
+  using namespace kx::ls::protocol::view;
+  EXPECT_EQ((me.Ask<ShortcutInfoReq, ShortcutInfoRes>({.targetId = rifles.Id()}).techLevel), 3);
+  EXPECT_EQ((me.Ask<ShortcutInfoReq, ShortcutInfoRes>({.targetId = tank.Id()}).techLevel), 1);
+
+  const Unit& lorries = Put(5404, At(80), Side::Own, 4);
+  EXPECT_EQ(CapacityOf(lorries), 100);
+  Learn(CardKind::Tech, 5404, 3);
+  EXPECT_EQ(CapacityOf(lorries), 110);
 }
 
 TEST_F(PolicyRulesTest, AWeaponsCardOpensTheArsenalOnlyWhileItIsFree) {
@@ -187,6 +230,14 @@ TEST_F(ResearchRulesTest, OneStudyAtATimeInItsOrderAndYear) {
   battle.seconds = 0;
   EXPECT_EQ(StateOf(12), TechState::eRed);
   EXPECT_EQ(Study(121), StudyAheadOfItsTime);
+}
+
+TEST_F(ResearchRulesTest, AssemblyLinesSpeedUpTheArsenal) {
+  const auto secondsForOne = [&] { return ListWeapons(FindUnit(me.commander.id, Kind::ARSENAL)).begin()->time; };
+  const auto before = secondsForOne();
+  ASSERT_EQ(Study(411), Success);
+  Pass(Node(41).timeLeft + 1);
+  EXPECT_LT(secondsForOne(), before);
 }
 
 TEST_F(ResearchRulesTest, DrillingUnlocksTheMine) {

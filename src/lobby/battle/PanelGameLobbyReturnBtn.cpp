@@ -192,6 +192,7 @@ void PanelGameLobbyReturnBtn::OnReturnBattleClick(Ref<Object> card) {
   const auto index = TryParse<int32_t>(card->name);
   if (!index) return;
   const int32_t type = *index + 1;
+  if (const auto data = _btnTypeData.find(type); data != _btnTypeData.end() && data->second->isLock) return;
   if (type == GANG) {
     PanelGameLobby::OnGang();
   } else if (type == RANK || type == Training) {

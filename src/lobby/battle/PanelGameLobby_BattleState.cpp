@@ -40,6 +40,12 @@ const char* ActionOf(int32_t state, bool isGangBattle) {
   }
 }
 
+const char* StateOfTraining(int32_t state) {
+  using Card = PanelGameLobby_BattleState::BtnTypeData;
+  if (state == Card::TrainingRuns) return "CARD_STATE_DRILLING";
+  return state == Card::TrainingIsDone ? "CARD_STATE_DONE" : "CARD_STATE_UNSTARTED";
+}
+
 }  // namespace
 
 COMPONENT(PanelGameLobby_BattleState) {
@@ -80,20 +86,24 @@ void PanelGameLobby_BattleState::UpdateInfo(const Any& data) {
 }
 
 void PanelGameLobby_BattleState::Draw() {
-  const bool isBusy = _data->IsBusy();
+  const bool isBusy = _data->IsBusy(), isTraining = _data->IsTraining();
+  const int32_t state = isBusy ? _data->copy->state : 0;
   _icon->SetTexture(IconBundleManager::Get(IconBundleType::icon_campaign, "card_menu_" + ToLower(_data->type)));
+  _icon->shader = _data->isLock ? "QRB/Gray" : "Unlit/Transparent Colored";
   _lbTitle->SetText(Localization::Get("CARD_MENU_TITLE_" + _data->type));
-  _stateLabel->SetText(Localization::Get(ActionOf(isBusy ? _data->copy->state : 0, _data->IsGangBattle())));
+  _stateLabel->SetText(Localization::Get(isTraining ? StateOfTraining(state) : ActionOf(state, _data->IsGangBattle())));
   // What has just ended can't be pressed; the lobby is about to say how it goes on.
-  _stateLabel->GetObject().Parent()->SetActive(isBusy || !_data->copy);
-  Show(_nameLabel, isBusy ? _data->battleName : Localization::Get("CARD_MENU_ABOUT_" + _data->type));
+  _stateLabel->GetObject().Parent()->SetActive(!_data->isLock && (isBusy || !_data->copy));
+  Show(_nameLabel, isBusy || _data->isLock ? _data->battleName : Localization::Get("CARD_MENU_ABOUT_" + _data->type));
   Show(_lbInstanceID, isBusy && _data->copy->id >= 1 ? Format("ID:{0}", _data->copy->id) : "");
-  const bool isRunning = isBusy && _data->copy->state == LobbyBattlecopyBean::Running;
+  const bool isRunning = !isTraining && state == LobbyBattlecopyBean::Running;
   _spProcess->GetObject().SetActive(isRunning);
   if (isRunning) _spProcess->SetValue(_data->copy->progress);
   _reward->SetActive(_data->hasReward);
   _rank->SetActive(_data->IsGangBattle());
   DrawTimes();
+  const bool isDrillOver = isTraining && state == BtnTypeData::TrainingRuns && _data->copy->averageQueueTime <= 0;
+  if (isDrillOver) PanelGameLobbyReturnBtn::Instance()->RequestDoingBattleCopy();
 }
 
 void PanelGameLobby_BattleState::DrawSeason() {
@@ -124,9 +134,10 @@ void PanelGameLobby_BattleState::DrawSeason() {
 void PanelGameLobby_BattleState::DrawTimes() {
   if (!_data) return;
   const auto& copy = _data->copy;
-  const bool isMatched = copy && copy->state == LobbyBattlecopyBean::Matched;
+  const bool isDrilling = _data->IsTraining() && copy && copy->state == BtnTypeData::TrainingRuns;
+  const bool isMatched = !_data->IsTraining() && copy && copy->state == LobbyBattlecopyBean::Matched;
   const bool isWaiting = copy && copy->state == LobbyBattlecopyBean::InQueue && !_data->IsGangBattle();
-  const int64_t seconds = isMatched ? copy->averageQueueTime : isWaiting ? copy->inQueueTime : 0;
+  const int64_t seconds = isMatched || isDrilling ? copy->averageQueueTime : isWaiting ? copy->inQueueTime : 0;
   _leftTimeContainer->SetActive(seconds > 0);
   _myTimeLabel->SetText(Utility::SecondsToTimeLeftString(static_cast<double>(seconds)));
   _myTimeLabel->SetColor(isMatched ? UIManager::ColorRed() : _colorPre);

@@ -17,8 +17,9 @@ class PanelGameLobby_BattleState : public Component, public ISpecialDargItem {
  public:
   /// What a card shows. The cards' panel owns it and lets its times pass.
   struct BtnTypeData {
-    std::string type;  ///< "RoleBattle" or "GangBattle"
-    std::string battleName;
+    std::string type;                                                    ///< the name of its `BtnType`
+    std::string battleName;                                              ///< on a locked card, what unlocks it
+    bool isLock = false;                                                 ///< it is grey and takes no taps
     std::shared_ptr<lobby::protocol::battle::LobbyBattlecopyBean> copy;  ///< none when there is nothing to do
 
     // The alliances' season, on their card alone. Times are seconds of the server's clock.
@@ -33,6 +34,9 @@ class PanelGameLobby_BattleState : public Component, public ISpecialDargItem {
     static constexpr int32_t SeasonRuns = 0, SeasonCloses = 1, SeasonIsOver = 2;
 
     bool IsGangBattle() const { return type == "GangBattle"; }
+    /// The copy of this card tells of the officers' military training, by states of its own.
+    bool IsTraining() const { return type == "Training"; }
+    static constexpr int32_t TrainingWaits = 1, TrainingRuns = 2, TrainingIsDone = 3;
     /// Whether the role has something to do with a battle of this kind.
     bool IsBusy() const;
 

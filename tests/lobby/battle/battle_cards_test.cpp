@@ -46,6 +46,42 @@ TEST_F(BattleCardsTest, SayWhatTheRoleIsDoing) {
   }
 }
 
+TEST_F(BattleCardsTest, ATrainingCardTellsOfTheDrillOrOfItsLock) {
+  using Data = PanelGameLobby_BattleState::BtnTypeData;
+  const auto draw = [&](Data data, int32_t state, int32_t seconds) {
+    data.copy = std::make_shared<GameLobbyManager::LobbyBattlecopyBean>();
+    data.copy->state = state;
+    data.copy->averageQueueTime = seconds;
+    sent.clear();
+    Card("0")->Get<PanelGameLobby_BattleState>()->UpdateInfo(std::make_shared<Data>(data));
+  };
+  for (const auto& [state, words, time] :
+       {std::tuple{1, "Not begun", ""}, {2, "Drilling", "40s"}, {3, "Finished", ""}}) {
+    draw({.type = "Training"}, state, 40);
+    EXPECT_EQ(TextOf("0", "State"), words);
+    EXPECT_EQ(TextOf("0", "Time"), time);
+    EXPECT_THAT(sent, IsEmpty());
+  }
+  draw({.type = "Training"}, 2, 0);
+  EXPECT_THAT(sent, ElementsAre(RoleDoingBattlecopyListReq::PROTOCOL_TYPE));
+
+  draw({.type = "Training", .battleName = "From level 5", .isLock = true}, -1, 0);
+  EXPECT_THAT(ShownTexts(Card("0")), ElementsAre("Military training", "From level 5"));
+  EXPECT_EQ(Card("0")->FindDeep("Picture")->Get<TextureWidget>()->shader, "QRB/Gray");
+}
+
+TEST_F(BattleCardsTest, TheFourthAndFifthPlacesLeadToRanksAndTraining) {
+  const auto card = Card("0");
+  for (const auto& [place, window] : {std::pair{"3", "PanelLobbyRank"}, {"4", "panelMilitaryTraining"}}) {
+    card->name = place;
+    Tap(card);
+    ASSERT_TRUE(UIManager::TopPopup());
+    EXPECT_THAT(UIManager::TopPopup()->name, testing::StartsWith(window));
+    UIManager::EndWaiting();
+    UIManager::RemovePopupPanel();
+  }
+}
+
 TEST_F(BattleCardsTest, LetTimePassForAllWhoHoldTheCopy) {
   Tell({.battlecopyList = {{.battleId = PERSONAL, .state = 4, .averageQueueTime = 2}}});
   const auto copy = GameLobbyManager::GetBattleState(1);

@@ -9,6 +9,7 @@
 #include "tech/casting/PanelPolicesBar.hpp"
 #include "tech/casting/panelpolicy.hpp"
 #include "tech/policies/PanelPolicesBarItem.hpp"
+#include "tech/research/TechnologyManager.hpp"
 #include "tests/battlefield/hud/hud.hpp"
 
 namespace kx {
@@ -134,6 +135,54 @@ TEST_F(CastingTest, TheBarCastsOnceAndTheDrawerClaimsPoints) {
   EXPECT_TRUE(InPopup("lblName"));
 }
 
+TEST_F(CastingTest, APolicyBoughtFromTheDrawerIsCastAndPointsAreRefilled) {
+  width = 1024, height = 768, language = "tc";
+  ASSERT_TRUE(EnterBattle());
+  OnServer([](server::Commander& me) { me.role.vip = GameLobbyManager::RoleData.vipLevel = 5; });
+  OpenDrawer();
+  WaitFor("領取 4 點");
+  EXPECT_TRUE(Drawer()->FindDeep("addNum")->IsActive());
+  Picture("policy_drawer_tc");
+  Tap(Drawer()->FindDeep("7"));  // it is on sale
+  Wait([] { return UIManager::TopPopup() && InPopup("btUpdate")->IsActive() && !UIManager::IsWaiting(); });
+  Picture("cards_battle_tc");
+  Tap(InPopup("btUpdate"));
+  Tap(InPopup("BtnUnlock"));
+  Tap(Localization::Get("OK"));
+  ASSERT_TRUE(Wait([] { return Player().PolicyInfos.Contains(2007); }));
+  Tap("總覽");
+  WaitFor("政策總覽");
+  Picture("policy_tree_tc");
+  Tap(InPopup("Close"));
+  Wait([] { return bool(InPopup("btUpdate")); });
+  Tap(InPopup("Close"));
+  const auto isOnSale = [] { return std::ranges::count(ShownTexts(Drawer()), "特價") > 0; };
+  EXPECT_TRUE(Wait([&] { return !isOnSale(); }));
+
+  Tap(Drawer()->FindDeep("7"));
+  Pass(0.5f);
+  LookAt(Capital(), 1);
+  Tap(PixelsOf(Capital()));
+  Picture("policy_centre_tc");
+  Tap(Drawer()->Parent()->Parent()->FindDeep("ButtonCommit"));
+  ASSERT_TRUE(Wait([] { return Player().PolicyInfos.At(2007).lastUseTime > 0; }));
+  OnServer([](server::Commander& me) {
+    me.battle.world.Skip(1201'000);
+    me.NoteChange();
+  });
+  ASSERT_TRUE(Wait([] { return Player().PolicyInfos.At(2007).lastUseTime == 0; }));
+  OpenDrawer();
+  EXPECT_TRUE(Drawer()->FindDeep("7")->Get<Button>()->IsEnabled());
+
+  Push<ResetPolicyInfoRep>({0, 24});
+  Picture("policy_reset_tc");
+  Tap("確定");
+  ASSERT_TRUE(Wait([] { return Player()._curPolicyPoint == Player()._maxPolicyPoint; }));
+  Tap(Drawer()->FindDeep("btnPoints"));
+  Wait([] { return InPopup("addNum")->IsActive(); });
+  Picture("policy_points_tc");
+}
+
 using BattleResearchTest = HudTest;
 
 TEST_F(BattleResearchTest, AProjectIsBegunStoppedAndFinished) {
@@ -180,6 +229,14 @@ TEST_F(BattleResearchTest, AProjectIsBegunStoppedAndFinished) {
   Push<ls::protocol::army::TechOverViewRes>({.techStudyBean = {.timeLeft = 999}, .curTechStudyState = {.id = 431}});
   WaitFor("Research points: 10");
   EXPECT_TRUE(Shows("Your laboratories are idle. Choose a field below."));
+
+  // The next level's page tells what he has, and the price that will be taken.
+  Tap(&InPopup("tgItem")->Parent()->AllBelow<Toggle>().back()->GetObject());
+  Tap("Deep drilling II");
+  WaitFor("You have this level");
+  EXPECT_TRUE(Shows("Deep drilling I") && Shows("Output of rare metal +6%"));
+  EXPECT_TRUE(Shows(std::to_string(TechnologyManager::FindLevel(432)->costMoney)));
+  Picture("research_second");
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "tech/policies/PanelLearnPolicyGroupItem.hpp"
 #include "tech/policies/PanelPolicyCardUse.hpp"
 #include "tech/sale/panelSaleActivity.hpp"
+#include "tech/tree/panelTechnologyTree.hpp"
 #include "tests/app/client.hpp"
 #include "tests/battlefield/battle.hpp"
 #include "tests/ui/online.hpp"
@@ -145,6 +146,25 @@ TEST_F(CardWindowTest, TheTreeUnlocksAndRaisesWithoutDiamonds) {
   EXPECT_EQ(Held(server::Good::Diamonds), 500);
   Pass(2);
   Picture("tech_deblock");
+}
+
+TEST_F(CardWindowTest, TheTreeCountsDownForALobbyWhoseUnlocksTakeTimeAndPoints) {
+  using lobby::protocol::gang::LobbysynTechInfoRep;
+  const auto tree = OpenPopup<panelTechnologyTree>();
+  WaitForAnswers();
+  Tap("Riflemen");
+  WaitForAnswers();
+  LobbysynTechInfoRep::Data points{.max = 5, .time = 30, .techPoint = 2};
+  SocketWorker::ProcessProtocol(Encode(points).Used(), LobbysynTechInfoRep::PROTOCOL_TYPE);
+  EXPECT_TRUE(WaitFor("(30s)"));
+  Picture("tech_points");
+  Tap(InTopWindow("Close"));
+
+  tree->OnUnlockBegun({.weaponId = ENGINEERS, .time = 3});
+  EXPECT_TRUE(Shows("3s"));
+  Picture("tech_unlocking");
+  EXPECT_TRUE(WaitLong([] { return Shows("Take into service"); }));
+  WaitForAnswers();
 }
 
 TEST_F(CardWindowTest, AMissionLeadsThroughThePoliciesToLearnToTheirCard) {

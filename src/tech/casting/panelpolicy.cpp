@@ -68,6 +68,7 @@ void panelpolicy::Wake() {
   SocketWorker::AddProtListener<ResetPolicyInfoRep>(this, &Self::OnResetPolicyInfoRep);
   SocketWorker::AddProtListener<CheckPolicyItemRep>(this, &Self::OnRecvUpdateUserData);
   SocketWorker::AddProtListener<ReceivePolicyRep>(this, &Self::OnRecvUpdateCountDown);
+  if (const auto players = PlayerManager::Instance()) players->OnSynMainPlayer.Add(this, &Self::OnPlayerChange);
 }
 
 // Sliding. Off the screen the drawer is inactive, and it is filled as it comes in.
@@ -103,6 +104,7 @@ void panelpolicy::InitData(bool foreUpdate) {
   const auto isListed = [this](const PolicyNewInfo& policy) { return HasEntry(policy.GetId()); };
   if (!foreUpdate && std::ranges::all_of(policies, isListed)) return;
   ClearEntries();
+  _heldCount = PointHolder().PolicyInfos.Size();
   std::ranges::stable_sort(policies, {}, PlaceInPanel);
   for (const PolicyNewInfo& policy : policies) {
     const path::Policy* row = ResourceLoader::ConfigSets()._configPolicy.Get(policy.GetId(), policy.GetLevel());
@@ -110,6 +112,9 @@ void panelpolicy::InitData(bool foreUpdate) {
   }
   ArrangeEntries();
 }
+
+/// A policy that was bought by its entry on sale is listed already, but has yet to become one that can be cast.
+void panelpolicy::OnPlayerChange() { InitData(PointHolder().PolicyInfos.Size() != _heldCount); }
 
 void panelpolicy::RefreshPolicy(const Map<int32_t, int64_t>& pp) {
   ClearEntries();

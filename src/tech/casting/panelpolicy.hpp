@@ -30,6 +30,7 @@ class panelpolicy : public PolicyCaster {
   void Wake() override;
   void finshMove();
   void OnShowConfirmDialog(const path::Policy& p, Entry t) override;
+  void OnPlayerChange();
   void ArrangeEntries();
 
   void ShowPoints();
@@ -51,7 +52,8 @@ class panelpolicy : public PolicyCaster {
   Ref<Slider> _spSlider;
   Ref<Button> _objLearnBtn;
   Ref<Object> _transVip, _objCountDown, _objRed, _nothing;
-  float _distance = 0;  ///< of a slide
+  float _distance = 0;    ///< of a slide
+  size_t _heldCount = 0;  ///< of the policies that the player could cast when the list was made
   bool _bisRuning = false;
   int64_t _policyRefreshTime = 0;  ///< of the next claim, by the server's clock
 };

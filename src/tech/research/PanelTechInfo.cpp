@@ -18,7 +18,7 @@ static const char* StatusKeyOf(TechState state) {
 
 COMPONENT(PanelTechInfo) {
   Bind<&Self::_ptliPre, &Self::_objContent, &Self::_lbNoNext, &Self::_objStart, &Self::_lbStart, &Self::_lbTimeLeft,
-       &Self::_lbStatus, &Self::_lbKnown, &Self::_lbPreTechName, &Self::_lbMoney, &Self::_spTechIcon,
+       &Self::_lbStatus, &Self::_objKnown, &Self::_lbStudy, &Self::_lbPreTechName, &Self::_lbMoney, &Self::_spTechIcon,
        &Self::OnStartClick, &Self::OnBack>(type);
 }
 
@@ -107,9 +107,13 @@ void PanelTechInfo::ShowStart(const protocol::common::TechStudyState& study) {
 
 void PanelTechInfo::ShowStatus(const TechInfo& row) {
   if (const char* key = StatusKeyOf(_state)) WriteText(_lbStatus, "TechInfoview_Status", Localization::Get(key));
-  const TechInfo* known = _state == TechState::eOrangeAll ? &row : GetTechInfoByLevel(row.secondType, row.level, false);
-  _lbKnown->GetObject().Parent()->SetActive(known != nullptr);
-  if (known) _lbKnown->SetText(known->description);
+  // From the second level on the page begins with what the player has, and names the study below it.
+  const bool isOwned = _state == TechState::eOrangeOne || _state == TechState::eOrangeAll;
+  const TechInfo* below = isOwned ? nullptr : GetTechInfoByLevel(row.secondType, row.level, false);
+  if (below) _ptliPre->ShowLevel(*below);
+  _objKnown->SetActive(below != nullptr);
+  _lbStudy->GetObject().SetActive(below != nullptr);
+  WriteText(_lbStudy, "RESEARCH_NEXT", row.name.Get(), row.description.Get());
 }
 
 void PanelTechInfo::OnStartClick() {

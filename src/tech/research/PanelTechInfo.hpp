@@ -40,9 +40,9 @@ class PanelTechInfo : public Component {
 
   Ref<PanelTechTree> _contentTree;
   Ref<PanelTechLevelInfoItem> _ptliPre;
-  Ref<Object> _objContent, _lbNoNext;
+  Ref<Object> _objContent, _objKnown, _lbNoNext;
   Ref<Button> _objStart;
-  Ref<Label> _lbStart, _lbTimeLeft, _lbStatus, _lbKnown, _lbPreTechName, _lbMoney;
+  Ref<Label> _lbStart, _lbTimeLeft, _lbStatus, _lbStudy, _lbPreTechName, _lbMoney;
   Ref<SpriteWidget> _spTechIcon;
   int32_t _currTechId = 0;
   TechState _state = TechState::eGray;

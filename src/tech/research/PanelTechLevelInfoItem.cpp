@@ -19,16 +19,20 @@ COMPONENT(PanelTechLevelInfoItem) {
        &Self::_spCostResource>(type);
 }
 
-void PanelTechLevelInfoItem::SetData(const TechInfo& row, int32_t seconds) {
+void PanelTechLevelInfoItem::ShowLevel(const TechInfo& row) {
   const TechSecondType* node = TechnologyManager::FindNode(row.secondType);
   _lbName->SetText(row.name);
   _lbTech2Name->SetText("");
   if (node) WriteText(_lbTech2Name, "TechOverview_ProjectLv", node->name.Get(), row.level);
   WriteText(_lbPoint, "TechOverview_ProjectPt", row.techScore);
   WriteText(_lbDifficulty, "TechInfoview_Diff", row.difficulty);
-  WriteText(_lbYear, "TechInfoview_Age", row.historicalYear);
   _lbInfo->SetText(row.description);
   _lbDesc->SetText(row.tips);
+}
+
+void PanelTechLevelInfoItem::SetData(const TechInfo& row, int32_t seconds) {
+  ShowLevel(row);
+  WriteText(_lbYear, "TechInfoview_Age", row.historicalYear);
   _lbCostMoney->SetText(std::to_string(row.costMoney));
   _lbCostPeople->SetText(std::to_string(row.costPeople));
   _lbCostTime->SetText(StudyTimeText(seconds));

@@ -12,6 +12,8 @@ class PanelTechLevelInfoItem : public Component {
 
  public:
   void SetData(const TechInfo& row, int32_t seconds);
+  /// Tells of another level, while year, price and time stay those of the study.
+  void ShowLevel(const TechInfo& row);
   /// Marks the year and the costs that the player falls short of.
   void SetLabelsColor(const TechInfo& row, const ls::protocol::army::CheckStudyTechRes::Data& means);
 

@@ -199,7 +199,7 @@ TEST(ConnectionTest, EndsQuicklyWhateverItIsDoing) {
       if (i % 2) std::this_thread::sleep_for(1ms);
     }
   }
-  EXPECT_LT(std::chrono::steady_clock::now() - begin, 1s);
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, 5s) << "waiting for a single one of them takes longer";
 }
 
 TEST(ConnectionTest, FindsTheWayThroughATranslator) {

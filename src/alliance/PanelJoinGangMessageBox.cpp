@@ -27,7 +27,7 @@ COMPONENT(PanelJoinGangMessageBox) {
        &Self::OnClose>(type);
 }
 
-void PanelJoinGangMessageBox::Open() { OpenPopup("panelJoinGangMessageBox", false); }
+void PanelJoinGangMessageBox::Open() { OpenPopup<PanelJoinGangMessageBox>({.isDimming = false}); }
 
 void PanelJoinGangMessageBox::OfferInBattle() {
   if (!isOfferedInBattle || LobbyGuideManager::IsBeginner() || !GameUtils::IsInBattle()) return;

@@ -10,6 +10,7 @@
 #include "base/clock.hpp"
 #include "base/format.hpp"
 #include "engine/device/device.hpp"
+#include "events/ranks/PanelLobbyRank.hpp"
 #include "friends/PanelFriends.hpp"
 #include "lobby/LobbyLinks.hpp"
 #include "lobby/PanelOptionNew.hpp"
@@ -159,6 +160,6 @@ void PanelOptionAndOther::OnExitClick() {
 }
 
 void PanelOptionAndOther::OnAchievementClick() { OpenPopup<PanelAchievements>(); }
-void PanelOptionAndOther::OnRankClick() { OpenPopup("PanelLobbyRank"); }
+void PanelOptionAndOther::OnRankClick() { OpenPopup<PanelLobbyRank>(); }
 
 }  // namespace kx

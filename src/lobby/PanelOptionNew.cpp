@@ -5,6 +5,7 @@
 #include "app/device/SystemInfoConfig.hpp"
 #include "app/scenes/Game.hpp"
 #include "app/scenes/Logo.hpp"
+#include "battlefield/areas/PanelSelectArea.hpp"
 #include "battlefield/areas/leaving.hpp"
 #include "battlefield/map/frontiers/FrontierLoader.hpp"
 #include "battlefield/panels/ResourceGrowLoader.hpp"
@@ -127,7 +128,7 @@ void PanelOptionNew::OnQuitBattlefieldRes(const QuitBattlefieldRes::Data& reply)
 
 void PanelOptionNew::OnReturnLobby() { Game::ReturnLobby(); }
 
-void PanelOptionNew::OnSelectArea() { OpenPopup("panelSelectArea"); }
+void PanelOptionNew::OnSelectArea() { OpenPopup<PanelSelectArea>(); }
 
 void PanelOptionNew::OnClose() { ClosePopup(this); }
 

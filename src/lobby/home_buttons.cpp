@@ -6,6 +6,7 @@
 #include "app/GameUtils.hpp"
 #include "app/scenes/Logo.hpp"
 #include "events/PanelEvents.hpp"
+#include "events/ranks/PanelLobbyRank.hpp"
 #include "friends/PanelFriends.hpp"
 #include "lobby/LobbyLinks.hpp"
 #include "lobby/PanelGameLobby.hpp"
@@ -84,7 +85,7 @@ void PanelGameLobby::OnMissionClick() { OpenPopup("panelDayMissions"); }
 void PanelGameLobby::OnOfficerClick() { PanelOfficerFrame::Open(); }
 void PanelGameLobby::OnBagClick() { PanelBaggageWindow::Open(); }
 void PanelGameLobby::OnAchievementClick() { OpenPopup<PanelAchievements>(); }
-void PanelGameLobby::OnLobbyRankClick() { OpenPopup("PanelLobbyRank"); }
+void PanelGameLobby::OnLobbyRankClick() { OpenPopup<PanelLobbyRank>(); }
 
 void PanelGameLobby::OnTechClick() {
   PanelTechAndPolicy::OpenUI(PanelTechAndPolicy::btTech);

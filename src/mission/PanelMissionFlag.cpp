@@ -6,6 +6,7 @@
 #include "mission/battle/PanelBattleMissions.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "mission/lobby/LobbyMissionManager.hpp"
+#include "mission/lobby/PanelLobbyMissions.hpp"
 #include "mission/mission_widgets.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -103,7 +104,7 @@ void PanelMissionFlag::CloseFinge() {
 
 void PanelMissionFlag::OnClick() {
   if (LobbyMissionManager::Instance()) {
-    OpenPopup("panelMissions");
+    OpenPopup<PanelLobbyMissions>({.panel = "panelMissions"});
   } else {
     OpenPopup<PanelBattleMissions>({.panel = "panelBattleMissions"});
   }

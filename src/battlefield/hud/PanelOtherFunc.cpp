@@ -10,6 +10,8 @@
 #include "battlefield/logs/LogManager.hpp"
 #include "battlefield/news/PanelWarNews.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "diplomacy/PanelDiplomacy.hpp"
+#include "mission/battle/PanelBattleMissions.hpp"
 #include "officer/staff/PanelOfficerFrame.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/gang.hpp"
@@ -65,12 +67,12 @@ void PanelOtherFunc::OnTweenPosFinish() {
   PointArrow(*_moreBtnBg, _isMoveRight);
 }
 
-void PanelOtherFunc::OnDiplomacyClick() { OpenPopup("panelDiplomacy"); }
+void PanelOtherFunc::OnDiplomacyClick() { OpenPopup<PanelDiplomacy>(); }
 void PanelOtherFunc::OnTechnology() { OpenPopup<panelTechnologyTree>(); }
 void PanelOtherFunc::OnRankClick() { PanelWarNews::Open()->JumpToTab(PanelWarNews::PanelWarNews_Rank_Commander); }
 void PanelOtherFunc::OnOfficerClick() { PanelOfficerFrame::Open(); }
 void PanelOtherFunc::OnBagClick() { PanelBaggageWindow::Open(); }
-void PanelOtherFunc::OnMissionClick() { OpenPopup("panelBattleMissions"); }
+void PanelOtherFunc::OnMissionClick() { OpenPopup<PanelBattleMissions>(); }
 
 void PanelOtherFunc::OnGangClick() {
   if (PlayerManager::Instance()->MainPlayer()._ganId > 0 || GameLobbyManager::EnterBattleData.gangId > 0) {

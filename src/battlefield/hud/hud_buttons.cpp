@@ -1,5 +1,6 @@
 // What the buttons of a battle's screen do. Nearly all of them open a window.
 
+#include "battlefield/areas/PanelQuiteBattle.hpp"
 #include "battlefield/areas/leaving.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/Selector.hpp"
@@ -8,6 +9,7 @@
 #include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
 #include "battlefield/hud/marks/PanelMarkPoints.hpp"
 #include "battlefield/overhead/PanelActorHead.hpp"
+#include "battlefield/result/PanelBattlePrizePool.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "battlefield/situation/SitutationManager.hpp"
 #include "city/affairs/country/PanelTroopLimit.hpp"
@@ -121,7 +123,7 @@ void PanelCharacterHead::OnAddGoldClick() {
 }
 
 void PanelCharacterHead::OnBtnPrizePoolShow() {
-  if (!GameLobbyManager::IsInPersonalBattle()) OpenPopup("panelBattlePrizePool");
+  if (!GameLobbyManager::IsInPersonalBattle()) OpenPopup<PanelBattlePrizePool>();
 }
 
 Ref<PanelEvents> PanelCharacterHead::OpenEvents() {
@@ -167,7 +169,7 @@ void PanelCharacterHead::OnOptionClick(Ref<Object> button) {
 
 void PanelCharacterHead::OnSkipClick() {
   if (GameLobbyManager::IsTeachBattle) return TeachBattleManager::OnQuitBattle();
-  OpenPopup("panelQuiteBattle", false);
+  OpenPopup<PanelQuiteBattle>({.isDimming = false});
 }
 
 void PanelCharacterHead::OnIntoBattleConfirm(int btIndex) {

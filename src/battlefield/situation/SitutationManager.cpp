@@ -3,6 +3,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/situation/battle_map.hpp"
+#include "battlefield/situation/panelSituation.hpp"
 #include "config/battlefield.hpp"
 #include "engine/data/storage.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -12,7 +13,7 @@ namespace kx {
 
 COMPONENT(SitutationManager) {}
 
-void SitutationManager::ShowPanel() { OpenPopup("panelSituation"); }
+void SitutationManager::ShowPanel() { OpenPopup<panelSituation>(); }
 
 Task SitutationManager::BeginBattle() {
   co_await Until(&ResourceLoader::IsReady);

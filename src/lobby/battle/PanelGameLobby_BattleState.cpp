@@ -1,5 +1,6 @@
 #include "lobby/battle/PanelGameLobby_BattleState.hpp"
 
+#include "alliance/PanelJoinGangMessageBox.hpp"
 #include "alliance/season/PanelGangMatchOver.hpp"
 #include "alliance/season/PanelTournamentGangScoreRankInfo.hpp"
 #include "app/GameUtils.hpp"
@@ -150,7 +151,7 @@ void PanelGameLobby_BattleState::OnRankClick() {
   if (GameUtils::HaveGang()) {
     OpenPopup<PanelTournamentGangScoreRankInfo>();
   } else {
-    OpenPopup("panelJoinGangMessageBox", false);
+    OpenPopup<PanelJoinGangMessageBox>({.isDimming = false});
   }
 }
 

@@ -55,7 +55,7 @@ void LobbyMissionManager::SetProgressMission(const List<MissionData>& list) {
 Task LobbyMissionManager::ShowSubmitPanel() {
   co_await Until([] { return !UIManager::Popuping() && !UIManager::IsLoadingBkg(); });
   if (!_progressMission || !_progressMission->IsFinished()) co_return;
-  const auto panel = OpenPopup("panelNewMissionComplete", false)->Get<PanelNewMissionComplete>();
+  const auto panel = OpenPopup<PanelNewMissionComplete>({.isDimming = false});
   panel->SetData(*_progressMission, {this, &Self::OnSubmitMission});
 }
 

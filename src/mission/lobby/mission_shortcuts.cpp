@@ -12,6 +12,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "store/PanelGameStore.hpp"
 #include "store/baggage/PanelBaggageWindow.hpp"
+#include "tech/policies/panelLearnPolicy.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -59,7 +60,7 @@ void FollowShortcut(const ExtMissionTarget& target) {
   if (kind == RoleLevel || kind == RoleExp || kind == ChangeName) {
     CharacterInfoManger::RequestCharacterInfo(GameLobbyManager::EnterBattleData.roleId, "", "");
   } else if (IsAmong(kind, LearnPolicy, ResetPolicy)) {
-    OpenPopup("panelLearnPolicy");
+    OpenPopup<panelLearnPolicy>();
   } else if (kind == JoinGang) {
     if (!GameUtils::HaveGang()) PanelJoinGangMessageBox::Open();
   } else if (kind == DonateTimes || kind == DonateValue || kind == GangAward) {

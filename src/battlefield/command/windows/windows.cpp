@@ -10,7 +10,9 @@
 #include "city/transport/PanelTransportList.hpp"
 #include "officer/PanelDistributOfficer.hpp"
 #include "store/battle/PanelTradeRandomStore.hpp"
+#include "troops/arsenal/PanelManufacture.hpp"
 #include "troops/base/PanelTroopsInHouseNew.hpp"
+#include "troops/supply/PanelMakeSupply.hpp"
 #include "troops/supply/PanelSupply.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -58,12 +60,12 @@ class CmdFormTroop : public ProductionCommand {
 COMMAND(CmdFormTroop);
 
 class CmdManufacture : public ProductionCommand {
-  void Open() override { OpenPopup("panelManufacture"); }
+  void Open() override { OpenPopup<PanelManufacture>(); }
 };
 COMMAND(CmdManufacture);
 
 class CmdMakeSupply : public WindowCommand {
-  void Open() override { OpenPopup("panelMakeSupply"); }
+  void Open() override { OpenPopup<PanelMakeSupply>(); }
 };
 COMMAND(CmdMakeSupply);
 

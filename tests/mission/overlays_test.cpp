@@ -15,8 +15,9 @@ struct OverlaysTest : OnlineTest {
   }
 
   Ref<Object> window = OpenText(R"(<Window titleLiteral="Result" close="OnClose" width="600">
-                                     <Row spread="between">
-                                       <Button name="2-btSelectAll" text="CANCEL"/><Button name="Conbine" text="OK"/>
+                                     <Row name="ListNew" spread="between">
+                                       <Row name="Anchor - BottomLeft"><Button name="2-btSelectAll" text="CANCEL"/></Row>
+                                       <Row name="Btns"><Button name="Conbine" text="OK"/></Row>
                                      </Row>
                                    </Window>)",
                                 false);

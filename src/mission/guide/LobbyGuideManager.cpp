@@ -6,6 +6,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "mission/PanelMissionFlag.hpp"
 #include "mission/guide/UIGuide.hpp"
+#include "mission/guide/guide_paths.hpp"
 #include "protocol/lobby/login.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
@@ -22,12 +23,6 @@ Preference<int32_t> StoredSteps() { return OfUser("{0}GuideStepValue"); }
 Preference<int32_t> IsSituationGuideOff() { return OfUser("CanSituationGuide_{0}"); }
 
 using HandSide = panel_HandMotion::EGuide_Motion;
-
-/// What a hand points at: the object at this path, or else any with the name of its button.
-Ref<Object> FindTarget(const Ref<Object>& root, std::string_view path, std::string_view button) {
-  const auto exact = root->Find(path);
-  return exact ? exact : root->FindDeep(button);
-}
 
 }  // namespace
 
@@ -61,7 +56,7 @@ void LobbyGuideManager::LeaderShipGuide(const Ref<Object>& obj) {
                   {{.description = "Lobby_Guide_Tip13",
                     .faqLabel = "Lobby_Guide_FAQ3",
                     .faqID = 352,
-                    .area = hud ? hud->GetObject().Find("TopLeft/info/4LabelLeadPoint") : nullptr,
+                    .area = hud ? hud->GetObject().Find(guide_paths::LEADERSHIP_FIGURE.inside) : nullptr,
                     .areaWidth = 108,
                     .areaHeight = 44,
                     .arrowPos = ArrowPostion::Down}});
@@ -78,9 +73,8 @@ void LobbyGuideManager::CombineGuide(const Ref<Object>& obj) {
   const auto around = UIManager::PopupAround(*obj), window = around ? around : obj;
   UIGuide::Attach(obj, UIGuide::COMBINE, GuideStepEnum::Step12,
                   {{.description = "Lobby_Guide_Tip18"},
-                   {.hand = FindTarget(window, "ListNew/Anchor - BottomLeft/2-btSelectAll", "2-btSelectAll"),
-                    .handType = HandSide::TopRight},
-                   {.hand = FindTarget(window, "ListNew/Btns/Conbine", "Conbine"), .handType = HandSide::TopLeft}});
+                   {.hand = window->Find(guide_paths::SELECT_ALL_IN_BASE.inside), .handType = HandSide::TopRight},
+                   {.hand = window->Find(guide_paths::COMBINE.inside), .handType = HandSide::TopLeft}});
 }
 
 void LobbyGuideManager::ResultGuide(const Ref<Object>& panel, const Ref<Object>& receiveBtn,
@@ -102,7 +96,7 @@ void LobbyGuideManager::AddSituationGuide1(const Ref<Object>& obj) {
   UIGuide::AttachForced(obj, UIGuide::SITUATION_STRIP, GuideStepEnum::Step13,
                         {.pos = GuidePostion::Bottom,
                          .description = "Lobby_Guide_Tip19",
-                         .hand = FindTarget(obj, "rank/fastbattle", "fastbattle"),
+                         .hand = obj->Find(guide_paths::SITUATION_BUTTON.inside),
                          .handType = HandSide::BottomRight});
 }
 
@@ -120,9 +114,8 @@ void LobbyGuideManager::AddSituationGuide2(const Ref<Object>& obj, int32_t lengt
 
 void LobbyGuideManager::AddSituationGuide3(const Ref<Object>& obj) {
   if (!ReachSituationStage(3)) return;
-  UIGuide::AttachForced(
-      obj, UIGuide::SITUATION_CLOSE, GuideStepEnum::Step13,
-      {.pos = GuidePostion::Bottom, .hand = FindTarget(obj, "Anchor_TopRight/offset/btnClose/Background", "btnClose")});
+  UIGuide::AttachForced(obj, UIGuide::SITUATION_CLOSE, GuideStepEnum::Step13,
+                        {.pos = GuidePostion::Bottom, .hand = obj->Find(guide_paths::SITUATION_CLOSE.inside)});
 }
 
 void LobbyGuideManager::AddSituationGuide4() {
@@ -131,7 +124,7 @@ void LobbyGuideManager::AddSituationGuide4() {
   UIGuide::AttachForced(&PanelCharacterHead::Instance()->GetObject(), UIGuide::MISSION_TIP, GuideStepEnum::Step13,
                         {.pos = GuidePostion::Bottom,
                          .description = "Lobby_Guide_Tip22",
-                         .hand = flag->GetObject().Find("offset/Tip"),
+                         .hand = flag->GetObject().Find(guide_paths::MISSION_TIP.inside),
                          .handType = HandSide::BottomRight});
 }
 

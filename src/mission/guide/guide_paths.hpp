@@ -38,6 +38,7 @@ constexpr GuidePath COMMANDS = Inside(COMMAND_BAR, "panelBtns/panelBtn/grid btn"
 
 constexpr GuidePath HUD = Window("panelCharacterHead");
 constexpr GuidePath SELECT_ALL = Inside(HUD, "Bottom/btns/grid/btSelectAll");
+constexpr GuidePath LEADERSHIP_FIGURE = Inside(HUD, "TopLeft/info/4LabelLeadPoint");
 constexpr GuidePath SIDE_MENU_SWITCH = Inside(HUD, "BottomRight/root/panelOtherFunc/ButtonMore");
 constexpr GuidePath POLICIES_BUTTON =
     Inside(HUD, "BottomRight/root/panelOtherFunc/butttons/2apanelPolicies/btnShowHide");
@@ -45,6 +46,11 @@ constexpr GuidePath POLICY_BAR = Inside(HUD, "BottomRight/root/panelOtherFunc/bu
 constexpr GuidePath POLICY_BAR_SWITCH =
     Inside(HUD, "BottomRight/root/panelOtherFunc/butttons/0apanelPolicies/btnShowHide");
 constexpr GuidePath POLICY_BAR_LIST = Inside(HUD, "BottomRight/root/panelOtherFunc/butttons/0apanelPolicies/root/grid");
+
+// Guides look for these two in a panel that they are given.
+constexpr GuidePath SITUATION_BUTTON{{}, "panelBattleProgress", "rank/fastbattle"};
+constexpr GuidePath MISSION_TIP{{}, "panelMissionFlag", "offset/Tip"};
+constexpr GuidePath SITUATION_CLOSE = Inside(Window("panelSituation"), "Window/btnClose");
 
 constexpr GuidePath POLICIES{"AnchorRight", "panelpolicy",
                              "root/Center/Frame/Contents/content/scrollView/policypanel/policy_grid"};
@@ -76,6 +82,8 @@ constexpr GuidePath BASE_FINISH = Inside(BASE, "ListNew/LeftTop/Top/QueueInfo/Al
 constexpr GuidePath BASE_CLOSE = Inside(BASE, "RightTop/btClose");
 constexpr GuidePath FIRST_TROOP = Inside(BASE, "ListNew/ListPanel/Clipping Panel/Grid/proto");
 constexpr GuidePath LAUNCH = Inside(BASE, "ListNew/Btns/LanchOut");
+constexpr GuidePath SELECT_ALL_IN_BASE = Inside(BASE, "ListNew/Anchor - BottomLeft/2-btSelectAll");
+constexpr GuidePath COMBINE = Inside(BASE, "ListNew/Btns/Conbine");
 
 constexpr GuidePath OFFICERS = Window("panelDistributOfficer");
 constexpr GuidePath OFFICERS_AUTO = Inside(OFFICERS, "window/RightBottom/btnSelectAuto");
@@ -87,12 +95,13 @@ constexpr GuidePath RESULT_CLOSE = Inside(RESULT, "Title/Close");
 
 /// A test holds them against the templates.
 inline constexpr std::array ALL = {
-    COMMAND_STRIP,       COMMANDS,        SELECT_ALL,    SIDE_MENU_SWITCH, POLICIES_BUTTON, POLICY_BAR,
-    POLICY_BAR_SWITCH,   POLICY_BAR_LIST, POLICIES,      POLICY_CONFIRM,   POLICY_COMMIT,   BUILDING_CARDS,
-    CONSTRUCTION_COMMIT, UPGRADE_COMMIT,  PAY_CRYSTALS,  AIR_FORCE_TAB,    NAVY_TAB,        WEAPON_CARDS,
-    ARSENAL_QUEUE,       ARSENAL_FINISH,  ORDER_WEAPONS, SUPPLY_CARDS,     FORM_TROOP,      BASE_QUEUE,
-    BASE_FINISH,         BASE_CLOSE,      FIRST_TROOP,   LAUNCH,           OFFICERS_AUTO,   OFFICERS_COMMIT,
-    RESULT_REWARD,       RESULT_CLOSE};
+    COMMAND_STRIP,       COMMANDS,        SELECT_ALL,        SIDE_MENU_SWITCH, POLICIES_BUTTON, POLICY_BAR,
+    POLICY_BAR_SWITCH,   POLICY_BAR_LIST, POLICIES,          POLICY_CONFIRM,   POLICY_COMMIT,   BUILDING_CARDS,
+    CONSTRUCTION_COMMIT, UPGRADE_COMMIT,  PAY_CRYSTALS,      AIR_FORCE_TAB,    NAVY_TAB,        WEAPON_CARDS,
+    ARSENAL_QUEUE,       ARSENAL_FINISH,  ORDER_WEAPONS,     SUPPLY_CARDS,     FORM_TROOP,      BASE_QUEUE,
+    BASE_FINISH,         BASE_CLOSE,      FIRST_TROOP,       LAUNCH,           OFFICERS_AUTO,   OFFICERS_COMMIT,
+    RESULT_REWARD,       RESULT_CLOSE,    LEADERSHIP_FIGURE, SITUATION_BUTTON, MISSION_TIP,     SITUATION_CLOSE,
+    SELECT_ALL_IN_BASE,  COMBINE};
 
 }  // namespace guide_paths
 }  // namespace kx

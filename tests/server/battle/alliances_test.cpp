@@ -1,9 +1,11 @@
 // Alliances in a battle, with three commanders: Ada leads, Bo joins her, Cy stays outside.
 
+#include "config/mission.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/gang.hpp"
 #include "protocol/ls/globallist.hpp"
+#include "protocol/ls/mission.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/reinforcements.hpp"
 #include "server/battle/ending/ending.hpp"
@@ -171,6 +173,28 @@ TEST_F(FieldGangsTest, AMiracleEarnsPointsAndIsAVillageAgainForWhoCapturesIt) {
   HandOver(*battle.UnitsOf(otters).at(0), cy.commander.id);
   Pass(1);
   EXPECT_EQ(CentresOf(cy.commander).back()->kind.id, Kind::VILLAGE);
+}
+
+TEST_F(FieldGangsTest, WhatOneMemberBuildsAndHoldsCountsForTheGoalsOfAll) {
+  using namespace kx::ls::protocol::mission;
+  constexpr int32_t CITY_GOAL = 20101, FORTS_GOAL = 20102, MIRACLE_GOAL = 20103;
+  for (const int32_t id : {CITY_GOAL, FORTS_GOAL, MIRACLE_GOAL})
+    world.tables._configMission.GetToEdit(id)->battleId = GANNET_STRAIT;
+  for (const int32_t id : {10101, 10102, 10103, 10104, 10105}) world.tables._configMission.GetToEdit(id)->battleId = 0;
+  const auto submit = [](Client& by, int32_t id) {
+    return by.Ask<LogicSubmitMissionReq, LogicSubmitMissionRep>({id}).retCode;
+  };
+  FormOtters();
+  Unit &city = TakeRich(Kind::CITY), &village = TakeRich(Kind::VILLAGE);
+  me.Send<CreateGangCityReq>({city.Id()});
+  me.Send<CreateGangMiracleReq>({village.Id()});
+  EXPECT_NE(submit(bo, CITY_GOAL), Success);
+  FinishProcess(city, MapObjState::RebuildingToCity);
+  FinishProcess(village, MapObjState::MiracleRebuilding);
+  for (int fort = 0; fort < 5; ++fort) Put(Kind::FORTRESS, At(fort * 60.0f));
+
+  EXPECT_NE(submit(cy, CITY_GOAL), Success);
+  for (const int32_t id : {CITY_GOAL, FORTS_GOAL, MIRACLE_GOAL}) EXPECT_EQ(submit(bo, id), Success) << id;
 }
 
 TEST_F(FieldGangsTest, AVillageIsFortifiedAndAbandoned) {

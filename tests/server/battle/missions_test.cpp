@@ -3,6 +3,7 @@
 #include "config/battlefield.hpp"
 #include "protocol/ls/mission.hpp"
 #include "server/battle/commanders/levels.hpp"
+#include "server/lobby/cards/cards.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -120,6 +121,8 @@ TEST_F(BattleMissionsTest, NoneIsDoneFromTheStartOrAsksForWhatItsBattlefieldCann
     if (row.battleId == 0 || row.isTutorial || Deed{row.tOne} != Deed::TrainArmy) continue;
     EXPECT_TRUE(world.tables._configBattles.battlefieldMap.At(row.battleId).armyProduceList.Contains(row.tOnePOne))
         << row.id;
+    EXPECT_GT(UsableLevel(world, me.commander.role, kx::CardKind::Tech, row.tOnePOne), 0)
+        << row.id << " needs a blueprint that a new role doesn't have";
   }
 }
 

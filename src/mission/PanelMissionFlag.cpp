@@ -5,6 +5,8 @@
 #include "mission/BattleMissionManager.hpp"
 #include "mission/battle/PanelBattleMissions.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
+#include "mission/guide/PanelGuide.hpp"
+#include "mission/guide/PanelMissionGuide.hpp"
 #include "mission/lobby/LobbyMissionManager.hpp"
 #include "mission/lobby/PanelLobbyMissions.hpp"
 #include "mission/mission_widgets.hpp"
@@ -42,9 +44,12 @@ void PanelMissionFlag::Start() {
   RefreshState();
 }
 
-/// The finger fades in only while the player does nothing.
+/// The finger fades in only while the player does nothing, and no guide shows him a hand of its own.
 void PanelMissionFlag::Frame() {
-  if (_showFinge && World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
+  if (!_showFinge) return;
+  const bool isGuided = PanelMissionGuide::Instance() || PanelGuide::Instance();
+  _finge->SetActive(!isGuided);
+  if (isGuided || World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
 }
 
 const ExtMission* PanelMissionFlag::CurMission() {

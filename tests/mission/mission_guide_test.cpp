@@ -87,8 +87,11 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
   Tap(UIManager::TopPopup()->Find("panelSituationGuide(Clone)"));
   ASSERT_TRUE(FollowHand(2));  // out of the window, and the flag
 
+  const auto finger = PanelMissionFlag::Instance()->GetObject().Find("offset/Tip/finger");
+  EXPECT_FALSE(finger->IsActive()) << "one hand at a time";
   ASSERT_TRUE(FollowHand(4, "first-build"));
   EXPECT_FALSE(PanelMissionGuide::Instance());
+  EXPECT_TRUE(finger->IsActive());
   Picture("first-plots");
   Ref<Object> marker;
   for (const auto& root : World::Current().Roots()) marker = marker ? marker : root->FindDeep("buildSlot(Clone)");

@@ -199,7 +199,7 @@ void PanelLobbyManageGang::OnLevelClick() {
 }
 
 void PanelLobbyManageGang::OnBaseClick() {
-  while (UIManager::Popuping()) UIManager::RemovePopupPanel();
+  while (UIManager::PopupNum() > 0) UIManager::RemovePopupPanel();
   GangSceneManager::Instance()->EnterGangScene();
 }
 

@@ -9,6 +9,7 @@
 namespace kx {
 
 class PanelPart_Good;
+class panel_HandMotion;
 
 /// Tells that a mission is finished and what it brings. A tap anywhere submits it.
 class PanelNewMissionComplete : public Component {
@@ -25,6 +26,7 @@ class PanelNewMissionComplete : public Component {
   Ref<Label> _descLabel;
   Ref<TextureWidget> _icon;
   std::vector<Ref<PanelPart_Good>> _uiRewards;
+  Ref<panel_HandMotion> _hand;  ///< in the tutorial, where every tap is shown
   std::string _soundClip;
 
   std::optional<ExtMission> _mission;

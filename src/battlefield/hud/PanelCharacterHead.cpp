@@ -16,6 +16,7 @@
 #include "engine/space/camera.hpp"
 #include "events/SeenMarks.hpp"
 #include "mission/guide/PanelGuide.hpp"
+#include "mission/guide/PanelPolicyGuideRoot.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/battle/PanelDailyRewardEntry.hpp"
 #include "tech/casting/panelpolicy.hpp"
@@ -111,7 +112,8 @@ void PanelCharacterHead::Frame() {
   constexpr int OVER_GUIDES = 51, UNDER_ALL = 1;
   if (!GameLobbyManager::IsTeachBattle) return;
   const bool isOver = static_cast<bool>(UIManager::Instance()->_anchorCenter->Find("panelNewBattlefieldResult(Clone)"));
-  _skipBtn->Get<Panel>()->depth = PanelGuide::Instance() && !isOver ? OVER_GUIDES : UNDER_ALL;
+  const bool isGuided = PanelGuide::Instance() || (PanelPolicyGuideRoot::isInit && !UIManager::Popuping());
+  _skipBtn->Get<Panel>()->depth = isGuided && !isOver ? OVER_GUIDES : UNDER_ALL;
 }
 
 /// The world isn't drawn behind a window that darkens it, so a staff map lies there meanwhile.

@@ -63,9 +63,16 @@ COMPONENT(PanelCharacterHead) {
 void PanelCharacterHead::OnCharacterHeadClick() { ShowRoleInfo(""); }
 void PanelCharacterHead::OnVipClick() { ShowRoleInfo("Vip"); }
 void PanelCharacterHead::OnAccountClick() { ShowRoleInfo("Account"); }
-void PanelCharacterHead::OnBtnTroopLimit() { OpenPopup<PanelTroopLimit>(); }
-void PanelCharacterHead::OnBtnBuildingLimit() { OpenPopup<PanelLeaderImprovement>(); }
 void PanelCharacterHead::OnOfficerClick() { PanelOfficerFrame::Open(); }
+
+// The windows of both limits wait for a server, which the tutorial doesn't have.
+void PanelCharacterHead::OnBtnTroopLimit() {
+  if (!GameLobbyManager::IsTeachBattle) OpenPopup<PanelTroopLimit>();
+}
+
+void PanelCharacterHead::OnBtnBuildingLimit() {
+  if (!GameLobbyManager::IsTeachBattle) OpenPopup<PanelLeaderImprovement>();
+}
 
 void PanelCharacterHead::OnPolicyClick() {
   _policyPanel->ShowPanel();

@@ -43,7 +43,8 @@ COMPONENT(PanelTroopsInHouse) {
 void PanelTroopsInHouse::Init(PanelTroopsInfo& parent) {
   _parent = &parent;
   _isInHouse = parent.IsOwn() && FindBaseProduct(parent.WeaponType(), 1);
-  if (_autoLaunchToggle) _autoLaunchToggle->GetObject().Parent()->SetActive(!parent.IsCarrier() && parent.IsOwn());
+  if (_autoLaunchToggle)
+    _autoLaunchToggle->GetObject().Parent()->SetActive(!parent.IsCarrier() && parent.HasServices());
   ShowSelection();
 }
 

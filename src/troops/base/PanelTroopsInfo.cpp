@@ -1,5 +1,8 @@
 #include "troops/base/PanelTroopsInfo.hpp"
 
+#include <ranges>
+
+#include "app/session/GameLobbyManager.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
@@ -20,6 +23,8 @@ bool PanelTroopsInfo::IsCarrier() const { return ActorKinds::IsTroopTp(_pi._army
 
 bool PanelTroopsInfo::IsOwn() const { return ActorKinds::IsMyId(Id().owner); }
 
+bool PanelTroopsInfo::HasServices() const { return IsOwn() && !GameLobbyManager::IsTeachBattle; }
+
 bool PanelTroopsInfo::IsGangCity() const { return Id().owner == PlayerManager::Instance()->MainPlayer()._ganId; }
 
 void PanelTroopsInfo::Start() {
@@ -30,6 +35,8 @@ void PanelTroopsInfo::Start() {
   const bool isShipWithRoom =
       _pi._armyType == path::eArmyType::AircraftCarrier || _pi._armyType == path::eArmyType::TransportShip;
   _tabTableObj->SetActive(IsOwn() && (!IsCarrier() || isShipWithRoom));
+  for (const auto& tab : _tabTableObj->AllBelow<Toggle>() | std::views::drop(1))
+    tab->GetObject().SetActive(HasServices());
   _titleLabel->SetText(ActorKinds::GetArmyTypeString(WeaponType()));
   _listPart->Init(*this);
   _gangListPart->Init(*this);

@@ -21,6 +21,8 @@ class PanelTroopsInfo : public Component {
   int32_t WeaponType() const { return _pi._weaponType; }
   bool IsCarrier() const;
   bool IsOwn() const;
+  /// Filling up, training, officers and sorties. The tutorial's base only forms troops.
+  bool HasServices() const;
   bool IsGangCity() const;
   bool IsOtherTroopBase() const { return !IsCarrier() && !IsOwn() && !IsGangCity(); }
 

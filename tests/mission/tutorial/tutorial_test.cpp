@@ -7,6 +7,8 @@
 #include "battlefield/map/TerrainLoader.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/guide/PanelGuide.hpp"
+#include "mission/guide/PanelPolicyGuideRoot.hpp"
+#include "mission/guide/guide_paths.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "mission/tutorial/BuildListReqHandle.hpp"
 #include "mission/tutorial/LogicSynMissionDataReqHandle.hpp"
@@ -35,12 +37,12 @@ struct TutorialTest : ClientTest {
   void EnterTutorial() {
     Random::Main().Seed(1);
     Picture("tutorial_lobby");
-    Tap("Tutorial");
+    Tap(Localization::Get("HOME_TUTORIAL"));
     ASSERT_TRUE(Wait([] { return bool(ActorManager::Instance()); }));
     SocketWorker::IsTracing = true;
     ClearLog();
-    ASSERT_TRUE(WaitFor("Start"));
-    Tap("Start");
+    ASSERT_TRUE(WaitFor(Localization::Get("BTN_START_GAME")));
+    Tap(Localization::Get("BTN_START_GAME"));
     ASSERT_TRUE(Wait([] { return Goal() != 0; }));
   }
 
@@ -67,10 +69,9 @@ struct TutorialTest : ClientTest {
     Pass(seconds);
   }
 
-  /// Taps what the hand shows and takes the rewards, and nothing else. A mission has two minutes.
+  /// Taps what the hand shows, and nothing else. A mission has two minutes.
   bool FollowTheHandUntil(const std::function<bool()>& isDone) {
     constexpr int MOST_LOOKS = 240;
-    const std::string reward = Localization::Get("MISSION_OP_GET_REWARDS");
     for (int looks = 0; looks < MOST_LOOKS; ++looks) {
       const std::optional<Vec2> before = HandPixels();
       Watch(0.5f);
@@ -81,12 +82,8 @@ struct TutorialTest : ClientTest {
       }
       const std::optional<Vec2> hand = HandPixels();
       const bool isShown = hand && before && (*hand - *before).Length() < 2;
-      if (isShown || Shows(reward) || looks % 10 == 6) Picture(fmt::format("tutorial_{:03}", ++pictures));
-      if (isShown) {
-        Tap(*hand);
-      } else if (BattleMissionManager::IsPopMissionComplete) {
-        Tap(reward);
-      }
+      if (isShown || looks % 10 == 6) Picture(fmt::format("tutorial_{:03}", ++pictures));
+      if (isShown) Tap(*hand);
     }
     Picture("tutorial_stuck");
     return false;
@@ -98,7 +95,9 @@ struct TutorialTest : ClientTest {
 
 TEST_F(TutorialTest, IsFinishedByFollowingTheHandAndAsksNoServer) {
   const std::string sent = "<<-- Send";
-  ASSERT_TRUE(FollowTheHandUntil(ShowsResult)) << "stuck in mission " << Goal();
+  ASSERT_TRUE(FollowTheHandUntil([] { return PanelPolicyGuideRoot::isInit && HandPixels(); })) << "stuck in " << Goal();
+  EXPECT_TRUE(CanTap("Skip")) << "also during the lesson about policies";
+  ASSERT_TRUE(FollowTheHandUntil(ShowsResult));
   EXPECT_THAT(goals, ElementsAre(DESTROY_CENTRE, CAPTURE_CENTRE, BUILD_BASE, FORM_TROOP, BUILD_TOWER, USE_POLICY));
   EXPECT_TRUE(ActorOf(OWN_CENTRE) && ActorOf(FACTORY) && !ActorOf(ENEMY_CENTRE));
   EXPECT_THAT(Own(5402), testing::Contains(200));
@@ -124,6 +123,9 @@ TEST_F(TutorialTest, GoesOnWhereItWasLeftAndCanBeSkipped) {
   EnterTutorial();
   EXPECT_EQ(Goal(), FORM_TROOP);
   EXPECT_TRUE(ActorOf(OWN_CENTRE) && ActorOf(FACTORY));
+  ASSERT_TRUE(FollowTheHandUntil([] { return Shows(Localization::Get("FORM_TROOP_FORM")); }));
+  for (const char* service : {"TROOP_INFO_TAB_FILL_UP", "TROOP_LIST_OFFICERS"})
+    EXPECT_FALSE(Shows(Localization::Get(service))) << "nobody would answer";
   ASSERT_TRUE(FollowTheHandUntil([] { return Goal() == BUILD_TOWER && HandPixels(); }));
 
   const std::string question = Localization::Get("SKIP_TEACH_BATTLE_TIP");
@@ -151,6 +153,10 @@ TEST_F(TutorialTest, StandsAPlayerWhoGoesHisOwnWay) {
   };
   ASSERT_TRUE(FollowTheHandUntil([] { return bool(HandPixels()); }));
   PanelGuide::FinshGuideByTask();
+  for (const char* figure : {"head", "info/3LabelTroops", "info/4LabelLeadPoint"}) {
+    Tap(guide_paths::HUD.Find(std::string("TopLeft/") + figure));
+    EXPECT_FALSE(UIManager::IsWaiting()) << figure;
+  }
 
   constexpr Vector2D IN_THE_SEA{3800, 300};
   SocketWorker::Send<client::protocol::MoveFindPathReq>(

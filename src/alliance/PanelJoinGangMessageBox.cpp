@@ -30,7 +30,7 @@ COMPONENT(PanelJoinGangMessageBox) {
 void PanelJoinGangMessageBox::Open() { OpenPopup<PanelJoinGangMessageBox>({.isDimming = false}); }
 
 void PanelJoinGangMessageBox::OfferInBattle() {
-  if (!isOfferedInBattle || LobbyGuideManager::IsBeginner() || !GameUtils::IsInBattle()) return;
+  if (LobbyGuideManager::IsBeginner() || !GameUtils::IsInBattle()) return;
   if (GameLobbyManager::EnterBattleData.gangId < 1) Open();
 }
 

@@ -14,7 +14,6 @@ class PanelJoinGangMessageBox : public Component {
   static void Open();
   /// Opens it unasked, in a battle, for a player without an alliance; beginners are left alone.
   static void OfferInBattle();
-  static inline auto& isOfferedInBattle = PerWorld<bool>(true);
 
   static inline auto& showJoinGang = PerWorld<bool>(true);  ///< false while the role has to wait after it left one
 

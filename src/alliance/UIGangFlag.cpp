@@ -4,7 +4,7 @@
 
 namespace kx {
 
-COMPONENT(UIGangFlag) { BindOptional<&Self::_icon>(type); }
+COMPONENT(UIGangFlag) {}
 
 Ref<PanelGangFlag> UIGangFlag::GangFlag() const { return GetObject().Below<PanelGangFlag>(true); }
 

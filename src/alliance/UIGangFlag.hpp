@@ -20,9 +20,6 @@ class UIGangFlag : public Component {
   /// With `isNeedClick` a press leads to the role's own alliance.
   void UpdateView(const protocol::common::GangFlagBean& bean, bool isNeedClick);
   Ref<PanelGangFlag> GangFlag() const;
-
- private:
-  Ref<Object> _icon;  ///< of a template that shows a plain sign in place of the flag
 };
 
 }  // namespace kx

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "app/GameUtils.hpp"
 #include "app/device/AudioManager.hpp"
 #include "friends/FriendsManager.hpp"
 #include "pushes/PanelPushMessages_Msg.hpp"
@@ -17,6 +18,10 @@ using namespace lobby::protocol::push;
 using lobby::protocol::common::LobbySynPoolRep;
 
 bool CanBeRead(const LobbyPushInfo& push) { return push.battleId < 1 || Localization::IsMapLoaded(push.battleId); }
+
+bool EndsMembership(const LobbyPushInfo& push) {
+  return KindOf(push) == PushMsgType::GangKickOff || KindOf(push) == PushMsgType::GangDissolve;
+}
 
 }  // namespace
 
@@ -43,6 +48,10 @@ void PanelPushNotify::OnNewNotifyRes(const LobbyNewPushInfoRep::Data& reply) {
   // The lobby tells who has accepted by this push alone.
   if (std::ranges::find(reply.lobbyPushInfoList, PushMsgType::AgreeFriend, KindOf) != reply.lobbyPushInfoList.end()) {
     FriendsManager::RequestFriendList();
+  }
+  // The role's figures make its alliance's windows close.
+  if (GameUtils::IsInLobby() && std::ranges::any_of(reply.lobbyPushInfoList, EndsMembership)) {
+    GameLobbyManager::RequestSynRoleInfo();
   }
   if (waiting.IsEmpty()) return;
   for (const LobbyPushInfo& push : waiting) _waittingLocalizationList.Add(push);

@@ -12,6 +12,7 @@
 #include "resources/Localization.hpp"
 #include "server/lobby/alliances/alliances.hpp"
 #include "tests/mail/social.hpp"
+#include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
 namespace kx {
@@ -146,8 +147,22 @@ TEST_F(AllianceTest, IsFoundedAndGetsItsBadgeNoticeAndRule) {
   ASSERT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened() && MyGang() > 0; }));
   OpenOwn();
   Skip(server::HOUR);
-  Tap("Members");
+  WaitForNews();
   EXPECT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened() && MyGang() <= 0; }));
+}
+
+TEST_F(AllianceTest, WhoIsDismissedInTheBaseIsLedOutWithoutATap) {
+  Found(monty->roleId, Me());
+  OpenOwn();
+  Press("Base");
+  OpenPopup("panelGangTechTree");
+  Press("Common cause");
+  ASSERT_TRUE(WaitFor("Study"));
+  EXPECT_EQ((MontyAsks<LobbyKickGangMemberReq, LobbyKickGangMemberRep>({.targetId = Me()}).retCode), 0);
+  WaitForNews();
+  ASSERT_TRUE(WaitFor("You are no longer a member of your alliance."));
+  Press("OK");
+  EXPECT_TRUE(Wait([] { return !UIManager::Popuping() && !GangSceneManager::Instance()->IsEntered(); }));
 }
 
 TEST_F(AllianceTest, AnApplicantStaysOutsideUntilHeIsAdmittedAndWaitsAfterLeaving) {

@@ -16,7 +16,7 @@
 #include "server/world.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "tests/app/newcomer.hpp"
-#include "ui/UIManager.hpp"
+#include "ui/OpenPopup.hpp"
 
 namespace kx {
 
@@ -46,7 +46,6 @@ void ClientTest::Start(const std::string& gateways) {
   Localization::LanguageOfThisRun = LanguageNamed(language);
   CommonConfig::Instance().Set("gateServerPath", gateways.empty() ? gateway : gateways);
   UIGuide::AreShown = Newcomer::IsPlaying;
-  PanelJoinGangMessageBox::isOfferedInBattle = offersAlliance;
   Scenes::Install(world);
   world.LoadScene(Scenes::Start);
 }
@@ -64,10 +63,14 @@ bool ClientTest::WaitForLobby(Caller caller) {
 }
 
 bool ClientTest::CloseTodaysEvents(Caller caller) {
-  if (!PanelEvents::Instance()) return true;
-  Frame();
-  if (!Wait([] { return !UIManager::IsWaiting(); }, caller)) return false;
-  PanelEvents::Instance()->OnBtnClose();
+  const auto offer = [] { return World::Current().First<PanelJoinGangMessageBox>(); };
+  if (PanelEvents::Instance()) {
+    Frame();
+    if (!Wait([] { return !UIManager::IsWaiting(); }, caller)) return false;
+    PanelEvents::Instance()->OnBtnClose();
+  }
+  // In a battle the offer of an alliance follows.
+  if (offer() && !offersAlliance) ClosePopup(offer().Get());
   return true;
 }
 

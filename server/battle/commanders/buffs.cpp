@@ -127,6 +127,14 @@ void RemoveBuff(Unit& unit, int32_t buffId) {
   ApplyBuffs(unit);
 }
 
+/// Clients take a buff off by its own countdown; before its time, only a new list does.
+void RemoveBuff(Commander& commander, int32_t buffId) {
+  if (!Bears(commander, buffId)) return;
+  commander.State<Buffs>().times.Remove(buffId);
+  ApplyBuffs(commander);
+  commander.Send<RoleBuffList>({ListBuffs(commander.battle, commander)});
+}
+
 std::vector<int32_t> BuffsOf(const Stateful& bearer) {
   std::vector<int32_t> ids;
   if (const Buffs* buffs = bearer.FindState<Buffs>()) {

@@ -20,6 +20,7 @@ void AddBuff(Unit& unit, int32_t buffId, int32_t seconds);
 /// One for all that he has.
 void AddBuff(Commander& commander, int32_t buffId, int32_t seconds);
 void RemoveBuff(Unit& unit, int32_t buffId);
+void RemoveBuff(Commander& commander, int32_t buffId);
 
 /// The rows of those that a unit or a commander bears.
 std::vector<int32_t> BuffsOf(const Stateful& bearer);

@@ -109,6 +109,7 @@ void ActOn(Unit& unit, const Cast& cast, const Script& script) {
 void CountScript(const Script& script, const Unit& unit, Figures& figures) {
   const float gain = 1 + script.Share();
   if (script.kind == PolicyScript::Speed) figures.speed *= gain;
+  if (script.kind == PolicyScript::Attack) figures.attack *= gain;
   if (script.kind == PolicyScript::Defence) figures.defence *= gain;
   if (script.kind == PolicyScript::Cover) figures.defence /= std::max(0.1f, 1 - script.Share());
   if (script.kind == PolicyScript::Taxes && unit.IsCentre()) figures.yield *= gain;
@@ -150,6 +151,15 @@ void TakeEffect(const Cast& cast) {
   if (script.kind == PolicyScript::Scout) return SendScout(cast, script);
   if (cast.policy.target.Stored() == "Role") return AddBuff(cast.caster, script.buffId, script.seconds);
   for (Unit* unit : cast.units) ActOn(*unit, cast, script);
+}
+
+float PaceOfArsenals(const Commander& commander) {
+  float pace = 1;
+  for (const int32_t buffId : BuffsOf(commander)) {
+    const Script script = ScriptOf(commander.battle, buffId);
+    if (script.kind == PolicyScript::Weapons) pace *= 1 + script.Share();
+  }
+  return pace;
 }
 
 }  // namespace server

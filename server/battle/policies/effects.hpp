@@ -20,6 +20,8 @@ enum class PolicyScript {
   Strike,
   Cover,
   Scout,  ///< minutes
+  Attack,
+  Weapons,  ///< the pace of arsenals
 };
 
 /// A policy on its target.
@@ -35,5 +37,8 @@ void CheckRoomFor(const Cast& cast);
 void TakeEffect(const Cast& cast);
 /// Whether a policy has brought the troop for a time only.
 bool IsLent(const Unit& troop);
+
+/// How many times faster his buffs let his arsenals work.
+float PaceOfArsenals(const Commander& commander);
 
 }  // namespace server

@@ -2,9 +2,11 @@
 
 #include "base/text.hpp"
 #include "config/tech.hpp"
+#include "server/battle/alliances/technology.hpp"
 #include "server/battle/building/costs.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/policies/effects.hpp"
 #include "server/battle/production/lines.hpp"
 #include "server/battle/research/research.hpp"
 #include "server/handlers.hpp"
@@ -42,13 +44,13 @@ const kx::path::WeaponLockCost* FindLock(const Commander& commander, int32_t wea
 CreateUnitInfo DescribeWeapon(const Unit& arsenal, const WeaponInfoBean& kind, const kx::path::WeaponProductCost& cost,
                               int32_t level) {
   const Commander& owner = *arsenal.Owner();
-  CreateUnitInfo info{
-      .type = kind.id,
-      .goodsId = cost.goodsId,
-      .money = Whole(cost.costMoney),
-      .people = Whole(cost.costPeople),
-      .time = SecondsForOne(kind, cost.costTime, ArsenalOutput(arsenal).costTime * ArsenalTimeFactor(owner)),
-      .currnum = AmountHeld(arsenal, cost.goodsId)};
+  const float timeFactor = ArsenalTimeFactor(owner) / PaceOfArsenals(owner);
+  CreateUnitInfo info{.type = kind.id,
+                      .goodsId = cost.goodsId,
+                      .money = Whole(cost.costMoney),
+                      .people = Whole(cost.costPeople),
+                      .time = SecondsForOne(kind, cost.costTime, ArsenalOutput(arsenal).costTime * timeFactor),
+                      .currnum = AmountHeld(arsenal, cost.goodsId)};
   for (const auto& [goods, amount] : {std::pair{cost.resId1, cost.num1},
                                       {cost.resId2, cost.num2},
                                       {cost.resId3, cost.num3},
@@ -93,13 +95,17 @@ const Feature weapons = {
 std::vector<CreateUnitInfo> ListWeapons(const Unit& arsenal) {
   const Battle& battle = arsenal.battle;
   std::vector<CreateUnitInfo> offers;
+  const auto offer = [&](int32_t weapon, int32_t level) {
+    const WeaponInfoBean* kind = battle.FindKind(weapon);
+    const auto* cost = battle.world.tables.GetConfig<TWeaponProductCost>().Get(weapon);
+    if (!kind || !cost || std::ranges::count(offers, weapon, &CreateUnitInfo::type) > 0) return;
+    offers.push_back(DescribeWeapon(arsenal, *kind, *cost, level));
+  };
   for (int32_t level = 1; const BuildingCost* stage = FindCost(battle, arsenal.kind.id, level); ++level) {
-    for (const int32_t weapon : base::ParseNumbers(stage->unLock.Stored(), ",")) {
-      const WeaponInfoBean* kind = battle.FindKind(weapon);
-      const auto* cost = battle.world.tables.GetConfig<TWeaponProductCost>().Get(weapon);
-      if (kind && cost) offers.push_back(DescribeWeapon(arsenal, *kind, *cost, level));
-    }
+    for (const int32_t weapon : base::ParseNumbers(stage->unLock.Stored(), ",")) offer(weapon, level);
   }
+  if (offers.empty()) return offers;  // it is no arsenal
+  for (const AllianceWeapon& shared : AllianceWeaponsOf(*arsenal.Owner())) offer(shared.weapon, shared.arsenalLevel);
   return offers;
 }
 
@@ -158,7 +164,8 @@ void TellArsenal(const Commander& commander, const MapObjId& arsenalId) {
 bool HasBlueprint(const Commander& commander, int32_t weapon) {
   const World& world = commander.battle.world;
   return !world.tables.GetConfig<kx::path::TLobbyTechInfo>().Get(weapon) ||
-         UsableLevel(world, commander.role, CardKind::Tech, weapon) > 0;
+         UsableLevel(world, commander.role, CardKind::Tech, weapon) > 0 ||
+         std::ranges::count(AllianceWeaponsOf(commander), weapon, &AllianceWeapon::weapon) > 0;
 }
 
 }  // namespace server

@@ -2,6 +2,7 @@
 
 #include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
+#include "battlefield/detail/unit_looks.hpp"
 #include "config/goods.hpp"
 #include "protocol/lobby/officer.hpp"
 #include "resources/GoodsManager.hpp"
@@ -31,7 +32,7 @@ void ShowChestGoods(const Ref<Object>& line, int32_t goodsId) {
 
 void FillChestLine(const Ref<Object>& line, const RewardChestBean& chest) {
   ShowChestGoods(line, chest.goodsId);
-  WriteIn(line, "lbl_playerName", chest.playerName.Get());
+  WriteIn(line, "lbl_playerName", NameToShow(chest.playerName));
   WriteIn(line, "lbl_time",
           IsOpenable(chest) ? UtilityTools::TimeParseToDHOrHM(chest.time)
                             : "[FF0000]" + Localization::Get("GangReward_expire"));

@@ -108,6 +108,7 @@ void PanelGangUpgradeInfo::OnContribute(int32_t number) {
         if (_amountBox) _amountBox->OnClose();
         RefreshPanel();
         GameLobbyManager::RequestSynRoleInfo();
+        Tell<LobbySelfGangInfoReq>({});  // for the window behind, which the back key uncovers without `Close`
       })
       .Else(FollowGangRefusal);
 }

@@ -3,12 +3,14 @@
 #include "config/mission.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/battlefield.hpp"
+#include "protocol/ls/buff.hpp"
 #include "protocol/ls/gang.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "protocol/ls/mission.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/reinforcements.hpp"
 #include "server/battle/ending/ending.hpp"
+#include "server/battle/production/weapons.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/battle/work/processes.hpp"
 #include "tests/server/battle/field.hpp"
@@ -246,6 +248,41 @@ TEST_F(FieldGangsTest, ReinforcementsKeepToThePortionsAndWaitForAnAnswer) {
   me.Send<BattlefieldKickOffGangReq>({bo.commander.id});
   Pass(1);
   EXPECT_FALSE(HasOpenRequests(battle, otters));
+}
+
+TEST_F(FieldGangsTest, TechnologyCountsWhileOneIsAMemberAndItsUpkeepIsPaid) {
+  constexpr int32_t COMMON_CAUSE = 1, SHARED_YARDS = 2, MAUS_STUDY = 11, MAUS = 5413;
+  FormOtters();
+  const Unit& tank = Put(TANK, At(0));
+  const auto offerOf = [](const Client& client, int32_t weapon) {
+    const auto units = client.commander.battle.UnitsOf(client.commander.id);
+    const auto offers =
+        ListWeapons(**std::ranges::find(units, Kind::ARSENAL, [](const Unit* unit) { return unit->kind.id; }));
+    const auto found = std::ranges::find(offers, weapon, &CreateUnitInfo::type);
+    return found == offers.end() ? CreateUnitInfo() : *found;
+  };
+  const float attack = tank.figures.attack, time = offerOf(bo, RIFLES).time;
+  EXPECT_NE(offerOf(bo, MAUS).type, MAUS);
+
+  AllianceResearch& research = FindAlliance(world, otters)->research;
+  research.studied = {COMMON_CAUSE, SHARED_YARDS, MAUS_STUDY};
+  research.effects = {COMMON_CAUSE, SHARED_YARDS};
+  Pass(1);
+  EXPECT_FLOAT_EQ(tank.figures.attack, attack * 1.03f);
+  EXPECT_FLOAT_EQ(offerOf(bo, RIFLES).time, time / 1.05f);
+  EXPECT_EQ(offerOf(bo, MAUS).type, MAUS);
+  EXPECT_TRUE(HasBlueprint(bo.commander, MAUS));
+  EXPECT_FALSE(HasBlueprint(cy.commander, MAUS));
+
+  me.Send<BattlefieldKickOffGangReq>({bo.commander.id});
+  Pass(1);
+  EXPECT_FLOAT_EQ(offerOf(bo, RIFLES).time, time);
+  EXPECT_NE(offerOf(bo, MAUS).type, MAUS);
+  EXPECT_TRUE(bo.Last<kx::ls::protocol::buff::RoleBuffList>().nbuffs.IsEmpty());
+
+  research.isUpkeepPaid = false;
+  Pass(1);
+  EXPECT_FLOAT_EQ(tank.figures.attack, attack);
 }
 
 }  // namespace

@@ -42,7 +42,6 @@ struct AreasTest : HudTest {
 };
 
 TEST_F(AreasTest, ANewcomerIsShownHisPlaceAndConfirmsIt) {
-  AllowFault("There is no panel \"panelJoinGangMessageBox\"");
   ASSERT_TRUE(EnterWithoutPlace(GANNET_STRAIT));
   ASSERT_TRUE(Wait([] { return World::Current().First<PanelAreaJoinAuto>()->IsPlaced() && HasCity(); }));
   EXPECT_TRUE(Shows("Gannet Strait") && Shows("1h30m") && Shows("1000"));

@@ -7,10 +7,12 @@
 #include "chat/ChatManager.hpp"
 #include "lobby/room/PanelLobbyRoom.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
+#include "protocol/ls/gang.hpp"
 #include "server/battle/battle.hpp"
 #include "server/lobby/rooms/rooms.hpp"
 #include "server/lobby/season/season.hpp"
 #include "tests/mail/social.hpp"
+#include "tests/server/battle/field.hpp"
 #include "tests/server/talker.hpp"
 
 namespace kx {
@@ -147,6 +149,17 @@ TEST_F(LeagueTest, ARoomIsJoinedFromThePageAndClosesForWhoIsSentOut) {
   EXPECT_TRUE(WaitFor("Anna"));
   Shot("players");
   PressNamed("Close");
+  const auto queue = [&](bool isQueued) {
+    WithMyRole([&](server::World& world, server::Role& me) {
+      server::RoomsOfAlliance(world, server::AllianceOf(world, me)->id).at(0)->queueTime =
+          isQueued ? world.clock.Now() : 0;
+    });
+  };
+  queue(true);
+  Press("Join");
+  EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::RoomCode::Queued)));
+  ASSERT_TRUE(PanelLobbyManageGang::IsOpened());
+  queue(false);
   Press("Join");
   ASSERT_TRUE(WaitFor("2/4"));
   EXPECT_FALSE(PanelLobbyManageGang::IsOpened());
@@ -158,6 +171,27 @@ TEST_F(LeagueTest, ARoomIsJoinedFromThePageAndClosesForWhoIsSentOut) {
   WaitForNews();
   EXPECT_TRUE(Wait([] { return !PanelLobbyRoom::IsInRoom(); }));
   EXPECT_FALSE(Shows(Localization::Get("POPUP_MENU_MAIL")));
+}
+
+TEST_F(LeagueTest, ARoomForAPersonalBattleIsOpenedLeftAsideAndFoundAgain) {
+  GameLobbyManager::EnterSelectBattle(1);
+  ASSERT_TRUE(WaitFor("Open a room"));
+  WaitForAnswers();
+  Press("Open a room");
+  ASSERT_TRUE(WaitFor("In the room"));
+  const int64_t room = PanelLobbyRoom::Instance()->RoomId();
+  Shot("personal_room");
+  Press("Running battles");
+  Shot("personal_running");
+  PressNamed("Close");
+  PressNamed("Close");
+  ASSERT_FALSE(PanelLobbyRoom::IsInRoom());
+  Shot("personal_card");
+  Press("To your room");
+  ASSERT_TRUE(WaitFor("Leave the room"));
+  EXPECT_EQ(PanelLobbyRoom::Instance()->RoomId(), room);
+  Press("Leave the room");
+  EXPECT_TRUE(Wait([] { return !PanelLobbyRoom::IsInRoom() && !Shows("To your room"); }));
 }
 
 TEST_F(LeagueTest, AChallengeLeadsIntoItsBattle) {
@@ -178,7 +212,19 @@ TEST_F(LeagueTest, AChallengeLeadsIntoItsBattle) {
   Shot("battles");
   PressNamed("btSupport");
   Shot("support");
+  server->Visit([&](server::World& world) {
+    server::Battle& battle = *world.battles.begin()->second;
+    server::Client hers(battle, world.GetRole(anna->roleId));
+    hers.Send<ls::protocol::gang::ReinforceModifyReq>({battle.id, hers.commander.Capital()->Id(), {{.productId = 1}}});
+  });
   PressNamed("Close");
+  ASSERT_TRUE(Wait([] { return static_cast<bool>(Named("NewReinforce")); }));
+  PressNamed("btSupport");
+  Press("Send");
+  EXPECT_TRUE(WaitFor("1/1"));
+  Shot("support_sent");
+  PressNamed("Close");
+  EXPECT_TRUE(Wait([] { return !Named("NewReinforce"); }));
   PressNamed("Close");
 
   Press("News");

@@ -136,7 +136,9 @@ void AbandonCentre(Commander& commander, const AbandonCityAndMiracleToNpcReq::Da
   }
   Unit& own = OwnCentre(commander, ask.id);
   if (&own == commander.Capital()) throw Refusal(GangCode::CapitalStays);
-  ReplaceCentre(own, VILLAGERS, own.kind.id, own.seen.level);
+  const int32_t strength = std::max<int32_t>(1, own.Strength());  // or giving it up would repair it under fire
+  Unit& abandoned = ReplaceCentre(own, VILLAGERS, own.kind.id, own.seen.level);
+  abandoned.SetStrength(std::min<int32_t>(strength, abandoned.Strength()));
 }
 
 void KeepGangCentres(Battle& battle) {

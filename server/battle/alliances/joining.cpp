@@ -130,6 +130,8 @@ BattlefiedlApproveGangRes::Data ApproveInBattle(Commander& commander, const Batt
   const bool isAccepted = ask.operationCode == 1;
   AnswerApplication(session, {.isAccept = isAccepted, .targetId = ask.targetId});
   FollowAlliances(commander.battle);
+  // His client puts the mark out with the last one on its list, which lacks those who have applied since.
+  if (HasApplicationsToAnswer(session)) commander.State<ToldApplications>() = {};
   const Commander* applicant = commander.battle.FindCommander(ask.targetId);
   if (applicant && isAccepted) applicant->Send<BattlefiedlApproveGangRes>({gangId});
   return {gangId};

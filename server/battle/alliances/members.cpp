@@ -46,6 +46,8 @@ LogicGangMembersRep::Data DescribeGangInBattle(Commander& asker, const LogicGang
     if (member.gangId != alliance.id) continue;
     member.rank = ++reply.gangMembers;
     reply.gangMemberList.Add(member);
+    if (isOwn && !IsComputer(member.roleId) && !world.IsOnline(member.roleId))
+      reply.offLineTimes.Add(member.roleId, world.GetRole(member.roleId).lastLoginTime);
   }
   return reply;
 }

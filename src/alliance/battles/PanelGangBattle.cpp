@@ -17,6 +17,7 @@
 #include "engine/draw/style.hpp"
 #include "lobby/battle/PanelBattleInfo.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
+#include "lobby/room/PanelLobbyRoom.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/ErrCodeManager.hpp"
@@ -66,6 +67,7 @@ void PanelGangBattle::Wake() {
   _lobbyButtons->SetActive(!GameUtils::IsInBattle());
   _nodes.Bind(_view, [this](const Ref<Object>& card, const GangBattleBean& battle) { FillCard(card, battle); });
   _view->DragPanel()->onDragFinished.Add(this, &Self::OnDragFinished);
+  SocketWorker::AddProtListener<lobby::protocol::battle::LobbyJoinRoomRep>(this, &Self::OnLobbyJoinRoomRep);
   PanelGameLobbyReturnBtn::OnChange.Add(this, &Self::RequestInfo);
   CallEvery(&Self::OnMinute, MINUTE_SECONDS, MINUTE_SECONDS);
   RequestInfo();
@@ -174,7 +176,8 @@ void PanelGangBattle::OnItemBtn3Click(Ref<Object> button) {
   switch (battle.state) {
     case GangBattleState::Prepare:
       GoToRoomOf(battle);
-      return CloseAllianceWindow();
+      if (PanelLobbyRoom::IsInRoom()) CloseAllianceWindow();
+      return;
     case GangBattleState::Open:
       return EnterGangBattle(battle, {nullptr, CloseAllianceWindow});
     case GangBattleState::Waiting:
@@ -186,6 +189,11 @@ void PanelGangBattle::OnItemBtn3Click(Ref<Object> button) {
     default:
       return;
   }
+}
+
+/// The lobby's cards open the room.
+void PanelGangBattle::OnLobbyJoinRoomRep(const lobby::protocol::battle::LobbyJoinRoomRep::Data& room) {
+  if (room.resultCode == 0) CloseAllianceWindow();
 }
 
 void PanelGangBattle::OnItemBtn4Click(Ref<Object> button) {

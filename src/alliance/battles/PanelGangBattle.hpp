@@ -4,6 +4,7 @@
 #include <string>
 
 #include "alliance/battles/gang_battles.hpp"
+#include "protocol/lobby/battle.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -28,6 +29,7 @@ class PanelGangBattle : public Component {
   void OnItemBtn1Click(Ref<Object> button);
   void OnItemBtn2Click(Ref<Object> button);
   void OnItemBtn3Click(Ref<Object> button);
+  void OnLobbyJoinRoomRep(const lobby::protocol::battle::LobbyJoinRoomRep::Data& room);
   void OnItemBtn4Click(Ref<Object> button);
   void OnOpenBattleClick();
   void OnChallengeClick(Ref<Object> button);

@@ -91,10 +91,11 @@ void PanelBattleList::HandleOnRoomNumChange(int32_t cur, int32_t max) {
   UpdateBtns();
 }
 
-void PanelBattleList::PutPlaceholder(int32_t state) {
+void PanelBattleList::PutPlaceholder(int32_t state, int64_t roomId) {
   const Battle* battle = Selected();
   if (!battle || !PanelGameLobbyReturnBtn::IsDirty) return;  // the lobby has told it already
   LobbyBattlecopyBean copy{.battleId = battle->bf.id, .state = state, .averageQueueTime = -1};
+  copy.roomId = roomId;  // without it, the card would take a room for a queue
   PanelGameLobbyReturnBtn::Instance()->SetBattleState(battle->bf.memberType,
                                                       std::make_shared<LobbyBattlecopyBean>(copy));
 }
@@ -254,7 +255,7 @@ void PanelBattleList::CreateRoom() {
   }
   Request<LobbyCreateRoomReq, LobbyCreateRoomRep>(this, {.roomType = type, .battlePrototypeId = battleId})
       .Then([this, battleId](const LobbyCreateRoomRep::Data& room) {
-        PutPlaceholder(LobbyBattlecopyBean::InRoom);
+        PutPlaceholder(LobbyBattlecopyBean::InRoom, room.roomId);
         PanelLobbyRoom::Open(room.roomType, battleId, room.roomId);
         GameLobbyManager::OnReturnBtnClick();
       })

@@ -57,7 +57,7 @@ class PanelBattleList : public Component {
   void RequestOpenRoom();
   void CreateRoom();
   /// Shows at once what the lobby will tell by and by.
-  void PutPlaceholder(int32_t state);
+  void PutPlaceholder(int32_t state, int64_t roomId = 0);
 
   Ref<Label> _title;
   Ref<SpecialDragContainer> _dragContainer;

@@ -269,7 +269,6 @@ void PanelLobbyRoom::Queue() {
       .Else([this](int32_t) { OnOutOfQueue(); });
   _battleBean->state = LobbyBattlecopyBean::InQueue;
   _battleBean->inQueueTime = 1;
-  _battleBean->roomId = _roomId;  // a copy that the client has made up has none
   UpdateRoomInfo();
 }
 

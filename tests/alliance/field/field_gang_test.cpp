@@ -6,6 +6,7 @@
 #include "alliance/widgets/PanelGangMessageBox.hpp"
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
@@ -132,7 +133,13 @@ TEST_F(FieldGangTest, IsFoundedAndApprovesAppointsAndDismisses) {
     Wait([&] { return !RowWith(applicant); });
   };
   answer("Monty", "btYes");
+  OnServer([](Commander& me) { server::OwnGang(me).applications.Set(AddCommander(me, "Late").id, 3); });
   answer(Verbatim("[ff0000]Rex"), "btNo");
+  ASSERT_TRUE(Wait([] { return static_cast<bool>(SocialTest::Named("NewApply")); }));
+  Press("About");
+  Press("Applications");
+  ASSERT_TRUE(WaitFor("Late"));
+  answer("Late", "btNo");
   EXPECT_TRUE(Wait([] { return !SocialTest::Named("NewApply"); }));
   EXPECT_EQ(DiplomacyManager::Instance()->GetDiplomacy(monty, OwnFieldGangId(), 0), DiplomacyType::Friend);
 
@@ -206,6 +213,45 @@ TEST_F(FieldGangTest, AnApplicantStaysOutsideAndADismissalClosesHisWindow) {
   EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::AllianceCode::NoRight)));
   OnServer([](Commander& me) { server::RemoveMember(me.battle.world, server::OwnGang(me), me.role); });
   EXPECT_TRUE(Wait([] { return !UIManager::Popuping() && GameLobbyManager::EnterBattleData.gangId <= 0; }));
+}
+
+TEST_F(FieldGangTest, InvitesAStrangerGivesACityBackAndAbandonsIt) {
+  MapObjId theirCity;
+  OnServer([&](Commander& me) {
+    FoundOtters(me);
+    const server::Unit& capital = *AddCommander(me, "Monty").Capital();
+    theirCity = capital.Id();
+    origin = {capital.Place().x, 0, capital.Place().y};
+  });
+  ASSERT_TRUE(WaitForMembership());
+  LookAt(origin, 0);
+  Stage({.kind = TANK, .offset = {100, 0}, .isTough = true});  // scouts the city
+  SelectWhenSeen(theirCity);
+  TapCommand("Invite");
+  EXPECT_TRUE(WaitFor(Localization::Get("CmdGangInviteOK")));
+
+  const auto holds = [](size_t cities) { return PlayerManager::Instance()->MainPlayer()._cities.Size() == cities; };
+  SelectTaken(server::Kind::CITY);
+  ASSERT_TRUE(Wait([&] { return holds(2); }));
+  TapCommand("Alliance city");
+  Press("OK");
+  SelectWhenSeen(WaitForGangCentres(1, server::MapObjState::RebuildingToCity));
+  ASSERT_TRUE(Wait([&] { return holds(1); }));
+  TapCommand("Give back");
+  Shot("give_back");
+  Press("OK");
+  ASSERT_TRUE(Wait([&] { return holds(2); }));
+
+  MapObjId city;
+  OnServer([&](Commander& me) {
+    for (server::Unit* each : server::CitiesOf(me)) city = each == me.Capital() ? city : each->Id();
+  });
+  SelectWhenSeen(city);
+  TapCommand("Abandon");
+  Shot("abandon");
+  Press("OK");
+  EXPECT_TRUE(Wait([&] { return holds(1) && !ActorManager::Instance()->TryGetActor(city); }));
+  Shot("abandoned");
 }
 
 TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {

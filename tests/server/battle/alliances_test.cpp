@@ -204,12 +204,16 @@ TEST_F(FieldGangsTest, AVillageIsFortifiedAndAbandoned) {
   const int32_t territory = village.territory;
   me.Send<CreateCenterBuildingReq>({.type = 2006, .targetId = village.Id()});
   Pass(601);
-  const Unit& stronghold = *CentresOf(me.commander).back();
+  Unit& stronghold = *CentresOf(me.commander).back();
   EXPECT_EQ(std::pair(stronghold.kind.id, stronghold.territory), std::pair(2006, territory));
   bo.Send<AbandonCityAndMiracleToNpcReq>({stronghold.Id()});
   EXPECT_EQ(bo.Complaint(), NotYours);
+  stronghold.SetStrength(7);
   me.Send<AbandonCityAndMiracleToNpcReq>({stronghold.Id()});
   EXPECT_EQ(CentresOf(me.commander).size(), 1u);
+  int32_t left = 0;
+  battle.ForEachUnit([&](Unit& unit) { left += unit.IsCentre() && unit.territory == territory ? unit.Strength() : 0; });
+  EXPECT_EQ(left, 7);
 }
 
 TEST_F(FieldGangsTest, BootyGoesToTheApplicantWithMostPoints) {

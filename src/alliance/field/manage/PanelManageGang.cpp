@@ -21,9 +21,8 @@ COMPONENT(PanelManageGang) {
 }
 
 Ref<PanelManageGang> PanelManageGang::Open() {
-  static Ref<PanelManageGang> opened;
-  if (!opened) opened = OpenPopup<PanelManageGang>();
-  return opened;
+  const auto opened = World::Current().First<PanelManageGang>();
+  return opened ? opened : OpenPopup<PanelManageGang>();
 }
 
 void PanelManageGang::Wake() {

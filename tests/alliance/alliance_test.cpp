@@ -71,10 +71,8 @@ struct AllianceTest : SocialTest {
   }
   static int64_t Me() { return GameLobbyManager::EnterBattleData.roleId; }
   static int64_t MyGang() { return GameLobbyManager::EnterBattleData.gangId; }
-  /// Banners would cover the windows' tabs.
-  void Quieten() {
-    if (const auto banners = UIManager::Instance()->GetObject().FindDeep("panelPushNotify(Clone)")) banners->Destroy();
-  }
+  /// No pushes from here on: their banners would cover the windows' tabs.
+  void Quieten() { UIManager::Instance()->GetObject().FindDeep("panelPushNotify(Clone)")->Destroy(); }
 
   int64_t id = 0;
 };
@@ -363,6 +361,21 @@ TEST_F(AllianceTest, GainsALevelOpensItsChestAndStudiesInTheBase) {
   PressNamed("Close");
   Press(Localization::Get("HOME_RETURN"));
   EXPECT_FALSE(Shows("Technology centre") || Shows("Studies") || GangSceneManager::Instance()->IsEntered());
+}
+
+TEST_F(AllianceTest, ItsEffectsShowInABattleUntilOneLeavesItThere) {
+  Found(monty->roleId, Me());
+  WithAlliance([](server::World&, Alliance& alliance) { alliance.research.effects = {1, 2}; });
+  GameLobbyManager::RequestSynRoleInfo();
+  ASSERT_TRUE(Wait([] { return MyGang() > 0; }));
+  ASSERT_TRUE(EnterBattle());
+  Quieten();
+  ASSERT_TRUE(WaitFor("∞"));
+  Shot("buffs");
+  PanelLobbyManageGang::Open();
+  Press("Leave alliance");
+  Press("OK");
+  EXPECT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened() && MyGang() <= 0 && !Shows("∞"); }));
 }
 
 using AllianceOfferTest = BattleTest;

@@ -8,6 +8,8 @@
 #include "server/battle/building/costs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
+#include "server/battle/kinds.hpp"
+#include "server/battle/logs/journal.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/battle/work/processes.hpp"
@@ -47,12 +49,16 @@ Unit& ReplaceCentre(Unit& centre, int64_t owner, int32_t kind, int32_t level) {
   return made;
 }
 
-/// Damage stays, so that nothing is repaired by changing hands.
+/// Damage stays, so that nothing is repaired by changing hands. The alliance's money there goes to the new owner.
 void RestoreCentre(Unit& centre, int64_t owner) {
   const GangSite site = centre.State<GangSite>();
   const double health = double(centre.Strength()) / centre.seen.objAttr.maxHp;
   Unit& restored = ReplaceCentre(centre, owner, site.formerKind, site.formerLevel);
   restored.SetStrength(std::max(1, Whole(restored.seen.objAttr.maxHp * health)));
+  auto& goods = restored.State<Stock>().goods;
+  const int32_t treasury = Whole(goods.GetOrAdd(Resource::MONEY));
+  goods.Remove(Resource::MONEY);
+  Receive(restored, {{Resource::MONEY, treasury}});
 }
 
 /// It stays its owner's meanwhile, so he can pay to finish the work.
@@ -93,7 +99,10 @@ void CompleteDedication(Unit& centre, const Process& work) {
   const Commander* owner = centre.Owner();
   if (!owner || CheckDedication(*owner, centre, work.subject) != Success) return Receive(centre, work.refund);
   const GangSite site{owner->id, centre.kind.id, centre.seen.level};
-  ReplaceCentre(centre, OwnGang(*owner).id, work.subject, 1).State<GangSite>() = site;
+  Unit& shared = ReplaceCentre(centre, OwnGang(*owner).id, work.subject, 1);
+  shared.State<GangSite>() = site;
+  WriteGangLog(shared, LogKind::GangFounded,
+               {{"building", shared.kind.name}, {"city", shared.seen.name}, {"founder", owner->role.name}});
 }
 
 void CompleteStronghold(Unit& village, const Process& work) {

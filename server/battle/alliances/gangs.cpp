@@ -203,7 +203,10 @@ Unit* FindGangCentre(const Commander& commander, const MapObjId& id) {
 
 std::vector<Unit*> GangCentresOf(const Commander& commander) {
   const Alliance* alliance = GangOf(commander);
-  return alliance ? commander.battle.UnitsOf(alliance->id) : std::vector<Unit*>();
+  if (!alliance) return {};
+  std::vector<Unit*> centres = commander.battle.UnitsOf(alliance->id);
+  std::erase_if(centres, [](const Unit* unit) { return !unit->IsCentre(); });
+  return centres;
 }
 
 std::vector<Unit*> StoringCentresOf(const Commander& commander) {

@@ -1,6 +1,8 @@
 // Annexes are built on the plots around a centre, and demolished again.
 
 #include "protocol/ls/build.hpp"
+#include "server/battle/alliances/gangs.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/building/costs.hpp"
 #include "server/battle/building/jobs.hpp"
@@ -27,11 +29,13 @@ struct Plot {
 bool IsSamePlot(const Vector2D& a, const Vector2D& b) { return IsWithin(a, b, 1); }
 
 Plot OwnPlot(const Commander& commander, const Vector2D& place) {
-  for (const Unit* centre : CentresOf(commander)) {
+  std::vector<Unit*> centres = CentresOf(commander);
+  for (Unit* shared : GangCentresOf(commander)) centres.push_back(shared);
+  for (const Unit* centre : centres) {
     const Site* site = commander.battle.ground.FindSite(centre->territory);
     if (!site) continue;
     for (const Vector2D& plot : site->plots) {
-      if (IsSamePlot(plot, place)) return {commander.Own(centre->Id()), plot};
+      if (IsSamePlot(plot, place)) return {InChargeOf(commander, centre->Id()), plot};
     }
   }
   throw Refusal(NotYours);
@@ -48,7 +52,8 @@ std::vector<WaitQueueBean> ListPlanned(const Unit& centre) {
 }
 
 BuildingListRes::Data OfferBuildings(Commander& commander, const BuildBuildingListReq::Data& ask) {
-  const Unit& centre = OwnCentre(commander, ask.id);
+  const Unit& centre = OwnOrShared(commander, ask.id);
+  if (!centre.IsCentre()) throw Refusal(NotPossible);
   return {centre.Place(), AmountHeld(centre, Resource::MONEY), AmountHeld(centre, Resource::PEOPLE),
           MaterialsHeld(centre), ListBuildable(centre)};
 }
@@ -84,7 +89,7 @@ void ClearPlot(Unit& annex) {
 
 void Demolish(Commander& commander, const DestroyBuildingReq::Data& ask) {
   constexpr int32_t USUAL_SECONDS = 15;  // where the table names none
-  Unit& annex = commander.Own(ask.targetId);
+  Unit& annex = InChargeOf(commander, ask.targetId);
   if (!annex.IsAnnex()) throw Refusal(NotPossible);
   if (!annex.cargo.IsEmpty()) throw Refusal(TroopsInside);
   const BuildingCost* cost = FindCost(commander.battle, annex.kind.id, annex.seen.level);

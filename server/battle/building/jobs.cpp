@@ -1,9 +1,12 @@
 #include "server/battle/building/jobs.hpp"
 
 #include "config/build_queues.hpp"
+#include "server/battle/alliances/gangs.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
+#include "server/battle/logs/journal.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/store/products.hpp"
@@ -17,8 +20,8 @@ using namespace kx::ls::protocol::globallist;
 bool IsConstruction(const Job& job) { return job.order.type == MapObjState::Buiding; }
 
 void Announce(const Unit& centre, BuildNews news, const kxio::Text& name, int32_t level) {
-  if (const Commander* owner = centre.Owner()) {
-    owner->Send<InternalAffairsRequestRes>({Success, static_cast<int32_t>(news), {name, std::to_string(level)}});
+  for (const Commander* keeper : KeepersOf(centre)) {
+    keeper->Send<InternalAffairsRequestRes>({Success, static_cast<int32_t>(news), {name, std::to_string(level)}});
   }
 }
 
@@ -62,8 +65,8 @@ void DropWaitingJobs(Unit& unit, const MapObjId&) {
 
 void CheckRoomToWait(const Unit& centre) {
   const Commander* owner = centre.Owner();
-  const bool mayWait = owner && WaitQueueEnd(owner->role) > centre.battle.world.clock.Now();
-  if (!mayWait) throw Refusal(BuildQueuesBusy);
+  if (!owner) throw Refusal(GangQueuesBusy);  // only roles can buy a waiting queue
+  if (WaitQueueEnd(owner->role) <= centre.battle.world.clock.Now()) throw Refusal(BuildQueuesBusy);
   if (std::ssize(ListWaiting(centre)) >= WAITING_PLACES) throw Refusal(WaitingQueueFull);
 }
 
@@ -149,11 +152,14 @@ kxio::List<WaitQueueBean> ListWaiting(const Unit& centre) {
 
 void AnnounceDone(Unit& building, BuildNews news) {
   Unit& centre = CentreOf(building);
-  Commander* owner = centre.Owner();
-  if (!owner) return;
-  BeginWaitingJobs(centre);  // before he looks
-  owner->NoteChange();
-  owner->Send<InternalAffairsRedRes>({{centre.Id()}});
+  if (Commander* owner = centre.Owner()) {
+    BeginWaitingJobs(centre);  // before he looks
+    owner->NoteChange();
+    owner->Send<InternalAffairsRedRes>({{centre.Id()}});
+  } else if (IsGangCentre(centre) && (news == BuildNews::Built || news == BuildNews::Upgraded)) {
+    WriteGangLog(centre, news == BuildNews::Built ? LogKind::GangBuilt : LogKind::GangUpgraded,
+                 {{"building", building.kind.name}, {"city", centre.seen.name}, {"level", building.seen.level}});
+  }
   Announce(centre, news, building.seen.name, building.seen.level);
 }
 

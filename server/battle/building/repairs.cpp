@@ -2,6 +2,7 @@
 // nothing: clients show no price for it.
 
 #include "protocol/ls/army.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/occasions.hpp"
@@ -25,7 +26,7 @@ void BeginRepair(Unit& building) {
 }
 
 RepairRes::Data Repair(Commander& commander, const StartRepairReq::Data& ask) {
-  return {commander.Try(StartRepairReq::PROTOCOL_TYPE, [&] { BeginRepair(commander.Own(ask.targetId)); }),
+  return {commander.Try(StartRepairReq::PROTOCOL_TYPE, [&] { BeginRepair(InChargeOf(commander, ask.targetId)); }),
           ask.targetId};
 }
 

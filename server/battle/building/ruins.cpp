@@ -1,5 +1,6 @@
 // A beaten building lies in ruins until its owner pacifies it, or rebuilds it where it is an annex.
 
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/building/costs.hpp"
 #include "server/battle/building/jobs.hpp"
@@ -15,7 +16,7 @@ using kx::ls::protocol::army::StartPacifyReq;
 
 void Pacify(Commander& commander, const StartPacifyReq::Data& ask) {
   constexpr int32_t USUAL_SECONDS = 30;  // where the table names none
-  Unit& ruin = commander.Own(ask.targetId);
+  Unit& ruin = InChargeOf(commander, ask.targetId);
   if (!ruin.Is(MapObjState::RUIN)) throw Refusal(NotPossible);
   const BuildingCost* cost = FindCost(commander.battle, ruin.kind.id, ruin.seen.level);
   Amounts price = ParseAmounts(cost ? cost->rebuildResCost : "", ";");

@@ -1,5 +1,6 @@
 // Centres and annexes rise one level at a time.
 
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/building/costs.hpp"
 #include "server/battle/building/jobs.hpp"
@@ -17,7 +18,7 @@ using kx::ls::protocol::army::CommonBuildLevelUpInfoRes;
 using kx::ls::protocol::army::UpgradeBuildingReq;
 
 CommonBuildLevelUpInfoRes::Data DescribeUpgrade(Commander& commander, const CommonBuildLevelupInfoReq::Data& ask) {
-  Unit& building = commander.Own(ask.id);
+  Unit& building = OwnOrShared(commander, ask.id);
   if (!building.IsBuilding()) throw Refusal(NotPossible);
   CommonBuildLevelUpInfoRes::Data reply{.id = ask.id,
                                         .level = building.seen.level,
@@ -37,7 +38,7 @@ CommonBuildLevelUpInfoRes::Data DescribeUpgrade(Commander& commander, const Comm
 }
 
 void Upgrade(Commander& commander, const UpgradeBuildingReq::Data& ask) {
-  Unit& building = commander.Own(ask.targetId);
+  Unit& building = InChargeOf(commander, ask.targetId);
   if (!building.IsBuilding() || building.IsBeaten()) throw Refusal(NotPossible);
   const BuildingCost* cost = FindNextLevel(building);
   if (!cost) throw Refusal(HighestLevel);

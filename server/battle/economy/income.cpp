@@ -1,6 +1,7 @@
 #include "server/battle/economy/income.hpp"
 
 #include "protocol/ls/army.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/own_state.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -35,6 +36,13 @@ float YieldOf(const Unit& building) {
 /// Lets a heap grow up to a limit; what lies there beyond it stays.
 void Grow(double& heap, double growth, double limit) { heap = std::max(heap, std::min(heap + growth, limit)); }
 
+/// An alliance's city keeps all that it brings.
+void PayGangIncome(Unit& centre, double hours) {
+  auto& goods = centre.State<Stock>().goods;
+  goods.GetOrAdd(Resource::MONEY) += RatesOf(centre).moneyRate * hours;
+  Grow(goods.GetOrAdd(Resource::PEOPLE), RatesOf(centre).peopleRate * hours, StorageOf(centre));
+}
+
 void PayIncome(Battle& battle) {
   constexpr double HOURS = PAY_PERIOD / 3600.0;
   if (battle.Elapsed() / 1000 % PAY_PERIOD != 0) return;
@@ -51,6 +59,9 @@ void PayIncome(Battle& battle) {
     }
     commander.NoteChange();
   }
+  battle.ForEachUnit([](Unit& unit) {
+    if (IsGangCentre(unit)) PayGangIncome(unit, HOURS * YieldOf(unit));
+  });
 }
 
 void DescribeIncome(const Commander& commander, RoleInfo& info) {

@@ -10,7 +10,8 @@ namespace {
 
 /// Where the unit's goods of this kind are counted; null when there is no such place.
 double* FindHeap(const Unit& unit, int32_t goods) {
-  if (goods == Resource::MONEY) return unit.Owner() ? &unit.Owner()->money : nullptr;
+  if (goods == Resource::MONEY && !MapObjId::isPlayerGang(unit.OwnerId()))
+    return unit.Owner() ? &unit.Owner()->money : nullptr;
   Unit* city = CityOf(unit);
   return city ? &city->State<Stock>().goods.GetOrAdd(goods) : nullptr;
 }

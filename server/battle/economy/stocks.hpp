@@ -6,7 +6,7 @@
 #include "server/battle/commander.hpp"
 
 /// What commanders have to spend. Money is the commander's; people, resources, supplies and weapons lie in his cities.
-/// Any unit can pay and receive, and uses the stock of `CityOf` it:
+/// An alliance's city keeps its money, too. Any unit can pay and receive, and uses the stock of `CityOf` it:
 ///
 ///   Pay(arsenal, {{Resource::MONEY, 200}, {Resource::STEEL, 50}});
 namespace server {

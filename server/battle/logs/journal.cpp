@@ -5,6 +5,7 @@
 #include "base/text.hpp"
 #include "config/client.hpp"
 #include "protocol/ls/login.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
@@ -13,10 +14,14 @@
 
 namespace server {
 
-/// Of a commander.
+/// Of a commander or an alliance.
 struct Journal {
   kxio::Map<int32_t, kx::ls::protocol::login::LogList> lists;  ///< by type; the newest entry first
   int32_t lastId = 0;
+};
+
+struct GangJournals {
+  kxio::Map<int64_t, Journal> byGang;
 };
 
 namespace {
@@ -24,14 +29,35 @@ namespace {
 using namespace kx::ls::protocol::login;
 
 kxio::Text LineOf(LogKind kind, std::initializer_list<LogValue> values) {
-  constexpr const char* KEYS[] = {"LOG_LINE_ATTACKED", "LOG_LINE_CAPTURED", "LOG_LINE_LOST",   "LOG_ARRIVED_TITLE",
-                                  "LOG_TRADED_TITLE",  "LOG_WELCOME_TITLE", "LOG_LINE_BEATEN", "LOG_LINE_DEFEATED"};
+  constexpr const char* KEYS[] = {"LOG_LINE_ATTACKED",   "LOG_LINE_CAPTURED",     "LOG_LINE_LOST",
+                                  "LOG_ARRIVED_TITLE",   "LOG_TRADED_TITLE",      "LOG_WELCOME_TITLE",
+                                  "LOG_LINE_BEATEN",     "LOG_LINE_DEFEATED",     "LOG_LINE_GANG_FOUNDED",
+                                  "LOG_LINE_GANG_BUILT", "LOG_LINE_GANG_UPGRADED"};
   const auto value = [&](size_t index) { return index < values.size() ? values.begin()[index].value : kxio::Text(); };
   return Words(KEYS[static_cast<size_t>(kind) - 1], value(0), value(1));
 }
 
 std::string TimeOfDay(const Clock& clock) {
   return base::FormatDate(base::FromUnixMilliseconds(clock.Now() + clock.HoursAheadOfUtc() * HOUR), "MM-dd HH:mm:ss");
+}
+
+/// Gives the tab that it stands on now; null for a kind that the table lacks.
+const LogList* AddLogEntry(const World& world, Journal& kept, LogKind kind, const Vector2D& place,
+                           std::initializer_list<LogValue> values) {
+  constexpr size_t MOST_ENTRIES = 100;
+  const auto* layout = world.tables.GetConfig<kx::path::TLogTemplate>().logTemplateMap.Find(static_cast<int32_t>(kind));
+  if (!layout) return nullptr;
+
+  Log log{++kept.lastId, TimeOfDay(world.clock), LineOf(kind, values), false, layout->id};
+  log.paramMap.Add({"x", std::to_string(static_cast<int32_t>(place.x))});
+  log.paramMap.Add({"y", std::to_string(static_cast<int32_t>(place.y))});
+  for (const LogValue& each : values) log.paramMap.Add({fmt::format("{{{}}}", each.name), each.value});
+
+  LogList& list = kept.lists.GetOrAdd(layout->type);
+  list.type = layout->type;
+  if (list.logs.Size() == MOST_ENTRIES) list.logs.RemoveAt(MOST_ENTRIES - 1);
+  list.logs.Insert(0, log);
+  return &list;
 }
 
 void TellJournal(Commander& commander) { commander.Send<SynRoleLog>({commander.id, commander.State<Journal>().lists}); }
@@ -42,30 +68,52 @@ void MarkRead(Commander& commander, const ReadRoleLog::Data& ask) {
   }
 }
 
+void RemoveLogEntries(Journal& kept, const kxio::List<int32_t>& ids) {
+  for (auto& [type, list] : kept.lists) list.logs.RemoveIf([&](const Log& log) { return ids.Contains(log.id); });
+}
+
 /// Also those that are gone already count as deleted: his client may still show what made room for newer ones.
 DelRoleLogRes::Data DeleteLogs(Commander& commander, const DelRoleLogReq::Data& ask) {
-  for (auto& [type, list] : commander.State<Journal>().lists) {
-    list.logs.RemoveIf([&](const Log& log) { return ask.ids.Contains(log.id); });
-  }
+  RemoveLogEntries(commander.State<Journal>(), ask.ids);
+  return {ask.ids};
+}
+
+Journal& JournalOfGang(Battle& battle, int64_t gangId) {
+  constexpr int32_t FIRST_ID = 1'000'000'000;  // apart from a role's: `ReadRoleLog` comes for both, with the id alone
+  Journal& kept = battle.State<GangJournals>().byGang.GetOrAdd(gangId);
+  kept.lastId = std::max(kept.lastId, FIRST_ID);
+  return kept;
+}
+
+/// Empty for all but members.
+GangLogListRes::Data ListGangLogs(Commander& commander, const GangLogListReq::Data& ask) {
+  GangLogListRes::Data reply{ask.gangId, ask.type};
+  const Alliance* alliance = GangOf(commander);
+  if (!alliance || alliance->id != ask.gangId) return reply;
+  if (const LogList* list = JournalOfGang(commander.battle, alliance->id).lists.Find(ask.type)) reply.logs = list->logs;
+  return reply;
+}
+
+DelGangRoleLogRes::Data DeleteGangLogs(Commander& commander, const DelGangRoleLogReq::Data& ask) {
+  CheckCommand(commander, Right::ClearLog);
+  RemoveLogEntries(JournalOfGang(commander.battle, OwnGang(commander).id), ask.ids);
   return {ask.ids};
 }
 
 void ForgetJournals(Battle& battle) {
   for (auto& [role, commander] : battle.commanders) commander.State<Journal>().lists = {};
+  battle.State<GangJournals>() = {};
 }
 
 const Feature journal = {
     Saved<Journal>("journal"),
+    Saved<GangJournals>("gangJournals"),
     When(CommanderEnters, TellJournal),
     When(BattleEnds, ForgetJournals),
     On<ReadRoleLog>(MarkRead),
     On<DelRoleLogReq, DelRoleLogRes>(DeleteLogs),
-    // Nothing is noted for alliances.
-    On<GangLogListReq, GangLogListRes>([](Commander&, const GangLogListReq::Data& ask) {
-      return GangLogListRes::Data{ask.gangId, ask.type};
-    }),
-    On<DelGangRoleLogReq, DelGangRoleLogRes>(
-        [](Commander&, const DelGangRoleLogReq::Data&) { return DelGangRoleLogRes::Data(); }),
+    On<GangLogListReq, GangLogListRes>(ListGangLogs),
+    On<DelGangRoleLogReq, DelGangRoleLogRes>(DeleteGangLogs),
 };
 
 }  // namespace
@@ -84,22 +132,12 @@ LogValue::LogValue(std::string_view name, const Amounts& goods) : name(name) {
 }
 
 void WriteLog(Commander& commander, LogKind kind, const Vector2D& place, std::initializer_list<LogValue> values) {
-  constexpr size_t MOST_ENTRIES = 100;
-  const World& world = commander.battle.world;
-  const auto* layout = world.tables.GetConfig<kx::path::TLogTemplate>().logTemplateMap.Find(static_cast<int32_t>(kind));
-  if (!layout) return;
+  if (const LogList* list = AddLogEntry(commander.battle.world, commander.State<Journal>(), kind, place, values))
+    commander.Send<UpdateRoleLog>({commander.id, list->type, list->logs.First()});
+}
 
-  Journal& kept = commander.State<Journal>();
-  Log log{++kept.lastId, TimeOfDay(world.clock), LineOf(kind, values), false, layout->id};
-  log.paramMap.Add({"x", std::to_string(static_cast<int32_t>(place.x))});
-  log.paramMap.Add({"y", std::to_string(static_cast<int32_t>(place.y))});
-  for (const LogValue& each : values) log.paramMap.Add({fmt::format("{{{}}}", each.name), each.value});
-
-  LogList& list = kept.lists.GetOrAdd(layout->type);
-  list.type = layout->type;
-  if (list.logs.Size() == MOST_ENTRIES) list.logs.RemoveAt(MOST_ENTRIES - 1);
-  list.logs.Insert(0, log);
-  commander.Send<UpdateRoleLog>({commander.id, layout->type, log});
+void WriteGangLog(const Unit& centre, LogKind kind, std::initializer_list<LogValue> values) {
+  AddLogEntry(centre.battle.world, JournalOfGang(centre.battle, centre.OwnerId()), kind, centre.Place(), values);
 }
 
 }  // namespace server

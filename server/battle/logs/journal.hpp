@@ -11,7 +11,19 @@
 namespace server {
 
 /// The rows of "tlogtemplate", which say on which tab an entry stands and which values it needs.
-enum class LogKind : int32_t { Attacked = 1, Captured, Lost, ConvoyArrived, Traded, Welcome, Beaten, Defeated };
+enum class LogKind : int32_t {
+  Attacked = 1,
+  Captured,
+  Lost,
+  ConvoyArrived,
+  Traded,
+  Welcome,
+  Beaten,
+  Defeated,
+  GangFounded,
+  GangBuilt,
+  GangUpgraded
+};
 
 /// What takes the place of "{name}" in an entry.
 struct LogValue {
@@ -26,5 +38,7 @@ struct LogValue {
 
 /// The first two values are also those of its line in the list. Of each tab the newest hundred entries are kept.
 void WriteLog(Commander& commander, LogKind kind, const Vector2D& place, std::initializer_list<LogValue> values);
+/// The same for the alliance that owns this centre. Its members ask for such entries; they aren't sent any.
+void WriteGangLog(const Unit& centre, LogKind kind, std::initializer_list<LogValue> values);
 
 }  // namespace server

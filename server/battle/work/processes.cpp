@@ -1,6 +1,7 @@
 #include "server/battle/work/processes.hpp"
 
 #include "protocol/ls/army.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/occasions.hpp"
@@ -35,7 +36,7 @@ void FinishDueProcesses(Battle& battle, double) {
 }
 
 CancelProcessRes::Data CancelByRequest(Commander& commander, const CancelProcessReq::Data& ask) {
-  Unit& unit = commander.Own(ask.id);
+  Unit& unit = InChargeOf(commander, ask.id);
   if (!FindProcess(unit, ask.type) || !CanBeCancelled(ask.type)) throw Refusal(NoSuchThing);
   if (unit.IsBuilding()) {
     CancelProcess(unit, ask.type);

@@ -1,6 +1,7 @@
 // Crystals end a building's process, an entry of its queues or a whole queue at once.
 
 #include "server/battle/work/quick_finish.hpp"
+#include "server/battle/alliances/works.hpp"
 
 #include "config/battlefield.hpp"
 #include "config/quick_price.hpp"
@@ -35,7 +36,7 @@ const Process& ProcessToHasten(const Unit& building, const QuickFunction& functi
 }
 
 QuickProgressDiamondRes::Data PriceProcess(Commander& commander, const QuickProgressDiamondReq::Data& ask) {
-  const Unit& building = commander.Own(ask.id);
+  const Unit& building = OwnOrShared(commander, ask.id);
   const int64_t left = TimeLeft(building, ProcessToHasten(building, ask.qucickFunction));
   return {Success, ask.id, ask.qucickFunction, PriceOfHaste(commander.battle, ask.qucickFunction, left), left};
 }
@@ -43,7 +44,7 @@ QuickProgressDiamondRes::Data PriceProcess(Commander& commander, const QuickProg
 QuickProgressRes::Data HastenProcess(Commander& commander, const QuickProgressReq::Data& ask) {
   QuickProgressRes::Data reply{.id = ask.id, .qucickFunction = ask.qucickFunction};
   reply.retCode = commander.Try(QuickProgressReq::PROTOCOL_TYPE, [&] {
-    Unit& building = commander.Own(ask.id);
+    Unit& building = InChargeOf(commander, ask.id);
     reply.diamond = PriceProcess(commander, {ask.id, ask.qucickFunction}).diamond;
     if (!SpendCrystals(commander, reply.diamond)) throw Refusal(NotEnoughCrystals);
     FinishProcess(building, ProcessToHasten(building, ask.qucickFunction).kind);

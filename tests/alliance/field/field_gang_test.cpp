@@ -319,5 +319,55 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
   });
 }
 
+TEST_F(FieldGangTest, BuildsAndUpgradesInTheAlliancesCity) {
+  OnServer([](Commander& me) { FoundOtters(me); });
+  ASSERT_TRUE(WaitForMembership());
+  SelectTaken(server::Kind::CITY);
+  TapCommand("Alliance city");
+  Press("OK");
+  const MapObjId city = WaitForGangCentres(1, server::MapObjState::RebuildingToCity);
+  Vec3 plot;
+  OnServer([&](Commander& me) {
+    server::Unit& shared = *me.battle.Find(city);
+    server::Receive(shared, {{server::Resource::MONEY, 40'000}});
+    const Vector2D place = me.battle.ground.FindSite(shared.territory)->plots.at(4);
+    plot = {place.x, 0, place.y};
+  });
+  const auto tapInPopup = [&](const std::string& path) {
+    const auto find = [&] { return World::Current().FindShown("UI Root (2D)/UI Camera/AnchorCenter/" + path); };
+    if (!Wait([&] { return static_cast<bool>(find()); })) return;
+    Pass(0.4f);
+    Tap(find());
+  };
+
+  SelectWhenSeen(city);
+  Shot("works_bar");
+  TapCommand(Localization::Get("COMMAND_CONSTRUCT"));
+  tapInPopup("panelConstruct(Clone)/ScrollView/Grid/2025");
+  Shot("works_menu");
+  tapInPopup("panelConstruct(Clone)/window/RightBottom/bt1");
+  Pass(0.4f);
+  Tap(PixelsOf(plot));
+  const Ref<Actor> centre = ActorManager::Instance()->TryGetActor(city);
+  ASSERT_TRUE(Wait([&] { return Actor::GetSubBuildings(centre).size() == 1; }));
+  const Ref<Actor> barracks = Actor::GetSubBuildings(centre).front();
+  Shot("works_site");
+  OnServer([&, site = barracks->Id()](Commander& me) {
+    server::FinishProcess(*me.battle.Find(site), MapObjState::Buiding);
+  });
+  ASSERT_TRUE(Wait([&] { return !barracks->HasState(MapObjState::Buiding); }));
+
+  SelectWhenSeen(city);
+  TapCommand(Localization::Get("COMMAND_UPGRADE_BUILDING"));
+  ASSERT_TRUE(WaitFor("+2400"));
+  Shot("works_upgrade");
+  tapInPopup("panelUpgradeBuilding(Clone)/window/RB/bt2");
+  ASSERT_TRUE(Wait([&] { return centre->HasState(MapObjState::Leveluping); }));
+  SelectWhenSeen(city);
+  TapCommand(Localization::Get("COMMAND_CANCEL_PROCESS"));
+  Press(Localization::Get("MESSAGEBOX_YES"));
+  EXPECT_TRUE(Wait([&] { return !centre->HasState(MapObjState::Leveluping); }));
+}
+
 }  // namespace
 }  // namespace kx

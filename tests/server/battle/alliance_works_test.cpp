@@ -1,0 +1,187 @@
+// Work in an alliance's city: Ada leads, Bo is a plain member, Cy stays outside.
+
+#include "protocol/ls/build.hpp"
+#include "protocol/ls/gang.hpp"
+#include "protocol/ls/mission.hpp"
+#include "protocol/ls/processes.hpp"
+#include "server/battle/alliances/gangs.hpp"
+#include "server/battle/alliances/works.hpp"
+#include "server/battle/building/jobs.hpp"
+#include "tests/server/battle/field.hpp"
+
+namespace server {
+namespace {
+
+using namespace kx::ls::protocol::gang;
+using namespace kx::ls::protocol::mission;
+using namespace kx::ls::protocol::quick;
+
+Unit& TakeFromComputer(Commander& commander, int32_t kind) {
+  Unit* centre = nullptr;
+  commander.battle.ForEachUnit([&](Unit& unit) {
+    if (unit.kind.id == kind && !unit.Owner() && !IsGangCentre(unit)) centre = &unit;
+  });
+  if (!centre) throw std::runtime_error("the computer has no such centre");
+  HandOver(*centre, commander.id);
+  return *centre;
+}
+
+template <class Request>
+Unit& Dedicate(Client& founder, int32_t kind) {
+  Unit& centre = TakeFromComputer(founder.commander, kind);
+  Receive(centre, {{Resource::MONEY, 90'000}, {Resource::PEOPLE, 5000}, {Resource::STEEL, 50'000}});
+  founder.Send<Request>({centre.Id()});
+  EXPECT_EQ(founder.Complaint(), Success);
+  FinishProcess(centre, kind == Kind::CITY ? MapObjState::RebuildingToCity : MapObjState::MiracleRebuilding);
+  return *GangCentresOf(founder.commander).back();
+}
+
+struct GangWorksTest : FieldTest {
+  static constexpr int32_t ARSENAL = 2024, BARRACKS = 2025, OFFICE = 2028, TOWER = 2029, TREASURY = 50'000;
+  static constexpr int32_t WORKS_LOG = 7;
+
+  Unit& FoundCity() {
+    AddMember(world, FoundAlliance(world, me.commander.role, "Otters", "gang_Badge_1002"), bo.commander.role);
+    FollowAlliances(battle);
+    Unit& founded = Dedicate<CreateGangCityReq>(me, Kind::CITY);
+    Receive(founded, {{Resource::MONEY, TREASURY}});
+    return founded;
+  }
+  template <class Request>
+  static int32_t Order(Client& client, const typename Request::Data& ask) {
+    client.Send<Request>(ask);
+    return client.Complaint();
+  }
+  int32_t Build(Client& client, int32_t kind, size_t plot) const {
+    return Order<CreateCommonBuildingReq>(client, {kind, battle.ground.FindSite(city.territory)->plots.at(plot)});
+  }
+  Unit& Raise(int32_t kind) {
+    EXPECT_EQ(Build(me, kind, AnnexesOf(city).size()), Success);
+    Unit& annex = *AnnexesOf(city).at(AnnexesOf(city).size() - 1);
+    FinishProcess(annex, MapObjState::Buiding);
+    return annex;
+  }
+  int32_t Money() const { return AmountHeld(city, Resource::MONEY); }
+  kxio::List<Log> LogsOf(Client& client) const {
+    return client.Ask<GangLogListReq, GangLogListRes>({city.OwnerId(), WORKS_LOG}).logs;
+  }
+
+  Client bo{battle, NewRole("Bo")}, cy{battle, NewRole("Cy")};
+  Unit& city = FoundCity();
+};
+
+TEST_F(GangWorksTest, OnlyThoseInChargeGiveOrders) {
+  Unit& tower = Raise(TOWER);
+  tower.SetStrength(1);
+  ASSERT_EQ(Order<UpgradeBuildingReq>(me, {city.Id()}), Success);
+  for (const auto& [client, code] : {std::pair<Client*, int32_t>{&bo, AllianceCode::NoRight}, {&cy, NotYours}}) {
+    EXPECT_EQ(Build(*client, TOWER, 1), code);
+    EXPECT_EQ(Order<UpgradeBuildingReq>(*client, {tower.Id()}), code);
+    EXPECT_EQ(Order<StartRepairReq>(*client, {tower.Id()}), code);
+    EXPECT_EQ(Order<StartPacifyReq>(*client, {tower.Id()}), code);
+    EXPECT_EQ(Order<DestroyBuildingReq>(*client, {tower.Id()}), code);
+    EXPECT_EQ(
+        Order<QuickProgressReq>(*client, {city.Id(), kx::ls::protocol::ProcessToFinish(1 << MapObjState::Leveluping)}),
+        code);
+    client->Send<CancelProcessReq>({MapObjState::Leveluping, city.Id()});
+    EXPECT_TRUE(city.Is(MapObjState::Leveluping));
+    client->Complaint();
+  }
+  EXPECT_EQ((bo.Ask<kx::ls::protocol::build::BuildBuildingListReq, BuildingListRes>({city.Id()}).money), Money());
+  SetPosition(bo.commander, Position::Adviser);
+  EXPECT_EQ(Build(bo, TOWER, 1), Success);
+}
+
+TEST_F(GangWorksTest, TheCityPaysGetsItsRefundsAndEarns) {
+  const double own = me.commander.money;
+  const int32_t steel = AmountHeld(city, Resource::STEEL);
+  EXPECT_EQ(Build(me, Kind::GUN_TOWER, 0), WrongPlace);
+  ASSERT_EQ(Build(me, TOWER, 0), Success);
+  EXPECT_EQ(Money(), TREASURY - 1200);
+  EXPECT_EQ(AmountHeld(city, Resource::STEEL), steel - 1200);
+  ASSERT_EQ(Build(me, TOWER, 1), Success);
+  EXPECT_EQ(Build(me, TOWER, 2), GangQueuesBusy);
+  for (const Unit* site : AnnexesOf(city)) me.Send<CancelProcessReq>({MapObjState::Buiding, site->Id()});
+  EXPECT_TRUE(AnnexesOf(city).empty());
+  EXPECT_EQ(Money(), TREASURY);
+  EXPECT_EQ(me.commander.money, own);
+  Pass(60);
+  EXPECT_NEAR(Money(), TREASURY + 100, 1);
+}
+
+TEST_F(GangWorksTest, AnnexesRiseWithTheCityAndAreRepairedRebuiltAndDemolished) {
+  Unit& tower = Raise(TOWER);
+  EXPECT_EQ(bo.Take<kx::ls::protocol::globallist::InternalAffairsRequestRes>().size(), 1u);
+  EXPECT_EQ(GangCentresOf(me.commander), std::vector{&city});
+  EXPECT_EQ(Order<UpgradeBuildingReq>(me, {tower.Id()}), ConditionUnmet);
+  city.SetLevel(3);
+  ASSERT_EQ(Order<UpgradeBuildingReq>(me, {tower.Id()}), Success);
+  me.commander.role.crystal = 1000;
+  me.Send<QuickProgressReq>({tower.Id(), kx::ls::protocol::ProcessToFinish(1 << MapObjState::Leveluping)});
+  EXPECT_EQ(tower.seen.level, 2);
+  EXPECT_LT(me.commander.role.crystal, 1000);
+
+  tower.SetStrength(tower.Strength() - 20);
+  ASSERT_EQ(Order<StartRepairReq>(me, {tower.Id()}), Success);
+  EXPECT_TRUE(PassUntil([&] { return tower.Strength() == tower.seen.objAttr.maxHp; }));
+
+  for (Unit* building : BuildingsAt(city)) Beat(*building, nullptr);
+  for (Unit* ruin : BuildingsAt(city)) {
+    ASSERT_EQ(Order<StartPacifyReq>(me, {ruin->Id()}), Success);
+    FinishProcess(*ruin, MapObjState::Pacifying);
+    EXPECT_FALSE(ruin->IsBeaten());
+  }
+  ASSERT_EQ(Order<DestroyBuildingReq>(me, {tower.Id()}), Success);
+  EXPECT_TRUE(PassUntil([&] { return AnnexesOf(city).empty(); }));
+}
+
+TEST_F(GangWorksTest, ACityThatIsGivenBackLeavesNoAnnexAndHandsOverItsMoney) {
+  Raise(TOWER);
+  ASSERT_EQ(Build(me, TOWER, 1), Success);
+  const double own = me.commander.money;
+  const int64_t otters = city.OwnerId();
+  me.Send<ReturnCityAndMiracleToRoleReq>({city.Id()});
+  EXPECT_TRUE(battle.UnitsOf(otters).empty());
+  EXPECT_EQ(me.commander.money, own + TREASURY - 1200);
+}
+
+TEST_F(GangWorksTest, MembersReadOfFoundingAndBuilding) {
+  Raise(TOWER);
+  const kxio::List<Log> logs = LogsOf(bo);
+  ASSERT_EQ(logs.Size(), 2u);
+  EXPECT_THAT(logs[0].title.Stored(), testing::HasSubstr("LOG_LINE_GANG_BUILT"));
+  EXPECT_THAT(logs[1].title.Stored(), testing::HasSubstr("LOG_LINE_GANG_FOUNDED"));
+  EXPECT_TRUE(LogsOf(cy).IsEmpty());
+  bo.Send<DelGangRoleLogReq>({city.OwnerId(), {logs[0].id}});
+  EXPECT_EQ(LogsOf(bo).Size(), 2u);
+  me.Send<DelGangRoleLogReq>({city.OwnerId(), {logs[0].id}});
+  EXPECT_EQ(LogsOf(bo).Size(), 1u);
+}
+
+TEST_F(GangWorksTest, TheGoalsOfThreeRiversAreReachedTogether) {
+  constexpr int32_t THREE_RIVERS = 201;
+  Role &chief = NewRole("Di"), &member = NewRole("Ed");
+  AddMember(world, FoundAlliance(world, chief, "Crows", "gang_Badge_1002"), member);
+  Battle& rivers = world.Match(chief, THREE_RIVERS);
+  Client di{rivers, chief}, ed{rivers, member};
+  const auto submit = [&](int32_t mission) {
+    ed.Take<LogicSubmitMissionRep>();
+    ed.Send<LogicSubmitMissionReq>({mission});
+    const auto replies = ed.Take<LogicSubmitMissionRep>();
+    return !replies.empty() && replies.back().missionId == mission;
+  };
+  EXPECT_FALSE(submit(20101));
+  Dedicate<CreateGangCityReq>(di, Kind::CITY);
+  EXPECT_TRUE(submit(20101));
+  for (int held = 0; held < 5; ++held) {
+    EXPECT_FALSE(submit(20102));
+    TakeFromComputer(held % 2 ? di.commander : ed.commander, Kind::FORTRESS);
+  }
+  EXPECT_TRUE(submit(20102));
+  EXPECT_FALSE(submit(20103));
+  Dedicate<CreateGangMiracleReq>(di, Kind::VILLAGE);
+  EXPECT_TRUE(submit(20103));
+}
+
+}  // namespace
+}  // namespace server

@@ -76,7 +76,7 @@ class Soldier {
     Await<EnterBattleFromLobbyRep>();
     if (!info.haveTers) {
       Send<kx::ls::protocol::area::AreaCheckAndJoinReq>({});
-      info = Await<SynRoleInfo>();
+      info = Await<SynRoleInfo>([](const auto& told) { return told.haveTers; });  // a pay day may come between
     }
     return Look({0, 0}, {1e6, 1e6});
   }

@@ -6,9 +6,8 @@
 namespace server {
 
 Unit& OwnOrShared(const Commander& commander, const MapObjId& id) {
-  const Alliance* alliance = GangOf(commander);
-  Unit* shared = alliance && alliance->id == id.owner ? commander.battle.Find(id) : nullptr;
-  return shared && !commander.battle.IsOver() ? *shared : commander.Own(id);
+  Unit* unit = commander.battle.Find(id);
+  return unit && IsKeeper(commander, *unit) && !commander.battle.IsOver() ? *unit : commander.Own(id);
 }
 
 Unit& InChargeOf(const Commander& commander, const MapObjId& id) {
@@ -20,6 +19,12 @@ Unit& InChargeOf(const Commander& commander, const MapObjId& id) {
 std::vector<Commander*> KeepersOf(const Unit& building) {
   if (Commander* owner = building.Owner()) return {owner};
   return MembersIn(building.battle, building.OwnerId());
+}
+
+bool IsKeeper(const Commander& commander, const Unit& unit) {
+  if (unit.OwnerId() == commander.id) return true;
+  const Alliance* alliance = GangOf(commander);
+  return alliance && alliance->id == unit.OwnerId();
 }
 
 }  // namespace server

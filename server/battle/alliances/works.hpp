@@ -18,5 +18,6 @@ Unit& InChargeOf(const Commander& commander, const MapObjId& id);
 
 /// Its owner, or the members of the alliance that owns it.
 std::vector<Commander*> KeepersOf(const Unit& building);
+bool IsKeeper(const Commander& commander, const Unit& unit);
 
 }  // namespace server

@@ -2,6 +2,7 @@
 
 #include "config/disband_refund.hpp"
 #include "protocol/ls/army/supplyArmy.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/stocks.hpp"
@@ -131,12 +132,12 @@ void TellStock(const Commander& commander, const MapObjId& carrierId) {
                            .food = AmountHeld(*carrier, Resource::FOOD),
                            .fuel = AmountHeld(*carrier, Resource::FUEL),
                            .bullet = AmountHeld(*carrier, Resource::AMMUNITION)};
-  const bool isHost = carrier->OwnerId() == commander.id;
+  const bool isHost = IsKeeper(commander, *carrier);
   if (isHost) stock.queueinfo = DescribeForming(*carrier);
   int32_t arrival = 0;
   for (const MapObjId& id : carrier->cargo) {
     if (!isHost && id.owner != commander.id) continue;  // a guest sees his own
-    auto& list = id.owner == carrier->OwnerId() ? stock.loadList : stock.alliesLoadList;
+    auto& list = isHost && id.owner == commander.id ? stock.loadList : stock.alliesLoadList;
     list.Add(DescribeStationed(*commander.battle.Find(id), ++arrival));
   }
   // A building has room for all the troops that a commander may have.

@@ -1,12 +1,15 @@
 #include "server/battle/production/lines.hpp"
 
 #include "config/store.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/economy/stocks.hpp"
 
 namespace server {
 
 Unit& OwnWorks(const Commander& commander, const MapObjId& id) {
-  Unit& works = commander.Own(id);
+  Unit& works = InChargeOf(commander, id);
+  // An alliance's bases only give quarters: clients offer nothing else there.
+  if (!works.Owner() && works.kind.armyType != eArmyType::GangFactory) throw Refusal(NotYours);
   if (works.IsBeaten() || works.Is(MapObjState::Buiding)) throw Refusal(NotAtWork);
   FinishDueEntries(works);
   return works;

@@ -13,7 +13,8 @@ namespace server {
 
 using kx::ls::protocol::quick::QuickFunction;
 
-/// One of his buildings, with nothing in its queues whose time is up. Refuses ruins and sites.
+/// One of his buildings or his alliance's arsenal, with nothing in its queues whose time is up. Refuses ruins and
+/// sites.
 Unit& OwnWorks(const Commander& commander, const MapObjId& id);
 
 /// What a table of production says of a building at its level; null when it makes nothing of that kind.

@@ -41,10 +41,9 @@ const kx::path::WeaponLockCost* FindLock(const Commander& commander, int32_t wea
   return lock && !lock->defaultUnLock && !commander.State<UnlockedWeapons>().weapons.Contains(weapon) ? lock : nullptr;
 }
 
-CreateUnitInfo DescribeWeapon(const Unit& arsenal, const WeaponInfoBean& kind, const kx::path::WeaponProductCost& cost,
-                              int32_t level) {
-  const Commander& owner = *arsenal.Owner();
-  const float timeFactor = ArsenalTimeFactor(owner) / PaceOfArsenals(owner);
+CreateUnitInfo DescribeWeapon(const Commander& commander, const Unit& arsenal, const WeaponInfoBean& kind,
+                              const kx::path::WeaponProductCost& cost, int32_t level) {
+  const float timeFactor = ArsenalTimeFactor(commander) / PaceOfArsenals(commander);
   CreateUnitInfo info{.type = kind.id,
                       .goodsId = cost.goodsId,
                       .money = Whole(cost.costMoney),
@@ -58,14 +57,14 @@ CreateUnitInfo DescribeWeapon(const Unit& arsenal, const WeaponInfoBean& kind, c
     if (amount > 0) info.ress.Set(goods, amount);
   }
   info.conditions = {{{UnLockType::build}, arsenal.kind.id, level, arsenal.seen.level >= level},
-                     {{UnLockType::science}, kind.id, 1, HasBlueprint(owner, kind.id)}};
-  if (FindLock(owner, kind.id)) info.conditions.Add({{UnLockType::armamentLock}, kind.id, 0, false});
+                     {{UnLockType::science}, kind.id, 1, HasBlueprint(commander, kind.id)}};
+  if (FindLock(commander, kind.id)) info.conditions.Add({{UnLockType::armamentLock}, kind.id, 0, false});
   info.state.value = AreMet(info.conditions) ? ToBuildState::can : ToBuildState::locked;
   return info;
 }
 
-CreateUnitInfo FindOffer(const Unit& arsenal, int32_t weapon) {
-  for (const CreateUnitInfo& offer : ListWeapons(arsenal)) {
+CreateUnitInfo FindOffer(const Commander& commander, const Unit& arsenal, int32_t weapon) {
+  for (const CreateUnitInfo& offer : ListWeapons(commander, arsenal)) {
     if (offer.goodsId == weapon) return offer;
   }
   throw Refusal(NoSuchThing);
@@ -73,8 +72,8 @@ CreateUnitInfo FindOffer(const Unit& arsenal, int32_t weapon) {
 
 void DeliverWeapons(Unit& arsenal, const Process& entry) {
   Receive(arsenal, {{entry.subject, entry.count}});
-  Count(arsenal.battle.world, arsenal.Owner()->role, Deed::MakeArmament,
-        {entry.count, entry.subject, arsenal.battle.id});
+  if (Commander* owner = arsenal.Owner())
+    Count(arsenal.battle.world, owner->role, Deed::MakeArmament, {entry.count, entry.subject, arsenal.battle.id});
 }
 
 UnlockWeaponRes::Data AnswerUnlock(Commander& commander, const UnlockWeaponReq::Data& ask) {
@@ -92,26 +91,26 @@ const Feature weapons = {
 
 }  // namespace
 
-std::vector<CreateUnitInfo> ListWeapons(const Unit& arsenal) {
+std::vector<CreateUnitInfo> ListWeapons(const Commander& commander, const Unit& arsenal) {
   const Battle& battle = arsenal.battle;
   std::vector<CreateUnitInfo> offers;
   const auto offer = [&](int32_t weapon, int32_t level) {
     const WeaponInfoBean* kind = battle.FindKind(weapon);
     const auto* cost = battle.world.tables.GetConfig<TWeaponProductCost>().Get(weapon);
     if (!kind || !cost || std::ranges::count(offers, weapon, &CreateUnitInfo::type) > 0) return;
-    offers.push_back(DescribeWeapon(arsenal, *kind, *cost, level));
+    offers.push_back(DescribeWeapon(commander, arsenal, *kind, *cost, level));
   };
   for (int32_t level = 1; const BuildingCost* stage = FindCost(battle, arsenal.kind.id, level); ++level) {
     for (const int32_t weapon : base::ParseNumbers(stage->unLock.Stored(), ",")) offer(weapon, level);
   }
   if (offers.empty()) return offers;  // it is no arsenal
-  for (const AllianceWeapon& shared : AllianceWeaponsOf(*arsenal.Owner())) offer(shared.weapon, shared.arsenalLevel);
+  for (const AllianceWeapon& shared : AllianceWeaponsOf(commander)) offer(shared.weapon, shared.arsenalLevel);
   return offers;
 }
 
 void UnlockWeapon(Commander& commander, const MapObjId& arsenalId, int32_t weapon) {
   Unit& arsenal = OwnWorks(commander, arsenalId);
-  const auto* lock = FindLock(commander, FindOffer(arsenal, weapon).goodsId);
+  const auto* lock = FindLock(commander, FindOffer(commander, arsenal, weapon).goodsId);
   if (!lock) throw Refusal(UnlockedAlready);
   Amounts price = {{Resource::MONEY, lock->costMoney}};
   for (const auto& [goods, amount] :
@@ -124,7 +123,7 @@ void UnlockWeapon(Commander& commander, const MapObjId& arsenalId, int32_t weapo
 
 void OrderWeapons(Commander& commander, const MapObjId& arsenalId, int32_t weapon, int32_t count) {
   Unit& arsenal = OwnWorks(commander, arsenalId);
-  const CreateUnitInfo offer = FindOffer(arsenal, weapon);
+  const CreateUnitInfo offer = FindOffer(commander, arsenal, weapon);
   if (!AreMet(offer.conditions)) throw Refusal(WeaponLocked);
   const int32_t rate = commander.battle.world.tables.GetConfig<TWeaponProductCost>().Get(weapon)->productRate;
   if (count < 1 || count > ArsenalOutput(arsenal).limit / std::max(1, rate)) throw Refusal(BadOrderSize);
@@ -147,7 +146,7 @@ void TellArsenal(const Commander& commander, const MapObjId& arsenalId) {
   for (const int32_t goods : {Resource::STEEL, Resource::RARE_METAL, Resource::RUBBER, Resource::OIL}) {
     info.ress.Set(goods, AmountHeld(arsenal, goods));
   }
-  for (const CreateUnitInfo& offer : ListWeapons(arsenal)) {
+  for (const CreateUnitInfo& offer : ListWeapons(commander, arsenal)) {
     const int32_t service = commander.battle.FindKind(offer.type)->serviceType;
     (service == Service::eArmy ? info.amyList : service == Service::eAir ? info.airList : info.navyList).Add(offer);
     if (offer.currnum > 0) info.ress.Set(offer.goodsId, offer.currnum);

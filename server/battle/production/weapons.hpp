@@ -7,7 +7,8 @@
 namespace server {
 
 /// All that an arsenal can make at any of its levels: the price and time of one, and what it still needs.
-std::vector<kx::ls::protocol::army::CreateUnitInfo> ListWeapons(const Unit& arsenal);
+/// Cards and studies that count are those of who asks, also in an alliance's arsenal.
+std::vector<kx::ls::protocol::army::CreateUnitInfo> ListWeapons(const Commander& commander, const Unit& arsenal);
 /// Whether his cards allow it. What needs no card is allowed.
 bool HasBlueprint(const Commander& commander, int32_t weapon);
 /// Pays for the tools of a weapon, once in a battle.

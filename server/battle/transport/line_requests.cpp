@@ -3,6 +3,7 @@
 #include "config/goods.hpp"
 #include "protocol/ls/army.hpp"
 #include "server/battle/alliances/gangs.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -17,8 +18,7 @@ using namespace kx::ls::protocol::army;
 
 /// The city of one of his buildings, or that city itself, or one of his alliance's.
 Unit& SendingCity(const Commander& commander, const MapObjId& building) {
-  if (Unit* shared = FindGangCentre(commander, building)) return *shared;
-  Unit& unit = commander.Own(building);
+  Unit& unit = OwnOrShared(commander, building);
   Unit* city = unit.IsBuilding() ? CityOf(unit) : nullptr;
   if (!city) throw Refusal(NoTradeOffice);
   return *city;

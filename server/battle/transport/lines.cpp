@@ -123,7 +123,13 @@ const Unit* TransportOfficeOf(const Unit& city) {
 
 int32_t MostLines(const Commander& commander, const Unit& office) {
   const auto* vip = commander.battle.world.tables.GetConfig<kx::path::TVipLevel>().Get(commander.role.vip);
-  return office.seen.level + 1 + (vip && office.Owner() == &commander ? vip->transPlusNum : 0);
+  int32_t lines = office.seen.level + 1 + (vip && office.Owner() == &commander ? vip->transPlusNum : 0);
+  // An alliance's city is an office itself; one that is built there adds its own lines.
+  for (const Unit* annex : AnnexesOf(office)) {
+    const bool isAtWork = !annex->IsBeaten() && !annex->Is(MapObjState::Buiding);
+    if (isAtWork && annex->kind.armyType == eArmyType::GangBusinessDistrict) lines += annex->seen.level + 1;
+  }
+  return lines;
 }
 
 int32_t LinesFrom(const Unit& city) {

@@ -53,7 +53,7 @@ QuickProgressRes::Data HastenProcess(Commander& commander, const QuickProgressRe
 }
 
 QuickQueueSingleDiamondRes::Data PriceEntry(Commander& commander, const QuickQueueSingleDiamondReq::Data& ask) {
-  const Unit& building = commander.Own(ask.buildId);
+  const Unit& building = OwnOrShared(commander, ask.buildId);
   if (!HasEntry(building, ask.qucickFunction.type, ask.index, ask.id)) throw Refusal(NoSuchThing);
   const int64_t left = WorkLeft(building, ask.qucickFunction.type, ask.index);
   return {ask.buildId, ask.index, ask.id, ask.qucickFunction, PriceOfHaste(commander.battle, ask.qucickFunction, left),
@@ -62,16 +62,21 @@ QuickQueueSingleDiamondRes::Data PriceEntry(Commander& commander, const QuickQue
 
 // A client takes only the replies that name its kind of queue, so refusals have to name it, too.
 
-bool Owns(const Commander& commander, const MapObjId& id) {
-  return id.owner == commander.id && commander.battle.Find(id);
+Code CheckCharge(const Commander& commander, const MapObjId& id) {
+  try {
+    InChargeOf(commander, id);
+    return Success;
+  } catch (const Refusal& refusal) {
+    return Code(refusal.code);
+  }
 }
 
 QuickQueueSingleRes::Data HastenEntry(Commander& commander, const QuickQueueSingleReq::Data& ask) {
   const auto reply = [&](Code code, int32_t price) {
     return QuickQueueSingleRes::Data{code, ask.buildId, ask.index, ask.id, ask.qucickFunction, price};
   };
-  if (!Owns(commander, ask.buildId)) return reply(NotYours, 0);
-  Unit& building = commander.Own(ask.buildId);
+  if (const Code code = CheckCharge(commander, ask.buildId)) return reply(code, 0);
+  Unit& building = OwnOrShared(commander, ask.buildId);
   if (!HasEntry(building, ask.qucickFunction.type, ask.index, ask.id)) return reply(NoSuchThing, 0);
   const int32_t price = PriceEntry(commander, {ask.buildId, ask.index, ask.id, ask.qucickFunction}).diamond;
   if (!SpendCrystals(commander, price)) return reply(NotEnoughCrystals, 0);
@@ -80,7 +85,7 @@ QuickQueueSingleRes::Data HastenEntry(Commander& commander, const QuickQueueSing
 }
 
 QuickQueueAllDiamondRes::Data PriceQueue(Commander& commander, const QuickQueueAllDiamondReq::Data& ask) {
-  const Unit& building = commander.Own(ask.buildId);
+  const Unit& building = OwnOrShared(commander, ask.buildId);
   const kxio::List<Process>& queue = QueueOf(building, ask.qucickFunction.type);
   if (queue.IsEmpty()) throw Refusal(NoSuchThing);
   const int64_t left = TimeLeft(building, queue.Last());
@@ -88,8 +93,8 @@ QuickQueueAllDiamondRes::Data PriceQueue(Commander& commander, const QuickQueueA
 }
 
 QuickQueueAllRes::Data HastenQueue(Commander& commander, const QuickQueueAllReq::Data& ask) {
-  if (!Owns(commander, ask.buildId)) return {NotYours, ask.buildId, ask.qucickFunction};
-  Unit& building = commander.Own(ask.buildId);
+  if (const Code code = CheckCharge(commander, ask.buildId)) return {code, ask.buildId, ask.qucickFunction};
+  Unit& building = OwnOrShared(commander, ask.buildId);
   const size_t entries = QueueOf(building, ask.qucickFunction.type).Size();
   if (entries == 0) return {NoSuchThing, ask.buildId, ask.qucickFunction};
   const int32_t price = PriceQueue(commander, {ask.buildId, ask.qucickFunction}).diamond;

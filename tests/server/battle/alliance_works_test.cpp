@@ -7,6 +7,10 @@
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/works.hpp"
 #include "server/battle/building/jobs.hpp"
+#include "server/battle/production/forming.hpp"
+#include "server/battle/production/weapons.hpp"
+#include "server/battle/transport/lines.hpp"
+#include "server/battle/troops/carrying.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -133,6 +137,41 @@ TEST_F(GangWorksTest, AnnexesRiseWithTheCityAndAreRepairedRebuiltAndDemolished) 
   }
   ASSERT_EQ(Order<DestroyBuildingReq>(me, {tower.Id()}), Success);
   EXPECT_TRUE(PassUntil([&] { return AnnexesOf(city).empty(); }));
+}
+
+TEST_F(GangWorksTest, TheArsenalWorksForTheCitysStock) {
+  constexpr int32_t MAUS_STUDY = 11, MAUS = 5413;
+  const Unit& arsenal = Raise(ARSENAL);
+  OwnGang(me.commander).research.studied = {MAUS_STUDY};
+  for (const int32_t goods : {Resource::RARE_METAL, Resource::RUBBER, Resource::OIL}) Receive(city, {{goods, 50'000}});
+  Pass(1);
+  EXPECT_THROW(OrderWeapons(bo.commander, arsenal.Id(), MAUS, 1), Refusal);
+  SetPosition(bo.commander, Position::Adviser);
+  const int32_t money = Money();
+  OrderWeapons(bo.commander, arsenal.Id(), MAUS, 1);
+  EXPECT_LT(Money(), money);
+  bo.commander.role.crystal = 1000;
+  bo.Send<QuickQueueAllReq>({arsenal.Id(), {QuickFunction::Armament}});
+  EXPECT_EQ(AmountHeld(city, MAUS), 1);
+}
+
+TEST_F(GangWorksTest, TheBaseQuartersTroopsAndFormsNone) {
+  Unit& barracks = Raise(BARRACKS);
+  Receive(city, {{RIFLES, 20}});
+  EXPECT_THROW(OrderTroop(me.commander, barracks.Id(), RIFLES, 20), Refusal);
+  Unit& troop = Put(RIFLES, barracks.Place());
+  me.Send<EnterReq>({troop.Id(), barracks.Id()});
+  ASSERT_TRUE(PassUntil([&] { return troop.IsInside(); }));
+  EXPECT_EQ((me.Ask<StockInfoReq, StockInfoRep>({barracks.Id()}).loadList.Size()), 1u);
+  EXPECT_TRUE((bo.Ask<StockInfoReq, StockInfoRep>({barracks.Id()}).loadList.IsEmpty()));
+  SendOut(me.commander, barracks.Id(), {troop.Id()});
+  EXPECT_FALSE(troop.IsInside());
+}
+
+TEST_F(GangWorksTest, ATradeOfficeAddsLines) {
+  const int32_t lines = MostLines(me.commander, city);
+  Raise(OFFICE);
+  EXPECT_EQ(MostLines(me.commander, city), lines + 2);
 }
 
 TEST_F(GangWorksTest, ACityThatIsGivenBackLeavesNoAnnexAndHandsOverItsMoney) {

@@ -260,8 +260,8 @@ TEST_F(FieldGangsTest, TechnologyCountsWhileOneIsAMemberAndItsUpkeepIsPaid) {
   const Unit& tank = Put(TANK, At(0));
   const auto offerOf = [](const Client& client, int32_t weapon) {
     const auto units = client.commander.battle.UnitsOf(client.commander.id);
-    const auto offers =
-        ListWeapons(**std::ranges::find(units, Kind::ARSENAL, [](const Unit* unit) { return unit->kind.id; }));
+    const auto offers = ListWeapons(
+        client.commander, **std::ranges::find(units, Kind::ARSENAL, [](const Unit* unit) { return unit->kind.id; }));
     const auto found = std::ranges::find(offers, weapon, &CreateUnitInfo::type);
     return found == offers.end() ? CreateUnitInfo() : *found;
   };

@@ -183,7 +183,7 @@ TEST_F(PolicyRulesTest, AWeaponsCardOpensTheArsenalOnlyWhileItIsFree) {
     return id;
   }();
   const auto hasCard = [&] {
-    const auto weapons = ListWeapons(FindUnit(me.commander.id, Kind::ARSENAL));
+    const auto weapons = ListWeapons(me.commander, FindUnit(me.commander.id, Kind::ARSENAL));
     for (const auto& condition : std::ranges::find(weapons, weapon, &CreateUnitInfo::type)->conditions) {
       if (condition.type.value == UnLockType::science) return condition.state;
     }
@@ -233,7 +233,9 @@ TEST_F(ResearchRulesTest, OneStudyAtATimeInItsOrderAndYear) {
 }
 
 TEST_F(ResearchRulesTest, AssemblyLinesSpeedUpTheArsenal) {
-  const auto secondsForOne = [&] { return ListWeapons(FindUnit(me.commander.id, Kind::ARSENAL)).begin()->time; };
+  const auto secondsForOne = [&] {
+    return ListWeapons(me.commander, FindUnit(me.commander.id, Kind::ARSENAL)).begin()->time;
+  };
   const auto before = secondsForOne();
   ASSERT_EQ(Study(411), Success);
   Pass(Node(41).timeLeft + 1);

@@ -147,6 +147,7 @@ TEST_F(GangWorksTest, TheArsenalWorksForTheCitysStock) {
   Pass(1);
   EXPECT_THROW(OrderWeapons(bo.commander, arsenal.Id(), MAUS, 1), Refusal);
   SetPosition(bo.commander, Position::Adviser);
+  UnlockWeapon(bo.commander, arsenal.Id(), MAUS);
   const int32_t money = Money();
   OrderWeapons(bo.commander, arsenal.Id(), MAUS, 1);
   EXPECT_LT(Money(), money);

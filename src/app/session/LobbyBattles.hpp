@@ -41,7 +41,7 @@ class LobbyBattles {
 
   /// Goes into the room that gathers for a battlefield, and shows it.
   static void ApplyJoinRoom(int32_t battlePrototypeId);
-  /// Gives the role the reward of a battle that is over; `callback` is called when it has it.
+  /// Opens the result of a battle that is over; `callback` is called once its reward is collected there.
   static void ReceiveBattleReward(const LobbyBattlecopyBean& copy, Callback<> callback = {});
 
   // The cards.

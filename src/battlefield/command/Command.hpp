@@ -12,7 +12,7 @@ namespace kx {
 ///     class CmdMakeSupply : public Command {
 ///       bool CanRun() override { return IsFreeOf({MapObjState::RUIN, MapObjState::Buiding}); }
 ///       void Run() override {
-///         OpenPopup("panelMakeSupply");
+///         OpenPopup<PanelMakeSupply>();
 ///         Finish();
 ///       }
 ///     };

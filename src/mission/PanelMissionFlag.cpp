@@ -8,7 +8,6 @@
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "mission/lobby/LobbyMissionManager.hpp"
-#include "mission/lobby/PanelLobbyMissions.hpp"
 #include "mission/mission_widgets.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -109,7 +108,7 @@ void PanelMissionFlag::CloseFinge() {
 
 void PanelMissionFlag::OnClick() {
   if (LobbyMissionManager::Instance()) {
-    OpenPopup<PanelLobbyMissions>({.panel = "panelMissions"});
+    OpenPopup("panelMissions");
   } else {
     OpenPopup<PanelBattleMissions>({.panel = "panelBattleMissions"});
   }

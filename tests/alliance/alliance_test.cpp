@@ -11,7 +11,7 @@
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "resources/Localization.hpp"
 #include "server/lobby/alliances/alliances.hpp"
-#include "tests/mail/social.hpp"
+#include "tests/alliance/windows.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
@@ -22,22 +22,7 @@ using namespace lobby::protocol::gang;
 using server::Alliance;
 using server::AllianceCode;
 
-struct AllianceTest : SocialTest {
-  void SetUp() override {
-    SocialTest::SetUp();
-    LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step4);
-  }
-
-  void Press(const std::string& text, Caller caller = Caller::current()) {
-    Tap(text, caller);
-    WaitForAnswers(caller);
-  }
-  /// Waits for it, too: pages fill a moment after they are shown.
-  void PressNamed(const std::string& name, Caller caller = Caller::current()) {
-    if (!Wait([&] { return static_cast<bool>(Named(name)); }, caller)) return;
-    Tap(Named(name), caller);
-    WaitForAnswers(caller);
-  }
+struct AllianceTest : AllianceWindowsTest {
   void Shot(const std::string& name) {
     Frame(10);
     Picture("alliance_" + name);

@@ -11,7 +11,7 @@
 #include "server/battle/battle.hpp"
 #include "server/lobby/rooms/rooms.hpp"
 #include "server/lobby/season/season.hpp"
-#include "tests/mail/social.hpp"
+#include "tests/alliance/windows.hpp"
 #include "tests/server/battle/field.hpp"
 #include "tests/server/talker.hpp"
 
@@ -22,12 +22,11 @@ using namespace lobby::protocol::battle;
 using lobby::protocol::common::LobbyRequestRes;
 
 /// The player leads the Otters, of whom Anna is a member.
-struct LeagueTest : SocialTest {
+struct LeagueTest : AllianceWindowsTest {
   static constexpr int32_t COPPER = 100;
 
   void SetUp() override {
-    SocialTest::SetUp();
-    LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step4);
+    AllianceWindowsTest::SetUp();
     anna.emplace(*server, "Anna");
     WithMyRole([&](server::World& world, server::Role& me) {
       server::AddMember(world, server::FoundAlliance(world, me, "Otters", "gang_Badge_1002"),
@@ -40,15 +39,6 @@ struct LeagueTest : SocialTest {
     if (const auto banners = UIManager::Instance()->GetObject().FindDeep("panelPushNotify(Clone)")) banners->Destroy();
   }
 
-  void Press(const std::string& text, Caller caller = Caller::current()) {
-    Tap(text, caller);
-    WaitForAnswers(caller);
-  }
-  void PressNamed(const std::string& name, Caller caller = Caller::current()) {
-    if (!Wait([&] { return static_cast<bool>(Named(name)); }, caller)) return;
-    Tap(Named(name), caller);
-    WaitForAnswers(caller);
-  }
   void Shot(const std::string& name) {
     Frame(10);
     Picture("league_" + name);

@@ -13,14 +13,14 @@
 #include "server/messaging/service.hpp"
 #include "server/saved_world.hpp"
 #include "tests/engine/data/temp_folder.hpp"
-#include "tests/server/player.hpp"
+#include "tests/server/asking.hpp"
 
 namespace server {
 namespace {
 
 using namespace kx::lobby::protocol::gang;
 
-struct AlliancesTest : testing::Test {
+struct AlliancesTest : AskingTest {
   AlliancesTest() {
     chief.SignIn("D@chief");
     member.SignIn("D@member");
@@ -31,16 +31,6 @@ struct AlliancesTest : testing::Test {
     EXPECT_EQ(Apply(member, id), 0);
   }
 
-  template <class Request, class Reply>
-  typename Reply::Data As(Player& player, typename Request::Data ask = {}) {
-    ask.sessionId = player.role.sessionId;
-    return player.Ask<Request, Reply>(ask);
-  }
-  template <class Request, class Reply = LobbyRequestRes>
-  int32_t Result(Player& player, const typename Request::Data& ask = {}) {
-    const auto reply = As<Request, Reply>(player, ask);
-    return *kx::ResultIn(reply);
-  }
   int32_t Apply(Player& player, int64_t gangId) {
     return Result<LobbyApplyJoinGangReq, LobbyApplyJoinGangRep>(player, {.gangId = gangId});
   }

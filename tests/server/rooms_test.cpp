@@ -16,6 +16,7 @@
 #include "server/lobby/season/season.hpp"
 #include "server/saved_world.hpp"
 #include "tests/engine/data/temp_folder.hpp"
+#include "tests/server/asking.hpp"
 #include "tests/server/talker.hpp"
 
 namespace server {
@@ -25,7 +26,7 @@ using namespace kx::lobby::protocol::gang;
 using namespace kx::lobby::protocol::tournament;
 
 /// Otters: `chief` and `member`. Herons: `rival`, and `hand` without any rights.
-struct RoomsTest : testing::Test {
+struct RoomsTest : AskingTest {
   static constexpr int32_t COPPER = 100, SILVER = 1001, PERSONAL = 101, RIVERS = 201;
 
   RoomsTest() {
@@ -41,16 +42,6 @@ struct RoomsTest : testing::Test {
     });
   }
 
-  template <class Request, class Reply>
-  typename Reply::Data As(Player& player, typename Request::Data ask = {}) {
-    ask.sessionId = player.role.sessionId;
-    return player.Ask<Request, Reply>(ask);
-  }
-  template <class Request, class Reply = LobbyRequestRes>
-  int32_t Result(Player& player, const typename Request::Data& ask = {}) {
-    const auto reply = As<Request, Reply>(player, ask);
-    return *kx::ResultIn(reply);
-  }
   int32_t Open(Player& player, int32_t battlefield) {
     const auto reply = As<LobbyCreateRoomReq, LobbyCreateRoomRep>(player, {.battlePrototypeId = battlefield});
     if (reply.retCode == 0) room = reply.roomId;

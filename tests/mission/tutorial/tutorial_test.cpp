@@ -196,12 +196,15 @@ TEST_F(TutorialTest, StandsAPlayerWhoGoesHisOwnWay) {
 
   // Guns do as well as a tower, once they are set up.
   const auto world = TeachBattleManager::GetTeachBattleProtocol<MoveToEnterHandle>();
+  Random::Main() = Random(1);  // where they muster
   world->UpdateArmyActor(5418, 20);
   const MapObjId guns = world->Data().enterList.Last().id;
   Watch(12);
   SocketWorker::Send<client::protocol::AttackToReq>({.id = guns, .dest = {2215, 2655}});
+  const auto areSetUp = [&] { return ActorOf(guns)->HasState(MapObjState::SpecialBehavior1); };
+  for (int looks = 0; !areSetUp() && looks < 600; ++looks) Pass(0.1f);
+  EXPECT_TRUE(areSetUp());
   EXPECT_TRUE(submitUpTo(USE_POLICY));
-  EXPECT_TRUE(ActorOf(guns)->HasState(MapObjState::SpecialBehavior1));
 }
 
 }  // namespace

@@ -1,6 +1,9 @@
 // Each centre that a member beats leaves his alliance a lot of booty. Members apply for it; a while after the first
 // has, it goes to the capital of the applicant with most victory points.
 
+#include "server/battle/alliances/booty.hpp"
+
+#include "config/battlefield.hpp"
 #include "protocol/ls/gang.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/reinforcements.hpp"
@@ -10,10 +13,16 @@
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/battles.hpp"
+#include "server/lobby/pushes.hpp"
 #include "server/saved.hpp"
 #include "server/testers.hpp"
+#include "server/words.hpp"
 
 namespace server {
+
+using kx::lobby::protocol::gang::BattlefieldBooty;
+using kx::lobby::protocol::gang::Booty;
 
 struct BootyLot {
   int32_t id = 0;
@@ -27,6 +36,7 @@ struct BootyLot {
 struct BootyLots {
   kxio::List<BootyLot> lots;
   int32_t lastId = 0;
+  kxio::Map<int64_t, BattlefieldBooty> sharedOut;  ///< alliance → goods
 };
 
 namespace {
@@ -88,6 +98,33 @@ void ApplyForBooty(Commander& commander, const BootyApplyReq::Data& ask) {
   commander.Send<BootyApplyInfoRes>(ListBooty(commander));
 }
 
+void WriteDownBooty(Battle& battle, const BootyLot& lot, int32_t state, size_t applicants) {
+  // One line for all of a kind that went the same way.
+  auto& shared = battle.State<BootyLots>().sharedOut.GetOrAdd(lot.gangId).bootys;
+  Booty& line = shared.GetOrAdd(lot.goods * 10 + state);
+  line = {lot.goods, line.num + lot.count, lot.leastPoints, line.applyNum + static_cast<int32_t>(applicants), state};
+}
+
+/// What nobody has got by the end becomes the alliance's gold.
+void StoreBooty(Battle& battle) {
+  constexpr int32_t GOLD_PER_LOT = 50;
+  auto& lots = battle.State<BootyLots>().lots;
+  for (const BootyLot& lot : lots) {
+    WriteDownBooty(battle, lot, Booty::ToStore, lot.applicants.Size());
+    if (Alliance* alliance = FindAlliance(battle.world, lot.gangId)) alliance->gold += GOLD_PER_LOT;
+  }
+  lots = {};
+  for (const auto& [gangId, shared] : battle.State<BootyLots>().sharedOut) {
+    for (const Commander* member : MembersIn(battle, gangId)) {
+      if (!IsComputer(member->id) && IsForAlliances(battle.rules))
+        SendPush(battle.world, member->role,
+                 {.type = PushMsgType::AllocateWarAwards,
+                  .content = Words("PUSH_SPOILS_SHARED", battle.rules.name),
+                  .params = {.battlePrototypeId = battle.prototype, .battleInstanceId = battle.id}});
+    }
+  }
+}
+
 void ShareOutBooty(Battle& battle) {
   auto& lots = battle.State<BootyLots>().lots;
   const auto lot = std::ranges::find_if(
@@ -96,6 +133,7 @@ void ShareOutBooty(Battle& battle) {
   const std::vector<Commander*> applicants = ApplicantsFor(battle, *lot);
   lot->applicants = {};
   if (applicants.empty()) return;
+  WriteDownBooty(battle, *lot, Booty::Assigned, applicants.size());
   Receive(*applicants.front()->Capital(), {{lot->goods, lot->count}});
   lots.RemoveAt(lot - lots.begin());
   for (Commander* applicant : applicants) applicant->Send<BootyApplyInfoRes>(ListBooty(*applicant));
@@ -108,10 +146,20 @@ std::string GiveBooty(Commander& commander, Arguments& words) {
 }
 
 const Feature booty = {
-    Saved<BootyLots>("booty"),         On<BootyApplyInfoReq, BootyApplyInfoRes>(ListBooty),
-    On<BootyApplyReq>(ApplyForBooty),  When(UnitBeaten, TakeBooty),
-    When(SecondPasses, ShareOutBooty), Command("booty", "COUNT", GiveBooty),
+    Saved<BootyLots>("booty"),
+    On<BootyApplyInfoReq, BootyApplyInfoRes>(ListBooty),
+    On<BootyApplyReq>(ApplyForBooty),
+    When(UnitBeaten, TakeBooty),
+    When(SecondPasses, ShareOutBooty),
+    When(BattleEnds, StoreBooty),
+    Command("booty", "COUNT", GiveBooty),
 };
 
 }  // namespace
+
+BattlefieldBooty BootyOf(const Battle& battle, int64_t gangId) {
+  const BattlefieldBooty* shared = battle.State<BootyLots>().sharedOut.Find(gangId);
+  return shared ? *shared : BattlefieldBooty();
+}
+
 }  // namespace server

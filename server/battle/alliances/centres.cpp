@@ -150,6 +150,12 @@ void AbandonCentre(Commander& commander, const AbandonCityAndMiracleToNpcReq::Da
   abandoned.SetStrength(std::min<int32_t>(strength, abandoned.Strength()));
 }
 
+/// Who gets it when its alliance has nobody left there: its founder, if he still fights.
+int64_t HeirOf(const Unit& centre) {
+  const Commander* founder = centre.battle.FindCommander(centre.State<GangSite>().founder);
+  return founder && !founder->hasGivenUp ? founder->id : VILLAGERS;
+}
+
 void KeepGangCentres(Battle& battle) {
   const bool isPayDay = battle.Elapsed() / 1000 % 60 == 0;
   battle.ForEachUnit([&](Unit& centre) {
@@ -157,7 +163,7 @@ void KeepGangCentres(Battle& battle) {
     if (!IsGangCentre(centre)) return RestoreCentre(centre, centre.OwnerId());
     Commander* keeper = FounderOf(centre);
     if (!keeper) keeper = LeaderIn(battle, centre.OwnerId());
-    if (!keeper) return RestoreCentre(centre, VILLAGERS);
+    if (!keeper) return RestoreCentre(centre, HeirOf(centre));
     if (isPayDay && !centre.IsBeaten())
       Earn(*keeper, {.building = centre.kind.id == GANG_MIRACLE ? MIRACLE_POINTS : GANG_CITY_POINTS});
   });

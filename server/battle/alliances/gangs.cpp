@@ -4,6 +4,7 @@
 #include "protocol/ls/gang.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/logs/journal.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/saved.hpp"
@@ -32,6 +33,12 @@ const Alliance* LobbyGangOf(const Commander& commander) {
   return alliance && !alliance->disbandTime ? alliance : nullptr;
 }
 
+kxio::Text WordFor(Relation::Kind relation) {
+  return relation == Relation::Enemy    ? "##WarNews_Relationship_hostile"
+         : relation == Relation::Friend ? "##WarNews_Relationship_alliance"
+                                        : "##WarNews_Relationship_neutrality";
+}
+
 void RetellHiddenUnits(const Battle& battle) {
   battle.ForEachUnit([](Unit& unit) {
     if (unit.figures.isHidden) unit.NoteChange();  // friends see it
@@ -53,6 +60,11 @@ void FollowAllianceOf(Commander& commander) {
   const bool isSame = now ? known && known->gangId == now->id : !known;
   if (isSame && (!now || known->badge == now->badge)) return;
 
+  const auto log = [&](int64_t gangId, LogKind kind) {
+    WriteGangLog(battle, gangId, kind, {}, {{"member", commander.role.name}});
+  };
+  if (known && !isSame) log(known->gangId, LogKind::GangLeft);
+  if (now && !isSame) log(now->id, LogKind::GangJoined);
   kx::client::protocol::NotifyRoleGangChange::Data change{commander.id, NO_ALLIANCE};
   if (now) {
     byRole.Set(commander.id, {now->id, now->badge, isSame ? known->position : Position::Soldier});
@@ -93,15 +105,17 @@ Alliance& OwnGang(const Commander& commander) {
 }
 
 std::vector<Alliance*> GangsIn(Battle& battle) {
-  std::map<Alliance*, int32_t> points;
+  std::map<Alliance*, std::pair<bool, int32_t>> standings;  // whether it still fights, and its points
   std::vector<Alliance*> ranked;
   for (const Commander* commander : Ranking(battle)) {
     Alliance* alliance = GangOf(*commander);
     if (!alliance) continue;
-    if (!points.contains(alliance)) ranked.push_back(alliance);
-    points[alliance] += WinPointsOf(*commander);
+    if (!standings.contains(alliance)) ranked.push_back(alliance);
+    auto& [isFighting, points] = standings[alliance];
+    isFighting |= !commander->hasGivenUp;
+    points += WinPointsOf(*commander);
   }
-  std::ranges::stable_sort(ranked, std::greater(), [&](Alliance* alliance) { return points[alliance]; });
+  std::ranges::stable_sort(ranked, std::greater(), [&](Alliance* alliance) { return standings[alliance]; });
   return ranked;
 }
 
@@ -165,6 +179,8 @@ Relation::Kind RelationOfGangs(const Battle& battle, int64_t self, int64_t other
 void SetGangRelation(Battle& battle, int64_t one, int64_t other, Relation::Kind relation) {
   for (const auto& [self, partner] : {std::pair(one, other), std::pair(other, one)}) {
     battle.State<FieldGangs>().relations.GetOrAdd(self).Set(partner, relation);
+    WriteGangLog(battle, self, LogKind::GangRelation, {},
+                 {{"alliance", NameOfParty(battle, partner)}, {"relation", WordFor(relation)}});
     for (const Commander* member : MembersIn(battle, self))
       member->Send<NotifyGangRelationshipChange>({one, other, relation});
   }

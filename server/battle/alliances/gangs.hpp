@@ -38,7 +38,7 @@ Alliance* GangOf(const Commander& commander);
 /// Refuses a commander without one.
 Alliance& OwnGang(const Commander& commander);
 
-/// Those with members in the battle, the one with most victory points first.
+/// Those with members in the battle, the one with most victory points first; last those whose members all gave up.
 std::vector<Alliance*> GangsIn(Battle& battle);
 /// The place in that, from 1; 0 for one that isn't there.
 int32_t RankOfGang(Battle& battle, int64_t gangId);

@@ -5,6 +5,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
+#include "server/battle/logs/journal.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/production/weapons.hpp"
 #include "server/handlers.hpp"
@@ -217,7 +218,10 @@ bool AdvanceRequest(Battle& battle, ReinforceRequest& request) {
   if (IsComputer(alliance->Chief().id) && battle.Elapsed() - request.askTime >= QUARTERMASTER_PATIENCE)
     SendConsignment(battle, request);
   if (!request.arrival || request.arrival > battle.Elapsed()) return false;
-  Receive(*city, {{request.Goods().goods, request.Goods().count}});
+  const Amounts goods = {{request.Goods().goods, request.Goods().count}};
+  Receive(*city, goods);
+  WriteGangLog(battle, request.gangId, LogKind::GangReinforced, city->Place(),
+               {{"city", city->seen.name}, {"goods", goods}});
   return true;
 }
 

@@ -1,6 +1,7 @@
 // Annexes are built on the plots around a centre, and demolished again.
 
 #include "protocol/ls/build.hpp"
+#include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
@@ -72,6 +73,7 @@ void Construct(Commander& commander, const CreateCommonBuildingReq::Data& ask) {
   if (std::ranges::count(planned, ask.type, &WaitQueueBean::weapType) >= offer->maxnum) throw Refusal(EnoughOfThatKind);
   const BuildingCost& cost = *FindCost(commander.battle, ask.type, 1);
   Commission(plot.centre, {{MapObjState::Buiding, ask.type, plot.place}, cost.costTime, PriceOf(cost)});
+  NoteGangExpense(commander, plot.centre, GangExpense::Building, PriceOf(cost));
 }
 
 void CompleteConstruction(Unit& annex, const Process&) {

@@ -64,9 +64,7 @@ void DropWaitingJobs(Unit& unit, const MapObjId&) {
 }
 
 void CheckRoomToWait(const Unit& centre) {
-  const Commander* owner = centre.Owner();
-  if (!owner) throw Refusal(GangQueuesBusy);  // only roles can buy a waiting queue
-  if (WaitQueueEnd(owner->role) <= centre.battle.world.clock.Now()) throw Refusal(BuildQueuesBusy);
+  if (!MayJobsWait(centre)) throw centre.Owner() ? Refusal(BuildQueuesBusy) : Refusal(GangQueuesBusy);
   if (std::ssize(ListWaiting(centre)) >= WAITING_PLACES) throw Refusal(WaitingQueueFull);
 }
 
@@ -78,7 +76,7 @@ void CheckUnoccupied(const Unit& centre, const Unit& building) {
 
 /// The queue may have moved on since the client saw it: then it only gets the queue as it is.
 BuildDelQueueRep::Data CancelWaitingJob(Commander& commander, const BuildDelQueueReq::Data& ask) {
-  Unit& centre = OwnCentre(commander, ask.centerBuildingId);
+  Unit& centre = InChargeOf(commander, ask.centerBuildingId);
   const kxio::List<WaitQueueBean> waiting = ListWaiting(centre);
   if (ask.index >= 0 && ask.index < std::ssize(waiting) && waiting[ask.index].type == ask.type) {
     Receive(centre, TakeWaiting(centre, ask.index).price);
@@ -88,9 +86,9 @@ BuildDelQueueRep::Data CancelWaitingJob(Commander& commander, const BuildDelQueu
 
 /// For queues that a cancelled job has left idle.
 void FillIdleQueues(Battle& battle) {
-  for (auto& [role, commander] : battle.commanders) {
-    for (Unit* centre : CentresOf(commander)) BeginWaitingJobs(*centre);
-  }
+  battle.ForEachUnit([](Unit& unit) {
+    if (unit.IsCentre()) BeginWaitingJobs(unit);
+  });
 }
 
 /// Clients that wait for the waiting queue then ask whether this was it.
@@ -111,6 +109,12 @@ const Feature jobs = {
 };
 
 }  // namespace
+
+bool MayJobsWait(const Unit& centre) {
+  const int64_t now = centre.battle.world.clock.Now();
+  return std::ranges::any_of(KeepersOf(centre),
+                             [now](const Commander* keeper) { return WaitQueueEnd(keeper->role) > now; });
+}
 
 void Commission(Unit& centre, const Job& job) {
   // A centre's own ruin waits for nothing: all else waits for that.
@@ -152,11 +156,12 @@ kxio::List<WaitQueueBean> ListWaiting(const Unit& centre) {
 
 void AnnounceDone(Unit& building, BuildNews news) {
   Unit& centre = CentreOf(building);
-  if (Commander* owner = centre.Owner()) {
-    BeginWaitingJobs(centre);  // before he looks
-    owner->NoteChange();
-    owner->Send<InternalAffairsRedRes>({{centre.Id()}});
-  } else if (IsGangCentre(centre) && (news == BuildNews::Built || news == BuildNews::Upgraded)) {
+  BeginWaitingJobs(centre);  // before anybody looks
+  for (Commander* keeper : KeepersOf(centre)) {
+    keeper->NoteChange();
+    keeper->Send<InternalAffairsRedRes>({{centre.Id()}});
+  }
+  if (IsGangCentre(centre) && (news == BuildNews::Built || news == BuildNews::Upgraded)) {
     WriteGangLog(centre, news == BuildNews::Built ? LogKind::GangBuilt : LogKind::GangUpgraded,
                  {{"building", building.kind.name}, {"city", centre.seen.name}, {"level", building.seen.level}});
   }

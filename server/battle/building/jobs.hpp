@@ -47,6 +47,9 @@ inline WaitQueueBean OrderFor(const Unit& building, int32_t kind) {
   return {kind, building.kind.id, building.Place(), building.Id()};
 }
 
+/// Whether the waiting queue of a centre is open. An alliance's cities have one as long as any member here has bought
+/// it.
+bool MayJobsWait(const Unit& centre);
 /// Begins a job or lets it wait. Refuses where there is no room for it, or the building has another.
 void Commission(Unit& centre, const Job& job);
 

@@ -1,6 +1,7 @@
 // All that the window of internal affairs shows of one centre: its buildings, what can be built, and what waits.
 
 #include "protocol/ls/quick.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/building/costs.hpp"
 #include "server/battle/building/jobs.hpp"
@@ -55,12 +56,14 @@ CurrBuildInfo DescribeBuilding(const Unit& building, const Unit& centre) {
 }
 
 BuildListInfoRes::Data DescribeCentre(Commander& commander, const BuildListInfoReq::Data& ask) {
-  const Unit& centre = OwnCentre(commander, ask.id);
+  const Unit& centre = OwnOrShared(commander, ask.id);
+  if (!centre.IsCentre()) throw Refusal(NotPossible);
   BuildListInfoRes::Data reply{.pos = centre.Place(),
                                .createUnitInfoList = ListBuildable(centre),
                                .waitQueue = ListWaiting(centre),
                                .queueMax = WAITING_PLACES,
                                .queueEndTime = WaitQueueEnd(commander.role),
+                               .gangIsHasQueue = !centre.Owner() && MayJobsWait(centre),
                                .money = AmountHeld(centre, Resource::MONEY)};
   reply.ress.Set(Resource::MONEY, {.num = reply.money, .max = INT32_MAX});
   if (const Unit* city = CityOf(centre)) {

@@ -1,5 +1,6 @@
 // A beaten building lies in ruins until its owner pacifies it, or rebuilds it where it is an annex.
 
+#include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/building/costs.hpp"
@@ -23,6 +24,7 @@ void Pacify(Commander& commander, const StartPacifyReq::Data& ask) {
   if (cost) price.GetOrAdd(Resource::MONEY) += cost->rebuildCost;
   const int32_t seconds = cost && cost->rebuildTime > 0 ? cost->rebuildTime : USUAL_SECONDS;
   Commission(CentreOf(ruin), {OrderFor(ruin, MapObjState::Pacifying), seconds, price});
+  NoteGangExpense(commander, ruin, GangExpense::Building, price);
 }
 
 void Restore(Unit& ruin, const Process&) {

@@ -1,5 +1,6 @@
 // Centres and annexes rise one level at a time.
 
+#include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/building/costs.hpp"
@@ -45,6 +46,7 @@ void Upgrade(Commander& commander, const UpgradeBuildingReq::Data& ask) {
   Unit& centre = CentreOf(building);
   if (!AreMet(ConditionsOf(*cost, centre))) throw Refusal(ConditionUnmet);
   Commission(centre, {OrderFor(building, MapObjState::Leveluping), cost->costTime, PriceOf(*cost)});
+  NoteGangExpense(commander, centre, GangExpense::Upgrade, PriceOf(*cost));
 }
 
 void CompleteUpgrade(Unit& building, const Process&) {

@@ -29,12 +29,29 @@ namespace {
 using namespace kx::ls::protocol::login;
 
 kxio::Text LineOf(LogKind kind, std::initializer_list<LogValue> values) {
-  constexpr const char* KEYS[] = {"LOG_LINE_ATTACKED",   "LOG_LINE_CAPTURED",     "LOG_LINE_LOST",
-                                  "LOG_ARRIVED_TITLE",   "LOG_TRADED_TITLE",      "LOG_WELCOME_TITLE",
-                                  "LOG_LINE_BEATEN",     "LOG_LINE_DEFEATED",     "LOG_LINE_GANG_FOUNDED",
-                                  "LOG_LINE_GANG_BUILT", "LOG_LINE_GANG_UPGRADED"};
+  using enum LogKind;
+  constexpr std::pair<LogKind, const char*> KEYS[] = {{Attacked, "LOG_LINE_ATTACKED"},
+                                                      {Captured, "LOG_LINE_CAPTURED"},
+                                                      {Lost, "LOG_LINE_LOST"},
+                                                      {ConvoyArrived, "LOG_ARRIVED_TITLE"},
+                                                      {Traded, "LOG_TRADED_TITLE"},
+                                                      {Welcome, "LOG_WELCOME_TITLE"},
+                                                      {Beaten, "LOG_LINE_BEATEN"},
+                                                      {Defeated, "LOG_LINE_DEFEATED"},
+                                                      {GangFounded, "LOG_LINE_GANG_FOUNDED"},
+                                                      {GangBuilt, "LOG_LINE_GANG_BUILT"},
+                                                      {GangUpgraded, "LOG_LINE_GANG_UPGRADED"},
+                                                      {GangSpent, "LOG_LINE_GANG_SPENT"},
+                                                      {GangConvoy, "LOG_LINE_GANG_CONVOY"},
+                                                      {GangArmed, "LOG_LINE_GANG_ARMED"},
+                                                      {GangAttacked, "LOG_LINE_ATTACKED"},
+                                                      {GangLost, "LOG_LINE_LOST"},
+                                                      {GangJoined, "LOG_LINE_GANG_JOINED"},
+                                                      {GangLeft, "LOG_LINE_GANG_LEFT"},
+                                                      {GangRelation, "LOG_LINE_GANG_RELATION"},
+                                                      {GangReinforced, "LOG_LINE_GANG_REINFORCED"}};
   const auto value = [&](size_t index) { return index < values.size() ? values.begin()[index].value : kxio::Text(); };
-  return Words(KEYS[static_cast<size_t>(kind) - 1], value(0), value(1));
+  return Words(std::ranges::find(KEYS, kind, &std::pair<LogKind, const char*>::first)->second, value(0), value(1));
 }
 
 std::string TimeOfDay(const Clock& clock) {
@@ -136,8 +153,13 @@ void WriteLog(Commander& commander, LogKind kind, const Vector2D& place, std::in
     commander.Send<UpdateRoleLog>({commander.id, list->type, list->logs.First()});
 }
 
+void WriteGangLog(Battle& battle, int64_t gangId, LogKind kind, const Vector2D& place,
+                  std::initializer_list<LogValue> values) {
+  AddLogEntry(battle.world, JournalOfGang(battle, gangId), kind, place, values);
+}
+
 void WriteGangLog(const Unit& centre, LogKind kind, std::initializer_list<LogValue> values) {
-  AddLogEntry(centre.battle.world, JournalOfGang(centre.battle, centre.OwnerId()), kind, centre.Place(), values);
+  WriteGangLog(centre.battle, centre.OwnerId(), kind, centre.Place(), values);
 }
 
 }  // namespace server

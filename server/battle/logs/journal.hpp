@@ -22,7 +22,16 @@ enum class LogKind : int32_t {
   Defeated,
   GangFounded,
   GangBuilt,
-  GangUpgraded
+  GangUpgraded,
+  GangSpent,
+  GangConvoy = 15,
+  GangArmed,
+  GangAttacked,
+  GangLost,
+  GangJoined,
+  GangLeft = 21,
+  GangRelation,
+  GangReinforced,
 };
 
 /// What takes the place of "{name}" in an entry.
@@ -38,7 +47,10 @@ struct LogValue {
 
 /// The first two values are also those of its line in the list. Of each tab the newest hundred entries are kept.
 void WriteLog(Commander& commander, LogKind kind, const Vector2D& place, std::initializer_list<LogValue> values);
-/// The same for the alliance that owns this centre. Its members ask for such entries; they aren't sent any.
+/// The same for an alliance. Its members ask for such entries; they aren't sent any.
+void WriteGangLog(Battle& battle, int64_t gangId, LogKind kind, const Vector2D& place,
+                  std::initializer_list<LogValue> values);
+/// For the one that owns this centre.
 void WriteGangLog(const Unit& centre, LogKind kind, std::initializer_list<LogValue> values);
 
 }  // namespace server

@@ -38,13 +38,15 @@ void RaiseAlarm(Unit& centre, const Unit& attacker) {
   Alarm& alarm = centre.State<Alarm>();
   if (battle.Elapsed() < alarm.quietUntil) return;
   alarm.quietUntil = battle.Elapsed() + PAUSE;
-  WriteLog(*centre.Owner(), LogKind::Attacked, centre.Place(),
-           {{"city", centre.seen.name}, {"attacker", NameOfParty(battle, attacker.OwnerId())}});
+  const LogValue city("city", centre.seen.name), enemy("attacker", NameOfParty(battle, attacker.OwnerId()));
+  if (Commander* owner = centre.Owner()) return WriteLog(*owner, LogKind::Attacked, centre.Place(), {city, enemy});
+  WriteGangLog(centre, LogKind::GangAttacked, {city, enemy});
 }
 
 void NoteHit(Unit& attacker, Unit& defender, int32_t loss) {
   defender.State<Engagement>() = {defender.battle.Elapsed(), LossesOf(defender) + loss};
-  if (defender.IsBuilding() && defender.Owner()) RaiseAlarm(CentreOf(defender), attacker);
+  const bool isKept = defender.Owner() || MapObjId::isPlayerGang(defender.OwnerId());
+  if (defender.IsBuilding() && isKept) RaiseAlarm(CentreOf(defender), attacker);
 }
 
 void WriteFight(LogKind kind, const Unit& own, const Unit& enemy, const Vector2D& place) {
@@ -70,9 +72,11 @@ void NoteFight(Unit& beaten, Unit* winner) {
 void NoteCapture(Unit& centre, const MapObjId& former) {
   if (!centre.IsCentre()) return;
   Battle& battle = centre.battle;
+  const LogValue place("place", centre.seen.name), enemy("attacker", NameOfParty(battle, centre.OwnerId()));
   if (Commander* loser = battle.FindCommander(former.owner)) {
-    WriteLog(*loser, LogKind::Lost, centre.Place(),
-             {{"place", centre.seen.name}, {"attacker", NameOfParty(battle, centre.OwnerId())}});
+    WriteLog(*loser, LogKind::Lost, centre.Place(), {place, enemy});
+  } else if (MapObjId::isPlayerGang(former.owner)) {
+    WriteGangLog(battle, former.owner, LogKind::GangLost, centre.Place(), {place, enemy});
   }
   if (Commander* captor = centre.Owner()) {
     WriteLog(*captor, LogKind::Captured, centre.Place(),

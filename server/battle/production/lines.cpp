@@ -7,7 +7,12 @@
 namespace server {
 
 Unit& OwnWorks(const Commander& commander, const MapObjId& id) {
-  Unit& works = InChargeOf(commander, id);
+  InChargeOf(commander, id);
+  return WorksToSee(commander, id);
+}
+
+Unit& WorksToSee(const Commander& commander, const MapObjId& id) {
+  Unit& works = OwnOrShared(commander, id);
   // An alliance's bases only give quarters: clients offer nothing else there.
   if (!works.Owner() && works.kind.armyType != eArmyType::GangFactory) throw Refusal(NotYours);
   if (works.IsBeaten() || works.Is(MapObjState::Buiding)) throw Refusal(NotAtWork);

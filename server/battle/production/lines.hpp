@@ -16,6 +16,8 @@ using kx::ls::protocol::quick::QuickFunction;
 /// One of his buildings or his alliance's arsenal, with nothing in its queues whose time is up. Refuses ruins and
 /// sites.
 Unit& OwnWorks(const Commander& commander, const MapObjId& id);
+/// The same for a look, which all members of an alliance may have.
+Unit& WorksToSee(const Commander& commander, const MapObjId& id);
 
 /// What a table of production says of a building at its level; null when it makes nothing of that kind.
 template <class Table, class... Key>

@@ -2,10 +2,13 @@
 
 #include "base/text.hpp"
 #include "config/tech.hpp"
+#include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/technology.hpp"
 #include "server/battle/building/costs.hpp"
+#include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/logs/journal.hpp"
 #include "server/battle/policies/effects.hpp"
 #include "server/battle/production/lines.hpp"
 #include "server/battle/research/research.hpp"
@@ -16,7 +19,7 @@
 
 namespace server {
 
-/// Of a commander.
+/// Of a commander, or of an alliance's city, whose stock has paid for them.
 struct UnlockedWeapons {
   kxio::Set<int32_t> weapons;
 };
@@ -35,10 +38,15 @@ const kx::path::WeaponBuildingProduct& ArsenalOutput(const Unit& arsenal) {
 
 int32_t ArsenalPlaces(const Unit& arsenal) { return ArsenalOutput(arsenal).buildQueue + ExtraPlaces(arsenal); }
 
+kxio::Set<int32_t>& UnlockedAt(const Unit& arsenal) {
+  if (Commander* owner = arsenal.Owner()) return owner->State<UnlockedWeapons>().weapons;
+  return CityOf(arsenal)->State<UnlockedWeapons>().weapons;
+}
+
 /// Null when there is nothing to unlock, or no longer.
-const kx::path::WeaponLockCost* FindLock(const Commander& commander, int32_t weapon) {
-  const auto* lock = commander.battle.world.tables.GetConfig<kx::path::TWeaponLockCost>().Get(weapon);
-  return lock && !lock->defaultUnLock && !commander.State<UnlockedWeapons>().weapons.Contains(weapon) ? lock : nullptr;
+const kx::path::WeaponLockCost* FindLock(const Unit& arsenal, int32_t weapon) {
+  const auto* lock = arsenal.battle.world.tables.GetConfig<kx::path::TWeaponLockCost>().Get(weapon);
+  return lock && !lock->defaultUnLock && !UnlockedAt(arsenal).Contains(weapon) ? lock : nullptr;
 }
 
 CreateUnitInfo DescribeWeapon(const Commander& commander, const Unit& arsenal, const WeaponInfoBean& kind,
@@ -58,7 +66,7 @@ CreateUnitInfo DescribeWeapon(const Commander& commander, const Unit& arsenal, c
   }
   info.conditions = {{{UnLockType::build}, arsenal.kind.id, level, arsenal.seen.level >= level},
                      {{UnLockType::science}, kind.id, 1, HasBlueprint(commander, kind.id)}};
-  if (FindLock(commander, kind.id)) info.conditions.Add({{UnLockType::armamentLock}, kind.id, 0, false});
+  if (FindLock(arsenal, kind.id)) info.conditions.Add({{UnLockType::armamentLock}, kind.id, 0, false});
   info.state.value = AreMet(info.conditions) ? ToBuildState::can : ToBuildState::locked;
   return info;
 }
@@ -73,7 +81,11 @@ CreateUnitInfo FindOffer(const Commander& commander, const Unit& arsenal, int32_
 void DeliverWeapons(Unit& arsenal, const Process& entry) {
   Receive(arsenal, {{entry.subject, entry.count}});
   if (Commander* owner = arsenal.Owner())
-    Count(arsenal.battle.world, owner->role, Deed::MakeArmament, {entry.count, entry.subject, arsenal.battle.id});
+    return Count(arsenal.battle.world, owner->role, Deed::MakeArmament,
+                 {entry.count, entry.subject, arsenal.battle.id});
+  if (const WeaponInfoBean* kind = arsenal.battle.FindKind(entry.subject))
+    WriteGangLog(CentreOf(arsenal), LogKind::GangArmed,
+                 {{"weapon", kind->name}, {"city", CentreOf(arsenal).seen.name}, {"count", entry.count}});
 }
 
 UnlockWeaponRes::Data AnswerUnlock(Commander& commander, const UnlockWeaponReq::Data& ask) {
@@ -110,7 +122,7 @@ std::vector<CreateUnitInfo> ListWeapons(const Commander& commander, const Unit& 
 
 void UnlockWeapon(Commander& commander, const MapObjId& arsenalId, int32_t weapon) {
   Unit& arsenal = OwnWorks(commander, arsenalId);
-  const auto* lock = FindLock(commander, FindOffer(commander, arsenal, weapon).goodsId);
+  const auto* lock = FindLock(arsenal, FindOffer(commander, arsenal, weapon).goodsId);
   if (!lock) throw Refusal(UnlockedAlready);
   Amounts price = {{Resource::MONEY, lock->costMoney}};
   for (const auto& [goods, amount] :
@@ -118,7 +130,8 @@ void UnlockWeapon(Commander& commander, const MapObjId& arsenalId, int32_t weapo
     if (goods > 0) price.Set(goods, amount);
   }
   Pay(arsenal, price);
-  commander.State<UnlockedWeapons>().weapons.Add(weapon);
+  UnlockedAt(arsenal).Add(weapon);
+  NoteGangExpense(commander, arsenal, GangExpense::Weapons, price);
 }
 
 void OrderWeapons(Commander& commander, const MapObjId& arsenalId, int32_t weapon, int32_t count) {
@@ -134,11 +147,12 @@ void OrderWeapons(Commander& commander, const MapObjId& arsenalId, int32_t weapo
   const auto seconds = static_cast<int64_t>(offer.time * static_cast<float>(count) + 0.5f);
   PlaceOrder(arsenal, {QuickFunction::Armament, seconds * 1000, PriceOfMany(price, count), weapon, count},
              ArsenalPlaces(arsenal));
+  NoteGangExpense(commander, arsenal, GangExpense::Weapons, PriceOfMany(price, count));
 }
 
 void TellArsenal(const Commander& commander, const MapObjId& arsenalId) {
   using Service = kx::path::CombatServicesType;
-  const Unit& arsenal = OwnWorks(commander, arsenalId);
+  const Unit& arsenal = WorksToSee(commander, arsenalId);
   ManufactureInfoRes::Data info{.factoryId = arsenalId,
                                 .queueinfo = DescribeQueue(arsenal, QuickFunction::Armament, ArsenalPlaces(arsenal)),
                                 .money = AmountHeld(arsenal, Resource::MONEY),

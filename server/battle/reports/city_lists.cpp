@@ -2,6 +2,8 @@
 
 #include "protocol/ls/globallist.hpp"
 #include "protocol/ls/processes.hpp"
+#include "server/battle/alliances/gangs.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -56,13 +58,13 @@ Row DescribeRow(const Unit& building) {
   Row row{seen.id, building.kind.id, seen.name, seen.level, seen.curpos, seen.objAttr.curState.value};
   row.buildState = ActivityOfBuilding(building);
   if constexpr (requires { row.isCapital; }) {
-    row.isCapital = building.Owner()->Capital() == &building;
+    row.isCapital = building.Owner() && building.Owner()->Capital() == &building;
     row.isProtected = building.figures.isInvincible;
   }
   return row;
 }
 
-/// Each city with its districts, then the districts that have no city.
+/// Each city with its districts, then the districts that have no city, and what the alliance holds.
 template <class Area, class Describe>
 kxio::List<Area> ListCityAreas(const Commander& commander, Describe describe) {
   kxio::List<Area> areas;
@@ -74,7 +76,11 @@ kxio::List<Area> ListCityAreas(const Commander& commander, Describe describe) {
   for (const Unit* centre : CentresOf(commander)) {
     if (!centre->IsCity() && !HomeOf(*centre)) rest.centers.Add(describe(*centre));
   }
-  if (!rest.centers.IsEmpty()) areas.Add(rest);
+  Area shared{CityListArea::Gang};
+  for (const Unit* centre : GangCentresOf(commander)) shared.centers.Add(describe(*centre));
+  for (const Area& area : {rest, shared}) {
+    if (!area.centers.IsEmpty()) areas.Add(area);
+  }
   return areas;
 }
 
@@ -112,7 +118,7 @@ BuildCityListRep::Data ListCentresWithQueues(Commander& commander, const BuildCi
 
 CityListAnnexeRes::Data ListAnnexRows(Commander& commander, const CityListAnnexeReq::Data& ask) {
   CityListAnnexeRes::Data reply{.id = ask.id};
-  for (const Unit* annex : AnnexesOf(commander.Own(ask.id))) reply.builds.Add(DescribeRow<AnnexeInfo>(*annex));
+  for (const Unit* annex : AnnexesOf(OwnOrShared(commander, ask.id))) reply.builds.Add(DescribeRow<AnnexeInfo>(*annex));
   return reply;
 }
 

@@ -1,6 +1,7 @@
 // A commander's country as a whole and city by city: what lies in stock, and which building brings what.
 
 #include "protocol/ls/globallist.hpp"
+#include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -44,7 +45,8 @@ MapObjId FindTradeOffice(const Unit& city) {
 
 NationalInfoRes::Data DescribeCountry(Commander& commander, const NationalInfoReq::Data&) {
   NationalInfoRes::Data reply{.areaNum = int32_t(CentresOf(commander).size() - CitiesOf(commander).size())};
-  reply.gangCityNum = static_cast<int32_t>(GangCentresOf(commander).size());
+  const auto isCity = [](const Unit* centre) { return centre->kind.armyType == eArmyType::GangCityArea; };
+  reply.gangCityNum = static_cast<int32_t>(std::ranges::count_if(GangCentresOf(commander), isCity));
   for (const auto& [building, goods, rate] : ListIncome(commander)) {
     if (goods != Resource::MONEY) continue;
     const EnterAttr& seen = building->seen;
@@ -56,11 +58,11 @@ NationalInfoRes::Data DescribeCountry(Commander& commander, const NationalInfoRe
 
 CityAndResRep::Data DescribeStocks(Commander& commander, const CityAndResReq::Data&) {
   const std::vector<Income> income = ListIncome(commander);
-  CityAndResRep::Data reply;
+  CityAndResRep::Data reply{.gangLogList = GangAccountsOf(commander)};
   for (const Unit* city : StoringCentresOf(commander)) {
     CityBean bean{.id = city->Id(),
                   .type = city->kind.id,
-                  .name = city->seen.name,
+                  .name = NameInAccounts(*city),
                   .level = city->seen.level,
                   .pos = city->Place(),
                   .isCapital = commander.Capital() == city,

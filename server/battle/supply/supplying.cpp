@@ -1,6 +1,8 @@
 #include "server/battle/supply/supplying.hpp"
 
 #include "protocol/ls/supply.hpp"
+#include "server/battle/alliances/gangs.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -15,7 +17,8 @@ namespace server {
 
 /// Of a centre.
 struct SupplySwitches {
-  bool servesAllies = true;  ///< when it supplies unasked
+  bool servesAllies = true;   ///< when it supplies unasked
+  bool dropsToAllies = true;  ///< as members of its alliance have set it for their air drops
 };
 
 namespace {
@@ -25,8 +28,9 @@ using namespace kx::ls::protocol::supply;
 constexpr float SUPPLY_REACH = 320;
 constexpr int32_t ROUND_PERIOD = 600;  ///< seconds between the rounds on which centres supply unasked
 
+/// Also a city of his alliance: each member may supply from it.
 Unit& OwnSource(const Commander& commander, const MapObjId& id) {
-  Unit& source = commander.Own(id);
+  Unit& source = OwnOrShared(commander, id);
   if (!source.IsCentre() && !source.Knows(CommandId::ShipSupply)) throw Refusal(NotPossible);
   if (source.IsBeaten()) throw Refusal(NotAtWork);
   return source;
@@ -75,15 +79,14 @@ void RefillAll(Unit& source, const std::vector<Unit*>& troops) {
 
 void MakeRounds(Battle& battle) {
   if (battle.Elapsed() / 1000 % ROUND_PERIOD != 0) return;
-  for (const auto& [role, commander] : battle.commanders) {
-    for (Unit* centre : CentresOf(commander)) {
-      if (centre->IsBeaten()) continue;
-      for (Unit* troop : TroopsInReach(*centre)) {
-        const bool isServed = troop->OwnerId() == role || centre->State<SupplySwitches>().servesAllies;
-        if (isServed && RunsLow(*troop)) Refill(*centre, *troop);
-      }
+  battle.ForEachUnit([&](Unit& centre) {
+    if (!centre.IsCentre() || centre.IsBeaten() || KeepersOf(centre).empty()) return;
+    for (Unit* troop : TroopsInReach(centre)) {
+      const bool isOwn = troop->Owner() && IsKeeper(*troop->Owner(), centre);
+      const bool isServed = isOwn || centre.State<SupplySwitches>().servesAllies;
+      if (isServed && RunsLow(*troop)) Refill(centre, *troop);
     }
-  }
+  });
 }
 
 ArmySupplyBean DescribeNeeds(const Unit& troop) {
@@ -104,10 +107,14 @@ ArmySupplyBean DescribeNeeds(const Unit& troop) {
           .woundedNum = troop.seen.objAttr.woundedNum};
 }
 
-SupplyListRes::Data ListNeeds(Commander& commander, const SupplyListReq::Data& ask) {
-  const Unit& source = OwnSource(commander, ask.id);
-  SupplyListRes::Data reply{ask.id, AmountHeld(source, Resource::FOOD), AmountHeld(source, Resource::AMMUNITION),
-                            AmountHeld(source, Resource::FUEL), source.State<SupplySwitches>().servesAllies};
+/// What the replies for a commander's source and for an alliance's have in common.
+template <class Reply>
+Reply DescribeSource(const Commander& commander, const Unit& source) {
+  Reply reply{.id = source.Id(),
+              .food = AmountHeld(source, Resource::FOOD),
+              .bullet = AmountHeld(source, Resource::AMMUNITION),
+              .fuel = AmountHeld(source, Resource::FUEL),
+              .aliesAutoSwitch = source.State<SupplySwitches>().servesAllies};
   for (const Unit* troop : TroopsInReach(source)) {
     if (troop->OwnerId() == commander.id) {
       reply.myList.Add(DescribeNeeds(*troop));
@@ -118,14 +125,25 @@ SupplyListRes::Data ListNeeds(Commander& commander, const SupplyListReq::Data& a
   return reply;
 }
 
+void ListNeeds(Commander& commander, const SupplyListReq::Data& ask) {
+  const Unit& source = OwnSource(commander, ask.id);
+  if (!IsGangCentre(source))
+    return commander.Send<SupplyListRes>(DescribeSource<SupplyListRes::Data>(commander, source));
+  auto reply = DescribeSource<GangSupplyListRes::Data>(commander, source);
+  reply.airDropSwitch = source.State<SupplySwitches>().dropsToAllies;
+  commander.Send<GangSupplyListRes>(reply);
+}
+
 SupplySwitchRes::Data SetSwitches(Commander& commander, const SupplySwitchReq::Data& ask) {
-  OwnSource(commander, ask.id).State<SupplySwitches>().servesAllies = ask.autotoggle;
+  Unit& source = OwnSource(commander, ask.id);
+  if (IsGangCentre(source)) CheckCommand(commander, Right::ShareOut);
+  source.State<SupplySwitches>() = {ask.autotoggle, ask.airdropToggle};
   return {ask.id, ask.autotoggle, ask.airdropToggle};
 }
 
 const Feature supplying = {
     Saved<SupplySwitches>("supplySwitches"),
-    On<SupplyListReq, SupplyListRes>(ListNeeds),
+    On<SupplyListReq>(ListNeeds),
     On<SupplySwitchReq, SupplySwitchRes>(SetSwitches),
     On<MultiSupplyReq>([](Commander& commander, const MultiSupplyReq::Data& ask) {
       Supply(commander, ask.srcId, ask.armyList);
@@ -163,7 +181,8 @@ void Supply(Commander& commander, const MapObjId& sourceId, const kxio::List<Map
 }
 
 void DropSupplies(Commander& commander, const MapObjId& sourceId, const MapObjId& centreId, bool withAllies) {
-  Unit& source = OwnCentre(commander, OwnSource(commander, sourceId).Id());
+  Unit& source = OwnSource(commander, sourceId);
+  if (!source.IsCentre()) throw Refusal(NotPossible);
   const Unit* centre = commander.battle.Find(centreId);
   if (!centre || !centre->IsCentre()) throw Refusal(NoTarget);
   std::vector<Unit*> troops = FriendsAround(*centre, commander.id);

@@ -4,6 +4,7 @@
 #include "config/client.hpp"
 #include "config/goods.hpp"
 #include "config/store.hpp"
+#include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
@@ -56,6 +57,7 @@ void Deliver(TransportLine& line, const Unit& from, Unit& to) {
   Receive(to, line.goods);
   line.status = TransportLine::Waiting;
   Commander* sender = to.battle.FindCommander(line.sender);
+  NoteGangConvoy(sender, from, to, line.goods);
   Notify(sender, PushMsgType::TransportComplete, Words("PUSH_TRANSPORT_COMPLETE", to.seen.name), to.Place());
   LogArrival(sender, line, from, to);
   if (to.Owner() == sender) return;

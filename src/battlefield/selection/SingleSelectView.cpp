@@ -159,9 +159,9 @@ void SingleSelectView::ShowBuilding() {
   if (!isOwn || isSpecial) return ShowOwner(!isSpecial);
 
   const auto* city = PanelCityMenu::GetCurrCityInfo();
-  const std::string whose = _pick._armyType == ALLIANCE_CITY ? NameToShow(_data.gangName)
-                            : city                           ? NameToShow(city->name)
-                                                             : "--";
+  const std::string whose = Actor::IsMyGangId(_pick._id->owner) ? NameToShow(_data.gangName)
+                            : city                              ? NameToShow(city->name)
+                                                                : "--";
   _city->SetText(Actor::IsCity(_pick._armyType) ? "" : BelongsTo(whose));
 }
 

@@ -138,7 +138,7 @@ TEST_F(CountryPagesTest, ACityIsRenamedProtectedAndMadeTheCapital) {
 TEST_F(CountryPagesTest, AnAllianceCityShowsItsLogAndExileNothing) {
   Enter();
   Open("resource");
-  const Text city = "Alliance city 7";
+  const Text city = "Alliance City 7";
   const int64_t now = GameLobbyManager::ServerTime(), hour = 3'600'000;
   const auto log = [&](int64_t age, int32_t type, int32_t pattern, Text first, Text goods, Text carriers = "") {
     return GangLogInfo{now - age, type, pattern, {{"{0}", first}, {"{1}", city}, {"{2}", goods}, {"{3}", carriers}}};
@@ -146,14 +146,14 @@ TEST_F(CountryPagesTest, AnAllianceCityShowsItsLogAndExileNothing) {
   const List<GangLogInfo> logs = {
       log(25 * hour, 7, 701, "Ada", "a|3|b|5"),     log(0, 5, 501, "[ff0000]Bo", "a|1|2|3|b|4|5|6|c"),
       log(hour, 5, 502, "Cy", "a|1|2|3", "junk|1"), log(2 * hour, 6, 601, city, "a|1|2|3"),
-      log(3 * hour, 5, 501, "Di", "a|1|2"),         {now, 5, 501, {{"{1}", "Alliance city 8"}}}};
+      log(3 * hour, 5, 501, "Di", "a|1|2"),         {now, 5, 501, {{"{1}", "Alliance City 8"}}}};
   std::vector<std::string> lines;
   for (const GangLogShow& line : GangLogOf(logs, city)) lines.push_back(line.content);
-  EXPECT_THAT(lines, ElementsAre(Verbatim("[ff0000]Bo") + " donated ax3 to Alliance city 7.",
-                                 Verbatim("[ff0000]Bo") + " donated bx6 to Alliance city 7.",
-                                 "Cy donated ax3 to Alliance city 7, carried by .",
-                                 "Sent:\u00a0ax3 went from Alliance city 7 to Alliance city 7.",
-                                 "Ada spent ax3、bx5 on building in Alliance city 7."));
+  EXPECT_THAT(lines, ElementsAre(Verbatim("[ff0000]Bo") + " donated ax3 to Alliance City 7.",
+                                 Verbatim("[ff0000]Bo") + " donated bx6 to Alliance City 7.",
+                                 "Cy donated ax3 to Alliance City 7, carried by .",
+                                 "Sent:\u00a0ax3 went from Alliance City 7 to Alliance City 7.",
+                                 "Ada spent ax3、bx5 on building in Alliance City 7."));
   EXPECT_EQ("just now", GangLogAge(59'999));
   EXPECT_EQ("2\u00a0days ago", GangLogAge(49 * hour));
 
@@ -165,7 +165,7 @@ TEST_F(CountryPagesTest, AnAllianceCityShowsItsLogAndExileNothing) {
                         .gangMember = CityBean::eMember};
   Push<CityAndResRep>(
       {.cityList = {ofGang, {.id = {Player()._id, 9}, .type = CITY, .name = "Own"}}, .gangLogList = logs});
-  TapSaid("Alliance city 7  Lv.2");
+  TapSaid("Alliance City 7  Lv.2");
   Says("50/900");
   EXPECT_FALSE(In("changeName")->Get<Button>()->IsEnabled());
   Picture("cities-alliance");

@@ -1,22 +1,29 @@
 // Work in an alliance's city: Ada leads, Bo is a plain member, Cy stays outside.
 
+#include "config/store.hpp"
 #include "protocol/ls/build.hpp"
 #include "protocol/ls/gang.hpp"
+#include "protocol/ls/globallist.hpp"
 #include "protocol/ls/mission.hpp"
 #include "protocol/ls/processes.hpp"
+#include "protocol/ls/supply.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/works.hpp"
 #include "server/battle/building/jobs.hpp"
+#include "server/battle/occasions.hpp"
 #include "server/battle/production/forming.hpp"
 #include "server/battle/production/weapons.hpp"
+#include "server/battle/supply/rations.hpp"
 #include "server/battle/transport/lines.hpp"
 #include "server/battle/troops/carrying.hpp"
+#include "server/lobby/store/products.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
 namespace {
 
 using namespace kx::ls::protocol::gang;
+using namespace kx::ls::protocol::globallist;
 using namespace kx::ls::protocol::mission;
 using namespace kx::ls::protocol::quick;
 
@@ -196,6 +203,72 @@ TEST_F(GangWorksTest, MembersReadOfFoundingAndBuilding) {
   EXPECT_EQ(LogsOf(bo).Size(), 2u);
   me.Send<DelGangRoleLogReq>({city.OwnerId(), {logs[0].id}});
   EXPECT_EQ(LogsOf(bo).Size(), 1u);
+}
+
+TEST_F(GangWorksTest, MembersReadWhatCameAndWent) {
+  constexpr int32_t RESOURCE_LOG = 5, TRANSPORT_LOG = 6, ATTACK_LOG = 9, SYSTEM_LOG = 12;
+  const auto linesOn = [&](int32_t tab) {
+    return bo.Ask<GangLogListReq, GangLogListRes>({city.OwnerId(), tab}).logs.Size();
+  };
+  ASSERT_EQ(Build(me, TOWER, 0), Success);
+  Receive(city, {{Resource::STEEL, 500}});
+  OpenLine(me.commander, city, Capital(), {{Resource::STEEL, 100}}, 0);
+  ASSERT_TRUE(PassUntil([&] { return linesOn(TRANSPORT_LOG) == 1; }));
+  Unit& tank = *battle.Place({cy.commander.id, TANK, city.Place(), 5});
+  UnitHit(tank, city, 3);
+  EXPECT_EQ(linesOn(ATTACK_LOG), 1u);
+  EXPECT_EQ(linesOn(RESOURCE_LOG), 1u);
+  EXPECT_EQ(linesOn(SYSTEM_LOG), 2u) << "both have joined";
+
+  const auto report = bo.Ask<CityAndResReq, CityAndResRep>({});
+  ASSERT_EQ(report.gangLogList.Size(), 2u);
+  EXPECT_EQ(report.gangLogList[0].template_, 601);
+  EXPECT_EQ(report.gangLogList[1].template_, 701);
+  EXPECT_EQ(report.cityList.Last().name, report.gangLogList[1].paramMap[1].value) << "which finds its entries by that";
+  EXPECT_TRUE((cy.Ask<CityAndResReq, CityAndResRep>({}).gangLogList.IsEmpty()));
+}
+
+TEST_F(GangWorksTest, HomeAffairsShowTheCityAndItsQueuesToMembers) {
+  const auto areas = bo.Ask<BuildCityListReq, BuildCityListRep>({}).citys;
+  EXPECT_EQ(areas.Last().type, CityListArea::Gang);
+  EXPECT_EQ(areas.Last().centers.First().id, city.Id());
+  const auto describe = [&] { return bo.Ask<BuildListInfoReq, BuildListInfoRes>({city.Id()}); };
+  EXPECT_EQ(describe().gangIsHasQueue, 0);
+  for (size_t plot = 0; plot < 2; ++plot) ASSERT_EQ(Build(me, TOWER, plot), Success);
+  EXPECT_EQ(Build(me, TOWER, 2), GangQueuesBusy);
+  constexpr int32_t WAITING_QUEUE = 8;
+  Credit(world, bo.commander.role, *world.tables.GetConfig<kx::path::TPayPrototype>().Get(WAITING_QUEUE), "order");
+  EXPECT_EQ(describe().gangIsHasQueue, 1);
+  EXPECT_EQ(Build(me, TOWER, 2), Success);
+  EXPECT_EQ(describe().waitQueue.Size(), 1u);
+  bo.Send<BuildDelQueueReq>({city.Id(), MapObjState::Buiding, 0});
+  EXPECT_EQ(describe().waitQueue.Size(), 1u) << "he has no say there";
+  FinishProcess(*AnnexesOf(city).front(), MapObjState::Buiding);
+  EXPECT_TRUE(describe().waitQueue.IsEmpty());
+  EXPECT_EQ(AnnexesOf(city).size(), 3u);
+}
+
+TEST_F(GangWorksTest, TheCitySuppliesTheTroopsOfMembers) {
+  using namespace kx::ls::protocol::supply;
+  Receive(city, {{Resource::FOOD, 5000}, {Resource::FUEL, 5000}, {Resource::AMMUNITION, 5000}});
+  const MapObjId own = battle.Place({bo.commander.id, TANK, city.Place(), 5})->Id();
+  const MapObjId ally = battle.Place({me.commander.id, TANK, city.Place(), 5})->Id();
+  SetRation(*battle.Find(own), Resource::FOOD, 0);
+  const auto needs = bo.Ask<SupplyListReq, GangSupplyListRes>({city.Id()});
+  EXPECT_EQ(std::pair(needs.myList.Size(), needs.alliesList.Size()), std::pair(1ul, 1ul));
+  EXPECT_EQ(needs.myList.First().id, own);
+  EXPECT_EQ(needs.alliesList.First().id, ally);
+  bo.Send<MultiSupplyReq>({city.Id(), {own}});
+  EXPECT_GT(RationOf(*battle.Find(own), Resource::FOOD).amount, 0);
+  cy.Send<SupplyListReq>({city.Id()});
+  EXPECT_EQ(cy.Complaint(), NotYours);
+}
+
+TEST_F(GangWorksTest, TheFounderGetsItBackWhenTheAllianceEnds) {
+  const size_t cities = CitiesOf(me.commander).size();
+  Dissolve(world, OwnGang(me.commander));
+  Pass(2);
+  EXPECT_EQ(CitiesOf(me.commander).size(), cities + 1);
 }
 
 TEST_F(GangWorksTest, TheGoalsOfThreeRiversAreReachedTogether) {

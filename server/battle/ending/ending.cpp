@@ -4,10 +4,13 @@
 #include "protocol/ls/battlefield.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/commanders/own_state.hpp"
+#include "server/battle/economy/cities.hpp"
 #include "server/battle/ending/rewards.hpp"
 #include "server/battle/ending/statistics.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
+#include "server/lobby/battles.hpp"
+#include "server/lobby/rooms/alliance_battles.hpp"
 #include "server/saved.hpp"
 #include "server/testers.hpp"
 
@@ -53,16 +56,21 @@ void DescribeGangAtEnd(Battle& battle, const Ending& ending, const Alliance& all
             alliance.score};
 }
 
-/// The champion's alliance has won with him.
-int32_t ResultOf(const Commander& commander, EndCause cause) {
+/// The upper half wins. Place 0 is that of who has none.
+int32_t ResultOfPlace(int32_t place, size_t places) {
+  if (place == 1) return BattleReport::CHAMPION;
+  return place > 0 && std::cmp_less_equal(place * 2, places) ? BattleReport::WIN : BattleReport::DEFEAT;
+}
+
+/// Where alliances race, all members share their place. Elsewhere the champion's alliance has won with him.
+int32_t ResultOf(const Commander& commander, const Ending& ending) {
   const Battle& battle = commander.battle;
-  if (commander.hasGivenUp || cause == EndCause::Empty) return BattleReport::DEFEAT;
-  if (IsForNewcomers(battle)) return cause == EndCause::Training ? BattleReport::WIN : BattleReport::DEFEAT;
-  if (commander.rank == 1) return BattleReport::CHAMPION;
-  const bool isInUpperHalf = commander.rank * 2 <= std::ssize(battle.commanders);
+  if (commander.hasGivenUp || ending.cause == EndCause::Empty) return BattleReport::DEFEAT;
+  if (IsForNewcomers(battle)) return ending.cause == EndCause::Training ? BattleReport::WIN : BattleReport::DEFEAT;
+  if (IsForAlliances(battle.rules)) return ResultOfPlace(PlaceOfGang(ending, GangOf(commander)), ending.gangs.size());
+  const int32_t own = ResultOfPlace(commander.rank, battle.commanders.size());
   const std::vector<Commander*> comrades = MembersIn(commander.battle, GangIdOf(battle, commander.id));
-  return isInUpperHalf || std::ranges::count(comrades, 1, &Commander::rank) > 0 ? BattleReport::WIN
-                                                                                : BattleReport::DEFEAT;
+  return own == BattleReport::DEFEAT && std::ranges::count(comrades, 1, &Commander::rank) > 0 ? BattleReport::WIN : own;
 }
 
 void DescribeIncome(const Income& income, auto& bean) {
@@ -72,6 +80,27 @@ void DescribeIncome(const Income& income, auto& bean) {
   bean.vipAddition = income.OfVip();
   bean.totalIncome = income.Total();
   bean.gangRankAddition = -1;
+}
+
+/// -1 stands for what it doesn't earn.
+void DescribeGangIncome(const Commander& commander, auto& result) {
+  for (auto* bean : {&result.gangIncome.money, &result.gangIncome.exp, &result.gangIncome.battleScore}) {
+    bean->rankIncome = bean->totalIncome = bean->cityNumAddition = bean->cityNum = -1;
+  }
+  const Alliance* alliance = GangOf(commander);
+  if (!alliance || !IsGangRewarded(commander.battle, *alliance)) return;
+  const GangEarnings earnings = GangEarningsOf(commander.battle, result.gangRank);
+  int32_t cities = 0;
+  for (const Commander* member : MembersIn(commander.battle, alliance->id))
+    cities += static_cast<int32_t>(CitiesOf(*member).size());
+  for (const auto& [bean, amount] :
+       {std::pair(&result.gangIncome.money, earnings.gold), {&result.gangIncome.battleScore, earnings.score}}) {
+    bean->rankIncome = bean->totalIncome = amount;
+    bean->cityNum = cities;
+  }
+  result.goldCup = earnings.goldCups;
+  result.silverCup = earnings.silverCups;
+  result.copperCup = earnings.copperCups;
 }
 
 /// The battle and the lobby tell the same in two records.
@@ -91,7 +120,7 @@ Result DescribeEnd(const Commander& commander, const Ending& ending, const RoleI
                 .lost = commander.losses,
                 .produce = commander.State<Statistics>().troopsFormed,
                 .privateScore = WinPointsOf(commander),
-                .result = ResultOf(commander, ending.cause)};
+                .result = ResultOf(commander, ending)};
   for (const auto& [kind, held] : commander.State<Statistics>().land) result.builds.Add(kind, {held.most, held.now});
   for (const auto& [goods, held] : commander.State<Statistics>().stocks) {
     result.resources.Add(goods, {held.most, held.now});
@@ -111,9 +140,7 @@ Result DescribeEnd(const Commander& commander, const Ending& ending, const RoleI
   DescribeIncome(earnings.money, result.privateIncome.money);
   DescribeIncome(earnings.experience, result.privateIncome.exp);
   DescribeIncome(earnings.honour, result.privateIncome.battleScore);
-  for (auto* bean : {&result.gangIncome.money, &result.gangIncome.exp, &result.gangIncome.battleScore}) {
-    bean->rankIncome = bean->totalIncome = bean->cityNumAddition = bean->cityNum = -1;
-  }
+  DescribeGangIncome(commander, result);
   return result;
 }
 
@@ -142,8 +169,8 @@ void CheckForEnd(Battle& battle) {
   if (std::ranges::all_of(battle.commanders, [](const auto& entry) { return IsOut(entry.second); })) {
     return EndBattle(battle, EndCause::Empty, nullptr);
   }
-  Commander* leader = Ranking(battle).front();
-  if (battle.rules.vPoint > 0 && WinPointsOf(*leader) >= battle.rules.vPoint) {
+  Commander* leader = FirstInRace(battle);
+  if (battle.rules.vPoint > 0 && RacePointsOf(*leader) >= battle.rules.vPoint) {
     EndBattle(battle, EndCause::Points, leader);
   }
 }
@@ -164,13 +191,18 @@ const Feature ending = {
 void EndBattle(Battle& battle, EndCause cause, Commander* winner) {
   if (battle.IsOver()) return;
   battle.endTime = battle.world.clock.Now();
+  const bool isOfAlliances = IsForAlliances(battle.rules);
   std::vector<Commander*> ranking = Ranking(battle);
-  std::ranges::stable_partition(ranking, [&](const Commander* each) { return each == winner; });
+  if (!isOfAlliances) std::ranges::stable_partition(ranking, [&](const Commander* each) { return each == winner; });
   for (size_t i = 0; i < ranking.size(); ++i) ranking[i]->rank = static_cast<int32_t>(i) + 1;
 
   Ending ending{.cause = cause, .gangs = GangsIn(battle)};
   if (winner) std::ranges::stable_partition(ending.gangs, [&](Alliance* each) { return each == GangOf(*winner); });
-  if (!ranking.empty()) ending.names.Add(ranking.front()->role.name);
+  if (isOfAlliances && !ending.gangs.empty()) {
+    ending.names.Add(ending.gangs.front()->name);
+  } else if (!ranking.empty()) {
+    ending.names.Add(ranking.front()->role.name);
+  }
   if (const Unit* citadel = cause == EndCause::Citadel ? FindCitadel(battle) : nullptr) {
     ending.names.Add(citadel->seen.name);
   }
@@ -179,7 +211,9 @@ void EndBattle(Battle& battle, EndCause cause, Commander* winner) {
 }
 
 bool HasWon(const Commander& commander) {
-  return commander.rank == 1 && commander.State<BattleReport>().told.result != BattleReport::DEFEAT;
+  const auto& report = commander.State<BattleReport>().told;
+  const int32_t place = IsForAlliances(commander.battle.rules) ? report.gangRank : commander.rank;
+  return place == 1 && report.result != BattleReport::DEFEAT;
 }
 
 void Battle::End() {

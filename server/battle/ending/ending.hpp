@@ -27,9 +27,10 @@ struct BattleReport {
   kx::lobby::protocol::battle::LobbyBattlefieldHistoryDetailRes::Data told;
 };
 
-/// Ranks everybody, the winner first, and tells them. Nothing happens to a battle that is over.
+/// Ranks everybody, the winner first, and tells them. Where alliances race, his comes first among them. Nothing happens
+/// to a battle that is over.
 void EndBattle(Battle& battle, EndCause cause, Commander* winner);
-/// Whether he came first, and not only because nobody else was there when he failed.
+/// Whether he, or where alliances race his, came first, and not only because nobody else was there when he failed.
 bool HasWon(const Commander& commander);
 
 }  // namespace server

@@ -131,6 +131,15 @@ Earnings EarningsOf(const Commander& commander, int32_t rank) {
   return earnings;
 }
 
+GangEarnings GangEarningsOf(const Battle& battle, int32_t place) {
+  constexpr int32_t GOLD_PER_SHARE = 50;
+  const Share* share = FindShare(battle, place);
+  if (!share) return {};
+  return {share->battleScore,  share->gangScale * GOLD_PER_SHARE,
+          share->techPoint,    share->cupGoldCnt,
+          share->cupSilverCnt, share->cupCopperCnt};
+}
+
 int32_t VipBonusOf(const Commander& commander) {
   const auto* vip = commander.battle.world.tables.GetConfig<kx::path::TVipLevel>().Get(commander.role.vip);
   return vip ? vip->closePlus : 0;

@@ -26,6 +26,16 @@ struct Earnings {
   Amounts Goods() const;
 };
 
+/// What an alliance gets for its place where alliances race.
+struct GangEarnings {
+  int32_t score = 0, gold = 0, techPoints = 0;
+  int32_t goldCups = 0, silverCups = 0, copperCups = 0;
+
+  int32_t Cups() const { return goldCups + silverCups + copperCups; }
+};
+/// Nothing for the places that have no row.
+GangEarnings GangEarningsOf(const Battle& battle, int32_t place);
+
 /// What he would get for this rank and his points as they are. Rank 0 is that of who gives up or fails.
 Earnings EarningsOf(const Commander& commander, int32_t rank);
 /// What his VIP level adds to rewards, in percent.

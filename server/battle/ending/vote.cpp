@@ -161,8 +161,8 @@ CheckMyVoteBoxStateRep::Data DescribeVoteBox(Commander& commander, const CheckMy
 Code CheckDeclaration(const Commander& commander) {
   if (commander.battle.State<VictoryVote>().isOpened) return Code(DeclaredAlready);
   if (!IsVoteDue(commander.battle)) return Code(TooEarlyToVote);
-  const bool leads =
-      RankOf(commander) == 1 || RankOfGang(commander.battle, GangIdOf(commander.battle, commander.id)) == 1;
+  const Commander* first = FirstInRace(commander.battle);
+  const bool leads = first == &commander || (GangOf(commander) && GangOf(commander) == GangOf(*first));
   return leads && !commander.hasGivenUp ? Success : Code(NotLeading);
 }
 
@@ -207,7 +207,7 @@ Commander* CandidateOf(Battle& battle) {
   const VictoryVote& vote = battle.State<VictoryVote>();
   if (!vote.isOpened || battle.commanders.empty()) return nullptr;
   Commander* named = battle.FindCommander(vote.candidate);
-  return named && !named->hasGivenUp ? named : Ranking(battle).front();
+  return named && !named->hasGivenUp ? named : FirstInRace(battle);
 }
 
 int32_t VoicesOf(const Commander& commander) {

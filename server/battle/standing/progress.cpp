@@ -9,6 +9,7 @@
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/battles.hpp"
 
 namespace server {
 namespace {
@@ -19,8 +20,8 @@ using kx::ls::protocol::battlefield::UpdateBattlefieldSimpleInfo;
 /// What a commander's client was told last.
 struct ToldStanding {
   BattlefieldVictoryProgressRes::Data race;
-  int32_t gangRank = 0;
-  std::pair<int32_t, int32_t> left;  ///< commanders and alliances
+  std::pair<int32_t, int32_t> ranks;  ///< his and his alliance's
+  std::pair<int32_t, int32_t> left;   ///< commanders and alliances
 };
 
 LogicRankRep::Data DescribeRank(const Commander& commander) {
@@ -31,22 +32,59 @@ LogicRankRep::Data DescribeRank(const Commander& commander) {
           .leftTime = battle.LeftTime()};
 }
 
-/// Everybody fights for himself, so his own side is the first camp and his rival's the second.
+/// One of the two sides that a strip shows.
+struct RaceSide {
+  kxio::Text name, badge;
+  int32_t rank = 0, points = 0;
+};
+
+RaceSide SideOf(const Commander& commander, const char* camp) {
+  return {commander.role.name, camp, RankOf(commander), WinPointsOf(commander)};
+}
+
+RaceSide SideOf(Battle& battle, const Alliance& alliance) {
+  return {alliance.name, alliance.badge, RankOfGang(battle, alliance.id), WinPointsOfGang(battle, alliance.id)};
+}
+
+/// The best alliance but his that still fights; null when there is none.
+const Alliance* StrongestRivalGang(const Commander& commander) {
+  for (const Alliance* alliance : GangsIn(commander.battle)) {
+    if (alliance != GangOf(commander) && !LeaderIn(commander.battle, alliance->id)->hasGivenUp) return alliance;
+  }
+  return nullptr;
+}
+
+/// His own side, and the best of the others. Who has no alliance where they race is a side by himself.
+std::pair<RaceSide, RaceSide> SidesFor(const Commander& commander) {
+  constexpr const char *OWN_CAMP = "camp1", *OTHER_CAMP = "camp2";
+  Battle& battle = commander.battle;
+  const bool isOfAlliances = IsForAlliances(battle.rules);
+  const Alliance* alliance = isOfAlliances ? GangOf(commander) : nullptr;
+  const RaceSide own = alliance ? SideOf(battle, *alliance) : SideOf(commander, OWN_CAMP);
+  if (isOfAlliances) {
+    if (const Alliance* rival = StrongestRivalGang(commander)) return {own, SideOf(battle, *rival)};
+  } else if (const Commander* rival = StrongestRival(commander)) {
+    return {own, SideOf(*rival, OTHER_CAMP)};
+  }
+  return {own, {NameOfParty(battle, RAIDERS), OTHER_CAMP, own.rank + 1, 0}};
+}
+
+/// Where everybody fights for himself, his own side is the first camp and his rival's the second.
 BattlefieldVictoryProgressRes::Data DescribeRace(const Commander& commander) {
   constexpr int64_t MINUTE = 60'000;  // strips show no less
-  Battle& battle = commander.battle;
-  const Commander* rival = StrongestRival(commander);
+  const Battle& battle = commander.battle;
+  const auto [own, rival] = SidesFor(commander);
   return {.leftTime = battle.LeftTime() / MINUTE * MINUTE,
-          .ownerName = commander.role.name,
-          .enemyName = NameOfParty(battle, rival ? rival->id : RAIDERS),
+          .ownerName = own.name,
+          .enemyName = rival.name,
           .ownerId = 1,
           .enemyId = 2,
-          .ownerBadge = "camp1",
-          .enemyBadge = "camp2",
-          .ownerRank = RankOf(commander),
-          .enemyRank = rival ? RankOf(*rival) : RankOf(commander) + 1,
-          .ownerWinPoint = WinPointsOf(commander),
-          .enemyWinPoint = rival ? WinPointsOf(*rival) : 0,
+          .ownerBadge = own.badge,
+          .enemyBadge = rival.badge,
+          .ownerRank = own.rank,
+          .enemyRank = rival.rank,
+          .ownerWinPoint = own.points,
+          .enemyWinPoint = rival.points,
           .needWinPoint = battle.rules.vPoint};
 }
 
@@ -54,12 +92,11 @@ void TellStanding(Commander& commander) {
   ToldStanding& told = commander.State<ToldStanding>();
   if (const auto race = DescribeRace(commander); !kxio::Equals(race, told.race)) {
     if (race.needWinPoint > 0) commander.Send<BattlefieldVictoryProgressRes>(race);
-    const bool hasMoved = told.race.ownerRank != 0 && told.race.ownerRank != race.ownerRank;
-    if (hasMoved) commander.Send<LogicRankRep>(DescribeRank(commander));
     told.race = race;
   }
-  const int32_t gangRank = RankOfGang(commander.battle, GangIdOf(commander.battle, commander.id));
-  if (std::exchange(told.gangRank, gangRank) != gangRank) commander.Send<LogicRankRep>(DescribeRank(commander));
+  const auto rank = DescribeRank(commander);
+  const std::pair ranks(rank.roleRank, rank.gangRank);
+  if (std::exchange(told.ranks, ranks) != ranks) commander.Send<LogicRankRep>(rank);
   const auto isIn = [](const auto& entry) { return !entry.second.hasGivenUp; };
   const auto left = static_cast<int32_t>(std::ranges::count_if(commander.battle.commanders, isIn));
   const std::pair counts(left, static_cast<int32_t>(GangsIn(commander.battle).size()));

@@ -8,6 +8,7 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/battles.hpp"
 #include "server/saved.hpp"
 
 namespace server {
@@ -87,6 +88,17 @@ Commander* StrongestRival(const Commander& commander) {
     if (!isOfOwnSide && !other.hasGivenUp && (!best || IsAhead(other, *best))) best = &other;
   }
   return best;
+}
+
+Commander* FirstInRace(Battle& battle) {
+  if (battle.commanders.empty()) return nullptr;
+  const std::vector<Alliance*> sides = IsForAlliances(battle.rules) ? GangsIn(battle) : std::vector<Alliance*>();
+  return sides.empty() ? Ranking(battle).front() : LeaderIn(battle, sides.front()->id);
+}
+
+int32_t RacePointsOf(const Commander& commander) {
+  const Alliance* side = IsForAlliances(commander.battle.rules) ? GangOf(commander) : nullptr;
+  return side ? WinPointsOfGang(commander.battle, side->id) : WinPointsOf(commander);
 }
 
 }  // namespace server

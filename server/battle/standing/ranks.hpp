@@ -29,4 +29,10 @@ int32_t RankOf(const Commander& commander);
 /// The best of the others who are still in the battle and not of his alliance; null when there is none.
 Commander* StrongestRival(const Commander& commander);
 
+/// Who leads the race for victory: the first commander, or where alliances race the leader of the first of them. Null
+/// in a battle without commanders.
+Commander* FirstInRace(Battle& battle);
+/// What brings him nearer to victory: his points, or where alliances race those of his.
+int32_t RacePointsOf(const Commander& commander);
+
 }  // namespace server

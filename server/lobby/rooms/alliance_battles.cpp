@@ -4,10 +4,12 @@
 #include "config/rewards.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/log.hpp"
+#include "server/battle/alliances/booty.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/reinforcements.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/ending/ending.hpp"
+#include "server/battle/ending/rewards.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/lobby/honour.hpp"
@@ -96,6 +98,7 @@ GangBattleBean ListedBattle(const Role& reader, const Alliance& alliance, Battle
           .battleProgess = static_cast<int32_t>(copy.progress * 100),
           .battleInstanceId = battle.id,
           .battleInstanceBean = copy,
+          .booty = BootyOf(battle, alliance.id),
           .hasReinforeReq = !battle.IsOver() && HasOpenRequests(battle, alliance.id),
           .commanderName = *LeaderOfSide(battle, alliance.id),
           .isJoinBattle = hasBusiness ? 0 : -1};
@@ -154,7 +157,6 @@ LobbyGangBattleMemberRep::Data ListBattlePlayers(Session& session, const LobbyGa
 // The end.
 
 void RewardAlliance(Battle& battle, Alliance& alliance, int32_t place) {
-  constexpr int32_t GOLD_PER_SHARE = 50;
   World& world = battle.world;
   AllianceHonours& honours = alliance.honours;
   ++honours.battles;
@@ -163,26 +165,22 @@ void RewardAlliance(Battle& battle, Alliance& alliance, int32_t place) {
   honours.thirds += place == 3;
   WriteLog(world, alliance, kx::lobby::protocol::log::LobbyLogType::GangInfo, "GANG_LOG_BATTLE_OVER",
            {battle.rules.name.Stored(), std::to_string(place)});
-  const auto* prize =
-      world.tables.GetConfig<kx::path::TBattlefieldPrizePoorDistributionl>().Get(battle.prototype, place);
-  if (!prize) return;
-  alliance.score += prize->battleScore;
-  alliance.gold += prize->gangScale * GOLD_PER_SHARE;
-  alliance.research.points += prize->techPoint;
+  const GangEarnings earnings = GangEarningsOf(battle, place);
+  alliance.score += earnings.score;
+  alliance.gold += earnings.gold;
+  alliance.research.points += earnings.techPoints;
   int32_t cities = 0;
   for (const Commander* member : MembersIn(battle, alliance.id)) {
     cities += static_cast<int32_t>(CitiesOf(*member).size());
   }
-  WinCups(world, alliance, battle.prototype, prize->cupGoldCnt + prize->cupSilverCnt + prize->cupCopperCnt, cities);
+  if (earnings.Cups() > 0) WinCups(world, alliance, battle.prototype, earnings.Cups(), cities);
 }
 
-/// By the places that the result shows. An alliance whose members have all given up gets nothing.
+/// By the places that the result shows.
 void RewardSides(Battle& battle) {
-  if (!battle.FindState<BattleSides>()) return;
   for (Alliance* alliance : GangsIn(battle)) {
-    const std::vector<Commander*> members = MembersIn(battle, alliance->id);
-    if (!LeaderOfSide(battle, alliance->id) || std::ranges::all_of(members, &Commander::hasGivenUp)) continue;
-    RewardAlliance(battle, *alliance, members.front()->State<BattleReport>().told.gangRank);
+    if (!IsGangRewarded(battle, *alliance)) continue;
+    RewardAlliance(battle, *alliance, LeaderIn(battle, alliance->id)->State<BattleReport>().told.gangRank);
   }
 }
 
@@ -204,6 +202,11 @@ Battle& BeginBattle(World& world, int32_t prototype) {
 
 void AddSide(Battle& battle, int64_t allianceId, const kxio::Text& leader) {
   battle.State<BattleSides>().leaders.Set(allianceId, leader);
+}
+
+bool IsGangRewarded(Battle& battle, const Alliance& alliance) {
+  const Commander* leader = LeaderOfSide(battle, alliance.id) ? LeaderIn(battle, alliance.id) : nullptr;
+  return leader && !leader->hasGivenUp;
 }
 
 bool IsDuel(const Battle& battle) {

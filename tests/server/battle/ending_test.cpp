@@ -1,6 +1,7 @@
 #include "server/battle/ending/ending.hpp"
 
 #include "config/battlefield.hpp"
+#include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/prizepool.hpp"
 #include "server/battle/ending/vote.hpp"
@@ -8,6 +9,7 @@
 #include "server/battle/standing/ranks.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/goods.hpp"
+#include "server/lobby/rooms/alliance_battles.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -36,6 +38,10 @@ struct EndingTest : FieldTest {
     field.seconds = minutes * 60;
     for (int step = 0; step < 4; ++step) field.Step(0.25);
   }
+  static void Pass(Battle& field, int seconds) {
+    for (int step = 0; step < seconds * 4; ++step) field.Step(0.25);
+  }
+  using FieldTest::Pass;
   static void TakeVillage(Commander& commander) {
     const auto& units = commander.battle.UnitsOf(VILLAGERS);
     HandOver(**std::ranges::find(units, Kind::VILLAGE, [](Unit* unit) { return unit->kind.id; }), commander.id);
@@ -175,6 +181,38 @@ TEST_F(EndingTest, BetweenAlliancesTheLeaderDeclares) {
   EXPECT_EQ(pool.personalPrize, (pool.totalPrize + 100 + 200) * 40 / 100);
   field.End();
   EXPECT_EQ(leader.Last<NotifyBattlefieldClose>().privateIncome.money.rankIncome, pool.personalPrize);
+}
+
+TEST_F(EndingTest, AlliancesRaceWithThePointsOfAllTheirMembers) {
+  constexpr int32_t COPPER_CUP = 100;
+  Role &cleo = NewRole("Cleo"), &dirk = NewRole("Dirk"), &eve = NewRole("Eve");
+  Alliance& crows = FoundAlliance(world, cleo, "Crows", "gang_Badge_1002");
+  AddMember(world, crows, dirk);
+  const Alliance& otters = FoundAlliance(world, eve, "Otters", "gang_Badge_1002");
+  Battle& field = world.Match(cleo, COPPER_CUP);
+  for (const int64_t side : {crows.id, otters.id}) AddSide(field, side, "");
+  Client first(field, cleo), second(field, dirk), other(field, eve);
+  Earn(first.commander, {.building = 400});
+  Earn(second.commander, {.building = 400});
+  Earn(other.commander, {.building = 700});
+  JumpTo(field, 5);
+  using kx::ls::protocol::battlearrange::BattlefieldVictoryProgressRes;
+  const auto race = second.Last<BattlefieldVictoryProgressRes>();
+  EXPECT_EQ(std::tuple(race.ownerName.Stored(), race.ownerRank, race.ownerWinPoint), std::tuple("Crows", 1, 800));
+  EXPECT_EQ(std::tuple(race.enemyName.Stored(), race.enemyRank, race.enemyWinPoint), std::tuple("Otters", 2, 700));
+  EXPECT_FALSE(field.IsOver());
+
+  const int32_t gold = crows.gold;
+  Earn(second.commander, {.building = 200});
+  Pass(field, 1);
+  const auto won = first.Last<NotifyBattlefieldClose>(), lost = other.Last<NotifyBattlefieldClose>();
+  EXPECT_THAT(won.parames, ElementsAre("Crows"));
+  EXPECT_EQ(std::tuple(won.result, won.personalRank, won.gangRank), std::tuple(BattleReport::CHAMPION, 3, 1));
+  EXPECT_EQ(std::tuple(lost.result, lost.personalRank, lost.gangRank), std::tuple(BattleReport::DEFEAT, 1, 2));
+  EXPECT_TRUE(HasWon(first.commander) && HasWon(second.commander) && !HasWon(other.commander));
+  EXPECT_EQ(crows.gold, gold + won.gangIncome.money.totalIncome);
+  EXPECT_GT(won.gangIncome.battleScore.totalIncome, lost.gangIncome.battleScore.totalIncome);
+  EXPECT_EQ(won.copperCup, 6);
 }
 
 TEST_F(EndingTest, EachMidnightPaysOnceByRank) {

@@ -9,6 +9,7 @@
 #include "protocol/lobby/social.hpp"
 #include "protocol/result.hpp"
 #include "server/codes.hpp"
+#include "server/lobby/goods.hpp"
 #include "server/lobby/pushes.hpp"
 #include "server/messaging/service.hpp"
 #include "server/saved_world.hpp"
@@ -104,6 +105,35 @@ TEST_F(AlliancesTest, RefusesWhatCannotBe) {
   EXPECT_EQ(Result<OpenRewardChestReq>(chief, {.chestId = -1}), AllianceCode::NoChest);
   EXPECT_EQ((Result<LobbyQuitGangReq, LobbyQuitGangRep>(member)), 0);
   EXPECT_EQ(Apply(member, id), AllianceCode::CoolingDown);
+}
+
+TEST_F(AlliancesTest, MaterialsRefitWeaponsAndContributionBuysFromTheWorkshop) {
+  constexpr int32_t TANKS = 2, TRAINING_BOOK = 8104, SIGHT = 9104;
+  const auto refit = [&](int32_t materials) {
+    return Result<LobbyGangTechDonateReq, LobbyGangTechDonateRes>(member, {.materials = materials, .techId = TANKS});
+  };
+  EXPECT_EQ(refit(601), AllianceCode::NotEnoughMaterials);
+  EXPECT_EQ(refit(100), 0);
+  EXPECT_EQ(refit(500), 0);
+  auto centre = As<TechCenterInfoReq, TechCenterInfoRes>(chief);
+  EXPECT_EQ(std::ranges::find(centre.techlist, TANKS, &GangTechBean::techId)->curlevel, 1);
+  EXPECT_EQ((As<TechCenterInfoReq, TechCenterInfoRes>(member).materials), 300) << "the alliance's level is the limit";
+  EXPECT_EQ(refit(1), AllianceCode::RefitAtLimit);
+  EXPECT_EQ((Result<TechCenterInfoReq>(stranger)), AllianceCode::NotMember);
+
+  const auto shop = [&] { return As<BuyGangTechInfoReq, BuyGangTechInfoRes>(member); };
+  EXPECT_EQ(shop().contributions, 300);
+  EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = SIGHT})), AllianceCode::NotMadeHere);
+  EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = TRAINING_BOOK})), 0);
+  EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = TRAINING_BOOK})), 0);
+  EXPECT_EQ((Result<LobbyGangCancelTechReq>(member, {.techId = TRAINING_BOOK})), 0);
+  EXPECT_EQ(std::pair(shop().contributions, shop().ownList.Size()), std::pair(int64_t{200}, size_t{1}));
+  server.Visit([&](World& world) {
+    world.clock.Jump(HOUR);
+    TimePasses(world);
+    EXPECT_EQ(Owned(world.GetRole(member.roleId), TRAINING_BOOK), 1);
+  });
+  EXPECT_TRUE(shop().ownList.IsEmpty());
 }
 
 TEST_F(AlliancesTest, ChatMailAndRanksFollowMembership) {

@@ -9,6 +9,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/buffs.hpp"
 #include "server/battle/occasions.hpp"
+#include "server/lobby/alliances/refits.hpp"
 
 namespace server {
 namespace {
@@ -37,7 +38,16 @@ void FollowAllianceEffects(Battle& battle) {
   }
 }
 
-const Feature allianceTechnology = {When(SecondPasses, FollowAllianceEffects)};
+void StrengthenRefitted(const Unit& unit, Figures& figures) {
+  constexpr float ATTACK_PER_LEVEL = 0.01f;
+  const Alliance* alliance = unit.Owner() && !unit.IsBuilding() ? GangOf(*unit.Owner()) : nullptr;
+  if (!alliance) return;
+  const int32_t level = RefitLevelOf(unit.battle.world, *alliance, unit.type.armyGroup);
+  figures.attack *= 1 + ATTACK_PER_LEVEL * static_cast<float>(level);
+}
+
+const Feature allianceTechnology = {When(SecondPasses, FollowAllianceEffects),
+                                    When(FiguresCounted, StrengthenRefitted)};
 
 }  // namespace
 

@@ -44,6 +44,9 @@ struct AllianceCode {
     NotEnoughGold = 1620,
     NoChest = 1621,
     OtherCoolsDown = 1622,
+    RefitAtLimit = 1630,
+    NotMadeHere = 1631,
+    WorkshopBusy = 1632,
   };
 };
 

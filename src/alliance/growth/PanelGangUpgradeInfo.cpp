@@ -41,6 +41,12 @@ COMPONENT(PanelGangUpgradeInfo) {
        &Self::Contribute, &Self::Close>(type);
 }
 
+/// Missions open it without a word.
+void PanelGangUpgradeInfo::Wake() {
+  const auto& role = GameLobbyManager::EnterBattleData;
+  Init(role.gangName, role.badgeId.Stored());
+}
+
 void PanelGangUpgradeInfo::Init(const Text& gangName, const std::string& gangBadgeName) {
   _lbl_gangName->SetText(gangName.Verbatim());
   _spr_head->SetTexture(PanelGangFlag::BadgePicture(gangBadgeName));

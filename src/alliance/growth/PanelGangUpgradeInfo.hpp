@@ -21,6 +21,7 @@ class PanelGangUpgradeInfo : public Component {
  private:
   using Level = lobby::protocol::gang::GangLevelUpInfoRes::Data;
 
+  void Wake() override;
   void Start() override { RefreshPanel(); }
   void Frame() override;
   void RefreshPanel();

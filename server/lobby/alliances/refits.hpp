@@ -1,0 +1,12 @@
+#pragma once
+
+#include "server/lobby/alliances/alliances.hpp"
+
+/// On its proving ground an alliance refits whole groups of units, by "tlobby_gang_refit_tech". Members pay with
+/// materials, and the troops that they lead into battle are the stronger for each level.
+namespace server {
+
+/// `armyGroup` is one of "tcombatarmytype". 0 for one that can't be refitted.
+int32_t RefitLevelOf(const World& world, const Alliance& alliance, int32_t armyGroup);
+
+}  // namespace server

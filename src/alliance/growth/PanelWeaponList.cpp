@@ -1,0 +1,85 @@
+#include "alliance/membership.hpp"
+#include "alliance/widgets/PanelGangMessageBox.hpp"
+#include "alliance/widgets/gang_rows.hpp"
+#include "base/format.hpp"
+#include "base/numbers.hpp"
+#include "config/alliance.hpp"
+#include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
+#include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
+#include "ui/lists/ShownList.hpp"
+#include "ui/widgets/share_of.hpp"
+
+namespace kx {
+
+using namespace lobby::protocol::gang;
+
+/// The groups of weapons that the alliance refits on its proving ground, with the materials of members.
+class PanelWeaponList : public Component {
+  COMPONENT_CLASS(PanelWeaponList);
+
+  void Wake() override;
+  void Start() override { RequestRefits(); }
+  void RequestRefits();
+  void OnRefitClick(Ref<Object> button);
+  void Give(int32_t group, int32_t materials);
+  void OnClose() { ClosePopup(this); }
+
+  Ref<PanelScrollView> _list;
+  Ref<Label> _materials;
+  ShownList<GangTechBean> _refits;
+  int32_t _held = 0;  ///< materials
+  Ref<PanelGangMessageBox> _amountBox;
+};
+
+COMPONENT(PanelWeaponList) { Bind<&Self::_list, &Self::_materials, &Self::OnRefitClick, &Self::OnClose>(type); }
+
+static void FillRefit(const Ref<Object>& row, const GangTechBean& refit) {
+  const auto& tables = ResourceLoader::ConfigSets();
+  const auto* tech = tables.GetConfig<path::TLobbyGangRefitTech>().Get(refit.techId);
+  const auto* next = tables.GetConfig<path::TLobbyGangRefitTechLevel>().Get(refit.techId, refit.curlevel + 1);
+  const auto* any = tables.GetConfig<path::TLobbyGangRefitTechLevel>().Get(refit.techId, 1);
+  row->FindDeep("icon")->Get<SpriteWidget>()->SetSprite(tech ? tech->icon.Stored() : "");
+  WriteIn(row, "name", tech ? tech->techName.Get() : "");
+  WriteIn(row, "effect", any ? any->desc.Get() : "");
+  WriteIn(row, "level", Format("Lv.{0}", refit.curlevel));
+  WriteIn(row, "exp", next ? Format("{0}/{1}", refit.exp, next->maxExp) : "Max");
+  row->Below<Slider>()->SetValue(next ? ShareOf(refit.exp, next->maxExp) : 1);
+  row->FindDeep("refit")->Get<Button>()->SetEnabled(next != nullptr);
+}
+
+void PanelWeaponList::Wake() { _refits.Bind(_list, FillRefit); }
+
+void PanelWeaponList::RequestRefits() {
+  Request<TechCenterInfoReq, TechCenterInfoRes>(this, {.gangId = GameLobbyManager::RoleData.gangId})
+      .Then([this](const TechCenterInfoRes::Data& reply) {
+        _held = reply.materials;
+        _materials->SetText(std::to_string(_held));
+        _refits.Update(reply.techlist);
+      })
+      .Else(FollowGangRefusal);
+}
+
+void PanelWeaponList::OnRefitClick(Ref<Object> button) {
+  _amountBox = OpenPopup<PanelGangMessageBox>({.isDimming = false});
+  _amountBox->GetObject().Add<MembersOnly>();
+  const auto give = [this, group = _refits.Of(button).techId] {
+    Give(group, ParseOr<int32_t>(_amountBox->InputMoney()->Text(), 0));
+  };
+  _amountBox->ShowMessageBox(Localization::Get("GANG_GIVE"), Localization::Get("GANG_GIVE_HOW_MANY"),
+                             Format(Localization::Get("GANG_GIVE_YOU_HAVE"), _held), false, {this, give});
+  _amountBox->InputMoney()->SetText(std::to_string(_held));
+}
+
+void PanelWeaponList::Give(int32_t group, int32_t materials) {
+  Request<LobbyGangTechDonateReq, LobbyGangTechDonateRes>(
+      this, {.gangId = GameLobbyManager::RoleData.gangId, .materials = materials, .techId = group})
+      .Then([this](const LobbyGangTechDonateRes::Data&) {
+        if (_amountBox) _amountBox->OnClose();
+        RequestRefits();
+      })
+      .Else(FollowGangRefusal);
+}
+
+}  // namespace kx

@@ -50,9 +50,14 @@ struct Ring {
 constexpr Ring FINE_CONIFER[] = {{0, 3.7f, 1.5f},  {0.52f, 2.3f, 1.05f}, {0, 3, 0.9f},
                                  {0.8f, 1.35f, 1}, {0, 2.1f, 0.7f},      {1.05f, 0.35f, 0.85f}};
 constexpr Ring PLAIN_CONIFER[] = {{0, 3.6f, 1.45f}, {1.05f, 0.3f, 0.75f}};
-constexpr Ring FINE_BROADLEAF[] = {{0, 2.85f, 1.2f}, {0.74f, 2.45f, 1.15f}, {1.1f, 1.55f, 1}, {0.62f, 0.72f, 0.7f}};
+/// Balls of leaves, three of which make the crown of a broadleaf. Nobody sees them from below.
+constexpr Ring FINE_LEAVES[] = {{0, 2, 1.22f}, {0.74f, 1.66f, 1.1f}, {1.02f, 0.9f, 0.86f}, {0.7f, 0.25f, 0.62f}};
+constexpr Ring PLAIN_LEAVES[] = {{0, 2, 1.5f}, {1.25f, 0.7f, 0.88f}};
+struct Clump {
+  float out, height, size;  // in parts of the tree's radius
+};
+constexpr Clump CROWN[] = {{0.5f, 0.67f, 0.68f}, {0.46f, 0.86f, 0.74f}, {0.3f, 1.29f, 0.76f}};
 constexpr Ring TRUNK[] = {{0, 2, 1}, {0.2f, 0, 1}};
-constexpr Ring PLAIN_BROADLEAF[] = {{0, 2.5f, 1.3f}, {1.05f, 1.8f, 1.1f}, {0.95f, 0.5f, 0.6f}};
 
 void AddCrown(Mesh& mesh, const Tree& tree, const Vec3& foot, std::span<const Ring> rings, uint32_t sides) {
   const Vec3 heart = foot + Vec3{0, tree.radius, 0};
@@ -83,6 +88,15 @@ void AddCrown(Mesh& mesh, const Tree& tree, const Vec3& foot, std::span<const Ri
       }
     }
     isBelowTip = false;
+  }
+}
+
+void AddLeaves(Mesh& mesh, const Tree& tree, const Vec3& foot, std::span<const Ring> rings) {
+  for (size_t i = 0; i < std::size(CROWN); ++i) {
+    const auto& [out, height, size] = CROWN[i];
+    const float turn = tree.turn + static_cast<float>(i) / std::size(CROWN), angle = 2 * Pi * turn;
+    const Vec3 offset = Vec3{std::sin(angle) * out, height, std::cos(angle) * out} * tree.radius;
+    AddCrown(mesh, {.radius = size * tree.radius, .color = tree.color, .turn = turn}, foot + offset, rings, 5);
   }
 }
 
@@ -124,15 +138,19 @@ std::vector<Tree> FindTrees(const Landscape& land, const Rect& area) {
 Mesh ShapeWoods(std::span<const Tree> trees, const Rect& area, TreeDetail detail) {
   using Rings = std::span<const Ring>;
   const bool isFine = detail == TreeDetail::Fine;
-  const Rings conifer = isFine ? Rings(FINE_CONIFER) : PLAIN_CONIFER;
-  const Rings broadleaf = isFine ? Rings(FINE_BROADLEAF) : PLAIN_BROADLEAF;
+  const Rings needles = isFine ? Rings(FINE_CONIFER) : PLAIN_CONIFER,
+              leaves = isFine ? Rings(FINE_LEAVES) : PLAIN_LEAVES;
   Mesh mesh;
   // The nearest first, which spares drawing what they hide.
   for (auto tree = trees.rbegin(); tree != trees.rend(); ++tree) {
     if (!area.Contains({tree->foot.x, tree->foot.z})) continue;
     const Vec3 foot = tree->foot - Vec3{area.x, 0, area.y};
-    AddCrown(mesh, *tree, foot, tree->isConifer ? conifer : broadleaf, isFine ? 6 : 5);
-    if (isFine && !tree->isConifer) AddCrown(mesh, {.radius = tree->radius, .color = BARK}, foot, TRUNK, 3);
+    if (tree->isConifer) {
+      AddCrown(mesh, *tree, foot, needles, isFine ? 6 : 5);
+      continue;
+    }
+    AddLeaves(mesh, *tree, foot, leaves);
+    if (isFine) AddCrown(mesh, {.radius = tree->radius, .color = BARK}, foot, TRUNK, 3);
   }
   return isFine ? Faceted(mesh) : mesh;
 }

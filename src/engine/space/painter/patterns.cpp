@@ -49,8 +49,12 @@ Image MakeNoise() {
 
 Image MakePuff() {
   return MakePattern(64, [](Vec2 at) {
-    const float fromMiddle = (at - Vec2{0.5f, 0.5f}).Length() * 2;
-    return Pixel{255, 255, 255, ToByte(Smooth(std::clamp((0.98f - fromMiddle) * 1.4f, 0.0f, 1.0f)))};
+    const Vec2 out = (at - Vec2{0.5f, 0.5f}) * 2;
+    const float billows = 0.65f * LatticeNoise(at, 5, 5, 9) + 0.35f * LatticeNoise(at, 11, 11, 10);
+    const float toEdge = 1 - out.Length(), cover = std::clamp((toEdge - 0.02f) * 3, 0.0f, 1.0f);
+    const float alpha = cover * Smooth(std::clamp(toEdge * 1.5f + 0.2f * billows, 0.0f, 1.0f));
+    const uint8_t light = ToByte(0.86f - 0.16f * (out.x + out.y) + 0.22f * billows);  // from the top left
+    return Pixel{light, light, light, ToByte(alpha)};
   });
 }
 

@@ -8,7 +8,7 @@ namespace engine {
 
 /// Noise around one half that repeats without a seam: red is the grain of the ground, green and blue are waves.
 Image MakeNoise();
-/// A white ball of smoke that fades toward its edge.
+/// A billowing ball of white smoke in the sun, which fades toward its edge.
 Image MakePuff();
 
 }  // namespace engine

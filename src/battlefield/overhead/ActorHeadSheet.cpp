@@ -192,15 +192,15 @@ void ActorHeadSheet::Choose() {
   std::ranges::stable_sort(candidates, {}, &Candidate::claim);
 
   // Who has room keeps it at a smaller distance than it takes to get some, so that no plate flickers.
-  constexpr float SLACK = 12;
+  constexpr Vec2 SLACK{12, 6};
   const float gap = GapBetweenPlates(candidates.size());
   const Vec2 wanted = USUAL_PLATE + Vec2{gap, gap};
   ScreenRoom room(size);
   std::vector<Candidate> chosen;
   for (const Candidate& candidate : candidates) {
-    const float slack = candidate.claim == New ? SLACK / 2 : SLACK;
+    const Vec2 slack = candidate.claim == New ? SLACK / 2 : SLACK;
     Entry& entry = _entries[candidate.index];
-    entry.isShown = room.IsFree(candidate.place, wanted - Vec2{slack, slack}) ||
+    entry.isShown = room.IsFree(candidate.place, wanted - slack) ||
                     (entry.head->IsProcessing() && entry.head->actor()->IsBuilding());
     if (!entry.isShown) continue;
     // The icons of others would cover a crowd or a fight.

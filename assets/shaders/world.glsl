@@ -10,6 +10,7 @@ layout(std140) uniform ShotBlock {
   vec4 sunLight, skyLight, groundLight, shadowColor;
   vec4 fogColor;     // alpha: how thick it gets
   vec4 fogAndFloor;  // where it starts, 1 / its depth; the height of the flat ground, and whether there is one
+  vec4 clouds;       // how dark their shadows are, 1 / their size, and how far they have come
 };
 
 #ifdef VERTEX
@@ -35,13 +36,21 @@ vec3 Place() { return positionAndLight.xyz + Turned(vertex * scale); }
 vec4 Projected(vec3 place) { return vec4(place, 1) * toClip; }
 vec2 Uv() { return vertexUv * uvScaleAndOffset.xy + uvScaleAndOffset.zw; }
 
+// It is brighter between the shadows of the clouds, and cool in them. They are wide enough to be worked out for the vertex.
+vec3 CloudLight(vec3 place) {
+  vec2 at = (place.xz + eyeAndTime.xz) * clouds.y + clouds.zw;
+  vec2 bent = at + 0.7 * sin(at.yx * 1.6 + vec2(0.4, 2.1));
+  float cover = sin(bent.x) + sin(bent.y * 1.2) + 0.35 * sin(3.1 * bent.x - 2.3 * bent.y);
+  return 1.0 + clouds.x * (0.3 - smoothstep(0.35, 1.35, cover) * vec3(1.0, 0.92, 0.75));
+}
+
 // The light that falls on the vertex. One without a normal keeps its colour.
 vec3 Daylight() {
   vec3 stretched = normalAndOwned.xyz / scale;
   float square = dot(stretched, stretched);
   vec3 normal = Turned(stretched * inversesqrt(max(square, 1e-20)));
   vec3 light = mix(groundLight.rgb, skyLight.rgb, normal.y * 0.5 + 0.5) + sunLight.rgb * max(dot(normal, toSun.xyz), 0.0);
-  return square > 0.0 ? light : vec3(1);
+  return (square > 0.0 ? light : vec3(1)) * CloudLight(Place());
 }
 
 // 0 where the fog starts, 1 where it is thickest.

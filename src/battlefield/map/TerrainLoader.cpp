@@ -81,12 +81,15 @@ void TerrainLoader::Start() {
 void TerrainLoader::Gone() {
   Scenery& scenery = World::Current().Service<Scenery>();
   scenery.fog = {};
+  scenery.clouds = {};
   scenery.flatGround.reset();
 }
 
 void TerrainLoader::OnLayerChange(int32_t, int32_t layerNew) {
-  World::Current().Service<Scenery>().fog = {
-      .isOn = layerNew == 0, .color = Rgb(0xD8DCD0, 0.3f), .start = 360, .end = 1100};
+  constexpr float CLOUD_SHADES[] = {0.24f, 0.24f, 0.18f, 0};  // from afar they would look like stains on the map
+  Scenery& scenery = World::Current().Service<Scenery>();
+  scenery.fog = {.isOn = layerNew == 0, .color = Rgb(0xD8DCD0, 0.3f), .start = 360, .end = 1100};
+  scenery.clouds.shade = CLOUD_SHADES[std::clamp<size_t>(layerNew, 0, std::size(CLOUD_SHADES) - 1)];
 }
 
 float TerrainLoader::HeightAt(float x, float z) {

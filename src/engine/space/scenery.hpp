@@ -32,6 +32,13 @@ struct Fog {
   float start = 500, end = 2000;
 };
 
+/// Their shadows drift over all that the sun shines on.
+struct Clouds {
+  float shade = 0;  ///< how much light they take
+  float size = 500;
+  Vec2 wind{7, 3};  ///< in units a second
+};
+
 /// Draws the world, as each camera sees it, below the widgets: `World::Current().Service<Scenery>()`.
 class Scenery : public Referable {
  public:
@@ -40,6 +47,7 @@ class Scenery : public Referable {
 
   Daylight daylight;
   Fog fog;
+  Clouds clouds;
   float groundLevel = 0;  ///< the height at which the shadows of flying things lie
   /// With a height, surfaces of the Ground shader hide only what a plain at that height would: no hill covers a troop.
   std::optional<float> flatGround;

@@ -209,7 +209,7 @@ void FrontierLoader::CreateOneBoundary(const FrontierID& id, Frontier& frontier)
 
 /// Borders get wider as the camera draws back, though not as fast.
 void FrontierLoader::FitWidth(DiplomacyType relation, Frontier& frontier) {
-  constexpr float WIDTHS[] = {11, 18, 30, 46};
+  constexpr float WIDTHS[] = {8, 16, 30, 46};
   frontier.layer = TerrainCamera::Instance()->LayerIndex();
   const float width = WIDTHS[std::min<size_t>(frontier.layer, std::size(WIDTHS) - 1)];
   const RibbonStyle style = relation == KEY_POINT ? RibbonStyle{.width = width / 4, .repeatLength = width}

@@ -17,6 +17,7 @@ namespace {
 constexpr int PICTURE_SIDE = GroundPatch::TEXELS + 1;
 constexpr int SAMPLES = GroundPatch::TEXELS / 2 + 3;  // on each side, with a ring around the picture for its slopes
 constexpr float SHORE_SLOPE = 46;                     // logic units in which the share of water would go from 0 to 1
+constexpr float TUFT = 1.4f;                          // of grass
 constexpr float BANK_HEIGHT = 3, CONTOUR_INTERVAL = 8;
 
 constexpr Vec3 Hue(uint32_t rgb) {
@@ -24,7 +25,7 @@ constexpr Vec3 Hue(uint32_t rgb) {
           static_cast<float>(rgb & 255) / 255};
 }
 
-constexpr Vec3 MEADOW = Hue(0x91A062), LUSH = Hue(0x769054), PARCHED = Hue(0xB5AF74), HEATH = Hue(0xA99C66);
+constexpr Vec3 MEADOW = Hue(0x91A062), LUSH = Hue(0x769054), PARCHED = Hue(0xB5AF74), HEATH = Hue(0xA59A72);
 constexpr Vec3 WOOD_FLOOR = Hue(0x566B3A), HEDGE = Hue(0x46602F), BALK = Hue(0x7F8E4E);
 constexpr Vec3 CROPS[] = {Hue(0xD2B968), Hue(0x9DAE58), Hue(0x9C7F58), Hue(0xC6BD7A), Hue(0x7F9C4E),
                           Hue(0xDBC67E), Hue(0xAFB262), Hue(0xB39666), Hue(0x8BA556)};
@@ -33,7 +34,7 @@ constexpr Vec3 SCREE = Hue(0xA99C84), ROCK = Hue(0x8F887E), RIME = Hue(0xB9BFA6)
 constexpr Vec3 BOG = Hue(0x74845A), REEDS = Hue(0x9A9A5A), POOL = Hue(0x527E80);
 constexpr Vec3 LAWN = Hue(0x88A45A), GRAVEL = Hue(0xC4B690), ROAD_BED = Hue(0xD3C29A), DITCH = Hue(0x6B6340);
 constexpr Vec3 SAND = Hue(0xE0D0A0), WET_SAND = Hue(0xA8986E), BANK = Hue(0x667A44), FOAM = Hue(0xEAF2EA);
-constexpr Vec3 SHALLOWS = Hue(0x86BDB2), STREAM = Hue(0x5896A0), SHELF = Hue(0x468698), DEEP = Hue(0x2A5A76);
+constexpr Vec3 SHALLOWS = Hue(0x86BDB2), STREAM = Hue(0x5896A0), SHELF = Hue(0x468698), DEEP = Hue(0x2C6080);
 constexpr Vec3 SHADE = {0.42f, 0.48f, 0.6f}, GLARE = {1.3f, 1.25f, 1.12f};
 
 const Vec3 TO_SUN = Daylight().toSun;
@@ -42,6 +43,13 @@ const Vec3 TO_SUN = Daylight().toSun;
 Vec3 InLight(const Vec3& paint, float light) {
   constexpr Vec3 WHITE{1, 1, 1};
   return Scale(paint, light < 1 ? Lerp(SHADE, WHITE, std::max(light, 0.0f)) : Lerp(WHITE, GLARE, (light - 1) * 2.4f));
+}
+
+/// Paints dull when they are mixed as often as here.
+Vec3 Refreshed(const Vec3& paint) {
+  constexpr float VIVIDNESS = 1.14f;
+  const float grey = 0.3f * paint.x + 0.59f * paint.y + 0.11f * paint.z;
+  return Lerp(Vec3{grey, grey, grey}, paint, VIVIDNESS);
 }
 
 uint8_t ToByte(float part) { return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
@@ -164,6 +172,7 @@ GroundPainter::Paint GroundPainter::PaintLand(const Texel& texel) {
   const Landscape::Cover& cover = texel.cover;
   const float ragged = 0.11f * texel.mottle;
   Paint paint = texel.soil * (1 + 0.028f * texel.mottle);
+  if (_texel < TUFT / 2) paint = paint * (0.94f + 0.12f * Waves(texel.place.x / TUFT, texel.place.y / TUFT, 70));
   if (texel.farming > 0.02f) paint = PaintField(texel, paint);
   if (cover.marsh > 0) {
     const float wetness = Swell(texel.place.x / 26, texel.place.y / 15, 74) + ragged + cover.marsh - 1;
@@ -192,6 +201,12 @@ GroundPainter::Paint GroundPainter::PaintField(const Texel& texel, const Paint& 
 
 GroundPainter::Paint GroundPainter::PaintHeights(const Texel& texel, Paint paint) const {
   const float ragged = texel.mottle, bare = Rise(0.25f, 0.75f, texel.mountain + 0.08f * ragged);
+  if (bare > 0 && _texel < 1.5f) {
+    // Clefts and ledges, which only show from near.
+    const Vec2 at = {texel.place.x / 17 + texel.place.y / 40, texel.place.y / 9 - texel.place.x / 60};
+    const float cleft = Rise(0.1f, 0, std::abs(Swell(at.x, at.y, 80) + 0.3f * Swell(at.x * 2.7f, at.y * 2.7f, 81)));
+    paint = paint * (1 - bare * Rise(0.1f, 0.5f, texel.steepness) * 0.2f * cleft);
+  }
   paint = Lerp(paint, SCREE, bare * Rise(28, 62, texel.height + 3 * ragged));
   paint = Lerp(paint, ROCK * (1 + 0.07f * ragged),
                (0.3f + 0.7f * bare) * Rise(0.42f, 0.8f, texel.steepness + 0.08f * ragged));
@@ -230,18 +245,22 @@ GroundPainter::Paint GroundPainter::PaintWater(const Texel& texel, float out) co
 
 // What lies on top.
 
-/// A mown square with a path around it wherever a building may go. The paths of neighbours join into lanes.
+/// A paddock or a kitchen garden with a path around it, wherever a building may go. The paths of neighbours join into
+/// lanes.
 void GroundPainter::PaintPlots() {
-  constexpr float HALF_SIDE = 24.5f, PATH = 2.4f, STRIPE = 7;
+  constexpr float HALF_SIDE = 25, PATH = 1.7f, BED = 3.4f;
   const float reach = HALF_SIDE + PATH + _texel;
   for (const Vec2 plot : _land.PlotsNear(_area, reach)) {
+    const auto chance = [&](uint32_t seed) { return Chance(Floor(plot.x), Floor(plot.y), seed); };
+    const bool isGarden = chance(77) < 0.45f, isAcross = chance(78) < 0.5f;
+    const Paint crop = isGarden ? CROPS[static_cast<size_t>(chance(79) * (std::size(CROPS) - 0.01f))] : LAWN;
     ForTexelsAround(plot, reach, [&](int i, Vec2 place) {
       const Vec2 off = place - plot;
-      const float inside = HALF_SIDE - std::max(std::abs(off.x), std::abs(off.y));
+      const float inside = HALF_SIDE - std::max(std::abs(off.x), std::abs(off.y)), ground = Inside(inside);
       const float dry = Rise(0.3f, 0.15f, _land.CoverAt(place).water);
-      const float stripe = _texel < STRIPE / 3 && Floor((off.x + HALF_SIDE) / STRIPE) % 2 ? 0.95f : 1;
-      const Paint paint = Lerp(GRAVEL, LAWN * stripe, Inside(inside));
-      _paints[i] = Lerp(_paints[i], paint, 0.8f * dry * Inside(inside + PATH));
+      const bool isFurrow = isGarden && _texel < BED / 3 && Floor(((isAcross ? off.x : off.y) + HALF_SIDE) / BED) % 2;
+      const Paint paint = Lerp(GRAVEL, crop * (isFurrow ? 0.94f : 1), ground);
+      _paints[i] = Lerp(_paints[i], paint, Mix(0.55f, isGarden ? 0.6f : 0.3f, ground) * dry * Inside(inside + PATH));
     });
   }
 }
@@ -291,7 +310,8 @@ void GroundPainter::PaintCrowns(std::span<const Tree> trees) {
 
 Image GroundPainter::Picture() const {
   Image image(PICTURE_SIDE, PICTURE_SIDE);
-  std::ranges::transform(_paints, image.Pixels().begin(), [](const Paint& paint) {
+  std::ranges::transform(_paints, image.Pixels().begin(), [](const Paint& mixed) {
+    const Paint paint = Refreshed(mixed);
     return Pixel{ToByte(paint.x), ToByte(paint.y), ToByte(paint.z), 255};
   });
   return image;

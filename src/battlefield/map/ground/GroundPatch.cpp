@@ -61,7 +61,8 @@ Mesh ShapeGround(const Landscape& land, const PatchKey& key) {
     vertex.y = land.HeightAt(place, step);
   }
   if (std::ranges::all_of(mesh.vertices, [](const Vec3& vertex) { return vertex.y == 0; })) {
-    return Sheet(area, land.Side(), 1);
+    constexpr float CLOUD_STEP = 64;  // fine enough for the shadows of clouds
+    return Sheet(area, land.Side(), std::min(static_cast<uint32_t>(area.width / CLOUD_STEP), quads));
   }
   AddSkirt(mesh, quads, step);
   return mesh;

@@ -20,7 +20,7 @@ struct ShotBlock {
   Row toClip[4];
   Row eyeAndTime, forwardAndPerspective, toSun;
   Color sunLight, skyLight, groundLight, shadowColor, fogColor;
-  Row fogAndFloor;
+  Row fogAndFloor, clouds;
 };
 
 void Switch(GLenum capability, bool isOn) { (isOn ? glEnable : glDisable)(capability); }
@@ -83,6 +83,8 @@ void ScenePainter::UploadShot() {
   const Scenery& scenery = _shot->scenery;
   const Daylight& day = scenery.daylight;
   const Fog& fog = scenery.fog;
+  const Clouds& clouds = scenery.clouds;
+  const Vec2 cloudsCame = clouds.wind * (-float(_shot->time) / clouds.size);
   const float sum = view.farthest + view.nearest, range = view.farthest - view.nearest;
   const Vec2 half = view.half + view.spread;
   const bool isFlat = view.isOrthographic;
@@ -103,6 +105,7 @@ void ScenePainter::UploadShot() {
       {fog.color.r, fog.color.g, fog.color.b, fog.isOn ? fog.color.a : 0},
       {{fog.start, 1 / std::max(fog.end - fog.start, 1e-3f), scenery.flatGround.value_or(0) - view.eye.y},
        scenery.flatGround ? 1.0f : 0.0f},
+      {{clouds.shade, 1 / clouds.size, cloudsCame.x}, cloudsCame.y},
   }};
   _shotBuffer.Fill(block);
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, _shotBuffer.GetName());

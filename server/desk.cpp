@@ -13,11 +13,14 @@ std::optional<kxio::Frame> Desk::Answer(const kxio::Frame& ask, const Trouble& t
   return MakeResult(ask.id, trouble.code != 0 ? trouble.code : int32_t(NotBuiltYet));
 }
 
-Trouble Desk::TroubleWith(int32_t request) const { return troubles.empty() ? Trouble() : TroubleWith(NameOf(request)); }
+Trouble Desk::TroubleWith(int32_t request) const {
+  return troubles.empty() && !troublemaker ? Trouble() : TroubleWith(NameOf(request));
+}
 
 Trouble Desk::TroubleWith(const std::string& request) const {
   const auto found = troubles.find(request);
-  return found == troubles.end() ? Trouble() : found->second;
+  if (found != troubles.end()) return found->second;
+  return troublemaker ? troublemaker(request) : Trouble();
 }
 
 }  // namespace server

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -24,7 +25,8 @@ class Desk {
 
   std::mutex lock;
   World world;
-  std::map<std::string, Trouble> troubles;  ///< by request
+  std::map<std::string, Trouble> troubles;                          ///< by request
+  std::function<Trouble(const std::string& request)> troublemaker;  ///< asked about all others
 
   /// The reply, if there is one.
   std::optional<kxio::Frame> Answer(const kxio::Frame& ask, const Trouble& trouble, Link* link = nullptr);

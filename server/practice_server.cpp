@@ -191,6 +191,11 @@ void PracticeServer::Break(const std::string& request, Trouble trouble) {
   _core->desk.troubles[request] = trouble;
 }
 
+void PracticeServer::BreakByChance(std::function<Trouble(const std::string& request)> choose) {
+  std::lock_guard hold(_core->desk.lock);
+  _core->desk.troublemaker = std::move(choose);
+}
+
 void PracticeServer::SetNotice(std::string notice) {
   std::lock_guard hold(_core->desk.lock);
   _core->notice = std::move(notice);
@@ -209,6 +214,7 @@ void PracticeServer::EndSessions() {
 void PracticeServer::Mend() {
   std::lock_guard hold(_core->desk.lock);
   _core->desk.troubles.clear();
+  _core->desk.troublemaker = {};
   _core->notice.clear();
   _core->oldestVersion.clear();
 }

@@ -30,6 +30,8 @@ class PracticeServer {
   /// From now on a kind of request ends badly: "LobbyLoginReq", "Gateway", "ChatSignIn" or "ChatPost".
   /// The pay centre has "PayOrder" and "PayReceipt".
   void Break(const std::string& request, Trouble trouble);
+  /// From now on this decides for every request how it ends.
+  void BreakByChance(std::function<Trouble(const std::string& request)> choose);
   /// The gateway lets nobody through and shows this text: a maintenance, or "<http://…>" and "<market://…>" for a page
   /// to open or an update to get. An empty one opens it again.
   void SetNotice(std::string notice);

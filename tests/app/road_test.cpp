@@ -9,8 +9,10 @@
 #include "engine/data/files.hpp"
 #include "engine/device/device.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
+#include "mission/BattleMissionManager.hpp"
 #include "resources/Localization.hpp"
 #include "server/world.hpp"
+#include "store/boxes/PanelGoodsResultShow.hpp"
 #include "tests/app/client.hpp"
 #include "ui/UIManager.hpp"
 
@@ -243,6 +245,16 @@ TEST_F(RoadTest, AsksBeforeTheBackKeyEndsTheGame) {
   ASSERT_TRUE(CanTap("Take command")) << "a role without a name has no other screen";
   Tap(World::Current().First<panelCreatRoleName>()->GetObject().FindDeep("Input"));
   ASSERT_TRUE(WaitForLobby());
+
+  bool isConfirmed = false;
+  PanelGoodsResultShow::ShowSinglePageGetGoods({{12, 1}}, {nullptr, [&] { isConfirmed = true; }});
+  Key("Escape");
+  EXPECT_TRUE(isConfirmed);
+  EXPECT_FALSE(UIManager::Popuping());
+  BattleMissionManager::IsPopMissionComplete = true;
+  Key("Escape");
+  EXPECT_FALSE(UIManager::TopPopup()) << "a finished goal waits for a tap";
+  BattleMissionManager::IsPopMissionComplete = false;
 
   Key("Escape");
   EXPECT_THAT(WaitForBox(), HasSubstr("leave the game"));

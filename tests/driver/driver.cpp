@@ -92,6 +92,8 @@ class Driver::Journal {
   struct Excuse {
     std::string words;
     bool isExpected;
+
+    bool Covers(const std::string& fault) const { return fault.find(words) != fault.npos; }
   };
 
   ~Journal() { Log::RemoveSink(_sink); }
@@ -111,22 +113,27 @@ class Driver::Journal {
 
   void Judge() const {
     const std::scoped_lock hold(_lock);
-    const auto covers = [](const Excuse& excuse, const std::string& fault) {
-      return fault.find(excuse.words) != fault.npos;
-    };
     for (const std::string& fault : _faults) {
-      if (std::ranges::none_of(excuses, [&](auto& excuse) { return covers(excuse, fault); }))
-        ADD_FAILURE() << "The program logged a fault: " << fault;
+      if (!IsExcused(fault)) ADD_FAILURE() << "The program logged a fault: " << fault;
     }
     for (const Excuse& excuse : excuses) {
-      if (excuse.isExpected && std::ranges::none_of(_faults, [&](auto& fault) { return covers(excuse, fault); }))
+      if (excuse.isExpected && std::ranges::none_of(_faults, [&](auto& fault) { return excuse.Covers(fault); }))
         ADD_FAILURE() << "The expected fault didn't happen: " << excuse.words;
     }
+  }
+  std::string FirstFault() const {
+    const std::scoped_lock hold(_lock);
+    const auto found = std::ranges::find_if(_faults, [this](auto& fault) { return !IsExcused(fault); });
+    return found == _faults.end() ? std::string() : *found;
   }
 
   std::vector<Excuse> excuses;
 
  private:
+  bool IsExcused(const std::string& fault) const {
+    return std::ranges::any_of(excuses, [&](auto& excuse) { return excuse.Covers(fault); });
+  }
+
   mutable std::mutex _lock;
   std::string _text;
   std::set<std::string> _faults;
@@ -349,6 +356,7 @@ void Driver::Type(const std::string& text) { Send({.kind = WindowEvent::Text, .t
 std::string Driver::Logged() const { return _journal->Text(); }
 void Driver::ClearLog() { _journal->Clear(); }
 void Driver::ExpectFault(const std::string& words) { _journal->excuses.push_back({words, true}); }
+std::string Driver::FirstFault() const { return _journal->FirstFault(); }
 void Driver::AllowFault(const std::string& words) { _journal->excuses.push_back({words, false}); }
 
 }  // namespace engine

@@ -96,6 +96,8 @@ class Driver : public testing::Test {
   void ExpectFault(const std::string& words);
   /// It may happen.
   void AllowFault(const std::string& words);
+  /// The first one that nobody expected; empty when there was none so far.
+  std::string FirstFault() const;
 
   std::unique_ptr<Program> program;
   std::chrono::milliseconds patience{15'000};  ///< of one wait, by the clock on the wall

@@ -9,9 +9,22 @@
 #include "engine/input/input.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "resources/Localization.hpp"
+#include "store/boxes/PanelGoodsResultShow.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
+namespace {
+
+/// Some windows have more to do than to go, such as to bring back the one that they have hidden.
+Ref<Button> FindCloseButton(const Object& popup) {
+  constexpr std::string_view NAMES[] = {"Close", "btClose", "btnClose"};
+  for (const auto& button : popup.AllBelow<Button>()) {
+    if (button->IsRunning() && std::ranges::find(NAMES, button->GetObject().name) != std::end(NAMES)) return button;
+  }
+  return {};
+}
+
+}  // namespace
 
 COMPONENT(GameAndroidManager) {}
 
@@ -20,17 +33,22 @@ void GameAndroidManager::Frame() {
 }
 
 void GameAndroidManager::OnBackKey() {
+  const auto popup = UIManager::TopPopup();
   if (!UIManager::Popuping()) {
     if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK()) return AccountManager::Instance()->ExitGame();
     ShowQuitBox();
-  } else if (GameLobbyManager::IsTeachBattle || UIManager::IsWaiting()) {
-    return;
+  } else if (!popup || GameLobbyManager::IsTeachBattle || UIManager::IsWaiting()) {
+    return;  // without a popup it is a battle's finished goal, which a tap submits
   } else if (const auto box = UIManager::Instance()->panelMessageBox) {
     box->Get<KXMessageBox>()->OnBackKey();
   } else if (World::Current().First<panelCreatRoleName>() || OfficialManager::IsSigningIn()) {
     ShowQuitBox();  // there is nothing behind it yet
-  } else if (const auto result = UIManager::TopPopup()->Get<PanelNewBattlefieldResult>()) {
+  } else if (const auto result = popup->Get<PanelNewBattlefieldResult>()) {
     result->OnClose();  // there is no battle left behind it
+  } else if (const auto received = popup->Get<PanelGoodsResultShow>()) {
+    received->OnOk();  // who opened it shows what is left to buy
+  } else if (const auto button = FindCloseButton(*popup)) {
+    button->OnClick();
   } else {
     UIManager::RemovePopupPanel();
   }

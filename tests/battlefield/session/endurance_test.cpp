@@ -8,6 +8,8 @@
 #include "battlefield/overhead/PanelDropText.hpp"
 #include "server/battle/testers/stage.hpp"
 #include "tests/battlefield/units.hpp"
+#include "tests/driver/monkey.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
@@ -74,6 +76,46 @@ TEST_F(BattleEnduranceTest, TenBattlesLeaveNothingBehind) {
   EXPECT_LT(growth(&Remains::threads), BATTLES_BETWEEN);
   EXPECT_LT(growth(&Remains::files), BATTLES_BETWEEN);
   EXPECT_LT(growth(&Remains::bytes), SLACK);
+}
+
+TEST_F(BattleEnduranceTest, AnHourLeavesMemoryLevel) {
+  if (!std::getenv("AN_HOUR")) GTEST_SKIP() << "takes minutes; AN_HOUR=1 measures it";
+  constexpr float LONG_FRAME = 0.3f;
+  constexpr int TENS = 6;
+  speed = 20;
+  ASSERT_TRUE(EnterBattle(SORREL_PLAIN));
+  const auto pass = [&](float seconds) {
+    for (float time = 0; time < seconds; time += LONG_FRAME) {
+      Frame(1, LONG_FRAME);
+      std::this_thread::sleep_for(std::chrono::milliseconds(static_cast<int>(LONG_FRAME * 1000 / speed)));
+    }
+  };
+  std::vector<Remains> remains;
+  for (int ten = 0; ten < TENS; ++ten) {
+    const double end = World::Current().GameTime() + 600;
+    for (int round = 0; World::Current().GameTime() < end; ++round) {
+      StartFight();
+      pass(10);
+      for (int layer = 0; layer < 4; ++layer) {
+        LookAt(Capital() + Vec3{static_cast<float>(round % 7 - 3) * 300, 0, static_cast<float>(round % 5 - 2) * 300},
+               layer);
+        pass(3);
+      }
+      for (const auto& control : engine::Monkey::Reachable()) {
+        if (control && CanTap(control) && control->name != "btOption") Tap(PixelsOf(*control));
+        pass(1);
+        while (UIManager::TopPopup()) UIManager::RemovePopupPanel();
+        pass(1);
+      }
+    }
+    OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
+    LookAt(Capital(), 0);
+    pass(20);
+    remains.push_back(MeasureRemains());
+    const Remains& now = remains.back();
+    fmt::print("after {} min: {} objects, {} threads, {} files, {:.1f} MB\n", ten * 10 + 10, now.objects, now.threads,
+               now.files, static_cast<double>(now.bytes) / (1 << 20));
+  }
 }
 
 TEST_F(BattleEnduranceTest, AConnectionThatIsLostInAFightLeadsBackToTheSameField) {

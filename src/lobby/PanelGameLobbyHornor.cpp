@@ -29,8 +29,8 @@ void PanelGameLobbyHornor::UpdateView(const lobby::protocol::role::HonorInfoBean
 
   _scoreName->SetText(bean.name.Get());
   _scoreCurExp->SetText(std::to_string(bean.curScore));
-  _scoreMaxExp->SetText(std::to_string(bean.nextScore));
   // At the top there is nothing more to reach.
+  _scoreMaxExp->SetText(bean.nextScore > 0 ? std::to_string(bean.nextScore) : "–");
   _scoreProcess->SetValue(bean.nextScore > 0 ? static_cast<float>(bean.curScore) / static_cast<float>(bean.nextScore)
                                              : 1);
   _scoreIcon->SetSprite(bean.scoreIcon.Stored());

@@ -4,6 +4,7 @@
 
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/overhead/ActorHeadSheet.hpp"
+#include "engine/motion/motions.hpp"
 #include "engine/space/camera.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "ui/OpenPopup.hpp"
@@ -16,6 +17,7 @@ constexpr int FIRST_DEPTH = 20;
 constexpr int POPUP_LABEL_DEPTH = 100, FLAT_LABEL_DEPTH = 50;
 /// Every popup has so many groups of toggles for itself.
 constexpr int GROUPS = 1000;
+constexpr float RISE = 18;  // units that a window comes up while it appears
 
 std::vector<Ref<Panel>> PanelsByDepth(const Object& root) {
   auto panels = root.AllBelow<Panel>(true);
@@ -29,6 +31,28 @@ Ref<Object> MakeChild(const Ref<Object>& parent, const std::string& name, Vec2 p
   const Screen& screen = World::Current().Service<Screen>();
   child->SetPosition({part.x * screen.Width() / 2, part.y * Screen::HEIGHT / 2, 0});
   return child;
+}
+
+/// Lets a panel appear from `rise` units below its place. It can be used at once, and whoever moves it meanwhile has it
+/// for himself.
+void FadeIn(const Ref<Object>& root, float rise) {
+  constexpr float FAINTEST = 0.15f;
+  if (!root->Get<Panel>()) return;
+  struct Way {
+    Vec3 end, at;
+    bool isMoving;
+  };
+  const auto way = std::make_shared<Way>(Way{root->Position(), root->Position(), rise > 0});
+  const auto step = [=](float part) {
+    if (!root) return;
+    root->Get<Panel>()->alpha = Lerp(FAINTEST, 1.0f, part);
+    way->isMoving = way->isMoving && root->Position() == way->at;
+    if (!way->isMoving) return;
+    way->at = part < 1 ? way->end - Vec3{0, rise * (1 - part), 0} : way->end;
+    root->SetPosition(way->at);
+  };
+  step(0);
+  Glide(&UIManager::Instance()->GetObject(), 0, 1, step, {.seconds = 0.16f, .curve = Curve::QuadOut});
 }
 
 }  // namespace
@@ -87,7 +111,10 @@ Ref<Object> UIManager::AddPopPanelInner(Ref<Object> anchor, Ref<Object> panelTem
   }
   self._popupPanels.insert(place, {root, isShowBkg, ++self._openedPopups * GROUPS});
   OptimizeLabelDepth(root, POPUP_LABEL_DEPTH);
+  const bool wasShaded = self._background->IsActiveSelf();
   self.Arrange();
+  if (isShowBkg || root->Find("Title")) FadeIn(root, RISE);
+  if (!wasShaded && self._background->IsActiveSelf()) FadeIn(self._background, 0);
   if (isShowBkg) ToggleSceneCamera(false);
   return root;
 }

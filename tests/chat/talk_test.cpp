@@ -389,6 +389,7 @@ TEST_F(ChatTalk, CopiesAMessageAtALongPress) {
   anna->Say(LOBBY_CHANNEL_ID, "IRON-7");
   Tap(Strip());
   Wait([] { return WindowShows("IRON-7"); });
+  Pass(0.2f);  // the window comes up
   Hold(PixelsOf(Chat().PanelChat->GetObject().Below<PanelNewChat_Msg>()->GetObject()), 1.5f);
   EXPECT_FALSE(Shows("Private chat"));
   Tap(Part("Input"));

@@ -12,8 +12,10 @@
 #include <unordered_map>
 
 #include "base/log.hpp"
+#include "base/text.hpp"
 #include "engine/draw/color.hpp"
 #include "engine/draw/font.hpp"
+#include "engine/draw/tones.hpp"
 
 namespace engine {
 namespace {
@@ -48,6 +50,7 @@ class Named {
 
 struct State {
   Named<Color> colors;
+  std::unordered_map<std::string, Color> tones;  ///< by their hexadecimal digits
   Named<TextStyle> texts;
   Named<float> lengths;
   Named<Skin> skins;
@@ -99,9 +102,9 @@ class Reader {
     }
     // Kind after kind, since sprites name colours and skins name sprites and texts.
     const std::pair<const char*, void (Reader::*)(pugi::xml_node)> kinds[] = {
-        {"Color", &Reader::ReadColor},     {"Length", &Reader::ReadLength}, {"Font", &Reader::ReadFont},
-        {"Text", &Reader::ReadText},       {"Sprite", &Reader::ReadSprite}, {"Skin", &Reader::ReadSkin},
-        {"Icon", &Reader::ReadIconAliases}};
+        {"Color", &Reader::ReadColor}, {"Tone", &Reader::ReadTone}, {"Length", &Reader::ReadLength},
+        {"Font", &Reader::ReadFont},   {"Text", &Reader::ReadText}, {"Sprite", &Reader::ReadSprite},
+        {"Skin", &Reader::ReadSkin},   {"Icon", &Reader::ReadIconAliases}};
     for (auto [kind, read] : kinds) {
       for (size_t i = 0; i < documents.size(); i++) {
         _file = files[i];
@@ -193,6 +196,11 @@ class Reader {
   }
 
   void ReadColor(pugi::xml_node node) { _state.colors.Put(NameOf(node), ToColor(node.attribute("value").value())); }
+
+  void ReadTone(pugi::xml_node node) {
+    const Color color = ToColor(node.attribute("value").value());
+    for (const std::string& of : base::Split(node.attribute("of").value(), " ")) _state.tones[Hex(ToColor(of))] = color;
+  }
 
   void ReadLength(pugi::xml_node node) {
     _state.lengths.Put(NameOf(node), ToNumbers(node.attribute("value").value())[0]);
@@ -374,6 +382,13 @@ Color Style::GetColor(std::string_view name) {
   if (const auto color = ParseColor(name)) return *color;
   Report("colour", name);
   return Rgb(0xff00dc);
+}
+
+Color Toned(const Color& color) {
+  const auto& tones = TheState().tones;
+  if (tones.empty()) return color;
+  const auto found = tones.find(Hex(color));
+  return found == tones.end() ? color : WithAlpha(found->second, color.a);
 }
 
 const TextStyle& Style::GetText(std::string_view name) {

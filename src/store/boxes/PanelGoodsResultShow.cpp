@@ -8,6 +8,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/goods.hpp"
+#include "engine/motion/motions.hpp"
 #include "resources/GoodsManager.hpp"
 #include "store/boxes/PanelPart_Reward.hpp"
 #include "ui/OpenPopup.hpp"
@@ -33,6 +34,18 @@ int32_t Worth(const ShowInfo& info) {
   if (info.type != InfoType::Goods) return INT32_MAX;
   const auto* goods = GoodsOf(info);
   return goods ? goods->quality : 0;
+}
+
+/// One thing after the other comes up to its size.
+void PopUpInTurn(const Object& shelf) {
+  constexpr float SMALL = 0.5f, APART = 0.07f;
+  float delay = 0.08f;
+  for (const auto& entry : shelf.Children()) {
+    if (!entry->IsActiveSelf()) continue;
+    entry->SetScale({SMALL, SMALL, 1});
+    ScaleTo(entry, {1, 1, 1}, {.seconds = 0.28f, .curve = Curve::BackOut, .delay = delay});
+    delay += APART;
+  }
 }
 
 }  // namespace
@@ -95,7 +108,9 @@ void PanelGoodsResultShow::UpdatePanel() {
   const bool areFew = _showInfoList.size() <= ENTRIES_IN_LINE;
   _line->SetActive(areFew);
   _scrollView->SetActive(!areFew);
-  PanelPart_Reward::Fill(areFew ? _line : _scrollView->FindDeep("Grid"), _listItem, _showInfoList);
+  const auto shelf = areFew ? _line : _scrollView->FindDeep("Grid");
+  PanelPart_Reward::Fill(shelf, _listItem, _showInfoList);
+  PopUpInTurn(*shelf);
 }
 
 void PanelGoodsResultShow::OnOk() {

@@ -89,10 +89,12 @@ Mesh ShapeWater(const Landscape& land, const Rect& area) {
 GroundPatch GroundPatch::Make(const Landscape& land, const PatchKey& key, bool hasTrees) {
   constexpr float SHADOW_REACH = 18;  // trees beyond the edges still darken it
   const Rect area = key.Area();
+  const Rect around = Inset(area, -SHADOW_REACH);
   std::vector<Tree> trees;
-  if (hasTrees && key.level <= LAST_LEVEL_WITH_TREES) {
-    trees = FindTrees(land, {area.x - SHADOW_REACH, area.y - SHADOW_REACH, area.width + 2 * SHADOW_REACH,
-                             area.height + 2 * SHADOW_REACH});
+  if (hasTrees && key.level <= LAST_LEVEL_WITH_TREES) trees = FindTrees(land, around);
+  if (hasTrees && key.level == 0) {
+    const auto hedges = FindHedges(land, around);
+    trees.insert(trees.end(), hedges.begin(), hedges.end());
   }
 
   GroundPatch patch;

@@ -57,6 +57,7 @@ struct Clump {
   float out, height, size;  // in parts of the tree's radius
 };
 constexpr Clump CROWN[] = {{0.5f, 0.67f, 0.68f}, {0.46f, 0.86f, 0.74f}, {0.3f, 1.29f, 0.76f}};
+constexpr Ring BUSH[] = {{0, 1.5f, 1.25f}, {0.95f, 0.9f, 1.05f}, {1.15f, 0, 0.7f}};
 constexpr Ring TRUNK[] = {{0, 2, 1}, {0.2f, 0, 1}};
 
 void AddCrown(Mesh& mesh, const Tree& tree, const Vec3& foot, std::span<const Ring> rings, uint32_t sides) {
@@ -135,6 +136,34 @@ std::vector<Tree> FindTrees(const Landscape& land, const Rect& area) {
   return trees;
 }
 
+std::vector<Tree> FindHedges(const Landscape& land, const Rect& area) {
+  constexpr float SPACING = 4.2f, HALF_WIDTH = 1.7f, ROADSIDE = 7;
+  const auto roads = land.RoadsNear(area, ROADSIDE + SPACING);
+  const auto index = [](float length) { return Floor(length / SPACING); };
+  Farmland farms(land);
+  std::vector<Tree> bushes;
+  for (int32_t row = index(area.y + area.height); row >= index(area.y); --row) {
+    for (int32_t column = index(area.x); column <= index(area.x + area.width); ++column) {
+      const Vec2 place = Vec2{static_cast<float>(column) + 0.8f * Chance(column, row, 91),
+                              static_cast<float>(row) + 0.8f * Chance(column, row, 92)} *
+                         SPACING;
+      if (land.FarmingAt(place) == 0) continue;
+      const Farmland::Spot field = farms.At(place);
+      if (!field.isTilled || !field.hasHedge || field.toEdge > HALF_WIDTH) continue;
+      const Landscape::Cover cover = land.CoverAt(place);
+      if (cover.water + cover.town > 0.06f || land.HeightAt(place) > 0) continue;
+      if (std::ranges::any_of(roads, [&](const auto& road) { return road.DistanceTo(place) < ROADSIDE; })) continue;
+      const float whim = Chance(column, row, 93);
+      bushes.push_back({.foot = {place.x, 0, place.y},
+                        .radius = 1.7f + 0.9f * whim,
+                        .isBush = true,
+                        .color = Lerp(OAK, BIRCH, 0.6f * Chance(column, row, 94)),
+                        .turn = whim});
+    }
+  }
+  return bushes;
+}
+
 Mesh ShapeWoods(std::span<const Tree> trees, const Rect& area, TreeDetail detail) {
   using Rings = std::span<const Ring>;
   const bool isFine = detail == TreeDetail::Fine;
@@ -145,8 +174,8 @@ Mesh ShapeWoods(std::span<const Tree> trees, const Rect& area, TreeDetail detail
   for (auto tree = trees.rbegin(); tree != trees.rend(); ++tree) {
     if (!area.Contains({tree->foot.x, tree->foot.z})) continue;
     const Vec3 foot = tree->foot - Vec3{area.x, 0, area.y};
-    if (tree->isConifer) {
-      AddCrown(mesh, *tree, foot, needles, isFine ? 6 : 5);
+    if (tree->isConifer || tree->isBush) {
+      AddCrown(mesh, *tree, foot, tree->isBush ? Rings(BUSH) : needles, isFine ? 6 : 5);
       continue;
     }
     AddLeaves(mesh, *tree, foot, leaves);

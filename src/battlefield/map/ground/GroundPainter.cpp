@@ -17,7 +17,7 @@ namespace {
 constexpr int PICTURE_SIDE = GroundPatch::TEXELS + 1;
 constexpr int SAMPLES = GroundPatch::TEXELS / 2 + 3;  // on each side, with a ring around the picture for its slopes
 constexpr float SHORE_SLOPE = 46;                     // logic units in which the share of water would go from 0 to 1
-constexpr float TUFT = 1.4f;                          // of grass
+constexpr float TUFT = 1.4f, SMALLEST_TREE = 5;  // the tufts are grass
 constexpr float BANK_HEIGHT = 3, CONTOUR_INTERVAL = 8;
 
 constexpr Vec3 Hue(uint32_t rgb) {
@@ -26,7 +26,7 @@ constexpr Vec3 Hue(uint32_t rgb) {
 }
 
 constexpr Vec3 MEADOW = Hue(0x91A062), LUSH = Hue(0x769054), PARCHED = Hue(0xB5AF74), HEATH = Hue(0xA59A72);
-constexpr Vec3 WOOD_FLOOR = Hue(0x566B3A), HEDGE = Hue(0x46602F), BALK = Hue(0x7F8E4E);
+constexpr Vec3 WOOD_FLOOR = Hue(0x566B3A), CANOPY = Hue(0x56793C), HEDGE = Hue(0x46602F), BALK = Hue(0x7F8E4E);
 constexpr Vec3 CROPS[] = {Hue(0xD2B968), Hue(0x9DAE58), Hue(0x9C7F58), Hue(0xC6BD7A), Hue(0x7F9C4E),
                           Hue(0xDBC67E), Hue(0xAFB262), Hue(0xB39666), Hue(0x8BA556)};
 constexpr Vec3 SCREE = Hue(0xA99C84), ROCK = Hue(0x8F887E), RIME = Hue(0xB9BFA6), SNOWFIELD = Hue(0xEEF0EE),
@@ -179,7 +179,12 @@ GroundPainter::Paint GroundPainter::PaintLand(const Texel& texel) {
     const Paint bog = Lerp(Lerp(BOG, REEDS, Rise(-0.2f, 0.7f, texel.mottle)), POOL, Inside((wetness - 0.2f) * 12));
     paint = Lerp(paint, bog, Rise(0.25f, 0.65f, cover.marsh + ragged));
   }
-  if (cover.forest > 0) paint = Lerp(paint, WOOD_FLOOR, 0.85f * Rise(0.2f, 0.7f, cover.forest + ragged));
+  if (cover.forest > 0) {
+    // From afar no trees follow, and the picture only bridges the time until a finer one is there.
+    const bool hasTrees = _texel <= SMALLEST_TREE;
+    const Paint wood = hasTrees ? WOOD_FLOOR : CANOPY * (1 + 0.2f * texel.mottle);
+    paint = Lerp(paint, wood, 0.85f * Rise(0.2f, 0.7f, cover.forest + ragged));
+  }
   if (cover.town > 0) paint = Lerp(paint, LUSH * (1 + 0.035f * texel.mottle), 0.8f * Rise(0.3f, 0.55f, cover.town));
   return texel.height > 0 || cover.snow > 0 ? PaintHeights(texel, paint) : paint;
 }

@@ -4,6 +4,7 @@
 #include "config/role.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/goods.hpp"
+#include "server/lobby/medals.hpp"
 #include "server/lobby/occasions.hpp"
 #include "server/saved.hpp"
 
@@ -13,6 +14,11 @@ struct Achievements {
   kxio::Map<int32_t, int32_t> claimedSteps;  ///< by achievement
   int32_t points = 0;
   kxio::List<int32_t> wornMedals;
+};
+
+/// What no achievement brings.
+struct AwardedMedals {
+  kxio::Map<int32_t, int32_t> counts;  ///< by medal
 };
 
 namespace {
@@ -106,7 +112,13 @@ AchievementState WayToMedal(const World& world, const Role& role, int32_t medal)
   for (const LobbyAchievement& row : AllAchievements(world)) {
     if (row.awardMetalId == medal) return AchievementOf(world, role, row);
   }
-  return {.isFinished = false};
+  return {.isFinished = role.State<AwardedMedals>().counts.Contains(medal)};
+}
+
+/// How often the role has earned it.
+int32_t CountOfMedal(const World& world, const Role& role, int32_t medal) {
+  const int32_t awarded = CountIn(role.State<AwardedMedals>().counts, medal);
+  return std::max<int32_t>(awarded, WayToMedal(world, role, medal).isFinished);
 }
 
 /// By their places, from 1.
@@ -147,12 +159,13 @@ void AddMedalsToProfile(Session& session, const Role& role, LobbyRoleInfoRep::Da
   profile.achievementPoint = role.State<Achievements>().points;
   profile.activeMedalList = WornMedals(role);
   for (const auto& medal : session.world.tables.GetConfig<kx::path::TLobbyAchievementMetal>()) {
-    profile.medalList.Add({medal.id, WayToMedal(session.world, role, medal.id).isFinished ? 1 : 0});
+    profile.medalList.Add({medal.id, CountOfMedal(session.world, role, medal.id)});
   }
 }
 
 const Feature achievements = {
     Saved<Achievements>("achievements"),
+    Saved<AwardedMedals>("medals"),
     On<LobbyAchievementCategorizedReq, LobbyAchievementCategorizedRep>(ListAchievements),
     On<LobbyAchievementFinishedReq, LobbyAchievementFinishedRep>(ListFinishedAchievements),
     On<LobbyAchievementReceiveReq, LobbyAchievementReceiveRep>(ClaimStep),
@@ -172,4 +185,7 @@ const Feature achievements = {
 };
 
 }  // namespace
+
+void AwardMedal(Role& role, int32_t medal) { ++role.State<AwardedMedals>().counts.GetOrAdd(medal); }
+
 }  // namespace server

@@ -93,8 +93,9 @@ void DescribeGangIncome(const Commander& commander, auto& result) {
   int32_t cities = 0;
   for (const Commander* member : MembersIn(commander.battle, alliance->id))
     cities += static_cast<int32_t>(CitiesOf(*member).size());
-  for (const auto& [bean, amount] :
-       {std::pair(&result.gangIncome.money, earnings.gold), {&result.gangIncome.battleScore, earnings.score}}) {
+  for (const auto& [bean, amount] : {std::pair(&result.gangIncome.money, earnings.gold),
+                                     {&result.gangIncome.exp, earnings.exp},
+                                     {&result.gangIncome.battleScore, earnings.score}}) {
     bean->rankIncome = bean->totalIncome = amount;
     bean->cityNum = cities;
   }

@@ -135,9 +135,8 @@ GangEarnings GangEarningsOf(const Battle& battle, int32_t place) {
   constexpr int32_t GOLD_PER_SHARE = 50;
   const Share* share = FindShare(battle, place);
   if (!share) return {};
-  return {share->battleScore,  share->gangScale * GOLD_PER_SHARE,
-          share->techPoint,    share->cupGoldCnt,
-          share->cupSilverCnt, share->cupCopperCnt};
+  return {share->battleScore, share->gangScale * GOLD_PER_SHARE, share->gangExp,      share->techPoint,
+          share->cupGoldCnt,  share->cupSilverCnt,               share->cupCopperCnt};
 }
 
 int32_t VipBonusOf(const Commander& commander) {

@@ -28,7 +28,7 @@ struct Earnings {
 
 /// What an alliance gets for its place where alliances race.
 struct GangEarnings {
-  int32_t score = 0, gold = 0, techPoints = 0;
+  int32_t score = 0, gold = 0, exp = 0, techPoints = 0;
   int32_t goldCups = 0, silverCups = 0, copperCups = 0;
 
   int32_t Cups() const { return goldCups + silverCups + copperCups; }

@@ -40,8 +40,6 @@ constexpr int64_t RESPITE_TIME = 15 * MINUTE;
 constexpr void (*ROUND[])(Commander&) = {LeadArmy, Recruit, LeadArmy, RunHomeland, LeadArmy, ConductAffairs};
 constexpr int64_t SECONDS_OF_A_TURN = 2;
 
-bool IsRivalRole(const Role& role) { return role.FindState<RivalRole>(); }
-
 Role& MakeRivalRole(World& world) {
   constexpr int32_t PORTRAITS = 10, HIGHEST_LEVEL = 9;
   Account none;
@@ -74,6 +72,15 @@ std::vector<Alliance*> ComputerSidesOfDuel(Battle& battle) {
   return sides;
 }
 
+/// One of a player's side: he came out of the same room, or was called to the same battle.
+bool IsComrade(const Commander& commander) {
+  const Alliance* alliance = AllianceOf(commander.battle.world, commander.role);
+  return IsRival(commander) && std::ranges::any_of(commander.battle.commanders, [&](const auto& entry) {
+           const Role& other = entry.second.role;
+           return alliance && !IsRivalRole(other) && AllianceOf(commander.battle.world, other) == alliance;
+         });
+}
+
 /// On a battlefield for alliances, rivals fight for two in which no player is. Elsewhere each fights for himself.
 std::vector<Alliance*> ChooseRivalSides(Battle& battle) {
   constexpr int32_t FOR_ALLIANCES = 2;
@@ -91,28 +98,57 @@ std::vector<Alliance*> ChooseRivalSides(Battle& battle) {
   return sides;
 }
 
-/// Near the first player, but not next to him. With the other players they take half of the starts at most: the rest is
-/// for those who join or begin anew.
-std::vector<const Site*> ChooseRivalStarts(const Commander& player) {
-  constexpr size_t SPARED = 2;  // his own and its neighbour
+/// The first player of the battle; null when computers are among themselves.
+const Commander* FirstPlayer(const Battle& battle) {
+  const auto found = std::ranges::find_if(battle.commanders, [](auto& entry) { return !IsRival(entry.second); });
+  return found == battle.commanders.end() ? nullptr : &found->second;
+}
+
+/// The nearest first.
+std::vector<const Site*> StartsAround(const Commander& player) {
   std::vector<const Site*> starts;
   for (const Site& site : player.battle.ground.Sites()) {
     if (site.isStart) starts.push_back(&site);
   }
-  const size_t otherPlayers = player.battle.commanders.size() - 1;
-  if (starts.size() <= SPARED || starts.size() / 2 <= otherPlayers) return {};
   std::ranges::stable_sort(starts, {}, [&](const Site* site) { return Distance(site->centre, player.view.target); });
-  return {starts.begin() + SPARED, starts.begin() + SPARED + std::min(MOST_RIVALS, starts.size() / 2 - otherPlayers)};
+  return starts;
+}
+
+/// Near the first player, but not next to him. With the other players they take half of the starts at most: the rest is
+/// for those who join or begin anew.
+std::vector<const Site*> ChooseRivalStarts(const Commander& player) {
+  constexpr size_t SPARED = 2;  // his own and its neighbour
+  std::vector<const Site*> starts = StartsAround(player);
+  if (starts.empty()) return {};
+  const size_t most = starts.size() / 2, otherPlayers = player.battle.commanders.size() - 1;
+  std::erase_if(starts, [&, own = starts.front()](const Site* site) {
+    return site != own && !IsFreeStart(player.battle, *site);
+  });
+  if (starts.size() <= SPARED || most <= otherPlayers) return {};
+  const size_t count = std::min({MOST_RIVALS, most - otherPlayers, starts.size() - SPARED});
+  return {starts.begin() + SPARED, starts.begin() + SPARED + count};
+}
+
+/// Who has come with a player begins beside him, and leaves him the place that he is looking at.
+void SettleComrade(Commander& comrade) {
+  const Commander* player = FirstPlayer(comrade.battle);
+  if (!player) return Surrender(comrade);
+  const std::vector<const Site*> starts = StartsAround(*player);
+  for (const Site* start : starts) {
+    if (start != starts.front() && SettleAt(comrade, *start)) return;
+  }
+  Surrender(comrade);
 }
 
 /// They come in the first second, when the player knows where he will begin.
 void EnlistRivals(Battle& battle) {
-  const bool isWanted = battle.world.State<Rivalry>().isOn && battle.rules.areaSwitch;
-  const auto isRival = [](const auto& entry) { return IsRival(entry.second); };
-  if (!isWanted || battle.commanders.empty() || std::ranges::any_of(battle.commanders, isRival)) return;
+  const bool isWanted = AreRivalsInvited(battle.world) && battle.rules.areaSwitch;
+  const auto isEnemy = [](const auto& entry) { return IsRival(entry.second) && !IsComrade(entry.second); };
+  const Commander* player = FirstPlayer(battle);
+  if (!isWanted || !player || std::ranges::any_of(battle.commanders, isEnemy)) return;
   const std::vector<Alliance*> sides = ChooseRivalSides(battle);
   if (sides.empty()) return;
-  for (size_t count = 0; const Site* start : ChooseRivalStarts(battle.commanders.begin()->second)) {
+  for (size_t count = 0; const Site* start : ChooseRivalStarts(*player)) {
     if (IsFreeStart(battle, *start))
       SettleAt(battle.Admit(FindRivalRole(battle, sides[count++ % sides.size()])), *start);
   }
@@ -127,6 +163,9 @@ bool AreRivalsAlone(const Battle& battle) {
 }
 
 void TakeTurns(Battle& battle) {
+  for (auto& [id, commander] : battle.commanders) {
+    if (IsRival(commander) && !IsBorn(commander) && !commander.hasGivenUp) SettleComrade(commander);
+  }
   if (battle.Elapsed() / SECOND == 1) EnlistRivals(battle);
   if (AreRivalsAlone(battle)) return EndBattle(battle, EndCause::Empty, nullptr);
   for (auto& [id, commander] : battle.commanders) {
@@ -152,6 +191,20 @@ const Feature rivals = {
 }  // namespace
 
 void InviteRivals(World& world) { world.State<Rivalry>().isOn = true; }
+bool AreRivalsInvited(const World& world) { return world.State<Rivalry>().isOn; }
+
+bool IsRivalRole(const Role& role) { return role.FindState<RivalRole>(); }
+
+Role& FindIdleRival(World& world) {
+  const auto isFighting = [&](int64_t id) {
+    return std::ranges::any_of(
+        world.battles, [&](const auto& entry) { return !entry.second->IsOver() && entry.second->FindCommander(id); });
+  };
+  for (auto& [id, role] : world.roles) {
+    if (IsRivalRole(role) && !AllianceOf(world, role) && !isFighting(id)) return role;
+  }
+  return MakeRivalRole(world);
+}
 
 bool IsRival(const Commander& commander) { return IsRivalRole(commander.role); }
 

@@ -4,10 +4,17 @@ namespace server {
 
 class Commander;
 class World;
+struct Role;
 
-/// From now on computer commanders come into each battle with its first player. The programs call it; a world that
-/// doesn't has battles without them. Those of a saved battle play on in either case.
+/// From now on computer commanders come into each battle with its first player, and keep players company in the lobby.
+/// The programs call it; a world that doesn't has battles without them. Those of a saved battle play on in either case.
 void InviteRivals(World& world);
+bool AreRivalsInvited(const World& world);
+
+/// Whether a computer plays this role. It has no account.
+bool IsRivalRole(const Role& role);
+/// One that belongs to no alliance and is in no running battle.
+Role& FindIdleRival(World& world);
 
 bool IsRival(const Commander& commander);
 

@@ -157,6 +157,8 @@ Alliance& FoundAlliance(World& world, Role& chief, const kxio::Text& name, const
 void AddMember(World& world, Alliance& alliance, Role& role);
 void RemoveMember(World& world, Alliance& alliance, Role& role);
 void Dissolve(World& world, Alliance& alliance);
+/// Raises its level when there is enough of it, for which all get a chest from who has brought it.
+void GainExp(World& world, Alliance& alliance, int32_t exp, int64_t bringerId);
 /// `title` is the key of a text; the entry's own text is that key with "_TEXT" and these values.
 void WriteLog(World& world, Alliance& alliance, int32_t type, const std::string& title,
               std::initializer_list<std::string> values);

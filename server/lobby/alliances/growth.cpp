@@ -46,14 +46,9 @@ LobbyGangLevelUpRes::Data GiveMaterials(Session& session, const LobbyGangLevelUp
   const int64_t before = std::exchange(given, given + ask.materials);
   alliance.research.points += static_cast<int32_t>(given / MATERIALS_PER_POINT - before / MATERIALS_PER_POINT);
   alliance.gold += ask.materials * GOLD_PER_MATERIAL;
-  alliance.exp += ask.materials;
   WriteLog(world, alliance, LobbyLogType::GangWarehouseIn, "GANG_LOG_GIVEN",
            {role.name.Stored(), std::to_string(ask.materials)});
-  while (!IsAtTopLevel(world, alliance) && alliance.exp >= ExpOfAllianceLevel(world, alliance.level)) {
-    alliance.exp -= ExpOfAllianceLevel(world, alliance.level++);
-    WriteLog(world, alliance, LobbyLogType::GangInfo, "GANG_LOG_LEVEL", {std::to_string(alliance.level)});
-    ShareChest(world, alliance, role.id, LARGE_CHEST);
-  }
+  GainExp(world, alliance, ask.materials, role.id);
   Count(world, role, Deed::DonateTimes);
   Count(world, role, Deed::DonateValue, {.amount = ask.materials});
   return {};
@@ -205,4 +200,14 @@ const Feature allianceGrowth = {
 };
 
 }  // namespace
+
+void GainExp(World& world, Alliance& alliance, int32_t exp, int64_t bringerId) {
+  alliance.exp += exp;
+  while (!IsAtTopLevel(world, alliance) && alliance.exp >= ExpOfAllianceLevel(world, alliance.level)) {
+    alliance.exp -= ExpOfAllianceLevel(world, alliance.level++);
+    WriteLog(world, alliance, LobbyLogType::GangInfo, "GANG_LOG_LEVEL", {std::to_string(alliance.level)});
+    ShareChest(world, alliance, bringerId, LARGE_CHEST);
+  }
+}
+
 }  // namespace server

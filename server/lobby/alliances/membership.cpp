@@ -5,6 +5,7 @@
 #include "base/text.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/log.hpp"
+#include "server/battle/rivals/rivals.hpp"
 #include "server/lobby/alliances/computers.hpp"
 #include "server/lobby/alliances/membership.hpp"
 #include "server/lobby/alliances/rules.hpp"
@@ -137,10 +138,11 @@ LobbyGangLimitTimeRep::Data TellCoolDown(Session& session, const LobbyGangLimitT
 
 void LetComputersApprove(World& world) {
   for (Alliance* alliance : FoundedAlliances(world)) {
-    if (alliance->applications.IsEmpty() || !IsComputer(alliance->Chief().id)) continue;
+    const int64_t chief = alliance->Chief().id;
+    if (alliance->applications.IsEmpty() || !(IsComputer(chief) || IsRivalRole(CommanderOf(world, chief)))) continue;
     const auto [applicant, time] = *alliance->applications.begin();
     if (world.clock.Now() - time < COMPUTERS_PATIENCE) continue;
-    DecideApplication(world, *alliance, CommanderOf(world, alliance->Chief().id), CommanderOf(world, applicant),
+    DecideApplication(world, *alliance, CommanderOf(world, chief), CommanderOf(world, applicant),
                       !IsFull(*alliance));
   }
 }

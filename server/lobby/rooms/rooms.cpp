@@ -3,6 +3,7 @@
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
 #include "protocol/messaging.hpp"
+#include "server/battle/rivals/rivals.hpp"
 #include "server/lobby/battles.hpp"
 #include "server/lobby/friends.hpp"
 #include "server/lobby/occasions.hpp"
@@ -143,18 +144,25 @@ void PassLead(World& world, BattleRoom& room, Role& heir) {
   SendPush(world, heir, AboutRoom(world, room, PushMsgType::PromoteToRoomLeader, "PUSH_ROOM_LEAD", former));
 }
 
+/// Computer commanders don't stay among themselves.
+const int64_t* FirstPlayerIn(World& world, const BattleRoom& room) {
+  const auto* found = std::ranges::find_if_not(room.members, [&](int64_t id) { return IsRivalRole(world.GetRole(id)); });
+  return found == room.members.end() ? nullptr : found;
+}
+
 /// A queued room gathers again. The last one to go closes it, and an alliance gets back what it paid.
 void TakeOutOfRoom(World& world, BattleRoom& room, int64_t roleId) {
   TellOfQueue(world, room);
   room.queueTime = 0;
   room.members.Remove(roleId);
-  if (room.members.IsEmpty()) {
+  const int64_t* heir = FirstPlayerIn(world, room);
+  if (!heir) {
     if (Alliance* alliance = room.allianceId ? FindAlliance(world, room.allianceId) : nullptr) {
       alliance->gold += OpeningCost(world, room.prototype);
     }
     world.State<BattleRooms>().byId.Remove(int64_t{room.id});
   } else if (room.leaderId == roleId) {
-    PassLead(world, room, world.GetRole(room.members.First()));
+    PassLead(world, room, world.GetRole(*heir));
   }
 }
 

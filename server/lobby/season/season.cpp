@@ -1,8 +1,10 @@
 #include "server/lobby/season/season.hpp"
 
 #include "config/battlefield.hpp"
+#include "server/battle/rivals/rivals.hpp"
 #include "server/lobby/battles.hpp"
 #include "server/lobby/goods.hpp"
+#include "server/lobby/medals.hpp"
 #include "server/lobby/rooms/rooms.hpp"
 #include "server/saved.hpp"
 #include "server/testers.hpp"
@@ -29,6 +31,12 @@ enum CupLevel : int32_t { Copper = 1, Silver = 2, Gold = 3 };
 int32_t LevelOfCup(const World& world, int32_t prototype) {
   const auto* cup = world.tables.GetConfig<TBattlefieldCup>().Get(prototype);
   return cup ? cup->needGangMatchLevel : 0;
+}
+
+/// For who wins the cup's ranking; see "tlobby_achievement_metal".
+int32_t MedalOfCup(int32_t level) {
+  constexpr int32_t MEDALS[] = {0, 11, 12, 13};
+  return MEDALS[level];
 }
 
 /// Takes the alliances' looks as they are now, drops those that have been dissolved, and sorts.
@@ -102,13 +110,16 @@ void HonourForSeason(World& world, const Season& season, Alliance& alliance, int
 
   const int32_t cup = CupPlayedBy(world, season, alliance.id);
   const int32_t rank = season.RankIn(cup, alliance.id), level = LevelOfCup(world, cup);
+  const int32_t medal = rank == 1 ? MedalOfCup(level) : 0;
   for (Role* player : PlayersOf(world, alliance)) {
+    if (IsRivalRole(*player)) continue;
     player->State<SeasonRewards>().waiting.Add({.falg = FlagOf(world, alliance),
                                                 .gangName = alliance.name,
                                                 .season = season.number,
                                                 .rank = rank,
                                                 .gold = level * (500 + 5000 / rank),
                                                 .diamond = level * (20 + 200 / rank),
+                                                .medal = medal,
                                                 .battleId = cup});
     world.rolesWithNewBattles.insert(player->id);
   }
@@ -207,6 +218,7 @@ LobbyGainLeagueMatchRewardRep::Data PaySeasonReward(Session& session, const Lobb
   const auto* reward = std::ranges::find(waiting, ask.season, &LobbyAnimationMatchOverRep::Data::season);
   if (reward == waiting.end()) throw Refusal(RoomCode::NoSeasonReward);
   Grant(session.world, session.role, {{Good::Money, reward->gold}, {Good::Diamonds, reward->diamond}});
+  if (reward->medal > 0) AwardMedal(session.role, reward->medal);
   waiting.RemoveAt(reward - waiting.begin());
   if (!waiting.IsEmpty()) session.world.rolesWithNewBattles.insert(session.role.id);
   return {};

@@ -36,6 +36,7 @@ void PanelGameLobbyReturnBtn::Wake() {
   SocketWorker::AddProtListener<lobby::protocol::battle::LobbyCollectBattlefiledRewardRes>(this,
                                                                                            &Self::OnRewardCollected);
   SocketWorker::AddProtListener<LobbyJoinRoomRep>(this, &Self::OnLobbyJoinRoomRep);
+  SocketWorker::AddProtListener<LobbyGetSeasonAndRoundRep>(this, &Self::OnLobbyGetSeasonAndRoundRep);
   GameLobbyManager::OnBattlesChange.Add(this, &Self::RequestDoingBattleCopy);
   for (const auto& [type, name] : {std::pair{RoleBattle, "RoleBattle"}, std::pair{GangBattle, "GangBattle"}}) {
     _btnTypeData[type] = std::make_shared<BtnTypeData>(BtnTypeData{.type = name});
@@ -67,6 +68,17 @@ void PanelGameLobbyReturnBtn::OnRoleDoingBattlecopyListRep(const DoingBattles& r
   UpdateCardMenuData();
   OnChange();
   GameLobbyManager::OnRefreashRoom(false);
+}
+
+/// The season's window has asked. The card counts on from what is shown there.
+void PanelGameLobbyReturnBtn::OnLobbyGetSeasonAndRoundRep(const LobbyGetSeasonAndRoundRep::Data& season) {
+  if (_data.serverCurTime <= 0) return;  // it is told of no season
+  _data.serverCurTime = season.serverCurTime;
+  _data.curRound = season.curRound;
+  _data.endRegisterTime = season.endRegisterTime;
+  _data.startNextRoundTime = season.endRoundTime;
+  TakeSeason();
+  UpdateCardMenuData();
 }
 
 /// Whichever screen has asked; that one also tells of a refusal.

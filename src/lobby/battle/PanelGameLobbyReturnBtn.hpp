@@ -63,6 +63,7 @@ class PanelGameLobbyReturnBtn : public SceneSingleton<PanelGameLobbyReturnBtn> {
   void OnRewardCollected(const lobby::protocol::battle::LobbyCollectBattlefiledRewardRes::Data& reply) {
     if (reply.retCode == 0) RequestDoingBattleCopy();
   }
+  void OnLobbyGetSeasonAndRoundRep(const lobby::protocol::battle::LobbyGetSeasonAndRoundRep::Data& season);
   void OnLobbyJoinRoomRep(const lobby::protocol::battle::LobbyJoinRoomRep::Data& room);
   void OnReturnBattleClick(Ref<Object> card);
 

@@ -129,7 +129,7 @@ TEST_F(ProfileTest, ClaimsStepsAndWearsTheMedalForAllToSee) {
   EXPECT_EQ(Named("roleMedals")->Find("medal_0")->Get<SpriteWidget>()->SpriteName(), "medal_builder");
   Picture("role_medals");
   Tap("Titles");
-  EXPECT_TRUE(WaitFor("Titles earned  1/10"));
+  EXPECT_TRUE(WaitFor("Titles earned  1/13"));
   Picture("role_titles");
 
   server::Player other{*server};

@@ -8,6 +8,7 @@
 #include "server/lobby/friends.hpp"
 #include "server/lobby/goods.hpp"
 #include "server/lobby/occasions.hpp"
+#include "server/lobby/pushes.hpp"
 #include "server/messaging/service.hpp"
 #include "server/saved.hpp"
 #include "server/testers.hpp"
@@ -79,6 +80,14 @@ LobbySendBirdSearchRoleRep::Data SearchRoles(Session& session, const LobbySendBi
   return reply;
 }
 
+/// Groups are their members' clients' own matter, and who invites tells the other's client himself. An invitation that
+/// came as a push all the same is spent.
+LobbySendBirdHandleInviteRep::Data AnswerGroupInvitation(Session& session,
+                                                         const LobbySendBirdHandleInviteReq::Data& ask) {
+  TakePush(session.role, ask.id, PushMsgType::SendBirdInviteIntoGroup);
+  return {};
+}
+
 // For testers.
 
 std::string MuteInChat(Session& session, Arguments& words) {
@@ -110,6 +119,7 @@ const Feature chat = {
     On<LobbySelectDisableChatReq, LobbySelectDisableChatRep>(TellMute),
     On<LobbyGetRoleBaseInfoByNameReq, LobbyGetRoleBaseInfoByNameRep>(FindByName),
     On<LobbySendBirdSearchRoleReq, LobbySendBirdSearchRoleRep>(SearchRoles),
+    On<LobbySendBirdHandleInviteReq, LobbySendBirdHandleInviteRep>(AnswerGroupInvitation),
     Command("mute", "public|all 90s|15m", MuteInChat),
     Command("ban", "90s|15m", BanFromChat),
     Command("announce", "TEXT", AnnounceInChat),

@@ -131,8 +131,10 @@ void PanelLobbyManageGang::OnConfireLeaveGang() {
       if (const auto ranks = PanelBattleRankInfo::Instance()) ranks->UpdatePanel();
     });
   } else {
+    // A chief still belongs to the alliance that he has begun to disband: its record tells how long.
+    const bool isChief = _myDuty == GangDuty::Chief;
     Request<LobbyQuitGangReq, LobbyQuitGangRep>(this, {.gangId = _myGangData->id})
-        .Then([this](const LobbyQuitGangRep::Data&) { OnLeft(); })
+        .Then([this, isChief](const LobbyQuitGangRep::Data&) { isChief ? RequestRecord(true) : OnLeft(); })
         .Else(FollowGangRefusal);
   }
   _myDuty == GangDuty::Chief ? Monitor::DissolveGang() : Monitor::QuitGang();

@@ -19,8 +19,10 @@ using lobby::protocol::common::LobbySynPoolRep;
 
 bool CanBeRead(const LobbyPushInfo& push) { return push.battleId < 1 || Localization::IsMapLoaded(push.battleId); }
 
-bool EndsMembership(const LobbyPushInfo& push) {
-  return KindOf(push) == PushMsgType::GangKickOff || KindOf(push) == PushMsgType::GangDissolve;
+bool ChangesMembership(const LobbyPushInfo& push) {
+  const PushMsgType kind = KindOf(push);
+  return kind == PushMsgType::AgreeApplyForGang || kind == PushMsgType::GangKickOff ||
+         kind == PushMsgType::GangDissolve;
 }
 
 }  // namespace
@@ -49,8 +51,8 @@ void PanelPushNotify::OnNewNotifyRes(const LobbyNewPushInfoRep::Data& reply) {
   if (std::ranges::find(reply.lobbyPushInfoList, PushMsgType::AgreeFriend, KindOf) != reply.lobbyPushInfoList.end()) {
     FriendsManager::RequestFriendList();
   }
-  // The role's figures make its alliance's windows close.
-  if (GameUtils::IsInLobby() && std::ranges::any_of(reply.lobbyPushInfoList, EndsMembership)) {
+  // The role's figures lead into a new alliance's window, and make those of a lost one close.
+  if (GameUtils::IsInLobby() && std::ranges::any_of(reply.lobbyPushInfoList, ChangesMembership)) {
     GameLobbyManager::RequestSynRoleInfo();
   }
   if (waiting.IsEmpty()) return;

@@ -121,14 +121,13 @@ TEST_F(AllianceTest, IsFoundedAndGetsItsBadgeNoticeAndRule) {
   // Disbanding can be taken back until its time is over.
   Press("Leave alliance");
   Press("OK");
-  ASSERT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened(); }));
-  OpenOwn();
+  ASSERT_TRUE(WaitFor("Stop disbanding"));
   Shot("disbanding");
   Press("Stop disbanding");
+  ASSERT_TRUE(WaitFor("Leave alliance"));
   Press("Leave alliance");
   Press("OK");
-  ASSERT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened() && MyGang() > 0; }));
-  OpenOwn();
+  ASSERT_TRUE(WaitFor("Stop disbanding"));
   Skip(server::HOUR);
   WaitForNews();
   EXPECT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened() && MyGang() <= 0; }));

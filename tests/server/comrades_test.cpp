@@ -89,9 +89,9 @@ TEST_F(ComradesTest, JoinHerAllianceFillHerRoomAndFightBesideHer) {
 
 TEST_F(ComradesTest, WaitForAChoosyChiefAndLeaveARoomWithHer) {
   Found(Alliance::BY_APPROVAL);
-  Skip(MINUTE);
+  Skip(4 * MINUTE);
   const auto applications = As<LobbyGangApprovalInfoReq, LobbyGangApprovalInfoRep>(ada).memberApplys;
-  ASSERT_FALSE(applications.IsEmpty());
+  ASSERT_EQ(applications.Size(), 5u);
   EXPECT_EQ((Result<LobbyGangApplyHandleReq, LobbyGangApplyHandleRep>(ada, {.targetId = applications.First().id})), 0);
   const int64_t room = Open(COPPER);
   Skip(20 * SECOND);

@@ -200,8 +200,11 @@ Role& FindIdleRival(World& world) {
     return std::ranges::any_of(
         world.battles, [&](const auto& entry) { return !entry.second->IsOver() && entry.second->FindCommander(id); });
   };
+  const auto hasApplied = [&](int64_t id) {
+    return std::ranges::any_of(FoundedAlliances(world), [&](Alliance* each) { return each->applications.Contains(id); });
+  };
   for (auto& [id, role] : world.roles) {
-    if (IsRivalRole(role) && !AllianceOf(world, role) && !isFighting(id)) return role;
+    if (IsRivalRole(role) && !AllianceOf(world, role) && !hasApplied(id) && !isFighting(id)) return role;
   }
   return MakeRivalRole(world);
 }

@@ -13,7 +13,7 @@ bool AreRivalsInvited(const World& world);
 
 /// Whether a computer plays this role. It has no account.
 bool IsRivalRole(const Role& role);
-/// One that belongs to no alliance and is in no running battle.
+/// One that belongs to no alliance, has applied to none, and is in no running battle.
 Role& FindIdleRival(World& world);
 
 bool IsRival(const Commander& commander);

@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
+#include "config/goods.hpp"
 #include "protocol/lobby/gang.hpp"
-#include "protocol/lobby/officer.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/alliances/rules.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/goods.hpp"
+#include "server/lobby/received.hpp"
 #include "server/lobby/store/products.hpp"
 #include "server/saved.hpp"
 #include "server/words.hpp"
@@ -49,6 +50,13 @@ LobbyGangRewardChestsRes::Data ChestsOf(Session& session) {
   return reply;
 }
 
+/// What lies in it.
+GoodsCounts ContentsOf(const World& world, const RewardChest& chest) {
+  const auto* goods = world.tables.GetConfig<kx::path::TGoods>().Get(chest.goodsId);
+  const GoodsCounts contents = goods ? ParseGoods(goods->vVals) : GoodsCounts();
+  return contents.IsEmpty() ? GoodsCounts{{chest.goodsId, 1}} : contents;
+}
+
 LobbyExchangeGoodsRep::Data OpenChests(Session& session, const OpenRewardChestReq::Data& ask) {
   auto& chests = session.role.State<RewardChests>().kept;
   const auto isOpened = [&, now = session.world.clock.Now()](const RewardChest& chest) {
@@ -56,13 +64,13 @@ LobbyExchangeGoodsRep::Data OpenChests(Session& session, const OpenRewardChestRe
   };
   GoodsCounts goods;
   for (const RewardChest& chest : chests) {
-    if (isOpened(chest)) AddGoods(goods, {{chest.goodsId, 1}});
+    if (isOpened(chest)) AddGoods(goods, ContentsOf(session.world, chest));
   }
   if (goods.IsEmpty()) throw Refusal(AllianceCode::NoChest);
   Grant(session.world, session.role, goods);
   Count(session.world, session.role, Deed::ReceiveGangGift,
         {.amount = static_cast<int64_t>(chests.RemoveIf(isOpened))});
-  return {.goods = goods};
+  return TellReceived(goods);
 }
 
 LobbyGangRewardChestsRes::Data RemoveChests(Session& session, const RemoveRewardChestReq::Data& ask) {

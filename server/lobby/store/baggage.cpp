@@ -7,6 +7,7 @@
 #include "server/handlers.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/goods.hpp"
+#include "server/lobby/received.hpp"
 #include "server/lobby/store/store_codes.hpp"
 
 namespace server {
@@ -45,13 +46,7 @@ bag::LobbyExchangeGoodsRep::Data UseFromBag(Session& session, const bag::LobbyEx
   if (gain.IsEmpty()) throw Refusal(CannotBeUsed);
   Exchange(world, role, {{goods->id, ask.goodNum}}, gain);
   Count(world, role, Deed::UseSpecifiedGoods, {.amount = ask.goodNum, .subject = goods->id});
-
-  const auto take = [&](int32_t currency) {
-    const int32_t count = CountIn(gain, currency);
-    gain.Remove(currency);
-    return count;
-  };
-  return {take(Good::Money), take(Good::Diamonds), take(Good::Experience), take(Good::Crystals), gain};
+  return TellReceived(gain);
 }
 
 const Feature baggage = {

@@ -34,6 +34,7 @@ void PanelGangMessageBox::ShowMessageBox(const std::string& title, const std::st
   _msg2->SetText(msg2);
   _view->SetActive(!isAffiche);
   _affiche->SetActive(isAffiche);
+  (isAffiche ? _inputAffiche : _inputMoney)->SetFocus(true);
 }
 
 void PanelGangMessageBox::Frame() {

@@ -227,8 +227,12 @@ void LobbyBattles::RefuseMeetBattle(int64_t pushMsgId) {
   Monitor::ExamineChallenge(false);
 }
 
+/// The lobby's answer only says that it was taken; the role's figures tell of the alliance.
 void LobbyBattles::HandleInviteGang(bool isAccept, int64_t pushMsgId) {
-  Tell<LobbyHandleGangInviteReq>({.id = pushMsgId, .agree = isAccept});
+  Request<LobbyHandleGangInviteReq>(&BattleEntry::Get(), {.id = pushMsgId, .agree = isAccept}, {.isMasked = false})
+      .Then([isAccept] {
+        if (isAccept) GameLobbyManager::RequestSynRoleInfo();
+      });
 }
 
 // Rooms and rewards.

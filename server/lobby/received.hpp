@@ -1,0 +1,18 @@
+#pragma once
+
+#include "protocol/lobby/officer.hpp"
+#include "server/lobby/goods.hpp"
+
+namespace server {
+
+/// The reply from which clients show what somebody has just received: currencies by themselves, and the other goods.
+inline kx::lobby::protocol::officer::LobbyExchangeGoodsRep::Data TellReceived(GoodsCounts gain) {
+  const auto take = [&](int32_t currency) {
+    const int32_t count = CountIn(gain, currency);
+    gain.Remove(currency);
+    return count;
+  };
+  return {take(Good::Money), take(Good::Diamonds), take(Good::Experience), take(Good::Crystals), gain};
+}
+
+}  // namespace server

@@ -41,13 +41,15 @@ constexpr void (*ROUND[])(Commander&) = {LeadArmy, Recruit, LeadArmy, RunHomelan
 constexpr int64_t SECONDS_OF_A_TURN = 2;
 
 Role& MakeRivalRole(World& world) {
-  constexpr int32_t PORTRAITS = 10, HIGHEST_LEVEL = 9;
+  constexpr int32_t PORTRAITS = 10, HIGHEST_LEVEL = 9, MOST_ARMIES = 97, ARMY_TYPES = 3;
   Account none;
   Role& role = world.AddRole(none, InventName(world));
   role.State<RivalRole>().isRival = true;
   role.isNamed = true;
   role.headId = "role_icon_" + std::to_string(1 + role.id % PORTRAITS);
   role.level = world.random.Whole(1, HIGHEST_LEVEL);
+  role.armyNumber = 1 + static_cast<int32_t>(role.id % MOST_ARMIES);
+  role.armyType = 1 + static_cast<int32_t>(role.id % ARMY_TYPES);
   return role;
 }
 

@@ -160,6 +160,7 @@ void PanelBattleList::UpdateBtns() {
     button->GetObject().Below<Label>(true)->SetText(Localization::Get(key) + more);
     button->SetEnabled(isEnabled && offer.canEnter);
   };
+  _mainBtn->SetSkin(_btnState == BtnState::QuitQueue ? "button" : "button.primary");
   switch (_btnState) {
     case BtnState::RoleBattle:
       if (GameUtils::HaveGang()) show(_roomBtn, "BTN_CREATE_ROOM", isFree);

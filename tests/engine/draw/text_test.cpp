@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/canvas.hpp"
+#include "engine/draw/color.hpp"
 #include "engine/draw/style.hpp"
+#include "engine/draw/tones.hpp"
 
 namespace engine {
 namespace {
@@ -76,15 +78,22 @@ TEST_F(TextTest, ColoursNestAndAreNoPartOfTheText) {
   EXPECT_EQ(StripMarkup("[12345] [ffffff"), "[12345] [ffffff");
   EXPECT_EQ(TextLayout(text, style).GetSize(), TextLayout("■■■■ [zz] ", style).GetSize());
 
-  style.color = {1, 0, 0, 1};
-  const TextLayout layout("[00ff00]■[0000FF]■[-]■[-]■", style);
+  style.color = Rgb(0xfe0000);
+  const TextLayout layout("[00fe00]■[0000FE]■[-]■[-]■", style);
   Canvas canvas(200, 40);
   canvas.Draw(layout, {0, 0});
   const Image image = canvas.ToImage();
   const float square = layout.GetSize().x / 4;
-  const Pixel colors[] = {{0, 255, 0, 255}, {0, 0, 255, 255}, {0, 255, 0, 255}, {255, 0, 0, 255}};
+  const Pixel colors[] = {{0, 254, 0, 255}, {0, 0, 254, 255}, {0, 254, 0, 255}, {254, 0, 0, 255}};
   for (int i = 0; i < 4; i++)
     EXPECT_EQ(image.At(int((i + 0.5f) * square), int(layout.GetSize().y * 0.55f)), colors[i]) << i;
+}
+
+TEST_F(TextTest, ColoursWithAToneOfTheStyleAreWrittenInIt) {
+  const Color tone = Toned(Rgb(0x22da0a, 0.5f));
+  EXPECT_EQ(tone, WithAlpha(Toned(Rgb(0x00ff00)), 0.5f));
+  EXPECT_NE(tone, Rgb(0x22da0a, 0.5f));
+  EXPECT_EQ(Toned(Rgb(0x123456)), Rgb(0x123456));
 }
 
 TEST_F(TextTest, FindsThePlaceOfTheCaret) {

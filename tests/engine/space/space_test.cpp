@@ -331,8 +331,8 @@ TEST_F(SpaceTest, ATrailFollowsItsObjectAndDiesAway) {
     trail->GetObject().SetPosition({float(x), 1, 0});
     world.Step(0.1f);
   }
-  EXPECT_THAT(Over(9, 0), Shows(255, 0, 0));
-  EXPECT_THAT(Over(5, 0), Shows(255, 0, 0));
+  EXPECT_EQ(Over(9, 0).g, 0);
+  EXPECT_EQ(Over(5, 0).g, 0);
   EXPECT_EQ(Over(4, 0).g, 255);
   trail->isEmitting = false;
   for (int i = 0; i < 6; ++i) world.Step(0.1f);

@@ -92,7 +92,7 @@ GroundPatch GroundPatch::Make(const Landscape& land, const PatchKey& key, bool h
   const Rect around = Inset(area, -SHADOW_REACH);
   std::vector<Tree> trees;
   if (hasTrees && key.level <= LAST_LEVEL_WITH_TREES) trees = FindTrees(land, around);
-  if (hasTrees && key.level == 0) {
+  if (hasTrees && key.level <= LAST_LEVEL_WITH_WOODS) {
     const auto hedges = FindHedges(land, around);
     trees.insert(trees.end(), hedges.begin(), hedges.end());
   }

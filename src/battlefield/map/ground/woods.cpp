@@ -57,7 +57,8 @@ struct Clump {
   float out, height, size;  // in parts of the tree's radius
 };
 constexpr Clump CROWN[] = {{0.5f, 0.67f, 0.68f}, {0.46f, 0.86f, 0.74f}, {0.3f, 1.29f, 0.76f}};
-constexpr Ring BUSH[] = {{0, 1.5f, 1.25f}, {0.95f, 0.9f, 1.05f}, {1.15f, 0, 0.7f}};
+constexpr Ring FINE_BUSH[] = {{0, 1.5f, 1.25f}, {0.95f, 0.9f, 1.05f}, {1.15f, 0, 0.7f}};
+constexpr Ring PLAIN_BUSH[] = {{0, 1.7f, 1.3f}, {1.3f, 0, 0.8f}};
 constexpr Ring TRUNK[] = {{0, 2, 1}, {0.2f, 0, 1}};
 
 void AddCrown(Mesh& mesh, const Tree& tree, const Vec3& foot, std::span<const Ring> rings, uint32_t sides) {
@@ -167,15 +168,15 @@ std::vector<Tree> FindHedges(const Landscape& land, const Rect& area) {
 Mesh ShapeWoods(std::span<const Tree> trees, const Rect& area, TreeDetail detail) {
   using Rings = std::span<const Ring>;
   const bool isFine = detail == TreeDetail::Fine;
-  const Rings needles = isFine ? Rings(FINE_CONIFER) : PLAIN_CONIFER,
-              leaves = isFine ? Rings(FINE_LEAVES) : PLAIN_LEAVES;
+  const Rings needles = isFine ? Rings(FINE_CONIFER) : PLAIN_CONIFER;
+  const Rings leaves = isFine ? Rings(FINE_LEAVES) : PLAIN_LEAVES, bush = isFine ? Rings(FINE_BUSH) : PLAIN_BUSH;
   Mesh mesh;
   // The nearest first, which spares drawing what they hide.
   for (auto tree = trees.rbegin(); tree != trees.rend(); ++tree) {
     if (!area.Contains({tree->foot.x, tree->foot.z})) continue;
     const Vec3 foot = tree->foot - Vec3{area.x, 0, area.y};
     if (tree->isConifer || tree->isBush) {
-      AddCrown(mesh, *tree, foot, tree->isBush ? Rings(BUSH) : needles, isFine ? 6 : 5);
+      AddCrown(mesh, *tree, foot, tree->isBush ? bush : needles, isFine ? 6 : 5);
       continue;
     }
     AddLeaves(mesh, *tree, foot, leaves);

@@ -51,7 +51,7 @@ constexpr Ring FINE_CONIFER[] = {{0, 3.7f, 1.5f},  {0.52f, 2.3f, 1.05f}, {0, 3, 
                                  {0.8f, 1.35f, 1}, {0, 2.1f, 0.7f},      {1.05f, 0.35f, 0.85f}};
 constexpr Ring PLAIN_CONIFER[] = {{0, 3.6f, 1.45f}, {1.05f, 0.3f, 0.75f}};
 /// Balls of leaves, three of which make the crown of a broadleaf. Nobody sees them from below.
-constexpr Ring FINE_LEAVES[] = {{0, 2, 1.22f}, {0.74f, 1.66f, 1.1f}, {1.02f, 0.9f, 0.86f}, {0.7f, 0.25f, 0.62f}};
+constexpr Ring FINE_LEAVES[] = {{0, 2, 1.22f}, {0.76f, 1.64f, 1.1f}, {1, 0.55f, 0.7f}};
 constexpr Ring PLAIN_LEAVES[] = {{0, 2, 1.5f}, {1.25f, 0.7f, 0.88f}};
 struct Clump {
   float out, height, size;  // in parts of the tree's radius

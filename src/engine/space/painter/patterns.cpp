@@ -53,7 +53,8 @@ Image MakePuff() {
     const float billows = 0.65f * LatticeNoise(at, 5, 5, 9) + 0.35f * LatticeNoise(at, 11, 11, 10);
     const float toEdge = 1 - out.Length(), cover = std::clamp((toEdge - 0.02f) * 3, 0.0f, 1.0f);
     const float alpha = cover * Smooth(std::clamp(toEdge * 1.5f + 0.2f * billows, 0.0f, 1.0f));
-    const uint8_t light = ToByte(0.86f - 0.16f * (out.x + out.y) + 0.22f * billows);  // from the top left
+    // The light comes from the top left. The very middle is white, for lines and trails that have no picture.
+    const uint8_t light = ToByte(1 - (0.2f * (out.x + out.y) + (0.3f - 0.4f * billows) * out.Length()) * out.Length());
     return Pixel{light, light, light, ToByte(alpha)};
   });
 }

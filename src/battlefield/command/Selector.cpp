@@ -44,6 +44,20 @@ bool GoesBefore(const Claim& a, const Claim& b) {
   return (votes != 0 ? votes : smaller) > 0;
 }
 
+/// Buildings stand side by side, and the circles in which a tap finds them reach over their neighbours. Of several, only
+/// the one that the finger is on counts.
+void DropNeighbouringBuildings(Picks& hits, const Vec3& tapped) {
+  const auto isBuilding = [](const PickInfo& pick) { return Actor::IsBuildingTp(pick._armyType); };
+  const auto remoteness = [&](const PickInfo& pick) { return (pick._logicPos - tapped).Length() / pick._pickRange; };
+  const PickInfo* nearest = nullptr;
+  for (const PickInfo& pick : hits) {
+    if (isBuilding(pick) && (!nearest || remoteness(pick) < remoteness(*nearest))) nearest = &pick;
+  }
+  if (!nearest) return;
+  const std::optional<MapObjId> id = nearest->_id;
+  std::erase_if(hits, [&](const PickInfo& pick) { return isBuilding(pick) && pick._id != id; });
+}
+
 }  // namespace
 
 COMPONENT(Selector) {}
@@ -130,6 +144,7 @@ bool Selector::PickModel(const Ray& pickRay) {
     const auto pickable = actor->GetObject().Get<BhPick>();
     if (auto hit = pickable ? pickable->HitTest(pickRay, 0) : std::nullopt) hits.push_back(std::move(*hit));
   }
+  DropNeighbouringBuildings(hits, GroundUnder(_pickScreenPos));
   Sort(hits);  // a command's sorter may leave none
   if (!hits.empty()) SetSingleSelection(hits.front());
   return !hits.empty();

@@ -30,6 +30,14 @@ bool CanCombine(const List<StockBean>& troops) {
   return troops.Size() > 1 && std::ranges::all_of(troops, isLikeFirst);
 }
 
+/// Only troops that aren't full make a larger one.
+bool IsWorthCombining(const List<StockBean>& troops) {
+  const auto hasRoom = [](const StockBean& troop) {
+    return troop.curNum < PanelTroopMain::GetMaxBuildTroopValue(troop.type.weapType);
+  };
+  return CanCombine(troops) && std::ranges::count_if(troops, hasRoom) > 1;
+}
+
 }  // namespace
 
 COMPONENT(PanelTroopsInHouse) {
@@ -105,7 +113,7 @@ void PanelTroopsInHouse::CheckBtnsState(const List<StockBean>& selected) {
 void PanelTroopsInHouse::CheckNeedCombineGuide() {
   const auto guides = LobbyGuideManager::Instance();
   if (!guides || guides->IsDone(GuideStepEnum::Step12) || PanelTroopMain::IsShowFormTroop) return;
-  if (_isInHouse && _btnRoot && CanCombine(_troops.All())) LobbyGuideManager::CombineGuide(&GetObject());
+  if (_isInHouse && _btnRoot && IsWorthCombining(_troops.All())) LobbyGuideManager::CombineGuide(&GetObject());
 }
 
 /// Troops that carry others stay.

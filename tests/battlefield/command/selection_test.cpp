@@ -63,6 +63,22 @@ TEST_F(SelectionTest, TheGroundBesideATownIsNotTheTown) {
   EXPECT_THAT(SelectedIds(), IsEmpty());
 }
 
+TEST_F(SelectionTest, ABuildingIsNotMistakenForItsNeighbour) {
+  origin = Capital();
+  LookAt(origin, 1);
+  std::vector<Ref<Actor>> buildings;
+  for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+    if (actor->IsSubBuilding() && actor->IsMy()) buildings.push_back(actor);
+  }
+  EXPECT_THAT(buildings, SizeIs(testing::Ge(3)));
+  for (int round = 0; round < 2; ++round) {
+    for (const auto& building : buildings) {
+      TapOn(building);
+      EXPECT_THAT(SelectedIds(), ElementsAre(building->Id()));
+    }
+  }
+}
+
 TEST_F(SelectionTest, ABoxTakesWhatIsInsideWhicheverWayItIsDrawn) {
   const auto tanks = Stage({.kind = TANK, .troops = 3, .offset = {-40, 0}});
   Stage({.kind = TANK, .offset = {80, 0}});

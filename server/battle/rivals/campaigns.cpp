@@ -1,5 +1,5 @@
-// A rival leads all his troops as one army. It rests, picks the nearest place that it can take, gathers before it and
-// storms it; whenever enemies stand at a place of his own, it turns on those first.
+// A rival leads all his land troops as one army. It rests, picks the nearest place that it can take, gathers before it
+// and storms it; whenever enemies stand at a place of his own, it turns on those first.
 
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
@@ -45,24 +45,6 @@ Army ArmyOf(const Commander& rival) {
     return !unit->IsLandTroop() || unit->IsBeaten() || unit->IsInside() || unit->Does(ExecuteListBean::Enter);
   });
   return army;
-}
-
-int32_t PowerOfAll(std::span<Unit* const> units) {
-  int32_t power = 0;
-  for (const Unit* unit : units) power += PowerOf(*unit);
-  return power;
-}
-
-bool IsIdle(const Unit& troop) { return troop.orders.IsEmpty() && !troop.HasTarget() && troop.processes.IsEmpty(); }
-
-std::vector<Unit*> EnemiesAround(const Commander& rival, const Unit& centre) {
-  std::vector<Unit*> enemies;
-  rival.battle.ForEachNear(centre.Place(), SURROUNDINGS, [&](Unit& unit) {
-    if (!unit.IsBeaten() && !unit.figures.isHidden && AreEnemies(rival.battle, rival.id, unit.OwnerId())) {
-      enemies.push_back(&unit);
-    }
-  });
-  return enemies;
 }
 
 /// It fights whom it meets on the way.
@@ -177,12 +159,8 @@ const Unit* ChooseObjective(const Commander& rival, const Army& army) {
   const auto remoteness = [&](const Unit* centre) {
     return (Distance(centre->Place(), camp) + Distance(centre->Place(), rival.Capital()->Place())) / LureOf(*centre);
   };
-  std::vector<const Unit*> centres;
-  rival.battle.ForEachUnit([&](const Unit& unit) {
-    if (unit.IsCentre() && MayTake(rival, unit) && !IsShunned(rival, unit) && !IsLeftToNewcomer(rival, unit)) {
-      centres.push_back(&unit);
-    }
-  });
+  std::vector<const Unit*> centres = PlacesToTake(rival);
+  std::erase_if(centres, [&](const Unit* centre) { return IsShunned(rival, *centre); });
   std::ranges::stable_sort(centres, {}, remoteness);
   centres.resize(std::min(centres.size(), CONSIDERED));
   const int32_t power = PowerOfAll(army), leadership = LeadershipLeft(rival);
@@ -286,6 +264,32 @@ void LeadArmy(Commander& rival) {
   }
   if (campaign.phase == Campaign::STORMING) return Storm(rival, army, *centre);
   if (Assemble(army, campaign.camp) || isLate) EnterPhase(rival, Campaign::STORMING, LONGEST_PHASE);
+}
+
+const Unit* FindFight(const Commander& rival) {
+  for (const Unit* centre : CentresOf(rival)) {
+    if (!IntrudersAt(rival, *centre).empty()) return centre;
+  }
+  const Campaign& campaign = rival.State<Campaign>();
+  return campaign.phase == Campaign::STORMING ? rival.battle.Find(campaign.objective) : nullptr;
+}
+
+std::vector<const Unit*> PlacesToTake(const Commander& rival) {
+  std::vector<const Unit*> centres;
+  rival.battle.ForEachUnit([&](const Unit& unit) {
+    if (unit.IsCentre() && MayTake(rival, unit) && !IsLeftToNewcomer(rival, unit)) centres.push_back(&unit);
+  });
+  return centres;
+}
+
+std::vector<Unit*> EnemiesAround(const Commander& rival, const Unit& centre) {
+  std::vector<Unit*> enemies;
+  rival.battle.ForEachNear(centre.Place(), SURROUNDINGS, [&](Unit& unit) {
+    if (!unit.IsBeaten() && !unit.figures.isHidden && AreEnemies(rival.battle, rival.id, unit.OwnerId())) {
+      enemies.push_back(&unit);
+    }
+  });
+  return enemies;
 }
 
 std::vector<Unit*> IntrudersAt(const Commander& rival, const Unit& centre) {

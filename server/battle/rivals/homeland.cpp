@@ -19,9 +19,10 @@ using namespace kx::ls::protocol::army;
 
 constexpr int32_t SUPPLY_DEPOT = 2022;
 /// One of each, in this order, where it has a place. Districts get the first ones only.
-constexpr int32_t WANTED_ANNEXES[] = {Kind::STEELWORKS, Kind::OIL_WELL, Kind::RUBBER_WORKS, Kind::GUN_TOWER,
-                                      Kind::ARSENAL,    Kind::BARRACKS, SUPPLY_DEPOT};
-constexpr size_t WANTED_IN_DISTRICTS = 4;
+constexpr int32_t WANTED_ANNEXES[] = {Kind::STEELWORKS, Kind::OIL_WELL,   Kind::RUBBER_WORKS,
+                                      Kind::GUN_TOWER,  Kind::NAVAL_BASE, Kind::ARSENAL,
+                                      Kind::BARRACKS,   SUPPLY_DEPOT,     Kind::AIR_BASE};
+constexpr size_t WANTED_IN_DISTRICTS = 5;
 
 /// Troops come first: so much has to be left when a building is paid.
 bool CanSpare(const Unit& centre, const BuildingCost& cost) {

@@ -1,4 +1,6 @@
-// A rival's troops are made at his capital, one order at a time.
+// A rival's troops are made with the means of his capital, one order at a time.
+
+#include <array>
 
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/stocks.hpp"
@@ -21,6 +23,14 @@ struct ArmyShare {
   int32_t kind, weight;
 };
 constexpr ArmyShare ARMY_SHARES[] = {{Kind::LIGHT_TANK, 3}, {Kind::RIFLEMEN, 3}, {FIELD_GUNS, 2}};
+
+/// Aircraft or ships: where they are based, and what he would like best.
+struct Support {
+  int32_t base, kind, secondChoice;
+};
+constexpr int32_t FIGHTERS = 6003, DIVE_BOMBERS = 6008, DESTROYER = 7206;
+constexpr Support SUPPORTS[] = {{Kind::AIR_BASE, DIVE_BOMBERS, FIGHTERS},
+                                {Kind::NAVAL_BASE, DESTROYER, Kind::CORVETTE}};
 
 /// Takes the next step toward so many men: their weapons, or the forming. False when he lacks the means.
 bool Raise(Commander& rival, const Unit& barracks, int32_t kind, int32_t count, const MapObjId& into = {}) {
@@ -54,6 +64,24 @@ std::vector<ArmyShare> KindsByNeed(const Commander& rival) {
   return shares;
 }
 
+/// One troop for so many of the army. False when he needs none, or lacks the means.
+bool RecruitSupport(Commander& rival, const Support& support) {
+  constexpr int32_t TROOPS_SUPPORTED = 3, MOST = 3;
+  const Unit* base = FindWorks(rival, support.base);
+  if (!base) return false;
+  if (ServeTroopsIn(rival, *base) || !QueueOf(*base, QuickFunction::ArmyForm).IsEmpty()) return true;
+  int32_t army = 0, supporting = 0;
+  for (const Unit* unit : rival.battle.UnitsOf(rival.id)) {
+    army += unit->IsLandTroop() && !unit->IsBeaten();
+    supporting += unit->kind.id == support.kind || unit->kind.id == support.secondChoice;
+  }
+  if (supporting >= std::min(MOST, army / TROOPS_SUPPORTED)) return false;
+  return std::ranges::any_of(std::array{support.kind, support.secondChoice}, [&](int32_t kindId) {
+    const WeaponInfoBean* kind = rival.battle.FindKind(kindId);
+    return kind && Raise(rival, *base, kindId, kind->maxBuildNum);
+  });
+}
+
 }  // namespace
 
 bool CanAffordTroop(const Commander& rival) {
@@ -69,6 +97,7 @@ void Recruit(Commander& rival) {
     const WeaponInfoBean* kind = rival.battle.FindKind(kindId);
     return kind && Raise(rival, *barracks, kindId, kind->maxBuildNum);
   };
+  if (std::ranges::any_of(SUPPORTS, [&](const Support& support) { return RecruitSupport(rival, support); })) return;
   if (std::ranges::none_of(KindsByNeed(rival), raise, &ArmyShare::kind)) raise(Kind::MILITIA);  // needs no steel
 }
 

@@ -36,8 +36,13 @@ namespace {
 constexpr size_t MOST_RIVALS = 6;
 constexpr int64_t RESPITE_TIME = 15 * MINUTE;
 
+void LeadForces(Commander& rival) {
+  LeadArmy(rival);
+  SupportArmy(rival);
+}
+
 /// A rival does one of these in a second, and each rival another, so that no step bears much.
-constexpr void (*ROUND[])(Commander&) = {LeadArmy, Recruit, LeadArmy, RunHomeland, LeadArmy, ConductAffairs};
+constexpr void (*ROUND[])(Commander&) = {LeadForces, Recruit, LeadForces, RunHomeland, LeadForces, ConductAffairs};
 constexpr int64_t SECONDS_OF_A_TURN = 2;
 
 Role& MakeRivalRole(World& world) {
@@ -223,6 +228,12 @@ int32_t PowerOf(const Unit& unit) {
   return row->armyStrength * (unit.IsBuilding() ? unit.seen.level + 1 : unit.Count());
 }
 
+int32_t PowerOfAll(std::span<Unit* const> units) {
+  int32_t power = 0;
+  for (const Unit* unit : units) power += PowerOf(*unit);
+  return power;
+}
+
 int32_t PowerOf(const Commander& commander) {
   int32_t power = 0;
   for (const Unit* unit : commander.battle.UnitsOf(commander.id)) power += unit->IsBuilding() ? 0 : PowerOf(*unit);
@@ -230,8 +241,12 @@ int32_t PowerOf(const Commander& commander) {
 }
 
 Unit* FindWorks(const Commander& rival, int32_t kind) {
-  for (Unit* annex : AnnexesOf(*rival.Capital())) {
-    if (annex->kind.id == kind && !annex->IsBeaten() && !annex->Is(MapObjState::Buiding)) return annex;
+  std::vector<Unit*> centres = DistrictsOf(*rival.Capital());
+  centres.insert(centres.begin(), rival.Capital());
+  for (const Unit* centre : centres) {
+    for (Unit* annex : AnnexesOf(*centre)) {
+      if (annex->kind.id == kind && !annex->IsBeaten() && !annex->Is(MapObjState::Buiding)) return annex;
+    }
   }
   return nullptr;
 }

@@ -15,11 +15,19 @@ void RunHomeland(Commander& rival);
 void Recruit(Commander& rival);
 /// Defends, rests, marches and storms.
 void LeadArmy(Commander& rival);
+/// Sends aircraft and ships where the army fights, to raid ports, and home.
+void SupportArmy(Commander& rival);
 /// Answers offers, makes war and sues for peace, and votes.
 void ConductAffairs(Commander& rival);
 
 /// A player in the first quarter of an hour of his city: rivals keep away from him and from the land around him.
 bool IsNewcomer(const Commander& commander);
+/// The centre that his army storms or has to defend; null for none.
+const Unit* FindFight(const Commander& rival);
+/// The centres that he may attack now, whoever holds them.
+std::vector<const Unit*> PlacesToTake(const Commander& rival);
+/// All enemies in and around a centre.
+std::vector<Unit*> EnemiesAround(const Commander& rival, const Unit& centre);
 /// The enemy land troops that stand at one of his centres.
 std::vector<Unit*> IntrudersAt(const Commander& rival, const Unit& centre);
 /// Whether his army has found nothing to attack when it last looked.
@@ -27,11 +35,17 @@ bool LacksTargets(const Commander& rival);
 
 /// What a unit counts for in a fight.
 int32_t PowerOf(const Unit& unit);
+int32_t PowerOfAll(std::span<Unit* const> units);
 /// That of all his troops.
 int32_t PowerOf(const Commander& commander);
 /// Whether his capital has the means for a troop of any of his kinds.
 bool CanAffordTroop(const Commander& rival);
-/// An annex of this kind at his capital that is neither a ruin nor a building site; null for none.
+/// Without orders, a fight or work.
+inline bool IsIdle(const Unit& troop) {
+  return troop.orders.IsEmpty() && !troop.HasTarget() && troop.processes.IsEmpty();
+}
+/// An annex of this kind at his capital, or else in one of its districts, that is neither a ruin nor a building site;
+/// null for none.
 Unit* FindWorks(const Commander& rival, int32_t kind);
 
 /// False when it was refused.

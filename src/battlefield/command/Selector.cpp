@@ -44,8 +44,8 @@ bool GoesBefore(const Claim& a, const Claim& b) {
   return (votes != 0 ? votes : smaller) > 0;
 }
 
-/// Buildings stand side by side, and the circles in which a tap finds them reach over their neighbours. Of several, only
-/// the one that the finger is on counts.
+/// Buildings stand side by side, and the circles in which a tap finds them reach over their neighbours. Of several,
+/// only the one that the finger is on counts.
 void DropNeighbouringBuildings(Picks& hits, const Vec3& tapped) {
   const auto isBuilding = [](const PickInfo& pick) { return Actor::IsBuildingTp(pick._armyType); };
   const auto remoteness = [&](const PickInfo& pick) { return (pick._logicPos - tapped).Length() / pick._pickRange; };

@@ -113,6 +113,23 @@ TEST_F(RivalsTest, OneDefendsHisCityAndGivesUpWhenAStrongerArmyTakesIt) {
   EXPECT_TRUE(HasStartToSpare(*battle));
 }
 
+TEST_F(RivalsTest, BringAircraftIntoTheirFightsAndRaidPorts) {
+  Begin(GANNET_STRAIT);
+  const auto doesAnyFight = [&](bool (Unit::*isOfService)() const) {
+    return std::ranges::any_of(rivals, [&](const Commander* rival) {
+      return std::ranges::any_of(battle->UnitsOf(rival->id), [&](const Unit* unit) {
+        return (unit->*isOfService)() && unit->Is(MapObjState::ATTACK);
+      });
+    });
+  };
+  EXPECT_TRUE(PlayUntil(50 * MINUTE, [&] { return doesAnyFight(&Unit::IsAircraft); }));
+
+  constexpr int32_t DESTROYER = 7206, BY_SEA = 4;
+  const Vector2D sea = battle->ground.NearestOpen({battle->ground.Side() / 2, 200}, BY_SEA);
+  Stage(*rivals.front(), {.kind = DESTROYER, .troops = 3, .middle = sea});
+  EXPECT_TRUE(PlayUntil(10 * MINUTE, [&] { return doesAnyFight(&Unit::IsShip); }));
+}
+
 TEST_F(RivalsTest, MakeOnePactAndVoteForAlliesAndAgainstEquals) {
   Begin(SORREL_PLAIN);
   const auto offerPact = [&](Commander& rival) {

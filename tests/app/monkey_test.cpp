@@ -8,7 +8,8 @@
 #include <cstdlib>
 #include <fstream>
 
-#include "app/session/SocketWorker.hpp"
+#include "app/session/AutoEnterBattle.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "base/clock.hpp"
 #include "base/text.hpp"
 #include "battlefield/actors/ActorManager.hpp"
@@ -119,6 +120,7 @@ struct MonkeyTest : BattleTest {
       if (dice.Value() < 0.8f) AwaitAnswers();
       if (dice.Value() < 0.05f) GetWindow().SaveScreenshot(disk / "look.png");  // what is drawn can throw, too
       Judge(monkey);
+      if (battlefield != 0 && step % 50 == 49) GoBackToWar();
       if (place != Place()) {
         place = Place();
         stepsHere = 0;
@@ -146,6 +148,27 @@ struct MonkeyTest : BattleTest {
     const int64_t hours = line == "hours pass" ? 3 : line == "day ends" ? 24 : 0;
     if (hours > 0) server->Visit([&](server::World& world) { world.Skip(hours * 3'600'000); });
     return hours > 0;
+  }
+
+  /// With fresh troops around the camera.
+  void GoBackToWar() {
+    if (ActorManager::Instance()) return server->Visit(&StageFight);
+    if (!GameLobbyManager::IsOpen() || World::Current().First<AutoEnterBattle>()) return;
+    const auto entry = Object::Create("Entry")->Add<AutoEnterBattle>();
+    entry->Init(battlefield, false);
+    entry->EnterBattle();
+  }
+  static void StageFight(server::World& world) {
+    const auto& entry = GameLobbyManager::EnterBattleData;
+    server::Battle* battle = GameLobbyManager::IsTeachBattle ? nullptr : world.FindBattle(entry.id);
+    server::Commander* commander = battle ? battle->FindCommander(entry.roleId) : nullptr;
+    if (!commander) return;
+    server::Commander& player = *commander;
+    server::ClearStage(player.battle);
+    for (const int32_t kind : {5402, 5408, 5418, 6003}) {
+      server::Stage(player, {.kind = kind, .troops = 5});
+      server::Stage(player, {.kind = kind, .troops = 3, .side = server::Side::Enemy, .offset = {100, 50}});
+    }
   }
 
   /// What stands on the battlefield before the camera.
@@ -244,10 +267,13 @@ struct MonkeyTest : BattleTest {
   /// What the network says when a server behaves badly.
   static bool IsServersFault(const std::string& error) {
     constexpr const char* WORDS[] = {" code:",
-                                     "Send www protocol error",
                                      "ConnectError",
                                      "Error_",
                                      " is wanted",
+                                     "connect to",
+                                     "transfer closed",
+                                     "timed out",
+                                     "Send www protocol error",
                                      "Waiting request products",
                                      "Waiting GetDailyBoonUIRep"};
     return std::ranges::any_of(WORDS, [&](auto words) { return error.find(words) != error.npos; });
@@ -258,6 +284,7 @@ struct MonkeyTest : BattleTest {
 
   int firstSeed = 1, lastSeed = 1, count = 0;
   std::vector<std::string> script;  ///< to be done in place of what the monkey chooses
+  int32_t battlefield = 0;          ///< where it is led back to
   std::string place;
   int stepsHere = 0;
 
@@ -296,15 +323,12 @@ TEST_F(MonkeyTest, PlaysInTheLobbyAsARichChief) {
 }
 
 TEST_F(MonkeyTest, PlaysInABattle) {
+  battlefield = GANNET_STRAIT;
   PlayAll([this] {
     server->Visit(server::InviteRivals);
-    if (!EnterBattle()) return;
-    OnServer([](server::Commander& player) {
-      for (const int32_t kind : {5402, 5408, 5418, 6003}) {
-        server::Stage(player, {.kind = kind, .troops = 5});
-        server::Stage(player, {.kind = kind, .troops = 3, .side = server::Side::Enemy, .offset = {200, 100}});
-      }
-    });
+    if (!EnterBattle(battlefield)) return;
+    LookAt(Capital() + Vec3{0, 0, -200}, 0);
+    server->Visit(&StageFight);
   });
 }
 

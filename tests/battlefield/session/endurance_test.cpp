@@ -116,6 +116,9 @@ TEST_F(BattleEnduranceTest, AnHourLeavesMemoryLevel) {
     fmt::print("after {} min: {} objects, {} threads, {} files, {:.1f} MB\n", ten * 10 + 10, now.objects, now.threads,
                now.files, static_cast<double>(now.bytes) / (1 << 20));
   }
+  constexpr int64_t SLACK = 4 << 20;  // the practice server keeps a journal of it all
+  EXPECT_LT(remains.back().bytes - remains[1].bytes, SLACK);
+  EXPECT_LT(remains.back().objects - remains[1].objects, 200);
 }
 
 TEST_F(BattleEnduranceTest, AConnectionThatIsLostInAFightLeadsBackToTheSameField) {

@@ -42,8 +42,11 @@ class Client {
 
   template <class Request>
   void Send(const typename Request::Data& ask) {
+    SendAny(Request::PROTOCOL_TYPE, kxio::Encode(ask).Used());
+  }
+  void SendAny(int32_t request, std::span<const uint8_t> body) {
     Asker asker{commander.battle.world, &_link};
-    const auto reply = FindHandler(Request::PROTOCOL_TYPE)->answer(asker, kxio::Encode(ask).Used());
+    const auto reply = FindHandler(request)->answer(asker, body);
     commander.battle.TellChanges();
     if (reply) _heard.push_back(*reply);
   }

@@ -39,7 +39,8 @@ class Troublemaker {
     uint64_t salt = _seed + ++_counts[request];
     for (const char letter : request) salt = salt * 31 + static_cast<uint8_t>(letter);
     Random dice(salt);
-    const float chance = dice.Value() / static_cast<float>(1 + _seed % 4);  // some servers are worse than others
+    const uint64_t badness = _seed % 10 == 9 ? 20 : 1 + _seed % 4;  // some servers are worse than others
+    const float chance = dice.Value() / static_cast<float>(badness);
     if (chance < 0.002f) return {.isCut = true};
     if (chance < 0.004f) return {.isSilent = true};
     if (chance < 0.02f && !request.starts_with("Pay")) return {.code = CODES[dice.Whole(0, std::size(CODES) - 1)]};
@@ -270,6 +271,7 @@ struct MonkeyTest : BattleTest {
                                      "ConnectError",
                                      "Error_",
                                      " is wanted",
+                                     "retCode:",
                                      "connect to",
                                      "transfer closed",
                                      "timed out",

@@ -4,6 +4,8 @@
 #include "protocol/lobby/battle.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/social.hpp"
+#include "server/battle/alliances/gangs.hpp"
+#include "server/battle/battle.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/alliances/alliances.hpp"
@@ -64,6 +66,21 @@ bool IsNeededInRoom(World& world, const Role& comrade, int64_t roomId) {
   return room != rooms.end() && std::ssize((*room)->members) < RoomSizeOf(world, (*room)->prototype).least;
 }
 
+bool IsNeededInDuel(World& world, const Role& comrade, int32_t battleId) {
+  Battle* battle = world.FindBattle(battleId);
+  const Alliance* alliance = AllianceOf(world, comrade);
+  return battle && alliance &&
+         std::ssize(MembersIn(*battle, alliance->id)) < RoomSizeOf(world, battle->prototype).least;
+}
+
+/// None begins a duel without a player.
+bool IsTimeFor(World& world, const KeptPush& push) {
+  if (push.type != static_cast<int32_t>(PushMsgType::JoinChallengedBattle)) return true;
+  const Battle* battle = world.FindBattle(static_cast<int32_t>(push.params.battleInstanceId));
+  return !battle || battle->IsOver() ||
+         std::ranges::any_of(battle->commanders, [](const auto& entry) { return !IsRival(entry.second); });
+}
+
 void AnswerPush(World& world, Role& comrade, const KeptPush& push) {
   switch (PushMsgType{push.type}) {
     case PushMsgType::FriendRequest:
@@ -78,6 +95,7 @@ void AnswerPush(World& world, Role& comrade, const KeptPush& push) {
     case PushMsgType::PromoteToRoomLeader:
       return AskLobbyAs<LobbyRoomIntoQueue>(world, comrade, {.roomId = push.params.roomId});
     case PushMsgType::JoinChallengedBattle:
+      if (!IsNeededInDuel(world, comrade, static_cast<int32_t>(push.params.battleInstanceId))) return;
       return AskLobbyAs<EnterBattlecopyReq>(world, comrade,
                                             {.id = static_cast<int32_t>(push.params.battleInstanceId)});
     default:
@@ -88,8 +106,11 @@ void AnswerPush(World& world, Role& comrade, const KeptPush& push) {
 /// One at a time, and each of them at another moment.
 void AnswerOldestPush(World& world, Role& comrade) {
   auto& kept = comrade.State<Pushes>().kept;
-  if (kept.IsEmpty() || kept.First().time + REFLECTION + comrade.id % 4 * SECOND > world.clock.Now()) return;
-  const KeptPush push = kept.First();
+  const int64_t latest = world.clock.Now() - REFLECTION - comrade.id % 4 * SECOND;
+  const auto found =
+      std::ranges::find_if(kept, [&](const KeptPush& each) { return each.time <= latest && IsTimeFor(world, each); });
+  if (found == kept.end()) return;
+  const KeptPush push = *found;
   AnswerPush(world, comrade, push);
   kept.RemoveIf([&](const KeptPush& each) { return each.id == push.id; });
 }

@@ -87,6 +87,32 @@ TEST_F(ComradesTest, JoinHerAllianceFillHerRoomAndFightBesideHer) {
   EXPECT_GT((As<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(ada).level), 1) << "the battle brings experience";
 }
 
+TEST_F(ComradesTest, FollowHerIntoADuelWithAComputerAlliance) {
+  Found(Alliance::OPEN);
+  Skip(4 * MINUTE);
+  server.Visit([&](World& world) { AllianceOf(world, world.GetRole(ada.roleId))->gold = 1000; });
+  const auto rivals = As<LobbyMeetbattleChallengeListReq, LobbyMeetbattleChallengeListRep>(ada).challengable;
+  ASSERT_EQ(Result<LobbyMeetbattleChallengeReq>(
+                ada, {.targetGangId = rivals[5].gangId, .battlefieldProtptypeId = COPPER}),
+            0);
+  Skip(MINUTE);
+  server.Visit([&](World& world) {
+    Battle& battle = *world.battles.begin()->second;
+    EXPECT_TRUE(battle.commanders.empty()) << "it waits for a player";
+    battle.Join(world.GetRole(ada.roleId));
+  });
+  Skip(20 * SECOND);
+  server.Visit([&](World& world) {
+    std::map<int64_t, int> sides;
+    for (const auto& [id, commander] : world.battles.begin()->second->commanders) {
+      ++sides[AllianceOf(world, commander.role)->id];
+    }
+    EXPECT_EQ(sides.size(), 2u);
+    EXPECT_EQ(sides[AllianceOf(world, world.GetRole(ada.roleId))->id], 2) << "the other places are for players";
+    EXPECT_GT(sides[rivals[5].gangId], 0);
+  });
+}
+
 TEST_F(ComradesTest, WaitForAChoosyChiefAndLeaveARoomWithHer) {
   Found(Alliance::BY_APPROVAL);
   Skip(4 * MINUTE);

@@ -147,7 +147,7 @@ void SettleComrade(Commander& comrade) {
   Surrender(comrade);
 }
 
-/// They come in the first second, when the player knows where he will begin.
+/// They come in the first second, when the player knows where he will begin; to a duel as soon as he is there.
 void EnlistRivals(Battle& battle) {
   const bool isWanted = AreRivalsInvited(battle.world) && battle.rules.areaSwitch;
   const auto isEnemy = [](const auto& entry) { return IsRival(entry.second) && !IsComrade(entry.second); };
@@ -173,7 +173,7 @@ void TakeTurns(Battle& battle) {
   for (auto& [id, commander] : battle.commanders) {
     if (IsRival(commander) && !IsBorn(commander) && !commander.hasGivenUp) SettleComrade(commander);
   }
-  if (battle.Elapsed() / SECOND == 1) EnlistRivals(battle);
+  if (battle.Elapsed() / SECOND == 1 || IsDuel(battle)) EnlistRivals(battle);
   if (AreRivalsAlone(battle)) return EndBattle(battle, EndCause::Empty, nullptr);
   for (auto& [id, commander] : battle.commanders) {
     if (commander.hasGivenUp || battle.IsOver()) continue;

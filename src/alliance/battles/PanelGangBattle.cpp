@@ -179,7 +179,8 @@ void PanelGangBattle::OnItemBtn3Click(Ref<Object> button) {
       if (PanelLobbyRoom::IsInRoom()) CloseAllianceWindow();
       return;
     case GangBattleState::Open:
-      return EnterGangBattle(battle, {nullptr, CloseAllianceWindow});
+      EnterGangBattle(battle, {nullptr, CloseAllianceWindow});
+      return RequestInfo();  // it may be over
     case GangBattleState::Waiting:
       UIManager::ShowErrorMessage(Localization::Get("GANG_BATTLE_MESSAGE"));
       return RequestInfo();

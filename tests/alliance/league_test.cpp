@@ -271,7 +271,7 @@ TEST_F(LeagueTest, TheSeasonHasRanksHistoryRulesAndAReward) {
   Wait([] { return static_cast<bool>(Named("reward")); });
   Shot("card");
   PressNamed("reward");
-  ASSERT_TRUE(WaitFor("Place 1"));
+  ASSERT_TRUE(WaitFor("Place 1 · Copper Cup"));
   Shot("over");
   PressNamed("Collect");
   ASSERT_TRUE(WaitFor("Final ranking"));

@@ -46,7 +46,7 @@ constexpr void (*ROUND[])(Commander&) = {LeadForces, Recruit, LeadForces, RunHom
 constexpr int64_t SECONDS_OF_A_TURN = 2;
 
 Role& MakeRivalRole(World& world) {
-  constexpr int32_t PORTRAITS = 10, HIGHEST_LEVEL = 9, MOST_ARMIES = 97, ARMY_TYPES = 3;
+  constexpr int32_t PORTRAITS = 10, HIGHEST_LEVEL = 9, MOST_ARMIES = 97, ARMY_TYPES = 3, GRADES = 4;
   Account none;
   Role& role = world.AddRole(none, InventName(world));
   role.State<RivalRole>().isRival = true;
@@ -55,6 +55,7 @@ Role& MakeRivalRole(World& world) {
   role.level = world.random.Whole(1, HIGHEST_LEVEL);
   role.armyNumber = 1 + static_cast<int32_t>(role.id % MOST_ARMIES);
   role.armyType = 1 + static_cast<int32_t>(role.id % ARMY_TYPES);
+  role.armyGrade = 1 + static_cast<int32_t>(role.id % GRADES);
   return role;
 }
 

@@ -6,13 +6,12 @@
 #include "analytics/Monitor.hpp"
 #include "base/format.hpp"
 #include "chat/ChatManager.hpp"
-#include "config/role.hpp"
 #include "friends/FriendsManager.hpp"
 #include "friends/PlayerMenu.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
+#include "lobby/role/army_title.hpp"
 #include "mail/MailManager.hpp"
 #include "resources/Localization.hpp"
-#include "resources/ResourceLoader.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/boxes/KXClickMenu.hpp"
@@ -29,11 +28,6 @@ enum MemberEntry { ChatEntry, MailEntry, DetailsEntry, FriendEntry, BlackListEnt
 std::string ActivityOfMember(const LobbyGangMember& member) {
   constexpr const char* KEYS[] = {"LOBBY_STATE_FREE", "LOBBY_STATE_PRESON_BATTLE", "LOBBY_STATE_GANG_BATTLE"};
   return member.state >= 0 && member.state < std::ssize(KEYS) ? Localization::Get(KEYS[member.state]) : "";
-}
-
-std::string ArmyOfMember(const LobbyGangMember& member) {
-  const auto* army = ResourceLoader::ConfigSets().GetConfig<path::TLobbyArmyType>().Get(member.armyType);
-  return army ? fmt::format("{}T {}", member.tNumber, army->desc.Get()) : "";
 }
 
 }  // namespace
@@ -63,7 +57,7 @@ void PanelLobbyGangMember::SetItemVariableData(const Ref<Object>& row, const Mem
   row->Get<CommanderRow>()->Show({.place = static_cast<int32_t>(&member - _members.Items().begin()) + 1,
                                   .head = member.head,
                                   .name = member.name,
-                                  .note = ArmyOfMember(member),
+                                  .note = ArmyTitle(member.tNumber, member.armyType, member.armyGrade),
                                   .level = member.level,
                                   .honour = member.battleScorelevel,
                                   .isOwn = member.id == GameLobbyManager::EnterBattleData.roleId});

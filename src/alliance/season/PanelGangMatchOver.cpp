@@ -5,6 +5,7 @@
 #include "alliance/widgets/PanelGangFlag.hpp"
 #include "app/Preference.hpp"
 #include "base/format.hpp"
+#include "config/battlefield.hpp"
 #include "config/role.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "resources/Localization.hpp"
@@ -34,7 +35,8 @@ void PanelGangMatchOver::Show(const Result& result) {
   _content->SetActive(true);
   _titleLabel->SetText(Format(Localization::Get("MATCH_OVER_TITLE"), result.season));
   _gangNameLabel->SetText(result.gangName.Verbatim());
-  _rankLabel->SetText(Format(Localization::Get("MATCH_OVER_RANK"), result.rank));
+  const auto* cup = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(result.battleId);
+  _rankLabel->SetText(Format(Localization::Get("MATCH_OVER_RANK"), result.rank, cup ? cup->name.Get() : ""));
   _diamondLabel->SetText(Format("x{0}", result.diamond));
   _lbl_gold->SetText(Format("x{0}", result.gold));
   _badgeIcon->SetTexture(PanelGangFlag::BadgePicture(result.falg.gangIcon.Stored()));

@@ -62,7 +62,6 @@ TEST_F(RoadTest, LeadsNewPlayersThroughTheirFirstBattle) {
       ASSERT_TRUE(Wait([] { return Game::Instance() && Game::Instance()->IsEnterWorld; }));
       ASSERT_TRUE(Wait([] { return PlayerManager::Instance()->HasCapital(); }));
       EXPECT_EQ(PlayerManager::Instance()->MainPlayer()._cityinfos.First().name.Stored(), name);
-      AllowFault("There is no panel \"panelJoinGangMessageBox\"");
       Tap("To the front");
       while (UIManager::TopPopup()) UIManager::RemovePopupPanel();  // the offer of an alliance
       Tap(PanelCharacterHead::Instance()->GetObject().FindDeep("btOption"));

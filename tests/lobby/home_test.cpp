@@ -68,7 +68,6 @@ struct HomeTest : ClientTest {
 
 TEST_F(HomeTest, EveryButtonLeadsSomewhere) {
   LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step4);  // beginners aren't offered an alliance
-  AllowFault("There is no panel");
   server->Visit(
       [](server::World& world) { world.reminders[world.roles.begin()->first][RemindKey::MessageNotice] = true; });
   ASSERT_TRUE(WaitLong([] { return Find("6_messageNotice")->IsActiveSelf(); }));
@@ -156,7 +155,6 @@ TEST_F(HomeTest, ShowsNoBattleThatTheLobbyHasNotOffered) {
 }
 
 TEST_F(HomeTest, TellsWhenTheRolesAllianceChanges) {
-  AllowFault("There is no panel");
   Hear({.state = 1});
   EXPECT_EQ(Popup(), "") << "it has none, as before";
   EXPECT_TRUE(Shows("Join an alliance!"));
@@ -211,7 +209,6 @@ TEST_F(HomeTest, RedPointsFollowTheLobby) {
 }
 
 TEST_F(HomeTest, ANoticeStaysAwayOnceItWasRead) {
-  AllowFault("There is no panel");
   server->Visit([](server::World& world) { world.versionNotice = "Back at noon|more of it"; });
   ASSERT_TRUE(WaitLong([] { return Shows("Back at noon"); }));
   Tap("Back at noon");

@@ -191,7 +191,6 @@ TEST_F(PayTest, SellsAGiftBagFromItsOwnWindowAndDropsItFromTheStoreBehind) {
 }
 
 TEST_F(PayTest, RunsAMonthCardForThirtyDays) {
-  AllowFault("There is no panel");
   ASSERT_TRUE(EnterLobby());
   OpenStore();
   const auto card = Card("Month card");

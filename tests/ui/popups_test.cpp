@@ -92,12 +92,11 @@ TEST_F(Popups, SwitchTheSceneOffAndKeepTheirTogglesApart) {
   EXPECT_TRUE(skipped->IsEnabled());
 }
 
-TEST_F(Popups, CanBeClosedEvenWhenNobodyHasDrawnThemYet) {
-  ExpectFault("panelOfTheFuture");
-  UIManager::AddPopupPanel(ui->_anchorCenter, "Panels", "panelOfTheFuture.morvel", true);
-  Frame();
-  Tap(ui->_anchorCenter->FindDeep("Close"));
+TEST_F(Popups, WithoutATemplateFailBeforeTheyCoverAnything) {
+  EXPECT_THROW(UIManager::AddPopupPanel(ui->_anchorCenter, "Panels", "panelNobodyDrew.morvel", true),
+               std::invalid_argument);
   EXPECT_FALSE(UIManager::Popuping());
+  EXPECT_FALSE(Shade()->IsActive());
 }
 
 /// Presses every button of every box twice, as fast as a finger can.

@@ -142,10 +142,7 @@ Ref<Object> Templates::Find(std::string_view wanted) {
 
 Ref<Object> Templates::Get(std::string_view wanted) {
   if (const auto found = Find(wanted)) return found;
-  const std::string name(wanted.substr(wanted.rfind('/') + 1));
-  const std::string stem = name.substr(0, name.rfind('.'));
-  Log::Warning("There is no panel \"{}\" yet; a plain one stands in for it", stem);
-  return _known[std::string(wanted)] = Read("<Placeholder panel=\"" + stem + "\"/>", stem);
+  throw std::invalid_argument("There is no panel \"" + std::string(wanted) + "\"");
 }
 
 std::vector<std::string> Templates::Names() {

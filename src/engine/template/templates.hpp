@@ -37,7 +37,7 @@ class Templates {
   /// By file name; a folder before it, an ending behind it and other capitals do no harm. None when there is no such
   /// file, or nothing in it can be used.
   Ref<Object> Find(std::string_view name);
-  /// The same, but for what isn't drawn yet a plain panel that tells its name.
+  /// The same, but throws when there is none.
   Ref<Object> Get(std::string_view name);
   /// From the text of a template, for tests and tools. Its literals are no samples.
   Ref<Object> Read(const std::string& xml, const std::string& name, std::vector<TemplateFault>* faults = nullptr);

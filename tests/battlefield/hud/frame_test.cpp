@@ -66,7 +66,6 @@ TEST_F(HudTest, KeepsThePathsThatGuidesFollow) {
 }
 
 TEST_F(HudTest, ButtonsOpenTheirWindows) {
-  AllowFault("There is no panel");
   width = 1024, height = 768;
   ASSERT_TRUE(EnterBattle());
   const std::pair<const char*, const char*> windows[] = {
@@ -148,7 +147,6 @@ TEST_F(HudTest, TheTutorialLeavesLittleOfIt) {
 }
 
 TEST_F(HudTest, RedPointsAndNoticesFollowTheServers) {
-  AllowFault("There is no panel");
   ASSERT_TRUE(EnterBattle());
   // As if nothing were on offer at first.
   PanelCharacterHead::Instance()->RefreshGiftRedUI(PanelEvents::BattlePackage, false);

@@ -98,12 +98,7 @@ TEST_F(TemplatesTest, FindsPanelsUnderAllTheirSpellings) {
     EXPECT_EQ(templates.Find(name), sample) << name;
   }
   EXPECT_FALSE(templates.Find("panelNobodyDrew"));
-  ExpectFault("There is no panel \"panelNobodyDrew\"");
-  auto placeholder = Open("panelNobodyDrew");
-  EXPECT_EQ(placeholder->name, "panelNobodyDrew(Clone)");
-  std::vector<std::string> texts;
-  for (auto& label : placeholder->AllBelow<Label>()) texts.push_back(label->Text());
-  EXPECT_THAT(texts, Contains("panelNobodyDrew"));
+  EXPECT_THROW(Open("panelNobodyDrew"), std::invalid_argument);
 }
 
 TEST_F(TemplatesTest, DownloadedOnesTakeThePlaceOfThoseInTheFolder) {

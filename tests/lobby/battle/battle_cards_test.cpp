@@ -155,7 +155,6 @@ TEST_F(BattleCardsTest, KnowTheSeasonsNextTime) {
 }
 
 TEST_F(BattleCardsTest, LeadWhereTheirStateLeads) {
-  AllowFault("There is no panel");
   Tell({});
   LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step4);  // beginners aren't offered an alliance
   Tap(Card("1"));

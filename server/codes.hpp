@@ -25,7 +25,7 @@ enum Code : int32_t {
   TroopIsFull = 523,
   Renamed = 557,  ///< a success
 
-  NotBuiltYet = 900,  ///< nothing answers this request so far
+  UnknownRequest = 900,  ///< of a client that is newer, or older, than the server
   NoAccount = 901,
   WrongPassword = 902,
   NoRole = 903,

@@ -1,16 +1,31 @@
 #include "server/desk.hpp"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
 #include "base/log.hpp"
+#include "protocol/registry.hpp"
 #include "server/handlers.hpp"
 
 namespace server {
 
+/// A message's name, or its number when nobody knows it.
+static std::string NameOf(int32_t message) {
+  static const auto messages = [] {
+    std::vector<kxio::ProtocolItem> all;
+    kxio::ProtocolConfig::LoadPrococols(all);
+    return all;
+  }();
+  const auto found = std::ranges::find(messages, message, &kxio::ProtocolItem::id);
+  return found == messages.end() ? fmt::format("message {:#x}", message) : found->name;
+}
+
 std::optional<kxio::Frame> Desk::Answer(const kxio::Frame& ask, const Trouble& trouble, Link* link) {
   Asker asker{world, link, trouble.code};
   if (const Handler* handler = FindHandler(ask.id)) return handler->answer(asker, ask.body);
-  if (auto written = _written.Find(ask.id); written && trouble.code == 0) return written;
-  if (_missing.insert(ask.id).second) base::Log::Warning("practice server: nothing answers {} yet", NameOf(ask.id));
-  return MakeResult(ask.id, trouble.code != 0 ? trouble.code : int32_t(NotBuiltYet));
+  if (_unknown.insert(ask.id).second) base::Log::Warning("practice server: nobody answers {}", NameOf(ask.id));
+  return MakeResult(ask.id, trouble.code != 0 ? trouble.code : int32_t(UnknownRequest));
 }
 
 Trouble Desk::TroubleWith(int32_t request) const {

@@ -10,7 +10,6 @@
 #include "net/hub/frame.hpp"
 #include "server/options.hpp"
 #include "server/world.hpp"
-#include "server/written_replies.hpp"
 
 namespace server {
 
@@ -20,8 +19,7 @@ struct Link;
 /// the world holds its lock.
 class Desk {
  public:
-  Desk(const Options& options, Downloads downloads)
-      : world(options.speed, std::move(downloads)), _written(options.replies) {}
+  Desk(const Options& options, Downloads downloads) : world(options.speed, std::move(downloads)) {}
 
   std::mutex lock;
   World world;
@@ -35,8 +33,7 @@ class Desk {
   Trouble TroubleWith(const std::string& request) const;
 
  private:
-  const WrittenReplies _written;
-  std::set<int32_t> _missing;  ///< requests that the log has named
+  std::set<int32_t> _unknown;  ///< requests that the log has named
 };
 
 }  // namespace server

@@ -16,8 +16,6 @@ struct Options {
   uint16_t port = 0;
   /// What clients can download: see Downloads. The build puts it beside the programs; empty: nothing.
   std::string assets = DataBesideProgram();
-  /// The replies that are written down: see WrittenReplies.
-  std::string replies = "server/data";
   /// The file where accounts and roles are kept from one start to the next, with the battles in the folder
   /// FILE.battles beside it; empty: nowhere.
   std::string memory;

@@ -5,6 +5,8 @@
 
 #include "protocol/lobby/gang.hpp"
 #include "server/codes.hpp"
+#include "server/lobby/cards/cards.hpp"
+#include "server/lobby/goods.hpp"
 #include "tests/server/player.hpp"
 
 namespace server {
@@ -123,14 +125,46 @@ TEST(Lobby, FailsItsClientsOnDemand) {
   waiting.join();
 }
 
-TEST(Lobby, GivesWrittenRepliesAndSaysWhatItCannotDoYet) {
+TEST(Lobby, RefusesRequestsThatItDoesNotKnow) {
   PracticeServer server;
   Player player(server);
   player.SignIn("D@1");
-  using namespace kx::lobby::protocol::gang;
-  EXPECT_NO_THROW((player.Ask<LobbysynTechInfoReq, LobbysynTechInfoRep>({})));
   const auto reply = player.Ask<LobbyRoleHeadListReq, LobbyRequestRes>({.sessionId = player.role.sessionId});
-  EXPECT_EQ(NotBuiltYet, reply.ret);
+  EXPECT_EQ(UnknownRequest, reply.ret);
+}
+
+TEST(Lobby, UnlocksInTheTreeTakePointsThatComeBack) {
+  using namespace kx::lobby::protocol::gang;
+  PracticeServer server;
+  Player player(server);
+  player.SignIn("D@1");
+  const std::string session = player.role.sessionId.Stored();
+  const auto points = [&] { return player.Ask<LobbysynTechInfoReq, LobbysynTechInfoRep>({.sessionId = session}); };
+  std::vector<int32_t> locked;
+  server.Visit([&](World& world) {
+    Role& role = world.GetRole(player.roleId);
+    for (const kx::Card& card : kx::AllCards(world.tables, CardKind::Tech)) {
+      if (OwnedLevel(world, role, CardKind::Tech, card.id) == 0) locked.push_back(card.id);
+      Grant(world, role, {{card.itemId, 500}, {Good::Money, 100'000}});
+    }
+  });
+  const int32_t most = points().max;
+  EXPECT_EQ(points().techPoint, most);
+  ASSERT_GT(std::ssize(locked), most);
+  for (int32_t i = 0; i < most; ++i) {
+    const auto reply = player.Ask<LobbyTechInfoUnLockReq, LobbyTechInfoUnLockRep>(
+        {.sessionId = session, .techId = locked[static_cast<size_t>(i)]});
+    EXPECT_EQ(reply.resCode, Success);
+  }
+  EXPECT_EQ(points().techPoint, 0);
+  const int32_t next = locked[static_cast<size_t>(most)];
+  const auto refusal =
+      player.Ask<LobbyTechInfoUnLockReq, LobbyTechInfoUnLockRep>({.sessionId = session, .techId = next});
+  EXPECT_EQ(refusal.resCode, NoTechPoint);
+  const int64_t wait = points().time;
+  EXPECT_GT(wait, 0);
+  server.Visit([&](World& world) { world.clock.Jump(wait * 1000); });
+  EXPECT_EQ(points().techPoint, 1);
 }
 
 }  // namespace

@@ -16,6 +16,11 @@ struct CardLevels {
   kxio::Map<int32_t, int32_t> techs, policies;
 };
 
+/// The technology tree takes a point for each unlock, and they come back one after the other.
+struct TechPoints {
+  int64_t fullAt = 0;  ///< when the role has all of them again
+};
+
 namespace {
 
 using namespace kx::lobby::protocol::gang;
@@ -93,14 +98,29 @@ Reply RaiseAndTell(Session& session, CardKind kind, int32_t id) {
   return {Success, OwnedCards(session.world, session.role, kind), BagFor(session.world, session.role, kind)};
 }
 
+constexpr int32_t MOST_TECH_POINTS = 5;
+constexpr int64_t TECH_POINT_PERIOD = 20 * MINUTE;
+
+LobbysynTechInfoRep::Data CountTechPoints(Session& session, const LobbysynTechInfoReq::Data&) {
+  const int64_t wait = std::max<int64_t>(session.role.State<TechPoints>().fullAt - session.world.clock.Now(), 0);
+  const int64_t missing = (wait + TECH_POINT_PERIOD - 1) / TECH_POINT_PERIOD;
+  const int64_t next = missing > 0 ? wait - (missing - 1) * TECH_POINT_PERIOD : 0;
+  return {.max = MOST_TECH_POINTS,
+          .time = (next + 999) / 1000,
+          .techPoint = MOST_TECH_POINTS - static_cast<int32_t>(missing)};
+}
+
 /// The technology tree shows no price in diamonds, so it takes none. Unlocking takes no time.
 LobbyTechInfoUnLockRep::Data UnlockInTree(Session& session, const LobbyTechInfoUnLockReq::Data& ask) {
   const Card card = Known(session.world, CardKind::Tech, ask.techId);
   if (LevelOf(session.role, card) > 0) throw Refusal(CardOwnedAlready);
+  if (CountTechPoints(session, {}).techPoint < 1) throw Refusal(NoTechPoint);
   LobbyTechInfoUnLockRep::Data reply{.tech = {.weaponId = card.id, .level = 1}};
   for (const auto& [goods, count] : Raise(session, card, Diamonds::Never)) {
     if (count > 0) reply.needGood.Set(goods, {goods, count});
   }
+  int64_t& fullAt = session.role.State<TechPoints>().fullAt;
+  fullAt = std::max(fullAt, session.world.clock.Now()) + TECH_POINT_PERIOD;
   return reply;
 }
 
@@ -121,6 +141,8 @@ bool HasCardToRaise(Session& session) {
 
 const Feature cardSteps = {
     Saved<CardLevels>("cards"),
+    Saved<TechPoints>("techPoints"),
+    On<LobbysynTechInfoReq, LobbysynTechInfoRep>(CountTechPoints),
     On<LobbyTechInfoTreeReq, LobbyTechInfoTreeRep>(
         TellTree<LobbyTechInfoTreeRep::Data, CardKind::Tech, LobbyTechInfoTreeReq::Data>),
     On<LobbyShowPolicyTreeReq, LobbyShowPolicyTreeRep>(

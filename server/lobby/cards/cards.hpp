@@ -19,6 +19,7 @@ enum CardCode : int32_t {
   NotEnoughCards = 1552,
   CardOwnedAlready = 1553,
   CardLocked = 1554,
+  NoTechPoint = 1555,
 };
 
 /// Levels by card, of those that the role owns: what it has unlocked, and what every role has from the start.

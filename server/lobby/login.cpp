@@ -7,6 +7,7 @@
 #include "server/lobby/honour.hpp"
 #include "server/lobby/names.hpp"
 #include "server/lobby/occasions.hpp"
+#include "server/missions/guidance.hpp"
 
 namespace server {
 namespace {
@@ -79,7 +80,7 @@ LobbyLoginRep::Data Login(World& world, const LobbyLoginReq::Data& ask) {
   reply.lobbyLoopServer = world.addresses.loop;
   reply.honorInfo = HonourOf(world, role);
   reply.battleScoreLevel = reply.honorInfo.BattleScoreLevel();
-  reply.step = role.guideStep;
+  reply.step = world.State<Guidance>().isGiven ? role.guideStep : Guidance::ALL_STEPS;
   reply.isCheckServer = false;
   reply.serverTimeWithTimeZone = world.clock.Now();
   reply.serverTimeOffsetHours = world.clock.HoursAheadOfUtc();

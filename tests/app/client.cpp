@@ -10,7 +10,6 @@
 #include "engine/data/storage.hpp"
 #include "events/PanelEvents.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
-#include "mission/guide/UIGuide.hpp"
 #include "resources/Localization.hpp"
 #include "server/missions/guidance.hpp"
 #include "server/world.hpp"
@@ -45,7 +44,6 @@ void ClientTest::Start(const std::string& gateways) {
   world.Service<Storage>().Open(disk / "client");
   Localization::LanguageOfThisRun = LanguageNamed(language);
   CommonConfig::Instance().Set("gateServerPath", gateways.empty() ? gateway : gateways);
-  UIGuide::AreShown = Newcomer::IsPlaying;
   Scenes::Install(world);
   world.LoadScene(Scenes::Start);
 }

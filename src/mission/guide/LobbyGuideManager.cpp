@@ -86,7 +86,7 @@ void LobbyGuideManager::ResultGuide(const Ref<Object>& panel, const Ref<Object>&
 }
 
 bool LobbyGuideManager::ReachSituationStage(int32_t stage) {
-  if (!UIGuide::AreShown || !CanSituationGuide() || (stage > 1 && _situationGuideStep != stage - 1)) return false;
+  if (!CanSituationGuide() || (stage > 1 && _situationGuideStep != stage - 1)) return false;
   _situationGuideStep = stage;
   return true;
 }

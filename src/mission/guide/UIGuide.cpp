@@ -51,7 +51,7 @@ void UIGuide::SetRunningId(int32_t steps) {
 }
 
 bool UIGuide::CheckGuide() const {
-  return AreShown && !GameLobbyManager::IsTeachBattle && step > GuideStepEnum::Step4 &&
+  return !GameLobbyManager::IsTeachBattle && step > GuideStepEnum::Step4 &&
          !LobbyGuideManager::Instance()->IsDone(step);
 }
 

@@ -46,9 +46,6 @@ class UIGuide : public Component {
   static constexpr int32_t RESULT_REWARD = 11, RESULT_CLOSE = 12, SUPPLIES = 300, LEADERSHIP = 400, CAPTURE = 500,
                            COMBINE = 700, SITUATION_STRIP = 800, SITUATION_CLOSE = 900, MISSION_TIP = 1000;
 
-  /// False for a player who needs no guides.
-  static inline auto& AreShown = PerWorld<bool>(true);
-
   static Ref<UIGuide> Attach(const Ref<Object>& host, int32_t guideId, GuideStepEnum step,
                              std::vector<UIGuideData> entries);
   /// Nothing but the entry's hand can be pressed meanwhile. Without one there is no guide.

@@ -12,6 +12,7 @@ class PanelLobbyDebug : public Component {
  private:
   void OnValueChange();
   void OnClearClicl() { _input->SetText(""); }
+  void OnClose();
 
   Ref<TextInput> _input;
 };

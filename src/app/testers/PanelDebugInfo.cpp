@@ -3,6 +3,7 @@
 #include "app/CommonConfig.hpp"
 #include "app/testers/CheatConfig.hpp"
 #include "app/testers/Cheater.hpp"
+#include "battlefield/areas/PanelSelectArea.hpp"
 #include "engine/input/input.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -10,13 +11,21 @@ namespace kx {
 namespace {
 
 constexpr int DEBUG_INFO_DEPTH = 100;
+constexpr const char* SWITCH_BUTTON = "SwitchWH";
+
+/// Lets a player choose an area again who has a city already.
+void ShowAreaCommit() {
+  const auto areas = World::Current().First<PanelSelectArea>();
+  if (const auto commit = areas ? areas->GetObject().FindDeep("btCommit") : nullptr) commit->SetActive(true);
+}
 
 }  // namespace
 
 COMPONENT(PanelDebugInfo) {
-  Bind<&Self::_goDebug, &Self::_lbl_info, &Self::_togItem, &Self::_btnItem, &Self::grid, &Self::grid1, &Self::_options,
-       &Self::_btnNames, &Self::OnToggleChange, &Self::OnBtnClick>(type);
+  Bind<&Self::_goDebug, &Self::btn_Switch, &Self::_lbl_info, &Self::_togItem, &Self::_btnItem, &Self::grid,
+       &Self::grid1, &Self::_options, &Self::_btnNames, &Self::OnToggleChange, &Self::OnBtnClick>(type);
   type.Handler("OnBtnClose", &Self::SwitchPanel);
+  type.Handler("OnBtnSwitch", &Self::SwitchPanel);
 }
 
 void PanelDebugInfo::Create() {
@@ -43,6 +52,7 @@ void PanelDebugInfo::Wake() {
   grid->Reposition();
   grid1->Reposition();
   _goDebug->SetActive(false);
+  btn_Switch->SetActive(_values[SWITCH_BUTTON]);
 }
 
 bool PanelDebugInfo::GetValue(const std::string& key) {
@@ -58,6 +68,7 @@ void PanelDebugInfo::Frame() {
   if (CommonConfig::Instance().TesterCode() != 0 && input.IsKeyDown("Left Alt")) {
     if (input.WasKeyPressed("D")) SwitchPanel();
     if (input.WasKeyPressed("O")) CheatConfig::Instance().BOpenAllView ^= true;
+    if (input.WasKeyPressed("I")) ShowAreaCommit();
   }
   std::string info;
   for (const auto& [key, isOn] : _values) {
@@ -70,6 +81,7 @@ void PanelDebugInfo::Frame() {
 void PanelDebugInfo::OnToggleChange(Ref<Object> toggle) {
   const std::string key = toggle->name.substr(4);
   Cheater::SetValue(key, _values[key] = toggle->Get<Toggle>()->IsOn());
+  btn_Switch->SetActive(_values[SWITCH_BUTTON]);
 }
 
 void PanelDebugInfo::OnBtnClick(Ref<Object> button) {

@@ -32,6 +32,7 @@ class PanelDebugInfo : public SceneSingleton<PanelDebugInfo> {
   void OnBtnClick(Ref<Object> button);
 
   Ref<Object> _goDebug;
+  Ref<Object> btn_Switch;  ///< does the same as Left Alt and D, for those without a keyboard
   Ref<Label> _lbl_info;
   Ref<Object> _togItem, _btnItem;
   Ref<Grid> grid, grid1;

@@ -33,6 +33,7 @@ TEST_F(RoadTest, LeadsNewPlayersAndThoseWhoReturnToTheLobby) {
   const int64_t role = GameLobbyManager::EnterBattleData.roleId;
   const std::string name = GameLobbyManager::RoleData.roleName.Stored();
   EXPECT_TRUE(GameLobbyManager::IsFirstLogin);
+  EXPECT_EQ(World::Current().Service<Device>().sleepTimeout, 120) << "at first the screen may sleep";
   server->Visit([&](server::World& world) {
     EXPECT_TRUE(world.roles.at(role).isNamed);
     EXPECT_EQ(world.roles.at(role).name.Stored(), name);

@@ -7,6 +7,7 @@
 #include "app/CommonConfig.hpp"
 #include "app/GameUtils.hpp"
 #include "app/Utility.hpp"
+#include "app/device/AutoLockConfig.hpp"
 #include "app/device/SystemInfoConfig.hpp"
 #include "app/scenes/Scenes.hpp"
 #include "app/session/GameLobbyManager.hpp"
@@ -55,6 +56,7 @@ void Logo::Reload(const std::string& title, const std::string& msg, const std::s
 void Logo::Wake() {
   World::Current().Service<Display>().frameRate = 30;
   SystemInfoConfig::SetAutoLock(SystemInfoConfig::AutoLock());
+  AutoLockConfig::Instance()->Init();
   LogHandler::Instance()->Init();
   Cheater::Init();
   Monitor::Init();

@@ -41,5 +41,16 @@ TEST_F(AccountValuesTest, ABattleIsRejoinedTwiceAtMost) {
   EXPECT_FALSE(GameDataManager::IsInBattle()) << "nobody is signed in";
 }
 
+TEST_F(AccountValuesTest, CanBeForgotten) {
+  AccountManager::SetCurrentAccount("D@one");
+  GameDataManager::SetIsInBattle(true);
+  GameDataManager::BattleInstanceId = 5;
+  GameDataManager::LoopServerPort = 80;
+  GameDataManager::ClearData();
+  EXPECT_FALSE(GameDataManager::IsInBattle());
+  EXPECT_EQ(GameDataManager::BattleInstanceId, 0);
+  EXPECT_EQ(GameDataManager::LoopServerPort, 0);
+}
+
 }  // namespace
 }  // namespace kx

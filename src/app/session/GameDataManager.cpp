@@ -38,6 +38,11 @@ const AccountValue<T>& AccountValue<T>::operator=(const T& value) const {
   return *this;
 }
 
+template <class T>
+void AccountValue<T>::DeleteData() const {
+  engine::GetPreferences().Remove(KeyOf(_key));
+}
+
 template class AccountValue<bool>;
 template class AccountValue<int32_t>;
 template class AccountValue<std::string>;
@@ -49,6 +54,14 @@ bool GameDataManager::IsInBattle() {
 void GameDataManager::SetIsInBattle(bool value) {
   isInBattle = value;
   if (!value) TryEnterTime = 0;
+}
+
+void GameDataManager::ClearData() {
+  LoopServerIp.DeleteData();
+  LoopServerPort.DeleteData();
+  BattleInstanceId.DeleteData();
+  TryEnterTime.DeleteData();
+  isInBattle.DeleteData();
 }
 
 }  // namespace kx

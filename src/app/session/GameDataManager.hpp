@@ -13,6 +13,7 @@ class AccountValue {
   explicit constexpr AccountValue(const char* key) : _key(key) {}
   operator T() const;
   const AccountValue& operator=(const T& value) const;
+  void DeleteData() const;
 
  private:
   const char* _key;
@@ -38,6 +39,9 @@ struct GameDataManager {
   // The automatic way into the first battle.
   static constexpr AccountValue<bool> IsIWaitEnterBattle{"IsIWaitEnterBattle"};
   static constexpr AccountValue<bool> IsWaitIntoQueue{"IsWaitIntoQueue"};
+
+  /// Forgets the battle, and where the lobby tells what is new.
+  static void ClearData();
 };
 
 }  // namespace kx

@@ -1,5 +1,6 @@
 #include "account/DeepLinkManager.hpp"
 
+#include "app/scenes/Game.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "engine/device/device.hpp"
 #include "resources/Localization.hpp"
@@ -18,7 +19,8 @@ void DeepLinkManager::Wake() { GameLobbyManager::OnEnterLobby.Add(this, &DeepLin
 void DeepLinkManager::_DeepLinkCallback(const std::string& url) {
   if (url.empty()) return;
   _isAsked = true;
-  if (GameLobbyManager::IsOpen()) AskPlayer();
+  const auto battle = Game::Instance();
+  if (GameLobbyManager::IsOpen() || (battle && battle->IsEnterWorld)) AskPlayer();
 }
 
 /// Any program can open a link, so the player has a say.

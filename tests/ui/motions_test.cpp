@@ -4,6 +4,7 @@
 #include "ui/effects/TweenValue.hpp"
 #include "ui/widgets/PanelProgressHelper.hpp"
 #include "ui/widgets/UIAnchor.hpp"
+#include "ui/widgets/screen_adapters.hpp"
 
 namespace kx {
 namespace {
@@ -105,6 +106,21 @@ TEST_F(Motion, ValuesRunAndPinchesHaveLimits) {
     Wheel({10, 10}, -3);
   }
   EXPECT_FLOAT_EQ(panel->Scale().x, 0.5f);
+}
+
+TEST_F(Motion, ThingsOfAFixedSizeFitWideScreens) {
+  const auto panel = OpenText(R"(<Object size="400">
+      <Sprite name="widened" sprite="panel" size="200,40"><Component class="AutoAdaptVexoWidget"/></Sprite>
+      <Object name="moved" size="10"><Component class="AutoAdaptPosition" anchor="right"/></Object>
+      <Object name="stretched" size="10"><Component class="AutoAdaptScale" type="width"/></Object></Object>)",
+                              false);
+  Frame();
+  const float extra = screen.Width() - UIManager::NORMAL_WIDTH;
+  ASSERT_GT(extra, 0);
+  EXPECT_EQ(panel->Find("widened")->Get<Widget>()->Width(), 200 + std::trunc(extra));
+  EXPECT_NEAR(panel->Find("moved")->Position().x, extra / 2, 0.5f);
+  EXPECT_NEAR(panel->Find("stretched")->Scale().x, screen.Width() / UIManager::NORMAL_WIDTH + 0.01f, 1e-4f);
+  EXPECT_EQ(panel->Find("stretched")->Scale().y, 1);
 }
 
 }  // namespace

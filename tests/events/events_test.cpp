@@ -16,6 +16,7 @@
 #include "store/gifts/PanelGiftStoreItemDetail.hpp"
 #include "store/gifts/gift_bags.hpp"
 #include "tests/app/client.hpp"
+#include "tests/app/newcomer.hpp"
 #include "tests/server/player.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -88,7 +89,11 @@ TEST_F(EventsTest, CheckInOnceADay) {
   EXPECT_FALSE(HomeShowsRed()) << "what was seen is remembered";
 }
 
-TEST_F(EventsTest, OpenByThemselvesOnceADayForWhoIsNoBeginner) {
+struct BeginnersEventsTest : EventsTest {
+  Newcomer newcomer;
+};
+
+TEST_F(BeginnersEventsTest, OpenByThemselvesOnceADayLater) {
   EXPECT_FALSE(PanelEvents::Instance());
   LobbyGuideManager::Instance()->SetGuideStep(0xFFFF);
   int goneOn = 0;

@@ -227,7 +227,12 @@ void Grid::Arrange(const Rect& inner, Pass pass) {
 void Grid::Reposition() {
   const auto widget = GetObject().Get<Widget>();
   const Vec2 size = widget ? widget->Size() : Vec2{cellWidth * static_cast<float>(std::max(1, perLine)), cellHeight};
+  const Vec2 middle = *Origin();
   Arrange({0, 0, size.x, size.y}, Pass::Place);
+  // It stands in the middle of its first cell, which has another size when the widget got one since.
+  if (const Vec2 way = *Origin() - middle; widget && widget->WasPlaced() && way != Vec2{}) {
+    GetObject().SetPosition(GetObject().Position() + Vec3{way.x, -way.y, 0});
+  }
   UpdateBarAbove(GetObject());
 }
 

@@ -80,6 +80,25 @@ TEST_F(BuildingsPageTest, BothQueuesFillAndTheWaitingQueueIsBoughtAndEmptied) {
   EXPECT_EQ(2, Page()._curSelectCenterBuildingId->level);
 }
 
+TEST_F(BuildingsPageTest, TheWaitingQueueStandsUnderItsTitleWheneverThePageOpens) {
+  Enter();
+  Open("build");
+  TapIn("buy");
+  TapSaid("Buy");
+  TapSaid("Good");
+  const auto place = [&] {
+    Says("Waiting queue 4/4");
+    Settle();
+    return Said("Free place")->WorldPosition().x;
+  };
+  const float before = place();
+  UIManager::RemovePopupPanel();
+  Open("build");
+  EXPECT_FLOAT_EQ(before, place());
+  Page().Show(false, nullptr);
+  EXPECT_FLOAT_EQ(before, place());
+}
+
 TEST_F(BuildingsPageTest, ItComesBackToItsCentreAndOutlivesItsLoss) {
   width = 1024, height = 768, language = "tc";
   Enter();

@@ -92,9 +92,18 @@ void GangSceneManager::UpragdeBuilding(LobbyGangBuild type, int32_t lv) {
 
 std::vector<GangMenuEntry> GangSceneManager::GetBuildMenuParam(LobbyGangBuild type) {
   if (type == LobbyGangBuild::HQ) return {{"GANGBUILDINGMENU_MANAGE", "alliance", "PanelLobbyManageGang"}};
-  if (type != LobbyGangBuild::TechCenter || GetBuildingLevel(type) < 1) return {};
-  return {{"GANGBUILDINGMENU_TECUP", "technology", "panelGangTechTree"},
-          {"GANGBUILDINGMENU_TECUSE", "policy", "PanelGangTechStore"}};
+  if (GetBuildingLevel(type) < 1) return {};
+  switch (type) {
+    case LobbyGangBuild::WRC:
+      return {{"GANGBUILDINGMENU_REFIT", "repair", "panelWeaponList"}};
+    case LobbyGangBuild::PC:
+      return {{"GANGBUILDINGMENU_ORDER", "build", "panelGangWorkshop"}};
+    case LobbyGangBuild::Store:
+      return {{"GANGBUILDINGMENU_SPOILS", "gifts", "panelBootyDistributionBooties"}};
+    default:
+      return {{"GANGBUILDINGMENU_TECUP", "technology", "panelGangTechTree"},
+              {"GANGBUILDINGMENU_TECUSE", "policy", "PanelGangTechStore"}};
+  }
 }
 
 void GangSceneManager::HandleOn_SimpleTap(const Gesture& gesture) {

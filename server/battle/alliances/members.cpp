@@ -93,7 +93,10 @@ void AppointInBattle(Commander& commander, const ChangeGangMemberDuty::Data& ask
   }
   if (member == leader && position != Position::Leader) throw Refusal(GangCode::NeedsCommander);
   SetPosition(*member, position);
-  commander.Send<LogicGangMembersRep>(DescribeGangInBattle(commander));
+  for (Commander* concerned : {&commander, member}) {
+    concerned->Send<LogicGangMembersRep>(DescribeGangInBattle(*concerned));
+    if (member == &commander) break;
+  }
 }
 
 Code WriteNoticeInBattle(Commander& commander, const SetGangAfficheReq::Data& ask) {

@@ -180,12 +180,20 @@ lobby_gang::BCReinforceInfoRes::Data ListNeeds(Session& session, const lobby_gan
   return reply;
 }
 
-/// One request of a city, or all of them for an index of -1. Refuses who may not share out the alliance's goods.
+/// Those in charge in the battle may share out the alliance's goods there, and who has the right in the lobby.
+void CheckMayAnswer(Battle& battle, const Session& session) {
+  const Commander* commander = battle.FindCommander(session.role.id);
+  if (commander && GangOf(*commander) && !commander->hasGivenUp) return CheckCommand(*commander, Right::ShareOut);
+  AllianceWith(session.world, session.role, Right::ShareOut);
+}
+
+/// One request of a city, or all of them for an index of -1.
 template <class Ask>
 std::vector<ReinforceRequest*> RequestsToAnswer(Session& session, const Ask& ask) {
-  const int64_t gangId = AllianceWith(session.world, session.role, Right::ShareOut).id;
+  const int64_t gangId = OwnAlliance(session.world, session.role).id;
   std::vector<ReinforceRequest*> found;
   Battle& battle = RunningBattle(session.world, ask.sceneId);
+  CheckMayAnswer(battle, session);
   for (ReinforceRequest& request : battle.State<Reinforcements>().requests) {
     const bool isOfCity = request.gangId == gangId && request.city.instance == ask.instanceId;
     if (isOfCity && (ask.index == -1 || ask.index == request.id)) found.push_back(&request);

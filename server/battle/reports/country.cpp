@@ -71,6 +71,7 @@ CityAndResRep::Data DescribeStocks(Commander& commander, const CityAndResReq::Da
                   .cityState = !city->IsBeaten(),
                   .state = city->seen.objAttr.curState.value,
                   .gangMember = IsGangCentre(*city) ? PositionOf(commander) : 0};
+    if (IsGangCentre(*city)) bean.resMap.Set(Resource::MONEY, {.num = AmountHeld(*city, Resource::MONEY)});
     CityOutputInfo2 sources{city->seen.name};
     for (const int32_t goods : CITY_GOODS) {
       auto& stock = bean.resMap.GetOrAdd(goods) = {.num = AmountHeld(*city, goods), .max = StorageOf(*city)};

@@ -36,6 +36,7 @@ void FillFieldGang(const Ref<Object>& row, const LogicGangRecommendBean& gang) {
   const int32_t place = gang.rank < 0 ? static_cast<int32_t>(RowOf(row).value_or(0)) : gang.rank;
   row->Get<GangRow>()->Show({place, gang.gangFlagBean, gang.gangName, gang.gangLeadername, gang.memberNum,
                              gang.memberLimit, gang.applyStrategy, gang.condition, gang.applyState == 1});
+  row->FindDeep("Join")->Get<Button>()->SetEnabled(gang.applyState != 1);
   WriteIn(row, "lbGangMember", MemberCountText(gang.lobbyMemberNum, gang.lobbyMemberTop));
   WriteIn(row, "lbScore1", std::to_string(gang.score));
   WriteIn(row, "lBShenglidian", std::to_string(gang.varPoint));

@@ -23,7 +23,7 @@ static size_t CountAnswered(const lobby_gang::CityReinforceBean& city) {
 
 COMPONENT(PanelReinforceInfo) {
   Bind<&Self::_battleInfo, &Self::_nextReinforceTime, &Self::_lbApplyNum, &Self::_cityGrid, &Self::_cityItem,
-       &Self::_none, &Self::_content, &Self::_grid, &Self::OnToggleCatalog, &Self::OnSingleApplyClick,
+       &Self::_none, &Self::_content, &Self::_grid, &Self::_sendAll, &Self::OnToggleCatalog, &Self::OnSingleApplyClick,
        &Self::OnAllApplyClick, &Self::OnClose>(type);
 }
 
@@ -71,6 +71,7 @@ void PanelReinforceInfo::UpdateView() {
     tab->FindDeep("pad")->SetActive(CountAnswered(city) < city.reinforces.Size());
   });
   _lbApplyNum->SetText(fmt::format("{}/{}", CountAnswered(*selected), selected->reinforces.Size()));
+  _sendAll->SetEnabled(CountAnswered(*selected) < selected->reinforces.Size());
   _needs.Update(selected->reinforces);
 }
 

@@ -36,6 +36,7 @@ class PanelReinforceInfo : public Component {
   Ref<Label> _battleInfo, _nextReinforceTime, _lbApplyNum;
   Ref<Object> _cityGrid, _cityItem, _none, _content;
   Ref<PanelScrollView> _grid;
+  Ref<Button> _sendAll;
 
   int32_t _battleInstanceID = 0;
   std::string _battlefieldName;

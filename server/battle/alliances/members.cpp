@@ -56,6 +56,7 @@ LogicGangRankRep::Data RankGangsInBattle(Commander& asker, const LogicGangRankRe
   Battle& battle = asker.battle;
   LogicGangRankRep::Data reply;
   for (const Alliance* alliance : GangsIn(battle)) {
+    const int32_t points = WinPointsOfGang(battle, alliance->id);
     const std::vector<Commander*> members = MembersIn(battle, alliance->id);
     size_t cities = battle.UnitsOf(alliance->id).size();
     for (const Commander* member : members) cities += CitiesOf(*member).size();
@@ -65,8 +66,8 @@ LogicGangRankRep::Data RankGangsInBattle(Commander& asker, const LogicGangRankRe
                                 .name = alliance->name,
                                 .leader = LeaderIn(battle, alliance->id)->role.name,
                                 .level = alliance->level,
-                                .score = alliance->score,
-                                .flag = WinPointsOfGang(battle, alliance->id),
+                                .score = points,
+                                .flag = points,
                                 .gangFlagBean = FlagOf(battle.world, *alliance),
                                 .battleNum = static_cast<int32_t>(members.size()),
                                 .battleMax = MemberLimit(*alliance),

@@ -47,13 +47,14 @@ int32_t PlaceOfGang(const Ending& ending, const Alliance* alliance) {
 }
 
 void DescribeGangAtEnd(Battle& battle, const Ending& ending, const Alliance& alliance, auto& detail) {
+  const int32_t points = WinPointsOfGang(battle, alliance.id);
   detail = {alliance.name,
             alliance.badge,
             PlaceOfGang(ending, &alliance),
-            WinPointsOfGang(battle, alliance.id),
+            points,
             battle.rules.vPoint,
             FlagOf(battle.world, alliance),
-            alliance.score};
+            points};
 }
 
 /// The upper half wins. Place 0 is that of who has none.

@@ -46,7 +46,7 @@ TechCenterInfoRes::Data ListRefits(Session& session, const TechCenterInfoReq::Da
 /// What the highest level leaves over, the giver keeps. No group gets ahead of the alliance's own level.
 LobbyGangTechDonateRes::Data GiveForRefit(Session& session, const LobbyGangTechDonateReq::Data& ask) {
   auto& [world, role] = session;
-  const Alliance& alliance = OwnAlliance(world, role);
+  Alliance& alliance = OwnAlliance(world, role);
   if (!world.tables.GetConfig<kx::path::TLobbyGangRefitTech>().Get(ask.techId))
     throw Refusal(AllianceCode::RefitAtLimit);
   GangTechBean refit = FindRefit(world, alliance.id, ask.techId);
@@ -65,6 +65,8 @@ LobbyGangTechDonateRes::Data GiveForRefit(Session& session, const LobbyGangTechD
   materials -= used;
   world.State<GangRefits>().byGang.GetOrAdd(alliance.id).Set(refit.techId, refit);
   Grant(world, role, {{CONTRIBUTION, used}});
+  WriteLog(world, alliance, kx::lobby::protocol::log::LobbyLogType::GangWarehouseIn, "GANG_LOG_GIVEN",
+           {role.name.Stored(), std::to_string(used)});
   Count(world, role, Deed::WeaponModify);
   Count(world, role, Deed::DonateTimes);
   Count(world, role, Deed::DonateValue, {.amount = used});

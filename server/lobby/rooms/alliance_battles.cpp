@@ -204,6 +204,11 @@ void AddSide(Battle& battle, int64_t allianceId, const kxio::Text& leader) {
   battle.State<BattleSides>().leaders.Set(allianceId, leader);
 }
 
+void WriteOpeningCost(const Battle& battle, Alliance& alliance, const kxio::Text& leader) {
+  WriteLog(battle.world, alliance, kx::lobby::protocol::log::LobbyLogType::GangWarehouseOut, "GANG_LOG_OPENED",
+           {leader.Stored(), std::to_string(OpeningCost(battle.world, battle.prototype)), battle.rules.name.Stored()});
+}
+
 bool IsGangRewarded(Battle& battle, const Alliance& alliance) {
   const Commander* leader = LeaderOfSide(battle, alliance.id) ? LeaderIn(battle, alliance.id) : nullptr;
   return leader && !leader->hasGivenUp;

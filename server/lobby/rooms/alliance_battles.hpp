@@ -14,6 +14,8 @@ struct BattleSides {
 
 Battle& BeginBattle(World& world, int32_t prototype);
 void AddSide(Battle& battle, int64_t allianceId, const kxio::Text& leader);
+/// Into its log.
+void WriteOpeningCost(const Battle& battle, Alliance& alliance, const kxio::Text& leader);
 /// Whether it fights there as a side. One whose members have all given up gets nothing.
 bool IsGangRewarded(Battle& battle, const Alliance& alliance);
 bool IsDuel(const Battle& battle);

@@ -69,6 +69,7 @@ void BeginDuel(World& world, const AllianceChallenge& challenge, const kxio::Tex
   Battle& battle = BeginBattle(world, challenge.prototype);
   battle.State<BattleSides>().isDuel = true;
   AddSide(battle, from.id, challenge.challenger);
+  WriteOpeningCost(battle, from, challenge.challenger);
   AddSide(battle, to.id, defender);
   for (const auto& [readers, other] : {std::pair{&from, &to}, {&to, &from}}) {
     PushAboutRival(world, *readers, *other, PushMsgType::JoinChallengedBattle, "PUSH_DUEL_BEGINS", battle.prototype,

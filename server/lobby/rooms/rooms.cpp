@@ -230,7 +230,11 @@ bool TakesRoom(Battle& battle, const BattleRoom& room) {
 void SendRoomInto(Battle& battle, const BattleRoom& room) {
   World& world = battle.world;
   BattleRooms& rooms = world.State<BattleRooms>();
-  if (room.allianceId) AddSide(battle, room.allianceId, world.GetRole(room.leaderId).name);
+  if (Alliance* alliance = room.allianceId ? FindAlliance(world, room.allianceId) : nullptr) {
+    const kxio::Text& leader = world.GetRole(room.leaderId).name;
+    AddSide(battle, alliance->id, leader);
+    WriteOpeningCost(battle, *alliance, leader);
+  }
   for (const int64_t id : room.members) {
     battle.Admit(world.GetRole(id));
     rooms.unaware.Remove(id);

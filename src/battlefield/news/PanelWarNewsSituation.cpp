@@ -29,7 +29,8 @@ Ref<Label> LabelIn(const Ref<Object>& row, std::string_view name) { return row->
 void FillLogLine(const Ref<Object>& row, const std::string& line) {
   const bool isGain = line.find('+') != std::string::npos;
   LabelIn(row, "lbl_log")->SetText(line);
-  row->FindDeep("spr_bg")->Get<Widget>()->SetColor(Rgb(isGain ? 0x84AE73 : 0xD8837A));
+  const auto ground = row->FindDeep("spr_bg")->Get<Widget>();
+  ground->SetColor(Rgb(isGain ? 0x84AE73 : 0xD8837A, ground->Alpha()));
 }
 
 /// "13,200|24,20". What the table of goods lacks is left out.

@@ -92,7 +92,11 @@ TEST_F(FieldGangsTest, FollowsTheLobbyAndRanksAlliancesByTheirPoints) {
   Earn(cy.commander, {50});
   const auto ranks = cy.Ask<LogicGangRankReq, LogicGangRankRep>({}).gangRankInfoList;
   ASSERT_EQ(ranks.Size(), 2u);
-  EXPECT_EQ(std::tuple(ranks[0].gangId, ranks[0].flag, ranks[0].battleNum), std::tuple(otters, 60, 2));
+  EXPECT_EQ(std::tuple(ranks[0].gangId, ranks[0].score, ranks[0].battleNum), std::tuple(otters, 60, 2));
+  const auto gains = cy.Ask<GangBattlefieldLogReq, GangBattlefieldLogRes>({otters}).logs;
+  ASSERT_EQ(gains.Size(), 2u);
+  EXPECT_EQ(gains[0].paramMap[1].key, "{points}");
+  EXPECT_EQ(gains[0].paramMap[1].value, "+30");
 
   SetGangRelation(battle, otters, crows, Relation::Neutral);
   EXPECT_EQ(bo.Last<NotifyGangRelationshipChange>().type, Relation::Neutral);

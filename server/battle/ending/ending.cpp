@@ -48,13 +48,11 @@ int32_t PlaceOfGang(const Ending& ending, const Alliance* alliance) {
 
 void DescribeGangAtEnd(Battle& battle, const Ending& ending, const Alliance& alliance, auto& detail) {
   const int32_t points = WinPointsOfGang(battle, alliance.id);
-  detail = {alliance.name,
-            alliance.badge,
-            PlaceOfGang(ending, &alliance),
-            points,
-            battle.rules.vPoint,
-            FlagOf(battle.world, alliance),
-            points};
+  detail = {
+      alliance.name, alliance.badge,      PlaceOfGang(ending, &alliance),
+      points,        battle.rules.vPoint, FlagOf(battle.world, alliance),
+      points,
+  };
 }
 
 /// The upper half wins. Place 0 is that of who has none.

@@ -71,20 +71,22 @@ enum GainLayout : int32_t { OwnPoints = 13, PointsForAlliance };
 /// The newest first.
 void AddGains(const Commander& earner, GainLayout layout, kxio::List<kx::ls::protocol::login::Log>& logs) {
   for (const int32_t points : earner.State<WayToVictory>().gains | std::views::reverse) {
-    logs.Add({.template_ = layout,
-              .paramMap = {{"{name}", earner.role.name}, {"{points}", "+" + std::to_string(points)}}});
+    logs.Add(
+        {.template_ = layout, .paramMap = {{"{name}", earner.role.name}, {"{points}", "+" + std::to_string(points)}}});
   }
 }
 
 PersonalBattlefieldLogRes::Data ListGains(Commander& commander, const PersonalBattlefieldLogReq::Data& ask) {
   PersonalBattlefieldLogRes::Data reply;
-  if (const Commander* earner = ask.owner ? &commander : StrongestRival(commander)) AddGains(*earner, OwnPoints, reply.logs);
+  if (const Commander* earner = ask.owner ? &commander : StrongestRival(commander))
+    AddGains(*earner, OwnPoints, reply.logs);
   return reply;
 }
 
 GangBattlefieldLogRes::Data ListGainsOfGang(Commander& commander, const GangBattlefieldLogReq::Data& ask) {
   GangBattlefieldLogRes::Data reply;
-  for (const Commander* member : MembersIn(commander.battle, ask.gangId)) AddGains(*member, PointsForAlliance, reply.logs);
+  for (const Commander* member : MembersIn(commander.battle, ask.gangId))
+    AddGains(*member, PointsForAlliance, reply.logs);
   return reply;
 }
 

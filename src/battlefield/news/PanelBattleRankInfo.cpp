@@ -44,7 +44,9 @@ void PanelBattleRankInfo::UpdatePanel() {
 }
 
 void PanelBattleRankInfo::ShowGangFlag() {
-  _go_gangFlag->UpdateView(GameLobbyManager::RoleData.honorInfo.gangFlagBean, true);
+  const bool hasGang = GameUtils::HaveGang();
+  _go_gangFlag->UpdateView(
+      hasGang ? GameLobbyManager::RoleData.honorInfo.gangFlagBean : protocol::common::GangFlagBean(), true);
 }
 
 void PanelBattleRankInfo::TimeStopTween() {

@@ -15,6 +15,7 @@ COMPONENT(ProgressSide) {
 void ProgressSide::Show(const Standing& side, int32_t needWinPoint, bool isMainUI) {
   constexpr const char* STRS_RANK[] = {"rank_first", "rank_second", "rank_third"};
   const bool isGangBattle = BattlefieldQueries::IsInGangBattle(), hasMedal = side.rank >= 1 && side.rank <= 3;
+  const bool isFarBehind = isGangBattle && side.rank > 3;
   _spr_camp->SetSprite(isGangBattle ? side.badge : Format("camp{0}", side.camp));
   _lbl_name->SetText(side.name);
   _pgb->SetValue(ShareOf(side.winPoint, needWinPoint));
@@ -22,7 +23,8 @@ void ProgressSide::Show(const Standing& side, int32_t needWinPoint, bool isMainU
   _lbl_progress->SetText(Format("{0}/{1}", side.winPoint, needWinPoint));
   _lbl_top->SetText(Format("top:{0}", side.rank));
   _lbl_rank->SetText(Format("{0}th", side.rank));
-  _lbl_rank->GetObject().SetActive(isGangBattle && side.rank > 3);
+  _lbl_top->GetObject().SetActive(!isFarBehind);
+  _lbl_rank->GetObject().SetActive(isFarBehind);
   _spr_rank->GetObject().SetActive(isGangBattle && hasMedal);
   if (hasMedal) _spr_rank->SetSprite(STRS_RANK[side.rank - 1]);
 }

@@ -2,7 +2,6 @@
 #include "alliance/widgets/gang_rows.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "resources/Localization.hpp"
-#include "ui/OpenPopup.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -60,9 +59,7 @@ void PanelGangMember::UpdateView() {
 
 void PanelGangMember::OnItemClick(Ref<Object> row) {
   const FieldMember& member = _members.Of(row);
-  if (IsMainPlayer(member)) return;
-  const auto kick = [this, id = member.roleId] { SendKick(id, {this, [this] { ClosePopup(this); }}); };
-  ShowMemberMenu(member, row, {this, kick});
+  if (!IsMainPlayer(member)) ShowMemberMenu(member, row);
 }
 
 }  // namespace kx

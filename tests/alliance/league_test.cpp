@@ -272,6 +272,7 @@ TEST_F(LeagueTest, TheSeasonHasRanksHistoryRulesAndAReward) {
   Shot("card");
   PressNamed("reward");
   ASSERT_TRUE(WaitFor("Place 1 · Copper Cup"));
+  EXPECT_TRUE(Shows("Copper laurels"));
   Shot("over");
   PressNamed("Collect");
   ASSERT_TRUE(WaitFor("Final ranking"));

@@ -78,6 +78,12 @@ class BattleEntry : public SceneSingleton<BattleEntry> {
   bool isInGangScene = false;  ///< the alliance's base is open, maybe behind them
 
  private:
+  /// The waiting mask is no limit here: the answer to any other request may end it.
+  void LimitTime() {
+    CancelCalls(&Self::GiveUp);
+    CallLater(&Self::GiveUp, UIManager::WAITING_SECONDS);
+  }
+  void GiveUp() { UIManager::ShowConnectionError(ConnectErrorCode::WaitingTimeOut); }
   Task Connect();
   Task ChangeScene();
   void StayInLobby();
@@ -120,7 +126,10 @@ void LobbyBattles::HandleMeetBattle(bool isAccept, int32_t battleInstanceId) {
 void BattleEntry::Return(int32_t id) {
   const bool isReturning = GameDataManager::IsInBattle();
   // Right after the sign-in there is no lobby yet that the player could stay in.
-  if (isReturning) UIManager::BeginWaiting(UIWaitingEndType::Login, ConnectErrorCode::WaitingTimeOut);
+  if (isReturning) {
+    UIManager::BeginWaiting(UIWaitingEndType::Login, ConnectErrorCode::WaitingTimeOut);
+    LimitTime();
+  }
   Request<LobbyHandleMeetBattleReq, LobbyHandleMeetBattleRep>(this, {.instanceId = id})
       .Then([this, isReturning](const LobbyHandleMeetBattleRep::Data& reply) {
         isReturning ? Enter(reply.battleDetail) : LobbyBattles::RequestEnterBattle(reply.battleDetail);
@@ -155,6 +164,7 @@ void BattleEntry::Enter(const LobbyBattlecopyBean& copy) {
 Task BattleEntry::Connect() {
   UIManager::EndWaiting();
   UIManager::BeginWaiting(UIWaitingEndType::Login, ConnectErrorCode::WaitingTimeOut);
+  LimitTime();
   const auto hub = SocketWorker::Instance();
   co_await Until([&] { return hub->BattleConnected() || hub->IsBattleLost(); });
   if (!hub->BattleConnected()) {
@@ -172,6 +182,7 @@ Task BattleEntry::Connect() {
 }
 
 void BattleEntry::Load(const std::string& url) {
+  CancelCalls(&Self::GiveUp);
   const int32_t battleId = GameLobbyManager::EnterBattleData.battleId;
   Log::Info("EnterBattle: LoadBattleAssets");
   ResourceLoader::LoadBattleAssets(url, battleId, [self = Ref<BattleEntry>(this)](bool isLoaded) {
@@ -194,6 +205,7 @@ Task BattleEntry::ChangeScene() {
 }
 
 void BattleEntry::StayInLobby() {
+  CancelCalls(&Self::GiveUp);
   SocketWorker::Instance()->DisconnectBattleField();
   UIManager::HideLoadingBkg();
   if (GameLobbyManager::IsOpen()) {

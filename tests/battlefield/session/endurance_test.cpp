@@ -137,5 +137,22 @@ TEST_F(BattleEnduranceTest, AConnectionThatIsLostInAFightLeadsBackToTheSameField
   EXPECT_TRUE(Wait([] { return static_cast<bool>(World::Current().First<PanelDropText>()); })) << "the fight goes on";
 }
 
+TEST_F(BattleEnduranceTest, AWayBackThatGetsNoAnswerCanBeTriedAgain) {
+  for (const char* request : {"LobbyHandleMeetBattleReq", "MapDataURLReq"}) {
+    SCOPED_TRACE(request);
+    ASSERT_TRUE(EnterBattle());
+    server->Break(request, {.isSilent = true});
+    Start();
+    ASSERT_TRUE(WaitLong([] {
+      if (CanTap("Try again")) return true;
+      if (UIManager::Instance()) UIManager::EndWaiting();  // as answers to other requests do
+      return false;
+    }));
+    server->Mend();
+    Tap("Try again");
+    ASSERT_TRUE(WaitForLobby()) << "the way back is tried once";
+  }
+}
+
 }  // namespace
 }  // namespace kx

@@ -262,7 +262,11 @@ struct MonkeyTest : BattleTest {
       if (hasLedOn()) return true;
     }
     Key("Escape");
-    return hasLedOn() || WaitLong([&] { return Place() != before; });  // some places are left by themselves
+    if (hasLedOn()) return true;
+    const auto box = [] { return World::Current().First<KXMessageBox>(); };
+    if (box()) Key("Escape");  // it asked whether to leave the game
+    // Some places are left by themselves, and a time-out tells what went wrong.
+    return WaitLong([&] { return Place() != before || box(); });
   }
 
   /// What the network says when a server behaves badly.

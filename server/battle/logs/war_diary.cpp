@@ -4,8 +4,10 @@
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/logs/journal.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/saved.hpp"
+#include "server/words.hpp"
 #include "server/world.hpp"
 
 namespace server {
@@ -18,7 +20,7 @@ struct Engagement {
   bool IsOver(const Battle& battle) const { return battle.Elapsed() - lastHit > MINUTE; }
 };
 
-/// Of a centre.
+/// Of a centre, and of a commander for his troops.
 struct Alarm {
   int64_t quietUntil = 0;  ///< on the battle's clock
 };
@@ -32,21 +34,39 @@ int32_t LossesOf(const Unit& unit) {
 
 int32_t RestOf(const Unit& unit) { return unit.IsBuilding() ? unit.Strength() : unit.Count(); }
 
-void RaiseAlarm(Unit& centre, const Unit& attacker) {
+/// Whether an alarm is due; the next one isn't for a while.
+bool Rings(Alarm& alarm, const Battle& battle) {
   constexpr int64_t PAUSE = 5 * MINUTE;
-  Battle& battle = centre.battle;
-  Alarm& alarm = centre.State<Alarm>();
-  if (battle.Elapsed() < alarm.quietUntil) return;
+  if (battle.Elapsed() < alarm.quietUntil) return false;
   alarm.quietUntil = battle.Elapsed() + PAUSE;
+  return true;
+}
+
+void RaiseAlarm(Unit& centre, const Unit& attacker) {
+  Battle& battle = centre.battle;
+  if (!Rings(centre.State<Alarm>(), battle)) return;
   const LogValue city("city", centre.seen.name), enemy("attacker", NameOfParty(battle, attacker.OwnerId()));
-  if (Commander* owner = centre.Owner()) return WriteLog(*owner, LogKind::Attacked, centre.Place(), {city, enemy});
+  if (Commander* owner = centre.Owner()) {
+    Notify(owner, PushMsgType::BuildUnderAttack, Words("PUSH_UNDER_ATTACK", centre.seen.name, enemy.value),
+           centre.Place());
+    return WriteLog(*owner, LogKind::Attacked, centre.Place(), {city, enemy});
+  }
   WriteGangLog(centre, LogKind::GangAttacked, {city, enemy});
+}
+
+/// Troops that have orders are expected to meet enemies.
+void WarnOfAttack(const Unit& troop, const Unit& attacker) {
+  Commander* owner = troop.Owner();
+  if (!owner || !troop.orders.IsEmpty() || !Rings(owner->State<Alarm>(), troop.battle)) return;
+  Notify(owner, PushMsgType::ArmyUnderAttack,
+         Words("PUSH_TROOPS_ATTACKED", troop.kind.name, NameOfParty(troop.battle, attacker.OwnerId())), troop.Place());
 }
 
 void NoteHit(Unit& attacker, Unit& defender, int32_t loss) {
   defender.State<Engagement>() = {defender.battle.Elapsed(), LossesOf(defender) + loss};
   const bool isKept = defender.Owner() || MapObjId::isPlayerGang(defender.OwnerId());
-  if (defender.IsBuilding() && isKept) RaiseAlarm(CentreOf(defender), attacker);
+  if (!defender.IsBuilding()) return WarnOfAttack(defender, attacker);
+  if (isKept) RaiseAlarm(CentreOf(defender), attacker);
 }
 
 void WriteFight(LogKind kind, const Unit& own, const Unit& enemy, const Vector2D& place) {
@@ -74,6 +94,7 @@ void NoteCapture(Unit& centre, const MapObjId& former) {
   Battle& battle = centre.battle;
   const LogValue place("place", centre.seen.name), enemy("attacker", NameOfParty(battle, centre.OwnerId()));
   if (Commander* loser = battle.FindCommander(former.owner)) {
+    Notify(loser, PushMsgType::CityLose, Words("PUSH_PLACE_LOST", centre.seen.name, enemy.value), centre.Place());
     WriteLog(*loser, LogKind::Lost, centre.Place(), {place, enemy});
   } else if (MapObjId::isPlayerGang(former.owner)) {
     WriteGangLog(battle, former.owner, LogKind::GangLost, centre.Place(), {place, enemy});

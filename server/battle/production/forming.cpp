@@ -3,6 +3,7 @@
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/battle/production/bases.hpp"
 #include "server/battle/production/lines.hpp"
 #include "server/battle/supply/wounded.hpp"
@@ -10,6 +11,7 @@
 #include "server/handlers.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/saved.hpp"
+#include "server/words.hpp"
 
 namespace server {
 namespace {
@@ -65,6 +67,8 @@ void CompleteForming(Unit& base, const Process& entry) {
   troop.State<Formed>().time = battle.Elapsed();
   TakeIn(base, troop);
   base.Owner()->NoteChange();
+  Notify(base.Owner(), PushMsgType::ArmyTroopIsComplete, Words("PUSH_TROOP_FORMED", troop.kind.name, base.kind.name),
+         base.Place());
   Count(battle.world, base.Owner()->role, Deed::TrainArmy, {1, entry.subject, battle.id});
 }
 

@@ -12,9 +12,9 @@
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/logs/journal.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/lobby/deeds.hpp"
-#include "server/lobby/pushes.hpp"
 #include "server/saved.hpp"
 #include "server/words.hpp"
 
@@ -38,13 +38,6 @@ void Depart(TransportLine& line, const Unit& from, const Unit& to) {
   line.status = TransportLine::OnItsWay;
   line.departure = from.battle.Elapsed();
   line.arrival = line.departure + TravelSeconds(from, to) * int64_t{1000};
-}
-
-void Notify(Commander* commander, PushMsgType type, const kxio::Text& content, const Vector2D& place) {
-  if (!commander) return;
-  const Battle& battle = commander->battle;
-  SendPush(battle.world, commander->role,
-           {type, content, {.battlePrototypeId = battle.prototype, .battleInstanceId = battle.id}, place});
 }
 
 void LogArrival(Commander* commander, const TransportLine& line, const Unit& from, const Unit& to) {

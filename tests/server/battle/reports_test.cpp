@@ -7,6 +7,7 @@
 #include "server/battle/commanders/officers.hpp"
 #include "server/battle/troops/carrying.hpp"
 #include "server/battle/work/processes.hpp"
+#include "server/lobby/pushes.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -60,6 +61,19 @@ TEST_F(ReportsTest, RelationsAreToldAsTheyChangeAndOnEntry) {
   Surrender(other.commander);
   EXPECT_THAT(me.Last<RelationChange>().addsurrenders, testing::ElementsAre(role.id));
   EXPECT_TRUE(MayAttack(Put(TANK, At(0)), *other.commander.Capital()));
+}
+
+TEST_F(ReportsTest, ACommanderHearsOfAttacksAndLossesWhereverHeLooks) {
+  const auto& pushes = me.commander.role.State<Pushes>().kept;
+  Put(TANK, EastOf(Capital().Place(), 80), Side::Enemy);
+  EXPECT_TRUE(PassUntil([&] { return !pushes.IsEmpty(); }));
+  EXPECT_EQ(PushMsgType::BuildUnderAttack, static_cast<PushMsgType>(pushes.Last().type));
+  EXPECT_EQ(0, Distance(Capital().Place(), pushes.Last().place));
+
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  HandOver(village, me.commander.id);
+  HandOver(village, RAIDERS);
+  EXPECT_EQ(PushMsgType::CityLose, static_cast<PushMsgType>(pushes.Last().type));
 }
 
 TEST_F(ReportsTest, DetailsHoldTheRecordsOfTheirType) {

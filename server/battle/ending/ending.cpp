@@ -48,11 +48,13 @@ int32_t PlaceOfGang(const Ending& ending, const Alliance* alliance) {
 
 void DescribeGangAtEnd(Battle& battle, const Ending& ending, const Alliance& alliance, auto& detail) {
   const int32_t points = WinPointsOfGang(battle, alliance.id);
-  detail = {
-      alliance.name, alliance.badge,      PlaceOfGang(ending, &alliance),
-      points,        battle.rules.vPoint, FlagOf(battle.world, alliance),
-      points,
-  };
+  detail = {.gangName = alliance.name,
+            .gangBadgeId = alliance.badge,
+            .rank = PlaceOfGang(ending, &alliance),
+            .gainVPoint = points,
+            .targetVPoint = battle.rules.vPoint,
+            .gangFlag = FlagOf(battle.world, alliance),
+            .gangScore = points};
 }
 
 /// The upper half wins. Place 0 is that of who has none.

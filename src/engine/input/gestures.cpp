@@ -53,7 +53,8 @@ void Gestures::UpdateFinger(const Touch& touch) {
       if (_state == State::LongTap) OnLongTapEnd(gesture);
       _state = State::Swipe;
       OnSwipeStart(gesture);
-    } else if (_state == State::Down && !touch.wasReleased && _world.GameTime() - touch.startTime >= longTapSeconds) {
+    } else if (_state == State::Down && !touch.wentDown && !touch.wasReleased &&
+               _world.GameTime() - touch.startTime >= longTapSeconds) {
       _state = State::LongTap;
       OnLongTapStart(gesture);
     }

@@ -66,6 +66,8 @@ void Input::Scroll(Vec2 position, float notches) {
 void Input::EndFrame() {
   std::erase_if(_touches, [](auto& touch) { return touch.wasReleased; });
   for (Touch& touch : _touches) {
+    // The frame's time was already over when the finger came down.
+    if (touch.wentDown) touch.startTime = _world.GameTime();
     touch.movement = {};
     touch.wentDown = false;
   }

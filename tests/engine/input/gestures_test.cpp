@@ -68,6 +68,14 @@ TEST_F(GesturesTest, ALongTapGoesOnAsASwipe) {
   EXPECT_EQ(hearer->heard, "long( )long swipe( move )swipe ");
 }
 
+TEST_F(GesturesTest, ATapStaysATapWhileFramesAreSlow) {
+  input.TouchDown(0, {100, 100});
+  world.Step(0.3f);
+  input.TouchUp(0, {100, 100});
+  world.Step(0.3f);
+  EXPECT_EQ(hearer->heard, "tap ");
+}
+
 TEST_F(GesturesTest, ATouchOnAWidgetIsNoGesture) {
   input.TouchDown(0, {100, 100});
   input.Touches()[0].isOnWidget = true;

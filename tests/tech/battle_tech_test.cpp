@@ -121,6 +121,10 @@ TEST_F(CastingTest, TheBarCastsOnceAndTheDrawerClaimsPoints) {
   EXPECT_TRUE(Shows("Tap a city or a district"));
   Tap(Drawer()->Parent()->Parent()->FindDeep("ButtonCancel"));
   EXPECT_TRUE(BarEntry("1")->Get<Button>()->IsEnabled());
+  Tap(BarEntry("1"));
+  Key("Escape");
+  EXPECT_TRUE(BarEntry("1")->Get<Button>()->IsEnabled());
+  EXPECT_FALSE(UIManager::Popuping());
   Tap("Quick use");
   EXPECT_FALSE(Bar()->BShow());
 

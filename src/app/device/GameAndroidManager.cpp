@@ -4,12 +4,14 @@
 #include "account/ChannelManager.hpp"
 #include "account/official/OfficialManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/result/PanelNewBattlefieldResult.hpp"
 #include "engine/device/device.hpp"
 #include "engine/input/input.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "resources/Localization.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
+#include "tech/casting/PolicyCaster.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -24,6 +26,14 @@ Ref<Button> FindCloseButton(const Object& popup) {
   return {};
 }
 
+/// False when neither a command nor a policy waits for its target.
+bool CancelChoiceOnTheMap() {
+  const auto commands = CommandManager::Instance();
+  if (!commands || !commands->isShowCancel) return PolicyCaster::CancelChoice();
+  commands->StopCurrentCommand();
+  return true;
+}
+
 }  // namespace
 
 COMPONENT(GameAndroidManager) {}
@@ -35,6 +45,7 @@ void GameAndroidManager::Frame() {
 void GameAndroidManager::OnBackKey() {
   const auto popup = UIManager::TopPopup();
   if (!UIManager::Popuping()) {
+    if (CancelChoiceOnTheMap()) return;
     if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK()) return AccountManager::Instance()->ExitGame();
     ShowQuitBox();
   } else if (!popup || GameLobbyManager::IsTeachBattle || UIManager::IsWaiting()) {

@@ -133,6 +133,12 @@ void PolicyCaster::EndCast() {
   _isChecking = false;
 }
 
+bool PolicyCaster::CancelChoice() {
+  if (!_latest || !_latest->IsChoosing()) return false;
+  _latest->EndCast();
+  return true;
+}
+
 // A circle.
 
 void PolicyCaster::OnSelecting(const Picks&, Selector::EventBroadcast& broadcast) {

@@ -22,6 +22,9 @@ class PolicyCaster : public Component {
   /// A policy on the caster that needs a map object is one on a centre.
   static std::string RangeTypeOf(const path::Policy& policy);
 
+  /// False when no target is being chosen.
+  static bool CancelChoice();
+
   /// The centre that is chosen, and the marker of the circle; none before the first pick.
   Ref<Actor> CurrentActor() const { return _currActor; }
   Ref<Object> CircleObj() const { return _circleObj; }

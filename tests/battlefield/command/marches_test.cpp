@@ -45,6 +45,16 @@ TEST_F(MarchTest, ATroopGoesWhereThePlayerTaps) {
   WaitLong([&] { return Distance(tank, {60, 20}) < ARRIVED; });
 }
 
+TEST_F(MarchTest, TheBackKeyCancelsAnOrderBeforeItAsksToLeave) {
+  Select(Stage({.kind = TANK}).front());
+  TapCommand("Move");
+  WaitFor("Move: where to?");
+  Key("Escape");
+  EXPECT_FALSE(Shows("Move: where to?") || UIManager::Popuping());
+  Key("Escape");
+  EXPECT_TRUE(World::Current().First<KXMessageBox>());
+}
+
 TEST_F(MarchTest, ATroopFollowsADraggedPathWhileTheMapStandsStill) {
   const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
   Select(tank);

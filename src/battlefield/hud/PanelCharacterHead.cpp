@@ -93,8 +93,11 @@ void PanelCharacterHead::InitScreen(bool isMin) {
   _selectBtnTween->GetObject().SetPosition({0, HeightOfSelectButtons(), 0});
   for (const auto& object : _scaleObjs) object->SetScale(Vec3{1, 1, 1} * (isMin ? FOR_FINGERS : 1));
   const float notch = SystemInfoConfig::GetiPhoneXBangsSize().x;
-  for (const auto& side : {_left, _topLeft}) side->SetPosition({notch, 0, 0});
-  for (const auto& side : {_right, _topRight}) side->SetPosition({-notch, 0, 0});
+  const float corner = UIManager::isWideScreen() ? notch : 0;  // the upper bar is full, and a notch is halfway down
+  _left->SetPosition({notch, 0, 0});
+  _right->SetPosition({-notch, 0, 0});
+  _topLeft->SetPosition({corner, 0, 0});
+  _topRight->SetPosition({-corner, 0, 0});
 }
 
 void PanelCharacterHead::Start() {

@@ -1,9 +1,11 @@
+#include "app/testers/Cheater.hpp"
 #include "base/text.hpp"
 #include "battlefield/hud/PanelOtherFunc.hpp"
 #include "battlefield/hud/position/PanelPointInput.hpp"
 #include "battlefield/hud/position/PanelPosition.hpp"
 #include "battlefield/hud/position/PanelPositionInput.hpp"
 #include "battlefield/logs/LogManager.hpp"
+#include "mission/guide/controls.hpp"
 #include "protocol/lobby/battle.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/buff.hpp"
@@ -52,6 +54,16 @@ TEST_F(HudTest, ShowsTheFiguresOfTheRole) {
 
   Push<lobby::protocol::login::LobbySynRoleInfoRep>({.gem = 77});
   EXPECT_EQ(FigureOf("diamonds").Text(), "77");
+}
+
+TEST_F(HudTest, TheUpperBarHasRoomBesideANotch) {
+  width = 1024, height = 768;
+  ASSERT_TRUE(EnterLobby());
+  Cheater::SetValue("iPhoneX", true);
+  ASSERT_TRUE(EnterBattle());
+  const Rect position = BoxOnScreen(*Hud("5Position"));
+  EXPECT_LE(position.x + position.width, BoxOnScreen(*Hud("money")).x);
+  Picture("notch");
 }
 
 TEST_F(HudTest, KeepsThePathsThatGuidesFollow) {

@@ -10,6 +10,7 @@
 #include "store/boxes/PanelGoodsResultShow.hpp"
 #include "ui/Request.hpp"
 #include "ui/lists/FillRows.hpp"
+#include "ui/time/UtilityTools.hpp"
 
 namespace kx {
 
@@ -59,7 +60,7 @@ void PanelDailyCheckIn::UpdateCheckInUI(int32_t signedNum, bool signedToday) {
     tile.UpdateItem(isDue ? Tile::CanSign : day.id <= signedNum ? Tile::Signed : Tile::CannotSign);
   });
   const int32_t daysLeft = dayCount - Date(Clock::LocalNow()).day;
-  _lblResetTime->SetText(std::to_string(daysLeft) + Localization::Get("PanelDailyCheckIn_ResetTime"));
+  _lblResetTime->SetText(UtilityTools::CountOf(daysLeft, "PanelDailyCheckIn_ResetTime"));
   _lblSignedTimes->SetText(std::to_string(signedNum));
 }
 

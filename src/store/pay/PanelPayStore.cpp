@@ -19,6 +19,7 @@
 #include "ui/Request.hpp"
 #include "ui/goods/IconBundleManager.hpp"
 #include "ui/lists/UIPageScroll.hpp"
+#include "ui/time/UtilityTools.hpp"
 
 namespace kx {
 namespace {
@@ -37,11 +38,11 @@ void DescribeMonthCard(StoreOffer& offer, const PanelPayStore::Boons& boons) {
   offer.bonus.clear();
   if (boons.monthCardState != FOR_SALE) MarkBought(offer);
   if (GameLobbyManager::IsCheckServer) return;
-  const std::string day = Localization::Get("Unit_Day");
-  offer.highlight =
-      Format(Localization::Get("PayStore_PerDay"), boons.monthCardBoonPerDay, Format("x{0}{1}", DAYS, day));
+  offer.highlight = Format(Localization::Get("PayStore_PerDay"), boons.monthCardBoonPerDay,
+                           "x" + UtilityTools::CountOf(DAYS, "Unit_Day"));
   if (boons.monthCardState == 1 || boons.monthCardState == 2) {
-    offer.price = Format(Localization::Get("PayStore_TimeLeft"), Format("{0}{1}", boons.monthCardBoonRemainDays, day));
+    offer.price = Format(Localization::Get("PayStore_TimeLeft"),
+                         UtilityTools::CountOf(boons.monthCardBoonRemainDays, "Unit_Day"));
   }
 }
 

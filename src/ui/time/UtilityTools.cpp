@@ -17,9 +17,9 @@ constexpr float OUT_OF_SIGHT = -100000;
 /// Days, hours or minutes: the largest unit that there is one of, with its word.
 std::string LargestUnit(int64_t seconds, const char* day, const char* hour, const char* minute) {
   const Duration time = Duration::OfSeconds(seconds);
-  if (time.Days() >= 1) return std::to_string(time.Days()) + Localization::Get(day);
-  if (time.Hours() >= 1) return std::to_string(time.Hours()) + Localization::Get(hour);
-  return std::to_string(time.Minutes()) + Localization::Get(minute);
+  if (time.Days() >= 1) return UtilityTools::CountOf(time.Days(), day);
+  if (time.Hours() >= 1) return UtilityTools::CountOf(time.Hours(), hour);
+  return UtilityTools::CountOf(time.Minutes(), minute);
 }
 
 std::string TwoUnits(const char* pattern, int64_t first, const char* firstUnit, int64_t second,
@@ -131,6 +131,11 @@ void UtilityTools::SetLabel(const Ref<Label>& label, const std::string& text) {
 }
 
 // Durations.
+
+std::string UtilityTools::CountOf(int64_t count, std::string_view unitKey) {
+  const std::string singular = std::string(unitKey) + "_One";
+  return std::to_string(count) + Localization::Get(count == 1 && Localization::Has(singular) ? singular : unitKey);
+}
 
 std::string UtilityTools::TimeParseToHmOrMs(int64_t seconds) {
   const Duration time = Duration::OfSeconds(seconds);

@@ -45,6 +45,9 @@ struct UtilityTools {
   /// Without telling whoever listens to the slider.
   static void SetSliderValueSilence(const Ref<Slider>& slider, float value) { slider->SetSilently(value); }
 
+  /// "1 day", "3 days": a number with the text that stands right behind it.
+  static std::string CountOf(int64_t count, std::string_view unitKey);
+
   // Durations in seconds.
   static std::string TimeParseToHmOrMs(int64_t seconds);                   ///< "01h30m", "05m09s"
   static std::string TimeParseToDayOrHourOrMinuteBefore(int64_t seconds);  ///< "3 hours ago"

@@ -155,6 +155,7 @@ TEST_F(CountryPagesTest, AnAllianceCityShowsItsLogAndExileNothing) {
                                  "Sent:\u00a0ax3 went from Alliance City 7 to Alliance City 7.",
                                  "Ada spent ax3、bx5 on building in Alliance City 7."));
   EXPECT_EQ("just now", GangLogAge(59'999));
+  EXPECT_EQ("1\u00a0hour ago", GangLogAge(hour));
   EXPECT_EQ("2\u00a0days ago", GangLogAge(49 * hour));
 
   const CityBean ofGang{.id = {int64_t(2) << 60, 1},

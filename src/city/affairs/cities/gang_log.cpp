@@ -6,6 +6,7 @@
 #include "config/combat.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "ui/time/UtilityTools.hpp"
 
 namespace kx {
 namespace {
@@ -100,8 +101,7 @@ std::string GangLogAge(int64_t milliseconds) {
   constexpr int64_t MINUTE = 60'000, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
   for (const auto& [unit, key] : {std::pair(DAY, "Unit_Day"), {HOUR, "Unit_Hour"}, {MINUTE, "Unit_Minute"}}) {
     if (milliseconds < unit) continue;
-    return Format(Localization::Get("Country_ResourcesLogTime2"),
-                  Format("{0}{1}", milliseconds / unit, Localization::Get(key)));
+    return Format(Localization::Get("Country_ResourcesLogTime2"), UtilityTools::CountOf(milliseconds / unit, key));
   }
   return Localization::Get("Country_ResourcesLogTime1");
 }

@@ -63,10 +63,7 @@ void PanelCharacterInfo::Start() {
   _container->onDragFinished.Add(this, &Self::OnSelectBattleChanged);
   _battlePage->SetActive(GameUtils::IsInBattle());
 
-  SocketWorker::AddProtListener<lobby::protocol::role::LobbyRoleInfoRep>(this, &Self::OnLobbyRoleInfoRep);
-  SocketWorker::AddProtListener<lobby::protocol::common::LobbyRequestRes>(this, &Self::OnLobbyRequestRes);
   SocketWorker::AddProtListener<lobby::protocol::login::LobbySynRoleInfoRep>(this, &Self::OnLobbySynRoleInfoRep);
-  UIManager::BeginWaiting();
   RequestRoleInfo();
   UpdateView();
 }
@@ -80,24 +77,22 @@ void PanelCharacterInfo::OnClose() {
 
 // What the servers tell.
 
+/// The reply doesn't say whose profile it is, so it must be the one to this window's own request.
 void PanelCharacterInfo::RequestRoleInfo() {
-  Tell<lobby::protocol::role::LobbyRoleInfoReq>({.targetRoleId = _roleId, .targetRoleName = _roleName});
+  using namespace lobby::protocol::role;
+  Request<LobbyRoleInfoReq, LobbyRoleInfoRep>(this, {.targetRoleId = _roleId, .targetRoleName = _roleName},
+                                              {.isMasked = !_roleData})
+      .Then(&Self::OnLobbyRoleInfoRep)
+      .Else([this](int32_t) {
+        if (!_roleData) ClosePopup(this);
+      });
 }
 
 void PanelCharacterInfo::OnLobbyRoleInfoRep(const Profile& data) {
-  if (!std::exchange(_roleData, data)) {
-    UIManager::EndWaiting();
-    if (GameUtils::IsInBattle()) RequestBattleRoleInfo();
-  }
+  const bool isFirst = !std::exchange(_roleData, data);
+  if (isFirst && GameUtils::IsInBattle()) RequestBattleRoleInfo();
   UpdateArmy();
   UpdateView();
-}
-
-/// `ErrCodeManager` tells the player why.
-void PanelCharacterInfo::OnLobbyRequestRes(const lobby::protocol::common::LobbyRequestRes::Data& data) {
-  if (data.reqType != lobby::protocol::role::LobbyRoleInfoReq::PROTOCOL_TYPE || data.ret <= 0 || _roleData) return;
-  UIManager::EndWaiting();
-  ClosePopup(this);
 }
 
 void PanelCharacterInfo::OnLobbySynRoleInfoRep(const lobby::protocol::login::LobbySynRoleInfoRep::Data& data) {

@@ -6,7 +6,6 @@
 
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
-#include "protocol/lobby/common.hpp"
 #include "protocol/lobby/login.hpp"
 #include "protocol/lobby/role.hpp"
 #include "ui/lists/ShownList.hpp"
@@ -29,7 +28,7 @@ class PanelCharacterInfo : public Component {
  public:
   /// Begins with the first tab that is there for this role and has `tabBtnName` in its name.
   void Init(int64_t targetId, const std::string& roleName, const std::string& tabBtnName);
-  /// Asks the lobby for the role anew, without keeping the player waiting.
+  /// Asks the lobby for the role. The player only waits for the first reply.
   void RequestRoleInfo();
   void OnClose();
 
@@ -40,7 +39,6 @@ class PanelCharacterInfo : public Component {
 
   void Start() override;
   void OnLobbyRoleInfoRep(const Profile& data);
-  void OnLobbyRequestRes(const lobby::protocol::common::LobbyRequestRes::Data& data);
   void OnLobbySynRoleInfoRep(const lobby::protocol::login::LobbySynRoleInfoRep::Data& data);
   void RequestBattleRoleInfo();
   void OnToggleCatalog(int) { UpdateView(); }

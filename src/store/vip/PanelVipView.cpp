@@ -5,7 +5,6 @@
 #include "store/PanelGameStore.hpp"
 #include "store/vip/VipProgress.hpp"
 #include "ui/OpenPopup.hpp"
-#include "ui/Request.hpp"
 #include "ui/lists/SpecialDragContainer.hpp"
 
 namespace kx {
@@ -32,10 +31,6 @@ void PanelVipView::UpdateView(const Profile& data, bool needLock) {
   const int start = needLock && data.curVipLevel >= 1 ? data.curVipLevel - 1 : _index;
   _container->SetData(std::vector<Any>(_levels.begin(), _levels.end()), true,
                       std::min<int>(start, std::ssize(_levels) - 1));
-}
-
-void PanelVipView::RefreshView() {
-  Tell<lobby::protocol::role::LobbyRoleInfoReq>({.targetRoleId = GameLobbyManager::EnterBattleData.roleId});
 }
 
 bool PanelVipView::IsInFront(int32_t level) const {

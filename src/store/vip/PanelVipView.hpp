@@ -21,8 +21,6 @@ class PanelVipView : public Component {
 
   /// With `needLock` the card of the role's level comes to the front; otherwise the one in front stays.
   void UpdateView(const Profile& data, bool needLock);
-  /// Asks for the profile, which the window hears.
-  void RefreshView();
 
   // For the cards.
   Profile& Data() { return *_data; }

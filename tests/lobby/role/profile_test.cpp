@@ -4,6 +4,7 @@
 #include "config/tech.hpp"
 #include "lobby/achievements/achievement_rules.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
+#include "lobby/role/PanelCharacterInfo.hpp"
 #include "lobby/role/pages/PanelCharacterInfoSub2.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "server/battle/battle.hpp"
@@ -80,9 +81,11 @@ TEST_F(ProfileTest, ShowsTheCareerAndChangesNameHeadAndArmy) {
 
   server::Player other{*server};
   other.SignIn("D@other");
+  World::Current().First<PanelCharacterInfo>()->RequestRoleInfo();  // its reply comes when the next window is open
   CharacterInfoManger::RequestCharacterInfo(other.roleId, "", "Vip");
   ASSERT_TRUE(WaitFor(other.role.roleName.Stored()));
   EXPECT_EQ(UIManager::PopupNum(), 1);
+  EXPECT_FALSE(Shows("62.5%")) << "the player's own career";
   for (const char* own : {"Rename", "Portrait", "Find an alliance"}) EXPECT_FALSE(Shows(own)) << own;
   EXPECT_FALSE(OnTop("bt2Vip")->IsActive() || OnTop("bt4Account")->IsActive());
   Picture("role_other");

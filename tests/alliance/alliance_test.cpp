@@ -272,6 +272,35 @@ TEST_F(AllianceTest, TheChiefAdmitsPromotesWithdrawsAPrivilegeAndHandsOver) {
   EXPECT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened() && !Shows("Stay anonymous"); }));
 }
 
+TEST_F(AllianceTest, WhoTakesOverTheLeadKeepsWithdrawnRightsWithdrawn) {
+  Quieten();
+  Found(monty->roleId, Me());
+  OpenOwn();
+  Press("Privileges");
+  ASSERT_TRUE(WaitFor("Write the notice"));
+  const auto isGranted = [&](server::Right right) {
+    bool isGranted = false;
+    WithAlliance([&](server::World& world, Alliance& alliance) {
+      isGranted = server::HasRight(world, alliance, server::GangDuty::DeputyChief, right);
+    });
+    return isGranted;
+  };
+  ASSERT_TRUE(isGranted(server::Right::Notice));
+  MontyAsks<LobbyChangeDutyPrivilegeReq, LobbyChangeDutyPrivilegeRep>(
+      {.targetDuty = server::GangDuty::DeputyChief,
+       .targetPrivilege = {{static_cast<int32_t>(server::Right::Notice), 0}}});
+  MontyAsks<LobbyChangeMemberDutyReq, LobbyChangeMemberDutyRep>(
+      {.targetId = Me(), .duty = {server::GangDuty::Chief}});
+
+  Press("Overview");
+  Press("Privileges");
+  Press("Deputy");
+  Press("Write to all");
+  Press("Save");
+  EXPECT_FALSE(isGranted(server::Right::Mail));
+  EXPECT_FALSE(isGranted(server::Right::Notice));
+}
+
 TEST_F(AllianceTest, GainsALevelOpensItsChestAndStudiesInTheBase) {
   Quieten();
   Found(Me(), monty->roleId);

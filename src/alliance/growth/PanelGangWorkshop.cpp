@@ -22,6 +22,7 @@ class PanelGangWorkshop : public Component {
   void Start() override { RequestWorkshop(); }
   void RequestWorkshop();
   void OnReply(const BuyGangTechInfoRes::Data& reply);
+  void OnOrdersChanged();
   void OnMakeClick(Ref<Object> button);
   void OnCancelClick(Ref<Object> button);
   void OnClose() { ClosePopup(this); }
@@ -65,14 +66,21 @@ void PanelGangWorkshop::OnReply(const BuyGangTechInfoRes::Data& reply) {
   _noOrders->SetActive(reply.ownList.IsEmpty());
   FillRows(_orders, _order, reply.ownList, [this](const Ref<Object>& cell, const GangTechInfo& order) {
     ShowGoodsIn(cell, order.id, 1);
-    Countdown::Start(WriteIn(cell, "time", ""), static_cast<double>(order.time), {this, &Self::RequestWorkshop});
+    Countdown::Start(WriteIn(cell, "time", ""), static_cast<double>(std::max<int64_t>(order.time, 1)),
+                     {this, &Self::RequestWorkshop});
   });
   _products.Update(reply.techList);
 }
 
+/// The home screen shows the contribution, too.
+void PanelGangWorkshop::OnOrdersChanged() {
+  RequestWorkshop();
+  GameLobbyManager::RequestSynRoleInfo();
+}
+
 void PanelGangWorkshop::OnMakeClick(Ref<Object> button) {
   Request<LobbyGangBuyTechReq>(this, {.gangId = GameLobbyManager::RoleData.gangId, .techId = _products.Of(button).id})
-      .Then(&Self::RequestWorkshop)
+      .Then(&Self::OnOrdersChanged)
       .Else([this](int32_t code) {
         FollowGangRefusal(code);
         RequestWorkshop();
@@ -83,7 +91,7 @@ void PanelGangWorkshop::OnCancelClick(Ref<Object> button) {
   const GangTechInfo order = _data.ownList[RowOf(button).value()];
   const auto cancel = [this, order] {
     Request<LobbyGangCancelTechReq>(this, {.gangId = GameLobbyManager::RoleData.gangId, .techId = order.id})
-        .Then(&Self::RequestWorkshop)
+        .Then(&Self::OnOrdersChanged)
         .Else([this](int32_t) { RequestWorkshop(); });
   };
   UIManager::Confirm(Localization::Get("GANG_WORKSHOP_CANCEL"), {this, cancel}, Localization::Get("GANG_TIPS"));

@@ -78,6 +78,7 @@ void PanelWeaponList::Give(int32_t group, int32_t materials) {
       .Then([this](const LobbyGangTechDonateRes::Data&) {
         if (_amountBox) _amountBox->OnClose();
         RequestRefits();
+        GameLobbyManager::RequestSynRoleInfo();
       })
       .Else(FollowGangRefusal);
 }

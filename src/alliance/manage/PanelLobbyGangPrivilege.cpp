@@ -17,10 +17,16 @@ COMPONENT(PanelLobbyGangPrivilege) {
        &Self::OnBtClearClick>(type);
 }
 
+/// Who takes over the lead begins with what his predecessor has left, or saving would bring withdrawn rights back.
 void PanelLobbyGangPrivilege::Init(bool isLeader, int32_t duty) {
+  const bool takesOver = isLeader && !_isLeader && !_table.IsEmpty();
   _isLeader = isLeader;
   _myDuty = duty;
-  if (IsRunning()) UpdatePrivilegView();
+  if (IsRunning()) {
+    takesOver ? RequestTable() : UpdatePrivilegView();
+  } else if (takesOver) {
+    _table = {};
+  }
 }
 
 void PanelLobbyGangPrivilege::Shown() {

@@ -128,11 +128,13 @@ Result DescribeEnd(const Commander& commander, const Ending& ending, const RoleI
     result.resources.Add(goods, {held.most, held.now});
   }
 
+  result.gangRankSize = static_cast<int32_t>(ending.gangs.size());
+  if (!ending.gangs.empty()) {
+    DescribeGangAtEnd(commander.battle, ending, *ending.gangs.front(), result.otherGangVPointDetail);
+  }
   if (const Alliance* own = GangOf(commander)) {
     result.gangRank = PlaceOfGang(ending, own);
-    result.gangRankSize = static_cast<int32_t>(ending.gangs.size());
     DescribeGangAtEnd(commander.battle, ending, *own, result.selfGangVPointDetail);
-    DescribeGangAtEnd(commander.battle, ending, *ending.gangs.front(), result.otherGangVPointDetail);
   }
 
   const bool hasFailed = commander.hasGivenUp || (IsForNewcomers(battle) && result.result == BattleReport::DEFEAT);

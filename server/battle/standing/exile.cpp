@@ -1,6 +1,7 @@
 // What a commander is told who thinks of giving up, or has lost his last city.
 
 #include "protocol/ls/battlefield.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/ending/rewards.hpp"
 #include "server/battle/map/settling.hpp"
@@ -17,6 +18,8 @@ BattlefieldSurrenderRewardInfoRep::Data TellProspects(Commander& commander,
   const Earnings earnings = EarningsOf(commander, 0);
   return {.roleRank = RankOf(commander),
           .roleRankTop = static_cast<int32_t>(commander.battle.commanders.size()),
+          .gangRank = RankOfGang(commander.battle, GangIdOf(commander.battle, commander.id)),
+          .gangRankTop = static_cast<int32_t>(GangsIn(commander.battle).size()),
           .roleScore = WinPointsOf(commander),
           .roleScoreBattleRecord = earnings.honour.ofScore,
           .roleRankBattleRecord = earnings.honour.ofRank,

@@ -46,10 +46,16 @@ RaceSide SideOf(Battle& battle, const Alliance& alliance) {
   return {alliance.name, alliance.badge, RankOfGang(battle, alliance.id), WinPointsOfGang(battle, alliance.id)};
 }
 
+std::vector<Alliance*> GangsStillIn(Battle& battle) {
+  std::vector<Alliance*> gangs = GangsIn(battle);
+  std::erase_if(gangs, [&](const Alliance* gang) { return LeaderIn(battle, gang->id)->hasGivenUp; });
+  return gangs;
+}
+
 /// The best alliance but his that still fights; null when there is none.
 const Alliance* StrongestRivalGang(const Commander& commander) {
-  for (const Alliance* alliance : GangsIn(commander.battle)) {
-    if (alliance != GangOf(commander) && !LeaderIn(commander.battle, alliance->id)->hasGivenUp) return alliance;
+  for (const Alliance* alliance : GangsStillIn(commander.battle)) {
+    if (alliance != GangOf(commander)) return alliance;
   }
   return nullptr;
 }
@@ -99,7 +105,7 @@ void TellStanding(Commander& commander) {
   if (std::exchange(told.ranks, ranks) != ranks) commander.Send<LogicRankRep>(rank);
   const auto isIn = [](const auto& entry) { return !entry.second.hasGivenUp; };
   const auto left = static_cast<int32_t>(std::ranges::count_if(commander.battle.commanders, isIn));
-  const std::pair counts(left, static_cast<int32_t>(GangsIn(commander.battle).size()));
+  const std::pair counts(left, static_cast<int32_t>(GangsStillIn(commander.battle).size()));
   if (std::exchange(told.left, counts) != counts) commander.Send<UpdateBattlefieldSimpleInfo>({left, counts.second});
 }
 

@@ -109,6 +109,28 @@ TEST_F(FieldGangsTest, FollowsTheLobbyAndRanksAlliancesByTheirPoints) {
   EXPECT_EQ(end.result, BattleReport::WIN) << "the last by himself, but of the champion's alliance";
 }
 
+TEST_F(FieldGangsTest, OutsidersAreToldOfThemToo) {
+  using namespace kx::ls::protocol::battlefield;
+  FormOtters();
+  const auto prospects = [](Client& client) {
+    const auto told = client.Ask<BattlefieldSurrenderRewardInfoReq, BattlefieldSurrenderRewardInfoRep>({});
+    return std::pair(told.gangRank, told.gangRankTop);
+  };
+  EXPECT_EQ(prospects(bo), std::pair(1, 1));
+  EXPECT_EQ(prospects(cy), std::pair(0, 1));
+  Pass(1);
+  EXPECT_EQ(cy.Last<UpdateBattlefieldSimpleInfo>().gangNum, 1);
+  Surrender(me.commander);
+  Surrender(bo.commander);
+  Pass(1);
+  EXPECT_EQ(cy.Last<UpdateBattlefieldSimpleInfo>().gangNum, 0) << "all its members gave up";
+
+  battle.End();
+  const auto end = cy.Last<NotifyBattlefieldClose>();
+  EXPECT_EQ(std::pair(end.gangRank, end.gangRankSize), std::pair(0, 1));
+  EXPECT_EQ(end.otherGangVPointDetail.gangName, "Otters");
+}
+
 TEST_F(FieldGangsTest, OnlyTheLeaderAndThoseAboveHimAppoint) {
   FormOtters();
   EXPECT_EQ(Appoint(bo, bo, Position::Leader), AllianceCode::NoRight);

@@ -1,5 +1,6 @@
 #include "battlefield/targets/panelSituationCommonReward.hpp"
 
+#include "app/session/BattlefieldQueries.hpp"
 #include "base/format.hpp"
 #include "battlefield/targets/NewbieBattlefieldManager.hpp"
 #include "battlefield/targets/situation_rows.hpp"
@@ -49,10 +50,9 @@ void panelSituationCommonReward::FreshMyRank() {
 
 void panelSituationCommonReward::OnRankDesClicked() {
   using enum SituationInfoType;
-  using Type = panelSituation::BattleFieldType;
-  NewbieBattlefieldManager::OnHelp(_battleType == Type::Fast     ? FastReward
-                                   : _battleType == Type::NewBie ? CommonRankGang
-                                                                 : CommonRank);
+  NewbieBattlefieldManager::OnHelp(_battleType == panelSituation::BattleFieldType::Fast ? FastReward
+                                   : BattlefieldQueries::IsInGangBattle()               ? CommonRankGang
+                                                                                        : CommonRank);
 }
 
 void panelSituationCommonReward::OnMyRewardDesClicked() {

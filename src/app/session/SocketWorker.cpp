@@ -14,6 +14,7 @@
 #include "protocol/client.hpp"
 #include "protocol/gate.hpp"
 #include "protocol/lobby/common.hpp"
+#include "protocol/ls/area.hpp"
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/role.hpp"
@@ -111,6 +112,7 @@ void SocketWorker::Wake() {
   _isTracing = ShallTrace();
   AddProtListener<EnterBattleFromLobbyRep>(this, &Self::OnEnterBattle);
   AddProtListener<NotifyBattlefieldClose>(this, &Self::OnBattleClose);
+  AddProtListener<ls::protocol::area::NotifyURKicked>(this, &Self::OnBattleClose);
   AddProtListener<QuitBattlefieldRes>(this, &Self::OnQuitBattle);
   AddProtListener<KickBattleFromLobbyRes>(this, &Self::OnKicked);
 }

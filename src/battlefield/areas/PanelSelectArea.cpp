@@ -2,7 +2,6 @@
 
 #include "analytics/Monitor.hpp"
 #include "app/Utility.hpp"
-#include "app/scenes/Game.hpp"
 #include "battlefield/areas/AreaPicture.hpp"
 #include "battlefield/areas/leaving.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
@@ -29,7 +28,6 @@ void PanelSelectArea::Start() {
   SocketWorker::AddProtListener<AreaCheckRep>(this, &Self::OnAreaCheckRep);
   SocketWorker::AddProtListener<AreaJoinRep>(this, &Self::OnAreaJoinRep);
   SocketWorker::AddProtListener<QuitBattlefieldRes>(this, &Self::OnQuitBattlefieldRes);
-  SocketWorker::AddProtListener<NotifyURKicked>(this, &Self::OnNotifyURKicked);
   _selectArea->onAreaClick.Add(this, &Self::Choose);
   const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
   _haveCity = !player._citiesMine.IsEmpty();
@@ -154,8 +152,6 @@ void PanelSelectArea::OnLeaveBattle() {
 void PanelSelectArea::OnQuitBattlefieldRes(const QuitBattlefieldRes::Data& reply) {
   ShowLeaveReply(reply, "GANG_TIPS");
 }
-
-void PanelSelectArea::OnNotifyURKicked(const NotifyURKicked::Data&) { Game::ReturnLobby(); }
 
 void PanelSelectArea::OnClose() { ClosePopup(this); }
 

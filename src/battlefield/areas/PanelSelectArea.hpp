@@ -39,7 +39,6 @@ class PanelSelectArea : public Component {
   void OnAreaJoinRep(const AreaJoinRep::Data& place);
   void OnLeaveBattle();
   void OnQuitBattlefieldRes(const QuitBattlefieldRes::Data& reply);
-  void OnNotifyURKicked(const ls::protocol::area::NotifyURKicked::Data&);
   void OnClose();
 
   Ref<AreaPicture> _selectArea;

@@ -4,6 +4,7 @@
 
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
+#include "protocol/ls/area.hpp"
 #include "protocol/ls/battlefield.hpp"
 
 namespace kx {
@@ -13,8 +14,9 @@ class panelBattleRebirth : public Component {
   COMPONENT_CLASS(panelBattleRebirth);
 
  public:
-  /// It comes to lie under the windows that are open.
   static void Open();
+  /// Under the windows that are open.
+  static void OpenBelow();
 
  private:
   using Exile = ls::protocol::battlefield::BattlefieldSurrenderRewardInfoRep;
@@ -45,7 +47,8 @@ class panelBattleRebirthBtn : public SceneSingleton<panelBattleRebirthBtn> {
  private:
   void Wake() override;
   void Fresh(const ls::protocol::battlefield::BattlefieldSurrenderRewardInfoRep::Data& exile);
-  void OnOpenView() { panelBattleRebirth::Open(); }
+  void OnNotifyURKicked(const ls::protocol::area::NotifyURKicked::Data&);
+  void OnOpenView() { panelBattleRebirth::OpenBelow(); }
 
   Ref<Label> _timeLabel;
 };

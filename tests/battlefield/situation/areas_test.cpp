@@ -90,6 +90,24 @@ TEST_F(AreasTest, WhoLosesHisLastCityBeginsAnewInTheAreaOfHisChoice) {
   OnServer([](server::Commander& me) { EXPECT_EQ(me.battle.ground.FindSite(me.Capital()->territory)->area, 1); });
 }
 
+TEST_F(AreasTest, GivingUpIsOfferedAboveTheSituation) {
+  ASSERT_TRUE(EnterBattle());
+  Tap(Hud("btMap"));
+  ASSERT_TRUE(WaitFor(Localization::Get("TARGETS_SURRENDER")));
+  Tap(Localization::Get("TARGETS_SURRENDER"));
+  ASSERT_TRUE(WaitFor("Giving up"));
+  EXPECT_TRUE(UIManager::TopPopup()->Below<panelBattleRebirth>());
+  Picture("giving_up");
+}
+
+TEST_F(AreasTest, AnExileWhoseTimeIsUpReturnsToTheLobby) {
+  ASSERT_TRUE(EnterBattle());
+  ASSERT_TRUE(LoseLastCity());
+  Tap(InPopup("Close"));
+  OnServer([](server::Commander& me) { me.battle.world.Skip(601'000); });
+  EXPECT_TRUE(WaitForLobby());
+}
+
 TEST_F(AreasTest, OnlyOpenAreasCanBeJoinedAndAnExileMayGiveUp) {
   ASSERT_TRUE(EnterBattle());
   ASSERT_TRUE(LoseLastCity());

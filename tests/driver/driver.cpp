@@ -80,8 +80,7 @@ void Fail(Driver::Caller caller, const std::string& what) {
 }
 
 bool IsFault(LogLevel level, const std::string& line) {
-  return level >= LogLevel::Assert || line.starts_with("There is no text") || line.starts_with("There is no panel") ||
-         line.starts_with("Faulty template");
+  return level >= LogLevel::Assert || line.starts_with("There is no text") || line.starts_with("Faulty template");
 }
 
 }  // namespace

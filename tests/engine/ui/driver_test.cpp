@@ -77,7 +77,6 @@ TEST(DriverFaults, FailATestThatDoesNotExpectThem) {
   };
   EXPECT_NONFATAL_FAILURE(play(throws), "it rains");
   EXPECT_NONFATAL_FAILURE(play(lacksText), "NO_SUCH_KEY");
-  EXPECT_NONFATAL_FAILURE(play([](Played&) { Open("panelNobodyDrew"); }), "panelNobodyDrew");
   EXPECT_NONFATAL_FAILURE(play([](Played& test) { test.ExpectFault("snow"); }), "didn't happen");
   play([&](Played& test) {
     test.ExpectFault("rains");

@@ -38,6 +38,8 @@ struct BattleEntryTest : ClientTest {
     return hud ? hud->GetObject().FindDeep("btOption") : nullptr;
   }
   void LeaveBattle() {
+    const auto isFree = [&] { return CloseTodaysEvents() && CanTap(BattleMenu()); };
+    ASSERT_TRUE(Wait(isFree));
     Tap(BattleMenu());
     Tap("Leave battle");
   }
@@ -192,6 +194,7 @@ TEST_F(BattleEntryTest, SurvivesAServerThatStopsAnywhere) {
     StartServer();
     ClearLog();
     const auto isInLobbyAnew = [&] {
+      CloseTodaysEvents();
       for (const char* wayOn : {"Try again", "Back to headquarters", "Leave battle"}) {
         if (const auto label = LabelOf(wayOn)) tapIfThere(&label->GetObject());
       }

@@ -7,6 +7,7 @@
 #include "chat/ChatManager.hpp"
 #include "lobby/room/PanelLobbyRoom.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
+#include "protocol/lobby/push.hpp"
 #include "protocol/ls/gang.hpp"
 #include "server/battle/battle.hpp"
 #include "server/lobby/rooms/rooms.hpp"
@@ -14,6 +15,7 @@
 #include "tests/alliance/windows.hpp"
 #include "tests/server/battle/field.hpp"
 #include "tests/server/talker.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 namespace {
@@ -132,9 +134,10 @@ TEST_F(LeagueTest, ARoomIsJoinedFromThePageAndClosesForWhoIsSentOut) {
     server::AllianceOf(world, world.GetRole(anna->roleId))->FindMember(anna->roleId)->duty =
         server::GangDuty::DeputyChief;
   });
-  const int64_t room = AnnaAsks<LobbyCreateRoomReq, LobbyCreateRoomRep>({.battlePrototypeId = COPPER}).roomId;
   OpenBattlesPage();
-  ASSERT_TRUE(WaitFor("Gathering"));
+  const int64_t room = AnnaAsks<LobbyCreateRoomReq, LobbyCreateRoomRep>({.battlePrototypeId = COPPER}).roomId;
+  Tell<lobby::protocol::push::LobbyNewPushInfoReq>({.count = 1});
+  ASSERT_TRUE(WaitFor("Gathering")) << "the page hears of it, too";
   PressNamed("btSearch");
   EXPECT_TRUE(WaitFor("Anna"));
   Shot("players");

@@ -68,6 +68,7 @@ void PanelGangBattle::Wake() {
   _nodes.Bind(_view, [this](const Ref<Object>& card, const GangBattleBean& battle) { FillCard(card, battle); });
   _view->DragPanel()->onDragFinished.Add(this, &Self::OnDragFinished);
   SocketWorker::AddProtListener<lobby::protocol::battle::LobbyJoinRoomRep>(this, &Self::OnLobbyJoinRoomRep);
+  SocketWorker::AddProtListener<lobby::protocol::push::LobbyNewPushInfoRep>(this, &Self::OnNewPushes);
   PanelGameLobbyReturnBtn::OnChange.Add(this, &Self::RequestInfo);
   CallEvery(&Self::OnMinute, MINUTE_SECONDS, MINUTE_SECONDS);
   RequestInfo();
@@ -107,6 +108,10 @@ void PanelGangBattle::OnLobbyGangBattleInfoRep(int32_t page, const Page& reply) 
         _history = ended.overBattleList;
         ShowBattles();
       });
+}
+
+void PanelGangBattle::OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& news) {
+  if (TellOfGangBattle(news)) RequestInfo();
 }
 
 void PanelGangBattle::OnDragFinished() {

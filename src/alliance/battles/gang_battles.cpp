@@ -6,6 +6,7 @@
 #include "lobby/battle/PanelEnterBattleSummary.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "lobby/room/PanelLobbyRoom.hpp"
+#include "pushes/push_kinds.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -19,6 +20,14 @@ const path::BattlefieldLegacy* ShowBattlefieldIn(const Ref<Object>& row, int32_t
   row->FindDeep("icon")->Get<TextureWidget>()->SetTexture(
       battlefield ? IconBundleManager::Get(IconBundleType::icon_campaign, battlefield->icon.Stored()) : nullptr);
   return battlefield;
+}
+
+bool TellOfGangBattle(const lobby::protocol::push::LobbyNewPushInfoRep::Data& news) {
+  return std::ranges::any_of(news.lobbyPushInfoList, [](const LobbyPushInfo& push) {
+    const PushMsgType kind = KindOf(push);
+    return kind == PushMsgType::GangBattleOpened || kind == PushMsgType::JoinChallengedBattle ||
+           kind == PushMsgType::ReinforceApply;
+  });
 }
 
 bool IsInRoomOf(const GangBattleBean& battle) {

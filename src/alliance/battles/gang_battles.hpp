@@ -3,6 +3,7 @@
 #include "app/Callback.hpp"
 #include "app/kx.hpp"
 #include "protocol/lobby/gang.hpp"
+#include "protocol/lobby/push.hpp"
 
 /// What the alliance's page of battles and the season's window have in common.
 namespace kx {
@@ -19,6 +20,8 @@ struct GangBattleState {
 
 /// Writes "lbName" and "icon" of a row. Null, with a line in the log and a blank row, for an id that names none.
 const path::BattlefieldLegacy* ShowBattlefieldIn(const Ref<Object>& row, int32_t battlefieldId);
+/// Whether new push messages tell of an alliance's battle, so that a list of them that is open is out of date.
+bool TellOfGangBattle(const lobby::protocol::push::LobbyNewPushInfoRep::Data& news);
 /// Whether the role is in this battle's room.
 bool IsInRoomOf(const GangBattleBean& battle);
 /// Shows the room of a battle that hasn't begun; a role that isn't in it asks to come in first.

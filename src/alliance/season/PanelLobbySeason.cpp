@@ -81,6 +81,7 @@ void PanelLobbySeason::Open() { OpenPopup<PanelLobbySeason>()->RequestSeasonData
 
 void PanelLobbySeason::Wake() {
   SocketWorker::AddProtListener<LobbyGetSeasonAndRoundRep>(this, &Self::OnLobbyGetSeasonAndRoundRep);
+  SocketWorker::AddProtListener<lobby::protocol::push::LobbyNewPushInfoRep>(this, &Self::OnNewPushes);
   PanelGameLobbyReturnBtn::OnChange.Add(this, &Self::OnOwnBattleChanged);
 }
 
@@ -152,6 +153,10 @@ void PanelLobbySeason::RequestBattles() {
 /// The window stays open behind a room, which may be left or queued meanwhile.
 void PanelLobbySeason::OnOwnBattleChanged() {
   if (_isListed) RequestBattles();
+}
+
+void PanelLobbySeason::OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& news) {
+  if (_isListed && TellOfGangBattle(news)) RequestBattles();
 }
 
 void PanelLobbySeason::OnLobbyGangBattleInfoRep(const LobbyGangBattleInfoRep::Data& reply) {

@@ -29,6 +29,7 @@ class PanelLobbySeason : public Component {
 
   void RequestBattles();
   void OnOwnBattleChanged();
+  void OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& news);
   void OnLobbyGangBattleInfoRep(const lobby::protocol::gang::LobbyGangBattleInfoRep::Data& reply);
   void ShowOffers(const List<Offer>& offers);
   static void SetItemDate(const Ref<Object>& line, const GangBattleBean& battle);

@@ -97,7 +97,7 @@ void PanelLobbyRank::OnRoleNameClick(Ref<Object> row) {
 
 void PanelLobbyRank::OnLobbyRequestRes(const LobbyRequestRes::Data& result) {
   if (result.reqType == lobby::protocol::gang::LobbyGangInviteReq::PROTOCOL_TYPE && result.ret == 0)
-    UIManager::ShowErrorMessage(Localization::Get("ROLE_INFO_MESSAGE"));
+    UIManager::ShowErrorMessage(Localization::Get("ROLE_INFO_MESSAGE"), true);
 }
 
 void PanelLobbyRank::OnGangClick(Ref<Object> row) {

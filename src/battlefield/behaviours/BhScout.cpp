@@ -38,7 +38,13 @@ void BhScout::AddLamp() {
   _lamp = PresenterTools::AddChild(&GetObject(), ResourceLoader::LoadFromKernelBundle("Terrain", "fogLamp"));
   if (!_lamp) return;
   _lamp->SetWorldPosition({_actor->PredictedPos.x, 1, _actor->PredictedPos.z});
-  _lamp->SetScale({2 * _actor->ScoutRange(), 1, 2 * _actor->ScoutRange()});
+  FitLamp();
+}
+
+/// Officers and policies widen what a unit sees.
+void BhScout::FitLamp() {
+  const float width = 2 * _actor->ScoutRange();
+  if (_lamp && _lamp->Scale().x != width) _lamp->SetScale({width, 1, width});
 }
 
 void BhScout::RemoveLamp() {
@@ -56,6 +62,7 @@ void BhScout::OnVisible(bool show) {
 }
 
 void BhScout::OnChanged() {
+  FitLamp();
   if (_actor->WeaponType() != _weaponType || (_actor->IsBuilding() && _actor->InstLevel() != _level)) {
     if (_model) DetachModel();
     _weaponType = _actor->WeaponType();

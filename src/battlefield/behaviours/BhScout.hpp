@@ -19,6 +19,7 @@ class BhScout : public ActorBehaviour {
   void OnChanged();
   void CheckScout();
   void AddLamp();
+  void FitLamp();
   void RemoveLamp();
   void AttachModel();
   void DetachModel();

@@ -2,6 +2,7 @@
 
 #include "app/testers/CheatConfig.hpp"
 #include "battlefield/command/bar/PanelExecuteQueue.hpp"
+#include "battlefield/map/WarFogMask.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
 #include "battlefield/session/FrameUpdateManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
@@ -210,6 +211,11 @@ TEST_F(ActorsTest, EnemiesAreSeenWithinScoutRangeOrWhenTheyFire) {
     Scout();
     EXPECT_EQ(gun->Exposed(), isSeen) << place.x << "," << place.y;
   }
+
+  Change(scout, [](EnterAttr& attr) { attr.objAttr.viewRadius = 120; });
+  Scout();
+  EXPECT_TRUE(edge->CurrentPresenter()) << "an officer widens what it sees";
+  EXPECT_EQ(scout->GetObject().Below<FogLamp>()->GetObject().Scale().x, 240) << "and so the lit ground";
 
   Push<ls::protocol::relation::RelationChange>({.addenemies = {FRIEND}, .remfriends = {FRIEND}});
   EXPECT_FALSE(scout->Exposed());

@@ -230,16 +230,24 @@ void TerrainCamera::OnLookAtUpate(const Vec3& target) {
 }
 
 void TerrainCamera::OnLookAtComplete() {
-  RequestCameraViewSet();
   _lookAting = false;
+  FinishZoom();
+}
+
+/// A zoom that the move has stopped between two layers goes on, and tells the server when it ends.
+void TerrainCamera::FinishZoom() {
+  _lerpZooming = IsPlaced() && !IsZoomSettled() && !CameraTripManage::IsAnyPlaying();
+  RequestCameraViewSet();
 }
 
 void TerrainCamera::LookAtLogicPosImmediate(const Vec3& targetP) {
   StopHandMotion();
+  // It would drag the camera away again.
+  if (std::exchange(_lookAting, false)) StopMotions(&GetObject());
   SetTargetLogicPos(targetP);
   UpdateCamPos();
   Monitor::ScrollScreen(_layerIndex, false, true);
-  RequestCameraViewSet();
+  FinishZoom();
 }
 
 void TerrainCamera::CityNavigate() {

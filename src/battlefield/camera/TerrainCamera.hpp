@@ -139,6 +139,7 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
   void StopHandMotion();
   void OnLookAtUpate(const Vec3& target);
   void OnLookAtComplete();
+  void FinishZoom();
   void OnSelectionChange();
 
   void HandleGestureOn_PinchIn(const Gesture& gesture);
@@ -147,6 +148,7 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
   bool MayZoom() const;
   void TurnWheel(float delta);
   void SettleZoom(float seconds);
+  bool IsZoomSettled() const;
   Vec3 GroundStep(const Gesture& gesture) const;
   void SlowDownRecord(const Vec3& step);
   void SlowDownStart(const Vec3& step);

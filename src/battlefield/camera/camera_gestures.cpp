@@ -80,14 +80,18 @@ void TerrainCamera::StartLayerTween(int32_t newIndex) {
   ChangeLayer(newIndex);
 }
 
+bool TerrainCamera::IsZoomSettled() const {
+  return std::abs(_distance - Layer()._disMiddle) < ZOOM_TOLERANCE &&
+         std::abs(_slope - Layer()._slopAngel) < ZOOM_TOLERANCE;
+}
+
 void TerrainCamera::SettleZoom(float seconds) {
   const ZoomLayer& layer = Layer();
   const float part = std::min(seconds * _zoomDamp, 1.0f);
   _distance = Lerp(_distance, layer._disMiddle, part);
   _slope = Lerp(_slope, layer._slopAngel, part);
   UpdateCamPos();
-  const float off = std::max(std::abs(_distance - layer._disMiddle), std::abs(_slope - layer._slopAngel));
-  if (off >= ZOOM_TOLERANCE) return;
+  if (!IsZoomSettled()) return;
   _lerpZooming = false;
   if (!_pinching) _canPinch = true;
   Monitor::ScrollScreen(_layerIndex, true, true);

@@ -81,6 +81,30 @@ TEST_F(BattleCameraTest, ZoomsFromLayerToLayer) {
   restsIn(1);
   Pinch(MIDDLE, 100, 700, 1);
   restsIn(0);
+
+  // Also when the game moves the camera in the midst of it.
+  Wheel(MIDDLE, -1);
+  Frame(2);
+  Eye().LookAtLogicPos(Capital());
+  restsIn(1);
+  EXPECT_LT(Off(Capital()), 1);
+  Wheel(MIDDLE, -1);
+  Frame(2);
+  Eye().LookAtLogicPosImmediate(INLAND);
+  restsIn(2);
+}
+
+TEST_F(BattleCameraTest, AJumpEndsAGlide) {
+  ASSERT_TRUE(EnterBattle());
+  Eye().LookAtLogicPos(INLAND);
+  Pass(0.3f);
+  Eye().LookAtLogicPosImmediate(Capital());
+  Pass(1);
+  EXPECT_LT(Off(Capital()), 1);
+  Eye().LookAtLogicPos(INLAND);
+  Pass(1.1f);
+  EXPECT_LT(Off(INLAND), 1);
+  WaitForView();
 }
 
 TEST_F(BattleCameraTest, AsksTheServerForAllThatIsOnTheScreen) {

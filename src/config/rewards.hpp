@@ -101,7 +101,7 @@ struct BattlefieldPrizePoorDistributionl {
   int32_t cupGoldCnt = 0;
   int32_t cupSilverCnt = 0;
   int32_t cupCopperCnt = 0;
-  int32_t rankPrivateAddition = 0;
+  int32_t rankPrivateAddition = 0;  ///< percent that members of the alliance in this place earn more
   int32_t winGangAddition = 0;
   int32_t battleScore = 0;
   int32_t winPrivateMoneyIncome = 0;

@@ -1,5 +1,7 @@
 #include "server/battle/alliances/gangs.hpp"
 
+#include <set>
+
 #include "config/battlefield.hpp"
 #include "protocol/ls/gang.hpp"
 #include "server/battle/battle.hpp"
@@ -45,10 +47,11 @@ void RetellHiddenUnits(const Battle& battle) {
   });
 }
 
+/// Their figures have a share of the alliance's refits.
 void RedrawUnitsOf(const Battle& battle, int64_t owner) {
   for (Unit* unit : battle.UnitsOf(owner)) {
     ShowGangOn(*unit);
-    unit->NoteChange();
+    unit->Refresh();
   }
 }
 
@@ -208,7 +211,13 @@ void ShowGangOn(Unit& unit) {
 }
 
 void FollowAlliances(Battle& battle) {
-  for (auto& [id, commander] : battle.commanders) FollowAllianceOf(commander);
+  std::set<int64_t> changed;
+  for (auto& [id, commander] : battle.commanders) {
+    const int64_t former = GangIdOf(battle, id);
+    FollowAllianceOf(commander);
+    if (GangIdOf(battle, id) != former) changed.insert({former, GangIdOf(battle, id)});
+  }
+  for (const int64_t gangId : changed) TellGangRecord(battle, gangId);
 }
 
 Unit* FindGangCentre(const Commander& commander, const MapObjId& id) {

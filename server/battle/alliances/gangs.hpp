@@ -61,6 +61,10 @@ Relation::Kind RelationOfGangs(const Battle& battle, int64_t self, int64_t other
 void SetGangRelation(Battle& battle, int64_t one, int64_t other, Relation::Kind relation);
 void TellGangRelations(const Commander& commander);
 
+/// Sends all members its record, as when they ask for it: who looks at it sees who has come, gone or been appointed,
+/// and a new notice.
+void TellGangRecord(Battle& battle, int64_t gangId);
+
 /// Writes its owner's alliance into a unit's record.
 void ShowGangOn(Unit& unit);
 /// Brings the battle in step with the lobby's alliances. It does so by itself once a second.

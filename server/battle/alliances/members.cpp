@@ -94,15 +94,13 @@ void AppointInBattle(Commander& commander, const ChangeGangMemberDuty::Data& ask
   }
   if (member == leader && position != Position::Leader) throw Refusal(GangCode::NeedsCommander);
   SetPosition(*member, position);
-  for (Commander* concerned : {&commander, member}) {
-    concerned->Send<LogicGangMembersRep>(DescribeGangInBattle(*concerned));
-    if (member == &commander) break;
-  }
+  TellGangRecord(battle, alliance.id);
 }
 
 Code WriteNoticeInBattle(Commander& commander, const SetGangAfficheReq::Data& ask) {
   Session session{commander.battle.world, commander.role};
   ChangeAllianceNotice(session, {.announcement = ask.content});
+  TellGangRecord(commander.battle, GangIdOf(commander.battle, commander.id));
   return Success;
 }
 
@@ -114,4 +112,11 @@ const Feature membersInBattle = {
 };
 
 }  // namespace
+
+void TellGangRecord(Battle& battle, int64_t gangId) {
+  for (Commander* member : MembersIn(battle, gangId)) {
+    if (member->link) member->Send<LogicGangMembersRep>(DescribeGangInBattle(*member));
+  }
+}
+
 }  // namespace server

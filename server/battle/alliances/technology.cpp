@@ -46,8 +46,20 @@ void StrengthenRefitted(const Unit& unit, Figures& figures) {
   figures.attack *= 1 + ATTACK_PER_LEVEL * static_cast<float>(level);
 }
 
-const Feature allianceTechnology = {When(SecondPasses, FollowAllianceEffects),
-                                    When(FiguresCounted, StrengthenRefitted)};
+void StrengthenTroopsInBattle(World& world, const Alliance& alliance) {
+  for (const auto& [id, battle] : world.battles) {
+    if (battle->IsOver()) continue;
+    for (const Commander* member : MembersIn(*battle, alliance.id)) {
+      for (Unit* unit : battle->UnitsOf(member->id)) unit->Refresh();
+    }
+  }
+}
+
+const Feature allianceTechnology = {
+    When(SecondPasses, FollowAllianceEffects),
+    When(FiguresCounted, StrengthenRefitted),
+    When(GroupRefitted, StrengthenTroopsInBattle),
+};
 
 }  // namespace
 

@@ -80,7 +80,8 @@ void DescribeIncome(const Income& income, auto& bean) {
   bean.vipPercent = income.vipPercent;
   bean.vipAddition = income.OfVip();
   bean.totalIncome = income.Total();
-  bean.gangRankAddition = -1;
+  bean.gangRankPercent = income.gangPercent;
+  bean.gangRankAddition = income.gangPercent > 0 ? income.OfGang() : -1;  // -1 for none
 }
 
 /// -1 stands for what it doesn't earn.
@@ -138,7 +139,8 @@ Result DescribeEnd(const Commander& commander, const Ending& ending, const RoleI
   }
 
   const bool hasFailed = commander.hasGivenUp || (IsForNewcomers(battle) && result.result == BattleReport::DEFEAT);
-  const Earnings earnings = EarningsOf(commander, hasFailed ? 0 : commander.rank);
+  const Earnings earnings =
+      hasFailed ? EarningsOf(commander, 0) : EarningsOf(commander, commander.rank, result.gangRank);
   result.reward.grade = earnings.grade;
   result.reward.goods = earnings.Goods();
   DescribeIncome(earnings.money, result.privateIncome.money);

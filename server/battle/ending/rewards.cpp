@@ -99,7 +99,8 @@ CheckBattlefieldRankRewardRep::Data TellRankRewards(Commander& commander, const 
 }
 
 CheckMyFutureIncomeRep::Data TellFutureIncome(Commander& commander, const CheckMyFutureIncomeReq::Data&) {
-  return {EarningsOf(commander, RankOf(commander)).Goods()};
+  const int32_t place = RankOfGang(commander.battle, GangIdOf(commander.battle, commander.id));
+  return {EarningsOf(commander, RankOf(commander), place).Goods()};
 }
 
 const Feature rewards = {
@@ -117,7 +118,7 @@ Amounts Earnings::Goods() const {
   return goods;
 }
 
-Earnings EarningsOf(const Commander& commander, int32_t rank) {
+Earnings EarningsOf(const Commander& commander, int32_t rank, int32_t gangPlace) {
   // For all the points that win the battlefield.
   constexpr int64_t MONEY = 500, EXPERIENCE = 200, HONOUR = 100;
   constexpr int32_t USUAL_GOAL = 1000;
@@ -127,7 +128,11 @@ Earnings EarningsOf(const Commander& commander, int32_t rank) {
   earnings.money.ofScore = static_cast<int32_t>(MONEY * points / goal);
   earnings.experience.ofScore = static_cast<int32_t>(EXPERIENCE * points / goal);
   earnings.honour.ofScore = static_cast<int32_t>(HONOUR * points / goal);
-  earnings.money.vipPercent = earnings.experience.vipPercent = earnings.honour.vipPercent = VipBonusOf(commander);
+  const Share* ofGang = FindShare(commander.battle, gangPlace);
+  for (Income* income : {&earnings.money, &earnings.experience, &earnings.honour}) {
+    income->vipPercent = VipBonusOf(commander);
+    income->gangPercent = ofGang ? ofGang->rankPrivateAddition : 0;
+  }
   return earnings;
 }
 

@@ -12,10 +12,14 @@ namespace server {
 /// Of one currency.
 struct Income {
   int32_t ofRank = 0, ofScore = 0;
-  int32_t vipPercent = 0;
+  int32_t vipPercent = 0, gangPercent = 0;  ///< more of both
 
-  int32_t OfVip() const { return static_cast<int32_t>((int64_t{ofRank} + ofScore) * vipPercent / 100); }
-  int32_t Total() const { return ofRank + ofScore + OfVip(); }
+  int32_t OfVip() const { return Share(vipPercent); }
+  int32_t OfGang() const { return Share(gangPercent); }
+  int32_t Total() const { return ofRank + ofScore + OfVip() + OfGang(); }
+
+ private:
+  int32_t Share(int32_t percent) const { return static_cast<int32_t>((int64_t{ofRank} + ofScore) * percent / 100); }
 };
 
 struct Earnings {
@@ -36,8 +40,9 @@ struct GangEarnings {
 /// Nothing for the places that have no row.
 GangEarnings GangEarningsOf(const Battle& battle, int32_t place);
 
-/// What he would get for this rank and his points as they are. Rank 0 is that of who gives up or fails.
-Earnings EarningsOf(const Commander& commander, int32_t rank);
+/// What he would get for this rank, his alliance's place and his points as they are. Rank 0 is that of who gives up or
+/// fails; place 0 earns no bonus.
+Earnings EarningsOf(const Commander& commander, int32_t rank, int32_t gangPlace = 0);
 /// What his VIP level adds to rewards, in percent.
 int32_t VipBonusOf(const Commander& commander);
 

@@ -1,6 +1,6 @@
 // The way to victory: a prize for each stage that a commander's points reach, and the log of how he came by them.
 
-#include <ranges>
+#include <algorithm>
 
 #include "config/rewards.hpp"
 #include "protocol/ls/battlearrange.hpp"
@@ -18,6 +18,7 @@ namespace server {
 struct WayToVictory {
   kxio::Map<int32_t, int32_t> collected;  ///< by stage
   kxio::List<int32_t> gains;              ///< the latest victory points, oldest first
+  kxio::List<int64_t> gainTimes;          ///< of as many of the last ones, on the battle's clock
 };
 
 namespace {
@@ -41,9 +42,11 @@ SingleBattleCheckCampStagePrizeRep::Data ListStages(Commander& commander,
 
 void NoteGain(Commander& commander, int32_t points) {
   constexpr size_t LOG_LENGTH = 50;
-  kxio::List<int32_t>& gains = commander.State<WayToVictory>().gains;
+  auto& [collected, gains, gainTimes] = commander.State<WayToVictory>();
   gains.Add(points);
+  gainTimes.Add(commander.battle.Elapsed());
   if (gains.Size() > LOG_LENGTH) gains.RemoveAt(0);
+  if (gainTimes.Size() > LOG_LENGTH) gainTimes.RemoveAt(0);
   const auto stages = ListStages(commander);
   if (stages.serverCurStage > StageAt(commander.battle, WinPointsOf(commander) - points)) {
     commander.Send<SingleBattleCheckCampStagePrizeRep>(stages);
@@ -69,25 +72,36 @@ SingleBattleGainCampStagePrizeRep::Data CollectStage(Commander& commander,
 enum GainLayout : int32_t { OwnPoints = 13, PointsForAlliance };
 
 /// The newest first.
-void AddGains(const Commander& earner, GainLayout layout, kxio::List<kx::ls::protocol::login::Log>& logs) {
-  for (const int32_t points : earner.State<WayToVictory>().gains | std::views::reverse) {
-    logs.Add(
-        {.template_ = layout, .paramMap = {{"{name}", earner.role.name}, {"{points}", "+" + std::to_string(points)}}});
+kxio::List<kx::ls::protocol::login::Log> ListGainsOf(const std::vector<Commander*>& earners, GainLayout layout) {
+  struct Gain {
+    int64_t time;
+    const Commander* earner;
+    int32_t points;
+  };
+  std::vector<Gain> all;
+  for (const Commander* earner : earners) {
+    const auto& [collected, gains, gainTimes] = earner->State<WayToVictory>();
+    const size_t untimed = gains.Size() - gainTimes.Size();
+    for (size_t i = gains.Size(); i-- > 0;) all.push_back({i < untimed ? 0 : gainTimes[i - untimed], earner, gains[i]});
   }
+  std::ranges::stable_sort(all, std::greater(), &Gain::time);
+
+  kxio::List<kx::ls::protocol::login::Log> logs;
+  for (const auto& [time, earner, points] : all) {
+    logs.Add({.template_ = layout,
+              .paramMap = {{"{name}", earner->role.name}, {"{points}", "+" + std::to_string(points)}}});
+  }
+  return logs;
 }
 
 PersonalBattlefieldLogRes::Data ListGains(Commander& commander, const PersonalBattlefieldLogReq::Data& ask) {
-  PersonalBattlefieldLogRes::Data reply;
-  if (const Commander* earner = ask.owner ? &commander : StrongestRival(commander))
-    AddGains(*earner, OwnPoints, reply.logs);
-  return reply;
+  Commander* earner = ask.owner ? &commander : StrongestRival(commander);
+  if (!earner) return {};
+  return {ListGainsOf({earner}, OwnPoints)};
 }
 
 GangBattlefieldLogRes::Data ListGainsOfGang(Commander& commander, const GangBattlefieldLogReq::Data& ask) {
-  GangBattlefieldLogRes::Data reply;
-  for (const Commander* member : MembersIn(commander.battle, ask.gangId))
-    AddGains(*member, PointsForAlliance, reply.logs);
-  return reply;
+  return {ListGainsOf(MembersIn(commander.battle, ask.gangId), PointsForAlliance)};
 }
 
 const Feature stages = {

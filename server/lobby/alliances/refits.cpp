@@ -63,7 +63,9 @@ LobbyGangTechDonateRes::Data GiveForRefit(Session& session, const LobbyGangTechD
   const int32_t used = ask.materials - left;
   if (used == 0) throw Refusal(AllianceCode::RefitAtLimit);
   materials -= used;
+  const int32_t formerLevel = RefitLevelOf(world, alliance, refit.techId);
   world.State<GangRefits>().byGang.GetOrAdd(alliance.id).Set(refit.techId, refit);
+  if (refit.curlevel > formerLevel) GroupRefitted(world, alliance);
   Grant(world, role, {{CONTRIBUTION, used}});
   WriteLog(world, alliance, kx::lobby::protocol::log::LobbyLogType::GangWarehouseIn, "GANG_LOG_GIVEN",
            {role.name.Stored(), std::to_string(used)});

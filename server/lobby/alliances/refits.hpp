@@ -9,4 +9,7 @@ namespace server {
 /// `armyGroup` is one of "tcombatarmytype". 0 for one that can't be refitted.
 int32_t RefitLevelOf(const World& world, const Alliance& alliance, int32_t armyGroup);
 
+/// A group has reached a new level.
+inline constinit Occasion<World&, const Alliance&> GroupRefitted;
+
 }  // namespace server

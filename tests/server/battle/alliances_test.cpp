@@ -87,16 +87,20 @@ TEST_F(FieldGangsTest, FollowsTheLobbyAndRanksAlliancesByTheirPoints) {
   EXPECT_EQ(Between(me, bo), Relation::Friend);
   EXPECT_EQ(StrongestRival(me.commander), &cy.commander);
 
+  Earn(bo.commander, {10});
+  Pass(1);
   Earn(me.commander, {30});
-  Earn(bo.commander, {30});
+  Pass(1);
+  Earn(bo.commander, {20});
   Earn(cy.commander, {50});
   const auto ranks = cy.Ask<LogicGangRankReq, LogicGangRankRep>({}).gangRankInfoList;
   ASSERT_EQ(ranks.Size(), 2u);
   EXPECT_EQ(std::tuple(ranks[0].gangId, ranks[0].score, ranks[0].battleNum), std::tuple(otters, 60, 2));
   const auto gains = cy.Ask<GangBattlefieldLogReq, GangBattlefieldLogRes>({otters}).logs;
-  ASSERT_EQ(gains.Size(), 2u);
+  ASSERT_EQ(gains.Size(), 3u);
   EXPECT_EQ(gains[0].paramMap[1].key, "{points}");
-  EXPECT_EQ(gains[0].paramMap[1].value, "+30");
+  EXPECT_EQ(gains[0].paramMap[1].value, "+20") << "the latest, whoever earned it";
+  EXPECT_EQ(gains[1].paramMap[1].value, "+30");
 
   SetGangRelation(battle, otters, crows, Relation::Neutral);
   EXPECT_EQ(bo.Last<NotifyGangRelationshipChange>().type, Relation::Neutral);
@@ -140,6 +144,8 @@ TEST_F(FieldGangsTest, OnlyTheLeaderAndThoseAboveHimAppoint) {
   EXPECT_EQ(me.Last<LogicGangMembersRep>().gangLeaderName, "Bo");
   EXPECT_EQ(PositionOf(me.commander), Position::Adviser);
 
+  me.Send<SetGangAfficheReq>({otters, "Hold the ford"});
+  EXPECT_EQ(bo.Last<LogicGangMembersRep>().announcement, "Hold the ford");
   bo.Send<SetGangAfficheReq>({otters, "Mine now"});
   EXPECT_EQ(bo.Complaint(), AllianceCode::NoRight) << "a battle's command gives no rights in the lobby";
   EXPECT_EQ(Appoint(me, me, Position::Leader), Success);

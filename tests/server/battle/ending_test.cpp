@@ -213,6 +213,11 @@ TEST_F(EndingTest, AlliancesRaceWithThePointsOfAllTheirMembers) {
   EXPECT_EQ(crows.gold, gold + won.gangIncome.money.totalIncome);
   EXPECT_GT(won.gangIncome.battleScore.totalIncome, lost.gangIncome.battleScore.totalIncome);
   EXPECT_EQ(won.copperCup, 6);
+
+  const auto& pay = won.privateIncome.money;
+  EXPECT_EQ(pay.gangRankPercent, 30) << "for his alliance's place, not for his own";
+  EXPECT_EQ(pay.totalIncome, pay.rankIncome + pay.scoreIncome + pay.gangRankAddition);
+  EXPECT_GT(pay.gangRankAddition, 0);
 }
 
 TEST_F(EndingTest, EachMidnightPaysOnceByRank) {

@@ -23,6 +23,7 @@ COMPONENT(panelGangDetail) {
 }
 
 void panelGangDetail::Wake() {
+  SocketWorker::AddProtListener<ls::protocol::battlearrange::LogicGangMembersRep>(this, &Self::OnLogicGangMembersRep);
   SocketWorker::AddProtListener<BattlefieldJoinGangApplyRes>(this, &Self::OnApplied);
   SocketWorker::AddProtListener<BattlefiedlApproveGangRes>(this, &Self::OnAdmitted);
   _tabs->onSelect.Add(this, &Self::OnToggleCatalog);
@@ -33,13 +34,15 @@ void panelGangDetail::OnToggleCatalog(int tab) {
   using namespace ls::protocol::battlearrange;
   using namespace lobby::protocol::gang;
   if (tab == 0) {
-    Request<LogicGangMembersReq, LogicGangMembersRep>(this, {.gangId = _gangId}).Then(&Self::OnLogicGangMembersRep);
+    Request<LogicGangMembersReq, LogicGangMembersRep>(this, {.gangId = _gangId});
   } else {
     Request<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(this, {.gangId = _gangId}).Then(&Self::OnLobbySelfGangInfoRep);
   }
 }
 
+/// News of the player's own alliance come unasked, perhaps before the reply about this one.
 void panelGangDetail::OnLogicGangMembersRep(const FieldGangRecord& record) {
+  if (record.retCode != 0 || record.myGang != (_gangId == OwnFieldGangId())) return;
   _panelGangDetail_battle->SetLeftVisible(true);
   _panelGangDetail_battle->ClickItem = {this, &Self::OnItemClick};
   _panelGangDetail_battle->SetData(record);

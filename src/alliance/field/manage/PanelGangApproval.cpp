@@ -18,6 +18,7 @@ class PanelGangApproval : public Component {
   void Wake() override;
   void Shown() override;
   void RequestView();
+  void OnLogicJoinGangApply(const LogicJoinGangApply::Data& news);
   void OnGangApprovalInfoRes(const GangApprovalInfoRes::Data& reply);
   void UpdateApprovalView();
   void OnItemBtYesClick(Ref<Object> button) { SendApprovalProtocol(true, _applications.Of(button).id); }
@@ -45,12 +46,17 @@ static void FillFieldApplicant(const Ref<Object>& row, const MemberApply& applic
 
 void PanelGangApproval::Wake() {
   SocketWorker::AddProtListener<GangApprovalInfoRes>(this, &Self::OnGangApprovalInfoRes);
+  SocketWorker::AddProtListener<LogicJoinGangApply>(this, &Self::OnLogicJoinGangApply);
   _applications.Bind(_view, FillFieldApplicant);
 }
 
 /// An empty list isn't kept: the red point may lead here again.
 void PanelGangApproval::Shown() {
   if (_applications.Items().IsEmpty()) RequestView();
+}
+
+void PanelGangApproval::OnLogicJoinGangApply(const LogicJoinGangApply::Data& news) {
+  if (news.haveNew && IsRunning()) RequestView();
 }
 
 void PanelGangApproval::RequestView() { Tell<GangApprovalInfoReq>({.id = OwnFieldGangId()}); }
@@ -68,9 +74,10 @@ void PanelGangApproval::UpdateApprovalView() {
 void PanelGangApproval::SendApprovalProtocol(bool isAgree, int64_t id) {
   Request<BattlefieldApproveGangReq, BattlefiedlApproveGangRes>(
       this, {.targetId = id, .operationCode = isAgree, .gangId = OwnFieldGangId()})
-      .Then([this, id](const BattlefiedlApproveGangRes::Data&) {
+      .Then([this, id, isAgree](const BattlefiedlApproveGangRes::Data&) {
         _applications.Remove([id](const MemberApply& applicant) { return applicant.id == id; });
         UpdateApprovalView();
+        if (isAgree) Tell<ls::protocol::battlearrange::LogicGangMembersReq>({});  // the other pages hear the reply
       })
       .Else([this](int32_t) { RequestView(); });
   Monitor::ExamineMember(isAgree);

@@ -1,11 +1,25 @@
 // What the lobby tells those who ask again and again.
 
+#include "server/lobby/poll.hpp"
+
 #include "server/lobby/occasions.hpp"
+#include "server/saved.hpp"
 
 namespace server {
+
+struct Presence {
+  int64_t lastSeen = 0;  ///< server time
+};
+
 namespace {
 
 using namespace kx::lobby::protocol::common;
+
+void NotePresence(const Session& session) {
+  int64_t& lastSeen = session.role.State<Presence>().lastSeen;
+  const int64_t now = session.world.clock.Now();
+  if (now - lastSeen >= MINUTE) lastSeen = now;  // each change is a reason to save the world
+}
 
 LobbySynPoolRep::Data TellNews(World& world, const LobbySynPoolReq::Data& ask) {
   LobbySynPoolRep::Data reply;
@@ -15,6 +29,7 @@ LobbySynPoolRep::Data TellNews(World& world, const LobbySynPoolReq::Data& ask) {
   }
   reply.sessionId = ask.sessionId;
   Session session{world, world.SignedIn(ask.sessionId.Stored())};
+  NotePresence(session);
   Polled(session, reply);
   for (const auto& [key, isOn] : world.reminders[session.role.id]) reply.remindMap.Set(key, isOn);
   reply.pushMessage = RemindKey::IsOn(reply.remindMap, RemindKey::MessageNotice);
@@ -22,7 +37,16 @@ LobbySynPoolRep::Data TellNews(World& world, const LobbySynPoolReq::Data& ask) {
   return reply;
 }
 
-const Feature polling = {On<LobbySynPoolReq, LobbySynPoolRep>(TellNews)};
+const Feature polling = {
+    Saved<Presence>("presence"),
+    On<LobbySynPoolReq, LobbySynPoolRep>(TellNews),
+};
 
 }  // namespace
+
+int64_t LastSeen(const Role& role) {
+  const Presence* presence = role.FindState<Presence>();
+  return std::max(role.lastLoginTime, presence ? presence->lastSeen : 0);
+}
+
 }  // namespace server

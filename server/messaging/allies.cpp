@@ -4,17 +4,20 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/alliances/alliances.hpp"
+#include "server/messaging/chat.hpp"
 
 namespace server {
 namespace {
 
 using namespace kx::ls::protocol::relation;
 
+/// Nobody can write to computers.
 GetMyAllyRolesRep::Data ListAllies(Commander& commander, const GetMyAllyRolesReq::Data&) {
   GetMyAllyRolesRep::Data reply;
   for (const auto& [id, other] : commander.battle.commanders) {
-    if (RelationOf(commander.battle, commander.id, id) != Relation::Friend) continue;
-    reply.relations.Add({.roleId = id, .roleName = other.role.name, .roleHead = other.role.headId});
+    if (IsComputer(id) || RelationOf(commander.battle, commander.id, id) != Relation::Friend) continue;
+    reply.relations.Add(DescribeFound(commander.battle.world, other.role));
   }
   return reply;
 }

@@ -1,5 +1,7 @@
 // The lobby's share in the chat: the way to the messaging service, horns, mutes, and finding people to talk to.
 
+#include "server/messaging/chat.hpp"
+
 #include "protocol/lobby/chat.hpp"
 
 #include "base/text.hpp"
@@ -61,12 +63,6 @@ LobbyGetRoleBaseInfoByNameRep::Data FindByName(Session& session, const LobbyGetR
   return reply;
 }
 
-kx::protocol::common::SendBirdSearchRoleBean DescribeFound(const World& world, const Role& role) {
-  const Alliance* alliance = AllianceOf(world, role);
-  if (!alliance) return {.roleId = role.id, .roleName = role.name, .roleHead = role.headId};
-  return {role.id, role.name, role.headId, alliance->id, alliance->name, FlagOf(world, *alliance)};
-}
-
 LobbySendBirdSearchRoleRep::Data SearchRoles(Session& session, const LobbySendBirdSearchRoleReq::Data& ask) {
   const std::string part = base::ToLower(ask.keyName.Stored());
   LobbySendBirdSearchRoleRep::Data reply;
@@ -126,4 +122,11 @@ const Feature chat = {
 };
 
 }  // namespace
+
+kx::protocol::common::SendBirdSearchRoleBean DescribeFound(const World& world, const Role& role) {
+  const Alliance* alliance = AllianceOf(world, role);
+  if (!alliance) return {.roleId = role.id, .roleName = role.name, .roleHead = role.headId};
+  return {role.id, role.name, role.headId, alliance->id, alliance->name, FlagOf(world, *alliance)};
+}
+
 }  // namespace server

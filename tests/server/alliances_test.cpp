@@ -160,6 +160,20 @@ TEST_F(AlliancesTest, ChatMailAndRanksFollowMembership) {
   EXPECT_EQ((As<LobbyRoleRanklistReq, LobbyRoleRanklistRep>(member).selfRankInfo.gangName.Stored()), "--");
 }
 
+TEST_F(AlliancesTest, MembersSeeWhenAnotherHasGone) {
+  int64_t left = 0;
+  server.Visit([](World& world) { world.clock.Jump(5 * HOUR); });
+  As<LobbySynPoolReq, LobbySynPoolRep>(member);
+  server.Visit([&](World& world) {
+    left = world.clock.Now();
+    world.EndSession(member.roleId);
+    world.clock.Jump(HOUR);
+  });
+  const auto times = As<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(chief).offLineTimes;
+  ASSERT_TRUE(times.Contains(member.roleId));
+  EXPECT_LT(std::abs(times.At(member.roleId) - left), 30 * MINUTE);
+}
+
 TEST_F(AlliancesTest, ComputerChiefsAdmitAfterAWhileAndAllOfItIsSaved) {
   const auto first = As<LobbyGangRankReq, LobbyGangRankRep>(stranger);
   const auto second = As<LobbyGangRankReq, LobbyGangRankRep>(stranger, {.pageNum = first.pageNum});

@@ -4,9 +4,11 @@
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/ending/rewards.hpp"
 #include "server/battle/standing/rank_lists.hpp"
 #include "server/lobby/alliances/membership.hpp"
 #include "server/lobby/alliances/rules.hpp"
+#include "server/lobby/poll.hpp"
 
 namespace server {
 namespace {
@@ -44,10 +46,13 @@ LogicGangMembersRep::Data DescribeGangInBattle(Commander& asker, const LogicGang
                                   .myGang = isOwn};
   for (LogicMemnberRankInfo& member : CommandersByPoints(battle)) {
     if (member.gangId != alliance.id) continue;
+    const Commander& commander = *battle.FindCommander(member.roleId);
+    member.rewardGold =
+        (member.isQuit ? EarningsOf(commander, 0) : EarningsOf(commander, member.rank, rank)).money.Total();
     member.rank = ++reply.gangMembers;
     reply.gangMemberList.Add(member);
     if (isOwn && !IsComputer(member.roleId) && !world.IsOnline(member.roleId))
-      reply.offLineTimes.Add(member.roleId, world.GetRole(member.roleId).lastLoginTime);
+      reply.offLineTimes.Add(member.roleId, LastSeen(commander.role));
   }
   return reply;
 }

@@ -7,6 +7,7 @@
 #include "protocol/ls/prizepool.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/commanders/own_state.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/goods.hpp"
@@ -104,6 +105,7 @@ CheckMyFutureIncomeRep::Data TellFutureIncome(Commander& commander, const CheckM
 }
 
 const Feature rewards = {
+    When(RoleDescribed, [](const Commander& commander, RoleInfo& info) { info.totalPrize = PoolOf(commander.battle); }),
     On<CheckBattlefieldRankRewardReq, CheckBattlefieldRankRewardRep>(TellRankRewards),
     On<CheckMyFutureIncomeReq, CheckMyFutureIncomeRep>(TellFutureIncome),
     On<PrizePoolInfoReq, PrizePoolInfoRes>(TellPrizePool),
@@ -140,8 +142,10 @@ GangEarnings GangEarningsOf(const Battle& battle, int32_t place) {
   constexpr int32_t GOLD_PER_SHARE = 50;
   const Share* share = FindShare(battle, place);
   if (!share) return {};
-  return {share->battleScore, share->gangScale * GOLD_PER_SHARE, share->gangExp,      share->techPoint,
-          share->cupGoldCnt,  share->cupSilverCnt,               share->cupCopperCnt};
+  return {share->battleScore, share->gangScale * GOLD_PER_SHARE,
+          share->gangExp,     share->techPoint,
+          share->cupGoldCnt,  share->cupSilverCnt,
+          share->cupCopperCnt};
 }
 
 int32_t VipBonusOf(const Commander& commander) {

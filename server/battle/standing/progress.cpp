@@ -34,16 +34,20 @@ LogicRankRep::Data DescribeRank(const Commander& commander) {
 
 /// One of the two sides that a strip shows.
 struct RaceSide {
+  int64_t id = 0;  ///< an alliance's, or the number of a camp
   kxio::Text name, badge;
   int32_t rank = 0, points = 0;
 };
 
-RaceSide SideOf(const Commander& commander, const char* camp) {
-  return {commander.role.name, camp, RankOf(commander), WinPointsOf(commander)};
+kxio::Text BadgeOfCamp(int32_t camp) { return "camp" + std::to_string(camp); }
+
+RaceSide SideOf(const Commander& commander, int32_t camp) {
+  return {camp, commander.role.name, BadgeOfCamp(camp), RankOf(commander), WinPointsOf(commander)};
 }
 
 RaceSide SideOf(Battle& battle, const Alliance& alliance) {
-  return {alliance.name, alliance.badge, RankOfGang(battle, alliance.id), WinPointsOfGang(battle, alliance.id)};
+  return {alliance.id, alliance.name, alliance.badge, RankOfGang(battle, alliance.id),
+          WinPointsOfGang(battle, alliance.id)};
 }
 
 std::vector<Alliance*> GangsStillIn(Battle& battle) {
@@ -62,7 +66,7 @@ const Alliance* StrongestRivalGang(const Commander& commander) {
 
 /// His own side, and the best of the others. Who has no alliance where they race is a side by himself.
 std::pair<RaceSide, RaceSide> SidesFor(const Commander& commander) {
-  constexpr const char *OWN_CAMP = "camp1", *OTHER_CAMP = "camp2";
+  constexpr int32_t OWN_CAMP = 1, OTHER_CAMP = 2;
   Battle& battle = commander.battle;
   const bool isOfAlliances = IsForAlliances(battle.rules);
   const Alliance* alliance = isOfAlliances ? GangOf(commander) : nullptr;
@@ -72,7 +76,7 @@ std::pair<RaceSide, RaceSide> SidesFor(const Commander& commander) {
   } else if (const Commander* rival = StrongestRival(commander)) {
     return {own, SideOf(*rival, OTHER_CAMP)};
   }
-  return {own, {NameOfParty(battle, RAIDERS), OTHER_CAMP, own.rank + 1, 0}};
+  return {own, {OTHER_CAMP, NameOfParty(battle, RAIDERS), BadgeOfCamp(OTHER_CAMP), own.rank + 1, 0}};
 }
 
 /// Where everybody fights for himself, his own side is the first camp and his rival's the second.
@@ -83,8 +87,8 @@ BattlefieldVictoryProgressRes::Data DescribeRace(const Commander& commander) {
   return {.leftTime = battle.LeftTime() / MINUTE * MINUTE,
           .ownerName = own.name,
           .enemyName = rival.name,
-          .ownerId = 1,
-          .enemyId = 2,
+          .ownerId = own.id,
+          .enemyId = rival.id,
           .ownerBadge = own.badge,
           .enemyBadge = rival.badge,
           .ownerRank = own.rank,

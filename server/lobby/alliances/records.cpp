@@ -13,6 +13,7 @@
 #include "server/lobby/goods.hpp"
 #include "server/lobby/honour.hpp"
 #include "server/lobby/occasions.hpp"
+#include "server/lobby/poll.hpp"
 #include "server/messaging/service.hpp"
 
 namespace server {
@@ -98,8 +99,7 @@ LobbySelfGangInfoRep::Data DescribeAlliance(Session& session, const LobbySelfGan
   DescribeHonours(alliance.honours, record);
   for (const AllianceMember& member : alliance.members) {
     record.memberList.Add(DescribeMember(world, member));
-    if (own && !world.IsOnline(member.id))
-      record.offLineTimes.Add(member.id, CommanderOf(world, member.id).lastLoginTime);
+    if (own && !world.IsOnline(member.id)) record.offLineTimes.Add(member.id, LastSeen(CommanderOf(world, member.id)));
   }
   std::ranges::stable_sort(record.memberList, {},
                            [](auto& member) { return std::pair(member.duty.value, -member.contributions); });

@@ -7,6 +7,7 @@
 #include "protocol/ls/gang.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "protocol/ls/mission.hpp"
+#include "protocol/ls/relation.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/reinforcements.hpp"
 #include "server/battle/ending/ending.hpp"
@@ -20,6 +21,7 @@ namespace {
 
 using namespace kx::ls::protocol::battlearrange;
 using namespace kx::ls::protocol::gang;
+namespace relation = kx::ls::protocol::relation;
 
 struct FieldGangsTest : FieldTest {
   int64_t Found(Client& chief, const char* name, int32_t rule = Alliance::OPEN) {
@@ -96,6 +98,12 @@ TEST_F(FieldGangsTest, FollowsTheLobbyAndRanksAlliancesByTheirPoints) {
   const auto ranks = cy.Ask<LogicGangRankReq, LogicGangRankRep>({}).gangRankInfoList;
   ASSERT_EQ(ranks.Size(), 2u);
   EXPECT_EQ(std::tuple(ranks[0].gangId, ranks[0].score, ranks[0].battleNum), std::tuple(otters, 60, 2));
+  const auto members = me.Ask<LogicGangMembersReq, LogicGangMembersRep>({}).gangMemberList;
+  ASSERT_EQ(members.Size(), 2u);
+  EXPECT_GT(members[0].rewardGold, 0);
+  const auto allies = me.Ask<relation::GetMyAllyRolesReq, relation::GetMyAllyRolesRep>({}).relations;
+  ASSERT_EQ(allies.Size(), 1u);
+  EXPECT_EQ(std::pair(allies[0].roleName, allies[0].gangName), std::pair(kxio::Text("Bo"), kxio::Text("Otters")));
   const auto gains = cy.Ask<GangBattlefieldLogReq, GangBattlefieldLogRes>({otters}).logs;
   ASSERT_EQ(gains.Size(), 3u);
   EXPECT_EQ(gains[0].paramMap[1].key, "{points}");

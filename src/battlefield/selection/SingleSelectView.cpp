@@ -216,8 +216,8 @@ void SingleSelectView::RefreshBuilding(const Actor* actor) {
   _name->SetText(NameToShow(actor ? actor->Attr().name : _data.name) + GetCityTypeString(_pick._armyType, *_pick._id));
   _level->SetText(actor ? Format("Lv.{0}", actor->InstLevel()) : "--");
 
-  const bool canBeTaken =
-      actor && actor->IsCenterBuilding() && actor->ArmyType() != ALLIANCE_CITY && Relation() != DiplomacyType::Owner;
+  const bool canBeTaken = actor && actor->IsCenterBuilding() && actor->ArmyType() != ALLIANCE_CITY &&
+                          Relation() != DiplomacyType::Owner && !Actor::IsMyGangId(_pick._id->owner);
   const auto& allRates = ResourceLoader::ConfigSets().GetConfig<path::TCityProductRate>();
   const auto* rates =
       canBeTaken ? allRates.Get(GameLobbyManager::EnterBattleData.battleId, actor->WeaponType(), actor->InstLevel())

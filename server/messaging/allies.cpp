@@ -4,7 +4,6 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/handlers.hpp"
-#include "server/lobby/alliances/alliances.hpp"
 #include "server/messaging/chat.hpp"
 
 namespace server {
@@ -12,11 +11,10 @@ namespace {
 
 using namespace kx::ls::protocol::relation;
 
-/// Nobody can write to computers.
 GetMyAllyRolesRep::Data ListAllies(Commander& commander, const GetMyAllyRolesReq::Data&) {
   GetMyAllyRolesRep::Data reply;
   for (const auto& [id, other] : commander.battle.commanders) {
-    if (IsComputer(id) || RelationOf(commander.battle, commander.id, id) != Relation::Friend) continue;
+    if (RelationOf(commander.battle, commander.id, id) != Relation::Friend) continue;
     reply.relations.Add(DescribeFound(commander.battle.world, other.role));
   }
   return reply;

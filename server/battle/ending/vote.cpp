@@ -18,12 +18,18 @@ struct VoteCount {
   int32_t all = 0, yes = 0, no = 0;
 };
 
+struct CastBallot {
+  int32_t ballot = 0;
+  int64_t candidate = 0;  ///< an alliance, or a role without one
+};
+
 /// Of a battle.
 struct VictoryVote {
   bool isDue = false;  ///< and the commanders were told
   bool isOpened = false;
-  int64_t candidate = 0;                ///< a role; 0 for whoever leads
-  kxio::Map<int64_t, int32_t> ballots;  ///< by role
+  int64_t candidate = 0;                   ///< a role; 0 for whoever leads
+  int64_t toldCandidate = 0;               ///< as in a ballot: on whom the commanders know that they vote
+  kxio::Map<int64_t, CastBallot> ballots;  ///< by role
   bool hasPassed = false;
   VoteCount decidingCount;
   int64_t end = 0;  ///< on the battle's clock, once it has passed
@@ -67,6 +73,14 @@ VoteCount CountVoices(const Battle& battle) {
   return count;
 }
 
+/// 0 while there is none.
+int64_t PartyOfCandidate(Battle& battle) {
+  const Commander* candidate = CandidateOf(battle);
+  if (!candidate) return 0;
+  const Alliance* alliance = GangOf(*candidate);
+  return alliance ? alliance->id : candidate->id;
+}
+
 /// That of the candidate, or before there is one the leading alliance. May be null.
 const Alliance* FirstGangOf(Battle& battle) {
   if (const Commander* candidate = CandidateOf(battle)) return GangOf(*candidate);
@@ -82,7 +96,18 @@ void TellOfVote(Battle& battle, int32_t news) {
 
 void OpenVote(Battle& battle) {
   battle.State<VictoryVote>().isOpened = true;
+  battle.State<VictoryVote>().toldCandidate = PartyOfCandidate(battle);
   TellOfVote(battle, MAY_VOTE);
+}
+
+/// Another leads now. Calls those who have not voted on him.
+void FollowCandidate(Battle& battle) {
+  const int64_t party = PartyOfCandidate(battle);
+  if (std::exchange(battle.State<VictoryVote>().toldCandidate, party) == party) return;
+  const Alliance* first = FirstGangOf(battle);
+  for (const auto& [role, commander] : battle.commanders) {
+    if (BallotOf(commander) == Ballot::None) commander.Send<NotifyCanDeclareWin>({MAY_VOTE, first ? first->id : 0});
+  }
 }
 
 void DecideVote(Battle& battle) {
@@ -101,7 +126,10 @@ void FollowVote(Battle& battle) {
     vote.isDue = true;
     if (!vote.isOpened) NeedsDeclaration(battle) ? TellOfVote(battle, MAY_DECLARE) : OpenVote(battle);
   }
-  if (IsVoteOpen(battle)) DecideVote(battle);  // land changes hands
+  if (IsVoteOpen(battle)) {
+    FollowCandidate(battle);
+    DecideVote(battle);  // land changes hands
+  }
   if (vote.hasPassed && battle.Elapsed() >= vote.end) EndBattle(battle, EndCause::Vote, CandidateOf(battle));
 }
 
@@ -193,8 +221,8 @@ void Declare(Commander& commander) {
   if (const Code code = CheckDeclaration(commander)) throw Refusal(code);
   VictoryVote& vote = commander.battle.State<VictoryVote>();
   vote.candidate = commander.id;
-  vote.ballots.Set(commander.id, static_cast<int32_t>(Ballot::Approve));
   OpenVote(commander.battle);
+  vote.ballots.Set(commander.id, {static_cast<int32_t>(Ballot::Approve), PartyOfCandidate(commander.battle)});
   DecideVote(commander.battle);
 }
 
@@ -215,15 +243,17 @@ int32_t VoicesOf(const Commander& commander) {
 }
 
 Ballot BallotOf(const Commander& commander) {
-  const int32_t* ballot = commander.battle.State<VictoryVote>().ballots.Find(commander.id);
-  return ballot ? static_cast<Ballot>(*ballot) : Ballot::None;
+  const CastBallot* cast = commander.battle.State<VictoryVote>().ballots.Find(commander.id);
+  return cast && cast->candidate == PartyOfCandidate(commander.battle) ? static_cast<Ballot>(cast->ballot)
+                                                                       : Ballot::None;
 }
 
 void CastVote(Commander& commander, Ballot ballot) {
   if (ballot != Ballot::Approve && ballot != Ballot::Oppose) throw Refusal(NotPossible);
   if (!IsVoteOpen(commander.battle)) throw Refusal(NoVoteOpen);
   if (VoicesOf(commander) == 0) throw Refusal(NoVoice);
-  commander.battle.State<VictoryVote>().ballots.Set(commander.id, static_cast<int32_t>(ballot));
+  commander.battle.State<VictoryVote>().ballots.Set(commander.id,
+                                                    {static_cast<int32_t>(ballot), PartyOfCandidate(commander.battle)});
   DecideVote(commander.battle);
 }
 

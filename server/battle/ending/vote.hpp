@@ -18,6 +18,7 @@ bool IsVoteOpen(const Battle& battle);
 /// Who wins if it passes; null while none was opened.
 Commander* CandidateOf(Battle& battle);
 int32_t VoicesOf(const Commander& commander);
+/// A ballot is for or against one candidate: it rests while another leads.
 Ballot BallotOf(const Commander& commander);
 /// He may change his mind until it has passed. Refuses unless `IsVoteOpen`, and who holds no land.
 void CastVote(Commander& commander, Ballot ballot);

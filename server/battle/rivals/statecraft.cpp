@@ -98,7 +98,7 @@ Ballot BallotFor(const Commander& rival, const Commander& candidate) {
   return concedes || AreFriends(rival.battle, rival.id, candidate.id) ? Ballot::Approve : Ballot::Oppose;
 }
 
-/// All rivals vote together, those who oppose first: a ballot for a former leader must not count for the new one.
+/// All rivals vote together, those who oppose first: an approval that is about to be taken back must not decide.
 void Vote(Battle& battle) {
   for (const Ballot ballot : {Ballot::Oppose, Ballot::Approve}) {
     for (auto& [id, voter] : battle.commanders) {

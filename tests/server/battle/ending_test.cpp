@@ -146,6 +146,14 @@ TEST_F(EndingTest, TheVoteOpensByItselfAndGoesByLand) {
             std::tuple(1, 2, 1, 1, 2));
   EXPECT_EQ(info.layoutMap.At(Capital().territory), 1);
 
+  Earn(rival.commander, {.building = 1});
+  EXPECT_EQ(VoteInfo(me).yesVoterCnt, 0) << "his approval was not of this candidate";
+  me.Take<NotifyCanDeclareWin>();
+  Pass(1);
+  EXPECT_EQ(me.Last<NotifyCanDeclareWin>().notifyType, 2) << "he is called to vote on him";
+  Earn(me.commander, {.building = 2});
+  EXPECT_EQ(VoteInfo(me).yesVoterCnt, 1);
+
   TakeVillage(me.commander);
   Pass(1);
   EXPECT_EQ(Vote(me, Ballot::Oppose), NoVoteOpen) << "two of three have passed it";

@@ -15,6 +15,11 @@ constexpr float SQUARE = TerrainGrid::SQUARE;
 constexpr int32_t IN_CELL = TerrainGrid::SQUARES_IN_CELL;
 constexpr uint32_t NONE = UINT32_MAX;
 
+struct Step {
+  int32_t x, y;
+};
+constexpr std::array<Step, 4> STRAIGHT = {{{1, 0}, {0, 1}, {-1, 0}, {0, -1}}};
+
 /// The quickest chain of numbers below `count` from one to another; empty when there is none. `left(number)` guesses
 /// how far it still is, `expand(number, reach)` calls `reach(next, toil)` for every neighbour.
 template <class Left, class Expand>
@@ -78,8 +83,10 @@ size_t WayFinder::CellOf(const Square& square) const {
 }
 
 uint32_t WayFinder::RegionOf(const Square& square) const {
-  if (Toil(square) == NEVER) return NONE;
-  return _first[CellOf(square)] + _parts[IndexOf(square)] - 1;
+  const int32_t side = _grid->Side();
+  if (square.x < 0 || square.y < 0 || square.x >= side || square.y >= side) return NONE;
+  const uint8_t part = _parts[IndexOf(square)];
+  return part == 0 ? NONE : _first[CellOf(square)] + part - 1;
 }
 
 float WayFinder::Toil(const Square& square) const { return _toils[_grid->At(square.x, square.y) % _toils.size()]; }
@@ -101,6 +108,14 @@ void WayFinder::AddRegions(size_t cell) {
   _first.push_back(static_cast<uint32_t>(_regions.size()));
   const Square corner = {static_cast<int32_t>(cell) % _side * IN_CELL, static_cast<int32_t>(cell) / _side * IN_CELL};
   const auto part = [&](const Square& square) -> uint8_t& { return _parts[IndexOf(square)]; };
+  // Most cells are open everywhere.
+  float whole = 0;
+  for (int32_t i = 0; i < IN_CELL * IN_CELL; ++i) whole += Toil({corner.x + i % IN_CELL, corner.y + i / IN_CELL});
+  if (whole < NEVER) {
+    for (int32_t row = 0; row < IN_CELL; ++row) std::fill_n(&part({corner.x, corner.y + row}), IN_CELL, 1);
+    _regions.push_back({static_cast<uint32_t>(cell), whole / (IN_CELL * IN_CELL), true});
+    return;
+  }
   std::vector<Square> waiting;
   uint8_t number = 0;
   for (int32_t i = 0; i < IN_CELL * IN_CELL; ++i) {
@@ -113,7 +128,7 @@ void WayFinder::AddRegions(size_t cell) {
       const Square here = waiting.back();
       waiting.pop_back();
       toil += Toil(here);
-      for (const Square& way : {Square{1, 0}, {0, 1}, {-1, 0}, {0, -1}}) {
+      for (const Step& way : STRAIGHT) {
         const Square next = {here.x + way.x, here.y + way.y};
         const int32_t right = next.x - corner.x, up = next.y - corner.y;
         if (std::min(right, up) < 0 || std::max(right, up) >= IN_CELL) continue;
@@ -138,14 +153,20 @@ std::vector<uint32_t> WayFinder::FindRegions(uint32_t from, uint32_t to) const {
   };
   return FindChain(_regions.size(), from, to, left, [&](uint32_t region, const auto& reach) {
     const Square cell = placeOf(region);
-    for (const Square& way : {Square{1, 0}, {0, 1}, {-1, 0}, {0, -1}}) {
+    const auto reachFrom = [&](uint32_t next) { reach(next, (_regions[region].toil + _regions[next].toil) / 2); };
+    for (const Step& way : STRAIGHT) {
+      const uint32_t beside = RegionOf({(cell.x + way.x) * IN_CELL, (cell.y + way.y) * IN_CELL});
+      if (_regions[region].isWhole && beside != NONE && _regions[beside].isWhole) {
+        reachFrom(beside);
+        continue;
+      }
       for (int32_t i = 0; i < IN_CELL; ++i) {
         // Two squares on both sides of the border.
         const auto along = [&](int32_t direction) { return direction > 0 ? IN_CELL - 1 : direction < 0 ? 0 : i; };
         const Square here = {cell.x * IN_CELL + along(way.x), cell.y * IN_CELL + along(way.y)};
         if (RegionOf(here) != region) continue;
         const uint32_t next = RegionOf({here.x + way.x, here.y + way.y});
-        if (next != NONE) reach(next, (_regions[region].toil + _regions[next].toil) / 2);
+        if (next != NONE) reachFrom(next);
       }
     }
   });
@@ -176,21 +197,29 @@ std::vector<WayFinder::Square> WayFinder::FindSquares(const Square& from, const 
     const auto inside = static_cast<int32_t>(number % (IN_CELL * IN_CELL));
     return Square{corner.x + inside % IN_CELL, corner.y + inside / IN_CELL};
   };
+  // What ground costs in the mean. With 1, marches take some 2% less time, but twice as long to find.
+  constexpr float GROUND = 1.2f;
   const auto left = [&](uint32_t number) {
     const Square here = squareOf(number);
-    return Guess(here.x - to.x, here.y - to.y);
+    return GROUND * Guess(here.x - to.x, here.y - to.y);
   };
   const auto expand = [&](uint32_t number, const auto& reach) {
     const Square here = squareOf(number);
-    for (const Square& way : {Square{1, 0}, {0, 1}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {-1, -1}, {1, -1}}) {
-      const Square next = {here.x + way.x, here.y + way.y};
-      const float toil = Toil(next);
-      if (toil == NEVER) continue;
-      // Not between two corners.
-      const bool isAslant = way.x != 0 && way.y != 0;
-      if (isAslant && std::max(Toil({here.x, next.y}), Toil({next.x, here.y})) == NEVER) continue;
+    const auto go = [&](const Square& next, float toil) {
+      if (toil == NEVER) return;
       const uint32_t there = numberOf(next);
-      if (there != NONE) reach(there, isAslant ? toil * 1.4142f : toil);
+      if (there != NONE) reach(there, toil);
+    };
+    std::array<float, STRAIGHT.size()> toils;
+    for (size_t i = 0; i < STRAIGHT.size(); ++i) {
+      const Square next = {here.x + STRAIGHT[i].x, here.y + STRAIGHT[i].y};
+      go(next, toils[i] = Toil(next));
+    }
+    for (size_t i = 0; i < STRAIGHT.size(); ++i) {
+      const size_t other = (i + 1) % STRAIGHT.size();
+      if (std::max(toils[i], toils[other]) == NEVER) continue;  // not between two corners
+      const Square next = {here.x + STRAIGHT[i].x + STRAIGHT[other].x, here.y + STRAIGHT[i].y + STRAIGHT[other].y};
+      go(next, Toil(next) * 1.4142f);
     }
   };
   const size_t count = corners.size() * IN_CELL * IN_CELL;

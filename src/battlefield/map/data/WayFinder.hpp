@@ -44,7 +44,8 @@ class WayFinder {
   // A region is a part of a cell in which one gets everywhere. Long ways are found from region to region first.
   struct Region {
     uint32_t cell;
-    float toil;  ///< the mean of its squares
+    float toil;            ///< the mean of its squares
+    bool isWhole = false;  ///< it fills the cell
   };
   int32_t _side = 0;  ///< cells on each side
   std::vector<Region> _regions;

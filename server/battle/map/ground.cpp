@@ -118,14 +118,24 @@ std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, 
   std::vector<Vector2D> way;
   for (const kx::path::Vec2& place : finder->second.Find({from.x, from.y}, {to.x, to.y}))
     way.push_back({place.x, place.y});
-  _lastWays[pathType] = {from, way};
+  constexpr size_t MOST_WAYS = 8;  // a crowd is wider than what one way is good for
+  std::deque<Way>& lastWays = _lastWays[pathType];
+  lastWays.push_front({from, way});
+  if (lastWays.size() > MOST_WAYS) lastWays.pop_back();
   return way;
 }
 
 /// Troops that are sent far away together ask for nearly the same way, one after the other.
 std::vector<Vector2D> Ground::FollowLastWay(const Vector2D& from, const Vector2D& to, int32_t pathType) {
+  for (const Way& last : _lastWays[pathType]) {
+    if (std::vector<Vector2D> way = Follow(last, from, to, pathType); !way.empty()) return way;
+  }
+  return {};
+}
+
+std::vector<Vector2D> Ground::Follow(const Way& last, const Vector2D& from, const Vector2D& to,
+                                     int32_t pathType) const {
   constexpr float NEAR = 200, FAR = 3 * NEAR;
-  const Way& last = _lastWays[pathType];
   if (last.points.size() < 2 || IsWithin(from, to, FAR)) return {};
   if (!IsWithin(from, last.from, NEAR) || !IsWithin(to, last.points.back(), NEAR)) return {};
   // It joins the way at the last turn that is near, and leaves it at the first.

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <memory>
 #include <vector>
@@ -69,15 +70,16 @@ class Ground {
     std::vector<Vector2D> points;
   };
 
-  /// The way that was searched last, with other ends; none where it is no good for these.
+  /// One of the ways that were searched last, with other ends; none where they are no good for these.
   std::vector<Vector2D> FollowLastWay(const Vector2D& from, const Vector2D& to, int32_t pathType);
+  std::vector<Vector2D> Follow(const Way& last, const Vector2D& from, const Vector2D& to, int32_t pathType) const;
 
   float _side;                                             ///< in logic units
   std::shared_ptr<const kx::path::TerrainGrid> _grid;      ///< null in open country
   std::map<int32_t, kx::path::WayFinder::Speeds> _speeds;  ///< by path type
   std::map<int32_t, std::array<float, 16>> _covers;        ///< by path type and terrain, on top of 1
   std::map<int32_t, kx::path::WayFinder> _wayFinders;      ///< by path type
-  std::map<int32_t, Way> _lastWays;                        ///< by path type
+  std::map<int32_t, std::deque<Way>> _lastWays;            ///< by path type, the newest first
   std::vector<Site> _sites;
   std::vector<std::pair<Vector2D, Vector2D>> _facings;  ///< of centres and plots: place and direction
 };

@@ -15,9 +15,9 @@ namespace {
 using namespace kx::ls::protocol::gang;
 using GangsToJoin = kxio::List<LogicGangRecommendBean>;
 
-/// Whether a commander's client believes that applications wait for him.
+/// When the latest application was made that a commander's client knows to wait for him; 0 for none.
 struct ToldApplications {
-  bool haveNew = false;
+  int64_t latest = 0;
 };
 
 /// The origin for who has no capital.
@@ -91,9 +91,13 @@ LogicPlayerCreateGangRes::Data FoundGangInBattle(Commander& commander, const Log
 
 void TellOfApplications(Commander& commander) {
   Session session{commander.battle.world, commander.role};
-  const bool haveNew = commander.link && HasApplicationsToAnswer(session);
-  if (std::exchange(commander.State<ToldApplications>().haveNew, haveNew) != haveNew)
-    commander.Send<LogicJoinGangApply>({haveNew});
+  int64_t latest = 0;
+  if (commander.link && HasApplicationsToAnswer(session)) {
+    for (const auto& [id, time] : AllianceOf(session.world, session.role)->applications)
+      latest = std::max(latest, time);
+  }
+  const int64_t former = std::exchange(commander.State<ToldApplications>().latest, latest);
+  if (latest > former || (latest == 0 && former > 0)) commander.Send<LogicJoinGangApply>({latest > 0});
 }
 
 void TellAllOfApplications(Battle& battle) {

@@ -29,6 +29,7 @@ class PanelGangApproval : public Component {
   Ref<PanelScrollView> _view;
   Ref<Object> _none;
   ShownList<MemberApply> _applications;
+  bool _isOutdated = false;
 };
 
 COMPONENT(PanelGangApproval) {
@@ -52,14 +53,19 @@ void PanelGangApproval::Wake() {
 
 /// An empty list isn't kept: the red point may lead here again.
 void PanelGangApproval::Shown() {
-  if (_applications.Items().IsEmpty()) RequestView();
+  if (_isOutdated || _applications.Items().IsEmpty()) RequestView();
 }
 
+/// Rows that a player looks at stay where they are: he may be about to press one.
 void PanelGangApproval::OnLogicJoinGangApply(const LogicJoinGangApply::Data& news) {
-  if (news.haveNew && IsRunning()) RequestView();
+  _isOutdated = news.haveNew;
+  if (_isOutdated && IsRunning() && _applications.Items().IsEmpty()) RequestView();
 }
 
-void PanelGangApproval::RequestView() { Tell<GangApprovalInfoReq>({.id = OwnFieldGangId()}); }
+void PanelGangApproval::RequestView() {
+  _isOutdated = false;
+  Tell<GangApprovalInfoReq>({.id = OwnFieldGangId()});
+}
 
 void PanelGangApproval::OnGangApprovalInfoRes(const GangApprovalInfoRes::Data& reply) {
   _applications.Show(reply.memberApplys, [](const MemberApply& applicant) { return -applicant.time; });

@@ -26,7 +26,9 @@ TEST(Sounds, PlayWhatIsWritten) {
 tempo 120
 level 0.5
 instrument horn sine release=0 volume=0.3
-horn A4 ( A5/0.5 )x2 -/1
+phrase high A5/0.5
+phrase twice ( high )x2 -/1
+horn A4 twice
 horn A4+A5!0.5)"));
   ASSERT_NEAR(static_cast<float>(sound.left.size()) / SOUND_RATE, 2, 0.01);
   EXPECT_NEAR(PitchOf(sound.left, 0.1f, 0.4f), 440, 5);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include <fmt/format.h>
 
@@ -21,7 +22,8 @@ constexpr std::pair<std::string_view, float Instrument::*> SETTINGS[] = {
     {"volume", &Instrument::volume},   {"pan", &Instrument::pan},     {"attack", &Instrument::attack},
     {"release", &Instrument::release}, {"decay", &Instrument::decay}, {"detune", &Instrument::detune},
     {"drop", &Instrument::drop},       {"fall", &Instrument::fall},   {"vibrato", &Instrument::vibrato},
-    {"low", &Instrument::low},         {"high", &Instrument::high},   {"room", &Instrument::room}};
+    {"low", &Instrument::low},         {"dull", &Instrument::dull},   {"high", &Instrument::high},
+    {"drive", &Instrument::drive},     {"room", &Instrument::room}};
 
 /// "F#3" and "Bb2" in hertz; 0 when it is no note.
 float ToHertz(std::string_view name) {
@@ -61,8 +63,11 @@ class Reader {
     return *number;
   }
 
-  void ReadLine(const std::vector<std::string>& words) {
-    if (words[0] == "tempo" && words.size() == 2) {
+  void ReadLine(const std::vector<std::string>& line) {
+    const std::vector<std::string> words = WithPhrases(line);
+    if (words[0] == "phrase" && words.size() > 2) {
+      _phrases[words[1]].assign(words.begin() + 2, words.end());
+    } else if (words[0] == "tempo" && words.size() == 2) {
       _beat = 60 / std::max(1.0f, ToNumber(words[1]));
     } else if (words[0] == "level" && words.size() == 2) {
       _score.level = std::clamp(ToNumber(words[1]), 0.0f, 1.0f);
@@ -71,6 +76,21 @@ class Reader {
     } else {
       Play(words);
     }
+  }
+
+  /// Names of phrases give way to what is in them.
+  std::vector<std::string> WithPhrases(const std::vector<std::string>& line) const {
+    if (line[0] == "instrument") return line;
+    std::vector<std::string> words;
+    for (const std::string& word : line) {
+      const auto phrase = words.size() < (line[0] == "phrase" ? 2 : 1) ? _phrases.end() : _phrases.find(word);
+      if (phrase == _phrases.end()) {
+        words.push_back(word);
+      } else {
+        words.insert(words.end(), phrase->second.begin(), phrase->second.end());
+      }
+    }
+    return words;
   }
 
   void ReadInstrument(const std::vector<std::string>& words) {
@@ -145,6 +165,7 @@ class Reader {
   int _line = 0;
   float _beat = 0.5f;
   std::vector<double> _time;  ///< where each instrument is
+  std::map<std::string, std::vector<std::string>> _phrases;
   Score _score;
 };
 

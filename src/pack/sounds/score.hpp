@@ -22,7 +22,9 @@ struct Instrument {
   float fall = 0.03f;
   float vibrato = 0;  ///< semitones
   float low = 0;      ///< takes away what is above so many hertz
+  float dull = 0;     ///< until a third of `low` is left; 0 keeps it
   float high = 0;     ///< takes away what is below
+  float drive = 0;    ///< how hard it is pushed against its limit, which gives deep sounds an edge
   float room = 0;     ///< how much of it the hall gives back
 };
 

@@ -18,6 +18,7 @@ namespace {
 
 constexpr float RATE = SOUND_RATE;
 constexpr float TAU = 2 * std::numbers::pi_v<float>;
+constexpr size_t SLOW = 8;  ///< samples between two looks at what changes slowly: pitches and filters
 
 /// Rounds the corner of a wave that jumps, which would whistle otherwise. `step` is the part of a wave in a sample.
 float Corner(float phase, float step) {
@@ -53,7 +54,8 @@ float ValueOf(Instrument::Wave wave, float phase, float step) {
 /// Lets what is below some frequency through, falling by 12 decibels an octave.
 class LowPass {
  public:
-  explicit LowPass(float hertz) : _part(hertz > 0 ? 1 - std::exp(-TAU * hertz / RATE) : 1) {}
+  explicit LowPass(float hertz) { SetHertz(hertz); }
+  void SetHertz(float hertz) { _part = hertz > 0 ? 1 - std::exp(-TAU * hertz / RATE) : 1; }
   float operator()(float value) {
     _first += (value - _first) * _part;
     _second += (_first - _second) * _part;
@@ -61,7 +63,7 @@ class LowPass {
   }
 
  private:
-  float _part, _first = 0, _second = 0;
+  float _part = 1, _first = 0, _second = 0;
 };
 
 /// Adds a note to `out`.
@@ -75,10 +77,19 @@ void PlayNote(const Instrument& instrument, const Note& note, uint32_t seed, std
   for (int i = 0; i < instrument.voices; ++i) phases[i] = instrument.voices == 1 ? 0 : Chance(i, 1, seed);
   const float loudness = note.loudness / std::sqrt(static_cast<float>(instrument.voices));
 
+  std::array<float, 9> steps{};
   for (size_t i = 0; i < length; ++i) {
     const float time = static_cast<float>(i) / RATE, left = static_cast<float>(note.length) - time;
-    float semitones = instrument.drop * std::exp(-time / instrument.fall);
-    if (instrument.vibrato > 0) semitones += instrument.vibrato * std::min(1.0f, time) * std::sin(TAU * 5.2f * time);
+    if (i % SLOW == 0) {
+      float semitones = instrument.drop * std::exp(-time / instrument.fall);
+      if (instrument.vibrato > 0) semitones += instrument.vibrato * std::min(1.0f, time) * std::sin(TAU * 5.2f * time);
+      for (int voice = 0; voice < instrument.voices; ++voice) {
+        const float spread =
+            instrument.voices == 1 ? 0 : static_cast<float>(voice) / static_cast<float>(instrument.voices - 1) - 0.5f;
+        steps[voice] = note.hertz * std::exp2((semitones + spread * instrument.detune) / 12) / RATE;
+      }
+      if (instrument.dull > 0) low.SetHertz(instrument.low * std::exp(-time / instrument.dull));
+    }
 
     float value = 0;
     for (int voice = 0; voice < instrument.voices; ++voice) {
@@ -86,12 +97,9 @@ void PlayNote(const Instrument& instrument, const Note& note, uint32_t seed, std
         value += 2 * Chance(static_cast<int32_t>(i), voice, seed) - 1;
         continue;
       }
-      const float spread =
-          instrument.voices == 1 ? 0 : static_cast<float>(voice) / static_cast<float>(instrument.voices - 1) - 0.5f;
-      const float step = note.hertz * std::exp2((semitones + spread * instrument.detune) / 12) / RATE;
       float& phase = phases[voice];
-      value += ValueOf(instrument.wave, phase, step);
-      phase += step;
+      value += ValueOf(instrument.wave, phase, steps[voice]);
+      phase += steps[voice];
       phase -= std::floor(phase);
     }
     if (instrument.low > 0) value = low(value);
@@ -103,7 +111,9 @@ void PlayNote(const Instrument& instrument, const Note& note, uint32_t seed, std
       const float rest = std::max(0.0f, 1 + left / std::max(instrument.release, 1e-4f));
       envelope *= rest * rest;
     }
-    out[start + i] += value * envelope * loudness;
+    value *= envelope;
+    if (instrument.drive > 0) value = std::tanh(value * instrument.drive);
+    out[start + i] += value * loudness;
   }
 }
 
@@ -141,6 +151,12 @@ float Peak(const std::vector<float>& sound) {
   return peak;
 }
 
+/// Ends in silence: a sound that is cut off clicks.
+void FadeOut(std::vector<float>& sound) {
+  const size_t length = std::min<size_t>(sound.size(), SOUND_RATE / 50);
+  for (size_t i = 0; i < length; ++i) sound[sound.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(length);
+}
+
 /// The end of what can be heard.
 size_t AudibleLength(const std::vector<float>& sound) {
   size_t length = sound.size();
@@ -176,8 +192,10 @@ Sound PlayScore(const Score& score) {
     for (float& value : *side) value *= score.level / std::max(peak, 1e-6f);
   }
   const size_t audible = std::max(AudibleLength(sound.left), AudibleLength(sound.right));
-  sound.left.resize(audible);
-  sound.right.resize(audible);
+  for (auto* side : {&sound.left, &sound.right}) {
+    side->resize(audible);
+    FadeOut(*side);
+  }
   return sound;
 }
 

@@ -1,5 +1,8 @@
 #include "engine/audio/audio.hpp"
 
+#include <algorithm>
+#include <cmath>
+#include <span>
 #include <unordered_map>
 
 #include <SDL2/SDL_mixer.h>
@@ -17,6 +20,17 @@ constexpr int MUSIC = -2, SILENT = -1;
 
 int ToMixer(float loudness) { return static_cast<int>(loudness * MIX_MAX_VOLUME); }
 
+/// Keeps a battle's many shots from breaking the sound: where they are too loud together, all of it gets softer at
+/// once, and recovers within half a second.
+void Limit(void* loudness, Uint8* bytes, int size) {
+  constexpr float LOUDEST = 0.95f, RECOVERY = 2.0f / (2 * RATE);
+  auto& now = *static_cast<float*>(loudness);
+  for (float& sample : std::span(reinterpret_cast<float*>(bytes), static_cast<size_t>(size) / sizeof(float))) {
+    now = std::min({1.0f, now + RECOVERY, LOUDEST / std::max(std::abs(sample), 1e-6f)});
+    sample *= now;
+  }
+}
+
 SDL_RWops* Read(const AudioClip& clip) {
   return SDL_RWFromConstMem(clip.Bytes().data(), static_cast<int>(clip.Bytes().size()));
 }
@@ -25,7 +39,12 @@ SDL_RWops* Read(const AudioClip& clip) {
 
 /// The mixer. Short clips stay decoded.
 struct Audio::Device {
+  Device() {
+    Mix_AllocateChannels(CHANNELS);
+    Mix_SetPostMix(&Limit, &loudness);
+  }
   ~Device() {
+    Mix_SetPostMix(nullptr, nullptr);
     Mix_HaltChannel(-1);
     FreeMusic();
     for (auto& [clip, chunk] : chunks) Mix_FreeChunk(chunk);
@@ -69,6 +88,7 @@ struct Audio::Device {
   std::unordered_map<AudioClipPtr, Mix_Chunk*> chunks;
   Mix_Music* music = nullptr;
   AudioClipPtr musicClip;  ///< holds the bytes that are being decoded
+  float loudness = 1;      ///< of all together; the mixer's own
 };
 
 Audio::Audio(World& world) : _world(world) {
@@ -78,8 +98,7 @@ Audio::~Audio() = default;
 
 bool Audio::Open() {
   if (!std::exchange(_wasOpened, true)) {
-    if (Mix_OpenAudio(RATE, MIX_DEFAULT_FORMAT, 2, BUFFER) == 0) {
-      Mix_AllocateChannels(CHANNELS);
+    if (Mix_OpenAudio(RATE, AUDIO_F32SYS, 2, BUFFER) == 0) {
       _device = std::make_unique<Device>();
     } else {
       Log::Info("there is no sound: {}", SDL_GetError());

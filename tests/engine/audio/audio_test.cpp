@@ -1,7 +1,9 @@
 #include "engine/audio/audio.hpp"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <cstring>
 #include <thread>
 
 #include <gmock/gmock.h>
@@ -84,15 +86,17 @@ TEST_F(AudioTest, TheDeviceHearsIt) {
   setenv("SDL_AUDIODRIVER", "disk", 1);
   setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
   ASSERT_TRUE(world.Service<Audio>().Open());
-  const auto isHeard = [&] {
-    for (int i = 0; i < 500; ++i) {
-      if (ReadFile(file).find_first_not_of('\0') != std::string::npos) return true;
-      std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    }
-    return false;
+  const auto loudest = [&] {
+    const std::string bytes = ReadFile(file);
+    std::vector<float> samples(bytes.size() / sizeof(float));
+    std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(float));
+    return samples.empty() ? 0 : *std::ranges::max_element(samples);
   };
-  source->PlayOneShot(shot);
-  EXPECT_TRUE(isHeard());
+  // Together they would be far too loud.
+  for (int i = 0; i < 6; ++i) source->PlayOneShot(shot);
+  for (int i = 0; i < 500 && loudest() < 0.5f; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  EXPECT_GT(loudest(), 0.5f);
+  EXPECT_LT(loudest(), 1);
 }
 
 }  // namespace

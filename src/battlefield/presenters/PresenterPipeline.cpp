@@ -169,7 +169,7 @@ void PresenterPipeline::Launch(const ShootingParams& sp, const Object& muzzle, c
 float PresenterPipeline::StartDying() {
   if (!_clips.HasDeadClip()) return 0;
   _clips.Die();
-  PlayBattleSound(_dying._audioClip, _host.GetObject());
+  if (IsWatched(LogicPosOf(_host.GetObject()))) PlayBattleSound(_dying._audioClip, _host.GetObject());
   return _clips.DeadLength();
 }
 

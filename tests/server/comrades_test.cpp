@@ -30,8 +30,7 @@ struct ComradesTest : AskingTest {
   }
 
   void Found(int32_t rule) {
-    As<LobbyCreateGangReq, LobbyCreateGangRep>(
-        ada, {.name = "Otters", .badgeId = "gang_Badge_1001", .strategy = rule});
+    As<LobbyCreateGangReq, LobbyCreateGangRep>(ada, {.name = "Otters", .badgeId = "gang_Badge_1001", .strategy = rule});
   }
   int64_t Open(int32_t battlefield) {
     return As<LobbyCreateRoomReq, LobbyCreateRoomRep>(ada, {.battlePrototypeId = battlefield}).roomId;
@@ -58,9 +57,8 @@ TEST_F(ComradesTest, JoinHerAllianceFillHerRoomAndFightBesideHer) {
   Skip(20 * SECOND);
   EXPECT_EQ(MembersOf(room), 2u) << "as few as it takes";
   const auto inRoom = As<LobbyRoomInfoReq, LobbyRoomInfoRep>(ada, {.roomId = room}).members;
-  const auto* guest = std::ranges::find_if(members, [&](auto& member) {
-    return std::ranges::count(inRoom, member.id, &RoomMemberBean::roleId) == 0;
-  });
+  const auto* guest = std::ranges::find_if(
+      members, [&](auto& member) { return std::ranges::count(inRoom, member.id, &RoomMemberBean::roleId) == 0; });
   EXPECT_EQ(Result<LobbyRoomInviteReq>(ada, {.targetRoleId = guest->id, .roomId = room}), 0);
   Skip(10 * SECOND);
   EXPECT_EQ(MembersOf(room), 3u);
@@ -92,9 +90,9 @@ TEST_F(ComradesTest, FollowHerIntoADuelWithAComputerAlliance) {
   Skip(4 * MINUTE);
   server.Visit([&](World& world) { AllianceOf(world, world.GetRole(ada.roleId))->gold = 1000; });
   const auto rivals = As<LobbyMeetbattleChallengeListReq, LobbyMeetbattleChallengeListRep>(ada).challengable;
-  ASSERT_EQ(Result<LobbyMeetbattleChallengeReq>(
-                ada, {.targetGangId = rivals[5].gangId, .battlefieldProtptypeId = COPPER}),
-            0);
+  ASSERT_EQ(
+      Result<LobbyMeetbattleChallengeReq>(ada, {.targetGangId = rivals[5].gangId, .battlefieldProtptypeId = COPPER}),
+      0);
   Skip(MINUTE);
   server.Visit([&](World& world) {
     Battle& battle = *world.battles.begin()->second;
@@ -143,6 +141,9 @@ TEST_F(ComradesTest, BecomeFriendsWhoComeIntoAPersonalRoom) {
   EXPECT_EQ(Result<LobbyRoomInviteReq>(ada, {.targetRoleId = friendId, .roomId = room}), 0);
   Skip(10 * SECOND);
   EXPECT_EQ(MembersOf(room), 2u);
+  ASSERT_EQ(Result<LobbyRoomIntoQueue>(ada, {.roomId = room}), 0);
+  Skip(10 * SECOND);
+  server.Visit([](World& world) { EXPECT_GT(world.battles.begin()->second->commanders.size(), 2u) << "others, too"; });
 }
 
 }  // namespace

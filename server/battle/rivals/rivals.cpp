@@ -148,12 +148,17 @@ void SettleComrade(Commander& comrade) {
   Surrender(comrade);
 }
 
-/// They come in the first second, when the player knows where he will begin; to a duel as soon as he is there.
+/// In the first second, when the player knows where he will begin; in a duel as soon as he is there.
+bool AreRivalsDue(const Battle& battle) {
+  if (!AreRivalsInvited(battle.world) || !battle.rules.areaSwitch) return false;
+  if (!IsDuel(battle)) return battle.Elapsed() / SECOND == 1;
+  return std::ranges::none_of(battle.commanders,
+                              [](const auto& entry) { return IsRival(entry.second) && !IsComrade(entry.second); });
+}
+
 void EnlistRivals(Battle& battle) {
-  const bool isWanted = AreRivalsInvited(battle.world) && battle.rules.areaSwitch;
-  const auto isEnemy = [](const auto& entry) { return IsRival(entry.second) && !IsComrade(entry.second); };
   const Commander* player = FirstPlayer(battle);
-  if (!isWanted || !player || std::ranges::any_of(battle.commanders, isEnemy)) return;
+  if (!player) return;
   const std::vector<Alliance*> sides = ChooseRivalSides(battle);
   if (sides.empty()) return;
   for (size_t count = 0; const Site* start : ChooseRivalStarts(*player)) {
@@ -174,7 +179,7 @@ void TakeTurns(Battle& battle) {
   for (auto& [id, commander] : battle.commanders) {
     if (IsRival(commander) && !IsBorn(commander) && !commander.hasGivenUp) SettleComrade(commander);
   }
-  if (battle.Elapsed() / SECOND == 1 || IsDuel(battle)) EnlistRivals(battle);
+  if (AreRivalsDue(battle)) EnlistRivals(battle);
   if (AreRivalsAlone(battle)) return EndBattle(battle, EndCause::Empty, nullptr);
   for (auto& [id, commander] : battle.commanders) {
     if (commander.hasGivenUp || battle.IsOver()) continue;
@@ -209,7 +214,8 @@ Role& FindIdleRival(World& world) {
         world.battles, [&](const auto& entry) { return !entry.second->IsOver() && entry.second->FindCommander(id); });
   };
   const auto hasApplied = [&](int64_t id) {
-    return std::ranges::any_of(FoundedAlliances(world), [&](Alliance* each) { return each->applications.Contains(id); });
+    return std::ranges::any_of(FoundedAlliances(world),
+                               [&](Alliance* each) { return each->applications.Contains(id); });
   };
   for (auto& [id, role] : world.roles) {
     if (IsRivalRole(role) && !AllianceOf(world, role) && !hasApplied(id) && !isFighting(id)) return role;

@@ -143,6 +143,12 @@ int32_t WinPointsOfGang(Battle& battle, int64_t gangId) {
   return points;
 }
 
+int32_t CountCitiesOfMembers(Battle& battle, int64_t gangId) {
+  size_t cities = 0;
+  for (const Commander* member : MembersIn(battle, gangId)) cities += CitiesOf(*member).size();
+  return static_cast<int32_t>(cities);
+}
+
 Commander* LeaderIn(Battle& battle, int64_t gangId) {
   const std::vector<Commander*> members = MembersIn(battle, gangId);
   const auto leader = std::ranges::min_element(members, {}, [&](const Commander* member) {

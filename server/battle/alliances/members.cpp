@@ -62,9 +62,7 @@ LogicGangRankRep::Data RankGangsInBattle(Commander& asker, const LogicGangRankRe
   LogicGangRankRep::Data reply;
   for (const Alliance* alliance : GangsIn(battle)) {
     const int32_t points = WinPointsOfGang(battle, alliance->id);
-    const std::vector<Commander*> members = MembersIn(battle, alliance->id);
-    size_t cities = battle.UnitsOf(alliance->id).size();
-    for (const Commander* member : members) cities += CitiesOf(*member).size();
+    const auto ownCities = std::ranges::count_if(battle.UnitsOf(alliance->id), &Unit::IsCentre);
     reply.gangRankInfoList.Add({.gangId = alliance->id,
                                 .rank = static_cast<int32_t>(reply.gangRankInfoList.Size()) + 1,
                                 .relationType = RelationOf(battle, asker.id, alliance->id),
@@ -74,9 +72,9 @@ LogicGangRankRep::Data RankGangsInBattle(Commander& asker, const LogicGangRankRe
                                 .score = points,
                                 .flag = points,
                                 .gangFlagBean = FlagOf(battle.world, *alliance),
-                                .battleNum = static_cast<int32_t>(members.size()),
+                                .battleNum = static_cast<int32_t>(MembersIn(battle, alliance->id).size()),
                                 .battleMax = MemberLimit(*alliance),
-                                .cityNum = static_cast<int32_t>(cities),
+                                .cityNum = static_cast<int32_t>(ownCities) + CountCitiesOfMembers(battle, alliance->id),
                                 .lobbyMemberNum = static_cast<int32_t>(alliance->members.Size()),
                                 .lobbyMemberTop = MemberLimit(*alliance)});
   }

@@ -92,9 +92,7 @@ void DescribeGangIncome(const Commander& commander, auto& result) {
   const Alliance* alliance = GangOf(commander);
   if (!alliance || !IsGangRewarded(commander.battle, *alliance)) return;
   const GangEarnings earnings = GangEarningsOf(commander.battle, result.gangRank);
-  int32_t cities = 0;
-  for (const Commander* member : MembersIn(commander.battle, alliance->id))
-    cities += static_cast<int32_t>(CitiesOf(*member).size());
+  const int32_t cities = CountCitiesOfMembers(commander.battle, alliance->id);
   for (const auto& [bean, amount] : {std::pair(&result.gangIncome.money, earnings.gold),
                                      {&result.gangIncome.exp, earnings.exp},
                                      {&result.gangIncome.battleScore, earnings.score}}) {

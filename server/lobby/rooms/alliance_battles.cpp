@@ -169,11 +169,9 @@ void RewardAlliance(Battle& battle, Alliance& alliance, int32_t place) {
   alliance.score += earnings.score;
   alliance.gold += earnings.gold;
   alliance.research.points += earnings.techPoints;
-  const std::vector<Commander*> members = MembersIn(battle, alliance.id);
-  GainExp(world, alliance, earnings.exp, members.front()->id);
-  int32_t cities = 0;
-  for (const Commander* member : members) cities += static_cast<int32_t>(CitiesOf(*member).size());
-  if (earnings.Cups() > 0) WinCups(world, alliance, battle.prototype, earnings.Cups(), cities);
+  GainExp(world, alliance, earnings.exp, MembersIn(battle, alliance.id).front()->id);
+  if (earnings.Cups() > 0)
+    WinCups(world, alliance, battle.prototype, earnings.Cups(), CountCitiesOfMembers(battle, alliance.id));
 }
 
 /// By the places that the result shows.

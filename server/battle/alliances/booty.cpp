@@ -10,11 +10,11 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/stocks.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/battles.hpp"
-#include "server/lobby/pushes.hpp"
 #include "server/saved.hpp"
 #include "server/testers.hpp"
 #include "server/words.hpp"
@@ -98,10 +98,11 @@ void ApplyForBooty(Commander& commander, const BootyApplyReq::Data& ask) {
   commander.Send<BootyApplyInfoRes>(ListBooty(commander));
 }
 
+/// One line stands for all of a kind that went the same way.
 void WriteDownBooty(Battle& battle, const BootyLot& lot, int32_t state, size_t applicants) {
-  // One line for all of a kind that went the same way.
+  constexpr int32_t STATES = 10;
   auto& shared = battle.State<BootyLots>().sharedOut.GetOrAdd(lot.gangId).bootys;
-  Booty& line = shared.GetOrAdd(lot.goods * 10 + state);
+  Booty& line = shared.GetOrAdd(lot.goods * STATES + state);
   line = {lot.goods, line.num + lot.count, lot.leastPoints, line.applyNum + static_cast<int32_t>(applicants), state};
 }
 
@@ -114,14 +115,13 @@ void StoreBooty(Battle& battle) {
     if (Alliance* alliance = FindAlliance(battle.world, lot.gangId)) alliance->gold += GOLD_PER_LOT;
   }
   lots = {};
+}
+
+void AnnounceBooty(Battle& battle) {
+  if (!IsForAlliances(battle.rules)) return;
   for (const auto& [gangId, shared] : battle.State<BootyLots>().sharedOut) {
-    for (const Commander* member : MembersIn(battle, gangId)) {
-      if (!IsComputer(member->id) && IsForAlliances(battle.rules))
-        SendPush(battle.world, member->role,
-                 {.type = PushMsgType::AllocateWarAwards,
-                  .content = Words("PUSH_SPOILS_SHARED", battle.rules.name),
-                  .params = {.battlePrototypeId = battle.prototype, .battleInstanceId = battle.id}});
-    }
+    for (Commander* member : MembersIn(battle, gangId))
+      Notify(member, PushMsgType::AllocateWarAwards, Words("PUSH_SPOILS_SHARED", battle.rules.name));
   }
 }
 
@@ -146,13 +146,10 @@ std::string GiveBooty(Commander& commander, Arguments& words) {
 }
 
 const Feature booty = {
-    Saved<BootyLots>("booty"),
-    On<BootyApplyInfoReq, BootyApplyInfoRes>(ListBooty),
-    On<BootyApplyReq>(ApplyForBooty),
-    When(UnitBeaten, TakeBooty),
-    When(SecondPasses, ShareOutBooty),
-    When(BattleEnds, StoreBooty),
-    Command("booty", "COUNT", GiveBooty),
+    Saved<BootyLots>("booty"),         On<BootyApplyInfoReq, BootyApplyInfoRes>(ListBooty),
+    On<BootyApplyReq>(ApplyForBooty),  When(UnitBeaten, TakeBooty),
+    When(SecondPasses, ShareOutBooty), When(BattleEnds, StoreBooty),
+    When(BattleEnds, AnnounceBooty),   Command("booty", "COUNT", GiveBooty),
 };
 
 }  // namespace

@@ -5,8 +5,8 @@
 
 namespace server {
 
-/// Pushes what has happened at a place of the battle to a commander who may be looking elsewhere. Nobody hears of it
-/// when he is null or a computer.
-void Notify(Commander* commander, PushMsgType type, const kxio::Text& content, const Vector2D& place);
+/// Pushes what has happened in the battle to a commander who may be looking elsewhere. Nobody hears of it when he is
+/// null or a computer.
+void Notify(Commander* commander, PushMsgType type, const kxio::Text& content, const Vector2D& place = {});
 
 }  // namespace server

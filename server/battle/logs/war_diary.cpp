@@ -64,9 +64,8 @@ void WarnOfAttack(const Unit& troop, const Unit& attacker) {
 
 void NoteHit(Unit& attacker, Unit& defender, int32_t loss) {
   defender.State<Engagement>() = {defender.battle.Elapsed(), LossesOf(defender) + loss};
-  const bool isKept = defender.Owner() || MapObjId::isPlayerGang(defender.OwnerId());
   if (!defender.IsBuilding()) return WarnOfAttack(defender, attacker);
-  if (isKept) RaiseAlarm(CentreOf(defender), attacker);
+  if (defender.Owner() || MapObjId::isPlayerGang(defender.OwnerId())) RaiseAlarm(CentreOf(defender), attacker);
 }
 
 void WriteFight(LogKind kind, const Unit& own, const Unit& enemy, const Vector2D& place) {

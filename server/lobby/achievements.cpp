@@ -1,10 +1,11 @@
 // Achievements follow the role's deeds. Each step is claimed by itself, and the last one brings a medal to wear.
 
+#include "server/lobby/achievements.hpp"
+
 #include "config/battlefield.hpp"
 #include "config/role.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/goods.hpp"
-#include "server/lobby/medals.hpp"
 #include "server/lobby/occasions.hpp"
 #include "server/saved.hpp"
 

@@ -6,13 +6,14 @@
 namespace server {
 
 /// The reply from which clients show what somebody has just received: currencies by themselves, and the other goods.
-inline kx::lobby::protocol::officer::LobbyExchangeGoodsRep::Data TellReceived(GoodsCounts gain) {
+inline kx::lobby::protocol::officer::LobbyExchangeGoodsRep::Data TellReceived(const GoodsCounts& gain) {
+  GoodsCounts others = gain.Copy();
   const auto take = [&](int32_t currency) {
-    const int32_t count = CountIn(gain, currency);
-    gain.Remove(currency);
+    const int32_t count = CountIn(others, currency);
+    others.Remove(currency);
     return count;
   };
-  return {take(Good::Money), take(Good::Diamonds), take(Good::Experience), take(Good::Crystals), gain};
+  return {take(Good::Money), take(Good::Diamonds), take(Good::Experience), take(Good::Crystals), others};
 }
 
 }  // namespace server

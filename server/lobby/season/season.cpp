@@ -2,9 +2,9 @@
 
 #include "config/battlefield.hpp"
 #include "server/battle/rivals/rivals.hpp"
+#include "server/lobby/achievements.hpp"
 #include "server/lobby/battles.hpp"
 #include "server/lobby/goods.hpp"
-#include "server/lobby/medals.hpp"
 #include "server/lobby/rooms/rooms.hpp"
 #include "server/saved.hpp"
 #include "server/testers.hpp"

@@ -1,6 +1,6 @@
-#include "alliance/field/supply/goods_cell.hpp"
 #include "alliance/membership.hpp"
 #include "alliance/widgets/gang_rows.hpp"
+#include "alliance/widgets/goods_cell.hpp"
 #include "app/Utility.hpp"
 #include "base/format.hpp"
 #include "resources/Localization.hpp"

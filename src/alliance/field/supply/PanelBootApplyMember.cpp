@@ -1,8 +1,8 @@
 #include "alliance/field/supply/PanelBootApplyMember.hpp"
 
 #include "alliance/PanelLobbyManageGang.hpp"
-#include "alliance/field/supply/goods_cell.hpp"
 #include "alliance/widgets/gang_rows.hpp"
+#include "alliance/widgets/goods_cell.hpp"
 #include "config/goods.hpp"
 #include "resources/GoodsManager.hpp"
 #include "ui/OpenPopup.hpp"

@@ -1,7 +1,7 @@
 #include "alliance/field/supply/PanelReinforceApply.hpp"
 
-#include "alliance/field/supply/goods_cell.hpp"
 #include "alliance/widgets/gang_rows.hpp"
+#include "alliance/widgets/goods_cell.hpp"
 #include "analytics/Monitor.hpp"
 #include "config/goods.hpp"
 #include "resources/GoodsManager.hpp"

@@ -1,8 +1,8 @@
 #include "alliance/field/supply/PanelReinforceInfo.hpp"
 
-#include "alliance/field/supply/goods_cell.hpp"
 #include "alliance/membership.hpp"
 #include "alliance/widgets/gang_rows.hpp"
+#include "alliance/widgets/goods_cell.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/Utility.hpp"
 #include "battlefield/detail/unit_looks.hpp"

@@ -1,4 +1,4 @@
-#include "alliance/field/supply/goods_cell.hpp"
+#include "alliance/widgets/goods_cell.hpp"
 
 #include "config/goods.hpp"
 #include "resources/GoodsManager.hpp"

@@ -114,54 +114,60 @@ Mesh Faceted(const Mesh& smooth) {
   return mesh;
 }
 
+/// Visits the points of a lattice that lie in the area, each moved by up to `disorder` of the spacing, from north to
+/// south.
+template <class Visit>
+void ForEachPlace(const Rect& area, float spacing, float disorder, uint32_t seed, Visit visit) {
+  const auto index = [spacing](float length) { return Floor(length / spacing); };
+  for (int32_t row = index(area.y + area.height); row >= index(area.y); --row) {
+    for (int32_t column = index(area.x); column <= index(area.x + area.width); ++column) {
+      visit(Vec2{static_cast<float>(column) + disorder * Chance(column, row, seed),
+                 static_cast<float>(row) + disorder * Chance(column, row, seed + 1)} *
+                spacing,
+            column, row);
+    }
+  }
+}
+
+bool IsBesideAny(const auto& roads, Vec2 place, float distance) {
+  return std::ranges::any_of(roads, [&](const auto& road) { return road.DistanceTo(place) < distance; });
+}
+
 }  // namespace
 
 std::vector<Tree> FindTrees(const Landscape& land, const Rect& area) {
   const auto roads = land.RoadsNear(area, ROADSIDE + TREE_SPACING);
   const Rect map{0, 0, land.Side(), land.Side()};
-  const auto index = [](float length) { return Floor(length / TREE_SPACING); };
   Farmland farms(land);
   std::vector<Tree> trees;
-  for (int32_t row = index(area.y + area.height); row >= index(area.y); --row) {
-    for (int32_t column = index(area.x); column <= index(area.x + area.width); ++column) {
-      const Vec2 place = Vec2{static_cast<float>(column) + 0.9f * Chance(column, row, 67),
-                              static_cast<float>(row) + 0.9f * Chance(column, row, 68)} *
-                         TREE_SPACING;
-      const Landscape::Cover cover = land.CoverAt(place);
-      if (!map.Contains(place) || Chance(column, row, 69) >= Fertility(land, farms, cover, place)) continue;
-      if (std::ranges::any_of(roads, [&](const auto& road) { return road.DistanceTo(place) < ROADSIDE; })) continue;
-      const float height = land.HeightAt(place);
-      if (height < TREE_LINE) trees.push_back(Grow(land, cover, {place.x, height, place.y}, column, row));
-    }
-  }
+  ForEachPlace(area, TREE_SPACING, 0.9f, 67, [&](Vec2 place, int32_t column, int32_t row) {
+    const Landscape::Cover cover = land.CoverAt(place);
+    if (!map.Contains(place) || Chance(column, row, 69) >= Fertility(land, farms, cover, place)) return;
+    if (IsBesideAny(roads, place, ROADSIDE)) return;
+    const float height = land.HeightAt(place);
+    if (height < TREE_LINE) trees.push_back(Grow(land, cover, {place.x, height, place.y}, column, row));
+  });
   return trees;
 }
 
 std::vector<Tree> FindHedges(const Landscape& land, const Rect& area) {
-  constexpr float SPACING = 4.2f, HALF_WIDTH = 1.7f, ROADSIDE = 7;
-  const auto roads = land.RoadsNear(area, ROADSIDE + SPACING);
-  const auto index = [](float length) { return Floor(length / SPACING); };
+  constexpr float SPACING = 4.2f, HALF_WIDTH = 1.7f, ROAD_MARGIN = 7;
+  const auto roads = land.RoadsNear(area, ROAD_MARGIN + SPACING);
   Farmland farms(land);
   std::vector<Tree> bushes;
-  for (int32_t row = index(area.y + area.height); row >= index(area.y); --row) {
-    for (int32_t column = index(area.x); column <= index(area.x + area.width); ++column) {
-      const Vec2 place = Vec2{static_cast<float>(column) + 0.8f * Chance(column, row, 91),
-                              static_cast<float>(row) + 0.8f * Chance(column, row, 92)} *
-                         SPACING;
-      if (land.FarmingAt(place) == 0) continue;
-      const Farmland::Spot field = farms.At(place);
-      if (!field.isTilled || !field.hasHedge || field.toEdge > HALF_WIDTH) continue;
-      const Landscape::Cover cover = land.CoverAt(place);
-      if (cover.water + cover.town > 0.06f || land.HeightAt(place) > 0) continue;
-      if (std::ranges::any_of(roads, [&](const auto& road) { return road.DistanceTo(place) < ROADSIDE; })) continue;
-      const float whim = Chance(column, row, 93);
-      bushes.push_back({.foot = {place.x, 0, place.y},
-                        .radius = 1.7f + 0.9f * whim,
-                        .isBush = true,
-                        .color = Lerp(OAK, BIRCH, 0.6f * Chance(column, row, 94)),
-                        .turn = whim});
-    }
-  }
+  ForEachPlace(area, SPACING, 0.8f, 91, [&](Vec2 place, int32_t column, int32_t row) {
+    if (land.FarmingAt(place) == 0) return;
+    const Farmland::Spot field = farms.At(place);
+    if (!field.isTilled || !field.hasHedge || field.toEdge > HALF_WIDTH) return;
+    const Landscape::Cover cover = land.CoverAt(place);
+    if (cover.water + cover.town > 0.06f || land.HeightAt(place) > 0 || IsBesideAny(roads, place, ROAD_MARGIN)) return;
+    const float whim = Chance(column, row, 93);
+    bushes.push_back({.foot = {place.x, 0, place.y},
+                      .radius = 1.7f + 0.9f * whim,
+                      .isBush = true,
+                      .color = Lerp(OAK, BIRCH, 0.6f * Chance(column, row, 94)),
+                      .turn = whim});
+  });
   return bushes;
 }
 

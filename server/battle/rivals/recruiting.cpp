@@ -28,8 +28,8 @@ constexpr ArmyShare ARMY_SHARES[] = {{Kind::LIGHT_TANK, 3}, {Kind::RIFLEMEN, 3},
 struct Support {
   int32_t base, kind, secondChoice;
 };
-constexpr int32_t FIGHTERS = 6003, DIVE_BOMBERS = 6008, DESTROYER = 7206;
-constexpr Support SUPPORTS[] = {{Kind::AIR_BASE, DIVE_BOMBERS, FIGHTERS},
+constexpr int32_t SPITFIRES = 6003, DIVE_BOMBERS = 6008, DESTROYER = 7206;
+constexpr Support SUPPORTS[] = {{Kind::AIR_BASE, DIVE_BOMBERS, SPITFIRES},
                                 {Kind::NAVAL_BASE, DESTROYER, Kind::CORVETTE}};
 
 /// Takes the next step toward so many men: their weapons, or the forming. False when he lacks the means.

@@ -33,15 +33,15 @@ struct EndingTest : FieldTest {
     return {field, {field, one}, {field, other}};
   }
 
-  /// Its clock jumps, and a second passes.
-  static void JumpTo(Battle& field, double minutes) {
-    field.seconds = minutes * 60;
-    for (int step = 0; step < 4; ++step) field.Step(0.25);
-  }
+  using FieldTest::Pass;
   static void Pass(Battle& field, int seconds) {
     for (int step = 0; step < seconds * 4; ++step) field.Step(0.25);
   }
-  using FieldTest::Pass;
+  /// Its clock jumps, and a second passes.
+  static void JumpTo(Battle& field, double minutes) {
+    field.seconds = minutes * 60;
+    Pass(field, 1);
+  }
   static void TakeVillage(Commander& commander) {
     const auto& units = commander.battle.UnitsOf(VILLAGERS);
     HandOver(**std::ranges::find(units, Kind::VILLAGE, [](Unit* unit) { return unit->kind.id; }), commander.id);

@@ -173,7 +173,7 @@ struct Membership {
   int64_t allianceId = 0;
   int64_t mayJoinAt = 0;    ///< after it has left one
   bool isNews = false;      ///< others have changed it, and the client has yet to hear
-  int32_t materials = 600;  ///< that it can give for an alliance's level
+  int32_t materials = 600;  ///< that it can give for an alliance's level and refits
 };
 
 }  // namespace server

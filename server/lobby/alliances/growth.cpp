@@ -9,8 +9,6 @@
 #include "protocol/lobby/log.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/alliances/rules.hpp"
-#include "server/lobby/deeds.hpp"
-#include "server/lobby/goods.hpp"
 #include "server/testers.hpp"
 
 namespace server {
@@ -38,19 +36,13 @@ GangLevelUpInfoRes::Data TellAllianceLevel(Session& session, const GangLevelUpIn
 LobbyGangLevelUpRes::Data GiveMaterials(Session& session, const LobbyGangLevelUpReq::Data& ask) {
   auto& [world, role] = session;
   Alliance& alliance = OwnAlliance(world, role);
-  int32_t& materials = role.State<Membership>().materials;
-  if (ask.materials < 1 || ask.materials > materials) throw Refusal(AllianceCode::NotEnoughMaterials);
-  Grant(world, role, {{CONTRIBUTION, ask.materials}});
-  materials -= ask.materials;
+  CheckMaterials(role, ask.materials);
+  TakeMaterials(world, alliance, role, ask.materials);
   int64_t& given = alliance.FindMember(role.id)->contribution;
   const int64_t before = std::exchange(given, given + ask.materials);
   alliance.research.points += static_cast<int32_t>(given / MATERIALS_PER_POINT - before / MATERIALS_PER_POINT);
   alliance.gold += ask.materials * GOLD_PER_MATERIAL;
-  WriteLog(world, alliance, LobbyLogType::GangWarehouseIn, "GANG_LOG_GIVEN",
-           {role.name.Stored(), std::to_string(ask.materials)});
   GainExp(world, alliance, ask.materials, role.id);
-  Count(world, role, Deed::DonateTimes);
-  Count(world, role, Deed::DonateValue, {.amount = ask.materials});
   return {};
 }
 

@@ -2,11 +2,9 @@
 
 #include "config/alliance.hpp"
 #include "protocol/lobby/gang.hpp"
-#include "protocol/lobby/log.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/alliances/rules.hpp"
 #include "server/lobby/deeds.hpp"
-#include "server/lobby/goods.hpp"
 #include "server/saved.hpp"
 
 namespace server {
@@ -50,8 +48,7 @@ LobbyGangTechDonateRes::Data GiveForRefit(Session& session, const LobbyGangTechD
   if (!world.tables.GetConfig<kx::path::TLobbyGangRefitTech>().Get(ask.techId))
     throw Refusal(AllianceCode::RefitAtLimit);
   GangTechBean refit = FindRefit(world, alliance.id, ask.techId);
-  int32_t& materials = role.State<Membership>().materials;
-  if (ask.materials < 1 || ask.materials > materials) throw Refusal(AllianceCode::NotEnoughMaterials);
+  CheckMaterials(role, ask.materials);
   int32_t left = ask.materials;
   while (left > 0 && refit.curlevel < alliance.level && ExpOfNextRefit(world, refit) > 0) {
     const int32_t given = std::min(left, ExpOfNextRefit(world, refit) - refit.exp);
@@ -62,16 +59,11 @@ LobbyGangTechDonateRes::Data GiveForRefit(Session& session, const LobbyGangTechD
   }
   const int32_t used = ask.materials - left;
   if (used == 0) throw Refusal(AllianceCode::RefitAtLimit);
-  materials -= used;
+  TakeMaterials(world, alliance, role, used);
   const int32_t formerLevel = RefitLevelOf(world, alliance, refit.techId);
   world.State<GangRefits>().byGang.GetOrAdd(alliance.id).Set(refit.techId, refit);
   if (refit.curlevel > formerLevel) GroupRefitted(world, alliance);
-  Grant(world, role, {{CONTRIBUTION, used}});
-  WriteLog(world, alliance, kx::lobby::protocol::log::LobbyLogType::GangWarehouseIn, "GANG_LOG_GIVEN",
-           {role.name.Stored(), std::to_string(used)});
   Count(world, role, Deed::WeaponModify);
-  Count(world, role, Deed::DonateTimes);
-  Count(world, role, Deed::DonateValue, {.amount = used});
   return {};
 }
 

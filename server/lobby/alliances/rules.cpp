@@ -2,7 +2,10 @@
 
 #include "config/alliance.hpp"
 #include "config/role.hpp"
+#include "protocol/lobby/log.hpp"
 #include "server/codes.hpp"
+#include "server/lobby/deeds.hpp"
+#include "server/lobby/goods.hpp"
 
 namespace server {
 
@@ -23,6 +26,19 @@ int32_t AwardLevelOf(const World& world, const Alliance& alliance) {
     if (row.needGangMoney <= alliance.gold) level = row.level;
   }
   return level;
+}
+
+void CheckMaterials(const Role& role, int32_t materials) {
+  if (materials < 1 || materials > role.State<Membership>().materials) throw Refusal(AllianceCode::NotEnoughMaterials);
+}
+
+void TakeMaterials(World& world, Alliance& alliance, Role& giver, int32_t materials) {
+  Grant(world, giver, {{CONTRIBUTION, materials}});
+  giver.State<Membership>().materials -= materials;
+  WriteLog(world, alliance, kx::lobby::protocol::log::LobbyLogType::GangWarehouseIn, "GANG_LOG_GIVEN",
+           {giver.name.Stored(), std::to_string(materials)});
+  Count(world, giver, Deed::DonateTimes);
+  Count(world, giver, Deed::DonateValue, {.amount = materials});
 }
 
 void CheckBadge(const World& world, const kxio::Text& badge, int32_t level) {

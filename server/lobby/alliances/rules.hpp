@@ -17,6 +17,11 @@ int32_t ExpOfAllianceLevel(const World& world, int32_t level);
 /// By its gold.
 int32_t AwardLevelOf(const World& world, const Alliance& alliance);
 
+/// Refuses more than the role has to give.
+void CheckMaterials(const Role& role, int32_t materials);
+/// A member has given them, and gets as much contribution.
+void TakeMaterials(World& world, Alliance& alliance, Role& giver, int32_t materials);
+
 /// Refuse what an alliance can't have.
 void CheckBadge(const World& world, const kxio::Text& badge, int32_t level);
 void CheckJoinRule(const World& world, int32_t rule, int32_t leastHonour);

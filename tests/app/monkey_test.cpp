@@ -115,7 +115,7 @@ struct MonkeyTest : BattleTest {
                                                       : monkey.Choose();
       if (line.starts_with("seed ")) continue;
       Say(line);
-      if (!TakeTurn(line)) monkey.Do(line);
+      if (!TakeTurn(line, seed)) monkey.Do(line);
       for (int frames = dice.Whole(1, 20); frames > 0; --frames) PacedFrame();
       if (World::Current().Service<Device>().IsQuitting()) Restart();
       if (dice.Value() < 0.8f) AwaitAnswers();
@@ -142,13 +142,23 @@ struct MonkeyTest : BattleTest {
     constexpr const char* TURNS[] = {"restart", "sign out", "server restarts", "hours pass", "day ends"};
     return TURNS[dice.Whole(0, std::size(TURNS) - 1)];
   }
-  bool TakeTurn(const std::string& line) {
-    if (line == "restart") return Restart(), true;
-    if (line == "sign out") return server->EndSessions(), true;
-    if (line == "server restarts") return StartServer(), server->BreakByChance(Troublemaker(firstSeed)), true;
-    const int64_t hours = line == "hours pass" ? 3 : line == "day ends" ? 24 : 0;
-    if (hours > 0) server->Visit([&](server::World& world) { world.Skip(hours * 3'600'000); });
-    return hours > 0;
+  bool TakeTurn(const std::string& line, uint64_t seed) {
+    const auto skip = [this](int64_t time) { server->Visit([=](server::World& world) { world.Skip(time); }); };
+    if (line == "restart") {
+      Restart();
+    } else if (line == "sign out") {
+      server->EndSessions();
+    } else if (line == "server restarts") {
+      StartServer();
+      server->BreakByChance(Troublemaker(seed));
+    } else if (line == "hours pass") {
+      skip(3 * server::HOUR);
+    } else if (line == "day ends") {
+      skip(server::DAY);
+    } else {
+      return false;
+    }
+    return true;
   }
 
   /// With fresh troops around the camera.
@@ -162,13 +172,12 @@ struct MonkeyTest : BattleTest {
   static void StageFight(server::World& world) {
     const auto& entry = GameLobbyManager::EnterBattleData;
     server::Battle* battle = GameLobbyManager::IsTeachBattle ? nullptr : world.FindBattle(entry.id);
-    server::Commander* commander = battle ? battle->FindCommander(entry.roleId) : nullptr;
-    if (!commander) return;
-    server::Commander& player = *commander;
-    server::ClearStage(player.battle);
+    server::Commander* player = battle ? battle->FindCommander(entry.roleId) : nullptr;
+    if (!player) return;
+    server::ClearStage(*battle);
     for (const int32_t kind : {5402, 5408, 5418, 6003}) {
-      server::Stage(player, {.kind = kind, .troops = 5});
-      server::Stage(player, {.kind = kind, .troops = 3, .side = server::Side::Enemy, .offset = {100, 50}});
+      server::Stage(*player, {.kind = kind, .troops = 5});
+      server::Stage(*player, {.kind = kind, .troops = 3, .side = server::Side::Enemy, .offset = {100, 50}});
     }
   }
 

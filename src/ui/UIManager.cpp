@@ -113,7 +113,8 @@ Ref<Object> UIManager::AddPopPanelInner(Ref<Object> anchor, Ref<Object> panelTem
   OptimizeLabelDepth(root, POPUP_LABEL_DEPTH);
   const bool wasShaded = self._background->IsActiveSelf();
   self.Arrange();
-  if (isShowBkg || root->Find("Title")) FadeIn(root, RISE);
+  const bool isWindow = isShowBkg || root->Find("Title");  // menus and tips are there at once
+  if (isWindow) FadeIn(root, RISE);
   if (!wasShaded && self._background->IsActiveSelf()) FadeIn(self._background, 0);
   if (isShowBkg) ToggleSceneCamera(false);
   return root;

@@ -2,10 +2,9 @@
 
 #include "server/messaging/chat.hpp"
 
-#include "protocol/lobby/chat.hpp"
-
 #include "base/text.hpp"
 #include "config/goods.hpp"
+#include "protocol/lobby/chat.hpp"
 #include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/friends.hpp"
 #include "server/lobby/goods.hpp"

@@ -18,7 +18,10 @@ constexpr int LARGEST_SIDE = 16384;
 Image FromSurface(SurfacePtr surface) {
   if (!surface) throw std::runtime_error(IMG_GetError());
   if (surface->w > LARGEST_SIDE || surface->h > LARGEST_SIDE) throw std::runtime_error("the picture is too large");
-  SurfacePtr plain(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+  SurfacePtr plain = std::move(surface);
+  if (plain->format->format != SDL_PIXELFORMAT_RGBA32) {
+    plain.reset(SDL_ConvertSurfaceFormat(plain.get(), SDL_PIXELFORMAT_RGBA32, 0));
+  }
   if (!plain) throw std::runtime_error(SDL_GetError());
   Image image(plain->w, plain->h);
   for (int y = 0; y < plain->h; y++) {

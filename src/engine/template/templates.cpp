@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <fstream>
+#include <optional>
 
 #include "base/text.hpp"
 #include "engine/template/reader.hpp"
@@ -81,10 +82,29 @@ std::map<std::string, Source> Files() {
   return files;
 }
 
+/// The same as they were when somebody last asked for one that wasn't among them: going through the folders takes time.
+std::map<std::string, Source>& ListedFiles() {
+  static auto& files = PerWorld<std::map<std::string, Source>>();
+  return files;
+}
+
+/// A panel is found without its folder and ending, and in any case.
+std::optional<std::pair<std::string, Source>> FindListed(std::string_view wanted) {
+  const auto& files = ListedFiles();
+  const std::string name(wanted.substr(wanted.rfind('/') + 1)), stem = name.substr(0, name.rfind('.'));
+  auto file = files.find(name);
+  if (file == files.end()) file = files.find(stem);
+  if (file == files.end())
+    file = std::ranges::find_if(files, [&](auto& f) { return EqualsIgnoringCase(f.first, stem); });
+  if (file == files.end()) return {};
+  return *file;
+}
+
 }  // namespace
 
 void Templates::SetFolder(fs::path assets) {
   TheFolder() = std::move(assets);
+  ListedFiles().clear();
   TemplateReader::ForgetPieces();
 }
 
@@ -110,19 +130,19 @@ Ref<Object> Templates::Read(const std::string& xml, const std::string& name, std
 }
 
 Ref<Object> Templates::Find(std::string_view wanted) {
-  if (_version != TheDownloaded().version) _known.clear();
+  if (_version != TheDownloaded().version) {
+    _known.clear();
+    ListedFiles().clear();
+  }
   _version = TheDownloaded().version;
   if (const auto known = _known.find(wanted); known != _known.end()) return known->second;
-  const auto files = Files();
-  std::string name(wanted.substr(wanted.rfind('/') + 1));
-  auto file = files.find(name);
-  if (file == files.end()) file = files.find(name.substr(0, name.rfind('.')));
-  if (file == files.end()) {
-    const std::string stem = name.substr(0, name.rfind('.'));
-    file = std::find_if(files.begin(), files.end(), [&](auto& f) { return EqualsIgnoringCase(f.first, stem); });
+  auto file = FindListed(wanted);
+  if (!file) {
+    ListedFiles() = Files();
+    file = FindListed(wanted);
   }
   Ref<Object> root;
-  if (file != files.end()) {
+  if (file) {
     // Under another spelling it may be here already.
     const auto known = _known.find(file->first);
     if (known != _known.end()) {

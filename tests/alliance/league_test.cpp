@@ -160,10 +160,21 @@ TEST_F(LeagueTest, ARoomIsJoinedFromThePageAndClosesForWhoIsSentOut) {
   EXPECT_TRUE(Shows(Localization::Get("POPUP_MENU_MAIL")));
   EXPECT_FALSE(Shows("Send out"));
 
-  AnnaAsks<LobbyKickRoomReq>({.roomId = room, .targetRoleId = GameLobbyManager::EnterBattleData.roleId});
-  WaitForNews();
-  EXPECT_TRUE(Wait([] { return !PanelLobbyRoom::IsInRoom(); }));
+  const auto sendOut = [&] {
+    AnnaAsks<LobbyKickRoomReq>({.roomId = room, .targetRoleId = GameLobbyManager::EnterBattleData.roleId});
+    WaitForNews();
+    EXPECT_TRUE(Wait([] { return !PanelLobbyRoom::IsInRoom(); }));
+  };
+  sendOut();
   EXPECT_FALSE(Shows(Localization::Get("POPUP_MENU_MAIL")));
+
+  OpenBattlesPage();
+  Press("Join");
+  ASSERT_TRUE(WaitFor("2/4"));
+  Press("Invite");
+  ASSERT_TRUE(WaitFor("Choose a commander"));
+  sendOut();
+  EXPECT_EQ(UIManager::PopupNum(), 0) << "there is no room to invite into";
 }
 
 TEST_F(LeagueTest, ARoomForAPersonalBattleIsOpenedLeftAsideAndFoundAgain) {

@@ -117,6 +117,25 @@ TEST_F(Helpers, MenusOpenTowardsTheMiddle) {
   EXPECT_FALSE(menu);  // pressed elsewhere
 }
 
+class MenuRow : public Component {
+  COMPONENT_CLASS(MenuRow);
+
+ public:
+  void Open() { menu = UIManager::ShowCommonPopUpMenu({400, 200, 0}, {"MsgBox_OK"}, {}); }
+  Ref<PanelCommonPopupMenu> menu;
+};
+COMPONENT(MenuRow) { Bind<&Self::Open>(type); }
+
+TEST_F(Helpers, AMenuOutlivesTheQuickTapThatOpensIt) {
+  const auto row = OpenText(R"(<Button class="MenuRow" text="MsgBox_OK" click="Open"/>)", false);
+  Frame();
+  for (const auto kind : {WindowEvent::TouchDown, WindowEvent::TouchUp}) {
+    GetWindow().Inject({.kind = kind, .at = PixelsOf(*row)});
+  }
+  Frame(3);
+  EXPECT_TRUE(row->Get<MenuRow>()->menu);
+}
+
 TEST_F(Helpers, ClickMenusCanHaveASecondColumn) {
   EXPECT_FALSE(KXClickMenuContainer::DoModal({}, {}, {"a"}, {}, {}));
   const auto list = OpenText(R"(<Object size="400" class="KXClickMenuContainer"/>)", false);

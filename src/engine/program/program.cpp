@@ -1,6 +1,7 @@
 #include "engine/program/program.hpp"
 
 #include <chrono>
+#include <set>
 #include <thread>
 
 #include "engine/device/device.hpp"
@@ -47,7 +48,17 @@ void Program::HandIn(const WindowEvent& event) {
 }
 
 void Program::Frame(float seconds) {
-  while (auto event = _window.NextEvent()) HandIn(*event);
+  std::set<int64_t> pressed;
+  while (auto event = _window.NextEvent()) {
+    // A finger that comes and goes within one frame, as with a touchpad's taps, leaves in the next one. Otherwise a menu
+    // that the tap opens would take the press for one beside it, and close again.
+    if (event->kind == WindowEvent::TouchUp && pressed.contains(event->id)) {
+      _window.Inject(std::move(*event));
+      break;
+    }
+    if (event->kind == WindowEvent::TouchDown) pressed.insert(event->id);
+    HandIn(*event);
+  }
   _world.Step(seconds);
   _window.KeepScreenOn(_world.Service<Device>().sleepTimeout == Device::NEVER_SLEEP);
   _window.Present();

@@ -72,6 +72,9 @@ void PanelLobbyRoom::OnClose() {
   if (_data) GameLobbyManager::OnRoomNumChange(static_cast<int32_t>(_data->members.Size()), _data->maxMemberCnt);
   if (_battleMsb) _battleMsb->OnClose();
   if (_popMenu) _popMenu->OnHideMenu();
+  for (const Ref<Component>& popup : _popups) {
+    if (popup) ClosePopup(popup);
+  }
   ClosePopup(this);
 }
 
@@ -220,8 +223,10 @@ void PanelLobbyRoom::OnInvite() {
     Request<LobbyRoomInviteReq>(this, {.targetRoleId = roleId, .roomId = _roomId, .battlePrototypeId = _battleId})
         .Then([] { UIManager::ShowErrorMessage(Localization::Get("ROOM_INVITATION_SENT"), true); });
   };
-  PanelFriendsToSelect::Open()->SetData(
-      {this, invite}, IsGangBattle() ? PanelFriendsToSelect::Show_Gang : PanelFriendsToSelect::Show_Frind);
+  const auto choice = PanelFriendsToSelect::Open();
+  choice->SetData({this, invite},
+                  IsGangBattle() ? PanelFriendsToSelect::Show_Gang : PanelFriendsToSelect::Show_Frind);
+  _popups.push_back(choice);
 }
 
 void PanelLobbyRoom::OnLeaveRoom() {
@@ -240,12 +245,16 @@ void PanelLobbyRoom::OnLeft() {
 // The battle.
 
 void PanelLobbyRoom::OnBattleInfoClick() {
-  _battlePanel = OpenPopup<PanelBattleInfo>();
-  _battlePanel->Init(BattleID());
+  const auto info = OpenPopup<PanelBattleInfo>();
+  info->Init(BattleID());
+  _popups.push_back(info);
 }
 
 void PanelLobbyRoom::OnSelectBattle() {
-  if (Battlefield()) OpenPopup<PanelBattleCopy>()->Init(BattleID(), _roomId);
+  if (!Battlefield()) return;
+  const auto copies = OpenPopup<PanelBattleCopy>();
+  copies->Init(BattleID(), _roomId);
+  _popups.push_back(copies);
 }
 
 void PanelLobbyRoom::OnStartBattle() {
@@ -289,7 +298,6 @@ void PanelLobbyRoom::OnOutOfQueue() {
 void PanelLobbyRoom::EnterBattle() {
   constexpr int AUTO_ENTER_SECONDS = 3;
   const LobbyBattlecopyBean copy = *_battleBean;
-  if (_battlePanel) ClosePopup(_battlePanel);
   OnClose();
   if (const auto summary = OpenPopup<PanelEnterBattleSummary>({.isDimming = false})) {
     summary->SetData(copy, {}, AUTO_ENTER_SECONDS);

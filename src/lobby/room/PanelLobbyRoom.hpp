@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "app/session/GameLobbyManager.hpp"
 #include "engine/ui.hpp"
@@ -12,7 +13,6 @@ namespace kx {
 namespace path {
 struct BattlefieldLegacy;
 }
-class PanelBattleInfo;
 class PanelBattleMessageBox;
 class PanelCommonPopupMenu;
 class PanelNewChat;
@@ -83,7 +83,7 @@ class PanelLobbyRoom : public SceneSingleton<PanelLobbyRoom> {
 
   Ref<PanelCommonPopupMenu> _popMenu;
   Ref<PanelBattleMessageBox> _battleMsb;
-  Ref<PanelBattleInfo> _battlePanel;
+  std::vector<Ref<Component>> _popups;  ///< opened from here; they close with it
 
   int32_t _roomType = 0, _battleId = 0;
   int64_t _roomId = 0;

@@ -289,8 +289,7 @@ TEST_F(AllianceTest, WhoTakesOverTheLeadKeepsWithdrawnRightsWithdrawn) {
   MontyAsks<LobbyChangeDutyPrivilegeReq, LobbyChangeDutyPrivilegeRep>(
       {.targetDuty = server::GangDuty::DeputyChief,
        .targetPrivilege = {{static_cast<int32_t>(server::Right::Notice), 0}}});
-  MontyAsks<LobbyChangeMemberDutyReq, LobbyChangeMemberDutyRep>(
-      {.targetId = Me(), .duty = {server::GangDuty::Chief}});
+  MontyAsks<LobbyChangeMemberDutyReq, LobbyChangeMemberDutyRep>({.targetId = Me(), .duty = {server::GangDuty::Chief}});
 
   Press("Overview");
   Press("Privileges");

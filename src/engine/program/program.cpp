@@ -50,8 +50,8 @@ void Program::HandIn(const WindowEvent& event) {
 void Program::Frame(float seconds) {
   std::set<int64_t> pressed;
   while (auto event = _window.NextEvent()) {
-    // A finger that comes and goes within one frame, as with a touchpad's taps, leaves in the next one. Otherwise a menu
-    // that the tap opens would take the press for one beside it, and close again.
+    // A finger that comes and goes within one frame, as with a touchpad's taps, leaves in the next one. Otherwise a
+    // menu that the tap opens would take the press for one beside it, and close again.
     if (event->kind == WindowEvent::TouchUp && pressed.contains(event->id)) {
       _window.Inject(std::move(*event));
       break;

@@ -224,8 +224,7 @@ void PanelLobbyRoom::OnInvite() {
         .Then([] { UIManager::ShowErrorMessage(Localization::Get("ROOM_INVITATION_SENT"), true); });
   };
   const auto choice = PanelFriendsToSelect::Open();
-  choice->SetData({this, invite},
-                  IsGangBattle() ? PanelFriendsToSelect::Show_Gang : PanelFriendsToSelect::Show_Frind);
+  choice->SetData({this, invite}, IsGangBattle() ? PanelFriendsToSelect::Show_Gang : PanelFriendsToSelect::Show_Frind);
   _popups.push_back(choice);
 }
 

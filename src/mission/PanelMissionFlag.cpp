@@ -14,6 +14,8 @@
 namespace kx {
 namespace {
 
+constexpr Color UNDER_WAY{1, 1, 204 / 255.0f};
+
 /// With "..." in place of what there is no room for.
 std::string CutToWidth(const Label& label, std::string text, float width) {
   if (label.SizeOf(text).x <= width) return text;
@@ -71,15 +73,15 @@ void PanelMissionFlag::OnMissionChanged() {
 
 void PanelMissionFlag::OnMissionUpdated() {
   const ExtMission* mission = CurMission();
-  if (!mission || !mission->Targets()[0].IsTimed()) return;
+  if (!mission) return;
+  ShowMissionTargets(_targetLabel, *mission, UNDER_WAY);
+  if (!mission->Targets()[0].IsTimed()) return;
   _titleLabel->SetText(
       fmt::format("{} [ccffff]{}", mission->GetDes(), MissionTargets::GetTimeLeft(mission->Targets()[0])));
 }
 
 void PanelMissionFlag::ShowMissionDetail() {
   constexpr float SHOWN_SECONDS = 5;
-  constexpr Color UNDER_WAY{1, 1, 204 / 255.0f};
-  ShowMissionTargets(_targetLabel, *CurMission(), UNDER_WAY);
   _tween->PlayForward();
   CancelCalls(&Self::HideMissionDetail);
   CallLater(&Self::HideMissionDetail, SHOWN_SECONDS);

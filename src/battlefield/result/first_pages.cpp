@@ -77,6 +77,7 @@ void PanelNewBattlefieldResult_Page1::OnReceiveBtnClick() {
   if (GameLobbyManager::IsTeachBattle) {
     GetPreferences().SetInt("Mission_Index", TUTORIAL_IS_OVER);
     _receiveBtnObj->SetActive(false);
+    _hasReceivedLabel->SetActive(true);
   } else {
     // The window hears the answer.
     Request<LobbyCollectBattlefiledRewardReq, LobbyCollectBattlefiledRewardRes>(

@@ -11,7 +11,8 @@ COMPONENT(BoxWithButtons) {
 }
 
 void BoxWithButtons::OnBackKey() {
-  if (_btClose && _btClose->IsActiveSelf()) OnButtonClose();
+  if (_btClose && _btClose->IsActiveSelf()) return OnButtonClose();
+  if (_btn1->IsActiveSelf() != _btn2->IsActiveSelf()) _btn1->IsActiveSelf() ? OnButton1() : OnButton2();
 }
 
 void BoxWithButtons::Fill(const std::string& title, const std::string& msg, const std::string& btName1,

@@ -168,7 +168,7 @@ TEST_F(TutorialTest, StandsAPlayerWhoGoesHisOwnWay) {
   EXPECT_TRUE(MoveToEnterHandle::isOccypying);
   Watch(4);
   SocketWorker::Send<army::CreateCommonBuildingReq>({ARMY_BASE, {2081, 2644}});
-  SocketWorker::Send<army::CreateCommonBuildingReq>({GUN_TOWER, {2129, 2631}});
+  SocketWorker::Send<army::CreateCommonBuildingReq>({GUN_TOWER, {2160, 2619}});
   EXPECT_TRUE(isTold(143));
   letPass(50);
   EXPECT_TRUE(ActorOf(FACTORY)->HasState(MapObjState::Buiding));

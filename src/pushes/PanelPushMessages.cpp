@@ -79,9 +79,6 @@ void PanelPushMessages::SetGroupReaded(PushMsgGroup group) {
     if (GetMsgGroup(KindOf(push)) == group) push.isNew = false;
   }
   RefreshUnreadTips();
-  if (const auto window = GetObject().Above<PanelMessages>(true)) {
-    window->SetPushPoint(std::ranges::any_of(_msgList, &LobbyPushInfo::isNew));
-  }
 }
 
 void PanelPushMessages::RefreshUnreadTips() {
@@ -90,6 +87,9 @@ void PanelPushMessages::RefreshUnreadTips() {
     const auto badge = toggle->GetObject().Find("Badge");
     badge->SetActive(unread > 0);
     badge->Below<Label>(true)->SetText(std::to_string(std::min(unread, LARGEST_BADGE)));
+  }
+  if (const auto window = GetObject().Above<PanelMessages>(true)) {
+    window->SetPushPoint(std::ranges::any_of(_msgList, &LobbyPushInfo::isNew));
   }
 }
 

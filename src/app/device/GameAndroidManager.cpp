@@ -3,11 +3,15 @@
 #include "account/AccountManager.hpp"
 #include "account/ChannelManager.hpp"
 #include "account/official/OfficialManager.hpp"
+#include "alliance/GangSceneManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/result/PanelNewBattlefieldResult.hpp"
 #include "engine/device/device.hpp"
 #include "engine/input/input.hpp"
+#include "friends/PanelFriends.hpp"
+#include "lobby/PanelOptionAndOther.hpp"
+#include "lobby/battle/PanelBattleList.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "resources/Localization.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
@@ -34,6 +38,23 @@ bool CancelChoiceOnTheMap() {
   return true;
 }
 
+/// Leaves what is no popup, but has taken the place of the home screen or a part of it. False where there is none.
+bool StepBack() {
+  const World& world = World::Current();
+  if (const auto options = world.First<PanelOptionAndOther>(); options && options->IsShow()) {
+    options->HidePanel();
+  } else if (const auto friends = PanelFriends::Instance(); friends && friends->IsRunning()) {
+    if (const auto button = FindCloseButton(friends->GetObject())) button->OnClick();
+  } else if (const auto battles = world.First<PanelBattleList>(); battles && battles->IsRunning()) {
+    GameLobbyManager::OnReturnBtnClick();
+  } else if (const auto base = GangSceneManager::Instance(); base && base->IsEntered()) {
+    base->LeaveGangScene();
+  } else {
+    return false;
+  }
+  return true;
+}
+
 }  // namespace
 
 COMPONENT(GameAndroidManager) {}
@@ -45,7 +66,7 @@ void GameAndroidManager::Frame() {
 void GameAndroidManager::OnBackKey() {
   const auto popup = UIManager::TopPopup();
   if (!UIManager::Popuping()) {
-    if (CancelChoiceOnTheMap()) return;
+    if (StepBack() || CancelChoiceOnTheMap()) return;
     if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK()) return AccountManager::Instance()->ExitGame();
     ShowQuitBox();
   } else if (!popup || GameLobbyManager::IsTeachBattle || UIManager::IsWaiting()) {

@@ -1,5 +1,6 @@
 #include "ui/boxes/BoxWithButtons.hpp"
 
+#include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -12,7 +13,9 @@ COMPONENT(BoxWithButtons) {
 
 void BoxWithButtons::OnBackKey() {
   if (_btClose && _btClose->IsActiveSelf()) return OnButtonClose();
-  if (_btn1->IsActiveSelf() != _btn2->IsActiveSelf()) _btn1->IsActiveSelf() ? OnButton1() : OnButton2();
+  const bool hasFirst = _btn1->IsActiveSelf(), hasSecond = _btn2->IsActiveSelf();
+  if (hasFirst && !hasSecond) return OnButton1();
+  if (hasSecond && (!hasFirst || _btn2->Below<Label>(true)->Text() == Localization::Get("CANCEL"))) OnButton2();
 }
 
 void BoxWithButtons::Fill(const std::string& title, const std::string& msg, const std::string& btName1,

@@ -44,7 +44,11 @@ TEST_F(ResultWindowTest, HeadsEachResultInItsOwnWay) {
       {COMMON, 1, "Champion"}, {COMMON, 2, "Victory"},           {COMMON, 3, "Defeat"},
       {NEWBIE, 2, "Victory"},  {NEWBIE, 3, "Goals not reached"}, {UNKNOWN, 0, "The battle is over"}};
   for (const auto& [battlefield, result, heading] : cases) {
-    Show(LobbyBattlefieldHistoryDetailRes::Data{.id = 7, .originalType = battlefield, .duration = 4, .result = result});
+    LobbyBattlefieldHistoryDetailRes::Data told{.id = 7, .originalType = battlefield, .duration = 4, .result = result};
+    Show(told);
+    EXPECT_FALSE(Shows("Champion alliance"));
+    told.otherGangVPointDetail = {.gangName = "Bears", .rank = 1};
+    Show(told);
     EXPECT_THAT(Page("Page1"), IsSupersetOf({heading, "10s", "Not ranked", "Collected"}));
     EXPECT_EQ(Shows("Champion alliance"), battlefield != NEWBIE);
     Picture(fmt::format("result_{}_{}", battlefield, result));

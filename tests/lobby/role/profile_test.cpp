@@ -4,7 +4,6 @@
 #include "config/tech.hpp"
 #include "lobby/achievements/achievement_rules.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
-#include "lobby/role/PanelCharacterInfo.hpp"
 #include "lobby/role/pages/PanelCharacterInfoSub2.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "server/battle/battle.hpp"
@@ -81,7 +80,6 @@ TEST_F(ProfileTest, ShowsTheCareerAndChangesNameHeadAndArmy) {
 
   server::Player other{*server};
   other.SignIn("D@other");
-  World::Current().First<PanelCharacterInfo>()->RequestRoleInfo();  // its reply comes when the next window is open
   CharacterInfoManger::RequestCharacterInfo(other.roleId, "", "Vip");
   ASSERT_TRUE(WaitFor(other.role.roleName.Stored()));
   EXPECT_EQ(UIManager::PopupNum(), 1);

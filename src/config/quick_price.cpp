@@ -15,7 +15,7 @@ int32_t QuickPrice(std::string_view rule, int64_t seconds) {
   const std::vector<float> xyz = base::ParseNumbers<float>(bands[band], "|", 0.0f);
   if (xyz.size() < 3) return 0;
   const float minutes = std::ceil(static_cast<float>(seconds) / 60);
-  return base::ToInt(std::ceil(band == 0 ? xyz[0] : xyz[2] + minutes * xyz[0] * xyz[1]));
+  return base::ToInt(std::ceil(band == 0 ? xyz[0] : xyz[2] + minutes * (xyz[0] * xyz[1])));
 }
 
 }  // namespace kx::path

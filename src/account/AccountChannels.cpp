@@ -49,13 +49,13 @@ void AppstoreAccountChannel::Login(const SignInCallback& callback) {
 void AppstoreAccountChannel::OnPlayer(const PlatformPlayers::Player& player) {
   const SignInCallback callback = std::exchange(_callback, {});
   if (!callback) return;
-  Monitor::EndGetGameCenterAccount();
   if (player.id.empty()) {
     UIManager::ShowMessageBox({.title = Localization::Get("WARNING"),
                                .text = Format(Localization::Get("LOGIN_FAIL_TIP"), "GameCenter"),
                                .buttons = {Localization::Get("MESSAGEBOX_YES")}});
     return callback(false, "", "");
   }
+  Monitor::EndGetGameCenterAccount();
   callback(true, player.name, "GC@" + player.id);
 }
 

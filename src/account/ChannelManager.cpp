@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 
 #include "app/CommonConfig.hpp"
 #include "base/log.hpp"
@@ -12,9 +13,10 @@
 namespace kx {
 namespace {
 
-/// Calls `add` with the cells of each line that has enough of them.
+/// Calls `add` with the cells of each line that has enough of them. Of several for one key the first counts.
 template <size_t COLUMNS, class Add>
 void ReadTable(std::string_view text, const Add& add) {
+  std::set<std::string> keys;
   for (const std::string& line : base::SplitFilled(text, "\r\n")) {
     if (line.starts_with('#')) continue;
     const auto cells = base::Split(line, ",");
@@ -24,7 +26,7 @@ void ReadTable(std::string_view text, const Add& add) {
     }
     std::array<std::string, COLUMNS> row;
     std::transform(cells.begin(), cells.begin() + COLUMNS, row.begin(), [](auto& cell) { return base::Trim(cell); });
-    add(row);
+    if (keys.insert(row[0]).second) add(row);
   }
 }
 

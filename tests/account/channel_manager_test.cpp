@@ -16,7 +16,8 @@ struct ChannelManagerTest : testing::Test {
       "# a comment, with, so, many, columns, that, it, is, a, row\r\n"
       "two , one|other|missing , id, hd, OfficialAccountChannel, TYPE1, x, more\n"
       "cut, short\n\n"
-      "single, one, , , DeviceAccountChannel, , ",
+      "single, one, , , DeviceAccountChannel, , \n"
+      "single, other, , , OfficialAccountChannel, , ",
       "one, 7, OnePay, app1\nother, 8, OtherPay, app2"};
 };
 

@@ -70,6 +70,7 @@ void Game::AddListener() {
   SocketWorker::AddProtListener<Challenge>(this, &Self::OnChallenge);
   SocketWorker::AddProtListener<SynRoleView>(this, &Self::OnSynRoleView);
   SocketWorker::AddProtListener<NotifyBattlefieldClose>(this, &Self::OnNotifyBattlefieldClose);
+  SocketWorker::AddProtListener<NotifyURKicked>(this, &Self::OnNotifyURKicked);
   SocketWorker::AddProtListener<LobbySynPoolRep>(this, &Self::OnLobbySynPoolRep);
   SocketWorker::AddProtListener<LobbyRequestRes>(this, &Self::OnLobbyRequestRes);
   SocketWorker::AddProtListener<AreaCheckAndJoinRep>(this, &Self::OnAreaCheckAndJoinRep);

@@ -42,6 +42,7 @@ class Game : public SceneSingleton<Game> {
   using LobbyRequestRes = lobby::protocol::common::LobbyRequestRes;
   using LobbySynPoolRep = lobby::protocol::common::LobbySynPoolRep;
   using NotifyBattlefieldClose = ls::protocol::battlefield::NotifyBattlefieldClose;
+  using NotifyURKicked = ls::protocol::area::NotifyURKicked;
   using SynRoleView = ls::protocol::login::SynRoleView;
 
   void Wake() override;
@@ -55,6 +56,7 @@ class Game : public SceneSingleton<Game> {
   void OnSynRoleView(const SynRoleView::Data& view);
   void OnAreaCheckAndJoinRep(const AreaCheckAndJoinRep::Data& area);
   void OnNotifyBattlefieldClose(const NotifyBattlefieldClose::Data& result);
+  void OnNotifyURKicked(const NotifyURKicked::Data&) { ReturnLobby(); }
   void OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply);
   void OnLobbyRequestRes(const LobbyRequestRes::Data& result);
 

@@ -1,7 +1,6 @@
 #include "battlefield/areas/panelBattleRebirth.hpp"
 
 #include "app/Utility.hpp"
-#include "app/scenes/Game.hpp"
 #include "battlefield/areas/PanelQuiteBattle.hpp"
 #include "battlefield/areas/PanelSelectArea.hpp"
 #include "battlefield/situation/goods_order.hpp"
@@ -100,11 +99,8 @@ COMPONENT(panelBattleRebirthBtn) { Bind<&Self::_timeLabel, &Self::OnOpenView>(ty
 
 void panelBattleRebirthBtn::Wake() {
   SocketWorker::AddProtListener<ls::protocol::battlefield::BattlefieldSurrenderRewardInfoRep>(this, &Self::Fresh);
-  SocketWorker::AddProtListener<ls::protocol::area::NotifyURKicked>(this, &Self::OnNotifyURKicked);
   OnOpenView();
 }
-
-void panelBattleRebirthBtn::OnNotifyURKicked(const ls::protocol::area::NotifyURKicked::Data&) { Game::ReturnLobby(); }
 
 void panelBattleRebirthBtn::Fresh(const ls::protocol::battlefield::BattlefieldSurrenderRewardInfoRep::Data& exile) {
   ShowExileTime(_timeLabel, "Rebirth_Tips1", exile.kickLaveTime);

@@ -4,7 +4,6 @@
 
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
-#include "protocol/ls/area.hpp"
 #include "protocol/ls/battlefield.hpp"
 
 namespace kx {
@@ -47,7 +46,6 @@ class panelBattleRebirthBtn : public SceneSingleton<panelBattleRebirthBtn> {
  private:
   void Wake() override;
   void Fresh(const ls::protocol::battlefield::BattlefieldSurrenderRewardInfoRep::Data& exile);
-  void OnNotifyURKicked(const ls::protocol::area::NotifyURKicked::Data&);
   void OnOpenView() { panelBattleRebirth::OpenBelow(); }
 
   Ref<Label> _timeLabel;

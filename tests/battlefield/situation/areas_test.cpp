@@ -109,6 +109,12 @@ TEST_F(AreasTest, AnExileWhoseTimeIsUpReturnsToTheLobby) {
   EXPECT_TRUE(WaitForLobby());
 }
 
+TEST_F(AreasTest, WhomTheServerRemovesReturnsToTheLobby) {
+  ASSERT_TRUE(EnterBattle());
+  Push<NotifyURKicked>({});
+  EXPECT_TRUE(WaitForLobby());
+}
+
 TEST_F(AreasTest, OnlyOpenAreasCanBeJoinedAndAnExileMayGiveUp) {
   ASSERT_TRUE(EnterBattle());
   ASSERT_TRUE(LoseLastCity());

@@ -19,11 +19,11 @@ void BhMove::CheckMoveState() {
   _lastUpdateTime = attr.lastUpdateTime;
 
   if (!IsMoving(_actor->StateValue())) {
-    if (_moving) EndMarch();
+    if (_isUnderWay) EndMarch();
   } else if (!attr.destList.SameAs(_destList)) {
     _destList = attr.destList;
     _nextWayPointInx = 0;
-    _moving = true;
+    _moving = _isUnderWay = true;
     _lerping = false;
   }
 
@@ -39,7 +39,7 @@ void BhMove::CheckMoveState() {
 }
 
 void BhMove::EndMarch() {
-  _moving = false;
+  _moving = _isUnderWay = false;
   _serverPosLogic = {_actor->ServerPosLogic().x, _actor->Altitude(), _actor->ServerPosLogic().y};
   _lerpStartPos = _actor->TransformPosLogic();
   _lerpStartTime = World::Current().GameTime();

@@ -37,6 +37,7 @@ class BhMove : public ActorBehaviour {
   List<Vector2D> _destList;  ///< the record's own list: another list is another path
   size_t _nextWayPointInx = 0;
   bool _moving = false, _lerping = false;
+  bool _isUnderWay = false;  ///< until the server ends the march, also when the last way point is reached before
   int64_t _lastUpdateTime = 0;
   Vec3 _serverPosLogic, _lerpStartPos;
   double _lerpStartTime = 0;

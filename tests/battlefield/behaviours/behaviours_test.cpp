@@ -74,6 +74,12 @@ TEST_F(BehavioursTest, ATroopMarchesAlongItsWayPointsAndGlidesToWhereTheServerSt
   Pass(1);
   EXPECT_LT((end - Vec2{120, 80}).Length(), 8);
   EXPECT_EQ(PlaceOf(tank), end);
+
+  Push<wire::MoveBroadcast>({.id = tank->Id(), .toList = {At({140, 80})}});
+  Pass(3);
+  Push<wire::MoveStopBroadcast>({.id = tank->Id(), .curpos = At({100, 80})});
+  Pass(1.1f);
+  EXPECT_LT((PlaceOf(tank) - Vec2{100, 80}).Length(), 0.01) << "it had reached its last way point long before";
 }
 
 TEST_F(BehavioursTest, ATroopTurnsToItsTargetBeforeItFires) {

@@ -27,10 +27,12 @@ int32_t PriceOfHaste(const Battle& battle, const QuickFunction& function, int64_
   return kx::path::QuickPrice(rule.Stored(), milliseconds / 1000);
 }
 
+/// Clients have no name for the founding of a citadel, and send 0.
 const Process& ProcessToHasten(const Unit& building, const QuickFunction& function) {
   for (const Process& process : building.processes) {
     const int32_t state = process.kind < MapObjState::STATE_SPLIT ? 1 << process.kind : 0;
-    if (function.type != 0 && kx::ls::protocol::ProcessToFinish(state).type == function.type) return process;
+    const bool isNamed = function.type != 0 && kx::ls::protocol::ProcessToFinish(state).type == function.type;
+    if (isNamed || (function.type == 0 && process.kind == MapObjState::MiracleRebuilding)) return process;
   }
   throw Refusal(NoSuchThing);
 }

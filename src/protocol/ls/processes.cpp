@@ -25,7 +25,6 @@ QuickFunction ProcessToFinish(int32_t state) {
   if (State::Has(state, State::RebuildingToDistrict)) return {QuickFunction::Rebuild};
   if (State::Has(state, State::Pacifying)) return {QuickFunction::Pacify};
   if (State::Has(state, State::Destroying)) return {QuickFunction::Destroy};
-  if (State::Has(state, State::MiracleRebuilding)) return {QuickFunction::Rebuild};
   return {};
 }
 

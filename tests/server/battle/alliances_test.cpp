@@ -7,6 +7,7 @@
 #include "protocol/ls/gang.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "protocol/ls/mission.hpp"
+#include "protocol/ls/processes.hpp"
 #include "protocol/ls/relation.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/reinforcements.hpp"
@@ -203,7 +204,9 @@ TEST_F(FieldGangsTest, AMiracleEarnsPointsAndIsAVillageAgainForWhoCapturesIt) {
   const int32_t money = AmountHeld(second, Resource::MONEY);
   me.Send<CreateGangMiracleReq>({second.Id()});
   ASSERT_EQ(me.Complaint(), Success);
-  FinishProcess(first, MapObjState::MiracleRebuilding);
+  me.commander.role.crystal = 10'000;
+  const int32_t state = first.seen.objAttr.curState.value;
+  me.Send<kx::ls::protocol::quick::QuickProgressReq>({first.Id(), kx::ls::protocol::ProcessToFinish(state)});
   FinishProcess(second, MapObjState::MiracleRebuilding);
   EXPECT_EQ(AmountHeld(second, Resource::MONEY), money) << "an alliance has only one";
   me.Send<CreateGangMiracleReq>({second.Id()});

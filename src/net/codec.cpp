@@ -105,10 +105,12 @@ void WriteValue(const Type& type, const void* value, Octets& out) {
   }
 }
 
-/// Checks a count of items: one that the bytes left can't hold is refused before any memory is taken.
+/// Checks a count of items. Below 0 there are none; more than the bytes left can hold are refused before any memory is
+/// taken.
 size_t CheckCount(int32_t count, const Type& item, const Reader& in, const char* read) {
-  if (count < 0 || static_cast<size_t>(count) > in.Left() / std::max(LeastSize(item), size_t(1))) Reader::Fail(read);
-  return count;
+  if (count <= 0) return 0;
+  if (static_cast<size_t>(count) > in.Left() / std::max(LeastSize(item), size_t(1))) Reader::Fail(read);
+  return static_cast<size_t>(count);
 }
 
 void ReadValue(const Type& type, void* value, Reader& in);

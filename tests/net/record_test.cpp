@@ -87,6 +87,10 @@ TEST(Record, CollectionsOnTheWire) {
   EXPECT_EQ(Encode(Lists{{1, 2}, {{7, true}}, {}}).GetBytes(), (Hex{2, 0, 0, 0, 1, 0, 0, 0, 2, 1, 0, 0, 0, 7, 1, 0}));
   // A set drops what comes twice; bytes behind the record are not looked at.
   EXPECT_EQ(Decode<Lists>(Hex{0, 0, 2, 0, 0, 0, 9, 0, 0, 0, 9, 55}).ids.Size(), 1u);
+  const Hex below0 = {0xE0, 0xFF, 0xFF, 0xFF, 0xFF};
+  Hex bytes;
+  for (int i = 0; i < 3; ++i) bytes.insert(bytes.end(), below0.begin(), below0.end());
+  EXPECT_EQ(Encode(Decode<Lists>(bytes)), Encode(Lists())) << "a count below 0 means that there are none";
 }
 
 TEST(Record, BrokenBytesNameTheReadThatFailed) {
@@ -98,7 +102,6 @@ TEST(Record, BrokenBytesNameTheReadThatFailed) {
       {{}, "Uncompact_uint32"},
       {{1, 0, 0, 0}, "Uncompact_uint32"},                                // a count of more than is left
       {{0xE0, 0x7F, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0}, "Uncompact_uint32"},  // near 2^31
-      {{0xE0, 0xFF, 0xFF, 0xFF, 0xFF, 0, 0, 0, 0}, "Uncompact_uint32"},  // negative
       {{0, 1, 0, 0, 0, 7}, "Unmarshal_byte"},                            // a map's value is missing
       {{0, 2, 0, 0, 0, 7, 1, 0, 0, 0, 7, 1, 0}, "a key comes twice"},
   };

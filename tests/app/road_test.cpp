@@ -3,6 +3,7 @@
 #include "account/AccountManager.hpp"
 #include "app/scenes/Game.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "app/testers/Cheater.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/session/PlayerManager.hpp"
@@ -211,8 +212,7 @@ TEST_F(RoadTest, AsksForTheNameAgainWhenThereWasNoAnswer) {
 
 TEST_F(RoadTest, KeepsSecrets) {
   Start();
-  Cheater::SetValue(Cheater::KEY_ShowLog, true);
-  Cheater::SetValue("DoubleTapUpgrade", true);  // together they write all messages to the log
+  SocketWorker::IsTracing = true;  // writes all messages to the log
   std::string installation;
   AccountManager::Instance()->DeviceLogin(
       {nullptr, [&](bool, auto&, const std::string& account) { installation = account; }});

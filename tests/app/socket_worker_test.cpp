@@ -257,13 +257,11 @@ TEST_F(SocketWorkerTest, TracesWhatTestersMaySee) {
   EXPECT_THAT(Infos(), testing::Not(HasSubstr("AuthRe")));
   Cheater::SetValue("DoubleTapUpgrade", true);
   world.Step(0.1f);
-  SocketWorker::Send<AuthReq>({.username = "me", .password = "hidden", .wid = "D@hidden"});
+  SocketWorker::Send<AuthReq>({});
   SocketWorker::ProcessProtocol(Encode(KeepAlive::Data()).Used(), KeepAlive::PROTOCOL_TYPE);
   ASSERT_TRUE(WaitForHeard(2));
-  EXPECT_THAT(Infos(), HasSubstr("<<-- Send AuthReq at time "));
-  EXPECT_THAT(Infos(), HasSubstr(R"({"username":"me","password":"***","wid":"***","type":0,"isQuick":true})"));
+  EXPECT_THAT(Infos(), testing::Not(HasSubstr("AuthReq")));
   EXPECT_THAT(Infos(), HasSubstr("-->> Recive AuthRep at time "));
-  EXPECT_THAT(Infos(), testing::Not(HasSubstr("hidden")));
   EXPECT_THAT(Infos(), testing::Not(HasSubstr("KeepAlive")));
 
   Cheater::SetValue("ShowLog", false);
@@ -271,8 +269,10 @@ TEST_F(SocketWorkerTest, TracesWhatTestersMaySee) {
   hub->GetObject().Destroy();
   SocketWorker::IsTracing = true;
   hub = Object::Create("next")->Add<SocketWorker>();
-  SocketWorker::Send<AuthReq>({.username = "before any frame"});
-  EXPECT_THAT(Infos(), HasSubstr("before any frame"));
+  SocketWorker::Send<AuthReq>({.username = "before any frame", .password = "hidden", .wid = "D@hidden"});
+  EXPECT_THAT(Infos(), HasSubstr("<<-- Send AuthReq at time "));
+  EXPECT_THAT(Infos(), HasSubstr(R"({"username":"before any frame","password":"***","wid":"***","type":0,)"));
+  EXPECT_THAT(Infos(), testing::Not(HasSubstr("hidden")));
 }
 
 TEST_F(SocketWorkerTest, AsksForOneReplyAlone) {

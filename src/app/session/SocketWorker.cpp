@@ -228,7 +228,7 @@ void SocketWorker::SendToHttpChannel(const SharedRecord& data, int32_t pid, NetC
   if (!protocol) return;
   if (!_channels->http.HasUrl(NetChannelType::Lobby)) ConnectLobby("");
   kxio::Frame frame = {pid, protocol->Marshal(data).GetBytes()};
-  TraceProtocol(pid, true, data);
+  if (IsTracing) TraceProtocol(pid, true, data);  // testers see the replies alone
   _channels->http.Post(channel, std::move(frame));
 }
 

@@ -14,7 +14,8 @@ template struct kxio::Describe<kx::resouceloader::ResourceIndex>;
 namespace kx::resouceloader {
 namespace {
 
-constexpr std::string_view BLANKS = " \t\r\f\v";
+constexpr std::string_view BLANKS = " \t\f\v";
+constexpr std::string_view BYTE_ORDER_MARK = "\xEF\xBB\xBF";
 
 /// What follows `mark` at the beginning of a line; none when it begins otherwise or nothing follows.
 std::optional<std::string_view> Behind(std::string_view line, std::string_view mark) {
@@ -41,9 +42,9 @@ List<ResourcePackageInfo> ParseIndexData(std::string_view text) {
   const auto require = [](bool isSound, const char* fault) {
     if (!isSound) throw std::invalid_argument(fault);
   };
-  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+  if (text.starts_with(BYTE_ORDER_MARK)) text.remove_prefix(BYTE_ORDER_MARK.size());
   int number = 0;
-  for (const std::string& whole : base::Split(text, "\n")) {
+  for (const std::string& whole : base::Split(base::Replace(text, "\r\n", "\n"), "\r\n")) {
     ++number;
     const std::string_view line =
         std::string_view(whole).substr(std::min(whole.find_first_not_of(BLANKS), whole.size()));
@@ -58,10 +59,10 @@ List<ResourcePackageInfo> ParseIndexData(std::string_view text) {
         open->packageName = base::Trim(words.substr(0, blank));
       } else if (const auto asset = Behind(line, "-m")) {
         require(open.has_value(), "stands outside of a package");
-        open->assetsName.Add(base::Trim(*asset));
+        open->assetsName.Add(std::string(*asset));
       } else if (const auto dependency = Behind(line, "-d")) {
         require(open.has_value(), "stands outside of a package");
-        open->dependPackage.Add(base::Trim(*dependency));
+        open->dependPackage.Add(std::string(*dependency));
       } else if (line.starts_with("##")) {
         require(open.has_value(), "closes a package that isn't open");
         packages.Add(*std::exchange(open, std::nullopt));
@@ -70,12 +71,11 @@ List<ResourcePackageInfo> ParseIndexData(std::string_view text) {
       throw std::invalid_argument(fmt::format("line {} of the index {}", number, fault.what()));
     }
   }
-  require(!open, "the index ends within a package");
-  return packages;
+  return packages;  // without one that is still open
 }
 
 std::vector<PackageSizeInfo> ParseSizeData(std::string_view text) {
-  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+  if (text.starts_with(BYTE_ORDER_MARK)) text.remove_prefix(BYTE_ORDER_MARK.size());
   const engine::Json json = engine::ParseJson(text);
   if (!json.is_array()) return {};
   std::vector<PackageSizeInfo> sizes;
@@ -90,7 +90,7 @@ std::string WriteSizeData(const std::vector<PackageSizeInfo>& sizes) {
   engine::Json json = engine::Json::array();
   for (const PackageSizeInfo& package : sizes)
     json.push_back({{"packageName", package.packageName}, {"size", package.size}});
-  return engine::WriteJson(json);
+  return std::string(BYTE_ORDER_MARK) + engine::WriteJson(json);
 }
 
 }  // namespace kx::resouceloader

@@ -64,7 +64,9 @@ Task ResourceLoader::ProcessLoadConfigAndBundles(DataURLRep::Data data) {
   co_await LoadConfigData(folder, tables);
 
   const DeviceInfo& device = World::Current().Service<Device>().info;
-  if (device.memoryMegabytes <= 1750 && !GetPreferences().GetInt(UNSUPPORTED_PREF)) {
+  const bool isSupported =
+      device.operatingSystem.find("Android OS 8") != std::string::npos || device.memoryMegabytes > 1750;
+  if (!isSupported && !GetPreferences().GetInt(UNSUPPORTED_PREF)) {
     GetPreferences().SetInt(UNSUPPORTED_PREF, 1);
     co_await ShowDeviceUnsurpportedErrorBox(Localization::Get("Error_Device_Unsurpported_android"));
   }

@@ -119,6 +119,8 @@ TEST_F(PagesTest, HaveAFixedNumberOfPlaces) {
   const auto last = panel->Below<PanelScrollView>()->Find(1);
   EXPECT_TRUE(last->Child(0)->IsActive());
   EXPECT_FALSE(last->Child(1)->IsActive());
+  view->InitItemsCount(22, fill);
+  EXPECT_EQ(panel->FindDeep("lbl_indicator")->Get<Label>()->Text(), "1 / 11");
   view->InitItemsCount(0, fill);
   EXPECT_EQ(view->TotalPageCount(), 1);
   EXPECT_EQ(view->PageIndex(), 0);

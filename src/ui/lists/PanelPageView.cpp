@@ -12,6 +12,7 @@ COMPONENT(PanelPageView) {
 PanelPageView::PanelPageView() {
   _threshold = std::numeric_limits<float>::infinity();  // only the length of a drag counts
   _mostDots = 10;
+  _numbers = "{0} / {1}";
 }
 
 void PanelPageView::Init(int totalPageCount, FillDataHandler onFillupPage) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 #include "ui/lists/PanelPage.hpp"
 #include "ui/lists/UIPageView.hpp"
 
@@ -30,7 +32,7 @@ class PanelPageView : public UIPageView {
   int MaxItemsInEveryPage() const { return _pageTemplate->Capacity(); }
 
  private:
-  float LeastDrag() const override { return 100; }
+  float LeastDrag() const override { return std::nextafter(100.0f, 101.0f); }  // more than 100
   void Show(int totalPageCount);
 
   Ref<PanelPage> _pageTemplate;

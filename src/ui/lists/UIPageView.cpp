@@ -54,7 +54,7 @@ void UIPageView::SetIndicatorVisible() {
   UtilityTools::SetUIWidgetVisible(_btn_nextPage, _curPageIndex < _pageCount - 1);
   _trans_grid->SetActive(_pageCount > 1 && _pageCount <= _mostDots);
   _lbl_indicator->GetObject().SetActive(_pageCount > _mostDots);
-  _lbl_indicator->SetText(Format("{0}/{1}", _curPageIndex + 1, _pageCount));
+  _lbl_indicator->SetText(Format(_numbers, _curPageIndex + 1, _pageCount));
   for (size_t i = 0; i < _trans_grid->ChildCount(); ++i) {
     _trans_grid->Child(i)->Get<SpriteWidget>()->SetSprite(static_cast<int>(i) == _curPageIndex ? "page_cur"
                                                                                                : "page_empty");

@@ -37,6 +37,7 @@ void FillFieldGang(const Ref<Object>& row, const LogicGangRecommendBean& gang) {
   row->Get<GangRow>()->Show({place, gang.gangFlagBean, gang.gangName, gang.gangLeadername, gang.memberNum,
                              gang.memberLimit, gang.applyStrategy, gang.condition, gang.applyState == 1});
   row->FindDeep("Join")->Get<Button>()->SetEnabled(gang.applyState != 1);
+  WriteIn(row, "lbMember", MemberCountText(gang.memberNum, gang.memberLimit));
   WriteIn(row, "lbGangMember", MemberCountText(gang.lobbyMemberNum, gang.lobbyMemberTop));
   WriteIn(row, "lbScore1", std::to_string(gang.score));
   WriteIn(row, "lBShenglidian", std::to_string(gang.varPoint));

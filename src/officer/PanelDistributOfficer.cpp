@@ -58,13 +58,13 @@ void PanelDistributOfficer::OnAutoSelectOfficer() {
   if (!_assignment) return;
   _assignment->Distribute(_tabs->Selected());
   _bAutoDistribute = true;
-  Refresh();
+  OnLabelClick(_tabs->Selected());
 }
 
 void PanelDistributOfficer::OnClear() {
   if (!_assignment) return;
   _assignment->Clear();
-  Refresh();
+  OnLabelClick(_tabs->Selected());
 }
 
 void PanelDistributOfficer::OnItemRemoveClick(Ref<Object> button) {

@@ -24,7 +24,7 @@ void panelTechAndPolicyDiamondUnlock::Fresh() {
   ShowStep("Sale_Title");
   const Shortfall missing = _info.Missing();
   const bool isSale = _info.GetIsSale() && missing.IsAny();
-  _saleBtnLabel->SetKey(isSale ? "Sale_btnex" : "Sale_btn1");
+  _saleBtnLabel->SetKey(_info.GetIsSale() ? "Sale_btnex" : "Sale_btn1");
   _saleItems->SetActive(isSale);
   if (!isSale) return;
   _commonPriceObj->SetActive(false);

@@ -6,6 +6,9 @@
 #include "mission/tutorial/state_handlers.hpp"
 
 namespace kx {
+
+using ls::protocol::army::StockInfoRep;
+
 namespace {
 
 /// For one man, vehicle or gun.
@@ -72,12 +75,11 @@ void BuildListReqHandle::Order(int32_t type, int32_t count) {
       _timer = Run(reduceTime());
     }
   }
-  SendStock(tutorial::FACTORY);
+  TeachBattleManager::SendProtocol<StockInfoRep>(StockOf(tutorial::FACTORY));
 }
 
-void BuildListReqHandle::SendStock(const MapObjId& base) const {
-  TeachBattleManager::SendProtocol<ls::protocol::army::StockInfoRep>(
-      {.mapObjId = base, .queueinfo = _resData.queueinfo});
+StockInfoRep::Data BuildListReqHandle::StockOf(const MapObjId& base) const {
+  return {.mapObjId = base, .queueinfo = _resData.queueinfo};
 }
 
 Task BuildListReqHandle::reduceTime() {
@@ -113,7 +115,7 @@ void BuildListReqHandle::diamondSpend() {
     while (!self->_resData.queueinfo.buildList.IsEmpty()) self->DeliverFirst();
     self->FinishQueue();
   }
-  self->SendStock(tutorial::FACTORY);
+  TeachBattleManager::SendProtocol<StockInfoRep>(self->StockOf(tutorial::FACTORY));
 }
 
 }  // namespace kx

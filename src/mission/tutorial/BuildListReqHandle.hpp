@@ -19,7 +19,8 @@ class BuildListReqHandle : public IReqProtocol {
   void AddBuildListById(int32_t id, int32_t goodNum);
   /// Queues a troop if there are enough weapons; either way the window hears of the queue.
   void Order(int32_t type, int32_t count);
-  void SendStock(const MapObjId& base) const;
+  /// A base of the tutorial holds no troops, so its stock is its queue.
+  ls::protocol::army::StockInfoRep::Data StockOf(const MapObjId& base) const;
 
  private:
   using CreateArmyInfo = ls::protocol::army::CreateArmyInfo;

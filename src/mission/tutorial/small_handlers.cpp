@@ -144,7 +144,10 @@ Task CreateArmyHandle::Order(ls::protocol::army::CreateArmy::Data order) {
 }
 
 void StockInfoReqHandle::ProcessRequestProtocol(const SharedRecord& request) {
-  Fellow<BuildListReqHandle>().SendStock(request.As<ls::protocol::army::StockInfoReq::Data>()->mapObjId);
+  TeachBattleManager::SendProtocol<ls::protocol::army::StockInfoRep>(
+      Fellow<BuildListReqHandle>().StockOf(request.As<ls::protocol::army::StockInfoReq::Data>()->mapObjId));
 }
+
+SharedRecord StockInfoReqHandle::SaveData() { return Fellow<BuildListReqHandle>().StockOf(tutorial::FACTORY); }
 
 }  // namespace kx

@@ -84,9 +84,10 @@ class CreateArmyHandle : public IReqProtocol {
   Task Order(ls::protocol::army::CreateArmy::Data order);
 };
 
-/// A base of the tutorial holds no troops, so its stock is its queue.
 class StockInfoReqHandle : public IReqProtocol {
  public:
+  /// Nobody reads it back: the queue has a save of its own.
+  SharedRecord SaveData() override;
   void ProcessRequestProtocol(const SharedRecord& request) override;
 };
 

@@ -123,6 +123,7 @@ TEST_F(TutorialTest, GoesOnWhereItWasLeftAndCanBeSkipped) {
   EnterTutorial();
   EXPECT_EQ(Goal(), FORM_TROOP);
   EXPECT_TRUE(ActorOf(OWN_CENTRE) && ActorOf(FACTORY));
+  EXPECT_TRUE(engine::GetFiles().Has(GetPathByPid(ls::protocol::army::StockInfoReq::PROTOCOL_TYPE)));
   ASSERT_TRUE(FollowTheHandUntil([] { return Shows(Localization::Get("FORM_TROOP_FORM")); }));
   for (const char* service : {"TROOP_INFO_TAB_FILL_UP", "TROOP_LIST_OFFICERS"})
     EXPECT_FALSE(Shows(Localization::Get(service))) << "nobody would answer";

@@ -6,6 +6,7 @@
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/presenters/Presenter.hpp"
 #include "battlefield/session/FrameUpdateManager.hpp"
+#include "config/combat.hpp"
 #include "engine/space/lod_group.hpp"
 #include "resources/ResourceLoader.hpp"
 
@@ -18,6 +19,16 @@ const std::string SPRITE_NAME_NPC = "gang_Badge_1008";
 constexpr int32_t dipValues[] = {4, 1, 3, 2, 1, 4};
 
 bool IsTerrainBusy() { return FrameUpdateManager::Instance().GetLevelState(UpdaterLevel::level1); }
+
+/// Its owner's badge. Who selects a troop, and who has no badge, sees what kind of troop it is.
+const std::string& LogoNameOf(const Actor& actor) {
+  static const std::string NONE;
+  if (!actor.IsSelected() && actor.Id().isNpc()) return SPRITE_NAME_NPC;
+  const std::string& badge = actor.Attr().gangIcon.Stored();
+  if (!actor.IsSelected() && actor.GangId() > 0 && !badge.empty()) return badge;
+  const WeaponInfoBean* weapon = Actor::FindWeapon(actor.WeaponType());
+  return weapon ? weapon->artPrefix.Stored() : NONE;
+}
 
 /// At the farthest layer; at the one before it icons are half as large.
 float IconScaleOf(int32_t armyType) {
@@ -43,8 +54,12 @@ void ChipManager::LoadResource() {
   };
   const MaterialPtr mine = border("chip_blue"), enemy = border("chip_red");
   dipMats = {mine, enemy, border("chip_green"), border("chip_yellow"), enemy, mine};
-  _matSelected = Share(mine ? *mine : Material());
-  _matSelected->color = _clrSelected;
+  // A selected chip has a bright rim, and whose it is stays on its face.
+  std::ranges::transform(dipMats, _selectedMats.begin(), [this](const MaterialPtr& plain) {
+    Material selected = plain ? *plain : Material();
+    selected.tintColor = std::exchange(selected.color, _clrSelected);
+    return Share(std::move(selected));
+  });
   for (size_t size = 0; size < SIZES; ++size)
     _templates[size] = ResourceLoader::LoadFromKernelBundle("Troops_Share", "chip_model_" + std::to_string(size));
 }
@@ -207,18 +222,16 @@ void ChipManager::UpdateChipActor(Chip& chip, const Actor& actor) {
   chip.Follow(actor, _currentLayerParam._chipScale);
   const auto relation = static_cast<size_t>(actor.Relation());
   chip._diplomacyValue = dipValues[relation];
-  chip.SetBorder(actor.IsSelected() ? _matSelected : dipMats[relation]);
-  const bool isNpc = actor.Id().isNpc();
-  const bool hasBadge = chip.IsTop() && (isNpc || actor.GangId() > 0);
-  chip.SetLogo(hasBadge ? LogoOf(chip, isNpc ? SPRITE_NAME_NPC : actor.Attr().gangIcon.Stored()) : nullptr);
+  chip.SetBorder((actor.IsSelected() ? _selectedMats : dipMats)[relation]);
+  chip.SetLogo(chip.IsTop() ? LogoOf(chip, LogoNameOf(actor)) : nullptr);
 }
 
-/// All chips of one badge share its material, so that they are drawn together.
-const MaterialPtr& ChipManager::LogoOf(const Chip& chip, const std::string& badge) {
+/// All chips of one logo share its material, so that they are drawn together.
+const MaterialPtr& ChipManager::LogoOf(const Chip& chip, const std::string& picture) {
   constexpr int LOGO_QUEUE = 2021;
-  const auto [entry, isNew] = _logos.try_emplace(badge);
-  if (!isNew || badge.empty()) return entry->second;
-  const TexturePtr texture = ResourceLoader::LoadTexture("icon_badge", badge);
+  const auto [entry, isNew] = _logos.try_emplace(picture);
+  if (!isNew || picture.empty()) return entry->second;
+  const TexturePtr texture = ResourceLoader::LoadTexture("icon_badge", picture);
   if (texture != Texture::Missing()) {
     entry->second = Share(*chip.PlainLogo());
     entry->second->texture = texture;

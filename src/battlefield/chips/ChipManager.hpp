@@ -60,7 +60,7 @@ class ChipManager : public SceneSingleton<ChipManager> {
 
   Chip CreateChip(Actor& actor);
   void UpdateChipActor(Chip& chip, const Actor& actor);
-  const MaterialPtr& LogoOf(const Chip& chip, const std::string& badge);
+  const MaterialPtr& LogoOf(const Chip& chip, const std::string& picture);
   void StackChip(Chip& chip);
   void RestoreToModel();
   std::vector<Chip>& GetPollByChipSize(ChipSize size) { return _chipPools[static_cast<size_t>(size)]; }
@@ -72,9 +72,9 @@ class ChipManager : public SceneSingleton<ChipManager> {
   Color _clrSelected;
 
   std::array<Ref<Object>, SIZES> _templates;
-  std::array<MaterialPtr, static_cast<size_t>(DiplomacyType::COUNT) + 1> dipMats;  ///< of the borders
-  MaterialPtr _matSelected;
-  std::map<std::string, MaterialPtr> _logos;  ///< by badge; none for one without a picture
+  using BorderMaterials = std::array<MaterialPtr, static_cast<size_t>(DiplomacyType::COUNT) + 1>;
+  BorderMaterials dipMats, _selectedMats;
+  std::map<std::string, MaterialPtr> _logos;  ///< by badge or symbol; none for one without a picture
 
   LayerParam _currentLayerParam;
   OrderedMap<ActorKey, Chip> _chips;

@@ -125,10 +125,10 @@ Task AudioManager::Repeat(std::vector<std::string> pieces) {
   }
 }
 
-void AudioManager::PlayMusic_WarEnd() {
+void AudioManager::PlayMusic_WarEnd(const std::string& piece) {
   if (World::Current().Scene() == Scenes::Lobby) return;
   _bgMusic.Stop();
-  if (const AudioClipPtr clip = LoadClip("bgm_warEnd", "bgm_warEnd")) PlayMusic(clip);
+  if (const AudioClipPtr clip = LoadClip(piece, piece)) PlayMusic(clip);
 }
 
 // Sounds.

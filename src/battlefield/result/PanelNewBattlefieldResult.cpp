@@ -12,8 +12,22 @@
 #include "ui/lists/PanelPageView.hpp"
 
 namespace kx {
+namespace {
 
 using namespace lobby::protocol::battle;
+
+const char* MusicFor(BattleResult result) {
+  switch (result) {
+    case BattleResult::Champion:
+    case BattleResult::Win:
+      return "bgm_warWon";
+    case BattleResult::Lose:
+      return "bgm_warLost";
+  }
+  return "bgm_warEnd";
+}
+
+}  // namespace
 
 COMPONENT(PanelNewBattlefieldResult) {
   Bind<&Self::_page1, &Self::_page1_gang, &Self::_page2, &Self::_page3, &Self::_page4, &Self::_page5, &Self::_pageView,
@@ -28,7 +42,6 @@ void PanelNewBattlefieldResult::Wake() {
   SocketWorker::AddProtListener<LobbyCollectBattlefiledRewardRes>(this, &Self::OnReceiveRewardRes);
   _pageView->OnPageIndexChange.Add(this, &Self::OnSwitchPage);
   _battleID = GameLobbyManager::EnterBattleData.battleId;
-  if (const auto audio = AudioManager::Instance()) audio->PlayMusic_WarEnd();
 }
 
 // The frame stays meanwhile, so that the window can be closed when no answer comes.
@@ -49,6 +62,7 @@ void PanelNewBattlefieldResult::Init(const ls::protocol::battlefield::NotifyBatt
 
 void PanelNewBattlefieldResult::Show(Data data) {
   _data = std::move(data);
+  if (const auto audio = AudioManager::Instance()) audio->PlayMusic_WarEnd(MusicFor(_data._result));
   _pageView->GetObject().SetActive(true);
   ChoosePages();
   Refresh();

@@ -1,6 +1,7 @@
 #include "engine/audio/audio.hpp"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <span>
 #include <unordered_map>
@@ -20,14 +21,22 @@ constexpr int MUSIC = -2, SILENT = -1;
 
 int ToMixer(float loudness) { return static_cast<int>(loudness * MIX_MAX_VOLUME); }
 
+/// Of all sounds together. The mixer's own thread works on it.
+struct Master {
+  float limit = 1, fade = 1;
+  std::atomic<bool> isHeard = true;
+};
+
 /// Keeps a battle's many shots from breaking the sound: where they are too loud together, all of it gets softer at
-/// once, and recovers within half a second.
-void Limit(void* loudness, Uint8* bytes, int size) {
-  constexpr float LOUDEST = 0.95f, RECOVERY = 2.0f / (2 * RATE);
-  auto& now = *static_cast<float*>(loudness);
+/// once, and recovers within half a second. It also fades out and in.
+void Finish(void* master, Uint8* bytes, int size) {
+  constexpr float LOUDEST = 0.95f, RECOVERY = 2.0f / (2 * RATE), FADING = 3.0f / (2 * RATE);
+  auto& [limit, fade, isHeard] = *static_cast<Master*>(master);
+  const float wanted = isHeard ? 1 : 0;
   for (float& sample : std::span(reinterpret_cast<float*>(bytes), static_cast<size_t>(size) / sizeof(float))) {
-    now = std::min({1.0f, now + RECOVERY, LOUDEST / std::max(std::abs(sample), 1e-6f)});
-    sample *= now;
+    limit = std::min({1.0f, limit + RECOVERY, LOUDEST / std::max(std::abs(sample), 1e-6f)});
+    fade += std::clamp(wanted - fade, -FADING, FADING);
+    sample *= limit * fade;
   }
 }
 
@@ -41,7 +50,7 @@ SDL_RWops* Read(const AudioClip& clip) {
 struct Audio::Device {
   Device() {
     Mix_AllocateChannels(CHANNELS);
-    Mix_SetPostMix(&Limit, &loudness);
+    Mix_SetPostMix(&Finish, &master);
   }
   ~Device() {
     Mix_SetPostMix(nullptr, nullptr);
@@ -76,6 +85,8 @@ struct Audio::Device {
     if (channel >= 0) Mix_Volume(channel, ToMixer(loudness));
   }
 
+  Master master;
+
  private:
   static bool Check(const AudioClipPtr& clip, bool isPlaying) {
     if (!isPlaying) Log::Warning("{} can't be played: {}", clip->Name(), Mix_GetError());
@@ -88,7 +99,6 @@ struct Audio::Device {
   std::unordered_map<AudioClipPtr, Mix_Chunk*> chunks;
   Mix_Music* music = nullptr;
   AudioClipPtr musicClip;  ///< holds the bytes that are being decoded
-  float loudness = 1;      ///< of all together; the mixer's own
 };
 
 Audio::Audio(World& world) : _world(world) {
@@ -134,6 +144,8 @@ void Audio::Update() {
   std::erase_if(_voices, [&](const Voice& voice) { return !voice.isLooping && voice.end <= _world.GameTime(); });
   StopWhere([](const Voice& voice) { return !voice.source; });
   if (!_device) return;
+  const Window* window = _world.Service<Display>().window;
+  _device->master.isHeard = !window || window->IsHeadless() || window->IsSeen();
   for (const Voice& voice : _voices) _device->SetVolume(voice.channel, voice.source->Loudness());
 }
 

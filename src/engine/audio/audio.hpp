@@ -10,8 +10,8 @@ namespace engine {
 
 class AudioSource;
 
-/// Plays what sources have to play. Without a window or a sound device nothing is heard, but everything takes its time
-/// all the same.
+/// Plays what sources have to play. Without a window or a sound device, and while the window is minimised, nothing is
+/// heard, but everything takes its time all the same.
 class Audio {
  public:
   explicit Audio(World& world);

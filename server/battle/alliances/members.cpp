@@ -5,12 +5,19 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/ending/rewards.hpp"
+#include "server/battle/occasions.hpp"
 #include "server/battle/standing/rank_lists.hpp"
 #include "server/lobby/alliances/membership.hpp"
 #include "server/lobby/alliances/rules.hpp"
 #include "server/lobby/poll.hpp"
 
 namespace server {
+
+/// The alliances' notices, as their members in the battle know them.
+struct ToldNotices {
+  std::map<int64_t, kxio::Text> byGang;
+};
+
 namespace {
 
 using namespace kx::ls::protocol::battlearrange;
@@ -103,8 +110,21 @@ void AppointInBattle(Commander& commander, const ChangeGangMemberDuty::Data& ask
 Code WriteNoticeInBattle(Commander& commander, const SetGangAfficheReq::Data& ask) {
   Session session{commander.battle.world, commander.role};
   ChangeAllianceNotice(session, {.announcement = ask.content});
-  TellGangRecord(commander.battle, GangIdOf(commander.battle, commander.id));
+  const int64_t gangId = GangIdOf(commander.battle, commander.id);
+  commander.battle.State<ToldNotices>().byGang[gangId] = ask.content;
+  TellGangRecord(commander.battle, gangId);
   return Success;
+}
+
+/// Members also write it in the lobby.
+void FollowNotices(Battle& battle) {
+  auto& told = battle.State<ToldNotices>().byGang;
+  for (const Alliance* alliance : GangsIn(battle)) {
+    const auto known = told.find(alliance->id);
+    const bool isNews = known != told.end() && !(known->second == alliance->notice);
+    told[alliance->id] = alliance->notice;
+    if (isNews) TellGangRecord(battle, alliance->id);
+  }
 }
 
 const Feature membersInBattle = {
@@ -112,6 +132,7 @@ const Feature membersInBattle = {
     On<LogicGangRankReq, LogicGangRankRep>(RankGangsInBattle),
     On<ChangeGangMemberDuty>(AppointInBattle),
     On<SetGangAfficheReq>(WriteNoticeInBattle),
+    When(SecondPasses, FollowNotices),
 };
 
 }  // namespace

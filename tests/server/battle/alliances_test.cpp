@@ -155,6 +155,10 @@ TEST_F(FieldGangsTest, OnlyTheLeaderAndThoseAboveHimAppoint) {
 
   me.Send<SetGangAfficheReq>({otters, "Hold the ford"});
   EXPECT_EQ(bo.Last<LogicGangMembersRep>().announcement, "Hold the ford");
+  Pass(1);
+  FindAlliance(world, otters)->notice = "To the bridge";
+  Pass(1);
+  EXPECT_EQ(bo.Last<LogicGangMembersRep>().announcement, "To the bridge") << "it was written in the lobby";
   bo.Send<SetGangAfficheReq>({otters, "Mine now"});
   EXPECT_EQ(bo.Complaint(), AllianceCode::NoRight) << "a battle's command gives no rights in the lobby";
   EXPECT_EQ(Appoint(me, me, Position::Leader), Success);

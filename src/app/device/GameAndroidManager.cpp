@@ -6,6 +6,9 @@
 #include "alliance/GangSceneManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/Selector.hpp"
+#include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
+#include "battlefield/hud/marks/PanelMarkPoints.hpp"
 #include "battlefield/result/PanelNewBattlefieldResult.hpp"
 #include "engine/device/device.hpp"
 #include "engine/input/input.hpp"
@@ -15,7 +18,7 @@
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "resources/Localization.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
-#include "tech/casting/PolicyCaster.hpp"
+#include "tech/casting/panelpolicy.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -35,6 +38,33 @@ bool CancelChoiceOnTheMap() {
   const auto commands = CommandManager::Instance();
   if (!commands || !commands->isShowCancel) return PolicyCaster::CancelChoice();
   commands->StopCurrentCommand();
+  return true;
+}
+
+/// False when no drawer of a battle's screen is open.
+bool CloseDrawer() {
+  const World& world = World::Current();
+  const auto lists = world.First<PanelCityAndTroopList>();
+  const auto marks = PanelMarkPoints::Instance();
+  const auto policies = world.First<panelpolicy>();
+  if (marks && marks->IsShown()) {
+    marks->Hide();
+  } else if (lists && lists->IsShown()) {
+    lists->Show();  // turns it
+  } else if (policies && panelpolicy::_bShow) {
+    policies->HidePanel();
+  } else {
+    return false;
+  }
+  return true;
+}
+
+/// False when nothing on the map is selected.
+bool Deselect() {
+  const auto selector = Selector::Instance();
+  const auto isGround = [](const PickInfo& pick) { return !pick._id; };
+  if (!selector || std::ranges::all_of(selector->Selections(), isGround)) return false;
+  selector->ClearSelection();
   return true;
 }
 
@@ -66,7 +96,7 @@ void GameAndroidManager::Frame() {
 void GameAndroidManager::OnBackKey() {
   const auto popup = UIManager::TopPopup();
   if (!UIManager::Popuping()) {
-    if (StepBack() || CancelChoiceOnTheMap()) return;
+    if (StepBack() || CloseDrawer() || CancelChoiceOnTheMap() || Deselect()) return;
     if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK()) return AccountManager::Instance()->ExitGame();
     ShowQuitBox();
   } else if (!popup || GameLobbyManager::IsTeachBattle || UIManager::IsWaiting()) {

@@ -51,6 +51,9 @@ TEST_F(MarchTest, TheBackKeyCancelsAnOrderBeforeItAsksToLeave) {
   WaitFor("Move: where to?");
   Key("Escape");
   EXPECT_FALSE(Shows("Move: where to?") || UIManager::Popuping());
+  EXPECT_FALSE(SelectedIds().empty());
+  Key("Escape");
+  EXPECT_TRUE(SelectedIds().empty() && !UIManager::Popuping());
   Key("Escape");
   EXPECT_TRUE(World::Current().First<KXMessageBox>());
 }

@@ -15,6 +15,7 @@ class PanelMarkPoints : public SceneSingleton<PanelMarkPoints> {
   // Neither does anything while it slides.
   void Show();
   void Hide();
+  bool IsShown() const { return _panelState == PanelState::Unfold; }
   /// Forgets all bookmarks and asks for them anew.
   void Refresh();
 

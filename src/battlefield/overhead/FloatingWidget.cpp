@@ -37,7 +37,7 @@ void FloatingWidget::Place() {
   const Vec3 pixels = camera->WorldPosToScreen(_lastPos);
   const float scale = UIManager::VexoScale();
   const bool isSeen = pixels.z > 0 && !(_isHiddenFromAfar && IsFarLayer());
-  GetObject().SetPosition({pixels.x * scale, pixels.y * scale + _lift, isSeen ? 0 : OUT_OF_SIGHT});
+  GetObject().SetPosition({pixels.x * scale + _aside, pixels.y * scale + _lift, isSeen ? 0 : OUT_OF_SIGHT});
 }
 
 void PoppingWidget::Pop(Object& shown, float age, float fromScale, float toScale, float rise) {

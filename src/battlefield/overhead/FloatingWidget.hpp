@@ -16,7 +16,7 @@ class FloatingWidget : public Component {
   virtual void Animate(float) {}
   void SetAlpha(float alpha) { _panel->alpha = alpha; }
 
-  float _lift = 0;  ///< units above the place
+  float _lift = 0, _aside = 0;  ///< units above the place and to its right
   bool _isHiddenFromAfar = false;
 
   void Wake() override;

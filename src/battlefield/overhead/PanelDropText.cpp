@@ -27,7 +27,9 @@ Ref<PanelDropText> PanelDropText::Take() {
 
 void PanelDropText::Init(const Lines& drops, const Vec3& worldPos) {
   constexpr float OVER_THE_PLATE = 34;
+  constexpr float ASIDE[] = {0, 22, -20, 10, -12};  // so that one hit doesn't cover the next
   _lift = OVER_THE_PLATE;
+  _aside = ASIDE[static_cast<size_t>(_rising) % std::size(ASIDE)];
   _drops = drops;
   GetObject().SetActive(true);
   const auto lines = MakeRows(_go_grid, _go_item, drops.Size());

@@ -14,6 +14,7 @@
 #include "config/production.hpp"
 #include "config/rewards.hpp"
 #include "resources/GoodsManager.hpp"
+#include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
 
@@ -33,21 +34,51 @@ void ShowBuildingDrop(const Actor& building) {
   panel->Init(GameUtils::GetDropMap(drop->dropContent.Stored()), ground);
 }
 
+/// What the player's hits on troops bring. In a fight many hits come at once, so they are told together, once in a
+/// while.
+struct KillGains {
+  int64_t exp = 0;
+  OrderedMap<int32_t, int64_t> goods;
+  double lastHit = 0, lastTold = -100;
+};
+
+KillGains& Gains() {
+  static auto& gains = PerWorld<KillGains>();
+  return gains;
+}
+
 /// The experience, and the goods that are certain, for `killed` units.
-void AddKillRewards(PanelDropText::Lines& lines, int32_t weaponId, int64_t killed) {
-  constexpr int32_t CERTAIN = 10000, MONEY = 1;
+void CountKillRewards(int32_t weaponId, int64_t killed) {
+  constexpr int32_t CERTAIN = 10000;
+  constexpr double OTHER_FIGHT = 10;  // seconds
+  const double now = World::Current().GameTime();
+  if (now > Gains().lastHit + OTHER_FIGHT) Gains() = {};
+  Gains().lastHit = now;
   const path::KillRewards* reward = ResourceLoader::ConfigSets().GetConfig<path::TKillRewards>().Get(weaponId);
   if (!reward) return Log::Error("can't find the kill reward:{}", weaponId);
-  lines.Set(Format("[c35dea]+{0} {1}[-] \n", "Exp", reward->exp * killed), false);
+  Gains().exp += reward->exp * killed;
 
   const auto* drop = FindDrop(reward->dropId);
   if (!drop && reward->dropId != 0) Log::Error("can't find this dropId:{}", reward->dropId);
   if (!drop || !CommonInfoManager::ShowDrop()) return;
   for (const auto& [id, info] : GameUtils::GetDropMapWithPercent(drop->dropContent.Stored())) {
-    const path::Goods* goods = info._percent == CERTAIN ? GoodsManager::GetGoods(id) : nullptr;
-    const char* pattern = id == MONEY ? "[ffff67]+{0} {1}[-] \n" : "[86f649]+{0} {1}[-] \n";
-    if (goods) lines.Set(Format(pattern, goods->name, info._num * killed), false);
+    if (info._percent == CERTAIN) Gains().goods.GetOrAdd(id) += info._num * killed;
   }
+}
+
+void AddKillRewards(PanelDropText::Lines& lines) {
+  constexpr double PAUSE = 1.5;  // seconds
+  constexpr int32_t MONEY = 1;
+  KillGains& gains = Gains();
+  const double now = World::Current().GameTime();
+  if (now < gains.lastTold + PAUSE) return;
+  lines.Set(Format("[c35dea]+{0} {1}[-] \n", Localization::Get("KILL_EXPERIENCE"), gains.exp), false);
+  for (const auto& [id, count] : gains.goods) {
+    const path::Goods* goods = GoodsManager::GetGoods(id);
+    const char* pattern = id == MONEY ? "[ffff67]+{0} {1}[-] \n" : "[86f649]+{0} {1}[-] \n";
+    if (goods) lines.Set(Format(pattern, goods->name, count), false);
+  }
+  gains = {.lastHit = now, .lastTold = now};
 }
 
 }  // namespace
@@ -57,9 +88,11 @@ void Presenter::ShowHurt(const std::optional<MapObjId>& attackerId, const Actor&
   const bool isPlayersHit = attackerId && Actor::IsMyId(attackerId->owner) && !defender.IsMy();
   if (isPlayersHit && defender.IsBuilding() && hurt == 1) return ShowBuildingDrop(defender);
 
+  const bool hasGains = isPlayersHit && defender.IsTroop();
+  if (hasGains) CountKillRewards(defender.WeaponType(), hurt);
   if (!PanelDropText::HasRoomAt(defender.TransformPos())) return;
   PanelDropText::Lines lines{{Format("-{0}", hurt), true}};
-  if (isPlayersHit && defender.IsTroop()) AddKillRewards(lines, defender.WeaponType(), hurt);
+  if (hasGains) AddKillRewards(lines);
   PanelDropText::Take()->Init(lines, defender.TransformPos());
 }
 

@@ -104,8 +104,8 @@ void PanelBattleProgress::ShowLeftTime(int64_t milliseconds) {
   const int64_t minutes = std::max<int64_t>(milliseconds, 0) / 60'000, hours = minutes / 60, days = hours / 24;
   _lbl_leftTime_d->SetText(fmt::format("{:02}", days > 0 ? days : hours));
   _lbl_leftTime_h->SetText(fmt::format("{:02}", days > 0 ? hours % 24 : minutes % 60));
-  _lbl_leftTime_unit_d->SetText(days > 0 ? "D" : "H");
-  _lbl_leftTime_unit_h->SetText(days > 0 ? "H" : "M");
+  _lbl_leftTime_unit_d->SetText(ToUpper(Localization::Get(days > 0 ? "CN_TIME_D" : "CN_TIME_H")));
+  _lbl_leftTime_unit_h->SetText(ToUpper(Localization::Get(days > 0 ? "CN_TIME_H" : "CN_TIME_M")));
 }
 
 std::string PanelBattleProgress::NameOf(const Text& name, std::string_view prefix) const {
@@ -178,6 +178,7 @@ void PanelBattleProgress::UpdateFastButton(int32_t playerNum, int32_t gangNum) {
   _fastBattleObj->SetActive(GameLobbyManager::IsFastBattlefield());
   _fastBattlePlayerNumLabel->SetText(Localization::Get("FastBattlePlayer") + spell(playerNum));
   _fastBattleGangNumLabel->SetText(Localization::Get("FastBattleGang") + spell(gangNum));
+  _fastBattleGangNumLabel->GetObject().SetActive(gangNum >= 1);
 }
 
 void PanelBattleProgress::ShowVotePanel() { SitutationManager::ShowPanel(); }

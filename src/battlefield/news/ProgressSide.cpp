@@ -3,6 +3,7 @@
 #include "app/session/BattlefieldQueries.hpp"
 #include "base/format.hpp"
 #include "battlefield/news/PanelWarNews.hpp"
+#include "resources/Localization.hpp"
 #include "ui/widgets/share_of.hpp"
 
 namespace kx {
@@ -21,8 +22,8 @@ void ProgressSide::Show(const Standing& side, int32_t needWinPoint, bool isMainU
   _pgb->SetValue(ShareOf(side.winPoint, needWinPoint));
   PanelWarNews::SetProgressColor(_pgb, isMainUI);
   _lbl_progress->SetText(Format("{0}/{1}", side.winPoint, needWinPoint));
-  _lbl_top->SetText(Format("top:{0}", side.rank));
-  _lbl_rank->SetText(Format("{0}th", side.rank));
+  _lbl_top->SetText(Format(Localization::Get("BATTLE_RACE_PLACE"), side.rank));
+  _lbl_rank->SetText(Format(Localization::Get("BATTLE_RACE_PLACE_BEHIND"), side.rank));
   _lbl_top->GetObject().SetActive(!isFarBehind);
   _lbl_rank->GetObject().SetActive(isFarBehind);
   _spr_rank->GetObject().SetActive(isGangBattle && hasMedal);

@@ -59,7 +59,8 @@ TEST_F(TargetsTest, AFastBattleVotesEarlyWhenFewAreLeft) {
     Picture(fmt::format("fast_{}", areFew));
     EXPECT_EQ(ButtonOf("Approve")->IsEnabled(), areFew == 1);
   }
-  EXPECT_TRUE(Shows("Your rank: 3") && Shows("Alliance rank: --"));
+  EXPECT_TRUE(Shows("Your rank: 3"));
+  EXPECT_FALSE(Shows("Alliance rank: --")) << "the player has none";
 }
 
 TEST_F(TargetsTest, RewardsNameThePlayersBracket) {

@@ -223,7 +223,9 @@ TEST_F(ChatTalk, LetsNobodyPoseAsAnotherOrAsTheGame) {
   CatchUp();
   Frame(2);
   EXPECT_EQ(3u, Said(LOBBY_CHANNEL_ID).size());
-  EXPECT_TRUE(Shows(Verbatim("##CHAT_SEND [ff0000]red")));
+  EXPECT_TRUE(Shows(Verbatim("##CHAT_SEND ")));
+  ASSERT_TRUE(Shows("red"));
+  EXPECT_EQ(Rgb(0xff0000), LabelOf("red")->GetColor());
   EXPECT_FALSE(Shows("System") || Shows("GM") || Shows("forged"));
 }
 

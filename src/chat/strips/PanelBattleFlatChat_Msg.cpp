@@ -57,7 +57,7 @@ void PanelBattleFlatChat_Msg::ShowNormalMsg(const RecvMessageBean& msg, bool use
   }
   const bool isOfService = msg.fromRoleId <= 0 && !msg.fromName.IsEmpty();
   for (const ChatSymbol& symbol : ParseSymbol(isOfService ? StripMarkup(msg.message.Get()) : msg.message.Stored())) {
-    if (const auto* text = std::get_if<std::string>(&symbol)) _content->AddText(Verbatim(*text), ink);
+    if (const auto* text = std::get_if<std::string>(&symbol)) _content->AddWritten(*text, ink);
     if (const auto* face = std::get_if<ChatFace>(&symbol)) _content->AddSprite(face->spriteName);
     if (const auto* place = std::get_if<ChatPlace>(&symbol)) _content->AddText(place->ToShowString(), ink);
     if (const auto* good = std::get_if<EmbedGood>(&symbol))

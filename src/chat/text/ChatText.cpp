@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <regex>
 
 #include "base/text.hpp"
 
@@ -68,6 +69,18 @@ void ChatText::AddText(std::string_view text, const Color& color, const Callback
     rest.remove_prefix(std::max<size_t>(lines[1].begin, 1));
     NewLine();
   }
+}
+
+void ChatText::AddWritten(std::string_view text, const Color& ink) {
+  static const std::regex mark(R"(\[(-|[0-9A-Fa-f]{6})\])");
+  Color color = ink;
+  const char* begin = text.data();
+  const char* const end = begin + text.size();
+  for (std::cmatch found; std::regex_search(begin, end, found, mark); begin = found[0].second) {
+    AddText(Verbatim({begin, found[0].first}), color);
+    color = ParseColor(found.str(1)).value_or(ink);
+  }
+  AddText(Verbatim({begin, end}), color);
 }
 
 Ref<SpriteWidget> ChatText::AddSprite(std::string name, const Color& color) {

@@ -10,6 +10,7 @@ namespace kx {
 ///
 ///     text->Begin(width, 2);
 ///     text->AddText(Verbatim(name) + ":", Style::GetColor("info"));
+///     text->AddWritten(message, Style::GetColor("text"));
 ///     text->AddSprite("001-smiley");
 class ChatText : public Layout {
   COMPONENT_CLASS(ChatText);
@@ -19,6 +20,8 @@ class ChatText : public Layout {
   void Begin(float lineWidth, int maxLines = 0);
   /// With `onTap` it is an underlined link.
   void AddText(std::string_view text, const Color& color, const Callback<>& onTap = {});
+  /// What a player wrote. Its colours, "[ff0000]so[-]", are the only marks that count.
+  void AddWritten(std::string_view text, const Color& ink);
   /// A square as high as a line.
   Ref<SpriteWidget> AddSprite(std::string name, const Color& color = {});
   int Lines() const { return _totalLines; }

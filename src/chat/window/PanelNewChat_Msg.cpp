@@ -141,7 +141,7 @@ void PanelNewChat_Msg::ShowBody() {
     return CreatePositionContent(*place);
   }
   for (const ChatSymbol& symbol : ParseSymbol(_data->message.Stored())) {
-    if (const auto* text = std::get_if<std::string>(&symbol)) _content->AddText(Verbatim(*text), ink);
+    if (const auto* text = std::get_if<std::string>(&symbol)) _content->AddWritten(*text, ink);
     if (const auto* face = std::get_if<ChatFace>(&symbol)) _content->AddSprite(face->spriteName);
     if (const auto* place = std::get_if<ChatPlace>(&symbol)) CreatePositionContent(*place);
     if (const auto* good = std::get_if<EmbedGood>(&symbol)) {

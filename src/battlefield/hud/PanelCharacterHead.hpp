@@ -7,6 +7,7 @@
 #include "engine/motion/tween.hpp"
 #include "engine/ui.hpp"
 #include "events/PanelEvents.hpp"
+#include "protocol/client.hpp"
 #include "protocol/lobby/common.hpp"
 #include "protocol/lobby/login.hpp"
 
@@ -72,6 +73,7 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   template <class News>
   void OnVoteNews(const News&) {}  // the progress strip has the button for votes
   void OnSynPoolRep(const lobby::protocol::common::LobbySynPoolRep::Data& reply);
+  void OnTerritoryChanged(const client::protocol::TerritoryChanged::Data& change);
   void OnRemindMapChange(const Map<int32_t, bool>& remindMap);
   void OnNewAnnouncement() { RefreshGiftRedUI(PanelEvents::Announcement, true); }
   void OnDeadlineMissionUpdate(DeadlineMissionMsgType type, int32_t id);

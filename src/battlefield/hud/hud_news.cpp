@@ -2,13 +2,17 @@
 
 #include <algorithm>
 
+#include "app/device/AudioManager.hpp"
+#include "battlefield/actors/Actor.hpp"
 #include "battlefield/hud/NoticeStrip.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "events/DeadlineMissionManager.hpp"
 #include "protocol/lobby/battle.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/login.hpp"
+#include "resources/Localization.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "ui/Request.hpp"
 #include "ui/widgets/RedPoint.hpp"
@@ -30,6 +34,15 @@ void PanelCharacterHead::OnLobbyVersionNoticeRes(const Reply& reply) {
   ShareRedState();
 }
 
+/// Who comes into a battle gets his first territory without a fight.
+void PanelCharacterHead::OnTerritoryChanged(const client::protocol::TerritoryChanged::Data& change) {
+  const auto players = PlayerManager::Instance();
+  const bool isTaken = Actor::IsMyId(change.newOwnerId) && !Actor::IsMyId(change.oldOwnerId);
+  if (!isTaken || !players || !players->GetCapitalCityAttr()) return;
+  UIManager::ShowErrorMessage(Localization::Get("Panelcapture_Taken"), true);
+  AudioManager::Play("action_success");
+}
+
 void PanelCharacterHead::AskForNews() {
   using namespace ls::protocol::battlefield;
   using lobby::protocol::battle::LobbyVersionNoticeRes;
@@ -43,6 +56,7 @@ void PanelCharacterHead::AskForNews() {
   SocketWorker::AddProtListener<LobbyRedSignRes>(this, &Self::OnRedSignRes<LobbyRedSignRes::Data>);
   SocketWorker::AddProtListener<LobbyVersionNoticeRes>(this,
                                                        &Self::OnLobbyVersionNoticeRes<LobbyVersionNoticeRes::Data>);
+  SocketWorker::AddProtListener<client::protocol::TerritoryChanged>(this, &Self::OnTerritoryChanged);
   GameLobbyManager::OnRemindMapChange.Add(this, &Self::OnRemindMapChange);
   GameLobbyManager::OnNewAnnouncement.Add(this, &Self::OnNewAnnouncement);
   DeadlineMissionManager::UpdateFunc.Add(this, &Self::OnDeadlineMissionUpdate);

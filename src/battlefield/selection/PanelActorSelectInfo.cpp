@@ -12,6 +12,7 @@
 #include "battlefield/hud/PanelCityMenu.hpp"
 #include "battlefield/selection/PickInfoGroupItem.hpp"
 #include "battlefield/selection/SingleSelectView.hpp"
+#include "battlefield/session/DiplomacyManager.hpp"
 #include "city/affairs/PanelInternalAffaris.hpp"
 #include "config/combat.hpp"
 #include "engine/motion/tween.hpp"
@@ -47,6 +48,8 @@ void PanelActorSelectInfo::Start() {
   SocketWorker::AddProtListener<view::LCMapObjInfoRes>(this, &Self::OnLCMapObjInfoRes);
   CmdCombine::StatuChange.Add(this, &Self::OnCmdCombineChange);
   if (const auto selector = Selector::Instance()) selector->OnSelectionChange.Add(this, &Self::OnSelChange);
+  if (const auto relations = DiplomacyManager::Instance())
+    relations->OnDiplomacyChange.Add(this, &Self::OnDiplomacyChange);
 }
 
 void PanelActorSelectInfo::Frame() {
@@ -70,6 +73,11 @@ void PanelActorSelectInfo::OnSelChange() {
 }
 
 // One object.
+
+/// Its colours go by the relation to its owner.
+void PanelActorSelectInfo::OnDiplomacyChange(DiplomacyManager&) {
+  if (_selected) RequestShortcutInfo(*_selected->_id);
+}
 
 void PanelActorSelectInfo::RequestShortcutInfo(const MapObjId& id) {
   SocketWorker::Send<view::ShortcutInfoReq>({id});

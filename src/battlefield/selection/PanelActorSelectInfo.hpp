@@ -8,6 +8,7 @@
 
 namespace kx {
 
+class DiplomacyManager;
 class PanelActorDetail_Tooltips;
 class PanelScrollView;
 class SingleSelectView;
@@ -27,6 +28,7 @@ class PanelActorSelectInfo : public Component {
   void Start() override;
   void Frame() override;
   void OnSelChange();
+  void OnDiplomacyChange(DiplomacyManager&);
 
   // One object.
   void RequestShortcutInfo(const MapObjId& id);

@@ -71,7 +71,8 @@ void PanelCommands::FitButtons(int count) {
 void PanelCommands::ShowQueueIfUseful() {
   const PickInfo* active = Selector::Instance()->ActiveSelection();
   const bool isBuilding = active && Actor::IsBuildingTp(active->_armyType);
-  _objExecuteQueue->SetActive(!GameLobbyManager::IsTeachBattle && !isBuilding);
+  const bool isForeign = active && active->_id && !Actor::IsMyId(active->_id->owner);
+  _objExecuteQueue->SetActive(!GameLobbyManager::IsTeachBattle && !isBuilding && !isForeign);
 }
 
 void PanelCommands::ShowOverlays() {

@@ -111,6 +111,7 @@ void PanelPushMessages::OnChoiceMaked(const Ref<Object>& button, bool accept) {
   const LobbyPushInfo answered = PushOf(button);
   if (!AnswerPush(answered, accept)) return;
   _msgList.RemoveIf([&](const LobbyPushInfo& push) { return push.id == answered.id; });
+  RefreshUnreadTips();
   RefreshMsgList();
 }
 

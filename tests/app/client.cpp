@@ -15,6 +15,7 @@
 #include "server/world.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "tests/app/newcomer.hpp"
+#include "tests/driver/phrasebook.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -42,7 +43,7 @@ void ClientTest::Start(const std::string& gateways) {
   if (gateway.empty()) StartServer();
   World& world = Launch(width, height);
   world.Service<Storage>().Open(disk / "client");
-  Localization::LanguageOfThisRun = LanguageNamed(language);
+  Localization::LanguageOfThisRun = LanguageNamed(language.empty() ? Phrasebook::Language() : language);
   CommonConfig::Instance().Set("gateServerPath", gateways.empty() ? gateway : gateways);
   Scenes::Install(world);
   world.LoadScene(Scenes::Start);

@@ -11,6 +11,7 @@
 #include "engine/draw/style.hpp"
 #include "engine/space/camera.hpp"
 #include "engine/ui.hpp"
+#include "tests/driver/phrasebook.hpp"
 
 namespace engine {
 namespace {
@@ -39,9 +40,9 @@ Vec2 MiddleOf(const Object& object) {
   return {place.x, place.y};
 }
 
-bool Says(const Label& label, const std::string& text) {
-  const std::string set = label.Text();
-  return set == text || Replace(StripMarkup(set), VERBATIM_MARK, "") == text;
+bool Says(const Label& label, const std::vector<std::string>& readings) {
+  const std::string set = label.Text(), read = Replace(StripMarkup(set), VERBATIM_MARK, "");
+  return std::ranges::any_of(readings, [&](auto& text) { return text == set || text == read; });
 }
 
 /// What keeps a finger from it; empty when nothing does.
@@ -59,9 +60,10 @@ std::string Obstacle(const Ref<Object>& object) {
 
 /// Of several labels that say the same, one on a button goes before a title.
 Ref<Object> FindReachable(const std::string& text) {
+  const auto readings = Phrasebook::Readings(text);
   Ref<Object> found;
   for (const auto& label : World::Current().All<Label>()) {
-    if (!Says(*label, text)) continue;
+    if (!Says(*label, readings)) continue;
     const auto button = label->GetObject().Above<Button>();
     if (Obstacle(&label->GetObject()).empty()) {
       if (button) return &label->GetObject();
@@ -214,8 +216,9 @@ bool Driver::WaitFor(const std::string& text, Caller caller) {
 bool Driver::Shows(const std::string& text) { return static_cast<bool>(LabelOf(text)); }
 
 Ref<Label> Driver::LabelOf(const std::string& text) {
+  const auto readings = Phrasebook::Readings(text);
   for (const auto& label : World::Current().All<Label>()) {
-    if (Says(*label, text)) return label;
+    if (Says(*label, readings)) return label;
   }
   return {};
 }

@@ -1,11 +1,12 @@
 #include "tests/ui/fixture.hpp"
 
 #include "app/testers/PanelPreview.hpp"
+#include "tests/driver/phrasebook.hpp"
 
 namespace kx {
 
 PanelTest::PanelTest() {
-  PanelPreview::LoadTexts("en");
+  PanelPreview::LoadTexts(Phrasebook::Language());
   Frame();
 }
 

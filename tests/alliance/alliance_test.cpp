@@ -173,6 +173,9 @@ TEST_F(AllianceTest, AnApplicantStaysOutsideUntilHeIsAdmittedAndWaitsAfterLeavin
   WaitForAnswers();
   EXPECT_LE(MyGang(), 0);
   EXPECT_FALSE(PanelLobbyManageGang::IsOpened());
+  Press("Otters");
+  EXPECT_FALSE(Shows("Apply")) << "once is enough";
+  PressNamed("Close");
   PressNamed("Close");
 
   EXPECT_EQ((MontyAsks<LobbyGangApplyHandleReq, LobbyGangApplyHandleRep>({.targetId = Me()}).retCode), 0);

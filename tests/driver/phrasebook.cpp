@@ -13,6 +13,8 @@
 namespace engine {
 namespace {
 
+using namespace base;
+
 struct Phrase {
   std::string english, other;
 };

@@ -75,6 +75,10 @@ TEST_F(LobbyEvents, PayAnAnnouncementOnce) {
 TEST_F(LobbyEvents, TellWhoHasRisenSinceMidnight) {
   Player other{server};
   other.SignIn("D@2");
+  EXPECT_GT((Ask<LobbyRoleRanklistReq, LobbyRoleRanklistRep>().selfRankPosition), 100) << "behind the computers";
+  server.Visit([](World& world) {
+    for (auto& [id, role] : world.roles) role.battleScore = 1'000'000;
+  });
   Skip(DAY);
   server.Visit([&](World& world) { world.roles.at(other.roleId).exp = 1; });
   const auto ranks = Ask<LobbyRoleRanklistReq, LobbyRoleRanklistRep>();

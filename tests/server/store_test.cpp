@@ -96,7 +96,7 @@ TEST_F(Shopper, IsRefusedWhatNoClientWouldAskFor) {
   EXPECT_EQ(RefusalOf<LobbyPurchaseItemReq>({.itemId = 8017, .purchaseCnt = -5}), BadGoods);
   EXPECT_EQ(RefusalOf<LobbyPurchaseItemReq>({.itemId = 8088, .purchaseCnt = 28'633'116}), NotEnoughGems);
   EXPECT_EQ(RefusalOf<LobbyBuyRandomShopItemReq>({.itemId = 1, .purchaseCnt = 1}), ShelvesChanged);
-  EXPECT_EQ(RefusalOf<LobbySoldGoodsReq>({.goodId = 8102, .goodNum = 1}), NotEnoughGoods);
+  EXPECT_EQ(RefusalOf<LobbySoldGoodsReq>({.goodId = 8102, .goodNum = 2}), NotEnoughGoods);
   EXPECT_EQ(RefusalOf<LobbyExchangeGoodsReq>({.goodId = 8102, .goodNum = -1}), BadGoods);
   EXPECT_EQ((player->Ask<LobbyBuyVipBagReq, LobbyBuyVipBagRep>({0, player->role.sessionId, 1, 1}).ret), VipTooLow);
   EXPECT_EQ(Diamonds(), 500);

@@ -1,5 +1,5 @@
-// The rank lists of alliances, and of roles: by battle score, then by level and experience. Arrows compare with last
-// midnight.
+// The rank lists of alliances, and of commanders: by battle score, then by level and experience. Computer commanders
+// are ranked with the players. Arrows compare with last midnight.
 
 #include <algorithm>
 
@@ -21,20 +21,24 @@ using namespace kx::lobby::protocol::ranklist;
 
 constexpr int32_t UNRANKED = -1;
 
-/// The best first; of equals, the older role.
-std::vector<const Role*> RankedRoles(const World& world) {
-  constexpr size_t PLACES = 100;
+/// The best first; of equals, the older player.
+std::vector<const Role*> RankedCommanders(World& world, const std::vector<Alliance*>& alliances) {
   std::vector<const Role*> roles;
   for (const auto& [id, role] : world.roles) roles.push_back(&role);
+  for (const Alliance* alliance : alliances) {
+    for (const auto& member : alliance->members) {
+      if (IsComputer(member.id)) roles.push_back(&CommanderOf(world, member.id));
+    }
+  }
   std::ranges::stable_sort(roles, std::greater(),
                            [](const Role* role) { return std::tuple(role->battleScore, role->level, role->exp); });
-  roles.resize(std::min(roles.size(), PLACES));
   return roles;
 }
 
 void RememberPlaces(World& world) {
   auto& places = world.State<PlacesAtMidnight>().byRole = {};
-  for (const Role* role : RankedRoles(world)) places.Add(role->id, static_cast<int32_t>(places.size()) + 1);
+  for (const Role* role : RankedCommanders(world, FoundedAlliances(world)))
+    places.Add(role->id, static_cast<int32_t>(places.size()) + 1);
   auto& others = world.State<PlacesAtMidnight>().byAlliance = {};
   if (FoundedAlliances(world).empty()) return;
   for (const Alliance* each : RankedAlliances(world)) others.Add(each->id, static_cast<int32_t>(others.size()) + 1);
@@ -62,12 +66,13 @@ RoleRankListBean DescribeRanked(const World& world, const Role& role, int32_t pl
           .armyGrade = role.armyGrade};
 }
 
+/// The list ends with the hundredth, but everybody learns his own place.
 LobbyRoleRanklistRep::Data RankRoles(Session& session, const LobbyRoleRanklistReq::Data&) {
+  constexpr int32_t LISTED = 100;
   LobbyRoleRanklistRep::Data reply{.selfRankPosition = UNRANKED};
   int32_t place = 0;
-  for (const Role* role : RankedRoles(session.world)) {
-    ++place;
-    reply.roleRankListMap.Add(place, DescribeRanked(session.world, *role, place));
+  for (const Role* role : RankedCommanders(session.world, RankedAlliances(session.world))) {
+    if (++place <= LISTED) reply.roleRankListMap.Add(place, DescribeRanked(session.world, *role, place));
     if (role == &session.role) reply.selfRankPosition = place;
   }
   reply.selfRankInfo = DescribeRanked(session.world, session.role, reply.selfRankPosition);

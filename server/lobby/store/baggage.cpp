@@ -49,7 +49,14 @@ bag::LobbyExchangeGoodsRep::Data UseFromBag(Session& session, const bag::LobbyEx
   return TellReceived(gain);
 }
 
+/// What the tutorial names as its reward. Its battle has no server, so everybody finds it in the depot from the start.
+void GiveRecruitKit(World& world, Role& role) {
+  constexpr int32_t RECRUIT_KIT = 8102;
+  if (FindGoods(world, RECRUIT_KIT)) Grant(world, role, {{RECRUIT_KIT, 1}});
+}
+
 const Feature baggage = {
+    When(RoleCreated, GiveRecruitKit),
     On<bag::LobbyBagListReq, bag::LobbyBagListRep>(ListBag),
     On<bag::LobbySoldGoodsReq, bag::LobbySoldGoodsRep>(SellFromBag),
     On<bag::LobbyExchangeGoodsReq, bag::LobbyExchangeGoodsRep>(UseFromBag),

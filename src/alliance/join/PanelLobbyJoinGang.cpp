@@ -1,8 +1,8 @@
 #include "alliance/join/PanelLobbyJoinGang.hpp"
 
-#include "alliance/GangEntryManager.hpp"
 #include "alliance/GangSceneManager.hpp"
 #include "alliance/PanelLobbyManageGang.hpp"
+#include "alliance/join/panelLobbyGangDetail.hpp"
 #include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "base/random.hpp"
@@ -106,7 +106,10 @@ void PanelLobbyJoinGang::OnRecommendClick() {
 }
 
 void PanelLobbyJoinGang::OnGangItemClick(Ref<Object> row) {
-  GangEntryManager::LookOverGangInfo(_shown.Of(row).gangId, true);
+  const Gang& gang = _shown.Of(row);
+  const auto detail = OpenPopup<panelLobbyGangDetail>();
+  detail->Init(gang.gangId);
+  if (gang.applyState == 1) detail->ShowApplied();
 }
 
 /// For the mark on that alliance. Whether the role is in at once, its figures tell.

@@ -2,6 +2,7 @@
 
 #include "alliance/GangEntryManager.hpp"
 #include "alliance/manage/PanelLobbyGangMember.hpp"
+#include "alliance/widgets/gang_rows.hpp"
 #include "alliance/widgets/panelLobbyGangDetail_myGroup.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -23,6 +24,8 @@ void panelLobbyGangDetail::Init(int64_t gangId) {
   _gangId = gangId;
   Request<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(this, {.gangId = gangId}).Else([this](int32_t) { OnClose(); });
 }
+
+void panelLobbyGangDetail::ShowApplied() { ShowAsApplied(_apply); }
 
 void panelLobbyGangDetail::OnLobbySelfGangInfoRep(const GangRecord& record) {
   if (record.retCode != 0 || record.id != _gangId) return;

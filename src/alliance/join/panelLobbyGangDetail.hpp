@@ -13,6 +13,7 @@ class panelLobbyGangDetail : public Component {
 
  public:
   void Init(int64_t gangId);
+  void ShowApplied();
   void OnClose();
 
  private:

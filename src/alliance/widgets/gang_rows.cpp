@@ -62,6 +62,11 @@ Ref<Label> WriteIn(const Ref<Object>& row, std::string_view label, const std::st
   return found;
 }
 
+void ShowAsApplied(const Ref<Object>& button) {
+  button->Get<Button>()->SetEnabled(false);
+  button->Below<Label>(true)->SetText(Localization::Get("GANG_APPLICATION_ALREADY"));
+}
+
 std::string OfflineText(int64_t since) {
   const int64_t seconds = std::max<int64_t>((GameLobbyManager::ServerTime() - since) / 1000, 60);
   return Format(Localization::Get("GANG_OFFLINE"), UtilityTools::TimeParseToDayOrHourOrMinute(seconds));

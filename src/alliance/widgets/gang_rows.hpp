@@ -61,6 +61,9 @@ class CommanderRow : public Component {
 /// Writes the label of this name, however deep it lies in the row.
 Ref<Label> WriteIn(const Ref<Object>& row, std::string_view label, const std::string& text);
 
+/// The button of an alliance that the role has applied to already.
+void ShowAsApplied(const Ref<Object>& button);
+
 /// "3 hours ago" for a moment of the server's clock; at least a minute.
 std::string OfflineText(int64_t since);
 

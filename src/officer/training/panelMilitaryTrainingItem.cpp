@@ -30,10 +30,11 @@ TexturePtr panelMilitaryTrainingItem::PictureOf(const path::MilitaryTraining& ro
 }
 
 std::string panelMilitaryTrainingItem::TimeText(int64_t seconds) {
+  const auto part = [](int64_t count, const char* unit) { return std::to_string(count) + Localization::Get(unit); };
   if (seconds <= 0) return "0";
-  if (seconds < 60) return Format("{0}s", seconds);
-  if (seconds < 3600) return Format("{0}m{1}s", seconds / 60, seconds % 60);
-  return Format("{0}h{1}m", seconds / 3600, seconds / 60 % 60);
+  if (seconds < 60) return part(seconds, "CN_TIME_S");
+  if (seconds < 3600) return part(seconds / 60, "CN_TIME_M") + part(seconds % 60, "CN_TIME_S");
+  return part(seconds / 3600, "CN_TIME_H") + part(seconds / 60 % 60, "CN_TIME_M");
 }
 
 void panelMilitaryTrainingItem::InitData(const DrillInfo& drill) {

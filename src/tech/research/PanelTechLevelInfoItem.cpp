@@ -9,8 +9,10 @@ namespace kx {
 
 /// "1h2m5s", without the parts that are 0.
 static std::string StudyTimeText(int32_t seconds) {
-  const auto part = [](int32_t count, const char* unit) { return count > 0 ? std::to_string(count) + unit : ""; };
-  return part(seconds / 3600, "h") + part(seconds % 3600 / 60, "m") + part(seconds % 60, "s");
+  const auto part = [](int32_t count, const char* unit) {
+    return count > 0 ? std::to_string(count) + Localization::Get(unit) : "";
+  };
+  return part(seconds / 3600, "CN_TIME_H") + part(seconds % 3600 / 60, "CN_TIME_M") + part(seconds % 60, "CN_TIME_S");
 }
 
 COMPONENT(PanelTechLevelInfoItem) {

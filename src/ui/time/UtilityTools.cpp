@@ -153,7 +153,7 @@ std::string UtilityTools::TimeParseToDayOrHourOrMinute(int64_t seconds) {
 
 std::string UtilityTools::TimeParseToHourOrMinute(int64_t seconds) {
   const Duration time = Duration::OfSeconds(seconds);
-  return time.Hours() >= 1 ? std::to_string(time.Hours()) + "h" : std::to_string(time.Minutes()) + "m";
+  return time.Hours() >= 1 ? CountOf(time.Hours(), "CN_TIME_H") : CountOf(time.Minutes(), "CN_TIME_M");
 }
 
 std::string UtilityTools::SetTimeText(int& waitTime, int64_t seconds) {
@@ -186,11 +186,11 @@ std::string UtilityTools::TimeParseTod_h_m_s(int64_t milliseconds) {
 
 std::string UtilityTools::GetFormatTimeText(int64_t milliseconds, bool isShowUtc) {
   const int64_t utc = FromUnixMilliseconds(milliseconds);
-  const std::string text = FormatDate(Clock::ToLocal(utc), "MMM.d  H:mm");
+  const std::string text = FormatDate(Clock::ToLocal(utc), Localization::Get("DAY_AND_TIME"));
   if (!isShowUtc) return text;
   const double hours = static_cast<double>(Clock::LocalNow() - utc) / (3600.0 * TICKS_PER_SECOND);
   const auto rounded = static_cast<int64_t>(RoundHalfAway(static_cast<float>(hours)));
-  return Format("{0} (UTC {1}{2:00}:00)", text, rounded > 0 ? "+" : "-", std::abs(rounded));
+  return Format("{0} (UTC {1}{2:00}:00)", text, rounded < 0 ? "-" : "+", std::abs(rounded));
 }
 
 int64_t UtilityTools::UtcToServerTime(int64_t milliseconds) {

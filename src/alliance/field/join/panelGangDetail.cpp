@@ -2,6 +2,7 @@
 
 #include "alliance/field/manage/PanelManageGang.hpp"
 #include "alliance/field/panelGangDetail_battle.hpp"
+#include "alliance/widgets/gang_rows.hpp"
 #include "alliance/widgets/panelLobbyGangDetail_myGroup.hpp"
 #include "analytics/Monitor.hpp"
 #include "battlefield/session/PlayerManager.hpp"
@@ -78,6 +79,7 @@ void panelGangDetail::OnApplied(const BattlefieldJoinGangApplyRes::Data& reply) 
   UIManager::EndWaiting();
   if (reply.result != 0) return ErrCodeManager::ShowServerError(reply.result);
   UIManager::ShowErrorMessage(Localization::Get("GANG_APPLICATION_SENT"), true);
+  ShowAsApplied(_apply);
 }
 
 void panelGangDetail::OnAdmitted(const BattlefiedlApproveGangRes::Data& reply) {

@@ -59,7 +59,7 @@ void PresenterColorHelper::SetTintColor(DiplomacyType type, bool isBuilding) {
     material.tintColor = isBuilding ? colors.tint : colors.highlight;
     if (isBuilding) material.highlight = part.renderer == _icon ? ICON_HIGHLIGHT : colors.highlight;
   }
-  if (_circle) _circle->SetColor(_tintColor);
+  if (_circle) _circle->SetColor(_circle->GetObject().IsActiveSelf() ? _tintSelectedColor : _tintColor);
   if (_icon) _icon->OwnMaterial().tintColor = colors.icon;
 }
 

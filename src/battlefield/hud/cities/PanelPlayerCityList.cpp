@@ -28,8 +28,8 @@ List<PlayerCityListItem> Without(const Picker::Cities& cities, const Picker::Cit
 
 COMPONENT(PanelPlayerCityList) {
   Bind<&Self::_toggleMy, &Self::_toggleAllies, &Self::_go_scrollview_my, &Self::_go_scrollview_allies,
-       &Self::_go_scrollview_members, &Self::_objBtnConfirm, &Self::OnItemSelected, &Self::OnItemClick_Member,
-       &Self::OnConfirm, &Self::OnClose>(type);
+       &Self::_go_scrollview_members, &Self::_nothingMine, &Self::_nothingOthers, &Self::_objBtnConfirm,
+       &Self::OnItemSelected, &Self::OnItemClick_Member, &Self::OnConfirm, &Self::OnClose>(type);
 }
 
 void PanelPlayerCityList::Wake() {
@@ -58,6 +58,8 @@ void PanelPlayerCityList::Init(Cities cityList1, Cities cityList2, const CityId&
 
   _myCities.Show(mine);
   _alliesCities.Show(others);
+  _nothingMine->SetActive(mine.IsEmpty());
+  _nothingOthers->SetActive(others.IsEmpty());
   ShowMembers(others);
   ShowTabs(transType);
 }

@@ -49,6 +49,7 @@ class PanelPlayerCityList : public Component {
 
   Ref<Toggle> _toggleMy, _toggleAllies;
   Ref<PanelScrollView> _go_scrollview_my, _go_scrollview_allies, _go_scrollview_members;
+  Ref<Object> _nothingMine, _nothingOthers;
   Ref<Button> _objBtnConfirm;
 
   Ref<PanelTransportAdd> _panelTransportAdd;

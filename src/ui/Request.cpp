@@ -29,7 +29,7 @@ void Requests::Add(const std::shared_ptr<Pending>& pending, int32_t replyId) {
   const auto self = UIManager::Instance()->GetObject().GetOrAdd<Requests>();
   if (replyId) SocketWorker::AddProtListener(replyId, ProtocolDelegate(self.Get(), &Self::OnReply));
   pending->time = World::Current().GameTime();
-  // The player has given up those before. Whatever comes now answers the new request, and ends its mask.
+  // The player has given up those before. Whatever comes over a socket now answers the new request.
   std::erase_if(self->_pending, [&](auto& other) { return pending->time - other->time > UIManager::WAITING_SECONDS; });
   if (!UIManager::IsWaiting()) {
     for (auto& other : self->_pending) other->isMasked = false;
@@ -38,11 +38,18 @@ void Requests::Add(const std::shared_ptr<Pending>& pending, int32_t replyId) {
   if (pending->isMasked) UIManager::BeginWaiting();
 }
 
+/// The request that is being answered. HTTP says which; over a socket, servers answer requests alike in their order.
+template <class Test>
+std::shared_ptr<Requests::Pending> Requests::FindAnswered(Test isAlike) const {
+  const uint32_t number = SocketWorker::Answered();
+  const auto found = std::find_if(_pending.begin(), _pending.end(),
+                                  [&](auto& p) { return isAlike(*p) && (number == 0 || p->number == number); });
+  return found == _pending.end() ? nullptr : *found;
+}
+
 void Requests::OnReply(const SharedRecord& reply) {
-  const auto found =
-      std::find_if(_pending.begin(), _pending.end(), [&](auto& p) { return p->reply == &reply.GetType(); });
-  if (found == _pending.end()) return;
-  const auto pending = *found;
+  const auto pending = FindAnswered([&](const Pending& p) { return p.reply == &reply.GetType(); });
+  if (!pending) return;
   End(pending);
   const int32_t code = pending->result(reply);
   if (pending->always) return pending->always(reply);
@@ -53,9 +60,8 @@ void Requests::OnReply(const SharedRecord& reply) {
 
 /// The general result answers requests without a reply of their own, and those that were refused.
 void Requests::Finish(int32_t request, int32_t code) {
-  const auto found = std::find_if(_pending.begin(), _pending.end(), [&](auto& p) { return p->request == request; });
-  if (found == _pending.end()) return;
-  const auto pending = *found;
+  const auto pending = FindAnswered([&](const Pending& p) { return p.request == request; });
+  if (!pending) return;
   // A battle's server may still send the reply. The lobby answers each request once.
   const bool isOfLobby = request >> 16 == LobbyRequestRes::PROTOCOL_TYPE >> 16;
   if (code == 0 && pending->reply && !isOfLobby) return;

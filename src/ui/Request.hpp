@@ -27,6 +27,7 @@ class Requests : public Component {
  public:
   struct Pending {
     int32_t request = 0;
+    uint32_t number = 0;                ///< of an HTTP request
     const kxio::Type* reply = nullptr;  ///< none when only the general result answers it
     bool isMasked = true;
     double time = 0;
@@ -46,6 +47,8 @@ class Requests : public Component {
     Finish(result.reqType, result.ret);
   }
   void Finish(int32_t request, int32_t code);
+  template <class Test>
+  std::shared_ptr<Pending> FindAnswered(Test isAlike) const;
   void End(const std::shared_ptr<Pending>& pending);
 
   std::vector<std::shared_ptr<Pending>> _pending;
@@ -128,6 +131,7 @@ Answer<Owner, Rep> Request(Owner* owner, typename Req::Data data, const RequestO
   Requests::Add(pending, replyId);
   SignRequest(data);
   SocketWorker::Send<Req>(std::move(data));
+  pending->number = SocketWorker::Asked();
   return {owner, std::move(pending)};
 }
 

@@ -1,6 +1,12 @@
 #include "ui/Request.hpp"
 
+#include <future>
+#include <thread>
+
+#include <httplib.h>
+
 #include "app/scenes/Logo.hpp"
+#include "net/hub/frame.hpp"
 #include "protocol/lobby/accountBind.hpp"
 #include "protocol/lobby/common.hpp"
 #include "protocol/lobby/role.hpp"
@@ -56,6 +62,36 @@ TEST_F(RequestTest, GoesBehindTheMaskWithRoleAndSession) {
   EXPECT_FALSE(UIManager::IsWaiting());
   Reply<LobbySynRoleInfoRep>({.gem = 8});  // nobody asked
   EXPECT_THAT(asker->gems, ElementsAre(7));
+}
+
+TEST_F(RequestTest, GetsItsOwnAnswerWhenAnotherOvertakesIt) {
+  std::promise<void> isOvertaken;
+  httplib::Server lobby;
+  lobby.Post("/", [&](const httplib::Request& request, httplib::Response& response) {
+    const kxio::Frame frame = kxio::ParseFrame(request.body);
+    const auto role = kxio::Decode<LobbySynRoleInfoReq::Data>(frame.body);
+    if (role.roleId == 1) isOvertaken.get_future().wait();
+    std::string bytes;
+    const LobbySynRoleInfoRep::Data reply = {.gem = static_cast<int32_t>(role.roleId)};
+    kxio::AppendFrame(bytes, LobbySynRoleInfoRep::PROTOCOL_TYPE, kxio::Encode(reply).Used());
+    response.set_content(bytes, "application/octet-stream");
+  });
+  GameLobbyManager::IsTeachBattle = false;
+  SocketWorker::_ServerIP = "127.0.0.1";
+  SocketWorker::_ServerPort = lobby.bind_to_any_port("127.0.0.1");
+  std::jthread serving([&] { lobby.listen_after_bind(); });
+
+  std::vector<std::pair<int, int>> answers;
+  for (const int id : {1, 2}) {
+    Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(asker.Get(), {.roleId = id})
+        .Then([&answers, id](const LobbySynRoleInfoRep::Data& role) { answers.emplace_back(id, role.gem); });
+  }
+  const auto answered = [&](size_t count) { return [&answers, count] { return answers.size() == count; }; };
+  EXPECT_TRUE(Wait(answered(1)));
+  isOvertaken.set_value();
+  EXPECT_TRUE(Wait(answered(2)));
+  lobby.stop();
+  EXPECT_THAT(answers, ElementsAre(std::pair(2, 2), std::pair(1, 1)));
 }
 
 TEST_F(RequestTest, KeepsTheMaskUntilTheLastAnswer) {

@@ -175,6 +175,7 @@ void SocketWorker::TraceProtocol(int32_t pid, bool send, const SharedRecord& rec
 
 void SocketWorker::Send(const SharedRecord& data, int32_t pid) {
   SocketWorker& hub = *Instance();
+  _asked = 0;
   const int32_t service = pid >> 16;
   if (pid == LobbySynPoolReq::PROTOCOL_TYPE) return hub.SendHttpSync(data, pid);
   if (pid == KickBattleFromLobbyReq::PROTOCOL_TYPE) return hub.SendKick(data, pid);
@@ -229,7 +230,7 @@ void SocketWorker::SendToHttpChannel(const SharedRecord& data, int32_t pid, NetC
   if (!_channels->http.HasUrl(NetChannelType::Lobby)) ConnectLobby("");
   kxio::Frame frame = {pid, protocol->Marshal(data).GetBytes()};
   if (IsTracing) TraceProtocol(pid, true, data);  // testers see the replies alone
-  _channels->http.Post(channel, std::move(frame));
+  _asked = _channels->http.Post(channel, std::move(frame));
 }
 
 Task SocketWorker::SendWWWProtocol(SharedRecord data, int32_t pid, NetChannelType channel, ReplyCallback onReceive) {
@@ -331,7 +332,10 @@ void SocketWorker::HandleResult(const SocketState& state) {
   TcpChannel& channel = state.channel == NetChannelType::Battle ? _channels->battle : _channels->kick;
   switch (state.type) {
     case SocketStateType::Recive:
-      return ProcessProtocol(state.data, state.pid);
+      _answered = state.request;
+      ProcessProtocol(state.data, state.pid);
+      _answered = 0;
+      return;
     case SocketStateType::Send:
       if (_isTracing) TraceProtocol(state.pid, true, TryGetProtocol(state.pid)->Unmarshal(state.data));
       return;

@@ -53,6 +53,10 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
     Send(std::move(data), Message::PROTOCOL_TYPE);
   }
   static void Send(const SharedRecord& data, int32_t pid);
+  /// The number of the HTTP request that `Send` has just made; 0 when it took a socket.
+  static uint32_t Asked() { return _asked; }
+  /// Which HTTP request the message answers whose listeners are being called; 0 when it came over a socket.
+  static uint32_t Answered() { return _answered; }
 
   // The channels by name. An unknown id is left alone.
   void SendProtocol(const SharedRecord& data, int32_t pid);
@@ -139,6 +143,8 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
   Task KickOut();
 
   static inline auto& _isTracing = PerWorld<bool>();  ///< in this frame
+  static inline auto& _asked = PerWorld<uint32_t>();
+  static inline auto& _answered = PerWorld<uint32_t>();
 
   std::unique_ptr<Channels> _channels;
   bool _lobbyConnected = false;

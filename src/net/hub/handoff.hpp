@@ -26,6 +26,7 @@ struct SocketState {
   uint32_t connection = 0;  ///< which of the channel's sockets, counted from 1; 0 for HTTP
   int32_t pid = 0;          ///< the message's id
   std::vector<uint8_t> data = {};
+  uint32_t request = 0;  ///< which HTTP request it answers, counted from 1; 0 for sockets
 };
 
 /// What went wrong on a channel.

@@ -2,9 +2,11 @@
 
 namespace kxio {
 
-void HttpChannels::Post(NetChannelType channel, Frame frame) {
-  _waiting.push_back({channel, std::move(frame)});
+uint32_t HttpChannels::Post(NetChannelType channel, Frame frame) {
+  const uint32_t number = ++_posted;
+  _waiting.push_back({channel, std::move(frame), number});
   PostWaiting();
+  return number;
 }
 
 void HttpChannels::PostWaiting() {
@@ -24,11 +26,12 @@ void HttpChannels::PostWaiting() {
 web::Client::Handle HttpChannels::Start(const Task& task) const {
   const auto url = _urls.find(task.channel);
   if (url == _urls.end()) throw std::runtime_error("the channel has no address");
-  const auto done = [handOff = _handOff, channel = task.channel, id = task.frame.id](const web::Request& request) {
+  const auto done = [handOff = _handOff, channel = task.channel, id = task.frame.id,
+                     number = task.number](const web::Request& request) {
     try {
       if (!request.Error().empty()) throw std::runtime_error(request.Error());
       Frame reply = ParseFrame(request.Bytes());
-      handOff->SyncResult({SocketStateType::Recive, channel, 0, reply.id, std::move(reply.body)});
+      handOff->SyncResult({SocketStateType::Recive, channel, 0, reply.id, std::move(reply.body), number});
     } catch (const std::exception& error) {
       handOff->SyncError(std::string("Http error response: ") + error.what(), channel, -1, id);
     }

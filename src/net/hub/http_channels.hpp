@@ -26,7 +26,8 @@ class HttpChannels {
   void SetUrl(NetChannelType channel, std::string url) { _urls[channel] = std::move(url); }
   bool HasUrl(NetChannelType channel) const { return _urls.contains(channel); }
 
-  void Post(NetChannelType channel, Frame frame);
+  /// Gives the request's number, which its answer will bear.
+  uint32_t Post(NetChannelType channel, Frame frame);
   /// Starts what waits, as far as there is room.
   void PostWaiting();
 
@@ -37,6 +38,7 @@ class HttpChannels {
   struct Task {
     NetChannelType channel;
     Frame frame;
+    uint32_t number;
   };
 
   web::Client::Handle Start(const Task& task) const;
@@ -46,6 +48,7 @@ class HttpChannels {
   std::map<NetChannelType, std::string> _urls;
   std::array<web::Client::Handle, MAX_HTTP_CONNECT> _underWay;
   std::deque<Task> _waiting;
+  uint32_t _posted = 0;
 };
 
 }  // namespace kxio

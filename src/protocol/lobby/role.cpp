@@ -6,7 +6,7 @@
 namespace kx::lobby::protocol::role {
 
 int32_t HonorInfoBean::BattleScoreLevel() const {
-  const std::string icon = scoreIcon;
+  const std::string& icon = scoreIcon.Stored();
   return base::ParseOr<int32_t>(icon.substr(icon.rfind('_') + 1), 0);
 }
 

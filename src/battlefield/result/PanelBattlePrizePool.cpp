@@ -14,7 +14,7 @@ COMPONENT(PanelBattlePrizePool) {
        &Self::_bar, &Self::_steps, &Self::_step, &Self::_none, &Self::OnInfo, &Self::OnLookRank, &Self::OnClose>(type);
 }
 
-static std::string PrizeText(int64_t amount) { return Format("{0:N0}", amount); }
+static std::string PrizeText(int64_t amount) { return Format("{0:0,0}", amount); }
 
 /// From 0 to 1. A way without a length is gone at once.
 static float PartOfWay(int64_t reached, int64_t from, int64_t to) {

@@ -71,8 +71,7 @@ void PanelCommands::FitButtons(int count) {
 void PanelCommands::ShowQueueIfUseful() {
   const PickInfo* active = Selector::Instance()->ActiveSelection();
   const bool isBuilding = active && Actor::IsBuildingTp(active->_armyType);
-  const bool isForeign = active && active->_id && !Actor::IsMyId(active->_id->owner);
-  _objExecuteQueue->SetActive(!GameLobbyManager::IsTeachBattle && !isBuilding && !isForeign);
+  _objExecuteQueue->SetActive(!GameLobbyManager::IsTeachBattle && !isBuilding);
 }
 
 void PanelCommands::ShowOverlays() {

@@ -76,6 +76,7 @@ TEST_F(StoreChannelTest, PaysOnlyWhatIsConfirmed) {
   EXPECT_TRUE(WaitFor(Says("PayCode_Error_userCanceled")));
   order();
   Tap("Let it fail");
+  EXPECT_TRUE(WaitFor(Says("PayCode_Error_transactionFailed")));
   EXPECT_FALSE(UIManager::IsWaiting());
   order();
   Tap("Confirm");

@@ -27,6 +27,7 @@ const char* const NOTICES[] = {"Welcome aboard. Give your materials every day, a
 
 constexpr int64_t COMPUTERS = int64_t{kx::protocol::common::MapObjId::NPC} << 60;
 constexpr int32_t PLACES_PER_ALLIANCE = 100;
+constexpr int32_t LAST_PLACE = std::size(ALLIANCE_NAMES);
 
 struct ComputerRoles {
   std::map<int64_t, Role> byId;
@@ -35,7 +36,8 @@ struct ComputerRoles {
 /// Those of the leading alliances, and the first of each, have seen the most.
 Role MakeComputer(const World& world, int64_t id) {
   const auto number = static_cast<int32_t>(id - COMPUTERS);
-  const int32_t standing = number / PLACES_PER_ALLIANCE % 36 + number % PLACES_PER_ALLIANCE;
+  const int32_t place = (number / PLACES_PER_ALLIANCE + LAST_PLACE - 1) % LAST_PLACE + 1;  // of his alliance
+  const int32_t standing = place + number % PLACES_PER_ALLIANCE;
   Role role;
   role.id = id;
   role.name = fmt::format("{:c}. {}", 'A' + number * 7 % 23, SURNAMES[number * 11 % std::size(SURNAMES)]);

@@ -6,6 +6,7 @@
 #include "app/device/GameAndroidManager.hpp"
 #include "app/scenes/Logo.hpp"
 #include "base/text.hpp"
+#include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
@@ -136,6 +137,7 @@ void ChannelSDK::WaitforSecondPayFailedResult(std::string seconds) {
 void ChannelSDK::PayFailedResult() {
   ResourceLoader::IsForceNoPause = false;
   UIManager::EndWaiting();
+  UIManager::ShowErrorMessage(Localization::Get("PayCode_Error_transactionFailed"));
   SynPlayerGem();
 }
 

@@ -4,6 +4,7 @@
 #include "alliance/manage/PanelLobbyGangMember.hpp"
 #include "alliance/widgets/gang_rows.hpp"
 #include "alliance/widgets/panelLobbyGangDetail_myGroup.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
@@ -31,7 +32,7 @@ void panelLobbyGangDetail::OnLobbySelfGangInfoRep(const GangRecord& record) {
   if (record.retCode != 0 || record.id != _gangId) return;
   _panelLobbyGangDetail_myGroup->SetData(record);
   _gangMember->InitData(this, record);
-  _apply->SetActive(!record.myGang);
+  _apply->SetActive(!record.myGang && GameLobbyManager::EnterBattleData.gangId <= 0);
 }
 
 void panelLobbyGangDetail::ApplyToGangid() { GangEntryManager::ApplyInLobby(_gangId, {this, &Self::OnClose}); }

@@ -1,7 +1,9 @@
 #include "pack/sounds/sound.hpp"
 
 #include <cmath>
+#include <complex>
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -38,12 +40,32 @@ horn A4+A5!0.5)"));
   EXPECT_EQ(sound.left, sound.right);
 }
 
+/// How much of a pitch is in it.
+float LoudnessOf(float hertz, const std::vector<float>& sound) {
+  std::complex<float> sum;
+  for (size_t i = 0; i < sound.size(); ++i) {
+    sum += sound[i] * std::polar(1.0f, 6.2831853f * std::fmod(hertz * static_cast<float>(i) / SOUND_RATE, 1.0f));
+  }
+  return std::abs(sum) / static_cast<float>(sound.size());
+}
+
+TEST(Sounds, AnOrchestraPlaysInTune) {
+  for (const char* kind :
+       {"bowed voices=5 wide=1", "brass", "reed", "sung voices=3", "piano", "plucked", "kettle", "bell"}) {
+    const Sound sound =
+        PlayScore(ReadScore("band.score", fmt::format("instrument one {} room=0.1 vibrato=0.1\none A4/4", kind)));
+    EXPECT_GT(LoudnessOf(440, sound.left), 8 * LoudnessOf(466, sound.left)) << kind;
+    EXPECT_LT(std::abs(sound.left.front()), 0.02f) << "a click: " << kind;
+    EXPECT_LT(std::abs(sound.left.back()), 0.001f) << "a click: " << kind;
+  }
+}
+
 TEST(Sounds, ErrorsNameTheirPlace) {
   const std::pair<const char*, const char*> cases[] = {
       {"", "horn.score:1: nothing is played"},
       {"tempo fast", "horn.score:1: \"fast\" is no number"},
       {"\nhorn A4", "horn.score:2: there is no instrument \"horn\""},
-      {"instrument horn brass", "horn.score:1: \"brass\" is no wave"},
+      {"instrument horn tin", "horn.score:1: \"tin\" is no wave"},
       {"instrument horn saw loud=1", "horn.score:1: instruments have no \"loud\""},
       {"instrument horn saw\nhorn H4", "horn.score:2: \"H4\" is no note such as A4, Bb2 or F#3"},
       {"instrument horn saw\nhorn ( A4", "horn.score:2: a repeated part ends in \")x\" and how often, such as )x4"},

@@ -12,18 +12,20 @@
 namespace pack {
 namespace {
 
-constexpr std::pair<std::string_view, Instrument::Wave> WAVES[] = {{"sine", Instrument::Sine},
-                                                                   {"triangle", Instrument::Triangle},
-                                                                   {"square", Instrument::Square},
-                                                                   {"saw", Instrument::Saw},
-                                                                   {"noise", Instrument::Noise}};
+constexpr std::pair<std::string_view, Instrument::Wave> WAVES[] = {
+    {"sine", Instrument::Sine},   {"triangle", Instrument::Triangle}, {"square", Instrument::Square},
+    {"saw", Instrument::Saw},     {"noise", Instrument::Noise},       {"bowed", Instrument::Bowed},
+    {"brass", Instrument::Brass}, {"reed", Instrument::Reed},         {"sung", Instrument::Sung},
+    {"piano", Instrument::Piano}, {"plucked", Instrument::Plucked},   {"kettle", Instrument::Kettle},
+    {"bell", Instrument::Bell}};
 
 constexpr std::pair<std::string_view, float Instrument::*> SETTINGS[] = {
     {"volume", &Instrument::volume},   {"pan", &Instrument::pan},     {"attack", &Instrument::attack},
     {"release", &Instrument::release}, {"decay", &Instrument::decay}, {"detune", &Instrument::detune},
     {"drop", &Instrument::drop},       {"fall", &Instrument::fall},   {"vibrato", &Instrument::vibrato},
     {"low", &Instrument::low},         {"dull", &Instrument::dull},   {"high", &Instrument::high},
-    {"drive", &Instrument::drive},     {"room", &Instrument::room}};
+    {"drive", &Instrument::drive},     {"room", &Instrument::room},   {"wide", &Instrument::wide},
+    {"loose", &Instrument::loose}};
 
 /// "F#3" and "Bb2" in hertz; 0 when it is no note.
 float ToHertz(std::string_view name) {
@@ -71,6 +73,8 @@ class Reader {
       _beat = 60 / std::max(1.0f, ToNumber(words[1]));
     } else if (words[0] == "level" && words.size() == 2) {
       _score.level = std::clamp(ToNumber(words[1]), 0.0f, 1.0f);
+    } else if (words[0] == "hall" && words.size() == 2) {
+      _score.hall = std::max(0.1f, ToNumber(words[1]));
     } else if (words[0] == "instrument" && words.size() > 2) {
       ReadInstrument(words);
     } else {

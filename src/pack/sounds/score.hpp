@@ -8,7 +8,7 @@ namespace pack {
 
 /// How a sound is made. Times are in seconds.
 struct Instrument {
-  enum Wave { Sine, Triangle, Square, Saw, Noise };
+  enum Wave { Sine, Triangle, Square, Saw, Noise, Bowed, Brass, Reed, Sung, Piano, Plucked, Kettle, Bell };
 
   std::string name;
   Wave wave = Sine;
@@ -18,7 +18,9 @@ struct Instrument {
   float decay = 0;  ///< until a third is left; 0 holds the note
   int voices = 1;   ///< played together, spread over `detune` semitones
   float detune = 0.1f;
-  float drop = 0;  ///< semitones that a note falls at its beginning, within `fall`
+  float wide = 0;   ///< how far apart they sit, up to 1
+  float loose = 0;  ///< how many seconds a note may come late
+  float drop = 0;   ///< semitones that a note falls at its beginning, within `fall`
   float fall = 0.03f;
   float vibrato = 0;  ///< semitones
   float low = 0;      ///< takes away what is above so many hertz
@@ -40,6 +42,7 @@ struct Score {
   std::vector<Instrument> instruments;
   std::vector<Note> notes;
   float level = 0.8f;  ///< its loudest moment; 1 is as loud as can be
+  float hall = 1.2f;   ///< seconds until nothing is left of an echo
 };
 
 /// Throws a PackError that names file and line.

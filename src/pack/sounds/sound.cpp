@@ -3,12 +3,15 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
+#include <future>
 #include <numbers>
 
 #include <vorbis/vorbisenc.h>
 
 #include "base/noise.hpp"
 #include "pack/pack.hpp"
+#include "pack/sounds/orchestra.hpp"
 
 namespace pack {
 
@@ -45,10 +48,9 @@ float ValueOf(Instrument::Wave wave, float phase, float step) {
     }
     case Instrument::Saw:
       return 2 * phase - 1 - Corner(phase, step);
-    case Instrument::Noise:
-      break;
+    default:
+      return 0;
   }
-  return 0;
 }
 
 /// Lets what is below some frequency through, falling by 12 decibels an octave.
@@ -117,25 +119,52 @@ void PlayNote(const Instrument& instrument, const Note& note, uint32_t seed, std
   }
 }
 
-/// What a hall gives back: a crowd of echoes, four trains of them that two mixers thicken.
-std::vector<float> Echo(const std::vector<float>& sound, int spread) {
-  std::vector<float> result(sound.size());
-  for (const int delay : {778, 811, 869, 901}) {
-    std::vector<float> train(static_cast<size_t>(delay + spread));
-    float soft = 0;
-    for (size_t i = 0, at = 0; i < sound.size(); ++i, at = (at + 1) % train.size()) {
-      result[i] += train[at] / 4;
-      soft += (train[at] - soft) * 0.6f;
-      train[at] = sound[i] + soft * 0.84f;
-    }
+/// Passes everything on, but blurred: what was one stroke becomes many.
+class Blur {
+ public:
+  explicit Blur(size_t delay) : _line(delay) {}
+  float operator()(float value) {
+    constexpr float PART = 0.6f;
+    const float before = _line[_at], kept = value + before * PART;
+    _line[_at] = kept;
+    if (++_at == _line.size()) _at = 0;
+    return before - kept * PART;
   }
-  for (const int delay : {278, 113}) {
-    std::vector<float> line(static_cast<size_t>(delay + spread));
-    for (size_t i = 0, at = 0; i < result.size(); ++i, at = (at + 1) % line.size()) {
-      const float before = line[at];
-      line[at] = result[i] + before * 0.5f;
-      result[i] = before - result[i] * 0.5f;
+
+ private:
+  std::vector<float> _line;
+  size_t _at = 0;
+};
+
+/// What a hall gives back: eight walls, each of which hears all others, and returns less of what is high.
+Sound Echo(const std::vector<float>& sound, float seconds) {
+  constexpr std::array<size_t, 8> DELAYS = {677, 797, 907, 1033, 1153, 1283, 1399, 1523};
+  constexpr float SOFT = 0.55f, BASE = 110;
+  std::array<std::vector<float>, DELAYS.size()> walls;
+  std::array<float, DELAYS.size()> kept{}, back{};
+  std::array<size_t, DELAYS.size()> at{};
+  for (size_t i = 0; i < DELAYS.size(); ++i) {
+    walls[i].resize(DELAYS[i]);
+    kept[i] = std::pow(10.0f, -3 * static_cast<float>(DELAYS[i]) / (seconds * RATE));
+  }
+  Blur first(113), second(277), third(431);
+  LowPass base(BASE);
+  const float volume = std::sqrt(1 - kept[3] * kept[3]);
+  Sound result{std::vector<float>(sound.size()), std::vector<float>(sound.size())};
+  for (size_t i = 0; i < sound.size(); ++i) {
+    const float in = third(second(first(sound[i] - base(sound[i])))) * volume;
+    float sum = 0, left = 0, right = 0;
+    for (size_t wall = 0; wall < walls.size(); ++wall) {
+      back[wall] += (walls[wall][at[wall]] * kept[wall] - back[wall]) * SOFT;
+      sum += back[wall];
+      (wall % 2 == 0 ? left : right) += wall % 4 < 2 ? back[wall] : -back[wall];
     }
+    for (size_t wall = 0; wall < walls.size(); ++wall) {
+      walls[wall][at[wall]] = in + back[wall] - sum / 4;
+      if (++at[wall] == DELAYS[wall]) at[wall] = 0;
+    }
+    result.left[i] = left;
+    result.right[i] = right;
   }
   return result;
 }
@@ -149,6 +178,19 @@ float Peak(const std::vector<float>& sound) {
   float peak = 0;
   for (const float value : sound) peak = std::max(peak, std::abs(value));
   return peak;
+}
+
+/// Takes away what lies too deep to be heard, and would only make everything else softer.
+void TakeAwayRumble(std::vector<float>& sound) {
+  constexpr float LOWEST = 30;
+  const float part = 1 - std::exp(-TAU * LOWEST / RATE);
+  float first = 0, second = 0;
+  for (float& value : sound) {
+    first += (value - first) * part;
+    value -= first;
+    second += (value - second) * part;
+    value -= second;
+  }
 }
 
 /// Ends in silence: a sound that is cut off clicks.
@@ -166,25 +208,49 @@ size_t AudibleLength(const std::vector<float>& sound) {
 
 }  // namespace
 
+/// All that one instrument plays. Only an orchestra's sound differs between left and right.
+static Sound PlayPart(const Score& score, size_t index) {
+  const Instrument& instrument = score.instruments[index];
+  Orchestra orchestra;
+  Sound part;
+  uint32_t seed = 0;
+  for (Note note : score.notes) {
+    if (note.instrument != index) continue;
+    note.start += instrument.loose * Chance(static_cast<int32_t>(++seed), 7, static_cast<uint32_t>(index));
+    if (IsOfOrchestra(instrument.wave)) {
+      orchestra.Play(instrument, note, seed, part);
+    } else {
+      PlayNote(instrument, note, seed, part.left);
+    }
+  }
+  return part;
+}
+
 Sound PlayScore(const Score& score) {
+  std::vector<std::future<Sound>> parts;
+  for (size_t i = 0; i < score.instruments.size(); ++i) {
+    parts.push_back(std::async(std::launch::async, &PlayPart, std::cref(score), i));
+  }
   Sound sound;
   std::vector<float> hall;
-  for (size_t i = 0; i < score.instruments.size(); ++i) {
+  for (size_t i = 0; i < parts.size(); ++i) {
     const Instrument& instrument = score.instruments[i];
-    std::vector<float> part;
-    uint32_t seed = 0;
-    for (const Note& note : score.notes) {
-      if (note.instrument == i) PlayNote(instrument, note, ++seed, part);
+    const Sound part = parts[i].get();
+    const std::vector<float>& right = part.right.empty() ? part.left : part.right;
+    Add(sound.left, part.left, instrument.volume * std::min(1.0f, 1 - instrument.pan));
+    Add(sound.right, right, instrument.volume * std::min(1.0f, 1 + instrument.pan));
+    if (instrument.room > 0) {
+      Add(hall, part.left, instrument.volume * instrument.room / 2);
+      Add(hall, right, instrument.volume * instrument.room / 2);
     }
-    Add(sound.left, part, instrument.volume * std::min(1.0f, 1 - instrument.pan));
-    Add(sound.right, part, instrument.volume * std::min(1.0f, 1 + instrument.pan));
-    if (instrument.room > 0) Add(hall, part, instrument.volume * instrument.room);
   }
   if (!hall.empty()) {
-    hall.resize(std::max(hall.size(), sound.left.size()) + SOUND_RATE * 2);
-    Add(sound.left, Echo(hall, 0), 1);
-    Add(sound.right, Echo(hall, 23), 1);
+    hall.resize(std::max(hall.size(), sound.left.size()) + static_cast<size_t>(score.hall * SOUND_RATE));
+    const Sound echo = Echo(hall, score.hall);
+    Add(sound.left, echo.left, 1);
+    Add(sound.right, echo.right, 1);
   }
+  for (auto* side : {&sound.left, &sound.right}) TakeAwayRumble(*side);
   const size_t length = std::max(sound.left.size(), sound.right.size());
   const float peak = std::max(Peak(sound.left), Peak(sound.right));
   for (auto* side : {&sound.left, &sound.right}) {

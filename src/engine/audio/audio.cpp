@@ -1,6 +1,7 @@
 #include "engine/audio/audio.hpp"
 
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <cmath>
 #include <span>
@@ -18,8 +19,16 @@ constexpr int RATE = 44100, CHANNELS = 32, BUFFER = 1024;
 /// Longer clips, in seconds, are decoded while they play. There is one of them at a time: the music.
 constexpr float LONG = 10;
 constexpr int MUSIC = -2, SILENT = -1;
+constexpr int MUSIC_FADES = 700;  ///< milliseconds until a piece is gone that is stopped
 
 int ToMixer(float loudness) { return static_cast<int>(loudness * MIX_MAX_VOLUME); }
+
+/// Where a source is for the listener: −1 left, 1 right.
+float SideOf(const AudioSource& source, const Ref<Object>& listener) {
+  if (source.spatialBlend == 0 || !listener) return 0;
+  const float right = listener->ToLocal(source.GetObject().WorldPosition()).x;
+  return std::clamp(source.spatialBlend * right / std::max(source.maxDistance, 1e-3f), -1.0f, 1.0f);
+}
 
 /// Of all sounds together. The mixer's own thread works on it.
 struct Master {
@@ -55,34 +64,62 @@ struct Audio::Device {
   ~Device() {
     Mix_SetPostMix(nullptr, nullptr);
     Mix_HaltChannel(-1);
+    Mix_HaltMusic();
     FreeMusic();
     for (auto& [clip, chunk] : chunks) Mix_FreeChunk(chunk);
     Mix_CloseAudio();
   }
 
   int Play(const AudioClipPtr& clip, bool isLooping, float loudness) {
-    const int loops = isLooping ? -1 : 0;
-    if (clip->Length() > LONG) {
-      FreeMusic();
-      music = Mix_LoadMUS_RW(Read(*clip), 1);
-      musicClip = clip;
-      Mix_VolumeMusic(ToMixer(loudness));
-      return Check(clip, music && Mix_PlayMusic(music, loops) == 0) ? MUSIC : SILENT;
+    if (clip->Length() <= LONG) {
+      const Mix_Chunk* chunk = ChunkOf(clip);
+      // None is free: too much is heard already.
+      return chunk ? Begin(Mix_GroupAvailable(-1), const_cast<Mix_Chunk*>(chunk), isLooping, loudness) : SILENT;
     }
-    const auto [known, isNew] = chunks.try_emplace(clip);
-    if (isNew) known->second = Mix_LoadWAV_RW(Read(*clip), 1);
-    if (!Check(clip, known->second)) return SILENT;
-    const int channel = Mix_PlayChannel(-1, known->second, loops);  // none is free: too much is heard already
-    if (channel >= 0) Mix_Volume(channel, ToMixer(loudness));
-    return channel;
+    next = {clip, isLooping, loudness};
+    BeginMusic();
+    return MUSIC;
   }
-  static void Stop(int channel) {
-    if (channel == MUSIC) Mix_HaltMusic();
+  /// Many shots of one gun would sound like a machine: none is quite as high as the one before.
+  int PlayVaried(const AudioClipPtr& clip, float loudness) {
+    constexpr float SPREAD = 0.1f, GOLDEN = 0.618f;
+    const Mix_Chunk* chunk = clip->Length() <= LONG ? ChunkOf(clip) : nullptr;
+    const int channel = Mix_GroupAvailable(-1);
+    if (!chunk || channel < 0) return SILENT;
+    turn = std::fmod(turn + GOLDEN, 1.0f);
+    Variation& variation = variations[static_cast<size_t>(channel)];
+    variation.Make(*chunk, 1 + SPREAD * (turn - 0.5f));
+    return Begin(channel, &variation.chunk, false, loudness);
+  }
+  void Stop(int channel) {
+    if (channel == MUSIC) {
+      next = {};
+      Mix_FadeOutMusic(MUSIC_FADES);
+    }
     if (channel >= 0) Mix_HaltChannel(channel);
   }
-  static void SetVolume(int channel, float loudness) {
-    if (channel == MUSIC) Mix_VolumeMusic(ToMixer(loudness));
-    if (channel >= 0) Mix_Volume(channel, ToMixer(loudness));
+  void SetVolume(int channel, float loudness, float side) {
+    if (channel == MUSIC && next.clip) {
+      next.loudness = loudness;
+    } else if (channel == MUSIC) {
+      Mix_VolumeMusic(ToMixer(loudness));
+    } else if (channel >= 0) {
+      constexpr float FULL = 255;
+      Mix_Volume(channel, ToMixer(loudness));
+      if (side == 0) return;
+      Mix_SetPanning(channel, static_cast<Uint8>(FULL * std::min(1.0f, 1 - side)),
+                     static_cast<Uint8>(FULL * std::min(1.0f, 1 + side)));
+    }
+  }
+  /// Begins the piece that waits as soon as the one before has faded.
+  void BeginMusic() {
+    if (!next.clip || Mix_PlayingMusic()) return;
+    FreeMusic();
+    const auto [clip, isLooping, loudness] = std::exchange(next, {});
+    music = Mix_LoadMUS_RW(Read(*clip), 1);
+    musicClip = clip;
+    Mix_VolumeMusic(ToMixer(loudness));
+    Check(clip, music && Mix_PlayMusic(music, isLooping ? -1 : 0) == 0);
   }
 
   Master master;
@@ -96,7 +133,46 @@ struct Audio::Device {
     if (music) Mix_FreeMusic(std::exchange(music, nullptr));
   }
 
+  Mix_Chunk* ChunkOf(const AudioClipPtr& clip) {
+    const auto [known, isNew] = chunks.try_emplace(clip);
+    if (isNew) known->second = Mix_LoadWAV_RW(Read(*clip), 1);
+    return Check(clip, known->second) ? known->second : nullptr;
+  }
+  static int Begin(int channel, Mix_Chunk* chunk, bool isLooping, float loudness) {
+    if (channel < 0 || Mix_PlayChannel(channel, chunk, isLooping ? -1 : 0) < 0) return SILENT;
+    Mix_Volume(channel, ToMixer(loudness));
+    return channel;
+  }
+
+  /// A sound at another pitch.
+  struct Variation {
+    void Make(const Mix_Chunk& original, float pitch) {
+      const std::span from(reinterpret_cast<const float*>(original.abuf), original.alen / sizeof(float));
+      const size_t frames = from.size() / 2;
+      samples.clear();
+      for (double at = 0; static_cast<size_t>(at) + 1 < frames; at += pitch) {
+        const size_t left = 2 * static_cast<size_t>(at);
+        const auto part = static_cast<float>(at - std::floor(at));
+        samples.push_back(std::lerp(from[left], from[left + 2], part));
+        samples.push_back(std::lerp(from[left + 1], from[left + 3], part));
+      }
+      chunk = {0, reinterpret_cast<Uint8*>(samples.data()), static_cast<Uint32>(samples.size() * sizeof(float)),
+               original.volume};
+    }
+
+    std::vector<float> samples;
+    Mix_Chunk chunk{};
+  };
+  struct Piece {
+    AudioClipPtr clip;
+    bool isLooping = false;
+    float loudness = 0;
+  };
+
   std::unordered_map<AudioClipPtr, Mix_Chunk*> chunks;
+  std::array<Variation, CHANNELS> variations;  ///< what each channel played last
+  float turn = 0;
+  Piece next;
   Mix_Music* music = nullptr;
   AudioClipPtr musicClip;  ///< holds the bytes that are being decoded
 };
@@ -122,7 +198,11 @@ void Audio::Play(Ref<AudioSource> source, const AudioClipPtr& clip, bool isLoopi
   if (!clip) return;
   const Window* window = _world.Service<Display>().window;
   if (window && !window->IsHeadless()) Open();
-  const int channel = _device ? _device->Play(clip, isLooping, source->Loudness()) : SILENT;
+  const float loudness = source->Loudness();
+  const bool isShot = !isOwnClip && source->spatialBlend > 0;
+  const int channel = !_device ? SILENT
+                      : isShot ? _device->PlayVaried(clip, loudness)
+                               : _device->Play(clip, isLooping, loudness);
   // Whatever was there before is over.
   std::erase_if(_voices, [&](const Voice& voice) { return channel != SILENT && voice.channel == channel; });
   _voices.push_back({source, clip, _world.GameTime() + clip->Length(), isLooping, isOwnClip, channel});
@@ -146,7 +226,10 @@ void Audio::Update() {
   if (!_device) return;
   const Window* window = _world.Service<Display>().window;
   _device->master.isHeard = !window || window->IsHeadless() || window->IsSeen();
-  for (const Voice& voice : _voices) _device->SetVolume(voice.channel, voice.source->Loudness());
+  for (const Voice& voice : _voices) {
+    _device->SetVolume(voice.channel, voice.source->Loudness(), SideOf(*voice.source, listener));
+  }
+  _device->BeginMusic();
 }
 
 template <class Condition>

@@ -80,23 +80,66 @@ TEST_F(AudioTest, LoudnessFollowsVolumesAndDistance) {
   EXPECT_EQ(source->Loudness(), 0);
 }
 
-TEST_F(AudioTest, TheDeviceHearsIt) {
+struct RecordedAudioTest : AudioTest {
+  RecordedAudioTest() {
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+  }
+  /// The loudest moments of all that has been heard, some twenty a second.
+  std::vector<float> Heard() const {
+    constexpr size_t MOMENT = 4096;
+    const std::string bytes = ReadFile(file);
+    std::vector<float> samples(bytes.size() / sizeof(float)), loudest;
+    std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(float));
+    for (size_t i = 0; i + MOMENT <= samples.size(); i += MOMENT) {
+      loudest.push_back(*std::max_element(&samples[i], &samples[i] + MOMENT));
+    }
+    return loudest;
+  }
+  template <class Condition>
+  void WaitUntil(const Condition& condition) {
+    for (int i = 0; i < 500 && !condition(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      world.Step(0.01f);
+    }
+  }
+
   const TempFolder folder;
   const std::string file = folder / "heard.raw";
-  setenv("SDL_AUDIODRIVER", "disk", 1);
-  setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+};
+
+TEST_F(RecordedAudioTest, ManySoundsAreNotTooLoudTogether) {
   ASSERT_TRUE(world.Service<Audio>().Open());
-  const auto loudest = [&] {
-    const std::string bytes = ReadFile(file);
-    std::vector<float> samples(bytes.size() / sizeof(float));
-    std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(float));
-    return samples.empty() ? 0 : *std::ranges::max_element(samples);
-  };
-  // Together they would be far too loud.
+  source->spatialBlend = 1;  // each shot has a pitch of its own
   for (int i = 0; i < 6; ++i) source->PlayOneShot(shot);
-  for (int i = 0; i < 500 && loudest() < 0.5f; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  const auto loudest = [&] {
+    const auto heard = Heard();
+    return heard.empty() ? 0 : *std::ranges::max_element(heard);
+  };
+  WaitUntil([&] { return loudest() > 0.5f; });
   EXPECT_GT(loudest(), 0.5f);
   EXPECT_LT(loudest(), 1);
+}
+
+TEST_F(RecordedAudioTest, APieceOfMusicFadesBeforeTheNextBegins) {
+  ASSERT_TRUE(world.Service<Audio>().Open());
+  const auto isLoud = [](float loudness) { return loudness > 0.5f; };
+  const auto endsLoud = [&] {
+    const auto heard = Heard();
+    return !heard.empty() && isLoud(heard.back());
+  };
+  source->clip = MakeTone("first", 30);
+  source->Play();
+  WaitUntil(endsLoud);
+  source->clip = MakeTone("second", 30);
+  source->Play();
+  WaitUntil([&] { return !endsLoud(); });
+  WaitUntil(endsLoud);
+  EXPECT_TRUE(endsLoud());
+  const auto heard = Heard();
+  const auto first = std::ranges::find_if(heard, isLoud);
+  const auto isFading = [](float loudness) { return loudness > 0.1f && loudness < 0.5f; };
+  EXPECT_GE(std::count_if(first, heard.end(), isFading), 2);
 }
 
 }  // namespace

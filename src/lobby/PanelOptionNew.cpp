@@ -1,5 +1,7 @@
 #include "lobby/PanelOptionNew.hpp"
 
+#include <cmath>
+
 #include "app/GameUtils.hpp"
 #include "app/device/AudioManager.hpp"
 #include "app/device/SystemInfoConfig.hpp"
@@ -23,6 +25,11 @@ using ls::protocol::battlefield::QuitBattlefieldReq;
 /// Those on offer, where there are texts for them.
 constexpr Language langs[] = {Language::en, Language::cn,  Language::fr, Language::ge, Language::ru, Language::it,
                               Language::po, Language::por, Language::sp, Language::tu, Language::ar, Language::tc};
+
+/// Half the way of a slider sounds half as loud.
+constexpr float HEARING = 1.67f;
+float ToVolume(float slider) { return std::pow(slider, HEARING); }
+float ToSlider(float volume) { return std::pow(volume, 1 / HEARING); }
 
 }  // namespace
 
@@ -61,8 +68,8 @@ void PanelOptionNew::Start() {
                                                    {_cbEffectOpen, AudioManager::EffectOpen()},
                                                    {_cbAutoLock, SystemInfoConfig::AutoLock()}};
   for (const auto& [toggle, isOn] : switches) toggle->Set(isOn);
-  _sliMusicVolume->SetSilently(AudioManager::MusicVolume());
-  _sliEffectVolume->SetSilently(AudioManager::EffectVolume());
+  _sliMusicVolume->SetSilently(ToSlider(AudioManager::MusicVolume()));
+  _sliEffectVolume->SetSilently(ToSlider(AudioManager::EffectVolume()));
   SetLanguagePopupListValue(Localization::CurLanguage());
   if (_firstTab == Push_Setting) _tabs->Select("btPush");
 }
@@ -77,8 +84,8 @@ void PanelOptionNew::ToggleMiscellaneous() { ResourceGrowLoader::ShowMiscellaneo
 void PanelOptionNew::ToogleMusicOpen() { AudioManager::SetMusicOpen(_cbMusicOpen->IsOn()); }
 void PanelOptionNew::ToogleEffectOpen() { AudioManager::SetEffectOpen(_cbEffectOpen->IsOn()); }
 void PanelOptionNew::ToogleAutoLock() { SystemInfoConfig::SetAutoLock(_cbAutoLock->IsOn()); }
-void PanelOptionNew::SliderMusicVolume() { AudioManager::SetMusicVolume(_sliMusicVolume->Value()); }
-void PanelOptionNew::SliderEffectVolume() { AudioManager::SetEffectVolume(_sliEffectVolume->Value()); }
+void PanelOptionNew::SliderMusicVolume() { AudioManager::SetMusicVolume(ToVolume(_sliMusicVolume->Value())); }
+void PanelOptionNew::SliderEffectVolume() { AudioManager::SetEffectVolume(ToVolume(_sliEffectVolume->Value())); }
 
 // The language.
 

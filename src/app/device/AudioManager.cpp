@@ -17,6 +17,11 @@
 namespace kx {
 namespace {
 
+/// A fight of twenty troops is heard as such when some of each kind fire; more would only be loud.
+constexpr std::pair<const char*, int> LIMITS[] = {{"fire_rifle", 3},   {"fire_machine-gun", 3}, {"fire_flak", 2},
+                                                  {"fire_rockets", 2}, {"fire_cannon", 2},      {"fire_heavy", 2},
+                                                  {"blast_small", 2},  {"blast_large", 2},      {"bomb_whistle", 2}};
+
 /// Music lies under everything else.
 constexpr float MUSIC_SCALE = 0.7f;
 constexpr float PAUSE = 1;  ///< seconds between two pieces
@@ -81,6 +86,7 @@ void AudioManager::Start() {
   _musicAudio = CreateAudioSource("_musicAudio");
   _effectAudio = CreateAudioSource("_effectAudio");
   ApplySettings();
+  for (const auto& [name, limit] : LIMITS) _clipNameMap[name].maxOverlay = limit;
   Button::OnAnyClick = [] { Play("menu_click"); };
   Run(SetUp());
 }

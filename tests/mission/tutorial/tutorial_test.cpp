@@ -168,8 +168,8 @@ TEST_F(TutorialTest, StandsAPlayerWhoGoesHisOwnWay) {
   SocketWorker::Send<army::OccupyReq>({OCCUPIER, ENEMY_CENTRE});
   EXPECT_TRUE(MoveToEnterHandle::isOccypying);
   Watch(4);
-  SocketWorker::Send<army::CreateCommonBuildingReq>({ARMY_BASE, {2107, 2672}});
-  SocketWorker::Send<army::CreateCommonBuildingReq>({GUN_TOWER, {2160, 2619}});
+  SocketWorker::Send<army::CreateCommonBuildingReq>({ARMY_BASE, {2081, 2644}});
+  SocketWorker::Send<army::CreateCommonBuildingReq>({GUN_TOWER, {2129, 2631}});
   EXPECT_TRUE(isTold(143));
   letPass(50);
   EXPECT_TRUE(ActorOf(FACTORY)->HasState(MapObjState::Buiding));

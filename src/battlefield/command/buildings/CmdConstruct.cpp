@@ -16,10 +16,10 @@ namespace {
 
 using Plots = std::vector<Vector2D>;
 
-// The tutorial's city is not on the map's own list. Its plots are the fields around the town.
+// The tutorial's city is not on the map's own list.
 constexpr MapObjId TUTORIAL_CENTRE = {10000, 10009};
-const Plots TUTORIAL_PLOTS = {{2160, 2565}, {2107, 2512}, {2160, 2512}, {2053, 2512}, {2000, 2565}, {2000, 2619},
-                              {2053, 2672}, {2107, 2672}, {2160, 2672}, {2160, 2619}, {2000, 2512}, {2000, 2672}};
+const Plots TUTORIAL_PLOTS = {{2132, 2551}, {2102, 2532}, {2136, 2507}, {2040, 2522}, {2012, 2547}, {2018, 2595},
+                              {2041, 2627}, {2081, 2644}, {2129, 2631}, {2146, 2588}, {2083, 2508}, {2065, 2543}};
 
 Plots PlotsAround(const MapObjId& centre, const Vector2D& place) {
   Plots plots;

@@ -1,5 +1,6 @@
 #include "troops/CountPicker.hpp"
 
+#include "base/numbers.hpp"
 #include "ui/widgets/RepeatButton.hpp"
 #include "ui/widgets/share_of.hpp"
 
@@ -39,7 +40,7 @@ void CountPicker::Show() {
 void CountPicker::OnSliderDrag() {
   const float count = _slider->Value() * static_cast<float>(_range.scale);
   _input->SetFocus(false);
-  Choose(static_cast<int32_t>(std::nearbyint(count)));
+  Choose(static_cast<int32_t>(_range.takesHalfUp ? RoundByHalf(count) : RoundHalfToEven(count)));
 }
 
 void CountPicker::OnTyping() {

@@ -17,9 +17,10 @@ class CountPicker : public Component {
 
  public:
   struct Range {
-    int32_t count = 0;  ///< at first; the player chooses from 1 on
-    int32_t most = 0;   ///< below 1 there is nothing to choose
-    int32_t scale = 0;  ///< the count at the slider's end; it stops at `most`
+    int32_t count = 0;         ///< at first; the player chooses from 1 on
+    int32_t most = 0;          ///< below 1 there is nothing to choose
+    int32_t scale = 0;         ///< the count at the slider's end; it stops at `most`
+    bool takesHalfUp = false;  ///< where the slider stands between two counts; otherwise the even one is taken
   };
 
   Event<> onChange;  ///< also told by `Offer`

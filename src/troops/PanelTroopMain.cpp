@@ -57,7 +57,7 @@ void PanelTroopMain::UpdateInfo(const BuildList& data, const CreateArmyInfo& row
   const int32_t maxSliderNum = GetMaxSliderNum();
   _maxNum = GetMaxValue(maxSliderNum);
   const int32_t count = isSameRow ? std::min(_count->Count(), _maxNum) : _maxNum;
-  _count->Offer({.count = std::max(1, count), .most = _maxNum, .scale = maxSliderNum});
+  _count->Offer({.count = std::max(1, count), .most = _maxNum, .scale = maxSliderNum, .takesHalfUp = true});
 }
 
 /// The most that the base takes in one order.

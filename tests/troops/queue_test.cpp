@@ -101,6 +101,16 @@ TEST_F(CountPickerTest, EveryWayOfChoosingStaysWithinTheRange) {
   EXPECT_EQ(1, picker->Count());
 }
 
+TEST_F(CountPickerTest, BetweenTwoCountsTheSliderTakesWhatItsWindowWants) {
+  const auto root = OpenText(R"(<Column width="600"><CountPicker/></Column>)", false);
+  const auto picker = root->Below<CountPicker>();
+  for (const bool takesHalfUp : {false, true}) {
+    picker->Offer({.count = 1, .most = 10, .scale = 10, .takesHalfUp = takesHalfUp});
+    root->Below<Slider>()->SetValue(0.25f);
+    EXPECT_EQ(picker->Count(), takesHalfUp ? 3 : 2);
+  }
+}
+
 TEST(TrainingQueue, AddingAllSkipsWhatTheRestDoesNotPayFor) {
   const auto troop = [](int32_t id, int32_t money, int32_t weapons) {
     return SupplyBean{.army = {1, id}, .costMoney = money, .costMaterials = weapons, .materials = 5};

@@ -101,6 +101,7 @@ void PanelMakeSupply::OnCatalogClick(Ref<Object> card) {
     return UIManager::ShowErrorMessage(Localization::Get("MESSAGEBOX_QUEUE_OVERLOAD"));
   }
   const SupplyProductItem& item = _data.itemList[RowOf(card).value()];
+  Monitor::MakeSupply(item.goodsId);  // the wish counts
   if (item.costMoney < 1 || _data.money < 1) {
     return UIManager::ShowErrorMessage(Localization::Get("MESSAGEBOX_NEED_RECOURCES"));
   }
@@ -114,7 +115,6 @@ void PanelMakeSupply::OnCatalogClick(Ref<Object> card) {
 
 void PanelMakeSupply::OnConfirm(int32_t goodsId, int32_t produceNum) {
   SocketWorker::Send<ls::protocol::army::ManufactureReq>({_factory, {SUPPLY_GOODS}, goodsId, produceNum});
-  Monitor::MakeSupply(goodsId);
 }
 
 void PanelMakeSupply::OnItemCancel(const QueueItemData& entry) {

@@ -93,6 +93,7 @@ void PanelTroopsQueue::ShowQueue(int64_t passTime) {
 
 void PanelTroopsQueue::MoveFromStockToQueue(Ref<Object> row) {
   const SupplyBean troop = _stockList.Of(row);
+  ReportOrder(troop);  // the wish counts
   const auto paidBy = [](int32_t held, int32_t price) { return price > 0 ? held / price : 1; };
   const int32_t most =
       std::min({paidBy(_means.people, troop.costPeople), paidBy(_means.money, troop.costMoney), troop.materials});
@@ -100,7 +101,6 @@ void PanelTroopsQueue::MoveFromStockToQueue(Ref<Object> row) {
   const auto picker = OpenPopup<PanelGoodsNumOption>({.isDimming = false});
   picker->Init(most, Callback<>(this, [this, picker, troop] {
                  SendOrder(ADD, {troop.army}, picker->GoodsNum());
-                 ReportOrder(troop);
                  ClosePopup(picker);
                }));
 }

@@ -195,6 +195,7 @@ void AccountManager::OnAuthRep(const AuthRep::Data& reply) {
 /// The next try must be another one, or the player would never get any further.
 void AccountManager::OnRefused(int32_t code) {
   ErrCodeManager::ShowServerError(code);
+  UIManager::ShowErrorMessage("Error");
   SetCurrentAccount(Empty_Account);
   const ChannelManager& channels = ChannelManager::Instance();
   if (GameLobbyManager::ShowDebugLogin()) return ShowLoginPanel();

@@ -26,15 +26,6 @@ engine::Json& GameJson() {
   return json;
 }
 
-template <class T>
-std::optional<T> FindInGameJson(std::string_view key) {
-  auto value = engine::FindJson<T>(GameJson(), key);
-  if constexpr (std::same_as<T, double>) {
-    if (const auto whole = engine::FindJson<int64_t>(GameJson(), key)) value = static_cast<double>(*whole);
-  }
-  return value;
-}
-
 }  // namespace
 
 void GameUtils::SetGameJson(std::string_view json) {
@@ -43,8 +34,9 @@ void GameUtils::SetGameJson(std::string_view json) {
 
 template <class T>
 std::optional<T> GameUtils::TryGetValueInGameJson(std::string_view key) {
-  const auto own = FindInGameJson<T>(ChannelManager::Instance().GetStoreChannel() + "_" + std::string(key));
-  return own ? own : FindInGameJson<T>(key);
+  const auto own =
+      engine::FindJson<T>(GameJson(), ChannelManager::Instance().GetStoreChannel() + "_" + std::string(key));
+  return own ? own : engine::FindJson<T>(GameJson(), key);
 }
 
 template std::optional<bool> GameUtils::TryGetValueInGameJson(std::string_view);

@@ -10,7 +10,7 @@ namespace kx {
 struct Utils {
   using FileHandler = std::function<void(const std::string& name, std::string bytes)>;
 
-  /// In lower case, as versions are written.
+  /// In upper case; versions are written in lower case.
   static std::string MD5Hash(std::string_view bytes);
 
   /// Hands over every entry of an archive. False, and an error in the log, when it is damaged or the handler fails;

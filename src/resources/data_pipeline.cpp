@@ -8,6 +8,7 @@
 #include "app/GameUtils.hpp"
 #include "app/scenes/Logo.hpp"
 #include "base/format.hpp"
+#include "base/text.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/device/device.hpp"
 #include "engine/program/milestones.hpp"
@@ -111,7 +112,7 @@ Task ResourceLoader::LoadArchive(Archive archive) {
     if (!download->Error().empty()) {
       Log::Error("download {}: {}", archive.url, download->Error());
       error = archive.downloadError;
-    } else if (const std::string digest = Utils::MD5Hash(download->Bytes()); digest != archive.version) {
+    } else if (const std::string digest = ToLower(Utils::MD5Hash(download->Bytes())); digest != archive.version) {
       Log::Error("{} has the digest {}, not {}", archive.url, digest, archive.version);
       error = archive.digestError;
     } else {

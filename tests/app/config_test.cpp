@@ -32,7 +32,8 @@ TEST_F(CommonConfigTest, FollowsTheGameSettings) {
   GameUtils::SetGameJson(R"({"buildConfig_displayVersion": "2.0", "buildConfig_release": true, "pauseTime": 30})");
   EXPECT_EQ(config.DisplayVersion(), "2.0");
   EXPECT_TRUE(config.BRelease());
-  EXPECT_EQ(GameUtils::TryGetValueInGameJson<double>("pauseTime"), 30);
+  EXPECT_EQ(GameUtils::TryGetValueInGameJson<int64_t>("pauseTime"), 30);
+  EXPECT_FALSE(GameUtils::TryGetValueInGameJson<double>("pauseTime")) << "a whole number is of another kind";
   const std::string own = CommonConfig::Instance().StoreChannel() + "_buildConfig_release";
   GameUtils::SetGameJson(R"({"buildConfig_release": true, ")" + own + R"(": false})");
   EXPECT_FALSE(config.BRelease());

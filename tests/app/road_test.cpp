@@ -136,7 +136,6 @@ TEST_F(RoadTest, GoesOnAfterEveryRefusal) {
   } cases[] = {
       {[&] { server->SetOldestVersion("99"); }, "This version of the game is too old"},
       {[&] { server->SetNotice("Back at ten.<http://127.0.0.1/news>"); }, "Back at ten."},
-      {[&] { server->SetNotice("There is a new version.<market://game>"); }, "There is a new version."},
       {breaks("Gateway", {.isCut = true}), "The game server can't be reached"},
       {breaks("DataURLReq", {.code = 903}), "Something went wrong"},
       {breaks("DataURLReq", {.isSilent = true}), "The server didn't say where the game's data are"},
@@ -272,6 +271,7 @@ TEST_F(RoadTest, AnUpdateOpensItsPageInTheStore) {
   std::string opened;
   World::Current().Service<Device>().browser = [&](const std::string& url) { opened = url; };
   WaitForBox();
+  EXPECT_FALSE(Shows(Localization::Get("LOGO_RETRY"))) << "this version won't get in";
   Tap(Localization::Get("LOGO_UPDATE"));
   EXPECT_EQ(opened, "market://game");
   EXPECT_TRUE(WaitFor("Get the new version where you got the game."));

@@ -109,9 +109,8 @@ Task Logo::ProcessLogin() {
   if (wantsRedirect && !std::exchange(_gateway_redirect, true)) {
     Reload();
   } else if (!_answer.error.empty()) {
-    UIManager::ShowMessageBox(
-        {.title = Localization::Get("ERROR"), .text = _answer.error, .buttons = {Localization::Get("LOGO_RETRY")}},
-        [](int) { Reload(); });
+    UIManager::ShowMessageBox({.text = _answer.error, .buttons = {Localization::Get("LOGO_RETRY")}},
+                              [](int) { Reload(); });
   } else if (!_answer.notice.empty()) {
     ShowNotice(_answer.notice);
   } else {
@@ -153,7 +152,11 @@ Logo::Answer Logo::Read(const std::string& reply) {
   const std::string& more = fields[ForumAndSettings];
   const size_t hash = more.find('#');
   ForumUrl = more.substr(0, hash);
-  if (hash != std::string::npos) GameUtils::SetGameJson(more.substr(hash + 1));
+  if (hash != std::string::npos) {
+    // What follows the settings behind another '#' isn't theirs; one inside them, as in a colour, is.
+    const size_t begin = hash + 1, end = more.find("}#", begin);
+    GameUtils::SetGameJson(more.substr(begin, end == std::string::npos ? end : end + 1 - begin));
+  }
   if (!letsThrough) return {.notice = fields[Notice]};
 
   GameLobbyManager::ShowDebugServers = isDebug;
@@ -204,14 +207,15 @@ void Logo::ShowNotice(std::string notice) {
                         .text = std::string(Trim(notice)),
                         .buttons = {Localization::Get("LOGO_RETRY")},
                         .autoClose = false};
-  if (url.starts_with("market")) {
+  const bool isUpdate = url.starts_with("market");  // this version won't get in, however often it asks
+  if (isUpdate) {
     url = GameUtils::TryGetValueInGameJson<std::string>("updateUrl").value_or(url);
-    box.buttons.push_back(Localization::Get("LOGO_UPDATE"));
+    box.buttons = {Localization::Get("LOGO_UPDATE")};
   } else if (!url.empty()) {
     box.buttons.push_back(Localization::Get("LOGO_VISIT"));
   }
-  UIManager::ShowMessageBox(box, {nullptr, [url](int button) {
-                                    if (button == 0) return Reload();
+  UIManager::ShowMessageBox(box, {nullptr, [url, isUpdate](int button) {
+                                    if (button == 0 && !isUpdate) return Reload();
                                     OpenLink(url);
                                   }});
 }

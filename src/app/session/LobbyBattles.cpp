@@ -8,6 +8,7 @@
 #include "app/session/GameDataManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "base/text.hpp"
 #include "battlefield/result/PanelNewBattlefieldResult.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "engine/ui/screen.hpp"
@@ -40,12 +41,11 @@ constexpr int LOADING_DEPTH = 19;
 
 /// None when the reply names no "host:port".
 std::optional<LobbyBattlecopyBean> CopyIn(const EnterBattlecopyRep::Data& reply) {
-  const std::string& address = reply.addr.Stored();
-  const size_t colon = address.rfind(':');
-  if (colon == address.npos) return {};
+  const auto address = Split(reply.addr.Stored(), ":");
+  if (address.size() != 2) return {};
   LobbyBattlecopyBean copy{.id = reply.id, .battleId = reply.battleId};
-  copy.ip = address.substr(0, colon);
-  copy.port = address.substr(colon + 1);
+  copy.ip = address[0];
+  copy.port = address[1];
   return copy;
 }
 

@@ -22,6 +22,7 @@ namespace kx {
 namespace {
 
 using namespace lobby::protocol::battle;
+using gate::protocol::gate::KickBattleFromLobbyRes;
 
 const path::BattlefieldLegacy* FindBattlefield(int32_t id) {
   return ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(id);
@@ -35,6 +36,7 @@ void PanelGameLobbyReturnBtn::Wake() {
   SocketWorker::AddProtListener<RoleDoingBattlecopyListRep>(this, &Self::OnRoleDoingBattlecopyListRep);
   SocketWorker::AddProtListener<lobby::protocol::battle::LobbyCollectBattlefiledRewardRes>(this,
                                                                                            &Self::OnRewardCollected);
+  SocketWorker::AddProtListener<KickBattleFromLobbyRes>(this, &Self::OnKickBattleFromLobbyRes);
   SocketWorker::AddProtListener<LobbyJoinRoomRep>(this, &Self::OnLobbyJoinRoomRep);
   SocketWorker::AddProtListener<LobbyGetSeasonAndRoundRep>(this, &Self::OnLobbyGetSeasonAndRoundRep);
   GameLobbyManager::OnBattlesChange.Add(this, &Self::RequestDoingBattleCopy);
@@ -55,7 +57,7 @@ void PanelGameLobbyReturnBtn::RequestDoingBattleCopy() { Tell<RoleDoingBattlecop
 void PanelGameLobbyReturnBtn::OnRoleDoingBattlecopyListRep(const DoingBattles& reply) {
   IsDirty = false;
   _data = reply;
-  if (!std::exchange(_isKickSelf, true)) KickOut();
+  if (!std::exchange(_isKickSelf, true)) KickOut(0);
   std::map<int32_t, BattleCopy> copies;
   for (const LobbyBattlecopyBean& copy : reply.battlecopyList) {
     if (copy.state == LobbyBattlecopyBean::Ended) GameLobbyManager::RequestSynRoleInfo();
@@ -90,15 +92,17 @@ void PanelGameLobbyReturnBtn::OnLobbyJoinRoomRep(const LobbyJoinRoomRep::Data& r
 }
 
 /// Who comes back from a battle may still be seen there.
-void PanelGameLobbyReturnBtn::KickOut() {
-  constexpr size_t MOST = 2;
-  std::vector<SocketWorker::BattleCopy> copies;
-  for (const LobbyBattlecopyBean& copy : _data.battlecopyList) {
-    if (copies.size() == MOST) break;
-    if (copy.ip.IsEmpty() || copy.port.IsEmpty()) continue;
-    copies.push_back({fmt::format("{}:{}", copy.ip.Stored(), copy.port.Stored()), copy.id});
-  }
-  if (!copies.empty()) SocketWorker::Instance()->KickOutFromBattle(GameLobbyManager::EnterBattleData.roleId, copies);
+void PanelGameLobbyReturnBtn::KickOut(size_t index) {
+  if (index >= _data.battlecopyList.size()) return;
+  const LobbyBattlecopyBean& copy = _data.battlecopyList[index];
+  if (copy.ip.IsEmpty() || copy.port.IsEmpty()) return;
+  SocketWorker::Instance()->KickOutFromBattle(GameLobbyManager::EnterBattleData.roleId,
+                                              {{fmt::format("{}:{}", copy.ip.Stored(), copy.port.Stored()), copy.id}});
+}
+
+/// A role is in two battles at most, its own and its alliance's.
+void PanelGameLobbyReturnBtn::OnKickBattleFromLobbyRes(const KickBattleFromLobbyRes::Data&) {
+  if (++_kickNum == 1) KickOut(1);
 }
 
 void PanelGameLobbyReturnBtn::TakeSeason() {

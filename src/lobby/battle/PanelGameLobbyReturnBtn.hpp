@@ -5,6 +5,7 @@
 
 #include "app/session/GameLobbyManager.hpp"
 #include "lobby/battle/PanelGameLobby_BattleState.hpp"
+#include "protocol/gate.hpp"
 
 namespace kx {
 
@@ -72,14 +73,17 @@ class PanelGameLobbyReturnBtn : public SceneSingleton<PanelGameLobbyReturnBtn> {
   void UpdateCardMenuData();
   /// Once a second.
   void Tick();
-  void KickOut();
+  /// Has the server of the battle at this place of the list forget the role.
+  void KickOut(size_t index);
+  void OnKickBattleFromLobbyRes(const gate::protocol::gate::KickBattleFromLobbyRes::Data& reply);
   void AskToReturn(const BattleCopy& copy, const std::string& battleName);
   void AskToLeaveQueue(const BattleCopy& copy, const path::BattlefieldLegacy& battlefield);
 
   Ref<SpecialDragContainer> _dragContainer;
   std::map<int32_t, std::shared_ptr<BtnTypeData>> _btnTypeData;
   DoingBattles _data;
-  bool _isKickSelf = false;     ///< the role's old sessions were ended
+  bool _isKickSelf = false;     ///< the first list has come, after which the role's old sessions are ended
+  int32_t _kickNum = 0;         ///< answers of battles' servers to that
   bool _hasAskedAgain = false;  ///< for what follows the season's latest time
 };
 

@@ -81,17 +81,17 @@ void PanelLobbyManageGang::OnLobbySelfGangInfoRep(const GangRecord& record) {
   if (record.retCode != 0) return OnClose();
   if (!record.myGang) return;  // for another window
   _myGangData = record;
-  const auto* own =
-      std::ranges::find(record.memberList, GameLobbyManager::EnterBattleData.roleId, &LobbyGangMember::id);
+  const Text& name = GameLobbyManager::RoleData.roleName;
+  const auto* own = std::ranges::find(record.memberList, name, &LobbyGangMember::name);
+  _isGangLead = record.leaderName == name;
   _myDuty = own == record.memberList.end() ? GangDuty::Member : own->duty.value;
   _gangMember->InitData({}, record);
-  _gangPrivilegPanel->Init(_myDuty == GangDuty::Chief, _myDuty);
+  _gangPrivilegPanel->Init(_isGangLead, _myDuty);
   UpdateMyGangDetail();
+  if (_tabBtns->Selected() + MyGang > GangMember) InitTab(Privilege);  // rights may have changed
 }
 
-bool PanelLobbyManageGang::IsDisbanding() const {
-  return _myDuty == GangDuty::Chief && _myGangData->disbandCountDown >= 0;
-}
+bool PanelLobbyManageGang::IsDisbanding() const { return _isGangLead && _myGangData->disbandCountDown >= 0; }
 
 void PanelLobbyManageGang::UpdateMyGangDetail() {
   _panelLobbyGangDetail_myGroup->SetData(*_myGangData);
@@ -105,10 +105,9 @@ void PanelLobbyManageGang::UpdateMyGangDetail() {
 // Leaving.
 
 void PanelLobbyManageGang::OnLeaveGangClick() {
-  const bool isChief = _myDuty == GangDuty::Chief;
   const std::string title = Localization::Get("GANG_LEAVE");
   const auto words = [&](const char* key) { return Format(Localization::Get(key), _myGangData->name.Verbatim()); };
-  if (isChief && _myGangData->memberCnt != 1) {
+  if (_isGangLead && _myGangData->memberCnt != 1) {
     UIManager::ShowMessageBox(
         {.title = title, .text = words("GANG_LEAVE_MESSAGE3"), .buttons = {Localization::Get("MESSAGEBOX_YES")}});
   } else if (IsDisbanding()) {
@@ -116,8 +115,8 @@ void PanelLobbyManageGang::OnLeaveGangClick() {
         .Then([this] { RequestRecord(true); })
         .Else(FollowGangRefusal);
   } else {
-    UIManager::Confirm(words(isChief ? "GANG_LEAVE_MESSAGE2" : "GANG_LEAVE_MESSAGE"), {this, &Self::OnConfireLeaveGang},
-                       title);
+    UIManager::Confirm(words(_isGangLead ? "GANG_LEAVE_MESSAGE2" : "GANG_LEAVE_MESSAGE"),
+                       {this, &Self::OnConfireLeaveGang}, title);
   }
 }
 
@@ -131,13 +130,12 @@ void PanelLobbyManageGang::OnConfireLeaveGang() {
       if (const auto ranks = PanelBattleRankInfo::Instance()) ranks->UpdatePanel();
     });
   } else {
-    // A chief still belongs to the alliance that he has begun to disband: its record tells how long.
-    const bool isChief = _myDuty == GangDuty::Chief;
+    // A chief belongs to the alliance until its time is over, as the role's figures tell right after this.
     Request<LobbyQuitGangReq, LobbyQuitGangRep>(this, {.gangId = _myGangData->id})
-        .Then([this, isChief](const LobbyQuitGangRep::Data&) { isChief ? RequestRecord(true) : OnLeft(); })
+        .Then([this](const LobbyQuitGangRep::Data&) { OnLeft(); })
         .Else(FollowGangRefusal);
   }
-  _myDuty == GangDuty::Chief ? Monitor::DissolveGang() : Monitor::QuitGang();
+  _isGangLead ? Monitor::DissolveGang() : Monitor::QuitGang();
 }
 
 void PanelLobbyManageGang::OnLeft() {

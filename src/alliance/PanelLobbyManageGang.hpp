@@ -68,6 +68,7 @@ class PanelLobbyManageGang : public LatestInstance<PanelLobbyManageGang> {
   Ref<PanelGangMessageBox> _messageBox;
 
   std::optional<GangRecord> _myGangData;
+  bool _isGangLead = false;
   int32_t _myDuty = 0;
 };
 

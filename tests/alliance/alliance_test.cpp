@@ -121,13 +121,16 @@ TEST_F(AllianceTest, IsFoundedAndGetsItsBadgeNoticeAndRule) {
   // Disbanding can be taken back until its time is over.
   Press("Leave alliance");
   Press("OK");
+  ASSERT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened(); }));
+  WaitForAnswers();
+  Press("Alliance");
   ASSERT_TRUE(WaitFor("Stop disbanding"));
   Shot("disbanding");
   Press("Stop disbanding");
   ASSERT_TRUE(WaitFor("Leave alliance"));
   Press("Leave alliance");
   Press("OK");
-  ASSERT_TRUE(WaitFor("Stop disbanding"));
+  ASSERT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened(); }));
   Skip(server::HOUR);
   WaitForNews();
   EXPECT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened() && MyGang() <= 0; }));
@@ -169,6 +172,8 @@ TEST_F(AllianceTest, AnApplicantStaysOutsideUntilHeIsAdmittedAndWaitsAfterLeavin
   Press("Search");
   Press("Otters");
   Press("Apply");
+  ASSERT_TRUE(WaitFor("NorthernStar")) << "the list is there again";
+  Press("Applied to");
   ASSERT_TRUE(WaitFor("Applied"));
   WaitForAnswers();
   EXPECT_LE(MyGang(), 0);

@@ -85,16 +85,14 @@ void PanelGangBattle::RequestPage(int32_t page) {
 }
 
 void PanelGangBattle::OnLobbyGangBattleInfoRep(int32_t page, const Page& reply) {
-  if (page == 0) _battles = {};
-  for (const GangBattleBean& battle : reply.gangBattleList | std::views::reverse) {
-    if (std::ranges::any_of(_battles, [&](auto& known) { return IsSameGangBattle(known, battle); })) {
-      Log::Info("Error OnLobbyGangBattleInfoRep Repeat battleInstanceId:{}", battle.battleInstanceId);
-    } else {
-      _battles.Add(battle);
-    }
+  if (page == 0) {
+    _battles = {};
+    _currentPage = _totalPage = 0;
   }
-  _currentPage = page + 1;
-  _totalPage = reply.gangBattleList.IsEmpty() ? 0 : reply.totalSize;
+  if (TakePage(reply.gangBattleList)) {
+    _currentPage = page + 1;
+    _totalPage = reply.totalSize;
+  }
   _lbNum->SetText(Format("{0}/{1}", static_cast<int32_t>(_battles.Size()), reply.maxOpenBattleCnt));
   if (const auto window = PanelLobbyManageGang::Instance()) {
     window->GetObject()
@@ -108,6 +106,21 @@ void PanelGangBattle::OnLobbyGangBattleInfoRep(int32_t page, const Page& reply) 
         _history = ended.overBattleList;
         ShowBattles();
       });
+}
+
+/// Its last battle stands first. One that is there already ends the page, which then doesn't count.
+bool PanelGangBattle::TakePage(const List<GangBattleBean>& page) {
+  List<GangBattleBean> taken;
+  for (const GangBattleBean& battle : page) {
+    const auto isSame = [&](const GangBattleBean& known) { return IsSameGangBattle(known, battle); };
+    if (std::ranges::any_of(_battles, isSame) || std::ranges::any_of(taken, isSame)) {
+      Log::Error("Error OnLobbyGangBattleInfoRep Repeat battleInstanceId:{}", battle.battleInstanceId);
+      break;
+    }
+    taken.Add(battle);
+  }
+  for (const GangBattleBean& battle : taken | std::views::reverse) _battles.Add(battle);
+  return !page.IsEmpty() && taken.Size() == page.Size();
 }
 
 void PanelGangBattle::OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& news) {

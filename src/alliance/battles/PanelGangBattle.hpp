@@ -21,6 +21,7 @@ class PanelGangBattle : public Component {
   void RequestInfo() { RequestPage(0); }
   void RequestPage(int32_t page);
   void OnLobbyGangBattleInfoRep(int32_t page, const Page& reply);
+  bool TakePage(const List<GangBattleBean>& page);
   void OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& news);
   void OnDragFinished();
   void OnMinute();

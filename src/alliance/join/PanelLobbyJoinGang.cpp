@@ -3,6 +3,7 @@
 #include "alliance/GangSceneManager.hpp"
 #include "alliance/PanelLobbyManageGang.hpp"
 #include "alliance/join/panelLobbyGangDetail.hpp"
+#include "alliance/widgets/JoinRule.hpp"
 #include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "base/random.hpp"
@@ -80,7 +81,8 @@ void PanelLobbyJoinGang::OnToggleCatalog(int tab) {
 void PanelLobbyJoinGang::OnLobbyGangRankRep(const Gangs& reply) {
   _allData = reply;
   _founding->ShowTerms(reply.createNeedMoney, reply.createNeedLevel);
-  if (_tabs->Selected() == JoinTab) OnSearchToggle(_views->Selected());
+  if (_tabs->Selected() != JoinTab) return;
+  _views->Selected() == Recommended ? OnSearchToggle(Recommended) : _views->Select(Recommended);
 }
 
 void PanelLobbyJoinGang::OnSearchToggle(int view) {
@@ -90,17 +92,12 @@ void PanelLobbyJoinGang::OnSearchToggle(int view) {
   _none->SetActive(_shown.Items().IsEmpty());
 }
 
-/// What is found is shown whole, full alliances too.
 void PanelLobbyJoinGang::OnSearchBtnClick() {
   if (_inputSearch->Text().empty()) return;
-  _search = _inputSearch->Text();
-  Request<LobbyGangRankReq, LobbyGangRankRep>(this, {.name = _search}).Then([this](const Gangs&) {
-    _views->Select(All);
-  });
+  Request<LobbyGangRankReq, LobbyGangRankRep>(this, {.name = _inputSearch->Text()});
 }
 
 void PanelLobbyJoinGang::OnRecommendClick() {
-  _search.clear();
   _inputSearch->SetText("");
   Request<LobbyGangRankReq, LobbyGangRankRep>(this, {.pageNum = _allData ? _allData->pageNum : 0});
 }
@@ -110,11 +107,16 @@ void PanelLobbyJoinGang::OnGangItemClick(Ref<Object> row) {
   const auto detail = OpenPopup<panelLobbyGangDetail>();
   detail->Init(gang.gangId);
   if (gang.applyState == 1) detail->ShowApplied();
+  _canjoinGang |= gang.applyLimitLevel >= 0 && gang.applyState == 0 && gang.applyStrategy == JoinRule::OPEN &&
+                  GameLobbyManager::RoleData.level >= gang.applyLimitLevel;
 }
 
-/// For the mark on that alliance. Whether the role is in at once, its figures tell.
+/// The new list has a mark on that alliance.
 void PanelLobbyJoinGang::OnLobbyApplyJoinGangRep(const LobbyApplyJoinGangRep::Data& reply) {
-  if (reply.retCode == 0) Tell<LobbyGangRankReq>({.name = _search});
+  if (reply.retCode != 0) return;
+  if (!_canjoinGang) return Tell<LobbyGangRankReq>({});
+  GameLobbyManager::RequestSynRoleInfo();
+  OnClose();
 }
 
 void PanelLobbyJoinGang::OnLobbySynRoleInfoRep(const LobbySynRoleInfoRep::Data& reply) {

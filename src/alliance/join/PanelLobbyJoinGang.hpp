@@ -53,7 +53,7 @@ class PanelLobbyJoinGang : public Component {
 
   std::optional<Gangs> _allData;
   ShownList<Gang> _shown;
-  std::string _search;  ///< that the list was asked for with
+  bool _canjoinGang = false;  ///< an alliance was looked at that would take the role in at once
 };
 
 }  // namespace kx

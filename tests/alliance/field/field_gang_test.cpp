@@ -164,7 +164,7 @@ TEST_F(FieldGangTest, IsFoundedAndApprovesAppointsAndDismisses) {
   ASSERT_TRUE(WaitFor("Victory points"));
   Shot("about");
 
-  PressNamed("bt2GangMember");
+  Press("Overview");
   Press("Monty");
   Press("Dismiss");
   Press("OK");

@@ -39,16 +39,16 @@ void FieldGangPage::ExplainRanks() { UIManager::ShowInfo(Localization::Get("HELP
 
 // Members.
 
-void FieldGangPage::ShowMemberMenu(const FieldMember& member, const Ref<Object>& row) {
+void FieldGangPage::ShowMemberMenu(const FieldMember& member, const Ref<Object>& row, Callback<> kick) {
   KXClickMenuContainer::DoModal(
-      {this, [this, member](const Any&, int entry) { OnMemberMenu(member, entry); }}, {},
+      {this, [this, member, kick](const Any&, int entry) { OnMemberMenu(member, entry, kick); }}, {},
       {Localization::Get("POPUP_MENU_PRIVATE_CHAT"), Localization::Get("POPUP_MENU_COMMANDER_DETAIL"),
        Localization::Get("POPUP_MENU_ADD_FRIEND"), Localization::Get("GANG_ADJUST_RANK") + "_Second",
        Localization::Get("GANG_KICK")},
       UIManager::PopupAround(GetObject())->ToLocal(row->WorldPosition()), &GetObject());
 }
 
-void FieldGangPage::OnMemberMenu(const FieldMember& member, int entry) {
+void FieldGangPage::OnMemberMenu(const FieldMember& member, int entry, const Callback<>& kick) {
   enum Entry { Chat, Details, Friend, Duty, Kick };
   switch (entry) {
     case Chat:
@@ -64,7 +64,7 @@ void FieldGangPage::OnMemberMenu(const FieldMember& member, int entry) {
           {Localization::Get("GANG_DUTY_COMMOD"), Localization::Get("GANG_DUTY_ADVICER"),
            Localization::Get("GANG_DUTY_SOLIDER")});
     case Kick:
-      return ConfirmKick(member);
+      return kick();
   }
 }
 
@@ -74,19 +74,9 @@ void FieldGangPage::SendDuty(int64_t roleId, PositionType position) {
       this, {.id = OwnFieldGangId(), .targetId = roleId, .duty = {static_cast<uint8_t>(position)}});
 }
 
-void FieldGangPage::ConfirmKick(const FieldMember& member) {
-  const auto answer = [this, id = member.roleId](int button) {
-    if (button == 0) SendKick(id);
-  };
-  UIManager::ShowMessageBox({.title = Localization::Get("WARNING"),
-                             .text = Format(Localization::Get("Kick_Gang_Member_Tip"), member.name.Verbatim()),
-                             .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
-                            {this, answer});
-}
-
-void FieldGangPage::SendKick(int64_t roleId) {
+void FieldGangPage::SendKick(int64_t roleId, Callback<> onKicked) {
   Request<BattlefieldKickOffGangReq, BattlefieldKickOffGangRes>(this, {.targetRoleId = roleId})
-      .Then([this](const BattlefieldKickOffGangRes::Data&) { RequestInfo(); });
+      .Then([onKicked](const BattlefieldKickOffGangRes::Data&) { onKicked(); });
 }
 
 // Leaving.

@@ -22,8 +22,9 @@ class FieldGangPage : public Component {
   void ShowOrRequest();
 
   /// The menu on another member. The window has the `KXClickMenuContainer` for it.
-  void ShowMemberMenu(const FieldMember& member, const Ref<Object>& row);
+  void ShowMemberMenu(const FieldMember& member, const Ref<Object>& row, Callback<> kick);
   void SendDuty(int64_t roleId, PositionType position);
+  void SendKick(int64_t roleId, Callback<> onKicked);
   void ConfirmLeaving();
   void EditNotice();
   void ExplainRanks();
@@ -32,9 +33,7 @@ class FieldGangPage : public Component {
 
  private:
   void OnLogicGangMembersRep(const FieldGangRecord& record);
-  void OnMemberMenu(const FieldMember& member, int entry);
-  void ConfirmKick(const FieldMember& member);
-  void SendKick(int64_t roleId);
+  void OnMemberMenu(const FieldMember& member, int entry, const Callback<>& kick);
   void OnConfireChangeAffiche();
 
   Ref<PanelGangMessageBox> _messageBox;

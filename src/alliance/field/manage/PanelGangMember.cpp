@@ -2,6 +2,7 @@
 #include "alliance/widgets/gang_rows.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "resources/Localization.hpp"
+#include "ui/OpenPopup.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -59,7 +60,9 @@ void PanelGangMember::UpdateView() {
 
 void PanelGangMember::OnItemClick(Ref<Object> row) {
   const FieldMember& member = _members.Of(row);
-  if (!IsMainPlayer(member)) ShowMemberMenu(member, row);
+  if (IsMainPlayer(member)) return;
+  const auto kick = [this, id = member.roleId] { SendKick(id, {this, [this] { ClosePopup(this); }}); };
+  ShowMemberMenu(member, row, {this, kick});
 }
 
 }  // namespace kx

@@ -3,6 +3,7 @@
 #include "alliance/PanelLobbyManageGang.hpp"
 #include "alliance/field/panelGangDetail_battle.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "base/format.hpp"
 #include "battlefield/hud/PanelOtherFunc.hpp"
 #include "battlefield/news/PanelBattleRankInfo.hpp"
 #include "battlefield/session/GameManager.hpp"
@@ -54,10 +55,20 @@ void PanelManageGang::UpdateView() {
 }
 
 void PanelManageGang::OnItemClick(const FieldMember& member, Ref<Object> row) {
-  if (!IsMainPlayer(member)) return ShowMemberMenu(member, row);
+  if (!IsMainPlayer(member)) return ShowMemberMenu(member, row, {this, [this, member] { ConfirmKick(member); }});
   PlayerMenu(member.roleId, member.name.Stored())
       .Add("GANG_DUTY_COMMOD", {this, [this, id = member.roleId] { SendDuty(id, PositionType::Comander); }})
       .Show(row->WorldPosition());
+}
+
+void PanelManageGang::ConfirmKick(const FieldMember& member) {
+  const auto answer = [this, id = member.roleId](int button) {
+    if (button == 0) SendKick(id, {this, [this] { RequestInfo(); }});
+  };
+  UIManager::ShowMessageBox({.title = Localization::Get("WARNING"),
+                             .text = Format(Localization::Get("Kick_Gang_Member_Tip"), member.name.Verbatim()),
+                             .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
+                            {this, answer});
 }
 
 void PanelManageGang::OnLeaveGangClick() {

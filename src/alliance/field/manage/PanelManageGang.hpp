@@ -26,6 +26,7 @@ class PanelManageGang : public FieldGangPage {
   void UpdateView() override;
   void OnToggleCatalog(int tab);
   void OnItemClick(const FieldMember& member, Ref<Object> row);
+  void ConfirmKick(const FieldMember& member);
   void OnChangeAfficheClick() { EditNotice(); }
   /// Leads to the lobby's window of the alliance.
   void OnLeaveGangClick();

@@ -117,15 +117,18 @@ void PanelReinforceApply::OnOptionHelpItemClick(Ref<Object> button) {
 
 void PanelReinforceApply::OnQueueItemClick(Ref<Object> row) {
   const Entry& entry = _reinforcesSelected[RowOf(row).value()];
-  if (entry.state != ENTRY_APPLIED) return Remove(entry.id);
+  if (entry.state != ENTRY_APPLIED) return Remove(entry);
   UIManager::Confirm(Localization::Get("REINFORCE_APPLY_CANCEL_CONFIRM_APPLIED"),
-                     {this, [this, id = entry.id] { Remove(id); }}, Localization::Get("GANG_TIPS"));
+                     {this, [this, entry] { Remove(entry); }}, Localization::Get("GANG_TIPS"));
 }
 
-void PanelReinforceApply::Remove(int32_t entryId) {
+/// One only: a server may leave several without an id.
+void PanelReinforceApply::Remove(const Entry& entry) {
   List<Entry> queue = _reinforcesSelected.Copy();
-  queue.RemoveIf([entryId](const Entry& entry) { return entry.id == entryId; });
-  Monitor::CallForHelp(std::to_string(entryId), -1);
+  const Entry* found = std::ranges::find_if(
+      queue, [&](const Entry& other) { return other.id == entry.id && other.productId == entry.productId; });
+  if (found != queue.end()) queue.RemoveAt(found - queue.begin());
+  Monitor::CallForHelp(std::to_string(entry.id), -1);
   SendModifyReq(queue);
 }
 

@@ -30,7 +30,7 @@ class PanelReinforceApply : public Component {
   void OnOptionHelpItemClick(Ref<Object> button);
   void OnDetailClick() { _detail->SetActive(false); }
   void OnQueueItemClick(Ref<Object> row);
-  void Remove(int32_t entryId);
+  void Remove(const Entry& entry);
   void SendModifyReq(const List<Entry>& queue);
   void OnClose();
 

@@ -36,7 +36,7 @@ COMPONENT(panelBattleRebirth) {
        &Self::_gerenJiFenLabel, &Self::_getGerenJifenLabel, &Self::_jifenGangLabel, &Self::_jifenGerenRankLabel,
        &Self::_jifenGerenJifenLabel, &Self::_getGerenMoneyLabel, &Self::_moneyGangLabel, &Self::_moneyGerenRankLabel,
        &Self::_moneyGerenJifenLabel, &Self::_personalEvaluateSprite, &Self::_goodTable, &Self::_goodTemplate,
-       &Self::_noGoods, &Self::_btnRebirth>(type);
+       &Self::_noGoods>(type);
   Bind<&Self::OnRebirthClick, &Self::OnTouXiangClick, &Self::OnDesc1Clicked, &Self::OnDesc2Clicked, &Self::OnCloseView>(
       type);
 }
@@ -72,7 +72,6 @@ void panelBattleRebirth::Fresh(const Exile::Data& exile) {
 
   ShowExileTime(_timeDetailLabel, "Rebirth_Content", exile.kickLaveTime);
   if (exile.kickLaveTime > 0) _isLiuWang = true;
-  _btnRebirth->SetActive(_isLiuWang);
   _titleLabel->SetKey(_isLiuWang ? "Rebirth_Title" : "Rebirth_Title3");
   _personalEvaluateSprite->SetSprite(Format("PassStarLevel_{0}", exile.assess));
   _personalEvaluateSprite->GetObject().SetActive(true);

@@ -35,7 +35,7 @@ class panelBattleRebirth : public Component {
   Ref<Label> _getGerenJifenLabel, _jifenGangLabel, _jifenGerenRankLabel, _jifenGerenJifenLabel;
   Ref<Label> _getGerenMoneyLabel, _moneyGangLabel, _moneyGerenRankLabel, _moneyGerenJifenLabel;
   Ref<SpriteWidget> _personalEvaluateSprite;
-  Ref<Object> _goodTable, _goodTemplate, _noGoods, _btnRebirth;
+  Ref<Object> _goodTable, _goodTemplate, _noGoods;
   bool _isLiuWang = false;  ///< the player is in exile
 };
 

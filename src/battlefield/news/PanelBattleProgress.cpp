@@ -178,7 +178,6 @@ void PanelBattleProgress::UpdateFastButton(int32_t playerNum, int32_t gangNum) {
   _fastBattleObj->SetActive(GameLobbyManager::IsFastBattlefield());
   _fastBattlePlayerNumLabel->SetText(Localization::Get("FastBattlePlayer") + spell(playerNum));
   _fastBattleGangNumLabel->SetText(Localization::Get("FastBattleGang") + spell(gangNum));
-  _fastBattleGangNumLabel->GetObject().SetActive(gangNum >= 1);
 }
 
 void PanelBattleProgress::ShowVotePanel() { SitutationManager::ShowPanel(); }

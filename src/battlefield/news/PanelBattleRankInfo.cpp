@@ -35,7 +35,6 @@ void PanelBattleRankInfo::UpdatePanel() {
   if (ranks.leftTime > HOUR) CallLater(&Self::TimeStopTween, 3);
 
   const bool hasGang = GameUtils::HaveGang();
-  _lbl_gangRank->GetObject().SetActive(hasGang);
   const auto flash = _lbl_gang->GetObject().Get<TweenColor>();
   _lbl_gang->SetKey(hasGang ? "PanelBattleProgress_GangRank" : "PanelBattleProgress_JoinGang");
   _lbl_gang->SetColor({1, 1, 1, 1});

@@ -90,8 +90,8 @@ void PanelWarNewsRank::UpdatePanel(const List<Member>& members) {
                 [](const Member& member) { return std::tuple(member.isQuit, member.cityNum == 0, member.rank); });
   _empty->SetActive(members.IsEmpty());
   const Member* own = _members.Find([](const Member& member) { return member.roleId == Me()._id; });
-  ShowOwnLine(own);
-  if (!own) return;
+  ShowOwnLine(true);
+  if (!own) return _myRankItem->ShowNobody();
   _myRankItem->Show(*own, Tab(), _gameover);
   const auto manager = GameManager::Instance();
   if (Tab() == PanelWarNews::PanelWarNews_Rank_Commander) manager->SetRankData(own->rank, manager->RankData().gangRank);
@@ -103,8 +103,8 @@ void PanelWarNewsRank::UpdateGangRankPanel(const List<Gang>& gangs) {
   const bool hasGang = Me()._ganId > 0;
   _bottom->SetActive(!hasGang && !_gameover);
   const Gang* own = _gangs.Find([&](const Gang& gang) { return hasGang && gang.gangId == Me()._ganId; });
-  ShowOwnLine(own);
-  if (!own) return;
+  ShowOwnLine(hasGang);
+  if (!own) return _myRankItem->ShowNobody();
   _myRankItem->Show(*own, _gameover);
   GameManager::Instance()->SetRankData(GameManager::Instance()->RankData().roleRank, own->rank);
 }

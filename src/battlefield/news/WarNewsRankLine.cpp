@@ -59,6 +59,16 @@ void WarNewsRankLine::Show(const Gang& gang, bool gameover) {
             gang.battleNum == 0);
 }
 
+void WarNewsRankLine::ShowNobody() {
+  _place->Show(0, PanelPart_Rank::Unknown);
+  _head->GetObject().SetActive(false);
+  _badge->GetObject().SetActive(false);
+  _highlight->SetActive(false);
+  _state->SetSprite("");
+  _army->SetText("");
+  ShowTexts("--", "--", {"--", "--", "--", "--"}, false);
+}
+
 void WarNewsRankLine::ShowTexts(const std::string& name, const std::string& second,
                                 const std::array<std::string, 4>& figures, bool isGrey) {
   const std::string color = isGrey ? "[CCCCCC]" : "";

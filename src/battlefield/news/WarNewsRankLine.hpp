@@ -23,6 +23,8 @@ class WarNewsRankLine : public Component {
   /// Once the battle is over, ranks don't change any more and no line tells of that.
   void Show(const Member& member, PanelWarNews::TabName list, bool gameover);
   void Show(const Gang& gang, bool gameover);
+  /// For whom the list doesn't have.
+  void ShowNobody();
 
  private:
   void ShowTexts(const std::string& name, const std::string& second, const std::array<std::string, 4>& figures,

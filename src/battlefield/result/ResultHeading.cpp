@@ -45,7 +45,7 @@ COMPONENT(ResultHeading) {
 void ResultHeading::SetData(const BattleResultData& data) {
   constexpr int32_t SHORTEST = 10;  // seconds
   const bool isNewbie = GameLobbyManager::IsNewbieBattlefield(data._battlefieldId);
-  _commonObj->SetActive(!isNewbie && data.otherVPointDetail.IsValid());
+  _commonObj->SetActive(!isNewbie);
   _newbiedesc->SetActive(isNewbie && data._result == BattleResult::Win);
   _newbiedesc1->SetActive(isNewbie && data._result != BattleResult::Win);
   _timeLabel->SetText(
@@ -63,10 +63,10 @@ void ResultHeading::ShowResult(BattleResult result, bool isNewbie) {
 }
 
 void ResultHeading::ShowChampion(const BattleResultData::ClientVPointDetail& champion) {
-  if (!champion.IsValid()) return;  // no alliance has taken part
-  _championGangNameLabel->SetText(champion.name);
-  _championGangScoreLabel->SetText(std::to_string(champion.score));
-  _championGangFlag->UpdateView(champion.flag, false);
+  _championGangNameLabel->SetText(champion.IsValid() ? champion.name : "--");
+  _championGangScoreLabel->SetText(champion.IsValid() ? std::to_string(champion.score) : "--");
+  _championGangFlag->GetObject().SetActive(champion.IsValid());
+  if (champion.IsValid()) _championGangFlag->UpdateView(champion.flag, false);
 }
 
 }  // namespace kx

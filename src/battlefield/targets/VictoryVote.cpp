@@ -59,11 +59,9 @@ void VictoryVote::ShowStage() {
 void VictoryVote::ShowLeader() {
   const bool hasLeader = _data.firstGangId > 0;
   const bool isTooEarly = !IsRunning() && !IsDeclarable();
-  // Without alliances there is nobody to speak of.
-  _gangItem->SetActive(isTooEarly ? _isFast && (hasLeader || IsOfAlliances()) : IsOfAlliances());
-  _gangFlag->GetObject().SetActive(hasLeader);
-  if (hasLeader) _gangFlag->UpdateView(_data.firstGangFlag, false);
-  _gangName->SetText(hasLeader ? _data.firstGangName.Verbatim() : "");
+  _gangItem->SetActive(isTooEarly ? _isFast : IsOfAlliances());
+  _gangFlag->UpdateView(_data.firstGangFlag, false);
+  _gangName->SetText(hasLeader ? _data.firstGangName.Verbatim() : "--");
   _gangdescLabel->SetKey(hasLeader ? "panelSituation_battlegangfirst" : "panelSituation_battlegangfirstnone");
 }
 

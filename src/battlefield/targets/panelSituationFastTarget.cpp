@@ -24,7 +24,6 @@ void panelSituationFastTarget::InitData(const VictoryVote::Record& data) {
   _vote->InitData(data);
   _gangRank->SetText(Format(Localization::Get("panelSituation_battlegoalrank2"),
                             RankAmong(data.selfGangRank, CommonInfoManager::LeftGangNum())));
-  _gangRank->GetObject().Parent()->SetActive(data.selfGangRank > 0);
   _gerenRank->SetText(Format(Localization::Get("panelSituation_battlegoalrank1"),
                              RankAmong(data.selfRank, CommonInfoManager::LeftPlayerNum())));
   _gerenJifen->SetText(Format(Localization::Get("panelSituation_battlegoalmyscore"), data.score));

@@ -45,8 +45,6 @@ TEST_F(ResultWindowTest, HeadsEachResultInItsOwnWay) {
       {NEWBIE, 2, "Victory"},  {NEWBIE, 3, "Goals not reached"}, {UNKNOWN, 0, "The battle is over"}};
   for (const auto& [battlefield, result, heading] : cases) {
     LobbyBattlefieldHistoryDetailRes::Data told{.id = 7, .originalType = battlefield, .duration = 4, .result = result};
-    Show(told);
-    EXPECT_FALSE(Shows("Champion alliance"));
     told.otherGangVPointDetail = {.gangName = "Bears", .rank = 1};
     Show(told);
     EXPECT_THAT(Page("Page1"), IsSupersetOf({heading, "10s", "Not ranked", "Collected"}));

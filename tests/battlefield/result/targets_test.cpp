@@ -60,7 +60,7 @@ TEST_F(TargetsTest, AFastBattleVotesEarlyWhenFewAreLeft) {
     EXPECT_EQ(ButtonOf("Approve")->IsEnabled(), areFew == 1);
   }
   EXPECT_TRUE(Shows("Your rank: 3"));
-  EXPECT_FALSE(Shows("Alliance rank: --")) << "the player has none";
+  EXPECT_TRUE(Shows("Alliance rank: --")) << "the player has none";
 }
 
 TEST_F(TargetsTest, RewardsNameThePlayersBracket) {

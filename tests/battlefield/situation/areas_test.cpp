@@ -97,7 +97,6 @@ TEST_F(AreasTest, GivingUpIsOfferedAboveTheSituation) {
   Tap(Localization::Get("TARGETS_SURRENDER"));
   ASSERT_TRUE(WaitFor("Giving up"));
   EXPECT_TRUE(UIManager::TopPopup()->Below<panelBattleRebirth>());
-  EXPECT_TRUE(Wait([] { return !Shows("Begin anew"); })) << "he has a city";
   Picture("giving_up");
 }
 

@@ -77,7 +77,8 @@ TEST_F(WarNewsTest, TakingAVillageMovesStripRanksAndLists) {
   Frame();
   const auto height = [](const char* name) { return LabelOf(name)->GetObject().WorldPosition().y; };
   EXPECT_TRUE(height("Holder") > height("Exile") && height("Exile") > height("Quit"));
-  EXPECT_FALSE(Shows("Your place"));
+  EXPECT_TRUE(Shows("Your place")) << "though the player isn't listed";
+  Picture("news_without_own");
   Tap("Holder");
   EXPECT_TRUE(WaitFor("Add as friend"));
 }

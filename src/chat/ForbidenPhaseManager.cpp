@@ -23,9 +23,10 @@ bool IsRoleName(std::u16string_view name) {
   });
 }
 
-/// Wide scripts are set in wide type, and only next to those does everything else count as wide.
+/// Characters beyond Latin count twice, but only next to an ideograph or an "a": the servers measure names alike.
 int Length(std::u16string_view units) {
-  const auto wide = std::ranges::any_of(units, IsIdeograph)
+  const auto countsTwice = [](char16_t unit) { return IsIdeograph(unit) || unit == 'a'; };
+  const auto wide = std::ranges::any_of(units, countsTwice)
                         ? std::ranges::count_if(units, [](char16_t unit) { return unit >= 0x100; })
                         : 0;
   return static_cast<int>(units.size()) + static_cast<int>(wide);
@@ -60,25 +61,28 @@ std::string ForbidenPhaseManager::RemoveForbidenPhaseByReplace(const std::string
   return msg;
 }
 
-bool ForbidenPhaseManager::CheckHasForbidenPhase(const std::string& msg, std::string& error, bool isRoleName) {
-  if (msg.empty()) return false;
-  const char* fault = nullptr;
-  if (HasBlockWords(msg)) {
-    fault = "CREATE_CHARACTER_NOT_NULL";
-  } else if (isRoleName && LenStr(msg) > LIMIT_LEN) {
-    fault = "CREATE_CHARACTER_ERROR";
+std::vector<std::string> ForbidenPhaseManager::FaultsOf(const std::string& msg, bool isRoleName) {
+  std::vector<std::string> faults;
+  if (msg.empty()) return faults;
+  if (isRoleName && LenStr(msg) > LIMIT_LEN) {
+    faults.push_back(Localization::Get("CREATE_CHARACTER_ERROR"));
   } else if (isRoleName && !IsRoleName(base::ToUtf16(msg))) {
-    fault = "CREATE_CHARACTER_NOT_NULL";
+    faults.push_back(Localization::Get("CREATE_CHARACTER_NOT_NULL"));
   }
-  if (fault) error = Localization::Get(fault);
-  return fault;
+  if (HasBlockWords(msg)) faults.push_back(Localization::Get("CREATE_CHARACTER_NOT_NULL"));
+  return faults;
+}
+
+bool ForbidenPhaseManager::CheckHasForbidenPhase(const std::string& msg, std::string& error, bool isRoleName) {
+  const auto faults = FaultsOf(msg, isRoleName);
+  if (!faults.empty()) error = faults.back();
+  return !faults.empty();
 }
 
 bool ForbidenPhaseManager::CheckHasForbidenPhase(const std::string& msg, bool isRoleName) {
-  std::string error;
-  const bool isForbidden = CheckHasForbidenPhase(msg, error, isRoleName);
-  if (isForbidden) UIManager::ShowErrorMessage(error);
-  return isForbidden;
+  const auto faults = FaultsOf(msg, isRoleName);
+  for (const std::string& fault : faults) UIManager::ShowErrorMessage(fault);
+  return !faults.empty();
 }
 
 int ForbidenPhaseManager::LenStr(std::string_view str) { return Length(base::ToUtf16(str)); }

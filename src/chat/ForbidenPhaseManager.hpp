@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/per_world.hpp"
 #include "chat/ProfanityFilter.hpp"
@@ -29,7 +30,7 @@ class ForbidenPhaseManager {
 
   /// Whether a text can't be used, and tells the player why not. Names of roles also have their length and letters.
   static bool CheckHasForbidenPhase(const std::string& msg, bool isRoleName);
-  /// The same, but the reason goes to `error` alone.
+  /// The same, but the last reason goes to `error` alone.
   static bool CheckHasForbidenPhase(const std::string& msg, std::string& error, bool isRoleName);
 
   /// The length that people see, where a Chinese character is as wide as two letters.
@@ -39,6 +40,7 @@ class ForbidenPhaseManager {
 
  private:
   static const ProfanityFilter& Filter();
+  static std::vector<std::string> FaultsOf(const std::string& msg, bool isRoleName);
   static void InitData();
 
   static inline auto& _pf = base::PerWorld<std::optional<ProfanityFilter>>();

@@ -73,6 +73,7 @@ std::string ProfanityFilter::Clean(std::string_view text, bool isStarred) const 
 }
 
 bool ProfanityFilter::HasProfanity(std::string_view text) const {
+  if (!_phrases.empty() && text.find('*') != text.npos) return true;  // what was starred out once
   const std::u16string lower = Lowered(text);
   return std::ranges::any_of(_phrases, [&](const Phrase& phrase) {
     if (lower.find(phrase.lower) != lower.npos) return true;

@@ -28,12 +28,11 @@ constexpr PanelEvents::TabType TAB_BY_KEY[] = {PanelEvents::DailyCheckIn, PanelE
 
 /// Whether the window hasn't opened by itself here today. From now on it has.
 bool TakeTodaysOpening() {
-  constexpr int64_t MILLISECONDS_A_DAY = 24 * 3600 * 1000;
   using Day = Preference<int32_t>;
   const auto& entry = GameLobbyManager::EnterBattleData;
   const Day last = GameUtils::IsInLobby() ? Day("panelEvents_lobby_{0}").For(entry.roleId)
                                           : Day("panelEvents_battle_{0}_{1}").For(entry.roleId, entry.id);
-  const auto today = static_cast<int32_t>(ToUnixMilliseconds(Clock::UtcNow()) / MILLISECONDS_A_DAY);
+  const int32_t today = Date(Clock::UtcNow()).day;
   if (last == today) return false;
   last = today;
   return true;

@@ -47,7 +47,12 @@ void PanelPushMessages_Settings::Shown() {
   Tell<LobbyPushSettingsReq>({});
 }
 
-/// At each change, not when the window closes: it has ways out that end the scene, and the connection with it.
+/// All changes together, when the player leaves the page. The window's next page can end the scene, and the connection
+/// with it.
+void PanelPushMessages_Settings::Hidden() {
+  if (std::exchange(_hasChanged, false) && SocketWorker::Instance()) SendSettingsChangeReq();
+}
+
 void PanelPushMessages_Settings::SendSettingsChangeReq() const {
   Tell<LobbyPushSettingChangeReq>({.innerChangeList = AsList(_innerSettings), .outChangeList = AsList(_outSettings)});
 }
@@ -74,7 +79,7 @@ void PanelPushMessages_Settings::RefreshToggles() {
 void PanelPushMessages_Settings::OnSettingToggleChanged(Ref<Object> toggle) {
   LobbyPushSetting& setting = _toggles.Of(toggle);
   Current()[setting.type] = setting.state = toggle->Get<Toggle>()->IsOn();
-  SendSettingsChangeReq();
+  _hasChanged = true;
 }
 
 }  // namespace kx

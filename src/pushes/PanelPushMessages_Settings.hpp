@@ -20,6 +20,7 @@ class PanelPushMessages_Settings : public Component {
 
   void Wake() override;
   void Shown() override;
+  void Hidden() override;
   void OnPushSettingsRes(const lobby::protocol::push::LobbyPushSettingsRep::Data& reply);
   Settings& Current();
   void OnTypeToggleChanged(int) { RefreshToggles(); }
@@ -32,7 +33,7 @@ class PanelPushMessages_Settings : public Component {
 
   ShownList<LobbyPushSetting> _toggles;
   Settings _innerSettings, _outSettings;
-  bool _hasInited = false;
+  bool _hasInited = false, _hasChanged = false;
 };
 
 }  // namespace kx

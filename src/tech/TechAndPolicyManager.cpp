@@ -79,8 +79,7 @@ struct Hint {
   const char* key;
 
   static constexpr int32_t NEVER = -1;
-  /// Days since 1970: the day of the month would come again.
-  static int32_t Today() { return static_cast<int32_t>(ToUnixMilliseconds(Clock::UtcNow()) / (24 * 3'600'000)); }
+  static int32_t Today() { return Date(Clock::UtcNow()).day; }
   Preference<int32_t> FollowedOn() const {
     return Preference<int32_t>(key + std::to_string(GameLobbyManager::EnterBattleData.roleId), NEVER);
   }

@@ -111,12 +111,12 @@ TEST_F(PushesTest, OfAKindThatIsSwitchedOffGetNoBanner) {
   Picture("push_settings");
   Tap("While away");
   EXPECT_FALSE(Shows("Battle news"));
+  Tap(Named("Close"));
   ASSERT_TRUE(Wait([&] {
     bool isOff = false;
     WithMyRole([&](auto&, server::Role& me) { isOff = me.State<server::Pushes>().withoutBanner.Size() == 1; });
     return isOff;
-  })) << "even before the window closes, which it may never do";
-  Tap(Named("Close"));
+  }));
 
   Send({.type = PushMsgType::BattleUpdated, .content = "Unwanted"});
   Send({.type = PushMsgType::BattleClose, .content = "Wanted"});

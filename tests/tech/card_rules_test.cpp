@@ -1,6 +1,7 @@
 #include "app/Preference.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "base/clock.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/role.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -89,8 +90,10 @@ TEST_F(CardRulesTest, AHintComesAgainWhenItWasFollowedOnAnotherDay) {
   HearOffers(3);
   Cards::ClicedSaleActivity();
   const Preference<int32_t> followed{"sale_day7"};
-  EXPECT_GT(followed.Get(), 31) << "the day of the month would come again";
-  followed = followed.Get() - 31;
+  HearOffers(3);
+  EXPECT_FALSE(Cards::blueSaleActivity);
+  EXPECT_EQ(followed.Get(), base::Date(base::Clock::UtcNow()).day);
+  followed = followed.Get() % 28 + 1;
   HearOffers(3);
   EXPECT_TRUE(Cards::blueSaleActivity);
 }

@@ -203,12 +203,13 @@ std::vector<Tone> TonesOf(Instrument::Wave wave, float hertz) {
   }
 }
 
-void Ring(const Instrument& instrument, const Note& note, Sound& out) {
+/// `sound` is room to work in.
+void Ring(const Instrument& instrument, const Note& note, std::vector<float>& sound, Sound& out) {
   constexpr float SILENCE = 0.0003f;
   const auto start = static_cast<size_t>(note.start * RATE);
   const auto length = static_cast<size_t>((note.length + instrument.release) * RATE);
   const float low = (instrument.low > 0 ? instrument.low : 3000) * (0.4f + 0.6f * note.loudness);
-  std::vector<float> sound(length);
+  sound.assign(length, 0);
   for (const auto& [ratio, loudness, ownSeconds] : TonesOf(instrument.wave, note.hertz)) {
     const float hertz = ratio * note.hertz;
     if (hertz > HIGHEST) continue;
@@ -256,7 +257,7 @@ void Orchestra::Play(const Instrument& instrument, const Note& note, uint32_t se
   const auto end =
       static_cast<size_t>(note.start * RATE) + static_cast<size_t>((note.length + instrument.release) * RATE);
   for (auto* side : {&out.left, &out.right}) side->resize(std::max(side->size(), end));
-  if (instrument.wave >= Instrument::Piano) return Ring(instrument, note, out);
+  if (instrument.wave >= Instrument::Piano) return Ring(instrument, note, _room, out);
   const auto [cycle, isNew] = _cycles->try_emplace({&instrument, note.hertz});
   if (isNew) cycle->second = MakeCycle(instrument, note.hertz);
   PlayOn(cycle->second, instrument, note, seed, out);

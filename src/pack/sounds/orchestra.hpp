@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "pack/sounds/score.hpp"
 #include "pack/sounds/sound.hpp"
@@ -21,6 +22,7 @@ class Orchestra {
  private:
   struct Cycles;
   std::unique_ptr<Cycles> _cycles;  ///< of the notes that were played already
+  std::vector<float> _room;         ///< to work in: a new one for each note would take longer than the note
 };
 
 }  // namespace pack

@@ -212,7 +212,13 @@ size_t AudibleLength(const std::vector<float>& sound) {
 static Sound PlayPart(const Score& score, size_t index) {
   const Instrument& instrument = score.instruments[index];
   Orchestra orchestra;
+  double end = 0;
+  for (const Note& note : score.notes) {
+    if (note.instrument == index) end = std::max(end, note.start + note.length + instrument.release + instrument.loose);
+  }
   Sound part;
+  part.left.reserve(static_cast<size_t>(end * RATE) + 1);
+  if (IsOfOrchestra(instrument.wave)) part.right.reserve(part.left.capacity());
   uint32_t seed = 0;
   for (Note note : score.notes) {
     if (note.instrument != index) continue;

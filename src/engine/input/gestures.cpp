@@ -10,8 +10,9 @@ namespace {
 
 constexpr float DoubleTapSeconds = 0.3f;
 constexpr float DoubleTapPixels = 20;
-constexpr float SwipePixels = 10;     // a finger that moved less still taps
-constexpr float PixelsPerNotch = 60;  // of the mouse wheel
+constexpr float SlowTapSeconds = 0.6f;  // a finger that was held still for less taps all the same
+constexpr float SwipePixels = 10;       // a finger that moved less still taps
+constexpr float PixelsPerNotch = 60;    // of the mouse wheel
 
 }  // namespace
 
@@ -62,11 +63,10 @@ void Gestures::UpdateFinger(const Touch& touch) {
     OnSwipe(gesture);
   }
   if (!touch.wasReleased) return;
-  if (_state == State::Down) {
-    Tap(gesture);
-  } else {
-    EndFinger(gesture);
-  }
+  const bool isTap =
+      _state == State::Down || (_state == State::LongTap && _world.GameTime() - touch.startTime < SlowTapSeconds);
+  EndFinger(gesture);
+  if (isTap) Tap(gesture);
   _state = State::Free;
 }
 

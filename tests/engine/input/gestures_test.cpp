@@ -68,6 +68,16 @@ TEST_F(GesturesTest, ALongTapGoesOnAsASwipe) {
   EXPECT_EQ(hearer->heard, "long( )long swipe( move )swipe ");
 }
 
+TEST_F(GesturesTest, ASlowTapIsATapToo) {
+  for (const int frames : {4, 8}) {
+    input.TouchDown(0, {100, 100});
+    for (int i = 0; i < frames; ++i) world.Step(0.1f);
+    input.TouchUp(0, {100, 100});
+    world.Step(0.1f);
+  }
+  EXPECT_EQ(hearer->heard, "long( )long tap long( )long ") << "who holds it for longer means something else";
+}
+
 TEST_F(GesturesTest, ATapStaysATapWhileFramesAreSlow) {
   input.TouchDown(0, {100, 100});
   world.Step(0.3f);

@@ -18,7 +18,17 @@ COMPONENT(PanelMessages) {
        &Self::_log, &Self::_joinGang, &Self::OnGangLogClick, &Self::OnClose>(type);
 }
 
-Ref<PanelMessages> PanelMessages::Open() { return OpenPopup<PanelMessages>({.panel = "panelMessages"}); }
+/// With the mail in front; when there is none, with what the red point at the window's button is about.
+Ref<PanelMessages> PanelMessages::Open() {
+  const auto window = OpenPopup<PanelMessages>({.panel = "panelMessages"});
+  if (!window || RedPoint::IsOn(RemindKey::Mail)) return window;
+  if (RedPoint::IsOn(RemindKey::Push)) {
+    window->SelectTab(Tab::PushMsg);
+  } else if (RedPoint::IsOn(RemindKey::BattleHistory)) {
+    window->SelectTab(Tab::BattleHistory);
+  }
+  return window;
+}
 
 void PanelMessages::Wake() {
   MailManager::OnMailRedPoint.Add(this, &Self::SetMailPoint);

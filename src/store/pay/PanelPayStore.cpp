@@ -150,7 +150,7 @@ void PanelPayStore::ShowCredit(const GemItemBean& item) {
     const auto showMail = [this](int) {
       RequestProdutcs();
       GameUtils::SynPlayerGem(true);
-      PanelMessages::Open();
+      PanelMessages::Open()->SelectTab(PanelMessages::Tab::Mail);
     };
     UIManager::ShowMessageBox({.title = Localization::Get("PayStore_Tip_Title"),
                                .text = Localization::Get("PayStore_Tip_MailMonthCard"),

@@ -1,6 +1,9 @@
 #include "mission/PanelMissionFlag.hpp"
 
 #include "app/session/GameLobbyManager.hpp"
+#include "battlefield/actors/Actor.hpp"
+#include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/Selector.hpp"
 #include "engine/input/input.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/battle/PanelBattleMissions.hpp"
@@ -10,6 +13,7 @@
 #include "mission/lobby/LobbyMissionManager.hpp"
 #include "mission/mission_widgets.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
@@ -27,6 +31,16 @@ std::string CutToWidth(const Label& label, std::string text, float width) {
   return text + "...";
 }
 
+/// A guide shows him a hand of its own, he is in a window, an order of his waits for its target, or he looks at what he
+/// has just begun to build.
+bool IsPlayerBusy() {
+  if (PanelMissionGuide::Instance() || PanelGuide::Instance() || UIManager::Popuping()) return true;
+  const auto commands = CommandManager::Instance();
+  if (!commands) return false;
+  const PickInfo* pick = Selector::Instance()->ActiveSelection();
+  return commands->isShowCancel || (pick && pick->_id && Actor::MatchState(pick->_state, MapObjState::Buiding));
+}
+
 }  // namespace
 
 COMPONENT(PanelMissionFlag) {
@@ -39,18 +53,19 @@ void PanelMissionFlag::Start() {
   if (const auto lobby = LobbyMissionManager::Instance()) lobby->onMissionChanged.Add(this, &Self::OnMissionChanged);
   if (const auto battle = BattleMissionManager::Instance()) {
     battle->onGoalMissionChanged.Add(this, &Self::OnMissionChanged);
+    battle->onGoalMissionChanged.Add(this, &Self::EndGuide);
     battle->onGoalMissionUpdated.Add(this, &Self::OnMissionUpdated);
   }
   OnMissionChanged();
   RefreshState();
 }
 
-/// The finger fades in only while the player does nothing, and no guide shows him a hand of its own.
+/// The finger fades in only while the player does nothing.
 void PanelMissionFlag::Frame() {
   if (!_showFinge) return;
-  const bool isGuided = PanelMissionGuide::Instance() || PanelGuide::Instance();
-  _finge->SetActive(!isGuided);
-  if (isGuided || World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
+  const bool isBusy = IsPlayerBusy();
+  _finge->SetActive(!isBusy);
+  if (isBusy || World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
 }
 
 const ExtMission* PanelMissionFlag::CurMission() {
@@ -69,6 +84,11 @@ void PanelMissionFlag::OnMissionChanged() {
   _titleLabel->SetText(CutToWidth(*_titleLabel, mission->GetDes(), hasTip ? WIDTH_BESIDE_TIP : WHOLE_WIDTH));
   OnMissionUpdated();
   ShowMissionDetail();
+}
+
+/// The way to the last goal leads nowhere now.
+void PanelMissionFlag::EndGuide() {
+  if (const auto guide = PanelMissionGuide::Instance()) guide->GetObject().Destroy();
 }
 
 void PanelMissionFlag::OnMissionUpdated() {

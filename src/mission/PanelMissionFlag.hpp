@@ -24,6 +24,7 @@ class PanelMissionFlag : public LatestInstance<PanelMissionFlag> {
   static const ExtMission* CurMission();
   void OnMissionChanged();
   void OnMissionUpdated();
+  void EndGuide();
   void ShowMissionDetail();
   void HideMissionDetail() { _tween->PlayReverse(); }
   void RefreshFinge();

@@ -51,7 +51,7 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   LobbyGuideManager::EndSituationGuide();
   ASSERT_TRUE(EnterBattle());
   WaitForTrip(1);
-  ASSERT_TRUE(WaitFor("Two shores, eight commanders, and the isles between them."));
+  ASSERT_TRUE(WaitFor("Two shores, and the isles between them."));
   EXPECT_FALSE(CanTap("Somewhere to muster"));
   OpenPopup("panelGiftCode");
   Pass(2);

@@ -1,3 +1,4 @@
+#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/PanelMissionFlag.hpp"
@@ -91,7 +92,7 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
   EXPECT_FALSE(finger->IsActive()) << "one hand at a time";
   ASSERT_TRUE(FollowHand(4, "first-build"));
   EXPECT_FALSE(PanelMissionGuide::Instance());
-  EXPECT_TRUE(finger->IsActive());
+  EXPECT_FALSE(finger->IsActive()) << "an order waits for its plot";
   Picture("first-plots");
   Ref<Object> marker;
   for (const auto& root : World::Current().Roots()) marker = marker ? marker : root->FindDeep("buildSlot(Clone)");
@@ -156,6 +157,18 @@ TEST_F(MissionGuideTest, LeadsToTheWindowOfEachTask) {
     EXPECT_EQ(UIManager::TopPopup()->name, each.window);
     CloseWindows();
   }
+}
+
+TEST_F(MissionGuideTest, ShowsItsTargetToAnOrderThatWaits) {
+  constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
+  Select(Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}}).front());
+  TapCommand("Attack");
+  ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  ASSERT_TRUE(FollowHand(1, "target"));
+  EXPECT_TRUE(IsOver());
+  EXPECT_FALSE(CommandManager::Instance()->isShowCancel) << "it has its target";
+  EXPECT_EQ(Selector::Instance()->ActiveSelection()->_weaponType, RIFLEMEN);
 }
 
 TEST_F(MissionGuideTest, LeadsToAPolicy) {

@@ -2,6 +2,7 @@
 
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/construction/PanelConstruct.hpp"
@@ -109,6 +110,10 @@ std::deque<PanelMissionGuide::Step> PanelMissionGuide::PlanSteps() const {
   return {};
 }
 
+bool PanelMissionGuide::IsAboutEnemy() const {
+  return Type() == GuideType::Occupy || Type() == GuideType::DestoryBuilding || Type() == GuideType::DestoryArmy;
+}
+
 int32_t PanelMissionGuide::ArmyGroup() const {
   const WeaponInfoBean* weapon = ActorKinds::FindWeapon(_data.value2);
   const auto* kind = weapon ? ResourceLoader::ConfigSets()._configArmy.armyTypeMap.Find(weapon->armyType) : nullptr;
@@ -188,9 +193,11 @@ void PanelMissionGuide::OnGetCircleMapObjectsRep(const GetCircleMapObjectsRep::D
   SetPosition({best.pos.x, 0, best.pos.y});
 }
 
-/// A tap on what is selected already would go to its neighbour.
+/// A tap on what is selected already would go to its neighbour. Troops whose order waits for an enemy keep it: the
+/// guide has only to show them the way.
 void PanelMissionGuide::SetPosition(const Vec3& actorPos) {
-  Selector::Instance()->ClearSelection();
+  _isTargetForOrder = IsAboutEnemy() && CommandManager::Instance()->isShowCancel;
+  if (!_isTargetForOrder) Selector::Instance()->ClearSelection();
   _place = actorPos;
   LookFromGuidesLayer(actorPos);
 }
@@ -201,6 +208,7 @@ Task PanelMissionGuide::CheckState() {
   std::deque<Step> steps = PlanSteps();
   if (!steps.empty()) co_await LoadPosition();
   if (!steps.empty() && steps.front().kind != Step::Place && panelpolicy::_bShow) steps.pop_front();
+  if (_isTargetForOrder) steps.resize(1);
   for (; _place && !_isOver && !steps.empty(); steps.pop_front()) {
     // The press that has ended a step does its work when the finger is lifted.
     co_await Until([] { return !IsAnyFingerDown(); });

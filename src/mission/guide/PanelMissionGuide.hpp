@@ -59,6 +59,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
 
   GuideType Type() const { return GuideType{_data.type}; }
   std::deque<Step> PlanSteps() const;
+  bool IsAboutEnemy() const;
   int32_t SubBuildingId() const;
   int32_t ArmyGroup() const;
 
@@ -83,7 +84,8 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
 
   path::GuideConfig _data;
   client::protocol::CityAttr _capital;
-  std::optional<Vec3> _place;  ///< of the step on the map
+  std::optional<Vec3> _place;      ///< of the step on the map
+  bool _isTargetForOrder = false;  ///< the tap on the place gives an order that was chosen before
   bool _isOver = false;
 };
 

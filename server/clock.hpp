@@ -8,6 +8,9 @@ namespace server {
 
 constexpr int64_t SECOND = 1000, MINUTE = 60 * SECOND, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 
+/// Whole seconds. A part of one counts as one, so that a countdown doesn't show 0 too early.
+constexpr int32_t SecondsUp(int64_t milliseconds) { return static_cast<int32_t>((milliseconds + SECOND - 1) / SECOND); }
+
 /// The server's time: milliseconds since 1970, UTC. It can run faster than the clock on the wall, and jump ahead.
 class Clock {
  public:
@@ -34,6 +37,8 @@ class Clock {
   /// Days since 1970 in that zone.
   int32_t Today() const { return static_cast<int32_t>((Now() + _hoursAhead * HOUR) / DAY); }
   int64_t StartOf(int32_t day) const { return day * DAY - _hoursAhead * HOUR; }
+  /// What the calendar and the clock on the wall show there at a server time, for `base::FormatDate`.
+  int64_t DateOf(int64_t time) const { return base::FromUnixMilliseconds(time + _hoursAhead * HOUR); }
 
  private:
   static int32_t MachinesHoursAhead() {

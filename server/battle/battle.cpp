@@ -52,7 +52,7 @@ bool Battle::HasRoomFor(int64_t roleId) const {
   return !IsOver() && !commanders.contains(roleId) && commanders.size() < places && HasStartToSpare(*this);
 }
 
-int64_t Battle::LeftTime() const { return std::max<int64_t>(0, rules.timeLimit * int64_t(60'000) - Elapsed()); }
+int64_t Battle::LeftTime() const { return std::max<int64_t>(0, rules.timeLimit * MINUTE - Elapsed()); }
 
 int64_t Battle::StartTime() const { return (IsOver() ? endTime : world.clock.Now()) - Elapsed(); }
 
@@ -152,11 +152,11 @@ void Battle::Remove(Unit& unit) {
 
 void Battle::Step(double time) {
   if (IsOver()) return;
-  const int64_t second = Elapsed() / 1000;
+  const int64_t second = Elapsed() / SECOND;
   seconds += time;
   if (rules.timeLimit > 0 && LeftTime() == 0) return End();
   BattleSteps(*this, time);
-  if (Elapsed() / 1000 > second) SecondPasses(*this);
+  if (Elapsed() / SECOND > second) SecondPasses(*this);
   TellChanges();
 }
 

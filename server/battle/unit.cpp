@@ -91,7 +91,7 @@ const EnterAttr& Unit::Describe() {
       attr.extTime = process.duration;
       attr.extStartTime = gone;
     } else if (process.kind != Process::DYING) {
-      attr.curState.processes.Set(process.kind, {int32_t(gone / 1000), int32_t((process.duration + 999) / 1000)});
+      attr.curState.processes.Set(process.kind, {int32_t(gone / SECOND), SecondsUp(process.duration)});
     }
   }
   seen.curposOnRoad = battle.ground.IsRoad(Place());

@@ -34,9 +34,8 @@ std::string PostNotice(Session& session, Arguments& words) {
 /// Clients learn the server's time when they sign in.
 std::string SkipAndTell(World& world, int64_t time) {
   world.Skip(time);
-  const int64_t local = world.clock.Now() + world.clock.HoursAheadOfUtc() * HOUR;
   return fmt::format("it is {} now; your countdowns follow when you sign in again",
-                     base::FormatDate(base::FromUnixMilliseconds(local), "yyyy-MM-dd HH:mm"));
+                     base::FormatDate(world.clock.DateOf(world.clock.Now()), "yyyy-MM-dd HH:mm"));
 }
 
 std::string LetTimePass(Session& session, Arguments& words) {

@@ -17,7 +17,7 @@ namespace {
 
 /// The time between two polls counts, unless the client was away.
 void CountTimePlayed(Session& session, LobbySynPoolRep::Data&) {
-  constexpr int64_t LONGEST_GAP = 120'000;
+  constexpr int64_t LONGEST_GAP = 2 * MINUTE;
   TimePlayed& time = session.role.State<TimePlayed>();
   const int64_t now = session.world.clock.Now(), gap = now - std::exchange(time.lastPoll, now);
   if (gap > 0 && gap <= LONGEST_GAP) time.total += gap;

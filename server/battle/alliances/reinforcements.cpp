@@ -46,8 +46,8 @@ int32_t& MissingFromDepot(Battle& battle, const ReinforceRequest& request) {
   return battle.State<Reinforcements>().missing.GetOrAdd(request.gangId).GetOrAdd(request.product);
 }
 
-int64_t SecondsToArrival(const Battle& battle, const ReinforceRequest& request) {
-  return request.arrival ? std::max<int64_t>(1, (request.arrival - battle.Elapsed() + 999) / 1000) : 0;
+int32_t SecondsToArrival(const Battle& battle, const ReinforceRequest& request) {
+  return request.arrival ? std::max(1, SecondsUp(request.arrival - battle.Elapsed())) : 0;
 }
 
 /// False when the depot has none left.

@@ -14,7 +14,7 @@ namespace {
 using kx::ls::protocol::army::RepairRes;
 using kx::ls::protocol::army::StartRepairReq;
 
-constexpr int64_t WHOLE_REPAIR = 180'000;  ///< milliseconds from no strength to all of it
+constexpr int64_t WHOLE_REPAIR = 3 * MINUTE;  ///< from no strength to all of it
 
 void BeginRepair(Unit& building) {
   if (!building.IsBuilding() || building.IsBeaten()) throw Refusal(NotPossible);

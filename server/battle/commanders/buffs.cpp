@@ -35,7 +35,7 @@ const BuffTime& Bestow(const Battle& battle, Stateful& bearer, int32_t buffId, i
 }
 
 PNBuff DescribeBuff(const Battle& battle, int32_t buffId, const BuffTime& time) {
-  const int64_t left = time.end == FOREVER ? FOREVER : std::max<int64_t>(1, (time.end - battle.Elapsed() + 999) / 1000);
+  const int64_t left = time.end == FOREVER ? FOREVER : std::max(1, SecondsUp(time.end - battle.Elapsed()));
   return {.id = buffId, .buffId = buffId, .starttime = battle.StartTime() + time.begin, .lifetime = left, .layer = 1};
 }
 

@@ -30,7 +30,7 @@ struct ToldBubbles {
   std::vector<BubbleEvent> events;
 };
 
-constexpr int64_t TAX_PAUSE = 10 * 60'000, AFFAIRS_PAUSE = 15 * 60'000, MOVING_PAUSE = 60 * 60'000;
+constexpr int64_t TAX_PAUSE = 10 * MINUTE, AFFAIRS_PAUSE = 15 * MINUTE, MOVING_PAUSE = HOUR;
 constexpr float TAXED_HOURS = 0.25f;  ///< of the capital's income
 constexpr int32_t MOVING_PRICE = 20;  ///< crystals
 

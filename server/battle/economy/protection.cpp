@@ -36,7 +36,7 @@ constexpr int32_t TRUCE_PAUSE = 600;  ///< seconds until the same kind can be us
 
 int32_t TrucePauseLeft(const Unit& centre, int32_t goods) {
   const int64_t* endTime = centre.State<TrucePauses>().endTimes.Find(goods);
-  return endTime ? static_cast<int32_t>(std::max<int64_t>(0, *endTime - centre.battle.Elapsed() + 999) / 1000) : 0;
+  return endTime ? std::max(0, SecondsUp(*endTime - centre.battle.Elapsed())) : 0;
 }
 
 bool IsFreeTruce(const Commander& commander, int32_t goods) {

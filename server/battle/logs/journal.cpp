@@ -54,10 +54,6 @@ kxio::Text LineOf(LogKind kind, std::initializer_list<LogValue> values) {
   return Words(std::ranges::find(KEYS, kind, &std::pair<LogKind, const char*>::first)->second, value(0), value(1));
 }
 
-std::string TimeOfDay(const Clock& clock) {
-  return base::FormatDate(base::FromUnixMilliseconds(clock.Now() + clock.HoursAheadOfUtc() * HOUR), "MM-dd HH:mm:ss");
-}
-
 /// Gives the tab that it stands on now; null for a kind that the table lacks.
 const LogList* AddLogEntry(const World& world, Journal& kept, LogKind kind, const Vector2D& place,
                            std::initializer_list<LogValue> values) {
@@ -65,7 +61,8 @@ const LogList* AddLogEntry(const World& world, Journal& kept, LogKind kind, cons
   const auto* layout = world.tables.GetConfig<kx::path::TLogTemplate>().logTemplateMap.Find(static_cast<int32_t>(kind));
   if (!layout) return nullptr;
 
-  Log log{++kept.lastId, TimeOfDay(world.clock), LineOf(kind, values), false, layout->id};
+  Log log{++kept.lastId, base::FormatDate(world.clock.DateOf(world.clock.Now()), "MM-dd HH:mm:ss"),
+          LineOf(kind, values), false, layout->id};
   log.paramMap.Add({"x", std::to_string(static_cast<int32_t>(place.x))});
   log.paramMap.Add({"y", std::to_string(static_cast<int32_t>(place.y))});
   for (const LogValue& each : values) log.paramMap.Add({fmt::format("{{{}}}", each.name), each.value});

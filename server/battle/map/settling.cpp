@@ -23,7 +23,7 @@ namespace {
 
 using namespace kx::ls::protocol::area;
 
-constexpr int64_t EXILE_TIME = 10 * 60'000;  ///< milliseconds
+constexpr int64_t EXILE_TIME = 10 * MINUTE;
 
 const kx::path::Battlefield& OutfitOf(const Battle& battle) {
   static const kx::path::Battlefield NOTHING;

@@ -31,7 +31,7 @@ int32_t LoadOf(const Unit& carrier) {
 }
 
 StockBean DescribeStationed(const Unit& troop, int32_t arrival) {
-  constexpr int64_t NEW_FOR = 120'000;  // milliseconds
+  constexpr int64_t NEW_FOR = 2 * MINUTE;
   const Ration food = RationOf(troop, Resource::FOOD), fuel = RationOf(troop, Resource::FUEL),
                ammunition = RationOf(troop, Resource::AMMUNITION);
   const int64_t formed = troop.State<Formed>().time;

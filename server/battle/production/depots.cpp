@@ -18,8 +18,6 @@ using kx::path::TSupplyProduct;
 /// The table tells the seconds for a hundred.
 float MinutesForOne(const SupplyProduct& product) { return static_cast<float>(product.costTime) / 100 / 60; }
 
-int32_t SecondsUp(int64_t milliseconds) { return static_cast<int32_t>((milliseconds + 999) / 1000); }
-
 void DeliverSupplies(Unit& depot, const Process& entry) {
   Receive(depot, {{entry.subject, entry.count}});
   Count(depot.battle.world, depot.Owner()->role, Deed::MakeSupply, {entry.count, entry.subject, depot.battle.id});

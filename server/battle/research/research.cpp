@@ -57,14 +57,12 @@ const TechInfo& CurrentLevel(const Commander& commander, int32_t node) {
 /// The years of the war share out the battle's time; without a time limit each takes an hour.
 int64_t YearLength(const Battle& battle) {
   const int64_t left = battle.LeftTime();
-  return left > 0 ? std::max<int64_t>(1, (battle.Elapsed() + left) / (LAST_YEAR - FIRST_YEAR + 1)) : 3'600'000;
+  return left > 0 ? std::max<int64_t>(1, (battle.Elapsed() + left) / (LAST_YEAR - FIRST_YEAR + 1)) : HOUR;
 }
 
 int32_t YearOf(const Battle& battle) {
   return static_cast<int32_t>(std::min<int64_t>(LAST_YEAR, FIRST_YEAR + battle.Elapsed() / YearLength(battle)));
 }
-
-int32_t SecondsUp(int64_t milliseconds) { return static_cast<int32_t>((milliseconds + 999) / 1000); }
 
 /// The capital pays it.
 Amounts PriceOfStudy(const TechInfo& row) {

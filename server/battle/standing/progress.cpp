@@ -81,10 +81,9 @@ std::pair<RaceSide, RaceSide> SidesFor(const Commander& commander) {
 
 /// Where everybody fights for himself, his own side is the first camp and his rival's the second.
 BattlefieldVictoryProgressRes::Data DescribeRace(const Commander& commander) {
-  constexpr int64_t MINUTE = 60'000;  // strips show no less
   const Battle& battle = commander.battle;
   const auto [own, rival] = SidesFor(commander);
-  return {.leftTime = battle.LeftTime() / MINUTE * MINUTE,
+  return {.leftTime = battle.LeftTime() / MINUTE * MINUTE,  // strips show no less
           .ownerName = own.name,
           .enemyName = rival.name,
           .ownerId = own.id,
@@ -128,7 +127,7 @@ LogicRankRep::Data GiveRank(Commander& commander, const LogicRankReq::Data&) { r
 
 BattlefiledVictoryConditionsRes::Data GiveConditions(Commander& commander,
                                                      const BattlefiledVictoryConditionsReq::Data&) {
-  return {commander.battle.rules.vPoint, commander.battle.rules.timeLimit * int64_t(60'000)};
+  return {commander.battle.rules.vPoint, commander.battle.rules.timeLimit * MINUTE};
 }
 
 const Feature progress = {

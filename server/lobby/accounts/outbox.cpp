@@ -11,7 +11,7 @@
 namespace server {
 namespace {
 
-constexpr int64_t CODE_LIFE = 10 * 60'000, CODE_HOUR = 60 * 60'000;
+constexpr int64_t CODE_LIFE = 10 * MINUTE;
 constexpr int TRIES_PER_CODE = 5, CODES_PER_HOUR = 5;
 constexpr size_t LETTERS_SHOWN = 30;
 
@@ -46,14 +46,14 @@ std::string EscapeHtml(const std::string& text) {
 void SendCode(World& world, const std::string& address, CodePurpose purpose) {
   Outbox& outbox = world.State<Outbox>();
   const int64_t now = world.clock.Now();
-  std::erase_if(outbox.addressees, [&](const auto& entry) { return now - entry.second.latest.time > CODE_HOUR; });
+  std::erase_if(outbox.addressees, [&](const auto& entry) { return now - entry.second.latest.time > HOUR; });
   Outbox::Addressee& to = outbox.addressees[address];
-  if (now - to.hourBegan > CODE_HOUR) {
+  if (now - to.hourBegan > HOUR) {
     to.hourBegan = now;
     to.sentInHour = 0;
   }
   // Clients count whole seconds.
-  if (now - to.latest.time < CODE_PAUSE - 1000 || to.sentInHour >= CODES_PER_HOUR) throw Refusal(CodeTooSoon);
+  if (now - to.latest.time < CODE_PAUSE - SECOND || to.sentInHour >= CODES_PER_HOUR) throw Refusal(CodeTooSoon);
   to.latest = {address, MakeCode(), purpose, now};
   to.triesLeft = TRIES_PER_CODE;
   ++to.sentInHour;

@@ -9,8 +9,8 @@ namespace server {
 
 enum class CodePurpose { Validate = 1, Recover = 2 };
 
-/// Milliseconds between two codes for one address.
-constexpr int64_t CODE_PAUSE = 60'000;
+/// Between two codes for one address.
+constexpr int64_t CODE_PAUSE = MINUTE;
 
 /// Takes the place of the address's former code. Refuses who asks too often.
 void SendCode(World& world, const std::string& address, CodePurpose purpose);

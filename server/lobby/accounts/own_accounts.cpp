@@ -115,7 +115,7 @@ std::string GivePhoneToken(OwnAccount& own) {
 
 /// Once for each sign-in, right after it. The token that was used for that ends.
 QuickLoginTokenRep::Data RenewPhoneToken(World& world, const QuickLoginTokenReq::Data& ask) {
-  constexpr int64_t SOON = 120'000;
+  constexpr int64_t SOON = 2 * MINUTE;
   const std::string phone = ToPhoneNumber(ask.iphone);
   const auto signIn = world.State<SignIns>().mayAskForToken.extract(phone);
   if (!signIn || world.clock.Now() - signIn.mapped().time > SOON) throw Refusal(NotSignedIn);

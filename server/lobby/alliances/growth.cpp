@@ -80,7 +80,7 @@ LobbyGangTechInfoTreeRep::Data TellAllianceTechs(Session& session, const LobbyGa
       .studiedTechs = research.studied, .techPoints = research.points, .gangGold = static_cast<float>(alliance.gold)};
   reply.studyingTech.valid = research.studying != 0;
   reply.studyingTech.id = research.studying;
-  reply.studyingTech.leftTime = static_cast<int32_t>((StudyTimeLeft(session.world, research) + SECOND - 1) / SECOND);
+  reply.studyingTech.leftTime = SecondsUp(StudyTimeLeft(session.world, research));
   return reply;
 }
 

@@ -163,9 +163,8 @@ LobbyGangLogListRep::Data ListAllianceLog(Session& session, const LobbyGangLogLi
   LobbyGangLogListRep::Data reply{.gangId = alliance.id, .type = ask.type};
   for (const AllianceLogEntry& entry : alliance.log) {
     if (ask.type != ALL_TYPES && ask.type != entry.type) continue;
-    const int64_t wallTime = entry.time + session.world.clock.HoursAheadOfUtc() * HOUR;
     reply.logs.Add({.id = entry.id,
-                    .time = base::FormatDate(base::FromUnixMilliseconds(wallTime), "yyyy-MM-dd HH:mm"),
+                    .time = base::FormatDate(session.world.clock.DateOf(entry.time), "yyyy-MM-dd HH:mm"),
                     .title = entry.title,
                     .template_ = TEMPLATE,
                     .subhead = entry.text,

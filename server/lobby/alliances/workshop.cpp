@@ -43,7 +43,7 @@ BuyGangTechInfoRes::Data ShowWorkshop(Session& session, const BuyGangTechInfoReq
                                  .contributions = Owned(role, CONTRIBUTION),
                                  .queueLength = MOST_ORDERS};
   for (const WorkshopOrder& order : role.State<WorkshopOrders>().orders) {
-    const int64_t left = std::max<int64_t>(1, (order.endTime - world.clock.Now() + SECOND - 1) / SECOND);
+    const int32_t left = std::max(1, SecondsUp(order.endTime - world.clock.Now()));
     reply.ownList.Add({.id = order.goods, .time = left, .cost = order.price});
   }
   for (const auto& [goods, level, seconds, price] : PRODUCTS) reply.techList.Add({goods, level, seconds, price});

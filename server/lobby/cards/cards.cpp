@@ -105,9 +105,8 @@ LobbysynTechInfoRep::Data CountTechPoints(Session& session, const LobbysynTechIn
   const int64_t wait = std::max<int64_t>(session.role.State<TechPoints>().fullAt - session.world.clock.Now(), 0);
   const int64_t missing = (wait + TECH_POINT_PERIOD - 1) / TECH_POINT_PERIOD;
   const int64_t next = missing > 0 ? wait - (missing - 1) * TECH_POINT_PERIOD : 0;
-  return {.max = MOST_TECH_POINTS,
-          .time = (next + 999) / 1000,
-          .techPoint = MOST_TECH_POINTS - static_cast<int32_t>(missing)};
+  return {
+      .max = MOST_TECH_POINTS, .time = SecondsUp(next), .techPoint = MOST_TECH_POINTS - static_cast<int32_t>(missing)};
 }
 
 /// The technology tree shows no price in diamonds, so it takes none. Unlocking takes no time.

@@ -19,12 +19,9 @@ constexpr int32_t OFFICER_PRODUCT = 1, BAG_PRODUCT = 2;  // types of products
 
 /// Refuses one whom the role has, or isn't offered now.
 const OfficerInfoNew& OfficerForHire(const World& world, const Role& role, int32_t id) {
-  const auto dateOf = [&](int64_t time) {
-    return base::FromUnixMilliseconds(time + world.clock.HoursAheadOfUtc() * HOUR);
-  };
   const OfficerInfoNew* row = world.tables.GetConfig<kx::path::TOfficerInfoNew>().Get(id);
-  if (!row || !IsInSaleWindow(*row, dateOf(world.clock.Now())).value_or(false) ||
-      !IsForRoleOf(*row, dateOf(role.registerTime))) {
+  if (!row || !IsInSaleWindow(*row, world.clock.DateOf(world.clock.Now())).value_or(false) ||
+      !IsForRoleOf(*row, world.clock.DateOf(role.registerTime))) {
     throw Refusal(NotOnSale);
   }
   if (role.State<OwnedOfficers>().byId.Contains(id)) throw Refusal(OfficerHiredAlready);

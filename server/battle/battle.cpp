@@ -19,6 +19,12 @@ static const kx::path::BattlefieldLegacy& RulesOf(const World& world, int32_t pr
   return row ? *row : UNKNOWN;
 }
 
+Addition Every(int32_t seconds, Occasion<Battle&>::Part part) {
+  return When(SecondPasses, [seconds, part = std::move(part)](Battle& battle) {
+    if (battle.Elapsed() / SECOND % seconds == 0) part(battle);
+  });
+}
+
 Battle::Battle(World& world, int32_t id, int32_t prototype) : Battle(world, {.id = id, .prototype = prototype}) {
   BattleBegins(*this);
 }

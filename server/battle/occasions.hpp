@@ -13,6 +13,8 @@ inline constinit Occasion<Battle&> BattleBegins;
 inline constinit Occasion<Battle&, double> BattleSteps;
 /// One more whole second has passed.
 inline constinit Occasion<Battle&> SecondPasses;
+/// Takes part in it only when the battle's clock shows a multiple of so many seconds.
+Addition Every(int32_t seconds, Occasion<Battle&>::Part part);
 /// It is over, and all commanders have their ranks.
 inline constinit Occasion<Battle&> BattleEnds;
 

@@ -156,15 +156,24 @@ int64_t HeirOf(const Unit& centre) {
   return founder && !founder->hasGivenUp ? founder->id : VILLAGERS;
 }
 
+/// Its founder, or else the alliance's leader in the battle. Null when it has nobody left there.
+Commander* KeeperOf(const Unit& centre) {
+  Commander* founder = FounderOf(centre);
+  return founder ? founder : LeaderIn(centre.battle, centre.OwnerId());
+}
+
 void KeepGangCentres(Battle& battle) {
-  const bool isPayDay = battle.Elapsed() / 1000 % 60 == 0;
-  battle.ForEachUnit([&](Unit& centre) {
+  battle.ForEachUnit([](Unit& centre) {
     if (!centre.IsCentre() || !centre.FindState<GangSite>()) return;
     if (!IsGangCentre(centre)) return RestoreCentre(centre, centre.OwnerId());
-    Commander* keeper = FounderOf(centre);
-    if (!keeper) keeper = LeaderIn(battle, centre.OwnerId());
-    if (!keeper) return RestoreCentre(centre, HeirOf(centre));
-    if (isPayDay && !centre.IsBeaten())
+    if (!KeeperOf(centre)) RestoreCentre(centre, HeirOf(centre));
+  });
+}
+
+void RewardKeepers(Battle& battle) {
+  battle.ForEachUnit([](Unit& centre) {
+    if (!IsGangCentre(centre) || !centre.FindState<GangSite>() || centre.IsBeaten()) return;
+    if (Commander* keeper = KeeperOf(centre))
       Earn(*keeper, {.building = centre.kind.id == GANG_MIRACLE ? MIRACLE_POINTS : GANG_CITY_POINTS});
   });
 }
@@ -179,6 +188,7 @@ const Feature gangCentres = {
     WhenDone(MapObjState::MiracleRebuilding, CompleteDedication),
     WhenDone(MapObjState::RebuildingToDistrict, CompleteStronghold),
     When(SecondPasses, KeepGangCentres),
+    Every(60, RewardKeepers),
 };
 
 }  // namespace

@@ -36,7 +36,7 @@ namespace {
 using namespace kx::ls::protocol::gang;
 
 constexpr int64_t DELIVERY_TIME = MINUTE;
-constexpr int64_t RESTOCK_PERIOD = 10 * 60;              ///< seconds in which a depot gets one of each consignment
+constexpr int32_t RESTOCK_PERIOD = 10 * 60;              ///< seconds in which a depot gets one of each consignment
 constexpr int64_t QUARTERMASTER_PATIENCE = 20 * SECOND;  ///< until a computer chief answers
 constexpr int32_t DEPOT_SIZE = 3;                        ///< consignments of each kind
 
@@ -161,7 +161,7 @@ lobby_gang::BCReinforceInfoRes::Data ListNeeds(Session& session, const lobby_gan
   using lobby_gang::PBReinforceObj;
   const int64_t gangId = OwnAlliance(session.world, session.role).id;
   Battle& battle = RunningBattle(session.world, ask.sceneId);
-  lobby_gang::BCReinforceInfoRes::Data reply{battle.id, RESTOCK_PERIOD - battle.Elapsed() / 1000 % RESTOCK_PERIOD};
+  lobby_gang::BCReinforceInfoRes::Data reply{battle.id, RESTOCK_PERIOD - battle.Elapsed() / SECOND % RESTOCK_PERIOD};
   std::map<int32_t, lobby_gang::CityReinforceBean> cities;
   for (const ReinforceRequest& request : battle.State<Reinforcements>().requests) {
     const Unit* city = battle.Find(request.city);
@@ -238,8 +238,10 @@ void MoveReinforcements(Battle& battle) {
   for (size_t i = all.requests.Size(); i-- > 0;) {
     if (AdvanceRequest(battle, all.requests[i])) all.requests.RemoveAt(i);
   }
-  if (battle.Elapsed() / 1000 % RESTOCK_PERIOD != 0) return;
-  for (auto&& [gangId, depot] : all.missing) {
+}
+
+void RestockDepots(Battle& battle) {
+  for (auto&& [gangId, depot] : battle.State<Reinforcements>().missing) {
     for (auto&& [product, missing] : depot) missing = std::max(0, missing - 1);
   }
 }
@@ -253,6 +255,7 @@ const Feature reinforcements = {
     On<lobby_gang::CBReinforceApplyReq>(GrantRequests),
     On<lobby_gang::CBReinforceCancelReq>(RecallRequests),
     When(SecondPasses, MoveReinforcements),
+    Every(RESTOCK_PERIOD, RestockDepots),
 };
 
 }  // namespace

@@ -109,7 +109,6 @@ void GainExperience(const World& world, kx::protocol::common::OfficerInfo& offic
 /// Those in use learn, minute by minute.
 void SeasonStaffs(Battle& battle) {
   constexpr int32_t EXP_PER_MINUTE = 10;
-  if (battle.Elapsed() / SECOND % 60 != 0) return;
   for (auto& [role, commander] : battle.commanders) {
     const Staff* staff = commander.FindState<Staff>();
     if (!staff || staff->officers.IsEmpty()) continue;
@@ -140,7 +139,7 @@ std::string GiveOfficer(Commander& commander, Arguments& words) {
 const Feature officers = {
     Saved<Staff>("staff"),
     When(FiguresCounted, CountStaff),
-    When(SecondPasses, SeasonStaffs),
+    Every(60, SeasonStaffs),
     On<LogicOfficerReq, LogicOfficerRep>(ListStaff),
     On<LogicOfficerModifyReq>(ChooseStaff),
     OnLobbyNews<LogicSycOfficerReq, LogicSycOfficerRep>(),

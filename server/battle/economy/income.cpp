@@ -45,7 +45,6 @@ void PayGangIncome(Unit& centre, double hours) {
 
 void PayIncome(Battle& battle) {
   constexpr double HOURS = PAY_PERIOD / 3600.0;
-  if (battle.Elapsed() / 1000 % PAY_PERIOD != 0) return;
   for (auto& [role, commander] : battle.commanders) {
     for (Unit* unit : battle.UnitsOf(role)) {
       const double hours = HOURS * YieldOf(*unit);
@@ -99,7 +98,7 @@ CollectionResourceRes::Data CollectOutput(Commander& commander, const Collection
 
 const Feature income = {
     Saved<Output>("output"),
-    When(SecondPasses, PayIncome),
+    Every(PAY_PERIOD, PayIncome),
     When(RoleDescribed, DescribeIncome),
     On<CollectionResourceReq, CollectionResourceRes>(CollectOutput),
 };

@@ -17,8 +17,6 @@ void Hold(Statistics::Holding& holding, double amount) {
 }
 
 void TakeStockOfAll(Battle& battle) {
-  constexpr int64_t PERIOD = 5;  // seconds
-  if (battle.Elapsed() / 1000 % PERIOD != 0) return;
   for (auto& [role, commander] : battle.commanders) TakeStock(commander);
 }
 
@@ -35,7 +33,7 @@ void CountFormed(World& world, Role& role, Deed deed, const DeedDetails& details
 
 const Feature statistics = {
     Saved<Statistics>("statistics"),
-    When(SecondPasses, TakeStockOfAll),
+    Every(5, TakeStockOfAll),
     When(OwnerChanged, TakeStockOfCaptor),
     When(DeedDone, CountFormed),
 };

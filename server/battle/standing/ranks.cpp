@@ -25,7 +25,6 @@ int32_t PointsFor(const Battle& battle, std::string_view deed) {
 }
 
 void RewardHolders(Battle& battle) {
-  if (battle.Elapsed() / 1000 % 60 != 0) return;
   const int32_t ofCity = PointsFor(battle, "city"), ofDistrict = PointsFor(battle, "district");
   for (auto& [id, commander] : battle.commanders) {
     int32_t points = 0;
@@ -54,7 +53,7 @@ bool IsAhead(const Commander& one, const Commander& other) {
 
 const Feature ranks = {
     Saved<Score>("score"),
-    When(SecondPasses, RewardHolders),
+    Every(60, RewardHolders),
     When(OwnerChanged, RewardCapture),
     When(UnitBeaten, RewardWinner),
 };

@@ -61,7 +61,6 @@ double ExertionOf(const Unit& troop, int32_t goods) {
 
 void UseRations(Battle& battle) {
   constexpr double HOURS = USE_PERIOD / 3600.0;
-  if (battle.Elapsed() / 1000 % USE_PERIOD != 0) return;
   for (const auto& [role, commander] : battle.commanders) {
     for (Unit* troop : battle.UnitsOf(role)) {
       if (troop->IsBuilding() || troop->IsInside() || troop->IsBeaten()) continue;
@@ -84,7 +83,7 @@ void CountLacks(const Unit& unit, Figures& figures) {
 
 const Feature rationing = {
     Saved<Rations>("rations"),
-    When(SecondPasses, UseRations),
+    Every(USE_PERIOD, UseRations),
     When(FiguresCounted, CountLacks),
 };
 

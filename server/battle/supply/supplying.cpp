@@ -78,7 +78,6 @@ void RefillAll(Unit& source, const std::vector<Unit*>& troops) {
 }
 
 void MakeRounds(Battle& battle) {
-  if (battle.Elapsed() / 1000 % ROUND_PERIOD != 0) return;
   battle.ForEachUnit([&](Unit& centre) {
     if (!centre.IsCentre() || centre.IsBeaten() || KeepersOf(centre).empty()) return;
     for (Unit* troop : TroopsInReach(centre)) {
@@ -152,7 +151,7 @@ const Feature supplying = {
     On<StartSpecialSupplyReq>([](Commander& commander, const StartSpecialSupplyReq::Data& ask) {
       DropSupplies(commander, ask.srcId, ask.dstId, ask.aliesToggle);
     }),
-    When(SecondPasses, MakeRounds),
+    Every(ROUND_PERIOD, MakeRounds),
 };
 
 }  // namespace

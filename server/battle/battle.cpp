@@ -19,6 +19,12 @@ static const kx::path::BattlefieldLegacy& RulesOf(const World& world, int32_t pr
   return row ? *row : UNKNOWN;
 }
 
+static const kx::path::Battlefield& SetupOf(const World& world, int32_t prototype) {
+  static const kx::path::Battlefield UNKNOWN;
+  const auto* row = world.tables.GetConfig<kx::path::TBattlefield>().Get(prototype);
+  return row ? *row : UNKNOWN;
+}
+
 Addition Every(int32_t seconds, Occasion<Battle&>::Part part) {
   return When(SecondPasses, [seconds, part = std::move(part)](Battle& battle) {
     if (battle.Elapsed() / SECOND % seconds == 0) part(battle);
@@ -30,7 +36,7 @@ Battle::Battle(World& world, int32_t id, int32_t prototype) : Battle(world, {.id
 }
 
 Battle::Battle(World& world, const BattleRecord& record)
-    : BattleRecord(record), world(world), rules(RulesOf(world, prototype)) {
+    : BattleRecord(record), world(world), rules(RulesOf(world, prototype)), setup(SetupOf(world, prototype)) {
   if (!IsOver()) base::Guard("map", [&] { world.LoadGround(prototype, ground); });
   _grid = UnitGrid(ground.Side());
 }

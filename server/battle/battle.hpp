@@ -11,8 +11,9 @@
 #include "server/battle/unit.hpp"
 
 namespace kx::path {
+struct Battlefield;
 struct BattlefieldLegacy;
-}
+}  // namespace kx::path
 
 namespace server {
 
@@ -48,6 +49,7 @@ class Battle : public Stateful, public BattleRecord {
 
   World& world;
   const kx::path::BattlefieldLegacy& rules;
+  const kx::path::Battlefield& setup;  ///< the servers' own definition of the battlefield
   Ground ground;
   std::map<int64_t, Commander> commanders;  ///< by role
 

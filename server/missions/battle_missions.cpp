@@ -1,11 +1,11 @@
 // The missions of a battlefield: goals one after the other, and beside them all minor ones and those for newcomers.
 
-#include "config/battlefield.hpp"
 #include "protocol/ls/mission.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/ending/ending.hpp"
+#include "server/battle/ending/rewards.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/stores/barter.hpp"
@@ -59,13 +59,8 @@ void PayMissions(Commander& commander, const std::vector<const Mission*>& missio
         {.amount = std::ssize(missions), .battle = commander.battle.id});
 }
 
-/// Only there do clients have a button for the newcomers' missions, which are submitted all together.
-bool IsTraining(const Battle& battle) {
-  const auto* row = battle.world.tables.GetConfig<kx::path::TBattlefield>().Get(battle.prototype);
-  return row && row->missiongoalisOpen == 1;
-}
-
-/// Notes what has been finished since the last time, and has the client ask for it.
+/// Notes what has been finished since the last time, and has the client ask for it. Newcomers' missions are paid at
+/// once, except on battlefields for newcomers: there clients have a button that submits them all together.
 void Review(Commander& commander) {
   BattleMissions& state = commander.State<BattleMissions>();
   bool hasNews = false, hasNewcomersNews = false;
@@ -79,7 +74,7 @@ void Review(Commander& commander) {
     }
     if (!isForNewcomers || !state.finished.Contains(mission->id)) continue;
     ++newcomersCount;
-    if (!IsTraining(commander.battle) && !state.submitted.Contains(mission->id) && commander.Capital())
+    if (!IsForNewcomers(commander.battle) && !state.submitted.Contains(mission->id) && commander.Capital())
       commander.Try(LogicSubmitMissionReq::PROTOCOL_TYPE, [&] { PayMissions(commander, {mission}); });
   }
   if (hasNews) commander.Send<LogicMissionCanSubmitRep>({});
@@ -169,7 +164,7 @@ Code SubmitAsNewcomer(Commander& commander, const LogicSubmitNoobMissionReq::Dat
   Review(commander);
   auto missions = OpenMissions(commander);
   std::erase_if(missions, [](const Mission* mission) { return mission->isGoal != FOR_NEWCOMERS; });
-  if (missions.empty() || !IsTraining(commander.battle)) throw Refusal(NoSuchMission);
+  if (missions.empty() || !IsForNewcomers(commander.battle)) throw Refusal(NoSuchMission);
   for (const Mission* mission : missions) CheckCanSubmit(commander, *mission);
   PayMissions(commander, missions);
   EndBattle(commander.battle, EndCause::Training, &commander);

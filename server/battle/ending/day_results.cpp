@@ -48,7 +48,7 @@ Amounts DayRewardOf(const Commander& commander) {
 
 void CloseDay(World& world) {
   for (const auto& [id, battle] : world.battles) {
-    if (battle->IsOver() || !SetupOf(*battle).dayReward) continue;
+    if (battle->IsOver() || !battle->setup.dayReward) continue;
     int32_t rank = 0;
     for (Commander* commander : Ranking(*battle)) {
       DayResult& day = commander->State<DayResult>();

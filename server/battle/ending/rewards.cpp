@@ -153,12 +153,6 @@ int32_t VipBonusOf(const Commander& commander) {
   return vip ? vip->closePlus : 0;
 }
 
-const kx::path::Battlefield& SetupOf(const Battle& battle) {
-  static const kx::path::Battlefield UNKNOWN;
-  const auto* row = battle.world.tables.GetConfig<kx::path::TBattlefield>().Get(battle.prototype);
-  return row ? *row : UNKNOWN;
-}
-
-bool IsForNewcomers(const Battle& battle) { return SetupOf(battle).missiongoalisOpen == 1; }
+bool IsForNewcomers(const Battle& battle) { return battle.setup.missiongoalisOpen == 1; }
 
 }  // namespace server

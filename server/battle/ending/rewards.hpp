@@ -2,10 +2,6 @@
 
 #include "server/battle/commander.hpp"
 
-namespace kx::path {
-struct Battlefield;
-}
-
 /// What a battle brings: a share for the rank, by "tBattlefield_prize_poor_distributionl", and one for the points.
 namespace server {
 
@@ -46,8 +42,6 @@ Earnings EarningsOf(const Commander& commander, int32_t rank, int32_t gangPlace 
 /// What his VIP level adds to rewards, in percent.
 int32_t VipBonusOf(const Commander& commander);
 
-/// The battlefield's row of "tbattlefield".
-const kx::path::Battlefield& SetupOf(const Battle& battle);
 /// It is won by its missions.
 bool IsForNewcomers(const Battle& battle);
 

@@ -42,19 +42,18 @@ using namespace kx::ls::protocol::battlefield;
 // What `NotifyCanDeclareWin` and `CheckMyVoteBoxStateRep` say.
 constexpr int32_t MAY_DECLARE = 1, MAY_VOTE = 2, HAS_VOTED = 3;
 
-bool HasVote(const Battle& battle) { return SetupOf(battle).voteNeedPercent > 0; }
-bool NeedsDeclaration(const Battle& battle) { return SetupOf(battle).voteType == 1; }
+bool HasVote(const Battle& battle) { return battle.setup.voteNeedPercent > 0; }
+bool NeedsDeclaration(const Battle& battle) { return battle.setup.voteType == 1; }
 
 int64_t TimeUntilVote(const Battle& battle) {
-  return std::max<int64_t>(0, SetupOf(battle).canVoteTime * MINUTE - battle.Elapsed());
+  return std::max<int64_t>(0, battle.setup.canVoteTime * MINUTE - battle.Elapsed());
 }
 
 /// Others have given up, and there is no reason to wait.
 bool AreFewLeft(const Battle& battle) {
   const auto left =
       std::ranges::count_if(battle.commanders, [](const auto& entry) { return !entry.second.hasGivenUp; });
-  return left < std::ssize(battle.commanders) &&
-         left <= std::atoi(SetupOf(battle).canVoteCauseNoPeople.Stored().c_str());
+  return left < std::ssize(battle.commanders) && left <= std::atoi(battle.setup.canVoteCauseNoPeople.Stored().c_str());
 }
 
 bool IsVoteDue(const Battle& battle) {
@@ -112,11 +111,11 @@ void FollowCandidate(Battle& battle) {
 
 void DecideVote(Battle& battle) {
   const VoteCount count = CountVoices(battle);
-  if (count.yes == 0 || count.yes * 100 < count.all * SetupOf(battle).voteNeedPercent) return;
+  if (count.yes == 0 || count.yes * 100 < count.all * battle.setup.voteNeedPercent) return;
   VictoryVote& vote = battle.State<VictoryVote>();
   vote.candidate = CandidateOf(battle)->id;
   vote.decidingCount = count;
-  vote.end = battle.Elapsed() + SetupOf(battle).voteExtendMinutes * MINUTE;
+  vote.end = battle.Elapsed() + battle.setup.voteExtendMinutes * MINUTE;
   vote.hasPassed = true;
 }
 
@@ -148,7 +147,6 @@ DeclareWinInfoRep::Data DescribeVote(Commander& commander, const DeclareWinInfoR
   constexpr int64_t ASK_AGAIN = 10 * SECOND;
   const Battle& battle = commander.battle;
   const VictoryVote& vote = battle.State<VictoryVote>();
-  const kx::path::Battlefield& setup = SetupOf(battle);
   const VoteCount count = CountVoices(battle);
   const int64_t untilEnd = std::max<int64_t>(0, vote.end - battle.Elapsed());
   // A vote that opens by itself does so within the next second.
@@ -164,13 +162,13 @@ DeclareWinInfoRep::Data DescribeVote(Commander& commander, const DeclareWinInfoR
       .selfVoteState = static_cast<int32_t>(BallotOf(commander)),
       .nextRefreshTime = IsVoteOpen(battle) ? ASK_AGAIN : 0,
       .layoutMap = BallotsByTerritory(battle),
-      .winNeedPercent = HasVote(battle) ? setup.voteNeedPercent : 100,
+      .winNeedPercent = HasVote(battle) ? battle.setup.voteNeedPercent : 100,
       .battleTime = vote.hasPassed ? std::min(untilEnd, battle.LeftTime()) : battle.LeftTime(),
-      .voteExtendTime = setup.voteExtendMinutes * MINUTE,
+      .voteExtendTime = battle.setup.voteExtendMinutes * MINUTE,
       .selfRank = RankOf(commander),
       .selfGangRank = RankOfGang(commander.battle, GangIdOf(battle, commander.id)),
       .selfCityCnt = static_cast<int32_t>(CitiesOf(commander).size()),
-      .voteType = setup.voteType,
+      .voteType = battle.setup.voteType,
       .score = WinPointsOf(commander),
       .canVoteByLessPeople = AreFewLeft(battle)};
   if (const Alliance* first = FirstGangOf(commander.battle)) {

@@ -25,12 +25,6 @@ using namespace kx::ls::protocol::area;
 
 constexpr int64_t EXILE_TIME = 10 * MINUTE;
 
-const kx::path::Battlefield& OutfitOf(const Battle& battle) {
-  static const kx::path::Battlefield NOTHING;
-  const auto* row = battle.world.tables.GetConfig<kx::path::TBattlefield>().Get(battle.prototype);
-  return row ? *row : NOTHING;
-}
-
 void PlaceAnnexes(const Unit& city, const Site& site) {
   std::vector<int32_t> kinds = {Kind::ARSENAL, Kind::BARRACKS};
   if (!site.yields.empty()) kinds.push_back(site.yields.begin()->first);
@@ -42,7 +36,7 @@ void PlaceAnnexes(const Unit& city, const Site& site) {
 /// Of a first city's goods the weapons parade before it as troops; the rest goes into its stock.
 void HandOutGoods(Unit& city) {
   constexpr float PARADE_STEP = 30;
-  const kx::path::Battlefield& outfit = OutfitOf(city.battle);
+  const kx::path::Battlefield& outfit = city.battle.setup;
   Vector2D post = {city.Place().x - 120, city.Place().y - 35};  // beyond the plots, and in the first view
   Receive(city, {{Resource::PEOPLE, outfit.initPeopleOfFirstCity}});
   for (const auto& [goods, amount] : ParseAmounts(outfit.initGoodsOfFirstCity, "|")) {
@@ -74,7 +68,7 @@ const Site* FindFreeStart(const Battle& battle, int32_t area) {
 }
 
 void Welcome(Commander& commander) {
-  commander.money = OutfitOf(commander.battle).initRoleMoney;
+  commander.money = commander.battle.setup.initRoleMoney;
   commander.State<Settlement>().isBorn = false;
   // He looks at where he will most likely begin, so that his client has little to load once he is placed.
   if (const Site* site = FindFreeStart(commander.battle, ANY_AREA)) commander.view.target = site->centre;

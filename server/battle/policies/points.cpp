@@ -65,12 +65,11 @@ ReceivePolicyRep::Data ClaimPoints(Commander& commander, const ReceivePolicyReq:
   constexpr int32_t USUAL_PAUSE = 600;  // seconds
   constexpr int64_t GRACE = 2000;       // clients round their countdown down twice
   const Battle& battle = commander.battle;
-  const auto* field = battle.world.tables.GetConfig<kx::path::TBattlefield>().Get(battle.prototype);
-  const int64_t pause = (field && field->policyCD > 0 ? field->policyCD : USUAL_PAUSE) * int64_t(1000);
+  const int64_t pause = (battle.setup.policyCD > 0 ? battle.setup.policyCD : USUAL_PAUSE) * SECOND;
   int64_t& last = commander.State<PolicyClaim>().last;
-  if (ask.type && field && battle.Elapsed() + GRACE >= last + pause) {
+  if (ask.type && battle.Elapsed() + GRACE >= last + pause) {
     if (RoomForPoints(commander) > 0) {
-      AddPolicyPoints(commander, std::min(field->policyNum, RoomForPoints(commander)));
+      AddPolicyPoints(commander, std::min(battle.setup.policyNum, RoomForPoints(commander)));
       last = battle.Elapsed();
     } else {
       commander.Explain(ReceivePolicyReq::PROTOCOL_TYPE, Code(PolicyPointsFull));

@@ -16,8 +16,7 @@ namespace {
 
 /// The number after a name in "district#2*city#5"; 0 for what the battlefield doesn't reward.
 int32_t PointsFor(const Battle& battle, std::string_view deed) {
-  const auto* row = battle.world.tables.GetConfig<kx::path::TBattlefield>().Get(battle.prototype);
-  for (const std::string& rule : base::Split(row ? row->vPointRule.Stored() : "", "*")) {
+  for (const std::string& rule : base::Split(battle.setup.vPointRule.Stored(), "*")) {
     const auto parts = base::Split(rule, "#");
     if (parts.size() == 2 && parts[0] == deed) return base::ParseOr<int32_t>(parts[1], 0);
   }

@@ -29,9 +29,7 @@ constexpr float STORE_HOURS = 8;   ///< of their output that works can keep
 constexpr float OUTPUT_PER_LEVEL = 0.5f;
 
 /// The factor on what a building brings.
-float YieldOf(const Unit& building) {
-  return building.IsBeaten() || building.Is(MapObjState::Buiding) ? 0 : building.figures.yield;
-}
+float YieldOf(const Unit& building) { return building.IsAtWork() ? building.figures.yield : 0; }
 
 /// Lets a heap grow up to a limit; what lies there beyond it stays.
 void Grow(double& heap, double growth, double limit) { heap = std::max(heap, std::min(heap + growth, limit)); }

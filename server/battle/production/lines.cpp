@@ -15,7 +15,7 @@ Unit& WorksToSee(const Commander& commander, const MapObjId& id) {
   Unit& works = OwnOrShared(commander, id);
   // An alliance's bases only give quarters: clients offer nothing else there.
   if (!works.Owner() && works.kind.armyType != eArmyType::GangFactory) throw Refusal(NotYours);
-  if (works.IsBeaten() || works.Is(MapObjState::Buiding)) throw Refusal(NotAtWork);
+  if (!works.IsAtWork()) throw Refusal(NotAtWork);
   FinishDueEntries(works);
   return works;
 }

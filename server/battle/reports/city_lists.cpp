@@ -93,7 +93,7 @@ QueueState AnnexQueuesOf(const Unit& centre, int32_t kind) {
   for (const Unit* annex : AnnexesOf(centre)) {
     const auto* row =
         centre.battle.world.tables.GetConfig<Table>().Get(centre.battle.prototype, annex->kind.id, annex->seen.level);
-    if (!row || annex->IsBeaten() || annex->Is(MapObjState::Buiding)) continue;
+    if (!row || !annex->IsAtWork()) continue;
     sum = {sum.idleNum + std::max<int32_t>(0, row->buildQueue - std::ssize(QueueOf(*annex, kind)))};
   }
   return sum;

@@ -30,7 +30,6 @@ void ForEachSource(const std::vector<Income>& income, const Unit& city, int32_t 
 bool IsTradeOffice(const Unit& building) {
   return building.kind.armyType == eArmyType::BusinessDistrict || IsGangCentre(building);
 }
-bool IsAtWork(const Unit& building) { return !building.IsBeaten() && !building.Is(MapObjState::Buiding); }
 
 /// One that is at work goes first. Instance 0 where neither the city nor its districts have any.
 MapObjId FindTradeOffice(const Unit& city) {
@@ -38,7 +37,7 @@ MapObjId FindTradeOffice(const Unit& city) {
   for (const Unit* unit : city.battle.UnitsOf(city.OwnerId())) {
     if (!IsTradeOffice(*unit) || CityOf(*unit) != &city) continue;
     found = unit->Id();
-    if (IsAtWork(*unit)) break;
+    if (unit->IsAtWork()) break;
   }
   return found;
 }
@@ -112,7 +111,7 @@ CityAndResCheckRep::Data CheckTradeOffice(Commander& commander, const CityAndRes
   const Unit* office = commander.battle.Find(ask.buildingId);
   const bool isHis = office && (office->Owner() == &commander || FindGangCentre(commander, office->Id()));
   if (!isHis || !IsTradeOffice(*office)) return {NO_OFFICE};
-  return {IsAtWork(*office) ? 0 : BUSY};
+  return {office->IsAtWork() ? 0 : BUSY};
 }
 
 const Feature country = {

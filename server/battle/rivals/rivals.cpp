@@ -252,7 +252,7 @@ Unit* FindWorks(const Commander& rival, int32_t kind) {
   centres.insert(centres.begin(), rival.Capital());
   for (const Unit* centre : centres) {
     for (Unit* annex : AnnexesOf(*centre)) {
-      if (annex->kind.id == kind && !annex->IsBeaten() && !annex->Is(MapObjState::Buiding)) return annex;
+      if (annex->kind.id == kind && annex->IsAtWork()) return annex;
     }
   }
   return nullptr;

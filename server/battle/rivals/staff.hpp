@@ -44,8 +44,7 @@ bool CanAffordTroop(const Commander& rival);
 inline bool IsIdle(const Unit& troop) {
   return troop.orders.IsEmpty() && !troop.HasTarget() && troop.processes.IsEmpty();
 }
-/// An annex of this kind at his capital, or else in one of its districts, that is neither a ruin nor a building site;
-/// null for none.
+/// An annex of this kind that is at work at his capital, or else in one of its districts; null for none.
 Unit* FindWorks(const Commander& rival, int32_t kind);
 
 /// False when it was refused.

@@ -110,8 +110,8 @@ const Unit* TransportOfficeOf(const Unit& city) {
   const Unit* best = nullptr;
   for (const Unit* unit : city.battle.UnitsOf(city.OwnerId())) {
     if (!unit->IsAnnex() || !unit->Knows(TRANSPORT_COMMAND) || CityOf(*unit) != &city) continue;
-    const bool isAtWork = !unit->IsBeaten() && !unit->Is(MapObjState::Buiding) && unit->seen.level >= leastLevel;
-    if (isAtWork && (!best || unit->seen.level > best->seen.level)) best = unit;
+    const bool isOpen = unit->IsAtWork() && unit->seen.level >= leastLevel;
+    if (isOpen && (!best || unit->seen.level > best->seen.level)) best = unit;
   }
   return best;
 }
@@ -121,8 +121,7 @@ int32_t MostLines(const Commander& commander, const Unit& office) {
   int32_t lines = office.seen.level + 1 + (vip && office.Owner() == &commander ? vip->transPlusNum : 0);
   // An alliance's city is an office itself; one that is built there adds its own lines.
   for (const Unit* annex : AnnexesOf(office)) {
-    const bool isAtWork = !annex->IsBeaten() && !annex->Is(MapObjState::Buiding);
-    if (isAtWork && annex->kind.armyType == eArmyType::GangBusinessDistrict) lines += annex->seen.level + 1;
+    if (annex->IsAtWork() && annex->kind.armyType == eArmyType::GangBusinessDistrict) lines += annex->seen.level + 1;
   }
   return lines;
 }

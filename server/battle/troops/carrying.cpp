@@ -44,7 +44,7 @@ bool TakesKind(const Unit& carrier, const Unit& troop) {
 
 Code CheckEntry(const Unit& troop, const Unit& carrier) {
   if (!AreFriends(troop.battle, troop.OwnerId(), carrier.OwnerId())) return NotYours;
-  if (!TakesKind(carrier, troop) || carrier.IsBeaten() || carrier.Is(MapObjState::Buiding)) return CannotEnter;
+  if (!TakesKind(carrier, troop) || !carrier.IsAtWork()) return CannotEnter;
   return carrier.IsBuilding() || HasRoomAboard(carrier, troop) ? Success : NoRoomAboard;
 }
 

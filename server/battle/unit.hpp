@@ -100,7 +100,7 @@ class Unit : public Stateful, public UnitRecord {
 
   bool Is(int32_t state) const { return seen.objAttr.curState.Has(state); }
   bool IsBeaten() const { return Is(MapObjState::DEAD) || Is(MapObjState::RUIN); }
-  /// Whether a building is neither a ruin nor a building site.
+  /// Neither beaten nor still a building site.
   bool IsAtWork() const { return !IsBeaten() && !Is(MapObjState::Buiding); }
   bool IsInside() const { return carrier != MapObjId(); }
   bool IsGone() const { return _isGone; }

@@ -30,12 +30,18 @@ struct TForbiddenPhrase : Table<ForbiddenPhrase> {};
 
 /// From which level on a function is open.
 struct FunctionOpenLimit {
-  int32_t id = 0;  ///< 3 supplying troops, 4 studying leadership
+  int32_t id = 0;
   Text enumName;
   Text value;  ///< the level, in decimal
   Text description;
 };
-struct TFunctionOpenLimit : Table<FunctionOpenLimit> {};
+struct TFunctionOpenLimit : Table<FunctionOpenLimit> {
+  /// The rows.
+  static constexpr int32_t TRAINING = 1, TRANSPORT = 2, SUPPLYING = 3, STUDYING_LEADERSHIP = 4;
+
+  /// `usual` where the table names none.
+  int32_t LevelFor(int32_t function, int32_t usual = 0) const;
+};
 
 /// A tip for the loading screen.
 struct InputLoadingtip {

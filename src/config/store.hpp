@@ -180,6 +180,9 @@ struct VipLevel {
 
   int32_t key() const { return level; }
 };
-struct TVipLevel : Table<VipLevel> {};
+struct TVipLevel : Table<VipLevel> {
+  /// What a level brings. One that the table lacks brings nothing.
+  const VipLevel& Privileges(int32_t level) const;
+};
 
 }  // namespace kx::path

@@ -50,9 +50,8 @@ int32_t VipQueueBonus() {
 }
 
 int32_t SupplyOpenLevel() {
-  constexpr int32_t SUPPLYING = 3;
-  const auto* limit = ResourceLoader::ConfigSets().GetConfig<path::TFunctionOpenLimit>().Get(SUPPLYING);
-  return limit ? std::atoi(limit->value.Stored().c_str()) : 0;
+  const auto& limits = ResourceLoader::ConfigSets().GetConfig<path::TFunctionOpenLimit>();
+  return limits.LevelFor(limits.SUPPLYING);
 }
 
 std::string NameOfGoods(int32_t goodsId) {

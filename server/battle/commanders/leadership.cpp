@@ -1,6 +1,5 @@
 #include "server/battle/commanders/leadership.hpp"
 
-#include "base/numbers.hpp"
 #include "config/battlefield.hpp"
 #include "config/client.hpp"
 #include "protocol/ls/login.hpp"
@@ -36,9 +35,8 @@ const kx::path::LeaderShipPointLevel* FindStudyLevel(const Commander& commander,
 }
 
 bool IsStudyOpen(const Commander& commander) {
-  constexpr int32_t STUDY = 4;
-  const auto* limit = commander.battle.world.tables.GetConfig<kx::path::TFunctionOpenLimit>().Get(STUDY);
-  return !limit || LevelReached(commander) >= base::ParseOr<int32_t>(limit->value.Stored(), 1);
+  const auto& limits = commander.battle.world.tables.GetConfig<kx::path::TFunctionOpenLimit>();
+  return LevelReached(commander) >= limits.LevelFor(limits.STUDYING_LEADERSHIP, 1);
 }
 
 StudyCityInfo DescribeStudyCity(const Unit& city) {

@@ -2,7 +2,6 @@
 
 #include "config/battlefield.hpp"
 #include "config/production.hpp"
-#include "config/store.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/leadership.hpp"
 #include "server/battle/commanders/own_state.hpp"
@@ -36,12 +35,6 @@ const RoleLevel& LevelOf(const Commander& commander) {
   static const RoleLevel UNLIMITED{.level = 1, .name = "", .armyNum = 100, .leaderShip = 100};
   const RoleLevel* row = FindLevel(commander, commander.State<Career>().level);
   return row ? *row : UNLIMITED;
-}
-
-const kx::path::VipLevel& PrivilegesOf(const Commander& commander) {
-  static const kx::path::VipLevel NONE;
-  const auto* row = commander.battle.world.tables.GetConfig<kx::path::TVipLevel>().Get(commander.role.vip);
-  return row ? *row : NONE;
 }
 
 int32_t TroopsOfCities(const Commander& commander) {
@@ -99,6 +92,10 @@ void GainExperience(Commander& commander, int32_t experience) {
 }
 
 int32_t LevelReached(const Commander& commander) { return commander.State<Career>().level; }
+
+const kx::path::VipLevel& PrivilegesOf(const Commander& commander) {
+  return commander.battle.world.tables.GetConfig<kx::path::TVipLevel>().Privileges(commander.role.vip);
+}
 
 int32_t CountTroops(const Commander& commander) {
   return static_cast<int32_t>(std::ranges::count_if(commander.battle.UnitsOf(commander.id), [](const Unit* unit) {

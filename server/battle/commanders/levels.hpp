@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/store.hpp"
 #include "server/battle/commander.hpp"
 
 /// A commander's level in one battle, and what it allows him.
@@ -7,6 +8,8 @@ namespace server {
 
 void GainExperience(Commander& commander, int32_t experience);
 int32_t LevelReached(const Commander& commander);
+/// What his role's VIP level brings.
+const kx::path::VipLevel& PrivilegesOf(const Commander& commander);
 
 /// His living troops, on the map or inside something.
 int32_t CountTroops(const Commander& commander);

@@ -40,7 +40,7 @@ Amounts DayRewardOf(const Commander& commander) {
   const auto& table = battle.world.tables.GetConfig<kx::path::TBattlefieldDayReward>();
   for (const DayRewardBand& band : DayRewardBand::AllOf(table, battle.prototype)) {
     if (!band.Holds(commander.State<DayResult>().rank)) continue;
-    for (const auto& [id, count] : band.Rewards(VipBonusOf(commander))) goods.GetOrAdd(id) += count;
+    for (const auto& [id, count] : band.Rewards(PrivilegesOf(commander).closePlus)) goods.GetOrAdd(id) += count;
     break;
   }
   return goods;

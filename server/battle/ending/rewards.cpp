@@ -2,11 +2,11 @@
 
 #include "config/battlefield.hpp"
 #include "config/rewards.hpp"
-#include "config/store.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/prizepool.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/own_state.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/handlers.hpp"
@@ -132,7 +132,7 @@ Earnings EarningsOf(const Commander& commander, int32_t rank, int32_t gangPlace)
   earnings.honour.ofScore = static_cast<int32_t>(HONOUR * points / goal);
   const Share* ofGang = FindShare(commander.battle, gangPlace);
   for (Income* income : {&earnings.money, &earnings.experience, &earnings.honour}) {
-    income->vipPercent = VipBonusOf(commander);
+    income->vipPercent = PrivilegesOf(commander).closePlus;
     income->gangPercent = ofGang ? ofGang->rankPrivateAddition : 0;
   }
   return earnings;
@@ -146,11 +146,6 @@ GangEarnings GangEarningsOf(const Battle& battle, int32_t place) {
           share->gangExp,     share->techPoint,
           share->cupGoldCnt,  share->cupSilverCnt,
           share->cupCopperCnt};
-}
-
-int32_t VipBonusOf(const Commander& commander) {
-  const auto* vip = commander.battle.world.tables.GetConfig<kx::path::TVipLevel>().Get(commander.role.vip);
-  return vip ? vip->closePlus : 0;
 }
 
 bool IsForNewcomers(const Battle& battle) { return battle.setup.missiongoalisOpen == 1; }

@@ -39,8 +39,6 @@ GangEarnings GangEarningsOf(const Battle& battle, int32_t place);
 /// What he would get for this rank, his alliance's place and his points as they are. Rank 0 is that of who gives up or
 /// fails; place 0 earns no bonus.
 Earnings EarningsOf(const Commander& commander, int32_t rank, int32_t gangPlace = 0);
-/// What his VIP level adds to rewards, in percent.
-int32_t VipBonusOf(const Commander& commander);
 
 /// It is won by its missions.
 bool IsForNewcomers(const Battle& battle);

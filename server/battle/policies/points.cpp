@@ -6,6 +6,7 @@
 #include "config/store.hpp"
 #include "protocol/ls/policy.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/own_state.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/policies/policy_codes.hpp"
@@ -114,10 +115,8 @@ const Feature policyPoints = {
 }  // namespace
 
 int32_t MaxPolicyPoints(const Commander& commander) {
-  const kx::ConfigSets& tables = commander.battle.world.tables;
-  const auto* level = tables.GetConfig<kx::path::TLobbyRoleLevel>().Get(commander.role.level);
-  const auto* vip = tables.GetConfig<kx::path::TVipLevel>().Get(commander.role.vip);
-  return (level ? level->policyPoint : 0) + (vip ? vip->policyPlusNum : 0);
+  const auto* level = commander.battle.world.tables.GetConfig<kx::path::TLobbyRoleLevel>().Get(commander.role.level);
+  return (level ? level->policyPoint : 0) + PrivilegesOf(commander).policyPlusNum;
 }
 
 int32_t PolicyPointsOf(const Commander& commander) { return commander.State<PolicyPoints>().count; }

@@ -1,7 +1,7 @@
 #include "server/battle/production/lines.hpp"
 
-#include "config/store.hpp"
 #include "server/battle/alliances/works.hpp"
+#include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/stocks.hpp"
 
 namespace server {
@@ -20,11 +20,7 @@ Unit& WorksToSee(const Commander& commander, const MapObjId& id) {
   return works;
 }
 
-int32_t ExtraPlaces(const Unit& works) {
-  const Commander* owner = works.Owner();
-  const auto* vip = owner ? works.battle.world.tables.GetConfig<kx::path::TVipLevel>().Get(owner->role.vip) : nullptr;
-  return vip ? vip->procQueuePlusNum : 0;
-}
+int32_t ExtraPlaces(const Unit& works) { return works.Owner() ? PrivilegesOf(*works.Owner()).procQueuePlusNum : 0; }
 
 float SecondsForOne(const WeaponInfoBean& kind, int32_t minutes, float factor) {
   return static_cast<float>(minutes) * 60 * factor / static_cast<float>(std::max(1, kind.maxBuildNum));

@@ -3,8 +3,8 @@
 
 #include "protocol/ls/market.hpp"
 
-#include "config/store.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
@@ -75,8 +75,7 @@ Unit& TradeOffice(const Commander& commander, const MapObjId& id) {
 }
 
 int32_t RefreshesLeft(Commander& commander) {
-  const auto* vip = commander.battle.world.tables.GetConfig<kx::path::TVipLevel>().Get(commander.role.vip);
-  return REFRESHES_A_DAY + (vip ? vip->tradeRefreshPlusNum : 0) - MarketOf(commander).refreshes;
+  return REFRESHES_A_DAY + PrivilegesOf(commander).tradeRefreshPlusNum - MarketOf(commander).refreshes;
 }
 
 TradingMarketInfoRes::Data DescribeMarket(Commander& commander, const Unit& office) {

@@ -1,12 +1,11 @@
 #include "server/battle/transport/lines.hpp"
 
-#include "base/text.hpp"
 #include "config/client.hpp"
 #include "config/goods.hpp"
-#include "config/store.hpp"
 #include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
@@ -103,10 +102,10 @@ const Feature transportLines = {Saved<TransportLines>("transport lines"), When(S
 int64_t TransportLine::Due() const { return status == OnItsWay ? arrival : departure + hours * HOUR; }
 
 const Unit* TransportOfficeOf(const Unit& city) {
-  constexpr int32_t TRANSPORT_COMMAND = 63, TRANSPORT_LIMIT = 2;
+  constexpr int32_t TRANSPORT_COMMAND = 63;
   if (IsGangCentre(city)) return city.IsBeaten() ? nullptr : &city;
-  const auto* limit = city.battle.world.tables.GetConfig<kx::path::TFunctionOpenLimit>().Get(TRANSPORT_LIMIT);
-  const int32_t leastLevel = limit ? base::ParseOr<int32_t>(limit->value.Stored(), 0) : 0;
+  const auto& limits = city.battle.world.tables.GetConfig<kx::path::TFunctionOpenLimit>();
+  const int32_t leastLevel = limits.LevelFor(limits.TRANSPORT);
   const Unit* best = nullptr;
   for (const Unit* unit : city.battle.UnitsOf(city.OwnerId())) {
     if (!unit->IsAnnex() || !unit->Knows(TRANSPORT_COMMAND) || CityOf(*unit) != &city) continue;
@@ -117,8 +116,8 @@ const Unit* TransportOfficeOf(const Unit& city) {
 }
 
 int32_t MostLines(const Commander& commander, const Unit& office) {
-  const auto* vip = commander.battle.world.tables.GetConfig<kx::path::TVipLevel>().Get(commander.role.vip);
-  int32_t lines = office.seen.level + 1 + (vip && office.Owner() == &commander ? vip->transPlusNum : 0);
+  int32_t lines = office.seen.level + 1;
+  if (office.Owner() == &commander) lines += PrivilegesOf(commander).transPlusNum;
   // An alliance's city is an office itself; one that is built there adds its own lines.
   for (const Unit* annex : AnnexesOf(office)) {
     if (annex->IsAtWork() && annex->kind.armyType == eArmyType::GangBusinessDistrict) lines += annex->seen.level + 1;

@@ -1,6 +1,5 @@
 // Military training: officers are away for a while, and bring the role the more the stronger they are.
 
-#include "base/numbers.hpp"
 #include "config/client.hpp"
 #include "config/officer_rules.hpp"
 #include "protocol/lobby/drill.hpp"
@@ -46,10 +45,8 @@ bool IsAwayDrilling(const Role& role, int32_t officer) {
 
 /// Refuses one that has begun, or that the role's level is too low for.
 Drill& DrillToPrepare(Session& session, const MilitaryTraining& row) {
-  constexpr int32_t TRAINING = 1;
-  const auto* limit = session.world.tables.GetConfig<kx::path::TFunctionOpenLimit>().Get(TRAINING);
-  if (session.role.level < std::max(row.minlevel, limit ? base::ParseOr(limit->value.Stored(), 0) : 0))
-    throw Refusal(DrillIsLocked);
+  const auto& limits = session.world.tables.GetConfig<kx::path::TFunctionOpenLimit>();
+  if (session.role.level < std::max(row.minlevel, limits.LevelFor(limits.TRAINING))) throw Refusal(DrillIsLocked);
   Drill& drill = session.role.State<Drills>().byId.GetOrAdd(row.iD);
   if (drill.end != 0) throw Refusal(DrillHasBegun);
   return drill;

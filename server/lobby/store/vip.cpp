@@ -65,8 +65,8 @@ LobbyBuyVipBagRep::Data BuyVipBag(Session& session, const LobbyBuyVipBagReq::Dat
 
 LobbySelectGoldRes::Data CountExchanges(Session& session, const LobbySelectGoldReq::Data&) {
   constexpr int32_t USUAL_EXCHANGES = 3;
-  const auto* level = VipLevels(session.world).Get(session.role.vip);
-  return {session.role.State<Vip>().exchanges, USUAL_EXCHANGES + (level ? level->pressGoldPlusNum : 0)};
+  return {session.role.State<Vip>().exchanges,
+          USUAL_EXCHANGES + VipLevels(session.world).Privileges(session.role.vip).pressGoldPlusNum};
 }
 
 LobbyBuyGoldRes::Data BuyGold(Session& session, const LobbyBuyGoldReq::Data&) {

@@ -31,8 +31,8 @@ constexpr int DAY_SLOTS = DayRewardBand::SLOTS;
 
 /// With the bonus of the player's VIP level.
 auto RewardsOfBand(const DayRewardBand& band) {
-  const auto* vip = ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Get(GameLobbyManager::RoleData.vipLevel);
-  return band.Rewards(vip ? vip->closePlus : 0);
+  const auto& levels = ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>();
+  return band.Rewards(levels.Privileges(GameLobbyManager::RoleData.vipLevel).closePlus);
 }
 
 std::string TitleOfBand(const DayRewardBand& band) {

@@ -21,9 +21,8 @@ COMPONENT(PanelTransportList) {
 }
 
 int32_t PanelTransportList::GetValueLimit() {
-  constexpr int32_t TRANSPORT = 2;
-  const auto* limit = ResourceLoader::ConfigSets().GetConfig<path::TFunctionOpenLimit>().Get(TRANSPORT);
-  return limit ? ParseOr<int32_t>(limit->value.Stored(), 0) : 0;
+  const auto& limits = ResourceLoader::ConfigSets().GetConfig<path::TFunctionOpenLimit>();
+  return limits.LevelFor(limits.TRANSPORT);
 }
 
 void PanelTransportList::Wake() {

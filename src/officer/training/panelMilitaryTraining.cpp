@@ -28,9 +28,8 @@ void panelMilitaryTraining::Open() {
 }
 
 int32_t panelMilitaryTraining::GetValueLimit() {
-  constexpr int32_t TRAINING = 1;
-  const auto* limit = ResourceLoader::ConfigSets().GetConfig<path::TFunctionOpenLimit>().Get(TRAINING);
-  return limit ? ParseOr(limit->value.Get(), 0) : 0;
+  const auto& limits = ResourceLoader::ConfigSets().GetConfig<path::TFunctionOpenLimit>();
+  return limits.LevelFor(limits.TRAINING);
 }
 
 void panelMilitaryTraining::Start() {

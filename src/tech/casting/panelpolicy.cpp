@@ -26,8 +26,8 @@ PlayerInfo& PointHolder() { return PlayerManager::Instance()->MainPlayer(); }
 
 /// What the role's VIP level adds to the most that he can hold.
 int32_t VipPolicyPoints() {
-  const auto* vip = ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Get(GameLobbyManager::RoleData.vipLevel);
-  return vip ? vip->policyPlusNum : 0;
+  const auto& levels = ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>();
+  return levels.Privileges(GameLobbyManager::RoleData.vipLevel).policyPlusNum;
 }
 
 int32_t SortNumOf(int32_t policyId) {

@@ -14,9 +14,8 @@ namespace kx {
 
 /// The level in the battle from which on the player can study.
 static int32_t StudyOpenLevel() {
-  constexpr int32_t STUDY = 4;
-  const auto* limit = ResourceLoader::ConfigSets().GetConfig<path::TFunctionOpenLimit>().Get(STUDY);
-  return limit ? ParseOr<int32_t>(limit->value.Stored(), 1) : 1;
+  const auto& limits = ResourceLoader::ConfigSets().GetConfig<path::TFunctionOpenLimit>();
+  return limits.LevelFor(limits.STUDYING_LEADERSHIP, 1);
 }
 
 COMPONENT(PanelLeaderImprovement) {
@@ -122,8 +121,8 @@ void PanelLeaderImprovement::OnImproveBtnClick() {
 void PanelLeaderImprovement::RefreshLeaderInfo() {
   const LeaderStudy::State& state = _study->state;
   const int32_t vipLevel = GameLobbyManager::RoleData.vipLevel;
-  const auto* vip = ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Get(vipLevel);
-  const int32_t bonus = vip ? vip->leadershipPlusNum : 0;
+  const int32_t bonus =
+      ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Privileges(vipLevel).leadershipPlusNum;
   _totalLeaderLabel->SetText(ToText(state.totalLeader + bonus));
   _battleLevelLabel->SetText(Format(Localization::Get("LEADER_IMPROVE_BATTLE_LEVEL"), state.battleLevel));
   _battleLevelLeaderLabel->SetText(ToText(state.battleLeader));

@@ -150,8 +150,7 @@ EnterBattlecopyRep::Data Enter(Session& session, const EnterBattlecopyReq::Data&
 /// A role goes back to its battle, or answers the call to one of its alliance, where it gets its place on entering.
 LobbyHandleMeetBattleRep::Data Return(Session& session, const LobbyHandleMeetBattleReq::Data& ask) {
   session.role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
-    return push.type == static_cast<int32_t>(PushMsgType::JoinChallengedBattle) &&
-           push.params.battleInstanceId == ask.instanceId;
+    return push.Type() == PushMsgType::JoinChallengedBattle && push.params.battleInstanceId == ask.instanceId;
   });
   if (!ask.join) throw Refusal(Success);  // the reply itself would lead the client into the battle
   Battle* battle = session.world.FindBattle(static_cast<int32_t>(ask.instanceId));

@@ -1,5 +1,6 @@
-// The computer commanders who keep players company in the lobby. Some join the alliances that players found; they answer
-// invitations as players do, and come into a room when they are called, so that a player alone can fight every battle.
+// The computer commanders who keep players company in the lobby. Some join the alliances that players found; they
+// answer invitations as players do, and come into a room when they are called, so that a player alone can fight every
+// battle.
 
 #include "protocol/lobby/battle.hpp"
 #include "protocol/lobby/gang.hpp"
@@ -75,14 +76,14 @@ bool IsNeededInDuel(World& world, const Role& comrade, int32_t battleId) {
 
 /// None begins a duel without a player.
 bool IsTimeFor(World& world, const KeptPush& push) {
-  if (push.type != static_cast<int32_t>(PushMsgType::JoinChallengedBattle)) return true;
+  if (push.Type() != PushMsgType::JoinChallengedBattle) return true;
   const Battle* battle = world.FindBattle(static_cast<int32_t>(push.params.battleInstanceId));
   return !battle || battle->IsOver() ||
          std::ranges::any_of(battle->commanders, [](const auto& entry) { return !IsRival(entry.second); });
 }
 
 void AnswerPush(World& world, Role& comrade, const KeptPush& push) {
-  switch (PushMsgType{push.type}) {
+  switch (push.Type()) {
     case PushMsgType::FriendRequest:
       return AskLobbyAs<LobbyHandleAddFriendReq>(world, comrade, {.id = push.id});
     case PushMsgType::GangRequest:
@@ -96,8 +97,7 @@ void AnswerPush(World& world, Role& comrade, const KeptPush& push) {
       return AskLobbyAs<LobbyRoomIntoQueue>(world, comrade, {.roomId = push.params.roomId});
     case PushMsgType::JoinChallengedBattle:
       if (!IsNeededInDuel(world, comrade, static_cast<int32_t>(push.params.battleInstanceId))) return;
-      return AskLobbyAs<EnterBattlecopyReq>(world, comrade,
-                                            {.id = static_cast<int32_t>(push.params.battleInstanceId)});
+      return AskLobbyAs<EnterBattlecopyReq>(world, comrade, {.id = static_cast<int32_t>(push.params.battleInstanceId)});
     default:
       return;
   }

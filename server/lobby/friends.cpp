@@ -57,7 +57,7 @@ Role& FindOtherPlayer(Session& session, const std::string& name) {
 
 auto IsFriendRequestOf(const Role& asker) {
   return [id = asker.id](const KeptPush& push) {
-    return static_cast<PushMsgType>(push.type) == PushMsgType::FriendRequest && push.params.fromRoleId == id;
+    return push.Type() == PushMsgType::FriendRequest && push.params.fromRoleId == id;
   };
 }
 

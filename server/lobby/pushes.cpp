@@ -85,8 +85,8 @@ void ChangePushSettings(Session& session, const LobbyPushSettingChangeReq::Data&
 /// A call into a room is done with either way: who accepts joins the room by a request of its own.
 void DropCallToRoom(Session& session, const LobbyPushReplyReq::Data& ask) {
   session.role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
-    const auto type = static_cast<PushMsgType>(push.type);
-    return push.id == ask.id && (type == PushMsgType::GangBattleOpened || type == PushMsgType::BeInvitedToRoom);
+    const bool isCall = push.Type() == PushMsgType::GangBattleOpened || push.Type() == PushMsgType::BeInvitedToRoom;
+    return push.id == ask.id && isCall;
   });
 }
 
@@ -127,7 +127,7 @@ int64_t SendPush(World& world, Role& receiver, const Push& push) {
 PushParams TakePush(Role& role, int64_t id, PushMsgType type) {
   auto& kept = role.State<Pushes>().kept;
   const KeptPush* found = std::ranges::find(kept, id, &KeptPush::id);
-  if (found == kept.end() || found->type != static_cast<int32_t>(type)) throw Refusal(NoPush);
+  if (found == kept.end() || found->Type() != type) throw Refusal(NoPush);
   PushParams params = found->params;
   kept.RemoveAt(found - kept.begin());
   return params;

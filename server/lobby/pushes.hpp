@@ -33,6 +33,8 @@ struct KeptPush {
   kx::protocol::common::Vector2D place;
   bool isListed = false;     ///< the client has had it in the whole list
   bool isAnnounced = false;  ///< it needs no banner any more
+
+  PushMsgType Type() const { return static_cast<PushMsgType>(type); }
 };
 
 /// `role.State<Pushes>()`.

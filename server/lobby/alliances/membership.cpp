@@ -91,7 +91,7 @@ void DecideApplication(World& world, Alliance& alliance, const Role& judge, Role
   alliance.applications.Remove(applicant.id);
   for (Role* player : PlayersOf(world, alliance)) {
     player->State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
-      return PushMsgType{push.type} == PushMsgType::ApplyForGang && push.params.fromRoleId == applicant.id;
+      return push.Type() == PushMsgType::ApplyForGang && push.params.fromRoleId == applicant.id;
     });
   }
   if (!isAccepted) {
@@ -142,8 +142,7 @@ void LetComputersApprove(World& world) {
     if (alliance->applications.IsEmpty() || !(IsComputer(chief) || IsRivalRole(CommanderOf(world, chief)))) continue;
     const auto [applicant, time] = *alliance->applications.begin();
     if (world.clock.Now() - time < COMPUTERS_PATIENCE) continue;
-    DecideApplication(world, *alliance, CommanderOf(world, chief), CommanderOf(world, applicant),
-                      !IsFull(*alliance));
+    DecideApplication(world, *alliance, CommanderOf(world, chief), CommanderOf(world, applicant), !IsFull(*alliance));
   }
 }
 
@@ -249,7 +248,7 @@ Code InviteToAlliance(Session& session, const LobbyGangInviteReq::Data& ask) {
   if (CoolDownOf(world, guest) >= SECOND) throw Refusal(AllianceCode::OtherCoolsDown);
   CheckRoomForMember(alliance);
   const auto isSame = [&](const KeptPush& push) {
-    return PushMsgType{push.type} == PushMsgType::GangRequest && push.params.fromGangId == alliance.id;
+    return push.Type() == PushMsgType::GangRequest && push.params.fromGangId == alliance.id;
   };
   if (std::ranges::any_of(guest.State<Pushes>().kept, isSame)) throw Refusal(AllianceCode::AlreadyInvited);
   PushAboutAlliance(world, alliance, role, guest, PushMsgType::GangRequest, "GANG_PUSH_INVITED");

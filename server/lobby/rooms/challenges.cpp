@@ -127,7 +127,7 @@ AllianceChallenge ChallengeInPush(Session& session, int64_t pushId) {
   const Alliance& own = AllianceWith(world, role, Right::OpenBattle);
   const auto& kept = role.State<Pushes>().kept;
   const KeptPush* push = std::ranges::find(kept, pushId, &KeptPush::id);
-  if (push == kept.end() || push->type != static_cast<int32_t>(PushMsgType::BeChallenged)) throw Refusal(NoPush);
+  if (push == kept.end() || push->Type() != PushMsgType::BeChallenged) throw Refusal(NoPush);
   const AllianceChallenge* challenge = FindChallenge(world, push->params.fromGangId, own.id);
   if (challenge && challenge->prototype == push->params.battlePrototypeId && FindAlliance(world, challenge->fromId)) {
     return *challenge;
@@ -142,7 +142,7 @@ void CloseChallenge(World& world, const AllianceChallenge& challenge) {
       [&](auto& each) { return each.fromId == challenge.fromId && each.toId == challenge.toId; });
   for (Role* player : PlayersOf(world, *FindAlliance(world, challenge.toId))) {
     player->State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
-      return push.type == static_cast<int32_t>(PushMsgType::BeChallenged) && push.params.fromGangId == challenge.fromId;
+      return push.Type() == PushMsgType::BeChallenged && push.params.fromGangId == challenge.fromId;
     });
   }
 }

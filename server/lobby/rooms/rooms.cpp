@@ -146,7 +146,8 @@ void PassLead(World& world, BattleRoom& room, Role& heir) {
 
 /// Computer commanders don't stay among themselves.
 const int64_t* FirstPlayerIn(World& world, const BattleRoom& room) {
-  const auto* found = std::ranges::find_if_not(room.members, [&](int64_t id) { return IsRivalRole(world.GetRole(id)); });
+  const auto* found =
+      std::ranges::find_if_not(room.members, [&](int64_t id) { return IsRivalRole(world.GetRole(id)); });
   return found == room.members.end() ? nullptr : found;
 }
 
@@ -195,7 +196,7 @@ Code ChangeRoomLeader(Session& session, const LobbyRoomChangeLeaderReq::Data& as
 
 bool IsAskedIntoRoom(Role& role, int64_t roomId) {
   return std::ranges::any_of(role.State<Pushes>().kept, [&](const KeptPush& push) {
-    return push.type == static_cast<int32_t>(PushMsgType::BeInvitedToRoom) && push.params.roomId == roomId;
+    return push.Type() == PushMsgType::BeInvitedToRoom && push.params.roomId == roomId;
   });
 }
 

@@ -25,7 +25,7 @@ namespace {
 
 /// A whole frame. Requests, unlike replies, may have an empty body.
 kxio::Frame ParseRequest(std::string_view bytes) {
-  kxio::Reader in({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+  kxio::Reader in(kxio::AsBytes(bytes));
   if (bytes.size() < kxio::FRAME_HEADER || int64_t(in.Int()) + 4 != int64_t(bytes.size())) {
     throw kxio::FrameError("a request of " + std::to_string(bytes.size()) + " bytes is not one frame");
   }

@@ -23,7 +23,7 @@ World::World(double speed, Downloads downloads)
   base::Guard("tables", [this] {
     this->downloads.ReadTables([this](const std::string& name, const std::string& bytes) {
       const auto* table = tables._mapTable.Find(name);
-      if (table) kx::ConfigSets::ParseConfig(*table, {reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+      if (table) kx::ConfigSets::ParseConfig(*table, kxio::AsBytes(bytes));
     });
   });
 }
@@ -105,12 +105,16 @@ Battle* World::FindBattle(int32_t id) {
   return found == battles.end() ? nullptr : found->second.get();
 }
 
+Battle& World::BeginBattle(int32_t prototype) {
+  const int32_t id = NextId(battles, 1);
+  return *battles.emplace(id, std::make_unique<Battle>(*this, id, prototype)).first->second;
+}
+
 Battle& World::BattleFor(const Role& role, int32_t prototype) {
   for (auto& [id, battle] : battles) {
     if (battle->prototype == prototype && battle->HasRoomFor(role.id)) return *battle;
   }
-  const int32_t id = NextId(battles, 1);
-  return *battles.emplace(id, std::make_unique<Battle>(*this, id, prototype)).first->second;
+  return BeginBattle(prototype);
 }
 
 Battle& World::Match(Role& role, int32_t prototype) { return BattleFor(role, prototype).Join(role).battle; }
@@ -156,16 +160,12 @@ void World::Step() {
   }
 }
 
-template <class Record>
-static Record Decode(const std::string& bytes) {
-  return kxio::Decode<Record>({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
-}
-
 void World::LoadGround(int32_t prototype, Ground& ground) const {
   const auto* row = tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap.Find(prototype);
   const std::string map = row ? downloads.ReadMap(row->map_file.Stored()) : "";
   if (map.empty()) return;
-  ground = Ground(Decode<kx::path::MapDataSet>(map), Decode<kx::path::TerrainTileSet>(downloads.ReadTiles()),
+  ground = Ground(kxio::Decode<kx::path::MapDataSet>(kxio::AsBytes(map)),
+                  kxio::Decode<kx::path::TerrainTileSet>(kxio::AsBytes(downloads.ReadTiles())),
                   tables.GetConfig<kx::path::TMapTerrainEffect>());
 }
 

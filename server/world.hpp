@@ -85,6 +85,8 @@ class World : public Stateful {
 
   /// Null when there is no such battle.
   Battle* FindBattle(int32_t id);
+  /// A new one.
+  Battle& BeginBattle(int32_t prototype);
   /// A running battle of this prototype that has room for the role, or a new one.
   Battle& BattleFor(const Role& role, int32_t prototype);
   /// Has the role join that battle, with a city.

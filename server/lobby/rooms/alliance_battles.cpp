@@ -193,11 +193,6 @@ const Feature allianceBattles = {
 
 }  // namespace
 
-Battle& BeginBattle(World& world, int32_t prototype) {
-  const int32_t id = world.battles.empty() ? 1 : world.battles.rbegin()->first + 1;
-  return *world.battles.emplace(id, std::make_unique<Battle>(world, id, prototype)).first->second;
-}
-
 void AddSide(Battle& battle, int64_t allianceId, const kxio::Text& leader) {
   battle.State<BattleSides>().leaders.Set(allianceId, leader);
 }

@@ -12,7 +12,6 @@ struct BattleSides {
   bool isDuel = false;                     ///< came of a challenge, so that no third alliance joins
 };
 
-Battle& BeginBattle(World& world, int32_t prototype);
 void AddSide(Battle& battle, int64_t allianceId, const kxio::Text& leader);
 /// Into its log.
 void WriteOpeningCost(const Battle& battle, Alliance& alliance, const kxio::Text& leader);

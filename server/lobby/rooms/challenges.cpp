@@ -66,7 +66,7 @@ void PushAboutRival(World& world, const Alliance& readers, const Alliance& other
 void BeginDuel(World& world, const AllianceChallenge& challenge, const kxio::Text& defender) {
   Alliance &from = *FindAlliance(world, challenge.fromId), &to = *FindAlliance(world, challenge.toId);
   from.gold -= OpeningCost(world, challenge.prototype);
-  Battle& battle = BeginBattle(world, challenge.prototype);
+  Battle& battle = world.BeginBattle(challenge.prototype);
   battle.State<BattleSides>().isDuel = true;
   AddSide(battle, from.id, challenge.challenger);
   WriteOpeningCost(battle, from, challenge.challenger);

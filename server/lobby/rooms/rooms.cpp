@@ -279,7 +279,7 @@ void MatchRooms(World& world) {
   while (const BattleRoom* room = FindRoom(world, isDue)) {
     const auto running =
         std::ranges::find_if(world.battles, [&](auto& each) { return TakesRoom(*each.second, *room); });
-    SendRoomInto(running == world.battles.end() ? BeginBattle(world, room->prototype) : *running->second, *room);
+    SendRoomInto(running == world.battles.end() ? world.BeginBattle(room->prototype) : *running->second, *room);
   }
 }
 

@@ -1,6 +1,5 @@
 // Into an alliance and out of it from the battlefield. The rules and rights are the lobby's.
 
-#include "base/text.hpp"
 #include "protocol/ls/gang.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
@@ -68,10 +67,7 @@ PlayerApplyGangsRes::Data ListGangsAppliedTo(Commander& commander, const PlayerA
 }
 
 BattlefieldAllGangsRes::Data SearchGangs(Commander& commander, const BattlefieldAllGangsReq::Data& ask) {
-  const std::string wanted = base::ToLower(ask.gangName.Stored());
-  return {ListGangsToJoin(commander, [&](const Alliance& each) {
-    return base::ToLower(each.name.Stored()).find(wanted) != wanted.npos || std::to_string(each.number) == wanted;
-  })};
+  return {ListGangsToJoin(commander, [&](const Alliance& each) { return IsFoundBy(each, ask.gangName); })};
 }
 
 BattleFieldCreateGangInfoRes::Data TellFoundingTerms(Commander& commander, const BattleFieldCreateGangInfoReq::Data&) {

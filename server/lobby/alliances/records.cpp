@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/text.hpp"
 #include "config/alliance.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/log.hpp"
@@ -106,11 +105,10 @@ LobbySelfGangInfoRep::Data DescribeAlliance(Session& session, const LobbySelfGan
   return record;
 }
 
-/// A search finds parts of names and whole numbers. Every page holds those that the role has applied to.
+/// Without a search every page also holds those that the role has applied to.
 LobbyGangRankRep::Data ListAlliances(Session& session, const LobbyGangRankReq::Data& ask) {
   constexpr int32_t PAGE = 30;
   auto& [world, role] = session;
-  const std::string wanted = base::ToLower(ask.name.Stored());
   const auto ranked = RankedAlliances(world);
   const auto pages = static_cast<int32_t>(ranked.size() + PAGE - 1) / PAGE;
   const int32_t page = ask.pageNum > 0 && ask.pageNum < pages ? ask.pageNum : 0;
@@ -120,9 +118,8 @@ LobbyGangRankRep::Data ListAlliances(Session& session, const LobbyGangRankReq::D
   int32_t place = 0;
   for (const Alliance* alliance : ranked) {
     const bool isOnPage = place++ / PAGE == page, hasApplied = alliance->applications.Contains(role.id);
-    const bool isFound = base::ToLower(alliance->name.Stored()).find(wanted) != std::string::npos ||
-                         std::to_string(alliance->number) == wanted;
-    if (alliance->disbandTime || !(wanted.empty() ? isOnPage || hasApplied : isFound)) continue;
+    const bool isListed = ask.name.IsEmpty() ? isOnPage || hasApplied : IsFoundBy(*alliance, ask.name);
+    if (alliance->disbandTime || !isListed) continue;
     reply.gangRanks.Add({.gangId = alliance->id,
                          .rankId = place,
                          .gangName = alliance->name,

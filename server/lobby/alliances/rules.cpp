@@ -1,5 +1,6 @@
 #include "server/lobby/alliances/rules.hpp"
 
+#include "base/text.hpp"
 #include "config/alliance.hpp"
 #include "config/role.hpp"
 #include "protocol/lobby/log.hpp"
@@ -13,6 +14,11 @@ Alliance& GetAlliance(World& world, int64_t id) {
   Alliance* alliance = FindAlliance(world, id);
   if (!alliance) throw Refusal(AllianceCode::NoSuchAlliance);
   return *alliance;
+}
+
+bool IsFoundBy(const Alliance& alliance, const kxio::Text& search) {
+  const std::string name = base::ToLower(alliance.name.Stored()), wanted = base::ToLower(search.Stored());
+  return name.find(wanted) != name.npos || std::to_string(alliance.number) == wanted;
 }
 
 int32_t ExpOfAllianceLevel(const World& world, int32_t level) {

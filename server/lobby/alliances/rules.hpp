@@ -12,6 +12,8 @@ constexpr int32_t SMALL_CHEST = 1001, LARGE_CHEST = 1002;
 
 /// Refuses when there is none.
 Alliance& GetAlliance(World& world, int64_t id);
+/// Whether a player who looks for this finds it: by a part of its name, or its whole number.
+bool IsFoundBy(const Alliance& alliance, const kxio::Text& search);
 /// The experience that completes a level; 0 for one that the table lacks.
 int32_t ExpOfAllianceLevel(const World& world, int32_t level);
 /// By its gold.

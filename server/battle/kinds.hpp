@@ -24,6 +24,7 @@ struct CommandId {
 struct Resource {
   static constexpr int32_t MONEY = 1, PEOPLE = 2, STEEL = 3, RARE_METAL = 4, RUBBER = 5, OIL = 8;
   static constexpr int32_t FOOD = 101, FUEL = 102, AMMUNITION = 103;
+  static constexpr int32_t MATERIALS[] = {STEEL, RARE_METAL, RUBBER, OIL};
   static constexpr int32_t SUPPLIES[] = {FOOD, FUEL, AMMUNITION};
 };
 

@@ -4,6 +4,7 @@
 
 #include "config/battlefield.hpp"
 #include "config/role.hpp"
+#include "server/lobby/battles.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/goods.hpp"
 #include "server/lobby/occasions.hpp"
@@ -46,7 +47,7 @@ int64_t ProgressTowards(const World& world, const Role& role, const LobbyAchieve
   if (row.category != ALLIANCE_CATEGORY || !isBattle) return CountOf(role, target);
   int64_t count = 0;
   for (const auto& [id, battlefield] : world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap) {
-    if (battlefield.memberType != 1) count += CountOf(role, target, id);
+    if (IsForAlliances(battlefield)) count += CountOf(role, target, id);
   }
   return count;
 }

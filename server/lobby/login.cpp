@@ -3,7 +3,7 @@
 #include "protocol/lobby/login.hpp"
 
 #include "config/battlefield.hpp"
-#include "server/handlers.hpp"
+#include "server/lobby/battles.hpp"
 #include "server/lobby/honour.hpp"
 #include "server/lobby/names.hpp"
 #include "server/lobby/occasions.hpp"
@@ -18,7 +18,7 @@ using namespace kx::lobby::protocol::login;
 int32_t FirstBattle(const World& world) {
   int32_t first = 0;
   for (const auto& [id, battlefield] : world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap) {
-    if (battlefield.memberType != 1 || id == OFFLINE_BATTLE) continue;
+    if (IsForAlliances(battlefield) || id == OFFLINE_BATTLE) continue;
     const auto* rules = world.tables.GetConfig<kx::path::TBattlefield>().Get(id);
     if (rules && rules->missiongoalisOpen != 0) return id;
     if (first == 0) first = id;

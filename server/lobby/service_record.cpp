@@ -2,6 +2,7 @@
 
 #include "config/battlefield.hpp"
 #include "config/tech.hpp"
+#include "server/lobby/battles.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/occasions.hpp"
 #include "server/saved.hpp"
@@ -35,7 +36,7 @@ void AddServiceRecord(Session& session, const Role& role, LobbyRoleInfoRep::Data
   figures.winCount = count(Deed::WinBattleTimes);
   figures.joinBattleCount = count(Deed::JoinBattleTimes);
   for (const auto& [id, battlefield] : session.world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap) {
-    if (battlefield.memberType == 1) figures.privateBattleChampionCnt += count(Deed::WinBattleTimes, id);
+    if (!IsForAlliances(battlefield)) figures.privateBattleChampionCnt += count(Deed::WinBattleTimes, id);
   }
 
   profile.policyInfo.learnedPolicyNum = count(Deed::LearnPolicy);

@@ -182,7 +182,7 @@ Relation::Kind RelationOfGangs(const Battle& battle, int64_t self, int64_t other
   if (self == other) return Relation::Friend;
   const auto* own = battle.State<FieldGangs>().relations.Find(self);
   const int32_t* set = own ? own->Find(other) : nullptr;
-  return ParseRelation(set ? *set : std::atoi(battle.rules.gangRelation.Stored().c_str()));  // the first of "a,b"
+  return set ? ParseRelation(*set) : ParseRelation(battle.rules.gangRelation);
 }
 
 void SetGangRelation(Battle& battle, int64_t one, int64_t other, Relation::Kind relation) {

@@ -75,9 +75,7 @@ Amounts PriceOf(const BuildingCost& cost) {
 
 Amounts MaterialsHeld(const Unit& building) {
   Amounts held;
-  for (const int32_t goods : {Resource::STEEL, Resource::RARE_METAL, Resource::RUBBER, Resource::OIL}) {
-    held.Set(goods, AmountHeld(building, goods));
-  }
+  for (const int32_t goods : Resource::MATERIALS) held.Set(goods, AmountHeld(building, goods));
   return held;
 }
 

@@ -25,7 +25,7 @@ using kx::ls::protocol::relation::SynRelationship;
 Relation::Kind RelationOfRoles(const Battle& battle, int64_t self, int64_t other) {
   const auto* own = battle.State<Relations>().between.Find(self);
   if (const int32_t* set = own ? own->Find(other) : nullptr) return ParseRelation(*set);
-  return ParseRelation(std::atoi(battle.rules.relation.Stored().c_str()));  // the first of "a,b"
+  return ParseRelation(battle.rules.relation);
 }
 
 /// Between members of alliances, these decide.
@@ -122,5 +122,7 @@ kxio::Text NameOfParty(Battle& battle, int64_t owner) {
 Relation::Kind ParseRelation(int32_t number) {
   return number == Relation::Enemy || number == Relation::Friend ? Relation::Kind(number) : Relation::Neutral;
 }
+
+Relation::Kind ParseRelation(const kxio::Text& numbers) { return ParseRelation(std::atoi(numbers.Stored().c_str())); }
 
 }  // namespace server

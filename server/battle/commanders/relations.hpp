@@ -17,6 +17,8 @@ struct Relation {
 
 /// A number of the tables; all but enemy and friend is neutral.
 Relation::Kind ParseRelation(int32_t number);
+/// The first of "a,b".
+Relation::Kind ParseRelation(const kxio::Text& numbers);
 
 /// What `other` is to `self`: what was set between them, otherwise what the battlefield's table says.
 Relation::Kind RelationOf(const Battle& battle, int64_t self, int64_t other);

@@ -28,8 +28,7 @@ struct Ending {
 
 /// The place that is worth most, where single commanders fight a long battle; null elsewhere.
 const Unit* FindCitadel(const Battle& battle) {
-  constexpr int32_t SINGLE_COMMANDERS = 1;
-  if (battle.rules.memberType != SINGLE_COMMANDERS || battle.setup.missiongoalisOpen != 0) return nullptr;
+  if (IsForAlliances(battle.rules) || battle.setup.missiongoalisOpen != 0) return nullptr;
   const auto& sites = battle.ground.Sites();
   const auto best = std::ranges::max_element(sites, {}, &Site::points);
   const Unit* citadel = nullptr;

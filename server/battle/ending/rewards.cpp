@@ -10,6 +10,7 @@
 #include "server/battle/commanders/own_state.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/battles.hpp"
 #include "server/lobby/goods.hpp"
 
 namespace server {
@@ -35,8 +36,8 @@ const Share* FindShare(const Battle& battle, int32_t rank) {
 // The prize pool, which battles between alliances have: one gold for so many victory points of anybody.
 
 int64_t PoolOf(const Battle& battle) {
-  constexpr int32_t OF_ALLIANCES = 2, POINTS_FOR_ONE = 10;
-  if (battle.rules.memberType != OF_ALLIANCES) return 0;
+  constexpr int32_t POINTS_FOR_ONE = 10;
+  if (!IsForAlliances(battle.rules)) return 0;
   int64_t points = 0;
   for (const auto& [role, commander] : battle.commanders) points += WinPointsOf(commander);
   return points / POINTS_FOR_ONE;

@@ -156,10 +156,8 @@ void TellArsenal(const Commander& commander, const MapObjId& arsenalId) {
   ManufactureInfoRes::Data info{.factoryId = arsenalId,
                                 .queueinfo = DescribeQueue(arsenal, QuickFunction::Armament, ArsenalPlaces(arsenal)),
                                 .money = AmountHeld(arsenal, Resource::MONEY),
-                                .people = AmountHeld(arsenal, Resource::PEOPLE)};
-  for (const int32_t goods : {Resource::STEEL, Resource::RARE_METAL, Resource::RUBBER, Resource::OIL}) {
-    info.ress.Set(goods, AmountHeld(arsenal, goods));
-  }
+                                .people = AmountHeld(arsenal, Resource::PEOPLE),
+                                .ress = MaterialsHeld(arsenal)};
   for (const CreateUnitInfo& offer : ListWeapons(commander, arsenal)) {
     const int32_t service = commander.battle.FindKind(offer.type)->serviceType;
     (service == Service::eArmy ? info.amyList : service == Service::eAir ? info.airList : info.navyList).Add(offer);

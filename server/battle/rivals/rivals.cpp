@@ -91,9 +91,8 @@ bool IsComrade(const Commander& commander) {
 
 /// On a battlefield for alliances, rivals fight for two in which no player is. Elsewhere each fights for himself.
 std::vector<Alliance*> ChooseRivalSides(Battle& battle) {
-  constexpr int32_t FOR_ALLIANCES = 2;
   constexpr size_t SIDES = 2;
-  if (battle.rules.memberType != FOR_ALLIANCES) return {nullptr};
+  if (!IsForAlliances(battle.rules)) return {nullptr};
   if (IsDuel(battle)) return ComputerSidesOfDuel(battle);
   std::vector<Alliance*> sides = RankedAlliances(battle.world);
   std::erase_if(sides, [&](const Alliance* alliance) {

@@ -2,6 +2,7 @@
 // victory points. They are what they were before once they are given back, abandoned or captured.
 
 #include "server/battle/alliances/centres.hpp"
+
 #include "protocol/ls/gang.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"

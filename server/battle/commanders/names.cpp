@@ -1,6 +1,7 @@
 // What players call what is theirs, and what they have after paying for it.
 
 #include "server/lobby/names.hpp"
+
 #include "base/text.hpp"
 #include "config/client.hpp"
 #include "protocol/ls/globallist.hpp"

@@ -1,6 +1,7 @@
 // The lists of the war news: commanders by points, by land and by kills.
 
 #include "server/battle/standing/rank_lists.hpp"
+
 #include "protocol/ls/battlearrange.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"

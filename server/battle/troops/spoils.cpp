@@ -40,9 +40,8 @@ std::vector<Drop> DropsOf(const Unit& unit) {
   const auto* reward = RewardFor(unit);
   const auto* building =
       tables.GetConfig<kx::path::TBuildingCost>().Get(unit.battle.prototype, unit.kind.id, unit.seen.level);
-  const auto* row = tables.GetConfig<kx::resouce::tech::Drops>().drops.Find(building ? building->dropId
-                                                                            : reward ? reward->dropId
-                                                                                     : 0);
+  const int32_t dropId = building ? building->dropId : reward ? reward->dropId : 0;
+  const auto* row = tables.GetConfig<kx::resouce::tech::Drops>().drops.Find(dropId);
   std::vector<Drop> drops;
   for (const std::vector<int32_t>& drop : base::ParseRows(row ? row->dropContent.Stored() : "", "#", "_")) {
     if (drop.size() >= 3) drops.push_back({drop[0], drop[1], drop[2]});

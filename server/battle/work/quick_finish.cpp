@@ -1,11 +1,11 @@
 // Crystals end a building's process, an entry of its queues or a whole queue at once.
 
 #include "server/battle/work/quick_finish.hpp"
-#include "server/battle/alliances/works.hpp"
 
 #include "config/battlefield.hpp"
 #include "config/quick_price.hpp"
 #include "protocol/ls/processes.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/crystals.hpp"
 #include "server/battle/work/queues.hpp"

@@ -1,5 +1,7 @@
 // Into an alliance and out of it: founding, applying, inviting, leaving, dismissing and disbanding.
 
+#include "server/lobby/alliances/membership.hpp"
+
 #include <algorithm>
 
 #include "base/text.hpp"
@@ -7,7 +9,6 @@
 #include "protocol/lobby/log.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/lobby/alliances/computers.hpp"
-#include "server/lobby/alliances/membership.hpp"
 #include "server/lobby/alliances/rules.hpp"
 #include "server/lobby/friends.hpp"
 #include "server/lobby/goods.hpp"

@@ -3,7 +3,7 @@
 namespace engine {
 namespace {
 
-constexpr float Radians = Pi / 180;
+constexpr float RADIANS = Pi / 180;
 
 float Turn(float degrees) {
   const float turn = std::fmod(degrees, 360.0f);
@@ -13,7 +13,7 @@ float Turn(float degrees) {
 }  // namespace
 
 Quaternion Quaternion::About(Vec3 axis, float degrees) {
-  const float half = degrees * Radians / 2;
+  const float half = degrees * RADIANS / 2;
   const Vec3 part = axis.Normalized() * std::sin(half);
   return {part.x, part.y, part.z, std::cos(half)};
 }
@@ -59,7 +59,7 @@ Vec3 Quaternion::ToEuler() const {
     yaw = std::atan2(-right.z, right.x);
     roll = 0;
   }
-  return {Turn(pitch / Radians), Turn(yaw / Radians), Turn(roll / Radians)};
+  return {Turn(pitch / RADIANS), Turn(yaw / RADIANS), Turn(roll / RADIANS)};
 }
 
 Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) {

@@ -39,8 +39,8 @@ World& World::Current() {
 bool World::Exists() { return current; }
 
 void World::Step(float seconds) {
-  constexpr float LongestFrame = 1.0f / 3;
-  _frameTime = std::min(seconds, LongestFrame);
+  constexpr float LONGEST_FRAME = 1.0f / 3;
+  _frameTime = std::min(seconds, LONGEST_FRAME);
   _gameTime += _frameTime;
   ++_frameCount;
 

@@ -33,9 +33,9 @@ struct Canvas::Clip {
 namespace {
 
 /// From so many pixels on, a shape is worth a draw call of its own if that makes each pixel cheaper.
-constexpr int LargeShape = 128 * 128;
+constexpr int LARGE_SHAPE = 128 * 128;
 
-bool IsLarge(const PixelBox& box) { return box.Width() * box.Height() >= LargeShape; }
+bool IsLarge(const PixelBox& box) { return box.Width() * box.Height() >= LARGE_SHAPE; }
 
 /// The scale at which the lines of a frame fall on whole pixels. Frames stretch, so nobody misses the difference.
 float CrispScale(float scale) { return std::max(1.f, std::round(scale * 2) / 2); }
@@ -118,7 +118,7 @@ void Canvas::Clear(Color color) {
   if (_clips.size() == 1) return Painter().Clear(color);
   const Affine before = std::exchange(_toPixels, {});
   const float opacity = std::exchange(_opacity, 1);
-  Rectangle({0, 0, FarOff, FarOff}, WithAlpha(color, 1));
+  Rectangle({0, 0, FAR_OFF, FAR_OFF}, WithAlpha(color, 1));
   _toPixels = before;
   _opacity = opacity;
 }
@@ -289,7 +289,7 @@ void Canvas::Draw(const TextLayout& text, Vec2 at, Color tint) {
   const float reach =
       2 * (std::abs(axes.a) + std::abs(axes.b) + std::abs(axes.c) + std::abs(axes.d)) + style.outline * scale;
   const Rect near = Inset({float(clip.box.x0), float(clip.box.y0), float(clip.box.Width()), float(clip.box.Height())},
-                          -std::min(reach, FarOff));
+                          -std::min(reach, FAR_OFF));
 
   auto draw = [&](Vec2 shift, float outline, const Color* color) {
     const Fonts::Pen pen(axes, outline);

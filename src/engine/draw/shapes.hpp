@@ -10,11 +10,11 @@
 namespace engine {
 
 /// Beyond any surface, and safe to turn into whole numbers.
-constexpr float FarOff = 1e6f;
+constexpr float FAR_OFF = 1e6f;
 
 /// The nearest whole number; places that are none, or far off, become a safe one.
 inline int WholePixel(float place) {
-  const float safe = place > -FarOff ? std::min(place, FarOff) : -FarOff;
+  const float safe = place > -FAR_OFF ? std::min(place, FAR_OFF) : -FAR_OFF;
   return int(safe + (safe < 0 ? -0.5f : 0.5f));
 }
 

@@ -219,9 +219,9 @@ class LayoutBuilder {
 
   /// Makes the lines of a short text about equally long, so that no single word is left for the last one.
   void BalanceLines() {
-    constexpr size_t MostLines = 6;
+    constexpr size_t MOST_LINES = 6;
     const size_t count = _lines.size();
-    if (_box.overflow == Overflow::Free || _box.width <= 0 || count < 2 || count > MostLines || _hasPartedWord) return;
+    if (_box.overflow == Overflow::Free || _box.width <= 0 || count < 2 || count > MOST_LINES || _hasPartedWord) return;
     const float width = _box.width;
     float least = width / 2, enough = width;
     while (enough - least > width / 50) {

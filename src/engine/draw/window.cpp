@@ -44,8 +44,8 @@ namespace {
 }
 
 void SetIcon(SDL_Window* window, const std::filesystem::path& file) {
-  constexpr int Side = 128;
-  Image icon = Image::FromSvg(ReadFile(file), Side, Side);
+  constexpr int SIDE = 128;
+  Image icon = Image::FromSvg(ReadFile(file), SIDE, SIDE);
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.Pixels().data(), icon.Width(), icon.Height(), 32,
                                                             icon.Width() * int(sizeof(Pixel)), SDL_PIXELFORMAT_RGBA32);
   SDL_SetWindowIcon(window, surface);
@@ -54,19 +54,19 @@ void SetIcon(SDL_Window* window, const std::filesystem::path& file) {
 
 /// How much larger than asked for the window opens.
 float FirstScale(const WindowOptions& options) {
-  constexpr float PartOfDisplay = 5.0f / 6;
+  constexpr float PART_OF_DISPLAY = 5.0f / 6;
   SDL_Rect room;
   if (!options.fitsDisplay || SDL_GetDisplayUsableBounds(0, &room) != 0) return 1;
-  const float scale = PartOfDisplay * std::min(float(room.w) / options.width, float(room.h) / options.height);
+  const float scale = PART_OF_DISPLAY * std::min(float(room.w) / options.width, float(room.h) / options.height);
   return gl::Context::Current().isSoftware ? std::min(scale, 1.0f) : scale;  // without a card every pixel costs
 }
 
 void ShowAtFirstSize(SDL_Window* window, const WindowOptions& options) {
-  constexpr int LeastWidth = 640, LeastHeight = 360;  // below that nobody can read the texts
+  constexpr int LEAST_WIDTH = 640, LEAST_HEIGHT = 360;  // below that nobody can read the texts
   const float scale = FirstScale(options);
   const int width = WholePixel(options.width * scale), height = WholePixel(options.height * scale);
   SDL_SetWindowSize(window, width, height);
-  SDL_SetWindowMinimumSize(window, std::min(width, LeastWidth), std::min(height, LeastHeight));
+  SDL_SetWindowMinimumSize(window, std::min(width, LEAST_WIDTH), std::min(height, LEAST_HEIGHT));
   SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
   SDL_ShowWindow(window);
   if (options.fullscreen) SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
@@ -169,8 +169,8 @@ Window::Window(const WindowOptions& options)
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   for (const auto channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(channel, 8);
-  constexpr uint32_t Flags = SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-  _shown->window = SDL_CreateWindow(options.title.c_str(), 0, 0, options.width, options.height, Flags);
+  constexpr uint32_t FLAGS = SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  _shown->window = SDL_CreateWindow(options.title.c_str(), 0, 0, options.width, options.height, FLAGS);
   if (_shown->window) _shown->context = SDL_GL_CreateContext(_shown->window);
   if (!_shown->context) gl::FailWithoutGl(SDL_GetError());
   gl::Context::Adopt();

@@ -8,11 +8,11 @@
 namespace engine {
 namespace {
 
-constexpr float DoubleTapSeconds = 0.3f;
-constexpr float DoubleTapPixels = 20;
-constexpr float SlowTapSeconds = 0.6f;  // a finger that was held still for less taps all the same
-constexpr float SwipePixels = 10;       // a finger that moved less still taps
-constexpr float PixelsPerNotch = 60;    // of the mouse wheel
+constexpr float DOUBLE_TAP_SECONDS = 0.3f;
+constexpr float DOUBLE_TAP_PIXELS = 20;
+constexpr float SLOW_TAP_SECONDS = 0.6f;  // a finger that was held still for less taps all the same
+constexpr float SWIPE_PIXELS = 10;        // a finger that moved less still taps
+constexpr float PIXELS_PER_NOTCH = 60;    // of the mouse wheel
 
 }  // namespace
 
@@ -50,7 +50,7 @@ void Gestures::UpdateFinger(const Touch& touch) {
     if (_isPinching) {
       EndFinger(gesture);
       _state = State::Done;  // two fingers never tap
-    } else if ((touch.position - touch.start).Length() > SwipePixels) {
+    } else if ((touch.position - touch.start).Length() > SWIPE_PIXELS) {
       if (_state == State::LongTap) OnLongTapEnd(gesture);
       _state = State::Swipe;
       OnSwipeStart(gesture);
@@ -64,7 +64,7 @@ void Gestures::UpdateFinger(const Touch& touch) {
   }
   if (!touch.wasReleased) return;
   const bool isTap =
-      _state == State::Down || (_state == State::LongTap && _world.GameTime() - touch.startTime < SlowTapSeconds);
+      _state == State::Down || (_state == State::LongTap && _world.GameTime() - touch.startTime < SLOW_TAP_SECONDS);
   EndFinger(gesture);
   if (isTap) Tap(gesture);
   _state = State::Free;
@@ -78,7 +78,7 @@ void Gestures::EndFinger(const Gesture& gesture) {
 void Gestures::Tap(const Gesture& gesture) {
   const double now = _world.GameTime();
   const bool isSecond =
-      now - _lastTapTime <= DoubleTapSeconds && (gesture.position - _lastTap).Length() <= DoubleTapPixels;
+      now - _lastTapTime <= DOUBLE_TAP_SECONDS && (gesture.position - _lastTap).Length() <= DOUBLE_TAP_PIXELS;
   _lastTapTime = isSecond ? -1 : now;
   _lastTap = gesture.position;
   if (isSecond) {
@@ -103,7 +103,7 @@ void Gestures::UpdatePinch() {
     _spread = spread;
   } else if (_input.Wheel() != 0) {
     _isPinching = true;
-    report(_input.Pointer(), _input.Wheel() * PixelsPerNotch);
+    report(_input.Pointer(), _input.Wheel() * PIXELS_PER_NOTCH);
   } else if (_isPinching) {
     _isPinching = false;
     OnPinchEnd({_input.Pointer(), _input.Pointer(), {}, 0, _input.TouchCount()});

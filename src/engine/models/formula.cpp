@@ -93,10 +93,10 @@ class Formula {
   }
 
   double Call(std::string_view name) {
-    constexpr double Degree = std::numbers::pi / 180;
+    constexpr double DEGREE = std::numbers::pi / 180;
     const double first = Comparison();
-    if (name == "sin") return std::sin(first * Degree);
-    if (name == "cos") return std::cos(first * Degree);
+    if (name == "sin") return std::sin(first * DEGREE);
+    if (name == "cos") return std::cos(first * DEGREE);
     if (name == "rand") return std::fmod(std::abs(std::sin(first * 12.9898 + 4.1414)) * 43758.5453, 1);
     if (name != "min" && name != "max") throw std::invalid_argument("there is no function " + std::string(name));
     if (!Take(',')) Fail();

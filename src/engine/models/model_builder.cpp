@@ -14,8 +14,8 @@
 namespace engine {
 namespace {
 
-constexpr int MostCopies = 200;
-constexpr Color RoofPrimer{1, 0.9f, 0.78f};  ///< below the owner's colour on buildings, whose tints are shrill
+constexpr int MOST_COPIES = 200;
+constexpr Color ROOF_PRIMER{1, 0.9f, 0.78f};  ///< below the owner's colour on buildings, whose tints are shrill
 
 /// What an element takes over from those around it.
 struct Setting {
@@ -61,7 +61,7 @@ std::vector<Axes> ReadPlaces(ModelElement& element) {
       for (size_t i = 0; i < before; ++i) places.push_back(change(static_cast<float>(time)) * places[i]);
     }
   };
-  const int count = element.Count("count", 1, 0, MostCopies), ring = element.Count("ring", 1, 1, MostCopies);
+  const int count = element.Count("count", 1, 0, MOST_COPIES), ring = element.Count("ring", 1, 1, MOST_COPIES);
   const Vec3 step = element.Triple("step");
   repeat(count, [&](float time) { return Axes::Of(step * time); });
   repeat(ring, [&](float time) {
@@ -162,7 +162,7 @@ class ModelBuilder {
   void Add(ModelElement& element, const Setting& setting) {
     if (element.Kind() == "Part") return AddPart(element, setting);
     Coat coat = setting.coat;
-    if (coat.isOwners && setting.shader == Shader::Building) coat.color = coat.color * RoofPrimer;
+    if (coat.isOwners && setting.shader == Shader::Building) coat.color = coat.color * ROOF_PRIMER;
     if (element.Kind() == "Group") {
       AddChildren(element, setting);
     } else if (element.Kind() == "Disc") {

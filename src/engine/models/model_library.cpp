@@ -20,13 +20,13 @@ namespace {
 using pugi::xml_attribute;
 using pugi::xml_node;
 
-constexpr int DeepestPiece = 30;
-constexpr int LongestRange = 1000;
+constexpr int DEEPEST_PIECE = 30;
+constexpr int LONGEST_RANGE = 1000;
 
 /// What the builder of models knows by itself.
-const std::set<std::string_view> BuiltInElements = {"Group",   "Part", "Component", "Clip",     "Move", "Turn",
-                                                    "Grow",    "Box",  "Ball",      "Cylinder", "Rod",  "Pulled",
-                                                    "Profile", "Body", "Turned",    "Disc",     "Plate"};
+const std::set<std::string_view> BUILT_IN_ELEMENTS = {"Group",   "Part", "Component", "Clip",     "Move", "Turn",
+                                                      "Grow",    "Box",  "Ball",      "Cylinder", "Rod",  "Pulled",
+                                                      "Profile", "Body", "Turned",    "Disc",     "Plate"};
 
 using Parameters = std::map<std::string, std::string, std::less<>>;
 
@@ -103,8 +103,8 @@ std::vector<std::string> ListValues(xml_node node, const std::string& text) {
   const size_t dots = text.find("..");
   if (dots == text.npos) return base::SplitFilled(text, " ");
   const auto first = base::TryParse<int>(text.substr(0, dots)), last = base::TryParse<int>(text.substr(dots + 2));
-  if (!first || !last || int64_t{*last} - *first > LongestRange) {
-    Refuse(node, fmt::format("\"{}\" is no range of up to {} whole numbers", text, LongestRange));
+  if (!first || !last || int64_t{*last} - *first > LONGEST_RANGE) {
+    Refuse(node, fmt::format("\"{}\" is no range of up to {} whole numbers", text, LONGEST_RANGE));
   }
   std::vector<std::string> values;
   for (int64_t value = *first; value <= *last; ++value) values.push_back(std::to_string(value));
@@ -156,7 +156,7 @@ class ModelLibrary::Shelf {
       } else if (kind == "Color") {
         isNew = colors.emplace(name, node.attribute("value").value()).second;
       } else if (kind == "Piece") {
-        isNew = !BuiltInElements.contains(name) && pieces.emplace(name, node).second;
+        isNew = !BUILT_IN_ELEMENTS.contains(name) && pieces.emplace(name, node).second;
       } else {
         isNew = models.emplace(name, Model{node, around.parameters}).second;
         names.push_back(name);
@@ -182,7 +182,7 @@ class ModelLibrary::Shelf {
         ForEachRound(node, around, [&](const Surroundings& inner) { WriteChildren(node, inner, parent); });
       } else if (kind == "Children") {
         if (around.user) WriteChildren(around.use, *around.user, parent);
-      } else if (BuiltInElements.contains(kind)) {
+      } else if (BUILT_IN_ELEMENTS.contains(kind)) {
         Copy(node, around, parent);
       } else if (const auto piece = pieces.find(kind); piece != pieces.end()) {
         WritePiece(node, piece->second, around, parent);
@@ -194,7 +194,7 @@ class ModelLibrary::Shelf {
 
   /// A piece becomes a group, which gets the attributes that are no parameters of the piece.
   void WritePiece(xml_node use, xml_node piece, const Surroundings& around, xml_node parent) const {
-    if (around.depth >= DeepestPiece) Refuse(use, fmt::format("the piece {} holds itself", use.name()));
+    if (around.depth >= DEEPEST_PIECE) Refuse(use, fmt::format("the piece {} holds itself", use.name()));
     Surroundings inner{{}, &around, use, around.depth + 1};
     for (const xml_attribute parameter : piece.attributes()) {
       if (IsBookkeeping(parameter) || std::string_view(parameter.name()) == "name") continue;

@@ -5,10 +5,10 @@
 namespace engine {
 namespace {
 
-constexpr float WallTop = 1.14f, WallFoot = 0.9f;  ///< how light a wall is
-constexpr float OwnersShare = 0.82f;  ///< the rest is white, which takes the glare off the relations' pure colours
-constexpr float ToneSpread = 0.05f;   ///< between the lightest and the darkest shape of one colour
-constexpr float SmallShape = 0.16f;   ///< of the part's diagonal: the side of a square as large as the shape's surface
+constexpr float WALL_TOP = 1.14f, WALL_FOOT = 0.9f;  ///< how light a wall is
+constexpr float OWNERS_SHARE = 0.82f;  ///< the rest is white, which takes the glare off the relations' pure colours
+constexpr float TONE_SPREAD = 0.05f;   ///< between the lightest and the darkest shape of one colour
+constexpr float SMALL_SHAPE = 0.16f;   ///< of the part's diagonal: the side of a square as large as the shape's surface
 
 float SurfaceOf(const Mesh& mesh) {
   float surface = 0;
@@ -21,8 +21,8 @@ float SurfaceOf(const Mesh& mesh) {
 
 /// Numbers from 0 to 1 of which neighbours lie far apart.
 float Scatter(size_t index) {
-  constexpr float GoldenRatio = 0.618034f;
-  return std::fmod(static_cast<float>(index) * GoldenRatio, 1.0f);
+  constexpr float GOLDEN_RATIO = 0.618034f;
+  return std::fmod(static_cast<float>(index) * GOLDEN_RATIO, 1.0f);
 }
 
 }  // namespace
@@ -43,10 +43,10 @@ void PartMesh::AddSolid(Solid solid, const Axes& axes, const Coat& coat) {
     shape.normals.push_back(normal);
   }
   const Bounds3 bounds = shape.Bounds();
-  const float tone = 1 - ToneSpread * Scatter(_shapes.size());
+  const float tone = 1 - TONE_SPREAD * Scatter(_shapes.size());
   for (const auto& [place, normal] : facets.corners) {
     const float depth = (bounds.high.y - place.y) / std::max(bounds.Size().y, 1e-3f);
-    const float light = _isLit ? tone * Lerp(Lerp(WallTop, WallFoot, depth), 1, normal.y * normal.y) : 1;
+    const float light = _isLit ? tone * Lerp(Lerp(WALL_TOP, WALL_FOOT, depth), 1, normal.y * normal.y) : 1;
     shape.colors.push_back(Shaded(coat.color, light));
   }
   Add(std::move(shape), coat);
@@ -90,7 +90,7 @@ void PartMesh::AddFlat(Mesh shape, const Axes& axes, const Coat& coat) {
 }
 
 void PartMesh::Add(Mesh shape, const Coat& coat) {
-  if (coat.isOwners) shape.owned.assign(shape.vertices.size(), OwnersShare);
+  if (coat.isOwners) shape.owned.assign(shape.vertices.size(), OWNERS_SHARE);
   _shapes.push_back(std::move(shape));
 }
 
@@ -98,7 +98,7 @@ MeshPtr PartMesh::Finish() const {
   if (_shapes.empty()) return nullptr;
   Mesh whole, coarser;
   for (const Mesh& shape : _shapes) whole.Append(shape);
-  const float small = SmallShape * whole.Bounds().Size().Length();
+  const float small = SMALL_SHAPE * whole.Bounds().Size().Length();
   for (const Mesh& shape : _shapes) {
     if (!shape.owned.empty() || SurfaceOf(shape) >= small * small) coarser.Append(shape);
   }

@@ -8,8 +8,8 @@ namespace {
 
 using Ring = std::vector<Vec3>;
 
-constexpr float Tiny = 1e-4f;
-constexpr float GentleBend = 0.8f;  ///< the cosine up to which smooth faces along the rings share their normals
+constexpr float TINY = 1e-4f;
+constexpr float GENTLE_BEND = 0.8f;  ///< the cosine up to which smooth faces along the rings share their normals
 
 /// Points to the side from which the corners go clockwise, and is twice as long as the area is large.
 Vec3 AreaOf(const Ring& polygon) {
@@ -87,8 +87,8 @@ class Coverer {
     polygon.erase(std::unique(polygon.begin(), polygon.end()), polygon.end());
     if (polygon.front() == polygon.back()) polygon.pop_back();
     const Vec3 area = AreaOf(polygon), normal = area.Normalized();
-    if (area.Length() < Tiny) return;
-    if (normal.y < 0 && std::ranges::all_of(polygon, [](Vec3 point) { return std::abs(point.y) < Tiny; })) return;
+    if (area.Length() < TINY) return;
+    if (normal.y < 0 && std::ranges::all_of(polygon, [](Vec3 point) { return std::abs(point.y) < TINY; })) return;
     const auto first = static_cast<uint32_t>(_facets.corners.size());
     for (const Vec3& point : polygon) _facets.corners.push_back({point, normal});
     for (const uint32_t corner : Triangulate(polygon, normal)) _facets.triangles.push_back(first + corner);
@@ -104,7 +104,7 @@ class Coverer {
     const Vec3 own = EdgeNormal(band, side);
     if (neighbour >= _rings.size() - 1) return own;
     const Vec3 other = EdgeNormal(neighbour, side);
-    return Dot(own, other) > GentleBend ? (own + other).Normalized() : own;
+    return Dot(own, other) > GENTLE_BEND ? (own + other).Normalized() : own;
   }
 
   void AddSmooth(size_t band) {
@@ -122,7 +122,7 @@ class Coverer {
 
   void AddTriangle(uint32_t a, uint32_t b, uint32_t c) {
     const auto& corners = _facets.corners;
-    if (AreaOf({corners[a].place, corners[b].place, corners[c].place}).Length() < Tiny) return;
+    if (AreaOf({corners[a].place, corners[b].place, corners[c].place}).Length() < TINY) return;
     _facets.triangles.insert(_facets.triangles.end(), {a, b, c});
   }
 
@@ -156,7 +156,7 @@ Solid Solid::Profile(const std::vector<Vec2>& outline, float width, float top) {
   const auto [lowest, highest] = std::ranges::minmax(outline, {}, &Vec2::y);
   Solid solid{{{}, {}}};
   for (const Vec2 point : outline) {
-    const float half = Lerp(width, top, (point.y - lowest.y) / std::max(highest.y - lowest.y, Tiny)) / 2;
+    const float half = Lerp(width, top, (point.y - lowest.y) / std::max(highest.y - lowest.y, TINY)) / 2;
     solid.rings[0].push_back({-half, point.y, point.x});
     solid.rings[1].push_back({half, point.y, point.x});
   }

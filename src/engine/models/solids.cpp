@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-constexpr int MostSides = 64;
+constexpr int MOST_SIDES = 64;
 
 std::vector<Vec2> ReadOutline(ModelElement& element, size_t least) {
   const std::vector<float> numbers = element.Rows("outline", 2, least);
@@ -96,7 +96,7 @@ Solid ReadBody(ModelElement& element) {
 
 }  // namespace
 
-int ReadSides(ModelElement& element, int otherwise) { return element.Count("sides", otherwise, 3, MostSides); }
+int ReadSides(ModelElement& element, int otherwise) { return element.Count("sides", otherwise, 3, MOST_SIDES); }
 
 std::optional<Solid> ReadSolid(ModelElement& element) {
   static const std::map<std::string_view, Solid (*)(ModelElement&)> readers = {

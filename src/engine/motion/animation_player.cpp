@@ -90,29 +90,29 @@ void AnimationPlayer::Advance(float seconds) {
 
 // A clip that is fully in ends the older ones that it stops.
 void AnimationPlayer::EndCovered() {
-  constexpr float Ended = -1;  // as a time; such a one still ends those that it covers
+  constexpr float ENDED = -1;  // as a time; such a one still ends those that it covers
   for (Playing& old : _playing) {
     const auto covers = [&](const Playing& playing) {
       return playing.weight >= 1 && playing.start > old.start &&
              (playing.stops == Stops::All || clips[playing.clip].layer == clips[old.clip].layer);
     };
-    if (std::ranges::any_of(_playing, covers)) old.time = Ended;
+    if (std::ranges::any_of(_playing, covers)) old.time = ENDED;
   }
-  std::erase_if(_playing, [](const Playing& playing) { return playing.time == Ended; });
+  std::erase_if(_playing, [](const Playing& playing) { return playing.time == ENDED; });
 }
 
 void AnimationPlayer::Pose() {
   // The low bits tell what was moved the last time, the high ones what is moved now.
-  constexpr int Now = 4;
+  constexpr int NOW = 4;
   _moved.resize(_parts.size());
   for (const Playing& playing : _playing) {
     const auto& tracks = clips[playing.clip].tracks;
     if (!tracks) continue;
-    for (const AnimationTrack& track : *tracks) _moved.at(track.part) |= 1 << (Now + track.property);
+    for (const AnimationTrack& track : *tracks) _moved.at(track.part) |= 1 << (NOW + track.property);
   }
   for (size_t part = 0; part < _parts.size(); ++part) {
-    const int due = _moved[part] | _moved[part] >> Now;
-    _moved[part] >>= Now;
+    const int due = _moved[part] | _moved[part] >> NOW;
+    _moved[part] >>= NOW;
     for (const auto property : {AnimationTrack::Position, AnimationTrack::Rotation, AnimationTrack::Scale}) {
       if (due & 1 << property && _parts[part]) Pose(part, property);
     }

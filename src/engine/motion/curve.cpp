@@ -17,9 +17,9 @@ float Ease(Curve curve, float t) {
     case Curve::QuartInOut:
       return t < 0.5f ? 8 * std::pow(t, 4.0f) : 1 - 8 * std::pow(1 - t, 4.0f);
     case Curve::BackOut: {
-      constexpr float Overshoot = 1.70158f;
+      constexpr float OVERSHOOT = 1.70158f;
       const float left = t - 1;
-      return 1 + left * left * ((Overshoot + 1) * left + Overshoot);
+      return 1 + left * left * ((OVERSHOOT + 1) * left + OVERSHOOT);
     }
   }
   return t;

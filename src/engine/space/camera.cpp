@@ -34,8 +34,8 @@ Vec3 Camera::ToView(const Vec3& world) const {
 
 Vec3 Camera::WorldToViewport(const Vec3& world) const {
   const Vec3 view = ToView(world);
-  constexpr float JustAway = 1e-6f;  // a point in the camera itself has no place on the screen
-  const Vec2 half = HalfView(std::fabs(view.z) < JustAway ? JustAway : view.z);
+  constexpr float JUST_AWAY = 1e-6f;  // a point in the camera itself has no place on the screen
+  const Vec2 half = HalfView(std::fabs(view.z) < JUST_AWAY ? JUST_AWAY : view.z);
   return {0.5f + view.x / half.x / 2, 0.5f + view.y / half.y / 2, view.z};
 }
 

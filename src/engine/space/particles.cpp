@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t Most = 1000;  // of one system at a time
+constexpr size_t MOST = 1000;  // of one system at a time
 
 Vec3 AnyInBall() {
   const auto [x, y, z] = Random::Main().InBall();
@@ -45,7 +45,7 @@ void ParticleSystem::Play() {
 
 void ParticleSystem::Emit(int count) {
   const Object& object = GetObject();
-  for (; count > 0 && _particles.size() < Most; --count) {
+  for (; count > 0 && _particles.size() < MOST; --count) {
     const Vec3 place = startRadius > 0 ? AnyInBall() * startRadius : Vec3{};
     const Vec3 way = velocity + AnyInBall() * (velocity.Length() * spread);
     const float share = variety > 0 ? 1 - std::min(variety, 1.0f) * std::fabs(AnyInBall().x) : 1;

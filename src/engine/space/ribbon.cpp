@@ -17,10 +17,10 @@ Vec3 RightOf(Vec3 from, Vec3 to) { return Cross({0, 1, 0}, to - from).Normalized
 
 /// To the right at a bend, and so much longer than 1 that the band keeps its width.
 Vec3 Mitre(Vec3 rightBefore, Vec3 rightAfter) {
-  constexpr float Longest = 2;
+  constexpr float LONGEST = 2;
   const Vec3 middle = (rightBefore + rightAfter).Normalized();
   if (middle == Vec3{}) return rightAfter;
-  return middle / std::max({Dot(middle, rightBefore), Dot(middle, rightAfter), 1 / Longest});
+  return middle / std::max({Dot(middle, rightBefore), Dot(middle, rightAfter), 1 / LONGEST});
 }
 
 }  // namespace

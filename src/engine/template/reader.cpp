@@ -25,7 +25,7 @@ namespace {
 namespace fs = std::filesystem;
 using Types = std::vector<const Type*>;
 
-constexpr int DeepestPieces = 30;
+constexpr int DEEPEST_PIECES = 30;
 
 /// What each element is made of.
 const Types* FindKind(std::string_view name) {
@@ -202,7 +202,7 @@ void TemplateReader::Element(pugi::xml_node node, const Scope& scope, Object& pa
   } else if (piece) {
     if (piece->fault)
       return Fault(scope.file->name, line, "the piece " + name + " can't be read: " + piece->fault->Print());
-    if (scope.depth >= DeepestPieces) return Fault(scope.file->name, line, "the piece " + name + " holds itself");
+    if (scope.depth >= DEEPEST_PIECES) return Fault(scope.file->name, line, "the piece " + name + " holds itself");
     Piece(node, *piece, scope, parent, std::move(attributes));
   } else {
     Fault(scope.file->name, line, "there is no element or piece \"" + name + "\"");
@@ -534,7 +534,7 @@ void TemplateReader::FaultAt(const Object& object, const Object& root, std::stri
 }
 
 void TemplateReader::CheckRoom(Object& root, const std::string& screen) {
-  constexpr float Hair = 2;
+  constexpr float HAIR = 2;
   const auto check = [&](const auto& self, Object& object) -> void {
     const auto widget = object.Get<Widget>();
     const auto label = object.Get<Label>();
@@ -552,8 +552,8 @@ void TemplateReader::CheckRoom(Object& root, const std::string& screen) {
       }
       const Vec3& at = object.Position();
       const bool isInside =
-          inner.x + at.x > outer.x - Hair && inner.x + inner.width + at.x < outer.x + outer.width + Hair &&
-          inner.y + at.y > outer.y - Hair && inner.y + inner.height + at.y < outer.y + outer.height + Hair;
+          inner.x + at.x > outer.x - HAIR && inner.x + inner.width + at.x < outer.x + outer.width + HAIR &&
+          inner.y + at.y > outer.y - HAIR && inner.y + inner.height + at.y < outer.y + outer.height + HAIR;
       if (!isInside) trouble = "\"" + object.name + "\" sticks out of \"" + parent->name + "\"";
     }
     if (!trouble.empty()) return FaultAt(object, root, trouble + " on a screen of " + screen);

@@ -168,11 +168,11 @@ Vec2 Label::PrintedSize() const {
 }
 
 bool Label::IsCramped() const {
-  constexpr float StillReadable = 0.68f, Hair = 2;
+  constexpr float STILL_READABLE = 0.68f, HAIR = 2;
   const Vec2 box = Widget::Size();
   const TextLayout& print = Print({box.x, _overflow == Overflow::Grow ? 0 : box.y});
-  return print.IsCut() || print.LineHeight() < _whole->LineHeight() * StillReadable ||
-         print.GetSize().x > box.x + Hair || print.GetSize().y > box.y + Hair;
+  return print.IsCut() || print.LineHeight() < _whole->LineHeight() * STILL_READABLE ||
+         print.GetSize().x > box.x + HAIR || print.GetSize().y > box.y + HAIR;
 }
 
 Vec2 Label::SizeOf(std::string_view text, float width) const {

@@ -14,10 +14,10 @@
 namespace engine {
 namespace {
 
-constexpr float Farthest = 50000;  // whoever is moved further away in z is neither seen nor touched
-constexpr float StillATap = 10;    // units that a finger may slip and still click
+constexpr float FARTHEST = 50000;  // whoever is moved further away in z is neither seen nor touched
+constexpr float STILL_A_TAP = 10;  // units that a finger may slip and still click
 
-bool IsOutOfSight(const Object& object) { return std::abs(object.Position().z) > Farthest; }
+bool IsOutOfSight(const Object& object) { return std::abs(object.Position().z) > FARTHEST; }
 
 Rect ToCanvas(const Rect& box) { return {box.x, -box.y - box.height, box.width, box.height}; }
 
@@ -260,7 +260,7 @@ void Screen::Handle(const Touch& touch) {
   };
   if (touch.wentDown) tellPress(true);
   if (touch.movement != Vec2{}) {
-    if (!press.isDragging && _current.total.Length() > StillATap) {
+    if (!press.isDragging && _current.total.Length() > STILL_A_TAP) {
       press.isDragging = true;
       _current.delta = _current.total;  // nothing of the way is lost
     }

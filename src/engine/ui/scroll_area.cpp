@@ -5,11 +5,11 @@
 namespace engine {
 namespace {
 
-constexpr float UnitsPerNotch = 90;
-constexpr float LongestNatural = 320;  // of a list that nobody limits
-constexpr float Friction = 4;          // of its speed that momentum loses in a second
-constexpr float SlowestMomentum = 20;
-constexpr float EndStrength = 12;
+constexpr float UNITS_PER_NOTCH = 90;
+constexpr float LONGEST_NATURAL = 320;  // of a list that nobody limits
+constexpr float FRICTION = 4;           // of its speed that momentum loses in a second
+constexpr float SLOWEST_MOMENTUM = 20;
+constexpr float END_STRENGTH = 12;
 
 Vec2 Along(Vec2 v, Vec2 axes) { return {v.x * axes.x, v.y * axes.y}; }
 
@@ -34,8 +34,8 @@ Vec2 ScrollArea::Measure(Vec2 space) const {
     const Vec2 wanted = widget->Measure(room);
     size = {std::max(size.x, wanted.x), std::max(size.y, wanted.y)};
   });
-  return {axes.x > 0 ? std::min(size.x, LongestNatural) : size.x,
-          axes.y > 0 ? std::min(size.y, LongestNatural) : size.y};
+  return {axes.x > 0 ? std::min(size.x, LONGEST_NATURAL) : size.x,
+          axes.y > 0 ? std::min(size.y, LONGEST_NATURAL) : size.y};
 }
 
 void ScrollArea::Arrange(const Rect& inner, Pass pass) {
@@ -154,7 +154,7 @@ void ScrollArea::OnDragEnd() {
 void ScrollArea::Scroll(float notches) {
   Stop();
   // A sideways list goes to the right as the wheel turns towards the player.
-  Move(axes.y > 0 ? Vec2{0, -notches * UnitsPerNotch} : Vec2{notches * UnitsPerNotch, 0});
+  Move(axes.y > 0 ? Vec2{0, -notches * UNITS_PER_NOTCH} : Vec2{notches * UNITS_PER_NOTCH, 0});
   if (!IsRetired()) Restrict(true);
 }
 
@@ -171,7 +171,7 @@ bool ScrollArea::Restrict(bool isAtOnce) {
   if (isAtOnce) {
     Move(back);
   } else {
-    SpringTo(GetObject().Position() + Vec3{back.x, back.y, 0}, EndStrength);
+    SpringTo(GetObject().Position() + Vec3{back.x, back.y, 0}, END_STRENGTH);
   }
   return true;
 }
@@ -204,8 +204,8 @@ void ScrollArea::Late() {
   }
   if (momentum == Vec2{}) return;
   const Vec2 step = momentum * seconds;
-  momentum = momentum * std::exp(-Friction * seconds);
-  if (momentum.Length() < SlowestMomentum) momentum = {};
+  momentum = momentum * std::exp(-FRICTION * seconds);
+  if (momentum.Length() < SLOWEST_MOMENTUM) momentum = {};
   Move(step);
   if (!IsRetired()) Restrict(false);
 }

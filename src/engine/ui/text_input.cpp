@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr double BlinkSeconds = 0.5;
+constexpr double BLINK_SECONDS = 0.5;
 
 size_t CountCharacters(std::string_view text) {
   size_t count = 0;
@@ -29,8 +29,8 @@ size_t After(std::string_view text, size_t at) {
 
 /// A field with room for several lines wraps its text, scrolls up and down, and takes Enter for a new line.
 bool HasLines(const Rect& inner) {
-  constexpr float TwoLines = 60;
-  return inner.height >= TwoLines;
+  constexpr float TWO_LINES = 60;
+  return inner.height >= TWO_LINES;
 }
 
 }  // namespace
@@ -50,8 +50,8 @@ COMPONENT(TextInput) {
 TextInput::TextInput() { SetSkin("input"); }
 
 Vec2 TextInput::OwnSize(Vec2 space, bool hasContents) const {
-  constexpr float Usual = 200;
-  return {std::min(Usual, space.x), SpriteWidget::OwnSize(space, hasContents).y};
+  constexpr float USUAL = 200;
+  return {std::min(USUAL, space.x), SpriteWidget::OwnSize(space, hasContents).y};
 }
 
 bool TextInput::HasFocus() const { return World::Current().Service<Screen>().Focus() == this; }
@@ -202,8 +202,8 @@ void TextInput::Draw(Canvas& canvas) const {
                        WithAlpha(Style::GetColor("brass-light"), 0.35f));
     }
     canvas.Draw(layout, at, {1, 1, 1, Alpha()});
-    const double blink = std::fmod(World::Current().GameTime() - _caretSince, 2 * BlinkSeconds);
-    if (hasFocus && blink < BlinkSeconds) {
+    const double blink = std::fmod(World::Current().GameTime() - _caretSince, 2 * BLINK_SECONDS);
+    if (hasFocus && blink < BLINK_SECONDS) {
       const Vec2 caret = layout.CaretAt(PrintedCaret());
       canvas.Rectangle({at.x + caret.x, at.y + caret.y + 2, 2, layout.LineHeight() - 4},
                        Style::GetColor("brass-light"));

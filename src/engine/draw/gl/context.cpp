@@ -98,8 +98,8 @@ void Context::End() {
 }
 
 void Context::SpareTheProcessor() {
-  constexpr unsigned MostThreads = 4;
-  setenv("LP_NUM_THREADS", std::to_string(std::min(std::thread::hardware_concurrency(), MostThreads)).c_str(), 0);
+  constexpr unsigned MOST_THREADS = 4;
+  setenv("LP_NUM_THREADS", std::to_string(std::min(std::thread::hardware_concurrency(), MOST_THREADS)).c_str(), 0);
 }
 
 Name::Name(Kind kind) : _kind(kind), _context(TheContexts().number) {

@@ -13,7 +13,7 @@ namespace {
 std::string PathOfShader(const std::string& file) { return (ShaderProgram::Folder / file).string(); }
 
 /// Not all drivers tell the number of a source, so the lines of the first file count from 1001, and so on.
-constexpr unsigned LinesPerFile = 1000;
+constexpr unsigned LINES_PER_FILE = 1000;
 
 std::string JoinSources(const std::vector<std::string>& files, std::string_view macros) {
   std::string text = "precision highp float;\n";
@@ -25,7 +25,7 @@ std::string JoinSources(const std::vector<std::string>& files, std::string_view 
       throw std::runtime_error(
           fmt::format("The shader {} can't be read. Restore it, or install the game anew.", PathOfShader(files[i])));
     }
-    text += fmt::format("#line {}\n{}\n", (i + 1) * LinesPerFile + 1, (std::ostringstream() << stream.rdbuf()).str());
+    text += fmt::format("#line {}\n{}\n", (i + 1) * LINES_PER_FILE + 1, (std::ostringstream() << stream.rdbuf()).str());
   }
   return text;
 }
@@ -39,8 +39,8 @@ std::string WithFileNames(const std::string& log, const std::vector<std::string>
     unsigned row = 0;
     int end = 0;
     std::sscanf(line.c_str() + start, "%*u%*[:(]%u%n", &row, &end);
-    if (const unsigned file = row / LinesPerFile - 1; file < files.size()) {
-      line = fmt::format("{}:{}{}", PathOfShader(files[file]), row % LinesPerFile, line.substr(start + end));
+    if (const unsigned file = row / LINES_PER_FILE - 1; file < files.size()) {
+      line = fmt::format("{}:{}{}", PathOfShader(files[file]), row % LINES_PER_FILE, line.substr(start + end));
     }
     named += "\n" + line;
   }
@@ -56,13 +56,13 @@ std::string WithFileNames(const std::string& log, const std::vector<std::string>
 }  // namespace
 
 ShaderProgram::ShaderProgram(const std::vector<std::string>& files, std::string_view macros) {
-  constexpr std::pair<GLenum, const char*> Stages[] = {
+  constexpr std::pair<GLenum, const char*> STAGES[] = {
       {GL_VERTEX_SHADER, "#version 300 es\n#define VERTEX\n#define VARYING out\n"},
       {GL_FRAGMENT_SHADER, "#version 300 es\n#define FRAGMENT\n#define VARYING in\n"}};
   const std::string source = JoinSources(files, macros);
   char log[2048] = "";
   GLint isSound = 0;
-  for (const auto& [stage, head] : Stages) {
+  for (const auto& [stage, head] : STAGES) {
     const GLuint shader = glCreateShader(stage);
     const char* texts[] = {head, source.c_str()};
     glShaderSource(shader, 2, texts, nullptr);

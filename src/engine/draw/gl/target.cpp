@@ -7,7 +7,7 @@
 namespace engine::gl {
 namespace {
 
-constexpr int Samples = 4;  // every card with OpenGL ES 3 has that many
+constexpr int SAMPLES = 4;  // every card with OpenGL ES 3 has that many
 
 void ClearToBlack() {
   glClearColor(0, 0, 0, 1);
@@ -52,8 +52,8 @@ void Target::BindDeep() {
 void Target::BindSmooth() {
   if (!_smoothDepth) {
     Bind(_smooth = Name(Name::Framebuffer));
-    _smoothColor = Attach(GL_COLOR_ATTACHMENT0, GL_RGBA8, Samples);
-    _smoothDepth = Attach(GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT24, Samples);
+    _smoothColor = Attach(GL_COLOR_ATTACHMENT0, GL_RGBA8, SAMPLES);
+    _smoothDepth = Attach(GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT24, SAMPLES);
   }
   Bind(_smooth);
   ClearToBlack();

@@ -87,8 +87,8 @@ bool Atlas::Takes(int width, int height) const {
 }
 
 bool Atlas::Add(int width, int height, const Pixel* pixels, AtlasPlace& place) {
-  constexpr int Step = 8;  // pictures of about the same height share a shelf
-  const int shelfHeight = (height + Step - 1) / Step * Step;
+  constexpr int STEP = 8;  // pictures of about the same height share a shelf
+  const int shelfHeight = (height + STEP - 1) / STEP * STEP;
   auto shelf = std::find_if(_shelves.begin(), _shelves.end(),
                             [&](const Shelf& s) { return s.height == shelfHeight && s.used + width <= _side; });
   if (shelf == _shelves.end()) {
@@ -107,9 +107,9 @@ void Atlas::Empty() {
   static uint32_t editions = 0;  // of all atlases, so that a place in an earlier context's is none in this one
   _edition = ++editions;
   _shelves.clear();
-  constexpr Pixel White{255, 255, 255, 255};
+  constexpr Pixel WHITE{255, 255, 255, 255};
   AtlasPlace corner;
-  Add(1, 1, &White, corner);
+  Add(1, 1, &WHITE, corner);
 }
 
 }  // namespace engine::gl

@@ -59,9 +59,9 @@ const Mesh& LevelOf(const Mesh& finest, float scale, float halfScreen) {
 }
 
 std::optional<int> QuarterTurnsOf(const Quaternion& q) {
-  constexpr float Slack = 1e-4f;
+  constexpr float SLACK = 1e-4f;
   const float sine = 2 * q.w * q.y, cosine = 1 - 2 * q.y * q.y;  // of the yaw
-  if (std::fabs(q.x) + std::fabs(q.z) > Slack || std::fabs(sine * cosine) > Slack) return {};
+  if (std::fabs(q.x) + std::fabs(q.z) > SLACK || std::fabs(sine * cosine) > SLACK) return {};
   return cosine > 0.5f ? 0 : sine > 0.5f ? 1 : cosine < -0.5f ? 2 : 3;
 }
 
@@ -74,8 +74,8 @@ Pixel InkOf(const Color& color, bool isAdditive) {
 /// Asks for the memory of something that will be read soon.
 template <class T>
 void Prefetch(const T* thing) {
-  constexpr size_t CacheLine = 64;
-  for (size_t i = 0; i < sizeof(T); i += CacheLine) __builtin_prefetch(reinterpret_cast<const char*>(thing) + i);
+  constexpr size_t CACHE_LINE = 64;
+  for (size_t i = 0; i < sizeof(T); i += CACHE_LINE) __builtin_prefetch(reinterpret_cast<const char*>(thing) + i);
 }
 
 }  // namespace
@@ -100,12 +100,12 @@ void DrawList::Add(RendererList& renderers, const Scenery& scenery) {
   }
   const float shadowPerHeight = std::hypot(sun.x, sun.z) / std::max(sun.y, 0.1f);
 
-  constexpr size_t Ahead = 6;
+  constexpr size_t AHEAD = 6;
   _inView.clear();
   for (size_t i = 0; i < entries.size(); ++i) {
-    if (i + Ahead < entries.size() && entries[i + Ahead].isStale) {
-      Prefetch(entries[i + Ahead].object);
-      Prefetch(entries[i + Ahead].renderer);
+    if (i + AHEAD < entries.size() && entries[i + AHEAD].isStale) {
+      Prefetch(entries[i + AHEAD].object);
+      Prefetch(entries[i + AHEAD].renderer);
     }
     RendererList::Entry& entry = entries[i];
     if (entry.isStale) Measure(entry, scenery, shadowPerHeight);
@@ -114,10 +114,10 @@ void DrawList::Add(RendererList& renderers, const Scenery& scenery) {
 
   // A frame begins with none of these in the processor's cache, and waiting for them would be most of the work.
   for (size_t i = 0; i < _inView.size(); ++i) {
-    if (i + 2 * Ahead < _inView.size()) {
-      Prefetch(_inView[i + 2 * Ahead]->object);
-      Prefetch(_inView[i + 2 * Ahead]->renderer);
-      Prefetch(_inView[i + Ahead]->renderer->_material.get());
+    if (i + 2 * AHEAD < _inView.size()) {
+      Prefetch(_inView[i + 2 * AHEAD]->object);
+      Prefetch(_inView[i + 2 * AHEAD]->renderer);
+      Prefetch(_inView[i + AHEAD]->renderer->_material.get());
     }
     const RendererList::Entry& entry = *_inView[i];
     const MeshRenderer& renderer = *entry.renderer;
@@ -136,7 +136,7 @@ void DrawList::Add(RendererList& renderers, const Scenery& scenery) {
 void DrawList::Add(const Mesh& mesh, const Material& material) {
   const MeshOnCard& measures = MeshOnCard::Of(mesh);
   if (!measures.isSound || !_view->SeesLayer(0) || !_view->SeesBall(measures.center, measures.radius)) return;
-  uint32_t noHint = NoBatch;
+  uint32_t noHint = NO_BATCH;
   Add(mesh, material, Shadow::None,
       {-_view->eye, material.light, {}, {1, 1, 1}, material.color, material.tintColor, material.highlight},
       _view->DepthOf(measures.center), noHint);
@@ -178,7 +178,7 @@ void DrawList::AddQuad(const Corner& a, const Corner& b, const Corner& c, const 
 void DrawList::AddPane(const Texture* texture, size_t firstCorner, float depth) {
   const size_t count = _unorderedCorners.size() - firstCorner;
   if (count > 0)
-    _panes.push_back({Material::Transparent, depth, NoBatch, texture, uint32_t(firstCorner), uint32_t(count)});
+    _panes.push_back({Material::Transparent, depth, NO_BATCH, texture, uint32_t(firstCorner), uint32_t(count)});
 }
 
 void DrawList::Add(const ParticleSystem& system) {
@@ -233,7 +233,7 @@ void DrawList::OrderPanes() {
     return a.queue != b.queue ? a.queue < b.queue : a.depth > b.depth;
   });
   for (const Pane& pane : _panes) {
-    Batch* batch = pane.batch == NoBatch ? nullptr : &_batches[pane.batch];
+    Batch* batch = pane.batch == NO_BATCH ? nullptr : &_batches[pane.batch];
     if (_steps.empty() || _steps.back().batch != batch || _steps.back().texture != pane.texture) {
       _steps.push_back(
           {pane.queue, batch, pane.texture, uint32_t(batch ? batch->instances.size() : _corners.size()), 0});

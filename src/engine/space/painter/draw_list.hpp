@@ -64,11 +64,11 @@ class DrawList {
   struct Pane {
     int queue;
     float depth;
-    uint32_t batch;  // or NoBatch
+    uint32_t batch;  // or NO_BATCH
     const Texture* texture;
     uint32_t first, count;
   };
-  static constexpr uint32_t NoBatch = ~0u;
+  static constexpr uint32_t NO_BATCH = ~0u;
 
   void Add(const Mesh& mesh, const Material& material, Shadow shadow, const Instance& instance, float depth,
            uint32_t& batchHint);

@@ -80,24 +80,24 @@ Rect AreaAround(const std::vector<Vec2>& points) {
 }
 
 MeshOnCard::Silhouette MakeSilhouette(const Mesh& mesh, Shadow shadow, Vec2 lean) {
-  constexpr int Blurs = 2, Margin = Blurs + 1;
-  constexpr float FewestTexels = 28, MostTexels = 200;
-  constexpr float Flat = 0.03f;  // of the height: yards and plinths up to there cast nothing
+  constexpr int BLURS = 2, MARGIN = BLURS + 1;
+  constexpr float FEWEST_TEXELS = 28, MOST_TEXELS = 200;
+  constexpr float FLAT = 0.03f;  // of the height: yards and plinths up to there cast nothing
   const Bounds3 bounds = mesh.Bounds();
   std::vector<Vec2> points;
   for (const Vec3& v : mesh.vertices) points.push_back(Vec2{v.x, v.z} + lean * std::max(v.y, 0.0f));
   const Rect covers = AreaAround(points);
   const float longest = std::max({covers.width, covers.height, 1e-3f});
   const float texelsPerHeight = lean == Vec2() ? 12 : 32;  // a true shadow can afford to be crisper
-  const float texel = std::clamp(bounds.Size().y / texelsPerHeight, longest / MostTexels, longest / FewestTexels);
-  HeightGrid grid{int(covers.width / texel) + 1 + 2 * Margin, int(covers.height / texel) + 1 + 2 * Margin};
-  const Rect area{covers.x - Margin * texel, covers.y - Margin * texel, grid.width * texel, grid.depth * texel};
+  const float texel = std::clamp(bounds.Size().y / texelsPerHeight, longest / MOST_TEXELS, longest / FEWEST_TEXELS);
+  HeightGrid grid{int(covers.width / texel) + 1 + 2 * MARGIN, int(covers.height / texel) + 1 + 2 * MARGIN};
+  const Rect area{covers.x - MARGIN * texel, covers.y - MARGIN * texel, grid.width * texel, grid.depth * texel};
 
   for (Vec2& point : points) point = (point - Vec2{area.x, area.y}) / texel;
   for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
     const uint32_t a = mesh.triangles[i], b = mesh.triangles[i + 1], c = mesh.triangles[i + 2];
     const float height = std::max({mesh.vertices[a].y, mesh.vertices[b].y, mesh.vertices[c].y});
-    if (shadow == Shadow::Standing && height < bounds.high.y * Flat) continue;
+    if (shadow == Shadow::Standing && height < bounds.high.y * FLAT) continue;
     grid.Cover(points[a], points[b], points[c], std::max(height, 1e-3f));
   }
 
@@ -108,7 +108,7 @@ MeshOnCard::Silhouette MakeSilhouette(const Mesh& mesh, Shadow shadow, Vec2 lean
     sum += height;
     covered += height > 0;
   }
-  for (int i = 0; i < Blurs; ++i) {
+  for (int i = 0; i < BLURS; ++i) {
     Blur(shade, 1);
     Blur(shade, grid.width);
   }
@@ -142,7 +142,7 @@ void MeshOnCard::Bind(const Mesh& mesh) {
                {2, 4, GL_UNSIGNED_BYTE, offsetof(PackedVertex, color)},
                {3, 2, GL_FLOAT, offsetof(PackedVertex, uv)}},
               sizeof(PackedVertex));
-  for (GLuint i = 0; i < InstanceAttributes; ++i) glVertexAttribDivisor(FirstInstanceAttribute + i, 1);
+  for (GLuint i = 0; i < INSTANCE_ATTRIBUTES; ++i) glVertexAttribDivisor(FIRST_INSTANCE_ATTRIBUTE + i, 1);
 }
 
 const MeshOnCard::Silhouette& MeshOnCard::SilhouetteFor(const Mesh& mesh, Shadow shadow) {

@@ -32,7 +32,7 @@ struct MeshOnCard {
   const Silhouette& CastShadow(const Mesh& mesh, int quarterTurns, const Vec3& toSun);
 
   /// Where the attributes of an instance begin.
-  static constexpr GLuint FirstInstanceAttribute = 4, InstanceAttributes = 6;
+  static constexpr GLuint FIRST_INSTANCE_ATTRIBUTE = 4, INSTANCE_ATTRIBUTES = 6;
 
   Vec3 center;  ///< of a ball around it
   float radius = 0;

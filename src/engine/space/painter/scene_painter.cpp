@@ -159,15 +159,15 @@ void ScenePainter::SetMaterial(gl::ShaderProgram& program, const Material& mater
 }
 
 void ScenePainter::DrawInstances(const Mesh& mesh, const DrawList::Batch& batch, size_t first, size_t count) {
-  constexpr GLuint At = MeshOnCard::FirstInstanceAttribute;
+  constexpr GLuint AT = MeshOnCard::FIRST_INSTANCE_ATTRIBUTE;
   MeshOnCard::Of(mesh).Bind(mesh);
   _instanceBuffer.Bind();
-  gl::PointTo({{At, 4, GL_FLOAT, offsetof(Instance, position)},
-               {At + 1, 4, GL_FLOAT, offsetof(Instance, rotation)},
-               {At + 2, 3, GL_FLOAT, offsetof(Instance, scale)},
-               {At + 3, 4, GL_FLOAT, offsetof(Instance, color)},
-               {At + 4, 4, GL_FLOAT, offsetof(Instance, tintColor)},
-               {At + 5, 4, GL_FLOAT, offsetof(Instance, highlight)}},
+  gl::PointTo({{AT, 4, GL_FLOAT, offsetof(Instance, position)},
+               {AT + 1, 4, GL_FLOAT, offsetof(Instance, rotation)},
+               {AT + 2, 3, GL_FLOAT, offsetof(Instance, scale)},
+               {AT + 3, 4, GL_FLOAT, offsetof(Instance, color)},
+               {AT + 4, 4, GL_FLOAT, offsetof(Instance, tintColor)},
+               {AT + 5, 4, GL_FLOAT, offsetof(Instance, highlight)}},
               sizeof(Instance), _batchStarts[&batch - _list->Batches().data()] + first * sizeof(Instance));
   glFrontFace(batch.isMirrored ? GL_CW : GL_CCW);  // upside down, clockwise is the other way round
   const size_t triangles = mesh.triangles.size() / 3;
@@ -181,8 +181,8 @@ void ScenePainter::Count(size_t triangles) {
   _triangles += triangles;
   // In software this thread works out the vertices, and others fill in the pixels once they are handed over. Doing so
   // now and then lets both work at the same time.
-  constexpr size_t Handful = 40'000;
-  if (context.isSoftware && _triangles / Handful != (_triangles - triangles) / Handful) glFlush();
+  constexpr size_t HANDFUL = 40'000;
+  if (context.isSoftware && _triangles / HANDFUL != (_triangles - triangles) / HANDFUL) glFlush();
 }
 
 void ScenePainter::PaintStep(const DrawList::Step& step) {
@@ -224,13 +224,13 @@ void ScenePainter::PaintShadows() {
 
 // The shape is drawn in one colour a little to each side, and then covered by the model itself.
 void ScenePainter::PaintRims() {
-  constexpr float RimOfScreen = 1.0f / 450;  // of its height
+  constexpr float RIM_OF_SCREEN = 1.0f / 450;  // of its height
   SetSurface(0, Material::Overlay);
   for (const auto& batch : _list->Batches()) {
     if (!(TraitsOf(batch.material->shader).flags & ShaderTraits::HasRim)) continue;
     gl::ShaderProgram* program = Use("rim", "", false);
     if (!program) return;
-    const float pixels = std::max(1.0f, _shot->pixels.Height() * RimOfScreen);
+    const float pixels = std::max(1.0f, _shot->pixels.Height() * RIM_OF_SCREEN);
     for (const Vec2 side : {Vec2{-1, -1}, {1, -1}, {-1, 1}, {1, 1}}) {
       program->Set("shift", side.x * pixels * 2 / _shot->pixels.Width(), side.y * pixels * 2 / _shot->pixels.Height());
       DrawInstances(*batch.mesh, batch, 0, batch.instances.size());

@@ -4,9 +4,10 @@
 #include <fmt/format.h>
 
 #include <fstream>
-#include <iterator>
 #include <memory>
 #include <stdexcept>
+
+#include "engine/data/files.hpp"
 
 namespace engine {
 namespace {
@@ -73,9 +74,7 @@ size_t Image::Index(int x, int y) const {
 }
 
 Image Image::Load(const std::filesystem::path& file) {
-  std::ifstream stream(file, std::ios::binary);
-  if (!stream) throw std::runtime_error(fmt::format("{}: {}", file.string(), std::strerror(errno)));
-  const std::string bytes(std::istreambuf_iterator<char>(stream), {});
+  const std::string bytes = ReadFile(file);
   try {
     return Decode(bytes);
   } catch (const std::exception& error) {

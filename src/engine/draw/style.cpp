@@ -4,8 +4,6 @@
 
 #include <charconv>
 #include <deque>
-#include <fstream>
-#include <iterator>
 #include <pugixml.hpp>
 #include <set>
 #include <sstream>
@@ -13,6 +11,7 @@
 
 #include "base/log.hpp"
 #include "base/text.hpp"
+#include "engine/data/files.hpp"
 #include "engine/draw/color.hpp"
 #include "engine/draw/font.hpp"
 #include "engine/draw/tones.hpp"
@@ -70,12 +69,6 @@ void Report(const char* kind, std::string_view name) {
   if (TheState().reported.insert(line).second) base::Log::Warning("{}", line);
 }
 
-std::string ReadFile(const fs::path& file) {
-  std::ifstream stream(file, std::ios::binary);
-  if (!stream) throw std::runtime_error("the file can't be opened");
-  return {std::istreambuf_iterator<char>(stream), {}};
-}
-
 std::string Hex(const Color& color) {
   auto byte = [](float part) { return int(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
   return fmt::format("#{:02x}{:02x}{:02x}", byte(color.r), byte(color.g), byte(color.b));
@@ -102,8 +95,8 @@ class Reader {
     }
     // Kind after kind, since sprites name colours and skins name sprites and texts.
     const std::pair<const char*, void (Reader::*)(pugi::xml_node)> kinds[] = {
-        {"Color", &Reader::ReadColor}, {"Tone", &Reader::ReadTone}, {"Length", &Reader::ReadLength},
-        {"Font", &Reader::ReadFont},   {"Text", &Reader::ReadText}, {"Sprite", &Reader::ReadSprite},
+        {"Color", &Reader::ReadColor}, {"Tone", &Reader::ReadTone},       {"Length", &Reader::ReadLength},
+        {"Font", &Reader::ReadFont},   {"Text", &Reader::ReadText},       {"Sprite", &Reader::ReadSprite},
         {"Skin", &Reader::ReadSkin},   {"Icon", &Reader::ReadIconAliases}};
     for (auto [kind, read] : kinds) {
       for (size_t i = 0; i < documents.size(); i++) {

@@ -1,23 +1,12 @@
 #include "engine/template/reader.hpp"
 
 #include <algorithm>
-#include <fstream>
 
 #include "base/text.hpp"
-#include "base/utf.hpp"
+#include "engine/data/files.hpp"
 #include "engine/draw/style.hpp"
 #include "engine/space/particles.hpp"
-#include "engine/ui/button.hpp"
-#include "engine/ui/label.hpp"
-#include "engine/ui/layout.hpp"
-#include "engine/ui/panel.hpp"
-#include "engine/ui/pictures.hpp"
-#include "engine/ui/screen.hpp"
-#include "engine/ui/scroll_area.hpp"
-#include "engine/ui/slider.hpp"
-#include "engine/ui/text_input.hpp"
-#include "engine/ui/texts.hpp"
-#include "engine/ui/touch_area.hpp"
+#include "engine/ui.hpp"
 
 namespace engine {
 namespace {
@@ -62,47 +51,7 @@ bool IsFalse(std::string_view value) {
   return value.empty() || value == "false" || value == "0";
 }
 
-/// A box that is drawn: a skin, or a picture that others lie on.
-bool IsFrame(const Object& object) {
-  const auto picture = object.Get<SpriteWidget>();
-  return picture && (!picture->SkinName().empty() || (picture->IsPicture() && object.ChildCount() > 0));
-}
-
-bool FillsScreen(const Object& object) {
-  const auto widget = object.Get<Widget>();
-  return widget && widget->Width() >= World::Current().Service<Screen>().Width() - 1 &&
-         widget->Height() >= Screen::HEIGHT - 1;
-}
-
-/// A slash or a colon between two values is no sample.
-bool IsPunctuation(std::string_view text) {
-  for (size_t at = 0; at < text.size();) {
-    if (IsWordCharacter(NextCharacter(text, at))) return false;
-  }
-  return true;
-}
-
 }  // namespace
-
-TemplateFile::TemplateFile(std::string name, std::string text) : name(std::move(name)), text(std::move(text)) {
-  const auto result = document.load_buffer(this->text.data(), this->text.size());
-  if (!result) fault = TemplateFault{this->name, LineAt(result.offset), result.description()};
-}
-
-int TemplateFile::LineAt(ptrdiff_t offset) const {
-  const auto end = text.begin() + std::clamp<ptrdiff_t>(offset, 0, static_cast<ptrdiff_t>(text.size()));
-  return 1 + static_cast<int>(std::count(text.begin(), end, '\n'));
-}
-
-int TemplateFile::LineOf(pugi::xml_node node, std::string_view attribute) const {
-  const size_t start = std::max<ptrdiff_t>(0, node.offset_debug()), end = std::min(text.find('>', start), text.size());
-  for (size_t at = text.find(attribute, start); at < end; at = text.find(attribute, at + 1)) {
-    const size_t next = text.find_first_not_of(" \t\r\n", at + attribute.size());
-    if (std::isspace(static_cast<unsigned char>(text[at - 1])) && next < end && text[next] == '=')
-      return LineAt(static_cast<ptrdiff_t>(at));
-  }
-  return LineOf(node);
-}
 
 const TemplateFile* TemplateReader::FindPiece(std::string_view name) {
   auto& files = PieceFiles();
@@ -112,11 +61,8 @@ const TemplateFile* TemplateReader::FindPiece(std::string_view name) {
     return (files[std::string(name)] = std::make_unique<TemplateFile>(piece, *downloaded)).get();
   }
   const fs::path path = Templates::Folder() / "panels" / piece;
-  std::ifstream stream(path, std::ios::binary);
-  if (!stream) return nullptr;
-  std::string text{std::istreambuf_iterator<char>(stream), {}};
-  auto& file = files[std::string(name)] = std::make_unique<TemplateFile>(path.string(), std::move(text));
-  return file.get();
+  if (!fs::exists(path)) return nullptr;
+  return (files[std::string(name)] = std::make_unique<TemplateFile>(path.string(), ReadFile(path))).get();
 }
 
 void TemplateReader::ForgetPieces() { PieceFiles().clear(); }
@@ -182,7 +128,7 @@ void TemplateReader::Element(pugi::xml_node node, const Scope& scope, Object& pa
     std::erase_if(attributes, [&](auto& own) { return own.name == attribute.name; });
     attributes.push_back(attribute);
   }
-  const auto condition = std::find_if(attributes.begin(), attributes.end(), [](auto& a) { return a.name == "if"; });
+  const auto condition = std::ranges::find(attributes, "if", &Attribute::name);
   if (condition != attributes.end()) {
     if (IsFalse(condition->value)) return;
     attributes.erase(condition);
@@ -216,7 +162,7 @@ void TemplateReader::Piece(pugi::xml_node node, const TemplateFile& piece, const
   for (const pugi::xml_attribute parameter : top.attributes()) inner.parameters[parameter.name()] = parameter.value();
 
   // A style of the piece is a set of parameters; what is given by itself still counts more.
-  const auto style = std::find_if(attributes.begin(), attributes.end(), [](auto& a) { return a.name == "style"; });
+  const auto style = std::ranges::find(attributes, "style", &Attribute::name);
   const std::string styleName = style == attributes.end() ? inner.parameters["style"] : style->value;
   pugi::xml_node chosen = top.find_child_by_attribute("Style", "name", styleName.c_str());
   if (!chosen && top.child("Style") && !styleName.empty()) {
@@ -239,7 +185,7 @@ void TemplateReader::Piece(pugi::xml_node node, const TemplateFile& piece, const
   }
   for (const pugi::xml_node child : top.children()) {
     if (child.type() != pugi::node_element || std::string_view(child.name()) == "Style") continue;
-    if (std::none_of(others.begin(), others.end(), [](auto& a) { return a.name == "name"; })) {
+    if (std::ranges::find(others, "name", &Attribute::name) == others.end()) {
       others.push_back({"name", node.name(), scope.file->name, scope.file->LineOf(node)});
     }
     const size_t before = parent.ChildCount();
@@ -288,7 +234,7 @@ void TemplateReader::Children(pugi::xml_node node, const Scope& scope, Object& p
 }
 
 void TemplateReader::AddComponent(Object& object, std::vector<Attribute>& attributes, int line) {
-  const auto name = std::find_if(attributes.begin(), attributes.end(), [](auto& a) { return a.name == "class"; });
+  const auto name = std::ranges::find(attributes, "class", &Attribute::name);
   if (name == attributes.end())
     return Fault(attributes.empty() ? "" : attributes[0].file, line, "a Component has no class");
   const Attribute named = *name;
@@ -401,17 +347,6 @@ void TemplateReader::SetField(Component& component, const Field& field, const At
   if (isOurs) CheckName(attribute);
 }
 
-template <class Call>
-bool TemplateReader::Try(const Attribute& attribute, const Call& call) {
-  try {
-    call();
-    return true;
-  } catch (const std::exception& error) {
-    Fault(attribute, attribute.name + "=\"" + attribute.value + "\" " + error.what());
-    return false;
-  }
-}
-
 /// Names of the style and of the texts.
 void TemplateReader::CheckName(const Attribute& attribute) {
   const std::string &name = attribute.name, &value = attribute.value;
@@ -440,126 +375,6 @@ void TemplateReader::BindField(Object& object, const Attribute& attribute) {
   }
   if (!names.empty()) return Fault(attribute, names + " has no field \"" + attribute.value + "\"");
   Fault(attribute, "no class stands above to bind the field \"" + attribute.value + "\"");
-}
-
-void TemplateReader::Finish(Object& root) {
-  for (const Link& link : _links) {
-    Object* target = nullptr;
-    for (Object* from = &link.component->GetObject(); from && !target;
-         from = from == &root ? nullptr : from->Parent().Get()) {
-      target = from->FindDeep(link.attribute.value).Get();
-    }
-    if (!target) {
-      Fault(link.attribute, "there is no object \"" + link.attribute.value + "\"");
-    } else {
-      Try(link.attribute, [&] { link.field->Bind(*link.component, *target); });
-    }
-  }
-  for (auto& [component, attribute] : _classes) {
-    for (const Field* field : component->GetType().Fields()) {
-      if (!field->PointsToObject() || field->isOptional || field->IsBound(*component)) continue;
-      Fault(attribute,
-            component->GetType().Name() + " expects \"" + field->name + "\", which nothing here is bound to");
-    }
-  }
-  // Without any class, whoever opens the panel adds his own.
-  for (const Link& handler : _classes.empty() ? std::vector<Link>() : _handlers) {
-    if (!Signal::FindReceiver(handler.attribute.value, {}, &handler.component->GetObject())) {
-      Fault(handler.attribute, "no class here or above has the handler \"" + handler.attribute.value + "\"");
-    }
-  }
-  for (auto& button : root.AllBelow<Button>(true)) button->Repaint();
-
-  // It stands on its anchor, and fits the screen.
-  const auto widget = root.Get<Widget>();
-  if (!widget) return;
-  const Vec2 screen = {World::Current().Service<Screen>().Width(), Screen::HEIGHT};
-  const Vec2 wanted = widget->Measure(screen);
-  const float excess =
-      std::max({1.0f, wanted.x / screen.x, wanted.y / screen.y});  // what is too large becomes smaller as a whole
-  const Vec2 room = screen * excess;
-  widget->PutInto({-room.x / 2, -room.y / 2, room.x, room.y}, Pass::Whole, Place::Center);
-  root.SetScale(root.Scale() / excess);
-  root.SetPosition({});
-}
-
-void TemplateReader::DropSamples(Object& object, bool keepsLiterals) {
-  keepsLiterals |= _fixed.contains(&object);
-  const auto label = object.Get<Label>();
-  if (label && !keepsLiterals && label->Key().empty() && !IsPunctuation(label->Text())) label->SetText(" ");
-  if (_sample.contains(&object)) object.SetActive(false);
-  // A list of one thing is what code copies that thing into.
-  if (object.ChildCount() == 1 && (object.Get<Grid>() || object.Get<Table>())) object.Child(0)->SetActive(false);
-  object.EachChild([&](Object& child) { DropSamples(child, keepsLiterals); });
-}
-
-/// Lets the outermost frames keep touches from what lies behind them. What is on a button or in a list leaves them to
-/// that; an area over the whole screen is no such thing, but the ground that frames lie on.
-void TemplateReader::Shield(Object& object) {
-  if (_through.contains(&object)) return;
-  if (IsFrame(object)) object.GetOrAdd<TouchArea>();
-  if (object.Get<TouchArea>() && !FillsScreen(object)) return;
-  object.EachChild([&](Object& child) { Shield(child); });
-}
-
-void TemplateReader::CheckTouches(Object& root) {
-  constexpr float SMALL = 80;  // badges and bubbles may stick out of what they belong to
-  const auto isFelt = [](const Object& frame, Vec2 point) {
-    const Vec3 place = frame.ToWorld({point.x, point.y, 0});
-    for (const Object* above = &frame; above; above = above->Parent().Get()) {
-      const auto area = above->Get<TouchArea>();
-      const Vec3 at = above->ToLocal(place);
-      if (area && area->IsEnabled() && (above->Get<ScrollArea>() || area->Box().Contains({at.x, at.y}))) return true;
-    }
-    return false;
-  };
-  const auto check = [&](const auto& self, Object& object) -> void {
-    if (_through.contains(&object)) return;
-    const Rect box = IsFrame(object) ? Inset(object.Get<Widget>()->Box(), 8) : Rect();
-    if (std::max(box.width, box.height) > SMALL &&
-        !(isFelt(object, {box.x, box.y}) && isFelt(object, {box.x + box.width, box.y + box.height}))) {
-      return FaultAt(object, root,
-                     "touches go through \"" + object.name + "\": give it class=\"TouchArea\" or through=\"true\"");
-    }
-    object.EachChild([&](Object& child) { self(self, child); });
-  };
-  check(check, root);
-}
-
-/// Where a panel uses a piece says more than the piece itself.
-void TemplateReader::FaultAt(const Object& object, const Object& root, std::string text) {
-  const Object* known = &object;
-  while (known != &root && _places[known].first.find("/pieces/") != std::string::npos) known = known->Parent().Get();
-  Fault(_places[known].first, _places[known].second, std::move(text));
-}
-
-void TemplateReader::CheckRoom(Object& root, const std::string& screen) {
-  constexpr float HAIR = 2;
-  const auto check = [&](const auto& self, Object& object) -> void {
-    const auto widget = object.Get<Widget>();
-    const auto label = object.Get<Label>();
-    const auto parent = object.Parent();
-    const auto group = parent && parent->Get<Stack>() ? parent->Get<Widget>() : Ref<Widget>();
-    std::string trouble;
-    if (label && label->IsCramped()) {
-      trouble = "the text \"" + label->Text() + "\" has no room";
-    } else if (widget && group && widget->IsInFlow() && object.IsActiveSelf()) {
-      const Rect outer = group->Box();
-      Rect inner = widget->Box();
-      const auto layout = object.Get<Layout>();
-      if (const auto origin = layout ? layout->Origin() : std::nullopt) {
-        inner = {-origin->x, origin->y - inner.height, inner.width, inner.height};
-      }
-      const Vec3& at = object.Position();
-      const bool isInside =
-          inner.x + at.x > outer.x - HAIR && inner.x + inner.width + at.x < outer.x + outer.width + HAIR &&
-          inner.y + at.y > outer.y - HAIR && inner.y + inner.height + at.y < outer.y + outer.height + HAIR;
-      if (!isInside) trouble = "\"" + object.name + "\" sticks out of \"" + parent->name + "\"";
-    }
-    if (!trouble.empty()) return FaultAt(object, root, trouble + " on a screen of " + screen);
-    object.EachChild([&](Object& child) { self(self, child); });
-  };
-  check(check, root);
 }
 
 }  // namespace engine

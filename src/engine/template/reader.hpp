@@ -1,28 +1,11 @@
 #pragma once
 
 #include <map>
-#include <memory>
-#include <optional>
-#include <pugixml.hpp>
 #include <set>
 
-#include "engine/template/templates.hpp"
+#include "engine/template/template_file.hpp"
 
 namespace engine {
-
-/// An XML file of templates, with its lines.
-struct TemplateFile {
-  TemplateFile(std::string name, std::string text);
-
-  int LineAt(ptrdiff_t offset) const;
-  int LineOf(pugi::xml_node node) const { return LineAt(node.offset_debug()); }
-  /// Where an attribute stands, which may be some lines below its element.
-  int LineOf(pugi::xml_node node, std::string_view attribute) const;
-
-  std::string name, text;
-  pugi::xml_document document;
-  std::optional<TemplateFault> fault;  // it is no XML
-};
 
 /// Builds the object tree of one template. What makes no sense is noted and left out; the rest works.
 class TemplateReader {
@@ -91,7 +74,15 @@ class TemplateReader {
   void FaultAt(const Object& object, const Object& root, std::string text);
 
   template <class Call>
-  bool Try(const Attribute& attribute, const Call& call);
+  bool Try(const Attribute& attribute, const Call& call) {
+    try {
+      call();
+      return true;
+    } catch (const std::exception& error) {
+      Fault(attribute, attribute.name + "=\"" + attribute.value + "\" " + error.what());
+      return false;
+    }
+  }
   void Fault(const std::string& file, int line, std::string text) { _faults.push_back({file, line, std::move(text)}); }
   void Fault(const Attribute& at, std::string text) { Fault(at.file, at.line, std::move(text)); }
 

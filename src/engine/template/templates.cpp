@@ -1,10 +1,10 @@
 #include "engine/template/templates.hpp"
 
 #include <algorithm>
-#include <fstream>
 #include <optional>
 
 #include "base/text.hpp"
+#include "engine/data/files.hpp"
 #include "engine/template/reader.hpp"
 #include "engine/ui/panel.hpp"
 #include "engine/ui/screen.hpp"
@@ -36,9 +36,7 @@ struct Source {
 
   TemplateFile Read() const {
     if (downloaded) return TemplateFile(path, *downloaded);
-    std::ifstream stream(path, std::ios::binary);
-    if (!stream) throw std::runtime_error(path + " can't be opened");
-    return TemplateFile(path, {std::istreambuf_iterator<char>(stream), {}});
+    return TemplateFile(path, ReadFile(path));
   }
 };
 

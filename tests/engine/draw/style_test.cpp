@@ -73,7 +73,7 @@ TEST_F(StyleTest, AFaultIsNamedAndCostsOnlyItself) {
       {R"(<Color value="ffffff"/>)", "it has no name"},
       {R"(<Text name="x" seize="3"/>)", "a text style has no \"seize\""},
       {R"(<Text name="x" like="y"/>)", "no text style \"y\""},
-      {R"(<Sprite name="x" file="b.svg"/>)", "can't be opened"},
+      {R"(<Sprite name="x" file="b.svg"/>)", "cannot read"},
       {R"(<Sprite name="x" file="a.svg"/>)", "there is no colour \"face\""},
       {R"(<Skin name="x" sprite="y"/>)", "there is no sprite \"y\""},
       {R"(<Length name="x" value="wide"/>)", "\"wide\" is no number"},

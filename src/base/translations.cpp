@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/text.hpp"
+#include "base/utf.hpp"
 
 namespace base {
 namespace {
@@ -24,7 +25,7 @@ std::vector<Translation> ReadTranslations(std::string_view file,
                                           const std::function<void(int line, const std::string& fault)>& onFault) {
   std::vector<Translation> all;
   int number = 0;
-  if (file.starts_with("\xEF\xBB\xBF")) file.remove_prefix(3);
+  file = WithoutByteOrderMark(file);
   while (!file.empty()) {
     ++number;
     const std::string_view line = file.substr(0, file.find('\n'));

@@ -12,6 +12,12 @@ namespace base {
 std::u16string ToUtf16(std::string_view text);
 std::string ToUtf8(std::u16string_view units);
 
+/// What some editors put before a text. It is no part of it.
+constexpr std::string_view BYTE_ORDER_MARK = "\xEF\xBB\xBF";
+inline std::string_view WithoutByteOrderMark(std::string_view text) {
+  return text.substr(text.starts_with(BYTE_ORDER_MARK) ? BYTE_ORDER_MARK.size() : 0);
+}
+
 /// How many UTF-16 units a text has.
 size_t LengthInUnits(std::string_view text);
 

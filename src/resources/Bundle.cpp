@@ -3,7 +3,7 @@
 #include <pugixml.hpp>
 
 #include "base/text.hpp"
-
+#include "base/utf.hpp"
 #include "engine/data/archive.hpp"
 #include "engine/models/model_library.hpp"
 #include "engine/models/models.hpp"
@@ -33,10 +33,7 @@ Image ReadPicture(const std::string& name, const std::string& bytes) {
 
 std::string_view Asset::Bytes() const { return _bundle->_files.at(_name); }
 
-std::string_view Asset::Text() const {
-  const std::string_view bytes = Bytes();
-  return bytes.starts_with("\xEF\xBB\xBF") ? bytes.substr(3) : bytes;
-}
+std::string_view Asset::Text() const { return WithoutByteOrderMark(Bytes()); }
 
 TexturePtr Asset::Texture() const {
   const auto [known, isNew] = _bundle->_textures.try_emplace(_name);

@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include "base/text.hpp"
+#include "base/utf.hpp"
 #include "engine/data/json.hpp"
 #include "net/reflection.hpp"
 
@@ -15,7 +16,6 @@ namespace kx::resouceloader {
 namespace {
 
 constexpr std::string_view BLANKS = " \t\f\v";
-constexpr std::string_view BYTE_ORDER_MARK = "\xEF\xBB\xBF";
 
 /// What follows `mark` at the beginning of a line; none when it begins otherwise or nothing follows.
 std::optional<std::string_view> Behind(std::string_view line, std::string_view mark) {
@@ -42,9 +42,8 @@ List<ResourcePackageInfo> ParseIndexData(std::string_view text) {
   const auto require = [](bool isSound, const char* fault) {
     if (!isSound) throw std::invalid_argument(fault);
   };
-  if (text.starts_with(BYTE_ORDER_MARK)) text.remove_prefix(BYTE_ORDER_MARK.size());
   int number = 0;
-  for (const std::string& whole : base::Split(base::Replace(text, "\r\n", "\n"), "\r\n")) {
+  for (const std::string& whole : base::Split(base::Replace(base::WithoutByteOrderMark(text), "\r\n", "\n"), "\r\n")) {
     ++number;
     const std::string_view line =
         std::string_view(whole).substr(std::min(whole.find_first_not_of(BLANKS), whole.size()));
@@ -75,8 +74,7 @@ List<ResourcePackageInfo> ParseIndexData(std::string_view text) {
 }
 
 std::vector<PackageSizeInfo> ParseSizeData(std::string_view text) {
-  if (text.starts_with(BYTE_ORDER_MARK)) text.remove_prefix(BYTE_ORDER_MARK.size());
-  const engine::Json json = engine::ParseJson(text);
+  const engine::Json json = engine::ParseJson(base::WithoutByteOrderMark(text));
   if (!json.is_array()) return {};
   std::vector<PackageSizeInfo> sizes;
   for (const auto& package : json) {
@@ -90,7 +88,7 @@ std::string WriteSizeData(const std::vector<PackageSizeInfo>& sizes) {
   engine::Json json = engine::Json::array();
   for (const PackageSizeInfo& package : sizes)
     json.push_back({{"packageName", package.packageName}, {"size", package.size}});
-  return std::string(BYTE_ORDER_MARK) + engine::WriteJson(json);
+  return std::string(base::BYTE_ORDER_MARK) + engine::WriteJson(json);
 }
 
 }  // namespace kx::resouceloader

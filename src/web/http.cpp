@@ -11,6 +11,7 @@
 #include <fmt/format.h>
 
 #include "base/log.hpp"
+#include "base/utf.hpp"
 
 namespace web {
 namespace {
@@ -48,11 +49,7 @@ float Request::Progress() const {
 
 void Request::Cancel() { _isCancelled = true; }
 
-std::string_view Request::Text() const {
-  std::string_view text = Bytes();
-  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
-  return text;
-}
+std::string_view Request::Text() const { return base::WithoutByteOrderMark(Bytes()); }
 
 const Request& Request::Result() const {
   if (!_isDone) throw std::logic_error("this request is still under way");

@@ -92,9 +92,7 @@ Asset ResourceLoader::LoadFromKernelBundle(std::string_view bundleName, std::str
 TexturePtr ResourceLoader::LoadTexture(std::string_view bundleName, std::string_view assetName) {
   const Asset asset = LoadFromKernelBundle(bundleName, std::string(assetName) + ".png");
   if (const TexturePtr texture = asset ? asset.Texture() : nullptr) return texture;
-  // The icons of the interface serve everywhere, and one drawing is the large ("_b") and the small one ("_s").
-  const bool hasSize = assetName.ends_with("_b") || assetName.ends_with("_s");
-  const Sprite* icon = Style::FindSprite(assetName.substr(0, assetName.size() - 2 * hasSize));
+  const Sprite* icon = Style::FindSprite(assetName);  // the icons of the interface serve everywhere
   return icon ? icon->RenderScaled(ICON_SCALE) : Texture::Missing();
 }
 

@@ -1,10 +1,9 @@
 #include "resources/Localization.hpp"
 
-#include "base/format.hpp"
 #include "base/text.hpp"
+#include "base/utf.hpp"
 #include "config/battlefield.hpp"
 #include "engine/data/digest.hpp"
-#include "engine/data/json.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/device/device.hpp"
 #include "engine/ui/texts.hpp"
@@ -180,8 +179,7 @@ void Localization::SaveTranslate() const {
 
 std::vector<std::pair<std::string, std::string>> Localization::ParseLanguageCSV(std::string_view text) {
   std::vector<std::pair<std::string, std::string>> lines;
-  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
-  for (const std::string& line : SplitFilled(text, "\r\n")) {
+  for (const std::string& line : SplitFilled(WithoutByteOrderMark(text), "\r\n")) {
     const size_t comma = line.find(',');
     if (comma == 0 || comma == std::string::npos) continue;
     lines.emplace_back(line.substr(0, comma), Replace(std::string_view(line).substr(comma + 1), "\\n", "\n"));
@@ -312,95 +310,6 @@ std::string Localization::Get(std::string_view key) {
 std::string Localization::GetErrMsg(int32_t errCode) {
   const std::string key = fmt::format("err_description_{}", errCode);
   return instance()->HasLookups() && Has(key) ? Get(key) : fmt::format("combat_result_code:{}", errCode);
-}
-
-// Stored texts.
-
-namespace {
-
-/// "1st". Messages of the alliance name places so.
-std::string Ordinal(int32_t number) {
-  static constexpr const char* SUFFIXES[] = {"th", "st", "nd", "rd", "th", "th", "th", "th", "th", "th"};
-  const int32_t last = std::abs(number % 100);
-  return std::to_string(number) + (last >= 11 && last <= 13 ? "th" : SUFFIXES[last % 10]);
-}
-
-/// Puts the values into their places in one go, so that a value with braces in it stays as it is.
-std::string TryMerge(std::string_view mainKey, std::string_view source, const std::vector<std::string>& parameters) {
-  if (parameters.empty()) return std::string(source);
-  std::string text;
-  for (size_t at = 0; at < source.size();) {
-    const size_t end = source[at] == '{' ? source.find('}', at) : source.npos;
-    const auto place = end == source.npos ? std::nullopt : TryParse<int32_t>(source.substr(at + 1, end - at - 1));
-    if (place && *place >= 0 && static_cast<size_t>(*place) < parameters.size()) {
-      text += parameters[*place];
-      at = end + 1;
-    } else {
-      text += source[at++];
-    }
-  }
-  if (mainKey != "##message_msg_m_di2" && mainKey != "##message_msg_m_di3") return text;
-  const auto number = TryParse<int32_t>(parameters[0]);
-  return number ? Replace(text, "#" + std::to_string(*number), Ordinal(*number)) : text;
-}
-
-std::string PrintParameter(const Json& value) {
-  if (value.is_string()) return value.get<std::string>();
-  if (value.is_number_float()) return ToText(value.get<double>());
-  return value.is_null() ? "" : value.dump();
-}
-
-}  // namespace
-
-std::string Localization::TryParse(const std::string& key) {
-  const bool isKey = key.starts_with("##"), isTemplate = key.starts_with("@@");
-  if (!isKey && !isTemplate) return key;
-  const auto self = instance();
-  if (!self->HasLookups()) return key;
-  const std::string_view rest = std::string_view(key).substr(2);
-  if (isTemplate) return self->GetWithParams(rest).value_or(key);
-  const std::string* text = self->Find(rest);
-  return text ? *text : key;
-}
-
-/// None when something in it can't be translated: the text is then shown as it is stored.
-std::optional<std::string> Localization::GetWithParams(std::string_view json) const {
-  Json stored;
-  if (!Guard("Localization", [&] { stored = ParseJson(json); })) {
-    Log::Error("{}", json);
-    return {};
-  }
-  const auto mainKey = FindJson<std::string>(stored, "mainKey");
-  const std::string* source = mainKey && mainKey->size() > 2 ? Find(std::string_view(*mainKey).substr(2)) : nullptr;
-  if (!source) return {};
-
-  std::vector<std::string> parameters;
-  if (const auto list = stored.find("parameters"); list != stored.end() && list->is_array()) {
-    for (const Json& value : *list) parameters.push_back(PrintParameter(value));
-  }
-  const auto showValue = [](const std::string& value) {
-    return value.starts_with("##") || value.starts_with("@@") ? TryParse(value) : Verbatim(value);
-  };
-  const std::string* cityWord = Find("ARMYTYPE_CITY");
-  for (size_t i = 0; i < parameters.size(); ++i) {
-    const std::string stored = parameters[i];
-    const std::string_view rest = std::string_view(stored).substr(std::min<size_t>(stored.size(), 2));
-    if (stored.starts_with("@@")) {
-      auto nested = GetWithParams(rest);
-      if (!nested) return {};
-      parameters[i] = *std::move(nested);
-    } else if (stored.starts_with("##")) {
-      const std::string* text = Find(rest);
-      if (!text) return {};
-      parameters[i] = *text;
-      // A city is best known by its name, which comes last.
-      const bool isCity = !_noOne && cityWord && text->find(*cityWord) != std::string::npos;
-      if (isCity && i + 1 < parameters.size() && !parameters.back().empty()) return showValue(parameters.back());
-    } else {
-      parameters[i] = Verbatim(stored);  // it may be a name, or anything else that a player wrote
-    }
-  }
-  return TryMerge(*mainKey, *source, parameters);
 }
 
 }  // namespace kx

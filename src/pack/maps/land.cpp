@@ -24,17 +24,6 @@ constexpr float FAR = std::numeric_limits<float>::max();
 constexpr int SITE = Tiles::SITE;
 constexpr int SITE_SPACING = 5;  ///< cells from one place to the next, at least
 
-// Each kind of chance has its own numbers.
-constexpr uint32_t WANDER_X = 100, WANDER_Y = 200, COPSES = 300, CLEARINGS = 400, BENDS = 500, BORDERS = 600,
-                   TILES = 700;
-
-constexpr Point AROUND[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
-
-Point operator+(const Point& a, const Point& b) { return {a.x + b.x, a.y + b.y}; }
-
-float Distance(const Point& a, const Point& b) {
-  return std::hypot(static_cast<float>(a.x - b.x), static_cast<float>(a.y - b.y));
-}
 /// Along rows and columns at once.
 int Spacing(const Point& a, const Point& b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
 
@@ -44,19 +33,6 @@ int Inland(Side water, const Point& corner) {
   return distances[static_cast<int>(water)];
 }
 
-/// How hard it is to go over each kind of ground, compared with open one.
-constexpr auto TOILS = [] {
-  std::array<float, 16> toils = {};
-  toils[TerrainType::OPEN] = toils[TerrainType::SNOW] = 1;
-  toils[TerrainType::FOREST] = 1.4f;
-  toils[TerrainType::HILLS] = 2;
-  toils[TerrainType::MARSH] = 3;
-  toils[TerrainType::RIVER] = 6;
-  toils[TerrainType::MOUNTAINS] = 7;
-  toils[TerrainType::SEA] = 8;
-  return toils;
-}();
-
 /// Places still to be looked at, the nearest first.
 using Queue = std::priority_queue<std::pair<float, size_t>, std::vector<std::pair<float, size_t>>, std::greater<>>;
 
@@ -65,22 +41,15 @@ using Queue = std::priority_queue<std::pair<float, size_t>, std::vector<std::pai
 Land::Land(const Sketch& sketch)
     : _sketch(sketch),
       _cells(sketch.cells),
-      _corners((_cells + 1) * (_cells + 1)),
+      _ground(sketch),
       _siteOf(_cells * _cells, -1),
       _owners(_cells * _cells, -1),
       _hasRoad(_cells * _cells) {
-  Shape();
-  for (const auto& river : sketch.rivers) Flow(river);
-  RaiseFoothills();
   for (const Sketch::Place& place : sketch.places) Settle(place);
-  Smooth();
+  _ground.Smooth();
   ShareOut();
   BuildRoads();
-  Smooth();
-}
-
-Corners Land::CornersOf(const Point& cell) const {
-  return {At(cell.x, cell.y), At(cell.x + 1, cell.y), At(cell.x, cell.y + 1), At(cell.x + 1, cell.y + 1)};
+  _ground.Smooth();
 }
 
 std::optional<size_t> Land::OwnerOf(const Point& cell) const {
@@ -88,93 +57,9 @@ std::optional<size_t> Land::OwnerOf(const Point& cell) const {
   return owner < 0 ? std::nullopt : std::optional<size_t>(owner);
 }
 
-/// Turns the sketch's characters into country: their borders wander, and there are copses and clearings.
-void Land::Shape() {
-  const float scale = static_cast<float>(_sketch.Scale());
-  const auto wander = [&](float x, float y, uint32_t seed) {
-    const float wide = 3 + 2 * scale, narrow = 2.3f;
-    return (1 + 1.6f * scale) * (Rough(x / wide, y / wide, seed, 2) - 0.5f) +
-           3 * (Waves(x / narrow, y / narrow, seed + 10) - 0.5f);
-  };
-  for (int row = 0; row <= _cells; ++row) {
-    for (int column = 0; column <= _cells; ++column) {
-      const float x = static_cast<float>(column), y = static_cast<float>(row);
-      uint8_t type = Sample((x + wander(x, y, WANDER_X)) / scale, (y + wander(x, y, WANDER_Y)) / scale);
-      if (type == TerrainType::OPEN && Rough(x / 4, y / 4, COPSES, 2) > 0.74f) {
-        type = TerrainType::FOREST;
-      } else if (type == TerrainType::FOREST && Rough(x / 4, y / 4, CLEARINGS, 2) > 0.76f) {
-        type = TerrainType::OPEN;
-      }
-      At(column, row) = type;
-    }
-  }
-}
-
-/// What the characters around a place in the sketch have most of.
-uint8_t Land::Sample(float x, float y) const {
-  const float left = std::floor(x - 0.5f), down = std::floor(y - 0.5f);
-  float weights[16] = {};
-  for (int i = 0; i < 4; ++i) {
-    const float right = left + static_cast<float>(i % 2), up = down + static_cast<float>(i / 2);
-    const float weight = (1 - std::abs(x - 0.5f - right)) * (1 - std::abs(y - 0.5f - up));
-    const int last = _sketch.side - 1, column = std::clamp(static_cast<int>(right), 0, last);
-    weights[_sketch.ground[column + std::clamp(static_cast<int>(up), 0, last) * _sketch.side]] += weight;
-  }
-  return static_cast<uint8_t>(std::ranges::max_element(weights) - weights);
-}
-
-/// A river winds from point to point, and ends in the sea or in another one.
-void Land::Flow(const Sketch::River& river) {
-  const float scale = static_cast<float>(_sketch.Scale()), reach = 3 + 2.5f * scale, period = 4 + 2.5f * scale;
-  std::vector<Point> course;
-  for (size_t i = 1; i < river.course.size(); ++i) {
-    const Point &from = river.course[i - 1], &to = river.course[i];
-    const int steps = static_cast<int>(Distance(from, to) * scale * 4) + 1;
-    for (int step = 0; step <= steps; ++step) {
-      const float part = static_cast<float>(step) / static_cast<float>(steps);
-      const float x = (std::lerp(static_cast<float>(from.x), static_cast<float>(to.x), part) + 0.5f) * scale;
-      const float y = (std::lerp(static_cast<float>(from.y), static_cast<float>(to.y), part) + 0.5f) * scale;
-      const auto bend = [&](uint32_t seed) { return reach * (Rough(x / period, y / period, seed, 2) - 0.5f); };
-      const Point next = {static_cast<int>(std::lround(x + bend(BENDS))),
-                          static_cast<int>(std::lround(y + bend(BENDS + 10)))};
-      const Point last = course.empty() ? next : course.back();
-      // Water runs along the sides of cells, never across.
-      if (next.x != last.x && next.y != last.y) course.push_back({next.x, last.y});
-      if (course.empty() || next != last) course.push_back(next);
-    }
-  }
-  const auto isInside = [&](const Point& at) { return std::min(at.x, at.y) >= 0 && std::max(at.x, at.y) <= _cells; };
-  const auto isWater = [&](const Point& at) { return isInside(at) && TerrainType::IsWater(At(at.x, at.y)); };
-  // It may begin where another one ends.
-  const auto begin = std::ranges::find_if_not(course, isWater), end = std::find_if(begin, course.end(), isWater);
-  for (auto at = begin; at != end; ++at) {
-    for (const Point& way : {Point{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
-      const Point corner = *at + way;
-      if ((river.isWide || way == Point{}) && isInside(corner) && At(corner.x, corner.y) != TerrainType::SEA) {
-        At(corner.x, corner.y) = TerrainType::RIVER;
-      }
-    }
-  }
-}
-
-void Land::RaiseFoothills() {
-  const std::vector<uint8_t> before = _corners;
-  for (int y = 0; y <= _cells; ++y) {
-    for (int x = 0; x <= _cells; ++x) {
-      if (before[x + y * (_cells + 1)] != TerrainType::MOUNTAINS) continue;
-      for (const Point& way : AROUND) {
-        const Point at = Point{x, y} + way;
-        if (std::min(at.x, at.y) < 0 || std::max(at.x, at.y) > _cells) continue;
-        uint8_t& type = At(at.x, at.y);
-        if (type != TerrainType::MOUNTAINS && !TerrainType::IsWater(type)) type = TerrainType::HILLS;
-      }
-    }
-  }
-}
-
 /// How little the ground suits a place; none when it doesn't at all.
 std::optional<float> Land::Judge(const Site& site, int32_t kind) const {
-  if (!IsInside(site.anchor + Point{-1, -1}) || !IsInside(site.anchor + Point{SITE, SITE})) return {};
+  if (!_ground.IsInside(site.anchor + Point{-1, -1}) || !_ground.IsInside(site.anchor + Point{SITE, SITE})) return {};
   for (const Site& other : _sites) {
     if (Spacing(other.anchor, site.anchor) < SITE_SPACING) return {};
   }
@@ -182,13 +67,13 @@ std::optional<float> Land::Judge(const Site& site, int32_t kind) const {
   float toil = 0;
   for (int y = -1; y <= SITE + 1; ++y) {
     for (int x = -1; x <= SITE + 1; ++x) {
-      const uint8_t type = At(site.anchor.x + x, site.anchor.y + y);
+      const uint8_t type = _ground.At(site.anchor.x + x, site.anchor.y + y);
       const bool isWater = TerrainType::IsWater(type), isBeside = std::min(x, y) < 0 || std::max(x, y) > SITE;
       const int inland = isHarbour ? Inland(site.water, {x, y}) : SITE;
       if (inland < 0 && type != TerrainType::SEA) return {};
       if (inland > 0 && !isBeside && isWater && (!isHarbour || type == TerrainType::RIVER)) return {};
       if (!isBeside && isWater != (inland == 0)) toil += 2;
-      if (!isWater) toil += (TOILS[type] - 1) / 4;
+      if (!isWater) toil += (Ground::ToilOf(type) - 1) / 4;
     }
   }
   return toil;
@@ -229,50 +114,10 @@ void Land::Settle(const Sketch::Place& place) {
   for (int y = 0; y <= SITE; ++y) {
     for (int x = 0; x <= SITE; ++x) {
       const bool isWater = isHarbour && Inland(best->water, {x, y}) == 0;
-      At(best->anchor.x + x, best->anchor.y + y) = isWater ? TerrainType::SEA : TerrainType::OPEN;
+      _ground.At(best->anchor.x + x, best->anchor.y + y) = isWater ? TerrainType::SEA : TerrainType::OPEN;
       if (x < SITE && y < SITE) _siteOf[IndexOf(best->anchor + Point{x, y})] = number;
     }
   }
-}
-
-/// Changes corners until there is a terrain model for every cell.
-void Land::Smooth() {
-  for (bool isChanged = true; isChanged;) {
-    isChanged = false;
-    for (int y = 0; y < _cells; ++y) {
-      for (int x = 0; x < _cells; ++x) isChanged |= Mend({x, y});
-    }
-  }
-}
-
-/// Each change leads to ground that gets along with more, so this comes to an end.
-bool Land::Mend(const Point& cell) {
-  const Corners corners = CornersOf(cell);
-  if (Tiles::All().Has(corners)) return false;
-  const auto has = [&](uint8_t type) { return std::ranges::count(corners, type) > 0; };
-  const auto turn = [&](auto isMeant, uint8_t type) {
-    bool isChanged = false;
-    for (int i = 0; i < 4; ++i) {
-      uint8_t& corner = At(cell.x + i % 2, cell.y + i / 2);
-      if (corner == type || !isMeant(corner)) continue;
-      corner = type;
-      isChanged = true;
-    }
-    return isChanged;
-  };
-  const auto is = [](uint8_t type) { return [type](uint8_t corner) { return corner == type; }; };
-  if (has(TerrainType::MOUNTAINS)) return turn(is(TerrainType::MOUNTAINS), TerrainType::HILLS);
-  if (has(TerrainType::SEA) || has(TerrainType::RIVER)) {
-    return turn([](uint8_t corner) { return !TerrainType::IsWater(corner); }, TerrainType::OPEN);
-  }
-  return turn(is(TerrainType::FOREST), TerrainType::OPEN) || turn(is(TerrainType::MARSH), TerrainType::OPEN) ||
-         turn(is(TerrainType::HILLS), TerrainType::OPEN);
-}
-
-float Land::Toil(const Point& cell) const {
-  float toil = 0;
-  for (const uint8_t corner : CornersOf(cell)) toil += TOILS[corner];
-  return toil / 4;
 }
 
 /// Every cell goes to the place from which it is reached first, so that borders follow rivers and ridges.
@@ -291,10 +136,10 @@ void Land::ShareOut() {
     const Point here = {static_cast<int>(at % _cells), static_cast<int>(at / _cells)};
     for (const Point& way : AROUND) {
       const Point there = here + way;
-      if (!IsInside(there)) continue;
+      if (!_ground.IsInside(there)) continue;
       const size_t next = IndexOf(there);
       const float chance = 0.6f + 0.8f * Waves(there.x / 6.0f, there.y / 6.0f, BORDERS);
-      const float total = effort + Distance({0, 0}, way) * Toil(there) * chance;
+      const float total = effort + Distance({0, 0}, way) * _ground.Toil(there) * chance;
       if (total >= efforts[next]) continue;
       efforts[next] = total;
       _owners[next] = _owners[at];
@@ -303,23 +148,9 @@ void Land::ShareOut() {
   }
   for (int y = 0; y < _cells; ++y) {
     for (int x = 0; x < _cells; ++x) {
-      if (std::ranges::count(CornersOf({x, y}), TerrainType::SEA) == 4) _owners[IndexOf({x, y})] = -1;
+      if (std::ranges::count(_ground.CornersOf({x, y}), TerrainType::SEA) == 4) _owners[IndexOf({x, y})] = -1;
     }
   }
-}
-
-bool Land::IsDry(const Point& cell) const {
-  return IsInside(cell) && std::ranges::count_if(CornersOf(cell), TerrainType::IsWater) <= 1;
-}
-
-/// Whether dry ground connects two neighbouring cells.
-bool Land::CanStep(const Point& from, const Point& to) const {
-  if (!IsDry(to)) return false;
-  const int x = std::max(from.x, to.x), y = std::max(from.y, to.y);
-  const auto isWet = [&](int column, int row) { return TerrainType::IsWater(At(column, row)); };
-  if (from.x == to.x) return !isWet(x, y) || !isWet(x + 1, y);
-  if (from.y == to.y) return !isWet(x, y) || !isWet(x, y + 1);
-  return !isWet(x, y);
 }
 
 bool Land::IsInOtherTown(const Point& cell, size_t from, size_t to) const {
@@ -331,8 +162,8 @@ std::vector<Point> Land::Cross(const Point& bank, const Point& direction) const 
   constexpr size_t LONGEST = 6;
   std::vector<Point> bridge;
   const bool isEastOrWest = direction.x != 0, isForward = direction.x + direction.y > 0;
-  for (Point cell = bank + direction; IsInside(cell) && bridge.size() < LONGEST; cell = cell + direction) {
-    const Corners corners = CornersOf(cell);
+  for (Point cell = bank + direction; _ground.IsInside(cell) && bridge.size() < LONGEST; cell = cell + direction) {
+    const Corners corners = _ground.CornersOf(cell);
     // The two corners on a side of the cell, if they are the same.
     const auto side = [&](bool isLow) {
       const uint8_t one = corners[isLow ? 0 : 3], other = corners[isLow == isEastOrWest ? 2 : 1];
@@ -344,7 +175,7 @@ std::vector<Point> Land::Cross(const Point& bank, const Point& direction) const 
     bridge.push_back(cell);
     if (far == TerrainType::OPEN) {
       bridge.push_back(cell + direction);
-      return IsDry(bridge.back()) ? bridge : std::vector<Point>();
+      return _ground.IsDry(bridge.back()) ? bridge : std::vector<Point>();
     }
   }
   return {};
@@ -376,9 +207,9 @@ std::vector<Point> Land::FindRoad(size_t from, size_t to) const {
     if (guess > efforts[at] + left(here) + 0.001f) continue;
     for (int way = 0; way < 8; ++way) {
       const Point there = here + AROUND[way];
-      if (!IsInside(there)) continue;
-      if (CanStep(here, there)) {
-        float toil = Toil(there) + 1.2f * Waves(there.x / 2.5f, there.y / 2.5f, BENDS);
+      if (!_ground.IsInside(there)) continue;
+      if (_ground.CanStep(here, there)) {
+        float toil = _ground.Toil(there) + 1.2f * Waves(there.x / 2.5f, there.y / 2.5f, BENDS);
         if (_hasRoad[IndexOf(there)]) toil = ON_ROAD;
         if (IsInOtherTown(there, from, to)) toil = THROUGH_TOWN;
         reach(at, there, efforts[at] + toil * Distance({0, 0}, AROUND[way]), -1);
@@ -409,10 +240,10 @@ void Land::Build(size_t from, size_t to, std::vector<Point> cells) {
   for (size_t i = 0; i < cells.size(); ++i) {
     const Point& cell = cells[i];
     _hasRoad[IndexOf(cell)] = true;
-    if (!IsDry(cell)) _bridges[IndexOf(cell)] = cells[i - 1].y == cell.y;
+    if (!_ground.IsDry(cell)) _bridges[IndexOf(cell)] = cells[i - 1].y == cell.y;
     // Roads make their way through mountains and marshes.
     for (int corner = 0; corner < 4; ++corner) {
-      uint8_t& type = At(cell.x + corner % 2, cell.y + corner / 2);
+      uint8_t& type = _ground.At(cell.x + corner % 2, cell.y + corner / 2);
       if (type == TerrainType::MOUNTAINS) type = TerrainType::HILLS;
       if (type == TerrainType::MARSH) type = TerrainType::OPEN;
     }
@@ -427,7 +258,7 @@ std::set<std::pair<size_t, size_t>> Land::Neighbours() const {
       const auto owner = OwnerOf({x, y});
       for (const Point& way : {Point{1, 0}, {0, 1}}) {
         const Point next = Point{x, y} + way;
-        const auto other = IsInside(next) ? OwnerOf(next) : std::nullopt;
+        const auto other = _ground.IsInside(next) ? OwnerOf(next) : std::nullopt;
         if (owner && other && owner != other) neighbours.insert(std::minmax(*owner, *other));
       }
     }
@@ -487,7 +318,7 @@ std::vector<std::pair<uint8_t, uint8_t>> Land::LayTiles() const {
   }
   for (const auto& [cell, isEastward] : _bridges) {
     const Point at = {static_cast<int>(cell % _cells), static_cast<int>(cell / _cells)};
-    const Corners corners = CornersOf(at);
+    const Corners corners = _ground.CornersOf(at);
     const Tiles::Bridge part = corners[0] != TerrainType::RIVER   ? Tiles::Bridge::BEGIN
                                : corners[3] != TerrainType::RIVER ? Tiles::Bridge::END
                                                                   : Tiles::Bridge::MIDDLE;
@@ -497,10 +328,10 @@ std::vector<std::pair<uint8_t, uint8_t>> Land::LayTiles() const {
   for (const int size : Tiles::BLOCKS) {
     for (int y = 0; y + size <= _cells; ++y) {
       for (int x = 0; x + size <= _cells; ++x) {
-        const uint8_t model = tiles.FindBlock(At(x, y), size);
+        const uint8_t model = tiles.FindBlock(_ground.At(x, y), size);
         bool isFree = model != 0;
         for (int i = 0; isFree && i < (size + 1) * (size + 1); ++i) {
-          isFree = At(x + i % (size + 1), y + i / (size + 1)) == At(x, y);
+          isFree = _ground.At(x + i % (size + 1), y + i / (size + 1)) == _ground.At(x, y);
         }
         for (int i = 0; isFree && i < size * size; ++i) {
           isFree = cells[IndexOf({x + i % size, y + i / size})].first == 0;
@@ -512,7 +343,7 @@ std::vector<std::pair<uint8_t, uint8_t>> Land::LayTiles() const {
   for (int y = 0; y < _cells; ++y) {
     for (int x = 0; x < _cells; ++x) {
       if (cells[IndexOf({x, y})].first != 0) continue;
-      lay({x, y}, tiles.Find(CornersOf({x, y}), static_cast<uint32_t>(Chance(x, y, TILES) * 1000)), 1);
+      lay({x, y}, tiles.Find(_ground.CornersOf({x, y}), static_cast<uint32_t>(Chance(x, y, TILES) * 1000)), 1);
     }
   }
   return cells;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -13,6 +14,14 @@ struct Point {
   int x = 0, y = 0;
   bool operator==(const Point&) const = default;
 };
+
+inline Point operator+(const Point& a, const Point& b) { return {a.x + b.x, a.y + b.y}; }
+inline float Distance(const Point& a, const Point& b) {
+  return std::hypot(static_cast<float>(a.x - b.x), static_cast<float>(a.y - b.y));
+}
+
+/// The ways to the eight neighbours, the straight ones first.
+constexpr Point AROUND[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}, {1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
 
 /// A map as people write it, see assets/maps/README.md. Its characters count from the south-western corner.
 struct Sketch {

@@ -18,7 +18,7 @@
 #include "engine/models/model_library.hpp"
 #include "net/json.hpp"
 #include "pack/maps/map_maker.hpp"
-#include "pack/maps/picture.hpp"
+#include "pack/maps/map_picture.hpp"
 #include "pack/maps/tiles.hpp"
 #include "pack/output.hpp"
 #include "pack/sounds/sound.hpp"

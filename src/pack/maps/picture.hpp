@@ -1,13 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
-
-namespace kx::path {
-struct MapDataSet;
-struct TerrainTileSet;
-}  // namespace kx::path
 
 namespace pack {
 
@@ -23,6 +19,7 @@ struct Colour {
   Colour With(const Colour& other, float part) const {
     return {red + (other.red - red) * part, green + (other.green - green) * part, blue + (other.blue - blue) * part};
   }
+  Colour operator+(const Colour& other) const { return {red + other.red, green + other.green, blue + other.blue}; }
   Colour operator*(float light) const { return {red * light, green * light, blue * light}; }
 };
 
@@ -40,7 +37,7 @@ struct Picture {
   std::string ToPng() const;
 };
 
-/// Draws a packed map as a staff would pin it to the wall, north on top.
-Picture DrawMap(const kx::path::MapDataSet& map, const kx::path::TerrainTileSet& tiles, int size);
+/// Calls `row(y)` for every row of a picture, on all processors.
+void ForRows(int rows, const std::function<void(int y)>& row);
 
 }  // namespace pack

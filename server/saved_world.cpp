@@ -1,10 +1,10 @@
 #include "server/saved_world.hpp"
 
 #include <filesystem>
-#include <nlohmann/json.hpp>
 
 #include "base/log.hpp"
 #include "engine/data/files.hpp"
+#include "engine/data/json.hpp"
 #include "net/json.hpp"
 #include "net/reflection.hpp"
 #include "server/saved_states.hpp"
@@ -13,7 +13,7 @@ namespace server {
 namespace {
 
 namespace fs = std::filesystem;
-using Json = nlohmann::ordered_json;
+using engine::Json;
 
 template <kxio::Record R>
 Json WriteRecord(const R& record) {

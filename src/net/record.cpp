@@ -139,8 +139,7 @@ void AddToHash(const Type& type, const void* value, base::Hasher& hasher) {
   } else if (type.kind == Type::Text) {
     hasher.Add(As<Text>(value).Stored());
   } else if (type.kind == Type::Octets) {
-    const auto bytes = As<Octets>(value).Used();
-    hasher.Add(std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size()));
+    hasher.Add(AsText(As<Octets>(value).Used()));
   } else if (type.kind == Type::Record) {
     for (const Plan::Field& field : PlanOf(type).fields) AddToHash(*field.type, At(value, field.offset), hasher);
   } else {

@@ -1,8 +1,7 @@
 // A battle's file: a checksum, the layouts of the records in it, and the battle, all in wire form.
 
-#include <boost/crc.hpp>
-
 #include "base/log.hpp"
+#include "engine/data/digest.hpp"
 #include "net/reflection.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/saving/saved_battles.hpp"
@@ -57,11 +56,7 @@ using battle_file::Head;
 
 constexpr size_t CHECKSUM_SIZE = 8;  ///< hexadecimal digits
 
-std::string ChecksumOf(std::string_view bytes) {
-  boost::crc_32_type crc;
-  crc.process_bytes(bytes.data(), bytes.size());
-  return fmt::format("{:08x}", crc.checksum());
-}
+std::string ChecksumOf(std::string_view bytes) { return fmt::format("{:08x}", engine::Crc32(bytes)); }
 
 battle_file::States PackStates(const Stateful& owner) {
   battle_file::States states;

@@ -38,7 +38,7 @@ int32_t ColorTypeOf(int32_t terId, const SituationImage::Holders& holders) {
 /// Empty when it is no picture of the right size.
 Image ReadSnapshot(const Bytes& png) try {
   if (png.IsEmpty()) return {};
-  Image image = Image::Decode({reinterpret_cast<const char*>(png.begin()), png.Size()});
+  Image image = Image::Decode(AsText({png.begin(), png.Size()}));
   return image.Width() == CUT_PICTURE_SIDE && image.Height() == CUT_PICTURE_SIDE ? image : Image();
 } catch (const std::exception&) {
   return {};

@@ -37,7 +37,7 @@ void SitutationManager::LoadSituationData() {
   if (!GetFiles().Has(FILE_NAME)) return;
   try {
     const std::string file = GetFiles().Read(FILE_NAME);
-    auto kept = kxio::Decode<client::SituationDatas>({reinterpret_cast<const uint8_t*>(file.data()), file.size()});
+    auto kept = Decode<client::SituationDatas>(AsBytes(file));
     if (kept.battleId == battleId) SituationData = std::move(kept);
   } catch (const std::exception& error) {
     Log::Info("The situation map is painted anew: {}", error.what());
@@ -48,7 +48,7 @@ void SitutationManager::SaveSituationData() {
   const kxio::Octets record = SituationData ? Encode(*SituationData) : kxio::Octets();
   SituationData.reset();
   try {
-    GetFiles().Write(FILE_NAME, {reinterpret_cast<const char*>(record.Used().data()), record.Used().size()});
+    GetFiles().Write(FILE_NAME, AsText(record.Used()));
   } catch (const FileError& error) {
     Log::Info("The situation map is not kept: {}", error.what());
   }

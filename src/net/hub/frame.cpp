@@ -13,11 +13,11 @@ void AppendFrame(std::string& out, int32_t id, std::span<const uint8_t> body) {
   for (const uint32_t number : numbers) {
     for (int shift = 24; shift >= 0; shift -= 8) out += static_cast<char>(number >> shift);
   }
-  out.append(reinterpret_cast<const char*>(body.data()), body.size());
+  out += AsText(body);
 }
 
 Frame ParseFrame(std::string_view bytes) {
-  const std::span all(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());
+  const std::span<const uint8_t> all = AsBytes(bytes);
   if (all.size() <= FRAME_HEADER) throw FrameError("Bad size");
   Reader in(all);
   if (int64_t(in.Int()) + 4 != int64_t(all.size())) throw FrameError("Bad size");

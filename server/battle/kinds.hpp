@@ -7,8 +7,9 @@ namespace server {
 /// The weapon ids that the rules name.
 struct Kind {
   static constexpr int32_t VILLAGE = 2001, RESOURCE_DISTRICT = 2002, FORTRESS = 2004, CITY = 2005, PORT = 2020;
+  static constexpr int32_t STRONGHOLD = 2006, GANG_CITY = 2023, GANG_MIRACLE = 2027;
   static constexpr int32_t ARSENAL = 2007, BARRACKS = 2008, NAVAL_BASE = 2009, AIR_BASE = 2010;
-  static constexpr int32_t GUN_TOWER = 2019;
+  static constexpr int32_t TRADE_OFFICE = 2011, GUN_TOWER = 2019, SUPPLY_DEPOT = 2022;
   static constexpr int32_t STEELWORKS = 2012, RARE_MINE = 2013, RUBBER_WORKS = 2014, OIL_WELL = 2017;
   static constexpr int32_t MILITIA = 5401, RIFLEMEN = 5402, LIGHT_TANK = 5406, FIGHTER = 6004, CORVETTE = 7207;
 };

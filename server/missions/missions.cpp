@@ -97,7 +97,6 @@ int64_t CountUnits(const Commander& commander, bool withAllies, Test test) {
 
 /// For the targets that ask what a commander has; none for all others.
 std::optional<int64_t> CountHoldings(const Target& target, const Commander& commander) {
-  constexpr int32_t TRADE_OFFICE = 2011;
   const auto own = [&](auto test) { return CountUnits(commander, false, test); };
   const auto allied = [&](auto test) { return CountUnits(commander, true, test); };
   const auto ofKind = [](int32_t kind) { return [kind](const Unit& unit) { return unit.kind.id == kind; }; };
@@ -136,7 +135,7 @@ std::optional<int64_t> CountHoldings(const Target& target, const Commander& comm
     case Deed::MissionVillageNum:
       return own(ofKind(Kind::VILLAGE));
     case Deed::MissionBusinessCenterNum:
-      return own(ofKind(TRADE_OFFICE));
+      return own(ofKind(Kind::TRADE_OFFICE));
     case Deed::MissionTurretNum:
       return own(ofKind(Kind::GUN_TOWER));
     case Deed::WaitMinutes:

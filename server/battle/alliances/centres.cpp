@@ -29,7 +29,6 @@ namespace {
 
 using namespace kx::ls::protocol::gang;
 
-constexpr int32_t GANG_CITY = 2023, GANG_MIRACLE = 2027;
 constexpr int32_t GANG_CITY_POINTS = 10, MIRACLE_POINTS = 30;  ///< a minute
 
 /// Puts another centre in the place of one, with its name and stock. Annexes are pulled down; troops in them come out.
@@ -84,8 +83,8 @@ Unit& OwnVillage(const Commander& commander, const MapObjId& id) {
 int32_t CheckDedication(const Commander& owner, const Unit& centre, int32_t kind) {
   if (!GangOf(owner)) return NoAlliance;
   if (&centre == owner.Capital()) return GangCode::CapitalStays;
-  const auto isMiracle = [](const Unit* held) { return held->kind.id == GANG_MIRACLE; };
-  if (kind == GANG_MIRACLE && std::ranges::any_of(GangCentresOf(owner), isMiracle)) return GangCode::HasMiracle;
+  const auto isMiracle = [](const Unit* held) { return held->kind.id == Kind::GANG_MIRACLE; };
+  if (kind == Kind::GANG_MIRACLE && std::ranges::any_of(GangCentresOf(owner), isMiracle)) return GangCode::HasMiracle;
   return Success;
 }
 
@@ -114,13 +113,13 @@ CreateGangCityRes::Data FoundGangCity(Commander& commander, const CreateGangCity
   return {commander.Try(CreateGangCityReq::PROTOCOL_TYPE, [&] {
     Unit& city = OwnCentre(commander, ask.id);
     if (!city.IsCity()) throw Refusal(GangCode::BadSite);
-    StartDedication(commander, city, MapObjState::RebuildingToCity, GANG_CITY);
+    StartDedication(commander, city, MapObjState::RebuildingToCity, Kind::GANG_CITY);
   })};
 }
 
 CreateGangMiracleRes::Data BuildGangMiracle(Commander& commander, const CreateGangMiracleReq::Data& ask) {
   return {commander.Try(CreateGangMiracleReq::PROTOCOL_TYPE, [&] {
-    StartDedication(commander, OwnVillage(commander, ask.id), MapObjState::MiracleRebuilding, GANG_MIRACLE);
+    StartDedication(commander, OwnVillage(commander, ask.id), MapObjState::MiracleRebuilding, Kind::GANG_MIRACLE);
   })};
 }
 
@@ -175,7 +174,7 @@ void RewardKeepers(Battle& battle) {
   battle.ForEachUnit([](Unit& centre) {
     if (!IsGangCentre(centre) || !centre.FindState<GangSite>() || centre.IsBeaten()) return;
     if (Commander* keeper = KeeperOf(centre))
-      Earn(*keeper, {.building = centre.kind.id == GANG_MIRACLE ? MIRACLE_POINTS : GANG_CITY_POINTS});
+      Earn(*keeper, {.building = centre.kind.id == Kind::GANG_MIRACLE ? MIRACLE_POINTS : GANG_CITY_POINTS});
   });
 }
 
@@ -196,7 +195,7 @@ const Feature gangCentres = {
 
 Unit& FortifyVillage(Commander& commander, const MapObjId& village) {
   Unit& site = OwnVillage(commander, village);
-  StartRebuilding(site, MapObjState::RebuildingToDistrict, STRONGHOLD);
+  StartRebuilding(site, MapObjState::RebuildingToDistrict, Kind::STRONGHOLD);
   return site;
 }
 

@@ -20,7 +20,7 @@ enum FoundingCode : int32_t { HasCityAlready = 1353, NoFreeCitySite = 1354 };
 bool IsComputers(const Unit& site) { return site.OwnerId() == VILLAGERS || site.OwnerId() == RAIDERS; }
 
 CreateCityRes::Data FoundCity(Commander& commander, const CreateCenterBuildingReq::Data& ask) {
-  if (ask.type == STRONGHOLD) return {.id = FortifyVillage(commander, ask.targetId).Id()};
+  if (ask.type == Kind::STRONGHOLD) return {.id = FortifyVillage(commander, ask.targetId).Id()};
   if (ask.type != Kind::CITY || commander.hasGivenUp || commander.battle.IsOver()) throw Refusal(NotPossible);
   if (commander.Capital()) throw Refusal(HasCityAlready);
   Unit* site = commander.battle.Find(ask.targetId);

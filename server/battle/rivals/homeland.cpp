@@ -17,11 +17,10 @@ namespace {
 
 using namespace kx::ls::protocol::army;
 
-constexpr int32_t SUPPLY_DEPOT = 2022;
 /// One of each, in this order, where it has a place. Districts get the first ones only.
-constexpr int32_t WANTED_ANNEXES[] = {Kind::STEELWORKS, Kind::OIL_WELL,   Kind::RUBBER_WORKS,
-                                      Kind::GUN_TOWER,  Kind::NAVAL_BASE, Kind::ARSENAL,
-                                      Kind::BARRACKS,   SUPPLY_DEPOT,     Kind::AIR_BASE};
+constexpr int32_t WANTED_ANNEXES[] = {Kind::STEELWORKS, Kind::OIL_WELL,     Kind::RUBBER_WORKS,
+                                      Kind::GUN_TOWER,  Kind::NAVAL_BASE,   Kind::ARSENAL,
+                                      Kind::BARRACKS,   Kind::SUPPLY_DEPOT, Kind::AIR_BASE};
 constexpr size_t WANTED_IN_DISTRICTS = 5;
 
 /// Troops come first: so much has to be left when a building is paid.
@@ -106,7 +105,7 @@ void SupplyTroopsAt(Commander& rival, const Unit& centre) {
 
 void StockSupplies(Commander& rival) {
   constexpr int32_t LOW_STOCK = 3000, ORDER_SIZE = 2000;
-  const Unit* depot = FindWorks(rival, SUPPLY_DEPOT);
+  const Unit* depot = FindWorks(rival, Kind::SUPPLY_DEPOT);
   if (!depot || !QueueOf(*depot, QuickFunction::Supplies).IsEmpty()) return;
   const auto held = [&](int32_t goods) { return AmountHeld(*depot, goods); };
   const int32_t scarcest = std::ranges::min(Resource::SUPPLIES, {}, held);

@@ -32,8 +32,10 @@ class GangApprovalWatch : public Component {
 COMPONENT(GangApprovalWatch) {}
 
 void GangEntryManager::LookOverGangInfo(int64_t gangId, bool isForceUseLobbyPanel) {
-  if (isForceUseLobbyPanel || !GameUtils::IsInBattle()) return OpenPopup<panelLobbyGangDetail>()->Init(gangId);
-  OpenPopup<panelGangDetail>()->Init(gangId);
+  if (!isForceUseLobbyPanel && GameUtils::IsInBattle()) return OpenPopup<panelGangDetail>()->Init(gangId);
+  const auto detail = OpenPopup<panelLobbyGangDetail>();
+  detail->Init(gangId);
+  detail->LookForApplication();
 }
 
 void GangEntryManager::ApplyToGang(int64_t gangId) {

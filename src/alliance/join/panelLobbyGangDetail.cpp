@@ -28,6 +28,16 @@ void panelLobbyGangDetail::Init(int64_t gangId) {
 
 void panelLobbyGangDetail::ShowApplied() { ShowAsApplied(_apply); }
 
+/// An alliance's record doesn't tell; the list of those to join does, and has all that the role has applied to.
+void panelLobbyGangDetail::LookForApplication() {
+  if (GameLobbyManager::EnterBattleData.gangId > 0) return;
+  Request<LobbyGangRankReq, LobbyGangRankRep>(this, {}, {.isMasked = false})
+      .Then([this](const LobbyGangRankRep::Data& reply) {
+        const auto gang = std::ranges::find(reply.gangRanks, _gangId, &LobbyGangRank::gangId);
+        if (gang != reply.gangRanks.end() && gang->applyState == 1) ShowApplied();
+      });
+}
+
 void panelLobbyGangDetail::OnLobbySelfGangInfoRep(const GangRecord& record) {
   if (record.retCode != 0 || record.id != _gangId) return;
   _panelLobbyGangDetail_myGroup->SetData(record);

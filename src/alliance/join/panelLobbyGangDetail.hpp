@@ -14,6 +14,8 @@ class panelLobbyGangDetail : public Component {
  public:
   void Init(int64_t gangId);
   void ShowApplied();
+  /// For callers that don't know whether the role has applied already.
+  void LookForApplication();
   void OnClose();
 
  private:

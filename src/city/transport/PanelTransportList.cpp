@@ -46,8 +46,28 @@ void PanelTransportList::OnTransportListRes(const Lines& lines) {
   _lbMyTransportLines->SetText(fmt::format("{}/{}", lines.currTransLines, lines.maxTransLines));
   _bt1Obj->SetActive(lines.code == 0);
   _bt2Obj->SetActive(lines.code == 0);
-  _tabs->Select(Send);
-  SetTransType(Send);
+  const int tab = std::exchange(_isRenewing, false) ? _tabs->Selected() : Send;
+  _tabs->Select(tab);
+  SetTransType(tab);
+  AwaitArrival();
+}
+
+/// Nobody tells the window when a line arrives or leaves again.
+void PanelTransportList::AwaitArrival() {
+  constexpr int32_t NEVER = std::numeric_limits<int32_t>::max(), GRACE = 2;
+  int32_t next = NEVER;
+  for (const auto& lines : {_lines->sendList, _lines->receiveList}) {
+    for (const TransportListItemInfo& line : lines)
+      if (line.leftTime > 0) next = std::min(next, line.leftTime);
+  }
+  CancelCalls(&Self::Renew);
+  if (next != NEVER) CallLater(&Self::Renew, static_cast<float>(next) + GRACE);
+}
+
+/// The player keeps the page that he reads.
+void PanelTransportList::Renew() {
+  _isRenewing = true;
+  Tell<TransportListReq>({_currId});
 }
 
 void PanelTransportList::SetTransType(int tab) {

@@ -26,6 +26,8 @@ class PanelTransportList : public Component, TransportListCallBacks {
   void Wake() override;
   void OnTransportListRes(const Lines& lines);
   void SetTransType(int tab);
+  void AwaitArrival();
+  void Renew();
   void OnDelete(const MapObjId& transId) override;
   void OnDetail(const MapObjId& transId) override;
   void OnBt1();
@@ -41,6 +43,7 @@ class PanelTransportList : public Component, TransportListCallBacks {
   MapObjId _currId;
   Callback<> _onCloseAction;
   std::optional<Lines> _lines;
+  bool _isRenewing = false;
 };
 
 }  // namespace kx

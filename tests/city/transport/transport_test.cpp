@@ -99,6 +99,7 @@ TEST_F(TransportTest, ALineIsLoadedSentAndClosed) {
     OnServer([&](server::Commander& me) { food = server::AmountHeld(me.Own(port), FOOD); });
     return food >= 3971;
   }));
+  WaitLong([] { return Shows("Waiting"); });  // the open list notices by itself
   Tap("Delete");
   Tap("OK");
   WaitFor("0/2");

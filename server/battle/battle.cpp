@@ -13,6 +13,18 @@
 
 namespace server {
 
+/// What battles on the same map share.
+struct LoadedGrounds {
+  std::map<std::string, Ground> byMap;  ///< by the address that the map is downloaded from
+};
+
+static const Ground& GroundOf(World& world, const kx::path::BattlefieldLegacy& rules, int32_t prototype) {
+  const std::string map = world.downloads.NewestMap(rules.map_file.Stored()).url;
+  const auto [loaded, isNew] = world.State<LoadedGrounds>().byMap.try_emplace(map);
+  if (isNew) world.LoadGround(prototype, loaded->second);
+  return loaded->second;
+}
+
 static const kx::path::BattlefieldLegacy& RulesOf(const World& world, int32_t prototype) {
   static const kx::path::BattlefieldLegacy UNKNOWN{.factionNpcRelation = Relation::Enemy};
   const auto* row = world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap.Find(prototype);
@@ -37,7 +49,7 @@ Battle::Battle(World& world, int32_t id, int32_t prototype) : Battle(world, {.id
 
 Battle::Battle(World& world, const BattleRecord& record)
     : BattleRecord(record), world(world), rules(RulesOf(world, prototype)), setup(SetupOf(world, prototype)) {
-  if (!IsOver()) base::Guard("map", [&] { world.LoadGround(prototype, ground); });
+  if (!IsOver()) base::Guard("map", [&] { ground = GroundOf(world, rules, prototype); });
   _grid = UnitGrid(ground.Side());
 }
 

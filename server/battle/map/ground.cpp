@@ -113,11 +113,12 @@ std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, 
   if (SpeedAt(to, pathType) <= 0) return {};
   if (!_grid) return {to};
   if (std::vector<Vector2D> way = FollowLastWay(from, to, pathType); !way.empty()) return way;
-  auto finder = _wayFinders.find(pathType);
-  if (finder == _wayFinders.end()) finder = _wayFinders.try_emplace(pathType, _grid, _speeds[pathType]).first;
+  auto finder = _wayFinders->find(pathType);
+  if (finder == _wayFinders->end()) finder = _wayFinders->try_emplace(pathType, _grid, _speeds[pathType]).first;
   std::vector<Vector2D> way;
   for (const kx::path::Vec2& place : finder->second.Find({from.x, from.y}, {to.x, to.y}))
     way.push_back({place.x, place.y});
+  if (way.empty()) return way;
   constexpr size_t MOST_WAYS = 8;  // a crowd is wider than what one way is good for
   std::deque<Way>& lastWays = _lastWays[pathType];
   lastWays.push_front({from, way});
@@ -125,7 +126,7 @@ std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, 
   return way;
 }
 
-/// Troops that are sent far away together ask for nearly the same way, one after the other.
+/// Troops that are sent somewhere together ask for nearly the same way, one after the other.
 std::vector<Vector2D> Ground::FollowLastWay(const Vector2D& from, const Vector2D& to, int32_t pathType) {
   for (const Way& last : _lastWays[pathType]) {
     if (std::vector<Vector2D> way = Follow(last, from, to, pathType); !way.empty()) return way;
@@ -135,17 +136,36 @@ std::vector<Vector2D> Ground::FollowLastWay(const Vector2D& from, const Vector2D
 
 std::vector<Vector2D> Ground::Follow(const Way& last, const Vector2D& from, const Vector2D& to,
                                      int32_t pathType) const {
-  constexpr float NEAR = 200, FAR = 3 * NEAR;
-  if (last.points.size() < 2 || IsWithin(from, to, FAR)) return {};
-  if (!IsWithin(from, last.from, NEAR) || !IsWithin(to, last.points.back(), NEAR)) return {};
-  // It joins the way at the last turn that is near, and leaves it at the first.
-  auto first = last.points.begin(), end = last.points.end() - 1;
-  while (first + 1 < end && IsWithin(from, first[1], NEAR)) ++first;
-  while (first + 1 < end && IsWithin(to, end[-2], NEAR)) --end;
-  if (!IsClear(from, *first, pathType) || !IsClear(end[-1], to, pathType)) return {};
-  std::vector<Vector2D> way(first, end);
-  way.push_back(to);
-  return way;
+  const float near = std::min(200.0f, Distance(from, to) / 4);
+  if (!IsWithin(from, last.from, near) || !IsWithin(to, last.points.back(), near)) return {};
+  std::vector<Vector2D> places = last.points;
+  places.insert(places.begin(), last.from);
+  // Turns that are near are left out.
+  auto first = places.begin() + 1, end = places.end() - 1;
+  while (first < end && IsWithin(from, *first, near)) ++first;
+  while (first < end && IsWithin(to, end[-1], near)) --end;
+
+  // It leads straight to the first turn and from the last one, or else joins the old way soon and follows it for long.
+  const auto towards = [&](const Vector2D& place, const Vector2D& next) {
+    return Between(place, next, std::min(1.0f, near / Distance(place, next)));
+  };
+  std::vector<Vector2D> straight(first, end), along = straight;
+  along.insert(along.begin(), towards(first[-1], *first));
+  along.push_back(towards(*end, end[-1]));
+  straight.push_back(to);
+  along.push_back(to);
+  const kx::path::WayFinder& finder = _wayFinders->at(pathType);
+  const auto toil = [&](const std::vector<Vector2D>& way) {
+    float sum = 0;
+    for (Vector2D at = from; const Vector2D& place : way) {
+      sum += finder.Toil({at.x, at.y}, {place.x, place.y});
+      at = place;
+    }
+    return sum;
+  };
+  const float straightToil = toil(straight), alongToil = toil(along);
+  if (!(std::min(straightToil, alongToil) < INFINITY)) return {};
+  return straightToil <= alongToil ? straight : along;
 }
 
 float Ground::SpeedAt(const Vector2D& place, int32_t pathType) const {

@@ -33,7 +33,8 @@ struct Site {
   std::map<int32_t, int32_t> yields;  ///< what works of each kind get out of its ground in an hour
 };
 
-/// The ground of a battlefield. Path types tell how a kind of unit moves.
+/// The ground of a battlefield. Copies share what is prepared for finding ways. Path types tell how a kind of unit
+/// moves.
 class Ground {
  public:
   /// Open country, with cities and villages in turn.
@@ -78,8 +79,10 @@ class Ground {
   std::shared_ptr<const kx::path::TerrainGrid> _grid;      ///< null in open country
   std::map<int32_t, kx::path::WayFinder::Speeds> _speeds;  ///< by path type
   std::map<int32_t, std::array<float, 16>> _covers;        ///< by path type and terrain, on top of 1
-  std::map<int32_t, kx::path::WayFinder> _wayFinders;      ///< by path type
-  std::map<int32_t, std::deque<Way>> _lastWays;            ///< by path type, the newest first
+  /// By path type, made when they are first needed.
+  std::shared_ptr<std::map<int32_t, kx::path::WayFinder>> _wayFinders =
+      std::make_shared<std::map<int32_t, kx::path::WayFinder>>();
+  std::map<int32_t, std::deque<Way>> _lastWays;  ///< by path type, the newest first
   std::vector<Site> _sites;
   std::vector<std::pair<Vector2D, Vector2D>> _facings;  ///< of centres and plots: place and direction
 };

@@ -66,7 +66,9 @@ void TerrainGrid::AddRoads(const MapDataSet& map) {
 }
 
 uint8_t TerrainGrid::Find(float x, float y) const {
-  return At(base::ToInt(std::floor(x / SQUARE)), base::ToInt(std::floor(y / SQUARE)));
+  const auto side = static_cast<float>(_side * SQUARE);
+  if (!(x >= 0 && y >= 0 && x < side && y < side)) return TerrainType::OUTSIDE;  // nor is NaN inside
+  return _squares[Index(static_cast<int32_t>(x / SQUARE), static_cast<int32_t>(y / SQUARE))];
 }
 
 }  // namespace kx::path

@@ -14,6 +14,7 @@ constexpr float NEVER = std::numeric_limits<float>::infinity();
 constexpr float SQUARE = TerrainGrid::SQUARE;
 constexpr int32_t IN_CELL = TerrainGrid::SQUARES_IN_CELL;
 constexpr uint32_t NONE = UINT32_MAX;
+constexpr float DIAGONAL = 1.4142f;  ///< from a corner of a square to the other
 
 struct Step {
   int32_t x, y;
@@ -31,7 +32,8 @@ std::vector<uint32_t> FindChain(size_t count, uint32_t from, uint32_t to, Left l
   };
   std::vector<Node> nodes(count);
   using Guess = std::pair<float, uint32_t>;
-  std::priority_queue<Guess, std::vector<Guess>, std::greater<>> queue;
+  const auto isLater = [](const Guess& one, const Guess& other) { return one.first > other.first; };
+  std::priority_queue<Guess, std::vector<Guess>, decltype(isLater)> queue(isLater);
   nodes[from].toil = 0;
   queue.push({left(from), from});
   while (!queue.empty() && !nodes[to].isDone) {
@@ -53,10 +55,27 @@ std::vector<uint32_t> FindChain(size_t count, uint32_t from, uint32_t to, Left l
   return chain;
 }
 
+/// What it takes to cross a part of a cell.
+class Crossing {
+ public:
+  void Add(float toil) {
+    _sum += toil;
+    _least = std::min(_least, toil);
+    ++_count;
+  }
+  bool IsOpen() const { return _sum < NEVER; }
+  /// Between the mean and the least, since one takes the road where there is one.
+  float Toil() const { return (_sum / static_cast<float>(_count) + _least) / 2; }
+
+ private:
+  float _sum = 0, _least = NEVER;
+  int32_t _count = 0;
+};
+
 /// The way over squares in eight directions, where there is nothing in between.
 float Guess(int32_t x, int32_t y) {
   const int32_t right = std::abs(x), up = std::abs(y);
-  return static_cast<float>(std::max(right, up)) + 0.4142f * static_cast<float>(std::min(right, up));
+  return static_cast<float>(std::max(right, up)) + (DIAGONAL - 1) * static_cast<float>(std::min(right, up));
 }
 
 }  // namespace
@@ -68,6 +87,7 @@ WayFinder::WayFinder(std::shared_ptr<const TerrainGrid> grid, const Speeds& spee
   std::ranges::transform(speeds, _toils.begin(), [](float speed) { return speed > 0 ? 1 / speed : NEVER; });
   _toils[TerrainType::OUTSIDE] = NEVER;
   for (size_t cell = 0; cell < static_cast<size_t>(_side) * _side; ++cell) AddRegions(cell);
+  for (uint32_t region = 0; region < _regions.size(); ++region) NameLand(region);
 }
 
 WayFinder::Square WayFinder::SquareOf(const Vec2& place) {
@@ -89,16 +109,13 @@ uint32_t WayFinder::RegionOf(const Square& square) const {
   return part == 0 ? NONE : _first[CellOf(square)] + part - 1;
 }
 
-float WayFinder::Toil(const Square& square) const { return _toils[_grid->At(square.x, square.y) % _toils.size()]; }
-
-/// How long it takes to go straight.
 float WayFinder::Toil(const Vec2& from, const Vec2& to) const {
   const float length = std::hypot(to.x - from.x, to.y - from.y) / SQUARE;
   const int32_t steps = base::ToInt(length * 2) + 1;
   float toil = 0;
   for (int32_t step = 1; step <= steps && toil < NEVER; ++step) {
     const float part = static_cast<float>(step) / static_cast<float>(steps);
-    toil += Toil(SquareOf({std::lerp(from.x, to.x, part), std::lerp(from.y, to.y, part)}));
+    toil += _toils[_grid->Find(from.x + (to.x - from.x) * part, from.y + (to.y - from.y) * part) % _toils.size()];
   }
   return toil * length / static_cast<float>(steps);
 }
@@ -109,11 +126,11 @@ void WayFinder::AddRegions(size_t cell) {
   const Square corner = {static_cast<int32_t>(cell) % _side * IN_CELL, static_cast<int32_t>(cell) / _side * IN_CELL};
   const auto part = [&](const Square& square) -> uint8_t& { return _parts[IndexOf(square)]; };
   // Most cells are open everywhere.
-  float whole = 0;
-  for (int32_t i = 0; i < IN_CELL * IN_CELL; ++i) whole += Toil({corner.x + i % IN_CELL, corner.y + i / IN_CELL});
-  if (whole < NEVER) {
+  Crossing whole;
+  for (int32_t i = 0; i < IN_CELL * IN_CELL; ++i) whole.Add(Toil({corner.x + i % IN_CELL, corner.y + i / IN_CELL}));
+  if (whole.IsOpen()) {
     for (int32_t row = 0; row < IN_CELL; ++row) std::fill_n(&part({corner.x, corner.y + row}), IN_CELL, 1);
-    _regions.push_back({static_cast<uint32_t>(cell), whole / (IN_CELL * IN_CELL), true});
+    _regions.push_back({static_cast<uint32_t>(cell), whole.Toil(), true});
     return;
   }
   std::vector<Square> waiting;
@@ -121,13 +138,12 @@ void WayFinder::AddRegions(size_t cell) {
   for (int32_t i = 0; i < IN_CELL * IN_CELL; ++i) {
     const Square first = {corner.x + i % IN_CELL, corner.y + i / IN_CELL};
     if (part(first) != 0 || Toil(first) == NEVER) continue;
-    float toil = 0;
-    int32_t count = 0;
+    Crossing crossing;
     part(first) = ++number;
-    for (waiting = {first}; !waiting.empty(); ++count) {
+    for (waiting = {first}; !waiting.empty();) {
       const Square here = waiting.back();
       waiting.pop_back();
-      toil += Toil(here);
+      crossing.Add(Toil(here));
       for (const Step& way : STRAIGHT) {
         const Square next = {here.x + way.x, here.y + way.y};
         const int32_t right = next.x - corner.x, up = next.y - corner.y;
@@ -137,39 +153,71 @@ void WayFinder::AddRegions(size_t cell) {
         waiting.push_back(next);
       }
     }
-    _regions.push_back({static_cast<uint32_t>(cell), toil / static_cast<float>(count)});
+    _regions.push_back({static_cast<uint32_t>(cell), crossing.Toil()});
+  }
+}
+
+/// Gives the region's number to all that one gets to from it, unless it has one already.
+void WayFinder::NameLand(uint32_t region) {
+  if (_regions[region].land != NONE) return;
+  _regions[region].land = region;
+  for (std::vector<uint32_t> waiting = {region}; !waiting.empty();) {
+    const uint32_t here = waiting.back();
+    waiting.pop_back();
+    ForEachBeside(here, [&](uint32_t next, float) {
+      if (std::exchange(_regions[next].land, region) == NONE) waiting.push_back(next);
+    });
+  }
+}
+
+WayFinder::Square WayFinder::PlaceOf(uint32_t region) const {
+  const auto cell = static_cast<int32_t>(_regions[region].cell);
+  return {cell % _side, cell / _side};
+}
+
+/// Calls `reach(next, toil)` for the regions that one gets to from here.
+template <class Reach>
+void WayFinder::ForEachBeside(uint32_t region, const Reach& reach) const {
+  const Square cell = PlaceOf(region);
+  const auto reachFrom = [&](uint32_t next, float length) {
+    reach(next, (_regions[region].toil + _regions[next].toil) / 2 * length);
+  };
+  const auto findWhole = [&](int32_t right, int32_t up) {
+    const uint32_t beside = RegionOf({(cell.x + right) * IN_CELL, (cell.y + up) * IN_CELL});
+    return beside != NONE && _regions[beside].isWhole ? beside : NONE;
+  };
+  std::array<uint32_t, STRAIGHT.size()> wholes;
+  for (size_t i = 0; i < STRAIGHT.size(); ++i) {
+    wholes[i] = _regions[region].isWhole ? findWhole(STRAIGHT[i].x, STRAIGHT[i].y) : NONE;
+    if (wholes[i] != NONE) {
+      reachFrom(wholes[i], 1);
+      continue;
+    }
+    for (int32_t along = 0; along < IN_CELL; ++along) {
+      // Two squares on both sides of the border.
+      const auto inside = [&](int32_t way) { return way > 0 ? IN_CELL - 1 : way < 0 ? 0 : along; };
+      const Square here = {cell.x * IN_CELL + inside(STRAIGHT[i].x), cell.y * IN_CELL + inside(STRAIGHT[i].y)};
+      if (RegionOf(here) != region) continue;
+      const uint32_t next = RegionOf({here.x + STRAIGHT[i].x, here.y + STRAIGHT[i].y});
+      if (next != NONE) reachFrom(next, 1);
+    }
+  }
+  for (size_t i = 0; i < STRAIGHT.size(); ++i) {
+    const size_t other = (i + 1) % STRAIGHT.size();
+    if (wholes[i] == NONE || wholes[other] == NONE) continue;
+    const uint32_t next = findWhole(STRAIGHT[i].x + STRAIGHT[other].x, STRAIGHT[i].y + STRAIGHT[other].y);
+    if (next != NONE) reachFrom(next, DIAGONAL);
   }
 }
 
 std::vector<uint32_t> WayFinder::FindRegions(uint32_t from, uint32_t to) const {
-  const auto placeOf = [&](uint32_t region) {
-    const auto cell = static_cast<int32_t>(_regions[region].cell);
-    return Square{cell % _side, cell / _side};
-  };
-  const Square end = placeOf(to);
+  const Square end = PlaceOf(to);
   const auto left = [&](uint32_t region) {
-    const Square here = placeOf(region);
+    const Square here = PlaceOf(region);
     return Guess(here.x - end.x, here.y - end.y);
   };
-  return FindChain(_regions.size(), from, to, left, [&](uint32_t region, const auto& reach) {
-    const Square cell = placeOf(region);
-    const auto reachFrom = [&](uint32_t next) { reach(next, (_regions[region].toil + _regions[next].toil) / 2); };
-    for (const Step& way : STRAIGHT) {
-      const uint32_t beside = RegionOf({(cell.x + way.x) * IN_CELL, (cell.y + way.y) * IN_CELL});
-      if (_regions[region].isWhole && beside != NONE && _regions[beside].isWhole) {
-        reachFrom(beside);
-        continue;
-      }
-      for (int32_t i = 0; i < IN_CELL; ++i) {
-        // Two squares on both sides of the border.
-        const auto along = [&](int32_t direction) { return direction > 0 ? IN_CELL - 1 : direction < 0 ? 0 : i; };
-        const Square here = {cell.x * IN_CELL + along(way.x), cell.y * IN_CELL + along(way.y)};
-        if (RegionOf(here) != region) continue;
-        const uint32_t next = RegionOf({here.x + way.x, here.y + way.y});
-        if (next != NONE) reachFrom(next);
-      }
-    }
-  });
+  return FindChain(_regions.size(), from, to, left,
+                   [&](uint32_t region, const auto& reach) { ForEachBeside(region, reach); });
 }
 
 /// The exact way, in the cells of the regions and around them.
@@ -219,7 +267,7 @@ std::vector<WayFinder::Square> WayFinder::FindSquares(const Square& from, const 
       const size_t other = (i + 1) % STRAIGHT.size();
       if (std::max(toils[i], toils[other]) == NEVER) continue;  // not between two corners
       const Square next = {here.x + STRAIGHT[i].x + STRAIGHT[other].x, here.y + STRAIGHT[i].y + STRAIGHT[other].y};
-      go(next, Toil(next) * 1.4142f);
+      go(next, Toil(next) * DIAGONAL);
     }
   };
   const size_t count = corners.size() * IN_CELL * IN_CELL;
@@ -256,10 +304,8 @@ std::vector<Vec2> WayFinder::Straighten(const std::vector<Vec2>& places) const {
 std::vector<Vec2> WayFinder::Find(const Vec2& from, const Vec2& to) const {
   const Square start = SquareOf(from), end = SquareOf(to);
   const uint32_t first = RegionOf(start), last = RegionOf(end);
-  if (first == NONE || last == NONE) return {};
-  const std::vector<uint32_t> regions = FindRegions(first, last);
-  if (regions.empty()) return {};
-  const std::vector<Square> squares = FindSquares(start, end, regions);
+  if (first == NONE || last == NONE || _regions[first].land != _regions[last].land) return {};
+  const std::vector<Square> squares = FindSquares(start, end, FindRegions(first, last));
   std::vector<Vec2> places = {from};
   const auto middle = [](int32_t square) { return (static_cast<float>(square) + 0.5f) * SQUARE; };
   for (size_t i = 1; i + 1 < squares.size(); ++i) places.push_back({middle(squares[i].x), middle(squares[i].y)});

@@ -19,6 +19,8 @@ class WayFinder {
 
   /// The turns of a quick way between two logic positions, the last one being `to`; none when nothing leads there.
   std::vector<Vec2> Find(const Vec2& from, const Vec2& to) const;
+  /// How long it takes to go straight, in squares of usual ground; infinite when something is in the way.
+  float Toil(const Vec2& from, const Vec2& to) const;
 
  private:
   struct Square {
@@ -30,10 +32,14 @@ class WayFinder {
   size_t CellOf(const Square& square) const;
   /// The region of a square, or NONE.
   uint32_t RegionOf(const Square& square) const;
-  float Toil(const Square& square) const;
-  float Toil(const Vec2& from, const Vec2& to) const;
+  float Toil(const Square& square) const { return _toils[_grid->At(square.x, square.y) % _toils.size()]; }
 
   void AddRegions(size_t cell);
+  void NameLand(uint32_t region);
+  /// The region's cell.
+  Square PlaceOf(uint32_t region) const;
+  template <class Reach>
+  void ForEachBeside(uint32_t region, const Reach& reach) const;
   std::vector<uint32_t> FindRegions(uint32_t from, uint32_t to) const;
   std::vector<Square> FindSquares(const Square& from, const Square& to, const std::vector<uint32_t>& regions) const;
   std::vector<Vec2> Straighten(const std::vector<Vec2>& places) const;
@@ -44,8 +50,9 @@ class WayFinder {
   // A region is a part of a cell in which one gets everywhere. Long ways are found from region to region first.
   struct Region {
     uint32_t cell;
-    float toil;            ///< the mean of its squares
-    bool isWhole = false;  ///< it fills the cell
+    float toil;                  ///< of a square on a usual way across
+    bool isWhole = false;        ///< it fills the cell
+    uint32_t land = UINT32_MAX;  ///< the same for all that one can get to from here
   };
   int32_t _side = 0;  ///< cells on each side
   std::vector<Region> _regions;

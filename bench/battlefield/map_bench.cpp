@@ -15,7 +15,7 @@ struct LargestMap : TimedBattle {
   bool BeginSweep(int32_t layer) {
     if (!EnterBattle(THREE_RIVERS)) return false;
     LookAt({1000, 0, 1000}, layer);
-    for (int i = 0; i < 10; ++i) ShowFrame();
+    for (int i = 0; i < 40; ++i) ShowFrame();  // the shaders are readied, as behind the loading screen
     return true;
   }
 

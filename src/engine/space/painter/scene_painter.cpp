@@ -47,6 +47,10 @@ ScenePainter::ScenePainter()
                {2, 4, GL_UNSIGNED_BYTE, offsetof(Corner, color)},
                {3, 2, GL_FLOAT, offsetof(Corner, uv)}},
               sizeof(Corner));
+  _unprepared = {{"rim", "", false}, {"particles", "", true}, {"shadow", "FLYING", true}, {"shadow", "", true}};
+  for (const ShaderTraits& traits : AllShaders()) {
+    for (const bool isTextured : {false, true}) _unprepared.push_back({traits.file, traits.variant, isTextured});
+  }
 }
 
 size_t ScenePainter::Paint(const DrawList& list, const Shot& shot) {
@@ -62,6 +66,7 @@ size_t ScenePainter::Paint(const DrawList& list, const Shot& shot) {
   glClear(GL_DEPTH_BUFFER_BIT | (shot.background.a > 0 ? GL_COLOR_BUFFER_BIT : 0));
   glDisable(GL_SCISSOR_TEST);
 
+  PrepareShader();
   UploadShot();
   UploadInstances();
   if (!list.Corners().empty()) _cornerBuffer.Fill(list.Corners());
@@ -76,6 +81,15 @@ size_t ScenePainter::Paint(const DrawList& list, const Shot& shot) {
   for (; step != steps.end(); ++step) PaintStep(*step);
   glDisable(GL_POLYGON_OFFSET_FILL);
   return _triangles;
+}
+
+/// Compiling a shader takes a good part of a frame. So each frame readies one, and most are there when the loading
+/// screen goes.
+void ScenePainter::PrepareShader() {
+  if (_unprepared.empty()) return;
+  const auto [file, variant, isTextured] = _unprepared.back();
+  _unprepared.pop_back();
+  Use(file, variant, isTextured);
 }
 
 void ScenePainter::UploadShot() {

@@ -27,6 +27,7 @@ class ScenePainter {
   size_t Paint(const DrawList& list, const Shot& shot);
 
  private:
+  void PrepareShader();
   void UploadShot();
   void UploadInstances();
   void PaintStep(const DrawList::Step& step);
@@ -40,7 +41,9 @@ class ScenePainter {
   /// None for one that doesn't compile, which is logged once.
   gl::ShaderProgram* Use(std::string_view file, std::string_view variant, bool isTextured);
 
-  std::map<std::tuple<std::string_view, std::string_view, bool>, std::optional<gl::ShaderProgram>> _programs;
+  using ShaderKey = std::tuple<std::string_view, std::string_view, bool>;  ///< file, variant, whether it is textured
+  std::map<ShaderKey, std::optional<gl::ShaderProgram>> _programs;
+  std::vector<ShaderKey> _unprepared;
   gl::Stream _shotBuffer{GL_UNIFORM_BUFFER}, _instanceBuffer{GL_ARRAY_BUFFER}, _cornerBuffer{GL_ARRAY_BUFFER};
   gl::Name _cornerLayout{gl::Name::VertexArray};
   gl::Samplers& _samplers;

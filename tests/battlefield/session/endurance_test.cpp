@@ -32,6 +32,12 @@ struct BattleEnduranceTest : BattleTest {
     return {CountObjects(World::Current().Roots()), CountEntries("/proc/self/task"), CountEntries("/proc/self/fd"),
             static_cast<int64_t>(mallinfo2().uordblks + mallinfo2().hblkhd)};
   }
+  /// How much the last three have more than three before them. The least of each three counts, since requests on their
+  /// way hold sockets and threads.
+  static int64_t Growth(std::span<const Remains> remains, size_t first, int64_t Remains::*what) {
+    const auto least = [&](auto three) { return std::ranges::min(three, {}, what).*what; };
+    return least(remains.last(3)) - least(remains.subspan(first, 3));
+  }
 
   /// Until shots fly and numbers rise.
   void StartFight() {
@@ -46,6 +52,38 @@ struct BattleEnduranceTest : BattleTest {
       }
     });
     Wait([] { return static_cast<bool>(World::Current().First<PanelDropText>()); });
+  }
+
+  /// Frames are long, and the server keeps pace.
+  void PassQuickly(float seconds) {
+    constexpr float LONG_FRAME = 0.3f;
+    for (float time = 0; time < seconds; time += LONG_FRAME) {
+      Frame(1, LONG_FRAME);
+      std::this_thread::sleep_for(std::chrono::milliseconds(static_cast<int>(LONG_FRAME * 1000 / speed)));
+    }
+  }
+
+  /// Fights, flights over the map and all windows, again and again; then there is peace.
+  void PlayTenMinutes() {
+    const double end = World::Current().GameTime() + 600;
+    for (int round = 0; World::Current().GameTime() < end; ++round) {
+      StartFight();
+      PassQuickly(10);
+      for (int layer = 0; layer < 4; ++layer) {
+        LookAt(Capital() + Vec3{static_cast<float>(round % 7 - 3) * 300, 0, static_cast<float>(round % 5 - 2) * 300},
+               layer);
+        PassQuickly(3);
+      }
+      for (const auto& control : engine::Monkey::Reachable()) {
+        if (control && CanTap(control) && control->name != "btOption") Tap(PixelsOf(*control));
+        PassQuickly(1);
+        while (UIManager::TopPopup()) UIManager::RemovePopupPanel();
+        PassQuickly(1);
+      }
+    }
+    OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
+    LookAt(Capital(), 0);
+    PassQuickly(20);
   }
 };
 
@@ -64,13 +102,8 @@ TEST_F(BattleEnduranceTest, TenBattlesLeaveNothingBehind) {
     remains.push_back(MeasureRemains());
   }
 
-  // The least after three battles, since requests on their way hold sockets and threads. The first two fill caches.
-  const auto growth = [&](int64_t Remains::*what) {
-    const auto least = [&](size_t first) {
-      return std::ranges::min(std::span(remains).subspan(first, 3), {}, what).*what;
-    };
-    return least(7) - least(2);
-  };
+  // The first two fill caches.
+  const auto growth = [&](int64_t Remains::*what) { return Growth(remains, 2, what); };
   constexpr int64_t BATTLES_BETWEEN = 5, SLACK = 2 << 20;  // a battle takes some 30 MB
   EXPECT_LT(growth(&Remains::objects), BATTLES_BETWEEN);
   EXPECT_LT(growth(&Remains::threads), BATTLES_BETWEEN);
@@ -80,45 +113,18 @@ TEST_F(BattleEnduranceTest, TenBattlesLeaveNothingBehind) {
 
 TEST_F(BattleEnduranceTest, AnHourLeavesMemoryLevel) {
   if (!std::getenv("AN_HOUR")) GTEST_SKIP() << "takes minutes; AN_HOUR=1 measures it";
-  constexpr float LONG_FRAME = 0.3f;
-  constexpr int TENS = 6;
   speed = 20;
   ASSERT_TRUE(EnterBattle(SORREL_PLAIN));
-  const auto pass = [&](float seconds) {
-    for (float time = 0; time < seconds; time += LONG_FRAME) {
-      Frame(1, LONG_FRAME);
-      std::this_thread::sleep_for(std::chrono::milliseconds(static_cast<int>(LONG_FRAME * 1000 / speed)));
-    }
-  };
   std::vector<Remains> remains;
-  for (int ten = 0; ten < TENS; ++ten) {
-    const double end = World::Current().GameTime() + 600;
-    for (int round = 0; World::Current().GameTime() < end; ++round) {
-      StartFight();
-      pass(10);
-      for (int layer = 0; layer < 4; ++layer) {
-        LookAt(Capital() + Vec3{static_cast<float>(round % 7 - 3) * 300, 0, static_cast<float>(round % 5 - 2) * 300},
-               layer);
-        pass(3);
-      }
-      for (const auto& control : engine::Monkey::Reachable()) {
-        if (control && CanTap(control) && control->name != "btOption") Tap(PixelsOf(*control));
-        pass(1);
-        while (UIManager::TopPopup()) UIManager::RemovePopupPanel();
-        pass(1);
-      }
-    }
-    OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
-    LookAt(Capital(), 0);
-    pass(20);
-    remains.push_back(MeasureRemains());
-    const Remains& now = remains.back();
-    fmt::print("after {} min: {} objects, {} threads, {} files, {:.1f} MB\n", ten * 10 + 10, now.objects, now.threads,
+  for (int minutes = 10; minutes <= 60; minutes += 10) {
+    PlayTenMinutes();
+    const Remains& now = remains.emplace_back(MeasureRemains());
+    fmt::print("after {} min: {} objects, {} threads, {} files, {:.1f} MB\n", minutes, now.objects, now.threads,
                now.files, static_cast<double>(now.bytes) / (1 << 20));
   }
-  constexpr int64_t SLACK = 4 << 20;  // the practice server keeps a journal of it all
-  EXPECT_LT(remains.back().bytes - remains[1].bytes, SLACK);
-  EXPECT_LT(remains.back().objects - remains[1].objects, 200);
+  // The first ten minutes fill caches. After that land is kept up to a limit, and the battle's journal without one.
+  EXPECT_LT(Growth(remains, 1, &Remains::objects), 300);
+  EXPECT_LT(Growth(remains, 1, &Remains::bytes), 3 << 19);
 }
 
 TEST_F(BattleEnduranceTest, AConnectionThatIsLostInAFightLeadsBackToTheSameField) {

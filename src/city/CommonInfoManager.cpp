@@ -5,11 +5,11 @@
 #include "city/affairs/PanelInternalAffaris.hpp"
 #include "config/battlefield.hpp"
 #include "config/build_queues.hpp"
-#include "config/client.hpp"
 #include "protocol/lobby/shop.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "resources/client_settings.hpp"
 #include "ui/Request.hpp"
 
 namespace kx {
@@ -19,10 +19,7 @@ using lobby::protocol::shop::LobbyRandomShopTimeRep;
 using ls::protocol::battlefield::UpdateBattlefieldSimpleInfo;
 using ls::protocol::globallist::InternalAffairsRedRes;
 
-std::string SettingText(const char* key, const char* otherwise) {
-  const auto* row = ResourceLoader::ConfigSets().GetConfig<path::TClientConfig>().Get(key);
-  return row ? row->value.Stored() : otherwise;
-}
+std::string SettingText(const char* key, const char* otherwise) { return ClientSetting(key).value_or(otherwise); }
 
 int32_t SettingNumber(const char* key, const char* otherwise) { return ParseOr(SettingText(key, otherwise), 0); }
 

@@ -6,9 +6,8 @@
 #include "battlefield/hud/PanelOtherFunc.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
-#include "config/client.hpp"
 #include "resources/Localization.hpp"
-#include "resources/ResourceLoader.hpp"
+#include "resources/client_settings.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
@@ -40,9 +39,8 @@ int64_t OwnGangId() { return PlayerManager::Instance()->MainPlayer()._ganId; }
 
 int64_t HostileDelaySeconds(bool gangDip) {
   constexpr double USUAL_MINUTES = 60;
-  const auto* setting = ResourceLoader::ConfigSets().GetConfig<path::TClientConfig>().Get(
-      Text(gangDip ? "eHostileDelay_Gang" : "eHostileDelay_Personal"));
-  return static_cast<int64_t>(60 * (setting ? ParseOr(setting->value.Stored(), USUAL_MINUTES) : USUAL_MINUTES));
+  const char* const setting = gangDip ? "eHostileDelay_Gang" : "eHostileDelay_Personal";
+  return static_cast<int64_t>(60 * ClientNumber(setting, USUAL_MINUTES));
 }
 
 std::string LocalTimeText(int64_t time, std::string_view picture) {

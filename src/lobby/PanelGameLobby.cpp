@@ -13,7 +13,6 @@
 #include "app/session/SocketWorker.hpp"
 #include "base/text.hpp"
 #include "city/CommonInfoManager.hpp"
-#include "config/client.hpp"
 #include "config/role.hpp"
 #include "events/PanelEvents.hpp"
 #include "events/SeenMarks.hpp"
@@ -23,6 +22,7 @@
 #include "protocol/lobby/common.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "resources/client_settings.hpp"
 #include "tech/GameLobbyPolicyManager.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "ui/OpenPopup.hpp"
@@ -48,8 +48,7 @@ bool IsShown(const Ref<Object>& object) { return object && object->IsActiveSelf(
 
 /// Where an icon of the left column stands among the others: the lower, the higher up.
 std::string OrderOf(std::string_view icon) {
-  const auto* row = ResourceLoader::ConfigSets().GetConfig<path::TClientConfig>().Get("eLimitActivityIconOrdr");
-  const auto order = row ? Split(row->value.Stored(), ",") : std::vector<std::string>();
+  const auto order = Split(ClientSetting("eLimitActivityIconOrdr").value_or(""), ",");
   const auto found = std::find(order.begin(), order.end(), icon);
   return std::to_string(found == order.end() ? 2 : found - order.begin() + 1);
 }

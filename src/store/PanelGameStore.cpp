@@ -2,10 +2,9 @@
 
 #include "app/GameUtils.hpp"
 #include "city/CommonInfoManager.hpp"
-#include "config/client.hpp"
 #include "lobby/PanelGameLobby.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
-#include "resources/ResourceLoader.hpp"
+#include "resources/client_settings.hpp"
 #include "store/vip/VipProgress.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -14,10 +13,7 @@
 namespace kx {
 namespace {
 
-bool IsRandomShopOpen() {
-  const auto* setting = ResourceLoader::ConfigSets().GetConfig<path::TClientConfig>().Get("eRandomShopisOpen");
-  return !setting || setting->value.Stored() != "0";
-}
+bool IsRandomShopOpen() { return ClientSetting("eRandomShopisOpen") != "0"; }
 
 }  // namespace
 

@@ -4,13 +4,13 @@
 #include "app/GameUtils.hpp"
 #include "app/Preference.hpp"
 #include "base/clock.hpp"
-#include "config/client.hpp"
 #include "protocol/lobby/common.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/policy.hpp"
 #include "protocol/lobby/role.hpp"
 #include "protocol/ls/login.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "resources/client_settings.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/Request.hpp"
 
@@ -61,11 +61,6 @@ void TakeOffers(CardKind kind, const Map<int32_t, PTData>& frees, const Map<int3
     const auto card = FindCard(ResourceLoader::ConfigSets(), kind, id);
     deck.sales.push_back({{id, period.level, period.endTime}, period.discount, kind, card ? card->itemId : 0});
   }
-}
-
-int32_t SaleTabSetting(const char* name) {
-  const auto* row = ResourceLoader::ConfigSets().GetConfig<path::TClientConfig>().Get(Text(name));
-  return row ? ParseOr<int32_t>(row->value.Stored(), 0) : 0;
 }
 
 int32_t QualityOfGoods(int32_t goodsId) {
@@ -278,11 +273,11 @@ std::vector<SaleInfo> TechAndPolicyManager::GetSaleActiveInfos() {
 
 int32_t TechAndPolicyManager::GetSaleActivityTabSort() {
   constexpr int32_t USUAL_PLACE = 200;
-  const int32_t place = SaleTabSetting("eSaleActivityOrder");
+  const int32_t place = ClientNumber("eSaleActivityOrder", 0);
   return place != 0 ? place : USUAL_PLACE;
 }
 
-int32_t TechAndPolicyManager::GetSaleActivityTabJiaobiao() { return SaleTabSetting("eSaleActivityTab"); }
+int32_t TechAndPolicyManager::GetSaleActivityTabJiaobiao() { return ClientNumber("eSaleActivityTab", 0); }
 
 void TechAndPolicyManager::UnLockTechAndPolice(int32_t id) {
   CardOffer* const offers[] = {OfferFor(techDeck.frees, id), OfferFor(techDeck.sales, id),

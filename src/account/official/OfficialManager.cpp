@@ -13,9 +13,8 @@
 #include "app/Preference.hpp"
 #include "base/clock.hpp"
 #include "base/text.hpp"
-#include "config/client.hpp"
 #include "resources/Localization.hpp"
-#include "resources/ResourceLoader.hpp"
+#include "resources/client_settings.hpp"
 #include "ui/Request.hpp"
 
 namespace kx {
@@ -89,8 +88,8 @@ void OfficialManager::SaveAutoLogin(const SavedSignIns::AutoLogin& login) {
 }
 
 std::vector<std::string> OfficialManager::GetTuijianLoginSelect() {
-  const auto* row = ResourceLoader::ConfigSets().GetConfig<path::TClientConfig>().Get("eLoginRecommendPath");
-  return row ? Split(row->value.Stored(), "|") : std::vector<std::string>();
+  const auto ways = ClientSetting("eLoginRecommendPath");
+  return ways ? Split(*ways, "|") : std::vector<std::string>();
 }
 
 // Requests.

@@ -1,10 +1,9 @@
 #include "app/device/AutoLockConfig.hpp"
 
 #include "app/device/SystemInfoConfig.hpp"
-#include "base/text.hpp"
-#include "config/client.hpp"
 #include "engine/device/device.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "resources/client_settings.hpp"
 
 namespace kx {
 
@@ -18,8 +17,7 @@ void AutoLockConfig::Init() {
 Task AutoLockConfig::WaitLoadConfig() {
   constexpr int OTHERWISE = 120;
   co_await Until([] { return ResourceLoader::IsReady(); });
-  const auto* row = ResourceLoader::ConfigSets().GetConfig<path::TClientConfig>().Get("eDontLockScreen");
-  const int seconds = row ? ParseOr(row->value.Stored(), OTHERWISE) : OTHERWISE;
+  const int seconds = ClientNumber("eDontLockScreen", OTHERWISE);
   if (seconds > 0) {
     World::Current().Service<Device>().sleepTimeout = seconds;
     co_await Seconds(static_cast<float>(seconds));

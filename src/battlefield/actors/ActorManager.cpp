@@ -17,9 +17,9 @@
 #include "battlefield/session/DiplomacyManager.hpp"
 #include "battlefield/session/FrameUpdateManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
-#include "config/client.hpp"
 #include "config/combat.hpp"
 #include "config/production.hpp"
+#include "resources/client_settings.hpp"
 #include "resources/ResourceLoader.hpp"
 
 namespace kx {
@@ -277,10 +277,7 @@ Ref<Object> ActorManager::AllocateStateModel(const std::string& name, std::strin
   return model;
 }
 
-float ActorManager::GetRemoveProtectCircleRadio() {
-  const auto* row = ResourceLoader::ConfigSets().GetConfig<path::TClientConfig>().Get("eBuildingRadiusForProtectAlert");
-  return row ? ParseOr(row->value.Stored(), 0.0f) : 0;
-}
+float ActorManager::GetRemoveProtectCircleRadio() { return ClientNumber("eBuildingRadiusForProtectAlert", 0.0f); }
 
 int32_t ActorManager::GetEnterAttrPriority(const EnterAttr& attr, int64_t playerId, int64_t gangId) {
   if (attr.id.owner == playerId) return 3;

@@ -3,10 +3,9 @@
 #include "base/text.hpp"
 #include "battlefield/actors/zoom.hpp"
 #include "battlefield/map/data/MapDataSet.hpp"
-#include "config/client.hpp"
 #include "config/goods.hpp"
 #include "resources/GoodsManager.hpp"
-#include "resources/ResourceLoader.hpp"
+#include "resources/client_settings.hpp"
 #include "ui/lists/FillRows.hpp"
 
 namespace kx {
@@ -15,9 +14,8 @@ namespace {
 
 /// From 1 to 3.
 size_t GradeOfDeposit(const path::ResourceDisAttr& deposit) {
-  const auto* setting = ResourceLoader::ConfigSets().GetConfig<path::TClientConfig>().Get(Text("eResLevelDefine"));
-  if (!setting) return 1;
-  for (const auto& row : ParseRows(setting->value.Stored(), ",", "|")) {  // goods, first level, second level
+  const std::string levels = ClientSetting("eResLevelDefine").value_or("");
+  for (const auto& row : ParseRows(levels, ",", "|")) {  // goods, first level, second level
     if (row.size() == 3 && row[0] == deposit.resId) return deposit.total <= row[1] ? 1 : deposit.total < row[2] ? 2 : 3;
   }
   return 1;

@@ -8,8 +8,8 @@
 #include "app/session/SocketWorker.hpp"
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
-#include "config/client.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "resources/client_settings.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -17,11 +17,6 @@ namespace {
 
 Preference<std::string> ProtectIds() {
   return Preference<std::string>("PCIds{0}").For(GameLobbyManager::EnterBattleData.roleId);
-}
-
-std::optional<std::string> ClientSetting(const char* key) {
-  const auto* row = ResourceLoader::ConfigSets().GetConfig<path::TClientConfig>().Get(key);
-  return row ? std::optional(row->value.Stored()) : std::nullopt;
 }
 
 template <class City, class Test>
@@ -169,9 +164,7 @@ void PlayerManager::SetProtectIds(const std::vector<int32_t>& ids) {
 
 // Settings.
 
-bool PlayerManager::GetOfficerIsOpen() {
-  return ParseOr<int32_t>(ClientSetting("eOfficerSystemIsOpen").value_or(""), 0) == 1;
-}
+bool PlayerManager::GetOfficerIsOpen() { return ClientNumber("eOfficerSystemIsOpen", 0) == 1; }
 
 int32_t PlayerManager::GetFingeShowTimes() {
   return ParseOr<int32_t>(ClientSetting("eShowMissionGuideHandTimes").value_or("3"), 0);

@@ -7,11 +7,11 @@
 #include "city/bubbles/BubbleEventManager.hpp"
 #include "city/transport/PanelTransportAdd.hpp"
 #include "city/transport/PanelTransportList.hpp"
-#include "config/client.hpp"
 #include "config/combat.hpp"
 #include "lobby/role/PanelChangeRoleName.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "resources/client_settings.hpp"
 #include "store/battle/PanelTradeRandomStore.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -27,9 +27,8 @@ void PanelInternalAffarisCity::BuyProtect() {
 }
 
 void PanelInternalAffarisCity::CityChangeName() {
-  const auto* setting =
-      ResourceLoader::ConfigSets().GetConfig<path::TClientConfig>().Get(Text("eCityRenamingConsumption"));
-  const auto price = ParseNumbers<int32_t>(setting ? setting->value.Stored() : "", ",", 0);  // "goods,count"
+  const auto price =
+      ParseNumbers<int32_t>(ClientSetting("eCityRenamingConsumption").value_or(""), ",", 0);  // "goods,count"
   const CityChangeNameInfo info{_selectCityInfo->id, price.size() == 2 ? std::max(0, price[1]) : 0};
   OpenPopup<PanelChangeRoleName>({.isDimming = false})
       ->Init(0, {this, [this](const std::string&) { SendCityAndResReq(); }}, true, info, ChangeNameType::City);

@@ -66,6 +66,53 @@ std::optional<Address> ParseAddress(const std::string& text) {
   return Address{text.substr(0, colon), *port};
 }
 
+/// Writes what the lobby tells of the role into the session.
+void TakeRole(const LobbyLoginRep::Data& reply) {
+  GameLobbyManager::RoleData = reply;
+  LobbyGuideManager::Instance()->SetGuideStep(reply.step);
+  UIGuide::SetRunningId(reply.step);
+  LobbyGuideManager::Instance()->isGetGuideData = true;
+  GameLobbyManager::SessionId = reply.sessionId.Stored();
+  GameLobbyManager::SetServerTime(reply.serverTimeWithTimeZone);
+  GameLobbyManager::Entry& entry = GameLobbyManager::EnterBattleData;
+  entry.gangId = reply.gangId;
+  entry.gangName = reply.gangName;
+  entry.contribution = reply.contribution;
+  entry.badgeId = reply.badgeId;
+  entry.lobbyRoleLevel = reply.level;
+  entry.userName = reply.roleName;
+  if (const auto address = ParseAddress(reply.lobbyIntranetServer.Stored())) {
+    entry.lobbyIntranetIp = address->host;
+    entry.lobbyIntranetPort = address->port;
+  }
+  if (const auto address = ParseAddress(reply.lobbyServer.Stored())) {
+    entry.lobbyIp = address->host;
+    entry.lobbyPort = address->port;
+  }
+  if (const auto address = ParseAddress(reply.lobbyLoopServer.Stored())) {
+    GameDataManager::LoopServerIp = address->host;
+    GameDataManager::LoopServerPort = address->port;
+    SocketWorker::Instance()->ConnectLobbySync(address->host, address->port, std::to_string(entry.roleId));
+  }
+}
+
+/// Begins what works for a role that has signed in.
+void ServeRole(const LobbyLoginRep::Data& reply) {
+  NotifySystem::Instance()->Register();
+  FriendsManager::RequestFriendList();
+  MailManager::Instance()->MailRequest();
+  LocalizationAssistant::OnLoginOk();
+  if (!GameLobbyManager::BackFromeBattle) {
+    CommonInfoManager::Init();
+    Monitor::Login();
+    Monitor::EnterLobby();
+    GPSLocationManager::Instance()->GPSStart();
+  }
+  PayManager::Instance()->Init();
+  ChatManager::Instance()->OnLoginOk(reply.addressChatServer.Stored());
+  GameLobbyManager::OnLogin();
+}
+
 }  // namespace
 
 void GameLobbyManager::Wake() {
@@ -204,45 +251,8 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
   if (reply.retCode != 0) return ReLoginForError(reply.retCode);
   if (GameDataManager::IsInBattle()) GameDataManager::TryEnterTime = GameDataManager::TryEnterTime + 1;
 
-  RoleData = reply;
-  LobbyGuideManager::Instance()->SetGuideStep(reply.step);
-  UIGuide::SetRunningId(reply.step);
-  LobbyGuideManager::Instance()->isGetGuideData = true;
-  SessionId = reply.sessionId.Stored();
-  SetServerTime(reply.serverTimeWithTimeZone);
-  EnterBattleData.gangId = reply.gangId;
-  EnterBattleData.gangName = reply.gangName;
-  EnterBattleData.contribution = reply.contribution;
-  EnterBattleData.badgeId = reply.badgeId;
-  EnterBattleData.lobbyRoleLevel = reply.level;
-  EnterBattleData.userName = reply.roleName;
-  if (const auto address = ParseAddress(reply.lobbyIntranetServer.Stored())) {
-    EnterBattleData.lobbyIntranetIp = address->host;
-    EnterBattleData.lobbyIntranetPort = address->port;
-  }
-  if (const auto address = ParseAddress(reply.lobbyServer.Stored())) {
-    EnterBattleData.lobbyIp = address->host;
-    EnterBattleData.lobbyPort = address->port;
-  }
-  if (const auto address = ParseAddress(reply.lobbyLoopServer.Stored())) {
-    GameDataManager::LoopServerIp = address->host;
-    GameDataManager::LoopServerPort = address->port;
-    SocketWorker::Instance()->ConnectLobbySync(address->host, address->port, std::to_string(EnterBattleData.roleId));
-  }
-
-  NotifySystem::Instance()->Register();
-  FriendsManager::RequestFriendList();
-  MailManager::Instance()->MailRequest();
-  LocalizationAssistant::OnLoginOk();
-  if (!BackFromeBattle) {
-    CommonInfoManager::Init();
-    Monitor::Login();
-    Monitor::EnterLobby();
-  }
-  if (!BackFromeBattle) GPSLocationManager::Instance()->GPSStart();
-  PayManager::Instance()->Init();
-  ChatManager::Instance()->OnLoginOk(reply.addressChatServer.Stored());
-  OnLogin();
+  TakeRole(reply);
+  ServeRole(reply);
 
   const bool isNamed = reply.isRandomName != 0;
   const bool isAwaited = GameDataManager::IsIWaitEnterBattle && reply.teachBattle.battleId > 0;

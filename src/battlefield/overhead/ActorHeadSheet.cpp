@@ -166,18 +166,18 @@ void ActorHeadSheet::Late() {
   Choose();
 }
 
-void ActorHeadSheet::Choose() {
+struct ActorHeadSheet::Candidate {
   enum Claim { Selected, Held, New };
-  struct Candidate {
-    size_t index;
-    Vec2 place;
-    Claim claim;
-  };
+  size_t index;  ///< in `_entries`
+  Vec2 place;
+  Claim claim;
+};
+
+/// Those on the screen, the strongest claims first. No entry counts as shown afterwards.
+std::vector<ActorHeadSheet::Candidate> ActorHeadSheet::TakeCandidates() {
   const TerrainCamera& camera = *TerrainCamera::Instance();
   const Screen& screen = World::Current().Service<Screen>();
-  const Vec2 size{screen.Width(), Screen::HEIGHT};
-  const Rect near = Inset({0, 0, size.x, size.y}, -ScreenRoom::RIM);
-
+  const Rect near = Inset({0, 0, screen.Width(), Screen::HEIGHT}, -ScreenRoom::RIM);
   std::vector<Candidate> candidates;
   for (size_t i = 0; i < _entries.size(); ++i) {
     const auto& head = _entries[i].head;
@@ -187,18 +187,22 @@ void ActorHeadSheet::Choose() {
     const Vec2 place = Vec2{pixels.x, pixels.y} * screen.UnitsPerPixel();
     const bool isFirst = head->IsSelect() && !PanelActorHead::isSelectAll;
     if (pixels.z > 0 && near.Contains(place))
-      candidates.push_back({i, place, isFirst ? Selected : wasShown ? Held : New});
+      candidates.push_back({i, place, isFirst ? Candidate::Selected : wasShown ? Candidate::Held : Candidate::New});
   }
   std::ranges::stable_sort(candidates, {}, &Candidate::claim);
+  return candidates;
+}
 
+void ActorHeadSheet::Choose() {
+  const std::vector<Candidate> candidates = TakeCandidates();
   // Who has room keeps it at a smaller distance than it takes to get some, so that no plate flickers.
   constexpr Vec2 SLACK{12, 6};
   const float gap = GapBetweenPlates(candidates.size());
   const Vec2 wanted = USUAL_PLATE + Vec2{gap, gap};
-  ScreenRoom room(size);
+  ScreenRoom room({World::Current().Service<Screen>().Width(), Screen::HEIGHT});
   std::vector<Candidate> chosen;
   for (const Candidate& candidate : candidates) {
-    const Vec2 slack = candidate.claim == New ? SLACK / 2 : SLACK;
+    const Vec2 slack = candidate.claim == Candidate::New ? SLACK / 2 : SLACK;
     Entry& entry = _entries[candidate.index];
     entry.isShown = room.IsFree(candidate.place, wanted - slack) ||
                     (entry.head->IsProcessing() && entry.head->actor()->IsBuilding());
@@ -210,7 +214,8 @@ void ActorHeadSheet::Choose() {
     chosen.push_back(candidate);
   }
 
-  std::ranges::sort(chosen, {}, [](const Candidate& c) { return std::pair(c.claim == Selected, -c.place.y); });
+  std::ranges::sort(chosen, {},
+                    [](const Candidate& c) { return std::pair(c.claim == Candidate::Selected, -c.place.y); });
   _shown.clear();
   for (const Candidate& candidate : chosen) _shown.push_back(candidate.index);
 }

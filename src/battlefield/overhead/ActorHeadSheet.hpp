@@ -38,10 +38,12 @@ class ActorHeadSheet : public Widget {
     mutable std::string progress;  ///< the text that `progressText` holds
     mutable TextLayout progressText;
   };
+  struct Candidate;
   class Painter;
 
   void Late() override;
   void Choose();
+  std::vector<Candidate> TakeCandidates();
 
   Ref<Object> _heads;  ///< outside of the tree of widgets, which is walked for every picture and every touch
   std::vector<Entry> _entries;

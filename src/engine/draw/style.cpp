@@ -7,7 +7,6 @@
 #include "base/log.hpp"
 #include "engine/draw/color.hpp"
 #include "engine/draw/style_reader.hpp"
-#include "engine/draw/tones.hpp"
 
 namespace engine {
 namespace {
@@ -41,7 +40,7 @@ Color Style::GetColor(std::string_view name) {
   return Rgb(0xff00dc);
 }
 
-Color Toned(const Color& color) {
+Color Style::Toned(const Color& color) {
   const auto& tones = TheState().tones;
   if (tones.empty()) return color;
   const auto found = tones.find(HexOf(color));

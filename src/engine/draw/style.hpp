@@ -39,6 +39,9 @@ class Style {
 
   /// A name or "RRGGBB". An unknown one is logged and gives a loud pink.
   static Color GetColor(std::string_view name);
+  /// What a text of this colour is drawn in. Records and servers name plain colours such as 00ff00; the style has tones
+  /// for them that go with the rest.
+  static Color Toned(const Color& color);
   /// An unknown one is logged and gives the style "text".
   static const TextStyle& GetText(std::string_view name);
   /// Distances that belong together: "gap", "margin". An unknown one is logged and gives 0.

@@ -3,7 +3,7 @@
 #include "base/utf.hpp"
 #include "engine/draw/color.hpp"
 #include "engine/draw/font.hpp"
-#include "engine/draw/tones.hpp"
+#include "engine/draw/style.hpp"
 
 namespace engine {
 namespace {
@@ -103,12 +103,12 @@ class LayoutBuilder {
   };
 
   void Read(std::string_view text) {
-    std::vector<Color> colors = {Toned(_layout._style.color)};
+    std::vector<Color> colors = {Style::Toned(_layout._style.color)};
     for (size_t at = 0; at < text.size();) {
       std::optional<Color> color;
       if (const size_t length = _layout._style.markup && text[at] == '[' ? ReadMark(text.substr(at), color) : 0) {
         if (color) {
-          colors.push_back(WithAlpha(Toned(*color), colors[0].a));
+          colors.push_back(WithAlpha(Style::Toned(*color), colors[0].a));
         } else if (colors.size() > 1) {
           colors.pop_back();
         }

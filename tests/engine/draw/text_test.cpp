@@ -5,7 +5,6 @@
 #include "engine/draw/canvas.hpp"
 #include "engine/draw/color.hpp"
 #include "engine/draw/style.hpp"
-#include "engine/draw/tones.hpp"
 
 namespace engine {
 namespace {
@@ -90,10 +89,10 @@ TEST_F(TextTest, ColoursNestAndAreNoPartOfTheText) {
 }
 
 TEST_F(TextTest, ColoursWithAToneOfTheStyleAreWrittenInIt) {
-  const Color tone = Toned(Rgb(0x22da0a, 0.5f));
-  EXPECT_EQ(tone, WithAlpha(Toned(Rgb(0x00ff00)), 0.5f));
+  const Color tone = Style::Toned(Rgb(0x22da0a, 0.5f));
+  EXPECT_EQ(tone, WithAlpha(Style::Toned(Rgb(0x00ff00)), 0.5f));
   EXPECT_NE(tone, Rgb(0x22da0a, 0.5f));
-  EXPECT_EQ(Toned(Rgb(0x123456)), Rgb(0x123456));
+  EXPECT_EQ(Style::Toned(Rgb(0x123456)), Rgb(0x123456));
 }
 
 TEST_F(TextTest, FindsThePlaceOfTheCaret) {

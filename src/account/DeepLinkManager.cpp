@@ -26,14 +26,13 @@ void DeepLinkManager::_DeepLinkCallback(const std::string& url) {
 /// Any program can open a link, so the player has a say.
 void DeepLinkManager::AskPlayer() {
   if (!std::exchange(_isAsked, false)) return;
-  const auto answer = [this](int button) {
-    if (button != 0) return;
+  const auto allow = [this] {
     Request<LobbyCommunityAppBindGameReq, LobbyCommunityAppBindGameRep>(this, {}).Then(&Self::ResponseAppAuth);
   };
-  UIManager::ShowMessageBox({.title = Localization::Get("NOTE"),
-                             .text = Localization::Get("COMPANION_APP_ASKS"),
-                             .buttons = {Localization::Get("OK"), Localization::Get("CANCEL")}},
-                            {this, answer});
+  UIManager::Confirm({.title = Localization::Get("NOTE"),
+                      .text = Localization::Get("COMPANION_APP_ASKS"),
+                      .buttons = {Localization::Get("OK"), Localization::Get("CANCEL")}},
+                     {this, allow});
 }
 
 void DeepLinkManager::ResponseAppAuth(const Token& token) {

@@ -119,11 +119,9 @@ void PanelWarNewsDiplomacy::OnDiplomacyItemClick(Ref<Object> row) {
 }
 
 void PanelWarNewsDiplomacy::OnMenuCallback(const Situation& gang, int32_t relation) {
-  UIManager::ShowMessageBox({.text = Format(GetDipMsg(gang.relationType, relation, "Send"), gang.name.Verbatim()),
-                             .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
-                            {this, [this, gang, relation](int button) {
-                               if (button == 0) RequestChangeDiplomacy(gang, relation);
-                             }});
+  UIManager::Confirm({.text = Format(GetDipMsg(gang.relationType, relation, "Send"), gang.name.Verbatim()),
+                      .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
+                     {this, [this, gang, relation] { RequestChangeDiplomacy(gang, relation); }});
 }
 
 void PanelWarNewsDiplomacy::RequestChangeDiplomacy(const Situation& gang, int32_t relation) {

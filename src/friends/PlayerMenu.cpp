@@ -54,12 +54,10 @@ void PlayerMenu::Show(Vec3 place) const {
 }
 
 void ConfirmAboutPlayer(std::string_view key, const std::string& name, Callback<> onYes, const std::string& title) {
-  UIManager::ShowMessageBox({.title = title,
-                             .text = Format(Localization::Get(key), Verbatim(name)),
-                             .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
-                            {nullptr, [onYes](int button) {
-                               if (button == 0) onYes();
-                             }});
+  UIManager::Confirm({.title = title,
+                      .text = Format(Localization::Get(key), Verbatim(name)),
+                      .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
+                     std::move(onYes));
 }
 
 }  // namespace kx

@@ -29,12 +29,10 @@ using ls::protocol::role::EnterBattleFromLobbyRep;
 constexpr int32_t SIGNED_OUT = 154, LACK_OF_DIAMONDS = 168, RENAMED = 557, RENAMED_TOO = 558;
 
 void OfferDiamonds() {
-  UIManager::ShowMessageBox({.title = Localization::GetErrMsg(LACK_OF_DIAMONDS),
-                             .text = Localization::Get("PayStore_Tip_LackGem"),
-                             .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
-                            [](int button) {
-                              if (button == 0) UIManager::ShowPayStore(StoreTab::panelPayStore, true);
-                            });
+  UIManager::Confirm({.title = Localization::GetErrMsg(LACK_OF_DIAMONDS),
+                      .text = Localization::Get("PayStore_Tip_LackGem"),
+                      .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
+                     [] { UIManager::ShowPayStore(StoreTab::panelPayStore, true); });
 }
 
 /// Replies that carry nothing but a result worth telling.

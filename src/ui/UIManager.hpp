@@ -125,6 +125,7 @@ class UIManager : public SceneSingleton<UIManager> {
   ///     UIManager::Confirm(text, {this, [this] { Sell(); }});
   static Ref<Object> Confirm(const std::string& text, Callback<> onYes, const std::string& title = {});
   /// None while a connection error is shown.
+  static Ref<Object> Confirm(MessageBoxText box, Callback<> onYes);
   static Ref<Object> ShowMessageBox(KXMessageBoxDelegate onClose, bool showClose, Any userData,
                                     const std::string& title, const std::string& msg, const std::string& btName1,
                                     const std::string& btName2 = {}, bool autoClose = true);

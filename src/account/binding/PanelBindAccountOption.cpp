@@ -66,15 +66,14 @@ void PanelBindAccountOption::InitItem(AccountType type) {
 }
 
 void PanelBindAccountOption::OnChangeAccountClick() {
-  UIManager::ShowMessageBox({.title = Localization::Get("WARNING"),
-                             .text = Localization::Get("ROLE_INFO_CHANGE_ACCOUNT"),
-                             .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
-                            [](int button) {
-                              if (button != 0) return;
-                              AccountManager::SetCurrentAccount(AccountManager::Empty_Account);
-                              GameLobbyManager::IsChangeAccountLogin = true;
-                              AccountManager::Instance()->ReLogin();
-                            });
+  UIManager::Confirm({.title = Localization::Get("WARNING"),
+                      .text = Localization::Get("ROLE_INFO_CHANGE_ACCOUNT"),
+                      .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
+                     [] {
+                       AccountManager::SetCurrentAccount(AccountManager::Empty_Account);
+                       GameLobbyManager::IsChangeAccountLogin = true;
+                       AccountManager::Instance()->ReLogin();
+                     });
 }
 
 // Binding. The device remembers the new account only once it is bound, or the player goes over to it.

@@ -117,13 +117,11 @@ void GameAndroidManager::OnBackKey() {
 }
 
 void GameAndroidManager::ShowQuitBox() {
-  UIManager::ShowMessageBox({.title = Localization::Get("NOTE"),
-                             .text = Localization::Get("QuitGame"),
-                             .buttons = {Localization::Get("OK"), Localization::Get("CANCEL")},
-                             .showClose = true},
-                            [](int button) {
-                              if (button == 0) CustomApplicationQuit();
-                            });
+  UIManager::Confirm({.title = Localization::Get("NOTE"),
+                      .text = Localization::Get("QuitGame"),
+                      .buttons = {Localization::Get("OK"), Localization::Get("CANCEL")},
+                      .showClose = true},
+                     &CustomApplicationQuit);
 }
 
 void GameAndroidManager::CustomApplicationQuit() { World::Current().Service<Device>().Quit(); }

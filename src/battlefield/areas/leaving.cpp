@@ -43,13 +43,11 @@ void ShowLeaveReply(const ls::protocol::battlefield::QuitBattlefieldRes::Data& r
 }
 
 void AskToReconnect() {
-  UIManager::ShowMessageBox({.title = Localization::Get("WARNING"),
-                             .text = Localization::Get("CONNECTING_AGAIN_CONFIRM"),
-                             .buttons = {Localization::Get("CONNECTING_AGAIN"), Localization::Get("MESSAGEBOX_NO")},
-                             .showClose = true},
-                            [](int button) {
-                              if (button == 0) Logo::Reload();
-                            });
+  UIManager::Confirm({.title = Localization::Get("WARNING"),
+                      .text = Localization::Get("CONNECTING_AGAIN_CONFIRM"),
+                      .buttons = {Localization::Get("CONNECTING_AGAIN"), Localization::Get("MESSAGEBOX_NO")},
+                      .showClose = true},
+                     [] { Logo::Reload(); });
 }
 
 int32_t BattleRunningSeconds() {

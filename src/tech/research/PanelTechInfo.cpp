@@ -128,8 +128,7 @@ void PanelTechInfo::OnConfirm() {
   SendCheckCurrStudyTechReq();
 }
 
-void PanelTechInfo::CancelProject(int button) {
-  if (button != 0) return;
+void PanelTechInfo::CancelProject() {
   SocketWorker::Send<ls::protocol::army::CancelCurTechReq>({_currTechId});
   _objStart->SetEnabled(false);
   SendCheckCurrStudyTechReq();

@@ -35,7 +35,7 @@ class PanelTechInfo : public Component {
 
   void OnStartClick();
   void OnConfirm();
-  void CancelProject(int button);
+  void CancelProject();
   void OnBack();
 
   Ref<PanelTechTree> _contentTree;

@@ -121,8 +121,7 @@ void PanelTechnology::OnAspect(Ref<Object> button) {
 
 void PanelTechnology::OnCancelProject() { AskToStopStudy({this, &Self::OnConfirm}); }
 
-void PanelTechnology::OnConfirm(int button) {
-  if (button != 0) return;
+void PanelTechnology::OnConfirm() {
   SocketWorker::Send<ls::protocol::army::CancelCurTechReq>({_projectId});
   ShowProject({});
   RequestOverview();

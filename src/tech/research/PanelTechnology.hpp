@@ -34,7 +34,7 @@ class PanelTechnology : public Component {
   void OnToggleCatalog();
   void OnAspect(Ref<Object> button);
   void OnCancelProject();
-  void OnConfirm(int button);
+  void OnConfirm();
   void OnClose();
 
   static inline auto& _panel = PerWorld<Ref<PanelTechnology>>();

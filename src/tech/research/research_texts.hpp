@@ -22,10 +22,8 @@ inline Countdown::Text TimeLeftIn(const char* key) {
   };
 }
 
-inline void AskToStopStudy(Callback<int> onAnswer) {
-  UIManager::ShowMessageBox({.text = Localization::Get("MESSAGEBOX_CANCELPROCESS"),
-                             .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
-                            std::move(onAnswer));
+inline void AskToStopStudy(Callback<> onYes) {
+  UIManager::Confirm(Localization::Get("MESSAGEBOX_CANCELPROCESS"), std::move(onYes));
 }
 
 }  // namespace kx

@@ -162,13 +162,13 @@ std::string PanelQueue::GetDurationStr(int32_t duration) {
 void PanelQueue::OnItemCancelBtnClick(int32_t index) {
   const QueueItemData entry = _state.dataList.at(index);
   if (entry.index != 0) return onItemCancelBtnClick(entry);
-  const auto answer = [this, entry, count = _state.dataList.size()](int pressed) {
-    if (pressed == 0 && _state.dataList.size() == count) onItemCancelBtnClick(entry);
+  const auto cancel = [this, entry, count = _state.dataList.size()] {
+    if (_state.dataList.size() == count) onItemCancelBtnClick(entry);
   };
-  UIManager::ShowMessageBox({.title = Localization::Get("MESSAGE_BOX_TITLE"),
-                             .text = Question(WordsOf(Kind()).cancel, entry.name),
-                             .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
-                            {this, answer});
+  UIManager::Confirm({.title = Localization::Get("MESSAGE_BOX_TITLE"),
+                      .text = Question(WordsOf(Kind()).cancel, entry.name),
+                      .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
+                     {this, cancel});
 }
 
 void PanelQueue::OnItemClick(int32_t index) {

@@ -26,13 +26,14 @@ Ref<Object> UIManager::ShowMessageBox(const MessageBoxText& box, Callback<int> o
 }
 
 Ref<Object> UIManager::Confirm(const std::string& text, Callback<> onYes, const std::string& title) {
-  const auto answer = [onYes](int button) {
-    if (button == 0) onYes();
-  };
-  return ShowMessageBox({.title = title,
-                         .text = text,
-                         .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
-                        {nullptr, answer});
+  return Confirm({.title = title, .text = text}, std::move(onYes));
+}
+
+Ref<Object> UIManager::Confirm(MessageBoxText box, Callback<> onYes) {
+  if (box.buttons.empty()) box.buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")};
+  return ShowMessageBox(box, {nullptr, [onYes](int button) {
+                                if (button == 0) onYes();
+                              }});
 }
 
 }  // namespace kx

@@ -97,13 +97,11 @@ void PanelExecuteQueue::OnClickItem(Ref<Object> slot) {
   const auto item = PayManager::MapGemItemBean().find(GOODS_ID);
   const std::string price = item != PayManager::MapGemItemBean().end() ? PayManager::PriceText(item->second) : "";
   if (price.empty()) return Log::Error("Can't find ProductInfo with ID in prototype : {}", GOODS_ID);
-  UIManager::ShowMessageBox({.title = Localization::Get("PanelExecuteQueue_BuyTitle"),
-                             .text = Localization::Get("PanelExecuteQueue_BuyContent"),
-                             .buttons = {price},
-                             .showClose = true},
-                            {this, [this](int button) {
-                               if (button == 0) TryPurchaseExtraQueue();
-                             }});
+  UIManager::Confirm({.title = Localization::Get("PanelExecuteQueue_BuyTitle"),
+                      .text = Localization::Get("PanelExecuteQueue_BuyContent"),
+                      .buttons = {price},
+                      .showClose = true},
+                     {this, &Self::TryPurchaseExtraQueue});
 }
 
 void PanelExecuteQueue::TryPurchaseExtraQueue() {

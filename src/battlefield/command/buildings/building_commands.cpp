@@ -75,16 +75,13 @@ class CmdDestroyBuilding : public BuildingCommand {
     return IsOne(Actor::IsCenterBuildingTp) || IsFreeOf({State::Pacifying});
   }
   void Run() override {
-    const auto answer = [id = Id(), type = ActivePick()->_weaponType, figures = FindFigures()](int button) {
-      if (button != 0) return;
+    const auto destroy = [id = Id(), type = ActivePick()->_weaponType, figures = FindFigures()] {
       if (figures) (id.isGang() ? Monitor::RemoveGangBuilding : Monitor::RemoveBuilding)(type, figures->level);
       SocketWorker::Send<ls::protocol::army::DestroyBuildingReq>({id});
       AudioManager::Play("action_build_destroy");
     };
-    UIManager::ShowMessageBox({.title = Localization::Get("GAMEUNITFUNC_BUILDING_DESTROY"),
-                               .text = Format(Localization::Get("DESTROY_BUILDING_CONFIRM"), Working().name),
-                               .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
-                              {this, answer});
+    UIManager::Confirm(Format(Localization::Get("DESTROY_BUILDING_CONFIRM"), Working().name), {this, destroy},
+                       Localization::Get("GAMEUNITFUNC_BUILDING_DESTROY"));
     Finish();
   }
 };

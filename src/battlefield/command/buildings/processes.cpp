@@ -89,16 +89,12 @@ void AskToCancel(Component* owner, const WorkingObject& object, Callback<> onSen
   const bool wasPaid = process == State::Buiding || process == State::Leveluping ||
                        process == State::RebuildingToCity || process == State::RebuildingToDistrict ||
                        (process == State::Pacifying && ActorKinds::IsSubBuildingTp(object.armyType));
-  const auto answer = [process, id = object.id, onSent](int button) {
-    if (button != 0) return;
+  const auto cancel = [process, id = object.id, onSent] {
     SocketWorker::Send<ls::protocol::army::CancelProcessReq>({process, id});
     onSent();
   };
-  UIManager::ShowMessageBox(
-      {.title = Localization::Get("GANG_TIPS"),
-       .text = Localization::Get(wasPaid ? "MESSAGEBOX_CANCELPROCESS" : "MESSAGEBOX_CANCELSIMPLE"),
-       .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
-      {owner, answer});
+  UIManager::Confirm(Localization::Get(wasPaid ? "MESSAGEBOX_CANCELPROCESS" : "MESSAGEBOX_CANCELSIMPLE"),
+                     {owner, cancel}, Localization::Get("GANG_TIPS"));
 }
 
 }  // namespace kx

@@ -32,7 +32,7 @@ class CmdSupply : public Command {
   static std::optional<Centre> CentreOf(const PickInfo* pick);
   void StartAirDrop(bool hasAllies);
   void OnSelecting(const Picks& pis, Selector::EventBroadcast&);
-  void OnConfirm(int btIndex);
+  void OnConfirm();
 
   std::optional<AirDrop> _airDrop;  ///< while it waits for its target
 };
@@ -73,15 +73,13 @@ void CmdSupply::StartAirDrop(bool hasAllies) {
 void CmdSupply::OnSelecting(const Picks& pis, Selector::EventBroadcast&) {
   const auto target = CentreOf(&pis.front());
   if (!target) return;
-  UIManager::ShowMessageBox({.title = Localization::Get("WARNING"),
-                             .text = Format(Localization::Get("AIRDROP_SUPPLY_TARGET_TER"), Verbatim(target->name)),
-                             .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
-                            {this, &CmdSupply::OnConfirm});
+  UIManager::Confirm(Format(Localization::Get("AIRDROP_SUPPLY_TARGET_TER"), Verbatim(target->name)),
+                     {this, &CmdSupply::OnConfirm}, Localization::Get("WARNING"));
 }
 
-void CmdSupply::OnConfirm(int btIndex) {
+void CmdSupply::OnConfirm() {
   const PickInfo* target = ActivePick();
-  if (btIndex != 0 || !_airDrop || !target || !Actor::IsCenterBuildingTp(target->_armyType)) return;
+  if (!_airDrop || !target || !Actor::IsCenterBuildingTp(target->_armyType)) return;
   Monitor::AirDropSupply();
   SocketWorker::Send<ls::protocol::supply::StartSpecialSupplyReq>(
       {.aliesToggle = _airDrop->hasAllies, .srcId = _airDrop->source, .dstId = *target->_id});

@@ -148,17 +148,17 @@ void PanelInternalAffarisBuild::ShowWaitOffer() {
 }
 
 void PanelInternalAffarisBuild::BuyItem() {
-  const auto answer = [this](int button) {
+  const auto buy = [this] {
     const auto product = FindWaitProduct();
-    if (button != 0 || !product) return;
+    if (!product) return;
     _needShowBuySuc = true;
     PayManager::Instance()->Pay(*product, 1, {this, &Self::OnPayFinished});
   };
-  UIManager::ShowMessageBox({.title = Localization::Get("InternalAffairs_BuyQueueTitle"),
-                             .text = Localization::Get("InternalAffairs_BuyQueueDesc"),
-                             .buttons = {Localization::Get("InternalAffairs_BuyQueueBtn1"),
-                                         Localization::Get("InternalAffairs_BuyQueueBtn2")}},
-                            {this, answer});
+  UIManager::Confirm({.title = Localization::Get("InternalAffairs_BuyQueueTitle"),
+                      .text = Localization::Get("InternalAffairs_BuyQueueDesc"),
+                      .buttons = {Localization::Get("InternalAffairs_BuyQueueBtn1"),
+                                  Localization::Get("InternalAffairs_BuyQueueBtn2")}},
+                     {this, buy});
 }
 
 void PanelInternalAffarisBuild::OnPayFinished(const PayFinishedEventArgs& ea) {

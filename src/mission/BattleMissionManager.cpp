@@ -244,7 +244,7 @@ Task BattleMissionManager::ReturnToGoal() {
   const CityAttr* capital = PlayerManager::Instance()->GetCapitalCityAttr();
   if (!place && capital) place = capital->pos;
   co_await NextFrame();  // the trip hands the camera back first
-  if (place && !CameraTripManage::IsAnyPlaying()) TerrainCamera::Instance()->LookAtLogicPos({place->x, 0, place->y});
+  if (place && !CameraTripManage::IsAnyPlaying()) TerrainCamera::Instance()->LookAtLogicPos(*place);
 }
 
 void BattleMissionManager::ShowFinishedGoal() {

@@ -76,7 +76,7 @@ void PanelMissions_Mission::OnLookClick() {
   Owner()->OnClose();
   if (!isOnMap) return FollowShortcut(mission.Targets()[0]);
   if (const auto place = BattleMissionManager::GetBattlePosition(mission.Id(), 0))
-    TerrainCamera::Instance()->LookAtLogicPos({place->x, 0, place->y});
+    TerrainCamera::Instance()->LookAtLogicPos(*place);
 }
 
 }  // namespace kx

@@ -84,7 +84,7 @@ void LookAtPlace(const LobbyPushInfo& push) {
   if (!GameUtils::IsInBattle()) {
     GameLobbyManager::ReturnBattleByInstanceID(battle);
   } else if (battle == GameLobbyManager::EnterBattleData.id) {
-    TerrainCamera::Instance()->LookAtLogicPos({push.pos.x, 0, push.pos.y});
+    TerrainCamera::Instance()->LookAtLogicPos(push.pos);
   } else {
     UIManager::ShowErrorMessage(Localization::Get("PUSH_MSG_ERROR_2"));
   }

@@ -136,7 +136,7 @@ void Game::RequestAllActorExeQueue() {
 }
 
 void Game::OnAreaCheckAndJoinRep(const AreaCheckAndJoinRep::Data& area) {
-  TerrainCamera::Instance()->LookAtLogicPos({area.pos.x, 0, area.pos.y});
+  TerrainCamera::Instance()->LookAtLogicPos(area.pos);
 }
 
 // The panels over the map.

@@ -52,7 +52,7 @@ void PanelAreaJoinAuto::OnAreaCheckAndJoinRep(const AreaCheckAndJoinRep::Data& p
   _transBornPoint->SetActive(true);
   World::Current().Service<Screen>().Settle();
   _transBornPoint->SetPosition(PlaceOnBattleMap(place.pos, _bgMap->Width()));
-  TerrainCamera::Instance()->LookAtLogicPos({place.pos.x, 0, place.pos.y});
+  TerrainCamera::Instance()->LookAtLogicPos(place.pos);
 }
 
 void PanelAreaJoinAuto::OnConfirm() {

@@ -137,7 +137,7 @@ void PanelSelectArea::OnAddClick() {
 
 void PanelSelectArea::OnAreaJoinRep(const AreaJoinRep::Data& place) {
   Monitor::Rebirth(BattleRunningSeconds());
-  TerrainCamera::Instance()->LookAtLogicPos({place.pos.x, 0, place.pos.y});
+  TerrainCamera::Instance()->LookAtLogicPos(place.pos);
   OnClose();
 }
 

@@ -224,6 +224,8 @@ void TerrainCamera::LookAtLogicPos(const Vec3& targetP) {
   Monitor::ScrollScreen(_layerIndex, false, true);
 }
 
+void TerrainCamera::LookAtLogicPos(const Vector2D& place) { LookAtLogicPos(Vec3{place.x, 0, place.y}); }
+
 void TerrainCamera::OnLookAtUpate(const Vec3& target) {
   SetTargetLogicPos(target);
   UpdateCamPos();
@@ -262,7 +264,7 @@ void TerrainCamera::CityNavigate() {
     if (++city == cities.end()) city = cities.begin();
   }
   if (!city) return;
-  LookAtLogicPos({city->pos.x, 0, city->pos.y});
+  LookAtLogicPos(city->pos);
   _cityNavPos = OnGround(city->pos);
 }
 

@@ -13,6 +13,7 @@ struct Gesture;
 namespace kx {
 
 namespace protocol::common {
+struct Vector2D;
 struct ViewParam;
 }
 
@@ -106,6 +107,7 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
   // Moves.
   /// Glides there in a second, unless it is gliding already.
   void LookAtLogicPos(const Vec3& targetP);
+  void LookAtLogicPos(const protocol::common::Vector2D& place);
   void LookAtLogicPosImmediate(const Vec3& targetP);
   /// To the capital first, then from city to city; back to the last one when the player has looked away.
   void CityNavigate();

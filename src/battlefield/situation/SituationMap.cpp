@@ -218,7 +218,7 @@ Vec2 SituationMap::PopUpOffset(Vec2 place, Vec2 size, float texWidth, bool isWid
 bool SituationMap::LookAtSelection() const {
   if (!_lastTerId) return false;
   const Vector2D pos = CityPos(*_lastTerId);
-  TerrainCamera::Instance()->LookAtLogicPos({pos.x, 0, pos.y});
+  TerrainCamera::Instance()->LookAtLogicPos(pos);
   return true;
 }
 

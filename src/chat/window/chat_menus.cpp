@@ -81,7 +81,7 @@ void PanelNewChat::OnLookAtCapitalClick(const RecvMessageBean& msg) {
     return UIManager::ShowErrorMessage(
         Localization::Get(isHere ? "POPUP_MENU_LOOK_AT_ERR" : "POPUP_MENU_LOOK_AT_ERR2"));
   }
-  TerrainCamera::Instance()->LookAtLogicPos({msg.pos.x, 0, msg.pos.y});
+  TerrainCamera::Instance()->LookAtLogicPos(msg.pos);
   OnClose();
 }
 

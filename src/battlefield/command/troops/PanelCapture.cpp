@@ -111,7 +111,7 @@ void PanelCapture::OfferToLookAt(const GroupArmy& loaded) {
            .text = Localization::Get("Panelcapture_MsgBox3_Msg"),
            .showClose = true},
           [place = loaded.pos](int button) {
-            if (button != -1) TerrainCamera::Instance()->LookAtLogicPos({place.x, 0, place.y});
+            if (button != -1) TerrainCamera::Instance()->LookAtLogicPos(place);
           });
 }
 

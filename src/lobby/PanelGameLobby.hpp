@@ -15,8 +15,6 @@
 
 namespace kx {
 
-class PanelOptionAndOther;
-
 /// The player's home between battles: who he is, what he has, and the way to everything else.
 ///
 /// Each button of `_homeBtns` is named after what it does: "1_btMission" calls `OnMissionClick`. Red points go by parts
@@ -150,7 +148,6 @@ class PanelGameLobby : public SceneSingleton<PanelGameLobby> {
 
   Map<int32_t, bool> _lobbyGiftRedState;  ///< red points by pages of the events window
   bool _fromLobbyReq = false;             ///< the alliance's window opens with the next answer
-  Ref<PanelOptionAndOther> _optionPanel;
 };
 
 }  // namespace kx

@@ -54,6 +54,11 @@ COMPONENT(PanelOptionAndOther) {
       type);
 }
 
+void PanelOptionAndOther::Toggle(const Ref<Object>& button) {
+  if (!Instance()) UIManager::AddFlatPanel(UIManager::Instance()->_anchorRight, "Panels", "panelOptionAndOther");
+  Instance()->ShowPanel(button);
+}
+
 void PanelOptionAndOther::Wake() {
   _tween = GetObject().Get<TweenPosition>();
   _tween->onFinished.Add(this, &Self::OnFinishTween);

@@ -11,7 +11,7 @@ namespace kx {
 
 /// A menu of further things that slides in from the right, in the lobby and in battles. A press beside it sends it
 /// away.
-class PanelOptionAndOther : public Component {
+class PanelOptionAndOther : public SceneSingleton<PanelOptionAndOther> {
   COMPONENT_CLASS(PanelOptionAndOther);
 
  public:

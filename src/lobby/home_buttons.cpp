@@ -163,12 +163,6 @@ void PanelGameLobby::OnContactClick() {
   Monitor::ClickContact();
 }
 
-void PanelGameLobby::OnOptionClick(Ref<Object> button) {
-  if (!_optionPanel) {
-    const auto panel = UIManager::AddFlatPanel(UIManager::Instance()->_anchorRight, "Panels", "panelOptionAndOther");
-    _optionPanel = panel->GetOrAdd<PanelOptionAndOther>();
-  }
-  _optionPanel->ShowPanel(button);
-}
+void PanelGameLobby::OnOptionClick(Ref<Object> button) { PanelOptionAndOther::Toggle(button); }
 
 }  // namespace kx

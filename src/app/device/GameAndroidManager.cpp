@@ -71,7 +71,7 @@ bool Deselect() {
 /// Leaves what is no popup, but has taken the place of the home screen or a part of it. False where there is none.
 bool StepBack() {
   const World& world = World::Current();
-  if (const auto options = world.First<PanelOptionAndOther>(); options && options->IsShow()) {
+  if (const auto options = PanelOptionAndOther::Instance(); options && options->IsShow()) {
     options->HidePanel();
   } else if (const auto friends = PanelFriends::Instance(); friends && friends->IsRunning()) {
     if (const auto button = FindCloseButton(friends->GetObject())) button->OnClick();

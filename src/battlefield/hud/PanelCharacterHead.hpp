@@ -15,7 +15,6 @@ namespace kx {
 
 class NoticeStrip;
 class PanelDailyRewardEntry;
-class PanelOptionAndOther;
 class panelpolicy;
 enum class DeadlineMissionMsgType;
 
@@ -135,7 +134,6 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   std::vector<Ref<Object>> TeachBattleDeleteObjs;
   Ref<Object> _boxInfo, _skipBtn, _leftBottom;
 
-  Ref<PanelOptionAndOther> _optionPanel;
   Ref<panelpolicy> _policyPanel;
 
   Ref<NoticeStrip> _notices;

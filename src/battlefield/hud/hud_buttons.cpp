@@ -166,13 +166,7 @@ void PanelCharacterHead::OnSaleActivityClick() {
 
 // The ways out.
 
-void PanelCharacterHead::OnOptionClick(Ref<Object> button) {
-  if (!_optionPanel) {
-    const auto panel = UIManager::AddFlatPanel(UIManager::Instance()->_anchorRight, "Panels", "panelOptionAndOther");
-    _optionPanel = panel->GetOrAdd<PanelOptionAndOther>();
-  }
-  _optionPanel->ShowPanel(button);
-}
+void PanelCharacterHead::OnOptionClick(Ref<Object> button) { PanelOptionAndOther::Toggle(button); }
 
 void PanelCharacterHead::OnSkipClick() {
   if (GameLobbyManager::IsTeachBattle) return TeachBattleManager::OnQuitBattle();

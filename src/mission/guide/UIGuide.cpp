@@ -56,7 +56,7 @@ bool UIGuide::CheckGuide() const {
 }
 
 void UIGuide::Begin() {
-  const auto options = World::Current().First<PanelOptionAndOther>();
+  const auto options = PanelOptionAndOther::Instance();
   if (!LobbyGuideManager::Instance()->isGetGuideData || (options && options->IsShow())) return;
   if (!CheckGuide()) return Destroy();
   _steps = LobbyGuideManager::Instance();

@@ -33,10 +33,6 @@ namespace {
 
 constexpr int32_t QUESTION = 150;
 
-void ShowOwnRole(const std::string& tab) {
-  CharacterInfoManger::RequestCharacterInfo(GameLobbyManager::EnterBattleData.roleId, "", tab);
-}
-
 }  // namespace
 
 COMPONENT(PanelGameLobby) {
@@ -75,10 +71,10 @@ void PanelGameLobby::InitButtonMessage() {
 
 // The role.
 void PanelGameLobby::OnRoleInfoClick(Ref<Object> button) {
-  ShowOwnRole(button->name.find("roleMedals") != std::string::npos ? "bt2Medal" : "");
+  CharacterInfoManger::ShowOwnRole(button->name.find("roleMedals") != std::string::npos ? "bt2Medal" : "");
 }
-void PanelGameLobby::OnAccountClick() { ShowOwnRole("Account"); }
-void PanelGameLobby::OnVipClick() { ShowOwnRole("Vip"); }
+void PanelGameLobby::OnAccountClick() { CharacterInfoManger::ShowOwnRole("Account"); }
+void PanelGameLobby::OnVipClick() { CharacterInfoManger::ShowOwnRole("Vip"); }
 void PanelGameLobby::OnTutorialClick() { TeachBattleManager::Enter(); }
 void PanelGameLobby::OnHistoryClick() { OpenPopup<PanelBattlefieldHistory>(); }
 void PanelGameLobby::OnMissionClick() { OpenPopup("panelDayMissions"); }

@@ -75,7 +75,7 @@ void PanelExchangeGold::AddRecord(const Exchanged& reply) {
 
 void PanelExchangeGold::OnClickVip() {
   if (GameLobbyManager::IsHideVip()) return;
-  CharacterInfoManger::RequestCharacterInfo(GameLobbyManager::EnterBattleData.roleId, "", "Vip");
+  CharacterInfoManger::ShowOwnRole("Vip");
 }
 
 void PanelExchangeGold::OnClickClose() { ClosePopup(this); }

@@ -63,7 +63,7 @@ void PanelGameStore::FreshRandomShopRed() { _randomShopRedObj->SetActive(CommonI
 
 void PanelGameStore::OpenVipPanel() {
   if (CharacterInfoManger::panel) return OnBtnClose();  // it lies below
-  CharacterInfoManger::RequestCharacterInfo(GameLobbyManager::EnterBattleData.roleId, "", "Vip");
+  CharacterInfoManger::ShowOwnRole("Vip");
 }
 
 void PanelGameStore::OnBtnClose() {

@@ -29,13 +29,6 @@
 #include "ui/Request.hpp"
 
 namespace kx {
-namespace {
-
-void ShowRoleInfo(const std::string& tab) {
-  CharacterInfoManger::RequestCharacterInfo(GameLobbyManager::EnterBattleData.roleId, "", tab);
-}
-
-}  // namespace
 
 COMPONENT(PanelCharacterHead) {
   Bind<&Self::_lbRank, &Self::_lbTroops, &Self::_lbLeadPoint, &Self::_lbVipLevel, &Self::_lbGold, &Self::_lbMoney,
@@ -60,9 +53,9 @@ COMPONENT(PanelCharacterHead) {
 }
 
 // The role.
-void PanelCharacterHead::OnCharacterHeadClick() { ShowRoleInfo(""); }
-void PanelCharacterHead::OnVipClick() { ShowRoleInfo("Vip"); }
-void PanelCharacterHead::OnAccountClick() { ShowRoleInfo("Account"); }
+void PanelCharacterHead::OnCharacterHeadClick() { CharacterInfoManger::ShowOwnRole(""); }
+void PanelCharacterHead::OnVipClick() { CharacterInfoManger::ShowOwnRole("Vip"); }
+void PanelCharacterHead::OnAccountClick() { CharacterInfoManger::ShowOwnRole("Account"); }
 void PanelCharacterHead::OnOfficerClick() { PanelOfficerFrame::Open(); }
 
 // The windows of both limits wait for a server, which the tutorial doesn't have.

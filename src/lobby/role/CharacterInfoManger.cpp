@@ -15,4 +15,8 @@ void CharacterInfoManger::RequestCharacterInfo(int64_t roleId, const std::string
   window->Init(roleId, roleName, tabBtnName);
 }
 
+void CharacterInfoManger::ShowOwnRole(const std::string& tabBtnName) {
+  RequestCharacterInfo(GameLobbyManager::EnterBattleData.roleId, "", tabBtnName);
+}
+
 }  // namespace kx

@@ -10,6 +10,8 @@ namespace kx {
 struct CharacterInfoManger {
   /// `tabBtnName` is the page to begin with: "Vip", "Account", "bt2Medal", or none.
   static void RequestCharacterInfo(int64_t roleId, const std::string& roleName, const std::string& tabBtnName);
+  /// About the player's own.
+  static void ShowOwnRole(const std::string& tabBtnName = {});
 
   static inline Ref<Object> panel;  ///< the window, while it is open
 };

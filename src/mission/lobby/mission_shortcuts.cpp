@@ -58,7 +58,7 @@ void FollowShortcut(const ExtMissionTarget& target) {
   using enum MissionTargetType;
   const MissionTargetType kind = target.Type;
   if (kind == RoleLevel || kind == RoleExp || kind == ChangeName) {
-    CharacterInfoManger::RequestCharacterInfo(GameLobbyManager::EnterBattleData.roleId, "", "");
+    CharacterInfoManger::ShowOwnRole();
   } else if (IsAmong(kind, LearnPolicy, ResetPolicy)) {
     OpenPopup<panelLearnPolicy>();
   } else if (kind == JoinGang) {

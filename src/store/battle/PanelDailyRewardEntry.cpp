@@ -94,8 +94,6 @@ void PanelDailyRewardEntry::OnBtnGift(Ref<Object> button) {
 
 void PanelDailyRewardEntry::OnBtnAd() { UIManager::ShowPayStore(StoreTab::panelGiftStore, false); }
 
-void PanelDailyRewardEntry::OnBtnAccount() {
-  CharacterInfoManger::RequestCharacterInfo(GameLobbyManager::EnterBattleData.roleId, "", "Account");
-}
+void PanelDailyRewardEntry::OnBtnAccount() { CharacterInfoManger::ShowOwnRole("Account"); }
 
 }  // namespace kx

@@ -2,7 +2,7 @@
 
 #include "app/session/GameLobbyManager.hpp"
 #include "base/format.hpp"
-#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/Actor.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "config/battlefield.hpp"

@@ -15,7 +15,7 @@ const PickInfo* ActivePick() { return Selector::Instance() ? Selector::Instance(
 
 Ref<Actor> ActiveActor() {
   const PickInfo* pick = ActivePick();
-  return pick && pick->_id ? ActorManager::Instance()->TryGetActor(*pick->_id) : nullptr;
+  return pick ? pick->FindActor() : nullptr;
 }
 
 GLDraw::Actor CirclesOf(const Actor& actor) {

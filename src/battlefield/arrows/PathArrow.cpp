@@ -1,6 +1,6 @@
 #include "battlefield/arrows/PathArrow.hpp"
 
-#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/Actor.hpp"
 #include "battlefield/actors/bearing.hpp"
 #include "battlefield/actors/zoom.hpp"
 #include "battlefield/arrows/DynamicLeader.hpp"
@@ -29,7 +29,7 @@ void PathArrow::FollowSelectionWhenNear() { IsFarLayer() ? Hide() : FollowSelect
 
 void PathArrow::FollowSelection() {
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
-  const auto actor = pick && pick->_id ? ActorManager::Instance()->TryGetActor(*pick->_id) : nullptr;
+  const auto actor = pick ? pick->FindActor() : nullptr;
   if (actor && (actor->IsMy() || actor->IsMyGang()) && actor->HasState(MapObjState::MOVE)) return RebuildMesh(*actor);
   Hide();
 }

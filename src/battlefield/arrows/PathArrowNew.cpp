@@ -1,6 +1,6 @@
 #include "battlefield/arrows/PathArrowNew.hpp"
 
-#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/Actor.hpp"
 #include "battlefield/actors/zoom.hpp"
 #include "battlefield/arrows/DynamicLeader.hpp"
 #include "battlefield/command/Selector.hpp"
@@ -27,9 +27,9 @@ void PathArrowNew::OnLayerChange(int32_t, int32_t newLayer) {
 void PathArrowNew::FollowQueue() {
   const auto actors = ActorManager::Instance();
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
-  const Queue* queue = pick && pick->_id ? actors->ExeQueueData().Find(*pick->_id) : nullptr;
+  const Queue* queue = pick ? pick->QueuedOrders() : nullptr;
   if (!queue || queue->Size() == 0) return Hide();
-  if (!actors->TryGetActor(*pick->_id)) return RebuildExeQueuePathMesh(*queue);
+  if (!pick->FindActor()) return RebuildExeQueuePathMesh(*queue);
 
   // A troop in view is carrying out the first order, whose way has an arrow of its own.
   if (queue->Size() < 2) return Hide();

@@ -19,6 +19,10 @@ PickInfo PickInfo::Of(const Actor& actor) {
 
 Ref<Actor> PickInfo::FindActor() const { return _id ? ActorManager::Instance()->TryGetActor(*_id) : nullptr; }
 
+const List<client::protocol::ExecuteListBean>* PickInfo::QueuedOrders() const {
+  return _id ? ActorManager::Instance()->ExeQueueData().Find(*_id) : nullptr;
+}
+
 bool PickInfo::IsMy() const { return _id && Actor::IsMyId(_id->owner); }
 
 DiplomacyType PickInfo::Relation() const {

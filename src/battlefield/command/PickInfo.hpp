@@ -10,6 +10,9 @@
 
 namespace kx {
 
+namespace client::protocol {
+struct ExecuteListBean;
+}
 class Actor;
 
 /// What the player has picked: a map object, or a point on the ground, which is what the defaults describe.
@@ -33,6 +36,8 @@ struct PickInfo {
   Vector2D LogicPos2D() const { return {_logicPos.x, _logicPos.z}; }
   /// None for the ground, and for an object that is out of view.
   Ref<Actor> FindActor() const;
+  /// The orders that it has queued; null without any.
+  const List<client::protocol::ExecuteListBean>* QueuedOrders() const;
   /// The player's own object.
   bool IsMy() const;
   /// How its owner stands to the player; not for the ground.

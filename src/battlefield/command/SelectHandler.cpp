@@ -113,7 +113,7 @@ Task SelectHandler::ShowWhileBusy(Ref<Object> marker, int32_t belowLayer) {
 void SelectHandler::RefreshFlagTargetOnChange() {
   RecycleAllFlagObj();
   const PickInfo* active = Selector::Instance()->ActiveSelection();
-  const auto* queue = active && active->_id ? ActorManager::Instance()->ExeQueueData().Find(*active->_id) : nullptr;
+  const auto* queue = active ? active->QueuedOrders() : nullptr;
   if (queue) ShowExeQueueFlagTarget({.id = *active->_id, .type = 1, .eventList = *queue});
 }
 

@@ -4,7 +4,6 @@
 #include "base/format.hpp"
 #include "base/text.hpp"
 #include "battlefield/actors/Actor.hpp"
-#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/zoom.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/overhead/move_time.hpp"
@@ -246,8 +245,8 @@ bool PanelActorHead::GetNeedShowFree(int32_t state, const Actor& actor) {
 
 std::string PanelActorHead::MoveTime() {
   const auto selector = Selector::Instance();
-  if (!selector || selector->Selections().size() != 1 || !selector->ActiveSelection()->_id) return "";
-  const auto actor = ActorManager::Instance()->TryGetActor(*selector->ActiveSelection()->_id);
+  if (!selector || selector->Selections().size() != 1) return "";
+  const auto actor = selector->ActiveSelection()->FindActor();
   return actor && IsFieldTroop(*actor) ? Utility::SecondsToTimeLeftMinuteString(SecondsToArrive(*actor)) : "";
 }
 

@@ -1,6 +1,6 @@
 #include "battlefield/selection/PickInfoGroup.hpp"
 
-#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/Actor.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
 
 namespace kx {
@@ -45,7 +45,7 @@ std::vector<PickInfoGroup> PickInfoGroup::Of(const std::vector<PickInfo>& picks,
 int64_t PickInfoGroup::GetPickGroupSum() const {
   int64_t sum = 0;
   for (const PickInfo& pick : pis) {
-    const auto actor = ActorManager::Instance()->TryGetActor(*pick._id);
+    const auto actor = pick.FindActor();
     sum += actor ? actor->Attr().curNum : pick._num;
   }
   return sum;

@@ -2,7 +2,7 @@
 
 #include "app/session/GameLobbyManager.hpp"
 #include "base/format.hpp"
-#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/Actor.hpp"
 #include "battlefield/detail/TroopSizeBar.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/PanelCityMenu.hpp"
@@ -173,7 +173,7 @@ std::string SingleSelectView::GetCityTypeString(int32_t armyType, const MapObjId
 // What follows the actor.
 
 void SingleSelectView::RefreshFromActor() {
-  const Actor* actor = ActorManager::Instance()->TryGetActor(*_pick._id).Get();
+  const Actor* actor = _pick.FindActor().Get();
   const bool isFieldTroop = !IsBuilding() && !Actor::IsTroopBuilding(_pick._weaponType);
   const bool hasSizeBar = isFieldTroop && actor && actor->IsMy();
   _progress->GetObject().SetActive(hasSizeBar);

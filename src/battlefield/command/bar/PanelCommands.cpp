@@ -1,7 +1,7 @@
 #include "battlefield/command/bar/PanelCommands.hpp"
 
 #include "app/session/GameLobbyManager.hpp"
-#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/Actor.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/command/bar/PanelExecuteQueue.hpp"
@@ -21,7 +21,7 @@ const char* QueueRefusal(int32_t commandId) {
   const auto& queueable = PanelExecuteQueue::REACHABLE_EXE_ORDERS;
   if (std::ranges::find(queueable, commandId) == queueable.end()) return "PanelExecuteQueue_NotAvailableOrder";
   const PickInfo* active = Selector::Instance()->ActiveSelection();
-  const auto* queue = active && active->_id ? ActorManager::Instance()->ExeQueueData().Find(*active->_id) : nullptr;
+  const auto* queue = active ? active->QueuedOrders() : nullptr;
   return queue && !queue->IsEmpty() && queue->Last().EndsQueue() ? "PanelExecuteQueue_CannotAddMore" : nullptr;
 }
 

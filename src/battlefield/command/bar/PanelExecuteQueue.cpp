@@ -2,7 +2,6 @@
 
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
-#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/ConfigSets.hpp"
@@ -55,7 +54,7 @@ List<ExecuteListBean> PanelExecuteQueue::GetCurExecuteList() {
   const List<ExecuteListBean>* common = nullptr;
   for (const PickInfo& pick : Selector::Instance()->Selections()) {
     if (!pick._id) continue;
-    const auto* queue = ActorManager::Instance()->ExeQueueData().Find(*pick._id);
+    const auto* queue = pick.QueuedOrders();
     if (!queue || (common && !std::ranges::equal(*common, *queue, IsSameOrder))) return {};
     if (!common) common = queue;
   }

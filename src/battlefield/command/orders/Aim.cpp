@@ -2,7 +2,7 @@
 
 #include "app/session/GameLobbyManager.hpp"
 #include "base/random.hpp"
-#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/Actor.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "ui/ErrCodeManager.hpp"
@@ -43,7 +43,7 @@ std::vector<const PickInfo*> ExecutorsAbleTo(Ability ability) {
 }
 
 client::protocol::AddExecuteListReq::Data QueueEntry(const PickInfo& unit, int32_t eventType) {
-  const auto* queue = ActorManager::Instance()->ExeQueueData().Find(*unit._id);
+  const auto* queue = unit.QueuedOrders();
   return {.eventType = eventType,
           .id = *unit._id,
           .curpos = queue && !queue->IsEmpty() ? queue->Last().despos : unit.LogicPos2D(),

@@ -4,7 +4,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
 #include "base/numbers.hpp"
-#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/Actor.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/detail/unit_looks.hpp"
@@ -85,7 +85,7 @@ void SelectTroops(const ArmyListGroupArmyListRes::Data& group) {
 /// A troop that should be on the screen but isn't there means that the server has another view in mind.
 void CheckView(const PickInfo& troop) {
   TerrainCamera& camera = *TerrainCamera::Instance();
-  if (ActorManager::Instance()->TryGetActor(*troop._id)) return;
+  if (troop.FindActor()) return;
   if (!TerrainCamera::IsLogicPosInLayerVisibleRect(troop._logicPos, camera.CalculateVisibleRectInLogicLayer())) return;
   Log::Error("The actor:{} should be visible,but not.", ActorKinds::MapObjIdToString(*troop._id));
   camera.RequestCameraViewSet();

@@ -97,7 +97,7 @@ std::map<int32_t, int32_t> CommonInfoManager::GetCenterCityCanBuildNum() {
 
 int32_t CommonInfoManager::GetCurBattleHaveQueueNum(int32_t centerbuildId) {
   const auto& table = ResourceLoader::ConfigSets().GetConfig<path::TInitGConfig>();
-  return path::CountBuildQueues(table.Get(GameLobbyManager::EnterBattleData.battleId), centerbuildId);
+  return path::CountBuildQueues(table.Get(GameLobbyManager::CurrentBattlefield()), centerbuildId);
 }
 
 void CommonInfoManager::SetFirstOpenAffaris() {

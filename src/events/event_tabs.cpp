@@ -27,7 +27,7 @@ PanelEvents::TabSuperscript SuperscriptOf(const path::LobbyGiftbag& bag) {
 
 bool HasBattlePackage() {
   return PlayerManager::Instance()->HasCapital() &&
-         !PanelDailyRewardEntry::GetBattleGiftList(GameLobbyManager::EnterBattleData.battleId).empty();
+         !PanelDailyRewardEntry::GetBattleGiftList(GameLobbyManager::CurrentBattlefield()).empty();
 }
 
 }  // namespace

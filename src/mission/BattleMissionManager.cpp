@@ -173,7 +173,7 @@ void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data&
     _curGoalMission->SetState(MissionState::Completed);
   }
   if (GameLobbyManager::IsTeachBattle)
-    Monitor::CompleteBattleMission(reply.missionId, GameLobbyManager::EnterBattleData.battleId);
+    Monitor::CompleteBattleMission(reply.missionId, GameLobbyManager::CurrentBattlefield());
 }
 
 // The goal.

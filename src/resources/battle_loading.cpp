@@ -95,7 +95,7 @@ Task ResourceLoader::LoadMapData(std::string urlRoot, std::string mapName) {
 
   const std::string text = Localization::Get("ResourceLoader_Download_Map"), url = JoinUrl(urlRoot, mapName + ".zip");
   Log::Info("Downloading {}", url);
-  const int32_t battleId = GameLobbyManager::EnterBattleData.battleId;
+  const int32_t battleId = GameLobbyManager::CurrentBattlefield();
   Monitor::BeginDownloadBattle(battleId);
   const auto download = Fetch(url);
   while (!download->IsDone()) {

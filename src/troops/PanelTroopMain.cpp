@@ -28,7 +28,7 @@ COMPONENT(PanelTroopMain) {
 
 int32_t PanelTroopMain::GetMaxBuildTroopValue(int32_t weaponId) {
   const ConfigSets& tables = ResourceLoader::ConfigSets();
-  const int32_t battlefield = GameLobbyManager::EnterBattleData.battleId;
+  const int32_t battlefield = GameLobbyManager::CurrentBattlefield();
   const auto* level =
       tables.GetConfig<path::TRoleLevel>().Get(battlefield, PlayerManager::Instance()->MainPlayer()._level);
   const auto* formation = level ? tables._configArmyOriganization.Get(battlefield, level->establishment) : nullptr;

@@ -37,10 +37,9 @@ std::optional<BuildingKind> KindOfBuilding(const MapObjId& id) {
   return BuildingKind{entry->_mapInfo->weapType, entry->_mapInfo->level};
 }
 
-int32_t BattlefieldId() { return GameLobbyManager::EnterBattleData.battleId; }
-
 const path::ArmyBuildingProduct* FindBaseProduct(int32_t weaponType, int32_t level) {
-  return ResourceLoader::ConfigSets().GetConfig<path::TArmyBuildingProduct>().Get(BattlefieldId(), weaponType, level);
+  return ResourceLoader::ConfigSets().GetConfig<path::TArmyBuildingProduct>().Get(
+      GameLobbyManager::CurrentBattlefield(), weaponType, level);
 }
 
 int32_t VipQueueBonus() {

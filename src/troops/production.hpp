@@ -31,8 +31,6 @@ struct BuildingKind {
 /// Of a building that is in view, or was picked on the buildings' page.
 std::optional<BuildingKind> KindOfBuilding(const MapObjId& id);
 
-/// The battlefield, as the tables of production name it.
-int32_t BattlefieldId();
 /// Null for what forms no troops.
 const path::ArmyBuildingProduct* FindBaseProduct(int32_t weaponType, int32_t level);
 /// The places that the role's VIP level adds to a queue.

@@ -115,7 +115,7 @@ std::vector<std::string> AudioManager::BgMusic() {
   if (World::Current().Scene() == Scenes::Lobby) return {"bgm"};
   if (World::Current().Scene() != Scenes::Battle) return {};
   const auto& battlefields = ResourceLoader::ConfigSets().GetConfig<path::TBattlefieldLegacy>().battlefieldMap;
-  const auto* battlefield = battlefields.Find(GameLobbyManager::EnterBattleData.battleId);
+  const auto* battlefield = battlefields.Find(GameLobbyManager::CurrentBattlefield());
   return battlefield ? SplitFilled(battlefield->bgMusic.Stored(), "|") : std::vector<std::string>();
 }
 

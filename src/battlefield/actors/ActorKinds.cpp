@@ -70,7 +70,7 @@ const path::ArmyOrganization* ActorKinds::GetArmyOrganizationByArmyNum(int32_t n
   if (!weapon) return nullptr;
   const path::ArmyOrganization* found = nullptr;
   for (const path::ArmyOrganization& row : ResourceLoader::ConfigSets()._configArmyOriganization) {
-    if (row.battlefieldId == GameLobbyManager::EnterBattleData.battleId && int64_t{row.min} * weapon->maxBuildNum < num)
+    if (row.battlefieldId == GameLobbyManager::CurrentBattlefield() && int64_t{row.min} * weapon->maxBuildNum < num)
       found = &row;
   }
   return found;

@@ -252,7 +252,7 @@ ActorManager::ModelName ActorManager::NameModel(const Actor& actor) const {
   }
 
   const path::BuildingCost* cost = ResourceLoader::ConfigSets()._configBuildingCost.Get(
-      GameLobbyManager::EnterBattleData.battleId, actor.WeaponType(), actor.InstLevel());
+      GameLobbyManager::CurrentBattlefield(), actor.WeaponType(), actor.InstLevel());
   ModelName name = withVariant(cost && ResourceLoader::IsHD() ? cost->modellevel : 1);
   const bool facesTheSea = actor.WeaponType() == 2009 || actor.WeaponType() == 2020;
   if (!facesTheSea) return name;

@@ -80,7 +80,7 @@ void PanelCharacterHead::PrepareTutorial() {
 void PanelCharacterHead::PrepareVoteBtn() {
   _voteBtn->SetActive(false);
   const auto* battlefield =
-      ResourceLoader::ConfigSets().GetConfig<path::TBattlefield>().Get(GameLobbyManager::EnterBattleData.battleId);
+      ResourceLoader::ConfigSets().GetConfig<path::TBattlefield>().Get(GameLobbyManager::CurrentBattlefield());
   if (!battlefield) return;
   const bool isFirstVoteType = battlefield->voteType == 1;
   _voteBtn->Find("champion")->SetActive(isFirstVoteType);

@@ -103,7 +103,7 @@ void PanelCharacterHead::OnSavePosClick() {
 
 void PanelCharacterHead::OnCityClick() {
   using Affairs = PanelInternalAffaris;
-  const auto* saved = Affairs::_gAutoSaveInfo.Find(GameLobbyManager::EnterBattleData.battleId);
+  const auto* saved = Affairs::_gAutoSaveInfo.Find(GameLobbyManager::CurrentBattlefield());
   Affairs::OpenUI(curAffarisType, true, saved ? *saved : Affairs::AutoSaveInfo());
 }
 

@@ -26,7 +26,7 @@ const resouce::tech::DropBean* FindDrop(int32_t id) { return ResourceLoader::Con
 /// What the player gets for a hit on a building, if its table says anything.
 void ShowBuildingDrop(const Actor& building) {
   const path::BuildingCost* cost = ResourceLoader::ConfigSets()._configBuildingCost.Get(
-      GameLobbyManager::EnterBattleData.battleId, building.WeaponType(), building.InstLevel());
+      GameLobbyManager::CurrentBattlefield(), building.WeaponType(), building.InstLevel());
   const auto* drop = cost ? FindDrop(cost->dropId) : nullptr;
   if (!drop) return;
   const Vec3 ground = TerrainCamera::LogicPosToWorldPos(Flat(building.TransformPosLogic()));

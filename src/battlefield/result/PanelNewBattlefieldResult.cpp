@@ -41,7 +41,7 @@ Ref<PanelNewBattlefieldResult> PanelNewBattlefieldResult::Open() {
 void PanelNewBattlefieldResult::Wake() {
   SocketWorker::AddProtListener<LobbyCollectBattlefiledRewardRes>(this, &Self::OnReceiveRewardRes);
   _pageView->OnPageIndexChange.Add(this, &Self::OnSwitchPage);
-  _battleID = GameLobbyManager::EnterBattleData.battleId;
+  _battleID = GameLobbyManager::CurrentBattlefield();
 }
 
 // The frame stays meanwhile, so that the window can be closed when no answer comes.

@@ -220,7 +220,7 @@ void SingleSelectView::RefreshBuilding(const Actor* actor) {
                           Relation() != DiplomacyType::Owner && !Actor::IsMyGangId(_pick._id->owner);
   const auto& allRates = ResourceLoader::ConfigSets().GetConfig<path::TCityProductRate>();
   const auto* rates =
-      canBeTaken ? allRates.Get(GameLobbyManager::EnterBattleData.battleId, actor->WeaponType(), actor->InstLevel())
+      canBeTaken ? allRates.Get(GameLobbyManager::CurrentBattlefield(), actor->WeaponType(), actor->InstLevel())
                  : nullptr;
   _leadership->SetActive(rates);
   if (!rates) return;

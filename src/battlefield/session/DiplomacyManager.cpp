@@ -32,7 +32,7 @@ void DiplomacyManager::Start() {
   SocketWorker::AddProtListener<NotifyGangRelationshipChange>(this, &Self::OnNotifyGangRelationshipChange);
 
   const auto& battlefields = ResourceLoader::ConfigSets()._configBattles.battlefieldMap;
-  const auto* battlefield = battlefields.Find(GameLobbyManager::EnterBattleData.battleId);
+  const auto* battlefield = battlefields.Find(GameLobbyManager::CurrentBattlefield());
   if (!battlefield) return;
   _defaultRelation = ParseDefaultRelation(battlefield->relation.Stored());
   _defaultNpcRelation = ParseRelation(battlefield->npcRelation);

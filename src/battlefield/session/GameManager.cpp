@@ -26,7 +26,7 @@ void GameManager::Start() {
   SocketWorker::AddProtListener<PolicyShowEffectRes>(this, &Self::OnRecvShowAddBuffEff);
   SocketWorker::AddProtListener<VictoryProgress>(this, &Self::OnVictoryProgress);
   SocketWorker::AddProtListener<VictoryConditions>(this, &Self::OnVictoryConditions);
-  StagePrizeMap = GetStagePrizeMap(GameLobbyManager::EnterBattleData.battleId);
+  StagePrizeMap = GetStagePrizeMap(GameLobbyManager::CurrentBattlefield());
 }
 
 void GameManager::OnSynCityList(const SynCityList::Data&) {

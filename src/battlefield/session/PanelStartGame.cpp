@@ -27,7 +27,7 @@ void PanelStartGame::Start() {
   constexpr int DEPTH = 20;  // popups lie over it
   GetObject().GetOrAdd<Panel>()->depth = DEPTH;
   const auto& battlefields = ResourceLoader::ConfigSets()._configBattles.battlefieldMap;
-  if (const auto* battlefield = battlefields.Find(GameLobbyManager::EnterBattleData.battleId)) {
+  if (const auto* battlefield = battlefields.Find(GameLobbyManager::CurrentBattlefield())) {
     _name->SetText(battlefield->name);
   }
   IsStartGame = false;

@@ -79,7 +79,7 @@ void PlayerManager::ReportEntry() {
     ++cityCount;
     otherDistrictCount += static_cast<int32_t>(city.terBuildIdSet.Size());
   }
-  Monitor::EnterBattle(GameLobbyManager::EnterBattleData.battleId, _mainPlayer._level, cityCount, otherDistrictCount,
+  Monitor::EnterBattle(GameLobbyManager::CurrentBattlefield(), _mainPlayer._level, cityCount, otherDistrictCount,
                        _mainPlayer._curArmyNum);
 }
 
@@ -115,7 +115,7 @@ void PlayerManager::OnSynCityList(const SynCityList::Data& list) {
 /// To a player without a city, where the battlefield has areas to choose from.
 void PlayerManager::OfferPlace(bool hasBorn) {
   const auto& battlefields = ResourceLoader::ConfigSets()._configBattles.battlefieldMap;
-  const auto* battlefield = battlefields.Find(GameLobbyManager::EnterBattleData.battleId);
+  const auto* battlefield = battlefields.Find(GameLobbyManager::CurrentBattlefield());
   if (!battlefield || !battlefield->areaSwitch) return;
   const auto center = UIManager::Instance()->_anchorCenter;
   if (hasBorn) {

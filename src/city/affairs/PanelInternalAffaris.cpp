@@ -18,8 +18,6 @@ namespace {
 
 using ls::protocol::globallist::InternalAffairsRequestRes;
 
-int32_t ThisBattlefield() { return GameLobbyManager::EnterBattleData.battleId; }
-
 std::string PromptOf(const InternalAffairsRequestRes::Data& news) {
   constexpr int32_t LAST_WITH_NAMES = 8;
   if (news.code != 0) return Localization::GetErrMsg(news.code);
@@ -37,7 +35,7 @@ COMPONENT(PanelInternalAffaris) {
 
 Ref<PanelInternalAffaris> PanelInternalAffaris::OpenUI(UIType type, bool needAuto,
                                                        const std::optional<AutoSaveInfo>& info) {
-  if (info) _gAutoSaveInfo.Set(ThisBattlefield(), *info);
+  if (info) _gAutoSaveInfo.Set(GameLobbyManager::CurrentBattlefield(), *info);
   // A command that waits for its target would take the buildings that the pages select for it.
   if (const auto commands = CommandManager::Instance(); commands->isShowCancel) commands->StopCurrentCommand();
   const auto window = Instance() ? Instance() : OpenPopup<PanelInternalAffaris>({.panel = "panelInternalAffaris"});
@@ -48,8 +46,8 @@ Ref<PanelInternalAffaris> PanelInternalAffaris::OpenUI(UIType type, bool needAut
 void PanelInternalAffaris::ClosePanel() {
   const auto window = Instance();
   if (!window) return;
-  _gAutoSaveInfo.Remove(ThisBattlefield());
-  if (const auto saved = window->SaveTab()) _gAutoSaveInfo.Set(ThisBattlefield(), *saved);
+  _gAutoSaveInfo.Remove(GameLobbyManager::CurrentBattlefield());
+  if (const auto saved = window->SaveTab()) _gAutoSaveInfo.Set(GameLobbyManager::CurrentBattlefield(), *saved);
   ClosePopup(window);
   CommonInfoManager::ClearInternalAffarisBuildPads();
   CommandManager::Instance()->UpdateCommandsBar(true);  // the commands get their buttons in the bar back
@@ -76,7 +74,7 @@ void PanelInternalAffaris::Frame() {
 
 void PanelInternalAffaris::InitUI(UIType type, bool needAuto) {
   _curIsAuto = needAuto;
-  const AutoSaveInfo* saved = _gAutoSaveInfo.Find(ThisBattlefield());
+  const AutoSaveInfo* saved = _gAutoSaveInfo.Find(GameLobbyManager::CurrentBattlefield());
   if (needAuto && saved && saved->selectType != UIType::Unknow) type = saved->selectType;
   (type == UIType::Resource ? _resourceToggle : type == UIType::Build ? _buildToggle : _countryToggle)->Set(true);
 }
@@ -94,7 +92,7 @@ void PanelInternalAffaris::SetUIType(UIType type) {
   const Ref<Object> page = PageOf(type);
   page->SetActive(true);
 
-  const AutoSaveInfo* saved = _gAutoSaveInfo.Find(ThisBattlefield());
+  const AutoSaveInfo* saved = _gAutoSaveInfo.Find(GameLobbyManager::CurrentBattlefield());
   const Callback<> close = {this, [] { ClosePanel(); }};
   if (type == UIType::Resource) {
     page->Get<PanelInternalAffarisCity>()->Show(saved, close);
@@ -103,7 +101,7 @@ void PanelInternalAffaris::SetUIType(UIType type) {
   } else {
     page->Get<PanelInternalAffarisCountry>()->SendNationalInfoReq(close);
   }
-  _gAutoSaveInfo.Remove(ThisBattlefield());
+  _gAutoSaveInfo.Remove(GameLobbyManager::CurrentBattlefield());
 }
 
 Ref<Object> PanelInternalAffaris::PageOf(UIType type) {

@@ -50,7 +50,7 @@ std::optional<int32_t> BuildingLevelSheet::GetBaseData(const std::string& name) 
 
 const path::BuildingCost* BuildingLevelSheet::ShowFigures(int32_t level, bool withGains) {
   const auto& costs = ResourceLoader::ConfigSets()._configBuildingCost;
-  const path::BuildingCost* row = costs.Get(GameLobbyManager::EnterBattleData.battleId, _weaponType, level);
+  const path::BuildingCost* row = costs.Get(GameLobbyManager::CurrentBattlefield(), _weaponType, level);
   if (!row) return nullptr;
   std::vector<std::vector<std::string>> figures;  // name, value, gain
   for (const std::string& entry : Split(row->levelUpResult.Get(), "#")) {

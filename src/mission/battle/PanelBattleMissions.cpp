@@ -39,7 +39,7 @@ bool PanelBattleMissions::IsBattleMission(const path::Mission& row) {
 int32_t PanelBattleMissions::TotalCount() const {
   return static_cast<int32_t>(
       std::ranges::count_if(ResourceLoader::ConfigSets()._configMission, [](const path::Mission& row) {
-        return IsBattleMission(row) && row.battleId == GameLobbyManager::EnterBattleData.battleId &&
+        return IsBattleMission(row) && row.battleId == GameLobbyManager::CurrentBattlefield() &&
                Tab{row.isGoal} == Tab::Main;
       }));
 }

@@ -52,7 +52,7 @@ OfficerProducts ProductsOfOfficer(int32_t officerId, const std::vector<GemItemBe
 OfficerOffer OfferOfOfficer(const path::OfficerInfoNew& row) {
   if (row.dollar < 1 || !PayManager::IsReady()) return {};
   const auto [discounted, normal] = ProductsOfOfficer(row.id, PayManager::GetGemItemsByType(ProductType::Officer),
-                                                      GameLobbyManager::EnterBattleData.battleId);
+                                                      GameLobbyManager::CurrentBattlefield());
   if (!discounted && !normal) Log::Warning("need conf in pay_prototype, id = {}", row.id);
   if (!discounted || GetDiscountLeftTime(row) == 0) return {normal, {}};
   return {discounted, normal && normal->itemId != discounted->itemId ? normal : std::nullopt};

@@ -52,7 +52,7 @@ std::optional<int32_t> PanelBattlePackage::TryGetNextLevel(int32_t sceneID, int3
 void PanelBattlePackage::CheckPackageData() {
   constexpr int32_t MAX_LEVEL = 50;
   const auto& offers = ResourceLoader::ConfigSets().GetConfig<path::TBattlefieldGiftpackagenew>();
-  const int32_t scene = GameLobbyManager::EnterBattleData.battleId;
+  const int32_t scene = GameLobbyManager::CurrentBattlefield();
   if (offers.Get(_myCapitalLv, scene)) {
     _packageState = ePackageState::Curr;
     return;

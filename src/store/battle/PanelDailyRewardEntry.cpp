@@ -47,7 +47,7 @@ bool PanelDailyRewardEntry::CanReceiveGift(int32_t giftId, const GiftPackStates:
 void PanelDailyRewardEntry::Start() {
   GiftPackStates::OfScene().OnChange.Add(this, &Self::OnPackChange);
   PlayerManager::Instance()->OnSynMainPlayer.Add(this, &Self::OnSynMainPlayer);
-  _giftList = GetBattleGiftList(GameLobbyManager::EnterBattleData.battleId);
+  _giftList = GetBattleGiftList(GameLobbyManager::CurrentBattlefield());
   FillRows(_btn_gift->Parent(), _btn_gift, _giftList, [this](const Ref<Object>& button, const auto& pack) {
     button->FindDeep("Icon")->Get<SpriteWidget>()->SetSprite(pack.icon.Stored());
     button->FindDeep("Label")->Get<Label>()->SetText(pack.name);

@@ -182,7 +182,7 @@ void panelpolicy::OnRecvUpdateCountDown(const ReceivePolicyRep::Data& reply) {
   _policyRefreshTime = GameLobbyManager::ServerTime() + reply.policyTime / 1000 * 1000;
   PointHolder()._curPolicyPoint = reply.policyNum;
   const auto* field =
-      ResourceLoader::ConfigSets().GetConfig<path::TBattlefield>().Get(GameLobbyManager::EnterBattleData.battleId);
+      ResourceLoader::ConfigSets().GetConfig<path::TBattlefield>().Get(GameLobbyManager::CurrentBattlefield());
   _lblLearnBtn->SetText(Format(Localization::Get("PANELPOLICY_STUDY"), field ? field->policyNum : 0));
   RefreshTimeCountDown();
   InitData(true);

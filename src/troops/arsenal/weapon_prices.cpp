@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "app/session/GameLobbyManager.hpp"
 #include "base/text.hpp"
 #include "config/production.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -23,7 +24,8 @@ Stocks GetUnlockCost(int32_t weaponId) {
 Map<int32_t, int32_t> GetNeedFactoryLevels(int32_t buildingType) {
   const auto& costs = ResourceLoader::ConfigSets().GetConfig<path::TBuildingCost>();
   Map<int32_t, int32_t> levels;
-  for (int32_t level = 1; const auto* cost = costs.Get(BattlefieldId(), buildingType, level); ++level) {
+  for (int32_t level = 1; const auto* cost = costs.Get(GameLobbyManager::CurrentBattlefield(), buildingType, level);
+       ++level) {
     for (const int32_t weapon : ParseNumbers<int32_t>(cost->unLock.Stored(), ",", 0)) levels.Set(weapon, level);
   }
   return levels;
@@ -31,7 +33,8 @@ Map<int32_t, int32_t> GetNeedFactoryLevels(int32_t buildingType) {
 
 int32_t GetOrderLimit(int32_t buildingType, int32_t level, int32_t weaponId) {
   const ConfigSets& tables = ResourceLoader::ConfigSets();
-  const auto* output = tables.GetConfig<path::TWeaponBuildingProduct>().Get(BattlefieldId(), buildingType, level);
+  const auto* output =
+      tables.GetConfig<path::TWeaponBuildingProduct>().Get(GameLobbyManager::CurrentBattlefield(), buildingType, level);
   const auto* cost = tables.GetConfig<path::TWeaponProductCost>().Get(weaponId);
   return output && cost ? output->limit / std::max(1, cost->productRate) : 0;
 }

@@ -1,6 +1,7 @@
 #include "troops/supply/PanelMakeSupply.hpp"
 
 #include "analytics/Monitor.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
 #include "battlefield/command/PickInfo.hpp"
 #include "config/goods.hpp"
@@ -61,7 +62,8 @@ void PanelMakeSupply::OnSupplyProductListRes(const SupplyProductListRes::Data& r
 const path::SupplyProduct* PanelMakeSupply::FindProduct(int32_t goodsId) const {
   const auto& products = ResourceLoader::ConfigSets().GetConfig<path::TSupplyProduct>();
   const auto depot = KindOfBuilding(_factory);
-  return depot ? products.Get(BattlefieldId(), depot->weaponType, depot->level, goodsId) : nullptr;
+  return depot ? products.Get(GameLobbyManager::CurrentBattlefield(), depot->weaponType, depot->level, goodsId)
+               : nullptr;
 }
 
 int32_t PanelMakeSupply::GetMaxQueueNum() const {

@@ -10,7 +10,7 @@ namespace kx {
 std::optional<LeftTimeChangeCrystalInfo> LeftTimeChangeCrystalInfo::Of(CrystalPriceType type) {
   if (type == CrystalPriceType::Common || !ResourceLoader::HasConfigSets()) return {};
   const auto& table = ResourceLoader::ConfigSets().GetConfig<path::TInitGConfig>();
-  const auto* row = table.Get(GameLobbyManager::EnterBattleData.battleId);
+  const auto* row = table.Get(GameLobbyManager::CurrentBattlefield());
   if (!row) return {};
   const Text& rule = type == CrystalPriceType::RepireLeftTime   ? row->eBuildingQuickPacifyX
                      : type == CrystalPriceType::WeaponLeftTime ? row->eArmyQuickProductX

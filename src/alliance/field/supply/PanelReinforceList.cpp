@@ -61,7 +61,7 @@ void PanelReinforceList::OnLookAtClick(Ref<Object> button) {
 void PanelReinforceList::OnAnswerClick() {
   lobby::protocol::battle::LobbyBattlecopyBean battle;
   battle.id = GameLobbyManager::EnterBattleData.id;
-  battle.battleId = GameLobbyManager::EnterBattleData.battleId;
+  battle.battleId = GameLobbyManager::CurrentBattlefield();
   OpenPopup<PanelReinforceInfo>()->Init(battle, {});
 }
 

@@ -38,7 +38,7 @@ class CentreCommand : public Command {
   void ShowPrice(int32_t building, const MapObjId& site, std::string_view title, std::string_view text,
                  Callback<> onYes) {
     const auto& costs = ResourceLoader::ConfigSets().GetConfig<path::TBuildingCost>();
-    const auto* cost = costs.Get(GameLobbyManager::EnterBattleData.battleId, building, 1);
+    const auto* cost = costs.Get(GameLobbyManager::CurrentBattlefield(), building, 1);
     if (!cost) return;
     const auto answer = [onYes](int button) {
       if (button == 0) onYes();

@@ -166,7 +166,7 @@ class CmdRebuild : public RuinCommand {
   void Run() override {
     const auto figures = Selections().size() == 1 ? FindFigures() : std::nullopt;
     const auto& costs = ResourceLoader::ConfigSets()._configBuildingCost;
-    const int32_t battlefield = GameLobbyManager::EnterBattleData.battleId;
+    const int32_t battlefield = GameLobbyManager::CurrentBattlefield();
     if (const auto* cost = figures ? costs.Get(battlefield, ActivePick()->_weaponType, figures->level) : nullptr) {
       const auto answer = [id = Id()](int button) {
         if (button == 0) SocketWorker::Send<StartPacifyReq>({id});

@@ -21,7 +21,7 @@ template <class Table, class Test>
 static auto FindRowOfBattle(Test test) {
   const auto& table = ResourceLoader::ConfigSets().GetConfig<Table>();
   const auto found = std::find_if(table.begin(), table.end(), [&](const auto& row) {
-    return row.battlefieldId == GameLobbyManager::EnterBattleData.battleId && test(row);
+    return row.battlefieldId == GameLobbyManager::CurrentBattlefield() && test(row);
   });
   return found == table.end() ? nullptr : &*found;
 }

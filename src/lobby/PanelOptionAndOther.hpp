@@ -15,7 +15,9 @@ class PanelOptionAndOther : public SceneSingleton<PanelOptionAndOther> {
   COMPONENT_CLASS(PanelOptionAndOther);
 
  public:
-  /// Slides it in, or out again. `button` is what was pressed for it.
+  /// Slides the scene's menu in, or out again. `button` is what was pressed for it.
+  static void Toggle(const Ref<Object>& button);
+  /// The same for this one.
   void ShowPanel(const Ref<Object>& button = {});
   void HidePanel();
   bool IsShow() const { return _isShown; }

@@ -8,7 +8,6 @@
 #include "mail/PanelLobbyMailNew.hpp"
 #include "mail/mail_texts.hpp"
 #include "store/boxes/ShowInfo.hpp"
-#include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
 namespace kx {

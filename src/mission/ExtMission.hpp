@@ -30,7 +30,6 @@ struct ExtMissionTarget {
     return Type >= MissionTargetType::ProtectDistrict && Type <= MissionTargetType::ProtectMiracle;
   }
   int32_t Total() const;
-  bool IsReached() const { return Progress >= Total(); }
 };
 
 /// A mission of the lobby or of a battle: its row, and what the server has told of it.

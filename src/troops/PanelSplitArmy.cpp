@@ -1,6 +1,5 @@
 #include "troops/PanelSplitArmy.hpp"
 
-#include "base/text.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "config/combat.hpp"

@@ -120,12 +120,13 @@ class UIManager : public SceneSingleton<UIManager> {
   ///       if (button == 0) Sell();
   ///     }});
   static Ref<Object> ShowMessageBox(const MessageBoxText& box, Callback<int> onClose = {});
-  /// A question that can be declined; only a yes is told.
+  /// A question that can be declined; only a yes is told, which is the first button. Without names they are "Yes" and
+  /// "No".
   ///
   ///     UIManager::Confirm(text, {this, [this] { Sell(); }});
   static Ref<Object> Confirm(const std::string& text, Callback<> onYes, const std::string& title = {});
-  /// None while a connection error is shown.
   static Ref<Object> Confirm(MessageBoxText box, Callback<> onYes);
+  /// None while a connection error is shown.
   static Ref<Object> ShowMessageBox(KXMessageBoxDelegate onClose, bool showClose, Any userData,
                                     const std::string& title, const std::string& msg, const std::string& btName1,
                                     const std::string& btName2 = {}, bool autoClose = true);

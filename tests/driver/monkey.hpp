@@ -5,8 +5,6 @@
 
 namespace engine {
 
-class TouchArea;
-
 /// Plays at random, mostly with what can be pressed. What it does next depends on its seed, on how often it has chosen
 /// before and on the screen; a control more or less on the screen seldom changes the choice.
 ///

@@ -24,9 +24,7 @@ namespace {
 
 using lobby::protocol::common::RemindKey;
 using lobby::protocol::login::LobbySynRoleInfoRep;
-using testing::AllOf;
 using testing::HasSubstr;
-using testing::StartsWith;
 
 struct HomeTest : ClientTest {
   void SetUp() override {

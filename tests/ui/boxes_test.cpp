@@ -11,7 +11,6 @@ namespace kx {
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 struct Boxes : PanelTest {
   /// A panel that asks, and can be closed meanwhile.

@@ -4,7 +4,6 @@ namespace kx {
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 constexpr const char* Three = R"(<Object size="600"><Panel size="10"/><Panel size="10"/></Object>)";
 constexpr const char* Two = R"(<Object size="300"><Panel size="10"/></Object>)";

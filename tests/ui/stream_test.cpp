@@ -4,8 +4,6 @@
 namespace kx {
 namespace {
 
-using testing::ElementsAre;
-
 /// A list 400 high. Its rows are 60, 80 or 100 high, by their numbers.
 struct StreamTest : PanelTest {
   StreamTest() {

@@ -5,8 +5,6 @@
 namespace kx {
 namespace {
 
-using testing::ElementsAre;
-
 struct Times : PanelTest {
   void Pass(float seconds) {
     for (; seconds > 0; seconds -= 0.25f) world.Step(0.25f);

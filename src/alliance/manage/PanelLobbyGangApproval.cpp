@@ -5,7 +5,6 @@
 #include "analytics/Monitor.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "ui/Request.hpp"
-#include "ui/time/UtilityTools.hpp"
 #include "ui/widgets/RedPoint.hpp"
 
 namespace kx {

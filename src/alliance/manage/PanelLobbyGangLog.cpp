@@ -3,7 +3,6 @@
 #include "alliance/membership.hpp"
 #include "alliance/widgets/gang_rows.hpp"
 #include "battlefield/logs/PanelLogDetail.hpp"
-#include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/widgets/TabStrip.hpp"
 

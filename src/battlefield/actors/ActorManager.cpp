@@ -5,7 +5,6 @@
 #include "account/ChannelManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
-#include "base/numbers.hpp"
 #include "battlefield/actors/tester_aids.hpp"
 #include "battlefield/behaviours/ActorConfig.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
@@ -19,8 +18,8 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
 #include "config/production.hpp"
-#include "resources/client_settings.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "resources/client_settings.hpp"
 
 namespace kx {
 

@@ -25,7 +25,6 @@ void PathArrowNew::OnLayerChange(int32_t, int32_t newLayer) {
 }
 
 void PathArrowNew::FollowQueue() {
-  const auto actors = ActorManager::Instance();
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
   const Queue* queue = pick ? pick->QueuedOrders() : nullptr;
   if (!queue || queue->Size() == 0) return Hide();

@@ -15,7 +15,7 @@ namespace kx {
 namespace protocol::common {
 struct Vector2D;
 struct ViewParam;
-}
+}  // namespace protocol::common
 
 /// The player's eye on the battlefield. It looks north and down at a point of the ground, from the distance and pitch
 /// of one of four zoom layers, and tells the server what it sees whenever it comes to rest.

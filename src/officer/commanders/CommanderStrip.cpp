@@ -1,4 +1,3 @@
-#include "base/format.hpp"
 #include "officer/GameLobbyOfficerManager.hpp"
 #include "officer/PanelPart_Officer.hpp"
 #include "officer/staff/PanelOfficerDetail.hpp"

@@ -10,7 +10,6 @@ struct ArmyBuildingProduct;
 }
 class PanelQueue;
 class PanelTroopsInfo;
-struct QueueItemData;
 
 /// A page of `PanelTroopsInfo` whose queue works on the troops in the base, one after the other: it lists those that
 /// can enter it. `PanelTroopsFillup` and `PanelTroopsLevelup` bring the messages and the texts.

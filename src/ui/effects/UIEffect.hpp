@@ -7,8 +7,6 @@
 
 namespace kx {
 
-class UIAnchor;
-
 /// Lets the bars at the edges of a panel slide in from outside the screen when it opens: those with a `place` at a
 /// side, and those that an anchor holds there. It stands on the panel's root.
 class UIEffect : public Component {

@@ -17,12 +17,6 @@ class PanelPage : public PanelItem {
   using PanelItem::SetData;
   /// Fills its places by the data from `startIdx` on.
   void SetData(int startIdx, int count, const FillDataHandler& onFillData);
-  /// Gives each place one of the list.
-  template <class List>
-  void SetList(const List& list) {
-    SetData(0, static_cast<int>(list.size()),
-            [&](Ref<Object> place, int index) { place->Get<PanelItem>()->SetData(list[static_cast<size_t>(index)]); });
-  }
 
  private:
   std::vector<Ref<PanelItem>> _items;

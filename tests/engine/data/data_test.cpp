@@ -15,9 +15,7 @@ namespace {
 
 namespace fs = std::filesystem;
 using namespace std::string_literals;
-using testing::ElementsAre;
 using testing::HasSubstr;
-using testing::Pair;
 
 using Entries = std::vector<std::pair<std::string, std::string>>;
 

@@ -15,7 +15,6 @@ using lobby::protocol::battle::ChooseBattleTypeRep;
 using lobby::protocol::battle::LobbyBattlecopyBean;
 using lobby::protocol::battle::RoleDoingBattlecopyListRep;
 using Battle = lobby::protocol::battle::LobbyBattles;
-using testing::IsEmpty;
 
 struct BattleListTest : QuietLobbyTest {
   void Offer(const List<Battle>& battles) {

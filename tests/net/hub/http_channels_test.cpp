@@ -8,7 +8,6 @@ namespace kxio {
 namespace {
 
 using namespace std::chrono_literals;
-using testing::ElementsAre;
 using testing::HasSubstr;
 using Line = BadPeer::Line;
 

@@ -24,11 +24,6 @@ void PlanePresenter::Init(const Ref<Actor>& actor) {
   _planeFly->PlayHovering();
 }
 
-void PlanePresenter::Reset() {
-  LeaveGuarding();
-  AnimatedPresenter::Reset();
-}
-
 void PlanePresenter::PlayIdle() {
   AnimatedPresenter::PlayIdle();
   _planeFly->PlayHovering();
@@ -36,7 +31,6 @@ void PlanePresenter::PlayIdle() {
 
 /// Every report about a guard comes here, also in the middle of its attack, which must keep its target.
 void PlanePresenter::EnterGuarding() {
-  _isGuarding = true;
   if (!IsAttacking()) _planeFly->PlayHovering();
 }
 

@@ -14,14 +14,12 @@ class PlanePresenter : public AnimatedPresenter {
   PlanePresenter() : AnimatedPresenter({.waitsForMuzzle = false}) {}
 
   void Init(const Ref<Actor>& actor) override;
-  void Reset() override;
   void PlayIdle() override;
   void PlayShooting(const Vec3& logicTarget) override;
   void PlayShooting(const Ref<Actor>& target) override;
 
   void EnterGuarding();
-  void LeaveGuarding() { _isGuarding = false; }
-  bool IsGuarding() const { return _isGuarding; }
+  void LeaveGuarding() {}  ///< its next order leads it away
 
   /// One burst or one stick of bombs, while it attacks.
   void ShootObj(const Ref<Actor>& target);
@@ -32,7 +30,6 @@ class PlanePresenter : public AnimatedPresenter {
   void Launch(const ShootingParams& sp, const Object& muzzle, const Vec3& logicTarget) override;
 
   Ref<PlaneFly> _planeFly;
-  bool _isGuarding = false;
 };
 
 }  // namespace kx

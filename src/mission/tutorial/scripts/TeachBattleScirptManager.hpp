@@ -10,8 +10,6 @@
 
 namespace kx {
 
-class MoveToEnterHandle;
-
 enum class ScriptType { BhAttack, BhIdle, BhMove, BhDie, BhStartNextMission, BhChangeRelationShip, BhAddActors };
 
 /// One step of a script: "BhMove(2168,2772)".

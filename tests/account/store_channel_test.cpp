@@ -81,7 +81,7 @@ TEST_F(StoreChannelTest, PaysOnlyWhatIsConfirmed) {
   order();
   Tap("Confirm");
   ASSERT_TRUE(WaitLong([] { return Shows("Received"); }));
-  server->Visit([](server::World& world) { EXPECT_EQ(world.roles.begin()->second.gem, 500 + 600); });
+  OnRole([](server::World&, server::Role& role) { EXPECT_EQ(role.gem, 500 + 600); });
 }
 
 }  // namespace

@@ -30,7 +30,7 @@ struct LeagueTest : AllianceWindowsTest {
   void SetUp() override {
     AllianceWindowsTest::SetUp();
     anna.emplace(*server, "Anna");
-    WithMyRole([&](server::World& world, server::Role& me) {
+    OnRole([&](server::World& world, server::Role& me) {
       server::AddMember(world, server::FoundAlliance(world, me, "Otters", "gang_Badge_1002"),
                         world.GetRole(anna->roleId));
       world.clock.SetSpeed(0);
@@ -143,7 +143,7 @@ TEST_F(LeagueTest, ARoomIsJoinedFromThePageAndClosesForWhoIsSentOut) {
   Shot("players");
   PressNamed("Close");
   const auto queue = [&](bool isQueued) {
-    WithMyRole([&](server::World& world, server::Role& me) {
+    OnRole([&](server::World& world, server::Role& me) {
       server::RoomsOfAlliance(world, server::AllianceOf(world, me)->id).at(0)->queueTime =
           isQueued ? world.clock.Now() : 0;
     });
@@ -236,12 +236,12 @@ TEST_F(LeagueTest, AChallengeLeadsIntoItsBattle) {
   Shot("call");
   Press(Localization::Get("PUSH_ACCEPT"));
   ASSERT_TRUE(Wait([] { return TerrainLoader::IsIdle(); }));
-  WithMyRole(
+  OnRole(
       [](server::World& world, server::Role& me) { EXPECT_TRUE(world.battles.begin()->second->FindCommander(me.id)); });
 }
 
 TEST_F(LeagueTest, TheSeasonHasRanksHistoryRulesAndAReward) {
-  WithMyRole([](server::World& world, server::Role& me) {
+  OnRole([](server::World& world, server::Role& me) {
     server::WinCups(world, *server::AllianceOf(world, me), COPPER, 30, 7);
   });
   OpenBattlesPage();

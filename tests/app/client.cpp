@@ -11,6 +11,7 @@
 #include "events/PanelEvents.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "resources/Localization.hpp"
+#include "server/lobby/goods.hpp"
 #include "server/missions/guidance.hpp"
 #include "server/world.hpp"
 #include "tech/TechAndPolicyManager.hpp"
@@ -25,6 +26,23 @@ ClientTest::~ClientTest() { Quit(); }
 bool ClientTest::EnterLobby(Caller caller) {
   Start();
   return WaitForLobby(caller);
+}
+
+void ClientTest::OnRole(const std::function<void(server::World&, server::Role&)>& visit) {
+  const int64_t id = GameLobbyManager::EnterBattleData.roleId;
+  server->Visit([&](server::World& world) { visit(world, world.GetRole(id)); });
+}
+
+int32_t ClientTest::Owned(int32_t goods) {
+  int32_t count = 0;
+  OnRole([&](server::World&, server::Role& role) { count = server::Owned(role, goods); });
+  return count;
+}
+
+void ClientTest::WaitForAnswers(Caller caller) {
+  Frame(2);
+  Wait([] { return !UIManager::IsWaiting(); }, caller);
+  Frame(2);
 }
 
 void ClientTest::StartServer(std::string settings) {

@@ -1,12 +1,18 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
 #include "server/practice_server.hpp"
 #include "tests/driver/driver.hpp"
 #include "tests/engine/data/temp_folder.hpp"
+
+namespace server {
+class World;
+struct Role;
+}  // namespace server
 
 namespace kx {
 
@@ -33,6 +39,13 @@ struct ClientTest : Driver {
   bool CloseTodaysEvents(Caller caller = Caller::current());
   /// For a message box, also one that comes only when all patience is at its end. Gives what it says.
   std::string WaitForBox(Caller caller = Caller::current());
+
+  /// Looks at the player's role on the server or changes it, while the server stands still.
+  void OnRole(const std::function<void(server::World&, server::Role&)>& visit);
+  /// How many of these goods it has there.
+  int32_t Owned(int32_t goods);
+  /// Lets frames pass until the waiting mask is gone, and what was answered is shown.
+  void WaitForAnswers(Caller caller = Caller::current());
 
   // To be set before the start.
   bool hasFirstBattles = false;                      ///< otherwise new players come straight to the lobby

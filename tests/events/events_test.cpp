@@ -35,15 +35,6 @@ struct EventsTest : WithEvents<ClientTest> {
     Tap(caption);
     Settle();
   }
-  void OnRole(const std::function<void(server::World&, server::Role&)>& visit) {
-    server->Visit(
-        [&](server::World& world) { visit(world, world.roles.at(GameLobbyManager::EnterBattleData.roleId)); });
-  }
-  int32_t Owned(int32_t goods) {
-    int32_t count = 0;
-    OnRole([&](server::World&, server::Role& role) { count = server::Owned(role, goods); });
-    return count;
-  }
   static Ref<Object> Day(size_t day) {
     return &PanelEvents::Instance()->GetObject().AllBelow<PanelDailyCheckIn_Item>().at(day - 1)->GetObject();
   }

@@ -84,7 +84,7 @@ TEST_F(SettingsTest, AnotherLanguageStartsTheClientAnew) {
   ASSERT_TRUE(Wait([] { return !GameLobbyManager::IsOpen(); }));
   ASSERT_TRUE(WaitForLobby());
   EXPECT_TRUE(Shows("任務"));
-  server->Visit([](server::World& world) { EXPECT_EQ(world.roles.begin()->second.language.Stored(), "tc"); });
+  OnRole([](server::World&, server::Role& role) { EXPECT_EQ(role.language.Stored(), "tc"); });
 }
 
 /// The stroke goes down the left side and along the bottom.

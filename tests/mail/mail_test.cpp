@@ -17,7 +17,7 @@ using testing::ElementsAre;
 
 struct MailTest : SocialTest {
   void Receive(const server::Mail& mail) {
-    WithMyRole([&](server::World& world, server::Role& me) { server::SendMail(world, me, mail); });
+    OnRole([&](server::World& world, server::Role& me) { server::SendMail(world, me, mail); });
   }
   void ReceiveSupplies() {
     Receive({.title = server::Words("MAIL_SUPPLIES"),
@@ -47,7 +47,7 @@ struct MailTest : SocialTest {
   void Tick(const std::string& title) { Tap(LabelOf(title)->GetObject().Parent(2)->Find("tgSelected")); }
   int32_t Gems() {
     int32_t gems = 0;
-    WithMyRole([&](auto&, server::Role& me) { gems = me.gem; });
+    OnRole([&](auto&, server::Role& me) { gems = me.gem; });
     return gems;
   }
 };
@@ -236,7 +236,7 @@ TEST_F(MailTest, HistoryListsBattlesAndGivesTheirRewards) {
   Tap("Battles");
   ASSERT_TRUE(WaitFor(Localization::Get("LOBBY_BATTLE_HISTORY_NONE")));
   Tap(Named("Close"));
-  WithMyRole([](server::World& world, server::Role& me) { world.Match(me, GANNET_STRAIT).End(); });
+  OnRole([](server::World& world, server::Role& me) { world.Match(me, GANNET_STRAIT).End(); });
   WaitForNews();
 
   Tap("Mail");

@@ -9,23 +9,12 @@ void SocialTest::SetUp() {
   server->Visit([&](server::World& world) { world.GetRole(monty->roleId).name = "Monty"; });
 }
 
-void SocialTest::WithMyRole(const std::function<void(server::World&, server::Role&)>& visit) {
-  const int64_t id = GameLobbyManager::EnterBattleData.roleId;
-  server->Visit([&](server::World& world) { visit(world, world.GetRole(id)); });
-}
-
 Ref<Object> SocialTest::Named(const std::string& name) {
   const auto popup = UIManager::TopPopup();
   for (const auto& widget : (popup ? *popup : UIManager::Instance()->GetObject()).AllBelow<Widget>()) {
     if (widget->GetObject().name == name) return &widget->GetObject();
   }
   return {};
-}
-
-void SocialTest::WaitForAnswers(Caller caller) {
-  Frame(2);
-  Wait([] { return !UIManager::IsWaiting(); }, caller);
-  Frame(2);
 }
 
 void SocialTest::WaitForNews() {

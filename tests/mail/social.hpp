@@ -18,8 +18,6 @@ namespace kx {
 struct SocialTest : BattleTest {
   void SetUp() override;
 
-  /// Changes the player's own role on the server.
-  void WithMyRole(const std::function<void(server::World&, server::Role&)>& visit);
   static std::string MyName() { return GameLobbyManager::RoleData.roleName.Stored(); }
   /// Monty asks the lobby.
   template <class Request, class Reply>
@@ -30,7 +28,6 @@ struct SocialTest : BattleTest {
 
   /// The first active object of that name in the topmost popup, or else on the screen.
   static Ref<Object> Named(const std::string& name);
-  void WaitForAnswers(Caller caller = Caller::current());
   /// Until the lobby has been asked for news, and what it said has had its effects.
   void WaitForNews();
 

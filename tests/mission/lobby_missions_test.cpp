@@ -16,22 +16,10 @@ using namespace lobby::protocol::mission;
 using server::Deed;
 
 struct LobbyMissionsTest : ClientTest {
-  void OnRole(const std::function<void(server::World&, server::Role&)>& visit) {
-    server->Visit([&](server::World& world) { visit(world, world.roles.begin()->second); });
-  }
   void Did(Deed deed, int32_t amount = 1) {
     OnRole([&](server::World& world, server::Role& role) { Count(world, role, deed, {.amount = amount}); });
   }
-  int32_t Owned(int32_t goods) {
-    int32_t count = 0;
-    OnRole([&](server::World&, server::Role& role) { count = server::Owned(role, goods); });
-    return count;
-  }
   static Ref<Object> InWindow(std::string_view name) { return UIManager::TopPopup()->FindDeep(name); }
-  void Answered() {
-    Frame(2);
-    Wait([] { return !UIManager::IsWaiting(); });
-  }
 };
 
 TEST_F(LobbyMissionsTest, DailyOnesBringStarsAndAChestAndAreRefreshedFirstFreeThenForCrystals) {
@@ -48,7 +36,7 @@ TEST_F(LobbyMissionsTest, DailyOnesBringStarsAndAChestAndAreRefreshedFirstFreeTh
 
   for (int i = 0; i < 2; ++i) {
     Tap(InWindow("0")->FindDeep("Submit"));  // what is finished stands first
-    Answered();
+    WaitForAnswers();
   }
   EXPECT_EQ(Owned(server::Good::Money), gold + 220);
   Tap("Ready");
@@ -58,7 +46,7 @@ TEST_F(LobbyMissionsTest, DailyOnesBringStarsAndAChestAndAreRefreshedFirstFreeTh
   for (int i = 0; i < PanelDayMissions::FreeRefreshCount(); ++i) {
     const auto before = ShownTexts(UIManager::TopPopup());
     Tap("Refresh");
-    Answered();
+    WaitForAnswers();
     EXPECT_NE(ShownTexts(UIManager::TopPopup()), before);
   }
   EXPECT_EQ(Owned(server::Good::Crystals), crystals);
@@ -85,7 +73,7 @@ TEST_F(LobbyMissionsTest, MainOnesComeInTurnAndShowTheirRewards) {
 
   Tap("Marching orders");
   ASSERT_TRUE(WaitFor("2/10"));
-  Answered();
+  WaitForAnswers();
   Picture("missions");
   Tap(InWindow("Close"));
   Did(Deed::JoinBattleTimes);

@@ -16,9 +16,6 @@ namespace {
 struct LobbyOfficersTest : ClientTest {
   static constexpr int32_t MANUAL = 8104, PISTOL = 9001;
 
-  void OnRole(const std::function<void(server::World&, server::Role&)>& visit) {
-    server->Visit([&](server::World& world) { visit(world, world.roles.begin()->second); });
-  }
   static Ref<Object> OnTop(const char* name) { return UIManager::TopPopup()->FindDeep(name); }
   static bool TopShows(const std::string& text) { return std::ranges::count(ShownTexts(UIManager::TopPopup()), text); }
   void Close() { Tap(OnTop("Close")); }

@@ -19,7 +19,7 @@ using namespace lobby::protocol::social;
 
 struct PushesTest : SocialTest {
   void Send(const server::Push& push) {
-    WithMyRole([&](server::World& world, server::Role& me) { server::SendPush(world, me, push); });
+    OnRole([&](server::World& world, server::Role& me) { server::SendPush(world, me, push); });
   }
   void OpenList() {
     PanelMessages::Open()->SelectTab(PanelMessages::Tab::PushMsg);
@@ -114,7 +114,7 @@ TEST_F(PushesTest, OfAKindThatIsSwitchedOffGetNoBanner) {
   Tap(Named("Close"));
   ASSERT_TRUE(Wait([&] {
     bool isOff = false;
-    WithMyRole([&](auto&, server::Role& me) { isOff = me.State<server::Pushes>().withoutBanner.Size() == 1; });
+    OnRole([&](auto&, server::Role& me) { isOff = me.State<server::Pushes>().withoutBanner.Size() == 1; });
     return isOff;
   }));
 

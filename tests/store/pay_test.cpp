@@ -42,7 +42,7 @@ struct PayTest : StoreTest {
   }
   /// As the store's own program tells the pay centre.
   void PayInStore(const std::string& order) {
-    OnServer([&](server::World& world, server::Role& role) {
+    OnRole([&](server::World& world, server::Role& role) {
       server::CheckReceipt(world, PayTransactionValidateReq{order, ""}.ToJson(), std::to_string(role.id));
     });
   }

@@ -15,7 +15,7 @@ const std::string KIT_NAME = "Recruit's kit";  // 90 diamonds, three a day
 
 TEST_F(StoreTest, SellsLimitedGoodsThatAreUsedAndSoldFromTheBag) {
   ASSERT_TRUE(EnterLobby());
-  OnServer([](server::World&, server::Role& role) { role.State<server::Bag>().stacks = {}; });
+  OnRole([](server::World&, server::Role& role) { role.State<server::Bag>().stacks = {}; });
   OpenStore("My depot");
   EXPECT_TRUE(WaitFor(Localization::Get("BAGGAGE_EMPTY")));
   Picture("store_bag_empty");
@@ -67,7 +67,7 @@ TEST_F(StoreTest, TakesGoldForWhatCostsGoldAndNothingForARefusal) {
 
 TEST_F(StoreTest, LeadsWhoIsTooPoorToTheDiamonds) {
   ASSERT_TRUE(EnterLobby());
-  OnServer([](server::World&, server::Role& role) { role.gem = 10; });
+  OnRole([](server::World&, server::Role& role) { role.gem = 10; });
   GameUtils::SynPlayerGem();
   OpenStore("Goods");
   Tap(KIT_NAME);
@@ -82,7 +82,7 @@ TEST_F(StoreTest, LeadsWhoIsTooPoorToTheDiamonds) {
 
 TEST_F(StoreTest, RaisesRandomPricesUntilSoldOutAndDrawsAnew) {
   ASSERT_TRUE(EnterLobby());
-  OnServer([](server::World& world, server::Role& role) {
+  OnRole([](server::World& world, server::Role& role) {
     world.clock.Jump(world.clock.StartOf(world.clock.Today() + 1) - world.clock.Now() + 8 * server::HOUR - 600'000);
     role.money = 100'000;
   });
@@ -108,13 +108,13 @@ TEST_F(StoreTest, RaisesRandomPricesUntilSoldOutAndDrawsAnew) {
   EXPECT_TRUE(WaitFor(Localization::Get("Lobby_Random_Store_Tip4")));
   Picture("store_random_sold_out");
 
-  OnServer([](server::World& world, server::Role&) { world.clock.Jump(600'000); });
+  OnRole([](server::World& world, server::Role&) { world.clock.Jump(600'000); });
   EXPECT_TRUE(WaitLong([] { return !Shows("Sold out"); }));
 }
 
 TEST_F(StoreTest, ExchangesGoldUntilTheAllowanceEndsAndSellsVipBags) {
   ASSERT_TRUE(EnterLobby());
-  OnServer([](server::World&, server::Role& role) { role.vip = 1; });
+  OnRole([](server::World&, server::Role& role) { role.vip = 1; });
   Start();
   ASSERT_TRUE(WaitForLobby());
   Tap(Named("Money"));

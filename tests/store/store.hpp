@@ -57,14 +57,6 @@ struct StoreTest : ClientTest {
     return entries;
   }
 
-  void OnServer(const std::function<void(server::World&, server::Role&)>& visit) {
-    server->Visit([&](server::World& world) { visit(world, world.roles.begin()->second); });
-  }
-  int32_t Owned(int32_t goods) {
-    int32_t count = 0;
-    OnServer([&](server::World&, server::Role& role) { count = server::Owned(role, goods); });
-    return count;
-  }
   /// On the server and on the screen alike.
   void ExpectWealth(int32_t diamonds, int32_t gold, Caller caller = Caller::current()) {
     const testing::ScopedTrace trace(caller.file_name(), static_cast<int>(caller.line()), "");

@@ -185,14 +185,13 @@ TEST_F(CardWindowTest, AMissionLeadsThroughThePoliciesToLearnToTheirCard) {
 }
 
 struct CardJourneyTest : ClientTest {
-  server::Role& RoleIn(server::World& world) { return world.roles.begin()->second; }
   void Give(const server::GoodsCounts& goods) {
-    server->Visit([&](server::World& world) { server::Grant(world, RoleIn(world), goods); });
+    OnRole([&](server::World& world, server::Role& role) { server::Grant(world, role, goods); });
   }
   void ExpectPurse(int32_t money, int32_t diamonds) {
-    server->Visit([&](server::World& world) {
-      EXPECT_EQ(RoleIn(world).money, money);
-      EXPECT_EQ(RoleIn(world).gem, diamonds);
+    OnRole([&](server::World&, server::Role& role) {
+      EXPECT_EQ(role.money, money);
+      EXPECT_EQ(role.gem, diamonds);
     });
   }
   static Ref<Object> AtHome(std::string_view name) { return UIManager::Instance()->_anchorCenter->FindDeep(name); }
@@ -216,7 +215,7 @@ struct CardJourneyTest : ClientTest {
 TEST_F(CardJourneyTest, ACardIsUnlockedRaisedWithDiamondsAndKept) {
   ASSERT_TRUE(EnterLobby());
   Give({{CardsOf(SHERMAN), 9}});
-  server->Visit([&](server::World& world) { RoleIn(world).money = 701; });
+  OnRole([](server::World&, server::Role& role) { role.money = 701; });
   ASSERT_TRUE(Wait([] { return TechAndPolicyManager::blueFreeTech; }));
   Tap(AtHome("3_btTech"));
   WaitForCards();
@@ -254,10 +253,10 @@ TEST_F(CardJourneyTest, TheBubbleLeadsToASaleAndNewOffersComeInTime) {
   ExpectPurse(9500, 480);
   EXPECT_FALSE(Shows("Free to use"));
 
-  server->Visit([&](server::World& world) {
-    EXPECT_EQ(server::UsableLevel(world, RoleIn(world), CardKind::Policy, 2006), 1) << "it is free";
+  OnRole([&](server::World& world, server::Role& role) {
+    EXPECT_EQ(server::UsableLevel(world, role, CardKind::Policy, 2006), 1) << "it is free";
     world.clock.Jump(3 * server::DAY);
-    EXPECT_EQ(server::UsableLevel(world, RoleIn(world), CardKind::Policy, 2006), 0);
+    EXPECT_EQ(server::UsableLevel(world, role, CardKind::Policy, 2006), 0);
   });
   EXPECT_TRUE(WaitLong([] { return TechAndPolicyManager::GetSaleTimeById(ENGINEERS) == 0; }));
   EXPECT_TRUE(TechAndPolicyManager::blueFreeTech) << "another card is free";
@@ -286,7 +285,7 @@ struct PolicyPointsTest : BattleTest {};
 
 TEST_F(PolicyPointsTest, CardsAreUsedAndBought) {
   ASSERT_TRUE(EnterBattle());
-  server->Visit([](server::World& world) { server::Grant(world, world.roles.begin()->second, {{8087, 1}}); });
+  OnRole([](server::World& world, server::Role& role) { server::Grant(world, role, {{8087, 1}}); });
   PanelPolicyCardUse::Open();
   ASSERT_TRUE(WaitFor("20 / 20"));
   Picture("policy_points");
@@ -296,7 +295,7 @@ TEST_F(PolicyPointsTest, CardsAreUsedAndBought) {
   Tap(InTopWindow("purchase")->Parent(3)->Find("0")->FindDeep("purchase"));
   Tap("OK");
   ASSERT_TRUE(WaitFor("60 / 20"));
-  server->Visit([](server::World& world) { EXPECT_EQ(world.roles.begin()->second.gem, 480); });
+  OnRole([](server::World&, server::Role& role) { EXPECT_EQ(role.gem, 480); });
 }
 
 }  // namespace

@@ -28,11 +28,7 @@ struct AffairsTest : OrdersTest {
             ->FindDeep("btCity"));
     Wait([] { return bool(PanelInternalAffaris::Instance()); });
     if (!tab.empty()) Tap(In("tabs")->Find(tab));
-    Settle();
-  }
-  void Settle() {
-    Frame(2);
-    Wait([] { return !UIManager::IsWaiting(); });
+    WaitForAnswers();
   }
 
   /// What is shown under this name in the topmost popup.

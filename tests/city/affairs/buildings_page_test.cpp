@@ -22,7 +22,7 @@ struct BuildingsPageTest : AffairsTest {
   }
   void Choose(const std::string& name) {
     ASSERT_TRUE(Wait([&] { return UIManager::PopupNum() == 1 && In("buildings") && Card(name); }));
-    Settle();
+    WaitForAnswers();
     Tap(Card(name));
   }
   void Construct(int32_t kind) {
@@ -88,7 +88,7 @@ TEST_F(BuildingsPageTest, TheWaitingQueueStandsUnderItsTitleWheneverThePageOpens
   TapSaid("Good");
   const auto place = [&] {
     Says("Waiting queue 4/4");
-    Settle();
+    WaitForAnswers();
     return Said("Free place")->WorldPosition().x;
   };
   const float before = place();
@@ -133,7 +133,7 @@ TEST_F(BuildingsPageTest, ItComesBackToItsCentreAndOutlivesItsLoss) {
   OnServer([&](server::Commander& player) { server::HandOver(player.Own(city), int64_t(MapObjId::NPC) << 60 | 1); });
   ASSERT_TRUE(shows(capital));
   const std::string lost = ActorKinds::GetArmyTypeString(VILLAGE) + "    Lv.1";
-  Settle();
+  WaitForAnswers();
   OnServer([&](server::Commander& player) {
     server::HandOver(player.Own(village), int64_t(MapObjId::NPC) << 60 | 1);
     TapSaid(lost);

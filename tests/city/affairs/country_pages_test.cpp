@@ -119,7 +119,7 @@ TEST_F(CountryPagesTest, ACityIsRenamedProtectedAndMadeTheCapital) {
   Wait([] { return !Said("Make capital"); });
   TapIn("buyProtect");
   TapSaid("Free (1)");
-  Settle();
+  WaitForAnswers();
   TapIn("Close");
   Wait([] { return UIManager::PopupNum() == 1 && In("shield"); });
   Picture("cities-cooling");

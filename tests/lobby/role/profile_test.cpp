@@ -19,9 +19,6 @@ namespace {
 using server::Deed;
 
 struct ProfileTest : AccountTest {
-  void OnServer(const std::function<void(server::World&, server::Role&)>& visit) {
-    server->Visit([&](server::World& world) { visit(world, world.GetRole(RoleId())); });
-  }
   /// Windows below may show the same text.
   void TapOnTop(const std::string& text) {
     for (const auto& button : UIManager::TopPopup()->AllBelow<Button>()) {
@@ -33,7 +30,7 @@ struct ProfileTest : AccountTest {
 
 TEST_F(ProfileTest, ShowsTheCareerAndChangesNameHeadAndArmy) {
   ASSERT_TRUE(EnterLobby());
-  OnServer([](server::World& world, server::Role& role) {
+  OnRole([](server::World& world, server::Role& role) {
     for (const auto& [deed, amount] : {std::pair{Deed::JoinBattleTimes, 8},
                                        {Deed::WinBattleTimes, 5},
                                        {Deed::KillArmy, 700},
@@ -96,7 +93,7 @@ TEST_F(ProfileTest, ShowsTheCareerAndChangesNameHeadAndArmy) {
 TEST_F(ProfileTest, ClaimsStepsAndWearsTheMedalForAllToSee) {
   constexpr int32_t BUILDER = 3;
   ASSERT_TRUE(EnterLobby());
-  OnServer([](server::World& world, server::Role& role) {
+  OnRole([](server::World& world, server::Role& role) {
     Count(world, role, Deed::Build, {100});
     Count(world, role, Deed::KillArmy, {400});
   });

@@ -144,7 +144,7 @@ TEST_F(BattleStoresTest, APackIsBoughtAndPaysByLevel) {
 
 TEST_F(BattleStoresTest, APackForMoneyLightsItsOwnButton) {
   ASSERT_TRUE(EnterLobby());
-  server->Visit([](server::World& world) { world.roles.begin()->second.battleScore = 100; });
+  OnRole([](server::World&, server::Role& role) { role.battleScore = 100; });
   ASSERT_TRUE(EnterBattle(SORREL_PLAIN));
   Tap("Lend-lease");
   Tap("CNY 2.99");

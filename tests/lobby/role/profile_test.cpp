@@ -59,8 +59,10 @@ TEST_F(ProfileTest, ShowsTheCareerAndChangesNameHeadAndArmy) {
   Tap(OnTop("btChangeArmy"));
   Fill(&UIManager::TopPopup()->Below<TextInput>()->GetObject(), "42");
   Tap("Save");
-  ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 1; }));
-  EXPECT_THAT(ShownTexts(UIManager::TopPopup()), testing::Contains(testing::EndsWith("No. 42")));
+  EXPECT_TRUE(Wait([] {  // an answer that was under way may still bring the old number for a moment
+    return UIManager::PopupNum() == 1 &&
+           std::ranges::any_of(ShownTexts(UIManager::TopPopup()), [](auto& text) { return text.ends_with("No. 42"); });
+  }));
 
   Tap("Portrait");
   Settle();

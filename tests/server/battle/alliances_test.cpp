@@ -9,6 +9,7 @@
 #include "protocol/ls/mission.hpp"
 #include "protocol/ls/processes.hpp"
 #include "protocol/ls/relation.hpp"
+#include "server/battle/alliances/booty.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/reinforcements.hpp"
 #include "server/battle/ending/ending.hpp"
@@ -279,6 +280,13 @@ TEST_F(FieldGangsTest, BootyGoesToTheApplicantWithMostPoints) {
   Pass(121);
   EXPECT_GE(AmountHeld(*bo.commander.Capital(), lot.goodsId), held + lot.num);
   EXPECT_TRUE(me.Last<BootyApplyInfoRes>().applys.IsEmpty());
+
+  Beat(*cy.commander.Capital(), &Put(TANK, At(0)));
+  battle.End();
+  std::vector<std::pair<int32_t, int32_t>> sharedOut;
+  for (const auto& [key, goods] : BootyOf(battle, otters).bootys) sharedOut.emplace_back(goods.state, goods.applyNum);
+  using kx::lobby::protocol::gang::Booty;
+  EXPECT_THAT(sharedOut, testing::UnorderedElementsAre(std::pair(+Booty::Assigned, 2), std::pair(+Booty::ToStore, 0)));
 }
 
 TEST_F(FieldGangsTest, ReinforcementsKeepToThePortionsAndWaitForAnAnswer) {

@@ -59,6 +59,16 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
   EXPECT_EQ(Listed(VILLAGE).state, MISSION_FINISHED);
 }
 
+TEST_F(BattleMissionsTest, TheFirstVillageIsAMinutesMarchAway) {
+  constexpr float GATE = 110;  // where its militia stands
+  const Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  Unit& troop = Put(RIFLES, EastOf(Capital().Place(), -120));
+  const int64_t start = battle.Elapsed();
+  me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = village.Place()});
+  EXPECT_TRUE(PassUntil([&] { return IsWithin(troop.Place(), village.Place(), GATE); }));
+  EXPECT_LT(battle.Elapsed() - start, 75'000);
+}
+
 TEST_F(BattleMissionsTest, TargetsCountWhatTheyName) {
   Client ally(battle, NewRole("Bea")), rival(battle, NewRole("Cy"));
   SetRelation(battle, me.commander.id, ally.commander.id, Relation::Friend);

@@ -20,6 +20,7 @@
 namespace kx {
 
 using ls::protocol::battlearrange::StartTeachBattleRes;
+using ls::protocol::battlefield::NotifyBattlefieldClose;
 using ls::protocol::mission::LogicMissionCanSubmitRep;
 using ls::protocol::mission::LogicSubmitMissionRep;
 using ls::protocol::mission::LogicSubmitMissionReq;
@@ -47,6 +48,7 @@ void BattleMissionManager::AddListener() {
   SocketWorker::AddProtListener<LogicSynMissionDataRep>(this, &Self::OnSynMissionDataRep);
   SocketWorker::AddProtListener<LogicMissionCanSubmitRep>(this, &Self::OnMissionCanSubmitRes);
   SocketWorker::AddProtListener<LogicSubmitMissionRep>(this, &Self::OnSubmitMissionRep);
+  SocketWorker::AddProtListener<NotifyBattlefieldClose>(this, &Self::OnNotifyBattlefieldClose);
 }
 
 Task BattleMissionManager::Open() {
@@ -174,6 +176,13 @@ void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data&
   }
   if (GameLobbyManager::IsTeachBattle)
     Monitor::CompleteBattleMission(reply.missionId, GameLobbyManager::CurrentBattlefield());
+}
+
+/// Nothing can be submitted from now on, and the battle's result needs the screen.
+void BattleMissionManager::OnNotifyBattlefieldClose(const NotifyBattlefieldClose::Data&) {
+  _battleFinished = true;
+  if (_panleMissionComplete) _panleMissionComplete->GetObject().SetActive(false);
+  IsPopMissionComplete = false;
 }
 
 // The goal.

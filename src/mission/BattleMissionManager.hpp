@@ -6,6 +6,7 @@
 #include "mission/ExtMission.hpp"
 #include "mission/MissionTargets.hpp"
 #include "protocol/ls/battlearrange.hpp"
+#include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/mission.hpp"
 
 namespace kx {
@@ -68,6 +69,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   void OnSynMissionDataRep(const ls::protocol::mission::LogicSynMissionDataRep::Data& reply);
   void OnMissionCanSubmitRes(const ls::protocol::mission::LogicMissionCanSubmitRep::Data& news);
   void OnSubmitMissionRep(const ls::protocol::mission::LogicSubmitMissionRep::Data& reply);
+  void OnNotifyBattlefieldClose(const ls::protocol::battlefield::NotifyBattlefieldClose::Data&);
   void SetProgressMissionList(const List<LogicMissionData>& list);
   static const ParamBean* FindParam(int32_t missionId, int32_t targetIndex);
   template <class Test>

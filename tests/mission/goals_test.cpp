@@ -6,6 +6,7 @@
 #include "mission/trips/CameraTripManage.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/ending/ending.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/missions/missions.hpp"
 #include "tests/app/newcomer.hpp"
@@ -133,6 +134,19 @@ TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {
     const ExtMission* goal = BattleMissionManager::Instance()->CurGoalMission();
     return goal && goal->State() == MissionState::Unfinished;
   }));
+}
+
+TEST_F(GoalsTest, AFinishedOneMakesRoomForTheBattlesResult) {
+  EnterAsNewcomer();
+  LobbyGuideManager::EndSituationGuide();
+  ASSERT_TRUE(EnterBattle());
+  ASSERT_TRUE(Wait([] { return Goal() == 10101; }));
+  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10101, 1, 2}}, .expRate = 1});
+  ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
+  OnServer([](server::Commander& player) { EndBattle(player.battle, server::EndCause::Points, &player); });
+  ASSERT_TRUE(WaitFor("Champion"));
+  EXPECT_FALSE(Shows("Mission complete"));
+  Picture("goal-at-the-end");
 }
 
 using CannotWinTest = OrdersTest;

@@ -69,8 +69,8 @@ struct TroopCommandsTest : OrdersTest {
   bool IsWithinMyBorder() const {
     bool isWithin = false;
     for (const std::vector<Vec3>& course : FrontierLoader::Instance()->DrawnCourses(DiplomacyType::Owner)) {
-      for (size_t i = 0; i < course.size(); ++i) {
-        const Vec3 a = course[i] - origin, b = course[(i + 1) % course.size()] - origin;
+      for (size_t i = 0; i + 1 < course.size(); ++i) {  // a border has several pieces where it has several neighbours
+        const Vec3 a = course[i] - origin, b = course[i + 1] - origin;
         if ((a.z > 0) != (b.z > 0) && a.x - a.z * (b.x - a.x) / (b.z - a.z) > 0) isWithin = !isWithin;
       }
     }

@@ -73,11 +73,11 @@ LobbyExchangeGoodsRep::Data OpenChests(Session& session, const OpenRewardChestRe
   return TellReceived(goods);
 }
 
-LobbyGangRewardChestsRes::Data RemoveChests(Session& session, const RemoveRewardChestReq::Data& ask) {
+Code RemoveChests(Session& session, const RemoveRewardChestReq::Data& ask) {
   session.role.State<RewardChests>().kept.RemoveIf([&](const RewardChest& chest) {
     return chest.endTime <= session.world.clock.Now() && (ask.chestId == ALL_CHESTS || ask.chestId == chest.id);
   });
-  return ChestsOf(session);
+  return Success;
 }
 
 void ShareChestOf(World& world, const Role& role, int32_t goodsId) {
@@ -97,7 +97,7 @@ const Feature rewardChests = {
     On<LobbyGangRewardChestsReq, LobbyGangRewardChestsRes>(
         [](Session& session, const LobbyGangRewardChestsReq::Data&) { return ChestsOf(session); }),
     On<OpenRewardChestReq, LobbyExchangeGoodsRep>(OpenChests),
-    On<RemoveRewardChestReq, LobbyGangRewardChestsRes>(RemoveChests),
+    On<RemoveRewardChestReq>(RemoveChests),
     When(ProductCredited, [](World& world, Role& role, const Product&) { ShareChestOf(world, role, SMALL_CHEST); }),
     When(DeedDone,
          [](World& world, Role& role, Deed deed, const DeedDetails&) {

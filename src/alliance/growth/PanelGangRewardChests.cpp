@@ -81,10 +81,10 @@ void PanelGangRewardChests::RequestOpenRewardChest(int64_t chestId) {
   chestId == ALL ? Monitor::OpenGangGiftAll() : Monitor::OpenGangGift();
 }
 
-/// A removal has no reply of its own that could be waited for.
 void PanelGangRewardChests::RequestRemoveRewardChest(int64_t chestId) {
-  Tell<RemoveRewardChestReq>({.chestId = chestId});
-  RefreshPanel();
+  Request<RemoveRewardChestReq>(this, {.chestId = chestId}).Then(&Self::RefreshPanel).Else([this](int32_t) {
+    RefreshPanel();
+  });
   Monitor::DeleteGangGift();
 }
 

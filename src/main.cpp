@@ -1,5 +1,6 @@
 #include <cstdio>
 #include <fstream>
+#include <set>
 
 #include "app/CommonConfig.hpp"
 #include "app/Options.hpp"
@@ -55,6 +56,54 @@ void LogInto(const std::filesystem::path& folder) {
   Log::AddSink([file](LogLevel, const std::string& line) { *file << line << std::endl; });
 }
 
+/// The way to the state that "--until" names. Without a window nobody can press anything, so it takes each step itself.
+class Journey {
+ public:
+  Journey(World& world, const Options& options) : _world(world), _options(options) {}
+
+  /// To be asked each frame: whether it has arrived, or has taken too long.
+  bool IsOver() {
+    if (_options.until.empty()) return false;
+    if (HasArrived()) return true;
+    if (_options.headless) GoOn();
+    if (_world.GameTime() < _options.timeout) return false;
+    Log::Error("the client did not reach \"{}\" in {} s; it got to {}", _options.until, _options.timeout,
+               _milestones.last);
+    _hasFailed = true;
+    return true;
+  }
+  bool HasFailed() const { return _hasFailed; }
+
+ private:
+  /// Who is asked for the place where he wants to begin hasn't arrived yet.
+  bool HasArrived() const {
+    return _milestones.HasReached(_options.until) && !(_options.headless && _world.First<PanelAreaJoinAuto>());
+  }
+
+  void GoOn() {
+    if (const auto overview = _world.First<PanelAreaJoinAuto>(); overview && overview->IsPlaced()) {
+      overview->OnConfirm();
+    }
+    if (IsFirstTimeAt("name")) _world.First<panelCreatRoleName>()->TakeAnyName();
+    if (IsFirstTimeAt("battle")) Game::ReturnLobby();
+    if (_options.until == "battle" && IsFirstTimeAt("lobby")) {
+      const auto entry = Object::Create("Entry")->Add<AutoEnterBattle>();
+      entry->Init(GameLobbyManager::RoleData.teachBattle.battleId, true);
+      entry->EnterBattle();
+    }
+  }
+
+  bool IsFirstTimeAt(const std::string& milestone) {
+    return _milestones.HasReached(milestone) && _passed.insert(milestone).second;
+  }
+
+  World& _world;
+  const Options& _options;
+  const Milestones& _milestones = _world.Service<Milestones>();
+  std::set<std::string> _passed;
+  bool _hasFailed = false;
+};
+
 /// Shows the client as players know it, until the player leaves it or it has come as far as was asked.
 ExitCode PlayGame(Program& program, const Options& options) {
   World& world = program.GetWorld();
@@ -68,38 +117,10 @@ ExitCode PlayGame(Program& program, const Options& options) {
   Scenes::Install(world);
   world.LoadScene(Scenes::Start);
 
-  ExitCode code = Success;
-  const Milestones& milestones = world.Service<Milestones>();
-  bool isNamed = false, isFighting = false, isBack = false;
-  program.Run([&] {
-    if (options.until.empty()) return false;
-    if (const auto overview = options.headless ? world.First<PanelAreaJoinAuto>() : nullptr) {
-      if (overview->IsPlaced()) overview->OnConfirm();
-    } else if (milestones.HasReached(options.until)) {
-      return true;
-    }
-    if (options.headless && !isNamed && milestones.HasReached("name")) {
-      isNamed = true;
-      world.First<panelCreatRoleName>()->TakeAnyName();
-    }
-    if (options.headless && !isBack && milestones.HasReached("battle")) {
-      isBack = true;
-      Game::ReturnLobby();
-    }
-    if (options.headless && !isFighting && options.until == "battle" && milestones.HasReached("lobby")) {
-      isFighting = true;
-      const auto entry = Object::Create("Entry")->Add<AutoEnterBattle>();
-      entry->Init(GameLobbyManager::RoleData.teachBattle.battleId, true);
-      entry->EnterBattle();
-    }
-    if (world.GameTime() < options.timeout) return false;
-    Log::Error("the client did not reach \"{}\" in {} s; it got to {}", options.until, options.timeout,
-               milestones.last);
-    code = Failure;
-    return true;
-  });
+  Journey journey(world, options);
+  program.Run([&] { return journey.IsOver(); });
   if (options.headless) Settle(program);
-  return code;
+  return journey.HasFailed() ? Failure : Success;
 }
 
 /// Goes to the folder that holds the assets, wherever the program was started.

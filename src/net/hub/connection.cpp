@@ -15,7 +15,7 @@
 #include <boost/asio/write.hpp>
 
 #include "base/log.hpp"
-#include "base/numbers.hpp"
+#include "net/hub/addresses.hpp"
 
 namespace kxio {
 namespace {
@@ -94,56 +94,7 @@ void NoticeSilence(tcp::socket& socket) {
     setsockopt(socket.native_handle(), IPPROTO_TCP, name, &value, sizeof(value));
 }
 
-bool IsAddress(const std::string& host) {
-  error_code error;
-  asio::ip::make_address(host, error);
-  return !error;
-}
-
-std::vector<tcp::endpoint> LookUp(const std::string& host, uint16_t port) {
-  tcp::resolver resolver(Network());
-  std::vector<tcp::endpoint> found;
-  for (const auto& entry : resolver.resolve(host, std::to_string(port), tcp::resolver::numeric_service)) {
-    found.push_back(entry.endpoint());
-  }
-  if (found.empty()) throw std::runtime_error("Can't get host address");
-  base::Log::Info(" testAddress:{},dnsGetIp:{}, family:{},", host, found[0].address().to_string(),
-                  found[0].address().is_v6() ? "IPv6" : "IPv4");
-  return found;
-}
-
-/// What "host:port" stands for, in the order in which to try it.
-std::vector<tcp::endpoint> FindAddresses(const std::string& address, const std::string& neighbour) {
-  const size_t colon = address.find(':');
-  if (colon == address.npos || colon == 0) throw std::invalid_argument("an address is a host, a colon and a port");
-  const std::string host = address.substr(0, colon);
-  const int32_t port = base::ParseOr(address.substr(colon + 1), 0);
-  if (port <= 0 || port > 0xFFFF) throw std::invalid_argument("the address has no port");
-  if (!IsAddress(host)) return LookUp(host, port);
-
-  std::vector<tcp::endpoint> found = {{asio::ip::make_address(host), static_cast<uint16_t>(port)}};
-  if (neighbour.empty() || IsAddress(neighbour)) return found;
-  // A network without IPv4 reaches such a host only through its translator, under the prefix of all that it translates.
-  try {
-    const asio::ip::address seen = LookUp(neighbour, port)[0].address();
-    if (!seen.is_v6()) return found;
-    const std::string behind = BehindTranslator(seen.to_string(), host);
-    base::Log::Info("local is ipv6 and battle address is ip! reconstruct ipv6:{}", behind);
-    found.insert(found.begin(), {asio::ip::make_address(behind), static_cast<uint16_t>(port)});
-  } catch (const boost::system::system_error& error) {
-    base::Log::Warning("no address of {}: {}", neighbour, error.code().message());
-  }
-  return found;
-}
-
 }  // namespace
-
-std::string BehindTranslator(const std::string& ipv6, const std::string& ipv4) {
-  auto bytes = asio::ip::make_address_v6(ipv6).to_bytes();
-  const auto own = asio::ip::make_address_v4(ipv4).to_bytes();
-  std::copy(own.begin(), own.end(), bytes.end() - own.size());
-  return asio::ip::address_v6(bytes).to_string();
-}
 
 struct Connection::Core : std::enable_shared_from_this<Core> {
   enum State { Connecting, Open, Over };

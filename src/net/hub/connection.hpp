@@ -93,7 +93,4 @@ class Listener {
   const std::shared_ptr<Core> _core;
 };
 
-/// The address of `ipv4` behind the translator that `ipv6`, the translated address of another server, tells of.
-std::string BehindTranslator(const std::string& ipv6, const std::string& ipv4);
-
 }  // namespace kxio

@@ -7,6 +7,7 @@
 #include <mutex>
 #include <set>
 
+#include "net/hub/addresses.hpp"
 #include "tests/net/hub/bad_peer.hpp"
 
 namespace kxio {

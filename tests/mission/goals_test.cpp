@@ -100,7 +100,14 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
   const auto tells = [](const char* key) { return Shows(Localization::Get(key)); };
   EnterAsNewcomer();
   ASSERT_TRUE(EnterBattle());
-  WaitForTrip(1);
+  WaitForTrip(1);  // to the west
+  CameraTripManage::Instance()->SkipCameraTrip();
+  std::vector<float> places;
+  for (int frame = 0; frame < 20; ++frame) {
+    Frame(1, 0.02f);
+    places.push_back(Eye().GetObject().Position().x);
+  }
+  EXPECT_TRUE(std::ranges::is_sorted(places, std::greater())) << "it goes straight to its end";
   WaitForItsEnd();
   ASSERT_TRUE(Wait([&] { return tells("Lobby_Guide_Tip19"); }));
   EXPECT_FALSE(CanTap("Somewhere to muster"));

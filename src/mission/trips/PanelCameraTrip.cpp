@@ -100,7 +100,9 @@ void PanelCameraTrip::SkipCameraTrip() {
   _skipBtn->SetActive(false);
   StopTasks();
   const size_t last = _nodes.size() - 1;
-  Fly({GerCameraTrans(last >= 2 ? last - 1 : last), GerCameraTrans(last)});
+  MyTransform start = GerCameraTrans(last >= 2 ? last - 1 : last);
+  start._time = 0;  // or the flight would come from beyond it
+  Fly({start, GerCameraTrans(last)});
   if (!_subtitles.empty()) Run(TweenText({{LAST_LINE_SECONDS, _subtitles.back().line}}));
 }
 

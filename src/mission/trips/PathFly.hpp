@@ -19,7 +19,8 @@ class PathFly : public Component {
   COMPONENT_CLASS(PathFly);
 
  public:
-  /// In place of the flight under way. Throws std::invalid_argument for fewer than two poses.
+  /// In place of the flight under way. One whose first pose has a time comes to it along the curve's continuation.
+  /// Throws std::invalid_argument for fewer than two poses.
   void StartFly(const std::vector<MyTransform>& trans, Callback<> endCallback, bool bRotations);
 
  private:

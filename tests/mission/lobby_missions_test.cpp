@@ -1,4 +1,5 @@
 #include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "engine/data/storage.hpp"
 #include "mission/CachedMissionData.hpp"
 #include "mission/MissionTargets.hpp"
@@ -78,6 +79,20 @@ TEST_F(LobbyMissionsTest, MainOnesComeInTurnAndShowTheirRewards) {
   Tap(InWindow("Close"));
   Did(Deed::JoinBattleTimes);
   ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); })) << "the next poll tells of it";
+}
+
+TEST_F(LobbyMissionsTest, ARefusedOneIsOfferedAgain) {
+  const Newcomer newcomer;
+  ASSERT_TRUE(EnterLobby());
+  Tap("Collect");
+  ASSERT_TRUE(WaitFor("Marching orders"));
+  SynMissionDataRep::Data tooEarly{.curMainMissionList = {{.id = 2, .state = 1}}};
+  SocketWorker::ProcessProtocol(Encode(tooEarly).Used(), SynMissionDataRep::PROTOCOL_TYPE);
+  ASSERT_TRUE(WaitFor("Mission complete"));
+  Tap("Collect");
+  ASSERT_TRUE(WaitFor("This mission is not finished yet."));
+  Did(Deed::JoinBattleTimes);
+  EXPECT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
 }
 
 struct DayMissionsTest : OnlineTest {

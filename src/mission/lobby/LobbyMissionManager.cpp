@@ -37,6 +37,7 @@ void LobbyMissionManager::OnSubmitMissionRep(const SubmitMissionRep::Data& reply
   if (reply.retCode != 0) return ErrCodeManager::ShowServerError(reply.retCode);
   GameLobbyManager::RequestSynRoleInfo();
   if (!reply.isMain) return;
+  CancelCalls(&Self::OfferAgain);
   _lastSubmitted = reply.missionId;
   if (GameLobbyManager::IsTeachBattle && _progressMission) Monitor::MissionCompleted(_progressMission->Id());
   SetProgressMission(reply.curMainMissionList);
@@ -60,7 +61,14 @@ Task LobbyMissionManager::ShowSubmitPanel() {
 }
 
 void LobbyMissionManager::OnSubmitMission(const ExtMission& mission) {
+  CallLater(&Self::OfferAgain, UIManager::WAITING_SECONDS);
   RequestForListeners<SubmitMissionReq, SubmitMissionRep>(this, {.missionId = mission.Id(), .isMain = true});
+}
+
+/// The submission was refused, or got no answer. If the mission is still finished, that counts as news.
+void LobbyMissionManager::OfferAgain() {
+  if (_progressMission) _progressMission->SetState(MissionState::Unfinished);
+  SendSynMissionDataReq();
 }
 
 }  // namespace kx

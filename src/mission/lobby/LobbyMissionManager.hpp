@@ -26,6 +26,7 @@ class LobbyMissionManager : public SceneSingleton<LobbyMissionManager> {
   void SetProgressMission(const List<lobby::protocol::mission::MissionData>& list);
   Task ShowSubmitPanel();
   void OnSubmitMission(const ExtMission& mission);
+  void OfferAgain();
 
   std::optional<ExtMission> _progressMission;
   int32_t _lastSubmitted = 0;

@@ -1,6 +1,5 @@
 #include "mission/guide/PanelMissionGuide.hpp"
 
-#include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
@@ -17,7 +16,7 @@
 #include "tech/casting/panelpolicy.hpp"
 #include "troops/arsenal/PanelManufacture.hpp"
 #include "troops/forming/PanelFormTroop.hpp"
-#include "ui/ErrCodeManager.hpp"
+#include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -175,17 +174,16 @@ Task PanelMissionGuide::FindBuilding() {
 }
 
 void PanelMissionGuide::GetCircleMapObjectsReqCallback(int32_t relatinoType) {
-  SocketWorker::AddProtListener<GetCircleMapObjectsRep>(this, &Self::OnGetCircleMapObjectsRep);
-  SocketWorker::Send<client::protocol::GetCircleMapObjectsReq>({_capital.pos, relatinoType, _data.value2});
+  Request<client::protocol::GetCircleMapObjectsReq, GetCircleMapObjectsRep>(
+      this, {_capital.pos, relatinoType, _data.value2}, {.isMasked = false})
+      .Then(&Self::OnGetCircleMapObjectsRep)
+      .Else([this](int32_t) { _isOver = true; });
 }
 
 /// To be occupied is the weakest, and of those the nearest; for all else it is the farthest.
 void PanelMissionGuide::OnGetCircleMapObjectsRep(const GetCircleMapObjectsRep::Data& data) {
-  if (data.code != 0 || data.toList.IsEmpty()) {
-    if (data.code != 0) ErrCodeManager::ShowServerError(data.code);
-    _isOver = true;
-    return;
-  }
+  _isOver = data.toList.IsEmpty();
+  if (_isOver) return;
   const SimpleMapObject& best = *std::ranges::min_element(data.toList, {}, [this](const SimpleMapObject& object) {
     const float distance = std::hypot(object.pos.x - _capital.pos.x, object.pos.y - _capital.pos.y);
     return Type() == GuideType::Occupy ? std::pair(object.level, distance) : std::pair(0, -distance);

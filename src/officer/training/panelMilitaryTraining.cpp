@@ -89,7 +89,9 @@ void panelMilitaryTraining::SetItemOfficerData(int32_t nBattleId, const std::vec
   if (std::ranges::is_permutation(officers, item->Drill().drillOfficers, {}, &DrillOfficer::id, &DrillOfficer::id))
     return;
   Request<LobbyDrillSetOfficerReq, LobbyDrillSetOfficerRes>(this, {.drillId = nBattleId, .officers = ids})
-      .Then([item, officers](const LobbyDrillSetOfficerRes::Data&) { item->SetAllOfficerData(officers); });
+      .Then([this, nBattleId, officers](const LobbyDrillSetOfficerRes::Data&) {
+        if (const auto item = ItemOf(nBattleId)) item->SetAllOfficerData(officers);
+      });
 }
 
 void panelMilitaryTraining::StartRequest(int32_t nBattleId) {

@@ -187,7 +187,7 @@ void Actor::ProcessProtocol(const client::protocol::MapStartAttack::Data& attack
   const FightObjAttr& fight = attack.fightAttrObj;
   const bool isAttacker = Id() == fight.attackerId;
   if (isAttacker) {
-    _attr.objAttr.curState = attack.curState;
+    TakeState(attack.curState);
     SetAttackTarget(fight.defenderId, fight.defenderPos, false);
   }
   _attr.curpos = isAttacker ? fight.attackerPos : fight.defenderPos;
@@ -203,13 +203,12 @@ void Actor::ProcessProtocol(const client::protocol::MapAttackResult::Data& resul
     Presenter::ShowHurt(fight.attackerId, *this, HurtIn(result.defenderInfo), false);
   }
   if (result.time < _attr.lastUpdateTime) return;
-  if (!isAttacker) AdvanceProcesses(result.time);
   _attr.curpos = isAttacker ? fight.attackerPos : fight.defenderPos;
   TakeFigures(isAttacker ? result.attackerInfo : result.defenderInfo, result.time);
 }
 
 void Actor::ProcessProtocol(const client::protocol::MapStartAoeAttack::Data& attack) {
-  _attr.objAttr.curState = attack.curState;
+  TakeState(attack.curState);
   SetAttackTarget(attack.defenderId, attack.targetPos, true);
 }
 
@@ -222,9 +221,7 @@ void Actor::ProcessProtocol(const client::protocol::MapAoeAttackResult::Data& re
   } else {
     Presenter::ShowHurt(result.attackerId, *this, HurtIn(*own), false);
   }
-  if (result.time < _attr.lastUpdateTime) return;
-  if (!isAttacker) AdvanceProcesses(result.time);
-  TakeFigures(*own, result.time);
+  if (result.time >= _attr.lastUpdateTime) TakeFigures(*own, result.time);
 }
 
 void Actor::ProcessProtocol(const client::protocol::NotifyChange::Data& change) {
@@ -234,6 +231,12 @@ void Actor::ProcessProtocol(const client::protocol::NotifyChange::Data& change) 
   SetEnterAttr(next);
 }
 
+/// With its processes, which are those of this moment.
+void Actor::TakeState(const MapObjState& state) {
+  _attr.objAttr.curState = state;
+  _lastSyncTime = static_cast<float>(World::Current().GameTime());
+}
+
 void Actor::TakeFigures(const BattleMapObjInfo& info, int64_t time) {
   MapObjAttr& figures = _attr.objAttr;
   figures.speed = info.speed;
@@ -241,14 +244,17 @@ void Actor::TakeFigures(const BattleMapObjInfo& info, int64_t time) {
   figures.maxHp = info.maxHp;
   figures.sumHp = info.sumHp;
   _attr.curNum = info.curNum;
-  _attr.lastUpdateTime = time;
+  AdvanceProcesses(time);
   SetState(info.curState.value);
 }
 
-/// A result brings no processes, but moves the time from which they count.
+/// A result brings no processes. They and the time from which they count go on by the same whole seconds, so that work
+/// neither stands still nor begins anew under hits that follow each other quickly.
 void Actor::AdvanceProcesses(int64_t time) {
   const int32_t seconds = ToInt(static_cast<float>(time - _attr.lastUpdateTime) * 0.001f);
   for (auto& [state, process] : _attr.objAttr.curState.processes) process.curTime += seconds;
+  _lastSyncTime += static_cast<float>(seconds);
+  _lastUpdateTimeSrv = _attr.lastUpdateTime = time;
 }
 
 void ActorTroop::ProcessProtocol(const client::protocol::MoveBroadcast::Data& move) {

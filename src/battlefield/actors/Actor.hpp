@@ -54,7 +54,7 @@ class Actor : public Component, public ActorKinds {
   /// Who edits it calls `ApplyChange`.
   EnterAttr& Attr() { return _attr; }
   void ApplyChange();
-  /// The game time at which the record's time stamp last changed; its countdowns count from then.
+  /// The game time from which the record's countdowns count.
   float LastSyncTime() const { return _lastSyncTime; }
 
   const MapObjId& Id() const { return _attr.id; }
@@ -186,6 +186,7 @@ class Actor : public Component, public ActorKinds {
 
   void TurnModel();
   int32_t HpIn(const BattleMapObjInfo& info) const { return IsBuilding() ? info.sumHp : info.curNum; }
+  void TakeState(const MapObjState& state);
   void TakeFigures(const BattleMapObjInfo& info, int64_t time);
   void AdvanceProcesses(int64_t time);
 

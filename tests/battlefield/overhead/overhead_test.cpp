@@ -88,11 +88,15 @@ TEST_F(OverheadTest, ATroopThatCameIntoViewBeyondTheScreenHasItsPlateWhenTheCame
   EXPECT_TRUE(std::ranges::any_of(ShownHeads(), [&](const auto& head) { return head->actor() == tank; }));
 }
 
-TEST_F(OverheadTest, WorkCountsDownAndTheLastMinuteOfThePlayersOwnIsFree) {
+TEST_F(OverheadTest, WorkCountsDownUnderFireTooAndTheLastMinuteOfThePlayersOwnIsFree) {
   const auto textOf = [](const Ref<Actor>& actor) { return StripMarkup(HeadOf(actor)->GetProgress().text); };
   const auto barracks = AtWork(me, BARRACKS, {}, MapObjState::Buiding, 70);
   EXPECT_THAT(textOf(barracks), StartsWith("Building  1m"));
-  Pass(20);
+  for (int64_t time = barracks->Attr().lastUpdateTime, end = time + 20'000; time < end; Pass(0.5f)) {
+    Push<client::protocol::MapAttackResult>({.fightAttrObj = {.defenderId = barracks->Id()},
+                                             .defenderInfo = {.curState = {1 << MapObjState::Buiding}, .sumHp = 50},
+                                             .time = time += 500});
+  }
   EXPECT_THAT(textOf(barracks), testing::MatchesRegex("Building  (49|50)s \\(free\\)"));
   Pass(60);
   EXPECT_EQ(textOf(barracks), "Building  0s");

@@ -18,15 +18,22 @@ bool BhScout::IsShareView(int64_t playerId, int64_t gangId, int32_t campId) {
 void BhScout::Listen() {
   _weaponType = _actor->WeaponType();
   _level = _actor->InstLevel();
-  _diplomacyType = _actor->Relation();
   _actor->OnDiplomacyChange.Add(this, &BhScout::CheckScout);
   _actor->OnVisible.Add(this, &BhScout::OnVisible);
   _actor->OnChanged.Add(this, &BhScout::OnChanged);
   _actor->scoutInitialized = true;
 }
 
+void BhScout::Begin() {
+  _actor->SetExposed(_actor->WeaponInfo().globalShow);
+  CheckScout();
+}
+
+/// Those that stay strangers also stay as they were last scouted, or a whole army would vanish for some seconds
+/// whenever anybody's relation changes.
 void BhScout::CheckScout() {
   const bool shares = IsShareView(_actor->PlayerId(), _actor->GangId(), _actor->CampId());
+  if (std::exchange(_sharesView, shares) == shares) return;
   _actor->SetExposed(shares || _actor->WeaponInfo().globalShow);
   if (shares) return AddLamp();
   RemoveLamp();
@@ -69,8 +76,7 @@ void BhScout::OnChanged() {
     _level = _actor->InstLevel();
     if (_actor->IsVisible()) AttachModel();  // a troop under its chip gets one when the camera comes closer
   }
-  const DiplomacyType relation = _actor->Relation();
-  if (std::exchange(_diplomacyType, relation) != relation) CheckScout();
+  CheckScout();
 }
 
 void BhScout::AttachModel() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "battlefield/behaviours/IActorBehaviour.hpp"
-#include "protocol/diplomacy_type.hpp"
 
 namespace kx {
 
@@ -9,7 +8,7 @@ namespace kx {
 /// units of the player's side. It decides on exposure first; after that `ScoutManager` does.
 class BhScout : public ActorBehaviour {
  public:
-  void Begin() override { CheckScout(); }
+  void Begin() override;
   /// Whether the player sees what objects of this owner see.
   static bool IsShareView(int64_t playerId, int64_t gangId, int32_t campId);
 
@@ -28,7 +27,7 @@ class BhScout : public ActorBehaviour {
   Ref<Object> _model;
   uint32_t _modelKey = 0;  ///< its pool
   int32_t _weaponType = 0, _level = 0;
-  DiplomacyType _diplomacyType = DiplomacyType::COUNT;
+  bool _sharesView = false;
 };
 
 }  // namespace kx

@@ -217,6 +217,8 @@ TEST_F(ActorsTest, EnemiesAreSeenWithinScoutRangeOrWhenTheyFire) {
   EXPECT_TRUE(edge->CurrentPresenter()) << "an officer widens what it sees";
   EXPECT_EQ(scout->GetObject().Below<FogLamp>()->GetObject().Scale().x, 240) << "and so the lit ground";
 
+  Push<ls::protocol::relation::RelationChange>({.addenemies = {STRANGER}, .remneutralas = {STRANGER}});
+  EXPECT_TRUE(near->Exposed()) << "a quarrel with others hides nobody";
   Push<ls::protocol::relation::RelationChange>({.addenemies = {FRIEND}, .remfriends = {FRIEND}});
   EXPECT_FALSE(scout->Exposed());
   Scout();

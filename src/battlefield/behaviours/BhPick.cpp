@@ -7,8 +7,6 @@
 
 namespace kx {
 
-void BhPick::Listen() { _pickRangeSqr = _actor->ColiRadius() * _actor->ColiRadius(); }
-
 void BhPick::Begin() {
   const auto isThis = [this](const PickInfo& pick) { return pick._id == _actor->Id(); };
   if (std::ranges::any_of(Selector::Instance()->Selections(), isThis)) _actor->SetIsSelected(true);
@@ -19,8 +17,8 @@ std::optional<PickInfo> BhPick::HitTest(const Ray& pickRay, float tolerance) con
   const Vec3& place = _actor->TransformPos();
   if (pickRay.origin.y < place.y || pickRay.direction.y == 0) return {};
   const Vec3 hit = pickRay.At((place.y - pickRay.origin.y) / pickRay.direction.y);
-  const float widening = IsFarLayer() ? 9 : ZoomLayerIndex() == 1 ? 3 : 1;
-  if (SqrLength(Flat(hit - place)) < _pickRangeSqr * widening + tolerance) return PickInfo::Of(*_actor);
+  const float radius = _actor->ColiRadius(), widening = IsFarLayer() ? 9 : ZoomLayerIndex() == 1 ? 3 : 1;
+  if (SqrLength(Flat(hit - place)) < radius * radius * widening + tolerance) return PickInfo::Of(*_actor);
   return {};
 }
 

@@ -13,11 +13,6 @@ class BhPick : public ActorBehaviour {
   void Begin() override;
   /// `tolerance` is added to the square of the radius, which grows as the camera moves away.
   std::optional<PickInfo> HitTest(const Ray& pickRay, float tolerance) const;
-
- private:
-  void Listen() override;
-
-  float _pickRangeSqr = 0;
 };
 
 }  // namespace kx

@@ -10,12 +10,14 @@ namespace kx {
 /// its presenter, about once a second, what to shoot at.
 class AimingBehaviour : public ActorBehaviour {
  public:
-  void Begin() override { Recheck(); }
+  void Begin() final { CheckAttackState(); }
 
  protected:
   static constexpr int32_t FRAMES_PER_CHECK = 30;
   static constexpr float AIMED = 5;  ///< degrees; who is farther off is still turning
 
+  /// Whenever the record or the model changes: decides whether there is anything to do in a frame.
+  virtual void CheckAttackState() = 0;
   void UpdateNewTarget();
   /// True in every 31st frame.
   bool IsCheckDue();
@@ -27,6 +29,9 @@ class AimingBehaviour : public ActorBehaviour {
   Vec3 _newTargetLogicPos;
 
  private:
+  void Listen() final { RecheckOnChangeAndModel(); }
+  void Recheck() final { CheckAttackState(); }
+
   int32_t _frameCount = 0;
 };
 

@@ -7,9 +7,7 @@ namespace kx {
 /// Turns a troop or a ship to its target, and lets it fire once it faces it.
 class BhAttack : public AimingBehaviour {
  private:
-  void Listen() override { RecheckOnChangeAndModel(); }
-  void Recheck() override { CheckAttackState(); }
-  void CheckAttackState();
+  void CheckAttackState() override;
   void Frame() override;
   bool HasLostTargetInView() const;
   void Aim();

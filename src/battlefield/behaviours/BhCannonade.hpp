@@ -7,9 +7,7 @@ namespace kx {
 /// Aims and fires artillery while it bombards, also at what is out of view.
 class BhCannonade : public AimingBehaviour {
  private:
-  void Listen() override { RecheckOnChangeAndModel(); }
-  void Recheck() override { CheckAttackState(); }
-  void CheckAttackState();
+  void CheckAttackState() override;
   void Frame() override;
 };
 

@@ -8,9 +8,7 @@ namespace kx {
 /// itself.
 class BhTurretAttack : public AimingBehaviour {
  private:
-  void Listen() override { RecheckOnChangeAndModel(); }
-  void Recheck() override { CheckAttackState(); }
-  void CheckAttackState();
+  void CheckAttackState() override;
   void Frame() override;
 
   // What was last shot at.

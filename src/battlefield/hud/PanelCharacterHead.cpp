@@ -22,7 +22,6 @@
 #include "tech/casting/panelpolicy.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/goods/IconBundleManager.hpp"
-#include "ui/widgets/RedPoint.hpp"
 #include "ui/widgets/share_of.hpp"
 
 namespace kx {
@@ -204,7 +203,6 @@ void PanelCharacterHead::ShowMapAndPos() {
 void PanelCharacterHead::OnFinishTween() { PointArrow(*_moreBtnBg, !_isShowMapAndPos); }
 
 void PanelCharacterHead::AutoHidePanel(const Object& panel, const Callback<>& callback) {
-  _achievementRed->SetActive(RedPoint::IsOn(lobby::protocol::common::RemindKey::Achievement));
   World& world = World::Current();
   const auto& touches = world.Service<Input>().Touches();
   if (touches.empty() || !touches.front().wentDown || UIManager::Popuping()) return;

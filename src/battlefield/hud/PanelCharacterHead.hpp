@@ -138,7 +138,7 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
 
   Ref<NoticeStrip> _notices;
   Ref<Object> _versionNotcie, _battlePackageNotice;
-  Ref<Object> _objGiftRed, _objPolicyRed, _techRed, _achievementRed, _randomShopRedObj, _buildPad;
+  Ref<Object> _objGiftRed, _objPolicyRed, _randomShopRedObj, _buildPad;
   Ref<Object> _blueTechQipao, _bluePolicyQipao, _blueSaleActivityQipao;  ///< bubbles
   Ref<Object> _blueTechTishi, _bluePolicyTishi, _blueSaleActivityTishi;  ///< points, where there is no red one
   PanelEvents::RedData _logicGiftRedState;

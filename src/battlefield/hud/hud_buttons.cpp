@@ -37,10 +37,10 @@ COMPONENT(PanelCharacterHead) {
        &Self::_backdrop, &Self::_missionPlace, &Self::_progressPlace, &Self::_scaleObjs, &Self::_selectBtnTween,
        &Self::_leftBtnTween, &Self::_topTween, &Self::_moreBtnBg, &Self::TeachBattleDeleteObjs, &Self::_boxInfo,
        &Self::_skipBtn, &Self::_leftBottom, &Self::_rewardEntry, &Self::_voteBtn, &Self::_notices,
-       &Self::_versionNotcie, &Self::_battlePackageNotice, &Self::_objGiftRed, &Self::_objPolicyRed, &Self::_techRed,
-       &Self::_achievementRed, &Self::_randomShopRedObj, &Self::_buildPad, &Self::_blueTechQipao,
-       &Self::_bluePolicyQipao, &Self::_blueSaleActivityQipao, &Self::_blueTechTishi, &Self::_bluePolicyTishi,
-       &Self::_blueSaleActivityTishi>(type);
+       &Self::_versionNotcie, &Self::_battlePackageNotice, &Self::_objGiftRed, &Self::_objPolicyRed,
+       &Self::_randomShopRedObj, &Self::_buildPad, &Self::_blueTechQipao, &Self::_bluePolicyQipao,
+       &Self::_blueSaleActivityQipao, &Self::_blueTechTishi, &Self::_bluePolicyTishi, &Self::_blueSaleActivityTishi>(
+      type);
 
   Bind<&Self::OnOptionClick, &Self::OnCharacterHeadClick, &Self::OnChatClick, &Self::OnVipClick, &Self::OnAccountClick,
        &Self::OnBtnPrizePoolShow, &Self::OnIntoBattleConfirm, &Self::OnAddDiamodClick, &Self::OnAddGoldClick,

@@ -109,8 +109,6 @@ void PanelCharacterHead::OnSynPoolRep(const lobby::protocol::common::LobbySynPoo
   } else if (_notices->Add(_versionNotcie)) {
     _versionNotcie->Below<Label>()->SetText((*reply.versionNotcie.begin()).second);
   }
-  _techRed->SetActive(RedPoint::IsOn(RemindKey::Tech));
-  _achievementRed->SetActive(RedPoint::IsOn(RemindKey::Achievement));
   FreshTechAndPolicyBlueTishi();
 }
 
@@ -125,7 +123,6 @@ void PanelCharacterHead::OnDeadlineMissionUpdate(DeadlineMissionMsgType type, in
 void PanelCharacterHead::OnPolicyAccStateChange(bool tempState) {
   _freePolicyState = tempState;
   _objPolicyRed->SetActive(tempState);
-  _techRed->SetActive(RedPoint::IsOn(RemindKey::Tech));
   FreshTechAndPolicyBlueTishi();
 }
 
@@ -134,7 +131,7 @@ void PanelCharacterHead::FreshTechAndPolicyBlueTishi() {
   _blueSaleActivityQipao->SetActive(Hints::blueSaleActivity && !_versionNotcie->IsActiveSelf());
   _blueSaleActivityTishi->SetActive(Hints::blueSaleActivity && !_objGiftRed->IsActiveSelf());
   _blueTechQipao->SetActive(Hints::blueFreeTech);
-  _blueTechTishi->SetActive(Hints::blueFreeTech && !_techRed->IsActiveSelf());
+  _blueTechTishi->SetActive(Hints::blueFreeTech && !RedPoint::IsOn(RemindKey::Tech));
   _bluePolicyQipao->SetActive(Hints::blueBattleFreePolicy);
   _bluePolicyTishi->SetActive(Hints::blueBattleFreePolicy && !_objPolicyRed->IsActiveSelf());
 }

@@ -173,6 +173,7 @@ TEST_F(HudTest, RedPointsAndNoticesFollowTheServers) {
   Push<LogicRedSignRes>(signs);
   Push<ls::protocol::battlearrange::LogicDipHaveNew>({});
   LogManager::updateBtLog(true);
+  Frame();
   EXPECT_TRUE(HasRedPoint("2btTech") && HasRedPoint("btGift") && Hud("logTip")->IsActive());
   EXPECT_TRUE(PanelOtherFunc::Instance()->HaveNewDip);
 

@@ -72,7 +72,7 @@ void PanelMissionGuide::Init(const path::GuideConfig& config, const CityAttr* ci
 
 // The plan.
 
-std::deque<PanelMissionGuide::Step> PanelMissionGuide::PlanSteps() const {
+std::vector<PanelMissionGuide::Step> PanelMissionGuide::PlanSteps() const {
   using namespace guide_paths;
   using enum GuideType;
   constexpr int32_t FIRST_CITY_POLICY = 2004, LAST_CITY_POLICY = 2008;
@@ -92,12 +92,15 @@ std::deque<PanelMissionGuide::Step> PanelMissionGuide::PlanSteps() const {
       return {place, command, {Step::Form}};
     case Supply:
       return {place, command, card(SUPPLY_CARDS, _data.value2)};
-    case PolicyChooseCity:
-      if (_data.value1 >= FIRST_CITY_POLICY && _data.value1 <= LAST_CITY_POLICY)
-        return {control(POLICIES_BUTTON), {Step::Policy}, place};
-      [[fallthrough]];
     case Policy:
-      return {control(POLICIES_BUTTON), {Step::Policy}};
+    case PolicyChooseCity: {
+      std::vector<Step> steps;
+      if (!panelpolicy::_bShow) steps.push_back(control(POLICIES_BUTTON));
+      steps.push_back({Step::Policy});
+      const bool isForCity = _data.value1 >= FIRST_CITY_POLICY && _data.value1 <= LAST_CITY_POLICY;
+      if (Type() == PolicyChooseCity && isForCity) steps.push_back(place);
+      return steps;
+    }
     case Upgrade:
     case DestoryBuilding:
     case Occupy:
@@ -203,15 +206,14 @@ void PanelMissionGuide::SetPosition(const Vec3& actorPos) {
 // The steps.
 
 Task PanelMissionGuide::CheckState() {
-  std::deque<Step> steps = PlanSteps();
+  std::vector<Step> steps = PlanSteps();
   if (!steps.empty()) co_await LoadPosition();
-  if (!steps.empty() && steps.front().kind != Step::Place && panelpolicy::_bShow) steps.pop_front();
   if (_isTargetForOrder) steps.resize(1);
-  for (; _place && !_isOver && !steps.empty(); steps.pop_front()) {
+  for (const Step& step : steps) {
+    if (!_place || _isOver) break;
     // The press that has ended a step does its work when the finger is lifted.
     co_await Until([] { return !IsAnyFingerDown(); });
-    const Task step = steps.front().kind == Step::Form ? ShowForm() : PlayStep(steps.front());
-    co_await step;
+    co_await PlayStep(step);
     _hand->Show({});
   }
   if (_isOver && _tip->IsActiveSelf()) co_await Until([this] { return !_tip->IsActiveSelf(); });
@@ -219,22 +221,38 @@ Task PanelMissionGuide::CheckState() {
 }
 
 Task PanelMissionGuide::PlayStep(const Step& step) {
-  constexpr float PLACE_RADIUS = 18;
+  switch (step.kind) {
+    case Step::Place:
+      return PointAtPlace();
+    case Step::Form:
+      return ShowForm();
+    default:
+      return PointAtControl(step);
+  }
+}
+
+bool PanelMissionGuide::WasFollowed() const { return _hand->IsShown() && IsAnyFingerDown(); }
+
+Task PanelMissionGuide::PointAtPlace() {
+  constexpr float RADIUS = 18;
+  while (!WasFollowed()) {
+    _hand->Show(UIManager::Popuping() ? std::nullopt : std::optional(GuidePointer::Around(*_place, RADIUS)));
+    co_await NextFrame();
+  }
+}
+
+Task PanelMissionGuide::PointAtControl(Step step) {
   bool wasFound = false;
   float secondsPointed = 0;
-  while (!_hand->IsShown() || !IsAnyFingerDown()) {
-    if (step.kind == Step::Place) {
-      _hand->Show(UIManager::Popuping() ? std::nullopt : std::optional(GuidePointer::Around(*_place, PLACE_RADIUS)));
-    } else {
-      const auto control = ControlOf(step);
-      _isOver = secondsPointed > TIME_OUT || HasStrayed(step, wasFound);
-      if (_isOver) co_return;
-      if (control && wasFound && secondsPointed == 0) BringIntoView(*control);
-      wasFound |= bool(control);
-      const bool isPointing = control && IsReadyFor(step) && CanBePressed(*control);
-      _hand->Show(isPointing ? std::optional(GuidePointer::Around(*control)) : std::nullopt);
-      if (isPointing) secondsPointed += World::Current().FrameTime();
-    }
+  while (!WasFollowed()) {
+    const auto control = ControlOf(step);
+    _isOver = secondsPointed > TIME_OUT || HasStrayed(step, control, wasFound);
+    if (_isOver) co_return;
+    if (control && wasFound && secondsPointed == 0) BringIntoView(*control);
+    wasFound |= bool(control);
+    const bool isPointing = control && IsReadyFor(step) && CanBePressed(*control);
+    _hand->Show(isPointing ? std::optional(GuidePointer::Around(*control)) : std::nullopt);
+    if (isPointing) secondsPointed += World::Current().FrameTime();
     co_await NextFrame();
   }
 }
@@ -243,12 +261,11 @@ Ref<Object> PanelMissionGuide::ControlOf(const Step& step) const {
   return step.kind == Step::Policy ? FindPolicyEntry(guide_paths::POLICIES, _data.value1) : step.path.Find(step.row);
 }
 
-bool PanelMissionGuide::HasStrayed(const Step& step, bool wasFound) const {
-  const bool isThere = bool(ControlOf(step));
-  if (step.kind != Step::Command) return wasFound && !isThere;
+bool PanelMissionGuide::HasStrayed(const Step& step, const Ref<Object>& control, bool wasFound) const {
+  if (step.kind != Step::Command) return wasFound && !control;
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
   if (Type() == GuideType::Troop && pick && pick->_id && pick->_weaponType != SubBuildingId()) return true;
-  return isThere && UIManager::Popuping();
+  return control && UIManager::Popuping();
 }
 
 /// Whether the button would do what the guide is about.

@@ -1,7 +1,8 @@
 #pragma once
 
-#include <deque>
 #include <memory>
+#include <optional>
+#include <vector>
 
 #include "app/kx.hpp"
 #include "config/mission.hpp"
@@ -58,7 +59,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   };
 
   GuideType Type() const { return GuideType{_data.type}; }
-  std::deque<Step> PlanSteps() const;
+  std::vector<Step> PlanSteps() const;
   bool IsAboutEnemy() const;
   int32_t SubBuildingId() const;
   int32_t ArmyGroup() const;
@@ -70,11 +71,14 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   void OnGetCircleMapObjectsRep(const client::protocol::GetCircleMapObjectsRep::Data& data);
   void SetPosition(const Vec3& actorPos);
 
-  /// Sets `_isOver` when the guide ends there.
+  /// Until the player has followed it, or the guide ends there, which sets `_isOver`.
   Task PlayStep(const Step& step);
+  Task PointAtPlace();
+  Task PointAtControl(Step step);
   Task ShowForm();
+  bool WasFollowed() const;
   Ref<Object> ControlOf(const Step& step) const;
-  bool HasStrayed(const Step& step, bool wasFound) const;
+  bool HasStrayed(const Step& step, const Ref<Object>& control, bool wasFound) const;
   bool IsReadyFor(const Step& step) const;
   void BringIntoView(const Object& control) const;
   void HideTip() { _tip->SetActive(false); }

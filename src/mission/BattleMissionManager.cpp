@@ -237,18 +237,19 @@ void BattleMissionManager::OnStartCameraTripAnimEnd() {
   _hadPlayStartAnim = true;
   if (_battleFinished || !_curGoalMission) return;
   if (const int32_t guide = _curGoalMission->Proto().operateGuide; guide > 0) return PanelGuide::Play(guide);
-  if (CameraTripManage::IsAnyPlaying()) Run(ReturnToGoal());
+  Run(ReturnToGoal());
 }
 
 void BattleMissionManager::OnEndCameraTripAnimEnd() {
   _hadPlayEndAnim = true;
-  if (CameraTripManage::IsAnyPlaying()) Run(ReturnToGoal());
+  Run(ReturnToGoal());
 }
 
 /// A map's trips are the same for all commanders, wherever they live. Without a guide that takes the camera on, each
 /// would be left in a foreign country.
 Task BattleMissionManager::ReturnToGoal() {
-  if (GameLobbyManager::IsTeachBattle) co_return;
+  const bool hasFlown = CameraTripManage::IsAnyPlaying();  // the map may lack the trip
+  if (!hasFlown || GameLobbyManager::IsTeachBattle) co_return;
   std::optional<Vector2D> place = GetBattlePosition(_curGoalMission->Id(), 0);
   const CityAttr* capital = PlayerManager::Instance()->GetCapitalCityAttr();
   if (!place && capital) place = capital->pos;

@@ -1,10 +1,7 @@
 #include "mission/PanelMissions_Mission.hpp"
 
 #include "app/GameUtils.hpp"
-#include "battlefield/camera/TerrainCamera.hpp"
-#include "mission/BattleMissionManager.hpp"
-#include "mission/battle/PanelBattleMissions.hpp"
-#include "mission/lobby/mission_shortcuts.hpp"
+#include "mission/PanelBaseMission.hpp"
 #include "mission/mission_widgets.hpp"
 #include "resources/Localization.hpp"
 #include "ui/goods/PanelPart_Good.hpp"
@@ -47,7 +44,7 @@ void PanelMissions_Mission::RefreshState() {
   const bool isUnfinished = mission.State() == MissionState::Unfinished;
   const bool isComplete = mission.State() == MissionState::Completed;
   const bool canSubmit = mission.IsFinished() && Owner()->IsSubmittedHere(mission);
-  const bool canLook = isUnfinished && ShowLookBtn();
+  const bool canLook = isUnfinished && Owner()->HasWayTo(mission);
   const bool canPrompt = isUnfinished && CanShowTipGuide(mission);
 
   GetObject().Get<SpriteWidget>()->SetSkin(mission.IsFinished() ? "row.on" : isComplete ? "row" : "row.odd");
@@ -59,24 +56,12 @@ void PanelMissions_Mission::RefreshState() {
   GameUtils::SetButtonState(_submitObj, canSubmit || canPrompt);
 }
 
-bool PanelMissions_Mission::ShowLookBtn() const {
-  if (GetObject().Above<PanelBattleMissions>(true)) return _extMission->Proto().needGuide == 1;
-  return HasShortcut(_extMission->Targets()[0].Type);
-}
-
 void PanelMissions_Mission::OnClick() {
   if (!CanShowTipGuide(*_extMission)) return Owner()->SendSubmitMissionReq(_extMission->Id());
   StartTipGuide(*_extMission);
   Owner()->OnClose();
 }
 
-void PanelMissions_Mission::OnLookClick() {
-  const ExtMission mission = *_extMission;
-  const bool isOnMap = static_cast<bool>(GetObject().Above<PanelBattleMissions>(true));
-  Owner()->OnClose();
-  if (!isOnMap) return FollowShortcut(mission.Targets()[0]);
-  if (const auto place = BattleMissionManager::GetBattlePosition(mission.Id(), 0))
-    TerrainCamera::Instance()->LookAtLogicPos(*place);
-}
+void PanelMissions_Mission::OnLookClick() { Owner()->GoTo(*_extMission); }
 
 }  // namespace kx

@@ -21,7 +21,6 @@ class PanelMissions_Mission : public Component {
   Ref<PanelBaseMission> Owner() const;
   void SetStar(int32_t star);
   void RefreshState();
-  bool ShowLookBtn() const;
   void OnClick();
   void OnLookClick();
 

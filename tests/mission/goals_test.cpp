@@ -88,8 +88,12 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   ASSERT_TRUE(Wait([] { return static_cast<bool>(BattleMissionManager::Instance()->CurGuideActor()); }));
   const auto village = BattleMissionManager::Instance()->CurGuideActor();
   EXPECT_EQ(village->WeaponType(), server::Kind::VILLAGE);
-  EXPECT_LT((Eye().TargetLogicPos() - village->TransformPosLogic()).Length(), 1);
-  LookAt(village->TransformPosLogic(), 1);
+  const auto isSeen = [&] { return (Eye().TargetLogicPos() - village->TransformPosLogic()).Length() < 1; };
+  EXPECT_TRUE(isSeen());
+  LookAt(Capital(), 1);
+  Tap("The next village");
+  Tap("Go");
+  EXPECT_TRUE(Wait(isSeen));
   Picture("arrow");
   OnServer([&](server::Commander& player) { HandOver(*player.battle.Find(village->Id()), player.id); });
   Collect();

@@ -1,5 +1,6 @@
 #include "mission/battle/PanelBattleMissions.hpp"
 
+#include "battlefield/camera/TerrainCamera.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/CachedMissionData.hpp"
 #include "mission/PanelMissionFlag.hpp"
@@ -29,6 +30,12 @@ void PanelBattleMissions::Gone() { CachedMissionData::SaveConfig(); }
 void PanelBattleMissions::OnClose() {
   if (const auto flag = PanelMissionFlag::Instance()) flag->RefreshState();
   ClosePopup(this);
+}
+
+void PanelBattleMissions::GoTo(const ExtMission& mission) {
+  OnClose();
+  if (const auto place = BattleMissionManager::GetBattlePosition(mission.Id(), 0))
+    TerrainCamera::Instance()->LookAtLogicPos(*place);
 }
 
 bool PanelBattleMissions::IsBattleMission(const path::Mission& row) {

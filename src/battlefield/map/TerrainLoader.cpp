@@ -105,6 +105,7 @@ void TerrainLoader::Late() {
   LoadTerrains();
 
   const Sight sight{camera.GetObject().WorldPosition(), GroundInSight(camera)};
+  if (sight == _complete) return;
   const Sight ahead{sight.eye, Grown(sight.seen, sight.seen.width / 8)};
   std::vector<PatchKey> missing, chosen;
   _isIdle = _isSharp = true;
@@ -119,6 +120,7 @@ void TerrainLoader::Late() {
   _workshop->Order(missing);
   Show(std::move(chosen));
   TrimInvisibleTerrains();
+  _complete = missing.empty() ? std::optional(sight) : std::nullopt;
   FrameUpdateManager::Instance().SetState(UpdaterLevel::level1, !_isIdle);
 }
 
@@ -127,6 +129,7 @@ void TerrainLoader::FollowTreeSwitch() {
   const bool hasTrees = ResourceGrowLoader::ShowMiscellaneous;
   if (_workshop && _workshop->HasTrees() == hasTrees) return;
   _workshop = std::make_unique<PatchWorkshop>(*_land, hasTrees);
+  _complete.reset();
   Show({});
   std::erase_if(_patches, [](const auto& entry) {
     const bool isStale = entry.first.level < PatchKey::TOP_LEVEL;

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "app/kx.hpp"
@@ -41,6 +42,8 @@ class TerrainLoader : public SceneSingleton<TerrainLoader> {
   struct Sight {
     Vec3 eye;
     Rect seen;
+
+    bool operator==(const Sight&) const = default;
   };
 
   void Start() override;
@@ -62,6 +65,7 @@ class TerrainLoader : public SceneSingleton<TerrainLoader> {
   std::unique_ptr<PatchWorkshop> _workshop;
   std::map<PatchKey, Patch> _patches;
   std::vector<PatchKey> _visibleTerrains;  ///< sorted
+  std::optional<Sight> _complete;          ///< the last one, if nothing was missing: then a frame has nothing to do
   MaterialPtr _leaves;
   int32_t _smartPerFrame = 10;
   bool _isIdle = false, _isSharp = false;

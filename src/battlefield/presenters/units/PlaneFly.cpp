@@ -89,7 +89,8 @@ void PlaneFly::FireWhenLinedUp(const Actor& actor) {
   if (!isLinedUp) return;
 
   _nextShootTime = now + (IsBomber() ? BOMBING_TIME : SHOOTING_TIME);
-  if (!IsWatched(actor.TransformPosLogic()) || !PresenterPerfomanceHelper::CanShoot()) return;
+  const bool canFire = IsBomber() || _enemyActor;
+  if (!canFire || !IsWatched(actor.TransformPosLogic()) || !PresenterPerfomanceHelper::CanShoot()) return;
   IsBomber() ? _presenter->ShootLogicPos(_enemyLogicPos) : _presenter->ShootObj(_enemyActor);
 }
 

@@ -71,7 +71,7 @@ class ActorManager : public SceneSingleton<ActorManager> {
   static int32_t GetEnterAttrPriority(const EnterAttr& attr, int64_t playerId, int64_t gangId);
 
  private:
-  // How many actors get their behaviours in one frame; the number follows the frame rate.
+  // How many actors get their behaviours in one frame: `MINDEL` at first, and then as the frame rate allows.
   static constexpr int32_t MININIT = 2, MINDEL = 10, MAXINIT = 30;
 
   struct ModelName {

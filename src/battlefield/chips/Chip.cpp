@@ -45,12 +45,14 @@ void Chip::SetBorder(const MaterialPtr& material) {
 
 void Chip::SetLogo(const MaterialPtr& material) {
   if (material && _rendererLogo->SharedMaterial() != material) _rendererLogo->SetSharedMaterial(material);
-  _rendererLogo->SetEnabled(material != nullptr);
+  _hasLogo = material != nullptr;
+  _rendererLogo->SetEnabled(_top && _hasLogo);
 }
 
 void Chip::JoinPile(int32_t pileId, const Vec3& position, bool top) {
   _pileId = pileId;
   _top = top;
+  _rendererLogo->SetEnabled(_top && _hasLogo);
   _pilePosition = position;
   _isGliding = _chipTransform->Position() != position;
 }

@@ -26,7 +26,7 @@ class Chip {
   /// Takes the actor's place and state.
   void Follow(const Actor& actor, const Vec3& scale);
   void SetBorder(const MaterialPtr& material);
-  /// None hides the badge.
+  /// Only the topmost chip of a pile shows it. None for one without a picture.
   void SetLogo(const MaterialPtr& material);
   void JoinPile(int32_t pileId, const Vec3& position, bool top);
   /// Moves this part of the way to its place in the pile.
@@ -34,7 +34,6 @@ class Chip {
 
   ChipSize Size() const { return _size; }
   int32_t PileId() const { return _pileId; }
-  bool IsTop() const { return _top; }
   /// Where its troop was last seen, on the ground of the world.
   const Vec3& ActorPosition() const { return _actorPosition; }
   int32_t ArmyType() const { return _armyType; }
@@ -46,7 +45,7 @@ class Chip {
 
  private:
   bool _isGliding = false;
-  bool _top = false;
+  bool _top = false, _hasLogo = false;
   ChipSize _size;
   int32_t _pileId = NO_PILE;
   Vec3 _pilePosition, _actorPosition;

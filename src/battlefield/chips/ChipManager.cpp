@@ -43,6 +43,7 @@ COMPONENT(ChipManager) {}
 Task ChipManager::BringUp() {
   while (!ResourceLoader::IsReady()) co_await NextFrame();
   TerrainCamera::Instance()->OnLayerChange.Add(this, &Self::OnLayerChange);
+  Selector::Instance()->OnSelectionChange.Add(this, &Self::OnSelectionChange);
   LoadResource();
   co_await Frames(4);
   if (IsFarLayer()) ChangeToLayer(ZoomLayerIndex());
@@ -138,6 +139,13 @@ void ChipManager::ValidateChipsActor() {
   for (const MapObjId& id : gone) _chips.Remove(id);
 }
 
+/// The player has to see at once what he has tapped, and a round of piles may take seconds.
+void ChipManager::OnSelectionChange() {
+  for (auto& [id, chip] : _chips) {
+    if (const auto actor = ActorManager::Instance()->TryGetActor(id)) UpdateChipActor(chip, *actor);
+  }
+}
+
 void ChipManager::CreateChips() {
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
     if (actor->IsTroop() && actor->Exposed() && !_chips.Contains(id)) _chips.Add(id, CreateChip(*actor));
@@ -223,7 +231,7 @@ void ChipManager::UpdateChipActor(Chip& chip, const Actor& actor) {
   const auto relation = static_cast<size_t>(actor.Relation());
   chip._diplomacyValue = dipValues[relation];
   chip.SetBorder((actor.IsSelected() ? _selectedMats : dipMats)[relation]);
-  chip.SetLogo(chip.IsTop() ? LogoOf(chip, LogoNameOf(actor)) : nullptr);
+  chip.SetLogo(LogoOf(chip, LogoNameOf(actor)));
 }
 
 /// All chips of one logo share its material, so that they are drawn together.

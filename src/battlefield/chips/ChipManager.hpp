@@ -50,6 +50,7 @@ class ChipManager : public SceneSingleton<ChipManager> {
   Task BringUp();
   void LoadResource();
   void OnLayerChange(int32_t, int32_t layerNew) { ChangeToLayer(layerNew); }
+  void OnSelectionChange();
 
   Task RebuildPiles();
   void ValidateChipsActor();

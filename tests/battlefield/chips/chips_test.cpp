@@ -66,7 +66,6 @@ TEST_F(ChipsTest, PileUpLargestFirstAndOwnOnTopAndAreSelectedTogether) {
   EXPECT_TRUE(mine->IsSelected() && large->IsSelected() && foe->IsSelected() && !lone->IsSelected());
   EXPECT_TRUE(TapAt(PositionOf(lone)));
   EXPECT_EQ(Selector::Instance()->Selections().size(), 1u);
-  Scout();
   EXPECT_EQ(PartOf(lone, "border").GetColor(), Color());
 
   const MapObjId gone = foe->Id();

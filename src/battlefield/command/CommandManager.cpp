@@ -80,7 +80,7 @@ bool IsTaughtNow(int32_t commandId) {
   }
 }
 
-/// The first of the selection that the player commands answers him; command 0 is being selected.
+/// What the first unit under the player's command says to an order, or to being selected, which has the id 0.
 void PlayAudioEffect(int32_t cmdId) {
   const Picks& picks = Selector::Instance()->Selections();
   const auto speaker = std::ranges::find_if(picks, &CommandManager::UnderControl);
@@ -189,6 +189,10 @@ void CommandManager::ShowBar() {
 // Running.
 
 void CommandManager::InvokeCmd(int32_t commandId) {
+  if (_isBarStale) {  // the running command has kept the buttons of a former selection, which may be gone
+    StopCurrentCommand();
+    if (std::ranges::count(_currentCommands._commands, commandId, &CommandType::id) == 0) return;
+  }
   _CurrentExecutor.clear();
   for (const PickInfo& pick : Selector::Instance()->Selections()) {
     if (UnderControl(pick) && CommandConfig::ContainsMapObjCommands(ArmyTypeNow(pick), pick.StateNow(), commandId)) {
@@ -226,7 +230,6 @@ void CommandManager::NotifyFinished(ICommand& command) {
   if (_runningCommandId != COMMAND_ID_NONE) PlayAudioEffect(_runningCommandId);
   StopCurrentCommand();
   OnCommandConfirm();
-  Selector::Instance()->SetSelectSortor({});
 }
 
 void CommandManager::StopCurrentCommand() {

@@ -138,6 +138,17 @@ TEST_F(CommandRulesTest, AnAirDropOfSuppliesAsksUntilItIsConfirmedAndThenEnds) {
   EXPECT_FALSE(UIManager::Popuping());
 }
 
+TEST_F(CommandRulesTest, ButtonsThatOutlastTheirSelectionOnlyRenewTheBar) {
+  constexpr int32_t STEEL_WORKS = 2012;
+  Select({Known(Record(me, STEEL_WORKS, {0, 0}))});
+  server->Break("CollectionResourceReq", {.isSilent = true});
+  Tap("Collect");
+  Selector::Instance()->ClearSelection();
+  Tap("Demolish");
+  EXPECT_FALSE(UIManager::Popuping());
+  EXPECT_THAT(Offered(), IsEmpty());
+}
+
 TEST_F(CommandRulesTest, TheTutorialOffersOnlyWhatItTeaches) {
   const auto tank = Known(Record(me, TANK, {0, 0}));
   Known(Record(me, TANK, {50, 0}));

@@ -38,10 +38,9 @@ void PanelCommands::Start() {
   queue->OnQueueShown.Add(this, &Self::ShowOverlays);
 }
 
-void PanelCommands::Reset(std::vector<const CommandType*> cmds) {
+void PanelCommands::Reset(const std::vector<const CommandType*>& cmds) {
   HideCancel();
   ShowQueueIfUseful();
-  std::ranges::stable_sort(cmds, {}, &CommandType::order);
   FitButtons(static_cast<int>(cmds.size()));
   FillRows(_grid, _btnPrototype, cmds, FillButton);
   ShowOverlays();

@@ -18,7 +18,8 @@ class PanelCommands : public Component {
   /// Makes a `CommandButton` that of a command, and names it by its id.
   static void FillButton(const Ref<Object>& button, const CommandType* row);
 
-  void Reset(std::vector<const CommandType*> cmds);
+  /// One button for each, in this order.
+  void Reset(const std::vector<const CommandType*>& cmds);
   void ShowCancel(const std::string& info, const std::string& detail, Callback<> onCancel);
   void HideCancel();
 

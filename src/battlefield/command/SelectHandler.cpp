@@ -200,8 +200,8 @@ void SelectHandler::ShowAttackTarget() {
 
 Task SelectHandler::UpdateAttackTarget(Ref<Actor> actor) {
   while (actor) {
-    if (_targetId == MapObjId{}) _targetId = actor->TargetId().value_or(MapObjId{});
     _target = ActorManager::Instance()->TryGetActor(_targetId);
+    if (!_target) _target = actor->Target();
     _targetList = VictimsOf(*actor);
     ShowAttackTargetEffect(true);
     SetActorHighLight(_target, true);

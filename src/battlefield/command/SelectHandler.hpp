@@ -71,7 +71,7 @@ class SelectHandler : public SceneSingleton<SelectHandler> {
   std::vector<Flag> _targetFlagPool, _usingFlagPool;
   Task _corRefreshFlag, _corRefreshTarget, _corAttackTarget;
 
-  MapObjId _targetId;  ///< 0.0 for none
+  MapObjId _targetId;  ///< what the selected unit was ordered to attack; 0.0 for nothing
   Ref<Actor> _target;
   std::vector<Ref<Actor>> _targetList;  ///< those that carry an effect
   Ref<Object> _protoEffect;

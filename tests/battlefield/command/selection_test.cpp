@@ -120,10 +120,16 @@ TEST_F(SelectionTest, TheTargetOfTheSelectedTroopIsMarked) {
   const auto tank = Stage({.kind = TANK, .offset = {-20, 0}, .isTough = true}).front();
   const auto foe = Stage({.kind = TANK, .side = server::Side::Enemy, .offset = {20, 0}, .isTough = true}).front();
   Select(tank);
-  Wait([&] { return static_cast<bool>(foe->GetObject().Find("target_gongji")); });
+  const auto isMarked = [](const Ref<Actor>& actor) {
+    return static_cast<bool>(actor->GetObject().Find("target_gongji"));
+  };
+  Wait([&] { return isMarked(foe); });
   Picture("command_target");
-  Select(foe);
-  EXPECT_FALSE(foe->GetObject().Find("target_gongji"));
+  const auto next = Stage({.kind = TANK, .side = server::Side::Enemy, .offset = {0, 30}, .isTough = true}).front();
+  Kill(foe);
+  EXPECT_TRUE(Wait([&] { return isMarked(next); })) << "the mark goes on with the tank";
+  Select(next);
+  EXPECT_FALSE(isMarked(next));
   EXPECT_THAT(Offered(), IsEmpty());
 }
 

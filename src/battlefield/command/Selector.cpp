@@ -165,8 +165,7 @@ void Selector::HandleOn_DoubleTap(const Gesture& gesture) {
 
 Task Selector::WaitAndSetMultiSelections(Picks infos) {
   co_await Frames(2);
-  PanelActorSelectInfo::SetComineArmy(false);
-  SetMultiSelections(std::move(infos));
+  PanelActorSelectInfo::SelectOneByOne(std::move(infos));
 }
 
 Picks Selector::GetAllTheSameGroupPickInfos(const PickInfo& info) const {

@@ -58,7 +58,7 @@ void PanelActorSelectInfo::Frame() {
 }
 
 void PanelActorSelectInfo::OnSelChange() {
-  const Selector::Picks& picks = Selector::Instance()->Selections();
+  const Picks& picks = Selector::Instance()->Selections();
   _selected.reset();
   if (picks.empty()) return;
   if (picks.size() == 1 && picks.front()._id) _selected = picks.front();
@@ -131,6 +131,12 @@ void PanelActorSelectInfo::OnBtnResClick() {
 
 // Many.
 
+void PanelActorSelectInfo::SelectOneByOne(Picks picks) {
+  SetComineArmy(false);
+  Selector::Instance()->SetMultiSelections(std::move(picks));
+  SetComineArmy(true);  // a running command may have taken the offer, and then no list has used the switch up
+}
+
 void PanelActorSelectInfo::UpdateMultiUI() {
   constexpr int MOST_LINES = 2;  // the others are scrolled to
   _pgList = PickInfoGroup::Of(Selector::Instance()->Selections(), std::exchange(_needCombineArmy, true));
@@ -148,7 +154,7 @@ void PanelActorSelectInfo::OnFillData(const Ref<Object>& item, size_t index) {
 }
 
 void PanelActorSelectInfo::RemoveOnePick(size_t index) {
-  Selector::Picks picks;
+  Picks picks;
   std::set<std::pair<DiplomacyType, int32_t>> keys;
   bool isGrouped = true;
   for (size_t i = 0; i < _pgList.size(); ++i) {
@@ -156,10 +162,7 @@ void PanelActorSelectInfo::RemoveOnePick(size_t index) {
     picks.insert(picks.end(), _pgList[i].pis.begin(), _pgList[i].pis.end());
     isGrouped = isGrouped && keys.insert(_pgList[i].Key()).second;
   }
-  if (picks.empty()) return;
-  SetComineArmy(isGrouped);
-  Selector::Instance()->SetMultiSelections(std::move(picks));
-  SetComineArmy(true);
+  isGrouped ? Selector::Instance()->SetMultiSelections(std::move(picks)) : SelectOneByOne(std::move(picks));
 }
 
 void PanelActorSelectInfo::OnCmdCombineChange(bool change) {

@@ -20,6 +20,8 @@ class PanelActorSelectInfo : public Component {
  public:
   /// False lists the next selection of many one by one.
   static void SetComineArmy(bool needCombine) { _needCombineArmy = needCombine; }
+  /// Selects many and lists them so.
+  static void SelectOneByOne(Picks picks);
   /// The family of icons of its service: "army", "navy" or "air", and "noConfig" for any other.
   static std::string_view GetIconByArmyType(int32_t armyType);
 

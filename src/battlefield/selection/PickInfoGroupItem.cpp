@@ -1,6 +1,5 @@
 #include "battlefield/selection/PickInfoGroupItem.hpp"
 
-#include "battlefield/command/Selector.hpp"
 #include "battlefield/command/troops/CmdCombine.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/selection/PanelActorSelectInfo.hpp"
@@ -59,12 +58,6 @@ void PickInfoGroupItem::OnDrag(Vec2 delta) {
   _headIcon->SetAlpha(IsPulledOut() ? 0.25f : 1);
 }
 
-void PickInfoGroupItem::OnClick() {
-  if (_Info.pis.empty()) return;
-  // A running command may take the offer as its target, and then no list is made that would use the switch up.
-  PanelActorSelectInfo::SetComineArmy(false);
-  Selector::Instance()->SetMultiSelections(_Info.pis);
-  PanelActorSelectInfo::SetComineArmy(true);
-}
+void PickInfoGroupItem::OnClick() { PanelActorSelectInfo::SelectOneByOne(_Info.pis); }
 
 }  // namespace kx

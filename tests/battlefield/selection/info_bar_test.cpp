@@ -180,6 +180,18 @@ TEST_F(InfoBarTest, ADoubleTapListsAllOfAKindOneByOne) {
   EXPECT_TRUE(Wait([] { return Texts().empty(); }));
 }
 
+TEST_F(InfoBarTest, ADoubleTapThatACommandTakesDoesNotUngroupTheNextSelection) {
+  const auto first = Staged(TANK, Side::Own, {-110, 0}), second = Staged(TANK, Side::Own, {-110, 40}),
+             rifles = Staged(RIFLEMEN, Side::Own, {-110, -40});
+  Select({first});
+  Tap("Enter");
+  DoubleTap(PixelsOf(first->TransformPos()));
+  Pass(0.4f);
+  Tap("Cancel");
+  Select({first, second, rifles});
+  EXPECT_EQ(Items().size(), 2u);
+}
+
 TEST_F(InfoBarTest, HundredsAlikeAreListedOneByOneInTwoLines) {
   OnServer([](server::Commander& player) {
     server::Stage(player, {.kind = TANK, .troops = 200, .middle = Vector2D{Capital().x, Capital().z}, .spacing = 14});

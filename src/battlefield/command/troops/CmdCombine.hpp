@@ -16,6 +16,7 @@ class CmdCombine : public TargetCommand {
   void Stop() override;
 
  private:
+  void Gone() override { _IsActive = false; }  // the player may leave the battle in the midst of it
   void Take(const Picks& pis) override;
   static void Sortor(Picks& selectList);
 

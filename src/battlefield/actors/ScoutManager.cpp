@@ -10,10 +10,7 @@ namespace kx {
 
 COMPONENT(ScoutManager) {}
 
-bool ScoutManager::IsAlly(const Actor& actor) {
-  const DiplomacyType relation = actor.Relation();
-  return relation == DiplomacyType::Owner || relation == DiplomacyType::Friend;
-}
+bool ScoutManager::IsAlly(const Actor& actor) { return IsFriendly(actor.Relation()); }
 
 void ScoutManager::Frame() {
   if (FrameUpdateManager::Instance().GetLevelState(UpdaterLevel::level2)) return;

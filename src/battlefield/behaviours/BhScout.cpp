@@ -11,8 +11,8 @@
 namespace kx {
 
 bool BhScout::IsShareView(int64_t playerId, int64_t gangId, int32_t campId) {
-  const DiplomacyType relation = DiplomacyManager::Instance()->GetDiplomacy(playerId, gangId, campId);
-  return CheatConfig::Instance().BOpenAllView || relation == DiplomacyType::Owner || relation == DiplomacyType::Friend;
+  return CheatConfig::Instance().BOpenAllView ||
+         IsFriendly(DiplomacyManager::Instance()->GetDiplomacy(playerId, gangId, campId));
 }
 
 void BhScout::Listen() {

@@ -156,7 +156,7 @@ void Selector::HandleOn_DoubleTap(const Gesture& gesture) {
   constexpr float NEAR_PIXELS = 20;
   const PickInfo* first = ActiveSelection();
   if (PickBlocked() || (gesture.position - _pickScreenPos).Length() > NEAR_PIXELS || !first || !first->_id) return;
-  if (first->Relation() != DiplomacyType::Owner && first->Relation() != DiplomacyType::Friend) return;
+  if (!IsFriendly(first->Relation())) return;
   if (Picks group = GetAllTheSameGroupPickInfos(*first); group.size() > 1) {
     Run(WaitAndSetMultiSelections(std::move(group)));
   }

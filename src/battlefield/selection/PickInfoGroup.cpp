@@ -1,7 +1,6 @@
 #include "battlefield/selection/PickInfoGroup.hpp"
 
 #include "battlefield/actors/Actor.hpp"
-#include "battlefield/session/DiplomacyManager.hpp"
 
 namespace kx {
 
@@ -9,13 +8,12 @@ namespace {
 
 int RankOfRelation(DiplomacyType relation) {
   constexpr int LAST = 5;
-  return relation == DiplomacyType::Enemy || relation == DiplomacyType::Surrender ? LAST : static_cast<int>(relation);
+  return IsHostile(relation) ? LAST : static_cast<int>(relation);
 }
 
 bool JudgeNeedAutoNotCombineArmy(const std::vector<PickInfoGroup>& singles) {
   return std::ranges::all_of(singles, [&](const PickInfoGroup& single) {
-    const bool isFriendly = single.diplomacy == DiplomacyType::Owner || single.diplomacy == DiplomacyType::Friend;
-    return isFriendly && single.Key() == singles.front().Key();
+    return IsFriendly(single.diplomacy) && single.Key() == singles.front().Key();
   });
 }
 
@@ -31,11 +29,9 @@ std::vector<PickInfoGroup> Combined(const std::vector<PickInfoGroup>& singles) {
 }  // namespace
 
 std::vector<PickInfoGroup> PickInfoGroup::Of(const std::vector<PickInfo>& picks, bool combine) {
-  const DiplomacyManager& relations = *DiplomacyManager::Instance();
   std::vector<PickInfoGroup> groups;
   for (const PickInfo& pick : picks) {
-    if (pick._id)
-      groups.push_back({relations.GetDiplomacy(pick._id->owner, pick._gangId, pick._campId), pick._weaponType, {pick}});
+    if (pick._id) groups.push_back({pick.Relation(), pick._weaponType, {pick}});
   }
   if (combine && !JudgeNeedAutoNotCombineArmy(groups)) groups = Combined(groups);
   std::ranges::stable_sort(groups, {}, [](const PickInfoGroup& group) { return RankOfRelation(group.diplomacy); });

@@ -7,7 +7,6 @@
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/PanelCityMenu.hpp"
 #include "battlefield/overhead/PanelActorHead.hpp"
-#include "battlefield/session/DiplomacyManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
 #include "config/officer.hpp"
@@ -23,8 +22,8 @@ namespace kx {
 namespace {
 
 using ls::protocol::view::PostBoy;
+using path::eArmyType;
 
-constexpr int32_t ALLIANCE_CITY = 307;
 constexpr const char* RUN_OUT = "[ff0000]";
 constexpr Color PURE_RED{1, 0, 0}, PURE_GREEN{0, 1, 0}, PURE_BLUE{0, 0, 1}, SIGNAL_YELLOW{1, 0.9215686f, 0.0156863f};
 
@@ -68,10 +67,6 @@ bool SingleSelectView::IsBuilding() const {
   return Actor::IsBuildingTp(_pick._armyType) && !Actor::IsTroopBuilding(_pick._weaponType);
 }
 
-DiplomacyType SingleSelectView::Relation() const {
-  return DiplomacyManager::Instance()->GetDiplomacy(_pick._id->owner, _pick._gangId, _pick._campId);
-}
-
 void SingleSelectView::UpdateSingleUI(const PickInfo& pick, const ShortInfo& data) {
   _pick = pick;
   _data = data;
@@ -86,20 +81,21 @@ void SingleSelectView::UpdateSingleUI(const PickInfo& pick, const ShortInfo& dat
 }
 
 void SingleSelectView::ShowOwner(bool withAlliance) {
-  const bool hasSurrendered = Relation() == DiplomacyType::Surrender;
+  const DiplomacyType relation = _pick.Relation();
+  const bool hasSurrendered = relation == DiplomacyType::Surrender;
   std::string line = BelongsTo(NameToShow(_data.roleName));
   if (withAlliance && !_data.gangName.IsEmpty()) line += Format(" ({0})", NameToShow(_data.gangName));
   if (hasSurrendered) line += Format("({0})", Localization::Get("Surrender"));
   _owner->SetText(line);
-  _owner->SetColor(OwnerLineColor(Relation()));
+  _owner->SetColor(OwnerLineColor(relation));
   _surrender->SetActive(hasSurrendered && IsBuilding());
 }
 
 // Troops.
 
 void SingleSelectView::ShowTroop() {
-  const bool isOwn = Actor::IsMyId(_pick._id->owner);
-  _btnInfo->SetActive(Relation() != DiplomacyType::Enemy && Relation() != DiplomacyType::Surrender);
+  const bool isOwn = _pick.IsMy();
+  _btnInfo->SetActive(!IsHostile(_pick.Relation()));
   _troopResInfo->SetActive(isOwn);
   _buildingResInfo->SetActive(false);
   _ownerInfo->SetActive(!isOwn);
@@ -150,13 +146,13 @@ std::string SingleSelectView::SupplyTimeText(std::string_view hours) {
 // Buildings.
 
 void SingleSelectView::ShowBuilding() {
-  const bool isOwn = Actor::IsMyId(_pick._id->owner) || Actor::IsMyGangId(_pick._id->owner);
-  const bool isSpecial = _pick._armyType == 309 || _pick._armyType == 310;  // belong to no city
+  const bool isOwn = _pick.IsMy() || Actor::IsMyGangId(_pick._id->owner);
+  const bool hasNoCity = _pick._armyType == eArmyType::GangGold || _pick._armyType == eArmyType::CampGold;
   _btnInfo->SetActive(isOwn);
   _troopResInfo->SetActive(false);
-  _buildingResInfo->SetActive(isOwn && !isSpecial);
-  _ownerInfo->SetActive(!isOwn || isSpecial);
-  if (!isOwn || isSpecial) return ShowOwner(!isSpecial);
+  _buildingResInfo->SetActive(isOwn && !hasNoCity);
+  _ownerInfo->SetActive(!isOwn || hasNoCity);
+  if (!isOwn || hasNoCity) return ShowOwner(!hasNoCity);
 
   const auto* city = PanelCityMenu::GetCurrCityInfo();
   const std::string whose = Actor::IsMyGangId(_pick._id->owner) ? NameToShow(_data.gangName)
@@ -166,7 +162,7 @@ void SingleSelectView::ShowBuilding() {
 }
 
 std::string SingleSelectView::GetCityTypeString(int32_t armyType, const MapObjId& id) {
-  if (armyType == ALLIANCE_CITY) return Localization::Get("GANG_CITY");
+  if (armyType == eArmyType::GangCityArea) return Localization::Get("GANG_CITY");
   return PlayerManager::Instance()->IsCapital(id) ? Localization::Get("CAPITAL_CITY") : "";
 }
 
@@ -216,8 +212,8 @@ void SingleSelectView::RefreshBuilding(const Actor* actor) {
   _name->SetText(NameToShow(actor ? actor->Attr().name : _data.name) + GetCityTypeString(_pick._armyType, *_pick._id));
   _level->SetText(actor ? Format("Lv.{0}", actor->InstLevel()) : "--");
 
-  const bool canBeTaken = actor && actor->IsCenterBuilding() && actor->ArmyType() != ALLIANCE_CITY &&
-                          Relation() != DiplomacyType::Owner && !Actor::IsMyGangId(_pick._id->owner);
+  const bool canBeTaken = actor && actor->IsCenterBuilding() && actor->ArmyType() != eArmyType::GangCityArea &&
+                          !_pick.IsMy() && !Actor::IsMyGangId(_pick._id->owner);
   const auto& allRates = ResourceLoader::ConfigSets().GetConfig<path::TCityProductRate>();
   const auto* rates =
       canBeTaken ? allRates.Get(GameLobbyManager::CurrentBattlefield(), actor->WeaponType(), actor->InstLevel())

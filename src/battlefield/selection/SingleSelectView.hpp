@@ -4,7 +4,6 @@
 #include "battlefield/actors/ActorKinds.hpp"
 #include "battlefield/command/PickInfo.hpp"
 #include "engine/ui.hpp"
-#include "protocol/diplomacy_type.hpp"
 #include "protocol/ls/view.hpp"
 
 namespace kx {
@@ -31,7 +30,6 @@ class SingleSelectView : public Component {
 
  private:
   bool IsBuilding() const;
-  DiplomacyType Relation() const;
   void ShowTroop();
   void ShowMorale(const ls::protocol::view::PostBoy& morale);
   void ShowSupply(const Ref<Slider>& bar, const ls::protocol::view::PostBoy& supply, float WeaponInfoBean::*use);

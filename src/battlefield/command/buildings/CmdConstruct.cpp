@@ -136,7 +136,7 @@ class CmdConstruct : public TargetCommand {
   }
 
   void Take(const Picks& pis) override {
-    const Vec3 tapped = TerrainCamera::WorldPosToLogicPos(Selector::Instance()->TargetPointOf(pis));
+    const Vec3 tapped = Selector::Instance()->TargetPointOf(pis);
     const auto hit = std::ranges::find_if(_listSlots, [&](const Slot& slot) {
       const float x = slot.plot.x - tapped.x, y = slot.plot.y - tapped.z;
       return x * x + y * y < DISTENCE_SQR_PARAM_MAX;

@@ -1,7 +1,6 @@
 // The commands of a city as a whole: its tax, its rank as the capital, its protection, and what its works have made.
 
 #include "app/Utility.hpp"
-
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/Command.hpp"
 #include "battlefield/detail/unit_looks.hpp"

@@ -49,8 +49,7 @@ void QueueAttack(const PickInfo& unit, const Objective& objective) {
 Ref<Actor> FirstFoeAmong(const Picks& pis) {
   for (const PickInfo& pick : pis) {
     const auto actor = pick._pickedInScene ? pick.FindActor() : nullptr;
-    if (!actor) continue;
-    if (actor->Relation() == DiplomacyType::Enemy || actor->Relation() == DiplomacyType::Surrender) return actor;
+    if (actor && IsHostile(actor->Relation())) return actor;
   }
   return {};
 }

@@ -43,9 +43,7 @@ class CmdCapture : public TargetCommand {
     const PickInfo* pick = ActivePick();
     if (!pick || !pick->_id) return false;
     if (!CommandConfig::ContainsMapObjCommands(pick->_armyType, pick->_state, CommandConfig::CAPTURE)) return false;
-    const DiplomacyType relation = pick->Relation();
-    if (!Actor::IsCenterBuildingTp(pick->_armyType)) return relation == DiplomacyType::Owner;
-    return relation != DiplomacyType::Owner && relation != DiplomacyType::Friend;
+    return Actor::IsCenterBuildingTp(pick->_armyType) ? !IsFriendly(pick->Relation()) : pick->IsMy();
   }
 
   void Run() override {

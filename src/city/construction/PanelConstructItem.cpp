@@ -3,7 +3,6 @@
 #include "battlefield/detail/unit_looks.hpp"
 #include "config/combat.hpp"
 #include "ui/UIManager.hpp"
-#include "ui/time/UtilityTools.hpp"
 #include "ui/widgets/SetGreyed.hpp"
 
 namespace kx {
@@ -18,9 +17,8 @@ void PanelConstructItem::SetData(const ls::protocol::army::CreateUnitInfo& info,
   GetObject().name = std::to_string(_type);
   _lbName->SetText(ActorKinds::GetArmyTypeString(_type));
   _texIcon->SetTexture(PortraitOf(ActorKinds::FindWeapon(_type)));
-  _lbHad->SetText(Format(info.currnum < info.maxnum ? "{0}/{1}" : "[99CC66]{0}/{1}", info.currnum, info.maxnum));
-  int step = 0;
-  _lbTime->SetText(UtilityTools::SetTimeText(step, ToInt(info.time + 0.5f)));
+  _lbHad->SetText(BuiltCount(info));
+  _lbTime->SetText(BuildingTime(info));
 
   std::map<int32_t, int32_t> byGoods;
   for (const auto& [goods, amount] : info.ress) byGoods[goods] = amount;

@@ -9,6 +9,7 @@
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/lists/FillRows.hpp"
+#include "ui/time/UtilityTools.hpp"
 
 namespace kx {
 namespace {
@@ -63,6 +64,15 @@ void FillCosts(const Ref<Object>& container, const Ref<Object>& costItem, const 
     item->Find("Sprite")->Get<SpriteWidget>()->SetSprite(line._spriteName);
     item->Find("lb")->Get<Label>()->SetText(line._costStr);
   });
+}
+
+std::string BuiltCount(const ls::protocol::army::CreateUnitInfo& kind) {
+  return Format(kind.currnum < kind.maxnum ? "{0}/{1}" : "[99CC66]{0}/{1}", kind.currnum, kind.maxnum);
+}
+
+std::string BuildingTime(const ls::protocol::army::CreateUnitInfo& kind) {
+  int untilNextText = 0;
+  return UtilityTools::SetTimeText(untilNextText, ToInt(kind.time + 0.5f));
 }
 
 std::string UnmetConditions(const List<UnLockCondition>& conditions) {

@@ -32,6 +32,10 @@ std::vector<CostLine> CostLines(const Stocks& price, const Stocks& held);
 /// Shows them in copies of the piece `CostLine`.
 void FillCosts(const Ref<Object>& container, const Ref<Object>& costItem, const std::vector<CostLine>& lines);
 
+/// "1/2": how many of a kind stand and may stand, in green when there can be no more.
+std::string BuiltCount(const ls::protocol::army::CreateUnitInfo& kind);
+std::string BuildingTime(const ls::protocol::army::CreateUnitInfo& kind);
+
 // In red, and empty where all are met. Conditions that name nothing known are left out.
 std::string UnmetConditions(const List<UnLockCondition>& conditions);
 std::string FirstUnmetCondition(const List<UnLockCondition>& conditions);

@@ -6,7 +6,6 @@
 #include "config/combat.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
-#include "ui/time/UtilityTools.hpp"
 #include "ui/widgets/SetGreyed.hpp"
 #include "ui/widgets/share_of.hpp"
 
@@ -118,9 +117,8 @@ void AffarisBuildBuildItem::ShowBuilding(const CurrBuildInfo& building) {
 void AffarisBuildBuildItem::ShowKind(const CreateUnitInfo& kind) {
   _lbName->SetText(ActorKinds::GetArmyTypeString(kind.type));
   _lbLv->SetText("");
-  _lbHad->SetText(Format(kind.currnum < kind.maxnum ? "{0}/{1}" : "[99CC66]{0}/{1}", kind.currnum, kind.maxnum));
-  int step = 0;
-  _lbTime->SetText(UtilityTools::SetTimeText(step, ToInt(kind.time + 0.5f)));
+  _lbHad->SetText(BuiltCount(kind));
+  _lbTime->SetText(BuildingTime(kind));
   _bloodSlider->GetObject().SetActive(false);
   _product->GetObject().SetActive(false);
   _repariObj->SetActive(false);

@@ -4,6 +4,7 @@
 #include "battlefield/hud/lists/listed.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "city/affairs/buildings/AffarisBuildCityDetailItem.hpp"
+#include "config/combat.hpp"
 #include "resources/Localization.hpp"
 #include "ui/lists/FillRows.hpp"
 
@@ -15,8 +16,7 @@ using ls::protocol::globallist::CityList;
 using ls::protocol::globallist::CityListArea;
 
 bool IsGangCity(const CityAreaCenter& centre) {
-  constexpr int32_t GANG_CITY = 307;
-  return listed::ArmyTypeOf(centre.weapType) == GANG_CITY;
+  return listed::ArmyTypeOf(centre.weapType) == path::eArmyType::GangCityArea;
 }
 
 /// After its city, or else its first centre.

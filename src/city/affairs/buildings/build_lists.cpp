@@ -14,7 +14,9 @@ namespace {
 using ls::protocol::globallist::CityAreaCenter;
 
 int64_t KeyOfCentre(const CityAreaCenter& centre) {
-  constexpr int32_t ARMY_TYPES[] = {301, 302, 304, 305, 303};
+  using path::eArmyType;
+  constexpr int32_t ARMY_TYPES[] = {eArmyType::CityArea, eArmyType::VillageArea, eArmyType::ResourceArea,
+                                    eArmyType::FortArea, eArmyType::PortArea};
   constexpr int64_t STEP = 500'000;
   const auto place = std::ranges::find(ARMY_TYPES, listed::ArmyTypeOf(centre.weapType));
   return centre.id.instance + (place == std::end(ARMY_TYPES) ? 0 : (place - ARMY_TYPES) * STEP);
@@ -77,7 +79,8 @@ Group GroupOf(const RightData& data, const BuildId& entry) {
   return !weapon || building.level < weapon->maxLevel ? Group::Waiting : Group::Complete;
 }
 
-/// Kinds whose key leaves out their type stay in the server's order.
+/// The common order goes by groups. The other goes by kinds, and only puts the locked ones last. Within a group, kinds
+/// that can be built stay in the server's order.
 std::tuple<Group, int32_t, int32_t> KeyOfEntry(const RightData& data, const BuildId& entry, OrderType order) {
   const Group group = GroupOf(data, entry);
   const bool isGrouped = order != OrderType::Type || group == Group::Locked;

@@ -16,7 +16,7 @@ void NewbieGoalProgress::Show(int32_t finished, int32_t total) {
       Format(Localization::Get("panelSituation_info_GoalSchedule"), Format("{0}/{1}", finished, total)));
   _curTargetNumLabel->SetColor(Style::GetColor(isComplete ? "good" : "warning"));
   _bar->SetValue(isComplete ? 1 : static_cast<float>(finished) / static_cast<float>(total));
-  _getButton->SetEnabled(isComplete);
+  _getButton->SetEnabled(isComplete && total > 0);
 }
 
 void NewbieGoalProgress::OnGetClick() {

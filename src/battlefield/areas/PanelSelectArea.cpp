@@ -34,18 +34,12 @@ void PanelSelectArea::Start() {
   _lbHint->SetKey(_haveCity ? "SELECT_AREA_HAVE_CITY" : "SELECT_AREA_HINT");
   _btnClose->SetActive(player._hasBorn);
   SitutationManager::Instance()->ResetLastTime();
-  SendCheckReq();
-}
-
-void PanelSelectArea::SendCheckReq() {
-  UIManager::BeginWaiting();
-  Tell<AreaCheckReq>({});
+  Request<AreaCheckReq, AreaCheckRep>(this, {});
 }
 
 // The areas.
 
 void PanelSelectArea::OnAreaCheckRep(const AreaCheckRep::Data& areas) {
-  UIManager::EndWaiting();
   _mapAreas = areas.areaMap;
   _limitArea = areas.limitArea;
   _lbUnlockTime->SetText(areas.nolimitTime >= 1 ? Format(Localization::Get("SELECT_AREA_INFO_UNLOCK_TIME"),

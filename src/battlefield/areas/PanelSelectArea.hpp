@@ -21,7 +21,6 @@ class PanelSelectArea : public Component {
   using QuitBattlefieldRes = ls::protocol::battlefield::QuitBattlefieldRes;
 
   void Start() override;
-  void SendCheckReq();
   void OnAreaCheckRep(const AreaCheckRep::Data& areas);
   void ShowAreas();
   void FillLine(const Ref<Object>& line, int32_t index, bool isRecommended);

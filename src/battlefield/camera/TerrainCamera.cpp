@@ -1,5 +1,4 @@
 #include "battlefield/camera/TerrainCamera.hpp"
-#include "battlefield/panels/PanelMapWaiting.hpp"
 
 #include <algorithm>
 
@@ -12,6 +11,7 @@
 #include "app/testers/PanelDebugInfo.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/map/Common.hpp"
+#include "battlefield/panels/PanelMapWaiting.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "engine/audio/audio.hpp"
 #include "engine/input/gestures.hpp"

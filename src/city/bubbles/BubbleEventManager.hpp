@@ -29,7 +29,8 @@ class BubbleEventManager : public SceneSingleton<BubbleEventManager> {
 
   /// Asks for all events.
   void Init();
-  /// Null for none. There is one right to move the capital, whatever the id. It is good until the server's next word.
+  /// Null for none. The right to move the capital is a single event, found under any id. The pointer is good until the
+  /// server's next message.
   const BubbleEventTimer* GetBubbleEventTimer(int32_t type, const MapObjId& id) const;
 
   static void RequestBubbleEvent(int32_t type);

@@ -71,6 +71,12 @@ TEST_F(AudioManagerTest, SoundsOfTheMapFadeWithTheCamerasHeight) {
   manager->OnCameraLayerChange(2, 1);
   for (int i = 0; i < 10; ++i) world.Step(0.3f);
   EXPECT_FLOAT_EQ(source->Loudness(), 1);
+  // Camera trips and the way back into a battle jump.
+  for (const auto& [from, to] : {std::pair{1, 3}, {3, 0}, {0, 2}}) {
+    manager->OnCameraLayerChange(from, to);
+    for (int i = 0; i < 10; ++i) world.Step(0.3f);
+    EXPECT_FLOAT_EQ(source->Loudness(), to < 2 ? 1 : 0) << from << " to " << to;
+  }
 }
 
 }  // namespace

@@ -143,7 +143,7 @@ void AudioManager::Play(const std::string& clipName) {
   if (Instance()) Instance()->PlayEffect(clipName);
 }
 
-/// Those of commands have another way.
+/// Ignores names that begin with "cmd".
 void AudioManager::PlayEffect(const std::string& clipName) {
   if (clipName.empty() || clipName.starts_with("cmd")) return;
   PlayEffect(LoadClip("Audio", clipName));
@@ -195,13 +195,13 @@ void AudioManager::StopEffect(const Ref<Object>& emitter) {
 
 // The battlefield's camera.
 
-/// From a certain height on, single things are no longer heard.
+/// From a certain height on, single things are no longer heard. A camera that jumps can pass several layers at once.
 void AudioManager::OnCameraLayerChange(int32_t oldLayer, int32_t newLayer) {
-  constexpr int32_t NEAR = 1, FAR = 2;
-  const bool isLeaving = oldLayer == NEAR && newLayer == FAR, isComing = oldLayer == FAR && newLayer == NEAR;
-  if (isLeaving || isComing) {
+  constexpr int32_t HIGHEST_HEARD = 1;
+  const bool wasNear = oldLayer <= HIGHEST_HEARD, isNear = newLayer <= HIGHEST_HEARD;
+  if (isNear != wasNear) {
     StopMotions(&GetObject());
-    Glide(&GetObject(), _effectFactor, isComing ? 1 : 0,
+    Glide(&GetObject(), _effectFactor, isNear ? 1 : 0,
           [self = Ref<Self>(this)](float value) {
             self->_effectFactor = value;
             self->ApplySettings();

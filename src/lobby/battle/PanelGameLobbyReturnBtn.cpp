@@ -74,7 +74,7 @@ void PanelGameLobbyReturnBtn::OnRoleDoingBattlecopyListRep(const DoingBattles& r
 
 /// The season's window has asked. The card counts on from what is shown there.
 void PanelGameLobbyReturnBtn::OnLobbyGetSeasonAndRoundRep(const LobbyGetSeasonAndRoundRep::Data& season) {
-  if (_data.serverCurTime <= 0) return;  // it is told of no season
+  if (_data.serverCurTime <= 0) return;  // the card shows no season
   _data.serverCurTime = season.serverCurTime;
   _data.curRound = season.curRound;
   _data.endRegisterTime = season.endRegisterTime;
@@ -83,7 +83,7 @@ void PanelGameLobbyReturnBtn::OnLobbyGetSeasonAndRoundRep(const LobbyGetSeasonAn
   UpdateCardMenuData();
 }
 
-/// Whichever screen has asked; that one also tells of a refusal.
+/// Opens the room, whichever screen has asked to join it. That screen tells of refusals.
 void PanelGameLobbyReturnBtn::OnLobbyJoinRoomRep(const LobbyJoinRoomRep::Data& room) {
   if (room.resultCode != 0 || PanelLobbyRoom::IsInRoom()) return;
   PanelLobbyRoom::Open(room.roomType, room.battlePrototypeId, room.roomId);
@@ -91,7 +91,7 @@ void PanelGameLobbyReturnBtn::OnLobbyJoinRoomRep(const LobbyJoinRoomRep::Data& r
   RequestDoingBattleCopy();
 }
 
-/// Who comes back from a battle may still be seen there.
+/// A role that comes back from a battle may still be signed in to its server.
 void PanelGameLobbyReturnBtn::KickOut(size_t index) {
   if (index >= _data.battlecopyList.size()) return;
   const LobbyBattlecopyBean& copy = _data.battlecopyList[index];
@@ -118,9 +118,8 @@ void PanelGameLobbyReturnBtn::TakeSeason() {
 }
 
 void PanelGameLobbyReturnBtn::SetHasReward(bool hasReward) {
-  _data.hasReward = hasReward;
+  _data.hasReward = _btnTypeData[GangBattle]->hasReward = hasReward;
   GameLobbyManager::RequestSynRoleInfo();
-  TakeSeason();
   UpdateCardMenuData();
 }
 

@@ -116,6 +116,8 @@ TEST_F(BattleCardsTest, CountDownToTheSeasonsBattleAfterTheRegistration) {
     EXPECT_EQ(TextOf("1", "tip"), state == 2 ? "" : "The battle opens in 39s") << state;
   }
   Picture("season_opening");
+  PanelGameLobbyReturnBtn::Instance()->SetHasReward(false);
+  EXPECT_EQ(TextOf("1", "tip"), "The battle opens in 39s") << "the last season's reward changes no time";
 }
 
 TEST_F(BattleCardsTest, KnowTheSeasonsNextTime) {

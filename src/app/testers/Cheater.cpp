@@ -71,10 +71,16 @@ void Cheater::Measure() {
   _time = now;
   if (_showFPS) _lbFPS->SetText(Format("FPS {0:F2}", _fps));
 
-  std::lock_guard hold(_lock);
-  if (!std::exchange(_hasNewLogs, false) || !_showLog) return;
+  if (_showLog) ShowNewLogs();
+}
+
+void Cheater::ShowNewLogs() {
   std::string lines;
-  for (const std::string& line : _logs) lines += line + "\n";
+  {
+    std::lock_guard hold(_lock);  // not while widgets change: what they log waits for it
+    if (!std::exchange(_hasNewLogs, false)) return;
+    for (const std::string& line : _logs) lines += line + "\n";
+  }
   _lbLog->SetText(lines);
   _overlay->Find("Log")->SetActive(!lines.empty());
 }
@@ -102,7 +108,9 @@ void Cheater::FollowStroke() {
   _pwd = 0;
 }
 
-void Cheater::OpenConsole() { _go_cheater = Open("panelCheater", UIManager::Instance()->_anchorCenter); }
+void Cheater::OpenConsole() {
+  if (!_go_cheater) _go_cheater = Open("panelCheater", UIManager::Instance()->_anchorCenter);
+}
 
 /// What is drawn over everything else, in every scene.
 void Cheater::ShowOverlay() {

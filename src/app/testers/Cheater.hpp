@@ -54,6 +54,7 @@ class Cheater : public KeptSingleton<Cheater> {
   void Gone() override;
   void Frame() override;
   void Measure();
+  void ShowNewLogs();
   void FollowStroke();
   void OpenConsole();
   void ShowOverlay();

@@ -36,7 +36,8 @@ struct State {
   bool isConnectingGameCenter = false;
   bool isLogin = false;  ///< somebody is signing in
   std::string loginType;
-} state;
+};
+State& state = base::PerWorld<State>();
 
 bool IsOn() { return Cheater::GetValue(Cheater::KEY_UseMonitor); }
 

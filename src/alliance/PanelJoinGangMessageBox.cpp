@@ -11,6 +11,7 @@
 #include "battlefield/news/PanelBattleRankInfo.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/mission.hpp"
+#include "engine/motion/tween.hpp"
 #include "lobby/PanelGameLobby.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "resources/Localization.hpp"
@@ -75,6 +76,12 @@ void PanelJoinGangMessageBox::Start() {
   }
   Request<LobbyGangLimitTimeReq, LobbyGangLimitTimeRep>(this, {}, {.isMasked = false})
       .Then([this](const LobbyGangLimitTimeRep::Data& reply) { ShowCoolDown(reply.time / 1000); });
+}
+
+void PanelJoinGangMessageBox::CalmPrompt(const Ref<Label>& prompt) {
+  if (showJoinGang) return;
+  const auto blinking = prompt->GetObject().Get<TweenColor>();
+  blinking->from = blinking->to = {1, 1, 1, 1};
 }
 
 void PanelJoinGangMessageBox::OnRoleKnown() {

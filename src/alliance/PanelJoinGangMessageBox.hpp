@@ -16,6 +16,8 @@ class PanelJoinGangMessageBox : public Component {
   static void OfferInBattle();
 
   static inline auto& showJoinGang = PerWorld<bool>(true);  ///< false while the role has to wait after it left one
+  /// A label that invites the player to join one stops blinking while he has to wait.
+  static void CalmPrompt(const Ref<Label>& prompt);
 
   /// For when the list of alliances has opened.
   void InitCallback(Callback<> callback) { _callback = std::move(callback); }

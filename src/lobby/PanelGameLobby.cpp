@@ -46,7 +46,7 @@ constexpr std::pair<int32_t, const char*> RED_POINTS[] = {
 
 bool IsShown(const Ref<Object>& object) { return object && object->IsActiveSelf(); }
 
-/// Where an icon of the left column stands among the others: the lower, the higher up.
+/// The place of an icon in the left column, which begins its name. The column is sorted by names.
 std::string OrderOf(std::string_view icon) {
   const auto order = Split(ClientSetting("eLimitActivityIconOrdr").value_or(""), ",");
   const auto found = std::find(order.begin(), order.end(), icon);
@@ -135,12 +135,8 @@ void PanelGameLobby::ShowRole() {
   _lbCryStale->SetColor(crystals == 1 ? Color{0, 0.8f, 0.8f, 1} : Color{1, 1, 1, 1});
   _cryStaleProcess->SetValue(crystals);
 
-  // It calls the player, unless he has to wait before he may join another one.
   _lbGangName->SetText(role.gangId > 0 ? "" : Localization::Get("GANG_JOIN"));
-  if (const auto blinking = _lbGangName->GetObject().Get<TweenColor>();
-      blinking && !PanelJoinGangMessageBox::showJoinGang) {
-    blinking->from = blinking->to = Color{1, 1, 1, 1};
-  }
+  PanelJoinGangMessageBox::CalmPrompt(_lbGangName);
 }
 
 void PanelGameLobby::OnLobbySynRoleInfoRep(const LobbySynRoleInfoRep::Data& reply, int64_t oldGang) {

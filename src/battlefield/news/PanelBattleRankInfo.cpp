@@ -35,11 +35,10 @@ void PanelBattleRankInfo::UpdatePanel() {
   if (ranks.leftTime > HOUR) CallLater(&Self::TimeStopTween, 3);
 
   const bool hasGang = GameUtils::HaveGang();
-  const auto flash = _lbl_gang->GetObject().Get<TweenColor>();
   _lbl_gang->SetKey(hasGang ? "PanelBattleProgress_GangRank" : "PanelBattleProgress_JoinGang");
   _lbl_gang->SetColor({1, 1, 1, 1});
-  flash->SetEnabled(!hasGang);
-  if (!PanelJoinGangMessageBox::showJoinGang) flash->from = flash->to = {1, 1, 1, 1};
+  _lbl_gang->GetObject().Get<TweenColor>()->SetEnabled(!hasGang);
+  PanelJoinGangMessageBox::CalmPrompt(_lbl_gang);
   ShowGangFlag();
 }
 

@@ -9,7 +9,6 @@
 #include "app/GameUtils.hpp"
 #include "chat/ChatManager.hpp"
 #include "config/role.hpp"
-#include "engine/motion/tween.hpp"
 #include "lobby/PanelGameLobby.hpp"
 #include "lobby/PanelGameLobbyHornor.hpp"
 #include "lobby/role/PanelChangCharacterIcon.hpp"
@@ -158,9 +157,7 @@ void PanelCharacterInfo::UpdateGang() {
   _gangLevel->SetText(Format(Localization::Get("ROLE_INFO_GANG_LEVEL"), role.gangLevel));
 
   _btJoinGang->SetActive(_isMyInfo && !hasGang);
-  if (const auto blinking = _gangPrompt->GetObject().Get<TweenColor>(); !PanelJoinGangMessageBox::showJoinGang) {
-    blinking->from = blinking->to = Color{1, 1, 1, 1};
-  }
+  PanelJoinGangMessageBox::CalmPrompt(_gangPrompt);
   const bool canInvite = GameUtils::IsInLobby() && GameLobbyManager::EnterBattleData.gangId > 0 && _roleId > 0;
   _btInvite->SetActive(canInvite && !_isMyInfo && !hasGang && !_isInvited);
 }

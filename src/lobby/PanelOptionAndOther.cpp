@@ -81,6 +81,7 @@ void PanelOptionAndOther::Start() {
 }
 
 void PanelOptionAndOther::Frame() {
+  if (!_isShown) return;
   _sysTime->SetText(FormatDate(GameLobbyManager::ServerDateTimeNow(), "HH:mm"));
   LobbyLinks::ShowFaceBookLike(btns[SOCIAL_PAGE], LobbyLinks::HasReward());
   _spAchieveRed->SetActive(RedPoint::IsOn(RemindKey::Achievement));

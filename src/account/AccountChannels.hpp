@@ -7,9 +7,9 @@
 
 namespace kx {
 
-/// Tells whether something worked, and why not.
+/// Gets whether something has worked, and why not.
 using DoneCallback = Callback<bool /*isSuccess*/, const std::string& /*msg*/>;
-/// Tells who signed in: how the channel calls him, and his account's id.
+/// Gets who has signed in: his name in the channel, and the id of his account.
 using SignInCallback = Callback<bool /*isSuccess*/, const std::string& /*nickName*/, const std::string& /*account*/>;
 
 /// A kind of account and the way to sign in with it. Each build has one, by the name of its class; it stands beside the
@@ -28,8 +28,8 @@ class DeviceAccountChannel : public IAccountChannel {
   COMPONENT_CLASS(DeviceAccountChannel);
 
  public:
-  /// Stands for the device in an account's id. Whoever knows that can sign in with it, and many get to know the
-  /// device's own id.
+  /// Stands for the device in an account's id, which is all that a sign-in takes. The device's own id would be too easy
+  /// to find out.
   static std::string DeviceSecret();
 
   void Login(const SignInCallback& callback) override;

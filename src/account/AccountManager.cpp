@@ -192,7 +192,7 @@ void AccountManager::OnAuthRep(const AuthRep::Data& reply) {
   OfficialManager::Instance()->SendGetPhoneToken({this, [this, reply] { AfterAuteRep(reply); }});
 }
 
-/// The next try must be another one, or the player would never get any further.
+/// Forgets the account, so that the next try doesn't fail in the same way.
 void AccountManager::OnRefused(int32_t code) {
   ErrCodeManager::ShowServerError(code);
   UIManager::ShowErrorMessage("Error");
@@ -201,7 +201,7 @@ void AccountManager::OnRefused(int32_t code) {
   if (GameLobbyManager::ShowDebugLogin()) return ShowLoginPanel();
   if (channels.GetIsUcStoreOrQuickSDK()) return LoginCallback(false, "", "");
   if (!channels.GetIsOfficialLogin()) return ShowLoginPanel();
-  if (!UIManager::Popuping()) OfficialManager::Instance()->OpenOfficialLoginSelect(true);  // or his form is still there
+  if (!UIManager::Popuping()) OfficialManager::Instance()->OpenOfficialLoginSelect(true);  // his form may still be open
 }
 
 void AccountManager::AfterAuteRep(const AuthRep::Data& reply) {

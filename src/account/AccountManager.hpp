@@ -7,7 +7,7 @@
 
 namespace kx {
 
-/// How somebody signs in whose account is with the game itself.
+/// The ways to sign in to one of the game's own accounts.
 enum class OfficialLoginType { Mail, Phone, Guest };
 
 /// Signs the player in: finds out which account he has, has it checked, and asks for his role, with which the lobby
@@ -16,7 +16,7 @@ class AccountManager : public KeptSingleton<AccountManager> {
   COMPONENT_CLASS(AccountManager);
 
  public:
-  /// Stands for an account after the player has chosen to take another one.
+  /// Takes the place of the account's id when the player wants to choose another account.
   static constexpr const char* Empty_Account = "Empty";
 
   /// The account's id, which is kept encrypted: it is all that a server wants to see. Empty before the first sign-in.
@@ -32,7 +32,7 @@ class AccountManager : public KeptSingleton<AccountManager> {
   void Login();
   /// At the player's wish: asks the channel under the waiting mask, and leaves the rest to `callback`.
   void Login(const SignInCallback& callback);
-  /// The same, for an account that is to be bound to the role. The one that is signed in stays so.
+  /// The same for an account that is to be bound to the role. The player stays signed in.
   void BindAccount(const SignInCallback& callback) { Login(callback); }
   void DeviceLogin(const SignInCallback& callback) { _deviceChannel->Login(callback); }
   /// Goes on with an account that a channel has found.
@@ -64,9 +64,9 @@ class AccountManager : public KeptSingleton<AccountManager> {
   void OnLobbyGetRoleIdRep(const lobby::protocol::role::LobbyGetRoleIdRep::Data& reply);
 
   Ref<IAccountChannel> _channel;        ///< the build's own
-  Ref<IAccountChannel> _deviceChannel;  ///< there in any case
+  Ref<IAccountChannel> _deviceChannel;  ///< there in every build
   Ref<Object> _panelLogin;
-  Ref<Component> _waitingLobby;  ///< whose sign-in goes on once the channel is prepared
+  Ref<Component> _waitingLobby;  ///< the lobby whose sign-in goes on once the channel is prepared
   bool _isInit = false;
   bool _isAutoLogin = false;  ///< the account is one that the device remembered
   std::string _wid;           ///< an account that the store's program has handed over

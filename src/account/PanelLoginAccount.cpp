@@ -43,7 +43,7 @@ void PanelLoginAccount::OnTourisClick() {
 
 void PanelLoginAccount::OnGameCenterClick() { AccountManager::Instance()->Login({this, &PanelLoginAccount::OnSignIn}); }
 
-/// Who fails is told so by the channel, and can try again.
+/// The channel tells the player of a failure, and he can try again.
 void PanelLoginAccount::OnSignIn(bool isSuccess, const std::string& nickName, const std::string& account) {
   if (isSuccess) AccountManager::Instance()->LoginCallback(true, nickName, account);
 }

@@ -8,7 +8,7 @@
 
 namespace kx {
 
-/// The way to those who help players. Each call tells the `SupportDesk` who asks.
+/// Opens the help pages and the support's contact form. Each call tells the `SupportDesk` who asks.
 struct HelpManager {
   static void ShowFAQs();
   /// A question by its number, or below 100 a chapter.

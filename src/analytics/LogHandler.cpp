@@ -51,7 +51,7 @@ void LogHandler::LogCallback(LogLevel level, const std::string& line) {
   try {
     _writer << entry << std::flush;
   } catch (const std::ios_base::failure&) {
-    _size = MAX_BYTES;  // telling it would lead here again
+    _size = MAX_BYTES;  // no more is written; logging this would lead here again
   }
 }
 

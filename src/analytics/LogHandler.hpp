@@ -42,7 +42,7 @@ class LogHandler : public KeptSingleton<LogHandler> {
   std::atomic<int> _logCount = 0;
   std::string _uploadingUrl;  ///< empty while there is no upload
 
-  // The threads that log use these one after the other.
+  // The log calls its sinks one at a time, from any thread.
   std::ofstream _writer;
   int64_t _size = 0;
 };

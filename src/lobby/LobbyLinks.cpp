@@ -25,7 +25,7 @@ using lobby::protocol::common::RemindKey;
 
 constexpr int32_t VISIT = 10;  ///< the kind of account that stands for the reward
 
-/// Pages whose address nobody has told would be a dead end without a word.
+/// Tells the player when the address of a page is unknown.
 void Open(const std::string& url) {
   if (url.empty()) return UIManager::ShowErrorMessage(Localization::Get("LINK_NONE"));
   World::Current().Service<Device>().OpenUrl(url);

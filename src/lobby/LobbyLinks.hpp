@@ -8,10 +8,10 @@ namespace kx {
 struct LobbyLinks {
   static void OpenForum();
   static void OpenTwitter();
-  /// Also claims the reward for the visit, while there is one. `on` is whoever was pressed.
+  /// Also claims the reward for the visit, while there is one. `on` runs the task that opens the page.
   static void OpenSocialPage(Component& on);
 
-  /// A button that promises the reward: with a price beside its icon.
+  /// Shows or hides the reward on a button that leads to the page.
   static void ShowFaceBookLike(const Ref<Object>& button, bool isShow);
   static bool HasReward();
 };

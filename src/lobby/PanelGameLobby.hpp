@@ -28,7 +28,7 @@ class PanelGameLobby : public SceneSingleton<PanelGameLobby> {
   static void UpdateRoleInfo();
   /// Shows or hides the red point of the first button whose name contains `type`.
   static void ShowNewRedTip(std::string_view type, bool isShow);
-  /// Something to see, or not, on a page of the events window.
+  /// Sets the red point of a page of the events window.
   static void RefreshGiftRedUI(int32_t type, bool state);
   static void RefreshGiftRedUI();
   /// Opens the alliance's window once the lobby has said which alliance the role is in.
@@ -115,7 +115,7 @@ class PanelGameLobby : public SceneSingleton<PanelGameLobby> {
   void OnBindCliced();
   void OnSevenDayClicked();
 
-  Ref<Object> returnBtn;  ///< back from what has taken the middle
+  Ref<Object> returnBtn;  ///< leads back from the alliance's base
   Ref<Object> _mask, _center, _left;
   Ref<Object> _reLogin;
 
@@ -127,7 +127,7 @@ class PanelGameLobby : public SceneSingleton<PanelGameLobby> {
   Ref<Label> _lbMoney, _lbGem, _lbRoleContribition, _lbCryStale;
   Ref<Slider> _cryStaleProcess;
   Ref<PanelGameLobbyHornor> _hornor;
-  Ref<Label> _lbGangName;  ///< calls roles without an alliance
+  Ref<Label> _lbGangName;  ///< invites roles without an alliance to join one
 
   // The buttons.
   std::vector<Ref<Object>> _homeBtns;

@@ -31,7 +31,7 @@ class PanelServer : public Component {
 
   std::string _ip;
   int32_t _port = 0;
-  static inline auto& _isShowed = PerWorld<bool>();  ///< in this run of the program: from then on the choice stands
+  static inline auto& _isShowed = PerWorld<bool>();  ///< before in this run; from then on the choice stands
 };
 
 }  // namespace kx

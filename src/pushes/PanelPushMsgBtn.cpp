@@ -35,7 +35,7 @@ void PanelPushMsgBtn::OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply) {
   _showNewMessageRed = reply.pushMessage;
   UpdateRedPoint();
 
-  // The tabs of the message centre begin with these, and in a battle nobody else keeps them.
+  // The tabs of the message centre read these, and in a battle nobody else sets them.
   GameLobbyManager::RemindMap.Set(RemindKey::Mail, _mailRedPoint);
   GameLobbyManager::RemindMap.Set(RemindKey::BattleHistory, _battleHistoryRedPoint);
   GameLobbyManager::RemindMap.Set(RemindKey::Push, _pushMsgRedPoint);

@@ -136,7 +136,7 @@ void OfficialManager::SendYoukePhoneBind(const std::string& phone, Callback<> on
       .Then([onAllowed](const PhoneBindLoginRep::Data&) { onAllowed(); });
 }
 
-/// Under the mask of the sign-in, which goes on.
+/// Without a mask of its own, since that of the sign-in is still there.
 void OfficialManager::SendGetPhoneToken(Callback<> onDone) {
   if (!_auto) return onDone();
   Request<QuickLoginTokenReq, QuickLoginTokenRep>(this, {.iphone = _auto->name}, {.isMasked = false})
@@ -149,7 +149,7 @@ void OfficialManager::SendGetPhoneToken(Callback<> onDone) {
 
 void OfficialManager::SendCheckBind() { Request<CheckBindReq, CheckBindRep>(this, {.wid = DeviceAccount()}); }
 
-/// Without a mask of its own: its end would take that of the sign-in along.
+/// Without a mask, whose end would also end that of the sign-in.
 void OfficialManager::SendCheckBindEx() { Tell<BindInfoReq>({.userId = GameLobbyManager::EnterBattleData.userId}); }
 
 void OfficialManager::SetBound(const Text& mail, const Text& phone) {

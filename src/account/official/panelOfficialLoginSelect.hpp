@@ -18,7 +18,7 @@ class panelOfficialLoginSelect : public OfficialPanel {
   Ref<Button> _fastBtn;
   Ref<Object> _FastTjObj, _MailTjObj, _PhoneTjObj;  ///< recommendations
   Ref<Object> _boundNote;
-  bool _hasBind = true;  ///< the guest has a phone or an address; until it is known, nobody reminds him
+  bool _hasBind = true;  ///< the guest has bound a phone or an address; assumed until the answer has come
 };
 
 }  // namespace kx

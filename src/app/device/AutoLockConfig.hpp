@@ -4,7 +4,7 @@
 
 namespace kx {
 
-/// Lets the screen sleep after a while without a touch, from the moment when the game's data are there; then the
+/// Once the game's data are loaded, lets the screen sleep after a while without a touch. When that while is over, the
 /// player's own choice counts again.
 class AutoLockConfig : public KeptSingleton<AutoLockConfig> {
   COMPONENT_CLASS(AutoLockConfig);

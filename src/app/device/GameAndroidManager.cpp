@@ -24,7 +24,7 @@
 namespace kx {
 namespace {
 
-/// Some windows have more to do than to go, such as to bring back the one that they have hidden.
+/// Some windows do more than close when it is pressed, such as bring back a window that they have hidden.
 Ref<Button> FindCloseButton(const Object& popup) {
   constexpr std::string_view NAMES[] = {"Close", "btClose", "btnClose"};
   for (const auto& button : popup.AllBelow<Button>()) {

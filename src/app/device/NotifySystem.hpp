@@ -6,8 +6,8 @@
 
 namespace kx {
 
-/// Tells the lobby by what name the push service reaches this device, so that players hear of their battles while they
-/// are away. Where there is no such service, as on desktops, nothing is told.
+/// Tells the lobby the token by which a push service reaches this device, so that players hear of their battles while
+/// they are away. Desktops have no such service, and tell nothing.
 class NotifySystem : public KeptSingleton<NotifySystem> {
   COMPONENT_CLASS(NotifySystem);
 

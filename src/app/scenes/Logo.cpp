@@ -153,7 +153,7 @@ Logo::Answer Logo::Read(const std::string& reply) {
   const size_t hash = more.find('#');
   ForumUrl = more.substr(0, hash);
   if (hash != std::string::npos) {
-    // What follows the settings behind another '#' isn't theirs; one inside them, as in a colour, is.
+    // The settings end at "}#" or with the field. A '#' inside them, as in a colour, belongs to them.
     const size_t begin = hash + 1, end = more.find("}#", begin);
     GameUtils::SetGameJson(more.substr(begin, end == std::string::npos ? end : end + 1 - begin));
   }

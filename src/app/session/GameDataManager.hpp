@@ -19,12 +19,12 @@ class AccountValue {
   const char* _key;
 };
 
-/// What a start of the client must know of the one before.
+/// What the client keeps for its next start.
 ///
 ///     if (GameDataManager::IsInBattle()) Rejoin(GameDataManager::BattleInstanceId);
 ///     GameDataManager::BattleInstanceId = copy.id;
 struct GameDataManager {
-  // Where the lobby tells what is new.
+  // The server that is asked for news.
   static constexpr AccountValue<std::string> LoopServerIp{"LoopServerIp"};
   static constexpr AccountValue<int32_t> LoopServerPort{"LoopServerPort"};
 

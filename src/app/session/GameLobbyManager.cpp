@@ -23,7 +23,7 @@ void GameLobbyManager::SetServerTime(int64_t milliseconds) {
   _timeSyncServer = Clock::RealTime();
 }
 
-// It goes on by the time that has really passed: a player who sets the device's clock doesn't move it.
+// It counts on by the time that has really passed, so that setting the device's clock doesn't change it.
 int64_t GameLobbyManager::ServerTime() {
   return _loginTime + static_cast<int64_t>((Clock::RealTime() - _timeSyncServer) * 1000);
 }

@@ -56,7 +56,7 @@ constexpr int32_t _ignoTrace[] = {
 constexpr int32_t AUTHENTICATION = 10;
 constexpr int32_t LOBBY = 20;
 
-/// For a battle server that has to let a role go.
+/// How long a battle's server may take to let a role go.
 constexpr double KICK_SECONDS = 10;
 
 std::string Url(const std::string& host, int32_t port, const std::string& roleId) {

@@ -271,7 +271,7 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
 /// finds them a place there.
 void GameLobbyManager::BeginFirstBattle(bool isNamed) {
   UIManager::ShowLoadingBkg(0, false);
-  ToggleSyncPool(true);  // a session that ends meanwhile could take no name
+  ToggleSyncPool(true);  // the name needs a session that is still alive
   Ref<AutoEnterBattle> entry;
   if (const int32_t battle = RoleData.teachBattle.battleId; battle > 0) {
     entry = GetObject().Add<AutoEnterBattle>();
@@ -323,7 +323,7 @@ void GameLobbyManager::ReLoginForError(const std::string& code) {
 }
 
 void GameLobbyManager::OnLobbyRequestRes(const LobbyRequestRes::Data& result) {
-  // The language is also saved behind the player's back, while he may be waiting for something else.
+  // The language is also saved unasked, while the player may be waiting for another answer.
   if (result.reqType != lobby::protocol::role::LobbySaveLanguageReq::PROTOCOL_TYPE) UIManager::EndWaiting();
   if (result.ret == 0) return;
   if (result.ret == SIGNED_OUT) {

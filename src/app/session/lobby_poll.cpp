@@ -16,10 +16,10 @@ namespace {
 using lobby::protocol::common::LobbySynPoolReq;
 using lobby::protocol::common::RemindKey;
 
-// Seconds from one question to the next, and as long as no answers come.
+// Seconds between two polls, and between them while no answers come.
 constexpr float PERIOD = 5, SILENT_PERIOD = 15;
 constexpr int MOST_UNANSWERED = 9;
-/// Seconds that the player has peace from a notice.
+/// Seconds without notices after the player has closed one.
 constexpr double NOTICE_PERIOD = 300;
 
 }  // namespace
@@ -63,7 +63,7 @@ void GameLobbyManager::OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply) {
   OnRemindMapChange(RemindMap);
 }
 
-/// The first one, up to a '|'.
+/// Tells the screens the first notice, up to its '|'.
 void GameLobbyManager::TellNotice(const LobbySynPoolRep::Data& reply) {
   std::string notice;
   if (MayShowNotice() && !reply.versionNotcie.IsEmpty()) notice = (*reply.versionNotcie.begin()).second.Get();

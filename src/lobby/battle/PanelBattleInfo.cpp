@@ -47,7 +47,7 @@ void PanelBattleInfo::Init(int32_t battleId) {
 const path::BuildingCost* PanelBattleInfo::GetTechLevel(int32_t battleId, int32_t weapon) {
   constexpr int32_t ARSENAL = 2007, GANG_ARSENAL = 2024;
   const ConfigSets& tables = ResourceLoader::ConfigSets();
-  // The cost rows name a weapon by a key of its own here, not by its id.
+  // The costs of buildings name a weapon by its goods, whose id is 1000 or 1001 higher.
   const std::string key = std::to_string(weapon + (tables.GetConfig<path::TGoods>().Get(weapon + 1000) ? 1000 : 1001));
   for (const auto& [building, levels] :
        {std::pair{ARSENAL, MAX_ARSENAL_LEVEL}, {GANG_ARSENAL, MAX_GANG_ARSENAL_LEVEL}}) {

@@ -38,7 +38,7 @@ void PanelBattleList::Start() {
 void PanelBattleList::RequestBattleList(int32_t type) {
   _title->SetText(Localization::Get(type == PanelGameLobbyReturnBtn::GangBattle ? "CARD_MENU_TITLE_GangBattle"
                                                                                 : "CARD_MENU_TITLE_RoleBattle"));
-  if (!_battles.empty() && _battles.front().bf.memberType != type) {  // nobody shall press them under this title
+  if (!_battles.empty() && _battles.front().bf.memberType != type) {  // they don't belong under this title
     OnChooseBattleTypeRep({});
     _empty->SetActive(false);
   }
@@ -239,7 +239,7 @@ void PanelBattleList::OnSingleBtnClick() {
   }
 }
 
-/// A battle of alliances costs the own one something.
+/// A room for a battle of alliances costs the player's own alliance something, so he is asked first.
 void PanelBattleList::RequestOpenRoom() {
   constexpr int32_t COST = 1000;
   const path::BattlefieldLegacy& bf = Selected()->bf;

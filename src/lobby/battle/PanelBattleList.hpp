@@ -56,7 +56,7 @@ class PanelBattleList : public Component {
   void UpdateBtns();
   void RequestOpenRoom();
   void CreateRoom();
-  /// Shows at once what the lobby will tell by and by.
+  /// Puts a copy in this state on the card, until the lobby tells of the real one.
   void PutPlaceholder(int32_t state, int64_t roomId = 0);
 
   Ref<Label> _title;

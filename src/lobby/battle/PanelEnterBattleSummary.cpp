@@ -38,7 +38,7 @@ Task PanelEnterBattleSummary::AutoEnter(float time) {
   Enter();
 }
 
-/// Warns first who takes nothing along.
+/// Asks first when the player takes no policies or no officers along.
 void PanelEnterBattleSummary::OnConfirm() {
   const bool hasPolicies = _counts.curPolicyCnt > 0;
   if (hasPolicies && _counts.curOfficerCnt > 0) return Enter();

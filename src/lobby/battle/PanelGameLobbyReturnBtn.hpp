@@ -32,16 +32,16 @@ class PanelGameLobbyReturnBtn : public SceneSingleton<PanelGameLobbyReturnBtn> {
   void RequestDoingBattleCopy();
   /// The latest answer.
   const DoingBattles& Data() const { return _data; }
-  /// Set by who has just asked for a change of the copies. The lobby's next answer clears it: that has the change.
+  /// A change of the copies has been asked for. The lobby's next answer includes it, and clears this.
   static inline auto& IsDirty = PerWorld<bool>();
 
   /// The copy on a card; none when there is nothing to do.
   BattleCopy GetBattleState(int32_t type) const;
   /// The one with this id on any card.
   BattleCopy FindCopy(int32_t id) const;
-  /// Whether the role has its place in this copy and may go there straight.
+  /// Whether the role has a place in this copy, and can enter without asking for one.
   bool CheckIsInBattle(const LobbyBattlecopyBean& copy) const;
-  /// Holds until the lobby's next answer.
+  /// Puts a copy on a card, until the lobby's next answer.
   void SetBattleState(int32_t type, BattleCopy copy);
   static inline auto& OnChange = PerWorld<Event<>>();      ///< of any copy
   static inline auto& OnTimePassed = PerWorld<Event<>>();  ///< once a second, when the copies' times have changed

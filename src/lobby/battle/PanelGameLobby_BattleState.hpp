@@ -15,7 +15,7 @@ class PanelGameLobby_BattleState : public Component, public ISpecialDargItem {
   COMPONENT_CLASS(PanelGameLobby_BattleState);
 
  public:
-  /// What a card shows. The cards' panel owns it and lets its times pass.
+  /// What a card shows. The panel of the cards owns it and counts its times on.
   struct BtnTypeData {
     std::string type;                                                    ///< the name of its `BtnType`
     std::string battleName;                                              ///< on a locked card, what unlocks it
@@ -27,7 +27,7 @@ class PanelGameLobby_BattleState : public Component, public ISpecialDargItem {
     int32_t seasonState = SeasonRuns;
     int32_t curRound = 0;
     bool hasReward = false;
-    int64_t serverCurTime = 0;  ///< when the lobby told the others, which come nearer since then
+    int64_t serverCurTime = 0;  ///< when the lobby told the next two, which have counted down since
     int64_t startFightTime = 0;
     int64_t startNextRoundTime = 0;
 

@@ -10,7 +10,7 @@ class ArmyChoice : public Component {
   COMPONENT_CLASS(ArmyChoice);
 
  public:
-  /// Branch and grade are ids of their tables. In place of those that aren't there stands the first row.
+  /// Branch and grade are ids of their tables. An unknown one shows the first row.
   void Show(int32_t number, int32_t armyType, int32_t armyGrade);
 
   int32_t Number() const;
@@ -34,7 +34,7 @@ class ArmyChoice : public Component {
     template <class Table>
     void Read(const Table& table);
     void Choose(int32_t id);
-    /// One on or back; at an end it goes on at the other.
+    /// Chooses the next row or the previous one, around the ends.
     void Turn(int step);
     Option Chosen() const { return _options.empty() ? Option() : _options[_chosen]; }
 

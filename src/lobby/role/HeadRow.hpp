@@ -14,7 +14,7 @@ class HeadRow : public Component {
  public:
   struct Head {
     std::string id;      ///< of the role that bears it, and its picture in the hero icons
-    int32_t points = 0;  ///< achievement points that it takes
+    int32_t points = 0;  ///< achievement points that unlock it
     bool isLocked = false;
   };
 

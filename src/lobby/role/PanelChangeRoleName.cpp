@@ -80,7 +80,7 @@ void PanelChangeRoleName::RenameRole(const std::string& name) {
       .Then([this](const LobbySaveNameRep::Data& reply) {
         if (GameUtils::IsInBattle()) Request<NotifyChangeNameReq, NotifyChangeNameRep>(this, {}, {.isMasked = false});
         if (_isShowClose) {
-          GameUtils::SynPlayerGem(true);  // some were paid for it
+          GameUtils::SynPlayerGem(true);  // the name was paid for
           Monitor::Use(RENAMING, 1);
         }
         Finish(reply.name.Stored());

@@ -20,8 +20,8 @@ class PanelMedalDetail : public Component {
  public:
   static constexpr int UNCHANGED = -1, TAKEN_DOWN = 0, WORN = 1;
 
-  /// Closes at once for a medal that the tables don't know. For an earned one of the player's own, `onClose` learns
-  /// what he did with it.
+  /// Closes at once for a medal that the tables don't know. For an earned one of the player's own, `onClose` gets
+  /// `UNCHANGED`, `TAKEN_DOWN` or `WORN`.
   void SetData(int32_t medalId, bool isOwn, Callback<int> onClose);
 
  private:

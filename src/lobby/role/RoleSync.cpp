@@ -42,7 +42,7 @@ void RoleSync::Wake() {
 
 void RoleSync::OnLoginOk() { _tempCost = -1; }
 
-/// Asks by itself where the role is in an alliance that the session knows too little of.
+/// Asks the lobby by itself when the role is in an alliance whose id or name the session doesn't know.
 void RoleSync::Frame() {
   const GameLobbyManager::Entry& entry = GameLobbyManager::EnterBattleData;
   const bool isBehind = GameUtils::IsInBattle()

@@ -14,7 +14,7 @@ class panelCreatRoleName : public Component {
  public:
   /// `callback` gets the name when the lobby has taken it.
   void Init(Callback<const std::string&> callback);
-  /// Takes a name that the lobby thinks of, where nobody is there to choose one.
+  /// Takes a random name from the lobby, when nobody is there to choose one.
   void TakeAnyName();
   /// Only the clock is left. The callback gets the name, an empty one when none was saved.
   void OnClose();

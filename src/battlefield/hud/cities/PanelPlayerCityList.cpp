@@ -17,6 +17,11 @@ bool HasChoice(const Picker::Cities& first, const Picker::Cities& second, int32_
   return first && first->Size() != (isLine ? 1 : 0);
 }
 
+/// The tab that lists cities by their owners is for these destinations alone.
+bool HasSecondTab(Picker::SelectSide side, int32_t transType) {
+  return side == Picker::SelectSide::Dist && (transType == Picker::OWN_LINE || transType == Picker::ALLOTMENT);
+}
+
 List<PlayerCityListItem> Without(const Picker::Cities& cities, const Picker::CityId& id) {
   if (!cities) return {};
   List<PlayerCityListItem> rest = cities->Copy();
@@ -47,7 +52,7 @@ void PanelPlayerCityList::Init(Cities cityList1, Cities cityList2, const CityId&
 
   const bool isDist = side == SelectSide::Dist;
   if (isDist && transType == ALLOTMENT) cityList2 = std::exchange(cityList1, {});
-  if (!isDist || (transType != OWN_LINE && transType != ALLOTMENT)) cityList2.reset();
+  if (!HasSecondTab(side, transType)) cityList2.reset();
   const CityId source = isDist ? defaultId : CityId();
   const auto mine = Without(cityList1, source), others = Without(cityList2, source);
   for (const auto& [cities, chosen] : {std::pair(mine, myCityId), std::pair(others, alliesCityId)}) {
@@ -73,7 +78,7 @@ void PanelPlayerCityList::ShowTabs(int32_t transType) {
   caption(*_toggleAllies)->SetKey(isToAnybody ? "TRANSPORT_CITYLIST_TAB_ALL" : "TRANSPORT_CITYLIST_TAB_ALIES");
   (isToAnybody ? _toggleAllies : _toggleMy)->Set(true);
   _toggleMy->GetObject().SetActive(!isToAnybody);
-  _toggleAllies->GetObject().SetActive(isToAnybody || (isDist && transType == OWN_LINE));
+  _toggleAllies->GetObject().SetActive(HasSecondTab(_currentSide, transType));
   _toggleMy->page->SetActive(!isToAnybody);
   _toggleAllies->page->SetActive(isToAnybody);
 }

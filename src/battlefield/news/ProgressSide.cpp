@@ -4,6 +4,7 @@
 #include "base/format.hpp"
 #include "battlefield/news/PanelWarNews.hpp"
 #include "resources/Localization.hpp"
+#include "ui/widgets/PanelPart_Rank.hpp"
 #include "ui/widgets/share_of.hpp"
 
 namespace kx {
@@ -14,9 +15,9 @@ COMPONENT(ProgressSide) {
 }
 
 void ProgressSide::Show(const Standing& side, int32_t needWinPoint, bool isMainUI) {
-  constexpr const char* STRS_RANK[] = {"rank_first", "rank_second", "rank_third"};
-  const bool isGangBattle = BattlefieldQueries::IsInGangBattle(), hasMedal = side.rank >= 1 && side.rank <= 3;
-  const bool isFarBehind = isGangBattle && side.rank > 3;
+  const std::string medal = PanelPart_Rank::MedalOf(side.rank);
+  const bool isGangBattle = BattlefieldQueries::IsInGangBattle();
+  const bool isFarBehind = isGangBattle && side.rank >= 1 && medal.empty();
   _spr_camp->SetSprite(isGangBattle ? side.badge : Format("camp{0}", side.camp));
   _lbl_name->SetText(side.name);
   _pgb->SetValue(ShareOf(side.winPoint, needWinPoint));
@@ -26,8 +27,8 @@ void ProgressSide::Show(const Standing& side, int32_t needWinPoint, bool isMainU
   _lbl_rank->SetText(Format(Localization::Get("BATTLE_RACE_PLACE_BEHIND"), side.rank));
   _lbl_top->GetObject().SetActive(!isFarBehind);
   _lbl_rank->GetObject().SetActive(isFarBehind);
-  _spr_rank->GetObject().SetActive(isGangBattle && hasMedal);
-  if (hasMedal) _spr_rank->SetSprite(STRS_RANK[side.rank - 1]);
+  _spr_rank->GetObject().SetActive(isGangBattle && !medal.empty());
+  _spr_rank->SetSprite(medal);
 }
 
 }  // namespace kx

@@ -8,16 +8,16 @@
 #include "engine/data/storage.hpp"
 #include "ui/Request.hpp"
 #include "ui/lists/FillRows.hpp"
+#include "ui/widgets/PanelPart_Rank.hpp"
 
 namespace kx {
 
 /// A medal for the first three, `text` for the others, and neither for who has no place.
 static void SetRank(int32_t rank, SpriteWidget& medal, Label& label, const std::string& text) {
-  constexpr const char* MEDALS[] = {"rank_first", "rank_second", "rank_third"};
-  const bool hasMedal = rank >= 1 && rank <= std::ssize(MEDALS);
-  medal.GetObject().SetActive(hasMedal);
-  if (hasMedal) medal.SetSprite(MEDALS[rank - 1]);
-  label.SetText(rank > std::ssize(MEDALS) ? text : "");
+  const std::string sprite = PanelPart_Rank::MedalOf(rank);
+  medal.GetObject().SetActive(!sprite.empty());
+  medal.SetSprite(sprite);
+  label.SetText(rank >= 1 && sprite.empty() ? text : "");
 }
 
 COMPONENT(PanelNewBattlefieldResult_Page1) {

@@ -7,16 +7,17 @@ COMPONENT(PanelPart_Rank) {
   BindOptional<&Self::_change>(type);
 }
 
+std::string PanelPart_Rank::MedalOf(int rank) {
+  constexpr const char* MEDALS[] = {"rank_first", "rank_second", "rank_third"};
+  return rank >= 1 && rank <= std::ssize(MEDALS) ? MEDALS[rank - 1] : "";
+}
+
 void PanelPart_Rank::Show(int rank, int32_t change) {
-  static constexpr const char* Medals[] = {"rank_first", "rank_second", "rank_third"};
-  const bool hasMedal = rank >= 1 && rank <= 3;
-  _medal->GetObject().SetActive(hasMedal);
-  _number->GetObject().SetActive(!hasMedal);
-  if (hasMedal) {
-    _medal->SetSprite(Medals[rank - 1]);
-  } else {
-    _number->SetText(rank < 1 ? "--" : std::to_string(rank));
-  }
+  const std::string medal = MedalOf(rank);
+  _medal->GetObject().SetActive(!medal.empty());
+  _medal->SetSprite(medal);
+  _number->GetObject().SetActive(medal.empty());
+  _number->SetText(rank < 1 ? "--" : std::to_string(rank));
   if (!_change) return;
   static constexpr const char* Changes[] = {"arrow_down", "rank_no_change", "arrow_up", "rank_new"};
   const bool isKnown = change >= Fallen && change <= New;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
 
@@ -14,6 +16,9 @@ class PanelPart_Rank : public Component {
  public:
   /// How a place has changed since the last time, as servers tell it. Any other value shows nothing.
   enum Change : int32_t { Fallen = -1, Same = 0, Risen = 1, New = 2, Unknown = 3 };
+
+  /// The medal of one of the first three places; empty for all others.
+  static std::string MedalOf(int rank);
 
   /// Counted from 1; those below have no place yet.
   void Show(int rank, int32_t change = Unknown);

@@ -59,7 +59,7 @@ Task BattleMissionManager::Open() {
     co_await Until([this] { return _hasClickStart; });
   } else {
     _hasClickStart = true;
-    // A server knows whose missions are meant only once it has let the role in, which its list of cities tells.
+    // The server answers only a role that has entered the battle, and its first list of cities tells that it has.
     co_await Until(
         [] { return SocketWorker::Instance()->BattleConnected() && !PlayerManager::Instance()->IsFirstLogin; });
   }
@@ -245,15 +245,15 @@ void BattleMissionManager::OnEndCameraTripAnimEnd() {
   Run(ReturnToGoal());
 }
 
-/// A map's trips are the same for all commanders, wherever they live. Without a guide that takes the camera on, each
-/// would be left in a foreign country.
+/// A trip ends at the same place for every commander, often far from his own city. Unless a guide moves the camera
+/// next, it returns to the target of the goal, or to his capital.
 Task BattleMissionManager::ReturnToGoal() {
-  const bool hasFlown = CameraTripManage::IsAnyPlaying();  // the map may lack the trip
+  const bool hasFlown = CameraTripManage::IsAnyPlaying();  // false when the map has no such trip
   if (!hasFlown || GameLobbyManager::IsTeachBattle) co_return;
   std::optional<Vector2D> place = GetBattlePosition(_curGoalMission->Id(), 0);
   const CityAttr* capital = PlayerManager::Instance()->GetCapitalCityAttr();
   if (!place && capital) place = capital->pos;
-  co_await NextFrame();  // the trip hands the camera back first
+  co_await NextFrame();  // until the trip has given the camera back
   if (place && !CameraTripManage::IsAnyPlaying()) TerrainCamera::Instance()->LookAtLogicPos(*place);
 }
 

@@ -26,14 +26,14 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   /// What the experience of rewards is multiplied by.
   static inline auto& ExpRate = PerWorld<float>(1.0f);
 
-  Event<> onGoalMissionChanged;  ///< there is another goal, or none
-  Event<> onGoalMissionUpdated;  ///< the server has told of the goal
-  Event<> OnMissionChanged;      ///< it has sent a list of missions
-  bool IsReqSucess = false;      ///< it has answered the first request
+  Event<> onGoalMissionChanged;  ///< another mission is the goal, or none
+  Event<> onGoalMissionUpdated;  ///< the server has sent the state of the goal
+  Event<> OnMissionChanged;      ///< the server has sent a list of missions
+  bool IsReqSucess = false;      ///< the server has answered the first request
 
   /// Null between two goals.
   const ExtMission* CurGoalMission() const { return _curGoalMission.get(); }
-  /// What the arrow stands over; none while that is out of view.
+  /// The object that the arrow stands over; none while it is out of view.
   Ref<Actor> CurGuideActor() const;
   bool HasNew() const;
   /// The newcomers' missions don't count: they are submitted all together.
@@ -42,7 +42,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   int32_t GetNewbieAllfinishedNum() const;
   bool GetNewbieAllfinished() const { return GetNewbieAllfinishedNum() == GetNewbieAllNum(); }
 
-  // What a target means on this map, as far as the server has told it.
+  // The object, the place and the name behind a target on this map, once the server has sent them.
   static std::optional<MapObjId> GetMapObjId(int32_t missionId, int32_t targetIndex);
   static std::optional<Vector2D> GetBattlePosition(int32_t missionId, int32_t targetIndex);
   static std::string GetAreaName(int32_t missionId, int32_t targetIndex);
@@ -91,14 +91,14 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
 
   static inline auto& _paramMap = PerWorld<Map<int32_t, ls::protocol::mission::ParamListBean>>();
   OrderedMap<int32_t, std::shared_ptr<ExtMission>> _progressMissions;
-  std::shared_ptr<ExtMission> _curGoalMission;  ///< stays for its last trip when it is no longer among the others
+  std::shared_ptr<ExtMission> _curGoalMission;  ///< kept for its last trip after it has left `_progressMissions`
 
   bool _hasClickStart = false;
   bool _isScreenUp = false;            ///< the loading screen has gone
-  bool _isMissionListUpdated = false;  ///< since a goal was last looked for
+  bool _isMissionListUpdated = false;  ///< a list has come since a goal was last looked for
   bool _hadPlayStartAnim = false, _hadPlayEndAnim = false;
   bool _isWaitngGoalSubmit = false;
-  bool _hasMissionCanSubmit = false;  ///< the server has news that were not asked for yet
+  bool _hasMissionCanSubmit = false;  ///< the server has announced news that are still to be requested
   bool _battleFinished = false;
   float _timeSinceLastSynMissionData = 0;
 

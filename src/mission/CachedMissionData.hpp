@@ -19,7 +19,7 @@ struct OldMissionsConfig {
   std::set<int32_t> _lobbyData;
   std::map<int32_t, std::set<int32_t>> _battleData;  ///< by running battle
 
-  /// The file of another role gives nothing; a damaged one throws, and leaves what was whole.
+  /// Ignores the file of another role. Throws when the file is damaged, and keeps what came before the damage.
   void LoadFromStream(std::string_view bytes);
   std::string SaveToStream() const;
 };

@@ -17,7 +17,7 @@ namespace {
 
 using TargetKind = MissionTargetType;
 
-/// What the first parameter of a target names. Its name is the "{0}" of the text, and the second parameter the "{1}".
+/// What the first parameter of a target is the id of. Its name fills "{0}" in the text, the second parameter "{1}".
 enum class About {
   Number,
   Battle,
@@ -28,11 +28,11 @@ enum class About {
   ArmyGroup,
   ArmyType,
   Weapon,
-  WeaponAfterLevel,  ///< the two places the other way round
+  WeaponAfterLevel,  ///< a weapon whose name fills "{1}"; the second parameter fills "{0}"
   Goods,
   Policy,
   Defence,
-  Area  ///< nothing: the server names the place
+  Area  ///< the parameter is unused: the server sends the name
 };
 
 struct Wording {

@@ -14,13 +14,13 @@ class PanelBaseMission : public Component {
 
   virtual void SendSubmitMissionReq(int32_t missionId) = 0;
   virtual void OnClose() = 0;
-  /// Whether the row of a finished mission has the button for it. Others have a window of their own.
+  /// Whether the row of a finished mission has a button to submit it. Others are submitted in a window of their own.
   virtual bool IsSubmittedHere(const ExtMission& mission) const = 0;
   /// Whether a button of the row leads to where the mission is done. In the lobby that is another window.
   virtual bool HasWayTo(const ExtMission& mission) const;
   /// Closes the list, and goes there.
   virtual void GoTo(const ExtMission& mission);
-  /// How many make up the chain, for the rows that tell their place in it.
+  /// The number of missions in the chain, for rows that show their place in it.
   virtual int32_t TotalCount() const { return 999; }
 };
 

@@ -20,7 +20,7 @@ namespace {
 
 constexpr Color UNDER_WAY{1, 1, 204 / 255.0f};
 
-/// With "..." in place of what there is no room for.
+/// Shortens the text to this width, with "..." at its end.
 std::string CutToWidth(const Label& label, std::string text, float width) {
   if (label.SizeOf(text).x <= width) return text;
   const auto isInsideCharacter = [](char byte) { return (byte & 0xC0) == 0x80; };
@@ -31,8 +31,8 @@ std::string CutToWidth(const Label& label, std::string text, float width) {
   return text + "...";
 }
 
-/// A guide shows him a hand of its own, he is in a window, an order of his waits for its target, or he looks at what he
-/// has just begun to build.
+/// Whether a guide runs, a window is open, an order waits for its target, or a building site of the player's is
+/// selected. The finger would only distract then.
 bool IsPlayerBusy() {
   if (PanelMissionGuide::Instance() || PanelGuide::Instance() || UIManager::Popuping()) return true;
   const auto commands = CommandManager::Instance();
@@ -60,7 +60,7 @@ void PanelMissionFlag::Start() {
   RefreshState();
 }
 
-/// The finger fades in only while the player does nothing.
+/// The finger fades in anew whenever the player has done something.
 void PanelMissionFlag::Frame() {
   if (!_showFinge) return;
   const bool isBusy = IsPlayerBusy();
@@ -86,7 +86,7 @@ void PanelMissionFlag::OnMissionChanged() {
   ShowMissionDetail();
 }
 
-/// The way to the last goal leads nowhere now.
+/// The guide that runs was for the former goal.
 void PanelMissionFlag::EndGuide() {
   if (const auto guide = PanelMissionGuide::Instance()) guide->GetObject().Destroy();
 }

@@ -31,7 +31,7 @@ class PanelMissionFlag : public LatestInstance<PanelMissionFlag> {
   void OnClick();
   void OnTipClick();
 
-  Ref<Object> _flag;  ///< all that is seen of it
+  Ref<Object> _flag;  ///< holds all its visible parts
   Ref<Object> _canSubmitEffect, _tishiObj, _hasNewEffect;
   Ref<Object> _titleObj;
   Ref<Label> _titleLabel;

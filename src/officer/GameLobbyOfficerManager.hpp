@@ -9,8 +9,8 @@
 
 namespace kx {
 
-/// The role's commanders and the equipment in its bag. It asks for them when the lobby has news of officers, and when
-/// their window opens; what it knows lasts across scenes.
+/// Keeps the role's commanders and the equipment in its bag, across scenes. Asks the lobby for them when there is news
+/// of officers, and when their window opens.
 class GameLobbyOfficerManager : public SceneSingleton<GameLobbyOfficerManager> {
   COMPONENT_CLASS(GameLobbyOfficerManager);
 
@@ -20,13 +20,13 @@ class GameLobbyOfficerManager : public SceneSingleton<GameLobbyOfficerManager> {
   static inline auto& OfficerDataMap = PerWorld<std::map<int32_t, OfficerData>>();  ///< by their own ids
   static inline auto& OnOfficersChange = PerWorld<Event<>>();
 
-  /// The commanders are asked for once the equipment has come.
+  /// Asks for the equipment, and after the answer for the commanders.
   static void RequestEquipList();
 
-  // Commanders. One whose row is missing is left out.
+  // Commanders. Those without a row in the table are left out.
   static void SetOfficerListData(const List<LobbyOfficerDetail>& details);
   static void UpdateSingleOfficerData(const LobbyOfficerDetail& detail);
-  /// After he has put something on: his new power, and the status of these positions.
+  /// Sets his power and the status of these positions, after he has put something on.
   static void UpdateSingleOfficerData(const LobbyOfficerDetail& detail, int32_t power,
                                       const Map<int32_t, int32_t>& status);
   static std::optional<OfficerData> GetSingleOfficerData(const LobbyOfficerDetail& detail);
@@ -36,7 +36,7 @@ class GameLobbyOfficerManager : public SceneSingleton<GameLobbyOfficerManager> {
   /// Whether any can rise in rank.
   static bool CheckAllOfficerState();
   static int32_t GetOfficerNeedRoleLevel(int32_t rank);
-  /// Below 0 when `x` goes first: historical ones, then by rank and by power. Those without a row go last.
+  /// Below 0 when `x` comes first: historical officers, then by rank and power, and last those without a row.
   static int CompareOfficer(const OfficerSortData& x, const OfficerSortData& y);
 
   // Equipment.
@@ -44,15 +44,15 @@ class GameLobbyOfficerManager : public SceneSingleton<GameLobbyOfficerManager> {
   static void RemoveEquipmentById(int32_t equipmentId);
   static void UpdateAllOfficerEquipStatus();
 
-  // Those of some quality are new until the player has seen them.
+  // New ones. A commander of higher quality counts as new until the player has seen him.
   static bool HaveNewOfficer() { return Instance() && Instance()->_haveNewOfficer; }
   bool CheckHaveNewOfficer();
-  /// True for one who has not been seen.
+  /// True when the player has not seen this commander yet.
   static bool CheckIdIsInData(int32_t officerId);
-  /// Only once in a scene.
+  /// Marks all as seen. Only the first call in a scene does anything.
   void SaveAllOfficerID();
   static void SaveOfficerID(int32_t officerId);
-  /// The player has seen them all.
+  /// To be called when the player has seen them all.
   void MarkAllSeen();
 
  private:
@@ -61,7 +61,7 @@ class GameLobbyOfficerManager : public SceneSingleton<GameLobbyOfficerManager> {
   void OnLobbyOfficerEquipListRep(const lobby::protocol::officer::LobbyOfficerEquipListRep::Data& reply);
   void OnLobbyOfficerListRep(const lobby::protocol::officer::LobbyOfficerListRep::Data& reply);
 
-  static inline auto& _bagEquipMap = PerWorld<Map<int32_t, int32_t>>();  ///< pieces by equipment
+  static inline auto& _bagEquipMap = PerWorld<Map<int32_t, int32_t>>();  ///< pieces, by equipment id
   bool _haveNewOfficer = false;
   bool _isFirstLogin = true;
   bool _isReminded = false;  ///< the lobby's red point for officers is on

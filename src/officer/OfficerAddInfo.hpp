@@ -5,9 +5,9 @@
 
 namespace kx {
 
-/// The gift bag with an officer that is advertised, and from when to when.
+/// An advertised gift bag that contains an officer, and the time for which it is advertised.
 struct OfficerAddInfo {
-  /// What can't be read is 0.
+  /// Values that can't be parsed become 0.
   OfficerAddInfo(std::string_view id, std::string_view beginTime, std::string_view endTime);
   bool GetIsInTime() const;
 

@@ -6,7 +6,7 @@
 
 namespace kx {
 
-/// Which officer leads which troop of a city, while the player makes up his mind.
+/// The officers of a city's troops, as the player is choosing them.
 class OfficerAssignment {
  public:
   using Troop = ls::protocol::officer::OfficerDistributeTroopBean;
@@ -16,19 +16,19 @@ class OfficerAssignment {
   OfficerAssignment() = default;
   explicit OfficerAssignment(const ls::protocol::officer::OfficerDistributeInfoRep::Data& data);
 
-  /// The seasoned and strong ones first.
+  /// The troops of a service, those of the highest level and strength first.
   std::vector<Troop*> TroopsOf(int32_t serviceType);
-  /// Null for a troop without one.
+  /// Null when the troop has no officer.
   const Officer* OfficerOf(const Troop& troop) const;
   bool IsLocal(const Officer& officer) const { return officer.belong == _currCityId.instance; }
-  /// The city's officers that aren't free, and all of them.
+  /// How many of the city's officers are taken, and how many it has.
   std::pair<size_t, size_t> Count() const;
 
-  /// Troops without an officer get the strongest free one of their service, and then whoever is left.
+  /// Gives troops without an officer the strongest free one of their service, and the rest any that is left.
   void Distribute(int32_t serviceType);
   void Relieve(Troop& troop);
   void Clear();
-  /// An officer of another city was taken off his troop.
+  /// Whether an officer of another city was taken off his troop.
   bool HasRelievedStranger() const { return _bOprateNotLocalOffice; }
 
   ls::protocol::officer::OfficerDistributeReq::Data ToRequest() const;

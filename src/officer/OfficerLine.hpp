@@ -12,7 +12,7 @@ class OfficerLine : public Component {
   COMPONENT_CLASS(OfficerLine);
 
  public:
-  /// One without a row has nothing but his power.
+  /// Shows only the power of an officer without a row.
   void Show(int32_t prototypeId, int32_t rank, int32_t enhanceLevel, int32_t power);
 
  private:

@@ -78,7 +78,7 @@ void PanelDistributOfficer::OnCommit() {
   UIManager::Confirm(Localization::Get("OFFICER_DISTRIBUTE_HAS_NOT_LOCAL"), {this, &Self::OnConfirm});
 }
 
-// There is no answer but a refusal, which is shown by itself.
+// The server only answers when it refuses, and `ErrCodeManager` shows that.
 void PanelDistributOfficer::OnConfirm() {
   Monitor::AppointOfficer();
   Tell<ls::protocol::officer::OfficerDistributeReq>(_assignment->ToRequest());

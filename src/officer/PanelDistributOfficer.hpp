@@ -11,14 +11,14 @@ class OfficerLine;
 class TabStrip;
 class UIPageScroll;
 
-/// Gives the troops in a city or a base their officers. Nothing is sent until the player commits.
+/// Lets the player assign officers to the troops in a city or a base. Nothing is sent until he commits.
 class PanelDistributOfficer : public Component {
   COMPONENT_CLASS(PanelDistributOfficer);
 
  public:
   void SetData(const MapObjId& id, Callback<> notifyCloseAction);
 
-  bool _bAutoDistribute = false;  ///< the player has had them assigned; a guide waits for it
+  bool _bAutoDistribute = false;  ///< the player has used the automatic assignment; a guide waits for it
 
  private:
   void Wake() override;

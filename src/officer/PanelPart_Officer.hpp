@@ -12,9 +12,9 @@ class PanelPart_Officer : public Component {
   COMPONENT_CLASS(PanelPart_Officer);
 
  public:
-  /// By his row. An id that no officer has shows the empty slot.
+  /// By the id of his row. For an unknown id, the slot is shown empty.
   void SetData(int32_t officerId);
-  /// From where it stood at first. A hidden one stays where it is.
+  /// Moves it to this height above its original place, unless it is hidden.
   void SetPosYOffset(float yOffset);
 
  private:

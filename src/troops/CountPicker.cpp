@@ -28,7 +28,7 @@ void CountPicker::Choose(int32_t count) {
   Show();
 }
 
-/// What is being typed stays as it is.
+/// Doesn't touch the text while the player is typing.
 void CountPicker::Show() {
   _slider->SetSilently(_range.most > 0 ? ShareOf(Count(), _range.scale) : 0);
   if (!_input->HasFocus()) _input->SetText(std::to_string(Count()));

@@ -17,13 +17,13 @@ class CountPicker : public Component {
 
  public:
   struct Range {
-    int32_t count = 0;         ///< at first; the player chooses from 1 on
-    int32_t most = 0;          ///< below 1 there is nothing to choose
-    int32_t scale = 0;         ///< the count at the slider's end; it stops at `most`
-    bool takesHalfUp = false;  ///< where the slider stands between two counts; otherwise the even one is taken
+    int32_t count = 0;         ///< selected at first; the player can choose 1 or more
+    int32_t most = 0;          ///< below 1, the controls are disabled
+    int32_t scale = 0;         ///< the count at the slider's end, which may lie beyond `most`
+    bool takesHalfUp = false;  ///< rounds a half on the slider up, instead of to the even count
   };
 
-  Event<> onChange;  ///< also told by `Offer`
+  Event<> onChange;  ///< `Offer` raises it, too
 
   void Offer(const Range& range);
   int32_t Count() const { return _range.count; }

@@ -33,7 +33,7 @@ void PanelSplitArmy::Init(int32_t troopId, int32_t troopNum, const std::string&,
   }
 }
 
-/// Each side has its share of the wounded.
+/// The wounded are divided in the same proportion.
 void PanelSplitArmy::UpdateSeparateInfo() {
   const int32_t leaving = _count->Count(), staying = _armyCountTotal - leaving;
   const int32_t stayingWounded = _woundNum * staying / std::max(_armyCountTotal, 1);

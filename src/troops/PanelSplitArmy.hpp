@@ -16,7 +16,7 @@ class PanelSplitArmy : public Component {
   COMPONENT_CLASS(PanelSplitArmy);
 
  public:
-  /// `troopId` is the weapon type. `callback` gets how many are to be split off.
+  /// `troopId` is the weapon type. `callback` gets the size of the new troop.
   void Init(int32_t troopId, int32_t troopNum, const std::string& troopName1, Callback<int32_t> callback,
             int32_t woundNum);
 
@@ -28,7 +28,7 @@ class PanelSplitArmy : public Component {
   void ShowSide(const Object& side, int32_t count, int32_t wounded) const;
 
   Ref<Object> _left, _right;
-  Ref<CountPicker> _count;  ///< of those who leave
+  Ref<CountPicker> _count;  ///< the size of the new troop
   int32_t _armyId = -1;
   int32_t _armyCountTotal = 0, _woundNum = 0;
   Callback<int32_t> _onSeparateCallBack;

@@ -82,9 +82,9 @@ void PanelTroopMain::UpdateNumLb() {
   _lbWeaponNum->SetText(SpendingText(count, AmountOf(_data.ress, _row.goodsId)));
   _lbPeople->SetText(SpendingText(int64_t{_row.people} * count, _data.people));
   _lbMoney->SetText(SpendingText(int64_t{_row.money} * count, _data.money));
-  const int32_t timedUnits = GameLobbyManager::IsTeachBattle ? 1 : count;  // there, all orders take equally long
+  const int32_t timedUnits = GameLobbyManager::IsTeachBattle ? 1 : count;  // there, the time is that of one order
   _lbTime->SetText(UtilityTools::TimeParseToHmOrMs(std::max(1, ToInt(_row.time * static_cast<float>(timedUnits)))));
-  // Behind those that it will have stand its wounded, or for a new troop those that it could have.
+  // The second part of the bar stands for the wounded, or for the men that a new troop could have in addition.
   _size->UpdateLevelUpProgress(_row.type, total, _oldNum > 0 ? _woundNum : std::max(0, _maxNum - count));
 }
 

@@ -9,8 +9,8 @@ namespace kx {
 class CountPicker;
 class TroopSizeBar;
 
-/// What the windows that form a new troop and that add men to one have in common: the count, what it costs, and the
-/// order. The base's window, which opens them, hears the answer.
+/// The common part of the windows that form a new troop or add men to one: the count, its price, and the order. The
+/// answer goes to the base's window, which opens them.
 class PanelTroopMain : public Component {
   COMPONENT_CLASS(PanelTroopMain);
 
@@ -18,20 +18,20 @@ class PanelTroopMain : public Component {
   using BuildList = ls::protocol::army::BuildListRes::Data;
   using CreateArmyInfo = ls::protocol::army::CreateArmyInfo;
 
-  /// One of these windows is open or about to be; guides hold back meanwhile.
+  /// Whether one of these windows is open or about to open. Guides wait meanwhile.
   static inline auto& IsShowFormTroop = PerWorld<bool>();
 
   /// The most units that a troop of the player's may have at his level; the largest number there is when the tables
   /// don't tell.
   static int32_t GetMaxBuildTroopValue(int32_t weaponId);
 
-  /// For a base of this kind.
+  /// To be called first. `buildingType` is the kind of the base.
   void Init(const MapObjId& factoryId, int32_t buildingType);
-  /// Also for each later list, while it is open.
+  /// Called with the first list, and with every later one while the window is open.
   virtual void SetData(const BuildList& data) = 0;
 
  protected:
-  /// Shows a row of the list at the largest count that there can be. The same row as before keeps its count.
+  /// Shows a row of the list, and selects the largest possible count. If the row was shown before, the count stays.
   void UpdateInfo(const BuildList& data, const CreateArmyInfo& row);
   void OnHidePanel();
 
@@ -55,7 +55,7 @@ class PanelTroopMain : public Component {
   MapObjId _factoryId;
   int32_t _buildingType = 0;
   BuildList _data;
-  CreateArmyInfo _row;  ///< of type 0 until one is chosen
+  CreateArmyInfo _row;  ///< its type is 0 until a row is shown
   int32_t _maxNum = 0;
 };
 

@@ -11,7 +11,7 @@ namespace kx {
 template <class Bean>
 class TroopChoice {
  public:
-  /// None of them is selected.
+  /// Nothing is selected afterwards.
   void Set(const List<Bean>& troops) {
     _troops = troops;
     _isSelected.assign(troops.Size(), false);
@@ -48,7 +48,7 @@ struct Supplies {
   int32_t food = 0, bullet = 0, fuel = 0;
 };
 
-/// What they lack to be full.
+/// What these troops lack to be fully supplied.
 template <class Bean>
 Supplies NeedsOfTroops(const List<Bean>& troops) {
   Supplies needs;

@@ -30,7 +30,7 @@ class TroopRow : public Component {
   bool _bSelected = false;
 };
 
-/// The stripes of a troop's level.
+/// Shows the level of a troop as stripes.
 void ShowTroopLevel(SpriteWidget& stripes, int32_t level);
 
 }  // namespace kx

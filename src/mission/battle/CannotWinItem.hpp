@@ -10,7 +10,7 @@ class CannotWinItem : public Component {
   COMPONENT_CLASS(CannotWinItem);
 
  public:
-  /// It hides for a weapon that the tables don't know.
+  /// Hides itself when the tables don't have this weapon.
   void Init(int32_t id, int32_t num, int32_t level);
 
  private:

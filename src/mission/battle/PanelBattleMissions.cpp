@@ -80,7 +80,7 @@ void PanelBattleMissions::Apply(const List<LogicMissionData>& list) {
   }
   CheckIsNewTips();
   for (const auto& section : _subPanels) section->RefreshMissionList(*this);
-  // News that come while the player reads leave the list where it is.
+  // Later lists don't scroll it away under the player's eyes.
   World::Current().Service<Screen>().Settle();
   if (std::exchange(_hasSynData, true)) {
     _dragPanel->Restrict(true);

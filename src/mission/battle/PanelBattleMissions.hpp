@@ -41,7 +41,7 @@ class PanelBattleMissions : public PanelBaseMission {
   std::vector<Ref<PanelBattleMissions_SubPanel>> _subPanels;
 
   OrderedMap<int32_t, ExtMission> _progressMissions;
-  std::set<int32_t> _newMissions;  ///< they keep their mark for as long as the window is open
+  std::set<int32_t> _newMissions;  ///< shown as new for as long as the window is open
   bool _hasSynData = false;
 };
 

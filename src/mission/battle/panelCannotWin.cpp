@@ -25,7 +25,7 @@ float OwnStrength(const Picks& pis) {
   return strength;
 }
 
-/// Of all that the computer has around an enemy's building.
+/// The strength of all that the computer has around an enemy's building.
 float GarrisonStrength(const Ref<Actor>& target) {
   if (!target || target->GetDiplomacyType() != DiplomacyType::Enemy) return 0;
   const float radius = ActorManager::GetRemoveProtectCircleRadio();

@@ -26,7 +26,7 @@ class panelCannotWin : public Component {
                                         Callback<> closeFunc, Callback<> sureFunc);
   static Ref<panelCannotWin> OpenUI(UIType uitype, const path::RecommendTroops& info, Callback<> closeFunc,
                                     Callback<> sureFunc);
-  /// What this battlefield's rules say of two strengths; none where there is nothing to warn of.
+  /// Compares two strengths by the rules of this battlefield; none when no warning is due.
   static std::optional<UIType> Judge(float own, float enemy);
 
  private:

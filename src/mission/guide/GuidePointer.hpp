@@ -9,8 +9,8 @@ namespace kx {
 
 class panel_HandMotion;
 
-/// The frame and the hand of the battlefield's guides, over all windows and boxes: the piece `<GuidePointer/>`. Boxes
-/// are units from the middle of the screen.
+/// The frame and the hand with which guides on the battlefield point at something. It is the piece `<GuidePointer/>`,
+/// and lies over all windows. Boxes are in units from the middle of the screen.
 ///
 ///     _pointer->Show(GuidePointer::Around(*button));
 class GuidePointer : public Component {
@@ -18,9 +18,9 @@ class GuidePointer : public Component {
 
  public:
   static Rect Around(const Object& control);
-  /// Around a place of the map, as far as `radius` reaches there.
+  /// Around a place of the map; `radius` is in map units.
   static Rect Around(const Vec3& logicPos, float radius);
-  /// Where the screen shows a place of the map.
+  /// The point of the screen at which a place of the map is seen.
   static Vec2 PlaceOf(const Vec3& logicPos);
 
   /// None hides it.

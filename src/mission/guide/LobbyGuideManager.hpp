@@ -20,8 +20,7 @@ enum class GuideStepEnum : int32_t {
   Step13 = 4096  ///< has seen the guide to the situation map
 };
 
-/// Knows which guides the player is through with. The lobby keeps that, and so does the device, should a message be
-/// lost.
+/// Knows which guides the player has finished. The lobby stores that, and the device, too, in case a message is lost.
 class LobbyGuideManager : public KeptSingleton<LobbyGuideManager> {
   COMPONENT_CLASS(LobbyGuideManager);
 
@@ -31,15 +30,15 @@ class LobbyGuideManager : public KeptSingleton<LobbyGuideManager> {
   /// Whether the guide to the situation map may run.
   static bool CanSituationGuide();
 
-  // Guides that panels put on themselves. Each shows until its step is done.
+  // Panels call these to attach a guide to themselves. Each guide is shown until its step is done.
   static void LeaderShipGuide(const Ref<Object>& obj);
-  /// That about leadership instead, when there is none left to capture with.
+  /// Attaches the guide about leadership instead when the player has none left for a capture.
   static void CaptureGuide(const Ref<Object>& obj);
   static void CombineGuide(const Ref<Object>& obj);
-  /// On the result of a first battle: to the reward, and then to the way out.
+  /// Leads through the result of a first battle: to the reward, and then to the close button.
   static void ResultGuide(const Ref<Object>& panel, const Ref<Object>& receiveBtn, const Ref<Object>& closeBtn);
 
-  // The guide to the situation map. Each stage does nothing unless the one before has been.
+  // The stages of the guide to the situation map. Each does nothing unless the stage before it was reached.
   /// Points at the progress strip.
   static void AddSituationGuide1(const Ref<Object>& obj);
   /// Explains the window, whose map is `length` wide.
@@ -48,22 +47,22 @@ class LobbyGuideManager : public KeptSingleton<LobbyGuideManager> {
   static void AddSituationGuide3(const Ref<Object>& obj);
   /// Points at the tip of the mission flag.
   static void AddSituationGuide4();
-  /// For good: the player has found his own way.
+  /// Ends the guide for good.
   static void EndSituationGuide();
 
-  /// The finished steps, each as the bit one place above its own value.
+  /// The finished steps as bits. The bit of a step is twice the value of its `GuideStepEnum`.
   int32_t GuideStep() const { return _guideStep; }
-  /// Takes the lobby's word, together with what the device remembers.
+  /// Takes the steps that the lobby has stored, together with those that the device has.
   void SetGuideStep(int32_t steps);
   bool IsDone(GuideStepEnum step) const;
   void RequestSaveStep(GuideStepEnum step);
 
-  bool isGetGuideData = false;  ///< the lobby has told the steps of this sign-in
+  bool isGetGuideData = false;  ///< the lobby has sent the steps since the sign-in
 
  private:
   void Wake() override { SetGuideStep(0); }
 
-  /// Whether the guide to the situation map is at the stage before this one; it is at this one then.
+  /// Moves the guide to the situation map on to this stage. False when it isn't at the stage before.
   static bool ReachSituationStage(int32_t stage);
 
   static inline auto& _situationGuideStep = PerWorld<int32_t>();

@@ -21,7 +21,7 @@ namespace kx {
 
 namespace {
 
-constexpr float BOX_MARGIN = 40;  ///< around a box that is to be drawn, in which the player may begin it
+constexpr float BOX_MARGIN = 40;  ///< around a box that the player is to draw: he may begin it there
 
 }  // namespace
 
@@ -161,7 +161,7 @@ void PanelGuide::Late() {
   if (hole && m_TipLabel_Obj->IsActive()) PlaceTip(*hole);
 }
 
-/// Above the target, or beside it where the hand stands above; never beyond the right edge.
+/// Puts the tip above the target, or beside it when the hand is above. It never crosses the right edge of the screen.
 void PanelGuide::PlaceTip(const Rect& hole) {
   constexpr float GAP = 4;
   const Vec2 size = BoxOnScreen(*m_TipLabel_Obj).Size(), middle = hole.Center();
@@ -171,7 +171,7 @@ void PanelGuide::PlaceTip(const Rect& hole) {
   m_TipLabel_Obj->SetPosition({isAtRight ? -size.x / 2 : 0, (hole.height + size.y) / 2 + GAP, 0});
 }
 
-/// Where a finger gets at the target; none when it doesn't. Lists and the camera bring it into view.
+/// The part of the screen in which the target can be pressed, if it can. Scrolls lists and moves the camera to it.
 std::optional<Rect> PanelGuide::Reach(const Target& target) {
   constexpr Rect ALL_OF_THE_SCREEN{-2000, -2000, 4000, 4000};
   CoverAllBut(ALL_OF_THE_SCREEN, _covers);

@@ -20,17 +20,17 @@ struct GuidePath;
 /// Shows the player step by step how something is done on the battlefield, by the rows of "tinput_guide". A step says
 /// what is to be pointed at, and waits until the player has done it; the steps are in `steps/`.
 ///
-/// Meanwhile the camera is frozen and all but the target is covered. The guide lets go of the player, and goes on
-/// waiting, whenever he can't follow it: its target is missing or out of reach, or pressing it leads to nothing.
+/// Meanwhile the camera is frozen and everything but the target is covered. Whenever the player can't follow the guide,
+/// because the target is missing, out of reach or without effect, it removes the covers, frees the camera and waits.
 class PanelGuide : public LatestInstance<PanelGuide> {
   COMPONENT_CLASS(PanelGuide);
 
  public:
-  static constexpr float DISTANCE = 25;  ///< on the map, within which a tap or a building counts as at a place
+  static constexpr float DISTANCE = 25;  ///< in map units, within which a tap or a building counts as being at a place
 
   /// Begins the guide with this id, in place of one that runs.
   static void Play(int32_t level);
-  /// Ends the one that runs, if any.
+  /// Ends the guide that runs, if any.
   static void FinshGuideByTask();
   /// Leads through the result of the tutorial's battle.
   static void PlayBattleFieldResult();
@@ -40,7 +40,7 @@ class PanelGuide : public LatestInstance<PanelGuide> {
  private:
   using Step = path::InputGuide;
 
-  /// What a step wants pressed, as things stand in this frame. Empty while that isn't there.
+  /// What the player has to press in this frame. Empty while that doesn't exist.
   struct Target {
     Ref<Object> control;
     std::optional<Vec3> place;   ///< on the map
@@ -57,11 +57,11 @@ class PanelGuide : public LatestInstance<PanelGuide> {
 
   // For the steps.
   void PointBy(std::function<Target()> find);
-  /// At the first of them that is shown.
+  /// Points at the first of these controls that is shown.
   void PointAtFirst(std::vector<std::string> paths);
   void PointAt(const GuidePath& path);
   void PointAtPlace(const Vec3& place);
-  /// At the first object for which the test holds, wherever it goes. `m_Actor` is that one.
+  /// Points at the first object that passes the test, and follows it. `m_Actor` is that object.
   void PointAtActor(std::function<bool(const Actor&)> test);
   void SetAllNotClick() { PointBy({}); }
   void RecordProgress(const Step& stp) const;
@@ -113,7 +113,7 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   std::function<Target()> _findTarget;
   Ref<Object> _lastControl;
   int32_t _presses = 0;       ///< on this target
-  float _secondsMissing = 0;  ///< for which there has been nothing to press
+  float _secondsMissing = 0;  ///< since there was last something to press
   bool _hasLooked = false;    ///< the camera was sent to this target
 };
 

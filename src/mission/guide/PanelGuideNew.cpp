@@ -10,7 +10,7 @@ namespace {
 
 Vec3 OnScreen(Vec2 place) { return {place.x, place.y, 0}; }
 
-/// Where the entry wants its tip, unless that would hide what the hand points at.
+/// The height that the entry asks for, unless the tip would hide what the hand points at there.
 float TipHeight(const UIGuideData& data) {
   constexpr float SHIFT = 200, CLEARANCE = 150;
   const float wanted = data.pos == GuidePostion::Center ? 0 : data.pos == GuidePostion::Up ? SHIFT : -SHIFT;
@@ -45,7 +45,7 @@ void PanelGuideNew::InitGuide(const UIGuideData& data, bool isForce, Callback<> 
   UpdatePosition();
 }
 
-/// Beside a hand it lets touches through: it may lie over the target.
+/// With a hand, the tip lets touches through, since it may lie over the hand's target.
 void PanelGuideNew::ShowTip() {
   _tipLabel->SetText(Localization::Get(_data.description));
   _faqLabel->GetObject().SetActive(!_data.faqLabel.empty());

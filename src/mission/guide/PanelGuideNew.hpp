@@ -6,8 +6,8 @@
 
 namespace kx {
 
-/// Shows one entry of a guide over the whole screen, wherever it hangs: the adjutant's tip, a frame around an area, the
-/// hand, and for a forced guide a shade that leaves only the hand's target open.
+/// Shows one entry of a guide over the whole screen, whatever object it is attached to: the adjutant's tip, a frame
+/// around an area, the hand, and for a forced guide a shade that covers everything but the hand's target.
 class PanelGuideNew : public Component {
   COMPONENT_CLASS(PanelGuideNew);
 

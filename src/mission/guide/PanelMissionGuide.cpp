@@ -122,7 +122,7 @@ int32_t PanelMissionGuide::ArmyGroup() const {
   return kind ? kind->armyGroup : 0;
 }
 
-/// The kind of the building that the guide begins at; 0 for the city itself.
+/// The kind of the building at which the guide begins; 0 for the city itself.
 int32_t PanelMissionGuide::SubBuildingId() const {
   constexpr int32_t CITY = 2005, ARSENAL = 2007, BARRACKS = 2008, NAVAL_BASE = 2009, AIR_BASE = 2010, DEPOT = 2022;
   switch (Type()) {
@@ -160,7 +160,7 @@ Task PanelMissionGuide::LoadPosition() {
   }
 }
 
-/// What is out of view comes once the server has heard where the camera is.
+/// The camera goes there first: the server sends only what is in view.
 Task PanelMissionGuide::FindBuilding() {
   LookFromGuidesLayer({_capital.pos.x, 0, _capital.pos.y});
   const double deadline = World::Current().GameTime() + TIME_OUT;
@@ -183,7 +183,7 @@ void PanelMissionGuide::GetCircleMapObjectsReqCallback(int32_t relatinoType) {
       .Else([this](int32_t) { _isOver = true; });
 }
 
-/// To be occupied is the weakest, and of those the nearest; for all else it is the farthest.
+/// Chooses the weakest object to be captured, the nearest of equal ones; for other guides the farthest object.
 void PanelMissionGuide::OnGetCircleMapObjectsRep(const GetCircleMapObjectsRep::Data& data) {
   _isOver = data.toList.IsEmpty();
   if (_isOver) return;
@@ -194,8 +194,8 @@ void PanelMissionGuide::OnGetCircleMapObjectsRep(const GetCircleMapObjectsRep::D
   SetPosition({best.pos.x, 0, best.pos.y});
 }
 
-/// A tap on what is selected already would go to its neighbour. Troops whose order waits for an enemy keep it: the
-/// guide has only to show them the way.
+/// Clears the selection, since a tap on a selected object would select its neighbour. Troops whose order already waits
+/// for an enemy stay selected: the guide only shows their target.
 void PanelMissionGuide::SetPosition(const Vec3& actorPos) {
   _isTargetForOrder = IsAboutEnemy() && CommandManager::Instance()->isShowCancel;
   if (!_isTargetForOrder) Selector::Instance()->ClearSelection();
@@ -285,7 +285,7 @@ void PanelMissionGuide::BringIntoView(const Object& control) const {
   ScrollIntoView(control);
 }
 
-/// The window needs no hand: it comes with the wanted weapons in front.
+/// The window needs no hand, only the wanted weapons in front.
 Task PanelMissionGuide::ShowForm() {
   co_await Until([] { return bool(guide_paths::FORMING.Find()); });
   if (_data.value2 > 0) guide_paths::FORMING.Get<PanelFormTroop>()->GuideResetView(_data.value2);

@@ -40,12 +40,12 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
  public:
   static constexpr float TIME_OUT = 5;  ///< seconds
 
-  /// Makes one in place of the one that runs; the caller starts one of its guides at once.
+  /// Replaces the guide that runs. The caller starts the new one at once, by one of the methods below.
   static Ref<PanelMissionGuide> Open();
 
-  /// A row of "tguide_config".
+  /// By the id of a row of "tguide_config".
   void Init(int32_t id);
-  /// Without a city it is about the capital.
+  /// Without a city, the guide is about the capital.
   void Init(const path::GuideConfig& config, const client::protocol::CityAttr* cityAttr = nullptr);
   void ShowBuildTroopGuide();
   void ShowTroopPolicyGuide();
@@ -88,7 +88,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
 
   path::GuideConfig _data;
   client::protocol::CityAttr _capital;
-  std::optional<Vec3> _place;      ///< of the step on the map
+  std::optional<Vec3> _place;      ///< on the map, for the step that points at it
   bool _isTargetForOrder = false;  ///< the tap on the place gives an order that was chosen before
   bool _isOver = false;
 };

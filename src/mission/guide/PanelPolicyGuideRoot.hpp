@@ -15,9 +15,9 @@ class PanelPolicyGuideRoot : public Component {
  public:
   static constexpr Vec3 effectPos{2168, 0, 2772};
 
-  /// It has been opened. The tutorial's missions clear this.
+  /// Whether it has been opened. The tutorial's missions clear this when they begin.
   static inline auto& isInit = PerWorld<bool>();
-  /// The strike is under way. The tutorial's world clears this when it has done the damage.
+  /// Whether the strike is under way. The tutorial's world clears this when it has done the damage.
   static inline auto& IsDoingAttack = PerWorld<bool>();
 
   /// None when it has been opened before.

@@ -13,10 +13,10 @@ namespace kx {
 namespace {
 
 constexpr int32_t LAST_IN_ORDER = 12, FIRST_BY_OCCASION = 100;
-/// The guides that are the last of their step, and record it.
+/// The last guide of each step, which records the step.
 constexpr std::array END_GUIDE_IDS = {1, 4, 8, 10, 11, 13, 100, 200, 300, 400, 700, 1000};
 
-/// What stands in the first cell of a list that shows anything.
+/// The row in the first cell that shows anything.
 Ref<Object> FirstInList(const Object& root) {
   for (const auto& grid : root.AllBelow<Grid>()) {
     for (const auto& cell : grid->GetObject().Children()) {
@@ -87,7 +87,7 @@ void UIGuide::Frame() {
   if (_panelGuideNew) _panelGuideNew->GetObject().SetActive(isShown);
 }
 
-/// False when it has to wait, or has ended the guide.
+/// False when the entry has to wait, or the guide has ended.
 bool UIGuide::ShowEntry(UIGuideData& entry) {
   if (entry.rootArea) entry.area = FirstInList(*entry.rootArea);
   if (entry.rootHand && !entry.hand) {
@@ -124,7 +124,8 @@ void UIGuide::Finish() {
   Destroy();
 }
 
-/// A press may close the host before the guide's next frame. The tip about supplies counts once it was there.
+/// Records the step here, since a press may close the host before the guide's next frame. The tip about supplies counts
+/// as read as soon as it has been there.
 void UIGuide::Gone() {
   if (_panelGuideNew) _panelGuideNew->GetObject().Destroy();
   if (!_steps || !SocketWorker::Instance()) return;

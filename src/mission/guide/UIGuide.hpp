@@ -42,15 +42,15 @@ class UIGuide : public Component {
   COMPONENT_CLASS(UIGuide);
 
  public:
-  // Ids. Those below 100 come in their order, the hundreds whenever there is reason.
+  // Ids. Guides below 100 are shown in the order of their ids, the others whenever there is an occasion.
   static constexpr int32_t RESULT_REWARD = 11, RESULT_CLOSE = 12, SUPPLIES = 300, LEADERSHIP = 400, CAPTURE = 500,
                            COMBINE = 700, SITUATION_STRIP = 800, SITUATION_CLOSE = 900, MISSION_TIP = 1000;
 
   static Ref<UIGuide> Attach(const Ref<Object>& host, int32_t guideId, GuideStepEnum step,
                              std::vector<UIGuideData> entries);
-  /// Nothing but the entry's hand can be pressed meanwhile. Without one there is no guide.
+  /// Meanwhile only the target of the entry's hand can be pressed. Does nothing when the entry has no target.
   static void AttachForced(const Ref<Object>& host, int32_t guideId, GuideStepEnum step, UIGuideData entry);
-  /// Tells from the steps that the lobby knows which of the ordered guides is next.
+  /// Finds the next of the ordered guides by the steps that the lobby has stored.
   static void SetRunningId(int32_t steps);
 
   /// The player has read the tip of the entry that is shown.

@@ -45,7 +45,7 @@ void ScrollIntoView(const Object& control) {
   if (way.Length() >= 1) list->Move(way);
 }
 
-/// They lie like the sails of a windmill, each with a corner at one of the hole's.
+/// The covers lie like the sails of a windmill: each has one corner at a corner of the hole.
 void CoverAllBut(const Rect& hole, std::span<const Ref<Widget>> covers) {
   const float half = covers[0]->Width() / 2;
   const float left = std::round(hole.x), right = std::round(hole.x + hole.width);

@@ -12,11 +12,11 @@ Rect BoxOnScreen(const Object& control);
 Rect WithMargin(const Rect& box, float margin);
 bool IsOnScreen(Vec2 place);
 
-/// Who feels the touches on a control: itself, the button that it is a part of, or one inside it.
+/// The area that takes the touches on a control: its own, that of the button around it, or one inside it.
 Ref<TouchArea> TouchAreaOf(const Object& control);
-/// Not when it is hidden, covered or scrolled away.
+/// False when it is hidden, covered or scrolled away.
 bool CanBePressed(const Object& control);
-/// Moves the list that holds it, if any, just far enough.
+/// Scrolls the list around it, if there is one, just far enough.
 void ScrollIntoView(const Object& control);
 
 /// Lays four large squares around the hole. Their parent stands in the middle of the screen.

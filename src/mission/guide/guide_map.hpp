@@ -14,7 +14,7 @@ constexpr int32_t GUIDES_LAYER = 1;
 
 void LookFromGuidesLayer(const Vec3& logicPos);
 Ref<Actor> FirstActorWhere(const std::function<bool(const Actor&)>& test);
-/// As if it was picked from a list.
+/// Selects it as if the player had picked it from a list.
 void SelectForPlayer(const Actor& actor);
 
 /// "x,z".

@@ -13,7 +13,7 @@ struct GuidePath {
   std::string_view anchor, panel;
   std::string_view inside;  ///< empty for the panel itself
 
-  /// With `row`, that child of it: lists name their rows after what they show.
+  /// With `row`, the path of that child: lists name their rows after what these show.
   std::string Full(std::string_view row = {}) const;
   /// None while it isn't shown.
   Ref<Object> Find(std::string_view row = {}) const { return World::Current().FindShown(Full(row)); }
@@ -24,7 +24,7 @@ struct GuidePath {
   }
 };
 
-/// In one of the lists of policies. The last three digits of an id tell the policy.
+/// The entry of a policy in one of the lists. The last three digits of an id are those of the policy.
 Ref<Object> FindPolicyEntry(const GuidePath& list, int32_t id);
 
 namespace guide_paths {

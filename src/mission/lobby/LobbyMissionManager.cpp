@@ -27,7 +27,7 @@ void LobbyMissionManager::OnRemindMapChange(const Map<int32_t, bool>& remindMap)
   if (RemindKey::IsOn(remindMap, RemindKey::Mission) && !isKnown) SendSynMissionDataReq();
 }
 
-/// The lobby's replies may overtake each other: one from before a submission would bring its mission back.
+/// Replies of the lobby may arrive out of order: one from before a submission would bring its mission back.
 void LobbyMissionManager::OnSynMissionDataRep(const SynMissionDataRep::Data& reply) {
   const bool isStale = !reply.curMainMissionList.IsEmpty() && reply.curMainMissionList.First().id == _lastSubmitted;
   if (reply.retCode == 0 && !isStale) SetProgressMission(reply.curMainMissionList);

@@ -13,9 +13,9 @@ class LobbyMissionManager : public SceneSingleton<LobbyMissionManager> {
   COMPONENT_CLASS(LobbyMissionManager);
 
  public:
-  /// Null when all are done.
+  /// Null when all main missions are done.
   const ExtMission* ProgressMission() const { return _progressMission ? &*_progressMission : nullptr; }
-  Event<> onMissionChanged;  ///< there is another one, or none
+  Event<> onMissionChanged;  ///< another mission is the main one, or none
 
  private:
   void Start() override;

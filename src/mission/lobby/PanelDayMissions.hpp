@@ -8,14 +8,14 @@
 
 namespace kx {
 
-/// The missions of the day, the stars that they bring and the chests that these open. Others can be had for them: a
-/// few times for nothing, then for crystals.
+/// The missions of the day, the stars that they bring, and the chests that the stars open. The player can have the
+/// missions replaced by others: a few times for free, then for crystals.
 class PanelDayMissions : public PanelBaseMission {
   COMPONENT_CLASS(PanelDayMissions);
 
  public:
   static int32_t FreeRefreshCount();
-  /// In crystals, after so many refreshes; none when the day has no further one.
+  /// The price in crystals of the next refresh after `refreshCount` ones; none when there is no further one today.
   static std::optional<int32_t> GetRefreshCost(int32_t refreshCount);
 
   void SendSubmitMissionReq(int32_t missionId) override;

@@ -7,14 +7,14 @@ namespace kx {
 
 class PanelPart_Good;
 
-/// A chest that the stars of a day open.
+/// A chest that opens when the day has brought enough stars.
 struct MissionChest {
-  int32_t goodId = 0;  ///< names the chest, too
+  int32_t goodId = 0;  ///< what is in it; also the id of the chest
   int32_t StarNum = 0;
   bool HasPicked = false;
 };
 
-/// Shows one in the window of daily missions. A tap picks it, once there are stars enough.
+/// A `MissionChest` in the window of daily missions. A tap opens it, once there are enough stars.
 class PanelMissions_Chest : public Component {
   COMPONENT_CLASS(PanelMissions_Chest);
 

@@ -66,7 +66,7 @@ void CameraTripManage::InitCameraPos() {
   const MyTransform first = PanelCameraTrip::PoseOf(TerrainDatabase::CameraTripData().cameraTrips.First().path.First());
   TerrainCamera& camera = *TerrainCamera::Instance();
 
-  // The opening that looks over all of the map needs the ground of a far layer.
+  // An opening that overlooks the whole map needs the ground of the farthest zoom layer.
   constexpr Vec3 OVERLOOK{2255.644f, 1555.5f, -735.2f};
   constexpr float OVERLOOK_DISTANCE = 2000;
   const Vec3 off = first.position - OVERLOOK;

@@ -11,7 +11,7 @@ struct CameraTripBean;
 
 class PanelCameraTrip;
 
-/// Plays the camera trips that the map has. Meanwhile the player has neither commands nor panels.
+/// Plays the camera trips of the map. Meanwhile the player has neither commands nor panels.
 ///
 ///     CameraTripManage::Instance()->PlayCameraTripByID(mission.startAnim, {this, &Self::OnTripEnd});
 class CameraTripManage : public SceneSingleton<CameraTripManage> {
@@ -24,15 +24,15 @@ class CameraTripManage : public SceneSingleton<CameraTripManage> {
   bool IsPlayingTrip() const { return _isPlaying; }
   static bool HasTrip();
 
-  /// `callBack` runs at its end, also after a skip, and at once when the map has no such trip.
+  /// `callBack` runs when the trip ends or was skipped, and at once when the map has no such trip.
   void PlayCameraTripByID(int32_t id, Callback<> callBack);
   void SkipCameraTrip();
-  /// For the trip's panel.
+  /// Called by the trip's panel.
   void EndCameraTrip();
 
   /// Puts the camera where the map's first trip begins.
   static void InitCameraPos();
-  /// What the camera looked at when the last trip ended; before any, what it looks at now.
+  /// The point that the camera looked at when the last trip ended; before any trip, the one that it looks at now.
   Vec3 GetTripLastPoint() const;
 
   int32_t AnimId = -1;  ///< -1 while none plays
@@ -45,7 +45,7 @@ class CameraTripManage : public SceneSingleton<CameraTripManage> {
 
   Ref<PanelCameraTrip> _pct;
   bool _isPlaying = false;
-  int32_t _animId = 0;  ///< of the last one that was flown
+  int32_t _animId = 0;  ///< of the last trip that was flown
   Callback<> _callback;
 };
 

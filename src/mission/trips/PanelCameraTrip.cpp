@@ -80,7 +80,8 @@ void PanelCameraTrip::Fly(const std::vector<MyTransform>& keys) {
   _path->StartFly(keys, {this, [this] { Run(StopPlay()); }}, true);
 }
 
-/// The map is loaded for the flight's height. Windows make way, but a box has something to tell or ask.
+/// Keeps the zoom layer in step with the camera's height, since the ground is loaded for it, and closes windows that
+/// open meanwhile. Message boxes stay.
 void PanelCameraTrip::Frame() {
   if (!_isPlayAnimation) return;
   TerrainCamera& camera = *TerrainCamera::Instance();
@@ -89,7 +90,7 @@ void PanelCameraTrip::Frame() {
     UIManager::RemovePopupPanel(popup);
 }
 
-/// A server tells only of what it knows to be in view.
+/// The server sends only what is in view, so it has to know where the camera is.
 void PanelCameraTrip::LookAround() {
   if (_isPlayAnimation) TerrainCamera::Instance()->RequestCameraViewSet();
 }
@@ -101,7 +102,7 @@ void PanelCameraTrip::SkipCameraTrip() {
   StopTasks();
   const size_t last = _nodes.size() - 1;
   MyTransform start = GerCameraTrans(last >= 2 ? last - 1 : last);
-  start._time = 0;  // or the flight would come from beyond it
+  start._time = 0;  // the flight begins at this pose
   Fly({start, GerCameraTrans(last)});
   if (!_subtitles.empty()) Run(TweenText({{LAST_LINE_SECONDS, _subtitles.back().line}}));
 }
@@ -130,7 +131,7 @@ void PanelCameraTrip::HandCameraBack() {
   const Vec3 ground = camera.ViewPortToGroundPoint({0.5f, 0.5f}), target = TerrainCamera::WorldPosToLogicPos(ground);
   camera.SetViewParam(
       {.target = {target.x, target.z}, .distance = (camera.GetObject().WorldPosition() - ground).Length()});
-  camera.RequestCameraViewSet();  // or the server would go on telling of the place where the trip began
+  camera.RequestCameraViewSet();  // from now on the server sends what is in view here
 }
 
 // The lines.

@@ -39,7 +39,7 @@ class PanelCameraTrip : public Component {
   void LookAround();
   void ShowCaption(const path::CameraTripBean& bean);
   void Fly(const std::vector<MyTransform>& keys);
-  /// Over a node of the path, as the camera rests in the nearest zoom layer.
+  /// The pose over a node of the path in which the camera rests: at the height and pitch of the nearest zoom layer.
   MyTransform GerCameraTrans(size_t pathIndex) const;
   static int32_t GetCameraLayer(float posY);
   Task TweenText(std::vector<Subtitle> subtitles);
@@ -56,7 +56,7 @@ class PanelCameraTrip : public Component {
   double _time = 0;  ///< game time at which the flight began
   bool _isTextMoving = false;
   bool _isPlayAnimation = false;
-  bool _isEnding = false;  ///< it was skipped, or fades already
+  bool _isEnding = false;  ///< it was skipped, or is fading out
 };
 
 }  // namespace kx

@@ -9,7 +9,7 @@
 namespace kx {
 namespace {
 
-/// The same rotation, in that one of its two forms which lies the short way from `before`.
+/// A rotation has two quaternions, q and -q. This is the one nearer to `before`, which makes the turn the short one.
 Quaternion NearestForm(const Quaternion& q, const Quaternion& before) {
   const bool isFar = q.x * before.x + q.y * before.y + q.z * before.z + q.w * before.w < 0;
   return isFar ? Quaternion{-q.x, -q.y, -q.z, -q.w} : q;

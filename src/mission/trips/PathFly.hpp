@@ -11,7 +11,7 @@ namespace kx {
 struct MyTransform {
   Vec3 position;  ///< in logic units
   Quaternion rotation;
-  float _time = 0;  ///< seconds from the one before, or from the start
+  float _time = 0;  ///< seconds since the pose before, or since the start
 };
 
 /// Flies its object through a row of poses: places along a Catmull-Rom curve, rotations along a spherical one.
@@ -19,20 +19,20 @@ class PathFly : public Component {
   COMPONENT_CLASS(PathFly);
 
  public:
-  /// In place of the flight under way. One whose first pose has a time comes to it along the curve's continuation.
-  /// Throws std::invalid_argument for fewer than two poses.
+  /// Replaces the flight under way. Until the time of the first pose, the object is on the curve's continuation before
+  /// it. Throws std::invalid_argument for fewer than two poses.
   void StartFly(const std::vector<MyTransform>& trans, Callback<> endCallback, bool bRotations);
 
  private:
   struct PathFlySplineNode {
     Vec3 Point;
     Quaternion Rot;
-    float Time = 0;  ///< at which the flight is there
+    float Time = 0;  ///< seconds from the start to this node
   };
 
   void Frame() override;
   void Put(const Vec3& point, const Quaternion& rotation);
-  // In the segment that begins at a node, from 0 to 1.
+  // At `t`, from 0 to 1, of the segment that begins at this node.
   Vec3 GetHermiteInternal(size_t idxFirstPoint, float t) const;
   Quaternion GetSquad(size_t idxFirstPoint, float t) const;
 

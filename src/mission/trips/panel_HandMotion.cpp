@@ -37,7 +37,7 @@ void panel_HandMotion::SetPosition(const Vec3& vfrom, const Vec3& vto) {
   tween->to = vto;
   tween->loop = Loop::Repeat;
   tween->duration = 1;
-  // It leaves briskly, lingers at the far end and comes back gently.
+  // Away fast, a rest at the far end, and back slowly.
   tween->keys = {{0, 0},        {0.125f, 0.227f}, {0.25f, 0.563f}, {0.375f, 0.867f}, {0.5f, 1}, {0.625f, 0.844f},
                  {0.75f, 0.5f}, {0.875f, 0.156f}, {1, 0}};
 }

@@ -15,7 +15,7 @@ class panel_HandMotion : public Component {
 
   /// The side that keeps it on the screen, for a target at these fractions from the bottom left corner.
   static EGuide_Motion SideFor(Vec2 viewport);
-  /// Another side keeps the rhythm.
+  /// A change of side doesn't restart the motion.
   void play(EGuide_Motion side);
   void SetPosition(const Vec3& vfrom, const Vec3& vto);
 

@@ -11,7 +11,7 @@ using ls::protocol::army::StockInfoRep;
 
 namespace {
 
-/// For one man, vehicle or gun.
+/// The price of one man, vehicle or gun.
 struct FormingPrice {
   int32_t weapon, money, people;
 };

@@ -5,21 +5,22 @@
 
 namespace kx {
 
-/// The army base of the tutorial: what it can form, and its queue. Finished troops stand on the map at once.
+/// The army base of the tutorial: what it can form, and its queue. Finished troops appear on the map at once.
 class BuildListReqHandle : public IReqProtocol {
  public:
-  /// Finishes all that is in the queue, for nothing, and tells the base's window.
+  /// Finishes everything in the queue, for free, and updates the base's window.
   static void diamondSpend();
 
   void SetData(std::span<const uint8_t> bytes) override;
   SharedRecord SaveData() override { return _resData; }
   void ProcessRequestProtocol(const SharedRecord& request) override;
 
-  /// Lets the base form so many of a weapon. It knows four weapons, and ignores all others.
+  /// Puts this many of a weapon into stock, so that the base can form troops of it. The tutorial has four weapons;
+  /// others are ignored.
   void AddBuildListById(int32_t id, int32_t goodNum);
-  /// Queues a troop if there are enough weapons; either way the window hears of the queue.
+  /// Queues a troop if there are enough weapons, and sends the window the queue in any case.
   void Order(int32_t type, int32_t count);
-  /// A base of the tutorial holds no troops, so its stock is its queue.
+  /// The reply for the base's window: just the queue, since no troops are stationed in the tutorial's base.
   ls::protocol::army::StockInfoRep::Data StockOf(const MapObjId& base) const;
 
  private:

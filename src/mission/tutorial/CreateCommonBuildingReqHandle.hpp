@@ -12,11 +12,11 @@ struct WeaponInfoBean;
 /// Builds in the tutorial, one building at a time.
 class CreateCommonBuildingReqHandle : public IReqProtocol {
  public:
-  /// At once, and for nothing.
+  /// Finishes a building at once, for free.
   static void FinishBuild(const MapObjId& id);
 
   void ProcessRequestProtocol(const SharedRecord& request) override;
-  /// Gives a building site its time, from the beginning: also one that was saved, which has lost it.
+  /// Starts the work on a building site. One that was loaded from a save starts from the beginning, too.
   void BeginWork(client::protocol::EnterAttr& site);
 
  private:
@@ -25,7 +25,7 @@ class CreateCommonBuildingReqHandle : public IReqProtocol {
   MapObjId NextId(int32_t type);
   static Task StartMission(MapObjId id, int32_t seconds);
 
-  int32_t _index = 1;  ///< the next building's number lies so far behind the base's
+  int32_t _index = 1;  ///< the number of the next building, counted from that of the base
 };
 
 }  // namespace kx

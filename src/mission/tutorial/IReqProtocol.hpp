@@ -7,10 +7,10 @@
 
 namespace kx {
 
-/// One of those who stand in for the servers in the tutorial. They are all components of one object.
+/// A handler, which plays a part of the servers in the tutorial. All handlers are components of one object.
 class ISynProtocol : public Component {
  public:
-  /// Takes its state from a seed or a save: the wire form of its record.
+  /// Loads the state from a seed or a save, which is the wire form of the handler's record.
   virtual void SetData(std::span<const uint8_t>) {}
   /// The record to be saved, if it has one.
   virtual SharedRecord SaveData() { return {}; }
@@ -22,7 +22,7 @@ class ISynProtocol : public Component {
   }
 };
 
-/// One that answers a request, by `TeachBattleManager::SendProtocol`, at once or in later frames.
+/// A handler that answers a request, by `TeachBattleManager::SendProtocol`, at once or in a later frame.
 class IReqProtocol : public ISynProtocol {
  public:
   virtual void ProcessRequestProtocol(const SharedRecord& request) = 0;

@@ -75,7 +75,7 @@ std::optional<LogicSynMissionDataReqHandle::LogicMissionData> LogicSynMissionDat
   const path::Mission& done = *_missions[_index];
   if (done.rewardId2 > 0) Fellow<BuildListReqHandle>().AddBuildListById(done.rewardId2, done.rewardNum2);
   ++_index;
-  // A full disk costs the saves, not the battle.
+  // Without room on the disk, the battle goes on unsaved.
   Guard("saving the tutorial", [this] {
     TeachBattleManager::Instance()->SaveAllData();
     tutorial::MissionIndex = _index;

@@ -12,13 +12,13 @@ namespace path {
 struct Mission;
 }
 
-/// The tutorial's missions: one chain, of which one at a time is the player's. Each submission saves the tutorial.
+/// The tutorial's missions: a chain, of which the player has one at a time. Each submission saves the tutorial.
 class LogicSynMissionDataReqHandle : public IReqProtocol {
  public:
   using LogicMissionData = ls::protocol::mission::LogicMissionData;
   static constexpr int32_t ALL_OF_IT = 100;
 
-  /// The rows of the table, in order. It ends before a link that is broken.
+  /// The rows of the chain, in order. It ends where a link is broken.
   static std::vector<const path::Mission*> Chain();
 
   void SetData(std::span<const uint8_t> bytes) override;
@@ -28,7 +28,7 @@ class LogicSynMissionDataReqHandle : public IReqProtocol {
   bool IsCurrent(int32_t missionId) const { return _current && _current->id == missionId; }
   /// Adds to a mission's progress. Only the current one counts.
   void RunNextMission(int32_t missionId, int32_t process = ALL_OF_IT);
-  /// Completes the current mission if the world shows that the player has been ahead of it.
+  /// Completes the current mission if the player has already done what it asks for.
   void CheckCurMission();
   /// Rewards the current mission and goes on to the next; after the last one the battle closes.
   std::optional<LogicMissionData> GetNextMissionData();

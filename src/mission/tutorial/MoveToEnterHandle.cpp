@@ -48,7 +48,7 @@ SharedRecord MoveToEnterHandle::SaveData() {
   client::protocol::MoveToEnter::Data saved{_data.enterList.Copy(), _data.fightObjList};
   for (EnterAttr& attr : saved.enterList) {
     const int32_t state = attr.objAttr.curState.value;
-    // Nothing would end a capture that is taken up again.
+    // A capture isn't resumed, and nothing else would end this state.
     attr.objAttr.curState = {state == word::SET_UP || state & word::OCCUPYING ? word::IDLE : state};
   }
   return saved;
@@ -75,7 +75,7 @@ bool MoveToEnterHandle::CheckIsBuild() const {
   });
 }
 
-// What comes and goes.
+// Objects that come and go.
 
 void MoveToEnterHandle::UpdateMissionActor(int32_t missionId) {
   List<EnterAttr> objects;
@@ -114,7 +114,7 @@ void MoveToEnterHandle::Add(const List<EnterAttr>& objects, const List<MapObjId>
   UpdateShortInfo();
 }
 
-/// It tells differences, so one that still waits is carried along instead of being replaced.
+/// The message carries differences, so the new ones are added to one that hasn't been delivered yet.
 void MoveToEnterHandle::SendChangeViewRes(const List<EnterAttr>& enterList, const List<MapObjId>& leaveList) {
   using client::protocol::ChangeViewRes;
   const SharedRecord waiting = TeachBattleManager::Instance()->Pending(ChangeViewRes::PROTOCOL_TYPE);
@@ -197,7 +197,7 @@ void MoveToEnterHandle::SetActorDie(Actor& actor) {
   if (!actor.IsBuilding()) return SetState(actor, {word::DYING});
   if (actor.HasState(MapObjState::RUIN)) return;
   SetState(actor, {word::RUIN});
-  // Those who were sent against it have done their job, and don't pile up in the ruin.
+  // Those who were sent against it stop where they are, instead of piling up in the ruin.
   _attackToAttrs.RemoveIf(
       [&](const auto& order) { return tutorial::Distance(order.second, PlaceOfActor(actor)) < actor.ColiRadius(); });
   if (actor.Id() == tutorial::ENEMY_CENTRE) {
@@ -287,7 +287,7 @@ void MoveToEnterHandle::FollowActors() {
     }
     if (std::exchange(actor->Attr().objAttr.sumHp, attr.objAttr.sumHp) != attr.objAttr.sumHp) actor->ApplyChange();
   }
-  // Afterwards, since a fall may bring new objects.
+  // Not in the loop above, since this may add objects to the list.
   for (const Ref<Actor>& actor : fallen) SetActorDie(*actor);
   _data.enterList.RemoveIf([](const EnterAttr& attr) { return attr.objAttr.curState.value == word::DYING; });
   if (std::exchange(tempTroopNum, own) != own) Fellow<SynRoleInfoHandle>().SetTroopNum(own);

@@ -14,7 +14,7 @@ using client::protocol::EnterAttr;
 
 /// The world of the tutorial's battle, which the client plays for itself: a record for each object on the map. Actors
 /// do the marching, and their places are copied back every frame; every three seconds there is a round of combat
-/// (combat.cpp). What comes and goes is told as a server would tell it.
+/// (combat.cpp). The client is told which objects come and go, as by a server.
 class MoveToEnterHandle : public ISynProtocol {
  public:
   static inline auto& isOccypying = PerWorld<bool>();  ///< the enemy's centre is being captured
@@ -24,27 +24,27 @@ class MoveToEnterHandle : public ISynProtocol {
   bool IsLoaded() const { return _isLoaded; }
   const client::protocol::MoveToEnter::Data& Data() const { return _data; }
 
-  /// Null for an unknown id. A record stays where it is until an object comes or goes.
+  /// Null for an unknown id. The pointer is valid until an object comes or goes.
   EnterAttr* GetAttrByID(const MapObjId& id);
   const EnterAttr* GetCenterEnttr() { return GetAttrByID(tutorial::OWN_CENTRE); }
-  /// Gone, or a ruin.
+  /// Whether it has gone, or is a ruin.
   bool CheckIsDead(const MapObjId& id);
-  /// At rest, or gone.
+  /// Whether it is at rest, or has gone.
   bool CheckRoleIsInPos(const MapObjId& id);
   /// Whether a building of the player's is under construction.
   bool CheckIsBuild() const;
 
-  // What comes.
+  // New objects.
   void UpdateMissionActor(int32_t missionId);
-  /// A troop that the player has formed.
+  /// Adds a troop that the player has formed.
   void UpdateArmyActor(int32_t weaponId, int32_t count);
   void AddBuildingEnterAtter(const EnterAttr& attr) { Add({attr}); }
   void SetBuildingFinish(const MapObjId& id);
 
   // Orders.
-  /// It neither fires nor chases until it is there.
+  /// Until it arrives, the troop neither fires nor chases.
   void OrderMove(const MapObjId& id, const Vector2D& dest);
-  /// It fights what it meets on its way; if `targetId` is in range, it stays where it is.
+  /// The troop fights whatever it meets on its way. If `targetId` is in range, it stays where it is.
   void OrderAttack(const MapObjId& id, const Vector2D& dest, const MapObjId& targetId);
   /// Captures the enemy's centre for a role, in three seconds. Nothing else can be captured.
   void ChangeRelationShip(const MapObjId& id, int64_t roleId);
@@ -58,7 +58,7 @@ class MoveToEnterHandle : public ISynProtocol {
   static void SendChangeViewRes(const List<EnterAttr>& enterList, const List<MapObjId>& leaveList);
   void UpdateShortInfo();
 
-  /// Of the actor and its record alike. Its behaviours do the rest.
+  /// Sets the state in the actor and in its record. The actor's behaviours show it.
   void SetState(Actor& actor, const MapObjState& state);
   void SetActorMove(Actor& actor, const Vector2D& dest);
   void SetActorIdle(Actor& actor);
@@ -85,12 +85,12 @@ class MoveToEnterHandle : public ISynProtocol {
 
   bool _isLoaded = false;
   client::protocol::MoveToEnter::Data _data;
-  List<EnterAttr> _addEnterAttrs;                 ///< what missions bring, and a pattern for each troop to be formed
-  OrderedSet<ActorKey> _attactAttrs;              ///< who takes part in the rounds, in this order
-  OrderedSet<ActorKey> _movingAttrs;              ///< who is under an order to move
-  OrderedMap<ActorKey, Vector2D> _attackToAttrs;  ///< where the others fight their way to
+  List<EnterAttr> _addEnterAttrs;                 ///< those of missions, and patterns for troops to be formed
+  OrderedSet<ActorKey> _attactAttrs;              ///< those who take part in the rounds of combat, in this order
+  OrderedSet<ActorKey> _movingAttrs;              ///< those with an order to move
+  OrderedMap<ActorKey, Vector2D> _attackToAttrs;  ///< the destinations of those with an order to attack
   Task _checkHp;
-  int32_t tempTroopNum = 0;  ///< the player's objects, as the role was last told
+  int32_t tempTroopNum = 0;  ///< the number of the player's objects that the role has
 };
 
 }  // namespace kx

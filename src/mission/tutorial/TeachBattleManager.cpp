@@ -28,7 +28,7 @@
 namespace kx {
 namespace {
 
-/// What a seed or a save leaves out, or says in an outdated way.
+/// Fills in what seeds and saves leave out, and replaces outdated kinds.
 void CompleteObject(EnterAttr& object) {
   constexpr int32_t OLD_PORT = 2009, PORT = 2020, LAST_COUNTED_INSTANCE = 9999;
   const int32_t weaponId = object.objAttr.weaType;
@@ -40,7 +40,7 @@ void CompleteObject(EnterAttr& object) {
   if (object.id.instance <= LAST_COUNTED_INSTANCE) object.objAttr.sumHp = object.curNum * object.objAttr.curHp;
 }
 
-/// In the layout of the message; empty when there is neither save nor seed.
+/// A handler's first record, in the layout of its message; empty when there is neither a save nor a seed.
 Octets FirstState(int32_t pid, ISynProtocol& handler) {
   std::optional<Octets> bytes = tutorial::ReadSave(pid);
   if (const auto role = dynamic_cast<SynRoleInfoHandle*>(&handler); role && !bytes) return role->GetData();
@@ -168,7 +168,7 @@ void TeachBattleManager::SendProtocol(int32_t pid, SharedRecord reply) {
 
 void TeachBattleManager::SendErrorCode(int32_t code) { SendProtocol<ls::protocol::common::RequestRes>({.ret = code}); }
 
-/// The client gets a record of its own, which shares nothing with the handler's.
+/// The client gets a record of its own: lists are shared handles, and the handler goes on changing its record.
 void TeachBattleManager::SendSynProtocol(int32_t pid, std::span<const uint8_t> bytes, ISynProtocol& handler) {
   if (Pending(pid)) return Log::Warning("LogWarning Same Protocol");
   handler.SetData(bytes);
@@ -202,11 +202,11 @@ void TeachBattleManager::OnQuitBattle() {
                                  .text = Localization::Get("SKIP_TEACH_BATTLE_TIP"),
                                  .buttons = {Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO")}},
                                 {self.Get(), &Self::OnIntoBattleConfirm});
-  if (self->_messagebox) UIManager::SetDepth(self->_messagebox, UIManager::BOX_DEPTH);  // over a guide
+  if (self->_messagebox) UIManager::SetDepth(self->_messagebox, UIManager::BOX_DEPTH);  // above the guide that may run
 }
 
 void TeachBattleManager::OnIntoBattleConfirm(int btIndex) {
-  _messagebox = nullptr;  // it closes by itself
+  _messagebox = nullptr;  // the box closes by itself
   if (btIndex != 0) return;
   BattleMissionManager::Instance()->SkipBattle();
   Monitor::SkipTeachBattle();

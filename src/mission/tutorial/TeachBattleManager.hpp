@@ -20,29 +20,29 @@ class TeachBattleManager : public SceneSingleton<TeachBattleManager> {
   COMPONENT_CLASS(TeachBattleManager);
 
  public:
-  /// For the lobby's button. Who has finished the tutorial begins it anew.
+  /// For the lobby's button. After the last mission, the tutorial begins anew.
   static void Enter();
-  /// Makes the manager, in the battle's scene.
+  /// Makes the manager. The battle's scene calls this.
   static Ref<TeachBattleManager> Create();
 
-  // The start, in this order.
-  /// Makes the handlers, and gives those that answer requests their records.
+  // The steps of the start, in their order.
+  /// Makes the handlers, and loads the records of those that answer requests.
   Task Init();
-  /// Tells the client what a server tells when a role comes in.
+  /// Sends the client what a server sends when a role enters the battle.
   Task SynAllData();
   /// Waits until all objects have their actors, for ten seconds at most.
   Task CheckLoadActorsOk();
 
   /// A request that has no handler is dropped.
   void CheckSendProtocol(int32_t pid, const SharedRecord& request);
-  /// Takes the place of a reply of its kind that still waits.
+  /// Queues a reply. It replaces one of its kind that hasn't been delivered yet.
   template <class Message>
   static void SendProtocol(typename Message::Data reply) {
     Instance()->SendProtocol(Message::PROTOCOL_TYPE, std::move(reply));
   }
   void SendProtocol(int32_t pid, SharedRecord reply);
   static void SendErrorCode(int32_t code);
-  /// The reply of this kind that waits, if any.
+  /// The reply of this kind that hasn't been delivered yet, if there is one.
   SharedRecord Pending(int32_t pid) const;
 
   /// None while no tutorial runs.

@@ -10,7 +10,7 @@
 namespace kx {
 namespace {
 
-/// Tells the actor its new count, and lets its losses rise over it.
+/// Gives the actor its new count, and shows its losses as a number that rises over it.
 void ShowTeachBattleHurt(const EnterAttr& defender, int32_t hurt) {
   const auto actor = ActorManager::Instance()->TryGetActor(defender.id);
   if (!actor || hurt < 1) return;
@@ -45,7 +45,7 @@ bool MoveToEnterHandle::CheckCanAttack(const EnterAttr& attr, const EnterAttr& e
   return !_movingAttrs.Contains(attr.id) && tutorial::CanFireAt(attr, enemy);
 }
 
-/// The first enemy of the list that is in range, not the nearest.
+/// Fires at the first enemy of the list that is in range, not at the nearest.
 void MoveToEnterHandle::FindTarget(const EnterAttr& attr) {
   const auto actor = ActorManager::Instance()->TryGetActor(attr.id);
   for (const EnterAttr& enemy : _data.enterList) {
@@ -115,7 +115,7 @@ void MoveToEnterHandle::DealDamage() {
   for (const auto& [id, lost] : losses) ShowTeachBattleHurt(*GetAttrByID(id), lost);
 }
 
-/// In place of a round's damage.
+/// Replaces the damage of one round.
 void MoveToEnterHandle::StrikeByPolicy() {
   constexpr float LEAST_LEFT = 0.4f, MOST_LEFT = 0.6f;
   for (EnterAttr& attr : _data.enterList) {

@@ -13,20 +13,20 @@ using client::protocol::EnterAttr;
 inline float Distance(const Vector2D& a, const Vector2D& b) { return std::hypot(a.x - b.x, a.y - b.y); }
 
 bool IsBeaten(const EnterAttr& attr);
-/// Whether `enemy` is one, is in range, and can be harmed by this weapon.
+/// Whether `enemy` is hostile, in range, and of a kind that this weapon can harm.
 bool CanFireAt(const EnterAttr& attr, const EnterAttr& enemy);
-/// The same within what a resting troop is aware of. Ships and buildings never chase.
+/// Whether a resting troop goes for `enemy`: the same within the radius of its awareness. Ships and buildings never do.
 bool CheckCanFindEnemy(const EnterAttr& attr, const EnterAttr& enemy);
 
-/// By army type: its shots also hit what stands near the target.
+/// Whether shots of this army type also hit what stands near the target.
 bool Splashes(int32_t armyType);
 bool IsInSplash(const EnterAttr& target, const EnterAttr& bystander);
-/// By army type: it takes up a position before it is seen to fire.
+/// Whether this army type takes up a position before it fires.
 bool SetsUp(int32_t armyType);
 
-/// One round's shots. Gives the number of units that the defender has lost.
+/// Applies the shots of one round. Returns the number of units that the defender has lost.
 int32_t Hit(const EnterAttr& attacker, EnterAttr& defender);
-/// Leaves this share of a troop, and gives its losses.
+/// Reduces a troop to this share of its units. Returns the number of units lost.
 int32_t CutDown(EnterAttr& troop, float share);
 
 }  // namespace kx::tutorial

@@ -85,7 +85,7 @@ void MapDataURLReqHandle::ProcessRequestProtocol(const SharedRecord&) {
   TeachBattleManager::SendProtocol<ls::protocol::login::MapDataURLRep>(_data);
 }
 
-/// The chain goes on whichever mission is named.
+/// Submits the current mission, whatever id the request has.
 void LogicSubmitMissionReqHandle::ProcessRequestProtocol(const SharedRecord& request) {
   using namespace ls::protocol::mission;
   LogicSubmitMissionRep::Data reply{.missionId = request.As<LogicSubmitMissionReq::Data>()->missionId};

@@ -8,7 +8,7 @@
 #include "protocol/ls/login.hpp"
 #include "protocol/ls/view.hpp"
 
-// The tutorial's answers to the requests that need little or no state.
+// The tutorial's handlers of requests that need little or no state.
 
 namespace kx {
 
@@ -21,7 +21,7 @@ class MoveFindPathReqHandle : public IReqProtocol {
 
 class AttackToReqHandle : public IReqProtocol {
  public:
-  static constexpr MapId SCRIPTED{0, 1000};  ///< an order on this map is never refused for its way
+  static constexpr MapId SCRIPTED{0, 1000};  ///< marks the orders of scripts, whose way isn't checked
   void ProcessRequestProtocol(const SharedRecord& request) override;
 };
 
@@ -30,7 +30,7 @@ class OccupyReqHandle : public IReqProtocol {
   void ProcessRequestProtocol(const SharedRecord& request) override;
 };
 
-/// Tells names, and where a troop was sent to attack.
+/// Answers with an object's name, and with the place that a troop was sent to attack.
 class ShortcutInfoReqHandle : public IReqProtocol {
  public:
   using Info = ls::protocol::view::ShortcutInfoRes::Data;
@@ -75,7 +75,7 @@ class BuildBuildingListReqHandle : public IReqProtocol {
   std::optional<ls::protocol::army::BuildingListRes::Data> _resData;
 };
 
-/// Hands an order of troops to the base, in the next frame.
+/// Passes an order of troops on to the base, in the next frame.
 class CreateArmyHandle : public IReqProtocol {
  public:
   void ProcessRequestProtocol(const SharedRecord& request) override;
@@ -86,7 +86,7 @@ class CreateArmyHandle : public IReqProtocol {
 
 class StockInfoReqHandle : public IReqProtocol {
  public:
-  /// Nobody reads it back: the queue has a save of its own.
+  /// This save is never read: `BuildListReqHandle` saves the queue.
   SharedRecord SaveData() override;
   void ProcessRequestProtocol(const SharedRecord& request) override;
 };

@@ -7,11 +7,11 @@
 #include "protocol/ls/login.hpp"
 #include "protocol/ls/relation.hpp"
 
-// The tutorial's holders of what a server tells a role when it comes in.
+// The tutorial's handlers for what a server sends when a role enters the battle.
 
 namespace kx {
 
-/// Keeps a record from the start to the next save.
+/// Holds a record between loading and saving.
 template <class Message>
 class StateHandle : public ISynProtocol {
  public:
@@ -31,10 +31,10 @@ class SynRoleViewHandle : public StateHandle<ls::protocol::login::SynRoleView> {
   SharedRecord SaveData() override;
 };
 
-/// The role and its accounts. The client hears of its first change alone; later ones are only saved.
+/// The role and its resources. The client is sent only the first change; later ones are just saved.
 class SynRoleInfoHandle : public StateHandle<ls::protocol::login::SynRoleInfo> {
  public:
-  /// Begins with a new role, and gives its wire form.
+  /// Makes a new role, and gives its wire form.
   Octets GetData();
 
   int32_t GetCurMoney() const { return _data ? _data->money : 0; }

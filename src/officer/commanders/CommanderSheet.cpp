@@ -82,7 +82,7 @@ void CommanderSheet::ShowEquipment() {
   });
 }
 
-// In a battle it can only be looked at.
+// In a battle, equipment can be looked at, but not put on.
 void CommanderSheet::OnEquipmentClick(Ref<Object> slot) {
   const size_t index = RowOf(slot).value();
   const path::OfficerEquiment* piece = _officer.equipmentData[index];

@@ -6,7 +6,7 @@
 
 namespace kx {
 
-/// What the officer's window tells of a commander: rank, power, what he adds to his troop, skills and equipment.
+/// The part of the officer's window for commanders: rank, power, additions to his troop, skills and equipment.
 class CommanderSheet : public Component {
   COMPONENT_CLASS(CommanderSheet);
 

@@ -24,7 +24,7 @@ class PanelEquipmentDetail : public Component {
     LobbyOfficerDetail officerDetail;
   };
 
-  /// It can be put on only from an officer's window.
+  /// Without `parent`, the piece can't be put on.
   void InitData(const EquipmentDetailData& data, const Ref<PanelOfficerDetail>& parent);
 
  private:

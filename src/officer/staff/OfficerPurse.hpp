@@ -5,15 +5,14 @@
 
 namespace kx {
 
-/// What the player has to hire officers with. It is the piece `OfficerPurse`, and keeps up with the currencies by
-/// itself.
+/// Shows what the player has for hiring officers. It is the piece `OfficerPurse`, and follows the currencies by itself.
 class OfficerPurse : public Component {
   COMPONENT_CLASS(OfficerPurse);
 
  public:
-  /// There is room for one kind of goods, the last.
+  /// Only the last kind of goods is shown.
   void UpdateGold(const Map<int32_t, int32_t>& haveGoodsMap);
-  /// Shows the sign of goods; nothing when they aren't known.
+  /// Shows the icon of goods; nothing for unknown ones.
   static void ShowGoodsIcon(TextureWidget& icon, int32_t goodsId);
 
  private:

@@ -73,7 +73,7 @@ void PanelOfficer::UpdateView() {
     if (IsOfficerListed(row, GetOfficerInfoById(row.id).has_value())) _listed.push_back(&row);
   }
   FillRows<PanelOfficerItem>(_grid, _item, _listed, [this](PanelOfficerItem& card, const path::OfficerInfoNew* row) {
-    // Not at once: the time may be over while the cards are being filled.
+    // In the next frame, since the time may be over already while the cards are being filled.
     card.Show(*row, GetOfficerInfoById(row->id).has_value(), {this, [this] { CallLater(&Self::UpdateView, 0); }});
   });
   _empty->SetActive(_listed.empty());
@@ -127,7 +127,7 @@ void PanelOfficerItem::Show(const path::OfficerInfoNew& row, bool isOwned, const
   BeginCountDown(row, onChange);
 }
 
-// Of money, diamonds and gold the dearest is shown, and goods beside it.
+// Shows one price in currency, which is money before diamonds before gold, and beside it the one in goods.
 void PanelOfficerItem::ShowPrice(const path::OfficerInfoNew& row) {
   const auto show = [](Label& label, bool isShown, const std::string& text) {
     label.GetObject().Parent()->SetActive(isShown);
@@ -147,7 +147,7 @@ void PanelOfficerItem::ShowPrice(const path::OfficerInfoNew& row) {
   if (formerPrice) _origPrice->SetText(formerPrice->localPrice);
 }
 
-// A discount first, then the sale itself.
+// Counts down to the end of the discount if there is one, otherwise to the end of the sale.
 void PanelOfficerItem::BeginCountDown(const path::OfficerInfoNew& row, const Callback<>& onChange) {
   const int64_t discount = GetDiscountLeftTime(row), left = discount > 0 ? discount : GetEndLeftTime(row);
   if (left <= 0) return;

@@ -13,8 +13,8 @@ namespace kx {
 class OfficerPurse;
 class PanelOfficerDetail;
 
-/// The officers that are for hire, and those that the role has hired. In a battle its server says which these are, in
-/// the lobby the lobby.
+/// The officers for hire, and those that the role has hired. The hired ones come from the battle's server in a battle,
+/// and from the lobby otherwise.
 class PanelOfficer : public Component {
   COMPONENT_CLASS(PanelOfficer);
 
@@ -47,19 +47,19 @@ class PanelOfficer : public Component {
   Ref<Object> _item, _tex_ad, _empty;
   Ref<OfficerPurse> _purse;
 
-  std::optional<List<OfficerInfo>> _owned;  ///< nothing is offered until it is known
+  std::optional<List<OfficerInfo>> _owned;  ///< the list stays empty until this is known
   Map<int32_t, int32_t> _goods;
   std::vector<const path::OfficerInfoNew*> _listed;
   Ref<PanelOfficerDetail> _officerDetail;
   const path::OfficerInfoNew* _detailed = nullptr;
 };
 
-/// An officer in that list: his price and how long it holds, or that he is hired.
+/// An officer in that list, with his price and the time for which it holds, or with the mark of a hired one.
 class PanelOfficerItem : public Component {
   COMPONENT_CLASS(PanelOfficerItem);
 
  public:
-  /// `onChange` is called when a discount or his sale ends.
+  /// `onChange` is called when his discount or his sale ends.
   void Show(const path::OfficerInfoNew& row, bool isOwned, const Callback<>& onChange);
 
  private:

@@ -18,7 +18,7 @@
 namespace kx {
 namespace {
 
-/// A price that the player can't pay is red, but can be pressed: the server says what he lacks.
+/// A price that the player can't pay is red. The button still works, and the server tells what is missing.
 void SetButtonState(Object& button, int32_t price, int32_t held) {
   const std::string text = price == 0 ? Localization::Get("LobbyOfficerRecruit_Free") : ToText(price);
   button.SetActive(price >= 0);
@@ -92,7 +92,7 @@ void PanelOfficerDetail::UpdateView() {
   ShowBuyButtons();
   ShowExperience();
 
-  // Who hasn't got him is shown what can become of him.
+  // Before he is hired, his first level is compared with the highest one.
   const int32_t maxLevel = GetMaxLevel(_officerInfo->expType), level = _info ? _info->level : 1;
   const int32_t nextLevel = _info && level < maxLevel ? level + 1 : maxLevel;
   const bool isAtTop = _info && level >= maxLevel;
@@ -167,7 +167,7 @@ void PanelOfficerDetail::OnUSDClick() {
   PayManager::Instance()->Pay(*_gemBean, 1, {nullptr, onFinished});
 }
 
-// A payment may take longer than the window stays open.
+// Static, since the window may be closed before the payment is finished.
 void PanelOfficerDetail::OnPayFinished(const Ref<PanelOfficerDetail>& panel, const PayFinishedEventArgs& ea) {
   if (panel) UIManager::EndWaiting();
   if (ea.code == PayCode::Products) return;
@@ -178,7 +178,7 @@ void PanelOfficerDetail::OnPayFinished(const Ref<PanelOfficerDetail>& panel, con
 }
 
 void PanelOfficerDetail::ResetOfficerInfo() {
-  GameUtils::SynPlayerGem(true);  // a battle knows nothing of the role's gold
+  GameUtils::SynPlayerGem(true);  // from the lobby: a battle's server doesn't know the role's gold
   _isBought = _isUntold = true;
   UpdateView();
   _body->SetActive(false);
@@ -187,7 +187,7 @@ void PanelOfficerDetail::ResetOfficerInfo() {
   _finishName->SetText(_officerInfo->name);
 }
 
-// The list hears the answer, and fills this window anew.
+// `PanelOfficer` receives the answer, and fills this window again.
 void PanelOfficerDetail::OnCloseBuySucess() {
   using namespace ls::protocol::role;
   _finish->SetActive(false);

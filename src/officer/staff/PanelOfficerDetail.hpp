@@ -19,18 +19,18 @@ class CommanderSheet;
 struct OfficerData;
 class OfficerPurse;
 
-/// One officer. Of one for hire it shows the level and what he adds at this and the next, and sells him; of a commander
-/// his sheet.
+/// The window of one officer. For a staff officer it shows his bonuses at this level and the next, and sells him; for a
+/// commander it shows the `CommanderSheet`.
 class PanelOfficerDetail : public Component {
   COMPONENT_CLASS(PanelOfficerDetail);
 
  public:
-  /// `gem` sells him for money, `info` is there when the role has him. `callback` is called when the role's officers
-  /// and goods may have changed.
+  /// `gem` is the product that sells him for money. `info` is given when the role has hired him. `callback` is called
+  /// when the role's officers and goods may have changed.
   void InitData(const Map<int32_t, int32_t>& haveGoodMap, const std::optional<GemItemBean>& gem,
                 const path::OfficerInfoNew& officerInfo, const std::optional<OfficerInfo>& info, Callback<> callback);
   void ShowCommander(const OfficerData& officer);
-  /// One who leads a troop, as the battle describes him.
+  /// A commander who leads a troop in this battle.
   void ShowCommander(const ls::protocol::officer::OfficerDetail& detail);
 
   static int32_t GetMaxLevel(int32_t expType);
@@ -64,13 +64,13 @@ class PanelOfficerDetail : public Component {
   const path::OfficerInfoNew* _officerInfo = nullptr;
   std::optional<OfficerInfo> _info;
   std::optional<GemItemBean> _gemBean;
-  Map<int32_t, int32_t> _haveGoodsMap;  ///< shared with whoever opened it
+  Map<int32_t, int32_t> _haveGoodsMap;  ///< shared with the panel that opened this one
   Callback<> _callback;
-  bool _isBought = false;  ///< here, though the servers may not have said so yet
-  bool _isUntold = false;  ///< the battle has yet to hear of that
+  bool _isBought = false;  ///< in this window; the servers may not have confirmed it yet
+  bool _isUntold = false;  ///< the battle's server hasn't been told of that yet
 };
 
-/// One of an officer's strengths: a line for each thing that it raises.
+/// One of an officer's strengths, with a line for each figure that it raises.
 class PanelOfficerDetailItem : public Component {
   COMPONENT_CLASS(PanelOfficerDetailItem);
 

@@ -39,7 +39,7 @@ void PanelOfficerModify::Shown() {
 
 void PanelOfficerModify::Hidden() { SocketWorker::RemoveProtListener<LogicOfficerRep>(this, &Self::OnLogicOfficerRep); }
 
-// For a window that is closed by somebody else.
+// In case the window was closed without `PanelOfficerFrame::OnClose`.
 void PanelOfficerModify::Gone() {
   if (SocketWorker::Instance() && GameUtils::IsInBattle()) SaveChoice();
 }
@@ -54,7 +54,7 @@ void PanelOfficerModify::SaveChoice() {
   if (hasChanged) Tell<ls::protocol::role::LogicOfficerModifyReq>({.officerList = used});
 }
 
-// Cards that are there already keep the player's choice.
+// Cards that exist already keep what the player has chosen.
 void PanelOfficerModify::OnLogicOfficerRep(const LogicOfficerRep::Data& reply) {
   std::erase_if(_ownedList, [&](const auto& entry) {
     const bool isGone = std::ranges::count(reply.officerList, entry.first, &OfficerInfo::id) == 0;

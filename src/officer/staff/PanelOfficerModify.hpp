@@ -11,13 +11,13 @@
 
 namespace kx {
 
-/// The role's hired officers in two rows, those in use in this battle and the idle ones. The server hears of the choice
-/// when the window closes.
+/// The role's hired officers in two rows: those in use in this battle, and the idle ones. The choice is sent when the
+/// window closes.
 class PanelOfficerModify : public Component {
   COMPONENT_CLASS(PanelOfficerModify);
 
  public:
-  /// Sends nothing when nothing has changed.
+  /// Sends the choice, if it has changed.
   void SaveChoice();
 
  private:
@@ -26,9 +26,9 @@ class PanelOfficerModify : public Component {
 
   struct OfficerCard {
     OfficerInfo _info;
-    bool _localUsed = false;     ///< as chosen here
-    Ref<Object> _cardTransform;  ///< none for one that the table lacks
-    Vec3 _startPos, _position;   ///< of its move
+    bool _localUsed = false;     ///< as the player has chosen
+    Ref<Object> _cardTransform;  ///< none when the officer has no row
+    Vec3 _startPos, _position;   ///< the two ends of its move
   };
   static constexpr int PLACES = 5;
 
@@ -55,7 +55,7 @@ class PanelOfficerModify : public Component {
   Ref<Label> _usedCount;
 
   std::map<int32_t, OfficerCard> _ownedList;  ///< by id
-  Ref<Object> _tweenTransform;                ///< the card that is on its way
+  Ref<Object> _tweenTransform;                ///< the card that is moving
   std::optional<Map<int32_t, int32_t>> _goodMap;
 };
 

@@ -11,7 +11,7 @@
 namespace kx {
 namespace {
 
-/// Rounded up, so that nothing is over early. A date that can't be read has passed.
+/// In milliseconds, rounded up so that it isn't 0 too early. A date that can't be parsed counts as past.
 int64_t TimeLeftUntil(const Text& date) {
   if (date.IsEmpty()) return -1;
   const int64_t left = TryParseDate(date.Stored()).value_or(0) - GameLobbyManager::ServerDateTimeNow();

@@ -16,7 +16,7 @@ class panelMTOfficerChoose : public Component {
   using Officer = lobby::protocol::officer::LobbyOfficerDetail;
   using Chosen = Callback<const std::vector<Officer>&>;
 
-  /// `ids` are chosen at first. `onChosen` gets the officers in the order in which they were picked.
+  /// The officers in `ids` are selected at first. `onChosen` gets the selected ones, in the order of their selection.
   void InitData(int32_t nMaxNum, const std::vector<int32_t>& ids, Chosen onChosen);
 
  private:
@@ -24,7 +24,7 @@ class panelMTOfficerChoose : public Component {
   /// The tabs stand in the order of the services, after the one for all.
   void OnLabelClick(int tab);
   bool IsChosen(const Officer& officer) const;
-  /// Unless he is chosen already, or the drill is full.
+  /// Does nothing when he is selected already, or the drill is full.
   void Choose(const Officer& officer);
   void ValidateCount();
 
@@ -40,7 +40,7 @@ class panelMTOfficerChoose : public Component {
   Ref<Object> _empty;
 
   int32_t _maxOfficers = 0;
-  Chosen _ItemOfficerData;  ///< none until the officers have come
+  Chosen _ItemOfficerData;  ///< set when the list of officers has arrived
   std::vector<Officer> _officersAll, _officersSelected;
   ShownList<Officer> _shown;
 };

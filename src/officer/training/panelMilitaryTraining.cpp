@@ -39,7 +39,7 @@ void panelMilitaryTraining::Start() {
 
 void panelMilitaryTraining::InitRequest() { Request<LobbyDrillInfoReq, LobbyDrillInfoRes>(this, {}); }
 
-// Drills that the table lacks are left out, and so is one that is named again.
+// Leaves out drills without a row, and repeated ones.
 void panelMilitaryTraining::InitData(const LobbyDrillInfoRes::Data& reply) {
   std::vector<DrillInfo> drills;
   for (const DrillInfo& drill : reply.drills) {

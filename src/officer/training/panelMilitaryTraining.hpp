@@ -12,9 +12,9 @@ class panelMilitaryTraining : public Component {
   COMPONENT_CLASS(panelMilitaryTraining);
 
  public:
-  /// Or tells the player at which level it opens.
+  /// Opens the window, or tells the player which level he needs.
   static void Open();
-  /// The role's level that it takes.
+  /// The level that the role needs for it.
   static int32_t GetValueLimit();
 
  private:

@@ -7,20 +7,20 @@
 
 namespace kx {
 
-/// One drill: its officers, its time, what it will bring, and the button that starts it or collects that.
+/// One drill: its officers, its time, its rewards, and the button that starts it or collects the rewards.
 class panelMilitaryTrainingItem : public Component {
   COMPONENT_CLASS(panelMilitaryTrainingItem);
 
  public:
   using DrillInfo = lobby::protocol::drill::DrillInfo;
 
-  /// Null when the table lacks it.
+  /// Null when the table has no such drill.
   static const path::MilitaryTraining* RowOfDrill(int32_t drillId);
   static TexturePtr PictureOf(const path::MilitaryTraining& row);
   /// "1h30m", "5m0s", "59s", "0".
   static std::string TimeText(int64_t seconds);
 
-  /// Its row has to exist.
+  /// The drill must have a row.
   void InitData(const DrillInfo& drill);
   void SetAllOfficerData(const List<lobby::protocol::drill::DrillOfficer>& officers);
   void StartTraining();
@@ -32,7 +32,7 @@ class panelMilitaryTrainingItem : public Component {
  private:
   void SetTrainBtnStatus(int32_t state);
   void EndTraining();
-  /// The bonus that the officers may bring, to go behind a reward.
+  /// The bonus that the officers may add to a reward, as the text that follows it.
   std::string GetFormulaResult(float reward) const;
 
   Ref<Label> m_TrainName, m_level, m_Time, m_Reward_1, m_Reward_2, m_Reward_3, m_Strength, m_Officer_Num, m_BtnLabel;
@@ -43,7 +43,7 @@ class panelMilitaryTrainingItem : public Component {
 
   DrillInfo _drill;
   const path::MilitaryTraining* m_stData = nullptr;
-  int64_t m_time = 0;  ///< seconds that were left when it was filled
+  int64_t m_time = 0;  ///< seconds that were left when `InitData` was called
 };
 
 }  // namespace kx

@@ -89,7 +89,7 @@ void PanelManufacture::RebuildCatalog() {
   SendInfoReq();
 }
 
-/// What can be made comes first, then what has to be unlocked, then what needs a better arsenal.
+/// Weapons that can be made come first, then those to be unlocked, then those that need a higher level of the arsenal.
 void PanelManufacture::SortCatalog() {
   std::ranges::sort(_infos, {}, [this](const CreateUnitInfo& weapon) {
     const int rank = LacksCondition(weapon, UnLockType::build) ? 2 : LacksCondition(weapon, UnLockType::armamentLock);
@@ -113,7 +113,7 @@ void PanelManufacture::UpdateCatalog() {
   WatchFreeTimes();
 }
 
-/// Asks again a moment after the first free period of these weapons has ended.
+/// Schedules a new request for the moment after the first free period of these weapons.
 void PanelManufacture::WatchFreeTimes() {
   int64_t first = INT64_MAX;
   for (const CreateUnitInfo& weapon : _infos) {
@@ -153,7 +153,7 @@ void PanelManufacture::SetViewPosition(int32_t id) {
 
 Task PanelManufacture::LockPosition(int32_t id) {
   while (!_data || _tabs->Selected() != ARMY) co_await NextFrame();
-  co_await NextFrame();  // until the cards have their places
+  co_await NextFrame();  // until the cards are laid out
   const auto card = _typeProto->Parent()->Find(std::to_string(id));
   if (!card) co_return;
   const Object& pane = _catalogPane->GetObject();
@@ -197,7 +197,7 @@ void PanelManufacture::OnItemCancel(const QueueItemData& entry) {
   Monitor::CancelProduceWeapon(entry.id);
 }
 
-/// The server tells no more than that it is done; the price is taken off here.
+/// The reply has no new state, so the lock and the price are taken off here.
 void PanelManufacture::OnUnlockWeaponRes(const UnlockWeaponRes::Data& reply) {
   UIManager::EndWaiting();
   if (reply.code != 0 || !_data) return;

@@ -16,7 +16,7 @@ class PanelManufacture : public Component {
   COMPONENT_CLASS(PanelManufacture);
 
  public:
-  /// For guides: brings a weapon of the army into view as soon as it is listed. Only the first call counts.
+  /// For guides: scrolls to a weapon of the army as soon as it is listed. Only the first call has an effect.
   void SetViewPosition(int32_t id);
 
  private:
@@ -28,13 +28,13 @@ class PanelManufacture : public Component {
   void OnManufactureInfoRes(const ManufactureInfoRes::Data& reply);
   void OnError(const ls::protocol::common::RequestRes::Data&);
 
-  /// With money and people among the goods.
+  /// The stock, with money and people as goods.
   Stocks Held() const;
-  /// The server time until which a weapon's technology is free; 0 when it isn't.
+  /// The server time at which the free use of a weapon's technology ends; 0 when it isn't free.
   int64_t GetTechFreeTime(int32_t id) const;
 
   void OnToggleCatalog(int);
-  /// Asks anew, and puts the cards into a new order then.
+  /// Asks the server again, and sorts the cards anew by the answer.
   void RebuildCatalog();
   void SortCatalog();
   void UpdateCatalog();
@@ -59,8 +59,8 @@ class PanelManufacture : public Component {
   MapObjId _factory;
   Map<int32_t, int32_t> _needFactoryLevelDic;
   std::optional<ManufactureInfoRes::Data> _data;
-  std::vector<CreateUnitInfo> _infos;  ///< as the cards show them
-  Map<int32_t, int32_t> _places;       ///< of the cards, by weapon: replies move none under the player's finger
+  std::vector<CreateUnitInfo> _infos;  ///< in the order of the cards
+  Map<int32_t, int32_t> _places;       ///< of the cards, by weapon; kept, so that a reply doesn't reorder them
   bool _hasLockedPosition = false;
 };
 

@@ -4,10 +4,10 @@
 
 namespace kx {
 
-/// What keeps a weapon from being made: the first of its conditions that isn't met.
+/// The first condition that isn't met and so keeps a weapon from being made.
 struct WeaponHindrance {
   int32_t needLevel = -1;
-  std::string needLevelTip;  ///< the building that needs this level
+  std::string needLevelTip;  ///< the name of the building that needs this level
   int32_t needTechId = -1;
   bool isLocked = false;  ///< it has to be unlocked for a price
 
@@ -20,9 +20,9 @@ class PanelManufactureItem : public Component {
   COMPONENT_CLASS(PanelManufactureItem);
 
  public:
-  /// `held` has money and people among the goods.
+  /// `held` is the stock, with money and people as goods.
   void SetData(const ls::protocol::army::CreateUnitInfo& info, bool isFree, const Stocks& held);
-  /// Shines for a while.
+  /// Shows for a few seconds that it has been unlocked.
   void Unlock();
 
  private:

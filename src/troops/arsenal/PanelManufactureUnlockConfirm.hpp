@@ -5,7 +5,7 @@
 
 namespace kx {
 
-/// Asks whether to pay for a weapon that is locked.
+/// Asks whether to pay for unlocking a weapon.
 class PanelManufactureUnlockConfirm : public Component {
   COMPONENT_CLASS(PanelManufactureUnlockConfirm);
 

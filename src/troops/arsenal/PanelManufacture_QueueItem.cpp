@@ -2,7 +2,7 @@
 
 namespace kx {
 
-/// Weapons that are being made, marked while their technology is free.
+/// An order of weapons, marked while their technology is free.
 class PanelManufacture_QueueItem : public PanelQueueItem {
   COMPONENT_CLASS(PanelManufacture_QueueItem);
 

@@ -7,8 +7,8 @@ namespace kx {
 
 class CountPicker;
 
-/// Lets the player choose how many of a weapon are to be made, or tells him what it still needs. Who opens it sends the
-/// order.
+/// Lets the player choose how many of a weapon to make, or tells him what is still needed for it. The panel that opens
+/// it sends the order.
 class PanelWeaponCountBox : public Component {
   COMPONENT_CLASS(PanelWeaponCountBox);
 
@@ -18,16 +18,16 @@ class PanelWeaponCountBox : public Component {
     WeaponHindrance hindrance;
     int32_t ownCount = 0;
     int32_t limitNum = 0;  ///< of one order
-    Stocks held;           ///< with money and people
+    Stocks held;           ///< the stock, with money and people as goods
     float secondsForOne = 0;
-    int64_t freeTime = 0;  ///< the server time until which its technology is free; 0 when it isn't
+    int64_t freeTime = 0;  ///< the server time at which the free use of its technology ends; 0 when it isn't free
   };
 
-  /// `callBack` gets false and the count, or true and the technology that the player wants to see.
+  /// `callBack` gets false and the count, or true and the id of the technology that the player wants to unlock.
   void Init(Offer offer, Callback<bool, int32_t> callBack);
 
  private:
-  /// The most that the stock pays for.
+  /// Reads the price, and gives the largest count that the stock is enough for.
   int32_t InitMaterials();
   void ShowHindrance();
   void ShowFreeTime();

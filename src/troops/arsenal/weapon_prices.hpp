@@ -2,14 +2,14 @@
 
 #include "city/construction/building_texts.hpp"
 
-/// What the tables say of making weapons.
+/// Prices and limits of weapons, from the tables.
 namespace kx {
 
-/// In the order of the goods' ids; empty when there is nothing to pay.
+/// In the order of the goods' ids; empty when unlocking is free.
 Stocks GetUnlockCost(int32_t weaponId);
-/// The level of such an arsenal that brings each weapon.
+/// For each weapon, the level at which an arsenal of this kind can make it.
 Map<int32_t, int32_t> GetNeedFactoryLevels(int32_t buildingType);
-/// The most that one order may ask for; 0 where the tables don't tell.
+/// The largest count of one order; 0 when the tables have none.
 int32_t GetOrderLimit(int32_t buildingType, int32_t level, int32_t weaponId);
 
 /// The same amounts in the order of the goods' ids.

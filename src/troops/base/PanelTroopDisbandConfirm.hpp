@@ -7,7 +7,7 @@
 
 namespace kx {
 
-/// Asks whether to disband troops, and tells what that gives back.
+/// Asks whether to disband troops, and shows the refund.
 class PanelTroopDisbandConfirm : public Component {
   COMPONENT_CLASS(PanelTroopDisbandConfirm);
 

@@ -30,7 +30,7 @@ bool CanCombine(const List<StockBean>& troops) {
   return troops.Size() > 1 && std::ranges::all_of(troops, isLikeFirst);
 }
 
-/// Only troops that aren't full make a larger one.
+/// Whether there are two troops that aren't full yet.
 bool IsWorthCombining(const List<StockBean>& troops) {
   const auto hasRoom = [](const StockBean& troop) {
     return troop.curNum < PanelTroopMain::GetMaxBuildTroopValue(troop.type.weapType);
@@ -68,7 +68,7 @@ void PanelTroopsInHouse::SetData(const Stock& data) {
   const bool isHost = _parent->IsOwn() || _parent->IsGangCity();
   List<StockBean> troops = (isHost && !_isGangTroops ? data.loadList : data.alliesLoadList).Copy();
   std::ranges::stable_sort(troops, std::greater(), &StockBean::time);
-  if (!GetObject().IsActive()) return;  // it asks again when it is shown
+  if (!GetObject().IsActive()) return;  // it asks the server again when it is shown
 
   _troops.Set(troops);
   _tips->SetActive(troops.IsEmpty());
@@ -116,7 +116,7 @@ void PanelTroopsInHouse::CheckNeedCombineGuide() {
   if (_isInHouse && _btnRoot && IsWorthCombining(_troops.All())) LobbyGuideManager::CombineGuide(&GetObject());
 }
 
-/// Troops that carry others stay.
+/// Troops that carry others can't be disbanded.
 void PanelTroopsInHouse::OnDismiss() {
   constexpr int32_t CARRIES_TROOPS = 208;
   List<StockBean> troops = GetSelectTroops();

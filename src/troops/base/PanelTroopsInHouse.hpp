@@ -12,8 +12,8 @@ namespace kx {
 class PanelScrollView;
 class PanelTroopsInfo;
 
-/// A page of `PanelTroopsInfo` with troops to select, and what can be done with them. By itself it is the page of the
-/// allies' troops.
+/// A page of `PanelTroopsInfo` that lists troops, and has buttons for the selected ones. Without a subclass it is the
+/// page of the allies' troops.
 class PanelTroopsInHouse : public Component {
   COMPONENT_CLASS(PanelTroopsInHouse);
 
@@ -31,7 +31,7 @@ class PanelTroopsInHouse : public Component {
 
   Ref<PanelTroopsInfo> _parent;
   std::optional<Stock> _data;
-  bool _isInHouse = false;  ///< it is a base of the player's that forms troops
+  bool _isInHouse = false;  ///< the window is that of a base of the player's that forms troops
 
  private:
   enum UnloadType { LAUNCH = 1, EXPEL };

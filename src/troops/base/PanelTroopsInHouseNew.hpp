@@ -14,7 +14,7 @@ class PanelTroopsInHouseNew : public PanelTroopsInHouse {
   COMPONENT_CLASS(PanelTroopsInHouseNew);
 
  public:
-  bool isInitTroop = false;  ///< goes on to forming a troop as soon as the queue is known
+  bool isInitTroop = false;  ///< to be set for a window that is opened to form a troop
 
   void Init(PanelTroopsInfo& parent) override;
   void SetData(const Stock& data) override;
@@ -30,7 +30,7 @@ class PanelTroopsInHouseNew : public PanelTroopsInHouse {
 
   void OnFormTroop();
   void OnLevelUp();
-  /// Opens a window of this class when the next list of what the base can form is there.
+  /// Asks what the base can form, and opens a window of this class with the answer.
   template <class Window>
   void OpenWithBuildList(std::function<void(Window&)> prepare);
   void OnSupply();
@@ -41,7 +41,7 @@ class PanelTroopsInHouseNew : public PanelTroopsInHouse {
 
   Callback<> _openCountPanel;
   Ref<PanelTroopMain> _countPanel;
-  std::optional<int32_t> _factoryLevel;  ///< as the last such list told it
+  std::optional<int32_t> _factoryLevel;  ///< from the last such answer
 };
 
 }  // namespace kx

@@ -21,14 +21,14 @@ class PanelTroopsInfo : public Component {
   int32_t WeaponType() const { return _pi._weaponType; }
   bool IsCarrier() const;
   bool IsOwn() const;
-  /// Filling up, training, officers and sorties. The tutorial's base only forms troops.
+  /// Whether it fills up and trains troops, assigns officers and has sorties. The tutorial's base only forms troops.
   bool HasServices() const;
   bool IsGangCity() const;
   bool IsOtherTroopBase() const { return !IsCarrier() && !IsOwn() && !IsGangCity(); }
 
-  /// 0 until the server has told it.
+  /// 0 until the server has sent it.
   int32_t CurBuildingLevel() const { return _buildingLevel; }
-  /// The first levels that have these queues; -1 where none has.
+  /// The lowest levels with these queues; -1 when no level has one.
   int32_t OpenFillupLevel() const { return _openFillupLevel; }
   int32_t OpenLevelupLevel() const { return _openLevelupLevel; }
 

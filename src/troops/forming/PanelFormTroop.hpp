@@ -12,7 +12,7 @@ class PanelFormTroop : public PanelTroopMain {
 
  public:
   void SetData(const BuildList& data) override;
-  /// For guides: brings these weapons to the front. Only the first call counts.
+  /// For guides: turns these weapons to the front. Only the first call has an effect.
   void GuideResetView(int32_t goodsID);
 
  private:
@@ -22,13 +22,13 @@ class PanelFormTroop : public PanelTroopMain {
   void OnPrevious();
   void OnNext();
 
-  /// The weapons that were chosen last, also in an earlier window.
+  /// The weapons that were last in front, also in an earlier window.
   static inline auto& _preGoodID = PerWorld<int32_t>();
 
   Ref<SpecialDragContainer> _cards;
   Ref<Object> _content, _res, _tip, _queueTipsLabel, _previous, _next;
 
-  BuildList _list;  ///< with the rows that have a card
+  BuildList _list;  ///< only with the rows that have a card
   bool _isGuide = false;
 };
 

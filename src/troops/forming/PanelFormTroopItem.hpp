@@ -5,8 +5,8 @@
 
 namespace kx {
 
-/// A kind of troop in the carousel of `PanelFormTroop`: the weapons in stock, the price of one, and why it can't be
-/// formed.
+/// A kind of troop in the carousel of `PanelFormTroop`: the weapons in stock, the price of one man or vehicle, and the
+/// reason why it can't be formed.
 class PanelFormTroopItem : public Component, public ISpecialDargItem {
   COMPONENT_CLASS(PanelFormTroopItem);
 
@@ -16,9 +16,9 @@ class PanelFormTroopItem : public Component, public ISpecialDargItem {
     int32_t moneyTotal = 0, peopleTotal = 0, weaponsTotal = 0;
   };
 
-  /// Takes a `Data`.
+  /// `data` holds a `Data`.
   void UpdateInfo(const Any& data) override;
-  /// "Needs Airfield level 2", for a row that is locked.
+  /// What a locked row needs: "Needs Airfield level 2".
   static std::string NeededBuilding(const PanelTroopMain::CreateArmyInfo& info);
 
  private:

@@ -4,13 +4,13 @@
 
 namespace kx {
 
-/// Adds men to a troop that is in the base, and shows it as it is beside what it will be.
+/// Adds men to a troop in the base. Shows the troop before and after.
 class PanelTroopsLevelupNew : public PanelTroopMain {
   COMPONENT_CLASS(PanelTroopsLevelupNew);
 
  public:
   void SetTroop(const ls::protocol::army::StockBean& troop);
-  /// Closes when the troop is full, or the list has no row for it.
+  /// Closes the window when the troop is full, or the list has no row for it.
   void SetData(const BuildList& data) override;
 
  private:

@@ -20,7 +20,7 @@ namespace {
 using namespace ls::protocol::quick;
 using Purchase = Monitor::PurchaseType;
 
-/// The keys of a queue's questions, and what analytics call a payment for it.
+/// The keys of the questions about a queue, and the name of a payment for it in analytics.
 struct QueueWords {
   std::string_view finishOne, finishAll;
   Purchase purchase = Purchase::None;
@@ -82,7 +82,7 @@ void PanelQueue::Wake() {
 }
 
 void PanelQueue::SetData(QueueState state) {
-  // Entries leave at the head, and the one that is asked about moves up with the others. New ones move nobody.
+  // Finished entries leave at the head, so the entry whose price is being shown moves up. New entries come at the end.
   const auto gone = static_cast<int32_t>(std::ssize(_state.dataList) - std::ssize(state.dataList));
   if (_quickItem && gone > 0) _quickItem->index -= gone;
 
@@ -112,7 +112,7 @@ const QueueItemData* PanelQueue::FindEntry(int32_t index, int32_t id) const {
   return isThere ? &_state.dataList[index] : nullptr;
 }
 
-/// Not while the server still lists an entry whose time is up: its owner would be told again and again.
+/// Does nothing while the server still lists an entry whose time is over: its owner would be called again and again.
 void PanelQueue::RestartCountdown() {
   const QueueItemData* finished = _lastFinishedId ? FindEntry(0, *_lastFinishedId) : nullptr;
   const bool isStillThere = finished && _state.passTime >= finished->costTime;

@@ -22,28 +22,28 @@ enum class QuickType : int32_t {
   ArmyAugment,
   Armament,
   Supplies,
-  LobbyQuickStart = 19,  ///< those of the lobby lie above it, and have only their texts
+  LobbyQuickStart = 19,  ///< the kinds above it belong to the lobby; the queue has only their texts
   OfficerEquip,
   WeaponComp,
   GangGoods
 };
 
-/// A building's queue as its server told it.
+/// The state of a building's queue, as the server has sent it.
 struct QueueState {
   MapObjId buildId;
   std::vector<QueueItemData> dataList;
-  float passTime = 0;        ///< seconds that the first entry has run
-  float totalTime = 0;       ///< seconds that are left for all
-  int32_t maxQueueSize = 0;  ///< 0: as before
-  bool connected = true;     ///< otherwise it stands still
+  float passTime = 0;        ///< seconds since the first entry began
+  float totalTime = 0;       ///< seconds until all entries are finished
+  int32_t maxQueueSize = 0;  ///< 0 leaves the size as it is
+  bool connected = true;     ///< otherwise the work is interrupted
 
-  /// With entries that have yet to get their names and icons.
+  /// The caller fills in the names and icons of the entries.
   static QueueState Of(const MapObjId& buildId, const ls::protocol::army::QueueInfo& info);
 };
 
-/// The queue of every building that makes something: it counts the first entry down, and finishes entries for crystals.
-/// It never asks for the queue itself, nor cancels: its owner does, and gives it the new state. It is the piece
-/// `ProductionQueue`.
+/// The queue of any building that makes something. It counts down the time of the first entry, and finishes entries for
+/// crystals. Its owner requests the queue from the server, cancels entries, and passes each new state to `SetData`. It
+/// is the piece `ProductionQueue`.
 class PanelQueue : public Component {
   COMPONENT_CLASS(PanelQueue);
 
@@ -51,13 +51,13 @@ class PanelQueue : public Component {
   static constexpr int32_t NO_LIMIT = INT32_MAX;
 
   Callback<const QueueItemData&> onItemCancelBtnClick;
-  Callback<> onProgressFinished;  ///< the first entry's time is up
+  Callback<> onProgressFinished;  ///< the time of the first entry is over
   Callback<> onQuickFinished;
 
   void SetData(QueueState state);
   int32_t MaxCount() const { return _maxCount; }
 
-  // From the rows.
+  // Called by the rows.
   void OnItemClick(int32_t index);
   void OnItemCancelBtnClick(int32_t index);
 
@@ -74,7 +74,7 @@ class PanelQueue : public Component {
   QuickType Kind() const { return static_cast<QuickType>(_quickType); }
   bool IsLobbyQuick() const { return Kind() > QuickType::LobbyQuickStart; }
   bool CanQuick() const { return Kind() != QuickType::Armament || !_state.buildId.isGang(); }
-  /// Null where the queue has no such place, or something else there.
+  /// Null when this place is empty, or taken by something else.
   const QueueItemData* FindEntry(int32_t index, int32_t id) const;
 
   void RestartCountdown();
@@ -98,9 +98,9 @@ class PanelQueue : public Component {
   QueueState _state;
   Ref<PanelQueueItem> _head;
   int32_t _maxCount = 10;
-  std::optional<int32_t> _lastFinishedId;   ///< of the first entry, from the end of its time until it has gone
-  std::optional<QueueItemData> _quickItem;  ///< whose price the player is shown
-  int32_t _quickCost = 0;                   ///< the part of that price that his crystals don't cover
+  std::optional<int32_t> _lastFinishedId;   ///< the first entry, when its time is over but the server still lists it
+  std::optional<QueueItemData> _quickItem;  ///< the entry whose price is being shown
+  int32_t _quickCost = 0;                   ///< the part of that price that exceeds the player's crystals
 };
 
 }  // namespace kx

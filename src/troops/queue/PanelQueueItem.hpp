@@ -9,15 +9,15 @@ namespace kx {
 
 /// An entry of a building's queue.
 struct QueueItemData {
-  int32_t id = 0;  ///< the weapon or the goods that it brings
+  int32_t id = 0;  ///< of the weapon or the goods
   std::string name;
   std::string iconName;
   int32_t num = 0;
-  float costTime = 0;  ///< seconds; of the first entry
-  int32_t index = 0;   ///< its place, which the queue gives it
+  float costTime = 0;  ///< seconds; only that of the first entry counts
+  int32_t index = 0;   ///< its place; set by `PanelQueue::SetData`
 
-  int32_t armyLevel = 0, officerId = 0;  ///< of a troop that is worked on
-  bool isFree = false;                   ///< a weapon whose technology is lent for a time
+  int32_t armyLevel = 0, officerId = 0;  ///< of a troop that is filled up or trained
+  bool isFree = false;                   ///< a weapon whose technology is free for a time
 };
 
 /// A row of a `PanelQueue`: the piece `QueueRow`.
@@ -25,7 +25,7 @@ class PanelQueueItem : public Component {
   COMPONENT_CLASS(PanelQueueItem);
 
  public:
-  /// Shows it as one that waits.
+  /// Shows an entry that hasn't begun yet; `RefreshProgress` follows for the first one.
   virtual void SetData(const QueueItemData& data);
   void RefreshProgress(float leftTime, float progress);
 

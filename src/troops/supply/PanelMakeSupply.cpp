@@ -103,7 +103,7 @@ void PanelMakeSupply::OnCatalogClick(Ref<Object> card) {
     return UIManager::ShowErrorMessage(Localization::Get("MESSAGEBOX_QUEUE_OVERLOAD"));
   }
   const SupplyProductItem& item = _data.itemList[RowOf(card).value()];
-  Monitor::MakeSupply(item.goodsId);  // the wish counts
+  Monitor::MakeSupply(item.goodsId);  // analytics count the wish, not the order
   if (item.costMoney < 1 || _data.money < 1) {
     return UIManager::ShowErrorMessage(Localization::Get("MESSAGEBOX_NEED_RECOURCES"));
   }

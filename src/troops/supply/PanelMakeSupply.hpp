@@ -13,7 +13,7 @@ struct SupplyProduct;
 class PanelQueue;
 struct QueueItemData;
 
-/// The selected depot: the supplies that it can make, how much of them is in stock, and its queue.
+/// The selected depot: the supplies that it can make, the stock of them, and its queue.
 class PanelMakeSupply : public Component {
   COMPONENT_CLASS(PanelMakeSupply);
 
@@ -24,7 +24,7 @@ class PanelMakeSupply : public Component {
   void OnSupplyProductListRes(const SupplyProductListRes::Data& reply);
   void OnError(const ls::protocol::common::RequestRes::Data&);
 
-  /// Null where the depot or its row is unknown.
+  /// Null when the depot is out of view, or has no row.
   const path::SupplyProduct* FindProduct(int32_t goodsId) const;
   int32_t GetMaxQueueNum() const;
   int32_t GetOwnSupplyNum(int32_t goodsId) const;

@@ -14,10 +14,10 @@ class PanelSupply : public Component {
   COMPONENT_CLASS(PanelSupply);
 
  public:
-  /// A ship has the level -1. `onCmdEnd` is called when it closes or has sent supplies, `onAirDrop` when the player
-  /// wants them dropped elsewhere, with whether allies get a share.
+  /// For a ship, the level is -1. `onCmdEnd` is called when the player closes the window or sends supplies. `onAirDrop`
+  /// is called when he wants them dropped somewhere, with whether allies get a share.
   void Init(const MapObjId& id, int32_t centerBuildingLevel, Callback<> onCmdEnd, Callback<bool> onAirDrop);
-  /// Sends the order, and closes.
+  /// Sends the order, and closes the window.
   void Supply(const List<MapObjId>& armyList);
 
  private:
@@ -34,7 +34,7 @@ class PanelSupply : public Component {
   Ref<Label> _lbl_supply, _notOpenLabel, _lbFoodVal, _lbAmmoVal, _lbFuelVal;
 
   MapObjId _id;
-  bool _lastAutoSupplyIncludeAllies = false, _lastAirSupplyIncludeAllies = false;  ///< as the server knows them
+  bool _lastAutoSupplyIncludeAllies = false, _lastAirSupplyIncludeAllies = false;  ///< as the server has them
   Callback<> _onCmdEnd;
   Callback<bool> _onStartAirDrop;
 };

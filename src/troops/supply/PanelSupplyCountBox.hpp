@@ -8,7 +8,7 @@ namespace kx {
 
 class CountPicker;
 
-/// Lets the player choose how much food, fuel or ammunition is to be made. Who opens it sends the order.
+/// Lets the player choose how much food, fuel or ammunition to make. The panel that opens it sends the order.
 class PanelSupplyCountBox : public Component {
   COMPONENT_CLASS(PanelSupplyCountBox);
 
@@ -16,7 +16,7 @@ class PanelSupplyCountBox : public Component {
   struct Offer {
     int32_t supplyId = 0;
     int32_t supplyNum = 0;     ///< in stock
-    int32_t moneyPerCost = 0;  ///< how many one money buys
+    int32_t moneyPerCost = 0;  ///< how many are made for one unit of money
     int32_t ownMoney = 0;
     float timePerCost = 0;  ///< minutes for one
     int32_t limit = 0;      ///< of one order

@@ -7,7 +7,7 @@
 
 namespace kx {
 
-/// Sets what troops need against what is in store, and asks whether to supply them. Too little doesn't forbid it.
+/// Shows what troops need and what is in store, and asks whether to supply them. That is possible with too little, too.
 class PanelSupplyMessageBox : public Component {
   COMPONENT_CLASS(PanelSupplyMessageBox);
 

@@ -9,14 +9,14 @@ namespace kx {
 
 class PanelScrollView;
 
-/// A page of `PanelSupply`: troops to select, and what those need together.
+/// A page of `PanelSupply` that lists troops, and shows what the selected ones need.
 class PanelSupply_Page : public Component {
   COMPONENT_CLASS(PanelSupply_Page);
 
  public:
   using ArmySupplyBean = ls::protocol::supply::ArmySupplyBean;
 
-  /// Those that run low come first. Nothing is selected afterwards.
+  /// Troops that run short of supplies come first. Nothing is selected afterwards.
   void SetData(const List<ArmySupplyBean>& armyList, const Supplies& stores);
 
  private:
@@ -33,7 +33,7 @@ class PanelSupply_Page : public Component {
 
   TroopChoice<ArmySupplyBean> _troops;
   Supplies _stores;
-  bool _hasRefreshed = true;  ///< false while it has troops that it hasn't shown
+  bool _hasRefreshed = true;  ///< false while it has new troops that aren't shown yet
 };
 
 }  // namespace kx

@@ -93,7 +93,7 @@ void PanelTroopsQueue::ShowQueue(int64_t passTime) {
 
 void PanelTroopsQueue::MoveFromStockToQueue(Ref<Object> row) {
   const SupplyBean troop = _stockList.Of(row);
-  ReportOrder(troop);  // the wish counts
+  ReportOrder(troop);  // analytics count the wish, not the order
   const auto paidBy = [](int32_t held, int32_t price) { return price > 0 ? held / price : 1; };
   const int32_t most =
       std::min({paidBy(_means.people, troop.costPeople), paidBy(_means.money, troop.costMoney), troop.materials});
@@ -121,7 +121,7 @@ List<MapObjId> PanelTroopsQueue::ChooseAffordable(const List<SupplyBean>& stock,
   return chosen;
 }
 
-/// Troops whose rows take no taps are left out here, too.
+/// Leaves out the troops whose rows are disabled.
 void PanelTroopsQueue::FillupQueue() {
   List<SupplyBean> stock = _stockList.Items().Copy();
   if (Content() == Levelup) {

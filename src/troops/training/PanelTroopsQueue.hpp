@@ -11,18 +11,19 @@ struct ArmyBuildingProduct;
 class PanelQueue;
 class PanelTroopsInfo;
 
-/// A page of `PanelTroopsInfo` whose queue works on the troops in the base, one after the other: it lists those that
-/// can enter it. `PanelTroopsFillup` and `PanelTroopsLevelup` bring the messages and the texts.
+/// A page of `PanelTroopsInfo` with a queue of troops that are filled up or trained one after the other, and a list of
+/// the troops that can be added to it. `PanelTroopsFillup` and `PanelTroopsLevelup` have the messages and texts of
+/// each.
 class PanelTroopsQueue : public Component {
   COMPONENT_CLASS(PanelTroopsQueue);
 
  public:
-  /// As many of these as there are places and means for, in their order.
+  /// Goes through the list, and takes each troop that there is a place for and that can still be paid for.
   static List<MapObjId> ChooseAffordable(const List<SupplyBean>& stock, TrainingMeans means, int32_t places);
 
-  /// Asks what finishing one troop of the queue at once costs, and then the player.
+  /// Requests the price of finishing one troop of the queue at once, and then asks the player.
   void SendFinishImmediateCostReq(const SupplyBean& troop);
-  /// Asks whether a troop has come through the queue. Only a refusal is shown.
+  /// Asks the server whether a troop is finished. Only a refusal is shown.
   void SendCheckTroopFinishReq(const MapObjId& troopId);
 
  protected:
@@ -33,7 +34,7 @@ class PanelTroopsQueue : public Component {
   virtual int32_t GetOpenLevel() const = 0;
   virtual std::string_view NotOpenKey() const = 0;
   virtual std::string_view DiamondCostKey() const = 0;
-  /// Gives the places of the queue, and takes what else it needs from the row.
+  /// Gives the size of the queue. The subclass may take more from the row.
   virtual int32_t SetMaxQueueCount(const path::ArmyBuildingProduct& product) = 0;
   virtual void SortStockList(List<SupplyBean>& stock) const = 0;
   virtual void SendOrder(OrderType type, const List<MapObjId>& troops, int32_t num) = 0;

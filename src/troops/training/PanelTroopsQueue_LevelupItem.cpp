@@ -3,7 +3,7 @@
 
 namespace kx {
 
-/// A troop that can be trained, with the level that it will have.
+/// A troop that can be trained, with its next level.
 class PanelTroopsQueue_LevelupItem : public PanelTroopsQueue_StockItem {
   COMPONENT_CLASS(PanelTroopsQueue_LevelupItem);
 

@@ -9,13 +9,13 @@ namespace kx {
 
 using ls::protocol::army::supplyArmy::SupplyBean;
 
-/// What the player has to pay with, and how far the base trains.
+/// The player's means, and the highest level to which the base trains.
 struct TrainingMeans {
   int32_t money = 0, people = 0;
   int32_t maxLevel = 1;
 };
 
-/// A troop that can be filled up, with the price. One that can't says why, and takes no taps.
+/// A troop that can be filled up, with the price. If it can't be, the row is disabled and says why.
 class PanelTroopsQueue_StockItem : public Component {
   COMPONENT_CLASS(PanelTroopsQueue_StockItem);
 
@@ -23,7 +23,7 @@ class PanelTroopsQueue_StockItem : public Component {
   virtual void SetData(const SupplyBean& data, const TrainingMeans& means);
 
  protected:
-  /// The key of what keeps it out of the queue; empty when nothing does.
+  /// The key of the reason why it can't enter the queue; empty when it can.
   virtual std::string_view Validate(const SupplyBean& data, const TrainingMeans& means) const;
 
  private:

@@ -15,7 +15,7 @@
 namespace kx {
 namespace {
 
-/// Nothing, and the complaint in the log, when it is no number.
+/// Logs the complaint and gives nothing when the parameter is no number.
 template <class T>
 std::optional<T> NumberOrComplaint(const Text& parameter, const char* complaint) {
   const auto number = TryParse<T>(parameter.Get());
@@ -71,7 +71,7 @@ Task PanelGuide::executePlayType15(const Step& stp) {
   co_await WaitForTapOnActor();
 }
 
-/// The guide selects it itself: the map would give the tap to whatever stands in front.
+/// The guide selects the object itself, since the map would select whatever stands in front of it.
 Task PanelGuide::WaitForTapOnActor() {
   do {
     co_await Until([this] { return m_Actor && IsTouched(*m_Actor); });
@@ -80,7 +80,7 @@ Task PanelGuide::WaitForTapOnActor() {
   } while (!guide_paths::COMMAND_BAR.Find());
 }
 
-/// Press a command. One that only opens a window is over in the frame of its press.
+/// Press a command. `_hasCommandFinished` is for commands that only open a window: they end in the frame of the press.
 Task PanelGuide::executePlayType2(const Step& stp) {
   const auto id = NumberOrComplaint<int32_t>(stp.param1, "the CmdId is not right");
   if (!id) co_return;
@@ -98,7 +98,7 @@ Task PanelGuide::executePlayType2(const Step& stp) {
   RecordProgress(stp);
 }
 
-/// Give the running command an object as its target. It doesn't wait for an object that has gone.
+/// Give the running command an object as its target. The step ends with the command, even if the object has gone.
 Task PanelGuide::executePlayType3(const Step& stp) {
   const auto command = NumberOrComplaint<int32_t>(stp.param1, "the command_id is wrong");
   const auto id = ParseGuideObject(stp.param2.Get());

@@ -33,13 +33,13 @@ bool isHaveContruct(const Vec3& place) {
 
 }  // namespace
 
-/// Until it has gone with its window.
+/// Waits until the button has gone together with its window.
 Task PanelGuide::LeadToPress(GuidePath button) {
   PointAt(button);
   co_await Until([&] { return !button.Find(); });
 }
 
-/// Until the crystals are paid, or the queue has run out by itself.
+/// Waits until the crystals are paid, or the queue has run out by itself.
 Task PanelGuide::FinishQueue(GuidePath queue, GuidePath finishButton) {
   PointAt(finishButton);
   co_await Until([&] { return !HasShownRow(queue) || PAY_CRYSTALS.Find(); });
@@ -52,7 +52,7 @@ Task PanelGuide::executePlayType8(const Step& stp) {
   co_await Until([] { return HasShownRow(ARSENAL_QUEUE); });
   RecordProgress(stp);
   co_await FinishQueue(ARSENAL_QUEUE, ARSENAL_FINISH);
-  co_await Until([] { return !UIManager::IsWaiting(); });  // only the arsenal hears the answer that ends the mask
+  co_await Until([] { return !UIManager::IsWaiting(); });  // the arsenal has to receive the answer that ends it
   if (const auto arsenal = ARSENAL.Find()) UIManager::RemovePopupPanel(arsenal);
 }
 

@@ -79,7 +79,7 @@ void TeachBattleScirptManager::UpdateScript() {
   }
 }
 
-/// An object that has only just come has no actor yet, and couldn't follow an order.
+/// A script waits until its object has an actor, which alone can follow orders.
 Task TeachBattleScirptManager::StartWaitingScripts() {
   while (true) {
     std::vector<MapObjId> waiting;
@@ -92,7 +92,7 @@ Task TeachBattleScirptManager::StartWaitingScripts() {
   }
 }
 
-/// Nobody waits for the effect of the last command.
+/// The script ends with its last command, without waiting for the effect.
 Task TeachBattleScirptManager::RunningScript(MapObjId id, std::vector<ScriptCommand> commands) {
   for (const ScriptCommand& command : commands) {
     Guard("a script of the tutorial", [&] { DoCmd(id, command); });

@@ -27,14 +27,14 @@ class TeachBattleScirptManager : public SceneSingleton<TeachBattleScirptManager>
   COMPONENT_CLASS(TeachBattleScirptManager);
 
  public:
-  /// Gives their scripts to the objects that are in the world now.
+  /// Binds the scripts of the objects that are in the world now.
   void UpdateScript();
-  /// From now on they run.
+  /// Starts the bound scripts, also those that are bound later.
   void StartRunScript() { Run(StartWaitingScripts()); }
   /// Runs these commands for an object, each when the one before has had its effect.
   Task RunningScript(MapObjId id, std::vector<ScriptCommand> commands);
 
-  /// Those that a mission puts on the map.
+  /// The objects that a mission puts on the map.
   std::vector<MapObjId> ObjectsOf(int32_t missionId) const;
   void SaveScriptData();
 
@@ -47,7 +47,7 @@ class TeachBattleScirptManager : public SceneSingleton<TeachBattleScirptManager>
   std::vector<std::string> _sciriptOption;
   std::vector<int32_t> _missionIds;
   tutorial::ScriptTable _data;
-  OrderedMap<ActorKey, std::string> _roleScripts;  ///< bound, and not at their end
+  OrderedMap<ActorKey, std::string> _roleScripts;  ///< that are bound and haven't ended
   OrderedSet<ActorKey> _runScripts, _finishScript;
 };
 

@@ -64,7 +64,7 @@ bool IsReadable(std::span<const uint8_t> bytes) {
 struct SaveKind {
   int32_t pid;
   bool (*isSound)(std::span<const uint8_t>);
-  bool isNeeded = false;  ///< after the first mission
+  bool isNeeded = false;  ///< without this save the tutorial can't go on
 };
 
 constexpr SaveKind SAVE_KINDS[] = {

@@ -16,14 +16,14 @@ inline const Preference<int32_t> MissionIndex{"Mission_Index"};
 
 std::string GetPathByPid(int32_t pid);
 std::optional<Octets> ReadSave(int32_t pid);
-/// Without a record, an earlier save stays.
+/// Does nothing without a record, so an earlier save stays.
 void WriteSave(int32_t pid, const SharedRecord& record);
-/// Objects that are named by the kind of their owner get their real ids.
+/// Ids whose owner is only given by its kind are replaced by the real ones.
 std::optional<ScriptTable> ReadScriptSave();
 void WriteScriptSave(const ScriptTable& table);
 
-/// Before anything is read. Another user's saves go; so do all of them when one is damaged or missing, since they only
-/// make sense together.
+/// To be called before anything is read. Removes the saves when they are another user's, and also when one is damaged
+/// or missing, since they are only valid together.
 void PrepareSavesFor(const std::string& userId);
 void ResetAllData();
 

@@ -14,7 +14,7 @@
 
 namespace kx::tutorial {
 
-// The file, whose head explains these fields.
+// The layout of tutorial.json. The comment at its top explains the fields.
 
 struct SeedObject {
   MapObjId id;
@@ -51,7 +51,7 @@ client::protocol::EnterAttr RecordOf(const SeedObject& seed, const Text& enemyNa
   return {.id = seed.id,
           .pName = isOwn ? Text() : enemyName,
           .name = seed.name.IsEmpty() ? weapon->name : seed.name,
-          .gangId = isOwn ? NO_ALLIANCE : 0,  // equal ones never fight
+          .gangId = isOwn ? NO_ALLIANCE : 0,  // members of one alliance never fight each other
           .level = IsBuildingType(seed.weapon) ? BUILDING_LEVEL : 1,
           .curpos = seed.at,
           .curposOnRoad = false,
@@ -99,7 +99,7 @@ Seeds Seeds::Load() {
     seeds.missionOption.push_back(mission);
     for (const SeedObject& seed : objects) add(seeds.missionAttrs, seed, seeds.missionOption.size());
   }
-  for (SeedObject seed : file.formed) {  // a script can bring one as the mission of its weapon's number
+  for (SeedObject seed : file.formed) {  // scripts can add them, too, by the weapon's number in place of a mission's
     seed.id = {PLAYER, seed.weapon};
     seeds.missionOption.push_back(seed.weapon);
     add(seeds.missionAttrs, seed, seeds.missionOption.size());

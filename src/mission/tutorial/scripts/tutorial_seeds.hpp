@@ -9,7 +9,7 @@
 /// What a new tutorial begins with. All of it is made from assets/builtin/tutorial.json.
 namespace kx::tutorial {
 
-/// What belongs to an object besides its record. The numbers count from 1; below that there is none.
+/// What belongs to an object besides its record. `scriptId` and `missionID` are places counted from 1; 0 means none.
 struct ItemData {
   int32_t scriptId = 0;   ///< in `Seeds::scriptOption`
   int32_t missionID = 0;  ///< in `Seeds::missionOption`: the mission that puts it on the map
@@ -28,7 +28,7 @@ struct Seeds {
   static Seeds Load();
 
   List<client::protocol::EnterAttr> world;
-  List<client::protocol::EnterAttr> missionAttrs;  ///< what missions bring, and a pattern for each troop to be formed
+  List<client::protocol::EnterAttr> missionAttrs;  ///< those of missions, and patterns for troops to be formed
   std::vector<std::string> scriptOption;
   std::vector<int32_t> missionOption;
   ScriptTable data;

@@ -58,8 +58,7 @@ void FriendGroup::Frame() {
 void FriendGroup::Fill(const Ref<Object>& row, const Player& player) const {
   const bool isAway = _presence != Presence::Hidden && !player.online;
   const auto write = [&](std::string_view name, const std::string& text, const char* color) {
-    const auto label = row->FindDeep(name)->Get<Label>();
-    label->SetText(text);
+    const auto label = WriteIn(row, name, text);
     label->SetColor(Style::GetColor(isAway ? "text-faint" : color));
     label->GetObject().SetActive(!text.empty());
   };

@@ -67,11 +67,10 @@ void PanelLobbyMailList::Refill() {
 }
 
 void PanelLobbyMailList::OnFillData(const Ref<Object>& row, const LobbyMail& mail) const {
-  const auto title = row->FindDeep("lbTitle")->Get<Label>();
-  title->SetText(FitTitle(MailText(mail, mail.title), TITLE_WIDTH));
-  title->SetStyle(mail.readState ? "strong" : "label");
-  row->FindDeep("lbSender")->Get<Label>()->SetText(MailText(mail, mail.senderName));
-  row->FindDeep("lbSendTime")->Get<Label>()->SetText(MailTime(mail.sendTime));
+  WriteIn(row, "lbTitle", FitTitle(MailText(mail, mail.title), TITLE_WIDTH))
+      ->SetStyle(mail.readState ? "strong" : "label");
+  WriteIn(row, "lbSender", MailText(mail, mail.senderName));
+  WriteIn(row, "lbSendTime", MailTime(mail.sendTime));
   const auto icon = row->FindDeep("comIcon")->Get<SpriteWidget>();
   icon->SetSprite(IconOf(mail));
   icon->SetColor(Style::GetColor(mail.readState ? "brass-light" : "text-faint"));

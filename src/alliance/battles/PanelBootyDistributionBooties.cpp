@@ -1,5 +1,4 @@
 #include "alliance/membership.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "alliance/widgets/goods_cell.hpp"
 #include "base/format.hpp"
 #include "config/battlefield.hpp"

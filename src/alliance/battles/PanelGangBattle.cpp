@@ -7,7 +7,6 @@
 #include "alliance/battles/PanelGangInviteBattle.hpp"
 #include "alliance/field/supply/PanelReinforceInfo.hpp"
 #include "alliance/season/PanelLobbySeason.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "app/GameUtils.hpp"
 #include "app/Utility.hpp"
 #include "base/format.hpp"

@@ -2,7 +2,6 @@
 
 #include "alliance/UIGangFlag.hpp"
 #include "alliance/membership.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "base/format.hpp"
 #include "config/battlefield.hpp"

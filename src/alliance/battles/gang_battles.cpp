@@ -1,6 +1,5 @@
 #include "alliance/battles/gang_battles.hpp"
 
-#include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "config/battlefield.hpp"
 #include "lobby/battle/PanelEnterBattleSummary.hpp"
@@ -10,6 +9,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/goods/IconBundleManager.hpp"
+#include "ui/lists/FillRows.hpp"
 
 namespace kx {
 

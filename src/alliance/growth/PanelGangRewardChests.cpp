@@ -1,6 +1,5 @@
 #include "alliance/growth/PanelGangRewardChests.hpp"
 
-#include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "config/goods.hpp"

@@ -1,6 +1,5 @@
 #include "alliance/membership.hpp"
 #include "alliance/widgets/PanelGangMessageBox.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "base/format.hpp"
 #include "base/numbers.hpp"
 #include "config/alliance.hpp"

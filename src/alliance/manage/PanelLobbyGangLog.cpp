@@ -1,7 +1,6 @@
 #include "alliance/manage/PanelLobbyGangLog.hpp"
 
 #include "alliance/membership.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "battlefield/logs/PanelLogDetail.hpp"
 #include "ui/Request.hpp"
 #include "ui/widgets/TabStrip.hpp"

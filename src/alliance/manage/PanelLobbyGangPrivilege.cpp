@@ -1,7 +1,6 @@
 #include "alliance/manage/PanelLobbyGangPrivilege.hpp"
 
 #include "alliance/PanelLobbyManageGang.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "resources/Localization.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"

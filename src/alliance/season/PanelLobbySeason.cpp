@@ -8,7 +8,6 @@
 #include "alliance/season/PanelTournamentGangScoreRankInfo.hpp"
 #include "alliance/season/PanelTournamentHistoryInfo.hpp"
 #include "alliance/season/PanelTournamentRule.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
 #include "base/format.hpp"

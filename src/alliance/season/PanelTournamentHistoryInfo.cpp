@@ -1,7 +1,6 @@
 #include "alliance/season/PanelTournamentHistoryInfo.hpp"
 
 #include "alliance/UIGangFlag.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "base/clock.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"

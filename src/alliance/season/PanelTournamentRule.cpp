@@ -2,7 +2,6 @@
 
 #include <array>
 
-#include "alliance/widgets/gang_rows.hpp"
 #include "config/battlefield.hpp"
 #include "config/rewards.hpp"
 #include "resources/ResourceLoader.hpp"

@@ -1,7 +1,6 @@
 #include "alliance/tech/PanelGangTechStore.hpp"
 
 #include "alliance/membership.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "base/format.hpp"
 #include "config/tech.hpp"

@@ -56,12 +56,6 @@ void CommanderRow::Show(const Facts& commander) {
   _rank->SetText(level ? level->name.Get() : "");
 }
 
-Ref<Label> WriteIn(const Ref<Object>& row, std::string_view label, const std::string& text) {
-  const auto found = row->FindDeep(label)->Get<Label>();
-  found->SetText(text);
-  return found;
-}
-
 void ShowAsApplied(const Ref<Object>& button) {
   button->Get<Button>()->SetEnabled(false);
   button->Below<Label>(true)->SetText(Localization::Get("GANG_APPLICATION_ALREADY"));

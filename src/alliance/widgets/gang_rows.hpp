@@ -58,9 +58,6 @@ class CommanderRow : public Component {
   Ref<Object> _highlight;
 };
 
-/// Writes the label of this name, however deep it lies in the row.
-Ref<Label> WriteIn(const Ref<Object>& row, std::string_view label, const std::string& text);
-
 /// The button of an alliance that the role has applied to already.
 void ShowAsApplied(const Ref<Object>& button);
 

@@ -1,6 +1,5 @@
 #include "lobby/room/PanelLobbyRoom.hpp"
 
-#include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/Utility.hpp"
 #include "base/format.hpp"

@@ -29,20 +29,17 @@ void PanelBattlefieldHistory::Start() {
 
 void PanelBattlefieldHistory::Fill(const Ref<Object>& row, const Card& record) {
   constexpr int32_t OF_ALLIANCES = 2;
-  const auto write = [&](std::string_view name, const std::string& text) {
-    row->FindDeep(name)->Get<Label>()->SetText(text);
-  };
   const auto* field = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(record.modelId);
-  write("Name", field ? field->name.Get() : "");
-  write("Id", Format("id:{0}", record.id));
-  write("Count", field ? Format(Localization::Get("BATTLE_INFO_PLAYER_NUM"), field->playerLimit) : "");
+  WriteIn(row, "Name", field ? field->name.Get() : "");
+  WriteIn(row, "Id", Format("id:{0}", record.id));
+  WriteIn(row, "Count", field ? Format(Localization::Get("BATTLE_INFO_PLAYER_NUM"), field->playerLimit) : "");
   const bool isOfAlliances = field && field->memberType == OF_ALLIANCES;
   const char* type = isOfAlliances ? "LOBBY_BATTLE_HISTORY_TYPE_GANG" : "LOBBY_BATTLE_HISTORY_TYPE_ROLE";
-  write("Type", field ? Localization::Get(type) : "");
+  WriteIn(row, "Type", field ? Localization::Get(type) : "");
 
   const bool isEnd = record.currState == Card::End;
   const int64_t end = UtilityTools::UtcToServerTime(int64_t{record.stopTime} * 1000);
-  write("Date", isEnd ? FormatDate(end, "yyyy-MM-dd HH:mm") : "-");
+  WriteIn(row, "Date", isEnd ? FormatDate(end, "yyyy-MM-dd HH:mm") : "-");
   row->FindDeep("Tips")->SetActive(!record.state);
   row->FindDeep("Detail")->SetActive(isEnd);
   row->FindDeep("NotFinished")->SetActive(!isEnd);

@@ -37,6 +37,12 @@ std::vector<Ref<Object>> MakeRows(const Ref<Object>& container, const Ref<Object
   return rows;
 }
 
+Ref<Label> WriteIn(const Ref<Object>& row, std::string_view label, const std::string& text) {
+  const auto found = row->FindDeep(label)->Get<Label>();
+  found->SetText(text);
+  return found;
+}
+
 void ArrangeRows(const Ref<Object>& container) {
   if (const auto grid = container->Get<Grid>()) grid->Reposition();
   if (const auto table = container->Get<Table>()) table->Reposition();

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
 
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
@@ -16,6 +19,11 @@ void NumberRow(const Ref<Object>& row, size_t index);
 /// too many is hidden. The template row may stand in the container itself.
 std::vector<Ref<Object>> MakeRows(const Ref<Object>& container, const Ref<Object>& rowTemplate, size_t count);
 
+/// Writes the label of this name, however deep it lies in the row, and gives it.
+///
+///     WriteIn(row, "Price", std::to_string(price))->SetColor(UIManager::ColorRed());
+Ref<Label> WriteIn(const Ref<Object>& row, std::string_view label, const std::string& text);
+
 /// Lays out the rows of a grid or table anew, after some were shown, hidden or have changed their size.
 void ArrangeRows(const Ref<Object>& container);
 
@@ -23,7 +31,7 @@ void ArrangeRows(const Ref<Object>& container);
 /// `Row`, and what it shows.
 ///
 ///     FillRows(_grid, _protoMail, mails, [](const Ref<Object>& row, const Mail& mail) {
-///       row->Find("Title")->Get<Label>()->SetText(mail.title);
+///       WriteIn(row, "Title", mail.title);
 ///     });
 ///     FillRows<MailRow>(_grid, _protoMail, mails, [](MailRow& row, const Mail& mail) { row.Show(mail); });
 ///

@@ -1,5 +1,4 @@
 #include "alliance/field/field_gang.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "battlefield/hud/PanelOtherFunc.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"

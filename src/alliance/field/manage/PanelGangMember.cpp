@@ -1,5 +1,4 @@
 #include "alliance/field/manage/FieldGangPage.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"

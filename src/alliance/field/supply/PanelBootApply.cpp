@@ -1,6 +1,5 @@
 #include "alliance/field/field_gang.hpp"
 #include "alliance/field/supply/PanelBootApplyMember.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "alliance/widgets/goods_cell.hpp"
 #include "analytics/Monitor.hpp"
 #include "config/goods.hpp"
@@ -8,6 +7,7 @@
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
+#include "ui/lists/ShownList.hpp"
 
 namespace kx {
 

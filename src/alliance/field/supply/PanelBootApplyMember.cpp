@@ -1,7 +1,6 @@
 #include "alliance/field/supply/PanelBootApplyMember.hpp"
 
 #include "alliance/PanelLobbyManageGang.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "alliance/widgets/goods_cell.hpp"
 #include "config/goods.hpp"
 #include "resources/GoodsManager.hpp"

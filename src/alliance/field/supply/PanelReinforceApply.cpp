@@ -1,6 +1,5 @@
 #include "alliance/field/supply/PanelReinforceApply.hpp"
 
-#include "alliance/widgets/gang_rows.hpp"
 #include "alliance/widgets/goods_cell.hpp"
 #include "analytics/Monitor.hpp"
 #include "config/goods.hpp"

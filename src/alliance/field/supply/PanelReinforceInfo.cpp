@@ -1,7 +1,6 @@
 #include "alliance/field/supply/PanelReinforceInfo.hpp"
 
 #include "alliance/membership.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "alliance/widgets/goods_cell.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/Utility.hpp"

@@ -1,10 +1,10 @@
 #include "alliance/field/supply/PanelReinforceApply.hpp"
 #include "alliance/field/supply/PanelReinforceInfo.hpp"
-#include "alliance/widgets/gang_rows.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
+#include "ui/lists/ShownList.hpp"
 
 namespace kx {
 

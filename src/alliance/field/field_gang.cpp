@@ -5,7 +5,6 @@
 
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
-#include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/goods/IconBundleManager.hpp"
 
@@ -17,10 +16,6 @@ int64_t OwnFieldGangId() {
 }
 
 bool IsMainPlayer(const FieldMember& member) { return member.roleId == GameLobbyManager::EnterBattleData.roleId; }
-
-std::string MemberCountText(int32_t members, int32_t limit) {
-  return fmt::format("{}/{}{}", members, limit, members == limit ? Localization::Get("FULL") : "");
-}
 
 void ShowFieldMember(const Ref<Object>& row, const FieldMember& member, int32_t rankChange) {
   row->Below<PanelPart_Rank>()->Show(member.rank, rankChange);

@@ -24,8 +24,6 @@ int64_t OwnFieldGangId();
 inline bool IsOwnGangRecord(const FieldGangRecord& record) { return record.retCode == 0 && record.myGang; }
 bool IsMainPlayer(const FieldMember& member);
 
-/// "12/20", with a word after it when they are equal.
-std::string MemberCountText(int32_t members, int32_t limit);
 /// Fills what the piece `FieldMemberRow` has by itself, but for the name: place, head, and the marks of leader and
 /// adviser.
 void ShowFieldMember(const Ref<Object>& row, const FieldMember& member, int32_t rankChange = PanelPart_Rank::Unknown);

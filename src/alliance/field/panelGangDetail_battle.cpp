@@ -42,21 +42,16 @@ void panelGangDetail_battle::SetData(const FieldGangRecord& data) {
                 [](const FieldMember& member) { return std::tuple(member.isQuit, member.cityNum == 0, member.rank); });
 }
 
-std::string panelGangDetail_battle::PresenceOf(const FieldMember& member) const {
-  if (!_data.myGang) return "--";
-  if (member.isOnline) return Localization::Get("Friends_Online");
-  const int64_t* since = _data.offLineTimes.Find(member.roleId);
-  return since ? OfflineText(*since) : Localization::Get("Friends_Offline");
-}
-
 void panelGangDetail_battle::FillMember(const Ref<Object>& row, const FieldMember& member) const {
   const std::string grey = member.isQuit ? "[CCCCCC]" : "";
+  const std::string presence =
+      _data.myGang ? PresenceText(member.isOnline, _data.offLineTimes.Find(member.roleId)) : "--";
   ShowFieldMember(row, member);
   WriteIn(row, "lb1", grey + member.name.Verbatim());
   WriteIn(row, "lb5", grey + Localization::Get(fmt::format("BATTLE_POSITION_{}", member.position)));
   WriteIn(row, "lb8", grey + std::to_string(member.battleLevel));
   WriteIn(row, "lb4", grey + std::to_string(member.battleScore));
-  WriteIn(row, "lb6", grey + PresenceOf(member))
+  WriteIn(row, "lb6", grey + presence)
       ->SetColor(_data.myGang && member.isOnline ? UIManager::ColorGreen() : Color{0.6f, 0.6f, 0.6f, 1});
   const auto state = row->FindDeep("spr_state");
   state->SetActive(member.isQuit || member.cityNum == 0);

@@ -23,7 +23,6 @@ class panelGangDetail_battle : public Component {
  private:
   void Wake() override;
   void FillMember(const Ref<Object>& row, const FieldMember& member) const;
-  std::string PresenceOf(const FieldMember& member) const;
   void OnItemClick(Ref<Object> row) { ClickItem(FieldMember(_members.Of(row)), row); }
   void OnEditNotice() { _editNotice(); }
 

@@ -64,11 +64,8 @@ void PanelLobbyGangMember::SetItemVariableData(const Ref<Object>& row, const Mem
   WriteIn(row, "duty", PanelLobbyManageGang::GetDutyName(member.duty.value));
   WriteIn(row, "contribution", std::to_string(member.contributions));
   WriteIn(row, "state", ActivityOfMember(member));
-  const int64_t* since = _myGangData->offLineTimes.Find(member.id);
-  const std::string presence = !IsMyGang()       ? "--"
-                               : member.isOnline ? Localization::Get("Friends_Online")
-                               : since           ? OfflineText(*since)
-                                                 : Localization::Get("Friends_Offline");
+  const std::string presence =
+      IsMyGang() ? PresenceText(member.isOnline, _myGangData->offLineTimes.Find(member.id)) : "--";
   WriteIn(row, "isOnLine", presence)
       ->SetColor(IsMyGang() && member.isOnline ? UIManager::ColorGreen() : Color{0.6f, 0.6f, 0.6f, 1});
 }

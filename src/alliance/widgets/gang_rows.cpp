@@ -61,9 +61,18 @@ void ShowAsApplied(const Ref<Object>& button) {
   button->Below<Label>(true)->SetText(Localization::Get("GANG_APPLICATION_ALREADY"));
 }
 
+std::string MemberCountText(int32_t members, int32_t limit) {
+  return fmt::format("{}/{}{}", members, limit, members == limit ? Localization::Get("FULL") : "");
+}
+
 std::string OfflineText(int64_t since) {
   const int64_t seconds = std::max<int64_t>((GameLobbyManager::ServerTime() - since) / 1000, 60);
   return Format(Localization::Get("GANG_OFFLINE"), UtilityTools::TimeParseToDayOrHourOrMinute(seconds));
+}
+
+std::string PresenceText(bool isOnline, const int64_t* offlineSince) {
+  if (isOnline) return Localization::Get("Friends_Online");
+  return offlineSince ? OfflineText(*offlineSince) : Localization::Get("Friends_Offline");
 }
 
 }  // namespace kx

@@ -61,7 +61,12 @@ class CommanderRow : public Component {
 /// The button of an alliance that the role has applied to already.
 void ShowAsApplied(const Ref<Object>& button);
 
+/// "12/20", with a word after it when they are equal.
+std::string MemberCountText(int32_t members, int32_t limit);
+
 /// "3 hours ago" for a moment of the server's clock; at least a minute.
 std::string OfflineText(int64_t since);
+/// Whether a member is online, and since when he isn't, where that is known.
+std::string PresenceText(bool isOnline, const int64_t* offlineSince);
 
 }  // namespace kx

@@ -1,6 +1,7 @@
 #include "alliance/widgets/panelLobbyGangDetail_myGroup.hpp"
 
 #include "alliance/UIGangFlag.hpp"
+#include "alliance/widgets/GangFacts.hpp"
 #include "alliance/widgets/PanelGangMessageBox.hpp"
 #include "alliance/widgets/gang_rows.hpp"
 #include "base/clock.hpp"
@@ -8,7 +9,6 @@
 #include "base/text.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
 #include "resources/Localization.hpp"
-#include "ui/lists/FillRows.hpp"
 #include "ui/time/UtilityTools.hpp"
 #include "ui/widgets/share_of.hpp"
 
@@ -20,8 +20,8 @@ std::string PlaceOrDashes(int32_t place) { return place < 1 ? "--" : std::to_str
 }  // namespace
 
 COMPONENT(panelLobbyGangDetail_myGroup) {
-  Bind<&Self::_flag, &Self::_static_1, &Self::_static_2, &Self::_static_3, &Self::_noHonours, &Self::_lbGrid,
-       &Self::_lbItem, &Self::_noticeObj, &Self::_editNotice, &Self::_editBadge, &Self::_goldlabel, &Self::_silverlabel,
+  Bind<&Self::_flag, &Self::_static_1, &Self::_static_2, &Self::_static_3, &Self::_noHonours, &Self::_facts,
+       &Self::_noticeObj, &Self::_editNotice, &Self::_editBadge, &Self::_goldlabel, &Self::_silverlabel,
        &Self::_copperlabel, &Self::_lbGangName, &Self::_lbGangId, &Self::_gangPoints, &Self::_GangLevel, &Self::_lbExp,
        &Self::_lbChampionNum, &Self::_lbTopNum, &Self::_lbJoinNum, &Self::_lbBestRanking, &Self::_lbTotalJoinNum,
        &Self::_lbBackRanking, &Self::_lbGangNoticeWordNum, &Self::_lbGangNoticeContext, &Self::_gangSilder,
@@ -45,17 +45,12 @@ void panelLobbyGangDetail_myGroup::SetData(const GangRecord& data) {
 }
 
 void panelLobbyGangDetail_myGroup::ShowFacts(const GangRecord& data) {
-  const std::string full = data.memberCnt == data.memberLimit ? Localization::Get("FULL") : "";
-  const std::vector<std::pair<const char*, std::string>> facts = {
-      {"panelLobbyGangDetail_juntuanzhang", data.leaderName.Verbatim()},
-      {"panelLobbyGangDetail_juntuanpaiming", PlaceOrDashes(data.ranking)},
-      {"panelLobbyGangDetail_juntuanchengyuan", fmt::format("{}/{}{}", data.memberCnt, data.memberLimit, full)},
-      {"panelLobbyGangDetail_chenglishijian", FormatDate(UtilityTools::UtcToServerTime(data.buildTime), "yyyy-MM-dd")},
-      {"panelLobbyGangDetail_conquerNum", Format(Localization::Get("Count"), data.conquerNum)}};
-  FillRows(_lbGrid, _lbItem, facts, [](const Ref<Object>& row, const auto& fact) {
-    WriteIn(row, "key", Localization::Get(fact.first));
-    WriteIn(row, "value", fact.second);
-  });
+  _facts->Show(
+      {{"panelLobbyGangDetail_juntuanzhang", data.leaderName.Verbatim()},
+       {"panelLobbyGangDetail_juntuanpaiming", PlaceOrDashes(data.ranking)},
+       {"panelLobbyGangDetail_juntuanchengyuan", MemberCountText(data.memberCnt, data.memberLimit)},
+       {"panelLobbyGangDetail_chenglishijian", FormatDate(UtilityTools::UtcToServerTime(data.buildTime), "yyyy-MM-dd")},
+       {"panelLobbyGangDetail_conquerNum", Format(Localization::Get("Count"), data.conquerNum)}});
 }
 
 void panelLobbyGangDetail_myGroup::ShowHonours(const GangRecord& data) {

@@ -6,6 +6,7 @@
 
 namespace kx {
 
+class GangFacts;
 class UIGangFlag;
 
 /// An alliance at a glance: flag, level, key facts, honours and, for its members, the notice. The piece `GangSummary`
@@ -27,7 +28,8 @@ class panelLobbyGangDetail_myGroup : public Component {
   void modificationGangInfo() { OnClickmodificationGangInfo(); }
 
   Ref<UIGangFlag> _flag;
-  Ref<Object> _static_1, _static_2, _static_3, _noHonours, _lbGrid, _lbItem, _noticeObj, _editNotice, _editBadge;
+  Ref<GangFacts> _facts;
+  Ref<Object> _static_1, _static_2, _static_3, _noHonours, _noticeObj, _editNotice, _editBadge;
   Ref<Label> _goldlabel, _silverlabel, _copperlabel, _lbGangName, _lbGangId, _gangPoints, _GangLevel, _lbExp;
   Ref<Label> _lbChampionNum, _lbTopNum, _lbJoinNum, _lbBestRanking, _lbTotalJoinNum, _lbBackRanking;
   Ref<Label> _lbGangNoticeWordNum, _lbGangNoticeContext;

@@ -1,6 +1,6 @@
 #include "alliance/UIGangFlag.hpp"
 #include "alliance/field/manage/FieldGangPage.hpp"
-#include "alliance/widgets/gang_rows.hpp"
+#include "alliance/widgets/GangFacts.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "base/clock.hpp"
 #include "resources/Localization.hpp"
@@ -20,14 +20,15 @@ class PanelGangInfo : public FieldGangPage {
   void OnLeaveGangClick() { ConfirmLeaving(); }
   void OnChangeAfficheClick() { EditNotice(); }
 
-  Ref<Object> _infoView, _facts, _fact;
+  Ref<Object> _infoView;
+  Ref<GangFacts> _facts;
   Ref<UIGangFlag> _badge;
   Ref<Slider> _level;
 };
 
 COMPONENT(PanelGangInfo) {
-  Bind<&Self::_infoView, &Self::_facts, &Self::_fact, &Self::_badge, &Self::_level, &Self::OnShowDetail,
-       &Self::OnLeaveGangClick, &Self::OnChangeAfficheClick>(type);
+  Bind<&Self::_infoView, &Self::_facts, &Self::_badge, &Self::_level, &Self::OnShowDetail, &Self::OnLeaveGangClick,
+       &Self::OnChangeAfficheClick>(type);
 }
 
 void PanelGangInfo::UpdateView() {
@@ -47,17 +48,13 @@ void PanelGangInfo::UpdateView() {
 }
 
 void PanelGangInfo::ShowFacts(const FieldGangRecord& gang) {
-  const std::vector<std::pair<const char*, std::string>> facts = {
-      {"GANG_BATTLE_LEADER", gang.gangLeaderName.Verbatim()},
-      {"GANG_BATTLE_RANK", gang.ranking < 0 ? Localization::Get("GANG_NOT_IN_RANK") : std::to_string(gang.ranking)},
-      {"GANG_BATTLE_MEMBER", fmt::format("{}/{}", gang.gangMembers, gang.gangMembersTop)},
-      {"GANG_SCORE", std::to_string(gang.gangScore)},
-      {GameLobbyManager::IsInGangBattle() ? "GANG_GANG_VECTORY_POINT" : "GANG_VECTORY_POINT",
-       std::to_string(gang.techPoints)}};
-  FillRows(_facts, _fact, facts, [](const Ref<Object>& row, const auto& fact) {
-    WriteIn(row, "key", Localization::Get(fact.first));
-    WriteIn(row, "value", fact.second);
-  });
+  _facts->Show(
+      {{"GANG_BATTLE_LEADER", gang.gangLeaderName.Verbatim()},
+       {"GANG_BATTLE_RANK", gang.ranking < 0 ? Localization::Get("GANG_NOT_IN_RANK") : std::to_string(gang.ranking)},
+       {"GANG_BATTLE_MEMBER", fmt::format("{}/{}", gang.gangMembers, gang.gangMembersTop)},
+       {"GANG_SCORE", std::to_string(gang.gangScore)},
+       {GameLobbyManager::IsInGangBattle() ? "GANG_GANG_VECTORY_POINT" : "GANG_VECTORY_POINT",
+        std::to_string(gang.techPoints)}});
 }
 
 }  // namespace kx

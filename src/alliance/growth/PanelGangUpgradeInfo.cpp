@@ -97,13 +97,7 @@ void PanelGangUpgradeInfo::ShowProgress(int32_t level, int32_t exp) {
 }
 
 void PanelGangUpgradeInfo::Contribute() {
-  if (!_data) return;
-  _amountBox = OpenPopup<PanelGangMessageBox>({.isDimming = false});
-  _amountBox->GetObject().Add<MembersOnly>();
-  _amountBox->ShowMessageBox(Localization::Get("GANG_GIVE"), Localization::Get("GANG_GIVE_HOW_MANY"),
-                             Format(Localization::Get("GANG_GIVE_YOU_HAVE"), _data->materials), false,
-                             {this, [this] { OnContribute(ParseOr<int32_t>(_amountBox->InputMoney()->Text(), 0)); }});
-  _amountBox->InputMoney()->SetText(std::to_string(_data->materials));
+  if (_data) _amountBox = PanelGangMessageBox::AskForMaterials(_data->materials, {this, &Self::OnContribute});
 }
 
 void PanelGangUpgradeInfo::OnContribute(int32_t number) {

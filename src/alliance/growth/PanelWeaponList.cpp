@@ -1,9 +1,7 @@
 #include "alliance/membership.hpp"
 #include "alliance/widgets/PanelGangMessageBox.hpp"
 #include "base/format.hpp"
-#include "base/numbers.hpp"
 #include "config/alliance.hpp"
-#include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -61,14 +59,8 @@ void PanelWeaponList::RequestRefits() {
 }
 
 void PanelWeaponList::OnRefitClick(Ref<Object> button) {
-  _amountBox = OpenPopup<PanelGangMessageBox>({.isDimming = false});
-  _amountBox->GetObject().Add<MembersOnly>();
-  const auto give = [this, group = _refits.Of(button).techId] {
-    Give(group, ParseOr<int32_t>(_amountBox->InputMoney()->Text(), 0));
-  };
-  _amountBox->ShowMessageBox(Localization::Get("GANG_GIVE"), Localization::Get("GANG_GIVE_HOW_MANY"),
-                             Format(Localization::Get("GANG_GIVE_YOU_HAVE"), _held), false, {this, give});
-  _amountBox->InputMoney()->SetText(std::to_string(_held));
+  const auto give = [this, group = _refits.Of(button).techId](int32_t materials) { Give(group, materials); };
+  _amountBox = PanelGangMessageBox::AskForMaterials(_held, {this, give});
 }
 
 void PanelWeaponList::Give(int32_t group, int32_t materials) {

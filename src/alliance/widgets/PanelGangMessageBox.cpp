@@ -1,6 +1,8 @@
 #include "alliance/widgets/PanelGangMessageBox.hpp"
 
+#include "alliance/membership.hpp"
 #include "base/format.hpp"
+#include "base/numbers.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
@@ -17,6 +19,16 @@ Ref<PanelGangMessageBox> PanelGangMessageBox::AskForNotice(const std::string& no
   box->ShowMessageBox(Localization::Get("GANG_AFFICHE"), Localization::Get("GANG_AFFICHE_MESSAGE"), {}, true,
                       std::move(callback));
   box->_inputAffiche->SetText(notice);
+  return box;
+}
+
+Ref<PanelGangMessageBox> PanelGangMessageBox::AskForMaterials(int32_t held, Callback<int32_t> give) {
+  const auto box = OpenPopup<PanelGangMessageBox>({.isDimming = false});
+  box->GetObject().Add<MembersOnly>();
+  const auto confirm = [box, give] { give(ParseOr<int32_t>(box->InputMoney()->Text(), 0)); };
+  box->ShowMessageBox(Localization::Get("GANG_GIVE"), Localization::Get("GANG_GIVE_HOW_MANY"),
+                      Format(Localization::Get("GANG_GIVE_YOU_HAVE"), held), false, {box.Get(), confirm});
+  box->InputMoney()->SetText(std::to_string(held));
   return box;
 }
 

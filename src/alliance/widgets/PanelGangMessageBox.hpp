@@ -16,6 +16,8 @@ class PanelGangMessageBox : public Component {
 
   /// Opens one for the notice, with the present one in it.
   static Ref<PanelGangMessageBox> AskForNotice(const std::string& notice, Callback<> callback);
+  /// Opens one for the materials that a member gives, with all that he holds in it. It goes with his membership.
+  static Ref<PanelGangMessageBox> AskForMaterials(int32_t held, Callback<int32_t> give);
 
   void ShowMessageBox(const std::string& title, const std::string& msg1, const std::string& msg2, bool isAffiche,
                       Callback<> callback);

@@ -84,7 +84,7 @@ void PanelJoinGang::OnSearchToggle(int view) {
         [this](const PlayerApplyGangsRes::Data& reply) { Keep(Applied, reply.gangList); });
   } else if (view == All) {
     RequestAll("");
-  } else if (!std::exchange(_isAsking, true)) {
+  } else if (!UIManager::IsWaiting()) {  // while it opens, both strips of tabs lead here
     RequestRecommended(0);
   }
 }

@@ -59,7 +59,6 @@ class PanelJoinGang : public Component {
   ShownList<Gang> _curData;
   int32_t _pageNum = 0;
   int64_t _tappedGangId = 0;  ///< the receipt of an application doesn't name the alliance
-  bool _isAsking = false;     ///< for the first list
 };
 
 }  // namespace kx

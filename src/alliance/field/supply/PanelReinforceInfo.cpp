@@ -41,13 +41,11 @@ void PanelReinforceInfo::Init(const lobby::protocol::battle::LobbyBattlecopyBean
 }
 
 void PanelReinforceInfo::RequestUpdateView() {
-  _isAsking = true;
   Request<lobby_gang::CBReinforceInfoReq, lobby_gang::BCReinforceInfoRes>(this, {.sceneId = _battleInstanceID})
       .Else(FollowGangRefusal);
 }
 
 void PanelReinforceInfo::OnBCReinforceInfoRes(const lobby_gang::BCReinforceInfoRes::Data& reply) {
-  _isAsking = false;
   _replyTime = GameLobbyManager::ServerTime();
   _cities = reply.applyList;
   _battleInfo->SetText(fmt::format("{}(ID:{})", _battlefieldName, reply.sceneId));
@@ -93,7 +91,7 @@ void PanelReinforceInfo::FillNeed(const Ref<Object>& row, const Need& need) {
 
 /// Several times may run out together.
 void PanelReinforceInfo::ProcessTimeLeft() {
-  if (!_isAsking) RequestUpdateView();
+  if (!UIManager::IsWaiting()) RequestUpdateView();
 }
 
 void PanelReinforceInfo::OnToggleCatalog(Ref<Object> tab) {

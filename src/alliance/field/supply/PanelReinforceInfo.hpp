@@ -45,7 +45,6 @@ class PanelReinforceInfo : public Component {
   int32_t _selectCity = 0;  ///< its instance
   ShownList<Need> _needs;
   int64_t _replyTime = 0;  ///< by the server's clock
-  bool _isAsking = false;
 };
 
 }  // namespace kx

@@ -92,7 +92,8 @@ void FieldGangPage::ConfirmLeaving() {
 
 void FieldGangPage::SendLeaveGangReq() {
   Request<BattlefieldQuitGangReq, BattlefieldQuitGangRes>(this, {}).Then([this](const BattlefieldQuitGangRes::Data&) {
-    GameLobbyManager::EnterBattleData.gangId = PlayerManager::Instance()->MainPlayer()._ganId = -1;
+    PlayerManager::Instance()->MainPlayer()._ganId = -1;
+    ClearRoleGang();
     ClosePopup(this);
   });
 }

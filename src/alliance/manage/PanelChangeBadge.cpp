@@ -20,9 +20,8 @@ void PanelChangeBadge::Init(int32_t gangLevel, const std::string& selectBadge, B
 }
 
 void PanelChangeBadge::OnSaveChange() {
-  constexpr int32_t BADGE_LOCKED = 333;
   if (_badges->IsMoving()) return;
-  if (_badges->IsLocked()) return ErrCodeManager::ShowServerError(BADGE_LOCKED);
+  if (_badges->IsLocked()) return ErrCodeManager::ShowServerError(BadgeRow::LOCKED_ERROR);
   const std::string badge = _badges->Chosen();
   Request<LobbyChangeBadgeReq, LobbyChangeBadgeRep>(this, {.badge = badge})
       .Then([this, badge](const LobbyChangeBadgeRep::Data&) {

@@ -97,6 +97,7 @@ LeagueMatchHistoryBattleIdsBean PanelTournamentGangScoreRankInfo::SelectedCups()
   } else if (const auto* past = _seasons->historyBattleIds.Find(_selectSeason)) {
     cups = *past;
   }
+  cups.battleIds = cups.battleIds.Copy();
   std::ranges::sort(cups.battleIds, std::greater());
   return cups;
 }

@@ -22,6 +22,7 @@ class BadgeRow : public Component {
   /// Empty when there is none.
   std::string Chosen() const;
   bool IsLocked() const;
+  static constexpr int32_t LOCKED_ERROR = 333;  ///< tells the player that it is
   /// Whether it is still on its way to a badge.
   bool IsMoving() const;
 

@@ -29,9 +29,8 @@ void GangFounding::ShowTerms(int32_t price, int32_t leastHonour) {
 }
 
 void GangFounding::OnCreatGangClick() {
-  constexpr int32_t BADGE_LOCKED = 333;
   const std::string name = _inputGangName->Text();
-  if (_badges->IsLocked()) return ErrCodeManager::ShowServerError(BADGE_LOCKED);
+  if (_badges->IsLocked()) return ErrCodeManager::ShowServerError(BadgeRow::LOCKED_ERROR);
   if (name.empty()) return TellFounder("GANG_NAME_EMPTY_TIP");
   if (ForbidenPhaseManager::CheckHasForbidenPhase(name, true))
     return _inputGangName->SetText(ForbidenPhaseManager::RemoveForbidenPhase(name));

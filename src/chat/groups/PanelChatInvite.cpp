@@ -42,7 +42,8 @@ void PanelChatInvite::OnSearchClick() {
 
 void PanelChatInvite::Search(const std::string& name, bool isFriend) {
   Request<lobby::protocol::chat::LobbySendBirdSearchRoleReq, SearchRep>(this, {.keyName = name, .isFriend = isFriend})
-      .Then(&Self::OnLobbySendBirdSearchRoleRep);
+      .Then(&Self::OnLobbySendBirdSearchRoleRep)
+      .Else([this](int32_t) { _tempInputStr.clear(); });  // the player may try again
 }
 
 void PanelChatInvite::OnLobbySendBirdSearchRoleRep(const SearchRep::Data& reply) {

@@ -75,7 +75,7 @@ void PanelNewChat::Gone() {
   const auto chat = ChatManager::Existing();
   if (!chat || !_hasStarted) return;
   chat->OnUIClose();
-  if (_tabs || savedChannel == -1) return;
+  if (savedChannel == -1) return;
   chat->SetCurChannelID(savedChannel);
   chat->RoomID = -1;
 }

@@ -46,6 +46,8 @@ class ChatManager : public KeptSingleton<ChatManager> {
   static void OnRoleNameChanged(const std::string& name);
   /// In a battle that of the battle, otherwise that of the lobby; 0 or less for none.
   static int64_t GetGangID();
+  /// Whether the alliance of the battle is that of the lobby, whose channel then serves for both.
+  static bool HasOneGang();
   /// In logic units: his capital, or else his first city. (−1, −1) where he has none.
   static Vector2D GetCapitalPos();
   static int64_t GetNowTimeMilliseconds();
@@ -75,7 +77,8 @@ class ChatManager : public KeptSingleton<ChatManager> {
   /// Joins the chat of a room where players gather, and gives its channel's id.
   int64_t JoinRoomChannel(int64_t roomID);
   void LeaveChannel(int64_t channelId);
-  /// Of the first one of that kind; the largest number when there is none.
+  /// Of the first one of that kind, with `isNeedCheckEnable` if possible of one that belongs here; the largest number
+  /// when there is none.
   int64_t GetChannelId(ChatChannel channel, bool isNeedCheckEnable) const;
   ChatChannel GetChannelType(int64_t channelId) const;
   bool CheckChannelType(ChatChannel channel, int64_t channelID) const { return GetChannelType(channelID) == channel; }

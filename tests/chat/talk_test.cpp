@@ -6,6 +6,7 @@
 #include "chat/window/PanelNewChat_Msg.hpp"
 #include "friends/FriendsManager.hpp"
 #include "resources/Localization.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/goods.hpp"
@@ -361,6 +362,23 @@ TEST_F(ChatTalk, SharesABookmarkWithTheBattle) {
   EXPECT_EQ(ford, ChatPlace::Parse(anna->Hear().message.Stored()));
   TapInWindow(ford.ToShowString());
   Wait([] { return (Eye().TargetLogicPos() - Vec3{2000, 0, 2200}).Length() < 1; });
+
+  // An alliance that is in the battle has one channel for here and for the lobby.
+  int64_t otters = 0;
+  OnServer([&](server::Commander& me) {
+    server::Alliance& alliance = server::FoundAlliance(me.battle.world, me.role, "Otters", "gang_Badge_1002");
+    server::AddMember(me.battle.world, alliance, me.battle.world.GetRole(anna->roleId));
+    server::FollowAlliances(me.battle);
+    otters = alliance.id;
+  });
+  ASSERT_TRUE(Wait([&] { return Chat().CheckChannelType(ChatChannel::CHAT_CHANNEL_GANG, otters); }));
+  ASSERT_EQ(0, anna->Join(otters));
+  Tap(HudTest::Beside("Ford", "option"));
+  Tap(Localization::Get("MARK_POINT_DETAIL_SHARE"));
+  Tap("With my camp");
+  EXPECT_EQ(ford, ChatPlace::Parse(anna->Hear().message.Stored()));
+  ASSERT_TRUE(Wait([] { return WindowShows("Alliance"); }));
+  EXPECT_FALSE(WindowShows("Battle alliance"));
 }
 
 TEST_F(ChatTalk, LeadsFromANoticeToTheCityThatItNames) {

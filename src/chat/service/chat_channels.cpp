@@ -124,12 +124,13 @@ void ChatManager::DropBlocked() {
 /// Each alliance has its own say: a battle without one leaves that of the lobby alone.
 void ChatManager::FollowGangs() {
   FollowGang(CHAT_CHANNEL_GANG, GameLobbyManager::EnterBattleData.gangId, GANG_CHANNEL_ID);
-  if (GameUtils::IsInBattle() || GetGangID() <= 0) FollowGang(CHAT_CHANNEL_GANG2, GetGangID(), GANG2_CHANNEL_ID);
+  if (!GameUtils::IsInBattle() && GetGangID() > 0) return;
+  FollowGang(CHAT_CHANNEL_GANG2, HasOneGang() ? 0 : GetGangID(), GANG2_CHANNEL_ID);
 }
 
 void ChatManager::FollowGang(ChatChannel kind, int64_t gangId, int64_t placeholder) {
   const int64_t wanted = gangId > 0 ? gangId : placeholder;
-  if (FindChannel(wanted)) return;
+  if (CheckChannelType(kind, wanted)) return;
   const int64_t former = GetChannelId(kind, false);
   if (former != placeholder) LeaveChannel(former);
   AddChannel(wanted, kind, -1);
@@ -157,7 +158,8 @@ int64_t ChatManager::GetChannelId(ChatChannel channel, bool isNeedCheckEnable) c
   for (const auto& [id, info] : _channelInfos) {
     if (info.chanelType == channel && (!isNeedCheckEnable || CheckChannelEnable(id))) return id;
   }
-  return isNeedCheckEnable ? GetChannelId(channel, false) : LARGEST_ID;
+  if (!isNeedCheckEnable) return LARGEST_ID;
+  return channel == CHAT_CHANNEL_GANG2 && HasOneGang() ? GetGangID() : GetChannelId(channel, false);
 }
 
 ChatChannel ChatManager::GetChannelType(int64_t channelId) const {
@@ -196,8 +198,8 @@ bool ChatManager::CheckChannelEnable(int64_t channelId) const {
 std::vector<const ChannelInfoBean*> ChatManager::GetSortChannelInfoList() const {
   std::vector<const ChannelInfoBean*> tabs;
   for (const auto& [id, info] : _channelInfos) {
-    const bool isHidden =
-        info.chanelType == CHAT_CHANNEL_ROOM || (IsOfBattle(info.chanelType) && !GameUtils::IsInBattle());
+    const bool isHidden = info.chanelType == CHAT_CHANNEL_ROOM || (id == GANG2_CHANNEL_ID && HasOneGang()) ||
+                          (IsOfBattle(info.chanelType) && !GameUtils::IsInBattle());
     if (!isHidden) tabs.push_back(&info);
   }
   std::ranges::stable_sort(tabs, std::greater(), &ChannelInfoBean::orderId);

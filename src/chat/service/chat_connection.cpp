@@ -81,6 +81,8 @@ int64_t ChatManager::GetGangID() {
   return players ? players->MainPlayer()._ganId : GameLobbyManager::EnterBattleData.gangId;
 }
 
+bool ChatManager::HasOneGang() { return GetGangID() > 0 && GetGangID() == GameLobbyManager::EnterBattleData.gangId; }
+
 Vector2D ChatManager::GetCapitalPos() {
   const auto players = PlayerManager::Instance();
   if (!players) return {-1, -1};

@@ -7,9 +7,10 @@
 #include "engine/data/storage.hpp"
 #include "engine/device/device.hpp"
 #include "engine/ui/texts.hpp"
-#include "net/octets_stream.hpp"
 #include "resources/BuiltIn.hpp"
+#include "resources/MapLocalization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "resources/text_cache.hpp"
 
 namespace kx {
 namespace {
@@ -56,7 +57,7 @@ COMPONENT(Localization) {}
 void Localization::Wake() {
   ReadCore();
   InitLanguage();
-  LoadCoreTranslate(_strDic);
+  LoadCoreTranslate();
   LoadCachedTranslate();
   kxio::Localization::instance().Init(&Localization::TryParse);
   Show();
@@ -79,16 +80,19 @@ void Localization::Show() {
 void Localization::InitLanguage() {
   const auto stored =
       static_cast<Language>(GetPreferences().GetInt(LANGUAGE_PREF, static_cast<int32_t>(Language::none)));
-  const auto isOffered = [&](Language language) {
-    return std::find(_languages.begin(), _languages.end(), language) != _languages.end();
-  };
-  if (LanguageOfThisRun || stored == Language::debug || isOffered(stored)) {
+  if (LanguageOfThisRun || stored == Language::debug || IsOffered(stored)) {
     _curLanguage = LanguageOfThisRun.value_or(stored);
     return;
   }
   Language language = GetDeviceLanguage();
-  if (language == Language::cn && !isOffered(language)) language = Language::tc;
-  _curLanguage = isOffered(language) ? language : Language::en;
+  if (language == Language::cn && !IsOffered(language)) language = Language::tc;
+  _curLanguage = IsOffered(language) ? language : Language::en;
+}
+
+/// The program can greet a player in it.
+bool Localization::IsOffered(Language language) const {
+  const std::string name(NameOf(language));
+  return std::ranges::any_of(_core, [&](const Translation& text) { return text.texts.Contains(name); });
 }
 
 Language Localization::GetDeviceLanguage() const {
@@ -125,60 +129,27 @@ void Localization::ReadCore() {
   if (!file) return;
   _core =
       ReadTranslations(*file, [](int line, const std::string& fault) { Log::Error("texts.txt:{}: {}", line, fault); });
-  for (const Translation& translation : _core) {
-    for (const auto& [name, text] : translation.texts) {
-      const auto language = LanguageNamed(name);
-      if (language && std::find(_languages.begin(), _languages.end(), *language) == _languages.end()) {
-        _languages.push_back(*language);
-      }
-    }
-  }
 }
 
-void Localization::LoadCoreTranslate(Table& table) const {
-  for (const Translation& translation : _core) table[translation.key] = translation.In(NameOf(_curLanguage));
+void Localization::LoadCoreTranslate() {
+  for (const Translation& translation : _core) _strDic[translation.key] = translation.In(NameOf(_curLanguage));
+}
+
+void Localization::Add(KeyedTexts texts) {
+  for (auto& [key, text] : texts) _strDic[key] = std::move(text);
 }
 
 void Localization::LoadCachedTranslate() {
-  if (!GetFiles().Has(TRANSLATE_FILE_CACHE)) return;
-  Table table;
-  Language language{};
-  std::string version;
-  const bool isWhole = Guard("Localization", [&] {
-    const std::string bytes = GetFiles().Read(TRANSLATE_FILE_CACHE);
-    Reader in(AsBytes(bytes));
-    const auto text = [&] { return ParseUtf16(in.Bytes("Unmarshal_string")); };
-    for (int32_t left = in.Int(); left > 0; --left) {
-      std::string key = text();
-      table[std::move(key)] = text();
-    }
-    language = static_cast<Language>(in.Int());
-    version = text();
-  });
-  if (!isWhole) {
-    Log::Warning("Error loading cache translation, download from server...");
-    Guard("Localization", [] { GetFiles().Remove(TRANSLATE_FILE_CACHE); });
-    return;
-  }
-  _version = version;
-  if (language != _curLanguage) return;  // the texts follow with `Load`
-  _cachedLanguage = language;
-  for (auto& [key, text] : table) _strDic[key] = std::move(text);
+  auto cached = TextCache<std::string>::Load(TRANSLATE_FILE_CACHE);
+  if (!cached) return;
+  _version = cached->version;
+  if (cached->language != _curLanguage) return;  // the texts follow with `Load`
+  _cachedLanguage = cached->language;
+  Add(std::move(cached->texts));
 }
 
-void Localization::SaveTranslate() const {
-  if (_version.empty()) return;
-  Guard("Localization", [&] {
-    OctetsStream out;
-    out.Marshal(static_cast<int32_t>(_strDic.size()));
-    for (const auto& [key, text] : _strDic) out.Marshal(key).Marshal(text);
-    out.Marshal(static_cast<int32_t>(_curLanguage)).Marshal(_version);
-    GetFiles().Write(TRANSLATE_FILE_CACHE, AsText(out.Used()));
-  });
-}
-
-std::vector<std::pair<std::string, std::string>> Localization::ParseLanguageCSV(std::string_view text) {
-  std::vector<std::pair<std::string, std::string>> lines;
+KeyedTexts Localization::ParseLanguageCSV(std::string_view text) {
+  KeyedTexts lines;
   for (const std::string& line : SplitFilled(WithoutByteOrderMark(text), "\r\n")) {
     const size_t comma = line.find(',');
     if (comma == 0 || comma == std::string::npos) continue;
@@ -187,12 +158,11 @@ std::vector<std::pair<std::string, std::string>> Localization::ParseLanguageCSV(
   return lines;
 }
 
-bool Localization::ReadLanguageFile(TranslateType type, Table& table) const {
+bool Localization::ReadLanguageFile(TranslateType type, KeyedTexts& texts) const {
   const std::string name = GetFileName(type, _curLanguage) + ".csv";
   Log::Info("loading language file:{}", name);
-  return Guard("Localization", [&] {
-    for (auto& [key, text] : ParseLanguageCSV(GetFiles().Read(name))) table[std::move(key)] = std::move(text);
-  });
+  return Guard("Localization",
+               [&] { std::ranges::move(ParseLanguageCSV(GetFiles().Read(name)), std::back_inserter(texts)); });
 }
 
 bool Localization::CanLoad(const std::string& serverVersion) {
@@ -232,19 +202,21 @@ Task Localization::Load(std::string serverVersion) {
     co_return;
   }
   if (self->_curLanguage != self->_cachedLanguage || self->_version != serverVersion) {
-    Table table;
-    self->LoadCoreTranslate(table);
-    const bool isClientWhole = self->ReadLanguageFile(TranslateType::client, table);
-    const bool isDataWhole = self->ReadLanguageFile(TranslateType::data, table);
-    self->_strDic = std::move(table);
-    self->_loadedMaps.clear();
-    self->_cachedLanguage = self->_curLanguage;
-    self->_version = serverVersion;
+    KeyedTexts downloaded;
+    const bool isClientWhole = self->ReadLanguageFile(TranslateType::client, downloaded);
+    const bool isDataWhole = self->ReadLanguageFile(TranslateType::data, downloaded);
     if (isClientWhole && isDataWhole) {
-      self->SaveTranslate();
+      // Without the core texts: those of a newer program must count at its first start.
+      TextCache<std::string>::Save(TRANSLATE_FILE_CACHE, downloaded, self->_curLanguage, serverVersion);
     } else {
       GetPreferences().Remove(FILES_PREF);  // so that the next start downloads them again
     }
+    self->_strDic.clear();
+    self->LoadCoreTranslate();
+    self->Add(std::move(downloaded));
+    self->_loadedMaps.clear();
+    self->_cachedLanguage = self->_curLanguage;
+    self->_version = serverVersion;
   }
   Log::Info("load language data ok!");
   self->_isReady = true;
@@ -266,8 +238,10 @@ Task Localization::LoadMapLanguage(int32_t battleId) {
   }
   const auto map =
       std::make_shared<MapLocalization>(battleId, battlefield->map_file.Stored(), url->url.Stored(), url->version);
+  const Language language = self->_curLanguage;
   co_await map->Load();
-  for (auto& [key, text] : map->strDic) self->_strDic[key] = std::move(text);
+  if (language != self->_curLanguage) co_return;  // the player has chosen another one meanwhile
+  self->Add(std::move(map->strDic));
   self->_error = map->error;
   if (self->_error.empty()) self->_loadedMaps.insert(battleId);
   self->Show();

@@ -1,16 +1,14 @@
 #pragma once
 
 #include <functional>
-#include <map>
-#include <memory>
 #include <optional>
 #include <set>
 #include <unordered_map>
+#include <vector>
 
 #include "app/kx.hpp"
 #include "base/translations.hpp"
 #include "protocol/lobby/login.hpp"
-#include "resources/MapLocalization.hpp"
 
 namespace kx {
 
@@ -37,6 +35,9 @@ std::optional<Language> LanguageNamed(std::string_view name);
 
 /// Where texts come from, each over the one before.
 enum class TranslateType { core, client, data, map };
+
+/// Keys with their texts, as files have them.
+using KeyedTexts = std::vector<std::pair<std::string, std::string>>;
 
 /// The words of the client: from text keys, result codes and stored texts to what the player reads.
 ///
@@ -66,8 +67,6 @@ class Localization : public KeptSingleton<Localization> {
   static void SetCurLanguage(Language language);
   /// In place of the player's choice, for this run; to be set before anything is read.
   static inline auto& LanguageOfThisRun = PerWorld<std::optional<Language>>();
-  /// Those that the program can greet a player in.
-  static const std::vector<Language>& Languages() { return instance()->_languages; }
 
   // Filling the table.
   /// The version of the texts; empty before there are any.
@@ -80,11 +79,11 @@ class Localization : public KeptSingleton<Localization> {
   /// Takes over the files of a downloaded archive. What is no language file is left out.
   static void SaveFiles(const std::string& version, const std::vector<std::pair<std::string, std::string>>& files);
   /// Before the client starts over in another language: at least its first words are in it.
-  static void DoBeforeRelogin() { instance()->LoadCoreTranslate(instance()->_strDic); }
+  static void DoBeforeRelogin() { instance()->LoadCoreTranslate(); }
   /// "txt_client_en".
   static std::string GetFileName(TranslateType type, Language language);
   /// The lines "key,text" of a language file.
-  static std::vector<std::pair<std::string, std::string>> ParseLanguageCSV(std::string_view text);
+  static KeyedTexts ParseLanguageCSV(std::string_view text);
 
   // The battlefields' own texts.
   using MapUrl = lobby::protocol::login::MapUrl;
@@ -103,19 +102,21 @@ class Localization : public KeptSingleton<Localization> {
     using is_transparent = void;
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
   };
-  using Table = std::unordered_map<std::string, std::string, HashText, std::equal_to<>>;
 
   void Wake() override;
   void Gone() override;
 
   void InitLanguage();
+  bool IsOffered(Language language) const;
   Language GetDeviceLanguage() const;
 
   void ReadCore();
-  void LoadCoreTranslate(Table& table) const;
+  void LoadCoreTranslate();
   void LoadCachedTranslate();
-  void SaveTranslate() const;
-  bool ReadLanguageFile(TranslateType type, Table& table) const;
+  /// Adds what a file has to `texts`. False when it can't be read.
+  bool ReadLanguageFile(TranslateType type, KeyedTexts& texts) const;
+  /// Each text takes the place of an earlier one with its key.
+  void Add(KeyedTexts texts);
   void Show();
 
   const std::string* Find(std::string_view key) const;
@@ -125,12 +126,11 @@ class Localization : public KeptSingleton<Localization> {
 
   Task ProcessLoadMaps(std::vector<int32_t> battleIds, std::function<void()> onFinished);
 
-  Table _strDic;
+  std::unordered_map<std::string, std::string, HashText, std::equal_to<>> _strDic;
   Language _curLanguage = Language::none;
   Language _cachedLanguage = Language::none;
   std::string _version;
   std::vector<Translation> _core;  ///< what comes with the program
-  std::vector<Language> _languages;
   bool _isReady = false;
   bool _noOne = false;
 

@@ -2,21 +2,15 @@
 
 #include <cstdint>
 #include <string>
-#include <utility>
-#include <vector>
 
-#include "app/kx.hpp"
+#include "resources/Localization.hpp"
 
 namespace kx {
-
-enum class Language : int32_t;
 
 /// The texts of one battlefield: names of its cities, areas and objects. They come in an archive of their own and are
 /// kept until the server has others.
 class MapLocalization {
  public:
-  using Texts = std::vector<std::pair<std::string, std::string>>;
-
   /// `url` is the folder with the archive.
   MapLocalization(int32_t battleId, std::string mapFile, std::string url, int64_t version)
       : _battleId(battleId), _mapFile(std::move(mapFile)), _url(std::move(url)), _lastestVersion(version) {}
@@ -25,14 +19,11 @@ class MapLocalization {
   Task Load();
 
   std::string error;
-  Texts strDic;
+  KeyedTexts strDic;
 
  private:
-  /// Gives the version of what was kept, or -1.
-  int64_t LoadFromCache(Language language);
-  void Save(Language language) const;
   std::string GetCacheFileName() const;
-  Texts ReadArchive(std::string_view bytes, Language language) const;
+  KeyedTexts ReadArchive(std::string_view bytes, Language language) const;
 
   int32_t _battleId;
   std::string _mapFile;

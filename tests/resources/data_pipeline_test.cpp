@@ -419,6 +419,17 @@ TEST_F(DataTest, MapsComeWithTheirTextsAndAreKept) {
   EXPECT_EQ(std::distance(fs::directory_iterator(GetFiles().Root()), {}), files) << "the older map goes";
 }
 
+TEST_F(DataTest, TextsOfAMapInAFormerLanguageAreNotTakenUp) {
+  Start();
+  ASSERT_TRUE(Load());
+  bool isOver = false;
+  Localization::LoadMaps({10}, [&] { isOver = true; });
+  program->Frame(1 / 30.f);
+  Localization::SetCurLanguage(Language::tc);
+  ASSERT_TRUE(Wait([&] { return isOver; }));
+  EXPECT_FALSE(Localization::IsMapLoaded(10));
+}
+
 TEST_F(DataTest, ABattleThatCannotBeLoadedIsGivenUpOrTriedAgain) {
   Start();
   ASSERT_TRUE(Load());

@@ -3,7 +3,7 @@
 
 #include "engine/data/storage.hpp"
 #include "engine/device/device.hpp"
-#include "resources/Localization.hpp"
+#include "resources/text_cache.hpp"
 
 namespace kx {
 namespace {
@@ -65,6 +65,7 @@ TEST_F(LocalizationTest, KeepsADownloadedTableForTheNextStart) {
   EXPECT_EQ(Localization::Get("TANK"), "A tank, heavy\nand slow");
   EXPECT_EQ(Localization::Get("OK"), "Fine");
   EXPECT_EQ(Localization::Get("CANCEL"), "Cancel");
+  EXPECT_EQ(TextCache<std::string>::Load("translations.dat")->texts.size(), 2u) << "a newer program has its own texts";
 
   Start();
   EXPECT_EQ(Localization::Version(), "1");
@@ -84,7 +85,7 @@ TEST_F(LocalizationTest, StandsADamagedCacheAndMissingFiles) {
   Start();
   SaveFiles("1", "TANK,Tank", "");
   Load("1");
-  for (const size_t length : {0, 3, 40}) {
+  for (const size_t length : {0, 3, 20}) {
     GetFiles().Write("translations.dat", GetFiles().Read("translations.dat").substr(0, length));
     Start();
     EXPECT_EQ(Localization::Version(), "");

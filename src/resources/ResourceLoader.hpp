@@ -108,7 +108,11 @@ class ResourceLoader : public KeptSingleton<ResourceLoader> {
   Task LoadAllBundles();
   Task LoadServerVersion();
   Task LoadIndex();
+  /// The package at this position of the queue, from the disk or else from the server.
   Task LoadBundle(ResourcePackageInfo package, size_t position);
+  Task DownloadBundle(ResourcePackageInfo package, size_t position);
+  /// Tells, behind a text, how many of all packages are here.
+  void ShowShare(const std::string& text, double packages);
   void LoadCachedIndex();
   void SaveIndex() const;
   bool AddBundle(const ResourcePackageInfo& package, std::string_view archive);

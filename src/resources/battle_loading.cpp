@@ -68,7 +68,6 @@ Task ResourceLoader::ProcessLoadBattleAssets(std::string urlMap, int32_t battleF
     co_await ShowLoadBattleErrorBox(Format(Localization::Get("ResourceLoader_Battle_Not_Exist"), battleFieldId));
     co_return;
   }
-  _progressBar.SetPercentLimit(0.9f);
   co_await LoadMapData(urlMap, battlefield->map_file.Stored());
 
   _progressBar.Label(Localization::Get("ResourceLoader_Download_Map_Language"));

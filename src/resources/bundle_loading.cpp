@@ -29,9 +29,6 @@ constexpr const char* BUNDLE_INDEX_VER = "index.ver";
 constexpr const char* BUNDLE_INDEX_CACHE = "ResIndex.dat";
 
 uint32_t VersionOf(const resouceloader::ResourcePackageInfo& package) { return static_cast<uint32_t>(package.version); }
-bool IsCached(const resouceloader::ResourcePackageInfo& package) {
-  return GetBundles().Has(package.packageName.Stored(), VersionOf(package));
-}
 
 }  // namespace
 
@@ -40,17 +37,19 @@ Task ResourceLoader::LoadAllBundles() {
   co_await LoadServerVersion();
   if (_index.version.Stored() != _serverVersion) co_await LoadIndex();
 
-  // Those that have to be downloaded come first.
+  const auto hasToCome = [this](const ResourcePackageInfo& package) {
+    const std::string& name = package.packageName.Stored();
+    return !_allBundles.contains(name) && !GetBundles().Has(name, VersionOf(package));
+  };
   List<ResourcePackageInfo> queue = _index.packages.Copy();
-  std::stable_partition(queue.begin(), queue.end(), [](const auto& package) { return !IsCached(package); });
-  _progressBar.Begin(queue.Size());
+  const auto firstHere = std::stable_partition(queue.begin(), queue.end(), hasToCome);
+  const bool isDownloading = firstHere != queue.begin();
   _allDownloadNum = _curDownloadNum = 0;
-  for (const ResourcePackageInfo& package : queue) {
-    const bool isHere = _allBundles.contains(package.packageName.Stored()) || IsCached(package);
-    if (!isHere) _allDownloadNum += _sizes[package.packageName.Stored()];
+  for (auto package = queue.begin(); package != firstHere; ++package) {
+    _allDownloadNum += _sizes[package->packageName.Stored()];
   }
-  const bool isDownloading =
-      std::any_of(queue.begin(), queue.end(), [](const auto& package) { return !IsCached(package); });
+
+  _progressBar.Begin(queue.Size());
   if (isDownloading) Monitor::BeginDownloadBundles();
   for (size_t i = 0; i < queue.Size(); ++i) {
     if (!_allBundles.contains(queue[i].packageName.Stored())) co_await LoadBundle(queue[i], i);
@@ -107,23 +106,25 @@ Task ResourceLoader::LoadIndex() {
 }
 
 Task ResourceLoader::LoadBundle(ResourcePackageInfo package, size_t position) {
-  const std::string name = package.packageName.Stored();
-  const auto show = [this, position](const std::string& text, float progress) {
-    const double percent =
-        (static_cast<double>(position) + progress) * 100 / static_cast<double>(_index.packages.Size());
-    _progressBar.Label(Format("{0} {1:N}%", text, percent));
-  };
-  const auto cached = GetBundles().Load(name, VersionOf(package));
-  if (cached && AddBundle(package, *cached)) {
-    show(Localization::Get("ResourceLoader_Loading"), 1);
-    // Only as many at a time as don't hold up the picture.
-    if (Clock::RealTime() - _lastBreak > 1.0 / 30) {
-      co_await NextFrame();
-      _lastBreak = Clock::RealTime();
-    }
+  const auto kept = GetBundles().Load(package.packageName.Stored(), VersionOf(package));
+  if (!kept || !AddBundle(package, *kept)) {
+    co_await DownloadBundle(package, position);
     co_return;
   }
+  ShowShare(Localization::Get("ResourceLoader_Loading"), static_cast<double>(position) + 1);
+  // Only as many at a time as don't hold up the picture.
+  if (Clock::RealTime() - _lastBreak > 1.0 / 30) {
+    co_await NextFrame();
+    _lastBreak = Clock::RealTime();
+  }
+}
 
+void ResourceLoader::ShowShare(const std::string& text, double packages) {
+  _progressBar.Label(Format("{0} {1:N}%", text, packages * 100 / static_cast<double>(_index.packages.Size())));
+}
+
+Task ResourceLoader::DownloadBundle(ResourcePackageInfo package, size_t position) {
+  const std::string name = package.packageName.Stored();
   const std::string text = Localization::Get("ResourceLoader_Updating");
   const std::string url = _urlBundleRoot + name + BUNDLE_FILE_EXT;
   Log::Info("{} {}", text, url);
@@ -137,7 +138,7 @@ Task ResourceLoader::LoadBundle(ResourcePackageInfo package, size_t position) {
                                 GameUtils::GetComputeSize(std::min(_curDownloadNum, _allDownloadNum)),
                                 GameUtils::GetComputeSize(_allDownloadNum)));
     } else {
-      show(text, progress);
+      ShowShare(text, static_cast<double>(position) + progress);
     }
     co_await NextFrame();
   }
@@ -151,15 +152,15 @@ Task ResourceLoader::LoadBundle(ResourcePackageInfo package, size_t position) {
     co_await ShowLoadBundleErrorBox(Format(Localization::Get("ResourceLoader_Updating_Error"), name));
   }
   // Without room on the disk it serves this time, and is downloaded again the next.
-  Guard("LoadBundle", [&] { GetBundles().Keep(name, VersionOf(package), download->Bytes()); });
+  Guard("DownloadBundle", [&] { GetBundles().Keep(name, VersionOf(package), download->Bytes()); });
 }
 
 bool ResourceLoader::AddBundle(const ResourcePackageInfo& package, std::string_view archive) {
   const std::string& name = package.packageName.Stored();
   return Guard("AddBundle", [&] {
     const auto bundle = std::make_shared<Bundle>(name, archive);
-    _allBundles[name] = bundle;
     bundle->AddModels();
+    _allBundles[name] = bundle;
     for (const Text& asset : package.assetsName) {
       const bool isNew = _assetsMap.emplace(asset.Stored(), bundle).second;
       if (!isNew) Log::Error("There is asset repeat.{} in {}", asset.Stored(), name);

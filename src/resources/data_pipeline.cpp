@@ -85,8 +85,7 @@ Task ResourceLoader::ProcessLoadConfigAndBundles(DataURLRep::Data data) {
   co_await LoadAllBundles();
   LoadAllPanels();
 
-  _progressBar.SetPercentLimit(1);
-  _progressBar.SetPercentLimit(1);
+  _progressBar.SetPercent(1);
   co_await Frames(2);
   _isReady = true;
   _progressBar.Hide();

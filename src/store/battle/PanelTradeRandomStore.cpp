@@ -7,14 +7,13 @@
 #include "base/format.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/session/PlayerManager.hpp"
-#include "config/store.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
-#include "resources/ResourceLoader.hpp"
 #include "store/battle/PanelDailyReward.hpp"
 #include "store/battle/PanelTradeRandomStore_Item.hpp"
 #include "store/boxes/PanelFixedBuyBox.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
+#include "store/vip/VipBonus.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/time/Countdown.hpp"
@@ -26,8 +25,8 @@ using namespace ls::protocol::market;
 COMPONENT(PanelTradeRandomStore) {
   Bind<&Self::_pageView, &Self::_diamondLabel, &Self::_moneyLabel, &Self::_peopleLabel, &Self::_steelLabel,
        &Self::_oilLabel, &Self::_rubberLabel, &Self::_rareMetalLabel, &Self::_greenDiamondLabel, &Self::_refreshGoods,
-       &Self::_vipNum, &Self::_nextRefreshTimeLabel, &Self::_lbRefreshNum, &Self::_ldItemNum, &Self::_vipLevel,
-       &Self::_addNum, &Self::_ldItemIcon, &Self::OnRefreshBtnClick, &Self::OnChargeBtnClick, &Self::OnClose>(type);
+       &Self::_nextRefreshTimeLabel, &Self::_lbRefreshNum, &Self::_ldItemNum, &Self::_vipBonus, &Self::_ldItemIcon,
+       &Self::OnRefreshBtnClick, &Self::OnChargeBtnClick, &Self::OnClose>(type);
 }
 
 void PanelTradeRandomStore::Init(const MapObjId& mapObjId, Callback<> onCloseAction) {
@@ -70,15 +69,10 @@ void PanelTradeRandomStore::RefreshContent(int page) {
 }
 
 void PanelTradeRandomStore::RefreshTime() {
-  const int32_t level = GameLobbyManager::RoleData.vipLevel;
-  const bool isVip = level >= 1 && !GameLobbyManager::IsHideVip();
-  const auto* vip = isVip ? ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Get(level) : nullptr;
-  const int32_t bonus = vip ? vip->tradeRefreshPlusNum : 0;
-  _vipNum->SetActive(vip != nullptr);
-  _vipLevel->SetText(std::to_string(level));
-  _addNum->SetText(fmt::format("+{})", bonus));
+  const int32_t bonus = GameLobbyManager::IsHideVip() ? 0 : VipPrivileges().tradeRefreshPlusNum;
+  _vipBonus->Show(bonus);
   _lbRefreshNum->SetText(
-      Format(vip ? "{0}/[66CC00]{1}[-]" : "{0}/{1}", _data->refreshNum, _data->refreshMaxNum + bonus));
+      Format(bonus > 0 ? "{0}/[66CC00]{1}[-]" : "{0}/{1}", _data->refreshNum, _data->refreshMaxNum + bonus));
   _ldItemIcon->SetTexture(GoodsManager::GetGoodsTexture(_data->goodsId));
   _ldItemNum->SetText(fmt::format("{}x{}", _data->costNum > _data->maxNum ? "[ff0000]" : "", _data->costNum));
 

@@ -8,6 +8,8 @@
 
 namespace kx {
 
+class VipBonus;
+
 /// The market of a trade office: wares that the server draws from time to time, each to be bought once.
 ///
 ///     OpenPopup<PanelTradeRandomStore>();  // of the selected building
@@ -44,8 +46,9 @@ class PanelTradeRandomStore : public Component {
   Ref<UIPageScroll> _pageView;
   Ref<Label> _diamondLabel, _moneyLabel, _peopleLabel, _steelLabel, _oilLabel, _rubberLabel, _rareMetalLabel,
       _greenDiamondLabel;
-  Ref<Object> _refreshGoods, _vipNum;
-  Ref<Label> _nextRefreshTimeLabel, _lbRefreshNum, _ldItemNum, _vipLevel, _addNum;
+  Ref<Object> _refreshGoods;
+  Ref<VipBonus> _vipBonus;
+  Ref<Label> _nextRefreshTimeLabel, _lbRefreshNum, _ldItemNum;
   Ref<TextureWidget> _ldItemIcon;
 
   std::optional<MapObjId> _mapObjId;

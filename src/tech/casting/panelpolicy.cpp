@@ -4,9 +4,9 @@
 #include "battlefield/hud/slide.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/battlefield.hpp"
-#include "config/store.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "store/vip/VipBonus.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
 #include "tech/policies/PanelPolicesBarItem.hpp"
 #include "tech/policies/PanelPolicyCardUse.hpp"
@@ -23,12 +23,6 @@ namespace {
 using namespace ls::protocol::policy;
 
 PlayerInfo& PointHolder() { return PlayerManager::Instance()->MainPlayer(); }
-
-/// What the role's VIP level adds to the most that he can hold.
-int32_t VipPolicyPoints() {
-  const auto& levels = ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>();
-  return levels.Privileges(GameLobbyManager::RoleData.vipLevel).policyPlusNum;
-}
 
 int32_t SortNumOf(int32_t policyId) {
   const auto& cards = ResourceLoader::ConfigSets().GetConfig<path::TPolicyInfo>();
@@ -48,7 +42,7 @@ Vec3 DrawerAtRest() { return {-SystemInfoConfig::GetiPhoneXBangsSize().x, 0, 0};
 
 COMPONENT(panelpolicy) {
   Bind<&Self::_popUpMenuPosition, &Self::_distance, &Self::_gridPolicies, &Self::_protoItem, &Self::_nothing,
-       &Self::_lbPolicyPoint, &Self::_spSlider, &Self::_transVip, &Self::_objLearnBtn, &Self::_lblLearnBtn,
+       &Self::_lbPolicyPoint, &Self::_spSlider, &Self::_vipBonus, &Self::_objLearnBtn, &Self::_lblLearnBtn,
        &Self::_objCountDown, &Self::_lblCountDown, &Self::_objRed, &Self::HidePanel, &Self::OnClickGetPolicyBtn,
        &Self::OnResetPPClick, &Self::OnlearnPolicy>(type);
 }
@@ -79,7 +73,7 @@ void panelpolicy::ShowPanel() {
   _popUpMenuPosition->GetObject().SetActive(true);
   SetTween(*_popUpMenuPosition, {_distance, 0, 0}, DrawerAtRest());
   RefreshTimeCountDown();
-  RefreshVipInfo();
+  _vipBonus->Show(VipPrivileges().policyPlusNum);
   InitData(true);
 }
 
@@ -146,13 +140,7 @@ void panelpolicy::ShowPoints() {
   const int32_t points = PointHolder()._curPolicyPoint, most = PointHolder()._maxPolicyPoint;
   _spSlider->SetValue(points < most ? ShareOf(points, most) : 1);
   _lbPolicyPoint->SetText(Format("{0}/{1}", Format(points > most ? "[00ccff]{0}[-]" : "{0}", points),
-                                 Format(VipPolicyPoints() >= 1 ? "[00ff00]{0}[-]" : "{0}", most)));
-}
-
-void panelpolicy::RefreshVipInfo() {
-  _transVip->SetActive(VipPolicyPoints() >= 1 && !GameLobbyManager::IsHideVip());
-  _transVip->Find("vipLevel")->Get<Label>()->SetText(std::to_string(GameLobbyManager::RoleData.vipLevel));
-  _transVip->Find("addNum")->Get<Label>()->SetText(Format("+{0})", VipPolicyPoints()));
+                                 Format(VipPrivileges().policyPlusNum >= 1 ? "[00ff00]{0}[-]" : "{0}", most)));
 }
 
 void panelpolicy::OnNotifyCurrPolicyPoint(const NotifyCurrPolicyPoint::Data& news) {

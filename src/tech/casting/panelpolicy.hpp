@@ -6,6 +6,8 @@
 
 namespace kx {
 
+class VipBonus;
+
 /// The drawer at the right of a battle's screen: the player's policy points, the button that claims more, and the
 /// policies that he has, may try or could buy.
 class panelpolicy : public PolicyCaster {
@@ -34,7 +36,6 @@ class panelpolicy : public PolicyCaster {
   void ArrangeEntries();
 
   void ShowPoints();
-  void RefreshVipInfo();
   void OnNotifyCurrPolicyPoint(const ls::protocol::policy::NotifyCurrPolicyPoint::Data& news);
   void OnRecvUpdateUserData(const ls::protocol::policy::CheckPolicyItemRep::Data& reply);
   void OnResetPolicyInfoRep(const ls::protocol::policy::ResetPolicyInfoRep::Data& offer);
@@ -51,7 +52,8 @@ class panelpolicy : public PolicyCaster {
   Ref<Label> _lbPolicyPoint, _lblCountDown, _lblLearnBtn;
   Ref<Slider> _spSlider;
   Ref<Button> _objLearnBtn;
-  Ref<Object> _transVip, _objCountDown, _objRed, _nothing;
+  Ref<VipBonus> _vipBonus;
+  Ref<Object> _objCountDown, _objRed, _nothing;
   float _distance = 0;    ///< of a slide
   size_t _heldCount = 0;  ///< of the policies that the player could cast when the list was made
   bool _bisRuning = false;

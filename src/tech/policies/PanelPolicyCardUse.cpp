@@ -6,6 +6,7 @@
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "store/vip/VipBonus.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/goods/PanelPart_Good.hpp"
@@ -25,7 +26,7 @@ int32_t CardOfButton(const Ref<Object>& button) { return POLICY_CARD_IDS.at(RowO
 }  // namespace
 
 COMPONENT(PanelPolicyCardUse) {
-  Bind<&Self::_item, &Self::_transVip, &Self::_sliderOwnCard, &Self::_lblOwnCard, &Self::OnClickPurchaseBtn,
+  Bind<&Self::_item, &Self::_vipBonus, &Self::_sliderOwnCard, &Self::_lblOwnCard, &Self::OnClickPurchaseBtn,
        &Self::OnClickUseBtn, &Self::OnClickCloseBtn>(type);
 }
 
@@ -63,16 +64,11 @@ void PanelPolicyCardUse::ShowCards(const Stock* stock) {
 }
 
 void PanelPolicyCardUse::ShowPoints(const Stock& stock) {
-  const int32_t vipLevel = GameLobbyManager::RoleData.vipLevel;
-  const auto* vip = ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Get(vipLevel);
-  const bool hasBonus = vipLevel >= 1 && !GameLobbyManager::IsHideVip() && vip && vip->policyPlusNum >= 1;
+  const int32_t bonus = GameLobbyManager::IsHideVip() ? 0 : VipPrivileges().policyPlusNum;
   const std::string points = Format(stock.policyNum > stock.maxPolicyNum ? "[00ccff]{0}[-]" : "{0}", stock.policyNum);
-  _lblOwnCard->SetText(Format(hasBonus ? "{0} / [66CC00]{1}[-]" : "{0} / {1}", points, stock.maxPolicyNum));
+  _lblOwnCard->SetText(Format(bonus > 0 ? "{0} / [66CC00]{1}[-]" : "{0} / {1}", points, stock.maxPolicyNum));
   _sliderOwnCard->SetValue(ShareOf(stock.policyNum, stock.maxPolicyNum));
-  if (!hasBonus) return;
-  _transVip->SetActive(true);
-  _transVip->Find("vipLevel")->Get<Label>()->SetText(std::to_string(vipLevel));
-  _transVip->Find("addNum")->Get<Label>()->SetText(Format("[66CC00]+{0})[-]", vip->policyPlusNum));
+  _vipBonus->Show(bonus);
 }
 
 void PanelPolicyCardUse::TryRequest(Deal deal, bool isBought) {

@@ -6,6 +6,8 @@
 
 namespace kx {
 
+class VipBonus;
+
 /// The player's policy points in a battle, and the three cards that bring more: to use, or to buy with diamonds.
 class PanelPolicyCardUse : public Component {
   COMPONENT_CLASS(PanelPolicyCardUse);
@@ -29,7 +31,8 @@ class PanelPolicyCardUse : public Component {
   void OnClickUseBtn(Ref<Object> button);
   void OnClickCloseBtn();
 
-  Ref<Object> _item, _transVip;
+  Ref<Object> _item;
+  Ref<VipBonus> _vipBonus;
   Ref<Slider> _sliderOwnCard;
   Ref<Label> _lblOwnCard;
 };

@@ -3,10 +3,9 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/numbers.hpp"
 #include "base/text.hpp"
-#include "config/store.hpp"
 #include "engine/input/input.hpp"
 #include "resources/Localization.hpp"
-#include "resources/ResourceLoader.hpp"
+#include "store/vip/VipBonus.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/widgets/StandBeside.hpp"
 
@@ -14,13 +13,6 @@ namespace kx {
 namespace {
 
 constexpr const char* CRYSTALS = "Tip_CryStal";
-
-/// How many more crystals the player's VIP level lets him own.
-int CrystalBonus() {
-  const int level = GameLobbyManager::RoleData.vipLevel;
-  const auto* row = level > 0 ? ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Get(level) : nullptr;
-  return row ? row->crystalPlusNum : 0;
-}
 
 /// The text names the usual limit as "@100@".
 std::string RaiseLimit(const std::string& text, int bonus) {
@@ -43,7 +35,7 @@ void TipManager::ShowTips(std::string_view key, const Vec3& worldPosition) {
   self.GetObject().SetActive(true);
   self._pressFrame = World::Current().FrameCount();
   const std::string text = Localization::Get(key);
-  self._value->SetText(key == CRYSTALS ? RaiseLimit(text, CrystalBonus()) : text);
+  self._value->SetText(key == CRYSTALS ? RaiseLimit(text, VipPrivileges().crystalPlusNum) : text);
   StandBeside(self.GetObject().Get<Widget>(), worldPosition);
 }
 

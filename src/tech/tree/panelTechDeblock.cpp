@@ -126,7 +126,8 @@ void panelTechDeblock::OnTechPoint(const LobbysynTechInfoRep::Data& points) {
     Countdown::Stop(time);
     return time->SetText("");
   }
-  Countdown::Start(time, static_cast<double>(points.time), {this, &Self::AskTechPoints}, [](int64_t left) {
+  const auto seconds = static_cast<double>(std::max<int64_t>(points.time, 1));  // it asks no more often than that
+  Countdown::Start(time, seconds, {this, &Self::AskTechPoints}, [](int64_t left) {
     return "(" + Utility::SecondsToTimeLeftString(static_cast<double>(left / 1000)) + ")";
   });
 }

@@ -238,7 +238,6 @@ class UIManager : public SceneSingleton<UIManager> {
   Ref<Object> _loadingBkg;
   Ref<Object> _panelActorHead;
   std::vector<Ref<Object>> _namePanelPool;
-  double _lastUpdateHeadTime = -1;
 };
 
 }  // namespace kx

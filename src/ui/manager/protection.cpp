@@ -19,14 +19,16 @@ void UIManager::ShowLoseProtectMsgBox(std::shared_ptr<CityAttr> city) {
 
 Task UIManager::ProcessLoseProtect(std::shared_ptr<CityAttr> city) {
   if (Popuping()) co_await Until([] { return !Popuping(); });
-  const auto answer = [city](const Any&, int button) {
+  const auto answer = [city](int button) {
     Instance()->_isAskingForProtection = false;
     if (button != 0) return;
     if (const auto guide = PanelMissionGuide::Open()) guide->ShowProtectCityGuide(city);
   };
-  const auto box = ShowMessageBox({nullptr, answer}, false, {}, Localization::Get("AddProtect_Title"),
-                                  Format(Localization::Get("AddProtect_Content"), city->name),
-                                  Localization::Get("AddProtect_Sure"), Localization::Get("AddProtect_Cancer"));
+  const auto box =
+      ShowMessageBox({.title = Localization::Get("AddProtect_Title"),
+                      .text = Format(Localization::Get("AddProtect_Content"), city->name),
+                      .buttons = {Localization::Get("AddProtect_Sure"), Localization::Get("AddProtect_Cancer")}},
+                     {nullptr, answer});
   if (!box) _isAskingForProtection = false;
 }
 

@@ -41,8 +41,9 @@ Task UIManager::ProcessWaiting(UIWaitingEndType endType, std::string code) {
 
   if (endType == UIWaitingEndType::Close) {
     const std::string text = Localization::Get(code.empty() ? "CONNECTING_BUSY" : code);
-    ShowMessageBox([](const Any&, int) { EndWaiting(); }, false, 0, Localization::Get("WARNING"), text,
-                   Localization::Get("MESSAGEBOX_YES"));
+    ShowMessageBox(
+        {.title = Localization::Get("WARNING"), .text = text, .buttons = {Localization::Get("MESSAGEBOX_YES")}},
+        [](int) { EndWaiting(); });
   } else if (endType == UIWaitingEndType::Login) {
     ShowConnectionError(code);
   }

@@ -19,49 +19,58 @@ void BhMove::CheckMoveState() {
   _lastUpdateTime = attr.lastUpdateTime;
 
   if (!IsMoving(_actor->StateValue())) {
-    if (_isUnderWay) EndMarch();
+    if (_phase == Phase::Marching || _phase == Phase::Arrived) EndMarch();
   } else if (!attr.destList.SameAs(_destList)) {
     _destList = attr.destList;
     _nextWayPointInx = 0;
-    _moving = _isUnderWay = true;
-    _lerping = false;
+    _phase = Phase::Marching;
   }
 
   if (const auto& presenter = _actor->CurrentPresenter()) {
     using S = MapObjState;
-    if (_moving) {
+    if (_phase == Phase::Marching) {
       presenter->PlayMoving();
     } else if ((_actor->StateValue() & StateMask(S::IDLE, S::ATTACK, S::DEAD)) == StateMask(S::IDLE)) {
       presenter->PlayIdle();
     }
   }
-  SetEnabled(_moving || _lerping);
+  SetEnabled(IsOnTheMove());
 }
 
 void BhMove::EndMarch() {
-  _moving = _isUnderWay = false;
   _serverPosLogic = {_actor->ServerPosLogic().x, _actor->Altitude(), _actor->ServerPosLogic().y};
   _lerpStartPos = _actor->TransformPosLogic();
   _lerpStartTime = World::Current().GameTime();
-  _lerping = SqrLength(_serverPosLogic - _lerpStartPos) > LERP_THRESHOLD;
+  const bool isFarOff = SqrLength(_serverPosLogic - _lerpStartPos) > LERP_THRESHOLD;
+  _phase = isFarOff ? Phase::Gliding : Phase::Standing;
 }
 
 void BhMove::Frame() {
-  if (_moving) March(World::Current().FrameTime());
-  if (_lerping) GlideBack();
-  if (!_moving && !_lerping) SetEnabled(false);
+  if (_phase == Phase::Marching) {
+    March(World::Current().FrameTime());
+  } else {
+    GlideBack();
+  }
+  SetEnabled(IsOnTheMove());
+}
+
+/// How close it has to come to its way point.
+float BhMove::SquaredReach() const {
+  if (_nextWayPointInx + 1 < _destList.Size()) return WP_THRESHOLD;
+  const float stopsWithin = _actor->Speed() * STOPS_BEFORE;
+  return std::min(stopsWithin * stopsWithin, WP_THRESHOLD);
 }
 
 /// It goes where it faces and steers towards the way point, so that it rounds its corners.
 void BhMove::March(float seconds) {
   if (_nextWayPointInx >= _destList.Size()) {
-    _moving = false;
+    _phase = Phase::Arrived;
     return;
   }
   const Vector2D& point = _destList[_nextWayPointInx];
   const Vec3 way = Vec3{point.x, _actor->Altitude(), point.y} - _actor->TransformPosLogic();
   const float squared = SqrLength(way);
-  if (squared < WP_THRESHOLD || !std::isfinite(squared)) {
+  if (squared < SquaredReach() || !std::isfinite(squared)) {
     ++_nextWayPointInx;
     return;
   }
@@ -76,7 +85,7 @@ void BhMove::March(float seconds) {
 
 void BhMove::GlideBack() {
   const float part = static_cast<float>(World::Current().GameTime() - _lerpStartTime) / LERPTIME;
-  _lerping = part <= 1;
+  if (part > 1) _phase = Phase::Standing;
   PlaceAt(TerrainCamera::LogicPosToWorldPos(Lerp(_lerpStartPos, _serverPosLogic, std::min(part, 1.0f))));
 }
 

@@ -23,21 +23,34 @@ class BhMove : public ActorBehaviour {
   // Squared distances.
   static constexpr float WP_THRESHOLD = 64;    ///< within it a way point is reached
   static constexpr float LERP_THRESHOLD = 64;  ///< within it a march ends without a glide
-  static constexpr float LERPTIME = 1;         ///< seconds
-  static constexpr float STEERING = 10;        ///< the part of a turn that is made in a second
+  // Seconds.
+  static constexpr float LERPTIME = 1;
+  /// From the last way point. If slow troops stopped farther off, they would mark time there until the server has come.
+  static constexpr float STOPS_BEFORE = 0.25f;
+
+  static constexpr float STEERING = 10;  ///< the part of a turn that a frame makes, for each second it lasts
+
+  enum class Phase {
+    Standing,
+    Marching,
+    Arrived,  ///< at its last way point; the server still has to end the march
+    Gliding   ///< to where the server ended it
+  };
 
   void Listen() override { RecheckOnChangeAndModel(); }
   void Recheck() override { CheckMoveState(); }
   void Frame() override;
+  /// Only then it needs its frames.
+  bool IsOnTheMove() const { return _phase == Phase::Marching || _phase == Phase::Gliding; }
   void EndMarch();
+  float SquaredReach() const;
   void March(float seconds);
   void GlideBack();
   void PlaceAt(const Vec3& world);
 
+  Phase _phase = Phase::Standing;
   List<Vector2D> _destList;  ///< the record's own list: another list is another path
   size_t _nextWayPointInx = 0;
-  bool _moving = false, _lerping = false;
-  bool _isUnderWay = false;  ///< until the server ends the march, also when the last way point is reached before
   int64_t _lastUpdateTime = 0;
   Vec3 _serverPosLogic, _lerpStartPos;
   double _lerpStartTime = 0;

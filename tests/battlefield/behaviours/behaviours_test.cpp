@@ -80,6 +80,11 @@ TEST_F(BehavioursTest, ATroopMarchesAlongItsWayPointsAndGlidesToWhereTheServerSt
   Push<wire::MoveStopBroadcast>({.id = tank->Id(), .curpos = At({100, 80})});
   Pass(1.1f);
   EXPECT_LT((PlaceOf(tank) - Vec2{100, 80}).Length(), 0.01) << "it had reached its last way point long before";
+
+  Change(tank, [](EnterAttr& attr) { attr.objAttr.speed = 5; });
+  Push<wire::MoveBroadcast>({.id = tank->Id(), .toList = {At({100, 100})}});
+  Pass(4.2f);
+  EXPECT_LT((PlaceOf(tank) - Vec2{100, 100}).Length(), 1.5f) << "a slow one doesn't wait farther off";
 }
 
 TEST_F(BehavioursTest, ATroopTurnsToItsTargetBeforeItFires) {

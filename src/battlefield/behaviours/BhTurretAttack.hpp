@@ -4,8 +4,7 @@
 
 namespace kx {
 
-/// Turns the guns of a fixed defence. It speaks up only when the target changes: the presenter goes on firing by
-/// itself.
+/// Turns the guns of a fixed defence. It tells the presenter only of new targets, since that goes on firing by itself.
 class BhTurretAttack : public AimingBehaviour {
  private:
   void CheckAttackState() override;

@@ -13,7 +13,7 @@
 namespace kx {
 namespace {
 
-constexpr float DAMP = 12;  ///< the part of the way to its pile that a chip glides in a second
+constexpr float DAMP = 12;  ///< the part of a chip's way to its pile that a frame makes, for each second it lasts
 const std::string SPRITE_NAME_NPC = "gang_Badge_1008";
 /// By `DiplomacyType`: the player's own lie on top, then friends, neutrals and enemies.
 constexpr int32_t dipValues[] = {4, 1, 3, 2, 1, 4};

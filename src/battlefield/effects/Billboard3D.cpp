@@ -12,7 +12,7 @@ void Billboard3D::Start() {
 }
 
 void Billboard3D::Frame() {
-  constexpr float EASING = 6;  // the part of the gap that it closes in a second
+  constexpr float EASING = 6;  // the part of the gap that a frame closes, for each second it lasts
   if (!_cameraTrans) return SetEnabled(false);
   Object& self = GetObject();
   self.SetForward(-_cameraTrans->Forward());

@@ -11,7 +11,7 @@ class FollowSmooth : public Component {
  private:
   void Late() override;
 
-  float damp = 1;  ///< the part of the gap that it closes in a second
+  float damp = 1;  ///< the part of the gap that a frame closes, for each second it lasts
 };
 
 }  // namespace kx

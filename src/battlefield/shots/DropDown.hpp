@@ -13,7 +13,7 @@ class DropDown : public EffectStarter {
   void StartDropdown(Vec3 posStart, const Quaternion& rotation);
 
  private:
-  static constexpr float DROP_PARAM = 1;    ///< the part of its way that it makes in a second
+  static constexpr float DROP_PARAM = 1;    ///< the part of its way that a frame makes, for each second it lasts
   static constexpr float FRONT_PARAM = 20;  ///< how far it drifts
   static constexpr float Y_PARAM = -3;      ///< it heads below the ground, so as to reach it
 

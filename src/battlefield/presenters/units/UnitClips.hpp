@@ -32,7 +32,9 @@ class UnitClips {
 
   Ref<AnimationPlayer> _player;
   std::string _clipIdle, _clipMove, _clipShoot, _clipDead;
-  const std::string* _playsAlone = nullptr;  ///< it isn't begun anew with every report of the server
+  /// The last clip that was faded to, until another is blended in: it must not begin anew with each of the server's
+  /// reports.
+  const std::string* _playsAlone = nullptr;
 };
 
 }  // namespace kx

@@ -29,21 +29,13 @@ Actors OnMySide(bool (*isWanted)(int32_t armyType)) {
   return found;
 }
 
-}  // namespace
+enum class TroopEnterType { none, ArmyType, AirType, TransportAirType, NavyType };
 
 TroopEnterType EnterTypeOf(int32_t armyType) {
   if (Actor::IsArmyTp(armyType)) return TroopEnterType::ArmyType;
   if (Actor::IsTransportAirTp(armyType)) return TroopEnterType::TransportAirType;
   if (Actor::IsAirTp(armyType)) return TroopEnterType::AirType;
   return Actor::IsNavyTp(armyType) ? TroopEnterType::NavyType : TroopEnterType::none;
-}
-
-bool IsCarrierShip(int32_t armyType) {
-  return armyType == eArmyType::AircraftCarrier || armyType == eArmyType::TransportShip;
-}
-
-bool IsTroopBase(int32_t armyType) {
-  return IsBarracks(armyType) || IsAirfield(armyType) || IsNavalBase(armyType) || IsCarrierShip(armyType);
 }
 
 bool Admits(int32_t baseType, TroopEnterType troop) {
@@ -59,6 +51,16 @@ bool Admits(int32_t baseType, TroopEnterType troop) {
     default:
       return false;
   }
+}
+
+}  // namespace
+
+bool IsCarrierShip(int32_t armyType) {
+  return armyType == eArmyType::AircraftCarrier || armyType == eArmyType::TransportShip;
+}
+
+bool IsTroopBase(int32_t armyType) {
+  return IsBarracks(armyType) || IsAirfield(armyType) || IsNavalBase(armyType) || IsCarrierShip(armyType);
 }
 
 Actors GetMySideTroopBaseList() { return OnMySide(IsTroopBase); }

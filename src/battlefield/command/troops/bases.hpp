@@ -10,13 +10,9 @@ namespace kx {
 
 using Actors = std::vector<Ref<Actor>>;
 
-enum class TroopEnterType { none, ArmyType, AirType, TransportAirType, NavyType };
-
 // By army types.
-TroopEnterType EnterTypeOf(int32_t armyType);
 bool IsTroopBase(int32_t armyType);
 bool IsCarrierShip(int32_t armyType);
-bool Admits(int32_t baseType, TroopEnterType troop);
 
 // Those in view that belong to the player, to his alliance or to its members.
 Actors GetMySideTroopBaseList();

@@ -17,7 +17,8 @@
 
 namespace kx {
 
-bool CaptureEndsProtection(Actor& centre) {
+/// Taking another player's ruin does.
+static bool CaptureEndsProtection(Actor& centre) {
   return PlayerManager::Instance()->HasProtectCity() && Actor::CanActorBeCaptured(&centre) && centre.IsPlayer() &&
          !centre.IsMy() && !centre.IsMyGangMember();
 }

@@ -2,14 +2,12 @@
 
 #include "protocol/common.hpp"
 
-// What the capture command and its dialog share.
 namespace kx {
 
 class Actor;
 
-/// Whether the player has to be warned first: taking another player's ruin ends his own protection.
-bool CaptureEndsProtection(Actor& centre);
-/// Sends the troop now, after that warning where it is due.
+/// Sends the troop now, for the capture command and its dialog. Where this would end the player's own protection, he is
+/// asked first.
 void OrderCapture(const MapObjId& troop, Actor& centre);
 
 }  // namespace kx

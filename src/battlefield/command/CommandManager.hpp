@@ -30,6 +30,10 @@ class CommandManager : public SceneSingleton<CommandManager> {
   void NotifyFinished(ICommand& command);
   /// Cancels it.
   void StopCurrentCommand();
+  /// Cancels it if it waits for its target: it would take a selection that the player makes by a button for that.
+  void StopWaiting() {
+    if (isShowCancel) StopCurrentCommand();
+  }
   /// Objects are no more. A command that loses the last of its executors is cancelled.
   void DropExecutors(const std::function<bool(const PickInfo&)>& isGone);
 

@@ -92,8 +92,7 @@ void Selector::SetMultiSelections(Picks picks) {
 }
 
 void Selector::ClearSelection() {
-  // A command that waits would take the middle of the screen for its target.
-  if (const auto commands = CommandManager::Instance(); commands->isShowCancel) commands->StopCurrentCommand();
+  CommandManager::Instance()->StopWaiting();
   MarkActors(false);
   _selections.clear();
   PickGround(ScreenPixels() / 2);
@@ -224,7 +223,10 @@ void Selector::HandleOn_SwipeEnd(const Gesture& gesture) {
   if (!offer.Skipped()) TerrainCamera::Instance()->SwipeCameraEnd(gesture);
 }
 
-void Selector::SelectAllVisibleTroops() { BoxPickTroops({}, ScreenPixels(), true, true); }
+void Selector::SelectAllVisibleTroops() {
+  CommandManager::Instance()->StopWaiting();
+  BoxPickTroops({}, ScreenPixels(), true, true);
+}
 
 void Selector::BoxPickTroops(Vec2 bl, Vec2 tr, bool bLogic2d, bool playerOnly) {
   const auto isInside = [&](Vec3 place) {

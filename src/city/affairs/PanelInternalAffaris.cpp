@@ -36,8 +36,7 @@ COMPONENT(PanelInternalAffaris) {
 Ref<PanelInternalAffaris> PanelInternalAffaris::OpenUI(UIType type, bool needAuto,
                                                        const std::optional<AutoSaveInfo>& info) {
   if (info) _gAutoSaveInfo.Set(GameLobbyManager::CurrentBattlefield(), *info);
-  // A command that waits for its target would take the buildings that the pages select for it.
-  if (const auto commands = CommandManager::Instance(); commands->isShowCancel) commands->StopCurrentCommand();
+  CommandManager::Instance()->StopWaiting();  // its pages select buildings
   const auto window = Instance() ? Instance() : OpenPopup<PanelInternalAffaris>({.panel = "panelInternalAffaris"});
   window->InitUI(type, needAuto);
   return window;

@@ -169,6 +169,9 @@ TEST_F(SelectionTest, ACommandWaitsForTheMapUntilItIsCancelledOrReplaced) {
   WaitFor("Hold: which place?");
   Tap("Cancel");
   Select(tanks[1]);
+  TapCommand("Move");
+  Selector::Instance()->SelectAllVisibleTroops();
+  EXPECT_THAT(SelectedIds(), SizeIs(2)) << "the button selects, and names no place";
   Stage({.kind = RIFLEMEN, .offset = {0, 55}});  // the server has had its turn
   EXPECT_TRUE(ActorManager::Instance()->ExeQueueData().IsEmpty());
 }

@@ -10,8 +10,35 @@
 #include "ui/widgets/SetGreyed.hpp"
 
 namespace kx {
+namespace {
 
-WeaponHindrance WeaponHindrance::Of(const ls::protocol::army::CreateUnitInfo& weapon) {
+using ls::protocol::army::CreateUnitInfo;
+
+Stocks PriceOfWeapon(const CreateUnitInfo& info) { return SortedByGoods(StocksOf(info.money, 0, info.ress)); }
+
+/// The price and time of one, or the price of unlocking it. Nothing while it needs a level or a technology.
+std::vector<CostLine> CostsOfWeapon(const CreateUnitInfo& info, const WeaponHindrance& hindrance, const Stocks& held) {
+  if (hindrance.isLocked) return CostLines(GetUnlockCost(info.goodsId), held);
+  if (hindrance.IsThere()) return {};
+  std::vector<CostLine> lines = CostLines(PriceOfWeapon(info), held);
+  if (info.time >= 1) lines.insert(lines.begin(), TimeLine(std::trunc(info.time)));
+  return lines;
+}
+
+/// Tells what is missing to make one; empty when nothing is, or when it only has to be unlocked.
+std::string MissingForWeapon(const CreateUnitInfo& info, const WeaponHindrance& hindrance, const Stocks& held) {
+  if (hindrance.needLevel > 0)
+    return Format(Localization::Get("MESSAGEBOX_NEED_BUILD"), hindrance.needLevelTip, hindrance.needLevel);
+  if (hindrance.needTechId > 0) return Localization::Get("MESSAGEBOX_NEED_SCIENCE");
+  if (hindrance.isLocked) return "";
+  const bool isAffordable = std::ranges::all_of(
+      PriceOfWeapon(info), [&](const auto& part) { return AmountOf(held, part.first) >= part.second; });
+  return isAffordable ? "" : Localization::Get("MESSAGEBOX_NEED_RECOURCES");
+}
+
+}  // namespace
+
+WeaponHindrance WeaponHindrance::Of(const CreateUnitInfo& weapon) {
   using ls::protocol::army::UnLockType;
   for (const UnLockCondition& condition : weapon.conditions) {
     if (condition.state) continue;
@@ -28,7 +55,7 @@ COMPONENT(PanelManufactureItem) {
        &Self::_lockObj, &Self::_freeObj, &Self::_unlockEffect>(type);
 }
 
-void PanelManufactureItem::SetData(const ls::protocol::army::CreateUnitInfo& info, bool isFree, const Stocks& held) {
+void PanelManufactureItem::SetData(const CreateUnitInfo& info, bool isFree, const Stocks& held) {
   if (std::exchange(_goodsId, info.goodsId) != info.goodsId) EndUnlockEffect();
   const path::Goods* goods = GoodsManager::GetGoods(_goodsId);
   GetObject().name = std::to_string(_goodsId);
@@ -39,23 +66,8 @@ void PanelManufactureItem::SetData(const ls::protocol::army::CreateUnitInfo& inf
   _freeObj->SetActive(isFree);
 
   const WeaponHindrance hindrance = WeaponHindrance::Of(info);
-  std::vector<CostLine> lines;
-  std::string condition;
-  if (hindrance.needLevel > 0) {
-    condition = Format(Localization::Get("MESSAGEBOX_NEED_BUILD"), hindrance.needLevelTip, hindrance.needLevel);
-  } else if (hindrance.needTechId > 0) {
-    condition = Localization::Get("MESSAGEBOX_NEED_SCIENCE");
-  } else if (hindrance.isLocked) {
-    lines = CostLines(GetUnlockCost(_goodsId), held);
-  } else {
-    const Stocks price = SortedByGoods(StocksOf(info.money, 0, info.ress));
-    lines = CostLines(price, held);
-    if (info.time >= 1) lines.insert(lines.begin(), TimeLine(std::trunc(info.time)));
-    for (const auto& [part, amount] : price) {
-      if (AmountOf(held, part) < amount) condition = Localization::Get("MESSAGEBOX_NEED_RECOURCES");
-    }
-  }
-  FillCosts(_cost->Parent(), _cost, lines);
+  FillCosts(_cost->Parent(), _cost, CostsOfWeapon(info, hindrance, held));
+  const std::string condition = MissingForWeapon(info, hindrance, held);
   lbCondition->SetText(condition);
   lbCondition->GetObject().Parent()->SetActive(!condition.empty());
   _lockObj->SetActive(hindrance.isLocked);

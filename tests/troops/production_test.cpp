@@ -223,6 +223,13 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   TapText("TROOP_INFO_TAB_ALLIES");
   WaitFor(Localization::Get("TROOP_LIST_NO_ALLIES"));
   TapText("TROOP_INFO_TAB_LIST");
+  server->Break("BuildListReq", {.code = server::Busy});
+  TapText("GAMEUNITFUNC_FORM_TROOP");
+  WaitFor(Localization::GetErrMsg(server::Busy));
+  server->Break("BuildListReq", {});
+  TapText("TROOP_INFO_TAB_ALLIES");
+  TapText("TROOP_INFO_TAB_LIST");
+  EXPECT_TRUE(WaitForQueue(0)) << "the window was refused, and doesn't open later";
   TapText("GAMEUNITFUNC_FORM_TROOP");
   WaitFor(Localization::Get("FORM_TROOP_NO_WEAPONS"));
   Picture("form-empty");

@@ -28,6 +28,7 @@ void PanelTroopsInHouseNew::Init(PanelTroopsInfo& parent) {
   _queue->onProgressFinished = _queue->onQuickFinished = {&parent, &PanelTroopsInfo::SendStockReq};
   _queue->onItemCancelBtnClick = {this, &Self::OnItemCancel};
   SocketWorker::AddProtListener<BuildListRes>(this, &Self::OnBuildListRes);
+  SocketWorker::AddProtListener<RequestRes>(this, &Self::OnRequestRes);
 }
 
 void PanelTroopsInHouseNew::Gone() {
@@ -52,6 +53,11 @@ void PanelTroopsInHouseNew::OnBuildListRes(const BuildListRes::Data& list) {
   if (_data && std::exchange(_factoryLevel, list.factoryLevel) != list.factoryLevel) UpdateQueue();
   std::exchange(_openCountPanel, {})();
   if (_countPanel) _countPanel->SetData(list);
+}
+
+/// After a refusal, the next list comes for another reason, and must not open the window.
+void PanelTroopsInHouseNew::OnRequestRes(const RequestRes::Data& result) {
+  if (result.ret != 0 && result.reqType == ls::protocol::army::BuildListReq::PROTOCOL_TYPE) _openCountPanel = {};
 }
 
 void PanelTroopsInHouseNew::UpdateQueue() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Callback.hpp"
+#include "protocol/ls/common.hpp"
 #include "troops/base/PanelTroopsInHouse.hpp"
 
 namespace kx {
@@ -21,10 +22,12 @@ class PanelTroopsInHouseNew : public PanelTroopsInHouse {
 
  private:
   using BuildListRes = ls::protocol::army::BuildListRes;
+  using RequestRes = ls::protocol::common::RequestRes;
 
   void Gone() override;
   void RequestBuildListReq();
   void OnBuildListRes(const BuildListRes::Data& list);
+  void OnRequestRes(const RequestRes::Data& result);
   void UpdateQueue();
   void OnItemCancel(const QueueItemData& entry);
 

@@ -409,7 +409,12 @@ TEST_F(ChatTalk, CopiesAMessageAtALongPress) {
   anna->Say(LOBBY_CHANNEL_ID, "IRON-7");
   Tap(Strip());
   Wait([] { return WindowShows("IRON-7"); });
+  const std::string notice = "Raiders at 3,4!";
+  server->Visit([&](server::World& world) { server::messaging::Announce(world, LOBBY_CHANNEL_ID, notice); });
+  Wait([&] { return WindowShows(notice); });
   Pass(0.2f);  // the window comes up
+  Hold(PixelsOf(Chat().PanelChat->GetObject().AllBelow<PanelNewChat_Msg>().back()->GetObject()), 1.5f);
+  EXPECT_FALSE(Shows("Look there"));
   Hold(PixelsOf(Chat().PanelChat->GetObject().Below<PanelNewChat_Msg>()->GetObject()), 1.5f);
   EXPECT_FALSE(Shows("Private chat"));
   Tap(Part("Input"));

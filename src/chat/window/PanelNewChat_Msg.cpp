@@ -197,12 +197,13 @@ void PanelNewChat_Msg::OnPress(bool isDown) {
 }
 
 void PanelNewChat_Msg::OnClick() {
+  if (World::Current().GameTime() - _pressTime > LONG_PRESS) return;  // it was copied
   if (const auto place = IsNotifyMsg() ? PlaceInNotice(_data->message.Stored()) : std::nullopt) {
     UIManager::ShowCommonPopUpMenu(GetObject().WorldPosition(), {"BTN_CHAT_VIEW"},
                                    {this, [place](int) { ChatManager::Instance()->FindActorAndSelect(*place); }},
                                    Pivot::Left);
   }
-  if (_data->fromRoleId <= 0 || World::Current().GameTime() - _pressTime > LONG_PRESS) return;
+  if (_data->fromRoleId <= 0) return;
   if (HasFailed()) return OfferToResend();
   const Rect name = _nameLb->Box();
   _list->Window()->OnMsgClick(*_data, _nameLb->GetObject().ToWorld({name.x + name.width, 0, 0}));

@@ -125,6 +125,8 @@ TEST_F(LeagueTest, TwoGatherInARoomAndMeetInOneBattle) {
   ASSERT_TRUE(Wait([] { return TerrainLoader::IsIdle(); }));
   EXPECT_EQ(GameLobbyManager::EnterBattleData.battleId, COPPER);
   EXPECT_EQ(ChatManager::Instance()->RoomID, -1);
+  EXPECT_TRUE(Wait([] { return ChatManager::Instance()->CurChannelID() == GameLobbyManager::EnterBattleData.gangId; }))
+      << "such a battle begins with the talk of the alliance";
   OnServer([&](server::Commander& me) { EXPECT_TRUE(me.battle.FindCommander(anna->roleId)); });
   Shot("battle");
 }

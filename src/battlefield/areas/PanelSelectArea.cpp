@@ -126,7 +126,7 @@ void PanelSelectArea::ShowSelectArea(int32_t index) {
 
 void PanelSelectArea::OnAddClick() {
   Monitor::ChooseSection();
-  Tell<AreaJoinReq>({_selectIndex});
+  Request<AreaJoinReq, AreaJoinRep>(this, {_selectIndex});  // a second tap would be refused, as he has his place
 }
 
 void PanelSelectArea::OnAreaJoinRep(const AreaJoinRep::Data& place) {

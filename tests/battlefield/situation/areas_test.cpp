@@ -12,6 +12,7 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/world.hpp"
 #include "tests/battlefield/hud/hud.hpp"
+#include "tests/city/double_tap.hpp"
 
 namespace kx {
 namespace {
@@ -83,8 +84,9 @@ TEST_F(AreasTest, WhoLosesHisLastCityBeginsAnewInTheAreaOfHisChoice) {
   ASSERT_TRUE(WaitFor("Area 3 (recommended)"));
   Picture("areas");
   Tap(InPopup("UISubArea_1"));
-  Tap("Begin here");
+  TapTwice(*this, "Begin here");
   ASSERT_TRUE(Wait(HasCity));
+  EXPECT_FALSE(Shows(Localization::GetErrMsg(server::NotJoinable)));
   EXPECT_TRUE(WaitForCamera(Capital()));
   EXPECT_FALSE(UIManager::Popuping() || panelBattleRebirthBtn::Instance());
   OnServer([](server::Commander& me) { EXPECT_EQ(me.battle.ground.FindSite(me.Capital()->territory)->area, 1); });

@@ -21,8 +21,8 @@ bool IsNearHostilePlayer(const Vector2D& place) {
   const float radius = ActorManager::GetRemoveProtectCircleRadio();
   return std::ranges::any_of(ActorManager::Instance()->Actors(), [&](const auto& entry) {
     const Actor& actor = *entry.second;
-    return actor.IsCenterBuilding() && actor.IsPlayer() && !actor.IsMy() && !actor.IsMyGangMember() &&
-           actor.Relation() == DiplomacyType::Enemy && IsWithin(actor, place, radius);
+    return actor.IsCenterBuilding() && actor.IsPlayer() && actor.Relation() == DiplomacyType::Enemy &&
+           IsWithin(actor, place, radius);
   });
 }
 

@@ -3,6 +3,7 @@
 #include "app/testers/CheatConfig.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/bearing.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/session/FrameUpdateManager.hpp"
 #include "config/combat.hpp"
 
@@ -11,6 +12,8 @@ namespace kx {
 COMPONENT(ScoutManager) {}
 
 bool ScoutManager::IsAlly(const Actor& actor) { return IsFriendly(actor.Relation()); }
+
+void ScoutManager::Start() { TerrainCamera::Instance()->OnLayerChange.Add(this, &Self::OnLayerChange); }
 
 void ScoutManager::Frame() {
   if (FrameUpdateManager::Instance().GetLevelState(UpdaterLevel::level2)) return;
@@ -26,6 +29,12 @@ void ScoutManager::Refresh() {
     const bool isLandmark = actor->IsBuilding() && actor->WeaponInfo().globalShow;
     if (actor->scoutInitialized && !isLandmark) _listOther.push_back(actor);
   }
+  // When the camera has come closer, it is here that troops get the models they didn't need before.
+  const TerrainCamera& camera = *TerrainCamera::Instance();
+  const Rect seen = camera.CalculateVisibleRectInLogicLayer();
+  std::ranges::stable_partition(_listOther, [&](const Ref<Actor>& actor) {
+    return TerrainCamera::IsLogicPosInLayerVisibleRect(actor->TransformPosLogic(), seen);
+  });
   _index = 0;
   _step = ProcessStep::Checking;
 }

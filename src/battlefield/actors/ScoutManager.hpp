@@ -8,7 +8,8 @@ namespace kx {
 
 class Actor;
 
-/// Decides which of the objects in view the player's side can see. It goes round all actors, a few in each frame.
+/// Decides which of the objects in view the player's side can see. It goes round all actors, a few in each frame, and
+/// begins each round with those on the screen.
 class ScoutManager : public SceneSingleton<ScoutManager> {
   COMPONENT_CLASS(ScoutManager);
 
@@ -20,7 +21,9 @@ class ScoutManager : public SceneSingleton<ScoutManager> {
   static constexpr int32_t MAXCHECK = 4;  ///< actors in a frame
   enum class ProcessStep { Refreshing, Checking };
 
+  void Start() override;
   void Frame() override;
+  void OnLayerChange(int32_t, int32_t) { _step = ProcessStep::Refreshing; }
   void Refresh();
   void Check();
   bool IsSeen(const Actor& actor) const;

@@ -160,6 +160,19 @@ TEST_F(ActorsTest, AreSetUpOverSeveralFramesAndPassTheirModelsOn) {
   EXPECT_GT(PaintOf(next).tintColor.g, PaintOf(next).tintColor.b) << "a friend's is green";
 }
 
+TEST_F(ActorsTest, GetTheirModelsFirstWhereTheCameraComesCloser) {
+  Zoom(2);
+  wire::MoveToEnter::Data crowd;
+  for (float i = 0; i < 100; ++i) crowd.enterList.Add(Record(me, TANK, {3000 + i, 0}));
+  Push<wire::MoveToEnter>(crowd);
+  const auto tank = Enter(Record(me, TANK, {}));
+  Scout();
+  EXPECT_FALSE(tank->CurrentPresenter());
+  Eye().StartLayerTween(1);
+  Frame(8);
+  EXPECT_TRUE(tank->CurrentPresenter());
+}
+
 TEST_F(ActorsTest, ABuildingGetsTheModelOfItsLevelAndAPortThatOfItsShore) {
   const auto city = Enter(Record(me, CITY, {}));
   const auto small = city->CurrentPresenter();

@@ -168,7 +168,7 @@ bool Actor::IsOnesSubBuilding(const Ref<Actor>& sub, const Ref<Actor>& center) {
 std::vector<Ref<Actor>> Actor::GetSubBuildings(const Ref<Actor>& center) {
   std::vector<Ref<Actor>> subs;
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
-    if (center && id.owner == center->PlayerId() && IsOnesSubBuilding(actor, center)) subs.push_back(actor);
+    if (IsOnesSubBuilding(actor, center)) subs.push_back(actor);
   }
   return subs;
 }

@@ -2,7 +2,6 @@
 
 #include "app/kx.hpp"
 #include "battlefield/command/PickInfo.hpp"
-#include "engine/space/collider.hpp"
 #include "engine/space/mesh_renderer.hpp"
 
 namespace kx {

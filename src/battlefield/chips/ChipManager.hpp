@@ -6,6 +6,7 @@
 
 #include "battlefield/actors/ActorKey.hpp"
 #include "battlefield/chips/Chip.hpp"
+#include "engine/space/collider.hpp"
 #include "protocol/diplomacy_type.hpp"
 
 namespace kx {

@@ -165,8 +165,9 @@ TEST_F(ConstructionTest, RuinsArePacifiedAndRebuiltAndDamageRepaired) {
   OnServer([](server::Commander& player) {
     for (server::Unit* building : server::BuildingsAt(*player.Capital())) server::Beat(*building, nullptr);
   });
-  Order("COMMAND_PACIFY");
+  TapTwice(*this, Localization::Get("COMMAND_PACIFY"));
   Wait([] { return Own(CITY)->HasState(MapObjState::Pacifying); });
+  EXPECT_FALSE(Shows(Localization::GetErrMsg(server::Busy)));
   Skip(30);
   Select(std::vector{Own(ARSENAL)});
   Order("COMMAND_REBUILD");

@@ -107,7 +107,8 @@ void PanelGangBattle::OnLobbyGangBattleInfoRep(int32_t page, const Page& reply) 
       });
 }
 
-/// Its last battle stands first. One that is there already ends the page, which then doesn't count.
+/// Adds the battles of a page, the last one first. A battle that is known already ends the page; the page then doesn't
+/// count as read, and false is returned.
 bool PanelGangBattle::TakePage(const List<GangBattleBean>& page) {
   List<GangBattleBean> taken;
   for (const GangBattleBean& battle : page) {
@@ -169,7 +170,8 @@ void PanelGangBattle::FillCard(const Ref<Object>& card, const GangBattleBean& ba
   support->Get<Button>()->SetEnabled(!isOver && battle.battleInstanceId > 0);
   support->Find("pad")->SetActive(battle.state == GangBattleState::Open && battle.hasReinforeReq);
 
-  const bool hasAward = isClosed && battlefield && battlefield->type != 1;
+  constexpr int32_t TYPE_WITHOUT_AWARD = 1;
+  const bool hasAward = isClosed && battlefield && battlefield->type != TYPE_WITHOUT_AWARD;
   const auto apply = card->FindDeep("btApply");
   apply->SetActive(battle.isJoinBattle != -1);
   apply->Get<Button>()->SetEnabled(!GameUtils::IsInBattle() && (!isClosed || hasAward));

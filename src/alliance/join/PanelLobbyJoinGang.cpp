@@ -23,7 +23,8 @@ enum JoinWindowTab { JoinTab, FoundTab };
 
 void FillGangToJoin(const Ref<Object>& row, const LobbyGangRank& gang) {
   row->Get<GangRow>()->Show({gang.rankId, gang.gangFlagBean, gang.gangName, gang.leaderName, gang.gangersNum,
-                             gang.gangersMax, gang.applyStrategy, gang.applyLimitLevel, gang.applyState == 1});
+                             gang.gangersMax, gang.applyStrategy, gang.applyLimitLevel,
+                             gang.applyState == GangRow::APPLIED});
   WriteIn(row, "lbGangId", std::to_string(gang.seqId));
   WriteIn(row, "lbGangLevel", std::to_string(gang.gangLevel));
   WriteIn(row, "lbGangAwardLevel", std::to_string(gang.gangAwardLevel));
@@ -41,7 +42,7 @@ COMPONENT(PanelLobbyJoinGang) {
 
 List<LobbyGangRank> PanelLobbyJoinGang::Select(const List<Gang>& gangs, View view) {
   List<Gang> chosen = gangs.Copy();
-  if (view == Applied) chosen.RemoveIf([](const Gang& gang) { return gang.applyState != 1; });
+  if (view == Applied) chosen.RemoveIf([](const Gang& gang) { return gang.applyState != GangRow::APPLIED; });
   if (view == Applied || view == All) return chosen;
   if (view == Newest) std::ranges::stable_sort(chosen, std::greater(), &Gang::createTime);
   if (view == Recommended) chosen.RemoveIf([](const Gang& gang) { return gang.gangersNum == gang.gangersMax; });
@@ -106,9 +107,9 @@ void PanelLobbyJoinGang::OnGangItemClick(Ref<Object> row) {
   const Gang& gang = _shown.Of(row);
   const auto detail = OpenPopup<panelLobbyGangDetail>();
   detail->Init(gang.gangId);
-  if (gang.applyState == 1) detail->ShowApplied();
-  _canjoinGang |= gang.applyLimitLevel >= 0 && gang.applyState == 0 && gang.applyStrategy == JoinRule::OPEN &&
-                  GameLobbyManager::RoleData.level >= gang.applyLimitLevel;
+  if (gang.applyState == GangRow::APPLIED) detail->ShowApplied();
+  _canjoinGang |= gang.applyLimitLevel >= 0 && gang.applyState != GangRow::APPLIED &&
+                  gang.applyStrategy == JoinRule::OPEN && GameLobbyManager::RoleData.level >= gang.applyLimitLevel;
 }
 
 /// The new list has a mark on that alliance.

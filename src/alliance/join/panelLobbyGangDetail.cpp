@@ -28,13 +28,14 @@ void panelLobbyGangDetail::Init(int64_t gangId) {
 
 void panelLobbyGangDetail::ShowApplied() { ShowAsApplied(_apply); }
 
-/// An alliance's record doesn't tell; the list of those to join does, and has all that the role has applied to.
+/// The record of an alliance doesn't say whether the role has applied. The list of alliances to join does, and always
+/// holds those that it has applied to.
 void panelLobbyGangDetail::LookForApplication() {
   if (GameLobbyManager::EnterBattleData.gangId > 0) return;
   Request<LobbyGangRankReq, LobbyGangRankRep>(this, {}, {.isMasked = false})
       .Then([this](const LobbyGangRankRep::Data& reply) {
         const auto gang = std::ranges::find(reply.gangRanks, _gangId, &LobbyGangRank::gangId);
-        if (gang != reply.gangRanks.end() && gang->applyState == 1) ShowApplied();
+        if (gang != reply.gangRanks.end() && gang->applyState == GangRow::APPLIED) ShowApplied();
       });
 }
 

@@ -17,6 +17,8 @@ class GangRow : public Component {
   COMPONENT_CLASS(GangRow);
 
  public:
+  static constexpr int32_t APPLIED = 1;  ///< the `applyState` of those that the role has applied to
+
   struct Facts {
     int32_t place = 0;  ///< below 1: none
     protocol::common::GangFlagBean flag;
@@ -61,7 +63,7 @@ class CommanderRow : public Component {
 /// The button of an alliance that the role has applied to already.
 void ShowAsApplied(const Ref<Object>& button);
 
-/// "12/20", with a word after it when they are equal.
+/// "12/20", marked as full when they are equal.
 std::string MemberCountText(int32_t members, int32_t limit);
 
 /// "3 hours ago" for a moment of the server's clock; at least a minute.

@@ -35,8 +35,9 @@ Bearing BearingOfGang(const Vector2D& capital, const LogicGangRecommendBean& gan
 void FillFieldGang(const Ref<Object>& row, const LogicGangRecommendBean& gang) {
   const int32_t place = gang.rank < 0 ? static_cast<int32_t>(RowOf(row).value_or(0)) : gang.rank;
   row->Get<GangRow>()->Show({place, gang.gangFlagBean, gang.gangName, gang.gangLeadername, gang.memberNum,
-                             gang.memberLimit, gang.applyStrategy, gang.condition, gang.applyState == 1});
-  row->FindDeep("Join")->Get<Button>()->SetEnabled(gang.applyState != 1);
+                             gang.memberLimit, gang.applyStrategy, gang.condition,
+                             gang.applyState == GangRow::APPLIED});
+  row->FindDeep("Join")->Get<Button>()->SetEnabled(gang.applyState != GangRow::APPLIED);
   WriteIn(row, "lbMember", MemberCountText(gang.memberNum, gang.memberLimit));
   WriteIn(row, "lbGangMember", MemberCountText(gang.lobbyMemberNum, gang.lobbyMemberTop));
   WriteIn(row, "lbScore1", std::to_string(gang.score));
@@ -161,10 +162,12 @@ void PanelJoinGang::OnBattlefieldJoinGangApplyRes(const BattlefieldJoinGangApply
   _lists[Applied].reset();
   for (auto& list : _lists) {
     if (!list) continue;
-    for (Gang& gang : *list) gang.applyState = gang.gangId == _tappedGangId ? 1 : gang.applyState;
+    for (Gang& gang : *list) {
+      if (gang.gangId == _tappedGangId) gang.applyState = GangRow::APPLIED;
+    }
   }
   if (Gang* shown = _curData.Find([this](const Gang& gang) { return gang.gangId == _tappedGangId; }))
-    shown->applyState = 1;
+    shown->applyState = GangRow::APPLIED;
   _curData.Refresh();
 }
 

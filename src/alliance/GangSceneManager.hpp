@@ -16,8 +16,8 @@ namespace kx {
 
 class PanelGangBuildingMenu;
 
-/// The alliance's base, which can take the place of the lobby's backdrop: five buildings, each with a menu. They all
-/// have the level that the lobby last told of the role's alliance.
+/// The alliance's base, which can take the place of the lobby's backdrop: five buildings, each with a menu. All have
+/// the level of the role's alliance, as the lobby last reported it.
 class GangSceneManager : public SceneSingleton<GangSceneManager> {
   COMPONENT_CLASS(GangSceneManager);
 

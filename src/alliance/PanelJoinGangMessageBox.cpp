@@ -46,7 +46,7 @@ void PanelJoinGangMessageBox::Wake() {
   if (hasReward) _lbl_gem->SetText(std::to_string(rewards[0][1]));
 }
 
-/// Who keeps asking for it all the same is through with the guide.
+/// The box stays closed until the guide has come far enough. A player who tries three times ends the guide.
 bool PanelJoinGangMessageBox::IsHeldBackByGuide() {
   constexpr int32_t PATIENCE = 3;
   const auto guide = LobbyGuideManager::Instance();

@@ -88,7 +88,7 @@ void PanelLobbyManageGang::OnLobbySelfGangInfoRep(const GangRecord& record) {
   _gangMember->InitData({}, record);
   _gangPrivilegPanel->Init(_isGangLead, _myDuty);
   UpdateMyGangDetail();
-  if (_tabBtns->Selected() + MyGang > GangMember) InitTab(Privilege);  // rights may have changed
+  if (_tabBtns->Selected() + MyGang > GangMember) InitTab(Privilege);  // the player's rights may have changed
 }
 
 bool PanelLobbyManageGang::IsDisbanding() const { return _isGangLead && _myGangData->disbandCountDown >= 0; }

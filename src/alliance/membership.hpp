@@ -18,7 +18,8 @@ constexpr int32_t NOT_IN_GANG = 110;
 void SetRoleGang(int64_t id, const Text& name, const Text& badge);
 void ClearRoleGang();
 
-/// For the `Else` of what only members may ask: when the refusal says that the role is none, the session learns it.
+/// For the `Else` of requests that only members may send: when the lobby says that the role has no alliance, the
+/// session is brought up to date.
 void FollowGangRefusal(int32_t code);
 
 /// Stands on a popup that only members can use, and closes it when the role has lost its alliance.

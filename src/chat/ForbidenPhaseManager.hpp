@@ -25,12 +25,12 @@ class ForbidenPhaseManager {
   static std::string RemoveForbidenPhase(const std::string& msg) { return Filter().CleanTextProfanityEmpty(msg); }
   static std::string ReplaceForbidenPhase(const std::string& msg) { return Filter().CleanTextProfanity(msg); }
   static bool HasBlockWords(const std::string& msg) { return Filter().HasProfanity(msg); }
-  /// Nothing when it holds a phrase, of those with Latin letters only as words by themselves.
+  /// Empty when the text holds a forbidden phrase. Phrases in Latin letters count as whole words only.
   static std::string RemoveForbidenPhaseByReplace(const std::string& msg);
 
   /// Whether a text can't be used, and tells the player why not. Names of roles also have their length and letters.
   static bool CheckHasForbidenPhase(const std::string& msg, bool isRoleName);
-  /// The same, but the last reason goes to `error` alone.
+  /// The same without telling the player: `error` gets the last reason.
   static bool CheckHasForbidenPhase(const std::string& msg, std::string& error, bool isRoleName);
 
   /// The length that people see, where a Chinese character is as wide as two letters.

@@ -25,7 +25,7 @@ class MailManager : public KeptSingleton<MailManager> {
   /// The unread ones first, each part from the newest to the oldest.
   const List<LobbyMail>& ListMail();
 
-  /// Of the sender of that name, among those of the mails held; 0 for none.
+  /// The role id of the sender with this name, as far as a mail of his is held; otherwise 0.
   int64_t GetTargetRoleId(const std::string& name) const;
 
   void SetMailReadState(int32_t id);

@@ -18,7 +18,7 @@ COMPONENT(PanelMessages) {
        &Self::_log, &Self::_joinGang, &Self::OnGangLogClick, &Self::OnClose>(type);
 }
 
-/// With the mail in front; when there is none, with what the red point at the window's button is about.
+/// Shows the mail, unless none is unread and the red point at the window's button stands for another page.
 Ref<PanelMessages> PanelMessages::Open() {
   const auto window = OpenPopup<PanelMessages>({.panel = "panelMessages"});
   if (!window || RedPoint::IsOn(RemindKey::Mail)) return window;

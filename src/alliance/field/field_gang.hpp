@@ -24,8 +24,7 @@ int64_t OwnFieldGangId();
 inline bool IsOwnGangRecord(const FieldGangRecord& record) { return record.retCode == 0 && record.myGang; }
 bool IsMainPlayer(const FieldMember& member);
 
-/// Fills what the piece `FieldMemberRow` has by itself, but for the name: place, head, and the marks of leader and
-/// adviser.
+/// Fills the piece `FieldMemberRow` except for the name: place, head, and the marks of leader and adviser.
 void ShowFieldMember(const Ref<Object>& row, const FieldMember& member, int32_t rankChange = PanelPart_Rank::Unknown);
 
 /// How far something is from somewhere, in the units that players see, and the turn of an arrow that points up.

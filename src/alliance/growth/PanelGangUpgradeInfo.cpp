@@ -41,7 +41,7 @@ COMPONENT(PanelGangUpgradeInfo) {
        &Self::Contribute, &Self::Close>(type);
 }
 
-/// Missions open it without a word.
+/// Missions open the window without calling `Init`.
 void PanelGangUpgradeInfo::Wake() {
   const auto& role = GameLobbyManager::EnterBattleData;
   Init(role.gangName, role.badgeId.Stored());

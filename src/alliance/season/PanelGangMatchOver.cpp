@@ -77,7 +77,7 @@ void PanelGangMatchOver::OnCollected() {
   const int32_t season = _data.season, battleId = _data.battleId;
   OnClose();
   OpenPopup<PanelTournamentFinalsRank>()->Init(season, battleId);
-  if (const auto cards = PanelGameLobbyReturnBtn::Instance()) cards->SetHasReward(false);  // also asks for the purse
+  if (const auto cards = PanelGameLobbyReturnBtn::Instance()) cards->SetHasReward(false);  // also asks for the money
 }
 
 void PanelGangMatchOver::OnClose() { ClosePopup(this); }

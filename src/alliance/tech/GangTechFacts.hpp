@@ -16,7 +16,7 @@ using GangTechTree = lobby::protocol::gang::LobbyGangTechInfoTreeRep::Data;
 
 bool IsUnderStudy(const GangTechTree& tree, const GangTech& tech);
 bool HasPrerequisites(const GangTechTree& tree, const GangTech& tech);
-/// Whether another one is under study doesn't count: the lobby says so.
+/// Ignores whether another one is under study, which the lobby refuses with a text of its own.
 bool CanStudy(const GangTechTree& tree, const GangTech& tech, int32_t centreLevel);
 
 /// The first level of a policy, which lends an effect its icon and description. Null when there is none.

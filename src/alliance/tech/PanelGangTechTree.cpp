@@ -68,7 +68,7 @@ void PanelGangTechTree::Wake() {
 
 void PanelGangTechTree::RefreshTree() {
   _delayRefresh = static_cast<bool>(_info);
-  if (_delayRefresh) return CallLater(&Self::RefreshTree, 1);  // the back key closes that window without a word
+  if (_delayRefresh) return CallLater(&Self::RefreshTree, 1);  // the back key closes that window without calling back
   Request<LobbyGangTechInfoTreeReq, LobbyGangTechInfoTreeRep>(this,
                                                               {.gangId = GameLobbyManager::EnterBattleData.gangId})
       .Else(FollowGangRefusal);

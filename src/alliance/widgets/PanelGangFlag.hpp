@@ -25,7 +25,7 @@ class PanelGangFlag : public Component {
   Ref<SpriteWidget> _bgBadage;
   Ref<TextureWidget> _gangIcon;
   Ref<Object> _starts, _effect, _empty;
-  Ref<Object> _touch;  ///< only there while it reacts, so that taps reach the row that it stands in
+  Ref<Object> _touch;  ///< active only where the flag is a button; otherwise taps reach the row behind it
 };
 
 }  // namespace kx

@@ -42,7 +42,7 @@ void ChatMutes::OnLobbySelectDisableChatRep(const MuteRep::Data& reply) {
   if (reply.disableChatType == PUBLIC)
     _muteChannel = {ChatChannel::CHAT_CHANNEL_LOBBY, ChatChannel::CHAT_CHANNEL_BATTLE};
   CancelCalls(&Self::ClearMuteChannel);
-  // In its last second the lobby would be asked as fast as it answers.
+  // At least a second, or during the last one the lobby would be asked as fast as it answers.
   CallLater(&Self::ClearMuteChannel, static_cast<float>(std::max<int64_t>(reply.disableChatTime / 1000, 1)));
 }
 

@@ -114,14 +114,14 @@ void ChatManager::DeleteTab(int64_t channelId) {
   ResetTabs();
 }
 
-/// What waited for the player at the service may be here before his black list is.
+/// Messages that waited at the service may arrive before the black list does.
 void ChatManager::DropBlocked() {
   for (const LobbyFriendResume& blocked : FriendsManager::BlackList()) {
     if (CheckIsPrivateChannel(blocked.roleId)) DeleteTab(blocked.roleId);
   }
 }
 
-/// Each alliance has its own say: a battle without one leaves that of the lobby alone.
+/// The alliances of lobby and battle are followed apart: who has none in the battle keeps the channel of the lobby's.
 void ChatManager::FollowGangs() {
   FollowGang(CHAT_CHANNEL_GANG, GameLobbyManager::EnterBattleData.gangId, GANG_CHANNEL_ID);
   if (!GameUtils::IsInBattle() && GetGangID() > 0) return;

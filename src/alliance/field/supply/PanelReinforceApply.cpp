@@ -121,7 +121,7 @@ void PanelReinforceApply::OnQueueItemClick(Ref<Object> row) {
                      {this, [this, entry] { Remove(entry); }}, Localization::Get("GANG_TIPS"));
 }
 
-/// One only: a server may leave several without an id.
+/// Removes one entry only, since a server may list several without an id.
 void PanelReinforceApply::Remove(const Entry& entry) {
   List<Entry> queue = _reinforcesSelected.Copy();
   const Entry* found = std::ranges::find_if(

@@ -84,7 +84,7 @@ void PanelReinforceInfo::FillNeed(const Ref<Object>& row, const Need& need) {
   row->FindDeep("btCancel")->SetActive(isApplied);
   const auto time = WriteIn(row, "leftTime", isApplied ? Utility::SecondsToTimeLeftString(0, true) : "");
   Countdown::Stop(time);
-  // A time that was over when it was told asks for nothing: the next reply could say the same.
+  // A time that had run out when it was sent starts no request, or each reply could lead to the next.
   if (isApplied && need.leftTime > 0)
     Countdown::Until(time, _replyTime + need.leftTime * 1000, {this, &Self::ProcessTimeLeft});
 }

@@ -66,6 +66,8 @@ void PanelMissionGuide::Init(const path::GuideConfig& config, const CityAttr* ci
   _data = config;
   _capital = *cityAttr;
   _tip->SetActive(Type() == GuideType::PortectCity);
+  _place = {};
+  _isTargetForOrder = _isOver = false;
   StopTasks();
   Run(CheckState());
 }

@@ -6,6 +6,7 @@
 #include "battlefield/session/PanelStartGame.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "engine/space/lod_group.hpp"
+#include "mission/CachedMissionData.hpp"
 #include "mission/PanelMissionFlag.hpp"
 #include "mission/PanelNewMissionComplete.hpp"
 #include "mission/guide/PanelGuide.hpp"
@@ -85,7 +86,8 @@ int32_t BattleMissionManager::CountMissions(Test test) const {
 }
 
 bool BattleMissionManager::HasNew() const {
-  return CountMissions([](const ExtMission& mission) { return mission.IsNew; }) > 0;
+  return CountMissions([](const ExtMission& mission) { return CachedMissionData::CheckIsNewInBattle(mission.Id()); }) >
+         0;
 }
 
 bool BattleMissionManager::CanSubmit() const {

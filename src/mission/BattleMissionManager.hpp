@@ -35,6 +35,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   const ExtMission* CurGoalMission() const { return _curGoalMission.get(); }
   /// The object that the arrow stands over; none while it is out of view.
   Ref<Actor> CurGuideActor() const;
+  /// Whether there is a mission that the player hasn't seen in the window of missions yet.
   bool HasNew() const;
   /// The newcomers' missions don't count: they are submitted all together.
   bool CanSubmit() const;

@@ -74,7 +74,10 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   Tap(UIManager::TopPopup()->FindDeep("Close"));
   Collect();
 
+  const auto hasNew = [] { return BattleMissionManager::Instance()->HasNew(); };
+  EXPECT_FALSE(hasNew());
   WaitForTrip(2);
+  EXPECT_TRUE(hasNew());
   OnServer([](server::Commander& player) {
     Count(player.battle.world, player.role, server::Deed::TrainArmy, {2, server::Kind::RIFLEMEN, player.battle.id});
   });
@@ -91,8 +94,10 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   const auto isSeen = [&] { return (Eye().TargetLogicPos() - village->TransformPosLogic()).Length() < 1; };
   EXPECT_TRUE(isSeen());
   LookAt(Capital(), 1);
+  Picture("flag-new");
   Tap("The next village");
   Tap("Go");
+  EXPECT_FALSE(hasNew());
   EXPECT_TRUE(Wait(isSeen));
   Picture("arrow");
   OnServer([&](server::Commander& player) { HandOver(*player.battle.Find(village->Id()), player.id); });

@@ -102,7 +102,7 @@ void CompleteDedication(Unit& centre, const Process& work) {
   Unit& shared = ReplaceCentre(centre, OwnGang(*owner).id, work.subject, 1);
   shared.State<GangSite>() = site;
   WriteGangLog(shared, LogKind::GangFounded,
-               {{"building", shared.kind.name}, {"city", shared.seen.name}, {"founder", owner->role.name}});
+               {{"city", shared.seen.name}, {"building", shared.kind.name}, {"founder", owner->role.name}});
 }
 
 void CompleteStronghold(Unit& village, const Process& work) {

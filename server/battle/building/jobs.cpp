@@ -163,7 +163,7 @@ void AnnounceDone(Unit& building, BuildNews news) {
   }
   if (IsGangCentre(centre) && (news == BuildNews::Built || news == BuildNews::Upgraded)) {
     WriteGangLog(centre, news == BuildNews::Built ? LogKind::GangBuilt : LogKind::GangUpgraded,
-                 {{"building", building.kind.name}, {"city", centre.seen.name}, {"level", building.seen.level}});
+                 {{"city", centre.seen.name}, {"building", building.kind.name}, {"level", building.seen.level}});
   }
   Announce(centre, news, building.seen.name, building.seen.level);
 }

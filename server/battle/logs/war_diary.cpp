@@ -68,12 +68,15 @@ void NoteHit(Unit& attacker, Unit& defender, int32_t loss) {
   if (defender.Owner() || MapObjId::isPlayerGang(defender.OwnerId())) RaiseAlarm(CentreOf(defender), attacker);
 }
 
+/// Centres have names of their own.
+const kxio::Text& NameInFight(const Unit& unit) { return unit.IsCentre() ? unit.seen.name : unit.kind.name; }
+
 void WriteFight(LogKind kind, const Unit& own, const Unit& enemy, const Vector2D& place) {
   Commander* commander = own.Owner();
   if (!commander) return;
   WriteLog(*commander, kind, place,
-           {{"troop", own.kind.name},
-            {"enemy", enemy.kind.name},
+           {{"troop", NameInFight(own)},
+            {"enemy", NameInFight(enemy)},
             {"commander", commander->role.name},
             {"opponent", NameOfParty(own.battle, enemy.OwnerId())},
             {"lost", LossesOf(own)},

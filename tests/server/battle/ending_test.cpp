@@ -278,6 +278,13 @@ TEST_F(EndingTest, TheJournalTellsBothSidesAndKeepsWhatWasRead) {
                         .logs;
   EXPECT_EQ(logs.Size(), 99);
   EXPECT_TRUE(logs[0].isRead && !logs[1].isRead);
+
+  // Clients put the last value in place of a line that goes on after the word for a city.
+  rival.Take<UpdateRoleLog>();
+  Unit& city = *rival.commander.Capital();
+  const std::string name = city.seen.name.Stored();
+  Beat(city, &Put(TANK, At(0)));
+  EXPECT_THAT(rival.Take<UpdateRoleLog>().front().log.title.Stored(), HasSubstr(name));
 }
 
 }  // namespace

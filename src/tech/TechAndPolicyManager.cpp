@@ -9,6 +9,7 @@
 #include "protocol/lobby/policy.hpp"
 #include "protocol/lobby/role.hpp"
 #include "protocol/ls/login.hpp"
+#include "resources/GoodsManager.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "resources/client_settings.hpp"
 #include "ui/ErrCodeManager.hpp"
@@ -60,6 +61,17 @@ void TakeOffers(CardKind kind, const Map<int32_t, PTData>& frees, const Map<int3
   for (const auto& [id, period] : sales) {
     const auto card = FindCard(ResourceLoader::ConfigSets(), kind, id);
     deck.sales.push_back({{id, period.level, period.endTime}, period.discount, kind, card ? card->itemId : 0});
+  }
+}
+
+/// Decodes the pictures of all cards, one a frame, so that the window that is full of them opens at once.
+Task PreparePictures() {
+  co_await Until(&ResourceLoader::IsReady);
+  std::vector<Card> cards = AllCards(ResourceLoader::ConfigSets(), CardKind::Tech);
+  std::ranges::copy(AllCards(ResourceLoader::ConfigSets(), CardKind::Policy), std::back_inserter(cards));
+  for (const Card& card : cards) {
+    GoodsManager::GetGoodsTexture(card.itemId);
+    co_await NextFrame();
   }
 }
 
@@ -173,6 +185,7 @@ void TechAndPolicyManager::Wake() {
       this, &Self::OnGetSaleOrFreeLimitInfos<LobbyRoleFreeLimitOrDiscountRep::Data>);
   SocketWorker::AddProtListener<LobbySynPoolRep>(this, &Self::OnLobbySynPoolRep<LobbySynPoolRep::Data>);
   Monitor::IsFreelimit = [](int32_t id) { return GetFreelimitInfoById(id) != nullptr; };
+  Run(PreparePictures());
 }
 
 // Levels.

@@ -10,9 +10,9 @@
 #include "config/combat.hpp"
 #include "config/goods.hpp"
 #include "config/production.hpp"
-#include "config/store.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "store/vip/VipBonus.hpp"
 
 namespace kx {
 namespace {
@@ -42,11 +42,7 @@ const path::ArmyBuildingProduct* FindBaseProduct(int32_t weaponType, int32_t lev
       GameLobbyManager::CurrentBattlefield(), weaponType, level);
 }
 
-int32_t VipQueueBonus() {
-  const int32_t level = GameLobbyManager::RoleData.vipLevel;
-  const auto* vip = level > 0 ? ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Get(level) : nullptr;
-  return vip ? std::max(0, vip->procQueuePlusNum) : 0;
-}
+int32_t VipQueueBonus() { return std::max(0, VipPrivileges().procQueuePlusNum); }
 
 int32_t SupplyOpenLevel() {
   const auto& limits = ResourceLoader::ConfigSets().GetConfig<path::TFunctionOpenLimit>();

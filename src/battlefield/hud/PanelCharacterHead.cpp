@@ -11,7 +11,6 @@
 #include "battlefield/hud/slide.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/battlefield.hpp"
-#include "config/store.hpp"
 #include "engine/input/input.hpp"
 #include "engine/space/camera.hpp"
 #include "events/SeenMarks.hpp"
@@ -19,6 +18,7 @@
 #include "mission/guide/PanelPolicyGuideRoot.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/battle/PanelDailyRewardEntry.hpp"
+#include "store/vip/VipBonus.hpp"
 #include "tech/casting/panelpolicy.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -131,14 +131,12 @@ void PanelCharacterHead::OnSynMainPlayer() {
   constexpr float ARC = 0.75f;  // of the ring around the head
   const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
   const GameLobbyManager::Role& role = GameLobbyManager::RoleData;
-  const auto& vipLevels = ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>();
-  const path::VipLevel* vip = role.vipLevel >= 1 ? vipLevels.Get(role.vipLevel) : nullptr;
+  const path::VipLevel& vip = VipPrivileges();
 
   _lbRank->SetText(std::to_string(player._level));
   _spExpValue->fillAmount = ShareOf(player._curXp, player._maxXp) * ARC;
-  _lbTroops->SetText(CountAndLimit(player._curArmyNum, player._maxArmyNum, vip ? vip->armyPlusNum : 0));
-  _lbLeadPoint->SetText(
-      CountAndLimit(player._curLeaderPower, player._maxLeaderPower, vip ? vip->leadershipPlusNum : 0));
+  _lbTroops->SetText(CountAndLimit(player._curArmyNum, player._maxArmyNum, vip.armyPlusNum));
+  _lbLeadPoint->SetText(CountAndLimit(player._curLeaderPower, player._maxLeaderPower, vip.leadershipPlusNum));
   _lbVipLevel->SetText(std::to_string(role.vipLevel));
   _lbMoney->SetText(UIManager::ChangeNumToFormatText(player._money));
   ShowGoldAndDiamonds(role.money, player._diamond());

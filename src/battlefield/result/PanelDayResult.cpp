@@ -5,12 +5,12 @@
 #include "base/format.hpp"
 #include "battlefield/news/PanelWarNews.hpp"
 #include "config/rewards.hpp"
-#include "config/store.hpp"
 #include "events/PanelEvents.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
+#include "store/vip/VipBonus.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/goods/PanelPart_Good.hpp"
@@ -30,10 +30,7 @@ using path::DayRewardBand;
 constexpr int DAY_SLOTS = DayRewardBand::SLOTS;
 
 /// With the bonus of the player's VIP level.
-auto RewardsOfBand(const DayRewardBand& band) {
-  const auto& levels = ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>();
-  return band.Rewards(levels.Privileges(GameLobbyManager::RoleData.vipLevel).closePlus);
-}
+auto RewardsOfBand(const DayRewardBand& band) { return band.Rewards(VipPrivileges().closePlus); }
 
 std::string TitleOfBand(const DayRewardBand& band) {
   constexpr const char* KEYS[] = {"PanelDayResult_TempRankTitleType1", "PanelDayResult_TempRankTitleType2",

@@ -10,10 +10,9 @@
 #include "city/transport/PanelTransportRate.hpp"
 #include "city/transport/transport_rules.hpp"
 #include "config/goods.hpp"
-#include "config/store.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
-#include "resources/ResourceLoader.hpp"
+#include "store/vip/VipBonus.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/time/UtilityTools.hpp"
@@ -160,9 +159,7 @@ void PanelTransportAdd::OnLineInfo(const LineInfo& line) {
 }
 
 void PanelTransportAdd::ShowFreeLines(const LineInfo& line) {
-  const int32_t level = GameLobbyManager::RoleData.vipLevel;
-  const auto* vip = level >= 1 ? ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Get(level) : nullptr;
-  const bool hasBonus = vip && vip->transPlusNum >= 1 && !IsOfGang();
+  const bool hasBonus = VipPrivileges().transPlusNum >= 1 && !IsOfGang();
   _lbTransTeams->SetText(Format(hasBonus ? "{0}/[66CC00]{1}[-]" : "{0}/{1}",
                                 line.totalTransLineCount - line.currTransLineCount, line.totalTransLineCount));
 }

@@ -8,6 +8,7 @@
 #include "mission/tutorial/BuildListReqHandle.hpp"
 #include "protocol/ls/army.hpp"
 #include "resources/Localization.hpp"
+#include "store/vip/VipBonus.hpp"
 #include "troops/production.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/lists/FillRows.hpp"
@@ -69,7 +70,7 @@ QueueState QueueState::Of(const MapObjId& buildId, const ls::protocol::army::Que
 }
 
 COMPONENT(PanelQueue) {
-  Bind<&Self::_quickType, &Self::_dragPanel, &Self::_grid, &Self::_allQuickBtn, &Self::_vipNum, &Self::_empty,
+  Bind<&Self::_quickType, &Self::_dragPanel, &Self::_grid, &Self::_allQuickBtn, &Self::_vipBonus, &Self::_empty,
        &Self::_countValueLabel, &Self::_totalTimeValueLabel, &Self::_quickTipsLabel, &Self::OnAllQuickBtnClick>(type);
 }
 
@@ -136,9 +137,7 @@ void PanelQueue::ShowCount() {
       ActorKinds::IsMyId(_state.buildId.owner) && !GameLobbyManager::IsHideVip() ? VipQueueBonus() : 0;
   const char* format = _maxCount == NO_LIMIT ? "{0}" : bonus > 0 ? "{0}/[66CC00]{1}[-]" : "{0}/{1}";
   _countValueLabel->SetText(Format(format, static_cast<int32_t>(_state.dataList.size()), _maxCount));
-  _vipNum->SetActive(bonus > 0);
-  _vipNum->Find("vipLevel")->Get<Label>()->SetText(ToText(GameLobbyManager::RoleData.vipLevel));
-  _vipNum->Find("addNum")->Get<Label>()->SetText(Format("[66CC00]+{0}[-]", bonus));
+  _vipBonus->Show(bonus);
 }
 
 void PanelQueue::Frame() {

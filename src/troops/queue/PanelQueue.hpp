@@ -12,6 +12,7 @@ namespace kx {
 namespace ls::protocol::army {
 struct QueueInfo;
 }
+class VipBonus;
 
 /// The kinds of queues, by their numbers in the requests that finish something at once.
 enum class QuickType : int32_t {
@@ -92,7 +93,8 @@ class PanelQueue : public Component {
 
   int32_t _quickType = 0;  ///< a `QuickType`
   Ref<ScrollArea> _dragPanel;
-  Ref<Object> _grid, _allQuickBtn, _vipNum, _empty;
+  Ref<Object> _grid, _allQuickBtn, _empty;
+  Ref<VipBonus> _vipBonus;
   Ref<Label> _countValueLabel, _totalTimeValueLabel, _quickTipsLabel;
 
   QueueState _state;

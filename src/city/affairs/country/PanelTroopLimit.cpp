@@ -2,9 +2,8 @@
 
 #include "battlefield/detail/unit_looks.hpp"
 #include "city/affairs/PanelPart_Outputs.hpp"
-#include "config/store.hpp"
 #include "resources/Localization.hpp"
-#include "resources/ResourceLoader.hpp"
+#include "store/vip/VipBonus.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
@@ -28,8 +27,6 @@ void PanelTroopLimit::OnTroopsMaxLimitRep(const TroopsMaxLimitRep::Data& reply) 
   _data = reply;
   _select.reset();
   _btnJump->SetEnabled(false);
-  const int32_t vipLevel = GameLobbyManager::RoleData.vipLevel;
-  const auto* vip = ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Get(vipLevel);
   const auto source = [](const char* key, int32_t count) { return Format("{0} ({1})", Localization::Get(key), count); };
   _lbl_troopLimit->SetText(ToText(reply.totalArmy));
   _lbl_level->SetText(source("PanelTroopLimit_BattleLevel", reply.level));
@@ -37,8 +34,8 @@ void PanelTroopLimit::OnTroopsMaxLimitRep(const TroopsMaxLimitRep::Data& reply) 
   _lbl_cityCount->SetText(source("PanelTroopLimit_CityAddtition", reply.cityNum));
   _lbl_cityAddition->SetText(ToText(reply.cityValue));
   _lbl_additionTip->SetText(Format(Localization::Get("PanelTroopLimit_AdditionTip"), reply.limitLevel));
-  _lbl_vip_label->SetText(source("PanelTroopLimit_vip", vipLevel));
-  _lbl_vip_value->SetText(ToText(vip ? vip->armyPlusNum : 0));
+  _lbl_vip_label->SetText(source("PanelTroopLimit_vip", GameLobbyManager::RoleData.vipLevel));
+  _lbl_vip_value->SetText(ToText(VipPrivileges().armyPlusNum));
   _nothing->SetActive(reply.cityList.IsEmpty());
   _cities.Update(reply.cityList);
 }

@@ -3,9 +3,9 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/construction/building_texts.hpp"
 #include "config/client.hpp"
-#include "config/store.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "store/vip/VipBonus.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/widgets/share_of.hpp"
@@ -120,14 +120,13 @@ void PanelLeaderImprovement::OnImproveBtnClick() {
 
 void PanelLeaderImprovement::RefreshLeaderInfo() {
   const LeaderStudy::State& state = _study->state;
-  const int32_t vipLevel = GameLobbyManager::RoleData.vipLevel;
-  const int32_t bonus =
-      ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Privileges(vipLevel).leadershipPlusNum;
+  const int32_t bonus = VipPrivileges().leadershipPlusNum;
   _totalLeaderLabel->SetText(ToText(state.totalLeader + bonus));
   _battleLevelLabel->SetText(Format(Localization::Get("LEADER_IMPROVE_BATTLE_LEVEL"), state.battleLevel));
   _battleLevelLeaderLabel->SetText(ToText(state.battleLeader));
   _studyLeaderLabel->SetText(Format("+{0}", _study->GetConfig(state.studyLeader).lSP));
-  _lbl_vip_Label->SetText(Format("{0} ({1})", Localization::Get("LEADER_IMPROVE_VIP"), vipLevel));
+  _lbl_vip_Label->SetText(
+      Format("{0} ({1})", Localization::Get("LEADER_IMPROVE_VIP"), GameLobbyManager::RoleData.vipLevel));
   _lbl_vip_improve->SetText(Format("+{0}", bonus));
   _lbl_vip_Label->GetObject().Parent()->SetActive(!GameLobbyManager::IsHideVip());
 }

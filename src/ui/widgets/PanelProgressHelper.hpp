@@ -8,7 +8,8 @@
 
 namespace kx {
 
-/// A bar for level and experience that runs from one state to the next, level by level. A click shows the run again.
+/// A bar for level and experience that runs from one state to the next, level by level. A click during a run begins it
+/// anew from what is shown.
 ///
 ///     _bar->Init(role.level, role.curXp, MAX_LEVEL, [](int level) { return NeededFor(level); });
 ///     _bar->SetDesLevelAndExp(reply.level, reply.curXp);

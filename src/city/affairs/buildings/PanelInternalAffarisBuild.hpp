@@ -73,6 +73,12 @@ class PanelInternalAffarisBuild : public SceneSingleton<PanelInternalAffarisBuil
 
   void FreshQueues();
   void FreshWaitQueue();
+  bool IsGangCentre() const;
+  int32_t WaitPlaces() const;
+  int32_t UsedWaitPlaces() const;
+  void ShowWaitTitle();
+  void ShowWaitTime();
+  void ShowWaitPlaces();
   void ShowWaitOffer();
   void OnDelWait(const ls::protocol::globallist::BuildDelQueueRep::Data& reply);
   void OnQuickProgressDiamondRes(const SharedRecord& reply);

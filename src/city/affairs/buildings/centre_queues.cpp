@@ -57,7 +57,7 @@ void PanelInternalAffarisBuild::FreshQueues() {
   const auto show = [&](AffarisBuildQueueItem& queue, size_t place) {
     if (place < works.size()) return queue.ShowWork(works[place]);
     if (!obstacle.empty()) return queue.ShowBlocked(obstacle);
-    queue.ShowFree(!centre || !ActorKinds::IsMyGangId(centre->mapObjId.owner));
+    queue.ShowFree(!IsGangCentre());
   };
   const int32_t count = centre ? CommonInfoManager::GetCurBattleHaveQueueNum(centre->weapType) : 0;
   show(*_leftQueueItem, 0);
@@ -73,46 +73,58 @@ void PanelInternalAffarisBuild::OnQuickProgressDiamondRes(const SharedRecord& re
 // The waiting queue.
 
 void PanelInternalAffarisBuild::FreshWaitQueue() {
-  using Place = AffarisBuildWaitItem::UIType;
   if (!_rightData) return;
-  const RightData& data = *_rightData;
-  const int64_t left = data.queueEndTime - GameLobbyManager::ServerTime();
-  const bool isActive = left > 0, wasActive = std::exchange(_hasWaitQueue, isActive);
-  if (isActive && !wasActive && std::exchange(_needShowBuySuc, false)) ShowBuySuc(left);
+  const int64_t left = _rightData->queueEndTime - GameLobbyManager::ServerTime();
+  const bool wasActive = std::exchange(_hasWaitQueue, left > 0);
+  if (_hasWaitQueue && !wasActive && std::exchange(_needShowBuySuc, false)) ShowBuySuc(left);
+  ShowWaitTitle();
+  ShowWaitTime();
+  ShowWaitPlaces();
+}
 
-  const MapObjId centre = _centre.value_or(MapObjId());
-  const bool isOfGang = _centre && ActorKinds::IsMyGangId(centre.owner);
-  const int32_t places = std::max(0, data.queueMax),
-                used = std::min(places, static_cast<int32_t>(data.waitQueue.Size()));
-  if (isOfGang && data.gangIsHasQueue != 1) {
-    _waitTitle->SetText(WaitTitle("CanUseWaitingQueueNumGang", 0, places) +
-                        Localization::Get("WaitingQueue_Status_Unlock"));
-  } else if (isOfGang || isActive) {
-    _waitTitle->SetText(
-        WaitTitle(isOfGang ? "CanUseWaitingQueueNumGang" : "CanUseWaitingQueueNum", places - used, places));
+/// Its waiting queue is the alliance's, and isn't sold here.
+bool PanelInternalAffarisBuild::IsGangCentre() const { return _centre && ActorKinds::IsMyGangId(_centre->owner); }
+
+int32_t PanelInternalAffarisBuild::WaitPlaces() const { return std::max(0, _rightData->queueMax); }
+
+int32_t PanelInternalAffarisBuild::UsedWaitPlaces() const {
+  return std::min(WaitPlaces(), static_cast<int32_t>(_rightData->waitQueue.Size()));
+}
+
+void PanelInternalAffarisBuild::ShowWaitTitle() {
+  const int32_t places = WaitPlaces(), free = places - UsedWaitPlaces();
+  if (IsGangCentre()) {
+    const bool isOpen = _rightData->gangIsHasQueue == 1;
+    _waitTitle->SetText(WaitTitle("CanUseWaitingQueueNumGang", isOpen ? free : 0, places) +
+                        (isOpen ? "" : Localization::Get("WaitingQueue_Status_Unlock")));
+  } else if (_hasWaitQueue) {
+    _waitTitle->SetText(WaitTitle("CanUseWaitingQueueNum", free, places));
   } else {
     ShowWaitOffer();
   }
+}
 
-  const bool isTimed = isActive && !isOfGang;
+void PanelInternalAffarisBuild::ShowWaitTime() {
+  const bool isTimed = _hasWaitQueue && !IsGangCentre();
   _waitTimeLabel->GetObject().SetActive(isTimed && !GameLobbyManager::IsCheckServer);
-  if (isTimed) {
-    Countdown::Until(_waitTimeLabel, data.queueEndTime, {this, &Self::Reload}, [](int64_t milliseconds) {
-      return Format(Localization::Get("WaitingQueue_Status_Time"), WaitTimeText(milliseconds));
-    });
-  }
+  if (!isTimed) return;
+  Countdown::Until(_waitTimeLabel, _rightData->queueEndTime, {this, &Self::Reload}, [](int64_t milliseconds) {
+    return Format(Localization::Get("WaitingQueue_Status_Time"), WaitTimeText(milliseconds));
+  });
+}
 
-  const bool hasPlaces = isActive || isOfGang || used > 0;
+void PanelInternalAffarisBuild::ShowWaitPlaces() {
+  using Place = AffarisBuildWaitItem::UIType;
+  const auto used = static_cast<size_t>(UsedWaitPlaces());
+  const bool hasPlaces = _hasWaitQueue || IsGangCentre() || used > 0;
   _buyWaitObj->SetActive(!hasPlaces && FindWaitProduct());
-  int32_t index = 0;
-  for (const Ref<Object>& row : MakeRows(_waitItem->Parent(), _waitItem, hasPlaces ? static_cast<size_t>(places) : 0)) {
-    const bool isUsed = index < used;
-    row->Get<AffarisBuildWaitItem>()->SetData(
-        isUsed     ? Place::Common
-        : isActive ? Place::Free
-                   : Place::OverTime,
-        centre, index, isUsed ? data.waitQueue[static_cast<size_t>(index)] : ls::protocol::globallist::WaitQueueBean());
-    ++index;
+
+  const Place empty = _hasWaitQueue ? Place::Free : Place::OverTime;
+  const auto rows = MakeRows(_waitItem->Parent(), _waitItem, hasPlaces ? static_cast<size_t>(WaitPlaces()) : 0);
+  for (size_t i = 0; i < rows.size(); ++i) {
+    rows[i]->Get<AffarisBuildWaitItem>()->SetData(
+        i < used ? Place::Common : empty, _centre.value_or(MapObjId()), static_cast<int32_t>(i),
+        i < used ? _rightData->waitQueue[i] : ls::protocol::globallist::WaitQueueBean());
   }
   ArrangeRows(_waitItem->Parent());
 }

@@ -206,6 +206,11 @@ TEST_F(Boxes, LetMessagesGoOneAfterTheOther) {
   EXPECT_TRUE(isShown("There is no way to this place."));
   Pass(2);
   EXPECT_FALSE(isShown("There is no way to this place."));
+
+  // The oldest ones make room for what would lie below the screen.
+  for (int i = 1; i <= 12; ++i) UIManager::ShowErrorMessage("Message " + std::to_string(i));
+  Pass(1);
+  EXPECT_GT(LabelOf("Message 12")->GetObject().WorldPosition().y, -Screen::HEIGHT / 2);
 }
 
 }  // namespace

@@ -53,11 +53,16 @@ void PanelErrMsgZone::Frame() {
   if (_items.empty()) {
     _listRoot->SetPosition({});
     _bottomY = 0;
-  } else if (_items.front()._hideTime < now) {
+  } else if (_items.front()._hideTime < now || IsFull()) {
     Fade(_items.front()._obj);
     _items.pop_front();
     _fadingEnd = now + _fadeTime + 0.2;
   }
+}
+
+/// The oldest one makes room for what would lie below the screen.
+bool PanelErrMsgZone::IsFull() const {
+  return _items.size() > 1 && _listRoot->ToWorld({0, _bottomY, 0}).y < -Screen::HEIGHT / 2;
 }
 
 /// Messages that would lie on the title of the topmost window begin below that window, or at least below its title.

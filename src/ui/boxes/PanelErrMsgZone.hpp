@@ -30,6 +30,7 @@ class PanelErrMsgZone : public SceneSingleton<PanelErrMsgZone> {
 
   void Start() override;
   void Frame() override;
+  bool IsFull() const;
   void KeepOffTitle();
   void Show(MessageItem& item);
   void Fade(const Ref<Object>& toast);

@@ -149,7 +149,7 @@ LCManageReinforceListRes::Data ListCitiesToReinforce(Commander& commander, const
   return reply;
 }
 
-// The lobby's side.
+// The lobby's side. It is answered here, since it works on the same requests.
 
 Battle& RunningBattle(World& world, int32_t id) {
   Battle* battle = world.FindBattle(id);

@@ -1,6 +1,5 @@
 #include "app/session/LobbyBattles.hpp"
 
-#include "alliance/GangSceneManager.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/scenes/Logo.hpp"
 #include "app/scenes/Scenes.hpp"
@@ -12,7 +11,6 @@
 #include "battlefield/result/PanelNewBattlefieldResult.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "engine/ui/screen.hpp"
-#include "lobby/battle/PanelBattleList.hpp"
 #include "lobby/battle/PanelEnterBattleSummary.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "mission/guide/UIGuide.hpp"
@@ -49,14 +47,9 @@ std::optional<LobbyBattlecopyBean> CopyIn(const EnterBattlecopyRep::Data& reply)
   return copy;
 }
 
-/// Shows the cards or hides them.
-void ToggleRetrunBtn(bool isShow) {
-  if (const auto cards = PanelGameLobbyReturnBtn::Instance()) cards->SetActive(isShow);
-}
-
 }  // namespace
 
-/// What the lobby remembers while it leads into a battle.
+/// Leads into a battle, step by step.
 class BattleEntry : public SceneSingleton<BattleEntry> {
   COMPONENT_CLASS(BattleEntry);
 
@@ -71,11 +64,6 @@ class BattleEntry : public SceneSingleton<BattleEntry> {
   void Return(int32_t id);
   void Enter(const LobbyBattlecopyBean& copy);
   void Load(const std::string& url);
-  void ShowList(int32_t type);
-  void HideList(bool isShowCardMenu);
-
-  bool isSelecting = false;    ///< the battles to choose from are open
-  bool isInGangScene = false;  ///< the alliance's base is open, maybe behind them
 
  private:
   /// The waiting mask is no limit here: the answer to any other request may end it.
@@ -87,8 +75,6 @@ class BattleEntry : public SceneSingleton<BattleEntry> {
   Task Connect();
   Task ChangeScene();
   void StayInLobby();
-
-  Ref<Object> _panelBattleList;
 };
 COMPONENT(BattleEntry) {}
 
@@ -241,7 +227,8 @@ void LobbyBattles::RefuseMeetBattle(int64_t pushMsgId) {
 
 /// The lobby's answer only says that it was taken; the role's figures tell of the alliance.
 void LobbyBattles::HandleInviteGang(bool isAccept, int64_t pushMsgId) {
-  Request<LobbyHandleGangInviteReq>(&BattleEntry::Get(), {.id = pushMsgId, .agree = isAccept}, {.isMasked = false})
+  Request<LobbyHandleGangInviteReq>(UIManager::Instance().Get(), {.id = pushMsgId, .agree = isAccept},
+                                    {.isMasked = false})
       .Then([isAccept] {
         if (isAccept) GameLobbyManager::RequestSynRoleInfo();
       });
@@ -251,7 +238,7 @@ void LobbyBattles::HandleInviteGang(bool isAccept, int64_t pushMsgId) {
 
 /// The cards hear the reply, and open the room.
 void LobbyBattles::ApplyJoinRoom(int32_t battlePrototypeId) {
-  Request<LobbyJoinRoomReq, LobbyJoinRoomRep>(&BattleEntry::Get(), {.battlePrototypeId = battlePrototypeId});
+  Request<LobbyJoinRoomReq, LobbyJoinRoomRep>(UIManager::Instance().Get(), {.battlePrototypeId = battlePrototypeId});
 }
 
 void LobbyBattles::ReceiveBattleReward(const LobbyBattlecopyBean& copy, Callback<> callback) {
@@ -281,70 +268,6 @@ void LobbyBattles::SetCardMenuPos(int32_t type) {
   if (!cards) return;
   OnReturnBtnClick();
   cards->LoacationCardMenu(type);
-}
-
-// What stands in the middle.
-
-void LobbyBattles::ShowGameMode() {
-  UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelGameLobbyReturnBtn");
-  if (BattleEntry::Get().isInGangScene) ToggleRetrunBtn(false);
-}
-
-void LobbyBattles::EnterSelectBattle(int32_t type) {
-  BattleEntry& self = BattleEntry::Get();
-  self.isSelecting = true;
-  if (self.isInGangScene) OnLeaveGangScene();
-  self.ShowList(type);
-  OnEnterSelectBattle();
-}
-
-void BattleEntry::ShowList(int32_t type) {
-  ToggleRetrunBtn(false);
-  if (!_panelBattleList) {
-    _panelBattleList = UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelBattleList");
-  }
-  _panelBattleList->SetActive(true);
-  _panelBattleList->Get<PanelBattleList>()->RequestBattleList(type);
-}
-
-void BattleEntry::HideList(bool isShowCardMenu) {
-  if (isShowCardMenu) ToggleRetrunBtn(true);
-  if (_panelBattleList) _panelBattleList->SetActive(false);
-  LobbyBattles::OnLeaveSelectBattle();
-}
-
-void LobbyBattles::OnEnterGangScene() {
-  BattleEntry& self = BattleEntry::Get();
-  if (const auto base = GangSceneManager::Instance()) base->ShowBuildingHeads(true);
-  self.isInGangScene = true;
-  if (self.isSelecting) self.HideList(true);
-  ToggleRetrunBtn(false);
-}
-
-void LobbyBattles::OnLeaveGangScene() {
-  const auto base = GangSceneManager::Instance();
-  if (base) base->ShowBuildingHeads(false);
-  if (base && !base->IsEntered()) BattleEntry::Get().isInGangScene = false;
-  ToggleRetrunBtn(true);
-}
-
-void LobbyBattles::OnReturnBtnClick() {
-  OnReturn(CheckReturnBtnState());
-  GameLobbyManager::RequestSynRoleInfo();
-}
-
-bool LobbyBattles::CheckReturnBtnState() {
-  BattleEntry& self = BattleEntry::Get();
-  if (std::exchange(self.isSelecting, false)) {
-    self.HideList(!self.isInGangScene);
-    if (self.isInGangScene) {
-      OnEnterGangScene();
-      return true;
-    }
-  }
-  const auto base = GangSceneManager::Instance();
-  if (std::exchange(self.isInGangScene, false) && base) base->LeaveGangScene();
-  return false;
 }
 
 }  // namespace kx

@@ -1,6 +1,5 @@
 #include "ui/boxes/PanelCommonPopupMenu.hpp"
 
-#include "base/numbers.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/lists/FillRows.hpp"
@@ -50,10 +49,10 @@ void PanelCommonPopupMenu::SetBackground(Vec3 pos, Pivot pivot) {
 }
 
 void PanelCommonPopupMenu::OnButtonClick(Ref<Object> entry) {
-  const auto index = TryParse<int32_t>(entry->name);
+  const auto index = RowOf(entry);
   if (!index) return;
   const Ref<Object> root = &GetObject();
-  if (_onSelCallback) Guard("menu", [&] { _onSelCallback(*index); });
+  if (_onSelCallback) Guard("menu", [&] { _onSelCallback(static_cast<int>(*index)); });
   if (root) root->Destroy();
 }
 

@@ -35,6 +35,7 @@ class PanelProgressHelper : public Component {
   void OnProgressUpdate(float value);
   /// Gives the seconds that it takes.
   float Step(float from, float to);
+  /// `progress` is the way in levels, negative on the way down. Its fraction is where the bar stops.
   Task PlayProgressBarAni(float progress);
 
   Ref<Label> _lbl_level, _lbl_exp;

@@ -231,6 +231,24 @@ TEST_F(TroopCommandsTest, SpecialBehavioursBeginAndEnd) {
   }
 }
 
+TEST_F(TroopCommandsTest, WhateverABuildingOffersCanBeTriedAndLeft) {
+  constexpr int32_t CITY = 2005, ARSENAL = 2007, BARRACKS = 2008, TRADE_OFFICE = 2011, DEPOT = 2022;
+  for (const int32_t kind : {VILLAGE, CITY, ARSENAL, BARRACKS, TRADE_OFFICE, DEPOT}) {
+    const auto building = Stage({.kind = kind}).front();
+    Select(std::vector{building});
+    for (const std::string& name : Offered()) {
+      SCOPED_TRACE(name);
+      Select(std::vector{building});
+      TapCommand(name);
+      ASSERT_TRUE(Wait([&] {
+        if (UIManager::Popuping()) Key("Escape");
+        return !UIManager::Popuping() && !UIManager::IsWaiting() && CommandManager::Instance()->RunningCommandId() == 0;
+      }));
+    }
+    OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
+  }
+}
+
 TEST_F(TroopCommandsTest, WhatTheGroundForbidsIsRefusedAndCanBeTriedAgain) {
   const auto nearest = [&](uint8_t type) {
     for (float radius = 20;; radius += 10) {

@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "alliance/GangSceneManager.hpp"
 #include "alliance/PanelLobbyManageGang.hpp"
+#include "alliance/base/GangSceneCamera.hpp"
 #include "battlefield/map/TerrainLoader.hpp"
 #include "chat/ChatManager.hpp"
 #include "lobby/room/PanelLobbyRoom.hpp"
@@ -10,8 +12,11 @@
 #include "protocol/lobby/push.hpp"
 #include "protocol/ls/gang.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/standing/ranks.hpp"
+#include "server/lobby/rooms/alliance_battles.hpp"
 #include "server/lobby/rooms/rooms.hpp"
 #include "server/lobby/season/season.hpp"
+#include "server/testers.hpp"
 #include "tests/alliance/windows.hpp"
 #include "tests/server/battle/field.hpp"
 #include "tests/server/talker.hpp"
@@ -240,6 +245,42 @@ TEST_F(LeagueTest, AChallengeLeadsIntoItsBattle) {
   ASSERT_TRUE(Wait([] { return TerrainLoader::IsIdle(); }));
   OnRole(
       [](server::World& world, server::Role& me) { EXPECT_TRUE(world.battles.begin()->second->FindCommander(me.id)); });
+}
+
+TEST_F(LeagueTest, TheBaseTellsHowTheSpoilsOfABattleWereShared) {
+  OnRole([](server::World& world, server::Role& me) {
+    server::AddSide(world.BeginBattle(COPPER), server::AllianceOf(world, me)->id, me.name);
+    world.battles.begin()->second->Join(me);
+  });
+  ASSERT_TRUE(EnterBattle(COPPER));
+  OnServer([](server::Commander& me) {
+    server::Earn(me, {100});
+    server::Obey(me, "booty 2");
+  });
+  Press("Alliance");
+  Press("Spoils");
+  PressNamed("btApply");
+  ASSERT_TRUE(WaitFor("Withdraw"));
+  Shot("spoils_applied");
+  OnServer([](server::Commander& me) {
+    for (int second = 0; second <= 120; ++second) me.battle.Step(1);
+    me.battle.End();
+  });
+  ASSERT_TRUE(WaitFor("Champion"));
+  Press("Collect");
+  ASSERT_TRUE(WaitFor("Collected"));
+  PressNamed("Close");
+  ASSERT_TRUE(WaitForLobby());
+
+  Press("Alliance");
+  Press("Base");
+  Pass(1);
+  const Ref<GangSceneManager> base = GangSceneManager::Instance();
+  const auto camera = World::Current().First<GangSceneCamera>()->GetObject().Get<Camera>();
+  Tap(PixelsOf(*camera, base->GetObject().FindDeep("Store")->WorldPosition() + Vec3{0, 8, 0}));
+  Press("Spoils");
+  EXPECT_TRUE(WaitFor("Went to members") && Shows("Sold for alliance gold"));
+  Shot("spoils_shared");
 }
 
 TEST_F(LeagueTest, TheSeasonHasRanksHistoryRulesAndAReward) {

@@ -51,7 +51,7 @@ void PanelBootyDistributionBooties::Wake() {
     const auto* battlefield = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(line.battlefield);
     ShowGoodsIn(row, line.booty.id, line.booty.num);
     WriteIn(row, "num", Format("×{0}", line.booty.num));
-    WriteIn(row, "battle", Format("{0}(ID:{1})", battlefield ? battlefield->name.Get() : "", line.battle));
+    WriteIn(row, "battle", Format("{0} (ID:{1})", battlefield ? battlefield->name.Get() : "", line.battle));
     WriteIn(row, "state", Localization::Get(StateKeyOf(line.booty)));
   });
 }

@@ -135,7 +135,7 @@ void PanelGameLobby::ShowRole() {
   _lbCryStale->SetColor(crystals == 1 ? Color{0, 0.8f, 0.8f, 1} : Color{1, 1, 1, 1});
   _cryStaleProcess->SetValue(crystals);
 
-  _lbGangName->SetText(role.gangId > 0 ? "" : Localization::Get("GANG_JOIN"));
+  _gangCall->SetActive(role.gangId <= 0);
   PanelJoinGangMessageBox::CalmPrompt(_lbGangName);
 }
 

@@ -127,7 +127,8 @@ class PanelGameLobby : public SceneSingleton<PanelGameLobby> {
   Ref<Label> _lbMoney, _lbGem, _lbRoleContribition, _lbCryStale;
   Ref<Slider> _cryStaleProcess;
   Ref<PanelGameLobbyHornor> _hornor;
-  Ref<Label> _lbGangName;  ///< invites roles without an alliance to join one
+  Ref<Object> _gangCall;  ///< invites roles without an alliance to join one
+  Ref<Label> _lbGangName;
 
   // The buttons.
   std::vector<Ref<Object>> _homeBtns;

@@ -39,7 +39,7 @@ COMPONENT(PanelGameLobby) {
   Bind<&Self::returnBtn, &Self::_mask, &Self::_center, &Self::_left, &Self::_reLogin, &Self::_lbRoleName,
        &Self::_lbLevel, &Self::_lbVipLevel, &Self::_lbExpCur, &Self::_levelIcon, &Self::_expSlider, &Self::_icon,
        &Self::_lbMoney, &Self::_lbGem, &Self::_lbRoleContribition, &Self::_lbCryStale, &Self::_cryStaleProcess,
-       &Self::_hornor, &Self::_lbGangName, &Self::_homeBtns, &Self::_leftBtnGrid, &Self::_bindBtn,
+       &Self::_hornor, &Self::_gangCall, &Self::_lbGangName, &Self::_homeBtns, &Self::_leftBtnGrid, &Self::_bindBtn,
        &Self::_sevenDayActive, &Self::_messageNotice, &Self::_redSevenDayTishi, &Self::_randomShopRedObj,
        &Self::_transFriends, &Self::_versionNotcie, &Self::_blueTechQipao, &Self::_bluePolicyQipao,
        &Self::_blueSaleActivityQipao, &Self::_blueTechTishi, &Self::_bluePolicyTishi, &Self::_blueSaleActivityTishi,

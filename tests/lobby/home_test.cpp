@@ -155,9 +155,9 @@ TEST_F(HomeTest, ShowsNoBattleThatTheLobbyHasNotOffered) {
 TEST_F(HomeTest, TellsWhenTheRolesAllianceChanges) {
   Hear({.state = 1});
   EXPECT_EQ(Popup(), "") << "it has none, as before";
-  EXPECT_TRUE(Shows("Join an alliance!"));
+  EXPECT_TRUE(Shows("Join one!"));
   Hear({.state = 1, .gangId = 5, .gangName = "Otters"});
-  EXPECT_FALSE(Shows("Join an alliance!"));
+  EXPECT_FALSE(Shows("Join one!"));
   EXPECT_TRUE(Find("5_btGang")->IsActive());
   server->Break("LobbySelfGangInfoReq", {.isSilent = true});
   Tap("OK");

@@ -1,7 +1,10 @@
 #include "troops/forming/PanelFormTroop.hpp"
 
+#include "app/session/GameLobbyManager.hpp"
+#include "base/format.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
 #include "config/combat.hpp"
+#include "resources/Localization.hpp"
 #include "troops/forming/PanelFormTroopItem.hpp"
 #include "troops/production.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -22,7 +25,7 @@ std::string_view BaseIconFor(int32_t weaponType) {
 COMPONENT(PanelFormTroop) {
   type.Extends<PanelTroopMain>();
   Bind<&Self::_cards, &Self::_content, &Self::_res, &Self::_tip, &Self::_queueTipsLabel, &Self::_previous, &Self::_next,
-       &Self::OnItemClick, &Self::OnPrevious, &Self::OnNext>(type);
+       &Self::_lbLargest, &Self::OnItemClick, &Self::OnPrevious, &Self::OnNext>(type);
 }
 
 void PanelFormTroop::SetData(const BuildList& data) {
@@ -58,6 +61,10 @@ void PanelFormTroop::OnCardInFront(int index) {
   _tip->Below<TextureWidget>(true)->SetTexture(
       IconBundleManager::Get(IconBundleType::icon_build, BaseIconFor(row.type)));
   UpdateInfo(_list, row);
+  // In the tutorial, only the stock sets a limit.
+  _lbLargest->SetText(GameLobbyManager::IsTeachBattle
+                          ? ""
+                          : Format(Localization::Get("FORM_TROOP_LARGEST"), GetMaxBuildTroopValue(row.type)));
 }
 
 void PanelFormTroop::OnItemClick(Ref<Object> card) {

@@ -27,6 +27,7 @@ class PanelFormTroop : public PanelTroopMain {
 
   Ref<SpecialDragContainer> _cards;
   Ref<Object> _content, _res, _tip, _queueTipsLabel, _previous, _next;
+  Ref<Label> _lbLargest;  ///< tells how many a troop may count
 
   BuildList _list;  ///< only with the rows that have a card
   bool _isGuide = false;

@@ -92,6 +92,16 @@ TEST_F(ChatGroupTest, IsMadeFilledRenamedAndFoundAgain) {
   EXPECT_FALSE(Chat().FindChannel(id));
 }
 
+TEST_F(ChatGroupTest, IsNotRenamedInPlaceOfAnother) {
+  ASSERT_TRUE(Enter());
+  Tap(Strip());
+  Chat().Groups().CreateGroup("Staff");
+  Tap("Rename");
+  EXPECT_TRUE(Part("GroupName")->IsActive());
+  JoinHerGroup();
+  EXPECT_FALSE(Part("GroupName")->IsActive()) << "her invitation has brought her group up";
+}
+
 TEST_F(ChatGroupTest, ObeysOnlyItsManager) {
   const auto boris = Arrive("Boris");
   ASSERT_TRUE(Enter());

@@ -95,6 +95,7 @@ void PanelNewChat::SetCurChatChannelId(int64_t channelId) {
   if (channelId != -1 && channelId != std::exchange(_curChatChannelId, channelId)) {
     _chatList->SetCurChannelId(channelId);
     ChatManager::Instance()->SetCurChannelID(channelId);
+    if (groupNameObj && !_isAddGroup) CloseAddGroup();  // the name would go to another group
   }
   if (!_tabs) return;
   _tabs->Refresh();

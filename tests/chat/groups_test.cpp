@@ -47,6 +47,8 @@ TEST_F(ChatGroupTest, IsMadeFilledRenamedAndFoundAgain) {
   Tap(Strip());
   Tap("New group");
   Picture("chat_group_name");
+  Name("Moderator");
+  WaitFor(Localization::Get("CREATE_CHARACTER_NOT_NULL"));
   Name("");
   WaitFor(Localization::Get("Chat_Change_Name_Tip"));
   Name("Staff");

@@ -126,6 +126,7 @@ void PanelNewChat::ConfirmAddGroup() {
 /// What is forbidden in it is taken out, for the player to confirm the rest.
 bool PanelNewChat::CheckGroupName(const std::string& name) {
   if (const std::string clean = ForbidenPhaseManager::RemoveForbidenPhaseByReplace(name); clean != name) {
+    UIManager::ShowErrorMessage(Localization::Get("CREATE_CHARACTER_NOT_NULL"));
     _groupNameInput->SetText(clean);
   } else if (ForbidenPhaseManager::LenStr(name) > PRIVATE_NAME_INPUT_LIMIT) {
     UIManager::ShowErrorMessage(Localization::Get("CREATE_CHARACTER_ERROR"));

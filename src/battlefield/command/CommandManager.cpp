@@ -188,7 +188,15 @@ void CommandManager::ShowBar() {
 
 // Running.
 
+/// The second of two quick taps would be refused: what the first has ordered is not answered yet.
+bool CommandManager::IsTappedTwice(int32_t commandId) {
+  constexpr double QUICK_SECONDS = 0.3;
+  const double now = World::Current().GameTime(), before = std::exchange(_lastTapTime, now);
+  return std::exchange(_lastTapped, commandId) == commandId && now - before <= QUICK_SECONDS;
+}
+
 void CommandManager::InvokeCmd(int32_t commandId) {
+  if (IsTappedTwice(commandId)) return;
   if (_isBarStale) {  // the running command has kept the buttons of a former selection, which may be gone
     StopCurrentCommand();
     if (std::ranges::count(_currentCommands._commands, commandId, &CommandType::id) == 0) return;

@@ -63,6 +63,7 @@ class CommandManager : public SceneSingleton<CommandManager> {
   CommandSet FilterAndSort(CommandSet set) const;
   void ShowBar();
   void SetRunningCommand(int32_t commandId);
+  bool IsTappedTwice(int32_t commandId);
 
   void HandleOnSelectionChange();
   void HandleOnSelectionStateChange() { UpdateCommandsBar(false); }
@@ -76,6 +77,8 @@ class CommandManager : public SceneSingleton<CommandManager> {
   Ref<ICommand> _runningCommand;
   bool _monitingSelection = true;  ///< false while a chosen command runs
   bool _isBarStale = false;        ///< the selection has changed meanwhile
+  int32_t _lastTapped = COMMAND_ID_NONE;
+  double _lastTapTime = 0;
 };
 
 }  // namespace kx

@@ -79,16 +79,8 @@ void PanelCommands::ShowOverlays() {
   }
 }
 
-/// The second of two quick taps would be refused: what the first has ordered is not answered yet.
-bool PanelCommands::IsTappedTwice(int32_t commandId) {
-  constexpr double QUICK_SECONDS = 0.3;
-  const double now = World::Current().GameTime(), before = std::exchange(_lastTapTime, now);
-  return std::exchange(_lastTapped, commandId) == commandId && now - before <= QUICK_SECONDS;
-}
-
 void PanelCommands::OnCmd(Ref<Object> btn) {
   const int32_t id = std::stoi(btn->name);
-  if (IsTappedTwice(id)) return;
   if (const char* refusal = QueueRefusal(id)) return UIManager::ShowErrorMessage(Localization::Get(refusal));
   CommandManager::Instance()->InvokeCmd(id);
 }

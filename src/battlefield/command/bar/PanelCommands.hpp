@@ -32,7 +32,6 @@ class PanelCommands : public Component {
   void ShowOverlays();
   void ShowQueueIfUseful();
   void FitButtons(int count);
-  bool IsTappedTwice(int32_t commandId);
 
   Ref<Object> _btnPrototype;
   Ref<ScrollArea> _dragPaneBtn;
@@ -42,8 +41,6 @@ class PanelCommands : public Component {
   Ref<Object> _objExecuteQueue;
   float _roomAtLeft = 0;  ///< of the screen's width, for the bar that tells of the selection
   Callback<> _cancelMothed;
-  int32_t _lastTapped = 0;
-  double _lastTapTime = 0;
 };
 
 }  // namespace kx

@@ -223,6 +223,7 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   TapText("TROOP_INFO_TAB_ALLIES");
   WaitFor(Localization::Get("TROOP_LIST_NO_ALLIES"));
   TapText("TROOP_INFO_TAB_LIST");
+  WaitForAnswers();  // the list asks for itself when it opens
   server->Break("BuildListReq", {.code = server::Busy});
   TapText("GAMEUNITFUNC_FORM_TROOP");
   WaitFor(Localization::GetErrMsg(server::Busy));

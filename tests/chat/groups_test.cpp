@@ -94,6 +94,19 @@ TEST_F(ChatGroupTest, IsMadeFilledRenamedAndFoundAgain) {
   EXPECT_FALSE(Chat().FindChannel(id));
 }
 
+TEST_F(ChatGroupTest, DoesNotGetWhatWasWrittenToOthers) {
+  ASSERT_TRUE(Enter());
+  Tap(Strip());
+  Tap(Part("Input"));
+  Type("Hello, world");
+  JoinHerGroup();
+  Key("Return");
+  Frame(2);
+  EXPECT_EQ(HER_GROUP, Chat().CurChannelID());
+  EXPECT_EQ("Hello, world", Part("Input")->Get<TextInput>()->Text());
+  EXPECT_FALSE(Chat().Kept().HasHistory(HER_GROUP));
+}
+
 TEST_F(ChatGroupTest, IsNotRenamedInPlaceOfAnother) {
   ASSERT_TRUE(Enter());
   Tap(Strip());

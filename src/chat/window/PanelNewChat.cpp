@@ -102,6 +102,12 @@ void PanelNewChat::SetCurChatChannelId(int64_t channelId) {
   UpdateBtns();
 }
 
+/// What the player is writing stays, but Enter no longer sends it: he may not have noticed where it would go now.
+void PanelNewChat::OnChatManagerChangedChannel(int64_t channelId) {
+  if (channelId != _curChatChannelId) _input->SetFocus(false);
+  SetCurChatChannelId(channelId);
+}
+
 void PanelNewChat::UpdateTab() {
   if (!_tabs) return;
   _tabs->ShowFirstPage();

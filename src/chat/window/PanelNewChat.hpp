@@ -57,7 +57,7 @@ class PanelNewChat : public Component {
   void Start() override;
   void Frame() override;
   void Gone() override;
-  void OnChatManagerChangedChannel(int64_t channelId) { SetCurChatChannelId(channelId); }
+  void OnChatManagerChangedChannel(int64_t channelId);
   void OnHasNewChanged(int64_t, bool);
   void UpdateBtns();
 

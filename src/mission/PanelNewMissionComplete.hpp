@@ -17,10 +17,11 @@ class PanelNewMissionComplete : public Component {
 
  public:
   void SetData(const ExtMission& mission, Callback<const ExtMission&> onSubmitAction);
+  /// Submits it. The back key does the same.
+  void OnClick();
 
  private:
   void Wake() override;
-  void OnClick();
 
   Ref<Object> _switchObj;
   Ref<Label> _descLabel;

@@ -79,6 +79,8 @@ TEST_F(LobbyMissionsTest, MainOnesComeInTurnAndShowTheirRewards) {
   Tap(InWindow("Close"));
   Did(Deed::JoinBattleTimes);
   ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); })) << "the next poll tells of it";
+  Key("Escape");
+  EXPECT_TRUE(Wait([] { return !Shows("Marching orders"); })) << "the back key collects, too";
 }
 
 TEST_F(LobbyMissionsTest, ARefusedOneIsOfferedAgain) {

@@ -16,6 +16,7 @@
 #include "lobby/PanelOptionAndOther.hpp"
 #include "lobby/battle/PanelBattleList.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
+#include "mission/PanelNewMissionComplete.hpp"
 #include "resources/Localization.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
 #include "tech/casting/panelpolicy.hpp"
@@ -109,6 +110,8 @@ void GameAndroidManager::OnBackKey() {
     result->OnClose();  // there is no battle left behind it
   } else if (const auto received = popup->Get<PanelGoodsResultShow>()) {
     received->OnOk();  // who opened it shows what is left to buy
+  } else if (const auto mission = popup->Get<PanelNewMissionComplete>()) {
+    mission->OnClick();  // its reward is offered only once
   } else if (const auto button = FindCloseButton(*popup)) {
     button->OnClick();
   } else {

@@ -46,10 +46,12 @@ void WarFogMask::Late() {
       _area.Contains({seen.x, seen.y}) && _area.Contains({seen.x + seen.width, seen.y + seen.height});
   if (isCovered && now < _wovenAt + PERIOD) return;
   _wovenAt = now;
-  Weave(seen);
+  LayOut(seen);
+  ShineLamps();
+  _veil->SetMesh(Share(Weave()));
 }
 
-void WarFogMask::Weave(const Rect& seen) {
+void WarFogMask::LayOut(const Rect& seen) {
   // The knots stay where they are on the map, or the edges of the holes would creep as the camera moves.
   constexpr int32_t KNOTS_ACROSS = 56, MARGIN = 3;
   _step =
@@ -59,7 +61,9 @@ void WarFogMask::Weave(const Rect& seen) {
   _area = {(std::floor(seen.x / _step) - MARGIN) * _step, (std::floor(seen.y / _step) - MARGIN) * _step,
            static_cast<float>(_columns - 1) * _step, static_cast<float>(_rows - 1) * _step};
   _shade.assign(static_cast<size_t>(_columns) * _rows, 1);
+}
 
+void WarFogMask::ShineLamps() {
   // Of a crowd between the same knots only those count that see farther than the ones before.
   std::unordered_map<int64_t, float> widest;
   std::erase(_lamps, nullptr);
@@ -71,7 +75,9 @@ void WarFogMask::Weave(const Rect& seen) {
     float& before = widest[(int64_t{ToInt(middle.y)} << 32) + ToInt(middle.x)];
     if (radius > before) Shine(middle, before = radius);
   }
+}
 
+Mesh WarFogMask::Weave() const {
   const float side = static_cast<float>(Common::BASICBLOCK_SIDECOUNT()) * Common::BASICBLOCK_SIDELEN;
   const auto columns = static_cast<uint32_t>(_columns);
   Mesh veil;
@@ -85,7 +91,7 @@ void WarFogMask::Weave(const Rect& seen) {
     if (_shade[i] + _shade[i + 1] + _shade[above] + _shade[above + 1] == 0) continue;
     veil.triangles.insert(veil.triangles.end(), {i, above, above + 1, i, above + 1, i + 1});
   }
-  _veil->SetMesh(Share(std::move(veil)));
+  return veil;
 }
 
 /// Both count knots.

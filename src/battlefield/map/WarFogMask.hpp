@@ -6,7 +6,8 @@
 
 namespace engine {
 class MeshRenderer;
-}
+struct Mesh;
+}  // namespace engine
 
 namespace kx {
 
@@ -32,9 +33,11 @@ class WarFogMask : public SceneSingleton<WarFogMask> {
   void Start() override;
   void Late() override;
   void OnLayerChange(int32_t layerOld, int32_t layerNew);
-  void Weave(const Rect& seen);
-  /// Lets a lamp shine on the knots of the veil.
+  /// Spans the knots of a dark veil over what is seen.
+  void LayOut(const Rect& seen);
+  void ShineLamps();
   void Shine(Vec2 middle, float radius);
+  Mesh Weave() const;
 
   std::vector<Ref<FogLamp>> _lamps;
   Ref<MeshRenderer> _veil;

@@ -7,6 +7,7 @@
 #include "base/format.hpp"
 #include "base/text.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
+#include "battlefield/situation/battle_map.hpp"
 #include "config/battlefield.hpp"
 #include "engine/data/storage.hpp"
 #include "resources/Downloads.hpp"
@@ -76,6 +77,7 @@ Task ResourceLoader::ProcessLoadBattleAssets(std::string urlMap, int32_t battleF
     ShowErrorBox(Localization::error(), [=, this] { Run(ProcessLoadBattleAssets(urlMap, battleFieldId)); });
     co_return;
   }
+  LoadBattleMap();  // so that the situation map opens without a hitch
   _progressBar.SetPercent(1);
   _progressBar.Label(Localization::Get("ResourceLoader_ResOk"));
   co_await Seconds(0.3f);

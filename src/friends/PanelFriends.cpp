@@ -1,11 +1,9 @@
 #include "friends/PanelFriends.hpp"
 
-#include "app/session/SocketWorker.hpp"
 #include "friends/FriendGroup.hpp"
 #include "friends/FriendsManager.hpp"
 #include "friends/PanelFriendAddBox.hpp"
 #include "friends/PlayerMenu.hpp"
-#include "protocol/lobby/gang.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 
@@ -52,14 +50,12 @@ bool PanelFriends::Toggle(Callback<> onHide) {
 void PanelFriends::Shown() {
   FriendsManager::OnList.Add(this, &Self::OnLobbyFriendListRes);
   FriendsManager::OnChange.Add(this, &Self::OnLobbyFriendRes);
-  SocketWorker::AddProtListener<LobbyRequestRes>(this, &Self::OnLobbyRequestRes);
   FriendsManager::RequestFriendList();
 }
 
 void PanelFriends::Hidden() {
   FriendsManager::OnList.Remove(this, &Self::OnLobbyFriendListRes);
   FriendsManager::OnChange.Remove(this, &Self::OnLobbyFriendRes);
-  SocketWorker::RemoveProtListener<LobbyRequestRes>(this, &Self::OnLobbyRequestRes);
 }
 
 void PanelFriends::OnLobbyFriendListRes() {
@@ -71,12 +67,6 @@ void PanelFriends::OnLobbyFriendListRes() {
 
 void PanelFriends::OnLobbyFriendRes(bool success) {
   if (success) OnLobbyFriendListRes();
-}
-
-void PanelFriends::OnLobbyRequestRes(const LobbyRequestRes::Data& result) {
-  if (result.reqType == lobby::protocol::gang::LobbyGangInviteReq::PROTOCOL_TYPE && result.ret == 0) {
-    UIManager::ShowErrorMessage(Localization::Get("ROLE_INFO_MESSAGE"), true);
-  }
 }
 
 void PanelFriends::OnAddFriend() { PanelFriendAddBox::Open(GroupType::FriendList); }

@@ -2,7 +2,6 @@
 
 #include "app/Callback.hpp"
 #include "app/kx.hpp"
-#include "protocol/lobby/common.hpp"
 
 namespace kx {
 
@@ -17,13 +16,10 @@ class PanelFriends : public SceneSingleton<PanelFriends> {
   static bool Toggle(Callback<> onHide);
 
  private:
-  using LobbyRequestRes = lobby::protocol::common::LobbyRequestRes;
-
   void Shown() override;
   void Hidden() override;
   void OnLobbyFriendListRes();
   void OnLobbyFriendRes(bool success);
-  void OnLobbyRequestRes(const LobbyRequestRes::Data& result);
 
   void OnAddFriend();
   void OnAddBlack();

@@ -38,9 +38,13 @@ PlayerMenu& PlayerMenu::AddBlack() {
 }
 
 PlayerMenu& PlayerMenu::InviteJoinGang() {
-  using lobby::protocol::gang::LobbyGangInviteReq;
   if (GameLobbyManager::EnterBattleData.gangId <= 0) return *this;
-  return Add("ROLE_INFO_LB5", {nullptr, [id = _roleId] { Tell<LobbyGangInviteReq>({.targetRoleId = id}); }});
+  const auto invite = [id = _roleId] {
+    Request<lobby::protocol::gang::LobbyGangInviteReq>(UIManager::Instance().Get(), {.targetRoleId = id},
+                                                       {.isMasked = false})
+        .Then([] { UIManager::ShowErrorMessage(Localization::Get("ROLE_INFO_MESSAGE"), true); });
+  };
+  return Add("ROLE_INFO_LB5", {nullptr, invite});
 }
 
 PlayerMenu& PlayerMenu::Add(std::string key, Callback<> action) {

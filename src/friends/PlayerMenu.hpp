@@ -26,7 +26,7 @@ class PlayerMenu {
   PlayerMenu& AddFriend();
   /// Acts without asking. Left out for who is on the black list.
   PlayerMenu& AddBlack();
-  /// Left out while the player has no alliance. The lobby's general result answers it.
+  /// Left out while the player has no alliance.
   PlayerMenu& InviteJoinGang();
   /// Any other entry, by the key of its text.
   PlayerMenu& Add(std::string key, Callback<> action);

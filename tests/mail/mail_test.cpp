@@ -4,6 +4,7 @@
 #include "mail/MailManager.hpp"
 #include "mail/PanelLobbyMailNew.hpp"
 #include "server/battle/battle.hpp"
+#include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/mail.hpp"
 #include "server/words.hpp"
 #include "store/boxes/ShowInfo.hpp"
@@ -218,13 +219,20 @@ TEST_F(MailTest, ThatIsRefusedStaysToBeCorrected) {
   EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::NoAlliance)));
 }
 
-TEST_F(MailTest, SendersCanBeBlocked) {
+TEST_F(MailTest, SendersCanBeInvitedToTheAllianceAndBlocked) {
+  OnRole([](server::World& world, server::Role& me) { server::FoundAlliance(world, me, "Otters", "gang_Badge_1002"); });
+  GameLobbyManager::RequestSynRoleInfo();
+  Wait([] { return GameLobbyManager::EnterBattleData.gangId > 0; });
   MontyWrites("Again", "And again.");
   OpenMailbox(1);
   Tap("Again");
   WaitForAnswers();
-  Tap(&LabelOf("From")->GetObject().Parent()->Below<Button>()->GetObject());
+  const auto sender = LabelOf("From")->GetObject().Parent()->Below<Button>();
+  Tap(&sender->GetObject());
   Picture("mail_sender");
+  Tap("Invite to alliance");
+  EXPECT_TRUE(WaitFor("The invitation is on its way."));
+  Tap(&sender->GetObject());
   Tap("Block");
   ASSERT_TRUE(WaitFor("Monty is on your black list now."));
   const auto reply = MontyAsks<LobbySendPersionalMailReq, LobbySendPersionalMailRes>({.receiverName = MyName()});

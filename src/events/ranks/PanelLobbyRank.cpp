@@ -4,7 +4,6 @@
 #include "alliance/PanelJoinGangMessageBox.hpp"
 #include "friends/FriendsManager.hpp"
 #include "friends/PlayerMenu.hpp"
-#include "protocol/lobby/gang.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -13,7 +12,6 @@
 namespace kx {
 
 using namespace lobby::protocol::ranklist;
-using lobby::protocol::common::LobbyRequestRes;
 
 COMPONENT(PanelLobbyRank) {
   Bind<&Self::_tabs, &Self::_roleScrollView, &Self::_gangScrollView, &Self::_myRankItem, &Self::_gangRankItem,
@@ -24,7 +22,6 @@ COMPONENT(PanelLobbyRank) {
 void PanelLobbyRank::Wake() {
   SocketWorker::AddProtListener<LobbyRoleRanklistRep>(this, &Self::OnLobbyRoleRanklistRep);
   SocketWorker::AddProtListener<LobbyGangRanklistRep>(this, &Self::OnLobbyGangRanklistRep);
-  SocketWorker::AddProtListener<LobbyRequestRes>(this, &Self::OnLobbyRequestRes);
   _roles.Bind(_roleScrollView, [](const Ref<Object>& row, const RoleLine& line) {
     row->Get<RoleRankLine>()->Show(line.bean, line.place, line.isMine);
   });
@@ -93,11 +90,6 @@ void PanelLobbyRank::OnRoleNameClick(Ref<Object> row) {
     if (role.gangName.Stored() == NO_GANG) menu.InviteJoinGang();
   }
   menu.Show(row->WorldPosition());
-}
-
-void PanelLobbyRank::OnLobbyRequestRes(const LobbyRequestRes::Data& result) {
-  if (result.reqType == lobby::protocol::gang::LobbyGangInviteReq::PROTOCOL_TYPE && result.ret == 0)
-    UIManager::ShowErrorMessage(Localization::Get("ROLE_INFO_MESSAGE"), true);
 }
 
 void PanelLobbyRank::OnGangClick(Ref<Object> row) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "events/ranks/rank_lines.hpp"
-#include "protocol/lobby/common.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -31,7 +30,6 @@ class PanelLobbyRank : public Component {
   void OnToggleCatalog(int tab);
   void OnLobbyRoleRanklistRep(const RoleRanks& reply);
   void OnLobbyGangRanklistRep(const GangRanks& reply);
-  void OnLobbyRequestRes(const lobby::protocol::common::LobbyRequestRes::Data& result);
   template <class Bean>
   static void ShowRanks(ShownList<Placed<Bean>>& list, const Map<int32_t, Bean>& ranks, int32_t ownPlace);
   /// Shows the player's own line, or why he has none.

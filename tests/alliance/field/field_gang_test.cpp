@@ -233,7 +233,7 @@ TEST_F(FieldGangTest, InvitesAStrangerGivesACityBackAndAbandonsIt) {
   const auto holds = [](size_t cities) { return PlayerManager::Instance()->MainPlayer()._cities.Size() == cities; };
   SelectTaken(server::Kind::CITY);
   ASSERT_TRUE(Wait([&] { return holds(2); }));
-  TapCommand("Alliance city");
+  TapCommand("Share city");
   Press("OK");
   SelectWhenSeen(WaitForGangCentres(1, server::MapObjState::RebuildingToCity));
   ASSERT_TRUE(Wait([&] { return holds(1); }));
@@ -269,7 +269,7 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
 
   SelectTaken(server::Kind::CITY);
   Shot("city_bar");
-  TapCommand("Alliance city");
+  TapCommand("Share city");
   Press("OK");
   const MapObjId city = WaitForGangCentres(2, server::MapObjState::RebuildingToCity);
   SelectWhenSeen(city);
@@ -323,7 +323,7 @@ TEST_F(FieldGangTest, BuildsAndUpgradesInTheAlliancesCity) {
   OnServer([](Commander& me) { FoundOtters(me); });
   ASSERT_TRUE(WaitForMembership());
   SelectTaken(server::Kind::CITY);
-  TapCommand("Alliance city");
+  TapCommand("Share city");
   Press("OK");
   const MapObjId city = WaitForGangCentres(1, server::MapObjState::RebuildingToCity);
   Vec3 plot;

@@ -112,7 +112,7 @@ TEST_F(CommandRulesTest, OtherCommandersAreOfferedWhatTheirRelationAllows) {
 
   const auto barracks = Known(Record(me, BARRACKS, {0, 0}));
   Select({barracks});
-  EXPECT_THAT(Offered(), IsSupersetOf({"Troops", "Form troops"}));
+  EXPECT_THAT(Offered(), IsSupersetOf({"Troops", "New troop"}));
   EXPECT_FALSE(Shows("Queue orders"));
   ChangeState(barracks, {MapObjState::RUIN});
   Frame();

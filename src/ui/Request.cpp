@@ -29,7 +29,7 @@ void Requests::Add(const std::shared_ptr<Pending>& pending, int32_t replyId) {
   const auto self = UIManager::Instance()->GetObject().GetOrAdd<Requests>();
   if (replyId) SocketWorker::AddProtListener(replyId, ProtocolDelegate(self.Get(), &Self::OnReply));
   pending->time = World::Current().GameTime();
-  // The player has given up those before. Whatever comes over a socket now answers the new request.
+  // Nobody waits for the old ones any more. Whatever comes over a socket now answers the new request.
   std::erase_if(self->_pending, [&](auto& other) { return pending->time - other->time > UIManager::WAITING_SECONDS; });
   if (!UIManager::IsWaiting()) {
     for (auto& other : self->_pending) other->isMasked = false;

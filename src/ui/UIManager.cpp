@@ -33,8 +33,8 @@ Ref<Object> MakeChild(const Ref<Object>& parent, const std::string& name, Vec2 p
   return child;
 }
 
-/// Lets a panel appear from `rise` units below its place. It can be used at once, and whoever moves it meanwhile has it
-/// for himself.
+/// Lets a panel appear from `rise` units below its place. It can be used at once. When other code moves it meanwhile,
+/// it stays where that has put it.
 void FadeIn(const Ref<Object>& root, float rise) {
   constexpr float FAINTEST = 0.15f;
   if (!root->Get<Panel>()) return;

@@ -45,7 +45,7 @@ int32_t PanelGameStoreItemDetail::MostFor(int32_t balance) const {
   return price > 0 ? std::min(ware.Left(), static_cast<int32_t>(balance / price)) : ware.Left();
 }
 
-// He may have been to another store meanwhile.
+// The player may have bought diamonds or gold meanwhile, without closing this window.
 void PanelGameStoreItemDetail::Frame() {
   if (_callback && CurrencyOfWare().Balance() != _balance) OnFocus();
 }

@@ -32,7 +32,7 @@ void panelMessageBoxGroup::CloseDlgInner(int btIndex) {
   const bool isAskedAgain = !_toggle->IsOn();
   if (_onClose) Guard("message box", [&] { _onClose(_userData, btIndex); });
   ClosePopup(self);
-  // Who turns back has not decided for the next time.
+  // A player who cancels has not decided for the next time.
   if (btIndex == 0) PlayerManager::_showAttackRemoveProtect = isAskedAgain;
 }
 

@@ -23,7 +23,7 @@ Task UIEffect::Enter() {
   for (auto& anchor : GetObject().AllBelow<UIAnchor>()) {
     if (anchor->container) continue;
     SlideIn(anchor->GetObject(), anchor->Direction());
-    anchor->Destroy();  // it would hold the bar back
+    anchor->Destroy();  // it would keep the bar at its place
   }
   for (auto& child : GetObject().Children()) {
     const auto bar = child->Get<Widget>();

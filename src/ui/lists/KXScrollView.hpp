@@ -4,7 +4,8 @@
 
 namespace kx {
 
-/// A long list whose owner listens for the rows to fill. He adds himself once, and later only tells how many there are.
+/// A long list that asks for the contents of its rows by an event. Its owner listens once, and later only says how many
+/// rows there are.
 class KXScrollView : public PanelScrollView {
   COMPONENT_CLASS(KXScrollView);
 

@@ -53,7 +53,7 @@ SpecialDragContainer::Look SpecialDragContainer::LookAt(CardState place) const {
 }
 
 int SpecialDragContainer::IndexAt(CardState place) const {
-  // Who goes to the back keeps showing what it did.
+  // The card that goes to the back keeps what it shows.
   const int index = _curIdx + (place == CardState::Front   ? 0
                                : place == CardState::Right ? 1
                                : place == CardState::Left  ? -1

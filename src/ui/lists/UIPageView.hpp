@@ -19,7 +19,7 @@ class UIPageView : public Component, public TouchListener {
   void ScrollToPage(int pageIndex, bool scroll);
   void ScrollToPreviousPage() { ScrollToPage(_curPageIndex - 1, true); }
   void ScrollToNextPage() { ScrollToPage(_curPageIndex + 1, true); }
-  /// To the first page, without a word.
+  /// To the first page at once. `OnPageIndexChange` isn't told.
   void ResetPage();
   int CurPageIndex() const { return _curPageIndex; }
 

@@ -118,7 +118,7 @@ void UIScrollView::TellLength() const {
     _area->contents = Window();
     return;
   }
-  // Who doesn't exist is as high as the others.
+  // Rows that don't exist count as high as the others are on average.
   const Item &first = _itemList.front(), &last = _itemList.back();
   const float usual = (first.top - last.Bottom()) / static_cast<float>(_itemList.size());
   const float top = first.top + usual * static_cast<float>(first.dataIndex);

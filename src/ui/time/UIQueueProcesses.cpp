@@ -27,7 +27,7 @@ float UIQueueProcesses::GetProcessPassTime(Ref<Component> id) const {
 }
 
 void UIQueueProcesses::Frame() {
-  // Those who are told may add and remove others.
+  // The callbacks may add and remove processes.
   std::vector<std::pair<Ref<Component>, std::function<void()>>> over;
   for (UIProcess& process : _processes) {
     if (process.callback && process.PassTime() >= process.totalTime) {

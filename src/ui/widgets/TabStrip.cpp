@@ -10,7 +10,7 @@ void TabStrip::Wake() {
   for (auto& tab : Tabs()) tab->onChange.Add(this, &Self::OnChange);
 }
 
-// One tab goes off and another on, but only the latter is news.
+// Of the two tabs that change, only the one that goes on is told.
 void TabStrip::OnChange(Arguments change) {
   if (std::any_cast<bool>(change.value)) onSelect(Selected());
 }

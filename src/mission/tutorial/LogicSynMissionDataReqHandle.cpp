@@ -1,6 +1,8 @@
 #include "mission/tutorial/LogicSynMissionDataReqHandle.hpp"
 
+#include "battlefield/camera/TerrainCamera.hpp"
 #include "config/mission.hpp"
+#include "engine/space/lod_group.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/PanelPolicyGuideRoot.hpp"
 #include "mission/tutorial/BuildListReqHandle.hpp"
@@ -31,6 +33,10 @@ std::vector<const path::Mission*> LogicSynMissionDataReqHandle::Chain() {
 void LogicSynMissionDataReqHandle::Wake() {
   _index = tutorial::MissionIndex;
   PanelPolicyGuideRoot::isInit = false;
+}
+
+void LogicSynMissionDataReqHandle::Gone() {
+  if (_arrow) _arrow->Destroy();
 }
 
 void LogicSynMissionDataReqHandle::SetData(std::span<const uint8_t> bytes) {
@@ -66,6 +72,11 @@ void LogicSynMissionDataReqHandle::Init() {
 
 void LogicSynMissionDataReqHandle::Begin() {
   _current = {.id = _missions[_index]->id};
+  if (IsCurrent(tutorial::DESTROY_CENTRE) || IsCurrent(tutorial::CAPTURE_CENTRE)) {
+    ShowArrow();
+  } else if (_arrow) {
+    _arrow->Destroy();
+  }
   if (IsCurrent(tutorial::USE_POLICY)) CallLater(&LogicSynMissionDataReqHandle::StartPolicyGuide, POLICY_GUIDE_DELAY);
   CheckCurMission();
 }
@@ -126,7 +137,23 @@ void LogicSynMissionDataReqHandle::CheckCurMission() {
   if (isDone) RunNextMission(_current->id);
 }
 
-// The lesson about policies.
+// Hints.
+
+void LogicSynMissionDataReqHandle::ShowArrow() {
+  constexpr Vec3 OVER_THE_CENTRE{2090, 0, 2592};
+  const Ref<Object> model = ResourceLoader::LoadFromKernelBundle("Effect", "arrow_red");
+  if (_arrow || !model) return;
+  _arrow = Object::Copy(model);
+  _arrow->SetActive(true);
+  _arrow->SetWorldPosition(OVER_THE_CENTRE);
+  TerrainCamera::Instance()->OnLayerChange.Add(this, &LogicSynMissionDataReqHandle::RefreshGuideLOD);
+  RefreshGuideLOD(0, TerrainCamera::Instance()->LayerIndex());
+}
+
+void LogicSynMissionDataReqHandle::RefreshGuideLOD(int32_t, int32_t newLayer) {
+  if (const auto levels = _arrow ? _arrow->Below<LodGroup>(true) : nullptr)
+    levels->ForceLevel(std::max(0, newLayer - 1));
+}
 
 void LogicSynMissionDataReqHandle::StartPolicyGuide() {
   if (PanelPolicyGuideRoot::isInit) return;

@@ -39,9 +39,12 @@ class LogicSynMissionDataReqHandle : public IReqProtocol {
 
   void Wake() override;
   void Frame() override;
+  void Gone() override;
   void Init();
   void Begin();
   bool AreTargetsGone() const;
+  void ShowArrow();
+  void RefreshGuideLOD(int32_t oldLayer, int32_t newLayer);
   void StartPolicyGuide();
 
   bool _isDirty = false;  ///< a reply is due
@@ -49,7 +52,7 @@ class LogicSynMissionDataReqHandle : public IReqProtocol {
   std::vector<const path::Mission*> _missions;
   int32_t _index = 0;
   std::optional<LogicMissionData> _current;  ///< none before the first request
-  Ref<Object> _policyGuide;
+  Ref<Object> _arrow, _policyGuide;
 };
 
 }  // namespace kx

@@ -253,6 +253,7 @@ void Actor::TakeFigures(const BattleMapObjInfo& info, int64_t time) {
 void Actor::AdvanceProcesses(int64_t time) {
   const int32_t seconds = ToInt(static_cast<float>(time - _attr.lastUpdateTime) * 0.001f);
   for (auto& [state, process] : _attr.objAttr.curState.processes) process.curTime += seconds;
+  _attr.objAttr.extStartTime += int64_t{seconds} * 1000;
   _lastSyncTime += static_cast<float>(seconds);
   _lastUpdateTimeSrv = _attr.lastUpdateTime = time;
 }

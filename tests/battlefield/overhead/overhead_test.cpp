@@ -114,7 +114,12 @@ TEST_F(OverheadTest, ATroopIsDeployedWhenItsTimeIsOver) {
   attr.objAttr.extTime = 5000;
   attr.objAttr.extStartTime = 2000;
   const auto tank = Enter(attr);
-  Pass(2);
+  for (int64_t second : {1, 2}) {
+    Pass(1);
+    Push<client::protocol::MapAttackResult>({.fightAttrObj = {.defenderId = tank->Id()},
+                                             .defenderInfo = {.curNum = 9},
+                                             .time = attr.lastUpdateTime + second * 1000});
+  }
   EXPECT_THAT(HeadOf(tank)->GetProgress().text, StartsWith("Deploying"));
   Pass(1.3f);
   EXPECT_FALSE(tank->IsSpawn());

@@ -89,7 +89,7 @@ void PlayAudioEffect(int32_t cmdId) {
       ResourceLoader::ConfigSets().GetConfig<path::TAudioEffectCmdWrap>().Get(speaker->_armyType);
   if (!sounds) return Log::Warning("can't find AudioEffectCmd by armyType:{}", speaker->_armyType);
   const auto clip = SoundOf(*sounds, cmdId);
-  if (!clip) return Log::Info("can't find audio ,armyType:{},id:{}", speaker->_armyType, cmdId);  // many have none
+  if (!clip) return Log::Warning("can't find audio ,armyType:{},id:{}", speaker->_armyType, cmdId);
   AudioManager::Play(*clip);
 }
 

@@ -54,7 +54,9 @@ void PanelActorSelectInfo::Start() {
 
 void PanelActorSelectInfo::Frame() {
   constexpr uint64_t EVERY = 5;
-  if (_selected && World::Current().FrameCount() % EVERY == 0) _single->RefreshFromActor();
+  if (World::Current().FrameCount() % EVERY != 0) return;
+  if (_selected) _single->RefreshFromActor();
+  if (_go_multiSelect->IsActive()) FollowLosses();
 }
 
 void PanelActorSelectInfo::OnSelChange() {
@@ -138,8 +140,25 @@ void PanelActorSelectInfo::SelectOneByOne(Picks picks) {
 }
 
 void PanelActorSelectInfo::UpdateMultiUI() {
-  constexpr int MOST_LINES = 2;  // the others are scrolled to
   _pgList = PickInfoGroup::Of(Selector::Instance()->Selections(), std::exchange(_needCombineArmy, true));
+  ShowGroups();
+}
+
+/// The fallen leave the selection without a word.
+void PanelActorSelectInfo::FollowLosses() {
+  const Picks& picks = Selector::Instance()->Selections();
+  const auto isLost = [&](const PickInfo& pick) { return std::ranges::count(picks, pick._id, &PickInfo::_id) == 0; };
+  size_t lost = 0;
+  for (PickInfoGroup& group : _pgList) lost += std::erase_if(group.pis, isLost);
+  if (lost > 0) {
+    std::erase_if(_pgList, [](const PickInfoGroup& group) { return group.pis.empty(); });
+    ShowGroups();
+  }
+  for (const auto& item : _go_multiSelect->AllBelow<PickInfoGroupItem>()) item->ShowCount();
+}
+
+void PanelActorSelectInfo::ShowGroups() {
+  constexpr int MOST_LINES = 2;  // the others are scrolled to
   const auto count = static_cast<int>(_pgList.size());
   const int lines = std::clamp((count - 1) / _go_scrollview->PerLine() + 1, 1, MOST_LINES);
   const Grid& grid = *_go_scrollview->GetGrid();

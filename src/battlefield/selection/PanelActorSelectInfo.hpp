@@ -43,6 +43,8 @@ class PanelActorSelectInfo : public Component {
 
   // Many.
   void UpdateMultiUI();
+  void ShowGroups();
+  void FollowLosses();
   void OnFillData(const Ref<Object>& item, size_t index);
   void RemoveOnePick(size_t index);
   void OnCmdCombineChange(bool change);

@@ -31,9 +31,11 @@ void PickInfoGroupItem::InitData(const PickInfoGroup& info, Callback<> removefun
   _RemovePickInfoGroup = std::move(removefunc);
   GetObject().Get<Widget>()->SetColor(PickGroupColor(info.diplomacy));
   _headIcon->SetTexture(PortraitOf(ActorKinds::FindWeapon(info.weaponType)));
-  _numLabel->SetText(std::to_string(info.GetPickGroupSum()));
+  ShowCount();
   CmdCombineStatuChange(CmdCombine::GetIsActive());
 }
+
+void PickInfoGroupItem::ShowCount() { _numLabel->SetText(std::to_string(_Info.GetPickGroupSum())); }
 
 void PickInfoGroupItem::CmdCombineStatuChange(bool statu) {
   GetObject().Get<TweenScale>()->SetEnabled(statu);

@@ -12,6 +12,8 @@ class PickInfoGroupItem : public Component, public TouchListener {
 
  public:
   void InitData(const PickInfoGroup& info, Callback<> removefunc);
+  /// Troops lose men while they are selected.
+  void ShowCount();
   /// It pulses while the player is to choose a troop to combine with.
   void CmdCombineStatuChange(bool statu);
 

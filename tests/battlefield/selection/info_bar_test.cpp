@@ -170,6 +170,21 @@ TEST_F(InfoBarTest, ManyAreGroupedAndNarrowedDownByTapsAndDrags) {
   EXPECT_TRUE(WaitInBar("100%"));
 }
 
+TEST_F(InfoBarTest, CountsFollowLossesAndTheFallenLeaveTheList) {
+  const auto tank = Staged(TANK, Side::Own, {-110, 0}), rifles = Staged(RIFLEMEN, Side::Own, {-110, 40}),
+             gun = Staged(HOWITZER, Side::Own, {-110, -40});
+  Select({tank, rifles, gun});
+  ASSERT_EQ(Items().size(), 3u);
+  OnUnit(rifles, [](server::Unit& unit) {
+    unit.SetStrength(7 * unit.seen.objAttr.maxHp);
+    unit.NoteChange();
+  });
+  EXPECT_TRUE(Wait([] { return std::ranges::count(Counts(), "7") == 1; }));
+  OnUnit(gun, [](server::Unit& unit) { server::Beat(unit, nullptr); });
+  EXPECT_TRUE(Wait([] { return Items().size() == 2; }));
+  EXPECT_THAT(Counts(), Contains("7"));
+}
+
 TEST_F(InfoBarTest, ADoubleTapListsAllOfAKindOneByOne) {
   const auto first = Staged(TANK, Side::Own, {-110, 0});
   Staged(TANK, Side::Own, {-110, 40});

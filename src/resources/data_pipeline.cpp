@@ -74,8 +74,7 @@ Task ResourceLoader::ProcessLoadConfigAndBundles(DataURLRep::Data data) {
 
   _progressBar.SetPercent(0.2f);
   co_await LocalizationAssistant::LoadAllMapVersions();
-  if (const std::string& error = LocalizationAssistant::Instance()->_errLoadAllMap; !error.empty()) {
-    Log::Error("the versions of the maps: {}", error);
+  if (!LocalizationAssistant::Instance()->_errLoadAllMap.empty()) {
     co_await ShowLoadBundleErrorBox(Localization::Get("ConnectError_DownloadMapTransErr"));
   }
   Monitor::CheckAllMapVersionOK();

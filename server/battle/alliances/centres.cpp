@@ -7,6 +7,7 @@
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/building/costs.hpp"
+#include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
@@ -32,13 +33,16 @@ using namespace kx::ls::protocol::gang;
 constexpr int32_t GANG_CITY_POINTS = 10, MIRACLE_POINTS = 30;  ///< a minute
 
 /// Puts another centre in the place of one, with its name and stock. Annexes are pulled down; troops in them come out.
+/// What was ordered there is given back.
 Unit& ReplaceCentre(Unit& centre, int64_t owner, int32_t kind, int32_t level) {
   Battle& battle = centre.battle;
+  CancelWaitingJobs(centre);
   for (Unit* building : BuildingsAt(centre)) {
     CancelProcesses(*building);
     for (const MapObjId& troop : building->cargo.Copy()) battle.PutOutside(*battle.Find(troop), building->Place());
   }
-  for (Unit* building : BuildingsAt(centre)) battle.Remove(*building);
+  for (Unit* annex : AnnexesOf(centre)) battle.Remove(*annex);  // first: their queues are refunded into its stock
+  battle.Remove(centre);
   Unit& made = *battle.Place({.owner = owner,
                               .kind = kind,
                               .place = centre.Place(),

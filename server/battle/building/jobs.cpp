@@ -48,16 +48,6 @@ void BeginWaitingJobs(Unit& centre) {
   }
 }
 
-/// A building that is beaten or gone takes its waiting job along; a centre all of them.
-void CancelWaitingJobs(Unit& building) {
-  if (!building.IsBuilding()) return;
-  Unit& centre = CentreOf(building);
-  for (size_t i = ListWaiting(centre).Size(); i-- > 0;) {
-    if (&centre != &building && centre.State<WaitingJobs>().jobs[i].order.mapObjId != building.Id()) continue;
-    Receive(centre, TakeWaiting(centre, i).price);
-  }
-}
-
 /// The former owner's work is lost.
 void DropWaitingJobs(Unit& unit, const MapObjId&) {
   if (unit.FindState<WaitingJobs>()) unit.State<WaitingJobs>() = {};
@@ -128,6 +118,15 @@ void Commission(Unit& centre, const Job& job) {
   if (beginsNow) return BeginJob(centre, job);
   centre.State<WaitingJobs>().jobs.Add(job);
   Announce(centre, BuildNews::Waiting, centre.battle.FindKind(job.order.weapType)->name, 0);
+}
+
+void CancelWaitingJobs(Unit& building) {
+  if (!building.IsBuilding()) return;
+  Unit& centre = CentreOf(building);
+  for (size_t i = ListWaiting(centre).Size(); i-- > 0;) {
+    if (&centre != &building && centre.State<WaitingJobs>().jobs[i].order.mapObjId != building.Id()) continue;
+    Receive(centre, TakeWaiting(centre, i).price);
+  }
 }
 
 int32_t IdleBuildQueuesOf(const Unit& centre) {

@@ -53,6 +53,9 @@ bool MayJobsWait(const Unit& centre);
 /// Begins a job or lets it wait. Refuses where there is no room for it, or the building has another.
 void Commission(Unit& centre, const Job& job);
 
+/// Gives back what the building's waiting job has cost, for a centre that of all jobs. A building that is beaten or
+/// removed does so by itself.
+void CancelWaitingJobs(Unit& building);
 int32_t IdleBuildQueuesOf(const Unit& centre);
 /// The process of a building that takes up a build queue; null for none.
 const Process* FindJobOf(const Unit& building);

@@ -192,6 +192,22 @@ TEST_F(GangWorksTest, ACityThatIsGivenBackLeavesNoAnnexAndHandsOverItsMoney) {
   EXPECT_EQ(me.commander.money, own + TREASURY - 1200);
 }
 
+TEST_F(GangWorksTest, WhatWasOrderedInACityThatIsGivenBackIsRefunded) {
+  constexpr int32_t MAUS_STUDY = 11, MAUS = 5413, WAITING_QUEUE = 8;
+  const MapObjId arsenal = Raise(ARSENAL).Id();
+  OwnGang(me.commander).research.studied = {MAUS_STUDY};
+  for (const int32_t goods : {Resource::RARE_METAL, Resource::RUBBER, Resource::OIL}) Receive(city, {{goods, 50'000}});
+  UnlockWeapon(me.commander, arsenal, MAUS);
+  Credit(world, me.commander.role, *world.tables.GetConfig<kx::path::TPayPrototype>().Get(WAITING_QUEUE), "order");
+  const int32_t steel = AmountHeld(city, Resource::STEEL), own = Whole(me.commander.money + Money());
+  OrderWeapons(me.commander, arsenal, MAUS, 1);
+  for (size_t plot = 1; plot <= 3; ++plot) ASSERT_EQ(Build(me, TOWER, plot), Success);
+  ASSERT_LT(AmountHeld(city, Resource::STEEL), steel);
+  me.Send<ReturnCityAndMiracleToRoleReq>({city.Id()});
+  EXPECT_EQ(AmountHeld(*CitiesOf(me.commander).back(), Resource::STEEL), steel);
+  EXPECT_EQ(Whole(me.commander.money), own);
+}
+
 TEST_F(GangWorksTest, MembersReadOfFoundingAndBuilding) {
   Raise(TOWER);
   const kxio::List<Log> logs = LogsOf(bo);

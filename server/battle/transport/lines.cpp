@@ -58,11 +58,16 @@ void Deliver(TransportLine& line, const Unit& from, Unit& to) {
          to.Place());
 }
 
-/// One of its cities has changed hands. What is on its way goes to the one that is left.
+/// One of its cities has changed hands, or is no friend's any more. What is on its way goes to the one that is left.
 void BreakOff(Battle& battle, const TransportLine& line, Unit* left) {
   if (left && line.status == TransportLine::OnItsWay) Receive(*left, line.goods);
   Notify(battle.FindCommander(line.sender), PushMsgType::TransportFailed, Words("PUSH_TRANSPORT_FAILED"),
          left ? left->Place() : Vector2D());
+}
+
+/// Sides may have changed since the line was opened.
+bool ServesFriend(const Battle& battle, const TransportLine& line, const Unit& to, const Commander* sender) {
+  return AreFriends(battle, line.from.owner, to.OwnerId()) || (sender && MayReceive(*sender, to));
 }
 
 /// Returns false when the line is over.
@@ -76,6 +81,10 @@ bool Advance(Battle& battle, TransportLine& line) {
   if (line.status == TransportLine::OnItsWay) {
     Deliver(line, *from, *to);
     return line.hours >= 1;
+  }
+  if (!ServesFriend(battle, line, *to, battle.FindCommander(line.sender))) {
+    BreakOff(battle, line, from);
+    return false;
   }
   line.status = TransportLine::LacksGoods;
   if (!TransportOfficeOf(*from) || !CanPay(*from, line.goods)) return true;

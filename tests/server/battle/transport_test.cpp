@@ -79,5 +79,19 @@ TEST_F(TransportLinesTest, TurnsBackWhenItsDestinationIsLost) {
   EXPECT_TRUE(Lines().IsEmpty());
 }
 
+TEST_F(TransportLinesTest, EndsWhenTheReceiverIsNoFriendAnyMore) {
+  Client bo(battle, NewRole("Bo"));
+  SetRelation(battle, me.commander.id, bo.commander.id, Relation::Friend);
+  const Unit& ally = *bo.commander.Capital();
+  ASSERT_EQ(OpenTo(ally.Id(), {{FOOD_TO_CARRY, 100}}, 1), Success);
+  Pass(1);
+  ASSERT_EQ(Lines().Size(), 1u);
+  ASSERT_TRUE(PassUntil([&] { return Lines()[0].status.value == TransportLine::Waiting; }));
+  SetRelation(battle, me.commander.id, bo.commander.id, Relation::Enemy);
+  battle.State<TransportLines>().lines[0].departure -= HOUR;
+  Pass(1);
+  EXPECT_TRUE(Lines().IsEmpty());
+}
+
 }  // namespace
 }  // namespace server

@@ -6,6 +6,7 @@
 #include "server/battle/commanders/card_levels.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/occasions.hpp"
+#include "server/battle/policies/effects.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/battle/work/processes.hpp"
@@ -44,7 +45,8 @@ bool TakesKind(const Unit& carrier, const Unit& troop) {
 
 Code CheckEntry(const Unit& troop, const Unit& carrier) {
   if (!AreFriends(troop.battle, troop.OwnerId(), carrier.OwnerId())) return NotYours;
-  if (!TakesKind(carrier, troop) || !carrier.IsAtWork()) return CannotEnter;
+  // A lent troop would take along whoever is combined with it there.
+  if (!TakesKind(carrier, troop) || !carrier.IsAtWork() || IsLent(troop)) return CannotEnter;
   return carrier.IsBuilding() || HasRoomAboard(carrier, troop) ? Success : NoRoomAboard;
 }
 
@@ -75,6 +77,28 @@ Vector2D FindExit(const Unit& carrier, const Unit& troop) {
   const Vector2D gate = {carrier.Place().x, carrier.Place().y - carrier.seen.objAttr.coliRadius - CROWD_SPACING};
   return troop.battle.ground.NearestOpen(PlaceInCrowd(gate, troop.Id().instance % EXITS, CROWD_SPACING / 2),
                                          troop.type.pathType);
+}
+
+/// Ships and aircraft have to be at a shore.
+bool HasExit(const Unit& carrier, const Unit& troop) {
+  return carrier.IsBuilding() || IsWithin(FindExit(carrier, troop), carrier.Place(), 2 * QUAY);
+}
+
+void LetOut(const Unit& carrier, Unit& troop) {
+  troop.battle.PutOutside(troop, FindExit(carrier, troop));
+  Spawn(troop);
+}
+
+/// Guests leave whose owner is no friend of the host any more: the host's base tells them nothing, so they could never
+/// be called out.
+void SeeStrangersOff(Battle& battle) {
+  battle.ForEachUnit([&](const Unit& carrier) {
+    if (carrier.cargo.IsEmpty() || carrier.IsInside()) return;
+    for (const MapObjId& id : carrier.cargo.Copy()) {
+      Unit& guest = *battle.Find(id);
+      if (!AreFriends(battle, id.owner, carrier.OwnerId()) && HasExit(carrier, guest)) LetOut(carrier, guest);
+    }
+  });
 }
 
 UnloadRep::Data AnswerUnload(Commander& commander, const UnloadReq::Data& ask) {
@@ -113,6 +137,7 @@ const Feature carrying = {
     On<UnloadReq, UnloadRep>(AnswerUnload),
     On<BuildAutoSortieChangeReq>(SwitchSortie),
     When(UnitHit, SallyOut),
+    When(SecondPasses, SeeStrangersOff),
 };
 
 }  // namespace
@@ -146,14 +171,11 @@ void SendOut(Commander& commander, const MapObjId& carrierId, const kxio::List<M
   for (const MapObjId& id : troops) {
     if (!carrier->cargo.Contains(id)) throw Refusal(NoSuchThing);
     if (id.owner != commander.id && carrier->OwnerId() != commander.id) throw Refusal(NotYours);
-    const Vector2D exit = FindExit(*carrier, *commander.battle.Find(id));
-    if (!carrier->IsBuilding() && !IsWithin(exit, carrier->Place(), 2 * QUAY)) throw Refusal(NoShore);
+    if (!HasExit(*carrier, *commander.battle.Find(id))) throw Refusal(NoShore);
   }
   for (const MapObjId& id : troops) {
     Unit& troop = *commander.battle.Find(id);
-    if (!troop.IsInside()) continue;  // it was named twice
-    troop.battle.PutOutside(troop, FindExit(*carrier, troop));
-    Spawn(troop);
+    if (troop.IsInside()) LetOut(*carrier, troop);  // it may be named twice
   }
 }
 

@@ -137,6 +137,8 @@ TEST_F(PolicyRulesTest, AScoutPlaneIsOnlyLent) {
   Unit& own = Put(6001, At(20), Side::Own, 1);
   EXPECT_EQ((me.Ask<MergeObjectReq, MergeObjectRes>({{own.Id()}, plane.Id()}).retCode), NotPossible)
       << "his own would leave with it";
+  const Unit& base = Put(Kind::AIR_BASE, At(60));
+  EXPECT_EQ((me.Ask<EnterReq, EnterRep>({plane.Id(), base.Id()}).code), CannotEnter) << "they could be combined there";
   battle.Remove(own);
   Pass(290);
   EXPECT_EQ(CountTroops(me.commander), 1);

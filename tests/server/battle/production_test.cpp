@@ -193,6 +193,19 @@ TEST_F(ProductionTest, AGuestSeesOnlyHisOwnTroopsAndAStrangerNone) {
   EXPECT_EQ(NotYours, me.Complaint());
 }
 
+TEST_F(ProductionTest, GuestsComeOutWhenTheirHostGivesUp) {
+  Client guest(battle, NewRole("Bo"));
+  SetRelation(battle, me.commander.id, guest.commander.id, Relation::Friend);
+  const Unit &own = Station(RIFLES, 10), &tank = *Stage(guest.commander, {.kind = TANK})[0];
+  TakeIn(barracks, *battle.Find(tank.Id()));
+  Pass(1);
+  ASSERT_TRUE(tank.IsInside());
+  Surrender(me.commander);
+  Pass(1);
+  EXPECT_FALSE(tank.IsInside());
+  EXPECT_TRUE(own.IsInside());
+}
+
 TEST_F(ProductionTest, ATroopRunsDryAndGetsWhatThereIs) {
   Unit& tank = Put(TANK, EastOf(Capital().Place(), 100));
   SetRation(tank, Resource::FUEL, 1);

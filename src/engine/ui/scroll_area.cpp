@@ -121,7 +121,7 @@ void ScrollArea::Move(Vec2 offset) {
 
 void ScrollArea::Press(bool isDown) {
   _isHeld = isDown;
-  if (isDown) Stop();
+  if (isDown) momentum = {};  // a spring waits, and goes on after a mere tap
 }
 
 void ScrollArea::Stop() {
@@ -149,6 +149,8 @@ void ScrollArea::Drag() {
 void ScrollArea::OnDragEnd() {
   _isHeld = false;
   onDragFinished();
+  // A finger that rested before it let go gave no momentum, which would lead back from beyond the ends.
+  if (!IsRetired() && !IsSpringing() && CanMove()) Restrict(false);
 }
 
 void ScrollArea::Scroll(float notches) {
@@ -159,7 +161,7 @@ void ScrollArea::Scroll(float notches) {
 }
 
 void ScrollArea::ResetPosition() {
-  Press(true);
+  Stop();
   _isHeld = false;
   Move(-_moved);
 }
@@ -187,6 +189,10 @@ void ScrollArea::Start() { UpdateBar(); }
 
 void ScrollArea::Late() {
   if (std::exchange(_isBarStale, false)) UpdateBar();
+  if (_isHeld) {
+    if (_draggedIn + 1 < World::Current().FrameCount()) momentum = {};  // the finger rests
+    return;
+  }
   const float seconds = World::Current().FrameTime();
   if (IsSpringing()) {
     const Vec3 way = _target - GetObject().Position();
@@ -196,10 +202,6 @@ void ScrollArea::Late() {
     Move(Vec2{way.x, way.y} * part);
     if (!isThere || IsRetired()) return;
     if (const auto arrived = std::exchange(_arrived, nullptr)) arrived();
-    return;
-  }
-  if (_isHeld) {
-    if (_draggedIn + 1 < World::Current().FrameCount()) momentum = {};  // the finger rests
     return;
   }
   if (momentum == Vec2{}) return;

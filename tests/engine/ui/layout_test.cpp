@@ -212,6 +212,10 @@ TEST_F(LayoutTest, BringsTheNearestChildToTheMiddle) {
   Frame(4);
   Up(middle + Vec2{-120, 0});
   EXPECT_TRUE(center->IsMoving());
+  Down(middle);
+  Frame(2);
+  Up(middle);  // a tap only holds it up
+  EXPECT_TRUE(center->IsMoving());
   Frame(60);
   EXPECT_FALSE(center->IsMoving());
   EXPECT_EQ(center->Centered()->name, "2");

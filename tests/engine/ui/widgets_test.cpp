@@ -275,6 +275,13 @@ TEST_F(WidgetsTest, AScrollAreaFollowsTheFingerAndComesBack) {
   Frame(40);
   EXPECT_NEAR(offset(), 0, 0.6f);
 
+  Down(middle);
+  Move(middle + Vec2{0, 200});
+  Frame(5);
+  Up(middle + Vec2{0, 200});
+  Frame(40);
+  EXPECT_NEAR(offset(), 0, 0.6f) << "nor does it leave the list beyond its end";
+
   Wheel(middle, -100);
   EXPECT_NEAR(offset(), 20 * 58 - area->GetObject().Get<Panel>()->clipSize.y, 3);
   area->ResetPosition();

@@ -93,6 +93,7 @@ void NoteFight(Unit& beaten, Unit* winner) {
 
 void NoteCapture(Unit& centre, const MapObjId& former) {
   if (!centre.IsCentre()) return;
+  centre.State<Alarm>() = {};  // its new owner has heard none
   Battle& battle = centre.battle;
   const LogValue place("place", centre.seen.name), enemy("attacker", NameOfParty(battle, centre.OwnerId()));
   if (Commander* loser = battle.FindCommander(former.owner)) {

@@ -5,6 +5,7 @@
 #include "protocol/ls/view.hpp"
 #include "server/battle/commanders/buffs.hpp"
 #include "server/battle/commanders/officers.hpp"
+#include "server/battle/occasions.hpp"
 #include "server/battle/troops/carrying.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/lobby/pushes.hpp"
@@ -74,6 +75,13 @@ TEST_F(ReportsTest, ACommanderHearsOfAttacksAndLossesWhereverHeLooks) {
   HandOver(village, me.commander.id);
   HandOver(village, RAIDERS);
   EXPECT_EQ(PushMsgType::CityLose, static_cast<PushMsgType>(pushes.Last().type));
+
+  const Client other(battle, NewRole("Bo"));
+  HandOver(village, other.commander.id);
+  UnitHit(Put(TANK, At(0)), village, 3);
+  HandOver(village, me.commander.id);
+  UnitHit(Put(TANK, At(50), Side::Enemy), village, 3);
+  EXPECT_EQ(PushMsgType::BuildUnderAttack, static_cast<PushMsgType>(pushes.Last().type)) << "though Bo had an alarm";
 }
 
 TEST_F(ReportsTest, DetailsHoldTheRecordsOfTheirType) {

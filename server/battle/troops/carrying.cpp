@@ -3,6 +3,7 @@
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/build.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/commanders/card_levels.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/occasions.hpp"
@@ -161,6 +162,7 @@ bool HasRoomAboard(const Unit& carrier, const Unit& troop) {
 
 void TakeIn(Unit& carrier, Unit& troop) {
   Halt(troop);
+  EndBehaviour(troop);  // also one that lasts while it stands still: it comes out elsewhere
   if (Unit* base = troop.battle.Find(troop.carrier)) base->cargo.Remove(troop.Id());
   troop.battle.PutInside(troop, carrier);
 }

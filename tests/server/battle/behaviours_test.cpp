@@ -50,6 +50,15 @@ TEST_F(BehavioursTest, CancellingEndsPreparationAndState) {
   }
 }
 
+TEST_F(BehavioursTest, AGunThatIsSetUpGoesIntoABaseAsItWas) {
+  Unit& gun = Put(FIELD_GUN, At(0));
+  Begin(gun, FIRST);
+  Pass(6);
+  ASSERT_TRUE(gun.Is(FIRST));
+  TakeIn(Put(Kind::BARRACKS, At(40)), gun);
+  EXPECT_FALSE(gun.Is(FIRST));
+}
+
 TEST_F(BehavioursTest, AssaultsAndStrategicMovesAreQuickerAndEndAtTheirPlace) {
   Unit &tanks = Put(TANK, At(0)), &trucks = Put(TRUCK, At(0));
   me.Send<AttackToReq>({.id = tanks.Id(), .dest = At(140), .type = 1});

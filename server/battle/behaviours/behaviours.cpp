@@ -44,10 +44,11 @@ void ArriveInBehaviour(Unit& troop) {
 }
 
 void BecomeReady(Unit& troop) {
-  const Behaviour& behaviour = *FindBehaviour(troop);
-  troop.SetState(behaviour.state, true);
+  const Behaviour* behaviour = FindBehaviour(troop);
+  if (!behaviour) return;  // the battle was saved by a server that kept other records of it
+  troop.SetState(behaviour->state, true);
   troop.Refresh();
-  if (behaviour.order == 0 && behaviour.arrive) behaviour.arrive(troop);
+  if (behaviour->order == 0 && behaviour->arrive) behaviour->arrive(troop);
 }
 
 void CountBehaviour(const Unit& troop, Figures& figures) {

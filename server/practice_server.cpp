@@ -142,11 +142,12 @@ struct PracticeServer::Core {
     constexpr int SAVE_PERIOD = 100;  // rounds
     std::unique_lock hold(desk.lock);
     for (int round = 1; !end.wait_for(hold, std::chrono::milliseconds(50), [this] { return isOver; }); ++round) {
+      // Each by itself: what fails in every round must not keep the others from their turn, least of all from saving.
+      base::Guard("practice server", [&] { desk.world.Step(); });
+      base::Guard("practice server", [&] { battles.Work(); });
+      base::Guard("practice server", [&] { chat.Work(); });
+      if (round % SAVE_PERIOD != 0) continue;
       base::Guard("practice server", [&] {
-        desk.world.Step();
-        battles.Work();
-        chat.Work();
-        if (round % SAVE_PERIOD != 0) return;
         saved.Save(desk.world);  // first: battles name its roles
         savedBattles.Save(desk.world);
       });

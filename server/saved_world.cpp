@@ -76,6 +76,11 @@ void ReadWorld(World& world, const std::string& text) {
   world.Resume(jumped);
 }
 
+/// How far the clock has come ahead of that on the wall. It grows all the time when it runs faster.
+int64_t LeadOf(const Clock& clock) {
+  return clock.Speed() == 1 ? clock.Jumped() : clock.Now() - base::ToUnixMilliseconds(base::Clock::UtcNow());
+}
+
 std::string WriteWorld(const World& world) {
   Json accounts = Json::array(), roles = Json::array();
   for (const auto& [id, account] : world.accounts) accounts.push_back(WriteRecord(account));
@@ -84,7 +89,7 @@ std::string WriteWorld(const World& world) {
     roles.back()["states"] = WriteStates(role);
   }
   const Json json = {{"day", world.day},
-                     {"jumped", world.clock.Jumped()},
+                     {"jumped", LeadOf(world.clock)},
                      {"accounts", std::move(accounts)},
                      {"roles", std::move(roles)},
                      {"states", WriteStates(world)}};

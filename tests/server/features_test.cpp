@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
+#include <thread>
 
 #include "engine/data/files.hpp"
 #include "protocol/lobby/gametest.hpp"
@@ -129,6 +130,15 @@ TEST_F(LobbyFeatures, EachDayBeginsOnceAndCountsItsOwnDeeds) {
     EXPECT_EQ(1, CountOfToday(role, Deed::TrainArmy));
     EXPECT_EQ(0, CountOfToday(role, Deed::TrainArmy, 5406));
   });
+}
+
+TEST_F(LobbyFeatures, TimeThatHasRunFasterStaysAheadAfterARestart) {
+  With([](World& world, Role&) { world.clock.SetSpeed(1e5); });
+  std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  int64_t before = 0;
+  With([&](World& world, Role&) { before = world.clock.Now(); });
+  Restart();
+  With([&](World& world, Role&) { EXPECT_GE(world.clock.Now(), before); });
 }
 
 TEST_F(LobbyFeatures, TestersAreToldHowToSayIt) {

@@ -145,7 +145,7 @@ void Service::Answer(Seat& seat, const KeepHistory& ask) {
 }
 
 void Service::Answer(Seat& seat, const AskRoomHistory& ask) {
-  if (!seat.rooms.contains(ask.room)) return seat.Send(RoomHistory{.code = Result::NotInRoom, .room = ask.room});
+  if (!IsIn(seat, ask.room)) return seat.Send(RoomHistory{.code = Result::NotInRoom, .room = ask.room});
   seat.Send(RoomHistory{Result::Success, ask.room, Latest(_world.State<Rooms>().histories.Find(ask.room), ask.count)});
 }
 

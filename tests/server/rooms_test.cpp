@@ -114,8 +114,13 @@ TEST_F(RoomsTest, OnlyWhoMayOpensJoinsLeadsAndStarts) {
   EXPECT_EQ(Look(otters).gold, 2000);
 }
 
-TEST_F(RoomsTest, WhoIsSentOutNoLongerTalksInIt) {
+TEST_F(RoomsTest, WhoIsSentOutNoLongerTalksInItUntilHeIsInvitedAgain) {
+  const auto invite = [&] {
+    return Result<LobbyRoomInviteReq>(chief, {.targetRoleId = member.roleId, .roomId = room});
+  };
   ASSERT_EQ(Open(chief, COPPER), 0);
+  EXPECT_EQ(invite(), 0);
+  EXPECT_EQ(invite(), RoomCode::AlreadyInvited);
   ASSERT_EQ(Join(member), 0);
   const int64_t channel = kx::protocol::messaging::LOBBY_ROOMS + room;
   member.Connect();
@@ -125,6 +130,9 @@ TEST_F(RoomsTest, WhoIsSentOutNoLongerTalksInIt) {
   EXPECT_EQ(member.Say(channel, "here"), 0);
   EXPECT_EQ(Result<LobbyKickRoomReq>(chief, {.roomId = room, .targetRoleId = member.roleId}), 0);
   EXPECT_NE(member.Say(channel, "still here"), 0);
+  member.Send(kx::protocol::messaging::AskRoomHistory{channel, 20});
+  EXPECT_TRUE(member.Next<kx::protocol::messaging::RoomHistory>().messages.IsEmpty());
+  EXPECT_EQ(invite(), 0);
 }
 
 TEST_F(RoomsTest, APersonalRoomIsSavedPassesToWhoStaysAndJoinsARunningBattle) {

@@ -123,6 +123,14 @@ LobbyCreateRoomRep::Data OpenRoom(Session& session, const LobbyCreateRoomReq::Da
   return {.roomType = battlefield.memberType, .roomId = room.id};
 }
 
+/// Who has come needs no call any more. One that stayed would keep others from inviting him when he has gone again.
+void DropCallsInto(Role& role, int64_t roomId) {
+  role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
+    const bool isCall = push.Type() == PushMsgType::GangBattleOpened || push.Type() == PushMsgType::BeInvitedToRoom;
+    return isCall && push.params.roomId == roomId;
+  });
+}
+
 LobbyJoinRoomRep::Data JoinRoom(Session& session, const LobbyJoinRoomReq::Data& ask) {
   auto& [world, role] = session;
   const BattlefieldLegacy& battlefield = OfferedBattlefield(world, ask.battlePrototypeId);
@@ -135,6 +143,7 @@ LobbyJoinRoomRep::Data JoinRoom(Session& session, const LobbyJoinRoomReq::Data& 
     TellOfMembers(world, *room);
     room->members.Add(role.id);
     room->invited.Remove(role.id);
+    DropCallsInto(role, room->id);
   }
   return {.roomId = room->id, .battlePrototypeId = room->prototype, .roomType = battlefield.memberType};
 }

@@ -73,7 +73,7 @@ Commander* Battle::FindCommander(int64_t roleId) {
 bool Battle::HasRoomFor(int64_t roleId) const {
   constexpr size_t USUAL_PLACES = 8;
   const size_t places = rules.playerLimit > 0 ? rules.playerLimit : USUAL_PLACES;
-  return !IsOver() && !commanders.contains(roleId) && commanders.size() < places && HasStartToSpare(*this);
+  return !IsOver() && !commanders.contains(roleId) && commanders.size() < places && StartsToSpare(*this) > 0;
 }
 
 int64_t Battle::LeftTime() const { return std::max<int64_t>(0, rules.timeLimit * MINUTE - Elapsed()); }

@@ -66,6 +66,7 @@ const kx::path::LobbyRoleBattlescoreLevel* MissingHonour(const World& world, con
 
 /// Refuses a role that was never in this battle and can't have a place in it.
 void CheckNewcomer(const Session& session, Battle& battle) {
+  if (!battle.HasRoomFor(session.role.id)) throw Refusal(battle.IsOver() ? NoBattle : NotJoinable);
   CheckHonour(session.world, session.role, battle.rules);
   CheckNotInRoom(session.world, session.role, battle.rules.memberType);
   CheckSide(battle, session.role);
@@ -139,26 +140,30 @@ Code LeaveQueue(Session& session, const LobbyRoleCancelQueueReq::Data&) {
 }
 
 EnterBattlecopyRep::Data Enter(Session& session, const EnterBattlecopyReq::Data& ask) {
-  Battle* battle = session.world.FindBattle(ask.id);
+  auto& [world, role] = session;
+  Battle* battle = world.FindBattle(ask.id);
   if (!battle) throw Refusal(NoBattle);
-  if (!battle->FindCommander(session.role.id)) CheckNewcomer(session, *battle);
-  if (battle->HasRoomFor(session.role.id)) battle->Admit(session.role);
+  if (!battle->FindCommander(role.id)) {
+    CheckNewcomer(session, *battle);
+    battle->Admit(role);
+    const auto wait = world.queue.find(role.id);  // it has found what it waits for
+    if (wait != world.queue.end() && wait->second.prototype == battle->prototype) world.queue.erase(wait);
+  }
   FindCommander(session, ask.id);
-  return {.id = battle->id, .addr = session.world.addresses.battle, .battleId = battle->prototype};
+  return {.id = battle->id, .addr = world.addresses.battle, .battleId = battle->prototype};
 }
 
 /// A role goes back to its battle, or answers the call to one of its alliance, where it gets its place on entering.
 LobbyHandleMeetBattleRep::Data Return(Session& session, const LobbyHandleMeetBattleReq::Data& ask) {
-  session.role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
+  auto& [world, role] = session;
+  Battle* battle = world.FindBattle(static_cast<int32_t>(ask.instanceId));
+  const bool isCalled = battle && !battle->IsOver() && IsForAlliances(battle->rules) && !battle->FindCommander(role.id);
+  if (ask.join && isCalled) CheckNewcomer(session, *battle);  // first: who can't follow a call yet keeps it
+  role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
     return push.Type() == PushMsgType::JoinChallengedBattle && push.params.battleInstanceId == ask.instanceId;
   });
   if (!ask.join) throw Refusal(Success);  // the reply itself would lead the client into the battle
-  Battle* battle = session.world.FindBattle(static_cast<int32_t>(ask.instanceId));
-  if (battle && IsForAlliances(battle->rules) && battle->HasRoomFor(session.role.id)) {
-    CheckNewcomer(session, *battle);
-    return {CopyFor(session.role, *battle)};
-  }
-  return {Describe(FindCommander(session, ask.instanceId))};
+  return {isCalled ? CopyFor(role, *battle) : Describe(FindCommander(session, ask.instanceId))};
 }
 
 void TellOfNewBattles(Session& session, LobbySynPoolRep::Data& news) {

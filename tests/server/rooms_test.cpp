@@ -8,6 +8,8 @@
 #include "protocol/lobby/tournament.hpp"
 #include "protocol/result.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/map/settling.hpp"
+#include "server/battle/map/territories.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/codes.hpp"
@@ -71,6 +73,17 @@ struct RoomsTest : AskingTest {
     Alliance copy;
     server.Visit([&](World& world) { copy = *FindAlliance(world, id); });
     return copy;
+  }
+  /// Has somebody own all other starts of a battle.
+  void LeaveFree(int64_t starts, int32_t battleId) {
+    server.Visit([&](World& world) {
+      Battle& battle = *world.FindBattle(battleId);
+      auto& owners = battle.State<Territories>().owners;
+      owners = {};
+      for (const Site& site : battle.ground.Sites()) {
+        if (StartsToSpare(battle) > starts && IsFreeStart(battle, site)) owners.Set(site.territory, rival.roleId);
+      }
+    });
   }
   void Skip(int64_t time) {
     server.Visit([&](World& world) {
@@ -153,6 +166,32 @@ TEST_F(RoomsTest, APersonalRoomIsSavedPassesToWhoStaysAndJoinsARunningBattle) {
   EXPECT_EQ(Doing(chief).battlecopyList.First().id, running);
 }
 
+TEST_F(RoomsTest, ARoomJoinsOnlyABattleWithAStartForEachMember) {
+  int32_t running = 0;
+  server.Visit([&](World& world) { running = world.Match(world.GetRole(rival.roleId), PERSONAL).id; });
+  LeaveFree(1, running);
+  const auto go = [&] { return Result<LobbyRoomIntoBattleInstance>(member, {.roomId = room, .instanceId = running}); };
+  ASSERT_EQ(Open(member, PERSONAL), 0);
+  ASSERT_EQ(Join(chief, PERSONAL), 0);
+  EXPECT_EQ(go(), NotJoinable);
+  EXPECT_EQ(Result<LobbyLeaveRoomReq>(chief, {.roomId = room}), 0);
+  EXPECT_EQ(go(), 0);
+  EXPECT_EQ((Result<EnterBattlecopyReq, EnterBattlecopyRep>(chief, {.id = running})), NotJoinable)
+      << "it still runs, but is full";
+}
+
+TEST_F(RoomsTest, WhoEntersABattleHimselfNoLongerWaitsForOne) {
+  int32_t running = 0;
+  server.Visit([&](World& world) {
+    running = world.Match(world.GetRole(rival.roleId), PERSONAL).id;
+    world.GetRole(hand.roleId).isNamed = true;
+  });
+  EXPECT_EQ(Result<LobbySingleRoleIntoQueue>(hand, {.battlefieldPrototypeId = PERSONAL}), 0);
+  EXPECT_EQ((As<EnterBattlecopyReq, EnterBattlecopyRep>(hand, {.id = running}).id), running);
+  Skip(MINUTE);
+  EXPECT_EQ(Doing(hand).battlecopyList.Size(), 1u);
+}
+
 TEST_F(RoomsTest, AChallengeIsAnsweredOnceAndByWhoMay) {
   using Accept = LobbyMeetbattleAcceptChallengeReq;
   EXPECT_EQ(Challenge(member, herons), AllianceCode::NoRight);
@@ -169,6 +208,19 @@ TEST_F(RoomsTest, AChallengeIsAnsweredOnceAndByWhoMay) {
   Skip(DAY);
   EXPECT_EQ(Result<Accept>(rival, {.id = PushOf(rival, PushMsgType::BeChallenged).id}), RoomCode::ChallengeLapsed);
   EXPECT_EQ(Look(otters).gold, 2000);
+}
+
+TEST_F(RoomsTest, ACallToADuelStaysUntilItCanBeFollowed) {
+  ASSERT_EQ(Challenge(chief, herons), 0);
+  ASSERT_EQ(Result<LobbyMeetbattleAcceptChallengeReq>(rival, {.id = PushOf(rival, PushMsgType::BeChallenged).id}), 0);
+  const auto call = [&] { return PushOf(member, PushMsgType::JoinChallengedBattle); };
+  const auto id = static_cast<int32_t>(call().params.battleInstanceId);
+  LeaveFree(0, id);
+  EXPECT_EQ(Result<LobbyHandleMeetBattleReq>(member, {.instanceId = id}), NotJoinable);
+  EXPECT_NE(call().id, 0);
+  LeaveFree(1, id);
+  EXPECT_EQ((As<LobbyHandleMeetBattleReq, LobbyHandleMeetBattleRep>(member, {.instanceId = id}).battleDetail.id), id);
+  EXPECT_EQ(call().id, 0);
 }
 
 TEST_F(RoomsTest, AChallengedComputerAllianceSendsItsOwnCommanders) {

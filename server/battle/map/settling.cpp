@@ -155,10 +155,10 @@ int64_t ExileTimeLeft(const Commander& commander) {
   return end == 0 ? EXILE_TIME : std::max<int64_t>(0, end - commander.battle.Elapsed());
 }
 
-bool HasStartToSpare(const Battle& battle) {
+int64_t StartsToSpare(const Battle& battle) {
   const auto isFree = [&](const Site& site) { return IsFreeStart(battle, site); };
   const auto isWaiting = [](const auto& entry) { return !IsBorn(entry.second) && !entry.second.hasGivenUp; };
-  return std::ranges::count_if(battle.ground.Sites(), isFree) > std::ranges::count_if(battle.commanders, isWaiting);
+  return std::ranges::count_if(battle.ground.Sites(), isFree) - std::ranges::count_if(battle.commanders, isWaiting);
 }
 
 }  // namespace server

@@ -21,7 +21,7 @@ bool IsBorn(const Commander& commander);
 bool IsInExile(const Commander& commander);
 /// Milliseconds until an exile is taken to have given up; 0 for others.
 int64_t ExileTimeLeft(const Commander& commander);
-/// Whether a start is left when all who wait for their first one have got it.
-bool HasStartToSpare(const Battle& battle);
+/// How many starts are left when all who wait for their first one have got it. Below zero they don't suffice.
+int64_t StartsToSpare(const Battle& battle);
 
 }  // namespace server

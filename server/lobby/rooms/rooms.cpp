@@ -3,6 +3,7 @@
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
 #include "protocol/messaging.hpp"
+#include "server/battle/map/settling.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/lobby/battles.hpp"
 #include "server/lobby/friends.hpp"
@@ -233,6 +234,7 @@ void CheckIsReady(const World& world, const BattleRoom& room) {
 bool TakesRoom(Battle& battle, const BattleRoom& room) {
   return battle.prototype == room.prototype && !IsDuel(battle) &&
          std::ssize(battle.commanders) + std::ssize(room.members) <= battle.rules.playerLimit &&
+         StartsToSpare(battle) >= std::ssize(room.members) &&
          std::ranges::all_of(room.members, [&](int64_t id) { return battle.HasRoomFor(id); });
 }
 

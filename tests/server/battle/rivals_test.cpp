@@ -110,7 +110,7 @@ TEST_F(RivalsTest, OneDefendsHisCityAndGivesUpWhenAStrongerArmyTakesIt) {
   }));
   EXPECT_GT(ada->losses, 0);
   EXPECT_EQ(2u, CitiesOf(*ada).size());
-  EXPECT_TRUE(HasStartToSpare(*battle));
+  EXPECT_GT(StartsToSpare(*battle), 0);
 }
 
 TEST_F(RivalsTest, BringAircraftIntoTheirFightsAndRaidPorts) {
@@ -210,7 +210,7 @@ TEST_F(RivalsTest, GiveWayToPlayersWhoComeTogether) {
   for (const char* name : {"Bob", "Cid", "Dot"}) shared.Admit(world.AddRole(world.AddAccount(), name));
   Play(shared, 2 * SECOND);
   EXPECT_EQ(5u, shared.commanders.size());
-  EXPECT_TRUE(HasStartToSpare(shared));
+  EXPECT_GT(StartsToSpare(shared), 0);
 }
 
 TEST_F(RivalsTest, ABattleEndsWithItsLastPlayerAndItsRivalsComeAgain) {

@@ -5,7 +5,7 @@
 
 namespace kx {
 
-/// Tells analytics what players do. Each fact is one call, and nobody waits for what becomes of it:
+/// Tells analytics what players do. Each fact is one call, which returns at once:
 ///
 ///     Monitor::BuildOrUpgradeBuilding(weaponType, level);
 ///     Monitor::Purchase(goodsId, 1, price);

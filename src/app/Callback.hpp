@@ -8,8 +8,8 @@
 
 namespace kx {
 
-/// What is to be called later, and on whose behalf: once he is gone, nobody is called. A panel can be closed while its
-/// box is still open, so who captures `this` says so:
+/// A function to be called later, together with the object that it belongs to. Once that object is gone, the call does
+/// nothing: a panel may be closed while its box is still open. So a closure that captures `this` names its owner:
 ///
 ///     UIManager::ShowMessageBox({.text = text}, {this, [this](int button) { Answer(button); }});
 ///     UIManager::ShowMessageBox({.text = text}, {this, &Self::Answer});
@@ -27,10 +27,10 @@ class Callback {
     static_assert(std::is_empty_v<Call> || std::is_pointer_v<Call>,
                   "say whose closure this is: {this, [this] { ... }}, or {nullptr, ...} when it holds values alone");
   }
-  /// A closure that lives by itself.
+  /// A closure that captures values alone.
   template <class Call>
   requires std::is_invocable_v<Call&, Args...> Callback(std::nullptr_t, Call call) : _call(std::move(call)) {}
-  /// A closure or a method of somebody.
+  /// A method of `owner`, or a closure that captures it.
   template <class Owner, class Call>
   Callback(Owner* owner, Call call) : _owner(owner), _isOwned(true) {
     if constexpr (std::is_member_function_pointer_v<Call>) {

@@ -7,11 +7,11 @@
 
 namespace kx {
 
-/// What this build is, from the file "config" that comes with it. The gateway's game settings can replace some of it.
-/// What the file leaves out is empty or false.
+/// The settings of this build, from the file "config.txt" that comes with it. The gateway's game settings can replace
+/// some of them. Those that the file leaves out are empty or false.
 class CommonConfig {
  public:
-  /// The program's own.
+  /// The settings of the running program.
   static CommonConfig& Instance();
 
   explicit CommonConfig(std::string_view text) { LoadData(text); }
@@ -27,7 +27,7 @@ class CommonConfig {
   std::string URLAssets() const { return Get("urlAssets"); }
   bool AssetLocal() const { return Is("bAssetLocal"); }
   std::string StoreChannel() const { return Get("storeChannel"); }
-  /// What the pay centre knows the game by.
+  /// The id of the game at the pay centre.
   std::string PayAppId() const { return Get("payAppId"); }
   std::string ChatSignInWord() const { return Get("chatSignInWord"); }
   std::string Location() const { return Get("location"); }
@@ -35,13 +35,13 @@ class CommonConfig {
   std::string FtpUser() const { return Get("ftpUser"); }
   std::string FtpPassword() const { return Get("ftpPassword"); }
 
-  // The game's pages on the web. The gateway knows better where they are.
+  // The game's pages on the web. Addresses from the gateway take precedence.
   std::string UrlSocialPage() const { return GetOrSent("urlSocialPage"); }
   std::string UrlTwitter() const { return GetOrSent("urlTwitter"); }
 
-  // What testers know. Without the first one there is no console.
-  int64_t TesterCode() const;  ///< the parts of the screen that a stroke has to pass, from 1 to 9
-  std::string CheatOpenAllView() const { return Get("cheatOpenAllView"); }  ///< digests of what they type
+  // The secrets of testers. Without `TesterCode` there is no console.
+  int64_t TesterCode() const;  ///< the parts of the screen, from 1 to 9, that the secret stroke passes
+  std::string CheatOpenAllView() const { return Get("cheatOpenAllView"); }  ///< digests of commands
   std::string CheatRefreshMap() const { return Get("cheatRefreshMap"); }
 
   /// Puts something in place of what the file says, for this run.
@@ -50,7 +50,7 @@ class CommonConfig {
  private:
   void LoadData(std::string_view text);
   std::string Get(std::string_view key) const;
-  /// What the gateway sent in its place, if it did.
+  /// The gateway's value, or else the file's.
   std::string GetOrSent(const std::string& key) const;
   bool Is(std::string_view key) const { return Get(key) == "True"; }
 

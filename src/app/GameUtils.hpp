@@ -24,12 +24,12 @@ struct DropInfo {
 
 /// Small helpers that all of the game shares.
 struct GameUtils {
-  /// The game settings that the gateway sent, a JSON object. Any other text takes them away; one that is no JSON is
-  /// logged and changes nothing.
+  /// Takes over the game settings that the gateway sent, a JSON object. Any other JSON removes them; a text that is
+  /// none is logged and changes nothing.
   static void SetGameJson(std::string_view json);
 
-  /// A game setting, if it is there and of this kind: bool, int64_t, double or std::string. One for the build's store
-  /// channel alone, "device_pauseTime", goes before the general "pauseTime".
+  /// A game setting, if it exists and has this type: bool, int64_t, double or std::string. One for the build's store
+  /// channel alone, such as "device_pauseTime", takes precedence over the general "pauseTime".
   template <class T>
   static std::optional<T> TryGetValueInGameJson(std::string_view key);
 
@@ -46,13 +46,14 @@ struct GameUtils {
   /// Goods by which the lobby counts currencies.
   enum class GoodIds { Gold = 13, PrivateScore = 22, Crystal = 24 };
 
-  /// Asks the servers for what the player has of each currency: after rewards and purchases.
+  /// Asks the servers how much the player has of each currency. To be called after rewards and purchases. In a battle
+  /// the lobby is asked only with `needForceReqRoleInfo`.
   static void SynPlayerGem(bool needForceReqRoleInfo = false);
 
-  // Bags that are on sale for a limited time. Times are left in milliseconds.
+  // Gift bags that are on sale for a limited time. The time left is in milliseconds.
   static bool IsGiftBagBetweenLimiteTime(const path::LobbyGiftbag& giftBag);
   static const path::LobbyGiftbag* GetFirstValidLimitGiftBag();
-  /// Of the first one; 0 without any.
+  /// For the first valid bag; 0 when there is none.
   static int64_t GetLimitGiftBagLeftTime();
   static int64_t GetGiftLimiteTime(const path::LobbyGiftbag& giftBag);
   static bool GetShowAd();
@@ -66,18 +67,18 @@ struct GameUtils {
   static std::string ExtractPriceFromLocalPrice(const std::string& price);
   /// The sprite of a currency: 1 diamonds, 2 gold; otherwise nothing.
   static std::string GetShopCostIcon(int32_t costType);
-  /// Of a row or record with a price, if there is one.
+  /// For a row or record with a `costType`; null gives nothing.
   template <class Ware>
   static std::string GetShopCostIcon(const Ware* ware) {
     return GetShopCostIcon(ware ? ware->costType : 0);
   }
-  /// How much of a price is left in a sale, in ten thousandths.
+  /// The mark on goods in a sale: how many tenths of the price are left. `sale10000` counts ten thousandths.
   static std::string GetSaleJiaobiaoStr(int32_t sale10000);
 
   /// A size for people: "1023B", "1KB", "1.50MB".
   static std::string GetComputeSize(int64_t size);
 
-  // Widgets. None of these minds one that isn't there.
+  // Widgets. All of these accept null, and then do nothing.
   /// Makes it the button's only handler: `AddClick(button, this, &Self::OnSend)`, or `(button, this, closure)`.
   template <class... Handler>
   static void AddClick(const Ref<Button>& button, Handler&&... handler) {
@@ -87,7 +88,7 @@ struct GameUtils {
   static void AddClick(const Ref<Object>& object, std::string_view path, Handler&&... handler) {
     AddClick(GetChildComponent<Button>(object, path), std::forward<Handler>(handler)...);
   }
-  /// Tells whether anything changed.
+  /// Returns whether anything changed.
   static bool SetActive(const Ref<Object>& object, bool visible);
   static bool SetActive(const Ref<Component>& component, bool visible);
   static void SetLabelText(const Ref<Label>& label, const std::string& text);
@@ -105,7 +106,7 @@ struct GameUtils {
   }
 
   // Stored sign-ins.
-  /// This installation's own; made when first needed.
+  /// The key of this installation, which is made on first use.
   static std::string AesKey();
   /// 32 bytes of whatever key is given. Throws std::invalid_argument for an empty one.
   static std::string GetAesKey(std::string_view key);

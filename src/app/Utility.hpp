@@ -8,7 +8,7 @@ namespace kx {
 
 /// Texts for remaining times and versions, and small services of the device.
 struct Utility {
-  /// What is left of a time, in its two largest units: "1d2h", "59s". `showSeconds` changes nothing.
+  /// A remaining time in its two largest units: "1d2h", "59s". `showSeconds` changes nothing.
   static std::string SecondsToTimeLeftString(double seconds, bool showSeconds = true);
   /// The same for short waits: "1m31s", "<31s", and nothing when it is over.
   static std::string SecondsToTimeLeftMinuteString(double seconds);

@@ -17,7 +17,7 @@ class Game : public SceneSingleton<Game> {
   COMPONENT_CLASS(Game);
 
  public:
-  /// Leaves the battle, which goes on without the player's eyes.
+  /// Leaves for the lobby. The battle goes on.
   static void ReturnLobby();
 
   bool IsEnterWorld = false;  ///< the server has been asked for what is in view
@@ -32,7 +32,7 @@ class Game : public SceneSingleton<Game> {
   /// Asks what all units of the player have been told to do.
   void RequestAllActorExeQueue();
 
-  // Where a message points to that the player has followed into a battle.
+  // The place that a message shows, when the player has followed it into a battle.
   static inline auto& _locationBattleInstanceId = PerWorld<int32_t>();
   static inline auto& _locationWhenEnterBattle = PerWorld<Vector2D>();
 

@@ -17,10 +17,10 @@ class Logo : public Component {
   /// Starts the client anew, after a box if there are texts for one.
   static void Reload();
   static void Reload(const std::string& title, const std::string& msg, const std::string& btnName);
-  /// Told at each `Reload`. Who lives across scenes forgets here what belongs to the session.
+  /// Raised by each `Reload`, so that objects that live across scenes can drop the state of the session.
   static inline auto& OnReload = PerWorld<Event<>>();
 
-  /// Where players meet, as the gateway said.
+  /// The address of the players' forum, as the gateway gave it.
   static inline auto& ForumUrl = PerWorld<std::string>();
 
  private:
@@ -28,10 +28,10 @@ class Logo : public Component {
     std::string title, msg, btnName;
   };
 
-  /// What became of a query.
+  /// The outcome of asking a gateway. Both are empty when it lets the player in.
   struct Answer {
-    std::string error;   ///< for the player; empty when the server let him through or told something
-    std::string notice;  ///< told instead
+    std::string error;   ///< why it failed, for the player
+    std::string notice;  ///< what the operators say instead
   };
 
   void Wake() override;

@@ -22,7 +22,7 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
   // The session.
   static inline auto& RoleData = PerWorld<Role>();  ///< the player's role, as the lobby told it
   static inline auto& EnterBattleData =
-      PerWorld<Entry>();  ///< what signs the role in to a battle; names the user and the role
+      PerWorld<Entry>();  ///< signs the role in to a battle; holds the ids of user and role
   static inline auto& SessionId = PerWorld<std::string>();  ///< goes into every request to the lobby
   static bool IsLogined() { return !SessionId.empty(); }
   static inline auto& MonitorSessionId =
@@ -41,11 +41,11 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
   /// Gives it another name everywhere.
   static void ChangeRoleName(const std::string& name);
 
-  // What the next lobby begins with.
+  // How the next start of the lobby goes.
   static inline auto& BackFromeBattle = PerWorld<bool>();       ///< the role is known, and signs in again at once
-  static inline auto& IsBackFromLobby = PerWorld<bool>();       ///< out of a battle that goes on: it isn't joined anew
+  static inline auto& IsBackFromLobby = PerWorld<bool>();       ///< out of a battle that goes on: don't rejoin it
   static inline auto& IsChangeAccountLogin = PerWorld<bool>();  ///< the player wants another account
-  static inline auto& ShowDebugServers = PerWorld<bool>();      ///< no gateway told which server to take
+  static inline auto& ShowDebugServers = PerWorld<bool>();      ///< the lobby's server is chosen by hand
   /// Whether developers sign in by name and password.
   static bool ShowDebugLogin();
 
@@ -55,7 +55,7 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
   void RequestLogin(int64_t roleId);
   /// Keeps the player waiting for a step. When no answer comes, the client starts anew with the text of this key.
   static void WaitFor(const char* code);
-  static inline auto& OnLogin = PerWorld<Event<>>();       ///< the role is signed in; whoever works for it begins now
+  static inline auto& OnLogin = PerWorld<Event<>>();       ///< the role has signed in
   static inline auto& OnEnterLobby = PerWorld<Event<>>();  ///< the lobby's screens are there
   static bool IsOpen() { return Instance() && Instance()->_isOpen; }
   /// Starts the client anew and tells why: by a server's result, or by the key of a text.
@@ -67,7 +67,7 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
   static inline auto& OnRemindMapChange = PerWorld<Event<const Map<int32_t, bool>&>>();
   static inline auto& OnChangeRoleName = PerWorld<Event<>>();
   static inline auto& OnBattlesChange = PerWorld<Event<>>();  ///< those of the role
-  /// Its room may have changed: the lobby says so (true), or its battles are known anew.
+  /// The role's room may have changed: true when the lobby has said so, false when its list of battles has come.
   static inline auto& OnRefreashRoom = PerWorld<Event<bool>>();
   static inline auto& OnRoomNumChange =
       PerWorld<Event<int32_t, int32_t>>();  ///< players in the room, and how many fit in
@@ -81,7 +81,7 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
 
   /// Asks for the role's present figures. The screens that show them listen for the answer.
   static void RequestSynRoleInfo();
-  /// Asks for news from time to time, or stops that while a battle is loaded.
+  /// Starts to ask the lobby for news from time to time, or stops it, as while a battle is loaded.
   static void ToggleSyncPool(bool isOn);
 
   // The server's clock.
@@ -120,12 +120,12 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
 
   Task _lobbySyncPool;
   bool _isOpen = false;
-  int _nRetrySynPool = 0;  ///< questions for news in a row that had no answer
+  int _nRetrySynPool = 0;  ///< polls in a row that had no answer
   int64_t _announcementTime = 0;
   static inline auto& _closeNoticeTime = PerWorld<double>(-300);  ///< game time
 
   static inline auto& _loginTime = PerWorld<int64_t>(-1);
-  static inline auto& _timeSyncServer = PerWorld<double>();  ///< when it was told
+  static inline auto& _timeSyncServer = PerWorld<double>();  ///< real time at which `_loginTime` was set
 };
 
 }  // namespace kx

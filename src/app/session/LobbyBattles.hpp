@@ -18,14 +18,14 @@ namespace kx {
 class LobbyBattles {
  public:
   using LobbyBattlecopyBean = lobby::protocol::battle::LobbyBattlecopyBean;
-  /// Shared with the cards, which let its times pass.
+  /// Shared with the cards, which count its times on.
   using BattleCopy = std::shared_ptr<LobbyBattlecopyBean>;
 
   // The way in.
-  /// Enters a running copy, of which only the id has to be known. Where the role has no place in it yet, the lobby
-  /// gives it one first.
+  /// Enters a running copy, whose server has to be known. Where the role has no place in it yet, the lobby gives it one
+  /// first.
   static void RequestEnterBattle(const LobbyBattlecopyBean& copy);
-  /// The same for a copy of which only the number is known.
+  /// The same for a copy of which only the id is known.
   static void RequestEnterBattle(int32_t id);
   /// Connects the copy's server, loads its map and changes the scene. What fails leads back to the lobby.
   static void EnterBattleScene(const LobbyBattlecopyBean& copy);
@@ -45,13 +45,13 @@ class LobbyBattles {
   static void ReceiveBattleReward(const LobbyBattlecopyBean& copy, Callback<> callback = {});
 
   // The cards.
-  /// Has them ask the lobby anew.
+  /// Asks the lobby for the role's copies. The answer changes every card.
   static void RequestDoingBattleCopy();
   /// None when the role has nothing to do with such a battle.
   static BattleCopy GetBattleState(int32_t type);
   /// Does what a press of the card with this copy does; false when no card has it.
   static bool ReturnBattleByInstanceID(int32_t id);
-  /// Turns them to this type.
+  /// Turns the card of this type to the front.
   static void SetCardMenuPos(int32_t type);
 
   // What stands in the middle of the lobby: the cards, the battles to choose from, or the alliance's base.

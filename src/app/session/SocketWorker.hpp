@@ -72,7 +72,7 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
   /// Asks the lobby and gives the reply to `onReceive`; to the listeners where there is none. The caller runs the task.
   static Task SendWWWProtocol(SharedRecord data, int32_t pid, NetChannelType channel, ReplyCallback onReceive = {});
 
-  /// To "host:port". What may be sent only then waits for `BattleConnected`.
+  /// Begins to connect to "host:port". Nothing can be sent before `BattleConnected`.
   void ConnectBattleField(const std::string& address);
   void DisconnectBattleField();
   void ConnectKick(const std::string& address);
@@ -82,7 +82,7 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
   bool IsBattleLost() const;
   bool KickConnected() const;
 
-  /// Whose requests they will be; the lobby knows a player without a role by "".
+  /// `roleId` says whose requests will follow; it is "" for a player without a role.
   void ConnectLobby(const std::string& roleId);
   void ConnectLobbySync(const std::string& ip, int32_t port, const std::string& roleId);
   void ConnectHttpChat(const std::string& ip, int32_t port, const std::string& roleId);
@@ -131,7 +131,7 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
 
   void HandleArrivals();
   void HandleResult(const SocketState& state);
-  /// False when the client starts anew, so that nothing else matters.
+  /// Returns false when the client starts anew, which ends the handling of errors.
   bool HandleError(const NetErrorResult& error);
   static void ReportLostConnection();
   static void TraceProtocol(int32_t pid, bool send, const SharedRecord& record);
@@ -149,7 +149,7 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
   std::unique_ptr<Channels> _channels;
   bool _lobbyConnected = false;
   bool _chatConnected = false;
-  bool _isInBattle = false;  ///< the battle server's connection must hold
+  bool _isInBattle = false;  ///< signed in to a battle: a lost connection is an error
 
   struct Kick {
     int64_t roleId;

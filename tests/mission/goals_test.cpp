@@ -81,7 +81,8 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   OnServer([](server::Commander& player) {
     Count(player.battle.world, player.role, server::Deed::TrainArmy, {2, server::Kind::RIFLEMEN, player.battle.id});
   });
-  CameraTripManage::Instance()->SkipCameraTrip();
+  Key("Escape");
+  EXPECT_FALSE(UIManager::Popuping()) << "it ends the trip, not the game";
   Collect();
 
   WaitForTrip(3);

@@ -17,6 +17,7 @@
 #include "lobby/battle/PanelBattleList.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "mission/PanelNewMissionComplete.hpp"
+#include "mission/trips/CameraTripManage.hpp"
 #include "resources/Localization.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
 #include "tech/casting/panelpolicy.hpp"
@@ -32,6 +33,13 @@ Ref<Button> FindCloseButton(const Object& popup) {
     if (button->IsRunning() && std::ranges::find(NAMES, button->GetObject().name) != std::end(NAMES)) return button;
   }
   return {};
+}
+
+/// False when no trip over the map plays.
+bool SkipTrip() {
+  if (!CameraTripManage::IsAnyPlaying()) return false;
+  CameraTripManage::Instance()->SkipCameraTrip();
+  return true;
 }
 
 /// False when neither a command nor a policy waits for its target.
@@ -97,7 +105,7 @@ void GameAndroidManager::Frame() {
 void GameAndroidManager::OnBackKey() {
   const auto popup = UIManager::TopPopup();
   if (!UIManager::Popuping()) {
-    if (StepBack() || CloseDrawer() || CancelChoiceOnTheMap() || Deselect()) return;
+    if (SkipTrip() || StepBack() || CloseDrawer() || CancelChoiceOnTheMap() || Deselect()) return;
     if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK()) return AccountManager::Instance()->ExitGame();
     ShowQuitBox();
   } else if (!popup || GameLobbyManager::IsTeachBattle || UIManager::IsWaiting()) {

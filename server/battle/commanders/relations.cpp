@@ -101,6 +101,7 @@ void SetRelation(Battle& battle, int64_t one, int64_t other, Relation::Kind rela
 
 void Surrender(Commander& commander) {
   Battle& battle = commander.battle;
+  if (battle.IsOver()) return;  // his result stands, and the lobby shows those who gave up no reward that waits
   commander.hasGivenUp = true;
   battle.State<Relations>().surrendered.Add(commander.id);
   for (Unit* unit : battle.UnitsOf(commander.id)) {

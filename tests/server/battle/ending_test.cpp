@@ -91,6 +91,8 @@ TEST_F(EndingTest, VictoryPointsEndItEarly) {
   Earn(me.commander, {.fighting = 1});
   Pass(1);
   EXPECT_EQ(rival.Last<NotifyBattlefieldClose>().closeCauseId, "2");
+  EXPECT_EQ((me.Ask<QuitBattlefieldReq, QuitBattlefieldRes>({}).retCode), Success);
+  EXPECT_FALSE(me.commander.hasGivenUp) << "he was asked whether he would, but it ended first";
 }
 
 TEST_F(EndingTest, ItEndsWhenNobodyIsLeft) {

@@ -32,6 +32,12 @@ Mail* FindMail(Session& session, int32_t id) {
   return found == MailsOf(session).end() ? nullptr : found;
 }
 
+/// Clients answer by name, and he may have changed his since.
+kxio::Text SenderOf(const World& world, const Mail& mail) {
+  const auto sender = world.roles.find(mail.senderId);
+  return sender == world.roles.end() ? mail.senderName : sender->second.name;
+}
+
 /// All mails, since those that the client holds may have been read or emptied elsewhere.
 LobbyMailListRes::Data ListMail(Session& session, const LobbyMailListReq::Data& ask) {
   LobbyMailListRes::Data reply;
@@ -39,7 +45,7 @@ LobbyMailListRes::Data ListMail(Session& session, const LobbyMailListReq::Data& 
     reply.mailList.Add({.type = mail.type,
                         .id = mail.id,
                         .title = mail.title,
-                        .senderName = mail.senderName,
+                        .senderName = SenderOf(session.world, mail),
                         .senderId = mail.senderId,
                         .sendTime = mail.time / SECOND,
                         .hasAppendix = !mail.goods.IsEmpty(),
@@ -55,7 +61,8 @@ LobbyReadMailRes::Data ReadMail(Session& session, const LobbyReadMailReq::Data& 
   Mail* mail = FindMail(session, ask.mailId);
   if (!mail) throw Refusal(NoMail);
   mail->isRead = true;
-  return {mail->id, mail->title, mail->senderName, mail->type, mail->time / SECOND, mail->content, mail->goods};
+  return {mail->id,      mail->title, SenderOf(session.world, *mail), mail->type, mail->time / SECOND,
+          mail->content, mail->goods};
 }
 
 /// Clients name all mails that they list, with goods or without.

@@ -23,7 +23,7 @@ constexpr int32_t RENAMING_PRICE = 500;  ///< gems; the first name is free
 bool IsIdeograph(char32_t letter) { return letter >= 0x4E00 && letter <= 0x9FA5; }
 bool IsLetterOrDigit(char32_t letter) { return letter < 0x80 && std::isalnum(static_cast<unsigned char>(letter)); }
 
-/// New roles join their first battle before they have chosen a name. Their cities are called after them.
+/// Others read there whose troops they see, and reach him by that name. His cities are called after him.
 void NameInBattles(World& world, const Role& role, const kxio::Text& former) {
   for (auto& [id, battle] : world.battles) {
     if (Commander* commander = battle->FindCommander(role.id)) commander->TakeName(former);
@@ -36,7 +36,8 @@ LobbySaveNameRep::Data SaveName(Session& session, const LobbySaveNameReq::Data& 
   if (role.isNamed && role.name != ask.name) Spend(session.world, role, {{Good::Diamonds, RENAMING_PRICE}});
   if (!role.isNamed || role.name != ask.name) Count(session.world, role, Deed::ChangeName);
   const kxio::Text former = std::exchange(role.name, ask.name);
-  if (!std::exchange(role.isNamed, true)) NameInBattles(session.world, role, former);
+  role.isNamed = true;
+  if (role.name != former) NameInBattles(session.world, role, former);
   if (ask.changeType == LobbySaveNameReq::ARMY) {
     role.armyNumber = ask.tNumber;
     role.armyType = ask.armyType;

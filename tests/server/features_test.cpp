@@ -7,6 +7,7 @@
 #include "protocol/lobby/gametest.hpp"
 #include "protocol/lobby/push.hpp"
 #include "protocol/lobby/social.hpp"
+#include "server/battle/battle.hpp"
 #include "server/codes.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/mail.hpp"
@@ -171,6 +172,24 @@ TEST_F(LobbyFeatures, AMailLightsItsPointAndGivesItsGoodsOnce) {
   EXPECT_EQ(30, Has(Good::Diamonds));
   EXPECT_EQ(2, Has(CHEST));
   EXPECT_FALSE(RemindKey::IsOn(Poll().remindMap, RemindKey::Mail));
+}
+
+TEST_F(LobbyFeatures, OthersReachHimByHisNewName) {
+  Player other(*server);
+  other.SignIn("D@2");
+  const auto rename = [&](const char* name) {
+    return other.Ask<LobbySaveNameReq, LobbySaveNameRep>({.sessionId = other.role.sessionId, .name = name}).result;
+  };
+  EXPECT_EQ(Success, rename("Rommel7"));
+  other.Ask<LobbySendPersionalMailReq, LobbySendPersionalMailRes>(
+      {.sessionId = other.role.sessionId, .receiverName = player->role.roleName, .title = "At dawn"});
+  With([&](World& world, Role&) { world.Match(world.GetRole(other.roleId), 101); });
+  EXPECT_EQ(Success, rename("NorthWind"));
+  EXPECT_EQ("NorthWind", (Ask<LobbyMailListReq, LobbyMailListRes>().mailList.First().senderName.Stored()));
+  With([&](World& world, Role&) {
+    for (const Unit* unit : world.battles.begin()->second->UnitsOf(other.roleId))
+      EXPECT_EQ("NorthWind", unit->seen.pName.Stored());
+  });
 }
 
 TEST_F(LobbyFeatures, AFloodOfMailWashesNoGoodsAway) {

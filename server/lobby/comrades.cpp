@@ -35,8 +35,9 @@ using kx::lobby::protocol::social::LobbyHandleAddFriendReq;
 constexpr int64_t LOOK_TIME = 2 * SECOND;  ///< from one look at the pushes to the next
 constexpr int64_t REFLECTION = 3 * SECOND;
 constexpr int64_t VOLUNTEERS_INTERVAL = 30 * SECOND;
-constexpr int32_t MOST_VOLUNTEERS = 5;  ///< on one day
-constexpr size_t ENOUGH_MEMBERS = 6;    ///< so many fill the smallest room of every battlefield
+constexpr int64_t VOLUNTEERS_RESTRAINT = 10 * MINUTE;  ///< after somebody has left or was dismissed
+constexpr int32_t MOST_VOLUNTEERS = 5;                 ///< on one day
+constexpr size_t ENOUGH_MEMBERS = 6;                   ///< so many fill the smallest room of every battlefield
 
 /// Of a role that a computer plays.
 struct Seat {
@@ -136,6 +137,12 @@ void SendVolunteers(World& world) {
   }
 }
 
+/// Otherwise a chief could neither thin out his alliance nor disband it.
+void HoldVolunteersBack(World& world, Alliance& alliance, Role&) {
+  Volunteers* volunteers = world.State<VolunteersByAlliance>().byId.Find(alliance.id);
+  if (volunteers) volunteers->nextTime = world.clock.Now() + VOLUNTEERS_RESTRAINT;
+}
+
 void KeepCompany(World& world) {
   int64_t& nextTime = world.State<Watch>().nextTime;
   if (!AreRivalsInvited(world) || world.clock.Now() < nextTime) return;
@@ -155,6 +162,7 @@ void CallVolunteersAgain(World& world) {
 const Feature comrades = {
     Saved<VolunteersByAlliance>("volunteers"),
     When(TimePasses, KeepCompany),
+    When(MemberLeft, HoldVolunteersBack),
     When(WorldDayBegins, CallVolunteersAgain),
 };
 

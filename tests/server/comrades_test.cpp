@@ -85,6 +85,20 @@ TEST_F(ComradesTest, JoinHerAllianceFillHerRoomAndFightBesideHer) {
   EXPECT_GT((As<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(ada).level), 1) << "the battle brings experience";
 }
 
+TEST_F(ComradesTest, StayAwayWhileSheClearsHerAlliance) {
+  Found(Alliance::OPEN);
+  Skip(4 * MINUTE);
+  server.Visit([](World& world) { world.Skip(DAY); });
+  const auto members = [&] { return As<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(ada).memberList; };
+  EXPECT_EQ(members().Size(), 6u);
+  for (const auto& member : members()) {
+    if (member.id == ada.roleId) continue;
+    EXPECT_EQ((Result<LobbyKickGangMemberReq, LobbyKickGangMemberRep>(ada, {.targetId = member.id})), 0);
+    Skip(10 * SECOND);
+  }
+  EXPECT_EQ((Result<LobbyQuitGangReq, LobbyQuitGangRep>(ada)), 0);
+}
+
 TEST_F(ComradesTest, FollowHerIntoADuelWithAComputerAlliance) {
   Found(Alliance::OPEN);
   Skip(4 * MINUTE);

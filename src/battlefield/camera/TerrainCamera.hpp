@@ -67,6 +67,8 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
   bool Swiping() const { return _swiping; }
   /// A finger drags the map, or it still coasts.
   bool Moving() const { return _swiping || _slowingDown; }
+  /// `LookAtLogicPos` is taking it somewhere; the server hears of that view at the end.
+  bool Gliding() const { return _lookAting; }
 
   Event<int32_t, int32_t> OnLayerChange;  ///< from the old layer to the new
   /// The target has entered another of the large squares that the ground is divided into; by how far these lie apart.

@@ -85,7 +85,7 @@ void SelectTroops(const ArmyListGroupArmyListRes::Data& group) {
 /// A troop that should be on the screen but isn't there means that the server has another view in mind.
 void CheckView(const PickInfo& troop) {
   TerrainCamera& camera = *TerrainCamera::Instance();
-  if (troop.FindActor()) return;
+  if (troop.FindActor() || camera.Gliding()) return;
   if (!TerrainCamera::IsLogicPosInLayerVisibleRect(troop._logicPos, camera.CalculateVisibleRectInLogicLayer())) return;
   Log::Error("The actor:{} should be visible,but not.", ActorKinds::MapObjIdToString(*troop._id));
   camera.RequestCameraViewSet();
@@ -208,8 +208,8 @@ void PanelCityListTroop::OnLayer2ItemClick(Ref<Object> line) {
     Selector::Instance()->ClearSelection();
     return TerrainCamera::Instance()->LookAtLogicPos(pick._logicPos);
   }
-  SelectAndLook(pick);
   CheckView(pick);
+  SelectAndLook(pick);
 }
 
 void PanelCityListTroop::OnChooseGroup(Ref<Object> button) {

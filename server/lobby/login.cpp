@@ -4,6 +4,7 @@
 
 #include "config/battlefield.hpp"
 #include "server/lobby/battles.hpp"
+#include "server/lobby/deeds.hpp"
 #include "server/lobby/honour.hpp"
 #include "server/lobby/names.hpp"
 #include "server/lobby/occasions.hpp"
@@ -53,7 +54,10 @@ LobbyCreateRoleRep::Data CreateRole(World& world, const LobbyCreateRoleReq::Data
     CheckName(world, name, 0);
     Role& role = world.AddRole(account, name);
     role.isNamed = isNamed;
-    if (isNamed) role.headId = ask.headId;
+    if (isNamed) {
+      role.headId = ask.headId;
+      Count(world, role, Deed::ChangeName);
+    }
   }
   const Role& role = world.roles.at(account.roleId);
   return {role.id, role.name, isNew ? Success : RoleExists};

@@ -6,6 +6,7 @@
 #include "protocol/lobby/gang.hpp"
 #include "server/codes.hpp"
 #include "server/lobby/cards/cards.hpp"
+#include "server/lobby/deeds.hpp"
 #include "server/lobby/goods.hpp"
 #include "tests/server/player.hpp"
 
@@ -87,6 +88,17 @@ TEST(Lobby, ChecksNames) {
   for (const char* bad : {"", "two words", "seventeenletters1", "北北北北北北北北北", "a|b"})
     EXPECT_EQ(BadName, name(other, bad));
   EXPECT_EQ(Success, name(other, "北北北北北北北北"));
+}
+
+TEST(Lobby, WhoComesWithANameHasDoneTheMissionToChooseOne) {
+  PracticeServer server;
+  Player player(server);
+  const int32_t user = player.Ask<AuthReq, AuthRep>({.wid = "D@1"}).userId;
+  const int64_t id = player
+                         .Ask<LobbyCreateRoleReq, LobbyCreateRoleRep>(
+                             {.roleName = "NorthWind", .userId = user, .headId = "role_icon_2"})
+                         .roleId;
+  server.Visit([&](World& world) { EXPECT_EQ(1, CountOf(world.GetRole(id), Deed::ChangeName)); });
 }
 
 TEST(Lobby, ASessionEndsWithTheNextOne) {

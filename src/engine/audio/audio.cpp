@@ -77,6 +77,7 @@ struct Audio::Device {
       return chunk ? Begin(Mix_GroupAvailable(-1), const_cast<Mix_Chunk*>(chunk), isLooping, loudness) : SILENT;
     }
     next = {clip, isLooping, loudness};
+    Mix_FadeOutMusic(MUSIC_FADES);  // another source may have begun it, such as that of the scene before
     BeginMusic();
     return MUSIC;
   }

@@ -96,6 +96,11 @@ struct RecordedAudioTest : AudioTest {
     }
     return loudest;
   }
+  static bool IsLoud(float loudness) { return loudness > 0.5f; }
+  bool EndsLoud() const {
+    const auto heard = Heard();
+    return !heard.empty() && IsLoud(heard.back());
+  }
   template <class Condition>
   void WaitUntil(const Condition& condition) {
     for (int i = 0; i < 500 && !condition(); ++i) {
@@ -123,23 +128,32 @@ TEST_F(RecordedAudioTest, ManySoundsAreNotTooLoudTogether) {
 
 TEST_F(RecordedAudioTest, APieceOfMusicFadesBeforeTheNextBegins) {
   ASSERT_TRUE(world.Service<Audio>().Open());
-  const auto isLoud = [](float loudness) { return loudness > 0.5f; };
-  const auto endsLoud = [&] {
-    const auto heard = Heard();
-    return !heard.empty() && isLoud(heard.back());
-  };
   source->clip = MakeTone("first", 30);
   source->Play();
-  WaitUntil(endsLoud);
+  WaitUntil([&] { return EndsLoud(); });
   source->clip = MakeTone("second", 30);
   source->Play();
-  WaitUntil([&] { return !endsLoud(); });
-  WaitUntil(endsLoud);
-  EXPECT_TRUE(endsLoud());
+  WaitUntil([&] { return !EndsLoud(); });
+  WaitUntil([&] { return EndsLoud(); });
+  EXPECT_TRUE(EndsLoud());
   const auto heard = Heard();
-  const auto first = std::ranges::find_if(heard, isLoud);
+  const auto first = std::ranges::find_if(heard, IsLoud);
   const auto isFading = [](float loudness) { return loudness > 0.1f && loudness < 0.5f; };
   EXPECT_GE(std::count_if(first, heard.end(), isFading), 2);
+}
+
+TEST_F(RecordedAudioTest, TheMusicOfOneSceneEndsWhenThatOfTheNextBegins) {
+  ASSERT_TRUE(world.Service<Audio>().Open());
+  const Ref<AudioSource> before = Object::Create("Scene before")->Add<AudioSource>();
+  before->clip = MakeTone("first", 100);
+  before->Play();
+  WaitUntil([&] { return EndsLoud(); });
+  before->GetObject().Destroy();
+  source->volume = 0;
+  source->clip = MakeTone("second", 30);
+  source->Play();
+  WaitUntil([&] { return !EndsLoud(); });
+  EXPECT_FALSE(EndsLoud());
 }
 
 }  // namespace

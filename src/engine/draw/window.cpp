@@ -247,7 +247,7 @@ void Window::StartTextInput(const Rect& near) {
 }
 
 void Window::StopTextInput() {
-  if (_shown) SDL_StopTextInput();
+  if (_shown && SDL_IsTextInputActive()) SDL_StopTextInput();
 }
 
 std::string Window::GetClipboard() const {

@@ -349,6 +349,9 @@ void Screen::Type(const Stroke& stroke) {
 }
 
 void Screen::HandleTyping() {
+  if (_focus && !_focus->GetObject().IsActive()) SetFocus({});
+  // A field that has gone with its panel leaves the input method on.
+  if (!_focus && _display.window) _display.window->StopTextInput();
   const auto strokes = _input.Typed();
   for (const Stroke& stroke : strokes) Guard("typing", [&] { Type(stroke); });
 }

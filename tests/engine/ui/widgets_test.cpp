@@ -211,6 +211,10 @@ TEST_F(WidgetsTest, InputsKnowTheUsualKeys) {
   EXPECT_EQ(a->Text(), "jeep");
   Key("Left Shift+Tab");
   EXPECT_TRUE(b->HasFocus());
+
+  panel->SetActive(false);
+  Frame();
+  EXPECT_FALSE(b->HasFocus()) << "nobody types in what is hidden";
 }
 
 TEST_F(WidgetsTest, FramesKeepTouchesFromWhatIsBehindThem) {

@@ -123,17 +123,16 @@ void Toggle::OnClick() {
 }
 
 void Toggle::Set(bool isOn) {
-  if (!_hasStarted) {
-    isStartingOn = isOn;
-    Show();
-    return;
-  }
-  if (isOn == _isOn) return;
+  if (_hasStarted && isOn == _isOn) return;
   if (isOn && group != 0) {
     const auto all = World::Current().Service<Toggles>().all;
     for (auto& other : all) {
       if (other && other != this && other->group == group && other->IsRunning()) other->Set(false);
     }
+  }
+  if (!_hasStarted) {
+    isStartingOn = isOn;
+    return Show();
   }
   _isOn = isStartingOn = isOn;  // a copy starts as it is now
   Show();

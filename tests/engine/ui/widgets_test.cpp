@@ -151,6 +151,14 @@ TEST_F(WidgetsTest, OneToggleOfAGroupIsOn) {
   EXPECT_TRUE(panel->Find("B")->IsActiveSelf());
   panel->Find("a")->Get<Toggle>()->Set(true);
   EXPECT_THAT(Told(), ElementsAre("b off", "a on"));
+
+  // Who opens a panel may choose at once.
+  const auto copy = Object::Copy(panel);
+  panel->SetActive(false);
+  copy->Find("b")->Get<Toggle>()->Set(true);
+  Frame();
+  EXPECT_THAT(Told(), ElementsAre("b on"));
+  EXPECT_TRUE(copy->Find("b")->Get<Toggle>()->IsOn());
 }
 
 TEST_F(WidgetsTest, ASliderTellsRealChangesOnly) {

@@ -188,7 +188,11 @@ void ScrollArea::SpringTo(Vec3 target, float strength, std::function<void()> don
 void ScrollArea::Start() { UpdateBar(); }
 
 void ScrollArea::Late() {
-  if (std::exchange(_isBarStale, false)) UpdateBar();
+  if (std::exchange(_isBarStale, false)) {
+    // What it holds may have become shorter, and left the window.
+    if (_moved.y != 0 && !contents && !_isHeld && !IsSpringing()) Restrict(true);
+    UpdateBar();
+  }
   if (_isHeld) {
     if (_draggedIn + 1 < World::Current().FrameCount()) momentum = {};  // the finger rests
     return;

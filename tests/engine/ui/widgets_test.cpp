@@ -298,6 +298,23 @@ TEST_F(WidgetsTest, AScrollAreaFollowsTheFingerAndComesBack) {
   EXPECT_NEAR(offset(), 20 * 58 - area->GetObject().Get<Panel>()->clipSize.y, 3);
   area->ResetPosition();
   EXPECT_NEAR(offset(), 0, 0.1f);
+
+  Wheel(middle, -100);
+  for (int i = 3; i < 20; ++i) panel->FindDeep(std::to_string(i))->SetActive(false);
+  panel->Below<Grid>()->Reposition();
+  EXPECT_NEAR(offset(), 0, 0.6f) << "what is left of a list stays in sight";
+}
+
+TEST_F(WidgetsTest, APageThatBecomesShorterStaysInSight) {
+  auto panel = Show(R"(<Column size="500,400"><Scroll grow="1"><Column width="100%">
+                       <Sprite name="first" sprite="steel" size="100,300"/><Sprite name="second" sprite="steel" size="100,900"/>
+                       </Column></Scroll></Column>)");
+  Wheel(PixelsOf(*panel), -100);
+  const auto area = panel->Below<ScrollArea>();
+  EXPECT_GT(area->GetObject().Position().y, 700);
+  panel->FindDeep("second")->SetActive(false);
+  Frame(2);
+  EXPECT_NEAR(area->GetObject().Position().y, 0, 0.6f);
 }
 
 }  // namespace

@@ -17,6 +17,12 @@ void ThrowNoNumber(std::string_view text) {
   throw std::invalid_argument(fmt::format("\"{}\" is not a number that fits here", text));
 }
 
+std::string_view OrdinalSuffix(int32_t number) {
+  static constexpr std::string_view SUFFIXES[] = {"th", "st", "nd", "rd", "th", "th", "th", "th", "th", "th"};
+  const int32_t last = std::abs(number % 100);
+  return last >= 11 && last <= 13 ? "th" : SUFFIXES[last % 10];
+}
+
 template <class T>
 std::optional<T> TryParse(std::string_view text) {
   text = Trim(text);

@@ -57,6 +57,9 @@ inline bool IsNear(float a, float b) {
   return a == b || std::fabs(a - b) < std::max(tolerance, 8 * std::numeric_limits<float>::denorm_min());
 }
 
+/// What English puts behind the number of a place: "st" for 1, "th" for 11.
+std::string_view OrdinalSuffix(int32_t number);
+
 /// The number that a text holds, blanks around it and a sign allowed; none when there is more or it does not fit.
 /// For int32_t, int64_t, float and double.
 template <class T>

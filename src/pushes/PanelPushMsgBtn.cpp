@@ -28,7 +28,7 @@ void PanelPushMsgBtn::Wake() {
 }
 
 void PanelPushMsgBtn::OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply) {
-  if (reply.sessionId.Stored() != GameLobbyManager::SessionId || reply.sessionId.Stored() == "sessionError") return;
+  if (!reply.IsOfSession(GameLobbyManager::SessionId)) return;
   _mailRedPoint = RemindKey::IsOn(reply.remindMap, RemindKey::Mail);
   _battleHistoryRedPoint = RemindKey::IsOn(reply.remindMap, RemindKey::BattleHistory);
   _pushMsgRedPoint = reply.totalPushNum > 0;

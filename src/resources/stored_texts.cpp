@@ -8,13 +8,6 @@
 namespace kx {
 namespace {
 
-/// "1st". Messages of the alliance name places so.
-std::string Ordinal(int32_t number) {
-  static constexpr const char* SUFFIXES[] = {"th", "st", "nd", "rd", "th", "th", "th", "th", "th", "th"};
-  const int32_t last = std::abs(number % 100);
-  return std::to_string(number) + (last >= 11 && last <= 13 ? "th" : SUFFIXES[last % 10]);
-}
-
 /// Puts the values into their places in one go, so that a value with braces in it stays as it is.
 std::string TryMerge(std::string_view mainKey, std::string_view source, const std::vector<std::string>& parameters) {
   if (parameters.empty()) return std::string(source);
@@ -31,7 +24,8 @@ std::string TryMerge(std::string_view mainKey, std::string_view source, const st
   }
   if (mainKey != "##message_msg_m_di2" && mainKey != "##message_msg_m_di3") return text;
   const auto number = TryParse<int32_t>(parameters[0]);
-  return number ? Replace(text, "#" + std::to_string(*number), Ordinal(*number)) : text;
+  if (!number) return text;
+  return Replace(text, Format("#{0}", *number), Format("{0}{1}", *number, OrdinalSuffix(*number)));
 }
 
 std::string PrintParameter(const Json& value) {

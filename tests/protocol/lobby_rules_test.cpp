@@ -23,11 +23,11 @@ TEST(LobbyPoll, OnlyItsOwnSessionStands) {
 }
 
 TEST(LobbyPoll, TheRemindMapTakesWhatTheReplyTellsBesideIt) {
-  LobbySynPoolRep::Data reply{.totalPushNum = 0, .remindMap = {{RemindKey::Push, true}}, .pushMessage = true};
-  reply.CompleteRemindMap();
-  EXPECT_FALSE(RemindKey::IsOn(reply.remindMap, RemindKey::Push));
-  EXPECT_TRUE(RemindKey::IsOn(reply.remindMap, RemindKey::MessageNotice));
-  EXPECT_FALSE(RemindKey::IsOn(reply.remindMap, RemindKey::Mail)) << "a key that is missing is off";
+  const LobbySynPoolRep::Data reply{.totalPushNum = 0, .remindMap = {{RemindKey::Push, true}}, .pushMessage = true};
+  const Map<int32_t, bool> reminders = reply.Reminders();
+  EXPECT_FALSE(RemindKey::IsOn(reminders, RemindKey::Push));
+  EXPECT_TRUE(RemindKey::IsOn(reminders, RemindKey::MessageNotice));
+  EXPECT_FALSE(RemindKey::IsOn(reminders, RemindKey::Mail)) << "a key that is missing is off";
 }
 
 TEST(LobbyPoll, ASaleCountsWhenBothKindsOfCardsAreTold) {

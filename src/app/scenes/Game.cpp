@@ -179,10 +179,8 @@ Task Game::LobbySync() {
 }
 
 void Game::OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply) {
-  const std::string& session = reply.sessionId.Stored();
-  if (session != GameLobbyManager::SessionId || session == "sessionError") {
-    GameLobbyManager::ReLoginForError(ConnectErrorCode::LobbySessionErr);
-  }
+  if (reply.IsOfSession(GameLobbyManager::SessionId)) return;
+  GameLobbyManager::ReLoginForError(ConnectErrorCode::LobbySessionErr);
 }
 
 /// The battle's server doesn't hear of an invitation that was answered in the lobby.

@@ -41,15 +41,13 @@ Task GameLobbyManager::LobbySyncPoolData() {
 
 void GameLobbyManager::OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply) {
   _nRetrySynPool = 0;
-  if (reply.sessionId.Stored() != SessionId) return ReLoginForError(ConnectErrorCode::LobbySessionErr);
+  if (!reply.IsOfSession(SessionId)) return ReLoginForError(ConnectErrorCode::LobbySessionErr);
   if (reply.isRefreshRoleActiveBattles > 0) OnBattlesChange();
   if (reply.isRefreshRoom > 0) OnRefreashRoom(true);
   TellNotice(reply);
   if (std::exchange(_announcementTime, reply.noticeTime) != reply.noticeTime) OnNewAnnouncement();
 
-  RemindMap = reply.remindMap;
-  RemindMap.Set(RemindKey::Push, reply.totalPushNum > 0);
-  RemindMap.Set(RemindKey::MessageNotice, reply.pushMessage);
+  RemindMap = reply.Reminders();
   if (const bool* isOn = RemindMap.Find(RemindKey::BindAccount)) IsShowBindAccount = *isOn;
   if (RemindKey::IsOn(RemindMap, RemindKey::NoNewBattle)) {
     UIManager::ShowErrorMessage(Localization::Get("NotStartNewBattle"));

@@ -100,9 +100,8 @@ void PanelCharacterHead::HideGiftNotice() {
 }
 
 void PanelCharacterHead::OnSynPoolRep(const lobby::protocol::common::LobbySynPoolRep::Data& reply) {
-  GameLobbyManager::RemindMap = reply.remindMap;
-  RedPoint::Set(RemindKey::Push, reply.totalPushNum > 0);
-  RedPoint::Set(RemindKey::MessageNotice, reply.pushMessage);
+  GameLobbyManager::RemindMap = reply.Reminders();
+  GameLobbyManager::OnRemindMapChange(GameLobbyManager::RemindMap);
 
   if (reply.versionNotcie.IsEmpty() || !GameLobbyManager::MayShowNotice()) {
     _notices->Remove(_versionNotcie);

@@ -33,7 +33,7 @@ void PanelNewBattlefieldResult_Page1::SetData(const BattleResultData& data, bool
   _data = &data;
   _heading->SetData(data);
   _personalPointsLabel->SetText(std::to_string(data._personalPoints));
-  SetRank(data._personalRank, *_personalRankFirst, *_personalRankLabel, Format("{0}th", data._personalRank));
+  SetRank(data._personalRank, *_personalRankFirst, *_personalRankLabel, PanelPart_Rank::PlaceOf(data._personalRank));
   _notInRankObj->SetActive(data._personalRank < 1);
   _personalEvaluateSprite->SetSprite(Format("PassStarLevel_{0}", data._personalEvaluate));
   _rankBtn->SetActive(hasRankLists);
@@ -104,7 +104,8 @@ void PanelNewBattlefieldResult_Page1_Gang::SetData(const BattleResultData& data)
   _myGangFlag->UpdateView(alliance.flag, false);
   _gangNameLabel->SetText(alliance.name);
   SetRank(alliance.rank, *_gangRankFirst, *_gangRankLabel,
-          Format(data._gangRankSize >= 1 ? "{0}/{1}" : "{0}th", alliance.rank, data._gangRankSize));
+          data._gangRankSize >= 1 ? Format("{0}/{1}", alliance.rank, data._gangRankSize)
+                                  : PanelPart_Rank::PlaceOf(alliance.rank));
   if (alliance.rank < 1) _gangRankLabel->SetText("--");
   _gangScoreLabel->SetText(std::to_string(alliance.score));
   const int32_t honour = data._gangScoreIncome.totalIncome;

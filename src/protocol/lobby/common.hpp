@@ -91,10 +91,12 @@ struct LobbySynPoolRep {
     bool IsOfSession(const std::string& session) const {
       return sessionId.Stored() == session && session != "sessionError";
     }
-    /// Puts into the map what the reply tells beside it.
-    void CompleteRemindMap() {
-      remindMap.Set(RemindKey::Push, totalPushNum > 0);
-      remindMap.Set(RemindKey::MessageNotice, pushMessage);
+    /// The map, with what the reply tells beside it.
+    Map<int32_t, bool> Reminders() const {
+      Map<int32_t, bool> all = remindMap.Copy();
+      all.Set(RemindKey::Push, totalPushNum > 0);
+      all.Set(RemindKey::MessageNotice, pushMessage);
+      return all;
     }
   };
 };

@@ -1,5 +1,9 @@
 #include "ui/widgets/PanelPart_Rank.hpp"
 
+#include "base/format.hpp"
+#include "base/numbers.hpp"
+#include "resources/Localization.hpp"
+
 namespace kx {
 
 COMPONENT(PanelPart_Rank) {
@@ -10,6 +14,10 @@ COMPONENT(PanelPart_Rank) {
 std::string PanelPart_Rank::MedalOf(int rank) {
   constexpr const char* MEDALS[] = {"rank_first", "rank_second", "rank_third"};
   return rank >= 1 && rank <= std::ssize(MEDALS) ? MEDALS[rank - 1] : "";
+}
+
+std::string PanelPart_Rank::PlaceOf(int rank) {
+  return Format(Localization::Get(Format("PLACE_{0}", OrdinalSuffix(rank))), rank);
 }
 
 void PanelPart_Rank::Show(int rank, int32_t change) {

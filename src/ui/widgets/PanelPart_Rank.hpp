@@ -20,6 +20,9 @@ class PanelPart_Rank : public Component {
   /// The medal of one of the first three places; empty for all others.
   static std::string MedalOf(int rank);
 
+  /// "7th", in the player's language.
+  static std::string PlaceOf(int rank);
+
   /// Counted from 1; those below have no place yet.
   void Show(int rank, int32_t change = Unknown);
 

@@ -54,7 +54,7 @@ TEST_F(ResultWindowTest, HeadsEachResultInItsOwnWay) {
 }
 
 TEST_F(ResultWindowTest, ShowsAllThatAnAllianceBattleTells) {
-  LobbyBattlefieldHistoryDetailRes::Data told{.id = 7, .originalType = 201, .duration = 90'000, .personalRank = 4};
+  LobbyBattlefieldHistoryDetailRes::Data told{.id = 7, .originalType = 201, .duration = 90'000, .personalRank = 22};
   told.reward = {.grade = 2, .goods = {{13, 900}, {424242, 1}, {8103, 2}}, .state = false};
   told.builds = {{2001, {7, 5}}, {9999, {88, 88}}};
   told.resources = {{3, {9000, 4000}}, {424242, {1, 1}}};
@@ -66,7 +66,7 @@ TEST_F(ResultWindowTest, ShowsAllThatAnAllianceBattleTells) {
   told.copperCup = 5, told.silverCup = 2, told.gangRankSize = 12;
   Show(told);
   EXPECT_EQ(Pages()->TotalPageCount(), 4);
-  EXPECT_THAT(Page("Page1"), IsSupersetOf({"4th", "Bears", "900", "Alliance battle reward", "Collect"}));
+  EXPECT_THAT(Page("Page1"), IsSupersetOf({"22nd", "Bears", "900", "Alliance battle reward", "Collect"}));
   EXPECT_THAT(Page("Page1_Gang"), IsSupersetOf({Verbatim("[ff0000]Wolves").c_str(), "5/12", "31000", "48", "2"}));
   EXPECT_THAT(Page("Page2"), IsSupersetOf({"--", "90(10%)", "8(20%)", "12"}));
   EXPECT_THAT(Page("Page5"), IsSupersetOf({"7", "5", "Steel", "9000", "4000"}));

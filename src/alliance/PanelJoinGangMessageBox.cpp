@@ -103,8 +103,7 @@ void PanelJoinGangMessageBox::ShowCoolDown(int64_t seconds) {
   _found->SetEnabled(showJoinGang);
   if (showJoinGang) return;
   Countdown::Start(_tip, static_cast<double>(seconds), {this, [this] { ShowCoolDown(0); }}, [](int64_t left) {
-    int interval = 0;
-    return Format(Localization::Get("QuiteGangTip"), UtilityTools::SetTimeText(interval, left / 1000));
+    return Format(Localization::Get("QuiteGangTip"), UtilityTools::SetTimeText(left / 1000));
   });
 }
 

@@ -15,10 +15,8 @@ class PanelProtectTime : public FloatingWidget {
   void Show(const Ref<Object>& over, double seconds, Callback<> onOver) {
     _isHiddenFromAfar = true;
     Follow(over);
-    Countdown::Start(_time, seconds, std::move(onOver), [](int64_t milliseconds) {
-      int step = 0;
-      return UtilityTools::SetTimeText(step, milliseconds / 1000);
-    });
+    Countdown::Start(_time, seconds, std::move(onOver),
+                     [](int64_t milliseconds) { return UtilityTools::SetTimeText(milliseconds / 1000); });
   }
 
  private:

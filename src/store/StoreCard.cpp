@@ -53,10 +53,8 @@ void StoreCard::ShowEnd(int64_t serverTime) {
   const Ref<Object> line = _time->GetObject().Parent();
   line->SetActive(true);
   _facts->SetActive(true);
-  Countdown::Until(_time, serverTime, {this, [line] { line->SetActive(false); }}, [](int64_t left) {
-    int waitTime = 0;
-    return UtilityTools::SetTimeText(waitTime, left / 1000);
-  });
+  Countdown::Until(_time, serverTime, {this, [line] { line->SetActive(false); }},
+                   [](int64_t left) { return UtilityTools::SetTimeText(left / 1000); });
 }
 
 std::string LeftText(int32_t count) { return count > 0 ? std::to_string(count) : "[ff0000]0[-]"; }

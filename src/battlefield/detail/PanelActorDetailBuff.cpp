@@ -27,8 +27,7 @@ void PanelActorDetailBuff::SetBuff(const BuffInfo& buffInfo, bool needShowTime) 
   Countdown::Stop(_leftTimeLabel);
   if (buffInfo._pnBuff.lifetime <= 0) return _leftTimeLabel->SetText("∞");
   Countdown::Start(_leftTimeLabel, static_cast<double>(buffInfo._pnBuff.lifetime), {}, [](int64_t milliseconds) {
-    int step = 0;
-    return milliseconds > 0 ? UtilityTools::SetTimeText(step, (milliseconds + 999) / 1000) : "";
+    return milliseconds > 0 ? UtilityTools::SetTimeText((milliseconds + 999) / 1000) : "";
   });
 }
 

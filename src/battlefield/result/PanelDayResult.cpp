@@ -66,8 +66,7 @@ COMPONENT(PanelDayResult) {
 void PanelDayResult::Start() {
   _frame->SetActive(UIManager::PopupAround(GetObject()) == &GetObject());
   Countdown::Until(_dateLabel, EndOfServerDay(), {}, [](int64_t left) {
-    int untilNextText = 0;
-    return Format(Localization::Get("PanelDayResult_CountDown"), UtilityTools::SetTimeText(untilNextText, left / 1000));
+    return Format(Localization::Get("PanelDayResult_CountDown"), UtilityTools::SetTimeText(left / 1000));
   });
   _rewardListConf = DayRewardBand::AllOf(ResourceLoader::ConfigSets().GetConfig<path::TBattlefieldDayReward>(),
                                          GameLobbyManager::CurrentBattlefield());

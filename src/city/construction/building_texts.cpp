@@ -71,8 +71,7 @@ std::string BuiltCount(const ls::protocol::army::CreateUnitInfo& kind) {
 }
 
 std::string BuildingTime(const ls::protocol::army::CreateUnitInfo& kind) {
-  int untilNextText = 0;
-  return UtilityTools::SetTimeText(untilNextText, ToInt(kind.time + 0.5f));
+  return UtilityTools::SetTimeText(ToInt(kind.time + 0.5f));
 }
 
 std::string UnmetConditions(const List<UnLockCondition>& conditions) {

@@ -60,9 +60,7 @@ void GiftBagPage::ShowEndTime(const path::LobbyGiftbag& bag, const LobbyGiftInfo
   if (timing && timing->IsForeverLibao()) return _endTime->SetText(Localization::Get("GiftBag_Display1"));
   const int64_t left = timing && timing->GetLeftTime() >= 0 ? timing->GetLeftTime() : GameUtils::GetGiftLimiteTime(bag);
   Countdown::Start(_endTime, static_cast<double>(left / 1000 - 1), {}, [](int64_t milliseconds) {
-    int waitTime = 0;
-    return Format(Localization::Get("PanelEvents_GiftStore_EndTime"),
-                  UtilityTools::SetTimeText(waitTime, milliseconds / 1000));
+    return Format(Localization::Get("PanelEvents_GiftStore_EndTime"), UtilityTools::SetTimeText(milliseconds / 1000));
   });
 }
 

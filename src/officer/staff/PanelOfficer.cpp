@@ -153,10 +153,8 @@ void PanelOfficerItem::BeginCountDown(const path::OfficerInfoNew& row, const Cal
   if (left <= 0) return;
   _time->SetActive(true);
   _timeCaption->SetKey(discount > 0 ? "OFFICER_DISCOUNT_ENDS" : "OFFICER_SALE_ENDS");
-  Countdown::Until(_timeLeft, GameLobbyManager::ServerTime() + left, onChange, [](int64_t milliseconds) {
-    int unchangedFor = 0;
-    return UtilityTools::SetTimeText(unchangedFor, milliseconds / 1000);
-  });
+  Countdown::Until(_timeLeft, GameLobbyManager::ServerTime() + left, onChange,
+                   [](int64_t milliseconds) { return UtilityTools::SetTimeText(milliseconds / 1000); });
 }
 
 }  // namespace kx

@@ -153,10 +153,7 @@ void PanelQueue::ShowTimes() {
   _head->RefreshProgress(whole - done, whole > 0 ? done / whole : 1);
 }
 
-std::string PanelQueue::GetDurationStr(int32_t duration) {
-  int untilChange = 0;
-  return UtilityTools::SetTimeText(untilChange, duration);
-}
+std::string PanelQueue::GetDurationStr(int32_t duration) { return UtilityTools::SetTimeText(duration); }
 
 void PanelQueue::OnItemCancelBtnClick(int32_t index) {
   const QueueItemData entry = _state.dataList.at(index);

@@ -31,10 +31,9 @@ void UIProcessTime::Frame() {
   if (passed == _shown) return;
   _shown = passed;
   if (_kind == Kind::Down && passed >= _time) return StopRunTime();
-  int step = 0;
   GetObject().Get<Label>()->SetText(
       _kind == Kind::Clock ? UtilityTools::GetFormatTimeText(_time + passed * 1000, true)
-                           : UtilityTools::SetTimeText(step, _kind == Kind::Up ? _time + passed : _time - passed));
+                           : UtilityTools::SetTimeText(_kind == Kind::Up ? _time + passed : _time - passed));
 }
 
 }  // namespace kx

@@ -165,6 +165,11 @@ std::string UtilityTools::SetTimeText(int& waitTime, int64_t seconds) {
   return std::to_string(s) + Localization::Get("CN_TIME_S");
 }
 
+std::string UtilityTools::SetTimeText(int64_t seconds) {
+  int waitTime = 0;
+  return SetTimeText(waitTime, seconds);
+}
+
 std::string UtilityTools::TimeParseToHms(int64_t milliseconds) {
   const Duration time{milliseconds};
   return Format("{0:D2}:{1:D2}:{2:D2}", time.TotalHours(), time.Minutes(), time.Seconds());

@@ -55,6 +55,7 @@ struct UtilityTools {
   static std::string TimeParseToHourOrMinute(int64_t seconds);             ///< "3h"
   /// "2d5h". Sets `waitTime` to the seconds until the text has to be made anew.
   static std::string SetTimeText(int& waitTime, int64_t seconds);
+  static std::string SetTimeText(int64_t seconds);
   // In milliseconds.
   static std::string TimeParseToHms(int64_t milliseconds);      ///< "25:00:07"
   static std::string TimeParseToDHOrHM(int64_t milliseconds);   ///< "02d05h", "05h10m"

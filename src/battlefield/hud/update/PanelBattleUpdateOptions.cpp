@@ -36,8 +36,7 @@ void PanelBattleUpdateOptions::OnAdjustOfficer(int32_t newCount) {
 
 Task PanelBattleUpdateOptions::CountDown(int64_t seconds) {
   do {
-    int unchangedFor = 0;
-    const std::string left = UtilityTools::SetTimeText(unchangedFor, seconds);
+    const std::string left = UtilityTools::SetTimeText(seconds);
     _nextUpdateTimeLabel->SetText(Format(Localization::Get("BATTLE_UPDATE_OPTIONS_NEXT_TIME"), left));
     co_await Seconds(1);
   } while (--seconds >= 1);

@@ -141,7 +141,7 @@ void PanelActorSelectInfo::SelectOneByOne(Picks picks) {
 
 void PanelActorSelectInfo::UpdateMultiUI() {
   _pgList = PickInfoGroup::Of(Selector::Instance()->Selections(), std::exchange(_needCombineArmy, true));
-  ShowGroups();
+  ShowGroups(true);
 }
 
 /// The fallen leave the selection without a word.
@@ -152,12 +152,12 @@ void PanelActorSelectInfo::FollowLosses() {
   for (PickInfoGroup& group : _pgList) lost += std::erase_if(group.pis, isLost);
   if (lost > 0) {
     std::erase_if(_pgList, [](const PickInfoGroup& group) { return group.pis.empty(); });
-    ShowGroups();
+    ShowGroups(false);
   }
   for (const auto& item : _go_multiSelect->AllBelow<PickInfoGroupItem>()) item->ShowCount();
 }
 
-void PanelActorSelectInfo::ShowGroups() {
+void PanelActorSelectInfo::ShowGroups(bool isFromTheTop) {
   constexpr int MOST_LINES = 2;  // the others are scrolled to
   const auto count = static_cast<int>(_pgList.size());
   const int lines = std::clamp((count - 1) / _go_scrollview->PerLine() + 1, 1, MOST_LINES);
@@ -165,7 +165,7 @@ void PanelActorSelectInfo::ShowGroups() {
   _go_scrollview->GetObject().Get<Widget>()->SetHeight(static_cast<float>(lines) * grid.cellHeight);
   World::Current().Service<Screen>().Settle();
   _go_scrollview->Init(
-      {}, count, [this](Ref<Object> item, int index) { OnFillData(item, index); }, true);
+      {}, count, [this](Ref<Object> item, int index) { OnFillData(item, index); }, isFromTheTop);
 }
 
 void PanelActorSelectInfo::OnFillData(const Ref<Object>& item, size_t index) {

@@ -43,7 +43,7 @@ class PanelActorSelectInfo : public Component {
 
   // Many.
   void UpdateMultiUI();
-  void ShowGroups();
+  void ShowGroups(bool isFromTheTop);
   void FollowLosses();
   void OnFillData(const Ref<Object>& item, size_t index);
   void RemoveOnePick(size_t index);

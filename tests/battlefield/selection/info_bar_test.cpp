@@ -221,6 +221,16 @@ TEST_F(InfoBarTest, HundredsAlikeAreListedOneByOneInTwoLines) {
   EXPECT_THAT(Items().size(), testing::AllOf(testing::Ge(12u), testing::Le(36u)));
   EXPECT_TRUE(CanTap(&Items()[11]->GetObject()));
 
+  const auto place = [] { return Bar()->Below<ScrollArea>()->GetObject().Position().y; };
+  const float top = place();
+  Wheel(PixelsOf(Items()[0]->GetObject()), -2);
+  const float scrolled = place();
+  EXPECT_GT(scrolled, top + 50);
+  OnUnit(tanks.back(), [](server::Unit& unit) { server::Beat(unit, nullptr); });
+  EXPECT_TRUE(Wait([&] { return Selector::Instance()->Selections().size() < tanks.size(); }));
+  Frame(6);
+  EXPECT_NEAR(place(), scrolled, 1) << "a loss leaves the list where it is";
+
   const auto isPulsing = [&] {
     Pass(0.2f);
     return Items()[0]->GetObject().Scale().x < 1;

@@ -73,7 +73,7 @@ bool ServesFriend(const Battle& battle, const TransportLine& line, const Unit& t
 /// Returns false when the line is over.
 bool Advance(Battle& battle, TransportLine& line) {
   Unit *from = battle.Find(line.from), *to = battle.Find(line.to);
-  if (!from || !to) {
+  if (!from || !to || !ServesFriend(battle, line, *to, battle.FindCommander(line.sender))) {
     BreakOff(battle, line, from ? from : to);
     return false;
   }
@@ -81,10 +81,6 @@ bool Advance(Battle& battle, TransportLine& line) {
   if (line.status == TransportLine::OnItsWay) {
     Deliver(line, *from, *to);
     return line.hours >= 1;
-  }
-  if (!ServesFriend(battle, line, *to, battle.FindCommander(line.sender))) {
-    BreakOff(battle, line, from);
-    return false;
   }
   line.status = TransportLine::LacksGoods;
   if (!TransportOfficeOf(*from) || !CanPay(*from, line.goods)) return true;

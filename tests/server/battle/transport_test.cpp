@@ -91,6 +91,14 @@ TEST_F(TransportLinesTest, EndsWhenTheReceiverIsNoFriendAnyMore) {
   battle.State<TransportLines>().lines[0].departure -= HOUR;
   Pass(1);
   EXPECT_TRUE(Lines().IsEmpty());
+
+  SetRelation(battle, me.commander.id, bo.commander.id, Relation::Friend);
+  const int32_t held = Food(Capital());
+  ASSERT_EQ(OpenTo(ally.Id(), {{FOOD_TO_CARRY, 4000}}), Success);
+  SetRelation(battle, me.commander.id, bo.commander.id, Relation::Enemy);
+  Pass(1);
+  EXPECT_NEAR(Food(Capital()), held, 50);
+  EXPECT_TRUE(Lines().IsEmpty());
 }
 
 }  // namespace

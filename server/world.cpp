@@ -155,8 +155,11 @@ void World::Step() {
   });
   while (_lastStep < now) {
     const int64_t step = std::min(LONGEST_STEP, now - _lastStep);
-    _lastStep += step;  // first: when a battle fails, the others don't go through the same time again
-    for (auto& [id, battle] : battles) battle->Step(static_cast<double>(step) / 1000);
+    // One that fails doesn't hold up the others.
+    for (const auto& entry : battles) {
+      base::Guard("battle", [&] { entry.second->Step(static_cast<double>(step) / 1000); });
+    }
+    _lastStep += step;
   }
 }
 

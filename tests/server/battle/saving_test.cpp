@@ -87,5 +87,14 @@ TEST_F(SavingTest, APlayerFindsHisBattleAfterARestart) {
   EXPECT_EQ(7, found->curNum);
 }
 
+TEST_F(SavingTest, ABattleThatFailsDoesNotHoldUpTheOthers) {
+  const Battle& other = world.BeginBattle(GANNET_STRAIT);
+  Unit& rifles = Put(RIFLES, At(0));
+  rifles.State<Conduct>().command = -1;
+  StartProcess(rifles, {.kind = MapObjState::Executing});
+  world.Skip(SECOND);
+  EXPECT_EQ(other.Elapsed(), SECOND);
+}
+
 }  // namespace
 }  // namespace server

@@ -245,6 +245,14 @@ TEST_F(RoadTest, AsksBeforeTheBackKeyEndsTheGame) {
   Tap(World::Current().First<panelCreatRoleName>()->GetObject().FindDeep("Input"));
   ASSERT_TRUE(WaitForLobby());
 
+  Tap("Gift code");
+  Tap(&UIManager::TopPopup()->Below<TextInput>()->GetObject());
+  Type("IRON-1");
+  Key("Escape");
+  EXPECT_TRUE(UIManager::Popuping()) << "what was typed isn't lost";
+  Key("Escape");
+  EXPECT_FALSE(UIManager::Popuping());
+
   bool isConfirmed = false;
   PanelGoodsResultShow::ShowSinglePageGetGoods({{12, 1}}, {nullptr, [&] { isConfirmed = true; }});
   Key("Escape");

@@ -52,6 +52,8 @@ class Input {
   /// "Escape", "A", "Left".
   bool IsKeyDown(const std::string& key) const { return _keysDown.contains(key); }
   bool WasKeyPressed(const std::string& key) const { return _keysPressed.contains(key); }
+  /// For whoever has made use of the key: then it does nothing else in this frame.
+  void TakeKey(const std::string& key) { _keysPressed.erase(key); }
   /// What was typed in this frame, in order.
   const std::vector<Stroke>& Typed() const { return _typed; }
   const std::string& Composed() const { return _composed; }

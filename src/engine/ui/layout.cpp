@@ -37,13 +37,8 @@ std::optional<float> PartAcross(const Widget& widget, Place align, int axis) {
   return At(PartOf(static_cast<Pivot>(static_cast<int>(place) - 1)), 1 - axis);
 }
 
-/// Shows the change in the scroll area above. A list that has become shorter may have left its window.
-void TellAreaAbove(const Object& contents) {
-  const auto area = contents.Above<ScrollArea>(true);
-  if (!area) return;
-  const bool isScrolled = area->GetObject().Get<Panel>()->clipCenter.y != 0;
-  if (isScrolled && !area->contents && !area->IsSpringing()) area->Restrict(true);
-  area->UpdateBar();
+void RefreshAreaAbove(const Object& contents) {
+  if (const auto area = contents.Above<ScrollArea>(true)) area->Refresh();
 }
 
 }  // namespace
@@ -238,7 +233,7 @@ void Grid::Reposition() {
   if (const Vec2 way = *Origin() - middle; widget && widget->WasPlaced() && way != Vec2{}) {
     GetObject().SetPosition(GetObject().Position() + Vec3{way.x, -way.y, 0});
   }
-  TellAreaAbove(GetObject());
+  RefreshAreaAbove(GetObject());
 }
 
 float Grid::Greed(int axis) const {
@@ -296,7 +291,7 @@ void Table::Arrange(const Rect&, Pass) { Run(true); }
 
 void Table::Reposition() {
   Run(true);
-  TellAreaAbove(GetObject());
+  RefreshAreaAbove(GetObject());
 }
 
 }  // namespace engine

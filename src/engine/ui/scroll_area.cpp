@@ -188,11 +188,7 @@ void ScrollArea::SpringTo(Vec3 target, float strength, std::function<void()> don
 void ScrollArea::Start() { UpdateBar(); }
 
 void ScrollArea::Late() {
-  if (std::exchange(_isBarStale, false)) {
-    // What it holds may have become shorter, and left the window.
-    if (_moved.y != 0 && !contents && !_isHeld && !IsSpringing()) Restrict(true);
-    UpdateBar();
-  }
+  if (std::exchange(_isBarStale, false)) Refresh();
   if (_isHeld) {
     if (_draggedIn + 1 < World::Current().FrameCount()) momentum = {};  // the finger rests
     return;
@@ -228,6 +224,11 @@ void ScrollArea::UpdateBar() {
                                    : window.x - content->x;
   const bool isLonger = whole > seen + 1;
   bar->Show(isLonger ? start / (whole - seen) : 0, isLonger ? seen / whole : 1);
+}
+
+void ScrollArea::Refresh() {
+  if (_moved.y != 0 && !contents && !_isHeld && !IsSpringing()) Restrict(true);
+  UpdateBar();
 }
 
 COMPONENT(ScrollBar) { BindOptional<&Self::thumb, &Self::area>(type); }

@@ -42,6 +42,8 @@ class ScrollArea : public Layout, public TouchListener {
   /// Whether there is more than the window shows.
   bool CanMove() const;
   void UpdateBar();
+  /// Follows a change of what it holds: a list that has become shorter may have left the window.
+  void Refresh();
 
   /// Moves the panel's object to `target` by and by, faster with more strength.
   void SpringTo(Vec3 target, float strength, std::function<void()> done = {});

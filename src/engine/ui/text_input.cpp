@@ -136,6 +136,8 @@ void TextInput::Press(const std::string& key) {
     if (!IsRetired()) SetFocus(false);
   } else if (key == "Escape") {
     SetFocus(false);
+    // What was typed isn't lost with the window, which takes another press to close.
+    if (!_text.empty()) World::Current().Service<Input>().TakeKey(key);
   }
 }
 

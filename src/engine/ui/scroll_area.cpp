@@ -227,6 +227,7 @@ void ScrollArea::UpdateBar() {
 }
 
 void ScrollArea::Refresh() {
+  _isBarStale = _isHeld;  // once more when the finger has let go
   if (_moved.y != 0 && !contents && !_isHeld && !IsSpringing()) Restrict(true);
   UpdateBar();
 }

@@ -303,6 +303,18 @@ TEST_F(WidgetsTest, AScrollAreaFollowsTheFingerAndComesBack) {
   for (int i = 3; i < 20; ++i) panel->FindDeep(std::to_string(i))->SetActive(false);
   panel->Below<Grid>()->Reposition();
   EXPECT_NEAR(offset(), 0, 0.6f) << "what is left of a list stays in sight";
+
+  const auto showFrom3 = [&](bool isShown) {
+    for (int i = 3; i < 20; ++i) panel->FindDeep(std::to_string(i))->SetActive(isShown);
+    panel->Below<Grid>()->Reposition();
+  };
+  showFrom3(true);
+  Wheel(middle, -100);
+  Down(middle);
+  showFrom3(false);
+  Up(middle);
+  Frame();
+  EXPECT_NEAR(offset(), 0, 0.6f) << "also when a finger held it meanwhile";
 }
 
 TEST_F(WidgetsTest, APageThatBecomesShorterStaysInSight) {

@@ -8,6 +8,8 @@ namespace engine {
 
 using Status = TaskState::Status;
 
+bool Sleeper::IsVoid() const { return task->status != Status::Waiting || task->wait != wait; }
+
 void Scheduler::Start(const std::shared_ptr<TaskState>& task, Component& owner) {
   if (task->status != Status::New && task->status != Status::Stopped) return;
   if (task->isInStep) {  // its own step stopped it and now lets it go on
@@ -46,17 +48,17 @@ void Scheduler::Finish(TaskState& task) {
   const auto followers = std::move(task.followers);
   task.End();
   for (auto& follower : followers) {
-    if (follower->status != Status::Waiting) continue;
+    if (follower.IsVoid()) continue;
     if (failed) {  // who waits for a task that broke ends with it
-      follower->status = Status::Failed;
-      Finish(*follower);
+      follower.task->status = Status::Failed;
+      Finish(*follower.task);
     } else {
-      Resume(follower);
+      Resume(follower.task);
     }
   }
 }
 
-Scheduler::Sleeper Scheduler::Sleep(TaskState& task) {
+Sleeper Scheduler::Sleep(TaskState& task) {
   if (task.status == Status::Running) task.status = Status::Waiting;
   return {task.shared_from_this(), ++task.wait};
 }
@@ -81,7 +83,7 @@ void Scheduler::WaitForTask(TaskState& task, const std::shared_ptr<TaskState>& o
     task.status = Status::Failed;
     return;
   }
-  other->followers.push_back(Sleep(task).task);
+  other->followers.push_back(Sleep(task));
 }
 
 template <class Due>

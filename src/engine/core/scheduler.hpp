@@ -12,6 +12,14 @@ namespace engine {
 using namespace base;
 
 class World;
+struct TaskState;
+
+/// A task that waits, and for which of its waits it is to be woken.
+struct Sleeper {
+  std::shared_ptr<TaskState> task;
+  uint64_t wait;
+  bool IsVoid() const;  ///< it waits no more, or for something else
+};
 
 /// A task as the scheduler sees it.
 struct TaskState : std::enable_shared_from_this<TaskState> {
@@ -24,9 +32,9 @@ struct TaskState : std::enable_shared_from_this<TaskState> {
   std::coroutine_handle<> coroutine;
   Component* owner = nullptr;
   Status status = Status::New;
-  bool isInStep = false;  ///< its coroutine runs right now
-  uint64_t wait = 0;      ///< grows with every wait; a wake-up call for an older one is void
-  std::vector<std::shared_ptr<TaskState>> followers;  ///< tasks that wait for this one
+  bool isInStep = false;           ///< its coroutine runs right now
+  uint64_t wait = 0;               ///< grows with every wait
+  std::vector<Sleeper> followers;  ///< tasks that wait for this one
 };
 
 /// Wakes tasks and makes delayed calls when they are due. What sleeps costs nothing.
@@ -50,11 +58,6 @@ class Scheduler {
   void WaitForTask(TaskState& task, const std::shared_ptr<TaskState>& other);
 
  private:
-  struct Sleeper {
-    std::shared_ptr<TaskState> task;
-    uint64_t wait;
-    bool IsVoid() const { return task->status != TaskState::Status::Waiting || task->wait != wait; }
-  };
   template <class Due>
   struct Timed {
     Due due;

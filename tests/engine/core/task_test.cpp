@@ -29,6 +29,11 @@ class Worker : public Component {
     co_await other;
     done = 100;
   }
+  Task AfterAndLong(Task other) {
+    co_await other;
+    co_await Seconds(100);
+    done = 100;
+  }
   Task EndMyself() {
     GetObject().Destroy();
     done = 5;
@@ -124,6 +129,15 @@ TEST_F(TaskTest, OneThatWaitsForAnotherGoesOnWithItAndEndsWhenItBreaks) {
   world.Step(0.1f);
   EXPECT_EQ(worker->done, 0);
   EXPECT_TRUE(waiting.IsDone());
+}
+
+TEST_F(TaskTest, OneThatHasGoneOnIsNotWokenByWhatItWaitedForBefore) {
+  Task task = worker->Run(worker->AfterAndLong(worker->Count(2)));
+  task.Stop();
+  worker->Run(task);
+  world.Step(0.1f);
+  world.Step(0.1f);
+  EXPECT_EQ(worker->done, 2);
 }
 
 TEST_F(TaskTest, AStepThatEndsItsOwnObjectRunsOnToItsNextWait) {

@@ -19,7 +19,8 @@ class HelpPages : public SupportDesk {
   void ShowConversation(const Json& player) override {
     HelpManager::SupportSessionBegan("support: contact");
     const std::string log = FindJson<std::string>(player, LOG).value_or("");
-    MessageBoxText box{.title = Localization::Get("HELP_TITLE"), .text = Localization::Get("HELP_NO_CONTACT")};
+    MessageBoxText box{
+        .title = Localization::Get("HELP_TITLE"), .text = Localization::Get("HELP_NO_CONTACT"), .showClose = true};
     if (!log.empty()) {
       box.text = Format(Localization::Get("HELP_LOG_SENT"), log);
       box.buttons = {Localization::Get("HELP_COPY_ADDRESS"), Localization::Get("OK")};

@@ -143,7 +143,7 @@ void World::Resume(int64_t jumped) {
 
 void World::Step() {
   if (clock.Today() > day) BeginDay();
-  TimePasses(*this);
+  base::Guard("lobby", [&] { TimePasses(*this); });  // the battles go on, whatever fails there
   const int64_t now = clock.Now();
   std::erase_if(queue, [&](const auto& entry) {
     const auto& [roleId, waiting] = entry;

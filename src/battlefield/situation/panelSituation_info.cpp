@@ -65,7 +65,8 @@ void panelSituation_info::Init(SituationInfoType type) {
   const auto topic = FindHelpTopic(type);
   if (!topic) return;
   _title->SetText(topic->title);
-  FillRows(_table, _section, topic->sections, [](const Ref<Object>& row, const HelpSection& section) {
+  FillRows(_table, _section, topic->sections, [&](const Ref<Object>& row, const HelpSection& section) {
+    row->Find("Heading")->SetActive(section.heading != topic->title);
     row->Find("Heading")->Get<Label>()->SetText(section.heading);
     row->Find("Text")->Get<Label>()->SetText(section.text);
   });

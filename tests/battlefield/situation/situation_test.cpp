@@ -141,7 +141,7 @@ TEST_F(SituationHelpTest, HasWordsForEveryTopicAndFitsTheScreen) {
     const auto help = OpenPopup<panelSituation_info>();
     help->Init(static_cast<SituationInfoType>(topic));
     Frame();
-    EXPECT_GE(ShownTexts(&help->GetObject()).size(), 3u) << topic;
+    EXPECT_GE(ShownTexts(&help->GetObject()).size(), 2u) << topic;
     EXPECT_THAT(ShownTexts(), testing::Not(testing::Contains(testing::HasSubstr("panelSituation")))) << topic;
     EXPECT_LT(help->GetObject().Get<Widget>()->Height(), Screen::HEIGHT) << topic;
     if (topic == static_cast<int>(SituationInfoType::FastTarget)) Picture("situation_help");

@@ -125,6 +125,9 @@ TEST_F(FriendsTest, AreShownAsTheyWroteTheirNames) {
   EXPECT_TRUE(Shows("Private chat"));
   EXPECT_FALSE(Shows("Invite to alliance"));
   Picture("friends_many");
+  Key("Escape");
+  EXPECT_FALSE(Shows("Private chat"));
+  EXPECT_TRUE(Shows("Commander2"));
 }
 
 TEST_F(FriendsTest, ArePickedForAMail) {

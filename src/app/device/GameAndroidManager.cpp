@@ -20,8 +20,10 @@
 #include "mission/trips/CameraTripManage.hpp"
 #include "resources/Localization.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
+#include "tech/casting/PanelPolicesBar.hpp"
 #include "tech/casting/panelpolicy.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/boxes/PanelCommonPopupMenu.hpp"
 
 namespace kx {
 namespace {
@@ -56,12 +58,15 @@ bool CloseDrawer() {
   const auto lists = world.First<PanelCityAndTroopList>();
   const auto marks = PanelMarkPoints::Instance();
   const auto policies = world.First<panelpolicy>();
+  const auto quickPolicies = world.First<PanelPolicesBar>();
   if (marks && marks->IsShown()) {
     marks->Hide();
   } else if (lists && lists->IsShown()) {
     lists->Show();  // turns it
   } else if (policies && panelpolicy::_bShow) {
     policies->HidePanel();
+  } else if (quickPolicies && quickPolicies->BShow()) {
+    quickPolicies->HideView();
   } else {
     return false;
   }
@@ -103,6 +108,7 @@ void GameAndroidManager::Frame() {
 }
 
 void GameAndroidManager::OnBackKey() {
+  if (const auto menu = World::Current().First<PanelCommonPopupMenu>()) return menu->OnHideMenu();
   const auto popup = UIManager::TopPopup();
   if (!UIManager::Popuping()) {
     if (SkipTrip() || StepBack() || CloseDrawer() || CancelChoiceOnTheMap() || Deselect()) return;

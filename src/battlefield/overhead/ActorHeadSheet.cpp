@@ -14,6 +14,7 @@ namespace kx {
 namespace {
 
 constexpr Vec2 USUAL_PLATE{36, 18};
+constexpr Vec2 PROGRESS{84, 9};
 
 /// Which parts of the screen, and of a rim around it, are taken.
 class ScreenRoom {
@@ -99,13 +100,12 @@ class ActorHeadSheet::Painter {
   }
 
   void Bar(const Entry& entry) {
-    constexpr Vec2 SIZE{84, 9};
     auto [done, text] = entry.head->GetProgress();
     if (text != entry.progress) {
       entry.progressText = TextLayout(text, Style::GetText("head.progress"));
       entry.progress = std::move(text);
     }
-    const Rect track = Add(SIZE);
+    const Rect track = Add(PROGRESS);
     _canvas.Rectangle(track, _ink);
     _canvas.Rectangle(Inset(track, 1), _track);
     _canvas.Rectangle({track.x + 1, track.y + 1, (track.width - 2) * done, track.height - 2}, _fill);
@@ -167,8 +167,8 @@ void ActorHeadSheet::Late() {
 }
 
 struct ActorHeadSheet::Candidate {
-  enum Claim { Selected, Held, New };
-  size_t index;  ///< in `_entries`
+  enum Claim { Busy, Selected, Held, New };  ///< the busy are troops with a progress bar
+  size_t index;                              ///< in `_entries`
   Vec2 place;
   Claim claim;
 };
@@ -186,8 +186,10 @@ std::vector<ActorHeadSheet::Candidate> ActorHeadSheet::TakeCandidates() {
     const Vec3 pixels = camera.WorldPosToScreen(head->Anchor());
     const Vec2 place = Vec2{pixels.x, pixels.y} * screen.UnitsPerPixel();
     const bool isFirst = head->IsSelect() && !PanelActorHead::isSelectAll;
+    const bool isBusy = head->IsProcessing() && !head->actor()->IsBuilding();
+    using enum Candidate::Claim;
     if (pixels.z > 0 && near.Contains(place))
-      candidates.push_back({i, place, isFirst ? Candidate::Selected : wasShown ? Candidate::Held : Candidate::New});
+      candidates.push_back({i, place, isBusy ? Busy : isFirst ? Selected : wasShown ? Held : New});
   }
   std::ranges::stable_sort(candidates, {}, &Candidate::claim);
   return candidates;
@@ -196,7 +198,7 @@ std::vector<ActorHeadSheet::Candidate> ActorHeadSheet::TakeCandidates() {
 void ActorHeadSheet::Choose() {
   const std::vector<Candidate> candidates = TakeCandidates();
   // Who has room keeps it at a smaller distance than it takes to get some, so that no plate flickers.
-  constexpr Vec2 SLACK{12, 6};
+  constexpr Vec2 SLACK{12, 6}, PROGRESS_AND_TEXT{PROGRESS.x, 28};
   const float gap = GapBetweenPlates(candidates.size());
   const Vec2 wanted = USUAL_PLATE + Vec2{gap, gap};
   ScreenRoom room({World::Current().Service<Screen>().Width(), Screen::HEIGHT});
@@ -211,11 +213,13 @@ void ActorHeadSheet::Choose() {
     const Actor& actor = *entry.head->actor();
     entry.hasIcons = actor.IsSelected() || actor.IsMy() || (gap == 0 && !actor.HasState(MapObjState::ATTACK));
     room.Take(candidate.place, wanted);
+    if (candidate.claim == Candidate::Busy)
+      room.Take(candidate.place + Vec2{0, (USUAL_PLATE.y + PROGRESS_AND_TEXT.y) / 2}, PROGRESS_AND_TEXT);
     chosen.push_back(candidate);
   }
 
   std::ranges::sort(chosen, {},
-                    [](const Candidate& c) { return std::pair(c.claim == Candidate::Selected, -c.place.y); });
+                    [](const Candidate& c) { return std::pair(c.claim <= Candidate::Selected, -c.place.y); });
   _shown.clear();
   for (const Candidate& candidate : chosen) _shown.push_back(candidate.index);
 }

@@ -14,9 +14,9 @@ class PanelActorHead;
 /// Draws the heads of all actors, in one call to the card. Its place is the bottom left corner of the screen.
 ///
 /// Where troops crowd, their plates would hide each other and the models. So a few times a second it decides which
-/// heads get room: the selected ones first, then those that have it already, then the others; the more there are, the
-/// further apart they have to be. A building with a progress bar always gets room. Only those chosen cost time in a
-/// frame.
+/// heads get room: those with a progress bar first, then the selected ones, then those that have it already, then the
+/// others; the more there are, the further apart they have to be. A building with a progress bar always gets room. Only
+/// those chosen cost time in a frame.
 class ActorHeadSheet : public Widget {
   COMPONENT_CLASS(ActorHeadSheet);
 

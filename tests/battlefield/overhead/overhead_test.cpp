@@ -167,6 +167,19 @@ TEST_F(OverheadTest, InACrowdTheSelectedTroopHasItsPlateAndNoneCoverEachOther) {
               ElementsAre(0, 0, 1, 0, 1));
 }
 
+TEST_F(OverheadTest, TheProgressOfATroopIsNotCoveredByThePlatesBehindIt) {
+  const auto behind = Enter(Record(me, TANK, {4, 14})), beside = Enter(Record(me, TANK, {60, 0}));
+  const auto capturing = Enter(Record(me, TANK, {}));
+  const auto isShown = [](const Ref<Actor>& actor) { return std::ranges::count(ShownHeads(), HeadOf(actor)) == 1; };
+  Pass(0.5f);
+  EXPECT_TRUE(isShown(behind));
+  Change(capturing, [](EnterAttr& attr) {
+    attr.objAttr.curState.processes = {{MapObjState::Occupying, {.curTime = 100, .totalTime = 110}}};
+  });
+  Pass(0.5f);
+  EXPECT_EQ((std::array{isShown(capturing), isShown(behind), isShown(beside)}), (std::array{true, false, true}));
+}
+
 TEST_F(OverheadTest, AGreatBattleStaysInSight) {
   LookAt(Capital(), 1);
   OnServer([](server::Commander& player) {

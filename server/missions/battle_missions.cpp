@@ -22,6 +22,12 @@ struct BattleMissions {
   kxio::Set<int32_t> submitted;
 };
 
+/// What the client was last told of its goal.
+struct ToldGoal {
+  int32_t id = 0;
+  std::array<int32_t, 3> counts{};
+};
+
 namespace {
 
 using namespace kx::ls::protocol::mission;
@@ -59,15 +65,19 @@ void PayMissions(Commander& commander, const std::vector<const Mission*>& missio
         {.amount = std::ssize(missions), .battle = commander.battle.id});
 }
 
-/// Notes what has been finished since the last time, and has the client ask for it. Newcomers' missions are paid at
-/// once, except on battlefields for newcomers: there clients have a button that submits them all together.
+/// Notes what has been finished since the last time, and has the client ask for it, and for a goal that has come
+/// nearer. Newcomers' missions are paid at once, except on battlefields for newcomers: there clients have a button that
+/// submits them all together.
 void Review(Commander& commander) {
   BattleMissions& state = commander.State<BattleMissions>();
+  ToldGoal& told = commander.State<ToldGoal>();
   bool hasNews = false, hasNewcomersNews = false;
   int32_t newcomersCount = 0;
   for (const Mission* mission : OpenMissions(commander)) {
     const bool isForNewcomers = mission->isGoal == FOR_NEWCOMERS;
-    if (!state.finished.Contains(mission->id) && ProgressIn(commander, *mission).isFinished) {
+    const MissionProgress progress = ProgressIn(commander, *mission);
+    if (mission->id == told.id && std::exchange(told.counts, progress.counts) != progress.counts) hasNews = true;
+    if (!state.finished.Contains(mission->id) && progress.isFinished) {
       state.finished.Add(mission->id);
       hasNews = true;
       hasNewcomersNews |= isForNewcomers;
@@ -92,7 +102,9 @@ kxio::List<LogicMissionData> ListMissions(Commander& commander) {
   kxio::List<LogicMissionData> list;
   for (const Mission* mission : OpenMissions(commander)) {
     const bool isSubmitted = commander.State<BattleMissions>().submitted.Contains(mission->id);
-    list.Add(ProgressIn(commander, *mission).Describe<LogicMissionData>(mission->id, isSubmitted));
+    const MissionProgress progress = ProgressIn(commander, *mission);
+    list.Add(progress.Describe<LogicMissionData>(mission->id, isSubmitted));
+    if (mission->isGoal == GOAL) commander.State<ToldGoal>() = {mission->id, progress.counts};
   }
   return list;
 }

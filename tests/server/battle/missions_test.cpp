@@ -59,6 +59,20 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
   EXPECT_EQ(Listed(VILLAGE).state, MISSION_FINISHED);
 }
 
+TEST_F(BattleMissionsTest, ClientsHearOfEachStepTowardsTheirGoal) {
+  Replace({.id = SECOND_BASE,
+           .misType = 2,
+           .tOne = static_cast<int32_t>(Deed::MissionResourceAreaNum),
+           .tOnePOne = 2,
+           .battleId = GANNET_STRAIT,
+           .isGoal = 1});
+  EXPECT_EQ(Listed(SECOND_BASE).progress1, 0);
+  HandOver(FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT), me.commander.id);
+  Pass(5);
+  EXPECT_EQ(me.Take<LogicMissionCanSubmitRep>().size(), 1u);
+  EXPECT_EQ(Listed(SECOND_BASE).progress1, 1);
+}
+
 TEST_F(BattleMissionsTest, TheFirstVillageIsAMinutesMarchAway) {
   constexpr float GATE = 110;  // where its militia stands
   const Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);

@@ -53,7 +53,7 @@ bool Chase(Unit& troop, const Unit& enemy) {
   const float reach = ReachOf(troop, enemy);
   const kxio::List<Vector2D>& way = troop.seen.destList;
   if (troop.target == enemy.Id() && !way.IsEmpty() && IsWithin(way.Last(), enemy.Place(), reach)) return true;
-  const Vector2D stand = Between(enemy.Place(), troop.Place(), reach * 0.8f / Distance(troop.Place(), enemy.Place()));
+  const Vector2D stand = FindFiringPlace(troop, troop.Place(), enemy.Place(), reach);
   if (!troop.battle.ground.IsClear(troop.Place(), stand, troop.type.pathType)) return false;
   March(troop, {&stand, 1});
   return true;

@@ -1,8 +1,25 @@
 #include "server/battle/troops/marching.hpp"
 
+#include <numbers>
+
 #include "server/battle/battle.hpp"
 
 namespace server {
+namespace {
+
+constexpr float ELBOW_ROOM = 44;  ///< between the middles of two troops
+
+bool IsFree(const Unit& troop, const Vector2D& place) {
+  constexpr float CLOSEST = ELBOW_ROOM * 0.8f;
+  return std::ranges::none_of(troop.battle.UnitsOf(troop.OwnerId()), [&](const Unit* other) {
+    if (other == &troop || other->IsBuilding() || other->IsAircraft() != troop.IsAircraft()) return false;
+    const kxio::List<Vector2D>& way = other->seen.destList;
+    return IsWithin(way.IsEmpty() ? other->Place() : way.Last(), place, CLOSEST) && !other->IsInside() &&
+           !other->IsBeaten();
+  });
+}
+
+}  // namespace
 
 std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vector2D& to) {
   constexpr float NO_DETOUR = 150;  // below it no road is worth a search
@@ -11,6 +28,30 @@ std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vec
   const bool goesStraight = troop.IsAircraft() || IsWithin(from, to, NO_DETOUR);
   if (goesStraight && ground.IsClear(from, to, troop.type.pathType)) return {to};
   return ground.FindWay(from, to, troop.type.pathType);
+}
+
+Vector2D FindRoom(const Unit& troop, const Vector2D& place) {
+  constexpr int32_t CONSIDERED = 100;
+  for (int32_t index = 0; index < CONSIDERED; ++index) {
+    const Vector2D room = PlaceInCrowd(place, index, ELBOW_ROOM);
+    if (!troop.battle.ground.IsClear(place, room, troop.type.pathType)) continue;
+    if (IsFree(troop, room)) return room;
+  }
+  return place;
+}
+
+Vector2D FindFiringPlace(const Unit& troop, const Vector2D& from, const Vector2D& target, float reach) {
+  const float radius = reach * 0.8f, step = ELBOW_ROOM / radius;
+  const float bearing = std::atan2(from.y - target.y, from.x - target.x);
+  const auto placeAt = [&](float angle) {
+    return Vector2D{target.x + radius * std::cos(bearing + angle), target.y + radius * std::sin(bearing + angle)};
+  };
+  for (float angle = 0; angle < std::numbers::pi_v<float>; angle += step) {
+    for (const Vector2D& place : {placeAt(angle), placeAt(-angle)}) {
+      if (troop.battle.ground.SpeedAt(place, troop.type.pathType) > 0 && IsFree(troop, place)) return place;
+    }
+  }
+  return placeAt(0);
 }
 
 void March(Unit& troop, std::span<const Vector2D> way) {

@@ -14,6 +14,14 @@ inline constinit Occasion<Unit&> TroopSetsOff;
 /// The way points from one place to another for this troop, the last included; none when there is no way.
 std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vector2D& to);
 
+// Troops of one owner keep apart where they stop, so that each can be seen and tapped. Both count those that stand
+// there and those on their way there, and give up where all is taken.
+
+/// The nearest free place around this one.
+Vector2D FindRoom(const Unit& troop, const Vector2D& place);
+/// The nearest free place from which a troop that comes from `from` can fire at `target`.
+Vector2D FindFiringPlace(const Unit& troop, const Vector2D& from, const Vector2D& target, float reach);
+
 void March(Unit& troop, std::span<const Vector2D> way);
 /// Ends its march where it is. Its orders stay.
 void Stop(Unit& troop);

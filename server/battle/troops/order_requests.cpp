@@ -4,6 +4,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/troops/marching.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
@@ -20,7 +21,8 @@ MoveFindPathRep::Data OrderMove(Commander& commander, const MoveFindPathReq::Dat
   if (ask.type == STRATEGIC) {
     BeginBehaviour(troop, CommandId::StrategyMove, ask.despos);
   } else {
-    GiveOrder(troop, {.eventType = ExecuteListBean::Move, .moveMapId = ask.mapId, .despos = ask.despos});
+    GiveOrder(troop,
+              {.eventType = ExecuteListBean::Move, .moveMapId = ask.mapId, .despos = FindRoom(troop, ask.despos)});
   }
   MoveFindPathRep::Data reply{.id = ask.id, .mapId = ask.mapId, .curpos = troop.Place(), .despos = ask.despos};
   if (!troop.orders.IsEmpty()) reply.pathList = troop.orders.First().pathList;
@@ -48,8 +50,10 @@ AttackToRep::Data OrderAttack(Commander& commander, const AttackToReq::Data& ask
   if (ask.type == ASSAULT) {
     BeginBehaviour(troop, CommandId::Assault, ask.dest);
   } else {
-    GiveOrder(troop,
-              {.eventType = ExecuteListBean::Attack, .moveMapId = ask.mapId, .despos = ask.dest, .targetId = target});
+    GiveOrder(troop, {.eventType = ExecuteListBean::Attack,
+                      .moveMapId = ask.mapId,
+                      .despos = FindRoom(troop, ask.dest),
+                      .targetId = target});
   }
   return {
       .id = ask.id, .mapId = ask.mapId, .dest = ask.dest, .pathList = troop.seen.destList, .assignedTargetId = target};
@@ -57,7 +61,8 @@ AttackToRep::Data OrderAttack(Commander& commander, const AttackToReq::Data& ask
 
 MapObjHoldRep::Data OrderHold(Commander& commander, const MapObjHoldReq::Data& ask) {
   const Code code = commander.Try(MapObjHoldReq::PROTOCOL_TYPE, [&] {
-    GiveOrder(commander.OwnTroop(ask.id), {.eventType = ExecuteListBean::Hold, .despos = ask.dest});
+    Unit& troop = commander.OwnTroop(ask.id);
+    GiveOrder(troop, {.eventType = ExecuteListBean::Hold, .despos = FindRoom(troop, ask.dest)});
   });
   return {.retCode = code, .id = ask.id, .newState = code == Success, .dest = ask.dest};
 }
@@ -71,8 +76,10 @@ int32_t CountPlaces(const Commander& commander) {
 void OrderLater(Commander& commander, const AddExecuteListReq::Data& ask) {
   Unit& troop = commander.OwnTroop(ask.id);
   if (!CanBeQueued(ask.eventType)) throw Refusal(NotPossible);
-  ExecuteListBean order{
-      .eventType = ask.eventType, .moveMapId = ask.moveMapId, .despos = ask.despos, .targetId = ask.targetId};
+  ExecuteListBean order{.eventType = ask.eventType,
+                        .moveMapId = ask.moveMapId,
+                        .despos = FindRoom(troop, ask.despos),
+                        .targetId = ask.targetId};
   if (troop.orders.IsEmpty()) return GiveOrder(troop, order);
   if (troop.orders.Last().EndsQueue() || std::ssize(troop.orders) > CountPlaces(commander)) throw Refusal(QueueFull);
   AddPlannedOrder(troop, PlanAhead(troop, order, troop.orders.Last().pathList.Last()));

@@ -49,6 +49,11 @@ bool FindWayFor(const Unit& troop, ExecuteListBean& order, const Vector2D& from)
       order.pathList = {from};
       return true;
     }
+    if (order.eventType == ExecuteListBean::Attack) {
+      const std::vector<Vector2D> way = FindWay(troop, from, FindFiringPlace(troop, from, order.despos, reach));
+      order.pathList = {way.begin(), way.end()};
+      if (!way.empty()) return true;
+    }
     end = troop.battle.ground.NearestOpen(order.despos, troop.type.pathType);
     if (!IsWithin(end, order.despos, reach)) return false;
   }

@@ -55,22 +55,24 @@ TEST_F(OrdersTest, ADrawnPathIsWalkedAsDrawn) {
   EXPECT_EQ(At(30).x, me.Last<MoveStopBroadcast>().curpos.x);
 }
 
-TEST_F(OrdersTest, TroopsSentFarAwayTogetherEachArriveOverPassableGround) {
+TEST_F(OrdersTest, TroopsSentFarAwayTogetherArriveOverPassableGroundAndStandApart) {
   const auto troops = Stage(me.commander, {.kind = TANK, .troops = 12, .isTough = true});
   const Vector2D goal = std::ranges::find_if(battle.ground.Sites(), [&](const Site& site) {
                           return site.isStart && !IsWithin(site.centre, Capital().Place(), 900) &&
                                  !FindWay(*troops[0], Capital().Place(), site.centre).empty();
                         })->centre;
-  for (int32_t i = 0; i < std::ssize(troops); ++i) {
-    me.Send<MoveFindPathReq>({.id = troops[i]->Id(), .despos = PlaceInCrowd(goal, i, 10)});
-  }
+  for (const Unit* troop : troops) me.Send<MoveFindPathReq>({.id = troop->Id(), .despos = goal});
   int32_t stepsOffGround = 0;
   ASSERT_TRUE(PassUntil([&] {
     for (const Unit* troop : troops) stepsOffGround += battle.ground.SpeedAt(troop->Place(), troop->type.pathType) <= 0;
     return std::ranges::all_of(troops, [](const Unit* troop) { return troop->orders.IsEmpty(); });
   }));
   EXPECT_EQ(0, stepsOffGround);
-  for (int32_t i = 0; i < std::ssize(troops); ++i) EXPECT_EQ(PlaceInCrowd(goal, i, 10).x, troops[i]->Place().x);
+  for (const Unit* troop : troops) {
+    EXPECT_TRUE(IsWithin(goal, troop->Place(), 150));
+    EXPECT_TRUE(std::ranges::none_of(
+        troops, [&](const Unit* other) { return other != troop && IsWithin(other->Place(), troop->Place(), 30); }));
+  }
 }
 
 TEST_F(OrdersTest, ARefusedOrderLeavesTheFormerOneAtWork) {

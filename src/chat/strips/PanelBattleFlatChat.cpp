@@ -4,6 +4,7 @@
 #include "battlefield/command/Selector.hpp"
 #include "chat/ChatManager.hpp"
 #include "chat/window/PanelNewChat.hpp"
+#include "tech/casting/PolicyCaster.hpp"
 
 namespace kx {
 
@@ -43,9 +44,10 @@ void PanelBattleFlatChat::OnHasNewChanged(int64_t, bool) {
 }
 
 void PanelBattleFlatChat::Frame() {
-  // The corner is the command bar's for as long as that has something to offer.
+  // The corner is the command bar's for as long as that has something to offer, or a policy waits for its target.
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
-  _strip->SetActive(!(pick && pick->_id) && CommandManager::Instance()->RunningCommandId() < 1);
+  const bool isTaken = (pick && pick->_id) || CommandManager::Instance()->RunningCommandId() > 0;
+  _strip->SetActive(!isTaken && !PolicyCaster::IsAwaitingTarget());
 
   _curMsgShowTime += World::Current().FrameTime();
   if (_curMsgShowTime < SHOW_SECONDS || _messageBeans.empty()) return;

@@ -134,7 +134,7 @@ void PolicyCaster::EndCast() {
 }
 
 bool PolicyCaster::CancelChoice() {
-  if (!_latest || !_latest->IsChoosing()) return false;
+  if (!IsAwaitingTarget()) return false;
   _latest->EndCast();
   return true;
 }

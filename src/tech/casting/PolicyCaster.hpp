@@ -22,7 +22,9 @@ class PolicyCaster : public Component {
   /// A policy on the caster that needs a map object is one on a centre.
   static std::string RangeTypeOf(const path::Policy& policy);
 
-  /// False when no target is being chosen.
+  /// Whether a target is being chosen on the map.
+  static bool IsAwaitingTarget() { return _latest && _latest->IsChoosing(); }
+  /// False when none is.
   static bool CancelChoice();
 
   /// The centre that is chosen, and the marker of the circle; none before the first pick.

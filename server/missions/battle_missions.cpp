@@ -126,18 +126,29 @@ int32_t PreyOf(const Mission& mission) {
   }
 }
 
-/// The nearest such building that the computer holds, or else his capital, which gets no arrow.
+/// Whether soldiers can walk there.
+bool IsOnFoot(const Unit& capital, const Unit& unit) {
+  Ground& ground = capital.battle.ground;
+  const int32_t onFoot = capital.battle.world.tables._configArmy.armyTypeMap.At(eArmyType::Infantry).pathType;
+  const auto gateOf = [&](const Unit& centre) { return ground.NearestOpen(centre.Place(), onFoot); };
+  return !ground.FindWay(gateOf(capital), gateOf(unit), onFoot).empty();
+}
+
+/// The nearest such building within a march of his that the computer holds, or else another commander. When there is
+/// none it is his capital, which gets no arrow.
 ParamBean PlaceOf(const Mission& mission, const Unit& capital) {
-  const Unit* nearest = nullptr;
-  for (const int64_t owner : {VILLAGERS, RAIDERS}) {
-    for (const Unit* unit : capital.battle.UnitsOf(owner)) {
-      if (unit->kind.id != PreyOf(mission)) continue;
-      if (!nearest || Distance(unit->Place(), capital.Place()) < Distance(nearest->Place(), capital.Place()))
-        nearest = unit;
-    }
+  const Battle& battle = capital.battle;
+  std::vector<std::tuple<bool, float, const Unit*>> prey;
+  battle.ForEachUnit([&](const Unit& unit) {
+    if (unit.kind.id != PreyOf(mission) || AreFriends(battle, capital.OwnerId(), unit.OwnerId())) return;
+    const bool isCommanders = unit.OwnerId() != VILLAGERS && unit.OwnerId() != RAIDERS;
+    prey.emplace_back(isCommanders, Distance(unit.Place(), capital.Place()), &unit);
+  });
+  std::ranges::sort(prey);
+  for (const auto& [isCommanders, distance, unit] : prey) {
+    if (IsOnFoot(capital, *unit)) return {.name = unit->seen.name, .mapObjId = unit->Id(), .point = unit->Place()};
   }
-  if (!nearest) return {.name = capital.seen.name, .point = capital.Place()};
-  return {.name = nearest->seen.name, .mapObjId = nearest->Id(), .point = nearest->Place()};
+  return {.name = capital.seen.name, .point = capital.Place()};
 }
 
 LogicSynMissionDataRep::Data TellMissions(Commander& commander, const LogicSynMissionDataReq::Data&) {

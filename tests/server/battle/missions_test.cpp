@@ -12,8 +12,8 @@ namespace {
 using namespace kx::ls::protocol::mission;
 
 struct BattleMissionsTest : FieldTest {
-  static constexpr int32_t SECOND_BASE = 10101, TWO_COMPANIES = 10102, VILLAGE = 10103, TOWER = 10113,
-                           CITY_LEVEL = 10121;
+  static constexpr int32_t SECOND_BASE = 10101, TWO_COMPANIES = 10102, VILLAGE = 10103, SECOND_CITY = 10105,
+                           TOWER = 10113, CITY_LEVEL = 10121;
 
   LogicSynMissionDataRep::Data Sync() { return me.Ask<LogicSynMissionDataReq, LogicSynMissionDataRep>({}); }
   /// The id 0 when it isn't listed.
@@ -71,6 +71,21 @@ TEST_F(BattleMissionsTest, ClientsHearOfEachStepTowardsTheirGoal) {
   Pass(5);
   EXPECT_EQ(me.Take<LogicMissionCanSubmitRep>().size(), 1u);
   EXPECT_EQ(Listed(SECOND_BASE).progress1, 1);
+}
+
+TEST_F(BattleMissionsTest, NoGoalLeadsAcrossTheSea) {
+  const Unit& onTheIsle = FindUnit(VILLAGERS, Kind::CITY);
+  const auto placeOf = [&] { return Sync().paramMap.At(SECOND_CITY).paramBeans.First().mapObjId; };
+  EXPECT_NE(placeOf(), onTheIsle.Id());
+  Unit& ashore = FindUnit(VILLAGERS, Kind::VILLAGE);
+  Replace({.id = SECOND_CITY,
+           .misType = 2,
+           .tOne = static_cast<int32_t>(Deed::MissionVillageNum),
+           .tOnePOne = 2,
+           .battleId = GANNET_STRAIT,
+           .isGoal = 1,
+           .needGuide = 1});
+  EXPECT_EQ(placeOf(), ashore.Id());
 }
 
 TEST_F(BattleMissionsTest, TheFirstVillageIsAMinutesMarchAway) {

@@ -4,6 +4,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/text.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/map/TerrainLoader.hpp"
 #include "battlefield/map/data/MapDataSet.hpp"
 #include "engine/motion/tween.hpp"
 #include "mission/trips/CameraTripManage.hpp"
@@ -23,7 +24,9 @@ float HeightOf(const TerrainCamera::ZoomLayer& layer) {
 
 }  // namespace
 
-COMPONENT(PanelCameraTrip) { Bind<&Self::_globalInfo, &Self::_info, &Self::_skipBtn, &Self::SkipCameraTrip>(type); }
+COMPONENT(PanelCameraTrip) {
+  Bind<&Self::_globalInfo, &Self::_info, &Self::_skipBtn, &Self::_curtain, &Self::SkipCameraTrip>(type);
+}
 
 void PanelCameraTrip::Wake() { UIManager::SetDepth(&GetObject(), UIManager::MENU_DEPTH); }
 
@@ -33,20 +36,37 @@ void PanelCameraTrip::PlayCameraTrip(const path::CameraTripBean& bean) {
   _time = World::Current().GameTime();
   _path = TerrainCamera::Instance()->GetObject().Add<PathFly>();
   for (const path::CameraTripNode& node : bean.path) _nodes.push_back(PoseOf(node));
-  std::vector<MyTransform> keys = _nodes;
-  keys.push_back(GerCameraTrans(_nodes.size() - 1));
-  Fly(keys);
   _isPlayAnimation = true;
-  CallLater(&Self::ShowSkipButton, TEXT_WAIT_TIME);
   if (!GameLobbyManager::IsTeachBattle) CallEvery(&Self::LookAround, LOOKING_PERIOD / 10, LOOKING_PERIOD);
 
   ShowCaption(bean);
-  const std::string info = bean.info;
-  if (info.empty()) return;
-  const bool isKey = Localization::Has(info);
-  if (!isKey) Log::Warning("camera trip text data have no Localization");
-  _subtitles = ParseSubtitles(isKey ? Localization::Get(info) : info);
-  Run(TweenText(_subtitles));
+  if (const std::string info = bean.info; !info.empty()) {
+    const bool isKey = Localization::Has(info);
+    if (!isKey) Log::Warning("camera trip text data have no Localization");
+    _subtitles = ParseSubtitles(isKey ? Localization::Get(info) : info);
+  }
+  Run(StartPlaying());
+}
+
+/// A trip begins where the player may never have looked. Until the ground there is painted, a curtain covers it.
+Task PanelCameraTrip::StartPlaying() {
+  constexpr float MOST_SECONDS = 3;
+  if (TerrainLoader::Instance() && TerrainLoader::Instance()->IsEnabled()) {
+    _curtain->GetObject().SetActive(true);
+    Object& camera = TerrainCamera::Instance()->GetObject();
+    camera.SetWorldPosition(TerrainCamera::LogicPosToWorldPos(_nodes.front().position));
+    camera.SetWorldRotation(_nodes.front().rotation);
+    co_await NextFrame();
+    const double end = _time + MOST_SECONDS;
+    co_await Until([end] { return TerrainLoader::IsSharp() || World::Current().GameTime() >= end; });
+    _curtain->SetEnabled(true);
+  }
+  _time = World::Current().GameTime();
+  std::vector<MyTransform> keys = _nodes;
+  keys.push_back(GerCameraTrans(_nodes.size() - 1));
+  Fly(keys);
+  CallLater(&Self::ShowSkipButton, TEXT_WAIT_TIME);
+  if (!_subtitles.empty()) Run(TweenText(_subtitles));
 }
 
 void PanelCameraTrip::ShowCaption(const path::CameraTripBean& bean) {
@@ -99,6 +119,7 @@ void PanelCameraTrip::SkipCameraTrip() {
   constexpr float LAST_LINE_SECONDS = 2;
   if (std::exchange(_isEnding, true)) return;
   _skipBtn->SetActive(false);
+  _curtain->SetEnabled(true);
   StopTasks();
   const size_t last = _nodes.size() - 1;
   MyTransform start = GerCameraTrans(last >= 2 ? last - 1 : last);

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/motion/tween.hpp"
 #include "engine/ui.hpp"
 #include "mission/trips/PathFly.hpp"
 
@@ -38,6 +39,7 @@ class PanelCameraTrip : public Component {
   void ShowSkipButton() { _skipBtn->SetActive(!_isEnding); }
   void LookAround();
   void ShowCaption(const path::CameraTripBean& bean);
+  Task StartPlaying();
   void Fly(const std::vector<MyTransform>& keys);
   /// The pose over a node of the path in which the camera rests: at the height and pitch of the nearest zoom layer.
   MyTransform GerCameraTrans(size_t pathIndex) const;
@@ -49,6 +51,7 @@ class PanelCameraTrip : public Component {
 
   Ref<Label> _globalInfo, _info;
   Ref<Object> _skipBtn;
+  Ref<TweenAlpha> _curtain;  ///< opens by itself
 
   Ref<PathFly> _path;
   std::vector<MyTransform> _nodes;

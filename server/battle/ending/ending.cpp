@@ -23,7 +23,8 @@ using kx::ls::protocol::battlefield::NotifyBattlefieldClose;
 struct Ending {
   EndCause cause;
   kxio::List<kxio::Text> names;
-  std::vector<Alliance*> gangs;  ///< by their places: the winner's first
+  std::vector<Alliance*> gangs;        ///< by their places: the winner's first
+  const Alliance* champion = nullptr;  ///< null where the winner has none
 };
 
 /// The place that is worth most, where single commanders fight a long battle; null elsewhere.
@@ -127,8 +128,8 @@ Result DescribeEnd(const Commander& commander, const Ending& ending, const RoleI
   }
 
   result.gangRankSize = static_cast<int32_t>(ending.gangs.size());
-  if (!ending.gangs.empty()) {
-    DescribeGangAtEnd(commander.battle, ending, *ending.gangs.front(), result.otherGangVPointDetail);
+  if (ending.champion) {
+    DescribeGangAtEnd(commander.battle, ending, *ending.champion, result.otherGangVPointDetail);
   }
   if (const Alliance* own = GangOf(commander)) {
     result.gangRank = PlaceOfGang(ending, own);
@@ -202,8 +203,10 @@ void EndBattle(Battle& battle, EndCause cause, Commander* winner) {
   Ending ending{.cause = cause, .gangs = GangsIn(battle)};
   if (winner) std::ranges::stable_partition(ending.gangs, [&](Alliance* each) { return each == GangOf(*winner); });
   if (isOfAlliances && !ending.gangs.empty()) {
-    ending.names.Add(ending.gangs.front()->name);
+    ending.champion = ending.gangs.front();
+    ending.names.Add(ending.champion->name);
   } else if (!ranking.empty()) {
+    ending.champion = GangOf(*ranking.front());
     ending.names.Add(ranking.front()->role.name);
   }
   if (const Unit* citadel = cause == EndCause::Citadel ? FindCitadel(battle) : nullptr) {

@@ -142,7 +142,7 @@ TEST_F(FieldGangsTest, OutsidersAreToldOfThemToo) {
   battle.End();
   const auto end = cy.Last<NotifyBattlefieldClose>();
   EXPECT_EQ(std::pair(end.gangRank, end.gangRankSize), std::pair(0, 1));
-  EXPECT_EQ(end.otherGangVPointDetail.gangName, "Otters");
+  EXPECT_TRUE(end.otherGangVPointDetail.gangName.IsEmpty()) << "the champion has no alliance";
 }
 
 TEST_F(FieldGangsTest, OnlyTheLeaderAndThoseAboveHimAppoint) {

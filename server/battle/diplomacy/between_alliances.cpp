@@ -5,9 +5,9 @@
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/diplomacy/treaties.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
-#include "server/lobby/pushes.hpp"
 #include "server/saved.hpp"
 #include "server/words.hpp"
 
@@ -80,7 +80,7 @@ void PushOfferToMembers(Battle& battle, const Overture& offer) {
   for (const Commander* member : MembersIn(battle, offer.to)) {
     SendPush(battle.world, member->role,
              {.type = isPact ? PushMsgType::BattleDipAllianceReq : PushMsgType::BattleDipNeutralityReq,
-              .content = Words(isPact ? "PUSH_PACT_OFFERED" : "PUSH_PEACE_OFFERED", name),
+              .content = WordsFor(*member, Words(isPact ? "PUSH_PACT_OFFERED" : "PUSH_PEACE_OFFERED", name)),
               .params = {.fromGangId = offer.from,
                          .toGangId = offer.to,
                          .fromGangName = name,

@@ -3,8 +3,8 @@
 #include "protocol/ls/relation.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/diplomacy/treaties.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/handlers.hpp"
-#include "server/lobby/pushes.hpp"
 #include "server/words.hpp"
 
 namespace server {
@@ -26,7 +26,7 @@ void PushAboutRelation(const Commander& sender, Commander& receiver, const Overt
   const int64_t minutesLeft = (overture.due - battle.Elapsed()) / MINUTE;
   SendPush(battle.world, receiver.role,
            {.type = type,
-            .content = Words(words, sender.role.name, minutesLeft),
+            .content = WordsFor(receiver, Words(words, sender.role.name, minutesLeft)),
             .params = {.fromRoleId = sender.id,
                        .toRoleId = receiver.id,
                        .fromRoleName = sender.role.name,

@@ -5,6 +5,9 @@
 
 namespace server {
 
+/// The words of a push to a commander. While his client doesn't show the battle, they begin with its name.
+kxio::Text WordsFor(const Commander& commander, const kxio::Text& content);
+
 /// Pushes what has happened in the battle to a commander who may be looking elsewhere. Nobody hears of it when he is
 /// null or a computer.
 void Notify(Commander* commander, PushMsgType type, const kxio::Text& content, const Vector2D& place = {});

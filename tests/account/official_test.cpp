@@ -77,7 +77,7 @@ TEST_F(OfficialTest, AGuestBindsAMailAddressAndFindsHisRoleOnAnotherDevice) {
   Fill(OnTop("Password"), "forgotten");
   Tap("Sign in");
   ASSERT_TRUE(WaitFor("The e-mail address or the password is wrong."));
-  Tap("Forgotten password");
+  Tap("Forgot your password?");
   Picture("official_recover");
   Tap("With a code by e-mail");
   server->Visit([](server::World& world) { world.Skip(server::CODE_PAUSE); });
@@ -110,7 +110,7 @@ TEST_F(OfficialTest, APhoneSignsInByItsCodeAndThenByItself) {
   const std::string code = GetCode();
   Fill(OnTop("Code"), "wrong");
   Tap(OnTop("Sure"));
-  ASSERT_TRUE(WaitFor("That is not the code that was sent."));
+  ASSERT_TRUE(WaitFor("This isn't the code that was sent."));
   Picture("official_phone");
   const Preference<int64_t> nextCode{"Phoneyzm"};
   EXPECT_GT(nextCode.Get(), asked + 59 * TICKS_PER_SECOND);

@@ -268,7 +268,7 @@ TEST_F(AllianceTest, TheChiefAdmitsPromotesWithdrawsAPrivilegeAndHandsOver) {
   Press("Monty");
   Press("Change duty");
   Tap(&Named("second")->Below<Button>()->GetObject());
-  ASSERT_TRUE(WaitFor("Make Monty the leader? You can't take that back."));
+  ASSERT_TRUE(WaitFor("Make Monty the leader? This can't be undone."));
   Press("OK");
 
   // The new chief sends the old one away while he has a box open.

@@ -165,7 +165,7 @@ TEST_F(LeagueTest, ARoomIsJoinedFromThePageAndClosesForWhoIsSentOut) {
   EXPECT_FALSE(PanelLobbyManageGang::IsOpened());
   TapMember(0);
   EXPECT_TRUE(Shows(Localization::Get("POPUP_MENU_MAIL")));
-  EXPECT_FALSE(Shows("Send out"));
+  EXPECT_FALSE(Shows("Remove"));
 
   const auto sendOut = [&] {
     AnnaAsks<LobbyKickRoomReq>({.roomId = room, .targetRoleId = GameLobbyManager::EnterBattleData.roleId});

@@ -47,7 +47,7 @@ TEST_F(DiplomacyJourneyTest, AWarIsDeclaredBeginsAfterItsDelayAndEndsByConsent) 
   Pass(0.5f);
   Picture("diplomacy_popup");
   Tap("Be neutral");
-  ASSERT_TRUE(WaitFor("That is how you stand already."));
+  ASSERT_TRUE(WaitFor("That is already how you stand."));
   choose("Declare war");
   ASSERT_TRUE(WaitFor("War is declared. It begins in 10" + Localization::Get("Unit_Minute") + "."));
   EXPECT_EQ(standing(), DiplomacyType::Neutral);

@@ -253,7 +253,7 @@ TEST_F(EventsTest, RankListsShowThePlayerAmongTheOthers) {
   Tap(Vec2{5, 400});
 
   Tap("Alliances");
-  ASSERT_TRUE(WaitFor("You are in no alliance."));
+  ASSERT_TRUE(WaitFor("You aren't in an alliance."));
   Picture("ranks_without_own_alliance");
   GameLobbyManager::EnterBattleData.gangId = 7;
   LobbyGangRanklistRep::Data gangs{.selfGangRankPosition = -1};

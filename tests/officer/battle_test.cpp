@@ -33,7 +33,7 @@ struct BattleOfficersTest : OrdersTest {
 TEST_F(BattleOfficersTest, OneIsBoughtAndPutToUseButNoSixth) {
   ASSERT_TRUE(EnterBattle());
   Tap("Officers");
-  Tap("In use");
+  Tap("On duty");
   ASSERT_TRUE(WaitFor("You haven't hired any officers yet."));
   Picture("officers_in_use_empty");
   Tap("Recruit officers");
@@ -49,7 +49,7 @@ TEST_F(BattleOfficersTest, OneIsBoughtAndPutToUseButNoSixth) {
   OnServer([](Commander& player) {
     for (int32_t id = 102; id <= 107; ++id) server::Hire(player.battle.world, player.role, id);
   });
-  Tap("In use");
+  Tap("On duty");
   ASSERT_TRUE(Wait([] { return OnTop("107") && !UIManager::IsWaiting(); }));
   Picture("officers_idle");
   for (int32_t id = 101; id <= 105; ++id) Move(id);
@@ -61,7 +61,7 @@ TEST_F(BattleOfficersTest, OneIsBoughtAndPutToUseButNoSixth) {
 
   // The choice outlasts a look at the other page, and is sent when the window closes.
   Tap("For hire");
-  Tap("In use");
+  Tap("On duty");
   ASSERT_TRUE(Wait([] { return !UIManager::IsWaiting(); }));
   Tap(OnTop("Close"));
   EXPECT_TRUE(WaitForServer([](Commander& player) {

@@ -34,7 +34,7 @@ TEST_F(LobbyOfficersTest, StaffIsHiredForGoodsDiamondsAndMoney) {
   ASSERT_TRUE(EnterLobby());
   OnRole([](server::World& world, server::Role& role) { server::Grant(world, role, {{MANUAL, 17}}); });
   OpenOfficers();
-  EXPECT_FALSE(Shows("In use"));
+  EXPECT_FALSE(Shows("On duty"));
   Picture("officers_lobby");
 
   ScrollTo("Captain MacRae");

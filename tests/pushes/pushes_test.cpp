@@ -141,9 +141,9 @@ TEST_F(PushesTest, InABattleLeadToItsPlacesButNotToTheLobby) {
 
   OpenList();
   Push<LobbyPushInfoRep>({{Info(PushMsgType::BeInvitedToRoom, "Join us"), Info(PushMsgType::ArmyUnderAttack, "Far")}});
-  Tap("Lobby");
+  Tap("Headquarters");
   Tap("Accept");
-  EXPECT_TRUE(WaitFor("Go back to the lobby for this.") && Shows("Join us"));
+  EXPECT_TRUE(WaitFor("Go back to headquarters for this.") && Shows("Join us"));
   Tap("Front");
   Tap(Named("Look"));
   EXPECT_TRUE(WaitFor("This happened in another battle."));

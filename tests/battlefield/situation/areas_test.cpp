@@ -64,7 +64,7 @@ TEST_F(AreasTest, WhoFindsNoPlaceMayLookOn) {
   }));
   ASSERT_TRUE(WaitFor("No place left"));
   Picture("no_place");
-  Tap("Look on");
+  Tap("Watch");
   EXPECT_FALSE(UIManager::Popuping() || HasCity());
 }
 
@@ -74,13 +74,13 @@ TEST_F(AreasTest, WhoLosesHisLastCityBeginsAnewInTheAreaOfHisChoice) {
   EXPECT_THAT(ShownTexts(), testing::Contains(testing::StartsWith("Begin anew within ")));
   Picture("rebirth");
   Tap(InPopup("help"));
-  ASSERT_TRUE(WaitFor("Beginning anew"));
+  ASSERT_TRUE(WaitFor("Starting over"));
   Picture("rebirth_help");
   Tap(InPopup("Close"));
   Tap(InPopup("Close"));
   Picture("exile");
   Tap("No city");
-  Tap("Begin anew");
+  Tap("Start over");
   ASSERT_TRUE(WaitFor("Area 3 (recommended)"));
   Picture("areas");
   Tap(InPopup("UISubArea_1"));
@@ -119,7 +119,7 @@ TEST_F(AreasTest, WhomTheServerRemovesReturnsToTheLobby) {
 TEST_F(AreasTest, OnlyOpenAreasCanBeJoinedAndAnExileMayGiveUp) {
   ASSERT_TRUE(EnterBattle());
   ASSERT_TRUE(LoseLastCity());
-  Tap("Begin anew");
+  Tap("Start over");
   ASSERT_TRUE(WaitFor("Begin here"));
   const auto isMarked = [](const std::string& line) { return Beside(line, "select")->IsActive(); };
   Push<AreaCheckRep>({{{1, {10, 8}}, {2, {10, 5}}, {3, {10, 12}}}, -1});

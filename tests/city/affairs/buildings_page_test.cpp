@@ -52,7 +52,7 @@ TEST_F(BuildingsPageTest, BothQueuesFillAndTheWaitingQueueIsBoughtAndEmptied) {
 
   TapIn("buy");
   TapSaid("Buy");
-  TapSaid("Good");
+  TapSaid("Got it");
   Says("Waiting queue 4/4");
   const int32_t before = Steel();
   Construct(TRADE_OFFICE);
@@ -85,7 +85,7 @@ TEST_F(BuildingsPageTest, TheWaitingQueueStandsUnderItsTitleWheneverThePageOpens
   Open("build");
   TapIn("buy");
   TapSaid("Buy");
-  TapSaid("Good");
+  TapSaid("Got it");
   const auto place = [&] {
     Says("Waiting queue 4/4");
     WaitForAnswers();

@@ -19,12 +19,6 @@ using lobby::protocol::common::LobbySynPoolRep;
 
 bool CanBeRead(const LobbyPushInfo& push) { return push.battleId < 1 || Localization::IsMapLoaded(push.battleId); }
 
-bool ChangesMembership(const LobbyPushInfo& push) {
-  const PushMsgType kind = KindOf(push);
-  return kind == PushMsgType::AgreeApplyForGang || kind == PushMsgType::GangKickOff ||
-         kind == PushMsgType::GangDissolve;
-}
-
 }  // namespace
 
 COMPONENT(PanelPushNotify) {
@@ -48,11 +42,10 @@ void PanelPushNotify::OnNewNotifyRes(const LobbyNewPushInfoRep::Data& reply) {
     CanBeRead(push) ? _notifyQueue.push_back(push) : void(waiting.Add(push));
   }
   // The lobby tells who has accepted by this push alone.
-  if (std::ranges::find(reply.lobbyPushInfoList, PushMsgType::AgreeFriend, KindOf) != reply.lobbyPushInfoList.end()) {
-    FriendsManager::RequestFriendList();
-  }
+  if (TellOf(reply.lobbyPushInfoList, {PushMsgType::AgreeFriend})) FriendsManager::RequestFriendList();
   // The role's figures lead into a new alliance's window, and make those of a lost one close.
-  if (GameUtils::IsInLobby() && std::ranges::any_of(reply.lobbyPushInfoList, ChangesMembership)) {
+  const auto membership = {PushMsgType::AgreeApplyForGang, PushMsgType::GangKickOff, PushMsgType::GangDissolve};
+  if (GameUtils::IsInLobby() && TellOf(reply.lobbyPushInfoList, membership)) {
     GameLobbyManager::RequestSynRoleInfo();
   }
   if (waiting.IsEmpty()) return;

@@ -108,6 +108,11 @@ std::string TitleOfProposal(int32_t relation) {
 
 }  // namespace
 
+bool TellOf(const List<LobbyPushInfo>& pushes, std::initializer_list<PushMsgType> kinds) {
+  return std::ranges::any_of(
+      pushes, [kinds](const LobbyPushInfo& push) { return std::ranges::find(kinds, KindOf(push)) != kinds.end(); });
+}
+
 std::string GetPushTitle(PushMsgType type) {
   if (const auto* row = RowOfKind(type); row && !row->description.IsEmpty()) return row->description;
   const TitleKey* title = std::ranges::find(TITLE_KEYS, type, &TitleKey::type);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <optional>
 #include <string>
 #include <vector>
@@ -18,6 +19,8 @@ using protocol::common::LobbyPushInfo;
 enum class PushMsgGroup : int32_t { None, Lobby, Battle, Gang, Other, System, Affaris };
 
 inline PushMsgType KindOf(const LobbyPushInfo& push) { return static_cast<PushMsgType>(push.type); }
+/// Whether one of them is of these kinds, so that a screen that shows what they tell of is out of date.
+bool TellOf(const List<LobbyPushInfo>& pushes, std::initializer_list<PushMsgType> kinds);
 
 /// Empty for a kind that neither the client nor the table has words for.
 std::string GetPushTitle(PushMsgType type);

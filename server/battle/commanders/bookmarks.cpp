@@ -3,8 +3,10 @@
 #include "protocol/ls/globallist.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
+#include "server/words.hpp"
 
 namespace server {
 
@@ -36,6 +38,15 @@ void CheckMark(const kxio::Text& name, const kxio::Text& description) {
   }
 }
 
+/// Tells the other members of what one of them has done with a mark of the alliance.
+void TellOfMark(const Commander& commander, bool isGangMark, PushMsgType type, const char* words,
+                const PointMark& mark) {
+  if (!isGangMark) return;
+  for (Commander* member : MembersIn(commander.battle, GangOf(commander)->id)) {
+    if (member != &commander) Notify(member, type, Words(words, commander.role.name, mark.name), mark.pos);
+  }
+}
+
 PointMarkRes::Data ListMarks(Commander& commander, const PointMarkReq::Data&) {
   PointMarkRes::Data reply;
   for (const auto& [id, mark] : commander.State<Bookmarks>().marks) reply.marks.Add(mark);
@@ -50,7 +61,8 @@ PointMarkAddRes::Data AddMark(Commander& commander, const PointMarkAddReq::Data&
   CheckMark(ask.name, ask.description);
   if (bookmarks.marks.Size() >= MOST_MARKS) throw Refusal(TooManyMarks);
   const int32_t id = ++bookmarks.lastId;
-  bookmarks.marks.Add(id, {id, ask.name, ask.label, ask.pos, ask.description, ask.isGangMark});
+  const PointMark& mark = bookmarks.marks.Add(id, {id, ask.name, ask.label, ask.pos, ask.description, ask.isGangMark});
+  TellOfMark(commander, ask.isGangMark, PushMsgType::GangAddPoint, "PUSH_MARK_ADDED", mark);
   return {Success, id, ask.isGangMark, ask.name, ask.label, ask.pos, ask.description};
 }
 
@@ -59,11 +71,16 @@ PointMarkReviseRes::Data ReviseMark(Commander& commander, const PointMarkReviseR
   if (!mark) throw Refusal(NoSuchThing);
   CheckMark(ask.name, ask.description);
   *mark = {ask.id, ask.name, ask.label, mark->pos, ask.description, ask.isGangMark};
+  TellOfMark(commander, ask.isGangMark, PushMsgType::GangUpdatePoint, "PUSH_MARK_CHANGED", *mark);
   return {Success, ask.id, ask.isGangMark, ask.name, ask.label, ask.description};
 }
 
 PointMarkDeleteRes::Data DeleteMark(Commander& commander, const PointMarkDeleteReq::Data& ask) {
-  if (!BookmarksOf(commander, ask.isGangMark).marks.Remove(ask.id)) throw Refusal(NoSuchThing);
+  auto& marks = BookmarksOf(commander, ask.isGangMark).marks;
+  const PointMark* mark = marks.Find(ask.id);
+  if (!mark) throw Refusal(NoSuchThing);
+  TellOfMark(commander, ask.isGangMark, PushMsgType::GangDeletePoint, "PUSH_MARK_REMOVED", *mark);
+  marks.Remove(ask.id);
   return {Success, ask.id, ask.isGangMark};
 }
 

@@ -23,11 +23,8 @@ const path::BattlefieldLegacy* ShowBattlefieldIn(const Ref<Object>& row, int32_t
 }
 
 bool TellOfGangBattle(const lobby::protocol::push::LobbyNewPushInfoRep::Data& news) {
-  return std::ranges::any_of(news.lobbyPushInfoList, [](const LobbyPushInfo& push) {
-    const PushMsgType kind = KindOf(push);
-    return kind == PushMsgType::GangBattleOpened || kind == PushMsgType::JoinChallengedBattle ||
-           kind == PushMsgType::ReinforceApply;
-  });
+  using enum PushMsgType;
+  return TellOf(news.lobbyPushInfoList, {GangBattleOpened, JoinChallengedBattle, ReinforceApply});
 }
 
 bool IsInRoomOf(const GangBattleBean& battle) {

@@ -4,6 +4,7 @@
 #include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
+#include "pushes/push_kinds.hpp"
 #include "ui/Request.hpp"
 #include "ui/widgets/RedPoint.hpp"
 
@@ -18,6 +19,7 @@ COMPONENT(PanelLobbyGangApproval) {
 void PanelLobbyGangApproval::Wake() {
   SocketWorker::AddProtListener<LobbyGangApprovalInfoRep>(this, &Self::OnLobbyGangApprovalInfoRep);
   SocketWorker::AddProtListener<LobbyGangApplyHandleRep>(this, &Self::OnLobbyGangApplyHandleRep);
+  SocketWorker::AddProtListener<LobbyNewPushInfoRep>(this, &Self::OnNewPushes);
   _applications.Bind(_view, [](const Ref<Object>& row, const LobbyMemberApply& applicant) {
     row->Get<CommanderRow>()->Show({.place = applicant.gameLevel,
                                     .name = applicant.name,
@@ -29,6 +31,12 @@ void PanelLobbyGangApproval::Wake() {
 
 void PanelLobbyGangApproval::RequestList() {
   Request<LobbyGangApprovalInfoReq, LobbyGangApprovalInfoRep>(this, {}).Else(FollowGangRefusal);
+}
+
+/// Rows that a player looks at stay where they are: he may be about to press one.
+void PanelLobbyGangApproval::OnNewPushes(const LobbyNewPushInfoRep::Data& news) {
+  const bool isEmpty = GetObject().IsActive() && _applications.Items().IsEmpty();
+  if (isEmpty && TellOf(news.lobbyPushInfoList, {PushMsgType::ApplyForGang})) RequestList();
 }
 
 void PanelLobbyGangApproval::OnLobbyGangApprovalInfoRep(const LobbyGangApprovalInfoRep::Data& reply) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "protocol/lobby/gang.hpp"
+#include "protocol/lobby/push.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -10,9 +11,12 @@ class PanelLobbyGangApproval : public Component {
   COMPONENT_CLASS(PanelLobbyGangApproval);
 
  private:
+  using LobbyNewPushInfoRep = lobby::protocol::push::LobbyNewPushInfoRep;
+
   void Wake() override;
   void Shown() override { RequestList(); }
   void RequestList();
+  void OnNewPushes(const LobbyNewPushInfoRep::Data& news);
   void OnLobbyGangApprovalInfoRep(const lobby::protocol::gang::LobbyGangApprovalInfoRep::Data& reply);
   void OnLobbyGangApplyHandleRep(const lobby::protocol::gang::LobbyGangApplyHandleRep::Data&) { RequestList(); }
   void OnItemBtYesClick(Ref<Object> button) { SendApprovalProtocol(true, _applications.Of(button).id); }

@@ -16,6 +16,7 @@
 #include "server/battle/production/weapons.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/battle/work/processes.hpp"
+#include "server/lobby/pushes.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -81,6 +82,18 @@ TEST_F(FieldGangsTest, RelationsAndBordersFollowAnApprovalAndADismissal) {
   EXPECT_EQ(bo.Last<SynGangRelationship>().gangId, NO_ALLIANCE);
   EXPECT_EQ(bo.commander.Capital()->seen.gangId, NO_ALLIANCE);
   EXPECT_EQ(Between(me, bo), Relation::Enemy);
+}
+
+TEST_F(FieldGangsTest, HearOfMarksThatAnotherMemberSetsForAll) {
+  using namespace kx::ls::protocol::globallist;
+  FormOtters();
+  me.Send<PointMarkAddReq>({true, "Ford", PointMark::Hostile, At(5)});
+  me.Send<PointMarkAddReq>({false, "My own", PointMark::Other, At(5)});
+  bo.Send<PointMarkDeleteReq>({1, true});
+  const auto pushed = [](const Client& member) { return member.commander.role.State<Pushes>().kept.Last().Type(); };
+  EXPECT_EQ(pushed(bo), PushMsgType::GangAddPoint);
+  EXPECT_EQ(pushed(me), PushMsgType::GangDeletePoint);
+  EXPECT_TRUE(cy.commander.role.State<Pushes>().kept.IsEmpty());
 }
 
 TEST_F(FieldGangsTest, FollowsTheLobbyAndRanksAlliancesByTheirPoints) {

@@ -6,6 +6,7 @@
 #include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/hud/marks/PanelMarkPointDetail.hpp"
 #include "battlefield/hud/slide.hpp"
+#include "pushes/push_kinds.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 
@@ -23,6 +24,7 @@ void PanelMarkPoints::Wake() {
   _tweenPos->to = {SystemInfoConfig::GetiPhoneXBangsSize().x, 0, 0};
   _tweenPos->onFinished.Add(this, &Self::OnTweenFinished);
   SocketWorker::AddProtListener<PointMarkRes>(this, &Self::OnSynPointsRes);
+  SocketWorker::AddProtListener<LobbyNewPushInfoRep>(this, &Self::OnNewPushes);
 }
 
 // The slide.
@@ -58,6 +60,11 @@ void PanelMarkPoints::Refresh() {
     section->Refresh();
   }
   SocketWorker::Send<ls::protocol::globallist::PointMarkReq>({});
+}
+
+void PanelMarkPoints::OnNewPushes(const LobbyNewPushInfoRep::Data& news) {
+  using enum PushMsgType;
+  if (IsShown() && TellOf(news.lobbyPushInfoList, {GangAddPoint, GangUpdatePoint, GangDeletePoint})) Refresh();
 }
 
 void PanelMarkPoints::OnSynPointsRes(const PointMarkRes::Data& reply) {

@@ -4,6 +4,7 @@
 
 #include "battlefield/hud/marks/PanelMarkPoints_Section.hpp"
 #include "engine/motion/tween.hpp"
+#include "protocol/lobby/push.hpp"
 
 namespace kx {
 
@@ -32,11 +33,13 @@ class PanelMarkPoints : public SceneSingleton<PanelMarkPoints> {
 
  private:
   using PointMarkRes = ls::protocol::globallist::PointMarkRes;
+  using LobbyNewPushInfoRep = lobby::protocol::push::LobbyNewPushInfoRep;
   enum class PanelState { Fold, Unfold, Tween };
 
   void Wake() override;
   void Frame() override;
   void OnTweenFinished();
+  void OnNewPushes(const LobbyNewPushInfoRep::Data& news);
   void OnSynPointsRes(const PointMarkRes::Data& reply);
   PanelMarkPoints_Section& Section(bool isGang) const { return isGang ? *_gang : *_personal; }
 

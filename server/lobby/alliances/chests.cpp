@@ -8,6 +8,7 @@
 #include "server/lobby/alliances/rules.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/goods.hpp"
+#include "server/lobby/pushes.hpp"
 #include "server/lobby/received.hpp"
 #include "server/lobby/store/products.hpp"
 #include "server/saved.hpp"
@@ -35,10 +36,12 @@ using kx::lobby::protocol::officer::LobbyExchangeGoodsRep;
 constexpr int64_t ALL_CHESTS = -1;
 constexpr size_t MOST_CHESTS = 100;
 
-void GiveChest(World& world, Role& role, const kxio::Text& giver, int32_t goodsId) {
+void GiveChest(World& world, Role& role, int64_t giverId, const kxio::Text& giver, int32_t goodsId) {
   RewardChests& chests = role.State<RewardChests>();
   if (chests.kept.Size() >= MOST_CHESTS) chests.kept.RemoveAt(0);
   chests.kept.Add({++chests.lastId, goodsId, giver, world.clock.Now() + DAY});
+  if (role.id == giverId) return;
+  SendPush(world, role, {.type = PushMsgType::GangGift, .content = Words("PUSH_GANG_GIFT", giver)});
 }
 
 LobbyGangRewardChestsRes::Data ChestsOf(Session& session) {
@@ -89,7 +92,8 @@ void GiveComputersChest(World& world, Role& role) {
   const Alliance* alliance = AllianceOf(world, role);
   if (!alliance) return;
   const auto* computer = std::ranges::find_if(alliance->members, IsComputer, &AllianceMember::id);
-  if (computer != alliance->members.end()) GiveChest(world, role, CommanderOf(world, computer->id).name, SMALL_CHEST);
+  if (computer == alliance->members.end()) return;
+  GiveChest(world, role, computer->id, CommanderOf(world, computer->id).name, SMALL_CHEST);
 }
 
 const Feature rewardChests = {
@@ -111,7 +115,7 @@ const Feature rewardChests = {
 void ShareChest(World& world, Alliance& alliance, int64_t giverId, int32_t goodsId) {
   const AllianceMember* giver = alliance.FindMember(giverId);
   const kxio::Text name = giver && !giver->isAnonymous ? CommanderOf(world, giverId).name : Words("GANG_ANONYMOUS");
-  for (Role* player : PlayersOf(world, alliance)) GiveChest(world, *player, name, goodsId);
+  for (Role* player : PlayersOf(world, alliance)) GiveChest(world, *player, giverId, name, goodsId);
 }
 
 }  // namespace server

@@ -4,6 +4,7 @@
 #include "battlefield/detail/unit_looks.hpp"
 #include "config/goods.hpp"
 #include "protocol/lobby/officer.hpp"
+#include "pushes/push_kinds.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -48,7 +49,12 @@ COMPONENT(PanelGangRewardChests) {
 
 void PanelGangRewardChests::Wake() {
   SocketWorker::AddProtListener<LobbyGangRewardChestsRes>(this, &Self::OnLobbyGangRewardChestsRes);
+  SocketWorker::AddProtListener<lobby::protocol::push::LobbyNewPushInfoRep>(this, &Self::OnNewPushes);
   _chests.Bind(_scrollview, FillChestLine);
+}
+
+void PanelGangRewardChests::OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& news) {
+  if (TellOf(news.lobbyPushInfoList, {PushMsgType::GangGift})) RefreshPanel();
 }
 
 void PanelGangRewardChests::RefreshPanel() { Request<LobbyGangRewardChestsReq, LobbyGangRewardChestsRes>(this, {}); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "protocol/lobby/gang.hpp"
+#include "protocol/lobby/push.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -15,6 +16,7 @@ class PanelGangRewardChests : public Component {
   void Wake() override;
   void Start() override { RefreshPanel(); }
   void RefreshPanel();
+  void OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& news);
   void OnLobbyGangRewardChestsRes(const lobby::protocol::gang::LobbyGangRewardChestsRes::Data& reply);
   void RequestOpenRewardChest(int64_t chestId);
   void RequestRemoveRewardChest(int64_t chestId);

@@ -3,13 +3,16 @@
 #include "config/battlefield.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "server/battle/alliances/gangs.hpp"
+#include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/ending/ending.hpp"
 #include "server/battle/ending/rewards.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
+#include "server/words.hpp"
 
 namespace server {
 
@@ -41,6 +44,7 @@ using namespace kx::ls::protocol::battlefield;
 
 // What `NotifyCanDeclareWin` and `CheckMyVoteBoxStateRep` say.
 constexpr int32_t MAY_DECLARE = 1, MAY_VOTE = 2, HAS_VOTED = 3;
+constexpr int32_t STANDING_CHANGED = 3;  // the notice alone: the vote's button goes, and clients ask for the ranks
 
 bool HasVote(const Battle& battle) { return battle.setup.voteNeedPercent > 0; }
 bool NeedsDeclaration(const Battle& battle) { return battle.setup.voteType == 1; }
@@ -117,6 +121,11 @@ void DecideVote(Battle& battle) {
   vote.decidingCount = count;
   vote.end = battle.Elapsed() + battle.setup.voteExtendMinutes * MINUTE;
   vote.hasPassed = true;
+  TellOfVote(battle, STANDING_CHANGED);
+  const kxio::Text winner = NameOfParty(battle, PartyOfCandidate(battle));
+  for (auto& [role, commander] : battle.commanders) {
+    Notify(&commander, PushMsgType::BattleClose, Words("PUSH_VOTE_PASSED", winner, battle.setup.voteExtendMinutes));
+  }
 }
 
 void FollowVote(Battle& battle) {
@@ -148,29 +157,27 @@ DeclareWinInfoRep::Data DescribeVote(Commander& commander, const DeclareWinInfoR
   const Battle& battle = commander.battle;
   const VictoryVote& vote = battle.State<VictoryVote>();
   const VoteCount count = CountVoices(battle);
-  const int64_t untilEnd = std::max<int64_t>(0, vote.end - battle.Elapsed());
   // A vote that opens by itself does so within the next second.
   const int64_t untilVote =
       vote.isDue ? 0 : std::max(SECOND, HasVote(battle) ? TimeUntilVote(battle) : battle.LeftTime());
-  DeclareWinInfoRep::Data reply{
-      .canDeclareTimeRemain = untilVote,
-      .voteState = vote.isOpened,
-      .totalVoterCnt = count.all,
-      .yesVoterCnt = count.yes,
-      .noVoterCnt = count.no,
-      .myVoterCnt = VoicesOf(commander),
-      .selfVoteState = static_cast<int32_t>(BallotOf(commander)),
-      .nextRefreshTime = IsVoteOpen(battle) ? ASK_AGAIN : 0,
-      .layoutMap = BallotsByTerritory(battle),
-      .winNeedPercent = HasVote(battle) ? battle.setup.voteNeedPercent : 100,
-      .battleTime = vote.hasPassed ? std::min(untilEnd, battle.LeftTime()) : battle.LeftTime(),
-      .voteExtendTime = battle.setup.voteExtendMinutes * MINUTE,
-      .selfRank = RankOf(commander),
-      .selfGangRank = RankOfGang(commander.battle, GangIdOf(battle, commander.id)),
-      .selfCityCnt = static_cast<int32_t>(CitiesOf(commander).size()),
-      .voteType = battle.setup.voteType,
-      .score = WinPointsOf(commander),
-      .canVoteByLessPeople = AreFewLeft(battle)};
+  DeclareWinInfoRep::Data reply{.canDeclareTimeRemain = untilVote,
+                                .voteState = vote.isOpened,
+                                .totalVoterCnt = count.all,
+                                .yesVoterCnt = count.yes,
+                                .noVoterCnt = count.no,
+                                .myVoterCnt = VoicesOf(commander),
+                                .selfVoteState = static_cast<int32_t>(BallotOf(commander)),
+                                .nextRefreshTime = IsVoteOpen(battle) ? ASK_AGAIN : 0,
+                                .layoutMap = BallotsByTerritory(battle),
+                                .winNeedPercent = HasVote(battle) ? battle.setup.voteNeedPercent : 100,
+                                .battleTime = TimeToEnd(battle),
+                                .voteExtendTime = battle.setup.voteExtendMinutes * MINUTE,
+                                .selfRank = RankOf(commander),
+                                .selfGangRank = RankOfGang(commander.battle, GangIdOf(battle, commander.id)),
+                                .selfCityCnt = static_cast<int32_t>(CitiesOf(commander).size()),
+                                .voteType = battle.setup.voteType,
+                                .score = WinPointsOf(commander),
+                                .canVoteByLessPeople = AreFewLeft(battle)};
   if (const Alliance* first = FirstGangOf(commander.battle)) {
     reply.firstGangId = first->id;
     reply.firstGangName = first->name;
@@ -222,6 +229,13 @@ void Declare(Commander& commander) {
   OpenVote(commander.battle);
   vote.ballots.Set(commander.id, {static_cast<int32_t>(Ballot::Approve), PartyOfCandidate(commander.battle)});
   DecideVote(commander.battle);
+}
+
+int64_t TimeToEnd(const Battle& battle) {
+  const VictoryVote& vote = battle.State<VictoryVote>();
+  if (!vote.hasPassed) return battle.LeftTime();
+  const int64_t untilEnd = std::max<int64_t>(0, vote.end - battle.Elapsed());
+  return battle.rules.timeLimit > 0 ? std::min(untilEnd, battle.LeftTime()) : untilEnd;
 }
 
 bool IsVoteOpen(const Battle& battle) {

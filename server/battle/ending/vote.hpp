@@ -13,6 +13,8 @@ bool MayDeclare(const Commander& commander);
 /// Opens the vote, with his own approval. Refuses unless `MayDeclare`.
 void Declare(Commander& commander);
 
+/// Milliseconds until the battle's end, which a vote that has passed brings near; 0 where there is none in sight.
+int64_t TimeToEnd(const Battle& battle);
 /// Whether votes are taken now.
 bool IsVoteOpen(const Battle& battle);
 /// Who wins if it passes; null while none was opened.

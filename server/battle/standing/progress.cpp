@@ -6,6 +6,7 @@
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
+#include "server/battle/ending/vote.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/handlers.hpp"
@@ -29,7 +30,7 @@ LogicRankRep::Data DescribeRank(const Commander& commander) {
   return {.roleRank = RankOf(commander),
           .gangRank = RankOfGang(commander.battle, GangIdOf(battle, commander.id)),
           .startTime = battle.StartTime(),
-          .leftTime = battle.LeftTime()};
+          .leftTime = TimeToEnd(battle)};
 }
 
 /// One of the two sides that a strip shows.
@@ -83,7 +84,7 @@ std::pair<RaceSide, RaceSide> SidesFor(const Commander& commander) {
 BattlefieldVictoryProgressRes::Data DescribeRace(const Commander& commander) {
   const Battle& battle = commander.battle;
   const auto [own, rival] = SidesFor(commander);
-  return {.leftTime = battle.LeftTime() / MINUTE * MINUTE,  // strips show no less
+  return {.leftTime = TimeToEnd(battle) / MINUTE * MINUTE,  // strips show no less
           .ownerName = own.name,
           .enemyName = rival.name,
           .ownerId = own.id,

@@ -163,6 +163,8 @@ TEST_F(EndingTest, TheVoteOpensByItselfAndGoesByLand) {
   Earn(rival.commander, {.building = 500});
   info = VoteInfo(me);
   EXPECT_EQ(std::pair(info.totalVoterCnt, info.battleTime), std::pair(3, MINUTE));
+  using namespace kx::ls::protocol::battlearrange;
+  EXPECT_EQ((rival.Ask<LogicRankReq, LogicRankRep>({}).leftTime), MINUTE);
   Pass(60);
   const auto end = me.Last<NotifyBattlefieldClose>();
   EXPECT_EQ(end.closeCauseId, "3");

@@ -70,6 +70,7 @@ void panelBattleRebirth::Fresh(const Exile::Data& exile) {
   _moneyGerenJifenLabel->SetText(NumberOrDashes(exile.roleScoreGold, "+"));
   RefreshGoods(exile.rewardMap);
 
+  _timeDetailLabel->GetObject().SetActive(exile.kickLaveTime > 0);
   ShowExileTime(_timeDetailLabel, "Rebirth_Content", exile.kickLaveTime);
   if (exile.kickLaveTime > 0) _isLiuWang = true;
   _titleLabel->SetKey(_isLiuWang ? "Rebirth_Title" : "Rebirth_Title3");

@@ -274,7 +274,7 @@ Task MoveToEnterHandle::UpdateMoveEnterAttr() {
 
 void MoveToEnterHandle::FollowActors() {
   std::vector<Ref<Actor>> fallen;
-  int32_t own = 0;
+  int32_t ownTroops = 0;
   for (EnterAttr& attr : _data.enterList) {
     const auto actor = ActorManager::Instance()->TryGetActor(attr.id);
     if (!actor) continue;
@@ -282,7 +282,7 @@ void MoveToEnterHandle::FollowActors() {
       attr.objAttr.sumHp = 0;
       fallen.push_back(actor);
     } else {
-      own += attr.id.owner == tutorial::PLAYER;
+      ownTroops += attr.id.owner == tutorial::PLAYER && actor->IsTroop();
       Follow(attr, *actor);
     }
     if (std::exchange(actor->Attr().objAttr.sumHp, attr.objAttr.sumHp) != attr.objAttr.sumHp) actor->ApplyChange();
@@ -290,7 +290,7 @@ void MoveToEnterHandle::FollowActors() {
   // Not in the loop above, since this may add objects to the list.
   for (const Ref<Actor>& actor : fallen) SetActorDie(*actor);
   _data.enterList.RemoveIf([](const EnterAttr& attr) { return attr.objAttr.curState.value == word::DYING; });
-  if (std::exchange(tempTroopNum, own) != own) Fellow<SynRoleInfoHandle>().SetTroopNum(own);
+  if (std::exchange(tempTroopNum, ownTroops) != ownTroops) Fellow<SynRoleInfoHandle>().SetTroopNum(ownTroops);
 }
 
 void MoveToEnterHandle::Follow(EnterAttr& attr, Actor& actor) {

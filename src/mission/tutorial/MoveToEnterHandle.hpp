@@ -90,7 +90,7 @@ class MoveToEnterHandle : public ISynProtocol {
   OrderedSet<ActorKey> _movingAttrs;              ///< those with an order to move
   OrderedMap<ActorKey, Vector2D> _attackToAttrs;  ///< the destinations of those with an order to attack
   Task _checkHp;
-  int32_t tempTroopNum = 0;  ///< the number of the player's objects that the role has
+  int32_t tempTroopNum = 0;  ///< the number of the player's troops that the role has
 };
 
 }  // namespace kx

@@ -33,10 +33,13 @@ Octets SynRoleInfoHandle::GetData() {
   return Encode(Changed());
 }
 
-Task SynRoleInfoHandle::SendOnce() {
+Task SynRoleInfoHandle::SendChanges() {
   co_await Frames(3);
-  co_await Until([this] { return _isDirty; });
-  TeachBattleManager::SendProtocol<ls::protocol::login::SynRoleInfo>(*_data);
+  while (true) {
+    co_await Until([this] { return _isDirty; });
+    _isDirty = false;
+    TeachBattleManager::SendProtocol<ls::protocol::login::SynRoleInfo>(*_data);
+  }
 }
 
 ls::protocol::login::SynRoleInfo::Data& SynRoleInfoHandle::Changed() {

@@ -31,7 +31,7 @@ class SynRoleViewHandle : public StateHandle<ls::protocol::login::SynRoleView> {
   SharedRecord SaveData() override;
 };
 
-/// The role and its resources. The client is sent only the first change; later ones are just saved.
+/// The role and its resources. The client is sent every change.
 class SynRoleInfoHandle : public StateHandle<ls::protocol::login::SynRoleInfo> {
  public:
   /// Makes a new role, and gives its wire form.
@@ -50,8 +50,8 @@ class SynRoleInfoHandle : public StateHandle<ls::protocol::login::SynRoleInfo> {
   static constexpr int32_t MONEY = 1, PEOPLE = 2, STEEL = 3;
 
  private:
-  void Start() override { Run(SendOnce()); }
-  Task SendOnce();
+  void Start() override { Run(SendChanges()); }
+  Task SendChanges();
   ls::protocol::login::SynRoleInfo::Data& Changed();
   int32_t InCity(int32_t resource) const;
   void ReduceInCity(int32_t resource, int32_t amount);

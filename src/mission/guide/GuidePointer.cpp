@@ -10,7 +10,14 @@ COMPONENT(GuidePointer) { Bind<&Self::m_BackTransform, &Self::_focus, &Self::m_p
 
 Rect GuidePointer::Around(const Object& control) {
   constexpr float MARGIN = 6;
-  return WithMargin(BoxOnScreen(control), MARGIN);
+  Rect box = BoxOnScreen(control);
+  if (const auto name = control.Find("Label")) {
+    const Rect other = BoxOnScreen(*name);
+    const float left = std::min(box.x, other.x), right = std::max(box.x + box.width, other.x + other.width);
+    const float bottom = std::min(box.y, other.y), top = std::max(box.y + box.height, other.y + other.height);
+    box = {left, bottom, right - left, top - bottom};
+  }
+  return WithMargin(box, MARGIN);
 }
 
 Rect GuidePointer::Around(const Vec3& logicPos, float radius) {

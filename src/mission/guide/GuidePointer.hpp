@@ -17,6 +17,7 @@ class GuidePointer : public Component {
   COMPONENT_CLASS(GuidePointer);
 
  public:
+  /// Together with its name, which may stand below it.
   static Rect Around(const Object& control);
   /// Around a place of the map; `radius` is in map units.
   static Rect Around(const Vec3& logicPos, float radius);

@@ -45,11 +45,17 @@ void ScrollIntoView(const Object& control) {
   if (way.Length() >= 1) list->Move(way);
 }
 
-/// The covers lie like the sails of a windmill: each has one corner at a corner of the hole.
+/// The covers lie like the sails of a windmill: each has one corner at a corner of the hole. They meet between pixels,
+/// so that no seam shows.
 void CoverAllBut(const Rect& hole, std::span<const Ref<Widget>> covers) {
+  const Screen& screen = World::Current().Service<Screen>();
+  const auto snap = [&](Vec2 corner) {
+    const Vec2 pixels = screen.ToPixels(corner);
+    return screen.ToUnits({std::round(pixels.x), std::round(pixels.y)});
+  };
   const float half = covers[0]->Width() / 2;
-  const float left = std::round(hole.x), right = std::round(hole.x + hole.width);
-  const float bottom = std::round(hole.y), top = std::round(hole.y + hole.height);
+  const auto [left, bottom] = snap({hole.x, hole.y});
+  const auto [right, top] = snap({hole.x + hole.width, hole.y + hole.height});
   const Vec3 middles[] = {{left + half, top + half, 0},
                           {right + half, top - half, 0},
                           {right - half, bottom - half, 0},

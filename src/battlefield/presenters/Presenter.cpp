@@ -1,7 +1,10 @@
 #include "battlefield/presenters/Presenter.hpp"
 
+#include "app/session/GameLobbyManager.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/zoom.hpp"
+#include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/Selector.hpp"
 #include "battlefield/command/troops/PanelCapture.hpp"
 #include "battlefield/presenters/PresenterTools.hpp"
 #include "city/CityProtectTime.hpp"
@@ -92,9 +95,12 @@ bool Presenter::Pick(const Ray& pickRay) {
   const auto hit = RayCast(pickRay, "UI3D", REACH);
   if (!hit || hit->object->name != CAPTURE_FLAG) return false;
   const auto presenter = hit->object->Above<Presenter>();
-  if (presenter && presenter->actor()) {
+  const auto centre = presenter ? presenter->actor() : nullptr;
+  if (centre && (CommandManager::Instance()->isShowCancel || GameLobbyManager::IsTeachBattle)) {
+    Selector::Instance()->SetSingleSelection(PickInfo::Of(*centre));  // the target of the command that waits for one
+  } else if (centre) {
     const auto dialog = OpenPopup<PanelCapture>({.panel = "panelCapture", .isDimming = false});
-    if (dialog) dialog->Init(presenter->actor());
+    if (dialog) dialog->Init(centre);
   }
   return true;
 }

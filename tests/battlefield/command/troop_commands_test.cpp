@@ -109,14 +109,14 @@ TEST_F(TroopCommandsTest, TheFlagOfARuinAsksForAnArmyWhichTakesIt) {
 }
 
 TEST_F(TroopCommandsTest, TheNearestOfTheSelectedCapturesWhatIsTapped) {
-  RuinAVillage();
+  const auto ruin = RuinAVillage();
   const auto far = Stage({.kind = TANK, .offset = {130, -40}}).front();
   const auto near = Stage({.kind = TANK, .offset = {-70, -20}}).front();
   Select({far, near});
   TapCommand("Capture");
   TapAt({100, 40});
   EXPECT_TRUE(Shows("Capture: which place?"));
-  TapAt({0, -10});
+  TapCaptureFlag(ruin);
   Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(near->Id()) != nullptr; });
   EXPECT_FALSE(ActorManager::Instance()->ExeQueueData().Find(far->Id()));
 

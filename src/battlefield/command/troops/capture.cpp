@@ -1,6 +1,7 @@
 #include "battlefield/command/troops/capture.hpp"
 
 #include "analytics/Monitor.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/bearing.hpp"
@@ -44,7 +45,8 @@ class CmdCapture : public TargetCommand {
     const PickInfo* pick = ActivePick();
     if (!pick || !pick->_id) return false;
     if (!CommandConfig::ContainsMapObjCommands(pick->_armyType, pick->_state, CommandConfig::CAPTURE)) return false;
-    return Actor::IsCenterBuildingTp(pick->_armyType) ? !IsFriendly(pick->Relation()) : pick->IsMy();
+    if (!Actor::IsCenterBuildingTp(pick->_armyType)) return pick->IsMy();
+    return !GameLobbyManager::IsTeachBattle && !IsFriendly(pick->Relation());  // no server would list the troops
   }
 
   void Run() override {

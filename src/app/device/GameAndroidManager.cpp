@@ -17,6 +17,7 @@
 #include "lobby/battle/PanelBattleList.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "mission/PanelNewMissionComplete.hpp"
+#include "mission/guide/PanelGuide.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "resources/Localization.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
@@ -111,13 +112,17 @@ void GameAndroidManager::OnBackKey() {
   if (const auto menu = World::Current().First<PanelCommonPopupMenu>()) return menu->OnHideMenu();
   const auto popup = UIManager::TopPopup();
   if (!UIManager::Popuping()) {
-    if (SkipTrip() || StepBack() || CloseDrawer() || CancelChoiceOnTheMap() || Deselect()) return;
+    if (SkipTrip()) return;
+    const bool isGuided = static_cast<bool>(PanelGuide::Instance());  // and so needs what he has selected and chosen
+    if (!isGuided && (StepBack() || CloseDrawer() || CancelChoiceOnTheMap() || Deselect())) return;
     if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK()) return AccountManager::Instance()->ExitGame();
     ShowQuitBox();
-  } else if (!popup || GameLobbyManager::IsTeachBattle || UIManager::IsWaiting()) {
+  } else if (!popup || UIManager::IsWaiting()) {
     return;  // without a popup it is a battle's finished goal, which a tap submits
   } else if (const auto box = UIManager::Instance()->panelMessageBox) {
     box->Get<KXMessageBox>()->OnBackKey();
+  } else if (GameLobbyManager::IsTeachBattle) {
+    return;  // its guides need the windows that they have opened
   } else if (World::Current().First<panelCreatRoleName>() || OfficialManager::IsSigningIn()) {
     ShowQuitBox();  // there is nothing behind it yet
   } else if (const auto result = popup->Get<PanelNewBattlefieldResult>()) {

@@ -127,7 +127,7 @@ void Game::TryEnterWorld() {
   RequestAllActorExeQueue();
   IsEnterWorld = true;
   GameDataManager::TryEnterTime = 0;
-  GameDataManager::SetIsInBattle(true);
+  GameDataManager::SetIsInBattle(!GameLobbyManager::IsTeachBattle);  // the next start would lead to his last battle
   GameDataManager::IsIWaitEnterBattle = false;
 }
 

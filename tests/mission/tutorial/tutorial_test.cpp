@@ -1,5 +1,6 @@
 // The tutorial, through the whole client.
 
+#include "app/session/GameDataManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "base/random.hpp"
@@ -117,6 +118,8 @@ TEST_F(TutorialTest, IsFinishedByFollowingTheHandAndAsksNoServer) {
 
 TEST_F(TutorialTest, GoesOnWhereItWasLeftAndCanBeSkipped) {
   ASSERT_TRUE(FollowTheHandUntil([] { return Goal() == FORM_TROOP; }));
+  GameDataManager::BattleInstanceId = 1;
+  EXPECT_FALSE(GameDataManager::IsInBattle()) << "the next start would lead to his last battle";
   Start();
   ASSERT_TRUE(WaitForLobby());
   ASSERT_TRUE(CloseTodaysEvents());

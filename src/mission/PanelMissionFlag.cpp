@@ -9,9 +9,11 @@
 #include "mission/battle/PanelBattleMissions.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "mission/guide/PanelGuide.hpp"
+#include "mission/guide/PanelGuideNew.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "mission/lobby/LobbyMissionManager.hpp"
 #include "mission/mission_widgets.hpp"
+#include "mission/trips/CameraTripManage.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/UIManager.hpp"
 
@@ -31,10 +33,11 @@ std::string CutToWidth(const Label& label, std::string text, float width) {
   return text + "...";
 }
 
-/// Whether a guide runs, a window is open, an order waits for its target, or a building site of the player's is
-/// selected. The finger would only distract then.
+/// Whether the camera is on a trip, a guide runs, a window is open, an order waits for its target, or a building site
+/// of the player's is selected. The finger would only distract then.
 bool IsPlayerBusy() {
-  if (PanelMissionGuide::Instance() || PanelGuide::Instance() || UIManager::Popuping()) return true;
+  if (PanelMissionGuide::Instance() || PanelGuide::Instance() || PanelGuideNew::Instance()) return true;
+  if (CameraTripManage::IsAnyPlaying() || UIManager::Popuping()) return true;
   const auto commands = CommandManager::Instance();
   if (!commands) return false;
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
@@ -62,8 +65,10 @@ void PanelMissionFlag::Start() {
 
 /// The finger fades in anew whenever the player has done something.
 void PanelMissionFlag::Frame() {
-  if (!_showFinge) return;
+  if (!_showFinge && _detailSeconds <= 0) return;
   const bool isBusy = IsPlayerBusy();
+  if (!isBusy && _detailSeconds > 0 && (_detailSeconds -= World::Current().FrameTime()) <= 0) HideMissionDetail();
+  if (!_showFinge) return;
   _finge->SetActive(!isBusy);
   if (isBusy || World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
 }
@@ -101,10 +106,13 @@ void PanelMissionFlag::OnMissionUpdated() {
 }
 
 void PanelMissionFlag::ShowMissionDetail() {
-  constexpr float SHOWN_SECONDS = 5;
+  _detailSeconds = 5;
   _tween->PlayForward();
-  CancelCalls(&Self::HideMissionDetail);
-  CallLater(&Self::HideMissionDetail, SHOWN_SECONDS);
+}
+
+void PanelMissionFlag::HideMissionDetail() {
+  _detailSeconds = 0;
+  _tween->PlayReverse();
 }
 
 void PanelMissionFlag::RefreshState() {

@@ -6,8 +6,9 @@
 
 namespace kx {
 
-/// Names the battle's goal, or the lobby's main mission, and shows its targets for a while when it changes. A tap leads
-/// to all missions; its tip, at "offset/Tip", to the guide that shows how it is done.
+/// Names the battle's goal, or the lobby's main mission, and shows its targets for a while when it changes, and as long
+/// as something else keeps the player from reading them. A tap leads to all missions; its tip, at "offset/Tip", to the
+/// guide that shows how it is done.
 class PanelMissionFlag : public LatestInstance<PanelMissionFlag> {
   COMPONENT_CLASS(PanelMissionFlag);
 
@@ -26,7 +27,7 @@ class PanelMissionFlag : public LatestInstance<PanelMissionFlag> {
   void OnMissionUpdated();
   void EndGuide();
   void ShowMissionDetail();
-  void HideMissionDetail() { _tween->PlayReverse(); }
+  void HideMissionDetail();
   void RefreshFinge();
   void OnClick();
   void OnTipClick();
@@ -41,6 +42,7 @@ class PanelMissionFlag : public LatestInstance<PanelMissionFlag> {
   std::vector<Ref<Label>> _targetLabel;
   Ref<Object> _finge;
   bool _showFinge = false;
+  float _detailSeconds = 0;  ///< for which the targets are still shown
 };
 
 }  // namespace kx

@@ -164,7 +164,11 @@ void Game::ToggleMainUI(bool isShow) {
     if (!root) continue;
     const auto panels = root->AllBelow<Panel>(true);
     if (panels.empty()) root->SetPosition({0, isShow ? 0 : OFF_SCREEN, 0});
-    for (const auto& panel : panels) panel->alpha = isShow ? 1 : 0;
+    for (const auto& panel : panels) {
+      // One that lies on another fades with that, and may have an alpha of its own.
+      const auto under = panel->GetObject().Parent()->Above<Panel>(true);
+      if (std::ranges::find(panels, under) == panels.end()) panel->alpha = isShow ? 1 : 0;
+    }
   }
 }
 

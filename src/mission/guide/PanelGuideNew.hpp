@@ -8,7 +8,7 @@ namespace kx {
 
 /// Shows one entry of a guide over the whole screen, whatever object it is attached to: the adjutant's tip, a frame
 /// around an area, the hand, and for a forced guide a shade that covers everything but the hand's target.
-class PanelGuideNew : public Component {
+class PanelGuideNew : public LatestInstance<PanelGuideNew> {
   COMPONENT_CLASS(PanelGuideNew);
 
  public:

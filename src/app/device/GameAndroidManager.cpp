@@ -66,7 +66,7 @@ bool CloseDrawer() {
     lists->Show();  // turns it
   } else if (policies && panelpolicy::_bShow) {
     policies->HidePanel();
-  } else if (quickPolicies && quickPolicies->BShow()) {
+  } else if (quickPolicies && quickPolicies->BShow() && !PolicyCaster::IsAwaitingTarget()) {
     quickPolicies->HideView();
   } else {
     return false;

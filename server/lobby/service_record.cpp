@@ -2,6 +2,7 @@
 
 #include "config/battlefield.hpp"
 #include "config/tech.hpp"
+#include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/battles.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/occasions.hpp"
@@ -16,12 +17,35 @@ struct TimePlayed {
 
 namespace {
 
+using kx::lobby::protocol::role::DataInfoBean;
+
 /// The time between two polls counts, unless the client was away.
 void CountTimePlayed(Session& session, LobbySynPoolRep::Data&) {
   constexpr int64_t LONGEST_GAP = 2 * MINUTE;
   TimePlayed& time = session.role.State<TimePlayed>();
   const int64_t now = session.world.clock.Now(), gap = now - std::exchange(time.lastPoll, now);
   if (gap > 0 && gap <= LONGEST_GAP) time.total += gap;
+}
+
+/// Nobody has counted what computer commanders did for their score, so it is told as it may have been.
+void InventServiceRecord(const Role& computer, DataInfoBean& figures) {
+  constexpr int32_t SCORE_PER_BATTLE = 90, TIME_PER_BATTLE = 2700, KILLS_PER_BATTLE = 850;
+  const auto habit = static_cast<int32_t>(computer.id % 7);
+  const int32_t battles = computer.battleScore / SCORE_PER_BATTLE;
+  figures.joinBattleCount = battles;
+  figures.winCount = battles * (3 + habit) / 20;
+  figures.privateBattleChampionCnt = figures.winCount / 2;
+  figures.gameTime = int64_t{battles} * TIME_PER_BATTLE;
+  figures.killCount = battles * KILLS_PER_BATTLE;
+  figures.deadCount = figures.killCount * 5 / (6 + habit);
+  figures.totalSccre = battles * (300 + habit * 40);
+  int32_t left = battles;
+  for (const int32_t grade : {5, 4, 3, 2}) {
+    const int32_t share = left / 3;
+    figures.assessMap.Set(grade, share);
+    left -= share;
+  }
+  figures.assessMap.Set(1, left);
 }
 
 void AddServiceRecord(Session& session, const Role& role, LobbyRoleInfoRep::Data& profile) {
@@ -38,6 +62,8 @@ void AddServiceRecord(Session& session, const Role& role, LobbyRoleInfoRep::Data
   for (const auto& [id, battlefield] : session.world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap) {
     if (!IsForAlliances(battlefield)) figures.privateBattleChampionCnt += count(Deed::WinBattleTimes, id);
   }
+
+  if (IsComputer(role.id)) InventServiceRecord(role, figures);
 
   profile.policyInfo.learnedPolicyNum = count(Deed::LearnPolicy);
   for (const auto& policy : session.world.tables.GetConfig<kx::path::TPolicyInfo>()) {

@@ -44,8 +44,11 @@ Role MakeComputer(const World& world, int64_t id) {
   role.isNamed = true;
   role.headId = fmt::format("role_icon_{}", 1 + number * 5 % 6);
   role.level = std::max(1, 10 - standing / 5);
+  role.exp = world.ExpOfLevel(role.level) / 100 * (number * 37 % 97);
   role.battleScore = 18'000 / (1 + standing) + number % 37;
   role.armyNumber = 1 + number * 13 % 97;
+  role.armyType = 1 + number % 5;
+  role.armyGrade = 1 + role.level / 3;
   role.lastLoginTime = world.clock.Now() - (5 + number * 97 % 3000) * MINUTE;
   return role;
 }

@@ -48,11 +48,18 @@ LobbyFriendRes::Data TellContactChange(World& world, int32_t flag, const Role& o
   return {.flag = flag, .friendResume = {{other.id, DescribeContact(world, other)}}};
 }
 
+bool IsNameOfComputer(World& world, const std::string& name) {
+  return std::ranges::any_of(RankedAlliances(world), [&](const Alliance* alliance) {
+    return std::ranges::any_of(alliance->members, [&](const AllianceMember& member) {
+      return IsComputer(member.id) && CommanderOf(world, member.id).name == name;
+    });
+  });
+}
+
 Role& FindOtherPlayer(Session& session, const std::string& name) {
-  Role* other = session.world.FindRole(name);
-  if (!other) throw Refusal(NoSuchPlayer);
-  if (other == &session.role) throw Refusal(NotOneself);
-  return *other;
+  Role& other = FindPlayer(session.world, name);
+  if (&other == &session.role) throw Refusal(NotOneself);
+  return other;
 }
 
 auto IsFriendRequestOf(const Role& asker) {
@@ -156,6 +163,11 @@ const Feature friendship = {
 };
 
 }  // namespace
+
+Role& FindPlayer(World& world, const std::string& name) {
+  if (Role* player = world.FindRole(name)) return *player;
+  throw Refusal(IsNameOfComputer(world, name) ? Unwelcome : NoSuchPlayer);
+}
 
 const kxio::Set<int64_t>& FriendsOf(Role& role) { return role.State<Contacts>().friends; }
 bool HasBlackListed(Role& role, int64_t otherId) { return role.State<Contacts>().blackList.Contains(otherId); }

@@ -90,11 +90,10 @@ LobbyRemoveMailRes::Data RemoveMail(Session& session, const LobbyRemoveMailReq::
 
 LobbySendPersionalMailRes::Data SendPersonalMail(Session& session, const LobbySendPersionalMailReq::Data& ask) {
   auto& [world, sender] = session;
-  Role* receiver = world.FindRole(ask.receiverName.Stored());
-  if (!receiver) throw Refusal(NoSuchPlayer);
-  if (HasBlackListed(*receiver, sender.id)) throw Refusal(Unwelcome);
+  Role& receiver = FindPlayer(world, ask.receiverName.Stored());
+  if (HasBlackListed(receiver, sender.id)) throw Refusal(Unwelcome);
   if (ask.title.Length() > LONGEST_MAIL_TITLE || ask.content.Length() > LONGEST_MAIL) throw Refusal(MailTooLong);
-  SendMail(world, *receiver,
+  SendMail(world, receiver,
            {.type = Mail::PERSONAL,
             .senderId = sender.id,
             .senderName = sender.name,

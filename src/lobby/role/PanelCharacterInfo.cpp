@@ -201,7 +201,10 @@ void PanelCharacterInfo::OnRoleIconClick() {
 }
 
 void PanelCharacterInfo::OnIconChanged(const std::string& name) {
-  if (GameUtils::IsInLobby()) GameLobbyManager::Avater = name;
+  if (GameUtils::IsInLobby()) {
+    GameLobbyManager::Avater = name;
+    PanelGameLobby::UpdateRoleInfo();
+  }
   _roleData->headId = name;
   _card->Show(*_roleData);
 }

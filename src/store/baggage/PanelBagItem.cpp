@@ -59,6 +59,7 @@ void PanelBagItem::OnUse(int32_t count) {
   Request<LobbyExchangeGoodsReq, LobbyExchangeGoodsRep>(this, {.goodId = _goods.id, .goodNum = count})
       .Then([this, count](const LobbyExchangeGoodsRep::Data& gain) {
         AddToRole(gain);  // now: by the time that he confirms, the lobby may have told the sums
+        _lbLobbyMoney->SetText(std::to_string(GameUtils::MonyNum()));
         PanelGoodsResultShow::ShowSinglePageGetGoods(PanelGoodsResultShow::EntriesOf(gain),
                                                      {this, [this, count] { UpdatePanel(count); }});
       });

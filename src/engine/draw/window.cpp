@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <deque>
 #include <stdexcept>
 
@@ -197,6 +198,17 @@ void Window::FitCanvas() {
   _shown->toCanvas = Affine::Scale(1 / scale, 1 / scale) *
                      Affine::Move(-_shown->left, -(pixelsDown - down - _shown->bottom)) *
                      Affine::Scale(float(pixelsAcross) / width, float(pixelsDown) / height);
+}
+
+void Window::TakeShape() {
+  if (!_shown || _shown->size.y <= 0) return;
+  constexpr float NARROWEST = 4 / 3.0f, WIDEST = 19.5f / 9;
+  constexpr int ROUNDED = 4;  // the sides of a small window are whole pixels, too
+  const float shape = std::clamp(_shown->size.x / _shown->size.y, NARROWEST, WIDEST);
+  const int height = _canvas->Height(), width = WholePixel(height * shape);
+  if (std::abs(width - _canvas->Width()) < ROUNDED) return;
+  _canvas = std::make_unique<Canvas>(width, height);
+  FitCanvas();
 }
 
 bool Window::IsSeen() const {

@@ -49,7 +49,8 @@ struct WindowOptions {
 };
 
 /// The window, or without a display the surface in its place. The canvas keeps its size for the layout and is drawn at
-/// the window's real pixels; a window of another shape shows it with bars at the sides. F11 fills the screen.
+/// the window's real pixels; a window that gets another shape shows it with bars until `TakeShape`. F11 fills the
+/// screen.
 class Window {
  public:
   /// Throws with advice when there is no display to open a window on, or nothing to draw with.
@@ -62,6 +63,10 @@ class Window {
   bool IsHeadless() const { return !_shown; }
   /// False without a display and while it is minimised: then there is no need to draw.
   bool IsSeen() const;
+
+  /// Gives the canvas the shape that the window has by now, as far as layouts fit it. All places on it change, so this
+  /// is for the moment when nothing is shown.
+  void TakeShape();
 
   /// The next event, in order of arrival; none when all are read.
   std::optional<WindowEvent> NextEvent();

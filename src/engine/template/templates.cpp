@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "base/text.hpp"
 #include "engine/data/files.hpp"
@@ -133,6 +134,8 @@ Ref<Object> Templates::Find(std::string_view wanted) {
     ListedFiles().clear();
   }
   _version = TheDownloaded().version;
+  const float screenWidth = World::Current().Service<Screen>().Width();
+  if (std::exchange(_screenWidth, screenWidth) != screenWidth) _known.clear();
   if (const auto known = _known.find(wanted); known != _known.end()) return known->second;
   auto file = FindListed(wanted);
   if (!file) {

@@ -56,7 +56,8 @@ class Templates {
   static const std::string* FindDownloaded(const std::string& file);
 
   std::map<std::string, Ref<Object>, std::less<>> _known;
-  int _version = 0;  ///< of the downloaded files that those are from
+  int _version = 0;        ///< of the downloaded files that those are from
+  float _screenWidth = 0;  ///< that they fit
 };
 
 /// A copy of a template below `parent`, named after it.

@@ -24,7 +24,7 @@ Rect ToCanvas(const Rect& box) { return {box.x, -box.y - box.height, box.width, 
 }  // namespace
 
 Screen::Screen(World& world) : _world(world), _input(world.Service<Input>()), _display(world.Service<Display>()) {
-  if (Window* window = _display.window) SetSize(window->GetCanvas().Width(), window->GetCanvas().Height());
+  FitWindow();
   world.On(Stage::Input, [this] { FindTouched(); });
   world.On(Stage::Events, [this] {
     HandleTouches();
@@ -52,6 +52,13 @@ Screen::~Screen() = default;
 void Screen::SetSize(int width, int height) {
   _width = width;
   _height = height;
+}
+
+void Screen::FitWindow() {
+  Window* window = _display.window;
+  if (!window) return;
+  window->TakeShape();
+  SetSize(window->GetCanvas().Width(), window->GetCanvas().Height());
 }
 
 Vec2 Screen::ToUnits(Vec2 pixels) const {

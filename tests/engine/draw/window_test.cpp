@@ -35,15 +35,21 @@ struct DriverMayLeak {
   }
 };
 
+/// As the player does it.
+SDL_Window* Resize(Window& window, int width, int height) {
+  SDL_Window* shown = nullptr;
+  for (uint32_t id = 0; !shown; ++id) shown = SDL_GetWindowFromID(id);
+  SDL_SetWindowSize(shown, width, height);
+  while (window.NextEvent()) {
+  }
+  return shown;
+}
+
 TEST(WindowTest, PlacesAreTheCanvassWhateverTheWindowsSize) {
   const DriverMayLeak driver;
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
   Window window({.width = 1280, .height = 720});
-  SDL_Window* shown = nullptr;
-  for (uint32_t id = 0; !shown; ++id) shown = SDL_GetWindowFromID(id);
-  SDL_SetWindowSize(shown, 640, 400);
-  while (window.NextEvent()) {
-  }
+  SDL_Window* shown = Resize(window, 640, 400);
   SDL_Event event{.motion = {.type = SDL_MOUSEMOTION, .windowID = SDL_GetWindowID(shown), .x = 100, .y = 70}};
   SDL_PushEvent(&event);
   event = {.wheel = {.type = SDL_MOUSEWHEEL, .windowID = SDL_GetWindowID(shown), .mouseX = 100, .mouseY = 70}};
@@ -51,6 +57,23 @@ TEST(WindowTest, PlacesAreTheCanvassWhateverTheWindowsSize) {
   EXPECT_EQ(window.NextEvent()->at, (Vec2{200, 100}));
   EXPECT_EQ(window.NextEvent()->at, (Vec2{200, 100}));
   EXPECT_EQ(window.GetCanvas().ToImage().Width(), 640);
+}
+
+TEST(WindowTest, TheCanvasTakesTheWindowsShapeWhereLayoutsFitIt) {
+  const DriverMayLeak driver;
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  Window window({.width = 1280, .height = 720});
+  const auto widthIn = [&](int width, int height) {
+    Resize(window, width, height);
+    window.TakeShape();
+    EXPECT_EQ(window.GetCanvas().Height(), 720);
+    return window.GetCanvas().Width();
+  };
+  EXPECT_EQ(widthIn(853, 480), 1280) << "that is the same shape in whole pixels";
+  EXPECT_EQ(widthIn(960, 600), 1152);
+  EXPECT_EQ(window.GetCanvas().ToImage().Width(), 960) << "without bars";
+  EXPECT_EQ(widthIn(600, 900), 960);
+  EXPECT_EQ(widthIn(2000, 500), 1560);
 }
 
 TEST(WindowTest, WithoutOpenGlSaysWhatToInstall) {

@@ -31,6 +31,8 @@ class TerrainLoader : public SceneSingleton<TerrainLoader> {
   static bool IsIdle() { return Instance() && Instance()->_isIdle; }
   /// Whether it is also as fine as it gets.
   static bool IsSharp() { return Instance() && Instance()->_isSharp; }
+  /// Whether it is worth waiting for that. Never where the ground is switched off.
+  static bool IsPainting() { return Instance() && Instance()->IsEnabled() && !Instance()->_isSharp; }
   /// How high the ground is drawn at a logic position, for what is to lie on it.
   static float HeightAt(float x, float z);
 

@@ -100,8 +100,7 @@ Task PanelStartGame::GiveUp() {
   for (int waited = 0; waited < MOST_SECONDS && !isLost;) {
     co_await Seconds(1);
     // The time that a slow machine takes for the ground is no silence of the server.
-    const bool isPainting =
-        TerrainLoader::Instance()->IsEnabled() && TerrainCamera::Instance()->IsPlaced() && !TerrainLoader::IsSharp();
+    const bool isPainting = TerrainCamera::Instance()->IsPlaced() && TerrainLoader::IsPainting();
     if (!isPainting) ++waited;
     isLost = SocketWorker::Instance()->IsBattleLost() && !GameLobbyManager::IsTeachBattle;
   }

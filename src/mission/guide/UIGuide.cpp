@@ -3,6 +3,7 @@
 #include "analytics/Monitor.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "battlefield/map/TerrainLoader.hpp"
 #include "engine/ui.hpp"
 #include "lobby/PanelOptionAndOther.hpp"
 #include "mission/guide/PanelGuideNew.hpp"
@@ -68,6 +69,8 @@ bool UIGuide::IsDue() const {
   const bool shunsPopups = guideId == SITUATION_STRIP || guideId == MISSION_TIP ||
                            (isCheckPopMenu && !_panelGuideNew->GetObject().IsActive());
   if (shunsPopups && UIManager::Popuping()) return false;
+  const bool isFirstInBattle = guideId == SITUATION_STRIP && !_panelGuideNew->GetObject().IsActive();
+  if (isFirstInBattle && TerrainLoader::IsPainting()) return false;
   return guideId >= FIRST_BY_OCCASION ? guideId % 100 == 0 : guideId == 1 || guideId == _runningId + 1;
 }
 

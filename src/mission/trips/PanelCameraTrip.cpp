@@ -51,16 +51,15 @@ void PanelCameraTrip::PlayCameraTrip(const path::CameraTripBean& bean) {
 /// A trip begins where the player may never have looked. Until the ground there is painted, a curtain covers it.
 Task PanelCameraTrip::StartPlaying() {
   constexpr float MOST_SECONDS = 3;
-  if (TerrainLoader::Instance() && TerrainLoader::Instance()->IsEnabled()) {
-    _curtain->GetObject().SetActive(true);
-    Object& camera = TerrainCamera::Instance()->GetObject();
-    camera.SetWorldPosition(TerrainCamera::LogicPosToWorldPos(_nodes.front().position));
-    camera.SetWorldRotation(_nodes.front().rotation);
-    co_await NextFrame();
-    const double end = _time + MOST_SECONDS;
-    co_await Until([end] { return TerrainLoader::IsSharp() || World::Current().GameTime() >= end; });
-    _curtain->SetEnabled(true);
-  }
+  _curtain->GetObject().SetActive(true);
+  Object& camera = TerrainCamera::Instance()->GetObject();
+  camera.SetWorldPosition(TerrainCamera::LogicPosToWorldPos(_nodes.front().position));
+  camera.SetWorldRotation(_nodes.front().rotation);
+  co_await NextFrame();
+  const double end = _time + MOST_SECONDS;
+  co_await Until([end] { return !TerrainLoader::IsPainting() || World::Current().GameTime() >= end; });
+  _curtain->SetEnabled(true);
+
   _time = World::Current().GameTime();
   std::vector<MyTransform> keys = _nodes;
   keys.push_back(GerCameraTrans(_nodes.size() - 1));

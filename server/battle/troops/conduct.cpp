@@ -59,6 +59,12 @@ bool Chase(Unit& troop, const Unit& enemy) {
   return true;
 }
 
+/// Whether it can fire at the enemy, if need be after some steps.
+bool TakesOn(Unit& unit, const Unit& enemy) {
+  const bool isInReach = IsInReach(unit, enemy);
+  return (isInReach && !IsPassingOther(unit)) || Chase(unit, enemy) || isInReach;
+}
+
 void ReturnToPost(Unit& troop) {
   constexpr float NEAR_ENOUGH = 16;
   if (troop.Is(MapObjState::MOVE) || IsWithin(troop.Place(), troop.post, NEAR_ENOUGH)) return;
@@ -73,7 +79,7 @@ void ReturnToPost(Unit& troop) {
 void KeepWatch(Unit& unit) {
   const Unit* enemy = FindEnemy(unit);
   if (!enemy && unit.HasTarget()) enemy = unit.battle.Find(unit.target);
-  if (enemy && (IsInReach(unit, *enemy) || Chase(unit, *enemy))) {
+  if (enemy && TakesOn(unit, *enemy)) {
     unit.target = enemy->Id();
   } else if (unit.HasTarget()) {
     CeaseFire(unit);

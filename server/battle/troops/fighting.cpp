@@ -160,7 +160,10 @@ void Fight(Unit& unit, double seconds) {
     unit.aim = target->Place();
   }
   if (!unit.figures.canAttack || (target && !IsInReach(unit, *target))) return HoldFire(unit);
-  if (!unit.Is(MapObjState::ATTACK)) OpenFire(unit, target);
+  if (!unit.Is(MapObjState::ATTACK)) {
+    if (target && IsPassingOther(unit)) return;
+    OpenFire(unit, target);
+  }
   unit.untilShot -= seconds;
   if (unit.untilShot > 0) return;
   unit.untilShot += SHOT_PERIOD;

@@ -54,6 +54,8 @@ Vector2D FindFiringPlace(const Unit& troop, const Vector2D& from, const Vector2D
   return placeAt(0);
 }
 
+bool IsPassingOther(const Unit& troop) { return troop.Is(MapObjState::MOVE) && !IsFree(troop, troop.Place()); }
+
 void March(Unit& troop, std::span<const Vector2D> way) {
   TroopSetsOff(troop);
   if (troop.Is(MapObjState::ATTACK)) troop.NoteChange();  // the broadcast alone would leave that bit set

@@ -22,6 +22,9 @@ Vector2D FindRoom(const Unit& troop, const Vector2D& place);
 /// The nearest free place from which a troop that comes from `from` can fire at `target`.
 Vector2D FindFiringPlace(const Unit& troop, const Vector2D& from, const Vector2D& target, float reach);
 
+/// Whether it is on the march and has to go on a little, since another stands where it is.
+bool IsPassingOther(const Unit& troop);
+
 void March(Unit& troop, std::span<const Vector2D> way);
 /// Ends its march where it is. Its orders stay.
 void Stop(Unit& troop);

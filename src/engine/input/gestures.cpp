@@ -77,8 +77,9 @@ void Gestures::EndFinger(const Gesture& gesture) {
 
 void Gestures::Tap(const Gesture& gesture) {
   const double now = _world.GameTime();
-  const bool isSecond =
-      now - _lastTapTime <= DOUBLE_TAP_SECONDS && (gesture.position - _lastTap).Length() <= DOUBLE_TAP_PIXELS;
+  // The press and the release may each have come up to a frame before they are seen.
+  const bool isSecond = now - _lastTapTime <= DOUBLE_TAP_SECONDS + 2 * _world.FrameTime() &&
+                        (gesture.position - _lastTap).Length() <= DOUBLE_TAP_PIXELS;
   _lastTapTime = isSecond ? -1 : now;
   _lastTap = gesture.position;
   if (isSecond) {

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <set>
 #include <thread>
+#include <utility>
 
 #include "engine/device/device.hpp"
 #include "engine/input/input.hpp"
@@ -48,15 +49,16 @@ void Program::HandIn(const WindowEvent& event) {
 }
 
 void Program::Frame(float seconds) {
-  std::set<int64_t> pressed;
-  while (auto event = _window.NextEvent()) {
-    // A finger that comes and goes within one frame, as with a touchpad's taps, leaves in the next one. Otherwise a
-    // menu that the tap opens would take the press for one beside it, and close again.
-    if (event->kind == WindowEvent::TouchUp && pressed.contains(event->id)) {
-      _window.Inject(std::move(*event));
+  std::set<int64_t> fingers;
+  while (auto event = _left ? std::exchange(_left, {}) : _window.NextEvent()) {
+    // A finger comes or goes once a frame, however quick its taps are and however slow the frames. Otherwise a menu
+    // that a tap opens would take the press for one beside it, and close again; and a double tap would look like two
+    // fingers.
+    const bool comesOrGoes = event->kind == WindowEvent::TouchDown || event->kind == WindowEvent::TouchUp;
+    if (comesOrGoes && !fingers.insert(event->id).second) {
+      _left = std::move(event);
       break;
     }
-    if (event->kind == WindowEvent::TouchDown) pressed.insert(event->id);
     HandIn(*event);
   }
   _world.Step(seconds);

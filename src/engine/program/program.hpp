@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/core/world.hpp"
@@ -34,6 +35,7 @@ class Program {
 
   Window _window;
   World _world;
+  std::optional<WindowEvent> _left;  ///< by the last frame, for the next one
 };
 
 }  // namespace engine

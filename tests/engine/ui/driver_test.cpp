@@ -51,6 +51,11 @@ TEST_F(DriverTest, MakesTheGesturesOfABattlefield) {
   gestures.OnPinchOut.Add(hand.Get(), &Hand::OnPinchOut);
   DoubleTap({300, 300});
   EXPECT_EQ(hand->Felt(), "double tap");
+  for (const auto kind : {WindowEvent::TouchDown, WindowEvent::TouchUp, WindowEvent::TouchDown, WindowEvent::TouchUp}) {
+    GetWindow().Inject({.kind = kind, .at = {300, 300}});
+  }
+  Pass(0.5f);  // a slow frame has got all of it at once
+  EXPECT_EQ(hand->Felt(), "double tap");
   Hold({300, 300}, 0.5f);
   EXPECT_EQ(hand->Felt(), "long tap");
   Drag({300, 300}, {500, 300});

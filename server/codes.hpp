@@ -83,6 +83,7 @@ enum Code : int32_t {
   TooManyMarks = 965,
   TooManyOfficers = 966,
   TooSoon = 967,
+  ShipOffShore = 968,
 
   // Of production and supply; the texts stand in assets/texts/troops.txt.
   NotAtWork = 1300,  ///< a ruin, or not yet built

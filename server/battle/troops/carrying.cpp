@@ -60,18 +60,6 @@ void CompleteEntry(Unit& troop, const Process& process) {
   if (carrier && CheckEntry(troop, *carrier) == Success) TakeIn(*carrier, troop);
 }
 
-EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {
-  GiveOrder(commander.OwnTroop(ask.srcid), {.eventType = ExecuteListBean::Enter, .targetId = ask.dstid});
-  return {Success, ask.srcid, ask.dstid};
-}
-
-/// Those go who can.
-void OrderEntries(Commander& commander, const MultiEnterReq::Data& ask) {
-  for (const MapObjId& troop : ask.srcid) {
-    commander.Try(MultiEnterReq::PROTOCOL_TYPE, [&] { OrderEntry(commander, {troop, ask.dstid}); });
-  }
-}
-
 /// In front of it, and beside those who left before.
 Vector2D FindExit(const Unit& carrier, const Unit& troop) {
   constexpr int32_t EXITS = 12;
@@ -83,6 +71,21 @@ Vector2D FindExit(const Unit& carrier, const Unit& troop) {
 /// Ships and aircraft have to be at a shore.
 bool HasExit(const Unit& carrier, const Unit& troop) {
   return carrier.IsBuilding() || IsWithin(FindExit(carrier, troop), carrier.Place(), 2 * QUAY);
+}
+
+EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {
+  Unit& troop = commander.OwnTroop(ask.srcid);
+  const Unit* carrier = troop.battle.Find(ask.dstid);
+  if (carrier && CheckEntry(troop, *carrier) == Success && !HasExit(*carrier, troop)) throw Refusal(ShipOffShore);
+  GiveOrder(troop, {.eventType = ExecuteListBean::Enter, .targetId = ask.dstid});
+  return {Success, ask.srcid, ask.dstid};
+}
+
+/// Those go who can.
+void OrderEntries(Commander& commander, const MultiEnterReq::Data& ask) {
+  for (const MapObjId& troop : ask.srcid) {
+    commander.Try(MultiEnterReq::PROTOCOL_TYPE, [&] { OrderEntry(commander, {troop, ask.dstid}); });
+  }
 }
 
 void LetOut(const Unit& carrier, Unit& troop) {

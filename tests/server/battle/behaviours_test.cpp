@@ -164,6 +164,8 @@ TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {
   Unit &ship = Put(FREIGHTER, water), &troop = Put(RIFLES, water), &heavy = Put(TANK, water, Side::Own, 100);
   const Vector2D beach = troop.Place();
   EXPECT_EQ(NothingAboard, Begin(ship, FIRST, beach));
+  const Unit& farShip = Put(FREIGHTER, FindGround(TerrainType::SEA, 200));
+  EXPECT_EQ(ShipOffShore, (me.Ask<EnterReq, EnterRep>({troop.Id(), farShip.Id()}).code));
   me.Send<MultiEnterReq>({{troop.Id(), heavy.Id()}, ship.Id()});
   EXPECT_EQ(NoRoomAboard, me.Complaint());
   ASSERT_TRUE(PassUntil([&] { return troop.IsInside(); }));

@@ -165,6 +165,8 @@ TEST_F(MailTest, DeletesWhatWasTickedHoweverFarTheListHasScrolled) {
   Tap("Delete");
   Tap("OK");
   EXPECT_TRUE(WaitFor("Your mailbox is empty.")) << "those out of sight too";
+  MontyWrites("Meanwhile", "I am here.");
+  EXPECT_TRUE(WaitFor("Meanwhile")) << "in the open list";
 }
 
 TEST_F(MailTest, IsKeptUnreadFirstAndFollowsTheLobby) {

@@ -143,7 +143,7 @@ TEST_F(RoadTest, GoesOnAfterEveryRefusal) {
       {breaks("LobbyGetRoleIdReq", {.code = 901}), "Something went wrong"},
       {breaks("LobbyCreateRoleReq", {.code = 901}), "Something went wrong"},
       {breaks("LobbyLoginReq", {.code = 903}), "Something went wrong"},
-      {breaks("LobbyLoginReq", {.isCut = true}), "Headquarters didn't let you in in time"},
+      {breaks("LobbyLoginReq", {.isCut = true}), "Headquarters took too long to let you in"},
   };
   for (const auto& refusal : cases) {
     SCOPED_TRACE(refusal.text);

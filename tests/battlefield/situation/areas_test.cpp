@@ -71,7 +71,7 @@ TEST_F(AreasTest, WhoFindsNoPlaceMayLookOn) {
 TEST_F(AreasTest, WhoLosesHisLastCityBeginsAnewInTheAreaOfHisChoice) {
   ASSERT_TRUE(EnterBattle());
   ASSERT_TRUE(LoseLastCity());
-  EXPECT_THAT(ShownTexts(), testing::Contains(testing::StartsWith("Begin anew within ")));
+  EXPECT_THAT(ShownTexts(), testing::Contains(testing::StartsWith("Start over within ")));
   Picture("rebirth");
   Tap(InPopup("help"));
   ASSERT_TRUE(WaitFor("Starting over"));

@@ -424,7 +424,6 @@ TEST_F(DataTest, TextsOfAMapInAFormerLanguageAreNotTakenUp) {
   ASSERT_TRUE(Load());
   bool isOver = false;
   Localization::LoadMaps({10}, [&] { isOver = true; });
-  program->Frame(1 / 30.f);
   Localization::SetCurLanguage(Language::tc);
   ASSERT_TRUE(Wait([&] { return isOver; }));
   EXPECT_FALSE(Localization::IsMapLoaded(10));

@@ -6,11 +6,13 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/logs/journal.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/production/weapons.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/alliances/membership.hpp"
 #include "server/saved.hpp"
+#include "server/words.hpp"
 
 namespace server {
 
@@ -95,6 +97,28 @@ ReinforceListRep::Data DescribeRequests(const Commander& commander, const Unit& 
   return reply;
 }
 
+/// Those who may ask for the city, who may have its list open.
+std::vector<Commander*> AskersFor(const Unit& city) {
+  if (Commander* owner = city.Owner()) return {owner};
+  return MembersIn(city.battle, GangIdOf(city.battle, city.OwnerId()));
+}
+
+void TellRequests(const Battle& battle, const MapObjId& id) {
+  const Unit* city = battle.Find(id);
+  if (!city) return;
+  for (Commander* asker : AskersFor(*city)) {
+    if (asker->link) asker->Send<ReinforceListRep>(DescribeRequests(*asker, *city));
+  }
+}
+
+/// Calls for those who can send something.
+void CallQuartermasters(const Commander& asker, const Unit& city) {
+  for (Commander* member : MembersIn(asker.battle, GangIdOf(asker.battle, asker.id))) {
+    if (member == &asker || PositionOf(*member) == Position::Soldier) continue;
+    Notify(member, PushMsgType::ReinforceApply, Words("PUSH_REINFORCE_APPLY", asker.role.name), city.Place());
+  }
+}
+
 /// No client reads the reply's result, so a refusal comes as the general one.
 void ListRequests(Commander& commander, const ReinforceListReq::Data& ask) {
   commander.Send<ReinforceListRep>(DescribeRequests(commander, CityToReinforce(commander, ask.objId)));
@@ -129,9 +153,17 @@ void ReplaceRequests(Commander& commander, const Unit& city, const kxio::List<Mo
   }
 }
 
+bool HasOpenRequests(const Unit& city) {
+  return std::ranges::any_of(city.battle.State<Reinforcements>().requests, [&](const ReinforceRequest& request) {
+    return request.city == city.Id() && !request.arrival;
+  });
+}
+
 void ChangeRequests(Commander& commander, const ReinforceModifyReq::Data& ask) {
   const Unit& city = CityToReinforce(commander, ask.objId);
+  const bool hadRequests = HasOpenRequests(city);
   commander.Try(ReinforceModifyReq::PROTOCOL_TYPE, [&] { ReplaceRequests(commander, city, ask.selected); });
+  if (!hadRequests && HasOpenRequests(city)) CallQuartermasters(commander, city);
   commander.Send<ReinforceListRep>(DescribeRequests(commander, city));
 }
 
@@ -204,15 +236,19 @@ std::vector<ReinforceRequest*> RequestsToAnswer(Session& session, const Ask& ask
 
 /// Sends what the depot has, and says so when that wasn't all.
 Code GrantRequests(Session& session, const lobby_gang::CBReinforceApplyReq::Data& ask) {
+  Battle& battle = RunningBattle(session.world, ask.sceneId);
+  const auto requests = RequestsToAnswer(session, ask);
   bool isAll = true;
-  for (ReinforceRequest* request : RequestsToAnswer(session, ask))
-    isAll &= SendConsignment(RunningBattle(session.world, ask.sceneId), *request);
+  for (ReinforceRequest* request : requests) isAll &= SendConsignment(battle, *request);
+  TellRequests(battle, requests.front()->city);
   return isAll ? Success : Code(GangCode::DepotIsShort);
 }
 
 Code RecallRequests(Session& session, const lobby_gang::CBReinforceCancelReq::Data& ask) {
-  for (ReinforceRequest* request : RequestsToAnswer(session, ask))
-    RecallConsignment(RunningBattle(session.world, ask.sceneId), *request);
+  Battle& battle = RunningBattle(session.world, ask.sceneId);
+  const auto requests = RequestsToAnswer(session, ask);
+  for (ReinforceRequest* request : requests) RecallConsignment(battle, *request);
+  TellRequests(battle, requests.front()->city);
   return Success;
 }
 
@@ -235,9 +271,15 @@ bool AdvanceRequest(Battle& battle, ReinforceRequest& request) {
 
 void MoveReinforcements(Battle& battle) {
   Reinforcements& all = battle.State<Reinforcements>();
+  kxio::Set<MapObjId> changed;
   for (size_t i = all.requests.Size(); i-- > 0;) {
-    if (AdvanceRequest(battle, all.requests[i])) all.requests.RemoveAt(i);
+    ReinforceRequest& request = all.requests[i];
+    const int64_t arrival = request.arrival;
+    const bool isOver = AdvanceRequest(battle, request);
+    if (isOver || request.arrival != arrival) changed.Add(request.city);
+    if (isOver) all.requests.RemoveAt(i);
   }
+  for (const MapObjId& city : changed) TellRequests(battle, city);
 }
 
 void RestockDepots(Battle& battle) {

@@ -322,6 +322,30 @@ TEST_F(FieldGangsTest, ReinforcementsKeepToThePortionsAndWaitForAnAnswer) {
   EXPECT_FALSE(HasOpenRequests(battle, otters));
 }
 
+TEST_F(FieldGangsTest, AskersAndTheirLeaderHearOfReinforcements) {
+  constexpr int32_t FOOD = 1;
+  FormOtters();
+  const MapObjId city = bo.commander.Capital()->Id();
+  const auto callsOfLeader = [&] {
+    return std::ranges::count(me.commander.role.State<Pushes>().kept, PushMsgType::ReinforceApply, &KeptPush::Type);
+  };
+  bo.Send<ReinforceModifyReq>({battle.id, city, {{0, FOOD}}});
+  const int32_t first = bo.Last<ReinforceListRep>().selected[0].id;
+  bo.Send<ReinforceModifyReq>({battle.id, city, {{first, FOOD}, {0, FOOD}}});
+  EXPECT_EQ(callsOfLeader(), 1);
+
+  using kx::lobby::protocol::gang::CBReinforceApplyReq;
+  const CBReinforceApplyReq::Data grant{.sessionId = world.BeginSession(me.commander.role),
+                                        .sceneId = battle.id,
+                                        .instanceId = city.instance,
+                                        .index = -1};
+  Asker lobby{world};
+  FindHandler(CBReinforceApplyReq::PROTOCOL_TYPE)->answer(lobby, kxio::Encode(grant).Used());
+  EXPECT_EQ(bo.Last<ReinforceListRep>().selected[0].state, 1);
+  Pass(120);
+  EXPECT_TRUE(bo.Last<ReinforceListRep>().selected.IsEmpty());
+}
+
 TEST_F(FieldGangsTest, TechnologyCountsWhileOneIsAMemberAndItsUpkeepIsPaid) {
   constexpr int32_t COMMON_CAUSE = 1, SHARED_YARDS = 2, MAUS_STUDY = 11, MAUS = 5413;
   FormOtters();

@@ -6,6 +6,7 @@
 #include "app/Utility.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "config/battlefield.hpp"
+#include "pushes/push_kinds.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
@@ -28,6 +29,7 @@ COMPONENT(PanelReinforceInfo) {
 
 void PanelReinforceInfo::Wake() {
   SocketWorker::AddProtListener<lobby_gang::BCReinforceInfoRes>(this, &Self::OnBCReinforceInfoRes);
+  SocketWorker::AddProtListener<LobbyNewPushInfoRep>(this, &Self::OnNewPushes);
   _needs.Bind(_grid, [this](const Ref<Object>& row, const Need& need) { FillNeed(row, need); });
 }
 
@@ -43,6 +45,11 @@ void PanelReinforceInfo::Init(const lobby::protocol::battle::LobbyBattlecopyBean
 void PanelReinforceInfo::RequestUpdateView() {
   Request<lobby_gang::CBReinforceInfoReq, lobby_gang::BCReinforceInfoRes>(this, {.sceneId = _battleInstanceID})
       .Else(FollowGangRefusal);
+}
+
+void PanelReinforceInfo::OnNewPushes(const LobbyNewPushInfoRep::Data& news) {
+  if (TellOf(news.lobbyPushInfoList, {PushMsgType::ReinforceApply}))
+    Tell<lobby_gang::CBReinforceInfoReq>({.sceneId = _battleInstanceID});
 }
 
 void PanelReinforceInfo::OnBCReinforceInfoRes(const lobby_gang::BCReinforceInfoRes::Data& reply) {

@@ -3,6 +3,7 @@
 #include "app/Callback.hpp"
 #include "protocol/lobby/battle.hpp"
 #include "protocol/lobby/gang.hpp"
+#include "protocol/lobby/push.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -19,9 +20,11 @@ class PanelReinforceInfo : public Component {
  private:
   using City = lobby::protocol::gang::CityReinforceBean;
   using Need = lobby::protocol::gang::PBReinforceObj;
+  using LobbyNewPushInfoRep = lobby::protocol::push::LobbyNewPushInfoRep;
 
   void Wake() override;
   void OnBCReinforceInfoRes(const lobby::protocol::gang::BCReinforceInfoRes::Data& reply);
+  void OnNewPushes(const LobbyNewPushInfoRep::Data& news);
   void UpdateView();
   void FillNeed(const Ref<Object>& row, const Need& need);
   void ProcessTimeLeft();

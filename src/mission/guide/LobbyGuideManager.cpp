@@ -120,7 +120,6 @@ void LobbyGuideManager::AddSituationGuide3(const Ref<Object>& obj) {
 
 void LobbyGuideManager::AddSituationGuide4() {
   const auto flag = PanelMissionFlag::Instance();
-  if (_situationGuideStep == 2) _situationGuideStep = 3;  // he has gone back without a tap on what it says of the map
   if (!flag || UIManager::Popuping() || !ReachSituationStage(4)) return;
   UIGuide::AttachForced(&PanelCharacterHead::Instance()->GetObject(), UIGuide::MISSION_TIP, GuideStepEnum::Step13,
                         {.pos = GuidePostion::Bottom,

@@ -66,7 +66,7 @@ bool CloseDrawer() {
     lists->Show();  // turns it
   } else if (policies && panelpolicy::_bShow) {
     policies->HidePanel();
-  } else if (quickPolicies && quickPolicies->BShow() && !PolicyCaster::IsAwaitingTarget()) {
+  } else if (quickPolicies && quickPolicies->BShow()) {
     quickPolicies->HideView();
   } else {
     return false;
@@ -114,15 +114,13 @@ void GameAndroidManager::OnBackKey() {
   if (!UIManager::Popuping()) {
     if (SkipTrip()) return;
     const bool isGuided = static_cast<bool>(PanelGuide::Instance());  // and so needs what he has selected and chosen
-    if (!isGuided && (StepBack() || CloseDrawer() || CancelChoiceOnTheMap() || Deselect())) return;
+    if (!isGuided && (StepBack() || CancelChoiceOnTheMap() || CloseDrawer() || Deselect())) return;
     if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK()) return AccountManager::Instance()->ExitGame();
     ShowQuitBox();
-  } else if (!popup || UIManager::IsWaiting()) {
+  } else if (!popup || GameLobbyManager::IsTeachBattle || UIManager::IsWaiting()) {
     return;  // without a popup it is a battle's finished goal, which a tap submits
   } else if (const auto box = UIManager::Instance()->panelMessageBox) {
     box->Get<KXMessageBox>()->OnBackKey();
-  } else if (GameLobbyManager::IsTeachBattle) {
-    return;  // its guides need the windows that they have opened
   } else if (World::Current().First<panelCreatRoleName>() || OfficialManager::IsSigningIn()) {
     ShowQuitBox();  // there is nothing behind it yet
   } else if (const auto result = popup->Get<PanelNewBattlefieldResult>()) {

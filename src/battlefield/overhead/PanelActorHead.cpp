@@ -59,12 +59,6 @@ std::string TitleOfProcess(int32_t state, const char* ProcessTitles::*which) {
   return titles != std::end(PROCESS_TITLES) && titles->*which ? Localization::Get(titles->*which) : "--";
 }
 
-std::string TitleOver(const Actor& actor, int32_t state) {
-  if (state == MapObjState::Pacifying && actor.IsSubBuilding()) return Localization::Get("PROGRESS_TYPE_REBUILD");
-  const bool isPreparing = state == MapObjState::Executing || state == MapObjState::Executing2;
-  return isPreparing ? Localization::Get("PROGRESS_TYPE_PREPARE") : PanelActorHead::GetProcessString(state);
-}
-
 bool IsFieldTroop(const Actor& actor) { return actor.IsTroop() && !Actor::IsTroopBuilding(actor.WeaponType()); }
 
 void AddDropIcons(std::vector<std::string>& icons, const Actor& troop) {
@@ -208,8 +202,9 @@ void PanelActorHead::CheckProcessDisplay() {
   } else if (figures.curState.processes.IsEmpty()) {
     _process.reset();
   } else if (const auto& [kind, state] = *figures.curState.processes.begin(); state.totalTime >= 1) {
-    _process = {TitleOver(*_actor, kind), synced - state.curTime, static_cast<float>(state.totalTime),
-                GetNeedShowFree(kind, *_actor)};
+    const bool isRebuilding = kind == MapObjState::Pacifying && _actor->IsSubBuilding();
+    _process = {isRebuilding ? Localization::Get("PROGRESS_TYPE_REBUILD") : GetProcessString(kind),
+                synced - state.curTime, static_cast<float>(state.totalTime), GetNeedShowFree(kind, *_actor)};
   }
 }
 

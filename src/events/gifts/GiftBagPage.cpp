@@ -42,7 +42,7 @@ void GiftBagPage::Show(const GemItemBean& item, const path::LobbyGiftbag& bag, c
   _item = item;
   _name->SetText(item.name);
   _icon->SetTexture(IconBundleManager::Get(IconBundleType::icon_store, item.icon.Stored()));
-  _time->SetText(timing ? "" : SaleDatesOf(bag));  // the lobby counts the time from each role's first moment
+  _time->SetText(SaleDatesOf(bag));
   _desc->SetText(bag.content1);
   const int32_t left = bag.limitSingleCount - item.buyCount;
   _timesLeft->SetText(Format(Localization::Get("PanelEvents_GiftStore_TimesLeft"), left, bag.limitSingleCount));
@@ -56,7 +56,7 @@ void GiftBagPage::Show(const GemItemBean& item, const path::LobbyGiftbag& bag, c
 
 void GiftBagPage::ShowEndTime(const path::LobbyGiftbag& bag, const LobbyGiftInfo* timing) {
   Countdown::Stop(_endTime);
-  if (bag.isLimitTime < 1 && !timing) return _endTime->SetText("");
+  if (bag.isLimitTime < 1) return _endTime->SetText("");
   if (timing && timing->IsForeverLibao()) return _endTime->SetText(Localization::Get("GiftBag_Display1"));
   const int64_t left = timing && timing->GetLeftTime() >= 0 ? timing->GetLeftTime() : GameUtils::GetGiftLimiteTime(bag);
   Countdown::Start(_endTime, static_cast<double>(left / 1000 - 1), {}, [](int64_t milliseconds) {

@@ -48,16 +48,6 @@ TEST_F(StoreTest, SellsLimitedGoodsThatAreUsedAndSoldFromTheBag) {
   Picture("store_bag");
 }
 
-TEST_F(StoreTest, BuysOneAfterTheFieldWasEmptied) {
-  ASSERT_TRUE(EnterLobby());
-  OpenStore("Goods");
-  TapPrice(KIT_NAME);
-  Tap(OnTop("input"));
-  Key("Backspace");
-  Tap("Buy");
-  EXPECT_EQ(Receive(), (Entries{{KIT, 1}}));
-}
-
 TEST_F(StoreTest, TakesGoldForWhatCostsGoldAndNothingForARefusal) {
   ASSERT_TRUE(EnterLobby());
   OpenStore("Goods");

@@ -26,7 +26,6 @@ void PanelCountInputBox::Init(Action Action1, std::string_view btn1Name, Action 
   MinNumber = minNumber;
 
   _input_number->onChange.Set(this, &Self::OnChange_Input);
-  _input_number->onFocus.Set(this, &Self::FillEmptyField);
   _input_number->ClearValidators();
   _input_number->AddValidator(ValidateCount);
   _input_number->SetText("");  // so that the owner is told also when the count stays the same
@@ -39,10 +38,6 @@ void PanelCountInputBox::OnChange_Input() {
   const int64_t count = std::max<int64_t>(std::min<int64_t>(*typed, MaxNumber), MinNumber);
   if (count != *typed) return Write(count);  // which comes back here
   _OnChange(static_cast<int32_t>(count));
-}
-
-void PanelCountInputBox::FillEmptyField() {
-  if (!CountIn(*_input_number)) Write(MinNumber);
 }
 
 void PanelCountInputBox::Act(Action action) {

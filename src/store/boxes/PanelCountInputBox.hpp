@@ -31,8 +31,6 @@ class PanelCountInputBox : public Component {
 
  private:
   void Write(int64_t count) { _input_number->SetText(std::to_string(count)); }
-  /// Who has emptied it and presses a button finds the smallest count there.
-  void FillEmptyField();
   void Act(Action action);
 
   Ref<TextInput> _input_number;

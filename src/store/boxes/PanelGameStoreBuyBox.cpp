@@ -20,7 +20,6 @@ void PanelGameStoreBuyBox::Init(Callback<int32_t> callback, int32_t GemNum, int3
   _none->SetActive(_itemCount == 0);
   _lbl_balance->SetText(std::to_string(GemNum));
   _input->onChange.Set(this, &Self::OnChange);
-  _input->onFocus.Set(this, &Self::FillEmptyField);
   _input->ClearValidators();
   _input->AddValidator(ValidateCount);
   Write(1);
@@ -40,10 +39,6 @@ void PanelGameStoreBuyBox::OnChange() {
   const int64_t count = std::min<int64_t>(std::max<int64_t>(*typed, 1), _itemCount);
   Write(count);
   _lbl_total->SetText(std::to_string(count * _price));
-}
-
-void PanelGameStoreBuyBox::FillEmptyField() {
-  if (!CountIn(*_input)) Write(1);
 }
 
 void PanelGameStoreBuyBox::OnLess() {

@@ -24,8 +24,6 @@ class PanelGameStoreBuyBox : public Component {
   void OnClose();
 
  private:
-  /// Who has emptied it and presses a button finds the smallest count there.
-  void FillEmptyField();
   void Write(int64_t count) { _input->SetText(std::to_string(count)); }
 
   Ref<Label> _lbl_balance, _lbl_total;

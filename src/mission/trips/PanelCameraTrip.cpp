@@ -37,6 +37,7 @@ void PanelCameraTrip::PlayCameraTrip(const path::CameraTripBean& bean) {
   _path = TerrainCamera::Instance()->GetObject().Add<PathFly>();
   for (const path::CameraTripNode& node : bean.path) _nodes.push_back(PoseOf(node));
   _isPlayAnimation = true;
+  CallLater(&Self::ShowSkipButton, TEXT_WAIT_TIME);
   if (!GameLobbyManager::IsTeachBattle) CallEvery(&Self::LookAround, LOOKING_PERIOD / 10, LOOKING_PERIOD);
 
   ShowCaption(bean);
@@ -64,7 +65,6 @@ Task PanelCameraTrip::StartPlaying() {
   std::vector<MyTransform> keys = _nodes;
   keys.push_back(GerCameraTrans(_nodes.size() - 1));
   Fly(keys);
-  CallLater(&Self::ShowSkipButton, TEXT_WAIT_TIME);
   if (!_subtitles.empty()) Run(TweenText(_subtitles));
 }
 

@@ -160,11 +160,9 @@ std::string GameUtils::GetShopCostIcon(int32_t costType) {
 }
 
 std::string GameUtils::GetSaleJiaobiaoStr(int32_t sale10000) {
-  const std::string unit = Localization::Get("sale_jiaobiao1");
-  if (unit.starts_with('%')) return Format("{0}{1}", (10000 - sale10000) / 100, unit);
   const float tenths = static_cast<float>(sale10000) * 0.001f;
   const int whole = static_cast<int>(tenths * 10);
-  return Format(whole >= 10 && whole % 10 == 0 ? "{0:#0}" : "{0:#0.0}", tenths) + unit;
+  return Format(whole >= 10 && whole % 10 == 0 ? "{0:#0}" : "{0:#0.0}", tenths) + Localization::Get("sale_jiaobiao1");
 }
 
 std::string Global::GetGoodsTypeString(int32_t nGoodType) {

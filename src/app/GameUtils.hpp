@@ -72,8 +72,7 @@ struct GameUtils {
   static std::string GetShopCostIcon(const Ware* ware) {
     return GetShopCostIcon(ware ? ware->costType : 0);
   }
-  /// The mark on goods in a sale, "20% off" in English; Chinese tells how many tenths of the price are left.
-  /// `sale10000` counts the ten thousandths that are.
+  /// The mark on goods in a sale: how many tenths of the price are left. `sale10000` counts ten thousandths.
   static std::string GetSaleJiaobiaoStr(int32_t sale10000);
 
   /// A size for people: "1023B", "1KB", "1.50MB".

@@ -1,6 +1,5 @@
 #include "app/GameUtils.hpp"
 #include "app/session/GameLobbyManager.hpp"
-#include "app/testers/PanelPreview.hpp"
 #include "base/clock.hpp"
 #include "config/goods.hpp"
 #include "config/production.hpp"
@@ -65,17 +64,9 @@ TEST_F(Prices, AreReadOutOfTexts) {
   EXPECT_THAT(GameUtils::GetDropMap("13_50_2#22_50#24_x_7#13_10_3"), ElementsAre(Pair(13, 3), Pair(24, 7)));
   EXPECT_EQ(GameUtils::ExtractPriceFromLocalPrice("US$ 1,234.50"), "1,234.50");
   EXPECT_EQ(GameUtils::ExtractPriceFromLocalPrice("free"), "free");
-}
-
-TEST_F(Prices, OfSalesAreTenthsInChineseAndShareSavedInEnglish) {
-  const auto marks = [](const std::string& language) {
-    PanelPreview::LoadTexts(language);
-    std::vector<std::string> all;
-    for (const int sale : {8000, 8500, 500, 10000}) all.push_back(GameUtils::GetSaleJiaobiaoStr(sale));
-    return all;
-  };
-  EXPECT_THAT(marks("tc"), ElementsAre("8折", "8.5折", "0.5折", "10折"));
-  EXPECT_THAT(marks("en"), ElementsAre("20% off", "15% off", "95% off", "0% off"));
+  std::vector<std::string> sales;
+  for (const int sale : {8000, 8500, 500, 10000}) sales.push_back(GameUtils::GetSaleJiaobiaoStr(sale));
+  EXPECT_THAT(sales, ElementsAre("8/10", "8.5/10", "0.5/10", "10/10"));
 }
 
 TEST_F(Prices, OfSignInsAreKeptSecret) {

@@ -131,6 +131,10 @@ TEST_F(TutorialTest, GoesOnWhereItWasLeftAndCanBeSkipped) {
   for (const char* service : {"TROOP_INFO_TAB_FILL_UP", "TROOP_LIST_OFFICERS"})
     EXPECT_FALSE(Shows(Localization::Get(service))) << "nobody would answer";
   ASSERT_TRUE(FollowTheHandUntil([] { return Goal() == BUILD_TOWER && HandPixels(); }));
+  const auto troops = std::ranges::count_if(ActorManager::Instance()->Actors(), [](const auto& entry) {
+    return entry.second->IsMy() && entry.second->IsTroop();
+  });
+  EXPECT_TRUE(Shows(fmt::format("{}/100", troops))) << "in the top bar";
 
   const std::string question = Localization::Get("SKIP_TEACH_BATTLE_TIP");
   Tap("Skip");

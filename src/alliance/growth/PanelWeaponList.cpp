@@ -71,7 +71,10 @@ void PanelWeaponList::Give(int32_t group, int32_t materials) {
         RequestRefits();
         GameLobbyManager::RequestSynRoleInfo();
       })
-      .Else(FollowGangRefusal);
+      .Else([this](int32_t code) {
+        FollowGangRefusal(code);
+        RequestRefits();  // another member may have brought the group to its limit
+      });
 }
 
 }  // namespace kx

@@ -30,6 +30,14 @@ std::string ActivityOfMember(const LobbyGangMember& member) {
   return member.state >= 0 && member.state < std::ssize(KEYS) ? Localization::Get(KEYS[member.state]) : "";
 }
 
+void RenewMembers() { Tell<LobbySelfGangInfoReq>({}); }
+
+/// The member may have left meanwhile, or another one has changed his duty.
+void FollowMemberRefusal(int32_t code) {
+  FollowGangRefusal(code);
+  RenewMembers();
+}
+
 }  // namespace
 
 COMPONENT(PanelLobbyGangMember) { Bind<&Self::_list, &Self::_num, &Self::OnMyGangItemClick>(type); }
@@ -138,14 +146,14 @@ void PanelLobbyGangMember::OnChangeGangMemberDuty(const Member& member, int32_t 
 void PanelLobbyGangMember::SendDuty(int64_t memberId, int32_t duty) {
   Request<LobbyChangeMemberDutyReq, LobbyChangeMemberDutyRep>(
       this, {.gangId = _myGangData->id, .targetId = memberId, .duty = {static_cast<uint8_t>(duty)}})
-      .Then([](const LobbyChangeMemberDutyRep::Data&) { Tell<LobbySelfGangInfoReq>({}); })
-      .Else(FollowGangRefusal);
+      .Then([](const LobbyChangeMemberDutyRep::Data&) { RenewMembers(); })
+      .Else(FollowMemberRefusal);
 }
 
 void PanelLobbyGangMember::OnKickGangMember(int64_t memberId) {
   Request<LobbyKickGangMemberReq, LobbyKickGangMemberRep>(this, {.gangId = _myGangData->id, .targetId = memberId})
-      .Then([](const LobbyKickGangMemberRep::Data&) { Tell<LobbySelfGangInfoReq>({}); })
-      .Else(FollowGangRefusal);
+      .Then([](const LobbyKickGangMemberRep::Data&) { RenewMembers(); })
+      .Else(FollowMemberRefusal);
 }
 
 }  // namespace kx

@@ -123,6 +123,8 @@ TEST_F(AlliancesTest, MaterialsRefitWeaponsAndContributionBuysFromTheWorkshop) {
 
   const auto shop = [&] { return As<BuyGangTechInfoReq, BuyGangTechInfoRes>(member); };
   EXPECT_EQ(shop().contributions, 300);
+  const auto told = As<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(chief);
+  EXPECT_EQ(std::ranges::find(told.memberList, member.roleId, &LobbyGangMember::id)->contributions, 300);
   EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = SIGHT})), AllianceCode::NotMadeHere);
   EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = TRAINING_BOOK})), 0);
   EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = TRAINING_BOOK})), 0);

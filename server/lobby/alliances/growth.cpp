@@ -38,8 +38,7 @@ LobbyGangLevelUpRes::Data GiveMaterials(Session& session, const LobbyGangLevelUp
   Alliance& alliance = OwnAlliance(world, role);
   CheckMaterials(role, ask.materials);
   TakeMaterials(world, alliance, role, ask.materials);
-  int64_t& given = alliance.FindMember(role.id)->contribution;
-  const int64_t before = std::exchange(given, given + ask.materials);
+  const int64_t given = alliance.FindMember(role.id)->contribution, before = given - ask.materials;
   alliance.research.points += static_cast<int32_t>(given / MATERIALS_PER_POINT - before / MATERIALS_PER_POINT);
   alliance.gold += ask.materials * GOLD_PER_MATERIAL;
   GainExp(world, alliance, ask.materials, role.id);

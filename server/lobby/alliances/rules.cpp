@@ -40,6 +40,7 @@ void CheckMaterials(const Role& role, int32_t materials) {
 
 void TakeMaterials(World& world, Alliance& alliance, Role& giver, int32_t materials) {
   Grant(world, giver, {{CONTRIBUTION, materials}});
+  alliance.FindMember(giver.id)->contribution += materials;
   giver.State<Membership>().materials -= materials;
   WriteLog(world, alliance, kx::lobby::protocol::log::LobbyLogType::GangWarehouseIn, "GANG_LOG_GIVEN",
            {giver.name.Stored(), std::to_string(materials)});

@@ -61,6 +61,16 @@ void TellRoles(Battle& battle, const Overture& overture, DiplomaticNews news) {
   }
 }
 
+/// Nobody is to find a question that he can't answer any more.
+void WithdrawLapsedOffer(Battle& battle, const Overture& offer, DiplomaticNews news) {
+  Commander* receiver = battle.FindCommander(offer.to);
+  if (news != DiplomaticNews::Lapsed || !receiver) return;
+  receiver->role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
+    return push.Type() == PushMsgType::PersonalDiplomaticRequest && push.params.battleInstanceId == battle.id &&
+           push.params.fromRoleId == offer.from;
+  });
+}
+
 AddRelationRes::Data SeekWithRole(Commander& commander, const ReqAddRelation::Data& ask) {
   Battle& battle = commander.battle;
   const Role* role = battle.world.FindRole(ask.addname.Stored());
@@ -89,6 +99,7 @@ void AnswerRole(Link& link, const ResponseRelation::Data& answer) {
 
 const Feature betweenRoles = {
     When(DiplomacyMoves, TellRoles),
+    When(DiplomacyMoves, WithdrawLapsedOffer),
     On<ReqAddRelation, AddRelationRes>(SeekWithRole),
     On<ResponseRelation>(AnswerRole),
 };

@@ -69,9 +69,15 @@ void FollowOvertures(Battle& battle) {
   }
 }
 
+void DropAllOffers(Battle& battle) {
+  for (const Overture& offer : TakeOvertures(battle, std::mem_fn(&Overture::IsOffer)))
+    DiplomacyMoves(battle, offer, DiplomaticNews::Lapsed);
+}
+
 const Feature treaties = {
     Saved<Overtures>("overtures"),
     When(SecondPasses, FollowOvertures),
+    When(BattleEnds, DropAllOffers),
 };
 
 }  // namespace

@@ -66,6 +66,14 @@ TEST_F(TreatiesTest, AWarBeginsAfterItsDelayAlsoAcrossARestartAndVoidsOffers) {
   EXPECT_TRUE(AreEnemies(*copy, bob.commander.id, me.commander.id));
 }
 
+TEST_F(TreatiesTest, TheBattlesEndWithdrawsTheOffersThatWait) {
+  Seek(me, Relation::Neutral, "Bob");
+  EXPECT_EQ(PushMsgType::PersonalDiplomaticRequest, NewestPush(bob).Type());
+  battle.End();
+  const auto& kept = bob.commander.role.State<Pushes>().kept;
+  EXPECT_EQ(0, std::ranges::count(kept, PushMsgType::PersonalDiplomaticRequest, &KeptPush::Type));
+}
+
 TEST_F(TreatiesTest, AnAnswerFromTheLobbyHasToBearTheOffersToken) {
   Seek(me, Relation::Neutral, "Bob");
   const auto answerFromLobby = [&](const ResponseRelation::Data& answer) {

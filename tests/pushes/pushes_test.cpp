@@ -47,7 +47,7 @@ TEST_F(PushesTest, AllKindsHaveTitlesAndIcons) {
   const auto proposal = [](auto params) {
     return GetPushTitle(Info(PushMsgType::PersonalDiplomaticRequest, "", params));
   };
-  EXPECT_EQ(proposal(R"({"personalRelationType": 3, "unknown": []})"), "Offer of neutrality");
+  EXPECT_EQ(proposal(R"({"personalRelationType": 3, "unknown": []})"), "Offer of peace");
   EXPECT_EQ(proposal(R"({"personalRelationType": "3"})"), "");
   EXPECT_EQ(proposal("{broken"), "");
 }

@@ -7,10 +7,12 @@
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/battle/map/territories.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
+#include "server/words.hpp"
 
 namespace server {
 
@@ -84,6 +86,7 @@ void WatchExiles(Battle& battle) {
     Surrender(commander);
     commander.Send<NotifyURKicked>({});
     commander.Leave();
+    Notify(&commander, PushMsgType::BattleKickOff, Words("PUSH_EXILE_OVER"));
   }
 }
 

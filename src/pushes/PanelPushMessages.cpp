@@ -39,6 +39,7 @@ COMPONENT(PanelPushMessages) {
 void PanelPushMessages::Start() {
   _tabs->onSelect.Add(this, &Self::OnTabChanged);
   SocketWorker::AddProtListener<LobbyPushInfoRep>(this, &Self::OnPushInfoRes);
+  SocketWorker::AddProtListener<LobbyNewPushInfoRep>(this, &Self::OnNewPushes);
   FriendsManager::OnFriendsOnlineCountChange.Add(this, &Self::OnFriendsOnlineCountChange);
   SendPushInfoReq();
 }
@@ -48,6 +49,11 @@ void PanelPushMessages::Shown() { RefreshMsgList(); }
 void PanelPushMessages::SendPushInfoReq() {
   UIManager::BeginWaiting();
   Tell<LobbyPushInfoReq>({});
+}
+
+/// The banner has asked for them.
+void PanelPushMessages::OnNewPushes(const LobbyNewPushInfoRep::Data& reply) {
+  if (!reply.lobbyPushInfoList.IsEmpty()) Tell<LobbyPushInfoReq>({});
 }
 
 void PanelPushMessages::OnPushInfoRes(const LobbyPushInfoRep::Data& reply) {
@@ -61,7 +67,11 @@ void PanelPushMessages::OnPushInfoRes(const LobbyPushInfoRep::Data& reply) {
 }
 
 void PanelPushMessages::SetData(const List<LobbyPushInfo>& list) {
-  _msgList = list.Copy();
+  const List<LobbyPushInfo> former = std::exchange(_msgList, list.Copy());
+  for (LobbyPushInfo& push : _msgList) {  // the lobby calls a message new only once
+    const LobbyPushInfo* known = std::ranges::find(former, push.id, &LobbyPushInfo::id);
+    if (known != former.end()) push.isNew = known->isNew;
+  }
   if (_tabs->Selected() < 0) _tabs->Select(FirstTab(list));
   _curMsgGroup = GroupOfTab(_tabs->Selected());
   RefreshUnreadTips();

@@ -19,6 +19,7 @@ class PanelPushMessages : public Component {
   void Shown() override;
   void SendPushInfoReq();
   void OnFriendsOnlineCountChange(int32_t) { SendPushInfoReq(); }
+  void OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& reply);
   void OnPushInfoRes(const lobby::protocol::push::LobbyPushInfoRep::Data& reply);
   void SetData(const List<LobbyPushInfo>& list);
 

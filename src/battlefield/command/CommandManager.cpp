@@ -9,6 +9,7 @@
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/command/bar/PanelCommands.hpp"
 #include "battlefield/command/bar/PanelExecuteQueue.hpp"
+#include "battlefield/session/DiplomacyManager.hpp"
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
 #include "mission/tutorial/MoveToEnterHandle.hpp"
@@ -93,6 +94,9 @@ void PlayAudioEffect(int32_t cmdId) {
   AudioManager::Play(*clip);
 }
 
+/// A pact or a war changes what may be done with the others' places.
+void FollowDiplomacy(DiplomacyManager&) { CommandManager::Instance()->UpdateCommandsBar(false); }
+
 }  // namespace
 
 COMPONENT(CommandManager) {}
@@ -103,6 +107,7 @@ void CommandManager::Start() {
   selector.OnSelectionChange.Add(this, &Self::HandleOnSelectionChange);
   selector.OnSelectionStateChange.Add(this, &Self::HandleOnSelectionStateChange);
   selector.OnActorDoubleTap.Add(this, &Self::HandleOnActorDoubleTap);
+  DiplomacyManager::Instance()->OnDiplomacyChange.Add(&FollowDiplomacy);
 }
 
 void CommandManager::LoadCommands() {

@@ -88,7 +88,7 @@ TEST_F(FriendsTest, AreAskedByNameAndMayEndOnTheBlackList) {
 
   Add("Friends_Group_Friend", "Monty");
   Tap("Cancel");
-  Tap("Black list");
+  Tap("Blocked");
   Tap("Monty");
   EXPECT_FALSE(Shows("Write a mail"));
   Tap("Remove");

@@ -236,7 +236,7 @@ TEST_F(MailTest, SendersCanBeInvitedToTheAllianceAndBlocked) {
   EXPECT_TRUE(WaitFor("The invitation is on its way."));
   Tap(&sender->GetObject());
   Tap("Block");
-  ASSERT_TRUE(WaitFor("Monty is on your black list now."));
+  ASSERT_TRUE(WaitFor("Monty is blocked now."));
   const auto reply = MontyAsks<LobbySendPersionalMailReq, LobbySendPersionalMailRes>({.receiverName = MyName()});
   EXPECT_EQ(reply.retCode, server::Unwelcome);
 }

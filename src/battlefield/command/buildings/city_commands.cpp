@@ -115,6 +115,10 @@ class CmdCollect : public Command {
   }
 
   void OnCollectionResourceRes(const CollectionResourceRes::Data& reply) {
+    const auto isEmpty = [](const auto& collected) { return collected.num == 0; };
+    if (std::ranges::all_of(reply.listResult, isEmpty)) {
+      UIManager::ShowErrorMessage(Localization::Get("COLLECT_NOTHING"));
+    }
     for (const auto& collected : reply.listResult) {
       const Ref<Actor> works = ActorManager::Instance()->TryGetActor(collected.targetId);
       if (!works || collected.num == 0) continue;

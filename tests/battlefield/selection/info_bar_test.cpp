@@ -99,7 +99,7 @@ TEST_F(InfoBarTest, TellsWhoseAnObjectIsAndOffersDetailsOnlyOfThoseThatMayBeKnow
   Picture("bar_city");
 
   Select({Staged(RIFLEMEN, Side::Enemy, {-110, 0})});
-  ASSERT_TRUE(WaitInBar("Owner: Renegade Army"));
+  ASSERT_TRUE(WaitInBar("Belongs to: Renegade Army"));
   EXPECT_FALSE(hasDetails());
   Picture("bar_enemy");
 

@@ -63,6 +63,7 @@ void PanelTransportAdd::Init(int32_t transType, EnterUIType enterType, const Map
   const bool isAllotment = transType == Picker::ALLOTMENT;
   _objRate->SetActive(!isDonation && !isAllotment);
   _lbCost->SetText(std::to_string(IsOfGang() ? 0 : TRANSPORT_COST));
+  _lbDistenceVal->SetText("--");  // until both cities are chosen
   OnSelectRateCallBack(SINGLE_TRANSPORT);
   Request<PlayerCityListReq, PlayerCityListRes>(this, {.isMyCity = isOwn || isDonation,
                                                        .isGangCity = isDonation || IsOfGang(),

@@ -201,6 +201,17 @@ TEST_F(TroopCommandsTest, TroopsEnterABaseByItsButtonAndFromAfarByItsCity) {
   }
 }
 
+TEST_F(TroopCommandsTest, ATapFindsTheBaseAmongTheTroopsThatWaitThere) {
+  constexpr int32_t BARRACKS = 2008;
+  const auto troop = Stage({.kind = RIFLEMEN, .offset = {-60, 0}}).front();
+  Stage({.kind = BARRACKS});
+  Stage({.kind = TANK, .size = 3});
+  Select(std::vector{troop});
+  TapCommand("Enter");
+  TapAt({0, 0});
+  Skip([] { return OwnTroopSizes() == std::vector{3}; });
+}
+
 TEST_F(TroopCommandsTest, SpecialBehavioursBeginAndEnd) {
   struct Case {
     int32_t kind;

@@ -23,6 +23,7 @@ class CmdEnter : public TargetCommand {
   void Late() override { UpdatePanelTroopEnterIcons(); }
   void Take(const Picks& pis) override;
   void OnBtnEnterClick(Ref<Object> go);
+  void Sortor(Picks& selectList) const;
 
   static std::string ServiceSuffix();
   void ShowIcons();
@@ -44,7 +45,15 @@ void CmdEnter::Run() {
   for (const Ref<Actor>& area : GetMySideTroopBaseAreaList()) {
     if (!GetAffiliatedTroopBaseList(*area).empty()) _baseList.push_back(area);
   }
+  Selector::Instance()->SetSelectSortor({std::bind_front(&CmdEnter::Sortor, this)});
   ShowIcons();
+}
+
+/// Ships lie close together, and troops wait beside a base: the finger finds first what they can enter.
+void CmdEnter::Sortor(Picks& selectList) const {
+  Selector::Instance()->DefaultSortor(selectList);
+  std::ranges::stable_partition(
+      selectList, [this](const PickInfo& pick) { return std::ranges::count(_baseList, pick.FindActor()) > 0; });
 }
 
 /// A single troop is told what its own service can enter.

@@ -147,6 +147,7 @@ void PanelActorSelectInfo::UpdateMultiUI() {
 /// The fallen leave the selection without a word.
 void PanelActorSelectInfo::FollowLosses() {
   const Picks& picks = Selector::Instance()->Selections();
+  if (picks.size() < 2) return OnSelChange();
   const auto isLost = [&](const PickInfo& pick) { return std::ranges::count(picks, pick._id, &PickInfo::_id) == 0; };
   size_t lost = 0;
   for (PickInfoGroup& group : _pgList) lost += std::erase_if(group.pis, isLost);

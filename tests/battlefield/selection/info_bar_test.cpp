@@ -183,6 +183,8 @@ TEST_F(InfoBarTest, CountsFollowLossesAndTheFallenLeaveTheList) {
   OnUnit(gun, [](server::Unit& unit) { server::Beat(unit, nullptr); });
   EXPECT_TRUE(Wait([] { return Items().size() == 2; }));
   EXPECT_THAT(Counts(), Contains("7"));
+  OnUnit(rifles, [](server::Unit& unit) { server::Beat(unit, nullptr); });
+  EXPECT_TRUE(WaitInBar("100%")) << "the morale of the one that is left";
 }
 
 TEST_F(InfoBarTest, ADoubleTapListsAllOfAKindOneByOne) {

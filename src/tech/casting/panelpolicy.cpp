@@ -189,7 +189,7 @@ void panelpolicy::RefreshTimeCountDown() {
   OnPolicyAcceptStateChange(isReady);
   if (!_bShow) return;
   _lblCountDown->SetText(PanelQueue::GetDurationStr(seconds));
-  _objLearnBtn->SetSkin(isReady ? "button.primary" : "button");
+  _objLearnBtn->SetSkin(isReady ? "button.primary" : "button.idle");
   _objCountDown->SetActive(!isReady);
   _objRed->SetActive(isReady);
 }

@@ -73,10 +73,16 @@ bool HasExit(const Unit& carrier, const Unit& troop) {
   return carrier.IsBuilding() || IsWithin(FindExit(carrier, troop), carrier.Place(), 2 * QUAY);
 }
 
+/// Whether the troop can come close enough to go aboard.
+bool CanBeReached(const Unit& carrier, const Unit& troop) {
+  const Vector2D quay = troop.battle.ground.NearestOpen(carrier.Place(), troop.type.pathType);
+  return carrier.IsBuilding() || IsWithin(quay, carrier.Place(), QUAY + carrier.seen.objAttr.coliRadius);
+}
+
 EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {
   Unit& troop = commander.OwnTroop(ask.srcid);
   const Unit* carrier = troop.battle.Find(ask.dstid);
-  if (carrier && CheckEntry(troop, *carrier) == Success && !HasExit(*carrier, troop)) throw Refusal(ShipOffShore);
+  if (carrier && CheckEntry(troop, *carrier) == Success && !CanBeReached(*carrier, troop)) throw Refusal(ShipOffShore);
   GiveOrder(troop, {.eventType = ExecuteListBean::Enter, .targetId = ask.dstid});
   return {Success, ask.srcid, ask.dstid};
 }

@@ -44,12 +44,6 @@ COMPONENT(PanelLobbyGangMember) { Bind<&Self::_list, &Self::_num, &Self::OnMyGan
 
 void PanelLobbyGangMember::Wake() {
   _members.Bind(_list, [this](const Ref<Object>& row, const Member& member) { SetItemVariableData(row, member); });
-  SocketWorker::AddProtListener<lobby::protocol::common::LobbySynPoolRep>(this, &Self::OnLobbySynPoolRep);
-}
-
-/// The lobby doesn't tell members who else comes and goes, so the open list asks whenever the lobby is polled.
-void PanelLobbyGangMember::OnLobbySynPoolRep(const lobby::protocol::common::LobbySynPoolRep::Data&) {
-  if (IsRunning() && _myGangData && !_parent) Tell<LobbySelfGangInfoReq>({});
 }
 
 void PanelLobbyGangMember::InitData(Ref<panelLobbyGangDetail> parent, const GangRecord& data) {

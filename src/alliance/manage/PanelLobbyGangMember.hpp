@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "alliance/membership.hpp"
-#include "protocol/lobby/common.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -24,7 +23,6 @@ class PanelLobbyGangMember : public Component {
 
   void Wake() override;
   void Shown() override { UpdateMyGangView(); }
-  void OnLobbySynPoolRep(const lobby::protocol::common::LobbySynPoolRep::Data&);
   bool IsMyGang() const;
   void UpdateMyGangView();
   void SetItemVariableData(const Ref<Object>& row, const Member& member) const;

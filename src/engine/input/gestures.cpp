@@ -59,9 +59,9 @@ void Gestures::UpdateFinger(const Touch& touch) {
       _state = State::LongTap;
       OnLongTapStart(gesture);
     }
-  } else if (_state == State::Swipe && touch.movement != Vec2{}) {
-    OnSwipe(gesture);
   }
+  // Also in the frame that it begins in: when frames are slow, a quick swipe has little more.
+  if (_state == State::Swipe && touch.movement != Vec2{}) OnSwipe(gesture);
   if (!touch.wasReleased) return;
   const bool isTap =
       _state == State::Down || (_state == State::LongTap && _world.GameTime() - touch.startTime < SLOW_TAP_SECONDS);

@@ -65,7 +65,7 @@ TEST_F(GesturesTest, ALongTapGoesOnAsASwipe) {
   world.Step(0.1f);
   input.TouchUp(0, {160, 100});
   world.Step(0.1f);
-  EXPECT_EQ(hearer->heard, "long( )long swipe( move )swipe ");
+  EXPECT_EQ(hearer->heard, "long( )long swipe( move move )swipe ");
 }
 
 TEST_F(GesturesTest, ASlowTapIsATapToo) {

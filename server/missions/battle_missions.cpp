@@ -1,5 +1,6 @@
 // The missions of a battlefield: goals one after the other, and beside them all minor ones and those for newcomers.
 
+#include "base/numbers.hpp"
 #include "protocol/ls/mission.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
@@ -34,13 +35,16 @@ using namespace kx::ls::protocol::mission;
 
 constexpr int32_t GOAL = 1, FOR_NEWCOMERS = 3;  // values of `isGoal`
 
-/// Those that the commander is told of: of the goals only the first that is not submitted.
+/// Those that the commander is told of: of the goals only the first that is not submitted, and each mission only once
+/// the one before it is finished.
 std::vector<const Mission*> OpenMissions(const Commander& commander) {
   const World& world = commander.battle.world;
-  const auto& submitted = commander.State<BattleMissions>().submitted;
+  const auto& [finished, submitted] = commander.State<BattleMissions>();
   auto missions = MissionsWhere(world, [&](const Mission& row) { return row.battleId == commander.battle.prototype; });
   bool wantsGoal = world.State<Guidance>().isGiven;
   std::erase_if(missions, [&](const Mission* row) {
+    const auto front = base::TryParse<int32_t>(row->frontId.Stored());
+    if (front.value_or(0) != 0 && !finished.Contains(*front)) return true;
     return row->isGoal == GOAL && (submitted.Contains(row->id) || !std::exchange(wantsGoal, false));
   });
   return missions;

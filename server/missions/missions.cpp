@@ -5,6 +5,7 @@
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/standing/ranks.hpp"
 #include "server/missions/battle_deeds.hpp"
 
 namespace server {
@@ -107,6 +108,8 @@ std::optional<int64_t> CountHoldings(const Target& target, const Commander& comm
   switch (target.kind) {
     case Deed::RoleLevel:
       return LevelReached(commander);
+    case Deed::BattleScore:
+      return WinPointsOf(commander);
     case Deed::HaveArmy:
       return CountTroops(commander);
     case Deed::HaveArmyType:

@@ -10,7 +10,7 @@ struct Mission {
   Text name;
   int32_t low = 0;
   int32_t top = 0;
-  Text frontId = "0";                                   ///< the one before in the tutorial; empty: this is the first
+  Text frontId = "0";                                   ///< the one before; empty: the first of the tutorial
   Text nextId = "0";                                    ///< the one after in the tutorial; empty: this is the last
   int32_t misType = 0;                                  ///< 1 main, 3 star, 2, 21 and 22 of a battle
   int32_t tOne = -1;                                    ///< kind of the first target; below 1: none

@@ -64,7 +64,7 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
 
   Build(server::Kind::GUN_TOWER, -60);
   Tap("Somewhere to muster");
-  ASSERT_TRUE(WaitFor("1/5"));
+  ASSERT_TRUE(WaitFor("1/8"));
   Picture("battle-missions");
   Tap("Collect");  // the tower
   ASSERT_TRUE(WaitFor("Done"));

@@ -47,6 +47,14 @@ struct FirstBattleTest : GuidedTest {
     return true;
   }
 
+  void FormATroop(Caller caller = Caller::current()) {
+    AskForTheWay();
+    ASSERT_TRUE(FollowHand(2, "first-form"));
+    Tap(Localization::Get("FORM_TROOP_FORM"), caller);
+    ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 1 && !UIManager::IsWaiting(); }, caller));
+    Tap(UIManager::TopPopup()->FindDeep("btClose"), caller);
+  }
+
   /// The fight for it is not the guides' business: the server decides it once the hand has shown the place.
   void CaptureWhatTheHandShows(const std::string& picture) {
     AskForTheWay();
@@ -102,23 +110,20 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
   ASSERT_TRUE(Collect());
 
   ASSERT_TRUE(WatchTripOf(10102));
-  for (int troop = 0; troop < 2; ++troop) {
-    AskForTheWay();
-    ASSERT_TRUE(FollowHand(2, "first-form"));
-    Tap(Localization::Get("FORM_TROOP_FORM"));
-    ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 1 && !UIManager::IsWaiting(); }));
-    Tap(UIManager::TopPopup()->FindDeep("btClose"));
-  }
+  for (int troop = 0; troop < 2; ++troop) ASSERT_NO_FATAL_FAILURE(FormATroop());
   ASSERT_TRUE(Collect());
 
-  for (const auto& [goal, captures] : {std::pair(10103, 1), {10104, 2}, {10105, 1}}) {
+  for (const int32_t goal : {10103, 10104, 10106, 10105}) {
     SCOPED_TRACE(goal);
     ASSERT_TRUE(WatchTripOf(goal));
-    for (int capture = 0; capture < captures; ++capture)
-      ASSERT_NO_FATAL_FAILURE(CaptureWhatTheHandShows("first-capture" + std::to_string(goal)));
+    ASSERT_NO_FATAL_FAILURE(CaptureWhatTheHandShows("first-capture" + std::to_string(goal)));
+    ASSERT_TRUE(Collect());
+    if (goal != 10106) continue;
+    ASSERT_TRUE(WaitLong([] { return Goal() == 10108; }));
+    ASSERT_NO_FATAL_FAILURE(FormATroop());
     ASSERT_TRUE(Collect());
   }
-  EXPECT_TRUE(Wait([] { return !BattleMissionManager::Instance()->CurGoalMission(); }));
+  ASSERT_TRUE(WatchTripOf(10107));  // the last one lasts until the battle is won
 }
 
 struct MissionGuideTest : GuidedTest {

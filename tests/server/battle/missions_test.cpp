@@ -74,28 +74,38 @@ TEST_F(BattleMissionsTest, ClientsHearOfEachStepTowardsTheirGoal) {
 }
 
 TEST_F(BattleMissionsTest, NoGoalLeadsAcrossTheSea) {
-  const Unit& onTheIsle = FindUnit(VILLAGERS, Kind::CITY);
   const auto placeOf = [&] { return Sync().paramMap.At(SECOND_CITY).paramBeans.First().mapObjId; };
+  EXPECT_EQ(placeOf(), FindUnit(RAIDERS, Kind::CITY).Id());
+  HandOver(FindUnit(RAIDERS, Kind::CITY), me.commander.id);
+  const Unit& onTheIsle = FindUnit(RAIDERS, Kind::CITY);
   EXPECT_NE(placeOf(), onTheIsle.Id());
-  Unit& ashore = FindUnit(VILLAGERS, Kind::VILLAGE);
-  Replace({.id = SECOND_CITY,
-           .misType = 2,
-           .tOne = static_cast<int32_t>(Deed::MissionVillageNum),
-           .tOnePOne = 2,
-           .battleId = GANNET_STRAIT,
-           .isGoal = 1,
-           .needGuide = 1});
-  EXPECT_EQ(placeOf(), ashore.Id());
 }
 
-TEST_F(BattleMissionsTest, TheFirstVillageIsAMinutesMarchAway) {
-  constexpr float GATE = 110;  // where its militia stands
-  const Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
-  Unit& troop = Put(RIFLES, EastOf(Capital().Place(), -120));
-  const int64_t start = battle.Elapsed();
-  me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = village.Place()});
-  EXPECT_TRUE(PassUntil([&] { return IsWithin(troop.Place(), village.Place(), GATE); }));
-  EXPECT_LT(battle.Elapsed() - start, 75'000);
+TEST_F(BattleMissionsTest, AMissionWaitsForTheOneThatItFollows) {
+  constexpr int32_t CITY = 10115, ARSENAL = 10116, PANZERS = 10111;
+  EXPECT_EQ(Listed(CITY).id, CITY);
+  EXPECT_EQ(Listed(ARSENAL).id, 0);
+  Capital().SetLevel(3);
+  Pass(1);
+  EXPECT_EQ(Listed(ARSENAL).id, ARSENAL);
+  EXPECT_EQ(Listed(PANZERS).id, 0);
+}
+
+TEST_F(BattleMissionsTest, GoalsLieWithinAShortMarchOfWhereNewcomersBegin) {
+  constexpr float GATE = 110;  // where the guards stand
+  const std::pair<const Unit&, int64_t> cases[] = {
+      {FindUnit(VILLAGERS, Kind::VILLAGE), 75 * SECOND},
+      {FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT), 3 * MINUTE},
+      {FindUnit(RAIDERS, Kind::PORT), 3 * MINUTE},
+      {FindUnit(RAIDERS, Kind::CITY), 3 * MINUTE},
+  };
+  for (const auto& [centre, longest] : cases) {
+    Unit& troop = Put(RIFLES, EastOf(Capital().Place(), -120));
+    const int64_t start = battle.Elapsed();
+    me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = centre.Place()});
+    EXPECT_TRUE(PassUntil([&] { return IsWithin(troop.Place(), centre.Place(), GATE); })) << centre.kind.id;
+    EXPECT_LT(battle.Elapsed() - start, longest) << centre.kind.id;
+  }
 }
 
 TEST_F(BattleMissionsTest, TargetsCountWhatTheyName) {

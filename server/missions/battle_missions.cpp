@@ -29,6 +29,11 @@ struct ToldGoal {
   std::array<int32_t, 3> counts{};
 };
 
+/// Where the client was last told that missions lead to.
+struct ToldPlaces {
+  std::map<int32_t, MapObjId> byMission;
+};
+
 namespace {
 
 using namespace kx::ls::protocol::mission;
@@ -69,9 +74,18 @@ void PayMissions(Commander& commander, const std::vector<const Mission*>& missio
         {.amount = std::ssize(missions), .battle = commander.battle.id});
 }
 
+/// True once when somebody has taken the place that the client was told of: a centre gets another id with its owner.
+bool NoteLostPlace(Commander& commander, const Mission& mission) {
+  auto& places = commander.State<ToldPlaces>().byMission;
+  const auto told = places.find(mission.id);
+  if (told == places.end() || commander.battle.Find(told->second)) return false;
+  places.erase(told);
+  return true;
+}
+
 /// Notes what has been finished since the last time, and has the client ask for it, and for a goal that has come
-/// nearer. Newcomers' missions are paid at once, except on battlefields for newcomers: there clients have a button that
-/// submits them all together.
+/// nearer or leads to another place. Newcomers' missions are paid at once, except on battlefields for newcomers: there
+/// clients have a button that submits them all together.
 void Review(Commander& commander) {
   BattleMissions& state = commander.State<BattleMissions>();
   ToldGoal& told = commander.State<ToldGoal>();
@@ -80,7 +94,10 @@ void Review(Commander& commander) {
   for (const Mission* mission : OpenMissions(commander)) {
     const bool isForNewcomers = mission->isGoal == FOR_NEWCOMERS;
     const MissionProgress progress = ProgressIn(commander, *mission);
-    if (mission->id == told.id && std::exchange(told.counts, progress.counts) != progress.counts) hasNews = true;
+    if (mission->id == told.id) {
+      hasNews |= std::exchange(told.counts, progress.counts) != progress.counts;
+      hasNews |= NoteLostPlace(commander, *mission);
+    }
     if (!state.finished.Contains(mission->id) && progress.isFinished) {
       state.finished.Add(mission->id);
       hasNews = true;
@@ -161,7 +178,11 @@ LogicSynMissionDataRep::Data TellMissions(Commander& commander, const LogicSynMi
   // Also of the goals to come: the reply to a submission brings the next one without its places.
   for (const Mission& mission : commander.battle.world.tables._configMission) {
     if (mission.battleId != commander.battle.prototype) continue;
-    if (capital && mission.needGuide == 1) reply.paramMap.Set(mission.id, {{PlaceOf(mission, *capital)}});
+    if (capital && mission.needGuide == 1) {
+      const ParamBean place = PlaceOf(mission, *capital);
+      reply.paramMap.Set(mission.id, {{place}});
+      if (place.mapObjId != MapObjId{}) commander.State<ToldPlaces>().byMission[mission.id] = place.mapObjId;
+    }
     if (mission.isGoal != GOAL || !commander.State<BattleMissions>().submitted.Contains(mission.id)) continue;
     const auto byte = static_cast<size_t>(mission.id) / 8;
     while (reply.mainMissionDoneList.Size() <= byte) reply.mainMissionDoneList.Add(0);

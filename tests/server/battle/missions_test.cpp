@@ -81,6 +81,26 @@ TEST_F(BattleMissionsTest, NoGoalLeadsAcrossTheSea) {
   EXPECT_NE(placeOf(), onTheIsle.Id());
 }
 
+TEST_F(BattleMissionsTest, AGoalLeadsElsewhereWhenSomebodyTakesItsPlace) {
+  Replace({.id = SECOND_BASE,
+           .misType = 2,
+           .tOne = static_cast<int32_t>(Deed::Occupy),
+           .tOnePOne = Kind::RESOURCE_DISTRICT,
+           .tOnePTwo = 1,
+           .battleId = GANNET_STRAIT,
+           .isGoal = 1,
+           .needGuide = 1});
+  const auto placeOf = [&] { return Sync().paramMap.At(SECOND_BASE).paramBeans.First().mapObjId; };
+  Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
+  EXPECT_EQ(placeOf(), mine.Id());
+  Pass(3);
+  EXPECT_TRUE(me.Take<LogicMissionCanSubmitRep>().empty());
+  HandOver(mine, Client(battle, NewRole("Cy")).commander.id);
+  Pass(3);
+  EXPECT_EQ(me.Take<LogicMissionCanSubmitRep>().size(), 1u);
+  EXPECT_EQ(placeOf(), FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT).Id());
+}
+
 TEST_F(BattleMissionsTest, AMissionWaitsForTheOneThatItFollows) {
   constexpr int32_t CITY = 10115, ARSENAL = 10116, PANZERS = 10111;
   EXPECT_EQ(Listed(CITY).id, CITY);

@@ -35,6 +35,7 @@ using Army = std::vector<Unit*>;
 constexpr float SURROUNDINGS = 230;  ///< of a centre: who stands within them defends or threatens it
 constexpr float RALLY_DISTANCE = 330, CAMP_RADIUS = 110, CAMP_SPACING = 44;
 constexpr int64_t SHORTEST_REST = 2 * MINUTE, LONGEST_REST = 5 * MINUTE, LONGEST_PHASE = 12 * MINUTE;
+constexpr int64_t LESSON_PACE = 3;  ///< so much longer they rest while players learn
 constexpr int64_t SECOND_LOOK = 20 * SECOND, AFTER_DEFEAT = 15 * MINUTE, WITHOUT_WAY = 120 * MINUTE;
 constexpr float ODDS = 1.4f;            ///< that he wants before he attacks
 constexpr float BREAKING_POINT = 0.4f;  ///< the share of its power at which the army gives up
@@ -76,7 +77,8 @@ void RestAt(Commander& rival, const Unit& centre) {
   Vector2D& camp = rival.State<Campaign>().camp;
   const float distance = Distance(place, camp);
   camp = distance > OUTSIDE ? Between(place, camp, OUTSIDE / distance) : Vector2D{place.x - OUTSIDE, place.y};
-  EnterPhase(rival, Campaign::RESTING, rival.battle.world.random.Whole(SHORTEST_REST, LONGEST_REST));
+  const int64_t rest = rival.battle.world.random.Whole(SHORTEST_REST, LONGEST_REST);
+  EnterPhase(rival, Campaign::RESTING, IsLesson(rival.battle) ? rest * LESSON_PACE : rest);
 }
 
 void Shun(Commander& rival, const Unit& centre, int64_t duration) {

@@ -224,8 +224,14 @@ Role& FindIdleRival(World& world) {
 
 bool IsRival(const Commander& commander) { return IsRivalRole(commander.role); }
 
+bool IsLesson(const Battle& battle) {
+  return battle.setup.missiongoalisOpen != 0 && battle.Elapsed() < battle.LeftTime();
+}
+
 bool IsNewcomer(const Commander& commander) {
-  return !IsRival(commander) && !commander.hasGivenUp && commander.battle.Elapsed() < commander.State<Respite>().end;
+  const Battle& battle = commander.battle;
+  const bool isSpared = IsLesson(battle) || battle.Elapsed() < commander.State<Respite>().end;
+  return isSpared && !IsRival(commander) && !commander.hasGivenUp;
 }
 
 int32_t PowerOf(const Unit& unit) {

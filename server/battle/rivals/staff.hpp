@@ -20,7 +20,10 @@ void SupportArmy(Commander& rival);
 /// Answers offers, makes war and sues for peace, and votes.
 void ConductAffairs(Commander& rival);
 
-/// A player in the first quarter of an hour of his city: rivals keep away from him and from the land around him.
+/// The first half of a battle in which new players learn the game.
+bool IsLesson(const Battle& battle);
+/// A player in the first quarter of an hour of his city, or in a lesson: rivals keep away from him and from the land
+/// around him.
 bool IsNewcomer(const Commander& commander);
 /// The centre that his army storms or has to defend; null for none.
 const Unit* FindFight(const Commander& rival);

@@ -57,13 +57,12 @@ TEST_F(RivalsTest, LeaveANewcomerAloneThenGrowAndBeatHerWhenSheDoesNothing) {
   ASSERT_EQ(4u, rivals.size());
   EXPECT_TRUE(battle->HasRoomFor(0));
   const Vector2D home = ada->Capital()->Place();
-  EXPECT_FALSE(PlayUntil(15 * MINUTE, [&] {
+  EXPECT_FALSE(PlayUntil(44 * MINUTE, [&] {
     bool isNear = false;
     battle->ForEachNear(home, 900, [&](const Unit& unit) { isNear |= unit.Owner() && unit.Owner() != ada; });
     return isNear;
   }));
 
-  Play(*battle, 15 * MINUTE);
   EXPECT_EQ(0, ada->losses);
   for (const Commander* rival : rivals) {
     EXPECT_GT(rival->Capital()->seen.level, 1);
@@ -74,7 +73,7 @@ TEST_F(RivalsTest, LeaveANewcomerAloneThenGrowAndBeatHerWhenSheDoesNothing) {
   EXPECT_TRUE(std::ranges::any_of(rivals, [](Commander* rival) { return CountTroops(*rival) > 5; }));
 
   // Nobody may win by points before they have come for her.
-  ASSERT_TRUE(PlayUntil(59 * MINUTE, [&] {
+  ASSERT_TRUE(PlayUntil(45 * MINUTE, [&] {
     for (Commander* rival : rivals) rival->State<Score>().building = std::min(600, rival->State<Score>().building);
     return ada->losses > 0;
   }));

@@ -55,7 +55,8 @@ TEST_F(PushesTest, AllKindsHaveTitlesAndIcons) {
 TEST_F(PushesTest, ComeOnTheBannerOneAfterTheOther) {
   Send({.type = PushMsgType::GangGift, .content = server::Words("PUSH_FRIEND_AGREED", "[ff0000]Staff")});
   Send({.type = PushMsgType::BattleClose, .content = "Second"});
-  Send({.type = PushMsgType::GangMail, .content = "Third"});
+  const auto offer = server::Words("PUSH_PEACE_OFFERED", "Ann");
+  Send({.type = PushMsgType::GangMail, .content = server::Words("PUSH_FROM_BATTLE", "##BATTLE_GANNET_NAME", offer)});
   WaitForNews();
   ASSERT_TRUE(WaitFor("[ff0000]Staff is your friend now.")) << "names take no colours";
   Pass(PanelPushNotify::NOTIFY_MAX_STAY_TIME - 0.5f);
@@ -63,7 +64,7 @@ TEST_F(PushesTest, ComeOnTheBannerOneAfterTheOther) {
   Pass(1);
   ASSERT_TRUE(Shows("Second"));
   Tap(Named("Fold"));
-  ASSERT_TRUE(WaitFor("Third"));
+  ASSERT_TRUE(WaitFor("Gannet Strait: Ann offers you peace."));
 
   OpenList();
   Tap(World::Current().First<PanelPushNotify>()->GetObject().FindDeep("Banner"));

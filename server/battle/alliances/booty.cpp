@@ -121,7 +121,7 @@ void AnnounceBooty(Battle& battle) {
   if (!IsForAlliances(battle.rules)) return;
   for (const auto& [gangId, shared] : battle.State<BootyLots>().sharedOut) {
     for (Commander* member : MembersIn(battle, gangId))
-      Notify(member, PushMsgType::AllocateWarAwards, Words("PUSH_SPOILS_SHARED", battle.rules.name));
+      Notify(member, PushMsgType::AllocateWarAwards, Words("PUSH_SPOILS_SHARED"));
   }
 }
 

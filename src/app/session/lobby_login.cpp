@@ -256,8 +256,7 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
 
   const bool isNamed = reply.isRandomName != 0;
   const bool isAwaited = GameDataManager::IsIWaitEnterBattle && reply.teachBattle.battleId > 0;
-  if (GameDataManager::IsInBattle()) {
-    UIManager::ShowEvents({});
+  if (GameDataManager::IsInBattle()) {  // where the day's events are shown as well
     IsBackFromLobby = false;
     HandleMeetBattle(true, GameDataManager::BattleInstanceId);
   } else if (IsBackFromLobby || (isNamed && !isAwaited)) {

@@ -91,6 +91,7 @@ Task PanelGuide::ProcessPlay(int32_t level) {
 Task PanelGuide::ProcessResult() {
   using namespace guide_paths;
   m_TipLabel_Obj->SetActive(false);
+  _shade = 0;  // the victory is to be seen
   PointAtFirst({RESULT_REWARD.Full(), RESULT_CLOSE.Full()});
   co_await Until([] { return !RESULT.Find(); });
   End();
@@ -154,7 +155,7 @@ void PanelGuide::Late() {
 
   Hold(isHeld);
   m_CoverLayer->SetActive(isHeld && target.isCovering);
-  for (const auto& cover : _covers) cover->SetAlpha(!hole ? 0 : target.control ? 0.45f : 0.25f);
+  for (const auto& cover : _covers) cover->SetAlpha(!hole ? 0 : target.control ? _shade : 0.25f);
   CoverAllBut(hole.value_or(Rect{}), _covers);
   _pointer->Show(target.corner ? std::nullopt : hole);
   ShowBoxHint(target.corner ? hole : std::nullopt);

@@ -102,6 +102,7 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   Ref<GuidePointer> _pointer;
   Ref<Object> m_CoverLayer;  ///< holds the covers
   std::vector<Ref<Widget>> _covers;
+  float _shade = 0.45f;  ///< of the covers around a control
   Ref<GuideBoxPick> _boxHint;
   Ref<Object> m_TipLabel_Obj;  ///< tells in the first step what the hand means
 

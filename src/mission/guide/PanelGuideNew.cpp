@@ -36,6 +36,7 @@ void PanelGuideNew::InitGuide(const UIGuideData& data, bool isForce, Callback<> 
   _onTipRead = std::move(onTipRead);
   m_BackTransform->SetActive(static_cast<bool>(data.hand));
   m_CoverLayer->SetActive(data.hand && isForce);
+  for (const auto& cover : _covers) cover->SetAlpha(data.shade);
   if (data.hand) m_panel_HandMotion->play(data.handType);
 
   _area->GetObject().SetActive(static_cast<bool>(data.area));

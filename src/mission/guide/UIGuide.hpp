@@ -30,6 +30,7 @@ struct UIGuideData {
   Ref<Object> rootHand;  ///< a list whose first cell is the `hand`
   Ref<Object> hand;      ///< what is to be pressed
   panel_HandMotion::EGuide_Motion handType{};
+  float shade = 0.55f;  ///< over all but the hand's target, when nothing else can be pressed
 
   bool isFinish = false;
   bool isInit = false;  ///< it has been shown

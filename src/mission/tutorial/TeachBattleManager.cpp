@@ -5,6 +5,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/trips/CameraTripManage.hpp"
@@ -55,11 +56,16 @@ bool AreAllMissionsDone() { return tutorial::MissionIndex >= std::ssize(LogicSyn
 
 ls::protocol::battlefield::NotifyBattlefieldClose::Data ClosingNotice() {
   constexpr int32_t TRAINING_GROUND = 10, SCORE = 5000, PRIZE = 8102, NO_PLACING = 0, WIN = 2;
+  const bool hasWon = AreAllMissionsDone();
   return {.id = 1,
           .originalType = TRAINING_GROUND,
-          .reward = {.goods = {{PRIZE, 1}}},
+          .level = PlayerManager::Instance()->MainPlayer()._level,
+          .kill = tutorial::EnemyLosses,
+          .personalRank = hasWon ? 1 : 0,
+          .reward = {.grade = hasWon ? ls::protocol::battlefield::Reward::S : 0, .goods = {{PRIZE, 1}}},
+          .lost = tutorial::OwnLosses,
           .privateScore = SCORE,
-          .result = AreAllMissionsDone() ? WIN : NO_PLACING};
+          .result = hasWon ? WIN : NO_PLACING};
 }
 
 }  // namespace

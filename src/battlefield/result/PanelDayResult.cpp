@@ -182,6 +182,7 @@ void PanelDayResultFlag::Start() {
 
 void PanelDayResultFlag::OnDayRewardRes(const PanelDayResult::Result& data) {
   if (std::exchange(_isAnswered, true) || data.state) return;
+  if (PanelEvents::Instance()) return;  // it has the same page
   OpenPopup<PanelDayResult>({.panel = "panelDayResult", .isDimming = false})->SetData(data);
 }
 

@@ -9,6 +9,7 @@
 #include "mission/BattleMissionManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/time/UtilityTools.hpp"
+#include "ui/widgets/UIAnchor.hpp"
 
 namespace kx {
 namespace {
@@ -31,6 +32,13 @@ Ref<Object> MakeChild(const Ref<Object>& parent, const std::string& name, Vec2 p
   const Screen& screen = World::Current().Service<Screen>();
   child->SetPosition({part.x * screen.Width() / 2, part.y * Screen::HEIGHT / 2, 0});
   return child;
+}
+
+/// Keeps an object at its side when the screen gets another width.
+void Hold(const Ref<Object>& object, UIAnchor::Side side) {
+  const auto anchor = object->GetOrAdd<UIAnchor>();
+  anchor->side = side;
+  anchor->isAutoModifyOffset = false;
 }
 
 /// Lets a panel appear from `rise` units below its place. It can be used at once. When other code moves it meanwhile,
@@ -79,6 +87,12 @@ void UIManager::Wake() {
   _anchorRightTop = MakeChild(camera, "AnchorRightTop", {1, 1});
   _anchorRightBottom = MakeChild(camera, "AnchorRightBottom", {1, -1});
   _anchorTop = MakeChild(camera, "AnchorTop", {0, 1});
+  Hold(_anchorLeftTop, UIAnchor::Side::TopLeft);
+  Hold(_anchorLeft, UIAnchor::Side::Left);
+  Hold(_anchorLeftBottom, UIAnchor::Side::BottomLeft);
+  Hold(_anchorRightTop, UIAnchor::Side::TopRight);
+  Hold(_anchorRight, UIAnchor::Side::Right);
+  Hold(_anchorRightBottom, UIAnchor::Side::BottomRight);
 
   _panelScene = MakeChild(_anchorLeftBottom, "PanelScene", {});
   _panelScene->GetOrAdd<Panel>()->depth = -5;  // below all of the HUD

@@ -5,7 +5,6 @@
 #include "app/kx.hpp"
 #include "base/text.hpp"
 #include "engine/template/templates.hpp"
-#include "engine/ui/screen.hpp"
 #include "resources/Localization.hpp"
 
 namespace kx {
@@ -19,7 +18,6 @@ void Configure(Component& component, pugi::xml_node node) {
 }
 
 void Build(const std::string& scene) {
-  World::Current().Service<Screen>().FitWindow();
   const std::string path = Templates::Folder() / "scenes" / (scene + ".xml");
   pugi::xml_document file;
   if (const auto result = file.load_file(path.c_str()); !result) {

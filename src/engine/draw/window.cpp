@@ -200,15 +200,16 @@ void Window::FitCanvas() {
                      Affine::Scale(float(pixelsAcross) / width, float(pixelsDown) / height);
 }
 
-void Window::TakeShape() {
-  if (!_shown || _shown->size.y <= 0) return;
+bool Window::TakeShape() {
+  if (!_shown || _shown->size.y <= 0) return false;
   constexpr float NARROWEST = 4 / 3.0f, WIDEST = 19.5f / 9;
   constexpr int ROUNDED = 4;  // the sides of a small window are whole pixels, too
   const float shape = std::clamp(_shown->size.x / _shown->size.y, NARROWEST, WIDEST);
   const int height = _canvas->Height(), width = WholePixel(height * shape);
-  if (std::abs(width - _canvas->Width()) < ROUNDED) return;
+  if (std::abs(width - _canvas->Width()) < ROUNDED) return false;
   _canvas = std::make_unique<Canvas>(width, height);
   FitCanvas();
+  return true;
 }
 
 bool Window::IsSeen() const {

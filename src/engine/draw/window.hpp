@@ -64,9 +64,9 @@ class Window {
   /// False without a display and while it is minimised: then there is no need to draw.
   bool IsSeen() const;
 
-  /// Gives the canvas the shape that the window has by now, as far as layouts fit it. All places on it change, so this
-  /// is for the moment when nothing is shown.
-  void TakeShape();
+  /// Gives the canvas the shape that the window has by now, as far as layouts fit it. True if that is another one, and
+  /// with it all places on the canvas.
+  bool TakeShape();
 
   /// The next event, in order of arrival; none when all are read.
   std::optional<WindowEvent> NextEvent();

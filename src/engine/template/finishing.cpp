@@ -63,13 +63,7 @@ void TemplateReader::Finish(Object& root) {
   // It stands on its anchor, and fits the screen.
   const auto widget = root.Get<Widget>();
   if (!widget) return;
-  const Vec2 screen = {World::Current().Service<Screen>().Width(), Screen::HEIGHT};
-  const Vec2 wanted = widget->Measure(screen);
-  const float excess =
-      std::max({1.0f, wanted.x / screen.x, wanted.y / screen.y});  // what is too large becomes smaller as a whole
-  const Vec2 room = screen * excess;
-  widget->PutInto({-room.x / 2, -room.y / 2, room.x, room.y}, Pass::Whole, Place::Center);
-  root.SetScale(root.Scale() / excess);
+  widget->FitScreen(Pass::Whole);
   root.SetPosition({});
 }
 

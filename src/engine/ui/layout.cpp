@@ -123,7 +123,7 @@ void Stack::Arrange(const Rect& inner, Pass pass) {
     const Rect box = _axis == 0
                          ? Rect{inner.x + at, inner.y + before, item.length, breadth}
                          : Rect{inner.x + before, inner.y + inner.height - at - item.length, breadth, item.length};
-    item.widget->SetBox(box, pass == Pass::Whole ? pass : Pass::Place);
+    item.widget->SetBox(box, std::max(pass, Pass::Place));
     at += item.length + between;
   }
   // Hidden ones are ready to be read and shown.
@@ -218,7 +218,7 @@ void Grid::Arrange(const Rect& inner, Pass pass) {
   };
   int index = 0;
   for (Object* child : ChildrenOf(GetObject(), false, isSorted)) put(*child, index++);
-  if (pass != Pass::Whole) return;
+  if (pass < Pass::Shape) return;
   for (Object* child : ChildrenOf(GetObject(), true, false)) {
     if (!child->IsActiveSelf()) put(*child, 0);  // a template row gets its size all the same
   }

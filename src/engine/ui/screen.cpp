@@ -19,13 +19,21 @@ constexpr float STILL_A_TAP = 10;  // units that a finger may slip and still cli
 
 bool IsOutOfSight(const Object& object) { return std::abs(object.Position().z) > FARTHEST; }
 
+void FitPanels(Object& object) {
+  if (const auto panel = object.Get<Widget>(); panel && panel->WasPlaced()) return panel->FitScreen(Pass::Shape);
+  object.EachChild(FitPanels);
+}
+
 Rect ToCanvas(const Rect& box) { return {box.x, -box.y - box.height, box.width, box.height}; }
 
 }  // namespace
 
 Screen::Screen(World& world) : _world(world), _input(world.Service<Input>()), _display(world.Service<Display>()) {
-  FitWindow();
-  world.On(Stage::Input, [this] { FindTouched(); });
+  if (Window* window = _display.window) SetSize(window->GetCanvas().Width(), window->GetCanvas().Height());
+  world.On(Stage::Input, [this] {
+    FitWindow();
+    FindTouched();
+  });
   world.On(Stage::Events, [this] {
     HandleTouches();
     HandleHover();
@@ -54,11 +62,12 @@ void Screen::SetSize(int width, int height) {
   _height = height;
 }
 
+/// Follows a window that has got another shape, with all panels there are.
 void Screen::FitWindow() {
   Window* window = _display.window;
-  if (!window) return;
-  window->TakeShape();
+  if (!window || !window->TakeShape()) return;
   SetSize(window->GetCanvas().Width(), window->GetCanvas().Height());
+  for (auto& root : _world.Roots()) Guard("layout", [&] { FitPanels(*root); });
 }
 
 Vec2 Screen::ToUnits(Vec2 pixels) const {

@@ -31,8 +31,6 @@ class Screen {
 
   /// In pixels; that of the window from the start. Templates fit it, so without a window set it before they are loaded.
   void SetSize(int width, int height);
-  /// Fits a window that has got another shape. What is shown by then doesn't follow.
-  void FitWindow();
   float Width() const { return HEIGHT * static_cast<float>(_width) / static_cast<float>(_height); }
   Vec2 PixelSize() const { return {static_cast<float>(_width), static_cast<float>(_height)}; }
   float UnitsPerPixel() const { return HEIGHT / static_cast<float>(_height); }
@@ -87,6 +85,7 @@ class Screen {
     bool isDragging = false;
   };
 
+  void FitWindow();
   void Collect();
   void Collect(const Object& object, int sheet);
   void DrawSheet(Canvas& canvas, const Sheet& sheet);

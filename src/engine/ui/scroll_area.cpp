@@ -46,8 +46,8 @@ void ScrollArea::Arrange(const Rect& inner, Pass pass) {
     Vec2 size = widget->Measure(room);
     if (axes.x <= 0) size.x = inner.width;
     if (axes.y <= 0) size.y = inner.height;
-    widget->PutInto({inner.x, inner.y + inner.height - size.y, size.x, size.y},
-                    pass == Pass::Whole ? pass : Pass::Place, Place::Fill);
+    widget->PutInto({inner.x, inner.y + inner.height - size.y, size.x, size.y}, std::max(pass, Pass::Place),
+                    Place::Fill);
   });
   _isBarStale = true;  // its window and what is in it get their sizes after this
 }

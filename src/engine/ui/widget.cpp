@@ -1,5 +1,6 @@
 #include "engine/ui/widget.hpp"
 
+#include "engine/motion/tween.hpp"
 #include "engine/ui/layout.hpp"
 #include "engine/ui/panel.hpp"
 #include "engine/ui/screen.hpp"
@@ -224,6 +225,27 @@ void Widget::PutInto(const Rect& slot, Pass pass, Place usual) {
   _arranged.slot = kept;
 }
 
+void Widget::FitScreen(Pass pass) {
+  const Vec2 screen = {World::Current().Service<Screen>().Width(), Screen::HEIGHT};
+  const Vec2 wanted = Measure(screen);
+  const float excessBefore = std::max(1.0f, _arranged.slot.height / screen.y);
+  const float excess = std::max({1.0f, wanted.x / screen.x, wanted.y / screen.y});
+  const Vec2 room = screen * excess;
+  PutInto({-room.x / 2, -room.y / 2, room.x, room.y}, pass, Place::Center);
+  GetObject().SetScale(GetObject().Scale() * (excessBefore / excess));
+}
+
+/// Moves it along with the place that it has been given, and the way that it slides.
+void Widget::Follow(Vec2 place) {
+  const Vec2 way = place - _arranged.place;
+  const Vec3 step = {way.x, way.y, 0};
+  GetObject().SetPosition(GetObject().Position() + step);
+  if (const auto slide = GetObject().Get<TweenPosition>()) {
+    slide->from += step;
+    slide->to += step;
+  }
+}
+
 void Widget::SetBox(const Rect& box, Pass pass) {
   Object& object = GetObject();
   const auto layout = object.Get<Layout>();
@@ -233,7 +255,7 @@ void Widget::SetBox(const Rect& box, Pass pass) {
   _arranged.slot = {};  // or it would go back to where it waited while it was hidden
 
   // First, since the contents may tell the origin.
-  if (!isSame || pass == Pass::Whole) ArrangeContents(pass == Pass::Whole ? Pass::Whole : Pass::Changes);
+  if (!isSame || pass == Pass::Whole) ArrangeContents(pass >= Pass::Shape ? pass : Pass::Changes);
 
   const Vec2 part = PartOf(_pivot);
   Vec2 place = {box.x + part.x * box.width, box.y + part.y * box.height};
@@ -246,7 +268,9 @@ void Widget::SetBox(const Rect& box, Pass pass) {
   }
   const Vec3& now = object.Position();
   const Vec2 there = Vec2{now.x, now.y} - scrolled;
-  if (pass != Pass::Changes || !_arranged.isPlaced || (there - _arranged.place).Length() < 0.01f) {
+  if (pass == Pass::Shape && _arranged.isPlaced) {
+    Follow(place);
+  } else if (pass != Pass::Changes || !_arranged.isPlaced || (there - _arranged.place).Length() < 0.01f) {
     object.SetPosition({place.x + scrolled.x, place.y + scrolled.y, now.z});
   }
   _arranged.place = place;
@@ -264,7 +288,7 @@ void Widget::ArrangeContents(Pass pass) {
     if (const auto widget = child.Get<Widget>()) widget->_arranged.wasPresent = child.IsActiveSelf();
   });
   const auto layout = GetObject().Get<Layout>();
-  if (layout && (layout->IsLive() || pass == Pass::Whole)) layout->Arrange(inner, pass);
+  if (layout && (layout->IsLive() || pass >= Pass::Shape)) layout->Arrange(inner, pass);
   GetObject().EachChild([&](Object& child) {
     const auto widget = child.Get<Widget>();
     if (!widget || (layout && widget->IsInFlow())) return;

@@ -54,6 +54,7 @@ constexpr float Unlimited = 1e6f;
 enum class Pass {
   Changes,  ///< what changed; who was moved by code stays where he is
   Place,    ///< this one is put into its place, and below it what changed
+  Shape,    ///< everything for a screen of another shape; who was moved by code moves along with his place
   Whole     ///< everything anew, grids and tables too
 };
 
@@ -106,6 +107,8 @@ class Widget : public Component, public Tinted {
   Vec2 Measure(Vec2 space) const;
   /// Puts it into `slot`, given around its parent's place, by its own size and place; `usual` is for who has none.
   void PutInto(const Rect& slot, Pass pass, Place usual = Place::Auto);
+  /// Puts a panel into the middle of the screen. One that is too large becomes smaller as a whole.
+  void FitScreen(Pass pass);
   /// Makes it exactly that box.
   void SetBox(const Rect& box, Pass pass);
   /// How much of the free space along an axis (0 for x) it takes; `isMain` when its parent spreads along that axis.
@@ -152,6 +155,7 @@ class Widget : public Component, public Tinted {
   Vec2 MeasureContents(Vec2 space, bool& hasContents) const;
   Borders PaddingWithLayout() const;
   void ArrangeContents(Pass pass);
+  void Follow(Vec2 place);
   void NoticePresence();
 
   Vec2 _size{100, 100};

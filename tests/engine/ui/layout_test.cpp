@@ -1,3 +1,4 @@
+#include "engine/motion/tween.hpp"
 #include "tests/engine/ui/fixture.hpp"
 
 namespace engine {
@@ -28,6 +29,22 @@ struct LayoutTest : UiTest {
     return all;
   }
 };
+
+TEST_F(LayoutTest, PanelsFollowAScreenOfAnotherShape) {
+  screen.SetSize(1024, 768);
+  const auto panel = Show(R"(
+    <Object width="100%" height="100%">
+      <Object name="button" size="40" place="right"/>
+      <Object name="drawer" size="40" place="right" class="TweenPosition" disabled="TweenPosition"/>
+    </Object>)");
+  const auto drawer = panel->Find("drawer");
+  drawer->SetPosition({592, 0, 0});  // slid out of sight
+  drawer->Get<TweenPosition>()->to = {592, 0, 0};
+  screen.SetSize(1536, 768);
+  panel->Get<Widget>()->FitScreen(Pass::Shape);
+  EXPECT_THAT(Places(*panel), ElementsAre("button 748,0", "drawer 848,0"));
+  EXPECT_EQ(drawer->Get<TweenPosition>()->to, (Vec3{848, 0, 0}));
+}
 
 TEST_F(LayoutTest, RowsShareTheirWidth) {
   const std::tuple<const char*, const char*, std::vector<std::string>> cases[] = {

@@ -4,15 +4,12 @@
 #include "app/Preference.hpp"
 #include "base/clock.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
-#include "config/DayRewardBand.hpp"
-#include "config/rewards.hpp"
 #include "events/DeadlineMissionManager.hpp"
 #include "events/EventTab.hpp"
 #include "events/SeenMarks.hpp"
 #include "lobby/PanelGameLobby.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "resources/Localization.hpp"
-#include "resources/ResourceLoader.hpp"
 #include "store/pay/PayManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -29,20 +26,14 @@ using lobby::protocol::role::LobbyActivityPageInfoReq;
 constexpr PanelEvents::TabType TAB_BY_KEY[] = {PanelEvents::DailyCheckIn, PanelEvents::BattleDailyResult,
                                                PanelEvents::BattlePackage};
 
-bool PaysEachDay(int32_t battlefield) {
-  const auto& rewards = ResourceLoader::ConfigSets().GetConfig<path::TBattlefieldDayReward>();
-  return !path::DayRewardBand::AllOf(rewards, battlefield).empty();
-}
-
-/// Whether the window hasn't opened by itself here today, and has something to show. From now on it has opened. A
-/// battle without daily rewards has nothing that the lobby hasn't shown already.
+/// Whether the window hasn't opened by itself here today. From now on it has.
 bool TakeTodaysOpening() {
   using Day = Preference<int32_t>;
   const auto& entry = GameLobbyManager::EnterBattleData;
-  const Day inLobby = Day("panelEvents_lobby_{0}").For(entry.roleId);
-  const Day last = GameUtils::IsInLobby() ? inLobby : Day("panelEvents_battle_{0}_{1}").For(entry.roleId, entry.id);
+  const Day last = GameUtils::IsInLobby() ? Day("panelEvents_lobby_{0}").For(entry.roleId)
+                                          : Day("panelEvents_battle_{0}_{1}").For(entry.roleId, entry.id);
   const int32_t today = Date(Clock::UtcNow()).day;
-  if (last == today || (inLobby == today && !PaysEachDay(GameLobbyManager::CurrentBattlefield()))) return false;
+  if (last == today) return false;
   last = today;
   return true;
 }

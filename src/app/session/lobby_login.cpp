@@ -256,7 +256,8 @@ void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
 
   const bool isNamed = reply.isRandomName != 0;
   const bool isAwaited = GameDataManager::IsIWaitEnterBattle && reply.teachBattle.battleId > 0;
-  if (GameDataManager::IsInBattle()) {  // where the day's events are shown as well
+  if (GameDataManager::IsInBattle()) {
+    UIManager::ShowEvents({});
     IsBackFromLobby = false;
     HandleMeetBattle(true, GameDataManager::BattleInstanceId);
   } else if (IsBackFromLobby || (isNamed && !isAwaited)) {

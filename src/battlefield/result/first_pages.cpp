@@ -24,10 +24,9 @@ COMPONENT(PanelNewBattlefieldResult_Page1) {
   Bind<&Self::_heading, &Self::_personalRankFirst, &Self::_personalEvaluateSprite, &Self::_personalRankLabel,
        &Self::_personalPointsLabel, &Self::_goodTitleLabel, &Self::_getGerenJifenLabel, &Self::_jifenGangLabel,
        &Self::_jifenGerenRankLabel, &Self::_jifenGerenJifenLabel, &Self::_getGerenMoneyLabel, &Self::_moneyGangLabel,
-       &Self::_moneyGerenRankLabel, &Self::_moneyGerenJifenLabel, &Self::_incomes, &Self::_deeds,
-       &Self::_killCountLabel, &Self::_lostCountLabel, &Self::_armyCountLabel, &Self::_levelLabel, &Self::_goodTable,
-       &Self::_goodTemplate, &Self::_noGoods, &Self::_notInRankObj, &Self::_receiveBtnObj, &Self::_hasReceivedLabel,
-       &Self::_rankBtn, &Self::OnReceiveBtnClick, &Self::OnRankBtnClick>(type);
+       &Self::_moneyGerenRankLabel, &Self::_moneyGerenJifenLabel, &Self::_goodTable, &Self::_goodTemplate,
+       &Self::_noGoods, &Self::_notInRankObj, &Self::_receiveBtnObj, &Self::_hasReceivedLabel, &Self::_rankBtn,
+       &Self::OnReceiveBtnClick, &Self::OnRankBtnClick>(type);
 }
 
 void PanelNewBattlefieldResult_Page1::SetData(const BattleResultData& data, bool hasRankLists) {
@@ -39,7 +38,6 @@ void PanelNewBattlefieldResult_Page1::SetData(const BattleResultData& data, bool
   _personalEvaluateSprite->SetSprite(Format("PassStarLevel_{0}", data._personalEvaluate));
   _rankBtn->SetActive(hasRankLists);
   ShowIncomes();
-  ShowDeeds();
   RefreshGoods();
   RefreshReceiveState();
 }
@@ -57,17 +55,6 @@ void PanelNewBattlefieldResult_Page1::ShowIncomes() {
        *_jifenGangLabel);
   show(_data->_privateGoldIncome, *_getGerenMoneyLabel, *_moneyGerenRankLabel, *_moneyGerenJifenLabel,
        *_moneyGangLabel);
-}
-
-/// In place of incomes, where a battle has brought none.
-void PanelNewBattlefieldResult_Page1::ShowDeeds() {
-  const bool hasIncome = _data->_privateScoreIncome.totalIncome > 0 || _data->_privateGoldIncome.totalIncome > 0;
-  _incomes->SetActive(hasIncome);
-  _deeds->SetActive(!hasIncome);
-  _killCountLabel->SetText(std::to_string(_data->_killCount));
-  _lostCountLabel->SetText(std::to_string(_data->_lostCount));
-  _armyCountLabel->SetText(std::to_string(_data->_armyCount));
-  _levelLabel->SetText(std::to_string(_data->_level));
 }
 
 void PanelNewBattlefieldResult_Page1::RefreshGoods() {

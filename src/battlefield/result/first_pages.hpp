@@ -17,7 +17,6 @@ class PanelNewBattlefieldResult_Page1 : public Component {
 
  private:
   void ShowIncomes();
-  void ShowDeeds();
   void RefreshGoods();
   void OnReceiveBtnClick();
   void OnRankBtnClick();
@@ -28,8 +27,6 @@ class PanelNewBattlefieldResult_Page1 : public Component {
   Ref<Label> _personalRankLabel, _personalPointsLabel, _goodTitleLabel;
   Ref<Label> _getGerenJifenLabel, _jifenGangLabel, _jifenGerenRankLabel, _jifenGerenJifenLabel;  ///< of honour
   Ref<Label> _getGerenMoneyLabel, _moneyGangLabel, _moneyGerenRankLabel, _moneyGerenJifenLabel;
-  Ref<Label> _killCountLabel, _lostCountLabel, _armyCountLabel, _levelLabel;
-  Ref<Object> _incomes, _deeds;  ///< one of them is shown
   Ref<Object> _goodTable, _goodTemplate, _noGoods, _notInRankObj, _receiveBtnObj, _hasReceivedLabel, _rankBtn;
 };
 

@@ -12,7 +12,6 @@
 #include "mission/tutorial/TeachBattleManager.hpp"
 #include "mission/tutorial/combat_rules.hpp"
 #include "mission/tutorial/scripts/TeachBattleScirptManager.hpp"
-#include "mission/tutorial/scripts/tutorial_saves.hpp"
 #include "mission/tutorial/scripts/tutorial_seeds.hpp"
 #include "mission/tutorial/small_handlers.hpp"
 #include "mission/tutorial/state_handlers.hpp"
@@ -34,8 +33,6 @@ bool HasReached(const Actor& actor, const Vector2D& place) {
 void MoveToEnterHandle::SetData(std::span<const uint8_t> bytes) {
   _data = Decode<client::protocol::MoveToEnter::Data>(bytes);
   _addEnterAttrs = tutorial::Seeds::Load().missionAttrs;
-  _enemyLosses = tutorial::EnemyLosses;
-  _ownLosses = tutorial::OwnLosses;
   for (EnterAttr& attr : _data.enterList) {
     _attactAttrs.Add(attr.id);
     if (attr.objAttr.curState.value == word::BUILDING) Fellow<CreateCommonBuildingReqHandle>().BeginWork(attr);
@@ -48,8 +45,6 @@ void MoveToEnterHandle::SetData(std::span<const uint8_t> bytes) {
 
 SharedRecord MoveToEnterHandle::SaveData() {
   if (!_isLoaded) return {};
-  tutorial::EnemyLosses = _enemyLosses;
-  tutorial::OwnLosses = _ownLosses;
   client::protocol::MoveToEnter::Data saved{_data.enterList.Copy(), _data.fightObjList};
   for (EnterAttr& attr : saved.enterList) {
     const int32_t state = attr.objAttr.curState.value;

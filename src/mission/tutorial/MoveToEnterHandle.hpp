@@ -82,7 +82,6 @@ class MoveToEnterHandle : public ISynProtocol {
   void AddFightObj(const EnterAttr& attacker, const EnterAttr& defender);
   void DealDamage();
   void StrikeByPolicy();
-  void TakeLosses(const EnterAttr& defender, int32_t lost);
 
   bool _isLoaded = false;
   client::protocol::MoveToEnter::Data _data;
@@ -91,8 +90,7 @@ class MoveToEnterHandle : public ISynProtocol {
   OrderedSet<ActorKey> _movingAttrs;              ///< those with an order to move
   OrderedMap<ActorKey, Vector2D> _attackToAttrs;  ///< the destinations of those with an order to attack
   Task _checkHp;
-  int32_t _enemyLosses = 0, _ownLosses = 0;  ///< soldiers and vehicles, as the battle's result counts them
-  int32_t tempTroopNum = 0;                  ///< the number of the player's troops that the role has
+  int32_t tempTroopNum = 0;  ///< the number of the player's troops that the role has
 };
 
 }  // namespace kx

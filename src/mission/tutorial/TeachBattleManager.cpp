@@ -5,7 +5,6 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/ActorManager.hpp"
-#include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/trips/CameraTripManage.hpp"
@@ -56,16 +55,11 @@ bool AreAllMissionsDone() { return tutorial::MissionIndex >= std::ssize(LogicSyn
 
 ls::protocol::battlefield::NotifyBattlefieldClose::Data ClosingNotice() {
   constexpr int32_t TRAINING_GROUND = 10, SCORE = 5000, PRIZE = 8102, NO_PLACING = 0, WIN = 2;
-  const bool hasWon = AreAllMissionsDone();
   return {.id = 1,
           .originalType = TRAINING_GROUND,
-          .level = PlayerManager::Instance()->MainPlayer()._level,
-          .kill = tutorial::EnemyLosses,
-          .personalRank = hasWon ? 1 : 0,
-          .reward = {.grade = hasWon ? ls::protocol::battlefield::Reward::S : 0, .goods = {{PRIZE, 1}}},
-          .lost = tutorial::OwnLosses,
+          .reward = {.goods = {{PRIZE, 1}}},
           .privateScore = SCORE,
-          .result = hasWon ? WIN : NO_PLACING};
+          .result = AreAllMissionsDone() ? WIN : NO_PLACING};
 }
 
 }  // namespace

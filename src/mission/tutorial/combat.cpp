@@ -112,13 +112,7 @@ void MoveToEnterHandle::DealDamage() {
     if (areTanksHarmless && attacker.objAttr.weaType == tutorial::LIGHT_TANK) continue;
     losses.GetOrAdd(fight.defenderId) += tutorial::Hit(attacker, *GetAttrByID(fight.defenderId));
   }
-  for (const auto& [id, lost] : losses) TakeLosses(*GetAttrByID(id), lost);
-}
-
-void MoveToEnterHandle::TakeLosses(const EnterAttr& defender, int32_t lost) {
-  ShowTeachBattleHurt(defender, lost);
-  if (tutorial::IsBuildingType(defender.objAttr.weaType)) return;
-  (defender.id.owner == tutorial::PLAYER ? _ownLosses : _enemyLosses) += lost;
+  for (const auto& [id, lost] : losses) ShowTeachBattleHurt(*GetAttrByID(id), lost);
 }
 
 /// Replaces the damage of one round.
@@ -126,7 +120,7 @@ void MoveToEnterHandle::StrikeByPolicy() {
   constexpr float LEAST_LEFT = 0.4f, MOST_LEFT = 0.6f;
   for (EnterAttr& attr : _data.enterList) {
     if (attr.id.owner != tutorial::ENEMY || tutorial::IsBuildingType(attr.objAttr.weaType)) continue;
-    TakeLosses(attr, tutorial::CutDown(attr, Random::Main().Between(LEAST_LEFT, MOST_LEFT)));
+    ShowTeachBattleHurt(attr, tutorial::CutDown(attr, Random::Main().Between(LEAST_LEFT, MOST_LEFT)));
   }
 }
 

@@ -1,12 +1,8 @@
-#include "app/Preference.hpp"
 #include "app/session/GameLobbyManager.hpp"
-#include "base/clock.hpp"
 #include "battlefield/logs/LogManager.hpp"
 #include "battlefield/result/PanelDayResult.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "battlefield/targets/NewbieBattlefieldManager.hpp"
-#include "events/PanelEvents.hpp"
-#include "mission/guide/LobbyGuideManager.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -179,20 +175,6 @@ TEST_F(BattleEndTest, TheRankRewardsLeaveTheMaskOfTheNextRequest) {
   NewbieBattlefieldManager::Instance()->SendCheckBattlefieldRankReward({nullptr, [] { UIManager::BeginWaiting(); }});
   Push<ls::protocol::battlefield::CheckBattlefieldRankRewardRep>({});
   EXPECT_TRUE(UIManager::IsWaiting());
-}
-
-/// The lobby has opened the day's events already.
-TEST_F(BattleEndTest, OnlyWhereDaysPayTheirEventsOpenByThemselves) {
-  ASSERT_TRUE(EnterBattle());
-  LobbyGuideManager::Instance()->SetGuideStep(0xFFFF);
-  auto& entry = GameLobbyManager::EnterBattleData;
-  Preference<int32_t>("panelEvents_lobby_{0}").For(entry.roleId) = Date(Clock::UtcNow()).day;
-  for (const auto& [battlefield, opens] : {std::pair(GANNET_STRAIT, false), {THREE_RIVERS, true}}) {
-    ++entry.id;
-    entry.battleId = battlefield;
-    UIManager::ShowEvents({});
-    EXPECT_EQ(bool(PanelEvents::Instance()), opens) << battlefield;
-  }
 }
 
 TEST_F(BattleEndTest, ALongBattlePaysEachDayAndHasAPool) {

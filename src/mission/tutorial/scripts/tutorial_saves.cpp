@@ -130,8 +130,6 @@ void PrepareSavesFor(const std::string& userId) {
 
 void ResetAllData() {
   MissionIndex = 0;
-  EnemyLosses = 0;
-  OwnLosses = 0;
   for (const SaveKind& kind : SAVE_KINDS) engine::GetFiles().Remove(GetPathByPid(kind.pid));
   engine::GetFiles().Remove(SCRIPT_SAVE);
 }

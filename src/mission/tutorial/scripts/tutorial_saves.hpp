@@ -13,8 +13,6 @@ namespace kx::tutorial {
 
 /// The place of the current mission in the chain.
 inline const Preference<int32_t> MissionIndex{"Mission_Index"};
-/// How many soldiers and vehicles have fallen in its battle.
-inline const Preference<int32_t> EnemyLosses{"tutorial_enemy_losses"}, OwnLosses{"tutorial_own_losses"};
 
 std::string GetPathByPid(int32_t pid);
 std::optional<Octets> ReadSave(int32_t pid);

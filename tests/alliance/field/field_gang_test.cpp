@@ -290,7 +290,7 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
 
   Press("Affairs");
   Press("Cities");
-  Press("Larkness  Lv.1");
+  Press("Ternwick  Lv.1");
   Shot("affairs");
   CloseTop();
 

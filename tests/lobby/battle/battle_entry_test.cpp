@@ -97,7 +97,7 @@ TEST_F(BattleEntryTest, LeadsToTheDoorOfABattleAndBack) {
   LeaveBattle();
   ASSERT_TRUE(WaitForLobby());
   Tap("Back to the battle");
-  EXPECT_THAT(WaitForBox(), HasSubstr("Your troops are fighting: Gannet Strait"));
+  EXPECT_THAT(WaitForBox(), HasSubstr("Gannet Strait: your troops are in the field"));
   World::Current().First<KXMessageBox>()->OnButton1();
   EXPECT_TRUE(Wait(&IsAtDoor));
 }

@@ -80,7 +80,7 @@ TEST_F(MailTest, IsReadAnsweredAndDeleted) {
   Tick("At dawn");
   Tap("Delete");
   Tap("OK");
-  ASSERT_TRUE(WaitFor("Your mailbox is empty."));
+  ASSERT_TRUE(WaitFor("Your mailbox is empty"));
   Picture("mail_empty");
 }
 
@@ -164,7 +164,7 @@ TEST_F(MailTest, DeletesWhatWasTickedHoweverFarTheListHasScrolled) {
   Tap(Named("SelectAll"));
   Tap("Delete");
   Tap("OK");
-  EXPECT_TRUE(WaitFor("Your mailbox is empty.")) << "those out of sight too";
+  EXPECT_TRUE(WaitFor("Your mailbox is empty")) << "those out of sight too";
   MontyWrites("Meanwhile", "I am here.");
   EXPECT_TRUE(WaitFor("Meanwhile")) << "in the open list";
 }

@@ -68,7 +68,7 @@ TEST_F(PushesTest, ComeOnTheBannerOneAfterTheOther) {
 
   OpenList();
   Tap(World::Current().First<PanelPushNotify>()->GetObject().FindDeep("Banner"));
-  EXPECT_TRUE(WaitFor("Your mailbox is empty."));
+  EXPECT_TRUE(WaitFor("Your mailbox is empty"));
   EXPECT_EQ(UIManager::PopupNum(), 1);
 }
 

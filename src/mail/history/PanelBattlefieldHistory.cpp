@@ -15,7 +15,7 @@ namespace kx {
 using namespace lobby::protocol::battle;
 
 COMPONENT(PanelBattlefieldHistory) {
-  Bind<&Self::_scrollView, &Self::_emptyDescLabel, &Self::OnShowDetailBtnClick, &Self::OnClose>(type);
+  Bind<&Self::_heads, &Self::_scrollView, &Self::_emptyDescLabel, &Self::OnShowDetailBtnClick, &Self::OnClose>(type);
 }
 
 void PanelBattlefieldHistory::Start() {
@@ -23,6 +23,7 @@ void PanelBattlefieldHistory::Start() {
   Request<LobbyBattlefieldHistoryReq, LobbyBattlefieldHistoryRes>(this, {}).Then(
       [this](const LobbyBattlefieldHistoryRes::Data& reply) {
         _records.Show(reply.battlefields, [](const Card& record) { return -int64_t{record.stopTime}; });
+        _heads->SetActive(!reply.battlefields.IsEmpty());
         _emptyDescLabel->SetActive(reply.battlefields.IsEmpty());
       });
 }

@@ -20,7 +20,7 @@ class PanelBattlefieldHistory : public Component {
   void OnClose();
 
   Ref<PanelScrollView> _scrollView;
-  Ref<Object> _emptyDescLabel;
+  Ref<Object> _heads, _emptyDescLabel;
   ShownList<Card> _records;
 };
 

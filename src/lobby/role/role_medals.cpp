@@ -13,6 +13,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/goods/IconBundleManager.hpp"
+#include "ui/lists/FillRows.hpp"
 #include "ui/widgets/TabStrip.hpp"
 
 namespace kx {
@@ -22,6 +23,18 @@ constexpr int MEDAL_PLACES = 4;
 
 const path::LobbyAchievementMetal* MedalRow(int32_t id) {
   return ResourceLoader::ConfigSets().GetConfig<path::TLobbyAchievementMetal>().Get(id);
+}
+
+const path::LobbyAchievementMetal* MedalOfTitle(int32_t titleId) {
+  const auto& medals = ResourceLoader::ConfigSets().GetConfig<path::TLobbyAchievementMetal>();
+  const auto found = std::ranges::find(medals, titleId, &path::LobbyAchievementMetal::designationId);
+  return found == medals.end() ? nullptr : &*found;
+}
+
+void ShowMedal(const Ref<TextureWidget>& picture, const path::LobbyAchievementMetal& medal, bool isOwned) {
+  picture->SetTexture(IconBundleManager::Get(IconBundleType::icon_medal, medal.icon.Stored()));
+  picture->shader = isOwned ? "Unlit/Transparent Colored" : "QRB/Gray";
+  picture->SetAlpha(isOwned ? 1 : 0.5f);
 }
 
 std::string TitleWithCount(const char* key, size_t count, size_t whole) {
@@ -73,10 +86,7 @@ List<lobby::protocol::role::MedalBean> PanelCharacterInfo::MedalsOfTab() const {
 void PanelCharacterInfo::FillMedal(const Ref<Object>& cell, const MedalBean& medal) const {
   const auto& row = *MedalRow(medal.id);
   const bool isOwned = medal.num >= 1;
-  const auto picture = cell->Find("content/img")->Get<TextureWidget>();
-  picture->SetTexture(IconBundleManager::Get(IconBundleType::icon_medal, row.icon.Stored()));
-  picture->shader = isOwned ? "Unlit/Transparent Colored" : "QRB/Gray";
-  picture->SetAlpha(isOwned ? 1 : 0.5f);
+  ShowMedal(cell->Find("content/img")->Get<TextureWidget>(), row, isOwned);
   cell->Find("actieve")->SetActive(IsActieveMedal(medal.id));
   for (const auto& [path, text] : {std::pair{"content/name", row.name.Get()}, {"num", Format("×{0}", medal.num)}}) {
     const auto label = cell->Find(path)->Get<Label>();
@@ -120,9 +130,14 @@ void PanelCharacterInfo::UpdateDesignationView() {
     const bool isEarned = earned.contains(titles[index].id);
     plate->Get<SpriteWidget>()->SetSkin(isEarned ? "paper" : "panel");
     plate->Find("lock")->SetActive(!isEarned);
-    const auto title = plate->Find("title")->Get<Label>();
-    title->SetText(titles[index].name);
+    const auto title = WriteIn(plate, "title", titles[index].name);
     title->SetColor(Style::GetColor(isEarned ? "paper-ink" : "text-dim"));
+    const path::LobbyAchievementMetal* source = MedalOfTitle(titles[index].id);
+    const auto medal = WriteIn(plate, "source", source ? source->name.Get() : "");
+    medal->SetColor(Style::GetColor(isEarned ? "paper-ink" : "text-faint"));
+    const auto picture = plate->Find("medal")->Get<TextureWidget>();
+    picture->GetObject().SetActive(source != nullptr);
+    if (source) ShowMedal(picture, *source, isEarned);
   };
   _designationView->Init({}, static_cast<int>(titles.size()), fill, false);
 }

@@ -42,7 +42,7 @@ void panelTechnologyTree::LayOutNodes() {
   }
 
   const auto labels = MakeRows(_indexObj->Parent(), _indexObj, columns);
-  for (size_t i = 0; i < columns; ++i) labels[i]->Below<Label>()->SetText(toRoman(static_cast<int32_t>(i) + 1));
+  for (size_t i = 0; i < columns; ++i) WriteIn(labels[i], "phase", toRoman(static_cast<int32_t>(i) + 1));
   const auto grid = _clipView->GetGrid();
   grid->perLine = _columns;
   grid->cellWidth = _clipView->ClipPanel()->clipSize.x / static_cast<float>(_columns);

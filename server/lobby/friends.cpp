@@ -5,6 +5,7 @@
 #include "protocol/lobby/social.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/alliances/alliances.hpp"
+#include "server/lobby/poll.hpp"
 #include "server/lobby/pushes.hpp"
 #include "server/saved.hpp"
 #include "server/testers.hpp"
@@ -28,7 +29,7 @@ LobbyFriendResume DescribeContact(World& world, const Role& role) {
                             .name = role.name,
                             .head = role.headId,
                             .lastLoginTime = role.lastLoginTime,
-                            .online = world.IsOnline(role.id)};
+                            .online = IsPresent(world, role)};
   if (const Alliance* alliance = AllianceOf(world, role)) {
     contact.gangId = alliance->id;
     contact.gangName = alliance->name;

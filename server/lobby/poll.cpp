@@ -2,6 +2,8 @@
 
 #include "server/lobby/poll.hpp"
 
+#include "server/battle/battle.hpp"
+#include "server/battle/rivals/rivals.hpp"
 #include "server/lobby/occasions.hpp"
 #include "server/saved.hpp"
 
@@ -43,6 +45,13 @@ const Feature polling = {
 };
 
 }  // namespace
+
+bool IsPresent(const World& world, const Role& role) {
+  const auto isFighting = [&](const auto& battle) {
+    return !battle.second->IsOver() && battle.second->FindCommander(role.id) != nullptr;
+  };
+  return world.IsOnline(role.id) || (IsRivalRole(role) && std::ranges::any_of(world.battles, isFighting));
+}
 
 int64_t LastSeen(const Role& role) {
   const Presence* presence = role.FindState<Presence>();

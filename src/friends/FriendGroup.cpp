@@ -13,6 +13,7 @@ namespace {
 constexpr float FOLDING_SECONDS = 0.2f;
 
 std::string LastSeen(const FriendGroup::Player& player) {
+  if (player.lastLoginTime <= 0) return "";  // never
   const int64_t now = ToUnixMilliseconds(Clock::UtcNow()) / 1000;
   return UtilityTools::TimeParseToDayOrHourOrMinuteBefore(now - std::clamp<int64_t>(player.LastLogin(now), 0, now));
 }

@@ -58,7 +58,7 @@ LogicGangMembersRep::Data DescribeGangInBattle(Commander& asker, const LogicGang
         (member.isQuit ? EarningsOf(commander, 0) : EarningsOf(commander, member.rank, rank)).money.Total();
     member.rank = ++reply.gangMembers;
     reply.gangMemberList.Add(member);
-    if (isOwn && !IsComputer(member.roleId) && !world.IsOnline(member.roleId))
+    if (isOwn && !IsComputer(member.roleId) && !IsPresent(world, commander.role))
       reply.offLineTimes.Add(member.roleId, LastSeen(commander.role));
   }
   return reply;

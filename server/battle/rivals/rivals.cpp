@@ -51,6 +51,7 @@ Role& MakeRivalRole(World& world) {
   Role& role = world.AddRole(none, InventName(world));
   role.State<RivalRole>().isRival = true;
   role.isNamed = true;
+  role.lastLoginTime = world.clock.Now();
   role.headId = "role_icon_" + std::to_string(1 + role.id % PORTRAITS);
   role.level = world.random.Whole(1, HIGHEST_LEVEL);
   role.armyNumber = 1 + static_cast<int32_t>(role.id % MOST_ARMIES);
@@ -161,8 +162,10 @@ void EnlistRivals(Battle& battle) {
   const std::vector<Alliance*> sides = ChooseRivalSides(battle);
   if (sides.empty()) return;
   for (size_t count = 0; const Site* start : ChooseRivalStarts(*player)) {
-    if (IsFreeStart(battle, *start))
-      SettleAt(battle.Admit(FindRivalRole(battle, sides[count++ % sides.size()])), *start);
+    if (!IsFreeStart(battle, *start)) continue;
+    Role& role = FindRivalRole(battle, sides[count++ % sides.size()]);
+    role.lastLoginTime = battle.world.clock.Now();
+    SettleAt(battle.Admit(role), *start);
   }
 }
 

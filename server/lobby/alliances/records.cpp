@@ -38,7 +38,7 @@ LobbyGangMember DescribeMember(World& world, const AllianceMember& member) {
           .level = role.level,
           .contributions = member.contribution,
           .state = ActivityOf(world, role.id),
-          .isOnline = world.IsOnline(role.id),
+          .isOnline = IsPresent(world, role),
           .battleScorelevel = HonourOf(world, role).BattleScoreLevel(),
           .tNumber = role.armyNumber,
           .armyType = role.armyType,
@@ -98,7 +98,8 @@ LobbySelfGangInfoRep::Data DescribeAlliance(Session& session, const LobbySelfGan
   DescribeHonours(alliance.honours, record);
   for (const AllianceMember& member : alliance.members) {
     record.memberList.Add(DescribeMember(world, member));
-    if (own && !world.IsOnline(member.id)) record.offLineTimes.Add(member.id, LastSeen(CommanderOf(world, member.id)));
+    const Role& role = CommanderOf(world, member.id);
+    if (own && !IsPresent(world, role)) record.offLineTimes.Add(member.id, LastSeen(role));
   }
   std::ranges::stable_sort(record.memberList, {},
                            [](auto& member) { return std::pair(member.duty.value, -member.contributions); });
@@ -147,7 +148,7 @@ LobbyGangMemberListRes::Data ListFellowMembers(Session& session, const LobbyGang
   LobbyGangMemberListRes::Data reply{.gangName = alliance->name};
   for (const Role* player : PlayersOf(session.world, *alliance)) {
     if (player == &session.role) continue;
-    reply.members.Add({player->id, player->name, player->headId, session.world.IsOnline(player->id),
+    reply.members.Add({player->id, player->name, player->headId, IsPresent(session.world, *player),
                        alliance->FindMember(player->id)->duty});
   }
   return reply;

@@ -44,6 +44,10 @@ void panelLobbyGangDetail::OnLobbySelfGangInfoRep(const GangRecord& record) {
   _panelLobbyGangDetail_myGroup->SetData(record);
   _gangMember->InitData(this, record);
   _apply->SetActive(!record.myGang && GameLobbyManager::EnterBattleData.gangId <= 0);
+  const auto button = _apply->Get<Button>();
+  if (record.memberCnt < record.memberLimit || !button->IsEnabled()) return;
+  button->SetEnabled(false);
+  _apply->Below<Label>(true)->SetText(Localization::Get("BTN_PLAYER_FULL"));
 }
 
 void panelLobbyGangDetail::ApplyToGangid() { GangEntryManager::ApplyInLobby(_gangId, {this, &Self::OnClose}); }

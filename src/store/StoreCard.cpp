@@ -45,7 +45,7 @@ void StoreCard::Show(int index, const StoreOffer& offer) {
   _currency->SetSprite(offer.currency);
   _price->SetText(offer.price);
   WriteOrHide(_oldPrice, offer.oldPrice, 1);
-  GameUtils::SetButtonState(_buy, offer.canBuy);
+  GameUtils::SetButtonState(_buy, offer.canBuy && !offer.isSoldOut);
   _soldOut->SetActive(offer.isSoldOut);
 }
 

@@ -63,8 +63,9 @@ void Gestures::UpdateFinger(const Touch& touch) {
   // Also in the frame that it begins in: when frames are slow, a quick swipe has little more.
   if (_state == State::Swipe && touch.movement != Vec2{}) OnSwipe(gesture);
   if (!touch.wasReleased) return;
-  const bool isTap =
-      _state == State::Down || (_state == State::LongTap && _world.GameTime() - touch.startTime < SLOW_TAP_SECONDS);
+  // The finger may have lifted up to a frame before it is seen.
+  const double held = _world.GameTime() - touch.startTime - _world.FrameTime();
+  const bool isTap = _state == State::Down || (_state == State::LongTap && held < SLOW_TAP_SECONDS);
   EndFinger(gesture);
   if (isTap) Tap(gesture);
   _state = State::Free;

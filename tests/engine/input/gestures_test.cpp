@@ -84,6 +84,12 @@ TEST_F(GesturesTest, ATapStaysATapWhileFramesAreSlow) {
   input.TouchUp(0, {100, 100});
   world.Step(0.3f);
   EXPECT_EQ(hearer->heard, "tap ");
+  hearer->heard = "";
+  input.TouchDown(0, {400, 100});
+  for (int i = 0; i < 2; ++i) world.Step(0.3f);
+  input.TouchUp(0, {400, 100});
+  world.Step(0.3f);
+  EXPECT_EQ(hearer->heard, "long( )long tap ") << "it was held for little more than a frame";
 }
 
 TEST_F(GesturesTest, ATouchOnAWidgetIsNoGesture) {

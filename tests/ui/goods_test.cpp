@@ -75,7 +75,7 @@ TEST_F(GoodsTest, AreCounted) {
   option->GetObject().Below<Slider>()->SetValue(1);
   Tap(option->GetObject().Find("ok"));
   EXPECT_EQ(told, 7);
-  EXPECT_FALSE(option->GetObject().IsActive());
+  EXPECT_FALSE(option) << "hidden, it would keep touches from the map";
 }
 
 TEST_F(GoodsTest, AndOtherThingsAreExplainedByABubble) {

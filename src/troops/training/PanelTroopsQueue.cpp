@@ -99,10 +99,7 @@ void PanelTroopsQueue::MoveFromStockToQueue(Ref<Object> row) {
       std::min({paidBy(_means.people, troop.costPeople), paidBy(_means.money, troop.costMoney), troop.materials});
   if (most < 1) return;
   const auto picker = OpenPopup<PanelGoodsNumOption>({.isDimming = false});
-  picker->Init(most, Callback<>(this, [this, picker, troop] {
-                 SendOrder(ADD, {troop.army}, picker->GoodsNum());
-                 ClosePopup(picker);
-               }));
+  picker->Init(most, Callback<>(this, [this, picker, troop] { SendOrder(ADD, {troop.army}, picker->GoodsNum()); }));
 }
 
 List<MapObjId> PanelTroopsQueue::ChooseAffordable(const List<SupplyBean>& stock, TrainingMeans means, int32_t places) {

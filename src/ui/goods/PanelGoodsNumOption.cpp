@@ -24,6 +24,7 @@ void PanelGoodsNumOption::OnSilderChange() {
 void PanelGoodsNumOption::OnBuildClick() {
   GetObject().SetActive(false);
   if (_callback) _callback();
+  ClosePopup(this);  // also when its owner has gone meanwhile: a hidden popup would keep all touches from the map
 }
 
 void PanelGoodsNumOption::OnClose() { ClosePopup(this); }

@@ -91,10 +91,18 @@ void SeekChange(Commander& rival) {
     seek(*prey, Relation::Enemy);
 }
 
-/// For himself, for an ally, and for a player whom he can't catch up with. Rivals don't settle a battle among
-/// themselves over the players' heads.
+/// Whether neither points nor arms can still turn what is left of the battle.
+bool HasLostTo(const Commander& rival, const Commander& leader) {
+  constexpr int64_t LAST_PART = 10;  // a tenth
+  const int64_t whole = rival.battle.rules.timeLimit * MINUTE;
+  return whole > 0 && rival.battle.LeftTime() * LAST_PART <= whole &&
+         WinPointsOf(leader) > WinPointsOf(rival) * SUPERIORITY && IsSuperior(leader, rival);
+}
+
+/// For himself, for an ally, and for a player who has as good as won. Rivals don't settle a battle among themselves
+/// over the players' heads.
 Ballot BallotFor(const Commander& rival, const Commander& candidate) {
-  const bool concedes = !IsRival(candidate) && WinPointsOf(candidate) > WinPointsOf(rival) * SUPERIORITY;
+  const bool concedes = !IsRival(candidate) && HasLostTo(rival, candidate);
   return concedes || AreFriends(rival.battle, rival.id, candidate.id) ? Ballot::Approve : Ballot::Oppose;
 }
 

@@ -129,7 +129,7 @@ TEST_F(RivalsTest, BringAircraftIntoTheirFightsAndRaidPorts) {
   EXPECT_TRUE(PlayUntil(10 * MINUTE, [&] { return doesAnyFight(&Unit::IsShip); }));
 }
 
-TEST_F(RivalsTest, MakeOnePactAndVoteForAlliesAndAgainstEquals) {
+TEST_F(RivalsTest, MakeOnePactAndVoteForAlliesAndForWhoHasAsGoodAsWon) {
   Begin(SORREL_PLAIN);
   const auto offerPact = [&](Commander& rival) {
     SeekRelation(*battle, ada->id, rival.id, Relation::Friend);
@@ -146,6 +146,14 @@ TEST_F(RivalsTest, MakeOnePactAndVoteForAlliesAndAgainstEquals) {
   Play(*battle, 15 * SECOND);
   ASSERT_EQ(ada, CandidateOf(*battle));
   EXPECT_EQ(Ballot::Approve, BallotOf(*rivals[0]));
+  EXPECT_EQ(Ballot::Oppose, BallotOf(*rivals[1]));
+  EXPECT_EQ(Ballot::Oppose, BallotOf(*rivals.back())) << "there are two days left";
+
+  battle->seconds = 71 * 3600;
+  Play(*battle, 15 * SECOND);
+  EXPECT_EQ(Ballot::Oppose, BallotOf(*rivals.back())) << "she has no army";
+  Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 60});
+  Play(*battle, 15 * SECOND);
   EXPECT_EQ(Ballot::Oppose, BallotOf(*rivals[1]));
   EXPECT_EQ(Ballot::Approve, BallotOf(*rivals.back()));
 }

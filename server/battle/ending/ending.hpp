@@ -18,6 +18,7 @@ enum EndingCode : int32_t {
   DeclaredAlready = 1454,
   NoVoteOpen = 1455,
   NoVoice = 1456,
+  CandidateChanged = 1457,
 };
 
 /// Of a commander, from the end on: the map isn't kept.

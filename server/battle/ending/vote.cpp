@@ -43,7 +43,7 @@ namespace {
 using namespace kx::ls::protocol::battlefield;
 
 // What `NotifyCanDeclareWin` and `CheckMyVoteBoxStateRep` say.
-constexpr int32_t MAY_DECLARE = 1, MAY_VOTE = 2, HAS_VOTED = 3;
+constexpr int32_t NO_VOTE = 0, MAY_DECLARE = 1, MAY_VOTE = 2, HAS_VOTED = 3;
 constexpr int32_t STANDING_CHANGED = 3;  // the notice alone: the vote's button goes, and clients ask for the ranks
 
 bool HasVote(const Battle& battle) { return battle.setup.voteNeedPercent > 0; }
@@ -187,8 +187,9 @@ DeclareWinInfoRep::Data DescribeVote(Commander& commander, const DeclareWinInfoR
 }
 
 CheckMyVoteBoxStateRep::Data DescribeVoteBox(Commander& commander, const CheckMyVoteBoxStateReq::Data&) {
-  if (!commander.battle.State<VictoryVote>().isOpened) return {MayDeclare(commander) ? MAY_DECLARE : 0};
-  return {IsVoteOpen(commander.battle) && BallotOf(commander) == Ballot::None ? MAY_VOTE : HAS_VOTED};
+  if (!commander.battle.State<VictoryVote>().isOpened) return {MayDeclare(commander) ? MAY_DECLARE : NO_VOTE};
+  if (!IsVoteOpen(commander.battle)) return {NO_VOTE};
+  return {BallotOf(commander) == Ballot::None ? MAY_VOTE : HAS_VOTED};
 }
 
 Code CheckDeclaration(const Commander& commander) {
@@ -204,7 +205,10 @@ DeclareWinRep::Data TakeDeclaration(Commander& commander, const DeclareWinReq::D
   return {};
 }
 
+/// Who voted before he could hear of a new leader meant the former one.
 DeclareWinVoteRep::Data TakeVote(Commander& commander, const DeclareWinVoteReq::Data& ask) {
+  const Alliance* first = FirstGangOf(commander.battle);
+  if (IsVoteOpen(commander.battle) && ask.voteGangId != (first ? first->id : 0)) throw Refusal(CandidateChanged);
   CastVote(commander, static_cast<Ballot>(ask.voteType));
   return {};
 }

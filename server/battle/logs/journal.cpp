@@ -38,6 +38,7 @@ kxio::Text LineOf(LogKind kind, std::initializer_list<LogValue> values) {
                                                       {Welcome, "LOG_WELCOME_TITLE"},
                                                       {Beaten, "LOG_LINE_BEATEN"},
                                                       {Defeated, "LOG_LINE_DEFEATED"},
+                                                      {Struck, "LOG_LINE_STRUCK"},
                                                       {GangFounded, "LOG_LINE_GANG_FOUNDED"},
                                                       {GangBuilt, "LOG_LINE_GANG_BUILT"},
                                                       {GangUpgraded, "LOG_LINE_GANG_UPGRADED"},

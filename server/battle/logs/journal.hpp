@@ -32,6 +32,7 @@ enum class LogKind : int32_t {
   GangLeft = 21,
   GangRelation,
   GangReinforced,
+  Struck,
 };
 
 /// What takes the place of "{name}" in an entry.

@@ -6,6 +6,7 @@
 #include "server/battle/logs/journal.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
+#include "server/battle/policies/effects.hpp"
 #include "server/saved.hpp"
 #include "server/words.hpp"
 #include "server/world.hpp"
@@ -22,6 +23,15 @@ struct Engagement {
 
 /// Of a centre, and of a commander for his troops.
 struct Alarm {
+  int64_t quietUntil = 0;  ///< on the battle's clock
+};
+
+/// Of a commander: the troops that he has lost since he was last told.
+struct UntoldLosses {
+  int32_t count = 0;
+  kxio::Text kind;  ///< of the last one
+  int64_t enemy = 0;
+  Vector2D place;
   int64_t quietUntil = 0;  ///< on the battle's clock
 };
 
@@ -54,10 +64,10 @@ void RaiseAlarm(Unit& centre, const Unit& attacker) {
   WriteGangLog(centre, LogKind::GangAttacked, {city, enemy});
 }
 
-/// Troops that have orders are expected to meet enemies.
+/// Troops that were sent to attack are expected to be shot at.
 void WarnOfAttack(const Unit& troop, const Unit& attacker) {
   Commander* owner = troop.Owner();
-  if (!owner || !troop.orders.IsEmpty() || !Rings(owner->State<Alarm>(), troop.battle)) return;
+  if (!owner || troop.Does(ExecuteListBean::Attack) || !Rings(owner->State<Alarm>(), troop.battle)) return;
   Notify(owner, PushMsgType::ArmyUnderAttack,
          Words("PUSH_TROOPS_ATTACKED", troop.kind.name, NameOfParty(troop.battle, attacker.OwnerId())), troop.Place());
 }
@@ -85,8 +95,44 @@ void WriteFight(LogKind kind, const Unit& own, const Unit& enemy, const Vector2D
             {"enemyLeft", RestOf(enemy)}});
 }
 
+void NoteLoss(const Unit& troop, const Unit& winner) {
+  Commander* owner = troop.Owner();
+  if (!owner || troop.IsBuilding()) return;
+  UntoldLosses& losses = owner->State<UntoldLosses>();
+  losses = {losses.count + 1, troop.kind.name, winner.OwnerId(), troop.Place(), losses.quietUntil};
+}
+
+/// The first one at once; those that fall soon after are told together.
+void TellLosses(Battle& battle) {
+  constexpr int64_t PAUSE = 30 * SECOND;
+  for (auto& [id, commander] : battle.commanders) {
+    UntoldLosses& losses = commander.State<UntoldLosses>();
+    if (losses.count == 0 || battle.Elapsed() < losses.quietUntil) continue;
+    const kxio::Text enemy = NameOfParty(battle, losses.enemy);
+    Notify(&commander, PushMsgType::ArmyUnderAttack,
+           losses.count == 1 ? Words("PUSH_TROOP_LOST", losses.kind, enemy)
+                             : Words("PUSH_TROOPS_LOST", losses.count, enemy),
+           losses.place);
+    losses = {.quietUntil = battle.Elapsed() + PAUSE};
+  }
+}
+
+/// Nobody sees who brings it down.
+void NoteStrike(const Cast& strike) {
+  kxio::Map<int64_t, int32_t> hits;
+  for (const Unit* unit : strike.units) hits.GetOrAdd(unit->OwnerId()) += !unit->figures.isInvincible;
+  for (const auto& [party, count] : hits) {
+    Commander* victim = strike.caster.battle.FindCommander(party);
+    if (!victim || count == 0) continue;
+    const kxio::Text &policy = strike.policy.name, &enemy = strike.caster.role.name;
+    Notify(victim, PushMsgType::ArmyUnderAttack, Words("PUSH_STRUCK", policy, enemy, count), strike.place);
+    WriteLog(*victim, LogKind::Struck, strike.place, {{"policy", policy}, {"attacker", enemy}, {"hit", count}});
+  }
+}
+
 void NoteFight(Unit& beaten, Unit* winner) {
   if (!winner) return;
+  NoteLoss(beaten, *winner);
   WriteFight(LogKind::Beaten, *winner, beaten, beaten.Place());
   WriteFight(LogKind::Defeated, beaten, *winner, beaten.Place());
 }
@@ -117,8 +163,9 @@ void Welcome(Unit& unit) {
 }
 
 const Feature warDiary = {
-    Saved<Engagement>("engagement"), Saved<Alarm>("alarm"),       When(UnitPlaced, Welcome),
-    When(UnitHit, NoteHit),          When(UnitBeaten, NoteFight), When(OwnerChanged, NoteCapture),
+    Saved<Engagement>("engagement"), Saved<Alarm>("alarm"),           Saved<UntoldLosses>("untoldLosses"),
+    When(UnitPlaced, Welcome),       When(UnitHit, NoteHit),          When(UnitBeaten, NoteFight),
+    When(SecondPasses, TellLosses),  When(PolicyStrikes, NoteStrike), When(OwnerChanged, NoteCapture),
 };
 
 }  // namespace

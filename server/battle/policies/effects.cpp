@@ -151,6 +151,7 @@ void TakeEffect(const Cast& cast) {
   if (script.kind == PolicyScript::Scout) return SendScout(cast, script);
   if (cast.policy.target.Stored() == "Role") return AddBuff(cast.caster, script.buffId, script.seconds);
   for (Unit* unit : cast.units) ActOn(*unit, cast, script);
+  if (script.kind == PolicyScript::Strike) PolicyStrikes(cast);
 }
 
 float PaceOfArsenals(const Commander& commander) {

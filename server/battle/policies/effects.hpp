@@ -4,6 +4,7 @@
 
 #include "config/tech.hpp"
 #include "server/battle/commander.hpp"
+#include "server/feature.hpp"
 
 /// What policies do. A policy's row names a buff, whose `scriptId` is the kind of effect and `vars` its size.
 namespace server {
@@ -31,6 +32,9 @@ struct Cast {
   Vector2D place;            ///< of the circle or the centre
   std::vector<Unit*> units;  ///< the centre, or those in the circle that it is meant for
 };
+
+/// Shells or bombs have come down on these units.
+inline constinit Occasion<const Cast&> PolicyStrikes;
 
 /// Refuses a cast that the caster has no room for.
 void CheckRoomFor(const Cast& cast);

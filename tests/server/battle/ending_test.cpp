@@ -9,6 +9,7 @@
 #include "server/battle/standing/ranks.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/goods.hpp"
+#include "server/lobby/pushes.hpp"
 #include "server/lobby/rooms/alliance_battles.hpp"
 #include "tests/server/battle/field.hpp"
 
@@ -16,6 +17,7 @@ namespace server {
 namespace {
 
 using namespace kx::ls::protocol::battlefield;
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -159,6 +161,7 @@ TEST_F(EndingTest, TheVoteOpensByItselfAndGoesByLand) {
   TakeVillage(me.commander);
   Pass(1);
   EXPECT_EQ(Vote(me, Ballot::Oppose), NoVoteOpen) << "two of three have passed it";
+  EXPECT_EQ((me.Ask<CheckMyVoteBoxStateReq, CheckMyVoteBoxStateRep>({}).myVoteBoxState), 0);
   TakeVillage(rival.commander);
   Earn(rival.commander, {.building = 500});
   info = VoteInfo(me);
@@ -169,6 +172,19 @@ TEST_F(EndingTest, TheVoteOpensByItselfAndGoesByLand) {
   const auto end = me.Last<NotifyBattlefieldClose>();
   EXPECT_EQ(end.closeCauseId, "3");
   EXPECT_EQ(end.personalRank, 1) << "he led when it passed";
+}
+
+TEST_F(EndingTest, AVoteCountsForWhomItWasMeantOnly) {
+  const int64_t crows = FoundAlliance(world, me.commander.role, "Crows", "gang_Badge_1002").id;
+  Earn(me.commander, {.building = 1});
+  JumpTo(battle, 30);
+  const auto approve = [&](Client& voter, int64_t candidate) {
+    return voter.Ask<DeclareWinVoteReq, DeclareWinVoteRep>({static_cast<int32_t>(Ballot::Approve), candidate}).retCode;
+  };
+  EXPECT_EQ(approve(me, VoteInfo(me).firstGangId), Success);
+  Earn(rival.commander, {.building = 2});
+  EXPECT_EQ(approve(me, crows), CandidateChanged);
+  EXPECT_EQ(VoteInfo(me).yesVoterCnt, 0);
 }
 
 TEST_F(EndingTest, BetweenAlliancesTheLeaderDeclares) {
@@ -251,6 +267,32 @@ TEST_F(EndingTest, EachMidnightPaysOnceByRank) {
   EXPECT_EQ(collect(second), RewardCollected);
   EXPECT_EQ(std::pair(role.money - money, Owned(role, 8103)), std::pair(880, 1));
   EXPECT_EQ(collect(me), NoReward) << "a short battle has no days";
+}
+
+TEST_F(EndingTest, WhoLosesTroopsHearsOfIt) {
+  const auto heard = [&] {
+    std::vector<std::string> texts;
+    for (const KeptPush& push : std::exchange(rival.commander.role.State<Pushes>().kept, {}))
+      texts.push_back(push.content.Stored());
+    return texts;
+  };
+  Unit& tank = Put(TANK, At(0));
+  const auto lose = [&] { Beat(*battle.Place({rival.commander.id, RIFLES, At(30), 10}), &tank); };
+  heard();
+  lose();
+  Pass(1);
+  EXPECT_THAT(heard(), ElementsAre(HasSubstr("PUSH_TROOP_LOST")));
+  lose();
+  lose();
+  Pass(20);
+  EXPECT_THAT(heard(), ElementsAre()) << "a lost battle is no train of banners";
+  Pass(10);
+  EXPECT_THAT(heard(), ElementsAre(AllOf(HasSubstr("PUSH_TROOPS_LOST"), HasSubstr("2"))));
+
+  Unit& marching = *battle.Place({rival.commander.id, RIFLES, At(30), 100});
+  GiveOrder(marching, {.eventType = ExecuteListBean::Move, .despos = At(250)});
+  ASSERT_TRUE(PassUntil([&] { return marching.Count() < 100; }));
+  EXPECT_THAT(heard(), ElementsAre(HasSubstr("PUSH_TROOPS_ATTACKED")));
 }
 
 TEST_F(EndingTest, TheJournalTellsBothSidesAndKeepsWhatWasRead) {

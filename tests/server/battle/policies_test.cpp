@@ -15,6 +15,7 @@
 #include "server/battle/troops/carrying.hpp"
 #include "server/lobby/cards/cards.hpp"
 #include "server/lobby/deeds.hpp"
+#include "server/lobby/pushes.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -99,6 +100,18 @@ TEST_F(PolicyRulesTest, PoliciesDoWhatTheirCardsSay) {
   Cast(BARRAGE, At(10));
   EXPECT_EQ(enemy.Count(), 88);
   EXPECT_EQ(own.Count(), 60);
+}
+
+TEST_F(PolicyRulesTest, WhomAStrikeHitsSeesAndHearsOfIt) {
+  Client rival(battle, NewRole("Bert"));
+  Learn(CardKind::Policy, BARRAGE, 1);
+  const Unit& victim = *battle.Place({rival.commander.id, RIFLES, At(30), 100});
+  rival.Take<UpdateRoleLog>();
+  Cast(BARRAGE, At(10));
+  EXPECT_EQ(rival.Last<PolicyShowEffectRes>().targetId[0], victim.Id());
+  const Log entry = rival.Last<UpdateRoleLog>().log;
+  EXPECT_THAT(entry.title.Stored(), testing::HasSubstr("POLICY_BARRAGE"));
+  EXPECT_THAT(rival.commander.role.State<Pushes>().kept.Last().content.Stored(), testing::HasSubstr("PUSH_STRUCK"));
 }
 
 TEST_F(PolicyRulesTest, ACitysPoliciesReachItsWorksAndSmokeEnds) {

@@ -130,4 +130,15 @@ struct Refusal : std::exception {
   const int32_t code;
 };
 
+/// Does `work`. Gives its result, for replies that say more than a refusal.
+template <class Work>
+Code ResultOf(const Work& work) {
+  try {
+    work();
+    return Success;
+  } catch (const Refusal& refusal) {
+    return Code(refusal.code);
+  }
+}
+
 }  // namespace server

@@ -14,13 +14,9 @@ void Commander::Explain(int32_t request, Code code) const {
 }
 
 Code Commander::Try(int32_t request, const std::function<void()>& work) const {
-  try {
-    work();
-    return Success;
-  } catch (const Refusal& refusal) {
-    Explain(request, Code(refusal.code));
-    return Code(refusal.code);
-  }
+  const Code code = ResultOf(work);
+  if (code != Success) Explain(request, code);
+  return code;
 }
 
 Unit& Commander::Own(const MapObjId& unitId) const {

@@ -41,7 +41,7 @@ class Commander : public Stateful, public CommanderRecord {
   }
   /// Tells him why something came to nothing, where no reply does that.
   void Explain(int32_t request, Code code) const;
-  /// For requests whose reply no client reads: does `work`, and explains its refusal. Gives the result.
+  /// Does `work`, and explains its refusal. For requests whose reply has no result of its own.
   Code Try(int32_t request, const std::function<void()>& work) const;
 
   /// One of his units, in whatever state. Refuses those of others.

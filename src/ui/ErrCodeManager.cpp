@@ -9,7 +9,10 @@
 #include "protocol/client/common.hpp"
 #include "protocol/lobby/common.hpp"
 #include "protocol/ls/army.hpp"
+#include "protocol/ls/army/supplyArmy.hpp"
 #include "protocol/ls/common.hpp"
+#include "protocol/ls/gang.hpp"
+#include "protocol/ls/quick.hpp"
 #include "protocol/ls/role.hpp"
 #include "resources/Localization.hpp"
 #include "store/PanelGameStore.hpp"
@@ -21,6 +24,7 @@ namespace {
 
 using namespace client::protocol;
 using namespace ls::protocol::army;
+using namespace ls::protocol::army::supplyArmy;
 using client::protocol::common::RequestPosRes;
 using lobby::protocol::common::LobbyRequestRes;
 using ls::protocol::common::RequestRes;
@@ -84,7 +88,7 @@ void OnEnterBattle(const EnterBattleFromLobbyRep::Data& reply) {
 COMPONENT(ErrCodeManager) {}
 
 void ErrCodeManager::ShowServerError(int32_t code, bool success) {
-  if (code == 0) return;
+  if (code == 0 || code == NO_ANSWER) return;  // of the latter the player knows
   UIManager::EndWaiting();
   if (code == LACK_OF_DIAMONDS) return OfferDiamonds();
   UIManager::ShowErrorMessage(Localization::GetErrMsg(code), success);
@@ -93,6 +97,11 @@ void ErrCodeManager::ShowServerError(int32_t code, bool success) {
 template <class Message, auto Handler>
 void ErrCodeManager::Listen() {
   SocketWorker::AddProtListener<Message>(this, &Self::Handle<typename Message::Data, Handler>);
+}
+
+template <class... Messages>
+void ErrCodeManager::ListenForResults() {
+  (Listen<Messages, OnResult<typename Messages::Data>>(), ...);
 }
 
 void ErrCodeManager::Start() {
@@ -111,6 +120,13 @@ void ErrCodeManager::Start() {
   Listen<RequestPosRes, OnResult<RequestPosRes::Data>>();
   Listen<EnterBattleFromLobbyRep, OnEnterBattle>();
   Listen<MoveToTargetThenActionStateOfOccupy, OnOccupyAfterMove>();
+
+  // Orders whose replies no window reads. A server may tell a refusal by them alone, or by the general result as well;
+  // the player sees equal messages once.
+  ListenForResults<CancelCreateArmyRes, SupplyArmyRep, CancelSupplyArmyRep, UpLevelArmyRep, CancelUpLevelArmyRep,
+                   UnlockWeaponRes, StudyTechRes, CancelCurTechRes, RepairRes, ls::protocol::quick::QuickProgressRes,
+                   MapObjHoldRep, MergeObjectRes, DissolveObjectRes, ls::protocol::gang::CreateGangCityRes,
+                   ls::protocol::gang::CreateGangMiracleRes>();
 }
 
 }  // namespace kx

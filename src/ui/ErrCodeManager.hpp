@@ -19,6 +19,8 @@ class ErrCodeManager : public Component {
   void Start() override;
   template <class Message, auto Handler>
   void Listen();
+  template <class... Messages>
+  void ListenForResults();
   template <class Data, auto Handler>
   void Handle(const Data& reply) {
     Handler(reply);

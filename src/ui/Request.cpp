@@ -2,9 +2,14 @@
 
 #include <algorithm>
 
+#include "app/GameUtils.hpp"
+#include "app/session/ConnectErrorCode.hpp"
 #include "protocol/client/common.hpp"
 #include "protocol/lobby/common.hpp"
+#include "protocol/lobby/login.hpp"
 #include "protocol/ls/common.hpp"
+#include "protocol/ls/market.hpp"
+#include "resources/Localization.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/UIManager.hpp"
 
@@ -13,6 +18,8 @@ namespace {
 
 using client::protocol::common::RequestPosRes;
 using lobby::protocol::common::LobbyRequestRes;
+using lobby::protocol::login::LobbySynRoleInfoRep;
+using lobby::protocol::login::LobbySynRoleInfoReq;
 using ls::protocol::common::RequestRes;
 
 }  // namespace
@@ -23,19 +30,21 @@ void Requests::Wake() {
   SocketWorker::AddProtListener<LobbyRequestRes>(this, &Self::OnResult<LobbyRequestRes::Data>);
   SocketWorker::AddProtListener<RequestRes>(this, &Self::OnResult<RequestRes::Data>);
   SocketWorker::AddProtListener<RequestPosRes>(this, &Self::OnResult<RequestPosRes::Data>);
+  SocketWorker::OnAnswered.Add(this, &Self::OnAnswered);
+  SocketWorker::OnUnanswered.Add(this, &Self::OnUnanswered);
+  UIManager::OnWaitedInVain.Add(this, &Self::OnWaitedInVain);
 }
 
-void Requests::Add(const std::shared_ptr<Pending>& pending, int32_t replyId) {
+void Requests::Send(const std::shared_ptr<Pending>& pending, int32_t replyId) {
   const auto self = UIManager::Instance()->GetObject().GetOrAdd<Requests>();
   if (replyId) SocketWorker::AddProtListener(replyId, ProtocolDelegate(self.Get(), &Self::OnReply));
-  pending->time = World::Current().GameTime();
-  // Nobody waits for the old ones any more. Whatever comes over a socket now answers the new request.
-  std::erase_if(self->_pending, [&](auto& other) { return pending->time - other->time > UIManager::WAITING_SECONDS; });
   if (!UIManager::IsWaiting()) {
-    for (auto& other : self->_pending) other->isMasked = false;
+    for (auto& other : self->_pending) other->options.isMasked = false;
   }
   self->_pending.push_back(pending);
-  if (pending->isMasked) UIManager::BeginWaiting();
+  if (pending->options.isMasked) UIManager::BeginWaiting();
+  pending->time = World::Current().GameTime();
+  pending->number = pending->send();
 }
 
 /// The request that is being answered. HTTP says which; over a socket, servers answer requests alike in their order.
@@ -72,8 +81,79 @@ void Requests::Finish(int32_t request, int32_t code) {
 
 void Requests::End(const std::shared_ptr<Pending>& pending) {
   std::erase(_pending, pending);
-  const bool isMasked = std::any_of(_pending.begin(), _pending.end(), [](auto& other) { return other->isMasked; });
-  if (pending->isMasked && !isMasked) UIManager::EndWaiting();
+  Unmask(*pending);
+}
+
+void Requests::Unmask(Pending& pending) {
+  if (!std::exchange(pending.options.isMasked, false)) return;
+  const auto isMasked = [](auto& other) { return other->options.isMasked; };
+  if (std::ranges::none_of(_pending, isMasked)) UIManager::EndWaiting();
+}
+
+// Answers that don't come.
+
+std::shared_ptr<Requests::Pending> Requests::Find(uint32_t number) const {
+  const auto found = std::ranges::find(_pending, number, [](auto& pending) { return pending->number; });
+  return found == _pending.end() ? nullptr : *found;
+}
+
+/// A server may answer with a message that the asker didn't expect; those who listen for it have got it.
+void Requests::OnAnswered(uint32_t number) {
+  const auto pending = Find(number);
+  if (!pending) return;
+  End(pending);
+  if (!pending->reply) pending->then({});
+}
+
+void Requests::OnUnanswered(uint32_t number) {
+  const auto pending = Find(number);
+  if (!pending) return;
+  pending->isLost = true;
+  if (pending->options.isRepeated) return Unmask(*pending);
+  if (pending->options.isMasked) UIManager::GiveUpWaiting();
+}
+
+/// Those who wait without a mask. Whoever asks again when he hears that no answer came doesn't do so in every frame.
+void Requests::Frame() {
+  constexpr double PAUSE = 5;
+  if (_pending.empty()) return;
+  const double now = World::Current().GameTime();
+  for (const auto& pending : std::vector(_pending)) {
+    if (now - pending->time < (pending->isLost ? PAUSE : UIManager::WAITING_SECONDS)) continue;
+    if (pending->options.isRepeated) {
+      Unmask(*pending);
+      pending->isLost = false;
+      pending->time = now;
+      pending->number = pending->send();
+    } else if (!pending->options.isMasked || !UIManager::IsWaiting()) {
+      End(pending);
+      if (pending->isTold && pending->number)
+        UIManager::ShowErrorMessage(Localization::Get(ConnectErrorCode::WaitingTimeOut));
+      pending->otherwise(NO_ANSWER);
+    }
+  }
+}
+
+/// The player has read that no answer came. Before he can press anything again, all figures are asked anew.
+void Requests::OnWaitedInVain() {
+  constexpr double PATIENCE = 10;  // younger ones may still be answered
+  const double now = World::Current().GameTime();
+  std::vector<std::shared_ptr<Pending>> lost;
+  for (const auto& pending : _pending) {
+    const bool isOver = pending->isLost || now - pending->time > PATIENCE;
+    if (pending->options.isMasked && !pending->options.isRepeated && isOver) lost.push_back(pending);
+  }
+  std::erase_if(_pending, [&](auto& pending) { return std::ranges::count(lost, pending) > 0; });
+  const auto isMasked = [](auto& pending) { return pending->options.isMasked; };
+  if (std::ranges::any_of(_pending, isMasked)) UIManager::BeginWaiting();
+  AskForMoney();
+  for (const auto& pending : lost) pending->otherwise(NO_ANSWER);
+}
+
+void Requests::AskForMoney() {
+  if (GameLobbyManager::IsTeachBattle || !GameLobbyManager::IsLogined()) return;
+  Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(this, {}, {.isRepeated = true});
+  if (GameUtils::IsInBattle()) Tell<ls::protocol::market::UpdateGemReq>({});
 }
 
 }  // namespace kx

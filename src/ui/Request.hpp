@@ -20,6 +20,16 @@ void SignRequest(Data& data) {
   }
 }
 
+/// What `Else` gets in place of an error code when no answer came. What was asked may have been done all the same.
+inline constexpr int32_t NO_ANSWER = INT32_MIN;
+
+struct RequestOptions {
+  bool isMasked = true;  ///< keeps the player from pressing anything until the answer has come
+  /// Asks again and again until an answer comes, and the player isn't told. For what is needed for long; nothing that
+  /// costs or changes anything may be asked so.
+  bool isRepeated = false;
+};
+
 /// The requests of a scene that have no answer yet.
 class Requests : public Component {
   COMPONENT_CLASS(Requests);
@@ -29,18 +39,22 @@ class Requests : public Component {
     int32_t request = 0;
     uint32_t number = 0;                ///< of an HTTP request
     const kxio::Type* reply = nullptr;  ///< none when only the general result answers it
-    bool isMasked = true;
-    double time = 0;
+    RequestOptions options;
+    double time = 0;                 ///< when it was sent
+    bool isLost = false;             ///< no answer will come
+    bool isTold = false;             ///< the player hears of it, even when the mask was ended for another answer
+    std::function<uint32_t()> send;  ///< gives its number
 
     std::function<int32_t(const SharedRecord&)> result;  ///< 0, or an error code
     Callback<const SharedRecord&> then, always;
     Callback<int32_t> otherwise;
   };
 
-  static void Add(const std::shared_ptr<Pending>& pending, int32_t replyId);
+  static void Send(const std::shared_ptr<Pending>& pending, int32_t replyId);
 
  private:
   void Wake() override;
+  void Frame() override;
   void OnReply(const SharedRecord& reply);
   template <class Result>
   void OnResult(const Result& result) {
@@ -50,6 +64,13 @@ class Requests : public Component {
   template <class Test>
   std::shared_ptr<Pending> FindAnswered(Test isAlike) const;
   void End(const std::shared_ptr<Pending>& pending);
+  void Unmask(Pending& pending);
+
+  std::shared_ptr<Pending> Find(uint32_t number) const;
+  void OnAnswered(uint32_t number);
+  void OnUnanswered(uint32_t number);
+  void OnWaitedInVain();
+  void AskForMoney();
 
   std::vector<std::shared_ptr<Pending>> _pending;
 };
@@ -66,7 +87,8 @@ class Answer {
     _pending->then = Take(std::move(call));
     return *this;
   }
-  /// Gets the error code as well, after the player was told.
+  /// Gets the error code as well, after the player was told; `NO_ANSWER` when none came. What the window shows may be
+  /// out of date then, such as prices and counts: here it asks anew.
   template <class Call>
   Answer& Else(Call call) {
     _pending->otherwise = {_owner, std::move(call)};
@@ -103,12 +125,9 @@ class Answer {
   std::shared_ptr<Requests::Pending> _pending;
 };
 
-struct RequestOptions {
-  bool isMasked = true;  ///< keeps the player from pressing anything until the answer has come
-};
-
 /// Asks a server. The role and the session are filled in, the waiting mask lies over the screen until the answer comes,
-/// and who refuses is quoted to the player. An answer that comes after `owner` was closed reaches nobody.
+/// and who refuses is quoted to the player. When no answer comes, he is told so, and the role's money is asked anew. An
+/// answer that comes after that, or after `owner` was closed, reaches nobody.
 ///
 ///     Request<GiftCodeReq, GiftCodeRep>(this, {.code = code}).Then([this](const GiftCodeRep::Data& gift) {
 ///       Show(gift);
@@ -118,7 +137,8 @@ template <class Req, class Rep = void, class Owner>
 Answer<Owner, Rep> Request(Owner* owner, typename Req::Data data, const RequestOptions& options = {}) {
   auto pending = std::make_shared<Requests::Pending>();
   pending->request = Req::PROTOCOL_TYPE;
-  pending->isMasked = options.isMasked;
+  pending->options = options;
+  pending->isTold = options.isMasked && !options.isRepeated;
   int32_t replyId = 0;
   if constexpr (!std::is_void_v<Rep>) {
     replyId = Rep::PROTOCOL_TYPE;
@@ -128,10 +148,9 @@ Answer<Owner, Rep> Request(Owner* owner, typename Req::Data data, const RequestO
       return result ? *result : 0;
     };
   }
-  Requests::Add(pending, replyId);
   SignRequest(data);
-  SocketWorker::Send<Req>(std::move(data));
-  pending->number = SocketWorker::Asked();
+  pending->send = [data = std::move(data)] { return SocketWorker::Send<Req>(data); };
+  Requests::Send(pending, replyId);
   return {owner, std::move(pending)};
 }
 

@@ -108,6 +108,10 @@ class UIManager : public SceneSingleton<UIManager> {
                            const std::string& code = "ConnectError_WaitingTimeOut");
   static void EndWaiting();
   static bool IsWaiting();
+  /// No answer will come: what else happens after `WAITING_SECONDS` happens now.
+  static void GiveUpWaiting();
+  /// The player has closed the box that told him that no answer came.
+  static inline auto& OnWaitedInVain = PerWorld<Event<>>();
   /// Starts the client anew and tells why. `code` is the key of a text.
   static void ShowConnectionError(const std::string& code);
   /// The same with texts as people read them; `cause` is for analytics. Only the first one in a scene counts.
@@ -232,6 +236,7 @@ class UIManager : public SceneSingleton<UIManager> {
   Ref<Object> _waitingMask;
   Task _waiting;
   double _waitingEnd = 0;  ///< of the latest one
+  bool _isWaitInVain = false;
   bool _showingConnectionError = false;
   bool _isAskingForProtection = false;
 

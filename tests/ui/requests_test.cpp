@@ -104,12 +104,52 @@ TEST_F(RequestTest, KeepsTheMaskUntilTheLastAnswer) {
   EXPECT_THAT(asker->gems, ElementsAre(1, -2));
 }
 
+/// Until the lobby answers again, the role's money isn't what the screen says.
+TEST_F(RequestTest, TellsThatNoAnswerCameAndThenAsksForTheMoney) {
+  httplib::Server lobby;
+  std::atomic<int> asked = 0;
+  lobby.Post("/", [&](const httplib::Request& request, httplib::Response& response) {
+    EXPECT_EQ(kxio::ParseFrame(request.body).id, LobbySynRoleInfoReq::PROTOCOL_TYPE);
+    std::string bytes;
+    kxio::AppendFrame(bytes, LobbySynRoleInfoRep::PROTOCOL_TYPE, kxio::Encode(LobbySynRoleInfoRep::Data{}).Used());
+    response.set_content(++asked == 1 ? "half a rep" : bytes, "application/octet-stream");
+  });
+  GameLobbyManager::IsTeachBattle = false;
+  SocketWorker::_ServerIP = "127.0.0.1";
+  SocketWorker::_ServerPort = lobby.bind_to_any_port("127.0.0.1");
+  std::vector<int> codes;
+  Ask().Then(&Asker::OnRole).Else([&](int code) { codes.push_back(code); });
+  std::jthread serving([&] { lobby.listen_after_bind(); });
+  Tap(Text("MESSAGEBOX_YES"));
+  EXPECT_THAT(codes, ElementsAre(NO_ANSWER));
+  EXPECT_TRUE(UIManager::IsWaiting());
+  EXPECT_TRUE(Wait([] { return !UIManager::IsWaiting(); }));
+  EXPECT_EQ(asked, 2);
+  lobby.stop();
+  Reply<LobbySynRoleInfoRep>({.gem = 7});  // too late
+  EXPECT_THAT(asker->gems, IsEmpty());
+}
+
+TEST_F(RequestTest, AsksAgainForWhatIsNeededForLong) {
+  Frame();
+  Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(asker.Get(), {}, {.isMasked = false, .isRepeated = true})
+      .Then(&Asker::OnRole);
+  Pass(31);
+  EXPECT_EQ(sent.size(), 2);
+  Reply<LobbySynRoleInfoRep>({.gem = 7});
+  Pass(31);
+  EXPECT_EQ(sent.size(), 2);
+  EXPECT_THAT(asker->gems, ElementsAre(7));
+}
+
 TEST_F(RequestTest, CanBeMadeAgainWhenNoAnswerCame) {
   Frame();
-  Ask().Then(&Asker::OnRole);
+  std::vector<int> codes;
+  Ask().Then(&Asker::OnRole).Else([&](int code) { codes.push_back(code); });
   Request<LobbyCdkeyReq, LobbyCdkeyRep>(asker.Get(), {});
   Pass(31);
   Tap(Text("MESSAGEBOX_YES"));
+  EXPECT_THAT(codes, ElementsAre(NO_ANSWER));
   EXPECT_FALSE(UIManager::IsWaiting());
   Ask().Then([this](const LobbySynRoleInfoRep::Data& role) { asker->gems.push_back(-role.gem); });
   EXPECT_TRUE(UIManager::IsWaiting());

@@ -114,7 +114,7 @@ void CompleteStronghold(Unit& village, const Process& work) {
 }
 
 CreateGangCityRes::Data FoundGangCity(Commander& commander, const CreateGangCityReq::Data& ask) {
-  return {commander.Try(CreateGangCityReq::PROTOCOL_TYPE, [&] {
+  return {ResultOf([&] {
     Unit& city = OwnCentre(commander, ask.id);
     if (!city.IsCity()) throw Refusal(GangCode::BadSite);
     StartDedication(commander, city, MapObjState::RebuildingToCity, Kind::GANG_CITY);
@@ -122,7 +122,7 @@ CreateGangCityRes::Data FoundGangCity(Commander& commander, const CreateGangCity
 }
 
 CreateGangMiracleRes::Data BuildGangMiracle(Commander& commander, const CreateGangMiracleReq::Data& ask) {
-  return {commander.Try(CreateGangMiracleReq::PROTOCOL_TYPE, [&] {
+  return {ResultOf([&] {
     StartDedication(commander, OwnVillage(commander, ask.id), MapObjState::MiracleRebuilding, Kind::GANG_MIRACLE);
   })};
 }

@@ -26,8 +26,7 @@ void BeginRepair(Unit& building) {
 }
 
 RepairRes::Data Repair(Commander& commander, const StartRepairReq::Data& ask) {
-  return {commander.Try(StartRepairReq::PROTOCOL_TYPE, [&] { BeginRepair(InChargeOf(commander, ask.targetId)); }),
-          ask.targetId};
+  return {ResultOf([&] { BeginRepair(InChargeOf(commander, ask.targetId)); }), ask.targetId};
 }
 
 void Mend(Unit& building, int64_t timeLeft) {

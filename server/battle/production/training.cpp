@@ -94,11 +94,11 @@ void HastenTraining(Commander& commander, const MapObjId& baseId, Training train
   FinishEntry(base, QueueKindOf(training), index);
 }
 
-// No client reads the replies to orders and cancels. What it waits for is the new lists.
+// Of the replies to orders and cancels, clients read the result alone. What they wait for is the new lists.
 
 template <class Request, class Reply, Training training>
 typename Reply::Data AnswerTraining(Commander& commander, const typename Request::Data& ask) {
-  const Code code = commander.Try(Request::PROTOCOL_TYPE, [&] {
+  const Code code = ResultOf([&] {
     for (const MapObjId& troop : ask.armys) {
       (ask.type == FINISH_AT_ONCE ? HastenTraining : OrderTraining)(commander, ask.mapObjId, training, troop);
     }
@@ -109,7 +109,7 @@ typename Reply::Data AnswerTraining(Commander& commander, const typename Request
 
 template <class Request, class Reply, Training training>
 typename Reply::Data CancelTraining(Commander& commander, const typename Request::Data& ask) {
-  const Code code = commander.Try(Request::PROTOCOL_TYPE, [&] {
+  const Code code = ResultOf([&] {
     Unit& base = OwnWorks(commander, ask.mapObjId);
     CancelEntry(base, QueueKindOf(training), PlaceInQueue(base, training, ask.armys));
   });

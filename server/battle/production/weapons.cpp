@@ -89,8 +89,7 @@ void DeliverWeapons(Unit& arsenal, const Process& entry) {
 }
 
 UnlockWeaponRes::Data AnswerUnlock(Commander& commander, const UnlockWeaponReq::Data& ask) {
-  return {commander.Try(UnlockWeaponReq::PROTOCOL_TYPE, [&] { UnlockWeapon(commander, ask.factoryId, ask.weaponId); }),
-          ask.factoryId, ask.weaponId};
+  return {ResultOf([&] { UnlockWeapon(commander, ask.factoryId, ask.weaponId); }), ask.factoryId, ask.weaponId};
 }
 
 const Feature weapons = {

@@ -191,11 +191,10 @@ void CountResearch(const Unit& unit, Figures& figures) {
   });
 }
 
-/// No client reads these replies, so a refusal is explained as well.
 template <class Request, class Reply>
 Addition OnStudyOrder(void (*order)(Commander&, int32_t)) {
   return On<Request, Reply>([order](Commander& commander, const typename Request::Data& ask) {
-    return typename Reply::Data{commander.Try(Request::PROTOCOL_TYPE, [&] { order(commander, ask.id); }), ask.id};
+    return typename Reply::Data{ResultOf([&] { order(commander, ask.id); }), ask.id};
   });
 }
 

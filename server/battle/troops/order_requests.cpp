@@ -60,7 +60,7 @@ AttackToRep::Data OrderAttack(Commander& commander, const AttackToReq::Data& ask
 }
 
 MapObjHoldRep::Data OrderHold(Commander& commander, const MapObjHoldReq::Data& ask) {
-  const Code code = commander.Try(MapObjHoldReq::PROTOCOL_TYPE, [&] {
+  const Code code = ResultOf([&] {
     Unit& troop = commander.OwnTroop(ask.id);
     GiveOrder(troop, {.eventType = ExecuteListBean::Hold, .despos = FindRoom(troop, ask.dest)});
   });

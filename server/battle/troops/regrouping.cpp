@@ -58,7 +58,7 @@ Code CheckMerge(const Unit& troop, const Unit& into) {
 }
 
 MergeObjectRes::Data OrderMerge(Commander& commander, const MergeObjectReq::Data& ask) {
-  return {commander.Try(MergeObjectReq::PROTOCOL_TYPE, [&] {
+  return {ResultOf([&] {
     std::vector<std::pair<Unit*, ExecuteListBean>> plans;
     for (const MapObjId& id : ask.choosedObjectsList) {
       Unit& troop = commander.OwnTroop(id);
@@ -92,7 +92,7 @@ void CompleteMerge(Unit& troop, const Process& process) {
 }
 
 DissolveObjectRes::Data OrderDissolution(Commander& commander, const DissolveObjectReq::Data& ask) {
-  return {commander.Try(DissolveObjectReq::PROTOCOL_TYPE, [&] {
+  return {ResultOf([&] {
     for (const MapObjId& id : ask.choosedObjectsList) {
       if (!commander.OwnTroop(id).cargo.IsEmpty()) throw Refusal(CarriesTroops);
     }

@@ -45,7 +45,7 @@ QuickProgressDiamondRes::Data PriceProcess(Commander& commander, const QuickProg
 
 QuickProgressRes::Data HastenProcess(Commander& commander, const QuickProgressReq::Data& ask) {
   QuickProgressRes::Data reply{.id = ask.id, .qucickFunction = ask.qucickFunction};
-  reply.retCode = commander.Try(QuickProgressReq::PROTOCOL_TYPE, [&] {
+  reply.retCode = ResultOf([&] {
     Unit& building = InChargeOf(commander, ask.id);
     reply.diamond = PriceProcess(commander, {ask.id, ask.qucickFunction}).diamond;
     if (!SpendCrystals(commander, reply.diamond)) throw Refusal(NotEnoughCrystals);

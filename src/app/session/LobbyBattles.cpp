@@ -162,6 +162,7 @@ Task BattleEntry::Connect() {
   Request<MapDataURLReq, MapDataURLRep>(this, {.battlefieldId = GameLobbyManager::EnterBattleData.battleId})
       .Then([this](const MapDataURLRep::Data& reply) { Load(reply.urlPrefix.Stored()); })
       .Else([this](int32_t code) {
+        if (code == NO_ANSWER) return GiveUp();
         ErrCodeManager::ShowServerError(code);
         StayInLobby();
       });

@@ -88,7 +88,7 @@ struct SocketWorker::Channels {
     try {
       channel.Send({pid, protocol->Marshal(data).GetBytes()});
     } catch (const std::exception& error) {
-      handOff->SyncError(std::string("BeginSend error: ") + error.what(), channel.Type(), -1, pid);
+      handOff->SyncError({std::string("BeginSend error: ") + error.what(), channel.Type(), -1, pid});
     }
   }
 };
@@ -173,14 +173,13 @@ void SocketWorker::TraceProtocol(int32_t pid, bool send, const SharedRecord& rec
 
 // Sending.
 
-void SocketWorker::Send(const SharedRecord& data, int32_t pid) {
+uint32_t SocketWorker::Send(const SharedRecord& data, int32_t pid) {
   SocketWorker& hub = *Instance();
-  _asked = 0;
   const int32_t service = pid >> 16;
   if (pid == LobbySynPoolReq::PROTOCOL_TYPE) return hub.SendHttpSync(data, pid);
-  if (pid == KickBattleFromLobbyReq::PROTOCOL_TYPE) return hub.SendKick(data, pid);
   if (service == LOBBY || service == AUTHENTICATION) return hub.SendHttpProtocol(data, pid, true);
-  hub.SendProtocol(data, pid);
+  pid == KickBattleFromLobbyReq::PROTOCOL_TYPE ? hub.SendKick(data, pid) : hub.SendProtocol(data, pid);
+  return 0;
 }
 
 bool SocketWorker::IsDiverted(const SharedRecord& data, int32_t pid) {
@@ -210,27 +209,27 @@ void SocketWorker::SendOnceProtocol(const SharedRecord& data, int32_t pid, const
   _channels->kick.SendOnce({pid, protocol->Marshal(data).GetBytes()}, address, _ServerIP);
 }
 
-void SocketWorker::SendHttpProtocol(const SharedRecord& data, int32_t pid, bool isLobby) {
-  if (IsDiverted(data, pid)) return;
-  SendToHttpChannel(data, pid, isLobby ? NetChannelType::Lobby : NetChannelType::Battle2Lobby);
+uint32_t SocketWorker::SendHttpProtocol(const SharedRecord& data, int32_t pid, bool isLobby) {
+  if (IsDiverted(data, pid)) return 0;
+  return SendToHttpChannel(data, pid, isLobby ? NetChannelType::Lobby : NetChannelType::Battle2Lobby);
 }
 
-void SocketWorker::SendHttpChat(const SharedRecord& data, int32_t pid) {
-  if (IsDiverted(data, pid)) return;
-  SendToHttpChannel(data, pid, NetChannelType::Chat);
+uint32_t SocketWorker::SendHttpChat(const SharedRecord& data, int32_t pid) {
+  if (IsDiverted(data, pid)) return 0;
+  return SendToHttpChannel(data, pid, NetChannelType::Chat);
 }
 
-void SocketWorker::SendHttpSync(const SharedRecord& data, int32_t pid) {
-  SendToHttpChannel(data, pid, NetChannelType::LobbySync);
+uint32_t SocketWorker::SendHttpSync(const SharedRecord& data, int32_t pid) {
+  return SendToHttpChannel(data, pid, NetChannelType::LobbySync);
 }
 
-void SocketWorker::SendToHttpChannel(const SharedRecord& data, int32_t pid, NetChannelType channel) {
+uint32_t SocketWorker::SendToHttpChannel(const SharedRecord& data, int32_t pid, NetChannelType channel) {
   const IProtocol* protocol = TryGetProtocol(pid);
-  if (!protocol) return;
+  if (!protocol) return 0;
   if (!_channels->http.HasUrl(NetChannelType::Lobby)) ConnectLobby("");
   kxio::Frame frame = {pid, protocol->Marshal(data).GetBytes()};
   if (IsTracing) TraceProtocol(pid, true, data);  // testers see the replies alone
-  _asked = _channels->http.Post(channel, std::move(frame));
+  return _channels->http.Post(channel, std::move(frame));
 }
 
 Task SocketWorker::SendWWWProtocol(SharedRecord data, int32_t pid, NetChannelType channel, ReplyCallback onReceive) {
@@ -335,6 +334,7 @@ void SocketWorker::HandleResult(const SocketState& state) {
       _answered = state.request;
       ProcessProtocol(state.data, state.pid);
       _answered = 0;
+      if (state.request) OnAnswered(state.request);
       return;
     case SocketStateType::Send:
       if (_isTracing) TraceProtocol(state.pid, true, TryGetProtocol(state.pid)->Unmarshal(state.data));
@@ -352,6 +352,7 @@ void SocketWorker::HandleResult(const SocketState& state) {
 bool SocketWorker::HandleError(const NetErrorResult& error) {
   Log::Error("{} [{}] {} code:{} at tiem {:.3f}", kxio::NameOf(error.channel), NameOf(error.pid, ""), error.message,
              error.code, Clock::RealTime());
+  if (error.request) OnUnanswered(error.request);
   if (error.code != NOT_CONNECTED || error.channel != NetChannelType::Battle) return true;
   ReportLostConnection();
   return false;

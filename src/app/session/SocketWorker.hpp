@@ -47,22 +47,25 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
   /// Null for an unknown id.
   static IProtocol* TryGetProtocol(int32_t pid);
 
-  /// Sends a message to the server that handles it, over the channel where that server expects it.
+  /// Sends a message to the server that handles it, over the channel where that server expects it. Gives the number of
+  /// the HTTP request that it makes; 0 when it takes a socket.
   template <class Message>
-  static void Send(typename Message::Data data) {
-    Send(std::move(data), Message::PROTOCOL_TYPE);
+  static uint32_t Send(typename Message::Data data) {
+    return Send(std::move(data), Message::PROTOCOL_TYPE);
   }
-  static void Send(const SharedRecord& data, int32_t pid);
-  /// The number of the HTTP request that `Send` has just made; 0 when it took a socket.
-  static uint32_t Asked() { return _asked; }
+  static uint32_t Send(const SharedRecord& data, int32_t pid);
   /// Which HTTP request the message answers whose listeners are being called; 0 when it came over a socket.
   static uint32_t Answered() { return _answered; }
+  /// Tells the number of an HTTP request whose answer all listeners have got.
+  static inline auto& OnAnswered = PerWorld<Event<uint32_t>>();
+  /// Tells the number of an HTTP request that gets no answer: the connection broke, or took too long.
+  static inline auto& OnUnanswered = PerWorld<Event<uint32_t>>();
 
   // The channels by name. An unknown id is left alone.
   void SendProtocol(const SharedRecord& data, int32_t pid);
-  void SendHttpProtocol(const SharedRecord& data, int32_t pid, bool isLobby);
-  void SendHttpSync(const SharedRecord& data, int32_t pid);
-  void SendHttpChat(const SharedRecord& data, int32_t pid);
+  uint32_t SendHttpProtocol(const SharedRecord& data, int32_t pid, bool isLobby);
+  uint32_t SendHttpSync(const SharedRecord& data, int32_t pid);
+  uint32_t SendHttpChat(const SharedRecord& data, int32_t pid);
   void SendKick(const SharedRecord& data, int32_t pid);
   /// Connects to a battle server for this one message.
   void SendOnceProtocol(const SharedRecord& data, int32_t pid, const std::string& address);
@@ -127,7 +130,7 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
 
   /// Whether the tutorial took the message.
   static bool IsDiverted(const SharedRecord& data, int32_t pid);
-  void SendToHttpChannel(const SharedRecord& data, int32_t pid, NetChannelType channel);
+  uint32_t SendToHttpChannel(const SharedRecord& data, int32_t pid, NetChannelType channel);
 
   void HandleArrivals();
   void HandleResult(const SocketState& state);
@@ -143,7 +146,6 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
   Task KickOut();
 
   static inline auto& _isTracing = PerWorld<bool>();  ///< in this frame
-  static inline auto& _asked = PerWorld<uint32_t>();
   static inline auto& _answered = PerWorld<uint32_t>();
 
   std::unique_ptr<Channels> _channels;

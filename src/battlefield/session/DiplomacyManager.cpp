@@ -10,6 +10,7 @@
 #include "protocol/ls/battlearrange.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/ErrCodeManager.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 namespace {
@@ -143,7 +144,7 @@ void DiplomacyManager::ResponseRelationship(int32_t select, int32_t typeId, int6
                                 .roleId = GameLobbyManager::EnterBattleData.roleId,
                                 .pushId = pushId,
                                 .relationReqToken = reqToken};
-  if (GameUtils::IsInBattle()) return SocketWorker::Send<ResponseRelation>(std::move(answer));
+  if (GameUtils::IsInBattle()) return Tell<ResponseRelation>(std::move(answer));
 
   if (const auto battles = PanelGameLobbyReturnBtn::Instance()) {
     for (const auto& copy : battles->Data().battlecopyList) {

@@ -5,6 +5,7 @@
 #include "battlefield/command/Selector.hpp"
 #include "protocol/ls/army.hpp"
 #include "resources/Localization.hpp"
+#include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -28,7 +29,7 @@ void PanelSelectVillage::OnAddClick() {
   constexpr int32_t CITY_WEAPON = 2005;
   const PickInfo* site = Selector::Instance()->ActiveSelection();
   if (site && ActorKinds::IsCity(site->_armyType)) {
-    return SocketWorker::Send<ls::protocol::army::CreateCenterBuildingReq>({CITY_WEAPON, *site->_id});
+    return Tell<ls::protocol::army::CreateCenterBuildingReq>({CITY_WEAPON, *site->_id});
   }
   UIManager::ShowMessageBox(
       {.text = Localization::Get("CREATE_BUILDING_VILLAGE"), .buttons = {Localization::Get("MESSAGEBOX_YES")}});

@@ -14,9 +14,9 @@ void HandOff::SyncResult(SocketState state) {
   _lists.results.push_back(std::move(state));
 }
 
-void HandOff::SyncError(std::string error, NetChannelType channel, int32_t code, int32_t pid) {
+void HandOff::SyncError(NetErrorResult error) {
   std::lock_guard hold(_lock);
-  _lists.errors.push_back({std::move(error), channel, code, pid});
+  _lists.errors.push_back(std::move(error));
 }
 
 HandOff::Lists HandOff::Take() {

@@ -33,15 +33,16 @@ struct SocketState {
 struct NetErrorResult {
   std::string message;
   NetChannelType channel;
-  int32_t code = -1;  ///< a socket error in the Windows numbering, or -1
-  int32_t pid = 0;    ///< the message that it hit, or 0
+  int32_t code = -1;     ///< a socket error in the Windows numbering, or -1
+  int32_t pid = 0;       ///< the message that it hit, or 0
+  uint32_t request = 0;  ///< which HTTP request gets no answer, counted from 1; 0 for sockets
 };
 
 /// Where the threads of the network leave what the main thread is to handle. It outlives both sides.
 class HandOff {
  public:
   void SyncResult(SocketState state);
-  void SyncError(std::string error, NetChannelType channel, int32_t code, int32_t pid);
+  void SyncError(NetErrorResult error);
 
   struct Lists {
     std::vector<SocketState> results;

@@ -18,7 +18,8 @@ void HttpChannels::PostWaiting() {
     try {
       request = Start(task);
     } catch (const std::exception& error) {
-      _handOff->SyncError(std::string("Http error sending: ") + error.what(), task.channel, -1, task.frame.id);
+      _handOff->SyncError(
+          {std::string("Http error sending: ") + error.what(), task.channel, -1, task.frame.id, task.number});
     }
   }
 }
@@ -33,7 +34,7 @@ web::Client::Handle HttpChannels::Start(const Task& task) const {
       Frame reply = ParseFrame(request.Bytes());
       handOff->SyncResult({SocketStateType::Recive, channel, 0, reply.id, std::move(reply.body), number});
     } catch (const std::exception& error) {
-      handOff->SyncError(std::string("Http error response: ") + error.what(), channel, -1, id);
+      handOff->SyncError({std::string("Http error response: ") + error.what(), channel, -1, id, number});
     }
   };
   std::string bytes;

@@ -20,17 +20,17 @@ void TcpChannel::Disconnect() {
 void TcpChannel::SendOnce(Frame frame, const std::string& address, const std::string& lobbyHost) {
   const int32_t id = frame.id;
   Connection once(address, Events(0, address), {.neighbour = lobbyHost});
-  if (!once.Send(std::move(frame))) _handOff->SyncError("BeginSend error: not connected", _type, NOT_CONNECTED, id);
+  if (!once.Send(std::move(frame))) _handOff->SyncError({"BeginSend error: not connected", _type, NOT_CONNECTED, id});
 }
 
 void TcpChannel::Send(Frame frame) {
   const int32_t id = frame.id;
-  if (!_socket) return _handOff->SyncError("BeginSend error: there is no connection", _type, -1, id);
+  if (!_socket) return _handOff->SyncError({"BeginSend error: there is no connection", _type, -1, id});
   if (_wasConnected || _socket->IsOpen()) {
     if (_socket->Send(std::move(frame))) return;
-    return _handOff->SyncError("BeginSend error: the connection is lost", _type, CONNECTION_LOST, id);
+    return _handOff->SyncError({"BeginSend error: the connection is lost", _type, CONNECTION_LOST, id});
   }
-  _handOff->SyncError("BeginSend error: not connected", _type, NOT_CONNECTED, id);
+  _handOff->SyncError({"BeginSend error: not connected", _type, NOT_CONNECTED, id});
 }
 
 bool TcpChannel::Handle(const SocketState& state) {
@@ -46,7 +46,7 @@ Connection::Events TcpChannel::Events(uint32_t connection, const std::string& ad
   };
   const auto fail = [handOff = _handOff, channel = _type](const std::string& text, const NetError& error,
                                                           int32_t id = 0) {
-    handOff->SyncError(text, channel, error.code, id);
+    handOff->SyncError({text, channel, error.code, id});
   };
   return {
       .onOpen = [=] { result(SocketStateType::Connect); },

@@ -12,7 +12,14 @@ constexpr float UNSEEN_SECONDS = 0.25f;
 
 void UIManager::BeginWaiting(UIWaitingEndType endType, const std::string& code) {
   UIManager& self = *Instance();
-  if (!self._waiting) self._waiting = self.Run(self.ProcessWaiting(endType, code));
+  if (self._waiting) return;
+  self._isWaitInVain = false;
+  self._waiting = self.Run(self.ProcessWaiting(endType, code));
+}
+
+void UIManager::GiveUpWaiting() {
+  BeginWaiting();  // it may have been ended for another answer
+  Instance()->_isWaitInVain = true;
 }
 
 void UIManager::EndWaiting() {
@@ -37,16 +44,20 @@ Task UIManager::ProcessWaiting(UIWaitingEndType endType, std::string code) {
   if (World::Current().GameTime() > _waitingEnd) shade->SetActive(false);  // otherwise it goes on as it was
   co_await Seconds(UNSEEN_SECONDS);
   shade->SetActive(true);
-  co_await Seconds(WAITING_SECONDS - UNSEEN_SECONDS);
+  const double end = World::Current().GameTime() + WAITING_SECONDS - UNSEEN_SECONDS;
+  const bool isEndless = endType == UIWaitingEndType::Never;
+  co_await Until([&] { return _isWaitInVain || (!isEndless && World::Current().GameTime() >= end); });
 
-  if (endType == UIWaitingEndType::Close) {
-    const std::string text = Localization::Get(code.empty() ? "CONNECTING_BUSY" : code);
-    ShowMessageBox(
-        {.title = Localization::Get("WARNING"), .text = text, .buttons = {Localization::Get("MESSAGEBOX_YES")}},
-        [](int) { EndWaiting(); });
-  } else if (endType == UIWaitingEndType::Login) {
+  if (endType == UIWaitingEndType::Login) {
     ShowConnectionError(code);
+    co_return;
   }
+  const std::string text = Localization::Get(code.empty() ? "CONNECTING_BUSY" : code);
+  ShowMessageBox(
+      {.title = Localization::Get("WARNING"), .text = text, .buttons = {Localization::Get("MESSAGEBOX_YES")}}, [](int) {
+        EndWaiting();
+        OnWaitedInVain();
+      });
 }
 
 void UIManager::ShowConnectionError(const std::string& code) {

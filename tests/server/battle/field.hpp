@@ -4,10 +4,14 @@
 
 #include <vector>
 
+#include "protocol/client.hpp"
 #include "protocol/client/common.hpp"
 #include "protocol/ls/army.hpp"
+#include "protocol/ls/army/supplyArmy.hpp"
 #include "protocol/ls/common.hpp"
+#include "protocol/ls/gang.hpp"
 #include "protocol/ls/login.hpp"
+#include "protocol/ls/quick.hpp"
 #include "protocol/ls/role.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -75,11 +79,15 @@ class Client {
     if (messages.empty()) throw std::runtime_error("no " + kxio::NameOf(kxio::TypeOf<typename Message::Data>()));
     return messages.back();
   }
-  /// The general result that came since this was last asked; Success for none.
+  /// The refusal that came since this was last asked, be it a general result or that of an order's own reply; Success
+  /// for none.
   int32_t Complaint() {
-    const auto ofMap = Take<kx::client::protocol::common::RequestPosRes>();
-    const auto ofLogic = Take<kx::ls::protocol::common::RequestRes>();
-    return !ofMap.empty() ? ofMap.back().ret : !ofLogic.empty() ? ofLogic.back().ret : Success;
+    namespace map = kx::client::protocol;
+    namespace logic = kx::ls::protocol;
+    return FirstRefusal<map::common::RequestPosRes, logic::common::RequestRes, map::MapObjHoldRep, map::MergeObjectRes,
+                        map::DissolveObjectRes, logic::army::RepairRes, logic::army::supplyArmy::UpLevelArmyRep,
+                        logic::quick::QuickProgressRes, logic::gang::CreateGangCityRes,
+                        logic::gang::CreateGangMiracleRes>();
   }
   /// The newest record of a unit that came by itself.
   EnterAttr Told(const Unit& unit) {
@@ -91,6 +99,16 @@ class Client {
   }
 
  private:
+  template <class... Replies>
+  int32_t FirstRefusal() {
+    int32_t first = Success;
+    const auto find = [&](const auto& replies) {
+      if (!replies.empty() && first == Success) first = *kx::ResultIn(replies.back());
+    };
+    (find(Take<Replies>()), ...);
+    return first;
+  }
+
   std::vector<kxio::Frame> _heard;
   Link _link;
 };

@@ -10,6 +10,7 @@
 #include "protocol/ls/army.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/lists/FillRows.hpp"
 
@@ -126,7 +127,7 @@ void CmdEnter::EnterBase(const MapObjId& dstId, int32_t dstArmyType) {
 }
 
 void CmdEnter::Send(const PickInfo& troop, const MapObjId& base, bool isQueued) {
-  if (!isQueued) return SocketWorker::Send<ls::protocol::army::EnterReq>({.srcid = *troop._id, .dstid = base});
+  if (!isQueued) return Tell<ls::protocol::army::EnterReq>({.srcid = *troop._id, .dstid = base});
   auto entry = QueueEntry(troop, ExecuteListBean::Enter);
   entry.targetId = base;
   SocketWorker::Send<client::protocol::AddExecuteListReq>(entry);

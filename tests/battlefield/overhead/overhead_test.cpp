@@ -124,6 +124,12 @@ TEST_F(OverheadTest, ATroopIsDeployedWhenItsTimeIsOver) {
   Pass(1.3f);
   EXPECT_FALSE(tank->IsSpawn());
   EXPECT_FALSE(HeadOf(tank)->IsProcessing());
+
+  ResourceGrowLoader::ShowHudPanel = false;
+  attr.id.instance += 1000;
+  const auto nameless = Enter(attr);
+  Pass(3.5f);
+  EXPECT_FALSE(nameless->IsSpawn());
 }
 
 TEST_F(OverheadTest, PoliciesShowOneAfterTheOther) {

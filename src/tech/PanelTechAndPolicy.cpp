@@ -101,7 +101,6 @@ void PanelTechAndPolicy::OnLevelUpChange(const CardTree& tree) {
   _newId = hasRisen && before->IsLock() ? _curId : 0;
   TakeTree(tab, tree);
   if (!hasRisen) return;
-  GameUtils::SynPlayerGem();
   OpenPopup<PanelTechAndPolicyUnLock>({.isDimming = false})->SetData(*Selected());
   panelTechAndPolicyDiamondUnlock::UnlockSaveTD();
 }

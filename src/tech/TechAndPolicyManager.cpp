@@ -139,6 +139,7 @@ template <CardKind kind, class Reply>
 void TechAndPolicyManager::OnLevelUpRep(const Reply& reply) {
   const auto& [result, levels, goods] = reply;
   if (result != 0) return ErrCodeManager::ShowServerError(result, false);
+  GameUtils::SynPlayerGem(true);  // of gold, only the lobby knows
   std::optional<CardTree>& tree = DeckOf(kind).tree;
   if (!tree) return;
   *tree = {levels, goods};

@@ -1,5 +1,6 @@
 #include "tech/tree/panelTechDeblock.hpp"
 
+#include "app/GameUtils.hpp"
 #include "app/Utility.hpp"
 #include "config/combat.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -138,6 +139,7 @@ void panelTechDeblock::OnButtonClick() {
   Request<LobbyTechInfoUnLockReq, LobbyTechInfoUnLockRep>(this, {.techId = _state.card.id})
       .Then([this](const LobbyTechInfoUnLockRep::Data& reply) {
         NoticeTechChange(reply.tech.weaponId);
+        GameUtils::SynPlayerGem(true);
         AskTechPoints();
         if (!_parentTree) return;
         _parentTree->RefreshTree();

@@ -41,6 +41,8 @@ class Presenter : public AnimatedPresenter {
   void RefreshRenderers() override;
 
  private:
+  void RefreshMarks();
+  bool LiesInRuins() const;
   Ref<Object> AddMark(const Ref<Object>& parent, std::string_view name);
   Task CheckCanCapture();
   Task PulseShield();
@@ -54,9 +56,11 @@ class Presenter : public AnimatedPresenter {
   Ref<Object> _icon2;    ///< of a special city
   Ref<Object> _iconGod;  ///< while it is protected
   Ref<Object> _iconSurrender, _surrenderEffect;
+  Ref<Object> _iconRuin;  ///< in the place of `_icon`'s own
 
   Ref<Object> _godEffect, _godEffect_subTrans;  ///< the shield, and its pulsing part
   Ref<CityProtectTime> _cpt;
+  bool _hasShield = false, _hasWhiteFlag = false, _hasSurrenderIcon = false;
   Task _pulse;
 };
 

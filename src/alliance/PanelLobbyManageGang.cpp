@@ -146,7 +146,28 @@ void PanelLobbyManageGang::OnLeft() {
 
 // Settings.
 
+/// A duty that isn't in the table has all rights.
+static bool MayWriteNotice(const Map<int32_t, JobPrivilegeBean>& rights, int32_t duty) {
+  const JobPrivilegeBean* job = rights.Find(duty);
+  if (!job) return true;
+  return std::ranges::any_of(job->groupPrivilege, [](const auto& entry) {
+    constexpr int32_t NOTICE = 3;
+    const SinglePrivilegeBean* right = entry.second.usablePrivilege.Find(NOTICE);
+    return right && right->isOpen == 1;
+  });
+}
+
+/// Whoever may not is told before he writes.
 void PanelLobbyManageGang::OnChangeAfficheClick() {
+  Request<LobbyGangPrivilegeReq, LobbyGangPrivilegeRep>(this, {})
+      .Then([this](const LobbyGangPrivilegeRep::Data& reply) {
+        if (MayWriteNotice(reply.jobPrivilege, _myDuty)) return EditNotice();
+        UIManager::ShowErrorMessage(Localization::Get("GANG_NOTICE_NO_RIGHT"));
+      })
+      .Else(FollowGangRefusal);
+}
+
+void PanelLobbyManageGang::EditNotice() {
   _messageBox = PanelGangMessageBox::AskForNotice(_myGangData->notice.Stored(), {this, &Self::OnConfireChangeAffiche});
   _messageBox->GetObject().Add<MembersOnly>();
 }

@@ -151,6 +151,7 @@ void PolicyCaster::OnSelecting(const Picks&, Selector::EventBroadcast& broadcast
   }
   if (!_circleObj) _circleObj = MakeCircleMarker(*_policy);
   if (_circleObj) _circleObj->SetWorldPosition(world);
+  _selectPanelObj->SetReady();
 }
 
 void PolicyCaster::OnSelectingCommit() {
@@ -169,6 +170,7 @@ void PolicyCaster::OnSelectingCenter(const Picks& picks, Selector::EventBroadcas
   _actorId = actor->Id();
   _currActor = actor;
   _selectPanelObj->SetTitle(Format(Localization::Get("POLICY_RELEASE_SELECTED_AREA"), Verbatim(actor->InstName())));
+  _selectPanelObj->SetReady();
 }
 
 void PolicyCaster::OnSelectCenterCommit() {

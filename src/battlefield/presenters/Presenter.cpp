@@ -62,7 +62,7 @@ void Presenter::RefreshRenderers() {
   ShowPart(_stateModel, _show);
   const bool showsOwn = _show && !_stateModel;
   _colorHelper.ShowAll(showsOwn);
-  if (_ren_icon) _ren_icon->SetEnabled(showsOwn && _showsNormalIcon);
+  RefreshIcon();
   RefreshMarks();
 }
 
@@ -72,12 +72,17 @@ void Presenter::RefreshMarks() {
   ShowPart(_godEffect, showsOwn && _hasShield);
   ShowPart(_surrenderEffect, showsOwn && _hasWhiteFlag);
   ShowPart(_iconSurrender, showsOwn && _hasSurrenderIcon);
-  if (LiesInRuins() && _icon && !_iconRuin) _iconRuin = AddMark(_icon, "iconRuin");
-  ShowPart(_iconRuin, _show && LiesInRuins());
 }
 
-bool Presenter::LiesInRuins() const {
-  return _stateModelType == StateModelType::Ruin || _stateModelType == StateModelType::RuinMiracle;
+void Presenter::RefreshIcon() {
+  if (_ren_icon) _ren_icon->SetEnabled(_show && !_stateModel && _showsNormalIcon);
+  ShowPart(_iconRuin, _show && _isRuined);
+}
+
+void Presenter::ShowRuinIcon(bool isRuined) {
+  if (std::exchange(_isRuined, isRuined) == isRuined) return;
+  if (isRuined && _icon && !_iconRuin) _iconRuin = AddMark(_icon, "iconRuin");
+  RefreshIcon();
 }
 
 // State models.
@@ -169,7 +174,7 @@ void Presenter::ShowSurrenderEffect(bool showIcon, bool showEffect) {
 void Presenter::ShowSpecialNPCCityState(bool showNormal, bool showSpecial) {
   ShowPart(_icon2, showSpecial);
   _showsNormalIcon = showNormal || (showSpecial && !_icon2);
-  if (_ren_icon) _ren_icon->SetEnabled(_showsNormalIcon && !LiesInRuins());
+  RefreshIcon();
 }
 
 }  // namespace kx

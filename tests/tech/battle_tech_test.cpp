@@ -1,3 +1,4 @@
+#include "app/GameUtils.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/policy.hpp"
@@ -154,6 +155,9 @@ TEST_F(CastingTest, APolicyBoughtFromTheDrawerIsCastAndPointsAreRefilled) {
   Tap(InPopup("BtnUnlock"));
   Tap(Localization::Get("OK"));
   ASSERT_TRUE(Wait([] { return Player().PolicyInfos.Contains(2007); }));
+  int32_t gold = 0;
+  OnServer([&](server::Commander& me) { gold = me.role.money; });
+  EXPECT_TRUE(Wait([&] { return GameUtils::MonyNum() == gold; })) << "it has cost some";
   Tap("總覽");
   WaitFor("政策總覽");
   Picture("policy_tree_tc");

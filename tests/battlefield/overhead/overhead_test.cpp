@@ -284,6 +284,15 @@ TEST_F(OverheadTest, OnceAMinuteThePlayersWorksShowWhatTheyMake) {
   EXPECT_FALSE(isOver(ruin) || isOver(others));
 }
 
+TEST_F(OverheadTest, WhatAStrikeHitsIsSeenToBeHit) {
+  constexpr int32_t BARRAGE = 2009;
+  const auto victim = Enter(Record(me, TANK, {}));
+  Push<client::protocol::PolicyShowEffectRes>({{victim->Id()}, BARRAGE, 1});
+  ASSERT_TRUE(Wait([&] { return bool(victim->ActorTransform()->FindDeep("struck(Clone)")); }));
+  Pass(0.4f);
+  Picture("struck");
+}
+
 TEST_F(OverheadTest, TheCircleTurnsOnlyForALateViewAndThenForASecondAtLeast) {
   const auto waiting = PanelMapWaiting::Instance();
   const auto isShown = [&] { return waiting->GetObject().Child(0)->IsActive(); };

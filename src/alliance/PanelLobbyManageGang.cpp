@@ -17,6 +17,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
 #include "config/alliance.hpp"
+#include "diplomacy/PanelWarNewsDiplomacy.hpp"
 #include "mail/PanelLobbyMailNew.hpp"
 #include "protocol/lobby/social.hpp"
 #include "protocol/ls/gang.hpp"
@@ -88,7 +89,6 @@ void PanelLobbyManageGang::OnLobbySelfGangInfoRep(const GangRecord& record) {
   _gangMember->InitData({}, record);
   _gangPrivilegPanel->Init(_isGangLead, _myDuty);
   UpdateMyGangDetail();
-  if (_tabBtns->Selected() + MyGang > GangMember) InitTab(Privilege);  // the player's rights may have changed
 }
 
 bool PanelLobbyManageGang::IsDisbanding() const { return _isGangLead && _myGangData->disbandCountDown >= 0; }
@@ -106,7 +106,9 @@ void PanelLobbyManageGang::UpdateMyGangDetail() {
 
 void PanelLobbyManageGang::OnLeaveGangClick() {
   const std::string title = Localization::Get("GANG_LEAVE");
-  const auto words = [&](const char* key) { return Format(Localization::Get(key), _myGangData->name.Verbatim()); };
+  const auto words = [&](const char* key) {
+    return Format(Localization::Get(key), _myGangData->name.Verbatim(), PanelWarNewsDiplomacy::HostileDelay(false));
+  };
   if (_isGangLead && _myGangData->memberCnt != 1) {
     UIManager::ShowMessageBox(
         {.title = title, .text = words("GANG_LEAVE_MESSAGE3"), .buttons = {Localization::Get("MESSAGEBOX_YES")}});

@@ -191,6 +191,21 @@ TEST_F(CastingTest, APolicyBoughtFromTheDrawerIsCastAndPointsAreRefilled) {
   Picture("policy_points_tc");
 }
 
+TEST_F(CastingTest, AfterARefusedCheckAPolicyCanBeTriedAgain) {
+  ASSERT_TRUE(EnterBattle());
+  HoldPoints(60);
+  server->Break("CheckPolicyUsabilityReq", {.code = server::NotPossible});
+  OpenDrawer();
+  Tap("War bonds");
+  Tap("Enact");
+  ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::NotPossible)));
+  server->Mend();
+  OpenDrawer();
+  Tap("War bonds");
+  Tap("Enact");
+  EXPECT_TRUE(WaitForPoints(52));
+}
+
 using BattleResearchTest = HudTest;
 
 TEST_F(BattleResearchTest, AProjectIsBegunStoppedAndFinished) {
@@ -240,6 +255,8 @@ TEST_F(BattleResearchTest, AProjectIsBegunStoppedAndFinished) {
 
   // The next level's page tells what he has, and the price that will be taken.
   Tap(&InPopup("tgItem")->Parent()->AllBelow<Toggle>().back()->GetObject());
+  WaitFor("Deep drilling II");
+  EXPECT_TRUE(LabelOf("Deep drilling II")->GetObject().Above<Button>()->GetObject().FindDeep("spOwned")->IsActive());
   Tap("Deep drilling II");
   WaitFor("You have this level");
   EXPECT_TRUE(Shows("Deep drilling I") && Shows("Output of rare metal +6%"));

@@ -22,6 +22,7 @@ namespace kx {
 namespace {
 
 using namespace ls::protocol::policy;
+using ls::protocol::common::RequestRes;
 
 /// 0 for a policy that brings no troops.
 int32_t ArmyTypeBroughtBy(const path::Policy& policy) {
@@ -52,6 +53,7 @@ std::string PolicyCaster::RangeTypeOf(const path::Policy& policy) {
 
 void PolicyCaster::Wake() {
   SocketWorker::AddProtListener<CheckPolicyUsabilityRep>(this, &PolicyCaster::OnCheckPolicyUsabilityRep);
+  SocketWorker::AddProtListener<RequestRes>(this, &PolicyCaster::OnRequestRes);
   Applied.Add(this, &PolicyCaster::OnApplied);
 }
 
@@ -205,6 +207,11 @@ void PolicyCaster::OnCheckPolicyUsabilityRep(const CheckPolicyUsabilityRep::Data
   }
   ShowCast(*_policy);
   EffectOver();
+}
+
+/// `ErrCodeManager` has told the player why.
+void PolicyCaster::OnRequestRes(const RequestRes::Data& result) {
+  if (_isChecking && result.reqType == CheckPolicyUsabilityReq::PROTOCOL_TYPE && result.ret != 0) EndCast();
 }
 
 void PolicyCaster::PlaceEffect(const path::Policy& policy) const {

@@ -198,9 +198,9 @@ void TechAndPolicyManager::RequestTechData() {
 
 void TechAndPolicyManager::RequestTree(CardKind kind) {
   if (kind == CardKind::Tech) {
-    Request<LobbyTechInfoTreeReq, LobbyTechInfoTreeRep>(Instance().Get(), {});
+    Request<LobbyTechInfoTreeReq, LobbyTechInfoTreeRep>(Instance().Get(), {}, {.isRepeated = true});
   } else {
-    Request<LobbyShowPolicyTreeReq, LobbyShowPolicyTreeRep>(Instance().Get(), {});
+    Request<LobbyShowPolicyTreeReq, LobbyShowPolicyTreeRep>(Instance().Get(), {}, {.isRepeated = true});
   }
 }
 
@@ -233,7 +233,7 @@ void TechAndPolicyManager::InitSale() {
 
 void TechAndPolicyManager::SendGetSaleOrFreeLimitInfos(SaleOrFreeLimiteMsgType type, bool needWait) {
   Request<LobbyRoleFreeLimitOrDiscountReq, LobbyRoleFreeLimitOrDiscountRep>(
-      Instance().Get(), {.type = static_cast<int32_t>(type)}, {.isMasked = needWait});
+      Instance().Get(), {.type = static_cast<int32_t>(type)}, {.isMasked = needWait, .isRepeated = true});
 }
 
 void TechAndPolicyManager::Clear() {

@@ -70,7 +70,6 @@ COMPONENT(panelTechDeblock) {
 void panelTechDeblock::Wake() {
   TechAndPolicyManager::OnTechChange.Add(this, &Self::OnTree);
   TechAndPolicyManager::OnTechLevelUpChange.Add(this, &Self::OnTree);
-  SocketWorker::AddProtListener<LobbyTechInfoLevelUpRep>(this, &Self::OnUpgradeRet);
   SocketWorker::AddProtListener<LobbysynTechInfoRep>(this, &Self::OnTechPoint);
 }
 
@@ -144,20 +143,13 @@ void panelTechDeblock::OnButtonClick() {
         if (!_parentTree) return;
         _parentTree->RefreshTree();
         _parentTree->OnUnlockBegun(reply.tech);
+      })
+      .Else([](int32_t code) {
+        if (code == NO_ANSWER) TechAndPolicyManager::RequestTree(CardKind::Tech);
       });
 }
 
-void panelTechDeblock::OnButtonClick1() {
-  if (!_bClick && UIManager::IsWaiting()) return;
-  _bClick = false;
-  UIManager::BeginWaiting();
-  PanelTechAndPolicy::SendLobbyTechInfoLevelUpReq(_state.card.id);
-}
-
-/// The manager has taken up the levels, or told why not.
-void panelTechDeblock::OnUpgradeRet(const LobbyTechInfoLevelUpRep::Data&) {
-  if (!std::exchange(_bClick, true)) UIManager::EndWaiting();
-}
+void panelTechDeblock::OnButtonClick1() { PanelTechAndPolicy::SendLobbyTechInfoLevelUpReq(_state.card.id); }
 
 void panelTechDeblock::OnClose() { ClosePopup(this); }
 

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "server/battle/battle.hpp"
+#include "server/battle/economy/cities.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/battle/troops/marching.hpp"
 #include "server/battle/work/processes.hpp"
@@ -22,6 +23,28 @@ std::map<int32_t, OrderRule>& OrderRules() {
 }
 
 bool HasUnitAsTarget(const ExecuteListBean& order) { return order.targetId != MapObjId(); }
+
+/// The nearest building that keeps a ruined centre from being captured. Null: none that the troop could attack.
+Unit* FindLastStand(const Unit& troop, Unit& ruin) {
+  const Unit& centre = CentreOf(ruin);
+  if (!centre.IsBeaten()) return nullptr;
+  std::vector<Unit*> annexes = AnnexesOf(centre);
+  std::erase_if(annexes, [&](const Unit* annex) { return !MayAttack(troop, *annex); });
+  const auto nearest = std::ranges::min_element(
+      annexes, {}, [&](const Unit* annex) { return SquaredDistance(annex->Place(), troop.Place()); });
+  return nearest == annexes.end() ? nullptr : *nearest;
+}
+
+/// The unit that the order is about. An attack on a place goes on with what still stands there, until it can be
+/// captured.
+Unit* FollowTarget(const Unit& troop, ExecuteListBean& order) {
+  Unit* target = HasUnitAsTarget(order) ? troop.battle.Find(order.targetId) : nullptr;
+  if (!target || order.eventType != ExecuteListBean::Attack || !target->Is(MapObjState::RUIN)) return target;
+  Unit* next = FindLastStand(troop, *target);
+  if (!next) return target;
+  order.targetId = next->Id();
+  return next;
+}
 
 float ReachFor(const Unit& troop, const ExecuteListBean& order, const Unit& target) {
   if (order.eventType == ExecuteListBean::Attack) return ReachOf(troop, target);
@@ -108,9 +131,10 @@ Addition Carries(const OrderRule& rule) {
   }};
 }
 
-ExecuteListBean Plan(const Unit& troop, const ExecuteListBean& order) {
-  if (const Code code = CheckOrder(troop, order, troop.battle.Find(order.targetId))) throw Refusal(code);
-  return PlanAhead(troop, order, troop.Place());
+ExecuteListBean Plan(const Unit& troop, ExecuteListBean order) {
+  const Unit* target = FollowTarget(troop, order);
+  if (const Code code = CheckOrder(troop, order, target)) throw Refusal(code);
+  return PlanAhead(troop, std::move(order), troop.Place());
 }
 
 ExecuteListBean PlanAhead(const Unit& troop, ExecuteListBean order, const Vector2D& from) {
@@ -155,7 +179,7 @@ void Halt(Unit& unit) {
 void Proceed(Unit& troop) {
   if (!troop.processes.IsEmpty()) return;
   ExecuteListBean& order = troop.orders.First();
-  Unit* target = HasUnitAsTarget(order) ? troop.battle.Find(order.targetId) : nullptr;
+  Unit* target = FollowTarget(troop, order);
   if (const Code code = CheckOrder(troop, order, target)) return AbandonOrder(troop, code);
   const bool isAttack = target && order.eventType == ExecuteListBean::Attack;
   if (isAttack) troop.target = target->Id();

@@ -34,7 +34,7 @@ inline constinit Occasion<Unit&> TroopInterrupted;
 inline constinit Occasion<Unit&> OrderEnded;
 
 /// An order with its way. Refuses one that can't be carried out.
-ExecuteListBean Plan(const Unit& troop, const ExecuteListBean& order);
+ExecuteListBean Plan(const Unit& troop, ExecuteListBean order);
 /// The same for one that begins later, at `from`. Its rule is asked only then: the ruin to capture may still stand.
 ExecuteListBean PlanAhead(const Unit& troop, ExecuteListBean order, const Vector2D& from);
 /// In place of all that it does. It goes on doing that when this refuses.

@@ -229,6 +229,24 @@ TEST_F(OrdersTest, ACaptureCanBeQueuedBehindTheAttack) {
   EXPECT_TRUE(tanks.orders.IsEmpty());
 }
 
+TEST_F(OrdersTest, AnAttackOnAPlaceGoesOnUntilItCanBeCaptured) {
+  Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
+  Unit& works = *AnnexesOf(mine).front();
+  const MapObjId former = mine.Id();
+  Unit& troop = Put(RIFLES, EastOf(mine.Place(), works.Place().x < mine.Place().x ? 40 : -40));
+  const auto attack = [&](const Unit& centre) {
+    return me.Ask<AttackToReq, AttackToRep>({.id = troop.Id(), .type = 2, .targetId = centre.Id()}).retCode;
+  };
+  Beat(mine, nullptr);
+  EXPECT_EQ(Success, attack(mine)) << "its works still stand";
+  me.Send<AddExecuteListReq>({.eventType = Order::Capture, .id = troop.Id(), .targetId = former});
+  EXPECT_TRUE(PassUntil([&] { return mine.OwnerId() == me.commander.id; }));
+
+  Unit& other = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
+  for (Unit* building : BuildingsAt(other)) Beat(*building, nullptr);
+  EXPECT_EQ(NoTarget, attack(other));
+}
+
 TEST_F(OrdersTest, SplittingAndMergingKeepTheSoldiers) {
   Unit& troop = Put(RIFLES, At(0));
   for (const int32_t count : {0, 200, -3}) {

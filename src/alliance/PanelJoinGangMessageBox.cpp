@@ -46,9 +46,10 @@ void PanelJoinGangMessageBox::Wake() {
   if (hasReward) _lbl_gem->SetText(std::to_string(rewards[0][1]));
 }
 
-/// The box stays closed until the guide has come far enough. A player who tries three times ends the guide.
+/// In a battle the box stays closed until the guide has come far enough. A player who tries three times ends the guide.
 bool PanelJoinGangMessageBox::IsHeldBackByGuide() {
   constexpr int32_t PATIENCE = 3;
+  if (!GameUtils::IsInBattle()) return false;
   const auto guide = LobbyGuideManager::Instance();
   if (!LobbyGuideManager::CanSituationGuide() && (guide->IsDone(GuideStepEnum::Step4) || _clickNum >= PATIENCE))
     return false;
@@ -64,15 +65,17 @@ void PanelJoinGangMessageBox::Start() {
   using namespace lobby::protocol::login;
   if (IsHeldBackByGuide()) return ClosePopup(this);
   if (GameLobbyManager::EnterBattleData.gangId <= 0) {
-    Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(this, {}, {.isMasked = false, .isRepeated = true})
+    GetObject().SetActive(false);
+    Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(this, {})
         .Then([this](const LobbySynRoleInfoRep::Data& role) {
           GameLobbyManager::EnterBattleData.gangId = role.gangId;
           // The home screen tells of a new alliance itself, and leads to its window.
           if (role.state == 1 && role.gangId > 0 && PanelGameLobby::Instance()) return OnClose();
           OnRoleKnown();
-        });
+        })
+        .Else([this](int32_t) { OnRoleKnown(); });
   }
-  Request<LobbyGangLimitTimeReq, LobbyGangLimitTimeRep>(this, {}, {.isMasked = false, .isRepeated = true})
+  Request<LobbyGangLimitTimeReq, LobbyGangLimitTimeRep>(this, {}, {.isMasked = false})
       .Then([this](const LobbyGangLimitTimeRep::Data& reply) { ShowCoolDown(reply.time / 1000); });
 }
 
@@ -83,6 +86,7 @@ void PanelJoinGangMessageBox::CalmPrompt(const Ref<Label>& prompt) {
 }
 
 void PanelJoinGangMessageBox::OnRoleKnown() {
+  GetObject().SetActive(true);
   if (GameUtils::IsInBattle()) {
     if (PlayerManager::Instance()->MainPlayer()._ganId <= 0) return;
     PanelManageGang::Open();

@@ -47,7 +47,6 @@ class PanelLobbyManageGang : public LatestInstance<PanelLobbyManageGang> {
   void OnLeft();
 
   void OnChangeAfficheClick();
-  void EditNotice();
   void OnConfireChangeAffiche();
   void OnChangeBadgeClick();
   void BadgeChanged(const std::string& name);

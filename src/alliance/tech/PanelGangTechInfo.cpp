@@ -45,10 +45,7 @@ void PanelGangTechInfo::SendOpration(Operation type) {
         if (reply.opType == Study) Monitor::UpgradeGangTech(_info.name.Stored(), 1);
         Finish(true);
       })
-      .Else([this](int32_t code) {
-        FollowGangRefusal(code);
-        if (code == NO_ANSWER) Finish(true);
-      });
+      .Else(FollowGangRefusal);
 }
 
 void PanelGangTechInfo::Finish(bool modified) {

@@ -43,7 +43,7 @@ void PanelGangTechStore::Wake() {
   _effects.Bind(_scrollView_tech, [this](const Ref<Object>& row, const GangTech& tech) { OnFillData_tech(row, tech); });
 }
 
-void PanelGangTechStore::RequestEffects() {
+void PanelGangTechStore::Start() {
   Request<LobbyGangTechInfoEffectReq, LobbyGangTechInfoEffectRep>(this, {.gangId = GameLobbyManager::RoleData.gangId},
                                                                   {.isMasked = false})
       .Then([this](const Effects& reply) {
@@ -138,10 +138,7 @@ void PanelGangTechStore::OnCommitChoose() {
         _data.valid = true;
         UpdatePanel();
       })
-      .Else([this](int32_t code) {
-        FollowGangRefusal(code);
-        if (code == NO_ANSWER) RequestEffects();
-      });
+      .Else(FollowGangRefusal);
 }
 
 void PanelGangTechStore::OnClose() { ClosePopup(this); }

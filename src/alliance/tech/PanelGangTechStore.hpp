@@ -16,8 +16,7 @@ class PanelGangTechStore : public Component {
   static constexpr size_t MOST_CHOSEN = 5;
 
   void Wake() override;
-  void Start() override { RequestEffects(); }
-  void RequestEffects();
+  void Start() override;
   void UpdatePanel();
   bool CanCommit() const;
   bool IsChosen(const GangTech& tech) const;

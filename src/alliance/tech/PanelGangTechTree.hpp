@@ -22,8 +22,6 @@ class GangTechLinks : public Widget {
   bool IsPicture() const override { return true; }
 };
 
-struct GangBuildingInfo;
-
 /// The alliance's technologies as cards in three rows, with lines from what each builds on. Only the columns in view
 /// exist.
 class PanelGangTechTree : public Component {
@@ -31,8 +29,7 @@ class PanelGangTechTree : public Component {
 
  private:
   void Wake() override;
-  void Start() override;
-  void OnBuildingUpgrade(const GangBuildingInfo& building);
+  void Start() override { RefreshTree(); }
   void RefreshTree();
   void OnLobbyGangTechInfoTreeRep(const GangTechTree& reply);
   void SetCardContent(const Ref<Object>& cell, const GangTech* tech) const;

@@ -66,8 +66,7 @@ void PanelManageGang::ConfirmKick(const FieldMember& member) {
     if (button == 0) SendKick(id, {this, [this] { RequestInfo(); }});
   };
   UIManager::ShowMessageBox({.title = Localization::Get("WARNING"),
-                             .text = Format(Localization::Get("Kick_Gang_Member_Tip"), member.name.Verbatim(),
-                                            PanelWarNewsDiplomacy::HostileDelay(false)),
+                             .text = Format(Localization::Get("Kick_Gang_Member_Tip"), member.name.Verbatim()),
                              .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
                             {this, answer});
 }

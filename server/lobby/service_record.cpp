@@ -2,8 +2,6 @@
 
 #include "config/battlefield.hpp"
 #include "config/tech.hpp"
-#include "server/battle/ending/ending.hpp"
-#include "server/battle/occasions.hpp"
 #include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/battles.hpp"
 #include "server/lobby/deeds.hpp"
@@ -17,11 +15,6 @@ struct TimePlayed {
   int64_t lastPoll = 0;
 };
 
-/// Victories of a role over single commanders in which another one came first.
-struct LesserVictories {
-  int32_t count = 0;
-};
-
 namespace {
 
 using kx::lobby::protocol::role::DataInfoBean;
@@ -32,13 +25,6 @@ void CountTimePlayed(Session& session, LobbySynPoolRep::Data&) {
   TimePlayed& time = session.role.State<TimePlayed>();
   const int64_t now = session.world.clock.Now(), gap = now - std::exchange(time.lastPoll, now);
   if (gap > 0 && gap <= LONGEST_GAP) time.total += gap;
-}
-
-void CountLesserVictories(Battle& battle) {
-  if (IsForAlliances(battle.rules)) return;
-  for (auto& [id, commander] : battle.commanders) {
-    if (commander.rank != 1 && HasWon(commander)) ++commander.role.State<LesserVictories>().count;
-  }
 }
 
 /// Nobody has counted what computer commanders did for their score, so it is told as it may have been.
@@ -76,7 +62,6 @@ void AddServiceRecord(Session& session, const Role& role, LobbyRoleInfoRep::Data
   for (const auto& [id, battlefield] : session.world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap) {
     if (!IsForAlliances(battlefield)) figures.privateBattleChampionCnt += count(Deed::WinBattleTimes, id);
   }
-  figures.privateBattleChampionCnt -= role.State<LesserVictories>().count;
 
   if (IsComputer(role.id)) InventServiceRecord(role, figures);
 
@@ -87,8 +72,9 @@ void AddServiceRecord(Session& session, const Role& role, LobbyRoleInfoRep::Data
 }
 
 const Feature serviceRecord = {
-    Saved<TimePlayed>("timePlayed"),        Saved<LesserVictories>("lesserVictories"), When(Polled, CountTimePlayed),
-    When(BattleEnds, CountLesserVictories), When(ProfileAsked, AddServiceRecord),
+    Saved<TimePlayed>("timePlayed"),
+    When(Polled, CountTimePlayed),
+    When(ProfileAsked, AddServiceRecord),
 };
 
 }  // namespace

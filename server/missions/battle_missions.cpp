@@ -134,7 +134,9 @@ kxio::List<LogicMissionData> ListMissions(Commander& commander) {
 int32_t PreyOf(const Mission& mission) {
   switch (Deed{mission.tOne}) {
     case Deed::Occupy:
+    case Deed::OccupySpecified:
     case Deed::DestroyBuilding:
+    case Deed::DestroySpecifiedBuilding:
       return mission.tOnePTwo != 0 ? mission.tOnePOne : Kind::VILLAGE;
     case Deed::MissionVillageNum:
       return Kind::VILLAGE;

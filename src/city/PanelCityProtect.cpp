@@ -48,6 +48,7 @@ void PanelCityProtect::Init(const MapObjId& cityId, Callback<> action) {
 
 void PanelCityProtect::OnProtectSystemInfoRep(const ProtectSystemInfoRep::Data& reply) {
   _data = reply;
+  AudioManager::Play("menu_pay");
   _lbl_leftTime->SetText(reply.remainTime != 0 ? UtilityTools::TimeParseToHmOrMs(reply.remainTime)
                                                : Localization::Get("CityProtect_UnProtect"));
   ShowCity();
@@ -100,8 +101,7 @@ void PanelCityProtect::OnBuy(Ref<Object> go) {
 
 void PanelCityProtect::RequestBuyProtect(int32_t goodsId, bool isNeedBuy) {
   Request<ls::protocol::view::ProtectSystemBuyReq, ProtectSystemInfoRep>(
-      this, {GameLobbyManager::EnterBattleData.id, _cityId, isNeedBuy, goodsId})
-      .Then([](const ProtectSystemInfoRep::Data&) { AudioManager::Play("menu_pay"); });
+      this, {GameLobbyManager::EnterBattleData.id, _cityId, isNeedBuy, goodsId});
   if (GetFreeNumByGoodsId(goodsId) == 0) return Monitor::Use(goodsId, 1);
   if (const auto* goods = GoodsManager::GetGoods(goodsId))
     Monitor::Use(goods->name.Get() + Localization::Get("tdFree"), 1);

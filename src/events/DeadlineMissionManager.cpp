@@ -93,8 +93,7 @@ void DeadlineMissionManager::OnLobbyRoleActivityListRep(const ActivityList& repl
 }
 
 void DeadlineMissionManager::sendLobbyGetSevenDayActivitys(bool needWait) {
-  Request<LobbyRoleSevenActivityListReq, LobbyRoleSevenActivityListRep>(Instance().Get(), {}, {.isMasked = needWait})
-      .Else([](int32_t) { Instance()->_needOpenPanelAfterGetInfos = false; });
+  Request<LobbyRoleSevenActivityListReq, LobbyRoleSevenActivityListRep>(Instance().Get(), {}, {.isMasked = needWait});
 }
 
 void DeadlineMissionManager::OnLobbyRoleSevenActivityListRep(const SevenDayList& reply) {
@@ -109,10 +108,7 @@ void DeadlineMissionManager::OnLobbyRoleSevenActivityListRep(const SevenDayList&
 
 void DeadlineMissionManager::sendGetLobbyRoleActivityGetReward(int32_t activtyId, int32_t taskId) {
   Request<LobbyRoleActivityGetRewardReq, LobbyRoleActivityRewardRep>(Instance().Get(),
-                                                                     {.activityId = activtyId, .taskId = taskId})
-      .Else([activtyId](int32_t) {
-        GetSevenDayActiveInfoById(activtyId) ? sendLobbyGetSevenDayActivitys(true) : sendLobbyRoleActivityListReq();
-      });
+                                                                     {.activityId = activtyId, .taskId = taskId});
 }
 
 void DeadlineMissionManager::OnLobbyRoleActivityRewardRep(const Claim& reply) {

@@ -303,7 +303,6 @@ void PanelGameLobby::RecvRegister() {
 
 /// The list of battles has its own way back.
 void PanelGameLobby::OnEnterSelectBattle() {
-  returnBtn->SetActive(false);
   _mask->SetActive(true);
   _center->SetActive(false);
 }

@@ -25,17 +25,13 @@ void MailManager::SendPersonalMail(const std::string& reciverName) {
 void MailManager::MailRequest() {
   const int64_t roleId = GameLobbyManager::EnterBattleData.roleId;
   if (std::exchange(_roleId, roleId) != roleId) _listMail = {};
-  AskForMails({});
+  Tell<LobbyMailListReq>({});
 }
 
 void MailManager::RequestMailAppend() {
   List<int32_t> exists;
   for (const LobbyMail& mail : _listMail) exists.Add(mail.id);
-  AskForMails(exists);
-}
-
-void MailManager::AskForMails(const List<int32_t>& exists) {
-  Request<LobbyMailListReq, LobbyMailListRes>(this, {.exists = exists}, {.isMasked = false, .isRepeated = true});
+  Tell<LobbyMailListReq>({.exists = exists});
 }
 
 void MailManager::OnLobbyMailListRes(const LobbyMailListRes::Data& reply) {

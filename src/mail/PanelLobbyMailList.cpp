@@ -138,12 +138,10 @@ void PanelLobbyMailList::OnDeleteAll() {
 }
 
 void PanelLobbyMailList::Delete(const List<int32_t>& ids, const std::string& report) {
-  Request<LobbyRemoveMailReq, LobbyRemoveMailRes>(this, {.mailIds = ids})
-      .Then([ids, report](const auto&) {
-        MailManager::Instance()->RemoveMail(ids);
-        if (!report.empty()) UIManager::ShowErrorMessage(report, true);
-      })
-      .Else([](int32_t) { MailManager::Instance()->RequestMailAppend(); });
+  Request<LobbyRemoveMailReq, LobbyRemoveMailRes>(this, {.mailIds = ids}).Then([ids, report](const auto&) {
+    MailManager::Instance()->RemoveMail(ids);
+    if (!report.empty()) UIManager::ShowErrorMessage(report, true);
+  });
 }
 
 void PanelLobbyMailList::OnTakeAllClick() {
@@ -158,10 +156,7 @@ void PanelLobbyMailList::OnTakeAllClick() {
         MailManager::Instance()->SetMailsCollected(ids);
         GameUtils::SynPlayerGem();
       })
-      .Else([](int32_t) {
-        GameUtils::SynPlayerGem();
-        MailManager::Instance()->RequestMailAppend();
-      });
+      .Else([](int32_t) { GameUtils::SynPlayerGem(); });
 }
 
 }  // namespace kx

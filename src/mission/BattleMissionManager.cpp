@@ -146,9 +146,7 @@ void BattleMissionManager::SendSynMissionDataReq() {
 }
 
 void BattleMissionManager::SubmitBattleMission(int32_t missionId) {
-  RequestForListeners<LogicSubmitMissionReq, LogicSubmitMissionRep>(this, {missionId}).Else([this](int32_t) {
-    SendSynMissionDataReq();
-  });
+  RequestForListeners<LogicSubmitMissionReq, LogicSubmitMissionRep>(this, {missionId});
 }
 
 void BattleMissionManager::OnStartTeachBattleRes(const StartTeachBattleRes::Data& reply) {
@@ -240,26 +238,10 @@ void BattleMissionManager::DriveGoal() {
 void BattleMissionManager::OnStartCameraTripAnimEnd() {
   _hadPlayStartAnim = true;
   if (_battleFinished || !_curGoalMission) return;
-  if (const int32_t guide = _curGoalMission->Proto().operateGuide; guide > 0) return PanelGuide::Play(guide);
-  Run(ReturnToGoal());
+  if (const int32_t guide = _curGoalMission->Proto().operateGuide; guide > 0) PanelGuide::Play(guide);
 }
 
-void BattleMissionManager::OnEndCameraTripAnimEnd() {
-  _hadPlayEndAnim = true;
-  Run(ReturnToGoal());
-}
-
-/// A trip ends at the same place for every commander, often far from his own city. Unless a guide moves the camera
-/// next, it returns to the target of the goal, or to his capital.
-Task BattleMissionManager::ReturnToGoal() {
-  const bool hasFlown = CameraTripManage::IsAnyPlaying();  // false when the map has no such trip
-  if (!hasFlown || GameLobbyManager::IsTeachBattle) co_return;
-  std::optional<Vector2D> place = GetBattlePosition(_curGoalMission->Id(), 0);
-  const CityAttr* capital = PlayerManager::Instance()->GetCapitalCityAttr();
-  if (!place && capital) place = capital->pos;
-  co_await NextFrame();  // until the trip has given the camera back
-  if (place && !CameraTripManage::IsAnyPlaying()) TerrainCamera::Instance()->LookAtLogicPos(*place);
-}
+void BattleMissionManager::OnEndCameraTripAnimEnd() { _hadPlayEndAnim = true; }
 
 void BattleMissionManager::ShowFinishedGoal() {
   _isWaitngGoalSubmit = true;

@@ -82,7 +82,6 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   void DriveGoal();
   void OnStartCameraTripAnimEnd();
   void OnEndCameraTripAnimEnd();
-  Task ReturnToGoal();
   void ShowFinishedGoal();
   void SubmitGoalMission(const ExtMission& mission);
   void AskAfterGoal();

@@ -4,7 +4,6 @@
 #include "lobby/PanelOptionNew.hpp"
 #include "mail/PanelMessages.hpp"
 #include "pushes/PanelPushMessages_Msg.hpp"
-#include "pushes/PanelPushNotify.hpp"
 #include "pushes/push_actions.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -48,7 +47,8 @@ void PanelPushMessages::Start() {
 void PanelPushMessages::Shown() { RefreshMsgList(); }
 
 void PanelPushMessages::SendPushInfoReq() {
-  Request<LobbyPushInfoReq, LobbyPushInfoRep>(this, {}, {.isRepeated = true});
+  UIManager::BeginWaiting();
+  Tell<LobbyPushInfoReq>({});
 }
 
 /// The banner has asked for them.
@@ -57,6 +57,7 @@ void PanelPushMessages::OnNewPushes(const LobbyNewPushInfoRep::Data& reply) {
 }
 
 void PanelPushMessages::OnPushInfoRes(const LobbyPushInfoRep::Data& reply) {
+  UIManager::EndWaiting();
   UIManager::BeginWaiting(UIWaitingEndType::Never);
   const Callback<> show{this, [this, list = reply.lobbyPushInfoList] { SetData(list); }};
   Localization::LoadMaps(BattlefieldsOf(reply.lobbyPushInfoList), [show] {
@@ -119,9 +120,7 @@ void PanelPushMessages::OnLookBtnClick(Ref<Object> button) { LookAtPush(PushOf(b
 void PanelPushMessages::OnChoiceMaked(const Ref<Object>& button, bool accept) {
   const LobbyPushInfo answered = PushOf(button);
   if (!AnswerPush(answered, accept)) return;
-  const auto isSame = [id = answered.id](const LobbyPushInfo& push) { return push.id == id; };
-  _msgList.RemoveIf(isSame);
-  PanelPushNotify::Withdraw(isSame);
+  _msgList.RemoveIf([&](const LobbyPushInfo& push) { return push.id == answered.id; });
   RefreshUnreadTips();
   RefreshMsgList();
 }

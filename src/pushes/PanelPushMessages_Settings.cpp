@@ -43,7 +43,8 @@ void PanelPushMessages_Settings::Wake() {
 
 void PanelPushMessages_Settings::Shown() {
   if (_hasInited) return RefreshToggles();
-  Request<LobbyPushSettingsReq, LobbyPushSettingsRep>(this, {}, {.isRepeated = true});
+  UIManager::BeginWaiting();
+  Tell<LobbyPushSettingsReq>({});
 }
 
 /// All changes together, when the player leaves the page. The window's next page can end the scene, and the connection
@@ -57,6 +58,7 @@ void PanelPushMessages_Settings::SendSettingsChangeReq() const {
 }
 
 void PanelPushMessages_Settings::OnPushSettingsRes(const LobbyPushSettingsRep::Data& reply) {
+  UIManager::EndWaiting();
   _hasInited = true;
   _innerSettings = ByKind(reply.innerSettingsList);
   _outSettings = ByKind(reply.outSettingsList);

@@ -13,8 +13,6 @@
 
 namespace kx {
 
-using namespace lobby::protocol::login;
-
 COMPONENT(PanelExchangeGold) {
   Bind<&Self::_objExchangeRoot, &Self::_objWarningRoot, &Self::_records, &Self::_objRecordTemplate, &Self::_vipHints,
        &Self::_lblExchangedTimes, &Self::_lblCostNum, &Self::_lblGetNum, &Self::_lblWarningTimes,
@@ -22,12 +20,10 @@ COMPONENT(PanelExchangeGold) {
 }
 
 void PanelExchangeGold::Start() {
+  SocketWorker::AddProtListener<lobby::protocol::login::LobbySelectGoldRes>(this, &Self::OnRecvExchangeData);
+  SocketWorker::AddProtListener<lobby::protocol::login::LobbyBuyGoldRes>(this, &Self::OnRecvExchangeResult);
+  Tell<lobby::protocol::login::LobbySelectGoldReq>({});
   for (const auto& hint : _vipHints) hint->SetActive(!GameLobbyManager::IsHideVip());
-  RequestAllowance();
-}
-
-void PanelExchangeGold::RequestAllowance() {
-  Request<LobbySelectGoldReq, LobbySelectGoldRes>(this, {}, {.isRepeated = true}).Then(&Self::OnRecvExchangeData);
 }
 
 void PanelExchangeGold::OnRecvExchangeData(const Allowance& reply) {
@@ -49,13 +45,7 @@ void PanelExchangeGold::RefreshUI() {
 }
 
 void PanelExchangeGold::OnClickExchange() {
-  if (!_data) return;
-  Request<LobbyBuyGoldReq, LobbyBuyGoldRes>(this, {}).Then(&Self::OnRecvExchangeResult).Else([this](int32_t code) {
-    if (code != NO_ANSWER) return;
-    _data.reset();  // it may have gone through, and then the next one has another price
-    _objExchangeRoot->SetActive(false);
-    RequestAllowance();
-  });
+  if (_data) Tell<lobby::protocol::login::LobbyBuyGoldReq>({});
 }
 
 void PanelExchangeGold::OnRecvExchangeResult(const Exchanged& reply) {

@@ -27,9 +27,8 @@ class PanelTechAndPolicy : public Component {
   void SetCurId(TabType tableType, int32_t techId, Callback<> callback);
 
   // Each unlocks a card or raises it by a level. The reply goes to `TechAndPolicyManager`; the mask is the caller's.
-  // One level up, behind the waiting mask. When no answer comes, the tree is asked anew, and `onLost` is called.
-  static void SendLobbyTechInfoLevelUpReq(int32_t techId, const Callback<>& onLost = {});
-  static void SendLobbyLearnPolicyReq(int32_t policyId, const Callback<>& onLost = {});
+  static void SendLobbyTechInfoLevelUpReq(int32_t techId);
+  static void SendLobbyLearnPolicyReq(int32_t policyId);
 
   /// The role's money, as the window last heard it.
   static inline auto& _curGold = PerWorld<int32_t>();

@@ -139,7 +139,6 @@ template <CardKind kind, class Reply>
 void TechAndPolicyManager::OnLevelUpRep(const Reply& reply) {
   const auto& [result, levels, goods] = reply;
   if (result != 0) return ErrCodeManager::ShowServerError(result, false);
-  GameUtils::SynPlayerGem(true);  // of gold, only the lobby knows
   std::optional<CardTree>& tree = DeckOf(kind).tree;
   if (!tree) return;
   *tree = {levels, goods};
@@ -198,9 +197,9 @@ void TechAndPolicyManager::RequestTechData() {
 
 void TechAndPolicyManager::RequestTree(CardKind kind) {
   if (kind == CardKind::Tech) {
-    Request<LobbyTechInfoTreeReq, LobbyTechInfoTreeRep>(Instance().Get(), {}, {.isRepeated = true});
+    Request<LobbyTechInfoTreeReq, LobbyTechInfoTreeRep>(Instance().Get(), {});
   } else {
-    Request<LobbyShowPolicyTreeReq, LobbyShowPolicyTreeRep>(Instance().Get(), {}, {.isRepeated = true});
+    Request<LobbyShowPolicyTreeReq, LobbyShowPolicyTreeRep>(Instance().Get(), {});
   }
 }
 
@@ -233,7 +232,7 @@ void TechAndPolicyManager::InitSale() {
 
 void TechAndPolicyManager::SendGetSaleOrFreeLimitInfos(SaleOrFreeLimiteMsgType type, bool needWait) {
   Request<LobbyRoleFreeLimitOrDiscountReq, LobbyRoleFreeLimitOrDiscountRep>(
-      Instance().Get(), {.type = static_cast<int32_t>(type)}, {.isMasked = needWait, .isRepeated = true});
+      Instance().Get(), {.type = static_cast<int32_t>(type)}, {.isMasked = needWait});
 }
 
 void TechAndPolicyManager::Clear() {

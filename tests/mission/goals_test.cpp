@@ -2,7 +2,10 @@
 #include "mission/BattleMissionManager.hpp"
 #include "mission/PanelMissionFlag.hpp"
 #include "mission/battle/panelCannotWin.hpp"
+#include "mission/guide/GuidePointer.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
+#include "mission/guide/PanelGuide.hpp"
+#include "mission/guide/controls.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -23,7 +26,7 @@ struct GoalsTest : BattleTest {
   void EnterAsNewcomer() {
     ASSERT_TRUE(EnterLobby());
     Tap("Collect");
-    ASSERT_TRUE(WaitFor("Marching orders"));
+    ASSERT_TRUE(WaitFor("Join a battle"));
   }
   static int32_t Goal() {
     const ExtMission* goal = BattleMissionManager::Instance()->CurGoalMission();
@@ -40,6 +43,11 @@ struct GoalsTest : BattleTest {
     ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
     Tap("Collect");
   }
+  void Did(server::Deed deed, int32_t amount, int32_t subject) {
+    OnServer([=](server::Commander& player) {
+      Count(player.battle.world, player.role, deed, {amount, subject, player.battle.id});
+    });
+  }
   void Build(int32_t kind, float east) {
     OnServer([=](server::Commander& player) {
       server::Stage(player, {.kind = kind, .middle = player.Capital()->Place(), .offset = {east, 110}});
@@ -53,57 +61,69 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   ASSERT_TRUE(EnterBattle());
   WaitForTrip(1);
   ASSERT_TRUE(WaitFor("Two shores, and the isles between them."));
-  EXPECT_FALSE(CanTap("Somewhere to muster"));
+  EXPECT_FALSE(CanTap("Attack the village"));
   OpenPopup("panelGiftCode");
   Pass(2);
   EXPECT_FALSE(UIManager::Popuping());
   Picture("trip");
   WaitForItsEnd();
-  EXPECT_LT((Eye().TargetLogicPos() - Capital()).Length(), 1) << "the trip has ended far from his city";
-  Picture("flag");
-
-  Build(server::Kind::GUN_TOWER, -60);
-  Tap("Somewhere to muster");
-  ASSERT_TRUE(WaitFor("1/8"));
-  Picture("battle-missions");
-  Tap("Collect");  // the tower
-  ASSERT_TRUE(WaitFor("Done"));
-  Build(server::Kind::BARRACKS, 60);
-  ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
-  EXPECT_FALSE(Shows("Mission complete")) << "it waits for the window";
-  Tap(UIManager::TopPopup()->FindDeep("Close"));
-  Collect();
-
-  const auto hasNew = [] { return BattleMissionManager::Instance()->HasNew(); };
-  EXPECT_FALSE(hasNew());
-  WaitForTrip(2);
-  EXPECT_TRUE(hasNew());
-  OnServer([](server::Commander& player) {
-    Count(player.battle.world, player.role, server::Deed::TrainArmy, {2, server::Kind::RIFLEMEN, player.battle.id});
-  });
-  Key("Escape");
-  EXPECT_FALSE(UIManager::Popuping()) << "it ends the trip, not the game";
-  Collect();
-
-  WaitForTrip(3);
-  Pass(3.2f);
-  Picture("trip-village");
-  WaitForItsEnd();
+  PanelGuide::FinshGuideByTask();
   ASSERT_TRUE(Wait([] { return static_cast<bool>(BattleMissionManager::Instance()->CurGuideActor()); }));
   const auto village = BattleMissionManager::Instance()->CurGuideActor();
   EXPECT_EQ(village->WeaponType(), server::Kind::VILLAGE);
-  const auto isSeen = [&] { return (Eye().TargetLogicPos() - village->TransformPosLogic()).Length() < 1; };
-  EXPECT_TRUE(isSeen());
-  LookAt(Capital(), 1);
+  const MapObjId villageId = village->Id();
+  const Vec3 villagePlace = village->TransformPosLogic();
+  for (const Vec3& place : {villagePlace, Capital()})
+    EXPECT_TRUE(IsOnScreen(GuidePointer::PlaceOf(place))) << "where the trip ends";
+  Picture("flag");
+
+  Build(server::Kind::GUN_TOWER, -60);
+  Tap("Attack the village");
+  ASSERT_TRUE(WaitFor("1/9"));
+  Picture("battle-missions");
+  Tap("Collect");  // the tower
+  ASSERT_TRUE(WaitFor("Done"));
+  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
+  EXPECT_FALSE(Shows("Mission complete")) << "it waits for the window";
+  Tap(UIManager::TopPopup()->FindDeep("Close"));
+  const auto hasNew = [] { return BattleMissionManager::Instance()->HasNew(); };
+  EXPECT_FALSE(hasNew());
+  Collect();
+
+  ASSERT_TRUE(Wait([] { return Goal() == 10103 && PanelGuide::Instance(); }));
+  PanelGuide::FinshGuideByTask();
+  EXPECT_TRUE(hasNew());
+  LookAt(Capital() + Vec3{900, 0, 0}, 1);
   Picture("flag-new");
-  Tap("The next village");
+  Tap("Capture a village");
   Tap("Go");
   EXPECT_FALSE(hasNew());
-  EXPECT_TRUE(Wait(isSeen));
+  EXPECT_TRUE(Wait([&] { return (Eye().TargetLogicPos() - villagePlace).Length() < 1; }));
   Picture("arrow");
-  OnServer([&](server::Commander& player) { HandOver(*player.battle.Find(village->Id()), player.id); });
+  OnServer([&](server::Commander& player) { HandOver(*player.battle.Find(villageId), player.id); });
   Collect();
-  ASSERT_TRUE(Wait([] { return Goal() == 10104; }));
+
+  ASSERT_TRUE(Wait([] { return Goal() == 10101; }));
+  Build(server::Kind::BARRACKS, 60);
+  Tap("Build an army base");
+  ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); })) << "also in the window";
+  Picture("battle-missions-goal");
+  Tap("Collect");
+  Did(server::Deed::TrainArmy, 2, server::Kind::RIFLEMEN);
+  ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
+  Tap(UIManager::TopPopup()->FindDeep("Close"));
+  Collect();
+
+  WaitForTrip(2);
+  Pass(3.2f);
+  Key("Escape");
+  EXPECT_FALSE(UIManager::Popuping()) << "it ends the trip, not the game";
+  WaitForItsEnd();
+  const Vec3 end = Eye().TargetLogicPos();
+  Pass(1);
+  EXPECT_EQ(Eye().TargetLogicPos(), end) << "nothing moves the camera on";
+  EXPECT_EQ(Goal(), 10104);
 }
 
 TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
@@ -119,8 +139,10 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
   }
   EXPECT_TRUE(std::ranges::is_sorted(places, std::greater())) << "it goes straight to its end";
   WaitForItsEnd();
+  EXPECT_FALSE(tells("Lobby_Guide_Tip19")) << "one hand at a time";
+  PanelGuide::FinshGuideByTask();
   ASSERT_TRUE(Wait([&] { return tells("Lobby_Guide_Tip19"); }));
-  EXPECT_FALSE(CanTap("Somewhere to muster"));
+  EXPECT_FALSE(CanTap("Attack the village"));
   Picture("guide-strip");
   const auto hud = UIManager::Instance()->_anchorCenter->Find("panelCharacterHead(Clone)");
   Tap(hud->FindDeep("fastbattle"));
@@ -129,6 +151,12 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
   Picture("guide-situation");
   Tap(UIManager::TopPopup()->Find("panelSituationGuide(Clone)"));
   Tap(UIManager::TopPopup()->FindDeep("btnClose"));
+  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
+  for (int taught = 0; taught < 2; ++taught) {
+    EXPECT_FALSE(tells("Lobby_Guide_Tip22")) << "the hand shows all that the goal takes";
+    Collect();
+  }
 
   ASSERT_TRUE(Wait([&] { return tells("Lobby_Guide_Tip22"); }));
   Picture("guide-flag");
@@ -142,9 +170,9 @@ TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {
   EnterAsNewcomer();
   LobbyGuideManager::EndSituationGuide();
   ASSERT_TRUE(EnterBattle());
-  ASSERT_TRUE(Wait([] { return Goal() == 10101; }));
+  ASSERT_TRUE(Wait([] { return Goal() == 10109; }));
   // An unknown mission, and one that the server will refuse.
-  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{.id = 77}, {10101, 1, 2}}, .expRate = 1});
+  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{.id = 77}, {10109, 1, 1}}, .expRate = 1});
   Collect();
   ASSERT_TRUE(WaitFor("This mission is not finished yet."));
   ASSERT_TRUE(WaitLong([] {
@@ -157,8 +185,8 @@ TEST_F(GoalsTest, AFinishedOneMakesRoomForTheBattlesResult) {
   EnterAsNewcomer();
   LobbyGuideManager::EndSituationGuide();
   ASSERT_TRUE(EnterBattle());
-  ASSERT_TRUE(Wait([] { return Goal() == 10101; }));
-  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10101, 1, 2}}, .expRate = 1});
+  ASSERT_TRUE(Wait([] { return Goal() == 10109; }));
+  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
   ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
   OnServer([](server::Commander& player) { EndBattle(player.battle, server::EndCause::Points, &player); });
   ASSERT_TRUE(WaitFor("Champion"));

@@ -51,24 +51,11 @@ TEST_F(LobbyMissionsTest, DailyOnesBringStarsAndAChestAndAreRefreshedFirstFreeTh
     EXPECT_NE(ShownTexts(UIManager::TopPopup()), before);
   }
   EXPECT_EQ(Owned(server::Good::Crystals), crystals);
-  EXPECT_TRUE(Shows("Clear the road")) << "what was submitted stays";
+  EXPECT_TRUE(Shows("Destroy 500 enemies")) << "what was submitted stays";
   Picture("daily-refreshed");
   Tap("Refresh");
   Tap(Localization::Get("OK"));
   ASSERT_TRUE(Wait([&] { return Owned(server::Good::Crystals) == crystals - 10; }));
-}
-
-TEST_F(LobbyMissionsTest, ARefreshWhoseAnswerIsLostShowsTheNewOnes) {
-  ASSERT_TRUE(EnterLobby());
-  Tap("Missions");
-  ASSERT_TRUE(WaitFor("Refresh"));
-  WaitForAnswers();
-  const auto before = ShownTexts(UIManager::TopPopup());
-  server->Break("RefreshDayMissionReq", {.loss = server::Trouble::Loss::Answer});
-  Tap("Refresh");
-  WaitForBox();
-  Tap("OK");
-  EXPECT_TRUE(Wait([&] { return !UIManager::IsWaiting() && ShownTexts(UIManager::TopPopup()) != before; }));
 }
 
 TEST_F(LobbyMissionsTest, MainOnesComeInTurnAndShowTheirRewards) {
@@ -79,13 +66,13 @@ TEST_F(LobbyMissionsTest, MainOnesComeInTurnAndShowTheirRewards) {
   Pass(0.5f);
   Picture("complete");
   Tap("Collect");
-  ASSERT_TRUE(WaitFor("Marching orders"));
+  ASSERT_TRUE(WaitFor("Join a battle"));
   EXPECT_EQ(Owned(server::Good::Money), gold + 100);
   EXPECT_FALSE(UIManager::Popuping());
   Pass(0.5f);
   Picture("lobby-flag");
 
-  Tap("Marching orders");
+  Tap("Join a battle");
   ASSERT_TRUE(WaitFor("2/10"));
   WaitForAnswers();
   Picture("missions");
@@ -93,14 +80,14 @@ TEST_F(LobbyMissionsTest, MainOnesComeInTurnAndShowTheirRewards) {
   Did(Deed::JoinBattleTimes);
   ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); })) << "the next poll tells of it";
   Key("Escape");
-  EXPECT_TRUE(Wait([] { return !Shows("Marching orders"); })) << "the back key collects, too";
+  EXPECT_TRUE(Wait([] { return !Shows("Join a battle"); })) << "the back key collects, too";
 }
 
 TEST_F(LobbyMissionsTest, ARefusedOneIsOfferedAgain) {
   const Newcomer newcomer;
   ASSERT_TRUE(EnterLobby());
   Tap("Collect");
-  ASSERT_TRUE(WaitFor("Marching orders"));
+  ASSERT_TRUE(WaitFor("Join a battle"));
   SynMissionDataRep::Data tooEarly{.curMainMissionList = {{.id = 2, .state = 1}}};
   SocketWorker::ProcessProtocol(Encode(tooEarly).Used(), SynMissionDataRep::PROTOCOL_TYPE);
   ASSERT_TRUE(WaitFor("Mission complete"));

@@ -55,26 +55,30 @@ struct FirstBattleTest : GuidedTest {
     Tap(UIManager::TopPopup()->FindDeep("btClose"), caller);
   }
 
-  /// The fight for it is not the guides' business: the server decides it once the hand has shown the place.
-  void CaptureWhatTheHandShows(const std::string& picture) {
+  /// The hand leads to what works: first the attack, and once all lies in ruins, the capture. The fight is not the
+  /// guides' business, so the server decides it.
+  void TakeWhatTheHandShows(const std::string& picture) {
     AskForTheWay();
-    ASSERT_TRUE(WaitForHand());
-    Ref<Actor> centre;
-    ASSERT_TRUE(Wait([&] {
-      centre = FirstActorWhere([](const Actor& actor) {
-        return actor.IsCenterBuilding() && (actor.TransformPosLogic() - Eye().TargetLogicPos()).Length() < 1;
-      });
-      return centre && centre->scoutInitialized && centre->Exposed();
-    }));
-    OnServer([&](server::Commander& player) {
-      server::ClearStage(player.battle);
-      server::Unit& prey = *player.battle.Find(centre->Id());
-      for (server::Unit* annex : server::AnnexesOf(prey)) server::Beat(*annex, nullptr);
-      server::Beat(prey, nullptr);
+    ASSERT_TRUE(FollowHand(3, picture));
+    const auto centre = FirstActorWhere([](const Actor& actor) {
+      return actor.IsCenterBuilding() && !actor.IsMy() &&
+             (actor.TransformPosLogic() - Eye().TargetLogicPos()).Length() < 1;
     });
+    ASSERT_TRUE(centre);
+    bool isAttacked = false;
+    OnServer([&](server::Commander& player) {
+      for (const server::Unit* unit : player.battle.UnitsOf(player.id))
+        isAttacked |= unit->Does(server::ExecuteListBean::Attack) && unit->orders.First().targetId == centre->Id();
+      server::ClearStage(player.battle);
+      for (server::Unit* building : server::BuildingsAt(*player.battle.Find(centre->Id())))
+        server::Beat(*building, nullptr);
+    });
+    EXPECT_TRUE(isAttacked);
+
     const auto troop = Stage({.kind = RIFLEMEN, .middle = centre->ServerPosLogic(), .offset = {0, -70}}).front();
     ASSERT_TRUE(Wait([&] { return Actor::CanActorBeCaptured(centre); }));
-    ASSERT_TRUE(FollowHand(2, picture));
+    AskForTheWay();
+    ASSERT_TRUE(FollowHand(2, picture + "-capture"));
     ASSERT_TRUE(WaitFor("Distance"));
     Picture(picture + "-window");
     Tap(&UIManager::TopPopup()->AllBelow<Button>().back()->GetObject());
@@ -88,14 +92,21 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
   patience *= 4;
   ASSERT_TRUE(EnterLobby());
   Tap("Collect");
-  ASSERT_TRUE(WaitFor("Marching orders"));
+  ASSERT_TRUE(WaitFor("Join a battle"));
   ASSERT_TRUE(EnterBattle());
-  ASSERT_TRUE(WatchTripOf(10101));
-  ASSERT_TRUE(FollowHand(1));  // the strip
+  ASSERT_TRUE(WatchTripOf(10109));
+  ASSERT_TRUE(FollowHand(5, "first-attack"));  // all troops, to the village, and at it
+  ASSERT_TRUE(FollowHand(1));                  // the strip
   ASSERT_TRUE(Wait([] { return Shows(Localization::Get("GUIDE_SITUATION")) && !UIManager::IsWaiting(); }));
   Tap(UIManager::TopPopup()->Find("panelSituationGuide(Clone)"));
-  ASSERT_TRUE(FollowHand(2));  // out of the window, and the flag
+  ASSERT_TRUE(FollowHand(1));  // out of the window
+  ASSERT_TRUE(Collect()) << "the troops that he begins with are enough";
+  ASSERT_TRUE(WaitLong([] { return Goal() == 10103; }));
+  ASSERT_TRUE(FollowHand(3, "first-flag"));
+  ASSERT_TRUE(Collect());
 
+  ASSERT_TRUE(WaitLong([] { return Goal() == 10101; }));
+  ASSERT_TRUE(FollowHand(1));  // the flag
   const auto finger = PanelMissionFlag::Instance()->GetObject().Find("offset/Tip/finger");
   EXPECT_FALSE(finger->IsActive()) << "one hand at a time";
   ASSERT_TRUE(FollowHand(4, "first-build"));
@@ -109,14 +120,14 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
   ASSERT_TRUE(Wait([] { return Selector::Instance()->ActiveSelection()->_weaponType == BARRACKS; }));
   ASSERT_TRUE(Collect());
 
-  ASSERT_TRUE(WatchTripOf(10102));
+  ASSERT_TRUE(WaitLong([] { return Goal() == 10102; }));
   for (int troop = 0; troop < 2; ++troop) ASSERT_NO_FATAL_FAILURE(FormATroop());
   ASSERT_TRUE(Collect());
 
-  for (const int32_t goal : {10103, 10104, 10106, 10105}) {
+  for (const int32_t goal : {10104, 10106, 10105}) {
     SCOPED_TRACE(goal);
     ASSERT_TRUE(WatchTripOf(goal));
-    ASSERT_NO_FATAL_FAILURE(CaptureWhatTheHandShows("first-capture" + std::to_string(goal)));
+    ASSERT_NO_FATAL_FAILURE(TakeWhatTheHandShows("first-capture" + std::to_string(goal)));
     ASSERT_TRUE(Collect());
     if (goal != 10106) continue;
     ASSERT_TRUE(WaitLong([] { return Goal() == 10108; }));

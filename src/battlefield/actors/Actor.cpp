@@ -177,6 +177,13 @@ bool Actor::HasStandingSubBuilding(const Ref<Actor>& center) {
   return std::ranges::any_of(GetSubBuildings(center), [](const Ref<Actor>& sub) { return sub->Hp() > 0; });
 }
 
+std::vector<Ref<Actor>> Actor::GetStandingBuildings(const Ref<Actor>& center) {
+  std::vector<Ref<Actor>> buildings = GetSubBuildings(center);
+  std::erase_if(buildings, [](const Ref<Actor>& sub) { return sub->Hp() <= 0; });
+  if (!center->HasState(MapObjState::RUIN)) buildings.insert(buildings.begin(), center);
+  return buildings;
+}
+
 bool Actor::CanActorBeCaptured(const Ref<Actor>& actor) {
   return actor && actor->HasState(MapObjState::RUIN) && !HasStandingSubBuilding(actor);
 }

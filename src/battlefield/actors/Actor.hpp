@@ -166,6 +166,8 @@ class Actor : public Component, public ActorKinds {
   static bool IsOnesSubBuilding(const Ref<Actor>& sub, const Ref<Actor>& center);
   static std::vector<Ref<Actor>> GetSubBuildings(const Ref<Actor>& center);
   static bool HasStandingSubBuilding(const Ref<Actor>& center);
+  /// What keeps it from being captured: the centre and the buildings around it, as far as they stand.
+  static std::vector<Ref<Actor>> GetStandingBuildings(const Ref<Actor>& center);
   static bool CanActorBeCaptured(const Ref<Actor>& actor);
 
   // The messages about it. Only troops move.

@@ -54,7 +54,6 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   void PrepareVoteBtn();
   void InitScreen(bool isMin);
   void OnSelectionChange();
-  void ShowBarsIfFree();
   void OnFinishTween();
 
   // Figures.

@@ -87,6 +87,7 @@ class PanelActorHead : public Component {
   void CheckTroopNumInfo() const;
   void CheckBuffDisplay() const;
   void CheckProcessDisplay();
+  Task EndSpawn(float seconds);
   void TryShowAddBuffEff();
   Task ShowAddBuffEff();
   void PlayAddBuffEff(const path::Policy& policy);
@@ -97,7 +98,7 @@ class PanelActorHead : public Component {
   mutable Contents _contents;
   std::optional<Process> _process;
   PolicyIcon _policyIcon;
-  Task _corAddBuffEff;
+  Task _spawning, _corAddBuffEff;
 };
 
 }  // namespace kx

@@ -34,7 +34,8 @@ void panelSituationNewbieTarget::InitData(const List<ls::protocol::mission::Logi
 }
 
 void panelSituationNewbieTarget::OnSynBattlefieldProgressData() {
-  if (const auto game = GameManager::Instance()) Countdown::Until(_leftTimeLabel, game->EndTime());
+  const auto game = GameManager::Instance();
+  if (game) Countdown::Start(_leftTimeLabel, static_cast<double>(game->RankData().leftTime / 1000));
 }
 
 void panelSituationNewbieTarget::OnBattleDesClicked() {

@@ -52,11 +52,7 @@ void PanelEventsGiftStore::RequestProdutcs() {
 void PanelEventsGiftStore::OnPayFinished(const PayFinishedEventArgs& ea) {
   UIManager::EndWaiting();
   if (ea.code == PayCode::Products) return RefreshPanel();
-  if (ea.code != PayCode::Success) {
-    ea.ShowError();
-    if (ea.IsOrderRefused()) RequestProdutcs();
-    return;
-  }
+  if (ea.code != PayCode::Success) return ea.ShowError();
   PanelGoodsResultShow::ShowSinglePageGetGoods(ContentsOf(*GiftBagOf(ea.item)), {this, &Self::RequestProdutcs});
 }
 

@@ -24,7 +24,7 @@ class PanelBattleMissions : public PanelBaseMission {
 
   void SendSubmitMissionReq(int32_t missionId) override;
   void OnClose() override;
-  bool IsSubmittedHere(const ExtMission& mission) const override { return Tab{mission.Proto().isGoal} == Tab::Minor; }
+  bool IsSubmittedHere(const ExtMission& mission) const override { return !mission.IsNewBeeMission(); }
   bool HasWayTo(const ExtMission& mission) const override { return mission.Proto().needGuide == 1; }
   void GoTo(const ExtMission& mission) override;
   int32_t TotalCount() const override;

@@ -2,6 +2,7 @@
 
 #include "analytics/Monitor.hpp"
 #include "app/Preference.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/session/PlayerManager.hpp"
@@ -74,6 +75,7 @@ Task PanelGuide::ProcessPlay(int32_t level) {
       {"16", &Self::executePlayType16}};
 
   TeachBattleManager::OnForceClose();
+  bool hasSentTroops = false;
   for (int32_t number = 1; number <= LAST_STEP && level != RETIRED_GUIDE; ++number) {
     const Step* row = ResourceLoader::ConfigSets()._configInputGuide.Get(level, number);
     if (!row) break;
@@ -84,7 +86,11 @@ Task PanelGuide::ProcessPlay(int32_t level) {
     co_await (this->*play->second)(step);
     SetAllNotClick();
     m_TipLabel_Obj->SetActive(false);
+    if (std::exchange(_isCalledOff, false)) number = 0;
+    hasSentTroops = step.type.Get() == "3" || step.type.Get() == "4";
   }
+  // While they are selected, their commands stand where other things are to be seen.
+  if (hasSentTroops && !GameLobbyManager::IsTeachBattle) Selector::Instance()->ClearSelection();
   End();
 }
 
@@ -151,7 +157,8 @@ void PanelGuide::Late() {
   const std::optional<Rect> hole = Reach(target);
   CountPresses(hole);
   _secondsMissing = hole ? 0 : _secondsMissing + World::Current().FrameTime();
-  const bool isHeld = hole ? _presses < MOST_PRESSES : !target.control && _secondsMissing < PATIENCE_SECONDS;
+  const bool canFollow = hole ? _presses < MOST_PRESSES : !target.control && _secondsMissing < PATIENCE_SECONDS;
+  const bool isHeld = canFollow && !_isOnHisOwn;
 
   Hold(isHeld);
   m_CoverLayer->SetActive(isHeld && target.isCovering);
@@ -188,7 +195,8 @@ std::optional<Rect> PanelGuide::ReachPlace(const Target& target) {
   if (UIManager::Popuping()) return {};
   const Vec2 at = GuidePointer::PlaceOf(*target.place);
   if (!IsOnScreen(at) || World::Current().Service<Screen>().At(at)) {
-    if (!std::exchange(_hasLooked, true)) TerrainCamera::Instance()->LookAtLogicPosImmediate(*target.place);
+    if (!std::exchange(_hasLooked, true) && !_isOnHisOwn)
+      TerrainCamera::Instance()->LookAtLogicPosImmediate(*target.place);
     return {};
   }
   _hasLooked = false;
@@ -198,10 +206,17 @@ std::optional<Rect> PanelGuide::ReachPlace(const Target& target) {
                     BOX_MARGIN);
 }
 
+/// One tap elsewhere says that he has other plans; a drag may be a slip, two are none.
 void PanelGuide::CountPresses(const std::optional<Rect>& hole) {
+  constexpr int32_t DRAG = 1, TAP = 2;
+  constexpr float STILL_PIXELS = 10;
   for (const Touch& touch : World::Current().Service<Input>().Touches()) {
-    _presses += touch.wasReleased && hole && hole->Contains(World::Current().Service<Screen>().ToUnits(touch.start));
+    if (!touch.wasReleased || !hole) continue;
+    const bool isOnTarget = hole->Contains(World::Current().Service<Screen>().ToUnits(touch.start));
+    _presses += isOnTarget;
+    if (!isOnTarget) _strays += (touch.position - touch.start).Length() < STILL_PIXELS ? TAP : DRAG;
   }
+  if (_strays >= TAP && !GameLobbyManager::IsTeachBattle) _isOnHisOwn = true;
 }
 
 void PanelGuide::ShowBoxHint(const std::optional<Rect>& box) {

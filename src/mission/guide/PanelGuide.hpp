@@ -21,7 +21,8 @@ struct GuidePath;
 /// what is to be pointed at, and waits until the player has done it; the steps are in `steps/`.
 ///
 /// Meanwhile the camera is frozen and everything but the target is covered. Whenever the player can't follow the guide,
-/// because the target is missing, out of reach or without effect, it removes the covers, frees the camera and waits.
+/// because the target is missing, out of reach or without effect, it removes the covers, frees the camera and waits. A
+/// player who would rather do something else than follow it is let go for good, except in the tutorial; the hand stays.
 class PanelGuide : public LatestInstance<PanelGuide> {
   COMPONENT_CLASS(PanelGuide);
 
@@ -84,6 +85,7 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   Task executePlayType15(const Step& stp);
   Task executePlayType16(const Step& stp);
   Task WaitForTapOnActor();
+  Task WaitForOrder(int32_t command);
   void OnCommandConfirm() { _hasCommandFinished = true; }
 
   // Steps through panels.
@@ -110,12 +112,15 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   Ref<Actor> m_Actor;
   bool _allowsPick = true;
   bool _hasCommandFinished = false;
+  bool _isCalledOff = false;  ///< the player has dropped his order, or his selection: he is led there anew
 
   std::function<Target()> _findTarget;
   Ref<Object> _lastControl;
   int32_t _presses = 0;       ///< on this target
   float _secondsMissing = 0;  ///< since there was last something to press
   bool _hasLooked = false;    ///< the camera was sent to this target
+  int32_t _strays = 0;        ///< how much he has tried elsewhere
+  bool _isOnHisOwn = false;   ///< he has been let go
 };
 
 }  // namespace kx

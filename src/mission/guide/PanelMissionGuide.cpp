@@ -9,6 +9,7 @@
 #include "config/combat.hpp"
 #include "engine/input/input.hpp"
 #include "mission/guide/GuidePointer.hpp"
+#include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/controls.hpp"
 #include "mission/guide/guide_map.hpp"
 #include "resources/Localization.hpp"
@@ -25,7 +26,20 @@ namespace {
 using client::protocol::GetCircleMapObjectsRep;
 using client::protocol::SimpleMapObject;
 
+using ls::protocol::globallist::ArmyListGroupArmyListReq;
+using ls::protocol::globallist::ArmyListGroupArmyListRes;
+using ls::protocol::globallist::ArmyShowInfo;
+using ls::protocol::globallist::GroupArmy;
+
 constexpr int32_t AIR_FORCE_GROUP = 5, NAVY_GROUP = 6;
+const path::GuideConfig FORM_RIFLEMEN{.type = static_cast<int32_t>(GuideType::Troop), .value1 = 61, .value2 = 5402};
+
+/// Where no buttons are.
+bool IsInMiddleOfScreen(Vec2 place) {
+  constexpr float SHARE = 0.3f;
+  return std::abs(place.x) < World::Current().Service<Screen>().Width() * SHARE &&
+         std::abs(place.y) < Screen::HEIGHT * SHARE;
+}
 
 bool IsAnyFingerDown() { return !World::Current().Service<Input>().Touches().empty(); }
 
@@ -35,6 +49,7 @@ COMPONENT(PanelMissionGuide) { Bind<&Self::_hand, &Self::_tip, &Self::HideTip>(t
 
 Ref<PanelMissionGuide> PanelMissionGuide::Open() {
   if (Instance()) Instance()->GetObject().Destroy();
+  PanelGuide::FinshGuideByTask();  // one hand at a time
   const auto root = UIManager::AddFlatPanel(UIManager::Instance()->_anchorLeftBottom, "Panels", "panelMissionGuide");
   if (root) root->SetWorldPosition({});
   return root ? root->Get<PanelMissionGuide>() : nullptr;
@@ -53,6 +68,13 @@ void PanelMissionGuide::ShowTroopPolicyGuide() {
 void PanelMissionGuide::ShowProtectCityGuide(const std::shared_ptr<CityAttr>& city) {
   constexpr int32_t PROTECT_COMMAND = 77;
   Init({.type = static_cast<int32_t>(GuideType::PortectCity), .value1 = PROTECT_COMMAND}, city.get());
+}
+
+void PanelMissionGuide::ShowCaptureGuide(const Actor& centre) {
+  _prey = centre.Id();
+  Init({.type = static_cast<int32_t>(GuideType::Occupy),
+        .value1 = ExecuteListBean::Capture,
+        .value2 = centre.WeaponType()});
 }
 
 void PanelMissionGuide::Init(int32_t id) {
@@ -154,6 +176,8 @@ Task PanelMissionGuide::LoadPosition() {
     case GuideType::Occupy:
     case GuideType::DestoryArmy:
     case GuideType::UpgradeOutBuilding:
+      if (const auto prey = ActorManager::Instance()->TryGetActor(_prey))
+        co_return SetPosition(prey->TransformPosLogic());
       GetCircleMapObjectsReqCallback(Type() == GuideType::UpgradeOutBuilding ? OWN : ENEMIES);
       co_await Until([this] { return _place || _isOver; });
       co_return;
@@ -193,7 +217,52 @@ void PanelMissionGuide::OnGetCircleMapObjectsRep(const GetCircleMapObjectsRep::D
     const float distance = std::hypot(object.pos.x - _capital.pos.x, object.pos.y - _capital.pos.y);
     return Type() == GuideType::Occupy ? std::pair(object.level, distance) : std::pair(0, -distance);
   });
+  _prey = best.id;
   SetPosition({best.pos.x, 0, best.pos.y});
+}
+
+/// What is still defended can't be captured yet: troops have to attack it. The hand shows how, beginning with them.
+Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
+  const std::string attack = std::to_string(ExecuteListBean::Attack);
+  const double deadline = World::Current().GameTime() + TIME_OUT;
+  Ref<Actor> prey;
+  co_await Until([&] {
+    prey = ActorManager::Instance()->TryGetActor(_prey);
+    return (prey && prey->scoutInitialized) || World::Current().GameTime() > deadline;
+  });
+  if (Type() == GuideType::Occupy && prey) {
+    const auto standing = Actor::GetStandingBuildings(prey);
+    if (standing.empty()) co_return;
+    _place = standing.front()->TransformPosLogic();
+  }
+  if (!SeesOwnTroops()) co_await LookAtTroops();
+  if (SeesOwnTroops()) {
+    steps = {{Step::Control, guide_paths::SELECT_ALL}, {Step::Command, guide_paths::COMMANDS, attack}, {Step::Place}};
+  } else {
+    _data = FORM_RIFLEMEN;
+    _place = {};
+    steps = PlanSteps();
+    co_await LoadPosition();
+  }
+}
+
+/// At those that are nearest to the enemy.
+Task PanelMissionGuide::LookAtTroops() {
+  constexpr int32_t ALL = -1;
+  constexpr double PATIENCE_SECONDS = 2;  // for them to come into view
+  _armies = {};
+  Request<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>(this, {.id = ALL}, {.isMasked = false})
+      .Then([this](const ArmyListGroupArmyListRes::Data& reply) { _armies = reply.armies.Copy(); })
+      .Else([this](int32_t) { _armies.emplace(); });
+  co_await Until([this] { return _armies.has_value(); });
+  _armies->RemoveIf([](const GroupArmy& army) { return army.armyState.show.type == ArmyShowInfo::BeLoading; });
+  if (_armies->IsEmpty()) co_return;
+  const GroupArmy& nearest = *std::ranges::min_element(*_armies, {}, [this](const GroupArmy& army) {
+    return std::hypot(army.pos.x - _place->x, army.pos.y - _place->z);
+  });
+  LookFromGuidesLayer({nearest.pos.x, 0, nearest.pos.y});
+  const double deadline = World::Current().GameTime() + PATIENCE_SECONDS;
+  co_await Until([deadline] { return SeesOwnTroops() || World::Current().GameTime() > deadline; });
 }
 
 /// Clears the selection, since a tap on a selected object would select its neighbour. Troops whose order already waits
@@ -210,7 +279,11 @@ void PanelMissionGuide::SetPosition(const Vec3& actorPos) {
 Task PanelMissionGuide::CheckState() {
   std::vector<Step> steps = PlanSteps();
   if (!steps.empty()) co_await LoadPosition();
-  if (_isTargetForOrder) steps.resize(1);
+  if (_isTargetForOrder) {
+    steps.resize(1);
+  } else if (_place && IsAboutEnemy()) {
+    co_await PlanAttack(steps);
+  }
   for (const Step& step : steps) {
     if (!_place || _isOver) break;
     // The press that has ended a step does its work when the finger is lifted.
@@ -237,6 +310,7 @@ bool PanelMissionGuide::WasFollowed() const { return _hand->IsShown() && IsAnyFi
 
 Task PanelMissionGuide::PointAtPlace() {
   constexpr float RADIUS = 18;
+  if (IsAboutEnemy() && !IsInMiddleOfScreen(GuidePointer::PlaceOf(*_place))) LookFromGuidesLayer(*_place);
   while (!WasFollowed()) {
     _hand->Show(UIManager::Popuping() ? std::nullopt : std::optional(GuidePointer::Around(*_place, RADIUS)));
     co_await NextFrame();

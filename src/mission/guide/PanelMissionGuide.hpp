@@ -8,9 +8,11 @@
 #include "config/mission.hpp"
 #include "mission/guide/guide_paths.hpp"
 #include "protocol/client.hpp"
+#include "protocol/ls/globallist.hpp"
 
 namespace kx {
 
+class Actor;
 class GuidePointer;
 
 /// The values of `GuideConfig::type`.
@@ -49,6 +51,8 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   void Init(const path::GuideConfig& config, const client::protocol::CityAttr* cityAttr = nullptr);
   void ShowBuildTroopGuide();
   void ShowTroopPolicyGuide();
+  /// How this place is captured, which may still be defended.
+  void ShowCaptureGuide(const Actor& centre);
   void ShowProtectCityGuide(const std::shared_ptr<client::protocol::CityAttr>& city);
 
  private:
@@ -67,6 +71,8 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task CheckState();
   Task LoadPosition();
   Task FindBuilding();
+  Task PlanAttack(std::vector<Step>& steps);
+  Task LookAtTroops();
   void GetCircleMapObjectsReqCallback(int32_t relatinoType);
   void OnGetCircleMapObjectsRep(const client::protocol::GetCircleMapObjectsRep::Data& data);
   void SetPosition(const Vec3& actorPos);
@@ -88,7 +94,9 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
 
   path::GuideConfig _data;
   client::protocol::CityAttr _capital;
-  std::optional<Vec3> _place;      ///< on the map, for the step that points at it
+  std::optional<Vec3> _place;                                        ///< on the map, for the step that points at it
+  protocol::common::MapObjId _prey;                                  ///< the enemy's object there
+  std::optional<List<ls::protocol::globallist::GroupArmy>> _armies;  ///< the player's, once the server has listed them
   bool _isTargetForOrder = false;  ///< the tap on the place gives an order that was chosen before
   bool _isOver = false;
 };

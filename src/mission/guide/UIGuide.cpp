@@ -6,6 +6,8 @@
 #include "battlefield/map/TerrainLoader.hpp"
 #include "engine/ui.hpp"
 #include "lobby/PanelOptionAndOther.hpp"
+#include "mission/BattleMissionManager.hpp"
+#include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/PanelGuideNew.hpp"
 #include "mission/guide/controls.hpp"
 #include "ui/UIManager.hpp"
@@ -25,6 +27,13 @@ Ref<Object> FirstInList(const Object& root) {
     }
   }
   return {};
+}
+
+/// Whether the hand shows the player each order that his goal takes. He needs no other way to it then.
+bool IsGoalTaughtByHand() {
+  const auto missions = BattleMissionManager::Instance();
+  const ExtMission* goal = missions ? missions->CurGoalMission() : nullptr;
+  return goal && goal->Proto().operateGuide > 0;
 }
 
 }  // namespace
@@ -68,7 +77,8 @@ void UIGuide::Begin() {
 bool UIGuide::IsDue() const {
   const bool shunsPopups = guideId == SITUATION_STRIP || guideId == MISSION_TIP ||
                            (isCheckPopMenu && !_panelGuideNew->GetObject().IsActive());
-  if (shunsPopups && UIManager::Popuping()) return false;
+  if (shunsPopups && (UIManager::Popuping() || PanelGuide::Instance())) return false;
+  if (guideId == MISSION_TIP && IsGoalTaughtByHand()) return false;
   const bool isFirstInBattle = guideId == SITUATION_STRIP && !_panelGuideNew->GetObject().IsActive();
   if (isFirstInBattle && TerrainLoader::IsPainting()) return false;
   return guideId >= FIRST_BY_OCCASION ? guideId % 100 == 0 : guideId == 1 || guideId == _runningId + 1;

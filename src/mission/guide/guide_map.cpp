@@ -4,6 +4,8 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/Selector.hpp"
+#include "mission/guide/GuidePointer.hpp"
+#include "mission/guide/controls.hpp"
 
 namespace kx {
 
@@ -18,6 +20,12 @@ Ref<Actor> FirstActorWhere(const std::function<bool(const Actor&)>& test) {
     if (test(*actor)) return actor;
   }
   return {};
+}
+
+bool SeesOwnTroops() {
+  return bool(FirstActorWhere([](const Actor& actor) {
+    return actor.IsMy() && actor.IsTroop() && IsOnScreen(GuidePointer::PlaceOf(actor.TransformPosLogic()));
+  }));
 }
 
 void SelectForPlayer(const Actor& actor) {

@@ -14,6 +14,8 @@ constexpr int32_t GUIDES_LAYER = 1;
 
 void LookFromGuidesLayer(const Vec3& logicPos);
 Ref<Actor> FirstActorWhere(const std::function<bool(const Actor&)>& test);
+/// Whether any of the player's troops are on the screen, where a button selects them all.
+bool SeesOwnTroops();
 /// Selects it as if the player had picked it from a list.
 void SelectForPlayer(const Actor& actor);
 

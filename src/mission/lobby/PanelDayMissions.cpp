@@ -23,10 +23,6 @@ COMPONENT(PanelDayMissions) {
 void PanelDayMissions::Start() {
   SocketWorker::AddProtListener<SynDailyMissionDataRep>(this, &Self::OnSynDayMissionRep);
   SocketWorker::AddProtListener<SubmitMissionRep>(this, &Self::OnSubmitMissionRep);
-  AskForMissions();
-}
-
-void PanelDayMissions::AskForMissions() {
   RequestForListeners<SynDailyMissionDataReq, SynDailyMissionDataRep>(this, {});
 }
 
@@ -72,8 +68,7 @@ void PanelDayMissions::ShowMissions() {
 }
 
 void PanelDayMissions::SendSubmitMissionReq(int32_t missionId) {
-  RequestForListeners<SubmitMissionReq, SubmitMissionRep>(this, {.missionId = missionId, .isMain = false})
-      .Else([this](int32_t) { AskForMissions(); });
+  RequestForListeners<SubmitMissionReq, SubmitMissionRep>(this, {.missionId = missionId, .isMain = false});
 }
 
 void PanelDayMissions::OnSubmitMissionRep(const SubmitMissionRep::Data& reply) {
@@ -95,9 +90,7 @@ void PanelDayMissions::ShowStars() {
 }
 
 void PanelDayMissions::SendPickChestReq(int32_t chestId) {
-  Request<PickChestReq, PickChestRep>(this, {.chestId = chestId}).Then(&Self::OnPickChestRep).Else([this](int32_t) {
-    AskForMissions();
-  });
+  Request<PickChestReq, PickChestRep>(this, {.chestId = chestId}).Then(&Self::OnPickChestRep);
 }
 
 void PanelDayMissions::OnPickChestRep(const PickChestRep::Data& reply) {
@@ -136,9 +129,7 @@ void PanelDayMissions::OnRefreshBtnClick() {
 }
 
 void PanelDayMissions::OnConfirmRefresh() {
-  Request<RefreshDayMissionReq, RefreshDayMissionRep>(this, {})
-      .Then(&Self::OnRefreshDayMissionRep)
-      .Else([this](int32_t) { AskForMissions(); });
+  Request<RefreshDayMissionReq, RefreshDayMissionRep>(this, {}).Then(&Self::OnRefreshDayMissionRep);
 }
 
 void PanelDayMissions::OnRefreshDayMissionRep(const RefreshDayMissionRep::Data& reply) {

@@ -15,10 +15,8 @@ COMPONENT(PanelLobbyMissions) { Bind<&Self::_missionItem, &Self::_emptyTip>(type
 void PanelLobbyMissions::Start() {
   SocketWorker::AddProtListener<SynMissionDataRep>(this, &Self::OnSynMissionDataRep);
   SocketWorker::AddProtListener<SubmitMissionRep>(this, &Self::OnSubmitMissionRep);
-  AskForMissions();
+  RequestForListeners<SynMissionDataReq, SynMissionDataRep>(this, {});
 }
-
-void PanelLobbyMissions::AskForMissions() { RequestForListeners<SynMissionDataReq, SynMissionDataRep>(this, {}); }
 
 void PanelLobbyMissions::Gone() { CachedMissionData::SaveConfig(); }
 
@@ -30,8 +28,7 @@ int32_t PanelLobbyMissions::TotalCount() const {
 }
 
 void PanelLobbyMissions::SendSubmitMissionReq(int32_t missionId) {
-  RequestForListeners<SubmitMissionReq, SubmitMissionRep>(this, {.missionId = missionId, .isMain = true})
-      .Else([this](int32_t) { AskForMissions(); });
+  RequestForListeners<SubmitMissionReq, SubmitMissionRep>(this, {.missionId = missionId, .isMain = true});
 }
 
 void PanelLobbyMissions::OnSynMissionDataRep(const SynMissionDataRep::Data& reply) {

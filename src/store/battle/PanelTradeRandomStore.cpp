@@ -122,8 +122,7 @@ void PanelTradeRandomStore::RequestBuyGoods(const Ware& ware) {
         ChangeCurrency(ware.goodsId, ware.goodsNumber);
         if (diamondsNow != diamondsBefore) _data->diamond = diamondsNow;
         OnBought(ware);
-      })
-      .Else([this](int32_t) { SendInfoReq(); });
+      });
 }
 
 void PanelTradeRandomStore::ChangeCurrency(int32_t goodsId, int32_t change) {
@@ -168,10 +167,7 @@ void PanelTradeRandomStore::RequestRefresh(int32_t missing, int32_t diamonds) {
         Monitor::Use(REPORTED_GOODS, costNum);
         if (missing > 0) Monitor::Purchase(REPORTED_GOODS, missing, diamonds / missing);
       })
-      .Else([this](int32_t) {
-        _isRefresh = false;
-        SendInfoReq();
-      });
+      .Else([this](int32_t) { _isRefresh = false; });
 }
 
 void PanelTradeRandomStore::OnChargeBtnClick() { OpenPopup<PanelDailyReward>(); }

@@ -99,12 +99,13 @@ void PanelPayStore::RequestProdutcs() {
 }
 
 void PanelPayStore::RefreshPanel() {
-  using namespace lobby::protocol::pay;
+  UIManager::BeginWaiting();
   _lastError = "Waiting GetDailyBoonUIRep...";
-  Request<GetDailyBoonUIReq, GetDailyBoonUIRep>(this, {}, {.isRepeated = true});
+  Tell<lobby::protocol::pay::GetDailyBoonUIReq>({});
 }
 
 void PanelPayStore::OnGetDailyBoonUIRep(const Boons& data) {
+  UIManager::EndWaiting();
   _data = data;
   UpdatePanel();
 }
@@ -134,9 +135,7 @@ void PanelPayStore::OnPayFinished(const PayFinishedEventArgs& ea) {
   if (ea.code == PayCode::Success) return ShowCredit(ea.item);
   if (ea.code != PayCode::Products) {
     _lastError = ea.ErrorLine();
-    ea.ShowError();
-    if (ea.IsOrderRefused()) RequestProdutcs();
-    return;
+    return ea.ShowError();
   }
   RefreshPanel();
   if (PayManager::IsReady()) return;

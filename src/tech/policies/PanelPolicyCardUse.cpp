@@ -37,13 +37,7 @@ void PanelPolicyCardUse::Start() {
   _sliderOwnCard->SetValue(0);
   _lblOwnCard->SetText("0 / 0");
   SocketWorker::AddProtListener<CheckPolicyItemRep>(this, &Self::OnRecvPolicyInfo);
-  RequestStock();
-}
-
-void PanelPolicyCardUse::RequestStock() {
-  Request<CheckPolicyItemReq, CheckPolicyItemRep>(this, {.diamond = false}).Else([this](int32_t) {
-    ShowCards(nullptr);
-  });
+  Request<CheckPolicyItemReq, CheckPolicyItemRep>(this, {.diamond = false});
 }
 
 void PanelPolicyCardUse::OnRecvPolicyInfo(const Stock& stock) {
@@ -78,12 +72,12 @@ void PanelPolicyCardUse::ShowPoints(const Stock& stock) {
 }
 
 void PanelPolicyCardUse::TryRequest(Deal deal, bool isBought) {
-  Request<CheckPolicyItemReq, CheckPolicyItemRep>(this, {.diamond = isBought, .goodsId = deal.goodsId})
+  Request<CheckPolicyItemReq, CheckPolicyItemRep>(this, {.diamond = isBought, .goodsId = deal.goodsId},
+                                                  {.isMasked = false})
       .Then([deal](const Stock&) {
         if (deal.price > 0) Monitor::Purchase(deal.goodsId, 1, deal.price);
         Monitor::Use(deal.goodsId, 1);
-      })
-      .Else([this](int32_t) { RequestStock(); });
+      });
 }
 
 void PanelPolicyCardUse::OnClickPurchaseBtn(Ref<Object> button) {

@@ -74,9 +74,7 @@ COMPONENT(KXClickMenuContainer) {}
 Ref<KXClickMenu> KXClickMenuContainer::DoModal(KXClickMenuDelegate deleFunction, Any userData,
                                                const std::vector<std::string>& btStrs, Vec3 pos,
                                                const Ref<Object>& trans) {
-  Ref<KXClickMenuContainer> container;
-  if (trans) container = trans->Below<KXClickMenuContainer>();
-  if (!container) container = Instance();
+  auto container = Instance();
   if (!container && trans) container = trans->Above<KXClickMenuContainer>(true);
   if (!container) return {};
   if (_menu) _menu->GetObject().Destroy();

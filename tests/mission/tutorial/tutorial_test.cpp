@@ -5,6 +5,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "base/random.hpp"
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/map/TerrainLoader.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/guide/PanelGuide.hpp"
@@ -147,6 +148,13 @@ TEST_F(TutorialTest, GoesOnWhereItWasLeftAndCanBeSkipped) {
   ASSERT_TRUE(Wait([] { return ShowsResult() && !TeachBattleManager::Instance(); }));
   ASSERT_TRUE(FollowTheHandUntil([] { return !ActorManager::Instance(); }));
   EXPECT_TRUE(WaitForLobby());
+}
+
+TEST_F(TutorialTest, ShowsTheWayAgainToWhoCallsOffHisAttack) {
+  const auto isAiming = [] { return CommandManager::Instance()->isShowCancel; };
+  ASSERT_TRUE(FollowTheHandUntil([&] { return isAiming() && HandPixels(); }));
+  CommandManager::Instance()->StopCurrentCommand();
+  EXPECT_TRUE(FollowTheHandUntil([] { return Goal() == CAPTURE_CENTRE; }));
 }
 
 /// He captures the town without a shot, builds before he is asked to, and lets all work take its time.

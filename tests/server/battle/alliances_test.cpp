@@ -81,17 +81,7 @@ TEST_F(FieldGangsTest, RelationsAndBordersFollowAnApprovalAndADismissal) {
   me.Send<BattlefieldKickOffGangReq>({bo.commander.id});
   EXPECT_EQ(bo.Last<SynGangRelationship>().gangId, NO_ALLIANCE);
   EXPECT_EQ(bo.commander.Capital()->seen.gangId, NO_ALLIANCE);
-
-  // His troops may stand in her city: there is as much warning as of a declared war.
-  EXPECT_THAT(bo.Last<relation::RelationChange>().addfriends, testing::Contains(otters));
-  EXPECT_FALSE(AreEnemies(battle, otters, bo.commander.id));
-  EXPECT_EQ(me.commander.role.State<Pushes>().kept.Last().Type(), PushMsgType::PersonalRelationWar);
-  EXPECT_EQ(bo.commander.role.State<Pushes>().kept.Last().Type(), PushMsgType::PersonalRelationWar);
-  Pass(598);
-  EXPECT_EQ(Between(me, bo), Relation::Friend);
-  Pass(3);
   EXPECT_EQ(Between(me, bo), Relation::Enemy);
-  EXPECT_TRUE(AreEnemies(battle, otters, bo.commander.id));
 }
 
 TEST_F(FieldGangsTest, HearOfMarksThatAnotherMemberSetsForAll) {
@@ -253,7 +243,8 @@ TEST_F(FieldGangsTest, WhatOneMemberBuildsAndHoldsCountsForTheGoalsOfAll) {
   constexpr int32_t CITY_GOAL = 20101, FORTS_GOAL = 20102, MIRACLE_GOAL = 20103;
   for (const int32_t id : {CITY_GOAL, FORTS_GOAL, MIRACLE_GOAL})
     world.tables._configMission.GetToEdit(id)->battleId = GANNET_STRAIT;
-  for (const int32_t id : {10101, 10102, 10103, 10104, 10105}) world.tables._configMission.GetToEdit(id)->battleId = 0;
+  for (const int32_t id : {10109, 10101, 10102, 10103, 10104, 10105})
+    world.tables._configMission.GetToEdit(id)->battleId = 0;
   const auto submit = [](Client& by, int32_t id) {
     return by.Ask<LogicSubmitMissionReq, LogicSubmitMissionRep>({id}).retCode;
   };
@@ -293,9 +284,8 @@ TEST_F(FieldGangsTest, BootyGoesToTheApplicantWithMostPoints) {
   Earn(bo.commander, {200});
   Unit& tank = Put(TANK, At(0));
   Beat(FindUnit(VILLAGERS, Kind::VILLAGE), &tank);
-  const BootyApply lot = me.Last<BootyApplyInfoRes>().applys.First();
+  const BootyApply lot = me.Ask<BootyApplyInfoReq, BootyApplyInfoRes>({otters}).applys.First();
   me.Send<BootyApplyReq>({otters, lot.id, true});
-  EXPECT_EQ(bo.Last<BootyApplyInfoRes>().applys.First().applylist.Size(), 1u);
   const auto applicants = bo.Ask<BootyApplyReq, BootyApplyInfoRes>({otters, lot.id, true}).applys.First().applylist;
   ASSERT_EQ(applicants.Size(), 2u);
   EXPECT_EQ(applicants[0].name, "Bo");
@@ -304,8 +294,6 @@ TEST_F(FieldGangsTest, BootyGoesToTheApplicantWithMostPoints) {
   Pass(121);
   EXPECT_GE(AmountHeld(*bo.commander.Capital(), lot.goodsId), held + lot.num);
   EXPECT_TRUE(me.Last<BootyApplyInfoRes>().applys.IsEmpty());
-  for (const Client* each : {&me, &bo})
-    EXPECT_EQ(each->commander.role.State<Pushes>().kept.Last().Type(), PushMsgType::ReceiveSpoils);
 
   Beat(*cy.commander.Capital(), &Put(TANK, At(0)));
   battle.End();

@@ -12,8 +12,8 @@ namespace {
 using namespace kx::ls::protocol::mission;
 
 struct BattleMissionsTest : FieldTest {
-  static constexpr int32_t SECOND_BASE = 10101, TWO_COMPANIES = 10102, VILLAGE = 10103, SECOND_CITY = 10105,
-                           TOWER = 10113, CITY_LEVEL = 10121;
+  static constexpr int32_t ATTACK = 10109, VILLAGE = 10103, SECOND_BASE = 10101, TWO_COMPANIES = 10102, WORKS = 10104,
+                           SECOND_CITY = 10105, TOWER = 10113, CITY_LEVEL = 10121;
 
   LogicSynMissionDataRep::Data Sync() { return me.Ask<LogicSynMissionDataReq, LogicSynMissionDataRep>({}); }
   /// The id 0 when it isn't listed.
@@ -31,6 +31,16 @@ struct BattleMissionsTest : FieldTest {
 };
 
 TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  EXPECT_EQ(Listed(ATTACK).progress1, 0);
+  EXPECT_EQ(Sync().paramMap.At(ATTACK).paramBeans.First().mapObjId, village.Id());
+  Beat(village, &Put(TANK, At(0)));
+  ASSERT_EQ(Submit(ATTACK).retCode, Success);
+  EXPECT_EQ(Listed(VILLAGE).progress1, 0);
+  HandOver(village, me.commander.id);
+  ASSERT_EQ(Submit(VILLAGE).retCode, Success);
+  me.Take<LogicMissionCanSubmitRep>();
+
   Did(Deed::TrainArmy, 2, RIFLES);  // before its turn
   EXPECT_EQ(Listed(SECOND_BASE).progress1, 1);
   EXPECT_EQ(Listed(TWO_COMPANIES).id, 0);
@@ -42,21 +52,18 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
   Pass(2);
   EXPECT_EQ(me.Take<LogicMissionCanSubmitRep>().size(), 1u);
   battle.Remove(base);
-  const int32_t rifles = AmountHeld(Capital(), RIFLES), limit = TroopLimit(me.commander);
+  const int32_t rifles = AmountHeld(Capital(), RIFLES);
   const auto paid = Submit(SECOND_BASE);
   ASSERT_EQ(paid.retCode, Success) << "what is finished stays so";
   EXPECT_EQ(AmountHeld(Capital(), RIFLES), rifles + 400);
-  EXPECT_GT(TroopLimit(me.commander), limit) << "the next goal asks for two more troops";
+  EXPECT_GE(TroopLimit(me.commander), 4 + 2) << "the next goal asks for two more than he began with";
   EXPECT_EQ(paid.curMainMissionList.First().id, TWO_COMPANIES);
   EXPECT_EQ(paid.curMainMissionList.First().state, MISSION_FINISHED);
   EXPECT_EQ(Submit(SECOND_BASE).retCode, MissionSubmitted);
   EXPECT_TRUE(Sync().IsDone(SECOND_BASE));
 
   ASSERT_EQ(Submit(TWO_COMPANIES).retCode, Success);
-  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
-  EXPECT_EQ(Sync().paramMap.At(VILLAGE).paramBeans.First().mapObjId, village.Id());
-  HandOver(village, me.commander.id);
-  EXPECT_EQ(Listed(VILLAGE).state, MISSION_FINISHED);
+  EXPECT_EQ(Listed(WORKS).state, MISSION_UNFINISHED);
 }
 
 TEST_F(BattleMissionsTest, ClientsHearOfEachStepTowardsTheirGoal) {

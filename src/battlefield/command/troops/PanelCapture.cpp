@@ -1,6 +1,7 @@
 #include "battlefield/command/troops/PanelCapture.hpp"
 
 #include "app/session/SocketWorker.hpp"
+#include "base/format.hpp"
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandConfig.hpp"
@@ -39,9 +40,7 @@ void PanelCapture::Start() {
   if (!_actor) return;
   Run(CloseWhenGone());
   _root->SetActive(false);
-  if (!Actor::CanActorBeCaptured(_actor)) {
-    return Explain({Localization::Get("Panelcapture_MsgBox2_Title"), Localization::Get("Panelcapture_MsgBox2_Msg")});
-  }
+  if (!Actor::CanActorBeCaptured(_actor)) return TellWhatStands();
   _armies.Bind(_scrollView, [this](const Ref<Object>& line, const GroupArmy& army) { OnFillData(line, army); });
   SocketWorker::AddProtListener<ArmyListGroupArmyListRes>(this, &Self::OnArmyListGroupArmyListRes);
   PanelCityListTroop::RequestArmyListGroupArmyList(PanelCityListTroop::ALL_INDEX);
@@ -104,6 +103,18 @@ void PanelCapture::Explain(const MessageBoxText& box, std::function<void(int)> o
                                     OnBtnClose();
                                     if (onAnswer) onAnswer(button);
                                   }});
+}
+
+void PanelCapture::TellWhatStands() {
+  std::string names;
+  for (const Ref<Actor>& building : Actor::GetStandingBuildings(_actor))
+    names += (names.empty() ? "" : ", ") + building->InstName();
+  Explain({.title = Localization::Get("Panelcapture_MsgBox2_Title"),
+           .text = Format(Localization::Get("Panelcapture_MsgBox2_Msg"), names)},
+          [centre = _actor](int) {
+            const auto guide = centre ? PanelMissionGuide::Open() : nullptr;
+            if (guide) guide->ShowCaptureGuide(*centre);
+          });
 }
 
 void PanelCapture::OfferToLookAt(const GroupArmy& loaded) {

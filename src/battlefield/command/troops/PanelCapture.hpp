@@ -33,6 +33,7 @@ class PanelCapture : public Component {
   Vec2 WayTo(const GroupArmy& army) const;
 
   void Explain(const MessageBoxText& box, std::function<void(int)> onAnswer = {});
+  void TellWhatStands();
   void OfferToLookAt(const GroupArmy& loaded);
   void OfferGuides();
 

@@ -7,6 +7,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/mission.hpp"
 #include "engine/input/input.hpp"
+#include "mission/BattleMissionManager.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/guide_map.hpp"
 #include "mission/guide/guide_paths.hpp"
@@ -38,6 +39,14 @@ bool IsTouched(const Actor& actor) {
 }
 
 bool IsRunningCommand(int32_t id) { return CommandManager::Instance()->RunningCommandId() == id; }
+
+/// Where the goal's target is for this player.
+std::optional<Vec3> PlaceOfGoal() {
+  const auto missions = BattleMissionManager::Instance();
+  const ExtMission* goal = missions ? missions->CurGoalMission() : nullptr;
+  const auto place = goal ? BattleMissionManager::GetBattlePosition(goal->Id(), 0) : std::nullopt;
+  return place ? std::optional(Vec3{place->x, 0, place->y}) : std::nullopt;
+}
 
 }  // namespace
 
@@ -88,24 +97,30 @@ Task PanelGuide::executePlayType2(const Step& stp) {
   _allowsPick = _hasCommandFinished = false;
   commands.OnCommandConfirm.Add(this, &Self::OnCommandConfirm);
   PointAtFirst({guide_paths::COMMANDS.Full(stp.param1.Get())});
+  const auto isChosen = [&] { return IsRunningCommand(*id) || commands.isShowCancel || _hasCommandFinished; };
   do {
     EnableStripDrag(false);
     co_await NextFrame();
-  } while (!IsRunningCommand(*id) && !commands.isShowCancel && !_hasCommandFinished);
+    _isCalledOff = !isChosen() && Selector::Instance()->Selections().empty();
+  } while (!isChosen() && !_isCalledOff);
   commands.OnCommandConfirm.Remove(this, &Self::OnCommandConfirm);
   EnableStripDrag(true);
   _allowsPick = true;
-  RecordProgress(stp);
+  if (!_isCalledOff) RecordProgress(stp);
 }
 
-/// Give the running command an object as its target. The step ends with the command, even if the object has gone.
+/// Give the running command an object as its target. The step ends with the command, even if the object has gone. A
+/// step that names none means the target of the goal, which lies elsewhere for each player.
 Task PanelGuide::executePlayType3(const Step& stp) {
   const auto command = NumberOrComplaint<int32_t>(stp.param1, "the command_id is wrong");
-  const auto id = ParseGuideObject(stp.param2.Get());
-  if (!command || !id) co_return;
-  PointAtActor([id](const Actor& actor) { return actor.Id() == id; });
-  co_await Until([&] { return !IsRunningCommand(*command); });
-  RecordProgress(stp);
+  if (!command) co_return;
+  if (const auto id = ParseGuideObject(stp.param2.Get())) {
+    PointAtActor([id](const Actor& actor) { return actor.Id() == id; });
+  } else {
+    PointBy([] { return Target{.place = PlaceOfGoal()}; });
+  }
+  co_await WaitForOrder(*command);
+  if (!_isCalledOff) RecordProgress(stp);
 }
 
 /// Give the running command a place as its target.
@@ -114,8 +129,19 @@ Task PanelGuide::executePlayType4(const Step& stp) {
   const auto place = ParseGuidePlace(stp.param2.Get());
   if (!command || !place) co_return;
   PointAtPlace(*place);
-  co_await Until([&] { return !IsRunningCommand(*command); });
-  RecordProgress(stp);
+  co_await WaitForOrder(*command);
+  if (!_isCalledOff) RecordProgress(stp);
+}
+
+/// Until the command has its target, or is called off.
+Task PanelGuide::WaitForOrder(int32_t command) {
+  if (!IsRunningCommand(command)) co_return;
+  CommandManager& commands = *CommandManager::Instance();
+  _hasCommandFinished = false;
+  commands.OnCommandConfirm.Add(this, &Self::OnCommandConfirm);
+  co_await Until([command] { return !IsRunningCommand(command); });
+  commands.OnCommandConfirm.Remove(this, &Self::OnCommandConfirm);
+  _isCalledOff = !_hasCommandFinished;
 }
 
 /// Draw a box over own troops.
@@ -134,12 +160,28 @@ Task PanelGuide::executePlayType7(const Step& stp) {
   RecordProgress(stp);
 }
 
-/// Select all troops.
+/// Select all troops. The button selects those in view: where a trip ends, there are none of a player who has begun
+/// elsewhere.
 Task PanelGuide::executePlayType16(const Step& stp) {
-  Selector::Instance()->ClearSelection();
-  LookAtEndOfTrip();
+  constexpr double PATIENCE_SECONDS = 1;  // for the server to tell what is in view
+  if (!_isOnHisOwn) {
+    Selector::Instance()->ClearSelection();
+    LookAtEndOfTrip();
+  }
   PointAt(guide_paths::SELECT_ALL);
-  co_await Until([] { return Selector::Instance()->Selections().size() > 1; });
+  std::vector<Vec3> otherPlaces;
+  if (const CityAttr* capital = PlayerManager::Instance()->GetCapitalCityAttr())
+    otherPlaces.push_back({capital->pos.x, 0, capital->pos.y});
+  if (const auto place = PlaceOfGoal()) otherPlaces.push_back(*place);
+  double nextLook = World::Current().GameTime() + PATIENCE_SECONDS;
+  while (Selector::Instance()->Selections().size() < 2) {
+    if (!otherPlaces.empty() && !_isOnHisOwn && World::Current().GameTime() > nextLook) {
+      if (!SeesOwnTroops()) TerrainCamera::Instance()->LookAtLogicPosImmediate(otherPlaces.back());
+      otherPlaces.pop_back();
+      nextLook += PATIENCE_SECONDS;
+    }
+    co_await NextFrame();
+  }
   RecordProgress(stp);
 }
 

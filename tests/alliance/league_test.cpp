@@ -107,6 +107,18 @@ TEST_F(LeagueTest, TwoGatherInARoomAndMeetInOneBattle) {
   anna->Say(channel, "Ready!");
   EXPECT_TRUE(WaitFor("Ready!"));
 
+  // Whom he meets there he can write to, and comes back to the room's talk.
+  for (const char* way : {"POPUP_MENU_MAIL", "POPUP_MENU_PRIVATE_CHAT"}) {
+    Press("Ready!");
+    Press(Localization::Get(way));
+    WaitForAnswers();
+    EXPECT_EQ(UIManager::PopupNum(), 2);
+    Shot(way);
+    PressNamed("Close");
+    EXPECT_TRUE(PanelLobbyRoom::IsInRoom() && Shows("Ready!"));
+  }
+  EXPECT_EQ(ChatManager::Instance()->CurChannelID(), channel);
+
   Press("Into battle");
   ASSERT_TRUE(WaitFor("Call it off"));
   EXPECT_FALSE(Named("btnLeave")->Get<Button>()->IsEnabled());
@@ -281,6 +293,17 @@ TEST_F(LeagueTest, TheBaseTellsHowTheSpoilsOfABattleWereShared) {
   Press("Spoils");
   EXPECT_TRUE(WaitFor("Went to members") && Shows("Sold for alliance gold"));
   Shot("spoils_shared");
+  PressNamed("Close");
+
+  // The battles to choose from have a way back of their own.
+  PanelLobbyManageGang::Open();
+  Press("Battles");
+  Press("Open a battle");
+  ASSERT_TRUE(WaitFor("Copper Cup"));
+  EXPECT_FALSE(Shows(Localization::Get("HOME_RETURN")));
+  Shot("from_base");
+  GameLobbyManager::OnReturnBtnClick();
+  EXPECT_TRUE(WaitFor(Localization::Get("HOME_RETURN")) && base->IsEntered());
 }
 
 TEST_F(LeagueTest, TheSeasonHasRanksHistoryRulesAndAReward) {

@@ -106,11 +106,11 @@ TEST_F(TutorialTest, IsFinishedByFollowingTheHandAndAsksNoServer) {
   EXPECT_EQ(Own(GUN_TOWER).size(), 1u);
   EXPECT_THAT(ActorOf({ENEMY, 3008})->Hp(), testing::AllOf(testing::Ge(240), testing::Le(360))) << "of 600";
   EXPECT_TRUE(Shows(Localization::Get("BATTLE_FIELD_RESULT_WIN")));
+  EXPECT_FALSE(Shows(Localization::Get("MAIL_COLLECT"))) << "no server would pay it";
   EXPECT_THAT(Logged(), Not(HasSubstr(sent)));
   EXPECT_TRUE(SocketWorker::Instance()->IsBattleLost());
 
   ASSERT_TRUE(FollowTheHandUntil([] { return !ActorManager::Instance(); }));
-  EXPECT_THAT(Logged(), HasSubstr("GetBattleResultRewards")) << "the hand has shown the reward";
   ASSERT_TRUE(WaitForLobby());
   EXPECT_THAT(Logged(), HasSubstr(sent));
   EnterTutorial();

@@ -79,5 +79,18 @@ TEST_F(AudioManagerTest, SoundsOfTheMapFadeWithTheCamerasHeight) {
   }
 }
 
+TEST_F(AudioManagerTest, TheMapIsSilentOnceTheBattleIsOver) {
+  Start();
+  const auto gun = Object::Create("Gun");
+  manager->PlayEffect(engine::MakeTone("shot", 100), gun, AudioManager::Once, true);
+  manager->PlayMusic_WarEnd();
+  for (int i = 0; i < 10; ++i) world.Step(0.3f);
+  EXPECT_EQ(gun->Get<AudioSource>()->Loudness(), 0);
+  manager->OnCameraLayerChange(0, 2);
+  manager->OnCameraLayerChange(2, 0);
+  for (int i = 0; i < 10; ++i) world.Step(0.3f);
+  EXPECT_EQ(gun->Get<AudioSource>()->Loudness(), 0);
+}
+
 }  // namespace
 }  // namespace kx

@@ -134,6 +134,8 @@ Task AudioManager::Repeat(std::vector<std::string> pieces) {
 void AudioManager::PlayMusic_WarEnd(const std::string& piece) {
   if (World::Current().Scene() == Scenes::Lobby) return;
   _bgMusic.Stop();
+  _isWarOver = true;
+  FadeMapTo(0);
   if (const AudioClipPtr clip = LoadClip(piece, piece)) PlayMusic(clip);
 }
 
@@ -199,16 +201,18 @@ void AudioManager::StopEffect(const Ref<Object>& emitter) {
 void AudioManager::OnCameraLayerChange(int32_t oldLayer, int32_t newLayer) {
   constexpr int32_t HIGHEST_HEARD = 1;
   const bool wasNear = oldLayer <= HIGHEST_HEARD, isNear = newLayer <= HIGHEST_HEARD;
-  if (isNear != wasNear) {
-    StopMotions(&GetObject());
-    Glide(&GetObject(), _effectFactor, isNear ? 1 : 0,
-          [self = Ref<Self>(this)](float value) {
-            self->_effectFactor = value;
-            self->ApplySettings();
-          },
-          {.seconds = FADE, .curve = Curve::QuadOut});
-  }
+  if (isNear != wasNear && !_isWarOver) FadeMapTo(isNear ? 1 : 0);
   _layerIndex = std::clamp(newLayer, 0, 3);
+}
+
+void AudioManager::FadeMapTo(float factor) {
+  StopMotions(&GetObject());
+  Glide(&GetObject(), _effectFactor, factor,
+        [self = Ref<Self>(this)](float value) {
+          self->_effectFactor = value;
+          self->ApplySettings();
+        },
+        {.seconds = FADE, .curve = Curve::QuadOut});
 }
 
 }  // namespace kx

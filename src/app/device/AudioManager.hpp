@@ -32,8 +32,8 @@ class AudioManager : public SceneSingleton<AudioManager> {
   // Music.
   void PlayMusic(const AudioClipPtr& clip);
   void StopMusic();
-  /// What follows the end of a battle: "bgm_warWon", "bgm_warLost", or the one for all other ends. In the lobby nothing
-  /// changes.
+  /// What follows the end of a battle: "bgm_warWon", "bgm_warLost", or the one for all other ends. The sounds of the
+  /// map fade for good. In the lobby nothing changes.
   void PlayMusic_WarEnd(const std::string& piece = "bgm_warEnd");
 
   // Sounds. Only so many of one name are heard at a time.
@@ -65,18 +65,21 @@ class AudioManager : public SceneSingleton<AudioManager> {
   Task PlayEffectEnd(std::string name, float length);
   Ref<AudioSource> CreateAudioSource(const std::string& name);
   void ApplySettings();
+  /// Of all that is heard on the map, from 0 to 1.
+  void FadeMapTo(float factor);
 
   Ref<AudioSource> _musicAudio, _effectAudio;
   std::map<std::string, AudioClipItem> _clipNameMap = {{"menu_warning", {.maxOverlay = 1}},
-                                                       // A whole army is on the move, and must leave room for its guns.
-                                                       {"march", {.maxOverlay = 2}},
-                                                       {"engine_lorry", {.maxOverlay = 2}},
-                                                       {"engine_tank", {.maxOverlay = 2}},
-                                                       {"engine_plane", {.maxOverlay = 2}},
-                                                       {"engine_ship", {.maxOverlay = 2}}};
+                                                       // Two of the same engine would only drone.
+                                                       {"march", {.maxOverlay = 1}},
+                                                       {"engine_lorry", {.maxOverlay = 1}},
+                                                       {"engine_tank", {.maxOverlay = 1}},
+                                                       {"engine_plane", {.maxOverlay = 1}},
+                                                       {"engine_ship", {.maxOverlay = 1}}};
   Task _bgMusic;
   int32_t _layerIndex = 0;
   float _effectFactor = 1;  ///< how near the camera is to what makes sounds
+  bool _isWarOver = false;
 
   std::array<float, 4> _minDistance = {100, 100, 100, 100}, _maxDistance = {500, 500, 500, 500};
   std::array<float, 4> _volume_CameraLayer = {1, 1, 1, 0};

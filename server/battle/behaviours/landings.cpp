@@ -1,5 +1,8 @@
 // Ships put the troops aboard ashore; transport aircraft take infantry along and drop it.
 
+#include <cmath>
+#include <numbers>
+
 #include "server/battle/battle.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/kinds.hpp"
@@ -13,27 +16,58 @@ using kx::path::TerrainType;
 
 constexpr int64_t UNLOADING_TIME = 4000;  ///< milliseconds
 constexpr float SURF = 120;               ///< the most that may lie between a ship and its beach
-constexpr float AIRSTRIP = 150;           ///< from which aircraft pick infantry up
+constexpr float AIRSTRIP = 150;           ///< how far aircraft pick infantry up
 
-/// The ship goes to the water nearest to the chosen place.
+/// The water nearest to a beach where the whole ship floats, or at least its middle.
+Vector2D FindBerth(const Unit& ship, const Vector2D& beach) {
+  constexpr float HALF_SHIP = 24, STEP = 8, TURN = std::numbers::pi_v<float> / 8;
+  const auto floats = [&](const Vector2D& at) { return ship.battle.ground.SpeedAt(at, ship.type.pathType) > 0; };
+  const auto around = [](const Vector2D& middle, float distance, int turn) {
+    return Vector2D{middle.x + distance * std::cos(TURN * turn), middle.y + distance * std::sin(TURN * turn)};
+  };
+  for (float distance = HALF_SHIP; distance < SURF; distance += STEP) {
+    for (int turn = 0; turn < 16; ++turn) {
+      const Vector2D berth = around(beach, distance, turn);
+      bool isFree = floats(berth);
+      for (int side = 0; isFree && side < 16; side += 2) isFree = floats(around(berth, HALF_SHIP, side));
+      if (isFree) return berth;
+    }
+  }
+  return ship.battle.ground.NearestOpen(beach, ship.type.pathType);
+}
+
 void CheckLanding(Unit& ship, Vector2D& place) {
   if (ship.cargo.IsEmpty()) throw Refusal(NothingAboard);
   const Ground& ground = ship.battle.ground;
   const int32_t onLand = ship.battle.Find(ship.cargo.First())->type.pathType;
   const Vector2D beach = ground.NearestOpen(place, onLand);
-  place = ground.NearestOpen(beach, ship.type.pathType);
+  place = FindBerth(ship, beach);
   if (ground.SpeedAt(beach, onLand) <= 0 || !IsWithin(beach, place, SURF)) throw Refusal(NoShore);
 }
 
-/// Players can't send troops into aircraft: those come along that stand near, or wait in a base that does.
+bool IsParatrooper(const Unit* troop) { return troop->kind.id == Kind::PARATROOPERS; }
+
+/// Who keeps a stance, or waits in a barracks, is on guard there. Paratroopers are called out of any base.
+bool IsFreeToFly(const Unit& troop) {
+  if (const Unit* base = troop.battle.Find(troop.carrier)) {
+    const bool isAirBase = base->kind.armyType == eArmyType::AirBase || base->kind.armyType == eArmyType::GangAirBase;
+    return base->IsBuilding() && (isAirBase || IsParatrooper(&troop));
+  }
+  return troop.orders.IsEmpty() && troop.processes.IsEmpty() && !troop.HasTarget() && BehaviourOf(troop) == 0;
+}
+
+/// Players can't send troops into aircraft: infantry comes along that is near. Where there are paratroopers, they alone
+/// do.
 void BoardInfantry(Unit& aircraft) {
+  std::vector<Unit*> passengers;
   for (Unit* troop : aircraft.battle.UnitsOf(aircraft.OwnerId())) {
-    if (troop->kind.armyType != eArmyType::Infantry || troop->IsBeaten()) continue;
+    if (troop->kind.armyType != eArmyType::Infantry || troop->IsBeaten() || !IsFreeToFly(*troop)) continue;
     const Unit* base = aircraft.battle.Find(troop->carrier);
-    const bool isFree =
-        base ? base->IsBuilding() : troop->orders.IsEmpty() && troop->processes.IsEmpty() && !troop->HasTarget();
-    const bool isNear = IsWithin(aircraft.Place(), (base ? base : troop)->Place(), AIRSTRIP);
-    if (isFree && isNear && HasRoomAboard(aircraft, *troop)) TakeIn(aircraft, *troop);
+    if (IsWithin(aircraft.Place(), (base ? base : troop)->Place(), AIRSTRIP)) passengers.push_back(troop);
+  }
+  if (std::ranges::any_of(passengers, IsParatrooper)) std::erase_if(passengers, std::not_fn(IsParatrooper));
+  for (Unit* troop : passengers) {
+    if (HasRoomAboard(aircraft, *troop)) TakeIn(aircraft, *troop);
   }
 }
 

@@ -24,12 +24,6 @@ using kx::ls::protocol::army::supplyArmy::SeveranceArmyReq;
 constexpr kx::path::DisbandShares DISBAND_SHARES = {.money = 0.5f, .people = 1, .steel = 0.5f};
 constexpr int32_t BASE_QUEUES[] = {QuickFunction::ArmyForm, QuickFunction::ArmySupply, QuickFunction::ArmyAugment};
 
-int32_t LoadOf(const Unit& carrier) {
-  int32_t load = 0;
-  for (const MapObjId& id : carrier.cargo) load += WeightOf(*carrier.battle.Find(id));
-  return load;
-}
-
 StockBean DescribeStationed(const Unit& troop, int32_t arrival) {
   constexpr int64_t NEW_FOR = 2 * MINUTE;
   const Ration food = RationOf(troop, Resource::FOOD), fuel = RationOf(troop, Resource::FUEL),

@@ -158,15 +158,14 @@ int32_t CapacityOf(const Unit& carrier) {
   return static_cast<int32_t>(room * static_cast<float>(carrier.Count()));
 }
 
+int32_t LoadOf(const Unit& carrier) {
+  int32_t load = 0;
+  for (const MapObjId& id : carrier.cargo) load += WeightOf(*carrier.battle.Find(id));
+  return load;
+}
+
 bool HasRoomAboard(const Unit& carrier, const Unit& troop) {
-  // Aircraft have no weight in the tables: on a carrier each takes the room of this much.
-  constexpr int32_t AIRCRAFT_ROOM = 10;
-  const auto roomOf = [](const Unit& each) {
-    return each.IsAircraft() ? each.Count() * AIRCRAFT_ROOM : WeightOf(each);
-  };
-  int32_t load = roomOf(troop);
-  for (const MapObjId& id : carrier.cargo) load += roomOf(*carrier.battle.Find(id));
-  return load <= CapacityOf(carrier);
+  return LoadOf(carrier) + WeightOf(troop) <= CapacityOf(carrier);
 }
 
 void TakeIn(Unit& carrier, Unit& troop) {

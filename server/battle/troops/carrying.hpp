@@ -14,6 +14,8 @@ struct AutoSortie {
 inline int32_t WeightOf(const Unit& troop) { return troop.kind.bodyType * troop.Count(); }
 /// With what the level of its owner's card adds.
 int32_t CapacityOf(const Unit& carrier);
+/// What all who are inside weigh.
+int32_t LoadOf(const Unit& carrier);
 bool HasRoomAboard(const Unit& carrier, const Unit& troop);
 
 /// Ends what the troop does and takes it in.

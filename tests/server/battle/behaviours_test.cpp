@@ -195,5 +195,28 @@ TEST_F(BehavioursTest, AnAirDropTakesTheInfantryNearbyAlong) {
   EXPECT_EQ(At(280).x, troop.Place().x);
 }
 
+TEST_F(BehavioursTest, ParatroopersBoardFirstAndGuardsStay) {
+  Unit &plane = Put(DAKOTA, At(0)), &base = Put(Kind::AIR_BASE, At(60)), &barracks = Put(Kind::BARRACKS, At(-60));
+  Unit &guards = Put(RIFLES, At(20), Side::Own, 20), &jumpers = Put(Kind::PARATROOPERS, At(30), Side::Own, 20);
+  TakeIn(barracks, guards);
+  EXPECT_EQ(Success, Begin(plane, FIRST, At(280)));
+  EXPECT_TRUE(jumpers.carrier == plane.Id() && guards.carrier == barracks.Id());
+  LetAllOut(plane, At(30));
+  TakeIn(base, jumpers);
+  Put(RIFLES, At(20), Side::Own, 20);
+  EXPECT_EQ(Success, Begin(plane, FIRST, At(280)));
+  EXPECT_TRUE(jumpers.carrier == plane.Id() && plane.cargo.Size() == 1);
+}
+
+TEST_F(BehavioursTest, ACarrierShowsTheRoomThatItCounts) {
+  Unit &carrier = Put(7201, FindGround(TerrainType::SEA, 200)), &fighters = Put(Kind::FIGHTER, At(0), Side::Own, 5);
+  TakeIn(carrier, fighters);
+  const auto stock = me.Ask<StockInfoReq, StockInfoRep>({carrier.Id()});
+  EXPECT_EQ(50, stock.curLoad);
+  EXPECT_EQ(300, stock.maxLoad);
+  EXPECT_TRUE(HasRoomAboard(carrier, Put(Kind::FIGHTER, At(0), Side::Own, 25)));
+  EXPECT_FALSE(HasRoomAboard(carrier, Put(Kind::FIGHTER, At(0), Side::Own, 26)));
+}
+
 }  // namespace
 }  // namespace server

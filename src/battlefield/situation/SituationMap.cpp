@@ -27,7 +27,7 @@ COMPONENT(SituationMap) {
   Bind<&Self::_texMapBG, &Self::_texMap, &Self::_texHighlight, &Self::_spMap, &Self::_transLeftBottom,
        &Self::_vote_voteBox, &Self::_spMyLocation, &Self::_protoItem, &Self::_protoNpcCity, &Self::_protoGang,
        &Self::_protoMonument, &Self::_protoMiracle, &Self::_ProtoSurrenders, &Self::_spVoteYes, &Self::_spVoteNo,
-       &Self::_popUpMenu, &Self::_popUpLines, &Self::OnMapClick>(type);
+       &Self::_goal, &Self::_popUpMenu, &Self::_popUpLines, &Self::OnMapClick>(type);
 }
 
 void SituationMap::Wake() {
@@ -162,6 +162,8 @@ void SituationMap::OnMapClick() {
   const Vec3 posTex = _transLeftBottom->ToLocal({touch.x, touch.y, 0}) / _texMap->Width();
   const auto tapped = _image->FindTerritory({posTex.x, posTex.y}, TerrainDatabase::Map()._width);
   Select(tapped == _lastTerId ? std::nullopt : tapped);
+  _goal->SetActive(!tapped);
+  _goal->SetPosition({posTex.x * _texMap->Width(), posTex.y * _texMap->Width(), 0});
 }
 
 void SituationMap::Select(std::optional<int32_t> terId) {
@@ -216,9 +218,9 @@ Vec2 SituationMap::PopUpOffset(Vec2 place, Vec2 size, float texWidth, bool isWid
 }
 
 bool SituationMap::LookAtSelection() const {
-  if (!_lastTerId) return false;
-  const Vector2D pos = CityPos(*_lastTerId);
-  TerrainCamera::Instance()->LookAtLogicPos(pos);
+  if (!_lastTerId && !_goal->IsActiveSelf()) return false;
+  TerrainCamera::Instance()->LookAtLogicPos(_lastTerId ? CityPos(*_lastTerId)
+                                                       : PlaceInBattle(_goal->Position(), _texMap->Width()));
   return true;
 }
 

@@ -29,10 +29,11 @@ struct SituationTest : HudTest {
     const Vec3 at = PlaceOnBattleMap(CityPos(territory), CUT_PICTURE_SIDE);
     return InPopup("holders")->Get<TextureWidget>()->GetTexture()->ToImage().At(ToInt(at.x), 1023 - ToInt(at.y));
   }
-  void TapTerritory(int32_t territory) {
+  void TapTerritory(int32_t territory) { TapMap(CityPos(territory)); }
+  void TapMap(const Vector2D& place) {
     const auto map = InPopup("holders");
     const float side = map->Get<Widget>()->Width();
-    const Vec3 at = map->ToWorld(PlaceOnBattleMap(CityPos(territory), side) - Vec3{side / 2, side / 2, 0});
+    const Vec3 at = map->ToWorld(PlaceOnBattleMap(place, side) - Vec3{side / 2, side / 2, 0});
     const Screen& screen = World::Current().Service<Screen>();
     const Vec2 pixels = screen.ToPixels({at.x, at.y});
     Tap(Vec2{pixels.x, screen.PixelSize().y - pixels.y});
@@ -88,6 +89,20 @@ TEST_F(SituationTest, ShowsWhoHoldsWhatAndLeadsToATappedTerritory) {
   Tap("Holder");
   EXPECT_FALSE(UIManager::Popuping());
   EXPECT_TRUE(WaitForCamera({CityPos(rivals[1]).x, 0, CityPos(rivals[1]).y}));
+}
+
+TEST_F(SituationTest, LeadsToAFleetAsToACity) {
+  ASSERT_TRUE(EnterBattle());
+  constexpr int32_t SHIPS = 4;  // a path type
+  Vector2D sea;
+  OnServer([&](server::Commander& me) { sea = me.battle.ground.NearestOpen({600, 600}, SHIPS); });
+  ASSERT_TRUE(OpenMap());
+  Tap("Go there");
+  EXPECT_TRUE(Shows("Tap a place on the map first."));
+  TapMap(sea);
+  Picture("situation_sea");
+  Tap("Go there");
+  EXPECT_TRUE(Wait([&] { return (Eye().TargetLogicPos() - Vec3{sea.x, 0, sea.y}).Length() < 30; }));
 }
 
 TEST_F(SituationTest, TheKeptPictureFollowsChangesAndMayBeDamaged) {

@@ -8,9 +8,12 @@
 #include "battlefield/command/troops/capture.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/lists/PanelCityListTroop.hpp"
+#include "battlefield/map/TerrainDatabase.hpp"
+#include "config/battlefield.hpp"
 #include "config/combat.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -25,6 +28,19 @@ bool CanCapture(const GroupArmy& army) {
   const WeaponInfoBean* weapon = Actor::FindWeapon(army.weapType);
   return weapon && !Actor::MatchState(army.state, MapObjState::Occupying) &&
          CommandConfig::ContainsMapObjCommands(weapon->armyType, army.state, CommandConfig::CAPTURE);
+}
+
+/// Over the current map, for one kind of movement, as servers find them.
+path::WayFinder FindWays(int32_t pathType) {
+  const path::MapDataSet& map = *TerrainDatabase::MapSet();
+  auto grid = std::make_shared<path::TerrainGrid>(map, path::TerrainTileSet{TerrainDatabase::TerrainModels()});
+  grid->AddRoads(map);
+  path::WayFinder::Speeds speeds = {};
+  for (const auto& effect : ResourceLoader::ConfigSets().GetConfig<path::TMapTerrainEffect>()) {
+    if (effect.pathType == pathType && effect.pass != 0)
+      speeds.at(effect.terrainType) = static_cast<float>(effect.speed) / 100;
+  }
+  return {std::move(grid), speeds};
 }
 
 bool IsLoaded(const GroupArmy& army) { return army.armyState.show.type == ArmyShowInfo::BeLoading; }
@@ -55,7 +71,7 @@ Task PanelCapture::CloseWhenGone() {
 void PanelCapture::OnArmyListGroupArmyListRes(const ArmyListGroupArmyListRes::Data& reply) {
   if (!_actor || !_window->IsActiveSelf()) return;  // a box has taken its place
   List<GroupArmy> armies = reply.armies.Copy();
-  armies.RemoveIf(std::not_fn(CanCapture));
+  armies.RemoveIf([this](const GroupArmy& army) { return !CanCapture(army) || (!IsLoaded(army) && IsCutOff(army)); });
   if (armies.IsEmpty()) return OfferGuides();
   std::ranges::stable_sort(armies, {}, [this](const GroupArmy& army) { return WayTo(army).Length(); });
   if (std::ranges::all_of(armies, IsLoaded)) return OfferToLookAt(armies.First());
@@ -68,6 +84,16 @@ void PanelCapture::OnArmyListGroupArmyListRes(const ArmyListGroupArmyListRes::Da
 
 Vec2 PanelCapture::WayTo(const GroupArmy& army) const {
   return {army.pos.x - _actor->ServerPosLogic().x, army.pos.y - _actor->ServerPosLogic().y};
+}
+
+bool PanelCapture::IsCutOff(const GroupArmy& army) {
+  const WeaponInfoBean* weapon = Actor::FindWeapon(army.weapType);
+  const auto* kind = weapon ? ResourceLoader::ConfigSets()._configArmy.armyTypeMap.Find(weapon->armyType) : nullptr;
+  if (!kind || !TerrainDatabase::MapSet()) return false;
+  auto ways = _ways.find(kind->pathType);
+  if (ways == _ways.end()) ways = _ways.emplace(kind->pathType, FindWays(kind->pathType)).first;
+  const Vector2D& ruin = _actor->ServerPosLogic();
+  return ways->second.AreApart({army.pos.x, army.pos.y}, {ruin.x, ruin.y});
 }
 
 void PanelCapture::OnFillData(const Ref<Object>& line, const GroupArmy& army) const {

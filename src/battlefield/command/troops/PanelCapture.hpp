@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "app/kx.hpp"
+#include "battlefield/map/data/WayFinder.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "ui/boxes/KXMessageBox.hpp"
 #include "ui/lists/ShownList.hpp"
@@ -31,6 +32,8 @@ class PanelCapture : public Component {
   void OnArmyListGroupArmyListRes(const ls::protocol::globallist::ArmyListGroupArmyListRes::Data& reply);
   void OnFillData(const Ref<Object>& line, const GroupArmy& army) const;
   Vec2 WayTo(const GroupArmy& army) const;
+  /// Whether water or mountains keep it from the ruin.
+  bool IsCutOff(const GroupArmy& army);
 
   void Explain(const MessageBoxText& box, std::function<void(int)> onAnswer = {});
   void TellWhatStands();
@@ -42,6 +45,7 @@ class PanelCapture : public Component {
   ShownList<GroupArmy> _armies;
   Ref<Actor> _actor;
   std::optional<MapObjId> _selected;
+  std::map<int32_t, path::WayFinder> _ways;  ///< by path type
 };
 
 }  // namespace kx

@@ -301,6 +301,11 @@ std::vector<Vec2> WayFinder::Straighten(const std::vector<Vec2>& places) const {
   return way;
 }
 
+bool WayFinder::AreApart(const Vec2& one, const Vec2& other) const {
+  const uint32_t first = RegionOf(SquareOf(one)), last = RegionOf(SquareOf(other));
+  return first != NONE && last != NONE && _regions[first].land != _regions[last].land;
+}
+
 std::vector<Vec2> WayFinder::Find(const Vec2& from, const Vec2& to) const {
   const Square start = SquareOf(from), end = SquareOf(to);
   const uint32_t first = RegionOf(start), last = RegionOf(end);

@@ -19,6 +19,8 @@ class WayFinder {
 
   /// The turns of a quick way between two logic positions, the last one being `to`; none when nothing leads there.
   std::vector<Vec2> Find(const Vec2& from, const Vec2& to) const;
+  /// Whether no way leads from one place to the other, though one can be at both.
+  bool AreApart(const Vec2& one, const Vec2& other) const;
   /// How long it takes to go straight, in squares of usual ground; infinite when something is in the way.
   float Toil(const Vec2& from, const Vec2& to) const;
 

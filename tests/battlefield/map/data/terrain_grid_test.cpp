@@ -55,8 +55,8 @@ TEST_F(TerrainGridTest, RefusesMapsThatLackCells) {
   }
 }
 
-/// Finds ways over cells drawn as "." open, "f" forest, "#" sea, the northern row first.
-std::vector<Vec2> FindWay(const std::vector<std::string>& rows, const Vec2& from, const Vec2& to) {
+/// Of cells drawn as "." open, "f" forest, "#" sea, the northern row first.
+WayFinder WaysOver(const std::vector<std::string>& rows) {
   TerrainTileSet tiles;
   MapDataSet map;
   map._map._width = static_cast<int32_t>(rows.size());
@@ -72,7 +72,10 @@ std::vector<Vec2> FindWay(const std::vector<std::string>& rows, const Vec2& from
   WayFinder::Speeds speeds = {};
   speeds[TerrainType::OPEN] = 1;
   speeds[TerrainType::FOREST] = 0.25f;
-  return WayFinder(std::make_shared<TerrainGrid>(map, tiles), speeds).Find(from, to);
+  return {std::make_shared<TerrainGrid>(map, tiles), speeds};
+}
+std::vector<Vec2> FindWay(const std::vector<std::string>& rows, const Vec2& from, const Vec2& to) {
+  return WaysOver(rows).Find(from, to);
 }
 
 TEST(WayFinder, GoesStraightWhereItCanAndRoundWhereItMust) {
@@ -93,6 +96,15 @@ TEST(WayFinder, GoesStraightWhereItCanAndRoundWhereItMust) {
     EXPECT_LE(way.size(), 5u);
     EXPECT_GT(way[1].y, 128);
   }
+}
+
+TEST(WayFinder, KnowsWhatWaterKeepsApart) {
+  const Vec2 west = {30, 30}, east = {226, 34}, sea = {100, 34}, outside = {-1, 10};
+  const WayFinder island = WaysOver({".##.", ".##.", ".##.", ".##."});
+  EXPECT_TRUE(island.AreApart(west, east));
+  EXPECT_FALSE(island.AreApart(west, {30, 226}));
+  EXPECT_FALSE(island.AreApart(west, sea) || island.AreApart(outside, east)) << "nobody stands there";
+  EXPECT_FALSE(WaysOver({"....", ".##.", ".##.", ".##."}).AreApart(west, east));
 }
 
 TEST(WayFinder, StaysOnTheMap) {

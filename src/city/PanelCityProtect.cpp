@@ -42,8 +42,12 @@ void PanelCityProtect::Init(const MapObjId& cityId, Callback<> action) {
   _cityId = cityId;
   _onAction = std::move(action);
   SocketWorker::AddProtListener<ProtectSystemInfoRep>(this, &Self::OnProtectSystemInfoRep);
+  RequestInfo();
+}
+
+void PanelCityProtect::RequestInfo() {
   Request<ls::protocol::view::ProtectSystemInfoReq, ProtectSystemInfoRep>(
-      this, {GameLobbyManager::EnterBattleData.id, cityId});
+      this, {GameLobbyManager::EnterBattleData.id, _cityId}, {.isRepeated = true});
 }
 
 void PanelCityProtect::OnProtectSystemInfoRep(const ProtectSystemInfoRep::Data& reply) {
@@ -101,7 +105,8 @@ void PanelCityProtect::OnBuy(Ref<Object> go) {
 
 void PanelCityProtect::RequestBuyProtect(int32_t goodsId, bool isNeedBuy) {
   Request<ls::protocol::view::ProtectSystemBuyReq, ProtectSystemInfoRep>(
-      this, {GameLobbyManager::EnterBattleData.id, _cityId, isNeedBuy, goodsId});
+      this, {GameLobbyManager::EnterBattleData.id, _cityId, isNeedBuy, goodsId})
+      .Else([this](int32_t) { RequestInfo(); });
   if (GetFreeNumByGoodsId(goodsId) == 0) return Monitor::Use(goodsId, 1);
   if (const auto* goods = GoodsManager::GetGoods(goodsId))
     Monitor::Use(goods->name.Get() + Localization::Get("tdFree"), 1);

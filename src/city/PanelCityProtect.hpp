@@ -24,6 +24,7 @@ class PanelCityProtect : public Component {
   void SetItemData(const Ref<Object>& row, const ProtectItemInfo& item);
   int32_t GetFreeNumByGoodsId(int32_t goodId) const;
   void OnBuy(Ref<Object> go);
+  void RequestInfo();
   void RequestBuyProtect(int32_t goodsId, bool isNeedBuy);
   void Close();
 

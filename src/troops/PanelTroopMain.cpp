@@ -13,6 +13,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "troops/CountPicker.hpp"
+#include "troops/base/PanelTroopsInfo.hpp"
 #include "troops/production.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -37,10 +38,9 @@ int32_t PanelTroopMain::GetMaxBuildTroopValue(int32_t weaponId) {
   return static_cast<int32_t>(int64_t{formation->max} * (weapon ? weapon->maxBuildNum : 1));
 }
 
-void PanelTroopMain::Init(const MapObjId& factoryId, int32_t buildingType) {
+void PanelTroopMain::Init(PanelTroopsInfo& base) {
   IsShowFormTroop = true;
-  _factoryId = factoryId;
-  _buildingType = buildingType;
+  _base = &base;
   _count->onChange.Add(this, &Self::UpdateNumLb);
 }
 
@@ -63,7 +63,7 @@ void PanelTroopMain::UpdateInfo(const BuildList& data, const CreateArmyInfo& row
 /// The most that the base takes in one order.
 int32_t PanelTroopMain::GetMaxSliderNum() const {
   if (GameLobbyManager::IsTeachBattle) return AmountOf(_data.ress, _row.goodsId);
-  const path::ArmyBuildingProduct* product = FindBaseProduct(_buildingType, _data.factoryLevel);
+  const path::ArmyBuildingProduct* product = FindBaseProduct(_base->WeaponType(), _data.factoryLevel);
   const auto* cost = ResourceLoader::ConfigSets().GetConfig<path::TArmyProductCost>().Get(_row.type);
   return product && cost ? product->limit / std::max(1, cost->productRate) : 0;
 }
@@ -92,8 +92,10 @@ void PanelTroopMain::OnWeaponDetail() { OpenPopup<PanelActorDetail_Single>()->In
 
 void PanelTroopMain::OnBuild() {
   if (_row.type == 0) return;
-  SendAndWait<ls::protocol::army::CreateArmy>(
-      {.factoryId = _factoryId, .type = _row.type, .num = _count->Count(), .id = _curObjId});
+  // This window closes, and the base's hears the answer.
+  Order<ls::protocol::army::CreateArmy, ls::protocol::army::StockInfoRep>(
+      _base.Get(), {.factoryId = _base->Id(), .type = _row.type, .num = _count->Count(), .id = _curObjId},
+      &PanelTroopsInfo::AwaitStock);
   Monitor::TrainTroop(_row.type);
   OnHidePanel();
 }

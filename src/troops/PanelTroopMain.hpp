@@ -7,6 +7,7 @@
 namespace kx {
 
 class CountPicker;
+class PanelTroopsInfo;
 class TroopSizeBar;
 
 /// The common part of the windows that form a new troop or add men to one: the count, its price, and the order. The
@@ -25,8 +26,8 @@ class PanelTroopMain : public Component {
   /// don't tell.
   static int32_t GetMaxBuildTroopValue(int32_t weaponId);
 
-  /// To be called first. `buildingType` is the kind of the base.
-  void Init(const MapObjId& factoryId, int32_t buildingType);
+  /// To be called first, by the window of the base.
+  void Init(PanelTroopsInfo& base);
   /// Called with the first list, and with every later one while the window is open.
   virtual void SetData(const BuildList& data) = 0;
 
@@ -52,8 +53,7 @@ class PanelTroopMain : public Component {
   Ref<TextureWidget> _txWeapon, _txTroop;
   Ref<SpriteWidget> _spTechQuality;
 
-  MapObjId _factoryId;
-  int32_t _buildingType = 0;
+  Ref<PanelTroopsInfo> _base;
   BuildList _data;
   CreateArmyInfo _row;  ///< its type is 0 until a row is shown
   int32_t _maxNum = 0;

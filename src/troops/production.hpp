@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "app/session/SocketWorker.hpp"
 #include "protocol/common.hpp"
+#include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
 /// Helpers for the windows of arsenals, depots and bases.
@@ -15,11 +15,16 @@ struct ArmyBuildingProduct;
 }
 struct PickInfo;
 
-/// Sends a request under the waiting mask. The answer is a building's new state; who listens to it ends the waiting.
-template <class Request>
-void SendAndWait(typename Request::Data data) {
-  UIManager::BeginWaiting();
-  SocketWorker::Send<Request>(std::move(data));
+/// Orders something of a building, under the waiting mask. What it answers is its new `State`, to which `owner` listens
+/// anyway. After a refusal, and when no answer came, `renew` asks for that state before the player can press anything.
+template <class Req, class State, class Owner, class Renew>
+void Order(Owner* owner, typename Req::Data data, Renew renew) {
+  Request<Req, State>(owner, std::move(data)).Else([owner, renew](int32_t) { std::invoke(renew, owner); });
+}
+/// Asks for the state of a building until it comes.
+template <class Req, class State, class Owner>
+void AskForState(Owner* owner, typename Req::Data data) {
+  Request<Req, State>(owner, std::move(data), {.isRepeated = true});
 }
 
 /// The selected object, for which a window is opened; null when nothing is selected.

@@ -303,7 +303,6 @@ TEST_F(TroopsTest, SuppliesAreMadeAndHandedOut) {
   WaitFor("03m19s");
   Picture("depot-count");
   Pay("PanelWeaponCountBox_Produce");
-  TapText("MsgBox_Cancel");  // the second tap fell on a card
   ASSERT_TRUE(WaitForQueue(1));
   Picture("depot");
   OnServer([](Commander& player) {

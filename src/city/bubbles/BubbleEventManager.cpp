@@ -34,7 +34,9 @@ void BubbleEventManager::RequestBubbleEvent(int32_t type) {
 }
 
 void BubbleEventManager::RequestBubbleEventOprate(const BubbleEvent& be) {
-  Request<ls::protocol::bubble::BubbleEventOprateReq, BubbleEventOprateRes>(Instance().Get(), {be});
+  Request<ls::protocol::bubble::BubbleEventOprateReq, BubbleEventOprateRes>(Instance().Get(), {be}).Else([](int32_t) {
+    Instance()->Init();
+  });
 }
 
 void BubbleEventManager::AskToMoveCapital(const MapObjId& city, const std::string& name, Callback<> onSent) {

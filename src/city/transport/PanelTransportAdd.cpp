@@ -262,7 +262,9 @@ void PanelTransportAdd::OnConfirm() {
   TransportLineAddReq::Data line{.srcCityId = *_srcCityId, .destCityId = *_distCityId, .rate = _rate};
   for (const auto& [goodsId, num] : _goodsMapAdded) line.goodsList.Add({goodsId, num});
   ReportLoad();
-  Request<TransportLineAddReq>(this, std::move(line)).Then(&Self::OnClose);
+  Request<TransportLineAddReq>(this, std::move(line)).Then(&Self::OnClose).Else([this](int32_t code) {
+    if (code == NO_ANSWER) OnClose();  // it may run already, and a second one would take the goods again
+  });
 }
 
 void PanelTransportAdd::ReportLoad() const {

@@ -41,7 +41,11 @@ void PanelEquipmentDetail::InitData(const EquipmentDetailData& data, const Ref<P
 void PanelEquipmentDetail::OnBtnClick() {
   Request<lobby::protocol::officer::LobbyOfficerUseEquipReq, LobbyOfficerUseEquipRep>(
       this, {.slots = _data.slots, .officerId = _data.officerDetail.officerId})
-      .Then(&Self::OnLobbyOfficerUseEquipRep);
+      .Then(&Self::OnLobbyOfficerUseEquipRep)
+      .Else([this](int32_t) {
+        GameLobbyOfficerManager::RequestEquipList();  // he may wear it already
+        OnClose();
+      });
   Monitor::EquipOfficer();
 }
 

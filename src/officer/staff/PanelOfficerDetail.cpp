@@ -158,6 +158,10 @@ void PanelOfficerDetail::OnBuyClick(path::OfficerBuyType type) {
         int32_t* held = _haveGoodsMap.Find(_officerInfo->exchangeGoodsId);
         if (held && type == path::OfficerBuyType::Goods) *held = std::max(0, *held - _officerInfo->exchangeGoodsNum);
         ResetOfficerInfo();
+      })
+      .Else([this](int32_t) {
+        _isUntold = true;  // he may serve already
+        OnClose();
       });
 }
 

@@ -37,7 +37,9 @@ void panelMilitaryTraining::Start() {
   InitRequest();
 }
 
-void panelMilitaryTraining::InitRequest() { Request<LobbyDrillInfoReq, LobbyDrillInfoRes>(this, {}); }
+void panelMilitaryTraining::InitRequest() {
+  Request<LobbyDrillInfoReq, LobbyDrillInfoRes>(this, {}, {.isRepeated = true});
+}
 
 // Leaves out drills without a row, and repeated ones.
 void panelMilitaryTraining::InitData(const LobbyDrillInfoRes::Data& reply) {
@@ -91,7 +93,8 @@ void panelMilitaryTraining::SetItemOfficerData(int32_t nBattleId, const std::vec
   Request<LobbyDrillSetOfficerReq, LobbyDrillSetOfficerRes>(this, {.drillId = nBattleId, .officers = ids})
       .Then([this, nBattleId, officers](const LobbyDrillSetOfficerRes::Data&) {
         if (const auto item = ItemOf(nBattleId)) item->SetAllOfficerData(officers);
-      });
+      })
+      .Else(&Self::OnFailure);
 }
 
 void panelMilitaryTraining::StartRequest(int32_t nBattleId) {
@@ -99,7 +102,8 @@ void panelMilitaryTraining::StartRequest(int32_t nBattleId) {
       .Then([this, nBattleId](const LobbyDrillStartRes::Data&) {
         if (const auto item = ItemOf(nBattleId)) item->StartTraining();
         GameLobbyManager::RequestDoingBattleCopy();
-      });
+      })
+      .Else(&Self::OnFailure);
 }
 
 void panelMilitaryTraining::RewardRequest(int32_t nBattleId) {
@@ -111,8 +115,12 @@ void panelMilitaryTraining::RewardRequest(int32_t nBattleId) {
         }
         GameUtils::SynPlayerGem(true);
         InitRequest();
-      });
+      })
+      .Else(&Self::OnFailure);
 }
+
+/// A drill may have begun all the same, or have been paid.
+void panelMilitaryTraining::OnFailure(int32_t) { InitRequest(); }
 
 void panelMilitaryTraining::OnClose() { ClosePopup(this); }
 

@@ -29,6 +29,7 @@ class panelMilitaryTraining : public Component {
   void OnClickOfficer(Ref<Object> slot);
   void StartRequest(int32_t nBattleId);
   void RewardRequest(int32_t nBattleId);
+  void OnFailure(int32_t code);
   void SetItemOfficerData(int32_t nBattleId, const std::vector<LobbyOfficerDetail>& officersSelected);
   /// None for a drill that isn't listed.
   Ref<Item> ItemOf(int32_t nBattleId) const;

@@ -50,7 +50,7 @@ void PanelManufacture::Start() {
   SendInfoReq();
 }
 
-void PanelManufacture::SendInfoReq() { SendAndWait<ManufactureInfoReq>({_factory}); }
+void PanelManufacture::SendInfoReq() { AskForState<ManufactureInfoReq, ManufactureInfoRes>(this, {_factory}); }
 
 void PanelManufacture::OnError(const ls::protocol::common::RequestRes::Data&) { UIManager::EndWaiting(); }
 
@@ -166,7 +166,11 @@ void PanelManufacture::OnCatalogClick(Ref<Object> card) {
   const int32_t weaponId = info.goodsId;
   const WeaponHindrance hindrance = WeaponHindrance::Of(info);
   if (hindrance.isLocked) {
-    const auto unlock = [this, weaponId] { SendAndWait<UnlockWeaponReq>({_factory, weaponId}); };
+    const auto unlock = [this, weaponId] {
+      Request<UnlockWeaponReq, UnlockWeaponRes>(this, {_factory, weaponId})
+          .Always([](const UnlockWeaponRes::Data&) {})  // the listener has got it
+          .Else([this](int32_t) { SendInfoReq(); });
+    };
     OpenPopup<PanelManufactureUnlockConfirm>({.isDimming = false})->SetData(weaponId, Held(), {this, unlock});
     return;
   }
@@ -188,12 +192,13 @@ void PanelManufacture::OnBuildCallback(int32_t weaponId, bool needOpenTech, int3
     PanelTechAndPolicy::OpenUI(PanelTechAndPolicy::btTech, {this, &Self::RebuildCatalog}, num);
     return;
   }
-  SendAndWait<ManufactureReq>({_factory, {WEAPON_GOODS}, weaponId, num});
+  Order<ManufactureReq, ManufactureInfoRes>(this, {_factory, {WEAPON_GOODS}, weaponId, num}, &Self::SendInfoReq);
   Monitor::ProduceWeapon(weaponId);
 }
 
 void PanelManufacture::OnItemCancel(const QueueItemData& entry) {
-  SendAndWait<CancelQueueReq>({_factory, {WEAPON_GOODS}, entry.id, entry.index});
+  Order<CancelQueueReq, ManufactureInfoRes>(this, {_factory, {WEAPON_GOODS}, entry.id, entry.index},
+                                            &Self::SendInfoReq);
   Monitor::CancelProduceWeapon(entry.id);
 }
 

@@ -53,13 +53,12 @@ void PanelTroopsInHouse::Init(PanelTroopsInfo& parent) {
   _isInHouse = parent.IsOwn() && FindBaseProduct(parent.WeaponType(), 1);
   if (_autoLaunchToggle)
     _autoLaunchToggle->GetObject().Parent()->SetActive(!parent.IsCarrier() && parent.HasServices());
+  if (parent.IsAircraft()) _tips->Below<Label>(true)->SetKey("TROOP_LIST_NO_PASSENGERS");
   ShowSelection();
 }
 
 void PanelTroopsInHouse::Shown() {
-  if (!_data) return;
-  UIManager::BeginWaiting();
-  _parent->SendStockReq();
+  if (_data) _parent->AwaitStock();
 }
 
 void PanelTroopsInHouse::SetData(const Stock& data) {
@@ -116,6 +115,11 @@ void PanelTroopsInHouse::CheckNeedCombineGuide() {
   if (_isInHouse && _btnRoot && IsWorthCombining(_troops.All())) LobbyGuideManager::CombineGuide(&GetObject());
 }
 
+template <class Req>
+void PanelTroopsInHouse::OrderInBase(typename Req::Data data) {
+  Order<Req, StockInfoRep>(this, std::move(data), [](Self* self) { self->_parent->AwaitStock(); });
+}
+
 /// Troops that carry others can't be disbanded.
 void PanelTroopsInHouse::OnDismiss() {
   constexpr int32_t CARRIES_TROOPS = 208;
@@ -133,14 +137,14 @@ void PanelTroopsInHouse::OnDismiss() {
   }
   const auto disband = [this, ids = IdsOfTroops(troops)] {
     Monitor::DissolveTroop();
-    SendAndWait<supplyArmy::SeveranceArmyReq>({_data->mapObjId, ids});
+    OrderInBase<supplyArmy::SeveranceArmyReq>({_data->mapObjId, ids});
   };
   OpenPopup<PanelTroopDisbandConfirm>({.isDimming = false})->SetData(int32_t(troops.Size()), total, {this, disband});
 }
 
 void PanelTroopsInHouse::OnConbine() {
   const List<StockBean> troops = GetSelectTroops();
-  if (!troops.IsEmpty()) SendAndWait<QuickConsolidationArmy>({_data->mapObjId, IdsOfTroops(troops)});
+  if (!troops.IsEmpty()) OrderInBase<QuickConsolidationArmy>({_data->mapObjId, IdsOfTroops(troops)});
 }
 
 void PanelTroopsInHouse::OnDisconbine() {
@@ -149,7 +153,7 @@ void PanelTroopsInHouse::OnDisconbine() {
   const StockBean& troop = troops.First();
   if (troop.curNum < 2) return UIManager::ShowErrorMessage(Localization::Get("PanelSplitArmy_TooLittle"));
   const auto split = [this, id = troop.id](int32_t count) {
-    SocketWorker::Send<QuickBreakUpArmy>({_data->mapObjId, count, id});
+    OrderInBase<QuickBreakUpArmy>({_data->mapObjId, count, id});
   };
   OpenPopup<PanelSplitArmy>({.isDimming = false})
       ->Init(troop.type.weapType, troop.curNum, TroopTitle(troop.name, troop.curNum, troop.type.weapType),

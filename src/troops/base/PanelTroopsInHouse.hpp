@@ -44,6 +44,9 @@ class PanelTroopsInHouse : public Component {
   void CheckBtnsState(const List<StockBean>& selected);
   void CheckNeedCombineGuide();
 
+  /// Orders something that the base answers with its troops as they are now.
+  template <class Req>
+  void OrderInBase(typename Req::Data data);
   void OnDismiss();
   void OnConbine();
   void OnDisconbine();

@@ -46,11 +46,17 @@ void PanelTroopsInHouseNew::SetData(const Stock& data) {
   RequestBuildListReq();
 }
 
-void PanelTroopsInHouseNew::RequestBuildListReq() { SendAndWait<ls::protocol::army::BuildListReq>({_parent->Id()}); }
+void PanelTroopsInHouseNew::RequestBuildListReq() {
+  AskForState<ls::protocol::army::BuildListReq, BuildListRes>(this, {_parent->Id()});
+}
 
 void PanelTroopsInHouseNew::OnBuildListRes(const BuildListRes::Data& list) {
   UIManager::EndWaiting();
-  if (_data && std::exchange(_factoryLevel, list.factoryLevel) != list.factoryLevel) UpdateQueue();
+  _factoryLevel = list.factoryLevel;
+  if (_data) {
+    if (list.retCode == 0) _data->queueinfo = list.queueinfo;  // lists also come unasked, when orders are new or done
+    UpdateQueue();
+  }
   std::exchange(_openCountPanel, {})();
   if (_countPanel) _countPanel->SetData(list);
 }
@@ -74,7 +80,8 @@ void PanelTroopsInHouseNew::UpdateQueue() {
 }
 
 void PanelTroopsInHouseNew::OnItemCancel(const QueueItemData& entry) {
-  SendAndWait<ls::protocol::army::CancelCreateArmy>({_data->mapObjId, entry.id, entry.index});
+  Order<ls::protocol::army::CancelCreateArmy, ls::protocol::army::StockInfoRep>(
+      this, {_data->mapObjId, entry.id, entry.index}, [](Self* self) { self->_parent->AwaitStock(); });
   Monitor::CancelTrainTroop(entry.id);
 }
 
@@ -82,7 +89,7 @@ template <class Window>
 void PanelTroopsInHouseNew::OpenWithBuildList(std::function<void(Window&)> prepare) {
   _openCountPanel = {this, [this, prepare] {
                        const auto window = OpenPopup<Window>({.isDimming = false});
-                       window->Init(_parent->Id(), _parent->WeaponType());
+                       window->Init(*_parent);
                        if (prepare) prepare(*window);
                        _countPanel = window;
                      }};

@@ -21,6 +21,8 @@ COMPONENT(PanelTroopsInfo) {
 
 bool PanelTroopsInfo::IsCarrier() const { return ActorKinds::IsTroopTp(_pi._armyType); }
 
+bool PanelTroopsInfo::IsAircraft() const { return ActorKinds::IsAirTp(_pi._armyType); }
+
 bool PanelTroopsInfo::IsOwn() const { return ActorKinds::IsMyId(Id().owner); }
 
 bool PanelTroopsInfo::HasServices() const { return IsOwn() && !GameLobbyManager::IsTeachBattle; }
@@ -54,7 +56,14 @@ void PanelTroopsInfo::CheckFunctionLimit() {
   }
 }
 
-void PanelTroopsInfo::SendStockReq() { SocketWorker::Send<ls::protocol::army::StockInfoReq>({Id()}); }
+void PanelTroopsInfo::SendStockReq() {
+  using namespace ls::protocol::army;
+  Request<StockInfoReq, StockInfoRep>(this, {Id()}, {.isMasked = false, .isRepeated = true});
+}
+
+void PanelTroopsInfo::AwaitStock() {
+  AskForState<ls::protocol::army::StockInfoReq, ls::protocol::army::StockInfoRep>(this, {Id()});
+}
 
 void PanelTroopsInfo::OnStockInfoRep(const ls::protocol::army::StockInfoRep::Data& stock) {
   UIManager::EndWaiting();

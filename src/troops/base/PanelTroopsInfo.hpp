@@ -20,6 +20,7 @@ class PanelTroopsInfo : public Component {
   const MapObjId& Id() const { return *_pi._id; }
   int32_t WeaponType() const { return _pi._weaponType; }
   bool IsCarrier() const;
+  bool IsAircraft() const;
   bool IsOwn() const;
   /// Whether it fills up and trains troops, assigns officers and has sorties. The tutorial's base only forms troops.
   bool HasServices() const;
@@ -33,6 +34,8 @@ class PanelTroopsInfo : public Component {
   int32_t OpenLevelupLevel() const { return _openLevelupLevel; }
 
   void SendStockReq();
+  /// The same under the waiting mask.
+  void AwaitStock();
   void OnClose();
 
  private:

@@ -13,11 +13,9 @@ namespace kx {
 namespace {
 
 /// The picture of the base that forms such a troop.
-std::string_view BaseIconFor(int32_t weaponType) {
+std::string BaseIconFor(int32_t weaponType) {
   const WeaponInfoBean* weapon = ActorKinds::FindWeapon(weaponType);
-  const int32_t service = weapon ? weapon->serviceType : 0;
-  if (service == ActorKinds::SERVICE_ARMY) return "barracks_b";
-  return service == ActorKinds::SERVICE_NAVY ? "naval-base_b" : "air-base_b";
+  return Format("wBuilding_{0}_b", (weapon ? weapon->serviceType : 0) + 1);
 }
 
 }  // namespace

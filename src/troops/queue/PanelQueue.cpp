@@ -132,9 +132,14 @@ void PanelQueue::OnProgressFinished() {
   onProgressFinished();
 }
 
+/// A base fills up and trains troops in its own places alone.
+bool PanelQueue::HasVipPlaces() const {
+  return Kind() != QuickType::ArmySupply && Kind() != QuickType::ArmyAugment &&
+         ActorKinds::IsMyId(_state.buildId.owner) && !GameLobbyManager::IsHideVip();
+}
+
 void PanelQueue::ShowCount() {
-  const int32_t bonus =
-      ActorKinds::IsMyId(_state.buildId.owner) && !GameLobbyManager::IsHideVip() ? VipQueueBonus() : 0;
+  const int32_t bonus = HasVipPlaces() ? VipQueueBonus() : 0;
   const char* format = _maxCount == NO_LIMIT ? "{0}" : bonus > 0 ? "{0}/[66CC00]{1}[-]" : "{0}/{1}";
   _countValueLabel->SetText(Format(format, static_cast<int32_t>(_state.dataList.size()), _maxCount));
   _vipBonus->Show(bonus);
@@ -170,7 +175,7 @@ void PanelQueue::OnItemCancelBtnClick(int32_t index) {
 void PanelQueue::OnItemClick(int32_t index) {
   if (!CanQuick() || IsLobbyQuick()) return;
   const QueueItemData& entry = _state.dataList.at(index);
-  SendAndWait<QuickQueueSingleDiamondReq>({_state.buildId, entry.index, entry.id, {_quickType}});
+  Request<QuickQueueSingleDiamondReq, SingleDiamondRes>(this, {_state.buildId, entry.index, entry.id, {_quickType}});
 }
 
 void PanelQueue::OnSingleQuickDiamondRes(const SingleDiamondRes::Data& price) {
@@ -185,12 +190,15 @@ void PanelQueue::OnSingleQuickDiamondRes(const SingleDiamondRes::Data& price) {
 void PanelQueue::OnSingleQuickConfirm() {
   const auto entry = std::exchange(_quickItem, {});
   if (!entry || !FindEntry(entry->index, entry->id)) return;
-  SendAndWait<QuickQueueSingleReq>({_state.buildId, entry->index, entry->id, {_quickType}});
+  Finish<QuickQueueSingleReq, QuickQueueSingleRes>({_state.buildId, entry->index, entry->id, {_quickType}});
 }
 
 void PanelQueue::OnAllQuickBtnClick() {
   if (_state.dataList.empty() || IsLobbyQuick()) return;
-  if (!GameLobbyManager::IsTeachBattle) return SendAndWait<QuickQueueAllDiamondReq>({_state.buildId, {_quickType}});
+  if (!GameLobbyManager::IsTeachBattle) {
+    Request<QuickQueueAllDiamondReq, AllDiamondRes>(this, {_state.buildId, {_quickType}});
+    return;
+  }
   UIManager::ShowCrystalCostBox(Question(WordsOf(QuickType::ArmyForm).finishAll), 0, {this, &Self::OnAllQuickConfirm});
 }
 
@@ -202,9 +210,18 @@ void PanelQueue::OnAllQuickDiamondRes(const AllDiamondRes::Data& price) {
 }
 
 void PanelQueue::OnAllQuickConfirm() {
-  if (!GameLobbyManager::IsTeachBattle) return SendAndWait<QuickQueueAllReq>({_state.buildId, {_quickType}});
+  if (!GameLobbyManager::IsTeachBattle)
+    return Finish<QuickQueueAllReq, QuickQueueAllRes>({_state.buildId, {_quickType}});
   AudioManager::Play("menu_pay");
   BuildListReqHandle::diamondSpend();
+}
+
+/// The listener tells the result. When none comes, the owner asks for the queue as after a success.
+template <class Req, class Rep>
+void PanelQueue::Finish(typename Req::Data data) {
+  Request<Req, Rep>(this, std::move(data)).Always([](const typename Rep::Data&) {}).Else([this](int32_t) {
+    onQuickFinished();
+  });
 }
 
 template <class Result>

@@ -75,6 +75,7 @@ class PanelQueue : public Component {
   QuickType Kind() const { return static_cast<QuickType>(_quickType); }
   bool IsLobbyQuick() const { return Kind() > QuickType::LobbyQuickStart; }
   bool CanQuick() const { return Kind() != QuickType::Armament || !_state.buildId.isGang(); }
+  bool HasVipPlaces() const;
   /// Null when this place is empty, or taken by something else.
   const QueueItemData* FindEntry(int32_t index, int32_t id) const;
 
@@ -88,6 +89,8 @@ class PanelQueue : public Component {
   void OnAllQuickBtnClick();
   void OnAllQuickDiamondRes(const AllDiamondRes::Data& price);
   void OnAllQuickConfirm();
+  template <class Req, class Rep>
+  void Finish(typename Req::Data data);
   template <class Result>
   void OnQuickRes(const Result& result);
 

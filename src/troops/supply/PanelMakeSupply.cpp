@@ -43,7 +43,9 @@ void PanelMakeSupply::Start() {
   SendRefreshRequest();
 }
 
-void PanelMakeSupply::SendRefreshRequest() { SendAndWait<ls::protocol::view::SupplyProductListReq>({_factory}); }
+void PanelMakeSupply::SendRefreshRequest() {
+  AskForState<ls::protocol::view::SupplyProductListReq, SupplyProductListRes>(this, {_factory});
+}
 
 void PanelMakeSupply::OnError(const ls::protocol::common::RequestRes::Data&) { UIManager::EndWaiting(); }
 
@@ -116,11 +118,13 @@ void PanelMakeSupply::OnCatalogClick(Ref<Object> card) {
 }
 
 void PanelMakeSupply::OnConfirm(int32_t goodsId, int32_t produceNum) {
-  SocketWorker::Send<ls::protocol::army::ManufactureReq>({_factory, {SUPPLY_GOODS}, goodsId, produceNum});
+  Order<ls::protocol::army::ManufactureReq, SupplyProductListRes>(this, {_factory, {SUPPLY_GOODS}, goodsId, produceNum},
+                                                                  &Self::SendRefreshRequest);
 }
 
 void PanelMakeSupply::OnItemCancel(const QueueItemData& entry) {
-  SendAndWait<ls::protocol::army::CancelQueueReq>({_factory, {SUPPLY_GOODS}, entry.id, entry.index});
+  Order<ls::protocol::army::CancelQueueReq, SupplyProductListRes>(
+      this, {_factory, {SUPPLY_GOODS}, entry.id, entry.index}, &Self::SendRefreshRequest);
   Monitor::CancelMakeSupply(entry.id);
 }
 

@@ -37,7 +37,8 @@ void PanelSupply::Init(const MapObjId& id, int32_t centerBuildingLevel, Callback
   }
   SocketWorker::AddProtListener<SupplyListRes>(this, &Self::OnSupplyListRes<SupplyListRes::Data>);
   SocketWorker::AddProtListener<GangSupplyListRes>(this, &Self::OnSupplyListRes<GangSupplyListRes::Data>);
-  SendAndWait<SupplyListReq>({id});
+  id.isGang() ? AskForState<SupplyListReq, GangSupplyListRes>(this, {id})
+              : AskForState<SupplyListReq, SupplyListRes>(this, {id});
 }
 
 template <class Reply>

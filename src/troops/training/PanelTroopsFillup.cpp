@@ -23,10 +23,10 @@ class PanelTroopsFillup : public PanelTroopsQueue {
                              [](const SupplyBean& troop) { return std::pair(troop.currHp, troop.weaponId); });
   }
   void SendOrder(OrderType type, const List<MapObjId>& troops, int32_t) override {
-    SendAndWait<SupplyArmyReq>({type, troops, Base().Id()});
+    Order<SupplyArmyReq, SupplyArmyListRep>(this, {type, troops, Base().Id()}, &Self::RequestQueueData);
   }
   void SendCancelQueueItemReq(const SupplyBean& troop, int32_t index) override {
-    SendAndWait<CancelSupplyArmyReq>({troop.army, Base().Id(), index});
+    Order<CancelSupplyArmyReq, SupplyArmyListRep>(this, {troop.army, Base().Id(), index}, &Self::RequestQueueData);
     Monitor::CancelFillupTroop(troop.weaponId);
   }
   void ReportOrder(const SupplyBean& troop) const override { Monitor::FillupTroop(troop.weaponId); }

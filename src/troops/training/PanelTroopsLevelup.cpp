@@ -29,10 +29,10 @@ class PanelTroopsLevelup : public PanelTroopsQueue {
     });
   }
   void SendOrder(OrderType type, const List<MapObjId>& troops, int32_t num) override {
-    SendAndWait<UpLevelArmyReq>({type, troops, Base().Id(), num});
+    Order<UpLevelArmyReq, SupplyArmyListRep>(this, {type, troops, Base().Id(), num}, &Self::RequestQueueData);
   }
   void SendCancelQueueItemReq(const SupplyBean& troop, int32_t index) override {
-    SendAndWait<CancelUpLevelArmyReq>({troop.army, Base().Id(), index});
+    Order<CancelUpLevelArmyReq, SupplyArmyListRep>(this, {troop.army, Base().Id(), index}, &Self::RequestQueueData);
     Monitor::CancelLevelupTroop(troop.weaponId, troop.armyLevel + 1);
   }
   void ReportOrder(const SupplyBean& troop) const override {

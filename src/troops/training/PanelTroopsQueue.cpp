@@ -49,7 +49,9 @@ void PanelTroopsQueue::Shown() {
   if (isOpen) RequestQueueData();
 }
 
-void PanelTroopsQueue::RequestQueueData() { SendAndWait<SupplyArmyListReq>({Content(), Base().Id()}); }
+void PanelTroopsQueue::RequestQueueData() {
+  AskForState<SupplyArmyListReq, SupplyArmyListRep>(this, {Content(), Base().Id()});
+}
 
 void PanelTroopsQueue::OnSupplyArmyListRep(const SupplyArmyListRep::Data& lists) {
   UIManager::EndWaiting();
@@ -135,7 +137,7 @@ int32_t PanelTroopsQueue::FindInQueue(const MapObjId& id) const {
 }
 
 void PanelTroopsQueue::SendFinishImmediateCostReq(const SupplyBean& troop) {
-  SendAndWait<ArmyQuickCostReq>({Base().Id(), troop.army, Content(), FindInQueue(troop.army)});
+  Request<ArmyQuickCostReq, ArmyQuickCostRep>(this, {Base().Id(), troop.army, Content(), FindInQueue(troop.army)});
 }
 
 void PanelTroopsQueue::SendCheckTroopFinishReq(const MapObjId& troopId) {

@@ -27,6 +27,8 @@ class PanelTroopsQueue : public Component {
   void SendCheckTroopFinishReq(const MapObjId& troopId);
 
  protected:
+  using SupplyArmyListRep = ls::protocol::army::supplyArmy::SupplyArmyListRep;
+
   enum ContentType { Fillup = 1, Levelup };
   enum OrderType { ADD = 0, FINISH_AT_ONCE };
 
@@ -42,16 +44,15 @@ class PanelTroopsQueue : public Component {
   virtual void ReportOrder(const SupplyBean& troop) const = 0;
 
   const PanelTroopsInfo& Base() const;
+  void RequestQueueData();
 
   TrainingMeans _means;
 
  private:
-  using SupplyArmyListRep = ls::protocol::army::supplyArmy::SupplyArmyListRep;
   using ArmyQuickCostRep = ls::protocol::army::supplyArmy::ArmyQuickCostRep;
 
   void Wake() override;
   void Shown() override;
-  void RequestQueueData();
   void OnSupplyArmyListRep(const SupplyArmyListRep::Data& lists);
   void ShowQueue(int64_t passTime);
   void OnArmyQuickCostRep(const ArmyQuickCostRep::Data& price);

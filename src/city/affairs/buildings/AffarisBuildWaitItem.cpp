@@ -34,7 +34,8 @@ void AffarisBuildWaitItem::SetData(UIType uitype, const MapObjId& centre, int32_
 
 /// Under the mask: a second tap would take out the order that moves up into this place.
 void AffarisBuildWaitItem::OnDeletClicked() {
-  Request<ls::protocol::globallist::BuildDelQueueReq, ls::protocol::globallist::BuildDelQueueRep>(this, _deletion);
+  Request<ls::protocol::globallist::BuildDelQueueReq, ls::protocol::globallist::BuildDelQueueRep>(this, _deletion)
+      .Else([](int32_t) { PanelInternalAffarisBuild::Instance()->HandleOnCommandConfirm(); });
 }
 
 }  // namespace kx

@@ -47,7 +47,7 @@ void PanelInternalAffarisBuild::Show(bool isAuto, const PanelInternalAffaris::Au
   }
   if (!_data) RequestProdutcs();
   ShowOrder();
-  Request<globallist::BuildCityListReq, BuildCityListRep>(this, {}, {.isMasked = !_data});
+  Request<globallist::BuildCityListReq, BuildCityListRep>(this, {}, {.isMasked = !_data, .isRepeated = true});
 }
 
 PanelInternalAffaris::AutoSaveInfo PanelInternalAffarisBuild::GetAutoSaveInfo() {

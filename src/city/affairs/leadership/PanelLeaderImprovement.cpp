@@ -37,7 +37,11 @@ void PanelLeaderImprovement::Start() {
   _cityPanel->onDragFinished.Add(this, &Self::SetCurCity);
   SocketWorker::AddProtListener<LeaderMaxLimitRep>(this, &Self::OnLeaderImprovementInfoRep);
   SocketWorker::AddProtListener<StudyLeaderRep>(this, &Self::OnStudyLeaderRep);
-  Request<ls::protocol::login::LeaderMaxLimitReq, LeaderMaxLimitRep>(this, {});
+  RequestInfo();
+}
+
+void PanelLeaderImprovement::RequestInfo() {
+  Request<ls::protocol::login::LeaderMaxLimitReq, LeaderMaxLimitRep>(this, {}, {.isRepeated = true});
 }
 
 void PanelLeaderImprovement::OnLeaderImprovementInfoRep(const LeaderMaxLimitRep::Data& reply) {
@@ -113,7 +117,8 @@ void PanelLeaderImprovement::OnImproveBtnClick() {
   if (!CurCity() || !_study->HasChoice()) return;
   const auto chosen = [this](int32_t resId) { return static_cast<float>(_study->Chosen(resId)); };
   Request<ls::protocol::login::StudyLeaderReq, StudyLeaderRep>(
-      this, {CurCity()->id, chosen(STOCK_MONEY), chosen(STOCK_STEEL), chosen(STOCK_RUBBER), chosen(STOCK_OIL)});
+      this, {CurCity()->id, chosen(STOCK_MONEY), chosen(STOCK_STEEL), chosen(STOCK_RUBBER), chosen(STOCK_OIL)})
+      .Else([this](int32_t) { RequestInfo(); });
 }
 
 // Figures.

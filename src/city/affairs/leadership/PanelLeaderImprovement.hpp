@@ -38,6 +38,7 @@ class PanelLeaderImprovement : public Component {
   void OnLeftArrowClick() { _cityPanel->LoacationCard(_curCityIdx - 1); }
   void OnRightArrowClick() { _cityPanel->LoacationCard(_curCityIdx + 1); }
   void OnImproveBtnClick();
+  void RequestInfo();
   void OnClose();
 
   static inline auto& _curCityId =

@@ -19,11 +19,30 @@ const path::Goods* GoodsOfEquipment(const path::OfficerEquiment* piece) {
   return piece ? ResourceLoader::ConfigSets().GetConfig<path::TGoods>().Get(piece->id) : nullptr;
 }
 
+/// What a piece of equipment adds, in percent.
+struct Gain {
+  const char *icon, *key;
+  float (*in)(const path::OfficerEquiment& piece);
+};
+template <auto value>
+float ValueIn(const path::OfficerEquiment& piece) {
+  return static_cast<float>(piece.*value);
+}
+using Piece = path::OfficerEquiment;
+constexpr Gain GAINS[] = {{"tech_to_hp", "OFFICER_DISTRIBUTE_ARMY_HP", ValueIn<&Piece::hpVal>},
+                          {"tech_to_defence", "OFFIER_DETAIL_DEFENCE", ValueIn<&Piece::defenceVal>},
+                          {"tech_to_hum", "ACTOR_DETAIL_INFANTRY_ATTACK", ValueIn<&Piece::infantryVal>},
+                          {"tech_to_vehicle", "ACTOR_DETAIL_VEHICLE_ATTACK", ValueIn<&Piece::vehicleVal>},
+                          {"tech_to_tank", "ACTOR_DETAIL_ARMOR_ATTACK", ValueIn<&Piece::armorVal>},
+                          {"tech_to_building", "ACTOR_DETAIL_BUILDING_ATTACK", ValueIn<&Piece::buildVal>},
+                          {"tech_to_air", "ACTOR_DETAIL_AIR_ATTACK", ValueIn<&Piece::airVal>},
+                          {"tech_to_ship", "ACTOR_DETAIL_SHIP_ATTACK", ValueIn<&Piece::shipVal>}};
+
 }  // namespace
 
 COMPONENT(CommanderSheet) {
   Bind<&Self::_rankName, &Self::_power, &Self::_rankIcon, &Self::_service, &Self::_abilities, &Self::_ability,
-       &Self::_slots, &Self::_slot, &Self::OnEquipmentClick>(type);
+       &Self::_gains, &Self::_gain, &Self::_slots, &Self::_slot, &Self::OnEquipmentClick>(type);
 }
 
 void CommanderSheet::Wake() { GameLobbyOfficerManager::OnOfficersChange.Add(this, &Self::OnOfficersChange); }
@@ -62,11 +81,23 @@ void CommanderSheet::ShowAbilities() {
   for (const path::OfficerSkill* skill : _officer.skillData)
     abilities.push_back({skill->icon.Stored(), skill->name.Get(), skill->explain.Get()});
 
-  FillRows(_abilities, _ability, abilities, [](const Ref<Object>& row, const Ability& ability) {
+  const auto show = [](const Ref<Object>& row, const Ability& ability) {
     row->Find("icon")->Get<SpriteWidget>()->SetSprite(ability.icon);
     row->Find("name")->Get<Label>()->SetText(ability.name);
     row->Find("effect")->Get<Label>()->SetText(ability.effect);
-  });
+  };
+  FillRows(_abilities, _ability, abilities, show);
+
+  std::vector<Ability> gains;
+  for (const Gain& gain : GAINS) {
+    float sum = 0;
+    for (size_t i = 0; i < _officer.equipmentData.size(); ++i) {
+      const bool isWorn = _officer.equipmentData[i] && _officer.equipmentStatus[i] == OfficerData::Worn;
+      if (isWorn) sum += gain.in(*_officer.equipmentData[i]);
+    }
+    if (sum != 0) gains.push_back({gain.icon, Localization::Get(gain.key), Format("+{0}%", sum)});
+  }
+  FillRows(_gains, _gain, gains, show);
 }
 
 void CommanderSheet::ShowEquipment() {

@@ -22,7 +22,7 @@ class CommanderSheet : public Component {
 
   Ref<Label> _rankName, _power;
   Ref<SpriteWidget> _rankIcon, _service;
-  Ref<Object> _abilities, _ability, _slots, _slot;
+  Ref<Object> _abilities, _ability, _gains, _gain, _slots, _slot;
   OfficerData _officer;
 };
 

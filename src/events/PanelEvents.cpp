@@ -81,8 +81,9 @@ void PanelEvents::Start() {
 }
 
 void PanelEvents::SendLobbyVersionNoticeReq(bool wait) {
-  Request<LobbyVersionNoticeReq, LobbyVersionNoticeRes>(
-      UIManager::Instance().Get(), {.language = NameOf(Localization::CurLanguage())}, {.isMasked = wait});
+  Request<LobbyVersionNoticeReq, LobbyVersionNoticeRes>(UIManager::Instance().Get(),
+                                                        {.language = NameOf(Localization::CurLanguage())},
+                                                        {.isMasked = wait, .isRepeated = true});
 }
 
 void PanelEvents::OnLobbyActivityPageInfoRes(const LobbyActivityPageInfoRes::Data& page) {

@@ -167,6 +167,22 @@ TEST_F(CardWindowTest, TheTreeCountsDownForALobbyWhoseUnlocksTakeTimeAndPoints) 
   WaitForAnswers();
 }
 
+TEST_F(CardWindowTest, ATreeOfManyPhasesGoesSidewaysWithItsHeadings) {
+  auto& techs = ResourceLoader::ConfigSets().GetConfig<path::TLobbyTechInfo>();
+  int32_t& phase = techs.GetToEdit(TIGER)->phase;
+  const int32_t usual = std::exchange(phase, 10);
+  const auto tree = OpenPopup<panelTechnologyTree>();
+  WaitForAnswers();
+  Picture("tech_tree_wide");
+  EXPECT_TRUE(CanTap(&LabelOf("Riflemen")->GetObject())) << "it begins with the first phase";
+  tree->MoveToAppointTech(TIGER);
+  Frame(2);
+  Picture("tech_tree_wide_end");
+  EXPECT_TRUE(CanTap(&LabelOf("Tiger I")->GetObject()));
+  EXPECT_NEAR(PixelsOf(LabelOf("X")->GetObject()).x, PixelsOf(LabelOf("Tiger I")->GetObject()).x, 60);
+  phase = usual;
+}
+
 TEST_F(CardWindowTest, AMissionLeadsThroughThePoliciesToLearnToTheirCard) {
   OpenPopup("panelLearnPolicy");
   WaitForAnswers();

@@ -31,8 +31,7 @@ void panelTechOpenConfirm::Start() { AudioManager::Play(audioClip); }
 void panelTechOpenConfirm::OnClickButton() {
   using namespace lobby::protocol::gang;
   Request<LobbyTechInfoUnLockConfirmReq, LobbyTechInfoUnLockConfirmRep>(this, {.techId = _weaponId})
-      .Always([this](const LobbyTechInfoUnLockConfirmRep::Data& reply) {
-        if (reply.resCode != 0) return;
+      .Then([this](const LobbyTechInfoUnLockConfirmRep::Data&) {
         NoticeTechChange(_weaponId);
         OnClose();
       });

@@ -111,7 +111,11 @@ Unit* Battle::Place(const Placing& placing) {
   made->home = placing.home;
   if (const Site* site = placing.centreOf) {
     made->territory = seen.belong = site->territory;
-    if (!site->name.IsEmpty()) seen.name = site->name;
+    if (!site->name.IsEmpty()) {
+      seen.name = site->name;
+    } else if (made->IsCity() && made->Owner()) {
+      seen.name = made->Owner()->role.name;  // until he calls it otherwise
+    }
   }
   made->SetActivity(MapObjState::IDLE);
 

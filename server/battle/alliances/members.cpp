@@ -74,7 +74,7 @@ LogicGangRankRep::Data RankGangsInBattle(Commander& asker, const LogicGangRankRe
                                 .rank = static_cast<int32_t>(reply.gangRankInfoList.Size()) + 1,
                                 .relationType = RelationOf(battle, asker.id, alliance->id),
                                 .name = alliance->name,
-                                .leader = LeaderIn(battle, alliance->id)->role.name,
+                                .leader = CommanderOf(battle.world, alliance->Chief().id).name,
                                 .level = alliance->level,
                                 .score = points,
                                 .flag = points,

@@ -156,10 +156,9 @@ void NoteCapture(Unit& centre, const MapObjId& former) {
   }
 }
 
-/// A new city is called after its commander.
 void Welcome(Unit& unit) {
   Commander* owner = unit.IsCity() ? unit.Owner() : nullptr;
-  if (owner) WriteLog(*owner, LogKind::Welcome, unit.Place(), {{"city", owner->role.name}});
+  if (owner) WriteLog(*owner, LogKind::Welcome, unit.Place(), {{"city", unit.seen.name}});
 }
 
 const Feature warDiary = {

@@ -137,7 +137,6 @@ bool SettleAt(Commander& commander, const Site& site) {
   if (commander.Capital() || commander.hasGivenUp || battle.IsOver() || !IsFreeStart(battle, site)) return false;
   Unit* city = battle.Place({.owner = commander.id, .kind = Kind::CITY, .place = site.centre, .centreOf = &site});
   if (!city) return false;
-  city->seen.name = commander.role.name;
   commander.State<Settlement>() = {};
   commander.view.target = site.centre;
   PlaceAnnexes(*city, site);

@@ -39,10 +39,11 @@ void Depart(TransportLine& line, const Unit& from, const Unit& to) {
   line.arrival = line.departure + TravelSeconds(from, to) * int64_t{1000};
 }
 
-void LogArrival(Commander* commander, const TransportLine& line, const Unit& from, const Unit& to) {
+/// His own convoys come from his cities, the others from who has sent them.
+void LogArrival(Commander* commander, const TransportLine& line, const kxio::Text& from, const Unit& to) {
   if (!commander) return;
   WriteLog(*commander, LogKind::ConvoyArrived, to.Place(),
-           {{"from", from.seen.name}, {"to", to.seen.name}, {"goods", line.goods}});
+           {{"from", from}, {"to", to.seen.name}, {"goods", line.goods}});
 }
 
 void Deliver(TransportLine& line, const Unit& from, Unit& to) {
@@ -51,11 +52,11 @@ void Deliver(TransportLine& line, const Unit& from, Unit& to) {
   Commander* sender = to.battle.FindCommander(line.sender);
   NoteGangConvoy(sender, from, to, line.goods);
   Notify(sender, PushMsgType::TransportComplete, Words("PUSH_TRANSPORT_COMPLETE", to.seen.name), to.Place());
-  LogArrival(sender, line, from, to);
+  LogArrival(sender, line, from.seen.name, to);
   if (to.Owner() == sender) return;
-  LogArrival(to.Owner(), line, from, to);
-  Notify(to.Owner(), PushMsgType::TransportReceive, Words("PUSH_TRANSPORT_RECEIVE", from.seen.name, to.seen.name),
-         to.Place());
+  const kxio::Text giver = NameOfParty(to.battle, sender ? sender->id : from.OwnerId());
+  LogArrival(to.Owner(), line, giver, to);
+  Notify(to.Owner(), PushMsgType::TransportReceive, Words("PUSH_TRANSPORT_RECEIVE", giver, to.seen.name), to.Place());
 }
 
 /// One of its cities has changed hands, or is no friend's any more. What is on its way goes to the one that is left.

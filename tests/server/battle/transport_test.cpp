@@ -1,6 +1,7 @@
 #include "protocol/ls/login.hpp"
 #include "server/battle/logs/journal.hpp"
 #include "server/battle/transport/lines.hpp"
+#include "server/lobby/pushes.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -99,6 +100,19 @@ TEST_F(TransportLinesTest, EndsWhenTheReceiverIsNoFriendAnyMore) {
   Pass(1);
   EXPECT_NEAR(Food(Capital()), held, 50);
   EXPECT_TRUE(Lines().IsEmpty());
+}
+
+TEST_F(TransportLinesTest, TellsWhoHasSentTheGoodsAndWhichCityHasThem) {
+  Client ally{battle, NewRole("Bert")};
+  SetRelation(battle, me.commander.id, ally.commander.id, Relation::Friend);
+  const Unit& his = *ally.commander.Capital();
+  EXPECT_TRUE(std::set<std::string>({"Ada", "Bert", Capital().seen.name.Stored(), his.seen.name.Stored()}).size() == 4)
+      << "cities have names of their own";
+  ASSERT_EQ(OpenTo(his.Id(), {{FOOD_TO_CARRY, 100}}), Success);
+  battle.State<TransportLines>().lines[0].arrival = battle.Elapsed();
+  Pass(1);
+  const std::string push = ally.commander.role.State<Pushes>().kept.Last().content.Stored();
+  EXPECT_THAT(push, testing::AllOf(testing::HasSubstr("Ada"), testing::HasSubstr(his.seen.name.Stored())));
 }
 
 }  // namespace

@@ -13,6 +13,12 @@ namespace {
 
 using namespace kx::ls::protocol::battlefield;
 
+/// The record has no place for the VIP bonus, so each part holds its own share of it: they add up to what is paid.
+int32_t ScoreWithVip(const Income& income) {
+  return income.ofScore + static_cast<int32_t>(int64_t{income.ofScore} * income.vipPercent / 100);
+}
+int32_t RankWithVip(const Income& income) { return income.Total() - ScoreWithVip(income); }
+
 BattlefieldSurrenderRewardInfoRep::Data TellProspects(Commander& commander,
                                                       const BattlefieldSurrenderRewardInfoReq::Data&) {
   const Earnings earnings = EarningsOf(commander, 0);
@@ -21,10 +27,10 @@ BattlefieldSurrenderRewardInfoRep::Data TellProspects(Commander& commander,
           .gangRank = RankOfGang(commander.battle, GangIdOf(commander.battle, commander.id)),
           .gangRankTop = static_cast<int32_t>(GangsIn(commander.battle).size()),
           .roleScore = WinPointsOf(commander),
-          .roleScoreBattleRecord = earnings.honour.ofScore,
-          .roleRankBattleRecord = earnings.honour.ofRank,
-          .roleScoreGold = earnings.money.ofScore,
-          .roleRankGold = earnings.money.ofRank,
+          .roleScoreBattleRecord = ScoreWithVip(earnings.honour),
+          .roleRankBattleRecord = RankWithVip(earnings.honour),
+          .roleScoreGold = ScoreWithVip(earnings.money),
+          .roleRankGold = RankWithVip(earnings.money),
           .rewardMap = earnings.Goods(),
           .kickLaveTime = ExileTimeLeft(commander),
           .assess = earnings.grade};

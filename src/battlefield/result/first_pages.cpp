@@ -24,9 +24,10 @@ COMPONENT(PanelNewBattlefieldResult_Page1) {
   Bind<&Self::_heading, &Self::_personalRankFirst, &Self::_personalEvaluateSprite, &Self::_personalRankLabel,
        &Self::_personalPointsLabel, &Self::_goodTitleLabel, &Self::_getGerenJifenLabel, &Self::_jifenGangLabel,
        &Self::_jifenGerenRankLabel, &Self::_jifenGerenJifenLabel, &Self::_getGerenMoneyLabel, &Self::_moneyGangLabel,
-       &Self::_moneyGerenRankLabel, &Self::_moneyGerenJifenLabel, &Self::_goodTable, &Self::_goodTemplate,
-       &Self::_noGoods, &Self::_notInRankObj, &Self::_receiveBtnObj, &Self::_hasReceivedLabel, &Self::_rankBtn,
-       &Self::OnReceiveBtnClick, &Self::OnRankBtnClick>(type);
+       &Self::_moneyGerenRankLabel, &Self::_moneyGerenJifenLabel, &Self::_vipRow, &Self::_jifenVipLabel,
+       &Self::_moneyVipLabel, &Self::_goodTable, &Self::_goodTemplate, &Self::_noGoods, &Self::_notInRankObj,
+       &Self::_receiveBtnObj, &Self::_hasReceivedLabel, &Self::_rankBtn, &Self::OnReceiveBtnClick,
+       &Self::OnRankBtnClick>(type);
 }
 
 void PanelNewBattlefieldResult_Page1::SetData(const BattleResultData& data, bool hasRankLists) {
@@ -44,17 +45,19 @@ void PanelNewBattlefieldResult_Page1::SetData(const BattleResultData& data, bool
 
 void PanelNewBattlefieldResult_Page1::ShowIncomes() {
   const auto show = [](const BattleResultData::ClientPrivateIncomeBean& income, Label& total, Label& ofRank,
-                       Label& ofScore, Label& ofAlliance) {
+                       Label& ofScore, Label& ofAlliance, Label& ofVip) {
     const auto share = [](int32_t amount) { return amount > 0 ? Format("+{0}", amount) : "--"; };
     total.SetText(income.totalIncome > 0 ? std::to_string(income.totalIncome) : "--");
     ofRank.SetText(share(income.rankIncome));
     ofScore.SetText(share(income.scoreIncome));
     ofAlliance.SetText(share(income.gangRankAddition));
+    ofVip.SetText(share(income.vipAddition));
   };
   show(_data->_privateScoreIncome, *_getGerenJifenLabel, *_jifenGerenRankLabel, *_jifenGerenJifenLabel,
-       *_jifenGangLabel);
-  show(_data->_privateGoldIncome, *_getGerenMoneyLabel, *_moneyGerenRankLabel, *_moneyGerenJifenLabel,
-       *_moneyGangLabel);
+       *_jifenGangLabel, *_jifenVipLabel);
+  show(_data->_privateGoldIncome, *_getGerenMoneyLabel, *_moneyGerenRankLabel, *_moneyGerenJifenLabel, *_moneyGangLabel,
+       *_moneyVipLabel);
+  _vipRow->SetActive(!GameLobbyManager::IsHideVip());
 }
 
 void PanelNewBattlefieldResult_Page1::RefreshGoods() {

@@ -27,6 +27,8 @@ class PanelNewBattlefieldResult_Page1 : public Component {
   Ref<Label> _personalRankLabel, _personalPointsLabel, _goodTitleLabel;
   Ref<Label> _getGerenJifenLabel, _jifenGangLabel, _jifenGerenRankLabel, _jifenGerenJifenLabel;  ///< of honour
   Ref<Label> _getGerenMoneyLabel, _moneyGangLabel, _moneyGerenRankLabel, _moneyGerenJifenLabel;
+  Ref<Object> _vipRow;
+  Ref<Label> _jifenVipLabel, _moneyVipLabel;
   Ref<Object> _goodTable, _goodTemplate, _noGoods, _notInRankObj, _receiveBtnObj, _hasReceivedLabel, _rankBtn;
 };
 

@@ -1,7 +1,9 @@
 // Battles that are over, as the lobby has them: the history, the rewards that wait, and what they add to a profile.
 
+#include "protocol/ls/battlefield.hpp"
 #include "server/battle/ending/ending.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/battles.hpp"
 #include "server/lobby/goods.hpp"
 #include "server/lobby/occasions.hpp"
 
@@ -70,9 +72,22 @@ void DescribeGrades(Session& session, const Role& role, LobbyRoleInfoRep::Data& 
   }
 }
 
+/// The best grade with which the role has passed a battlefield.
+void TellGradeReached(Session& session, const BattlefieldLegacy& battlefield, LobbyBattles& offer) {
+  // The best one has the highest number; the others follow it from 1 on.
+  const auto order = [](int32_t grade) { return grade % kx::ls::protocol::battlefield::Reward::S; };
+  for (const Commander* veteran : VeteransOf(session.world, session.role)) {
+    const auto& told = veteran->State<BattleReport>().told;
+    const int32_t grade = told.reward.grade;
+    if (veteran->battle.prototype != battlefield.id || told.result == BattleReport::DEFEAT || grade == 0) continue;
+    if (offer.passStar == 0 || order(grade) < order(offer.passStar)) offer.passStar = grade;
+  }
+}
+
 const Feature history = {
     RedPoint(RemindKey::BattleHistory, HasRewardOfBattle),
     When(ProfileAsked, DescribeGrades),
+    When(BattleOffered, TellGradeReached),
     On<LobbyBattlefieldHistoryReq, LobbyBattlefieldHistoryRes>(ListEnded),
     On<LobbyBattlefieldHistoryDetailReq, LobbyBattlefieldHistoryDetailRes>(TellEnd),
     On<LobbyCollectBattlefiledRewardReq, LobbyCollectBattlefiledRewardRes>(Collect),

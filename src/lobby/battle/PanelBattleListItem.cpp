@@ -32,11 +32,12 @@ std::string RangeText(const std::string& pair) {
 }  // namespace
 
 COMPONENT(PanelBattleListItem) {
-  Bind<&Self::_tex, &Self::_camp, &Self::_passStar, &Self::_nameLabel, &Self::_detail, &Self::_detailLabel,
-       &Self::_starts, &Self::_personal, &Self::_levelLabel, &Self::_levelIcon, &Self::_roleDurationLabel,
-       &Self::_gangDurationLabel, &Self::_season, &Self::_seasonLeader, &Self::_seasonCondition, &Self::_seasonLevel,
-       &Self::_seasonNum, &Self::_lock, &Self::_lockCup, &Self::_lockCondition, &Self::_lockValue, &Self::_stateInfo,
-       &Self::_stateLabel, &Self::_myTimeLabel, &Self::OnOpenRank>(type);
+  Bind<&Self::_tex, &Self::_camp, &Self::_passStar, &Self::_finish, &Self::_nameLabel, &Self::_detail,
+       &Self::_detailLabel, &Self::_starts, &Self::_personal, &Self::_levelLabel, &Self::_levelIcon,
+       &Self::_roleDurationLabel, &Self::_gangDurationLabel, &Self::_season, &Self::_seasonLeader,
+       &Self::_seasonCondition, &Self::_seasonLevel, &Self::_seasonNum, &Self::_lock, &Self::_lockCup,
+       &Self::_lockCondition, &Self::_lockValue, &Self::_stateInfo, &Self::_stateLabel, &Self::_myTimeLabel,
+       &Self::OnOpenRank>(type);
 }
 
 void PanelBattleListItem::UpdateInfo(const Any& data) {
@@ -59,6 +60,7 @@ void PanelBattleListItem::Draw() {
   _detail->SetActive(!offer.extLeagueDes.IsEmpty());
   _passStar->GetObject().SetActive(offer.passStar > 0);
   _passStar->SetSprite(Format("PassStarLevel_{0}", offer.passStar));
+  _finish->SetActive(offer.passStar > 0);
 
   _personal->SetActive(bf.memberType != GANG_BATTLE);
   _season->SetActive(bf.memberType == GANG_BATTLE);

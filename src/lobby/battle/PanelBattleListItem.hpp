@@ -35,7 +35,7 @@ class PanelBattleListItem : public Component, public ISpecialDargItem {
   Ref<TextureWidget> _tex;
   Ref<SpriteWidget> _camp, _passStar;
   Ref<Label> _nameLabel, _detailLabel;
-  Ref<Object> _detail;
+  Ref<Object> _detail, _finish;
   std::vector<Ref<SpriteWidget>> _starts;
 
   Ref<Object> _personal;

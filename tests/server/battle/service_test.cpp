@@ -196,6 +196,13 @@ TEST_F(BattleTest, TheRewardWaitsInTheLobbyWhenTimeIsUp) {
   const int32_t money = player.Ask<LobbySynRoleInfoReq, LobbySynRoleInfoRep>({.sessionId = session}).money;
   EXPECT_EQ(player.role.money + end.reward.goods.At(13), money);
   EXPECT_TRUE(list().IsEmpty());
+
+  constexpr int32_t GANNET_STRAIT = 101, BEST = 6;
+  server.Visit([&](World& world) { world.Match(world.roles.at(player.roleId), GANNET_STRAIT).End(); });
+  for (const LobbyBattles& offer :
+       player.Ask<ChooseBattleTypeReq, ChooseBattleTypeRep>({.type = 1, .sessionId = session}).battleList) {
+    EXPECT_EQ(offer.passStar, offer.battleId == GANNET_STRAIT ? BEST : 0) << "the first battle was lost";
+  }
 }
 
 TEST_F(BattleTest, ARolePlaysFromOnePlaceUntilItIsKicked) {

@@ -41,19 +41,23 @@ void Hold(const Ref<Object>& object, UIAnchor::Side side) {
   anchor->isAutoModifyOffset = false;
 }
 
-/// Lets a panel appear from `rise` units below its place. It can be used at once. When other code moves it meanwhile,
-/// it stays where that has put it.
+/// Lets a panel appear from `rise` units below its place. It can be used at once. When other code moves it or makes it
+/// transparent meanwhile, that holds.
 void FadeIn(const Ref<Object>& root, float rise) {
   constexpr float FAINTEST = 0.15f;
-  if (!root->Get<Panel>()) return;
+  const auto panel = root->Get<Panel>();
+  if (!panel) return;
   struct Way {
     Vec3 end, at;
     bool isMoving;
+    float alpha;
+    bool isFading = true;
   };
-  const auto way = std::make_shared<Way>(Way{root->Position(), root->Position(), rise > 0});
+  const auto way = std::make_shared<Way>(Way{root->Position(), root->Position(), rise > 0, panel->alpha});
   const auto step = [=](float part) {
     if (!root) return;
-    root->Get<Panel>()->alpha = Lerp(FAINTEST, 1.0f, part);
+    way->isFading = way->isFading && panel->alpha == way->alpha;
+    if (way->isFading) panel->alpha = way->alpha = Lerp(FAINTEST, 1.0f, part);
     way->isMoving = way->isMoving && root->Position() == way->at;
     if (!way->isMoving) return;
     way->at = part < 1 ? way->end - Vec3{0, rise * (1 - part), 0} : way->end;

@@ -77,6 +77,7 @@ TEST_F(StoreTest, LeadsWhoIsTooPoorToTheDiamonds) {
   ASSERT_TRUE(WaitFor(Localization::Get("PayStore_Tip_LackGem")));
   Tap("OK");
   EXPECT_TRUE(WaitFor("Pile of diamonds"));
+  EXPECT_EQ(UIManager::Instance()->GetObject().AllBelow<PanelGameStore>().size(), 1u);
   ExpectWealth(10, 10'000);
 }
 

@@ -91,6 +91,14 @@ TEST_F(Popups, SwitchTheSceneOffAndKeepTheirTogglesApart) {
   EXPECT_TRUE(skipped->IsEnabled());
 }
 
+TEST_F(Popups, StayOutOfSightWhenTheyHideThemselvesAtOnce) {
+  const auto window = OpenText(Two, true)->Get<Panel>();
+  EXPECT_LT(window->alpha, 1) << "it fades in";
+  window->alpha = 0;
+  Pass(0.5f);
+  EXPECT_EQ(window->alpha, 0);
+}
+
 TEST_F(Popups, WithoutATemplateFailBeforeTheyCoverAnything) {
   EXPECT_THROW(UIManager::AddPopupPanel(ui->_anchorCenter, "Panels", "panelNobodyDrew.morvel", true),
                std::invalid_argument);

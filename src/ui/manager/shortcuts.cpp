@@ -8,8 +8,11 @@
 
 namespace kx {
 
+/// Other windows may lie over a store that is open. A new one takes its place over them.
 void UIManager::ShowPayStore(StoreTab tab, bool create) {
-  if (create || !PanelGameStore::Instance()) OpenPopup<PanelGameStore>();
+  const auto former = PanelGameStore::Instance();
+  if (create || !former) OpenPopup<PanelGameStore>();
+  if (create && former) ClosePopup(former);
   if (const auto store = PanelGameStore::Instance()) store->JumpToTab(tab);
 }
 

@@ -1,21 +1,24 @@
 #include "lobby/battle/PanelBattleInfo.hpp"
 
 #include "base/format.hpp"
+#include "base/text.hpp"
 #include "config/battlefield.hpp"
 #include "config/combat.hpp"
 #include "config/goods.hpp"
 #include "config/production.hpp"
+#include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/goods/IconBundleManager.hpp"
+#include "ui/goods/PanelPart_Good.hpp"
 #include "ui/lists/FillRows.hpp"
 
 namespace kx {
 
 COMPONENT(PanelBattleInfo) {
   Bind<&Self::_lbTitle, &Self::_lbCondition, &Self::_lbPlayerNum, &Self::_lbDes, &Self::_spBattleIcon, &Self::_item,
-       &Self::OnCloseClick>(type);
+       &Self::_awards, &Self::_gridAward, &Self::_itemAward, &Self::OnCloseClick>(type);
 }
 
 void PanelBattleInfo::Init(int32_t battleId) {
@@ -57,6 +60,33 @@ const path::BuildingCost* PanelBattleInfo::GetTechLevel(int32_t battleId, int32_
     }
   }
   return nullptr;
+}
+
+void PanelBattleInfo::UpdateAwardList(const std::string& drop) {
+  constexpr int32_t SHOWN = 1;
+  std::vector<const path::Goods*> goods;
+  std::vector<int32_t> counts;
+  for (const std::string& pool : SplitFilled(drop, "|")) {
+    const auto id = TryParse<int32_t>(Split(pool, ",").front());
+    for (const auto& [key, entry] : ResourceLoader::ConfigSets()._configLobbyRandom.randomMap) {
+      if (key.id != id || entry.display != SHOWN) continue;
+      const auto reward = ParseNumbers(entry.reward.Get(), ",");
+      const path::Goods* found = reward.size() == 2 ? GoodsManager::GetGoods(reward[0]) : nullptr;
+      if (!found) continue;
+      goods.push_back(found);
+      counts.push_back(reward[1]);
+    }
+  }
+  UpdateAwardListById(goods, counts);
+}
+
+void PanelBattleInfo::UpdateAwardListById(const std::vector<const path::Goods*>& goods,
+                                          const std::vector<int32_t>& counts) {
+  _awards->SetActive(!goods.empty());
+  auto count = counts.begin();
+  FillRows<PanelPart_Good>(_gridAward, _itemAward, goods, [&](PanelPart_Good& slot, const path::Goods* award) {
+    slot.SetData(*award, *count++, true);
+  });
 }
 
 void PanelBattleInfo::OnCloseClick() { ClosePopup(this); }

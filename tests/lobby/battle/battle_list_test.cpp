@@ -1,5 +1,6 @@
 #include "base/format.hpp"
 #include "base/text.hpp"
+#include "config/goods.hpp"
 #include "config/production.hpp"
 #include "lobby/battle/PanelBattleInfo.hpp"
 #include "lobby/battle/PanelBattleList.hpp"
@@ -146,6 +147,26 @@ TEST_F(BattleListTest, FindsEachWeaponAtTheLevelThatUnlocksIt) {
   Pass(1);
   Picture("battle_info");
   EXPECT_TRUE(Shows("Arsenal 2"));
+}
+
+TEST_F(BattleListTest, TellsWhatABattleMayBringToWhoeverKnowsItsPools) {
+  using path::LobbyRandom;
+  auto& pools = ResourceLoader::ConfigSets()._configLobbyRandom.randomMap;
+  pools.Clear();
+  int32_t rate = 0;
+  for (const auto& [pool, reward, display] :
+       {std::tuple(7, "13,200", 1), {7, "12,5", 0}, {8, "12,9", 1}, {8, "none", 1}, {9, "13,777", 1}}) {
+    pools.Add({pool, ++rate}, LobbyRandom{.id = pool, .rate = rate, .reward = reward, .display = display});
+  }
+  const auto info = OpenPopup<PanelBattleInfo>();
+  info->Init(PERSONAL);
+  Frame();
+  EXPECT_FALSE(Shows(Text("BATTLE_INFO_AWARDS")));
+  info->UpdateAwardList("7,50|8|what");
+  Frame();
+  Picture("battle_info_awards");
+  EXPECT_TRUE(Shows(Text("BATTLE_INFO_AWARDS")) && Shows("200") && Shows("9"));
+  EXPECT_FALSE(Shows("5") || Shows("777"));
 }
 
 }  // namespace

@@ -28,7 +28,7 @@ LobbyFriendResume DescribeContact(World& world, const Role& role) {
   LobbyFriendResume contact{.roleId = role.id,
                             .name = role.name,
                             .head = role.headId,
-                            .lastLoginTime = role.lastLoginTime,
+                            .lastLoginTime = role.lastLoginTime / SECOND,
                             .online = IsPresent(world, role)};
   if (const Alliance* alliance = AllianceOf(world, role)) {
     contact.gangId = alliance->id;

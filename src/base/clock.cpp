@@ -16,7 +16,14 @@ using namespace std::chrono;
 
 using TickSpan = duration<int64_t, std::ratio<1, TICKS_PER_SECOND>>;
 
-const steady_clock::time_point START = steady_clock::now();
+/// Counts on while the device sleeps, which the standard's steady clock doesn't.
+double SecondsSinceBoot() {
+  timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+const double START = SecondsSinceBoot();
 
 constexpr const char* MONTHS[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
 
@@ -44,7 +51,7 @@ int64_t Clock::ToLocal(int64_t utc) {
   return localtime_r(&seconds, &local) ? utc + local.tm_gmtoff * TICKS_PER_SECOND : utc;
 }
 
-double Clock::RealTime() { return duration<double>(steady_clock::now() - START).count(); }
+double Clock::RealTime() { return SecondsSinceBoot() - START; }
 
 Date::Date(int64_t ticks) {
   const sys_time<TickSpan> moment(TickSpan(ticks - TICKS_OF_1970));

@@ -227,7 +227,10 @@ void TechAndPolicyManager::ReqSynUpgrade(CardKind kind) {
 // Offers.
 
 void TechAndPolicyManager::InitSale() {
-  if (!std::exchange(wereOffersAsked, true)) SendGetSaleOrFreeLimitInfos(SaleOrFreeLimiteMsgType::All, true);
+  if (std::exchange(wereOffersAsked, true)) return;
+  Request<LobbyRoleFreeLimitOrDiscountReq, LobbyRoleFreeLimitOrDiscountRep>(
+      Instance().Get(), {.type = static_cast<int32_t>(SaleOrFreeLimiteMsgType::All)})
+      .Else([](int32_t) { wereOffersAsked = false; });
 }
 
 void TechAndPolicyManager::SendGetSaleOrFreeLimitInfos(SaleOrFreeLimiteMsgType type, bool needWait) {

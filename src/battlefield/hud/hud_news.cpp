@@ -67,6 +67,7 @@ void PanelCharacterHead::AskForNews() {
   Tell<ls::protocol::login::LogicRedSignReq>({});
   Tell<lobby::protocol::login::LobbyRedSignReq>({});
   PanelEvents::SendLobbyVersionNoticeReq(false);
+  if (!GameLobbyManager::IsTeachBattle) TechAndPolicyManager::InitSale();  // who starts here has seen no lobby yet
 }
 
 void PanelCharacterHead::ShareRedState() {

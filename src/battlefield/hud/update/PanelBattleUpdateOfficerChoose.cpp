@@ -5,6 +5,7 @@
 #include "base/format.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
 #include "config/officer.hpp"
+#include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -14,7 +15,7 @@
 namespace kx {
 
 COMPONENT(PanelBattleUpdateOfficerChoose) {
-  Bind<&Self::_tabs, &Self::_scrollView, &Self::_lbSelected, &Self::_empty, &Self::OnItemClick,
+  Bind<&Self::_tabs, &Self::_scrollView, &Self::_lbSelected, &Self::_limit, &Self::_empty, &Self::OnItemClick,
        &Self::OnAutoSelectedAllClick, &Self::OnClear, &Self::OnCommit, &Self::OnClose>(type);
 }
 
@@ -29,6 +30,7 @@ void PanelBattleUpdateOfficerChoose::Start() {
 
 void PanelBattleUpdateOfficerChoose::OnAdjustBattleRep(const AdjustBattleRep::Data& reply) {
   _maxOfficers = reply.maxEnterCnt;
+  _limit->SetText(Format(Localization::Get("BATTLE_UPDATE_LIMIT"), _maxOfficers));
   _officersAll.clear();
   _selected.clear();
   for (const auto& officer : reply.result) {

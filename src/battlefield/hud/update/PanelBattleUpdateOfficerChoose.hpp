@@ -41,7 +41,7 @@ class PanelBattleUpdateOfficerChoose : public Component {
 
   Ref<TabStrip> _tabs;
   Ref<PanelScrollView> _scrollView;
-  Ref<Label> _lbSelected;
+  Ref<Label> _lbSelected, _limit;
   Ref<Object> _empty;
 
   std::vector<OfficerData> _officersAll;  ///< as they were sorted when they came

@@ -94,7 +94,7 @@ void PanelGameLobby::Start() {
   Open("panelFlatChat", _left);
   ShowRole();
   ShowGiftRed();
-  Tell<LobbyRedSignReq>({});
+  Request<LobbyRedSignReq, LobbyRedSignRes>(this, {}, {.isMasked = false, .isRepeated = true});
   TechAndPolicyManager::InitSale();
 }
 

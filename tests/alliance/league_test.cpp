@@ -351,7 +351,7 @@ TEST_F(LeagueTest, TheSeasonHasRanksHistoryRulesAndAReward) {
   Wait([] { return static_cast<bool>(Named("reward")); });
   Shot("card");
   PressNamed("reward");
-  ASSERT_TRUE(WaitFor("Place 1 · Copper Cup"));
+  ASSERT_TRUE(WaitFor("Place 1 in the Copper Cup"));
   EXPECT_TRUE(Shows("Copper laurels"));
   Shot("over");
   PressNamed("Collect");

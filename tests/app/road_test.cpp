@@ -63,7 +63,7 @@ TEST_F(RoadTest, LeadsNewPlayersThroughTheirFirstBattle) {
     if (refused.empty()) {
       ASSERT_TRUE(Wait([] { return Game::Instance() && Game::Instance()->IsEnterWorld; }));
       ASSERT_TRUE(Wait([] { return PlayerManager::Instance()->HasCapital(); }));
-      EXPECT_EQ(PlayerManager::Instance()->MainPlayer()._cityinfos.First().name.Stored(), name);
+      EXPECT_EQ(PlayerManager::Instance()->MainPlayer()._name, name);
       Tap("To the front");
       while (UIManager::TopPopup()) UIManager::RemovePopupPanel();  // the offer of an alliance
       Tap(PanelCharacterHead::Instance()->GetObject().FindDeep("btOption"));
@@ -195,7 +195,7 @@ TEST_F(RoadTest, SurvivesAServerThatStopsAnywhere) {
   }
 }
 
-TEST_F(RoadTest, AsksForTheNameAgainWhenThereWasNoAnswer) {
+TEST_F(RoadTest, GoesOnWithANameThatTheLobbyTookWithoutAnAnswer) {
   Start();
   ASSERT_TRUE(Wait([] { return CanTap("Take command"); }));
   server->Break("LobbySaveNameReq", {.isSilent = true});
@@ -204,7 +204,6 @@ TEST_F(RoadTest, AsksForTheNameAgainWhenThereWasNoAnswer) {
   EXPECT_THAT(WaitForBox(), HasSubstr("The server didn't answer in time"));
   server->Mend();
   Tap("OK");
-  Tap("Take command");
   EXPECT_TRUE(Wait(&GameLobbyManager::IsOpen));
   EXPECT_EQ(GameLobbyManager::RoleData.roleName.Stored(), "Ashford");
 }

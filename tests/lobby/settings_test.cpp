@@ -77,6 +77,12 @@ TEST_F(SettingsTest, AnotherLanguageStartsTheClientAnew) {
   EXPECT_TRUE(Wait([] { return !UIManager::IsWaiting(); }));
   EXPECT_EQ(Localization::CurLanguage(), Language::en);
   EXPECT_TRUE(panel->FindDeep("en")->Get<Toggle>()->IsOn()) << "the old one is marked again";
+  while (World::Current().First<KXMessageBox>()) Tap("OK");
+  server->Break("LobbySaveLanguageReq", {.isCut = true});
+  choose("OK");
+  EXPECT_THAT(WaitForBox(), testing::HasSubstr("may have been done"));
+  Tap("OK");
+  EXPECT_TRUE(Wait([&] { return panel->FindDeep("en")->Get<Toggle>()->IsOn(); }));
 
   server->Mend();
   while (World::Current().First<KXMessageBox>()) Tap("OK");

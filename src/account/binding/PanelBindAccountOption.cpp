@@ -48,10 +48,14 @@ void PanelBindAccountOption::UpdateView() {
   _row->SetActive(kind.has_value());
   if (!kind || std::exchange(_hasAsked, true)) return;
   InitItem(*kind);
-  Request<LobbyAccountBindInfoReq, LobbyAccountBindInfoRep>(this, {}, {.isMasked = false})
-      .Always([this, kind](const LobbyAccountBindInfoRep::Data& reply) {
+  RequestInfo(*kind);
+}
+
+void PanelBindAccountOption::RequestInfo(AccountType type) {
+  Request<LobbyAccountBindInfoReq, LobbyAccountBindInfoRep>(this, {}, {.isMasked = false, .isRepeated = true})
+      .Always([this, type](const LobbyAccountBindInfoRep::Data& reply) {
         _data = reply.bindMap;
-        InitItem(*kind);
+        InitItem(type);
       });
 }
 
@@ -147,7 +151,8 @@ void PanelBindAccountOption::RequestBind() {
         AccountManager::SetCurrentAccount(_newCurrent);
         HideHomeAccoutBtn();
         InitItem(_curType);
-      });
+      })
+      .Else([this](int32_t) { RequestInfo(_curType); });
 }
 
 }  // namespace kx

@@ -23,6 +23,7 @@ class PanelBindAccountOption : public Component {
 
   void OnBindClick();
   void OnChangeAccountClick();
+  void RequestInfo(AccountType type);
   void InitItem(AccountType type);
   const BindAccount* Bound(AccountType type) const { return _data.Find(static_cast<int32_t>(type)); }
 

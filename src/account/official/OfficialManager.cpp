@@ -150,7 +150,10 @@ void OfficialManager::SendGetPhoneToken(Callback<> onDone) {
 void OfficialManager::SendCheckBind() { Request<CheckBindReq, CheckBindRep>(this, {.wid = DeviceAccount()}); }
 
 /// Without a mask, whose end would also end that of the sign-in.
-void OfficialManager::SendCheckBindEx() { Tell<BindInfoReq>({.userId = GameLobbyManager::EnterBattleData.userId}); }
+void OfficialManager::SendCheckBindEx() {
+  Request<BindInfoReq, BindInfoRep>(this, {.userId = GameLobbyManager::EnterBattleData.userId},
+                                    {.isMasked = false, .isRepeated = true});
+}
 
 void OfficialManager::SetBound(const Text& mail, const Text& phone) {
   _bindMail = mail.Stored();

@@ -26,7 +26,8 @@ void AutoEnterBattle::Init(int32_t battleId, bool notInQueue) {
 void AutoEnterBattle::EnterQueueRequest() {
   constexpr int32_t ALREADY_QUEUED = 243;
   GameDataManager::IsWaitIntoQueue = true;
-  Request<LobbySingleRoleIntoQueue>(this, {.battlefieldPrototypeId = _battleId})
+  // Who asks a second time is told that he is in it.
+  Request<LobbySingleRoleIntoQueue>(this, {.battlefieldPrototypeId = _battleId}, {.isRepeated = true})
       .Then(&Self::RequestRoleDoingBattlecopyList)
       .Else([this](int32_t code) {
         if (code == ALREADY_QUEUED) return RequestRoleDoingBattlecopyList();
@@ -34,7 +35,9 @@ void AutoEnterBattle::EnterQueueRequest() {
       });
 }
 
-void AutoEnterBattle::RequestRoleDoingBattlecopyList() { Tell<RoleDoingBattlecopyListReq>({}); }
+void AutoEnterBattle::RequestRoleDoingBattlecopyList() {
+  Request<RoleDoingBattlecopyListReq, RoleDoingBattlecopyListRep>(this, {}, {.isMasked = false, .isRepeated = true});
+}
 
 /// A role that has just queued may not be in the list yet.
 void AutoEnterBattle::OnRoleDoingBattlecopyListRep(const RoleDoingBattlecopyListRep::Data& reply) {

@@ -3,6 +3,7 @@
 #include "analytics/Monitor.hpp"
 #include "app/testers/Cheater.hpp"
 #include "base/clock.hpp"
+#include "chat/ChatManager.hpp"
 
 namespace kx {
 
@@ -11,8 +12,9 @@ COMPONENT(GameLobbyManager) {}
 bool GameLobbyManager::ShowDebugLogin() { return Cheater::GetValue(Cheater::KEY_ShowDebugLogin); }
 
 void GameLobbyManager::ChangeRoleName(const std::string& name) {
+  if (RoleData.roleName == name && EnterBattleData.userName == name) return;
   RoleData.roleName = name;
-  EnterBattleData.userName = name;
+  ChatManager::OnRoleNameChanged(name);  // which signs with the name of `EnterBattleData`
   OnChangeRoleName();
   Monitor::ChangeName();
   Monitor::UpdateAccount(true);

@@ -47,6 +47,11 @@ std::optional<LobbyBattlecopyBean> CopyIn(const EnterBattlecopyRep::Data& reply)
   return copy;
 }
 
+/// What had no answer may have been done: the role may have a place in a battle or a room.
+void AskAfterLoss(int32_t code) {
+  if (code == NO_ANSWER) LobbyBattles::RequestDoingBattleCopy();
+}
+
 }  // namespace
 
 /// Leads into a battle, step by step.
@@ -94,14 +99,17 @@ void LobbyBattles::RequestEnterBattle(int32_t id) {
 }
 
 void BattleEntry::Ask(int32_t id, std::optional<LobbyBattlecopyBean> held) {
-  Request<EnterBattlecopyReq, EnterBattlecopyRep>(this, {.id = id}).Then([held](const EnterBattlecopyRep::Data& reply) {
-    const auto copy = held ? held : CopyIn(reply);
-    if (!copy) {
-      Log::Error("GM enter battle {} faild,addr:{},", reply.id, reply.addr.Stored());
-      return UIManager::ShowErrorMessage(Localization::Get(ConnectErrorCode::NoConnection));
-    }
-    if (const auto summary = OpenPopup<PanelEnterBattleSummary>({.isDimming = false})) summary->SetData(*copy, {}, 0);
-  });
+  Request<EnterBattlecopyReq, EnterBattlecopyRep>(this, {.id = id})
+      .Then([held](const EnterBattlecopyRep::Data& reply) {
+        const auto copy = held ? held : CopyIn(reply);
+        if (!copy) {
+          Log::Error("GM enter battle {} faild,addr:{},", reply.id, reply.addr.Stored());
+          return UIManager::ShowErrorMessage(Localization::Get(ConnectErrorCode::NoConnection));
+        }
+        if (const auto summary = OpenPopup<PanelEnterBattleSummary>({.isDimming = false}))
+          summary->SetData(*copy, {}, 0);
+      })
+      .Else(&AskAfterLoss);
 }
 
 void LobbyBattles::HandleMeetBattle(bool isAccept, int32_t battleInstanceId) {
@@ -116,7 +124,7 @@ void BattleEntry::Return(int32_t id) {
     UIManager::BeginWaiting(UIWaitingEndType::Login, ConnectErrorCode::WaitingTimeOut);
     LimitTime();
   }
-  Request<LobbyHandleMeetBattleReq, LobbyHandleMeetBattleRep>(this, {.instanceId = id})
+  Request<LobbyHandleMeetBattleReq, LobbyHandleMeetBattleRep>(this, {.instanceId = id}, {.isRepeated = true})
       .Then([this, isReturning](const LobbyHandleMeetBattleRep::Data& reply) {
         isReturning ? Enter(reply.battleDetail) : LobbyBattles::RequestEnterBattle(reply.battleDetail);
       });
@@ -239,7 +247,8 @@ void LobbyBattles::HandleInviteGang(bool isAccept, int64_t pushMsgId) {
 
 /// The cards hear the reply, and open the room.
 void LobbyBattles::ApplyJoinRoom(int32_t battlePrototypeId) {
-  Request<LobbyJoinRoomReq, LobbyJoinRoomRep>(UIManager::Instance().Get(), {.battlePrototypeId = battlePrototypeId});
+  Request<LobbyJoinRoomReq, LobbyJoinRoomRep>(UIManager::Instance().Get(), {.battlePrototypeId = battlePrototypeId})
+      .Else(&AskAfterLoss);
 }
 
 void LobbyBattles::ReceiveBattleReward(const LobbyBattlecopyBean& copy, Callback<> callback) {

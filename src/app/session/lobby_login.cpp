@@ -278,8 +278,7 @@ void GameLobbyManager::BeginFirstBattle(bool isNamed) {
     entry->Init(battle, true);
   }
   const auto panel = OpenPopup<panelCreatRoleName>();
-  panel->Init({this, [this, panel, entry](const std::string& name) {
-                 if (!name.empty()) ChangeRoleName(name);
+  panel->Init({this, [this, panel, entry](const std::string&) {
                  if (entry) return entry->EnterBattle();
                  ClosePopup(panel);
                  AfterLobbyLogin();

@@ -41,7 +41,8 @@ void PanelAchievements::OnTabChanged(int) {
 }
 
 void PanelAchievements::RequestTabData(Tab tab) {
-  Request<LobbyAchievementCategorizedReq, LobbyAchievementCategorizedRep>(this, {.category = static_cast<int32_t>(tab)})
+  Request<LobbyAchievementCategorizedReq, LobbyAchievementCategorizedRep>(this, {.category = static_cast<int32_t>(tab)},
+                                                                          {.isRepeated = true})
       .Then(&Self::OnTabDataRep);
 }
 
@@ -59,7 +60,8 @@ void PanelAchievements::OnCommitBtnClick(Ref<Object> button) {
         Monitor::CompleteAchievement(id);
         Monitor::Reward(diamonds, Monitor::RewardType::achievement);
         OnReceiveRep(data);
-      });
+      })
+      .Else([this](int32_t) { RequestTabData(CurTab()); });
 }
 
 void PanelAchievements::OnReceiveRep(const LobbyAchievementReceiveRep::Data& data) {

@@ -42,7 +42,7 @@ void PanelBattleList::RequestBattleList(int32_t type) {
     OnChooseBattleTypeRep({});
     _empty->SetActive(false);
   }
-  Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = type})
+  Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = type}, {.isRepeated = true})
       .Then([this](const ChooseBattleTypeRep::Data& reply) { OnChooseBattleTypeRep(reply.battleList); });
   Monitor::ChooseBattleMode(static_cast<BattleMemberType>(type));
 }
@@ -196,10 +196,14 @@ void PanelBattleList::OnQuickInClick() {
   const Battle* battle = Selected();
   if (!battle || _dragContainer->IsTurning()) return;
   constexpr float NEWS_SECONDS = 20;
-  Request<LobbySingleRoleIntoQueue>(this, {.battlefieldPrototypeId = battle->bf.id}).Then([this] {
-    PutPlaceholder(LobbyBattlecopyBean::InQueue);
-    PanelGameLobbyReturnBtn::Instance()->CallLater(&PanelGameLobbyReturnBtn::RequestDoingBattleCopy, NEWS_SECONDS);
-  });
+  Request<LobbySingleRoleIntoQueue>(this, {.battlefieldPrototypeId = battle->bf.id})
+      .Then([this] {
+        PutPlaceholder(LobbyBattlecopyBean::InQueue);
+        PanelGameLobbyReturnBtn::Instance()->CallLater(&PanelGameLobbyReturnBtn::RequestDoingBattleCopy, NEWS_SECONDS);
+      })
+      .Else([](int32_t code) {
+        if (code == NO_ANSWER) GameLobbyManager::RequestDoingBattleCopy();
+      });
   PanelGameLobbyReturnBtn::IsDirty = true;
   Monitor::ChooseStartNow(battle->bf.id);
 }
@@ -260,7 +264,10 @@ void PanelBattleList::CreateRoom() {
         PanelLobbyRoom::Open(room.roomType, battleId, room.roomId);
         GameLobbyManager::OnReturnBtnClick();
       })
-      .Else([this, type](int32_t) { RequestBattleList(type); });
+      .Else([this, type](int32_t code) {
+        if (code == NO_ANSWER) GameLobbyManager::RequestDoingBattleCopy();
+        RequestBattleList(type);
+      });
   PanelGameLobbyReturnBtn::IsDirty = true;
   Monitor::ActiveGangBattle(battleId, GameUtils::MonyNum());
 }

@@ -52,7 +52,9 @@ void PanelGameLobbyReturnBtn::Start() {
 
 // What the lobby says.
 
-void PanelGameLobbyReturnBtn::RequestDoingBattleCopy() { Tell<RoleDoingBattlecopyListReq>({}); }
+void PanelGameLobbyReturnBtn::RequestDoingBattleCopy() {
+  Request<RoleDoingBattlecopyListReq, RoleDoingBattlecopyListRep>(this, {}, {.isMasked = false, .isRepeated = true});
+}
 
 void PanelGameLobbyReturnBtn::OnRoleDoingBattlecopyListRep(const DoingBattles& reply) {
   IsDirty = false;

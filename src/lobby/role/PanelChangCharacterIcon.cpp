@@ -7,6 +7,7 @@
 #include "config/officer.hpp"
 #include "config/role.hpp"
 #include "config/store.hpp"
+#include "lobby/role/RoleNaming.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
@@ -50,7 +51,8 @@ void PanelChangCharacterIcon::Init(const std::string& selectIcon, int32_t achiev
 }
 
 void PanelChangCharacterIcon::Start() {
-  Request<LobbyRoleOfficerHeadListReq, LobbyRoleOfficerHeadListRep>(this, {}).Then(&Self::OnHeads);
+  Request<LobbyRoleOfficerHeadListReq, LobbyRoleOfficerHeadListRep>(this, {}, {.isRepeated = true})
+      .Then(&Self::OnHeads);
 }
 
 void PanelChangCharacterIcon::OnHeads(const LobbyRoleOfficerHeadListRep::Data& reply) {
@@ -129,7 +131,7 @@ void PanelChangCharacterIcon::OnSave() {
   const HeadRow::Head& head = _content->Heads()[*chosen];
   if (head.isLocked) return UIManager::ShowErrorMessage(Localization::Get("CharacterHeadPanel_MSG"));
   const std::string id = _tabs->Selected() == Officers ? WithoutSize(head.id) + LARGE : head.id;
-  Tell<LobbySaveHeadReq>({.headId = id});  // only a refusal is answered
+  RoleNaming::Instance()->SaveHead(id);
   Monitor::ChangeHeadIcon(id);
   _callback(id);
   OnClose();

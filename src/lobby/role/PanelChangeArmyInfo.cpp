@@ -1,11 +1,9 @@
 #include "lobby/role/PanelChangeArmyInfo.hpp"
 
+#include "lobby/role/RoleNaming.hpp"
 #include "ui/OpenPopup.hpp"
-#include "ui/Request.hpp"
 
 namespace kx {
-
-using namespace lobby::protocol::role;
 
 COMPONENT(PanelChangeArmyInfo) { Bind<&Self::_army, &Self::OnConfirm, &Self::OnClose>(type); }
 
@@ -15,15 +13,15 @@ void PanelChangeArmyInfo::Init(int32_t number, int32_t armyType, int32_t armyGra
 }
 
 void PanelChangeArmyInfo::OnConfirm() {
-  Request<LobbySaveNameReq, LobbySaveNameRep>(this, {.name = GameLobbyManager::EnterBattleData.userName,
-                                                     .tNumber = _army->Number(),
-                                                     .armyType = _army->ArmyType(),
-                                                     .armyGrade = _army->ArmyGrade(),
-                                                     .changeType = LobbySaveNameReq::ARMY})
-      .Then([this](const LobbySaveNameRep::Data&) {
-        _callback(_army->Number(), _army->TypeText(), _army->GradeText());
-        OnClose();
-      });
+  const auto onSaved = [this](const std::string&) {
+    _callback(_army->Number(), _army->TypeText(), _army->GradeText());
+    OnClose();
+  };
+  RoleNaming::Instance()->Save({.tNumber = _army->Number(),
+                                .armyType = _army->ArmyType(),
+                                .armyGrade = _army->ArmyGrade(),
+                                .changeType = lobby::protocol::role::LobbySaveNameReq::ARMY},
+                               {this, onSaved});
 }
 
 void PanelChangeArmyInfo::OnClose() { ClosePopup(this); }

@@ -4,9 +4,11 @@
 #include "app/GameUtils.hpp"
 #include "base/format.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
+#include "lobby/role/RoleNaming.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "protocol/ls/role.hpp"
 #include "resources/Localization.hpp"
+#include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
@@ -49,10 +51,12 @@ void PanelChangeRoleName::TakeAccountName() {
                                                                 ForbidenPhaseManager::LIMIT_LEN);
   _input->SetText(name);
   UIManager::CollapsPopupPanel(&GetObject());
-  Request<LobbySaveNameReq, LobbySaveNameRep>(this, {.name = name, .changeType = LobbySaveNameReq::FIRST_NAME},
-                                              {.isMasked = false})
-      .Then([this](const LobbySaveNameRep::Data& reply) { Finish(reply.name.Stored()); })
-      .Else([this](int32_t) { UIManager::RestorePopupPanel(&GetObject()); });
+  const auto ask = [this](int32_t code) {
+    if (code != NO_ANSWER) ErrCodeManager::ShowServerError(code, false);
+    UIManager::RestorePopupPanel(&GetObject());
+  };
+  RoleNaming::Instance()->Save({.name = name, .changeType = LobbySaveNameReq::FIRST_NAME}, {this, &Self::Finish},
+                               {this, ask}, false);
 }
 
 void PanelChangeRoleName::Frame() { _bt->SetEnabled(!_input->Text().empty()); }
@@ -76,15 +80,15 @@ void PanelChangeRoleName::OnConfirm() {
 void PanelChangeRoleName::RenameRole(const std::string& name) {
   constexpr int32_t RENAMING = 8018;  // goods
   const int32_t kind = _isShowClose ? LobbySaveNameReq::NAME : LobbySaveNameReq::FIRST_NAME;
-  Request<LobbySaveNameReq, LobbySaveNameRep>(this, {.name = name, .changeType = kind})
-      .Then([this](const LobbySaveNameRep::Data& reply) {
-        if (GameUtils::IsInBattle()) Request<NotifyChangeNameReq, NotifyChangeNameRep>(this, {}, {.isMasked = false});
-        if (_isShowClose) {
-          GameUtils::SynPlayerGem(true);  // the name was paid for
-          Monitor::Use(RENAMING, 1);
-        }
-        Finish(reply.name.Stored());
-      });
+  const auto onSaved = [this](const std::string& saved) {
+    if (GameUtils::IsInBattle()) Request<NotifyChangeNameReq, NotifyChangeNameRep>(this, {}, {.isMasked = false});
+    if (_isShowClose) {
+      GameUtils::SynPlayerGem(true);  // the name was paid for
+      Monitor::Use(RENAMING, 1);
+    }
+    Finish(saved);
+  };
+  RoleNaming::Instance()->Save({.name = name, .changeType = kind}, {this, onSaved});
 }
 
 void PanelChangeRoleName::RenameCity(const std::string& name) {

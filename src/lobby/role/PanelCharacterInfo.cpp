@@ -7,7 +7,6 @@
 #include "alliance/PanelLobbyManageGang.hpp"
 #include "alliance/field/manage/PanelManageGang.hpp"
 #include "app/GameUtils.hpp"
-#include "chat/ChatManager.hpp"
 #include "config/role.hpp"
 #include "lobby/PanelGameLobby.hpp"
 #include "lobby/PanelGameLobbyHornor.hpp"
@@ -190,8 +189,6 @@ void PanelCharacterInfo::OnChangeNameClick() {
 
 void PanelCharacterInfo::OnChangeName(const std::string& name) {
   _roleData->roleName = name;
-  if (GameUtils::IsInLobby()) GameLobbyManager::ChangeRoleName(name);
-  ChatManager::Instance()->OnRoleNameChanged(name);
   _card->Show(*_roleData);
 }
 

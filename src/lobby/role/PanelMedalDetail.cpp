@@ -21,13 +21,17 @@ COMPONENT(PanelMedalDetail) {
 }
 
 void PanelMedalDetail::SetData(int32_t medalId, bool isOwn, Callback<int> onClose) {
-  using namespace lobby::protocol::role;
   _medal = ResourceLoader::ConfigSets().GetConfig<path::TLobbyAchievementMetal>().Get(medalId);
   if (!_medal) return ClosePopup(this);
   _onClose = std::move(onClose);
   Refresh();
-  if (!isOwn) return;
-  Request<LobbyAchievementMetalInfoReq, LobbyAchievementMetalInfoRep>(this, {.metalId = medalId})
+  if (isOwn) RequestInfo();
+}
+
+void PanelMedalDetail::RequestInfo() {
+  using namespace lobby::protocol::role;
+  Request<LobbyAchievementMetalInfoReq, LobbyAchievementMetalInfoRep>(this, {.metalId = _medal->id},
+                                                                      {.isRepeated = true})
       .Then(&Self::OnInfoRep);
 }
 
@@ -81,7 +85,8 @@ void PanelMedalDetail::OnWearBtnClick() {
   Monitor::WearMedal(_medal->id);
   Request<LobbyAchievementMetalWearReq, LobbyAchievementMetalWearRep>(
       this, {.wearMetalId = _medal->id, .isWear = !_data->isWearing})
-      .Then(&Self::OnWearRep);
+      .Then(&Self::OnWearRep)
+      .Else([this](int32_t) { RequestInfo(); });
 }
 
 void PanelMedalDetail::OnWearRep(const lobby::protocol::role::LobbyAchievementMetalWearRep::Data& data) {

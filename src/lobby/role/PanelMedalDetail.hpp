@@ -28,6 +28,7 @@ class PanelMedalDetail : public Component {
   using Standing = lobby::protocol::role::LobbyAchievementMetalInfoRep::Data;
 
   void Gone() override;
+  void RequestInfo();
   void OnInfoRep(const Standing& data);
   void Refresh();
   std::string Conditions() const;

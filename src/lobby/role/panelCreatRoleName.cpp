@@ -2,6 +2,7 @@
 
 #include "app/Utility.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
+#include "lobby/role/RoleNaming.hpp"
 #include "mission/guide/PanelGuideNew.hpp"
 #include "resources/Localization.hpp"
 #include "ui/Request.hpp"
@@ -42,16 +43,19 @@ void panelCreatRoleName::OnConfirm() {
     return ShowMsg(Localization::Get("CREATE_CHARACTER_ERROR"));
   }
   if (ForbidenPhaseManager::CheckHasForbidenPhase(name, error, true)) return AskAgain(error);
-  Request<LobbySaveNameReq, LobbySaveNameRep>(this, {.name = name,
-                                                     .tNumber = _army->Number(),
-                                                     .armyType = _army->ArmyType(),
-                                                     .armyGrade = _army->ArmyGrade(),
-                                                     .changeType = LobbySaveNameReq::ARMY})
-      .Always([this](const LobbySaveNameRep::Data& reply) {
-        if (reply.result != 0) return AskAgain(Localization::GetErrMsg(reply.result));
-        _finalName = reply.name.Stored();
-        OnClose();
-      });
+  const auto onSaved = [this](const std::string& saved) {
+    _finalName = saved;
+    OnClose();
+  };
+  const auto onRefused = [this](int32_t code) {
+    if (code != NO_ANSWER) AskAgain(Localization::GetErrMsg(code));
+  };
+  RoleNaming::Instance()->Save({.name = name,
+                                .tNumber = _army->Number(),
+                                .armyType = _army->ArmyType(),
+                                .armyGrade = _army->ArmyGrade(),
+                                .changeType = LobbySaveNameReq::ARMY},
+                               {this, onSaved}, {this, onRefused});
 }
 
 void panelCreatRoleName::AskAgain(const std::string& error) {

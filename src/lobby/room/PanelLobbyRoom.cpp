@@ -82,7 +82,12 @@ void PanelLobbyRoom::OnClose() {
 void PanelLobbyRoom::HandleOnRefreashRoom(bool) {
   if (_battleBean && _battleBean->state == LobbyBattlecopyBean::Matched) return OnClose();
   // Once the room is shown, no mask interrupts who is writing in it.
-  Request<LobbyRoomInfoReq, LobbyRoomInfoRep>(this, {.roomId = _roomId}, {.isMasked = !_data});
+  Request<LobbyRoomInfoReq, LobbyRoomInfoRep>(this, {.roomId = _roomId}, {.isMasked = !_data, .isRepeated = true});
+}
+
+/// The lobby may have done what it gave no answer to. Its list of battles brings the room's news, too.
+void PanelLobbyRoom::AskAnew(int32_t code) {
+  if (code == NO_ANSWER) GameLobbyManager::RequestDoingBattleCopy();
 }
 
 void PanelLobbyRoom::HandleOnChange() {
@@ -206,7 +211,8 @@ void PanelLobbyRoom::ChangeLeader(int64_t roleId) {
       .Then([this, roleId] {
         _data->leaderId = roleId;
         UpdateRoom();
-      });
+      })
+      .Else(&Self::AskAnew);
 }
 
 void PanelLobbyRoom::Kick(int64_t roleId) {
@@ -214,7 +220,8 @@ void PanelLobbyRoom::Kick(int64_t roleId) {
       .Then([this, roleId] {
         _data->members.RemoveIf([&](const Member& member) { return member.roleId == roleId; });
         UpdateRoom();
-      });
+      })
+      .Else(&Self::AskAnew);
 }
 
 void PanelLobbyRoom::OnInvite() {
@@ -229,7 +236,8 @@ void PanelLobbyRoom::OnInvite() {
 
 void PanelLobbyRoom::OnLeaveRoom() {
   Request<LobbyLeaveRoomReq>(this, {.roomId = _roomId, .roomType = _roomType, .battlePrototypeId = _battleId})
-      .Then(&Self::OnLeft);
+      .Then(&Self::OnLeft)
+      .Else(&Self::AskAnew);
 }
 
 void PanelLobbyRoom::OnLeft() {
@@ -273,7 +281,10 @@ void PanelLobbyRoom::Queue() {
         GameLobbyManager::RequestDoingBattleCopy();
         IsGangBattle() ? Monitor::StartGangBattle(_battleId) : Monitor::RoleBattleGangRoomStart();
       })
-      .Else([this](int32_t) { OnOutOfQueue(); });
+      .Else([this](int32_t code) {
+        OnOutOfQueue();
+        AskAnew(code);
+      });
   _battleBean->state = LobbyBattlecopyBean::InQueue;
   _battleBean->inQueueTime = 1;
   UpdateRoomInfo();

@@ -124,6 +124,29 @@ TEST_F(BattleEntryTest, BringsTheRewardWhenABattleEnds) {
   EXPECT_TRUE(Wait([] { return Shows("Collected") && Card() == "Choose a battle"; }));
 }
 
+TEST_F(BattleEntryTest, LearnsOfTheRunningBattleAfterLostAnswers) {
+  server->Visit([](server::World& world) {
+    world.Match(world.roles.at(GameLobbyManager::EnterBattleData.roleId), GANNET_STRAIT);
+  });
+  server->Break("RoleDoingBattlecopyListReq", {.isCut = true});
+  Start();
+  ASSERT_TRUE(Wait(&GameLobbyManager::IsOpen));
+  Pass(2);
+  EXPECT_EQ(Card(), "Choose a battle");
+  server->Mend();
+  EXPECT_TRUE(WaitLong([] { return Card() == "Enter the battle"; }));
+
+  // Also on the way of a newcomer.
+  server->Visit([](server::World& world) { world.hasFirstBattles = true; });
+  GameDataManager::IsIWaitEnterBattle = true;
+  server->Break("RoleDoingBattlecopyListReq", {.isCut = true});
+  server->Break("LobbySingleRoleIntoQueue", {.isCut = true});
+  Start();
+  ASSERT_TRUE(WaitLong([] { return Shows("3s"); }));
+  server->Mend();
+  EXPECT_TRUE(WaitLong(&IsAtDoor));
+}
+
 TEST_F(BattleEntryTest, TakesUpTheWaitForTheFirstBattle) {
   server->Visit([](server::World& world) { world.hasFirstBattles = true; });
   GameDataManager::IsIWaitEnterBattle = true;

@@ -97,6 +97,22 @@ TEST_F(FirstNameTest, SaysWhatIsWrongWithAName) {
   EXPECT_THAT(names, IsEmpty());
 }
 
+TEST_F(FirstNameTest, HasTheNameWhoseAnswerWasLost) {
+  Enter("Ashford");
+  server.Break("LobbySaveNameReq", {.isCut = true});
+  server.Break("LobbyRoleInfoReq", {.isCut = true});  // which would tell
+  Tap("Take command");
+  ASSERT_TRUE(WaitFor("OK"));
+  Tap("OK");
+  Enter("Bexley");
+  Tap("Take command");
+  EXPECT_THAT(names, IsEmpty());
+  server.Mend();
+  EXPECT_TRUE(Wait([&] { return !names.empty(); }));
+  EXPECT_THAT(names, ElementsAre("Ashford"));
+  EXPECT_EQ(std::pair(Role().name.Stored(), Role().gem), std::pair(std::string("Ashford"), 500));
+}
+
 TEST_F(FirstNameTest, DrawsNamesThatWillDo) {
   std::set<std::string> drawn;
   const auto input = ui->_anchorCenter->FindDeep("Input")->Get<TextInput>();

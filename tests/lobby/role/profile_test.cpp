@@ -92,6 +92,45 @@ TEST_F(ProfileTest, ShowsTheCareerAndChangesNameHeadAndArmy) {
   EXPECT_TRUE(Wait([] { return !UIManager::Popuping() && !UIManager::IsWaiting(); }));
 }
 
+TEST_F(ProfileTest, PaysOnceForANameWhoseAnswerIsLost) {
+  ASSERT_TRUE(EnterLobby());
+  OnRole([](server::World&, server::Role& role) { role.gem = 1500; });
+  OpenRoleWindow();
+  Tap("Rename");
+  Fill(&UIManager::TopPopup()->Below<TextInput>()->GetObject(), "Ashford");
+  UIManager::RemovePopupPanel(CharacterInfoManger::panel);  // the back key closes it behind the small one
+  server->Break("LobbySaveNameReq", {.isCut = true});
+  TapOnTop("Rename");
+  EXPECT_THAT(WaitForBox(), testing::HasSubstr("may have been done"));
+  server->Mend();
+  TapOnTop("OK");
+  ASSERT_TRUE(Wait([] { return GameLobbyManager::RoleData.roleName == "Ashford" && !UIManager::Popuping(); }));
+  EXPECT_TRUE(Shows("Ashford"));
+
+  OpenRoleWindow();
+  Tap(OnTop("btChangeArmy"));
+  Fill(&UIManager::TopPopup()->Below<TextInput>()->GetObject(), "42");
+  Tap("Save");
+  ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 1; }));
+  OnRole([](server::World&, server::Role& role) {
+    EXPECT_EQ(std::tuple(role.name.Stored(), role.armyNumber, role.gem), std::tuple("Ashford", 42, 1000));
+  });
+}
+
+TEST_F(ProfileTest, ShowsTheOldPortraitAgainWhenTheLobbyRefuses) {
+  ASSERT_TRUE(EnterLobby());
+  OpenRoleWindow();
+  Tap("Portrait");
+  Settle();
+  Pass(2);
+  Tap(OnTop("1"));
+  Pass(2);
+  server->Break("LobbySaveHeadReq", {.code = 900});
+  Tap(Says("SELECT_USER_ICON_SAVE_BTN"));
+  EXPECT_EQ(GameLobbyManager::Avater, "role_icon_2");
+  EXPECT_TRUE(Wait([] { return GameLobbyManager::Avater == "role_icon_1"; }));
+}
+
 TEST_F(ProfileTest, ClaimsStepsAndWearsTheMedalForAllToSee) {
   constexpr int32_t BUILDER = 3;
   ASSERT_TRUE(EnterLobby());

@@ -12,6 +12,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/Request.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
@@ -83,14 +84,20 @@ void GameLobbyOfficerManager::OnRemindMapChange(const Map<int32_t, bool>& remind
   if (_isReminded && !wasReminded) RequestEquipList();
 }
 
-void GameLobbyOfficerManager::RequestEquipList() { Tell<lobby::protocol::officer::LobbyOfficerEquipListReq>({}); }
+void GameLobbyOfficerManager::RequestEquipList() {
+  Request<lobby::protocol::officer::LobbyOfficerEquipListReq, LobbyOfficerEquipListRep>(
+      UIManager::Instance().Get(), {}, {.isMasked = false, .isRepeated = true})
+      .Always([](const LobbyOfficerEquipListRep::Data&) {});
+}
 
 void GameLobbyOfficerManager::OnLobbyOfficerEquipListRep(const LobbyOfficerEquipListRep::Data& reply) {
   if (reply.retCode != 0) return ErrCodeManager::ShowServerError(reply.retCode, false);
   _bagEquipMap = reply.equipList.Copy();
   UpdateAllOfficerEquipStatus();
   if (CheckAllOfficerState()) PanelGameLobby::ShowNewRedTip("btOfficer", true);
-  Tell<lobby::protocol::officer::LobbyOfficerListReq>({});
+  Request<lobby::protocol::officer::LobbyOfficerListReq, LobbyOfficerListRep>(this, {},
+                                                                              {.isMasked = false, .isRepeated = true})
+      .Always([](const LobbyOfficerListRep::Data&) {});
 }
 
 void GameLobbyOfficerManager::OnLobbyOfficerListRep(const LobbyOfficerListRep::Data& reply) {

@@ -4,6 +4,7 @@
 #include "mission/lobby/mission_shortcuts.hpp"
 #include "officer/GameLobbyOfficerManager.hpp"
 #include "officer/staff/PanelOfficer.hpp"
+#include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "server/lobby/goods.hpp"
 #include "server/lobby/officers/officers.hpp"
@@ -107,6 +108,8 @@ TEST_F(LobbyOfficersTest, CommandersJoinAreEquippedAndTrain) {
   Picture("commander_equipment");
   Tap("Equip");
   ASSERT_TRUE(WaitFor("230"));
+  EXPECT_TRUE(Shows("+2%")) << "the pistol's";
+  Picture("commander_equipped");
   EXPECT_EQ(0, GameLobbyOfficerManager::GetEquipmentNum(PISTOL));
   Close();
   Close();
@@ -129,8 +132,11 @@ TEST_F(LobbyOfficersTest, CommandersJoinAreEquippedAndTrain) {
   Tap("Confirm");
   ASSERT_TRUE(WaitFor("330"));
   Picture("training_ready");
+  server->Break("LobbyDrillStartReq", {.isSilent = true});
   Tap(button);
-  ASSERT_TRUE(WaitFor("Under way"));
+  WaitForBox();
+  Tap(Localization::Get("MESSAGEBOX_YES"));
+  ASSERT_TRUE(WaitFor("Under way")) << "it has begun, though the answer was lost";
   Picture("training_under_way");
 
   // The last seconds run out on the screen.

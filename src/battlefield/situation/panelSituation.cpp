@@ -31,11 +31,11 @@ using namespace ls::protocol::mission;
 using namespace ls::protocol::situation;
 using ls::protocol::common::RequestRes;
 
-/// The window's own listeners hear the answer, and end the mask.
-template <class Req>
-void AskUnderMask() {
+/// The window's own listeners hear the answer, and end the mask. What is lost is asked again.
+template <class Req, class Rep>
+void AskUnderMask(panelSituation* window) {
   UIManager::BeginWaiting();
-  Tell<Req>({});
+  Request<Req, Rep>(window, {}, {.isMasked = false, .isRepeated = true}).Always([](const typename Rep::Data&) {});
 }
 
 }  // namespace
@@ -123,7 +123,7 @@ void panelSituation::ShowPage(const Ref<Component>& page) {
 
 void panelSituation::MissionRequest(bool needFreshPanel) {
   _needFreshPanelRecvGetMission = needFreshPanel;
-  AskUnderMask<LogicSynMissionDataReq>();
+  AskUnderMask<LogicSynMissionDataReq, LogicSynMissionDataRep>(this);
 }
 
 void panelSituation::OnMissionRequest(const LogicSynMissionDataRep::Data& missions) {
@@ -147,7 +147,7 @@ void panelSituation::OnMissionRequest(const LogicSynMissionDataRep::Data& missio
 Task panelSituation::SitutationRequest() {
   co_await NextFrame();
   co_await NextFrame();
-  AskUnderMask<SituationDiagramReq>();
+  AskUnderMask<SituationDiagramReq, SituationDiagramRes>(this);
 }
 
 void panelSituation::OnSituationDiagramRes(const SituationDiagramRes::Data& situation) {
@@ -160,7 +160,7 @@ void panelSituation::OnSituationDiagramRes(const SituationDiagramRes::Data& situ
 
 void panelSituation::SendVoteDetail(bool needFreshPanel) {
   _needFreshPanelRecvGetDeclareWinInfo = needFreshPanel;
-  AskUnderMask<DeclareWinInfoReq>();
+  AskUnderMask<DeclareWinInfoReq, DeclareWinInfoRep>(this);
 }
 
 void panelSituation::OnVoteDetail(const DeclareWinInfoRep::Data& vote) {
@@ -175,7 +175,11 @@ void panelSituation::OnVoteDetail(const DeclareWinInfoRep::Data& vote) {
   _map->ShowVote(vote);
 }
 
-void panelSituation::SendDeclareWinReq() { AskUnderMask<DeclareWinReq>(); }
+void panelSituation::SendDeclareWinReq() {
+  Request<DeclareWinReq, DeclareWinRep>(this, {}).Always([](const DeclareWinRep::Data&) {}).Else([this](int32_t) {
+    SendVoteDetail(false);
+  });
+}
 
 void panelSituation::OnDeclareWinRep(const DeclareWinRep::Data& reply) {
   EndWaiting();
@@ -190,7 +194,7 @@ void panelSituation::OnDeclareWinVoteRep(const DeclareWinVoteRep::Data& reply) {
 // Rewards.
 
 void panelSituation::SendRewardMessage() {
-  AskUnderMask<CheckMyFutureIncomeReq>();
+  AskUnderMask<CheckMyFutureIncomeReq, CheckMyFutureIncomeRep>(this);
   if (_tabeState != PanelSituationTabState::Reward || _battleFieldType == BattleFieldType::NewBie) return;
   _commonRewardScript->InitRanks(NewbieBattlefieldManager::Instance()->GetCurrentBattleRewards());
 }
@@ -208,7 +212,7 @@ void panelSituation::OnCheckMyFutureIncome(const CheckMyFutureIncomeRep::Data& i
 
 void panelSituation::OnClickNewbieGetReward() {
   if (_totalNewbieNum == 0 || _completeNewbieNum < _totalNewbieNum) return;
-  AskUnderMask<LogicSubmitNoobMissionReq>();
+  Request<LogicSubmitNoobMissionReq>(this, {}).Else([this](int32_t) { MissionRequest(true); });
   Monitor::FinishPVEBattle(FormatDate(GameLobbyManager::ServerDateTimeNow(), "yyyy-MM-dd HH:mm:ss"));
 }
 

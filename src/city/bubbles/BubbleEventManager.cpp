@@ -30,7 +30,8 @@ void BubbleEventManager::Init() {
 }
 
 void BubbleEventManager::RequestBubbleEvent(int32_t type) {
-  SocketWorker::Send<ls::protocol::bubble::BubbleEventReq>({type});
+  Request<ls::protocol::bubble::BubbleEventReq, BubbleEventRes>(Instance().Get(), {type},
+                                                                {.isMasked = false, .isRepeated = true});
 }
 
 void BubbleEventManager::RequestBubbleEventOprate(const BubbleEvent& be) {

@@ -65,11 +65,13 @@ void PanelTransportAdd::Init(int32_t transType, EnterUIType enterType, const Map
   _lbCost->SetText(std::to_string(IsOfGang() ? 0 : TRANSPORT_COST));
   _lbDistenceVal->SetText("--");  // until both cities are chosen
   OnSelectRateCallBack(SINGLE_TRANSPORT);
-  Request<PlayerCityListReq, PlayerCityListRes>(this, {.isMyCity = isOwn || isDonation,
-                                                       .isGangCity = isDonation || IsOfGang(),
-                                                       .isAllCity = isAllotment,
-                                                       .isAllies = isOwn,
-                                                       .tradeId = srcId})
+  Request<PlayerCityListReq, PlayerCityListRes>(this,
+                                                {.isMyCity = isOwn || isDonation,
+                                                 .isGangCity = isDonation || IsOfGang(),
+                                                 .isAllCity = isAllotment,
+                                                 .isAllies = isOwn,
+                                                 .tradeId = srcId},
+                                                {.isRepeated = true})
       .Then(&Self::OnCityLists);
 }
 
@@ -146,7 +148,9 @@ void PanelTransportAdd::OnSelectRateCallBack(int32_t hours) {
 }
 
 void PanelTransportAdd::SendGetLineInfoReq(bool showGoods, const CityId& dist) {
-  Tell<TransportGetLineInfoReq>({*_srcCityId, dist.value_or(MapObjId()), dist.has_value(), showGoods});
+  Request<TransportGetLineInfoReq, TransportGetLineInfoRes>(
+      this, {*_srcCityId, dist.value_or(MapObjId()), dist.has_value(), showGoods},
+      {.isMasked = false, .isRepeated = true});
 }
 
 void PanelTransportAdd::OnLineInfo(const LineInfo& line) {

@@ -89,7 +89,12 @@ void PanelTransportList::SetTransType(int tab) {
 }
 
 void PanelTransportList::OnDelete(const MapObjId& transId) {
-  const auto remove = [this, transId] { Tell<TransListItemDelReq>({_currId, transId}); };
+  const auto remove = [this, transId] {
+    _isRenewing = true;
+    Request<TransListItemDelReq, TransportListRes>(this, {_currId, transId})
+        .Always([](const Lines&) {})
+        .Else([this](int32_t) { Renew(); });
+  };
   UIManager::Confirm(Localization::Get("TRANSPORT_LIST_CONFIRM_DELETE"), {this, remove}, Localization::Get("WARNING"));
 }
 

@@ -120,7 +120,9 @@ void PanelTroopsInHouseNew::ConfirmSupply(const List<MapObjId>& troops) {
   if (city->level < SupplyOpenLevel()) {
     return UIManager::ShowErrorMessage(Format(Localization::Get("SUPPLY_NOT_OPEN"), SupplyOpenLevel()));
   }
-  SocketWorker::Send<ls::protocol::supply::MultiSupplyReq>({city->id, troops});
+  Request<ls::protocol::supply::MultiSupplyReq>(this, {city->id, troops}).Else([this](int32_t) {
+    _parent->AwaitStock();
+  });
   Monitor::Supply();
 }
 

@@ -35,10 +35,12 @@ void BattleService::Answer(int32_t seat, const kxio::Frame& ask) {
   if (found == _seats.end()) return;  // it was closed a moment ago
   Link& link = found->second.link;
   const Trouble trouble = _desk.TroubleWith(ask.id);
+  if (trouble.loss == Trouble::Loss::Request) return;
   std::optional<kxio::Frame> reply = _desk.Answer(ask, trouble, &link);
   if (link.commander) link.commander->battle.TellChanges();
   if (trouble.isCut) link.isOver = true;
-  if (reply && !trouble.isCut && !trouble.isSilent) {
+  const bool isLost = trouble.isCut || trouble.isSilent || trouble.loss != Trouble::Loss::None;
+  if (reply && !isLost) {
     if (trouble.delay.count() == 0) {
       link.send(std::move(*reply));
     } else {

@@ -73,6 +73,7 @@ kxio::Frame MakeRefusal(int32_t code) {
     int32_t* result = kx::ResultIn(reply);
     if (result && code != SessionOver) {
       *result = code;
+      if constexpr (requires { reply.success; }) reply.success = false;
       return MakeFrame<Reply>(reply);
     }
   }

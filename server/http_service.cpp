@@ -43,7 +43,8 @@ void HttpService::OnPost(const std::string& path, Answer answer) {
     const Reply reply = answer(ask);
     Wait(reply.trouble.isSilent ? SILENCE : reply.trouble.delay);
     const char* type = reply.isText ? "text/plain; charset=utf-8" : "application/octet-stream";
-    if (!reply.trouble.isCut && !reply.trouble.isSilent) return response.set_content(reply.body, type);
+    const bool isCut = reply.trouble.isCut || reply.trouble.loss != Trouble::Loss::None;
+    if (!isCut && !reply.trouble.isSilent) return response.set_content(reply.body, type);
     response.set_content_provider(reply.body.size() + 1, type,
                                   [half = reply.body.substr(0, reply.trouble.isSilent ? 0 : reply.body.size() / 2)](
                                       size_t, size_t, httplib::DataSink& sink) {

@@ -31,10 +31,14 @@ struct Options {
 
 /// What a client can be made to suffer, one kind of request at a time.
 struct Trouble {
+  /// What gets lost on its way, before or after the server has acted.
+  enum class Loss { None, Request, Answer };
+
   int32_t code = 0;                    ///< refused with this result
   bool isSilent = false;               ///< taken and never answered
   bool isCut = false;                  ///< the connection ends in the middle of the reply
   std::chrono::milliseconds delay{0};  ///< answered late
+  Loss loss = Loss::None;              ///< over HTTP the connection ends with it, and that to a battle goes on
 };
 
 }  // namespace server

@@ -106,6 +106,7 @@ struct PracticeServer::Core {
   HttpService::Reply AnswerPayCentre(const std::string& route, const std::function<std::string()>& answer) {
     std::lock_guard hold(desk.lock);
     const Trouble trouble = desk.TroubleWith(route);
+    if (trouble.loss == Trouble::Loss::Request) return {"", true, trouble};
     return {trouble.code == 0 ? answer() : fmt::format(R"({{"state_code": {}}})", trouble.code), true, trouble};
   }
 
@@ -132,6 +133,7 @@ struct PracticeServer::Core {
     const kxio::Frame ask = ParseRequest(request.body);
     std::lock_guard hold(desk.lock);
     const Trouble trouble = desk.TroubleWith(ask.id);
+    if (trouble.loss == Trouble::Loss::Request) return {"", false, trouble};
     const kxio::Frame reply = desk.Answer(ask, trouble).value_or(NoAnswer());
     std::string bytes;
     kxio::AppendFrame(bytes, reply.id, reply.body);

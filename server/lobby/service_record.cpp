@@ -2,6 +2,8 @@
 
 #include "config/battlefield.hpp"
 #include "config/tech.hpp"
+#include "server/battle/ending/ending.hpp"
+#include "server/battle/occasions.hpp"
 #include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/battles.hpp"
 #include "server/lobby/deeds.hpp"
@@ -15,6 +17,11 @@ struct TimePlayed {
   int64_t lastPoll = 0;
 };
 
+/// Victories of a role over single commanders in which another one came first.
+struct LesserVictories {
+  int32_t count = 0;
+};
+
 namespace {
 
 using kx::lobby::protocol::role::DataInfoBean;
@@ -25,6 +32,13 @@ void CountTimePlayed(Session& session, LobbySynPoolRep::Data&) {
   TimePlayed& time = session.role.State<TimePlayed>();
   const int64_t now = session.world.clock.Now(), gap = now - std::exchange(time.lastPoll, now);
   if (gap > 0 && gap <= LONGEST_GAP) time.total += gap;
+}
+
+void CountLesserVictories(Battle& battle) {
+  if (IsForAlliances(battle.rules)) return;
+  for (auto& [id, commander] : battle.commanders) {
+    if (commander.rank != 1 && HasWon(commander)) ++commander.role.State<LesserVictories>().count;
+  }
 }
 
 /// Nobody has counted what computer commanders did for their score, so it is told as it may have been.
@@ -62,6 +76,7 @@ void AddServiceRecord(Session& session, const Role& role, LobbyRoleInfoRep::Data
   for (const auto& [id, battlefield] : session.world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap) {
     if (!IsForAlliances(battlefield)) figures.privateBattleChampionCnt += count(Deed::WinBattleTimes, id);
   }
+  figures.privateBattleChampionCnt -= role.State<LesserVictories>().count;
 
   if (IsComputer(role.id)) InventServiceRecord(role, figures);
 
@@ -72,9 +87,8 @@ void AddServiceRecord(Session& session, const Role& role, LobbyRoleInfoRep::Data
 }
 
 const Feature serviceRecord = {
-    Saved<TimePlayed>("timePlayed"),
-    When(Polled, CountTimePlayed),
-    When(ProfileAsked, AddServiceRecord),
+    Saved<TimePlayed>("timePlayed"),        Saved<LesserVictories>("lesserVictories"), When(Polled, CountTimePlayed),
+    When(BattleEnds, CountLesserVictories), When(ProfileAsked, AddServiceRecord),
 };
 
 }  // namespace

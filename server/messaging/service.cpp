@@ -8,6 +8,7 @@
 #include "server/battle/battle.hpp"
 #include "server/desk.hpp"
 #include "server/lobby/deeds.hpp"
+#include "server/lobby/friends.hpp"
 
 namespace server::messaging {
 namespace {
@@ -160,13 +161,14 @@ int32_t Service::Check(const Seat& seat, const Post& ask) const {
   }
   if (ask.chatType == ChatType::Room) return IsIn(seat, ask.recvId) ? Result::Success : Result::NotInRoom;
   const bool isUser = ask.chatType == ChatType::Private && _world.roles.contains(ask.recvId);
-  return isUser && ask.recvId != seat.userId ? Result::Success : Result::NoSuchUser;
+  if (!isUser || ask.recvId == seat.userId) return Result::NoSuchUser;
+  return HasBlackListed(_world.GetRole(ask.recvId), seat.userId) ? Result::Unwelcome : Result::Success;
 }
 
 void Service::Answer(Seat& seat, const Post& ask) {
   const int32_t code = Check(seat, ask);
   seat.Send(PostStatus{ask.requestId, code});
-  if (code != Result::Success) return;
+  if (code != Result::Success && code != Result::Unwelcome) return;
   const Message message{.chatType = ask.chatType,
                         .senderId = seat.userId,
                         .senderName = _world.GetRole(seat.userId).name,

@@ -19,8 +19,25 @@ namespace kx {
 class GangApprovalWatch : public Component {
   COMPONENT_CLASS(GangApprovalWatch);
   using Approval = ls::protocol::gang::BattlefiedlApproveGangRes;
+  using Application = ls::protocol::gang::BattlefieldJoinGangApplyRes;
 
-  void Wake() override { SocketWorker::AddProtListener<Approval>(this, &Self::OnApproval); }
+ public:
+  void Ask(int64_t gangId) {
+    _isAsking = true;
+    Tell<ls::protocol::gang::BattlefieldJoinGangApplyReq>({.gangId = gangId});
+  }
+
+ private:
+  void Wake() override {
+    SocketWorker::AddProtListener<Approval>(this, &Self::OnApproval);
+    SocketWorker::AddProtListener<Application>(this, &Self::OnApplication);
+  }
+  /// Later ones answer other windows.
+  void OnApplication(const Application::Data& reply) {
+    if (!std::exchange(_isAsking, false) || reply.result == 0) return;
+    Destroy();
+    ErrCodeManager::ShowServerError(reply.result);
+  }
   void OnApproval(const Approval::Data& reply) {
     Destroy();
     if (reply.result != 0) return ErrCodeManager::ShowServerError(reply.result);
@@ -28,6 +45,8 @@ class GangApprovalWatch : public Component {
     PlayerManager::Instance()->MainPlayer()._ganId = reply.gangId;
     PanelManageGang::Open();
   }
+
+  bool _isAsking = false;
 };
 COMPONENT(GangApprovalWatch) {}
 
@@ -40,8 +59,7 @@ void GangEntryManager::LookOverGangInfo(int64_t gangId, bool isForceUseLobbyPane
 
 void GangEntryManager::ApplyToGang(int64_t gangId) {
   if (!GameUtils::IsInBattle()) return ApplyInLobby(gangId);
-  UIManager::Instance()->GetObject().GetOrAdd<GangApprovalWatch>();
-  Tell<ls::protocol::gang::BattlefieldJoinGangApplyReq>({.gangId = gangId});
+  UIManager::Instance()->GetObject().GetOrAdd<GangApprovalWatch>()->Ask(gangId);
 }
 
 /// The reply only says that the application came in; the role's figures tell whether it is a member.

@@ -9,6 +9,7 @@
 #include "engine/models/models.hpp"
 #include "engine/space/collider.hpp"
 #include "engine/space/mesh_renderer.hpp"
+#include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -29,9 +30,11 @@ void GangSceneManager::EnterGangScene() {
   ToggleCamera(true);
   LobbyBattles::OnEnterGangScene();
   OnEnter();
+  AskForLevel();
 }
 
 void GangSceneManager::LeaveGangScene() {
+  CancelCalls(&Self::AskForLevel);
   ToggleCamera(false);
   LobbyBattles::OnLeaveGangScene();
   OnLeave();
@@ -69,6 +72,14 @@ void GangSceneManager::ShowBuildingHeads(bool isShow) {
 
 int32_t GangSceneManager::GetBuildingLevel(LobbyGangBuild type) {
   return Instance() ? std::ranges::find(Instance()->_buildings, type, &GangBuildingInfo::type)->level : 0;
+}
+
+/// Other members bring the alliance up, too.
+void GangSceneManager::AskForLevel() {
+  constexpr float PERIOD = 20;  // seconds
+  CancelCalls(&Self::AskForLevel);
+  Tell<lobby::protocol::gang::LobbySelfGangInfoReq>({});
+  CallLater(&Self::AskForLevel, PERIOD);
 }
 
 void GangSceneManager::OnLobbySelfGangInfoRep(const GangRecord& record) {

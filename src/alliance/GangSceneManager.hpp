@@ -43,6 +43,7 @@ class GangSceneManager : public SceneSingleton<GangSceneManager> {
 
  private:
   void Wake() override;
+  void AskForLevel();
   void OnLobbySelfGangInfoRep(const GangRecord& record);
   void OnGangLevelUpInfoRes(const lobby::protocol::gang::GangLevelUpInfoRes::Data& reply) { FollowLevel(reply.level); }
   void FollowLevel(int32_t level);

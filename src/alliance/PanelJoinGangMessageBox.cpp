@@ -65,17 +65,15 @@ void PanelJoinGangMessageBox::Start() {
   using namespace lobby::protocol::login;
   if (IsHeldBackByGuide()) return ClosePopup(this);
   if (GameLobbyManager::EnterBattleData.gangId <= 0) {
-    GetObject().SetActive(false);
-    Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(this, {})
+    Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(this, {}, {.isMasked = false, .isRepeated = true})
         .Then([this](const LobbySynRoleInfoRep::Data& role) {
           GameLobbyManager::EnterBattleData.gangId = role.gangId;
           // The home screen tells of a new alliance itself, and leads to its window.
           if (role.state == 1 && role.gangId > 0 && PanelGameLobby::Instance()) return OnClose();
           OnRoleKnown();
-        })
-        .Else([this](int32_t) { OnRoleKnown(); });
+        });
   }
-  Request<LobbyGangLimitTimeReq, LobbyGangLimitTimeRep>(this, {}, {.isMasked = false})
+  Request<LobbyGangLimitTimeReq, LobbyGangLimitTimeRep>(this, {}, {.isMasked = false, .isRepeated = true})
       .Then([this](const LobbyGangLimitTimeRep::Data& reply) { ShowCoolDown(reply.time / 1000); });
 }
 
@@ -86,7 +84,6 @@ void PanelJoinGangMessageBox::CalmPrompt(const Ref<Label>& prompt) {
 }
 
 void PanelJoinGangMessageBox::OnRoleKnown() {
-  GetObject().SetActive(true);
   if (GameUtils::IsInBattle()) {
     if (PlayerManager::Instance()->MainPlayer()._ganId <= 0) return;
     PanelManageGang::Open();

@@ -17,6 +17,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
 #include "config/alliance.hpp"
+#include "diplomacy/PanelWarNewsDiplomacy.hpp"
 #include "mail/PanelLobbyMailNew.hpp"
 #include "protocol/lobby/social.hpp"
 #include "protocol/ls/gang.hpp"
@@ -88,7 +89,6 @@ void PanelLobbyManageGang::OnLobbySelfGangInfoRep(const GangRecord& record) {
   _gangMember->InitData({}, record);
   _gangPrivilegPanel->Init(_isGangLead, _myDuty);
   UpdateMyGangDetail();
-  if (_tabBtns->Selected() + MyGang > GangMember) InitTab(Privilege);  // the player's rights may have changed
 }
 
 bool PanelLobbyManageGang::IsDisbanding() const { return _isGangLead && _myGangData->disbandCountDown >= 0; }
@@ -106,7 +106,9 @@ void PanelLobbyManageGang::UpdateMyGangDetail() {
 
 void PanelLobbyManageGang::OnLeaveGangClick() {
   const std::string title = Localization::Get("GANG_LEAVE");
-  const auto words = [&](const char* key) { return Format(Localization::Get(key), _myGangData->name.Verbatim()); };
+  const auto words = [&](const char* key) {
+    return Format(Localization::Get(key), _myGangData->name.Verbatim(), PanelWarNewsDiplomacy::HostileDelay(false));
+  };
   if (_isGangLead && _myGangData->memberCnt != 1) {
     UIManager::ShowMessageBox(
         {.title = title, .text = words("GANG_LEAVE_MESSAGE3"), .buttons = {Localization::Get("MESSAGEBOX_YES")}});
@@ -146,7 +148,28 @@ void PanelLobbyManageGang::OnLeft() {
 
 // Settings.
 
+/// A duty that isn't in the table has all rights.
+static bool MayWriteNotice(const Map<int32_t, JobPrivilegeBean>& rights, int32_t duty) {
+  const JobPrivilegeBean* job = rights.Find(duty);
+  if (!job) return true;
+  return std::ranges::any_of(job->groupPrivilege, [](const auto& entry) {
+    constexpr int32_t NOTICE = 3;
+    const SinglePrivilegeBean* right = entry.second.usablePrivilege.Find(NOTICE);
+    return right && right->isOpen == 1;
+  });
+}
+
+/// Whoever may not is told before he writes.
 void PanelLobbyManageGang::OnChangeAfficheClick() {
+  Request<LobbyGangPrivilegeReq, LobbyGangPrivilegeRep>(this, {})
+      .Then([this](const LobbyGangPrivilegeRep::Data& reply) {
+        if (MayWriteNotice(reply.jobPrivilege, _myDuty)) return EditNotice();
+        UIManager::ShowErrorMessage(Localization::Get("GANG_NOTICE_NO_RIGHT"));
+      })
+      .Else(FollowGangRefusal);
+}
+
+void PanelLobbyManageGang::EditNotice() {
   _messageBox = PanelGangMessageBox::AskForNotice(_myGangData->notice.Stored(), {this, &Self::OnConfireChangeAffiche});
   _messageBox->GetObject().Add<MembersOnly>();
 }

@@ -47,6 +47,7 @@ class PanelLobbyManageGang : public LatestInstance<PanelLobbyManageGang> {
   void OnLeft();
 
   void OnChangeAfficheClick();
+  void EditNotice();
   void OnConfireChangeAffiche();
   void OnChangeBadgeClick();
   void BadgeChanged(const std::string& name);

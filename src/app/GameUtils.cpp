@@ -159,10 +159,13 @@ std::string GameUtils::GetShopCostIcon(int32_t costType) {
   return costType == 1 ? "gDiamond_s" : costType == 2 ? "gGold_s" : "";
 }
 
+/// Some languages name the tenths that are left to pay, others what is taken off: their text has a place for it.
 std::string GameUtils::GetSaleJiaobiaoStr(int32_t sale10000) {
+  const std::string unit = Localization::Get("sale_jiaobiao1");
+  if (unit.find("{0}") != unit.npos) return Format(unit, (10000 - sale10000) / 100);
   const float tenths = static_cast<float>(sale10000) * 0.001f;
   const int whole = static_cast<int>(tenths * 10);
-  return Format(whole >= 10 && whole % 10 == 0 ? "{0:#0}" : "{0:#0.0}", tenths) + Localization::Get("sale_jiaobiao1");
+  return Format(whole >= 10 && whole % 10 == 0 ? "{0:#0}" : "{0:#0.0}", tenths) + unit;
 }
 
 std::string Global::GetGoodsTypeString(int32_t nGoodType) {

@@ -72,7 +72,7 @@ struct GameUtils {
   static std::string GetShopCostIcon(const Ware* ware) {
     return GetShopCostIcon(ware ? ware->costType : 0);
   }
-  /// The mark on goods in a sale: how many tenths of the price are left. `sale10000` counts ten thousandths.
+  /// The mark on goods in a sale, "20% off" or "8折". `sale10000` is what is left to pay, in ten thousandths.
   static std::string GetSaleJiaobiaoStr(int32_t sale10000);
 
   /// A size for people: "1023B", "1KB", "1.50MB".

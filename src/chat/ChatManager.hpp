@@ -95,6 +95,8 @@ class ChatManager : public KeptSingleton<ChatManager> {
   int64_t CurChannelID() const { return _curChannelId; }
   /// Also offers its messages again, and marks it as read.
   void SetCurChannelID(int64_t channelId);
+  /// Shows one that somebody else has opened. While the player is in a conversation, it only gets a mark.
+  void OfferChannel(int64_t channelId);
   /// Takes the scene's usual channel when the current one doesn't belong here, or when forced to.
   void ResetChannel(bool forceReset, bool isNeedCheckEnable);
   int64_t RoomID = 0;  ///< of the room whose chat is open

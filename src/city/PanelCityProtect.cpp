@@ -52,7 +52,6 @@ void PanelCityProtect::RequestInfo() {
 
 void PanelCityProtect::OnProtectSystemInfoRep(const ProtectSystemInfoRep::Data& reply) {
   _data = reply;
-  AudioManager::Play("menu_pay");
   _lbl_leftTime->SetText(reply.remainTime != 0 ? UtilityTools::TimeParseToHmOrMs(reply.remainTime)
                                                : Localization::Get("CityProtect_UnProtect"));
   ShowCity();
@@ -106,6 +105,7 @@ void PanelCityProtect::OnBuy(Ref<Object> go) {
 void PanelCityProtect::RequestBuyProtect(int32_t goodsId, bool isNeedBuy) {
   Request<ls::protocol::view::ProtectSystemBuyReq, ProtectSystemInfoRep>(
       this, {GameLobbyManager::EnterBattleData.id, _cityId, isNeedBuy, goodsId})
+      .Then([](const ProtectSystemInfoRep::Data&) { AudioManager::Play("menu_pay"); })
       .Else([this](int32_t) { RequestInfo(); });
   if (GetFreeNumByGoodsId(goodsId) == 0) return Monitor::Use(goodsId, 1);
   if (const auto* goods = GoodsManager::GetGoods(goodsId))

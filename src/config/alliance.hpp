@@ -58,6 +58,8 @@ struct LobbyTechLevel {
 
 struct TLobbyTechLevel {
   Map<LobbyTechLevelKey, LobbyTechLevel> techLevel;
+
+  const LobbyTechLevel* Get(int32_t id, int32_t level) const { return techLevel.Find(LobbyTechLevelKey{id, level}); }
 };
 
 /// A badge for the flag.

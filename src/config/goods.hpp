@@ -30,7 +30,7 @@ struct Goods {
   int32_t canUse = 0;   ///< 1: can be used from the bag
   int32_t roleLevel = 0;
   int32_t mark = 0;      ///< sprite number of the corner mark, from 1
-  int32_t fragment = 0;  ///< above 0: part of a whole
+  int32_t fragment = 0;  ///< 1: a card, one of many that unlock a weapon or a policy
   int32_t pri = 0;       ///< place in sorted lists
   Text tipsdesc;
   int32_t tipstype = 0;    ///< its label is the text "TipsType" and this number
@@ -41,8 +41,8 @@ struct TGoods : Table<Goods> {};
 /// What the next refresh costs; 0 is free.
 struct CurrencyCost {
   int32_t id = 0;               ///< how many-th refresh, from 1
-  int32_t lobbyMissionRe = 0;   ///< diamonds, for the daily missions
-  int32_t battleMissionRe = 0;  ///< diamonds, for the missions of a battle
+  int32_t lobbyMissionRe = 0;   ///< crystals, for the daily missions
+  int32_t battleMissionRe = 0;  ///< crystals, for the missions of a battle
   int32_t refreshBusinessCenterShop = 0;
   Text refreshBusinessCenterGoodsId;
   int32_t gangContributeNeedGold = 0, gangContributeNeedDiamond = 0;  ///< price of a contribution to the alliance

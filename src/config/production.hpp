@@ -152,7 +152,7 @@ struct WeaponProductCost {
   int32_t resId1 = 0, num1 = 0, resId2 = 0, num2 = 0, resId3 = 0, num3 = 0, resId4 = 0, num4 = 0, resId5 = 0, num5 = 0;
   int32_t blueprintId = 0;
   int32_t productRate = 0;  ///< see `WeaponBuildingProduct::limit`
-  int32_t tech = 0;
+  int32_t tech = 0;         ///< a `TechSecondType`
 
   int32_t key() const { return goodsId; }
 };

@@ -54,7 +54,7 @@ struct LobbyGiftbag {
   int32_t isNew = 0;
   int32_t isLimitTime = 0;
   Text limitTimeStartTime = "0", limitTimeEndTime = "0";  ///< date and time
-  int32_t limitSingleCount = 0;                           ///< purchases a player may make; 0: any number
+  int32_t limitSingleCount = 0;                           ///< purchases a player may make; 0: it is sold out
   Text describetion = "0";
   int32_t pri = 0;        ///< place in the list
   int32_t conerMark = 0;  ///< number of the corner mark

@@ -37,12 +37,6 @@ const RelationLook RELATION_LOOKS[] = {{"WarNews_Relationship_hostile", {1, 0, 0
 
 int64_t OwnGangId() { return PlayerManager::Instance()->MainPlayer()._ganId; }
 
-int64_t HostileDelaySeconds(bool gangDip) {
-  constexpr double USUAL_MINUTES = 60;
-  const char* const setting = gangDip ? "eHostileDelay_Gang" : "eHostileDelay_Personal";
-  return static_cast<int64_t>(60 * ClientNumber(setting, USUAL_MINUTES));
-}
-
 std::string LocalTimeText(int64_t time, std::string_view picture) {
   return FormatDate(Clock::ToLocal(FromUnixMilliseconds(time)), picture);
 }
@@ -183,14 +177,20 @@ std::string PanelWarNewsDiplomacy::GetDipMsg(int32_t srcDip, int32_t destDip, st
   return Localization::Get(Format("WarNews_ChangeDiplomacy_Msg_{0}_{1}_{2}", from, destDip, std::string(type)));
 }
 
+std::string PanelWarNewsDiplomacy::HostileDelay(bool gangDip) {
+  constexpr double USUAL_MINUTES = 60;
+  const char* const setting = gangDip ? "eHostileDelay_Gang" : "eHostileDelay_Personal";
+  return UtilityTools::TimeParseToDayOrHourOrMinute(static_cast<int64_t>(60 * ClientNumber(setting, USUAL_MINUTES)));
+}
+
 void PanelWarNewsDiplomacy::ShowMessage_ChangeDiplogmacy(int32_t srcDip, int32_t destDip, bool gangDip) {
   if (destDip == ALLIED || (srcDip == HOSTILE && destDip == NEUTRAL)) {
     UIManager::ShowErrorMessage(Localization::Get("WarNews_ChangeDiplomacy_Tip_Sent"), true);
   } else if (srcDip == ALLIED && destDip == NEUTRAL) {
     UIManager::ShowErrorMessage(Localization::Get("WarNews_ChangeDiplomacy_Tip_Neutrality"), true);
   } else if (destDip == HOSTILE) {
-    const std::string delay = UtilityTools::TimeParseToDayOrHourOrMinute(HostileDelaySeconds(gangDip));
-    UIManager::ShowErrorMessage(Format(Localization::Get("WarNews_ChangeDiplomacy_Tip_Hostile"), delay), true);
+    const std::string words = Localization::Get("WarNews_ChangeDiplomacy_Tip_Hostile");
+    UIManager::ShowErrorMessage(Format(words, HostileDelay(gangDip)), true);
   }
 }
 

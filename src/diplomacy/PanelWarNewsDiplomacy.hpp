@@ -26,6 +26,9 @@ class PanelWarNewsDiplomacy : public Component {
   /// The wording of a change. `type` is "Send" for the question before asking, "Req" for a proposal, "Res" for a
   /// notice.
   static std::string GetDipMsg(int32_t srcDip, int32_t destDip, std::string_view type);
+  /// What passes until a declared war begins, between alliances or two players. Who lose their common alliance have the
+  /// latter.
+  static std::string HostileDelay(bool gangDip);
   /// Tells the player what comes of a change that he has asked for.
   static void ShowMessage_ChangeDiplogmacy(int32_t srcDip, int32_t destDip, bool gangDip);
 

@@ -93,7 +93,8 @@ void DeadlineMissionManager::OnLobbyRoleActivityListRep(const ActivityList& repl
 }
 
 void DeadlineMissionManager::sendLobbyGetSevenDayActivitys(bool needWait) {
-  Request<LobbyRoleSevenActivityListReq, LobbyRoleSevenActivityListRep>(Instance().Get(), {}, {.isMasked = needWait});
+  Request<LobbyRoleSevenActivityListReq, LobbyRoleSevenActivityListRep>(Instance().Get(), {}, {.isMasked = needWait})
+      .Else([](int32_t) { Instance()->_needOpenPanelAfterGetInfos = false; });
 }
 
 void DeadlineMissionManager::OnLobbyRoleSevenActivityListRep(const SevenDayList& reply) {
@@ -108,7 +109,10 @@ void DeadlineMissionManager::OnLobbyRoleSevenActivityListRep(const SevenDayList&
 
 void DeadlineMissionManager::sendGetLobbyRoleActivityGetReward(int32_t activtyId, int32_t taskId) {
   Request<LobbyRoleActivityGetRewardReq, LobbyRoleActivityRewardRep>(Instance().Get(),
-                                                                     {.activityId = activtyId, .taskId = taskId});
+                                                                     {.activityId = activtyId, .taskId = taskId})
+      .Else([activtyId](int32_t) {
+        GetSevenDayActiveInfoById(activtyId) ? sendLobbyGetSevenDayActivitys(true) : sendLobbyRoleActivityListReq();
+      });
 }
 
 void DeadlineMissionManager::OnLobbyRoleActivityRewardRep(const Claim& reply) {

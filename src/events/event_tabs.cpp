@@ -85,11 +85,20 @@ void PanelEvents::AddAnnouncementTabs() {
     tab.superscript = PanelEventsAnnouncement::GetSuperscript(notice);
     tab.prepare = [this, notice](const Ref<Object>& page) {
       page->Below<PanelEventsAnnouncement>()->Init(notice);
+      page->Below<PanelEventsAnnouncement>()->OnCollected.Add(this, &Self::OnAnnouncementCollected);
       ChangeAnnounceRed(notice.id);
     };
-    tab.isRed = [id = notice.id] { return !SeenMarks::GetAnnouncementChanged(id); };
+    tab.isRed = [this, id = notice.id] {
+      const VersionNotice* notice = _announcementDic->versionNotices.Find(id);
+      return !SeenMarks::GetAnnouncementChanged(id) || (notice && !notice->appendix.IsEmpty());
+    };
     AddTab(std::move(tab));
   }
+}
+
+void PanelEvents::OnAnnouncementCollected(int64_t id) {
+  if (VersionNotice* notice = _announcementDic->versionNotices.Find(id)) notice->appendix = {};
+  ShowTabs();
 }
 
 void PanelEvents::ChangeAnnounceRed(int64_t annoId) {

@@ -33,6 +33,14 @@ void AddPlayer(List<LobbyFriendResume>& players, const LobbyFriendResume& player
   players.Insert(player.online ? 0 : players.Size(), player);
 }
 
+/// The manager listens for the reply. Without one, or after a refusal, the lists may have changed all the same.
+template <class Req>
+void RequestChange(typename Req::Data data) {
+  Request<Req, LobbyFriendRes>(UIManager::Instance().Get(), std::move(data))
+      .Always([](const LobbyFriendRes::Data&) {})
+      .Else([](int32_t) { FriendsManager::RequestFriendList(); });
+}
+
 }  // namespace
 
 COMPONENT(FriendsManager) {}
@@ -51,25 +59,27 @@ int32_t FriendsManager::GetOnlineCount() {
   return static_cast<int32_t>(std::ranges::count_if(FriendList(), &LobbyFriendResume::online));
 }
 
-void FriendsManager::RequestFriendList() { Tell<LobbyFriendListReq>({}); }
+/// Until the lists are known, those who are blocked can write to the player.
+void FriendsManager::RequestFriendList() {
+  Request<LobbyFriendListReq, LobbyFriendListRes>(UIManager::Instance().Get(), {},
+                                                  {.isMasked = false, .isRepeated = true});
+}
 
 void FriendsManager::RequestAddFriend(const std::string& targetName) {
-  Tell<LobbyAddFriendByPushReq>({.targetRoleName = targetName});
+  Request<LobbyAddFriendByPushReq>(UIManager::Instance().Get(), {.targetRoleName = targetName});
   Monitor::AddFriend();
 }
 
 void FriendsManager::ResponseAddFriend(int64_t msgId, bool agree) {
-  Tell<LobbyHandleAddFriendReq>({.agree = agree, .id = msgId});
+  RequestChange<LobbyHandleAddFriendReq>({.agree = agree, .id = msgId});
 }
 
 void FriendsManager::RequestAddBlack(const std::string& targetName) {
-  Tell<LobbyAddBlackReq>({.targetName = targetName});
-  UIManager::BeginWaiting();
+  RequestChange<LobbyAddBlackReq>({.targetName = targetName});
 }
 
 void FriendsManager::RequestRemovePlayer(int64_t targetId) {
-  Tell<LobbyRemoveFriendReq>({.targetId = targetId});
-  UIManager::BeginWaiting();
+  RequestChange<LobbyRemoveFriendReq>({.targetId = targetId});
 }
 
 void FriendsManager::OnLobbyFriendListRes(const LobbyFriendListRes::Data& reply) {
@@ -79,7 +89,6 @@ void FriendsManager::OnLobbyFriendListRes(const LobbyFriendListRes::Data& reply)
 }
 
 void FriendsManager::OnLobbyFriendRes(const LobbyFriendRes::Data& reply) {
-  UIManager::EndWaiting();
   if (reply.retCode == 0) {
     for (const auto& [id, player] : reply.friendResume) Apply(reply.flag, player);
   }

@@ -14,7 +14,7 @@ COMPONENT(PanelFriendsSelect) { Bind<&Self::_friends, &Self::_gang, &Self::OnIte
 void PanelFriendsSelect::Start() {
   _friends->Show(FriendsManager::FriendList(), FriendGroup::Presence::Status);
   SocketWorker::AddProtListener<LobbyGangMemberListRes>(this, &Self::OnLobbyGangMemberListRes);
-  Tell<LobbyGangMemberListReq>({});
+  Request<LobbyGangMemberListReq, LobbyGangMemberListRes>(this, {}, {.isMasked = false, .isRepeated = true});
 }
 
 void PanelFriendsSelect::OnLobbyGangMemberListRes(const LobbyGangMemberListRes::Data& reply) {

@@ -28,7 +28,7 @@ void PanelFriendsToSelect::SetData(Callback<const std::string&, int64_t> onSelCa
   }
   if (type != Show_Frind) {
     SocketWorker::AddProtListener<LobbyGangMemberListRes>(this, &Self::OnLobbyGangMemberListRes);
-    Tell<LobbyGangMemberListReq>({});
+    Request<LobbyGangMemberListReq, LobbyGangMemberListRes>(this, {}, {.isMasked = false, .isRepeated = true});
   }
   (type == Show_Gang ? _gang : _friends)->OnShowGroup();
 }

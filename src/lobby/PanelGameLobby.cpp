@@ -303,6 +303,7 @@ void PanelGameLobby::RecvRegister() {
 
 /// The list of battles has its own way back.
 void PanelGameLobby::OnEnterSelectBattle() {
+  returnBtn->SetActive(false);
   _mask->SetActive(true);
   _center->SetActive(false);
 }

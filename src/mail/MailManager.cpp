@@ -25,13 +25,17 @@ void MailManager::SendPersonalMail(const std::string& reciverName) {
 void MailManager::MailRequest() {
   const int64_t roleId = GameLobbyManager::EnterBattleData.roleId;
   if (std::exchange(_roleId, roleId) != roleId) _listMail = {};
-  Tell<LobbyMailListReq>({});
+  AskForMails({});
 }
 
 void MailManager::RequestMailAppend() {
   List<int32_t> exists;
   for (const LobbyMail& mail : _listMail) exists.Add(mail.id);
-  Tell<LobbyMailListReq>({.exists = exists});
+  AskForMails(exists);
+}
+
+void MailManager::AskForMails(const List<int32_t>& exists) {
+  Request<LobbyMailListReq, LobbyMailListRes>(this, {.exists = exists}, {.isMasked = false, .isRepeated = true});
 }
 
 void MailManager::OnLobbyMailListRes(const LobbyMailListRes::Data& reply) {

@@ -42,6 +42,8 @@ class MailManager : public KeptSingleton<MailManager> {
 
  private:
   void Wake() override;
+  /// Those that are held already may have been deleted elsewhere.
+  void AskForMails(const List<int32_t>& exists);
   void OnLobbyMailListRes(const lobby::protocol::social::LobbyMailListRes::Data& reply);
   /// Null when it isn't held.
   LobbyMail* Find(int32_t id);

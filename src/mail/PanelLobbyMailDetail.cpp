@@ -53,7 +53,10 @@ void PanelLobbyMailDetail::OnLobbyReadMailRes(const LobbyReadMailRes::Data& repl
 void PanelLobbyMailDetail::OnCollectAll() {
   Request<LobbyTakeAppendixReq, LobbyTakeAppendixRes>(this, {.mailId = {_mail.id}})
       .Then([this](const auto&) { OnCollected(); })
-      .Else([](int32_t) { GameUtils::SynPlayerGem(); });
+      .Else([](int32_t) {
+        GameUtils::SynPlayerGem();
+        MailManager::Instance()->RequestMailAppend();
+      });
 }
 
 void PanelLobbyMailDetail::OnCollected() {

@@ -138,10 +138,12 @@ void PanelLobbyMailList::OnDeleteAll() {
 }
 
 void PanelLobbyMailList::Delete(const List<int32_t>& ids, const std::string& report) {
-  Request<LobbyRemoveMailReq, LobbyRemoveMailRes>(this, {.mailIds = ids}).Then([ids, report](const auto&) {
-    MailManager::Instance()->RemoveMail(ids);
-    if (!report.empty()) UIManager::ShowErrorMessage(report, true);
-  });
+  Request<LobbyRemoveMailReq, LobbyRemoveMailRes>(this, {.mailIds = ids})
+      .Then([ids, report](const auto&) {
+        MailManager::Instance()->RemoveMail(ids);
+        if (!report.empty()) UIManager::ShowErrorMessage(report, true);
+      })
+      .Else([](int32_t) { MailManager::Instance()->RequestMailAppend(); });
 }
 
 void PanelLobbyMailList::OnTakeAllClick() {
@@ -156,7 +158,10 @@ void PanelLobbyMailList::OnTakeAllClick() {
         MailManager::Instance()->SetMailsCollected(ids);
         GameUtils::SynPlayerGem();
       })
-      .Else([](int32_t) { GameUtils::SynPlayerGem(); });
+      .Else([](int32_t) {
+        GameUtils::SynPlayerGem();
+        MailManager::Instance()->RequestMailAppend();
+      });
 }
 
 }  // namespace kx

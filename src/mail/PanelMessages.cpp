@@ -2,6 +2,8 @@
 
 #include "alliance/PanelJoinGangMessageBox.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "battlefield/hud/PanelOtherFunc.hpp"
+#include "battlefield/logs/LogManager.hpp"
 #include "battlefield/logs/PanelLog.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "mail/MailManager.hpp"
@@ -14,11 +16,14 @@ namespace kx {
 using lobby::protocol::common::RemindKey;
 
 COMPONENT(PanelMessages) {
-  Bind<&Self::_tabs, &Self::_pushRedPoint, &Self::_mailRedPoint, &Self::_historyRedPoint, &Self::_announcements,
-       &Self::_log, &Self::_joinGang, &Self::OnGangLogClick, &Self::OnClose>(type);
+  Bind<&Self::_tabs, &Self::_pushRedPoint, &Self::_mailRedPoint, &Self::_historyRedPoint, &Self::_logRedPoint,
+       &Self::_announcements, &Self::_log, &Self::_joinGang, &Self::OnGangLogClick, &Self::OnClose>(type);
 }
 
-/// Shows the mail, unless none is unread and the red point at the window's button stands for another page.
+/// Whether the battle's screen says that something new stands in the journal.
+static bool HasNewLog() { return PanelOtherFunc::Instance() && PanelOtherFunc::Instance()->HasNewLog(); }
+
+/// Shows the mail, unless none is unread and the point at the window's button stands for another page.
 Ref<PanelMessages> PanelMessages::Open() {
   const auto window = OpenPopup<PanelMessages>({.panel = "panelMessages"});
   if (!window || RedPoint::IsOn(RemindKey::Mail)) return window;
@@ -26,12 +31,15 @@ Ref<PanelMessages> PanelMessages::Open() {
     window->SelectTab(Tab::PushMsg);
   } else if (RedPoint::IsOn(RemindKey::BattleHistory)) {
     window->SelectTab(Tab::BattleHistory);
+  } else if (HasNewLog()) {
+    window->SelectTab(Tab::RoleLog);
   }
   return window;
 }
 
 void PanelMessages::Wake() {
   MailManager::OnMailRedPoint.Add(this, &Self::SetMailPoint);
+  LogManager::updateBtLog.Add(this, &Self::SetLogPoint);
   // Now, so that it gets its depth with the window's. It starts when its tab is first chosen.
   Object::Copy(UIManager::GetPanelTemplate("Panels", "panelAnnouncement"), _announcements);
   _tabs->onSelect.Add(this, &Self::OnTab);
@@ -62,6 +70,7 @@ void PanelMessages::Start() {
   SetPushPoint(RedPoint::IsOn(RemindKey::Push));
   SetMailPoint(RedPoint::IsOn(RemindKey::Mail));
   SetHistoryPoint(RedPoint::IsOn(RemindKey::BattleHistory));
+  SetLogPoint(HasNewLog());
 }
 
 void PanelMessages::SelectTab(Tab tab) { _tabs->Select(static_cast<int>(tab)); }

@@ -21,6 +21,7 @@ class PanelMessages : public Component {
   void SetPushPoint(bool enabled) { _pushRedPoint->SetActive(enabled); }
   void SetMailPoint(bool enabled) { _mailRedPoint->SetActive(enabled); }
   void SetHistoryPoint(bool enabled);
+  void SetLogPoint(bool enabled) { _logRedPoint->SetActive(enabled); }
   void OnClose();
 
  private:
@@ -31,7 +32,7 @@ class PanelMessages : public Component {
   void OnGangLogClick();
 
   Ref<TabStrip> _tabs;
-  Ref<Object> _pushRedPoint, _mailRedPoint, _historyRedPoint;
+  Ref<Object> _pushRedPoint, _mailRedPoint, _historyRedPoint, _logRedPoint;
   Ref<Object> _announcements;
   Ref<PanelLog> _log;
   Ref<Object> _joinGang;  ///< lies on the last tab while there is no alliance to have a journal

@@ -146,7 +146,9 @@ void BattleMissionManager::SendSynMissionDataReq() {
 }
 
 void BattleMissionManager::SubmitBattleMission(int32_t missionId) {
-  RequestForListeners<LogicSubmitMissionReq, LogicSubmitMissionRep>(this, {missionId});
+  RequestForListeners<LogicSubmitMissionReq, LogicSubmitMissionRep>(this, {missionId}).Else([this](int32_t) {
+    SendSynMissionDataReq();
+  });
 }
 
 void BattleMissionManager::OnStartTeachBattleRes(const StartTeachBattleRes::Data& reply) {

@@ -21,6 +21,8 @@ constexpr bool IsAmong(int64_t rooms, int64_t room) { return room >> 32 == rooms
 struct Result {
   static constexpr int32_t Success = 0, Unreachable = 1, Refused = 2, NotInRoom = 3, NoSuchUser = 4, TooLarge = 5,
                            Forbidden = 6, AlreadySignedIn = 7;
+  /// It was delivered, but to a user who has blocked the sender: his client shows him nothing of it.
+  static constexpr int32_t Unwelcome = 8;
 };
 
 struct ChatType {

@@ -4,6 +4,7 @@
 #include "lobby/PanelOptionNew.hpp"
 #include "mail/PanelMessages.hpp"
 #include "pushes/PanelPushMessages_Msg.hpp"
+#include "pushes/PanelPushNotify.hpp"
 #include "pushes/push_actions.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -47,8 +48,7 @@ void PanelPushMessages::Start() {
 void PanelPushMessages::Shown() { RefreshMsgList(); }
 
 void PanelPushMessages::SendPushInfoReq() {
-  UIManager::BeginWaiting();
-  Tell<LobbyPushInfoReq>({});
+  Request<LobbyPushInfoReq, LobbyPushInfoRep>(this, {}, {.isRepeated = true});
 }
 
 /// The banner has asked for them.
@@ -57,7 +57,6 @@ void PanelPushMessages::OnNewPushes(const LobbyNewPushInfoRep::Data& reply) {
 }
 
 void PanelPushMessages::OnPushInfoRes(const LobbyPushInfoRep::Data& reply) {
-  UIManager::EndWaiting();
   UIManager::BeginWaiting(UIWaitingEndType::Never);
   const Callback<> show{this, [this, list = reply.lobbyPushInfoList] { SetData(list); }};
   Localization::LoadMaps(BattlefieldsOf(reply.lobbyPushInfoList), [show] {
@@ -120,7 +119,9 @@ void PanelPushMessages::OnLookBtnClick(Ref<Object> button) { LookAtPush(PushOf(b
 void PanelPushMessages::OnChoiceMaked(const Ref<Object>& button, bool accept) {
   const LobbyPushInfo answered = PushOf(button);
   if (!AnswerPush(answered, accept)) return;
-  _msgList.RemoveIf([&](const LobbyPushInfo& push) { return push.id == answered.id; });
+  const auto isSame = [id = answered.id](const LobbyPushInfo& push) { return push.id == id; };
+  _msgList.RemoveIf(isSame);
+  PanelPushNotify::Withdraw(isSame);
   RefreshUnreadTips();
   RefreshMsgList();
 }

@@ -43,8 +43,7 @@ void PanelPushMessages_Settings::Wake() {
 
 void PanelPushMessages_Settings::Shown() {
   if (_hasInited) return RefreshToggles();
-  UIManager::BeginWaiting();
-  Tell<LobbyPushSettingsReq>({});
+  Request<LobbyPushSettingsReq, LobbyPushSettingsRep>(this, {}, {.isRepeated = true});
 }
 
 /// All changes together, when the player leaves the page. The window's next page can end the scene, and the connection
@@ -58,7 +57,6 @@ void PanelPushMessages_Settings::SendSettingsChangeReq() const {
 }
 
 void PanelPushMessages_Settings::OnPushSettingsRes(const LobbyPushSettingsRep::Data& reply) {
-  UIManager::EndWaiting();
   _hasInited = true;
   _innerSettings = ByKind(reply.innerSettingsList);
   _outSettings = ByKind(reply.outSettingsList);

@@ -58,6 +58,21 @@ void PanelPushNotify::OnLocalizationLoaded() {
   _waittingLocalizationList.RemoveIf(CanBeRead);
 }
 
+void PanelPushNotify::Withdraw(const std::function<bool(const LobbyPushInfo&)>& isAnswered) {
+  const auto banner = World::Current().First<PanelPushNotify>();
+  if (!banner) return;
+  std::erase_if(banner->_notifyQueue, isAnswered);
+  banner->_waittingLocalizationList.RemoveIf(isAnswered);
+  if (banner->_state == State::Showing && isAnswered(banner->_message->Data())) banner->Fold();
+}
+
+void PanelPushNotify::WithdrawApplication(int64_t roleId) {
+  Withdraw([roleId](const LobbyPushInfo& push) {
+    const auto params = KindOf(push) == PushMsgType::ApplyForGang ? ParsePushParams(push) : std::nullopt;
+    return params && params->fromRoleId == roleId;
+  });
+}
+
 void PanelPushNotify::Frame() {
   if (_state == State::Showing) {
     _passTime += World::Current().FrameTime();

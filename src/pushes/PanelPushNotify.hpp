@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 
 #include "app/kx.hpp"
 #include "engine/motion/tween.hpp"
@@ -18,6 +19,10 @@ class PanelPushNotify : public Component {
 
  public:
   static constexpr float NOTIFY_MAX_STAY_TIME = 5;  ///< seconds
+
+  /// Shows nothing of what has just been answered elsewhere.
+  static void Withdraw(const std::function<bool(const LobbyPushInfo&)>& isAnswered);
+  static void WithdrawApplication(int64_t roleId);
 
  private:
   enum class State { Idle, Showing, Folding };

@@ -28,12 +28,11 @@ bool IsAboutPlace(PushMsgType type) {
          (type >= CityLose && type <= GangCityBuildIsComplete);
 }
 
-/// The window of the lobby that a kind leads to; null for all other kinds.
+bool IsAboutOwnGang(PushMsgType type) { return type == ReinforceApply || type == GangStoreRefresh; }
+
+/// The other window of the lobby that a kind leads to; null for all other kinds.
 const char* LobbyPanelOf(PushMsgType type) {
   switch (type) {
-    case ReinforceApply:
-    case GangStoreRefresh:
-      return "PanelLobbyManageGang";
     case AllocateWarAwards:
       return "panelBootyDistributionBooties";
     case GangProduceFinished:
@@ -55,6 +54,16 @@ void AnswerProposal(int64_t pushId, const PushParams& params, bool accept) {
   if (params.personalRelationType == PushParams::ALLIANCE) Monitor::ResponseDiplomacyAlliance(battle, accept);
 }
 
+/// The lobby may refuse, as when the alliance is full. Then the question still stands, and the list is to show it
+/// again.
+void AnswerApplication(int64_t pushId, const PushParams& params, bool accept) {
+  using namespace lobby::protocol::gang;
+  Request<LobbyGangApplyHandleReq, LobbyGangApplyHandleRep>(
+      UIManager::Instance().Get(), {.isAccept = accept, .targetId = params.fromRoleId, .pushId = pushId},
+      {.isMasked = false})
+      .Else([](int32_t) { Tell<lobby::protocol::push::LobbyPushInfoReq>({}); });
+}
+
 bool AnswerWithParams(const LobbyPushInfo& push, const PushParams& params, bool accept) {
   switch (KindOf(push)) {
     case JoinChallengedBattle:
@@ -69,8 +78,7 @@ bool AnswerWithParams(const LobbyPushInfo& push, const PushParams& params, bool 
       AnswerProposal(push.id, params, accept);
       return true;
     case ApplyForGang:
-      Tell<lobby::protocol::gang::LobbyGangApplyHandleReq>(
-          {.isAccept = accept, .targetId = params.fromRoleId, .pushId = push.id});
+      AnswerApplication(push.id, params, accept);
       return true;
     default:
       return false;
@@ -129,8 +137,8 @@ bool AnswerPush(const LobbyPushInfo& push, bool accept) {
 }
 
 bool CanLookAt(PushMsgType type) {
-  return IsAboutPlace(type) || LobbyPanelOf(type) || type == ReceiveSpoils || type == GangGift || type == GangMail ||
-         type == ApplyForGang;
+  return IsAboutPlace(type) || IsAboutOwnGang(type) || LobbyPanelOf(type) || type == ReceiveSpoils ||
+         type == GangGift || type == GangMail || type == ApplyForGang;
 }
 
 void LookAtPush(LobbyPushInfo push, const Ref<Component>& from) {
@@ -138,11 +146,15 @@ void LookAtPush(LobbyPushInfo push, const Ref<Component>& from) {
   if (IsAboutPlace(type)) {
     ClosePopup(from);
     LookAtPlace(push);
+  } else if (IsAboutOwnGang(type)) {
+    if (GameUtils::IsInBattle()) return TellLobbyOnly();
+    ClosePopup(from);
+    PanelLobbyManageGang::Open();
+    if (type == ReinforceApply) PanelLobbyManageGang::Instance()->InitTab(PanelLobbyManageGang::GangBattle);
   } else if (const char* panel = LobbyPanelOf(type)) {
     if (GameUtils::IsInBattle()) return TellLobbyOnly();
     ClosePopup(from);
-    if (OpenPopup(panel) && type == ReinforceApply)
-      PanelLobbyManageGang::Instance()->InitTab(PanelLobbyManageGang::GangBattle);
+    OpenPopup(panel);
   } else if (type == ReceiveSpoils) {
     if (GameUtils::IsInBattle()) return TellLobbyOnly();
     ClosePopup(from);

@@ -13,6 +13,8 @@
 
 namespace kx {
 
+using namespace lobby::protocol::login;
+
 COMPONENT(PanelExchangeGold) {
   Bind<&Self::_objExchangeRoot, &Self::_objWarningRoot, &Self::_records, &Self::_objRecordTemplate, &Self::_vipHints,
        &Self::_lblExchangedTimes, &Self::_lblCostNum, &Self::_lblGetNum, &Self::_lblWarningTimes,
@@ -20,10 +22,12 @@ COMPONENT(PanelExchangeGold) {
 }
 
 void PanelExchangeGold::Start() {
-  SocketWorker::AddProtListener<lobby::protocol::login::LobbySelectGoldRes>(this, &Self::OnRecvExchangeData);
-  SocketWorker::AddProtListener<lobby::protocol::login::LobbyBuyGoldRes>(this, &Self::OnRecvExchangeResult);
-  Tell<lobby::protocol::login::LobbySelectGoldReq>({});
   for (const auto& hint : _vipHints) hint->SetActive(!GameLobbyManager::IsHideVip());
+  RequestAllowance();
+}
+
+void PanelExchangeGold::RequestAllowance() {
+  Request<LobbySelectGoldReq, LobbySelectGoldRes>(this, {}, {.isRepeated = true}).Then(&Self::OnRecvExchangeData);
 }
 
 void PanelExchangeGold::OnRecvExchangeData(const Allowance& reply) {
@@ -45,7 +49,13 @@ void PanelExchangeGold::RefreshUI() {
 }
 
 void PanelExchangeGold::OnClickExchange() {
-  if (_data) Tell<lobby::protocol::login::LobbyBuyGoldReq>({});
+  if (!_data) return;
+  Request<LobbyBuyGoldReq, LobbyBuyGoldRes>(this, {}).Then(&Self::OnRecvExchangeResult).Else([this](int32_t code) {
+    if (code != NO_ANSWER) return;
+    _data.reset();  // it may have gone through, and then the next one has another price
+    _objExchangeRoot->SetActive(false);
+    RequestAllowance();
+  });
 }
 
 void PanelExchangeGold::OnRecvExchangeResult(const Exchanged& reply) {

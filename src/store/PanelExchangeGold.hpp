@@ -26,6 +26,7 @@ class PanelExchangeGold : public Component {
   using Exchanged = lobby::protocol::login::LobbyBuyGoldRes::Data;
 
   void Start() override;
+  void RequestAllowance();
   void OnRecvExchangeData(const Allowance& reply);
   void OnRecvExchangeResult(const Exchanged& reply);
   void RefreshUI();

@@ -17,8 +17,8 @@ void WriteOrHide(const Ref<Label>& label, const std::string& text, int levels = 
 
 COMPONENT(StoreCard) {
   Bind<&Self::_name, &Self::_count, &Self::_mark, &Self::_diamonds, &Self::_bonus, &Self::_highlight, &Self::_note,
-       &Self::_time, &Self::_price, &Self::_oldPrice, &Self::_picture, &Self::_icon, &Self::_frame, &Self::_ribbon,
-       &Self::_currency, &Self::_facts, &Self::_buy, &Self::_soldOut>(type);
+       &Self::_time, &Self::_price, &Self::_oldPrice, &Self::_picture, &Self::_icon, &Self::_frame, &Self::_fragment,
+       &Self::_ribbon, &Self::_currency, &Self::_facts, &Self::_buy, &Self::_soldOut>(type);
 }
 
 void StoreCard::Show(int index, const StoreOffer& offer) {
@@ -29,6 +29,7 @@ void StoreCard::Show(int index, const StoreOffer& offer) {
   GameUtils::SetActive(_picture, !isFramed);
   (isFramed ? _icon : _picture)->SetTexture(offer.picture);
   if (isFramed) _frame->SetSprite(Format("quality_{0}_s", offer.quality));
+  _fragment->SetEnabled(offer.isFragment);
   _count->SetText(offer.count);
 
   WriteOrHide(_mark, offer.mark, 1);

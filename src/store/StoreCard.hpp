@@ -10,6 +10,7 @@ struct StoreOffer {
   std::string name;
   TexturePtr picture;
   int32_t quality = 0;  ///< of goods, which stand in its frame
+  bool isFragment = false;
   std::string count = {};
 
   std::string mark = {};  ///< in the corner
@@ -43,7 +44,7 @@ class StoreCard : public Component {
  private:
   Ref<Label> _name, _count, _mark, _diamonds, _bonus, _highlight, _note, _time, _price, _oldPrice;
   Ref<TextureWidget> _picture, _icon;
-  Ref<SpriteWidget> _frame, _ribbon, _currency;
+  Ref<SpriteWidget> _frame, _fragment, _ribbon, _currency;
   Ref<Object> _facts, _buy, _soldOut;
   int _index = 0;
 };

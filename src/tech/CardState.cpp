@@ -1,11 +1,35 @@
 #include "tech/CardState.hpp"
 
+#include <algorithm>
+
 #include "app/session/GameLobbyManager.hpp"
+#include "base/text.hpp"
+#include "battlefield/actors/ActorKinds.hpp"
+#include "config/combat.hpp"
+#include "config/production.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 
 namespace kx {
+namespace {
+
+/// The first building that makes a weapon, at the level from which it does: on the battlefield where the player is, or
+/// else on any. Null where none does.
+const path::BuildingCost* MakerOf(int32_t weaponId) {
+  const int32_t here = GameLobbyManager::CurrentBattlefield();
+  const path::BuildingCost* elsewhere = nullptr;
+  for (const path::BuildingCost& stage : ResourceLoader::ConfigSets().GetConfig<path::TBuildingCost>()) {
+    const bool isHere = stage.battlefieldId == here;
+    if (stage.unLock.IsEmpty() || (elsewhere && !isHere)) continue;
+    if (std::ranges::count(ParseNumbers(stage.unLock.Stored(), ","), weaponId) == 0) continue;
+    if (isHere) return &stage;
+    elsewhere = &stage;
+  }
+  return elsewhere;
+}
+
+}  // namespace
 
 CardState CardState::Of(const Card& card, const CardTree& tree, int32_t heldMoney) {
   const int32_t level = tree.LevelOf(card.id);
@@ -41,6 +65,23 @@ std::string CardState::GetDesc() const {
   if (card.kind == CardKind::Tech) return Goods().explain;
   const auto* policy = ResourceLoader::ConfigSets()._configPolicy.Get(card.id, std::max(1, GetShowLevel()));
   return policy ? policy->describe.Get() : "";
+}
+
+std::string CardState::GetBuildingNeeds() const {
+  const path::BuildingCost* maker = card.kind == CardKind::Tech ? MakerOf(card.id) : nullptr;
+  if (!maker) return {};
+  std::string needs;
+  const auto add = [&](int32_t building, int32_t level) {
+    const WeaponInfoBean* kind = ActorKinds::FindWeapon(building);
+    if (!kind) return;
+    if (!needs.empty()) needs += ", ";
+    needs += Format(Localization::Get("UNITINFO_NEED_BUILD"), kind->name.Get(), level);
+  };
+  add(maker->buildingId, maker->level);
+  const auto buildings = ParseNumbers(maker->premissBuildingIds.Stored(), ",");
+  const auto levels = ParseNumbers(maker->premissBuildingLevels.Stored(), ",");
+  for (size_t i = 0; i < std::min(buildings.size(), levels.size()); ++i) add(buildings[i], levels[i]);
+  return Format(Localization::Get("CARDS_MADE_IN"), needs);
 }
 
 std::string GetTypeName(const Card& card) {

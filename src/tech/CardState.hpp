@@ -40,6 +40,8 @@ struct CardState {
   std::string GetTypeDesc() const;
   /// A policy's is that of the level shown.
   std::string GetDesc() const;
+  /// What has to stand in a battle before the weapon can be made there; empty for policies.
+  std::string GetBuildingNeeds() const;
 };
 
 std::string GetTypeName(const Card& card);

@@ -75,12 +75,26 @@ void PanelTechAndPolicy::SetCurId(TabType tableType, int32_t techId, Callback<> 
   ShowRedPoint(btPolicy, RedPoint::IsOn(RemindKey::Policy));
 }
 
-void PanelTechAndPolicy::SendLobbyTechInfoLevelUpReq(int32_t techId) {
-  Tell<lobby::protocol::gang::LobbyTechInfoLevelUpReq>({.techId = techId});
+/// The manager takes up the reply, and explains it. Without one, the step may have been done all the same.
+template <class Req, class Rep>
+static void AskForStep(CardKind kind, const typename Req::Data& step, const Callback<>& onLost) {
+  Request<Req, Rep>(TechAndPolicyManager::Instance().Get(), step)
+      .Always([](const typename Rep::Data&) {})
+      .Else([kind, onLost](int32_t code) {
+        if (code != NO_ANSWER) return;
+        TechAndPolicyManager::RequestTree(kind);
+        onLost();
+      });
 }
 
-void PanelTechAndPolicy::SendLobbyLearnPolicyReq(int32_t policyId) {
-  Tell<lobby::protocol::policy::LobbyLearnPolicyReq>({.policyId = policyId});
+void PanelTechAndPolicy::SendLobbyTechInfoLevelUpReq(int32_t techId, const Callback<>& onLost) {
+  using namespace lobby::protocol::gang;
+  AskForStep<LobbyTechInfoLevelUpReq, LobbyTechInfoLevelUpRep>(btTech, {.techId = techId}, onLost);
+}
+
+void PanelTechAndPolicy::SendLobbyLearnPolicyReq(int32_t policyId, const Callback<>& onLost) {
+  using namespace lobby::protocol::policy;
+  AskForStep<LobbyLearnPolicyReq, LobbyLearnPolicyRep>(btPolicy, {.policyId = policyId}, onLost);
 }
 
 // From the lobby: a tab asks for its offers, and then for its tree unless it has that.
@@ -101,7 +115,6 @@ void PanelTechAndPolicy::OnLevelUpChange(const CardTree& tree) {
   _newId = hasRisen && before->IsLock() ? _curId : 0;
   TakeTree(tab, tree);
   if (!hasRisen) return;
-  GameUtils::SynPlayerGem();
   OpenPopup<PanelTechAndPolicyUnLock>({.isDimming = false})->SetData(*Selected());
   panelTechAndPolicyDiamondUnlock::UnlockSaveTD();
 }

@@ -27,8 +27,9 @@ class PanelTechAndPolicy : public Component {
   void SetCurId(TabType tableType, int32_t techId, Callback<> callback);
 
   // Each unlocks a card or raises it by a level. The reply goes to `TechAndPolicyManager`; the mask is the caller's.
-  static void SendLobbyTechInfoLevelUpReq(int32_t techId);
-  static void SendLobbyLearnPolicyReq(int32_t policyId);
+  // One level up, behind the waiting mask. When no answer comes, the tree is asked anew, and `onLost` is called.
+  static void SendLobbyTechInfoLevelUpReq(int32_t techId, const Callback<>& onLost = {});
+  static void SendLobbyLearnPolicyReq(int32_t policyId, const Callback<>& onLost = {});
 
   /// The role's money, as the window last heard it.
   static inline auto& _curGold = PerWorld<int32_t>();

@@ -139,6 +139,7 @@ template <CardKind kind, class Reply>
 void TechAndPolicyManager::OnLevelUpRep(const Reply& reply) {
   const auto& [result, levels, goods] = reply;
   if (result != 0) return ErrCodeManager::ShowServerError(result, false);
+  GameUtils::SynPlayerGem(true);  // of gold, only the lobby knows
   std::optional<CardTree>& tree = DeckOf(kind).tree;
   if (!tree) return;
   *tree = {levels, goods};
@@ -197,9 +198,9 @@ void TechAndPolicyManager::RequestTechData() {
 
 void TechAndPolicyManager::RequestTree(CardKind kind) {
   if (kind == CardKind::Tech) {
-    Request<LobbyTechInfoTreeReq, LobbyTechInfoTreeRep>(Instance().Get(), {});
+    Request<LobbyTechInfoTreeReq, LobbyTechInfoTreeRep>(Instance().Get(), {}, {.isRepeated = true});
   } else {
-    Request<LobbyShowPolicyTreeReq, LobbyShowPolicyTreeRep>(Instance().Get(), {});
+    Request<LobbyShowPolicyTreeReq, LobbyShowPolicyTreeRep>(Instance().Get(), {}, {.isRepeated = true});
   }
 }
 
@@ -235,7 +236,7 @@ void TechAndPolicyManager::InitSale() {
 
 void TechAndPolicyManager::SendGetSaleOrFreeLimitInfos(SaleOrFreeLimiteMsgType type, bool needWait) {
   Request<LobbyRoleFreeLimitOrDiscountReq, LobbyRoleFreeLimitOrDiscountRep>(
-      Instance().Get(), {.type = static_cast<int32_t>(type)}, {.isMasked = needWait});
+      Instance().Get(), {.type = static_cast<int32_t>(type)}, {.isMasked = needWait, .isRepeated = true});
 }
 
 void TechAndPolicyManager::Clear() {

@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "app/session/SocketWorker.hpp"
+#include "base/text.hpp"
 #include "battlefield/overhead/ActorHeadSheet.hpp"
+#include "engine/device/device.hpp"
 #include "engine/motion/motions.hpp"
 #include "engine/space/camera.hpp"
 #include "mission/BattleMissionManager.hpp"
+#include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/time/UtilityTools.hpp"
 #include "ui/widgets/UIAnchor.hpp"
@@ -19,6 +22,13 @@ constexpr int POPUP_LABEL_DEPTH = 100, FLAT_LABEL_DEPTH = 50;
 /// Every popup has so many groups of toggles for itself.
 constexpr int GROUPS = 1000;
 constexpr float RISE = 18;  // units that a window comes up while it appears
+
+/// For a page that no browser shows.
+void OfferAddress(const std::string& url) {
+  World::Current().Service<Device>().Copy(url);
+  UIManager::ShowMessageBox(
+      {.title = Localization::Get("NOTE"), .text = Format(Localization::Get("NO_BROWSER"), Verbatim(url))});
+}
 
 std::vector<Ref<Panel>> PanelsByDepth(const Object& root) {
   auto panels = root.AllBelow<Panel>(true);
@@ -102,6 +112,9 @@ void UIManager::Wake() {
   _panelScene->GetOrAdd<Panel>()->depth = -5;  // below all of the HUD
   _background = Open("popBackground", _anchorCenter);
   _background->SetActive(false);
+  auto& onNoBrowser = World::Current().Service<Device>().onNoBrowser;
+  onNoBrowser.Clear();  // an earlier scene's
+  onNoBrowser.Add(&OfferAddress);
 }
 
 // Popups.

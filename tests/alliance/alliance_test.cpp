@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "alliance/GangEntryManager.hpp"
 #include "alliance/GangSceneManager.hpp"
 #include "alliance/PanelJoinGangMessageBox.hpp"
 #include "alliance/PanelLobbyManageGang.hpp"
@@ -230,12 +231,18 @@ TEST_F(AllianceTest, TheChiefAdmitsPromotesWithdrawsAPrivilegeAndHandsOver) {
   ASSERT_TRUE(WaitFor(Localization::Get("GANG_NO_APPLICATIONS")));
   Press("Log");
   ASSERT_TRUE(WaitFor("Monty has joined."));
+  Request<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(UIManager::Instance().Get(), {});
+  WaitForAnswers();
+  EXPECT_TRUE(Shows("Monty has joined.")) << "a late record leaves the reader where he is";
   Press("Select all");
   Shot("log");
   Press("Delete");
   EXPECT_TRUE(WaitFor("Nothing of this kind has happened yet."));
 
   PressNamed("bt2GangMember");
+  GangEntryManager::LookOverGangInfo(id, true);
+  WaitForAnswers();
+  PressNamed("Close");
   Press("Monty");
   Press("Change duty");
   Shot("menu");
@@ -359,6 +366,9 @@ TEST_F(AllianceTest, GainsALevelOpensItsChestAndStudiesInTheBase) {
   tapBuilding("Technology");
   EXPECT_FALSE(Shows("Manage"));
   Shot("base");
+  WithAlliance([](server::World&, Alliance& alliance) { alliance.level = 3; });  // by another member's gift
+  Pass(21);
+  ASSERT_TRUE(WaitFor("Lv.3"));
 
   Press("Studies");
   Press("Common cause");
@@ -406,6 +416,18 @@ TEST_F(AllianceOfferTest, ABattleBeginsWithIt) {
   LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step13);  // or the guide to the map comes first
   ASSERT_TRUE(EnterBattle());
   EXPECT_TRUE(WaitFor("Find an alliance"));
+}
+
+TEST_F(AllianceOfferTest, NeedsNoAnswerToBeClosedAgain) {
+  ASSERT_TRUE(EnterLobby());
+  LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step13);
+  ASSERT_TRUE(EnterBattle());
+  server->Break("LobbySynRoleInfoReq", {.isSilent = true});
+  PanelJoinGangMessageBox::Open();
+  Pass(1);
+  ASSERT_TRUE(Shows("Find an alliance"));
+  Tap(UIManager::TopPopup()->FindDeep("Close"));
+  EXPECT_FALSE(UIManager::Popuping());
 }
 
 }  // namespace

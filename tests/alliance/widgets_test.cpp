@@ -67,7 +67,7 @@ TEST_F(GangWidgetTest, ATechnologyWithLevelsTellsWhatTheNextOneNeeds) {
   LoadTables();
   const auto detail = OpenPopup<PanelGangTechDetail>();
   detail->SetData({.techId = 1, .curlevel = 1});
-  EXPECT_TRUE(Shows("Common cause") && Shows("Technology centre at level 2"));
+  EXPECT_TRUE(Shows("Better boots") && Shows("Technology centre at level 2"));
   detail->SetData({.techId = 1, .curlevel = PanelGangTechDetail::MaxLevel});
   EXPECT_EQ(std::ranges::count(ShownTexts(), Text("LOBBY_REFIT_TECH_DETAIL_MAX_LEVEL")), 2);
 }

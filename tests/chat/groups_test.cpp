@@ -100,11 +100,19 @@ TEST_F(ChatGroupTest, DoesNotGetWhatWasWrittenToOthers) {
   Tap(Part("Input"));
   Type("Hello, world");
   JoinHerGroup();
+  EXPECT_EQ(LOBBY_CHANNEL_ID, Chat().CurChannelID());
+  EXPECT_TRUE(Chat().HasNewMsg(HER_GROUP));
+  TapInWindow("Wolves(2)");
+  EXPECT_EQ("", Part("Input")->Get<TextInput>()->Text());
   Key("Return");
-  Frame(2);
-  EXPECT_EQ(HER_GROUP, Chat().CurChannelID());
+  TapInWindow("World");
   EXPECT_EQ("Hello, world", Part("Input")->Get<TextInput>()->Text());
   EXPECT_FALSE(Chat().Kept().HasHistory(HER_GROUP));
+
+  Tap(Part("Close"));
+  Tap(Strip());
+  Tap("Send");
+  EXPECT_EQ("Hello, world", anna->Hear().message.Stored());
 }
 
 TEST_F(ChatGroupTest, IsNotRenamedInPlaceOfAnother) {
@@ -113,8 +121,8 @@ TEST_F(ChatGroupTest, IsNotRenamedInPlaceOfAnother) {
   Chat().Groups().CreateGroup("Staff");
   Tap("Rename");
   EXPECT_TRUE(Part("GroupName")->IsActive());
-  JoinHerGroup();
-  EXPECT_FALSE(Part("GroupName")->IsActive()) << "her invitation has brought her group up";
+  Chat().LeaveChannel(Chat().CurChannelID());  // another device of the player's has left it
+  EXPECT_FALSE(Part("GroupName")->IsActive());
 }
 
 TEST_F(ChatGroupTest, ObeysOnlyItsManager) {
@@ -149,8 +157,13 @@ TEST_F(ChatGroupTest, NamesWhoWroteANoticeAndKeepsNothingOfAGroupThatIsGone) {
     notice.fromRoleId = 0;
     anna->Post(HER_GROUP, notice);
   }
+  auto act = anna->Text("Anna將Boris移出了群組。");
+  act.fromRoleId = 0;
+  act.toName = "Chat_Kick Boris";
+  anna->Post(HER_GROUP, act);
   Tap(Strip());
   Wait([] { return WindowShows("Anna: Your account will be closed.") && WindowShows("Anna has invited Boris."); });
+  Wait([] { return WindowShows("Anna has removed Boris from the group."); });  // in the reader's language
 
   Chat().ClearGroupChannelInfo();
   EXPECT_EQ(LOBBY_CHANNEL_ID, Chat().CurChannelID());

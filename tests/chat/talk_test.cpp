@@ -5,6 +5,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "chat/window/PanelNewChat_Msg.hpp"
 #include "friends/FriendsManager.hpp"
+#include "protocol/lobby/social.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
@@ -172,8 +173,19 @@ TEST_F(ChatTalk, TellsWhoIsMuted) {
   Write("hello");
   WaitFor(Localization::Get("Chat_Mute"));
   Chat().StartPrivateMessage(anna->roleId, "Anna");
-  Tap("Send");
+  Write("hello");
   EXPECT_EQ(anna->roleId, anna->Hear().toRoleId);
+}
+
+TEST_F(ChatTalk, SaysThatAPlayerWhoHasBlockedTheWriterReadsNothing) {
+  ASSERT_TRUE(Enter());
+  using namespace lobby::protocol::social;
+  anna->Ask<LobbyAddBlackReq, LobbyFriendRes>(
+      {.sessionId = anna->role.sessionId, .targetName = GameLobbyManager::RoleData.roleName});
+  ChatManager::ChatPrivate("Anna", anna->roleId);
+  Write("why?");
+  WaitFor(Localization::GetErrMsg(221));
+  EXPECT_EQ(SendState::Sending, Said(anna->roleId).back()->fromCampId);
 }
 
 TEST_F(ChatTalk, OffersToSendAgainWhatTheServiceRefused) {
@@ -191,6 +203,18 @@ TEST_F(ChatTalk, OffersToSendAgainWhatTheServiceRefused) {
   EXPECT_EQ("lost", anna->Hear().message.Stored());
   Wait([] { return Said(LOBBY_CHANNEL_ID).back()->fromCampId == SendState::Confirmed; });
   EXPECT_EQ(1u, Said(LOBBY_CHANNEL_ID).size());
+}
+
+TEST_F(ChatTalk, ComesBackByItselfAfterAnOutage) {
+  ASSERT_TRUE(Enter());
+  server->Break("ChatSignIn", {.code = messaging::Result::Refused});
+  Chat().LogOut();
+  Wait([&] { return Logged().find("Chat sign-in failed") != std::string::npos; });
+  server->Mend();
+  anna->Say(Me(), "are you there?");
+  Pass(31);
+  Wait([&] { return Chat().HasNewMsg(anna->roleId); });
+  EXPECT_TRUE(Chat().ChannelHasNew());
 }
 
 TEST_F(ChatTalk, ComesBackIntoItsRoomsAfterALostConnection) {
@@ -433,7 +457,19 @@ TEST_F(ChatTalk, StandsWithinARoom) {
   window->SetCurChatChannelId(channel);
   Write("ready");
   EXPECT_EQ(channel, Said(channel).at(0)->roomId);
-  window->OnClose();
+
+  // Whatever else the player is told or reads, here he talks to the room.
+  Tap(Part("Input"));
+  Type("attack at dawn");
+  anna->Post(channel, anna->Text("hi"));
+  ChatManager::ChatPrivate("Anna", anna->roleId);
+  Write("psst");
+  EXPECT_EQ("psst", anna->Hear().message.Stored());
+  Tap(Part("Close"));
+  EXPECT_EQ(channel, Chat().CurChannelID());
+  Tap("Send");
+  EXPECT_EQ("attack at dawn", Said(channel).back()->message.Stored());
+  ClosePopup(window);
   Frame(2);
   EXPECT_EQ(LOBBY_CHANNEL_ID, Chat().CurChannelID());
   EXPECT_EQ(-1, Chat().RoomID);

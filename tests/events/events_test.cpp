@@ -115,11 +115,12 @@ TEST_F(EventsTest, AnnouncementsAreReadAndPayOnce) {
   server->Break("LobbyCollectVersionNoticeReq", {.code = server::OfferIsOver});
   Tap("Collect");
   ASSERT_TRUE(WaitFor("That is no longer on offer."));
+  EXPECT_TRUE(IsRed("Welcome, commander")) << "it is read, but its goods wait";
   server->Break("LobbyCollectVersionNoticeReq", {});
   Tap("Collect");
   ASSERT_TRUE(Wait([] { return GameLobbyManager::RoleData.gem == 520; }));
   EXPECT_EQ(GameLobbyManager::hornCnt, 22);
-  EXPECT_FALSE(LabelOf("Collect")->GetObject().Above<Button>()->IsEnabled());
+  EXPECT_FALSE(LabelOf("Collect")->GetObject().Above<Button>()->IsEnabled() || IsRed("Welcome, commander"));
   CloseWindow();
   OpenTab("Welcome, commander");
   EXPECT_FALSE(Shows("Collect"));

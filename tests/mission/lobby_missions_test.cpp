@@ -58,6 +58,19 @@ TEST_F(LobbyMissionsTest, DailyOnesBringStarsAndAChestAndAreRefreshedFirstFreeTh
   ASSERT_TRUE(Wait([&] { return Owned(server::Good::Crystals) == crystals - 10; }));
 }
 
+TEST_F(LobbyMissionsTest, ARefreshWhoseAnswerIsLostShowsTheNewOnes) {
+  ASSERT_TRUE(EnterLobby());
+  Tap("Missions");
+  ASSERT_TRUE(WaitFor("Refresh"));
+  WaitForAnswers();
+  const auto before = ShownTexts(UIManager::TopPopup());
+  server->Break("RefreshDayMissionReq", {.loss = server::Trouble::Loss::Answer});
+  Tap("Refresh");
+  WaitForBox();
+  Tap("OK");
+  EXPECT_TRUE(Wait([&] { return !UIManager::IsWaiting() && ShownTexts(UIManager::TopPopup()) != before; }));
+}
+
 TEST_F(LobbyMissionsTest, MainOnesComeInTurnAndShowTheirRewards) {
   const Newcomer newcomer;
   ASSERT_TRUE(EnterLobby());

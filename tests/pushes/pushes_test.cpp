@@ -7,6 +7,7 @@
 #include "pushes/PanelPushNotify.hpp"
 #include "pushes/push_actions.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/pushes.hpp"
 #include "server/words.hpp"
 #include "tests/mail/social.hpp"
@@ -102,6 +103,27 @@ TEST_F(PushesTest, AreListedByGroupsAndReadWhenTheirTabIsLeft) {
     WaitForAnswers();
     EXPECT_EQ(Badge("Gang"), count == 2 ? "2" : "99");
   }
+}
+
+TEST_F(PushesTest, StayWhenTheLobbyRefusesTheAnswerAndGoWhenItWasGivenElsewhere) {
+  const auto apply = [this](const char* name) {
+    Send({.type = PushMsgType::ApplyForGang, .content = name, .params = {.fromRoleId = monty->roleId}});
+  };
+  apply("Monty wants to join.");
+  OpenList();
+  ASSERT_TRUE(WaitFor("Monty wants to join."));
+  server->Break("LobbyGangApplyHandleReq", {.code = server::AllianceCode::Full});
+  Tap("Accept");
+  ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::AllianceCode::Full)));
+  ASSERT_TRUE(WaitFor("Monty wants to join."));
+
+  Send({.type = PushMsgType::BattleClose, .content = "First"});
+  apply("Again");
+  WaitForNews();
+  ASSERT_TRUE(WaitFor("First"));
+  PanelPushNotify::WithdrawApplication(monty->roleId);
+  Pass(2 * PanelPushNotify::NOTIFY_MAX_STAY_TIME);
+  EXPECT_FALSE(World::Current().First<PanelPushNotify>()->GetObject().FindDeep("Banner")->IsActive());
 }
 
 TEST_F(PushesTest, OfAKindThatIsSwitchedOffGetNoBanner) {

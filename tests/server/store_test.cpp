@@ -89,6 +89,30 @@ TEST_F(Shopper, GetsThirtyDaysOfAMonthCardHoweverLongHeIsAway) {
   EXPECT_NE(Order(7, 4.99), "");
 }
 
+TEST_F(Shopper, SeesWhetherTodaysGiftAndNewGoodsWaitForHim) {
+  using namespace kx::lobby::protocol::officer;
+  const kxio::Text& session = player->role.sessionId;
+  const auto points = [&] {
+    const auto news = player->Ask<LobbySynPoolReq, LobbySynPoolRep>({player->roleId, session}).remindMap;
+    return std::pair(news.At(RemindKey::DailyReward), news.At(RemindKey::Bag));
+  };
+  EXPECT_EQ(points(), std::pair(true, true));
+  player->Ask<LobbyBagListReq, LobbyBagListRep>({.sessionId = session});
+  EXPECT_EQ(points(), std::pair(true, false));
+  player->Ask<kx::lobby::protocol::pay::GainDailyBoonReq, kx::lobby::protocol::pay::GainDailyBoonRep>(
+      {.sessionId = session, .boonType = 1});
+  EXPECT_EQ(points(), std::pair(false, true)) << "a field telephone came with it";
+}
+
+TEST_F(Shopper, IsToldThatACodeWasRefusedWhenItsGiftDoesNotFit) {
+  Player giver(*server);
+  giver.SignIn("D@2");
+  server->Visit([&](World& world) { world.GetRole(player->roleId).gem = INT32_MAX; });
+  const auto answer = player->Ask<LobbyUseCdkeyReq, LobbyUseCdkeyRep>(
+      {.sessionId = player->role.sessionId, .cdkey = "IRON-" + std::to_string(giver.roleId)});
+  EXPECT_EQ(std::pair(answer.success, answer.code), std::pair(false, int32_t{TooManyGoods}));
+}
+
 TEST_F(Shopper, IsRefusedWhatNoClientWouldAskFor) {
   using namespace kx::lobby::protocol::officer;
   using namespace kx::lobby::protocol::shop;

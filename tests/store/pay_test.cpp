@@ -4,6 +4,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "server/lobby/store/pay_centre.hpp"
 #include "server/lobby/store/products.hpp"
+#include "store/boxes/PanelPart_Reward.hpp"
 #include "store/pay/PayChannels.hpp"
 #include "store/pay/PayManager.hpp"
 #include "store/vip/PanelVipLevelUp.hpp"
@@ -130,10 +131,41 @@ TEST_F(PayTest, CreditsNothingAndSaysSoWhenThePayCentreFails) {
     server->Break(route, trouble);
     TapPrice(PILE);
     EXPECT_TRUE(WaitFor(Localization::Get(key)));
+    Settle();
     EXPECT_FALSE(UIManager::IsWaiting() || ResourceLoader::IsForceNoPause) << key;
     ExpectWealth(500, 10'000);
     server->Mend();
   }
+}
+
+TEST_F(PayTest, PaysNoOrderThatIsAnsweredAfterItWasGivenUp) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore();
+  server->Break("PayOrder", {.delay = std::chrono::milliseconds(1000)});
+  TapPrice(PILE);
+  Pass(14);
+  EXPECT_TRUE(WaitFor(Localization::Get("PayCode_Error_requestOrder_www")));
+  server->Mend();
+  TapPrice(PILE);
+  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 600}}));
+  ReachVipPoints("300/980");
+  const auto answered = std::chrono::steady_clock::now() + std::chrono::milliseconds(1200);
+  Wait([&] { return std::chrono::steady_clock::now() > answered; });
+  HearPolls();
+  ExpectWealth(1100, 10'000);
+}
+
+TEST_F(PayTest, LearnsANewPriceWhenAnOrderAtTheOldOneIsRefused) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore();
+  OnRole([](server::World& world, server::Role&) {
+    world.tables.GetConfig<path::TPayPrototype>().GetToEdit(2)->price = 5.99;
+  });
+  TapPrice(PILE);
+  EXPECT_TRUE(WaitFor(Localization::Get("PayCode_Error_requestOrder_param")));
+  ASSERT_TRUE(WaitFor("CNY 5.99"));
+  TapPrice(PILE);
+  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 600}}));
 }
 
 TEST_F(PayTest, DeliversOnceAtTheNextStartWhatWasPaidAsTheClientDied) {
@@ -181,6 +213,11 @@ TEST_F(PayTest, SellsAGiftBagFromItsOwnWindowAndDropsItFromTheStoreBehind) {
   Tap("First company");
   ASSERT_TRUE(WaitFor("Purchases left: 1/1"));
   Settle();
+  std::vector<bool> areCards;
+  for (const auto& reward : UIManager::TopPopup()->AllBelow<PanelPart_Reward>()) {
+    areCards.push_back(reward->GetObject().FindDeep("CardMark")->Get<SpriteWidget>()->IsEnabled());
+  }
+  EXPECT_THAT(areCards, testing::ElementsAre(false, false, true, false)) << "diamonds, gold, cards of a tank, orders";
   Tap(OnTop("btn_buy"));
   EXPECT_THAT(Receive(), Contains(ShowInfo{15406, 5}));
   ReachVipPoints("60/300");

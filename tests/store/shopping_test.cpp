@@ -113,6 +113,22 @@ TEST_F(StoreTest, RaisesRandomPricesUntilSoldOutAndDrawsAnew) {
   EXPECT_TRUE(WaitLong([] { return !Shows("Sold out"); }));
 }
 
+TEST_F(StoreTest, SellsNothingAtAnOldPriceAfterALostAnswer) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore("Black market");
+  const auto shelf = [] { return Ref<Object>(&UIManager::TopPopup()->AllBelow<StoreCard>()[1]->GetObject()); };
+  const int32_t listPrice = std::stoi(shelf()->FindDeep("lbl_price")->Get<Label>()->Text());
+  Tap(shelf());
+  Tap(OnTop("btn_add"));
+  server->Break("LobbyBuyRandomShopItemReq", {.isCut = true});  // it has sold them
+  Tap("Buy");
+  ASSERT_TRUE(WaitFor(Localization::Get("ConnectError_WaitingTimeOut")));
+  Tap(Localization::Get("MESSAGEBOX_YES"));
+  WaitForOffers();
+  EXPECT_THAT(ShownTexts(shelf()), testing::Contains(std::to_string(listPrice * 3 / 2)));
+  ExpectWealth(500, 10'000 - 2 * listPrice);
+}
+
 TEST_F(StoreTest, ExchangesGoldUntilTheAllowanceEndsAndSellsVipBags) {
   ASSERT_TRUE(EnterLobby());
   OnRole([](server::World&, server::Role& role) { role.vip = 1; });
@@ -122,7 +138,9 @@ TEST_F(StoreTest, ExchangesGoldUntilTheAllowanceEndsAndSellsVipBags) {
   for (const char* left : {"4 / 4", "3 / 4", "2 / 4", "1 / 4"}) {
     ASSERT_TRUE(WaitFor(left));
     Picture("store_gold");
+    server->Break("LobbyBuyGoldReq", {.delay = std::chrono::milliseconds(100)});
     Tap("Exchange");
+    EXPECT_FALSE(CanTap(&LabelOf("Exchange")->GetObject())) << "twice at the price of one";
   }
   ASSERT_TRUE(WaitFor("0 / 4"));
   const int32_t gold = Owned(GOODS_MONEY);

@@ -1,3 +1,4 @@
+#include "app/GameUtils.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/policy.hpp"
@@ -154,6 +155,9 @@ TEST_F(CastingTest, APolicyBoughtFromTheDrawerIsCastAndPointsAreRefilled) {
   Tap(InPopup("BtnUnlock"));
   Tap(Localization::Get("OK"));
   ASSERT_TRUE(Wait([] { return Player().PolicyInfos.Contains(2007); }));
+  int32_t gold = 0;
+  OnServer([&](server::Commander& me) { gold = me.role.money; });
+  EXPECT_TRUE(Wait([&] { return GameUtils::MonyNum() == gold; })) << "it has cost some";
   Tap("總覽");
   WaitFor("政策總覽");
   Picture("policy_tree_tc");
@@ -185,6 +189,21 @@ TEST_F(CastingTest, APolicyBoughtFromTheDrawerIsCastAndPointsAreRefilled) {
   Tap(Drawer()->FindDeep("btnPoints"));
   Wait([] { return InPopup("addNum")->IsActive(); });
   Picture("policy_points_tc");
+}
+
+TEST_F(CastingTest, AfterARefusedCheckAPolicyCanBeTriedAgain) {
+  ASSERT_TRUE(EnterBattle());
+  HoldPoints(60);
+  server->Break("CheckPolicyUsabilityReq", {.code = server::NotPossible});
+  OpenDrawer();
+  Tap("War bonds");
+  Tap("Enact");
+  ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::NotPossible)));
+  server->Mend();
+  OpenDrawer();
+  Tap("War bonds");
+  Tap("Enact");
+  EXPECT_TRUE(WaitForPoints(52));
 }
 
 using BattleResearchTest = HudTest;
@@ -236,6 +255,8 @@ TEST_F(BattleResearchTest, AProjectIsBegunStoppedAndFinished) {
 
   // The next level's page tells what he has, and the price that will be taken.
   Tap(&InPopup("tgItem")->Parent()->AllBelow<Toggle>().back()->GetObject());
+  WaitFor("Deep drilling II");
+  EXPECT_TRUE(LabelOf("Deep drilling II")->GetObject().Above<Button>()->GetObject().FindDeep("spOwned")->IsActive());
   Tap("Deep drilling II");
   WaitFor("You have this level");
   EXPECT_TRUE(Shows("Deep drilling I") && Shows("Output of rare metal +6%"));

@@ -197,7 +197,7 @@ TEST_F(CardWindowTest, AMissionLeadsThroughThePoliciesToLearnToTheirCard) {
   Tap("Trenches and wire");
   Picture("policy_detail");
   Tap("Learn");
-  EXPECT_TRUE(WaitFor("Unlock on sale") && Shows("7/10"));
+  EXPECT_TRUE(WaitFor("Unlock on sale") && Shows("30% off"));
 }
 
 struct CardJourneyTest : ClientTest {
@@ -261,7 +261,7 @@ TEST_F(CardJourneyTest, TheBubbleLeadsToASaleAndNewOffersComeInTime) {
   ASSERT_TRUE(WaitFor("On sale!"));
   Picture("cards_home");
   Tap(AtHome("1_btGift"));
-  ASSERT_TRUE(WaitFor("Price\u00a05/10"));
+  ASSERT_TRUE(WaitFor("Now\u00a050% off"));
   Picture("cards_sale_page");
   Tap(LabelOf("Assault engineers")->GetObject().Parent(2)->Find("chakan"));
   WaitForCards();

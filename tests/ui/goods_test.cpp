@@ -29,7 +29,7 @@ TEST_F(GoodsTest, ShowWhatTheyAre) {
   EXPECT_EQ(part("Icon")->Get<TextureWidget>()->GetTexture(),
             IconBundleManager::Get(IconBundleType::icon_goods, "steel"));
   EXPECT_EQ(part("Border")->Get<SpriteWidget>()->SpriteName(), "quality_3_s");
-  EXPECT_TRUE(part("Fragment")->Get<SpriteWidget>()->IsEnabled());
+  EXPECT_TRUE(part("CardMark")->Get<SpriteWidget>()->IsEnabled());
   EXPECT_EQ(part("Count")->Get<Label>()->Text(), "12");
 
   path::Goods experience = Steel();

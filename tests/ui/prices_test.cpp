@@ -66,7 +66,7 @@ TEST_F(Prices, AreReadOutOfTexts) {
   EXPECT_EQ(GameUtils::ExtractPriceFromLocalPrice("free"), "free");
   std::vector<std::string> sales;
   for (const int sale : {8000, 8500, 500, 10000}) sales.push_back(GameUtils::GetSaleJiaobiaoStr(sale));
-  EXPECT_THAT(sales, ElementsAre("8/10", "8.5/10", "0.5/10", "10/10"));
+  EXPECT_THAT(sales, ElementsAre("20% off", "15% off", "95% off", "0% off"));
 }
 
 TEST_F(Prices, OfSignInsAreKeptSecret) {

@@ -4,6 +4,7 @@
 #include "server/battle/alliances/booty.hpp"
 
 #include "config/battlefield.hpp"
+#include "config/goods.hpp"
 #include "protocol/ls/gang.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/reinforcements.hpp"
@@ -53,12 +54,6 @@ void AddBooty(Battle& battle, int64_t gangId) {
   all.lots.Add({++all.lastId, gangId, kind.goods, kind.count, (kind.portions - 1) * POINTS_PER_PORTION});
 }
 
-void TakeBooty(Unit& beaten, Unit* winner) {
-  if (!winner || !beaten.IsCentre()) return;
-  const int64_t gangId = GangIdOf(beaten.battle, winner->OwnerId());
-  if (gangId != NO_ALLIANCE) AddBooty(beaten.battle, gangId);
-}
-
 /// Those who are still members and have a capital, in the order of their claims.
 std::vector<Commander*> ApplicantsFor(Battle& battle, const BootyLot& lot) {
   std::vector<Commander*> members = MembersIn(battle, lot.gangId);
@@ -81,6 +76,21 @@ BootyApplyInfoRes::Data ListBooty(Commander& commander, const BootyApplyInfoReq:
   return reply;
 }
 
+/// Who has the list open sees what has come, who else wants it, and what is gone.
+void TellBooty(Battle& battle, int64_t gangId) {
+  for (Commander* member : MembersIn(battle, gangId)) {
+    if (member->link) member->Send<BootyApplyInfoRes>(ListBooty(*member));
+  }
+}
+
+void TakeBooty(Unit& beaten, Unit* winner) {
+  if (!winner || !beaten.IsCentre()) return;
+  const int64_t gangId = GangIdOf(beaten.battle, winner->OwnerId());
+  if (gangId == NO_ALLIANCE) return;
+  AddBooty(beaten.battle, gangId);
+  TellBooty(beaten.battle, gangId);
+}
+
 void ApplyForBooty(Commander& commander, const BootyApplyReq::Data& ask) {
   Battle& battle = commander.battle;
   const int64_t gangId = OwnGang(commander).id;
@@ -95,7 +105,7 @@ void ApplyForBooty(Commander& commander, const BootyApplyReq::Data& ask) {
     if (lot->applicants.IsEmpty()) lot->due = battle.Elapsed() + BOOTY_PERIOD;
     lot->applicants.Add(commander.id);
   });
-  commander.Send<BootyApplyInfoRes>(ListBooty(commander));
+  TellBooty(battle, gangId);
 }
 
 /// One line stands for all of a kind that went the same way.
@@ -125,6 +135,17 @@ void AnnounceBooty(Battle& battle) {
   }
 }
 
+void PushWhoGotIt(const std::vector<Commander*>& applicants, const BootyLot& lot) {
+  const Commander& winner = *applicants.front();
+  const auto* goods = winner.battle.world.tables.GetConfig<kx::path::TGoods>().Get(lot.goods);
+  const kxio::Text name = goods ? goods->name : kxio::Text();
+  for (Commander* each : applicants) {
+    Notify(each, PushMsgType::ReceiveSpoils,
+           each == &winner ? Words("PUSH_SPOILS_RECEIVED", lot.count, name)
+                           : Words("PUSH_SPOILS_OF_ANOTHER", winner.role.name, lot.count, name));
+  }
+}
+
 void ShareOutBooty(Battle& battle) {
   auto& lots = battle.State<BootyLots>().lots;
   const auto lot = std::ranges::find_if(
@@ -135,8 +156,10 @@ void ShareOutBooty(Battle& battle) {
   if (applicants.empty()) return;
   WriteDownBooty(battle, *lot, Booty::Assigned, applicants.size());
   Receive(*applicants.front()->Capital(), {{lot->goods, lot->count}});
+  PushWhoGotIt(applicants, *lot);
+  const int64_t gangId = lot->gangId;
   lots.RemoveAt(lot - lots.begin());
-  for (Commander* applicant : applicants) applicant->Send<BootyApplyInfoRes>(ListBooty(*applicant));
+  TellBooty(battle, gangId);
 }
 
 std::string GiveBooty(Commander& commander, Arguments& words) {

@@ -5,6 +5,7 @@
 #include "config/battlefield.hpp"
 #include "protocol/ls/gang.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/diplomacy/treaties.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/logs/journal.hpp"
 #include "server/battle/occasions.hpp"
@@ -55,12 +56,25 @@ void RedrawUnitsOf(const Battle& battle, int64_t owner) {
   }
 }
 
+/// Their troops may stand in each other's cities.
+void PartFromAllies(const Commander& leaver, int64_t gangId) {
+  Battle& battle = leaver.battle;
+  bool hasAllies = !battle.UnitsOf(gangId).empty();
+  for (const auto& [id, other] : battle.commanders) {
+    if (GangIdOf(battle, id) != gangId) continue;
+    PartFromAlly(battle, leaver.id, id);
+    hasAllies = true;
+  }
+  if (hasAllies) PartFromAlly(battle, leaver.id, gangId);
+}
+
 void FollowAllianceOf(Commander& commander) {
   Battle& battle = commander.battle;
   auto& byRole = battle.State<FieldGangs>().byRole;
   const Alliance* now = LobbyGangOf(commander);
   const Allegiance* known = byRole.Find(commander.id);
-  const bool isSame = now ? known && known->gangId == now->id : !known;
+  const int64_t former = known ? known->gangId : NO_ALLIANCE;
+  const bool isSame = now ? former == now->id : !known;
   if (isSame && (!now || known->badge == now->badge)) return;
 
   const auto log = [&](int64_t gangId, LogKind kind) {
@@ -80,6 +94,7 @@ void FollowAllianceOf(Commander& commander) {
   RetellHiddenUnits(battle);
   for (const auto& [id, other] : battle.commanders) other.Send<kx::client::protocol::NotifyRoleGangChange>(change);
   TellGangRelations(commander);
+  if (!now) PartFromAllies(commander, former);
 }
 
 const Feature gangs = {

@@ -48,6 +48,7 @@ ForeignApplyBean DescribeOverture(Battle& battle, const Overture& overture, int6
 kxio::List<ForeignApplyBean> ListEntries(Battle& battle, int64_t alliance) {
   kxio::List<ForeignApplyBean> entries;
   for (const Overture& overture : OverturesIn(battle)) {
+    if (!MapObjId::isPlayerGang(overture.from)) continue;  // a former member
     if (overture.to == alliance) entries.Add(DescribeOverture(battle, overture, alliance, FROM_OTHERS));
     if (overture.from == alliance && !overture.IsOffer())
       entries.Add(DescribeOverture(battle, overture, alliance, NOTICE));

@@ -44,7 +44,10 @@ void TellRoles(Battle& battle, const Overture& overture, DiplomaticNews news) {
   switch (news) {
     case DiplomaticNews::WarDeclared:
       return PushAboutRelation(*from, *to, overture, PersonalRelationWar, "PUSH_WAR_DECLARED");
+    case DiplomaticNews::LeftAlliance:
+      return PushAboutRelation(*from, *to, overture, PersonalRelationWar, "PUSH_ALLY_LEFT");
     case DiplomaticNews::WarBegun:
+      if (PartyOf(*from, *to) != from->id) return;  // by now their alliances decide
       PushAboutRelation(*from, *to, overture, PersonalRelationWar, "PUSH_WAR_BEGUN");
       return PushAboutRelation(*to, *from, overture, PersonalRelationWar, "PUSH_WAR_BEGUN");
     case DiplomaticNews::PactEnded:
@@ -59,6 +62,19 @@ void TellRoles(Battle& battle, const Overture& overture, DiplomaticNews news) {
     case DiplomaticNews::Lapsed:
       return;
   }
+}
+
+/// Of his former allies he hears at once, and not of each.
+void TellWhoLeft(Battle& battle, const Overture& overture, DiplomaticNews news) {
+  if (news != DiplomaticNews::LeftAlliance || !MapObjId::isPlayerGang(overture.to)) return;
+  const Commander& commander = *battle.FindCommander(overture.from);
+  const int64_t minutesLeft = (overture.due - battle.Elapsed()) / MINUTE;
+  SendPush(battle.world, commander.role,
+           {.type = PushMsgType::PersonalRelationWar,
+            .content = WordsFor(commander, Words("PUSH_ALLIES_LEFT", NameOfParty(battle, overture.to), minutesLeft)),
+            .params = {.battlePrototypeId = battle.prototype,
+                       .battleInstanceId = battle.id,
+                       .personalRelationType = overture.wanted}});
 }
 
 /// Nobody is to find a question that he can't answer any more.
@@ -98,9 +114,8 @@ void AnswerRole(Link& link, const ResponseRelation::Data& answer) {
 }
 
 const Feature betweenRoles = {
-    When(DiplomacyMoves, TellRoles),
-    When(DiplomacyMoves, WithdrawLapsedOffer),
-    On<ReqAddRelation, AddRelationRes>(SeekWithRole),
+    When(DiplomacyMoves, TellRoles),           When(DiplomacyMoves, TellWhoLeft),
+    When(DiplomacyMoves, WithdrawLapsedOffer), On<ReqAddRelation, AddRelationRes>(SeekWithRole),
     On<ResponseRelation>(AnswerRole),
 };
 

@@ -105,6 +105,20 @@ void SeekRelation(Battle& battle, int64_t from, int64_t to, int32_t wanted) {
   DiplomacyMoves(battle, overture, overture.IsOffer() ? DiplomaticNews::Offered : DiplomaticNews::WarDeclared);
 }
 
+void PartFromAlly(Battle& battle, int64_t role, int64_t ally) {
+  if (RelationOf(battle, role, ally) != Relation::Enemy) return;
+  const Overture war{role,
+                     ally,
+                     Relation::Friend,
+                     Relation::Enemy,
+                     battle.world.clock.Now(),
+                     battle.Elapsed() + WarDelay(battle, role)};
+  DropOffersBetween(battle, war);
+  SetRelation(battle, role, ally, Relation::Friend);
+  battle.State<Overtures>().open.Add(war);
+  DiplomacyMoves(battle, war, DiplomaticNews::LeftAlliance);
+}
+
 void AnswerOffer(Battle& battle, int64_t from, int64_t to, int32_t wanted, bool isAccepted) {
   const kxio::List<Overture> offers = TakeOvertures(battle, [&](const Overture& each) {
     return each.IsOffer() && each.from == from && each.to == to && each.wanted == wanted;

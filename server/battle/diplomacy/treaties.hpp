@@ -29,7 +29,7 @@ struct Overture {
   bool IsOffer() const { return wanted != Relation::Enemy; }
 };
 
-enum class DiplomaticNews { WarDeclared, WarBegun, PactEnded, Offered, Accepted, Refused, Lapsed };
+enum class DiplomaticNews { WarDeclared, WarBegun, PactEnded, Offered, Accepted, Refused, Lapsed, LeftAlliance };
 inline constinit Occasion<Battle&, const Overture&, DiplomaticNews> DiplomacyMoves;
 
 /// Who deals with `other` for him: his alliance when both have one, otherwise he himself.
@@ -37,6 +37,9 @@ int64_t PartyOf(const Commander& commander, const Commander& other);
 
 /// Refuses what stands or is under way already.
 void SeekRelation(Battle& battle, int64_t from, int64_t to, int32_t wanted);
+/// A role has lost the alliance that made it and `ally`, another role or the alliance itself, friends. Where that makes
+/// them enemies, it does so only after the time that a declared war gives.
+void PartFromAlly(Battle& battle, int64_t role, int64_t ally);
 /// Refuses unless this very offer waits.
 void AnswerOffer(Battle& battle, int64_t from, int64_t to, int32_t wanted, bool isAccepted);
 /// The wars that have yet to begin, and the offers that wait.

@@ -217,9 +217,8 @@ void EndBattle(Battle& battle, EndCause cause, Commander* winner) {
 }
 
 bool HasWon(const Commander& commander) {
-  const auto& report = commander.State<BattleReport>().told;
-  const int32_t place = IsForAlliances(commander.battle.rules) ? report.gangRank : commander.rank;
-  return place == 1 && report.result != BattleReport::DEFEAT;
+  const int32_t result = commander.State<BattleReport>().told.result;
+  return result == BattleReport::CHAMPION || result == BattleReport::WIN;
 }
 
 void Battle::End() {

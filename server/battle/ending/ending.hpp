@@ -31,7 +31,7 @@ struct BattleReport {
 /// Ranks everybody, the winner first, and tells them. Where alliances race, his comes first among them. Nothing happens
 /// to a battle that is over.
 void EndBattle(Battle& battle, EndCause cause, Commander* winner);
-/// Whether he, or where alliances race his, came first, and not only because nobody else was there when he failed.
+/// Whether his report says so: it isn't only for who came first.
 bool HasWon(const Commander& commander);
 
 }  // namespace server

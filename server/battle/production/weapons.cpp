@@ -65,7 +65,7 @@ CreateUnitInfo DescribeWeapon(const Commander& commander, const Unit& arsenal, c
     if (amount > 0) info.ress.Set(goods, amount);
   }
   info.conditions = {{{UnLockType::build}, arsenal.kind.id, level, arsenal.seen.level >= level},
-                     {{UnLockType::science}, kind.id, 1, HasBlueprint(commander, kind.id)}};
+                     {{UnLockType::science}, cost.tech, 1, HasBlueprint(commander, kind.id)}};
   if (FindLock(arsenal, kind.id)) info.conditions.Add({{UnLockType::armamentLock}, kind.id, 0, false});
   info.state.value = AreMet(info.conditions) ? ToBuildState::can : ToBuildState::locked;
   return info;

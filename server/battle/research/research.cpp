@@ -117,7 +117,13 @@ TechTreeRes::Data DescribeTree(Commander& commander, const TechTreeReq::Data& as
   TechTreeRes::Data reply;
   for (const auto& [id, node] : TechTable(commander).secondTechTypes) {
     if (node.firstType != ask.firstId) continue;
-    reply.owedTechTree.Set(id, DescribeStudy(commander, CurrentLevel(commander, id)));
+    TechStudyState& state = reply.owedTechTree.GetOrAdd(id);
+    state = DescribeStudy(commander, CurrentLevel(commander, id));
+    // The tree marks what he has; whether he can study the next level is told when he looks at it.
+    const auto next = TechState(state.state);
+    const bool isBetweenLevels =
+        KnownLevel(commander, id) > 0 && next != TechState::eOrangeAll && next != TechState::eBlue;
+    if (isBetweenLevels) state.state = static_cast<int32_t>(TechState::eOrangeOne);
   }
   return reply;
 }

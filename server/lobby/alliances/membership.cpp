@@ -231,11 +231,12 @@ bool HasApplicationsToAnswer(Session& session) {
 
 LobbyGangApplyHandleRep::Data AnswerApplication(Session& session, const LobbyGangApplyHandleReq::Data& ask) {
   auto& [world, role] = session;
-  // The client has taken the push off its list, whatever comes of it.
+  const Alliance* own = AllianceOf(world, role);
+  if (own && own->applications.Contains(ask.targetId) && ask.isAccept) CheckRoomForMember(*own);
+  // Where it isn't a matter of room, he can't answer this question any more.
   role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) { return push.id == ask.pushId; });
   Alliance& alliance = AllianceWith(world, role, Right::Approve);
   if (!alliance.applications.Contains(ask.targetId)) throw Refusal(AllianceCode::NoApplication);
-  if (ask.isAccept) CheckRoomForMember(alliance);
   DecideApplication(world, alliance, role, CommanderOf(world, ask.targetId), ask.isAccept);
   return {.roleId = ask.targetId};
 }

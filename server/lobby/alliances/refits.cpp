@@ -22,8 +22,8 @@ using namespace kx::lobby::protocol::gang;
 
 /// The experience that completes the next level; 0 at the highest.
 int32_t ExpOfNextRefit(const World& world, const GangTechBean& refit) {
-  const auto* row = world.tables.GetConfig<kx::path::TLobbyGangRefitTechLevel>().Get(refit.techId, refit.curlevel + 1);
-  return row ? row->maxExp : 0;
+  const auto* row = world.tables.GetConfig<kx::path::TLobbyTechLevel>().Get(refit.techId, refit.curlevel + 1);
+  return row ? row->exp : 0;
 }
 
 GangTechBean FindRefit(const World& world, int64_t gangId, int32_t armyGroup) {
@@ -36,8 +36,9 @@ TechCenterInfoRes::Data ListRefits(Session& session, const TechCenterInfoReq::Da
   auto& [world, role] = session;
   const Alliance& alliance = OwnAlliance(world, role);
   TechCenterInfoRes::Data reply{role.State<Membership>().materials};
-  for (const auto& tech : world.tables.GetConfig<kx::path::TLobbyGangRefitTech>())
-    reply.techlist.Add(FindRefit(world, alliance.id, tech.armyGroup));
+  for (const auto& [key, row] : world.tables.GetConfig<kx::path::TLobbyTechLevel>().techLevel) {
+    if (key.level == 1) reply.techlist.Add(FindRefit(world, alliance.id, key.id));
+  }
   return reply;
 }
 
@@ -45,7 +46,7 @@ TechCenterInfoRes::Data ListRefits(Session& session, const TechCenterInfoReq::Da
 LobbyGangTechDonateRes::Data GiveForRefit(Session& session, const LobbyGangTechDonateReq::Data& ask) {
   auto& [world, role] = session;
   Alliance& alliance = OwnAlliance(world, role);
-  if (!world.tables.GetConfig<kx::path::TLobbyGangRefitTech>().Get(ask.techId))
+  if (!world.tables.GetConfig<kx::path::TLobbyTechLevel>().Get(ask.techId, 1))
     throw Refusal(AllianceCode::RefitAtLimit);
   GangTechBean refit = FindRefit(world, alliance.id, ask.techId);
   CheckMaterials(role, ask.materials);

@@ -2,8 +2,9 @@
 
 #include "server/lobby/alliances/alliances.hpp"
 
-/// On its proving ground an alliance refits whole groups of units, by "tlobby_gang_refit_tech". Members pay with
-/// materials, and the troops that they lead into battle are the stronger for each level.
+/// On its proving ground an alliance refits whole groups of units, by "tlobbytechlevel", whose technologies bear the
+/// groups' numbers. Members pay with materials, and the troops that they lead into battle are the stronger for each
+/// level.
 namespace server {
 
 /// `armyGroup` is one of "tcombatarmytype". 0 for one that can't be refitted.

@@ -7,10 +7,17 @@
 #include "server/handlers.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/goods.hpp"
+#include "server/lobby/occasions.hpp"
 #include "server/lobby/received.hpp"
 #include "server/lobby/store/store_codes.hpp"
+#include "server/saved.hpp"
 
 namespace server {
+
+struct BagVisit {
+  int64_t time = 0;  ///< when the role has last looked into its bag
+};
+
 namespace {
 
 namespace bag = kx::lobby::protocol::officer;
@@ -20,6 +27,7 @@ const kx::path::Goods* FindGoods(const World& world, int32_t id) {
 }
 
 bag::LobbyBagListRep::Data ListBag(Session& session, const bag::LobbyBagListReq::Data&) {
+  session.role.State<BagVisit>().time = session.world.clock.Now();
   bag::LobbyBagListRep::Data list;
   for (const auto& [id, stack] : session.role.State<Bag>().stacks) {
     list.itemList.Add({id, stack.count, stack.updateTime});
@@ -29,6 +37,12 @@ bag::LobbyBagListRep::Data ListBag(Session& session, const bag::LobbyBagListReq:
     }
   }
   return list;
+}
+
+bool HasNewGoods(Session& session) {
+  const int64_t lastVisit = session.role.State<BagVisit>().time;
+  return std::ranges::any_of(session.role.State<Bag>().stacks,
+                             [&](const auto& entry) { return entry.second.updateTime > lastVisit; });
 }
 
 bag::LobbySoldGoodsRep::Data SellFromBag(Session& session, const bag::LobbySoldGoodsReq::Data& ask) {
@@ -56,6 +70,8 @@ void GiveRecruitKit(World& world, Role& role) {
 }
 
 const Feature baggage = {
+    Saved<BagVisit>("bagVisit"),
+    RedPoint(RemindKey::Bag, HasNewGoods),
     When(RoleCreated, GiveRecruitKit),
     On<bag::LobbyBagListReq, bag::LobbyBagListRep>(ListBag),
     On<bag::LobbySoldGoodsReq, bag::LobbySoldGoodsRep>(SellFromBag),

@@ -57,6 +57,10 @@ void BeginRunning(World& world, Role& role, const Product& product) {
   MailCardDiamonds(world, role);
 }
 
+bool IsGiftWaiting(const World& world, const Role& role) {
+  return role.State<DailyBoons>().giftDay != world.clock.Today();
+}
+
 GetDailyBoonUIRep::Data ShowBoons(Session& session, const GetDailyBoonUIReq::Data&) {
   auto& [world, role] = session;
   const int32_t daysLeft = CardDaysLeft(world, role);
@@ -65,7 +69,7 @@ GetDailyBoonUIRep::Data ShowBoons(Session& session, const GetDailyBoonUIReq::Dat
           .curHorn = Owned(role, Good::Horn),
           .monthCardSwitch = 1,
           .monthCardItemId = MONTH_CARD,
-          .normalBoonState = role.State<DailyBoons>().giftDay == world.clock.Today() ? BOON_COLLECTED : BOON_WAITS,
+          .normalBoonState = IsGiftWaiting(world, role) ? BOON_WAITS : BOON_COLLECTED,
           .normalBoonCrystalCnt = FREE_CRYSTALS,
           .normalBoonHornCnt = FREE_HORNS,
           .monthCardState = daysLeft > 0 ? BOON_COLLECTED : BOON_FOR_SALE,
@@ -77,10 +81,9 @@ GetDailyBoonUIRep::Data ShowBoons(Session& session, const GetDailyBoonUIReq::Dat
 GainDailyBoonRep::Data CollectBoon(Session& session, const GainDailyBoonReq::Data& ask) {
   constexpr int32_t FREE_GIFT = 1;
   auto& [world, role] = session;
-  int32_t& giftDay = role.State<DailyBoons>().giftDay;
-  if (ask.boonType != FREE_GIFT || giftDay == world.clock.Today()) throw Refusal(GiftCollected);
+  if (ask.boonType != FREE_GIFT || !IsGiftWaiting(world, role)) throw Refusal(GiftCollected);
   Grant(world, role, {{Good::Crystals, FREE_CRYSTALS}, {Good::Horn, FREE_HORNS}});
-  giftDay = world.clock.Today();
+  role.State<DailyBoons>().giftDay = world.clock.Today();
   return {role.gem, role.crystal, Owned(role, Good::Horn)};
 }
 
@@ -91,6 +94,7 @@ const Feature dailyBoons = {
     When(ProductOrdered, CheckRunning),
     When(ProductCredited, BeginRunning),
     When(DayBegins, MailCardDiamonds),
+    RedPoint(RemindKey::DailyReward, [](Session& session) { return IsGiftWaiting(session.world, session.role); }),
 };
 
 }  // namespace

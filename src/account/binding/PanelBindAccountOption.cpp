@@ -30,6 +30,12 @@ std::string TextAbout(const char* key, AccountType type) {
   return Format(Localization::Get(key), std::string(EnumName(type)));
 }
 
+void ShowSameAccount(AccountType type) {
+  UIManager::ShowMessageBox({.title = Localization::Get("WARNING"),
+                             .text = TextAbout("ROLE_INFO_BIND_TIP3", type),
+                             .buttons = {Localization::Get("MsgBox_OK")}});
+}
+
 void HideHomeAccoutBtn() {
   GameLobbyManager::IsShowBindAccount = false;
   if (const auto hud = PanelCharacterHead::Instance()) hud->ShowAccountBtn(false);
@@ -101,6 +107,8 @@ void PanelBindAccountOption::RequestCheck() {
                                                                    .accountName = _newCurrent})
       .Then([this](const AccountBindAuthCheckRep::Data& reply) {
         _oldUserId = reply.statusCode;
+        // He has signed in with it: there is nobody to go over to.
+        if (_oldUserId == GameLobbyManager::EnterBattleData.userId) return ShowSameAccount(_curType);
         if (_oldUserId != 0) return RequestAccountInfo();
         RequestConfire(_curType, _newCurrent, {this, &Self::RequestBind});
       });
@@ -116,10 +124,7 @@ void PanelBindAccountOption::OnAccountInfo(const BindAccount& other) {
   if (other.nickName.IsEmpty()) return RequestConfire(_curType, _newCurrent, {this, &Self::RequestBind});
   const BindAccount* own = Bound(_curType);
   if (own && (own->nickName.Stored() == _curNickName || own->nickName == other.nickName)) {
-    UIManager::ShowMessageBox({.title = Localization::Get("WARNING"),
-                               .text = TextAbout("ROLE_INFO_BIND_TIP3", _curType),
-                               .buttons = {Localization::Get("MsgBox_OK")}});
-    return;
+    return ShowSameAccount(_curType);
   }
   const auto onChoice = [account = _newCurrent](bool switches) {
     if (!switches) return;

@@ -110,7 +110,11 @@ void PanelGangUpgradeInfo::OnContribute(int32_t number) {
         GameLobbyManager::RequestSynRoleInfo();
         Tell<LobbySelfGangInfoReq>({});  // for the window behind, which the back key uncovers without `Close`
       })
-      .Else(FollowGangRefusal);
+      .Else([this](int32_t code) {
+        FollowGangRefusal(code);
+        if (code == NO_ANSWER && _amountBox) _amountBox->OnClose();  // it offers what may have been given
+        RefreshPanel();
+      });
 }
 
 void PanelGangUpgradeInfo::Close() {

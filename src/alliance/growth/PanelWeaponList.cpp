@@ -1,7 +1,9 @@
 #include "alliance/membership.hpp"
+#include "alliance/tech/GangTechFacts.hpp"
 #include "alliance/widgets/PanelGangMessageBox.hpp"
 #include "base/format.hpp"
 #include "config/alliance.hpp"
+#include "config/tech.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -33,16 +35,16 @@ class PanelWeaponList : public Component {
 COMPONENT(PanelWeaponList) { Bind<&Self::_list, &Self::_materials, &Self::OnRefitClick, &Self::OnClose>(type); }
 
 static void FillRefit(const Ref<Object>& row, const GangTechBean& refit) {
-  const auto& tables = ResourceLoader::ConfigSets();
-  const auto* tech = tables.GetConfig<path::TLobbyGangRefitTech>().Get(refit.techId);
-  const auto* next = tables.GetConfig<path::TLobbyGangRefitTechLevel>().Get(refit.techId, refit.curlevel + 1);
-  const auto* any = tables.GetConfig<path::TLobbyGangRefitTechLevel>().Get(refit.techId, 1);
-  row->FindDeep("icon")->Get<SpriteWidget>()->SetSprite(tech ? tech->icon.Stored() : "");
-  WriteIn(row, "name", tech ? tech->techName.Get() : "");
-  WriteIn(row, "effect", any ? any->desc.Get() : "");
+  const auto& levels = ResourceLoader::ConfigSets().GetConfig<path::TLobbyTechLevel>();
+  const auto* next = levels.Get(refit.techId, refit.curlevel + 1);
+  const auto* shown = next ? next : levels.Get(refit.techId, refit.curlevel);
+  const path::Policy* policy = shown ? PolicyOfEffect(shown->policy) : nullptr;
+  row->FindDeep("icon")->Get<SpriteWidget>()->SetSprite(policy ? policy->icon.Stored() : "");
+  WriteIn(row, "name", policy ? policy->name.Get() : "");
+  WriteIn(row, "effect", policy ? policy->describe.Get() : "");
   WriteIn(row, "level", Format("Lv.{0}", refit.curlevel));
-  WriteIn(row, "exp", next ? Format("{0}/{1}", refit.exp, next->maxExp) : "Max");
-  row->Below<Slider>()->SetValue(next ? ShareOf(refit.exp, next->maxExp) : 1);
+  WriteIn(row, "exp", next ? Format("{0}/{1}", refit.exp, next->exp) : "Max");
+  row->Below<Slider>()->SetValue(next ? ShareOf(refit.exp, next->exp) : 1);
   row->FindDeep("refit")->Get<Button>()->SetEnabled(next != nullptr);
 }
 
@@ -73,6 +75,7 @@ void PanelWeaponList::Give(int32_t group, int32_t materials) {
       })
       .Else([this](int32_t code) {
         FollowGangRefusal(code);
+        if (code == NO_ANSWER && _amountBox) _amountBox->OnClose();
         RequestRefits();  // another member may have brought the group to its limit
       });
 }

@@ -4,7 +4,7 @@
 #include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
-#include "pushes/push_kinds.hpp"
+#include "pushes/PanelPushNotify.hpp"
 #include "ui/Request.hpp"
 #include "ui/widgets/RedPoint.hpp"
 
@@ -49,6 +49,7 @@ void PanelLobbyGangApproval::OnLobbyGangApprovalInfoRep(const LobbyGangApprovalI
 
 void PanelLobbyGangApproval::SendApprovalProtocol(bool isAgree, int64_t id) {
   Request<LobbyGangApplyHandleReq, LobbyGangApplyHandleRep>(this, {.isAccept = isAgree, .targetId = id});
+  PanelPushNotify::WithdrawApplication(id);
   Monitor::ExamineMember(isAgree);
 }
 

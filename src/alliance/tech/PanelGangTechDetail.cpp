@@ -13,8 +13,7 @@ namespace {
 
 /// An empty one where the tables have none.
 path::Policy PolicyOfTechLevel(int32_t techId, int32_t level) {
-  const auto* row = ResourceLoader::ConfigSets().GetConfig<path::TLobbyTechLevel>().techLevel.Find(
-      path::LobbyTechLevelKey{techId, level});
+  const auto* row = ResourceLoader::ConfigSets().GetConfig<path::TLobbyTechLevel>().Get(techId, level);
   const path::Policy* policy = row ? PolicyOfEffect(row->policy) : nullptr;
   return policy ? *policy : path::Policy();
 }

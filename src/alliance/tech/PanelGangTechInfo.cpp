@@ -45,7 +45,10 @@ void PanelGangTechInfo::SendOpration(Operation type) {
         if (reply.opType == Study) Monitor::UpgradeGangTech(_info.name.Stored(), 1);
         Finish(true);
       })
-      .Else(FollowGangRefusal);
+      .Else([this](int32_t code) {
+        FollowGangRefusal(code);
+        if (code == NO_ANSWER) Finish(true);
+      });
 }
 
 void PanelGangTechInfo::Finish(bool modified) {

@@ -43,7 +43,7 @@ void PanelGangTechStore::Wake() {
   _effects.Bind(_scrollView_tech, [this](const Ref<Object>& row, const GangTech& tech) { OnFillData_tech(row, tech); });
 }
 
-void PanelGangTechStore::Start() {
+void PanelGangTechStore::RequestEffects() {
   Request<LobbyGangTechInfoEffectReq, LobbyGangTechInfoEffectRep>(this, {.gangId = GameLobbyManager::RoleData.gangId},
                                                                   {.isMasked = false})
       .Then([this](const Effects& reply) {
@@ -138,7 +138,10 @@ void PanelGangTechStore::OnCommitChoose() {
         _data.valid = true;
         UpdatePanel();
       })
-      .Else(FollowGangRefusal);
+      .Else([this](int32_t code) {
+        FollowGangRefusal(code);
+        if (code == NO_ANSWER) RequestEffects();
+      });
 }
 
 void PanelGangTechStore::OnClose() { ClosePopup(this); }

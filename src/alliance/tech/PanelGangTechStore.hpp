@@ -16,7 +16,8 @@ class PanelGangTechStore : public Component {
   static constexpr size_t MOST_CHOSEN = 5;
 
   void Wake() override;
-  void Start() override;
+  void Start() override { RequestEffects(); }
+  void RequestEffects();
   void UpdatePanel();
   bool CanCommit() const;
   bool IsChosen(const GangTech& tech) const;

@@ -64,6 +64,16 @@ COMPONENT(PanelGangTechTree) {
 
 void PanelGangTechTree::Wake() {
   SocketWorker::AddProtListener<LobbyGangTechInfoTreeRep>(this, &Self::OnLobbyGangTechInfoTreeRep);
+  GangSceneManager::OnBuildingUpgrade.Add(this, &Self::OnBuildingUpgrade);
+}
+
+void PanelGangTechTree::Start() {
+  RefreshTree();
+  Tell<LobbySelfGangInfoReq>({});  // another member may just have brought the centre up
+}
+
+void PanelGangTechTree::OnBuildingUpgrade(const GangBuildingInfo& building) {
+  if (building.type == LobbyGangBuild::TechCenter) RefreshTree();
 }
 
 void PanelGangTechTree::RefreshTree() {

@@ -22,6 +22,8 @@ class GangTechLinks : public Widget {
   bool IsPicture() const override { return true; }
 };
 
+struct GangBuildingInfo;
+
 /// The alliance's technologies as cards in three rows, with lines from what each builds on. Only the columns in view
 /// exist.
 class PanelGangTechTree : public Component {
@@ -29,7 +31,8 @@ class PanelGangTechTree : public Component {
 
  private:
   void Wake() override;
-  void Start() override { RefreshTree(); }
+  void Start() override;
+  void OnBuildingUpgrade(const GangBuildingInfo& building);
   void RefreshTree();
   void OnLobbyGangTechInfoTreeRep(const GangTechTree& reply);
   void SetCardContent(const Ref<Object>& cell, const GangTech* tech) const;

@@ -34,12 +34,12 @@ void GangRow::Show(const Facts& gang) {
 
 COMPONENT(CommanderRow) {
   Bind<&Self::_place, &Self::_head, &Self::_name, &Self::_note, &Self::_rank, &Self::_honour, &Self::_rankIcon,
-       &Self::_honourIcon, &Self::_highlight>(type);
+       &Self::_honourIcon, &Self::_highlight, &Self::_portrait>(type);
 }
 
 void CommanderRow::Show(const Facts& commander) {
   _place->Show(commander.place);
-  _head->GetObject().SetActive(!commander.head.IsEmpty());
+  _portrait->SetActive(!commander.head.IsEmpty());
   if (!commander.head.IsEmpty())
     _head->SetTexture(IconBundleManager::Get(IconBundleType::icon_hero, commander.head.Stored()));
   _name->SetText(commander.name.Verbatim());

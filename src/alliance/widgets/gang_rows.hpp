@@ -44,7 +44,7 @@ class CommanderRow : public Component {
  public:
   struct Facts {
     int32_t place = 0;  ///< below 1: none
-    Text head;          ///< empty: unknown
+    Text head;          ///< empty: the list has no portraits
     Text name;
     std::string note;  ///< below the name
     int32_t level = 0, honour = 0;
@@ -57,7 +57,7 @@ class CommanderRow : public Component {
   Ref<TextureWidget> _head;
   Ref<Label> _name, _note, _rank, _honour;
   Ref<SpriteWidget> _rankIcon, _honourIcon;
-  Ref<Object> _highlight;
+  Ref<Object> _highlight, _portrait;
 };
 
 /// The button of an alliance that the role has applied to already.

@@ -5,6 +5,7 @@
 #include "battlefield/areas/AreaPicture.hpp"
 #include "battlefield/areas/leaving.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/command/Selector.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "battlefield/situation/SitutationManager.hpp"
@@ -131,6 +132,7 @@ void PanelSelectArea::OnAddClick() {
 
 void PanelSelectArea::OnAreaJoinRep(const AreaJoinRep::Data& place) {
   Monitor::Rebirth(BattleRunningSeconds());
+  Selector::Instance()->ClearSelection();  // it belongs to the country that he has lost
   TerrainCamera::Instance()->LookAtLogicPos(place.pos);
   OnClose();
 }

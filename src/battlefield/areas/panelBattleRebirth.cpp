@@ -55,7 +55,6 @@ void panelBattleRebirth::Wake() {
 
 void panelBattleRebirth::Fresh(const Exile::Data& exile) {
   _gangRankLabel->SetText(Format(Localization::Get("panelSituation_battlegoalrank2"), NumberOrDashes(exile.gangRank)));
-  _gangRankLabel->GetObject().SetActive(exile.gangRank > 0);
   _gerenRankLabel->SetText(Format(Localization::Get("panelSituation_battlegoalrank1"), NumberOrDashes(exile.roleRank)));
   _gerenJiFenLabel->SetText(Format(Localization::Get("panelSituation_battlegoalmyscore"), exile.roleScore));
 

@@ -37,10 +37,12 @@ void BhStateChangeEffect::Listen() {
 void BhStateChangeEffect::CheckBuildingState() {
   Presenter* presenter = _actor->PresenterAs<Presenter>();
   if (!presenter || !_actor->IsVisible()) return;
+  const Presenter::StateModelType model = StateModelOf(*_actor);
+  presenter->ShowRuinIcon(model == Presenter::StateModelType::Ruin || model == Presenter::StateModelType::RuinMiracle);
   if (IsFarLayer()) {
     presenter->SetModel(Presenter::StateModelType::Normal);
   } else {
-    presenter->SetModel(StateModelOf(*_actor));
+    presenter->SetModel(model);
     const bool isLarge = _actor->IsCenterBuilding();
     const Vec3& place = _actor->TransformPos();
     if (HasJustFallen()) PlayStateEffect(isLarge ? "BUD_boom_b" : "BUD_boom_m", place + Vec3{0, 15, 0});

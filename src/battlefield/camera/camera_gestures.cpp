@@ -117,8 +117,12 @@ void TerrainCamera::SwipeCamera(const Gesture& gesture) {
 }
 
 void TerrainCamera::SwipeCameraEnd(const Gesture& gesture) {
-  _swiping = false;  // also when it froze under the finger, or it would count as moving for good
-  if (_freezing || _lookAting) return;
+  const bool hasMoved = std::exchange(_swiping, false);
+  if (_lookAting) return;  // it tells the server at the end
+  if (_freezing) {
+    if (hasMoved) RequestCameraViewSet();  // it froze under the finger, and rests where that has brought it
+    return;
+  }
   _slowingDown = true;
   SlowDownStart(GroundStep(gesture));
 }

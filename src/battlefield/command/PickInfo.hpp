@@ -23,7 +23,7 @@ struct PickInfo {
   float _pickRange = 0;  ///< -1 for picks from lists and groups
   int32_t _weaponType = -1;
   int32_t _armyType = -1;
-  int64_t _gangId = -1;
+  int64_t _gangId = -1;  ///< kept current by the selection
   int32_t _campId = 0;
   int32_t _state = 0;          ///< kept current by the selection
   bool _pickedInScene = true;  ///< by touching the map

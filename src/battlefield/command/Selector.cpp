@@ -84,6 +84,7 @@ void Selector::SetMultiSelections(Picks picks) {
   if (picks.empty()) return;
   EventBroadcast offer;
   OnSelecting(picks, offer);
+  _wasTapTaken = _tapping && offer.Skipped();
   if (offer.Skipped()) return;
   MarkActors(false);
   _selections = std::move(picks);
@@ -154,7 +155,8 @@ void Selector::PickGround(Vec2 scrPos) { SetSingleSelection({._logicPos = Ground
 void Selector::HandleOn_DoubleTap(const Gesture& gesture) {
   constexpr float NEAR_PIXELS = 20;
   const PickInfo* first = ActiveSelection();
-  if (PickBlocked() || (gesture.position - _pickScreenPos).Length() > NEAR_PIXELS || !first || !first->_id) return;
+  if (PickBlocked() || _wasTapTaken || !first || !first->_id) return;
+  if ((gesture.position - _pickScreenPos).Length() > NEAR_PIXELS) return;
   if (!IsFriendly(first->Relation())) return;
   if (Picks group = GetAllTheSameGroupPickInfos(*first); group.size() > 1) {
     Run(WaitAndSetMultiSelections(std::move(group)));
@@ -256,6 +258,7 @@ void Selector::Frame() {
     if (const auto actor = pick->FindActor()) {
       _stateDirty |= std::exchange(pick->_state, actor->StateValue()) != actor->StateValue();
       _stateDirty |= std::exchange(pick->_hp, actor->Hp()) != actor->Hp();
+      _stateDirty |= std::exchange(pick->_gangId, actor->GangId()) != actor->GangId();
     } else if (pick->_id && isSyncFrame) {
       outOfView.Add(*pick->_id);
     }

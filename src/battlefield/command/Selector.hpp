@@ -37,7 +37,7 @@ class Selector : public SceneSingleton<Selector> {
 
   Event<const Picks&, EventBroadcast&> OnSelecting;
   Event<> OnSelectionChange;
-  Event<> OnSelectionStateChange;  ///< a pick's state or hit points
+  Event<> OnSelectionStateChange;  ///< a pick's state, hit points or alliance
   Event<Ref<Actor>> OnActorDoubleTap;
   /// The camera follows a swipe that nobody skips.
   Event<const Gesture&, EventBroadcast&> OnSwipeStart, OnSwipe, OnSwipeEnd;
@@ -99,7 +99,8 @@ class Selector : public SceneSingleton<Selector> {
 
   Vec2 _pickScreenPos;
   bool _enablePick = true;
-  bool _tapping = false;  ///< what is offered now comes from a simple tap
+  bool _tapping = false;      ///< what is offered now comes from a simple tap
+  bool _wasTapTaken = false;  ///< a command has taken the latest tap as its target
   bool _swiping = false;
   Ref<PanelPickBox> _panelSelBox;
 };

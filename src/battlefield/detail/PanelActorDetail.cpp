@@ -17,7 +17,6 @@
 #include "config/tech.hpp"
 #include "officer/staff/PanelOfficerDetail.hpp"
 #include "protocol/client.hpp"
-#include "protocol/ls/common.hpp"
 #include "protocol/ls/officer.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
@@ -60,26 +59,18 @@ COMPONENT(PanelActorDetail) {
 
 void PanelActorDetail::Wake() {
   using client::protocol::DelMapObject;
-  using ls::protocol::common::RequestRes;
   _carrierInfoScr->_lblLoadInfo = _lblLoadInfo;
   _tabsPart->onSelect.Add(this, &Self::OnTabChange);
   SocketWorker::AddProtListener<LCMapObjInfoRes>(this, &Self::OnMapObjInfoRes);
-  SocketWorker::AddProtListener<RequestRes>(this, &Self::OnResult<RequestRes::Data>);
   SocketWorker::AddProtListener<DelMapObject>(this, &Self::OnDelMapObject<DelMapObject::Data>);
 }
 
 void PanelActorDetail::Initialize(const MapObjId& targetId, int32_t) {
   _mapObjId = targetId;
-  UIManager::BeginWaiting();
-  SocketWorker::Send<CLMapObjInfoReq>({targetId});
-}
-
-/// An object that is gone by now has nothing to show. `ErrCodeManager` tells the player.
-template <class Result>
-void PanelActorDetail::OnResult(const Result& result) {
-  if (_data || result.reqType != CLMapObjInfoReq::PROTOCOL_TYPE || result.ret == 0) return;
-  UIManager::EndWaiting();
-  ClosePopup(this);
+  // An object that is gone by now has nothing to show, and neither has one that nothing is known of.
+  Request<CLMapObjInfoReq, LCMapObjInfoRes>(this, {targetId}).Else([this](int32_t) {
+    if (!_data) ClosePopup(this);
+  });
 }
 
 /// It has fallen, or has changed hands, which makes it another object.
@@ -101,7 +92,6 @@ bool PanelActorDetail::IsOfItsObject(const ObjectDetail& data) const {
 void PanelActorDetail::OnMapObjInfoRes(const ObjectDetail& data) {
   if (!IsOfItsObject(data)) return;
   const bool isFirst = !std::exchange(_data, data);
-  if (isFirst) UIManager::EndWaiting();
   _protoData = Actor::FindWeapon(data.weaponId);
   _contents->SetActive(true);
   RefreshCommonInfo();

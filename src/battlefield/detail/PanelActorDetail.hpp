@@ -31,8 +31,6 @@ class PanelActorDetail : public Component {
   void Wake() override;
   void OnMapObjInfoRes(const ObjectDetail& data);
   bool IsOfItsObject(const ObjectDetail& data) const;
-  template <class Result>
-  void OnResult(const Result& result);
   template <class Message>
   void OnDelMapObject(const Message& message);
   bool IsTroop() const;

@@ -9,6 +9,7 @@
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/hud/slide.hpp"
+#include "battlefield/overhead/PanelActorHead.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/battlefield.hpp"
 #include "engine/input/input.hpp"
@@ -102,6 +103,7 @@ void PanelCharacterHead::InitScreen(bool isMin) {
 void PanelCharacterHead::Start() {
   PlayerManager::Instance()->OnSynMainPlayer.Add(this, &Self::OnSynMainPlayer);
   Selector::Instance()->OnSelectionChange.Add(this, &Self::OnSelectionChange);
+  CommandManager::Instance()->OnCommandConfirm.Add(this, &Self::ShowBarsIfFree);
   SocketWorker::AddProtListener<lobby::protocol::login::LobbySynRoleInfoRep>(this, &Self::OnLobbySynRoleInfoRep);
   AskForNews();
   OnSynMainPlayer();
@@ -174,6 +176,12 @@ void PanelCharacterHead::ShowAvater() {
 // What slides.
 
 void PanelCharacterHead::OnSelectionChange() {
+  PanelActorHead::isSelectAll = false;
+  ShowBarsIfFree();
+}
+
+/// The bars make room for a selected object, and for a command that runs.
+void PanelCharacterHead::ShowBarsIfFree() {
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
   if (!pick) return;
   const bool isShow = !pick->_id && CommandManager::Instance()->RunningCommandId() < 1;

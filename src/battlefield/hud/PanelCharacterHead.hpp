@@ -54,6 +54,7 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   void PrepareVoteBtn();
   void InitScreen(bool isMin);
   void OnSelectionChange();
+  void ShowBarsIfFree();
   void OnFinishTween();
 
   // Figures.

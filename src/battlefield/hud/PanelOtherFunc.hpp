@@ -18,6 +18,7 @@ class PanelOtherFunc : public SceneSingleton<PanelOtherFunc> {
   void ShowBtnList() { MoveMenu(_isMoveRight); }
   /// Slides it in when it is at the right, and there otherwise.
   void MoveMenu(bool isMoveRight);
+  bool HasNewLog() const { return _logTip->IsActiveSelf(); }
   void UpdateBtLog(bool enabled) { _logTip->SetActive(enabled); }
 
  private:

@@ -86,8 +86,8 @@ void PanelCharacterHead::OnMapClick() { SitutationManager::ShowPanel(); }
 void PanelCharacterHead::ShowVotePanel() { SitutationManager::ShowPanel(); }
 
 void PanelCharacterHead::OnSelectAllTroopsClick() {
-  PanelActorHead::isSelectAll = !PanelActorHead::isSelectAll;
   Selector::Instance()->SelectAllVisibleTroops();
+  PanelActorHead::isSelectAll = true;
 }
 
 void PanelCharacterHead::OnTroopClick() {

@@ -203,10 +203,13 @@ void PanelWarNewsSituation::OnBtnLog(Ref<Object> button) {
   FillGang(_myRank, gang);
   _myBadge->UpdateView(gang.gangFlagBean, false);
   Request<GangBattlefieldLogReq, GangBattlefieldLogRes>(this, {gang.gangId})
-      .Then([this](const GangBattlefieldLogRes::Data& reply) { ShowLog(reply.logs); });
+      .Then([this, asked = _openedGang = gang.gangId](const GangBattlefieldLogRes::Data& reply) {
+        if (asked == _openedGang) ShowLog(reply.logs);
+      });
 }
 
 void PanelWarNewsSituation::OnBtnBack() {
+  _openedGang = 0;
   ShowGangLog(false);
   _scrollview_log->GetObject().SetActive(false);
   _noLog->SetActive(false);

@@ -62,6 +62,7 @@ class PanelWarNewsSituation : public Component {
   Callback<> _OnSetTabs;
   ShownList<std::string> _curList_log;
   ShownList<Gang> _gangs;
+  int64_t _openedGang = 0;                          ///< whose log is on show; 0 for the ranking
   std::optional<Logs> _list_myLog, _list_enemyLog;  ///< each is fetched once
   bool _isFirst = true;                             ///< no stages were shown yet
 };

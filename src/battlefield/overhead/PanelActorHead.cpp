@@ -195,12 +195,10 @@ Color PanelActorHead::GetDiplomacyTypeColor(DiplomacyType type, bool isSelect) {
 void PanelActorHead::CheckProcessDisplay() {
   const MapObjAttr& figures = _actor->Attr().objAttr;
   const double synced = _actor->LastSyncTime();
-  _spawning.Stop();
   if (_actor->IsSpawn()) {
     if (figures.extTime <= 0) return;
     _process = {Localization::Get("PROGRESS_TYPE_SPAWN"), synced - static_cast<double>(figures.extStartTime) / 1000,
                 static_cast<float>(figures.extTime) / 1000};
-    _spawning = Run(EndSpawn(static_cast<float>(_process->start - World::Current().GameTime()) + _process->total));
   } else if (figures.curState.processes.IsEmpty()) {
     _process.reset();
   } else if (const auto& [kind, state] = *figures.curState.processes.begin(); state.totalTime >= 1) {
@@ -218,15 +216,6 @@ PanelActorHead::Progress PanelActorHead::GetProgress() const {
   std::string text = Format("{0}  {1}", _process->title, Utility::SecondsToTimeLeftString(left));
   if (_process->needShowFree && left > 0 && left < FREE_SECONDS) text += Localization::Get("FreeTile");
   return {passed / _process->total, std::move(text)};
-}
-
-Task PanelActorHead::EndSpawn(float seconds) {
-  co_await Seconds(std::max(seconds, 0.f));
-  if (!_actor) co_return;
-  _actor->SetIsSpawn(false);
-  const auto effect =
-      PresenterTools::AddChild(nullptr, ResourceLoader::LoadFromKernelBundle("Effect", "ChengShi_shengji"));
-  if (effect) effect->SetPosition(_actor->TransformPos());
 }
 
 std::string PanelActorHead::GetProcessString(int32_t state, bool) {

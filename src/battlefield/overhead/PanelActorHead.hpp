@@ -87,7 +87,6 @@ class PanelActorHead : public Component {
   void CheckTroopNumInfo() const;
   void CheckBuffDisplay() const;
   void CheckProcessDisplay();
-  Task EndSpawn(float seconds);
   void TryShowAddBuffEff();
   Task ShowAddBuffEff();
   void PlayAddBuffEff(const path::Policy& policy);
@@ -98,7 +97,7 @@ class PanelActorHead : public Component {
   mutable Contents _contents;
   std::optional<Process> _process;
   PolicyIcon _policyIcon;
-  Task _spawning, _corAddBuffEff;
+  Task _corAddBuffEff;
 };
 
 }  // namespace kx

@@ -62,7 +62,27 @@ void Presenter::RefreshRenderers() {
   ShowPart(_stateModel, _show);
   const bool showsOwn = _show && !_stateModel;
   _colorHelper.ShowAll(showsOwn);
-  if (_ren_icon) _ren_icon->SetEnabled(showsOwn && _showsNormalIcon);
+  RefreshIcon();
+  RefreshMarks();
+}
+
+/// A scaffold or a ruin bears none.
+void Presenter::RefreshMarks() {
+  const bool showsOwn = _show && !_stateModel;
+  ShowPart(_godEffect, showsOwn && _hasShield);
+  ShowPart(_surrenderEffect, showsOwn && _hasWhiteFlag);
+  ShowPart(_iconSurrender, showsOwn && _hasSurrenderIcon);
+}
+
+void Presenter::RefreshIcon() {
+  if (_ren_icon) _ren_icon->SetEnabled(_show && !_stateModel && _showsNormalIcon);
+  ShowPart(_iconRuin, _show && _isRuined);
+}
+
+void Presenter::ShowRuinIcon(bool isRuined) {
+  if (std::exchange(_isRuined, isRuined) == isRuined) return;
+  if (isRuined && _icon && !_iconRuin) _iconRuin = AddMark(_icon, "iconRuin");
+  RefreshIcon();
 }
 
 // State models.
@@ -119,14 +139,15 @@ void Presenter::ShowGodEffect(bool show, bool showEffect, int64_t lifetime, floa
     _godEffect = shield->Find("root");
     _godEffect_subTrans = shield->Find("root/xinshoubaohu_04");
   }
-  ShowPart(_godEffect, show && showEffect);
+  _hasShield = show && showEffect;
+  RefreshMarks();
   ShowPart(_icon, !show || !_iconGod);
   ShowPart(_iconGod, show);
   if (_cpt) _cpt->ResetTime(lifetime, lastUpdateTime);
 
   // It is one task for the presenter's life, which goes on with its next phase when it is run again.
   if (_pulse) _pulse.Stop();
-  if (!show || !showEffect) return;
+  if (!_hasShield) return;
   if (!_pulse || _pulse.IsDone()) _pulse = PulseShield();
   Run(_pulse);
 }
@@ -145,14 +166,15 @@ Task Presenter::PulseShield() {
 void Presenter::ShowSurrenderEffect(bool showIcon, bool showEffect) {
   if (showIcon && _icon && !_iconSurrender) _iconSurrender = AddMark(_icon, "iconSurrender");
   if (showEffect && !_surrenderEffect) _surrenderEffect = AddMark(&GetObject(), "whiteFlag");
-  ShowPart(_iconSurrender, showIcon);
-  ShowPart(_surrenderEffect, showEffect);
+  _hasSurrenderIcon = showIcon;
+  _hasWhiteFlag = showEffect;
+  RefreshMarks();
 }
 
 void Presenter::ShowSpecialNPCCityState(bool showNormal, bool showSpecial) {
   ShowPart(_icon2, showSpecial);
   _showsNormalIcon = showNormal || (showSpecial && !_icon2);
-  if (_ren_icon) _ren_icon->SetEnabled(_showsNormalIcon);
+  RefreshIcon();
 }
 
 }  // namespace kx

@@ -28,6 +28,8 @@ class Presenter : public AnimatedPresenter {
   void ShowGodEffect(bool show, bool showEffect, int64_t lifetime, float lastUpdateTime);
   void ShowSurrenderEffect(bool showIcon, bool showEffect);
   void ShowSpecialNPCCityState(bool showNormal, bool showSpecial);
+  /// From afar no ruin is to be seen: its badge tells it.
+  void ShowRuinIcon(bool isRuined);
 
   /// Opens the capture dialog when the ray hits a capture flag, and tells whether it did hit one.
   static bool Pick(const Ray& pickRay);
@@ -41,6 +43,8 @@ class Presenter : public AnimatedPresenter {
   void RefreshRenderers() override;
 
  private:
+  void RefreshMarks();
+  void RefreshIcon();
   Ref<Object> AddMark(const Ref<Object>& parent, std::string_view name);
   Task CheckCanCapture();
   Task PulseShield();
@@ -53,10 +57,12 @@ class Presenter : public AnimatedPresenter {
   bool _showsNormalIcon = true;
   Ref<Object> _icon2;    ///< of a special city
   Ref<Object> _iconGod;  ///< while it is protected
-  Ref<Object> _iconSurrender, _surrenderEffect;
+  Ref<Object> _iconSurrender, _surrenderEffect, _iconRuin;
+  bool _isRuined = false;
 
   Ref<Object> _godEffect, _godEffect_subTrans;  ///< the shield, and its pulsing part
   Ref<CityProtectTime> _cpt;
+  bool _hasShield = false, _hasWhiteFlag = false, _hasSurrenderIcon = false;
   Task _pulse;
 };
 

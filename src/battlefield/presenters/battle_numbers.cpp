@@ -35,11 +35,11 @@ void ShowBuildingDrop(const Actor& building) {
 }
 
 /// What the player's hits on troops bring. In a fight many hits come at once, so they are told together, once in a
-/// while.
+/// while. What the last hits have brought is told with the next one.
 struct KillGains {
   int64_t exp = 0;
   OrderedMap<int32_t, int64_t> goods;
-  double lastHit = 0, lastTold = -100;
+  double lastTold = -100;
 };
 
 KillGains& Gains() {
@@ -50,10 +50,6 @@ KillGains& Gains() {
 /// The experience, and the goods that are certain, for `killed` units.
 void CountKillRewards(int32_t weaponId, int64_t killed) {
   constexpr int32_t CERTAIN = 10000;
-  constexpr double OTHER_FIGHT = 10;  // seconds
-  const double now = World::Current().GameTime();
-  if (now > Gains().lastHit + OTHER_FIGHT) Gains() = {};
-  Gains().lastHit = now;
   const path::KillRewards* reward = ResourceLoader::ConfigSets().GetConfig<path::TKillRewards>().Get(weaponId);
   if (!reward) return Log::Error("can't find the kill reward:{}", weaponId);
   Gains().exp += reward->exp * killed;
@@ -78,7 +74,7 @@ void AddKillRewards(PanelDropText::Lines& lines) {
     const char* pattern = id == MONEY ? "[ffff67]+{0} {1}[-] \n" : "[86f649]+{0} {1}[-] \n";
     if (goods) lines.Set(Format(pattern, goods->name, count), false);
   }
-  gains = {.lastHit = now, .lastTold = now};
+  gains = {.lastTold = now};
 }
 
 }  // namespace

@@ -20,6 +20,12 @@ static void SetRank(int32_t rank, SpriteWidget& medal, Label& label, const std::
   label.SetText(rank >= 1 && sprite.empty() ? text : "");
 }
 
+/// It begins anew the next time.
+static void CloseTutorial() {
+  constexpr int32_t TUTORIAL_IS_OVER = 7;
+  GetPreferences().SetInt("Mission_Index", TUTORIAL_IS_OVER);
+}
+
 COMPONENT(PanelNewBattlefieldResult_Page1) {
   Bind<&Self::_heading, &Self::_personalRankFirst, &Self::_personalEvaluateSprite, &Self::_personalRankLabel,
        &Self::_personalPointsLabel, &Self::_goodTitleLabel, &Self::_getGerenJifenLabel, &Self::_jifenGangLabel,
@@ -70,15 +76,16 @@ void PanelNewBattlefieldResult_Page1::RefreshGoods() {
 
 void PanelNewBattlefieldResult_Page1::RefreshReceiveState() {
   if (!_data) return;
-  _receiveBtnObj->SetActive(!_data->_hasReceived);
+  const bool hasNothing = GameLobbyManager::IsTeachBattle && _data->_goods.empty();
+  if (hasNothing) CloseTutorial();
+  _receiveBtnObj->SetActive(!_data->_hasReceived && !hasNothing);
   _hasReceivedLabel->SetActive(_data->_hasReceived);
 }
 
 void PanelNewBattlefieldResult_Page1::OnReceiveBtnClick() {
   using namespace lobby::protocol::battle;
-  constexpr int32_t TUTORIAL_IS_OVER = 7;
   if (GameLobbyManager::IsTeachBattle) {
-    GetPreferences().SetInt("Mission_Index", TUTORIAL_IS_OVER);
+    CloseTutorial();
     _receiveBtnObj->SetActive(false);
     _hasReceivedLabel->SetActive(true);
   } else {

@@ -4,6 +4,7 @@
 
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "battlefield/actors/Actor.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/command/troops/CmdCombine.hpp"
 #include "battlefield/detail/PanelActorDetail.hpp"
@@ -55,7 +56,10 @@ void PanelActorSelectInfo::Start() {
 void PanelActorSelectInfo::Frame() {
   constexpr uint64_t EVERY = 5;
   if (World::Current().FrameCount() % EVERY != 0) return;
-  if (_selected) _single->RefreshFromActor();
+  if (_selected) {
+    FollowAlliance();
+    _single->RefreshFromActor();
+  }
   if (_go_multiSelect->IsActive()) FollowLosses();
 }
 
@@ -79,6 +83,14 @@ void PanelActorSelectInfo::OnSelChange() {
 /// Its colours go by the relation to its owner.
 void PanelActorSelectInfo::OnDiplomacyChange(DiplomacyManager&) {
   if (_selected) RequestShortcutInfo(*_selected->_id);
+}
+
+/// Its owner may join another one while it is selected.
+void PanelActorSelectInfo::FollowAlliance() {
+  const auto actor = _selected->FindActor();
+  if (actor && std::exchange(_selected->_gangId, actor->GangId()) != actor->GangId()) {
+    RequestShortcutInfo(*_selected->_id);
+  }
 }
 
 void PanelActorSelectInfo::RequestShortcutInfo(const MapObjId& id) {

@@ -33,6 +33,7 @@ class PanelActorSelectInfo : public Component {
   void OnDiplomacyChange(DiplomacyManager&);
 
   // One object.
+  void FollowAlliance();
   void RequestShortcutInfo(const MapObjId& id);
   void OnShortcutInfoRes(const ls::protocol::view::ShortcutInfoRes::Data& data);
   void OnLCMapObjInfoRes(const ls::protocol::view::LCMapObjInfoRes::Data& data);

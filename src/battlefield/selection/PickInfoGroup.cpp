@@ -30,8 +30,10 @@ std::vector<PickInfoGroup> Combined(const std::vector<PickInfoGroup>& singles) {
 
 std::vector<PickInfoGroup> PickInfoGroup::Of(const std::vector<PickInfo>& picks, bool combine) {
   std::vector<PickInfoGroup> groups;
-  for (const PickInfo& pick : picks) {
-    if (pick._id) groups.push_back({pick.Relation(), pick._weaponType, {pick}});
+  for (PickInfo pick : picks) {
+    if (!pick._id) continue;
+    pick._pickedInScene = false;  // who picks it from the list means no place on the map
+    groups.push_back({pick.Relation(), pick._weaponType, {pick}});
   }
   if (combine && !JudgeNeedAutoNotCombineArmy(groups)) groups = Combined(groups);
   std::ranges::stable_sort(groups, {}, [](const PickInfoGroup& group) { return RankOfRelation(group.diplomacy); });

@@ -67,6 +67,7 @@ void GameManager::OnNotifyCanDeclareWin(const NotifyCanDeclareWin::Data& news) {
 
 void GameManager::OnLogicRankRep(const LogicRankRep::Data& ranks) {
   _rankData = ranks;
+  _endTime = GameLobbyManager::ServerTime() + ranks.leftTime;
   OnSynLogicRankData();
   if (_countdown) _countdown.Stop();
   _countdown = Run(CountDown());

@@ -25,6 +25,8 @@ class GameManager : public SceneSingleton<GameManager> {
 
   /// All zero until the server has answered. The time left counts down in steps of half a minute.
   const LogicRankRep::Data& RankData() const { return _rankData; }
+  /// The battle's end to the second, on the server's clock.
+  int64_t EndTime() const { return _endTime; }
   void RequestLogicRank();
   void SetRankData(int32_t myRank, int32_t gangRank);
   Event<> OnSynLogicRankData;
@@ -63,6 +65,7 @@ class GameManager : public SceneSingleton<GameManager> {
   Task CountDown();
 
   LogicRankRep::Data _rankData;
+  int64_t _endTime = 0;
   std::optional<CheckStageRep::Data> _singleBattleCheckCampStagePrizeData;
   bool _first = true;  ///< no list of cities has come yet
   Task _countdown;

@@ -107,10 +107,15 @@ void VictoryVote::SendDeclareWinVoteReq(Ballot ballot) {
   const int32_t former = _selfVoteState;
   if (ballot == former) return;
   SetSelfVoteState(ballot);
+  const auto takeBack = [this, former](int32_t) {
+    SetSelfVoteState(former);
+    SendVoteDetail();  // another may lead now
+  };
   Request<DeclareWinVoteReq, DeclareWinVoteRep>(this, {.voteType = ballot, .voteGangId = _data.firstGangId})
-      .Always([this, former](const DeclareWinVoteRep::Data& reply) {
-        if (reply.retCode != 0) SetSelfVoteState(former);
-      });
+      .Always([takeBack](const DeclareWinVoteRep::Data& reply) {
+        if (reply.retCode != 0) takeBack(reply.retCode);
+      })
+      .Else(takeBack);
 }
 
 void VictoryVote::OnStartVoteClicked() {

@@ -34,8 +34,7 @@ void panelSituationNewbieTarget::InitData(const List<ls::protocol::mission::Logi
 }
 
 void panelSituationNewbieTarget::OnSynBattlefieldProgressData() {
-  const auto game = GameManager::Instance();
-  if (game) Countdown::Start(_leftTimeLabel, static_cast<double>(game->RankData().leftTime / 1000));
+  if (const auto game = GameManager::Instance()) Countdown::Until(_leftTimeLabel, game->EndTime());
 }
 
 void panelSituationNewbieTarget::OnBattleDesClicked() {

@@ -15,6 +15,8 @@ constexpr double QUIET_SECONDS = 3;    ///< before commands are obeyed
 constexpr size_t MOST_COMMANDS = 200;  ///< so many wait for no pause
 constexpr size_t MOST_MEMBERS = 200;   ///< that announcements can bring a group to
 constexpr int64_t EVERYBODY = -1;      ///< the target of a command that is about no single role
+constexpr const char* INVITED = "Chat_Join_Channel";
+constexpr std::string_view ACTS[] = {INVITED, "Chat_Leave_Channel", "Chat_Kick", "Chat_Change_Channel_Name"};
 
 ChatManager& TheChat() { return *ChatManager::Instance(); }
 int64_t Me() { return ChatManager::RoleId(); }
@@ -99,7 +101,7 @@ void ChatGroups::UpdateGroupName(const std::string& name) {
   group->channelName = name;
   for (const int64_t member : group->members)
     GroupMemberNotify(*group, ChatCmdType::ChangeRoomName, {}, member, member);
-  GroupNotify(group->channelId, Format(Localization::Get("Chat_Change_Channel_Name"), ChatManager::RoleName(), name));
+  GroupNotify(group->channelId, "Chat_Change_Channel_Name", name);
   Announce(group->channelId);
 }
 
@@ -108,7 +110,7 @@ void ChatGroups::Invite(int64_t groupId, int64_t roleId, const std::string& role
   if (!group || group->Has(roleId)) return;
   group->members.push_back(roleId);
   GroupMemberNotify(*group, ChatCmdType::Invite, {Me(), roleId}, roleId, roleId);
-  GroupNotify(groupId, Format(Localization::Get("Chat_Join_Channel"), roleName, ChatManager::RoleName()));
+  GroupNotify(groupId, INVITED, roleName);
 }
 
 void ChatGroups::Kick(int64_t groupId, int64_t roleId, const std::string& roleName) {
@@ -118,7 +120,7 @@ void ChatGroups::Kick(int64_t groupId, int64_t roleId, const std::string& roleNa
   for (const int64_t member : group->members)
     GroupMemberNotify(*group, ChatCmdType::KickMember, {roleId}, member, roleId);
   GroupMemberNotify(*group, ChatCmdType::KickMember, {roleId}, roleId, roleId);
-  GroupNotify(groupId, Format(Localization::Get("Chat_Kick"), ChatManager::RoleName(), roleName));
+  GroupNotify(groupId, "Chat_Kick", roleName);
   Announce(groupId);
 }
 
@@ -127,7 +129,7 @@ void ChatGroups::Leave(int64_t groupId) {
   if (!group) return;
   std::erase(group->members, Me());
   for (const int64_t member : group->members) GroupMemberNotify(*group, ChatCmdType::Leave, {Me()}, member, Me());
-  GroupNotify(groupId, Format(Localization::Get("Chat_Leave_Channel"), ChatManager::RoleName()));
+  GroupNotify(groupId, "Chat_Leave_Channel");
   Announce(groupId);
   TheChat().LeaveChannel(groupId);
 }
@@ -149,9 +151,21 @@ void ChatGroups::GroupMemberNotify(const ChannelInfoBean& group, ChatCmdType typ
   SendCommand(command, receiver, target, ChatManager::GetNowTimeMilliseconds());
 }
 
-void ChatGroups::GroupNotify(int64_t groupId, const std::string& message) {
-  const RecvMessageBean notice{
-      .message = message, .createTime = ChatManager::GetNowTimeMilliseconds(), .msgType = ChatContentType::Normal};
+std::string ChatGroups::DescribeAct(std::string_view act, const std::string& member) {
+  const std::string_view key = act.substr(0, act.find(' '));
+  if (std::ranges::count(ACTS, key) == 0) return {};
+  const std::string object(act.substr(std::min(act.size(), key.size() + 1)));
+  const std::string text = Localization::Get(std::string(key));
+  return key == INVITED ? Format(text, object, member) : Format(text, member, object);
+}
+
+/// The text is in the writer's language. Clients that can put it into their reader's take what `toName` says.
+void ChatGroups::GroupNotify(int64_t groupId, const std::string& key, const std::string& object) {
+  const std::string act = key + " " + object;
+  const RecvMessageBean notice{.toName = act,
+                               .message = DescribeAct(act, ChatManager::RoleName()),
+                               .createTime = ChatManager::GetNowTimeMilliseconds(),
+                               .msgType = ChatContentType::Normal};
   TheChat().AddSendData(groupId, std::make_shared<RecvMessageBean>(notice), false);
   UpdateUserInfo();
 }
@@ -254,7 +268,7 @@ void ChatGroups::Accept(const Pending& invitation) {
   group.members = {invitation.sender, Me()};
   TheChat().JoinChatRoomByID(id);
   TheChat().AddChannel(group);
-  TheChat().SetCurChannelID(id);
+  TheChat().OfferChannel(id);
 }
 
 void ChatGroups::Obey(const Pending& pending, ChannelInfoBean& group, Departures& departed) {

@@ -33,6 +33,9 @@ class ChatGroups : public Component {
 
   // For the chat service.
   void Reset();
+  /// The notice that says what a member has done, in the reader's language. `act` is the text's key and, after a space,
+  /// whom or what it was done to. Empty for what is no such notice.
+  static std::string DescribeAct(std::string_view act, const std::string& member);
   void OnJoinRoom(ChannelInfoBean& group);
   /// Somebody who is no member has spoken in the room at that time. The manager's client sends him away.
   void TurnAway(const ChannelInfoBean& group, int64_t roleId, int64_t time);
@@ -59,8 +62,8 @@ class ChatGroups : public Component {
   /// To one role, about these members and that target.
   static void GroupMemberNotify(const ChannelInfoBean& group, ChatCmdType type, std::vector<int64_t> members,
                                 int64_t receiver, int64_t target);
-  /// A notice for all in the group.
-  void GroupNotify(int64_t groupId, const std::string& message);
+  /// Tells all in the group what the player has done, and to whom or what.
+  void GroupNotify(int64_t groupId, const std::string& key, const std::string& object = "");
 
   void Queue(Pending pending);
   static void Accept(const Pending& invitation);

@@ -214,6 +214,10 @@ void ChatManager::SetCurChannelID(int64_t channelId) {
   SetMsgRead(_curChannelId);
 }
 
+void ChatManager::OfferChannel(int64_t channelId) {
+  _openUICount > 0 ? SetUnreadMsg(channelId) : SetCurChannelID(channelId);
+}
+
 void ChatManager::ResetChannel(bool forceReset, bool isNeedCheckEnable) {
   const ChatChannel current = GetChannelType(_curChannelId);
   const bool isInBattle = GameUtils::IsInBattle();
@@ -228,9 +232,11 @@ void ChatManager::ResetChannel(bool forceReset, bool isNeedCheckEnable) {
 
 // The window.
 
+/// The window of a room is for the room's talk alone, so all else opens over it.
 Ref<PanelNewChat> ChatManager::PopChatPanel() {
-  if (!PanelChat) PanelChat = OpenPopup<PanelNewChat>({.panel = "panelNewChat"});
-  return PanelChat;
+  if (PanelChat && PanelChat->IsFullScreen()) return PanelChat;
+  if (CheckCurrentChannel(CHAT_CHANNEL_ROOM)) SetCurChannelID(LOBBY_CHANNEL_ID);
+  return PanelChat = OpenPopup<PanelNewChat>({.panel = "panelNewChat"});
 }
 
 void ChatManager::ResetTabs() {

@@ -51,12 +51,10 @@ void ChatManager::Frame() {
   _service.Poll();
   if (!_isLogin) return;
   ShowConnecting();
-  const double now = World::Current().GameTime();
   if (_isConnect) {
-    _lastConnectTime = now;
+    _lastConnectTime = World::Current().GameTime();
     FollowGangs();
-  } else if (_openUICount > 0 && now - _lastConnectTime > RECONNECT_SECONDS) {
-    _lastConnectTime = now;
+  } else if (World::Current().GameTime() - _lastConnectTime > RECONNECT_SECONDS) {
     ConnectChatServer();
   }
   _groups->HandleCmdMessage();
@@ -138,6 +136,7 @@ void ChatManager::ReLogin() {
 }
 
 void ChatManager::ConnectChatServer() {
+  _lastConnectTime = World::Current().GameTime();
   const int32_t result =
       _service.Login(_roleId, CommonConfig::Instance().ChatSignInWord(), GameLobbyManager::SessionId);
   if (result == messaging::Result::AlreadySignedIn) LogOut();  // its notice signs in again

@@ -15,9 +15,12 @@ constexpr size_t LONGEST_TEXT = 1024;  ///< units; dotted faces and tags make th
 /// news, for the unread marks and the ticker.
 constexpr int64_t CLOCK_SLACK = 2000;
 
-/// A group's notices are written by its members' clients. One that doesn't begin with its writer's name gets it, so
-/// that it can't pass for a notice of the game.
-std::string SignedNotice(const std::string& text, const std::string& writer) {
+/// A group's notices are written by its members' clients. One that says nothing known, and doesn't begin with its
+/// writer's name, gets it, so that it can't pass for a notice of the game.
+std::string SignedNotice(const RecvMessageBean& notice, const std::string& writer) {
+  const std::string& text = notice.message.Stored();
+  const std::string act = ChatGroups::DescribeAct(notice.toName.Stored(), writer);
+  if (!act.empty()) return act;
   return text.starts_with(writer + " ") ? text : writer + ": " + text;
 }
 
@@ -46,7 +49,7 @@ ChatMessage HandleNormalSingleMessage(const messaging::Message& message) {
   if (message.senderId != ChatManager::RoleId()) {
     // Held at the limit and not set back further, so that the messages of a fast clock keep their order.
     bean->createTime = bean->createTime <= 0 ? taken : std::min(bean->createTime, taken + CLOCK_SLACK);
-    if (isGroupNotice) bean->message = SignedNotice(bean->message.Stored(), message.senderName.Stored());
+    if (isGroupNotice) bean->message = SignedNotice(*bean, message.senderName.Stored());
   }
   if (!isCommand) bean->message = MessagingService::FilterText(CutUnits(bean->message.Stored(), 0, LONGEST_TEXT)).text;
   return bean;

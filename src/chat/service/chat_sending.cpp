@@ -123,6 +123,8 @@ void ChatManager::SendChatMessage(const ChatMessage& data, int64_t channelId, Ch
 /// A message that was refused stays marked as sending, and its row says so after a minute.
 void ChatManager::OnSendMessageStatus(const messaging::PostStatus& status) {
   const auto sent = _messageStatus.extract(status.requestId);
+  const bool isCommand = sent && sent.mapped()->msgType == ChatContentType::Command;  // obeyed all the same
+  if (status.code == messaging::Result::Unwelcome && !isCommand) ErrCodeManager::ShowServerError(ON_HIS_BLACK_LIST);
   if (status.code != messaging::Result::Success) return Log::Info("Chat message not sent: {}", status.code);
   if (!sent) return;
   sent.mapped()->fromCampId = SendState::Confirmed;

@@ -42,7 +42,7 @@ COMPONENT(PanelNewChat) {
 void PanelNewChat::Reset() {
   _inputHistorys.clear();
   _indexHistory = -1;
-  _savedInputText.clear();
+  _savedInputTexts.clear();
 }
 
 void PanelNewChat::Wake() {
@@ -54,12 +54,13 @@ void PanelNewChat::Start() {
   ChatManager& chat = *ChatManager::Instance();
   _hasStarted = true;
   chat.OnUIOpen();
-  chat.onCurChannelChanged.Add(this, &Self::OnChatManagerChangedChannel);
   chat.onHasNewChanged.Add(this, &Self::OnHasNewChanged);
   if (_groupNameInput) _groupNameInput->AddValidator(ShorterThan(PRIVATE_NAME_INPUT_LIMIT));
-  if (IsFullScreen()) SetCurChatChannelId(chat.CurChannelID());
   _input->AddValidator(ShorterThan(INPUT_NUM_LIMIT));
-  _input->SetText(_savedInputText);
+  if (IsFullScreen()) {  // a room's window shows the room's talk, whatever else the player is told meanwhile
+    chat.onCurChannelChanged.Add(this, &Self::OnChatManagerChangedChannel);
+    SetCurChatChannelId(chat.CurChannelID());
+  }
   FillRows(_faceGrid, _faceItem, PanelNewChat_FaceMap::SpriteNames(),
            [](const Ref<Object>& face, std::string_view name) {
              face->Find("Sprite")->Get<SpriteWidget>()->SetSprite(std::string(name));
@@ -75,12 +76,15 @@ void PanelNewChat::Gone() {
   const auto chat = ChatManager::Existing();
   if (!chat || !_hasStarted) return;
   chat->OnUIClose();
+  if (IsFullScreen() && chat->RoomID > 0) chat->SetCurChannelID(ROOM_CHANNEL_ID + chat->RoomID);  // it stood over it
   if (savedChannel == -1) return;
-  chat->SetCurChannelID(savedChannel);
+  if (chat->CheckCurrentChannel(ChatChannel::CHAT_CHANNEL_ROOM)) chat->SetCurChannelID(savedChannel);
   chat->RoomID = -1;
 }
 
-void PanelNewChat::OnClose() { ClosePopup(this); }
+void PanelNewChat::OnClose() {
+  if (IsFullScreen()) ClosePopup(this);
+}
 
 Task PanelNewChat::ShowTips() {
   constexpr float TIP_SECONDS = 2;
@@ -94,6 +98,7 @@ Task PanelNewChat::ShowTips() {
 void PanelNewChat::SetCurChatChannelId(int64_t channelId) {
   if (channelId != -1 && channelId != std::exchange(_curChatChannelId, channelId)) {
     _chatList->SetCurChannelId(channelId);
+    _input->SetText(_savedInputTexts[channelId]);
     ChatManager::Instance()->SetCurChannelID(channelId);
     if (groupNameObj && !_isAddGroup) CloseAddGroup();  // the name would go to another group
   }
@@ -102,7 +107,7 @@ void PanelNewChat::SetCurChatChannelId(int64_t channelId) {
   UpdateBtns();
 }
 
-/// What the player is writing stays, but Enter no longer sends it: he may not have noticed where it would go now.
+/// What the player is writing stays with its channel. He may not have noticed where the next words would go.
 void PanelNewChat::OnChatManagerChangedChannel(int64_t channelId) {
   if (channelId != _curChatChannelId) _input->SetFocus(false);
   SetCurChatChannelId(channelId);
@@ -142,12 +147,16 @@ void PanelNewChat::OnChooseChannelClick(int64_t channelId) {
 
 void PanelNewChat::InitForMedal(int32_t medalId) {
   _embedGoodList.push_back({EmbedGoodType::Medal, medalId});
-  _savedInputText = _embedGoodList.back().ToShowString();
+  SaveForStart(_embedGoodList.back().ToShowString());
 }
 
 void PanelNewChat::InitForSharePosition(float x, float y) {
-  _savedInputText = Format("[Battle{0}:{1},{2}]", GameLobbyManager::EnterBattleData.id, UIManager::LogicPosToUIPos(x),
-                           UIManager::LogicPosToUIPos(y));
+  SaveForStart(Format("[Battle{0}:{1},{2}]", GameLobbyManager::EnterBattleData.id, UIManager::LogicPosToUIPos(x),
+                      UIManager::LogicPosToUIPos(y)));
+}
+
+void PanelNewChat::SaveForStart(const std::string& text) {
+  if (!_hasStarted) _savedInputTexts[ChatManager::Instance()->CurChannelID()] = text;
 }
 
 void PanelNewChat::OnGoodClick() {
@@ -169,8 +178,8 @@ void PanelNewChat::OnSendBtnClick() {
     if (!chat.SendChatMsg(_curChatChannelId, "", ChatContentType::Normal, text, true)) return;  // he keeps his text
     _embedGoodList.clear();
   }
-  _savedInputText.clear();
   _input->SetText("");
+  OnInputChanged();
   _input->SetFocus(false);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "app/Callback.hpp"
 #include "app/kx.hpp"
 #include "chat/ChatChannel.hpp"
@@ -42,6 +44,7 @@ class PanelNewChat : public Component {
   void SetCurChatChannelId(int64_t channelId);
   /// Channels, their names or their order have changed.
   void UpdateTab();
+  /// A room's stays, with its room.
   void OnClose();
 
   // From its tabs and rows.
@@ -62,7 +65,9 @@ class PanelNewChat : public Component {
   void UpdateBtns();
 
   // The input.
-  void OnInputChanged() { _savedInputText = _input->Text(); }
+  void OnInputChanged() { _savedInputTexts[_curChatChannelId] = _input->Text(); }
+  /// What the input is to begin with. A window that is open already keeps its own.
+  void SaveForStart(const std::string& text);
   void OnSendBtnClick();
   static void AddHistorys(const std::string& text);
   static std::string BrowseHistory(int step);
@@ -93,7 +98,7 @@ class PanelNewChat : public Component {
   void OnFBClick();
   void OnTwitterClick();
 
-  static inline auto& _savedInputText = PerWorld<std::string>();
+  static inline auto& _savedInputTexts = PerWorld<std::map<int64_t, std::string>>();  ///< half-typed, by channel
   static inline auto& _inputHistorys = PerWorld<std::vector<std::string>>();  ///< what was sent, the latest last
   static inline auto& _indexHistory = PerWorld<int>(-1);
 

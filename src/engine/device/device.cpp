@@ -1,6 +1,9 @@
 #include "engine/device/device.hpp"
 
+#include <spawn.h>
 #include <sys/utsname.h>
+#include <sys/wait.h>
+#include <unistd.h>
 #include <algorithm>
 #include <fstream>
 #include <thread>
@@ -67,14 +70,31 @@ DeviceInfo DeviceInfo::OfThisMachine() {
 
 Device::Device(World& world) : info(DeviceInfo::OfThisMachine()), _world(world) {
   info.id = IdOfThisInstallation(world.Service<Storage>().GetPreferences());
-  browser = [](const std::string& url) {
-    // What follows a "?" may be meant for the page alone.
-    const std::string page = url.substr(0, url.find('?'));
-    if (SDL_OpenURL(url.c_str()) != 0) base::Log::Warning("no browser for {}: {}", page, SDL_GetError());
-  };
+  browser = [this](const std::string& url) { OpenByDesktop(url); };
   world.On(Stage::Input, [this] {
+    LookForFailedPages();
     if (_world.Service<Input>().WasKeyPressed("Pause")) SetPaused(!_isPaused);
   });
+}
+
+// The command's exit is all that tells whether there is a browser.
+void Device::OpenByDesktop(const std::string& url) {
+  std::string command = "xdg-open", address = url;
+  char* const words[] = {command.data(), address.data(), nullptr};
+  pid_t opener = 0;
+  if (posix_spawnp(&opener, words[0], nullptr, nullptr, words, environ) != 0) return onNoBrowser(url);
+  _openers.emplace_back(opener, url);
+}
+
+void Device::LookForFailedPages() {
+  std::vector<std::string> failed;
+  std::erase_if(_openers, [&](const auto& opener) {
+    int status = 0;
+    if (waitpid(opener.first, &status, WNOHANG) == 0) return false;
+    if (status != 0) failed.push_back(opener.second);
+    return true;
+  });
+  for (const std::string& url : failed) onNoBrowser(url);
 }
 
 void Device::SetPaused(bool isPaused) {

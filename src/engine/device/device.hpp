@@ -1,7 +1,11 @@
 #pragma once
 
+#include <sys/types.h>
+
 #include <functional>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "base/delegate.hpp"
 
@@ -60,12 +64,18 @@ class Device {
   /// The same for "market://…", the game's page in its store. Most desktops have nothing to show it with.
   void OpenStorePage(const std::string& url);
   std::function<void(const std::string& url)> browser;
+  /// Nothing here could show the page of this address. Not told at once: the desktop may look for a browser first.
+  base::Event<std::string> onNoBrowser;
 
   /// Puts a text on the clipboard.
   void Copy(const std::string& text);
 
  private:
+  void OpenByDesktop(const std::string& url);
+  void LookForFailedPages();
+
   World& _world;
+  std::vector<std::pair<pid_t, std::string>> _openers;  ///< processes that still look for a browser, and their address
   bool _isPaused = false;
   bool _isQuitting = false;
 };

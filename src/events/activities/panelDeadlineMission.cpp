@@ -39,10 +39,13 @@ void panelDeadlineMission::FreshTasks(bool resetPos) {
 }
 
 void panelDeadlineMission::OnDeadlineMissionUpdate(DeadlineMissionMsgType type, int32_t id) {
-  if (!_info || id != _info->activityId) return;
-  if (type == DeadlineMissionMsgType::UpdateInfo) SetData(DeadlineMissionManager::GetActiveInfoById(id), false);
-  if (type == DeadlineMissionMsgType::UpdateSevenDayInfo)
-    SetData(DeadlineMissionManager::GetSevenDayActiveInfoById(id), false);
+  using enum DeadlineMissionMsgType;
+  if (!_info) return;
+  const int32_t own = _info->activityId;
+  if (type == GetInfos || (type == UpdateInfo && id == own))
+    return SetData(DeadlineMissionManager::GetActiveInfoById(own), false);
+  if (type == GetSevenDayInfos || (type == UpdateSevenDayInfo && id == own))
+    SetData(DeadlineMissionManager::GetSevenDayActiveInfoById(own), false);
 }
 
 void panelDeadlineMission::countDownOpenTime() {

@@ -7,7 +7,9 @@
 #include "events/check_in/PanelDailyCheckIn_Item.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "store/battle/PanelDailyReward.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
+#include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/lists/FillRows.hpp"
 #include "ui/time/UtilityTools.hpp"
@@ -17,7 +19,8 @@ namespace kx {
 using lobby::protocol::login::LobbyDailySignReq;
 
 COMPONENT(PanelDailyCheckIn) {
-  Bind<&Self::_gridItems, &Self::_templateItems, &Self::_lblResetTime, &Self::_lblSignedTimes>(type);
+  Bind<&Self::_gridItems, &Self::_templateItems, &Self::_lblResetTime, &Self::_lblSignedTimes, &Self::OnDailyGift>(
+      type);
 }
 
 int32_t PanelDailyCheckIn::GetDaysInMonth() {
@@ -28,11 +31,15 @@ int32_t PanelDailyCheckIn::GetDaysInMonth() {
 
 void PanelDailyCheckIn::Start() {
   SocketWorker::AddProtListener<LobbyDailySignRes>(this, &Self::OnRecvShowCheckIn);
-  Request<LobbyDailySignReq, LobbyDailySignRes>(this, {.sign = false});
+  RequestState();
+}
+
+void PanelDailyCheckIn::RequestState() {
+  Request<LobbyDailySignReq, LobbyDailySignRes>(this, {.sign = false}, {.isRepeated = true});
 }
 
 void PanelDailyCheckIn::TryRequestGetReward(const path::DailySign& day) {
-  Request<LobbyDailySignReq, LobbyDailySignRes>(this, {.sign = true});
+  Request<LobbyDailySignReq, LobbyDailySignRes>(this, {.sign = true}).Else([this](int32_t) { RequestState(); });
   OnCheckInSucc = {nullptr, [day] {
                      const ShowInfo reward{day.goodsId, day.CountFor(GameLobbyManager::RoleData.vipLevel)};
                      PanelGoodsResultShow::ShowSinglePageGetGoods({reward}, {}, "dailyLoginReward");
@@ -63,6 +70,8 @@ void PanelDailyCheckIn::UpdateCheckInUI(int32_t signedNum, bool signedToday) {
   _lblResetTime->SetText(UtilityTools::CountOf(daysLeft, "PanelDailyCheckIn_ResetTime"));
   _lblSignedTimes->SetText(std::to_string(signedNum));
 }
+
+void PanelDailyCheckIn::OnDailyGift() { OpenPopup<PanelDailyReward>(); }
 
 void PanelDailyCheckIn::TryRefreshRed() {
   PanelEvents::TryUpdateRedOnMainUI(PanelEvents::DailyCheckIn, !_signedToday);

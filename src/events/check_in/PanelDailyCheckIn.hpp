@@ -18,10 +18,14 @@ class PanelDailyCheckIn : public Component {
   /// By the device's calendar.
   static int32_t GetDaysInMonth();
 
+  /// The other thing that he gets once a day.
+  void OnDailyGift();
+
  private:
   using LobbyDailySignRes = lobby::protocol::login::LobbyDailySignRes;
 
   void Start() override;
+  void RequestState();
   void TryRequestGetReward(const path::DailySign& day);
   void OnRecvShowCheckIn(const LobbyDailySignRes::Data& reply);
   void UpdateCheckInUI(int32_t signedNum, bool signedToday);

@@ -52,7 +52,11 @@ void PanelEventsGiftStore::RequestProdutcs() {
 void PanelEventsGiftStore::OnPayFinished(const PayFinishedEventArgs& ea) {
   UIManager::EndWaiting();
   if (ea.code == PayCode::Products) return RefreshPanel();
-  if (ea.code != PayCode::Success) return ea.ShowError();
+  if (ea.code != PayCode::Success) {
+    ea.ShowError();
+    if (ea.IsOrderRefused()) RequestProdutcs();
+    return;
+  }
   PanelGoodsResultShow::ShowSinglePageGetGoods(ContentsOf(*GiftBagOf(ea.item)), {this, &Self::RequestProdutcs});
 }
 

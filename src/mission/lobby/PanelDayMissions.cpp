@@ -23,6 +23,10 @@ COMPONENT(PanelDayMissions) {
 void PanelDayMissions::Start() {
   SocketWorker::AddProtListener<SynDailyMissionDataRep>(this, &Self::OnSynDayMissionRep);
   SocketWorker::AddProtListener<SubmitMissionRep>(this, &Self::OnSubmitMissionRep);
+  AskForMissions();
+}
+
+void PanelDayMissions::AskForMissions() {
   RequestForListeners<SynDailyMissionDataReq, SynDailyMissionDataRep>(this, {});
 }
 
@@ -68,7 +72,8 @@ void PanelDayMissions::ShowMissions() {
 }
 
 void PanelDayMissions::SendSubmitMissionReq(int32_t missionId) {
-  RequestForListeners<SubmitMissionReq, SubmitMissionRep>(this, {.missionId = missionId, .isMain = false});
+  RequestForListeners<SubmitMissionReq, SubmitMissionRep>(this, {.missionId = missionId, .isMain = false})
+      .Else([this](int32_t) { AskForMissions(); });
 }
 
 void PanelDayMissions::OnSubmitMissionRep(const SubmitMissionRep::Data& reply) {
@@ -90,7 +95,9 @@ void PanelDayMissions::ShowStars() {
 }
 
 void PanelDayMissions::SendPickChestReq(int32_t chestId) {
-  Request<PickChestReq, PickChestRep>(this, {.chestId = chestId}).Then(&Self::OnPickChestRep);
+  Request<PickChestReq, PickChestRep>(this, {.chestId = chestId}).Then(&Self::OnPickChestRep).Else([this](int32_t) {
+    AskForMissions();
+  });
 }
 
 void PanelDayMissions::OnPickChestRep(const PickChestRep::Data& reply) {
@@ -129,7 +136,9 @@ void PanelDayMissions::OnRefreshBtnClick() {
 }
 
 void PanelDayMissions::OnConfirmRefresh() {
-  Request<RefreshDayMissionReq, RefreshDayMissionRep>(this, {}).Then(&Self::OnRefreshDayMissionRep);
+  Request<RefreshDayMissionReq, RefreshDayMissionRep>(this, {})
+      .Then(&Self::OnRefreshDayMissionRep)
+      .Else([this](int32_t) { AskForMissions(); });
 }
 
 void PanelDayMissions::OnRefreshDayMissionRep(const RefreshDayMissionRep::Data& reply) {

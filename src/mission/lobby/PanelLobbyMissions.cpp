@@ -15,8 +15,10 @@ COMPONENT(PanelLobbyMissions) { Bind<&Self::_missionItem, &Self::_emptyTip>(type
 void PanelLobbyMissions::Start() {
   SocketWorker::AddProtListener<SynMissionDataRep>(this, &Self::OnSynMissionDataRep);
   SocketWorker::AddProtListener<SubmitMissionRep>(this, &Self::OnSubmitMissionRep);
-  RequestForListeners<SynMissionDataReq, SynMissionDataRep>(this, {});
+  AskForMissions();
 }
+
+void PanelLobbyMissions::AskForMissions() { RequestForListeners<SynMissionDataReq, SynMissionDataRep>(this, {}); }
 
 void PanelLobbyMissions::Gone() { CachedMissionData::SaveConfig(); }
 
@@ -28,7 +30,8 @@ int32_t PanelLobbyMissions::TotalCount() const {
 }
 
 void PanelLobbyMissions::SendSubmitMissionReq(int32_t missionId) {
-  RequestForListeners<SubmitMissionReq, SubmitMissionRep>(this, {.missionId = missionId, .isMain = true});
+  RequestForListeners<SubmitMissionReq, SubmitMissionRep>(this, {.missionId = missionId, .isMain = true})
+      .Else([this](int32_t) { AskForMissions(); });
 }
 
 void PanelLobbyMissions::OnSynMissionDataRep(const SynMissionDataRep::Data& reply) {

@@ -19,6 +19,7 @@ class PanelLobbyMissions : public PanelBaseMission {
 
  private:
   void Start() override;
+  void AskForMissions();
   void Gone() override;
   void OnSynMissionDataRep(const lobby::protocol::mission::SynMissionDataRep::Data& reply);
   void OnSubmitMissionRep(const lobby::protocol::mission::SubmitMissionRep::Data& reply);

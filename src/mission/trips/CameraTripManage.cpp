@@ -5,6 +5,7 @@
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
+#include "lobby/PanelOptionAndOther.hpp"
 #include "mission/trips/PanelCameraTrip.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
 #include "ui/UIManager.hpp"
@@ -36,6 +37,7 @@ Task CameraTripManage::StartPlay(const path::CameraTripBean* trip) {
   _isPlaying = true;
   AnimId = _animId;
   Game::Instance()->ToggleMainUI(false);
+  if (const auto options = PanelOptionAndOther::Instance()) options->HidePanel();
   TeachBattleManager::OnForceClose();
   if (!Game::Instance()->IsEnterWorld) co_await Until([] { return Game::Instance()->IsEnterWorld; });
   AnimId = _animId = trip->id;

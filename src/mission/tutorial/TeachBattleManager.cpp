@@ -53,13 +53,10 @@ Octets FirstState(int32_t pid, ISynProtocol& handler) {
 
 bool AreAllMissionsDone() { return tutorial::MissionIndex >= std::ssize(LogicSynMissionDataReqHandle::Chain()); }
 
+/// Without goods and points: no server keeps any for a battle that it never sees.
 ls::protocol::battlefield::NotifyBattlefieldClose::Data ClosingNotice() {
-  constexpr int32_t TRAINING_GROUND = 10, SCORE = 5000, PRIZE = 8102, NO_PLACING = 0, WIN = 2;
-  return {.id = 1,
-          .originalType = TRAINING_GROUND,
-          .reward = {.goods = {{PRIZE, 1}}},
-          .privateScore = SCORE,
-          .result = AreAllMissionsDone() ? WIN : NO_PLACING};
+  constexpr int32_t TRAINING_GROUND = 10, NO_PLACING = 0, WIN = 2;
+  return {.id = 1, .originalType = TRAINING_GROUND, .result = AreAllMissionsDone() ? WIN : NO_PLACING};
 }
 
 }  // namespace

@@ -62,7 +62,8 @@ void PanelBagItem::OnUse(int32_t count) {
         _lbLobbyMoney->SetText(std::to_string(GameUtils::MonyNum()));
         PanelGoodsResultShow::ShowSinglePageGetGoods(PanelGoodsResultShow::EntriesOf(gain),
                                                      {this, [this, count] { UpdatePanel(count); }});
-      });
+      })
+      .Else(&Self::OnFailure);
   Monitor::Use(_goods.id, count);
 }
 
@@ -79,7 +80,13 @@ void PanelBagItem::Sell(int32_t count) {
         AddToRole({.money = std::max(sale.money, 0)});
         PanelGoodsResultShow::ShowSinglePageGetGoods({{GOODS_MONEY, sale.money}});
         UpdatePanel(count);
-      });
+      })
+      .Else(&Self::OnFailure);
+}
+
+/// Without an answer nobody knows how many are left.
+void PanelBagItem::OnFailure(int32_t code) {
+  if (code == NO_ANSWER) UpdatePanel(_itemNum);
 }
 
 void PanelBagItem::UpdatePanel(int32_t count) {

@@ -25,6 +25,7 @@ class PanelBagItem : public Component {
  private:
   void ShowStock();
   void Sell(int32_t count);
+  void OnFailure(int32_t code);
   /// After so many were used or sold.
   void UpdatePanel(int32_t count);
 

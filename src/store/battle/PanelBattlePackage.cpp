@@ -142,8 +142,8 @@ void PanelBattlePackage::TryBeginTimeLeftCountDown() {
 void PanelBattlePackage::OnClickUnlockBtn() {
   const path::BattlefieldGiftpackage& conf = *GetRewardConf(_rewardId);
   const int32_t item = conf.itemId, count = conf.itemNum, own = Owned(item), missing = count - own;
-  const auto unlock = [giftId = _rewardId, item, count](const Map<int32_t, int32_t>& paid) {
-    Tell<GiftPackageNewBuyReq>({giftId, paid});
+  const auto unlock = [this, giftId = _rewardId, item, count](const Map<int32_t, int32_t>& paid) {
+    Request<GiftPackageNewBuyReq, L2CGiftNewRep>(this, {giftId, paid}).Else([](int32_t) { Tell<L2CGiftNewReq>({}); });
     Monitor::Use(item, count);
     GameLobbyManager::RemindMap.Set(lobby::protocol::common::RemindKey::MessageNotice, false);
   };

@@ -122,7 +122,8 @@ void PanelTradeRandomStore::RequestBuyGoods(const Ware& ware) {
         ChangeCurrency(ware.goodsId, ware.goodsNumber);
         if (diamondsNow != diamondsBefore) _data->diamond = diamondsNow;
         OnBought(ware);
-      });
+      })
+      .Else([this](int32_t) { SendInfoReq(); });
 }
 
 void PanelTradeRandomStore::ChangeCurrency(int32_t goodsId, int32_t change) {
@@ -167,7 +168,10 @@ void PanelTradeRandomStore::RequestRefresh(int32_t missing, int32_t diamonds) {
         Monitor::Use(REPORTED_GOODS, costNum);
         if (missing > 0) Monitor::Purchase(REPORTED_GOODS, missing, diamonds / missing);
       })
-      .Else([this](int32_t) { _isRefresh = false; });
+      .Else([this](int32_t) {
+        _isRefresh = false;
+        SendInfoReq();
+      });
 }
 
 void PanelTradeRandomStore::OnChargeBtnClick() { OpenPopup<PanelDailyReward>(); }

@@ -13,7 +13,7 @@
 namespace kx {
 
 COMPONENT(PanelPart_Reward) {
-  Bind<&Self::_frame, &Self::_icon, &Self::_count, &Self::OnTipClick>(type);
+  Bind<&Self::_frame, &Self::_icon, &Self::_fragment, &Self::_count, &Self::OnTipClick>(type);
   BindOptional<&Self::_name>(type);
 }
 
@@ -28,11 +28,13 @@ void PanelPart_Reward::Show(const ShowInfo& info, size_t index) {
   const auto& tables = ResourceLoader::ConfigSets();
   const std::string count = std::to_string(info.num);
   _goodsId = 0;
+  _fragment->SetEnabled(false);
   Draw("", 1, nullptr, "");
   if (info.type == InfoType::Goods) {
     const auto* goods = GoodsManager::GetGoods(info.id);
     if (!goods) return;
     _goodsId = info.id;
+    _fragment->SetEnabled(goods->fragment == 1);
     Draw(goods->name, goods->quality, GoodsManager::GetGoodsTexture(info.id), count);
   } else if (info.type == InfoType::Officer) {
     const auto* officer = tables.GetConfig<path::TOfficerInfoNew>().Get(info.id);

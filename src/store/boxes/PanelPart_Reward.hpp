@@ -25,7 +25,7 @@ class PanelPart_Reward : public Component {
  private:
   void Draw(const std::string& name, int quality, TexturePtr picture, const std::string& count);
 
-  Ref<SpriteWidget> _frame;
+  Ref<SpriteWidget> _frame, _fragment;
   Ref<TextureWidget> _icon;
   Ref<Label> _count, _name;
   int32_t _goodsId = 0;  ///< 0 for officers and medals

@@ -20,13 +20,12 @@ COMPONENT(PanelGiftStore) {
 }
 
 void PanelGiftStore::Start() {
-  SocketWorker::AddProtListener<lobby::protocol::shop::LobbyGiftInfoListRep>(this, &Self::RecvGetLobbyGiftInfos);
-  UIManager::BeginWaiting();
-  Tell<lobby::protocol::shop::LobbyGiftInfoListReq>({});
+  using namespace lobby::protocol::shop;
+  SocketWorker::AddProtListener<LobbyGiftInfoListRep>(this, &Self::RecvGetLobbyGiftInfos);
+  Request<LobbyGiftInfoListReq, LobbyGiftInfoListRep>(this, {}, {.isRepeated = true});
 }
 
 void PanelGiftStore::RecvGetLobbyGiftInfos(const lobby::protocol::shop::LobbyGiftInfoListRep::Data& data) {
-  UIManager::EndWaiting();
   _giftInfos = LobbyGiftInfo::ById(data.gifts);
   if (!std::exchange(_giftIsReady, true)) RequestProdutcs();
 }
@@ -45,6 +44,7 @@ void PanelGiftStore::OnPayFinished(const PayFinishedEventArgs& ea) {
     PanelGoodsResultShow::ShowSinglePageGetGoods(ContentsOf(*GiftBagOf(ea.item)), {this, &Self::RequestProdutcs});
   } else {
     ea.ShowError();
+    if (ea.IsOrderRefused()) RequestProdutcs();
   }
 }
 

@@ -16,10 +16,11 @@ using namespace lobby::protocol::shop;
 COMPONENT(PanelGoodsStore) { Bind<&Self::_scrollView, &Self::_nothing, &Self::OnBuyGoods, &Self::OnInfo>(type); }
 
 void PanelGoodsStore::RefreshPanel() {
-  Request<LobbyShopListReq, LobbyShopListRep>(this, {}).Then(&Self::OnLobbyShopListRep);
+  Request<LobbyShopListReq, LobbyShopListRep>(this, {}, {.isRepeated = true}).Then(&Self::OnLobbyShopListRep);
 }
 
 void PanelGoodsStore::OnLobbyShopListRep(const LobbyShopListRep::Data& reply) {
+  if (_panelGameStoreItemDetail) _panelGameStoreItemDetail->OnClose();
   _lines.assign(reply.shopItemList.begin(), reply.shopItemList.end());
   std::ranges::stable_sort(_lines, {}, &ShopItemBean::pri);
   _nothing->SetActive(_lines.empty());
@@ -54,6 +55,11 @@ void PanelGoodsStore::CallBack_BuyGoods(const ShopItemBean& line, int32_t num) {
         ShowPurchase(reply.purchaseList[0], currency, balanceAfter);
         RefreshPanel();
         Monitor::Purchase(line.goodsId, num, line.Price());
+      })
+      .Else([this](int32_t code) {
+        if (code != NO_ANSWER) return;
+        OnLobbyShopListRep({});  // it may have gone through: nothing is for sale until the lobby tells what is left
+        RefreshPanel();
       });
 }
 

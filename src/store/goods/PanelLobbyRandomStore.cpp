@@ -19,14 +19,21 @@ COMPONENT(PanelLobbyRandomStore) { Bind<&Self::_scrollView, &Self::_nothing, &Se
 
 void PanelLobbyRandomStore::RefreshPanel() {
   if (++_tryRefreshTime > MOST_TRIES) return;
-  Request<LobbyRandomShopListReq, LobbyRandomShopListRep>(this, {}).Then(&Self::OnLobbyRandomShopListRep);
+  Request<LobbyRandomShopListReq, LobbyRandomShopListRep>(this, {}, {.isRepeated = true})
+      .Then(&Self::OnLobbyRandomShopListRep);
 }
 
 void PanelLobbyRandomStore::OnLobbyRandomShopListRep(const LobbyRandomShopListRep::Data& reply) {
+  ShowWares(reply.commodityList);
+  Countdown::Start(_time, static_cast<double>(std::max<int64_t>(reply.refreshTime, 1)), {this, &Self::OnTimeOver},
+                   [](int64_t left) { return UtilityTools::TimeParseToHmOrMs(left / 1000); });
+}
+
+void PanelLobbyRandomStore::ShowWares(const List<RandomShopCommodityBean>& commodities) {
   // A purchase names only the shelf, which may hold something else now.
   if (_panelGameStoreItemDetail) _panelGameStoreItemDetail->OnClose();
   _wares.clear();
-  for (const RandomShopCommodityBean& commodity : reply.commodityList) {
+  for (const RandomShopCommodityBean& commodity : commodities) {
     if (const auto ware = ShelfWare::Of(commodity)) _wares.push_back(*ware);
   }
   std::ranges::stable_sort(_wares, {}, [](const ShelfWare& ware) { return ware.shelf.order; });
@@ -35,8 +42,6 @@ void PanelLobbyRandomStore::OnLobbyRandomShopListRep(const LobbyRandomShopListRe
     card->Get<StoreCard>()->Show(index, OfferOf(_wares[static_cast<size_t>(index)]));
   };
   _scrollView->Init({}, {}, static_cast<int>(_wares.size()), StoreCard::ON_A_PAGE, fill, 0);
-  Countdown::Start(_time, static_cast<double>(std::max<int64_t>(reply.refreshTime, 1)), {this, &Self::OnTimeOver},
-                   [](int64_t left) { return UtilityTools::TimeParseToHmOrMs(left / 1000); });
 }
 
 void PanelLobbyRandomStore::OnTimeOver() {
@@ -69,6 +74,12 @@ void PanelLobbyRandomStore::CallBack_BuyGoods(const ShelfWare& ware, int32_t num
                                           ware.offer.goodsCount, ware.shelf.id, ware.shelf.showType,
                                           static_cast<int32_t>(spend));
         Monitor::Purchase(ware.offer.goodsId, num, static_cast<double>(spend / num));
+      })
+      .Else([this](int32_t code) {
+        if (code != NO_ANSWER) return;
+        ShowWares({});  // it may have gone through, and the next one is dearer
+        _tryRefreshTime = 0;
+        RefreshPanel();
       });
 }
 

@@ -21,6 +21,7 @@ class PanelLobbyRandomStore : public Component {
   void Start() override { RefreshPanel(); }
   void RefreshPanel();
   void OnLobbyRandomShopListRep(const lobby::protocol::shop::LobbyRandomShopListRep::Data& reply);
+  void ShowWares(const List<lobby::protocol::shop::RandomShopCommodityBean>& commodities);
   void OnTimeOver();
   void CallBack_BuyGoods(const ShelfWare& ware, int32_t num);
 

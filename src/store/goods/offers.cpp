@@ -40,9 +40,11 @@ std::optional<ShelfWare> ShelfWare::Of(const RandomShopCommodityBean& commodity)
 int64_t ShelfWare::Total(int32_t count) const { return PriceOnShelf(shelf, offer, buyCount, count).total; }
 
 StoreOffer OfferOf(const ShopItemBean& line) {
+  const path::Goods* goods = GoodsManager::GetGoods(line.goodsId);
   StoreOffer card{.name = UIManager::GetQualityColor(line.quality) + line.name.Get(),
                   .picture = GoodsManager::GetGoodsTexture(line.goodsId),
                   .quality = std::max(line.quality, 1),
+                  .isFragment = goods && goods->fragment == 1,
                   .currency = Currency(line.costType).Icon(),
                   .price = std::to_string(line.Price())};
   if (const std::string key = line.Mark(); !key.empty()) card.mark = Localization::Get(key);
@@ -62,6 +64,7 @@ StoreOffer OfferOf(const ShelfWare& ware, int32_t count) {
   StoreOffer card{.name = UIManager::GetQualityColor(goods.quality) + goods.name.Get(),
                   .picture = GoodsManager::GetGoodsTexture(goods.id),
                   .quality = std::max(goods.quality, 1),
+                  .isFragment = goods.fragment == 1,
                   .count = std::to_string(offer.goodsCount),
                   .note = LeftNote(ware.Left()),
                   .currency = Currency(offer.costType).Icon(),

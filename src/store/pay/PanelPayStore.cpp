@@ -99,13 +99,12 @@ void PanelPayStore::RequestProdutcs() {
 }
 
 void PanelPayStore::RefreshPanel() {
-  UIManager::BeginWaiting();
+  using namespace lobby::protocol::pay;
   _lastError = "Waiting GetDailyBoonUIRep...";
-  Tell<lobby::protocol::pay::GetDailyBoonUIReq>({});
+  Request<GetDailyBoonUIReq, GetDailyBoonUIRep>(this, {}, {.isRepeated = true});
 }
 
 void PanelPayStore::OnGetDailyBoonUIRep(const Boons& data) {
-  UIManager::EndWaiting();
   _data = data;
   UpdatePanel();
 }
@@ -135,7 +134,9 @@ void PanelPayStore::OnPayFinished(const PayFinishedEventArgs& ea) {
   if (ea.code == PayCode::Success) return ShowCredit(ea.item);
   if (ea.code != PayCode::Products) {
     _lastError = ea.ErrorLine();
-    return ea.ShowError();
+    ea.ShowError();
+    if (ea.IsOrderRefused()) RequestProdutcs();
+    return;
   }
   RefreshPanel();
   if (PayManager::IsReady()) return;

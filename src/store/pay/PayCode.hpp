@@ -50,6 +50,8 @@ struct PayFinishedEventArgs {
   /// With `Success`: what was bought, as it was offered then.
   GemItemBean item = {};
 
+  /// The pay centre has taken no order. The lobby may have changed what it sells, or its prices.
+  bool IsOrderRefused() const { return code < PayCode::Success; }
   /// What the player is told.
   std::string Text() const;
   /// That with the code and the message, for the log.

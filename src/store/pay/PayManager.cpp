@@ -89,19 +89,21 @@ void PayManager::RequestProducts(PayCallback callback) {
   Log::Info("#PayManager RequestProducts...{}", callback ? "" : "OnPayFinished == null");
   AddListener();
   _OnPayFinished = std::move(callback);
-  Tell<GetGemShopReq>({});
+  Request<GetGemShopReq, GetGemShopRep>(this, {}, {.isMasked = static_cast<bool>(_OnPayFinished), .isRepeated = true});
 }
 
 void PayManager::OnGetGemShopRep(const GetGemShopRep::Data& data) {
   _mapGemItemBean.clear();
   for (const GemItemBean& item : data.gemItems) _mapGemItemBean[item.itemId] = item;
   std::vector<std::string> wares;
+  _shopPrices.clear();
   for (const auto& [id, item] : _mapGemItemBean) {
-    if (std::ranges::count(wares, item.waresId.Get()) == 0) wares.push_back(item.waresId);
+    if (_shopPrices.emplace(item.waresId.Get(), item.price).second) wares.push_back(item.waresId);
   }
 
   const auto isPriced = [&](const std::string& ware) { return _mapProductInfo.contains(ware); };
-  if (wares.size() == _mapProductInfo.size() && std::ranges::all_of(wares, isPriced)) {
+  const bool areAllPriced = wares.size() == _mapProductInfo.size() && std::ranges::all_of(wares, isPriced);
+  if (areAllPriced && _shopPrices == _pricedShop) {
     return PayCallback{_OnPayFinished}({PayCode::Products, _productsMessage});
   }
   if (!_channel) return OnPayFinished({PayCode::Error_purchasedDisable, "there is no pay channel"});
@@ -111,6 +113,7 @@ void PayManager::OnGetGemShopRep(const GetGemShopRep::Data& data) {
 
 void PayManager::TakeProducts(const PayFinishedEventArgs& ea) {
   _productsMessage = ea.msg;
+  _pricedShop = _shopPrices;
   _productInfoList = ea.state.value_or(std::vector<ProductInfo>());
   for (const std::string& entry : Split(ea.state ? "" : ea.msg, "#")) {
     if (const auto parts = Split(entry, ":"); parts.size() >= 3) {

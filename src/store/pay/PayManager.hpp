@@ -105,6 +105,8 @@ class PayManager : public KeptSingleton<PayManager> {
   std::vector<ProductInfo> _productInfoList;
   std::map<std::string, ProductInfo> _mapProductInfo;
   std::string _productsMessage;
+  /// By ware: as the gem shop has them now, and as it had them when the store named its own.
+  std::map<std::string, double> _shopPrices, _pricedShop;
   PayCallback _OnPayFinished;
 
   GemItemBean _toBuy_gemItemBean;

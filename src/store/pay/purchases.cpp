@@ -25,6 +25,20 @@ namespace {
 
 constexpr const char* UNREADABLE = "the reply can't be read";
 
+/// An order and its receipt are both answered or given up before the waiting mask gives up. An order that is answered
+/// later isn't paid: by then the player may have placed another.
+constexpr double ANSWER_SECONDS = 13;
+static_assert(2 * ANSWER_SECONDS < UIManager::WAITING_SECONDS);
+
+auto IsAnsweredOrLate(const web::Request& query) {
+  return [&query, end = World::Current().GameTime() + ANSWER_SECONDS] {
+    return query.IsDone() || World::Current().GameTime() > end;
+  };
+}
+
+/// Why there is no reply; empty when there is one.
+std::string ProblemOf(const web::Request& query) { return query.IsDone() ? query.Error() : "no answer in time"; }
+
 PayOrderReq OrderOf(const GemItemBean& bean, const ProductInfo& product, const std::string& channel) {
   PayOrderReq order{.user_id = std::to_string(GameLobbyManager::EnterBattleData.userId),
                     .pay_channel_id = PayManager::GetChannelId(channel),
@@ -38,8 +52,8 @@ PayOrderReq OrderOf(const GemItemBean& bean, const ProductInfo& product, const s
 }
 
 /// Why there is no order, when there is none.
-std::optional<PayFinishedEventArgs> FailureOf(const web::Request& query, const std::optional<PayOrderRes>& reply) {
-  if (!query.Error().empty()) return {{PayCode::Error_requestOrder_www, "#RequestOrder:" + query.Error()}};
+std::optional<PayFinishedEventArgs> FailureOf(const std::string& problem, const std::optional<PayOrderRes>& reply) {
+  if (!problem.empty()) return {{PayCode::Error_requestOrder_www, "#RequestOrder:" + problem}};
   if (!reply) return {{PayCode::Error_requestOrder_other, UNREADABLE}};
   if (reply->state_code == PayOrderRes::SUCCESS) return {};
   // 0 is a refusal here, and must not be taken for the code of success.
@@ -82,11 +96,12 @@ Task PayManager::RequestOrder(std::string postData, Purchase purchase, int32_t p
   const ProductInfo product = *ProductOf(purchase.item);
   const web::Fields form = {{"protocol", postData}};
   const auto query = Downloads::Client().PostForm(_orderUrl, form);
-  co_await Until([&] { return query->IsDone(); });
+  co_await Until(IsAnsweredOrLate(*query));
   Log::Info("#PayManager Order Res...");
 
-  const auto reply = PayOrderRes::Read(query->Text());
-  if (const auto failure = FailureOf(*query, reply)) {
+  const std::string problem = ProblemOf(*query);
+  const auto reply = problem.empty() ? PayOrderRes::Read(query->Text()) : std::nullopt;
+  if (const auto failure = FailureOf(problem, reply)) {
     Log::Info("#RequestOrder:{}:{}", NameOf(failure->code), failure->msg);
     ResourceLoader::IsForceNoPause = false;
     purchase.callback(*failure);
@@ -111,12 +126,13 @@ Task PayManager::ReqeustValidate(PayTransactionValidateReq validateData, std::st
   receipts.Add({validateData, userData});
   const web::Fields form = {{"protocol", validateData.ToJson()}, {"roleId", std::to_string(roleId)}};
   const auto query = Downloads::Client().PostForm(_validateUrl, form);
-  co_await Until([&] { return query->IsDone(); });
+  co_await Until(IsAnsweredOrLate(*query));
   _checking.erase(orderId);
 
-  const auto reply = query->Error().empty() ? PayTransactionValidateRes::Read(query->Text()) : std::nullopt;
+  const std::string problem = ProblemOf(*query);
+  const auto reply = problem.empty() ? PayTransactionValidateRes::Read(query->Text()) : std::nullopt;
   if (!reply) {
-    const std::string message = origin + (query->Error().empty() ? UNREADABLE : query->Error());
+    const std::string message = origin + (problem.empty() ? UNREADABLE : problem);
     Log::Error("{}", message);
     co_return Finish(orderId, {PayCode::Error_validateFailure_www, message});
   }

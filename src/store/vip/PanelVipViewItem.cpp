@@ -2,6 +2,7 @@
 #include "app/GameUtils.hpp"
 #include "base/text.hpp"
 #include "config/store.hpp"
+#include "lobby/role/CharacterInfoManger.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
@@ -116,6 +117,9 @@ void PanelVipViewItem::OnBuyBagClick(const Bag& bag) {
         Monitor::Purchase(Format(bag.type == SPECIAL ? "vipGift_{0}" : "vipDailyGift_{0}", bag.level), 1, bag.price);
         UpdateInfo(_row.level);
         PanelGoodsResultShow::ShowSinglePageGetGoods(bag.Contents());
+      })
+      .Else([](int32_t code) {
+        if (code == NO_ANSWER) CharacterInfoManger::ShowOwnRole("Vip");  // anew, with what he has bought
       });
 }
 

@@ -9,7 +9,7 @@ namespace kx {
 
 COMPONENT(PanelSelectToReleasePolicy) {
   Bind<&Self::_face, &Self::_label, &Self::_name, &Self::_des, &Self::_costVal, &Self::_freeObj, &Self::_item,
-       &Self::OnCommit, &Self::OnCancel>(type);
+       &Self::_commit, &Self::OnCommit, &Self::OnCancel>(type);
 }
 
 void PanelSelectToReleasePolicy::InitData(const std::string& info, const path::Policy& p, Callback<> cancelAction,

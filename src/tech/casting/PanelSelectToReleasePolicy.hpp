@@ -13,6 +13,8 @@ class PanelSelectToReleasePolicy : public Component {
  public:
   void InitData(const std::string& info, const path::Policy& p, Callback<> cancelAction, Callback<> commitAction);
   void SetTitle(const std::string& label) { _label->SetText(label); }
+  /// A target is chosen. Before that, the button only tells that one is needed.
+  void SetReady() { _commit->SetSkin("button.primary"); }
 
  private:
   void ShowEffects(const path::Policy& policy);
@@ -22,6 +24,7 @@ class PanelSelectToReleasePolicy : public Component {
   Ref<CardFace> _face;
   Ref<Label> _label, _name, _des, _costVal;
   Ref<Object> _freeObj, _item;
+  Ref<Button> _commit;
   Callback<> _cancelAction, _commitAction;
 };
 

@@ -22,6 +22,7 @@ namespace kx {
 namespace {
 
 using namespace ls::protocol::policy;
+using ls::protocol::common::RequestRes;
 
 /// 0 for a policy that brings no troops.
 int32_t ArmyTypeBroughtBy(const path::Policy& policy) {
@@ -52,6 +53,7 @@ std::string PolicyCaster::RangeTypeOf(const path::Policy& policy) {
 
 void PolicyCaster::Wake() {
   SocketWorker::AddProtListener<CheckPolicyUsabilityRep>(this, &PolicyCaster::OnCheckPolicyUsabilityRep);
+  SocketWorker::AddProtListener<RequestRes>(this, &PolicyCaster::OnRequestRes);
   Applied.Add(this, &PolicyCaster::OnApplied);
 }
 
@@ -151,6 +153,7 @@ void PolicyCaster::OnSelecting(const Picks&, Selector::EventBroadcast& broadcast
   }
   if (!_circleObj) _circleObj = MakeCircleMarker(*_policy);
   if (_circleObj) _circleObj->SetWorldPosition(world);
+  _selectPanelObj->SetReady();
 }
 
 void PolicyCaster::OnSelectingCommit() {
@@ -169,6 +172,7 @@ void PolicyCaster::OnSelectingCenter(const Picks& picks, Selector::EventBroadcas
   _actorId = actor->Id();
   _currActor = actor;
   _selectPanelObj->SetTitle(Format(Localization::Get("POLICY_RELEASE_SELECTED_AREA"), Verbatim(actor->InstName())));
+  _selectPanelObj->SetReady();
 }
 
 void PolicyCaster::OnSelectCenterCommit() {
@@ -203,6 +207,11 @@ void PolicyCaster::OnCheckPolicyUsabilityRep(const CheckPolicyUsabilityRep::Data
   }
   ShowCast(*_policy);
   EffectOver();
+}
+
+/// `ErrCodeManager` has told the player why.
+void PolicyCaster::OnRequestRes(const RequestRes::Data& result) {
+  if (_isChecking && result.reqType == CheckPolicyUsabilityReq::PROTOCOL_TYPE && result.ret != 0) EndCast();
 }
 
 void PolicyCaster::PlaceEffect(const path::Policy& policy) const {

@@ -5,6 +5,7 @@
 
 #include "battlefield/command/Selector.hpp"
 #include "config/tech.hpp"
+#include "protocol/ls/common.hpp"
 #include "protocol/ls/policy.hpp"
 #include "tech/policies/PolicyNewInfo.hpp"
 
@@ -67,6 +68,7 @@ class PolicyCaster : public Component {
   void SendWithTarget() const;
   void CheckUsability();
   void OnCheckPolicyUsabilityRep(const ls::protocol::policy::CheckPolicyUsabilityRep::Data& reply);
+  void OnRequestRes(const ls::protocol::common::RequestRes::Data& result);
   void EffectOver();
   void OnApplied(int32_t policyId);
 

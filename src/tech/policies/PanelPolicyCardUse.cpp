@@ -37,7 +37,13 @@ void PanelPolicyCardUse::Start() {
   _sliderOwnCard->SetValue(0);
   _lblOwnCard->SetText("0 / 0");
   SocketWorker::AddProtListener<CheckPolicyItemRep>(this, &Self::OnRecvPolicyInfo);
-  Request<CheckPolicyItemReq, CheckPolicyItemRep>(this, {.diamond = false});
+  RequestStock();
+}
+
+void PanelPolicyCardUse::RequestStock() {
+  Request<CheckPolicyItemReq, CheckPolicyItemRep>(this, {.diamond = false}).Else([this](int32_t) {
+    ShowCards(nullptr);
+  });
 }
 
 void PanelPolicyCardUse::OnRecvPolicyInfo(const Stock& stock) {
@@ -72,12 +78,12 @@ void PanelPolicyCardUse::ShowPoints(const Stock& stock) {
 }
 
 void PanelPolicyCardUse::TryRequest(Deal deal, bool isBought) {
-  Request<CheckPolicyItemReq, CheckPolicyItemRep>(this, {.diamond = isBought, .goodsId = deal.goodsId},
-                                                  {.isMasked = false})
+  Request<CheckPolicyItemReq, CheckPolicyItemRep>(this, {.diamond = isBought, .goodsId = deal.goodsId})
       .Then([deal](const Stock&) {
         if (deal.price > 0) Monitor::Purchase(deal.goodsId, 1, deal.price);
         Monitor::Use(deal.goodsId, 1);
-      });
+      })
+      .Else([this](int32_t) { RequestStock(); });
 }
 
 void PanelPolicyCardUse::OnClickPurchaseBtn(Ref<Object> button) {

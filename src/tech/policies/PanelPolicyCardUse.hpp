@@ -23,6 +23,7 @@ class PanelPolicyCardUse : public Component {
   };
 
   void Start() override;
+  void RequestStock();
   void ShowCards(const Stock* stock);
   void ShowPoints(const Stock& stock);
   void OnRecvPolicyInfo(const Stock& stock);

@@ -5,6 +5,7 @@
 #include "tech/research/PanelTechLevelInfoItem.hpp"
 #include "tech/research/PanelTechTree.hpp"
 #include "tech/research/research_texts.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 
@@ -45,7 +46,10 @@ const TechInfo* PanelTechInfo::GetTechInfoByLevel(int32_t nodeId, int32_t level,
 
 void PanelTechInfo::SendCheckCurrStudyTechReq() {
   const TechInfo* row = TechnologyManager::FindLevel(_currTechId);
-  if (row) SocketWorker::Send<ls::protocol::army::CheckStudyTechReq>({row->secondType});
+  if (!row) return;
+  Request<ls::protocol::army::CheckStudyTechReq, ls::protocol::army::CheckStudyTechRes>(this, {row->secondType},
+                                                                                        {.isMasked = false})
+      .Else([this](int32_t) { _objStart->SetEnabled(true); });
 }
 
 void PanelTechInfo::CheckSoon() { CallLater(&Self::SendCheckCurrStudyTechReq, 1); }
@@ -125,6 +129,7 @@ void PanelTechInfo::OnConfirm() {
   SocketWorker::Send<ls::protocol::army::StudyTechReq>({_currTechId});
   _lbStart->SetKey("TechInfoview_StopStudying");
   _objStart->SetSkin("button");
+  _objStart->SetEnabled(false);  // until the check says how it went
   SendCheckCurrStudyTechReq();
 }
 

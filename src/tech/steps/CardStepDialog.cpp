@@ -1,6 +1,7 @@
 #include "tech/steps/CardStepDialog.hpp"
 
 #include "analytics/Monitor.hpp"
+#include "app/GameUtils.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/policy.hpp"
@@ -11,13 +12,13 @@
 namespace kx {
 
 COMPONENT(CardStepDialog) {
-  Bind<&Self::_title, &Self::_desc, &Self::_commonPriceLabel, &Self::_commonPriceObj, &Self::_heading, &Self::_needs,
-       &Self::_bottomDesc, &Self::_bottomBtn, &Self::OnUnlockCliced, &Self::OnCloseClicked>(type);
+  Bind<&Self::_title, &Self::_desc, &Self::_buildingNeeds, &Self::_commonPriceLabel, &Self::_commonPriceObj,
+       &Self::_heading, &Self::_needs, &Self::_bottomDesc, &Self::_bottomBtn, &Self::OnUnlockCliced,
+       &Self::OnCloseClicked>(type);
 }
 
 template <class Reply>
 void CardStepDialog::OnReply(const Reply& reply) {
-  UIManager::EndWaiting();
   OnAnswered(*ResultIn(reply) == 0 && TechAndPolicyManager::GetTechAndPolicyLevel(_info.card.id) == _info.level + 1);
   ClosePopup(this);
 }
@@ -39,6 +40,8 @@ void CardStepDialog::ShowStep(std::string_view titles) {
   _title->SetKey(Format("{0}{1}", titles, (_info.card.kind == CardKind::Tech ? 1 : 2) + (missing.IsAny() ? 0 : 2)));
   _heading->Show(_info, _info.level);
   _desc->SetText(_info.GetDesc());
+  _buildingNeeds->SetText(_info.GetBuildingNeeds());
+  GameUtils::SetActive(_buildingNeeds, !_buildingNeeds->Text().empty());
   _needs->Show(_info);
   _commonPriceObj->SetActive(missing.IsAny());
   _commonPriceLabel->SetText(std::to_string(missing.Price()));
@@ -58,12 +61,12 @@ void CardStepDialog::ReportBought(std::string_view pattern, const CardState& ste
 
 void CardStepDialog::OnUnlockCliced() {
   OnConfirmed();
-  UIManager::BeginWaiting();
-  if (_info.card.kind == CardKind::Tech) {
-    PanelTechAndPolicy::SendLobbyTechInfoLevelUpReq(_info.card.id);
-  } else {
-    PanelTechAndPolicy::SendLobbyLearnPolicyReq(_info.card.id);
-  }
+  const auto send = _info.card.kind == CardKind::Tech ? &PanelTechAndPolicy::SendLobbyTechInfoLevelUpReq
+                                                      : &PanelTechAndPolicy::SendLobbyLearnPolicyReq;
+  send(_info.card.id, {this, [this] {
+                         OnAnswered(false);
+                         ClosePopup(this);
+                       }});
 }
 
 void CardStepDialog::OnCloseClicked() { ClosePopup(this); }

@@ -34,7 +34,7 @@ class CardStepDialog : public Component {
   void OnUnlockCliced();
   void OnCloseClicked();
 
-  Ref<Label> _title, _desc, _commonPriceLabel;
+  Ref<Label> _title, _desc, _buildingNeeds, _commonPriceLabel;
   Ref<CardHeading> _heading;
   Ref<CardNeeds> _needs;
   Ref<Object> _bottomDesc;

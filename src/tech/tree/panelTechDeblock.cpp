@@ -1,5 +1,6 @@
 #include "tech/tree/panelTechDeblock.hpp"
 
+#include "app/GameUtils.hpp"
 #include "app/Utility.hpp"
 #include "config/combat.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -69,7 +70,6 @@ COMPONENT(panelTechDeblock) {
 void panelTechDeblock::Wake() {
   TechAndPolicyManager::OnTechChange.Add(this, &Self::OnTree);
   TechAndPolicyManager::OnTechLevelUpChange.Add(this, &Self::OnTree);
-  SocketWorker::AddProtListener<LobbyTechInfoLevelUpRep>(this, &Self::OnUpgradeRet);
   SocketWorker::AddProtListener<LobbysynTechInfoRep>(this, &Self::OnTechPoint);
 }
 
@@ -138,24 +138,18 @@ void panelTechDeblock::OnButtonClick() {
   Request<LobbyTechInfoUnLockReq, LobbyTechInfoUnLockRep>(this, {.techId = _state.card.id})
       .Then([this](const LobbyTechInfoUnLockRep::Data& reply) {
         NoticeTechChange(reply.tech.weaponId);
+        GameUtils::SynPlayerGem(true);
         AskTechPoints();
         if (!_parentTree) return;
         _parentTree->RefreshTree();
         _parentTree->OnUnlockBegun(reply.tech);
+      })
+      .Else([](int32_t code) {
+        if (code == NO_ANSWER) TechAndPolicyManager::RequestTree(CardKind::Tech);
       });
 }
 
-void panelTechDeblock::OnButtonClick1() {
-  if (!_bClick && UIManager::IsWaiting()) return;
-  _bClick = false;
-  UIManager::BeginWaiting();
-  PanelTechAndPolicy::SendLobbyTechInfoLevelUpReq(_state.card.id);
-}
-
-/// The manager has taken up the levels, or told why not.
-void panelTechDeblock::OnUpgradeRet(const LobbyTechInfoLevelUpRep::Data&) {
-  if (!std::exchange(_bClick, true)) UIManager::EndWaiting();
-}
+void panelTechDeblock::OnButtonClick1() { PanelTechAndPolicy::SendLobbyTechInfoLevelUpReq(_state.card.id); }
 
 void panelTechDeblock::OnClose() { ClosePopup(this); }
 

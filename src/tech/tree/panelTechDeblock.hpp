@@ -25,7 +25,6 @@ class panelTechDeblock : public Component {
   void OnTechPoint(const lobby::protocol::gang::LobbysynTechInfoRep::Data& points);
   void OnButtonClick();
   void OnButtonClick1();
-  void OnUpgradeRet(const lobby::protocol::gang::LobbyTechInfoLevelUpRep::Data&);
   void OnClose();
 
   Ref<CardFace> _textureIcon;
@@ -37,7 +36,6 @@ class panelTechDeblock : public Component {
   Ref<Button> _buttonObj, _button1Obj;  ///< unlocks, raises
   Ref<panelTechnologyTree> _parentTree;
   CardState _state;
-  bool _bClick = true;  ///< false while a level is asked for
 };
 
 }  // namespace kx

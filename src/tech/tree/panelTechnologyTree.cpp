@@ -13,9 +13,13 @@
 
 namespace kx {
 
+/// Less has no room for a weapon's name.
+constexpr float LEAST_COLUMN_WIDTH = 200;
+
 COMPONENT(panelTechnologyTree) {
-  Bind<&Self::_clipView, &Self::_indexObj, &Self::_deblockingTechObj, &Self::_lbtechname, &Self::_lbtime,
-       &Self::OnCardClick, &Self::OnClickPanel, &Self::OnClickUnlockingIcon, &Self::OnHelp, &Self::OnClose>(type);
+  Bind<&Self::_clipView, &Self::_indexArea, &Self::_indexObj, &Self::_deblockingTechObj, &Self::_lbtechname,
+       &Self::_lbtime, &Self::OnCardClick, &Self::OnClickPanel, &Self::OnClickUnlockingIcon, &Self::OnHelp,
+       &Self::OnClose>(type);
 }
 
 void panelTechnologyTree::Start() {
@@ -43,9 +47,19 @@ void panelTechnologyTree::LayOutNodes() {
 
   const auto labels = MakeRows(_indexObj->Parent(), _indexObj, columns);
   for (size_t i = 0; i < columns; ++i) WriteIn(labels[i], "phase", toRoman(static_cast<int32_t>(i) + 1));
-  const auto grid = _clipView->GetGrid();
-  grid->perLine = _columns;
-  grid->cellWidth = _clipView->ClipPanel()->clipSize.x / static_cast<float>(_columns);
+  const float view = _clipView->ClipPanel()->clipSize.x;
+  for (const auto& grid : {_clipView->GetGrid(), _indexObj->Above<Grid>()}) {
+    grid->perLine = _columns;
+    grid->cellWidth = std::max(LEAST_COLUMN_WIDTH, view / static_cast<float>(_columns));
+    grid->Reposition();
+  }
+  if (static_cast<float>(_columns) * LEAST_COLUMN_WIDTH > view) _clipView->DragPanel()->axes = {1, 1};
+}
+
+/// The headings go sideways with their columns.
+void panelTechnologyTree::Late() {
+  const float way = _indexArea->GetObject().Get<Panel>()->clipCenter.x - _clipView->ClipPanel()->clipCenter.x;
+  if (way != 0) _indexArea->Move({way, 0});
 }
 
 void panelTechnologyTree::OnTree(const CardTree&) {
@@ -75,7 +89,14 @@ void panelTechnologyTree::RefreshTree() {
 void panelTechnologyTree::MoveToAppointTech(int32_t weaponId) {
   const auto found = std::ranges::find_if(_nodes, [&](auto& node) { return node && node->id == weaponId; });
   if (found == _nodes.end()) return;
-  _clipView->MoveToItem(static_cast<int>(found - _nodes.begin()) / _columns);
+  const auto index = static_cast<int>(found - _nodes.begin());
+  _clipView->MoveToItem(index / _columns);
+  const Ref<ScrollArea> area = _clipView->DragPanel();
+  if (const auto cell = _clipView->Find(index); cell && area->axes.x > 0) {
+    const float middle = area->GetObject().ToLocal(cell->WorldPosition()).x;
+    area->Move({_clipView->ClipPanel()->clipCenter.x - middle, 0});
+    area->Restrict(true);
+  }
   Highlight(weaponId);
 }
 

@@ -26,6 +26,7 @@ class panelTechnologyTree : public Component {
 
  private:
   void Start() override;
+  void Late() override;
   void LayOutNodes();
   void OnTree(const CardTree& tree);
   void SetCardContent(const Ref<Object>& cell, const std::optional<Card>& node) const;
@@ -39,6 +40,7 @@ class panelTechnologyTree : public Component {
   void OnClose();
 
   Ref<PanelScrollView> _clipView;
+  Ref<ScrollArea> _indexArea;
   Ref<Object> _indexObj, _deblockingTechObj;
   Ref<Label> _lbtechname, _lbtime;
   std::vector<std::optional<Card>> _nodes;  ///< row by row

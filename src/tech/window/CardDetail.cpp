@@ -25,8 +25,9 @@ const char* CaptionOfStep(const CardState& state) {
 }  // namespace
 
 COMPONENT(CardDetail) {
-  Bind<&Self::_heading, &Self::_lbDes, &Self::_lbCardNum, &Self::_lbGoldNum, &Self::_saleJiaobiao, &Self::_saleTime,
-       &Self::_freeTime, &Self::_lbItem, &Self::_costObj, &Self::_saleObj, &Self::_freeObj, &Self::_btUpdate>(type);
+  Bind<&Self::_heading, &Self::_lbDes, &Self::_lbBuildingNeeds, &Self::_lbCardNum, &Self::_lbGoldNum,
+       &Self::_saleJiaobiao, &Self::_saleTime, &Self::_freeTime, &Self::_lbItem, &Self::_costObj, &Self::_saleObj,
+       &Self::_freeObj, &Self::_btUpdate>(type);
 }
 
 void CardDetail::UpdateDetail(const CardState& state) {
@@ -38,6 +39,8 @@ void CardDetail::UpdateDetail(const CardState& state) {
 void CardDetail::Fresh() {
   _heading->Show(_state, _state.GetShowLevel());
   _lbDes->SetText(_state.GetDesc());
+  _lbBuildingNeeds->SetText(_state.GetBuildingNeeds());
+  GameUtils::SetActive(_lbBuildingNeeds, !_lbBuildingNeeds->Text().empty());
   ShowValues();
   ShowAction();
   ShowOffers();

@@ -18,7 +18,7 @@ class CardDetail : public Component {
   void ShowOffers();
 
   Ref<CardHeading> _heading;
-  Ref<Label> _lbDes, _lbCardNum, _lbGoldNum, _saleJiaobiao, _saleTime, _freeTime;
+  Ref<Label> _lbDes, _lbBuildingNeeds, _lbCardNum, _lbGoldNum, _saleJiaobiao, _saleTime, _freeTime;
   Ref<Object> _lbItem, _costObj, _saleObj, _freeObj;
   Ref<Button> _btUpdate;
   CardState _state;

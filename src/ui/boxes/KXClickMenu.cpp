@@ -74,7 +74,9 @@ COMPONENT(KXClickMenuContainer) {}
 Ref<KXClickMenu> KXClickMenuContainer::DoModal(KXClickMenuDelegate deleFunction, Any userData,
                                                const std::vector<std::string>& btStrs, Vec3 pos,
                                                const Ref<Object>& trans) {
-  auto container = Instance();
+  Ref<KXClickMenuContainer> container;
+  if (trans) container = trans->Below<KXClickMenuContainer>();
+  if (!container) container = Instance();
   if (!container && trans) container = trans->Above<KXClickMenuContainer>(true);
   if (!container) return {};
   if (_menu) _menu->GetObject().Destroy();

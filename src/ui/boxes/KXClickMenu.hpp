@@ -50,7 +50,7 @@ class KXClickMenuContainer : public LatestInstance<KXClickMenuContainer> {
   COMPONENT_CLASS(KXClickMenuContainer);
 
  public:
-  /// None without a container in the scene, or at or above `trans`.
+  /// In the container of the panel `trans`, otherwise in the latest of the scene; none where there is neither.
   static Ref<KXClickMenu> DoModal(KXClickMenuDelegate deleFunction, Any userData,
                                   const std::vector<std::string>& btStrs, Vec3 pos, const Ref<Object>& trans);
   static void SecondMenu(KXClickMenuDelegate deleFunction, Any userData, const std::vector<std::string>& btStrs);

@@ -243,6 +243,11 @@ TEST_F(BehavioursTest, ARuinRaisesItsFlagWhenItsLastBuildingHasFallen) {
   EXPECT_TRUE(ShownPart(village, "zhanling") && Actor::CanActorBeCaptured(village));
   EXPECT_FALSE(Presenter::Pick({origin + Vec3{60, 200, 0}, {0, -1, 0}}));
   Picture("ruin");
+  Zoom(2);
+  EXPECT_TRUE(ShownPart(village, "iconRuin(Clone)"));
+  Picture("ruin_far");
+  ChangeState(village, {S::IDLE});
+  EXPECT_FALSE(ShownPart(village, "iconRuin(Clone)"));
 }
 
 TEST_F(BehavioursTest, CitiesShowProtectionAndSurrenderNearAndFar) {

@@ -58,6 +58,15 @@ TEST_F(BattleCameraTest, FollowsTheFingerCoastsAndStopsAtTheEdge) {
   Frame(2);
   EXPECT_EQ(Off(frozen), 0);
   EXPECT_EQ(Eye().LayerIndex(), 1);
+
+  Eye().FreezingCamera(false);
+  Down(MIDDLE);
+  Move(MIDDLE - Vec2{200, 0});
+  Frame();
+  Eye().FreezingCamera(true);
+  Up(MIDDLE - Vec2{200, 0});
+  EXPECT_GT(Off(frozen), 0);
+  EXPECT_TRUE(WaitForView()) << "it froze under the finger";
 }
 
 TEST_F(BattleCameraTest, ZoomsFromLayerToLayer) {

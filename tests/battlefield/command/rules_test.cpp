@@ -25,6 +25,8 @@ using testing::SizeIs;
 
 /// What is sent for made-up objects; the server's refusals don't matter.
 struct CommandRulesTest : UnitsTest {
+  static constexpr int32_t STEEL_WORKS = 2012;
+
   static void Select(const std::vector<Ref<Actor>>& actors) { OrdersTest::Select(actors); }
   static std::vector<std::string> Offered() { return OrdersTest::Offered(); }
 
@@ -110,6 +112,15 @@ TEST_F(CommandRulesTest, OtherCommandersAreOfferedWhatTheirRelationAllows) {
   Select({Known(Record(FRIEND, CITY, {0, 0}))});
   EXPECT_THAT(Offered(), Not(Contains("Capture")));
 
+  constexpr int64_t ALLIANCE = 77;
+  PlayerManager::Instance()->MainPlayer()._ganId = ALLIANCE;
+  Select({Known(Record(FOE, CITY, {0, 0}))});
+  EXPECT_THAT(Offered(), Contains("Capture"));
+  EXPECT_FALSE(Shows("Queue orders"));
+  Push<client::protocol::NotifyRoleGangChange>({.roleId = FOE, .gangId = ALLIANCE});
+  Frame(3);
+  EXPECT_THAT(Offered(), Not(Contains("Capture"))) << "he is an ally now";
+
   const auto barracks = Known(Record(me, BARRACKS, {0, 0}));
   Select({barracks});
   EXPECT_THAT(Offered(), IsSupersetOf({"Troops", "New troop"}));
@@ -140,7 +151,6 @@ TEST_F(CommandRulesTest, AnAirDropOfSuppliesAsksUntilItIsConfirmedAndThenEnds) {
 }
 
 TEST_F(CommandRulesTest, ButtonsThatOutlastTheirSelectionOnlyRenewTheBar) {
-  constexpr int32_t STEEL_WORKS = 2012;
   Select({Known(Record(me, STEEL_WORKS, {0, 0}))});
   server->Break("CollectionResourceReq", {.isSilent = true});
   Tap("Collect");
@@ -148,6 +158,14 @@ TEST_F(CommandRulesTest, ButtonsThatOutlastTheirSelectionOnlyRenewTheBar) {
   Tap("Demolish");
   EXPECT_FALSE(UIManager::Popuping());
   EXPECT_THAT(Offered(), IsEmpty());
+}
+
+TEST_F(CommandRulesTest, TheBarsComeBackWhenACommandEndsAfterTheGroundWasTapped) {
+  Select({Known(Record(me, STEEL_WORKS, {0, 0}))});
+  server->Break("CollectionResourceReq", {.delay = std::chrono::milliseconds(300)});
+  Tap("Collect");
+  Selector::Instance()->ClearSelection();
+  EXPECT_TRUE(Wait([] { return CanTap("All in view"); }));
 }
 
 TEST_F(CommandRulesTest, TheTutorialOffersOnlyWhatItTeaches) {

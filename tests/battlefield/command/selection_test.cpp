@@ -1,4 +1,5 @@
 #include "battlefield/command/CommandManager.hpp"
+#include "battlefield/selection/PickInfoGroupItem.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/world.hpp"
 #include "tests/battlefield/orders.hpp"
@@ -174,6 +175,27 @@ TEST_F(SelectionTest, ACommandWaitsForTheMapUntilItIsCancelledOrReplaced) {
   EXPECT_THAT(SelectedIds(), SizeIs(2)) << "the button selects, and names no place";
   Stage({.kind = RIFLEMEN, .offset = {0, 55}});  // the server has had its turn
   EXPECT_TRUE(ActorManager::Instance()->ExeQueueData().IsEmpty());
+}
+
+TEST_F(SelectionTest, NeitherTheListOfTheSelectedNorASecondTapIsMeantForACommand) {
+  const auto tanks = Stage({.kind = TANK, .troops = 3, .spacing = 30});
+  Select(tanks);
+  TapCommand("Move");
+  const auto item = World::Current().First<PickInfoGroupItem>();
+  const Vec2 at = PixelsOf(item->GetObject());
+  Tap(&item->GetObject());
+  Drag(at, at - Vec2{0, 120});
+  EXPECT_TRUE(Shows("Move: where to?"));
+  EXPECT_THAT(SelectedIds(), SizeIs(3));
+  Tap("Cancel");
+
+  Select(tanks[0]);
+  TapCommand("Hold");
+  DoubleTap(PixelsOf(At({0, 50})));
+  Pass(0.4f);
+  EXPECT_THAT(SelectedIds(), ElementsAre(tanks[0]->Id()));
+  Wait([] { return !ActorManager::Instance()->ExeQueueData().IsEmpty(); });
+  EXPECT_THAT(ActorManager::Instance()->ExeQueueData(), SizeIs(1)) << "only the one that was ordered";
 }
 
 TEST_F(SelectionTest, ACommandGoesOnWithTheSurvivorsAndEndsWithTheLast) {

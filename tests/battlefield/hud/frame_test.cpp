@@ -11,6 +11,8 @@
 #include "protocol/ls/buff.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/commanders/buffs.hpp"
+#include "server/battle/testers/stage.hpp"
+#include "server/battle/troops/fighting.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "tests/battlefield/hud/hud.hpp"
 
@@ -142,6 +144,23 @@ TEST_F(HudTest, ColumnsCanBePutAway) {
     EXPECT_EQ(CanTap(Hud("1btMission")), isThere);
     EXPECT_EQ(PanelOtherFunc::Instance()->IsMainMenuOpen(), isThere);
   }
+}
+
+TEST_F(HudTest, ALostTroopIsToldAndTheJournalIsMarked) {
+  ASSERT_TRUE(EnterBattle());
+  OnServer([](server::Commander& me) {
+    server::Unit* killer = server::Stage(me, {.kind = 5406, .side = server::Side::Enemy, .offset = {400, 0}})[0];
+    server::Beat(*server::Stage(me, {.kind = 5402})[0], killer);
+  });
+  ASSERT_TRUE(WaitFor("Renegade Army has destroyed your troops: Riflemen."));
+  Pass(0.5f);
+  Picture("troop_lost");
+  Tap("Mail");
+  ASSERT_TRUE(Wait([] { return UIManager::Popuping() && !UIManager::IsWaiting(); }));
+  Pass(0.5f);
+  Picture("troop_lost_messages");
+  const auto marks = UIManager::TopPopup()->FindDeep("btMyLog")->AllBelow<SpriteWidget>();
+  EXPECT_EQ(std::ranges::count(marks, "badge.info", [](auto& mark) { return mark->SpriteName(); }), 1);
 }
 
 TEST_F(HudTest, TheTutorialLeavesLittleOfIt) {

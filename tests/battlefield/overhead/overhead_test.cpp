@@ -124,6 +124,12 @@ TEST_F(OverheadTest, ATroopIsDeployedWhenItsTimeIsOver) {
   Pass(1.3f);
   EXPECT_FALSE(tank->IsSpawn());
   EXPECT_FALSE(HeadOf(tank)->IsProcessing());
+
+  ResourceGrowLoader::ShowHudPanel = false;
+  attr.id.instance += 1000;
+  const auto nameless = Enter(attr);
+  Pass(3.5f);
+  EXPECT_FALSE(nameless->IsSpawn());
 }
 
 TEST_F(OverheadTest, PoliciesShowOneAfterTheOther) {
@@ -276,6 +282,15 @@ TEST_F(OverheadTest, OnceAMinuteThePlayersWorksShowWhatTheyMake) {
   ChangeState(ruin, {MapObjState::RUIN});
   ASSERT_TRUE(WaitLong([&] { return isOver(mine); }));
   EXPECT_FALSE(isOver(ruin) || isOver(others));
+}
+
+TEST_F(OverheadTest, WhatAStrikeHitsIsSeenToBeHit) {
+  constexpr int32_t BARRAGE = 2009;
+  const auto victim = Enter(Record(me, TANK, {}));
+  Push<client::protocol::PolicyShowEffectRes>({{victim->Id()}, BARRAGE, 1});
+  ASSERT_TRUE(Wait([&] { return bool(victim->ActorTransform()->FindDeep("struck(Clone)")); }));
+  Pass(0.4f);
+  Picture("struck");
 }
 
 TEST_F(OverheadTest, TheCircleTurnsOnlyForALateViewAndThenForASecondAtLeast) {

@@ -86,7 +86,7 @@ TEST_F(ResultWindowTest, ShowsAllThatAnAllianceBattleTells) {
 
 TEST_F(ResultWindowTest, TheTutorialAsksNoServer) {
   GameLobbyManager::IsTeachBattle = true;
-  Show(NotifyBattlefieldClose::Data{.originalType = 10, .result = 2});
+  Show(NotifyBattlefieldClose::Data{.originalType = 10, .reward = {.goods = {{8102, 1}}}, .result = 2});
   EXPECT_EQ(Pages()->TotalPageCount(), 4);
   Tap("Collect");
   EXPECT_FALSE(Shows("Collect") || UIManager::IsWaiting());

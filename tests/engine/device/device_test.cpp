@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <fstream>
+#include <thread>
+
 #include "engine/core/world.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/input/input.hpp"
@@ -45,6 +48,30 @@ TEST(DeviceTest, OpensNothingButWebPages) {
                          ""};
   for (const char* url : links) device.OpenUrl(url);
   EXPECT_THAT(opened, ElementsAre("https://example.com/?a=1&b=坦", "HTTP://example.com"));
+}
+
+TEST(DeviceTest, TellsWhenNothingOpensAPage) {
+  TempFolder temp;
+  const std::string path = std::getenv("PATH"), opener = temp / "xdg-open";
+  static std::vector<std::string> unopened;
+  unopened.clear();
+  World world;
+  Device& device = world.Service<Device>();
+  device.onNoBrowser.Add(+[](const std::string& url) { unopened.push_back(url); });
+  setenv("PATH", temp.path.c_str(), true);
+  device.OpenUrl("http://no.desktop");
+  EXPECT_THAT(unopened, ElementsAre("http://no.desktop"));
+
+  std::ofstream(opener) << "#!/bin/sh\ncase $1 in *none*) exit 3; esac\n";
+  std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
+  device.OpenUrl("http://some.browser");
+  device.OpenUrl("http://none.installed");
+  for (int i = 0; i < 500 && unopened.size() < 2; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    world.Step(0.01f);
+  }
+  setenv("PATH", path.c_str(), true);
+  EXPECT_THAT(unopened, ElementsAre("http://no.desktop", "http://none.installed"));
 }
 
 std::string heard;

@@ -81,7 +81,17 @@ TEST_F(FieldGangsTest, RelationsAndBordersFollowAnApprovalAndADismissal) {
   me.Send<BattlefieldKickOffGangReq>({bo.commander.id});
   EXPECT_EQ(bo.Last<SynGangRelationship>().gangId, NO_ALLIANCE);
   EXPECT_EQ(bo.commander.Capital()->seen.gangId, NO_ALLIANCE);
+
+  // His troops may stand in her city: there is as much warning as of a declared war.
+  EXPECT_THAT(bo.Last<relation::RelationChange>().addfriends, testing::Contains(otters));
+  EXPECT_FALSE(AreEnemies(battle, otters, bo.commander.id));
+  EXPECT_EQ(me.commander.role.State<Pushes>().kept.Last().Type(), PushMsgType::PersonalRelationWar);
+  EXPECT_EQ(bo.commander.role.State<Pushes>().kept.Last().Type(), PushMsgType::PersonalRelationWar);
+  Pass(598);
+  EXPECT_EQ(Between(me, bo), Relation::Friend);
+  Pass(3);
   EXPECT_EQ(Between(me, bo), Relation::Enemy);
+  EXPECT_TRUE(AreEnemies(battle, otters, bo.commander.id));
 }
 
 TEST_F(FieldGangsTest, HearOfMarksThatAnotherMemberSetsForAll) {
@@ -284,8 +294,9 @@ TEST_F(FieldGangsTest, BootyGoesToTheApplicantWithMostPoints) {
   Earn(bo.commander, {200});
   Unit& tank = Put(TANK, At(0));
   Beat(FindUnit(VILLAGERS, Kind::VILLAGE), &tank);
-  const BootyApply lot = me.Ask<BootyApplyInfoReq, BootyApplyInfoRes>({otters}).applys.First();
+  const BootyApply lot = me.Last<BootyApplyInfoRes>().applys.First();
   me.Send<BootyApplyReq>({otters, lot.id, true});
+  EXPECT_EQ(bo.Last<BootyApplyInfoRes>().applys.First().applylist.Size(), 1u);
   const auto applicants = bo.Ask<BootyApplyReq, BootyApplyInfoRes>({otters, lot.id, true}).applys.First().applylist;
   ASSERT_EQ(applicants.Size(), 2u);
   EXPECT_EQ(applicants[0].name, "Bo");
@@ -294,6 +305,8 @@ TEST_F(FieldGangsTest, BootyGoesToTheApplicantWithMostPoints) {
   Pass(121);
   EXPECT_GE(AmountHeld(*bo.commander.Capital(), lot.goodsId), held + lot.num);
   EXPECT_TRUE(me.Last<BootyApplyInfoRes>().applys.IsEmpty());
+  for (const Client* each : {&me, &bo})
+    EXPECT_EQ(each->commander.role.State<Pushes>().kept.Last().Type(), PushMsgType::ReceiveSpoils);
 
   Beat(*cy.commander.Capital(), &Put(TANK, At(0)));
   battle.End();

@@ -9,6 +9,7 @@
 #include "server/battle/standing/ranks.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/goods.hpp"
+#include "server/lobby/occasions.hpp"
 #include "server/lobby/pushes.hpp"
 #include "server/lobby/rooms/alliance_battles.hpp"
 #include "tests/server/battle/field.hpp"
@@ -84,6 +85,24 @@ TEST_F(EndingTest, WhenTimeIsUpMostPointsWinAndEverybodyIsToldWhatHeDid) {
   EXPECT_TRUE(me.Take<NotifyBattlefieldClose>().empty()) << "it ends once";
   const auto loaded = ReadBattle(world, WriteBattle(battle));
   EXPECT_EQ(loaded->FindCommander(me.commander.id)->State<BattleReport>().told.armyNum, 1) << "without its map";
+}
+
+TEST_F(EndingTest, AVictoryInTheReportCountsAsOneAlsoForTheSecond) {
+  Client third(battle, NewRole("Cleo")), last(battle, NewRole("Dirk"));
+  Earn(rival.commander, {.building = 500});
+  Earn(me.commander, {.building = 300});
+  battle.End();
+  EXPECT_EQ(me.Last<NotifyBattlefieldClose>().result, BattleReport::WIN);
+  EXPECT_EQ(third.Last<NotifyBattlefieldClose>().result, BattleReport::DEFEAT);
+  EXPECT_EQ(CountOf(third.commander.role, Deed::WinBattleTimes), 0);
+  for (const auto& [winner, championships] : {std::pair(&me, 0), {&rival, 1}}) {
+    Role& role = winner->commander.role;
+    Session session{world, role};
+    LobbyRoleInfoRep::Data profile;
+    ProfileAsked(session, role, profile);
+    EXPECT_EQ(profile.dataStatistics.winCount, 1);
+    EXPECT_EQ(profile.dataStatistics.privateBattleChampionCnt, championships);
+  }
 }
 
 TEST_F(EndingTest, VictoryPointsEndItEarly) {

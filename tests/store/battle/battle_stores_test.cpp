@@ -96,6 +96,8 @@ TEST_F(BattleStoresTest, TheMarketStandsStrangeFigures) {
   Buy(0);
   ASSERT_TRUE(WaitFor("That is no longer on offer."));
   EXPECT_FALSE(Shows("Bought"));
+  ASSERT_TRUE(WaitFor("5/5")) << "what was refused is asked anew";
+  Push<TradingMarketInfoRes>({.nextRefreshTime = 60'000, .goodsId = 8091});
   Tap("Refresh");  // that takes no goods at all
   ASSERT_TRUE(WaitFor("The price has changed. Please look again."));
 

@@ -11,7 +11,6 @@
 #include "friends/PlayerMenu.hpp"
 #include "protocol/coordinates.hpp"
 #include "resources/Localization.hpp"
-#include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/widgets/TabStrip.hpp"
@@ -157,7 +156,7 @@ void PanelJoinGang::OnConfireJoinGang(int64_t gangId) {
 
 void PanelJoinGang::OnBattlefieldJoinGangApplyRes(const BattlefieldJoinGangApplyRes::Data& reply) {
   UIManager::EndWaiting();
-  if (reply.result != 0) return ErrCodeManager::ShowServerError(reply.result);
+  if (reply.result != 0) return;  // `GangEntryManager` says why
   if (OwnFieldGangId() > 0) return OnClose();
   _lists[Applied].reset();
   for (auto& list : _lists) {

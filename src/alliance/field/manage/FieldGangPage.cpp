@@ -5,6 +5,7 @@
 #include "base/format.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "chat/ChatManager.hpp"
+#include "diplomacy/PanelWarNewsDiplomacy.hpp"
 #include "friends/FriendsManager.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "protocol/ls/gang.hpp"
@@ -85,9 +86,9 @@ void FieldGangPage::ConfirmLeaving() {
   if (!_data) return;
   // Alone in the battle isn't alone in the alliance.
   const bool isLast = _data->gangMemberList.Size() == 1 && _data->lobbyGangMembers <= 1;
-  UIManager::Confirm(
-      Format(Localization::Get(isLast ? "GANG_LEAVE_MESSAGE2" : "GANG_LEAVE_MESSAGE"), _data->gangName.Verbatim()),
-      {this, &FieldGangPage::SendLeaveGangReq}, Localization::Get("GANG_LEAVE"));
+  UIManager::Confirm(Format(Localization::Get(isLast ? "GANG_LEAVE_MESSAGE2" : "GANG_LEAVE_MESSAGE"),
+                            _data->gangName.Verbatim(), PanelWarNewsDiplomacy::HostileDelay(false)),
+                     {this, &FieldGangPage::SendLeaveGangReq}, Localization::Get("GANG_LEAVE"));
 }
 
 void FieldGangPage::SendLeaveGangReq() {

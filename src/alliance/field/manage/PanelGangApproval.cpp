@@ -3,6 +3,7 @@
 #include "battlefield/hud/PanelOtherFunc.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "protocol/ls/gang.hpp"
+#include "pushes/PanelPushNotify.hpp"
 #include "ui/Request.hpp"
 #include "ui/lists/ShownList.hpp"
 
@@ -85,6 +86,7 @@ void PanelGangApproval::SendApprovalProtocol(bool isAgree, int64_t id) {
         if (isAgree) Tell<ls::protocol::battlearrange::LogicGangMembersReq>({});  // the other pages hear the reply
       })
       .Else([this](int32_t) { RequestView(); });
+  PanelPushNotify::WithdrawApplication(id);
   Monitor::ExamineMember(isAgree);
 }
 

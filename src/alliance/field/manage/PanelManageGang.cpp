@@ -66,7 +66,8 @@ void PanelManageGang::ConfirmKick(const FieldMember& member) {
     if (button == 0) SendKick(id, {this, [this] { RequestInfo(); }});
   };
   UIManager::ShowMessageBox({.title = Localization::Get("WARNING"),
-                             .text = Format(Localization::Get("Kick_Gang_Member_Tip"), member.name.Verbatim()),
+                             .text = Format(Localization::Get("Kick_Gang_Member_Tip"), member.name.Verbatim(),
+                                            PanelWarNewsDiplomacy::HostileDelay(false)),
                              .buttons = {Localization::Get("MsgBox_OK"), Localization::Get("MsgBox_Cancel")}},
                             {this, answer});
 }

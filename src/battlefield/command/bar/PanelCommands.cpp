@@ -68,9 +68,11 @@ void PanelCommands::FitButtons(int count) {
 }
 
 void PanelCommands::ShowQueueIfUseful() {
-  const PickInfo* active = Selector::Instance()->ActiveSelection();
-  const bool isBuilding = active && Actor::IsBuildingTp(active->_armyType);
-  _objExecuteQueue->SetActive(!GameLobbyManager::IsTeachBattle && !isBuilding);
+  const auto takesOrders = [](const PickInfo& pick) {
+    return !pick._id || (pick.IsMy() && !Actor::IsBuildingTp(pick._armyType));
+  };
+  const bool isUseful = std::ranges::any_of(Selector::Instance()->Selections(), takesOrders);
+  _objExecuteQueue->SetActive(!GameLobbyManager::IsTeachBattle && isUseful);
 }
 
 void PanelCommands::ShowOverlays() {

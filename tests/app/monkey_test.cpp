@@ -10,18 +10,15 @@
 
 #include "app/session/AutoEnterBattle.hpp"
 #include "app/session/GameLobbyManager.hpp"
-#include "base/clock.hpp"
 #include "base/text.hpp"
 #include "battlefield/actors/ActorManager.hpp"
-#include "config/goods.hpp"
 #include "engine/device/device.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/rivals/rivals.hpp"
-#include "server/battle/testers/stage.hpp"
-#include "server/lobby/alliances/alliances.hpp"
-#include "server/lobby/goods.hpp"
+#include "server/codes.hpp"
+#include "server/world.hpp"
 #include "tests/app/newcomer.hpp"
-#include "tests/battlefield/battle.hpp"
+#include "tests/app/roaming.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -56,12 +53,11 @@ class Troublemaker {
   std::map<std::string, int> _counts;
 };
 
-struct MonkeyTest : BattleTest {
+struct MonkeyTest : RoamingTest {
   using Self = MonkeyTest;
   static constexpr int SHORT_RUN = 60, LONG_RUN = 1000;
 
   MonkeyTest() {
-    patience = 60s;
     const char* wish = std::getenv("MONKEY");
     const std::string order = wish ? wish : "1";
     if (order.find_first_not_of("0123456789-") != order.npos) {
@@ -77,26 +73,16 @@ struct MonkeyTest : BattleTest {
     count = !script.empty() ? static_cast<int>(script.size()) : wish ? LONG_RUN : SHORT_RUN;
   }
 
-  ~MonkeyTest() override {
-    Quit();
-    Log::RemoveSink(_sink);
-  }
-
   /// Plays each seed from where `begin` leads.
   void PlayAll(const std::function<void()>& begin) {
     for (int seed = firstSeed; seed <= lastSeed && !HasFailure(); ++seed) {
       SCOPED_TRACE(fmt::format("MONKEY={}", seed));
       Say(fmt::format("seed {}", seed));
-      Quit();
-      server = nullptr;
-      std::filesystem::remove_all(disk / "client");
-      std::filesystem::remove_all(disk / "server");
-      std::filesystem::remove_all(disk / "server.battles");
       constexpr std::pair<int, int> SIZES[] = {{1280, 720}, {800, 600}, {1920, 1080}, {1024, 768}};
       std::tie(width, height) = SIZES[seed % std::size(SIZES)];
       language = seed % 3 == 2 ? "tc" : "";
       Random::Main().Seed(seed);
-      StartServer();
+      BeginAnew();
       server->Visit([&](server::World& world) { world.random.Seed(seed); });
       begin();
       if (!HasFailure()) Play(seed);
@@ -105,7 +91,7 @@ struct MonkeyTest : BattleTest {
 
   void Play(uint64_t seed) {
     Monkey monkey(*this, seed);
-    monkey.findTargets = &Self::FindActors;
+    monkey.findTargets = &Self::FindTargets;
     server->BreakByChance(Troublemaker(seed));
     KeepBrowserShut();
     Random dice(seed);
@@ -120,7 +106,7 @@ struct MonkeyTest : BattleTest {
       if (World::Current().Service<Device>().IsQuitting()) Restart();
       if (dice.Value() < 0.8f) AwaitAnswers();
       if (dice.Value() < 0.05f) GetWindow().SaveScreenshot(disk / "look.png");  // what is drawn can throw, too
-      Judge(monkey);
+      Judge([&](auto& text) { return monkey.HasTyped(text); });
       if (battlefield != 0 && step % 50 == 49) GoBackToWar();
       if (place != Place()) {
         place = Place();
@@ -129,12 +115,6 @@ struct MonkeyTest : BattleTest {
         EXPECT_TRUE(HasWayOn()) << "There is no way on from " << place;
       }
     }
-  }
-
-  /// Printed at once, so that a crash has its story, too.
-  static void Say(const std::string& line) {
-    fmt::print("{}\n", line);
-    std::fflush(stdout);
   }
 
   // What a player has no hand in.
@@ -169,91 +149,11 @@ struct MonkeyTest : BattleTest {
     entry->Init(battlefield, false);
     entry->EnterBattle();
   }
-  static void StageFight(server::World& world) {
-    const auto& entry = GameLobbyManager::EnterBattleData;
-    server::Battle* battle = GameLobbyManager::IsTeachBattle ? nullptr : world.FindBattle(entry.id);
-    server::Commander* player = battle ? battle->FindCommander(entry.roleId) : nullptr;
-    if (!player) return;
-    server::ClearStage(*battle);
-    for (const int32_t kind : {5402, 5408, 5418, 6003}) {
-      server::Stage(*player, {.kind = kind, .troops = 5});
-      server::Stage(*player, {.kind = kind, .troops = 3, .side = server::Side::Enemy, .offset = {100, 50}});
-    }
-  }
 
-  /// What stands on the battlefield before the camera.
-  static std::vector<Vec2> FindActors() {
+  static std::vector<Vec2> FindTargets() {
     std::vector<Vec2> places;
-    if (!ActorManager::Instance() || !TerrainCamera::Instance()) return places;
-    const Vec2 size = World::Current().Service<Screen>().PixelSize();
-    for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
-      const Vec2 at = PixelsOf(actor->TransformPosLogic());
-      if (actor->Exposed() && Rect{0, 0, size.x, size.y}.Contains(at)) places.push_back(at);
-    }
+    for (const auto& actor : FindActors()) places.push_back(PixelsOf(actor->TransformPosLogic()));
     return places;
-  }
-
-  void Restart() {
-    Start();
-    KeepBrowserShut();
-  }
-  static void KeepBrowserShut() {
-    World::Current().Service<Device>().browser = [](const std::string&) {};
-  }
-
-  /// Leaves the server time for its answers.
-  void PacedFrame(std::chrono::milliseconds pace = 1ms) {
-    Frame();
-    std::this_thread::sleep_for(pace);
-  }
-
-  static bool IsMasked() { return UIManager::Instance() && UIManager::IsWaiting(); }
-  static bool CanDoSomething() { return !Monkey::Reachable().empty(); }
-
-  /// The mask goes by itself, or a box above it lets the player go on. Some of it waits for time-outs of the network,
-  /// which go by the clock on the wall.
-  void AwaitAnswers() {
-    constexpr int LOOK_PERIOD = 60, QUICK_FRAMES = 60;
-    const double start = Clock::RealTime();
-    for (int frames = 1; IsMasked(); ++frames) {
-      if (frames % LOOK_PERIOD == 0 && CanDoSomething()) return;
-      if (Clock::RealTime() - start > LONGEST_WAIT) {
-        ADD_FAILURE() << "The waiting mask never ends.";
-        return;
-      }
-      PacedFrame(frames < QUICK_FRAMES ? 1ms : 5ms);
-    }
-  }
-
-  void Judge(const Monkey& monkey) {
-    if (const std::string fault = FirstFault(); !fault.empty()) ADD_FAILURE() << "It led to a fault: " << fault;
-    {
-      const std::scoped_lock hold(_lock);
-      for (const std::string& error : std::exchange(_errors, {})) ADD_FAILURE() << "It led to an error: " << error;
-    }
-    for (const std::string& text : ShownTexts()) {
-      if (IsRaw(text) && !monkey.HasTyped(text)) ADD_FAILURE() << "Nobody can read this: " << text;
-    }
-  }
-
-  /// A key that has no text, a stored text that nobody has translated, or a place that nobody has filled.
-  static bool IsRaw(const std::string& text) {
-    if (text.starts_with("##") || text.starts_with("@@")) return true;
-    if (text.find("{0}") != text.npos) return true;
-    const bool isKey = text.find('_') != text.npos && text.find_first_of(" .,:/") == text.npos;
-    return isKey &&
-           (Localization::Has(text) || std::ranges::none_of(text, [](char c) { return c >= 'a' && c <= 'z'; }));
-  }
-
-  /// The windows that are open, without boxes.
-  static std::string Place() {
-    std::string place = World::Current().Scene();
-    if (!UIManager::Instance()) return place;
-    for (const auto& panel : UIManager::FindAllPanelRoot()) {
-      const Object& root = panel->GetObject();
-      if (UIManager::PopupAround(root) && !root.Below<KXMessageBox>()) place += " " + root.name;
-    }
-    return place;
   }
 
   /// Whether Escape or one of the controls leads to another place.
@@ -278,39 +178,13 @@ struct MonkeyTest : BattleTest {
     return WaitLong([&] { return Place() != before || box(); });
   }
 
-  /// What the network says when a server behaves badly.
-  static bool IsServersFault(const std::string& error) {
-    constexpr const char* WORDS[] = {" code:",
-                                     "ConnectError",
-                                     "Error_",
-                                     " is wanted",
-                                     "retCode:",
-                                     "connect to",
-                                     "transfer closed",
-                                     "timed out",
-                                     "Send www protocol error",
-                                     "Waiting request products",
-                                     "Waiting GetDailyBoonUIRep"};
-    return std::ranges::any_of(WORDS, [&](auto words) { return error.find(words) != error.npos; });
-  }
-
   static constexpr int MOST_STEPS_HERE = 60;
-  static constexpr double LONGEST_WAIT = 60;  ///< seconds, of any time-out
 
   int firstSeed = 1, lastSeed = 1, count = 0;
   std::vector<std::string> script;  ///< to be done in place of what the monkey chooses
   int32_t battlefield = 0;          ///< where it is led back to
   std::string place;
   int stepsHere = 0;
-
- private:
-  std::mutex _lock;
-  std::vector<std::string> _errors;  ///< guarded by the lock
-  const int _sink = Log::AddSink([this](LogLevel level, const std::string& line) {
-    if (level != LogLevel::Error || IsServersFault(line)) return;
-    const std::scoped_lock hold(_lock);
-    _errors.push_back(line);
-  });
 };
 
 TEST_F(MonkeyTest, PlaysFromTheFirstMoment) {
@@ -322,16 +196,7 @@ TEST_F(MonkeyTest, PlaysFromTheFirstMoment) {
 TEST_F(MonkeyTest, PlaysInTheLobbyAsARichChief) {
   PlayAll([this] {
     if (!EnterLobby()) return;
-    server->Visit([](server::World& world) {
-      server::Role& role = world.roles.begin()->second;
-      role.guideStep = INT32_MAX;
-      role.level = 10;
-      role.vip = 5;
-      role.battleScore = 5000;
-      role.money = role.gem = role.crystal = 1'000'000;
-      for (const auto& goods : world.tables.GetConfig<path::TGoods>()) Grant(world, role, {{goods.id, 20}});
-      server::FoundAlliance(world, role, "Otters", "gang_Badge_1002");
-    });
+    server->Visit(&MakeRichChief);
     Start();
     WaitForLobby();
   });

@@ -11,6 +11,7 @@
 #include "ui/ErrCodeManager.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/relation_colors.hpp"
 #include "ui/time/UtilityTools.hpp"
 #include "ui/widgets/TabStrip.hpp"
 
@@ -25,15 +26,9 @@ constexpr auto HOSTILE = static_cast<int32_t>(DiplomacyType::Enemy),
 /// The tabs before it are those of the relations, in the order of their numbers.
 constexpr int PROPOSALS_TAB = 3;
 
-struct RelationLook {
-  const char* name;
-  Color color;
-};
-
-/// By relation, from 1.
-const RelationLook RELATION_LOOKS[] = {{"WarNews_Relationship_hostile", {1, 0, 0, 1}},
-                                       {"WarNews_Relationship_alliance", {0, 1, 0, 1}},
-                                       {"WarNews_Relationship_neutrality", {1, 0.9215686f, 0.0156863f, 1}}};
+/// The keys of their names, by relation from 1.
+constexpr const char* RELATION_NAMES[] = {"WarNews_Relationship_hostile", "WarNews_Relationship_alliance",
+                                          "WarNews_Relationship_neutrality"};
 
 int64_t OwnGangId() { return PlayerManager::Instance()->MainPlayer()._ganId; }
 
@@ -91,14 +86,13 @@ void PanelWarNewsDiplomacy::ShowRelations(int32_t relation) {
 }
 
 void PanelWarNewsDiplomacy::FillRelation(const Ref<Object>& row, const Situation& gang) const {
-  const RelationLook& look = RELATION_LOOKS[gang.relationType - 1];
   LabelAt(row, "lbl_id")->SetText(std::to_string(*RowOf(row) + 1));
   row->Find("spr_head_gang")->Get<TextureWidget>()->SetTexture(PanelGangFlag::BadgePicture(gang.gangIcon.Stored()));
   LabelAt(row, "lbl_gangName")->SetText(gang.name.Verbatim());
   LabelAt(row, "lbl_leaderName")->SetText(gang.leader.Verbatim());
   LabelAt(row, "lbl_member")->SetText(Format("{0}/{1}", gang.num, gang.limitNum));
-  LabelAt(row, "lbl_diplomacy")->SetText(Localization::Get(look.name));
-  LabelAt(row, "lbl_diplomacy")->SetColor(look.color);
+  LabelAt(row, "lbl_diplomacy")->SetText(Localization::Get(RELATION_NAMES[gang.relationType - 1]));
+  LabelAt(row, "lbl_diplomacy")->SetColor(relation_colors::TEXT[static_cast<DiplomacyType>(gang.relationType)]);
 }
 
 void PanelWarNewsDiplomacy::OnDiplomacyItemClick(Ref<Object> row) {

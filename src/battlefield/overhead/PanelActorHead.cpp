@@ -21,6 +21,7 @@
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/boxes/LeftTimeChangeCrystalInfo.hpp"
+#include "ui/relation_colors.hpp"
 
 namespace kx {
 namespace {
@@ -175,19 +176,7 @@ void PanelActorHead::CheckBuffDisplay() const {
 }
 
 Color PanelActorHead::GetDiplomacyTypeColor(DiplomacyType type, bool isSelect) {
-  switch (type) {
-    case DiplomacyType::Owner:
-      return Rgb(isSelect ? 0xbad4ff : 0x1a55ff);
-    case DiplomacyType::Enemy:
-    case DiplomacyType::Surrender:
-      return Rgb(isSelect ? 0xffb5b5 : 0xdb2828);
-    case DiplomacyType::Friend:
-      return Rgb(isSelect ? 0xc0ffb3 : 0x13d42c);
-    case DiplomacyType::Neutral:
-      return Rgb(isSelect ? 0xffefab : 0xf1ff00);
-    default:
-      return {0, 0, 0, 0};
-  }
+  return (isSelect ? relation_colors::SELECTED : relation_colors::PLATE)[type];
 }
 
 // Work that goes on.

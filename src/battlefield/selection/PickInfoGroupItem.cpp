@@ -4,32 +4,16 @@
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/selection/PanelActorSelectInfo.hpp"
 #include "engine/motion/tween.hpp"
+#include "ui/relation_colors.hpp"
 
 namespace kx {
-
-namespace {
-
-Color PickGroupColor(DiplomacyType relation) {
-  switch (relation) {
-    case DiplomacyType::Owner:
-      return {0.2f, 0.4f, 0.8f};
-    case DiplomacyType::Friend:
-      return {0.4f, 0.6039216f, 0.2f};
-    case DiplomacyType::Neutral:
-      return {1, 0.8f, 0.4f};
-    default:
-      return {0.6f, 0.2f, 0.2f};
-  }
-}
-
-}  // namespace
 
 COMPONENT(PickInfoGroupItem) { Bind<&Self::_headIcon, &Self::_numLabel>(type); }
 
 void PickInfoGroupItem::InitData(const PickInfoGroup& info, Callback<> removefunc) {
   _Info = info;
   _RemovePickInfoGroup = std::move(removefunc);
-  GetObject().Get<Widget>()->SetColor(PickGroupColor(info.diplomacy));
+  GetObject().Get<Widget>()->SetColor(relation_colors::GROUP[info.diplomacy]);
   _headIcon->SetTexture(PortraitOf(ActorKinds::FindWeapon(info.weaponType)));
   ShowCount();
   CmdCombineStatuChange(CmdCombine::GetIsActive());

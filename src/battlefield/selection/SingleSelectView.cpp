@@ -15,6 +15,7 @@
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "tech/TechAndPolicyManager.hpp"
+#include "ui/relation_colors.hpp"
 #include "ui/widgets/share_of.hpp"
 
 namespace kx {
@@ -25,20 +26,7 @@ using ls::protocol::view::PostBoy;
 using path::eArmyType;
 
 constexpr const char* RUN_OUT = "[ff0000]";
-constexpr Color PURE_RED{1, 0, 0}, PURE_GREEN{0, 1, 0}, PURE_BLUE{0, 0, 1}, SIGNAL_YELLOW{1, 0.9215686f, 0.0156863f};
-
-Color OwnerLineColor(DiplomacyType relation) {
-  switch (relation) {
-    case DiplomacyType::Owner:
-      return PURE_BLUE;
-    case DiplomacyType::Friend:
-      return PURE_GREEN;
-    case DiplomacyType::Neutral:
-      return SIGNAL_YELLOW;
-    default:
-      return PURE_RED;
-  }
-}
+constexpr Color PURE_RED{1, 0, 0}, PURE_GREEN{0, 1, 0}, SIGNAL_YELLOW{1, 0.9215686f, 0.0156863f};
 
 float AmountOf(const PostBoy& row) { return ParseOr<float>(row.value1.Get(), 0); }
 
@@ -87,7 +75,7 @@ void SingleSelectView::ShowOwner(bool withAlliance) {
   if (withAlliance && !_data.gangName.IsEmpty()) line += Format(" ({0})", NameToShow(_data.gangName));
   if (hasSurrendered) line += Format("({0})", Localization::Get("Surrender"));
   _owner->SetText(line);
-  _owner->SetColor(OwnerLineColor(relation));
+  _owner->SetColor(relation_colors::TEXT[relation]);
   _surrender->SetActive(hasSurrendered && IsBuilding());
 }
 

@@ -27,8 +27,8 @@ constexpr auto HOSTILE = static_cast<int32_t>(DiplomacyType::Enemy),
 constexpr int PROPOSALS_TAB = 3;
 
 /// The keys of their names, by relation from 1.
-constexpr const char* RELATION_NAMES[] = {"WarNews_Relationship_hostile", "WarNews_Relationship_alliance",
-                                          "WarNews_Relationship_neutrality"};
+constexpr const char* RELATION_TITLES[] = {"WarNews_Relationship_hostile", "WarNews_Relationship_alliance",
+                                           "WarNews_Relationship_neutrality"};
 
 int64_t OwnGangId() { return PlayerManager::Instance()->MainPlayer()._ganId; }
 
@@ -91,7 +91,7 @@ void PanelWarNewsDiplomacy::FillRelation(const Ref<Object>& row, const Situation
   LabelAt(row, "lbl_gangName")->SetText(gang.name.Verbatim());
   LabelAt(row, "lbl_leaderName")->SetText(gang.leader.Verbatim());
   LabelAt(row, "lbl_member")->SetText(Format("{0}/{1}", gang.num, gang.limitNum));
-  LabelAt(row, "lbl_diplomacy")->SetText(Localization::Get(RELATION_NAMES[gang.relationType - 1]));
+  LabelAt(row, "lbl_diplomacy")->SetText(Localization::Get(RELATION_TITLES[gang.relationType - 1]));
   LabelAt(row, "lbl_diplomacy")->SetColor(relation_colors::TEXT[static_cast<DiplomacyType>(gang.relationType)]);
 }
 

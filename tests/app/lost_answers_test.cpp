@@ -3,6 +3,8 @@
 //
 // LOST_ANSWERS=1 plays them all, which takes some ten minutes.
 
+#include <fmt/ranges.h>
+
 #include <cstdlib>
 
 #include "app/GameUtils.hpp"
@@ -338,8 +340,8 @@ struct LostAnswersTest : RoamingTest {
   static std::vector<std::string> Figures() {
     std::vector<std::string> figures;
     if (UIManager::PopupNum() == 0) return figures;
-    for (const std::string& set : ShownTexts(UIManager::TopPopup())) {
-      const std::string text = StripMarkup(set);
+    const auto shown = fmt::to_string(fmt::join(ShownTexts(UIManager::TopPopup()), "\n"));
+    for (const std::string& text : Split(StripMarkup(shown), "\n")) {
       const bool isNumber = text.find_first_of("0123456789") != text.npos;
       const bool isTime = text.find(':') != text.npos || text.ends_with("s") || text.ends_with("m");
       if (isNumber && !isTime) figures.push_back(text);

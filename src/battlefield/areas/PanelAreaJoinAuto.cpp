@@ -36,7 +36,8 @@ void PanelAreaJoinAuto::Start() {
   _lbBattleTime->SetText(Utility::SecondsToTimeLeftString(battlefield->timeLimit * 60.0));
   _lbVPoint->SetText(std::to_string(battlefield->vPoint));
   _points->SetActive(battlefield->vPoint > 0);
-  Tell<AreaCheckAndJoinReq>({});
+  // Without a place there is no game, and who has one already is told it again.
+  Request<AreaCheckAndJoinReq, AreaCheckAndJoinRep>(this, {}, {.isMasked = false, .isRepeated = true});
   Tell<ls::protocol::situation::SituationDiagramReq>({});
 }
 

@@ -58,6 +58,14 @@ TEST_F(AreasTest, ANewcomerIsShownHisPlaceAndConfirmsIt) {
   EXPECT_TRUE(Player()._hasBorn);
 }
 
+TEST_F(AreasTest, APlaceIsAskedForUntilOneIsGiven) {
+  StartServer();
+  server->Break("AreaCheckAndJoinReq", {.loss = server::Trouble::Loss::Request});
+  ASSERT_TRUE(EnterWithoutPlace(GANNET_STRAIT));
+  server->Mend();
+  EXPECT_TRUE(WaitLong(HasCity));
+}
+
 TEST_F(AreasTest, WhoFindsNoPlaceMayLookOn) {
   ASSERT_TRUE(EnterWithoutPlace(GANNET_STRAIT, [](server::Battle& battle) {
     for (int i = 0; i < 8; ++i) battle.Join(battle.world.AddRole(battle.world.AddAccount(), "Bo" + std::to_string(i)));

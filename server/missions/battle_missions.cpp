@@ -29,9 +29,9 @@ struct ToldGoal {
   std::array<int32_t, 3> counts{};
 };
 
-/// Where the client was last told that missions lead to.
+/// Where the client was last told that missions lead to. A finished one goes on naming the place that it was about.
 struct ToldPlaces {
-  std::map<int32_t, MapObjId> byMission;
+  std::map<int32_t, kx::ls::protocol::mission::ParamBean> byMission;
 };
 
 namespace {
@@ -78,8 +78,9 @@ void PayMissions(Commander& commander, const std::vector<const Mission*>& missio
 bool NoteLostPlace(Commander& commander, const Mission& mission) {
   auto& places = commander.State<ToldPlaces>().byMission;
   const auto told = places.find(mission.id);
-  if (told == places.end() || commander.battle.Find(told->second)) return false;
-  places.erase(told);
+  const bool hadPlace = told != places.end() && told->second.mapObjId != MapObjId{};
+  if (!hadPlace || commander.battle.Find(told->second.mapObjId)) return false;
+  told->second.mapObjId = {};
   return true;
 }
 
@@ -181,9 +182,10 @@ LogicSynMissionDataRep::Data TellMissions(Commander& commander, const LogicSynMi
   for (const Mission& mission : commander.battle.world.tables._configMission) {
     if (mission.battleId != commander.battle.prototype) continue;
     if (capital && mission.needGuide == 1) {
-      const ParamBean place = PlaceOf(mission, *capital);
-      reply.paramMap.Set(mission.id, {{place}});
-      if (place.mapObjId != MapObjId{}) commander.State<ToldPlaces>().byMission[mission.id] = place.mapObjId;
+      auto& told = commander.State<ToldPlaces>().byMission;
+      const bool isFinished = commander.State<BattleMissions>().finished.Contains(mission.id);
+      if (!isFinished || !told.contains(mission.id)) told[mission.id] = PlaceOf(mission, *capital);
+      reply.paramMap.Set(mission.id, {{told[mission.id]}});
     }
     if (mission.isGoal != GOAL || !commander.State<BattleMissions>().submitted.Contains(mission.id)) continue;
     const auto byte = static_cast<size_t>(mission.id) / 8;

@@ -60,6 +60,9 @@ struct FirstBattleTest : GuidedTest {
   void TakeWhatTheHandShows(const std::string& picture) {
     AskForTheWay();
     ASSERT_TRUE(FollowHand(3, picture));
+    const std::string goOn = Localization::Get("MISSION_GO_ANYWAY");
+    Pass(0.3f);
+    if (Shows(goOn)) Tap(goOn);  // he has too few troops there
     const auto centre = FirstActorWhere([](const Actor& actor) {
       return actor.IsCenterBuilding() && !actor.IsMy() &&
              (actor.TransformPosLogic() - Eye().TargetLogicPos()).Length() < 1;
@@ -121,7 +124,7 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
   ASSERT_TRUE(Collect());
 
   ASSERT_TRUE(WaitLong([] { return Goal() == 10102; }));
-  for (int troop = 0; troop < 2; ++troop) ASSERT_NO_FATAL_FAILURE(FormATroop());
+  ASSERT_NO_FATAL_FAILURE(FormATroop());
   ASSERT_TRUE(Collect());
 
   for (const int32_t goal : {10104, 10106, 10105}) {

@@ -237,7 +237,11 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
   }
   if (!SeesOwnTroops()) co_await LookAtTroops();
   if (SeesOwnTroops()) {
-    steps = {{Step::Control, guide_paths::SELECT_ALL}, {Step::Command, guide_paths::COMMANDS, attack}, {Step::Place}};
+    // It is no more than a list of orders, and who reads them takes his time.
+    constexpr float A_WHILE = 4 * TIME_OUT;
+    steps = {{Step::Control, guide_paths::SELECT_ALL, {}, A_WHILE},
+             {Step::Command, guide_paths::COMMANDS, attack, A_WHILE},
+             {Step::Place}};
   } else {
     _data = FORM_RIFLEMEN;
     _place = {};
@@ -310,7 +314,14 @@ bool PanelMissionGuide::WasFollowed() const { return _hand->IsShown() && IsAnyFi
 
 Task PanelMissionGuide::PointAtPlace() {
   constexpr float RADIUS = 18;
-  if (IsAboutEnemy() && !IsInMiddleOfScreen(GuidePointer::PlaceOf(*_place))) LookFromGuidesLayer(*_place);
+  if (IsAboutEnemy() && !IsInMiddleOfScreen(GuidePointer::PlaceOf(*_place))) {
+    LookFromGuidesLayer(*_place);
+    const double deadline = World::Current().GameTime() + TIME_OUT;
+    co_await Until([&] {  // before it is seen, an order would be for the place alone
+      const auto prey = ActorManager::Instance()->TryGetActor(_prey);
+      return (prey && prey->Exposed()) || World::Current().GameTime() > deadline;
+    });
+  }
   while (!WasFollowed()) {
     _hand->Show(UIManager::Popuping() ? std::nullopt : std::optional(GuidePointer::Around(*_place, RADIUS)));
     co_await NextFrame();
@@ -322,7 +333,7 @@ Task PanelMissionGuide::PointAtControl(Step step) {
   float secondsPointed = 0;
   while (!WasFollowed()) {
     const auto control = ControlOf(step);
-    _isOver = secondsPointed > TIME_OUT || HasStrayed(step, control, wasFound);
+    _isOver = secondsPointed > step.patience || HasStrayed(step, control, wasFound);
     if (_isOver) co_return;
     if (control && wasFound && secondsPointed == 0) BringIntoView(*control);
     wasFound |= bool(control);

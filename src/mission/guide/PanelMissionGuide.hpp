@@ -59,7 +59,8 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   struct Step {
     enum Kind { Place, Command, Control, Policy, Form } kind = Control;
     GuidePath path;
-    std::string row;  ///< of the list at `path`
+    std::string row;            ///< of the list at `path`
+    float patience = TIME_OUT;  ///< seconds for which it is pointed at
   };
 
   GuideType Type() const { return GuideType{_data.type}; }

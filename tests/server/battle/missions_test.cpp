@@ -12,7 +12,7 @@ namespace {
 using namespace kx::ls::protocol::mission;
 
 struct BattleMissionsTest : FieldTest {
-  static constexpr int32_t ATTACK = 10109, VILLAGE = 10103, SECOND_BASE = 10101, TWO_COMPANIES = 10102, WORKS = 10104,
+  static constexpr int32_t ATTACK = 10109, VILLAGE = 10103, SECOND_BASE = 10101, RIFLE_TROOP = 10102, WORKS = 10104,
                            SECOND_CITY = 10105, TOWER = 10113, CITY_LEVEL = 10121;
 
   LogicSynMissionDataRep::Data Sync() { return me.Ask<LogicSynMissionDataReq, LogicSynMissionDataRep>({}); }
@@ -43,9 +43,9 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
 
   Did(Deed::TrainArmy, 2, RIFLES);  // before its turn
   EXPECT_EQ(Listed(SECOND_BASE).progress1, 1);
-  EXPECT_EQ(Listed(TWO_COMPANIES).id, 0);
+  EXPECT_EQ(Listed(RIFLE_TROOP).id, 0);
   EXPECT_EQ(Submit(SECOND_BASE).retCode, MissionUnfinished);
-  EXPECT_EQ(Submit(TWO_COMPANIES).retCode, MissionUnfinished);
+  EXPECT_EQ(Submit(RIFLE_TROOP).retCode, MissionUnfinished);
   EXPECT_EQ(Submit(10201).retCode, NoSuchMission);
 
   Unit& base = Put(Kind::BARRACKS, At(0));
@@ -56,13 +56,13 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
   const auto paid = Submit(SECOND_BASE);
   ASSERT_EQ(paid.retCode, Success) << "what is finished stays so";
   EXPECT_EQ(AmountHeld(Capital(), RIFLES), rifles + 400);
-  EXPECT_GE(TroopLimit(me.commander), 4 + 2) << "the next goal asks for two more than he began with";
-  EXPECT_EQ(paid.curMainMissionList.First().id, TWO_COMPANIES);
+  EXPECT_GE(TroopLimit(me.commander), 4 + 1) << "the next goal asks for one more than he began with";
+  EXPECT_EQ(paid.curMainMissionList.First().id, RIFLE_TROOP);
   EXPECT_EQ(paid.curMainMissionList.First().state, MISSION_FINISHED);
   EXPECT_EQ(Submit(SECOND_BASE).retCode, MissionSubmitted);
   EXPECT_TRUE(Sync().IsDone(SECOND_BASE));
 
-  ASSERT_EQ(Submit(TWO_COMPANIES).retCode, Success);
+  ASSERT_EQ(Submit(RIFLE_TROOP).retCode, Success);
   EXPECT_EQ(Listed(WORKS).state, MISSION_UNFINISHED);
 }
 

@@ -99,13 +99,21 @@ void NoticeSilence(tcp::socket& socket) {
 struct Connection::Core : std::enable_shared_from_this<Core> {
   enum State { Connecting, Open, Over };
 
-  explicit Core(tcp::socket socket = tcp::socket(Network())) : socket(std::move(socket)) {}
+  explicit Core(tcp::socket socket = tcp::socket(Network()), int32_t maxBody = MAX_FRAME_BODY)
+      : socket(std::move(socket)), reader(maxBody) {}
 
   // Called by everybody.
 
   bool Send(Frame frame) {
     std::lock_guard hold(lock);
-    if (state == Over || isClosing) return false;
+    if (state == Over || isClosing || isUnread) return false;
+    if (waitingBytes.size() > MOST_UNREAD) {
+      isUnread = true;
+      asio::post(Network(), [self = shared_from_this()] {
+        self->End(Trouble::Lost, {"the other side does not read", CodeOf(asio::error::no_buffer_space)});
+      });
+      return false;
+    }
     AppendFrame(waitingBytes, frame.id, frame.body);
     waiting.push_back(std::move(frame));
     if (!std::exchange(isWriteAsked, true)) asio::post(Network(), [self = shared_from_this()] { self->Write(); });
@@ -270,6 +278,7 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
       state = Over;
       std::move(waiting.begin(), waiting.end(), std::back_inserter(writing));
       waiting.clear();
+      waitingBytes = {};
     }
     StopWaiting();
     CloseSocket();
@@ -309,6 +318,7 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
   std::vector<Frame> waiting;
   std::string waitingBytes;
   bool isWriteAsked = false;
+  bool isUnread = false;  // by the other side: so much waits that the connection ends
 
   tcp::socket socket;
   asio::steady_timer timer{Network()};
@@ -337,8 +347,8 @@ bool Connection::IsOpen() const { return _core->state == Core::Open && !_core->i
 bool Connection::IsOver() const { return _core->state == Core::Over; }
 
 struct Listener::Core : std::enable_shared_from_this<Core> {
-  Core(Accept accept, uint16_t port)
-      : accept(std::move(accept)), acceptor(Network(), {asio::ip::address_v4::loopback(), port}) {}
+  Core(Accept accept, uint16_t port, int32_t maxBody)
+      : accept(std::move(accept)), maxBody(maxBody), acceptor(Network(), {asio::ip::address_v4::loopback(), port}) {}
 
   void Next() {
     acceptor.async_accept([self = shared_from_this()](const error_code& error, tcp::socket socket) {
@@ -356,7 +366,7 @@ struct Listener::Core : std::enable_shared_from_this<Core> {
   }
 
   void Take(tcp::socket socket) {
-    auto core = std::make_shared<Connection::Core>(std::move(socket));
+    auto core = std::make_shared<Connection::Core>(std::move(socket), maxBody);
     std::erase_if(connections, [](auto& connection) { return connection.expired(); });
     connections.push_back(core);
     core->events = accept(std::shared_ptr<Connection>(new Connection(core)));
@@ -377,12 +387,14 @@ struct Listener::Core : std::enable_shared_from_this<Core> {
   }
 
   Accept accept;
+  const int32_t maxBody;
   tcp::acceptor acceptor;
   asio::steady_timer timer{Network()};
   std::vector<std::weak_ptr<Connection::Core>> connections;
 };
 
-Listener::Listener(Accept accept, uint16_t port) : _core(std::make_shared<Core>(std::move(accept), port)) {
+Listener::Listener(Accept accept, uint16_t port, int32_t maxBody)
+    : _core(std::make_shared<Core>(std::move(accept), port, maxBody)) {
   asio::post(Network(), [core = _core] { core->Next(); });
 }
 

@@ -22,6 +22,9 @@ constexpr int32_t CONNECTION_LOST = 10054;
 constexpr int32_t NOT_CONNECTED = 10057;
 constexpr int32_t CLOSED_BY_PEER = 10101;
 
+/// Bytes that may wait for the other side to read, before another frame of any length: minutes of a busy battle.
+constexpr size_t MOST_UNREAD = 8 << 20;
+
 /// A TCP connection that carries frames. Its calls return at once; the work is done on the network thread, one for all
 /// connections, and told there. What is told must not refer to things that may be gone by then.
 class Connection {
@@ -57,7 +60,8 @@ class Connection {
   ~Connection();
   Connection(const Connection&) = delete;
 
-  /// False when the connection is over, and the frame lost. Frames go out whole, in this order.
+  /// False when the connection is over, and the frame lost. Frames go out whole, in this order. Where the other side
+  /// has left more than MOST_UNREAD bytes waiting, the connection is lost.
   bool Send(Frame frame);
   /// Lets out what was sent before, then ends the connection.
   void Close();
@@ -81,8 +85,9 @@ class Listener {
   /// Gets each new connection and says what to do with what it tells. The connection ends when nobody holds it.
   using Accept = std::function<Connection::Events(std::shared_ptr<Connection> connection)>;
 
-  /// Port 0 is any free one. Throws when the port is taken.
-  explicit Listener(Accept accept, uint16_t port = 0);
+  /// Port 0 is any free one. Throws when the port is taken. Who sends a longer body than `maxBody` loses his
+  /// connection.
+  explicit Listener(Accept accept, uint16_t port = 0, int32_t maxBody = MAX_FRAME_BODY);
   /// Ends all its connections at once. Nothing is told any more when this returns.
   ~Listener();
 

@@ -98,6 +98,20 @@ TEST(ConnectionTest, ClosingLetsOutWhatWasSent) {
   EXPECT_EQ(diary.Wait(2).back(), "sent 3 last");
 }
 
+TEST(ConnectionTest, EndsWhereTheOtherSideDoesNotRead) {
+  std::promise<void> isLost;
+  BadPeer peer([&](BadPeer::Line&) { isLost.get_future().wait(); });
+  Diary diary;
+  Connection connection(peer.Address(), diary.Events());
+  const Frame frame = MakeFrame(1, std::string(1 << 20, 'x'));
+  size_t sent = 0;
+  while (connection.Send(frame) && sent < 100) ++sent;
+  EXPECT_LT(sent, 40u);
+  EXPECT_THAT(diary.Wait(sent + 2).back(), StartsWith("lost 10055"));
+  EXPECT_TRUE(connection.IsOver());
+  isLost.set_value();
+}
+
 TEST(ConnectionTest, TellsWhyThereIsNone) {
   const DeafPeer deaf;
   const struct {

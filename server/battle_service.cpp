@@ -1,5 +1,7 @@
 #include "server/battle_service.hpp"
 
+#include <algorithm>
+
 #include "base/clock.hpp"
 #include "protocol/gate.hpp"
 #include "server/battle/battle.hpp"
@@ -10,9 +12,15 @@ namespace server {
 using namespace kx::gate::protocol::gate;
 
 constexpr double KEEP_ALIVE_PERIOD = 15;  ///< seconds
+/// Bytes of a request, many times what the longest list of troops takes.
+constexpr int32_t REQUEST_LIMIT = 64 << 10;
+/// Connections that may stand without having entered a battle. When there are more, the oldest has to go, so that
+/// nobody keeps the others out.
+constexpr int64_t MOST_STRANGERS = 50;
 
 BattleService::BattleService(Desk& desk)
-    : _desk(desk), _listener([this](std::shared_ptr<kxio::Connection> connection) { return Greet(connection); }) {}
+    : _desk(desk),
+      _listener([this](std::shared_ptr<kxio::Connection> connection) { return Greet(connection); }, 0, REQUEST_LIMIT) {}
 
 kxio::Connection::Events BattleService::Greet(std::shared_ptr<kxio::Connection> connection) {
   std::lock_guard hold(_desk.lock);
@@ -20,6 +28,11 @@ kxio::Connection::Events BattleService::Greet(std::shared_ptr<kxio::Connection> 
   Link link{_desk.world, [target = connection.get()](kxio::Frame frame) { target->Send(std::move(frame)); }};
   link.Send<Challenge>({.nonce = MakeToken(), .version = 1});
   _seats.emplace(seat, Seat{connection, link});
+  const auto isStranger = [](const auto& other) { return !other.second.link.commander; };
+  if (std::ranges::count_if(_seats, isStranger) > MOST_STRANGERS) {
+    std::ranges::find_if(_seats, isStranger)->second.link.isOver = true;
+    CloseSeats();
+  }
   return {.onFrame = [this, seat](kxio::Frame ask) { Answer(seat, ask); },
           .onTrouble =
               [this, seat](kxio::Connection::Trouble, const kxio::NetError&) {
@@ -30,13 +43,14 @@ kxio::Connection::Events BattleService::Greet(std::shared_ptr<kxio::Connection> 
 }
 
 void BattleService::Answer(int32_t seat, const kxio::Frame& ask) {
+  const Question question = _desk.Read(ask);
   std::lock_guard hold(_desk.lock);
   const auto found = _seats.find(seat);
   if (found == _seats.end()) return;  // it was closed a moment ago
   Link& link = found->second.link;
   const Trouble trouble = _desk.TroubleWith(ask.id);
   if (trouble.loss == Trouble::Loss::Request) return;
-  std::optional<kxio::Frame> reply = _desk.Answer(ask, trouble, &link);
+  std::optional<kxio::Frame> reply = _desk.Answer(question, trouble, &link);
   if (link.commander) link.commander->battle.TellChanges();
   if (trouble.isCut) link.isOver = true;
   const bool isLost = trouble.isCut || trouble.isSilent || trouble.loss != Trouble::Loss::None;

@@ -6,7 +6,6 @@
 
 #include "base/log.hpp"
 #include "protocol/registry.hpp"
-#include "server/handlers.hpp"
 
 namespace server {
 
@@ -21,11 +20,17 @@ static std::string NameOf(int32_t message) {
   return found == messages.end() ? fmt::format("message {:#x}", message) : found->name;
 }
 
-std::optional<kxio::Frame> Desk::Answer(const kxio::Frame& ask, const Trouble& trouble, Link* link) {
+Question Desk::Read(const kxio::Frame& ask) {
+  if (const Handler* handler = FindHandler(ask.id)) return handler->read(ask.body);
+  return [this, id = ask.id](Asker& asker) {
+    if (_unknown.insert(id).second) base::Log::Warning("practice server: nobody answers {}", NameOf(id));
+    return MakeResult(id, asker.refusal != 0 ? asker.refusal : int32_t(UnknownRequest));
+  };
+}
+
+std::optional<kxio::Frame> Desk::Answer(const Question& ask, const Trouble& trouble, Link* link) {
   Asker asker{world, link, trouble.code};
-  if (const Handler* handler = FindHandler(ask.id)) return handler->answer(asker, ask.body);
-  if (_unknown.insert(ask.id).second) base::Log::Warning("practice server: nobody answers {}", NameOf(ask.id));
-  return MakeResult(ask.id, trouble.code != 0 ? trouble.code : int32_t(UnknownRequest));
+  return ask(asker);
 }
 
 Trouble Desk::TroubleWith(int32_t request) const {

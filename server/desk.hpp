@@ -8,12 +8,11 @@
 #include <string>
 
 #include "net/hub/frame.hpp"
+#include "server/handlers.hpp"
 #include "server/options.hpp"
 #include "server/world.hpp"
 
 namespace server {
-
-struct Link;
 
 /// Brings requests to those who answer them, and the world through time. All services share it, and whoever uses it or
 /// the world holds its lock.
@@ -26,8 +25,10 @@ class Desk {
   std::map<std::string, Trouble> troubles;                          ///< by request
   std::function<Trouble(const std::string& request)> troublemaker;  ///< asked about all others
 
+  /// What a request asks for. This needs no lock, so that a long one holds up nobody. Throws when it makes no sense.
+  Question Read(const kxio::Frame& ask);
   /// The reply, if there is one.
-  std::optional<kxio::Frame> Answer(const kxio::Frame& ask, const Trouble& trouble, Link* link = nullptr);
+  std::optional<kxio::Frame> Answer(const Question& ask, const Trouble& trouble, Link* link = nullptr);
   /// What was ordered for a kind of request.
   Trouble TroubleWith(int32_t request) const;
   Trouble TroubleWith(const std::string& request) const;

@@ -46,10 +46,14 @@ struct Session {
   Role& role;
 };
 
+/// A request that has been read. The call answers it.
+using Question = std::function<std::optional<kxio::Frame>(Asker& asker)>;
+
 /// Answers one kind of request.
 struct Handler {
   int32_t request;
-  std::function<std::optional<kxio::Frame>(Asker& asker, std::span<const uint8_t> body)> answer;
+  /// Throws when the body isn't one of such a request.
+  std::function<Question(std::span<const uint8_t> body)> read;
 };
 
 /// Throws when the request has an answer already.
@@ -110,13 +114,15 @@ Handler MakeHandler(std::function<Result(Who&, const Ask&)> call) {
       return std::nullopt;
     }
   };
-  return {Request::PROTOCOL_TYPE, [answer](Asker& asker, std::span<const uint8_t> body) -> std::optional<kxio::Frame> {
-            try {
-              if (asker.refusal != 0) throw Refusal(asker.refusal);
-              return answer(asker, kxio::Decode<Ask>(body));
-            } catch (const Refusal& refusal) {
-              return MakeRefusal<Request, Reply>(refusal.code);
-            }
+  return {Request::PROTOCOL_TYPE, [answer](std::span<const uint8_t> body) -> Question {
+            return [answer, ask = kxio::Decode<Ask>(body)](Asker& asker) -> std::optional<kxio::Frame> {
+              try {
+                if (asker.refusal != 0) throw Refusal(asker.refusal);
+                return answer(asker, ask);
+              } catch (const Refusal& refusal) {
+                return MakeRefusal<Request, Reply>(refusal.code);
+              }
+            };
           }};
 }
 

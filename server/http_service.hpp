@@ -1,25 +1,23 @@
 #pragma once
 
-#include <condition_variable>
 #include <functional>
 #include <memory>
-#include <mutex>
 #include <optional>
 #include <string>
-#include <thread>
 #include <vector>
 
 #include "server/options.hpp"
 
-namespace httplib {
-class Server;
-}
-
 namespace server {
 
-/// Answers HTTP requests on a port of this machine.
+/// Answers HTTP requests on a port of this machine, one a connection. Whoever is slow, silent or asks for too much
+/// holds up nobody else: a connection costs a thread only while its answer is made, and one that takes too long is
+/// closed.
 class HttpService {
  public:
+  /// Bytes of a request's body.
+  static constexpr size_t USUAL_LIMIT = 256 << 10;
+
   struct File {
     std::string name;
     std::string bytes;
@@ -37,13 +35,14 @@ class HttpService {
   };
   using Answer = std::function<Reply(const Request& request)>;
 
-  /// Port 0 is any free one. Throws when the port is taken.
-  explicit HttpService(uint16_t port = 0);
+  /// Port 0 is any free one. Throws `PortTaken`.
+  explicit HttpService(uint16_t port = 0, size_t bodyLimit = USUAL_LIMIT);
   ~HttpService();
 
-  uint16_t Port() const { return _port; }
+  uint16_t Port() const;
 
-  // What is served, to be said before it starts.
+  // What is served, to be said before it starts. Answers come from several threads.
+  /// A path that ends with "*" stands for all that begin with it.
   void OnPost(const std::string& path, Answer answer);
   /// What has a name below `path`; none where there is nothing.
   void OnGet(const std::string& path, std::function<std::optional<std::string>(const std::string& name)> find);
@@ -52,18 +51,12 @@ class HttpService {
   void ServeFolder(const std::string& path, const std::string& folder);
 
   void Start();
+  /// Nothing is answered any more when this returns.
   void Stop();
 
  private:
-  /// Ends early when the server stops.
-  void Wait(std::chrono::milliseconds time);
-
-  const std::unique_ptr<httplib::Server> _server;
-  uint16_t _port = 0;
-  std::thread _thread;
-  std::mutex _lock;
-  std::condition_variable _end;
-  bool _isOver = false;
+  struct Core;
+  const std::unique_ptr<Core> _core;
 };
 
 }  // namespace server

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdint>
+#include <stdexcept>
 #include <string>
 
 namespace server {
@@ -9,10 +10,15 @@ namespace server {
 /// The folder "data" where the running program lies, or nothing when there is none.
 std::string DataBesideProgram();
 
+/// Some other program listens there.
+struct PortTaken : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
 /// What a practice server is started with.
 struct Options {
   /// Of the gateway and the files. 0: any free one. Clients keep downloaded maps by their address, so who wants to find
-  /// them again takes the same port.
+  /// them again takes the same port. One that is taken throws `PortTaken`.
   uint16_t port = 0;
   /// What clients can download: see Downloads. The build puts it beside the programs; empty: nothing.
   std::string assets = DataBesideProgram();

@@ -23,6 +23,9 @@
 namespace server {
 namespace {
 
+/// Clients send logs of up to 2 MB.
+constexpr size_t UPLOAD_LIMIT = 3 << 20;
+
 /// A whole frame. Requests, unlike replies, may have an empty body.
 kxio::Frame ParseRequest(std::string_view bytes) {
   kxio::Reader in(kxio::AsBytes(bytes));
@@ -46,7 +49,7 @@ std::string Address(uint16_t port) { return "127.0.0.1:" + std::to_string(port);
 struct PracticeServer::Core {
   explicit Core(const Options& options)
       : options(options),
-        web(options.port),
+        web(options.port, UPLOAD_LIMIT),
         desk(options, Downloads(options.assets, "http://" + Address(web.Port()) + "/assets/")),
         battles(desk),
         chat(desk),
@@ -65,7 +68,7 @@ struct PracticeServer::Core {
     web.OnPost("/order/register", [this](const HttpService::Request& request) {
       return AnswerPayCentre("PayOrder", [&] { return RegisterOrder(desk.world, request.field("protocol")); });
     });
-    web.OnPost("/notify/.+", [this](const HttpService::Request& request) {
+    web.OnPost("/notify/*", [this](const HttpService::Request& request) {
       return AnswerPayCentre(
           "PayReceipt", [&] { return CheckReceipt(desk.world, request.field("protocol"), request.field("roleId")); });
     });
@@ -131,10 +134,11 @@ struct PracticeServer::Core {
 
   HttpService::Reply AnswerLobby(const HttpService::Request& request) {
     const kxio::Frame ask = ParseRequest(request.body);
+    const Question question = desk.Read(ask);
     std::lock_guard hold(desk.lock);
     const Trouble trouble = desk.TroubleWith(ask.id);
     if (trouble.loss == Trouble::Loss::Request) return {"", false, trouble};
-    const kxio::Frame reply = desk.Answer(ask, trouble).value_or(NoAnswer());
+    const kxio::Frame reply = desk.Answer(question, trouble).value_or(NoAnswer());
     std::string bytes;
     kxio::AppendFrame(bytes, reply.id, reply.body);
     return {bytes, false, trouble};
@@ -149,7 +153,7 @@ struct PracticeServer::Core {
       base::Guard("practice server", [&] { battles.Work(); });
       base::Guard("practice server", [&] { chat.Work(); });
       if (round % SAVE_PERIOD != 0) continue;
-      base::Guard("practice server", [&] {
+      desk.world.isKept = base::Guard("practice server", [&] {
         saved.Save(desk.world);  // first: battles name its roles
         savedBattles.Save(desk.world);
       });

@@ -56,7 +56,7 @@ void AskLobbyAs(World& world, Role& comrade, typename Request::Data ask) {
   comrade.lastLoginTime = world.clock.Now();
   ask.sessionId = session;
   Asker asker{world};
-  FindHandler(Request::PROTOCOL_TYPE)->answer(asker, kxio::Encode(ask).Used());
+  FindHandler(Request::PROTOCOL_TYPE)->read(kxio::Encode(ask).Used())(asker);
 }
 
 /// Who is called leaves the places beyond the fewest to players; who is invited comes in any case.

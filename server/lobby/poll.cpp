@@ -35,7 +35,8 @@ LobbySynPoolRep::Data TellNews(World& world, const LobbySynPoolReq::Data& ask) {
   Polled(session, reply);
   for (const auto& [key, isOn] : world.reminders[session.role.id]) reply.remindMap.Set(key, isOn);
   reply.pushMessage = RemindKey::IsOn(reply.remindMap, RemindKey::MessageNotice);
-  if (!world.versionNotice.empty()) reply.versionNotcie.Add(1, world.versionNotice);
+  const std::string notice = world.isKept ? world.versionNotice : "##PRACTICE_SAVE_FAILS";
+  if (!notice.empty()) reply.versionNotcie.Add(1, notice);
   return reply;
 }
 

@@ -13,8 +13,10 @@
 namespace server::messaging {
 namespace {
 
-constexpr size_t MAX_CONTENT = 8192;  ///< bytes of a message, and of a profile
-constexpr size_t MAX_ROOMS = 100;     ///< that one user is in
+constexpr size_t MAX_CONTENT = 8192;       ///< bytes of a message, and of a profile
+constexpr int32_t FRAME_LIMIT = 64 << 10;  ///< bytes of a request
+constexpr int64_t MOST_STRANGERS = 50;     ///< connections that have not signed in; then the oldest has to go
+constexpr size_t MAX_ROOMS = 100;          ///< that one user is in
 constexpr size_t MAX_HISTORIES = 1000, MAX_CONTACTS = 100, MAX_KEPT = 100, MAX_WAITING = 300;
 
 struct Announcements {
@@ -52,7 +54,8 @@ Service::Service(Desk& desk)
     : _desk(desk),
       _world(desk.world),
       _secret(MakeToken()),
-      _listener([this](std::shared_ptr<kxio::Connection> connection) { return Greet(std::move(connection)); }) {}
+      _listener([this](std::shared_ptr<kxio::Connection> connection) { return Greet(std::move(connection)); }, 0,
+                FRAME_LIMIT) {}
 
 std::string Service::AppId() const { return fmt::format("127.0.0.1:{}@{}", _listener.Port(), _secret); }
 
@@ -70,6 +73,10 @@ kxio::Connection::Events Service::Greet(std::shared_ptr<kxio::Connection> connec
   std::lock_guard hold(_desk.lock);
   const int32_t number = ++_lastSeat;
   _seats.emplace(number, Seat{std::move(connection)});
+  const auto isStranger = [](const auto& seat) { return seat.second.userId == 0; };
+  if (std::ranges::count_if(_seats, isStranger) > MOST_STRANGERS) {
+    _seats.erase(std::ranges::find_if(_seats, isStranger));
+  }
   return {.onFrame = [this, number](kxio::Frame frame) { Hear(number, frame); },
           .onTrouble =
               [this, number](kxio::Connection::Trouble, const kxio::NetError&) {

@@ -25,7 +25,7 @@ struct OfficersServerTest : FieldTest {
   typename Reply::Data AskLobby(typename Request::Data ask) {
     ask.sessionId = session;
     Asker asker{world};
-    const auto frame = FindHandler(Request::PROTOCOL_TYPE)->answer(asker, kxio::Encode(ask).Used());
+    const auto frame = FindHandler(Request::PROTOCOL_TYPE)->read(kxio::Encode(ask).Used())(asker);
     return kxio::Decode<typename Reply::Data>(frame.value().body);
   }
   kx::ls::protocol::view::PAttackInfo AttackOf(const Unit& troop) {

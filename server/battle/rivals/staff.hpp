@@ -65,7 +65,7 @@ template <class Request>
 void RequestAs(Commander& rival, const typename Request::Data& ask) {
   Link link{rival.battle.world, [](kxio::Frame) {}, &rival};
   Asker asker{link.world, &link};
-  FindHandler(Request::PROTOCOL_TYPE)->answer(asker, kxio::Encode(ask).Used());
+  FindHandler(Request::PROTOCOL_TYPE)->read(kxio::Encode(ask).Used())(asker);
 }
 
 }  // namespace server

@@ -354,7 +354,7 @@ TEST_F(FieldGangsTest, AskersAndTheirLeaderHearOfReinforcements) {
                                         .instanceId = city.instance,
                                         .index = -1};
   Asker lobby{world};
-  FindHandler(CBReinforceApplyReq::PROTOCOL_TYPE)->answer(lobby, kxio::Encode(grant).Used());
+  FindHandler(CBReinforceApplyReq::PROTOCOL_TYPE)->read(kxio::Encode(grant).Used())(lobby);
   EXPECT_EQ(bo.Last<ReinforceListRep>().selected[0].state, 1);
   Pass(120);
   EXPECT_TRUE(bo.Last<ReinforceListRep>().selected.IsEmpty());

@@ -79,7 +79,7 @@ TEST_F(TreatiesTest, AnAnswerFromTheLobbyHasToBearTheOffersToken) {
   const auto answerFromLobby = [&](const ResponseRelation::Data& answer) {
     Link link{world, [](kxio::Frame) {}};
     Asker asker{world, &link};
-    FindHandler(ResponseRelation::PROTOCOL_TYPE)->answer(asker, kxio::Encode(answer).Used());
+    FindHandler(ResponseRelation::PROTOCOL_TYPE)->read(kxio::Encode(answer).Used())(asker);
   };
   ResponseRelation::Data forged = AnswerTo(NewestPush(bob), ResponseRelation::Accept);
   forged.relationReqToken = 0;

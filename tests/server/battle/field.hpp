@@ -50,7 +50,7 @@ class Client {
   }
   void SendAny(int32_t request, std::span<const uint8_t> body) {
     Asker asker{commander.battle.world, &_link};
-    const auto reply = FindHandler(request)->answer(asker, body);
+    const auto reply = FindHandler(request)->read(body)(asker);
     commander.battle.TellChanges();
     if (reply) _heard.push_back(*reply);
   }

@@ -98,11 +98,12 @@ std::string WriteWorld(const World& world) {
 
 /// False when the file made no sense, and has been put aside.
 bool LoadOrPutAside(World& world, const std::string& file) {
-  const std::string text = engine::ReadFile(file);
   std::string fault;
   try {
-    ReadWorld(world, text);
+    ReadWorld(world, engine::ReadChecked(file));
     return true;
+  } catch (const engine::DamagedFile& error) {
+    fault = error.what();
   } catch (const Json::exception& error) {
     fault = error.what();
   } catch (const std::invalid_argument& error) {
@@ -130,7 +131,7 @@ void SavedWorld::Save(const World& world) {
   std::string content = WriteWorld(world);
   if (content == _last) return;
   for (const std::string& file : {_file, _file + ".copy"}) {
-    engine::WriteFile(file, content);
+    engine::WriteChecked(file, content);
     fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);
   }
   _last = std::move(content);

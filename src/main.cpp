@@ -41,7 +41,10 @@ std::unique_ptr<server::PracticeServer> StartPracticeServer(const Options& optio
   const Preference<int32_t> lastPort{"PracticeServerPort"};  // downloaded maps are kept by their addresses
   server::Options with = {.port = static_cast<uint16_t>(lastPort), .memory = options.data / "practice-server"};
   std::unique_ptr<server::PracticeServer> practice;
-  if (!Guard("the last port", [&] { practice = std::make_unique<server::PracticeServer>(with); })) {
+  try {
+    practice = std::make_unique<server::PracticeServer>(with);
+  } catch (const server::PortTaken& taken) {
+    Log::Info("{}: another one serves as well", taken.what());
     with.port = 0;
     practice = std::make_unique<server::PracticeServer>(with);
   }
@@ -142,15 +145,26 @@ bool ShowPreview(const Options& options) {
   return static_cast<bool>(PanelPreview::Show(options.panel));
 }
 
+/// Keeps others out of the data folder. Throws when there is somebody in it, or when nothing can be kept there.
+void TakeFolder(const std::filesystem::path& folder, std::optional<engine::FolderLock>& lock) {
+  try {
+    lock.emplace(folder);
+    if (lock->IsHeld()) return DataFolder(folder).RequireRoom();
+  } catch (const engine::FileError& error) {
+    throw std::runtime_error(
+        std::string(error.what()) +
+        "\nThe game is kept in this folder. Make room there, or name another one with --data FOLDER.");
+  }
+  throw std::runtime_error("another client is using " + folder.string() +
+                           ". Close it, or give this one a folder of its own with --data FOLDER.");
+}
+
 ExitCode Play(Options options) {
   for (auto* path : {&options.data, &options.screenshot}) {
     if (!path->empty()) *path = std::filesystem::absolute(*path);
   }
   std::optional<engine::FolderLock> lock;
-  if (options.panel.empty() && !lock.emplace(options.data).IsHeld()) {
-    throw std::runtime_error("another client is using " + options.data.string() +
-                             ". Close it, or give this one a folder of its own with --data FOLDER.");
-  }
+  if (options.panel.empty()) TakeFolder(options.data, lock);
   GoToAssets();
   if (!options.trace) Log::SetConsoleLevel(LogLevel::Warning);
   Program program({.title = "Iron Meridian",

@@ -13,12 +13,16 @@
 #include "engine/draw/style.hpp"
 #include "engine/models/model_library.hpp"
 #include "resources/Downloads.hpp"
+#include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
 
 /// Seconds that a player may be away from a battle.
 static constexpr double MAXPAUSETIME = 15;
+
+/// Seconds between attempts to write settings that could not be written.
+static constexpr float RESCUE_PERIOD = 5;
 
 /// Pixels for each unit of an icon of the interface that stands alone.
 static constexpr float ICON_SCALE = 3;
@@ -28,6 +32,7 @@ COMPONENT(ResourceLoader) {}
 void ResourceLoader::Wake() {
   _lastPauseTime = std::numeric_limits<double>::infinity();
   World::Current().Service<Device>().onPause.Add(this, &ResourceLoader::OnPause);
+  CallEvery(&ResourceLoader::RescueSettings, RESCUE_PERIOD, RESCUE_PERIOD);
   if (_urlAssetroot.empty()) InitAssetRoot(CommonConfig::Instance().URLAssets());
 }
 
@@ -63,6 +68,12 @@ void ResourceLoader::OnPause(bool isPaused) {
   const bool isAtWar = GameUtils::IsInBattle() && !GameLobbyManager::IsTeachBattle;
   if (wasLong && _isReady && !IsForceNoPause && mayReload && isAtWar) Logo::Reload();
   IsForceNoPause = false;
+}
+
+void ResourceLoader::RescueSettings() {
+  if (GetPreferences().TrySaving() || std::exchange(_isRescueTold, true)) return;
+  UIManager::ShowMessageBox(
+      {.title = Localization::Get("WARNING"), .text = Localization::Get("SETTINGS_NOT_KEPT"), .buttons = {"Ok"}});
 }
 
 void ResourceLoader::ClearCache() {

@@ -73,7 +73,8 @@ class ResourceLoader : public KeptSingleton<ResourceLoader> {
 
   // Battles.
   /// Makes a battlefield's map the current one, with its names. `urlMap` is the folder of its files and ends with their
-  /// version: "http://host/maps/river/1024/". Tells whether it worked; the player knows then why not.
+  /// version: "http://host/maps/river/1024/". Tells whether it worked; the player knows then why not. He can also play
+  /// without the names.
   static void LoadBattleAssets(const std::string& urlMap, int32_t battleFieldId, std::function<void(bool)> onFinished);
 
   /// Deletes all that was downloaded, and tells the player.
@@ -88,6 +89,8 @@ class ResourceLoader : public KeptSingleton<ResourceLoader> {
 
   void Wake() override;
   void OnPause(bool isPaused);
+  /// Settings that could not be written are tried again, and the player hears of it once.
+  void RescueSettings();
 
   // The way to the data, step by step.
   Task ProcessLoadConfigAndBundles(DataURLRep::Data data);
@@ -120,6 +123,7 @@ class ResourceLoader : public KeptSingleton<ResourceLoader> {
   void ClearAllBundles();
 
   Task ProcessLoadBattleAssets(std::string urlMap, int32_t battleFieldId);
+  Task EnterMap();
   Task LoadMapData(std::string urlRoot, std::string mapName);
   Task ShowLoadBattleErrorBox(std::string error);
   void FinishBattle(bool isLoaded);
@@ -138,6 +142,7 @@ class ResourceLoader : public KeptSingleton<ResourceLoader> {
   web::Client::Handle _download;
   std::function<void(bool)> _loadBattleCallback;
   bool _isReady = false;
+  bool _isRescueTold = false;
   LoadingProgressBar _progressBar;
   double _lastPauseTime;
   double _lastBreak = 0;  ///< when the picture was last let through between two packages

@@ -14,6 +14,7 @@
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "resources/Utils.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
@@ -74,9 +75,20 @@ Task ResourceLoader::ProcessLoadBattleAssets(std::string urlMap, int32_t battleF
   _progressBar.Label(Localization::Get("ResourceLoader_Download_Map_Language"));
   co_await Localization::LoadMapLanguage(battleFieldId);
   if (!Localization::error().empty()) {
-    ShowErrorBox(Localization::error(), [=, this] { Run(ProcessLoadBattleAssets(urlMap, battleFieldId)); });
+    // An address that never answers must keep nobody out of the battle.
+    const MessageBoxText box{
+        .title = Localization::Get("ERROR"),
+        .text = Localization::error(),
+        .buttons = {Localization::Get("CONNECTING_AGAIN"), Localization::Get("PLAY_WITHOUT_NAMES")}};
+    UIManager::ShowMessageBox(box, {this, [=, this](int button) {
+                                      Run(button == 0 ? ProcessLoadBattleAssets(urlMap, battleFieldId) : EnterMap());
+                                    }});
     co_return;
   }
+  co_await EnterMap();
+}
+
+Task ResourceLoader::EnterMap() {
   LoadBattleMap();  // so that the situation map opens without a hitch
   _progressBar.SetPercent(1);
   _progressBar.Label(Localization::Get("ResourceLoader_ResOk"));

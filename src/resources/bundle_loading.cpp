@@ -149,6 +149,8 @@ Task ResourceLoader::DownloadBundle(ResourcePackageInfo package, size_t position
   if (error.empty() && !AddBundle(package, download->Bytes())) error = "it is damaged";
   if (!error.empty()) {
     Log::Error("Error loading {}, {}", name, error);
+    // A damaged index asks for what isn't there: the next attempt has to begin with a new one.
+    Guard("DownloadBundle", [] { GetFiles().Remove(BUNDLE_INDEX_CACHE); });
     co_await ShowLoadBundleErrorBox(Format(Localization::Get("ResourceLoader_Updating_Error"), name));
   }
   // Without room on the disk it serves this time, and is downloaded again the next.

@@ -459,5 +459,30 @@ TEST_F(DataTest, ABattleThatCannotBeLoadedIsGivenUpOrTriedAgain) {
   EXPECT_TRUE(Wait([&] { return isIn; }));
 }
 
+TEST_F(DataTest, ABattleGoesOnWithoutNamesThatCannotBeHad) {
+  Start();
+  ASSERT_TRUE(Load());
+  server.Break("localization.zip", Fault::Missing);
+  bool isIn = false;
+  ResourceLoader::LoadBattleAssets(server.maps.versions.At(10).url.Stored(), 10,
+                                   [&](bool isLoaded) { isIn = isLoaded; });
+  ASSERT_TRUE(Wait([&] { return !Box().empty(); }));
+  World::Current().First<KXMessageBox>()->OnButton2();
+  EXPECT_TRUE(Wait([&] { return isIn; }));
+}
+
+TEST_F(DataTest, AnIndexThatAsksForWhatIsNotThereGoes) {
+  Start();
+  ASSERT_TRUE(Load());
+  const fs::path index = GetFiles().Root() / "ResIndex.dat";
+  auto packages = Decode<resouceloader::ResourceIndex>(AsBytes(GetFiles().Read("ResIndex.dat")));
+  packages.packages[0].version ^= 1;
+  WriteFile(index, AsText(Encode(packages).Used()));  // as versions without checksums wrote it
+  Start();
+  ASSERT_FALSE(Load());
+  TryAgain();
+  EXPECT_TRUE(Wait([] { return ResourceLoader::IsReady(); })) << Box();
+}
+
 }  // namespace
 }  // namespace kx

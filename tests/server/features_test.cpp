@@ -243,6 +243,37 @@ TEST_F(LobbyFeatures, ADamagedFileIsPutAsideAndItsCopyTaken) {
   EXPECT_EQ("##PRACTICE_SAVE_LOST", Poll().versionNotcie.At(1).Stored());
 }
 
+TEST_F(LobbyFeatures, AFlippedDigitIsNoticed) {
+  Say("give 1001 4");
+  server.reset();
+  std::string text = engine::ReadFile(file);
+  const size_t gems = text.find("\"gem\": ");
+  ASSERT_NE(text.npos, gems);
+  text[gems + 7] ^= 1;
+  engine::WriteFile(file, text);
+  const int32_t before = player->role.gem;
+  Start();
+  EXPECT_EQ(before, player->role.gem);
+  EXPECT_EQ(4, Has(CHEST));
+  EXPECT_EQ("##PRACTICE_SAVE_RESTORED", Poll().versionNotcie.At(1).Stored());
+}
+
+TEST_F(LobbyFeatures, ADiskThatTakesNothingIsToldUntilItDoes) {
+  const auto waitFor = [&](size_t notices) {
+    for (int i = 0; i < 200 && Poll().versionNotcie.Size() != notices; ++i)
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    return Poll().versionNotcie.Size() == notices;
+  };
+  std::filesystem::remove_all(folder.path);
+  Say("give 1001 4");
+  ASSERT_TRUE(waitFor(1));
+  EXPECT_EQ("##PRACTICE_SAVE_FAILS", Poll().versionNotcie.At(1).Stored());
+  std::filesystem::create_directories(folder.path);
+  EXPECT_TRUE(waitFor(0));
+  Restart();
+  EXPECT_EQ(4, Has(CHEST));
+}
+
 TEST_F(LobbyFeatures, ReadsTheFilesOfTheFirstRelease) {
   server.reset();
   engine::WriteFile(file, R"({"accounts": [{"userId": 1, "wid": "D@1", "roleId": 5}],

@@ -13,26 +13,52 @@ namespace fs = std::filesystem;
 
 constexpr const char* BATTLE_EXTENSION = ".battle";
 
+static fs::path CopyOf(fs::path file) { return file.replace_extension(".copy"); }
+
+/// Null for a file that can't be used; the log says why.
+static std::unique_ptr<Battle> TryReading(World& world, const fs::path& file) {
+  const std::string bytes = engine::ReadFile(file);
+  try {
+    return ReadBattle(world, bytes);
+  } catch (const std::invalid_argument& error) {
+    base::Log::Warning("practice server: the battle in {} can't go on: {}", file.string(), error.what());
+    return nullptr;
+  }
+}
+
 void SavedBattles::Load(World& world) {
   if (_folder.empty() || !fs::exists(_folder)) return;
+  bool isAnyRestored = false, isAnyLost = false;
   for (const fs::path& file : std::vector<fs::path>(fs::directory_iterator(_folder), {})) {
     if (file.extension() != BATTLE_EXTENSION) continue;
-    const std::string bytes = engine::ReadFile(file);
-    try {
-      std::unique_ptr<Battle> battle = ReadBattle(world, bytes);
-      world.battles[battle->id] = std::move(battle);
-    } catch (const std::invalid_argument& error) {
-      const fs::path aside = fs::path(file).replace_extension(".damaged");
-      fs::rename(file, aside);
-      base::Log::Warning("practice server: a battle can't go on and now lies in {}: {}", aside.string(), error.what());
+    std::unique_ptr<Battle> battle = TryReading(world, file);
+    if (!battle) {
+      fs::rename(file, fs::path(file).replace_extension(".damaged"));
+      if (fs::exists(CopyOf(file))) battle = TryReading(world, CopyOf(file));
+      if (battle) fs::copy_file(CopyOf(file), file);  // the next start looks for it there
+      (battle ? isAnyRestored : isAnyLost) = true;
     }
+    if (battle) world.battles[battle->id] = std::move(battle);
   }
+  // Who has lost everything knows it already.
+  if (isAnyLost && world.versionNotice != "##PRACTICE_SAVE_LOST") world.versionNotice = "##PRACTICE_BATTLE_LOST";
+  if (isAnyRestored && world.versionNotice.empty()) world.versionNotice = "##PRACTICE_BATTLE_RESTORED";
 }
 
 void SavedBattles::Save(const World& world) {
   if (_folder.empty()) return;
   if (_writing.valid() && _writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-  Wait();
+  std::exception_ptr failure;
+  try {
+    Wait();
+  } catch (const std::exception&) {
+    failure = std::current_exception();
+  }
+  Begin(world);
+  if (failure) std::rethrow_exception(failure);
+}
+
+void SavedBattles::Begin(const World& world) {
   std::map<fs::path, std::string> files;
   for (const auto& [id, battle] : world.battles) {
     std::string bytes = WriteBattle(*battle);
@@ -43,7 +69,10 @@ void SavedBattles::Save(const World& world) {
   if (files.empty()) return;
   _writing = std::async(std::launch::async, [folder = _folder, files = std::move(files)] {
     fs::create_directories(folder);
-    for (const auto& [file, bytes] : files) engine::WriteFile(file, bytes);
+    for (const auto& [file, bytes] : files) {
+      engine::WriteFile(file, bytes);
+      engine::WriteFile(CopyOf(file), bytes);
+    }
   });
 }
 

@@ -9,6 +9,7 @@
 #include <fmt/format.h>
 
 #include "base/text.hpp"
+#include "engine/data/digest.hpp"
 
 namespace engine {
 
@@ -84,6 +85,29 @@ void WriteFile(const fs::path& path, std::string_view bytes) {
   }
 }
 
+/// "\n#crc32 1a2b3c4d"
+static std::string SealOf(std::string_view bytes) { return fmt::format("\n#crc32 {:08x}", Crc32(bytes)); }
+
+std::string ReadChecked(const fs::path& path, int64_t maxBytes) {
+  constexpr size_t DIGITS = 8;
+  static const size_t size = SealOf("").size();
+  static const std::string mark = SealOf("").substr(0, size - DIGITS);
+  std::string bytes = ReadFile(path, maxBytes + static_cast<int64_t>(size));
+  if (bytes.size() >= size && bytes.compare(bytes.size() - size, mark.size(), mark) == 0) {
+    const std::string seal = bytes.substr(bytes.size() - size);
+    bytes.resize(bytes.size() - size);
+    if (seal != SealOf(bytes)) throw DamagedFile(path.string() + " is damaged: its checksum is wrong");
+  }
+  if (static_cast<int64_t>(bytes.size()) > maxBytes) {
+    throw FileError(fmt::format("{} has {} bytes, more than {}", path.string(), bytes.size(), maxBytes));
+  }
+  return bytes;
+}
+
+void WriteChecked(const fs::path& path, std::string_view bytes) {
+  WriteFile(path, std::string(bytes).append(SealOf(bytes)));
+}
+
 bool IsInnerName(std::string_view name) {
   if (name.empty() || name.front() == '/' || name.front() == '\\' || name.find('\0') != name.npos) return false;
   for (const std::string& part : base::Split(name, "/\\")) {
@@ -104,19 +128,29 @@ bool DataFolder::IsEmpty() const {
   return fs::is_empty(_root, error);
 }
 
-int64_t DataFolder::Size(std::string_view name) const {
+void DataFolder::RequireRoom() const {
+  constexpr size_t ROOM = 1 << 20;  // as much as a saved game may take
+  const fs::path probe = _root / "room";
+  WriteFile(probe, std::string(ROOM, ' '));
   std::error_code error;
-  const auto size = fs::file_size(PathOf(name), error);
-  Check(error, "read", PathOf(name));
-  return static_cast<int64_t>(size);
+  fs::remove(probe, error);
+  for (const auto& entry : fs::recursive_directory_iterator(_root, error)) {
+    const bool isFolder = entry.is_directory() && !entry.is_symlink();
+    if (isFolder && ::access(entry.path().c_str(), W_OK | X_OK) != 0) Fail("write into", entry.path(), errno);
+  }
+  Check(error, "read", _root);
 }
 
-std::string DataFolder::Read(std::string_view name, int64_t maxBytes) const { return ReadFile(PathOf(name), maxBytes); }
+int64_t DataFolder::Size(std::string_view name) const { return static_cast<int64_t>(Read(name).size()); }
+
+std::string DataFolder::Read(std::string_view name, int64_t maxBytes) const {
+  return ReadChecked(PathOf(name), maxBytes);
+}
 
 void DataFolder::Write(std::string_view name, std::string_view bytes) {
   const fs::path path = PathOf(name);
   MakeFolder(path.parent_path());
-  WriteFile(path, bytes);
+  WriteChecked(path, bytes);
 }
 
 std::ofstream DataFolder::Create(std::string_view name) {

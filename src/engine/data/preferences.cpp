@@ -4,6 +4,7 @@
 
 #include "base/log.hpp"
 #include "base/text.hpp"
+#include "engine/data/digest.hpp"
 #include "engine/data/files.hpp"
 
 namespace engine {
@@ -12,8 +13,16 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// A line is a kind, a key and a value. A file without its last line was cut off.
+// A line is a kind, a key and a value. The last one has the checksum of all before it; those of older files have none.
 constexpr std::string_view INT = "int", FLOAT = "float", TEXT = "text", LAST_LINE = "end";
+
+std::string LastLine(std::string_view lines) { return fmt::format("{}\t{:08x}\n", LAST_LINE, Crc32(lines)); }
+
+bool IsWhole(std::string_view text) {
+  const size_t end = text.rfind('\n', text.size() - 2) + 1;  // 0 for a single line
+  const std::string_view last = text.substr(end);
+  return last == LastLine(text.substr(0, end)) || last == std::string(LAST_LINE) + "\n";
+}
 
 std::string Escape(std::string_view text) {
   return base::Replace(base::Replace(base::Replace(text, "\\", "\\\\"), "\n", "\\n"), "\t", "\\t");
@@ -75,7 +84,6 @@ bool Preferences::Read(std::string_view text, Values& values) {
   std::vector<std::string> lines = base::Split(text, "\n");
   lines.pop_back();  // what follows the last line feed: nothing, or half a line
   for (const std::string& line : lines) {
-    if (line == LAST_LINE) return true;
     const std::vector<std::string> parts = base::Split(line, "\t");
     if (parts.size() != 3) continue;
     const std::string key = Unescape(parts[1]);
@@ -83,7 +91,7 @@ bool Preferences::Read(std::string_view text, Values& values) {
     if (const auto value = base::TryParse<int32_t>(parts[2]); value && parts[0] == INT) values[key] = *value;
     if (const auto value = base::TryParse<float>(parts[2]); value && parts[0] == FLOAT) values[key] = *value;
   }
-  return false;
+  return IsWhole(text);
 }
 
 void Preferences::Load() {
@@ -108,7 +116,12 @@ void Preferences::Load() {
   _values = std::move(readable);
 }
 
-void Preferences::Save() const {
+bool Preferences::TrySaving() {
+  if (!_isSaved) Save();
+  return _isSaved;
+}
+
+void Preferences::Save() {
   std::string text;
   for (const auto& [key, value] : _values) {
     if (const auto* number = std::get_if<int32_t>(&value)) {
@@ -119,11 +132,11 @@ void Preferences::Save() const {
       text += fmt::format("{}\t{}\t{}\n", TEXT, Escape(key), Escape(std::get<std::string>(value)));
     }
   }
-  text.append(LAST_LINE).append("\n");
+  text += LastLine(text);
   std::error_code error;
   fs::remove(_former, error);
   fs::create_hard_link(_file, _former, error);  // where the disk knows no links, there is no former file
-  base::Guard("preferences", [&] { WriteFile(_file, text); });
+  _isSaved = base::Guard("preferences", [&] { WriteFile(_file, text); });
 }
 
 }  // namespace engine

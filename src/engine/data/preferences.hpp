@@ -10,7 +10,7 @@
 namespace engine {
 
 /// Small values that outlive the program: settings and marks. A value is on the disk when its setter returns.
-/// Should that fail, an error is logged and the value holds until the program ends.
+/// Should that fail, an error is logged, and the value holds until the program ends or `TrySaving` has kept it.
 class Preferences {
  public:
   explicit Preferences(std::filesystem::path file);
@@ -27,6 +27,11 @@ class Preferences {
   bool Has(std::string_view key) const { return _values.contains(key); }
   void Remove(std::string_view key);
 
+  /// False while there are values that could not be written.
+  bool IsSaved() const { return _isSaved; }
+  /// Tells whether it worked.
+  bool TrySaving();
+
  private:
   using Value = std::variant<int32_t, float, std::string>;
   using Values = std::map<std::string, Value, std::less<>>;
@@ -37,11 +42,12 @@ class Preferences {
   static bool Read(std::string_view text, Values& values);
   void Load();
   void Set(std::string_view key, Value value);
-  void Save() const;
+  void Save();
 
   std::filesystem::path _file;
   std::filesystem::path _former;  // the file as it was before the last change
   Values _values;
+  bool _isSaved = true;
 };
 
 }  // namespace engine

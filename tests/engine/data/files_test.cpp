@@ -79,6 +79,26 @@ TEST_F(FilesTest, KeepsTheOldFileWhenTheDiskIsFull) {
   EXPECT_EQ(std::distance(fs::directory_iterator(folder.Root()), {}), 1);
 }
 
+TEST_F(FilesTest, AFlippedBitIsNoticed) {
+  folder.Write("cache", "tank 7");
+  const std::string whole = ReadFile(folder.Root() / "cache");
+  for (size_t bit = 0; bit < 6 * 8; ++bit) {
+    std::string damaged = whole;
+    damaged[bit / 8] = static_cast<char>(damaged[bit / 8] ^ 1 << bit % 8);
+    WriteFile(folder.Root() / "cache", damaged);
+    EXPECT_THROW(folder.Read("cache"), DamagedFile) << bit;
+  }
+  WriteFile(folder.Root() / "cache", "tank 7");
+  EXPECT_EQ(folder.Read("cache"), "tank 7") << "of a version without checksums";
+}
+
+TEST_F(FilesTest, SaysWhyNothingCanBeKeptInAFolder) {
+  folder.RequireRoom();
+  EXPECT_TRUE(folder.IsEmpty());
+  const FullDisk full(1000);
+  EXPECT_THROW(folder.RequireRoom(), FileError);
+}
+
 TEST_F(FilesTest, SaysWhyAFolderCannotBeMade) {
   folder.Write("file", "");
   EXPECT_THROW(DataFolder(folder.Root() / "file" / "folder"), FileError);
@@ -163,6 +183,24 @@ TEST_F(PreferencesTest, AFullDiskIsLoggedAndTheValueHolds) {
   EXPECT_THAT(errors, testing::ElementsAre(HasSubstr("cannot write " + file.string())));
   EXPECT_EQ(preferences.GetInt("step"), 2);
   EXPECT_EQ(Preferences(file).GetInt("step"), 1);
+  EXPECT_FALSE(preferences.IsSaved());
+  EXPECT_TRUE(preferences.TrySaving());
+  EXPECT_EQ(Preferences(file).GetInt("step"), 2);
+}
+
+TEST_F(PreferencesTest, AFlippedBitLeavesTheFormerValues) {
+  {
+    Preferences preferences(file);
+    preferences.SetText("key", "1a2b");
+    preferences.SetInt("step", 2);
+  }
+  std::string text = ReadFile(file);
+  text[text.find('b')] ^= 1;
+  WriteFile(file, text);
+  EXPECT_EQ(Preferences(file).GetText("key"), "1a2b");
+
+  WriteFile(file, "text\tkey\told\nend\n");
+  EXPECT_EQ(Preferences(file).GetText("key"), "old") << "of a version without checksums";
 }
 
 }  // namespace

@@ -51,13 +51,29 @@ TEST_F(SavingTest, ABattleThatIsReadBackGoesOnAsTheFirstDoes) {
 TEST_F(SavingTest, ADamagedFileIsPutAside) {
   SavedBattles(folder).SaveAndWait(world);
   const std::string bytes = engine::ReadFile(folder / "1.battle");
+  engine::WriteFile(folder / "1.copy", "");
   for (const std::string& damaged : {bytes.substr(0, bytes.size() / 2), std::string()}) {
     engine::WriteFile(folder / "1.battle", damaged);
     World next(0, Downloads("", ""));
     SavedBattles(folder).Load(next);
     EXPECT_TRUE(next.battles.empty());
+    EXPECT_EQ("##PRACTICE_BATTLE_LOST", next.versionNotice);
     EXPECT_EQ(damaged, engine::ReadFile(folder / "1.damaged"));
   }
+}
+
+TEST_F(SavingTest, ADamagedBattleComesFromItsCopy) {
+  SavedBattles(folder).SaveAndWait(world);
+  const std::string bytes = engine::ReadFile(folder / "1.battle");
+  std::string damaged = bytes;
+  damaged[damaged.size() / 2] ^= 4;
+  engine::WriteFile(folder / "1.battle", damaged);
+  World next(0, Downloads(DataBesideProgram(), ""));
+  for (const auto& [id, role] : world.roles) next.roles[id].id = id;
+  SavedBattles(folder).Load(next);
+  EXPECT_EQ(1u, next.battles.size());
+  EXPECT_EQ("##PRACTICE_BATTLE_RESTORED", next.versionNotice);
+  EXPECT_EQ(bytes, engine::ReadFile(folder / "1.battle"));
 }
 
 TEST_F(SavingTest, APlayerFindsHisBattleAfterARestart) {

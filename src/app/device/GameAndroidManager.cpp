@@ -105,7 +105,12 @@ bool StepBack() {
 COMPONENT(GameAndroidManager) {}
 
 void GameAndroidManager::Frame() {
-  if (World::Current().Service<Input>().WasKeyPressed("Escape") && UIManager::Instance()) OnBackKey();
+  if (!UIManager::Instance()) return;
+  const Input& input = World::Current().Service<Input>();
+  if (input.WasKeyPressed("Escape")) return OnBackKey();
+  const bool isEnter = input.WasKeyPressed("Return") || input.WasKeyPressed("Keypad Enter");
+  const auto box = UIManager::Instance()->panelMessageBox;
+  if (isEnter && box && !UIManager::IsWaiting()) box->Get<KXMessageBox>()->OnEnterKey();
 }
 
 void GameAndroidManager::OnBackKey() {

@@ -351,16 +351,18 @@ void Screen::Type(const Stroke& stroke) {
   if (stroke.key == "Tab") return MoveFocus(stroke.withShift ? -1 : 1);
   if (!_focus || !_focus->IsRunning()) return;
   if (!stroke.text.empty()) return _focus->Type(stroke.text);
-  if (!stroke.withCtrl) return _focus->Press(stroke.key);
+  if (!stroke.withCtrl) return _focus->Press(stroke.key, stroke.withShift);
   Window* window = _display.window;
   if (stroke.key == "A") {
     _focus->SelectAll();
   } else if (stroke.key == "V" && window) {
     _focus->Type(window->GetClipboard());
-  } else if (stroke.key == "C" && window && _focus->IsAllSelected() && !_focus->isPassword) {
-    window->SetClipboard(_focus->Text());
+  } else if (stroke.key == "C" || stroke.key == "X") {
+    if (!window || _focus->isPassword || _focus->Selected().empty()) return;
+    window->SetClipboard(_focus->Selected());
+    if (stroke.key == "X") _focus->Press("Delete");
   } else {
-    _focus->Press(stroke.key);
+    _focus->Press(stroke.key, stroke.withShift);
   }
 }
 

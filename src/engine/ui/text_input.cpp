@@ -1,5 +1,6 @@
 #include "engine/ui/text_input.hpp"
 
+#include "base/text.hpp"
 #include "base/utf.hpp"
 #include "engine/input/input.hpp"
 #include "engine/ui/screen.hpp"
@@ -9,6 +10,7 @@ namespace engine {
 namespace {
 
 constexpr double BLINK_SECONDS = 0.5;
+constexpr double DOUBLE_CLICK_SECONDS = 0.4;
 
 size_t CountCharacters(std::string_view text) {
   size_t count = 0;
@@ -25,6 +27,12 @@ size_t Before(std::string_view text, size_t at) {
 size_t After(std::string_view text, size_t at) {
   if (at < text.size()) NextCharacter(text, at);
   return at;
+}
+
+/// Texts from elsewhere may have several lines. In a field of one they stand beside each other.
+std::string OnOneLine(std::string_view text) {
+  const std::string lines = base::Replace(text, "\r", "");
+  return base::Replace(std::string_view(lines).substr(0, lines.find_last_not_of('\n') + 1), "\n", " ");
 }
 
 /// A field with room for several lines wraps its text, scrolls up and down, and takes Enter for a new line.
@@ -45,6 +53,7 @@ COMPONENT(TextInput) {
   type.Field("change", &Self::onChange);
   type.Field("submit", &Self::onSubmit);
   type.Field("focus", &Self::onFocus);
+  type.Field("staysOpen", &Self::staysOpen);
 }
 
 TextInput::TextInput() { SetSkin("input"); }
@@ -63,7 +72,7 @@ void TextInput::SetFocus(bool hasFocus) {
 
 void TextInput::NoticeFocus(bool hasFocus) {
   SetSkin(hasFocus ? "input.focus" : "input");
-  _isAllSelected = false;
+  _anchor = _caret;
   _caretSince = World::Current().GameTime();
   onFocus.Call(GetObject(), hasFocus);
 }
@@ -79,20 +88,34 @@ void TextInput::SetText(std::string text) {
 }
 
 void TextInput::Change(std::string text, size_t caret) {
-  _caret = caret;
-  _isAllSelected = false;
+  _caret = _anchor = caret;
   _caretSince = World::Current().GameTime();
   if (text == _text) return;
   _text = std::move(text);
   onChange.Call(GetObject(), _text);
 }
 
+void TextInput::MoveTo(size_t caret, bool selects) {
+  _caret = caret;
+  if (!selects) _anchor = caret;
+  _caretSince = World::Current().GameTime();
+}
+
+void TextInput::SelectAll() {
+  _anchor = 0;
+  _caret = _text.size();
+}
+
+std::string TextInput::Selected() const { return _text.substr(SelectionStart(), SelectionEnd() - SelectionStart()); }
+
 void TextInput::Type(std::string_view typed) {
-  std::string text = _isAllSelected ? "" : _text;
-  size_t caret = std::min(_caret, text.size());
-  for (size_t at = 0; at < typed.size();) {
-    char32_t character = NextCharacter(typed, at);
-    if (character < ' ' && (character != '\n' || !HasLines(Inner()))) continue;
+  const std::string line = HasLines(Inner()) ? std::string(typed) : OnOneLine(typed);
+  std::string text = std::string(_text).erase(SelectionStart(), SelectionEnd() - SelectionStart());
+  const size_t start = SelectionStart();
+  size_t caret = start;
+  for (size_t at = 0; at < line.size();) {
+    char32_t character = NextCharacter(line, at);
+    if (character < ' ' && character != '\n') continue;
     if (limit > 0 && CountCharacters(text) >= static_cast<size_t>(limit)) continue;
     if (isDigitsOnly && (character < '0' || character > '9')) continue;
     const auto position = static_cast<int>(LengthInUnits(std::string_view(text).substr(0, caret)));
@@ -105,35 +128,36 @@ void TextInput::Type(std::string_view typed) {
     text.insert(caret, bytes);
     caret += bytes.size();
   }
-  if (text.empty()) return;  // nothing went in, so a selection stays
+  if (caret == start) return;  // nothing went in, so a selection stays
   Change(std::move(text), caret);
 }
 
-void TextInput::Press(const std::string& key) {
+void TextInput::Press(const std::string& key, bool withShift) {
   _caret = std::min(_caret, _text.size());
-  const size_t before = _isAllSelected ? 0 : Before(_text, _caret);
-  const size_t after = _isAllSelected ? _text.size() : After(_text, _caret);
-  if (_isAllSelected && (key == "Backspace" || key == "Delete")) {
-    Change("", 0);
-  } else if (key == "Backspace") {
-    Change(std::string(_text).erase(before, _caret - before), before);
-  } else if (key == "Delete") {
-    Change(std::string(_text).erase(_caret, after - _caret), _caret);
+  const bool leavesSelection = HasSelection() && !withShift;
+  const size_t before = leavesSelection ? SelectionStart() : Before(_text, _caret);
+  const size_t after = leavesSelection ? SelectionEnd() : After(_text, _caret);
+  if (key == "Backspace" || key == "Delete") {
+    const size_t start = HasSelection() ? SelectionStart() : key == "Delete" ? _caret : before;
+    const size_t end = HasSelection() ? SelectionEnd() : key == "Delete" ? after : _caret;
+    Change(std::string(_text).erase(start, end - start), start);
   } else if (key == "Left") {
-    Change(_text, before);
+    MoveTo(before, withShift);
   } else if (key == "Right") {
-    Change(_text, after);
+    MoveTo(after, withShift);
   } else if (key == "Home") {
-    Change(_text, 0);
+    MoveTo(0, withShift);
   } else if (key == "End") {
-    Change(_text, _text.size());
+    MoveTo(_text.size(), withShift);
   } else if ((key == "Up" || key == "Down") && HasLines(Inner())) {
     const Vec2 beside = Layout().CaretAt(_caret) + Vec2{0, Layout().LineHeight() * (key == "Up" ? -0.5f : 1.5f)};
-    Change(_text, std::min(Layout().OffsetAt(beside), _text.size()));
+    MoveTo(std::min(Layout().OffsetAt(beside), _text.size()), withShift);
   } else if (key == "Return" || key == "Keypad Enter") {
+    World::Current().Service<Input>().TakeKey(key);  // it presses no button, too
     if (HasLines(Inner())) return Type("\n");
+    const bool goesOn = staysOpen && !_text.empty();
     onSubmit.Call(GetObject(), _text);
-    if (!IsRetired()) SetFocus(false);
+    if (!IsRetired() && !goesOn) SetFocus(false);
   } else if (key == "Escape") {
     SetFocus(false);
     // What was typed isn't lost with the window, which takes another press to close.
@@ -150,10 +174,11 @@ std::string TextInput::Printed() const {
   return dots;
 }
 
-size_t TextInput::PrintedCaret() const {
-  const size_t caret = std::min(_caret, _text.size());
-  if (!isPassword) return caret;
-  return CountCharacters(std::string_view(_text).substr(0, caret)) * std::string_view("•").size();
+/// The place in the printed text of a place in the text.
+size_t TextInput::PrintedAt(size_t offset) const {
+  const size_t place = std::min(offset, _text.size());
+  if (!isPassword) return place;
+  return CountCharacters(std::string_view(_text).substr(0, place)) * std::string_view("•").size();
 }
 
 const TextLayout& TextInput::Layout() const {
@@ -178,7 +203,7 @@ Rect TextInput::Inner() const {
 void TextInput::Late() {
   if (!HasFocus()) return;
   // The caret stays in sight.
-  const Vec2 caret = Layout().CaretAt(PrintedCaret());
+  const Vec2 caret = Layout().CaretAt(PrintedAt(_caret));
   const Rect inner = Inner();
   const float start = HasLines(inner) ? caret.y : caret.x;
   const float room = HasLines(inner) ? inner.height - Layout().LineHeight() : inner.width - 2;
@@ -199,34 +224,60 @@ void TextInput::Draw(Canvas& canvas) const {
     const Vec2 at = HasLines(inner)
                         ? Vec2{inner.x, inner.y - _scroll}
                         : Vec2{inner.x - (hasFocus ? _scroll : 0), inner.y + (inner.height - layout.LineHeight()) / 2};
-    if (_isAllSelected) {
-      canvas.Rectangle({at.x, at.y, layout.GetSize().x, layout.GetSize().y},
-                       WithAlpha(Style::GetColor("brass-light"), 0.35f));
-    }
+    if (HasSelection() && World::Current().Service<Input>().Composed().empty()) DrawSelection(canvas, at);
     canvas.Draw(layout, at, {1, 1, 1, Alpha()});
     const double blink = std::fmod(World::Current().GameTime() - _caretSince, 2 * BLINK_SECONDS);
     if (hasFocus && blink < BLINK_SECONDS) {
-      const Vec2 caret = layout.CaretAt(PrintedCaret());
+      const Vec2 caret = layout.CaretAt(PrintedAt(_caret));
       canvas.Rectangle({at.x + caret.x, at.y + caret.y + 2, 2, layout.LineHeight() - 4},
                        Style::GetColor("brass-light"));
     }
   }
 }
 
+void TextInput::DrawSelection(Canvas& canvas, Vec2 at) const {
+  const TextLayout& layout = Layout();
+  const Vec2 start = layout.CaretAt(PrintedAt(SelectionStart())), end = layout.CaretAt(PrintedAt(SelectionEnd()));
+  const Color color = WithAlpha(Style::GetColor("brass-light"), 0.35f);
+  for (const TextLayout::Line& line : layout.Lines()) {
+    if (line.y < start.y - 1 || line.y > end.y + 1) continue;
+    const float left = line.y > start.y + 1 ? line.x : start.x;
+    const float right = line.y < end.y - 1 ? line.x + line.width : end.x;
+    canvas.Rectangle({at.x + left, at.y + line.y, right - left, layout.LineHeight()}, color);
+  }
+}
+
 void TextInput::OnPress(bool isDown) {
   if (!isDown || !IsEnabled()) return;
   SetFocus(true);
-  OnDrag({});
+  if (isPassword) return;
+  const double now = World::Current().GameTime();
+  const size_t place = TouchedAt();
+  const bool isDoubleClick = now - _pressTime < DOUBLE_CLICK_SECONDS && place == _caret;
+  _pressTime = isDoubleClick ? -1 : now;
+  MoveTo(place, false);
+  if (isDoubleClick) SelectWord();
+}
+
+void TextInput::SelectWord() {
+  const auto isWord = [&](size_t at) { return at < _text.size() && IsWordCharacter(NextCharacter(_text, at)); };
+  while (_anchor > 0 && isWord(Before(_text, _anchor))) _anchor = Before(_text, _anchor);
+  while (isWord(_caret)) _caret = After(_text, _caret);
 }
 
 void TextInput::OnDrag(Vec2) {
+  if (HasFocus() && !isPassword) MoveTo(TouchedAt(), true);
+}
+
+/// The place in the text that the finger is at.
+size_t TextInput::TouchedAt() const {
   const auto* touch = World::Current().Service<Screen>().CurrentTouch();
-  if (!touch || !HasFocus() || isPassword) return;
+  if (!touch) return _caret;
   const Vec3 at = GetObject().ToLocal({touch->position.x, touch->position.y, GetObject().WorldPosition().z});
   const Rect inner = Inner();
   const Vec2 inText =
       HasLines(inner) ? Vec2{at.x - inner.x, -at.y - inner.y + _scroll} : Vec2{at.x - inner.x + _scroll, 0};
-  Change(_text, std::min(Layout().OffsetAt(inText), _text.size()));
+  return std::min(Layout().OffsetAt(inText), _text.size());
 }
 
 }  // namespace engine

@@ -18,6 +18,11 @@ void BoxWithButtons::OnBackKey() {
   if (hasSecond && (!hasFirst || _btn2->Below<Label>(true)->Text() == Localization::Get("CANCEL"))) OnButton2();
 }
 
+void BoxWithButtons::OnEnterKey() {
+  if (_btn1->IsActiveSelf()) return OnButton1();
+  if (_btn2->IsActiveSelf()) OnButton2();
+}
+
 void BoxWithButtons::Fill(const std::string& title, const std::string& msg, const std::string& btName1,
                           const std::string& btName2) {
   _lbTitle->SetText(title);

@@ -21,6 +21,8 @@ class BoxWithButtons : public Component {
   void Close() { CloseDlgInner(-1); }
   /// Does what the close button does, and nothing where the player has to choose.
   void OnBackKey();
+  /// Presses the first button.
+  void OnEnterKey();
 
  protected:
   /// Puts it over the waiting mask. Buttons without a name are left out.

@@ -225,6 +225,41 @@ TEST_F(WidgetsTest, InputsKnowTheUsualKeys) {
   EXPECT_FALSE(b->HasFocus()) << "nobody types in what is hidden";
 }
 
+TEST_F(WidgetsTest, InputsSelectByKeysAndByMouse) {
+  auto panel = Show(R"(<Input name="a" width="600" staysOpen="true"/>)");
+  const auto input = panel->Get<TextInput>();
+  Tap(panel);
+  const auto select = [&](std::initializer_list<const char*> keys) {
+    input->SetText("two tanks");
+    for (const char* key : keys) Key(key);
+    return input->Selected();
+  };
+  EXPECT_EQ(select({"Left Shift+Left", "Left Shift+Left"}), "ks");
+  EXPECT_EQ(select({"Home", "Left Shift+End", "Left Shift+Left"}), "two tank");
+  EXPECT_EQ(select({"Left Shift+Home", "Right"}), "");
+
+  select({"Left Shift+Left", "Left Ctrl+X"});
+  EXPECT_EQ(input->Text(), "two tank");
+  EXPECT_EQ(GetWindow().GetClipboard(), "s");
+  GetWindow().SetClipboard("\r\na\r\nb\n");
+  Key("Left Ctrl+V");
+  EXPECT_EQ(input->Text(), "two tank a b") << "what was on two lines";
+
+  input->SetText("two tanks");
+  const Vec2 left = PixelsOf(*panel) - Vec2{Screen::HEIGHT / 2, 0};
+  Tap(PixelsOf(*panel));
+  Tap(PixelsOf(*panel));
+  EXPECT_EQ(input->Selected(), "tanks");
+  Drag(PixelsOf(*panel), left);
+  EXPECT_EQ(input->Selected(), "two tanks");
+
+  Key("Return");
+  EXPECT_TRUE(input->HasFocus()) << "another line may follow";
+  input->SetText("");
+  Key("Return");
+  EXPECT_FALSE(input->HasFocus());
+}
+
 TEST_F(WidgetsTest, FramesKeepTouchesFromWhatIsBehindThem) {
   const auto ground = Show(R"(<Object class="PanelDiary" width="100%" height="100%" click="OnSend"/>)");
   ground->Get<Panel>()->depth = -1;

@@ -7,6 +7,7 @@
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/map/ground/Landscape.hpp"
 #include "battlefield/map/ground/PatchWorkshop.hpp"
+#include "battlefield/map/ground/ground_kinds.hpp"
 #include "battlefield/map/ground/table_frame.hpp"
 #include "battlefield/panels/ResourceGrowLoader.hpp"
 #include "battlefield/session/FrameUpdateManager.hpp"
@@ -70,8 +71,8 @@ void TerrainLoader::Start() {
 
   SetEnabled(false);  // and so it stays, should the map be broken
   if (!TerrainDatabase::MapSet()) throw std::logic_error("a battle has no map");
-  _land =
-      std::make_unique<Landscape>(*TerrainDatabase::MapSet(), path::TerrainTileSet{TerrainDatabase::TerrainModels()});
+  _land = std::make_unique<Landscape>(*TerrainDatabase::MapSet(),
+                                      LooksOf(TerrainDatabase::TerrainModels(), TerrainDatabase::SeaId()));
   // Woods count as ground, so that they hide no troops; they stand over the roads and under the borders.
   _leaves = Share(Material{.name = "trees", .shader = Shader::Ground, .queue = Material::Decal + 5});
   AddTableFrame(&GetObject(), _land->Side());

@@ -3,6 +3,7 @@
 #include "base/random.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/map/data/TerrainType.hpp"
+#include "battlefield/map/ground/ground_kinds.hpp"
 
 namespace kx {
 
@@ -13,7 +14,7 @@ bool Projectile::MissesByChance() { return Random::Main().Value() > 0.5f; }
 bool Projectile::IsOnWater(const Vec3& logicPos) {
   if (TerrainDatabase::IsSea(logicPos)) return true;
   return TerrainDatabase::MapSet() &&
-         path::TerrainType::IsWater(static_cast<uint8_t>(TerrainDatabase::getPassabilityType(logicPos)));
+         path::TerrainType::IsWater(LookOfGround(TerrainDatabase::getPassabilityType(logicPos)));
 }
 
 const Ref<Object>& Projectile::ImpactEffect(bool isAtSea, bool isMiss) const {

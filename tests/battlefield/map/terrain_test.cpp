@@ -5,6 +5,7 @@
 #include "battlefield/map/decorations/DecorationLoader.hpp"
 #include "battlefield/map/frontiers/FrontierLoader.hpp"
 #include "battlefield/map/ground/Landscape.hpp"
+#include "battlefield/map/ground/ground_kinds.hpp"
 #include "battlefield/panels/ResourceGrowLoader.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "battlefield/shots/Projectile.hpp"
@@ -86,6 +87,22 @@ TEST_F(TerrainTest, LooksAsItCanBeCrossed) {
     }
   }
   for (const auto& road : land.RoadsNear({0, 0, land.Side(), land.Side()}, 0)) ASSERT_LT(land.HeightAt(road.to), 1);
+}
+
+TEST_F(TerrainTest, LooksAlikeHoweverContentNumbersItsGround) {
+  ASSERT_TRUE(EnterBattle());
+  const auto& models = TerrainDatabase::TerrainModels();
+  const uint8_t sea = TerrainDatabase::SeaId();
+  for (const auto& [id, model] : LooksOf(models, sea)._tiles) {
+    for (size_t i = 0; i < model._cells.Size(); ++i) {
+      const auto& own = models.At(id)._cells[i]._grid;
+      ASSERT_TRUE(std::ranges::equal(own, model._cells[i]._grid)) << model._name;
+    }
+  }
+
+  const auto other = LooksOf({{sea, {sea, "Ter_sea", {{._grid = {3, 99}}}}}}, sea);
+  EXPECT_THAT(other._tiles.At(sea)._cells.First()._grid, testing::ElementsAre(TerrainType::SEA, TerrainType::SEA));
+  EXPECT_EQ(LookOfGround(99), TerrainType::MOUNTAINS) << "nobody crosses it";
 }
 
 TEST_F(TerrainTest, HasNoSeamsBetweenPatches) {

@@ -195,7 +195,7 @@ void AccountManager::OnAuthRep(const AuthRep::Data& reply) {
 /// Forgets the account, so that the next try doesn't fail in the same way.
 void AccountManager::OnRefused(int32_t code) {
   ErrCodeManager::ShowServerError(code);
-  UIManager::ShowErrorMessage("Error");
+  UIManager::ShowErrorMessage(Localization::Get("ERROR"));
   SetCurrentAccount(Empty_Account);
   const ChannelManager& channels = ChannelManager::Instance();
   if (GameLobbyManager::ShowDebugLogin()) return ShowLoginPanel();

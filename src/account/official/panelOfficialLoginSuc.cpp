@@ -16,7 +16,7 @@ void panelOfficialLoginSuc::Open(const std::string& userName) {
 
   const auto banner = root->Get<panelOfficialLoginSuc>();
   const OfficialLoginType type = AccountManager::officialLoginType;
-  banner->_label->SetText(Format(Localization::Get("LOGIN_WELCOME_1"), userName));
+  banner->_label->SetText(Format(Localization::Get("LOGIN_WELCOME_1"), Verbatim(userName)));
   banner->_icon->SetSprite(type == OfficialLoginType::Phone  ? "login_phone"
                            : type == OfficialLoginType::Mail ? "login_mail"
                                                              : "login_fast");

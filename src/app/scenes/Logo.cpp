@@ -109,8 +109,8 @@ Task Logo::ProcessLogin() {
   if (wantsRedirect && !std::exchange(_gateway_redirect, true)) {
     Reload();
   } else if (!_answer.error.empty()) {
-    UIManager::ShowMessageBox({nullptr, [](const Any&, int) { Reload(); }}, false, {}, "", _answer.error,
-                              Localization::Get("LOGO_RETRY"), "", true);
+    UIManager::ShowMessageBox({nullptr, [](const Any&, int) { Reload(); }}, false, {}, Localization::Get("ERROR"),
+                              _answer.error, Localization::Get("LOGO_RETRY"), "", true);
   } else if (!_answer.notice.empty()) {
     ShowNotice(_answer.notice);
   } else {

@@ -110,7 +110,9 @@ void PanelBattleProgress::ShowLeftTime(int64_t milliseconds) {
 
 std::string PanelBattleProgress::NameOf(const Text& name, std::string_view prefix) const {
   const bool hasPrefix = !isMainUI && GameLobbyManager::IsInPersonalBattle();
-  return (hasPrefix ? Localization::Get(prefix) + ":" : "") + RemoveShortName(NameToShow(name));
+  // Camps are named by keys, alliances by players.
+  const std::string shown = GameLobbyManager::IsInGangBattle() ? name.Verbatim() : NameToShow(name);
+  return (hasPrefix ? Localization::Get(prefix) + ":" : "") + RemoveShortName(shown);
 }
 
 void PanelBattleProgress::UpdatePanel_StageBox() {

@@ -94,7 +94,7 @@ void PanelVipViewItem::ShowBag(const Ref<Object>& block, const Bag& bag, const s
   const auto write = [&](const char* name, const std::string& text) {
     block->FindDeep(name)->Below<Label>(true)->SetText(text);
   };
-  const int32_t left = std::max(bag.maxNum - Bought(bag), 0);
+  const int32_t left = bag.maxNum - std::clamp(Bought(bag), 0, std::max(bag.maxNum, 0));
   write("title", Format(title, bag.level));
   write("costNum", std::to_string(bag.price));
   write("oldNum", std::to_string(bag.oldPrice));

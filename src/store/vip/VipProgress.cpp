@@ -12,6 +12,7 @@ COMPONENT(VipProgress) {
 }
 
 void VipProgress::Show(int32_t level, double points) {
+  level = std::min(level, std::numeric_limits<int32_t>::max() - 1);
   const auto* next = ResourceLoader::ConfigSets().GetConfig<path::TVipLevel>().Get(level + 1);
   _lbCurLevel->SetText(Format("VIP {0}", level));
   _lbNextLevel->SetText(Format("VIP {0}", level + 1));

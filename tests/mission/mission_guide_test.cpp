@@ -68,15 +68,20 @@ struct FirstBattleTest : GuidedTest {
              (actor.TransformPosLogic() - Eye().TargetLogicPos()).Length() < 1;
     });
     ASSERT_TRUE(centre);
-    bool isAttacked = false;
+    const auto isAttacked = [&] {
+      bool isFound = false;
+      OnServer([&](const server::Commander& player) {
+        for (const server::Unit* unit : player.battle.UnitsOf(player.id))
+          isFound |= unit->Does(server::ExecuteListBean::Attack) && unit->orders.First().targetId == centre->Id();
+      });
+      return isFound;
+    };
+    ASSERT_TRUE(Wait(isAttacked));
     OnServer([&](server::Commander& player) {
-      for (const server::Unit* unit : player.battle.UnitsOf(player.id))
-        isAttacked |= unit->Does(server::ExecuteListBean::Attack) && unit->orders.First().targetId == centre->Id();
       server::ClearStage(player.battle);
       for (server::Unit* building : server::BuildingsAt(*player.battle.Find(centre->Id())))
         server::Beat(*building, nullptr);
     });
-    EXPECT_TRUE(isAttacked);
 
     const auto troop = Stage({.kind = RIFLEMEN, .middle = centre->ServerPosLogic(), .offset = {0, -70}}).front();
     ASSERT_TRUE(Wait([&] { return Actor::CanActorBeCaptured(centre); }));

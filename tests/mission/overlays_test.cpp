@@ -66,6 +66,16 @@ TEST_F(OverlaysTest, NoneLocksThePlayerIn) {
   EXPECT_FALSE(window->Get<UIGuide>());
 }
 
+TEST_F(OverlaysTest, TheGuideToTheSituationLetsGoWhoHasOtherPlans) {
+  UIGuide::AttachForced(window, UIGuide::SITUATION_CLOSE, GuideStepEnum::Step13, {.hand = right});
+  Frame(3);
+  ASSERT_FALSE(CanTap(left));
+  for (int taps = 0; taps < 2; ++taps) Tap(PixelsOf(*left));
+  Frame(2);
+  EXPECT_TRUE(CanTap(left));
+  EXPECT_TRUE(IsDone(GuideStepEnum::Step13));
+}
+
 TEST_F(OverlaysTest, OneThatIsNotForcedGoesThroughItsEntriesOnce) {
   LobbyGuideManager::CombineGuide(window);
   ASSERT_TRUE(Tells("Lobby_Guide_Tip18"));

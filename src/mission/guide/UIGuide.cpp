@@ -96,8 +96,23 @@ void UIGuide::Frame() {
     _data.erase(_data.begin());
   }
   if (_data.empty()) return Finish();
+  if (IsIgnored(_data.front())) {
+    _steps->RequestSaveStep(step);
+    return Finish();
+  }
   const bool isShown = IsDue() && ShowEntry(_data.front());
   if (_panelGuideNew) _panelGuideNew->GetObject().SetActive(isShown);
+}
+
+/// These come while the player may be giving orders: who taps elsewhere twice has other plans.
+bool UIGuide::IsIgnored(const UIGuideData& entry) {
+  constexpr int32_t STRAYS = 2;
+  const bool isOfSituation = guideId >= SITUATION_STRIP && guideId <= MISSION_TIP;
+  if (!isOfSituation || !entry.hand || !_panelGuideNew->GetObject().IsActive()) return false;
+  const Rect target = BoxOnScreen(*entry.hand);
+  for (const Touch& touch : World::Current().Service<Input>().Touches())
+    _strays += touch.wasReleased && !target.Contains(World::Current().Service<Screen>().ToUnits(touch.start));
+  return _strays >= STRAYS;
 }
 
 /// False when the entry has to wait, or the guide has ended.

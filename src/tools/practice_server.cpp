@@ -11,9 +11,9 @@
 
 static constexpr const char* HELP =
     "practice_server [--port N] [--assets FOLDER] [--memory FILE] [--speed FACTOR]\n"
-    "Serves the game on this machine until it is interrupted. FOLDER is what pack_assets made, the build's own if "
-    "none\n"
-    "is named; in FILE the server keeps accounts and roles from one start to the next.\n";
+    "Serves the game on this machine until it is interrupted. FOLDER is what pack_assets made; the build's own if none\n"
+    "is named. In FILE the server keeps accounts, roles and battles from one start to the next. With a FACTOR of 2\n"
+    "everything goes twice as fast as by the clock.\n";
 
 int main(int count, char** words) {
   server::Options options{.port = 8600};

@@ -157,7 +157,7 @@ void TextInput::Press(const std::string& key, bool withShift) {
     if (HasLines(Inner())) return Type("\n");
     const bool goesOn = staysOpen && !_text.empty();
     onSubmit.Call(GetObject(), _text);
-    if (!IsRetired() && !goesOn) SetFocus(false);
+    if (!IsRetired()) SetFocus(goesOn);  // also where the handler has ended it, as for a tapped button
   } else if (key == "Escape") {
     SetFocus(false);
     // What was typed isn't lost with the window, which takes another press to close.

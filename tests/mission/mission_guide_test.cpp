@@ -63,20 +63,16 @@ struct FirstBattleTest : GuidedTest {
     const std::string goOn = Localization::Get("MISSION_GO_ANYWAY");
     Pass(0.3f);
     if (Shows(goOn)) Tap(goOn);  // he has too few troops there
-    const auto centre = FirstActorWhere([](const Actor& actor) {
-      return actor.IsCenterBuilding() && !actor.IsMy() &&
-             (actor.TransformPosLogic() - Eye().TargetLogicPos()).Length() < 1;
-    });
-    ASSERT_TRUE(centre);
-    const auto isAttacked = [&] {
-      bool isFound = false;
+    MapObjId target;
+    ASSERT_TRUE(Wait([&] {
       OnServer([&](const server::Commander& player) {
         for (const server::Unit* unit : player.battle.UnitsOf(player.id))
-          isFound |= unit->Does(server::ExecuteListBean::Attack) && unit->orders.First().targetId == centre->Id();
+          if (unit->Does(server::ExecuteListBean::Attack)) target = unit->orders.First().targetId;
       });
-      return isFound;
-    };
-    ASSERT_TRUE(Wait(isAttacked));
+      return target != MapObjId();
+    }));
+    const auto centre = ActorManager::Instance()->TryGetActor(target);
+    ASSERT_TRUE(centre && centre->IsCenterBuilding());
     OnServer([&](server::Commander& player) {
       server::ClearStage(player.battle);
       for (server::Unit* building : server::BuildingsAt(*player.battle.Find(centre->Id())))

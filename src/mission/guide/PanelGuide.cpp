@@ -84,6 +84,7 @@ Task PanelGuide::ProcessPlay(int32_t level) {
     Monitor::GuideStepFinished(number);
     const Step step = *row;
     co_await (this->*play->second)(step);
+    _isOnHisOwn |= !GameLobbyManager::IsTeachBattle && !WasFollowed();
     SetAllNotClick();
     m_TipLabel_Obj->SetActive(false);
     if (std::exchange(_isCalledOff, false)) number = 0;
@@ -154,8 +155,8 @@ void PanelGuide::Late() {
 
   const Target target = _findTarget ? _findTarget() : Target{};
   if (target.control && std::exchange(_lastControl, target.control) != target.control) _presses = 0;
-  const std::optional<Rect> hole = Reach(target);
-  CountPresses(hole);
+  const std::optional<Rect> hole = _hole = Reach(target);
+  CountPresses();
   _secondsMissing = hole ? 0 : _secondsMissing + World::Current().FrameTime();
   const bool canFollow = hole ? _presses < MOST_PRESSES : !target.control && _secondsMissing < PATIENCE_SECONDS;
   const bool isHeld = canFollow && !_isOnHisOwn;
@@ -206,17 +207,27 @@ std::optional<Rect> PanelGuide::ReachPlace(const Target& target) {
                     BOX_MARGIN);
 }
 
+bool PanelGuide::IsOnTarget(const Touch& touch) const {
+  return _hole && _hole->Contains(World::Current().Service<Screen>().ToUnits(touch.start));
+}
+
 /// One tap elsewhere says that he has other plans; a drag may be a slip, two are none.
-void PanelGuide::CountPresses(const std::optional<Rect>& hole) {
+void PanelGuide::CountPresses() {
   constexpr int32_t DRAG = 1, TAP = 2;
   constexpr float STILL_PIXELS = 10;
   for (const Touch& touch : World::Current().Service<Input>().Touches()) {
-    if (!touch.wasReleased || !hole) continue;
-    const bool isOnTarget = hole->Contains(World::Current().Service<Screen>().ToUnits(touch.start));
-    _presses += isOnTarget;
-    if (!isOnTarget) _strays += (touch.position - touch.start).Length() < STILL_PIXELS ? TAP : DRAG;
+    if (!touch.wasReleased || !_hole) continue;
+    _presses += IsOnTarget(touch);
+    if (!IsOnTarget(touch)) _strays += (touch.position - touch.start).Length() < STILL_PIXELS ? TAP : DRAG;
   }
   if (_strays >= TAP && !GameLobbyManager::IsTeachBattle) _isOnHisOwn = true;
+}
+
+/// Who has done a step in his own way, such as by selecting other troops, has other plans for them, too.
+bool PanelGuide::WasFollowed() const {
+  return _presses > 0 || !_findTarget ||
+         std::ranges::any_of(World::Current().Service<Input>().Touches(),
+                             [this](auto& touch) { return IsOnTarget(touch); });
 }
 
 void PanelGuide::ShowBoxHint(const std::optional<Rect>& box) {

@@ -71,7 +71,9 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   // Showing it.
   std::optional<Rect> Reach(const Target& target);
   std::optional<Rect> ReachPlace(const Target& target);
-  void CountPresses(const std::optional<Rect>& hole);
+  void CountPresses();
+  bool IsOnTarget(const Touch& touch) const;
+  bool WasFollowed() const;
   void ShowBoxHint(const std::optional<Rect>& box);
   void PlaceTip(const Rect& hole);
   void Hold(bool isHeld);
@@ -115,6 +117,7 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   bool _isCalledOff = false;  ///< the player has dropped his order, or his selection: he is led there anew
 
   std::function<Target()> _findTarget;
+  std::optional<Rect> _hole;  ///< where it can be pressed now
   Ref<Object> _lastControl;
   int32_t _presses = 0;       ///< on this target
   float _secondsMissing = 0;  ///< since there was last something to press

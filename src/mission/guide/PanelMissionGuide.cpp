@@ -34,11 +34,10 @@ using ls::protocol::globallist::GroupArmy;
 constexpr int32_t AIR_FORCE_GROUP = 5, NAVY_GROUP = 6;
 const path::GuideConfig FORM_RIFLEMEN{.type = static_cast<int32_t>(GuideType::Troop), .value1 = 61, .value2 = 5402};
 
-/// Where no buttons are.
-bool IsInMiddleOfScreen(Vec2 place) {
-  constexpr float SHARE = 0.3f;
-  return std::abs(place.x) < World::Current().Service<Screen>().Width() * SHARE &&
-         std::abs(place.y) < Screen::HEIGHT * SHARE;
+/// Whether a finger reaches this place of the map without moving it.
+bool IsInReach(const Vec3& place) {
+  const Vec2 at = GuidePointer::PlaceOf(place);
+  return IsOnScreen(at) && !World::Current().Service<Screen>().At(at);
 }
 
 bool IsAnyFingerDown() { return !World::Current().Service<Input>().Touches().empty(); }
@@ -314,7 +313,7 @@ bool PanelMissionGuide::WasFollowed() const { return _hand->IsShown() && IsAnyFi
 
 Task PanelMissionGuide::PointAtPlace() {
   constexpr float RADIUS = 18;
-  if (IsAboutEnemy() && !IsInMiddleOfScreen(GuidePointer::PlaceOf(*_place))) {
+  if (IsAboutEnemy() && !IsInReach(*_place)) {
     LookFromGuidesLayer(*_place);
     const double deadline = World::Current().GameTime() + TIME_OUT;
     co_await Until([&] {  // before it is seen, an order would be for the place alone

@@ -165,7 +165,7 @@ TEST_F(CommandRulesTest, TheBarsComeBackWhenACommandEndsAfterTheGroundWasTapped)
   server->Break("CollectionResourceReq", {.delay = std::chrono::milliseconds(300)});
   Tap("Collect");
   Selector::Instance()->ClearSelection();
-  EXPECT_TRUE(Wait([] { return CanTap("All in view"); }));
+  EXPECT_TRUE(Wait([] { return CanTap("Select all"); }));
 }
 
 TEST_F(CommandRulesTest, TheTutorialOffersOnlyWhatItTeaches) {

@@ -1,6 +1,7 @@
 #include "alliance/manage/PanelLobbyGangApproval.hpp"
 
 #include "alliance/membership.hpp"
+#include "alliance/widgets/applications.hpp"
 #include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
@@ -33,16 +34,15 @@ void PanelLobbyGangApproval::RequestList() {
   Request<LobbyGangApprovalInfoReq, LobbyGangApprovalInfoRep>(this, {}).Else(FollowGangRefusal);
 }
 
-/// Rows that a player looks at stay where they are: he may be about to press one.
 void PanelLobbyGangApproval::OnNewPushes(const LobbyNewPushInfoRep::Data& news) {
-  const bool isEmpty = GetObject().IsActive() && _applications.Items().IsEmpty();
-  if (isEmpty && TellOf(news.lobbyPushInfoList, {PushMsgType::ApplyForGang})) RequestList();
+  if (GetObject().IsActive() && TellOf(news.lobbyPushInfoList, {PushMsgType::ApplyForGang}))
+    Tell<LobbyGangApprovalInfoReq>({});
 }
 
 void PanelLobbyGangApproval::OnLobbyGangApprovalInfoRep(const LobbyGangApprovalInfoRep::Data& reply) {
   List<LobbyMemberApply> newestFirst = reply.memberApplys.Copy();
   std::ranges::stable_sort(newestFirst, std::greater(), &LobbyMemberApply::time);
-  _applications.Update(newestFirst);
+  _applications.Update(BelowThoseShown(_applications.Items(), newestFirst));
   _none->SetActive(newestFirst.IsEmpty());
   if (newestFirst.IsEmpty()) RedPoint::Set(lobby::protocol::common::RemindKey::GangApproval, false);
 }

@@ -72,10 +72,10 @@ void PanelBattlePackage::CheckPackageData() {
 
 // The offer.
 
-void PanelBattlePackage::Start() {
-  SocketWorker::AddProtListener<L2CGiftNewRep>(this, &Self::OnRecvBattlePackageInfo);
-  Tell<L2CGiftNewReq>({});
-}
+void PanelBattlePackage::Start() { SocketWorker::AddProtListener<L2CGiftNewRep>(this, &Self::OnRecvBattlePackageInfo); }
+
+/// What unlocks it may have been bought on another page since.
+void PanelBattlePackage::Shown() { Tell<L2CGiftNewReq>({}); }
 
 void PanelBattlePackage::OnRecvBattlePackageInfo(const L2CGiftNewRep::Data& info) {
   PanelEvents::TryUpdateRedOnMainUI(PanelEvents::BattlePackage, false);

@@ -28,6 +28,7 @@ class PanelBattlePackage : public Component {
   using L2CGiftNewRep = ls::protocol::bubble::L2CGiftNewRep;
 
   void Start() override;
+  void Shown() override;
   void OnRecvBattlePackageInfo(const L2CGiftNewRep::Data& info);
   void CheckPackageData();
   void InitUI();

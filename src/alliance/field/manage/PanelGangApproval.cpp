@@ -1,4 +1,5 @@
 #include "alliance/field/field_gang.hpp"
+#include "alliance/widgets/applications.hpp"
 #include "analytics/Monitor.hpp"
 #include "battlefield/hud/PanelOtherFunc.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
@@ -56,10 +57,9 @@ void PanelGangApproval::Shown() {
   if (_isOutdated || _applications.Items().IsEmpty()) RequestView();
 }
 
-/// Rows that a player looks at stay where they are: he may be about to press one.
 void PanelGangApproval::OnLogicJoinGangApply(const LogicJoinGangApply::Data& news) {
   _isOutdated = news.haveNew;
-  if (_isOutdated && IsRunning() && _applications.Items().IsEmpty()) RequestView();
+  if (_isOutdated && IsRunning()) RequestView();
 }
 
 void PanelGangApproval::RequestView() {
@@ -68,7 +68,11 @@ void PanelGangApproval::RequestView() {
 }
 
 void PanelGangApproval::OnGangApprovalInfoRes(const GangApprovalInfoRes::Data& reply) {
-  _applications.Show(reply.memberApplys, [](const MemberApply& applicant) { return -applicant.time; });
+  if (IsRunning() && !_applications.Items().IsEmpty()) {
+    _applications.Update(BelowThoseShown(_applications.Items(), reply.memberApplys));
+  } else {
+    _applications.Show(reply.memberApplys, [](const MemberApply& applicant) { return -applicant.time; });
+  }
   UpdateApprovalView();
 }
 

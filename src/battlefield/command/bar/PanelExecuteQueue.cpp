@@ -1,5 +1,7 @@
 #include "battlefield/command/bar/PanelExecuteQueue.hpp"
 
+#include <ranges>
+
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
 #include "battlefield/command/Selector.hpp"
@@ -46,16 +48,27 @@ void PanelExecuteQueue::ChangeOperationState(bool isSetting) {
   OnOperationStateChange(isSetting);
 }
 
+/// Also when the queues of the selected troops differ, since orders that came at once would end what they do.
 bool PanelExecuteQueue::CanAddToQueue() {
-  return Instance() && Instance()->_isSettingQueue && !GetCurExecuteList().IsEmpty();
+  const auto hasOrders = [](const PickInfo& pick) {
+    const auto* queue = pick.QueuedOrders();
+    return queue && !queue->IsEmpty();
+  };
+  return Instance() && Instance()->_isSettingQueue &&
+         std::ranges::any_of(Selector::Instance()->Selections(), hasOrders);
 }
 
+/// The running orders count as equal: troops that attack a place together soon aim at different buildings.
 List<ExecuteListBean> PanelExecuteQueue::GetCurExecuteList() {
+  const auto areAlike = [](const List<ExecuteListBean>& a, const List<ExecuteListBean>& b) {
+    return a.IsEmpty() == b.IsEmpty() &&
+           std::ranges::equal(a | std::views::drop(1), b | std::views::drop(1), IsSameOrder);
+  };
   const List<ExecuteListBean>* common = nullptr;
   for (const PickInfo& pick : Selector::Instance()->Selections()) {
     if (!pick._id) continue;
     const auto* queue = pick.QueuedOrders();
-    if (!queue || (common && !std::ranges::equal(*common, *queue, IsSameOrder))) return {};
+    if (!queue || (common && !areAlike(*common, *queue))) return {};
     if (!common) common = queue;
   }
   return common ? *common : List<ExecuteListBean>();

@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "pack/pack.hpp"
+#include "pack/packed.hpp"
 
 namespace pack {
 

@@ -1,22 +1,12 @@
 #pragma once
 
 #include <filesystem>
-#include <stdexcept>
 #include <string>
-#include <vector>
+
+#include "pack/packed.hpp"
 
 /// Makes what clients download out of what people write.
 namespace pack {
-
-/// Something in the assets that can't be packed. The text names the file and the place.
-struct PackError : std::runtime_error {
-  using std::runtime_error::runtime_error;
-};
-
-struct Packed {
-  std::vector<std::string> made;      ///< what was made anew, by path below the output
-  std::vector<std::string> warnings;  ///< what players would stumble over, such as a text that isn't there
-};
 
 /// Packs the folder `assets` into `output`, which the asset service serves:
 ///

@@ -9,7 +9,7 @@
 #include "base/text.hpp"
 #include "battlefield/map/data/KeyPoint.hpp"
 #include "battlefield/map/data/TerrainType.hpp"
-#include "pack/pack.hpp"
+#include "pack/packed.hpp"
 
 namespace pack {
 namespace {

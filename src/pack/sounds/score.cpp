@@ -7,7 +7,7 @@
 #include <fmt/format.h>
 
 #include "base/text.hpp"
-#include "pack/pack.hpp"
+#include "pack/packed.hpp"
 
 namespace pack {
 namespace {

@@ -10,7 +10,7 @@
 #include <vorbis/vorbisenc.h>
 
 #include "base/noise.hpp"
-#include "pack/pack.hpp"
+#include "pack/packed.hpp"
 #include "pack/sounds/orchestra.hpp"
 
 namespace pack {

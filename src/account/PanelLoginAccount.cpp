@@ -1,7 +1,7 @@
 #include "account/PanelLoginAccount.hpp"
 
 #include "account/AccountManager.hpp"
-#include "app/GameUtils.hpp"
+#include "account/SecretPreference.hpp"
 #include "app/Preference.hpp"
 #include "app/Utility.hpp"
 #include "app/scenes/Logo.hpp"
@@ -14,7 +14,7 @@ namespace {
 
 const Preference<std::string> lastAccountName{"LastAccountName"};
 const Preference<bool> isPasswordSaved{"K38_SAVE_PWD"};
-const Preference<std::string> savedPassword{"K38_PASSWORD"};  ///< encrypted
+const SecretPreference savedPassword{"K38_PASSWORD"};
 
 }  // namespace
 
@@ -32,9 +32,7 @@ void PanelLoginAccount::Wake() {
   _gamecenter->SetActive(AccountManager::Instance()->HasChannel());
   _userName->SetText(lastAccountName);
   _tgSavePwd->isStartingOn = isPasswordSaved;
-  if (savedPassword.IsSet()) {
-    Guard("K38_PASSWORD", [&] { _passWord->SetText(GameUtils::Decrypt(savedPassword.Get(), GameUtils::AesKey())); });
-  }
+  _passWord->SetText(savedPassword.Get());
 }
 
 void PanelLoginAccount::OnTourisClick() {
@@ -54,11 +52,7 @@ void PanelLoginAccount::SendLogin() {
   if (name.empty() || password.empty()) return _lbMessage->SetText(Localization::Get("LOGIN_EMAL_NULL_ERROR"));
   lastAccountName = name;
   isPasswordSaved = _tgSavePwd->IsOn();
-  if (_tgSavePwd->IsOn()) {
-    savedPassword = GameUtils::Encrypt(password, GameUtils::AesKey());
-  } else {
-    savedPassword.Remove();
-  }
+  savedPassword.Set(_tgSavePwd->IsOn() ? password : "");
   AccountManager::Instance()->RequestAuthReq(name, password, "");
 }
 

@@ -4,6 +4,7 @@
 #include "alliance/field/join/panelGangDetail.hpp"
 #include "alliance/field/manage/PanelManageGang.hpp"
 #include "alliance/join/panelLobbyGangDetail.hpp"
+#include "alliance/membership.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
 #include "battlefield/session/PlayerManager.hpp"
@@ -42,7 +43,7 @@ class GangApprovalWatch : public Component {
     Destroy();
     if (reply.result != 0) return ErrCodeManager::ShowServerError(reply.result);
     Monitor::ApplyJoinGang();
-    PlayerManager::Instance()->MainPlayer()._ganId = reply.gangId;
+    SetFieldGang(reply.gangId);
     PanelManageGang::Open();
   }
 

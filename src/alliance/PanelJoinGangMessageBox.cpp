@@ -4,6 +4,7 @@
 #include "alliance/field/join/PanelJoinGang.hpp"
 #include "alliance/field/manage/PanelManageGang.hpp"
 #include "alliance/join/PanelLobbyJoinGang.hpp"
+#include "alliance/membership.hpp"
 #include "app/GameUtils.hpp"
 #include "app/Preference.hpp"
 #include "base/format.hpp"
@@ -67,7 +68,7 @@ void PanelJoinGangMessageBox::Start() {
   if (GameLobbyManager::EnterBattleData.gangId <= 0) {
     Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(this, {}, {.isMasked = false, .isRepeated = true})
         .Then([this](const LobbySynRoleInfoRep::Data& role) {
-          GameLobbyManager::EnterBattleData.gangId = role.gangId;
+          SetRoleGang(role.gangId, role.gangName, role.gangBadge);
           // The home screen tells of a new alliance itself, and leads to its window.
           if (role.state == 1 && role.gangId > 0 && PanelGameLobby::Instance()) return OnClose();
           OnRoleKnown();

@@ -7,6 +7,7 @@
 #include "alliance/manage/PanelLobbyGangMember.hpp"
 #include "alliance/manage/PanelLobbyGangPrivilege.hpp"
 #include "alliance/manage/gang_options.hpp"
+#include "alliance/membership.hpp"
 #include "alliance/season/PanelTournamentGangScoreRankInfo.hpp"
 #include "alliance/widgets/PanelGangMessageBox.hpp"
 #include "alliance/widgets/panelLobbyGangDetail_myGroup.hpp"
@@ -127,7 +128,7 @@ void PanelLobbyManageGang::OnConfireLeaveGang() {
   using ls::protocol::gang::BattlefieldQuitGangRes;
   if (GameUtils::IsInBattle()) {
     Request<BattlefieldQuitGangReq, BattlefieldQuitGangRes>(this, {}).Then([this](const BattlefieldQuitGangRes::Data&) {
-      PlayerManager::Instance()->MainPlayer()._ganId = -1;
+      SetFieldGang(-1);
       OnLeft();
       if (const auto ranks = PanelBattleRankInfo::Instance()) ranks->UpdatePanel();
     });

@@ -1,6 +1,7 @@
 #include "alliance/membership.hpp"
 
 #include "app/session/GameLobbyManager.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -16,6 +17,12 @@ void SetRoleGang(int64_t id, const Text& name, const Text& badge) {
 void ClearRoleGang() {
   SetRoleGang(-1, {}, {});
   GameLobbyManager::RoleData.honorInfo.gangFlagBean = {};
+}
+
+void SetFieldGang(int64_t id) { PlayerManager::Instance()->MainPlayer()._ganId = id; }
+
+void FollowFieldGang() {
+  if (PlayerManager::Instance()->MainPlayer()._ganId <= 0) GameLobbyManager::EnterBattleData.gangId = -1;
 }
 
 void FollowGangRefusal(int32_t code) {

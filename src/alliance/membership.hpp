@@ -17,6 +17,10 @@ constexpr int32_t NOT_IN_GANG = 110;
 // The session keeps the role's alliance in two records; these write both.
 void SetRoleGang(int64_t id, const Text& name, const Text& badge);
 void ClearRoleGang();
+/// The running battle has a membership of its own: 0 or less for none. `OwnFieldGangId` reads it.
+void SetFieldGang(int64_t id);
+/// With the role's figures in a battle: who has no alliance there counts as having none.
+void FollowFieldGang();
 
 /// For the `Else` of requests that only members may send: when the lobby says that the role has no alliance, the
 /// session is brought up to date.

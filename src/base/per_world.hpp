@@ -15,7 +15,7 @@ void ResetWorldStatics();
 /// needs none, since it reads none once its target is gone.
 ///
 ///     static inline auto& SessionId = PerWorld<std::string>();
-///     static inline auto& OnLogin = PerWorld<Event<>>();
+///     static inline auto& OnSynced = PerWorld<Event<>>();
 ///     static inline auto& _loginTime = PerWorld<int64_t>(-1);
 ///
 /// It stays at its address, so references to it and to its fields hold. What is put in before the world begins is lost.

@@ -36,8 +36,6 @@ namespace {
 using lobby::protocol::common::RemindKey;
 using lobby::protocol::login::LobbyRedSignReq;
 
-constexpr int DEPTH = 2;
-
 /// The buttons that a key of the lobby's red points lights.
 constexpr std::pair<int32_t, const char*> RED_POINTS[] = {
     {RemindKey::Achievement, "btMore"},   {RemindKey::Bag, "btBag"},       {RemindKey::MissionReward, "btMission"},
@@ -59,7 +57,7 @@ void PanelGameLobby::Wake() {
   _lobbyGiftRedState.Set(PanelEvents::GiftStore, !SeenMarks::GetAllLobbyGiftReaded());
   returnBtn->SetActive(false);
   InitButtonMessage();
-  UIManager::SetDepth(&GetObject(), DEPTH);
+  UIManager::SetDepth(&GetObject(), PanelDepths::DP_LOBBY_GAME_MAIN);
 
   RoleSync::Instance()->OnSynced.Add(this, &Self::OnLobbySynRoleInfoRep);
   SocketWorker::AddProtListener<LobbyRedSignRes>(this, &Self::OnRecvLobbyRedStateChange);

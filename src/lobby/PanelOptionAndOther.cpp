@@ -27,7 +27,6 @@ namespace {
 
 using lobby::protocol::common::RemindKey;
 
-constexpr int OPTIONS_DEPTH = 13;
 /// Where it stands beside the edge of the screen, and on it. It is 400 wide.
 constexpr float OUT = 270, IN = -200;
 
@@ -65,7 +64,7 @@ void PanelOptionAndOther::Wake() {
 }
 
 void PanelOptionAndOther::Start() {
-  UIManager::SetDepth(&GetObject(), OPTIONS_DEPTH);
+  UIManager::SetDepth(&GetObject(), PanelDepths::DP_BAR_MENU);
   for (size_t i = 0; i < btns.size() && i < std::size(ACTIONS); ++i) {
     const std::string action = ACTIONS[i];
     const bool isHidden = (action == "DiscountCode" && GameLobbyManager::IsCheckServer) ||

@@ -1,9 +1,11 @@
 #include "resources/LoadingProgressBar.hpp"
 
+#include "ui/depths.hpp"
+
 namespace kx {
 
 /// Over the panels of the scene and under all popups, so that boxes can be read.
-static constexpr int DEPTH = 20;
+static constexpr int DEPTH = PanelDepths::DP_POP;
 
 void LoadingProgressBar::Show() {
   if (_resourceLoadingPanel) return;

@@ -17,8 +17,6 @@
 namespace kx {
 namespace {
 
-constexpr int FIRST_DEPTH = 20;
-constexpr int POPUP_LABEL_DEPTH = 100, FLAT_LABEL_DEPTH = 50;
 /// Every popup has so many groups of toggles for itself.
 constexpr int GROUPS = 1000;
 constexpr float RISE = 18;  // units that a window comes up while it appears
@@ -141,7 +139,7 @@ Ref<Object> UIManager::AddPopPanelInner(Ref<Object> anchor, Ref<Object> panelTem
     if (place != self._popupPanels.end()) ++place;
   }
   self._popupPanels.insert(place, {root, isShowBkg, ++self._openedPopups * GROUPS});
-  OptimizeLabelDepth(root, POPUP_LABEL_DEPTH);
+  OptimizeLabelDepth(root, PanelDepths::DP_POP_LB);
   const bool wasShaded = self._background->IsActiveSelf();
   self.Arrange();
   const bool isWindow = isShowBkg || root->Find("Title");  // menus and tips are there at once
@@ -211,7 +209,7 @@ const UIManager::Popup* UIManager::TopDimming() const {
 /// Gives every popup its depths, puts the shade right below the topmost one that wants it, and tells the top one.
 void UIManager::Arrange() {
   ForgetClosed();
-  int base = FIRST_DEPTH, firstDepth = FIRST_DEPTH;
+  int base = PanelDepths::DP_POP, firstDepth = PanelDepths::DP_POP;
   for (const Popup& popup : _popupPanels) {
     if (!popup.root->IsActive()) continue;
     const auto panels = PanelsByDepth(*popup.root);
@@ -294,7 +292,7 @@ void UIManager::ToggleSceneCamera(bool show) {
 
 Ref<Object> UIManager::AddFlatPanel(Ref<Object> anchor, std::string_view, std::string_view assetName) {
   const auto root = Open(assetName, anchor);
-  if (root) OptimizeLabelDepth(root, FLAT_LABEL_DEPTH);
+  if (root) OptimizeLabelDepth(root, PanelDepths::DP_BAR_LB);
   return root;
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui.hpp"
 #include "ui/boxes/KXCostBox.hpp"
 #include "ui/boxes/KXMessageBox.hpp"
+#include "ui/depths.hpp"
 
 namespace kx {
 
@@ -41,8 +42,10 @@ class UIManager : public SceneSingleton<UIManager> {
  public:
   static constexpr float NORMAL_WIDTH = 1024;  ///< units; that of the narrowest screens
 
-  // Depths. Popups have those from 21 on, in their order.
-  static constexpr int TIP_DEPTH = 58, MENU_DEPTH = 59, WAITING_DEPTH = 60, BOX_DEPTH = 61, TOAST_DEPTH = 63;
+  // Depths of what lies over the popups.
+  static constexpr int MENU_DEPTH = PanelDepths::DP_POPUP_MENU, TIP_DEPTH = MENU_DEPTH - 1;
+  static constexpr int WAITING_DEPTH = PanelDepths::DP_WAITING, BOX_DEPTH = PanelDepths::DP_MSG_BOX;
+  static constexpr int TOAST_DEPTH = PanelDepths::DP_MSG_ZONE;
 
   /// Makes "UI Root (2D)" with the camera, the anchors and the manager. A scene begins with it.
   static Ref<UIManager> Create();

@@ -90,9 +90,7 @@ void Enqueue(Unit& building, Process entry) {
 void FinishEntry(Unit& building, int32_t kind, size_t index) { EntryDone(building, TakeEntry(building, kind, index)); }
 
 void CancelEntry(Unit& building, int32_t kind, size_t index) {
-  const Process entry = TakeEntry(building, kind, index);
-  Receive(building, entry.refund);
-  EntryCancelled(building, entry);
+  Receive(building, TakeEntry(building, kind, index).refund);
 }
 
 }  // namespace server

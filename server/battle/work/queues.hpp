@@ -13,8 +13,6 @@
 namespace server {
 
 inline constinit Occasion<Unit&, const Process&> EntryDone;
-/// The refund has been given.
-inline constinit Occasion<Unit&, const Process&> EntryCancelled;
 
 /// The first is at work; `begin` of the others is when their turn will come.
 const kxio::List<Process>& QueueOf(const Unit& building, int32_t kind);

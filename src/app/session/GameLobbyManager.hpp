@@ -55,7 +55,6 @@ class GameLobbyManager : public SceneSingleton<GameLobbyManager>, public Battlef
   void RequestLogin(int64_t roleId);
   /// Keeps the player waiting for a step. When no answer comes, the client starts anew with the text of this key.
   static void WaitFor(const char* code);
-  static inline auto& OnLogin = PerWorld<Event<>>();       ///< the role has signed in
   static inline auto& OnEnterLobby = PerWorld<Event<>>();  ///< the lobby's screens are there
   static bool IsOpen() { return Instance() && Instance()->_isOpen; }
   /// Starts the client anew and tells why: by a server's result, or by the key of a text.

@@ -3,6 +3,7 @@
 #include "account/AccountManager.hpp"
 #include "account/ChannelManager.hpp"
 #include "alliance/GangSceneManager.hpp"
+#include "alliance/membership.hpp"
 #include "analytics/Monitor.hpp"
 #include "analytics/services/GPSLocationManager.hpp"
 #include "app/CommonConfig.hpp"
@@ -69,16 +70,14 @@ std::optional<Address> ParseAddress(const std::string& text) {
 /// Writes what the lobby tells of the role into the session.
 void TakeRole(const LobbyLoginRep::Data& reply) {
   GameLobbyManager::RoleData = reply;
+  SetRoleGang(reply.gangId, reply.gangName, reply.badgeId);
   LobbyGuideManager::Instance()->SetGuideStep(reply.step);
   UIGuide::SetRunningId(reply.step);
   LobbyGuideManager::Instance()->isGetGuideData = true;
   GameLobbyManager::SessionId = reply.sessionId.Stored();
   GameLobbyManager::SetServerTime(reply.serverTimeWithTimeZone);
   GameLobbyManager::Entry& entry = GameLobbyManager::EnterBattleData;
-  entry.gangId = reply.gangId;
-  entry.gangName = reply.gangName;
   entry.contribution = reply.contribution;
-  entry.badgeId = reply.badgeId;
   entry.lobbyRoleLevel = reply.level;
   entry.userName = reply.roleName;
   if (const auto address = ParseAddress(reply.lobbyIntranetServer.Stored())) {
@@ -96,7 +95,7 @@ void TakeRole(const LobbyLoginRep::Data& reply) {
   }
 }
 
-/// Begins what works for a role that has signed in.
+/// Begins what works for a role that has signed in: a feature that has to gets its line here.
 void ServeRole(const LobbyLoginRep::Data& reply) {
   NotifySystem::Instance()->Register();
   FriendsManager::RequestFriendList();
@@ -110,7 +109,6 @@ void ServeRole(const LobbyLoginRep::Data& reply) {
   }
   PayManager::Instance()->Init();
   ChatManager::Instance()->OnLoginOk(reply.addressChatServer.Stored());
-  GameLobbyManager::OnLogin();
 }
 
 }  // namespace

@@ -16,8 +16,6 @@
 namespace kx {
 namespace {
 
-constexpr int DEPTH = 200;
-
 std::string TrueOrFalse(bool value) { return value ? "True" : "False"; }
 
 }  // namespace
@@ -29,7 +27,7 @@ COMPONENT(PanelCheater) {
 }
 
 void PanelCheater::Wake() {
-  UIManager::SetDepth(&GetObject(), DEPTH);
+  UIManager::SetDepth(&GetObject(), PanelDepths::DP_DEBUG);
   for (const std::string& key : _options) {
     const auto row = Object::Copy(_togItem, &grid->GetObject());
     row->name = "tog_" + key;
@@ -82,7 +80,7 @@ void PanelCheater::iPhoneX(bool isOn) {
   if (_go_iphoneX && !isOn) UIManager::RemoveFlatPanel(_go_iphoneX);
   if (!_go_iphoneX && isOn) {
     _go_iphoneX = UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "paneliPhoneX");
-    UIManager::SetDepth(_go_iphoneX, DEPTH - 1);
+    UIManager::SetDepth(_go_iphoneX, PanelDepths::DP_DEBUG - 1);
   }
 }
 

@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "account/ChannelManager.hpp"
+#include "alliance/membership.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/tester_aids.hpp"
@@ -197,7 +198,7 @@ void ActorManager::OnNotifyChange(const client::protocol::NotifyChange::Data& me
 }
 
 void ActorManager::OnNotifyRoleGangChange(const client::protocol::NotifyRoleGangChange::Data& message) {
-  if (Actor::IsMyId(message.roleId)) PlayerManager::Instance()->MainPlayer()._ganId = message.gangId;
+  if (Actor::IsMyId(message.roleId)) SetFieldGang(message.gangId);
   for (const auto& [id, actor] : _actors) {
     if (id.owner != message.roleId) continue;
     EnterAttr attr = actor->Attr();

@@ -1,5 +1,6 @@
 #include "battlefield/hud/PanelCharacterHead.hpp"
 
+#include "alliance/membership.hpp"
 #include "app/GameUtils.hpp"
 #include "app/device/SystemInfoConfig.hpp"
 #include "app/session/GameLobbyManager.hpp"
@@ -28,8 +29,6 @@
 namespace kx {
 namespace {
 
-constexpr int HUD_DEPTH = 6;
-
 float HeightOfSelectButtons() { return SystemInfoConfig::GetiPhoneXHomeSize().y + 30; }
 
 /// A limit that the role's VIP level has raised is green.
@@ -43,7 +42,7 @@ void PanelCharacterHead::Wake() {
   _logicGiftRedState.Set(PanelEvents::GiftStore, !SeenMarks::GetAllLobbyGiftReaded());
   panelpolicy::OnPolicyAcceptStateChange.Add(this, &Self::OnPolicyAccStateChange);
   _leftBtnTween->onFinished.Add(this, &Self::OnFinishTween);
-  UIManager::SetDepth(&GetObject(), HUD_DEPTH);
+  UIManager::SetDepth(&GetObject(), PanelDepths::DP_BAR_CHARACTOR);
 
   ShowAccountBtn(GameLobbyManager::IsShowBindAccount);
   _vip->SetActive(!GameLobbyManager::IsHideVip());
@@ -144,7 +143,7 @@ void PanelCharacterHead::OnSynMainPlayer() {
   ShowGoldAndDiamonds(role.money, player._diamond());
   ShowCrystals(player._crystal);
   ShowAvater();
-  if (player._ganId <= 0) GameLobbyManager::EnterBattleData.gangId = -1;
+  FollowFieldGang();
 }
 
 void PanelCharacterHead::OnLobbySynRoleInfoRep(const lobby::protocol::login::LobbySynRoleInfoRep::Data& role) {

@@ -3,11 +3,12 @@
 #include <cstdint>
 
 #include "base/per_world.hpp"
+#include "ui/depths.hpp"
 
 namespace kx {
 
-/// Measures of battlefields, and how high their panels lie. Lengths are in logic units.
-class Common {
+/// Measures of battlefields, and how high panels lie. Lengths are in logic units.
+class Common : public PanelDepths {
  public:
   static constexpr float PATH_HEIGHT = 0, TERRITORY_HEIGHT = 0, TERRAIN_HEIGHT = 0, SEA_HEIGHT = -3;
 
@@ -35,18 +36,6 @@ class Common {
   static constexpr int32_t ACTOR_BUILD_START = 300, ACTOR_BUILD_END = 500;
   static constexpr int32_t ACTOR_BUILD_CB_START = 300, ACTOR_BUILD_CB_END = 400;    ///< centres
   static constexpr int32_t ACTOR_BUILD_SUB_START = 400, ACTOR_BUILD_SUB_END = 500;  ///< what stands around them
-
-  // Depths of the panels of lobby and battlefield.
-  static constexpr int32_t DP_SCENE = 0, DP_SCENE_LB = 50;
-  static constexpr int32_t DP_ACTOR_HEAD = 1, DP_BUFF_TEXT = 2, DP_OFFICERSKIL_BOX = 3, DP_ENTER_ICON = 4;
-  static constexpr int32_t DP_PICKBOX = 5, DP_BAR_CHARACTOR = 6, DP_BAR_RESOURCE = 7, DP_BAR_XY = 8, DP_BAR_CITY = 9;
-  static constexpr int32_t DP_BAR_PICKINFO = 10, DP_BAR_COMMAND = 11, DP_BAR_CHAT = 12, DP_BAR_MENU = 13,
-                           DP_FRIEND = 14;
-  static constexpr int32_t DP_MAIL = 15, DP_BAR_CITYLIST = 16, DP_MAP_WAITING = 17, DP_BAR_LB = 50;
-  static constexpr int32_t DP_POP = 20, DP_POP_LB = 100, DP_DIALOG_BOX = 30, DP_POPUP_MENU = 59, DP_WAITING = 60;
-  static constexpr int32_t DP_MSG_BOX = 61, DP_MARQUEE = 62, DP_MSG_ZONE = 63, DP_DEBUG = 200;
-  static constexpr int32_t DP_LOBBY_GNAG_MENU = 2, DP_LOBBY_GAME_MAIN = 2, DP_LOBBY_CHAT = 3, DP_LOBBY_RETURN_BTN = 5;
-  static constexpr int32_t DP_LOBBY_BATTLE_LIST = 7;
 
   /// Blocks on each side of the current map; 0 before the first one. The others follow from it.
   static int32_t BASICBLOCK_SIDECOUNT() { return _mapWidth; }

@@ -1,5 +1,6 @@
 #include "battlefield/session/DiplomacyManager.hpp"
 
+#include "alliance/membership.hpp"
 #include "app/GameUtils.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
@@ -90,7 +91,7 @@ void DiplomacyManager::OnSynGangRelationship(const SynGangRelationship::Data& re
   _enemyGangs = SetOf(relations.enemies);
   _friendGangs = SetOf(relations.friends);
   _neutralGangs = SetOf(relations.neutrals);
-  PlayerManager::Instance()->MainPlayer()._ganId = relations.gangId;
+  SetFieldGang(relations.gangId);
   _bSynGangOk = true;
   TryNotifyInitEvent();
   if (_initialized) OnDiplomacyChange(*this);

@@ -24,8 +24,7 @@ namespace kx {
 COMPONENT(PanelStartGame) { Bind<&Self::_name, &Self::_joining, &Self::_startBtn, &Self::OnStartGame>(type); }
 
 void PanelStartGame::Start() {
-  constexpr int DEPTH = 20;  // popups lie over it
-  GetObject().GetOrAdd<Panel>()->depth = DEPTH;
+  GetObject().GetOrAdd<Panel>()->depth = PanelDepths::DP_POP;  // popups lie over it
   const auto& battlefields = ResourceLoader::ConfigSets()._configBattles.battlefieldMap;
   if (const auto* battlefield = battlefields.Find(GameLobbyManager::CurrentBattlefield())) {
     _name->SetText(battlefield->name);

@@ -8,14 +8,9 @@
 namespace engine {
 namespace {
 
-struct Registry {
-  std::map<std::string, Type::Get, std::less<>> types;
-  std::map<std::string, std::string, std::less<>> aliases;
-};
-
-Registry& TheRegistry() {
-  static Registry registry;
-  return registry;
+std::map<std::string, Type::Get, std::less<>>& TheTypes() {
+  static std::map<std::string, Type::Get, std::less<>> types;
+  return types;
 }
 
 void ReadNumbers(std::string_view text, std::initializer_list<float*> numbers) {
@@ -36,20 +31,16 @@ template class FieldOf<bool>;
 template class FieldOf<int32_t>;
 template class FieldOf<float>;
 
-bool Type::Register(const char* name, Get get) { return TheRegistry().types.emplace(name, get).second; }
-
-void Type::AddAlias(std::string alias, std::string name) { TheRegistry().aliases[std::move(alias)] = std::move(name); }
+bool Type::Register(const char* name, Get get) { return TheTypes().emplace(name, get).second; }
 
 const Type* Type::Find(std::string_view name) {
-  const auto& registry = TheRegistry();
-  const auto alias = registry.aliases.find(name);
-  const auto type = registry.types.find(alias == registry.aliases.end() ? name : alias->second);
-  return type == registry.types.end() ? nullptr : &type->second();
+  const auto type = TheTypes().find(name);
+  return type == TheTypes().end() ? nullptr : &type->second();
 }
 
 std::vector<const Type*> Type::All() {
   std::vector<const Type*> all;
-  for (auto& [name, get] : TheRegistry().types) all.push_back(&get());
+  for (auto& [name, get] : TheTypes()) all.push_back(&get());
   return all;
 }
 

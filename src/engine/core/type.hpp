@@ -113,9 +113,8 @@ class Type {
   const engine::Field* FindField(std::string_view name) const;
   const Handler* FindHandler(std::string_view name) const;
 
-  /// By class name; null when there is none. Aliases serve data that spells a class in another way.
+  /// By class name; null when there is none.
   static const Type* Find(std::string_view name);
-  static void AddAlias(std::string alias, std::string name);
   static std::vector<const Type*> All();
 
   using Get = const Type& (*)();

@@ -55,12 +55,6 @@ const TextStyle& Style::GetText(std::string_view name) {
   return usual ? *usual : plain;
 }
 
-float Style::GetLength(std::string_view name) {
-  if (const float* length = TheState().lengths.Find(name)) return *length;
-  Report("length", name);
-  return 0;
-}
-
 const Skin& Style::GetSkin(std::string_view name) {
   if (const Skin* skin = TheState().skins.Find(name)) return *skin;
   Report("skin", name);
@@ -93,8 +87,6 @@ bool Style::Has(Kind kind, std::string_view name) {
       return state.colors.Find(name);
     case Kind::Text:
       return state.texts.Find(name);
-    case Kind::Length:
-      return state.lengths.Find(name);
     case Kind::Skin:
       return state.skins.Find(name);
     case Kind::Sprite:
@@ -112,8 +104,6 @@ std::vector<std::string> Style::Names(Kind kind) {
       return state.colors.Names();
     case Kind::Text:
       return state.texts.Names();
-    case Kind::Length:
-      return state.lengths.Names();
     case Kind::Skin:
       return state.skins.Names();
     case Kind::Sprite:

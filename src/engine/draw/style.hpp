@@ -44,8 +44,6 @@ class Style {
   static Color Toned(const Color& color);
   /// An unknown one is logged and gives the style "text".
   static const TextStyle& GetText(std::string_view name);
-  /// Distances that belong together: "gap", "margin". An unknown one is logged and gives 0.
-  static float GetLength(std::string_view name);
   /// An unknown one is logged and gives a plain one.
   static const Skin& GetSkin(std::string_view name);
   /// A sprite of the style or an icon, or null. Large and small forms, "steel_b" and "steel_s", are one drawing.
@@ -53,7 +51,7 @@ class Style {
   /// The same, but an unknown one is logged and gives the missing picture.
   static const Sprite& GetSprite(std::string_view name);
 
-  enum class Kind { Color, Text, Length, Skin, Sprite, Icon };
+  enum class Kind { Color, Text, Skin, Sprite, Icon };
   static bool Has(Kind kind, std::string_view name);
   /// In the order in which they are written.
   static std::vector<std::string> Names(Kind kind);

@@ -39,10 +39,9 @@ class StyleReader {
     }
     // Kind after kind, since sprites name colours and skins name sprites and texts.
     const std::pair<const char*, void (StyleReader::*)(pugi::xml_node)> kinds[] = {
-        {"Color", &StyleReader::ReadColor},   {"Tone", &StyleReader::ReadTone},
-        {"Length", &StyleReader::ReadLength}, {"Font", &StyleReader::ReadFont},
-        {"Text", &StyleReader::ReadText},     {"Sprite", &StyleReader::ReadSprite},
-        {"Skin", &StyleReader::ReadSkin},     {"Icon", &StyleReader::ReadIconAliases}};
+        {"Color", &StyleReader::ReadColor},     {"Tone", &StyleReader::ReadTone},     {"Font", &StyleReader::ReadFont},
+        {"Text", &StyleReader::ReadText},       {"Sprite", &StyleReader::ReadSprite}, {"Skin", &StyleReader::ReadSkin},
+        {"Icon", &StyleReader::ReadIconAliases}};
     for (auto [kind, read] : kinds) {
       for (size_t i = 0; i < documents.size(); i++) {
         _file = files[i];
@@ -139,10 +138,6 @@ class StyleReader {
     const Color color = ToColor(node.attribute("value").value());
     for (const std::string& of : base::Split(node.attribute("of").value(), " "))
       _sheet.tones[HexOf(ToColor(of))] = color;
-  }
-
-  void ReadLength(pugi::xml_node node) {
-    _sheet.lengths.Put(NameOf(node), ToNumbers(node.attribute("value").value())[0]);
   }
 
   void ReadFont(pugi::xml_node node) {

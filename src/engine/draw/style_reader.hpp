@@ -43,7 +43,6 @@ struct StyleSheet {
   Named<Color> colors;
   std::unordered_map<std::string, Color> tones;  ///< by `HexOf` the colour whose place they take
   Named<TextStyle> texts;
-  Named<float> lengths;
   Named<Skin> skins;
   Named<Sprite> sprites, icons;
   Named<std::string> iconsByAlias;

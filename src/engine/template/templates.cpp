@@ -209,19 +209,4 @@ Ref<Object> Open(std::string_view templateName, Ref<Object> parent) {
   return Object::Copy(World::Current().Service<Templates>().Get(templateName), parent);
 }
 
-Ref<Object> ShowPanel(std::string_view name) {
-  if (!World::Current().FindShown("UI Root (2D)")) {
-    // Nothing else is there to see, so it lies on a map.
-    const auto backdrop = Object::Copy(World::Current().Service<Templates>().Read(
-        R"(<Sprite sprite="backdrop" width="100%" height="100%"/>)", "Backdrop"));
-    backdrop->Get<Panel>()->depth = -1;
-  }
-  Ref<Object> above;
-  for (const char* part : {"UI Root (2D)", "UI Camera", "AnchorCenter"}) {
-    const auto known = above ? above->Find(part) : World::Current().FindShown(part);
-    above = known ? known : Object::Create(part, above);
-  }
-  return Open(name, above);
-}
-
 }  // namespace engine

@@ -63,7 +63,4 @@ class Templates {
 /// A copy of a template below `parent`, named after it.
 Ref<Object> Open(std::string_view templateName, Ref<Object> parent = {});
 
-/// Shows one panel by itself, as tools do. It is made below "UI Root (2D)/UI Camera/AnchorCenter".
-Ref<Object> ShowPanel(std::string_view name);
-
 }  // namespace engine

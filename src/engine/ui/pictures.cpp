@@ -106,26 +106,4 @@ void TextureWidget::Draw(Canvas& canvas) const {
   canvas.Picture(_texture, Target(*this), source, look);
 }
 
-COMPONENT(SpriteAnimation) {
-  Bind<&Self::prefix, &Self::speed>(type);
-  type.Field("looping", &Self::isLooping);
-}
-
-void SpriteAnimation::Start() {
-  for (auto kind : {Style::Kind::Sprite, Style::Kind::Icon}) {
-    for (auto& name : Style::Names(kind)) {
-      if (name.starts_with(prefix)) _names.push_back(name);
-    }
-  }
-  std::sort(_names.begin(), _names.end());
-}
-
-void SpriteAnimation::Frame() {
-  if (_names.empty()) return;
-  _time += World::Current().FrameTime() * speed;
-  const auto step = static_cast<size_t>(_time);
-  const size_t index = isLooping ? step % _names.size() : std::min(step, _names.size() - 1);
-  if (const auto widget = GetObject().Get<SpriteWidget>()) widget->SetSprite(_names[index]);
-}
-
 }  // namespace engine

@@ -79,23 +79,4 @@ class TextureWidget : public Widget {
   TexturePtr _texture;
 };
 
-/// Runs through the sprites whose names begin with a prefix, in order.
-class SpriteAnimation : public Component {
-  COMPONENT_CLASS(SpriteAnimation);
-
- public:
-  std::string prefix;
-  float speed = 30;  ///< frames a second
-  bool isLooping = true;
-
-  void Restart() { _time = 0; }
-
- private:
-  void Start() override;
-  void Frame() override;
-
-  std::vector<std::string> _names;
-  float _time = 0;
-};
-
 }  // namespace engine

@@ -1,14 +1,6 @@
 #include "engine/ui/signal.hpp"
 
 namespace engine {
-namespace {
-
-Ref<Object>& CurrentSender() {
-  static Ref<Object> sender;
-  return sender;
-}
-
-}  // namespace
 
 void Signal::Add(Ref<Component> owner, std::function<void()> call) {
   Listener listener;
@@ -32,14 +24,6 @@ void Signal::Append(Listener listener) {
   _listeners = std::move(changed);
 }
 
-void Signal::Remove(const Listener& listener) {
-  if (!_listeners) return;
-  auto changed = std::make_shared<std::vector<Listener>>(*_listeners);
-  const auto found = std::find_if(changed->rbegin(), changed->rend(), [&](auto& l) { return l.IsSame(listener); });
-  if (found != changed->rend()) changed->erase(std::next(found).base());
-  _listeners = std::move(changed);
-}
-
 Ref<Component> Signal::FindReceiver(std::string_view handler, Ref<Object> target, Object* from) {
   Ref<Component> receiver;
   const auto search = [&](const Object& object) {
@@ -59,7 +43,6 @@ void Signal::Call(Object& sender, std::any value) const {
   const auto listeners = _listeners;
   if (!listeners) return;
   const Arguments arguments{&sender, std::move(value)};
-  const Ref<Object> before = std::exchange(CurrentSender(), arguments.sender);
   for (const Listener& listener : *listeners) {
     if (listener.handler.empty()) {
       if (listener.owner) Guard(typeid(*listener.owner), [&] { listener.call(arguments); });
@@ -70,10 +53,7 @@ void Signal::Call(Object& sender, std::any value) const {
     const Handler* handler = receiver->GetType().FindHandler(listener.handler);
     Guard({typeid(*receiver), handler->name}, [&] { handler->Call(*receiver, arguments); });
   }
-  CurrentSender() = before;
 }
-
-Ref<Object> Signal::Sender() { return CurrentSender(); }
 
 std::vector<std::string> Signal::Handlers() const {
   std::vector<std::string> names;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <array>
-#include <cstring>
 #include <functional>
 #include <memory>
 
@@ -17,7 +15,8 @@ class Signal {
   template <class T, class C, class... Args>
   requires std::derived_from<T, C>
   void Add(T* target, void (C::*method)(Args...)) {
-    Listener listener = Make(target, method);
+    Listener listener;
+    listener.owner = static_cast<Referable*>(target);
     listener.call = [target, method](const Arguments& arguments) {
       (target->*method)(ArgumentAs<std::remove_cvref_t<Args>>(arguments)...);
     };
@@ -34,19 +33,11 @@ class Signal {
     Clear();
     Add(std::forward<Args>(args)...);
   }
-  /// The latest one added with this method.
-  template <class T, class C, class... Args>
-  void Remove(T* target, void (C::*method)(Args...)) {
-    Remove(Make(target, method));
-  }
   void Clear() { _listeners.reset(); }
   bool IsEmpty() const { return !_listeners || _listeners->empty(); }
 
   /// An exception of one listener is logged, and the next ones are called all the same.
   void Call(Object& sender, std::any value = {}) const;
-
-  /// Whose signal is being handled now.
-  static Ref<Object> Sender();
 
   /// The first component of `target`, or at or above `from`, that has the handler.
   static Ref<Component> FindReceiver(std::string_view handler, Ref<Object> target, Object* from);
@@ -60,28 +51,12 @@ class Signal {
   struct Listener {
     Ref<Referable> owner;
     std::function<void(const Arguments&)> call;
-    const std::type_info* type = nullptr;  // of the method, whose bytes follow
-    std::array<std::byte, 2 * sizeof(void*)> method = {};
 
     std::string handler;
     Ref<Object> target;
-
-    bool IsSame(const Listener& other) const {
-      return type && other.type && owner == other.owner && *type == *other.type && method == other.method;
-    }
   };
 
-  template <class T, class Method>
-  static Listener Make(T* target, Method method) {
-    Listener listener;
-    listener.owner = static_cast<Referable*>(target);
-    listener.type = &typeid(Method);
-    static_assert(sizeof(method) <= sizeof(listener.method));
-    std::memcpy(listener.method.data(), &method, sizeof(method));
-    return listener;
-  }
   void Append(Listener listener);
-  void Remove(const Listener& listener);
 
   // Calls read the list once, so it may change under them.
   std::shared_ptr<const std::vector<Listener>> _listeners;

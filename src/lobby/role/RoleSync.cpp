@@ -1,5 +1,6 @@
 #include "lobby/role/RoleSync.hpp"
 
+#include "alliance/membership.hpp"
 #include "app/GameUtils.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
@@ -16,9 +17,7 @@ namespace {
 void StoreSyncedRole(const RoleSync::Reply& reply) {
   GameLobbyManager::Role& role = GameLobbyManager::RoleData;
   GameLobbyManager::Entry& entry = GameLobbyManager::EnterBattleData;
-  entry.gangId = role.gangId = reply.gangId;
-  entry.gangName = role.gangName = reply.gangName;
-  entry.badgeId = role.badgeId = reply.gangBadge;
+  SetRoleGang(reply.gangId, reply.gangName, reply.gangBadge);
   entry.contribution = role.contribution = reply.contribution;
   entry.lobbyRoleLevel = role.level = reply.level;
   role.gem = reply.gem;

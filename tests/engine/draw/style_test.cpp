@@ -76,13 +76,13 @@ TEST_F(StyleTest, AFaultIsNamedAndCostsOnlyItself) {
       {R"(<Sprite name="x" file="b.svg"/>)", "cannot read"},
       {R"(<Sprite name="x" file="a.svg"/>)", "there is no colour \"face\""},
       {R"(<Skin name="x" sprite="y"/>)", "there is no sprite \"y\""},
-      {R"(<Length name="x" value="wide"/>)", "\"wide\" is no number"},
+      {R"(<Text name="x" size="wide"/>)", "\"wide\" is no number"},
       {R"(<Text)", "test.xml"},
   };
   for (auto& [xml, message] : cases) {
-    EXPECT_EQ(LoadXml(std::string(R"(<Length name="gap" value="7"/>)") + xml), 1);
+    EXPECT_EQ(LoadXml(std::string(R"(<Color name="dawn" value="ffeedd"/>)") + xml), 1);
     EXPECT_THAT(log, testing::HasSubstr(message));
-    EXPECT_EQ(Style::Has(Style::Kind::Length, "gap"), xml != std::string("<Text"));  // a broken file counts as a whole
+    EXPECT_EQ(Style::Has(Style::Kind::Color, "dawn"), xml != std::string("<Text"));  // a broken file counts as a whole
   }
 }
 

@@ -4,6 +4,7 @@
 #include "alliance/field/field_gang.hpp"
 #include "alliance/field/manage/PanelManageGang.hpp"
 #include "alliance/join/PanelLobbyJoinGang.hpp"
+#include "alliance/membership.hpp"
 #include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
@@ -197,7 +198,7 @@ void PanelJoinGang::OnFounded(int64_t gangId, const std::string& name, const std
   Monitor::Purchase(Monitor::PurchaseType::newLeague, 1, _createGangData ? _createGangData->costMoney : 0);
   GameLobbyManager::EnterBattleData.gangName = name;
   GameLobbyManager::EnterBattleData.badgeId = badge;
-  PlayerManager::Instance()->MainPlayer()._ganId = gangId;
+  SetFieldGang(gangId);
   GangFounding::Congratulate({this, [this](int) {
                                 OnClose();
                                 PanelManageGang::Open();

@@ -2,6 +2,7 @@
 
 #include "alliance/field/manage/PanelManageGang.hpp"
 #include "alliance/field/panelGangDetail_battle.hpp"
+#include "alliance/membership.hpp"
 #include "alliance/widgets/gang_rows.hpp"
 #include "alliance/widgets/panelLobbyGangDetail_myGroup.hpp"
 #include "analytics/Monitor.hpp"
@@ -85,7 +86,7 @@ void panelGangDetail::OnApplied(const BattlefieldJoinGangApplyRes::Data& reply) 
 void panelGangDetail::OnAdmitted(const BattlefiedlApproveGangRes::Data& reply) {
   UIManager::EndWaiting();
   if (reply.result != 0) return ErrCodeManager::ShowServerError(reply.result);
-  PlayerManager::Instance()->MainPlayer()._ganId = reply.gangId;
+  SetFieldGang(reply.gangId);
   OnClose();
   PanelManageGang::Open();
 }

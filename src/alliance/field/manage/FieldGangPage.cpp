@@ -93,7 +93,7 @@ void FieldGangPage::ConfirmLeaving() {
 
 void FieldGangPage::SendLeaveGangReq() {
   Request<BattlefieldQuitGangReq, BattlefieldQuitGangRes>(this, {}).Then([this](const BattlefieldQuitGangRes::Data&) {
-    PlayerManager::Instance()->MainPlayer()._ganId = -1;
+    SetFieldGang(-1);
     ClearRoleGang();
     ClosePopup(this);
   });

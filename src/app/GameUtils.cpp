@@ -162,7 +162,8 @@ std::string GameUtils::GetShopCostIcon(int32_t costType) {
 /// Some languages name the tenths that are left to pay, others what is taken off: their text has a place for it.
 std::string GameUtils::GetSaleJiaobiaoStr(int32_t sale10000) {
   const std::string unit = Localization::Get("sale_jiaobiao1");
-  if (unit.find("{0}") != unit.npos) return Format(unit, (10000 - sale10000) / 100);
+  if (unit.starts_with('%'))
+    return std::to_string((10000 - sale10000) / 100) + unit;  // of what is saved, not of what is left
   const float tenths = static_cast<float>(sale10000) * 0.001f;
   const int whole = static_cast<int>(tenths * 10);
   return Format(whole >= 10 && whole % 10 == 0 ? "{0:#0}" : "{0:#0.0}", tenths) + unit;

@@ -164,9 +164,13 @@ TEST_F(Helpers, OfTwoWindowsWithClickMenusBothStay) {
   const auto second = OpenText(R"(<Object size="400" class="KXClickMenuContainer"/>)", false);
   Frame();
   ASSERT_TRUE(first && second);
-  EXPECT_EQ(KXClickMenuContainer::DoModal({}, {}, {"a"}, {}, first)->GetObject().Parent(), second);
+  const auto parentFor = [](const Ref<Object>& window) {
+    return KXClickMenuContainer::DoModal({}, {}, {"a"}, {}, window)->GetObject().Parent();
+  };
+  EXPECT_EQ(parentFor(first), first);
+  EXPECT_EQ(parentFor({}), second);
   second->Destroy();
-  EXPECT_EQ(KXClickMenuContainer::DoModal({}, {}, {"a"}, {}, first)->GetObject().Parent(), first);
+  EXPECT_EQ(parentFor(first), first);
 }
 
 TEST_F(Helpers, TimesAreToldInTheirLargestUnits) {

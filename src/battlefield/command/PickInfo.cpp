@@ -14,7 +14,8 @@ PickInfo PickInfo::Of(const Actor& actor) {
           ._armyType = actor.ArmyType(),
           ._gangId = actor.GangId(),
           ._campId = actor.CampId(),
-          ._state = actor.StateValue()};
+          ._state = actor.StateValue(),
+          ._num = actor.Attr().curNum};
 }
 
 Ref<Actor> PickInfo::FindActor() const { return _id ? ActorManager::Instance()->TryGetActor(*_id) : nullptr; }

@@ -27,7 +27,7 @@ struct PickInfo {
   int32_t _campId = 0;
   int32_t _state = 0;          ///< kept current by the selection
   bool _pickedInScene = true;  ///< by touching the map
-  int32_t _num = 0;            ///< a count that some lists pass along
+  int32_t _num = 0;            ///< how many they were; for when they are out of sight
   int32_t _hp = 0;             ///< kept current by the selection
 
   /// As a tap on its model picks it.

@@ -10,6 +10,7 @@
 #include "city/CityProtectTime.hpp"
 #include "engine/space/collider.hpp"
 #include "engine/space/mesh_renderer.hpp"
+#include "protocol/diplomacy_type.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -101,12 +102,14 @@ void Presenter::SetModel(StateModelType type) {
   RefreshRenderers();
 }
 
+/// Not over what the player has just taken, nor over an ally's, which the owner may become at any time.
 Task Presenter::CheckCanCapture() {
   const Ref<Object> flag = _stateModel->FindDeep(CAPTURE_FLAG);
-  ShowPart(flag, false);
-  if (_actor && _actor->IsMy()) co_return;  // what the player has just taken would look as if he hadn't
-  while (Actor::HasStandingSubBuilding(_actor)) co_await Seconds(1);
-  ShowPart(flag, true);
+  while (true) {
+    const bool isFriendly = _actor && IsFriendly(_actor->Relation());
+    ShowPart(flag, !isFriendly && !Actor::HasStandingSubBuilding(_actor));
+    co_await Seconds(1);
+  }
 }
 
 bool Presenter::Pick(const Ray& pickRay) {

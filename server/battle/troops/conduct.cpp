@@ -89,8 +89,45 @@ void KeepWatch(Unit& unit) {
   }
 }
 
+/// Whether it has been told to attack a building.
+bool IsStorming(const Unit& troop) {
+  if (!troop.Does(ExecuteListBean::Attack) || !troop.processes.IsEmpty()) return false;
+  const Unit* aim = troop.battle.Find(troop.orders.First().targetId);
+  return aim && aim->IsBuilding();
+}
+
+/// The nearest troop that fires at this one's side, in reach or a few steps from it.
+const Unit* FindShooter(const Unit& troop) {
+  constexpr float STEPS = 40;
+  const Unit* best = nullptr;
+  float bestDistance = INFINITY;
+  troop.battle.ForEachNear(troop.Place(), troop.seen.objAttr.range + STEPS, [&](const Unit& other) {
+    if (other.IsBuilding() || !other.Is(MapObjState::ATTACK) || other.target.owner != troop.OwnerId()) return;
+    const float distance = SquaredDistance(troop.Place(), other.Place());
+    if (distance >= bestDistance || !MayAttack(troop, other)) return;
+    best = &other;
+    bestDistance = distance;
+  });
+  return best;
+}
+
+/// Who storms a building deals first with the troops that fire at his side, and then goes on with it.
+void CoverStorm(Unit& troop) {
+  const Unit* opponent = IsDiverted(troop) ? troop.battle.Find(troop.target) : nullptr;
+  if (opponent && MayAttack(troop, *opponent) && IsInReach(troop, *opponent)) return;
+  const Unit* shooter = troop.figures.holdsFire ? nullptr : FindShooter(troop);
+  if (shooter && TakesOn(troop, *shooter)) {
+    CeaseFire(troop);
+    troop.target = shooter->Id();
+  } else if (IsDiverted(troop)) {
+    CeaseFire(troop);
+    Stop(troop);
+  }
+}
+
 void Act(Unit& unit, double seconds, bool thinks) {
   if (unit.Is(MapObjState::MOVE)) Walk(unit, seconds);
+  if (thinks && !unit.IsInside() && IsStorming(unit)) CoverStorm(unit);
   if (unit.HasTarget() || unit.isShelling) Fight(unit, seconds);
   if (unit.Is(MapObjState::ATTACK)) return;
   if (!unit.orders.IsEmpty() && !IsDiverted(unit) && (thinks || !unit.Is(MapObjState::MOVE))) Proceed(unit);

@@ -106,6 +106,7 @@ void AbandonOrder(Unit& troop, Code reason) {
   if (const Commander* owner = troop.Owner(); owner && isNews) owner->Explain(AddExecuteListReq::PROTOCOL_TYPE, reason);
   CeaseFire(troop);
   Stop(troop);
+  if (reason == NoTarget) TargetGone(troop);
   EndOrder(troop);
 }
 

@@ -4,6 +4,8 @@
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/troops/carrying.hpp"
 #include "server/battle/troops/marching.hpp"
+#include "server/lobby/pushes.hpp"
+#include "server/words.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -133,6 +135,37 @@ TEST_F(OrdersTest, IdleTroopsFightWhoComesNearAndGoBackToTheirPost) {
   EXPECT_EQ(At(0).x, tanks.Place().x);
   EXPECT_TRUE(me.Last<DelMapObject>().leaveList.Contains(enemy));
   EXPECT_EQ(200, neutral.Count());
+}
+
+TEST_F(OrdersTest, WhoStormsABuildingDealsFirstWithTheTroopsThatFireAtHisSide) {
+  Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
+  Unit &tanks = Put(TANK, EastOf(mine.Place(), 30), Side::Own, 60), &others = Put(TANK, EastOf(mine.Place(), -30));
+  for (const Unit* troop : {&tanks, &others})
+    me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = mine.Id()});
+  ASSERT_TRUE(PassUntil([&] { return tanks.Is(MapObjState::ATTACK) && others.Is(MapObjState::ATTACK); }));
+  const Unit& raid = Put(TANK, EastOf(mine.Place(), 65), Side::Enemy, 12);
+  ASSERT_TRUE(PassUntil([&] { return raid.IsBeaten(); }));
+  EXPECT_FALSE(mine.IsBeaten());
+  EXPECT_TRUE(PassUntil([&] { return mine.IsBeaten(); }));
+}
+
+TEST_F(OrdersTest, TheirCommanderHearsOnceOfTroopsThatWaitSinceTheirTargetHasFallen) {
+  const auto& pushes = me.commander.role.State<Pushes>().kept;
+  Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &truck = Put(TRUCK, At(250), Side::Enemy, 1);
+  const auto attack = [&](const Vector2D& from, const Unit& target) {
+    me.Send<AttackToReq>({.id = Put(RIFLES, from).Id(), .type = 2, .targetId = target.Id()});
+  };
+  attack(At(0), truck);
+  attack(At(50), truck);
+  Beat(truck, nullptr);
+  Pass(60);
+  ASSERT_EQ(pushes.Size(), 1);
+  EXPECT_EQ(pushes.Last().content, Words("PUSH_TROOPS_WAIT", 2));
+
+  attack(EastOf(village.Place(), 60), village);
+  for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
+  Pass(5);
+  EXPECT_EQ(pushes.Last().content, Words("PUSH_TROOPS_MAY_CAPTURE", village.seen.name));
 }
 
 TEST_F(OrdersTest, KillsBringExperienceAndSpoils) {

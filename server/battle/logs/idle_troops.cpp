@@ -1,0 +1,69 @@
+// Troops whose target has fallen, be it by others' hands, stand where they are: their commander is told that they wait.
+
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/logs/notices.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/battle/troops/orders.hpp"
+#include "server/words.hpp"
+#include "server/world.hpp"
+
+namespace server {
+
+/// Of a commander: those of whom he hasn't heard yet.
+struct IdleTroops {
+  kxio::List<MapObjId> troops;
+  MapObjId target;  ///< of the last one
+  int64_t due = 0;  ///< when he is told, on the battle's clock
+};
+
+namespace {
+
+void NoteIdle(const Unit& troop) {
+  constexpr int64_t OTHERS_FOLLOW = 2 * SECOND;
+  Commander* owner = troop.Owner();
+  if (!owner || troop.orders.Size() > 1) return;
+  IdleTroops& idle = owner->State<IdleTroops>();
+  if (idle.troops.IsEmpty()) idle.due = std::max(idle.due, troop.battle.Elapsed() + OTHERS_FOLLOW);
+  if (!idle.troops.Contains(troop.Id())) idle.troops.Add(troop.Id());
+  idle.target = troop.orders.First().targetId;
+}
+
+bool HasWork(const Unit& troop) {
+  return troop.IsBeaten() || troop.IsInside() || !troop.orders.IsEmpty() || !troop.processes.IsEmpty();
+}
+
+/// The place that now only waits for its captors; null for any other target.
+const Unit* FindPrize(const Commander& commander, const MapObjId& target) {
+  Unit* unit = commander.battle.Find(target);
+  if (!unit || !unit->IsBuilding() || AreFriends(commander.battle, commander.id, unit->OwnerId())) return nullptr;
+  const Unit& centre = CentreOf(*unit);
+  return centre.IsBeaten() && std::ranges::all_of(AnnexesOf(centre), &Unit::IsBeaten) ? &centre : nullptr;
+}
+
+kxio::Text Describe(const Commander& commander, const IdleTroops& idle) {
+  if (const Unit* prize = FindPrize(commander, idle.target)) return Words("PUSH_TROOPS_MAY_CAPTURE", prize->seen.name);
+  if (idle.troops.Size() > 1) return Words("PUSH_TROOPS_WAIT", idle.troops.Size());
+  return Words("PUSH_TROOP_WAITS", commander.battle.Find(idle.troops.First())->kind.name);
+}
+
+/// Once for all that have stopped together, and not again for a while.
+void TellOfIdle(Battle& battle) {
+  constexpr int64_t PAUSE = 20 * SECOND;
+  for (auto& [id, commander] : battle.commanders) {
+    IdleTroops& idle = commander.State<IdleTroops>();
+    if (idle.troops.IsEmpty() || battle.Elapsed() < idle.due) continue;
+    const auto find = [&](const MapObjId& troop) { return battle.Find(troop); };
+    idle.troops.RemoveIf([&](const MapObjId& troop) { return !find(troop) || HasWork(*find(troop)); });
+    if (idle.troops.IsEmpty()) continue;
+    if (std::ranges::any_of(idle.troops, [&](const MapObjId& troop) { return find(troop)->HasTarget(); })) continue;
+    Notify(&commander, PushMsgType::ArmyUnderAttack, Describe(commander, idle), find(idle.troops.First())->Place());
+    idle = {.due = battle.Elapsed() + PAUSE};
+  }
+}
+
+const Feature idleTroops = {When(TargetGone, NoteIdle), When(SecondPasses, TellOfIdle)};
+
+}  // namespace
+}  // namespace server

@@ -251,6 +251,7 @@ void CommandManager::StopCurrentCommand() {
   SetRunningCommand(COMMAND_ID_NONE);
   Selector::Instance()->SetSelectSortor({});
   if (_isBarStale) UpdateCommandsBar(false);
+  OnCommandEnd();
 }
 
 void CommandManager::DropExecutors(const std::function<bool(const PickInfo&)>& isGone) {

@@ -56,6 +56,7 @@ class CommandManager : public SceneSingleton<CommandManager> {
   Picks _CurrentExecutor;     ///< those that the running command acts on
   bool isShowCancel = false;  ///< the bar shows the strip that cancels it
   Event<> OnCommandConfirm;   ///< a command has finished
+  Event<> OnCommandEnd;       ///< a command has finished or was cancelled
 
  private:
   void Start() override;

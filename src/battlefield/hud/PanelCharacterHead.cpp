@@ -102,7 +102,7 @@ void PanelCharacterHead::InitScreen(bool isMin) {
 void PanelCharacterHead::Start() {
   PlayerManager::Instance()->OnSynMainPlayer.Add(this, &Self::OnSynMainPlayer);
   Selector::Instance()->OnSelectionChange.Add(this, &Self::OnSelectionChange);
-  CommandManager::Instance()->OnCommandConfirm.Add(this, &Self::ShowBarsIfFree);
+  CommandManager::Instance()->OnCommandEnd.Add(this, &Self::ShowBarsIfFree);
   SocketWorker::AddProtListener<lobby::protocol::login::LobbySynRoleInfoRep>(this, &Self::OnLobbySynRoleInfoRep);
   AskForNews();
   OnSynMainPlayer();

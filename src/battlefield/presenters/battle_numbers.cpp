@@ -34,8 +34,8 @@ void ShowBuildingDrop(const Actor& building) {
   panel->Init(GameUtils::GetDropMap(drop->dropContent.Stored()), ground);
 }
 
-/// What the player's hits on troops bring. In a fight many hits come at once, so they are told together, once in a
-/// while. What the last hits have brought is told with the next one.
+/// What the player's hits on troops bring. In a fight many hits come at once, so they are told together: once in a
+/// while, and when a troop is beaten. What is left when a fight is broken off is told with the next hit.
 struct KillGains {
   int64_t exp = 0;
   OrderedMap<int32_t, int64_t> goods;
@@ -62,12 +62,12 @@ void CountKillRewards(int32_t weaponId, int64_t killed) {
   }
 }
 
-void AddKillRewards(PanelDropText::Lines& lines) {
+void AddKillRewards(PanelDropText::Lines& lines, bool isBeaten) {
   constexpr double PAUSE = 1.5;  // seconds
   constexpr int32_t MONEY = 1;
   KillGains& gains = Gains();
   const double now = World::Current().GameTime();
-  if (now < gains.lastTold + PAUSE) return;
+  if (now < gains.lastTold + PAUSE && !isBeaten) return;
   lines.Set(Format("[c35dea]+{0} {1}[-] \n", Localization::Get("KILL_EXPERIENCE"), gains.exp), false);
   for (const auto& [id, count] : gains.goods) {
     const path::Goods* goods = GoodsManager::GetGoods(id);
@@ -88,7 +88,7 @@ void Presenter::ShowHurt(const std::optional<MapObjId>& attackerId, const Actor&
   if (hasGains) CountKillRewards(defender.WeaponType(), hurt);
   if (!PanelDropText::HasRoomAt(defender.TransformPos())) return;
   PanelDropText::Lines lines{{Format("-{0}", hurt), true}};
-  if (hasGains) AddKillRewards(lines);
+  if (hasGains) AddKillRewards(lines, hurt >= defender.Hp());
   PanelDropText::Take()->Init(lines, defender.TransformPos());
 }
 

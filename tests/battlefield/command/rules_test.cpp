@@ -166,6 +166,13 @@ TEST_F(CommandRulesTest, TheBarsComeBackWhenACommandEndsAfterTheGroundWasTapped)
   Tap("Collect");
   Selector::Instance()->ClearSelection();
   EXPECT_TRUE(Wait([] { return CanTap("Select all"); }));
+
+  Select({Known(Record(me, CITY, {-80, 0}))});
+  Tap("Supply");
+  Tap("Air drop");
+  Tap(PixelsOf(origin + Vec3{60, 0, 20}));
+  Tap("Cancel");
+  EXPECT_TRUE(Wait([] { return CanTap("Select all"); }));
 }
 
 TEST_F(CommandRulesTest, TheTutorialOffersOnlyWhatItTeaches) {

@@ -52,10 +52,13 @@ TEST_F(PresenterHelpersTest, AHitShowsItsDamageAndThePlayersOwnAlsoWhatItBrings)
     }
     return lines;
   };
-  EXPECT_EQ(shown(mine->Id(), 3),
-            "-3[c35dea]+Exp 33[-] \n[ffff67]+" + GoodsManager::GetGoods(1)->name.Get() + " 36[-] \n");
+  const std::string gains = "[c35dea]+Exp 33[-] \n[ffff67]+" + GoodsManager::GetGoods(1)->name.Get() + " 36[-] \n";
+  EXPECT_EQ(shown(mine->Id(), 3), "-3" + gains);
   EXPECT_EQ(shown({FRIEND, 1}, 3), "-3");
   EXPECT_EQ(shown(mine->Id(), 0), "");
+  EXPECT_EQ(shown(mine->Id(), 2), "-2") << "many hits are told together";
+  Change(foe, [](EnterAttr& attr) { attr.curNum = 1; });
+  EXPECT_EQ(shown(mine->Id(), 1), "-1" + gains) << "the last one leaves nothing untold";
 }
 
 TEST_F(PresenterHelpersTest, AnAircraftFallsAheadOfWhereItWasHit) {

@@ -1,5 +1,6 @@
 #include "server/battle/alliances/gangs.hpp"
 
+#include <map>
 #include <set>
 
 #include "config/battlefield.hpp"
@@ -56,16 +57,19 @@ void RedrawUnitsOf(const Battle& battle, int64_t owner) {
   }
 }
 
-/// Their troops may stand in each other's cities.
+/// Theirs and those of the alliances that were its allies: their troops may stand in each other's cities.
 void PartFromAllies(const Commander& leaver, int64_t gangId) {
   Battle& battle = leaver.battle;
-  bool hasAllies = !battle.UnitsOf(gangId).empty();
+  std::map<int64_t, std::vector<int64_t>> allies;  // the members in the battle by alliance
   for (const auto& [id, other] : battle.commanders) {
-    if (GangIdOf(battle, id) != gangId) continue;
-    PartFromAlly(battle, leaver.id, id);
-    hasAllies = true;
+    const int64_t ally = GangIdOf(battle, id);
+    if (ally != NO_ALLIANCE && RelationOfGangs(battle, gangId, ally) == Relation::Friend) allies[ally].push_back(id);
   }
-  if (hasAllies) PartFromAlly(battle, leaver.id, gangId);
+  if (!battle.UnitsOf(gangId).empty()) allies.try_emplace(gangId);
+  for (const auto& [ally, members] : allies) {
+    for (const int64_t member : members) PartFromAlly(battle, leaver.id, member);
+    PartFromAlly(battle, leaver.id, ally);
+  }
 }
 
 void FollowAllianceOf(Commander& commander) {

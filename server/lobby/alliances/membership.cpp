@@ -25,13 +25,16 @@ namespace {
 using namespace kx::lobby::protocol::gang;
 using kx::lobby::protocol::log::LobbyLogType;
 
-constexpr int64_t COOL_DOWN = 10 * MINUTE;           ///< for who has left of his own accord
+constexpr int64_t COOL_DOWN = 10 * MINUTE;           ///< for who has left or was dismissed
 constexpr int64_t DISBANDING_TIME = 30 * MINUTE;     ///< in which the chief can take it back
 constexpr int64_t COMPUTERS_PATIENCE = 20 * SECOND;  ///< until a computer chief accepts an application
 
 int64_t CoolDownOf(World& world, Role& role) {
   return std::max<int64_t>(role.State<Membership>().mayJoinAt - world.clock.Now(), 0);
 }
+
+/// For as long he is still his former allies' ally in battles. An alliance at war with them would end that at once.
+void CoolDown(const World& world, Role& role) { role.State<Membership>().mayJoinAt = world.clock.Now() + COOL_DOWN; }
 
 void CheckFreeToJoin(World& world, Role& role) {
   if (AllianceOf(world, role)) throw Refusal(AllianceCode::AlreadyMember);
@@ -263,7 +266,7 @@ LobbyQuitGangRep::Data QuitAlliance(Session& session, const LobbyQuitGangReq::Da
   if (alliance.Chief().id != role.id) {
     WriteLog(world, alliance, LobbyLogType::GangMemberInfo, "GANG_LOG_LEFT", {role.name.Stored()});
     RemoveMember(world, alliance, role);
-    role.State<Membership>().mayJoinAt = world.clock.Now() + COOL_DOWN;
+    CoolDown(world, role);
     return {};
   }
   if (alliance.members.Size() > 1) throw Refusal(AllianceCode::ChiefMustStay);
@@ -283,6 +286,7 @@ LobbyKickGangMemberRep::Data DismissMember(Session& session, const LobbyKickGang
   WriteLog(world, alliance, LobbyLogType::GangMemberInfo, "GANG_LOG_DISMISSED",
            {other.name.Stored(), role.name.Stored()});
   RemoveMember(world, alliance, other);
+  CoolDown(world, other);
   other.State<Membership>().isNews = true;
   PushAboutAlliance(world, alliance, role, other, PushMsgType::GangKickOff, "GANG_PUSH_DISMISSED");
   return {.roleId = other.id};

@@ -87,11 +87,28 @@ TEST_F(FieldGangsTest, RelationsAndBordersFollowAnApprovalAndADismissal) {
   EXPECT_FALSE(AreEnemies(battle, otters, bo.commander.id));
   EXPECT_EQ(me.commander.role.State<Pushes>().kept.Last().Type(), PushMsgType::PersonalRelationWar);
   EXPECT_EQ(bo.commander.role.State<Pushes>().kept.Last().Type(), PushMsgType::PersonalRelationWar);
+  const int64_t herons = Found(cy, "Herons");
+  EXPECT_EQ((bo.Ask<BattlefieldJoinGangApplyReq, BattlefieldJoinGangApplyRes>({herons}).result),
+            AllianceCode::CoolingDown)
+      << "her enemies' alliance would end that at once";
   Pass(598);
   EXPECT_EQ(Between(me, bo), Relation::Friend);
   Pass(3);
   EXPECT_EQ(Between(me, bo), Relation::Enemy);
   EXPECT_TRUE(AreEnemies(battle, otters, bo.commander.id));
+}
+
+TEST_F(FieldGangsTest, TheEndOfAnAllianceGivesItsAlliesAsMuchWarning) {
+  otters = Found(me, "Otters");
+  const int64_t herons = Found(bo, "Herons");
+  SetGangRelation(battle, otters, herons, Relation::Friend);
+  me.Send<BattlefieldQuitGangReq>({});
+  EXPECT_EQ(GangIdOf(battle, me.commander.id), NO_ALLIANCE);
+  EXPECT_EQ(Between(me, bo), Relation::Friend);
+  EXPECT_EQ(Between(me, cy), Relation::Enemy);
+  EXPECT_EQ(bo.commander.role.State<Pushes>().kept.Last().Type(), PushMsgType::PersonalRelationWar);
+  Pass(601);
+  EXPECT_EQ(Between(me, bo), Relation::Enemy);
 }
 
 TEST_F(FieldGangsTest, HearOfMarksThatAnotherMemberSetsForAll) {

@@ -56,6 +56,7 @@ void PanelWarNewsDiplomacy::Start() {
   UpdateTip(PanelOtherFunc::Instance() && PanelOtherFunc::Instance()->HaveNewDip);
   SocketWorker::AddProtListener<LogicDipSituationRep>(this, &Self::OnSituation);
   SocketWorker::AddProtListener<LogicDipRelationChangeRes>(this, &Self::OnRelationChanged);
+  SocketWorker::AddProtListener<LogicDipHaveNew>(this, &Self::OnNews);
   RefreshPanel();
 }
 

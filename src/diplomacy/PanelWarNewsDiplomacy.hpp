@@ -41,6 +41,8 @@ class PanelWarNewsDiplomacy : public Component {
   static constexpr int32_t READTYPE = 2;        ///< is only to be read
 
   void Start() override;
+  /// Comes with each change, whether or not it leaves something to read.
+  void OnNews(const ls::protocol::battlearrange::LogicDipHaveNew::Data&) { RefreshPanel(); }
   void OnSituation(const Reply& reply);
   void OnTabClick(int tab);
 

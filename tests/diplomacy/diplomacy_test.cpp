@@ -92,6 +92,11 @@ TEST_F(DiplomacyJourneyTest, AnAlliancesLeaderAcceptsPeaceInItsWindow) {
       Wait([&] { return DiplomacyManager::Instance()->GetDiplomacy(other, wolves, 0) == DiplomacyType::Neutral; }));
   EXPECT_TRUE(Wait([] { return !PanelOtherFunc::Instance()->HaveNewDip; }));
   Picture("diplomacy_window_empty");
+
+  OnServer([&](server::Commander& commander) {
+    SeekRelation(commander.battle, wolves, GangIdOf(commander.battle, commander.id), server::Relation::Friend);
+  });
+  EXPECT_TRUE(WaitFor("Wolves offers you a pact.")) << "the open list follows";
 }
 
 TEST_F(DiplomacyJourneyTest, TheAlliancesPageListsRelationsAndTakesProposalsAndAnswers) {

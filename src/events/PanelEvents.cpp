@@ -11,6 +11,7 @@
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "resources/Localization.hpp"
 #include "store/pay/PayManager.hpp"
+#include "tech/TechAndPolicyManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/lists/FillRows.hpp"
@@ -72,6 +73,7 @@ void PanelEvents::Wake() {
   SocketWorker::AddProtListener<LobbyGiftInfoListRep>(this, &Self::OnLobbyGiftInfoListRep);
   SocketWorker::AddProtListener<LobbyActivityPageInfoRes>(this, &Self::OnLobbyActivityPageInfoRes);
   DeadlineMissionManager::UpdateFunc.Add(this, &Self::OnDeadlineMissionUpdate);
+  TechAndPolicyManager::OnOffersChange.Add(this, &Self::OnOffersChange);
 }
 
 void PanelEvents::Start() {
@@ -121,10 +123,16 @@ void PanelEvents::OnDeadlineMissionUpdate(DeadlineMissionMsgType type, int32_t) 
   if (_isInit) UpdatePanel();
 }
 
+/// Right after a start the window may open before the sales are known.
+void PanelEvents::OnOffersChange(SaleOrFreeLimiteMsgType) {
+  if (!_isInit) return;
+  AddSaleTab();
+  ShowTabs();
+}
+
 // The tabs.
 
 void PanelEvents::UpdatePanel() {
-  std::ranges::stable_sort(_tabList, {}, &Tab::priority);
   ShowTabs();
   if (const auto target = FindTab(_jumpTab)) {
     Select(*target);
@@ -135,6 +143,7 @@ void PanelEvents::UpdatePanel() {
 }
 
 void PanelEvents::ShowTabs() {
+  std::ranges::stable_sort(_tabList, {}, &Tab::priority);
   FillRows<EventTab>(_go_item->Parent(), _go_item, _tabList, [this](EventTab& row, const Tab& tab) {
     row.Show(tab.name, tab.superscript);
     row.SetRed(IsRed(tab));

@@ -16,6 +16,7 @@
 namespace kx {
 
 enum class DeadlineMissionMsgType;
+enum class SaleOrFreeLimiteMsgType;
 
 /// The window of events, gifts and announcements: a column of tabs, and beside it the page of the chosen one. A page is
 /// a panel of its own, made when its tab is first chosen.
@@ -89,12 +90,14 @@ class PanelEvents : public LatestInstance<PanelEvents> {
   void OnLobbyVersionNoticeRes(const Notices& notices);
   void OnLobbyDailySignRes(const LobbyDailySignRes::Data& reply);
   void OnDeadlineMissionUpdate(DeadlineMissionMsgType type, int32_t id);
+  void OnOffersChange(SaleOrFreeLimiteMsgType);
 
   // Which tabs there are: event_tabs.cpp.
   /// A tab whose page has no template is left out.
   void AddTab(Tab tab);
   void Init();
   void AddGiftTabs();
+  void AddSaleTab();
   void AddAnnouncementTabs();
   void InsertDeadlineMssionPanel();
   void ReadGiftStore(int32_t giftStoreType);

@@ -48,12 +48,15 @@ void PanelEvents::Init() {
   if (GameUtils::IsInBattle() && HasBattlePackage()) {
     AddTab({Localization::Get("PanelEvents_Tab_BattlePackage"), "panelBattlePackage", PRIOPRITY, BattlePackage});
   }
-  if (!TechAndPolicyManager::GetSaleActiveInfos().empty()) {
-    AddTab({Localization::Get("Activity_sale_tabtitle"), panelSaleActivity::PANEL_NAME,
-            TechAndPolicyManager::GetSaleActivityTabSort(), SaleTechAndPolicy, 0,
-            static_cast<TabSuperscript>(TechAndPolicyManager::GetSaleActivityTabJiaobiao()),
-            [](const Ref<Object>& page) { page->Below<panelSaleActivity>()->SetData(); }});
-  }
+  AddSaleTab();
+}
+
+void PanelEvents::AddSaleTab() {
+  if (FindTab(SaleTechAndPolicy) || TechAndPolicyManager::GetSaleActiveInfos().empty()) return;
+  AddTab({Localization::Get("Activity_sale_tabtitle"), panelSaleActivity::PANEL_NAME,
+          TechAndPolicyManager::GetSaleActivityTabSort(), SaleTechAndPolicy, 0,
+          static_cast<TabSuperscript>(TechAndPolicyManager::GetSaleActivityTabJiaobiao()),
+          [](const Ref<Object>& page) { page->Below<panelSaleActivity>()->SetData(); }});
 }
 
 void PanelEvents::AddGiftTabs() {

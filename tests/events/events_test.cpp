@@ -15,6 +15,7 @@
 #include "server/lobby/goods.hpp"
 #include "store/gifts/PanelGiftStoreItemDetail.hpp"
 #include "store/gifts/gift_bags.hpp"
+#include "tech/TechAndPolicyManager.hpp"
 #include "tests/app/client.hpp"
 #include "tests/app/newcomer.hpp"
 #include "tests/server/player.hpp"
@@ -55,6 +56,14 @@ struct EventsTest : WithEvents<ClientTest> {
     }
   }
 };
+
+TEST_F(EventsTest, ShowSalesThatAreToldAfterTheWindowHasOpened) {
+  TechAndPolicyManager::Clear();
+  OpenTab("Check-in");
+  EXPECT_FALSE(Shows("Card sale"));
+  TechAndPolicyManager::SendGetSaleOrFreeLimitInfos(SaleOrFreeLimiteMsgType::All, false);
+  EXPECT_TRUE(WaitFor("Card sale"));
+}
 
 TEST_F(EventsTest, CheckInOnceADay) {
   ReadAll();

@@ -78,6 +78,7 @@ TEST_F(StoreTest, LeadsWhoIsTooPoorToTheDiamonds) {
   Tap("OK");
   EXPECT_TRUE(WaitFor("Pile of diamonds"));
   EXPECT_EQ(UIManager::Instance()->GetObject().AllBelow<PanelGameStore>().size(), 1u);
+  EXPECT_FALSE(Shows(Localization::Get("BAGGAGE_DETAIL_TITLE"))) << "nothing is left of the former one";
   ExpectWealth(10, 10'000);
 }
 

@@ -15,6 +15,10 @@ using namespace lobby::protocol::shop;
 
 COMPONENT(PanelGoodsStore) { Bind<&Self::_scrollView, &Self::_nothing, &Self::OnBuyGoods, &Self::OnInfo>(type); }
 
+void PanelGoodsStore::Gone() {
+  if (UIManager::Instance()) ClosePopup(_panelGameStoreItemDetail);
+}
+
 void PanelGoodsStore::RefreshPanel() {
   Request<LobbyShopListReq, LobbyShopListRep>(this, {}, {.isRepeated = true}).Then(&Self::OnLobbyShopListRep);
 }

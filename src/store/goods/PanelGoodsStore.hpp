@@ -17,6 +17,7 @@ class PanelGoodsStore : public Component {
 
  private:
   void Start() override { RefreshPanel(); }
+  void Gone() override;
   void RefreshPanel();
   void OnLobbyShopListRep(const lobby::protocol::shop::LobbyShopListRep::Data& reply);
   void CallBack_BuyGoods(const ShopItemBean& line, int32_t num);

@@ -17,6 +17,10 @@ using namespace lobby::protocol::shop;
 
 COMPONENT(PanelLobbyRandomStore) { Bind<&Self::_scrollView, &Self::_nothing, &Self::_time, &Self::OnInfo>(type); }
 
+void PanelLobbyRandomStore::Gone() {
+  if (UIManager::Instance()) ClosePopup(_panelGameStoreItemDetail);
+}
+
 void PanelLobbyRandomStore::RefreshPanel() {
   if (++_tryRefreshTime > MOST_TRIES) return;
   Request<LobbyRandomShopListReq, LobbyRandomShopListRep>(this, {}, {.isRepeated = true})

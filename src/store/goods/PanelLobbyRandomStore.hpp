@@ -19,6 +19,7 @@ class PanelLobbyRandomStore : public Component {
   static constexpr int MOST_TRIES = 3;
 
   void Start() override { RefreshPanel(); }
+  void Gone() override;
   void RefreshPanel();
   void OnLobbyRandomShopListRep(const lobby::protocol::shop::LobbyRandomShopListRep::Data& reply);
   void ShowWares(const List<lobby::protocol::shop::RandomShopCommodityBean>& commodities);

@@ -50,7 +50,7 @@ TEST_F(LogLayoutTest, LaysOutWhatItCanAndSkipsTheRest) {
   const auto page = PanelLogDetail::Open();
   page->Show(layout);
   Frame(2);
-  EXPECT_TRUE(Shows("District captured") && Shows("500") && Shows("c"));
+  EXPECT_TRUE(Shows("Place captured") && Shows("500") && Shows("c"));
   Picture("log_layouts");
 
   page->Show(LogLayout::ReadXmaLayout("<log><text", {}));

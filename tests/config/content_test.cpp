@@ -429,5 +429,33 @@ TEST(Content, NothingIsMissingInBetween) {
   }
 }
 
+/// Around each kind of centre that has the command for it. The tutorial knows only cities.
+TEST(Content, WhereBuildingsCanBeOrderedThereAreSomeAndRoomForThem) {
+  constexpr int32_t CONSTRUCT = 55, TUTORIAL = 10;
+  std::vector<std::string> plots, queues;
+  for (const Json& setting : Rows().at("tclient_config")) {
+    if (setting["enumName"] == "eNumberOfBuildingPositions") plots.push_back(setting["value"]);
+  }
+  for (const Json& battle : Rows().at("tinit_g_config")) {
+    if (battle["battlefieldId"] != TUTORIAL) queues.push_back(battle["eDistrictBuildNum"]);
+  }
+  std::set<std::string> sites;
+  for (const Json& row : Rows().at("tbuilding_cost")) {
+    for (const std::string& id : Split(row["centerBuildingIds"].get<std::string>(), ",")) sites.insert(id);
+  }
+  const auto canBuild = [&](const Json& unit) {
+    const auto& kinds = Rows().at(KINDS);
+    const auto kind = std::ranges::find(kinds, unit["armyType"], [](const Json& row) { return row["id"]; });
+    return std::ranges::count(kind->at("cmdNormal"), Json(CONSTRUCT)) > 0;
+  };
+  for (const Json& centre : Rows().at(UNITS)) {
+    if (!canBuild(centre)) continue;
+    const std::string id = centre["id"].dump();
+    EXPECT_TRUE(sites.contains(id)) << id;
+    EXPECT_THAT(plots, testing::Each(testing::HasSubstr(id + "|")));
+    EXPECT_THAT(queues, testing::Each(testing::HasSubstr(id + "|")));
+  }
+}
+
 }  // namespace
 }  // namespace kx

@@ -156,6 +156,24 @@ TEST_F(SelectionTest, SeveralKindsGetWhatTheyHaveInCommon) {
   EXPECT_THAT(Offered(), ElementsAre("Move", "Attack", "Hold", "Stop", "Enter", "Disband"));
 }
 
+TEST_F(SelectionTest, CommandsKeepTheirPlacesAndNothingElseLiesWhereOneDisbands) {
+  const auto tanks = Stage({.kind = TANK, .troops = 2, .offset = {-60, 0}, .spacing = 40});
+  const auto gun = Stage({.kind = FIELD_GUN, .offset = {40, 0}}).front();
+  const auto buttons = [] { return Bar()->Find("panelBtns/panelBtn/grid btn")->AllBelow<Button>(); };
+  Select(tanks[0]);
+  std::map<std::string, Vec2> places{{"Disband", PixelsOf(buttons().back()->GetObject())}};
+  for (const std::vector<Ref<Actor>>& selected : {std::vector{tanks[0]}, {gun}, tanks, {tanks[0], gun}}) {
+    Select(selected);
+    Frame(2);
+    const auto names = Offered();
+    for (size_t i = 0; i < names.size(); ++i) {
+      const Vec2 place = PixelsOf(buttons()[i]->GetObject());
+      EXPECT_LT((places.emplace(names[i], place).first->second - place).Length(), 1) << names[i];
+      EXPECT_TRUE(names[i] == "Disband" || (place - places["Disband"]).Length() > 20) << names[i];
+    }
+  }
+}
+
 TEST_F(SelectionTest, ACommandWaitsForTheMapUntilItIsCancelledOrReplaced) {
   const auto tanks = Stage({.kind = TANK, .troops = 2, .spacing = 60});
   Select(tanks[0]);

@@ -41,8 +41,8 @@ void PanelCommands::Start() {
 void PanelCommands::Reset(const std::vector<const CommandType*>& cmds) {
   HideCancel();
   ShowQueueIfUseful();
-  FitButtons(static_cast<int>(cmds.size()));
-  FillRows(_grid, _btnPrototype, cmds, FillButton);
+  FitButtons(cmds);
+  FillRows(Ref<Object>(&_grid->GetObject()), _btnPrototype, cmds, FillButton);
   ShowOverlays();
   _dragPaneBtn->ResetPosition();
 }
@@ -57,14 +57,12 @@ void PanelCommands::FillButton(const Ref<Object>& button, const CommandType* row
   (*command)->Cmd = button;
 }
 
-/// One line where there is room for it, else two; what is still too much can be scrolled to.
-void PanelCommands::FitButtons(int count) {
+/// What is still too much for the screen can be scrolled to.
+void PanelCommands::FitButtons(const std::vector<const CommandType*>& cmds) {
+  std::vector<int32_t> ids;
+  for (const CommandType* row : cmds) ids.push_back(row->id);
   const float room = World::Current().Service<Screen>().Width() - _roomAtLeft;
-  const int lines = static_cast<float>(count) * _grid->cellWidth > room ? 2 : 1;
-  _grid->perLine = (count + lines - 1) / lines;
-  _dragPaneBtn->GetObject().Get<Widget>()->SetSize(
-      {std::min(static_cast<float>(_grid->perLine) * _grid->cellWidth, room),
-       static_cast<float>(lines) * _grid->cellHeight});
+  _dragPaneBtn->GetObject().Get<Widget>()->SetSize(_grid->Assign(ids, room));
 }
 
 void PanelCommands::ShowQueueIfUseful() {

@@ -5,6 +5,7 @@
 #include "app/Callback.hpp"
 #include "app/kx.hpp"
 #include "battlefield/command/CommandSet.hpp"
+#include "battlefield/command/bar/CommandPlaces.hpp"
 #include "engine/ui.hpp"
 
 namespace kx {
@@ -31,12 +32,12 @@ class PanelCommands : public Component {
   void HandleOnChangeExeQueueState(bool isSettingQueue);
   void ShowOverlays();
   void ShowQueueIfUseful();
-  void FitButtons(int count);
+  void FitButtons(const std::vector<const CommandType*>& cmds);
 
   Ref<Object> _btnPrototype;
   Ref<ScrollArea> _dragPaneBtn;
   Ref<Object> _panelBtns, _panelCancel;
-  Ref<Grid> _grid;
+  Ref<CommandPlaces> _grid;
   Ref<Label> _lbl_tip, _lbl_detail;
   Ref<Object> _objExecuteQueue;
   float _roomAtLeft = 0;  ///< of the screen's width, for the bar that tells of the selection

@@ -91,6 +91,15 @@ TEST_F(BattleCameraTest, ZoomsFromLayerToLayer) {
   Pinch(MIDDLE, 100, 700, 1);
   restsIn(0);
 
+  const Vec2 corner = MIDDLE + Vec2{260, 0};
+  const auto pointedAt = [&] { return TerrainCamera::WorldPosToLogicPos(Eye().ScreenToGroundPoint(corner)); };
+  const Vec3 place = pointedAt();
+  Wheel(corner, -1);
+  restsIn(1);
+  EXPECT_LT((pointedAt() - place).Length(), 3) << "what lies under the pointer stays there";
+  Wheel(corner, 1);
+  restsIn(0);
+
   // Also when the game moves the camera in the midst of it.
   Wheel(MIDDLE, -1);
   Frame(2);

@@ -4,6 +4,7 @@
 #include "app/scenes/Game.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
+#include "battlefield/command/orders/OrderRefusals.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "protocol/client.hpp"
 #include "protocol/client/common.hpp"
@@ -65,8 +66,7 @@ void TellOccupied(const std::string& troops) {
 }
 
 void OnOccupy(const OccupyRep::Data& reply) {
-  if (reply.code != 0) return ErrCodeManager::ShowServerError(reply.code);
-  TellOccupied(Localization::Get("Panelcapture_OurTroops"));
+  if (reply.code == 0) TellOccupied(Localization::Get("Panelcapture_OurTroops"));
 }
 
 void OnOccupyAfterMove(const MoveToTargetThenActionStateOfOccupy::Data& reply) {
@@ -108,13 +108,11 @@ void ErrCodeManager::Start() {
   Listen<CreateArmyRes, OnResult<CreateArmyRes::Data>>();
   Listen<CreateBuildRes, OnResult<CreateBuildRes::Data>>();
   Listen<OccupyRep, OnOccupy>();
-  Listen<AttackToRep, OnResult<AttackToRep::Data>>();
+  GetObject().Add<OrderRefusals>();
   Listen<CreateCityRes, OnResult<CreateCityRes::Data>>();
-  Listen<EnterRep, OnLoggedResult<EnterRep::Data>>();
   Listen<UnloadRep, OnLoggedResult<UnloadRep::Data>>();
   Listen<UnloadToRep, OnLoggedResult<UnloadToRep::Data>>();
   Listen<MapFightErrorResult, OnLoggedResult<MapFightErrorResult::Data>>();
-  Listen<MoveFindPathRep, OnResult<MoveFindPathRep::Data>>();
   Listen<RequestRes, OnRequestResult<RequestRes>>();
   Listen<LobbyRequestRes, OnRequestResult<LobbyRequestRes>>();
   Listen<RequestPosRes, OnResult<RequestPosRes::Data>>();
@@ -125,7 +123,7 @@ void ErrCodeManager::Start() {
   // the player sees equal messages once.
   ListenForResults<CancelCreateArmyRes, SupplyArmyRep, CancelSupplyArmyRep, UpLevelArmyRep, CancelUpLevelArmyRep,
                    UnlockWeaponRes, StudyTechRes, CancelCurTechRes, RepairRes, ls::protocol::quick::QuickProgressRes,
-                   MapObjHoldRep, MergeObjectRes, DissolveObjectRes, ls::protocol::gang::CreateGangCityRes,
+                   MergeObjectRes, DissolveObjectRes, ls::protocol::gang::CreateGangCityRes,
                    ls::protocol::gang::CreateGangMiracleRes>();
 }
 

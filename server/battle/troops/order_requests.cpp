@@ -67,6 +67,17 @@ MapObjHoldRep::Data OrderHold(Commander& commander, const MapObjHoldReq::Data& a
   return {.retCode = code, .id = ask.id, .newState = code == Success, .dest = ask.dest};
 }
 
+/// The answer of `call`, or a refusal that tells which troop it is about.
+template <class Reply, class Ask>
+auto OrNamed(Reply (*call)(Commander&, const Ask&)) {
+  return [call](Commander& commander, const Ask& ask) {
+    Reply reply{.id = ask.id};
+    const Code code = ResultOf([&] { reply = call(commander, ask); });
+    reply.retCode = code;
+    return reply;
+  };
+}
+
 /// For orders behind the one at work.
 int32_t CountPlaces(const Commander& commander) {
   constexpr int32_t USUAL_PLACES = 3;
@@ -98,9 +109,9 @@ const Feature orderRequests = {
     Carries({.kind = ExecuteListBean::Move}),
     Carries({.kind = ExecuteListBean::Attack, .fightsOnWay = true}),
     Carries({.kind = ExecuteListBean::Hold, .fightsOnWay = true, .arrive = [](Unit&, Unit*) {}}),
-    On<MoveFindPathReq, MoveFindPathRep>(OrderMove),
+    On<MoveFindPathReq, MoveFindPathRep>(OrNamed(OrderMove)),
     On<MoveTo>(OrderAlong),
-    On<AttackToReq, AttackToRep>(OrderAttack),
+    On<AttackToReq, AttackToRep>(OrNamed(OrderAttack)),
     On<MapObjHoldReq, MapObjHoldRep>(OrderHold),
     On<StopAttack>([](Commander& commander, const StopAttack::Data& ask) { Halt(commander.OwnTroop(ask.attackerId)); }),
     On<AddExecuteListReq>(OrderLater),

@@ -1,0 +1,63 @@
+#include "battlefield/command/orders/OrderRefusals.hpp"
+
+#include "app/session/SocketWorker.hpp"
+#include "battlefield/actors/Actor.hpp"
+#include "battlefield/command/Selector.hpp"
+#include "battlefield/detail/unit_looks.hpp"
+#include "protocol/client.hpp"
+#include "protocol/ls/army.hpp"
+#include "protocol/result.hpp"
+#include "resources/Localization.hpp"
+#include "ui/ErrCodeManager.hpp"
+#include "ui/UIManager.hpp"
+
+namespace kx {
+
+COMPONENT(OrderRefusals) {}
+
+void OrderRefusals::Start() {
+  Listen<client::protocol::MoveFindPathRep, client::protocol::AttackToRep, client::protocol::MapObjHoldRep,
+         ls::protocol::army::EnterRep, ls::protocol::army::OccupyRep>();
+}
+
+template <class... Messages>
+void OrderRefusals::Listen() {
+  (SocketWorker::AddProtListener<Messages>(this, &Self::OnReply<typename Messages::Data>), ...);
+}
+
+template <class Data>
+void OrderRefusals::OnReply(const Data& reply) {
+  constexpr float GATHERING_SECONDS = 0.3f;
+  const int32_t code = *ResultIn(reply);
+  if (code == 0) return;
+  Log::Info("{}", ToString(reply));
+  const auto selector = Selector::Instance();
+  if (!selector || selector->Selections().size() < 2) return ErrCodeManager::ShowServerError(code);
+  if (_refusals.empty()) CallLater(&Self::Tell, GATHERING_SECONDS);
+  if constexpr (requires { reply.srcid; }) {
+    _refusals[code].push_back(reply.srcid);
+  } else {
+    _refusals[code].push_back(reply.id);
+  }
+}
+
+void OrderRefusals::Tell() {
+  constexpr size_t MOST_NAMES = 3;
+  const size_t selected = Selector::Instance()->Selections().size();
+  for (const auto& [code, ids] : std::exchange(_refusals, {})) {
+    std::string names;
+    size_t count = 0;
+    for (const MapObjId& id : ids) {
+      const auto troop = PickInfo{._id = id}.FindActor();
+      if (!troop || ++count > MOST_NAMES) continue;
+      names += (count > 1 ? ", " : "") + TroopTitle(troop->Attr().name, troop->Attr().curNum, troop->WeaponType());
+    }
+    if (count == 0 || ids.size() >= selected) {
+      ErrCodeManager::ShowServerError(code);
+    } else {
+      UIManager::ShowErrorMessage(names + (count > MOST_NAMES ? "…: " : ": ") + Localization::GetErrMsg(code));
+    }
+  }
+}
+
+}  // namespace kx

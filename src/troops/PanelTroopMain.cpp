@@ -60,7 +60,6 @@ void PanelTroopMain::UpdateInfo(const BuildList& data, const CreateArmyInfo& row
   _count->Offer({.count = std::max(1, count), .most = _maxNum, .scale = maxSliderNum, .takesHalfUp = true});
 }
 
-/// The most that the base takes in one order.
 int32_t PanelTroopMain::GetMaxSliderNum() const {
   if (GameLobbyManager::IsTeachBattle) return AmountOf(_data.ress, _row.goodsId);
   const path::ArmyBuildingProduct* product = FindBaseProduct(_base->WeaponType(), _data.factoryLevel);

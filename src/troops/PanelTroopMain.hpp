@@ -35,13 +35,14 @@ class PanelTroopMain : public Component {
   /// Shows a row of the list, and selects the largest possible count. If the row was shown before, the count stays.
   void UpdateInfo(const BuildList& data, const CreateArmyInfo& row);
   void OnHidePanel();
+  /// How many units of the shown kind the base takes in one order.
+  int32_t GetMaxSliderNum() const;
 
   MapObjId _curObjId;  ///< the troop that gets the men; none for a new one
   int32_t _oldNum = 0, _woundNum = 0;
 
  private:
   void Gone() override { IsShowFormTroop = false; }
-  int32_t GetMaxSliderNum() const;
   int32_t GetMaxValue(int32_t maxSliderNum) const;
   void UpdateNumLb();
   void OnWeaponDetail();

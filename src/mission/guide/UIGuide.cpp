@@ -94,6 +94,7 @@ void UIGuide::Frame() {
   for (int32_t count = 0; !_data.empty() && _data.front().isFinish; ++count) {
     if (guideId < FIRST_BY_OCCASION) Monitor::GuideLobbyStepFinished(guideId, count);
     _data.erase(_data.begin());
+    _isRead = true;
   }
   if (_data.empty()) return Finish();
   if (IsIgnored(_data.front())) {
@@ -153,12 +154,13 @@ void UIGuide::Finish() {
 }
 
 /// Records the step here, since a press may close the host before the guide's next frame. The tip about supplies counts
-/// as read as soon as it has been there.
+/// as read as soon as it has been there, and that about combining when the player has gone on from it.
 void UIGuide::Gone() {
   if (_panelGuideNew) _panelGuideNew->GetObject().Destroy();
   if (!_steps || !SocketWorker::Instance()) return;
   if (_runningId < FIRST_BY_OCCASION && guideId <= LAST_IN_ORDER) _runningId = guideId;
-  const bool isThrough = _needSave || guideId == SUPPLIES || std::ranges::all_of(_data, &UIGuideData::isFinish);
+  const bool isThrough = _needSave || guideId == SUPPLIES || (guideId == COMBINE && _isRead) ||
+                         std::ranges::all_of(_data, &UIGuideData::isFinish);
   if (isThrough && std::ranges::count(END_GUIDE_IDS, guideId) > 0 && !_steps->IsDone(step))
     _steps->RequestSaveStep(step);
 }

@@ -79,7 +79,8 @@ class UIGuide : public Component {
   Ref<LobbyGuideManager> _steps;                         ///< none until it has begun
   Ref<PanelGuideNew> _panelGuideNew;
   bool _needSave = false;
-  int32_t _strays = 0;  ///< taps elsewhere while only the hand's target can be pressed
+  bool _isRead = false;  ///< the player has gone on from its first entry
+  int32_t _strays = 0;   ///< taps elsewhere while only the hand's target can be pressed
 };
 
 }  // namespace kx

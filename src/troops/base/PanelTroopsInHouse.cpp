@@ -30,12 +30,13 @@ bool CanCombine(const List<StockBean>& troops) {
   return troops.Size() > 1 && std::ranges::all_of(troops, isLikeFirst);
 }
 
-/// Whether there are two troops that aren't full yet.
+/// Whether two of them would become one troop.
 bool IsWorthCombining(const List<StockBean>& troops) {
-  const auto hasRoom = [](const StockBean& troop) {
-    return troop.curNum < PanelTroopMain::GetMaxBuildTroopValue(troop.type.weapType);
-  };
-  return CanCombine(troops) && std::ranges::count_if(troops, hasRoom) > 1;
+  if (!CanCombine(troops)) return false;
+  std::vector<int64_t> sizes;
+  for (const StockBean& troop : troops) sizes.push_back(troop.curNum);
+  std::ranges::partial_sort(sizes, sizes.begin() + 2);
+  return sizes[0] + sizes[1] <= PanelTroopMain::GetMaxBuildTroopValue(troops.First().type.weapType);
 }
 
 }  // namespace

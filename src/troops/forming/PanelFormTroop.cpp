@@ -59,10 +59,14 @@ void PanelFormTroop::OnCardInFront(int index) {
   _tip->Below<TextureWidget>(true)->SetTexture(
       IconBundleManager::Get(IconBundleType::icon_build, BaseIconFor(row.type)));
   UpdateInfo(_list, row);
-  // In the tutorial, only the stock sets a limit.
-  _lbLargest->SetText(GameLobbyManager::IsTeachBattle
-                          ? ""
-                          : Format(Localization::Get("FORM_TROOP_LARGEST"), GetMaxBuildTroopValue(row.type)));
+  ShowLargest(row.type);
+}
+
+/// Names the limit that holds. In the tutorial, only the stock sets one.
+void PanelFormTroop::ShowLargest(int32_t weaponType) {
+  const int32_t ofTroop = GetMaxBuildTroopValue(weaponType), ofBase = GetMaxSliderNum();
+  const char* key = ofBase < ofTroop ? "FORM_TROOP_LARGEST_HERE" : "FORM_TROOP_LARGEST";
+  _lbLargest->SetText(GameLobbyManager::IsTeachBattle ? "" : Format(Localization::Get(key), std::min(ofBase, ofTroop)));
 }
 
 void PanelFormTroop::OnItemClick(Ref<Object> card) {

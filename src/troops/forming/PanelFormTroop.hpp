@@ -18,6 +18,7 @@ class PanelFormTroop : public PanelTroopMain {
  private:
   void InitView();
   void OnCardInFront(int index);
+  void ShowLargest(int32_t weaponType);
   void OnItemClick(Ref<Object> card);
   void OnPrevious();
   void OnNext();

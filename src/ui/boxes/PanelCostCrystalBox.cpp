@@ -10,7 +10,7 @@ namespace kx {
 
 COMPONENT(PanelCostCrystalBox) {
   type.Extends<PanelCostDiamond>();
-  Bind<&Self::_goExchange, &Self::_lbl_gem, &Self::_lbl_crystal, &Self::_leftTimeLabel>(type);
+  Bind<&Self::_lblTitle, &Self::_goExchange, &Self::_lbl_gem, &Self::_lbl_crystal, &Self::_leftTimeLabel>(type);
 }
 
 void UIManager::ShowCrystalCostBox(const std::string& content, int32_t cost, Callback<> aConfirm, Callback<> aCancel) {
@@ -43,6 +43,7 @@ void PanelCostCrystalBox::SetDataWithLeftTime(const std::string& title, int32_t 
 
 void PanelCostCrystalBox::ShowPrice(int32_t price) {
   ShowCost(price);
+  _lblTitle->SetKey(price > 0 ? "COST_CRYSTALS_TITLE" : "COST_NOTHING_TITLE");
   const int32_t shortfall = price - GameUtils::CrystalNum();
   _goExchange->SetActive(shortfall > 0);
   _lbl_gem->SetText(ToText(shortfall));

@@ -22,7 +22,7 @@ class PanelCostCrystalBox : public PanelCostDiamond {
   void ShowPrice(int32_t price);
 
   Ref<Object> _goExchange;
-  Ref<Label> _lbl_gem, _lbl_crystal, _leftTimeLabel;
+  Ref<Label> _lblTitle, _lbl_gem, _lbl_crystal, _leftTimeLabel;
 };
 
 }  // namespace kx

@@ -117,7 +117,7 @@ class CmdCollect : public Command {
   void OnCollectionResourceRes(const CollectionResourceRes::Data& reply) {
     const auto isEmpty = [](const auto& collected) { return collected.num == 0; };
     if (std::ranges::all_of(reply.listResult, isEmpty)) {
-      UIManager::ShowErrorMessage(Localization::Get("COLLECT_NOTHING"));
+      UIManager::ShowErrorMessage(Localization::Get(WhyNothing(reply)));
     }
     for (const auto& collected : reply.listResult) {
       const Ref<Actor> works = ActorManager::Instance()->TryGetActor(collected.targetId);
@@ -127,6 +127,17 @@ class CmdCollect : public Command {
           ->SetData(collected.num, works->TransformPos());
     }
     Finish();
+  }
+
+  /// The key of a text. A reply lists all works, also those that give nothing.
+  static const char* WhyNothing(const CollectionResourceRes::Data& reply) {
+    if (reply.listResult.IsEmpty()) return "COLLECT_NO_WORKS";
+    const auto isFull = [](const auto& collected) {
+      const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(collected.targetId);
+      const auto* stock = city ? city->resMap.Find(collected.resId) : nullptr;
+      return stock && stock->num >= stock->max;
+    };
+    return std::ranges::all_of(reply.listResult, isFull) ? "COLLECT_STOCK_FULL" : "COLLECT_NOTHING";
   }
 };
 

@@ -1,5 +1,6 @@
 // What the buttons of a battle's screen do. Nearly all of them open a window.
 
+#include "battlefield/actors/Actor.hpp"
 #include "battlefield/areas/PanelQuiteBattle.hpp"
 #include "battlefield/areas/leaving.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
@@ -18,6 +19,7 @@
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
 #include "officer/staff/PanelOfficerFrame.hpp"
+#include "resources/Localization.hpp"
 #include "store/PanelExchangeGold.hpp"
 #include "store/PanelGameStore.hpp"
 #include "store/battle/PanelDailyRewardEntry.hpp"
@@ -88,6 +90,9 @@ void PanelCharacterHead::ShowVotePanel() { SitutationManager::ShowPanel(); }
 void PanelCharacterHead::OnSelectAllTroopsClick() {
   Selector::Instance()->SelectAllVisibleTroops();
   PanelActorHead::isSelectAll = true;
+  const auto isOwn = [](const PickInfo& pick) { return pick.IsMy() && !Actor::IsBuildingTp(pick._armyType); };
+  if (std::ranges::none_of(Selector::Instance()->Selections(), isOwn))
+    UIManager::ShowErrorMessage(Localization::Get("HUD_SELECT_NOBODY"));
 }
 
 void PanelCharacterHead::OnTroopClick() {

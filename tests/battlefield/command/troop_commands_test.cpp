@@ -171,7 +171,7 @@ TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {
   TapCommand("Combine");
   TapOn(other);
   TapAt({-4, 0});
-  EXPECT_TRUE(Shows("Combine: with whom?")) << "neither another kind nor the troop itself";
+  EXPECT_TRUE(Shows("Combine: into which troop?")) << "neither another kind nor the troop itself";
   TapAt({22, 0});
   Skip([] { return OwnTroopSizes() == std::vector{10, 1}; });
 
@@ -191,7 +191,7 @@ TEST_F(TroopCommandsTest, TroopsEnterABaseByItsButtonAndFromAfarByItsCity) {
     LookAt(origin, layer);
     Select(std::vector{troop});
     TapCommand("Enter");
-    WaitFor("Tap a marked base or transport ship.");
+    WaitFor("Tap a marked base or transport ship. Zoom in to see the ships.");
     Picture("command_enter" + std::to_string(layer));
     const auto icons = UIManager::Instance()->_anchorCenter->Find("panelTroopEnterIcons(Clone)");
     ASSERT_EQ(icons->AllBelow<Button>().size(), 1u);

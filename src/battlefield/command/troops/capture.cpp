@@ -3,6 +3,7 @@
 #include "analytics/Monitor.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "base/format.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/bearing.hpp"
 #include "battlefield/command/CommandConfig.hpp"
@@ -14,6 +15,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "protocol/ls/army.hpp"
+#include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -80,6 +82,11 @@ class CmdCapture : public TargetCommand {
     auto entry = QueueEntry(troop, ExecuteListBean::Capture);
     entry.targetId = centre.Id();
     SocketWorker::Send<client::protocol::AddExecuteListReq>(entry);
+    // The queue in the bar is what all of the selected have in common, and doesn't show it.
+    const auto actor = troop.FindActor();
+    if (actor && Selections().size() > 1)
+      UIManager::ShowErrorMessage(Format(Localization::Get("CAPTURE_QUEUED"), actor->InstName(), centre.InstName()),
+                                  true);
   }
 };
 COMMAND(CmdCapture);

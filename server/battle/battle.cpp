@@ -148,7 +148,7 @@ void Battle::PutInside(Unit& troop, Unit& carrier) {
 
 void Battle::PutOutside(Unit& troop, const Vector2D& place) {
   if (Unit* carrier = Find(std::exchange(troop.carrier, {}))) carrier->cargo.Remove(troop.Id());
-  troop.post = ground.NearestOpen(place, troop.type.pathType);
+  troop.post = ground.NearestRoom(place, troop.type.pathType);
   MoveTo(troop, troop.post);
   troop.Refresh();
 }

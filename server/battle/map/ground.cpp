@@ -102,11 +102,9 @@ float Ground::CoverAt(const Vector2D& place, int32_t pathType) const {
 
 bool Ground::IsClear(const Vector2D& from, const Vector2D& to, int32_t pathType) const {
   if (SpeedAt(to, pathType) <= 0) return false;
-  const int32_t steps = static_cast<int32_t>(Distance(from, to) / kx::path::TerrainGrid::SQUARE * 2) + 1;
-  for (int32_t step = 1; step < steps; ++step) {
-    if (SpeedAt(Between(from, to, static_cast<float>(step) / steps), pathType) <= 0) return false;
-  }
-  return true;
+  const auto speeds = _speeds.find(pathType);
+  return !_grid || (speeds != _speeds.end() &&
+                    _grid->IsEachOnLine(from, to, [&](uint8_t type, float) { return speeds->second.at(type) > 0; }));
 }
 
 std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, int32_t pathType) {
@@ -175,17 +173,37 @@ float Ground::SpeedAt(const Vector2D& place, int32_t pathType) const {
   return speeds == _speeds.end() ? 0 : speeds->second.at(terrain);
 }
 
-Vector2D Ground::NearestOpen(const Vector2D& place, int32_t pathType) const {
-  constexpr float STEP = 16, FARTHEST = 1000;
-  if (SpeedAt(place, pathType) > 0) return place;
-  for (float distance = STEP; distance < FARTHEST; distance += STEP) {
+template <class Test>
+std::optional<Vector2D> Ground::FindNear(const Vector2D& place, float farthest, const Test& test) {
+  constexpr float STEP = 16;
+  if (test(place)) return place;
+  for (float distance = STEP; distance < farthest; distance += STEP) {
     for (float turn = 0; turn < 2; turn += 0.125f) {
       const float angle = turn * std::numbers::pi_v<float>;
       const Vector2D other = {place.x + distance * std::cos(angle), place.y + distance * std::sin(angle)};
-      if (SpeedAt(other, pathType) > 0) return other;
+      if (test(other)) return other;
     }
   }
-  return place;
+  return {};
+}
+
+Vector2D Ground::NearestOpen(const Vector2D& place, int32_t pathType) const {
+  constexpr float FARTHEST = 1000;
+  return FindNear(place, FARTHEST, [&](const Vector2D& at) { return SpeedAt(at, pathType) > 0; }).value_or(place);
+}
+
+Vector2D Ground::NearestRoom(const Vector2D& place, int32_t pathType) const {
+  constexpr float HALF_TROOP = 24, FARTHEST = 100;
+  const Vector2D nearest = NearestOpen(place, pathType);
+  const auto hasRoom = [&](const Vector2D& at) {
+    for (float turn = 0; turn < 2; turn += 0.25f) {
+      const float angle = turn * std::numbers::pi_v<float>;
+      const Vector2D edge = {at.x + HALF_TROOP * std::cos(angle), at.y + HALF_TROOP * std::sin(angle)};
+      if (!IsClear(edge, at, pathType) || SpeedAt(edge, pathType) <= 0) return false;
+    }
+    return true;
+  };
+  return FindNear(nearest, FARTHEST, hasRoom).value_or(nearest);
 }
 
 }  // namespace server

@@ -5,6 +5,7 @@
 #include <deque>
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "battlefield/map/data/KeyPoint.hpp"
@@ -64,6 +65,9 @@ class Ground {
   float SpeedAt(const Vector2D& place, int32_t pathType) const;
   /// The nearest place where one can be; `place` itself when there is none anywhere near.
   Vector2D NearestOpen(const Vector2D& place, int32_t pathType) const;
+  /// The nearest one with room for a whole troop around it, so that none of it stands in the water, or else the
+  /// nearest.
+  Vector2D NearestRoom(const Vector2D& place, int32_t pathType) const;
 
  private:
   struct Way {
@@ -71,6 +75,9 @@ class Ground {
     std::vector<Vector2D> points;
   };
 
+  /// The nearest place that passes the test, or none.
+  template <class Test>
+  static std::optional<Vector2D> FindNear(const Vector2D& place, float farthest, const Test& test);
   /// One of the ways that were searched last, with other ends; none where they are no good for these.
   std::vector<Vector2D> FollowLastWay(const Vector2D& from, const Vector2D& to, int32_t pathType);
   std::vector<Vector2D> Follow(const Way& last, const Vector2D& from, const Vector2D& to, int32_t pathType) const;

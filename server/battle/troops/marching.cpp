@@ -27,7 +27,11 @@ std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vec
   Ground& ground = troop.battle.ground;
   const bool goesStraight = troop.IsAircraft() || IsWithin(from, to, NO_DETOUR);
   if (goesStraight && ground.IsClear(from, to, troop.type.pathType)) return {to};
-  return ground.FindWay(from, to, troop.type.pathType);
+  // Who stands where nobody can be, as in a battle from before the ground was closed, gets out first.
+  const Vector2D start = ground.NearestOpen(from, troop.type.pathType);
+  std::vector<Vector2D> way = ground.FindWay(start, to, troop.type.pathType);
+  if (!way.empty() && !IsWithin(from, start, 0)) way.insert(way.begin(), start);
+  return way;
 }
 
 Vector2D FindRoom(const Unit& troop, const Vector2D& place) {

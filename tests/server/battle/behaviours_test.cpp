@@ -174,7 +174,10 @@ TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {
 
   EXPECT_EQ(Success, Begin(ship, FIRST, beach));
   ASSERT_TRUE(PassUntil([&] { return !troop.IsInside(); }));
-  EXPECT_FALSE(TerrainType::IsWater(battle.ground.TerrainAt(troop.Place())));
+  for (const Vector2D& side : {Vector2D{}, {20, 0}, {-20, 0}, {0, 20}, {0, -20}}) {
+    const Vector2D at = {troop.Place().x + side.x, troop.Place().y + side.y};
+    EXPECT_FALSE(TerrainType::IsWater(battle.ground.TerrainAt(at))) << "the whole troop is ashore";
+  }
   EXPECT_FALSE(ship.Is(FIRST));
 
   const MapObjId drowned = troop.Id();

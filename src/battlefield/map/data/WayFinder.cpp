@@ -110,14 +110,12 @@ uint32_t WayFinder::RegionOf(const Square& square) const {
 }
 
 float WayFinder::Toil(const Vec2& from, const Vec2& to) const {
-  const float length = std::hypot(to.x - from.x, to.y - from.y) / SQUARE;
-  const int32_t steps = base::ToInt(length * 2) + 1;
   float toil = 0;
-  for (int32_t step = 1; step <= steps && toil < NEVER; ++step) {
-    const float part = static_cast<float>(step) / static_cast<float>(steps);
-    toil += _toils[_grid->Find(from.x + (to.x - from.x) * part, from.y + (to.y - from.y) * part) % _toils.size()];
-  }
-  return toil * length / static_cast<float>(steps);
+  const bool isOpen = _grid->IsEachOnLine(from, to, [&](uint8_t type, float length) {
+    toil += _toils[type % _toils.size()] * length;
+    return toil < NEVER;
+  });
+  return isOpen ? toil : NEVER;
 }
 
 /// Finds the regions of a cell.

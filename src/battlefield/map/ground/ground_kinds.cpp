@@ -21,7 +21,7 @@ uint8_t LookOfGround(int32_t passabilityType) {
   const bool isKnown = passabilityType >= TerrainType::OPEN && passabilityType <= TerrainType::SEA;
   const uint8_t known = isKnown ? static_cast<uint8_t>(passabilityType) : TerrainType::OUTSIDE;
   if (CanAnyPass(Common::ACTOR_TROOP_ARMY_START, Common::ACTOR_TROOP_ARMY_END, passabilityType)) {
-    const bool isLand = known < TerrainType::COAST;  // rivers can be forded
+    const bool isLand = known < TerrainType::COAST;  // also a river that tables let troops ford
     return isLand ? known : TerrainType::OPEN;
   }
   if (CanAnyPass(Common::ACTOR_TROOP_NAVY_START, Common::ACTOR_TROOP_NAVY_END, passabilityType)) {

@@ -158,9 +158,22 @@ bool IsOnFoot(const Unit& capital, const Unit& unit) {
   return !ground.FindWay(gateOf(capital), gateOf(unit), onFoot).empty();
 }
 
+/// For a goal that asks to restore something: the ruin of this kind that he got last, if any.
+const Unit* FindOwnRuin(const Mission& mission, const Unit& capital) {
+  if (Deed{mission.tOne} != Deed::Rebuild) return nullptr;
+  const Unit* ruin = nullptr;
+  for (const Unit* unit : capital.battle.UnitsOf(capital.OwnerId())) {
+    if (unit->kind.id == mission.tOnePOne && unit->IsBeaten()) ruin = unit;
+  }
+  return ruin;
+}
+
+ParamBean Describe(const Unit& unit) { return {.name = unit.seen.name, .mapObjId = unit.Id(), .point = unit.Place()}; }
+
 /// The nearest such building within a march of his that the computer holds, or else another commander. When there is
 /// none it is his capital, which gets no arrow.
 ParamBean PlaceOf(const Mission& mission, const Unit& capital) {
+  if (const Unit* ruin = FindOwnRuin(mission, capital)) return Describe(*ruin);
   const Battle& battle = capital.battle;
   std::vector<std::tuple<bool, float, const Unit*>> prey;
   battle.ForEachUnit([&](const Unit& unit) {
@@ -170,7 +183,7 @@ ParamBean PlaceOf(const Mission& mission, const Unit& capital) {
   });
   std::ranges::sort(prey);
   for (const auto& [isCommanders, distance, unit] : prey) {
-    if (IsOnFoot(capital, *unit)) return {.name = unit->seen.name, .mapObjId = unit->Id(), .point = unit->Place()};
+    if (IsOnFoot(capital, *unit)) return Describe(*unit);
   }
   return {.name = capital.seen.name, .point = capital.Place()};
 }

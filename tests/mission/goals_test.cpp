@@ -79,7 +79,7 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
 
   Build(server::Kind::GUN_TOWER, -60);
   Tap("Attack the village");
-  ASSERT_TRUE(WaitFor("1/9"));
+  ASSERT_TRUE(WaitFor("1/10"));
   Picture("battle-missions");
   Tap("Collect");  // the tower
   ASSERT_TRUE(WaitFor("Done"));
@@ -102,6 +102,11 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   EXPECT_TRUE(Wait([&] { return (Eye().TargetLogicPos() - villagePlace).Length() < 1; }));
   Picture("arrow");
   OnServer([&](server::Commander& player) { HandOver(*player.battle.Find(villageId), player.id); });
+  Collect();
+
+  ASSERT_TRUE(Wait([] { return Goal() == 10110; }));
+  PanelGuide::FinshGuideByTask();
+  Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);
   Collect();
 
   ASSERT_TRUE(Wait([] { return Goal() == 10101; }));

@@ -108,6 +108,9 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
   ASSERT_TRUE(WaitLong([] { return Goal() == 10103; }));
   ASSERT_TRUE(FollowHand(3, "first-flag"));
   ASSERT_TRUE(Collect());
+  ASSERT_TRUE(WaitLong([] { return Goal() == 10110; }));
+  ASSERT_TRUE(FollowHand(2, "first-order"));
+  ASSERT_TRUE(Collect());
 
   ASSERT_TRUE(WaitLong([] { return Goal() == 10101; }));
   ASSERT_TRUE(FollowHand(1));  // the flag

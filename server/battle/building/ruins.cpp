@@ -8,15 +8,25 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/logs/notices.hpp"
+#include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
+#include "server/words.hpp"
+#include "server/world.hpp"
 
 namespace server {
+
+/// Of a centre that was captured.
+struct Neglect {
+  int64_t remindAt = 0;  ///< on the battle's clock; 0 for never
+};
+
 namespace {
 
 using kx::ls::protocol::army::StartPacifyReq;
 
 void Pacify(Commander& commander, const StartPacifyReq::Data& ask) {
-  constexpr int32_t USUAL_SECONDS = 30;  // where the table names none
+  constexpr int32_t USUAL_SECONDS = 15;  // where the table names none
   Unit& ruin = InChargeOf(commander, ask.targetId);
   if (!ruin.Is(MapObjState::RUIN)) throw Refusal(NotPossible);
   const BuildingCost* cost = FindCost(commander.battle, ruin.kind.id, ruin.seen.level);
@@ -33,9 +43,30 @@ void Restore(Unit& ruin, const Process&) {
   AnnounceDone(ruin, BuildNews::Restored);
 }
 
+void NoteCapture(Unit& centre, const MapObjId&) {
+  constexpr int64_t PATIENCE = 20 * SECOND;
+  if (centre.IsCentre()) centre.State<Neglect>().remindAt = centre.battle.Elapsed() + PATIENCE;
+}
+
+/// Who leaves what he has captured in ruins is told once that it brings him nothing.
+void RemindOfRuins(Battle& battle) {
+  for (auto& [id, commander] : battle.commanders) {
+    for (Unit* centre : CentresOf(commander)) {
+      int64_t& remindAt = centre->State<Neglect>().remindAt;
+      if (remindAt == 0 || battle.Elapsed() < remindAt) continue;
+      remindAt = 0;
+      if (!centre->IsBeaten() || centre->Is(MapObjState::Pacifying)) continue;
+      Notify(&commander, PushMsgType::ArmyUnderAttack, Words("PUSH_STILL_IN_RUINS", centre->seen.name),
+             centre->Place());
+    }
+  }
+}
+
 const Feature ruins = {
     On<StartPacifyReq>(Pacify),
     WhenDone(MapObjState::Pacifying, Restore),
+    When(OwnerChanged, NoteCapture),
+    Every(5, RemindOfRuins),
 };
 
 }  // namespace

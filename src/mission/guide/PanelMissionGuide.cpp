@@ -196,7 +196,8 @@ Task PanelMissionGuide::FindBuilding() {
   }
   if (SubBuildingId() == 0) co_return SetPosition(city->TransformPosLogic());
   for (const Ref<Actor>& annex : Actor::GetSubBuildings(city)) {
-    if (annex->WeaponType() == SubBuildingId()) co_return SetPosition(annex->TransformPosLogic());
+    const bool isOfUse = !annex->HasState(MapObjState::RUIN);
+    if (isOfUse && annex->WeaponType() == SubBuildingId()) co_return SetPosition(annex->TransformPosLogic());
   }
   if (Type() == GuideType::Troop) UIManager::ShowErrorMessage(Localization::Get("PanelSelectArea_Tip3"));
 }

@@ -270,7 +270,7 @@ TEST_F(FieldGangsTest, WhatOneMemberBuildsAndHoldsCountsForTheGoalsOfAll) {
   constexpr int32_t CITY_GOAL = 20101, FORTS_GOAL = 20102, MIRACLE_GOAL = 20103;
   for (const int32_t id : {CITY_GOAL, FORTS_GOAL, MIRACLE_GOAL})
     world.tables._configMission.GetToEdit(id)->battleId = GANNET_STRAIT;
-  for (const int32_t id : {10109, 10101, 10102, 10103, 10104, 10105})
+  for (const int32_t id : {10109, 10103, 10110, 10101, 10102, 10104, 10105})
     world.tables._configMission.GetToEdit(id)->battleId = 0;
   const auto submit = [](Client& by, int32_t id) {
     return by.Ask<LogicSubmitMissionReq, LogicSubmitMissionRep>({id}).retCode;

@@ -4,6 +4,8 @@
 #include "protocol/ls/mission.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/lobby/cards/cards.hpp"
+#include "server/lobby/pushes.hpp"
+#include "server/words.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -12,8 +14,8 @@ namespace {
 using namespace kx::ls::protocol::mission;
 
 struct BattleMissionsTest : FieldTest {
-  static constexpr int32_t ATTACK = 10109, VILLAGE = 10103, SECOND_BASE = 10101, RIFLE_TROOP = 10102, WORKS = 10104,
-                           SECOND_CITY = 10105, TOWER = 10113, CITY_LEVEL = 10121;
+  static constexpr int32_t ATTACK = 10109, VILLAGE = 10103, ORDER = 10110, SECOND_BASE = 10101, RIFLE_TROOP = 10102,
+                           WORKS = 10104, SECOND_CITY = 10105, TOWER = 10113, CITY_LEVEL = 10121;
 
   LogicSynMissionDataRep::Data Sync() { return me.Ask<LogicSynMissionDataReq, LogicSynMissionDataRep>({}); }
   /// The id 0 when it isn't listed.
@@ -39,6 +41,12 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
   EXPECT_EQ(Listed(VILLAGE).progress1, 0);
   HandOver(village, me.commander.id);
   ASSERT_EQ(Submit(VILLAGE).retCode, Success);
+  EXPECT_EQ(Sync().paramMap.At(ORDER).paramBeans.First().mapObjId, village.Id());
+  Pass(30);
+  EXPECT_EQ(me.commander.role.State<Pushes>().kept.Last().content, Words("PUSH_STILL_IN_RUINS", village.seen.name));
+  me.Send<kx::ls::protocol::army::StartPacifyReq>({village.Id()});
+  Pass(30);
+  ASSERT_EQ(Submit(ORDER).retCode, Success);
   me.Take<LogicMissionCanSubmitRep>();
 
   Did(Deed::TrainArmy, 2, RIFLES);  // before its turn
@@ -195,7 +203,9 @@ TEST_F(BattleMissionsTest, NoneIsDoneFromTheStartOrAsksForWhatItsBattlefieldCann
     EXPECT_EQ(mission.state, MISSION_UNFINISHED) << mission.id;
   for (const Mission& row : world.tables._configMission) {
     if (row.battleId == 0 || row.isTutorial || Deed{row.tOne} != Deed::TrainArmy) continue;
-    EXPECT_TRUE(world.tables._configBattles.battlefieldMap.At(row.battleId).armyProduceList.Contains(row.tOnePOne))
+    const auto& battlefield = world.tables._configBattles.battlefieldMap.At(row.battleId);
+    EXPECT_TRUE(battlefield.armyProduceList.Contains(row.tOnePOne) ||
+                battlefield.navyProduceList.Contains(row.tOnePOne))
         << row.id;
     EXPECT_GT(UsableLevel(world, me.commander.role, kx::CardKind::Tech, row.tOnePOne), 0)
         << row.id << " needs a blueprint that a new role doesn't have";

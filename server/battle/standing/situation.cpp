@@ -7,8 +7,10 @@
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/ending/vote.hpp"
+#include "server/battle/map/settling.hpp"
 #include "server/battle/map/territories.hpp"
 #include "server/handlers.hpp"
+#include "server/words.hpp"
 
 namespace server {
 namespace {
@@ -61,7 +63,8 @@ SituationDiagramRes::Data DrawSituation(Commander& commander, const SituationDia
 CityBelongInfoRes::Data TellHolder(Commander& commander, const CityBelongInfoReq::Data& ask) {
   Battle& battle = commander.battle;
   CityBelongInfoRes::Data reply{.terId = ask.terId};
-  if (const Site* site = battle.ground.FindSite(ask.terId)) reply.cityName = site->name;
+  if (const Site* site = battle.ground.FindSite(ask.terId))
+    reply.cityName = IsFreeStart(battle, *site) ? Words("SITUATION_OPEN_GROUND", site->name) : site->name;
   const int64_t* owner = battle.State<Territories>().owners.Find(ask.terId);
   if (!owner) return reply;
   reply.roleName = NameOfParty(battle, *owner);

@@ -188,6 +188,15 @@ class Painter {
     return type == TerrainType::COAST ? TerrainType::SEA : type == TerrainType::ROAD ? TerrainType::RIVER : type;
   }
 
+  /// Whether the place, counted in cells, is one where a commander may begin: the town there is his to build.
+  bool IsStart(const Vec2& at) const {
+    constexpr float CELL = 64, TOWN = 2;
+    return std::ranges::any_of(_map._subarea.terCampInfo, [&](const auto& start) {
+      const auto& centre = _map._map._slots.At(start.first).centerBuilding;
+      return std::hypot(static_cast<float>(centre.x) / CELL - at.x, static_cast<float>(centre.y) / CELL - at.y) < TOWN;
+    });
+  }
+
   /// How much of a pixel lies on a line or dot of this half width.
   static float Cover(float distance, float radius) { return std::clamp(radius - distance + 0.5f, 0.0f, 1.0f); }
 
@@ -214,7 +223,7 @@ class Painter {
       colour = MARSH.With(REED, isReed ? 0.75f * Cover(std::abs(std::fmod(py, 8.0f) - 1) * _unit, 0.8f * _unit) : 0);
     } else if (type == TerrainType::SNOW) {
       colour = SNOW.With(UPLAND, 0.15f * relief);
-    } else if (type == TerrainType::TOWN) {
+    } else if (type == TerrainType::TOWN && !IsStart({x, y})) {
       colour = BUILT;
     }
     if (relief > 1.35f) colour = colour.With(SNOW, std::min(0.9f, (relief - 1.35f) * 3));
@@ -338,7 +347,10 @@ class Painter {
       const auto* about = _map._subarea.terDepictInfo.Find(code);
       switch (KeyPoint::FromCode(code).kind) {
         case KeyPoint::TYPE_CITY:
-          if (about && about->belong != 0) {
+          if (_map._subarea.terCampInfo.Contains(code)) {  // a commander may begin here, and builds the town
+            DrawDisc(at, 4.2f, INK.With(PAPER, 0.4f));
+            DrawDisc(at, 3.2f, PAPER);
+          } else if (about && about->belong != 0) {
             DrawDisc(at, 11, HALO);
             DrawDisc(at, 9.5f, BORDER);
             DrawDisc(at, 6.5f, HALO);

@@ -113,7 +113,8 @@ const Feature forming = {
 kxio::List<CreateArmyInfo> ListFormable(const Unit& base) {
   kxio::List<CreateArmyInfo> rows;
   for (const auto& cost : base.battle.world.tables.GetConfig<TArmyProductCost>()) {
-    if (const WeaponInfoBean* kind = base.battle.FindKind(cost.weaponId)) rows.Add(DescribeFormable(base, *kind, cost));
+    const WeaponInfoBean* kind = base.battle.FindKind(cost.weaponId);
+    if (kind && kind->serviceType == ServiceOfBase(base)) rows.Add(DescribeFormable(base, *kind, cost));
   }
   return rows;
 }

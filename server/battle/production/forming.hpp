@@ -15,7 +15,7 @@ struct Formed {
   int64_t time = 0;  ///< on the battle's clock
 };
 
-/// Every kind of troop with the price and time of one. Those of another service than the base's are locked.
+/// Every kind of troop that a base of this service forms, with the price and time of one.
 kxio::List<kx::ls::protocol::army::CreateArmyInfo> ListFormable(const Unit& base);
 /// A new troop, or with `into` more men for one that is in the base.
 void OrderTroop(Commander& commander, const MapObjId& base, int32_t kind, int32_t count, const MapObjId& into = {});

@@ -85,6 +85,12 @@ bool FindWayFor(const Unit& troop, ExecuteListBean& order, const Vector2D& from)
   return !way.empty();
 }
 
+/// Why there is none.
+Code WhyNoWay(const Unit& troop, const ExecuteListBean& order) {
+  const Unit* target = order.eventType == ExecuteListBean::Attack ? troop.battle.Find(order.targetId) : nullptr;
+  return target && target->IsShip() && troop.IsLandTroop() ? ShipOutOfReach : NoWay;
+}
+
 void TellOrders(const Unit& troop) {
   const Commander* owner = troop.Owner();
   if (owner && owner->link) owner->Send<AddExecuteListRep>({troop.Id(), 1, QueuedOrders(troop)});
@@ -118,7 +124,7 @@ void KeepGoing(Unit& troop, ExecuteListBean& order, const Unit* target) {
   if (isUnderWay && !hasTargetMoved) return;
   const bool isWaySpent = IsWithin(troop.Place(), order.pathList.Last(), SAME_PLACE);
   if (hasTargetMoved || isWaySpent || !IsWithin(troop.Place(), order.curpos, SAME_PLACE)) {
-    if (!FindWayFor(troop, order, troop.Place())) return AbandonOrder(troop, NoWay);
+    if (!FindWayFor(troop, order, troop.Place())) return AbandonOrder(troop, WhyNoWay(troop, order));
     TellOrders(troop);
   }
   March(troop, order.pathList);
@@ -144,7 +150,7 @@ ExecuteListBean PlanAhead(const Unit& troop, ExecuteListBean order, const Vector
       OrderRules().at(order.eventType).check || (order.eventType == ExecuteListBean::Attack && HasUnitAsTarget(order));
   if (!needsUnit) order.targetId = {};
   if (needsUnit && !troop.battle.Find(order.targetId)) throw Refusal(NoSuchThing);
-  if (!FindWayFor(troop, order, from)) throw Refusal(NoWay);
+  if (!FindWayFor(troop, order, from)) throw Refusal(WhyNoWay(troop, order));
   order.moveType = needsUnit ? AFTER_TARGET : 0;
   return order;
 }

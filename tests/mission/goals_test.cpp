@@ -158,7 +158,8 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
   Tap(UIManager::TopPopup()->FindDeep("btnClose"));
   Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
   Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
-  for (int taught = 0; taught < 2; ++taught) {
+  Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);
+  for (int taught = 0; taught < 3; ++taught) {
     EXPECT_FALSE(tells("Lobby_Guide_Tip22")) << "the hand shows all that the goal takes";
     Collect();
   }

@@ -105,6 +105,8 @@ TEST_F(AlliancesTest, RefusesWhatCannotBe) {
   EXPECT_EQ(Result<OpenRewardChestReq>(chief, {.chestId = -1}), AllianceCode::NoChest);
   EXPECT_EQ((Result<LobbyQuitGangReq, LobbyQuitGangRep>(member)), 0);
   EXPECT_EQ(Apply(member, id), AllianceCode::CoolingDown);
+  EXPECT_EQ((Result<LobbyQuitGangReq, LobbyQuitGangRep>(chief)), 0);
+  EXPECT_EQ(found(chief, "Seals", "gang_Badge_1001", 1), AllianceCode::CoolingDown) << "until the Otters are no more";
 }
 
 TEST_F(AlliancesTest, MaterialsRefitWeaponsAndContributionBuysFromTheWorkshop) {

@@ -29,16 +29,18 @@ constexpr int64_t COOL_DOWN = 10 * MINUTE;           ///< for who has left or wa
 constexpr int64_t DISBANDING_TIME = 30 * MINUTE;     ///< in which the chief can take it back
 constexpr int64_t COMPUTERS_PATIENCE = 20 * SECOND;  ///< until a computer chief accepts an application
 
+/// A chief who disbands his alliance has left it in battles already, and waits for its end.
 int64_t CoolDownOf(World& world, Role& role) {
-  return std::max<int64_t>(role.State<Membership>().mayJoinAt - world.clock.Now(), 0);
+  const Alliance* own = AllianceOf(world, role);
+  return std::max<int64_t>((own ? own->disbandTime : role.State<Membership>().mayJoinAt) - world.clock.Now(), 0);
 }
 
 /// For as long he is still his former allies' ally in battles. An alliance at war with them would end that at once.
 void CoolDown(const World& world, Role& role) { role.State<Membership>().mayJoinAt = world.clock.Now() + COOL_DOWN; }
 
 void CheckFreeToJoin(World& world, Role& role) {
-  if (AllianceOf(world, role)) throw Refusal(AllianceCode::AlreadyMember);
   if (CoolDownOf(world, role) >= SECOND) throw Refusal(AllianceCode::CoolingDown);
+  if (AllianceOf(world, role)) throw Refusal(AllianceCode::AlreadyMember);
 }
 
 bool IsFull(const Alliance& alliance) { return std::ssize(alliance.members) >= MemberLimit(alliance); }

@@ -243,18 +243,21 @@ TEST_F(TroopCommandsTest, SpecialBehavioursBeginAndEnd) {
 }
 
 TEST_F(TroopCommandsTest, WhateverABuildingOffersCanBeTriedAndLeft) {
-  constexpr int32_t CITY = 2005, ARSENAL = 2007, BARRACKS = 2008, TRADE_OFFICE = 2011, DEPOT = 2022;
-  for (const int32_t kind : {VILLAGE, CITY, ARSENAL, BARRACKS, TRADE_OFFICE, DEPOT}) {
+  constexpr int32_t CITY = 2005, ARSENAL = 2007, BARRACKS = 2008, TRADE_OFFICE = 2011, DEPOT = 2022, SHARED_CITY = 2023;
+  for (const int32_t kind : {VILLAGE, CITY, ARSENAL, BARRACKS, TRADE_OFFICE, DEPOT, SHARED_CITY}) {
     const auto building = Stage({.kind = kind}).front();
     Select(std::vector{building});
     for (const std::string& name : Offered()) {
       SCOPED_TRACE(name);
       Select(std::vector{building});
       TapCommand(name);
+      bool leadsSomewhere = name == "Collect" || name == "Reinforce";  // a line tells why not
       ASSERT_TRUE(Wait([&] {
+        leadsSomewhere |= UIManager::Popuping();
         if (UIManager::Popuping()) Key("Escape");
         return !UIManager::Popuping() && !UIManager::IsWaiting() && CommandManager::Instance()->RunningCommandId() == 0;
       }));
+      EXPECT_TRUE(leadsSomewhere);
     }
     OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
   }

@@ -1,5 +1,7 @@
 #include "server/http_service.hpp"
 
+#include <algorithm>
+#include <atomic>
 #include <charconv>
 #include <deque>
 #include <map>
@@ -30,6 +32,14 @@ using Fields = std::map<std::string, std::string>;
 using HttpRequest = http::request<http::string_body>;
 using Line = beast::tcp_stream;
 
+/// Somebody's line, and how far he has come.
+struct Visit {
+  explicit Visit(tcp::socket socket) : line(std::move(socket)) {}
+
+  Line line;
+  std::atomic<bool> hasAsked = false;
+};
+
 constexpr int THREADS = 4;
 constexpr uint32_t HEADER_LIMIT = 16 << 10;
 /// For the whole request, however it trickles.
@@ -38,8 +48,9 @@ constexpr std::chrono::seconds REQUEST_TIME{10};
 constexpr std::chrono::seconds UNREAD_TIME{30};
 /// Longer than any client waits.
 constexpr std::chrono::seconds SILENCE{60};
-/// When there are more lines, the oldest has to go: honest ones are over long before.
-constexpr size_t MAX_LINES = 100;
+/// Lines whose request is still coming, and those that are being answered. When there are more of a kind, its oldest
+/// has to go: honest ones are over long before, and nobody loses his answer to those who only call.
+constexpr size_t MOST_CALLERS = 150, MOST_ANSWERED = 50;
 
 constexpr auto TOLERANT = asio::as_tuple(asio::use_awaitable);
 
@@ -149,7 +160,7 @@ struct HttpService::Core {
   }
 
   asio::awaitable<void> Listen() {
-    std::deque<std::weak_ptr<Line>> lines;
+    std::deque<std::weak_ptr<Visit>> visits;
     while (true) {
       auto [error, socket] = co_await acceptor.async_accept(asio::make_strand(network), TOLERANT);
       if (error) {
@@ -157,16 +168,24 @@ struct HttpService::Core {
         co_await Wait(std::chrono::milliseconds(100));
         continue;
       }
-      const auto line = std::make_shared<Line>(std::move(socket));
-      asio::co_spawn(line->get_executor(), Serve(line), asio::detached);
-      std::erase_if(lines, [](const auto& other) { return other.expired(); });
-      lines.push_back(line);
-      if (lines.size() <= MAX_LINES) continue;
-      if (const auto oldest = lines.front().lock()) {
-        asio::post(oldest->get_executor(), [oldest] { oldest->close(); });
-      }
-      lines.pop_front();
+      const auto visit = std::make_shared<Visit>(std::move(socket));
+      asio::co_spawn(visit->line.get_executor(), Serve(visit), asio::detached);
+      std::erase_if(visits, [](const auto& other) { return other.expired(); });
+      visits.push_back(visit);
+      Thin(visits, false, MOST_CALLERS);
+      Thin(visits, true, MOST_ANSWERED);
     }
+  }
+
+  static void Thin(std::deque<std::weak_ptr<Visit>>& visits, bool hasAsked, size_t most) {
+    const auto isMeant = [hasAsked](const std::weak_ptr<Visit>& other) {
+      const auto visit = other.lock();
+      return visit && visit->hasAsked == hasAsked;
+    };
+    if (static_cast<size_t>(std::ranges::count_if(visits, isMeant)) <= most) return;
+    const auto oldest = std::ranges::find_if(visits, isMeant);
+    if (const auto visit = oldest->lock()) asio::post(visit->line.get_executor(), [visit] { visit->line.close(); });
+    visits.erase(oldest);
   }
 
   asio::awaitable<void> Wait(std::chrono::milliseconds time) {
@@ -174,21 +193,23 @@ struct HttpService::Core {
     co_await timer.async_wait(TOLERANT);
   }
 
-  asio::awaitable<void> Serve(std::shared_ptr<Line> line) {
+  asio::awaitable<void> Serve(std::shared_ptr<Visit> visit) {
+    Line& line = visit->line;
     beast::error_code ignored;
-    line->socket().set_option(tcp::no_delay(true), ignored);
+    line.socket().set_option(tcp::no_delay(true), ignored);
     beast::flat_buffer buffer;
     http::request_parser<http::string_body> parser;
     parser.header_limit(HEADER_LIMIT);
     parser.body_limit(bodyLimit);
-    line->expires_after(REQUEST_TIME);
-    const auto [error, count] = co_await http::async_read(*line, buffer, parser, TOLERANT);
-    if (error == http::error::body_limit) co_return co_await Refuse(*line, http::status::payload_too_large);
+    line.expires_after(REQUEST_TIME);
+    const auto [error, count] = co_await http::async_read(line, buffer, parser, TOLERANT);
+    if (error == http::error::body_limit) co_return co_await Refuse(line, http::status::payload_too_large);
     if (error) co_return;
+    visit->hasAsked = true;
     const HttpRequest request = parser.release();
-    if (request.method() == http::verb::post) co_return co_await AnswerPost(*line, request);
-    if (request.method() == http::verb::get) co_return co_await AnswerGet(*line, request);
-    co_await Refuse(*line, http::status::method_not_allowed);
+    if (request.method() == http::verb::post) co_return co_await AnswerPost(line, request);
+    if (request.method() == http::verb::get) co_return co_await AnswerGet(line, request);
+    co_await Refuse(line, http::status::method_not_allowed);
   }
 
   static asio::awaitable<void> Refuse(Line& line, http::status status) {

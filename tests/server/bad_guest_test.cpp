@@ -1,4 +1,5 @@
 #include <chrono>
+#include <future>
 #include <list>
 
 #include <boost/asio/io_context.hpp>
@@ -54,6 +55,15 @@ TEST_F(BadGuest, SlowLinesHoldUpNobody) {
     }
   }
   EXPECT_LT(SignIn(), 2);
+}
+
+TEST_F(BadGuest, WhoOnlyCallsTakesNobodysAnswer) {
+  server.Break("Gateway", {.delay = std::chrono::milliseconds(300)});
+  auto answer = std::async([&] { return Ask(Web(), "POST /gateway HTTP/1.1\r\n\r\n"); });
+  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  std::list<asio::ip::tcp::socket> lines;
+  for (int i = 0; i < 400; ++i) lines.push_back(Call(Web()));
+  EXPECT_THAT(answer.get(), testing::StartsWith("HTTP/1.1 200"));
 }
 
 TEST_F(BadGuest, OnlyRequestsOfAGamesSizeAreRead) {

@@ -27,6 +27,8 @@ using boost::system::error_code;
 /// How long a closed connection waits for the other side to read what was sent last. Closing at once could reset the
 /// connection before that.
 constexpr std::chrono::seconds LINGER{3};
+/// Memory that a waiting frame takes besides its bytes on the wire: many short ones take more than a few long ones.
+constexpr size_t FRAME_COST = 100;
 constexpr std::chrono::milliseconds PAUSE_AFTER_FAILED_ACCEPT{100};
 
 /// The network thread's work. Neither ever ends: what lives until the program's end may still use them.
@@ -107,7 +109,7 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
   bool Send(Frame frame) {
     std::lock_guard hold(lock);
     if (state == Over || isClosing || isUnread) return false;
-    if (waitingBytes.size() > MOST_UNREAD) {
+    if (waitingBytes.size() + waiting.size() * FRAME_COST > MOST_UNREAD) {
       isUnread = true;
       asio::post(Network(), [self = shared_from_this()] {
         self->End(Trouble::Lost, {"the other side does not read", CodeOf(asio::error::no_buffer_space)});

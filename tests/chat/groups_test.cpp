@@ -60,7 +60,7 @@ TEST_F(ChatGroupTest, IsMadeFilledRenamedAndFoundAgain) {
   Type("ann");
   Tap("Search");
   WaitFor("Annabel");
-  Tap(Part("0")->FindDeep("add"));
+  Tap(Part("add"));
   Picture("chat_invite");
   Tap("Invite all");
   EXPECT_EQ((std::vector{Me(), anna->roleId}), Heard(ChatCmdType::Invite).info.members);

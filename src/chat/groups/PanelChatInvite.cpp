@@ -6,18 +6,18 @@
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
-#include "ui/lists/FillRows.hpp"
 
 namespace kx {
 
 COMPONENT(PanelChatInvite) {
-  Bind<&Self::_tabs, &Self::_item, &Self::_tip, &Self::_aliceBtn, &Self::_searchRow, &Self::_grid, &Self::_inpute,
+  Bind<&Self::_tabs, &Self::_tip, &Self::_aliceBtn, &Self::_searchRow, &Self::_list, &Self::_inpute,
        &Self::OnSearchClick, &Self::AddToGroup, &Self::InviteAll, &Self::OnClose>(type);
 }
 
 void PanelChatInvite::Wake() {
   _aliceBtn->SetActive(GameUtils::IsInBattle());
   _tabs->onSelect.Add(this, &Self::OnSearchToggle);
+  _datas.Bind(_list, [this](const Ref<Object>& row, const ChatMemberBean& member) { Fill(row, member); });
 }
 
 // Finding.
@@ -51,33 +51,33 @@ void PanelChatInvite::OnLobbySendBirdSearchRoleRep(const SearchRep::Data& reply)
   if (isEmpty && std::exchange(isSearch, false)) {
     return UIManager::ShowErrorMessage(Localization::Get("Chat_Invite_Tip2"));
   }
-  _datas.clear();
-  for (const auto& [id, role] : reply.singleRole) _datas.push_back({role});
+  List<ChatMemberBean> found;
+  for (const auto& [id, role] : reply.singleRole) found.Add({role});
   for (const auto& [id, role] : reply.gangRoles) {
-    _datas.insert(role.roleName.Stored() == _inpute->Text() ? _datas.begin() : _datas.end(), {role});
+    found.Insert(role.roleName.Stored() == _inpute->Text() ? 0 : found.Size(), {role});
   }
-  std::erase_if(_datas, [](const ChatMemberBean& row) { return row.roleInfo.roleName == ChatManager::RoleName(); });
-  _tip->SetActive(_datas.empty());
-  UpdateView();
+  found.RemoveIf([](const ChatMemberBean& row) { return row.roleInfo.roleName == ChatManager::RoleName(); });
+  Show(found);
 }
 
 void PanelChatInvite::OnGetMyAllyRolesRep(const GetMyAllyRolesRep::Data& reply) {
-  _datas.clear();
-  for (const auto& role : reply.relations) _datas.push_back({role, ChatMemberBean::ALLY});
-  _tip->SetActive(_datas.empty());
-  UpdateView();
+  List<ChatMemberBean> allies;
+  for (const auto& role : reply.relations) allies.Add({role, ChatMemberBean::ALLY});
+  Show(allies);
 }
 
-void PanelChatInvite::UpdateView() {
+void PanelChatInvite::Show(const List<ChatMemberBean>& found) {
+  _tip->SetActive(found.IsEmpty());
+  _datas.Show(found);
+}
+
+void PanelChatInvite::Fill(const Ref<Object>& row, const ChatMemberBean& member) const {
   const ChannelInfoBean* group = ChatManager::Instance()->FindChannel(_groupId);
-  FillRows<ChatMemberRow>(_grid, _item, _datas, [&](ChatMemberRow& row, const ChatMemberBean& member) {
-    const int64_t id = member.roleInfo.roleId;
-    const bool isMember = group && group->Has(id), isInvited = std::ranges::count(_invited, id) > 0;
-    row.Show(member);
-    row.GetObject().FindDeep("add")->SetActive(!isMember);
-    row.GetObject().FindDeep("lb5")->Get<Label>()->SetText(
-        isMember ? Localization::Get(isInvited ? "Chat_Invite" : "Chat_Add") : "");
-  });
+  const int64_t id = member.roleInfo.roleId;
+  const bool isMember = group && group->Has(id), isInvited = std::ranges::count(_invited, id) > 0;
+  row->Get<ChatMemberRow>()->Show(member);
+  row->FindDeep("add")->SetActive(!isMember);
+  WriteIn(row, "lb5", isMember ? Localization::Get(isInvited ? "Chat_Invite" : "Chat_Add") : "");
 }
 
 // Inviting.
@@ -90,13 +90,13 @@ void PanelChatInvite::Invite(const ChatMemberBean& member) {
 }
 
 void PanelChatInvite::AddToGroup(Ref<Object> go) {
-  Invite(_datas.at(RowOf(go).value()));
-  UpdateView();
+  Invite(_datas.Of(go));
+  _datas.Refresh();
 }
 
 void PanelChatInvite::InviteAll() {
-  for (const ChatMemberBean& member : _datas) Invite(member);
-  UpdateView();
+  for (const ChatMemberBean& member : _datas.Items()) Invite(member);
+  _datas.Refresh();
 }
 
 void PanelChatInvite::OnClose() {

@@ -3,6 +3,7 @@
 #include "chat/groups/ChatMemberRow.hpp"
 #include "protocol/lobby/chat.hpp"
 #include "protocol/ls/relation.hpp"
+#include "ui/lists/ShownList.hpp"
 #include "ui/widgets/TabStrip.hpp"
 
 namespace kx {
@@ -25,7 +26,8 @@ class PanelChatInvite : public Component {
   void Search(const std::string& name, bool isFriend);
   void OnLobbySendBirdSearchRoleRep(const SearchRep::Data& reply);
   void OnGetMyAllyRolesRep(const GetMyAllyRolesRep::Data& reply);
-  void UpdateView();
+  void Fill(const Ref<Object>& row, const ChatMemberBean& member) const;
+  void Show(const List<ChatMemberBean>& found);
 
   void AddToGroup(Ref<Object> go);
   void InviteAll();
@@ -33,12 +35,12 @@ class PanelChatInvite : public Component {
   void OnClose();
 
   Ref<TabStrip> _tabs;
-  Ref<Object> _item, _tip, _aliceBtn, _searchRow;
-  Ref<Grid> _grid;
+  Ref<Object> _tip, _aliceBtn, _searchRow;
+  Ref<PanelScrollView> _list;
   Ref<TextInput> _inpute;
 
   int64_t _groupId = 0;
-  std::vector<ChatMemberBean> _datas;
+  ShownList<ChatMemberBean> _datas;
   std::vector<int64_t> _invited;  ///< since the panel opened
   std::string _tempInputStr;      ///< what was searched last
   bool isSearch = false;          ///< the last request was for a name

@@ -8,12 +8,16 @@
 #include "friends/PlayerMenu.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
-#include "ui/lists/FillRows.hpp"
 
 namespace kx {
 
-COMPONENT(PanelChatMember) {
-  Bind<&Self::_item, &Self::_grid, &Self::OnRoleNameClick, &Self::QuiteGroup, &Self::OnClose>(type);
+COMPONENT(PanelChatMember) { Bind<&Self::_list, &Self::OnRoleNameClick, &Self::QuiteGroup, &Self::OnClose>(type); }
+
+void PanelChatMember::Wake() {
+  _datas.Bind(_list, [this](const Ref<Object>& row, const ChatMemberBean& member) {
+    row->Get<ChatMemberRow>()->Show(member);
+    row->FindDeep("isManager")->SetActive(member.roleInfo.roleId == _managerId);
+  });
 }
 
 void PanelChatMember::Init(int64_t groupId) {
@@ -33,33 +37,26 @@ void PanelChatMember::Init(int64_t groupId) {
 bool PanelChatMember::IsManager() const { return _managerId == ChatManager::RoleId(); }
 
 void PanelChatMember::OnLobbySendBirdSearchRoleRep(const SearchRep::Data& reply) {
-  _datas.clear();
+  _found = {};
   for (const int64_t id : _members) {
     const auto* role = reply.singleRole.Contains(id) ? reply.singleRole.Find(id) : reply.gangRoles.Find(id);
-    if (role) _datas.push_back({*role});
+    if (role) _found.Add({*role});
   }
-  if (!GameUtils::IsInBattle()) return UpdateView();
+  if (!GameUtils::IsInBattle()) return _datas.Show(_found);
   Request<ls::protocol::relation::GetMyRelationsOfRolesReq, RelationsRep>(this, {.roleIds = _members})
       .Then(&Self::OnGetMyRelationsOfRolesRep);
 }
 
 void PanelChatMember::OnGetMyRelationsOfRolesRep(const RelationsRep::Data& reply) {
-  for (auto& [role, relation] : _datas) {
+  for (auto& [role, relation] : _found) {
     const int32_t* told = reply.relations.Find(role.roleId);
     if (told && role.roleId != ChatManager::RoleId()) relation = *told;
   }
-  UpdateView();
-}
-
-void PanelChatMember::UpdateView() {
-  FillRows<ChatMemberRow>(_grid, _item, _datas, [&](ChatMemberRow& row, const ChatMemberBean& member) {
-    row.Show(member);
-    row.GetObject().FindDeep("isManager")->SetActive(member.roleInfo.roleId == _managerId);
-  });
+  _datas.Show(_found);
 }
 
 void PanelChatMember::OnRoleNameClick(Ref<Object> go) {
-  const auto& role = _datas.at(RowOf(go).value()).roleInfo;
+  const auto& role = _datas.Of(go).roleInfo;
   const int64_t id = role.roleId;
   const std::string name = role.roleName.Stored();
   if (id == ChatManager::RoleId()) return;
@@ -76,8 +73,7 @@ void PanelChatMember::OnRoleNameClick(Ref<Object> go) {
 
 void PanelChatMember::Kick(int64_t roleId, const std::string& name) {
   ChatManager::Instance()->Groups().Kick(_groupId, roleId, name);
-  std::erase_if(_datas, [&](const ChatMemberBean& member) { return member.roleInfo.roleId == roleId; });
-  UpdateView();
+  _datas.Remove([&](const ChatMemberBean& member) { return member.roleInfo.roleId == roleId; });
 }
 
 void PanelChatMember::QuiteGroup() {

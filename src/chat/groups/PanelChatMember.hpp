@@ -3,6 +3,7 @@
 #include "chat/groups/ChatMemberRow.hpp"
 #include "protocol/lobby/chat.hpp"
 #include "protocol/ls/relation.hpp"
+#include "ui/lists/ShownList.hpp"
 
 namespace kx {
 
@@ -17,9 +18,9 @@ class PanelChatMember : public Component {
   using SearchRep = lobby::protocol::chat::LobbySendBirdSearchRoleRep;
   using RelationsRep = ls::protocol::relation::GetMyRelationsOfRolesRep;
 
+  void Wake() override;
   void OnLobbySendBirdSearchRoleRep(const SearchRep::Data& reply);
   void OnGetMyRelationsOfRolesRep(const RelationsRep::Data& reply);
-  void UpdateView();
   bool IsManager() const;
 
   void OnRoleNameClick(Ref<Object> go);
@@ -27,12 +28,12 @@ class PanelChatMember : public Component {
   void QuiteGroup();
   void OnClose();
 
-  Ref<Object> _item;
-  Ref<Grid> _grid;
+  Ref<PanelScrollView> _list;
 
   int64_t _groupId = 0, _managerId = 0;
   List<int64_t> _members;
-  std::vector<ChatMemberBean> _datas;
+  List<ChatMemberBean> _found;  ///< until their relations are known
+  ShownList<ChatMemberBean> _datas;
 };
 
 }  // namespace kx

@@ -31,7 +31,7 @@ size_t After(std::string_view text, size_t at) {
 
 /// Texts from elsewhere may have several lines. In a field of one they stand beside each other.
 std::string OnOneLine(std::string_view text) {
-  const std::string lines = base::Replace(text, "\r", "");
+  const std::string lines = base::Replace(base::Replace(text, "\r\n", "\n"), "\r", "\n");
   return base::Replace(std::string_view(lines).substr(0, lines.find_last_not_of('\n') + 1), "\n", " ");
 }
 
@@ -115,6 +115,7 @@ void TextInput::Type(std::string_view typed) {
   size_t caret = start;
   for (size_t at = 0; at < line.size();) {
     char32_t character = NextCharacter(line, at);
+    if (character == '\t') character = ' ';
     if (character < ' ' && character != '\n') continue;
     if (limit > 0 && CountCharacters(text) >= static_cast<size_t>(limit)) continue;
     if (isDigitsOnly && (character < '0' || character > '9')) continue;

@@ -241,9 +241,9 @@ TEST_F(WidgetsTest, InputsSelectByKeysAndByMouse) {
   select({"Left Shift+Left", "Left Ctrl+X"});
   EXPECT_EQ(input->Text(), "two tank");
   EXPECT_EQ(GetWindow().GetClipboard(), "s");
-  GetWindow().SetClipboard("\r\na\r\nb\n");
+  GetWindow().SetClipboard("\r\na\r\nb\tc\n");
   Key("Left Ctrl+V");
-  EXPECT_EQ(input->Text(), "two tank a b") << "what was on two lines";
+  EXPECT_EQ(input->Text(), "two tank a b c") << "what was on two lines";
 
   input->SetText("two tanks");
   const Vec2 left = PixelsOf(*panel) - Vec2{Screen::HEIGHT / 2, 0};

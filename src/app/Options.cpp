@@ -1,5 +1,8 @@
 #include "app/Options.hpp"
 
+#include <pwd.h>
+#include <unistd.h>
+
 #include <cstdlib>
 #include <functional>
 #include <map>
@@ -9,11 +12,13 @@
 namespace kx {
 namespace {
 
+/// Never below the folder that the program was started in: from another one its roles would seem lost.
 std::filesystem::path HomeFolder() {
   if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
     return std::filesystem::path(data) / "iron-meridian";
-  const char* home = std::getenv("HOME");
-  return std::filesystem::path(home ? home : ".") / ".local/share/iron-meridian";
+  std::string home = std::getenv("HOME") ? std::getenv("HOME") : "";
+  if (const passwd* user = home.empty() ? getpwuid(getuid()) : nullptr) home = user->pw_dir;
+  return std::filesystem::path(home.empty() ? "/" : home) / ".local/share/iron-meridian";
 }
 
 }  // namespace

@@ -24,5 +24,13 @@ TEST(OptionsTest, RefusesWhatMakesNoSense) {
   }
 }
 
+TEST(OptionsTest, KeepsTheGameInOneFolderWithoutAHomeInTheEnvironment) {
+  const std::string home = std::getenv("HOME") ? std::getenv("HOME") : "";
+  setenv("HOME", "", 1);
+  const Options options = Options::Parse({});
+  setenv("HOME", home.c_str(), 1);
+  EXPECT_TRUE(options.data.is_absolute()) << options.data;
+}
+
 }  // namespace
 }  // namespace kx

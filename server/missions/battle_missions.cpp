@@ -141,6 +141,8 @@ int32_t PreyOf(const Mission& mission) {
       return mission.tOnePTwo != 0 ? mission.tOnePOne : Kind::VILLAGE;
     case Deed::MissionVillageNum:
       return Kind::VILLAGE;
+    case Deed::Rebuild:  // who has lost the ruin again needs another one
+      return mission.tOnePOne;
     case Deed::MissionResourceAreaNum:
       return Kind::RESOURCE_DISTRICT;
     case Deed::MissionCityNum:

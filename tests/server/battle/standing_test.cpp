@@ -7,6 +7,7 @@
 #include "protocol/ls/situation.hpp"
 #include "server/battle/map/settling.hpp"
 #include "server/battle/standing/ranks.hpp"
+#include "server/words.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -29,6 +30,16 @@ TEST_F(StandingTest, StartsAreKeptForThoseWhoHaveNotAskedYet) {
     EXPECT_FALSE(commander->Capital() || IsInExile(*commander));
     EXPECT_TRUE(Settle(*commander));
   }
+}
+
+TEST_F(StandingTest, TheSituationTellsWhereTheTownIsStillToCome) {
+  const auto sites = battle.ground.Sites();
+  const Site& free = *std::ranges::find_if(sites, [&](const Site& site) { return IsFreeStart(battle, site); });
+  const auto nameAt = [&](int32_t territory) {
+    return me.Ask<CityBelongInfoReq, CityBelongInfoRes>({territory}).cityName;
+  };
+  EXPECT_EQ(nameAt(free.territory), Words("SITUATION_OPEN_GROUND", free.name));
+  EXPECT_EQ(nameAt(Capital().territory), Capital().seen.name);
 }
 
 TEST_F(StandingTest, AnExileBeginsAnewWhereThereIsRoomOrIsOutInTheEnd) {

@@ -182,6 +182,21 @@ TEST_F(MissionGuideTest, LeadsToTheWindowOfEachTask) {
   }
 }
 
+TEST_F(MissionGuideTest, LeadsToOwnDistrictsAwayFromTheCapital) {
+  constexpr int32_t BUILD = 55, PORT = 2020;
+  OnServer([](server::Commander& player) {
+    server::Unit* port = nullptr;
+    player.battle.ForEachUnit([&](server::Unit& unit) {
+      if (unit.kind.id == PORT && !port) port = &unit;
+    });
+    server::HandOver(*port, player.id);
+  });
+  Begin(GuideType::UpgradeOutBuilding, BUILD, PORT);
+  ASSERT_TRUE(FollowHand(2, "port"));
+  ASSERT_TRUE(Wait([] { return UIManager::TopPopup() && !UIManager::IsWaiting(); }));
+  EXPECT_EQ(UIManager::TopPopup()->name, "panelConstruct(Clone)");
+}
+
 TEST_F(MissionGuideTest, ShowsItsTargetToAnOrderThatWaits) {
   constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
   Select(Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}}).front());

@@ -1,5 +1,6 @@
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/troops/bases.hpp"
+#include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/map/data/TerrainType.hpp"
 #include "battlefield/map/frontiers/FrontierLoader.hpp"
@@ -334,9 +335,15 @@ TEST_F(TroopCommandsTest, ATroopBoardsAShipAndIsLanded) {
     return *std::ranges::find(bases, TRANSPORT_SHIP, [](const Ref<Actor>& base) { return base->WeaponType(); });
   }();
   const Vec3 beach = Selector::Instance()->ActiveSelection()->_logicPos - origin;
+  const PickInfo troop = *Selector::Instance()->ActiveSelection();
   TapCommand("Enter");
   TapOn(ship);
   ASSERT_TRUE(Skip([] { return OwnTroopSizes().size() == 1; }));
+
+  Selector::Instance()->SetMultiSelections({PickInfo::Of(*ship), troop});
+  TapCommand("Move");
+  TapAt({0, 0});
+  WaitFor(TroopTitle(troop._name, troop._num, RIFLEMEN) + ": This unit can't move right now.");
 
   Select(std::vector{ship});
   TapCommand("Land");

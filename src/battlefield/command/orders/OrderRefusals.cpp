@@ -1,7 +1,6 @@
 #include "battlefield/command/orders/OrderRefusals.hpp"
 
 #include "app/session/SocketWorker.hpp"
-#include "battlefield/actors/Actor.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "protocol/client.hpp"
@@ -43,16 +42,15 @@ void OrderRefusals::OnReply(const Data& reply) {
 
 void OrderRefusals::Tell() {
   constexpr size_t MOST_NAMES = 3;
-  const size_t selected = Selector::Instance()->Selections().size();
+  const Picks& selected = Selector::Instance()->Selections();
   for (const auto& [code, ids] : std::exchange(_refusals, {})) {
     std::string names;
     size_t count = 0;
-    for (const MapObjId& id : ids) {
-      const auto troop = PickInfo{._id = id}.FindActor();
-      if (!troop || ++count > MOST_NAMES) continue;
-      names += (count > 1 ? ", " : "") + TroopTitle(troop->Attr().name, troop->Attr().curNum, troop->WeaponType());
+    for (const PickInfo& pick : selected) {
+      if (!pick._id || std::ranges::count(ids, *pick._id) == 0 || ++count > MOST_NAMES) continue;
+      names += (count > 1 ? ", " : "") + TroopTitle(pick._name, pick._num, pick._weaponType);
     }
-    if (count == 0 || ids.size() >= selected) {
+    if (count == 0 || count == selected.size()) {
       ErrCodeManager::ShowServerError(code);
     } else {
       UIManager::ShowErrorMessage(names + (count > MOST_NAMES ? "…: " : ": ") + Localization::GetErrMsg(code));

@@ -8,6 +8,7 @@
 #include "battlefield/chips/ChipManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/bar/PanelPickBox.hpp"
+#include "battlefield/overhead/ActorHeadSheet.hpp"
 #include "battlefield/presenters/Presenter.hpp"
 #include "battlefield/selection/PanelActorSelectInfo.hpp"
 #include "engine/input/gestures.hpp"
@@ -56,6 +57,13 @@ void DropNeighbouringBuildings(Picks& hits, const Vec3& tapped) {
   if (!nearest) return;
   const std::optional<MapObjId> id = nearest->_id;
   std::erase_if(hits, [&](const PickInfo& pick) { return isBuilding(pick) && pick._id != id; });
+}
+
+/// The troop whose number was tapped. A command that waits for its target looks through the numbers of friends.
+Ref<Actor> TroopOfPlateAt(Vec2 screenPos) {
+  const auto plates = World::Current().First<ActorHeadSheet>();
+  const auto troop = plates ? plates->TroopAt(screenPos) : nullptr;
+  return troop && CommandManager::Instance()->isShowCancel && IsFriendly(troop->Relation()) ? nullptr : troop;
 }
 
 }  // namespace
@@ -145,6 +153,8 @@ bool Selector::PickModel(const Ray& pickRay) {
     if (auto hit = pickable ? pickable->HitTest(pickRay, 0) : std::nullopt) hits.push_back(std::move(*hit));
   }
   DropNeighbouringBuildings(hits, GroundUnder(_pickScreenPos));
+  const auto named = TroopOfPlateAt(_pickScreenPos);
+  if (named && std::ranges::count(hits, named->Id(), &PickInfo::_id) == 0) hits.push_back(PickInfo::Of(*named));
   Sort(hits);  // a command's sorter may leave none
   if (!hits.empty()) SetSingleSelection(hits.front());
   return !hits.empty();

@@ -1,6 +1,7 @@
 #include "battlefield/overhead/ActorHeadSheet.hpp"
 
 #include <algorithm>
+#include <ranges>
 
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
@@ -56,6 +57,30 @@ float GapBetweenPlates(size_t heads) {
   return WIDEST * std::clamp((static_cast<float>(heads) - FEW) / (MANY - FEW), 0.f, 1.f);
 }
 
+constexpr float BADGE = 14;  ///< a side of it
+
+const Sprite* BadgeOf(const PanelActorHead::Contents& contents) {
+  return contents.gangIcon.empty() ? nullptr : Style::FindSprite(contents.gangIcon);
+}
+
+Vec2 PlateSizeOf(const PanelActorHead::Contents& contents) {
+  constexpr float PADDING = 5, NARROWEST = 24;
+  const float text = std::ceil(contents.countText.GetSize().x) + 2 * PADDING;
+  return {std::max(NARROWEST, text) + (BadgeOf(contents) ? BADGE : 0), USUAL_PLATE.y};
+}
+
+/// What stands on this point.
+Rect BoxOn(Vec2 foot, Vec2 size) {
+  return {std::round(foot.x - size.x / 2), std::round(foot.y - size.y - 1), size.x, size.y};
+}
+
+/// On the sheet, while the camera sees it.
+std::optional<Vec2> AnchorOf(const PanelActorHead& head, const TerrainCamera& camera) {
+  const float scale = World::Current().Service<Screen>().UnitsPerPixel();
+  const Vec3 pixels = camera.WorldPosToScreen(head.Anchor());
+  return pixels.z > 0 ? std::optional(Vec2{pixels.x * scale, -pixels.y * scale}) : std::nullopt;
+}
+
 }  // namespace
 
 /// Piles the parts of a head up, from its anchor on.
@@ -75,8 +100,9 @@ class ActorHeadSheet::Painter {
  private:
   /// On top of what is there.
   Rect Add(Vec2 size) {
+    const Rect box = BoxOn(_foot, size);
     _foot.y -= size.y + 1;
-    return {std::round(_foot.x - size.x / 2), std::round(_foot.y), size.x, size.y};
+    return box;
   }
 
   /// Sprites are drawn anew for each size in pixels, so whatever moves keeps to one.
@@ -87,11 +113,10 @@ class ActorHeadSheet::Painter {
   }
 
   void Plate(const PanelActorHead::Contents& contents) {
-    constexpr float PADDING = 5, BADGE = 14, NARROWEST = 24;
-    const Sprite* badge = contents.gangIcon.empty() ? nullptr : Style::FindSprite(contents.gangIcon);
+    const Sprite* badge = BadgeOf(contents);
     const float left = badge ? BADGE : 0;
     const Vec2 text = contents.countText.GetSize();
-    const Rect box = Add({std::max(NARROWEST, std::ceil(text.x) + 2 * PADDING) + left, USUAL_PLATE.y});
+    const Rect box = Add(PlateSizeOf(contents));
     const Color& color = contents.color;
     const bool isLight = 0.3f * color.r + 0.6f * color.g + 0.1f * color.b > 0.5f;
     _canvas.Draw(_plate, box, {.tint = color});
@@ -227,14 +252,22 @@ void ActorHeadSheet::Choose() {
 void ActorHeadSheet::Draw(Canvas& canvas) const {
   const auto camera = TerrainCamera::Instance();
   if (!camera || _shown.empty()) return;
-  const float scale = World::Current().Service<Screen>().UnitsPerPixel();
   Painter painter(canvas);
   for (const size_t index : _shown) {
     const Entry& entry = _entries[index];
     if (!entry.head || !entry.head->actor()) continue;
-    const Vec3 pixels = camera->WorldPosToScreen(entry.head->Anchor());
-    if (pixels.z > 0) painter.Paint(entry, {pixels.x * scale, -pixels.y * scale});
+    if (const auto anchor = AnchorOf(*entry.head, *camera)) painter.Paint(entry, *anchor);
   }
+}
+
+Ref<Actor> ActorHeadSheet::TroopAt(Vec2 screenPos) const {
+  const Vec2 touched = Vec2{screenPos.x, -screenPos.y} * World::Current().Service<Screen>().UnitsPerPixel();
+  for (const auto& head : ShownHeads() | std::views::reverse) {
+    const PanelActorHead::Contents& contents = head->GetContents();
+    const auto anchor = contents.hasPlate ? AnchorOf(*head, *TerrainCamera::Instance()) : std::nullopt;
+    if (anchor && BoxOn(*anchor, PlateSizeOf(contents)).Contains(touched)) return head->actor();
+  }
+  return {};
 }
 
 }  // namespace kx

@@ -9,6 +9,7 @@
 
 namespace kx {
 
+class Actor;
 class PanelActorHead;
 
 /// Draws the heads of all actors, in one call to the card. Its place is the bottom left corner of the screen.
@@ -27,6 +28,8 @@ class ActorHeadSheet : public Widget {
   void ChooseSoon() { _nextChoice = 0; }
   /// Those that have room, from the back to the front.
   std::vector<Ref<PanelActorHead>> ShownHeads() const;
+  /// Whose plate covers this place of the screen, in pixels.
+  Ref<Actor> TroopAt(Vec2 screenPos) const;
 
   void Draw(Canvas& canvas) const override;
 

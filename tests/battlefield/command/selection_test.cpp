@@ -1,5 +1,8 @@
 #include "battlefield/command/CommandManager.hpp"
+#include "battlefield/overhead/ActorHeadSheet.hpp"
+#include "battlefield/overhead/PanelActorHead.hpp"
 #include "battlefield/selection/PickInfoGroupItem.hpp"
+#include "server/battle/kinds.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/world.hpp"
 #include "tests/battlefield/orders.hpp"
@@ -53,6 +56,24 @@ TEST_F(SelectionTest, TapsGoRoundWhatOverlapsAndTheGroundLetsGo) {
   EXPECT_THAT(SelectedIds(), IsEmpty());
   EXPECT_FALSE(first->IsSelected() || second->IsSelected());
   EXPECT_FALSE(Bar());
+}
+
+TEST_F(SelectionTest, ATapOnATroopsNumberTakesTheTroopAndNotWhatLiesBehind) {
+  const auto tank = Stage({.kind = TANK}).front();
+  const auto sheet = World::Current().First<ActorHeadSheet>();
+  ASSERT_TRUE(Wait([&] { return sheet->ShownHeads().size() == 1; }));
+  const Vec3 foot = Eye().WorldPosToScreen(sheet->ShownHeads().front()->Anchor());
+  const Vec3 behind = Eye().ScreenToGroundPoint({foot.x, foot.y + 10});
+  const auto depot = Stage({.kind = server::Kind::SUPPLY_DEPOT, .middle = {{behind.x, behind.z}}}).front();
+  const auto tapNumber = [&] {
+    Tap(PixelsOf(sheet->ShownHeads().front()->Anchor()) - Vec2{0, 10});
+    Pass(0.4f);
+  };
+  tapNumber();
+  EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id()));
+  Picture("command_number");
+  tapNumber();
+  EXPECT_THAT(SelectedIds(), ElementsAre(depot->Id())) << "taps still go round";
 }
 
 TEST_F(SelectionTest, TheGroundBesideATownIsNotTheTown) {

@@ -38,8 +38,16 @@ struct TroopCommandsTest : OrdersTest {
     }
     return sizes;
   }
-  /// The nearest village that isn't the player's, in ruins; the camera looks at it.
-  Ref<Actor> RuinAVillage() {
+  static bool IsAny(const server::Unit&) { return true; }
+  /// No soldier gets there from the player's capital.
+  static bool IsBeyondTheSea(const server::Unit& village) {
+    server::Battle& battle = village.battle;
+    const server::Unit& capital = *server::PlayerOf(battle.world).Capital();
+    constexpr int32_t ON_FOOT = 1;
+    return battle.ground.FindWay(capital.Place(), village.Place(), ON_FOOT).empty();
+  }
+  /// The nearest such village that isn't the player's, in ruins; the camera looks at it.
+  Ref<Actor> RuinAVillage(bool (*isMeant)(const server::Unit&) = &IsAny) {
     MapObjId id;
     Vector2D place;
     OnServer([&](server::Commander& player) {
@@ -48,8 +56,8 @@ struct TroopCommandsTest : OrdersTest {
         return std::hypot(unit.Place().x - origin.x, unit.Place().y - origin.z);
       };
       player.battle.ForEachUnit([&](server::Unit& unit) {
-        if (unit.kind.id == VILLAGE && unit.OwnerId() != player.id && (!village || distance(unit) < distance(*village)))
-          village = &unit;
+        if (unit.kind.id != VILLAGE || unit.OwnerId() == player.id || !isMeant(unit)) return;
+        if (!village || distance(unit) < distance(*village)) village = &unit;
       });
       for (server::Unit* annex : server::AnnexesOf(*village)) server::Beat(*annex, nullptr);
       server::Beat(*village, nullptr);
@@ -155,6 +163,16 @@ TEST_F(TroopCommandsTest, TheCaptureDialogExplainsWhyNotAndGoesWithItsRuin) {
   WaitFor("Distance");
   OnServer([&](server::Commander& player) { server::HandOver(*player.battle.Find(id), player.id); });
   Wait([] { return !UIManager::Popuping(); });
+}
+
+TEST_F(TroopCommandsTest, ForARuinBeyondTheSeaTheCaptureDialogNamesTheWayAcross) {
+  Stage({.kind = TANK});
+  const auto ruin = RuinAVillage(&IsBeyondTheSea);
+  TapCaptureFlag(ruin);
+  EXPECT_TRUE(WaitFor(Localization::Get("Panelcapture_OverSea")));
+  Picture("command_capture_sea");
+  Tap("OK");
+  EXPECT_FALSE(UIManager::Popuping());
 }
 
 TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {

@@ -71,8 +71,10 @@ Task PanelCapture::CloseWhenGone() {
 void PanelCapture::OnArmyListGroupArmyListRes(const ArmyListGroupArmyListRes::Data& reply) {
   if (!_actor || !_window->IsActiveSelf()) return;  // a box has taken its place
   List<GroupArmy> armies = reply.armies.Copy();
-  armies.RemoveIf([this](const GroupArmy& army) { return !CanCapture(army) || (!IsLoaded(army) && IsCutOff(army)); });
+  armies.RemoveIf([](const GroupArmy& army) { return !CanCapture(army); });
   if (armies.IsEmpty()) return OfferGuides();
+  armies.RemoveIf([this](const GroupArmy& army) { return !IsLoaded(army) && IsCutOff(army); });
+  if (armies.IsEmpty()) return TellOfSea();
   std::ranges::stable_sort(armies, {}, [this](const GroupArmy& army) { return WayTo(army).Length(); });
   if (std::ranges::all_of(armies, IsLoaded)) return OfferToLookAt(armies.First());
   armies.RemoveIf(IsLoaded);
@@ -141,6 +143,11 @@ void PanelCapture::TellWhatStands() {
             const auto guide = centre ? PanelMissionGuide::Open() : nullptr;
             if (guide) guide->ShowCaptureGuide(*centre);
           });
+}
+
+/// New troops wouldn't get there either.
+void PanelCapture::TellOfSea() {
+  Explain({.title = Localization::Get("Panelcapture_MsgBox_Title"), .text = Localization::Get("Panelcapture_OverSea")});
 }
 
 void PanelCapture::OfferToLookAt(const GroupArmy& loaded) {

@@ -37,6 +37,7 @@ class PanelCapture : public Component {
 
   void Explain(const MessageBoxText& box, std::function<void(int)> onAnswer = {});
   void TellWhatStands();
+  void TellOfSea();
   void OfferToLookAt(const GroupArmy& loaded);
   void OfferGuides();
 

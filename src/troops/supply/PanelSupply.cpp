@@ -6,6 +6,7 @@
 #include "troops/production.hpp"
 #include "troops/supply/PanelSupply_Page.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 
@@ -70,7 +71,10 @@ void PanelSupply::OnSwitchChange() {
 }
 
 void PanelSupply::Supply(const List<MapObjId>& armyList) {
-  SocketWorker::Send<MultiSupplyReq>({_id, armyList});
+  // This window doesn't stay for the answer.
+  Request<MultiSupplyReq>(UIManager::Instance().Get(), {_id, armyList}, {.isMasked = false}).Then([] {
+    UIManager::ShowErrorMessage(Localization::Get("Troop_Tip5"), true);
+  });
   Monitor::Supply();
   AudioManager::Play("action_success");
   OnClose();

@@ -84,10 +84,12 @@ TEST_F(CardWindowTest, OffersEndBeforeThePlayersEyes) {
   OpenCard(CardKind::Tech, ENGINEERS);
   Tap(InTopWindow("btUpdate"));
   ASSERT_TRUE(Wait([] { return InTopWindow("BtnUnlock") && Shows("20"); }));
+  EXPECT_TRUE(Shows(Text("CARDS_FREE_NOW")));
   GameLobbyManager::SetServerTime(TechAndPolicyManager::GetSaleTimeById(ENGINEERS) + 1000);
   Frame(3);
   EXPECT_THAT(ShownTexts(InTopWindow("bottom")), testing::ElementsAre("40", "Unlock"));
   for (const char* gone : {"Unlock on sale", "Free to use", "Free"}) EXPECT_FALSE(Shows(gone)) << gone;
+  EXPECT_FALSE(Shows(Text("CARDS_FREE_NOW")));
 
   UIManager::AddFlatPanel(ui->_anchorCenter, "Panels", "panelSaleActivity")->Below<panelSaleActivity>()->SetData();
   EXPECT_FALSE(Shows("View"));

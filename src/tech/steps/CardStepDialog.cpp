@@ -13,7 +13,7 @@ namespace kx {
 
 COMPONENT(CardStepDialog) {
   Bind<&Self::_title, &Self::_desc, &Self::_buildingNeeds, &Self::_commonPriceLabel, &Self::_commonPriceObj,
-       &Self::_heading, &Self::_needs, &Self::_bottomDesc, &Self::_bottomBtn, &Self::OnUnlockCliced,
+       &Self::_heading, &Self::_needs, &Self::_freeNow, &Self::_bottomDesc, &Self::_bottomBtn, &Self::OnUnlockCliced,
        &Self::OnCloseClicked>(type);
 }
 
@@ -42,6 +42,7 @@ void CardStepDialog::ShowStep(std::string_view titles) {
   _desc->SetText(_info.GetDesc());
   _buildingNeeds->SetText(_info.GetBuildingNeeds());
   GameUtils::SetActive(_buildingNeeds, !_buildingNeeds->Text().empty());
+  _freeNow->SetActive(_info.IsFree());
   _needs->Show(_info);
   _commonPriceObj->SetActive(missing.IsAny());
   _commonPriceLabel->SetText(std::to_string(missing.Price()));

@@ -37,7 +37,7 @@ class CardStepDialog : public Component {
   Ref<Label> _title, _desc, _buildingNeeds, _commonPriceLabel;
   Ref<CardHeading> _heading;
   Ref<CardNeeds> _needs;
-  Ref<Object> _bottomDesc;
+  Ref<Object> _freeNow, _bottomDesc;
   Ref<Button> _bottomBtn;
 };
 

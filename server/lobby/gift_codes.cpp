@@ -16,7 +16,7 @@ namespace {
 
 using namespace kx::lobby::protocol::role;
 
-constexpr int32_t GIFT_DIAMONDS = 50;
+constexpr int32_t GIFT_DIAMONDS = 50;  // as the text of GiftReceived says
 
 std::string GiftCodeOf(int64_t roleId) { return "IRON-" + std::to_string(roleId); }
 

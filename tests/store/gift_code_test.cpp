@@ -47,6 +47,7 @@ TEST_F(GiftCodeTest, RedeemsCodesAsTyped) {
     EXPECT_TRUE(WaitFor(Text(answer))) << code;
   }
   server.Visit([&](server::World& world) { EXPECT_EQ(world.roles.at(player.roleId).gem, 550); });
+  EXPECT_THAT(Text("err_description_920"), testing::HasSubstr("50"));
 }
 
 TEST_F(GiftCodeTest, TellsTheDeviceToSupportWithoutAskingTheServer) {

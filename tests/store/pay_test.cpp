@@ -227,6 +227,14 @@ TEST_F(PayTest, SellsAGiftBagFromItsOwnWindowAndDropsItFromTheStoreBehind) {
   EXPECT_FALSE(Shows("First company"));
 }
 
+TEST_F(PayTest, TellsWhatCameBesideTheDiamonds) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore();
+  NextPage();
+  TapPrice("Order slot");
+  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 60, InfoType::Goods, "And yours from now on: Order slot"}}));
+}
+
 TEST_F(PayTest, RunsAMonthCardForThirtyDays) {
   ASSERT_TRUE(EnterLobby());
   OpenStore();

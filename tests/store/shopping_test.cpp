@@ -154,6 +154,7 @@ TEST_F(StoreTest, ExchangesGoldUntilTheAllowanceEndsAndSellsVipBags) {
   Picture("store_vip");
   const auto buyButton = [](const char* bag) { return LabelOf(bag)->GetObject().Parent(2)->FindDeep("btBuy"); };
   Tap(buyButton("VIP 1 special bag"));
+  EXPECT_TRUE(Wait([] { return World::Current().First<PanelGoodsResultShow>() && GameUtils::GemNum() == 360; }));
   EXPECT_EQ(Receive(), (Entries{{GOODS_MONEY, 1000}, {8086, 1}}));
   ExpectWealth(360, gold + 1000);
   EXPECT_FALSE(buyButton("VIP 1 special bag")->Get<Button>()->IsEnabled());

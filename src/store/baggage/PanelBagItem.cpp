@@ -42,7 +42,9 @@ void PanelBagItem::SetData(const PanelBaggage::Item& bean, const Ref<PanelBaggag
   _cannotSell->SetActive(!canSell);
   _lbPriceUnit->SetText(std::to_string(_goods.price));
   ShowStock();
-  GameUtils::SetButtonState(_panelBox->GetObject().Find("BottomRight/btn_1"), _goods.canUse == 1);
+  const bool canUse = _goods.canUse == 1;
+  _panelBox->GetObject().Find("Stepper")->SetActive(canUse || canSell);  // what others use up has no count to choose
+  GameUtils::SetButtonState(_panelBox->GetObject().Find("BottomRight/btn_1"), canUse);
   GameUtils::SetButtonState(_panelBox->GetObject().Find("BottomRight/btn_2"), canSell);
 }
 

@@ -65,6 +65,7 @@ void PanelGiftStore::OnFillData(const Ref<Object>& object, int dataIndex) {
   card->Show(dataIndex, {.name = item.name,
                          .picture = IconBundleManager::Get(IconBundleType::icon_store, item.icon.Get()),
                          .diamonds = bag.diamond > 0 ? std::to_string(bag.diamond) : "",
+                         .bonus = ContentsOf(bag).size() > 1 ? Localization::Get("GiftStore_AndMore") : "",
                          .highlight = bag.bonus,
                          .note = Format(Localization::Get("GiftStore_SingleLimit"), bag.limitSingleCount),
                          .price = PayManager::PriceText(item)});

@@ -24,8 +24,15 @@
 namespace kx {
 namespace {
 
+bool IsOrderPlace(const GemItemBean& item) { return item.itemId == PanelPayStore::EXECUTE_EXTRA_QUEUE_ID; }
+
 bool IsMonthCard(const GemItemBean& item, const PanelPayStore::Boons& boons) {
-  return item.itemId != PanelPayStore::EXECUTE_EXTRA_QUEUE_ID && item.waresId.Get() == boons.monthCardItemId.Get();
+  return !IsOrderPlace(item) && item.waresId.Get() == boons.monthCardItemId.Get();
+}
+
+/// Some products bring diamonds and what they are named after.
+bool BringsItself(const GemItemBean& item) {
+  return IsOrderPlace(item) || CommonInfoManager::GetIsQueueShopItem(item.icon);
 }
 
 void MarkBought(StoreOffer& offer) {
@@ -71,12 +78,10 @@ StoreOffer PanelPayStore::OfferOf(const GemItemBean& item, const Boons& boons) {
     if (item.firstGiftGem != 0) offer.highlight = Localization::Get("PayStore_FirstGift");
   }
 
-  const bool isOrderPlace = item.itemId == EXECUTE_EXTRA_QUEUE_ID;
-  const bool isQueue = CommonInfoManager::GetIsQueueShopItem(item.icon);
-  if (isOrderPlace || isQueue) offer.highlight = "+" + item.name.Get();
-  if (isOrderPlace && item.buyCount > 0) MarkBought(offer);
+  if (BringsItself(item)) offer.highlight = "+" + item.name.Get();
+  if (IsOrderPlace(item) && item.buyCount > 0) MarkBought(offer);
   if (IsMonthCard(item, boons)) DescribeMonthCard(offer, boons);
-  if (isQueue) DescribeQueue(offer, boons);
+  if (CommonInfoManager::GetIsQueueShopItem(item.icon)) DescribeQueue(offer, boons);
   return offer;
 }
 
@@ -159,8 +164,10 @@ void PanelPayStore::ShowCredit(const GemItemBean& item) {
                               {this, showMail});
     return;
   }
-  PanelGoodsResultShow::ShowSinglePageGetGoods({{GOODS_DIAMONDS, item.Diamonds()}}, {this, &Self::RequestProdutcs});
-  if (item.itemId == EXECUTE_EXTRA_QUEUE_ID && !GameLobbyManager::IsCheckServer && GameUtils::IsInBattle()) {
+  const std::string more = BringsItself(item) ? Format(Localization::Get("PayStore_AndMore"), item.name.Get()) : "";
+  PanelGoodsResultShow::ShowSinglePageGetGoods({{GOODS_DIAMONDS, item.Diamonds(), InfoType::Goods, more}},
+                                               {this, &Self::RequestProdutcs});
+  if (IsOrderPlace(item) && !GameLobbyManager::IsCheckServer && GameUtils::IsInBattle()) {
     Tell<ls::protocol::eventList::LogicSycBuyArmyEventReq>({.roleId = PlayerManager::Instance()->MainPlayer()._id});
   }
 }

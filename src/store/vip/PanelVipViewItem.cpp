@@ -116,6 +116,7 @@ void PanelVipViewItem::OnBuyBagClick(const Bag& bag) {
         ++Bought(bag);
         Monitor::Purchase(Format(bag.type == SPECIAL ? "vipGift_{0}" : "vipDailyGift_{0}", bag.level), 1, bag.price);
         UpdateInfo(_row.level);
+        GameUtils::SynPlayerGem(true);  // now: the bar above shows what is left while he looks at the goods
         PanelGoodsResultShow::ShowSinglePageGetGoods(bag.Contents());
       })
       .Else([](int32_t code) {

@@ -7,6 +7,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/supply/rations.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/world.hpp"
 #include "tests/battlefield/orders.hpp"
@@ -173,6 +174,23 @@ TEST_F(TroopCommandsTest, ForARuinBeyondTheSeaTheCaptureDialogNamesTheWayAcross)
   Picture("command_capture_sea");
   Tap("OK");
   EXPECT_FALSE(UIManager::Popuping());
+}
+
+TEST_F(TroopCommandsTest, SuppliesAreConfirmedOnceTheyAreHandedOut) {
+  LookAt(origin = Capital(), 0);
+  const MapObjId tank = Stage({.kind = TANK, .offset = {60, -40}}).front()->Id();
+  const auto handOut = [&] {
+    TapCommand("Supply");
+    Wait([] { return Shows("0/1"); });
+    for (const char* button : {"Select all", "Resupply", "Hand out"}) Tap(button);
+  };
+  TapAt({});
+  handOut();
+  EXPECT_TRUE(WaitFor("No troop there needs supplies."));
+  EXPECT_FALSE(Shows("The troops have been supplied."));
+  OnServer([&](server::Commander& player) { server::SetRation(*player.battle.Find(tank), server::Resource::FOOD, 1); });
+  handOut();
+  EXPECT_TRUE(WaitFor("The troops have been supplied."));
 }
 
 TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {

@@ -118,8 +118,9 @@ void GameAndroidManager::OnBackKey() {
   const auto popup = UIManager::TopPopup();
   if (!UIManager::Popuping()) {
     if (SkipTrip()) return;
+    if (StepBack()) return;
     const bool isGuided = static_cast<bool>(PanelGuide::Instance());  // and so needs what he has selected and chosen
-    if (!isGuided && (StepBack() || CancelChoiceOnTheMap() || CloseDrawer() || Deselect())) return;
+    if (!isGuided && (CancelChoiceOnTheMap() || CloseDrawer() || Deselect())) return;
     if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK()) return AccountManager::Instance()->ExitGame();
     ShowQuitBox();
   } else if (!popup || GameLobbyManager::IsTeachBattle || UIManager::IsWaiting()) {

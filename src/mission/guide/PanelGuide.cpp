@@ -17,6 +17,7 @@
 #include "mission/tutorial/TeachBattleManager.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/boxes/PanelDialogBox.hpp"
 
 namespace kx {
 
@@ -159,7 +160,7 @@ void PanelGuide::Late() {
   CountPresses();
   _secondsMissing = hole ? 0 : _secondsMissing + World::Current().FrameTime();
   const bool canFollow = hole ? _presses < MOST_PRESSES : !target.control && _secondsMissing < PATIENCE_SECONDS;
-  const bool isHeld = canFollow && !_isOnHisOwn;
+  const bool isHeld = canFollow && !_isOnHisOwn && !PanelDialogBox::Instance();
 
   Hold(isHeld);
   m_CoverLayer->SetActive(isHeld && target.isCovering);
@@ -215,8 +216,9 @@ bool PanelGuide::IsOnTarget(const Touch& touch) const {
 void PanelGuide::CountPresses() {
   constexpr int32_t DRAG = 1, TAP = 2;
   constexpr float STILL_PIXELS = 10;
+  const bool wasHeld = m_CoverLayer->IsActiveSelf();
   for (const Touch& touch : World::Current().Service<Input>().Touches()) {
-    if (!touch.wasReleased || !_hole) continue;
+    if (!touch.wasReleased || (!_hole && !wasHeld)) continue;
     _presses += IsOnTarget(touch);
     if (!IsOnTarget(touch)) _strays += (touch.position - touch.start).Length() < STILL_PIXELS ? TAP : DRAG;
   }

@@ -10,7 +10,7 @@ namespace kx {
 class PanelPart_Good;
 
 /// The adviser at the foot of the battlefield, with something to say and a reward. It is a flat panel.
-class PanelDialogBox : public Component {
+class PanelDialogBox : public LatestInstance<PanelDialogBox> {
   COMPONENT_CLASS(PanelDialogBox);
 
  public:

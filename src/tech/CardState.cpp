@@ -81,7 +81,7 @@ std::string CardState::GetBuildingNeeds() const {
   const auto buildings = ParseNumbers(maker->premissBuildingIds.Stored(), ",");
   const auto levels = ParseNumbers(maker->premissBuildingLevels.Stored(), ",");
   for (size_t i = 0; i < std::min(buildings.size(), levels.size()); ++i) add(buildings[i], levels[i]);
-  return Format(Localization::Get("CARDS_MADE_IN"), needs);
+  return Format(Localization::Get(IsFree() ? "CARDS_MADE_ON_TRIAL" : "CARDS_MADE_IN"), needs);
 }
 
 std::string GetTypeName(const Card& card) {

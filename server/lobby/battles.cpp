@@ -73,10 +73,13 @@ void CheckNewcomer(const Session& session, Battle& battle) {
 }
 
 ChooseBattleTypeRep::Data ListOffers(Session& session, const ChooseBattleTypeReq::Data& ask) {
+  constexpr int32_t MINUTES_OF_DAY = 24 * 60;
   ChooseBattleTypeRep::Data reply;
   for (const auto& [id, battlefield] : session.world.tables.GetConfig<kx::path::TBattlefieldLegacy>().battlefieldMap) {
     if (battlefield.memberType != ask.type || id == OFFLINE_BATTLE) continue;
     LobbyBattles& offer = reply.battleList.Add({.name = battlefield.name, .battleId = id});
+    const int32_t days = battlefield.timeLimit / MINUTES_OF_DAY;
+    if (days > 0) offer.extLeagueDes = Words("BATTLE_LASTS_DAYS", days);
     BattleOffered(session, battlefield, offer);
     if (const auto* honour = MissingHonour(session.world, session.role, battlefield)) {
       offer.whyCantEnter.Add(Words("BATTLE_NEEDS_HONOUR", honour->name));

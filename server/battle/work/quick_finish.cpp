@@ -2,6 +2,8 @@
 
 #include "server/battle/work/quick_finish.hpp"
 
+#include <algorithm>
+
 #include "config/battlefield.hpp"
 #include "config/quick_price.hpp"
 #include "protocol/ls/processes.hpp"
@@ -91,7 +93,10 @@ QuickQueueAllDiamondRes::Data PriceQueue(Commander& commander, const QuickQueueA
   const kxio::List<Process>& queue = QueueOf(building, ask.qucickFunction.type);
   if (queue.IsEmpty()) throw Refusal(NoSuchThing);
   const int64_t left = TimeLeft(building, queue.Last());
-  return {ask.buildId, ask.qucickFunction, PriceOfHaste(commander.battle, ask.qucickFunction, left), left};
+  int32_t priceOneByOne = 0;
+  for (size_t i = 0; i < queue.Size(); ++i) priceOneByOne += PriceOfEntry(building, ask.qucickFunction.type, i);
+  const int32_t price = std::min(priceOneByOne, PriceOfHaste(commander.battle, ask.qucickFunction, left));
+  return {ask.buildId, ask.qucickFunction, price, left};
 }
 
 QuickQueueAllRes::Data HastenQueue(Commander& commander, const QuickQueueAllReq::Data& ask) {

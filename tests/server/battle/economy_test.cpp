@@ -124,6 +124,16 @@ TEST_F(EconomyTest, AQueueMovesUpWhenAnEntryIsDoneCancelledOrPaidFor) {
   EXPECT_EQ(steel + 2, Steel());
 }
 
+TEST_F(EconomyTest, AWholeQueueCostsNoMoreThanItsEntriesOneByOne) {
+  const QuickFunction armament{QuickFunction::Armament};
+  for (const int32_t subject : {1, 2}) Queue(subject, 4 * MINUTE);
+  for (const int32_t index : {0, 1}) {
+    const QuickQueueSingleDiamondReq::Data ask{arsenal.Id(), index, index + 1, armament};
+    EXPECT_EQ(1, (me.Ask<QuickQueueSingleDiamondReq, QuickQueueSingleDiamondRes>(ask).diamond));
+  }
+  EXPECT_EQ(2, (me.Ask<QuickQueueAllDiamondReq, QuickQueueAllDiamondRes>({arsenal.Id(), armament}).diamond));
+}
+
 TEST_F(EconomyTest, ACityChangesHandsWithItsAnnexesButWithoutItsWork) {
   Client rival(battle, NewRole("Bo"));
   Unit &city = Capital(), &second = FindUnit(RAIDERS, Kind::CITY), &village = FindUnit(VILLAGERS, Kind::VILLAGE);

@@ -47,6 +47,13 @@ void Requests::Send(const std::shared_ptr<Pending>& pending, int32_t replyId) {
   pending->number = pending->send();
 }
 
+bool Requests::AreAwaited() {
+  const auto self = UIManager::Instance()->GetObject().Get<Requests>();
+  return self && std::ranges::any_of(self->_pending, [](auto& pending) {
+           return pending->options.isMasked && pending->number != 0 && !pending->isLost;
+         });
+}
+
 /// The request that is being answered. HTTP says which; over a socket, servers answer requests alike in their order.
 template <class Test>
 std::shared_ptr<Requests::Pending> Requests::FindAnswered(Test isAlike) const {
@@ -58,7 +65,7 @@ std::shared_ptr<Requests::Pending> Requests::FindAnswered(Test isAlike) const {
 
 void Requests::OnReply(const SharedRecord& reply) {
   const auto pending = FindAnswered([&](const Pending& p) { return p.reply == &reply.GetType(); });
-  if (!pending) return;
+  if (!pending || IsTooLate(*pending)) return;
   End(pending);
   const int32_t code = pending->result(reply);
   if (pending->always) return pending->always(reply);
@@ -70,7 +77,7 @@ void Requests::OnReply(const SharedRecord& reply) {
 /// The general result answers requests without a reply of their own, and those that were refused.
 void Requests::Finish(int32_t request, int32_t code) {
   const auto pending = FindAnswered([&](const Pending& p) { return p.request == request; });
-  if (!pending) return;
+  if (!pending || IsTooLate(*pending)) return;
   // A battle's server may still send the reply. The lobby answers each request once.
   const bool isOfLobby = request >> 16 == LobbyRequestRes::PROTOCOL_TYPE >> 16;
   if (code == 0 && pending->reply && !isOfLobby) return;
@@ -100,7 +107,7 @@ std::shared_ptr<Requests::Pending> Requests::Find(uint32_t number) const {
 /// A server may answer with a message that the asker didn't expect; those who listen for it have got it.
 void Requests::OnAnswered(uint32_t number) {
   const auto pending = Find(number);
-  if (!pending) return;
+  if (!pending || pending->isGivenUp) return;
   End(pending);
   if (!pending->reply) pending->then({});
 }
@@ -134,14 +141,31 @@ void Requests::Frame() {
   }
 }
 
+bool Requests::IsInVain(const Pending& pending) {
+  constexpr double PATIENCE = 10;  // younger ones may still be answered
+  const bool isOver = pending.isLost || World::Current().GameTime() - pending.time > PATIENCE;
+  return pending.options.isMasked && !pending.options.isRepeated && isOver;
+}
+
+void Requests::GiveUp() {
+  const auto self = UIManager::Instance()->GetObject().Get<Requests>();
+  if (!self) return;
+  for (const auto& pending : self->_pending) pending->isGivenUp = IsInVain(*pending);
+}
+
+/// Takes no second answer for itself, which would belong to a later request.
+bool Requests::IsTooLate(Pending& pending) {
+  if (!pending.isGivenUp) return false;
+  pending.reply = nullptr;
+  pending.request = 0;
+  return true;
+}
+
 /// The player has read that no answer came. Before he can press anything again, all figures are asked anew.
 void Requests::OnWaitedInVain() {
-  constexpr double PATIENCE = 10;  // younger ones may still be answered
-  const double now = World::Current().GameTime();
   std::vector<std::shared_ptr<Pending>> lost;
   for (const auto& pending : _pending) {
-    const bool isOver = pending->isLost || now - pending->time > PATIENCE;
-    if (pending->options.isMasked && !pending->options.isRepeated && isOver) lost.push_back(pending);
+    if (IsInVain(*pending)) lost.push_back(pending);
   }
   std::erase_if(_pending, [&](auto& pending) { return std::ranges::count(lost, pending) > 0; });
   const auto isMasked = [](auto& pending) { return pending->options.isMasked; };

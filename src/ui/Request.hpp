@@ -42,6 +42,7 @@ class Requests : public Component {
     RequestOptions options;
     double time = 0;                 ///< when it was sent
     bool isLost = false;             ///< no answer will come
+    bool isGivenUp = false;          ///< the player reads that none has come, so that one changes nothing now
     bool isTold = false;             ///< the player hears of it, even when the mask was ended for another answer
     std::function<uint32_t()> send;  ///< gives its number
 
@@ -51,6 +52,10 @@ class Requests : public Component {
   };
 
   static void Send(const std::shared_ptr<Pending>& pending, int32_t replyId);
+  /// Whether the player waits for an answer that either comes or is given up. Over a socket nobody tells of the latter.
+  static bool AreAwaited();
+  /// The player is being told that no answer came.
+  static void GiveUp();
 
  private:
   void Wake() override;
@@ -63,6 +68,8 @@ class Requests : public Component {
   void Finish(int32_t request, int32_t code);
   template <class Test>
   std::shared_ptr<Pending> FindAnswered(Test isAlike) const;
+  static bool IsInVain(const Pending& pending);
+  static bool IsTooLate(Pending& pending);
   void End(const std::shared_ptr<Pending>& pending);
   void Unmask(Pending& pending);
 

@@ -109,6 +109,7 @@ class UIManager : public SceneSingleton<UIManager> {
   static constexpr float WAITING_SECONDS = 30;  ///< how long anybody waits
   static void BeginWaiting(UIWaitingEndType endType = UIWaitingEndType::Close,
                            const std::string& code = "ConnectError_WaitingTimeOut");
+  /// It stays for who waits for another answer: what costs something can't be pressed twice.
   static void EndWaiting();
   static bool IsWaiting();
   /// No answer will come: what else happens after `WAITING_SECONDS` happens now.
@@ -229,6 +230,7 @@ class UIManager : public SceneSingleton<UIManager> {
   void DisableSkipped(int firstDepth);
   void EnableAfterRemoval();
   Task ProcessWaiting(UIWaitingEndType endType, std::string code);
+  void LiftMask();
   Task ProcessLoseProtect(std::shared_ptr<CityAttr> city);
 
   std::vector<Popup> _popupPanels;                          ///< the last one lies on top

@@ -6,6 +6,7 @@
 #include "store/goods/GoodsFacts.hpp"
 #include "store/goods/offers.hpp"
 #include "tests/store/store.hpp"
+#include "ui/ErrCodeManager.hpp"
 
 namespace kx {
 namespace {
@@ -124,7 +125,7 @@ TEST_F(StoreTest, SellsNothingAtAnOldPriceAfterALostAnswer) {
   server->Break("LobbyBuyRandomShopItemReq", {.isCut = true});  // it has sold them
   Tap("Buy");
   ASSERT_TRUE(WaitFor(Localization::Get("ConnectError_WaitingTimeOut")));
-  Tap(Localization::Get("MESSAGEBOX_YES"));
+  Key("Return");
   WaitForOffers();
   EXPECT_THAT(ShownTexts(shelf()), testing::Contains(std::to_string(listPrice * 3 / 2)));
   ExpectWealth(500, 10'000 - 2 * listPrice);
@@ -140,7 +141,10 @@ TEST_F(StoreTest, ExchangesGoldUntilTheAllowanceEndsAndSellsVipBags) {
     ASSERT_TRUE(WaitFor(left));
     Picture("store_gold");
     server->Break("LobbyBuyGoldReq", {.delay = std::chrono::milliseconds(100)});
-    Tap("Exchange");
+    const Vec2 button = PixelsOf(LabelOf("Exchange")->GetObject());
+    for (const int finger : {1, 2}) Down(button, finger);
+    for (const int finger : {1, 2}) Up(button, finger);
+    ErrCodeManager::ShowServerError(1051);  // of something else
     EXPECT_FALSE(CanTap(&LabelOf("Exchange")->GetObject())) << "twice at the price of one";
   }
   ASSERT_TRUE(WaitFor("0 / 4"));

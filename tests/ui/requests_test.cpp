@@ -148,6 +148,7 @@ TEST_F(RequestTest, CanBeMadeAgainWhenNoAnswerCame) {
   Ask().Then(&Asker::OnRole).Else([&](int code) { codes.push_back(code); });
   Request<LobbyCdkeyReq, LobbyCdkeyRep>(asker.Get(), {});
   Pass(31);
+  Reply<LobbySynRoleInfoRep>({.gem = 9});  // he reads already that none came
   Tap(Text("MESSAGEBOX_YES"));
   EXPECT_THAT(codes, ElementsAre(NO_ANSWER));
   EXPECT_FALSE(UIManager::IsWaiting());

@@ -110,7 +110,7 @@ void GameAndroidManager::Frame() {
   if (input.WasKeyPressed("Escape")) return OnBackKey();
   const bool isEnter = input.WasKeyPressed("Return") || input.WasKeyPressed("Keypad Enter");
   const auto box = UIManager::Instance()->panelMessageBox;
-  if (isEnter && box && !UIManager::IsWaiting()) box->Get<KXMessageBox>()->OnEnterKey();
+  if (isEnter && box) box->Get<KXMessageBox>()->OnEnterKey();
 }
 
 void GameAndroidManager::OnBackKey() {
@@ -123,10 +123,12 @@ void GameAndroidManager::OnBackKey() {
     if (!isGuided && (CancelChoiceOnTheMap() || CloseDrawer() || Deselect())) return;
     if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK()) return AccountManager::Instance()->ExitGame();
     ShowQuitBox();
-  } else if (!popup || GameLobbyManager::IsTeachBattle || UIManager::IsWaiting()) {
+  } else if (!popup || GameLobbyManager::IsTeachBattle) {
     return;  // without a popup it is a battle's finished goal, which a tap submits
   } else if (const auto box = UIManager::Instance()->panelMessageBox) {
-    box->Get<KXMessageBox>()->OnBackKey();
+    box->Get<KXMessageBox>()->OnBackKey();  // it lies over the waiting mask, and may tell that nobody has answered
+  } else if (UIManager::IsWaiting()) {
+    return;
   } else if (World::Current().First<panelCreatRoleName>() || OfficialManager::IsSigningIn()) {
     ShowQuitBox();  // there is nothing behind it yet
   } else if (const auto result = popup->Get<PanelNewBattlefieldResult>()) {

@@ -292,11 +292,18 @@ void Screen::Handle(const Touch& touch) {
   if (press.isDragging) {
     Tell(press.dragged, [](TouchListener& listener) { listener.OnDragEnd(); });
     signal(&TouchArea::onDragEnd, {});
-  } else if (object && object->IsActive()) {
+  } else if (object && object->IsActive() && !(press.wasClicked && IsCovered(press))) {
+    for (auto& [id, other] : _presses) other.wasClicked |= other.area == press.area;
     Tell(object, [](TouchListener& listener) { listener.OnClick(); });
     signal(&TouchArea::onClick, {});
   }
   _presses.erase(touch.id);
+}
+
+/// The second of two fingers on a button doesn't press it through what the first one has brought, such as a mask.
+bool Screen::IsCovered(const Press& press) {
+  Settle();
+  return At(_current.position) != press.area;
 }
 
 void Screen::HandleHover() {

@@ -83,6 +83,7 @@ class Screen {
     Ref<TouchArea> area;
     Ref<Object> dragged;  // who takes the drags
     bool isDragging = false;
+    bool wasClicked = false;  // by another finger, meanwhile
   };
 
   void FitWindow();
@@ -96,6 +97,7 @@ class Screen {
   void FindTouched();
   void HandleTouches();
   void Handle(const Touch& touch);
+  bool IsCovered(const Press& press);
   void HandleHover();
   void HandleWheel();
   void HandleTyping();

@@ -3,6 +3,7 @@
 #include "analytics/Monitor.hpp"
 #include "app/scenes/Logo.hpp"
 #include "resources/Localization.hpp"
+#include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -23,12 +24,15 @@ void UIManager::GiveUpWaiting() {
 }
 
 void UIManager::EndWaiting() {
-  UIManager& self = *Instance();
-  if (!self._waiting) return;
-  self._waiting.Stop();
-  self._waiting = {};
-  self._waitingEnd = World::Current().GameTime();
-  self._waitingMask->SetActive(false);
+  if (!Requests::AreAwaited()) Instance()->LiftMask();
+}
+
+void UIManager::LiftMask() {
+  if (!_waiting) return;
+  _waiting.Stop();
+  _waiting = {};
+  _waitingEnd = World::Current().GameTime();
+  _waitingMask->SetActive(false);
 }
 
 bool UIManager::IsWaiting() {
@@ -52,10 +56,11 @@ Task UIManager::ProcessWaiting(UIWaitingEndType endType, std::string code) {
     ShowConnectionError(code);
     co_return;
   }
+  Requests::GiveUp();
   const std::string text = Localization::Get(code.empty() ? "CONNECTING_BUSY" : code);
   ShowMessageBox(
       {.title = Localization::Get("WARNING"), .text = text, .buttons = {Localization::Get("MESSAGEBOX_YES")}}, [](int) {
-        EndWaiting();
+        Instance()->LiftMask();
         OnWaitedInVain();
       });
 }

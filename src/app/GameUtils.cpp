@@ -84,7 +84,7 @@ void GameUtils::SetCrystalNum(int32_t count) {
 }
 
 void GameUtils::SynPlayerGem(bool needForceReqRoleInfo) {
-  if (IsInLobby() || (IsInBattle() && needForceReqRoleInfo)) Tell<lobby::protocol::login::LobbySynRoleInfoReq>({});
+  if (IsInLobby() || (IsInBattle() && needForceReqRoleInfo)) GameLobbyManager::RequestSynRoleInfo();
   if (IsInBattle()) Tell<ls::protocol::market::UpdateGemReq>({});
 }
 

@@ -33,7 +33,13 @@ void PanelPushNotify::Wake() {
 }
 
 void PanelPushNotify::OnLobbySynPoolRes(const LobbySynPoolRep::Data& news) {
-  if (news.newPushNum > 0) Tell<LobbyNewPushInfoReq>({.count = news.newPushNum});
+  if (news.newPushNum < 1) return;
+  // The lobby announces them once. What they may have told is in the lists of friends and the role's figures, too.
+  Request<LobbyNewPushInfoReq, LobbyNewPushInfoRep>(this, {.count = news.newPushNum}, {.isMasked = false})
+      .Else([](int32_t) {
+        FriendsManager::RequestFriendList();
+        if (GameUtils::IsInLobby()) GameLobbyManager::RequestSynRoleInfo();
+      });
 }
 
 void PanelPushNotify::OnNewNotifyRes(const LobbyNewPushInfoRep::Data& reply) {

@@ -15,6 +15,7 @@
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "mission/guide/UIGuide.hpp"
 #include "protocol/lobby/gang.hpp"
+#include "protocol/lobby/push.hpp"
 #include "protocol/ls/login.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -240,6 +241,10 @@ void LobbyBattles::HandleInviteGang(bool isAccept, int64_t pushMsgId) {
                                     {.isMasked = false})
       .Then([isAccept] {
         if (isAccept) GameLobbyManager::RequestSynRoleInfo();
+      })
+      .Else([](int32_t) {  // whether the question still stands, and whether he is a member
+        Tell<lobby::protocol::push::LobbyPushInfoReq>({});
+        GameLobbyManager::RequestSynRoleInfo();
       });
 }
 

@@ -306,7 +306,12 @@ void GameLobbyManager::AfterLobbyLogin() {
   OnEnterLobby();
 }
 
-void GameLobbyManager::RequestSynRoleInfo() { Tell<LobbySynRoleInfoReq>({}); }
+/// What was paid and which alliance took him in shows only by the answer.
+void GameLobbyManager::RequestSynRoleInfo() {
+  Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(UIManager::Instance().Get(), {},
+                                                    {.isMasked = false, .isRepeated = true})
+      .Always([](const LobbySynRoleInfoRep::Data&) {});
+}
 
 // Refusals.
 

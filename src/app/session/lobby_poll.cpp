@@ -40,10 +40,11 @@ Task GameLobbyManager::LobbySyncPoolData() {
 }
 
 void GameLobbyManager::OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply) {
-  _nRetrySynPool = 0;
+  // The lobby tells its news once. An answer that was lost may have told that a battle has begun.
+  const bool hasMissedNews = std::exchange(_nRetrySynPool, 0) > 1;
   if (!reply.IsOfSession(SessionId)) return ReLoginForError(ConnectErrorCode::LobbySessionErr);
-  if (reply.isRefreshRoleActiveBattles > 0) OnBattlesChange();
-  if (reply.isRefreshRoom > 0) OnRefreashRoom(true);
+  if (hasMissedNews || reply.isRefreshRoleActiveBattles > 0) OnBattlesChange();
+  if (hasMissedNews || reply.isRefreshRoom > 0) OnRefreashRoom(true);
   TellNotice(reply);
   if (std::exchange(_announcementTime, reply.noticeTime) != reply.noticeTime) OnNewAnnouncement();
 

@@ -147,6 +147,22 @@ TEST_F(BattleEntryTest, LearnsOfTheRunningBattleAfterLostAnswers) {
   EXPECT_TRUE(WaitLong(&IsAtDoor));
 }
 
+TEST_F(BattleEntryTest, LearnsThatTheBattleHasBegunWhenTheNewsOfItWasLost) {
+  Queue();
+  server->Break("LobbySynPoolReq", {.isCut = true});
+  server->Visit([](server::World& world) {
+    world.Match(world.roles.at(GameLobbyManager::EnterBattleData.roleId), GANNET_STRAIT);
+  });
+  const auto isNewsTold = [&] {
+    bool isTold = false;
+    server->Visit([&](server::World& world) { isTold = world.rolesWithNewBattles.empty(); });
+    return isTold;
+  };
+  ASSERT_TRUE(WaitLong(isNewsTold));
+  server->Mend();
+  EXPECT_TRUE(WaitLong([] { return Card() == "Enter the battle"; }));
+}
+
 TEST_F(BattleEntryTest, TakesUpTheWaitForTheFirstBattle) {
   server->Visit([](server::World& world) { world.hasFirstBattles = true; });
   GameDataManager::IsIWaitEnterBattle = true;

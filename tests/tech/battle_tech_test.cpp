@@ -191,15 +191,20 @@ TEST_F(CastingTest, APolicyBoughtFromTheDrawerIsCastAndPointsAreRefilled) {
   Picture("policy_points_tc");
 }
 
-TEST_F(CastingTest, AfterARefusedCheckAPolicyCanBeTriedAgain) {
+TEST_F(CastingTest, AfterARefusedOrUnansweredCheckAPolicyCanBeTriedAgain) {
   ASSERT_TRUE(EnterBattle());
   HoldPoints(60);
-  server->Break("CheckPolicyUsabilityReq", {.code = server::NotPossible});
-  OpenDrawer();
-  Tap("War bonds");
-  Tap("Enact");
-  ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::NotPossible)));
-  server->Mend();
+  const std::pair<server::Trouble, std::string> troubles[] = {
+      {{.code = server::NotPossible}, Localization::GetErrMsg(server::NotPossible)},
+      {{.isSilent = true}, Localization::Get("CONNECTING_BUSY")}};
+  for (const auto& [trouble, message] : troubles) {
+    server->Break("CheckPolicyUsabilityReq", trouble);
+    OpenDrawer();
+    Tap("War bonds");
+    Tap("Enact");
+    ASSERT_TRUE(WaitLong([&] { return Shows(message); }));
+    server->Mend();
+  }
   OpenDrawer();
   Tap("War bonds");
   Tap("Enact");

@@ -21,7 +21,9 @@ bool NewbieBattlefieldManager::NeedFreshCurrentBattleRewards() const {
 void NewbieBattlefieldManager::SendCheckBattlefieldRankReward(Callback<> func) {
   _CheckBattlefieldRankReward = std::move(func);
   UIManager::BeginWaiting();
-  Tell<ls::protocol::battlefield::CheckBattlefieldRankRewardReq>({});
+  Request<ls::protocol::battlefield::CheckBattlefieldRankRewardReq, CheckBattlefieldRankRewardRep>(
+      this, {}, {.isMasked = false, .isRepeated = true})
+      .Else([this](int32_t) { std::exchange(_CheckBattlefieldRankReward, {})(); });
 }
 
 void NewbieBattlefieldManager::OnCheckBattlefieldRankReward(const CheckBattlefieldRankRewardRep::Data& reply) {

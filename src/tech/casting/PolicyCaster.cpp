@@ -133,6 +133,7 @@ void PolicyCaster::EndCast() {
   _actorId.reset();
   _currActor = {};
   _isChecking = false;
+  CancelCalls(&PolicyCaster::GiveUpCheck);
 }
 
 bool PolicyCaster::CancelChoice() {
@@ -196,7 +197,13 @@ void PolicyCaster::SendWithTarget() const {
 
 void PolicyCaster::CheckUsability() {
   _isChecking = true;
+  CallLater(&PolicyCaster::GiveUpCheck, UIManager::WAITING_SECONDS);
   SendWithTarget<CheckPolicyUsabilityReq>();
+}
+
+void PolicyCaster::GiveUpCheck() {
+  UIManager::ShowErrorMessage(Localization::Get("CONNECTING_BUSY"));
+  EndCast();
 }
 
 void PolicyCaster::OnCheckPolicyUsabilityRep(const CheckPolicyUsabilityRep::Data& reply) {

@@ -67,6 +67,7 @@ class PolicyCaster : public Component {
   template <class Message>
   void SendWithTarget() const;
   void CheckUsability();
+  void GiveUpCheck();
   void OnCheckPolicyUsabilityRep(const ls::protocol::policy::CheckPolicyUsabilityRep::Data& reply);
   void OnRequestRes(const ls::protocol::common::RequestRes::Data& result);
   void EffectOver();

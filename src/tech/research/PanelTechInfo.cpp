@@ -47,8 +47,8 @@ const TechInfo* PanelTechInfo::GetTechInfoByLevel(int32_t nodeId, int32_t level,
 void PanelTechInfo::SendCheckCurrStudyTechReq() {
   const TechInfo* row = TechnologyManager::FindLevel(_currTechId);
   if (!row) return;
-  Request<ls::protocol::army::CheckStudyTechReq, ls::protocol::army::CheckStudyTechRes>(this, {row->secondType},
-                                                                                        {.isMasked = false})
+  Request<ls::protocol::army::CheckStudyTechReq, ls::protocol::army::CheckStudyTechRes>(
+      this, {row->secondType}, {.isMasked = false, .isRepeated = true})
       .Else([this](int32_t) { _objStart->SetEnabled(true); });
 }
 

@@ -5,6 +5,7 @@
 #include "tech/research/PanelTechnology.hpp"
 #include "tech/research/research_texts.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 namespace {
@@ -56,7 +57,8 @@ void PanelTechTree::Shown() {
   const auto* aspect = TechnologyManager::TechnologyConfig().firstTechTypes.Find(_aspectId);
   if (aspect) _title->SetText(aspect->name);
   _content->SetActive(false);
-  SocketWorker::Send<ls::protocol::army::TechTreeReq>({_aspectId});
+  Request<ls::protocol::army::TechTreeReq, ls::protocol::army::TechTreeRes>(this, {_aspectId},
+                                                                            {.isMasked = false, .isRepeated = true});
 }
 
 void PanelTechTree::OnTechTreeRes(const Tree& tree) {

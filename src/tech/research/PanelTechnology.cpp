@@ -5,6 +5,7 @@
 #include "tech/research/TechnologyManager.hpp"
 #include "tech/research/research_texts.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
 #include "ui/lists/FillRows.hpp"
 
 namespace kx {
@@ -39,7 +40,8 @@ void PanelTechnology::Shown() {
 
 void PanelTechnology::RequestOverview() {
   CancelCalls(&Self::RequestOverview);
-  SocketWorker::Send<ls::protocol::army::TechOverViewReq>({});
+  Request<ls::protocol::army::TechOverViewReq, ls::protocol::army::TechOverViewRes>(
+      this, {}, {.isMasked = false, .isRepeated = true});
 }
 
 void PanelTechnology::RequestSoon() { CallLater(&Self::RequestOverview, 1); }

@@ -173,7 +173,11 @@ void PanelTroopsInHouse::Unload(UnloadType type) {
 
 void PanelTroopsInHouse::OnAutoLaunchToggleChanged(bool isOn) {
   if (!_data || std::exchange(_data->autoSortie, isOn) == isOn) return;
-  SocketWorker::Send<ls::protocol::build::BuildAutoSortieChangeReq>({.id = _data->mapObjId, .flag = isOn});
+  Request<ls::protocol::build::BuildAutoSortieChangeReq>(this, {.id = _data->mapObjId, .flag = isOn},
+                                                         {.isMasked = false})
+      .Else([this](int32_t code) {
+        if (code != NO_ANSWER) _parent->AwaitStock();  // the server answers only when it refuses
+      });
 }
 
 void PanelTroopsInHouse::OnDisOfficer() {

@@ -38,8 +38,12 @@ void PanelSupply::Init(const MapObjId& id, int32_t centerBuildingLevel, Callback
   }
   SocketWorker::AddProtListener<SupplyListRes>(this, &Self::OnSupplyListRes<SupplyListRes::Data>);
   SocketWorker::AddProtListener<GangSupplyListRes>(this, &Self::OnSupplyListRes<GangSupplyListRes::Data>);
-  id.isGang() ? AskForState<SupplyListReq, GangSupplyListRes>(this, {id})
-              : AskForState<SupplyListReq, SupplyListRes>(this, {id});
+  RequestList();
+}
+
+void PanelSupply::RequestList() {
+  _id.isGang() ? AskForState<SupplyListReq, GangSupplyListRes>(this, {_id})
+               : AskForState<SupplyListReq, SupplyListRes>(this, {_id});
 }
 
 template <class Reply>
@@ -67,7 +71,9 @@ void PanelSupply::OnSwitchChange() {
   if (isAuto == _lastAutoSupplyIncludeAllies && isAir == _lastAirSupplyIncludeAllies) return;
   _lastAutoSupplyIncludeAllies = isAuto;
   _lastAirSupplyIncludeAllies = isAir;
-  SocketWorker::Send<SupplySwitchReq>({_id, isAuto, isAir});
+  Request<SupplySwitchReq, SupplySwitchRes>(this, {_id, isAuto, isAir}, {.isMasked = false}).Else([this](int32_t) {
+    RequestList();  // the switches still stand as they did
+  });
 }
 
 void PanelSupply::Supply(const List<MapObjId>& armyList) {

@@ -21,6 +21,7 @@ class PanelSupply : public Component {
   void Supply(const List<MapObjId>& armyList);
 
  private:
+  void RequestList();
   template <class Reply>
   void OnSupplyListRes(const Reply& reply);
   void ShowGangPanel(bool isGang);

@@ -177,9 +177,9 @@ TEST_F(MarksTest, AreSetFollowedChangedAndDeleted) {
   Tap(InPopup("name"));
   Type("River ford to the north");
   Tap("Enemy");
-  Tap("Add mark");
+  DoubleTap(PixelsOf(LabelOf("Add mark")->GetObject()));
   ASSERT_TRUE(WaitUntilClosed());
-  EXPECT_TRUE(Shows("1/20"));
+  EXPECT_TRUE(Shows("1/20")) << "one mark";
 
   // The server has kept it.
   Tap(Vec2{900, 200});

@@ -2,7 +2,6 @@
 
 #include "analytics/Monitor.hpp"
 #include "app/session/GameLobbyManager.hpp"
-#include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
 #include "base/text.hpp"
 #include "base/utf.hpp"
@@ -12,6 +11,7 @@
 #include "resources/Localization.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 namespace {
@@ -40,6 +40,12 @@ void BeginEditing(Object& shown, TextInput& input) {
 Vector2D MiddleOfView() {
   const Vec3& target = TerrainCamera::Instance()->TargetLogicPos();
   return {target.x, target.z};
+}
+
+/// The window's listeners take the answer. Until then the mask keeps a second tap from doing it twice.
+template <class Req, class Rep>
+void Ask(PanelMarkPointDetail* window, typename Req::Data data) {
+  Request<Req, Rep>(window, std::move(data)).Always([](const typename Rep::Data&) {});
 }
 
 PointMark ProposedMark() {
@@ -118,8 +124,8 @@ void PanelMarkPointDetail::OnModifyDescBtnClick() { BeginEditing(*_descShown, *_
 // The server.
 
 void PanelMarkPointDetail::OnAddPointBtnClick() {
-  SocketWorker::Send<PointMarkAddReq>(
-      {_isGang, CleanTextOf(*_nameInput), ChosenTag(), MiddleOfView(), CleanTextOf(*_descInput)});
+  Ask<PointMarkAddReq, PointMarkAddRes>(
+      this, {_isGang, CleanTextOf(*_nameInput), ChosenTag(), MiddleOfView(), CleanTextOf(*_descInput)});
   (_isGang ? Monitor::AddGangCoords : Monitor::AddCoords)(static_cast<MarkPointTag>(ChosenTag()));
 }
 
@@ -128,11 +134,11 @@ void PanelMarkPointDetail::OnModifyBtnClick() {
   if (name == _point.name.Stored() && ChosenTag() == _point.label && description == _point.description.Stored()) {
     return OnClose();
   }
-  SocketWorker::Send<PointMarkReviseReq>({_point.id, _point.isGangMark, name, ChosenTag(), description});
+  Ask<PointMarkReviseReq, PointMarkReviseRes>(this, {_point.id, _point.isGangMark, name, ChosenTag(), description});
 }
 
 void PanelMarkPointDetail::OnDeleteBtnClick() {
-  SocketWorker::Send<PointMarkDeleteReq>({_point.id, _point.isGangMark});
+  Ask<PointMarkDeleteReq, PointMarkDeleteRes>(this, {_point.id, _point.isGangMark});
   (_isGang ? Monitor::DeleteGangCoords : Monitor::DeleteCoords)(static_cast<MarkPointTag>(_point.label));
 }
 

@@ -85,6 +85,7 @@ Cast Prepare(Commander& commander, const Ask& ask) {
     AimAtCentre(cast, ask.mapObjId);
   }
   CheckRoomFor(cast);
+  CheckGainOf(cast);
   return cast;
 }
 

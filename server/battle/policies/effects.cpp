@@ -106,6 +106,11 @@ void ActOn(Unit& unit, const Cast& cast, const Script& script) {
   }
 }
 
+/// The goods whose works yield more; 0 for none.
+int32_t RaisedGoods(PolicyScript kind) {
+  return kind == PolicyScript::Steel ? Resource::STEEL : kind == PolicyScript::Oil ? Resource::OIL : 0;
+}
+
 void CountScript(const Script& script, const Unit& unit, Figures& figures) {
   const float gain = 1 + script.Share();
   if (script.kind == PolicyScript::Speed) figures.speed *= gain;
@@ -113,8 +118,7 @@ void CountScript(const Script& script, const Unit& unit, Figures& figures) {
   if (script.kind == PolicyScript::Defence) figures.defence *= gain;
   if (script.kind == PolicyScript::Cover) figures.defence /= std::max(0.1f, 1 - script.Share());
   if (script.kind == PolicyScript::Taxes && unit.IsCentre()) figures.yield *= gain;
-  if (script.kind == PolicyScript::Steel && ProductOf(unit) == Resource::STEEL) figures.yield *= gain;
-  if (script.kind == PolicyScript::Oil && ProductOf(unit) == Resource::OIL) figures.yield *= gain;
+  if (RaisedGoods(script.kind) != 0 && ProductOf(unit) == RaisedGoods(script.kind)) figures.yield *= gain;
 }
 
 /// An annex has a share in what was cast on its centre.
@@ -139,6 +143,14 @@ const Feature policyEffects = {
 
 void CheckRoomFor(const Cast& cast) {
   if (cast.policy.addArmyFlag == 1 && CountTroops(cast.caster) >= TroopLimit(cast.caster)) throw Refusal(NoRoomForLevy);
+}
+
+void CheckGainOf(const Cast& cast) {
+  const int32_t goods = RaisedGoods(ScriptOf(cast).kind);
+  if (goods == 0 || cast.policy.target.Stored() != "MapObject") return;
+  const std::vector<Unit*> works = AnnexesOf(*cast.units.front());
+  if (std::ranges::none_of(works, [goods](const Unit* unit) { return ProductOf(*unit) == goods; }))
+    throw Refusal(NothingToRaise);
 }
 
 bool IsLent(const Unit& troop) {

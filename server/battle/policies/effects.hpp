@@ -38,6 +38,8 @@ inline constinit Occasion<const Cast&> PolicyStrikes;
 
 /// Refuses a cast that the caster has no room for.
 void CheckRoomFor(const Cast& cast);
+/// Refuses to raise the output of works that the centre doesn't have.
+void CheckGainOf(const Cast& cast);
 void TakeEffect(const Cast& cast);
 /// Whether a policy has brought the troop for a time only.
 bool IsLent(const Unit& troop);

@@ -13,6 +13,7 @@ enum PolicyCode : int32_t {
   CircleBeyondMap = 1754,
   NoRoomForLevy = 1755,
   PolicyPointsFull = 1756,
+  NothingToRaise = 1757,
 };
 
 }  // namespace server

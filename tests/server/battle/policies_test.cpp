@@ -75,6 +75,9 @@ TEST_F(PolicyRulesTest, AFreePolicyIsToldWithItsEndAndCanBeCast) {
   const auto told = me.Last<SynRoleInfo>().policyInfos;
   EXPECT_EQ(told.At(id).endTime, period.endTime);
   EXPECT_EQ(told.At(LEVY).endTime, 0);
+  EXPECT_EQ(Check(id, {}, Capital().Id()), NothingToRaise) << "oil, of a city without a well";
+  Unit& well = *battle.Place({.owner = me.commander.id, .kind = Kind::OIL_WELL, .place = Capital().Place()});
+  well.home = Capital().Id().instance;
   EXPECT_EQ(Check(id, {}, Capital().Id()), Success);
 }
 

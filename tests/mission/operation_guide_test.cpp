@@ -80,7 +80,8 @@ TEST_F(OperationGuideTest, LeadsTroopsOverTheMap) {
   ASSERT_TRUE(WaitForHand());
   EXPECT_FALSE(IsFree());
   TapOn(troops[1]);
-  EXPECT_TRUE(SelectedIds().empty()) << "a tap elsewhere has counted";
+  Frame(2);
+  EXPECT_THAT(SelectedIds(), testing::ElementsAre(troops[1]->Id())) << "who has other plans isn't held up";
   ASSERT_TRUE(FollowHand(3, "move"));
   EXPECT_TRUE(IsOver());
   EXPECT_TRUE(Wait([&] { return isOrdered(troops[0]); }));

@@ -119,7 +119,8 @@ void GameAndroidManager::OnBackKey() {
   if (!UIManager::Popuping()) {
     if (SkipTrip()) return;
     if (StepBack()) return;
-    const bool isGuided = static_cast<bool>(PanelGuide::Instance());  // and so needs what he has selected and chosen
+    // Who is led through the tutorial needs what he has selected and chosen.
+    const bool isGuided = GameLobbyManager::IsTeachBattle && PanelGuide::Instance();
     if (!isGuided && (CancelChoiceOnTheMap() || CloseDrawer() || Deselect())) return;
     if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK()) return AccountManager::Instance()->ExitGame();
     ShowQuitBox();

@@ -1,6 +1,7 @@
 #include "engine/input/input.hpp"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/core/world.hpp"
 
@@ -44,6 +45,10 @@ void Input::TouchUp(int64_t id, Vec2 position) {
   if (Touch* touch = FindHeld(id)) touch->wasReleased = true;
 }
 
+void Input::RepeatTap(int64_t id) {
+  std::ranges::copy_if(_touches, std::back_inserter(_repeated), [id](auto& touch) { return touch.id == id; });
+}
+
 void Input::KeyDown(const std::string& key) {
   if (_keysDown.insert(key).second) _keysPressed.insert(key);
   _typed.push_back({.key = key,
@@ -70,6 +75,10 @@ void Input::EndFrame() {
     if (touch.wentDown) touch.startTime = _world.GameTime();
     touch.movement = {};
     touch.wentDown = false;
+  }
+  for (const Touch& tap : std::exchange(_repeated, {})) {
+    TouchDown(tap.id, tap.position);
+    TouchUp(tap.id, tap.position);
   }
   _keysPressed.clear();
   _typed.clear();

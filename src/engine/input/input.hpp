@@ -39,6 +39,8 @@ class Input {
   void TouchDown(int64_t id, Vec2 position);
   void TouchMove(int64_t id, Vec2 position);
   void TouchUp(int64_t id, Vec2 position);
+  /// The tap that has just ended comes once more in the next frame: for who has taken one that was meant for others.
+  void RepeatTap(int64_t id);
   void KeyDown(const std::string& key);
   void KeyUp(const std::string& key);
   void Scroll(Vec2 position, float notches);
@@ -69,7 +71,7 @@ class Input {
   void EndFrame();
 
   World& _world;
-  std::vector<Touch> _touches;
+  std::vector<Touch> _touches, _repeated;
   std::set<std::string> _keysDown, _keysPressed;
   std::vector<Stroke> _typed;
   std::string _composed;

@@ -28,7 +28,8 @@ constexpr float BOX_MARGIN = 40;  ///< around a box that the player is to draw: 
 }  // namespace
 
 COMPONENT(PanelGuide) {
-  Bind<&Self::_pointer, &Self::m_CoverLayer, &Self::_covers, &Self::_boxHint, &Self::m_TipLabel_Obj>(type);
+  Bind<&Self::_pointer, &Self::m_CoverLayer, &Self::_covers, &Self::_boxHint, &Self::m_TipLabel_Obj, &Self::OnCoverTap>(
+      type);
 }
 
 Ref<PanelGuide> PanelGuide::Open() {
@@ -223,6 +224,14 @@ void PanelGuide::CountPresses() {
     if (!IsOnTarget(touch)) _strays += (touch.position - touch.start).Length() < STILL_PIXELS ? TAP : DRAG;
   }
   if (_strays >= TAP && !GameLobbyManager::IsTeachBattle) _isOnHisOwn = true;
+}
+
+/// The covers will have gone when the tap comes again.
+void PanelGuide::OnCoverTap() {
+  if (GameLobbyManager::IsTeachBattle) return;
+  _isOnHisOwn = true;
+  if (const auto* touch = World::Current().Service<Screen>().CurrentTouch())
+    World::Current().Service<Input>().RepeatTap(touch->id);
 }
 
 /// Who has done a step in his own way, such as by selecting other troops, has other plans for them, too.

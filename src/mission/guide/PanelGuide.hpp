@@ -22,7 +22,8 @@ struct GuidePath;
 ///
 /// Meanwhile the camera is frozen and everything but the target is covered. Whenever the player can't follow the guide,
 /// because the target is missing, out of reach or without effect, it removes the covers, frees the camera and waits. A
-/// player who would rather do something else than follow it is let go for good, except in the tutorial; the hand stays.
+/// player who would rather do something else than follow it is let go for good, except in the tutorial; the hand stays,
+/// and the tap that has told it counts.
 class PanelGuide : public LatestInstance<PanelGuide> {
   COMPONENT_CLASS(PanelGuide);
 
@@ -72,6 +73,7 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   std::optional<Rect> Reach(const Target& target);
   std::optional<Rect> ReachPlace(const Target& target);
   void CountPresses();
+  void OnCoverTap();
   bool IsOnTarget(const Touch& touch) const;
   bool WasFollowed() const;
   void ShowBoxHint(const std::optional<Rect>& box);

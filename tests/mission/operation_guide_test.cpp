@@ -10,6 +10,7 @@
 #include "mission/guide/guide_paths.hpp"
 #include "officer/PanelDistributOfficer.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "server/battle/kinds.hpp"
 #include "server/battle/policies/points.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "tests/mission/guided.hpp"
@@ -175,6 +176,10 @@ TEST_F(OperationGuideTest, CastsPoliciesOfEachAim) {
   OnServer([](server::Commander& player) {
     server::AddPolicyPoints(player, 60 - server::PolicyPointsOf(player));
     server::Stage(player, {.kind = TANK, .middle = player.Capital()->Place(), .offset = {-150, 0}});
+    const server::Unit& capital = *player.Capital();
+    const Vector2D plot = player.battle.ground.FindSite(capital.territory)->plots.back();
+    player.battle.Place({.owner = player.id, .kind = server::Kind::STEELWORKS, .place = plot})->home =
+        capital.Id().instance;
   });
   ASSERT_TRUE(Wait([&] { return points() == 60; }));
   PanelOtherFunc::Instance()->ShowBtnList();

@@ -105,6 +105,11 @@ TEST_F(AlliancesTest, RefusesWhatCannotBe) {
   EXPECT_EQ(Result<OpenRewardChestReq>(chief, {.chestId = -1}), AllianceCode::NoChest);
   EXPECT_EQ((Result<LobbyQuitGangReq, LobbyQuitGangRep>(member)), 0);
   EXPECT_EQ(Apply(member, id), AllianceCode::CoolingDown);
+  EXPECT_EQ(Result<LobbyGangInviteReq>(chief, {.targetRoleId = member.roleId}), 0) << "his old one may take him back";
+  int64_t push = 0;
+  server.Visit([&](World& world) { push = world.GetRole(member.roleId).State<Pushes>().lastId; });
+  EXPECT_EQ(Result<LobbyHandleGangInviteReq>(member, {.id = push}), 0);
+  EXPECT_EQ(Kick(chief, member), 0);
   EXPECT_EQ((Result<LobbyQuitGangReq, LobbyQuitGangRep>(chief)), 0);
   EXPECT_EQ(found(chief, "Seals", "gang_Badge_1001", 1), AllianceCode::CoolingDown) << "until the Otters are no more";
 }

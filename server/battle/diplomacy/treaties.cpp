@@ -106,13 +106,16 @@ void SeekRelation(Battle& battle, int64_t from, int64_t to, int32_t wanted) {
 }
 
 void PartFromAlly(Battle& battle, int64_t role, int64_t ally) {
-  if (RelationOf(battle, role, ally) != Relation::Enemy) return;
   const Overture war{role,
                      ally,
                      Relation::Friend,
                      Relation::Enemy,
                      battle.world.clock.Now(),
                      battle.Elapsed() + WarDelay(battle, role)};
+  // One that was to come already is put off: he has left before, and was taken back.
+  const auto former =
+      TakeOvertures(battle, [&](const Overture& each) { return !each.IsOffer() && AreOfSameParties(each, war); });
+  if (former.IsEmpty() && RelationOf(battle, role, ally) != Relation::Enemy) return;
   DropOffersBetween(battle, war);
   SetRelation(battle, role, ally, Relation::Friend);
   battle.State<Overtures>().open.Add(war);

@@ -16,10 +16,17 @@
 #include "server/lobby/names.hpp"
 #include "server/lobby/occasions.hpp"
 #include "server/lobby/pushes.hpp"
+#include "server/saved.hpp"
 #include "server/testers.hpp"
 #include "server/words.hpp"
 
 namespace server {
+
+/// Of a role: the alliance that it was in last, which may take it back at once.
+struct FormerAlliance {
+  int64_t id = 0;
+};
+
 namespace {
 
 using namespace kx::lobby::protocol::gang;
@@ -36,7 +43,15 @@ int64_t CoolDownOf(World& world, Role& role) {
 }
 
 /// For as long he is still his former allies' ally in battles. An alliance at war with them would end that at once.
-void CoolDown(const World& world, Role& role) { role.State<Membership>().mayJoinAt = world.clock.Now() + COOL_DOWN; }
+void CoolDown(const World& world, Role& role, const Alliance& former) {
+  role.State<Membership>().mayJoinAt = world.clock.Now() + COOL_DOWN;
+  role.State<FormerAlliance>().id = former.id;
+}
+
+/// His former alliance may, so that a dismissal by mistake doesn't end in war.
+bool MayInvite(World& world, const Alliance& alliance, Role& guest) {
+  return CoolDownOf(world, guest) < SECOND || guest.State<FormerAlliance>().id == alliance.id;
+}
 
 void CheckFreeToJoin(World& world, Role& role) {
   if (CoolDownOf(world, role) >= SECOND) throw Refusal(AllianceCode::CoolingDown);
@@ -119,7 +134,8 @@ Code AnswerAllianceInvitation(Session& session, const LobbyHandleGangInviteReq::
     PushAboutAlliance(world, alliance, role, host, PushMsgType::RefuseGang, "GANG_PUSH_DECLINED");
     return Success;
   }
-  CheckFreeToJoin(world, role);
+  if (!MayInvite(world, alliance, role)) throw Refusal(AllianceCode::CoolingDown);
+  if (AllianceOf(world, role)) throw Refusal(AllianceCode::AlreadyMember);
   CheckRoomForMember(alliance);
   AddMember(world, alliance, role);
   role.State<Membership>().isNews = true;
@@ -178,6 +194,7 @@ std::string SendApplicants(Session& session, Arguments& words) {
 }
 
 const Feature allianceMembership = {
+    Saved<FormerAlliance>("formerAlliance"),
     On<LobbyCreateGangReq, LobbyCreateGangRep>(AnswerFounding),
     On<LobbyApplyJoinGangReq, LobbyApplyJoinGangRep>(ApplyToAlliance),
     On<LobbyGangApprovalInfoReq, LobbyGangApprovalInfoRep>(ListApplications),
@@ -252,7 +269,7 @@ Code InviteToAlliance(Session& session, const LobbyGangInviteReq::Data& ask) {
   Role& guest = CommanderOf(world, ask.targetRoleId);
   if (IsComputer(guest.id) || AllianceOf(world, guest)) throw Refusal(AllianceCode::OtherIsMember);
   if (HasBlackListed(guest, role.id)) return Unwelcome;
-  if (CoolDownOf(world, guest) >= SECOND) throw Refusal(AllianceCode::OtherCoolsDown);
+  if (!MayInvite(world, alliance, guest)) throw Refusal(AllianceCode::OtherCoolsDown);
   CheckRoomForMember(alliance);
   const auto isSame = [&](const KeptPush& push) {
     return push.Type() == PushMsgType::GangRequest && push.params.fromGangId == alliance.id;
@@ -268,13 +285,14 @@ LobbyQuitGangRep::Data QuitAlliance(Session& session, const LobbyQuitGangReq::Da
   if (alliance.Chief().id != role.id) {
     WriteLog(world, alliance, LobbyLogType::GangMemberInfo, "GANG_LOG_LEFT", {role.name.Stored()});
     RemoveMember(world, alliance, role);
-    CoolDown(world, role);
+    CoolDown(world, role, alliance);
     return {};
   }
   if (alliance.members.Size() > 1) throw Refusal(AllianceCode::ChiefMustStay);
   if (alliance.disbandTime) throw Refusal(AllianceCode::Disbanding);
   alliance.disbandTime = world.clock.Now() + DISBANDING_TIME;
   alliance.applications = {};
+  role.State<Pushes>().kept.RemoveIf([](const KeptPush& push) { return push.Type() == PushMsgType::ApplyForGang; });
   return {};
 }
 
@@ -288,7 +306,7 @@ LobbyKickGangMemberRep::Data DismissMember(Session& session, const LobbyKickGang
   WriteLog(world, alliance, LobbyLogType::GangMemberInfo, "GANG_LOG_DISMISSED",
            {other.name.Stored(), role.name.Stored()});
   RemoveMember(world, alliance, other);
-  CoolDown(world, other);
+  CoolDown(world, other, alliance);
   other.State<Membership>().isNews = true;
   PushAboutAlliance(world, alliance, role, other, PushMsgType::GangKickOff, "GANG_PUSH_DISMISSED");
   return {.roleId = other.id};

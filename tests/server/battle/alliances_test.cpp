@@ -91,6 +91,13 @@ TEST_F(FieldGangsTest, RelationsAndBordersFollowAnApprovalAndADismissal) {
   EXPECT_EQ((bo.Ask<BattlefieldJoinGangApplyReq, BattlefieldJoinGangApplyRes>({herons}).result),
             AllianceCode::CoolingDown)
       << "her enemies' alliance would end that at once";
+
+  // Taken back and dismissed again, he has the whole time once more.
+  Pass(300);
+  AddMember(world, *FindAlliance(world, otters), bo.commander.role);
+  Pass(1);
+  EXPECT_EQ(GangIdOf(battle, bo.commander.id), otters);
+  me.Send<BattlefieldKickOffGangReq>({bo.commander.id});
   Pass(598);
   EXPECT_EQ(Between(me, bo), Relation::Friend);
   Pass(3);

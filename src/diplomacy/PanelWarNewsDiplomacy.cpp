@@ -64,7 +64,7 @@ void PanelWarNewsDiplomacy::RefreshPanel() { Tell<LogicDipSituationReq>({}); }
 
 void PanelWarNewsDiplomacy::OnSituation(const Reply& reply) {
   _data = Reply{reply.right, reply.dipSituationList.Copy(), reply.foreignApplyList.Copy()};
-  UpdateTip(!reply.foreignApplyList.IsEmpty());
+  ShowWhetherNew();
   OnTabClick(std::max(0, _tabs->Selected()));
 }
 
@@ -129,11 +129,15 @@ void PanelWarNewsDiplomacy::OnRelationChanged(const LogicDipRelationChangeRes::D
 // Proposals and notices.
 
 void PanelWarNewsDiplomacy::UpdateDiplomacyApprovePanel() {
+  ShowWhetherNew();
+  _noProposals->SetActive(_data->foreignApplyList.IsEmpty());
+  _proposals.Update(_data->foreignApplyList);
+}
+
+void PanelWarNewsDiplomacy::ShowWhetherNew() {
   const bool hasAny = !_data->foreignApplyList.IsEmpty();
   _haveNewDip(hasAny);
   UpdateTip(hasAny);
-  _noProposals->SetActive(!hasAny);
-  _proposals.Update(_data->foreignApplyList);
 }
 
 void PanelWarNewsDiplomacy::FillProposal(const Ref<Object>& row, const Proposal& proposal) const {

@@ -18,7 +18,7 @@ class PanelWarNewsDiplomacy : public Component {
   COMPONENT_CLASS(PanelWarNewsDiplomacy);
 
  public:
-  /// `haveNewDip` is told whether proposals or notices are left, whenever their list is filled.
+  /// `haveNewDip` is told whether proposals or notices are left, whenever their list changes.
   void Init(Callback<bool> haveNewDip) { _haveNewDip = std::move(haveNewDip); }
   void RefreshPanel();
   void UpdateTip(bool haveNew) { _tip->SetActive(haveNew); }
@@ -54,6 +54,7 @@ class PanelWarNewsDiplomacy : public Component {
   void OnRelationChanged(const ls::protocol::battlearrange::LogicDipRelationChangeRes::Data& reply);
 
   void UpdateDiplomacyApprovePanel();
+  void ShowWhetherNew();
   void FillProposal(const Ref<Object>& row, const Proposal& proposal) const;
   void OnBtnApproveHandle(Ref<Object> button);
   void RequestRemoveApproveItem(const Proposal& proposal);

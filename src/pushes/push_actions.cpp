@@ -5,13 +5,16 @@
 #include "app/GameUtils.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
+#include "config/battlefield.hpp"
 #include "friends/FriendsManager.hpp"
+#include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "mail/PanelMessages.hpp"
 #include "protocol/lobby/chat.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/push.hpp"
 #include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
 #include "store/baggage/PanelBaggageWindow.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -29,6 +32,13 @@ bool IsAboutPlace(PushMsgType type) {
 }
 
 bool IsAboutOwnGang(PushMsgType type) { return type == ReinforceApply || type == GangStoreRefresh; }
+
+/// The lobby lists the alliance's own battles. In all others, reinforcements are sent from the front.
+bool IsCallToFront(const LobbyPushInfo& push) {
+  const auto& battlefields = ResourceLoader::ConfigSets()._configBattles.battlefieldMap;
+  const auto* battlefield = KindOf(push) == ReinforceApply ? battlefields.Find(push.battleId) : nullptr;
+  return battlefield && battlefield->memberType != PanelGameLobbyReturnBtn::GangBattle;
+}
 
 /// The other window of the lobby that a kind leads to; null for all other kinds.
 const char* LobbyPanelOf(PushMsgType type) {
@@ -143,7 +153,7 @@ bool CanLookAt(PushMsgType type) {
 
 void LookAtPush(LobbyPushInfo push, const Ref<Component>& from) {
   const PushMsgType type = KindOf(push);
-  if (IsAboutPlace(type)) {
+  if (IsAboutPlace(type) || IsCallToFront(push)) {
     ClosePopup(from);
     LookAtPlace(push);
   } else if (IsAboutOwnGang(type)) {

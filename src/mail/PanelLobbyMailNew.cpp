@@ -78,7 +78,8 @@ void PanelLobbyMailNew::SendPersonal() {
   const std::string title = _iputTitle->Text().empty() ? TitleOfBody(content) : Filtered(_iputTitle);
   Request<LobbySendPersionalMailReq, LobbySendPersionalMailRes>(
       this, {.receiverName = _iputReciver->Text(), .title = title, .content = content})
-      .Then([this](const auto&) { OnSent(); });
+      .Then([this](const auto&) { OnSent(); })
+      .Else([this](int32_t) { OnRefused(); });
 }
 
 void PanelLobbyMailNew::SendGang() {
@@ -86,13 +87,17 @@ void PanelLobbyMailNew::SendGang() {
   Request<LobbySendGangMailReq, LobbySendGangMailRes>(this, {.title = Filtered(_iputTitle),
                                                              .content = Filtered(_iputContent),
                                                              .sendAllMembers = m_DataPushObj->Below<Toggle>()->IsOn()})
-      .Then([this](const auto&) { OnSent(); });
+      .Then([this](const auto&) { OnSent(); })
+      .Else([this](int32_t) { OnRefused(); });
 }
 
 void PanelLobbyMailNew::OnSent() {
   UIManager::ShowErrorMessage(Localization::Get("MAIL_SEND_SUCCESS"), true);
   OnCancel();
 }
+
+/// "Send" has taken the focus away, and without it the next Escape would close the window and lose the letter.
+void PanelLobbyMailNew::OnRefused() { _iputContent->SetFocus(true); }
 
 void PanelLobbyMailNew::OnCancel() {
   if (pfs) pfs->OnCancel();

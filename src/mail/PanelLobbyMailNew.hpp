@@ -29,6 +29,7 @@ class PanelLobbyMailNew : public Component {
   void SendPersonal();
   void SendGang();
   void OnSent();
+  void OnRefused();
   void OnCancel();
 
   Ref<TextInput> _iputReciver, _iputTitle, _iputContent;

@@ -209,6 +209,8 @@ TEST_F(MailTest, ThatIsRefusedStaysToBeCorrected) {
   EXPECT_TRUE(Shows("0"));
   Tap("Send");
   ASSERT_TRUE(WaitFor("There is no commander of this name."));
+  Key("Escape");
+  ASSERT_TRUE(Named("Body")) << "the letter is lost";
   EXPECT_EQ(Named("Body")->Get<TextInput>()->Text().size(), 700u);
   Write("Receiver", "Monty");
   Tap("Send");

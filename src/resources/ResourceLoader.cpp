@@ -71,9 +71,12 @@ void ResourceLoader::OnPause(bool isPaused) {
 }
 
 void ResourceLoader::RescueSettings() {
-  if (GetPreferences().TrySaving() || std::exchange(_isRescueTold, true)) return;
-  UIManager::ShowMessageBox(
-      {.title = Localization::Get("WARNING"), .text = Localization::Get("SETTINGS_NOT_KEPT"), .buttons = {"Ok"}});
+  const auto warn = [](std::string_view key) {
+    UIManager::ShowMessageBox(
+        {.title = Localization::Get("WARNING"), .text = Localization::Get(key), .buttons = {"Ok"}});
+  };
+  if (GetPreferences().TakeLoss()) warn("SETTINGS_LOST");
+  if (!GetPreferences().TrySaving() && !std::exchange(_isRescueTold, true)) warn("SETTINGS_NOT_KEPT");
 }
 
 void ResourceLoader::ClearCache() {

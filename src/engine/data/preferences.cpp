@@ -96,8 +96,9 @@ bool Preferences::Read(std::string_view text, Values& values) {
 
 void Preferences::Load() {
   Values readable;
+  bool isDamaged = false;
+  std::error_code error;
   for (const fs::path& file : {_file, _former}) {
-    std::error_code error;
     if (!fs::exists(file, error)) continue;
     Values values;
     bool isWhole = false;
@@ -111,8 +112,13 @@ void Preferences::Load() {
       return;
     }
     readable.merge(values);
+    isDamaged = true;
   }
-  if (!readable.empty()) base::Log::Warning("{} is damaged; {} values could be read", _file.string(), readable.size());
+  if (isDamaged) {
+    _isLossUntold = true;
+    base::Log::Warning("{} is damaged; {} values could be read", _file.string(), readable.size());
+    fs::copy_file(_file, fs::path(_file) += ".damaged", fs::copy_options::overwrite_existing, error);
+  }
   _values = std::move(readable);
 }
 

@@ -5,6 +5,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <variant>
 
 namespace engine {
@@ -32,6 +33,10 @@ class Preferences {
   /// Tells whether it worked.
   bool TrySaving();
 
+  /// Whether the file was damaged, and the former one, too: only what could be read of them is left. A copy of the file
+  /// then lies beside it as "….damaged". True once, for who tells the player.
+  bool TakeLoss() { return std::exchange(_isLossUntold, false); }
+
  private:
   using Value = std::variant<int32_t, float, std::string>;
   using Values = std::map<std::string, Value, std::less<>>;
@@ -47,7 +52,7 @@ class Preferences {
   std::filesystem::path _file;
   std::filesystem::path _former;  // the file as it was before the last change
   Values _values;
-  bool _isSaved = true;
+  bool _isSaved = true, _isLossUntold = false;
 };
 
 }  // namespace engine

@@ -197,7 +197,18 @@ TEST_F(PreferencesTest, AFlippedBitLeavesTheFormerValues) {
   std::string text = ReadFile(file);
   text[text.find('b')] ^= 1;
   WriteFile(file, text);
-  EXPECT_EQ(Preferences(file).GetText("key"), "1a2b");
+  {
+    Preferences preferences(file);
+    EXPECT_EQ(preferences.GetText("key"), "1a2b");
+    EXPECT_FALSE(preferences.TakeLoss());
+  }
+
+  WriteFile(file, text);
+  WriteFile(file.string() + ".old", text);
+  Preferences preferences(file);
+  EXPECT_EQ(preferences.GetInt("step"), 2);
+  EXPECT_TRUE(preferences.TakeLoss());
+  EXPECT_EQ(ReadFile(file.string() + ".damaged"), text);
 
   WriteFile(file, "text\tkey\told\nend\n");
   EXPECT_EQ(Preferences(file).GetText("key"), "old") << "of a version without checksums";

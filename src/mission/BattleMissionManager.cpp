@@ -3,6 +3,7 @@
 #include "analytics/Monitor.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/session/PanelStartGame.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "engine/space/lod_group.hpp"
@@ -205,8 +206,10 @@ void BattleMissionManager::Frame() {
 }
 
 bool BattleMissionManager::IsHeldUp() const {
-  return !_hasClickStart || !_isScreenUp || _isWaitngGoalSubmit || UIManager::IsLoadingBkg() ||
-         CameraTripManage::IsAnyPlaying() || UIManager::Popuping();
+  if (!_hasClickStart || !_isScreenUp || _isWaitngGoalSubmit || UIManager::IsLoadingBkg()) return true;
+  if (CameraTripManage::IsAnyPlaying() || UIManager::Popuping()) return true;
+  // Who is choosing a target or a plot would lose his choice.
+  return CommandManager::Instance()->isShowCancel && !PanelGuide::IsLeading();
 }
 
 void BattleMissionManager::TakeNextGoal() {

@@ -187,6 +187,22 @@ TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {
   }));
 }
 
+TEST_F(GoalsTest, AFinishedOneWaitsUntilATargetIsChosen) {
+  EnterAsNewcomer();
+  LobbyGuideManager::EndSituationGuide();
+  ASSERT_TRUE(EnterBattle());
+  ASSERT_TRUE(Wait([] { return Goal() == 10109; }));
+  PanelGuide::FinshGuideByTask();
+  Tap("Select all");
+  Tap("Move");
+  ASSERT_TRUE(WaitFor("Cancel"));
+  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
+  Pass(2);
+  EXPECT_FALSE(Shows("Mission complete"));
+  Tap("Cancel");
+  EXPECT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
+}
+
 TEST_F(GoalsTest, AFinishedOneMakesRoomForTheBattlesResult) {
   EnterAsNewcomer();
   LobbyGuideManager::EndSituationGuide();

@@ -38,6 +38,8 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   static void PlayBattleFieldResult();
 
   int32_t Level() const { return m_Level; }
+  /// Whether the player is held to a hand, and hasn't been let go.
+  static bool IsLeading() { return Instance() && !Instance()->_isOnHisOwn; }
 
  private:
   using Step = path::InputGuide;

@@ -4,6 +4,7 @@
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
+#include "server/battle/troops/fighting.hpp"
 
 namespace server {
 namespace {
@@ -58,7 +59,18 @@ void PlaceGarrisons(Battle& battle) {
   }
 }
 
-const Feature garrisons = {When(BattleBegins, PlaceGarrisons)};
+/// Land troops can't fight a port's ships, and would be shelled by them for ever in the port that they have taken.
+void ScuttleShips(Unit& port, const MapObjId& former) {
+  constexpr float ROADSTEAD = 400;
+  if (port.kind.id != Kind::PORT || former.owner != RAIDERS) return;
+  std::vector<Unit*> ships;
+  port.battle.ForEachNear(port.Place(), ROADSTEAD, [&](Unit& unit) {
+    if (unit.IsShip() && unit.OwnerId() == RAIDERS) ships.push_back(&unit);
+  });
+  for (Unit* ship : ships) Beat(*ship, nullptr);
+}
+
+const Feature garrisons = {When(BattleBegins, PlaceGarrisons), When(OwnerChanged, ScuttleShips)};
 
 }  // namespace
 }  // namespace server

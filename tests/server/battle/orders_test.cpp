@@ -253,6 +253,15 @@ TEST_F(OrdersTest, AVillageIsBeatenCapturedAndPacified) {
   EXPECT_EQ(1 << MapObjState::IDLE, mine.seen.objAttr.curState.value);
 }
 
+TEST_F(OrdersTest, APortsShipsDontOutlastItsCapture) {
+  Unit& port = FindUnit(RAIDERS, Kind::PORT);
+  const Vector2D sea = FindGround(TerrainType::SEA, 100);
+  const Unit &guard = Put(CORVETTE, EastOf(port.Place(), 110), Side::Enemy), &other = Put(CORVETTE, sea, Side::Enemy),
+             &own = Put(CORVETTE, port.Place());
+  HandOver(port, me.commander.id);
+  EXPECT_EQ(std::tuple(true, false, false), std::tuple(guard.IsBeaten(), other.IsBeaten(), own.IsBeaten()));
+}
+
 TEST_F(OrdersTest, ACaptureCanBeQueuedBehindTheAttack) {
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   Unit& tanks = Put(TANK, village.Place(), Side::Own, 60);

@@ -42,6 +42,15 @@ const Unit* FindPrize(const Commander& commander, const MapObjId& target) {
   return centre.IsBeaten() && std::ranges::all_of(AnnexesOf(centre), &Unit::IsBeaten) ? &centre : nullptr;
 }
 
+/// Whether some troop of his has already been sent to capture it.
+bool SeesToIt(const Commander& commander, const Unit& prize) {
+  return std::ranges::any_of(commander.battle.UnitsOf(commander.id), [&](const Unit* troop) {
+    return std::ranges::any_of(troop->orders, [&](const auto& order) {
+      return order.eventType == ExecuteListBean::Capture && order.targetId == prize.Id();
+    });
+  });
+}
+
 kxio::Text Describe(const Commander& commander, const IdleTroops& idle) {
   if (const Unit* prize = FindPrize(commander, idle.target)) return Words("PUSH_TROOPS_MAY_CAPTURE", prize->seen.name);
   if (idle.troops.Size() > 1) return Words("PUSH_TROOPS_WAIT", idle.troops.Size());
@@ -58,6 +67,10 @@ void TellOfIdle(Battle& battle) {
     idle.troops.RemoveIf([&](const MapObjId& troop) { return !find(troop) || HasWork(*find(troop)); });
     if (idle.troops.IsEmpty()) continue;
     if (std::ranges::any_of(idle.troops, [&](const MapObjId& troop) { return find(troop)->HasTarget(); })) continue;
+    if (const Unit* prize = FindPrize(commander, idle.target); prize && SeesToIt(commander, *prize)) {
+      idle.troops.Clear();
+      continue;
+    }
     Notify(&commander, PushMsgType::ArmyUnderAttack, Describe(commander, idle), find(idle.troops.First())->Place());
     idle = {.due = battle.Elapsed() + PAUSE};
   }

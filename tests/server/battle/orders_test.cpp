@@ -166,6 +166,14 @@ TEST_F(OrdersTest, TheirCommanderHearsOnceOfTroopsThatWaitSinceTheirTargetHasFal
   for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
   Pass(5);
   EXPECT_EQ(pushes.Last().content, Words("PUSH_TROOPS_MAY_CAPTURE", village.seen.name));
+
+  Pass(20);
+  Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
+  attack(EastOf(mine.Place(), 60), mine);
+  for (Unit* building : BuildingsAt(mine)) Beat(*building, nullptr);
+  me.Send<OccupyReq>({Put(RIFLES, EastOf(mine.Place(), 40)).Id(), mine.Id()});
+  Pass(5);
+  EXPECT_EQ(pushes.Size(), 2) << "he sees to it already";
 }
 
 TEST_F(OrdersTest, KillsBringExperienceAndSpoils) {

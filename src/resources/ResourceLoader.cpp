@@ -73,7 +73,7 @@ void ResourceLoader::OnPause(bool isPaused) {
 void ResourceLoader::RescueSettings() {
   const auto warn = [](std::string_view key) {
     UIManager::ShowMessageBox(
-        {.title = Localization::Get("WARNING"), .text = Localization::Get(key), .buttons = {"Ok"}});
+        {.title = Localization::Get("WARNING"), .text = Localization::Get(key), .buttons = {Localization::Get("OK")}});
   };
   if (GetPreferences().TakeLoss()) warn("SETTINGS_LOST");
   if (!GetPreferences().TrySaving() && !std::exchange(_isRescueTold, true)) warn("SETTINGS_NOT_KEPT");

@@ -162,6 +162,17 @@ TEST_F(PushesTest, InABattleLeadToItsPlacesButNotToTheLobby) {
   Tap("The mill is under fire.");
   EXPECT_TRUE(Wait([&] { return std::abs(PixelsOf(place).x - 640) < 5; }));
 
+  // From a personal battle, of which the alliance's window in the lobby knows nothing.
+  const Vec3 city = Capital() - Vec3{200, 0, 0};
+  Send({.type = PushMsgType::ReinforceApply,
+        .content = "Boris asks for fuel.",
+        .params = {.battlePrototypeId = GANNET_STRAIT, .battleInstanceId = battle},
+        .place = {city.x, city.z}});
+  ASSERT_TRUE(WaitLong([] { return Shows("Boris asks for fuel."); }));
+  Frame(10);
+  Tap("Boris asks for fuel.");
+  EXPECT_TRUE(Wait([&] { return std::abs(PixelsOf(city).x - 640) < 5; }));
+
   OpenList();
   Push<LobbyPushInfoRep>({{Info(PushMsgType::BeInvitedToRoom, "Join us"), Info(PushMsgType::ArmyUnderAttack, "Far")}});
   Tap("Headquarters");

@@ -176,10 +176,7 @@ TEST_F(OperationGuideTest, CastsPoliciesOfEachAim) {
   OnServer([](server::Commander& player) {
     server::AddPolicyPoints(player, 60 - server::PolicyPointsOf(player));
     server::Stage(player, {.kind = TANK, .middle = player.Capital()->Place(), .offset = {-150, 0}});
-    const server::Unit& capital = *player.Capital();
-    const Vector2D plot = player.battle.ground.FindSite(capital.territory)->plots.back();
-    player.battle.Place({.owner = player.id, .kind = server::Kind::STEELWORKS, .place = plot})->home =
-        capital.Id().instance;
+    server::StageAnnex(player, server::Kind::STEELWORKS);
   });
   ASSERT_TRUE(Wait([&] { return points() == 60; }));
   PanelOtherFunc::Instance()->ShowBtnList();

@@ -4,6 +4,7 @@
 #include "protocol/ls/policy.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/commanders/buffs.hpp"
+#include "server/battle/kinds.hpp"
 #include "server/battle/policies/points.hpp"
 #include "server/battle/research/research.hpp"
 #include "server/lobby/cards/cards.hpp"
@@ -47,6 +48,7 @@ TEST_F(CastingTest, FromTheDrawerOnHimselfOnACentreAndOnACircle) {
   ASSERT_TRUE(EnterBattle());
   LookAt(Capital(), 1);
   HoldPoints(60);
+  OnServer([](server::Commander& me) { server::StageAnnex(me, server::Kind::STEELWORKS); });
   OpenDrawer();
   Picture("policy_drawer");
   Tap("War bonds");

@@ -64,6 +64,12 @@ std::vector<Unit*> Stage(Commander& commander, const Staging& staging) {
   return units;
 }
 
+Unit& StageAnnex(Commander& commander, int32_t kind) {
+  const Unit& capital = *commander.Capital();
+  const Vector2D plot = commander.battle.ground.FindSite(capital.territory)->plots.back();
+  return *commander.battle.Place({.owner = commander.id, .kind = kind, .place = plot, .home = capital.Id().instance});
+}
+
 void ClearStage(Battle& battle) {
   battle.ForEachUnit([&](Unit& unit) {
     if (unit.IsBuilding()) return;

@@ -36,6 +36,8 @@ struct Staging {
 
 /// Each stands at the nearest place where it can be. Refuses a kind that the tables don't know.
 std::vector<Unit*> Stage(Commander& commander, const Staging& staging);
+/// Puts a building on the last plot of his capital.
+Unit& StageAnnex(Commander& commander, int32_t kind);
 /// Takes all troops off the map, whoever's they are.
 void ClearStage(Battle& battle);
 

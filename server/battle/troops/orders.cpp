@@ -3,6 +3,7 @@
 #include <map>
 
 #include "server/battle/battle.hpp"
+#include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/battle/troops/marching.hpp"
@@ -85,10 +86,18 @@ bool FindWayFor(const Unit& troop, ExecuteListBean& order, const Vector2D& from)
   return !way.empty();
 }
 
-/// Why there is none.
+/// Why there is none. Troops that can't harm a ship are sent to attack the place where it lies.
 Code WhyNoWay(const Unit& troop, const ExecuteListBean& order) {
-  const Unit* target = order.eventType == ExecuteListBean::Attack ? troop.battle.Find(order.targetId) : nullptr;
-  return target && target->IsShip() && troop.IsLandTroop() ? ShipOutOfReach : NoWay;
+  constexpr float TAP = 60;
+  if (order.eventType != ExecuteListBean::Attack || !troop.IsLandTroop()) return NoWay;
+  const Unit* target = troop.battle.Find(order.targetId);
+  bool isAtShip = target && target->IsShip();
+  if (!target) {
+    troop.battle.ForEachNear(order.despos, TAP, [&](const Unit& unit) {
+      isAtShip |= unit.IsShip() && !AreFriends(troop.battle, troop.OwnerId(), unit.OwnerId());
+    });
+  }
+  return isAtShip ? ShipOutOfReach : NoWay;
 }
 
 void TellOrders(const Unit& troop) {

@@ -197,6 +197,13 @@ TEST_F(OrdersTest, AircraftAndShipsKeepToTheirElementsAndTargets) {
     return me.Ask<AttackToReq, AttackToRep>({.id = unit.Id(), .type = 2, .targetId = target.Id()}).retCode;
   };
   Unit& enemy = Put(DAKOTA, EastOf(sea, 100), Side::Enemy);
+  const auto storm = [&](const Vector2D& place) {
+    return me.Ask<AttackToReq, AttackToRep>({.id = rifles.Id(), .dest = place}).retCode;
+  };
+  EXPECT_EQ(NoWay, storm(sea));
+  Unit& raider = Put(CORVETTE, EastOf(sea, 100), Side::Enemy);
+  EXPECT_EQ(ShipOutOfReach, storm(raider.Place()));
+  battle.Remove(raider);
   EXPECT_EQ(NoWay, (me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = ship.Id(), .despos = At(0)}).retCode));
   EXPECT_EQ(NoTarget, attack(rifles, enemy));
   EXPECT_EQ(Success, attack(fighter, enemy));

@@ -77,6 +77,7 @@ TEST_F(OverlaysTest, TheGuideToTheSituationLetsGoWhoHasOtherPlans) {
 }
 
 TEST_F(OverlaysTest, OneThatIsNotForcedGoesThroughItsEntriesOnce) {
+  right->SetActive(false);
   LobbyGuideManager::CombineGuide(window);
   ASSERT_TRUE(Tells("Lobby_Guide_Tip18"));
   Picture("tip");
@@ -84,6 +85,7 @@ TEST_F(OverlaysTest, OneThatIsNotForcedGoesThroughItsEntriesOnce) {
   Frame(2);
   EXPECT_TRUE(CanTap(close));
   Tap(left);
+  right->SetActive(true);
   Frame(2);
   EXPECT_FALSE(IsDone(GuideStepEnum::Step12));
   Tap(right);
@@ -92,6 +94,14 @@ TEST_F(OverlaysTest, OneThatIsNotForcedGoesThroughItsEntriesOnce) {
 
   LobbyGuideManager::CombineGuide(window);
   EXPECT_FALSE(Tells("Lobby_Guide_Tip18"));
+}
+
+TEST_F(OverlaysTest, NoneAsksForWhatIsDoneAlready) {
+  LobbyGuideManager::CombineGuide(window);
+  ASSERT_TRUE(Tells("Lobby_Guide_Tip18"));
+  Tap(Text("Lobby_Guide_Tip18"));
+  Frame(2);
+  EXPECT_EQ(right, window->Get<UIGuide>()->_data.front().hand) << "those who are to be combined are selected";
 }
 
 TEST_F(OverlaysTest, AnAreaIsFramedAndABoxIsDrawn) {

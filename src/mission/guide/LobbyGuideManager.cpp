@@ -71,10 +71,13 @@ void LobbyGuideManager::CaptureGuide(const Ref<Object>& obj) {
 void LobbyGuideManager::CombineGuide(const Ref<Object>& obj) {
   if (const auto former = obj->Above<UIGuide>(true)) former->Destroy();
   const auto around = UIManager::PopupAround(*obj), window = around ? around : obj;
+  const auto combine = window->Find(guide_paths::COMBINE.inside);
   UIGuide::Attach(obj, UIGuide::COMBINE, GuideStepEnum::Step12,
                   {{.description = "Lobby_Guide_Tip18"},
-                   {.hand = window->Find(guide_paths::SELECT_ALL_IN_BASE.inside), .handType = HandSide::TopRight},
-                   {.hand = window->Find(guide_paths::COMBINE.inside), .handType = HandSide::TopLeft}});
+                   {.hand = window->Find(guide_paths::SELECT_ALL_IN_BASE.inside),
+                    .handType = HandSide::TopRight,
+                    .isNeedless = [combine] { return combine && combine->IsActiveSelf(); }},
+                   {.hand = combine, .handType = HandSide::TopLeft}});
 }
 
 void LobbyGuideManager::ResultGuide(const Ref<Object>& panel, const Ref<Object>& receiveBtn,

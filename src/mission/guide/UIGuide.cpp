@@ -91,7 +91,10 @@ void UIGuide::Frame() {
       (UIManager::Instance()->_anchorCenter->Find("panelSituation(Clone)") || !LobbyGuideManager::CanSituationGuide());
   if (isOvertaken) return Destroy();
 
-  for (int32_t count = 0; !_data.empty() && _data.front().isFinish; ++count) {
+  const auto isThrough = [](const UIGuideData& entry) {
+    return entry.isFinish || (entry.isNeedless && entry.isNeedless());
+  };
+  for (int32_t count = 0; !_data.empty() && isThrough(_data.front()); ++count) {
     if (guideId < FIRST_BY_OCCASION) Monitor::GuideLobbyStepFinished(guideId, count);
     _data.erase(_data.begin());
     _isRead = true;

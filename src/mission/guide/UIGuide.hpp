@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -30,7 +31,8 @@ struct UIGuideData {
   Ref<Object> rootHand;  ///< a list whose first cell is the `hand`
   Ref<Object> hand;      ///< what is to be pressed
   panel_HandMotion::EGuide_Motion handType{};
-  float shade = 0.55f;  ///< over all but the hand's target, when nothing else can be pressed
+  float shade = 0.55f;               ///< over all but the hand's target, when nothing else can be pressed
+  std::function<bool()> isNeedless;  ///< tells that the player has seen to it without the guide
 
   bool isFinish = false;
   bool isInit = false;  ///< it has been shown

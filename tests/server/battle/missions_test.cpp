@@ -1,5 +1,7 @@
 #include "server/missions/missions.hpp"
 
+#include <ranges>
+
 #include "config/battlefield.hpp"
 #include "protocol/ls/mission.hpp"
 #include "server/battle/commanders/levels.hpp"
@@ -140,6 +142,17 @@ TEST_F(BattleMissionsTest, GoalsLieWithinAShortMarchOfWhereNewcomersBegin) {
     me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = centre.Place()});
     EXPECT_TRUE(PassUntil([&] { return IsWithin(troop.Place(), centre.Place(), GATE); })) << centre.kind.id;
     EXPECT_LT(battle.Elapsed() - start, longest) << centre.kind.id;
+  }
+}
+
+TEST_F(BattleMissionsTest, TheNearestDistrictOfEachStartYieldsWhatTanksAreMadeOf) {
+  const auto& sites = battle.ground.Sites();
+  for (const Site& start : sites | std::views::filter(&Site::isStart)) {
+    const Site& district = *std::ranges::min_element(sites, {}, [&](const Site& site) {
+      return std::pair(site.kind != kx::path::KeyPoint::TYPE_MINE, Distance(site.centre, start.centre));
+    });
+    EXPECT_TRUE(district.yields.contains(Kind::STEELWORKS) || district.yields.contains(Kind::OIL_WELL))
+        << start.name.Stored();
   }
 }
 

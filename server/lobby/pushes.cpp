@@ -124,6 +124,11 @@ int64_t SendPush(World& world, Role& receiver, const Push& push) {
   return pushes.lastId;
 }
 
+void SparePushes(Role& role, PushMsgType type, const kx::protocol::common::Vector2D& place) {
+  for (KeptPush& push : role.State<Pushes>().kept)
+    push.isAnnounced |= push.Type() == type && kxio::Equals(push.place, place);
+}
+
 PushParams TakePush(Role& role, int64_t id, PushMsgType type) {
   auto& kept = role.State<Pushes>().kept;
   const KeptPush* found = std::ranges::find(kept, id, &KeptPush::id);

@@ -48,6 +48,9 @@ struct Pushes {
 /// Returns its id.
 int64_t SendPush(World& world, Role& receiver, const Push& push);
 
+/// The role has seen to what pushes of this type tell of this place. What it hasn't heard of yet gets no banner.
+void SparePushes(Role& role, PushMsgType type, const kx::protocol::common::Vector2D& place);
+
 /// Takes a push out of the role's list because it is answered. Refuses when the role has none of this id and type, so
 /// that nobody answers twice, or what he was never asked.
 PushParams TakePush(Role& role, int64_t id, PushMsgType type);

@@ -79,6 +79,12 @@ void PanelPushNotify::WithdrawApplication(int64_t roleId) {
   });
 }
 
+void PanelPushNotify::WithdrawFormed(const Vector2D& base) {
+  Withdraw([&](const LobbyPushInfo& push) {
+    return KindOf(push) == PushMsgType::ArmyTroopIsComplete && kxio::Equals(push.pos, base);
+  });
+}
+
 void PanelPushNotify::Frame() {
   if (_state == State::Showing) {
     _passTime += World::Current().FrameTime();

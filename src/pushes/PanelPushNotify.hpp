@@ -23,6 +23,8 @@ class PanelPushNotify : public Component {
   /// Shows nothing of what has just been answered elsewhere.
   static void Withdraw(const std::function<bool(const LobbyPushInfo&)>& isAnswered);
   static void WithdrawApplication(int64_t roleId);
+  /// The player has sent troops out of the base at this place, and needn't be told that they are ready.
+  static void WithdrawFormed(const Vector2D& base);
 
  private:
   enum class State { Idle, Showing, Folding };

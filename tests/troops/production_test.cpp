@@ -133,7 +133,10 @@ TEST_F(TroopsTest, WeaponsBecomeATroopThatIsLaunched) {
   FinishAll();
   SelectTroop(0);
   Picture("base");
+  const auto isTold = [] { return Shows("New troop in the Army base: Riflemen. Send it out."); };
+  ASSERT_TRUE(WaitLong(isTold));
   Act("LanchOut");
+  EXPECT_TRUE(Wait([&] { return !isTold(); })) << "he has just done so";
   ASSERT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
   EXPECT_EQ(200, Own(RIFLEMEN)->Attr().curNum);
   EXPECT_FALSE(UIManager::Popuping());

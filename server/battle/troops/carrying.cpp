@@ -12,6 +12,7 @@
 #include "server/battle/troops/orders.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/pushes.hpp"
 #include "server/saved.hpp"
 
 namespace server {
@@ -113,7 +114,9 @@ void SeeStrangersOff(Battle& battle) {
 
 UnloadRep::Data AnswerUnload(Commander& commander, const UnloadReq::Data& ask) {
   SendOut(commander, ask.depotId, ask.downList);
-  return {Success, commander.battle.Find(ask.depotId)->cargo.IsEmpty(), ask.downList, ask.depotId};
+  const Unit& carrier = *commander.battle.Find(ask.depotId);
+  SparePushes(commander.role, PushMsgType::ArmyTroopIsComplete, carrier.Place());
+  return {Success, carrier.cargo.IsEmpty(), ask.downList, ask.depotId};
 }
 
 /// Troops leave a base that falls, and go down with a ship or an aircraft.

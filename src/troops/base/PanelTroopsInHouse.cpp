@@ -1,12 +1,14 @@
 #include "troops/base/PanelTroopsInHouse.hpp"
 
 #include "analytics/Monitor.hpp"
+#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/detail/PanelActorDetail.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "officer/PanelDistributOfficer.hpp"
 #include "protocol/ls/army/supplyArmy.hpp"
 #include "protocol/ls/build.hpp"
+#include "pushes/PanelPushNotify.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "troops/PanelSplitArmy.hpp"
@@ -168,6 +170,8 @@ void PanelTroopsInHouse::Unload(UnloadType type) {
     (_parent->IsCarrier() ? Monitor::SetOutFromCarrier : Monitor::SetOutFromBase)(troop.type.weapType);
   }
   SocketWorker::Send<UnloadReq>({_data->mapObjId, IdsOfTroops(troops), type});
+  if (const auto base = ActorManager::Instance()->TryGetActor(_data->mapObjId))
+    PanelPushNotify::WithdrawFormed(base->ServerPosLogic());
   _parent->OnClose();
 }
 

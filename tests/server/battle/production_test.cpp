@@ -8,6 +8,7 @@
 #include "server/battle/supply/rations.hpp"
 #include "server/battle/troops/carrying.hpp"
 #include "server/lobby/goods.hpp"
+#include "server/lobby/pushes.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -50,8 +51,12 @@ TEST_F(ProductionTest, ANewcomerHasATroopInTheFieldWithinTwoMinutes) {
   Pass(30);
   ASSERT_EQ(Sizes(), std::vector{200});
   const Unit& troop = *battle.Find(barracks.cargo.First());
-  SendOut(me.commander, barracks.Id(), barracks.cargo.Copy());
+  auto& news = me.commander.role.State<Pushes>().kept;
+  ASSERT_EQ(PushMsgType::ArmyTroopIsComplete, news.Last().Type());
+  news[news.Size() - 1].isAnnounced = false;
+  me.Ask<UnloadReq, UnloadRep>({barracks.Id(), barracks.cargo.Copy()});
   EXPECT_FALSE(troop.IsInside());
+  EXPECT_TRUE(news.Last().isAnnounced) << "he has seen to it";
   EXPECT_EQ(0, Held(RIFLES));
 }
 

@@ -1,6 +1,7 @@
 #include "mission/BattleMissionManager.hpp"
 
 #include "analytics/Monitor.hpp"
+#include "app/Preference.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandManager.hpp"
@@ -28,6 +29,16 @@ using ls::protocol::mission::LogicSubmitMissionRep;
 using ls::protocol::mission::LogicSubmitMissionReq;
 using ls::protocol::mission::LogicSynMissionDataRep;
 using ls::protocol::mission::LogicSynMissionDataReq;
+
+namespace {
+
+/// The goal of this battle before which the role has last seen a film.
+Preference<int32_t> GoalWithSeenFilm() {
+  const auto& entry = GameLobbyManager::EnterBattleData;
+  return Preference<int32_t>("GoalWithSeenFilm_{0}_{1}").For(entry.roleId, entry.id);
+}
+
+}  // namespace
 
 COMPONENT(BattleMissionManager) {}
 
@@ -231,7 +242,8 @@ void BattleMissionManager::DriveGoal() {
   const path::Mission& row = _curGoalMission->Proto();
   if (_curGoalMission->State() == MissionState::Unfinished) {
     if (_hadPlayStartAnim) return;
-    if (row.startAnim < 0) return OnStartCameraTripAnimEnd();
+    const bool isSeen = !GameLobbyManager::IsTeachBattle && GoalWithSeenFilm() == row.id;  // before he left the battle
+    if (row.startAnim < 0 || isSeen) return OnStartCameraTripAnimEnd();
     return CameraTripManage::Instance()->PlayCameraTripByID(row.startAnim, {this, &Self::OnStartCameraTripAnimEnd});
   }
   PanelGuide::FinshGuideByTask();
@@ -243,6 +255,7 @@ void BattleMissionManager::DriveGoal() {
 void BattleMissionManager::OnStartCameraTripAnimEnd() {
   _hadPlayStartAnim = true;
   if (_battleFinished || !_curGoalMission) return;
+  if (_curGoalMission->Proto().startAnim >= 0) GoalWithSeenFilm() = _curGoalMission->Id();
   if (const int32_t guide = _curGoalMission->Proto().operateGuide; guide > 0) PanelGuide::Play(guide);
 }
 

@@ -1,3 +1,4 @@
+#include "app/scenes/Game.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/PanelMissionFlag.hpp"
@@ -129,6 +130,12 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   Pass(1);
   EXPECT_EQ(Eye().TargetLogicPos(), end) << "nothing moves the camera on";
   EXPECT_EQ(Goal(), 10104);
+
+  Game::ReturnLobby();
+  ASSERT_TRUE(EnterBattle());
+  ASSERT_TRUE(Wait([] { return Goal() == 10104; }));
+  Pass(1);
+  EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "he knows the film";
 }
 
 TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {

@@ -122,7 +122,7 @@ void SavedWorld::Load(World& world) {
   if (_file.empty() || !fs::exists(_file) || LoadOrPutAside(world, _file)) return;
   const std::string copy = _file + ".copy";
   const bool isRestored = fs::exists(copy) && LoadOrPutAside(world, copy);
-  world.versionNotice = isRestored ? "##PRACTICE_SAVE_RESTORED" : "##PRACTICE_SAVE_LOST";
+  world.saveNotice = isRestored ? "##PRACTICE_SAVE_RESTORED" : "##PRACTICE_SAVE_LOST";
   Save(world);  // a missing file would read as a wish to begin anew
 }
 

@@ -61,6 +61,7 @@ class World : public Stateful {
   std::map<int64_t, std::map<int32_t, bool>> reminders;  ///< by role: red points that testers have set
   bool hasFirstBattles = true;                           ///< otherwise new roles begin in the lobby
   std::string versionNotice;                             ///< a line for everybody's home screen
+  std::string saveNotice;                                ///< what has become of a damaged save
   bool isKept = true;                                    ///< false while nothing can be saved
 
   int32_t day = 0;  ///< the last one that has begun

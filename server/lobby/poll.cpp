@@ -2,6 +2,8 @@
 
 #include "server/lobby/poll.hpp"
 
+#include <optional>
+
 #include "server/battle/battle.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/lobby/occasions.hpp"
@@ -13,6 +15,11 @@ struct Presence {
   int64_t lastSeen = 0;  ///< server time
 };
 
+/// Of the notice about a damaged save.
+struct HeardOfSave {
+  std::optional<int64_t> since;  ///< server time
+};
+
 namespace {
 
 using namespace kx::lobby::protocol::common;
@@ -21,6 +28,17 @@ void NotePresence(const Session& session) {
   int64_t& lastSeen = session.role.State<Presence>().lastSeen;
   const int64_t now = session.world.clock.Now();
   if (now - lastSeen >= MINUTE) lastSeen = now;  // each change is a reason to save the world
+}
+
+/// Who has read for a minute what has become of his save needs no more of it.
+std::string NoticeFor(Session& session) {
+  const World& world = session.world;
+  if (!world.isKept) return "##PRACTICE_SAVE_FAILS";
+  if (world.saveNotice.empty()) return world.versionNotice;
+  const int64_t now = world.clock.Now();
+  auto& since = session.role.State<HeardOfSave>().since;
+  if (!since) since = now;
+  return now - *since < MINUTE ? world.saveNotice : world.versionNotice;
 }
 
 LobbySynPoolRep::Data TellNews(World& world, const LobbySynPoolReq::Data& ask) {
@@ -35,8 +53,7 @@ LobbySynPoolRep::Data TellNews(World& world, const LobbySynPoolReq::Data& ask) {
   Polled(session, reply);
   for (const auto& [key, isOn] : world.reminders[session.role.id]) reply.remindMap.Set(key, isOn);
   reply.pushMessage = RemindKey::IsOn(reply.remindMap, RemindKey::MessageNotice);
-  const std::string notice = world.isKept ? world.versionNotice : "##PRACTICE_SAVE_FAILS";
-  if (!notice.empty()) reply.versionNotcie.Add(1, notice);
+  if (const std::string notice = NoticeFor(session); !notice.empty()) reply.versionNotcie.Add(1, notice);
   return reply;
 }
 

@@ -233,6 +233,8 @@ TEST_F(LobbyFeatures, ADamagedFileIsPutAsideAndItsCopyTaken) {
   EXPECT_EQ(4, Has(CHEST));
   EXPECT_EQ(half, engine::ReadFile(file + ".damaged-1"));
   EXPECT_EQ("##PRACTICE_SAVE_RESTORED", Poll().versionNotcie.At(1).Stored());
+  With([](World& world, Role&) { world.Skip(MINUTE); });
+  EXPECT_TRUE(Poll().versionNotcie.IsEmpty()) << "he has read it";
 
   server.reset();
   engine::WriteFile(file, "");

@@ -41,8 +41,8 @@ void SavedBattles::Load(World& world) {
     if (battle) world.battles[battle->id] = std::move(battle);
   }
   // Who has lost everything knows it already.
-  if (isAnyLost && world.versionNotice != "##PRACTICE_SAVE_LOST") world.versionNotice = "##PRACTICE_BATTLE_LOST";
-  if (isAnyRestored && world.versionNotice.empty()) world.versionNotice = "##PRACTICE_BATTLE_RESTORED";
+  if (isAnyLost && world.saveNotice != "##PRACTICE_SAVE_LOST") world.saveNotice = "##PRACTICE_BATTLE_LOST";
+  if (isAnyRestored && world.saveNotice.empty()) world.saveNotice = "##PRACTICE_BATTLE_RESTORED";
 }
 
 void SavedBattles::Save(const World& world) {

@@ -57,7 +57,7 @@ TEST_F(SavingTest, ADamagedFileIsPutAside) {
     World next(0, Downloads("", ""));
     SavedBattles(folder).Load(next);
     EXPECT_TRUE(next.battles.empty());
-    EXPECT_EQ("##PRACTICE_BATTLE_LOST", next.versionNotice);
+    EXPECT_EQ("##PRACTICE_BATTLE_LOST", next.saveNotice);
     EXPECT_EQ(damaged, engine::ReadFile(folder / "1.damaged"));
   }
 }
@@ -72,7 +72,7 @@ TEST_F(SavingTest, ADamagedBattleComesFromItsCopy) {
   for (const auto& [id, role] : world.roles) next.roles[id].id = id;
   SavedBattles(folder).Load(next);
   EXPECT_EQ(1u, next.battles.size());
-  EXPECT_EQ("##PRACTICE_BATTLE_RESTORED", next.versionNotice);
+  EXPECT_EQ("##PRACTICE_BATTLE_RESTORED", next.saveNotice);
   EXPECT_EQ(bytes, engine::ReadFile(folder / "1.battle"));
 }
 

@@ -67,6 +67,8 @@ void CompleteForming(Unit& base, const Process& entry) {
   troop.State<Formed>().time = battle.Elapsed();
   TakeIn(base, troop);
   base.Owner()->NoteChange();
+  // Of several that are ready at once, one banner is enough.
+  SparePushes(base.Owner()->role, PushMsgType::ArmyTroopIsComplete, base.Place());
   Notify(base.Owner(), PushMsgType::ArmyTroopIsComplete, Words("PUSH_TROOP_FORMED", troop.kind.name, base.kind.name),
          base.Place());
   Count(battle.world, base.Owner()->role, Deed::TrainArmy, {1, entry.subject, battle.id});

@@ -1,5 +1,7 @@
 // Troops whose target has fallen, be it by others' hands, stand where they are: their commander is told that they wait.
 
+#include <ranges>
+
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -51,28 +53,40 @@ bool SeesToIt(const Commander& commander, const Unit& prize) {
   });
 }
 
-kxio::Text Describe(const Commander& commander, const IdleTroops& idle) {
-  if (const Unit* prize = FindPrize(commander, idle.target)) return Words("PUSH_TROOPS_MAY_CAPTURE", prize->seen.name);
-  if (idle.troops.Size() > 1) return Words("PUSH_TROOPS_WAIT", idle.troops.Size());
-  return Words("PUSH_TROOP_WAITS", commander.battle.Find(idle.troops.First())->kind.name);
+kxio::Text Describe(const std::vector<const Unit*>& waiting) {
+  if (waiting.size() > 1) return Words("PUSH_TROOPS_WAIT", waiting.size());
+  return Words("PUSH_TROOP_WAITS", waiting.front()->kind.name);
 }
 
-/// Once for all that have stopped together, and not again for a while.
+/// Once for all that have stopped together, and not again for a while. Those who were still on their way to a place
+/// that has fallen are told of by themselves: they stand where nobody looks for them.
 void TellOfIdle(Battle& battle) {
   constexpr int64_t PAUSE = 20 * SECOND;
+  constexpr float NEAR = 300;
+  using Troops = std::vector<const Unit*>;
   for (auto& [id, commander] : battle.commanders) {
     IdleTroops& idle = commander.State<IdleTroops>();
     if (idle.troops.IsEmpty() || battle.Elapsed() < idle.due) continue;
     const auto find = [&](const MapObjId& troop) { return battle.Find(troop); };
     idle.troops.RemoveIf([&](const MapObjId& troop) { return !find(troop) || HasWork(*find(troop)); });
-    if (idle.troops.IsEmpty()) continue;
-    if (std::ranges::any_of(idle.troops, [&](const MapObjId& troop) { return find(troop)->HasTarget(); })) continue;
-    if (const Unit* prize = FindPrize(commander, idle.target); prize && SeesToIt(commander, *prize)) {
-      idle.troops.Clear();
-      continue;
-    }
-    Notify(&commander, PushMsgType::ArmyUnderAttack, Describe(commander, idle), find(idle.troops.First())->Place());
-    idle = {.due = battle.Elapsed() + PAUSE};
+    const Unit* prize = FindPrize(commander, idle.target);
+    Troops captors, others;
+    for (const Unit* troop : idle.troops | std::views::transform(find))
+      (prize && IsWithin(troop->Place(), prize->Place(), NEAR) ? captors : others).push_back(troop);
+
+    const auto tell = [&](const Troops& troops, const kxio::Text& news) {
+      Notify(&commander, PushMsgType::ArmyUnderAttack, news, troops.front()->Place());
+      idle.due = battle.Elapsed() + PAUSE;
+    };
+    const auto areFree = [](const Troops& troops) {
+      return !troops.empty() && std::ranges::none_of(troops, &Unit::HasTarget);
+    };
+    const bool areCaptorsFree = areFree(captors), areOthersFree = areFree(others);
+    if (areCaptorsFree && !SeesToIt(commander, *prize))
+      tell(captors, Words("PUSH_TROOPS_MAY_CAPTURE", prize->seen.name));
+    if (areOthersFree) tell(others, Describe(others));
+    for (const Unit* troop : areCaptorsFree ? captors : Troops()) idle.troops.Remove(troop->Id());
+    for (const Unit* troop : areOthersFree ? others : Troops()) idle.troops.Remove(troop->Id());
   }
 }
 

@@ -27,8 +27,10 @@ Unit& Commander::Own(const MapObjId& unitId) const {
 }
 
 Unit& Commander::OwnTroop(const MapObjId& unitId) const {
+  const Unit* troop = battle.Find(unitId);
+  if (unitId.owner == id && (!troop || troop->Is(MapObjState::DEAD))) throw Refusal(TroopIsGone);
   Unit& unit = Own(unitId);
-  if (unit.IsBuilding() || unit.IsBeaten() || unit.IsInside()) throw Refusal(CannotMove);
+  if (unit.IsBuilding() || unit.IsInside()) throw Refusal(CannotMove);
   return unit;
 }
 

@@ -176,6 +176,33 @@ TEST_F(OrdersTest, TheirCommanderHearsOnceOfTroopsThatWaitSinceTheirTargetHasFal
   EXPECT_EQ(pushes.Size(), 2) << "he sees to it already";
 }
 
+TEST_F(OrdersTest, TheirCommanderHearsOfTroopsThatStopHalfwaySinceOthersHaveTakenTheirTarget) {
+  const auto& pushes = me.commander.role.State<Pushes>().kept;
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  Unit& late = Put(TANK, Capital().Place());
+  const Vector2D place = village.Place();
+  me.Send<AttackToReq>({.id = late.Id(), .type = 2, .targetId = village.Id()});
+  ASSERT_TRUE(late.Does(Order::Attack));
+  for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
+  me.Send<OccupyReq>({Put(RIFLES, EastOf(place, 40)).Id(), village.Id()});
+  ASSERT_FALSE(IsWithin(late.Place(), place, 300));
+  Pass(5);
+  ASSERT_EQ(pushes.Size(), 1);
+  EXPECT_EQ(pushes.Last().content, Words("PUSH_TROOP_WAITS", late.kind.name));
+  EXPECT_EQ(pushes.Last().place.x, late.Place().x);
+}
+
+TEST_F(OrdersTest, OrdersForALostTroopSayThatItIsGone) {
+  Unit& tank = Put(TANK, At(0));
+  const MapObjId id = tank.Id();
+  const auto move = [&] { return me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = id, .despos = At(50)}).retCode; };
+  Beat(tank, nullptr);
+  EXPECT_EQ(TroopIsGone, move());
+  Pass(10);
+  ASSERT_FALSE(battle.Find(id));
+  EXPECT_EQ(TroopIsGone, move());
+}
+
 TEST_F(OrdersTest, KillsBringExperienceAndSpoils) {
   Put(TANK, At(0), Side::Own, 100);
   me.Take<MoveToEnter>();

@@ -203,6 +203,8 @@ TEST_F(CommandRulesTest, TroopsShareAQueueWhileTheirGoalsLieTogether) {
   EXPECT_EQ(queue(second, 10, 2), 2u);
   EXPECT_EQ(queue(second, 20, 2), 0u);
   EXPECT_EQ(queue(second, 0, 3), 0u);
+  Frame();
+  EXPECT_TRUE(Shows("(2/3)")) << "what some of them have taken";
 }
 
 TEST_F(CommandRulesTest, InAnAreaEachServiceFindsItsBase) {

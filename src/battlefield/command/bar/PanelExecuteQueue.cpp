@@ -26,6 +26,16 @@ bool IsSameOrder(const ExecuteListBean& a, const ExecuteListBean& b) {
          std::hypot(a.despos.x - b.despos.x, a.despos.y - b.despos.y) <= NEAR;
 }
 
+/// The one that is full first.
+List<ExecuteListBean> LongestQueue() {
+  const List<ExecuteListBean>* longest = nullptr;
+  for (const PickInfo& pick : Selector::Instance()->Selections()) {
+    const auto* queue = pick.QueuedOrders();
+    if (queue && (!longest || queue->Size() > longest->Size())) longest = queue;
+  }
+  return longest ? *longest : List<ExecuteListBean>();
+}
+
 }  // namespace
 
 COMPONENT(PanelExecuteQueue) {
@@ -81,7 +91,9 @@ void PanelExecuteQueue::RefreshUI(bool needReset) {
 
 void PanelExecuteQueue::Late() {
   if (!std::exchange(_isStale, false)) return;
-  const List<ExecuteListBean> queue = GetCurExecuteList();
+  List<ExecuteListBean> queue = GetCurExecuteList();
+  // An order for some of the selected, or one that spreads them widely, must not look as if it had been lost.
+  if (queue.IsEmpty()) queue = LongestQueue();
   _lblCurrQueueNum->SetText(Format("({0}/{1})", std::max(static_cast<int32_t>(queue.Size()) - 1, 0), MaxQueueNum));
   ShowQueueUI(queue);
   OnQueueShown();

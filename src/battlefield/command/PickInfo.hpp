@@ -18,7 +18,7 @@ class Actor;
 /// What the player has picked: a map object, or a point on the ground, which is what the defaults describe.
 struct PickInfo {
   std::optional<MapObjId> _id;
-  std::string _name;
+  std::string _name;  ///< kept current by the selection
   Vec3 _logicPos;
   float _pickRange = 0;  ///< -1 for picks from lists and groups
   int32_t _weaponType = -1;
@@ -27,7 +27,7 @@ struct PickInfo {
   int32_t _campId = 0;
   int32_t _state = 0;          ///< kept current by the selection
   bool _pickedInScene = true;  ///< by touching the map
-  int32_t _num = 0;            ///< how many they were; for when they are out of sight
+  int32_t _num = 0;            ///< kept current by the selection, for when they are out of sight
   int32_t _hp = 0;             ///< kept current by the selection
 
   /// As a tap on its model picks it.

@@ -263,16 +263,20 @@ void Selector::Frame() {
   const bool isSyncFrame = _syncCD < 0;
   if (isSyncFrame) _syncCD = STATE_SYNC_CD;
 
-  List<MapObjId> outOfView;
+  List<MapObjId> outOfView, dead;
   for (auto pick = _selections.rbegin(); pick != _selections.rend(); ++pick) {
     if (const auto actor = pick->FindActor()) {
       _stateDirty |= std::exchange(pick->_state, actor->StateValue()) != actor->StateValue();
       _stateDirty |= std::exchange(pick->_hp, actor->Hp()) != actor->Hp();
       _stateDirty |= std::exchange(pick->_gangId, actor->GangId()) != actor->GangId();
+      pick->_name = actor->InstName();
+      pick->_num = actor->Attr().curNum;
     } else if (pick->_id && isSyncFrame) {
       outOfView.Add(*pick->_id);
     }
+    if (pick->_id && MapObjState::Has(pick->_state, MapObjState::DEAD)) dead.Add(*pick->_id);
   }
+  if (!dead.IsEmpty()) LetGo(dead);  // the server removes them only after the time of their death
   if (!outOfView.IsEmpty()) SocketWorker::Send<MapObjectsStateReq>({.mapobjects = outOfView});
   if (!_stateDirty || OnSelectionStateChange.IsEmpty()) return;
   _stateDirty = false;
@@ -286,8 +290,11 @@ void Selector::OnMapObjectsStateRes(const MapObjectsStateRes::Data& reply) {
   }
 }
 
-void Selector::OnDelMapObject(const DelMapObject::Data& message) {
-  const auto isGone = [&](const PickInfo& pick) { return pick._id && message.leaveList.Contains(*pick._id); };
+void Selector::LetGo(const List<MapObjId>& lost) {
+  const auto isGone = [&](const PickInfo& pick) { return pick._id && lost.Contains(*pick._id); };
+  for (const PickInfo& pick : _selections) {
+    if (const auto actor = isGone(pick) ? pick.FindActor() : nullptr) actor->SetIsSelected(false);
+  }
   CommandManager::Instance()->DropExecutors(isGone);
   const bool hasLost = std::erase_if(_selections, isGone) > 0;
   if (!_selections.empty()) {

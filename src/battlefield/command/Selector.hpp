@@ -76,7 +76,8 @@ class Selector : public SceneSingleton<Selector> {
   void Start() override;
   void Frame() override;
   void OnMapObjectsStateRes(const client::protocol::MapObjectsStateRes::Data& reply);
-  void OnDelMapObject(const client::protocol::DelMapObject::Data& message);
+  void OnDelMapObject(const client::protocol::DelMapObject::Data& message) { LetGo(message.leaveList); }
+  void LetGo(const List<MapObjId>& lost);
   void MarkActors(bool selected) const;
   void Sort(Picks& picks) const;
 

@@ -40,11 +40,11 @@ std::vector<PickInfoGroup> PickInfoGroup::Of(const std::vector<PickInfo>& picks,
   return groups;
 }
 
-int64_t PickInfoGroup::GetPickGroupSum() const {
+int64_t PickInfoGroup::GetPickGroupSum() {
   int64_t sum = 0;
-  for (const PickInfo& pick : pis) {
-    const auto actor = pick.FindActor();
-    sum += actor ? actor->Attr().curNum : pick._num;
+  for (PickInfo& pick : pis) {
+    if (const auto actor = pick.FindActor()) pick._num = actor->Attr().curNum;
+    sum += pick._num;
   }
   return sum;
 }

@@ -18,7 +18,7 @@ struct PickInfoGroup {
   static std::vector<PickInfoGroup> Of(const std::vector<PickInfo>& picks, bool combine);
 
   /// The units of all its troops.
-  int64_t GetPickGroupSum() const;
+  int64_t GetPickGroupSum();
   std::pair<DiplomacyType, int32_t> Key() const { return {diplomacy, weaponType}; }
 };
 

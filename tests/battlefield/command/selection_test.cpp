@@ -257,6 +257,42 @@ TEST_F(SelectionTest, ACommandGoesOnWithTheSurvivorsAndEndsWithTheLast) {
   EXPECT_FALSE(Selector::Instance()->ActiveSelection()->_id);
 }
 
+TEST_F(SelectionTest, ATroopIsLetGoOfWhenItDiesInViewOrOutOfIt) {
+  const auto tanks = Stage({.kind = TANK, .troops = 3, .spacing = 40});
+  const std::vector<MapObjId> ids = IdsOf(tanks);
+  const auto beat = [&](size_t index) {
+    OnServer([&](server::Commander& player) { server::Beat(*player.battle.Find(ids[index]), nullptr); });
+  };
+  Select(tanks);
+  const auto wait = [&](size_t left) { return Wait([left] { return SelectedIds().size() == left; }); };
+  beat(0);
+  EXPECT_TRUE(wait(2));
+  const auto fallen = ActorManager::Instance()->TryGetActor(ids[0]);
+  EXPECT_TRUE(fallen && !fallen->IsSelected()) << "before it has gone from the map";
+  LookAt(origin + Vec3{origin.x < 2000 ? 1500.0f : -1500.0f, 0, 0}, 0);
+  Wait([&] { return !ActorManager::Instance()->TryGetActor(ids[1]); });
+  beat(1);
+  EXPECT_TRUE(wait(1));
+  EXPECT_THAT(SelectedIds(), ElementsAre(ids[2]));
+}
+
+TEST_F(SelectionTest, APileShowsItsNumbersAndOrdersAlsoFromAfar) {
+  const auto tanks = Stage({.kind = TANK, .troops = 2, .size = 30, .spacing = 10});
+  LookAt(origin, 2);
+  Wait([&] { return std::ranges::all_of(tanks, [](auto& tank) { return tank->PileUp(); }); });
+  Pass(1);
+  TapOn(tanks.front());
+  EXPECT_THAT(SelectedIds(), SizeIs(2));
+  TapCommand("Move");
+  TapAt({90, 0});
+  Wait([&] { return ActorManager::Instance()->ExeQueueData().Size() == 2; });
+  const MapObjId id = tanks.front()->Id();
+  LookAt(origin + Vec3{origin.x < 2000 ? 1500.0f : -1500.0f, 0, 0}, 0);
+  Wait([&] { return !ActorManager::Instance()->TryGetActor(id); });
+  EXPECT_TRUE(Shows("30"));
+  Picture("command_from_afar");
+}
+
 TEST_F(SelectionTest, WhatIsOutOfViewIsKeptCurrentAndTakesOrders) {
   const auto gun = Stage({.kind = FIELD_GUN}).front();
   const MapObjId id = gun->Id();

@@ -242,8 +242,11 @@ void BattleMissionManager::DriveGoal() {
   const path::Mission& row = _curGoalMission->Proto();
   if (_curGoalMission->State() == MissionState::Unfinished) {
     if (_hadPlayStartAnim) return;
-    const bool isSeen = !GameLobbyManager::IsTeachBattle && GoalWithSeenFilm() == row.id;  // before he left the battle
-    if (row.startAnim < 0 || isSeen) return OnStartCameraTripAnimEnd();
+    if (row.startAnim < 0) return OnStartCameraTripAnimEnd();
+    if (!GameLobbyManager::IsTeachBattle && GoalWithSeenFilm() == row.id) {  // before he left the battle
+      CameraTripManage::Instance()->PassOver(row.startAnim);
+      return OnStartCameraTripAnimEnd();
+    }
     return CameraTripManage::Instance()->PlayCameraTripByID(row.startAnim, {this, &Self::OnStartCameraTripAnimEnd});
   }
   PanelGuide::FinshGuideByTask();

@@ -131,11 +131,13 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   EXPECT_EQ(Eye().TargetLogicPos(), end) << "nothing moves the camera on";
   EXPECT_EQ(Goal(), 10104);
 
+  const Vec3 endOfTrip = CameraTripManage::Instance()->GetTripLastPoint();
   Game::ReturnLobby();
   ASSERT_TRUE(EnterBattle());
   ASSERT_TRUE(Wait([] { return Goal() == 10104; }));
   Pass(1);
   EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "he knows the film";
+  EXPECT_EQ(CameraTripManage::Instance()->GetTripLastPoint(), endOfTrip) << "guides begin there";
 }
 
 TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {

@@ -62,7 +62,7 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   ASSERT_TRUE(EnterBattle());
   WaitForTrip(1);
   ASSERT_TRUE(WaitFor("Two shores, and the isles between them."));
-  EXPECT_FALSE(CanTap("Attack the village"));
+  EXPECT_FALSE(CanTap("March on the village"));
   OpenPopup("panelGiftCode");
   Pass(2);
   EXPECT_FALSE(UIManager::Popuping());
@@ -79,7 +79,7 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   Picture("flag");
 
   Build(server::Kind::GUN_TOWER, -60);
-  Tap("Attack the village");
+  Tap("March on the village");
   ASSERT_TRUE(WaitFor("1/10"));
   Picture("battle-missions");
   Tap("Collect");  // the tower
@@ -156,7 +156,7 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
   EXPECT_FALSE(tells("Lobby_Guide_Tip19")) << "one hand at a time";
   PanelGuide::FinshGuideByTask();
   ASSERT_TRUE(Wait([&] { return tells("Lobby_Guide_Tip19"); }));
-  EXPECT_FALSE(CanTap("Attack the village"));
+  EXPECT_FALSE(CanTap("March on the village"));
   Picture("guide-strip");
   const auto hud = UIManager::Instance()->_anchorCenter->Find("panelCharacterHead(Clone)");
   Tap(hud->FindDeep("fastbattle"));

@@ -14,9 +14,9 @@ using namespace kx::gate::protocol::gate;
 constexpr double KEEP_ALIVE_PERIOD = 15;  ///< seconds
 /// Bytes of a request, many times what the longest list of troops takes.
 constexpr int32_t REQUEST_LIMIT = 64 << 10;
-/// Connections that may stand without having entered a battle. When there are more, the oldest has to go, so that
-/// nobody keeps the others out.
-constexpr int64_t MOST_STRANGERS = 50;
+/// Connections that may stand without having entered a battle: those that have said nothing yet, and those that have
+/// asked something. When there are more of a kind, its oldest has to go, so that nobody keeps the others out.
+constexpr int64_t MOST_SILENT = 150, MOST_STRANGERS = 50;
 
 BattleService::BattleService(Desk& desk)
     : _desk(desk),
@@ -28,11 +28,8 @@ kxio::Connection::Events BattleService::Greet(std::shared_ptr<kxio::Connection> 
   Link link{_desk.world, [target = connection.get()](kxio::Frame frame) { target->Send(std::move(frame)); }};
   link.Send<Challenge>({.nonce = MakeToken(), .version = 1});
   _seats.emplace(seat, Seat{connection, link});
-  const auto isStranger = [](const auto& other) { return !other.second.link.commander; };
-  if (std::ranges::count_if(_seats, isStranger) > MOST_STRANGERS) {
-    std::ranges::find_if(_seats, isStranger)->second.link.isOver = true;
-    CloseSeats();
-  }
+  Thin(false, MOST_SILENT);
+  Thin(true, MOST_STRANGERS);
   return {.onFrame = [this, seat](kxio::Frame ask) { Answer(seat, ask); },
           .onTrouble =
               [this, seat](kxio::Connection::Trouble, const kxio::NetError&) {
@@ -42,11 +39,21 @@ kxio::Connection::Events BattleService::Greet(std::shared_ptr<kxio::Connection> 
               }};
 }
 
+void BattleService::Thin(bool hasAsked, int64_t most) {
+  const auto isMeant = [hasAsked](const auto& other) {
+    return !other.second.link.commander && other.second.hasAsked == hasAsked;
+  };
+  if (std::ranges::count_if(_seats, isMeant) <= most) return;
+  std::ranges::find_if(_seats, isMeant)->second.link.isOver = true;
+  CloseSeats();
+}
+
 void BattleService::Answer(int32_t seat, const kxio::Frame& ask) {
   const Question question = _desk.Read(ask);
   std::lock_guard hold(_desk.lock);
   const auto found = _seats.find(seat);
   if (found == _seats.end()) return;  // it was closed a moment ago
+  found->second.hasAsked = true;
   Link& link = found->second.link;
   const Trouble trouble = _desk.TroubleWith(ask.id);
   if (trouble.loss == Trouble::Loss::Request) return;

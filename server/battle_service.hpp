@@ -25,6 +25,7 @@ class BattleService {
   struct Seat {
     std::shared_ptr<kxio::Connection> connection;
     Link link;
+    bool hasAsked = false;
   };
   struct Late {
     double time;  ///< when it is due, in the program's seconds
@@ -33,6 +34,8 @@ class BattleService {
   };
 
   kxio::Connection::Events Greet(std::shared_ptr<kxio::Connection> connection);
+  /// Closes the oldest of those who are in no battle yet when there are more than that.
+  void Thin(bool hasAsked, int64_t most);
   void Answer(int32_t seat, const kxio::Frame& ask);
   void CloseSeats();
 

@@ -7,7 +7,7 @@
 #include <boost/asio/read.hpp>
 #include <boost/asio/write.hpp>
 
-#include "tests/server/player.hpp"
+#include "tests/server/soldier.hpp"
 
 namespace server {
 namespace {
@@ -64,6 +64,18 @@ TEST_F(BadGuest, WhoOnlyCallsTakesNobodysAnswer) {
   std::list<asio::ip::tcp::socket> lines;
   for (int i = 0; i < 400; ++i) lines.push_back(Call(Web()));
   EXPECT_THAT(answer.get(), testing::StartsWith("HTTP/1.1 200"));
+}
+
+TEST_F(BadGuest, WhoOnlyCallsKeepsNobodyOutOfHisBattle) {
+  player.SignIn("D@1");
+  const LobbyBattlecopyBean copy = player.QueueForFirstBattle();
+  Soldier soldier(copy);
+  soldier.Send<MapDataURLReq>({.battlefieldId = copy.battleId});
+  soldier.Await<MapDataURLRep>();  // now his client loads the map
+  std::list<asio::ip::tcp::socket> lines;
+  for (int i = 0; i < 400; ++i) lines.push_back(Call(copy.ip.Stored() + ":" + copy.port.Stored()));
+  soldier.Send<EnterBattleFromLobbyReq>({.roleId = player.roleId, .id = copy.id, .battleId = copy.battleId});
+  EXPECT_EQ(soldier.Await<EnterBattleFromLobbyRep>().retCode, 0);
 }
 
 TEST_F(BadGuest, OnlyRequestsOfAGamesSizeAreRead) {

@@ -49,9 +49,8 @@ void Requests::Send(const std::shared_ptr<Pending>& pending, int32_t replyId) {
 
 bool Requests::AreAwaited() {
   const auto self = UIManager::Instance()->GetObject().Get<Requests>();
-  return self && std::ranges::any_of(self->_pending, [](auto& pending) {
-           return pending->options.isMasked && pending->number != 0 && !pending->isLost;
-         });
+  return self && std::ranges::any_of(self->_pending,
+                                     [](auto& pending) { return pending->options.isMasked && pending->number != 0; });
 }
 
 /// The request that is being answered. HTTP says which; over a socket, servers answer requests alike in their order.

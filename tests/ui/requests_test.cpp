@@ -120,6 +120,11 @@ TEST_F(RequestTest, TellsThatNoAnswerCameAndThenAsksForTheMoney) {
   std::vector<int> codes;
   Ask().Then(&Asker::OnRole).Else([&](int code) { codes.push_back(code); });
   std::jthread serving([&] { lobby.listen_after_bind(); });
+  EXPECT_TRUE(Wait([] {
+    UIManager::EndWaiting();  // for something else
+    return Shows(Text("ConnectError_WaitingTimeOut"));
+  }));
+  EXPECT_TRUE(UIManager::IsWaiting());
   Tap(Text("MESSAGEBOX_YES"));
   EXPECT_THAT(codes, ElementsAre(NO_ANSWER));
   EXPECT_TRUE(UIManager::IsWaiting());
@@ -157,6 +162,17 @@ TEST_F(RequestTest, CanBeMadeAgainWhenNoAnswerCame) {
   Reply<LobbySynRoleInfoRep>({.gem = 3});
   EXPECT_FALSE(UIManager::IsWaiting());
   EXPECT_THAT(asker->gems, ElementsAre(-3));
+}
+
+TEST_F(RequestTest, LeavesNoMaskWhenAllWindowsAreClosed) {
+  Frame();
+  std::vector<int> codes;
+  Ask().Then(&Asker::OnRole).Else([&](int code) { codes.push_back(code); });
+  Pass(31);
+  while (UIManager::PopupNum() > 0) UIManager::RemovePopupPanel();
+  Frame(2);
+  EXPECT_FALSE(UIManager::IsWaiting());
+  EXPECT_THAT(codes, ElementsAre(NO_ANSWER));
 }
 
 TEST_F(RequestTest, TellsThePlayerWhoRefused) {

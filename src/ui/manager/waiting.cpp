@@ -58,11 +58,15 @@ Task UIManager::ProcessWaiting(UIWaitingEndType endType, std::string code) {
   }
   Requests::GiveUp();
   const std::string text = Localization::Get(code.empty() ? "CONNECTING_BUSY" : code);
-  ShowMessageBox(
-      {.title = Localization::Get("WARNING"), .text = text, .buttons = {Localization::Get("MESSAGEBOX_YES")}}, [](int) {
-        Instance()->LiftMask();
-        OnWaitedInVain();
-      });
+  const auto onRead = [](int) {
+    Instance()->LiftMask();
+    OnWaitedInVain();
+  };
+  const auto box = ShowMessageBox(
+      {.title = Localization::Get("WARNING"), .text = text, .buttons = {Localization::Get("MESSAGEBOX_YES")}}, onRead);
+  if (!box) co_return;                   // the client starts anew
+  co_await Until([&] { return !box; });  // whatever closes all windows doesn't press its button
+  onRead(0);
 }
 
 void UIManager::ShowConnectionError(const std::string& code) {

@@ -4,6 +4,7 @@
 #include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
 #include "battlefield/hud/lists/listed.hpp"
 #include "battlefield/hud/marks/PanelMarkPoints.hpp"
+#include "resources/Localization.hpp"
 #include "tests/battlefield/hud/hud.hpp"
 #include "ui/lists/PanelScrollView.hpp"
 
@@ -203,6 +204,17 @@ TEST_F(MarksTest, AreSetFollowedChangedAndDeleted) {
   Tap("Delete");
   ASSERT_TRUE(WaitUntilClosed());
   EXPECT_TRUE(Shows("0/20"));
+}
+
+TEST_F(MarksTest, AreListedAnewAfterALostAnswer) {
+  ASSERT_TRUE(EnterBattle());
+  server->Break("PointMarkAddReq", {.loss = server::Trouble::Loss::Answer});
+  Tap("Marks");
+  Tap(Marks("personal", "add"));
+  Tap("Add mark");
+  ASSERT_TRUE(WaitLong([] { return Shows(Localization::Get("ConnectError_WaitingTimeOut")); }));
+  Key("Return");
+  EXPECT_TRUE(WaitFor("1/20"));
 }
 
 TEST_F(MarksTest, StandByTagAndEndAtTwenty) {

@@ -45,7 +45,9 @@ Vector2D MiddleOfView() {
 /// The window's listeners take the answer. Until then the mask keeps a second tap from doing it twice.
 template <class Req, class Rep>
 void Ask(PanelMarkPointDetail* window, typename Req::Data data) {
-  Request<Req, Rep>(window, std::move(data)).Always([](const typename Rep::Data&) {});
+  Request<Req, Rep>(window, std::move(data)).Always([](const typename Rep::Data&) {}).Else([](int32_t code) {
+    if (code == NO_ANSWER) PanelMarkPoints::Instance()->Refresh();  // it may have been done
+  });
 }
 
 PointMark ProposedMark() {

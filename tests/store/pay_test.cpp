@@ -50,7 +50,7 @@ struct PayTest : StoreTest {
   /// Waits until the store shows these VIP points, and puts away the window that comes with them.
   void ReachVipPoints(const std::string& points) {
     EXPECT_TRUE(WaitFor(points));
-    Tap("Continue");
+    if (!isLevelRead) Tap("Continue");
   }
   /// Until the lobby has told all its credits, and the client has asked once more.
   void HearPolls() {

@@ -46,12 +46,16 @@ struct StoreTest : ClientTest {
     Pass(1);
   }
 
+  bool isLevelRead = false;  ///< the box about a new VIP level has been confirmed with the goods
+
   /// Waits for the window of received goods, and confirms it.
   std::vector<ShowInfo> Receive(const std::string& picture = {}) {
     if (!Wait([] { return static_cast<bool>(World::Current().First<PanelGoodsResultShow>()); })) return {};
     const auto window = World::Current().First<PanelGoodsResultShow>();
     const auto entries = window->Entries();
     if (!picture.empty()) Picture(picture);
+    isLevelRead = UIManager::TopPopup()->name.starts_with("panelVipLevelUp");  // it may come at the same moment
+    if (isLevelRead) Tap("Continue");
     Tap(window->GetObject().FindDeep("btn_ok"));
     Settle();
     return entries;

@@ -7,6 +7,7 @@
 #include "protocol/lobby/social.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/commanders/relations.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/alliances/alliances.hpp"
@@ -83,11 +84,21 @@ bool IsTimeFor(World& world, const KeptPush& push) {
          std::ranges::any_of(battle->commanders, [](const auto& entry) { return !IsRival(entry.second); });
 }
 
+/// Who changed sides for the asking would make his enemy a present of the battle.
+bool IsFighting(const World& world, const Role& comrade, int64_t other) {
+  return std::ranges::any_of(world.battles, [&](const auto& entry) {
+    Battle& battle = *entry.second;
+    return !battle.IsOver() && battle.FindCommander(comrade.id) && battle.FindCommander(other) &&
+           !AreFriends(battle, comrade.id, other);
+  });
+}
+
 void AnswerPush(World& world, Role& comrade, const KeptPush& push) {
   switch (push.Type()) {
     case PushMsgType::FriendRequest:
       return AskLobbyAs<LobbyHandleAddFriendReq>(world, comrade, {.id = push.id});
     case PushMsgType::GangRequest:
+      if (IsFighting(world, comrade, push.params.fromRoleId)) return;
       return AskLobbyAs<LobbyHandleGangInviteReq>(world, comrade, {.id = push.id});
     case PushMsgType::GangBattleOpened:
       if (!IsNeededInRoom(world, comrade, push.params.roomId)) return;

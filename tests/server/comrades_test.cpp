@@ -140,6 +140,20 @@ TEST_F(ComradesTest, WaitForAChoosyChiefAndLeaveARoomWithHer) {
   });
 }
 
+TEST_F(ComradesTest, DontChangeSidesInABattleForAnInvitation) {
+  Found(Alliance::BY_APPROVAL);
+  for (const bool isFoe : {true, false}) {
+    int64_t guest = 0;
+    server.Visit([&](World& world) {
+      guest = FindIdleRival(world).id;
+      if (isFoe) world.Match(world.GetRole(ada.roleId), 101).Join(world.GetRole(guest));
+    });
+    ASSERT_EQ(Result<LobbyGangInviteReq>(ada, {.targetRoleId = guest}), 0);
+    Skip(10 * SECOND);
+    server.Visit([&](World& world) { EXPECT_EQ(AllianceOf(world, world.GetRole(guest)) == nullptr, isFoe); });
+  }
+}
+
 TEST_F(ComradesTest, BecomeFriendsWhoComeIntoAPersonalRoom) {
   std::string name;
   int64_t friendId = 0;

@@ -6,6 +6,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
 #include "troops/CountPicker.hpp"
+#include "troops/PanelTroopMain.hpp"
 #include "troops/production.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -17,8 +18,8 @@ namespace kx {
 
 COMPONENT(PanelWeaponCountBox) {
   Bind<&Self::_count, &Self::_texIcon, &Self::_lblEquipName, &Self::_lblEquipCount, &Self::_lbNeedLevel,
-       &Self::_freeTime, &Self::_btnProduce, &Self::_cost, &Self::_lock, &Self::_freeObj, &Self::_canceObj,
-       &Self::_unlockObj, &Self::OnClickProduceBtn, &Self::OnClickeUnlock, &Self::OnClose>(type);
+       &Self::_lbTroopSize, &Self::_freeTime, &Self::_btnProduce, &Self::_cost, &Self::_lock, &Self::_freeObj,
+       &Self::_canceObj, &Self::_unlockObj, &Self::OnClickProduceBtn, &Self::OnClickeUnlock, &Self::OnClose>(type);
 }
 
 void PanelWeaponCountBox::Init(Offer offer, Callback<bool, int32_t> callBack) {
@@ -26,6 +27,8 @@ void PanelWeaponCountBox::Init(Offer offer, Callback<bool, int32_t> callBack) {
   _onClickProduce = std::move(callBack);
   _lblEquipName->SetText(NameOfGoods(_offer.weaponId));
   _lblEquipCount->SetText(ToText(_offer.ownCount));
+  _lbTroopSize->SetText(Format(Localization::Get("PanelWeaponCountBox_TroopSize"),
+                               PanelTroopMain::GetMaxBuildTroopValue(_offer.weaponId)));
   _texIcon->SetTexture(IconBundleManager::Get(IconBundleType::icon_weapon, IconNameOfGoods(_offer.weaponId)));
   ShowHindrance();
   ShowFreeTime();

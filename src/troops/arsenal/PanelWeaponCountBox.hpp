@@ -39,7 +39,7 @@ class PanelWeaponCountBox : public Component {
 
   Ref<CountPicker> _count;
   Ref<TextureWidget> _texIcon;
-  Ref<Label> _lblEquipName, _lblEquipCount, _lbNeedLevel, _freeTime;
+  Ref<Label> _lblEquipName, _lblEquipCount, _lbNeedLevel, _lbTroopSize, _freeTime;
   Ref<Button> _btnProduce;
   Ref<Object> _cost, _lock, _freeObj, _canceObj, _unlockObj;
 

@@ -101,6 +101,10 @@ void OpenVote(Battle& battle) {
   battle.State<VictoryVote>().isOpened = true;
   battle.State<VictoryVote>().toldCandidate = PartyOfCandidate(battle);
   TellOfVote(battle, MAY_VOTE);
+  const kxio::Text leader = NameOfParty(battle, PartyOfCandidate(battle));
+  for (auto& [role, commander] : battle.commanders) {
+    if (!commander.hasGivenUp) Notify(&commander, PushMsgType::BattleClose, Words("PUSH_VOTE_OPENED", leader));
+  }
 }
 
 /// Another leads now. Calls those who have not voted on him.

@@ -149,6 +149,10 @@ void NoteCapture(Unit& centre, const MapObjId& former) {
     WriteGangLog(battle, former.owner, LogKind::GangLost, centre.Place(), {place, enemy});
   }
   if (Commander* captor = centre.Owner()) {
+    if (centre.IsCity() && battle.FindCommander(former.owner)) {
+      Notify(captor, PushMsgType::TowardWinMoveOn,
+             Words("PUSH_CITY_TAKEN", centre.seen.name, NameOfParty(battle, former.owner)), centre.Place());
+    }
     WriteLog(*captor, LogKind::Captured, centre.Place(),
              {{"place", centre.seen.name},
               {"owner", NameOfParty(battle, former.owner)},

@@ -54,6 +54,14 @@ struct EndingTest : FieldTest {
   }
   static auto VoteInfo(Client& client) { return client.Ask<DeclareWinInfoReq, DeclareWinInfoRep>({}); }
 
+  /// What the client has been pushed since this was last asked.
+  static std::vector<std::string> Heard(Client& client) {
+    std::vector<std::string> texts;
+    for (const KeptPush& push : std::exchange(client.commander.role.State<Pushes>().kept, {}))
+      texts.push_back(push.content.Stored());
+    return texts;
+  }
+
   Client rival{battle, NewRole("Bert")};
 };
 
@@ -157,10 +165,11 @@ TEST_F(EndingTest, NewcomersWinByTheirGoalsAlone) {
 
 TEST_F(EndingTest, TheVoteOpensByItselfAndGoesByLand) {
   EXPECT_EQ(Vote(me, Ballot::Approve), NoVoteOpen);
-  EXPECT_EQ(VoteInfo(me).canDeclareTimeRemain, 30 * MINUTE);
-  JumpTo(battle, 30);
+  EXPECT_EQ(VoteInfo(me).canDeclareTimeRemain, 60 * MINUTE);
+  JumpTo(battle, 60);
   EXPECT_THAT(rival.Take<NotifyCanDeclareWin>(),
               testing::Contains(testing::Field(&NotifyCanDeclareWin::Data::notifyType, 2)));
+  EXPECT_THAT(Heard(rival), testing::Contains(AllOf(HasSubstr("PUSH_VOTE_OPENED"), HasSubstr("Ada"))));
   EXPECT_EQ(Vote(me, Ballot(7)), NotPossible);
   EXPECT_EQ(Vote(me, Ballot::Approve), Success);
   EXPECT_EQ(Vote(rival, Ballot::Oppose), Success);
@@ -196,7 +205,7 @@ TEST_F(EndingTest, TheVoteOpensByItselfAndGoesByLand) {
 TEST_F(EndingTest, AVoteCountsForWhomItWasMeantOnly) {
   const int64_t crows = FoundAlliance(world, me.commander.role, "Crows", "gang_Badge_1002").id;
   Earn(me.commander, {.building = 1});
-  JumpTo(battle, 30);
+  JumpTo(battle, 60);
   const auto approve = [&](Client& voter, int64_t candidate) {
     return voter.Ask<DeclareWinVoteReq, DeclareWinVoteRep>({static_cast<int32_t>(Ballot::Approve), candidate}).retCode;
   };
@@ -289,12 +298,7 @@ TEST_F(EndingTest, EachMidnightPaysOnceByRank) {
 }
 
 TEST_F(EndingTest, WhoLosesTroopsHearsOfIt) {
-  const auto heard = [&] {
-    std::vector<std::string> texts;
-    for (const KeptPush& push : std::exchange(rival.commander.role.State<Pushes>().kept, {}))
-      texts.push_back(push.content.Stored());
-    return texts;
-  };
+  const auto heard = [&] { return Heard(rival); };
   Unit& tank = Put(TANK, At(0));
   const auto lose = [&] { Beat(*battle.Place({rival.commander.id, RIFLES, At(30), 10}), &tank); };
   heard();
@@ -312,6 +316,14 @@ TEST_F(EndingTest, WhoLosesTroopsHearsOfIt) {
   GiveOrder(marching, {.eventType = ExecuteListBean::Move, .despos = At(250)});
   ASSERT_TRUE(PassUntil([&] { return marching.Count() < 100; }));
   EXPECT_THAT(heard(), ElementsAre(HasSubstr("PUSH_TROOPS_ATTACKED")));
+}
+
+TEST_F(EndingTest, ACommandersCityIsNoVillage) {
+  TakeVillage(me.commander);
+  EXPECT_THAT(Heard(me), ElementsAre());
+  HandOver(*rival.commander.Capital(), me.commander.id);
+  EXPECT_THAT(Heard(me), ElementsAre(HasSubstr("PUSH_CITY_TAKEN")));
+  EXPECT_THAT(Heard(rival), testing::Contains(HasSubstr("PUSH_PLACE_LOST")));
 }
 
 TEST_F(EndingTest, TheJournalTellsBothSidesAndKeepsWhatWasRead) {

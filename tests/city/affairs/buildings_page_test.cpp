@@ -76,7 +76,7 @@ TEST_F(BuildingsPageTest, BothQueuesFillAndTheWaitingQueueIsBoughtAndEmptied) {
   TapIn("quick");
   TapIn("bt1");
   Says("Free build queues [ffffff]2/2[-]");
-  EXPECT_TRUE(Wait([] { return Player()._crystal == 9; }));
+  EXPECT_TRUE(Wait([] { return Player()._crystal == 7; }));
   EXPECT_EQ(2, Page()._curSelectCenterBuildingId->level);
 }
 

@@ -129,11 +129,11 @@ TEST_F(ConstructionTest, AnUpgradeIsFinishedForThePriceShown) {
   Pay("panelUpgradeBuilding(Clone)/window/RB/bt2");
   Select(std::vector{Own(CITY)});
   Order("COMMAND_FINISH_QUICKLY");
-  WaitFor("x1");
+  WaitFor("x3");
   Picture("finish");
   Pay("panelCostCrystalBox(Clone)/bt1");
   EXPECT_TRUE(Wait([] { return Own(CITY)->InstLevel() == 2 && Player()._moneyRate == 4200; }));
-  EXPECT_EQ(4, Player()._diamond());
+  EXPECT_EQ(2, Player()._diamond());
 
   Select(std::vector{Own(CITY)});
   Order("COMMAND_UPGRADE_BUILDING");
@@ -153,7 +153,7 @@ TEST_F(ConstructionTest, TheCrystalBoxGetsCheaperAndClosesWithItsTime) {
   Frame();
   EXPECT_TRUE(Shows("x8"));
   Pass(1.1f);
-  EXPECT_TRUE(Shows("x1"));
+  EXPECT_TRUE(Shows("x3"));
   Frame(1, 250);
   Wait([&] { return Frame(1, 5), isCancelled; });
   EXPECT_FALSE(UIManager::Popuping());

@@ -119,7 +119,7 @@ TEST_F(EconomyTest, AQueueMovesUpWhenAnEntryIsDoneCancelledOrPaidFor) {
   }
   Pass(121);
   EXPECT_THAT(Queued(), testing::ElementsAre(6));
-  EXPECT_EQ(1, (me.Ask<QuickQueueAllReq, QuickQueueAllRes>({arsenal.Id(), armament}).diamond));
+  EXPECT_EQ(3, (me.Ask<QuickQueueAllReq, QuickQueueAllRes>({arsenal.Id(), armament}).diamond));
   EXPECT_THAT(Queued(), testing::IsEmpty());
   EXPECT_EQ(steel + 2, Steel());
 }
@@ -129,9 +129,9 @@ TEST_F(EconomyTest, AWholeQueueCostsNoMoreThanItsEntriesOneByOne) {
   for (const int32_t subject : {1, 2}) Queue(subject, 4 * MINUTE);
   for (const int32_t index : {0, 1}) {
     const QuickQueueSingleDiamondReq::Data ask{arsenal.Id(), index, index + 1, armament};
-    EXPECT_EQ(1, (me.Ask<QuickQueueSingleDiamondReq, QuickQueueSingleDiamondRes>(ask).diamond));
+    EXPECT_EQ(3, (me.Ask<QuickQueueSingleDiamondReq, QuickQueueSingleDiamondRes>(ask).diamond));
   }
-  EXPECT_EQ(2, (me.Ask<QuickQueueAllDiamondReq, QuickQueueAllDiamondRes>({arsenal.Id(), armament}).diamond));
+  EXPECT_EQ(6, (me.Ask<QuickQueueAllDiamondReq, QuickQueueAllDiamondRes>({arsenal.Id(), armament}).diamond));
 }
 
 TEST_F(EconomyTest, ACityChangesHandsWithItsAnnexesButWithoutItsWork) {

@@ -36,10 +36,21 @@ Unit* FindLastStand(const Unit& troop, Unit& ruin) {
   return nearest == annexes.end() ? nullptr : *nearest;
 }
 
+/// A centre that has changed hands stands there under another id.
+Unit* FindSuccessor(const Unit& troop, ExecuteListBean& order) {
+  Unit* centre = nullptr;
+  troop.battle.ForEachNear(order.despos, SAME_PLACE, [&](Unit& unit) {
+    if (unit.IsCentre()) centre = &unit;
+  });
+  if (centre) order.targetId = centre->Id();
+  return centre;
+}
+
 /// The unit that the order is about. An attack on a place goes on with what still stands there, until it can be
 /// captured.
 Unit* FollowTarget(const Unit& troop, ExecuteListBean& order) {
   Unit* target = HasUnitAsTarget(order) ? troop.battle.Find(order.targetId) : nullptr;
+  if (!target && order.eventType == ExecuteListBean::Capture) return FindSuccessor(troop, order);
   if (!target || order.eventType != ExecuteListBean::Attack || !target->Is(MapObjState::RUIN)) return target;
   Unit* next = FindLastStand(troop, *target);
   if (!next) return target;
@@ -116,8 +127,8 @@ void Interrupt(Unit& unit) {
 }
 
 void AbandonOrder(Unit& troop, Code reason) {
-  // That an attack's target is gone is its success.
-  const bool isNews = reason != NoTarget;
+  // That an attack's target is gone is its success, as it is a capture's that others have taken the place for us.
+  const bool isNews = reason != NoTarget && reason != CannotCapture;
   if (const Commander* owner = troop.Owner(); owner && isNews) owner->Explain(AddExecuteListReq::PROTOCOL_TYPE, reason);
   CeaseFire(troop);
   Stop(troop);

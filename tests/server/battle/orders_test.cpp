@@ -306,11 +306,15 @@ TEST_F(OrdersTest, APortsShipsDontOutlastItsCapture) {
 
 TEST_F(OrdersTest, ACaptureCanBeQueuedBehindTheAttack) {
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
-  Unit& tanks = Put(TANK, village.Place(), Side::Own, 60);
-  me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = village.Id()});
-  me.Send<AddExecuteListReq>({.eventType = Order::Capture, .id = tanks.Id(), .targetId = village.Id()});
+  Unit &tanks = Put(TANK, village.Place(), Side::Own, 60), &late = Put(RIFLES, EastOf(village.Place(), 200));
+  for (const Unit* troop : {&tanks, &late}) {
+    me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = village.Id()});
+    me.Send<AddExecuteListReq>({.eventType = Order::Capture, .id = troop->Id(), .targetId = village.Id()});
+  }
   EXPECT_TRUE(PassUntil([&] { return village.OwnerId() == me.commander.id; }));
   EXPECT_TRUE(tanks.orders.IsEmpty());
+  EXPECT_TRUE(PassUntil([&] { return late.orders.IsEmpty(); }));
+  EXPECT_EQ(Success, me.Complaint()) << "it is taken";
 }
 
 TEST_F(OrdersTest, AnAttackOnAPlaceGoesOnUntilItCanBeCaptured) {

@@ -59,7 +59,7 @@ void VictoryVote::ShowStage() {
 void VictoryVote::ShowLeader() {
   const bool hasLeader = _data.firstGangId > 0;
   const bool isTooEarly = !IsRunning() && !IsDeclarable();
-  _gangItem->SetActive(isTooEarly ? _isFast : IsOfAlliances());
+  _gangItem->SetActive(IsOfAlliances() && (_isFast || !isTooEarly));
   _gangFlag->UpdateView(_data.firstGangFlag, false);
   _gangName->SetText(hasLeader ? _data.firstGangName.Verbatim() : "--");
   _gangdescLabel->SetKey(hasLeader ? "panelSituation_battlegangfirst" : "panelSituation_battlegangfirstnone");

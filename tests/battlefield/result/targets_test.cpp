@@ -60,6 +60,7 @@ TEST_F(TargetsTest, AFastBattleVotesEarlyWhenFewAreLeft) {
     EXPECT_EQ(ButtonOf("Approve")->IsEnabled(), areFew == 1);
   }
   EXPECT_TRUE(Shows("Your rank: 3"));
+  EXPECT_FALSE(Shows("No alliance leads")) << "here each commander fights for himself";
   EXPECT_TRUE(Shows("Alliance rank: --")) << "the player has none";
 }
 

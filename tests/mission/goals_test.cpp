@@ -165,6 +165,11 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
   Picture("guide-situation");
   Tap(UIManager::TopPopup()->Find("panelSituationGuide(Clone)"));
   Tap(UIManager::TopPopup()->FindDeep("btnClose"));
+  Game::ReturnLobby();
+  ASSERT_TRUE(EnterBattle());
+  PanelGuide::FinshGuideByTask();
+  Pass(3);
+  EXPECT_FALSE(tells("Lobby_Guide_Tip19")) << "he knows it";
   Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
   Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
   Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);

@@ -21,6 +21,8 @@ Preference<int32_t> OfUser(const char* key) {
 }
 Preference<int32_t> StoredSteps() { return OfUser("{0}GuideStepValue"); }
 Preference<int32_t> IsSituationGuideOff() { return OfUser("CanSituationGuide_{0}"); }
+/// The guide's last hint may come many minutes after the window, perhaps in another run of the program.
+Preference<int32_t> IsSituationExplained() { return OfUser("IsSituationExplained_{0}"); }
 
 using HandSide = panel_HandMotion::EGuide_Motion;
 
@@ -97,6 +99,10 @@ bool LobbyGuideManager::ReachSituationStage(int32_t stage) {
 
 void LobbyGuideManager::AddSituationGuide1(const Ref<Object>& obj) {
   if (!ReachSituationStage(1)) return;
+  if (IsSituationExplained() != 0) {
+    _situationGuideStep = 3;
+    return AddSituationGuide4();
+  }
   UIGuide::AttachForced(obj, UIGuide::SITUATION_STRIP, GuideStepEnum::Step13,
                         {.pos = GuidePostion::Bottom,
                          .description = "Lobby_Guide_Tip19",
@@ -118,6 +124,7 @@ void LobbyGuideManager::AddSituationGuide2(const Ref<Object>& obj, int32_t lengt
 
 void LobbyGuideManager::AddSituationGuide3(const Ref<Object>& obj) {
   if (!ReachSituationStage(3)) return;
+  IsSituationExplained() = 1;
   UIGuide::AttachForced(obj, UIGuide::SITUATION_CLOSE, GuideStepEnum::Step13,
                         {.pos = GuidePostion::Bottom, .hand = obj->Find(guide_paths::SITUATION_CLOSE.inside)});
 }

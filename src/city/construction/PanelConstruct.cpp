@@ -1,5 +1,7 @@
 #include "city/construction/PanelConstruct.hpp"
 
+#include "battlefield/actors/ActorManager.hpp"
+#include "city/CommonInfoManager.hpp"
 #include "config/combat.hpp"
 #include "protocol/ls/build.hpp"
 #include "resources/Localization.hpp"
@@ -11,17 +13,35 @@ namespace kx {
 
 COMPONENT(PanelConstruct) {
   Bind<&Self::_viewPanel, &Self::_grid, &Self::_objItem, &Self::_rightBottom, &Self::_objToogleDetail, &Self::_lbDetail,
-       &Self::_lbChoice, &Self::_btnCommit, &Self::_stocks, &Self::OnCard, &Self::OnCommit, &Self::OnClose,
-       &Self::OnHideDetail>(type);
+       &Self::_lbChoice, &Self::_lbQueues, &Self::_btnCommit, &Self::_stocks, &Self::OnCard, &Self::OnCommit,
+       &Self::OnClose, &Self::OnHideDetail>(type);
 }
 
 void PanelConstruct::Init(const MapObjId& centerBuildingId, Callback<int32_t> onOk) {
   _onOk = std::move(onOk);
   Choose(NONE);
+  ShowQueues(centerBuildingId);
   SocketWorker::AddProtListener<BuildingListRes>(this, &Self::OnBuildingListRes);
   Request<ls::protocol::build::BuildBuildingListReq, BuildingListRes>(this, {centerBuildingId}).Else([this](int32_t) {
     OnClose();
   });
+}
+
+/// Who finds them all busy needn't go on to choose a plot.
+void PanelConstruct::ShowQueues(const MapObjId& centre) {
+  constexpr int32_t WORKS[] = {MapObjState::Buiding,          MapObjState::Leveluping,
+                               MapObjState::Destroying,       MapObjState::Pacifying,
+                               MapObjState::RebuildingToCity, MapObjState::RebuildingToDistrict};
+  const auto isAtWork = [&](const Ref<Actor>& building) {
+    return std::ranges::any_of(WORKS, [&](int32_t work) { return building->HasState(work); });
+  };
+  const auto city = ActorManager::Instance()->TryGetActor(centre);
+  const int64_t queues = city ? CommonInfoManager::GetCurBattleHaveQueueNum(city->WeaponType()) : 0;
+  if (queues == 0) return _lbQueues->SetText("");
+  const int64_t busy = isAtWork(city) + std::ranges::count_if(Actor::GetSubBuildings(city), isAtWork);
+  const int64_t idle = std::max<int64_t>(0, queues - busy);
+  _lbQueues->SetText(Format(Localization::Get("CanBuildNum"),
+                            Format("[{0}]{1}/{2}[-]", idle == 0 ? "FF2F2F" : "FFFFFF", idle, queues)));
 }
 
 void PanelConstruct::OnBuildingListRes(const BuildingListRes::Data& reply) {

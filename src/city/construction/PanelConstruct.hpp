@@ -24,6 +24,7 @@ class PanelConstruct : public Component {
  private:
   using BuildingListRes = ls::protocol::army::BuildingListRes;
 
+  void ShowQueues(const MapObjId& centre);
   void OnBuildingListRes(const BuildingListRes::Data& reply);
   void Choose(int32_t type);
   void OnCard(Ref<Object> card);
@@ -31,7 +32,7 @@ class PanelConstruct : public Component {
   void OnClose();
 
   Ref<Object> _viewPanel, _grid, _objItem, _rightBottom, _objToogleDetail;
-  Ref<Label> _lbDetail, _lbChoice;
+  Ref<Label> _lbDetail, _lbChoice, _lbQueues;
   Ref<Button> _btnCommit;
   Ref<PanelPart_CityStocks> _stocks;
   int32_t _curSelectUnit = NONE;

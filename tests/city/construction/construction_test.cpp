@@ -59,6 +59,7 @@ struct ConstructionTest : OrdersTest {
     Pass(0.4f);
     Tap(PixelsOf(*Popup("panelConstruct(Clone)/ScrollView/Grid/2010")));
     EXPECT_TRUE(Shows(Localization::Get("CONSTRUCT_CHOOSE"))) << "the air base is locked";
+    EXPECT_TRUE(Shows(Format(Localization::Get("CanBuildNum"), "2/2")));
     Tap(Popup("panelConstruct(Clone)/ScrollView/Grid/2022"));
     Picture("construct-menu-" + std::to_string(width));
     Tap(Popup("panelConstruct(Clone)/window/RightBottom/bt1"));

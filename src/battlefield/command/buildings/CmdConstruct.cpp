@@ -122,6 +122,13 @@ class CmdConstruct : public TargetCommand {
   }
 
   void AddSlots(const Plots& plots) {
+    // From afar the markers are smaller than a finger.
+    constexpr int32_t FARTHEST_LAYER = 1;
+    const auto camera = TerrainCamera::Instance();
+    if (!plots.empty() && camera->LayerIndex() > FARTHEST_LAYER) {
+      camera->StartLayerTween(FARTHEST_LAYER);
+      camera->LookAtLogicPos(_selectActor->TransformPosLogic());
+    }
     for (const Vector2D& plot : plots) {
       const Ref<Object> marker = PLGPoolManager::TrySpawn(PLGPoolManager::TerrainStaticObj, "buildSlot");
       if (!marker) continue;

@@ -90,7 +90,7 @@ class ActorHeadSheet::Painter {
 
   void Paint(const Entry& entry, Vec2 anchor) {
     const PanelActorHead::Contents& contents = entry.head->GetContents();
-    _foot = anchor;
+    _foot = anchor - Vec2{0, entry.rise};
     if (contents.hasPlate) Plate(contents);
     if (entry.head->IsProcessing()) Bar(entry);
     if (entry.hasIcons && !contents.icons.empty()) Icons(contents.icons);
@@ -243,10 +243,31 @@ void ActorHeadSheet::Choose() {
     chosen.push_back(candidate);
   }
 
+  StackBuildingSites();
+
   std::ranges::sort(chosen, {},
                     [](const Candidate& c) { return std::pair(c.claim <= Candidate::Selected, -c.place.y); });
   _shown.clear();
   for (const Candidate& candidate : chosen) _shown.push_back(candidate.index);
+}
+
+/// Neighbours are closer to each other than their texts are wide. Who was there first keeps its place.
+void ActorHeadSheet::StackBuildingSites() {
+  constexpr float ROW = 30, GAP = 6;
+  std::vector<Rect> taken;
+  for (Entry& entry : _entries) {
+    entry.rise = 0;
+    if (!entry.isShown || !entry.head->IsProcessing() || !entry.head->actor()->IsBuilding()) continue;
+    const auto anchor = AnchorOf(*entry.head, *TerrainCamera::Instance());
+    if (!anchor) continue;
+    const float width = std::max(PROGRESS.x, entry.progressText.GetSize().x) + GAP;
+    const auto overlaps = [&](const Rect& other) {
+      return std::abs(other.Center().x - anchor->x) < (other.width + width) / 2 &&
+             std::abs(other.Center().y - (anchor->y - entry.rise)) < ROW;
+    };
+    while (std::ranges::any_of(taken, overlaps)) entry.rise += ROW;
+    taken.push_back({anchor->x - width / 2, anchor->y - entry.rise - ROW / 2, width, ROW});
+  }
 }
 
 void ActorHeadSheet::Draw(Canvas& canvas) const {

@@ -38,6 +38,7 @@ class ActorHeadSheet : public Widget {
     Ref<PanelActorHead> head;
     bool isShown = false;
     bool hasIcons = true;          ///< in a crowd only the player's own and the selected ones
+    float rise = 0;                ///< of a building site, over the bars of its neighbours
     mutable std::string progress;  ///< the text that `progressText` holds
     mutable TextLayout progressText;
   };
@@ -47,6 +48,7 @@ class ActorHeadSheet : public Widget {
   void Late() override;
   void Choose();
   std::vector<Candidate> TakeCandidates();
+  void StackBuildingSites();
 
   Ref<Object> _heads;  ///< outside of the tree of widgets, which is walked for every picture and every touch
   std::vector<Entry> _entries;

@@ -8,10 +8,12 @@
 #include "battlefield/chips/ChipManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/bar/PanelPickBox.hpp"
+#include "battlefield/map/frontiers/FrontierLoader.hpp"
 #include "battlefield/overhead/ActorHeadSheet.hpp"
 #include "battlefield/presenters/Presenter.hpp"
 #include "battlefield/selection/PanelActorSelectInfo.hpp"
 #include "engine/input/gestures.hpp"
+#include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -64,6 +66,13 @@ Ref<Actor> TroopOfPlateAt(Vec2 screenPos) {
   const auto plates = World::Current().First<ActorHeadSheet>();
   const auto troop = plates ? plates->TroopAt(screenPos) : nullptr;
   return troop && CommandManager::Instance()->isShowCancel && IsFriendly(troop->Relation()) ? nullptr : troop;
+}
+
+/// Plots without a town look as if something could be built or captured there.
+void ExplainEmptyPlots(const Vec3& tapped) {
+  const auto frontiers = FrontierLoader::Instance();
+  const std::string name = frontiers ? frontiers->FreeStartAt(tapped) : "";
+  if (!name.empty()) UIManager::ShowErrorMessage(Format(Localization::Get("SELECT_FREE_START"), name), true);
 }
 
 }  // namespace
@@ -142,18 +151,42 @@ void Selector::HandleOn_SimpleTap(const Gesture& gesture) {
   _pickScreenPos = gesture.position;
   const Ray ray = TerrainCamera::Instance()->RawCamera()->ScreenRay(_pickScreenPos);
   _tapping = true;
-  if (!ChipManager::Instance()->Pick(ray) && !Presenter::Pick(ray) && !PickModel(ray)) PickGround(_pickScreenPos);
+  const bool isOnSomething =
+      PickBadge(ray) || ChipManager::Instance()->Pick(ray) || Presenter::Pick(ray) || PickModel(ray);
+  if (!isOnSomething) PickGround(_pickScreenPos);
   _tapping = false;
+  if (!isOnSomething && !_wasTapTaken) ExplainEmptyPlots(GroundUnder(_pickScreenPos));
+}
+
+/// The badges of places lie over the chips of troops. Who taps one again gets what it hides.
+bool Selector::PickBadge(const Ray& pickRay) {
+  Picks hits;
+  for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+    const auto presenter = actor->IsVisible() ? actor->PresenterAs<Presenter>() : nullptr;
+    if (presenter && presenter->IsBadgeHit(pickRay) && !IsOnlySelection(id)) hits.push_back(PickInfo::Of(*actor));
+  }
+  Sort(hits);
+  if (!hits.empty()) SetSingleSelection(hits.front());
+  return !hits.empty();
+}
+
+bool Selector::IsOnlySelection(const MapObjId& id) const {
+  return _selections.size() == 1 && _selections.front()._id == id;
 }
 
 bool Selector::PickModel(const Ray& pickRay) {
+  // A number stands over its troop, and often on the next one. Who taps it again gets what lies below.
+  const auto named = TroopOfPlateAt(_pickScreenPos);
+  if (named && !IsOnlySelection(named->Id())) {
+    SetSingleSelection(PickInfo::Of(*named));
+    return true;
+  }
   Picks hits;
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
     const auto pickable = actor->GetObject().Get<BhPick>();
     if (auto hit = pickable ? pickable->HitTest(pickRay, 0) : std::nullopt) hits.push_back(std::move(*hit));
   }
   DropNeighbouringBuildings(hits, GroundUnder(_pickScreenPos));
-  const auto named = TroopOfPlateAt(_pickScreenPos);
   if (named && std::ranges::count(hits, named->Id(), &PickInfo::_id) == 0) hits.push_back(PickInfo::Of(*named));
   Sort(hits);  // a command's sorter may leave none
   if (!hits.empty()) SetSingleSelection(hits.front());

@@ -88,10 +88,12 @@ class Selector : public SceneSingleton<Selector> {
   void HandleOn_SwipeStart(const Gesture& gesture);
   void HandleOn_Swipe(const Gesture& gesture);
   void HandleOn_SwipeEnd(const Gesture& gesture);
+  bool PickBadge(const Ray& pickRay);
   bool PickModel(const Ray& pickRay);
   void PickGround(Vec2 scrPos);
   Task WaitAndSetMultiSelections(Picks infos);
   bool IsBoxOpen() const;
+  bool IsOnlySelection(const MapObjId& id) const;
 
   Picks _selections;
   Sortor _sortor;

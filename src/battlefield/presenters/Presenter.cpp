@@ -136,6 +136,13 @@ void Presenter::SetIconScale(float scale) {
   }
 }
 
+bool Presenter::IsBadgeHit(const Ray& ray) const {
+  constexpr float RADIUS = 52;
+  if (!_show || !_icon || (_stateModel && !_isRuined) || !IsFarLayer()) return false;
+  const Vec3 way = _icon->WorldPosition() - ray.origin;
+  return (way - ray.direction * Dot(way, ray.direction)).Length() < RADIUS * _icon->WorldScale().x;
+}
+
 void Presenter::ShowGodEffect(bool show, bool showEffect, int64_t lifetime, float lastUpdateTime) {
   if (const auto shield = show && !_godEffect ? AddMark(&GetObject(), "Fanghuzhao") : nullptr) {
     _cpt = shield->Get<CityProtectTime>();

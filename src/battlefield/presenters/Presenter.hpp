@@ -24,6 +24,8 @@ class Presenter : public AnimatedPresenter {
   StateModelType GetModel() const { return _stateModelType; }
 
   void SetIconScale(float scale);
+  /// Whether the ray hits the badge that stands for it on the far map.
+  bool IsBadgeHit(const Ray& ray) const;
   /// `show`: it is protected, for `lifetime` seconds from `lastUpdateTime` on. `showEffect`: the camera is near.
   void ShowGodEffect(bool show, bool showEffect, int64_t lifetime, float lastUpdateTime);
   void ShowSurrenderEffect(bool showIcon, bool showEffect);

@@ -1,6 +1,9 @@
 #include "battlefield/command/CommandManager.hpp"
+#include "battlefield/map/TerrainDatabase.hpp"
+#include "battlefield/map/frontiers/FrontierLoader.hpp"
 #include "battlefield/overhead/ActorHeadSheet.hpp"
 #include "battlefield/overhead/PanelActorHead.hpp"
+#include "battlefield/presenters/Presenter.hpp"
 #include "battlefield/selection/PickInfoGroupItem.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/troops/fighting.hpp"
@@ -74,6 +77,58 @@ TEST_F(SelectionTest, ATapOnATroopsNumberTakesTheTroopAndNotWhatLiesBehind) {
   Picture("command_number");
   tapNumber();
   EXPECT_THAT(SelectedIds(), ElementsAre(depot->Id())) << "taps still go round";
+}
+
+TEST_F(SelectionTest, ANumberIsItsTroopsAlsoOverTheNextTroop) {
+  const auto tank = Stage({.kind = TANK}).front();
+  const auto sheet = World::Current().First<ActorHeadSheet>();
+  ASSERT_TRUE(Wait([&] { return sheet->ShownHeads().size() == 1; }));
+  const Vec2 number = PixelsOf(sheet->ShownHeads().front()->Anchor()) - Vec2{0, 10};
+  Select(tank);
+  TapAt({-80, 40});
+  const Vec3 foot = Eye().WorldPosToScreen(sheet->ShownHeads().front()->Anchor());
+  const Vec3 behind = Eye().ScreenToGroundPoint({foot.x, foot.y + 10});
+  Stage({.kind = TANK, .middle = {{behind.x, behind.z}}});
+  Tap(number);
+  Pass(0.4f);
+  EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id())) << "though the other was never touched";
+}
+
+TEST_F(SelectionTest, APlacesBadgeIsTappedBeforeTheChipsThatItCovers) {
+  const auto tank = Stage({.kind = TANK, .middle = {{Capital().x, Capital().z}}}).front();
+  LookAt(Capital(), 2);
+  ASSERT_TRUE(Wait([&] { return tank->PileUp(); }));
+  Pass(1);
+  Ref<Actor> city;
+  for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+    if (actor->IsMy() && actor->IsCenterBuilding()) city = actor;
+  }
+  const Vec2 badge = PixelsOf(city->CurrentPresenter()->GetObject().FindDeep("icon")->WorldPosition());
+  for (const auto& expected : {city, tank, city}) {
+    Tap(badge);
+    Pass(0.4f);
+    EXPECT_THAT(SelectedIds(), ElementsAre(expected->Id())) << "taps go round";
+  }
+}
+
+TEST_F(SelectionTest, PlotsWithoutATownTellWhoseTheyAre) {
+  const auto& starts = TerrainDatabase::SubAreaDis().terCampInfo;
+  const auto centreOf = [](int32_t territory) {
+    const auto& centre = TerrainDatabase::Map()._slots.At(territory).centerBuilding;
+    return Vec3{static_cast<float>(centre.x), 0, static_cast<float>(centre.y)};
+  };
+  const auto isFree = [&](const auto& start) {
+    return !FrontierLoader::Instance()->FreeStartAt(centreOf(start.first)).empty();
+  };
+  const auto free = std::ranges::find_if(starts, isFree);
+  ASSERT_NE(free, starts.end());
+  EXPECT_EQ(FrontierLoader::Instance()->FreeStartAt(Capital()), "");
+  origin = centreOf((*free).first);
+  LookAt(origin, 0);
+  TapAt({-80, -27});
+  EXPECT_TRUE(Shows(Format("{0} is kept for a commander who joins later. It can't be captured.",
+                           FrontierLoader::Instance()->FreeStartAt(origin))));
+  Picture("command_free_start");
 }
 
 TEST_F(SelectionTest, TheGroundBesideATownIsNotTheTown) {

@@ -87,6 +87,20 @@ void FrontierLoader::Start() {
   }
 }
 
+std::string FrontierLoader::FreeStartAt(const Vec3& logicPos) const {
+  constexpr float HALF_A_TOWN = 110;
+  if (!_lords) return {};
+  const path::Subarea& areas = TerrainDatabase::SubAreaDis();
+  for (const auto& [territory, start] : areas.terCampInfo) {
+    const path::Slot* town = TerrainDatabase::Map()._slots.Find(territory);
+    const auto* about = areas.terDepictInfo.Find(territory);
+    if (!town || !about || _lords->Contains(territory)) continue;
+    const auto& [x, z] = town->centerBuilding;
+    if (std::max(std::abs(logicPos.x - x), std::abs(logicPos.z - z)) < HALF_A_TOWN) return about->name.Get();
+  }
+  return {};
+}
+
 // What makes them change.
 
 bool FrontierLoader::ShowNation() { return NationSwitch == 1; }

@@ -28,6 +28,8 @@ class FrontierLoader : public SceneSingleton<FrontierLoader> {
 
   /// Where the borders of those with this relation run, as far as they are drawn yet.
   std::vector<std::vector<Vec3>> DrawnCourses(DiplomacyType relation) const;
+  /// The name of the place where a commander may still begin, if this point lies on its plots; else empty.
+  std::string FreeStartAt(const Vec3& logicPos) const;
 
  private:
   using SynTerritoryInfo = client::protocol::SynTerritoryInfo;

@@ -1,4 +1,5 @@
 // Troops whose target has fallen, be it by others' hands, stand where they are: their commander is told that they wait.
+// So he is when the one that was to capture a ruin leaves or dies while others stand idle there.
 
 #include <ranges>
 
@@ -22,8 +23,10 @@ struct IdleTroops {
 
 namespace {
 
+constexpr int64_t OTHERS_FOLLOW = 2 * SECOND;
+constexpr float NEAR = 300;  ///< to a ruin, for its captors
+
 void NoteIdle(const Unit& troop) {
-  constexpr int64_t OTHERS_FOLLOW = 2 * SECOND;
   Commander* owner = troop.Owner();
   if (!owner || troop.orders.Size() > 1) return;
   IdleTroops& idle = owner->State<IdleTroops>();
@@ -44,6 +47,21 @@ const Unit* FindPrize(const Commander& commander, const MapObjId& target) {
   return centre.IsBeaten() && std::ranges::all_of(AnnexesOf(centre), &Unit::IsBeaten) ? &centre : nullptr;
 }
 
+void NoteLostCapture(const Unit& captor, const ExecuteListBean& order) {
+  Commander* owner = captor.Owner();
+  const Unit* prize =
+      owner && order.eventType == ExecuteListBean::Capture ? FindPrize(*owner, order.targetId) : nullptr;
+  if (!prize) return;
+  IdleTroops& idle = owner->State<IdleTroops>();
+  for (const Unit* troop : captor.battle.UnitsOf(owner->id)) {
+    if (troop == &captor || troop->IsBuilding() || HasWork(*troop) || !troop->Knows(ExecuteListBean::Capture)) continue;
+    if (!IsWithin(troop->Place(), prize->Place(), NEAR)) continue;
+    if (!idle.troops.Contains(troop->Id())) idle.troops.Add(troop->Id());
+    idle.target = prize->Id();
+    idle.due = captor.battle.Elapsed() + OTHERS_FOLLOW;  // he may be sending them away one by one
+  }
+}
+
 /// Whether some troop of his has already been sent to capture it.
 bool SeesToIt(const Commander& commander, const Unit& prize) {
   return std::ranges::any_of(commander.battle.UnitsOf(commander.id), [&](const Unit* troop) {
@@ -62,7 +80,6 @@ kxio::Text Describe(const std::vector<const Unit*>& waiting) {
 /// that has fallen are told of by themselves: they stand where nobody looks for them.
 void TellOfIdle(Battle& battle) {
   constexpr int64_t PAUSE = 20 * SECOND;
-  constexpr float NEAR = 300;
   using Troops = std::vector<const Unit*>;
   for (auto& [id, commander] : battle.commanders) {
     IdleTroops& idle = commander.State<IdleTroops>();
@@ -90,7 +107,8 @@ void TellOfIdle(Battle& battle) {
   }
 }
 
-const Feature idleTroops = {When(TargetGone, NoteIdle), When(SecondPasses, TellOfIdle)};
+const Feature idleTroops = {When(TargetGone, NoteIdle), When(OrderDropped, NoteLostCapture),
+                            When(SecondPasses, TellOfIdle)};
 
 }  // namespace
 }  // namespace server

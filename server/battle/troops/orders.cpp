@@ -120,10 +120,11 @@ void TellOrders(const Unit& troop) {
 void Interrupt(Unit& unit) {
   CeaseFire(unit);
   CancelProcesses(unit);
-  unit.orders.Clear();
+  const auto dropped = std::exchange(unit.orders, {});
   unit.seen.destList.Clear();
   unit.post = unit.Place();
   if (!unit.IsBuilding()) TroopInterrupted(unit);
+  for (const ExecuteListBean& order : dropped) OrderDropped(unit, order);
 }
 
 void AbandonOrder(Unit& troop, Code reason) {

@@ -176,6 +176,28 @@ TEST_F(OrdersTest, TheirCommanderHearsOnceOfTroopsThatWaitSinceTheirTargetHasFal
   EXPECT_EQ(pushes.Size(), 2) << "he sees to it already";
 }
 
+TEST_F(OrdersTest, WhenACaptorLeavesOrFallsTheirCommanderHearsOfTheTroopsThatStandIdleBesideHim) {
+  const auto& pushes = me.commander.role.State<Pushes>().kept;
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
+  Unit &first = Put(RIFLES, EastOf(village.Place(), 40)), &second = Put(RIFLES, EastOf(village.Place(), 80));
+  Put(RIFLES, EastOf(village.Place(), 120));
+  const auto capture = [&](const Unit& troop) {
+    me.Send<OccupyReq>({troop.Id(), village.Id()});
+    Pass(5);
+  };
+  capture(first);
+  EXPECT_EQ(pushes.Size(), 0);
+  me.Send<MoveFindPathReq>({.id = first.Id(), .despos = EastOf(village.Place(), 400)});
+  Pass(3);
+  ASSERT_EQ(pushes.Size(), 1);
+  EXPECT_EQ(pushes.Last().content, Words("PUSH_TROOPS_MAY_CAPTURE", village.seen.name));
+  capture(second);
+  Beat(second, nullptr);
+  Pass(3);
+  EXPECT_EQ(pushes.Size(), 2);
+}
+
 TEST_F(OrdersTest, TheirCommanderHearsOfTroopsThatStopHalfwaySinceOthersHaveTakenTheirTarget) {
   const auto& pushes = me.commander.role.State<Pushes>().kept;
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);

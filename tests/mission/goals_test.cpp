@@ -261,5 +261,29 @@ TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
   EXPECT_TRUE(Wait(hasOrders));
 }
 
+TEST_F(CannotWinTest, WhoCantGetThereIsToldThatAlone) {
+  constexpr int32_t TRUCK = 5404, ON_FOOT = 1;
+  const Vec3 home = origin;
+  Stage({.kind = RIFLEMEN, .offset = {-30, -20}, .isTough = true});  // sees the others
+  Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}});
+  Stage({.kind = TRUCK, .side = server::Side::Enemy, .size = 200, .offset = {-30, 40}, .isTough = true});
+  Vector2D isle;
+  OnServer([&](server::Commander& player) {
+    player.battle.ForEachUnit([&](const server::Unit& unit) {
+      server::Ground& ground = player.battle.ground;
+      const Vector2D shore = ground.NearestOpen(unit.Place(), ON_FOOT);
+      if (unit.IsCentre() && ground.FindWay(shore, {home.x, home.z}, ON_FOOT).empty()) isle = shore;
+    });
+  });
+  ASSERT_NE(isle.x, 0);
+  LookAt({isle.x, 0, isle.y}, 0);
+  Select(Stage({.kind = RIFLEMEN, .size = 10, .middle = isle}));
+  LookAt(home, 0);
+  TapCommand("Attack");
+  TapAt({40, 20});
+  EXPECT_TRUE(WaitFor("There is no way to this place. Transport ships take troops across the sea."));
+  EXPECT_FALSE(Shows("You cannot win this"));
+}
+
 }  // namespace
 }  // namespace kx

@@ -8,12 +8,9 @@
 #include "battlefield/command/troops/capture.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/lists/PanelCityListTroop.hpp"
-#include "battlefield/map/TerrainDatabase.hpp"
-#include "config/battlefield.hpp"
 #include "config/combat.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "resources/Localization.hpp"
-#include "resources/ResourceLoader.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -28,19 +25,6 @@ bool CanCapture(const GroupArmy& army) {
   const WeaponInfoBean* weapon = Actor::FindWeapon(army.weapType);
   return weapon && !Actor::MatchState(army.state, MapObjState::Occupying) &&
          CommandConfig::ContainsMapObjCommands(weapon->armyType, army.state, CommandConfig::CAPTURE);
-}
-
-/// Over the current map, for one kind of movement, as servers find them.
-path::WayFinder FindWays(int32_t pathType) {
-  const path::MapDataSet& map = *TerrainDatabase::MapSet();
-  auto grid = std::make_shared<path::TerrainGrid>(map, path::TerrainTileSet{TerrainDatabase::TerrainModels()});
-  grid->AddRoads(map);
-  path::WayFinder::Speeds speeds = {};
-  for (const auto& effect : ResourceLoader::ConfigSets().GetConfig<path::TMapTerrainEffect>()) {
-    if (effect.pathType == pathType && effect.pass != 0)
-      speeds.at(effect.terrainType) = static_cast<float>(effect.speed) / 100;
-  }
-  return {std::move(grid), speeds};
 }
 
 bool IsLoaded(const GroupArmy& army) { return army.armyState.show.type == ArmyShowInfo::BeLoading; }
@@ -90,12 +74,7 @@ Vec2 PanelCapture::WayTo(const GroupArmy& army) const {
 
 bool PanelCapture::IsCutOff(const GroupArmy& army) {
   const WeaponInfoBean* weapon = Actor::FindWeapon(army.weapType);
-  const auto* kind = weapon ? ResourceLoader::ConfigSets()._configArmy.armyTypeMap.Find(weapon->armyType) : nullptr;
-  if (!kind || !TerrainDatabase::MapSet()) return false;
-  auto ways = _ways.find(kind->pathType);
-  if (ways == _ways.end()) ways = _ways.emplace(kind->pathType, FindWays(kind->pathType)).first;
-  const Vector2D& ruin = _actor->ServerPosLogic();
-  return ways->second.AreApart({army.pos.x, army.pos.y}, {ruin.x, ruin.y});
+  return weapon && _ground.AreApart(weapon->armyType, army.pos, _actor->ServerPosLogic());
 }
 
 void PanelCapture::OnFillData(const Ref<Object>& line, const GroupArmy& army) const {

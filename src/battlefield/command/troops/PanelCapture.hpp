@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "app/kx.hpp"
-#include "battlefield/map/data/WayFinder.hpp"
+#include "battlefield/map/PassableGround.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "ui/boxes/KXMessageBox.hpp"
 #include "ui/lists/ShownList.hpp"
@@ -46,7 +46,7 @@ class PanelCapture : public Component {
   ShownList<GroupArmy> _armies;
   Ref<Actor> _actor;
   std::optional<MapObjId> _selected;
-  std::map<int32_t, path::WayFinder> _ways;  ///< by path type
+  PassableGround _ground;
 };
 
 }  // namespace kx

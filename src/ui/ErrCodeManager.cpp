@@ -4,6 +4,7 @@
 #include "app/scenes/Game.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
+#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/orders/OrderRefusals.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "protocol/client.hpp"
@@ -65,8 +66,13 @@ void TellOccupied(const std::string& troops) {
   UIManager::ShowErrorMessage(Format(Localization::Get("Panelcapture_OccupyAlert"), troops), true);
 }
 
+/// Where it stands at the ruin already, the other notice comes at once, and says the same.
 void OnOccupy(const OccupyRep::Data& reply) {
-  if (reply.code == 0) TellOccupied(Localization::Get("Panelcapture_OurTroops"));
+  if (reply.code != 0) return;
+  const auto actors = ActorManager::Instance();
+  const auto troop = actors ? actors->TryGetActor(reply.srcid) : nullptr;
+  TellOccupied(troop ? TroopTitle(troop->InstName(), troop->Attr().curNum, troop->WeaponType())
+                     : Localization::Get("Panelcapture_OurTroops"));
 }
 
 void OnOccupyAfterMove(const MoveToTargetThenActionStateOfOccupy::Data& reply) {

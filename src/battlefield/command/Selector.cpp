@@ -61,11 +61,11 @@ void DropNeighbouringBuildings(Picks& hits, const Vec3& tapped) {
   std::erase_if(hits, [&](const PickInfo& pick) { return isBuilding(pick) && pick._id != id; });
 }
 
-/// The troop whose number was tapped. A command that waits for its target looks through the numbers of friends.
+/// The troop whose number was tapped. Most commands that wait for a target look through the numbers of friends.
 Ref<Actor> TroopOfPlateAt(Vec2 screenPos) {
   const auto plates = World::Current().First<ActorHeadSheet>();
   const auto troop = plates ? plates->TroopAt(screenPos) : nullptr;
-  return troop && CommandManager::Instance()->isShowCancel && IsFriendly(troop->Relation()) ? nullptr : troop;
+  return troop && CommandManager::Instance()->LooksThrough(troop) && IsFriendly(troop->Relation()) ? nullptr : troop;
 }
 
 /// Plots without a town look as if something could be built or captured there.
@@ -282,7 +282,8 @@ void Selector::BoxPickTroops(Vec2 bl, Vec2 tr, bool bLogic2d, bool playerOnly) {
   const bool takesAllOwn = GameLobbyManager::IsTeachBattle;  // a beginner can't miss
   Picks picks;
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
-    if (!actor->Exposed() || !actor->IsTroop()) continue;
+    // After a zoom it takes a while until all that came into view are marked as exposed. The player's own always are.
+    if (!actor->IsTroop() || !(actor->Exposed() || actor->IsMy())) continue;
     if (actor->IsMy() ? actor->HasState(MapObjState::Occupying) : playerOnly || takesAllOwn) continue;
     if (takesAllOwn || isInside(actor->TransformPosLogic())) picks.emplace_back(PickInfo::Of(*actor))._pickRange = 0;
   }

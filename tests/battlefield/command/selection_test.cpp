@@ -229,7 +229,7 @@ TEST_F(SelectionTest, SeveralKindsGetWhatTheyHaveInCommon) {
   EXPECT_THAT(Offered(), ElementsAre("Move", "Attack", "Hold", "Stop", "Capture", "Enter", "Assault", "Split",
                                      "Combine", "Disband"));
   Select({tank, gun});
-  EXPECT_THAT(Offered(), ElementsAre("Move", "Attack", "Hold", "Stop", "Enter", "Disband"));
+  EXPECT_THAT(Offered(), ElementsAre("Move", "Attack", "Hold", "Stop", "Capture", "Enter", "Disband"));
 }
 
 TEST_F(SelectionTest, CommandsKeepTheirPlacesAndNothingElseLiesWhereOneDisbands) {
@@ -265,6 +265,7 @@ TEST_F(SelectionTest, ACommandWaitsForTheMapUntilItIsCancelledOrReplaced) {
   Tap("Cancel");
   Select(tanks[1]);
   TapCommand("Move");
+  tanks[0]->SetExposed(false);  // as right after a zoom
   Selector::Instance()->SelectAllVisibleTroops();
   EXPECT_THAT(SelectedIds(), SizeIs(2)) << "the button selects, and names no place";
   Stage({.kind = RIFLEMEN, .offset = {0, 55}});  // the server has had its turn

@@ -4,6 +4,8 @@
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/map/data/TerrainType.hpp"
 #include "battlefield/map/frontiers/FrontierLoader.hpp"
+#include "battlefield/overhead/ActorHeadSheet.hpp"
+#include "battlefield/overhead/PanelActorHead.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "resources/Localization.hpp"
@@ -23,7 +25,7 @@ using testing::Contains;
 using testing::Not;
 
 struct TroopCommandsTest : OrdersTest {
-  static constexpr int32_t VILLAGE = 2001, TRANSPORT_SHIP = 7208;
+  static constexpr int32_t VILLAGE = 2001, TRANSPORT_SHIP = 7208, FIGHTER = 6003;
 
   /// Lets the server's time jump until it is so.
   bool Skip(const std::function<bool()>& condition, Caller caller = Caller::current()) {
@@ -100,11 +102,12 @@ TEST_F(TroopCommandsTest, TheFlagOfARuinAsksForAnArmyWhichTakesIt) {
   ASSERT_FALSE(IsWithinMyBorder());
   const auto far = Stage({.kind = TANK, .offset = {130, -40}}).front();
   Stage({.kind = RIFLEMEN, .offset = {-70, -20}});
-  Stage({.kind = 5418, .offset = {-50, -50}});
+  Stage({.kind = FIGHTER, .offset = {-50, -50}});
   TapCaptureFlag(ruin);
   WaitFor("Who is to capture it?");
   const auto lines = [] { return World::Current().First<PanelScrollView>()->GetObject().AllBelow<Button>(); };
-  ASSERT_TRUE(Wait([&] { return World::Current().First<PanelScrollView>() && lines().size() == 2; })) << "guns can't";
+  ASSERT_TRUE(Wait([&] { return World::Current().First<PanelScrollView>() && lines().size() == 2; }))
+      << "aircraft can't";
   Picture("command_capture");
   Tap(&lines()[1]->GetObject());
   Tap("Capture");
@@ -146,9 +149,21 @@ TEST_F(TroopCommandsTest, TheNearestOfTheSelectedCapturesWhatIsTapped) {
   EXPECT_LT((flag->Position() - origin).Length(), 60);
 }
 
+TEST_F(TroopCommandsTest, FromAfarARuinIsCapturedByItsIconAlsoUnderTheTroopsThatStandThere) {
+  RuinAVillage();
+  const auto tank = Stage({.kind = TANK, .offset = {45, 0}}).front();
+  LookAt(origin, 2);
+  Wait([&] { return tank->PileUp(); });
+  Pass(1);
+  Select(std::vector{tank});
+  TapCommand("Capture");
+  TapOn(tank);
+  EXPECT_TRUE(Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(tank->Id()) != nullptr; }));
+}
+
 TEST_F(TroopCommandsTest, TheCaptureDialogExplainsWhyNotAndGoesWithItsRuin) {
   const auto ruin = RuinAVillage();
-  Stage({.kind = 5418, .offset = {-70, -20}});
+  Stage({.kind = FIGHTER, .offset = {-70, -20}});
   TapCaptureFlag(ruin);
   WaitFor("Nobody to capture it");
   const MapObjId id = ruin->Id();
@@ -211,7 +226,9 @@ TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {
   TapOn(other);
   TapAt({-4, 0});
   EXPECT_TRUE(Shows("Combine: into which troop?")) << "neither another kind nor the troop itself";
-  TapAt({22, 0});
+  const auto heads = World::Current().First<ActorHeadSheet>()->ShownHeads();
+  const auto rest = std::ranges::max_element(heads, {}, [](auto& head) { return PixelsOf(head->Anchor()).x; });
+  Tap(PixelsOf((*rest)->Anchor()) - Vec2{0, 10});
   Skip([] { return OwnTroopSizes() == std::vector{10, 1}; });
 
   Select(other);
@@ -387,6 +404,17 @@ TEST_F(TroopCommandsTest, ATroopBoardsAShipAndIsLanded) {
   TapCommand("Land");
   TapAt({beach.x, beach.z});
   Skip([] { return OwnTroopSizes().size() == 2; });
+
+  LookAt(origin, 2);
+  const auto landed = std::ranges::find_if(ActorManager::Instance()->Actors(), [](auto& entry) {
+    return entry.second->IsMy() && entry.second->WeaponType() == RIFLEMEN;
+  });
+  Select(std::vector{landed->second});
+  Wait([&] { return ship->PileUp(); });
+  Pass(1);
+  TapCommand("Enter");
+  TapOn(ship);
+  EXPECT_TRUE(Skip([] { return OwnTroopSizes().size() == 1; }));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "battlefield/command/troops/CmdCombine.hpp"
 
 #include "app/session/SocketWorker.hpp"
+#include "battlefield/actors/Actor.hpp"
 #include "config/combat.hpp"
 
 namespace kx {
@@ -25,6 +26,10 @@ void CmdCombine::Stop() {
   StatuChange(false);
 }
 
+bool CmdCombine::IsFor(const Ref<Actor>& troop) const {
+  return troop->IsMy() && !Executors().empty() && troop->WeaponType() == Executors().front()._weaponType;
+}
+
 /// In a crowd the finger finds only those that would do.
 void CmdCombine::Sortor(Picks& selectList) {
   std::erase_if(selectList, [](const PickInfo& pick) {
@@ -35,7 +40,8 @@ void CmdCombine::Sortor(Picks& selectList) {
 
 void CmdCombine::Take(const Picks& pis) {
   const PickInfo& into = pis.front();
-  if (pis.size() > 1 || !into._id || Executors().empty()) return;
+  if (pis.size() > 1) return Refuse("COMBINE_PILE");
+  if (!into._id || Executors().empty()) return;
   if (into._weaponType != Executors().front()._weaponType) return;
   if (Executors().size() == 1 && into._id == Executors().front()._id) return;
   SocketWorker::Send<client::protocol::MergeObjectReq>({.choosedObjectsList = ExecutorIds(), .mergeObjId = *into._id});

@@ -14,6 +14,7 @@ class CmdCombine : public TargetCommand {
   bool CanRun() override;
   void Run() override;
   void Stop() override;
+  bool IsFor(const Ref<Actor>& troop) const override;
 
  private:
   void Gone() override { _IsActive = false; }  // the player may leave the battle in the midst of it

@@ -21,6 +21,7 @@ namespace kx {
 class CmdEnter : public TargetCommand {
   void Run() override;
   void Stop() override;
+  bool IsFor(const Ref<Actor>& ship) const override { return std::ranges::count(_baseList, ship) > 0; }
   void Late() override { UpdatePanelTroopEnterIcons(); }
   void Take(const Picks& pis) override;
   void OnBtnEnterClick(Ref<Object> go);
@@ -97,8 +98,11 @@ void CmdEnter::OnBtnEnterClick(Ref<Object> go) {
 }
 
 void CmdEnter::Take(const Picks& pis) {
-  const PickInfo& pick = pis.front();
-  if (!IsFarLayer()) {
+  // From afar the areas stand for their bases, but a ship is only itself.
+  const auto isShip = [this](const PickInfo& pick) { return IsCarrierShip(pick._armyType) && IsFor(pick.FindActor()); };
+  const auto ship = std::ranges::find_if(pis, isShip);
+  const PickInfo& pick = ship == pis.end() ? pis.front() : *ship;
+  if (!IsFarLayer() || ship != pis.end()) {
     if (pick._id && IsTroopBase(pick._armyType)) EnterBase(*pick._id, pick._armyType);
   } else if (const auto area = pick.FindActor()) {
     EnterBaseArea(*area);

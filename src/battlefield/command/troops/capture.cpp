@@ -6,6 +6,7 @@
 #include "base/format.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/bearing.hpp"
+#include "battlefield/actors/zoom.hpp"
 #include "battlefield/command/CommandConfig.hpp"
 #include "battlefield/command/SelectHandler.hpp"
 #include "battlefield/command/TargetCommand.hpp"
@@ -58,7 +59,7 @@ class CmdCapture : public TargetCommand {
   }
 
   void Take(const Picks& pis) override {
-    const auto centre = CentreNear(pis.front().LogicPos2D());
+    const auto centre = CentreAt(pis);
     if (!centre) return;
     const auto nearest = std::ranges::min_element(Executors(), {}, [&](const PickInfo& unit) {
       return SqrLength(unit.LogicPosNow() - centre->TransformPosLogic());
@@ -67,11 +68,16 @@ class CmdCapture : public TargetCommand {
     Finish();
   }
 
-  static Ref<Actor> CentreNear(const Vector2D& place) {
-    constexpr float NEAR = 30;
+  /// From afar the troops that have stormed a place lie on its icon: there the place under the finger counts, whatever
+  /// was picked, and is as large as a tap takes it to be.
+  static Ref<Actor> CentreAt(const Picks& pis) {
+    constexpr float NEAR = 30, ICON = 3;
+    const Vec3 place = IsFarLayer() ? Selector::Instance()->TargetPointOf(pis) : pis.front()._logicPos;
     for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+      if (!actor->IsCenterBuilding()) continue;
       const Vector2D& stand = actor->ServerPosLogic();
-      if (actor->IsCenterBuilding() && std::hypot(stand.x - place.x, stand.y - place.y) < NEAR) return actor;
+      const float radius = IsFarLayer() ? std::max(NEAR, actor->ColiRadius() * ICON) : NEAR;
+      if (std::hypot(stand.x - place.x, stand.y - place.z) < radius) return actor;
     }
     return {};
   }

@@ -53,12 +53,15 @@ bool Advance(Unit& troop, const Vector2D& place) {
   return Attempt([&] { GiveOrder(troop, {.eventType = ExecuteListBean::Attack, .despos = place}); });
 }
 
+Vector2D PostIn(const Vector2D& camp, int32_t index, const Unit& troop) {
+  return troop.battle.ground.NearestOpen(PlaceInCrowd(camp, index, CAMP_SPACING), troop.type.pathType);
+}
+
 /// Sends the idle ones there. True when all who can get there have arrived.
 bool Assemble(const Army& army, const Vector2D& camp) {
   bool isComplete = true;
   for (int32_t index = 0; Unit * troop : army) {
-    const Vector2D post =
-        troop->battle.ground.NearestOpen(PlaceInCrowd(camp, index++, CAMP_SPACING), troop->type.pathType);
+    const Vector2D post = PostIn(camp, index++, *troop);
     if (IsWithin(troop->Place(), camp, CAMP_RADIUS) || IsWithin(troop->Place(), post, CAMP_SPACING)) continue;
     if (!IsIdle(*troop) || Advance(*troop, post)) isComplete = false;
   }
@@ -90,10 +93,14 @@ bool IsShunned(const Commander& rival, const Unit& centre) {
   return end && *end > rival.battle.Elapsed();
 }
 
+/// The army marches off without a fight: who stood where it is would go on firing.
 void Withdraw(Commander& rival, const Army& army) {
-  for (Unit* troop : army) Halt(*troop);
   const Vector2D& camp = rival.State<Campaign>().camp;
   RestAt(rival, *std::ranges::min(CentresOf(rival), {}, [&](const Unit* own) { return Distance(own->Place(), camp); }));
+  for (int32_t index = 0; Unit * troop : army) {
+    const ExecuteListBean retreat{.eventType = ExecuteListBean::Move, .despos = PostIn(camp, index++, *troop)};
+    if (!Attempt([&] { GiveOrder(*troop, retreat); })) Halt(*troop);
+  }
 }
 
 // Defence.
@@ -130,11 +137,11 @@ bool IsOpening(const Battle& battle) {
 bool MayTake(const Commander& rival, const Unit& centre) {
   const Relation::Kind relation = RelationOf(rival.battle, rival.id, centre.OwnerId());
   const Commander* holder = centre.Owner();
-  if (holder && (IsNewcomer(*holder) || (centre.IsCity() && IsOpening(rival.battle)))) return false;
+  if (holder && centre.IsCity() && (IsNewcomer(*holder) || IsOpening(rival.battle))) return false;
   return (relation == Relation::Enemy || relation == Relation::Surrendered) && !centre.figures.isInvincible;
 }
 
-/// What lies nearer to a newcomer than to the rival is left to the newcomer.
+/// What lies nearer to a newcomer than to the rival is left to the newcomer. His outposts beyond that aren't safe.
 bool IsLeftToNewcomer(const Commander& rival, const Unit& centre) {
   return std::ranges::any_of(rival.battle.commanders, [&](const auto& entry) {
     const Commander& other = entry.second;

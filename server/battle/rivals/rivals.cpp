@@ -240,7 +240,7 @@ bool IsNewcomer(const Commander& commander) {
 int32_t PowerOf(const Unit& unit) {
   const auto* row = unit.battle.world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(unit.kind.id);
   if (!row || unit.IsBeaten() || !unit.figures.canAttack) return 0;
-  return row->armyStrength * (unit.IsBuilding() ? unit.seen.level + 1 : unit.Count());
+  return row->armyStrength * (unit.IsBuilding() ? 1 : unit.Count());
 }
 
 int32_t PowerOfAll(std::span<Unit* const> units) {

@@ -64,7 +64,7 @@ void SupportArmy(Commander& rival) {
   const Unit* fight = FindFight(rival);
   for (Unit* troop : rival.battle.UnitsOf(rival.id)) {
     if (troop->IsLandTroop() || troop->IsBuilding() || troop->IsBeaten() || troop->IsInside()) continue;
-    if (IsSpent(*troop)) {
+    if (IsSpent(*troop) || (troop->IsAircraft() && !fight)) {
       if (troop->HasTarget() || IsIdle(*troop)) GoHome(rival, *troop);
       continue;
     }

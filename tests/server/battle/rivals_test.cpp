@@ -82,6 +82,19 @@ TEST_F(RivalsTest, LeaveANewcomerAloneThenGrowAndBeatHerWhenSheDoesNothing) {
   EXPECT_TRUE(IsRival(*Ranking(*battle).front()));
 }
 
+TEST_F(RivalsTest, OneTakesBackWhatANewcomerHoldsAtHisDoor) {
+  Begin(GANNET_STRAIT);
+  const Vector2D door = rivals.front()->Capital()->Place();
+  Unit* outpost = nullptr;
+  battle->ForEachUnit([&](Unit& unit) {
+    if (unit.kind.id != Kind::VILLAGE) return;
+    if (!outpost || Distance(unit.Place(), door) < Distance(outpost->Place(), door)) outpost = &unit;
+  });
+  HandOver(*outpost, ada->id);
+  EXPECT_TRUE(PlayUntil(40 * MINUTE, [&] { return outpost->OwnerId() == rivals.front()->id; }));
+  EXPECT_TRUE(ada->Capital());
+}
+
 TEST_F(RivalsTest, OneDefendsHisCityAndGivesUpWhenAStrongerArmyTakesIt) {
   Begin(GANNET_STRAIT);
   Play(*battle, 20 * MINUTE);

@@ -74,7 +74,7 @@ std::string CardState::GetBuildingNeeds() const {
   const auto add = [&](int32_t building, int32_t level) {
     const WeaponInfoBean* kind = ActorKinds::FindWeapon(building);
     if (!kind) return;
-    if (!needs.empty()) needs += ", ";
+    if (!needs.empty()) needs += Localization::Get("LIST_COMMA");
     needs += Format(Localization::Get("UNITINFO_NEED_BUILD"), kind->name.Get(), level);
   };
   add(maker->buildingId, maker->level);

@@ -104,7 +104,7 @@ void PanelLobbyGangPrivilege::OnShowDetail(Ref<Object> button) {
   const Group group = Groups().at(RowOf(button).value());
   std::string detail;
   for (const auto& [id, privilege] : group.usablePrivilege) {
-    detail += fmt::format("{}: {}\n", privilege.privilegeName.Get(), privilege.privilegeDescribe.Get());
+    detail += Format(Localization::Get("NAMED_VALUE"), privilege.privilegeName, privilege.privilegeDescribe) + "\n";
   }
   UIManager::ShowInfo(detail);
 }

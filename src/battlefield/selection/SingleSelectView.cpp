@@ -37,7 +37,7 @@ float RatioOf(const PostBoy& row) {
 }
 
 std::string BelongsTo(const std::string& name) {
-  return Format("{0}: {1}", Localization::Get("SITUATION_GUISHU"), name);
+  return Format(Localization::Get("NAMED_VALUE"), Localization::Get("SITUATION_GUISHU"), name);
 }
 
 }  // namespace

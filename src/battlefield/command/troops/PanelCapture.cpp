@@ -115,7 +115,7 @@ void PanelCapture::Explain(const MessageBoxText& box, std::function<void(int)> o
 void PanelCapture::TellWhatStands() {
   std::string names;
   for (const Ref<Actor>& building : Actor::GetStandingBuildings(_actor))
-    names += (names.empty() ? "" : ", ") + building->InstName();
+    names += (names.empty() ? "" : Localization::Get("LIST_COMMA")) + building->InstName();
   Explain({.title = Localization::Get("Panelcapture_MsgBox2_Title"),
            .text = Format(Localization::Get("Panelcapture_MsgBox2_Msg"), names)},
           [centre = _actor](int) {

@@ -140,8 +140,11 @@ void SingleSelectView::ShowBuilding() {
   _troopResInfo->SetActive(false);
   _buildingResInfo->SetActive(isOwn && !hasNoCity);
   _ownerInfo->SetActive(!isOwn || hasNoCity);
-  if (!isOwn || hasNoCity) return ShowOwner(!hasNoCity);
+  if (!isOwn || hasNoCity) ShowOwner(!hasNoCity);
+}
 
+/// Its commander may give it to another one while it is selected.
+void SingleSelectView::ShowCity() {
   const auto* city = PanelCityMenu::GetCurrCityInfo();
   const std::string whose = Actor::IsMyGangId(_pick._id->owner) ? NameToShow(_data.gangName)
                             : city                              ? NameToShow(city->name)
@@ -197,6 +200,7 @@ void SingleSelectView::RefreshTroop(const Actor* actor) {
 
 void SingleSelectView::RefreshBuilding(const Actor* actor) {
   constexpr Color LEADERSHIP_COLOR{1, 1, 0.8f};
+  ShowCity();
   _name->SetText(NameToShow(actor ? actor->Attr().name : _data.name) + GetCityTypeString(_pick._armyType, *_pick._id));
   _level->SetText(actor ? Format("Lv.{0}", actor->InstLevel()) : "--");
 

@@ -34,6 +34,7 @@ class SingleSelectView : public Component {
   void ShowMorale(const ls::protocol::view::PostBoy& morale);
   void ShowSupply(const Ref<Slider>& bar, const ls::protocol::view::PostBoy& supply, float WeaponInfoBean::*use);
   void ShowBuilding();
+  void ShowCity();
   void ShowOwner(bool withAlliance);
   void RefreshTroop(const Actor* actor);
   void RefreshBuilding(const Actor* actor);

@@ -1,3 +1,4 @@
+#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/hud/cities/PanelOwenerShipChange.hpp"
 #include "battlefield/hud/cities/PanelPlayerCityList.hpp"
 #include "battlefield/hud/update/update_items.hpp"
@@ -29,6 +30,8 @@ TEST_F(HudTest, AVillageGoesToAnotherCity) {
     district.home = player.Capital()->Id().instance;
     village = district.Id(), newCity = city.Id();
   });
+  ASSERT_TRUE(Wait([&] { return bool(ActorManager::Instance()->TryGetActor(village)); }));
+  Selector::Instance()->SetMultiSelections({PickInfo::Of(*ActorManager::Instance()->TryGetActor(village))});
   OpenPopup<PanelOwenerShipChange>({.panel = "panelOwnership"})->Init(village);
   ASSERT_TRUE(WaitFor("Newtown"));
   EXPECT_FALSE(CanPress("commit"));
@@ -41,6 +44,7 @@ TEST_F(HudTest, AVillageGoesToAnotherCity) {
     OnServer([&](server::Commander& player) { hasMoved = player.Own(village).home == newCity.instance; });
     return hasMoved;
   }));
+  EXPECT_TRUE(WaitFor("Belongs to: Newtown"));
 }
 
 TEST_F(HudTest, CitiesAreChosenForATransport) {

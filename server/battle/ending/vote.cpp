@@ -84,6 +84,10 @@ int64_t PartyOfCandidate(Battle& battle) {
   return alliance ? alliance->id : candidate->id;
 }
 
+kxio::Text NameOfCandidate(Battle& battle) {
+  return NameOfParty(battle, IsForAlliances(battle.rules) ? PartyOfCandidate(battle) : CandidateOf(battle)->id);
+}
+
 /// That of the candidate, or before there is one the leading alliance. May be null.
 const Alliance* FirstGangOf(Battle& battle) {
   if (const Commander* candidate = CandidateOf(battle)) return GangOf(*candidate);
@@ -101,7 +105,7 @@ void OpenVote(Battle& battle) {
   battle.State<VictoryVote>().isOpened = true;
   battle.State<VictoryVote>().toldCandidate = PartyOfCandidate(battle);
   TellOfVote(battle, MAY_VOTE);
-  const kxio::Text leader = NameOfParty(battle, PartyOfCandidate(battle));
+  const kxio::Text leader = NameOfCandidate(battle);
   for (auto& [role, commander] : battle.commanders) {
     if (!commander.hasGivenUp) Notify(&commander, PushMsgType::BattleClose, Words("PUSH_VOTE_OPENED", leader));
   }
@@ -126,7 +130,7 @@ void DecideVote(Battle& battle) {
   vote.end = battle.Elapsed() + battle.setup.voteExtendMinutes * MINUTE;
   vote.hasPassed = true;
   TellOfVote(battle, STANDING_CHANGED);
-  const kxio::Text winner = NameOfParty(battle, PartyOfCandidate(battle));
+  const kxio::Text winner = NameOfCandidate(battle);
   for (auto& [role, commander] : battle.commanders) {
     Notify(&commander, PushMsgType::BattleClose, Words("PUSH_VOTE_PASSED", winner, battle.setup.voteExtendMinutes));
   }

@@ -74,6 +74,16 @@ Rect BoxOn(Vec2 foot, Vec2 size) {
   return {std::round(foot.x - size.x / 2), std::round(foot.y - size.y - 1), size.x, size.y};
 }
 
+/// Neighbouring sites are closer to each other than their texts are wide, so that some have to stand higher.
+float TakeRoomForSite(ScreenRoom& room, Vec2 foot, Vec2 size) {
+  constexpr float MOST_ROWS = 4;
+  float rise = 0;
+  const auto middle = [&] { return foot + Vec2{0, rise + size.y / 2}; };
+  while (!room.IsFree(middle(), size) && rise < MOST_ROWS * size.y) rise += size.y;
+  room.Take(middle(), size);
+  return rise;
+}
+
 /// On the sheet, while the camera sees it.
 std::optional<Vec2> AnchorOf(const PanelActorHead& head, const TerrainCamera& camera) {
   const float scale = World::Current().Service<Screen>().UnitsPerPixel();
@@ -192,8 +202,8 @@ void ActorHeadSheet::Late() {
 }
 
 struct ActorHeadSheet::Candidate {
-  enum Claim { Busy, Selected, Held, New };  ///< the busy are troops with a progress bar
-  size_t index;                              ///< in `_entries`
+  enum Claim { Busy, Site, Selected, Held, New };  ///< troops and buildings with a progress bar come first
+  size_t index;                                    ///< in `_entries`
   Vec2 place;
   Claim claim;
 };
@@ -207,14 +217,17 @@ std::vector<ActorHeadSheet::Candidate> ActorHeadSheet::TakeCandidates() {
   for (size_t i = 0; i < _entries.size(); ++i) {
     const auto& head = _entries[i].head;
     const bool wasShown = std::exchange(_entries[i].isShown, false);
+    _entries[i].rise = 0;
     if (!head || !head->actor()) continue;
     const Vec3 pixels = camera.WorldPosToScreen(head->Anchor());
     const Vec2 place = Vec2{pixels.x, pixels.y} * screen.UnitsPerPixel();
     const bool isFirst = head->IsSelect() && !PanelActorHead::isSelectAll;
-    const bool isBusy = head->IsProcessing() && !head->actor()->IsBuilding();
     using enum Candidate::Claim;
-    if (pixels.z > 0 && near.Contains(place))
-      candidates.push_back({i, place, isBusy ? Busy : isFirst ? Selected : wasShown ? Held : New});
+    const auto claim = head->IsProcessing() ? (head->actor()->IsBuilding() ? Site : Busy)
+                       : isFirst            ? Selected
+                       : wasShown           ? Held
+                                            : New;
+    if (pixels.z > 0 && near.Contains(place)) candidates.push_back({i, place, claim});
   }
   std::ranges::stable_sort(candidates, {}, &Candidate::claim);
   return candidates;
@@ -231,43 +244,27 @@ void ActorHeadSheet::Choose() {
   for (const Candidate& candidate : candidates) {
     const Vec2 slack = candidate.claim == Candidate::New ? SLACK / 2 : SLACK;
     Entry& entry = _entries[candidate.index];
-    entry.isShown = room.IsFree(candidate.place, wanted - slack) ||
-                    (entry.head->IsProcessing() && entry.head->actor()->IsBuilding());
+    const bool isSite = candidate.claim == Candidate::Site;
+    entry.isShown = isSite || room.IsFree(candidate.place, wanted - slack);
     if (!entry.isShown) continue;
     // The icons of others would cover a crowd or a fight.
     const Actor& actor = *entry.head->actor();
     entry.hasIcons = actor.IsSelected() || actor.IsMy() || (gap == 0 && !actor.HasState(MapObjState::ATTACK));
-    room.Take(candidate.place, wanted);
+    if (isSite) {
+      const float width = std::max(PROGRESS_AND_TEXT.x, entry.progressText.GetSize().x);
+      entry.rise = TakeRoomForSite(room, candidate.place, {width, PROGRESS_AND_TEXT.y});
+    } else {
+      room.Take(candidate.place, wanted);
+    }
     if (candidate.claim == Candidate::Busy)
       room.Take(candidate.place + Vec2{0, (USUAL_PLATE.y + PROGRESS_AND_TEXT.y) / 2}, PROGRESS_AND_TEXT);
     chosen.push_back(candidate);
   }
 
-  StackBuildingSites();
-
   std::ranges::sort(chosen, {},
                     [](const Candidate& c) { return std::pair(c.claim <= Candidate::Selected, -c.place.y); });
   _shown.clear();
   for (const Candidate& candidate : chosen) _shown.push_back(candidate.index);
-}
-
-/// Neighbours are closer to each other than their texts are wide. Who was there first keeps its place.
-void ActorHeadSheet::StackBuildingSites() {
-  constexpr float ROW = 30, GAP = 6;
-  std::vector<Rect> taken;
-  for (Entry& entry : _entries) {
-    entry.rise = 0;
-    if (!entry.isShown || !entry.head->IsProcessing() || !entry.head->actor()->IsBuilding()) continue;
-    const auto anchor = AnchorOf(*entry.head, *TerrainCamera::Instance());
-    if (!anchor) continue;
-    const float width = std::max(PROGRESS.x, entry.progressText.GetSize().x) + GAP;
-    const auto overlaps = [&](const Rect& other) {
-      return std::abs(other.Center().x - anchor->x) < (other.width + width) / 2 &&
-             std::abs(other.Center().y - (anchor->y - entry.rise)) < ROW;
-    };
-    while (std::ranges::any_of(taken, overlaps)) entry.rise += ROW;
-    taken.push_back({anchor->x - width / 2, anchor->y - entry.rise - ROW / 2, width, ROW});
-  }
 }
 
 void ActorHeadSheet::Draw(Canvas& canvas) const {

@@ -48,7 +48,6 @@ class ActorHeadSheet : public Widget {
   void Late() override;
   void Choose();
   std::vector<Candidate> TakeCandidates();
-  void StackBuildingSites();
 
   Ref<Object> _heads;  ///< outside of the tree of widgets, which is walked for every picture and every touch
   std::vector<Entry> _entries;

@@ -121,13 +121,13 @@ void PanelPushNotify::OnTweenFinished() {
 }
 
 void PanelPushNotify::OnClick() {
-  if (_state != State::Showing) return;
+  if (!CanBeMeant()) return;
   Fold();
   LookAtPush(_message->Data(), this);
 }
 
 void PanelPushNotify::Answer(bool accept) {
-  if (_state != State::Showing) return;
+  if (!CanBeMeant()) return;
   Fold();
   AnswerPush(_message->Data(), accept);
 }

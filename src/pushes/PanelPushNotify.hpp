@@ -19,6 +19,8 @@ class PanelPushNotify : public Component {
 
  public:
   static constexpr float NOTIFY_MAX_STAY_TIME = 5;  ///< seconds
+  /// Seconds in which nobody has read a message yet. A tap means what was there before it.
+  static constexpr float SLIP_TIME = 0.75f;
 
   /// Shows nothing of what has just been answered elsewhere.
   static void Withdraw(const std::function<bool(const LobbyPushInfo&)>& isAnswered);
@@ -38,6 +40,7 @@ class PanelPushNotify : public Component {
   void Unfold(const LobbyPushInfo& push);
   void Fold();
   void OnTweenFinished();
+  bool CanBeMeant() const { return _state == State::Showing && _passTime >= SLIP_TIME; }
 
   void OnClick();
   void OnAcceptBtnClick() { Answer(true); }

@@ -40,7 +40,7 @@ TEST_F(FriendsTest, AreAcceptedOnTheBannerAndSeenOnlineAndLaterAway) {
   EXPECT_EQ(MontyAsksForFriendship(), server::AlreadyAsked);
   WaitForNews();
   ASSERT_TRUE(WaitFor("Monty would like to be your friend."));
-  Frame(10);
+  Pass(1);
   Picture("friends_banner");
   Tap("Accept");
   ASSERT_TRUE(Wait([] { return FriendsManager::IsInFriendList("Monty"); }));

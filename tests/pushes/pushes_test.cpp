@@ -66,9 +66,14 @@ TEST_F(PushesTest, ComeOnTheBannerOneAfterTheOther) {
   ASSERT_TRUE(Shows("Second"));
   Tap(Named("Fold"));
   ASSERT_TRUE(WaitFor("Gannet Strait: Ann offers you peace."));
+  const auto banner = World::Current().First<PanelPushNotify>()->GetObject().FindDeep("Banner");
+  Pass(0.3f);
+  Tap(banner);
+  EXPECT_EQ(UIManager::PopupNum(), 0) << "the tap meant the one before";
 
   OpenList();
-  Tap(World::Current().First<PanelPushNotify>()->GetObject().FindDeep("Banner"));
+  Pass(1);
+  Tap(banner);
   EXPECT_TRUE(WaitFor("Your mailbox is empty"));
   EXPECT_EQ(UIManager::PopupNum(), 1);
 }
@@ -157,7 +162,7 @@ TEST_F(PushesTest, InABattleLeadToItsPlacesButNotToTheLobby) {
         .params = {.battlePrototypeId = GANNET_STRAIT, .battleInstanceId = battle},
         .place = {place.x, place.z}});
   ASSERT_TRUE(WaitLong([] { return Shows("The mill is under fire."); }));
-  Frame(10);
+  Pass(1);
   Picture("push_in_battle");
   Tap("The mill is under fire.");
   EXPECT_TRUE(Wait([&] { return std::abs(PixelsOf(place).x - 640) < 5; }));
@@ -169,7 +174,7 @@ TEST_F(PushesTest, InABattleLeadToItsPlacesButNotToTheLobby) {
         .params = {.battlePrototypeId = GANNET_STRAIT, .battleInstanceId = battle},
         .place = {city.x, city.z}});
   ASSERT_TRUE(WaitLong([] { return Shows("Boris asks for fuel."); }));
-  Frame(10);
+  Pass(1);
   Tap("Boris asks for fuel.");
   EXPECT_TRUE(Wait([&] { return std::abs(PixelsOf(city).x - 640) < 5; }));
 

@@ -74,32 +74,36 @@ TEST_F(LobbyMissionsTest, ARefreshWhoseAnswerIsLostShowsTheNewOnes) {
 TEST_F(LobbyMissionsTest, MainOnesComeInTurnAndShowTheirRewards) {
   const Newcomer newcomer;
   ASSERT_TRUE(EnterLobby());
-  ASSERT_TRUE(WaitFor("Mission complete"));  // he has just chosen his name
-  const int32_t gold = Owned(server::Good::Money);
-  Pass(0.5f);
-  Picture("complete");
-  Tap("Collect");
   ASSERT_TRUE(WaitFor("Join a battle"));
-  EXPECT_EQ(Owned(server::Good::Money), gold + 100);
   EXPECT_FALSE(UIManager::Popuping());
   Pass(0.5f);
   Picture("lobby-flag");
 
   Tap("Join a battle");
-  ASSERT_TRUE(WaitFor("2/10"));
+  ASSERT_TRUE(WaitFor("1/9"));
   WaitForAnswers();
   Picture("missions");
   Tap(InWindow("Close"));
-  Did(Deed::JoinBattleTimes);
+  const int32_t gold = Owned(server::Good::Money);
+  for (const Deed deed : {Deed::JoinBattleTimes, Deed::WinBattleTimes, Deed::FinishBattleTimes}) Did(deed);
   ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); })) << "the next poll tells of it";
+  Pass(0.5f);
+  Picture("complete");
+  Tap("Collect");
+  ASSERT_TRUE(WaitFor("Recruit an officer"));
+  EXPECT_EQ(Owned(server::Good::Money), gold + 300);
+  Pass(2);
+  EXPECT_FALSE(Shows("Mission complete")) << "one window after a first victory is enough";
+
+  Did(Deed::RecruitOfficer);
+  ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
   Key("Escape");
-  EXPECT_TRUE(Wait([] { return !Shows("Join a battle"); })) << "the back key collects, too";
+  EXPECT_TRUE(Wait([] { return !Shows("Recruit an officer"); })) << "the back key collects, too";
 }
 
 TEST_F(LobbyMissionsTest, ARefusedOneIsOfferedAgain) {
   const Newcomer newcomer;
   ASSERT_TRUE(EnterLobby());
-  Tap("Collect");
   ASSERT_TRUE(WaitFor("Join a battle"));
   SynMissionDataRep::Data tooEarly{.curMainMissionList = {{.id = 2, .state = 1}}};
   SocketWorker::ProcessProtocol(Encode(tooEarly).Used(), SynMissionDataRep::PROTOCOL_TYPE);

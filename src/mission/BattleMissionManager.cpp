@@ -5,8 +5,10 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/Selector.hpp"
 #include "battlefield/session/PanelStartGame.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "engine/input/input.hpp"
 #include "engine/space/lod_group.hpp"
 #include "mission/CachedMissionData.hpp"
 #include "mission/PanelMissionFlag.hpp"
@@ -206,6 +208,7 @@ void BattleMissionManager::OnNotifyBattlefieldClose(const NotifyBattlefieldClose
 void BattleMissionManager::Frame() {
   constexpr float LEAST_SYNC_GAP = 2;
   if (_battleFinished) return;
+  if (!World::Current().Service<Input>().Touches().empty()) _lastTouch = World::Current().GameTime();
   _timeSinceLastSynMissionData += World::Current().FrameTime();
   if (_hasMissionCanSubmit && _timeSinceLastSynMissionData > LEAST_SYNC_GAP) {
     _hasMissionCanSubmit = false;
@@ -219,8 +222,18 @@ void BattleMissionManager::Frame() {
 bool BattleMissionManager::IsHeldUp() const {
   if (!_hasClickStart || !_isScreenUp || _isWaitngGoalSubmit || UIManager::IsLoadingBkg()) return true;
   if (CameraTripManage::IsAnyPlaying() || UIManager::Popuping()) return true;
-  // Who is choosing a target or a plot would lose his choice.
-  return CommandManager::Instance()->isShowCancel && !PanelGuide::IsLeading();
+  return !PanelGuide::IsLeading() && IsPlayerOrdering();
+}
+
+/// What comes up between two taps of one order takes the second one. Who has troops selected may be looking where to
+/// send them.
+bool BattleMissionManager::IsPlayerOrdering() const {
+  constexpr double PAUSE_SECONDS = 2, PAUSE_WITH_TROOPS = 8;
+  if (CommandManager::Instance()->isShowCancel) return true;
+  const PickInfo* pick = Selector::Instance()->ActiveSelection();
+  const bool hasTroops = pick && pick->_id && pick->IsMy() && Actor::IsTroopTp(pick->_armyType);
+  const double pause = World::Current().GameTime() - _lastTouch;
+  return !GameLobbyManager::IsTeachBattle && pause < (hasTroops ? PAUSE_WITH_TROOPS : PAUSE_SECONDS);
 }
 
 void BattleMissionManager::TakeNextGoal() {

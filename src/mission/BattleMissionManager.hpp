@@ -77,6 +77,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   int32_t CountMissions(Test test) const;
 
   bool IsHeldUp() const;
+  bool IsPlayerOrdering() const;
   void TakeNextGoal();
   void SetGoal(std::shared_ptr<ExtMission> goal);
   void DriveGoal();
@@ -101,6 +102,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   bool _hasMissionCanSubmit = false;  ///< the server has announced news that are still to be requested
   bool _battleFinished = false;
   float _timeSinceLastSynMissionData = 0;
+  double _lastTouch = 0;  ///< in game time
 
   Ref<PanelNewMissionComplete> _panleMissionComplete;
   Ref<Object> _guideTrans;  ///< the arrow

@@ -131,6 +131,8 @@ kxio::List<LogicMissionData> ListMissions(Commander& commander) {
   return list;
 }
 
+constexpr int32_t ANY_LAND = -1;
+
 /// The kind of building that has to be taken or destroyed for it; 0 for what is done at home.
 int32_t PreyOf(const Mission& mission) {
   switch (Deed{mission.tOne}) {
@@ -147,6 +149,8 @@ int32_t PreyOf(const Mission& mission) {
       return Kind::RESOURCE_DISTRICT;
     case Deed::MissionCityNum:
       return Kind::CITY;
+    case Deed::BattleScore:
+      return ANY_LAND;
     default:
       return 0;
   }
@@ -177,9 +181,11 @@ ParamBean Describe(const Unit& unit) { return {.name = unit.seen.name, .mapObjId
 ParamBean PlaceOf(const Mission& mission, const Unit& capital) {
   if (const Unit* ruin = FindOwnRuin(mission, capital)) return Describe(*ruin);
   const Battle& battle = capital.battle;
+  const int32_t kind = PreyOf(mission);
   std::vector<std::tuple<bool, float, const Unit*>> prey;
   battle.ForEachUnit([&](const Unit& unit) {
-    if (unit.kind.id != PreyOf(mission) || AreFriends(battle, capital.OwnerId(), unit.OwnerId())) return;
+    if (kind == ANY_LAND ? !unit.IsCentre() : unit.kind.id != kind) return;
+    if (AreFriends(battle, capital.OwnerId(), unit.OwnerId())) return;
     const bool isCommanders = unit.OwnerId() != VILLAGERS && unit.OwnerId() != RAIDERS;
     prey.emplace_back(isCommanders, Distance(unit.Place(), capital.Place()), &unit);
   });

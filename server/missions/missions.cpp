@@ -156,6 +156,9 @@ std::optional<int64_t> CountHoldings(const Target& target, const Commander& comm
 int64_t CountTarget(const Target& target, const Doer& doer) {
   if (const auto held = doer.commander ? CountHoldings(target, *doer.commander) : std::nullopt) return *held;
   if (target.kind == Deed::RoleLevel) return doer.role.level;
+  // Who has captured what somebody else had left in ruins needn't look for another place to destroy.
+  if (target.kind == Deed::DestroyBuilding)
+    return std::max(doer.countOf(target.kind, target.Subject()), doer.countOf(Deed::Occupy, target.Subject()));
   const Twin* twin = std::ranges::find(TWINS, target.kind, &Twin::kind);
   return twin != std::end(TWINS) ? CountTwin(*twin, target.Subject(), doer)
                                  : doer.countOf(target.kind, target.Subject());

@@ -49,7 +49,7 @@ bool CanShowTipGuide(const ExtMission& mission) {
 }
 
 void StartTipGuide(const ExtMission& mission) {
-  if (const auto guide = PanelMissionGuide::Open()) guide->Init(mission.Proto().useGuideId);
+  if (const auto guide = PanelMissionGuide::Open()) guide->InitForMission(mission);
 }
 
 }  // namespace kx

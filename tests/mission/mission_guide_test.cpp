@@ -95,7 +95,6 @@ struct FirstBattleTest : GuidedTest {
 TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
   patience *= 4;
   ASSERT_TRUE(EnterLobby());
-  Tap("Collect");
   ASSERT_TRUE(WaitFor("Join a battle"));
   ASSERT_TRUE(EnterBattle());
   ASSERT_TRUE(WatchTripOf(10109));
@@ -125,6 +124,10 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
   ASSERT_TRUE(marker);
   Tap(PixelsOf(marker->WorldPosition()));
   ASSERT_TRUE(Wait([] { return Selector::Instance()->ActiveSelection()->_weaponType == BARRACKS; }));
+  AskForTheWay();
+  ASSERT_TRUE(FollowHand(2, "first-finish"));
+  EXPECT_TRUE(WaitFor("Free of charge")) << "what is being built can be finished";
+  Tap("OK");
   ASSERT_TRUE(Collect());
 
   ASSERT_TRUE(WaitLong([] { return Goal() == 10102; }));
@@ -142,6 +145,8 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
     ASSERT_TRUE(Collect());
   }
   ASSERT_TRUE(WatchTripOf(10107));  // the last one lasts until the battle is won
+  AskForTheWay();
+  ASSERT_TRUE(FollowHand(3, "first-points"));  // at the next land
 }
 
 struct MissionGuideTest : GuidedTest {

@@ -8,6 +8,7 @@
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
 #include "engine/input/input.hpp"
+#include "mission/BattleMissionManager.hpp"
 #include "mission/guide/GuidePointer.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/controls.hpp"
@@ -38,6 +39,17 @@ const path::GuideConfig FORM_RIFLEMEN{.type = static_cast<int32_t>(GuideType::Tr
 bool IsInReach(const Vec3& place) {
   const Vec2 at = GuidePointer::PlaceOf(place);
   return IsOnScreen(at) && !World::Current().Service<Screen>().At(at);
+}
+
+bool IsNearMiddle(const Vec3& place) {
+  const Vec2 at = GuidePointer::PlaceOf(place);
+  return std::abs(at.x) < World::Current().Service<Screen>().Width() / 4 && std::abs(at.y) < Screen::HEIGHT / 4;
+}
+
+int32_t GroupOf(int32_t weaponId) {
+  const WeaponInfoBean* weapon = ActorKinds::FindWeapon(weaponId);
+  const auto* kind = weapon ? ResourceLoader::ConfigSets()._configArmy.armyTypeMap.Find(weapon->armyType) : nullptr;
+  return kind ? kind->armyGroup : 0;
 }
 
 bool IsAnyFingerDown() { return !World::Current().Service<Input>().Touches().empty(); }
@@ -79,6 +91,16 @@ void PanelMissionGuide::ShowCaptureGuide(const Actor& centre) {
 void PanelMissionGuide::Init(int32_t id) {
   const path::GuideConfig* row = ResourceLoader::ConfigSets().GetConfig<path::TGuideConfig>().Get(id);
   row ? Init(*row) : GetObject().Destroy();
+}
+
+void PanelMissionGuide::InitForMission(const ExtMission& mission) {
+  const auto prey = BattleMissionManager::GetMapObjId(mission.Id(), 0);
+  if (prey && *prey != MapObjId()) {
+    const auto place = BattleMissionManager::GetBattlePosition(mission.Id(), 0);
+    _prey = *prey;
+    _preyPlace = Vec3{place->x, 0, place->y};
+  }
+  Init(mission.Proto().useGuideId);
 }
 
 void PanelMissionGuide::Init(const path::GuideConfig& config, const CityAttr* cityAttr) {
@@ -139,11 +161,7 @@ bool PanelMissionGuide::IsAboutEnemy() const {
   return Type() == GuideType::Occupy || Type() == GuideType::DestoryBuilding || Type() == GuideType::DestoryArmy;
 }
 
-int32_t PanelMissionGuide::ArmyGroup() const {
-  const WeaponInfoBean* weapon = ActorKinds::FindWeapon(_data.value2);
-  const auto* kind = weapon ? ResourceLoader::ConfigSets()._configArmy.armyTypeMap.Find(weapon->armyType) : nullptr;
-  return kind ? kind->armyGroup : 0;
-}
+int32_t PanelMissionGuide::ArmyGroup() const { return GroupOf(_data.value2); }
 
 /// The kind of the building at which the guide begins; 0 for the city itself.
 int32_t PanelMissionGuide::SubBuildingId() const {
@@ -177,6 +195,7 @@ Task PanelMissionGuide::LoadPosition() {
     case GuideType::UpgradeOutBuilding:
       if (const auto prey = ActorManager::Instance()->TryGetActor(_prey))
         co_return SetPosition(prey->TransformPosLogic());
+      if (_preyPlace) co_return SetPosition(*_preyPlace);
       GetCircleMapObjectsReqCallback(Type() == GuideType::UpgradeOutBuilding ? OWN : ENEMIES);
       co_await Until([this] { return _place || _isOver; });
       co_return;
@@ -193,6 +212,10 @@ Task PanelMissionGuide::FindBuilding() {
   while (!(city = ActorManager::Instance()->TryGetActor(_capital.id))) {
     if (World::Current().GameTime() > deadline) co_return;
     co_await NextFrame();
+  }
+  for (const Ref<Actor>& annex : Actor::GetSubBuildings(city)) {
+    const bool isUnderWay = Type() == GuideType::Build && annex->HasState(MapObjState::Buiding);
+    if (isUnderWay && annex->WeaponType() == _data.value2) co_return SetPosition(annex->TransformPosLogic());
   }
   if (SubBuildingId() == 0) co_return SetPosition(city->TransformPosLogic());
   for (const Ref<Actor>& annex : Actor::GetSubBuildings(city)) {
@@ -235,8 +258,8 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     if (standing.empty()) co_return;
     _place = standing.front()->TransformPosLogic();
   }
-  if (!SeesOwnTroops()) co_await LookAtTroops();
-  if (SeesOwnTroops()) {
+  co_await LookAtTroops();
+  if (!_armies->IsEmpty() && SeesOwnTroops()) {
     // It is no more than a list of orders, and who reads them takes his time.
     constexpr float A_WHILE = 4 * TIME_OUT;
     steps = {{Step::Control, guide_paths::SELECT_ALL, {}, A_WHILE},
@@ -247,24 +270,58 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     _place = {};
     steps = PlanSteps();
     co_await LoadPosition();
+    if (const auto base = FindGarrison()) {  // new troops can wait
+      constexpr const char* TROOPS_INSIDE = "4";
+      _place = base->TransformPosLogic();
+      steps = {{Step::Place},
+               {Step::Command, guide_paths::COMMANDS, TROOPS_INSIDE},
+               {Step::Control, guide_paths::FIRST_TROOP},
+               {Step::Control, guide_paths::LAUNCH}};
+    }
   }
 }
 
-/// At those that are nearest to the enemy.
+/// The army base in view that holds some of the player's troops.
+Ref<Actor> PanelMissionGuide::FindGarrison() const {
+  return FirstActorWhere([this](const Actor& actor) {
+    const Vec3 place = actor.TransformPosLogic();
+    return actor.IsMy() && actor.WeaponType() == SubBuildingId() &&
+           std::ranges::any_of(_loaded, [&](const Vector2D& army) {
+             return std::hypot(army.x - place.x, army.y - place.z) < PanelGuide::DISTANCE;
+           });
+  });
+}
+
+/// Where most of them stand together, since only who is in view gets selected; of equal places at the nearest to the
+/// enemy.
 Task PanelMissionGuide::LookAtTroops() {
   constexpr int32_t ALL = -1;
   constexpr double PATIENCE_SECONDS = 2;  // for them to come into view
+  constexpr float IN_ONE_VIEW = 150;      // map units
   _armies = {};
   Request<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>(this, {.id = ALL}, {.isMasked = false})
       .Then([this](const ArmyListGroupArmyListRes::Data& reply) { _armies = reply.armies.Copy(); })
       .Else([this](int32_t) { _armies.emplace(); });
   co_await Until([this] { return _armies.has_value(); });
-  _armies->RemoveIf([](const GroupArmy& army) { return army.armyState.show.type == ArmyShowInfo::BeLoading; });
-  if (_armies->IsEmpty()) co_return;
-  const GroupArmy& nearest = *std::ranges::min_element(*_armies, {}, [this](const GroupArmy& army) {
-    return std::hypot(army.pos.x - _place->x, army.pos.y - _place->z);
+  _armies->RemoveIf([](const GroupArmy& army) {  // they capture nothing
+    const int32_t group = GroupOf(army.weapType);
+    return group == NAVY_GROUP || group == AIR_FORCE_GROUP;
   });
-  LookFromGuidesLayer({nearest.pos.x, 0, nearest.pos.y});
+  _armies->RemoveIf([this](const GroupArmy& army) {
+    const bool isLoaded = army.armyState.show.type == ArmyShowInfo::BeLoading;
+    if (isLoaded) _loaded.push_back(army.pos);
+    return isLoaded;
+  });
+  if (_armies->IsEmpty()) co_return;
+  const GroupArmy& best = *std::ranges::min_element(*_armies, {}, [this](const GroupArmy& army) {
+    const auto comrades = std::ranges::count_if(*_armies, [&](const GroupArmy& other) {
+      return std::hypot(army.pos.x - other.pos.x, army.pos.y - other.pos.y) < IN_ONE_VIEW;
+    });
+    return std::pair(-comrades, std::hypot(army.pos.x - _place->x, army.pos.y - _place->z));
+  });
+  const Vec3 place{best.pos.x, 0, best.pos.y};
+  if (IsNearMiddle(place) && SeesOwnTroops()) co_return;
+  LookFromGuidesLayer(place);
   const double deadline = World::Current().GameTime() + PATIENCE_SECONDS;
   co_await Until([deadline] { return SeesOwnTroops() || World::Current().GameTime() > deadline; });
 }
@@ -289,7 +346,7 @@ Task PanelMissionGuide::CheckState() {
     co_await PlanAttack(steps);
   }
   for (const Step& step : steps) {
-    if (!_place || _isOver) break;
+    if (!_place || _isOver || _isUnderWay) break;
     // The press that has ended a step does its work when the finger is lifted.
     co_await Until([] { return !IsAnyFingerDown(); });
     co_await PlayStep(step);
@@ -337,6 +394,7 @@ Task PanelMissionGuide::PointAtControl(Step step) {
     if (_isOver) co_return;
     if (control && wasFound && secondsPointed == 0) BringIntoView(*control);
     wasFound |= bool(control);
+    _isUnderWay = control && step.kind == Step::Command && control->name != step.row;
     const bool isPointing = control && IsReadyFor(step) && CanBePressed(*control);
     _hand->Show(isPointing ? std::optional(GuidePointer::Around(*control)) : std::nullopt);
     if (isPointing) secondsPointed += World::Current().FrameTime();
@@ -344,8 +402,17 @@ Task PanelMissionGuide::PointAtControl(Step step) {
   }
 }
 
+/// What is already being done can only be finished, and what lies in ruins is restored first.
 Ref<Object> PanelMissionGuide::ControlOf(const Step& step) const {
-  return step.kind == Step::Policy ? FindPolicyEntry(guide_paths::POLICIES, _data.value1) : step.path.Find(step.row);
+  constexpr const char* FINISH_NOW = "74";
+  constexpr const char* RESTORE_ORDER = "58";
+  if (step.kind == Step::Policy) return FindPolicyEntry(guide_paths::POLICIES, _data.value1);
+  auto control = step.path.Find(step.row);
+  if (step.kind != Step::Command) return control;
+  for (const char* former : {FINISH_NOW, RESTORE_ORDER}) {
+    if (!control) control = step.path.Find(former);
+  }
+  return control;
 }
 
 bool PanelMissionGuide::HasStrayed(const Step& step, const Ref<Object>& control, bool wasFound) const {

@@ -13,6 +13,7 @@
 namespace kx {
 
 class Actor;
+class ExtMission;
 class GuidePointer;
 
 /// The values of `GuideConfig::type`.
@@ -35,7 +36,7 @@ enum class GuideType {
 /// other. It covers nothing. Any press takes it on to its next step, and it goes when the player turns elsewhere or
 /// leaves a button unpressed.
 ///
-///     PanelMissionGuide::Open()->Init(mission.useGuideId);
+///     PanelMissionGuide::Open()->InitForMission(mission);
 class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   COMPONENT_CLASS(PanelMissionGuide);
 
@@ -47,6 +48,8 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
 
   /// By the id of a row of "tguide_config".
   void Init(int32_t id);
+  /// Leads to the place that the mission is about, where the server has named one.
+  void InitForMission(const ExtMission& mission);
   /// Without a city, the guide is about the capital.
   void Init(const path::GuideConfig& config, const client::protocol::CityAttr* cityAttr = nullptr);
   void ShowBuildTroopGuide();
@@ -74,6 +77,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task FindBuilding();
   Task PlanAttack(std::vector<Step>& steps);
   Task LookAtTroops();
+  Ref<Actor> FindGarrison() const;
   void GetCircleMapObjectsReqCallback(int32_t relatinoType);
   void OnGetCircleMapObjectsRep(const client::protocol::GetCircleMapObjectsRep::Data& data);
   void SetPosition(const Vec3& actorPos);
@@ -97,8 +101,11 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   client::protocol::CityAttr _capital;
   std::optional<Vec3> _place;                                        ///< on the map, for the step that points at it
   protocol::common::MapObjId _prey;                                  ///< the enemy's object there
+  std::optional<Vec3> _preyPlace;                                    ///< where that is, when it is out of view
   std::optional<List<ls::protocol::globallist::GroupArmy>> _armies;  ///< the player's, once the server has listed them
+  std::vector<Vector2D> _loaded;                                     ///< where others are inside a base or a ship
   bool _isTargetForOrder = false;  ///< the tap on the place gives an order that was chosen before
+  bool _isUnderWay = false;        ///< the hand points at what finishes the task, not at what begins it
   bool _isOver = false;
 };
 

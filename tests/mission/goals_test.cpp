@@ -23,10 +23,8 @@ namespace {
 struct GoalsTest : BattleTest {
   Newcomer newcomer;
 
-  /// With the lobby's first mission behind him.
   void EnterAsNewcomer() {
     ASSERT_TRUE(EnterLobby());
-    Tap("Collect");
     ASSERT_TRUE(WaitFor("Join a battle"));
   }
   static int32_t Goal() {
@@ -170,7 +168,7 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
   PanelGuide::FinshGuideByTask();
   Pass(3);
   EXPECT_FALSE(tells("Lobby_Guide_Tip19")) << "he knows it";
-  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  // A friend has destroyed the village, so there is nothing left to attack.
   Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
   Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);
   for (int taught = 0; taught < 3; ++taught) {
@@ -208,10 +206,12 @@ TEST_F(GoalsTest, AFinishedOneWaitsUntilATargetIsChosen) {
   ASSERT_TRUE(Wait([] { return Goal() == 10109; }));
   PanelGuide::FinshGuideByTask();
   Tap("Select all");
-  Tap("Move");
-  ASSERT_TRUE(WaitFor("Cancel"));
   Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
   Pass(2);
+  EXPECT_FALSE(Shows("Mission complete")) << "he is about to give an order";
+  Tap("Move");
+  ASSERT_TRUE(WaitFor("Cancel"));
+  Pass(10);
   EXPECT_FALSE(Shows("Mission complete"));
   Tap("Cancel");
   EXPECT_TRUE(WaitLong([] { return Shows("Mission complete"); }));

@@ -15,6 +15,7 @@
 #include "mission/guide/guide_map.hpp"
 #include "mission/guide/guide_paths.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
+#include "protocol/client.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/boxes/PanelDialogBox.hpp"
@@ -77,6 +78,9 @@ Task PanelGuide::ProcessPlay(int32_t level) {
       {"16", &Self::executePlayType16}};
 
   TeachBattleManager::OnForceClose();
+  for (const path::InputGuide& row : ResourceLoader::ConfigSets()._configInputGuide) {
+    if (row.id == level && row.type.Get() == "3") _lastOrder = ParseOr<int32_t>(row.param1.Get(), 0);
+  }
   bool hasSentTroops = false;
   for (int32_t number = 1; number <= LAST_STEP && level != RETIRED_GUIDE; ++number) {
     const Step* row = ResourceLoader::ConfigSets()._configInputGuide.Get(level, number);
@@ -155,6 +159,7 @@ void PanelGuide::Late() {
   constexpr float PATIENCE_SECONDS = 2;  // for a window to open, or a server to answer
   constexpr int32_t MOST_PRESSES = 3;
 
+  if (_isOnHisOwn && HasTroopsAtWork()) return End();
   const Target target = _findTarget ? _findTarget() : Target{};
   if (target.control && std::exchange(_lastControl, target.control) != target.control) _presses = 0;
   const std::optional<Rect> hole = _hole = Reach(target);
@@ -188,6 +193,9 @@ std::optional<Rect> PanelGuide::Reach(const Target& target) {
   CoverAllBut(ALL_OF_THE_SCREEN, _covers);
   if (target.place) return ReachPlace(target);
   if (!target.control) return {};
+  // A window that he has opened himself comes first.
+  const bool isBehindWindow = UIManager::Popuping() && !UIManager::PopupAround(*target.control);
+  if (isBehindWindow && !GameLobbyManager::IsTeachBattle) return {};
   ScrollIntoView(*target.control);
   const auto button = target.control->Above<Button>();
   if ((button && !button->IsEnabled()) || !CanBePressed(*target.control)) return {};
@@ -198,7 +206,7 @@ std::optional<Rect> PanelGuide::ReachPlace(const Target& target) {
   if (UIManager::Popuping()) return {};
   const Vec2 at = GuidePointer::PlaceOf(*target.place);
   if (!IsOnScreen(at) || World::Current().Service<Screen>().At(at)) {
-    if (!std::exchange(_hasLooked, true) && !_isOnHisOwn)
+    if (!std::exchange(_hasLooked, true) && (!_isOnHisOwn || _hasFollowed))
       TerrainCamera::Instance()->LookAtLogicPosImmediate(*target.place);
     return {};
   }
@@ -213,6 +221,16 @@ bool PanelGuide::IsOnTarget(const Touch& touch) const {
   return _hole && _hole->Contains(World::Current().Service<Screen>().ToUnits(touch.start));
 }
 
+/// Whether his troops are at what the guide would have them ordered to do.
+bool PanelGuide::HasTroopsAtWork() const {
+  const int32_t state = _lastOrder == client::protocol::ExecuteListBean::Attack    ? MapObjState::ATTACK
+                        : _lastOrder == client::protocol::ExecuteListBean::Capture ? MapObjState::Occupying
+                                                                                   : 0;
+  return state != 0 && !GameLobbyManager::IsTeachBattle && FirstActorWhere([state](const Actor& actor) {
+           return actor.IsMy() && actor.IsTroop() && actor.HasState(state);
+         });
+}
+
 /// One tap elsewhere says that he has other plans; a drag may be a slip, two are none.
 void PanelGuide::CountPresses() {
   constexpr int32_t DRAG = 1, TAP = 2;
@@ -220,7 +238,8 @@ void PanelGuide::CountPresses() {
   const bool wasHeld = m_CoverLayer->IsActiveSelf();
   for (const Touch& touch : World::Current().Service<Input>().Touches()) {
     if (!touch.wasReleased || (!_hole && !wasHeld)) continue;
-    _presses += IsOnTarget(touch);
+    _hasFollowed = IsOnTarget(touch);
+    _presses += _hasFollowed;
     if (!IsOnTarget(touch)) _strays += (touch.position - touch.start).Length() < STILL_PIXELS ? TAP : DRAG;
   }
   if (_strays >= TAP && !GameLobbyManager::IsTeachBattle) _isOnHisOwn = true;

@@ -78,6 +78,7 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   void OnCoverTap();
   bool IsOnTarget(const Touch& touch) const;
   bool WasFollowed() const;
+  bool HasTroopsAtWork() const;
   void ShowBoxHint(const std::optional<Rect>& box);
   void PlaceTip(const Rect& hole);
   void Hold(bool isHeld);
@@ -128,6 +129,8 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   bool _hasLooked = false;    ///< the camera was sent to this target
   int32_t _strays = 0;        ///< how much he has tried elsewhere
   bool _isOnHisOwn = false;   ///< he has been let go
+  bool _hasFollowed = false;  ///< his last press was on the target all the same
+  int32_t _lastOrder = 0;     ///< the command that the guide ends with
 };
 
 }  // namespace kx

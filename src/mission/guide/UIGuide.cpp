@@ -108,14 +108,18 @@ void UIGuide::Frame() {
   if (_panelGuideNew) _panelGuideNew->GetObject().SetActive(isShown);
 }
 
-/// These come while the player may be giving orders: who taps elsewhere twice has other plans.
+/// These come while the player may be giving orders: who taps elsewhere twice has other plans, and the second tap
+/// counts.
 bool UIGuide::IsIgnored(const UIGuideData& entry) {
   constexpr int32_t STRAYS = 2;
   const bool isOfSituation = guideId >= SITUATION_STRIP && guideId <= MISSION_TIP;
   if (!isOfSituation || !entry.hand || !_panelGuideNew->GetObject().IsActive()) return false;
   const Rect target = BoxOnScreen(*entry.hand);
-  for (const Touch& touch : World::Current().Service<Input>().Touches())
-    _strays += touch.wasReleased && !target.Contains(World::Current().Service<Screen>().ToUnits(touch.start));
+  Input& input = World::Current().Service<Input>();
+  for (const Touch& touch : input.Touches()) {
+    if (!touch.wasReleased || target.Contains(World::Current().Service<Screen>().ToUnits(touch.start))) continue;
+    if (++_strays == STRAYS) input.RepeatTap(touch.id);
+  }
   return _strays >= STRAYS;
 }
 

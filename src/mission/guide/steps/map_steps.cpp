@@ -175,7 +175,7 @@ Task PanelGuide::executePlayType16(const Step& stp) {
   if (const auto place = PlaceOfGoal()) otherPlaces.push_back(*place);
   double nextLook = World::Current().GameTime() + PATIENCE_SECONDS;
   while (Selector::Instance()->Selections().size() < 2) {
-    if (!otherPlaces.empty() && !_isOnHisOwn && World::Current().GameTime() > nextLook) {
+    if (!otherPlaces.empty() && (!_isOnHisOwn || _hasFollowed) && World::Current().GameTime() > nextLook) {
       if (!SeesOwnTroops()) TerrainCamera::Instance()->LookAtLogicPosImmediate(otherPlaces.back());
       otherPlaces.pop_back();
       nextLook += PATIENCE_SECONDS;

@@ -41,15 +41,15 @@ using namespace kx::ls::protocol::mission;
 constexpr int32_t GOAL = 1, FOR_NEWCOMERS = 3;  // values of `isGoal`
 
 /// Those that the commander is told of: of the goals only the first that is not submitted, and each mission only once
-/// the one before it is finished.
+/// the one before it is submitted, whose reward it may take.
 std::vector<const Mission*> OpenMissions(const Commander& commander) {
   const World& world = commander.battle.world;
-  const auto& [finished, submitted] = commander.State<BattleMissions>();
+  const auto& submitted = commander.State<BattleMissions>().submitted;
   auto missions = MissionsWhere(world, [&](const Mission& row) { return row.battleId == commander.battle.prototype; });
   bool wantsGoal = world.State<Guidance>().isGiven;
   std::erase_if(missions, [&](const Mission* row) {
     const auto front = base::TryParse<int32_t>(row->frontId.Stored());
-    if (front.value_or(0) != 0 && !finished.Contains(*front)) return true;
+    if (front.value_or(0) != 0 && !submitted.Contains(*front)) return true;
     return row->isGoal == GOAL && (submitted.Contains(row->id) || !std::exchange(wantsGoal, false));
   });
   return missions;

@@ -124,6 +124,8 @@ TEST_F(BattleMissionsTest, AMissionWaitsForTheOneThatItFollows) {
   EXPECT_EQ(Listed(ARSENAL).id, 0);
   Capital().SetLevel(3);
   Pass(1);
+  EXPECT_EQ(Listed(ARSENAL).id, 0) << "it may take the first one's reward";
+  Submit(CITY);
   EXPECT_EQ(Listed(ARSENAL).id, ARSENAL);
   EXPECT_EQ(Listed(PANZERS).id, 0);
 }

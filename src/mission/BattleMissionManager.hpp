@@ -48,6 +48,8 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   static std::optional<Vector2D> GetBattlePosition(int32_t missionId, int32_t targetIndex);
   static std::string GetAreaName(int32_t missionId, int32_t targetIndex);
 
+  /// Whether something that comes up now would disturb the player in giving an order.
+  bool IsPlayerOrdering() const;
   void SendSynMissionDataReq();
   void SubmitBattleMission(int32_t missionId);
   /// The player leaves the tutorial: ends trip and guide, and takes no further goal.
@@ -77,7 +79,6 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   int32_t CountMissions(Test test) const;
 
   bool IsHeldUp() const;
-  bool IsPlayerOrdering() const;
   void TakeNextGoal();
   void SetGoal(std::shared_ptr<ExtMission> goal);
   void DriveGoal();

@@ -80,7 +80,8 @@ bool UIGuide::IsDue() const {
   if (shunsPopups && (UIManager::Popuping() || PanelGuide::Instance())) return false;
   if (guideId == MISSION_TIP && IsGoalTaughtByHand()) return false;
   const bool isFirstInBattle = guideId == SITUATION_STRIP && !_panelGuideNew->GetObject().IsActive();
-  if (isFirstInBattle && TerrainLoader::IsPainting()) return false;
+  const auto missions = BattleMissionManager::Instance();
+  if (isFirstInBattle && (TerrainLoader::IsPainting() || (missions && missions->IsPlayerOrdering()))) return false;
   return guideId >= FIRST_BY_OCCASION ? guideId % 100 == 0 : guideId == 1 || guideId == _runningId + 1;
 }
 

@@ -253,12 +253,16 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     prey = ActorManager::Instance()->TryGetActor(_prey);
     return (prey && prey->scoutInitialized) || World::Current().GameTime() > deadline;
   });
+  co_await ListTroops();
   if (Type() == GuideType::Occupy && prey) {
     const auto standing = Actor::GetStandingBuildings(prey);
-    if (standing.empty()) co_return;
-    _place = standing.front()->TransformPosLogic();
+    if (!standing.empty()) {
+      _place = standing.front()->TransformPosLogic();
+    } else if (!_armies->IsEmpty()) {
+      co_return;
+    }
   }
-  co_await LookAtTroops();
+  if (!_armies->IsEmpty()) co_await LookAtTroops();
   if (!_armies->IsEmpty() && SeesOwnTroops()) {
     // It is no more than a list of orders, and who reads them takes his time.
     constexpr float A_WHILE = 4 * TIME_OUT;
@@ -275,7 +279,7 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
       _place = base->TransformPosLogic();
       steps = {{Step::Place},
                {Step::Command, guide_paths::COMMANDS, TROOPS_INSIDE},
-               {Step::Control, guide_paths::FIRST_TROOP},
+               {Step::Control, guide_paths::SELECT_ALL_IN_BASE},
                {Step::Control, guide_paths::LAUNCH}};
     }
   }
@@ -292,12 +296,9 @@ Ref<Actor> PanelMissionGuide::FindGarrison() const {
   });
 }
 
-/// Where most of them stand together, since only who is in view gets selected; of equal places at the nearest to the
-/// enemy.
-Task PanelMissionGuide::LookAtTroops() {
+/// Those that can be sent against an enemy on land.
+Task PanelMissionGuide::ListTroops() {
   constexpr int32_t ALL = -1;
-  constexpr double PATIENCE_SECONDS = 2;  // for them to come into view
-  constexpr float IN_ONE_VIEW = 150;      // map units
   _armies = {};
   Request<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>(this, {.id = ALL}, {.isMasked = false})
       .Then([this](const ArmyListGroupArmyListRes::Data& reply) { _armies = reply.armies.Copy(); })
@@ -312,7 +313,13 @@ Task PanelMissionGuide::LookAtTroops() {
     if (isLoaded) _loaded.push_back(army.pos);
     return isLoaded;
   });
-  if (_armies->IsEmpty()) co_return;
+}
+
+/// Where most of them stand together, since only who is in view gets selected; of equal places at the nearest to the
+/// enemy.
+Task PanelMissionGuide::LookAtTroops() {
+  constexpr double PATIENCE_SECONDS = 2;  // for them to come into view
+  constexpr float IN_ONE_VIEW = 150;      // map units
   const GroupArmy& best = *std::ranges::min_element(*_armies, {}, [this](const GroupArmy& army) {
     const auto comrades = std::ranges::count_if(*_armies, [&](const GroupArmy& other) {
       return std::hypot(army.pos.x - other.pos.x, army.pos.y - other.pos.y) < IN_ONE_VIEW;

@@ -76,6 +76,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task LoadPosition();
   Task FindBuilding();
   Task PlanAttack(std::vector<Step>& steps);
+  Task ListTroops();
   Task LookAtTroops();
   Ref<Actor> FindGarrison() const;
   void GetCircleMapObjectsReqCallback(int32_t relatinoType);

@@ -14,6 +14,7 @@
 #include "mission/PanelMissionFlag.hpp"
 #include "mission/PanelNewMissionComplete.hpp"
 #include "mission/guide/PanelGuide.hpp"
+#include "mission/guide/guide_map.hpp"
 #include "mission/requests.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
@@ -228,7 +229,7 @@ bool BattleMissionManager::IsHeldUp() const {
 /// What comes up between two taps of one order takes the second one. Who has troops selected may be looking where to
 /// send them.
 bool BattleMissionManager::IsPlayerOrdering() const {
-  constexpr double PAUSE_SECONDS = 2, PAUSE_WITH_TROOPS = 8;
+  constexpr double PAUSE_SECONDS = 3, PAUSE_WITH_TROOPS = 8;
   if (CommandManager::Instance()->isShowCancel) return true;
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
   const bool hasTroops = pick && pick->_id && pick->IsMy() && Actor::IsTroopTp(pick->_armyType);
@@ -256,7 +257,8 @@ void BattleMissionManager::DriveGoal() {
   if (_curGoalMission->State() == MissionState::Unfinished) {
     if (_hadPlayStartAnim) return;
     if (row.startAnim < 0) return OnStartCameraTripAnimEnd();
-    if (!GameLobbyManager::IsTeachBattle && GoalWithSeenFilm() == row.id) {  // before he left the battle
+    // He has seen it before he left the battle, or found the place himself.
+    if (!GameLobbyManager::IsTeachBattle && (GoalWithSeenFilm() == row.id || HasTroopsAtGoal())) {
       CameraTripManage::Instance()->PassOver(row.startAnim);
       return OnStartCameraTripAnimEnd();
     }
@@ -266,6 +268,18 @@ void BattleMissionManager::DriveGoal() {
   if (_curGoalMission->State() != MissionState::Completed) return ShowFinishedGoal();
   if (row.successAnim < 0 || _hadPlayEndAnim) return SetGoal(nullptr);
   CameraTripManage::Instance()->PlayCameraTripByID(row.successAnim, {this, &Self::OnEndCameraTripAnimEnd});
+}
+
+/// Whether the player sees his troops fight for the goal's place, or capture it.
+bool BattleMissionManager::HasTroopsAtGoal() const {
+  constexpr float FARTHEST = 200;  // map units
+  const auto place = GetBattlePosition(_curGoalMission->Id(), 0);
+  return place && FirstActorWhere([&](const Actor& actor) {
+           const Vec3 at = actor.TransformPosLogic();
+           return actor.IsMy() && actor.IsTroop() &&
+                  (actor.HasState(MapObjState::ATTACK) || actor.HasState(MapObjState::Occupying)) &&
+                  std::hypot(at.x - place->x, at.z - place->y) < FARTHEST;
+         });
 }
 
 void BattleMissionManager::OnStartCameraTripAnimEnd() {

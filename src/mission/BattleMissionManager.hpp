@@ -82,6 +82,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   void TakeNextGoal();
   void SetGoal(std::shared_ptr<ExtMission> goal);
   void DriveGoal();
+  bool HasTroopsAtGoal() const;
   void OnStartCameraTripAnimEnd();
   void OnEndCameraTripAnimEnd();
   void ShowFinishedGoal();

@@ -27,9 +27,18 @@ void PanelNewMissionComplete::SetData(const ExtMission& mission, Callback<const 
   _switchObj->SetActive(true);
   _switchObj->Get<TweenScale>()->Restart();
   AudioManager::Play(_soundClip);
-  if (!GameLobbyManager::IsTeachBattle) return;
+  if (!GameLobbyManager::IsTeachBattle) {
+    constexpr float REACTION_SECONDS = 0.5f;
+    AcceptTaps(false);
+    return CallLater(&Self::OnSeen, REACTION_SECONDS);
+  }
   _hand->GetObject().SetActive(true);
   _hand->play(panel_HandMotion::EGuide_Motion::BottomRight);
+}
+
+/// A tap that was under way when it came up is meant for what lies behind.
+void PanelNewMissionComplete::AcceptTaps(bool isReady) {
+  for (const auto& area : GetObject().AllBelow<TouchArea>(true)) area->SetEnabled(isReady);
 }
 
 /// A battle keeps the panel for its next goal; in the lobby it is a popup.

@@ -22,6 +22,8 @@ class PanelNewMissionComplete : public Component {
 
  private:
   void Wake() override;
+  void AcceptTaps(bool isReady);
+  void OnSeen() { AcceptTaps(true); }
 
   Ref<Object> _switchObj;
   Ref<Label> _descLabel;

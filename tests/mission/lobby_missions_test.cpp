@@ -107,7 +107,7 @@ TEST_F(LobbyMissionsTest, ARefusedOneIsOfferedAgain) {
   ASSERT_TRUE(WaitFor("Join a battle"));
   SynMissionDataRep::Data tooEarly{.curMainMissionList = {{.id = 2, .state = 1}}};
   SocketWorker::ProcessProtocol(Encode(tooEarly).Used(), SynMissionDataRep::PROTOCOL_TYPE);
-  ASSERT_TRUE(WaitFor("Mission complete"));
+  ASSERT_TRUE(Wait([] { return CanTap("Collect"); }));
   Tap("Collect");
   ASSERT_TRUE(WaitFor("This mission is not finished yet."));
   Did(Deed::JoinBattleTimes);

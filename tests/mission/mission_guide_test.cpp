@@ -43,6 +43,7 @@ struct FirstBattleTest : GuidedTest {
   }
   bool Collect(Caller caller = Caller::current()) {
     if (!Await([] { return BattleMissionManager::IsPopMissionComplete; }, caller)) return false;
+    Pass(0.6f);  // until it takes taps
     Tap("Collect", caller);
     return true;
   }
@@ -188,7 +189,7 @@ TEST_F(MissionGuideTest, LeadsToTheWindowOfEachTask) {
 }
 
 TEST_F(MissionGuideTest, LeadsToOwnDistrictsAwayFromTheCapital) {
-  constexpr int32_t BUILD = 55, PORT = 2020;
+  constexpr int32_t PORT = 2020, FORM_A_SHIP = 15;
   OnServer([](server::Commander& player) {
     server::Unit* port = nullptr;
     player.battle.ForEachUnit([&](server::Unit& unit) {
@@ -196,7 +197,7 @@ TEST_F(MissionGuideTest, LeadsToOwnDistrictsAwayFromTheCapital) {
     });
     server::HandOver(*port, player.id);
   });
-  Begin(GuideType::UpgradeOutBuilding, BUILD, PORT);
+  PanelMissionGuide::Open()->Init(FORM_A_SHIP);  // for which he has no naval base yet
   ASSERT_TRUE(FollowHand(2, "port"));
   ASSERT_TRUE(Wait([] { return UIManager::TopPopup() && !UIManager::IsWaiting(); }));
   EXPECT_EQ(UIManager::TopPopup()->name, "panelConstruct(Clone)");

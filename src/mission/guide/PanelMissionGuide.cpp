@@ -101,6 +101,14 @@ void PanelMissionGuide::InitForMission(const ExtMission& mission) {
     _preyPlace = Vec3{place->x, 0, place->y};
   }
   Init(mission.Proto().useGuideId);
+  if (prey && !_preyPlace && IsAboutEnemy()) TakeOtherWay();
+}
+
+/// When there is nothing of what the guide is about.
+bool PanelMissionGuide::TakeOtherWay() {
+  if (_data.value3 == 0) return false;
+  Init(_data.value3);
+  return true;
 }
 
 void PanelMissionGuide::Init(const path::GuideConfig& config, const CityAttr* cityAttr) {
@@ -234,8 +242,10 @@ void PanelMissionGuide::GetCircleMapObjectsReqCallback(int32_t relatinoType) {
 
 /// Chooses the weakest object to be captured, the nearest of equal ones; for other guides the farthest object.
 void PanelMissionGuide::OnGetCircleMapObjectsRep(const GetCircleMapObjectsRep::Data& data) {
-  _isOver = data.toList.IsEmpty();
-  if (_isOver) return;
+  if (data.toList.IsEmpty()) {
+    if (!TakeOtherWay()) _isOver = true;
+    return;
+  }
   const SimpleMapObject& best = *std::ranges::min_element(data.toList, {}, [this](const SimpleMapObject& object) {
     const float distance = std::hypot(object.pos.x - _capital.pos.x, object.pos.y - _capital.pos.y);
     return Type() == GuideType::Occupy ? std::pair(object.level, distance) : std::pair(0, -distance);
@@ -258,6 +268,10 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     const auto standing = Actor::GetStandingBuildings(prey);
     if (!standing.empty()) {
       _place = standing.front()->TransformPosLogic();
+      if (HasSentTroops()) {
+        _isOver = true;
+        co_return UIManager::ShowErrorMessage(Localization::Get("GUIDE_TROOPS_SENT"), true);
+      }
     } else if (!_armies->IsEmpty()) {
       co_return;
     }
@@ -283,6 +297,17 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
                {Step::Control, guide_paths::LAUNCH}};
     }
   }
+}
+
+bool PanelMissionGuide::HasSentTroops() const {
+  constexpr float AROUND = 150;  // map units: where the guards stand
+  return std::ranges::any_of(*_armies, [this](const GroupArmy& army) {
+    const auto* queue = ActorManager::Instance()->ExeQueueData().Find(army.id);
+    return queue && std::ranges::any_of(*queue, [this](const ExecuteListBean& order) {
+             return order.eventType == ExecuteListBean::Attack &&
+                    std::hypot(order.despos.x - _place->x, order.despos.y - _place->z) < AROUND;
+           });
+  });
 }
 
 /// The army base in view that holds some of the player's troops.

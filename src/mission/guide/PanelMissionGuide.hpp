@@ -78,7 +78,9 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task PlanAttack(std::vector<Step>& steps);
   Task ListTroops();
   Task LookAtTroops();
+  bool HasSentTroops() const;
   Ref<Actor> FindGarrison() const;
+  bool TakeOtherWay();
   void GetCircleMapObjectsReqCallback(int32_t relatinoType);
   void OnGetCircleMapObjectsRep(const client::protocol::GetCircleMapObjectsRep::Data& data);
   void SetPosition(const Vec3& actorPos);

@@ -137,7 +137,7 @@ TEST_F(BattleEndTest, AVoteIsWatchedUntilItEndsTheBattle) {
   OnServer([&](server::Commander& player) {
     rival = AddRival(player).id;
     server::Earn(player, {.building = 100});
-    player.battle.seconds = 30 * 60;
+    player.battle.seconds = 60 * 60;
     player.battle.world.Skip(2000);
   });
   Tap(Visible("btMap"));

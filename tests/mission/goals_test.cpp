@@ -281,7 +281,7 @@ TEST_F(CannotWinTest, WhoCantGetThereIsToldThatAlone) {
   LookAt(home, 0);
   TapCommand("Attack");
   TapAt({40, 20});
-  EXPECT_TRUE(WaitFor("There is no way to this place. Transport ships take troops across the sea."));
+  EXPECT_TRUE(WaitFor(Localization::Get("err_description_19")));
   EXPECT_FALSE(Shows("You cannot win this"));
 }
 

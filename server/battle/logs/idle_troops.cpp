@@ -1,5 +1,5 @@
 // Troops whose target has fallen, be it by others' hands, stand where they are: their commander is told that they wait.
-// So he is when the one that was to capture a ruin leaves or dies while others stand idle there.
+// So he is when the one that was to capture a ruin leaves or dies, and no other does it.
 
 #include <ranges>
 
@@ -21,6 +21,12 @@ struct IdleTroops {
   int64_t due = 0;  ///< when he is told, on the battle's clock
 };
 
+/// Of a commander: the last ruin that a troop was to capture which has got another order since, or is no more.
+struct LostCapture {
+  MapObjId prize;
+  int64_t due = 0;  ///< when he is told, on the battle's clock; 0: he has been
+};
+
 namespace {
 
 constexpr int64_t OTHERS_FOLLOW = 2 * SECOND;
@@ -29,6 +35,8 @@ constexpr float NEAR = 300;  ///< to a ruin, for its captors
 void NoteIdle(const Unit& troop) {
   Commander* owner = troop.Owner();
   if (!owner || troop.orders.Size() > 1) return;
+  const Unit* place = troop.battle.Find(troop.orders.First().targetId);
+  if (place && AreFriends(troop.battle, owner->id, place->OwnerId())) return;  // it has come to a place of its own side
   IdleTroops& idle = owner->State<IdleTroops>();
   if (idle.troops.IsEmpty()) idle.due = std::max(idle.due, troop.battle.Elapsed() + OTHERS_FOLLOW);
   if (!idle.troops.Contains(troop.Id())) idle.troops.Add(troop.Id());
@@ -49,17 +57,8 @@ const Unit* FindPrize(const Commander& commander, const MapObjId& target) {
 
 void NoteLostCapture(const Unit& captor, const ExecuteListBean& order) {
   Commander* owner = captor.Owner();
-  const Unit* prize =
-      owner && order.eventType == ExecuteListBean::Capture ? FindPrize(*owner, order.targetId) : nullptr;
-  if (!prize) return;
-  IdleTroops& idle = owner->State<IdleTroops>();
-  for (const Unit* troop : captor.battle.UnitsOf(owner->id)) {
-    if (troop == &captor || troop->IsBuilding() || HasWork(*troop) || !troop->Knows(ExecuteListBean::Capture)) continue;
-    if (!IsWithin(troop->Place(), prize->Place(), NEAR)) continue;
-    if (!idle.troops.Contains(troop->Id())) idle.troops.Add(troop->Id());
-    idle.target = prize->Id();
-    idle.due = captor.battle.Elapsed() + OTHERS_FOLLOW;  // he may be sending them away one by one
-  }
+  if (!owner || order.eventType != ExecuteListBean::Capture || !FindPrize(*owner, order.targetId)) return;
+  owner->State<LostCapture>() = {order.targetId, captor.battle.Elapsed() + OTHERS_FOLLOW};
 }
 
 /// Whether some troop of his has already been sent to capture it.
@@ -107,8 +106,24 @@ void TellOfIdle(Battle& battle) {
   }
 }
 
+void TellOfLostCaptures(Battle& battle) {
+  for (auto& [id, commander] : battle.commanders) {
+    LostCapture& lost = commander.State<LostCapture>();
+    if (lost.due == 0 || battle.Elapsed() < lost.due) continue;
+    lost.due = 0;
+    const Unit* prize = FindPrize(commander, lost.prize);
+    if (!prize || SeesToIt(commander, *prize)) continue;
+    const bool isAnyThere = std::ranges::any_of(battle.UnitsOf(id), [&](const Unit* troop) {
+      return !troop->IsBuilding() && !HasWork(*troop) && troop->Knows(ExecuteListBean::Capture) &&
+             IsWithin(troop->Place(), prize->Place(), NEAR);
+    });
+    const char* news = isAnyThere ? "PUSH_TROOPS_MAY_CAPTURE" : "PUSH_CAPTURE_BROKEN_OFF";
+    Notify(&commander, PushMsgType::ArmyUnderAttack, Words(news, prize->seen.name), prize->Place());
+  }
+}
+
 const Feature idleTroops = {When(TargetGone, NoteIdle), When(OrderDropped, NoteLostCapture),
-                            When(SecondPasses, TellOfIdle)};
+                            When(SecondPasses, TellOfIdle), When(SecondPasses, TellOfLostCaptures)};
 
 }  // namespace
 }  // namespace server

@@ -36,21 +36,22 @@ Unit* FindLastStand(const Unit& troop, Unit& ruin) {
   return nearest == annexes.end() ? nullptr : *nearest;
 }
 
-/// A centre that has changed hands stands there under another id.
+/// A building that has changed hands stands there under another id.
 Unit* FindSuccessor(const Unit& troop, ExecuteListBean& order) {
-  Unit* centre = nullptr;
+  Unit* building = nullptr;
   troop.battle.ForEachNear(order.despos, SAME_PLACE, [&](Unit& unit) {
-    if (unit.IsCentre()) centre = &unit;
+    if (unit.IsBuilding()) building = &unit;
   });
-  if (centre) order.targetId = centre->Id();
-  return centre;
+  if (building) order.targetId = building->Id();
+  return building;
 }
 
 /// The unit that the order is about. An attack on a place goes on with what still stands there, until it can be
 /// captured.
 Unit* FollowTarget(const Unit& troop, ExecuteListBean& order) {
   Unit* target = HasUnitAsTarget(order) ? troop.battle.Find(order.targetId) : nullptr;
-  if (!target && order.eventType == ExecuteListBean::Capture) return FindSuccessor(troop, order);
+  const bool isForPlace = order.eventType == ExecuteListBean::Capture || order.eventType == ExecuteListBean::Attack;
+  if (!target && HasUnitAsTarget(order) && isForPlace) target = FindSuccessor(troop, order);
   if (!target || order.eventType != ExecuteListBean::Attack || !target->Is(MapObjState::RUIN)) return target;
   Unit* next = FindLastStand(troop, *target);
   if (!next) return target;
@@ -151,6 +152,14 @@ void KeepGoing(Unit& troop, ExecuteListBean& order, const Unit* target) {
   March(troop, order.pathList);
 }
 
+/// Whether it is still on its way to storm a place that others have dealt with: it goes on and joins them there.
+bool JoinsOthers(const Unit& troop, const ExecuteListBean& order, const Unit* target) {
+  if (order.eventType != ExecuteListBean::Attack || troop.orders.Size() > 1 || !target || !target->IsBuilding())
+    return false;
+  const bool isDealtWith = target->IsBeaten() || AreFriends(troop.battle, troop.OwnerId(), target->OwnerId());
+  return isDealtWith && !IsWithin(troop.Place(), order.pathList.Last(), SAME_PLACE);
+}
+
 }  // namespace
 
 Addition Carries(const OrderRule& rule) {
@@ -208,7 +217,10 @@ void Proceed(Unit& troop) {
   if (!troop.processes.IsEmpty()) return;
   ExecuteListBean& order = troop.orders.First();
   Unit* target = FollowTarget(troop, order);
-  if (const Code code = CheckOrder(troop, order, target)) return AbandonOrder(troop, code);
+  if (const Code code = CheckOrder(troop, order, target)) {
+    return code == NoTarget && JoinsOthers(troop, order, target) ? KeepGoing(troop, order, target)
+                                                                 : AbandonOrder(troop, code);
+  }
   const bool isAttack = target && order.eventType == ExecuteListBean::Attack;
   if (isAttack) troop.target = target->Id();
 

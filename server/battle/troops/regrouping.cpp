@@ -65,7 +65,9 @@ MergeObjectRes::Data OrderMerge(Commander& commander, const MergeObjectReq::Data
       if (id != ask.mergeObjId)
         plans.emplace_back(&troop, Plan(troop, {.eventType = CommandId::Combine, .targetId = ask.mergeObjId}));
     }
-    for (auto& [troop, order] : plans) GivePlannedOrder(*troop, order);
+    // Who is capturing a place finishes that first.
+    for (auto& [troop, order] : plans)
+      troop->Is(MapObjState::Occupying) ? AddPlannedOrder(*troop, order) : GivePlannedOrder(*troop, order);
   })};
 }
 

@@ -176,12 +176,12 @@ TEST_F(OrdersTest, TheirCommanderHearsOnceOfTroopsThatWaitSinceTheirTargetHasFal
   EXPECT_EQ(pushes.Size(), 2) << "he sees to it already";
 }
 
-TEST_F(OrdersTest, WhenACaptorLeavesOrFallsTheirCommanderHearsOfTheTroopsThatStandIdleBesideHim) {
+TEST_F(OrdersTest, WhenACaptorLeavesOrFallsHisCommanderHearsOfItAndOfTheTroopsThatStandIdleThere) {
   const auto& pushes = me.commander.role.State<Pushes>().kept;
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
-  Unit &first = Put(RIFLES, EastOf(village.Place(), 40)), &second = Put(RIFLES, EastOf(village.Place(), 80));
-  Put(RIFLES, EastOf(village.Place(), 120));
+  const Unit &first = Put(RIFLES, EastOf(village.Place(), 40)), &third = Put(RIFLES, EastOf(village.Place(), 120));
+  Unit& second = Put(RIFLES, EastOf(village.Place(), 80));
   const auto capture = [&](const Unit& troop) {
     me.Send<OccupyReq>({troop.Id(), village.Id()});
     Pass(5);
@@ -196,9 +196,26 @@ TEST_F(OrdersTest, WhenACaptorLeavesOrFallsTheirCommanderHearsOfTheTroopsThatSta
   Beat(second, nullptr);
   Pass(3);
   EXPECT_EQ(pushes.Size(), 2);
+  capture(third);
+  me.Send<MoveFindPathReq>({.id = third.Id(), .despos = EastOf(village.Place(), 400)});
+  Pass(3);
+  ASSERT_EQ(pushes.Size(), 3);
+  EXPECT_EQ(pushes.Last().content, Words("PUSH_CAPTURE_BROKEN_OFF", village.seen.name));
 }
 
-TEST_F(OrdersTest, TheirCommanderHearsOfTroopsThatStopHalfwaySinceOthersHaveTakenTheirTarget) {
+TEST_F(OrdersTest, ACaptorFinishesBeforeHeJoinsAnotherTroop) {
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
+  const Unit &captor = Put(RIFLES, EastOf(village.Place(), 40), Side::Own, 30),
+             &other = Put(RIFLES, EastOf(village.Place(), 80), Side::Own, 30);
+  me.Send<OccupyReq>({captor.Id(), village.Id()});
+  ASSERT_TRUE(PassUntil([&] { return captor.Is(MapObjState::Occupying); }));
+  me.Send<MergeObjectReq>({{captor.Id()}, other.Id()});
+  EXPECT_TRUE(PassUntil([&] { return village.OwnerId() == me.commander.id; }));
+  EXPECT_TRUE(PassUntil([&] { return other.Count() == 60; }));
+}
+
+TEST_F(OrdersTest, WhoComesLateToAStormJoinsTheOthersAtThePlace) {
   const auto& pushes = me.commander.role.State<Pushes>().kept;
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   Unit& late = Put(TANK, Capital().Place());
@@ -206,12 +223,14 @@ TEST_F(OrdersTest, TheirCommanderHearsOfTroopsThatStopHalfwaySinceOthersHaveTake
   me.Send<AttackToReq>({.id = late.Id(), .type = 2, .targetId = village.Id()});
   ASSERT_TRUE(late.Does(Order::Attack));
   for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
-  me.Send<OccupyReq>({Put(RIFLES, EastOf(place, 40)).Id(), village.Id()});
+  Pass(1);
+  HandOver(village, me.commander.id);
   ASSERT_FALSE(IsWithin(late.Place(), place, 300));
+  EXPECT_TRUE(PassUntil([&] { return late.orders.IsEmpty(); }));
+  EXPECT_TRUE(IsWithin(late.Place(), place, 300));
   Pass(5);
-  ASSERT_EQ(pushes.Size(), 1);
-  EXPECT_EQ(pushes.Last().content, Words("PUSH_TROOP_WAITS", late.kind.name));
-  EXPECT_EQ(pushes.Last().place.x, late.Place().x);
+  for (const auto& push : pushes)
+    EXPECT_NE(push.content, Words("PUSH_TROOP_WAITS", late.kind.name)) << "it is where it was sent";
 }
 
 TEST_F(OrdersTest, OrdersForALostTroopSayThatItIsGone) {

@@ -3,6 +3,7 @@
 #include "analytics/Monitor.hpp"
 #include "app/Preference.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/session/PlayerManager.hpp"
@@ -221,14 +222,13 @@ bool PanelGuide::IsOnTarget(const Touch& touch) const {
   return _hole && _hole->Contains(World::Current().Service<Screen>().ToUnits(touch.start));
 }
 
-/// Whether his troops are at what the guide would have them ordered to do.
+/// Whether his troops have the order already that the guide ends with.
 bool PanelGuide::HasTroopsAtWork() const {
-  const int32_t state = _lastOrder == client::protocol::ExecuteListBean::Attack    ? MapObjState::ATTACK
-                        : _lastOrder == client::protocol::ExecuteListBean::Capture ? MapObjState::Occupying
-                                                                                   : 0;
-  return state != 0 && !GameLobbyManager::IsTeachBattle && FirstActorWhere([state](const Actor& actor) {
-           return actor.IsMy() && actor.IsTroop() && actor.HasState(state);
-         });
+  using client::protocol::ExecuteListBean;
+  if (GameLobbyManager::IsTeachBattle || _lastOrder == 0) return false;
+  return std::ranges::any_of(ActorManager::Instance()->ExeQueueData(), [this](const auto& troop) {
+    return std::ranges::count(troop.second, _lastOrder, &ExecuteListBean::eventType) > 0;
+  });
 }
 
 /// One tap elsewhere says that he has other plans; a drag may be a slip, two are none.

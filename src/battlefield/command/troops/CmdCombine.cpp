@@ -3,10 +3,19 @@
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/Actor.hpp"
 #include "config/combat.hpp"
+#include "resources/Localization.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 
 COMMAND(CmdCombine);
+
+void CmdCombine::Start() { SocketWorker::AddProtListener<MergeObjectRes>(this, &CmdCombine::OnMergeObjectRes); }
+
+/// Troops may need a while to get to each other, and from afar nobody sees them march.
+void CmdCombine::OnMergeObjectRes(const MergeObjectRes::Data& reply) {
+  if (reply.retCode == 0) UIManager::ShowErrorMessage(Localization::Get("COMBINE_ORDERED"), true);
+}
 
 bool CmdCombine::CanRun() {
   return std::ranges::all_of(Selections(), [](auto& pick) { return pick._weaponType == ActivePick()->_weaponType; });

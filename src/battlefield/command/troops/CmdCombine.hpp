@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battlefield/command/TargetCommand.hpp"
+#include "protocol/client.hpp"
 
 namespace kx {
 
@@ -17,6 +18,10 @@ class CmdCombine : public TargetCommand {
   bool IsFor(const Ref<Actor>& troop) const override;
 
  private:
+  using MergeObjectRes = client::protocol::MergeObjectRes;
+
+  void Start() override;
+  void OnMergeObjectRes(const MergeObjectRes::Data& reply);
   void Gone() override { _IsActive = false; }  // the player may leave the battle in the midst of it
   void Take(const Picks& pis) override;
   static void Sortor(Picks& selectList);

@@ -226,15 +226,15 @@ bool BattleMissionManager::IsHeldUp() const {
   return !PanelGuide::IsLeading() && IsPlayerOrdering();
 }
 
-/// What comes up between two taps of one order takes the second one. Who has troops selected may be looking where to
-/// send them.
+/// What comes up between two taps of one order takes the second one. Who has something of his own selected may be
+/// looking for its command, or where to send it.
 bool BattleMissionManager::IsPlayerOrdering() const {
-  constexpr double PAUSE_SECONDS = 3, PAUSE_WITH_TROOPS = 8;
+  constexpr double PAUSE_SECONDS = 3, PAUSE_WITH_SELECTION = 8;
   if (CommandManager::Instance()->isShowCancel) return true;
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
-  const bool hasTroops = pick && pick->_id && pick->IsMy() && Actor::IsTroopTp(pick->_armyType);
+  const bool hasSelection = pick && pick->_id && pick->IsMy();
   const double pause = World::Current().GameTime() - _lastTouch;
-  return !GameLobbyManager::IsTeachBattle && pause < (hasTroops ? PAUSE_WITH_TROOPS : PAUSE_SECONDS);
+  return !GameLobbyManager::IsTeachBattle && pause < (hasSelection ? PAUSE_WITH_SELECTION : PAUSE_SECONDS);
 }
 
 void BattleMissionManager::TakeNextGoal() {

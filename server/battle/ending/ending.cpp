@@ -136,9 +136,10 @@ Result DescribeEnd(const Commander& commander, const Ending& ending, const RoleI
     DescribeGangAtEnd(commander.battle, ending, *own, result.selfGangVPointDetail);
   }
 
-  const bool hasFailed = commander.hasGivenUp || (IsForNewcomers(battle) && result.result == BattleReport::DEFEAT);
-  const Earnings earnings =
-      hasFailed ? EarningsOf(commander, 0) : EarningsOf(commander, commander.rank, result.gangRank);
+  const bool hasFailed = IsForNewcomers(battle) && result.result == BattleReport::DEFEAT;
+  const Earnings earnings = commander.hasGivenUp ? EarningsOnGivingUp(commander)
+                            : hasFailed          ? EarningsOf(commander, 0)
+                                                 : EarningsOf(commander, commander.rank, result.gangRank);
   result.reward.grade = earnings.grade;
   result.reward.goods = earnings.Goods();
   DescribeIncome(earnings.money, result.privateIncome.money);

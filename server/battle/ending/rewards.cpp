@@ -139,6 +139,12 @@ Earnings EarningsOf(const Commander& commander, int32_t rank, int32_t gangPlace)
   return earnings;
 }
 
+Earnings EarningsOnGivingUp(const Commander& commander) {
+  Earnings earnings = EarningsOf(commander, 0);
+  if (commander.kills == 0) earnings.money.ofRank = earnings.experience.ofRank = earnings.honour.ofRank = 0;
+  return earnings;
+}
+
 GangEarnings GangEarningsOf(const Battle& battle, int32_t place) {
   constexpr int32_t GOLD_PER_SHARE = 50;
   const Share* share = FindShare(battle, place);

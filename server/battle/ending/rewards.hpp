@@ -40,6 +40,9 @@ GangEarnings GangEarningsOf(const Battle& battle, int32_t place);
 /// fails; place 0 earns no bonus.
 Earnings EarningsOf(const Commander& commander, int32_t rank, int32_t gangPlace = 0);
 
+/// Who hasn't fought gets a share for his points alone.
+Earnings EarningsOnGivingUp(const Commander& commander);
+
 /// It is won by its missions.
 bool IsForNewcomers(const Battle& battle);
 

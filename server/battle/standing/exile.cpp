@@ -21,7 +21,7 @@ int32_t RankWithVip(const Income& income) { return income.Total() - ScoreWithVip
 
 BattlefieldSurrenderRewardInfoRep::Data TellProspects(Commander& commander,
                                                       const BattlefieldSurrenderRewardInfoReq::Data&) {
-  const Earnings earnings = EarningsOf(commander, 0);
+  const Earnings earnings = EarningsOnGivingUp(commander);
   return {.roleRank = RankOf(commander),
           .roleRankTop = static_cast<int32_t>(commander.battle.commanders.size()),
           .gangRank = RankOfGang(commander.battle, GangIdOf(commander.battle, commander.id)),

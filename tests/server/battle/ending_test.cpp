@@ -125,6 +125,7 @@ TEST_F(EndingTest, VictoryPointsEndItEarly) {
 }
 
 TEST_F(EndingTest, ItEndsWhenNobodyIsLeft) {
+  rival.commander.kills = 1;
   Surrender(rival.commander);
   Pass(1);
   EXPECT_FALSE(battle.IsOver());
@@ -133,6 +134,8 @@ TEST_F(EndingTest, ItEndsWhenNobodyIsLeft) {
   const auto end = me.Last<NotifyBattlefieldClose>();
   EXPECT_EQ(end.closeCauseId, "5");
   EXPECT_EQ(end.reward.grade, Reward::E);
+  EXPECT_TRUE(end.reward.goods.IsEmpty()) << "he hasn't fought";
+  EXPECT_FALSE(rival.Last<NotifyBattlefieldClose>().reward.goods.IsEmpty());
   EXPECT_FALSE(HasWon(me.commander) || HasWon(rival.commander));
 }
 

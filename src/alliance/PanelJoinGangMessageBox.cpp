@@ -33,7 +33,7 @@ void PanelJoinGangMessageBox::Open() { OpenPopup<PanelJoinGangMessageBox>({.isDi
 
 void PanelJoinGangMessageBox::OfferInBattle() {
   if (LobbyGuideManager::IsBeginner() || !GameUtils::IsInBattle()) return;
-  if (GameLobbyManager::EnterBattleData.gangId < 1) Open();
+  if (GameLobbyManager::EnterBattleData.gangId < 1 && !IsHeldBackByGuide()) Open();
 }
 
 void PanelJoinGangMessageBox::Wake() {
@@ -64,7 +64,10 @@ bool PanelJoinGangMessageBox::IsHeldBackByGuide() {
 void PanelJoinGangMessageBox::Start() {
   using namespace lobby::protocol::gang;
   using namespace lobby::protocol::login;
-  if (IsHeldBackByGuide()) return ClosePopup(this);
+  if (IsHeldBackByGuide()) {
+    UIManager::ShowErrorMessage(Localization::Get("GANG_AFTER_GUIDE"));
+    return ClosePopup(this);
+  }
   if (GameLobbyManager::EnterBattleData.gangId <= 0) {
     Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(this, {}, {.isMasked = false, .isRepeated = true})
         .Then([this](const LobbySynRoleInfoRep::Data& role) {

@@ -74,12 +74,19 @@ void PayMissions(Commander& commander, const std::vector<const Mission*>& missio
         {.amount = std::ssize(missions), .battle = commander.battle.id});
 }
 
-/// True once when somebody has taken the place that the client was told of: a centre gets another id with its owner.
+/// Whether somebody else has left nothing of it to destroy.
+bool IsSpentFor(const Mission& mission, const Unit& unit) {
+  return Deed{mission.tOne} == Deed::DestroyBuilding && unit.IsBeaten();
+}
+
+/// True once when somebody has taken or destroyed the place that the client was told of: a centre gets another id with
+/// its owner.
 bool NoteLostPlace(Commander& commander, const Mission& mission) {
   auto& places = commander.State<ToldPlaces>().byMission;
   const auto told = places.find(mission.id);
   const bool hadPlace = told != places.end() && told->second.mapObjId != MapObjId{};
-  if (!hadPlace || commander.battle.Find(told->second.mapObjId)) return false;
+  const Unit* place = hadPlace ? commander.battle.Find(told->second.mapObjId) : nullptr;
+  if (!hadPlace || (place && !IsSpentFor(mission, *place))) return false;
   told->second.mapObjId = {};
   return true;
 }
@@ -97,7 +104,7 @@ void Review(Commander& commander) {
     const MissionProgress progress = ProgressIn(commander, *mission);
     if (mission->id == told.id) {
       hasNews |= std::exchange(told.counts, progress.counts) != progress.counts;
-      hasNews |= NoteLostPlace(commander, *mission);
+      hasNews |= !progress.isFinished && NoteLostPlace(commander, *mission);
     }
     if (!state.finished.Contains(mission->id) && progress.isFinished) {
       state.finished.Add(mission->id);
@@ -185,7 +192,7 @@ ParamBean PlaceOf(const Mission& mission, const Unit& capital) {
   std::vector<std::tuple<bool, float, const Unit*>> prey;
   battle.ForEachUnit([&](const Unit& unit) {
     if (kind == ANY_LAND ? !unit.IsCentre() : unit.kind.id != kind) return;
-    if (AreFriends(battle, capital.OwnerId(), unit.OwnerId())) return;
+    if (AreFriends(battle, capital.OwnerId(), unit.OwnerId()) || IsSpentFor(mission, unit)) return;
     const bool isCommanders = unit.OwnerId() != VILLAGERS && unit.OwnerId() != RAIDERS;
     prey.emplace_back(isCommanders, Distance(unit.Place(), capital.Place()), &unit);
   });

@@ -3,6 +3,7 @@
 #include "analytics/Monitor.hpp"
 #include "app/Preference.hpp"
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/bearing.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
@@ -139,6 +140,12 @@ std::string BattleMissionManager::GetAreaName(int32_t missionId, int32_t targetI
   return param ? Localization::TryParse(param->name) : "??";
 }
 
+std::optional<Vec3> BattleMissionManager::PlaceOfGoal() {
+  const ExtMission* goal = Instance() ? Instance()->CurGoalMission() : nullptr;
+  const auto place = goal ? GetBattlePosition(goal->Id(), 0) : std::nullopt;
+  return place ? std::optional(Vec3{place->x, 0, place->y}) : std::nullopt;
+}
+
 void BattleMissionManager::SetProgressMissionList(const List<LogicMissionData>& list) {
   for (const LogicMissionData& record : list) {
     if (const auto* held = _progressMissions.Find(record.id)) {
@@ -273,12 +280,12 @@ void BattleMissionManager::DriveGoal() {
 /// Whether the player sees his troops fight for the goal's place, or capture it.
 bool BattleMissionManager::HasTroopsAtGoal() const {
   constexpr float FARTHEST = 200;  // map units
-  const auto place = GetBattlePosition(_curGoalMission->Id(), 0);
+  const auto place = PlaceOfGoal();
   return place && FirstActorWhere([&](const Actor& actor) {
            const Vec3 at = actor.TransformPosLogic();
            return actor.IsMy() && actor.IsTroop() &&
                   (actor.HasState(MapObjState::ATTACK) || actor.HasState(MapObjState::Occupying)) &&
-                  std::hypot(at.x - place->x, at.z - place->y) < FARTHEST;
+                  Flat(at - *place).Length() < FARTHEST;
          });
 }
 

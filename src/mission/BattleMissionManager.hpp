@@ -47,6 +47,8 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   static std::optional<MapObjId> GetMapObjId(int32_t missionId, int32_t targetIndex);
   static std::optional<Vector2D> GetBattlePosition(int32_t missionId, int32_t targetIndex);
   static std::string GetAreaName(int32_t missionId, int32_t targetIndex);
+  /// Where the goal's first target is for this player.
+  static std::optional<Vec3> PlaceOfGoal();
 
   /// Whether something that comes up now would disturb the player in giving an order.
   bool IsPlayerOrdering() const;

@@ -12,6 +12,7 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/ending/ending.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/map/settling.hpp"
 #include "server/missions/missions.hpp"
 #include "tests/app/newcomer.hpp"
 #include "tests/battlefield/orders.hpp"
@@ -136,6 +137,22 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   Pass(1);
   EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "he knows the film";
   EXPECT_EQ(CameraTripManage::Instance()->GetTripLastPoint(), endOfTrip) << "guides begin there";
+}
+
+TEST_F(GoalsTest, ASecondNewcomerIsLedToAVillageOfHisOwn) {
+  EnterAsNewcomer();
+  server->Visit([](server::World& world) {
+    server::Role& first = world.AddRole(world.AddAccount(), "Bob");
+    Settle(world.BattleFor(first, GANNET_STRAIT).Admit(first));
+  });
+  ASSERT_TRUE(EnterBattle());
+  WaitForTrip(1);
+  CameraTripManage::Instance()->SkipCameraTrip();
+  WaitForItsEnd();
+  PanelGuide::FinshGuideByTask();
+  ASSERT_TRUE(Wait([] { return static_cast<bool>(BattleMissionManager::Instance()->CurGuideActor()); }));
+  const Vec3 village = BattleMissionManager::Instance()->CurGuideActor()->TransformPosLogic();
+  EXPECT_TRUE(IsOnScreen(GuidePointer::PlaceOf(village))) << "where the trip ends";
 }
 
 TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {

@@ -1,11 +1,13 @@
 #include "mission/trips/CameraTripManage.hpp"
 
 #include "app/scenes/Game.hpp"
+#include "battlefield/actors/bearing.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "lobby/PanelOptionAndOther.hpp"
+#include "mission/BattleMissionManager.hpp"
 #include "mission/trips/PanelCameraTrip.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
 #include "ui/UIManager.hpp"
@@ -17,10 +19,20 @@ COMPONENT(CameraTripManage) {}
 bool CameraTripManage::HasTrip() { return !TerrainDatabase::CameraTripData().cameraTrips.IsEmpty(); }
 
 const path::CameraTripBean* CameraTripManage::FindTrip(int32_t id) {
+  const auto goal = BattleMissionManager::PlaceOfGoal();
+  const auto wayToGoal = [&](const path::CameraTripBean& trip) { return Flat(EndOf(trip) - *goal).Length(); };
+  const path::CameraTripBean* found = nullptr;
   for (const path::CameraTripBean& trip : TerrainDatabase::CameraTripData().cameraTrips) {
-    if (trip.id == id && !trip.path.IsEmpty()) return &trip;
+    if (trip.id != id || trip.path.IsEmpty()) continue;
+    if (!found || (goal && wayToGoal(trip) < wayToGoal(*found))) found = &trip;
   }
-  return nullptr;
+  return found;
+}
+
+Vec3 CameraTripManage::EndOf(const path::CameraTripBean& trip) {
+  const TerrainCamera::ZoomLayer& layer = TerrainCamera::Instance()->Layers().at(1);
+  return PanelCameraTrip::PoseOf(trip.path.Last()).position +
+         Quaternion::Euler({layer._slopAngel, 0, 0}) * Vec3{0, 0, layer._disMiddle};
 }
 
 void CameraTripManage::PlayCameraTripByID(int32_t id, Callback<> callBack) {
@@ -82,12 +94,8 @@ void CameraTripManage::InitCameraPos() {
 }
 
 Vec3 CameraTripManage::GetTripLastPoint() const {
-  const TerrainCamera& camera = *TerrainCamera::Instance();
   const path::CameraTripBean* trip = FindTrip(_animId);
-  if (!trip) return camera.TargetLogicPos();
-  const TerrainCamera::ZoomLayer& layer = camera.Layers().at(1);
-  return PanelCameraTrip::PoseOf(trip->path.Last()).position +
-         Quaternion::Euler({layer._slopAngel, 0, 0}) * Vec3{0, 0, layer._disMiddle};
+  return trip ? EndOf(*trip) : TerrainCamera::Instance()->TargetLogicPos();
 }
 
 }  // namespace kx

@@ -42,7 +42,9 @@ class CameraTripManage : public SceneSingleton<CameraTripManage> {
 
  private:
   void Frame() override;
+  /// Of several with this id the one that ends nearest to the goal, which lies elsewhere for each player.
   static const path::CameraTripBean* FindTrip(int32_t id);
+  static Vec3 EndOf(const path::CameraTripBean& trip);
   Task StartPlay(const path::CameraTripBean* trip);
 
   Ref<PanelCameraTrip> _pct;

@@ -308,18 +308,34 @@ class MapMaker {
   }
 
   void AddTrips() {
-    const float scale = static_cast<float>(_sketch.Scale() * CELL);
     for (const Sketch::Trip& trip : _sketch.trips) {
-      kx::path::CameraTripBean bean{trip.id, trip.caption.key, trip.lines.key, {}, 0};
-      for (const Sketch::Trip::View& view : trip.views) {
-        constexpr float DEGREE = std::numbers::pi_v<float> / 180;
-        const float pitch = view.pitch * DEGREE, turn = view.turn * DEGREE, back = view.distance * std::cos(pitch);
-        const float x = (static_cast<float>(view.at.x) + 0.5f) * scale - back * std::sin(turn);
-        const float y = (static_cast<float>(view.at.y) + 0.5f) * scale - back * std::cos(turn);
-        bean.path.Add({{x, view.distance * std::sin(pitch), y}, {view.pitch, view.turn, 0}, view.seconds});
-      }
-      _map._camTrip.cameraTrips.Add(std::move(bean));
+      AddTrip(trip);
+      for (const Point& end : trip.otherEnds) AddTrip(MovedTo(end, trip));
     }
+  }
+
+  /// The views around its end move with it, those from afar stay.
+  static Sketch::Trip MovedTo(const Point& end, Sketch::Trip trip) {
+    constexpr int NEAR = 8;
+    const Point former = trip.views.back().at;
+    for (Sketch::Trip::View& view : trip.views) {
+      const Point way = {view.at.x - former.x, view.at.y - former.y};
+      if (std::max(std::abs(way.x), std::abs(way.y)) <= NEAR) view.at = {end.x + way.x, end.y + way.y};
+    }
+    return trip;
+  }
+
+  void AddTrip(const Sketch::Trip& trip) {
+    const float scale = static_cast<float>(_sketch.Scale() * CELL);
+    kx::path::CameraTripBean bean{trip.id, trip.caption.key, trip.lines.key, {}, 0};
+    for (const Sketch::Trip::View& view : trip.views) {
+      constexpr float DEGREE = std::numbers::pi_v<float> / 180;
+      const float pitch = view.pitch * DEGREE, turn = view.turn * DEGREE, back = view.distance * std::cos(pitch);
+      const float x = (static_cast<float>(view.at.x) + 0.5f) * scale - back * std::sin(turn);
+      const float y = (static_cast<float>(view.at.y) + 0.5f) * scale - back * std::cos(turn);
+      bean.path.Add({{x, view.distance * std::sin(pitch), y}, {view.pitch, view.turn, 0}, view.seconds});
+    }
+    _map._camTrip.cameraTrips.Add(std::move(bean));
   }
 
   const Sketch& _sketch;

@@ -128,6 +128,8 @@ class Reader {
       ReadTrip();
     } else if (word == "view") {
       ReadView();
+    } else if (word == "or") {
+      while (!_rest.empty()) Trip().otherEnds.push_back(TakePoint());
     } else if (word == "say") {
       ReadSpeech();
     } else {

@@ -51,6 +51,7 @@ struct Sketch {
     int32_t id = 0;
     base::Translation caption, lines;  ///< without a key when nothing is written
     std::vector<View> views;
+    std::vector<Point> otherEnds;  ///< for players whose goals lie there
   };
 
   std::string file;

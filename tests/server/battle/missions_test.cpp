@@ -118,6 +118,17 @@ TEST_F(BattleMissionsTest, AGoalLeadsElsewhereWhenSomebodyTakesItsPlace) {
   EXPECT_EQ(placeOf(), FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT).Id());
 }
 
+TEST_F(BattleMissionsTest, NobodyIsSentToDestroyARuin) {
+  const auto placeOf = [&] { return Sync().paramMap.At(ATTACK).paramBeans.First().mapObjId; };
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  EXPECT_EQ(placeOf(), village.Id());
+  Beat(village, nullptr);
+  Pass(3);
+  EXPECT_EQ(me.Take<LogicMissionCanSubmitRep>().size(), 1u);
+  EXPECT_EQ(battle.Find(placeOf())->kind.id, Kind::VILLAGE);
+  EXPECT_NE(placeOf(), village.Id());
+}
+
 TEST_F(BattleMissionsTest, AMissionWaitsForTheOneThatItFollows) {
   constexpr int32_t CITY = 10115, ARSENAL = 10116, PANZERS = 10111;
   EXPECT_EQ(Listed(CITY).id, CITY);

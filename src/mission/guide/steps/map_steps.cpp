@@ -40,14 +40,6 @@ bool IsTouched(const Actor& actor) {
 
 bool IsRunningCommand(int32_t id) { return CommandManager::Instance()->RunningCommandId() == id; }
 
-/// Where the goal's target is for this player.
-std::optional<Vec3> PlaceOfGoal() {
-  const auto missions = BattleMissionManager::Instance();
-  const ExtMission* goal = missions ? missions->CurGoalMission() : nullptr;
-  const auto place = goal ? BattleMissionManager::GetBattlePosition(goal->Id(), 0) : std::nullopt;
-  return place ? std::optional(Vec3{place->x, 0, place->y}) : std::nullopt;
-}
-
 }  // namespace
 
 /// Tap an object, by its id.
@@ -117,7 +109,7 @@ Task PanelGuide::executePlayType3(const Step& stp) {
   if (const auto id = ParseGuideObject(stp.param2.Get())) {
     PointAtActor([id](const Actor& actor) { return actor.Id() == id; });
   } else {
-    PointBy([] { return Target{.place = PlaceOfGoal()}; });
+    PointBy([] { return Target{.place = BattleMissionManager::PlaceOfGoal()}; });
   }
   co_await WaitForOrder(*command);
   if (!_isCalledOff) RecordProgress(stp);
@@ -172,7 +164,7 @@ Task PanelGuide::executePlayType16(const Step& stp) {
   std::vector<Vec3> otherPlaces;
   if (const CityAttr* capital = PlayerManager::Instance()->GetCapitalCityAttr())
     otherPlaces.push_back({capital->pos.x, 0, capital->pos.y});
-  if (const auto place = PlaceOfGoal()) otherPlaces.push_back(*place);
+  if (const auto place = BattleMissionManager::PlaceOfGoal()) otherPlaces.push_back(*place);
   double nextLook = World::Current().GameTime() + PATIENCE_SECONDS;
   while (Selector::Instance()->Selections().size() < 2) {
     if (!otherPlaces.empty() && (!_isOnHisOwn || _hasFollowed) && World::Current().GameTime() > nextLook) {

@@ -204,9 +204,11 @@ void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data&
     Monitor::CompleteBattleMission(reply.missionId, GameLobbyManager::CurrentBattlefield());
 }
 
-/// Nothing can be submitted from now on, and the battle's result needs the screen.
+/// Nothing can be reached or submitted from now on, and the battle's result needs the screen.
 void BattleMissionManager::OnNotifyBattlefieldClose(const NotifyBattlefieldClose::Data&) {
   _battleFinished = true;
+  CancelCalls(&Self::AskAfterGoal);
+  SetGoal(nullptr);
   if (_panleMissionComplete) _panleMissionComplete->GetObject().SetActive(false);
   IsPopMissionComplete = false;
 }

@@ -44,8 +44,8 @@ TEST_F(ChipsTest, StandInForTroopsWhileTheCameraIsFar) {
 }
 
 TEST_F(ChipsTest, PileUpLargestFirstAndOwnOnTopAndAreSelectedTogether) {
-  const auto lone = EnterTroop(me, {-200, 0}), mine = EnterTroop(me, {0, 0}), large = EnterTroop(me, {30, 0}, 700),
-             foe = EnterTroop(FOE, {15, 15});
+  const auto foe = EnterTroop(FOE, {15, 15}), lone = EnterTroop(me, {-200, 0}), mine = EnterTroop(me, {0, 0}),
+             large = EnterTroop(me, {30, 0}, 700);
   for (const auto& troop : {mine, large, lone})
     Change(troop, [](EnterAttr& attr) { attr.gangId = 5, attr.gangIcon = "gang_Badge_1001"; });
   Zoom(2);
@@ -64,6 +64,7 @@ TEST_F(ChipsTest, PileUpLargestFirstAndOwnOnTopAndAreSelectedTogether) {
   EXPECT_FALSE(TapAt(origin + Vec3{-100, 0, 0}));
   EXPECT_TRUE(TapAt(PositionOf(large)));
   EXPECT_TRUE(mine->IsSelected() && large->IsSelected() && foe->IsSelected() && !lone->IsSelected());
+  EXPECT_TRUE(Selector::Instance()->ActiveSelection()->IsMy());
   EXPECT_TRUE(TapAt(PositionOf(lone)));
   EXPECT_EQ(Selector::Instance()->Selections().size(), 1u);
   EXPECT_EQ(PartOf(lone, "border").GetColor(), Color());

@@ -222,7 +222,7 @@ TEST_F(GoalsTest, AFinishedOneWaitsUntilATargetIsChosen) {
   ASSERT_TRUE(EnterBattle());
   ASSERT_TRUE(Wait([] { return Goal() == 10109; }));
   PanelGuide::FinshGuideByTask();
-  Tap("Select all");
+  Tap("All in view");
   Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
   Pass(2);
   EXPECT_FALSE(Shows("Mission complete")) << "he is about to give an order";

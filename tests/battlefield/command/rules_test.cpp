@@ -165,14 +165,14 @@ TEST_F(CommandRulesTest, TheBarsComeBackWhenACommandEndsAfterTheGroundWasTapped)
   server->Break("CollectionResourceReq", {.delay = std::chrono::milliseconds(300)});
   Tap("Collect");
   Selector::Instance()->ClearSelection();
-  EXPECT_TRUE(Wait([] { return CanTap("Select all"); }));
+  EXPECT_TRUE(Wait([] { return CanTap("All in view"); }));
 
   Select({Known(Record(me, CITY, {-80, 0}))});
   Tap("Supply");
   Tap("Air drop");
   Tap(PixelsOf(origin + Vec3{60, 0, 20}));
   Tap("Cancel");
-  EXPECT_TRUE(Wait([] { return CanTap("Select all"); }));
+  EXPECT_TRUE(Wait([] { return CanTap("All in view"); }));
 }
 
 TEST_F(CommandRulesTest, TheTutorialOffersOnlyWhatItTeaches) {

@@ -130,7 +130,7 @@ TEST_F(HudTest, ASelectedCityShowsItsStocksInPlaceOfTheBars) {
   Selector::Instance()->ClearSelection();
   Pass(1);
   EXPECT_FALSE(Hud("stocks")->IsActive());
-  Tap("Select all");
+  Tap("All in view");
   EXPECT_GT(Selected().size(), 1u);
 }
 

@@ -244,6 +244,7 @@ TEST_F(GoalsTest, AFinishedOneMakesRoomForTheBattlesResult) {
   OnServer([](server::Commander& player) { EndBattle(player.battle, server::EndCause::Points, &player); });
   ASSERT_TRUE(WaitFor("Champion"));
   EXPECT_FALSE(Shows("Mission complete"));
+  EXPECT_EQ(Goal(), 0);
   Picture("goal-at-the-end");
 }
 

@@ -159,7 +159,7 @@ void Report(Commander& commander, const Ending& ending) {
   told.armyNumLimit = info.maxArmyNum;
   told.leaderShip = info.curLeaderPower;
   told.leaderShipLimit = info.maxLeaderPower;
-  commander.hasReward = true;
+  commander.hasReward = !told.reward.goods.IsEmpty();
   commander.TellChanges();  // his client takes troops and leadership from what it knows
   commander.Send<NotifyBattlefieldClose>(DescribeEnd<NotifyBattlefieldClose::Data>(commander, ending, info));
 }

@@ -135,7 +135,9 @@ TEST_F(EndingTest, ItEndsWhenNobodyIsLeft) {
   EXPECT_EQ(end.closeCauseId, "5");
   EXPECT_EQ(end.reward.grade, Reward::E);
   EXPECT_TRUE(end.reward.goods.IsEmpty()) << "he hasn't fought";
+  EXPECT_FALSE(me.commander.hasReward);
   EXPECT_FALSE(rival.Last<NotifyBattlefieldClose>().reward.goods.IsEmpty());
+  EXPECT_TRUE(rival.commander.hasReward);
   EXPECT_FALSE(HasWon(me.commander) || HasWon(rival.commander));
 }
 

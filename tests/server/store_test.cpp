@@ -99,6 +99,7 @@ TEST_F(Shopper, SeesWhetherTodaysGiftAndNewGoodsWaitForHim) {
   EXPECT_EQ(points(), std::pair(true, true));
   player->Ask<LobbyBagListReq, LobbyBagListRep>({.sessionId = session});
   EXPECT_EQ(points(), std::pair(true, false));
+  server->Visit([](World& world) { world.clock.Jump(1); });  // what comes in the moment of the visit isn't new
   player->Ask<kx::lobby::protocol::pay::GainDailyBoonReq, kx::lobby::protocol::pay::GainDailyBoonRep>(
       {.sessionId = session, .boonType = 1});
   EXPECT_EQ(points(), std::pair(false, true)) << "a field telephone came with it";

@@ -5,6 +5,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
+#include "server/battle/economy/cities.hpp"
 #include "server/battle/ending/ending.hpp"
 #include "server/battle/ending/rewards.hpp"
 #include "server/battle/kinds.hpp"
@@ -61,13 +62,22 @@ MissionProgress ProgressIn(const Commander& commander, const Mission& mission) {
   return ProgressOf(mission, {commander.battle.world, commander.role, count, &commander});
 }
 
+/// What a new building brings lies in the stock that it uses: a port needn't belong to the capital.
+Unit* DepotFor(const Commander& commander, const Mission& mission) {
+  if (Deed{mission.tOne} == Deed::HaveSpecifyBuild) {
+    for (Unit* unit : commander.battle.UnitsOf(commander.id))
+      if (unit->kind.id == mission.tOnePOne && CityOf(*unit)) return unit;
+  }
+  return commander.Capital();
+}
+
 /// Experience is that of the battle.
 void PayMissions(Commander& commander, const std::vector<const Mission*>& missions) {
   GoodsCounts reward;
   for (const Mission* mission : missions) AddGoods(reward, RewardOf(*mission));
   const int32_t experience = CountIn(reward, Good::Experience);
   reward.Remove(Good::Experience);
-  Barter(commander, commander.Capital(), {}, reward);
+  Barter(commander, DepotFor(commander, *missions.front()), {}, reward);
   GainExperience(commander, experience);
   for (const Mission* mission : missions) commander.State<BattleMissions>().submitted.Add(mission->id);
   Count(commander.battle.world, commander.role, Deed::CompleteMissionCount,

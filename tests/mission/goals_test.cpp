@@ -79,7 +79,7 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
 
   Build(server::Kind::GUN_TOWER, -60);
   Tap("March on the village");
-  ASSERT_TRUE(WaitFor("1/10"));
+  ASSERT_TRUE(WaitFor("1/12"));
   Picture("battle-missions");
   Tap("Collect");  // the tower
   ASSERT_TRUE(WaitFor("Done"));

@@ -56,6 +56,30 @@ struct FirstBattleTest : GuidedTest {
     Tap(UIManager::TopPopup()->FindDeep("btClose"), caller);
   }
 
+  void TapPlot() {
+    Ref<Object> marker;
+    for (const auto& root : World::Current().Roots()) {
+      for (const auto& child : root->Children())
+        if (child->name == "buildSlot(Clone)" && child->IsActive()) marker = child;
+    }
+    ASSERT_TRUE(marker);
+    Tap(PixelsOf(marker->WorldPosition()));
+  }
+  void BuildANavalBase() {
+    constexpr int32_t PORT = 2020;
+    AskForTheWay();
+    ASSERT_TRUE(FollowHand(2, "first-harbour"));  // the port lies in ruins
+    ASSERT_TRUE(Await([] { return !Own(PORT)->HasState(MapObjState::RUIN); }));
+    AskForTheWay();
+    ASSERT_TRUE(FollowHand(2, "first-naval-base"));
+    ASSERT_TRUE(Wait([] { return UIManager::TopPopup() && !UIManager::IsWaiting(); }));
+    Tap(Localization::Get("BUILDING_NAVAL_BASE"));
+    Tap(Localization::Get("CONSTRUCT_PLACE"));
+    Pass(1);  // the camera comes near
+    ASSERT_NO_FATAL_FAILURE(TapPlot());
+    ASSERT_TRUE(Wait([] { return !CommandManager::Instance()->isShowCancel; }));
+  }
+
   /// The hand leads to what works: first the attack, and once all lies in ruins, the capture. The fight is not the
   /// guides' business, so the server decides it.
   void TakeWhatTheHandShows(const std::string& picture) {
@@ -120,10 +144,7 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
   EXPECT_FALSE(PanelMissionGuide::Instance());
   EXPECT_FALSE(finger->IsActive()) << "an order waits for its plot";
   Picture("first-plots");
-  Ref<Object> marker;
-  for (const auto& root : World::Current().Roots()) marker = marker ? marker : root->FindDeep("buildSlot(Clone)");
-  ASSERT_TRUE(marker);
-  Tap(PixelsOf(marker->WorldPosition()));
+  ASSERT_NO_FATAL_FAILURE(TapPlot());
   ASSERT_TRUE(Wait([] { return Selector::Instance()->ActiveSelection()->_weaponType == BARRACKS; }));
   AskForTheWay();
   ASSERT_TRUE(FollowHand(2, "first-finish"));
@@ -145,7 +166,16 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
     ASSERT_NO_FATAL_FAILURE(FormATroop());
     ASSERT_TRUE(Collect());
   }
-  ASSERT_TRUE(WatchTripOf(10107));  // the last one lasts until the battle is won
+  ASSERT_TRUE(WatchTripOf(10117));
+  const auto letWorkGoOn = [this] { OnServer([](server::Commander& player) { player.battle.world.Skip(150'000); }); };
+  ASSERT_NO_FATAL_FAILURE(BuildANavalBase());
+  letWorkGoOn();
+  ASSERT_TRUE(Collect());
+  ASSERT_TRUE(WaitLong([] { return Goal() == 10118; }));
+  ASSERT_NO_FATAL_FAILURE(FormATroop());  // the ship that the base has brought
+  letWorkGoOn();
+  ASSERT_TRUE(Collect());
+  ASSERT_TRUE(WaitLong([] { return Goal() == 10107; }));  // the last one lasts until the battle is won
   AskForTheWay();
   ASSERT_TRUE(FollowHand(3, "first-points"));  // at the next land
 }

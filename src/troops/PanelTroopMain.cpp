@@ -44,6 +44,8 @@ void PanelTroopMain::Init(PanelTroopsInfo& base) {
   _count->onChange.Add(this, &Self::UpdateNumLb);
 }
 
+int32_t PanelTroopMain::BaseType() const { return _base->WeaponType(); }
+
 void PanelTroopMain::UpdateInfo(const BuildList& data, const CreateArmyInfo& row) {
   const bool isSameRow = row.type == _row.type;
   _data = data;

@@ -26,6 +26,15 @@ COMPONENT(PanelFormTroop) {
        &Self::_lbLargest, &Self::OnItemClick, &Self::OnPrevious, &Self::OnNext>(type);
 }
 
+/// Tells where what is formed here comes from.
+void PanelFormTroop::ShowNothing() {
+  constexpr int32_t NAVAL_BASE = 2009, AIR_BASE = 2010;
+  const char* key = "FORM_TROOP_NO_WEAPONS";
+  if (BaseType() == NAVAL_BASE) key = "FORM_TROOP_NO_SHIPS";
+  if (BaseType() == AIR_BASE) key = "FORM_TROOP_NO_AIRCRAFT";
+  _queueTipsLabel->AllBelow<Label>(true).front()->SetText(Localization::Get(key));
+}
+
 void PanelFormTroop::SetData(const BuildList& data) {
   _list = data;
   _list.buildList = data.buildList.Copy();
@@ -42,7 +51,7 @@ void PanelFormTroop::InitView() {
   }
   _content->SetActive(!cards.empty());
   _queueTipsLabel->SetActive(cards.empty());
-  if (cards.empty()) return;
+  if (cards.empty()) return ShowNothing();
   _cards->onDragFinished.Remove(this, &Self::OnCardInFront);
   _cards->onDragFinished.Add(this, &Self::OnCardInFront);
   _cards->SetData(std::move(cards), true, front);

@@ -17,6 +17,7 @@ class PanelFormTroop : public PanelTroopMain {
 
  private:
   void InitView();
+  void ShowNothing();
   void OnCardInFront(int index);
   void ShowLargest(int32_t weaponType);
   void OnItemClick(Ref<Object> card);

@@ -86,6 +86,7 @@ enum Code : int32_t {
   ShipOffShore = 968,
   ShipOutOfReach = 969,  ///< for the troops that were to attack it
   TroopIsGone = 970,
+  NoSeaway = 971,  ///< for ships
 
   // Of production and supply; the texts stand in assets/texts/troops.txt.
   NotAtWork = 1300,  ///< a ruin, or not yet built

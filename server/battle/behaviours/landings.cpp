@@ -6,8 +6,10 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/battle/troops/carrying.hpp"
 #include "server/battle/work/processes.hpp"
+#include "server/words.hpp"
 
 namespace server {
 namespace {
@@ -83,6 +85,13 @@ void BeginUnloading(Unit& carrier) {
   StartProcess(carrier, {.kind = MapObjState::UnLoading, .duration = UNLOADING_TIME});
 }
 
+/// A crossing takes minutes, in which its commander looks elsewhere.
+void PutAshore(Unit& carrier, const Process&) {
+  const bool isShip = carrier.IsShip() && !carrier.cargo.IsEmpty();
+  LetAllOut(carrier, carrier.Place());
+  if (isShip) Notify(carrier.Owner(), PushMsgType::ArmyUnderAttack, Words("PUSH_TROOPS_ASHORE"), carrier.Place());
+}
+
 const Feature landings = {
     Behaves({.command = CommandId::Landing,
              .order = ExecuteListBean::Move,
@@ -94,7 +103,7 @@ const Feature landings = {
              .check = CheckAirDrop,
              .arrive = BeginUnloading,
              .endsThere = true}),
-    WhenDone(MapObjState::UnLoading, [](Unit& carrier, const Process&) { LetAllOut(carrier, carrier.Place()); }),
+    WhenDone(MapObjState::UnLoading, PutAshore),
 };
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "server/battle/troops/carrying.hpp"
 
+#include <set>
+
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/build.hpp"
 #include "server/battle/battle.hpp"
@@ -58,7 +60,10 @@ void BeginEntry(Unit& troop, Unit* carrier) {
 
 void CompleteEntry(Unit& troop, const Process& process) {
   Unit* carrier = troop.battle.Find(process.target);
-  if (carrier && CheckEntry(troop, *carrier) == Success) TakeIn(*carrier, troop);
+  if (!carrier) return;
+  const Code code = CheckEntry(troop, *carrier);
+  if (code == Success) return TakeIn(*carrier, troop);
+  if (const Commander* owner = troop.Owner()) owner->Explain(EnterReq::PROTOCOL_TYPE, code);
 }
 
 /// In front of it, and beside those who left before.
@@ -80,19 +85,37 @@ bool CanBeReached(const Unit& carrier, const Unit& troop) {
   return carrier.IsBuilding() || IsWithin(quay, carrier.Place(), QUAY + carrier.seen.objAttr.coliRadius);
 }
 
+/// Of his other troops that are on their way aboard.
+int32_t LoadExpected(const Commander& commander, const Unit& carrier, const Unit& troop) {
+  int32_t load = 0;
+  for (const Unit* other : commander.battle.UnitsOf(commander.id)) {
+    const bool isComing = other != &troop && !other->IsInside() && other->Does(ExecuteListBean::Enter) &&
+                          other->orders.First().targetId == carrier.Id();
+    if (isComing) load += WeightOf(*other);
+  }
+  return load;
+}
+
 EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {
   Unit& troop = commander.OwnTroop(ask.srcid);
   const Unit* carrier = troop.battle.Find(ask.dstid);
-  if (carrier && CheckEntry(troop, *carrier) == Success && !CanBeReached(*carrier, troop)) throw Refusal(ShipOffShore);
+  if (carrier && !carrier->IsBuilding() && CheckEntry(troop, *carrier) == Success) {
+    if (!CanBeReached(*carrier, troop)) throw Refusal(ShipOffShore);
+    const int32_t load = LoadOf(*carrier) + LoadExpected(commander, *carrier, troop) + WeightOf(troop);
+    if (load > CapacityOf(*carrier)) throw Refusal(NoRoomAboard);
+  }
   GiveOrder(troop, {.eventType = ExecuteListBean::Enter, .targetId = ask.dstid});
   return {Success, ask.srcid, ask.dstid};
 }
 
-/// Those go who can.
+/// Those go who can. The ship itself may be among the selected.
 void OrderEntries(Commander& commander, const MultiEnterReq::Data& ask) {
+  std::set<Code> refusals;
   for (const MapObjId& troop : ask.srcid) {
-    commander.Try(MultiEnterReq::PROTOCOL_TYPE, [&] { OrderEntry(commander, {troop, ask.dstid}); });
+    if (troop != ask.dstid) refusals.insert(ResultOf([&] { OrderEntry(commander, {troop, ask.dstid}); }));
   }
+  refusals.erase(Success);
+  for (const Code code : refusals) commander.Explain(MultiEnterReq::PROTOCOL_TYPE, code);
 }
 
 void LetOut(const Unit& carrier, Unit& troop) {

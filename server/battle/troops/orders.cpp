@@ -101,6 +101,7 @@ bool FindWayFor(const Unit& troop, ExecuteListBean& order, const Vector2D& from)
 /// Why there is none. Troops that can't harm a ship are sent to attack the place where it lies.
 Code WhyNoWay(const Unit& troop, const ExecuteListBean& order) {
   constexpr float TAP = 60;
+  if (troop.IsShip()) return NoSeaway;
   if (order.eventType != ExecuteListBean::Attack || !troop.IsLandTroop()) return NoWay;
   const Unit* target = troop.battle.Find(order.targetId);
   bool isAtShip = target && target->IsShip();

@@ -1,5 +1,7 @@
 #include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/troops/carrying.hpp"
+#include "server/lobby/pushes.hpp"
+#include "server/words.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -166,8 +168,8 @@ TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {
   EXPECT_EQ(NothingAboard, Begin(ship, FIRST, beach));
   const Unit& farShip = Put(FREIGHTER, FindGround(TerrainType::SEA, 200));
   EXPECT_EQ(ShipOffShore, (me.Ask<EnterReq, EnterRep>({troop.Id(), farShip.Id()}).code));
-  me.Send<MultiEnterReq>({{troop.Id(), heavy.Id()}, ship.Id()});
-  EXPECT_EQ(NoRoomAboard, me.Complaint());
+  me.Send<MultiEnterReq>({{ship.Id(), troop.Id(), heavy.Id()}, ship.Id()});
+  EXPECT_EQ(NoRoomAboard, me.Complaint()) << "the ship itself is no passenger";
   ASSERT_TRUE(PassUntil([&] { return troop.IsInside(); }));
   me.Send<DissolveObjectReq>({{ship.Id()}});
   EXPECT_EQ(CarriesTroops, me.Complaint());
@@ -179,6 +181,12 @@ TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {
     EXPECT_FALSE(TerrainType::IsWater(battle.ground.TerrainAt(at))) << "the whole troop is ashore";
   }
   EXPECT_FALSE(ship.Is(FIRST));
+  EXPECT_EQ(me.commander.role.State<Pushes>().kept.Last().content, Words("PUSH_TROOPS_ASHORE"));
+
+  const int32_t twoThirds = CapacityOf(ship) * 2 / 3 / troop.kind.bodyType;
+  const Unit &one = Put(RIFLES, beach, Side::Own, twoThirds), &other = Put(RIFLES, beach, Side::Own, twoThirds);
+  me.Send<MultiEnterReq>({{one.Id(), other.Id()}, ship.Id()});
+  EXPECT_EQ(NoRoomAboard, me.Complaint()) << "the other is on its way already";
 
   const MapObjId drowned = troop.Id();
   TakeIn(ship, troop);

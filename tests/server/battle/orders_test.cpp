@@ -272,7 +272,7 @@ TEST_F(OrdersTest, AircraftAndShipsKeepToTheirElementsAndTargets) {
   Unit& raider = Put(CORVETTE, EastOf(sea, 100), Side::Enemy);
   EXPECT_EQ(ShipOutOfReach, storm(raider.Place()));
   battle.Remove(raider);
-  EXPECT_EQ(NoWay, (me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = ship.Id(), .despos = At(0)}).retCode));
+  EXPECT_EQ(NoSeaway, (me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = ship.Id(), .despos = At(0)}).retCode));
   EXPECT_EQ(NoTarget, attack(rifles, enemy));
   EXPECT_EQ(Success, attack(fighter, enemy));
   EXPECT_EQ(1, fighter.seen.destList.Size());

@@ -69,7 +69,8 @@ void PanelMissionFlag::Frame() {
   const bool isBusy = IsPlayerBusy();
   if (!isBusy && _detailSeconds > 0 && (_detailSeconds -= World::Current().FrameTime()) <= 0) HideMissionDetail();
   if (!_showFinge) return;
-  _finge->SetActive(!isBusy);
+  const ExtMission* mission = CurMission();
+  _finge->SetActive(!isBusy && mission && mission->State() == MissionState::Unfinished);
   if (isBusy || World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
 }
 

@@ -192,13 +192,13 @@ Vector2D Ground::NearestOpen(const Vector2D& place, int32_t pathType) const {
   return FindNear(place, FARTHEST, [&](const Vector2D& at) { return SpeedAt(at, pathType) > 0; }).value_or(place);
 }
 
-Vector2D Ground::NearestRoom(const Vector2D& place, int32_t pathType) const {
-  constexpr float HALF_TROOP = 24, FARTHEST = 100;
+Vector2D Ground::NearestRoom(const Vector2D& place, int32_t pathType, float radius) const {
+  constexpr float FARTHEST = 100;
   const Vector2D nearest = NearestOpen(place, pathType);
   const auto hasRoom = [&](const Vector2D& at) {
     for (float turn = 0; turn < 2; turn += 0.25f) {
       const float angle = turn * std::numbers::pi_v<float>;
-      const Vector2D edge = {at.x + HALF_TROOP * std::cos(angle), at.y + HALF_TROOP * std::sin(angle)};
+      const Vector2D edge = {at.x + radius * std::cos(angle), at.y + radius * std::sin(angle)};
       if (!IsClear(edge, at, pathType) || SpeedAt(edge, pathType) <= 0) return false;
     }
     return true;

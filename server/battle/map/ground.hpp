@@ -65,9 +65,8 @@ class Ground {
   float SpeedAt(const Vector2D& place, int32_t pathType) const;
   /// The nearest place where one can be; `place` itself when there is none anywhere near.
   Vector2D NearestOpen(const Vector2D& place, int32_t pathType) const;
-  /// The nearest one with room for a whole troop around it, so that none of it stands in the water, or else the
-  /// nearest.
-  Vector2D NearestRoom(const Vector2D& place, int32_t pathType) const;
+  /// The nearest one with such room around it, so that none of a troop stands in the water, or else the nearest.
+  Vector2D NearestRoom(const Vector2D& place, int32_t pathType, float radius) const;
 
  private:
   struct Way {

@@ -443,6 +443,28 @@ TEST_F(OrdersTest, TroopsEnterABaseAndComeOutAgain) {
   EXPECT_FALSE(troop.IsInside());
 }
 
+TEST_F(OrdersTest, AShipLeavesItsBaseAfloatAndWithinReachOfTheShore) {
+  constexpr int32_t NAVAL_BASE = 2009;
+  constexpr float HALF_SHIP = 28;
+  std::vector<Vector2D> ports;
+  for (const Unit* unit : battle.UnitsOf(RAIDERS)) {
+    if (unit->kind.id == Kind::PORT) ports.push_back(unit->Place());
+  }
+  ASSERT_GT(ports.size(), 3u);
+  for (const Vector2D& port : ports) {
+    SCOPED_TRACE(std::to_string(port.x) + " " + std::to_string(port.y));
+    Unit &base = Put(NAVAL_BASE, {port.x, port.y - 64}), &ship = Put(FREIGHTER, port);
+    TakeIn(base, ship);
+    EXPECT_EQ(Success, (me.Ask<UnloadReq, UnloadRep>({base.Id(), {ship.Id()}, 1}).code));
+    for (float angle = 0; angle < 6; angle += 0.5f) {
+      const Vector2D edge{ship.Place().x + HALF_SHIP * std::cos(angle), ship.Place().y + HALF_SHIP * std::sin(angle)};
+      EXPECT_TRUE(TerrainType::IsWater(battle.ground.TerrainAt(edge)));
+    }
+    Pass(5);
+    EXPECT_EQ(Success, (me.Ask<EnterReq, EnterRep>({Put(RIFLES, base.Place()).Id(), ship.Id()}).code));
+  }
+}
+
 TEST_F(OrdersTest, ABaseSendsItsTroopsOutWhenItIsHitOnlyIfItIsToldTo) {
   Unit &base = Put(Kind::BARRACKS, At(0)), &troop = Put(RIFLES, At(0));
   TakeIn(base, troop);

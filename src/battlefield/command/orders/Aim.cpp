@@ -3,7 +3,6 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/random.hpp"
 #include "battlefield/actors/Actor.hpp"
-#include "battlefield/actors/zoom.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "ui/ErrCodeManager.hpp"
@@ -24,11 +23,7 @@ Vector2D Aim::Spot() const {
 void Aim::PlayArrow(ArrowType type) const {
   const Picks& executors = CommandManager::Instance()->_CurrentExecutor;
   if (executors.empty()) return Log::Error("cmd error,no executor,but exist the command,{}", executors.size());
-  const Vec3 from = executors.front().LogicPosNow();
-  if (!IsFarLayer()) return ArrowCreator::Instance()->PlayArrow(from, _point, type);
-  // The marker at the goal is too small to be seen from up there.
-  const auto onMap = [](const Vec3& place) { return TerrainCamera::LogicPosToWorldPos({place.x, 1, place.z}); };
-  ArrowCreator::Instance()->BuildArrow(onMap(from), onMap(_point), type);
+  ArrowCreator::Instance()->PlayArrow(executors.front().LogicPosNow(), _point, type);
 }
 
 std::vector<const PickInfo*> ExecutorsAbleTo(Ability ability) {

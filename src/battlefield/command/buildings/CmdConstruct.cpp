@@ -1,7 +1,7 @@
 #include "app/pools/PLGPoolManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/actors/ActorManager.hpp"
-#include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/actors/zoom.hpp"
 #include "battlefield/command/TargetCommand.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
@@ -123,12 +123,7 @@ class CmdConstruct : public TargetCommand {
 
   void AddSlots(const Plots& plots) {
     // From afar the markers are smaller than a finger.
-    constexpr int32_t FARTHEST_LAYER = 1;
-    const auto camera = TerrainCamera::Instance();
-    if (!plots.empty() && camera->LayerIndex() > FARTHEST_LAYER) {
-      camera->StartLayerTween(FARTHEST_LAYER);
-      camera->LookAtLogicPos(_selectActor->TransformPosLogic());
-    }
+    if (!plots.empty() && IsFarLayer()) TerrainCamera::Instance()->LookFromNear(_selectActor->TransformPosLogic());
     for (const Vector2D& plot : plots) {
       const Ref<Object> marker = PLGPoolManager::TrySpawn(PLGPoolManager::TerrainStaticObj, "buildSlot");
       if (!marker) continue;

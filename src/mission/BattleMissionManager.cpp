@@ -236,14 +236,17 @@ bool BattleMissionManager::IsHeldUp() const {
 }
 
 /// What comes up between two taps of one order takes the second one. Who has something of his own selected may be
-/// looking for its command, or where to send it.
+/// looking for its command, or where to send it, and a troop without orders is hardly selected for anything else.
 bool BattleMissionManager::IsPlayerOrdering() const {
-  constexpr double PAUSE_SECONDS = 3, PAUSE_WITH_SELECTION = 8;
+  constexpr double PAUSE_SECONDS = 3, PAUSE_WITH_SELECTION = 8, PAUSE_WITH_IDLE_TROOP = 20;
   if (CommandManager::Instance()->isShowCancel) return true;
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
   const bool hasSelection = pick && pick->_id && pick->IsMy();
+  const bool hasIdleTroop = hasSelection && Actor::IsTroopTp(pick->_armyType) && !pick->QueuedOrders();
   const double pause = World::Current().GameTime() - _lastTouch;
-  return !GameLobbyManager::IsTeachBattle && pause < (hasSelection ? PAUSE_WITH_SELECTION : PAUSE_SECONDS);
+  return !GameLobbyManager::IsTeachBattle && pause < (hasIdleTroop   ? PAUSE_WITH_IDLE_TROOP
+                                                      : hasSelection ? PAUSE_WITH_SELECTION
+                                                                     : PAUSE_SECONDS);
 }
 
 void BattleMissionManager::TakeNextGoal() {

@@ -279,6 +279,32 @@ TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
   EXPECT_TRUE(Wait(hasOrders));
 }
 
+TEST_F(CannotWinTest, AnOrderOutlastsTheCapturesOfOtherTroops) {
+  constexpr int32_t TRUCK = 5404;
+  const auto few = Stage({.kind = RIFLEMEN, .size = 10, .offset = {-30, -20}, .isTough = true}).front();
+  const auto fort = Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}}).front();
+  Stage({.kind = TRUCK, .side = server::Side::Enemy, .size = 200, .offset = {-30, 40}, .isTough = true});
+  const auto capture = [&](int32_t kind) {
+    OnServer([&](server::Commander& player) {
+      server::Unit* found = nullptr;
+      player.battle.ForEachUnit([&](server::Unit& unit) {
+        if (unit.kind.id == kind && unit.OwnerId() != player.id) found = &unit;
+      });
+      server::HandOver(*found, player.id);
+    });
+    Pass(1);
+  };
+  LookAt(origin, 2);
+  Select(std::vector{few});
+  TapCommand("Attack");
+  capture(server::Kind::CITY);
+  TapOn(fort);
+  ASSERT_TRUE(WaitFor("You cannot win this"));
+  capture(server::Kind::VILLAGE);
+  Tap("Go ahead");
+  EXPECT_TRUE(Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(few->Id()) != nullptr; }));
+}
+
 TEST_F(CannotWinTest, WhoCantGetThereIsToldThatAlone) {
   constexpr int32_t TRUCK = 5404, ON_FOOT = 1;
   const Vec3 home = origin;

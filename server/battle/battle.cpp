@@ -147,7 +147,7 @@ void Battle::PutInside(Unit& troop, Unit& carrier) {
 }
 
 void Battle::PutOutside(Unit& troop, const Vector2D& place) {
-  constexpr float HALF_TROOP = 24, HALF_SHIP = 36;  // with the surf, which is drawn on the sea
+  constexpr float HALF_TROOP = 24, HALF_SHIP = 48;  // as far off as troops can still board it
   if (Unit* carrier = Find(std::exchange(troop.carrier, {}))) carrier->cargo.Remove(troop.Id());
   troop.post = ground.NearestRoom(place, troop.type.pathType, troop.IsShip() ? HALF_SHIP : HALF_TROOP);
   MoveTo(troop, troop.post);

@@ -445,7 +445,7 @@ TEST_F(OrdersTest, TroopsEnterABaseAndComeOutAgain) {
 
 TEST_F(OrdersTest, AShipLeavesItsBaseAfloatAndWithinReachOfTheShore) {
   constexpr int32_t NAVAL_BASE = 2009;
-  constexpr float HALF_SHIP = 28;
+  constexpr float HALF_SHIP = 40;
   std::vector<Vector2D> ports;
   for (const Unit* unit : battle.UnitsOf(RAIDERS)) {
     if (unit->kind.id == Kind::PORT) ports.push_back(unit->Place());

@@ -80,6 +80,23 @@ struct FirstBattleTest : GuidedTest {
     ASSERT_TRUE(Wait([] { return !CommandManager::Instance()->isShowCancel; }));
   }
 
+  void PutArmyOnLarkness() {
+    OnServer([](server::Commander& player) {
+      std::optional<Vector2D> city;
+      player.battle.ForEachUnit([&](const server::Unit& unit) {
+        if (unit.kind.id == CITY && unit.seen.level == 5) city = unit.Place();
+      });
+      server::Stage(player, {.kind = RIFLEMEN, .troops = 9, .middle = city, .offset = {0, -90}});
+    });
+  }
+  bool HasOrdered(int32_t kind) {
+    bool has = false;
+    OnServer([&](const server::Commander& player) {
+      has = std::ranges::any_of(player.battle.UnitsOf(player.id), [=](auto* unit) { return unit->Does(kind); });
+    });
+    return has;
+  }
+
   /// The hand leads to what works: first the attack, and once all lies in ruins, the capture. The fight is not the
   /// guides' business, so the server decides it.
   void TakeWhatTheHandShows(const std::string& picture) {
@@ -176,8 +193,11 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
   letWorkGoOn();
   ASSERT_TRUE(Collect());
   ASSERT_TRUE(WaitLong([] { return Goal() == 10107; }));  // the last one lasts until the battle is won
+  PutArmyOnLarkness();
   AskForTheWay();
-  ASSERT_TRUE(FollowHand(3, "first-points"));  // at the next land
+  ASSERT_TRUE(FollowHand(3, "first-points"));  // at the next land, for those who can get there
+  EXPECT_TRUE(Wait(
+      [&] { return Shows(Localization::Get("MISSION_GO_ANYWAY")) || HasOrdered(server::ExecuteListBean::Attack); }));
 }
 
 struct MissionGuideTest : GuidedTest {

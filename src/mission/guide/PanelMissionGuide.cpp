@@ -338,6 +338,10 @@ Task PanelMissionGuide::ListTroops() {
     if (isLoaded) _loaded.push_back(army.pos);
     return isLoaded;
   });
+  _armies->RemoveIf([this](const GroupArmy& army) {  // those across the sea have no way there
+    const WeaponInfoBean* weapon = ActorKinds::FindWeapon(army.weapType);
+    return weapon && _ground.AreApart(weapon->armyType, army.pos, {_place->x, _place->z});
+  });
 }
 
 /// Where most of them stand together, since only who is in view gets selected; of equal places at the nearest to the

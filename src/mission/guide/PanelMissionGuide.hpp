@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "app/kx.hpp"
+#include "battlefield/map/PassableGround.hpp"
 #include "config/mission.hpp"
 #include "mission/guide/guide_paths.hpp"
 #include "protocol/client.hpp"
@@ -107,6 +108,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   std::optional<Vec3> _preyPlace;                                    ///< where that is, when it is out of view
   std::optional<List<ls::protocol::globallist::GroupArmy>> _armies;  ///< the player's, once the server has listed them
   std::vector<Vector2D> _loaded;                                     ///< where others are inside a base or a ship
+  PassableGround _ground;
   bool _isTargetForOrder = false;  ///< the tap on the place gives an order that was chosen before
   bool _isUnderWay = false;        ///< the hand points at what finishes the task, not at what begins it
   bool _isOver = false;

@@ -15,6 +15,14 @@ namespace {
 using namespace kx::client::protocol;
 using namespace kx::ls::protocol::eventList;
 
+/// Seen from afar, a finger on the beach touches the water, too. Ships read there how they land troops.
+Vector2D FindGoal(const Unit& troop, const Vector2D& tapped) {
+  constexpr float FINGER = 64;
+  if (!troop.IsLandTroop()) return FindRoom(troop, tapped);
+  const Vector2D open = troop.battle.ground.NearestOpen(tapped, troop.type.pathType);
+  return FindRoom(troop, IsWithin(open, tapped, FINGER) ? open : tapped);
+}
+
 MoveFindPathRep::Data OrderMove(Commander& commander, const MoveFindPathReq::Data& ask) {
   constexpr int32_t STRATEGIC = 1;
   Unit& troop = commander.OwnTroop(ask.id);
@@ -22,7 +30,7 @@ MoveFindPathRep::Data OrderMove(Commander& commander, const MoveFindPathReq::Dat
     BeginBehaviour(troop, CommandId::StrategyMove, ask.despos);
   } else {
     GiveOrder(troop,
-              {.eventType = ExecuteListBean::Move, .moveMapId = ask.mapId, .despos = FindRoom(troop, ask.despos)});
+              {.eventType = ExecuteListBean::Move, .moveMapId = ask.mapId, .despos = FindGoal(troop, ask.despos)});
   }
   MoveFindPathRep::Data reply{.id = ask.id, .mapId = ask.mapId, .curpos = troop.Place(), .despos = ask.despos};
   if (!troop.orders.IsEmpty()) reply.pathList = troop.orders.First().pathList;
@@ -87,10 +95,11 @@ int32_t CountPlaces(const Commander& commander) {
 void OrderLater(Commander& commander, const AddExecuteListReq::Data& ask) {
   Unit& troop = commander.OwnTroop(ask.id);
   if (!CanBeQueued(ask.eventType)) throw Refusal(NotPossible);
-  ExecuteListBean order{.eventType = ask.eventType,
-                        .moveMapId = ask.moveMapId,
-                        .despos = FindRoom(troop, ask.despos),
-                        .targetId = ask.targetId};
+  ExecuteListBean order{
+      .eventType = ask.eventType,
+      .moveMapId = ask.moveMapId,
+      .despos = ask.eventType == ExecuteListBean::Move ? FindGoal(troop, ask.despos) : FindRoom(troop, ask.despos),
+      .targetId = ask.targetId};
   if (troop.orders.IsEmpty()) return GiveOrder(troop, order);
   if (troop.orders.Last().EndsQueue() || std::ssize(troop.orders) > CountPlaces(commander)) throw Refusal(QueueFull);
   AddPlannedOrder(troop, PlanAhead(troop, order, troop.orders.Last().pathList.Last()));

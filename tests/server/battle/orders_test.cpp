@@ -80,11 +80,23 @@ TEST_F(OrdersTest, TroopsSentFarAwayTogetherArriveOverPassableGroundAndStandApar
 TEST_F(OrdersTest, ARefusedOrderLeavesTheFormerOneAtWork) {
   Unit& troop = Put(RIFLES, At(0));
   me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = At(50)});
-  for (const Vector2D& place : {FindGround(TerrainType::SEA), Vector2D{-5, 1e30f}, Vector2D{NAN, NAN}}) {
+  const Vector2D sea = EastOf(FindGround(TerrainType::SEA, 200), 100);
+  for (const Vector2D& place : {sea, Vector2D{-5, 1e30f}, Vector2D{NAN, NAN}}) {
     EXPECT_EQ(NoWay, (me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = troop.Id(), .despos = place}).retCode));
   }
   Pass(20);
   EXPECT_EQ(At(50).x, troop.Place().x);
+}
+
+TEST_F(OrdersTest, WhoIsSentALittleIntoTheWaterStopsOnTheBeach) {
+  const int32_t onFoot = Put(RIFLES, At(0)).type.pathType;
+  const Vector2D water = FindGround(TerrainType::COAST), beach = battle.ground.NearestOpen(water, onFoot);
+  ASSERT_TRUE(IsWithin(beach, water, 64));
+  Unit& troop = Put(RIFLES, battle.ground.NearestOpen(EastOf(beach, 40), onFoot));
+  EXPECT_EQ(Success, (me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = troop.Id(), .despos = water}).retCode));
+  Pass(20);
+  EXPECT_TRUE(IsWithin(beach, troop.Place(), 60));
+  EXPECT_GT(battle.ground.SpeedAt(troop.Place(), onFoot), 0);
 }
 
 TEST_F(OrdersTest, NobodyCommandsWhatIsNotHis) {

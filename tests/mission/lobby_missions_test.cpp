@@ -4,6 +4,7 @@
 #include "mission/CachedMissionData.hpp"
 #include "mission/MissionTargets.hpp"
 #include "mission/lobby/PanelDayMissions.hpp"
+#include "mission/lobby/mission_shortcuts.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "server/missions/missions.hpp"
 #include "tests/app/client.hpp"
@@ -99,6 +100,23 @@ TEST_F(LobbyMissionsTest, MainOnesComeInTurnAndShowTheirRewards) {
   ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
   Key("Escape");
   EXPECT_TRUE(Wait([] { return !Shows("Recruit an officer"); })) << "the back key collects, too";
+}
+
+TEST_F(LobbyMissionsTest, GoLeadsToAWindowOrSaysWhatIsMissing) {
+  ASSERT_TRUE(EnterLobby());
+  OnRole([](server::World&, server::Role& role) { role.level = 4; });
+  GameLobbyManager::RequestSynRoleInfo();
+  ASSERT_TRUE(Wait([] { return GameLobbyManager::RoleData.level == 4; }));
+  for (const path::Mission& row : ResourceLoader::ConfigSets()._configMission) {
+    const ExtMissionTarget target = ExtMission(row).Targets()[0];
+    const bool isOfLobby = row.misType == ExtMission::Main || row.misType == ExtMission::Day;
+    if (!isOfLobby || !HasShortcut(target.Type)) continue;
+    FollowShortcut(target);
+    WaitForAnswers();
+    EXPECT_TRUE(UIManager::Popuping() || Shows("You need to be in an alliance for this.")) << row.name.Get();
+    Picture(fmt::format("go-{}", row.id));
+    while (UIManager::TopPopup()) UIManager::RemovePopupPanel();
+  }
 }
 
 TEST_F(LobbyMissionsTest, ARefusedOneIsOfferedAgain) {

@@ -67,7 +67,7 @@ void FollowShortcut(const ExtMissionTarget& target) {
     OpenForMembers("panelGangDonate");
   } else if (kind == JoinSpecifiedBattleTimes) {
     ShowBattlesLike(target.Param1);
-  } else if (IsAmong(kind, UpgradeOfficer, OwnOfficerByStrength) || kind == WearEquipSpecified || kind == WearEquip) {
+  } else if (IsAmong(kind, RecruitOfficer, OwnOfficerByStrength) || IsAmong(kind, RecruitMoneySingle, WearEquip)) {
     PanelOfficerFrame::Open();
   } else if (kind == ReceiveGangGift) {
     OpenForMembers("panelMessages");

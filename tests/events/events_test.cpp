@@ -69,6 +69,7 @@ TEST_F(EventsTest, CheckInOnceADay) {
   ReadAll();
   OpenTab("Check-in");
   EXPECT_TRUE(IsRed("Check-in") && HomeShowsRed());
+  EXPECT_TRUE(Shows("Tap the golden day to check in. Days with a VIP level bring more from that level on."));
   Picture("check_in");
   Tap(Day(2));
   EXPECT_TRUE(WaitFor("Food")) << "only the day that is due checks in";
@@ -81,6 +82,7 @@ TEST_F(EventsTest, CheckInOnceADay) {
   Settle();
   EXPECT_EQ(Owned(GOODS_MONEY), 10'100);
   EXPECT_EQ(UIManager::PopupNum(), 1);
+  EXPECT_TRUE(Shows("You have checked in today. Days with a VIP level bring more from that level on."));
   Picture("checked_in");
 
   Start();

@@ -19,8 +19,8 @@ namespace kx {
 using lobby::protocol::login::LobbyDailySignReq;
 
 COMPONENT(PanelDailyCheckIn) {
-  Bind<&Self::_gridItems, &Self::_templateItems, &Self::_lblResetTime, &Self::_lblSignedTimes, &Self::OnDailyGift>(
-      type);
+  Bind<&Self::_gridItems, &Self::_templateItems, &Self::_lblResetTime, &Self::_lblSignedTimes, &Self::_hint,
+       &Self::OnDailyGift>(type);
 }
 
 int32_t PanelDailyCheckIn::GetDaysInMonth() {
@@ -69,6 +69,7 @@ void PanelDailyCheckIn::UpdateCheckInUI(int32_t signedNum, bool signedToday) {
   const int32_t daysLeft = dayCount - Date(Clock::LocalNow()).day;
   _lblResetTime->SetText(UtilityTools::CountOf(daysLeft, "PanelDailyCheckIn_ResetTime"));
   _lblSignedTimes->SetText(std::to_string(signedNum));
+  _hint->SetKey(signedToday ? "PanelDailyCheckIn_HintDone" : "PanelDailyCheckIn_Hint");
 }
 
 void PanelDailyCheckIn::OnDailyGift() { OpenPopup<PanelDailyReward>(); }

@@ -32,7 +32,7 @@ class PanelDailyCheckIn : public Component {
   void TryRefreshRed();
 
   Ref<Object> _gridItems, _templateItems;
-  Ref<Label> _lblResetTime, _lblSignedTimes;
+  Ref<Label> _lblResetTime, _lblSignedTimes, _hint;
   bool _signedToday = false;
   Callback<> OnCheckInSucc;  ///< waits for the reply that tells of the check-in
 };

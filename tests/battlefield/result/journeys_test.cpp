@@ -121,7 +121,7 @@ TEST_F(BattleEndTest, ItEndsUnderAnOpenWindowAndItsRewardIsCollectedOnce) {
   for (int page = 1; page < 6; ++page) Tap(InPopup("btn_previousPage"));
   Tap("Collect");
   ASSERT_TRUE(WaitFor("Collected"));
-  Tap(InPopup("Close"));
+  Tap("Back to headquarters");
 
   ASSERT_TRUE(WaitForLobby());
   EXPECT_EQ(GameLobbyManager::RoleData.money, money + 600 + 500);

@@ -281,6 +281,12 @@ std::string Localization::Get(std::string_view key) {
   return Texts::Get(key);
 }
 
+std::string Localization::List(const std::vector<std::string>& items) {
+  std::string line;
+  for (const std::string& item : items) line = line.empty() ? item : Format(Get("LIST_COMMA"), line, item);
+  return line;
+}
+
 std::string Localization::GetErrMsg(int32_t errCode) {
   const std::string key = fmt::format("err_description_{}", errCode);
   return instance()->HasLookups() && Has(key) ? Get(key) : fmt::format("combat_result_code:{}", errCode);

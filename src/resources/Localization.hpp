@@ -53,6 +53,8 @@ class Localization : public KeptSingleton<Localization> {
   /// The key itself where there is no text, which is a fault: where there may be none, ask `Has` first.
   static std::string Get(std::string_view key);
   static bool Has(std::string_view key) { return instance()->Find(key); }
+  /// The items in one line: "Arsenal, City".
+  static std::string List(const std::vector<std::string>& items);
   /// What a server's result code means.
   static std::string GetErrMsg(int32_t errCode);
   /// What a text of a record stands for: "##KEY", or "@@" and a template with its values in JSON. Any other is plain.

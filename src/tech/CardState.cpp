@@ -29,6 +29,12 @@ const path::BuildingCost* MakerOf(int32_t weaponId) {
   return elsewhere;
 }
 
+/// Trials and owned cards don't spare the player what an arsenal asks for the first time.
+bool NeedsTools(int32_t weaponId) {
+  const auto* lock = ResourceLoader::ConfigSets().GetConfig<path::TWeaponLockCost>().Get(weaponId);
+  return lock && !lock->defaultUnLock;
+}
+
 }  // namespace
 
 CardState CardState::Of(const Card& card, const CardTree& tree, int32_t heldMoney) {
@@ -70,18 +76,18 @@ std::string CardState::GetDesc() const {
 std::string CardState::GetBuildingNeeds() const {
   const path::BuildingCost* maker = card.kind == CardKind::Tech ? MakerOf(card.id) : nullptr;
   if (!maker) return {};
-  std::string needs;
+  std::vector<std::string> needs;
   const auto add = [&](int32_t building, int32_t level) {
     const WeaponInfoBean* kind = ActorKinds::FindWeapon(building);
-    if (!kind) return;
-    if (!needs.empty()) needs += Localization::Get("LIST_COMMA");
-    needs += Format(Localization::Get("UNITINFO_NEED_BUILD"), kind->name.Get(), level);
+    if (kind) needs.push_back(Format(Localization::Get("UNITINFO_NEED_BUILD"), kind->name.Get(), level));
   };
   add(maker->buildingId, maker->level);
   const auto buildings = ParseNumbers(maker->premissBuildingIds.Stored(), ",");
   const auto levels = ParseNumbers(maker->premissBuildingLevels.Stored(), ",");
   for (size_t i = 0; i < std::min(buildings.size(), levels.size()); ++i) add(buildings[i], levels[i]);
-  return Format(Localization::Get(IsFree() ? "CARDS_MADE_ON_TRIAL" : "CARDS_MADE_IN"), needs);
+  const char* text = IsFree() ? "CARDS_MADE_ON_TRIAL" : "CARDS_MADE_IN";
+  return Format(Localization::Get(text), Localization::List(needs)) +
+         (NeedsTools(card.id) ? "\n" + Localization::Get("CARDS_TOOLS") : "");
 }
 
 std::string GetTypeName(const Card& card) {

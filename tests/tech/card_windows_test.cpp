@@ -238,6 +238,9 @@ TEST_F(CardJourneyTest, ACardIsUnlockedRaisedWithDiamondsAndKept) {
   Tap(AtHome("3_btTech"));
   WaitForCards();
   EXPECT_TRUE(Shows("Free to use")) << "the hint leads to the free card";
+  EXPECT_TRUE(
+      Shows("On trial: you can make it in a battle without this card. It takes Arsenal level 2, City level 3.\n"
+            "Its tools cost extra, once in each battle."));
   Picture("cards_tech");
 
   ScrollTo("M4 Sherman");

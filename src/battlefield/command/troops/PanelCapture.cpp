@@ -113,11 +113,10 @@ void PanelCapture::Explain(const MessageBoxText& box, std::function<void(int)> o
 }
 
 void PanelCapture::TellWhatStands() {
-  std::string names;
-  for (const Ref<Actor>& building : Actor::GetStandingBuildings(_actor))
-    names += (names.empty() ? "" : Localization::Get("LIST_COMMA")) + building->InstName();
+  std::vector<std::string> names;
+  for (const Ref<Actor>& building : Actor::GetStandingBuildings(_actor)) names.push_back(building->InstName());
   Explain({.title = Localization::Get("Panelcapture_MsgBox2_Title"),
-           .text = Format(Localization::Get("Panelcapture_MsgBox2_Msg"), names)},
+           .text = Format(Localization::Get("Panelcapture_MsgBox2_Msg"), Localization::List(names))},
           [centre = _actor](int) {
             const auto guide = centre ? PanelMissionGuide::Open() : nullptr;
             if (guide) guide->ShowCaptureGuide(*centre);

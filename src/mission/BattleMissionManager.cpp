@@ -226,13 +226,17 @@ void BattleMissionManager::Frame() {
   }
   if (IsHeldUp()) return;
   if (!_curGoalMission) TakeNextGoal();
-  if (_curGoalMission) DriveGoal();
+  if (_curGoalMission && (PanelGuide::IsLeading() || IsOver(*_curGoalMission) || !IsPlayerOrdering())) DriveGoal();
 }
 
 bool BattleMissionManager::IsHeldUp() const {
   if (!_hasClickStart || !_isScreenUp || _isWaitngGoalSubmit || UIManager::IsLoadingBkg()) return true;
-  if (CameraTripManage::IsAnyPlaying() || UIManager::Popuping()) return true;
-  return !PanelGuide::IsLeading() && IsPlayerOrdering();
+  return CameraTripManage::IsAnyPlaying() || UIManager::Popuping();
+}
+
+/// Whether the next goal may take its place, without a film between.
+bool BattleMissionManager::IsOver(const ExtMission& goal) const {
+  return goal.State() == MissionState::Completed && (goal.Proto().successAnim < 0 || _hadPlayEndAnim);
 }
 
 /// What comes up between two taps of one order takes the second one. Who has something of his own selected may be
@@ -278,7 +282,7 @@ void BattleMissionManager::DriveGoal() {
   }
   PanelGuide::FinshGuideByTask();
   if (_curGoalMission->State() != MissionState::Completed) return ShowFinishedGoal();
-  if (row.successAnim < 0 || _hadPlayEndAnim) return SetGoal(nullptr);
+  if (IsOver(*_curGoalMission)) return SetGoal(nullptr);
   CameraTripManage::Instance()->PlayCameraTripByID(row.successAnim, {this, &Self::OnEndCameraTripAnimEnd});
 }
 

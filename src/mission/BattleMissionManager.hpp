@@ -81,6 +81,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   int32_t CountMissions(Test test) const;
 
   bool IsHeldUp() const;
+  bool IsOver(const ExtMission& goal) const;
   void TakeNextGoal();
   void SetGoal(std::shared_ptr<ExtMission> goal);
   void DriveGoal();

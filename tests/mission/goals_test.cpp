@@ -201,6 +201,20 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
   EXPECT_TRUE(LobbyGuideManager::Instance()->IsDone(GuideStepEnum::Step13));
 }
 
+TEST_F(GoalsTest, WhoTapsBesideTheHandAtTheStripGetsWhatHeTapped) {
+  EnterAsNewcomer();
+  ASSERT_TRUE(EnterBattle());
+  WaitForTrip(1);
+  CameraTripManage::Instance()->SkipCameraTrip();
+  WaitForItsEnd();
+  PanelGuide::FinshGuideByTask();
+  const std::string tip = Localization::Get("Lobby_Guide_Tip19");
+  ASSERT_TRUE(WaitFor(tip));
+  Tap(PixelsOf(LabelOf("Affairs")->GetObject()));
+  EXPECT_TRUE(WaitFor("Home affairs"));
+  EXPECT_FALSE(Shows(tip));
+}
+
 TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {
   EnterAsNewcomer();
   LobbyGuideManager::EndSituationGuide();

@@ -195,7 +195,13 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
   ASSERT_TRUE(WaitLong([] { return Goal() == 10107; }));  // the last one lasts until the battle is won
   PutArmyOnLarkness();
   AskForTheWay();
-  ASSERT_TRUE(FollowHand(3, "first-points"));  // at the next land, for those who can get there
+  ASSERT_TRUE(FollowHand(1));
+  ASSERT_TRUE(WaitForHand());
+  const Vec2 command = *HandPixels();
+  Drag({600, 300}, {640, 320});  // he looks around
+  ASSERT_TRUE(WaitForHand());
+  EXPECT_LT((*HandPixels() - command).Length(), 1) << "no order waits for a target yet";
+  ASSERT_TRUE(FollowHand(2, "first-points"));  // at the next land, for those who can get there
   EXPECT_TRUE(Wait(
       [&] { return Shows(Localization::Get("MISSION_GO_ANYWAY")) || HasOrdered(server::ExecuteListBean::Attack); }));
 }

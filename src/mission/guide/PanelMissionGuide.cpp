@@ -281,7 +281,7 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     // It is no more than a list of orders, and who reads them takes his time.
     constexpr float A_WHILE = 4 * TIME_OUT;
     steps = {{Step::Control, guide_paths::SELECT_ALL, {}, A_WHILE},
-             {Step::Command, guide_paths::COMMANDS, attack, A_WHILE},
+             {Step::Command, guide_paths::COMMANDS, attack, A_WHILE, true},
              {Step::Place}};
   } else {
     _data = FORM_RIFLEMEN;
@@ -344,16 +344,19 @@ Task PanelMissionGuide::ListTroops() {
   });
 }
 
-/// Where most of them stand together, since only who is in view gets selected; of equal places at the nearest to the
+/// Where many of them stand together, since only who is in view gets selected: of such places, the nearest to the
 /// enemy.
 Task PanelMissionGuide::LookAtTroops() {
   constexpr double PATIENCE_SECONDS = 2;  // for them to come into view
   constexpr float IN_ONE_VIEW = 150;      // map units
-  const GroupArmy& best = *std::ranges::min_element(*_armies, {}, [this](const GroupArmy& army) {
-    const auto comrades = std::ranges::count_if(*_armies, [&](const GroupArmy& other) {
+  const auto count = [this](const GroupArmy& army) {
+    return std::ranges::count_if(*_armies, [&](const GroupArmy& other) {
       return std::hypot(army.pos.x - other.pos.x, army.pos.y - other.pos.y) < IN_ONE_VIEW;
     });
-    return std::pair(-comrades, std::hypot(army.pos.x - _place->x, army.pos.y - _place->z));
+  };
+  const auto most = count(*std::ranges::max_element(*_armies, {}, count));
+  const GroupArmy& best = *std::ranges::min_element(*_armies, {}, [&](const GroupArmy& army) {
+    return std::pair(count(army) * 2 < most, std::hypot(army.pos.x - _place->x, army.pos.y - _place->z));
   });
   const Vec3 place{best.pos.x, 0, best.pos.y};
   if (IsNearMiddle(place) && SeesOwnTroops()) co_return;
@@ -383,13 +386,25 @@ Task PanelMissionGuide::CheckState() {
   }
   for (const Step& step : steps) {
     if (!_place || _isOver || _isUnderWay) break;
-    // The press that has ended a step does its work when the finger is lifted.
-    co_await Until([] { return !IsAnyFingerDown(); });
-    co_await PlayStep(step);
-    _hand->Show({});
+    do {
+      // The press that has ended a step does its work when the finger is lifted.
+      co_await Until([] { return !IsAnyFingerDown(); });
+      co_await PlayStep(step);
+      _hand->Show({});
+      if (step.isArming) co_await SeeWhetherArmed();
+    } while (step.isArming && !_isOver && !CommandManager::Instance()->isShowCancel);
   }
   if (_isOver && _tip->IsActiveSelf()) co_await Until([this] { return !_tip->IsActiveSelf(); });
   GetObject().Destroy();
+}
+
+/// A press beside the button, such as to look around, chooses nothing: then there is no sense in showing the target.
+/// Who has let go of his troops has other plans.
+Task PanelMissionGuide::SeeWhetherArmed() {
+  co_await Until([] { return !IsAnyFingerDown(); });
+  co_await NextFrame();
+  const PickInfo* pick = Selector::Instance()->ActiveSelection();
+  _isOver |= !CommandManager::Instance()->isShowCancel && !(pick && pick->IsMy());
 }
 
 Task PanelMissionGuide::PlayStep(const Step& step) {

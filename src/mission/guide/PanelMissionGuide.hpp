@@ -65,6 +65,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
     GuidePath path;
     std::string row;            ///< of the list at `path`
     float patience = TIME_OUT;  ///< seconds for which it is pointed at
+    bool isArming = false;      ///< the command then waits for the target that comes next
   };
 
   GuideType Type() const { return GuideType{_data.type}; }
@@ -74,6 +75,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   int32_t ArmyGroup() const;
 
   Task CheckState();
+  Task SeeWhetherArmed();
   Task LoadPosition();
   Task FindBuilding();
   Task PlanAttack(std::vector<Step>& steps);

@@ -109,19 +109,20 @@ void UIGuide::Frame() {
   if (_panelGuideNew) _panelGuideNew->GetObject().SetActive(isShown);
 }
 
-/// These come while the player may be giving orders: who taps elsewhere twice has other plans, and the second tap
-/// counts.
-bool UIGuide::IsIgnored(const UIGuideData& entry) {
-  constexpr int32_t STRAYS = 2;
+/// These come while the player may be giving orders: who taps elsewhere has other plans, and his tap counts.
+bool UIGuide::IsIgnored(const UIGuideData& entry) const {
+  constexpr float STILL_PIXELS = 10;
   const bool isOfSituation = guideId >= SITUATION_STRIP && guideId <= MISSION_TIP;
   if (!isOfSituation || !entry.hand || !_panelGuideNew->GetObject().IsActive()) return false;
   const Rect target = BoxOnScreen(*entry.hand);
   Input& input = World::Current().Service<Input>();
   for (const Touch& touch : input.Touches()) {
-    if (!touch.wasReleased || target.Contains(World::Current().Service<Screen>().ToUnits(touch.start))) continue;
-    if (++_strays == STRAYS) input.RepeatTap(touch.id);
+    const bool isStray = !target.Contains(World::Current().Service<Screen>().ToUnits(touch.start));
+    if (!touch.wasReleased || touch.startTime < _shownTime || !isStray) continue;
+    if ((touch.position - touch.start).Length() < STILL_PIXELS) input.RepeatTap(touch.id);
+    return true;
   }
-  return _strays >= STRAYS;
+  return false;
 }
 
 /// False when the entry has to wait, or the guide has ended.
@@ -142,6 +143,7 @@ bool UIGuide::ShowEntry(UIGuideData& entry) {
   if (std::exchange(entry.isInit, true)) return true;
 
   if (entry.hand) TouchAreaOf(*entry.hand)->onClick.Add(this, [this, hand = entry.hand] { HandClick(hand); });
+  _shownTime = World::Current().GameTime();
   _panelGuideNew->GetObject().SetActive(true);
   _panelGuideNew->InitGuide(entry, _isForce, {this, &Self::OnTipRead});
   return true;

@@ -72,7 +72,7 @@ class UIGuide : public Component {
   bool CheckGuide() const;
   void Begin();
   bool IsDue() const;
-  bool IsIgnored(const UIGuideData& entry);
+  bool IsIgnored(const UIGuideData& entry) const;
   bool ShowEntry(UIGuideData& entry);
   void HandClick(const Ref<Object>& go);
   void Finish();
@@ -81,8 +81,8 @@ class UIGuide : public Component {
   Ref<LobbyGuideManager> _steps;                         ///< none until it has begun
   Ref<PanelGuideNew> _panelGuideNew;
   bool _needSave = false;
-  bool _isRead = false;  ///< the player has gone on from its first entry
-  int32_t _strays = 0;   ///< taps elsewhere while only the hand's target can be pressed
+  bool _isRead = false;   ///< the player has gone on from its first entry
+  double _shownTime = 0;  ///< since when only the hand's target can be pressed
 };
 
 }  // namespace kx

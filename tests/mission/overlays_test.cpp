@@ -27,7 +27,7 @@ struct OverlaysTest : OnlineTest {
 
 TEST_F(OverlaysTest, ForcedOnesComeInOrderAndLeaveOnlyTheirTargetOpen) {
   UIGuide::SetRunningId(20);
-  LobbyGuideManager::ResultGuide(window, right, close);
+  LobbyGuideManager::ResultGuide(window, right, close, close);
   ASSERT_TRUE(Tells("Lobby_Guide_Tip14"));
   EXPECT_FALSE(Tells("Lobby_Guide_Tip15"));
   EXPECT_FALSE(CanTap(left) || CanTap(close));

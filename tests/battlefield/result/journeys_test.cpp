@@ -3,14 +3,18 @@
 #include "battlefield/result/PanelDayResult.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "battlefield/targets/NewbieBattlefieldManager.hpp"
+#include "mission/guide/LobbyGuideManager.hpp"
+#include "mission/guide/UIGuide.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/ending/ending.hpp"
 #include "server/battle/ending/vote.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/battle/testers/stage.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/world.hpp"
+#include "tests/app/newcomer.hpp"
 #include "tests/battlefield/battle.hpp"
 #include "ui/UIManager.hpp"
 
@@ -167,6 +171,27 @@ TEST_F(BattleEndTest, ANewcomerSeesHisGoals) {
   Picture("newbie_window");
   Tap(InPopup("reward"));
   EXPECT_TRUE(Wait([] { return InPopup("rule") && InPopup("num"); })) << "the rules, and a reward";
+  while (UIManager::TopPopup()) UIManager::RemovePopupPanel();
+  Tap("Missions");
+  ASSERT_TRUE(WaitFor("Build a gun tower"));
+  Picture("newbie_missions");
+  EXPECT_FALSE(Shows("No goal is open. Now win the battle."));
+  while (UIManager::TopPopup()) UIManager::RemovePopupPanel();
+}
+
+TEST_F(BattleEndTest, AGuideLeadsOutOfANewcomersVictory) {
+  const Newcomer newcomer;
+  ASSERT_TRUE(EnterBattle(106));
+  constexpr int32_t HAS_FOUGHT_BEFORE = 31;
+  LobbyGuideManager::Instance()->SetGuideStep(HAS_FOUGHT_BEFORE);
+  UIGuide::SetRunningId(HAS_FOUGHT_BEFORE);
+  OnServer([](server::Commander& player) { server::EndBattle(player.battle, server::EndCause::Training, &player); });
+  ASSERT_TRUE(WaitFor(Localization::Get("Lobby_Guide_Tip14")));
+  Tap("Collect");
+  ASSERT_TRUE(WaitFor(Localization::Get("Lobby_Guide_Tip15")));
+  Picture("newbie_victory");
+  Tap("Back to headquarters");
+  EXPECT_TRUE(WaitForLobby());
 }
 
 TEST_F(BattleEndTest, TheRankRewardsLeaveTheMaskOfTheNextRequest) {

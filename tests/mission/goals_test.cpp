@@ -289,6 +289,7 @@ TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
     Picture("cannot-win");
     Tap(choice);
     Pass(0.5f);
+    EXPECT_TRUE(choice == std::string("Go ahead") || Shows("The order has been called off."));
   }
   EXPECT_TRUE(Wait(hasOrders));
 }

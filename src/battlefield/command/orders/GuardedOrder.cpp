@@ -7,6 +7,7 @@
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
 #include "mission/battle/panelCannotWin.hpp"
+#include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
 
@@ -54,8 +55,8 @@ void GuardedOrder::NewbieCannotWin() {
     const path::RecommendTroops* advice = RecommendedAgainst(*actor);
     if (!advice || !IsWithin(*actor, place, static_cast<float>(advice->radius))) continue;
     if (IsCutOff(*actor)) break;
-    const Callback<> cancel{CommandManager::Instance().Get(), &CommandManager::StopCurrentCommand};
-    panelCannotWin::AutoOpenUI(Executors(), actor, *advice, cancel, {this, &GuardedOrder::Proceed});
+    panelCannotWin::AutoOpenUI(Executors(), actor, *advice, {this, &GuardedOrder::CallOff},
+                               {this, &GuardedOrder::Proceed});
     return;
   }
   Proceed();
@@ -66,6 +67,12 @@ bool GuardedOrder::IsCutOff(const Actor& building) {
     const Vec3 place = unit.LogicPosNow();
     return _ground.AreApart(unit._armyType, {place.x, place.z}, building.ServerPosLogic());
   });
+}
+
+/// Who has closed the warning in haste would wait for troops that never set off.
+void GuardedOrder::CallOff() {
+  CommandManager::Instance()->StopCurrentCommand();
+  UIManager::ShowErrorMessage(Localization::Get("ORDER_CALLED_OFF"), true);
 }
 
 void GuardedOrder::Proceed() {

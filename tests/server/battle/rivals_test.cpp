@@ -10,6 +10,7 @@
 #include "server/battle/rivals/staff.hpp"
 #include "server/battle/saving/saved_battles.hpp"
 #include "server/battle/standing/ranks.hpp"
+#include "server/lobby/pushes.hpp"
 #include "server/saved_world.hpp"
 #include "tests/engine/data/temp_folder.hpp"
 #include "tests/server/battle/field.hpp"
@@ -123,6 +124,31 @@ TEST_F(RivalsTest, OneDefendsHisCityAndGivesUpWhenAStrongerArmyTakesIt) {
   EXPECT_GT(ada->losses, 0);
   EXPECT_EQ(2u, CitiesOf(*ada).size());
   EXPECT_GT(StartsToSpare(*battle), 0);
+}
+
+TEST_F(RivalsTest, ANewcomerIsWarnedWhenWhatHeSendsAgainstTheirCitiesWillLose) {
+  Begin(GANNET_STRAIT);
+  Play(*battle, 8 * MINUTE);
+  const Unit& city = *rivals.front()->Capital();
+  const Vector2D camp = Between(city.Place(), ada->Capital()->Place(), 0.3f);
+  const auto isWarnedOf = [&](int32_t kind, int32_t troops) {
+    kxio::List<KeptPush>& pushes = ada->role.State<Pushes>().kept;
+    pushes.Clear();
+    for (Unit* troop : Stage(*ada, {.kind = kind, .troops = troops, .middle = camp}))
+      GiveOrder(*troop, {.eventType = ExecuteListBean::Attack, .targetId = city.Id()});
+    Play(*battle, 3 * SECOND);
+    return std::ranges::any_of(pushes, [](const KeptPush& push) {
+      return push.content.Stored().find("PUSH_CITY_TOO_STRONG") != std::string::npos;
+    });
+  };
+  EXPECT_TRUE(isWarnedOf(Kind::RIFLEMEN, 8));
+  EXPECT_FALSE(isWarnedOf(Kind::LIGHT_TANK, 1)) << "he has just heard it";
+  Play(*battle, 3 * MINUTE);
+  for (Unit* troop : battle->UnitsOf(ada->id)) {
+    if (!troop->IsBuilding()) Beat(*troop, nullptr);
+  }
+  EXPECT_FALSE(isWarnedOf(Kind::LIGHT_TANK, 12));
+  EXPECT_FALSE(isWarnedOf(Kind::LIGHT_TANK, 1)) << "it joins the others";
 }
 
 TEST_F(RivalsTest, BringAircraftIntoTheirFightsAndRaidPorts) {

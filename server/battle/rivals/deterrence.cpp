@@ -1,0 +1,85 @@
+// Newcomers who send too few against a rival's city are told so while they can still turn back.
+
+#include "config/battlefield.hpp"
+#include "config/combat.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/economy/cities.hpp"
+#include "server/battle/kinds.hpp"
+#include "server/battle/logs/notices.hpp"
+#include "server/battle/occasions.hpp"
+#include "server/battle/rivals/rivals.hpp"
+#include "server/battle/rivals/staff.hpp"
+#include "server/words.hpp"
+#include "server/world.hpp"
+
+namespace server {
+
+/// Of a player: the rival's city that he was last warned of.
+struct Deterrence {
+  MapObjId city;
+  int64_t quietUntil = 0;  ///< on the battle's clock
+};
+
+namespace {
+
+constexpr float HOPELESS = 0.85f;  ///< the share of a city's strength below which no army has taken it
+constexpr float ENOUGH = 1.1f;
+
+/// All of a rival's troops come to the aid of his cities.
+float StrengthOfCity(const Unit& city) {
+  return static_cast<float>(PowerOf(*city.Owner()) + PowerOfAll(BuildingsAt(city)));
+}
+
+/// Men on foot do little against towers and tanks.
+float StormingPowerOf(const Unit& troop) {
+  constexpr float ON_FOOT = 0.5f;
+  return static_cast<float>(PowerOf(troop)) * (troop.kind.armyType == eArmyType::Infantry ? ON_FOOT : 1);
+}
+
+/// What a player has at a city or on the way there; 0 when none of that is on its way to attack.
+float PowerSentAgainst(const Commander& player, const Unit& city) {
+  constexpr float SURROUNDINGS_OF_CITY = 230;
+  float power = 0;
+  bool isAttackComing = false;
+  for (const Unit* troop : player.battle.UnitsOf(player.id)) {
+    if (troop->IsBuilding() || troop->IsInside()) continue;
+    const bool isComing =
+        !troop->orders.IsEmpty() && IsWithin(troop->orders.First().despos, city.Place(), SURROUNDINGS_OF_CITY);
+    const bool isThere = IsWithin(troop->Place(), city.Place(), SURROUNDINGS_OF_CITY);
+    if (isComing || isThere) power += StormingPowerOf(*troop);
+    isAttackComing |= isComing && !isThere && troop->Does(ExecuteListBean::Attack);
+  }
+  return isAttackComing ? power : 0;
+}
+
+void WarnOf(Commander& player, const Unit& city) {
+  constexpr int64_t PAUSE = 3 * MINUTE;
+  const Battle& battle = player.battle;
+  Deterrence& last = player.State<Deterrence>();
+  if (last.city == city.Id() && battle.Elapsed() < last.quietUntil) return;
+  const float sent = PowerSentAgainst(player, city), strength = StrengthOfCity(city);
+  if (sent == 0 || sent >= strength * HOPELESS) return;
+  last = {city.Id(), battle.Elapsed() + PAUSE};
+  const auto* tank = battle.world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(Kind::LIGHT_TANK);
+  const int32_t tens = static_cast<int32_t>(std::ceil(strength * ENOUGH / static_cast<float>(tank->armyStrength) / 10));
+  Notify(&player, PushMsgType::ArmyUnderAttack,
+         Words("PUSH_CITY_TOO_STRONG", city.seen.name, tens * 10, battle.FindKind(Kind::LIGHT_TANK)->name),
+         city.Place());
+}
+
+void WarnNewcomers(Battle& battle) {
+  const auto* settings = battle.world.tables.GetConfig<kx::path::TInitGConfig>().Get(battle.prototype);
+  if (!settings || settings->eNPCStrengthShow != 1) return;
+  for (auto& [id, player] : battle.commanders) {
+    if (IsRival(player)) continue;
+    for (const auto& [rivalId, rival] : battle.commanders) {
+      if (!IsRival(rival) || !AreEnemies(battle, id, rivalId)) continue;
+      for (const Unit* city : CitiesOf(rival)) WarnOf(player, *city);
+    }
+  }
+}
+
+const Feature deterrence = {Every(2, WarnNewcomers)};
+
+}  // namespace
+}  // namespace server

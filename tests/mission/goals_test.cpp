@@ -13,6 +13,7 @@
 #include "server/battle/ending/ending.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/map/settling.hpp"
+#include "server/battle/troops/fighting.hpp"
 #include "server/missions/missions.hpp"
 #include "tests/app/newcomer.hpp"
 #include "tests/battlefield/orders.hpp"
@@ -292,6 +293,25 @@ TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
     EXPECT_TRUE(choice == std::string("Go ahead") || Shows("The order has been called off."));
   }
   EXPECT_TRUE(Wait(hasOrders));
+}
+
+TEST_F(CannotWinTest, WhoJoinsAFightThatIsAsGoodAsWonIsntWarned) {
+  const auto strong = Stage({.kind = TANK, .size = 90, .offset = {-80, -20}, .isTough = true}).front();
+  const auto fort = Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}}).front();
+  const auto send = [&](const char* command, Vector2D from) {
+    const auto troop = Stage({.kind = RIFLEMEN, .size = 10, .offset = from, .isTough = true}).front();
+    Select(std::vector{troop});
+    TapCommand(command);
+    TapOn(fort);
+    return Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(troop->Id()) != nullptr; });
+  };
+  EXPECT_TRUE(send("Attack", {-30, -20}));
+  OnServer([&](server::Commander& player) {
+    server::Beat(*player.battle.Find(strong->Id()), nullptr);
+    server::Beat(*player.battle.Find(fort->Id()), nullptr);
+  });
+  ASSERT_TRUE(Wait([&] { return fort->HasState(MapObjState::RUIN); }));
+  EXPECT_TRUE(send("Move", {-30, 0}));
 }
 
 TEST_F(CannotWinTest, AnOrderOutlastsTheCapturesOfOtherTroops) {

@@ -25,14 +25,14 @@ float OwnStrength(const Picks& pis) {
   return strength;
 }
 
-/// The strength of all that the computer has around an enemy's building.
+/// The strength of all that the computer has around an enemy's building. Ruins don't fight.
 float GarrisonStrength(const Ref<Actor>& target) {
   if (!target || target->GetDiplomacyType() != DiplomacyType::Enemy) return 0;
   const float radius = ActorManager::GetRemoveProtectCircleRadio();
   float strength = 0;
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
     const Vec3 way = actor->TransformPosLogic() - target->TransformPosLogic();
-    if (actor->IsPlayer() || Vec2{way.x, way.z}.Length() >= radius) continue;
+    if (actor->IsPlayer() || actor->HasState(MapObjState::RUIN) || Vec2{way.x, way.z}.Length() >= radius) continue;
     strength += StrengthOf(actor->WeaponType(), actor->IsTroop() ? actor->Hp() : 1);
   }
   return strength;

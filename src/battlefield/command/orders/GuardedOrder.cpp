@@ -27,6 +27,20 @@ bool IsNearHostilePlayer(const Vector2D& place) {
   });
 }
 
+/// With the player's other troops that are at the place already, or on their way there.
+Picks WithOthersAt(const Actor& building, Picks force) {
+  const float radius = ActorManager::GetRemoveProtectCircleRadio();
+  for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+    if (!actor->IsMy() || !actor->IsTroop() || std::ranges::count(force, actor->Id(), &PickInfo::_id) > 0) continue;
+    PickInfo troop = PickInfo::Of(*actor);
+    troop._hp = actor->Hp();
+    const auto* orders = troop.QueuedOrders();
+    const Vector2D goal = orders && !orders->IsEmpty() ? orders->Last().despos : actor->ServerPosLogic();
+    if (IsWithin(building, goal, radius)) force.push_back(std::move(troop));
+  }
+  return force;
+}
+
 /// What newcomers should bring against one of the computer's buildings; null when nothing is recommended.
 const path::RecommendTroops* RecommendedAgainst(const Actor& actor) {
   if (!actor.IsBuilding() || actor.IsPlayer()) return nullptr;
@@ -55,7 +69,7 @@ void GuardedOrder::NewbieCannotWin() {
     const path::RecommendTroops* advice = RecommendedAgainst(*actor);
     if (!advice || !IsWithin(*actor, place, static_cast<float>(advice->radius))) continue;
     if (IsCutOff(*actor)) break;
-    panelCannotWin::AutoOpenUI(Executors(), actor, *advice, {this, &GuardedOrder::CallOff},
+    panelCannotWin::AutoOpenUI(WithOthersAt(*actor, Executors()), actor, *advice, {this, &GuardedOrder::CallOff},
                                {this, &GuardedOrder::Proceed});
     return;
   }

@@ -64,9 +64,7 @@ void PanelTroopMain::UpdateInfo(const BuildList& data, const CreateArmyInfo& row
 
 int32_t PanelTroopMain::GetMaxSliderNum() const {
   if (GameLobbyManager::IsTeachBattle) return AmountOf(_data.ress, _row.goodsId);
-  const path::ArmyBuildingProduct* product = FindBaseProduct(_base->WeaponType(), _data.factoryLevel);
-  const auto* cost = ResourceLoader::ConfigSets().GetConfig<path::TArmyProductCost>().Get(_row.type);
-  return product && cost ? product->limit / std::max(1, cost->productRate) : 0;
+  return GetFormingLimit(_base->WeaponType(), _data.factoryLevel, _row.type);
 }
 
 int32_t PanelTroopMain::GetMaxValue(int32_t maxSliderNum) const {

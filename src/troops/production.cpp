@@ -42,6 +42,12 @@ const path::ArmyBuildingProduct* FindBaseProduct(int32_t weaponType, int32_t lev
       GameLobbyManager::CurrentBattlefield(), weaponType, level);
 }
 
+int32_t GetFormingLimit(int32_t baseType, int32_t level, int32_t weaponId) {
+  const path::ArmyBuildingProduct* product = FindBaseProduct(baseType, level);
+  const auto* cost = ResourceLoader::ConfigSets().GetConfig<path::TArmyProductCost>().Get(weaponId);
+  return product && cost ? product->limit / std::max(1, cost->productRate) : 0;
+}
+
 int32_t VipQueueBonus() { return std::max(0, VipPrivileges().procQueuePlusNum); }
 
 int32_t SupplyOpenLevel() {

@@ -38,6 +38,8 @@ std::optional<BuildingKind> KindOfBuilding(const MapObjId& id);
 
 /// What a base of this kind and level can do; null when it forms no troops.
 const path::ArmyBuildingProduct* FindBaseProduct(int32_t weaponType, int32_t level);
+/// How many units such a base forms into one troop at a time; 0 when it forms none of them.
+int32_t GetFormingLimit(int32_t baseType, int32_t level, int32_t weaponId);
 /// The number of places that the role's VIP level adds to a queue.
 int32_t VipQueueBonus();
 /// The level that a centre needs to supply troops; 0 when the table has none.

@@ -1,4 +1,5 @@
 #include "resources/Localization.hpp"
+#include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
@@ -8,6 +9,7 @@
 #include "server/battle/troops/fighting.hpp"
 #include "tests/battlefield/orders.hpp"
 #include "tests/city/double_tap.hpp"
+#include "troops/PanelTroopMain.hpp"
 #include "troops/arsenal/PanelManufacture.hpp"
 #include "troops/queue/PanelQueueItem.hpp"
 #include "ui/OpenPopup.hpp"
@@ -140,6 +142,15 @@ TEST_F(TroopsTest, WeaponsBecomeATroopThatIsLaunched) {
   ASSERT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
   EXPECT_EQ(200, Own(RIFLEMEN)->Attr().curNum);
   EXPECT_FALSE(UIManager::Popuping());
+}
+
+TEST_F(TroopsTest, TheArsenalTellsHowManyOfAWeaponItsCitysBaseFormsNow) {
+  Enter();
+  OnServer([](Commander& player) { server::GainExperience(player, 600); });  // a rank that allows larger troops
+  ASSERT_TRUE(Wait([] { return PanelTroopMain::GetMaxBuildTroopValue(5418) == 24; }));
+  Open(ARSENAL, "COMMAND_MANUFACTURE");
+  TapIn("panelManufacture", "content/typeList/Panel/Anchor_Left/grid/5418");
+  EXPECT_TRUE(WaitFor("They are kept in stock. A new troop can have up to 20 now."));
 }
 
 TEST_F(TroopsTest, TheArsenalTellsWhatAWeaponNeedsAndOutlastsItsBuilding) {

@@ -2,10 +2,12 @@
 
 #include "analytics/Monitor.hpp"
 #include "app/session/GameLobbyManager.hpp"
-#include "battlefield/actors/ActorKinds.hpp"
+#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/PickInfo.hpp"
 #include "battlefield/detail/PanelActorDetail_Single.hpp"
+#include "config/combat.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
+#include "troops/PanelTroopMain.hpp"
 #include "troops/arsenal/PanelManufactureUnlockConfirm.hpp"
 #include "troops/arsenal/PanelWeaponCountBox.hpp"
 #include "troops/arsenal/weapon_prices.hpp"
@@ -26,6 +28,30 @@ enum Catalog { ARMY, AIR, NAVY };
 
 bool LacksCondition(const CreateUnitInfo& weapon, int32_t type) {
   return std::ranges::any_of(weapon.conditions, [&](auto& each) { return each.type.value == type && !each.state; });
+}
+
+/// The bases of the arsenal's city that make troops of a weapon.
+std::vector<Ref<Actor>> BasesBeside(const Ref<Actor>& arsenal, int32_t weaponId) {
+  const WeaponInfoBean* weapon = ActorKinds::FindWeapon(weaponId);
+  const int32_t baseType =
+      path::eArmyType::ArmyBase + (weapon ? weapon->serviceType : 0) - path::CombatServicesType::eArmy;
+  std::vector<Ref<Actor>> bases;
+  for (const auto& [id, centre] : ActorManager::Instance()->Actors()) {
+    if (!Actor::IsOnesSubBuilding(arsenal, centre)) continue;
+    for (const Ref<Actor>& annex : Actor::GetSubBuildings(centre)) {
+      if (annex->ArmyType() == baseType) bases.push_back(annex);
+    }
+  }
+  return bases;
+}
+
+/// Without a base, only the player's level sets a limit.
+int32_t LargestNewTroop(const MapObjId& arsenal, int32_t weaponId) {
+  int32_t ofBase = 0;
+  for (const Ref<Actor>& base : BasesBeside(ActorManager::Instance()->TryGetActor(arsenal), weaponId))
+    ofBase = std::max(ofBase, GetFormingLimit(base->WeaponType(), base->InstLevel(), weaponId));
+  const int32_t ofTroop = PanelTroopMain::GetMaxBuildTroopValue(weaponId);
+  return ofBase > 0 ? std::min(ofBase, ofTroop) : ofTroop;
 }
 
 }  // namespace
@@ -178,8 +204,8 @@ void PanelManufacture::OnCatalogClick(Ref<Object> card) {
   if (!factory) return;
   const auto order = [this, weaponId](bool needOpenTech, int32_t num) { OnBuildCallback(weaponId, needOpenTech, num); };
   OpenPopup<PanelWeaponCountBox>({.isDimming = false})
-      ->Init({weaponId, hindrance, info.currnum, GetOrderLimit(factory->weaponType, factory->level, weaponId), Held(),
-              info.time, GetTechFreeTime(weaponId)},
+      ->Init({weaponId, hindrance, info.currnum, GetOrderLimit(factory->weaponType, factory->level, weaponId),
+              LargestNewTroop(_factory, weaponId), Held(), info.time, GetTechFreeTime(weaponId)},
              {this, order});
 }
 

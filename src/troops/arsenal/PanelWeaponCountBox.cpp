@@ -6,7 +6,6 @@
 #include "resources/ResourceLoader.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
 #include "troops/CountPicker.hpp"
-#include "troops/PanelTroopMain.hpp"
 #include "troops/production.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -27,8 +26,7 @@ void PanelWeaponCountBox::Init(Offer offer, Callback<bool, int32_t> callBack) {
   _onClickProduce = std::move(callBack);
   _lblEquipName->SetText(NameOfGoods(_offer.weaponId));
   _lblEquipCount->SetText(ToText(_offer.ownCount));
-  _lbTroopSize->SetText(Format(Localization::Get("PanelWeaponCountBox_TroopSize"),
-                               PanelTroopMain::GetMaxBuildTroopValue(_offer.weaponId)));
+  _lbTroopSize->SetText(Format(Localization::Get("PanelWeaponCountBox_TroopSize"), _offer.troopSize));
   _texIcon->SetTexture(IconBundleManager::Get(IconBundleType::icon_weapon, IconNameOfGoods(_offer.weaponId)));
   ShowHindrance();
   ShowFreeTime();

@@ -17,8 +17,9 @@ class PanelWeaponCountBox : public Component {
     int32_t weaponId = 0;
     WeaponHindrance hindrance;
     int32_t ownCount = 0;
-    int32_t limitNum = 0;  ///< of one order
-    Stocks held;           ///< the stock, with money and people as goods
+    int32_t limitNum = 0;   ///< of one order
+    int32_t troopSize = 0;  ///< the most that a new troop can have of them
+    Stocks held;            ///< the stock, with money and people as goods
     float secondsForOne = 0;
     int64_t freeTime = 0;  ///< the server time at which the free use of its technology ends; 0 when it isn't free
   };

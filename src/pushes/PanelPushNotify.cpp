@@ -85,6 +85,12 @@ void PanelPushNotify::WithdrawFormed(const Vector2D& base) {
   });
 }
 
+void PanelPushNotify::WithdrawRuin(const Vector2D& ruin) {
+  Withdraw([&](const LobbyPushInfo& push) {
+    return KindOf(push) == PushMsgType::ArmyUnderAttack && kxio::Equals(push.pos, ruin);
+  });
+}
+
 void PanelPushNotify::Frame() {
   if (_state == State::Showing) {
     _passTime += World::Current().FrameTime();

@@ -27,6 +27,8 @@ class PanelPushNotify : public Component {
   static void WithdrawApplication(int64_t roleId);
   /// The player has sent troops out of the base at this place, and needn't be told that they are ready.
   static void WithdrawFormed(const Vector2D& base);
+  /// He sees to the ruin at this place, and needn't be told to.
+  static void WithdrawRuin(const Vector2D& ruin);
 
  private:
   enum class State { Idle, Showing, Folding };

@@ -34,6 +34,7 @@ void Pacify(Commander& commander, const StartPacifyReq::Data& ask) {
   if (cost) price.GetOrAdd(Resource::MONEY) += cost->rebuildCost;
   const int32_t seconds = cost && cost->rebuildTime > 0 ? cost->rebuildTime : USUAL_SECONDS;
   Commission(CentreOf(ruin), {OrderFor(ruin, MapObjState::Pacifying), seconds, price});
+  SparePushes(commander.role, PushMsgType::ArmyUnderAttack, ruin.Place());
   NoteGangExpense(commander, ruin, GangExpense::Building, price);
 }
 

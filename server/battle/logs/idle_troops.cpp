@@ -90,8 +90,8 @@ void TellOfIdle(Battle& battle) {
     for (const Unit* troop : idle.troops | std::views::transform(find))
       (prize && IsWithin(troop->Place(), prize->Place(), NEAR) ? captors : others).push_back(troop);
 
-    const auto tell = [&](const Troops& troops, const kxio::Text& news) {
-      Notify(&commander, PushMsgType::ArmyUnderAttack, news, troops.front()->Place());
+    const auto tell = [&](const kxio::Text& news, const Vector2D& place) {
+      Notify(&commander, PushMsgType::ArmyUnderAttack, news, place);
       idle.due = battle.Elapsed() + PAUSE;
     };
     const auto areFree = [](const Troops& troops) {
@@ -99,8 +99,8 @@ void TellOfIdle(Battle& battle) {
     };
     const bool areCaptorsFree = areFree(captors), areOthersFree = areFree(others);
     if (areCaptorsFree && !SeesToIt(commander, *prize))
-      tell(captors, Words("PUSH_TROOPS_MAY_CAPTURE", prize->seen.name));
-    if (areOthersFree) tell(others, Describe(others));
+      tell(Words("PUSH_TROOPS_MAY_CAPTURE", prize->seen.name), prize->Place());
+    if (areOthersFree) tell(Describe(others), others.front()->Place());
     for (const Unit* troop : areCaptorsFree ? captors : Troops()) idle.troops.Remove(troop->Id());
     for (const Unit* troop : areOthersFree ? others : Troops()) idle.troops.Remove(troop->Id());
   }

@@ -8,6 +8,7 @@
 #include "server/battle/troops/orders.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/pushes.hpp"
 
 namespace server {
 namespace {
@@ -45,6 +46,9 @@ void CompleteCapture(Unit& troop, const Process& process) {
 
 OccupyRep::Data OrderCapture(Commander& commander, const OccupyReq::Data& ask) {
   GiveOrder(commander.OwnTroop(ask.srcid), {.eventType = ExecuteListBean::Capture, .targetId = ask.dstid});
+  // He may not have heard yet that he could do this: clients ask for news every few seconds.
+  if (const Unit* ruin = commander.battle.Find(ask.dstid))
+    SparePushes(commander.role, PushMsgType::ArmyUnderAttack, ruin->Place());
   return {Success, ask.srcid, ask.dstid};
 }
 

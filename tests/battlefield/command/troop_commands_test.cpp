@@ -11,6 +11,7 @@
 #include "resources/Localization.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/battle/supply/rations.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/world.hpp"
@@ -147,6 +148,25 @@ TEST_F(TroopCommandsTest, TheNearestOfTheSelectedCapturesWhatIsTapped) {
   const auto flag = World::Current().FindShown("Markers/target_zhanling(Clone)");
   ASSERT_TRUE(flag);
   EXPECT_LT((flag->Position() - origin).Length(), 60);
+}
+
+TEST_F(TroopCommandsTest, WhoHasARuinCapturedIsntToldThatHeCould) {
+  const auto ruin = RuinAVillage();
+  const auto tell = [&] {
+    OnServer([&](server::Commander& player) {
+      Notify(&player, server::PushMsgType::ArmyUnderAttack, "Capture it.", ruin->ServerPosLogic());
+    });
+  };
+  tell();
+  tell();
+  ASSERT_TRUE(WaitLong([] { return Shows("Capture it."); }));
+  Select(Stage({.kind = TANK, .offset = {-70, -20}}));
+  TapCommand("Capture");
+  TapCaptureFlag(ruin);
+  Pass(1);
+  EXPECT_FALSE(Shows("Capture it."));
+  Pass(3);
+  EXPECT_FALSE(Shows("Capture it.")) << "the second one waited behind the first";
 }
 
 TEST_F(TroopCommandsTest, FromAfarARuinIsCapturedByItsIconAlsoUnderTheTroopsThatStandThere) {

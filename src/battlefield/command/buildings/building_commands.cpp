@@ -13,6 +13,7 @@
 #include "city/construction/building_orders.hpp"
 #include "config/production.hpp"
 #include "protocol/ls/processes.hpp"
+#include "pushes/PanelPushNotify.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
@@ -148,6 +149,7 @@ class CmdPacify : public BuildingCommand {
     if (Selections().size() == 1) {
       Monitor::Pacify(ActivePick()->_weaponType);
       SocketWorker::Send<StartPacifyReq>({Id()});
+      if (const auto ruin = ActiveActor()) PanelPushNotify::WithdrawRuin(ruin->ServerPosLogic());
     }
     Finish();
   }

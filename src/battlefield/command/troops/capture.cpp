@@ -16,6 +16,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "protocol/ls/army.hpp"
+#include "pushes/PanelPushNotify.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -29,9 +30,11 @@ static bool CaptureEndsProtection(Actor& centre) {
 
 void OrderCapture(const MapObjId& troop, Actor& centre) {
   const bool isGuideStep = !centre.IsMy() && !centre.IsMyGangMember() && centre.Hp() == 0;
-  const auto occupy = [troop, isGuideStep, target = centre.Id(), weapon = centre.WeaponType()] {
+  const auto occupy = [troop, isGuideStep, target = centre.Id(), weapon = centre.WeaponType(),
+                       place = centre.ServerPosLogic()] {
     Monitor::Occupy(weapon);
     SocketWorker::Send<ls::protocol::army::OccupyReq>({.srcid = troop, .dstid = target});
+    PanelPushNotify::WithdrawRuin(place);
     SelectHandler::Instance()->ClearFlagTarget();
     if (isGuideStep) LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step9);
   };

@@ -97,6 +97,8 @@ class Unit : public Stateful, public UnitRecord {
   bool IsShip() const { return kind.armyType >= eArmyType::AircraftCarrier && !IsBuilding(); }
   /// Whether its kind has this row of `CommandType`.
   bool Knows(int32_t command) const { return type.cmdNormal.Contains(command); }
+  /// Ships and aircraft know the command only for the land troops that are ordered with them.
+  bool CanCapture() const { return IsLandTroop() && Knows(ExecuteListBean::Capture); }
 
   bool Is(int32_t state) const { return seen.objAttr.curState.Has(state); }
   bool IsBeaten() const { return Is(MapObjState::DEAD) || Is(MapObjState::RUIN); }

@@ -114,8 +114,7 @@ void TellOfLostCaptures(Battle& battle) {
     const Unit* prize = FindPrize(commander, lost.prize);
     if (!prize || SeesToIt(commander, *prize)) continue;
     const bool isAnyThere = std::ranges::any_of(battle.UnitsOf(id), [&](const Unit* troop) {
-      return !troop->IsBuilding() && !HasWork(*troop) && troop->Knows(ExecuteListBean::Capture) &&
-             IsWithin(troop->Place(), prize->Place(), NEAR);
+      return !HasWork(*troop) && troop->CanCapture() && IsWithin(troop->Place(), prize->Place(), NEAR);
     });
     const char* news = isAnyThere ? "PUSH_TROOPS_MAY_CAPTURE" : "PUSH_CAPTURE_BROKEN_OFF";
     Notify(&commander, PushMsgType::ArmyUnderAttack, Words(news, prize->seen.name), prize->Place());

@@ -20,7 +20,7 @@ using kx::ls::protocol::army::OccupyReq;
 constexpr int64_t CAPTURE_TIME = 15'000;  ///< milliseconds
 
 Code CheckCapture(const Unit& troop, const Unit& centre) {
-  if (!troop.Knows(ExecuteListBean::Capture)) return NotPossible;
+  if (!troop.CanCapture()) return NotPossible;
   if (!centre.IsCentre() || AreFriends(troop.battle, troop.OwnerId(), centre.OwnerId())) return CannotCapture;
   if (centre.figures.isInvincible) return Protected;
   if (!centre.IsBeaten() || !std::ranges::all_of(AnnexesOf(centre), &Unit::IsBeaten)) return StillDefended;

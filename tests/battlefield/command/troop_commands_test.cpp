@@ -128,12 +128,16 @@ TEST_F(TroopCommandsTest, TheNearestOfTheSelectedCapturesWhatIsTapped) {
   const auto ruin = RuinAVillage();
   const auto far = Stage({.kind = TANK, .offset = {130, -40}}).front();
   const auto near = Stage({.kind = TANK, .offset = {-70, -20}}).front();
-  Select({far, near});
+  const auto plane = Stage({.kind = FIGHTER, .offset = {-50, 20}}).front();
+  Select(std::vector{plane});
+  EXPECT_THAT(Offered(), Not(Contains("Capture")));
+  Select({plane, far, near});
   TapCommand("Capture");
   TapAt({100, 40});
   EXPECT_TRUE(Shows("Capture: which place?"));
   TapCaptureFlag(ruin);
   Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(near->Id()) != nullptr; });
+  Picture("command_capture_group");
   EXPECT_FALSE(ActorManager::Instance()->ExeQueueData().Find(far->Id()));
 
   // Behind another order, it gets its flag at the ruin.

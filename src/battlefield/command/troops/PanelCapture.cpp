@@ -4,7 +4,6 @@
 #include "base/format.hpp"
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
-#include "battlefield/command/CommandConfig.hpp"
 #include "battlefield/command/troops/capture.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/lists/PanelCityListTroop.hpp"
@@ -23,8 +22,7 @@ using ls::protocol::globallist::GroupArmy;
 
 bool CanCapture(const GroupArmy& army) {
   const WeaponInfoBean* weapon = Actor::FindWeapon(army.weapType);
-  return weapon && !Actor::MatchState(army.state, MapObjState::Occupying) &&
-         CommandConfig::ContainsMapObjCommands(weapon->armyType, army.state, CommandConfig::CAPTURE);
+  return weapon && !Actor::MatchState(army.state, MapObjState::Occupying) && IsCaptor(weapon->armyType, army.state);
 }
 
 bool IsLoaded(const GroupArmy& army) { return army.armyState.show.type == ArmyShowInfo::BeLoading; }

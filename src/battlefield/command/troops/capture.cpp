@@ -1,5 +1,7 @@
 #include "battlefield/command/troops/capture.hpp"
 
+#include <ranges>
+
 #include "analytics/Monitor.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
@@ -28,6 +30,12 @@ static bool CaptureEndsProtection(Actor& centre) {
          !centre.IsMy() && !centre.IsMyGangMember();
 }
 
+bool IsCaptor(int32_t armyType, int32_t state) {
+  return Actor::IsArmyTp(armyType) && CommandConfig::ContainsMapObjCommands(armyType, state, CommandConfig::CAPTURE);
+}
+
+static bool IsOwnCaptor(const PickInfo& pick) { return pick.IsMy() && IsCaptor(pick._armyType, pick.StateNow()); }
+
 void OrderCapture(const MapObjId& troop, Actor& centre) {
   const bool isGuideStep = !centre.IsMy() && !centre.IsMyGangMember() && centre.Hp() == 0;
   const auto occupy = [troop, isGuideStep, target = centre.Id(), weapon = centre.WeaponType(),
@@ -50,8 +58,8 @@ class CmdCapture : public TargetCommand {
   bool CanRun() override {
     const PickInfo* pick = ActivePick();
     if (!pick || !pick->_id) return false;
+    if (!Actor::IsCenterBuildingTp(pick->_armyType)) return std::ranges::any_of(Selections(), IsOwnCaptor);
     if (!CommandConfig::ContainsMapObjCommands(pick->_armyType, pick->_state, CommandConfig::CAPTURE)) return false;
-    if (!Actor::IsCenterBuildingTp(pick->_armyType)) return pick->IsMy();
     return !GameLobbyManager::IsTeachBattle && !IsFriendly(pick->Relation());  // no server would list the troops
   }
 
@@ -64,10 +72,10 @@ class CmdCapture : public TargetCommand {
   void Take(const Picks& pis) override {
     const auto centre = CentreAt(pis);
     if (!centre) return;
-    const auto nearest = std::ranges::min_element(Executors(), {}, [&](const PickInfo& unit) {
-      return SqrLength(unit.LogicPosNow() - centre->TransformPosLogic());
-    });
-    if (nearest != Executors().end()) Send(*nearest, *centre);
+    auto captors = Executors() | std::views::filter(IsOwnCaptor);
+    const auto nearest = std::ranges::min_element(
+        captors, {}, [&](const PickInfo& unit) { return SqrLength(unit.LogicPosNow() - centre->TransformPosLogic()); });
+    if (nearest != captors.end()) Send(*nearest, *centre);
     Finish();
   }
 

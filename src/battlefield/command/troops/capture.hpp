@@ -6,6 +6,10 @@ namespace kx {
 
 class Actor;
 
+/// Whether a troop can take a place itself. Ships and aircraft have the command only for the land troops that are
+/// selected with them.
+bool IsCaptor(int32_t armyType, int32_t state);
+
 /// Sends the troop now, for the capture command and its dialog. Where this would end the player's own protection, he is
 /// asked first.
 void OrderCapture(const MapObjId& troop, Actor& centre);

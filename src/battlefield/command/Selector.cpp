@@ -47,18 +47,26 @@ bool GoesBefore(const Claim& a, const Claim& b) {
   return (votes != 0 ? votes : smaller) > 0;
 }
 
-/// Buildings stand side by side, and the circles in which a tap finds them reach over their neighbours. Of several,
-/// only the one that the finger is on counts.
-void DropNeighbouringBuildings(Picks& hits, const Vec3& tapped) {
-  const auto isBuilding = [](const PickInfo& pick) { return Actor::IsBuildingTp(pick._armyType); };
-  const auto remoteness = [&](const PickInfo& pick) { return (pick._logicPos - tapped).Length() / pick._pickRange; };
-  const PickInfo* nearest = nullptr;
-  for (const PickInfo& pick : hits) {
-    if (isBuilding(pick) && (!nearest || remoteness(pick) < remoteness(*nearest))) nearest = &pick;
-  }
-  if (!nearest) return;
-  const std::optional<MapObjId> id = nearest->_id;
-  std::erase_if(hits, [&](const PickInfo& pick) { return isBuilding(pick) && pick._id != id; });
+/// The circles in which a tap finds things reach over their neighbours. Of several buildings, which never overlap, only
+/// the one that the finger is on counts; of one owner's troops of a kind those that lie nearly as close to it.
+void DropNeighbours(Picks& hits, const Ray& pickRay) {
+  constexpr float OVERLAP = 0.3f;  ///< a part of their radius
+  const auto remoteness = [&](const PickInfo& pick) {
+    const Vec3 place = TerrainCamera::LogicPosToWorldPos(pick._logicPos);
+    const Vec3 tapped = pickRay.At((place.y - pickRay.origin.y) / pickRay.direction.y);  // aircraft are high up
+    return (tapped - place).Length() / pick._pickRange;
+  };
+  const auto areAlike = [](const PickInfo& a, const PickInfo& b) {
+    return a._id->owner == b._id->owner && a._weaponType == b._weaponType;
+  };
+  const Picks all = hits;
+  std::erase_if(hits, [&](const PickInfo& pick) {
+    const bool isBuilding = Actor::IsBuildingTp(pick._armyType);
+    const float far = remoteness(pick) - (isBuilding ? 0 : OVERLAP);
+    return std::ranges::any_of(all, [&](const PickInfo& other) {
+      return (isBuilding ? Actor::IsBuildingTp(other._armyType) : areAlike(pick, other)) && remoteness(other) < far;
+    });
+  });
 }
 
 /// The troop whose number was tapped. Most commands that wait for a target look through the numbers of friends.
@@ -186,7 +194,7 @@ bool Selector::PickModel(const Ray& pickRay) {
     const auto pickable = actor->GetObject().Get<BhPick>();
     if (auto hit = pickable ? pickable->HitTest(pickRay, 0) : std::nullopt) hits.push_back(std::move(*hit));
   }
-  DropNeighbouringBuildings(hits, GroundUnder(_pickScreenPos));
+  DropNeighbours(hits, pickRay);
   if (named && std::ranges::count(hits, named->Id(), &PickInfo::_id) == 0) hits.push_back(PickInfo::Of(*named));
   Sort(hits);  // a command's sorter may leave none
   if (!hits.empty()) SetSingleSelection(hits.front());

@@ -61,6 +61,15 @@ TEST_F(SelectionTest, TapsGoRoundWhatOverlapsAndTheGroundLetsGo) {
   EXPECT_FALSE(Bar());
 }
 
+TEST_F(SelectionTest, OfTroopsSideBySideTheOneUnderTheFingerIsTaken) {
+  const auto tanks = Stage({.kind = TANK, .troops = 2, .spacing = 8});
+  for (const auto& tank : {tanks[0], tanks[1], tanks[1], tanks[0]}) {
+    Select(tanks);
+    TapOn(tank);
+    EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id()));
+  }
+}
+
 TEST_F(SelectionTest, ATapOnATroopsNumberTakesTheTroopAndNotWhatLiesBehind) {
   const auto tank = Stage({.kind = TANK}).front();
   const auto sheet = World::Current().First<ActorHeadSheet>();

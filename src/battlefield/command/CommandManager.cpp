@@ -12,6 +12,7 @@
 #include "battlefield/session/DiplomacyManager.hpp"
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
+#include "engine/input/input.hpp"
 #include "mission/tutorial/MoveToEnterHandle.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
@@ -200,8 +201,20 @@ bool CommandManager::IsTappedTwice(int32_t commandId) {
   return std::exchange(_lastTapped, commandId) == commandId && now - before <= QUICK_SECONDS;
 }
 
+void CommandManager::NoteTapElsewhere() {
+  _tapElsewhere = World::Current().Service<Input>().Pointer();
+  _tapElsewhereTime = World::Current().GameTime();
+}
+
+bool CommandManager::IsSecondTapElsewhere() const {
+  constexpr double QUICK_SECONDS = 0.5;
+  constexpr float NEAR_PIXELS = 20;
+  return World::Current().GameTime() - _tapElsewhereTime <= QUICK_SECONDS &&
+         (World::Current().Service<Input>().Pointer() - _tapElsewhere).Length() <= NEAR_PIXELS;
+}
+
 void CommandManager::InvokeCmd(int32_t commandId) {
-  if (IsTappedTwice(commandId)) return;
+  if (IsTappedTwice(commandId) || IsSecondTapElsewhere()) return;
   if (_isBarStale) {  // the running command has kept the buttons of a former selection, which may be gone
     StopCurrentCommand();
     if (std::ranges::count(_currentCommands._commands, commandId, &CommandType::id) == 0) return;

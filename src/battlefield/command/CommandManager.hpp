@@ -22,6 +22,9 @@ class CommandManager : public SceneSingleton<CommandManager> {
 
   /// A button of the bar was pressed.
   void InvokeCmd(int32_t commandId);
+  /// The player has just tapped something else, which may bring the bar up under his finger. A quick second tap there
+  /// isn't meant for the bar.
+  void NoteTapElsewhere();
   /// Makes a command the running one without its `Run`, for one that goes on from a window or a shortcut.
   void Resume(ICommand& command);
   /// Shows what the running command waits for, and a button that cancels it, in place of the bar's buttons.
@@ -69,6 +72,7 @@ class CommandManager : public SceneSingleton<CommandManager> {
   void ShowBar();
   void SetRunningCommand(int32_t commandId);
   bool IsTappedTwice(int32_t commandId);
+  bool IsSecondTapElsewhere() const;
 
   void HandleOnSelectionChange();
   void HandleOnSelectionStateChange() { UpdateCommandsBar(false); }
@@ -84,6 +88,8 @@ class CommandManager : public SceneSingleton<CommandManager> {
   bool _isBarStale = false;        ///< the selection has changed meanwhile
   int32_t _lastTapped = COMMAND_ID_NONE;
   double _lastTapTime = 0;
+  Vec2 _tapElsewhere;  ///< on the screen, in pixels
+  double _tapElsewhereTime = 0;
 };
 
 }  // namespace kx

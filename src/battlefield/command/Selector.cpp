@@ -157,6 +157,7 @@ void Selector::DefaultSortor(Picks& selectList) const {
 void Selector::HandleOn_SimpleTap(const Gesture& gesture) {
   if (PickBlocked()) return;
   _pickScreenPos = gesture.position;
+  CommandManager::Instance()->NoteTapElsewhere();
   const Ray ray = TerrainCamera::Instance()->RawCamera()->ScreenRay(_pickScreenPos);
   _tapping = true;
   const bool isOnSomething =

@@ -4,6 +4,7 @@
 #include "battlefield/areas/PanelQuiteBattle.hpp"
 #include "battlefield/areas/leaving.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/hud/NoticeStrip.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
@@ -88,6 +89,7 @@ void PanelCharacterHead::OnMapClick() { SitutationManager::ShowPanel(); }
 void PanelCharacterHead::ShowVotePanel() { SitutationManager::ShowPanel(); }
 
 void PanelCharacterHead::OnSelectAllTroopsClick() {
+  CommandManager::Instance()->NoteTapElsewhere();
   Selector::Instance()->SelectAllVisibleTroops();
   PanelActorHead::isSelectAll = true;
   const auto isOwn = [](const PickInfo& pick) { return pick.IsMy() && !Actor::IsBuildingTp(pick._armyType); };

@@ -70,6 +70,30 @@ TEST_F(SelectionTest, OfTroopsSideBySideTheOneUnderTheFingerIsTaken) {
   }
 }
 
+TEST_F(SelectionTest, ASecondTapDoesNotHitTheBarThatComesUpUnderTheFinger) {
+  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  Select(tank);
+  TapCommand("Move");
+  TapAt({90, 0});
+  Wait([] { return !ActorManager::Instance()->ExeQueueData().IsEmpty(); });
+  TapAt({60, 50});
+  Wait([] { return CanTap("All in view"); });
+  const auto tapTwice = [this](const std::string& button) {
+    const Vec2 place = PixelsOf(LabelOf(button)->GetObject());
+    for (int i = 0; i < 2; ++i) {
+      Tap(place);
+      Pass(0.3f);
+    }
+  };
+  tapTwice("All in view");
+  EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id()));
+  Pass(0.5f);
+  EXPECT_FALSE(ActorManager::Instance()->ExeQueueData().IsEmpty()) << "\"Stop\" lies there now";
+  TapCommand("Attack");
+  tapTwice("Cancel");
+  EXPECT_FALSE(Shows("Disband the selected troops? This can't be undone."));
+}
+
 TEST_F(SelectionTest, ATapOnATroopsNumberTakesTheTroopAndNotWhatLiesBehind) {
   const auto tank = Stage({.kind = TANK}).front();
   const auto sheet = World::Current().First<ActorHeadSheet>();

@@ -93,6 +93,11 @@ void PanelCommands::ShowCancel(const std::string& info, const std::string& detai
   UtilityTools::SetUIWidgetVisible(_panelBtns, false);  // guides go on finding the buttons
 }
 
+void PanelCommands::OnCancel() {
+  CommandManager::Instance()->NoteTapElsewhere();  // "Disband" comes up in its place
+  Callback<>{_cancelMothed}();
+}
+
 void PanelCommands::HideCancel() {
   _panelCancel->SetActive(false);
   UtilityTools::SetUIWidgetVisible(_panelBtns, true);

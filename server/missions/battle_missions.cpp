@@ -15,6 +15,7 @@
 #include "server/missions/battle_deeds.hpp"
 #include "server/missions/guidance.hpp"
 #include "server/missions/missions.hpp"
+#include "server/missions/next_land.hpp"
 #include "server/saved.hpp"
 
 namespace server {
@@ -148,8 +149,6 @@ kxio::List<LogicMissionData> ListMissions(Commander& commander) {
   return list;
 }
 
-constexpr int32_t ANY_LAND = -1;
-
 /// The kind of building that has to be taken or destroyed for it; 0 for what is done at home.
 int32_t PreyOf(const Mission& mission) {
   switch (Deed{mission.tOne}) {
@@ -166,8 +165,6 @@ int32_t PreyOf(const Mission& mission) {
       return Kind::RESOURCE_DISTRICT;
     case Deed::MissionCityNum:
       return Kind::CITY;
-    case Deed::BattleScore:
-      return ANY_LAND;
     default:
       return 0;
   }
@@ -193,24 +190,30 @@ const Unit* FindOwnRuin(const Mission& mission, const Unit& capital) {
 
 ParamBean Describe(const Unit& unit) { return {.name = unit.seen.name, .mapObjId = unit.Id(), .point = unit.Place()}; }
 
-/// The nearest such building within a march of his that the computer holds, or else another commander. When there is
-/// none it is his capital, which gets no arrow.
-ParamBean PlaceOf(const Mission& mission, const Unit& capital) {
-  if (const Unit* ruin = FindOwnRuin(mission, capital)) return Describe(*ruin);
+/// The nearest such building within a march of his that the computer holds, or else another commander.
+const Unit* FindPrey(const Mission& mission, const Unit& capital) {
   const Battle& battle = capital.battle;
   const int32_t kind = PreyOf(mission);
   std::vector<std::tuple<bool, float, const Unit*>> prey;
   battle.ForEachUnit([&](const Unit& unit) {
-    if (kind == ANY_LAND ? !unit.IsCentre() : unit.kind.id != kind) return;
-    if (AreFriends(battle, capital.OwnerId(), unit.OwnerId()) || IsSpentFor(mission, unit)) return;
+    if (unit.kind.id != kind || AreFriends(battle, capital.OwnerId(), unit.OwnerId()) || IsSpentFor(mission, unit))
+      return;
     const bool isCommanders = unit.OwnerId() != VILLAGERS && unit.OwnerId() != RAIDERS;
     prey.emplace_back(isCommanders, Distance(unit.Place(), capital.Place()), &unit);
   });
   std::ranges::sort(prey);
   for (const auto& [isCommanders, distance, unit] : prey) {
-    if (IsOnFoot(capital, *unit)) return Describe(*unit);
+    if (IsOnFoot(capital, *unit)) return unit;
   }
-  return {.name = capital.seen.name, .point = capital.Place()};
+  return nullptr;
+}
+
+/// When there is nothing for it to lead to, it is his capital, which gets no arrow.
+ParamBean PlaceOf(const Mission& mission, const Unit& capital) {
+  const Unit* place = FindOwnRuin(mission, capital);
+  if (!place)
+    place = Deed{mission.tOne} == Deed::BattleScore ? FindNextLand(*capital.Owner()) : FindPrey(mission, capital);
+  return place ? Describe(*place) : ParamBean{.name = capital.seen.name, .point = capital.Place()};
 }
 
 LogicSynMissionDataRep::Data TellMissions(Commander& commander, const LogicSynMissionDataReq::Data&) {

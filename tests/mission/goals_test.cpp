@@ -49,6 +49,11 @@ struct GoalsTest : BattleTest {
       Count(player.battle.world, player.role, deed, {amount, subject, player.battle.id});
     });
   }
+  void Form(int32_t kind) {
+    OnServer([=](server::Commander& player) {
+      server::Stage(player, {.kind = kind, .troops = 5, .middle = player.Capital()->Place(), .offset = {0, -110}});
+    });
+  }
   void Build(int32_t kind, float east) {
     OnServer([=](server::Commander& player) {
       server::Stage(player, {.kind = kind, .middle = player.Capital()->Place(), .offset = {east, 110}});
@@ -116,7 +121,7 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); })) << "also in the window";
   Picture("battle-missions-goal");
   Tap("Collect");
-  Did(server::Deed::TrainArmy, 2, server::Kind::RIFLEMEN);
+  Form(server::Kind::RIFLEMEN);
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   Tap(UIManager::TopPopup()->FindDeep("Close"));
   Collect();

@@ -97,6 +97,16 @@ struct FirstBattleTest : GuidedTest {
     return has;
   }
 
+  /// Against a town, he is first told to send out and form more troops.
+  void GrowStrongEnough() {
+    constexpr int32_t SHERMAN = 5408;
+    AskForTheWay();
+    ASSERT_TRUE(WaitFor(Localization::Get("GUIDE_MORE_TROOPS")));
+    ASSERT_TRUE(FollowHand(1, "first-weak"));
+    EXPECT_EQ(Selector::Instance()->ActiveSelection()->_weaponType, BARRACKS);
+    Stage({.kind = SHERMAN, .troops = 5, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}});
+  }
+
   /// The hand leads to what works: first the attack, and once all lies in ruins, the capture. The fight is not the
   /// guides' business, so the server decides it.
   void TakeWhatTheHandShows(const std::string& picture) {
@@ -176,6 +186,9 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
   for (const int32_t goal : {10104, 10106, 10105}) {
     SCOPED_TRACE(goal);
     ASSERT_TRUE(WatchTripOf(goal));
+    if (goal == 10105) {
+      ASSERT_NO_FATAL_FAILURE(GrowStrongEnough());
+    }
     ASSERT_NO_FATAL_FAILURE(TakeWhatTheHandShows("first-capture" + std::to_string(goal)));
     ASSERT_TRUE(Collect());
     if (goal != 10106) continue;

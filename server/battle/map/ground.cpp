@@ -111,10 +111,8 @@ std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, 
   if (SpeedAt(to, pathType) <= 0) return {};
   if (!_grid) return {to};
   if (std::vector<Vector2D> way = FollowLastWay(from, to, pathType); !way.empty()) return way;
-  auto finder = _wayFinders->find(pathType);
-  if (finder == _wayFinders->end()) finder = _wayFinders->try_emplace(pathType, _grid, _speeds[pathType]).first;
   std::vector<Vector2D> way;
-  for (const kx::path::Vec2& place : finder->second.Find({from.x, from.y}, {to.x, to.y}))
+  for (const kx::path::Vec2& place : FinderFor(pathType).Find({from.x, from.y}, {to.x, to.y}))
     way.push_back({place.x, place.y});
   if (way.empty()) return way;
   constexpr size_t MOST_WAYS = 8;  // a crowd is wider than what one way is good for
@@ -122,6 +120,19 @@ std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, 
   lastWays.push_front({from, way});
   if (lastWays.size() > MOST_WAYS) lastWays.pop_back();
   return way;
+}
+
+bool Ground::AreApart(const Vector2D& one, const Vector2D& other, int32_t pathType) const {
+  return _grid && FinderFor(pathType).AreApart({one.x, one.y}, {other.x, other.y});
+}
+
+const kx::path::WayFinder& Ground::FinderFor(int32_t pathType) const {
+  const auto finder = _wayFinders->find(pathType);
+  if (finder != _wayFinders->end()) return finder->second;
+  const auto speeds = _speeds.find(pathType);
+  return _wayFinders
+      ->try_emplace(pathType, _grid, speeds == _speeds.end() ? kx::path::WayFinder::Speeds() : speeds->second)
+      .first->second;
 }
 
 /// Troops that are sent somewhere together ask for nearly the same way, one after the other.

@@ -61,6 +61,8 @@ class Ground {
 
   /// The way points from one place to another, the last included; none when there is no way.
   std::vector<Vector2D> FindWay(const Vector2D& from, const Vector2D& to, int32_t pathType);
+  /// Whether no way leads from one place to the other, though one can be at both.
+  bool AreApart(const Vector2D& one, const Vector2D& other, int32_t pathType) const;
   /// How quick one is here, 1 being usual; 0: nobody can be here.
   float SpeedAt(const Vector2D& place, int32_t pathType) const;
   /// The nearest place where one can be; `place` itself when there is none anywhere near.
@@ -77,6 +79,7 @@ class Ground {
   /// The nearest place that passes the test, or none.
   template <class Test>
   static std::optional<Vector2D> FindNear(const Vector2D& place, float farthest, const Test& test);
+  const kx::path::WayFinder& FinderFor(int32_t pathType) const;
   /// One of the ways that were searched last, with other ends; none where they are no good for these.
   std::vector<Vector2D> FollowLastWay(const Vector2D& from, const Vector2D& to, int32_t pathType);
   std::vector<Vector2D> Follow(const Way& last, const Vector2D& from, const Vector2D& to, int32_t pathType) const;

@@ -37,7 +37,6 @@ constexpr float RALLY_DISTANCE = 330, CAMP_RADIUS = 110, CAMP_SPACING = 44;
 constexpr int64_t SHORTEST_REST = 2 * MINUTE, LONGEST_REST = 5 * MINUTE, LONGEST_PHASE = 12 * MINUTE;
 constexpr int64_t LESSON_PACE = 3;  ///< so much longer they rest while players learn
 constexpr int64_t SECOND_LOOK = 20 * SECOND, AFTER_DEFEAT = 15 * MINUTE, WITHOUT_WAY = 120 * MINUTE;
-constexpr float ODDS = 1.4f;            ///< that he wants before he attacks
 constexpr float BREAKING_POINT = 0.4f;  ///< the share of its power at which the army gives up
 
 Army ArmyOf(const Commander& rival) {
@@ -148,12 +147,6 @@ bool IsLeftToNewcomer(const Commander& rival, const Unit& centre) {
     const Vector2D& home = other.Capital() ? other.Capital()->Place() : other.view.target;
     return IsNewcomer(other) && Distance(home, centre.Place()) < Distance(rival.Capital()->Place(), centre.Place());
   });
-}
-
-/// Whoever attacks a commander's city has to reckon with all of his troops.
-int32_t ResistanceAt(const Commander& rival, const Unit& centre) {
-  const Commander* holder = centre.IsCity() ? centre.Owner() : nullptr;
-  return std::max(PowerOfAll(EnemiesAround(rival, centre)), holder ? PowerOf(*holder) : 0);
 }
 
 /// Once the opening is over, what players hold seems so much nearer than it is.
@@ -299,6 +292,11 @@ std::vector<Unit*> EnemiesAround(const Commander& rival, const Unit& centre) {
     }
   });
   return enemies;
+}
+
+int32_t ResistanceAt(const Commander& rival, const Unit& centre) {
+  const Commander* holder = centre.IsCity() ? centre.Owner() : nullptr;
+  return std::max(PowerOfAll(EnemiesAround(rival, centre)), holder ? PowerOf(*holder) : 0);
 }
 
 std::vector<Unit*> IntrudersAt(const Commander& rival, const Unit& centre) {

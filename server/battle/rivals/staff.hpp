@@ -31,6 +31,9 @@ const Unit* FindFight(const Commander& rival);
 std::vector<const Unit*> PlacesToTake(const Commander& rival);
 /// All enemies in and around a centre.
 std::vector<Unit*> EnemiesAround(const Commander& rival, const Unit& centre);
+constexpr float ODDS = 1.4f;  ///< that a rival wants before he attacks
+/// What he has to reckon with there. Whoever attacks a commander's city meets all of his troops.
+int32_t ResistanceAt(const Commander& rival, const Unit& centre);
 /// The enemy land troops that stand at one of his centres.
 std::vector<Unit*> IntrudersAt(const Commander& rival, const Unit& centre);
 /// Whether his army has found nothing to attack when it last looked.

@@ -12,15 +12,11 @@
 namespace kx {
 namespace {
 
-float StrengthOf(int32_t weaponType, int32_t count) {
-  const auto* row = ResourceLoader::ConfigSets().GetConfig<path::TCombatWeaponInfo>().Get(weaponType);
-  return row ? static_cast<float>(row->armyStrength) * static_cast<float>(count) : 0;
-}
-
 float OwnStrength(const Picks& pis) {
   float strength = 0;
   for (const PickInfo& pick : pis) {
-    if (pick.IsMy() && Actor::IsTroopTp(pick._armyType)) strength += StrengthOf(pick._weaponType, pick._hp);
+    if (pick.IsMy() && Actor::IsTroopTp(pick._armyType))
+      strength += panelCannotWin::StrengthOf(pick._weaponType, pick._hp);
   }
   return strength;
 }
@@ -33,7 +29,7 @@ float GarrisonStrength(const Ref<Actor>& target) {
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
     const Vec3 way = actor->TransformPosLogic() - target->TransformPosLogic();
     if (actor->IsPlayer() || actor->HasState(MapObjState::RUIN) || Vec2{way.x, way.z}.Length() >= radius) continue;
-    strength += StrengthOf(actor->WeaponType(), actor->IsTroop() ? actor->Hp() : 1);
+    strength += panelCannotWin::StrengthOf(actor->WeaponType(), actor->IsTroop() ? actor->Hp() : 1);
   }
   return strength;
 }
@@ -43,6 +39,15 @@ float GarrisonStrength(const Ref<Actor>& target) {
 COMPONENT(panelCannotWin) {
   Bind<&Self::_hopeless, &Self::_costly, &Self::_leftItem, &Self::_rightItem, &Self::OnSureClicked,
        &Self::OnCancerClicked>(type);
+}
+
+float panelCannotWin::StrengthOf(int32_t weaponType, int32_t count) {
+  const auto* row = ResourceLoader::ConfigSets().GetConfig<path::TCombatWeaponInfo>().Get(weaponType);
+  return row ? static_cast<float>(row->armyStrength) * static_cast<float>(count) : 0;
+}
+
+bool panelCannotWin::IsHopeless(float own, const Ref<Actor>& target) {
+  return Judge(own, GarrisonStrength(target)) == UIType::CannotWin;
 }
 
 std::optional<panelCannotWin::UIType> panelCannotWin::Judge(float own, float enemy) {

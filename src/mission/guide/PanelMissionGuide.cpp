@@ -9,6 +9,7 @@
 #include "config/combat.hpp"
 #include "engine/input/input.hpp"
 #include "mission/BattleMissionManager.hpp"
+#include "mission/battle/panelCannotWin.hpp"
 #include "mission/guide/GuidePointer.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/controls.hpp"
@@ -276,6 +277,11 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
       co_return;
     }
   }
+  LeaveOutBusyTroops();
+  if (IsTooWeakFor(prey)) {
+    _armies->Clear();
+    UIManager::ShowErrorMessage(Localization::Get("GUIDE_MORE_TROOPS"), true);
+  }
   if (!_armies->IsEmpty()) co_await LookAtTroops();
   if (!_armies->IsEmpty() && SeesOwnTroops()) {
     // It is no more than a list of orders, and who reads them takes his time.
@@ -308,6 +314,25 @@ bool PanelMissionGuide::HasSentTroops() const {
                     std::hypot(order.despos.x - _place->x, order.despos.y - _place->z) < AROUND;
            });
   });
+}
+
+/// Unless all of them are.
+void PanelMissionGuide::LeaveOutBusyTroops() {
+  List<GroupArmy> idle = _armies->Copy();
+  idle.RemoveIf([](const GroupArmy& army) {
+    const auto* queue = ActorManager::Instance()->ExeQueueData().Find(army.id);
+    return queue && !queue->IsEmpty();
+  });
+  if (!idle.IsEmpty()) _armies = idle;
+}
+
+/// Whether he does better to form more of them first.
+bool PanelMissionGuide::IsTooWeakFor(const Ref<Actor>& prey) const {
+  const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
+  if (!prey || player._curArmyNum >= player._maxArmyNum) return false;
+  float strength = 0;
+  for (const GroupArmy& army : *_armies) strength += panelCannotWin::StrengthOf(army.weapType, army.num);
+  return panelCannotWin::IsHopeless(strength, prey);
 }
 
 /// The army base in view that holds some of the player's troops.

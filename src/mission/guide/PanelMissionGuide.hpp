@@ -82,6 +82,8 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task ListTroops();
   Task LookAtTroops();
   bool HasSentTroops() const;
+  void LeaveOutBusyTroops();
+  bool IsTooWeakFor(const Ref<Actor>& prey) const;
   Ref<Actor> FindGarrison() const;
   bool TakeOtherWay();
   void GetCircleMapObjectsReqCallback(int32_t relatinoType);

@@ -51,7 +51,7 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
   ASSERT_EQ(Submit(ORDER).retCode, Success);
   me.Take<LogicMissionCanSubmitRep>();
 
-  Did(Deed::TrainArmy, 2, RIFLES);  // before its turn
+  for (int troop = 0; troop < 5; ++troop) Put(TANK, At(0));  // before its turn
   EXPECT_EQ(Listed(SECOND_BASE).progress1, 1);
   EXPECT_EQ(Listed(RIFLE_TROOP).id, 0);
   EXPECT_EQ(Submit(SECOND_BASE).retCode, MissionUnfinished);
@@ -116,6 +116,28 @@ TEST_F(BattleMissionsTest, AGoalLeadsElsewhereWhenSomebodyTakesItsPlace) {
   Pass(3);
   EXPECT_EQ(me.Take<LogicMissionCanSubmitRep>().size(), 1u);
   EXPECT_EQ(placeOf(), FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT).Id());
+}
+
+TEST_F(BattleMissionsTest, TheLastGoalLeadsToWhatHisTroopsCanTake) {
+  constexpr int32_t POINTS = 10107;
+  const auto placeOf = [&] { return Sync().paramMap.At(POINTS).paramBeans.First().mapObjId; };
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  EXPECT_EQ(placeOf(), village.Id()) << "the weakest, for which he has to form troops";
+
+  const Vector2D camp = EastOf(Capital().Place(), -120);
+  Unit& scouts = Put(TANK, camp);
+  for (int troop = 0; troop < 4; ++troop) Put(TANK, EastOf(village.Place(), 60), Side::Enemy);
+  const MapObjId port = FindUnit(RAIDERS, Kind::PORT).Id();
+  EXPECT_EQ(placeOf(), port) << "the village is too strong for him now, and the mine lies behind it";
+  GiveOrder(scouts, {.eventType = ExecuteListBean::Attack, .targetId = port});
+  EXPECT_EQ(placeOf(), port) << "what he is at";
+  for (int troop = 0; troop < 9; ++troop) Put(TANK, camp);
+  EXPECT_EQ(placeOf(), village.Id()) << "for those who have nothing to do";
+
+  battle.ForEachUnit([&](Unit& unit) {
+    if (unit.IsCentre() && !unit.Owner() && unit.Place().x < battle.ground.Side() / 2) HandOver(unit, me.commander.id);
+  });
+  EXPECT_EQ(placeOf(), MapObjId()) << "the rest lies across the sea";
 }
 
 TEST_F(BattleMissionsTest, NobodyIsSentToDestroyARuin) {

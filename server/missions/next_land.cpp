@@ -1,0 +1,112 @@
+#include "server/missions/next_land.hpp"
+
+#include "server/battle/battle.hpp"
+#include "server/battle/commanders/levels.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/rivals/staff.hpp"
+
+namespace server {
+namespace {
+
+using Army = std::vector<Unit*>;
+
+struct Prospect {
+  const Unit* centre;
+  Vector2D start;  ///< of the way there
+  float distance = 0;
+  int32_t resistance = 0;
+  bool isWeak = false;  ///< for the idle troops that can walk there
+};
+
+int32_t OnFoot(const Battle& battle) {
+  return battle.world.tables._configArmy.armyTypeMap.At(eArmyType::Infantry).pathType;
+}
+
+Army ArmyOf(const Commander& commander) {
+  Army army = commander.battle.UnitsOf(commander.id);
+  std::erase_if(army, [](const Unit* unit) { return !unit->IsLandTroop() || unit->IsBeaten() || unit->IsInside(); });
+  return army;
+}
+
+bool IsBeingTaken(const Unit& centre, const Army& army) {
+  constexpr float SURROUNDINGS = 150;  // where its guards and other buildings stand
+  return std::ranges::any_of(army, [&](const Unit* troop) {
+    const bool isSent = troop->Does(ExecuteListBean::Attack) || troop->Does(ExecuteListBean::Capture);
+    return isSent && IsWithin(troop->orders.First().despos, centre.Place(), SURROUNDINGS);
+  });
+}
+
+/// Troops that are still to be formed set out from the capital.
+Prospect Assess(const Commander& commander, Army idle, const Unit& centre) {
+  constexpr float FOR_PEACE = 2;  // so much farther he goes for land that no commander will want back
+  const Ground& ground = commander.battle.ground;
+  std::erase_if(idle, [&](const Unit* troop) {
+    return ground.AreApart(troop->Place(), centre.Place(), OnFoot(commander.battle));
+  });
+  const auto distance = [&](const Unit* unit) { return Distance(unit->Place(), centre.Place()); };
+  const Unit* first = idle.empty() ? commander.Capital() : std::ranges::min(idle, {}, distance);
+  const int32_t resistance = ResistanceAt(commander, centre);
+  return {.centre = &centre,
+          .start = first->Place(),
+          .distance = distance(first) * (centre.Owner() ? FOR_PEACE : 1),
+          .resistance = resistance,
+          .isWeak = static_cast<float>(resistance) * ODDS < static_cast<float>(PowerOfAll(idle))};
+}
+
+float DistanceToLeg(const Vector2D& place, const Vector2D& from, const Vector2D& to) {
+  const float square = SquaredDistance(from, to);
+  if (square == 0) return Distance(place, from);
+  const float share = ((place.x - from.x) * (to.x - from.x) + (place.y - from.y) * (to.y - from.y)) / square;
+  return Distance(place, Between(from, to, std::clamp(share, 0.0f, 1.0f)));
+}
+
+/// Whether soldiers get there without passing one of those that are too strong for them.
+bool IsWayOpen(Ground& ground, int32_t onFoot, const Prospect& aim, const std::vector<Prospect>& all) {
+  constexpr float BERTH = 200;
+  Vector2D from = ground.NearestOpen(aim.start, onFoot);
+  const std::vector<Vector2D> way = ground.FindWay(from, ground.NearestOpen(aim.centre->Place(), onFoot), onFoot);
+  for (const Vector2D& to : way) {
+    for (const Prospect& other : all) {
+      const Vector2D& place = other.centre->Place();
+      const bool isPassed = other.centre != aim.centre && !IsWithin(place, aim.start, BERTH);
+      if (isPassed && !other.isWeak && DistanceToLeg(place, from, to) < BERTH) return false;
+    }
+    from = to;
+  }
+  return !way.empty();
+}
+
+}  // namespace
+
+const Unit* FindNextLand(const Commander& commander) {
+  Battle& battle = commander.battle;
+  const Army army = ArmyOf(commander);
+  Army idle = army;
+  std::erase_if(idle, [](const Unit* troop) { return !IsIdle(*troop); });
+  std::vector<Prospect> prospects;
+  const Unit* underAttack = nullptr;
+  battle.ForEachUnit([&](const Unit& unit) {
+    if (!unit.IsCentre() || unit.figures.isInvincible || !AreEnemies(battle, commander.id, unit.OwnerId())) return;
+    if (IsBeingTaken(unit, army)) {
+      underAttack = &unit;
+    } else {
+      prospects.push_back(Assess(commander, idle, unit));
+    }
+  });
+  const auto isWithinReach = [&](const Prospect& prospect) {
+    return IsWayOpen(battle.ground, OnFoot(battle), prospect, prospects);
+  };
+
+  std::vector<Prospect> sorted = prospects;
+  std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(!each.isWeak, each.distance); });
+  for (const Prospect& prospect : sorted) {
+    if (prospect.isWeak && isWithinReach(prospect)) return prospect.centre;
+  }
+  if (underAttack) return underAttack;
+  if (CountTroops(commander) >= TroopLimit(commander)) return nullptr;
+  std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(each.resistance, each.distance); });
+  const auto weakest = std::ranges::find_if(sorted, isWithinReach);
+  return weakest == sorted.end() ? nullptr : weakest->centre;
+}
+
+}  // namespace server

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "server/battle/commander.hpp"
+
+namespace server {
+
+/// The land that a commander does best to take next: what his idle troops can take and get to without passing stronger
+/// enemies, or else what his other troops are at. Whoever is too weak for all of it, and may form more troops, gets the
+/// weakest. Null when nothing is left for him on this side of the water.
+const Unit* FindNextLand(const Commander& commander);
+
+}  // namespace server

@@ -23,6 +23,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/boxes/PanelErrMsgZone.hpp"
 
 namespace kx {
 
@@ -207,6 +208,7 @@ void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data&
 /// Nothing can be reached or submitted from now on, and the battle's result needs the screen.
 void BattleMissionManager::OnNotifyBattlefieldClose(const NotifyBattlefieldClose::Data&) {
   _battleFinished = true;
+  CancelCalls(&Self::SubmitGoal);
   CancelCalls(&Self::AskAfterGoal);
   SetGoal(nullptr);
   if (_panleMissionComplete) _panleMissionComplete->GetObject().SetActive(false);
@@ -218,7 +220,7 @@ void BattleMissionManager::OnNotifyBattlefieldClose(const NotifyBattlefieldClose
 void BattleMissionManager::Frame() {
   constexpr float LEAST_SYNC_GAP = 2;
   if (_battleFinished) return;
-  if (!World::Current().Service<Input>().Touches().empty()) _lastTouch = World::Current().GameTime();
+  NoteTouches();
   _timeSinceLastSynMissionData += World::Current().FrameTime();
   if (_hasMissionCanSubmit && _timeSinceLastSynMissionData > LEAST_SYNC_GAP) {
     _hasMissionCanSubmit = false;
@@ -226,7 +228,17 @@ void BattleMissionManager::Frame() {
   }
   if (IsHeldUp()) return;
   if (!_curGoalMission) TakeNextGoal();
-  if (_curGoalMission && (PanelGuide::IsLeading() || IsOver(*_curGoalMission) || !IsPlayerOrdering())) DriveGoal();
+  if (!_curGoalMission) return;
+  const bool isFree = PanelGuide::IsLeading() || IsOver(*_curGoalMission) || !IsPlayerOrdering();
+  _isFilmLate |= !isFree;
+  if (isFree) DriveGoal();
+}
+
+void BattleMissionManager::NoteTouches() {
+  if (!_isScreenUp || IsPopMissionComplete || CameraTripManage::IsAnyPlaying()) return;
+  const auto isDown = [](const Touch& touch) { return touch.wentDown || !touch.wasReleased; };
+  if (std::ranges::any_of(World::Current().Service<Input>().Touches(), isDown))
+    _lastTouch = World::Current().GameTime();
 }
 
 bool BattleMissionManager::IsHeldUp() const {
@@ -257,7 +269,7 @@ void BattleMissionManager::TakeNextGoal() {
   if (!std::exchange(_isMissionListUpdated, false)) return;
   for (const auto& [id, mission] : _progressMissions) {
     if (!mission->IsGoalMission()) continue;
-    _hadPlayStartAnim = _hadPlayEndAnim = false;
+    _hadPlayStartAnim = _hadPlayEndAnim = _isFilmLate = false;
     return SetGoal(mission);
   }
 }
@@ -273,15 +285,18 @@ void BattleMissionManager::DriveGoal() {
   if (_curGoalMission->State() == MissionState::Unfinished) {
     if (_hadPlayStartAnim) return;
     if (row.startAnim < 0) return OnStartCameraTripAnimEnd();
-    // He has seen it before he left the battle, or found the place himself.
-    if (!GameLobbyManager::IsTeachBattle && (GoalWithSeenFilm() == row.id || HasTroopsAtGoal())) {
+    // He has other plans, has seen it before he left the battle, or found the place himself.
+    if (!GameLobbyManager::IsTeachBattle && (_isFilmLate || GoalWithSeenFilm() == row.id || HasTroopsAtGoal())) {
       CameraTripManage::Instance()->PassOver(row.startAnim);
       return OnStartCameraTripAnimEnd();
     }
     return CameraTripManage::Instance()->PlayCameraTripByID(row.startAnim, {this, &Self::OnStartCameraTripAnimEnd});
   }
   PanelGuide::FinshGuideByTask();
-  if (_curGoalMission->State() != MissionState::Completed) return ShowFinishedGoal();
+  if (_curGoalMission->State() != MissionState::Completed) {
+    if (!PanelErrMsgZone::IsShowing()) ShowFinishedGoal();
+    return;
+  }
   if (IsOver(*_curGoalMission)) return SetGoal(nullptr);
   CameraTripManage::Instance()->PlayCameraTripByID(row.successAnim, {this, &Self::OnEndCameraTripAnimEnd});
 }
@@ -319,9 +334,11 @@ void BattleMissionManager::ShowFinishedGoal() {
   _panleMissionComplete->SetData(*_curGoalMission, {this, &Self::SubmitGoalMission});
 }
 
-void BattleMissionManager::SubmitGoalMission(const ExtMission& mission) {
+/// A tap beside the window also does what it was meant for, before the mask of the request comes.
+void BattleMissionManager::SubmitGoalMission(const ExtMission&) {
+  constexpr float TAP_SECONDS = 0.1f;
   CallLater(&Self::AskAfterGoal, UIManager::WAITING_SECONDS);
-  SubmitBattleMission(mission.Id());
+  GameLobbyManager::IsTeachBattle ? SubmitGoal() : CallLater(&Self::SubmitGoal, TAP_SECONDS);
 }
 
 /// The submission was refused, or got no answer. The server's next list tells whether the goal is still one.

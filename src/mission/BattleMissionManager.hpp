@@ -80,6 +80,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   template <class Test>
   int32_t CountMissions(Test test) const;
 
+  void NoteTouches();
   bool IsHeldUp() const;
   bool IsOver(const ExtMission& goal) const;
   void TakeNextGoal();
@@ -90,6 +91,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   void OnEndCameraTripAnimEnd();
   void ShowFinishedGoal();
   void SubmitGoalMission(const ExtMission& mission);
+  void SubmitGoal() { SubmitBattleMission(_curGoalMission->Id()); }
   void AskAfterGoal();
 
   Ref<Object> GetGuideObjTrans();
@@ -103,11 +105,12 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   bool _isScreenUp = false;            ///< the loading screen has gone
   bool _isMissionListUpdated = false;  ///< a list has come since a goal was last looked for
   bool _hadPlayStartAnim = false, _hadPlayEndAnim = false;
+  bool _isFilmLate = false;  ///< the player has gone on before the goal's trip could begin
   bool _isWaitngGoalSubmit = false;
   bool _hasMissionCanSubmit = false;  ///< the server has announced news that are still to be requested
   bool _battleFinished = false;
   float _timeSinceLastSynMissionData = 0;
-  double _lastTouch = 0;  ///< in game time
+  double _lastTouch = 0;  ///< in game time, but for those on what comes up by itself
 
   Ref<PanelNewMissionComplete> _panleMissionComplete;
   Ref<Object> _guideTrans;  ///< the arrow

@@ -2,8 +2,10 @@
 
 #include "app/device/AudioManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "engine/input/input.hpp"
 #include "engine/motion/tween.hpp"
 #include "mission/BattleMissionManager.hpp"
+#include "mission/guide/controls.hpp"
 #include "mission/mission_widgets.hpp"
 #include "mission/trips/panel_HandMotion.hpp"
 #include "ui/OpenPopup.hpp"
@@ -46,7 +48,15 @@ void PanelNewMissionComplete::OnClick() {
   if (_mission) _onSubmitAction(*_mission);
   BattleMissionManager::IsPopMissionComplete = false;
   if (UIManager::PopupAround(GetObject())) return ClosePopup(this);
+  if (!GameLobbyManager::IsTeachBattle) PassTapOn();
   GetObject().SetActive(false);
+}
+
+/// It has come up by itself, while the player was about to do something else.
+void PanelNewMissionComplete::PassTapOn() const {
+  const auto* touch = World::Current().Service<Screen>().CurrentTouch();
+  if (touch && !BoxOnScreen(*_switchObj).Contains(touch->position))
+    World::Current().Service<Input>().RepeatTap(touch->id);
 }
 
 }  // namespace kx

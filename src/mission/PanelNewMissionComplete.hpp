@@ -11,7 +11,8 @@ namespace kx {
 class PanelPart_Good;
 class panel_HandMotion;
 
-/// Tells that a mission is finished and what it brings. A tap anywhere submits it.
+/// Tells that a mission is finished and what it brings. A tap anywhere submits it, and in a battle one beside the
+/// window also counts for what lies there.
 class PanelNewMissionComplete : public Component {
   COMPONENT_CLASS(PanelNewMissionComplete);
 
@@ -24,6 +25,7 @@ class PanelNewMissionComplete : public Component {
   void Wake() override;
   void AcceptTaps(bool isReady);
   void OnSeen() { AcceptTaps(true); }
+  void PassTapOn() const;
 
   Ref<Object> _switchObj;
   Ref<Label> _descLabel;

@@ -143,6 +143,30 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   Pass(1);
   EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "he knows the film";
   EXPECT_EQ(CameraTripManage::Instance()->GetTripLastPoint(), endOfTrip) << "guides begin there";
+
+  Did(server::Deed::Occupy, 1, server::Kind::RESOURCE_DISTRICT);
+  Collect();
+  Drag({600, 300}, {640, 320});
+  ASSERT_TRUE(Wait([] { return Goal() == 10106; }));
+  Pass(10);
+  EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "a film doesn't come once he has gone on";
+}
+
+TEST_F(GoalsTest, ATapBesideTheirRewardAlsoCountsForWhatLiesThere) {
+  EnterAsNewcomer();
+  LobbyGuideManager::EndSituationGuide();
+  ASSERT_TRUE(EnterBattle());
+  WaitForTrip(1);
+  CameraTripManage::Instance()->SkipCameraTrip();
+  ASSERT_TRUE(Wait([] { return static_cast<bool>(PanelGuide::Instance()); }));
+  PanelGuide::FinshGuideByTask();
+  const Vec2 reports = engine::Driver::PixelsOf(LabelOf("Reports")->GetObject());
+  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
+  Tap(reports);
+  EXPECT_TRUE(WaitFor("War reports"));
+  UIManager::RemovePopupPanel();
+  EXPECT_TRUE(Wait([] { return Goal() == 10103; }));
 }
 
 TEST_F(GoalsTest, ASecondNewcomerIsLedToAVillageOfHisOwn) {

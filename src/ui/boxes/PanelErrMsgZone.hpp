@@ -17,6 +17,8 @@ class PanelErrMsgZone : public SceneSingleton<PanelErrMsgZone> {
   /// Made when the scene's first message comes.
   static Ref<PanelErrMsgZone> Instance();
 
+  /// Whether the player still has something to read.
+  static bool IsShowing() { return Current() && !Current()->_items.empty(); }
   /// The latest message again only makes it stay longer.
   void AddMessage(const std::string& msg, bool success);
 

@@ -33,6 +33,11 @@ constexpr float TRIP_REACH = 2000;  // of the view around what a trip looks at
 
 Vec2 OnGround(const Vector2D& position) { return {position.x, position.y}; }
 
+bool Covers(const Rect& all, const Rect& part) {
+  return part.x >= all.x && part.x + part.width <= all.x + all.width && part.y >= all.y &&
+         part.y + part.height <= all.y + all.height;
+}
+
 std::string TellPointerPosition() {
   const auto camera = TerrainCamera::Instance();
   if (!camera) return {};
@@ -182,10 +187,11 @@ TerrainCamera::Blocks TerrainCamera::CalculateVisibleRectInBasicBlock(int32_t sp
 
 // The server's side.
 
-ViewParam TerrainCamera::GetViewParam() const {
-  const Rect seen = CalculateVisibleRectInLogic();
+ViewParam TerrainCamera::GetViewParam() const { return ViewOf(CalculateVisibleRectInLogic(), _distance); }
+
+ViewParam TerrainCamera::ViewOf(const Rect& seen, float distance) const {
   return {.target = {_targetLogicPos.x, _targetLogicPos.z},
-          .distance = _distance,
+          .distance = distance,
           .bottomLeft = {seen.x, seen.y},
           .viewSize = {seen.width, seen.height}};
 }
@@ -206,7 +212,21 @@ void TerrainCamera::RequestCameraViewSet() {
   const auto game = Game::Instance();
   if (!game || _pinching || _lerpZooming || _slowingDown || _swiping) return;
   SocketWorker::Send<client::protocol::ChangeViewSet>({.mapId = game->CurrentMapId(), .view = GetViewParam()});
+  _askedView = CalculateVisibleRectInLogic();
   PanelMapWaiting::Instance()->BeginTransporting();
+}
+
+void TerrainCamera::RequestViewAhead() {
+  constexpr double PAUSE = 0.2;
+  const auto game = Game::Instance();
+  const double now = World::Current().GameTime();
+  if (!game || now < _asksAgainAt || CameraTripManage::IsAnyPlaying()) return;
+  const Rect seen = CalculateVisibleRectInLogicLayer();
+  if (Covers(_askedView, seen)) return;
+  _askedView = seen;
+  _asksAgainAt = now + PAUSE;
+  SocketWorker::Send<client::protocol::ChangeViewSet>(
+      {.mapId = game->CurrentMapId(), .view = ViewOf(seen, Layer()._disMiddle)});
 }
 
 // Moves that the game asks for.

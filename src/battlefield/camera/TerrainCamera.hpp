@@ -18,7 +18,7 @@ struct ViewParam;
 }  // namespace protocol::common
 
 /// The player's eye on the battlefield. It looks north and down at a point of the ground, from the distance and pitch
-/// of one of four zoom layers, and tells the server what it sees whenever it comes to rest.
+/// of one of four zoom layers, and tells the server what it sees: while it moves, and once more when it comes to rest.
 ///
 ///     const auto camera = TerrainCamera::Instance();
 ///     const Vec3 tapped = TerrainCamera::WorldPosToLogicPos(camera->ScreenToGroundPoint(gesture.position));
@@ -105,6 +105,8 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
   void SetViewParam(const protocol::common::ViewParam& view);
   /// Does nothing while the player's hand still moves the camera.
   void RequestCameraViewSet();
+  /// While the camera moves: asks for what comes into sight before it does, or the player finds his cities gone.
+  void RequestViewAhead();
 
   // Moves.
   /// Glides there in a second, unless it is gliding already.
@@ -142,6 +144,7 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
   int32_t TopLayer() const;
   void SetTargetLogicPos(const Vec3& target);
   Rect VisibleRect(float distance, float slope, float space) const;
+  protocol::common::ViewParam ViewOf(const Rect& seen, float distance) const;
   void StopHandMotion();
   void OnLookAtUpate(const Vec3& target);
   void OnLookAtComplete();
@@ -184,6 +187,8 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
   float _slowRate = 0;
   float _wheel = 0;  ///< what has been turned towards the next layer
   double _wheelRestsUntil = 0;
+  Rect _askedView;  ///< what the server has been asked for last
+  double _asksAgainAt = 0;
 };
 
 }  // namespace kx

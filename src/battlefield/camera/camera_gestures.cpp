@@ -41,6 +41,7 @@ void TerrainCamera::Frame() {
   if (!std::exchange(_hasSwipeStep, false) && _swiping) SlowDownRecord({});
   if (_lerpZooming) SettleZoom(seconds);
   if (_slowingDown) Coast(seconds);
+  if (_lerpZooming || Moving() || Gliding()) RequestViewAhead();
 }
 
 // Zooming.

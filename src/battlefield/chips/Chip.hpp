@@ -19,7 +19,7 @@ class Chip {
   /// Copies the template, which has the children "border" and "logo", and a sphere collider.
   Chip(ChipSize size, const Ref<Object>& original, const Ref<Object>& parent);
 
-  /// Shows it where the actor stands, in no pile.
+  /// Shows it where the actor stands.
   void Show(const Actor& actor);
   void Hide();
   /// Takes the actor's place and state.

@@ -120,6 +120,7 @@ Task ChipManager::RebuildPiles() {
     while (!loose.empty() && !IsTerrainBusy()) {
       BuildPile(loose, ++_lastPileId);
       co_await NextFrame();
+      CreateChips();  // a round may take seconds, and who comes into sight is seen at once
     }
   }
 }
@@ -223,6 +224,7 @@ Chip ChipManager::CreateChip(Actor& actor) {
   Chip chip = std::move(pool.back());
   pool.pop_back();
   chip.Show(actor);
+  chip.JoinPile(++_lastPileId, actor.TransformPos(), true);  // a pile of its own until the next round
   actor.SetPileUp(true);
   UpdateChipActor(chip, actor);
   return chip;

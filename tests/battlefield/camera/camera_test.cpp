@@ -11,9 +11,10 @@ struct BattleCameraTest : BattleTest {
   static constexpr Vec3 INLAND{3000, 0, 3000};
 
   static float Off(const Vec3& place) { return (Eye().TargetLogicPos() - place).Length(); }
-  /// Until the server knows what the camera shows.
+  /// Until the camera rests, and the server knows what it shows.
   bool WaitForView() {
     return Wait([&] {
+      if (Eye().Moving()) return false;
       ViewParam known;
       OnServer([&](server::Commander& commander) { known = commander.view; });
       const ViewParam shown = Eye().GetViewParam();
@@ -141,6 +142,31 @@ TEST_F(BattleCameraTest, AsksTheServerForAllThatIsOnTheScreen) {
     EXPECT_EQ(Eye().CalculateVisibleRectInBasicBlock(12).minCol, 0);
     EXPECT_EQ(Eye().CalculateVisibleRectInBasicBlock(12).maxRow, Common::BASICBLOCK_SIDECOUNT() - 1);
   }
+}
+
+TEST_F(BattleCameraTest, AsksForWhatComesIntoSightWhileItMoves) {
+  ASSERT_TRUE(EnterBattle());
+  const auto isKnown = [&] {
+    Vector2D from, size;
+    OnServer([&](server::Commander& commander) { from = commander.view.bottomLeft, size = commander.view.viewSize; });
+    const Rect shown = Eye().CalculateVisibleRectInLogic();
+    return shown.x >= from.x - 1 && shown.x + shown.width <= from.x + size.x + 1 && shown.y >= from.y - 1 &&
+           shown.y + shown.height <= from.y + size.y + 1;
+  };
+  LookAt(INLAND, 1);
+  Eye().StartLayerTween(2);
+  Frame(3);
+  EXPECT_TRUE(Wait(isKnown));
+  EXPECT_LT(Eye().Distance(), Eye().Layers()[2]._disMiddle - 50) << "it is still on its way";
+
+  LookAt(INLAND, 1);
+  Down(MIDDLE);
+  for (int step = 1; step <= 20; ++step) {
+    Move(MIDDLE + Vec2{25.0f * step, 0});
+    Frame();
+  }
+  EXPECT_TRUE(Wait(isKnown)) << "the finger still holds the map";
+  Up(MIDDLE + Vec2{500, 0});
 }
 
 TEST_F(BattleCameraTest, GoesRoundThePlayersCities) {

@@ -43,6 +43,17 @@ TEST_F(ChipsTest, StandInForTroopsWhileTheCameraIsFar) {
   EXPECT_FALSE(ShownPart(city, "icon"));
 }
 
+TEST_F(ChipsTest, StandForNewcomersAtOnceWhileManyPilesAreBuilt) {
+  for (int i = 0; i < 40; ++i) EnterTroop(me, {-400.0f + 100 * (i % 8), 100.0f * (i / 8)});
+  Zoom(2);
+  Frame(5);  // in the midst of a round
+  const auto late = EnterTroop(me, {0, -200});
+  Frame(2);
+  ASSERT_TRUE(ChipOf(late));
+  EXPECT_TRUE(PartOf(late, "logo").IsEnabled());
+  EXPECT_TRUE(TapAt(PositionOf(late)) && late->IsSelected());
+}
+
 TEST_F(ChipsTest, PileUpLargestFirstAndOwnOnTopAndAreSelectedTogether) {
   const auto foe = EnterTroop(FOE, {15, 15}), lone = EnterTroop(me, {-200, 0}), mine = EnterTroop(me, {0, 0}),
              large = EnterTroop(me, {30, 0}, 700);

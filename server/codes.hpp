@@ -86,7 +86,8 @@ enum Code : int32_t {
   ShipOffShore = 968,
   ShipOutOfReach = 969,  ///< for the troops that were to attack it
   TroopIsGone = 970,
-  NoSeaway = 971,  ///< for ships
+  NoSeaway = 971,       ///< for ships
+  CityTooStrong = 972,  ///< a warning: the troops are on their way
 
   // Of production and supply; the texts stand in assets/texts/troops.txt.
   NotAtWork = 1300,  ///< a ruin, or not yet built

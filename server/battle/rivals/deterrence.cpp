@@ -62,6 +62,7 @@ void WarnOf(Commander& player, const Unit& city) {
   last = {city.Id(), battle.Elapsed() + PAUSE};
   const auto* tank = battle.world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(Kind::LIGHT_TANK);
   const int32_t tens = static_cast<int32_t>(std::ceil(strength * ENOUGH / static_cast<float>(tank->armyStrength) / 10));
+  player.Explain(kx::client::protocol::AttackToReq::PROTOCOL_TYPE, CityTooStrong);  // news come some seconds later
   Notify(&player, PushMsgType::ArmyUnderAttack,
          Words("PUSH_CITY_TOO_STRONG", city.seen.name, tens * 10, battle.FindKind(Kind::LIGHT_TANK)->name),
          city.Place());

@@ -66,10 +66,13 @@ void CompleteEntry(Unit& troop, const Process& process) {
   if (const Commander* owner = troop.Owner()) owner->Explain(EnterReq::PROTOCOL_TYPE, code);
 }
 
-/// In front of it, and beside those who left before.
+/// In front of it, where no other building stands, and beside those who left before.
 Vector2D FindExit(const Unit& carrier, const Unit& troop) {
   constexpr int32_t EXITS = 12;
-  const Vector2D gate = {carrier.Place().x, carrier.Place().y - carrier.seen.objAttr.coliRadius - CROWD_SPACING};
+  const Vector2D place = carrier.Place(), facing = troop.battle.ground.FacingAt(place);
+  const Vector2D ahead = facing.x == 0 && facing.y == 0 ? Vector2D(0, -FACING_LENGTH) : facing;
+  const float distance = carrier.seen.objAttr.coliRadius + (carrier.IsBuilding() ? 2 : 1) * CROWD_SPACING;
+  const Vector2D gate = Between(place, {place.x + ahead.x, place.y + ahead.y}, distance / FACING_LENGTH);
   return troop.battle.ground.NearestOpen(PlaceInCrowd(gate, troop.Id().instance % EXITS, CROWD_SPACING / 2),
                                          troop.type.pathType);
 }

@@ -58,6 +58,9 @@ TEST_F(ProductionTest, ANewcomerHasATroopInTheFieldWithinTwoMinutes) {
   EXPECT_FALSE(troop.IsInside());
   EXPECT_TRUE(news.Last().isAnnounced) << "he has seen to it";
   EXPECT_EQ(0, Held(RIFLES));
+  for (const Vector2D& plot : battle.ground.FindSite(Capital().territory)->plots) {
+    EXPECT_GT(Distance(troop.Place(), plot), 27) << "he hides no building";
+  }
 }
 
 TEST_F(ProductionTest, OrdersThatCannotBeMetCostNothing) {

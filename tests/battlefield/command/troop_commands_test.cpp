@@ -23,6 +23,7 @@ namespace kx {
 namespace {
 
 using testing::Contains;
+using testing::IsSupersetOf;
 using testing::Not;
 
 struct TroopCommandsTest : OrdersTest {
@@ -317,6 +318,7 @@ TEST_F(TroopCommandsTest, SpecialBehavioursBeginAndEnd) {
     TapCommand(each.begin);
     if (each.isAimed) TapAt({40, 0});
     ASSERT_TRUE(Skip([&] { return troop->HasState(each.state); }));
+    EXPECT_THAT(Offered(), IsSupersetOf({"Move", "Attack", "Stop", "Enter"})) << "also for those selected with it";
     TapCommand(each.end);
     ASSERT_TRUE(Skip([&] { return std::ranges::count(Offered(), each.begin) > 0; }));
     OnServer([](server::Commander& player) { server::ClearStage(player.battle); });

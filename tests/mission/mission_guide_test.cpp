@@ -272,6 +272,37 @@ TEST_F(MissionGuideTest, LeadsToOwnDistrictsAwayFromTheCapital) {
   EXPECT_EQ(UIManager::TopPopup()->name, "panelConstruct(Clone)");
 }
 
+TEST_F(MissionGuideTest, LeadsAcrossTheSea) {
+  constexpr int32_t PORT = 2020, NAVAL_BASE = 2009, LIBERTY_SHIP = 7211, FORM_A_SHIP = 15;
+  OnServer([](server::Commander& player) {
+    server::Unit* port = nullptr;
+    player.battle.ForEachUnit([&](server::Unit& unit) {
+      if (unit.kind.id == PORT && !port) port = &unit;
+    });
+    server::HandOver(*port, player.id);
+    const Vector2D place = port->Place();
+    server::Stage(player, {.kind = NAVAL_BASE, .middle = place, .offset = {0, 90}});
+    server::Stage(player, {.kind = LIBERTY_SHIP, .middle = place, .offset = {105, 0}});
+    server::Stage(player, {.kind = RIFLEMEN, .middle = place, .offset = {-60, 0}});
+  });
+  PanelMissionGuide::Open()->Init(FORM_A_SHIP);
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_EMBARK_TROOPS")));
+  ASSERT_TRUE(FollowHand(3, "embark"));
+  ASSERT_TRUE(WaitLong([&] {
+    OnServer([](server::Commander& player) { player.battle.world.Skip(5000); });
+    bool isAboard = false;
+    OnServer([&](server::Commander& player) {
+      isAboard = std::ranges::any_of(player.battle.UnitsOf(player.id),
+                                     [](auto* unit) { return unit->kind.id == RIFLEMEN && unit->IsInside(); });
+    });
+    return isAboard;
+  }));
+  PanelMissionGuide::Open()->Init(FORM_A_SHIP);
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_LAND_TROOPS")));
+  ASSERT_TRUE(FollowHand(2, "land"));
+  EXPECT_TRUE(CommandManager::Instance()->isShowCancel) << "it waits for a shore";
+}
+
 TEST_F(MissionGuideTest, ShowsItsTargetToAnOrderThatWaits) {
   constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
   Select(Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}}).front());

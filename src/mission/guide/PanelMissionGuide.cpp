@@ -53,6 +53,14 @@ int32_t GroupOf(int32_t weaponId) {
   return kind ? kind->armyGroup : 0;
 }
 
+/// A base, a ship or an aircraft.
+bool IsInside(const GroupArmy& army) { return army.armyState.show.type == ArmyShowInfo::BeLoading; }
+
+List<ExecuteListBean> OrdersOf(const GroupArmy& army) {
+  const auto* queue = ActorManager::Instance()->ExeQueueData().Find(army.id);
+  return queue ? *queue : List<ExecuteListBean>();
+}
+
 bool IsAnyFingerDown() { return !World::Current().Service<Input>().Touches().empty(); }
 
 }  // namespace
@@ -168,6 +176,11 @@ std::vector<PanelMissionGuide::Step> PanelMissionGuide::PlanSteps() const {
 
 bool PanelMissionGuide::IsAboutEnemy() const {
   return Type() == GuideType::Occupy || Type() == GuideType::DestoryBuilding || Type() == GuideType::DestoryArmy;
+}
+
+bool PanelMissionGuide::IsAboutShips() const {
+  constexpr int32_t NEW_TROOP = 61, NAVAL_BASE = 2009;
+  return Type() == GuideType::UpgradeOutBuilding && _data.value1 == NEW_TROOP && _data.value2 == NAVAL_BASE;
 }
 
 int32_t PanelMissionGuide::ArmyGroup() const { return GroupOf(_data.value2); }
@@ -295,34 +308,67 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     steps = PlanSteps();
     co_await LoadPosition();
     if (const auto base = FindGarrison()) {  // new troops can wait
-      constexpr const char* TROOPS_INSIDE = "4";
       _place = base->TransformPosLogic();
-      steps = {{Step::Place},
-               {Step::Command, guide_paths::COMMANDS, TROOPS_INSIDE},
-               {Step::Control, guide_paths::SELECT_ALL_IN_BASE},
-               {Step::Control, guide_paths::LAUNCH}};
+      steps = StepsToSendOut();
     }
   }
+}
+
+/// Who has a ship needs no other one, but troops in it, and then a shore.
+Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
+  constexpr float A_WHILE = 4 * TIME_OUT;
+  constexpr const char* LAND = "17";
+  co_await ListTroops();
+  if (!_transport) co_return;
+  _prey = _transport->id;
+  _place = {_transport->pos.x, 0, _transport->pos.y};
+  if (IsInside(*_transport)) {
+    steps = StepsToSendOut();
+    co_return;
+  }
+  const bool isLoaded = std::ranges::any_of(_loaded, [this](const Vector2D& army) {
+    return std::hypot(army.x - _place->x, army.y - _place->z) < PanelGuide::DISTANCE;
+  });
+  const bool isBoarding = std::ranges::any_of(*_armies, [](const GroupArmy& army) {
+    return std::ranges::count(OrdersOf(army), ExecuteListBean::Enter, &ExecuteListBean::eventType) > 0;
+  });
+  if (isLoaded ? !OrdersOf(*_transport).IsEmpty() : isBoarding) {
+    _isOver = true;
+    UIManager::ShowErrorMessage(Localization::Get("GUIDE_TROOPS_SENT"), true);
+  } else if (isLoaded) {
+    UIManager::ShowErrorMessage(Localization::Get("GUIDE_LAND_TROOPS"), true);
+    steps = {{Step::Place}, {Step::Command, guide_paths::COMMANDS, LAND, A_WHILE}};
+  } else if (!_armies->IsEmpty()) {
+    UIManager::ShowErrorMessage(Localization::Get("GUIDE_EMBARK_TROOPS"), true);
+    co_await LookAtTroops();
+    steps = {{Step::Control, guide_paths::SELECT_ALL, {}, A_WHILE},
+             {Step::Command, guide_paths::COMMANDS, std::to_string(ExecuteListBean::Enter), A_WHILE, true},
+             {Step::Place}};
+  }
+}
+
+std::vector<PanelMissionGuide::Step> PanelMissionGuide::StepsToSendOut() {
+  constexpr const char* TROOPS_INSIDE = "4";
+  return {{Step::Place},
+          {Step::Command, guide_paths::COMMANDS, TROOPS_INSIDE},
+          {Step::Control, guide_paths::SELECT_ALL_IN_BASE},
+          {Step::Control, guide_paths::LAUNCH}};
 }
 
 bool PanelMissionGuide::HasSentTroops() const {
   constexpr float AROUND = 150;  // map units: where the guards stand
   return std::ranges::any_of(*_armies, [this](const GroupArmy& army) {
-    const auto* queue = ActorManager::Instance()->ExeQueueData().Find(army.id);
-    return queue && std::ranges::any_of(*queue, [this](const ExecuteListBean& order) {
-             return order.eventType == ExecuteListBean::Attack &&
-                    std::hypot(order.despos.x - _place->x, order.despos.y - _place->z) < AROUND;
-           });
+    return std::ranges::any_of(OrdersOf(army), [this](const ExecuteListBean& order) {
+      return order.eventType == ExecuteListBean::Attack &&
+             std::hypot(order.despos.x - _place->x, order.despos.y - _place->z) < AROUND;
+    });
   });
 }
 
 /// Unless all of them are.
 void PanelMissionGuide::LeaveOutBusyTroops() {
   List<GroupArmy> idle = _armies->Copy();
-  idle.RemoveIf([](const GroupArmy& army) {
-    const auto* queue = ActorManager::Instance()->ExeQueueData().Find(army.id);
-    return queue && !queue->IsEmpty();
-  });
+  idle.RemoveIf([](const GroupArmy& army) { return !OrdersOf(army).IsEmpty(); });
   if (!idle.IsEmpty()) _armies = idle;
 }
 
@@ -354,14 +400,18 @@ Task PanelMissionGuide::ListTroops() {
       .Then([this](const ArmyListGroupArmyListRes::Data& reply) { _armies = reply.armies.Copy(); })
       .Else([this](int32_t) { _armies.emplace(); });
   co_await Until([this] { return _armies.has_value(); });
+  for (const GroupArmy& army : *_armies) {
+    const WeaponInfoBean* weapon = ActorKinds::FindWeapon(army.weapType);
+    const bool isTransport = weapon && weapon->armyType == path::eArmyType::TransportShip;
+    if (isTransport && (!_transport || IsInside(*_transport))) _transport = army;
+  }
   _armies->RemoveIf([](const GroupArmy& army) {  // they capture nothing
     const int32_t group = GroupOf(army.weapType);
     return group == NAVY_GROUP || group == AIR_FORCE_GROUP;
   });
   _armies->RemoveIf([this](const GroupArmy& army) {
-    const bool isLoaded = army.armyState.show.type == ArmyShowInfo::BeLoading;
-    if (isLoaded) _loaded.push_back(army.pos);
-    return isLoaded;
+    if (IsInside(army)) _loaded.push_back(army.pos);
+    return IsInside(army);
   });
   _armies->RemoveIf([this](const GroupArmy& army) {  // those across the sea have no way there
     const WeaponInfoBean* weapon = ActorKinds::FindWeapon(army.weapType);
@@ -408,6 +458,8 @@ Task PanelMissionGuide::CheckState() {
     steps.resize(1);
   } else if (_place && IsAboutEnemy()) {
     co_await PlanAttack(steps);
+  } else if (_place && IsAboutShips()) {
+    co_await PlanCrossing(steps);
   }
   for (const Step& step : steps) {
     if (!_place || _isOver || _isUnderWay) break;
@@ -447,7 +499,7 @@ bool PanelMissionGuide::WasFollowed() const { return _hand->IsShown() && IsAnyFi
 
 Task PanelMissionGuide::PointAtPlace() {
   constexpr float RADIUS = 18;
-  if (IsAboutEnemy() && !IsInReach(*_place)) {
+  if ((IsAboutEnemy() || _transport) && !IsInReach(*_place)) {
     LookFromGuidesLayer(*_place);
     const double deadline = World::Current().GameTime() + TIME_OUT;
     co_await Until([&] {  // before it is seen, an order would be for the place alone

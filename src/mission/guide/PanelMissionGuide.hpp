@@ -71,6 +71,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   GuideType Type() const { return GuideType{_data.type}; }
   std::vector<Step> PlanSteps() const;
   bool IsAboutEnemy() const;
+  bool IsAboutShips() const;
   int32_t SubBuildingId() const;
   int32_t ArmyGroup() const;
 
@@ -79,6 +80,8 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task LoadPosition();
   Task FindBuilding();
   Task PlanAttack(std::vector<Step>& steps);
+  Task PlanCrossing(std::vector<Step>& steps);
+  static std::vector<Step> StepsToSendOut();
   Task ListTroops();
   Task LookAtTroops();
   bool HasSentTroops() const;
@@ -112,6 +115,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   std::optional<Vec3> _preyPlace;                                    ///< where that is, when it is out of view
   std::optional<List<ls::protocol::globallist::GroupArmy>> _armies;  ///< the player's, once the server has listed them
   std::vector<Vector2D> _loaded;                                     ///< where others are inside a base or a ship
+  std::optional<ls::protocol::globallist::GroupArmy> _transport;     ///< a ship of his that takes troops across the sea
   PassableGround _ground;
   bool _isTargetForOrder = false;  ///< the tap on the place gives an order that was chosen before
   bool _isUnderWay = false;        ///< the hand points at what finishes the task, not at what begins it

@@ -51,11 +51,13 @@ void CmdEnter::Run() {
   ShowIcons();
 }
 
-/// Ships lie close together, and troops wait beside a base: the finger finds first what they can enter.
+/// Ships lie close together, or in a port, and troops wait beside a base: the finger finds first what they can enter.
 void CmdEnter::Sortor(Picks& selectList) const {
   Selector::Instance()->DefaultSortor(selectList);
-  std::ranges::stable_partition(
-      selectList, [this](const PickInfo& pick) { return std::ranges::count(_baseList, pick.FindActor()) > 0; });
+  std::ranges::stable_partition(selectList, [this](const PickInfo& pick) {
+    const auto base = pick.FindActor();
+    return std::ranges::count(_baseList, base) > 0 && (IsFarLayer() || !base->IsCenterBuilding());
+  });
 }
 
 /// A single troop is told what its own service can enter.

@@ -63,13 +63,17 @@ MissionProgress ProgressIn(const Commander& commander, const Mission& mission) {
   return ProgressOf(mission, {commander.battle.world, commander.role, count, &commander});
 }
 
-/// What a new building brings lies in the stock that it uses: a port needn't belong to the capital.
+/// What a new building brings lies in the stock that it uses: a port needn't belong to the capital. Where the capital
+/// has such a building, too, others may have come with captured cities.
 Unit* DepotFor(const Commander& commander, const Mission& mission) {
-  if (Deed{mission.tOne} == Deed::HaveSpecifyBuild) {
-    for (Unit* unit : commander.battle.UnitsOf(commander.id))
-      if (unit->kind.id == mission.tOnePOne && CityOf(*unit)) return unit;
+  Unit *capital = commander.Capital(), *elsewhere = nullptr;
+  if (Deed{mission.tOne} != Deed::HaveSpecifyBuild) return capital;
+  for (Unit* unit : commander.battle.UnitsOf(commander.id)) {
+    const Unit* city = unit->kind.id == mission.tOnePOne ? CityOf(*unit) : nullptr;
+    if (city && city == capital) return capital;
+    if (city) elsewhere = unit;
   }
-  return commander.Capital();
+  return elsewhere ? elsewhere : capital;
 }
 
 /// Experience is that of the battle.

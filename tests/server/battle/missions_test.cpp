@@ -230,6 +230,17 @@ TEST_F(BattleMissionsTest, NewcomersArePaidAtOnceWhereNoButtonSubmits) {
   EXPECT_EQ(me.Complaint(), NoSuchMission);
 }
 
+TEST_F(BattleMissionsTest, WhatABuildingOfTheCapitalBringsDoesntLieInACapturedCityThatHasOneToo) {
+  HandOver(FindUnit(RAIDERS, Kind::CITY), me.commander.id);
+  const int32_t steel = AmountHeld(Capital(), Resource::STEEL);
+  battle.Place({.owner = me.commander.id,
+                .kind = Kind::GUN_TOWER,
+                .place = EastOf(Capital().Place(), 60),
+                .home = Capital().Id().instance});
+  ASSERT_EQ(Submit(TOWER).retCode, Success);
+  EXPECT_EQ(AmountHeld(Capital(), Resource::STEEL), steel + 800);
+}
+
 TEST_F(BattleMissionsTest, ATrainingEndsWhenAllItsMissionsAreSubmitted) {
   world.tables.GetConfig<kx::path::TBattlefield>().GetToEdit(GANNET_STRAIT)->missiongoalisOpen = 1;
   Capital().SetLevel(2);

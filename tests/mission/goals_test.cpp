@@ -14,6 +14,7 @@
 #include "server/battle/kinds.hpp"
 #include "server/battle/map/settling.hpp"
 #include "server/battle/troops/fighting.hpp"
+#include "server/battle/troops/orders.hpp"
 #include "server/missions/missions.hpp"
 #include "tests/app/newcomer.hpp"
 #include "tests/battlefield/orders.hpp"
@@ -325,8 +326,13 @@ TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
 }
 
 TEST_F(CannotWinTest, WhoJoinsAFightThatIsAsGoodAsWonIsntWarned) {
-  const auto strong = Stage({.kind = TANK, .size = 90, .offset = {-80, -20}, .isTough = true}).front();
+  const auto strong = Stage({.kind = TANK, .size = 90, .offset = {-130, -20}, .isTough = true}).front();
   const auto fort = Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}}).front();
+  OnServer([&](server::Commander& player) {
+    server::GiveOrder(*player.battle.Find(strong->Id()),
+                      {.eventType = server::ExecuteListBean::Move, .despos = fort->ServerPosLogic()});
+  });
+  ASSERT_TRUE(Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(strong->Id()) != nullptr; }));
   const auto send = [&](const char* command, Vector2D from) {
     const auto troop = Stage({.kind = RIFLEMEN, .size = 10, .offset = from, .isTough = true}).front();
     Select(std::vector{troop});

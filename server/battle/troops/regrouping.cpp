@@ -57,14 +57,36 @@ Code CheckMerge(const Unit& troop, const Unit& into) {
   return into.Count() < SizeLimit(*into.Owner(), into.kind) ? Success : TroopIsFull;
 }
 
+/// Leaves those that go over to one with so much room: as many as fit in whole, so that the fewest troops remain. Where
+/// none does, one goes in part. A full troop stays, or the two would only change places.
+void ChooseJoiners(std::vector<Unit*>& troops, int32_t room) {
+  std::erase_if(troops, [](const Unit* troop) { return troop->Count() >= SizeLimit(*troop->Owner(), troop->kind); });
+  std::ranges::stable_sort(troops, {}, &Unit::Count);
+  size_t joining = 0;
+  for (; joining < troops.size() && troops[joining]->Count() <= room; ++joining) room -= troops[joining]->Count();
+  if (joining == 0) return troops.resize(std::min<size_t>(troops.size(), 1));
+  Unit*& last = troops[joining - 1];
+  const auto fitsInItsPlace = [&](const Unit* troop) { return troop->Count() <= last->Count() + room; };
+  last = *std::ranges::find_if(troops.rbegin(), troops.rend(), fitsInItsPlace);
+  troops.resize(joining);
+}
+
 MergeObjectRes::Data OrderMerge(Commander& commander, const MergeObjectReq::Data& ask) {
   return {ResultOf([&] {
     std::vector<std::pair<Unit*, ExecuteListBean>> plans;
+    std::vector<Unit*> joiners;
     for (const MapObjId& id : ask.choosedObjectsList) {
       Unit& troop = commander.OwnTroop(id);
-      if (id != ask.mergeObjId)
-        plans.emplace_back(&troop, Plan(troop, {.eventType = CommandId::Combine, .targetId = ask.mergeObjId}));
+      if (id == ask.mergeObjId) continue;
+      plans.emplace_back(&troop, Plan(troop, {.eventType = CommandId::Combine, .targetId = ask.mergeObjId}));
+      joiners.push_back(&troop);
     }
+    if (plans.empty()) return;
+    const Unit& into = *commander.battle.Find(ask.mergeObjId);
+    ChooseJoiners(joiners, SizeLimit(commander, into.kind) - into.Count());
+    if (joiners.empty()) throw Refusal(TroopIsFull);
+    if (joiners.size() < plans.size()) commander.Explain(MergeObjectReq::PROTOCOL_TYPE, TroopIsFull);
+    std::erase_if(plans, [&](const auto& plan) { return std::ranges::count(joiners, plan.first) == 0; });
     // Who is capturing a place finishes that first.
     for (auto& [troop, order] : plans)
       troop->Is(MapObjState::Occupying) ? AddPlannedOrder(*troop, order) : GivePlannedOrder(*troop, order);

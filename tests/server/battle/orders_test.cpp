@@ -417,6 +417,26 @@ TEST_F(OrdersTest, SplittingAndMergingKeepTheSoldiers) {
   EXPECT_EQ(1, me.Last<SynRoleInfo>().curArmyNum);
 }
 
+TEST_F(OrdersTest, MergingManyLeavesTheFewestTroops) {
+  constexpr int32_t LIMIT = 200;
+  Unit& into = Put(RIFLES, At(0), Side::Own, 50);
+  kxio::List<MapObjId> ids{into.Id()};
+  float place = 20;
+  for (const int32_t size : {LIMIT, 130, 170, 20, 60}) ids.Add(Put(RIFLES, At(place += 20), Side::Own, size).Id());
+  const auto sizes = [&] {
+    std::vector<int32_t> left;
+    for (const MapObjId& id : ids) left.push_back(battle.Find(id) ? battle.Find(id)->Count() : 0);
+    return left;
+  };
+  me.Send<MergeObjectReq>({ids, into.Id()});
+  Pass(30);
+  EXPECT_THAT(sizes(), testing::ElementsAre(200, LIMIT, 0, 170, 0, 60));
+  EXPECT_EQ(TroopIsFull, me.Complaint());
+  me.Send<MergeObjectReq>({{ids[1]}, ids[5]});
+  Pass(30);
+  EXPECT_EQ(sizes()[5], 60) << "a full troop would only change places with it";
+}
+
 TEST_F(OrdersTest, NoTroopIsSplitOffBeyondTheLimit) {
   const auto troops = Stage(me.commander, {.kind = RIFLES, .troops = TroopLimit(me.commander) - 1, .middle = At(50)});
   for (const Unit* troop : troops) me.Send<ClientSplitArmyReq>({troop->Id(), 10});

@@ -216,12 +216,21 @@ void TerrainCamera::RequestCameraViewSet() {
   PanelMapWaiting::Instance()->BeginTransporting();
 }
 
+/// What is seen once the zoom has settled, and from the end of a glide when that is near.
+Rect TerrainCamera::RectAhead() const {
+  const Rect seen = CalculateVisibleRectInLogicLayer();
+  const Vec3 way = _lookAting ? _glideEnd - _targetLogicPos : Vec3();
+  if (std::abs(way.x) > seen.width || std::abs(way.z) > seen.height) return seen;
+  return {seen.x + std::min(way.x, 0.0f), seen.y + std::min(way.z, 0.0f), seen.width + std::abs(way.x),
+          seen.height + std::abs(way.z)};
+}
+
 void TerrainCamera::RequestViewAhead() {
   constexpr double PAUSE = 0.2;
   const auto game = Game::Instance();
   const double now = World::Current().GameTime();
   if (!game || now < _asksAgainAt || CameraTripManage::IsAnyPlaying()) return;
-  const Rect seen = CalculateVisibleRectInLogicLayer();
+  const Rect seen = RectAhead();
   if (Covers(_askedView, seen)) return;
   _askedView = seen;
   _asksAgainAt = now + PAUSE;
@@ -239,6 +248,7 @@ void TerrainCamera::StopHandMotion() {
 void TerrainCamera::LookAtLogicPos(const Vec3& targetP) {
   StopHandMotion();
   if (!std::exchange(_lookAting, true)) {
+    _glideEnd = targetP;
     Glide(&GetObject(), _targetLogicPos, targetP, [this](Vec3 target) { OnLookAtUpate(target); },
           {.seconds = 1, .curve = Curve::QuadInOut, .done = [this] { OnLookAtComplete(); }});
   }

@@ -144,6 +144,7 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
   int32_t TopLayer() const;
   void SetTargetLogicPos(const Vec3& target);
   Rect VisibleRect(float distance, float slope, float space) const;
+  Rect RectAhead() const;
   protocol::common::ViewParam ViewOf(const Rect& seen, float distance) const;
   void StopHandMotion();
   void OnLookAtUpate(const Vec3& target);
@@ -169,7 +170,7 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
   float _zoomDamp = 8;
   Ref<Camera> _myCamera;
 
-  Vec3 _targetLogicPos;
+  Vec3 _targetLogicPos, _glideEnd;
   float _distance = 0, _slope = 0;
   int32_t _layerIndex = 0;
   float _backDis = 0, _backSlope = 0;  ///< before a preview

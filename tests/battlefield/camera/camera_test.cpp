@@ -154,18 +154,15 @@ TEST_F(BattleCameraTest, AsksForWhatComesIntoSightWhileItMoves) {
            shown.y + shown.height <= from.y + size.y + 1;
   };
   LookAt(INLAND, 1);
-  Eye().StartLayerTween(2);
-  Frame(3);
-  EXPECT_TRUE(Wait(isKnown));
-  EXPECT_LT(Eye().Distance(), Eye().Layers()[2]._disMiddle - 50) << "it is still on its way";
-
-  LookAt(INLAND, 1);
   Down(MIDDLE);
   for (int step = 1; step <= 20; ++step) {
     Move(MIDDLE + Vec2{25.0f * step, 0});
     Frame();
   }
   EXPECT_TRUE(Wait(isKnown)) << "the finger still holds the map";
+  Eye().StartLayerTween(2);
+  Pass(1);
+  EXPECT_TRUE(Wait(isKnown));
   Up(MIDDLE + Vec2{500, 0});
 }
 

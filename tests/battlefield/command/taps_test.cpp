@@ -53,9 +53,9 @@ TEST_F(TapsTest, FromEveryHeightATapTakesWhatTheFingerIsOn) {
   for (int32_t layer = 0; layer < 4; ++layer) {
     for (const Case& each : cases) {
       LookAt(each.place, layer);
+      Ref<Actor> actor;
+      ASSERT_TRUE(Wait([&] { return (actor = ActorManager::Instance()->TryGetActor(each.id)) && actor->Exposed(); }));
       Pass(1);
-      const auto actor = ActorManager::Instance()->TryGetActor(each.id);
-      ASSERT_TRUE(actor) << each.name;
       Tap(MarkOf(actor));
       Pass(0.4f);
       EXPECT_THAT(SelectedIds(), testing::ElementsAre(each.id)) << each.name << " from layer " << layer;

@@ -89,7 +89,7 @@ Task BattleMissionManager::Open() {
 }
 
 Task BattleMissionManager::WaitForScreen() {
-  co_await Until([this] { return IsReqSucess && !World::Current().First<PanelStartGame>(); });
+  co_await Until([this] { return IsReqSucess && !World::Current().First<PanelStartGame>() && !UIManager::Popuping(); });
   _isScreenUp = true;
 }
 

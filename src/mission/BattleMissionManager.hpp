@@ -102,7 +102,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   std::shared_ptr<ExtMission> _curGoalMission;  ///< kept for its last trip after it has left `_progressMissions`
 
   bool _hasClickStart = false;
-  bool _isScreenUp = false;            ///< the loading screen has gone
+  bool _isScreenUp = false;            ///< the loading screen has gone, and the window that welcomes him
   bool _isMissionListUpdated = false;  ///< a list has come since a goal was last looked for
   bool _hadPlayStartAnim = false, _hadPlayEndAnim = false;
   bool _isFilmLate = false;  ///< the player has gone on before the goal's trip could begin

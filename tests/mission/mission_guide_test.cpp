@@ -272,6 +272,31 @@ TEST_F(MissionGuideTest, LeadsToOwnDistrictsAwayFromTheCapital) {
   EXPECT_EQ(UIManager::TopPopup()->name, "panelConstruct(Clone)");
 }
 
+TEST_F(MissionGuideTest, LeadsATroopThatStandsOnARuinToCaptureIt) {
+  constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
+  OnServer([](server::Commander& player) {
+    const auto distance = [&](const server::Unit* unit) {
+      return unit->kind.id == VILLAGE ? server::Distance(unit->Place(), player.Capital()->Place()) : INFINITY;
+    };
+    std::vector<server::Unit*> units;
+    player.battle.ForEachUnit([&](server::Unit& unit) { units.push_back(&unit); });
+    server::Unit& village = *std::ranges::min(units, {}, distance);
+    for (server::Unit* building : server::BuildingsAt(village)) server::Beat(*building, nullptr);
+    server::Stage(player, {.kind = RIFLEMEN, .middle = village.Place()});
+  });
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  ASSERT_TRUE(FollowHand(3, "ruin"));
+  EXPECT_TRUE(Wait([this] {
+    bool isCapturing = false;
+    OnServer([&](const server::Commander& player) {
+      isCapturing = std::ranges::any_of(player.battle.UnitsOf(player.id), [](auto* unit) {
+        return unit->Does(CAPTURE) || unit->Is(MapObjState::Occupying);
+      });
+    });
+    return isCapturing;
+  }));
+}
+
 TEST_F(MissionGuideTest, LeadsAcrossTheSea) {
   constexpr int32_t PORT = 2020, NAVAL_BASE = 2009, LIBERTY_SHIP = 7211, FORM_A_SHIP = 15;
   OnServer([](server::Commander& player) {

@@ -471,8 +471,17 @@ Task PanelMissionGuide::CheckState() {
       if (step.isArming) co_await SeeWhetherArmed();
     } while (step.isArming && !_isOver && !CommandManager::Instance()->isShowCancel);
   }
+  if (!_isOver && IsAboutEnemy() && !steps.empty() && steps.back().kind == Step::Command) co_await PointOutTarget();
   if (_isOver && _tip->IsActiveSelf()) co_await Until([this] { return !_tip->IsActiveSelf(); });
   GetObject().Destroy();
+}
+
+/// A troop that stands on a ruin has taken the tap, and asks what to capture.
+Task PanelMissionGuide::PointOutTarget() {
+  co_await Until([] { return !IsAnyFingerDown(); });
+  co_await NextFrame();
+  if (!CommandManager::Instance()->isShowCancel) co_return;
+  co_await PointAtPlace();
 }
 
 /// A press beside the button, such as to look around, chooses nothing: then there is no sense in showing the target.

@@ -76,6 +76,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   int32_t ArmyGroup() const;
 
   Task CheckState();
+  Task PointOutTarget();
   Task SeeWhetherArmed();
   Task LoadPosition();
   Task FindBuilding();

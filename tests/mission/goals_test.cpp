@@ -1,5 +1,6 @@
 #include "app/scenes/Game.hpp"
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/command/CommandManager.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/PanelMissionFlag.hpp"
 #include "mission/battle/panelCannotWin.hpp"
@@ -184,6 +185,24 @@ TEST_F(GoalsTest, ASecondNewcomerIsLedToAVillageOfHisOwn) {
   ASSERT_TRUE(Wait([] { return static_cast<bool>(BattleMissionManager::Instance()->CurGuideActor()); }));
   const Vec3 village = BattleMissionManager::Instance()->CurGuideActor()->TransformPosLogic();
   EXPECT_TRUE(IsOnScreen(GuidePointer::PlaceOf(village))) << "where the trip ends";
+}
+
+TEST_F(GoalsTest, WhoChoosesAnotherCommandThanTheHandShowsKeepsHisTroops) {
+  EnterAsNewcomer();
+  LobbyGuideManager::EndSituationGuide();
+  ASSERT_TRUE(EnterBattle());
+  WaitForTrip(1);
+  CameraTripManage::Instance()->SkipCameraTrip();
+  WaitForItsEnd();
+  Tap("All in view");
+  ASSERT_TRUE(Wait([] { return Selector::Instance()->Selections().size() > 1; }));
+  const auto capture = LabelOf("Capture");
+  ASSERT_TRUE(capture);
+  Pass(1);
+  Tap(engine::Driver::PixelsOf(capture->GetObject()));
+  Pass(2);
+  EXPECT_TRUE(CommandManager::Instance()->isShowCancel) << "it waits for its target";
+  EXPECT_GT(Selector::Instance()->Selections().size(), 1u);
 }
 
 TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {

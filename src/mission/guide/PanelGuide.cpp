@@ -5,6 +5,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/ConfigSets.hpp"
@@ -97,8 +98,10 @@ Task PanelGuide::ProcessPlay(int32_t level) {
     if (std::exchange(_isCalledOff, false)) number = 0;
     hasSentTroops = step.type.Get() == "3" || step.type.Get() == "4";
   }
-  // While they are selected, their commands stand where other things are to be seen.
-  if (hasSentTroops && !GameLobbyManager::IsTeachBattle) Selector::Instance()->ClearSelection();
+  // While they are selected, their commands stand where other things are to be seen. Another order than the one that
+  // was shown still needs them.
+  const bool isOrdering = CommandManager::Instance()->isShowCancel;
+  if (hasSentTroops && !isOrdering && !GameLobbyManager::IsTeachBattle) Selector::Instance()->ClearSelection();
   End();
 }
 

@@ -43,6 +43,11 @@ Preference<int32_t> GoalWithSeenFilm() {
   return Preference<int32_t>("GoalWithSeenFilm_{0}_{1}").For(entry.roleId, entry.id);
 }
 
+/// Whether the role has reached this goal, in whatever battle.
+Preference<bool> HasReached(int32_t goal) {
+  return Preference<bool>("HasReachedGoal_{0}_{1}").For(GameLobbyManager::EnterBattleData.roleId, goal);
+}
+
 }  // namespace
 
 COMPONENT(BattleMissionManager) {}
@@ -200,6 +205,7 @@ void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data&
     CancelCalls(&Self::AskAfterGoal);
     _isWaitngGoalSubmit = false;
     _curGoalMission->SetState(MissionState::Completed);
+    HasReached(reply.missionId) = true;
   }
   if (GameLobbyManager::IsTeachBattle)
     Monitor::CompleteBattleMission(reply.missionId, GameLobbyManager::CurrentBattlefield());
@@ -265,6 +271,10 @@ bool BattleMissionManager::IsPlayerOrdering() const {
                                                                      : PAUSE_SECONDS);
 }
 
+bool BattleMissionManager::IsGoalKnown() const {
+  return !GameLobbyManager::IsTeachBattle && _curGoalMission && HasReached(_curGoalMission->Id());
+}
+
 void BattleMissionManager::TakeNextGoal() {
   if (!std::exchange(_isMissionListUpdated, false)) return;
   for (const auto& [id, mission] : _progressMissions) {
@@ -286,7 +296,8 @@ void BattleMissionManager::DriveGoal() {
     if (_hadPlayStartAnim) return;
     if (row.startAnim < 0) return OnStartCameraTripAnimEnd();
     // He has other plans, has seen it before he left the battle, or found the place himself.
-    if (!GameLobbyManager::IsTeachBattle && (_isFilmLate || GoalWithSeenFilm() == row.id || HasTroopsAtGoal())) {
+    if (!GameLobbyManager::IsTeachBattle &&
+        (_isFilmLate || GoalWithSeenFilm() == row.id || IsGoalKnown() || HasTroopsAtGoal())) {
       CameraTripManage::Instance()->PassOver(row.startAnim);
       return OnStartCameraTripAnimEnd();
     }
@@ -317,7 +328,8 @@ void BattleMissionManager::OnStartCameraTripAnimEnd() {
   _hadPlayStartAnim = true;
   if (_battleFinished || !_curGoalMission) return;
   if (_curGoalMission->Proto().startAnim >= 0) GoalWithSeenFilm() = _curGoalMission->Id();
-  if (const int32_t guide = _curGoalMission->Proto().operateGuide; guide > 0) PanelGuide::Play(guide);
+  const int32_t guide = _curGoalMission->Proto().operateGuide;
+  if (guide > 0 && !IsGoalKnown()) PanelGuide::Play(guide);
 }
 
 void BattleMissionManager::OnEndCameraTripAnimEnd() { _hadPlayEndAnim = true; }

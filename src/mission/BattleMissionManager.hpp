@@ -33,6 +33,8 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
 
   /// Null between two goals.
   const ExtMission* CurGoalMission() const { return _curGoalMission.get(); }
+  /// Whether the player has reached the same goal in a former battle, and needs no hand.
+  bool IsGoalKnown() const;
   /// The object that the arrow stands over; none while it is out of view.
   Ref<Actor> CurGuideActor() const;
   /// Whether there is a mission that the player hasn't seen in the window of missions yet.

@@ -70,7 +70,9 @@ void PanelMissionFlag::Frame() {
   if (!isBusy && _detailSeconds > 0 && (_detailSeconds -= World::Current().FrameTime()) <= 0) HideMissionDetail();
   if (!_showFinge) return;
   const ExtMission* mission = CurMission();
-  _finge->SetActive(!isBusy && mission && mission->State() == MissionState::Unfinished);
+  const auto battle = BattleMissionManager::Instance();
+  const bool isKnown = battle && battle->IsGoalKnown();
+  _finge->SetActive(!isBusy && !isKnown && mission && mission->State() == MissionState::Unfinished);
   if (isBusy || World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
 }
 

@@ -19,6 +19,7 @@
 #include "server/missions/missions.hpp"
 #include "tests/app/newcomer.hpp"
 #include "tests/battlefield/orders.hpp"
+#include "tests/mission/hand.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -152,6 +153,41 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   ASSERT_TRUE(Wait([] { return Goal() == 10106; }));
   Pass(10);
   EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "a film doesn't come once he has gone on";
+}
+
+TEST_F(GoalsTest, WhoHasReachedOneInAFormerBattleNeedsNeitherItsFilmNorAHand) {
+  EnterAsNewcomer();
+  LobbyGuideManager::EndSituationGuide();
+  ASSERT_TRUE(EnterBattle());
+  WaitForTrip(1);
+  CameraTripManage::Instance()->SkipCameraTrip();
+  ASSERT_TRUE(Wait([] { return static_cast<bool>(PanelGuide::Instance()); }));
+  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  Collect();
+  ASSERT_TRUE(Wait([] { return Goal() == 10103; }));
+  OnServer([](server::Commander& player) { EndBattle(player.battle, server::EndCause::Points, &player); });
+  ASSERT_TRUE(WaitFor("Champion"));
+  Tap("Collect");
+  Tap("Back to headquarters");
+
+  ASSERT_TRUE(WaitForLobby());
+  Collect();  // for having joined a battle
+  for (const char* step : {"Choose a battle", "Fight now", "Enter the battle", "To the front"}) {
+    ASSERT_TRUE(WaitLong([&] { return CanTap(step); })) << step;
+    Tap(step);
+  }
+  ASSERT_TRUE(Wait([] { return CanTap("Find an alliance"); }));
+  UIManager::RemovePopupPanel();
+  ASSERT_TRUE(WaitLong([] { return Goal() == 10109; }));
+  for (int second = 0; second < 10; ++second) {
+    Pass(1);
+    EXPECT_FALSE(CameraTripManage::IsAnyPlaying() || PanelGuide::Instance() || HandPixels());
+    EXPECT_FALSE(PanelMissionFlag::Instance()->GetObject().FindDeep("finger")->IsActive());
+  }
+  Picture("second-battle");
+  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  Collect();
+  EXPECT_TRUE(Wait([] { return Goal() == 10103 && PanelGuide::Instance(); })) << "this one is new to him";
 }
 
 TEST_F(GoalsTest, ATapBesideTheirRewardAlsoCountsForWhatLiesThere) {

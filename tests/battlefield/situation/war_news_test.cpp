@@ -58,7 +58,7 @@ TEST_F(WarNewsTest, TakingAVillageMovesStripRanksAndLists) {
   const auto own = InPopup("cities")->AllBelow<Label>();
   EXPECT_EQ(own[own.size() - 4]->Text(), "1");
   Tap("Alliances");
-  ASSERT_TRUE(WaitFor("Nobody has a rank here yet."));
+  ASSERT_TRUE(WaitFor("There is no alliance in this battle."));
   EXPECT_TRUE(CanTap("Join one"));
   Picture("news_no_alliances");
   Push<LogicGangRankRep>({{{.gangId = 7, .rank = 2, .name = "South", .leader = "Bo", .battleMax = 5},
@@ -128,7 +128,7 @@ TEST_F(WarNewsTest, TheStripFollowsRaceAndVoteAndAlliancesHaveTheirLogs) {
   EXPECT_EQ(shown(), std::tuple(false, false, false));
 
   Tap(InStrip("progress"));
-  ASSERT_TRUE(WaitFor("Nobody has a rank here yet."));
+  ASSERT_TRUE(WaitFor("There is no alliance in this battle."));
   Push<LogicGangRankRep>({{{.gangId = 8, .rank = 1, .name = "North", .flag = 75'000}}});
   ASSERT_TRUE(WaitFor("75000/100000"));
   Picture("news_race");

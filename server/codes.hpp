@@ -88,6 +88,7 @@ enum Code : int32_t {
   TroopIsGone = 970,
   NoSeaway = 971,       ///< for ships
   CityTooStrong = 972,  ///< a warning: the troops are on their way
+  CarrierFull = 973,    ///< not even a part of the troop finds room
 
   // Of production and supply; the texts stand in assets/texts/troops.txt.
   NotAtWork = 1300,  ///< a ruin, or not yet built

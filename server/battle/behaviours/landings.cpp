@@ -59,8 +59,8 @@ bool IsFreeToFly(const Unit& troop) {
 }
 
 /// Players can't send troops into aircraft: infantry comes along that is near. Where there are paratroopers, they alone
-/// do.
-void BoardInfantry(Unit& aircraft) {
+/// do. Gives one who finds no room.
+const Unit* BoardInfantry(Unit& aircraft) {
   std::vector<Unit*> passengers;
   for (Unit* troop : aircraft.battle.UnitsOf(aircraft.OwnerId())) {
     if (troop->kind.armyType != eArmyType::Infantry || troop->IsBeaten() || !IsFreeToFly(*troop)) continue;
@@ -68,17 +68,21 @@ void BoardInfantry(Unit& aircraft) {
     if (IsWithin(aircraft.Place(), (base ? base : troop)->Place(), AIRSTRIP)) passengers.push_back(troop);
   }
   if (std::ranges::any_of(passengers, IsParatrooper)) std::erase_if(passengers, std::not_fn(IsParatrooper));
+  const Unit* leftBehind = nullptr;
   for (Unit* troop : passengers) {
-    if (HasRoomAboard(aircraft, *troop)) TakeIn(aircraft, *troop);
+    HasRoomAboard(aircraft, *troop) ? TakeIn(aircraft, *troop) : void(leftBehind = troop);
   }
+  return leftBehind;
 }
 
 void CheckAirDrop(Unit& aircraft, Vector2D& place) {
   const uint8_t terrain = aircraft.battle.ground.TerrainAt(place);
   if (terrain != TerrainType::OPEN && terrain != TerrainType::FOREST && terrain != TerrainType::ROAD)
     throw Refusal(NoWay);
-  BoardInfantry(aircraft);
-  if (aircraft.cargo.IsEmpty()) throw Refusal(NothingAboard);
+  const Unit* leftBehind = BoardInfantry(aircraft);
+  if (!aircraft.cargo.IsEmpty()) return;
+  if (leftBehind) TellOfRoom(aircraft, *leftBehind);
+  throw Refusal(leftBehind ? NoRoomAboard : NothingAboard);
 }
 
 void BeginUnloading(Unit& carrier) {

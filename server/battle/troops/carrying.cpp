@@ -1,6 +1,6 @@
 #include "server/battle/troops/carrying.hpp"
 
-#include <set>
+#include <map>
 
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/build.hpp"
@@ -8,6 +8,7 @@
 #include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/commanders/card_levels.hpp"
 #include "server/battle/commanders/relations.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/policies/effects.hpp"
 #include "server/battle/troops/fighting.hpp"
@@ -16,6 +17,7 @@
 #include "server/handlers.hpp"
 #include "server/lobby/pushes.hpp"
 #include "server/saved.hpp"
+#include "server/words.hpp"
 
 namespace server {
 namespace {
@@ -88,10 +90,10 @@ bool CanBeReached(const Unit& carrier, const Unit& troop) {
   return carrier.IsBuilding() || IsWithin(quay, carrier.Place(), QUAY + carrier.seen.objAttr.coliRadius);
 }
 
-/// Of his other troops that are on their way aboard.
-int32_t LoadExpected(const Commander& commander, const Unit& carrier, const Unit& troop) {
+/// Of its owner's other troops that are on their way aboard.
+int32_t LoadExpected(const Unit& carrier, const Unit& troop) {
   int32_t load = 0;
-  for (const Unit* other : commander.battle.UnitsOf(commander.id)) {
+  for (const Unit* other : troop.battle.UnitsOf(troop.OwnerId())) {
     const bool isComing = other != &troop && !other->IsInside() && other->Does(ExecuteListBean::Enter) &&
                           other->orders.First().targetId == carrier.Id();
     if (isComing) load += WeightOf(*other);
@@ -99,13 +101,18 @@ int32_t LoadExpected(const Commander& commander, const Unit& carrier, const Unit
   return load;
 }
 
+/// How many of the troop's men or vehicles find room beside those who are there or expected.
+int32_t RoomFor(const Unit& carrier, const Unit& troop) {
+  return (CapacityOf(carrier) - LoadOf(carrier) - LoadExpected(carrier, troop)) / troop.kind.bodyType;
+}
+
 EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {
   Unit& troop = commander.OwnTroop(ask.srcid);
   const Unit* carrier = troop.battle.Find(ask.dstid);
   if (carrier && !carrier->IsBuilding() && CheckEntry(troop, *carrier) == Success) {
     if (!CanBeReached(*carrier, troop)) throw Refusal(ShipOffShore);
-    const int32_t load = LoadOf(*carrier) + LoadExpected(commander, *carrier, troop) + WeightOf(troop);
-    if (load > CapacityOf(*carrier)) throw Refusal(NoRoomAboard);
+    const int32_t room = RoomFor(*carrier, troop);
+    if (room < troop.Count()) throw Refusal(room > 0 ? NoRoomAboard : CarrierFull);
   }
   GiveOrder(troop, {.eventType = ExecuteListBean::Enter, .targetId = ask.dstid});
   return {Success, ask.srcid, ask.dstid};
@@ -113,12 +120,15 @@ EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {
 
 /// Those go who can. The ship itself may be among the selected.
 void OrderEntries(Commander& commander, const MultiEnterReq::Data& ask) {
-  std::set<Code> refusals;
+  std::map<Code, MapObjId> refusals;  // with the first troop that each is about
   for (const MapObjId& troop : ask.srcid) {
-    if (troop != ask.dstid) refusals.insert(ResultOf([&] { OrderEntry(commander, {troop, ask.dstid}); }));
+    if (troop != ask.dstid) refusals.emplace(ResultOf([&] { OrderEntry(commander, {troop, ask.dstid}); }), troop);
   }
   refusals.erase(Success);
-  for (const Code code : refusals) commander.Explain(MultiEnterReq::PROTOCOL_TYPE, code);
+  for (const auto& [code, troop] : refusals) {
+    commander.Explain(MultiEnterReq::PROTOCOL_TYPE, code);
+    if (code == NoRoomAboard) TellOfRoom(*commander.battle.Find(ask.dstid), *commander.battle.Find(troop));
+  }
 }
 
 void LetOut(const Unit& carrier, Unit& troop) {
@@ -195,6 +205,11 @@ int32_t LoadOf(const Unit& carrier) {
 
 bool HasRoomAboard(const Unit& carrier, const Unit& troop) {
   return LoadOf(carrier) + WeightOf(troop) <= CapacityOf(carrier);
+}
+
+void TellOfRoom(const Unit& carrier, const Unit& troop) {
+  Notify(troop.Owner(), PushMsgType::ArmyUnderAttack,
+         Words("PUSH_ROOM_ABOARD", carrier.kind.name, RoomFor(carrier, troop), troop.kind.name), carrier.Place());
 }
 
 void TakeIn(Unit& carrier, Unit& troop) {

@@ -17,6 +17,8 @@ int32_t CapacityOf(const Unit& carrier);
 /// What all who are inside weigh.
 int32_t LoadOf(const Unit& carrier);
 bool HasRoomAboard(const Unit& carrier, const Unit& troop);
+/// Tells the owner of a troop that is too large how many of its men or vehicles would find room.
+void TellOfRoom(const Unit& carrier, const Unit& troop);
 
 /// Ends what the troop does and takes it in.
 void TakeIn(Unit& carrier, Unit& troop);

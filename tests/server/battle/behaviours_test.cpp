@@ -18,6 +18,10 @@ class BehavioursTest : public FieldTest {
   void Cancel(const Unit& troop, int32_t state) {
     me.Send<ArmyCancelSpecialBehavior>({troop.Id(), troop.kind.id, state});
   }
+  kxio::Text LastNews() const { return me.commander.role.State<Pushes>().kept.Last().content; }
+  static kxio::Text RoomFor(int32_t count, const Unit& troop, const Unit& carrier) {
+    return Words("PUSH_ROOM_ABOARD", carrier.kind.name, count, troop.kind.name);
+  }
 };
 
 TEST_F(BehavioursTest, AGunThatIsSetUpShootsFartherUntilItMoves) {
@@ -170,6 +174,8 @@ TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {
   EXPECT_EQ(ShipOffShore, (me.Ask<EnterReq, EnterRep>({troop.Id(), farShip.Id()}).code));
   me.Send<MultiEnterReq>({{ship.Id(), troop.Id(), heavy.Id()}, ship.Id()});
   EXPECT_EQ(NoRoomAboard, me.Complaint()) << "the ship itself is no passenger";
+  const int32_t room = (CapacityOf(ship) - WeightOf(troop)) / heavy.kind.bodyType;
+  EXPECT_EQ(LastNews(), RoomFor(room, heavy, ship)) << "beside those who are on their way";
   ASSERT_TRUE(PassUntil([&] { return troop.IsInside(); }));
   me.Send<DissolveObjectReq>({{ship.Id()}});
   EXPECT_EQ(CarriesTroops, me.Complaint());
@@ -181,12 +187,16 @@ TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {
     EXPECT_FALSE(TerrainType::IsWater(battle.ground.TerrainAt(at))) << "the whole troop is ashore";
   }
   EXPECT_FALSE(ship.Is(FIRST));
-  EXPECT_EQ(me.commander.role.State<Pushes>().kept.Last().content, Words("PUSH_TROOPS_ASHORE"));
+  EXPECT_EQ(LastNews(), Words("PUSH_TROOPS_ASHORE"));
 
   const int32_t twoThirds = CapacityOf(ship) * 2 / 3 / troop.kind.bodyType;
   const Unit &one = Put(RIFLES, beach, Side::Own, twoThirds), &other = Put(RIFLES, beach, Side::Own, twoThirds);
   me.Send<MultiEnterReq>({{one.Id(), other.Id()}, ship.Id()});
   EXPECT_EQ(NoRoomAboard, me.Complaint()) << "the other is on its way already";
+  me.Send<MultiEnterReq>({{Put(RIFLES, beach, Side::Own, CapacityOf(ship) - twoThirds).Id()}, ship.Id()});
+  EXPECT_EQ(Success, me.Complaint()) << "what the news said fits";
+  me.Send<MultiEnterReq>({{other.Id()}, ship.Id()});
+  EXPECT_EQ(CarrierFull, me.Complaint());
 
   const MapObjId drowned = troop.Id();
   TakeIn(ship, troop);
@@ -197,6 +207,9 @@ TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {
 TEST_F(BehavioursTest, AnAirDropTakesTheInfantryNearbyAlong) {
   Unit& plane = Put(DAKOTA, At(0));
   EXPECT_EQ(NothingAboard, Begin(plane, FIRST, At(280)));
+  const Unit& crowd = Put(RIFLES, At(25), Side::Own, 900);
+  EXPECT_EQ(NoRoomAboard, Begin(plane, FIRST, At(280)));
+  EXPECT_EQ(LastNews(), RoomFor(CapacityOf(plane), crowd, plane));
   Unit &troop = Put(RIFLES, At(20)), &tooMany = Put(RIFLES, At(30));
   EXPECT_EQ(Success, Begin(plane, FIRST, At(280)));
   EXPECT_TRUE(troop.IsInside());

@@ -107,7 +107,9 @@ void PanelPushNotify::Unfold(const LobbyPushInfo& push) {
   _passTime = 0;
   _message->SetData(push);
   // A slip of the finger must not take the player into a battle or a pact: those are answered in the list.
-  _message->GetObject().Find("Answers")->SetActive(KindOf(push) == PushMsgType::FriendRequest);
+  const bool isAnsweredHere = KindOf(push) == PushMsgType::FriendRequest;
+  _message->GetObject().Find("Answers")->SetActive(isAnsweredHere);
+  _message->GetObject().FindDeep("WhereToAnswer")->SetActive(IsQuestion(KindOf(push)) && !isAnsweredHere);
   UIManager::SetDepth(&GetObject(), UIManager::TIP_DEPTH - 1);
   _tween->GetObject().SetActive(true);
   _tween->SetFactor(0);

@@ -56,6 +56,7 @@ TEST_F(PushesTest, AllKindsHaveTitlesAndIcons) {
 TEST_F(PushesTest, ComeOnTheBannerOneAfterTheOther) {
   Send({.type = PushMsgType::GangGift, .content = server::Words("PUSH_FRIEND_AGREED", "[ff0000]Staff")});
   Send({.type = PushMsgType::BattleClose, .content = "Second"});
+  Send({.type = PushMsgType::PersonalDiplomaticRequest, .content = server::Words("PUSH_PEACE_OFFERED", "Bea")});
   const auto offer = server::Words("PUSH_PEACE_OFFERED", "Ann");
   Send({.type = PushMsgType::GangMail, .content = server::Words("PUSH_FROM_BATTLE", "##BATTLE_GANNET_NAME", offer)});
   WaitForNews();
@@ -64,6 +65,11 @@ TEST_F(PushesTest, ComeOnTheBannerOneAfterTheOther) {
   EXPECT_FALSE(Shows("Second"));
   Pass(1);
   ASSERT_TRUE(Shows("Second"));
+  EXPECT_FALSE(Shows(Localization::Get("PUSH_WHERE_TO_ANSWER")));
+  Tap(Named("Fold"));
+  ASSERT_TRUE(WaitFor("Bea offers you peace."));
+  EXPECT_TRUE(Shows(Localization::Get("PUSH_WHERE_TO_ANSWER")));
+  Picture("offer");
   Tap(Named("Fold"));
   ASSERT_TRUE(WaitFor("Gannet Strait: Ann offers you peace."));
   const auto banner = World::Current().First<PanelPushNotify>()->GetObject().FindDeep("Banner");

@@ -18,6 +18,8 @@ struct Forbearance {
 namespace {
 
 constexpr int64_t FORBEARANCE_TIME = 30 * MINUTE;
+/// For which the other rivals wait when one has sued a player for peace.
+constexpr int64_t TIME_BETWEEN_SUITORS = 5 * MINUTE;
 /// Who has so many times another's power, or his points, has nothing to fear from him.
 constexpr float SUPERIORITY = 1.5f;
 
@@ -47,8 +49,15 @@ const Commander* SpeakerOf(Battle& battle, int64_t party) {
   return MapObjId::isPlayerGang(party) ? LeaderIn(battle, party) : battle.FindCommander(party);
 }
 
-void Forbear(Commander& rival, int64_t other) {
-  rival.State<Forbearance>().ends.Set(other, rival.battle.Elapsed() + FORBEARANCE_TIME);
+void Forbear(Commander& rival, int64_t other, int64_t time = FORBEARANCE_TIME) {
+  int64_t& end = rival.State<Forbearance>().ends.GetOrAdd(other);
+  end = std::max(end, rival.battle.Elapsed() + time);
+}
+
+void LetOthersWait(const Commander& suitor, const Commander& player) {
+  for (auto& [id, other] : suitor.battle.commanders) {
+    if (IsRival(other)) Forbear(other, PartyOf(player, other), TIME_BETWEEN_SUITORS);
+  }
 }
 
 /// Peace with all but the weak. A pact takes peace first, and neither may have another.
@@ -80,7 +89,10 @@ void SeekChange(Commander& rival) {
     const int64_t* end = rival.State<Forbearance>().ends.Find(PartyOf(other, rival));
     if (!other.Capital() || IsNewcomer(other) || (end && *end > rival.battle.Elapsed())) continue;
     const Relation::Kind relation = RelationOf(rival.battle, rival.id, id);
-    if (relation == Relation::Enemy && !IsRival(other) && IsSuperior(other, rival)) seek(other, Relation::Neutral);
+    if (relation == Relation::Enemy && !IsRival(other) && IsSuperior(other, rival)) {
+      seek(other, Relation::Neutral);
+      LetOthersWait(rival, other);
+    }
     if (relation != Relation::Neutral || PowerOfSide(other) >= PowerOfSide(rival)) continue;
     if (!prey || distance(&other) < distance(prey)) prey = &other;
   }

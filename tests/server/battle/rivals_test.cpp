@@ -206,11 +206,19 @@ TEST_F(RivalsTest, TheStrongMakeNoPeaceAndTheWeakSueForIt) {
   Play(*battle, 15 * SECOND);
   EXPECT_TRUE(AreEnemies(*battle, ada->id, rivals[1]->id));
   Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 60});
+  SetRelation(*battle, ada->id, rivals[2]->id, Relation::Enemy);
+  SetRelation(*battle, ada->id, rivals[3]->id, Relation::Enemy);
+  std::vector<int64_t> times;
   EXPECT_TRUE(PlayUntil(31 * MINUTE, [&] {
-    return std::ranges::any_of(OverturesIn(*battle), [&](const Overture& offer) {
-      return offer.from == rivals[1]->id && offer.to == ada->id && offer.wanted == Relation::Neutral;
-    });
+    std::set<int64_t> suitors;
+    for (const Overture& offer : OverturesIn(*battle)) {
+      if (offer.to == ada->id && offer.wanted == Relation::Neutral) suitors.insert(offer.from);
+    }
+    if (suitors.size() > times.size()) times.push_back(battle->Elapsed());
+    return suitors.contains(rivals[1]->id);
   }));
+  ASSERT_GT(times.size(), 1u);
+  EXPECT_GE(times[1] - times[0], 5 * MINUTE) << "the others wait their turn";
 }
 
 TEST_F(RivalsTest, FightForTwoAlliancesWhereAlliancesFightAndTheirLeadersAnswer) {

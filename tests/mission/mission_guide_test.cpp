@@ -76,6 +76,8 @@ struct FirstBattleTest : GuidedTest {
     Tap(Localization::Get("BUILDING_NAVAL_BASE"));
     Tap(Localization::Get("CONSTRUCT_PLACE"));
     Pass(1);  // the camera comes near
+    EXPECT_TRUE(Shows("Build: Naval base"));
+    Picture("plots");
     ASSERT_NO_FATAL_FAILURE(TapPlot());
     ASSERT_TRUE(Wait([] { return !CommandManager::Instance()->isShowCancel; }));
   }

@@ -62,7 +62,6 @@ class CmdConstruct : public TargetCommand {
   void Stop() override {
     TargetCommand::Stop();
     DestroySlots();
-    _isSelectBuilding = false;
     if (const auto window = std::exchange(_window, nullptr)) ClosePopup(window);  // its centre was lost under it
   }
 
@@ -114,7 +113,9 @@ class CmdConstruct : public TargetCommand {
     if (isTutorial) _selectActor = ActorManager::Instance()->TryGetActor(TUTORIAL_CENTRE);
     if (!_selectActor) return MissCentre();
     _selectedWeaponId = weaponId;
-    if (!std::exchange(_isSelectBuilding, true)) TargetCommand::Run();
+    TargetCommand::Stop();  // waiting for a plot for the former choice
+    Arm(Format(Localization::Get("GAMEUNITFUNC_CONSTRUCT_TIP"), Actor::GetArmyTypeString(weaponId)),
+        Localization::Get("GAMEUNITFUNC_CONSTRUCT_DETAIL"));
     Plots plots = isTutorial ? TUTORIAL_PLOTS : PlotsAround(_selectActor->Id(), _selectActor->ServerPosLogic());
     for (const Ref<Actor>& annex : Actor::GetSubBuildings(_selectActor)) StrikePlot(plots, annex->ServerPosLogic());
     if (plots.empty()) MissPlot();
@@ -173,7 +174,6 @@ class CmdConstruct : public TargetCommand {
   Ref<Component> _window;  ///< the menu or the dialog, while it is open
   int32_t _selectedWeaponId = PanelConstruct::NONE;
   Vector2D _slotPos;
-  bool _isSelectBuilding = false;
 };
 
 COMMAND(CmdConstruct);

@@ -436,6 +436,16 @@ TEST_F(TroopCommandsTest, ATroopBoardsAShipAndIsLanded) {
   const auto landed = std::ranges::find_if(ActorManager::Instance()->Actors(), [](auto& entry) {
     return entry.second->IsMy() && entry.second->WeaponType() == RIFLEMEN;
   });
+  Selector::Instance()->SetMultiSelections({PickInfo::Of(*ship), PickInfo::Of(*landed->second)});
+  TapCommand("Move");
+  LookAt(Capital(), 1);
+  Tap(PixelsOf(Capital() + Vec3{60, 0, 0}));
+  ASSERT_TRUE(Skip([&] { return landed->second->HasState(MapObjState::MOVE); }));
+  Pass(1);
+  Picture("ship_stays");
+  EXPECT_THAT(ShownTexts(), Not(Contains(testing::HasSubstr("Ships can't get there")))) << "the others go";
+  LookAt(origin, 2);
+
   Select(std::vector{landed->second});
   Wait([&] { return ship->PileUp(); });
   Pass(1);

@@ -17,6 +17,7 @@
 #include "server/battle/work/processes.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
+#include "server/words.hpp"
 
 namespace server {
 
@@ -177,8 +178,9 @@ void KeepGangCentres(Battle& battle) {
 void RewardKeepers(Battle& battle) {
   battle.ForEachUnit([](Unit& centre) {
     if (!IsGangCentre(centre) || !centre.FindState<GangSite>() || centre.IsBeaten()) return;
+    const int32_t points = centre.kind.id == Kind::GANG_MIRACLE ? MIRACLE_POINTS : GANG_CITY_POINTS;
     if (Commander* keeper = KeeperOf(centre))
-      Earn(*keeper, {.building = centre.kind.id == Kind::GANG_MIRACLE ? MIRACLE_POINTS : GANG_CITY_POINTS});
+      Earn(*keeper, {.building = points}, Words("POINTS_FOR_KEEPING", centre.seen.name));
   });
 }
 

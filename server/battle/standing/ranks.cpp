@@ -10,6 +10,7 @@
 #include "server/handlers.hpp"
 #include "server/lobby/battles.hpp"
 #include "server/saved.hpp"
+#include "server/words.hpp"
 
 namespace server {
 namespace {
@@ -31,18 +32,19 @@ void RewardHolders(Battle& battle) {
       const Site* site = battle.ground.FindSite(centre->territory);
       points += site && site->points > 0 ? site->points : centre->IsCity() ? ofCity : ofDistrict;
     }
-    Earn(commander, {.building = points});
+    Earn(commander, {.building = points}, Words("POINTS_FOR_LAND"));
   }
 }
 
 void RewardCapture(Unit& unit, const MapObjId&) {
-  if (unit.IsCentre() && unit.Owner()) Earn(*unit.Owner(), {.building = PointsFor(unit.battle, "capture")});
+  if (!unit.IsCentre() || !unit.Owner()) return;
+  Earn(*unit.Owner(), {.building = PointsFor(unit.battle, "capture")}, Words("POINTS_FOR_CAPTURE", unit.seen.name));
 }
 
 void RewardWinner(Unit& beaten, Unit* winner) {
   Commander* commander = winner && !beaten.IsBuilding() ? winner->Owner() : nullptr;
   if (!commander || AreFriends(beaten.battle, commander->id, beaten.OwnerId())) return;
-  Earn(*commander, {.fighting = PointsFor(beaten.battle, "troop")});
+  Earn(*commander, {.fighting = PointsFor(beaten.battle, "troop")}, Words("POINTS_FOR_TROOP", beaten.kind.name));
 }
 
 bool IsAhead(const Commander& one, const Commander& other) {
@@ -59,12 +61,12 @@ const Feature ranks = {
 
 }  // namespace
 
-void Earn(Commander& commander, const Score& gain) {
+void Earn(Commander& commander, const Score& gain, const kxio::Text& deed) {
   if (commander.hasGivenUp || commander.battle.IsOver() || gain.Total() <= 0) return;
   Score& score = commander.State<Score>();
   score.building += gain.building;
   score.fighting += gain.fighting;
-  PointsEarned(commander, gain.Total());
+  PointsEarned(commander, gain.Total(), deed);
 }
 
 std::vector<Commander*> Ranking(Battle& battle) {

@@ -18,9 +18,10 @@ struct Score {
 
 inline Score ScoreOf(const Commander& commander) { return commander.State<Score>(); }
 inline int32_t WinPointsOf(const Commander& commander) { return ScoreOf(commander).Total(); }
-void Earn(Commander& commander, const Score& gain);
-/// He has got so many more.
-inline constinit Occasion<Commander&, int32_t> PointsEarned;
+/// `deed` tells players what for.
+void Earn(Commander& commander, const Score& gain, const kxio::Text& deed = {});
+/// He has got so many more, for this deed.
+inline constinit Occasion<Commander&, int32_t, const kxio::Text&> PointsEarned;
 
 /// The one with most points first, those who gave up last; of equals the older role.
 std::vector<Commander*> Ranking(Battle& battle);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/text.hpp"
 #include "config/rewards.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/prizepool.hpp"
@@ -19,6 +20,16 @@ struct WayToVictory {
   kxio::Map<int32_t, int32_t> collected;  ///< by stage
   kxio::List<int32_t> gains;              ///< the latest victory points, oldest first
   kxio::List<int64_t> gainTimes;          ///< of as many of the last ones, on the battle's clock
+};
+
+/// What victory points were earned for.
+struct Deed {
+  int64_t time = 0;  ///< server time
+  kxio::Text words;
+};
+
+struct DeedsForVictory {
+  kxio::List<Deed> latest;  ///< of as many of the last gains on the way to victory
 };
 
 namespace {
@@ -40,13 +51,16 @@ SingleBattleCheckCampStagePrizeRep::Data ListStages(Commander& commander,
   return {commander.State<WayToVictory>().collected, StageAt(commander.battle, WinPointsOf(commander))};
 }
 
-void NoteGain(Commander& commander, int32_t points) {
+void NoteGain(Commander& commander, int32_t points, const kxio::Text& deed) {
   constexpr size_t LOG_LENGTH = 50;
   auto& [collected, gains, gainTimes] = commander.State<WayToVictory>();
   gains.Add(points);
   gainTimes.Add(commander.battle.Elapsed());
+  auto& deeds = commander.State<DeedsForVictory>().latest;
+  deeds.Add({commander.battle.world.clock.Now(), deed});
   if (gains.Size() > LOG_LENGTH) gains.RemoveAt(0);
   if (gainTimes.Size() > LOG_LENGTH) gainTimes.RemoveAt(0);
+  if (deeds.Size() > LOG_LENGTH) deeds.RemoveAt(0);
   const auto stages = ListStages(commander);
   if (stages.serverCurStage > StageAt(commander.battle, WinPointsOf(commander) - points)) {
     commander.Send<SingleBattleCheckCampStagePrizeRep>(stages);
@@ -71,25 +85,39 @@ SingleBattleGainCampStagePrizeRep::Data CollectStage(Commander& commander,
 /// Rows of the table of log layouts.
 enum GainLayout : int32_t { OwnPoints = 13, PointsForAlliance };
 
+/// That of a gain in a list that may lack the first ones.
+template <class T>
+T LastOf(const kxio::List<T>& list, size_t gain, size_t gains) {
+  const size_t missing = gains - list.Size();
+  return gain < missing ? T() : list[gain - missing];
+}
+
 /// The newest first.
 kxio::List<kx::ls::protocol::login::Log> ListGainsOf(const std::vector<Commander*>& earners, GainLayout layout) {
   struct Gain {
     int64_t time;
     const Commander* earner;
     int32_t points;
+    Deed deed;
   };
   std::vector<Gain> all;
   for (const Commander* earner : earners) {
     const auto& [collected, gains, gainTimes] = earner->State<WayToVictory>();
-    const size_t untimed = gains.Size() - gainTimes.Size();
-    for (size_t i = gains.Size(); i-- > 0;) all.push_back({i < untimed ? 0 : gainTimes[i - untimed], earner, gains[i]});
+    const auto& deeds = earner->State<DeedsForVictory>().latest;
+    const size_t count = gains.Size();
+    for (size_t i = count; i-- > 0;)
+      all.push_back({LastOf(gainTimes, i, count), earner, gains[i], LastOf(deeds, i, count)});
   }
   std::ranges::stable_sort(all, std::greater(), &Gain::time);
 
   kxio::List<kx::ls::protocol::login::Log> logs;
-  for (const auto& [time, earner, points] : all) {
+  for (const auto& [time, earner, points, deed] : all) {
+    const int64_t date = earner->battle.world.clock.DateOf(deed.time);
     logs.Add({.template_ = layout,
-              .paramMap = {{"{name}", earner->role.name}, {"{points}", "+" + std::to_string(points)}}});
+              .paramMap = {{"{name}", earner->role.name},
+                           {"{points}", "+" + std::to_string(points)},
+                           {"{time}", deed.time == 0 ? "" : base::FormatDate(date, "HH:mm")},
+                           {"{deed}", deed.words}}});
   }
   return logs;
 }
@@ -106,6 +134,7 @@ GangBattlefieldLogRes::Data ListGainsOfGang(Commander& commander, const GangBatt
 
 const Feature stages = {
     Saved<WayToVictory>("wayToVictory"),
+    Saved<DeedsForVictory>("deedsForVictory"),
     When(PointsEarned, NoteGain),
     On<SingleBattleCheckCampStagePrizeReq, SingleBattleCheckCampStagePrizeRep>(ListStages),
     On<SingleBattleGainCampStagePrizeReq, SingleBattleGainCampStagePrizeRep>(CollectStage),

@@ -1,5 +1,6 @@
 #include "battlefield/logs/LogManager.hpp"
 #include "battlefield/logs/PanelLogDetail.hpp"
+#include "server/words.hpp"
 #include "tests/ui/fixture.hpp"
 
 namespace kx {
@@ -60,8 +61,12 @@ TEST_F(LogLayoutTest, LaysOutWhatItCanAndSkipsTheRest) {
 
 TEST_F(LogLayoutTest, AnUnknownLayoutGivesNoLine) {
   const List<LogEntry> logs = {{.template_ = 999},
-                               {.template_ = 13, .paramMap = {{"{name}", "Ada"}, {"{points}", "5"}}}};
-  EXPECT_THAT(LogManager::GetVectoryPointLog(logs), ElementsAre("Ada has earned 5 victory points."));
+                               {.template_ = 13,
+                                .paramMap = {{"{name}", "Ada"},
+                                             {"{points}", "+5"},
+                                             {"{time}", "03:12"},
+                                             {"{deed}", server::Words("POINTS_FOR_CAPTURE", "Ormay")}}}};
+  EXPECT_THAT(LogManager::GetVectoryPointLog(logs), ElementsAre("03:12  Ada: +5 for taking Ormay"));
   EXPECT_THAT(Logged(), testing::HasSubstr("can't find logtemplate by id."));
 }
 

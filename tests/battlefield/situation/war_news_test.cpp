@@ -8,6 +8,7 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/standing/ranks.hpp"
+#include "server/words.hpp"
 #include "server/world.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
 #include "tests/battlefield/hud/hud.hpp"
@@ -31,7 +32,8 @@ struct WarNewsTest : HudTest {
   void AddRival(const std::string& name, int32_t points) {
     OnServer([&](server::Commander& me) {
       server::World& world = me.battle.world;
-      Earn(me.battle.Join(world.AddRole(world.AddAccount(), name)), {.fighting = points});
+      Earn(me.battle.Join(world.AddRole(world.AddAccount(), name)), {.fighting = points},
+           server::Words("POINTS_FOR_CAPTURE", "Port Pellmouth"));
     });
   }
 };
@@ -104,6 +106,7 @@ TEST_F(WarNewsTest, AStagesPrizeIsCollectedOnce) {
   OnServer([&](server::Commander& me) { EXPECT_EQ(me.role.money, money + 100); });
   Tap("Your rival's");
   ASSERT_TRUE(WaitForAnswer());
+  EXPECT_THAT(ShownTexts(), testing::Contains(testing::EndsWith("Bo: +720 for taking Port Pellmouth")));
   Picture("news_log");
 }
 

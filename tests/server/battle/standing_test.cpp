@@ -62,13 +62,22 @@ TEST_F(StandingTest, AnExileBeginsAnewWhereThereIsRoomOrIsOutInTheEnd) {
 }
 
 TEST_F(StandingTest, LandAndFightsEarnWhatTheTableSays) {
-  HandOver(FindUnit(VILLAGERS, Kind::VILLAGE), me.commander.id);
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  const kxio::Text name = village.seen.name;
+  HandOver(village, me.commander.id);
   Pass(121);
   EXPECT_EQ(ScoreOf(me.commander).building, 10 + 2 * (5 + 2));
-  Beat(Put(RIFLES, At(0), Side::Enemy), &Put(TANK, At(50)));
+  Unit& enemy = Put(RIFLES, At(0), Side::Enemy);
+  const kxio::Text land = Words("POINTS_FOR_LAND"), troop = Words("POINTS_FOR_TROOP", enemy.kind.name);
+  Beat(enemy, &Put(TANK, At(50)));
   Pass(1);
   EXPECT_EQ(ScoreOf(me.commander).fighting, 2);
   EXPECT_EQ(me.Last<BattlefieldVictoryProgressRes>().ownerWinPoint, 26);
+
+  std::vector<kxio::Text> deeds;
+  for (const auto& gain : me.Ask<PersonalBattlefieldLogReq, PersonalBattlefieldLogRes>({}).logs)
+    deeds.push_back(gain.paramMap.Last().value);
+  EXPECT_EQ(deeds, (std::vector{troop, land, land, Words("POINTS_FOR_CAPTURE", name)}));
 }
 
 TEST_F(StandingTest, ListsAndMapTellWhoLeadsAndWhoGaveUp) {

@@ -12,6 +12,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
+#include "ui/effects/UIButtonEffect.hpp"
 
 namespace kx {
 
@@ -159,6 +160,8 @@ void PanelBattleList::UpdateBtns() {
     button->GetObject().SetActive(true);
     button->GetObject().Below<Label>(true)->SetText(Localization::Get(key) + more);
     button->SetEnabled(isEnabled && offer.canEnter);
+    if (const auto shine = button->GetObject().Below<UIButtonEffect>(true))
+      shine->GetObject().SetActive(button->IsEnabled());
   };
   _mainBtn->SetSkin(_btnState == BtnState::QuitQueue ? "button" : "button.primary");
   switch (_btnState) {

@@ -312,7 +312,6 @@ void BattleMissionManager::DriveGoal() {
   CameraTripManage::Instance()->PlayCameraTripByID(row.successAnim, {this, &Self::OnEndCameraTripAnimEnd});
 }
 
-/// Whether the player sees his troops fight for the goal's place, or capture it.
 bool BattleMissionManager::HasTroopsAtGoal() const {
   constexpr float FARTHEST = 200;  // map units
   const auto place = PlaceOfGoal();

@@ -35,6 +35,8 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   const ExtMission* CurGoalMission() const { return _curGoalMission.get(); }
   /// Whether the player has reached the same goal in a former battle, and needs no hand.
   bool IsGoalKnown() const;
+  /// Whether the player sees his troops fight for the goal's place, or capture it.
+  bool HasTroopsAtGoal() const;
   /// The object that the arrow stands over; none while it is out of view.
   Ref<Actor> CurGuideActor() const;
   /// Whether there is a mission that the player hasn't seen in the window of missions yet.
@@ -88,7 +90,6 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   void TakeNextGoal();
   void SetGoal(std::shared_ptr<ExtMission> goal);
   void DriveGoal();
-  bool HasTroopsAtGoal() const;
   void OnStartCameraTripAnimEnd();
   void OnEndCameraTripAnimEnd();
   void ShowFinishedGoal();

@@ -71,8 +71,8 @@ void PanelMissionFlag::Frame() {
   if (!_showFinge) return;
   const ExtMission* mission = CurMission();
   const auto battle = BattleMissionManager::Instance();
-  const bool isKnown = battle && battle->IsGoalKnown();
-  _finge->SetActive(!isBusy && !isKnown && mission && mission->State() == MissionState::Unfinished);
+  const bool isNeedless = isBusy || _isFingeResting || (battle && (battle->IsGoalKnown() || battle->HasTroopsAtGoal()));
+  _finge->SetActive(!isNeedless && mission && mission->State() == MissionState::Unfinished);
   if (isBusy || World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
 }
 
@@ -84,6 +84,7 @@ const ExtMission* PanelMissionFlag::CurMission() {
 void PanelMissionFlag::OnMissionChanged() {
   constexpr float WIDTH_BESIDE_TIP = 205, WHOLE_WIDTH = 280;
   const ExtMission* mission = CurMission();
+  _isFingeResting = false;
   const bool hasTip = mission && CanShowTipGuide(*mission);
   _tip->SetActive(hasTip);
   _titleObj->SetActive(mission != nullptr);

@@ -16,6 +16,8 @@ class PanelMissionFlag : public LatestInstance<PanelMissionFlag> {
   /// Tells whether something in the battle can be submitted, or is new.
   void RefreshState();
   void CloseFinge();
+  /// The finger stays away until the goal changes.
+  void RestFinge() { _isFingeResting = true; }
 
  private:
   void Wake() override { RefreshFinge(); }
@@ -41,7 +43,7 @@ class PanelMissionFlag : public LatestInstance<PanelMissionFlag> {
   Ref<TweenScale> _tweenScale;
   std::vector<Ref<Label>> _targetLabel;
   Ref<Object> _finge;
-  bool _showFinge = false;
+  bool _showFinge = false, _isFingeResting = false;
   float _detailSeconds = 0;  ///< for which the targets are still shown
 };
 

@@ -187,7 +187,7 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
 
   for (const int32_t goal : {10104, 10106, 10105}) {
     SCOPED_TRACE(goal);
-    ASSERT_TRUE(WatchTripOf(goal));
+    ASSERT_TRUE(WaitLong([=] { return Goal() == goal; }));
     if (goal == 10105) {
       ASSERT_NO_FATAL_FAILURE(GrowStrongEnough());
     }

@@ -44,6 +44,10 @@ const WeaponInfoBean* ActorKinds::FindWeapon(int32_t weaponType) {
   return ResourceLoader::ConfigSets()._configGameUnit.weapons.Find(weaponType);
 }
 
+std::string ActorKinds::DescribeWeapon(const WeaponInfoBean& weapon) {
+  return Format("{0}\n{1}", weapon.description, weapon.explain);
+}
+
 bool ActorKinds::CanDamageTp(int32_t attackerWeapon, int32_t targetArmy) {
   const path::CombatArmyType* target = ResourceLoader::ConfigSets()._configArmy.armyTypeMap.Find(targetArmy);
   const WeaponInfoBean* weapon = FindWeapon(attackerWeapon);

@@ -62,6 +62,8 @@ class ActorKinds {
   static constexpr int32_t SERVICE_ARMY = 1, SERVICE_NAVY = 2, SERVICE_AIR = 3;
   /// Null when the table has no such row.
   static const WeaponInfoBean* FindWeapon(int32_t weaponType);
+  /// What it is for, and a word about it.
+  static std::string DescribeWeapon(const WeaponInfoBean& weapon);
   static bool CanDamageTp(int32_t attackerWeapon, int32_t targetArmy);
   /// A building that is also a troop's base.
   static bool IsTroopBuilding(int32_t weaponId);

@@ -23,7 +23,7 @@ void PanelActorDetail_Single::Init(int32_t weaponId, bool weaponProduct) {
   }
   const WeaponInfoBean* weapon = ActorKinds::FindWeapon(weaponId);
   if (!weapon) return;
-  _actorDesc->SetText(Format("{0}\n{1}", weapon->description, weapon->explain));
+  _actorDesc->SetText(ActorKinds::DescribeWeapon(*weapon));
   _lblTroopName->SetText(weapon->name);
   _lblTroopName->GetObject().SetActive(!goods || goods->name.Get() != weapon->name.Get());
   _page->SetData_Single(*weapon, weaponProduct);

@@ -39,7 +39,8 @@ void PanelConstructItem::SetCanBuild(bool canBuild) {
 }
 
 void PanelConstructItem::OnShowDetail() {
-  if (const WeaponInfoBean* building = ActorKinds::FindWeapon(_type)) UIManager::ShowInfo(building->explain);
+  const WeaponInfoBean* building = ActorKinds::FindWeapon(_type);
+  if (building) UIManager::ShowInfo(ActorKinds::DescribeWeapon(*building));
 }
 
 }  // namespace kx

@@ -9,6 +9,7 @@
 #include "config/combat.hpp"
 #include "engine/input/input.hpp"
 #include "mission/BattleMissionManager.hpp"
+#include "mission/PanelMissionFlag.hpp"
 #include "mission/battle/panelCannotWin.hpp"
 #include "mission/guide/GuidePointer.hpp"
 #include "mission/guide/PanelGuide.hpp"
@@ -283,8 +284,7 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     if (!standing.empty()) {
       _place = standing.front()->TransformPosLogic();
       if (HasSentTroops()) {
-        _isOver = true;
-        co_return UIManager::ShowErrorMessage(Localization::Get("GUIDE_TROOPS_SENT"), true);
+        co_return EndWithTroopsSent();
       }
     } else if (!_armies->IsEmpty()) {
       co_return;
@@ -333,8 +333,7 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
     return std::ranges::count(OrdersOf(army), ExecuteListBean::Enter, &ExecuteListBean::eventType) > 0;
   });
   if (isLoaded ? !OrdersOf(*_transport).IsEmpty() : isBoarding) {
-    _isOver = true;
-    UIManager::ShowErrorMessage(Localization::Get("GUIDE_TROOPS_SENT"), true);
+    EndWithTroopsSent();
   } else if (isLoaded) {
     UIManager::ShowErrorMessage(Localization::Get("GUIDE_LAND_TROOPS"), true);
     steps = {{Step::Place}, {Step::Command, guide_paths::COMMANDS, LAND, A_WHILE}};
@@ -345,6 +344,13 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
              {Step::Command, guide_paths::COMMANDS, std::to_string(ExecuteListBean::Enter), A_WHILE, true},
              {Step::Place}};
   }
+}
+
+/// There is nothing to be done for the goal but to wait.
+void PanelMissionGuide::EndWithTroopsSent() {
+  _isOver = true;
+  UIManager::ShowErrorMessage(Localization::Get("GUIDE_TROOPS_SENT"), true);
+  if (const auto flag = PanelMissionFlag::Instance()) flag->RestFinge();
 }
 
 std::vector<PanelMissionGuide::Step> PanelMissionGuide::StepsToSendOut() {

@@ -79,7 +79,8 @@ TEST_F(HudTest, CitiesAreChosenForATransport) {
   EXPECT_EQ(mine.Size(), 2u);
 
   open(Picker::SelectSide::Dist, Picker::ALLOTMENT, allies, {});
-  EXPECT_TRUE(Shows("All cities") && Shows("Birch  (Lv.2)") && !Shows("My cities"));
+  EXPECT_TRUE(Shows("All cities") && Shows("Birch  (Lv.2)"));
+  EXPECT_THAT(ShownTexts(InPopup("panelPlayerCityList(Clone)")), testing::Not(testing::Contains("My cities")));
   Tap(InPopup("Close"));
 
   open(Picker::SelectSide::Src, Picker::GANG_LINE, List<PlayerCityListItem>{mine[0]}, {});

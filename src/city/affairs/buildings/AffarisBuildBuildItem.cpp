@@ -142,7 +142,8 @@ void AffarisBuildBuildItem::SetCanSelected(bool canBuild) {
 }
 
 void AffarisBuildBuildItem::OnShowDetail() {
-  if (const WeaponInfoBean* weapon = ActorKinds::FindWeapon(_type)) UIManager::ShowInfo(weapon->explain);
+  const WeaponInfoBean* building = ActorKinds::FindWeapon(_type);
+  if (building) UIManager::ShowInfo(ActorKinds::DescribeWeapon(*building));
 }
 
 }  // namespace kx

@@ -173,10 +173,9 @@ void BattleMissionManager::SendSynMissionDataReq() {
   SocketWorker::Send<LogicSynMissionDataReq>({});
 }
 
-void BattleMissionManager::SubmitBattleMission(int32_t missionId) {
-  RequestForListeners<LogicSubmitMissionReq, LogicSubmitMissionRep>(this, {missionId}).Else([this](int32_t) {
-    SendSynMissionDataReq();
-  });
+void BattleMissionManager::SubmitBattleMission(int32_t missionId, bool isMasked) {
+  RequestForListeners<LogicSubmitMissionReq, LogicSubmitMissionRep>(this, {missionId}, {.isMasked = isMasked})
+      .Else([this](int32_t) { SendSynMissionDataReq(); });
 }
 
 void BattleMissionManager::OnStartTeachBattleRes(const StartTeachBattleRes::Data& reply) {
@@ -214,7 +213,6 @@ void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data&
 /// Nothing can be reached or submitted from now on, and the battle's result needs the screen.
 void BattleMissionManager::OnNotifyBattlefieldClose(const NotifyBattlefieldClose::Data&) {
   _battleFinished = true;
-  CancelCalls(&Self::SubmitGoal);
   CancelCalls(&Self::AskAfterGoal);
   SetGoal(nullptr);
   if (_panleMissionComplete) _panleMissionComplete->GetObject().SetActive(false);
@@ -345,11 +343,10 @@ void BattleMissionManager::ShowFinishedGoal() {
   _panleMissionComplete->SetData(*_curGoalMission, {this, &Self::SubmitGoalMission});
 }
 
-/// A tap beside the window also does what it was meant for, before the mask of the request comes.
-void BattleMissionManager::SubmitGoalMission(const ExtMission&) {
-  constexpr float TAP_SECONDS = 0.1f;
+/// The player goes on with what he was about to do. A mask would take his next tap.
+void BattleMissionManager::SubmitGoalMission(const ExtMission& mission) {
   CallLater(&Self::AskAfterGoal, UIManager::WAITING_SECONDS);
-  GameLobbyManager::IsTeachBattle ? SubmitGoal() : CallLater(&Self::SubmitGoal, TAP_SECONDS);
+  SubmitBattleMission(mission.Id(), GameLobbyManager::IsTeachBattle);
 }
 
 /// The submission was refused, or got no answer. The server's next list tells whether the goal is still one.

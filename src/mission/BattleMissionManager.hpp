@@ -57,7 +57,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   /// Whether something that comes up now would disturb the player in giving an order.
   bool IsPlayerOrdering() const;
   void SendSynMissionDataReq();
-  void SubmitBattleMission(int32_t missionId);
+  void SubmitBattleMission(int32_t missionId, bool isMasked = true);
   /// The player leaves the tutorial: ends trip and guide, and takes no further goal.
   void SkipBattle();
 
@@ -94,7 +94,6 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   void OnEndCameraTripAnimEnd();
   void ShowFinishedGoal();
   void SubmitGoalMission(const ExtMission& mission);
-  void SubmitGoal() { SubmitBattleMission(_curGoalMission->Id()); }
   void AskAfterGoal();
 
   Ref<Object> GetGuideObjTrans();

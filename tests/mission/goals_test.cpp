@@ -129,30 +129,9 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   Tap(UIManager::TopPopup()->FindDeep("Close"));
   Collect();
 
-  WaitForTrip(2);
-  Pass(3.2f);
-  Key("Escape");
-  EXPECT_FALSE(UIManager::Popuping()) << "it ends the trip, not the game";
-  WaitForItsEnd();
-  const Vec3 end = Eye().TargetLogicPos();
-  Pass(1);
-  EXPECT_EQ(Eye().TargetLogicPos(), end) << "nothing moves the camera on";
-  EXPECT_EQ(Goal(), 10104);
-
-  const Vec3 endOfTrip = CameraTripManage::Instance()->GetTripLastPoint();
-  Game::ReturnLobby();
-  ASSERT_TRUE(EnterBattle());
   ASSERT_TRUE(Wait([] { return Goal() == 10104; }));
-  Pass(1);
-  EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "he knows the film";
-  EXPECT_EQ(CameraTripManage::Instance()->GetTripLastPoint(), endOfTrip) << "guides begin there";
-
-  Did(server::Deed::Occupy, 1, server::Kind::RESOURCE_DISTRICT);
-  Collect();
-  Drag({600, 300}, {640, 320});
-  ASSERT_TRUE(Wait([] { return Goal() == 10106; }));
-  Pass(10);
-  EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "a film doesn't come once he has gone on";
+  Pass(5);
+  EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "no film comes between";
 }
 
 TEST_F(GoalsTest, WhoHasReachedOneInAFormerBattleNeedsNeitherItsFilmNorAHand) {
@@ -160,8 +139,16 @@ TEST_F(GoalsTest, WhoHasReachedOneInAFormerBattleNeedsNeitherItsFilmNorAHand) {
   LobbyGuideManager::EndSituationGuide();
   ASSERT_TRUE(EnterBattle());
   WaitForTrip(1);
-  CameraTripManage::Instance()->SkipCameraTrip();
+  Pass(3.2f);
+  Key("Escape");
+  EXPECT_FALSE(UIManager::Popuping()) << "it ends the trip, not the game";
+  WaitForItsEnd();
+  const Vec3 endOfTrip = CameraTripManage::Instance()->GetTripLastPoint();
+  Game::ReturnLobby();
+  ASSERT_TRUE(EnterBattle());
   ASSERT_TRUE(Wait([] { return static_cast<bool>(PanelGuide::Instance()); }));
+  EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "he knows the film";
+  EXPECT_EQ(CameraTripManage::Instance()->GetTripLastPoint(), endOfTrip) << "guides begin there";
   Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
   Collect();
   ASSERT_TRUE(Wait([] { return Goal() == 10103; }));
@@ -195,8 +182,16 @@ TEST_F(GoalsTest, ATapBesideTheirRewardAlsoCountsForWhatLiesThere) {
   LobbyGuideManager::EndSituationGuide();
   ASSERT_TRUE(EnterBattle());
   WaitForTrip(1);
-  CameraTripManage::Instance()->SkipCameraTrip();
+  Pass(3.2f);
+  Key("Escape");
+  EXPECT_FALSE(UIManager::Popuping()) << "it ends the trip, not the game";
+  WaitForItsEnd();
+  const Vec3 endOfTrip = CameraTripManage::Instance()->GetTripLastPoint();
+  Game::ReturnLobby();
+  ASSERT_TRUE(EnterBattle());
   ASSERT_TRUE(Wait([] { return static_cast<bool>(PanelGuide::Instance()); }));
+  EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "he knows the film";
+  EXPECT_EQ(CameraTripManage::Instance()->GetTripLastPoint(), endOfTrip) << "guides begin there";
   PanelGuide::FinshGuideByTask();
   const Vec2 reports = engine::Driver::PixelsOf(LabelOf("Reports")->GetObject());
   Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);

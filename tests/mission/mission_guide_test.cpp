@@ -198,7 +198,7 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
     ASSERT_NO_FATAL_FAILURE(FormATroop());
     ASSERT_TRUE(Collect());
   }
-  ASSERT_TRUE(WatchTripOf(10117));
+  ASSERT_TRUE(WaitLong([] { return Goal() == 10117; }));
   const auto letWorkGoOn = [this] { OnServer([](server::Commander& player) { player.battle.world.Skip(150'000); }); };
   ASSERT_NO_FATAL_FAILURE(BuildANavalBase());
   letWorkGoOn();

@@ -3,6 +3,7 @@
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/presenters/ShootingParams.hpp"
 #include "engine/space/mesh_renderer.hpp"
+#include "ui/relation_colors.hpp"
 
 namespace kx {
 
@@ -52,7 +53,8 @@ void PresenterTools::ShowSpawnSate(const Actor& actor, bool isSpawn) {
     Material& material = renderer->OwnMaterial();
     material.shader = isSpawn ? Shader::TroopTransparent : Shader::Troop;
     if (!isSpawn) continue;
-    material.tintColor = {1, 0, 0, 0.5f};
+    material.tintColor = relation_colors::MODEL[actor.Relation()];  // red would be an enemy's
+    material.tintColor.a = 0.5f;
     material.light = 0.1f;
   }
   if (isSpawn || !actor.CurrentPresenter()) return;

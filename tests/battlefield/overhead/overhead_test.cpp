@@ -121,6 +121,7 @@ TEST_F(OverheadTest, ATroopIsDeployedWhenItsTimeIsOver) {
                                              .time = attr.lastUpdateTime + second * 1000});
   }
   EXPECT_THAT(HeadOf(tank)->GetProgress().text, StartsWith("Deploying"));
+  Picture("deploying");
   Pass(1.3f);
   EXPECT_FALSE(tank->IsSpawn());
   EXPECT_FALSE(HeadOf(tank)->IsProcessing());

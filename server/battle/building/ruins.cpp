@@ -38,10 +38,20 @@ void Pacify(Commander& commander, const StartPacifyReq::Data& ask) {
   NoteGangExpense(commander, ruin, GangExpense::Building, price);
 }
 
+/// What stands around a centre isn't restored with it.
+void TellOfRuinsAround(const Unit& centre) {
+  for (const Unit* annex : AnnexesOf(centre)) {
+    if (!annex->Is(MapObjState::RUIN)) continue;
+    return Notify(centre.Owner(), PushMsgType::ArmyUnderAttack,
+                  Words("PUSH_ANNEX_IN_RUINS", centre.seen.name, annex->kind.name), annex->Place());
+  }
+}
+
 void Restore(Unit& ruin, const Process&) {
   ruin.SetActivity(MapObjState::IDLE);
   ruin.SetStrength(ruin.seen.objAttr.maxHp);
   AnnounceDone(ruin, BuildNews::Restored);
+  if (ruin.IsCentre()) TellOfRuinsAround(ruin);
 }
 
 void NoteCapture(Unit& centre, const MapObjId&) {

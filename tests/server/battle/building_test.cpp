@@ -114,10 +114,14 @@ TEST_F(BuildingTest, ABeatenCityGivesUpItsJobsAndIsPacifiedFirst) {
 
   me.Send<StartPacifyReq>({arsenal.Id()});
   EXPECT_EQ(CentreInRuins, me.Complaint());
-  for (const Unit* ruin : {&Capital(), &arsenal}) {
-    me.Send<StartPacifyReq>({ruin->Id()});
-    EXPECT_TRUE(PassUntil([&] { return !ruin->IsBeaten(); }));
-  }
+  const auto restore = [&](const Unit& ruin) {
+    me.Send<StartPacifyReq>({ruin.Id()});
+    return PassUntil([&] { return !ruin.IsBeaten(); });
+  };
+  EXPECT_TRUE(restore(Capital()));
+  EXPECT_EQ(me.commander.role.State<Pushes>().kept.Last().content,
+            Words("PUSH_ANNEX_IN_RUINS", Capital().seen.name, AnnexesOf(Capital()).front()->kind.name));
+  EXPECT_TRUE(restore(arsenal));
 }
 
 TEST_F(BuildingTest, RepairGoesBitByBitAndDemolitionFreesThePlot) {

@@ -132,6 +132,11 @@ class CmdCollect : public Command {
   /// The key of a text. A reply lists all works, also those that give nothing.
   static const char* WhyNothing(const CollectionResourceRes::Data& reply) {
     if (reply.listResult.IsEmpty()) return "COLLECT_NO_WORKS";
+    const auto isRuin = [](const auto& collected) {
+      const Ref<Actor> works = ActorManager::Instance()->TryGetActor(collected.targetId);
+      return works && works->HasState(MapObjState::RUIN);
+    };
+    if (std::ranges::any_of(reply.listResult, isRuin)) return "COLLECT_RUINS";
     const auto isFull = [](const auto& collected) {
       const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(collected.targetId);
       const auto* stock = city ? city->resMap.Find(collected.resId) : nullptr;

@@ -35,11 +35,12 @@ void PanelBattleUpdateOptions::OnAdjustOfficer(int32_t newCount) {
 }
 
 Task PanelBattleUpdateOptions::CountDown(int64_t seconds) {
-  do {
+  for (; seconds > 0; --seconds) {
     const std::string left = UtilityTools::SetTimeText(seconds);
     _nextUpdateTimeLabel->SetText(Format(Localization::Get("BATTLE_UPDATE_OPTIONS_NEXT_TIME"), left));
     co_await Seconds(1);
-  } while (--seconds >= 1);
+  }
+  _nextUpdateTimeLabel->SetText("");  // the next change may come at any time
 }
 
 void PanelBattleUpdateOptions::OnOfficerBtnClick() {

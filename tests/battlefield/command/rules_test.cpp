@@ -207,6 +207,35 @@ TEST_F(CommandRulesTest, TroopsShareAQueueWhileTheirGoalsLieTogether) {
   EXPECT_TRUE(Shows("(2/3)")) << "what some of them have taken";
 }
 
+TEST_F(CommandRulesTest, TheQueueShowsAlsoCapturesThatDifferentTroopsHaveTaken) {
+  constexpr int32_t MOVE = ExecuteListBean::Move, ATTACK = ExecuteListBean::Attack, CAPTURE = ExecuteListBean::Capture;
+  const MapObjId port{1, 1}, mine{1, 2};
+  const auto first = Known(Record(me, TANK, {0, 0})), second = Known(Record(me, TANK, {30, 0}));
+  const auto queue = [](const Ref<Actor>& troop, const std::vector<std::pair<int32_t, MapObjId>>& orders) {
+    client::protocol::AddExecuteListRep::Data reply{.id = troop->Id()};
+    for (const auto& [kind, target] : orders) reply.eventList.Add({.eventType = kind, .targetId = target});
+    Push<client::protocol::AddExecuteListRep>(reply);
+  };
+  const auto shown = [] {
+    std::vector<std::string> icons;
+    for (const auto& icon : OrdersTest::Bar()->FindDeep("cmdGrid")->AllBelow<SpriteWidget>(true)) {
+      if (icon->GetObject().name == "icon" && icon->GetObject().IsActiveSelf()) icons.push_back(icon->SpriteName());
+    }
+    return icons;
+  };
+  const auto iconOf = [](int32_t kind) { return ResourceLoader::ConfigSets()._configCommands.Get(kind)->icon.Get(); };
+  Select({second, first});
+  queue(first, {{ATTACK, port}, {CAPTURE, port}, {ATTACK, mine}});
+  queue(second, {{ATTACK, port}, {ATTACK, mine}, {CAPTURE, mine}});
+  Frame();
+  EXPECT_TRUE(Shows("(3/3)"));
+  EXPECT_THAT(shown(), ElementsAre(iconOf(CAPTURE), iconOf(ATTACK), iconOf(CAPTURE)));
+
+  queue(first, {{ATTACK, port}, {CAPTURE, port}, {ATTACK, mine}, {MOVE, {}}});
+  Frame();
+  EXPECT_TRUE(Shows("(3/3)")) << "there are more than one troop has room for";
+}
+
 TEST_F(CommandRulesTest, InAnAreaEachServiceFindsItsBase) {
   constexpr int32_t NAVAL_BASE = 2009, AIR_BASE = 2010;
   using path::eArmyType;

@@ -26,14 +26,22 @@ bool IsSameOrder(const ExecuteListBean& a, const ExecuteListBean& b) {
          std::hypot(a.despos.x - b.despos.x, a.despos.y - b.despos.y) <= NEAR;
 }
 
-/// The one that is full first.
-List<ExecuteListBean> LongestQueue() {
-  const List<ExecuteListBean>* longest = nullptr;
+/// All that the selected have been given, in its order. What several have got counts once, wherever each found room.
+List<ExecuteListBean> GatherQueues() {
+  std::vector<ExecuteListBean> all;
   for (const PickInfo& pick : Selector::Instance()->Selections()) {
     const auto* queue = pick.QueuedOrders();
-    if (queue && (!longest || queue->Size() > longest->Size())) longest = queue;
+    if (!queue || queue->IsEmpty()) continue;
+    if (all.empty()) all.push_back(queue->First());  // the running orders count as equal
+    auto next = all.begin() + 1;
+    for (const ExecuteListBean& order : *queue | std::views::drop(1)) {
+      const auto same = std::find_if(next, all.end(), [&](const ExecuteListBean& other) {
+        return other.eventType == order.eventType && other.targetId == order.targetId;
+      });
+      next = (same != all.end() ? same : all.insert(next, order)) + 1;
+    }
   }
-  return longest ? *longest : List<ExecuteListBean>();
+  return {all.begin(), all.end()};
 }
 
 }  // namespace
@@ -93,8 +101,9 @@ void PanelExecuteQueue::Late() {
   if (!std::exchange(_isStale, false)) return;
   List<ExecuteListBean> queue = GetCurExecuteList();
   // An order for some of the selected, or one that spreads them widely, must not look as if it had been lost.
-  if (queue.IsEmpty()) queue = LongestQueue();
-  _lblCurrQueueNum->SetText(Format("({0}/{1})", std::max(static_cast<int32_t>(queue.Size()) - 1, 0), MaxQueueNum));
+  if (queue.IsEmpty()) queue = GatherQueues();
+  const int32_t queued = std::max(static_cast<int32_t>(queue.Size()) - 1, 0);
+  _lblCurrQueueNum->SetText(Format("({0}/{1})", std::min(queued, MaxQueueNum), MaxQueueNum));
   ShowQueueUI(queue);
   OnQueueShown();
 }

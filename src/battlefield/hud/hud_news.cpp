@@ -6,6 +6,7 @@
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/hud/NoticeStrip.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
+#include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "events/DeadlineMissionManager.hpp"
@@ -39,7 +40,13 @@ void PanelCharacterHead::OnTerritoryChanged(const client::protocol::TerritoryCha
   const auto players = PlayerManager::Instance();
   const bool isTaken = Actor::IsMyId(change.newOwnerId) && !Actor::IsMyId(change.oldOwnerId);
   if (!isTaken || !players || !players->GetCapitalCityAttr()) return;
-  UIManager::ShowErrorMessage(Localization::Get("Panelcapture_Taken"), true);
+  if (const auto* about = TerrainDatabase::SubAreaDis().terDepictInfo.Find(change.id)) Run(TellTaken(about->name));
+}
+
+/// Not over a window, which would hide what the player is told to tap.
+Task PanelCharacterHead::TellTaken(std::string place) {
+  co_await Until([] { return !UIManager::Popuping(); });
+  UIManager::ShowErrorMessage(Format(Localization::Get("Panelcapture_Taken"), place), true);
   AudioManager::Play("action_success");
 }
 

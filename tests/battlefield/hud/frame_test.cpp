@@ -5,6 +5,7 @@
 #include "battlefield/hud/position/PanelPosition.hpp"
 #include "battlefield/hud/position/PanelPositionInput.hpp"
 #include "battlefield/logs/LogManager.hpp"
+#include "battlefield/map/TerrainDatabase.hpp"
 #include "mission/guide/controls.hpp"
 #include "protocol/lobby/battle.hpp"
 #include "protocol/ls/battlearrange.hpp"
@@ -161,6 +162,20 @@ TEST_F(HudTest, ALostTroopIsToldAndTheJournalIsMarked) {
   Picture("troop_lost_messages");
   const auto marks = UIManager::TopPopup()->FindDeep("btMyLog")->AllBelow<SpriteWidget>();
   EXPECT_EQ(std::ranges::count(marks, "badge.info", [](auto& mark) { return mark->SpriteName(); }), 1);
+}
+
+TEST_F(HudTest, ACapturedPlaceIsNamedOnceNoWindowHidesIt) {
+  ASSERT_TRUE(EnterBattle());
+  const auto& [territory, about] = *TerrainDatabase::SubAreaDis().terDepictInfo.begin();
+  const std::string news = Format(Localization::Get("Panelcapture_Taken"), about.name.Get());
+  Tap(Hud("btCity"));
+  ASSERT_TRUE(Wait([] { return UIManager::Popuping() && !UIManager::IsWaiting(); }));
+  Push<client::protocol::TerritoryChanged>({.id = territory, .newOwnerId = Player()._id});
+  Pass(1);
+  EXPECT_FALSE(Shows(news));
+  UIManager::RemovePopupPanel();
+  EXPECT_TRUE(WaitFor(news));
+  Picture("captured");
 }
 
 TEST_F(HudTest, TheTutorialLeavesLittleOfIt) {

@@ -70,7 +70,14 @@ void PanelConstruct::OnCard(Ref<Object> card) {
   _onOk(_curSelectUnit);
 }
 
-void PanelConstruct::OnCommit() { ClosePopup(this); }
+/// What the city lacks may still arrive while the player looks for a plot: he is only told.
+void PanelConstruct::OnCommit() {
+  constexpr int32_t CITY_LACKS_GOODS = 957;
+  const auto cards = _grid->AllBelow<PanelConstructItem>(true);
+  const auto isUnpaid = [this](const auto& card) { return card->Type() == _curSelectUnit && !card->CanBePaid(); };
+  if (std::ranges::any_of(cards, isUnpaid)) UIManager::ShowErrorMessage(Localization::GetErrMsg(CITY_LACKS_GOODS));
+  ClosePopup(this);
+}
 
 void PanelConstruct::OnClose() {
   const auto onOk = _onOk;

@@ -24,6 +24,7 @@ void PanelConstructItem::SetData(const ls::protocol::army::CreateUnitInfo& info,
   for (const auto& [goods, amount] : info.ress) byGoods[goods] = amount;
   Stocks price = StocksOf(info.money, 0, {});
   for (const auto& [goods, amount] : byGoods) price.Set(goods, amount);
+  _canBePaid = CanPay(price, held);
   FillCosts(_go_res->Parent(), _go_res, CostLines(price, held));
 
   const bool isLocked = info.state.value == ls::protocol::army::ToBuildState::locked;

@@ -36,6 +36,11 @@ std::string JoinedCondition(const UnLockCondition& condition, size_t place) {
   return (condition.state ? STR_MET_COLOR : STR_ERROR_COLOR) + lead + name;
 }
 
+int32_t AmountOf(const Stocks& stocks, int32_t goods) {
+  const int32_t* amount = stocks.Find(goods);
+  return amount ? *amount : 0;
+}
+
 }  // namespace
 
 Stocks StocksOf(int32_t money, int32_t people, const Stocks& others) {
@@ -46,14 +51,17 @@ Stocks StocksOf(int32_t money, int32_t people, const Stocks& others) {
   return stocks;
 }
 
+bool CanPay(const Stocks& price, const Stocks& held) {
+  return std::ranges::all_of(price, [&](const auto& cost) { return AmountOf(held, cost.first) >= cost.second; });
+}
+
 CostLine TimeLine(double seconds) { return {"gTime_s", Utility::SecondsToTimeLeftString(seconds)}; }
 
 std::vector<CostLine> CostLines(const Stocks& price, const Stocks& held) {
   std::vector<CostLine> lines;
   for (const auto& [goods, amount] : price) {
     const path::Goods* row = GoodsManager::GetGoods(goods);
-    const int32_t* stock = held.Find(goods);
-    const bool isShort = (stock ? *stock : 0) < amount;
+    const bool isShort = AmountOf(held, goods) < amount;
     lines.push_back({row ? row->icon.Get() + "_s" : "", (isShort ? STR_ERROR_COLOR : "") + ToText(amount)});
   }
   return lines;

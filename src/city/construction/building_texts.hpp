@@ -26,6 +26,8 @@ Stocks StocksOf(const ResInfos& infos) {
   return stocks;
 }
 
+bool CanPay(const Stocks& price, const Stocks& held);
+
 CostLine TimeLine(double seconds);
 /// One for each of the goods, in red where less is held.
 std::vector<CostLine> CostLines(const Stocks& price, const Stocks& held);

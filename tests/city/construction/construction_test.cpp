@@ -10,6 +10,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/economy/stocks.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/world.hpp"
 #include "tests/battlefield/orders.hpp"
@@ -98,6 +99,24 @@ TEST_F(ConstructionTest, ACardAndAPlotMakeABuilding) {
   WaitFor(Localization::Get("LobbyOfficerRecruit_Free"));
   Pay("panelCostCrystalBox(Clone)/bt1");
   EXPECT_TRUE(Wait([] { return !Own(DEPOT); }));
+}
+
+TEST_F(ConstructionTest, WhoCantPayIsToldBeforeHeLooksForAPlot) {
+  constexpr int32_t CITY_LACKS_GOODS = 957;
+  Enter();
+  OnServer([](server::Commander& player) {
+    const int32_t steel = server::AmountHeld(*player.Capital(), STOCK_STEEL);
+    server::Pay(*player.Capital(), {{STOCK_STEEL, steel}});
+  });
+  Select(Own(CITY));
+  Order("COMMAND_CONSTRUCT");
+  ASSERT_TRUE(Wait([] { return bool(Popup("panelConstruct(Clone)/ScrollView/Grid/2022")); }));
+  Pass(0.4f);
+  Tap(Popup("panelConstruct(Clone)/ScrollView/Grid/2022"));
+  Tap("Choose a plot");
+  EXPECT_TRUE(WaitFor(Localization::GetErrMsg(CITY_LACKS_GOODS)));
+  Pass(0.5f);
+  Picture("construct-unpaid");
 }
 
 TEST_F(ConstructionTest, ASiteThatIsCancelledGivesItsPriceBack) {

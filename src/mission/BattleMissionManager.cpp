@@ -15,6 +15,7 @@
 #include "mission/PanelMissionFlag.hpp"
 #include "mission/PanelNewMissionComplete.hpp"
 #include "mission/guide/PanelGuide.hpp"
+#include "mission/guide/PanelMissionGuide.hpp"
 #include "mission/guide/guide_map.hpp"
 #include "mission/requests.hpp"
 #include "mission/trips/CameraTripManage.hpp"
@@ -115,6 +116,11 @@ bool BattleMissionManager::HasNew() const {
 bool BattleMissionManager::CanSubmit() const {
   return CountMissions([](const ExtMission& mission) { return mission.IsFinished() && !mission.IsNewBeeMission(); }) >
          0;
+}
+
+bool BattleMissionManager::IsOpen(int32_t missionId) const {
+  const auto* mission = _progressMissions.Find(missionId);
+  return !_battleFinished && mission && (*mission)->State() == MissionState::Unfinished;
 }
 
 int32_t BattleMissionManager::GetNewbieAllNum() const {
@@ -326,7 +332,8 @@ void BattleMissionManager::OnStartCameraTripAnimEnd() {
   if (_battleFinished || !_curGoalMission) return;
   if (_curGoalMission->Proto().startAnim >= 0) GoalWithSeenFilm() = _curGoalMission->Id();
   const int32_t guide = _curGoalMission->Proto().operateGuide;
-  if (guide > 0 && !IsGoalKnown()) PanelGuide::Play(guide);
+  const bool isNeedless = IsGoalKnown() || PanelGuide::IsUnderWay(guide) || PanelMissionGuide::Instance();
+  if (guide > 0 && !isNeedless) PanelGuide::Play(guide);
 }
 
 void BattleMissionManager::OnEndCameraTripAnimEnd() { _hadPlayEndAnim = true; }

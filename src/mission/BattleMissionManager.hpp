@@ -43,6 +43,8 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   bool HasNew() const;
   /// The newcomers' missions don't count: they are submitted all together.
   bool CanSubmit() const;
+  /// Whether there is still something to be done for it.
+  bool IsOpen(int32_t missionId) const;
   int32_t GetNewbieAllNum() const;
   int32_t GetNewbieAllfinishedNum() const;
   bool GetNewbieAllfinished() const { return GetNewbieAllfinishedNum() == GetNewbieAllNum(); }

@@ -95,9 +95,11 @@ void PanelMissionFlag::OnMissionChanged() {
   ShowMissionDetail();
 }
 
-/// The guide that runs was for the former goal.
+/// The guide that runs was for the former goal, unless it was opened in the window of missions: there the next goal is
+/// listed before it takes its place.
 void PanelMissionFlag::EndGuide() {
-  if (const auto guide = PanelMissionGuide::Instance()) guide->GetObject().Destroy();
+  const auto guide = PanelMissionGuide::Instance();
+  if (guide && !BattleMissionManager::Instance()->IsOpen(guide->Mission())) guide->GetObject().Destroy();
 }
 
 void PanelMissionFlag::OnMissionUpdated() {

@@ -55,8 +55,7 @@ void PanelNewMissionComplete::OnClick() {
 /// It has come up by itself, while the player was about to do something else.
 void PanelNewMissionComplete::PassTapOn() const {
   const auto* touch = World::Current().Service<Screen>().CurrentTouch();
-  if (touch && !BoxOnScreen(*_switchObj).Contains(touch->position))
-    World::Current().Service<Input>().RepeatTap(touch->id);
+  if (touch && !BoxOnScreen(*_switchObj).Contains(touch->position)) World::Current().Service<Input>().Repeat(touch->id);
 }
 
 }  // namespace kx

@@ -8,6 +8,7 @@
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/controls.hpp"
+#include "mission/guide/guide_paths.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -216,6 +217,85 @@ TEST_F(GoalsTest, ASecondNewcomerIsLedToAVillageOfHisOwn) {
   ASSERT_TRUE(Wait([] { return static_cast<bool>(BattleMissionManager::Instance()->CurGuideActor()); }));
   const Vec3 village = BattleMissionManager::Instance()->CurGuideActor()->TransformPosLogic();
   EXPECT_TRUE(IsOnScreen(GuidePointer::PlaceOf(village))) << "where the trip ends";
+}
+
+TEST_F(GoalsTest, AHandEndsWithWhatItShowsAndLetsHimLookAround) {
+  EnterAsNewcomer();
+  LobbyGuideManager::EndSituationGuide();
+  ASSERT_TRUE(EnterBattle());
+  WaitForTrip(1);
+  CameraTripManage::Instance()->SkipCameraTrip();
+  WaitForItsEnd();
+  ASSERT_TRUE(PanelGuide::IsLeading());
+  const int32_t layer = Eye().LayerIndex();
+  Wheel({640, 300}, -1);
+  Frame(2);
+  EXPECT_EQ(Eye().LayerIndex(), layer + 1);
+  EXPECT_FALSE(PanelGuide::IsLeading());
+  EXPECT_TRUE(HandPixels());
+
+  // His troops capture the village before the goal of that name comes.
+  const MapObjId village = BattleMissionManager::GetMapObjId(10109, 0).value();
+  OnServer([&](server::Commander& player) {
+    server::Unit& centre = *player.battle.Find(village);
+    for (server::Unit* building : server::BuildingsAt(centre)) server::Beat(*building, nullptr);
+    server::Unit& troop = *server::Stage(player, {.kind = server::Kind::RIFLEMEN, .middle = centre.Place()}).front();
+    server::GiveOrder(troop, {.eventType = server::ExecuteListBean::Capture, .targetId = village});
+  });
+  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  Collect();
+  ASSERT_TRUE(Wait([] { return Goal() == 10103; }));
+  Pass(4);
+  EXPECT_FALSE(PanelGuide::Instance()) << "they are at it";
+  Picture("capturing");
+  OnServer([](server::Commander& player) { player.battle.world.Skip(15'000); });
+  Collect();
+
+  ASSERT_TRUE(WaitLong([] { return Goal() == 10110 && PanelGuide::IsLeading() && HandPixels(); }));
+  const Vec3 before = Eye().TargetLogicPos();
+  Drag({900, 500}, {800, 460});
+  Pass(1);
+  EXPECT_GT((Eye().TargetLogicPos() - before).Length(), 20);
+  const auto centre = BattleMissionManager::Instance()->CurGuideActor();
+  ASSERT_TRUE(centre && centre->IsMy());
+  Picture("order");
+  Tap(PixelsOf(centre->TransformPosLogic() + Vec3{-27, 0, 0}));
+  ASSERT_TRUE(Wait([&] { return centre->IsSelected(); }));
+  Pass(1);
+  const auto order = guide_paths::COMMANDS.Find("58");
+  ASSERT_TRUE(order);
+  Picture("order-command");
+  EXPECT_LT((HandPixels().value() - engine::Driver::PixelsOf(*order)).Length(), 20)
+      << "the village is selected already";
+  Tap(order);
+  EXPECT_TRUE(Wait([] { return !PanelGuide::Instance(); }));
+}
+
+TEST_F(GoalsTest, TheirWindowShowsTheWayToTheNextOne) {
+  EnterAsNewcomer();
+  LobbyGuideManager::EndSituationGuide();
+  ASSERT_TRUE(EnterBattle());
+  WaitForTrip(1);
+  CameraTripManage::Instance()->SkipCameraTrip();
+  WaitForItsEnd();
+  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
+  Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);
+  for (int reached = 0; reached < 3; ++reached) Collect();
+  ASSERT_TRUE(Wait([] { return Goal() == 10101; }));
+  Tap("Build an army base");
+  Build(server::Kind::BARRACKS, 60);
+  ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
+  Tap("Collect");
+  ASSERT_TRUE(WaitFor("Form a fifth troop"));
+  Pass(1);
+  Tap("Show me");
+  ASSERT_TRUE(Wait([] { return Goal() == 10102; }));
+  Pass(1);
+  ASSERT_TRUE(HandPixels());
+  Picture("show-me");
+  Tap(HandPixels().value());
+  EXPECT_TRUE(WaitFor("New troop"));
 }
 
 TEST_F(GoalsTest, WhoChoosesAnotherCommandThanTheHandShowsKeepsHisTroops) {

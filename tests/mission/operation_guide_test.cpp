@@ -51,6 +51,8 @@ struct OperationGuideTest : GuidedTest {
   static std::string Text(const MapObjId& id) { return fmt::format("{},{}", id.owner, id.instance); }
 
   static bool IsOver() { return !PanelGuide::Instance(); }
+  /// Whether something covers the button that no guide points at.
+  static bool IsHeld() { return !CanTap(guide_paths::HUD.Find()->FindDeep("btMap")); }
   /// Whether he can press a button that no guide points at, pick on the map, and move the camera.
   bool IsFree() {
     const Vec3 before = Eye().TargetLogicPos();
@@ -79,7 +81,7 @@ TEST_F(OperationGuideTest, LeadsTroopsOverTheMap) {
 
   Play({{"1", "0", std::to_string(troops[0]->InstId())}, {"17"}, {"2", "2"}, {"4", "2", Text(At({-60, 60}))}});
   ASSERT_TRUE(WaitForHand());
-  EXPECT_FALSE(IsFree());
+  EXPECT_TRUE(IsHeld());
   TapOn(troops[1]);
   Frame(2);
   EXPECT_THAT(SelectedIds(), testing::ElementsAre(troops[1]->Id())) << "who has other plans isn't held up";
@@ -165,7 +167,7 @@ TEST_F(OperationGuideTest, BuildsOnTheSecondPlotWhenTheFirstIsTaken) {
   EXPECT_LT((Own(GUN_TOWER)->TransformPosLogic() - *free).Length(), 1);
 
   Play({{"15", "2019"}, {"2", "74"}, {"12"}});
-  ASSERT_TRUE(FollowHand(3, "quick"));
+  ASSERT_TRUE(FollowHand(2, "quick")) << "it is selected already";
   EXPECT_TRUE(IsOver());
   EXPECT_TRUE(Wait([] { return !Own(GUN_TOWER)->HasState(MapObjState::Buiding); }));
 }
@@ -216,7 +218,7 @@ TEST_F(OperationGuideTest, NeverLocksThePlayerIn) {
 
   Play({{"7", Text(At({0, 40})), Text(At({60, -20}))}});
   Frame(2);
-  EXPECT_FALSE(IsFree());
+  EXPECT_TRUE(IsHeld());
   for (int attempt = 0; attempt < 3; ++attempt) TapAt({30, 10});
   EXPECT_TRUE(IsFree()) << "he tries in vain";
 

@@ -45,7 +45,7 @@ void Input::TouchUp(int64_t id, Vec2 position) {
   if (Touch* touch = FindHeld(id)) touch->wasReleased = true;
 }
 
-void Input::RepeatTap(int64_t id) {
+void Input::Repeat(int64_t id) {
   std::ranges::copy_if(_touches, std::back_inserter(_repeated), [id](auto& touch) { return touch.id == id; });
 }
 
@@ -69,16 +69,19 @@ void Input::Scroll(Vec2 position, float notches) {
 }
 
 void Input::EndFrame() {
-  std::erase_if(_touches, [](auto& touch) { return touch.wasReleased; });
+  const auto repeated = std::exchange(_repeated, {});
+  std::erase_if(_touches, [&](auto& touch) {
+    return touch.wasReleased || std::ranges::count(repeated, touch.id, &Touch::id) > 0;
+  });
   for (Touch& touch : _touches) {
     // The frame's time was already over when the finger came down.
     if (touch.wentDown) touch.startTime = _world.GameTime();
     touch.movement = {};
     touch.wentDown = false;
   }
-  for (const Touch& tap : std::exchange(_repeated, {})) {
-    TouchDown(tap.id, tap.position);
-    TouchUp(tap.id, tap.position);
+  for (const Touch& touch : repeated) {
+    TouchDown(touch.id, touch.position);
+    if (touch.wasReleased) TouchUp(touch.id, touch.position);
   }
   _keysPressed.clear();
   _typed.clear();

@@ -39,8 +39,9 @@ class Input {
   void TouchDown(int64_t id, Vec2 position);
   void TouchMove(int64_t id, Vec2 position);
   void TouchUp(int64_t id, Vec2 position);
-  /// The tap that has just ended comes once more in the next frame: for who has taken one that was meant for others.
-  void RepeatTap(int64_t id);
+  /// The tap that has just ended comes once more in the next frame, and a finger that is still down comes down anew:
+  /// for who has taken one that was meant for others.
+  void Repeat(int64_t id);
   void KeyDown(const std::string& key);
   void KeyUp(const std::string& key);
   void Scroll(Vec2 position, float notches);

@@ -80,9 +80,6 @@ Task PanelGuide::ProcessPlay(int32_t level) {
       {"16", &Self::executePlayType16}};
 
   TeachBattleManager::OnForceClose();
-  for (const path::InputGuide& row : ResourceLoader::ConfigSets()._configInputGuide) {
-    if (row.id == level && row.type.Get() == "3") _lastOrder = ParseOr<int32_t>(row.param1.Get(), 0);
-  }
   bool hasSentTroops = false;
   for (int32_t number = 1; number <= LAST_STEP && level != RETIRED_GUIDE; ++number) {
     const Step* row = ResourceLoader::ConfigSets()._configInputGuide.Get(level, number);
@@ -152,6 +149,9 @@ void PanelGuide::PointAtPlace(const Vec3& place) {
 
 void PanelGuide::PointAtActor(std::function<bool(const Actor&)> test) {
   PointBy([this, test = std::move(test)] {
+    const PickInfo* pick = Selector::Instance()->ActiveSelection();
+    const auto selected = pick && pick->_id ? ActorManager::Instance()->TryGetActor(*pick->_id) : nullptr;
+    if (selected && test(*selected)) m_Actor = selected;
     if (!m_Actor || !m_Actor->IsRegistered()) m_Actor = FirstActorWhere(test);
     return m_Actor ? Target{.place = m_Actor->TransformPosLogic()} : Target{};
   });
@@ -163,7 +163,7 @@ void PanelGuide::Late() {
   constexpr float PATIENCE_SECONDS = 2;  // for a window to open, or a server to answer
   constexpr int32_t MOST_PRESSES = 3;
 
-  if (_isOnHisOwn && HasTroopsAtWork()) return End();
+  if (_isOnHisOwn && IsUnderWay(m_Level)) return End();
   const Target target = _findTarget ? _findTarget() : Target{};
   if (target.control && std::exchange(_lastControl, target.control) != target.control) _presses = 0;
   const std::optional<Rect> hole = _hole = Reach(target);
@@ -225,27 +225,46 @@ bool PanelGuide::IsOnTarget(const Touch& touch) const {
   return _hole && _hole->Contains(World::Current().Service<Screen>().ToUnits(touch.start));
 }
 
-/// Whether his troops have the order already that the guide ends with.
-bool PanelGuide::HasTroopsAtWork() const {
+bool PanelGuide::IsUnderWay(int32_t level) {
   using client::protocol::ExecuteListBean;
-  if (GameLobbyManager::IsTeachBattle || _lastOrder == 0) return false;
-  return std::ranges::any_of(ActorManager::Instance()->ExeQueueData(), [this](const auto& troop) {
-    return std::ranges::count(troop.second, _lastOrder, &ExecuteListBean::eventType) > 0;
+  constexpr int32_t RESTORE_ORDER = 58;
+  if (GameLobbyManager::IsTeachBattle) return false;
+  int32_t command = 0;
+  for (const Step& row : ResourceLoader::ConfigSets()._configInputGuide) {
+    const bool isOrder = row.type.Get() == "2" || row.type.Get() == "3";
+    if (row.id == level) command = isOrder ? ParseOr<int32_t>(row.param1.Get(), 0) : 0;
+  }
+  if (command == 0) return false;
+  const auto hasState = [](int32_t state) {
+    return bool(FirstActorWhere([=](const Actor& actor) { return actor.IsMy() && actor.HasState(state); }));
+  };
+  if (command == RESTORE_ORDER && hasState(MapObjState::Pacifying)) return true;
+  if (command == ExecuteListBean::Capture && hasState(MapObjState::Occupying)) return true;
+  return std::ranges::any_of(ActorManager::Instance()->ExeQueueData(), [command](const auto& troop) {
+    return std::ranges::count(troop.second, command, &ExecuteListBean::eventType) > 0;
   });
 }
 
-/// One tap elsewhere says that he has other plans; a drag may be a slip, two are none.
+/// A tap elsewhere says that he has other plans, and so does looking around. The covers have taken the beginning of his
+/// drag; the rest of it moves the map.
 void PanelGuide::CountPresses() {
-  constexpr int32_t DRAG = 1, TAP = 2;
   constexpr float STILL_PIXELS = 10;
+  Input& input = World::Current().Service<Input>();
   const bool wasHeld = m_CoverLayer->IsActiveSelf();
-  for (const Touch& touch : World::Current().Service<Input>().Touches()) {
-    if (!touch.wasReleased || (!_hole && !wasHeld)) continue;
-    _hasFollowed = IsOnTarget(touch);
-    _presses += _hasFollowed;
-    if (!IsOnTarget(touch)) _strays += (touch.position - touch.start).Length() < STILL_PIXELS ? TAP : DRAG;
+  const bool mayGo = !GameLobbyManager::IsTeachBattle;
+  for (const Touch& touch : input.Touches()) {
+    if (!_hole && !wasHeld) continue;
+    const bool isFollowing = IsOnTarget(touch);
+    if (touch.wasReleased) {
+      _hasFollowed = isFollowing;
+      _presses += isFollowing;
+    }
+    const bool isDrag = (touch.position - touch.start).Length() >= STILL_PIXELS;
+    if (isFollowing || !mayGo || !(isDrag ? wasHeld : touch.wasReleased)) continue;
+    _isOnHisOwn = true;
+    if (!touch.wasReleased) input.Repeat(touch.id);
   }
-  if (_strays >= TAP && !GameLobbyManager::IsTeachBattle) _isOnHisOwn = true;
+  _isOnHisOwn |= mayGo && wasHeld && input.Wheel() != 0;
 }
 
 /// The covers will have gone when the tap comes again.
@@ -253,7 +272,7 @@ void PanelGuide::OnCoverTap() {
   if (GameLobbyManager::IsTeachBattle) return;
   _isOnHisOwn = true;
   if (const auto* touch = World::Current().Service<Screen>().CurrentTouch())
-    World::Current().Service<Input>().RepeatTap(touch->id);
+    World::Current().Service<Input>().Repeat(touch->id);
 }
 
 /// Who has done a step in his own way, such as by selecting other troops, has other plans for them, too.
@@ -271,8 +290,9 @@ void PanelGuide::ShowBoxHint(const std::optional<Rect>& box) {
   _boxHint->SetBox(drawn.Size());
 }
 
+/// The camera is frozen in the tutorial alone: elsewhere the player may look around.
 void PanelGuide::Hold(bool isHeld) {
-  if (const auto camera = TerrainCamera::Instance()) camera->FreezingCamera(isHeld);
+  if (const auto camera = TerrainCamera::Instance()) camera->FreezingCamera(isHeld && GameLobbyManager::IsTeachBattle);
   if (const auto selector = Selector::Instance()) selector->EnablePick(!isHeld || _allowsPick);
 }
 

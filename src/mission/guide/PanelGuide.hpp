@@ -20,10 +20,10 @@ struct GuidePath;
 /// Shows the player step by step how something is done on the battlefield, by the rows of "tinput_guide". A step says
 /// what is to be pointed at, and waits until the player has done it; the steps are in `steps/`.
 ///
-/// Meanwhile the camera is frozen and everything but the target is covered. Whenever the player can't follow the guide,
-/// because the target is missing, out of reach or without effect, it removes the covers, frees the camera and waits. A
-/// player who would rather do something else than follow it is let go for good, except in the tutorial; the hand stays,
-/// and the tap that has told it counts.
+/// Meanwhile everything but the target is covered. Whenever the player can't follow the guide, because the target is
+/// missing, out of reach or without effect, it removes the covers and waits. A player who would rather do something
+/// else than follow it is let go for good; the hand stays, and the tap or drag that has told it counts. Only the
+/// tutorial holds him, and freezes the camera, too.
 class PanelGuide : public LatestInstance<PanelGuide> {
   COMPONENT_CLASS(PanelGuide);
 
@@ -36,6 +36,9 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   static void FinshGuideByTask();
   /// Leads through the result of the tutorial's battle.
   static void PlayBattleFieldResult();
+
+  /// Whether the order that this guide ends with has been given already.
+  static bool IsUnderWay(int32_t level);
 
   int32_t Level() const { return m_Level; }
   /// Whether the player is held to a hand, and hasn't been let go.
@@ -78,7 +81,6 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   void OnCoverTap();
   bool IsOnTarget(const Touch& touch) const;
   bool WasFollowed() const;
-  bool HasTroopsAtWork() const;
   void ShowBoxHint(const std::optional<Rect>& box);
   void PlaceTip(const Rect& hole);
   void Hold(bool isHeld);
@@ -127,10 +129,8 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   int32_t _presses = 0;       ///< on this target
   float _secondsMissing = 0;  ///< since there was last something to press
   bool _hasLooked = false;    ///< the camera was sent to this target
-  int32_t _strays = 0;        ///< how much he has tried elsewhere
   bool _isOnHisOwn = false;   ///< he has been let go
   bool _hasFollowed = false;  ///< his last press was on the target all the same
-  int32_t _lastOrder = 0;     ///< the command that the guide ends with
 };
 
 }  // namespace kx

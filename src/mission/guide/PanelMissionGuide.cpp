@@ -104,6 +104,7 @@ void PanelMissionGuide::Init(int32_t id) {
 }
 
 void PanelMissionGuide::InitForMission(const ExtMission& mission) {
+  _mission = mission.Id();
   const auto prey = BattleMissionManager::GetMapObjId(mission.Id(), 0);
   if (prey && *prey != MapObjId()) {
     const auto place = BattleMissionManager::GetBattlePosition(mission.Id(), 0);

@@ -58,6 +58,8 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   /// How this place is captured, which may still be defended.
   void ShowCaptureGuide(const Actor& centre);
   void ShowProtectCityGuide(const std::shared_ptr<client::protocol::CityAttr>& city);
+  /// The id of the mission that it was opened for; 0 for none.
+  int32_t Mission() const { return _mission; }
 
  private:
   struct Step {
@@ -110,6 +112,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Ref<GuidePointer> _hand;
   Ref<Object> _tip;
 
+  int32_t _mission = 0;
   path::GuideConfig _data;
   client::protocol::CityAttr _capital;
   std::optional<Vec3> _place;                                        ///< on the map, for the step that points at it

@@ -119,7 +119,7 @@ bool UIGuide::IsIgnored(const UIGuideData& entry) const {
   for (const Touch& touch : input.Touches()) {
     const bool isStray = !target.Contains(World::Current().Service<Screen>().ToUnits(touch.start));
     if (!touch.wasReleased || touch.startTime < _shownTime || !isStray) continue;
-    if ((touch.position - touch.start).Length() < STILL_PIXELS) input.RepeatTap(touch.id);
+    if ((touch.position - touch.start).Length() < STILL_PIXELS) input.Repeat(touch.id);
     return true;
   }
   return false;

@@ -1,5 +1,6 @@
 // The steps of the operation guide that are done on the map and on the command bar.
 
+#include "app/session/GameLobbyManager.hpp"
 #include "battlefield/actors/bearing.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandManager.hpp"
@@ -59,24 +60,27 @@ Task PanelGuide::executePlayType1(const Step& stp) {
 /// Tap an object, by its kind and owner.
 Task PanelGuide::executePlayType15(const Step& stp) {
   constexpr int32_t FIRST_AT_HOME = 3, LAST_AT_HOME = 6;  // guides
-  Selector::Instance()->ClearSelection();
-  _allowsPick = false;
-  co_await NextFrame();
-  if (m_Level >= FIRST_AT_HOME && m_Level <= LAST_AT_HOME) LookAtEndOfTrip();
   const auto kind = NumberOrComplaint<int32_t>(stp.param1, "the weapon type is wrong");
   const auto owner = NumberOrComplaint<int64_t>(stp.param2, "the ower id is wrong");
   if (!kind || !owner) co_return;
-  PointAtActor([kind, id = OwnerOrPlayer(*owner)](const Actor& actor) {
+  const auto isMeant = [kind, id = OwnerOrPlayer(*owner)](const Actor& actor) {
     return actor.PlayerId() == id && actor.WeaponType() == kind;
-  });
+  };
+  const auto isChosen = [&](const Actor& actor) { return actor.IsSelected() && isMeant(actor); };
+  if (GameLobbyManager::IsTeachBattle || !FirstActorWhere(isChosen)) Selector::Instance()->ClearSelection();
+  _allowsPick = false;
+  co_await NextFrame();
+  if (m_Level >= FIRST_AT_HOME && m_Level <= LAST_AT_HOME) LookAtEndOfTrip();
+  PointAtActor(isMeant);
   co_await WaitForTapOnActor();
 }
 
-/// The guide selects the object itself, since the map would select whatever stands in front of it.
+/// The guide selects the object itself, since the map would select whatever stands in front of it. Who has been let go
+/// may have done so as well.
 Task PanelGuide::WaitForTapOnActor() {
   do {
-    co_await Until([this] { return m_Actor && IsTouched(*m_Actor); });
-    SelectForPlayer(*m_Actor);
+    co_await Until([this] { return m_Actor && (m_Actor->IsSelected() || IsTouched(*m_Actor)); });
+    if (!m_Actor->IsSelected()) SelectForPlayer(*m_Actor);
     co_await Frames(2);
   } while (!guide_paths::COMMAND_BAR.Find());
 }

@@ -395,7 +395,9 @@ TEST_F(GoalsTest, AFinishedOneWaitsUntilATargetIsChosen) {
   EnterAsNewcomer();
   LobbyGuideManager::EndSituationGuide();
   ASSERT_TRUE(EnterBattle());
-  ASSERT_TRUE(Wait([] { return Goal() == 10109; }));
+  WaitForTrip(1);
+  CameraTripManage::Instance()->SkipCameraTrip();
+  WaitForItsEnd();
   PanelGuide::FinshGuideByTask();
   Tap("All in view");
   Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});

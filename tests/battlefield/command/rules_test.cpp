@@ -73,6 +73,14 @@ TEST_F(CommandRulesTest, OnlyThoseWhoCanHarmAnEnemyAreSentAfterIt) {
   EXPECT_THAT(Sent("AttackToReq"), ElementsAre(HasSubstr(target), Not(HasSubstr(target))));
 }
 
+TEST_F(CommandRulesTest, WhoAttacksACommanderAtPeaceReadsHowToDeclareWar) {
+  const auto tank = Known(Record(me, TANK, {-60, 0}));
+  Known(Record(STRANGER, CITY, {40, 0}));
+  Select({tank});
+  Order("Attack", {40, 0});
+  EXPECT_TRUE(Shows(Localization::Get("ATTACK_AT_PEACE")));
+}
+
 TEST_F(CommandRulesTest, ATroopThatCannotMoveStaysBehindAndThePlayerIsTold) {
   EnterAttr pinned = Record(me, TANK, {-40, 0});
   pinned.objAttr.buffs.Add(2);

@@ -7,7 +7,9 @@
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/command/bar/PanelExecuteQueue.hpp"
 #include "battlefield/command/orders/GuardedOrder.hpp"
+#include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
@@ -54,6 +56,14 @@ Ref<Actor> FirstFoeAmong(const Picks& pis) {
   return {};
 }
 
+/// Troops would march there, and then do nothing.
+bool IsAtPeaceWith(const Picks& pis) {
+  return std::ranges::any_of(pis, [](const PickInfo& pick) {
+    const auto actor = pick._pickedInScene ? pick.FindActor() : nullptr;
+    return actor && actor->IsPlayer() && actor->Relation() == DiplomacyType::Neutral;
+  });
+}
+
 }  // namespace
 
 /// Those that can harm the tapped enemy go for it; the others fight their way to the place.
@@ -76,6 +86,7 @@ class CmdAttackTo : public GuardedOrder {
       isQueued ? QueueAttack(*unit, objective) : SendAttack(*unit, objective);
       isHunted |= hunts && !isQueued;
     }
+    if (!target && IsAtPeaceWith(pis)) UIManager::ShowErrorMessage(Localization::Get("ATTACK_AT_PEACE"));
     if (!isHunted) {
       aim.PlayArrow(ArrowType::Red);
     } else if (_targetEffect) {

@@ -29,18 +29,10 @@ void PanelNewMissionComplete::SetData(const ExtMission& mission, Callback<const 
   _switchObj->SetActive(true);
   _switchObj->Get<TweenScale>()->Restart();
   AudioManager::Play(_soundClip);
-  if (!GameLobbyManager::IsTeachBattle) {
-    constexpr float REACTION_SECONDS = 0.5f;
-    AcceptTaps(false);
-    return CallLater(&Self::OnSeen, REACTION_SECONDS);
-  }
+  _shownAt = World::Current().GameTime();
+  if (!GameLobbyManager::IsTeachBattle) return;
   _hand->GetObject().SetActive(true);
   _hand->play(panel_HandMotion::EGuide_Motion::BottomRight);
-}
-
-/// A tap that was under way when it came up is meant for what lies behind.
-void PanelNewMissionComplete::AcceptTaps(bool isReady) {
-  for (const auto& area : GetObject().AllBelow<TouchArea>(true)) area->SetEnabled(isReady);
 }
 
 /// A battle keeps the panel for its next goal; in the lobby it is a popup.
@@ -52,10 +44,14 @@ void PanelNewMissionComplete::OnClick() {
   GetObject().SetActive(false);
 }
 
-/// It has come up by itself, while the player was about to do something else.
+/// It has come up by itself, while the player was about to do something else. A tap that was under way then is meant
+/// for what lies behind, wherever it goes.
 void PanelNewMissionComplete::PassTapOn() const {
+  constexpr double REACTION_SECONDS = 0.5;
   const auto* touch = World::Current().Service<Screen>().CurrentTouch();
-  if (touch && !BoxOnScreen(*_switchObj).Contains(touch->position)) World::Current().Service<Input>().Repeat(touch->id);
+  const bool isSurprised = World::Current().GameTime() < _shownAt + REACTION_SECONDS;
+  if (touch && (isSurprised || !BoxOnScreen(*_switchObj).Contains(touch->position)))
+    World::Current().Service<Input>().Repeat(touch->id);
 }
 
 }  // namespace kx

@@ -23,8 +23,6 @@ class PanelNewMissionComplete : public Component {
 
  private:
   void Wake() override;
-  void AcceptTaps(bool isReady);
-  void OnSeen() { AcceptTaps(true); }
   void PassTapOn() const;
 
   Ref<Object> _switchObj;
@@ -34,6 +32,7 @@ class PanelNewMissionComplete : public Component {
   Ref<panel_HandMotion> _hand;  ///< in the tutorial, where every tap is shown
   std::string _soundClip;
 
+  double _shownAt = 0;
   std::optional<ExtMission> _mission;
   Callback<const ExtMission&> _onSubmitAction;
 };

@@ -408,7 +408,13 @@ TEST_F(GoalsTest, AFinishedOneWaitsUntilATargetIsChosen) {
   Pass(10);
   EXPECT_FALSE(Shows("Mission complete"));
   Tap("Cancel");
-  EXPECT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
+  LookAt(Capital(), 1);  // it comes up over the middle of the screen
+  ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
+  Tap(PixelsOf(Capital()));
+  EXPECT_TRUE(Wait([] {
+    const PickInfo* pick = Selector::Instance()->ActiveSelection();
+    return pick && pick->_id && Actor::IsCity(pick->_armyType);
+  })) << "a tap that was under way reaches the map";
 }
 
 TEST_F(GoalsTest, AFinishedOneMakesRoomForTheBattlesResult) {

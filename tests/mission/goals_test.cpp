@@ -150,6 +150,8 @@ TEST_F(GoalsTest, WhoHasReachedOneInAFormerBattleNeedsNeitherItsFilmNorAHand) {
   ASSERT_TRUE(Wait([] { return static_cast<bool>(PanelGuide::Instance()); }));
   EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "he knows the film";
   EXPECT_EQ(CameraTripManage::Instance()->GetTripLastPoint(), endOfTrip) << "guides begin there";
+  Key("Escape");
+  EXPECT_FALSE(PanelGuide::Instance() || UIManager::Popuping()) << "it ends the hand, not the game";
   Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
   Collect();
   ASSERT_TRUE(Wait([] { return Goal() == 10103; }));

@@ -45,6 +45,13 @@ bool SkipTrip() {
   return true;
 }
 
+/// For who doesn't want to be led. False when no hand leads, and in the tutorial.
+bool EndHand() {
+  if (GameLobbyManager::IsTeachBattle || !PanelGuide::Instance()) return false;
+  PanelGuide::FinshGuideByTask();
+  return true;
+}
+
 /// False when neither a command nor a policy waits for its target.
 bool CancelChoiceOnTheMap() {
   const auto commands = CommandManager::Instance();
@@ -117,8 +124,7 @@ void GameAndroidManager::OnBackKey() {
   if (const auto menu = World::Current().First<PanelCommonPopupMenu>()) return menu->OnHideMenu();
   const auto popup = UIManager::TopPopup();
   if (!UIManager::Popuping()) {
-    if (SkipTrip()) return;
-    if (StepBack()) return;
+    if (SkipTrip() || EndHand() || StepBack()) return;
     // Who is led through the tutorial needs what he has selected and chosen.
     const bool isGuided = GameLobbyManager::IsTeachBattle && PanelGuide::Instance();
     if (!isGuided && (CancelChoiceOnTheMap() || CloseDrawer() || Deselect())) return;

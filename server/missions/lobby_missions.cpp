@@ -93,6 +93,12 @@ RefreshDayMissionRep::Data RefreshDay(Session& session, const RefreshDayMissionR
   return {Success, TodaysMissions(session)};
 }
 
+bool HasChestToOpen(const DayMissions& today) {
+  return std::ranges::any_of(StarChests(STAR_CHESTS), [&](const StarChest& chest) {
+    return today.stars >= chest.stars && !today.pickedChests.Contains(chest.chestId);
+  });
+}
+
 PickChestRep::Data PickChest(Session& session, const PickChestReq::Data& ask) {
   DayMissions& today = session.role.State<DayMissions>();
   const std::vector<StarChest> chests = StarChests(STAR_CHESTS);
@@ -133,7 +139,10 @@ const Feature lobbyMissions = {
     Saved<DayMissions>("dayMissions"),
     When(DayBegins, [](World&, Role& role) { role.State<DayMissions>() = {}; }),
     RedPoint(RemindKey::Mission, [](Session& session) { return HasFinished(CurrentMainMission(session)); }),
-    RedPoint(RemindKey::MissionReward, [](Session& session) { return HasFinished(TodaysMissions(session)); }),
+    RedPoint(RemindKey::MissionReward,
+             [](Session& session) {
+               return HasFinished(TodaysMissions(session)) || HasChestToOpen(session.role.State<DayMissions>());
+             }),
     On<SynMissionDataReq, SynMissionDataRep>([](Session& session, const SynMissionDataReq::Data&) {
       return SynMissionDataRep::Data{Success, CurrentMainMission(session)};
     }),

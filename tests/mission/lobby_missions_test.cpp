@@ -142,6 +142,10 @@ struct DayMissionsTest : OnlineTest {
     return Ask<SubmitMissionReq, SubmitMissionRep>({.missionId = id, .isMain = false}).retCode;
   }
   int32_t Pick(int32_t id) { return Ask<PickChestReq, PickChestRep>({.chestId = id}).retCode; }
+  bool IsMarked() {
+    using namespace lobby::protocol::common;
+    return RemindKey::IsOn(Ask<LobbySynPoolReq, LobbySynPoolRep>().remindMap, RemindKey::MissionReward);
+  }
 };
 
 TEST_F(DayMissionsTest, NothingIsPaidTwiceAndTomorrowAllBeginsAnew) {
@@ -154,7 +158,9 @@ TEST_F(DayMissionsTest, NothingIsPaidTwiceAndTomorrowAllBeginsAnew) {
   });
   EXPECT_EQ(Submit(309), server::NoSuchMission) << "it is done, but not among today's";
   for (const int32_t id : {301, 302}) EXPECT_EQ(Submit(id), 0);
+  EXPECT_TRUE(IsMarked()) << "a chest can be opened";
   EXPECT_EQ(Pick(1001), 0);
+  EXPECT_FALSE(IsMarked());
   int32_t refreshes = 0;
   while (Ask<RefreshDayMissionReq, RefreshDayMissionRep>().retCode == 0) ++refreshes;
   EXPECT_FALSE(PanelDayMissions::GetRefreshCost(refreshes));

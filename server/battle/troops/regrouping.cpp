@@ -85,7 +85,6 @@ MergeObjectRes::Data OrderMerge(Commander& commander, const MergeObjectReq::Data
     const Unit& into = *commander.battle.Find(ask.mergeObjId);
     ChooseJoiners(joiners, SizeLimit(commander, into.kind) - into.Count());
     if (joiners.empty()) throw Refusal(TroopIsFull);
-    if (joiners.size() < plans.size()) commander.Explain(MergeObjectReq::PROTOCOL_TYPE, TroopIsFull);
     std::erase_if(plans, [&](const auto& plan) { return std::ranges::count(joiners, plan.first) == 0; });
     // Who is capturing a place finishes that first.
     for (auto& [troop, order] : plans)

@@ -254,7 +254,7 @@ TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {
   const auto heads = World::Current().First<ActorHeadSheet>()->ShownHeads();
   const auto rest = std::ranges::max_element(heads, {}, [](auto& head) { return PixelsOf(head->Anchor()).x; });
   Tap(PixelsOf((*rest)->Anchor()) - Vec2{0, 10});
-  EXPECT_TRUE(WaitFor("The troops are joining up."));
+  EXPECT_TRUE(WaitFor("The troops are joining up, as far as there is room."));
   Skip([] { return OwnTroopSizes() == std::vector{10, 1}; });
 
   Select(other);

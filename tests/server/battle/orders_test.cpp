@@ -407,7 +407,7 @@ TEST_F(OrdersTest, SplittingAndMergingKeepTheSoldiers) {
   EXPECT_FALSE(battle.Find(part.id));
   EXPECT_EQ(200, troop.Count());
   Pass(30);
-  EXPECT_EQ(TroopIsFull, me.Complaint());
+  EXPECT_EQ(Success, me.Complaint()) << "the others are joining up";
   EXPECT_EQ(50, more.Count());
 
   GainExperience(me.commander, 600);
@@ -431,9 +431,9 @@ TEST_F(OrdersTest, MergingManyLeavesTheFewestTroops) {
   me.Send<MergeObjectReq>({ids, into.Id()});
   Pass(30);
   EXPECT_THAT(sizes(), testing::ElementsAre(200, LIMIT, 0, 170, 0, 60));
-  EXPECT_EQ(TroopIsFull, me.Complaint());
   me.Send<MergeObjectReq>({{ids[1]}, ids[5]});
   Pass(30);
+  EXPECT_EQ(TroopIsFull, me.Complaint());
   EXPECT_EQ(sizes()[5], 60) << "a full troop would only change places with it";
 }
 

@@ -44,6 +44,20 @@ void PanelNewMissionComplete::OnClick() {
   GetObject().SetActive(false);
 }
 
+/// Who looks around doesn't stay for it: it goes, and the map moves under his finger.
+void PanelNewMissionComplete::Frame() {
+  constexpr float STILL_PIXELS = 10;
+  if (GameLobbyManager::IsTeachBattle || !BattleMissionManager::IsPopMissionComplete) return;
+  Input& input = World::Current().Service<Input>();
+  const auto drag = std::ranges::find_if(input.Touches(), [](const Touch& touch) {
+    return !touch.wasReleased && (touch.position - touch.start).Length() >= STILL_PIXELS;
+  });
+  const bool isDragging = drag != input.Touches().end();
+  if (!isDragging && input.Wheel() == 0) return;
+  if (isDragging) input.Repeat(drag->id);
+  OnClick();
+}
+
 /// It has come up by itself, while the player was about to do something else. A tap that was under way then is meant
 /// for what lies behind, wherever it goes.
 void PanelNewMissionComplete::PassTapOn() const {

@@ -23,6 +23,7 @@ class PanelNewMissionComplete : public Component {
 
  private:
   void Wake() override;
+  void Frame() override;
   void PassTapOn() const;
 
   Ref<Object> _switchObj;

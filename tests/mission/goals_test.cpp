@@ -99,7 +99,11 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   Tap(UIManager::TopPopup()->FindDeep("Close"));
   const auto hasNew = [] { return BattleMissionManager::Instance()->HasNew(); };
   EXPECT_FALSE(hasNew());
-  Collect();
+  ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
+  const Vec3 place = Eye().TargetLogicPos();
+  Drag({600, 300}, {700, 340});
+  EXPECT_FALSE(Shows("Mission complete"));
+  EXPECT_GT((Eye().TargetLogicPos() - place).Length(), 1) << "who looks around collects it on the way";
 
   ASSERT_TRUE(Wait([] { return Goal() == 10103 && PanelGuide::Instance(); }));
   PanelGuide::FinshGuideByTask();

@@ -33,6 +33,11 @@ struct GoalsTest : BattleTest {
     ASSERT_TRUE(EnterLobby());
     ASSERT_TRUE(WaitFor("Join a battle"));
   }
+  void EnterFirstBattle() {
+    ASSERT_NO_FATAL_FAILURE(EnterAsNewcomer());
+    LobbyGuideManager::EndSituationGuide();
+    ASSERT_TRUE(EnterBattle());
+  }
   static int32_t Goal() {
     const ExtMission* goal = BattleMissionManager::Instance()->CurGoalMission();
     return goal ? goal->Id() : 0;
@@ -66,9 +71,7 @@ struct GoalsTest : BattleTest {
 };
 
 TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
-  EnterAsNewcomer();
-  LobbyGuideManager::EndSituationGuide();
-  ASSERT_TRUE(EnterBattle());
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   WaitForTrip(1);
   ASSERT_TRUE(WaitFor("Two shores, and the isles between them."));
   EXPECT_FALSE(CanTap("March on the village"));
@@ -140,9 +143,7 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
 }
 
 TEST_F(GoalsTest, WhoHasReachedOneInAFormerBattleNeedsNeitherItsFilmNorAHand) {
-  EnterAsNewcomer();
-  LobbyGuideManager::EndSituationGuide();
-  ASSERT_TRUE(EnterBattle());
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   WaitForTrip(1);
   Pass(3.2f);
   Key("Escape");
@@ -185,9 +186,7 @@ TEST_F(GoalsTest, WhoHasReachedOneInAFormerBattleNeedsNeitherItsFilmNorAHand) {
 }
 
 TEST_F(GoalsTest, ATapBesideTheirRewardAlsoCountsForWhatLiesThere) {
-  EnterAsNewcomer();
-  LobbyGuideManager::EndSituationGuide();
-  ASSERT_TRUE(EnterBattle());
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   WaitForTrip(1);
   Pass(3.2f);
   Key("Escape");
@@ -226,9 +225,7 @@ TEST_F(GoalsTest, ASecondNewcomerIsLedToAVillageOfHisOwn) {
 }
 
 TEST_F(GoalsTest, AHandEndsWithWhatItShowsAndLetsHimLookAround) {
-  EnterAsNewcomer();
-  LobbyGuideManager::EndSituationGuide();
-  ASSERT_TRUE(EnterBattle());
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   WaitForTrip(1);
   CameraTripManage::Instance()->SkipCameraTrip();
   WaitForItsEnd();
@@ -278,9 +275,7 @@ TEST_F(GoalsTest, AHandEndsWithWhatItShowsAndLetsHimLookAround) {
 }
 
 TEST_F(GoalsTest, TheirWindowShowsTheWayToTheNextOne) {
-  EnterAsNewcomer();
-  LobbyGuideManager::EndSituationGuide();
-  ASSERT_TRUE(EnterBattle());
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   WaitForTrip(1);
   CameraTripManage::Instance()->SkipCameraTrip();
   WaitForItsEnd();
@@ -305,9 +300,7 @@ TEST_F(GoalsTest, TheirWindowShowsTheWayToTheNextOne) {
 }
 
 TEST_F(GoalsTest, WhoChoosesAnotherCommandThanTheHandShowsKeepsHisTroops) {
-  EnterAsNewcomer();
-  LobbyGuideManager::EndSituationGuide();
-  ASSERT_TRUE(EnterBattle());
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   WaitForTrip(1);
   CameraTripManage::Instance()->SkipCameraTrip();
   WaitForItsEnd();
@@ -383,9 +376,7 @@ TEST_F(GoalsTest, WhoTapsBesideTheHandAtTheStripGetsWhatHeTapped) {
 }
 
 TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {
-  EnterAsNewcomer();
-  LobbyGuideManager::EndSituationGuide();
-  ASSERT_TRUE(EnterBattle());
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   ASSERT_TRUE(Wait([] { return Goal() == 10109; }));
   // An unknown mission, and one that the server will refuse.
   Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{.id = 77}, {10109, 1, 1}}, .expRate = 1});
@@ -398,9 +389,7 @@ TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {
 }
 
 TEST_F(GoalsTest, AFinishedOneWaitsUntilATargetIsChosen) {
-  EnterAsNewcomer();
-  LobbyGuideManager::EndSituationGuide();
-  ASSERT_TRUE(EnterBattle());
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   WaitForTrip(1);
   CameraTripManage::Instance()->SkipCameraTrip();
   WaitForItsEnd();
@@ -424,9 +413,7 @@ TEST_F(GoalsTest, AFinishedOneWaitsUntilATargetIsChosen) {
 }
 
 TEST_F(GoalsTest, AFinishedOneMakesRoomForTheBattlesResult) {
-  EnterAsNewcomer();
-  LobbyGuideManager::EndSituationGuide();
-  ASSERT_TRUE(EnterBattle());
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   ASSERT_TRUE(Wait([] { return Goal() == 10109; }));
   Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
   ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); }));

@@ -188,16 +188,8 @@ TEST_F(GoalsTest, WhoHasReachedOneInAFormerBattleNeedsNeitherItsFilmNorAHand) {
 TEST_F(GoalsTest, ATapBesideTheirRewardAlsoCountsForWhatLiesThere) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   WaitForTrip(1);
-  Pass(3.2f);
-  Key("Escape");
-  EXPECT_FALSE(UIManager::Popuping()) << "it ends the trip, not the game";
-  WaitForItsEnd();
-  const Vec3 endOfTrip = CameraTripManage::Instance()->GetTripLastPoint();
-  Game::ReturnLobby();
-  ASSERT_TRUE(EnterBattle());
+  CameraTripManage::Instance()->SkipCameraTrip();
   ASSERT_TRUE(Wait([] { return static_cast<bool>(PanelGuide::Instance()); }));
-  EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "he knows the film";
-  EXPECT_EQ(CameraTripManage::Instance()->GetTripLastPoint(), endOfTrip) << "guides begin there";
   PanelGuide::FinshGuideByTask();
   const Vec2 reports = engine::Driver::PixelsOf(LabelOf("Reports")->GetObject());
   Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);

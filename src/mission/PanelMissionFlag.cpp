@@ -58,6 +58,7 @@ void PanelMissionFlag::Start() {
     battle->onGoalMissionChanged.Add(this, &Self::OnMissionChanged);
     battle->onGoalMissionChanged.Add(this, &Self::EndGuide);
     battle->onGoalMissionUpdated.Add(this, &Self::OnMissionUpdated);
+    battle->OnMissionChanged.Add(this, &Self::EndGuideToReached);
   }
   OnMissionChanged();
   RefreshState();
@@ -82,15 +83,14 @@ const ExtMission* PanelMissionFlag::CurMission() {
 }
 
 void PanelMissionFlag::OnMissionChanged() {
-  constexpr float WIDTH_BESIDE_TIP = 205, WHOLE_WIDTH = 280;
   const ExtMission* mission = CurMission();
   _isFingeResting = false;
-  const bool hasTip = mission && CanShowTipGuide(*mission);
-  _tip->SetActive(hasTip);
   _titleObj->SetActive(mission != nullptr);
   _flag->SetActive(mission || BattleMissionManager::Instance());
-  if (!mission) return HideMissionDetail();
-  _titleLabel->SetText(CutToWidth(*_titleLabel, mission->GetDes(), hasTip ? WIDTH_BESIDE_TIP : WHOLE_WIDTH));
+  if (!mission) {
+    _tip->SetActive(false);
+    return HideMissionDetail();
+  }
   OnMissionUpdated();
   ShowMissionDetail();
 }
@@ -102,9 +102,19 @@ void PanelMissionFlag::EndGuide() {
   if (guide && !BattleMissionManager::Instance()->IsOpen(guide->Mission())) guide->GetObject().Destroy();
 }
 
+/// A goal that was reached while its reward waits needs no guide either.
+void PanelMissionFlag::EndGuideToReached() {
+  const auto guide = PanelMissionGuide::Instance();
+  if (guide && guide->Mission() != 0) EndGuide();
+}
+
 void PanelMissionFlag::OnMissionUpdated() {
+  constexpr float WIDTH_BESIDE_TIP = 205, WHOLE_WIDTH = 280;
   const ExtMission* mission = CurMission();
   if (!mission) return;
+  const bool hasTip = CanShowTipGuide(*mission);
+  _tip->SetActive(hasTip);
+  _titleLabel->SetText(CutToWidth(*_titleLabel, mission->GetDes(), hasTip ? WIDTH_BESIDE_TIP : WHOLE_WIDTH));
   ShowMissionTargets(_targetLabel, *mission, UNDER_WAY);
   if (!mission->Targets()[0].IsTimed()) return;
   _titleLabel->SetText(

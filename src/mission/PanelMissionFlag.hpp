@@ -28,6 +28,7 @@ class PanelMissionFlag : public LatestInstance<PanelMissionFlag> {
   void OnMissionChanged();
   void OnMissionUpdated();
   void EndGuide();
+  void EndGuideToReached();
   void ShowMissionDetail();
   void HideMissionDetail();
   void RefreshFinge();

@@ -222,6 +222,8 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
 }
 
 struct MissionGuideTest : GuidedTest {
+  static constexpr int32_t FORM_A_SHIP = 15;  // a guide
+
   void SetUp() override {
     ASSERT_TRUE(EnterBattle());
     OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
@@ -230,6 +232,22 @@ struct MissionGuideTest : GuidedTest {
   }
   static void Begin(GuideType type, int32_t button, int32_t subject) {
     PanelMissionGuide::Open()->Init({.type = static_cast<int32_t>(type), .value1 = button, .value2 = subject});
+  }
+  /// Gives him a port with a naval base, and an empty transport ship before it. Returns the port's place.
+  Vector2D StagePortWithShip() {
+    constexpr int32_t PORT = 2020, NAVAL_BASE = 2009, LIBERTY_SHIP = 7211;
+    Vector2D place;
+    OnServer([&](server::Commander& player) {
+      server::Unit* port = nullptr;
+      player.battle.ForEachUnit([&](server::Unit& unit) {
+        if (unit.kind.id == PORT && !port) port = &unit;
+      });
+      server::HandOver(*port, player.id);
+      place = port->Place();
+      server::Stage(player, {.kind = NAVAL_BASE, .middle = place, .offset = {0, 90}});
+      server::Stage(player, {.kind = LIBERTY_SHIP, .middle = place, .offset = {105, 0}});
+    });
+    return place;
   }
   static bool IsOver() { return !PanelMissionGuide::Instance(); }
   static void CloseWindows() {
@@ -260,7 +278,7 @@ TEST_F(MissionGuideTest, LeadsToTheWindowOfEachTask) {
 }
 
 TEST_F(MissionGuideTest, LeadsToOwnDistrictsAwayFromTheCapital) {
-  constexpr int32_t PORT = 2020, FORM_A_SHIP = 15;
+  constexpr int32_t PORT = 2020;
   OnServer([](server::Commander& player) {
     server::Unit* port = nullptr;
     player.battle.ForEachUnit([&](server::Unit& unit) {
@@ -300,18 +318,8 @@ TEST_F(MissionGuideTest, LeadsATroopThatStandsOnARuinToCaptureIt) {
 }
 
 TEST_F(MissionGuideTest, LeadsAcrossTheSea) {
-  constexpr int32_t PORT = 2020, NAVAL_BASE = 2009, LIBERTY_SHIP = 7211, FORM_A_SHIP = 15;
-  OnServer([](server::Commander& player) {
-    server::Unit* port = nullptr;
-    player.battle.ForEachUnit([&](server::Unit& unit) {
-      if (unit.kind.id == PORT && !port) port = &unit;
-    });
-    server::HandOver(*port, player.id);
-    const Vector2D place = port->Place();
-    server::Stage(player, {.kind = NAVAL_BASE, .middle = place, .offset = {0, 90}});
-    server::Stage(player, {.kind = LIBERTY_SHIP, .middle = place, .offset = {105, 0}});
-    server::Stage(player, {.kind = RIFLEMEN, .middle = place, .offset = {-60, 0}});
-  });
+  const Vector2D port = StagePortWithShip();
+  Stage({.kind = RIFLEMEN, .middle = port, .offset = {-60, 0}});
   PanelMissionGuide::Open()->Init(FORM_A_SHIP);
   EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_EMBARK_TROOPS")));
   ASSERT_TRUE(FollowHand(3, "embark"));
@@ -328,6 +336,23 @@ TEST_F(MissionGuideTest, LeadsAcrossTheSea) {
   EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_LAND_TROOPS")));
   ASSERT_TRUE(FollowHand(2, "land"));
   EXPECT_TRUE(CommandManager::Instance()->isShowCancel) << "it waits for a shore";
+}
+
+TEST_F(MissionGuideTest, LeadsToTroopsForAnEmptyShip) {
+  StagePortWithShip();
+  PanelMissionGuide::Open()->Init(FORM_A_SHIP);
+  ASSERT_TRUE(FollowHand(2, "no-troops"));
+  ASSERT_TRUE(WaitFor("New troop"));
+  CloseWindows();
+
+  OnServer([](server::Commander& player) {
+    server::Unit& troop = *server::Stage(player, {.kind = RIFLEMEN, .middle = player.Capital()->Place()}).front();
+    for (server::Unit* annex : server::AnnexesOf(*player.Capital()))
+      if (annex->kind.id == BARRACKS && !troop.IsInside()) player.battle.PutInside(troop, *annex);
+  });
+  PanelMissionGuide::Open()->Init(FORM_A_SHIP);
+  ASSERT_TRUE(FollowHand(4, "troops-inside"));
+  EXPECT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
 }
 
 TEST_F(MissionGuideTest, ShowsItsTargetToAnOrderThatWaits) {

@@ -304,14 +304,19 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
              {Step::Command, guide_paths::COMMANDS, attack, A_WHILE, true},
              {Step::Place}};
   } else {
-    _data = FORM_RIFLEMEN;
-    _place = {};
-    steps = PlanSteps();
-    co_await LoadPosition();
-    if (const auto base = FindGarrison()) {  // new troops can wait
-      _place = base->TransformPosLogic();
-      steps = StepsToSendOut();
-    }
+    co_await PlanTroops(steps);
+  }
+}
+
+/// New ones can wait while others are inside a base.
+Task PanelMissionGuide::PlanTroops(std::vector<Step>& steps) {
+  _data = FORM_RIFLEMEN;
+  _place = {};
+  steps = PlanSteps();
+  co_await LoadPosition();
+  if (const auto base = FindGarrison()) {
+    _place = base->TransformPosLogic();
+    steps = StepsToSendOut();
   }
 }
 
@@ -321,15 +326,21 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
   constexpr const char* LAND = "17";
   co_await ListTroops();
   if (!_transport) co_return;
+  const Vector2D ship = _transport->pos;
+  const bool isAtSea = !IsInside(*_transport);
+  const bool isLoaded = std::ranges::any_of(_loaded, [ship](const Vector2D& army) {
+    return std::hypot(army.x - ship.x, army.y - ship.y) < PanelGuide::DISTANCE;
+  });
+  if (isAtSea && !isLoaded && _armies->IsEmpty()) {
+    _transport = {};
+    co_return co_await PlanTroops(steps);
+  }
   _prey = _transport->id;
-  _place = {_transport->pos.x, 0, _transport->pos.y};
-  if (IsInside(*_transport)) {
+  _place = {ship.x, 0, ship.y};
+  if (!isAtSea) {
     steps = StepsToSendOut();
     co_return;
   }
-  const bool isLoaded = std::ranges::any_of(_loaded, [this](const Vector2D& army) {
-    return std::hypot(army.x - _place->x, army.y - _place->z) < PanelGuide::DISTANCE;
-  });
   const bool isBoarding = std::ranges::any_of(*_armies, [](const GroupArmy& army) {
     return std::ranges::count(OrdersOf(army), ExecuteListBean::Enter, &ExecuteListBean::eventType) > 0;
   });
@@ -338,7 +349,7 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
   } else if (isLoaded) {
     UIManager::ShowErrorMessage(Localization::Get("GUIDE_LAND_TROOPS"), true);
     steps = {{Step::Place}, {Step::Command, guide_paths::COMMANDS, LAND, A_WHILE}};
-  } else if (!_armies->IsEmpty()) {
+  } else {
     UIManager::ShowErrorMessage(Localization::Get("GUIDE_EMBARK_TROOPS"), true);
     co_await LookAtTroops();
     steps = {{Step::Control, guide_paths::SELECT_ALL, {}, A_WHILE},

@@ -84,6 +84,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task FindBuilding();
   Task PlanAttack(std::vector<Step>& steps);
   Task PlanCrossing(std::vector<Step>& steps);
+  Task PlanTroops(std::vector<Step>& steps);
   void EndWithTroopsSent();
   static std::vector<Step> StepsToSendOut();
   Task ListTroops();

@@ -111,6 +111,23 @@ TEST_F(OperationGuideTest, LeadsTroopsOverTheMap) {
   EXPECT_TRUE(IsFree());
 }
 
+TEST_F(OperationGuideTest, HoldsWhoFollowsItToItsEnd) {
+  Begin();
+  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}, .isTough = true}).front();
+  Play({{"1", "0", std::to_string(tank->InstId())}, {"2", "2"}, {"4", "2", Text(At({-60, 60}))}});
+  for (const char* next : {"command", "target"}) {
+    ASSERT_TRUE(WaitForHand());
+    const Vec2 target = *HandPixels();
+    Down(target);
+    Pass(0.3f);  // as long as a finger takes
+    Up(target);
+    Pass(0.3f);
+    EXPECT_TRUE(PanelGuide::IsLeading()) << next;
+  }
+  ASSERT_TRUE(FollowHand(1));
+  EXPECT_TRUE(IsOver());
+}
+
 TEST_F(OperationGuideTest, LeadsThroughTheWindowsOfACity) {
   EnterAtHome();
   Play({{"15", "2007"}, {"2", "60"}, {"8", "0", "5402"}, {"15", "2008"}, {"2", "61"}, {"9", "1"}, {"10"}});

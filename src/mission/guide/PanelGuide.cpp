@@ -127,9 +127,14 @@ void PanelGuide::EnableStripDrag(bool isEnabled) {
 void PanelGuide::PointBy(std::function<Target()> find) {
   _findTarget = std::move(find);
   m_Actor = nullptr;
-  _presses = 0;
+  ForgetPresses();
   _secondsMissing = 0;
   _hasLooked = false;
+}
+
+void PanelGuide::ForgetPresses() {
+  _presses = 0;
+  _touches.clear();
 }
 
 void PanelGuide::PointAtFirst(std::vector<std::string> paths) {
@@ -165,9 +170,9 @@ void PanelGuide::Late() {
 
   if (_isOnHisOwn && IsUnderWay(m_Level)) return End();
   const Target target = _findTarget ? _findTarget() : Target{};
-  if (target.control && std::exchange(_lastControl, target.control) != target.control) _presses = 0;
-  const std::optional<Rect> hole = _hole = Reach(target);
-  CountPresses();
+  if (target.control && std::exchange(_lastControl, target.control) != target.control) ForgetPresses();
+  const std::optional<Rect> seen = std::exchange(_hole, Reach(target)), hole = _hole;
+  CountPresses(seen);
   _secondsMissing = hole ? 0 : _secondsMissing + World::Current().FrameTime();
   const bool canFollow = hole ? _presses < MOST_PRESSES : !target.control && _secondsMissing < PATIENCE_SECONDS;
   const bool isHeld = canFollow && !_isOnHisOwn && !PanelDialogBox::Instance();
@@ -221,8 +226,8 @@ std::optional<Rect> PanelGuide::ReachPlace(const Target& target) {
                     BOX_MARGIN);
 }
 
-bool PanelGuide::IsOnTarget(const Touch& touch) const {
-  return _hole && _hole->Contains(World::Current().Service<Screen>().ToUnits(touch.start));
+bool PanelGuide::BeganIn(const std::optional<Rect>& hole, const Touch& touch) {
+  return hole && hole->Contains(World::Current().Service<Screen>().ToUnits(touch.start));
 }
 
 bool PanelGuide::IsUnderWay(int32_t level) {
@@ -246,18 +251,21 @@ bool PanelGuide::IsUnderWay(int32_t level) {
 }
 
 /// A tap elsewhere says that he has other plans, and so does looking around. The covers have taken the beginning of his
-/// drag; the rest of it moves the map.
-void PanelGuide::CountPresses() {
+/// drag; the rest of it moves the map. A touch is judged by what was pointed at when it began, since it may bring the
+/// next target before the finger is lifted.
+void PanelGuide::CountPresses(const std::optional<Rect>& seen) {
   constexpr float STILL_PIXELS = 10;
   Input& input = World::Current().Service<Input>();
   const bool wasHeld = m_CoverLayer->IsActiveSelf();
   const bool mayGo = !GameLobbyManager::IsTeachBattle;
   for (const Touch& touch : input.Touches()) {
-    if (!_hole && !wasHeld) continue;
-    const bool isFollowing = IsOnTarget(touch);
+    if (touch.wentDown && (seen || wasHeld)) _hasFollowed = _touches[touch.id] = BeganIn(seen, touch);
+    const auto found = _touches.find(touch.id);
+    if (found == _touches.end()) continue;
+    const bool isFollowing = found->second;
     if (touch.wasReleased) {
-      _hasFollowed = isFollowing;
       _presses += isFollowing;
+      _touches.erase(found);
     }
     const bool isDrag = (touch.position - touch.start).Length() >= STILL_PIXELS;
     if (isFollowing || !mayGo || !(isDrag ? wasHeld : touch.wasReleased)) continue;
@@ -279,7 +287,7 @@ void PanelGuide::OnCoverTap() {
 bool PanelGuide::WasFollowed() const {
   return _presses > 0 || !_findTarget ||
          std::ranges::any_of(World::Current().Service<Input>().Touches(),
-                             [this](auto& touch) { return IsOnTarget(touch); });
+                             [this](auto& touch) { return BeganIn(_hole, touch); });
 }
 
 void PanelGuide::ShowBoxHint(const std::optional<Rect>& box) {

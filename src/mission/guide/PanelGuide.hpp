@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 
 #include "app/kx.hpp"
@@ -77,9 +78,11 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   // Showing it.
   std::optional<Rect> Reach(const Target& target);
   std::optional<Rect> ReachPlace(const Target& target);
-  void CountPresses();
+  /// `seen` is where the player saw the target until now.
+  void CountPresses(const std::optional<Rect>& seen);
+  void ForgetPresses();
   void OnCoverTap();
-  bool IsOnTarget(const Touch& touch) const;
+  static bool BeganIn(const std::optional<Rect>& hole, const Touch& touch);
   bool WasFollowed() const;
   void ShowBoxHint(const std::optional<Rect>& box);
   void PlaceTip(const Rect& hole);
@@ -126,11 +129,12 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   std::function<Target()> _findTarget;
   std::optional<Rect> _hole;  ///< where it can be pressed now
   Ref<Object> _lastControl;
-  int32_t _presses = 0;       ///< on this target
-  float _secondsMissing = 0;  ///< since there was last something to press
-  bool _hasLooked = false;    ///< the camera was sent to this target
-  bool _isOnHisOwn = false;   ///< he has been let go
-  bool _hasFollowed = false;  ///< his last press was on the target all the same
+  std::map<int64_t, bool> _touches;  ///< whether those under way began on this target, by their ids
+  int32_t _presses = 0;              ///< on this target
+  float _secondsMissing = 0;         ///< since there was last something to press
+  bool _hasLooked = false;           ///< the camera was sent to this target
+  bool _isOnHisOwn = false;          ///< he has been let go
+  bool _hasFollowed = false;         ///< his last press was on the target all the same
 };
 
 }  // namespace kx

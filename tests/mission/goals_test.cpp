@@ -367,6 +367,37 @@ TEST_F(GoalsTest, WhoTapsBesideTheHandAtTheStripGetsWhatHeTapped) {
   EXPECT_FALSE(Shows(tip));
 }
 
+TEST_F(GoalsTest, WhoLooksAroundWhileTheStripIsExplainedMovesTheMap) {
+  EnterAsNewcomer();
+  ASSERT_TRUE(EnterBattle());
+  WaitForTrip(1);
+  CameraTripManage::Instance()->SkipCameraTrip();
+  WaitForItsEnd();
+  PanelGuide::FinshGuideByTask();
+  const std::string tip = Localization::Get("Lobby_Guide_Tip19");
+  ASSERT_TRUE(WaitFor(tip));
+  const Vec3 before = Eye().TargetLogicPos();
+  Drag({900, 500}, {800, 460});
+  Pass(1);
+  EXPECT_FALSE(Shows(tip));
+  EXPECT_GT((Eye().TargetLogicPos() - before).Length(), 20);
+}
+
+TEST_F(GoalsTest, NobodyIsLedToOneThatIsReached) {
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
+  WaitForTrip(1);
+  CameraTripManage::Instance()->SkipCameraTrip();
+  WaitForItsEnd();
+  PanelGuide::FinshGuideByTask();
+  const auto tip = PanelMissionFlag::Instance()->GetObject().Find("offset/Tip");
+  Tap(tip);
+  ASSERT_TRUE(Wait([] { return HandPixels().has_value(); }));
+  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
+  ASSERT_TRUE(Wait([] { return BattleMissionManager::Instance()->CanSubmit(); }));
+  EXPECT_FALSE(HandPixels());
+  EXPECT_FALSE(tip->IsActive());
+}
+
 TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   ASSERT_TRUE(Wait([] { return Goal() == 10109; }));

@@ -109,7 +109,8 @@ void UIGuide::Frame() {
   if (_panelGuideNew) _panelGuideNew->GetObject().SetActive(isShown);
 }
 
-/// These come while the player may be giving orders: who taps elsewhere has other plans, and his tap counts.
+/// These come while the player may be giving orders: who taps elsewhere, or looks around, has other plans, and his tap
+/// or drag counts.
 bool UIGuide::IsIgnored(const UIGuideData& entry) const {
   constexpr float STILL_PIXELS = 10;
   const bool isOfSituation = guideId >= SITUATION_STRIP && guideId <= MISSION_TIP;
@@ -118,8 +119,9 @@ bool UIGuide::IsIgnored(const UIGuideData& entry) const {
   Input& input = World::Current().Service<Input>();
   for (const Touch& touch : input.Touches()) {
     const bool isStray = !target.Contains(World::Current().Service<Screen>().ToUnits(touch.start));
-    if (!touch.wasReleased || touch.startTime < _shownTime || !isStray) continue;
-    if ((touch.position - touch.start).Length() < STILL_PIXELS) input.Repeat(touch.id);
+    const bool isDrag = (touch.position - touch.start).Length() >= STILL_PIXELS;
+    if (!(isDrag || touch.wasReleased) || touch.startTime < _shownTime || !isStray) continue;
+    if (isDrag != touch.wasReleased) input.Repeat(touch.id);
     return true;
   }
   return false;

@@ -49,11 +49,29 @@ bool TakesKind(const Unit& carrier, const Unit& troop) {
   }
 }
 
-Code CheckEntry(const Unit& troop, const Unit& carrier) {
+/// Whatever room there is.
+Code CheckPassenger(const Unit& troop, const Unit& carrier) {
   if (!AreFriends(troop.battle, troop.OwnerId(), carrier.OwnerId())) return NotYours;
   // A lent troop would take along whoever is combined with it there.
-  if (!TakesKind(carrier, troop) || !carrier.IsAtWork() || IsLent(troop)) return CannotEnter;
-  return carrier.IsBuilding() || HasRoomAboard(carrier, troop) ? Success : NoRoomAboard;
+  return TakesKind(carrier, troop) && carrier.IsAtWork() && !IsLent(troop) ? Success : CannotEnter;
+}
+
+/// How many of the troop's men or vehicles find room beside such a load.
+int32_t RoomBeside(int32_t load, const Unit& carrier, const Unit& troop) {
+  return (CapacityOf(carrier) - load) / troop.kind.bodyType;
+}
+
+/// Bases take in all who come.
+Code CheckRoom(int32_t load, const Unit& carrier, const Unit& troop) {
+  if (carrier.IsBuilding()) return Success;
+  const int32_t room = RoomBeside(load, carrier, troop);
+  if (room >= troop.Count()) return Success;
+  return room > 0 ? NoRoomAboard : CarrierFull;
+}
+
+Code CheckEntry(const Unit& troop, const Unit& carrier) {
+  const Code code = CheckPassenger(troop, carrier);
+  return code == Success ? CheckRoom(LoadOf(carrier), carrier, troop) : code;
 }
 
 void BeginEntry(Unit& troop, Unit* carrier) {
@@ -90,9 +108,9 @@ bool CanBeReached(const Unit& carrier, const Unit& troop) {
   return carrier.IsBuilding() || IsWithin(quay, carrier.Place(), QUAY + carrier.seen.objAttr.coliRadius);
 }
 
-/// Of its owner's other troops that are on their way aboard.
+/// What is aboard, and its owner's other troops that are on their way there.
 int32_t LoadExpected(const Unit& carrier, const Unit& troop) {
-  int32_t load = 0;
+  int32_t load = LoadOf(carrier);
   for (const Unit* other : troop.battle.UnitsOf(troop.OwnerId())) {
     const bool isComing = other != &troop && !other->IsInside() && other->Does(ExecuteListBean::Enter) &&
                           other->orders.First().targetId == carrier.Id();
@@ -101,18 +119,12 @@ int32_t LoadExpected(const Unit& carrier, const Unit& troop) {
   return load;
 }
 
-/// How many of the troop's men or vehicles find room beside those who are there or expected.
-int32_t RoomFor(const Unit& carrier, const Unit& troop) {
-  return (CapacityOf(carrier) - LoadOf(carrier) - LoadExpected(carrier, troop)) / troop.kind.bodyType;
-}
-
 EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {
   Unit& troop = commander.OwnTroop(ask.srcid);
   const Unit* carrier = troop.battle.Find(ask.dstid);
-  if (carrier && !carrier->IsBuilding() && CheckEntry(troop, *carrier) == Success) {
+  if (carrier && CheckPassenger(troop, *carrier) == Success) {
     if (!CanBeReached(*carrier, troop)) throw Refusal(ShipOffShore);
-    const int32_t room = RoomFor(*carrier, troop);
-    if (room < troop.Count()) throw Refusal(room > 0 ? NoRoomAboard : CarrierFull);
+    if (const Code code = CheckRoom(LoadExpected(*carrier, troop), *carrier, troop)) throw Refusal(code);
   }
   GiveOrder(troop, {.eventType = ExecuteListBean::Enter, .targetId = ask.dstid});
   return {Success, ask.srcid, ask.dstid};
@@ -120,10 +132,16 @@ EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {
 
 /// Those go who can. The ship itself may be among the selected.
 void OrderEntries(Commander& commander, const MultiEnterReq::Data& ask) {
-  std::map<Code, MapObjId> refusals;  // with the first troop that each is about
+  const auto order = [&](const MapObjId& troop) {
+    return ResultOf([&] { OrderEntry(commander, {troop, ask.dstid}); });
+  };
+  std::vector<MapObjId> refused;
   for (const MapObjId& troop : ask.srcid) {
-    if (troop != ask.dstid) refusals.emplace(ResultOf([&] { OrderEntry(commander, {troop, ask.dstid}); }), troop);
+    if (troop != ask.dstid && order(troop) != Success) refused.push_back(troop);
   }
+  // Only once the others are on their way is it known what room is left for these.
+  std::map<Code, MapObjId> refusals;  // with the first troop that each is about
+  for (const MapObjId& troop : refused) refusals.emplace(order(troop), troop);
   refusals.erase(Success);
   for (const auto& [code, troop] : refusals) {
     commander.Explain(MultiEnterReq::PROTOCOL_TYPE, code);
@@ -208,8 +226,9 @@ bool HasRoomAboard(const Unit& carrier, const Unit& troop) {
 }
 
 void TellOfRoom(const Unit& carrier, const Unit& troop) {
+  const int32_t room = RoomBeside(LoadExpected(carrier, troop), carrier, troop);
   Notify(troop.Owner(), PushMsgType::ArmyUnderAttack,
-         Words("PUSH_ROOM_ABOARD", carrier.kind.name, RoomFor(carrier, troop), troop.kind.name), carrier.Place());
+         Words("PUSH_ROOM_ABOARD", carrier.kind.name, room, troop.kind.name), carrier.Place());
 }
 
 void TakeIn(Unit& carrier, Unit& troop) {

@@ -204,6 +204,20 @@ TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {
   EXPECT_FALSE(battle.Find(drowned));
 }
 
+TEST_F(BehavioursTest, AFullShipSaysThatItIsFull) {
+  const Vector2D water = FindGround(TerrainType::COAST);
+  Unit& ship = Put(FREIGHTER, water);
+  const int32_t capacity = CapacityOf(ship);
+  const Unit &tooMany = Put(RIFLES, water, Side::Own, capacity + 1), &crew = Put(RIFLES, water, Side::Own, capacity);
+  const size_t news = me.commander.role.State<Pushes>().kept.Size();
+  me.Send<MultiEnterReq>({{tooMany.Id(), crew.Id()}, ship.Id()});
+  EXPECT_EQ(CarrierFull, me.Complaint()) << "those who fit take up all the room";
+  ASSERT_TRUE(PassUntil([&] { return crew.IsInside(); }));
+  me.Send<MultiEnterReq>({{tooMany.Id()}, ship.Id()});
+  EXPECT_EQ(CarrierFull, me.Complaint());
+  EXPECT_EQ(news, me.commander.role.State<Pushes>().kept.Size()) << "there is no part of them that could go";
+}
+
 TEST_F(BehavioursTest, AnAirDropTakesTheInfantryNearbyAlong) {
   Unit& plane = Put(DAKOTA, At(0));
   EXPECT_EQ(NothingAboard, Begin(plane, FIRST, At(280)));

@@ -235,6 +235,33 @@ TEST_F(TroopCommandsTest, SuppliesAreConfirmedOnceTheyAreHandedOut) {
   EXPECT_TRUE(WaitFor("The troops have been supplied."));
 }
 
+TEST_F(TroopCommandsTest, CollectSpeaksOfRuinsOnlyWhereNoWorksStand) {
+  const auto district = Stage({.kind = server::Kind::RESOURCE_DISTRICT}).front();
+  const auto addRuin = [&](server::Commander& player) {
+    const Vector2D place{origin.x + 60, origin.z};
+    server::Beat(
+        *player.battle.Place(
+            {.owner = player.id, .kind = server::Kind::STEELWORKS, .place = place, .home = district->Id().instance}),
+        nullptr);
+  };
+  const auto collect = [&] {
+    Pass(2);
+    Select(std::vector{district});
+    TapCommand("Collect");
+  };
+  OnServer(addRuin);
+  collect();
+  EXPECT_TRUE(WaitFor(Localization::Get("COLLECT_RUINS")));
+  OnServer([&](server::Commander& player) {
+    player.battle.Place({.owner = player.id,
+                         .kind = server::Kind::OIL_WELL,
+                         .place = {origin.x - 60, origin.z},
+                         .home = district->Id().instance});
+  });
+  collect();
+  EXPECT_TRUE(WaitFor(Localization::Get("COLLECT_NOTHING")));
+}
+
 TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {
   const auto tank = Stage({.kind = TANK, .size = 10}).front();
   Select(tank);

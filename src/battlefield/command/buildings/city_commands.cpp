@@ -136,13 +136,15 @@ class CmdCollect : public Command {
       const Ref<Actor> works = ActorManager::Instance()->TryGetActor(collected.targetId);
       return works && works->HasState(MapObjState::RUIN);
     };
-    if (std::ranges::any_of(reply.listResult, isRuin)) return "COLLECT_RUINS";
+    auto atWork = reply.listResult.Copy();
+    atWork.RemoveIf(isRuin);
+    if (atWork.IsEmpty()) return "COLLECT_RUINS";
     const auto isFull = [](const auto& collected) {
       const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(collected.targetId);
       const auto* stock = city ? city->resMap.Find(collected.resId) : nullptr;
       return stock && stock->num >= stock->max;
     };
-    return std::ranges::all_of(reply.listResult, isFull) ? "COLLECT_STOCK_FULL" : "COLLECT_NOTHING";
+    return std::ranges::all_of(atWork, isFull) ? "COLLECT_STOCK_FULL" : "COLLECT_NOTHING";
   }
 };
 

@@ -44,6 +44,25 @@ void CompleteCapture(Unit& troop, const Process& process) {
   EndOrder(troop);
 }
 
+/// Who falls before he gets to a capture leaves it to the nearest of his comrades that storm the place, too.
+void PassOnCapture(const Unit& fallen, const ExecuteListBean& order) {
+  const Unit* place = fallen.battle.Find(order.targetId);
+  if (order.eventType != ExecuteListBean::Capture || fallen.Strength() > 0 || !place) return;
+  const auto findStorm = [&](const Unit& troop) {
+    return std::ranges::find_if(troop.orders, [&](const ExecuteListBean& each) {
+      Unit* target = each.eventType == ExecuteListBean::Attack ? troop.battle.Find(each.targetId) : nullptr;
+      return target && &CentreOf(*target) == place;
+    });
+  };
+  std::vector<Unit*> comrades = fallen.battle.UnitsOf(fallen.OwnerId());
+  std::erase_if(comrades,
+                [&](const Unit* troop) { return !troop->CanCapture() || findStorm(*troop) == troop->orders.end(); });
+  const auto heir = std::ranges::min_element(
+      comrades, {}, [&](const Unit* troop) { return SquaredDistance(troop->Place(), place->Place()); });
+  if (heir == comrades.end()) return;
+  ResultOf([&] { InsertOrder(**heir, findStorm(**heir) - (*heir)->orders.begin(), order); });
+}
+
 OccupyRep::Data OrderCapture(Commander& commander, const OccupyReq::Data& ask) {
   GiveOrder(commander.OwnTroop(ask.srcid), {.eventType = ExecuteListBean::Capture, .targetId = ask.dstid});
   // He may not have heard yet that he could do this: clients ask for news every few seconds.
@@ -55,6 +74,7 @@ OccupyRep::Data OrderCapture(Commander& commander, const OccupyReq::Data& ask) {
 const Feature capture = {
     Carries({.kind = ExecuteListBean::Capture, .check = CheckCapture, .arrive = BeginCapture}),
     WhenDone(MapObjState::Occupying, CompleteCapture),
+    When(OrderDropped, PassOnCapture),
     On<OccupyReq, OccupyRep>(OrderCapture),
 };
 

@@ -176,8 +176,8 @@ void Fight(Unit& unit, double seconds) {
 
 void Beat(Unit& unit, Unit* winner) {
   if (unit.IsBeaten()) return;
+  unit.SetStrength(0);  // those who hear of its dropped orders can tell why
   Halt(unit);
-  unit.SetStrength(0);
   unit.SetActivity(unit.IsBuilding() ? MapObjState::RUIN : MapObjState::DEAD);
   if (!unit.IsBuilding()) StartProcess(unit, {.kind = Process::DYING, .duration = DYING_TIME});
   unit.NoteChange();

@@ -161,6 +161,14 @@ bool JoinsOthers(const Unit& troop, const ExecuteListBean& order, const Unit* ta
   return isDealtWith && !IsWithin(troop.Place(), order.pathList.Last(), SAME_PLACE);
 }
 
+/// Who has only attacked a place's guards, and is to capture it next, attacks the place first.
+void StormBeforeCapture(Unit& troop) {
+  if (!troop.Does(ExecuteListBean::Capture)) return;
+  const MapObjId place = troop.orders.First().targetId;
+  if (CheckOrder(troop, troop.orders.First(), troop.battle.Find(place)) != StillDefended) return;
+  ResultOf([&] { troop.orders.Insert(0, Plan(troop, {.eventType = ExecuteListBean::Attack, .targetId = place})); });
+}
+
 }  // namespace
 
 Addition Carries(const OrderRule& rule) {
@@ -199,10 +207,16 @@ void AddPlannedOrder(Unit& troop, ExecuteListBean order) {
   if (troop.orders.Size() == 1) Proceed(troop);
 }
 
+void InsertOrder(Unit& troop, size_t index, const ExecuteListBean& order) {
+  troop.orders.Insert(index + 1, PlanAhead(troop, order, troop.orders[index].pathList.Last()));
+  TellOrders(troop);
+}
+
 void EndOrder(Unit& troop) {
   if (troop.orders.IsEmpty()) return;
   troop.orders.RemoveAt(0);
   troop.post = troop.Place();
+  StormBeforeCapture(troop);
   TellOrders(troop);
   OrderEnded(troop);
 }

@@ -47,6 +47,8 @@ void GiveOrder(Unit& troop, const ExecuteListBean& order);
 void GivePlannedOrder(Unit& troop, ExecuteListBean order);
 /// Behind its other orders, with its way, and without ending anything.
 void AddPlannedOrder(Unit& troop, ExecuteListBean order);
+/// Into its queue, behind the order at `index`.
+void InsertOrder(Unit& troop, size_t index, const ExecuteListBean& order);
 /// The one at work is done.
 void EndOrder(Unit& troop);
 /// Ends whatever it does.

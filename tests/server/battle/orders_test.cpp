@@ -370,6 +370,30 @@ TEST_F(OrdersTest, ACaptureCanBeQueuedBehindTheAttack) {
   EXPECT_EQ(Success, me.Complaint()) << "it is taken";
 }
 
+TEST_F(OrdersTest, AComradeTakesOverTheCaptureOfOneWhoFallsInTheStorm) {
+  Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &captor = Put(TANK, EastOf(village.Place(), 60));
+  Unit &comrade = Put(TANK, EastOf(village.Place(), 90)), &plane = Put(FIGHTER, EastOf(village.Place(), 70));
+  for (const Unit* troop : {&captor, &plane, &comrade})
+    me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = village.Id()});
+  me.Send<AddExecuteListReq>({.eventType = Order::Capture, .id = captor.Id(), .targetId = village.Id()});
+  me.Send<AddExecuteListReq>({.eventType = Order::Move, .id = comrade.Id(), .despos = EastOf(village.Place(), 200)});
+  Pass(2);
+  Beat(captor, nullptr);
+  EXPECT_TRUE(PassUntil([&] { return village.OwnerId() == me.commander.id; }));
+  EXPECT_TRUE(PassUntil([&] { return comrade.orders.IsEmpty(); }));
+  EXPECT_EQ(Success, me.Complaint());
+}
+
+TEST_F(OrdersTest, WhoIsToCaptureAPlaceBehindTheAttackOnItsGuardsStormsItFirst) {
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  const Unit &tanks = Put(TANK, EastOf(village.Place(), 200), Side::Own, 60),
+             &guard = Put(RIFLES, EastOf(village.Place(), 120), Side::Enemy, 5);
+  me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = guard.Id()});
+  me.Send<AddExecuteListReq>({.eventType = Order::Capture, .id = tanks.Id(), .targetId = village.Id()});
+  EXPECT_TRUE(PassUntil([&] { return village.OwnerId() == me.commander.id; }));
+  EXPECT_EQ(Success, me.Complaint());
+}
+
 TEST_F(OrdersTest, AnAttackOnAPlaceGoesOnUntilItCanBeCaptured) {
   Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
   Unit& works = *AnnexesOf(mine).front();

@@ -4,7 +4,9 @@
 #include "server/battle/building/costs.hpp"
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/commanders/buffs.hpp"
+#include "server/lobby/pushes.hpp"
 #include "server/lobby/store/products.hpp"
+#include "server/words.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {

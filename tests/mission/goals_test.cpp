@@ -470,7 +470,7 @@ TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
     TapCommand("Attack");
     TapOn(fort);
     ASSERT_TRUE(WaitFor("You cannot win this"));
-    EXPECT_TRUE(Shows("Riflemen") && Shows("600"));
+    EXPECT_TRUE(Shows("Riflemen") && Shows("600") && Shows(fort->InstName()));
     Picture("cannot-win");
     Tap(choice);
     Pass(0.5f);

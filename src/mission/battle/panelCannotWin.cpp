@@ -37,7 +37,7 @@ float GarrisonStrength(const Ref<Actor>& target) {
 }  // namespace
 
 COMPONENT(panelCannotWin) {
-  Bind<&Self::_hopeless, &Self::_costly, &Self::_leftItem, &Self::_rightItem, &Self::OnSureClicked,
+  Bind<&Self::_target, &Self::_hopeless, &Self::_costly, &Self::_leftItem, &Self::_rightItem, &Self::OnSureClicked,
        &Self::OnCancerClicked>(type);
 }
 
@@ -61,10 +61,14 @@ std::optional<panelCannotWin::UIType> panelCannotWin::Judge(float own, float ene
 Ref<panelCannotWin> panelCannotWin::AutoOpenUI(const Picks& pis, const Ref<Actor>& actor,
                                                const path::RecommendTroops& info, Callback<> closeFunc,
                                                Callback<> sureFunc) {
-  if (const auto verdict = Judge(OwnStrength(pis), GarrisonStrength(actor)))
-    return OpenUI(*verdict, info, std::move(closeFunc), std::move(sureFunc));
-  sureFunc();
-  return {};
+  const auto verdict = Judge(OwnStrength(pis), GarrisonStrength(actor));
+  if (!verdict) {
+    sureFunc();
+    return {};
+  }
+  const auto panel = OpenUI(*verdict, info, std::move(closeFunc), std::move(sureFunc));
+  panel->_target->SetText(actor->InstName());
+  return panel;
 }
 
 Ref<panelCannotWin> panelCannotWin::OpenUI(UIType uitype, const path::RecommendTroops& info, Callback<> closeFunc,

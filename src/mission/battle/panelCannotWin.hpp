@@ -37,6 +37,7 @@ class panelCannotWin : public Component {
   void OnSureClicked();
   void OnCancerClicked();
 
+  Ref<Label> _target;              ///< where the garrison is
   Ref<Object> _hopeless, _costly;  ///< the two headings
   Ref<CannotWinItem> _leftItem, _rightItem;
   Callback<> _cancerFunc, _sureFunc;

@@ -80,6 +80,13 @@ TEST_F(SituationTest, ShowsWhoHoldsWhatAndLeadsToATappedTerritory) {
 
   TapTerritory(rivals[1]);
   ASSERT_TRUE(WaitFor("Holder"));
+  Pass(0.3f);
+  Tap(PixelsOf(InPopup("bg_sprite")->Below<Label>()->GetObject()));
+  EXPECT_FALSE(Shows("Holder")) << "its heading is no line: the tap is for the map under it";
+
+  TapMap(CityPos(own));
+  TapTerritory(rivals[1]);
+  ASSERT_TRUE(WaitFor("Holder"));
   Push<ls::protocol::battlefield::DeclareWinInfoRep>(
       {.voteState = 1, .totalVoterCnt = 3, .layoutMap = {{rivals[0], 1}, {rivals[1], 2}}});
   Push<CityBelongInfoRes>({.terId = rivals[1], .roleName = "Rival1", .curPlayerVoteVnt = 2});

@@ -4,6 +4,7 @@
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/prizepool.hpp"
+#include "server/battle/ending/rewards.hpp"
 #include "server/battle/ending/vote.hpp"
 #include "server/battle/saving/saved_battles.hpp"
 #include "server/battle/standing/ranks.hpp"
@@ -241,7 +242,8 @@ TEST_F(EndingTest, BetweenAlliancesTheLeaderDeclares) {
   EXPECT_EQ(pool.phases.At(3).state, PhaseInfo::Start);
   EXPECT_EQ(pool.personalPrize, (pool.totalPrize + 100 + 200) * 40 / 100);
   field.End();
-  EXPECT_EQ(leader.Last<NotifyBattlefieldClose>().privateIncome.money.rankIncome, pool.personalPrize);
+  constexpr int32_t OF_FIRST_RANK = 1200;
+  EXPECT_EQ(leader.Last<NotifyBattlefieldClose>().privateIncome.money.rankIncome, pool.personalPrize + OF_FIRST_RANK);
 }
 
 TEST_F(EndingTest, AlliancesRaceWithThePointsOfAllTheirMembers) {
@@ -367,6 +369,15 @@ TEST_F(EndingTest, TheJournalTellsBothSidesAndKeepsWhatWasRead) {
   const std::string name = city.seen.name.Stored();
   Beat(city, &Put(TANK, At(0)));
   EXPECT_THAT(rival.Take<UpdateRoleLog>().front().log.title.Stored(), HasSubstr(name));
+}
+
+TEST_F(EndingTest, ABetterRankNeverEarnsLess) {
+  for (const int32_t battlefield : {GANNET_STRAIT, SORREL_PLAIN, THREE_RIVERS}) {
+    SCOPED_TRACE(battlefield);
+    const Duel duel = DuelOn(battlefield);
+    const auto experience = [&](int32_t rank) { return EarningsOf(duel.first.commander, rank).experience.Total(); };
+    for (int32_t rank = 1; rank < 8; ++rank) EXPECT_GE(experience(rank), experience(rank + 1)) << "rank " << rank;
+  }
 }
 
 }  // namespace

@@ -161,11 +161,13 @@ bool JoinsOthers(const Unit& troop, const ExecuteListBean& order, const Unit* ta
   return isDealtWith && !IsWithin(troop.Place(), order.pathList.Last(), SAME_PLACE);
 }
 
-/// Who has only attacked a place's guards, and is to capture it next, attacks the place first.
+/// Who has only attacked a place's guards, and is to capture it next, attacks the place first. Against a commander's
+/// he would lose the protection of his own cities by it, which only an attack that he orders may cost him.
 void StormBeforeCapture(Unit& troop) {
   if (!troop.Does(ExecuteListBean::Capture)) return;
   const MapObjId place = troop.orders.First().targetId;
-  if (CheckOrder(troop, troop.orders.First(), troop.battle.Find(place)) != StillDefended) return;
+  const Unit* centre = troop.battle.Find(place);
+  if (!centre || centre->Owner() || CheckOrder(troop, troop.orders.First(), centre) != StillDefended) return;
   ResultOf([&] { troop.orders.Insert(0, Plan(troop, {.eventType = ExecuteListBean::Attack, .targetId = place})); });
 }
 
@@ -197,6 +199,7 @@ ExecuteListBean PlanAhead(const Unit& troop, ExecuteListBean order, const Vector
 void GiveOrder(Unit& troop, const ExecuteListBean& order) { GivePlannedOrder(troop, Plan(troop, order)); }
 
 void GivePlannedOrder(Unit& troop, ExecuteListBean order) {
+  FinishProcess(troop, MapObjState::STATE_SPLIT);  // both parts stand there already
   Interrupt(troop);
   AddPlannedOrder(troop, std::move(order));
 }

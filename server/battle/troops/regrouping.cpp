@@ -29,8 +29,11 @@ void CheckSplit(const Unit& troop, int32_t count) {
 
 void OrderSplit(Commander& commander, const ClientSplitArmyReq::Data& ask) {
   Unit& troop = commander.OwnTroop(ask.srcid);
+  FinishProcess(troop, MapObjState::STATE_SPLIT);
   CheckSplit(troop, ask.num);
-  Halt(troop);
+  if (troop.Is(MapObjState::Occupying)) throw Refusal(Busy);
+  CancelProcesses(troop);
+  Stop(troop);  // its orders wait
   StartProcess(troop, {.kind = MapObjState::STATE_SPLIT, .duration = REGROUPING_TIME, .count = ask.num});
 }
 
@@ -75,12 +78,17 @@ MergeObjectRes::Data OrderMerge(Commander& commander, const MergeObjectReq::Data
   return {ResultOf([&] {
     std::vector<std::pair<Unit*, ExecuteListBean>> plans;
     std::vector<Unit*> joiners;
+    Code refusal = Success;  // of the last who can't; the others go
     for (const MapObjId& id : ask.choosedObjectsList) {
       Unit& troop = commander.OwnTroop(id);
       if (id == ask.mergeObjId) continue;
-      plans.emplace_back(&troop, Plan(troop, {.eventType = CommandId::Combine, .targetId = ask.mergeObjId}));
-      joiners.push_back(&troop);
+      const Code code = ResultOf([&] {
+        plans.emplace_back(&troop, Plan(troop, {.eventType = CommandId::Combine, .targetId = ask.mergeObjId}));
+        joiners.push_back(&troop);
+      });
+      if (code != Success) refusal = code;
     }
+    if (plans.empty() && refusal != Success) throw Refusal(refusal);
     if (plans.empty()) return;
     const Unit& into = *commander.battle.Find(ask.mergeObjId);
     ChooseJoiners(joiners, SizeLimit(commander, into.kind) - into.Count());

@@ -394,6 +394,18 @@ TEST_F(OrdersTest, WhoIsToCaptureAPlaceBehindTheAttackOnItsGuardsStormsItFirst) 
   EXPECT_EQ(Success, me.Complaint());
 }
 
+TEST_F(OrdersTest, AQueuedCaptureDoesntEndItsOwnersProtectionUnasked) {
+  Client rival(battle, NewRole("Bo"));
+  const Unit& city = *rival.commander.Capital();
+  AddBuff(Capital(), PROTECTION, 600);
+  const Vector2D start = EastOf(city.Place(), -260);
+  const Unit& tanks = Put(TANK, start, Side::Own, 60);
+  me.Send<MoveFindPathReq>({.id = tanks.Id(), .despos = EastOf(start, 40)});
+  me.Send<AddExecuteListReq>({.eventType = Order::Capture, .id = tanks.Id(), .targetId = city.Id()});
+  Pass(60);
+  EXPECT_TRUE(Capital().figures.isInvincible) << "the troop storms the city by itself";
+}
+
 TEST_F(OrdersTest, AnAttackOnAPlaceGoesOnUntilItCanBeCaptured) {
   Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
   Unit& works = *AnnexesOf(mine).front();
@@ -543,6 +555,54 @@ TEST_F(OrdersTest, NobodyIsInAFightBeforeHeHasGivenAnOrder) {
       EXPECT_GT(full.ground.SpeedAt(unit.Place(), unit.type.pathType), 0) << prototype << ": " << unit.kind.id;
     });
   }
+}
+
+TEST_F(OrdersTest, WhoCantGetThereDoesntKeepOthersFromCombining) {
+  Unit &into = Put(RIFLES, At(0), Side::Own, 50), &near = Put(RIFLES, At(50), Side::Own, 50);
+  std::optional<Vector2D> island;
+  battle.ForEachUnit([&](const Unit& unit) {
+    if (unit.IsCentre() && battle.ground.AreApart(unit.Place(), At(0), into.type.pathType)) island = unit.Place();
+  });
+  const Unit& far = Put(RIFLES, EastOf(island.value(), 40), Side::Own, 50);
+  const MapObjId joiner = near.Id();
+  me.Send<MergeObjectReq>({{into.Id(), far.Id(), joiner}, into.Id()});
+  Pass(30);
+  EXPECT_FALSE(battle.Find(joiner));
+}
+
+TEST_F(OrdersTest, AnOrderDoesntUndoASplit) {
+  Unit& troop = Put(RIFLES, At(0));
+  me.Send<ClientSplitArmyReq>({troop.Id(), 70});
+  Pass(1);
+  me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = At(150)});
+  const int32_t complaint = me.Complaint();
+  Pass(30);
+  EXPECT_TRUE(troop.Count() == 130 || complaint != Success) << "nobody says that the split is off";
+}
+
+TEST_F(OrdersTest, ASplitEndsNeitherAMarchNorACapture) {
+  Unit &troop = Put(RIFLES, At(0)), &village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = At(150)});
+  Pass(1);
+  me.Send<ClientSplitArmyReq>({troop.Id(), 70});
+  ASSERT_TRUE(PassUntil([&] { return troop.orders.IsEmpty(); }));
+  EXPECT_EQ(std::pair(troop.Count(), troop.Place().x), std::pair(130, At(150).x));
+
+  for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
+  const Unit& captor = Put(RIFLES, EastOf(village.Place(), 40));
+  me.Send<OccupyReq>({captor.Id(), village.Id()});
+  ASSERT_TRUE(PassUntil([&] { return captor.Is(MapObjState::Occupying); }));
+  me.Send<ClientSplitArmyReq>({captor.Id(), 70});
+  EXPECT_EQ(Busy, me.Complaint());
+  EXPECT_TRUE(PassUntil([&] { return village.OwnerId() == me.commander.id; }));
+}
+
+TEST_F(OrdersTest, WhoCantEnterABaseInRuinsReadsThatItIsOne) {
+  constexpr int32_t NOT_AT_WORK = 1300;
+  Unit& barracks = FindUnit(me.commander.id, Kind::BARRACKS);
+  const Unit& troop = Put(RIFLES, EastOf(Capital().Place(), -100));
+  Beat(barracks, nullptr);
+  EXPECT_EQ(NOT_AT_WORK, (me.Ask<EnterReq, EnterRep>({troop.Id(), barracks.Id()}).code));
 }
 
 }  // namespace

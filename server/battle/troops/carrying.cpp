@@ -53,7 +53,8 @@ bool TakesKind(const Unit& carrier, const Unit& troop) {
 Code CheckPassenger(const Unit& troop, const Unit& carrier) {
   if (!AreFriends(troop.battle, troop.OwnerId(), carrier.OwnerId())) return NotYours;
   // A lent troop would take along whoever is combined with it there.
-  return TakesKind(carrier, troop) && carrier.IsAtWork() && !IsLent(troop) ? Success : CannotEnter;
+  if (!TakesKind(carrier, troop) || IsLent(troop)) return CannotEnter;
+  return carrier.IsAtWork() ? Success : carrier.IsBuilding() ? NotAtWork : CannotEnter;
 }
 
 /// How many of the troop's men or vehicles find room beside such a load.
@@ -130,14 +131,20 @@ EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {
   return {Success, ask.srcid, ask.dstid};
 }
 
-/// Those go who can. The ship itself may be among the selected.
+/// Those go who can. Ships may be among the selected, also the one that is entered: they stay.
 void OrderEntries(Commander& commander, const MultiEnterReq::Data& ask) {
+  const auto isShip = [&](const MapObjId& id) {
+    const Unit* unit = commander.battle.Find(id);
+    return unit && unit->IsShip();
+  };
+  const bool areAllShips = std::ranges::all_of(ask.srcid, isShip);
   const auto order = [&](const MapObjId& troop) {
     return ResultOf([&] { OrderEntry(commander, {troop, ask.dstid}); });
   };
   std::vector<MapObjId> refused;
   for (const MapObjId& troop : ask.srcid) {
-    if (troop != ask.dstid && order(troop) != Success) refused.push_back(troop);
+    if (troop == ask.dstid || (isShip(troop) && !areAllShips)) continue;
+    if (order(troop) != Success) refused.push_back(troop);
   }
   // Only once the others are on their way is it known what room is left for these.
   std::map<Code, MapObjId> refusals;  // with the first troop that each is about

@@ -14,9 +14,11 @@
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/supply/rations.hpp"
 #include "server/battle/troops/fighting.hpp"
+#include "server/battle/work/processes.hpp"
 #include "server/world.hpp"
 #include "tests/battlefield/orders.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/boxes/PanelErrMsgZone.hpp"
 #include "ui/lists/PanelScrollView.hpp"
 
 namespace kx {
@@ -235,31 +237,32 @@ TEST_F(TroopCommandsTest, SuppliesAreConfirmedOnceTheyAreHandedOut) {
   EXPECT_TRUE(WaitFor("The troops have been supplied."));
 }
 
-TEST_F(TroopCommandsTest, CollectSpeaksOfRuinsOnlyWhereNoWorksStand) {
+TEST_F(TroopCommandsTest, CollectSpeaksOfRuinsOnlyWhereAllWorksWaitToBeRebuilt) {
   const auto district = Stage({.kind = server::Kind::RESOURCE_DISTRICT}).front();
-  const auto addRuin = [&](server::Commander& player) {
-    const Vector2D place{origin.x + 60, origin.z};
-    server::Beat(
-        *player.battle.Place(
-            {.owner = player.id, .kind = server::Kind::STEELWORKS, .place = place, .home = district->Id().instance}),
-        nullptr);
+  const auto place = [&](server::Commander& player, int32_t kind, float east) {
+    return player.battle.Place(
+        {.owner = player.id, .kind = kind, .place = {origin.x + east, origin.z}, .home = district->Id().instance});
   };
-  const auto collect = [&] {
-    Pass(2);
+  server::Unit *steel = nullptr, *oil = nullptr;
+  const auto answer = [&](const std::function<void()>& change) {
+    OnServer([&](server::Commander&) { change(); });
+    Pass(3);  // the last answer has gone, too
     Select(std::vector{district});
     TapCommand("Collect");
+    Wait([] { return Shows(Localization::Get("COLLECT_RUINS")) || Shows(Localization::Get("COLLECT_NOTHING")); });
+    return std::string(Shows(Localization::Get("COLLECT_RUINS")) ? "ruins" : "nothing");
   };
-  OnServer(addRuin);
-  collect();
-  EXPECT_TRUE(WaitFor(Localization::Get("COLLECT_RUINS")));
   OnServer([&](server::Commander& player) {
-    player.battle.Place({.owner = player.id,
-                         .kind = server::Kind::OIL_WELL,
-                         .place = {origin.x - 60, origin.z},
-                         .home = district->Id().instance});
+    steel = place(player, server::Kind::STEELWORKS, 60);
+    oil = place(player, server::Kind::OIL_WELL, -60);
   });
-  collect();
-  EXPECT_TRUE(WaitFor(Localization::Get("COLLECT_NOTHING")));
+  EXPECT_EQ(answer([&] { server::Beat(*steel, nullptr); }), "nothing");
+  EXPECT_EQ(answer([&] { server::Beat(*oil, nullptr); }), "ruins");
+  EXPECT_EQ(answer([&] {
+              for (server::Unit* works : {steel, oil})
+                StartProcess(*works, {.kind = MapObjState::Pacifying, .duration = server::MINUTE});
+            }),
+            "nothing");
 }
 
 TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {
@@ -479,6 +482,89 @@ TEST_F(TroopCommandsTest, ATroopBoardsAShipAndIsLanded) {
   TapCommand("Enter");
   TapOn(ship);
   EXPECT_TRUE(Skip([] { return OwnTroopSizes().size() == 1; }));
+}
+
+TEST_F(TroopCommandsTest, ACityWithoutABaseForThemTellsSo) {
+  MapObjId ship;
+  OnServer([&](server::Commander& player) {
+    ship = server::Stage(player, {.kind = TRANSPORT_SHIP, .middle = player.Capital()->Place()}).front()->Id();
+  });
+  LookAt(Capital(), 2);
+  ASSERT_TRUE(Wait([&] { return ActorManager::Instance()->TryGetActor(ship) != nullptr; }));
+  Select(std::vector{ActorManager::Instance()->TryGetActor(ship)});
+  TapCommand("Enter");
+  WaitFor("Tap a marked naval base.");
+  Tap(&UIManager::Instance()->_anchorCenter->Find("panelTroopEnterIcons(Clone)")->Below<Button>()->GetObject());
+  Frame(3);
+  EXPECT_TRUE(PanelErrMsgZone::IsShowing())
+      << "the marked city has only barracks; nothing happens, and nobody says why";
+}
+
+TEST_F(TroopCommandsTest, AShipAmongTheSelectedIsntToldToEnterItself) {
+  MapObjId id;
+  OnServer([&](server::Commander& player) {
+    const server::Unit& ship =
+        *server::Stage(player, {.kind = TRANSPORT_SHIP, .size = 5, .middle = Vector2D{origin.x, origin.z}}).front();
+    id = ship.Id();
+    origin = {ship.Place().x, 0, ship.Place().y};
+  });
+  LookAt(origin, 0);
+  const auto troop = Stage({.kind = RIFLEMEN, .size = 2}).front(), ship = ActorManager::Instance()->TryGetActor(id);
+  const Vec3 beach = troop->TransformPosLogic() - origin;
+  Select(std::vector{troop, ship});
+  TapCommand("Move");
+  TapAt({beach.x, beach.z});
+  ASSERT_TRUE(Wait([&] { return PickInfo::Of(*troop).QueuedOrders() != nullptr; }));
+  Pass(3);  // what was refused has been read
+  Tap("Queue orders");
+  TapCommand("Enter");
+  TapOn(ship);
+  ASSERT_TRUE(Wait([&] { return PickInfo::Of(*troop).QueuedOrders()->Size() == 2; }));
+  Pass(0.5f);
+  EXPECT_THAT(ShownTexts(), Not(Contains("These troops can't go in there.")));
+}
+
+TEST_F(TroopCommandsTest, WhereNoWorksCanStandNobodyIsToldToBuildSome) {
+  constexpr int32_t PORT = 2020;
+  OnServer([&](server::Commander& player) {
+    player.battle.ForEachUnit([&](const server::Unit& unit) {
+      if (unit.kind.id == PORT) origin = {unit.Place().x, 0, unit.Place().y};
+    });
+    player.battle.ForEachNear({origin.x, origin.z}, 1, [&](server::Unit& port) { server::HandOver(port, player.id); });
+  });
+  LookAt(origin, 0);
+  Ref<Actor> port;
+  ASSERT_TRUE(Wait([&] {
+    for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+      if (actor->IsMy() && actor->WeaponType() == PORT && actor->Exposed()) port = actor;
+    }
+    return bool(port);
+  }));
+  Select(std::vector{port});
+  TapCommand("Collect");
+  ASSERT_TRUE(Wait([] { return PanelErrMsgZone::IsShowing(); }));
+  EXPECT_FALSE(Shows(Localization::Get("COLLECT_NO_WORKS"))) << "\"Build\" offers none in a port";
+}
+
+TEST_F(TroopCommandsTest, WhoSendsAllInViewAboardOneShipHearsNothingOfTheOther) {
+  MapObjId id;
+  OnServer([&](server::Commander& player) {
+    const auto ships = server::Stage(
+        player,
+        {.kind = TRANSPORT_SHIP, .troops = 2, .size = 5, .middle = Vector2D{origin.x, origin.z}, .spacing = 60});
+    id = ships.front()->Id();
+    origin = {ships.front()->Place().x, 0, ships.front()->Place().y};
+  });
+  LookAt(origin, 0);
+  const auto troop = Stage({.kind = RIFLEMEN, .size = 2}).front();
+  Tap("All in view");
+  ASSERT_TRUE(Wait([] { return SelectedIds().size() == 3; }));
+  Pass(0.6f);
+  TapCommand("Enter");
+  TapOn(ActorManager::Instance()->TryGetActor(id));
+  ASSERT_TRUE(Wait([&] { return PickInfo::Of(*troop).QueuedOrders() != nullptr; })) << "it goes";
+  Pass(0.5f);
+  EXPECT_THAT(ShownTexts(), Not(Contains("These troops can't go in there.")));
 }
 
 }  // namespace

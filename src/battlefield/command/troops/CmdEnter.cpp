@@ -116,9 +116,13 @@ void CmdEnter::EnterBaseArea(const Actor& area) {
   std::erase_if(bases, [](const Ref<Actor>& base) { return IsCarrierShip(base->ArmyType()); });
   if (bases.empty()) return;
   const bool isQueued = PanelExecuteQueue::CanAddToQueue();
+  bool isAnySent = false;
   for (const PickInfo& troop : Executors()) {
-    if (const auto base = BaseFor(troop._armyType, bases)) Send(troop, base->Id(), isQueued);
+    const auto base = BaseFor(troop._armyType, bases);
+    if (base) Send(troop, base->Id(), isQueued);
+    isAnySent |= bool(base);
   }
+  if (!isAnySent) UIManager::ShowErrorMessage(Localization::Get("ENTER_NO_BASE"));
   Finish();
 }
 
@@ -127,7 +131,10 @@ void CmdEnter::EnterBase(const MapObjId& dstId, int32_t dstArmyType) {
   if (IsCarrierShip(dstArmyType) && !isQueued) {
     SocketWorker::Send<ls::protocol::army::MultiEnterReq>({.srcid = ExecutorIds(), .dstid = dstId});
   } else {
-    for (const PickInfo& troop : Executors()) Send(troop, dstId, isQueued);
+    for (const PickInfo& troop : Executors()) {
+      // Ships that are selected with the others stay outside of ships.
+      if (!IsCarrierShip(dstArmyType) || !Actor::IsNavyTp(troop._armyType)) Send(troop, dstId, isQueued);
+    }
   }
   Finish();
 }

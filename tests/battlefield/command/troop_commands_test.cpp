@@ -14,6 +14,7 @@
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/supply/rations.hpp"
 #include "server/battle/troops/fighting.hpp"
+#include "server/battle/troops/orders.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/world.hpp"
 #include "tests/battlefield/orders.hpp"
@@ -155,6 +156,41 @@ TEST_F(TroopCommandsTest, TheNearestOfTheSelectedCapturesWhatIsTapped) {
   const auto flag = World::Current().FindShown("Markers/target_zhanling(Clone)");
   ASSERT_TRUE(flag);
   EXPECT_LT((flag->Position() - origin).Length(), 60);
+}
+
+TEST_F(TroopCommandsTest, AQueuedCaptureIsAnnouncedOnceItHasFoundRoomInTheQueue) {
+  const auto ruin = RuinAVillage();
+  const auto troops = Stage({.kind = RIFLEMEN, .troops = 2, .offset = {-90, -40}, .spacing = 40});
+  const auto march = [&](const std::vector<float>& legs) {
+    OnServer([&](server::Commander& player) {
+      for (const auto& troop : troops) {
+        server::Unit& unit = *player.battle.Find(troop->Id());
+        server::Halt(unit);
+        for (const float east : legs) {
+          const server::ExecuteListBean order{.eventType = ExecuteListBean::Move,
+                                              .despos = {origin.x + east, origin.z}};
+          server::AddPlannedOrder(unit, server::PlanAhead(unit, order, unit.Place()));
+        }
+      }
+    });
+  };
+  const auto queueCapture = [&] {
+    Select(troops);
+    Tap("Queue orders");
+    TapCommand("Capture");
+    TapCaptureFlag(ruin);
+  };
+  march({-400, -300, -400, -300});
+  Select(troops);
+  WaitFor("(3/3)");
+  queueCapture();
+  ASSERT_TRUE(WaitFor("No more orders fit into this queue. Wait until one is done."));
+  EXPECT_THAT(ShownTexts(), Not(Contains(testing::HasSubstr("Next order for Riflemen"))));
+  march({-400});
+  Select(troops);
+  WaitFor("(0/3)");
+  queueCapture();
+  EXPECT_TRUE(WaitFor("Next order for Riflemen: capture " + ruin->InstName() + "."));
 }
 
 TEST_F(TroopCommandsTest, WhoHasARuinCapturedIsntToldThatHeCould) {

@@ -93,18 +93,36 @@ class CmdCapture : public TargetCommand {
     return {};
   }
 
-  static void Send(const PickInfo& troop, Actor& centre) {
+  void Send(const PickInfo& troop, Actor& centre) {
     if (CaptureEndsProtection(centre) || !PanelExecuteQueue::CanAddToQueue()) return OrderCapture(*troop._id, centre);
     Monitor::Occupy(centre.WeaponType());
     auto entry = QueueEntry(troop, ExecuteListBean::Capture);
     entry.targetId = centre.Id();
     SocketWorker::Send<client::protocol::AddExecuteListReq>(entry);
     // The queue in the bar is what all of the selected have in common, and doesn't show it.
-    const auto actor = troop.FindActor();
-    if (actor && Selections().size() > 1)
-      UIManager::ShowErrorMessage(Format(Localization::Get("CAPTURE_QUEUED"), actor->InstName(), centre.InstName()),
+    if (Selections().size() > 1) _toAnnounce = {*troop._id, centre.Id()};
+  }
+
+  void Start() override {
+    SocketWorker::AddProtListener<client::protocol::AddExecuteListRep>(this, &CmdCapture::OnQueueChanged);
+  }
+
+  void OnQueueChanged(const client::protocol::AddExecuteListRep::Data& queue) {
+    const auto isMeant = [this](const ExecuteListBean& order) {
+      return order.eventType == ExecuteListBean::Capture && order.targetId == _toAnnounce.centre;
+    };
+    if (queue.id != _toAnnounce.troop || std::ranges::none_of(queue.eventList, isMeant)) return;
+    const auto troop = ActorManager::Instance()->TryGetActor(_toAnnounce.troop),
+               centre = ActorManager::Instance()->TryGetActor(_toAnnounce.centre);
+    _toAnnounce = {};
+    if (troop && centre)
+      UIManager::ShowErrorMessage(Format(Localization::Get("CAPTURE_QUEUED"), troop->InstName(), centre->InstName()),
                                   true);
   }
+
+  struct {
+    MapObjId troop, centre;
+  } _toAnnounce;  ///< a queued capture that the server hasn't confirmed yet
 };
 COMMAND(CmdCapture);
 

@@ -186,11 +186,48 @@ TEST_F(TroopCommandsTest, AQueuedCaptureIsAnnouncedOnceItHasFoundRoomInTheQueue)
   queueCapture();
   ASSERT_TRUE(WaitFor("No more orders fit into this queue. Wait until one is done."));
   EXPECT_THAT(ShownTexts(), Not(Contains(testing::HasSubstr("Next order for Riflemen"))));
+  Pass(1);  // or the next tap on the flag would make it a double tap
   march({-400});
   Select(troops);
   WaitFor("(0/3)");
   queueCapture();
   EXPECT_TRUE(WaitFor("Next order for Riflemen: capture " + ruin->InstName() + "."));
+}
+
+TEST_F(TroopCommandsTest, WhoStandsAcrossTheWaterLeavesTheCaptureToTheOthers) {
+  constexpr int32_t ON_FOOT = 1;
+  MapObjId ruin, captor;
+  OnServer([&](server::Commander& player) {
+    server::Battle& battle = player.battle;
+    const auto findGround = [&](const server::Unit& place, float radius, bool isApart) {
+      std::optional<Vector2D> found;
+      for (float angle = 0; angle < 2 * Pi; angle += 0.2f) {
+        const Vector2D at{place.Place().x + radius * std::cos(angle), place.Place().y + radius * std::sin(angle)};
+        const bool canStand = battle.ground.SpeedAt(at, ON_FOOT) > 0;
+        if (canStand && battle.ground.AreApart(at, place.Place(), ON_FOOT) == isApart) found = at;
+      }
+      return found;
+    };
+    battle.ForEachUnit([&](const server::Unit& unit) {
+      if (unit.IsCentre() && unit.OwnerId() != player.id && findGround(unit, 400, true) && findGround(unit, 460, false))
+        ruin = unit.Id();
+    });
+    server::Unit& place = *battle.Find(ruin);
+    for (server::Unit* building : server::BuildingsAt(place)) server::Beat(*building, nullptr);
+    origin = {place.Place().x, 0, place.Place().y};
+    server::Stage(player, {.kind = RIFLEMEN, .middle = findGround(place, 400, true)});
+    captor = server::Stage(player, {.kind = RIFLEMEN, .middle = findGround(place, 460, false)}).front()->Id();
+  });
+  LookAt(origin, 2);
+  const auto find = [](const MapObjId& id) { return ActorManager::Instance()->TryGetActor(id); };
+  ASSERT_TRUE(Wait([&] { return find(captor) && Actor::CanActorBeCaptured(find(ruin)); }));
+  Pass(1);
+  Tap("All in view");
+  ASSERT_TRUE(Wait([] { return SelectedIds().size() == 2; }));
+  Pass(0.6f);
+  TapCommand("Capture");
+  TapAt({0, 0});
+  EXPECT_TRUE(Wait([&] { return PickInfo::Of(*find(captor)).QueuedOrders() != nullptr; }));
 }
 
 TEST_F(TroopCommandsTest, WhoHasARuinCapturedIsntToldThatHeCould) {

@@ -15,6 +15,7 @@
 #include "battlefield/command/bar/PanelExecuteQueue.hpp"
 #include "battlefield/command/orders/Aim.hpp"
 #include "battlefield/command/troops/PanelCapture.hpp"
+#include "battlefield/map/PassableGround.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "protocol/ls/army.hpp"
@@ -73,8 +74,12 @@ class CmdCapture : public TargetCommand {
     const auto centre = CentreAt(pis);
     if (!centre) return;
     auto captors = Executors() | std::views::filter(IsOwnCaptor);
-    const auto nearest = std::ranges::min_element(
-        captors, {}, [&](const PickInfo& unit) { return SqrLength(unit.LogicPosNow() - centre->TransformPosLogic()); });
+    // Who stands across the water is last.
+    const auto nearest = std::ranges::min_element(captors, {}, [&](const PickInfo& unit) {
+      const Vec3 place = unit.LogicPosNow();
+      return std::pair(_ground.AreApart(unit._armyType, {place.x, place.z}, centre->ServerPosLogic()),
+                       SqrLength(place - centre->TransformPosLogic()));
+    });
     if (nearest != captors.end()) Send(*nearest, *centre);
     Finish();
   }
@@ -123,6 +128,7 @@ class CmdCapture : public TargetCommand {
   struct {
     MapObjId troop, centre;
   } _toAnnounce;  ///< a queued capture that the server hasn't confirmed yet
+  PassableGround _ground;
 };
 COMMAND(CmdCapture);
 

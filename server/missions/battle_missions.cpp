@@ -29,6 +29,7 @@ struct BattleMissions {
 struct ToldGoal {
   int32_t id = 0;
   std::array<int32_t, 3> counts{};
+  int32_t capital = 0;  ///< from which its place was chosen
 };
 
 /// Where the client was last told that missions lead to. A finished one goes on naming the place that it was about.
@@ -107,8 +108,8 @@ bool NoteLostPlace(Commander& commander, const Mission& mission) {
 }
 
 /// Notes what has been finished since the last time, and has the client ask for it, and for a goal that has come
-/// nearer or leads to another place. Newcomers' missions are paid at once, except on battlefields for newcomers: there
-/// clients have a button that submits them all together.
+/// nearer or leads to another place, also since he has begun anew elsewhere. Newcomers' missions are paid at once,
+/// except on battlefields for newcomers: there clients have a button that submits them all together.
 void Review(Commander& commander) {
   BattleMissions& state = commander.State<BattleMissions>();
   ToldGoal& told = commander.State<ToldGoal>();
@@ -119,6 +120,7 @@ void Review(Commander& commander) {
     const MissionProgress progress = ProgressIn(commander, *mission);
     if (mission->id == told.id) {
       hasNews |= std::exchange(told.counts, progress.counts) != progress.counts;
+      hasNews |= std::exchange(told.capital, commander.capital) != commander.capital;
       hasNews |= !progress.isFinished && NoteLostPlace(commander, *mission);
     }
     if (!state.finished.Contains(mission->id) && progress.isFinished) {
@@ -148,7 +150,7 @@ kxio::List<LogicMissionData> ListMissions(Commander& commander) {
     const bool isSubmitted = commander.State<BattleMissions>().submitted.Contains(mission->id);
     const MissionProgress progress = ProgressIn(commander, *mission);
     list.Add(progress.Describe<LogicMissionData>(mission->id, isSubmitted));
-    if (mission->isGoal == GOAL) commander.State<ToldGoal>() = {mission->id, progress.counts};
+    if (mission->isGoal == GOAL) commander.State<ToldGoal>() = {mission->id, progress.counts, commander.capital};
   }
   return list;
 }

@@ -15,7 +15,8 @@ struct Prospect {
   Vector2D start;  ///< of the way there
   float distance = 0;
   int32_t resistance = 0;
-  bool isWeak = false;  ///< for the idle troops that can walk there
+  bool isWeak = false;        ///< for the idle troops that can walk there
+  bool isWeakByShip = false;  ///< for all idle troops, none of which can
 };
 
 int32_t OnFoot(const Battle& battle) {
@@ -37,20 +38,31 @@ bool IsBeingTaken(const Unit& centre, const Army& army) {
 }
 
 /// Troops that are still to be formed set out from the capital.
-Prospect Assess(const Commander& commander, Army idle, const Unit& centre) {
+Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& centre) {
   constexpr float FOR_PEACE = 2;  // so much farther he goes for land that no commander will want back
   const Ground& ground = commander.battle.ground;
+  Army idle = allIdle;
   std::erase_if(idle, [&](const Unit* troop) {
     return ground.AreApart(troop->Place(), centre.Place(), OnFoot(commander.battle));
   });
   const auto distance = [&](const Unit* unit) { return Distance(unit->Place(), centre.Place()); };
   const Unit* first = idle.empty() ? commander.Capital() : std::ranges::min(idle, {}, distance);
   const int32_t resistance = ResistanceAt(commander, centre);
+  const auto canBeTakenBy = [resistance](const Army& army) {
+    return static_cast<float>(resistance) * ODDS < static_cast<float>(PowerOfAll(army));
+  };
   return {.centre = &centre,
           .start = first->Place(),
           .distance = distance(first) * (centre.Owner() ? FOR_PEACE : 1),
           .resistance = resistance,
-          .isWeak = static_cast<float>(resistance) * ODDS < static_cast<float>(PowerOfAll(idle))};
+          .isWeak = canBeTakenBy(idle),
+          .isWeakByShip = idle.empty() && canBeTakenBy(allIdle)};
+}
+
+bool HasTransport(const Commander& commander) {
+  return std::ranges::any_of(commander.battle.UnitsOf(commander.id), [](const Unit* unit) {
+    return unit->kind.armyType == eArmyType::TransportShip && !unit->IsBeaten();
+  });
 }
 
 float DistanceToLeg(const Vector2D& place, const Vector2D& from, const Vector2D& to) {
@@ -103,7 +115,8 @@ const Unit* FindNextLand(const Commander& commander) {
     if (prospect.isWeak && isWithinReach(prospect)) return prospect.centre;
   }
   if (underAttack) return underAttack;
-  if (CountTroops(commander) >= TroopLimit(commander)) return nullptr;
+  const bool shouldCross = HasTransport(commander) && std::ranges::any_of(prospects, &Prospect::isWeakByShip);
+  if (shouldCross || CountTroops(commander) >= TroopLimit(commander)) return nullptr;
   std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(each.resistance, each.distance); });
   const auto weakest = std::ranges::find_if(sorted, isWithinReach);
   return weakest == sorted.end() ? nullptr : weakest->centre;

@@ -118,6 +118,23 @@ TEST_F(BattleMissionsTest, AGoalLeadsElsewhereWhenSomebodyTakesItsPlace) {
   EXPECT_EQ(placeOf(), FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT).Id());
 }
 
+TEST_F(BattleMissionsTest, AGoalFollowsWhoStartsOverElsewhere) {
+  const auto placeOf = [&] { return Sync().paramMap.At(ATTACK).paramBeans.First().mapObjId; };
+  const MapObjId former = placeOf();
+  const Vector2D home = Capital().Place();
+  Unit* farthest = &Capital();
+  battle.ForEachUnit([&](Unit& unit) {
+    if (unit.IsCity() && Distance(unit.Place(), home) > Distance(farthest->Place(), home)) farthest = &unit;
+  });
+  HandOver(*farthest, me.commander.id);
+  Pass(3);
+  me.Take<LogicMissionCanSubmitRep>();
+  me.commander.capital = farthest->Id().instance;
+  Pass(3);
+  EXPECT_EQ(me.Take<LogicMissionCanSubmitRep>().size(), 1u);
+  EXPECT_NE(placeOf(), former);
+}
+
 TEST_F(BattleMissionsTest, TheLastGoalLeadsToWhatHisTroopsCanTake) {
   constexpr int32_t POINTS = 10107;
   const auto placeOf = [&] { return Sync().paramMap.At(POINTS).paramBeans.First().mapObjId; };
@@ -138,6 +155,22 @@ TEST_F(BattleMissionsTest, TheLastGoalLeadsToWhatHisTroopsCanTake) {
     if (unit.IsCentre() && !unit.Owner() && unit.Place().x < battle.ground.Side() / 2) HandOver(unit, me.commander.id);
   });
   EXPECT_EQ(placeOf(), MapObjId()) << "the rest lies across the sea";
+}
+
+TEST_F(BattleMissionsTest, TheLastGoalLeadsAcrossTheSeaWhoHasAShipAndIsTooWeakForThisSide) {
+  constexpr int32_t POINTS = 10107, LIBERTY_SHIP = 7211;
+  const auto placeOf = [&] { return Sync().paramMap.At(POINTS).paramBeans.First().mapObjId; };
+  Put(TANK, EastOf(Capital().Place(), -120));
+  std::vector<Vector2D> centres;
+  battle.ForEachUnit([&](const Unit& unit) {
+    if (unit.IsCentre() && !unit.Owner() && unit.Place().x < battle.ground.Side() / 2) centres.push_back(unit.Place());
+  });
+  for (const Vector2D& place : centres) {
+    for (int troop = 0; troop < 4; ++troop) Put(TANK, EastOf(place, 60), Side::Enemy);
+  }
+  EXPECT_NE(placeOf(), MapObjId()) << "he may form more";
+  Put(LIBERTY_SHIP, Capital().Place());
+  EXPECT_EQ(placeOf(), MapObjId());
 }
 
 TEST_F(BattleMissionsTest, NobodyIsSentToDestroyARuin) {

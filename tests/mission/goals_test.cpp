@@ -128,7 +128,7 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
 
   ASSERT_TRUE(Wait([] { return Goal() == 10101; }));
   Build(server::Kind::BARRACKS, 60);
-  Tap("Build an army base");
+  Tap("Build a second base");
   ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); })) << "also in the window";
   Picture("battle-missions-goal");
   Tap("Collect");
@@ -276,7 +276,7 @@ TEST_F(GoalsTest, TheirWindowShowsTheWayToTheNextOne) {
   Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);
   for (int reached = 0; reached < 3; ++reached) Collect();
   ASSERT_TRUE(Wait([] { return Goal() == 10101; }));
-  Tap("Build an army base");
+  Tap("Build a second base");
   Build(server::Kind::BARRACKS, 60);
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   Tap("Collect");

@@ -22,6 +22,7 @@
 #include "mission/tutorial/TeachBattleManager.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "tech/casting/PolicyCaster.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/boxes/PanelErrMsgZone.hpp"
@@ -204,13 +205,14 @@ void BattleMissionManager::OnMissionCanSubmitRes(const LogicMissionCanSubmitRep:
 
 void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data& reply) {
   if (reply.retCode != 0) return ErrCodeManager::ShowServerError(reply.retCode);
+  const auto* reached = _progressMissions.Find(reply.missionId);
+  if (reached && (*reached)->IsGoalMission()) HasReached(reply.missionId) = true;
   _progressMissions.Remove(reply.missionId);
   SetProgressMissionList(reply.curMainMissionList);
   if (_curGoalMission && _curGoalMission->Id() == reply.missionId) {
     CancelCalls(&Self::AskAfterGoal);
     _isWaitngGoalSubmit = false;
     _curGoalMission->SetState(MissionState::Completed);
-    HasReached(reply.missionId) = true;
   }
   if (GameLobbyManager::IsTeachBattle)
     Monitor::CompleteBattleMission(reply.missionId, GameLobbyManager::CurrentBattlefield());
@@ -265,7 +267,7 @@ bool BattleMissionManager::IsOver(const ExtMission& goal) const {
 /// looking for its command, or where to send it, and a troop without orders is hardly selected for anything else.
 bool BattleMissionManager::IsPlayerOrdering() const {
   constexpr double PAUSE_SECONDS = 3, PAUSE_WITH_SELECTION = 8, PAUSE_WITH_IDLE_TROOP = 20;
-  if (CommandManager::Instance()->isShowCancel) return true;
+  if (CommandManager::Instance()->isShowCancel || PolicyCaster::IsAwaitingTarget()) return true;
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
   const bool hasSelection = pick && pick->_id && pick->IsMy();
   const bool hasIdleTroop = hasSelection && Actor::IsTroopTp(pick->_armyType) && !pick->QueuedOrders();
@@ -332,7 +334,7 @@ void BattleMissionManager::OnStartCameraTripAnimEnd() {
   if (_battleFinished || !_curGoalMission) return;
   if (_curGoalMission->Proto().startAnim >= 0) GoalWithSeenFilm() = _curGoalMission->Id();
   const int32_t guide = _curGoalMission->Proto().operateGuide;
-  const bool isNeedless = IsGoalKnown() || PanelGuide::IsUnderWay(guide) || PanelMissionGuide::Instance();
+  const bool isNeedless = IsGoalKnown() || PanelGuide::IsUnderWay(guide) || PanelMissionGuide::IsLeading();
   if (guide > 0 && !isNeedless) PanelGuide::Play(guide);
 }
 

@@ -33,10 +33,11 @@ std::string CutToWidth(const Label& label, std::string text, float width) {
   return text + "...";
 }
 
-/// Whether the camera is on a trip, a guide runs, a window is open, an order waits for its target, or a building site
-/// of the player's is selected. The finger would only distract then.
+/// Whether the camera is on a trip, a guide shows something, a window is open, an order waits for its target, or a
+/// building site of the player's is selected. The finger would only distract then.
 bool IsPlayerBusy() {
-  if (PanelMissionGuide::Instance() || PanelGuide::Instance() || PanelGuideNew::Instance()) return true;
+  const auto tip = PanelGuideNew::Instance();
+  if (PanelMissionGuide::IsLeading() || PanelGuide::IsPointing() || (tip && tip->GetObject().IsActive())) return true;
   if (CameraTripManage::IsAnyPlaying() || UIManager::Popuping()) return true;
   const auto commands = CommandManager::Instance();
   if (!commands) return false;

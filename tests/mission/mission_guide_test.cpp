@@ -1,12 +1,20 @@
+#include "app/Preference.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "config/ConfigSets.hpp"
+#include "config/mission.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/PanelMissionFlag.hpp"
+#include "mission/guide/LobbyGuideManager.hpp"
+#include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/troops/fighting.hpp"
+#include "server/missions/missions.hpp"
 #include "server/world.hpp"
 #include "tech/casting/panelpolicy.hpp"
 #include "tests/app/newcomer.hpp"
@@ -14,6 +22,8 @@
 
 namespace kx {
 namespace {
+
+ExtMission MissionOf(int32_t id) { return ExtMission(*ResourceLoader::ConfigSets()._configMission.Get(id)); }
 
 struct FirstBattleTest : GuidedTest {
   Newcomer newcomer;
@@ -221,6 +231,66 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
       [&] { return Shows(Localization::Get("MISSION_GO_ANYWAY")) || HasOrdered(server::ExecuteListBean::Attack); }));
 }
 
+/// Goals that are reached by no fight, but by deeds that the server counts.
+struct CountedGoalsTest : FirstBattleTest {
+  void SetUp() override {
+    ASSERT_TRUE(EnterLobby());
+    ASSERT_TRUE(WaitFor("Join a battle"));
+    LobbyGuideManager::EndSituationGuide();
+    ASSERT_TRUE(EnterBattle());
+    ASSERT_TRUE(WaitLong([] { return CameraTripManage::IsAnyPlaying(); }));
+    CameraTripManage::Instance()->SkipCameraTrip();
+    ASSERT_TRUE(WaitLong([] { return !CameraTripManage::IsAnyPlaying(); }));
+    Pass(1.5f);
+    PanelGuide::FinshGuideByTask();
+  }
+  void Did(server::Deed deed) {
+    OnServer([=](server::Commander& player) {
+      constexpr int32_t VILLAGE = 2001;
+      Count(player.battle.world, player.role, deed, {1, VILLAGE, player.battle.id});
+    });
+  }
+};
+
+TEST_F(CountedGoalsTest, WhoHasTurnedFromAnotherMissionsHandGetsThatOfHisNextGoal) {
+  constexpr int32_t BUILD_A_TOWER = 10113;
+  PanelMissionGuide::Open()->InitForMission(MissionOf(BUILD_A_TOWER));
+  ASSERT_TRUE(WaitForHand());
+  Drag({900, 500}, {800, 460});
+  Pass(PanelMissionGuide::TIME_OUT + 1);
+  Did(server::Deed::DestroyBuilding);
+  ASSERT_TRUE(Collect());
+  ASSERT_TRUE(Wait([] { return Goal() == 10103; }));
+  EXPECT_TRUE(WaitLong([] { return PanelGuide::IsLeading() && !PanelMissionGuide::Instance(); }));
+}
+
+TEST_F(CountedGoalsTest, ThoseCollectedInTheirWindowCountAsKnown) {
+  Tap("March on the village");
+  ASSERT_TRUE(WaitFor("1/12"));
+  Did(server::Deed::DestroyBuilding);
+  Did(server::Deed::Occupy);
+  ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
+  for (const char* next : {"2/12", "3/12"}) {
+    Pass(1);
+    Tap("Collect");
+    ASSERT_TRUE(WaitFor(next));
+  }
+  for (const int32_t goal : {10109, 10103})
+    EXPECT_TRUE(Preference<bool>("HasReachedGoal_{0}_{1}").For(GameLobbyManager::EnterBattleData.roleId, goal).Get());
+}
+
+TEST_F(CountedGoalsTest, WhoHasLostHisVillageIsLedToCaptureOneBeforeHeRestoresOrder) {
+  Did(server::Deed::DestroyBuilding);
+  Did(server::Deed::Occupy);
+  ASSERT_TRUE(Collect() && Collect());
+  ASSERT_TRUE(Wait([] { return Goal() == 10110; }));
+  Pass(5);
+  AskForTheWay();
+  ASSERT_TRUE(FollowHand(3, "lost-village"));
+  EXPECT_TRUE(Wait(
+      [&] { return Shows(Localization::Get("MISSION_GO_ANYWAY")) || HasOrdered(server::ExecuteListBean::Attack); }));
+}
+
 struct MissionGuideTest : GuidedTest {
   static constexpr int32_t FORM_A_SHIP = 15;  // a guide
 
@@ -355,6 +425,33 @@ TEST_F(MissionGuideTest, LeadsToTroopsForAnEmptyShip) {
   EXPECT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
 }
 
+TEST_F(MissionGuideTest, BeginsTheWayAcrossTheSeaWhereNoLandIsLeft) {
+  constexpr int32_t NAVAL_BASE = 2009, STEELWORKS = 2002, POINTS = 10107;
+  StagePortWithShip();
+  OnServer([](server::Commander& player) {
+    server::ClearStage(player.battle);
+    std::vector<server::Unit*> works;
+    player.battle.ForEachUnit([&](server::Unit& unit) {
+      if (unit.kind.id == STEELWORKS && unit.OwnerId() != player.id) works.push_back(&unit);
+    });
+    for (server::Unit* unit : works) server::HandOver(*unit, player.id);
+  });
+  Push<ls::protocol::mission::LogicSynMissionDataRep>(
+      {.paramMap = {{POINTS, {{{.point = PlayerManager::Instance()->GetCapitalCityAttr()->pos}}}}}, .expRate = 1});
+  ASSERT_TRUE(Wait([] { return BattleMissionManager::GetMapObjId(POINTS, 0).has_value(); }));
+  PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));
+  ASSERT_TRUE(FollowHand(1, "no-land"));
+  ASSERT_TRUE(Wait([] { return Selector::Instance()->ActiveSelection(); }));
+  EXPECT_EQ(Selector::Instance()->ActiveSelection()->_weaponType, NAVAL_BASE);
+}
+
+TEST_F(MissionGuideTest, SelectsTheCityUnderATroop) {
+  Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic()});
+  Begin(GuideType::Build, 55, GUN_TOWER);
+  ASSERT_TRUE(FollowHand(2));
+  EXPECT_TRUE(Wait([] { return UIManager::TopPopup() && UIManager::TopPopup()->name == "panelConstruct(Clone)"; }));
+}
+
 TEST_F(MissionGuideTest, ShowsItsTargetToAnOrderThatWaits) {
   constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
   Select(Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}}).front());
@@ -416,6 +513,45 @@ TEST_F(MissionGuideTest, GoesWhenThePlayerDoesNotFollow) {
   CloseWindows();
   Frame(2);
   EXPECT_TRUE(IsOver()) << "its window was closed";
+}
+
+TEST_F(MissionGuideTest, GoesWithTheOrderThatThePlayerCancels) {
+  constexpr int32_t CAPTURE = 10, VILLAGE = 2001, FORM = 61;
+  Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}});
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  ASSERT_TRUE(FollowHand(2)) << "all troops, and \"Attack\"";
+  ASSERT_TRUE(WaitForHand());
+  ASSERT_TRUE(CommandManager::Instance()->isShowCancel);
+  Key("Escape");
+  Pass(1);
+  EXPECT_FALSE(CommandManager::Instance()->isShowCancel);
+  EXPECT_FALSE(HandPixels()) << "it points at the target of no order";
+
+  Begin(GuideType::Troop, FORM, RIFLEMEN);
+  ASSERT_TRUE(WaitForHand());
+  Key("Escape");
+  EXPECT_TRUE(IsOver());
+  EXPECT_FALSE(UIManager::Popuping()) << "the game asks whether to leave it";
+}
+
+TEST_F(MissionGuideTest, LeadsToRebuildABaseInRuins) {
+  OnServer([](server::Commander& player) {
+    for (server::Unit* unit : player.battle.UnitsOf(player.id)) {
+      if (unit->kind.id == BARRACKS) server::Beat(*unit, nullptr);
+    }
+  });
+  ASSERT_TRUE(Wait([] { return Own(BARRACKS)->HasState(MapObjState::RUIN); }));
+  PanelMissionGuide::Open()->ShowBuildTroopGuide();
+  ASSERT_TRUE(FollowHand(2, "ruined-base"));
+  EXPECT_TRUE(WaitFor(Localization::Get("GAMEUNITFUNC_REBUILD")));
+  EXPECT_FALSE(Shows(Localization::Get("PanelSelectArea_Tip3")));
+}
+
+TEST_F(MissionGuideTest, LeadsToADepotWhoHasNoneToMakeSuppliesIn) {
+  constexpr int32_t MAKE_FOOD = 8;
+  PanelMissionGuide::Open()->Init(MAKE_FOOD);
+  ASSERT_TRUE(FollowHand(4, "depot"));
+  EXPECT_TRUE(CommandManager::Instance()->isShowCancel) << "it waits for its plot";
 }
 
 }  // namespace

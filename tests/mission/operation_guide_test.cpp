@@ -231,7 +231,8 @@ TEST_F(OperationGuideTest, NeverLocksThePlayerIn) {
   Play({{"16"}});
   ASSERT_TRUE(FollowHand(1));
   Pass(A_WHILE);
-  EXPECT_TRUE(IsFree()) << "one troop is never several";
+  EXPECT_TRUE(IsOver()) << "one troop is all that he has";
+  EXPECT_TRUE(IsFree());
 
   Play({{"7", Text(At({0, 40})), Text(At({60, -20}))}});
   Frame(2);

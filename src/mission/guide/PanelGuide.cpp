@@ -13,6 +13,7 @@
 #include "engine/input/input.hpp"
 #include "mission/guide/GuideBoxPick.hpp"
 #include "mission/guide/GuidePointer.hpp"
+#include "mission/guide/PanelMissionGuide.hpp"
 #include "mission/guide/controls.hpp"
 #include "mission/guide/guide_map.hpp"
 #include "mission/guide/guide_paths.hpp"
@@ -37,6 +38,7 @@ COMPONENT(PanelGuide) {
 
 Ref<PanelGuide> PanelGuide::Open() {
   FinshGuideByTask();
+  if (const auto other = PanelMissionGuide::Instance()) other->GetObject().Destroy();  // one hand at a time
   TerrainCamera::Instance()->FreezingCamera(true);
   return UIManager::AddFlatPanel(UIManager::Instance()->_anchorCenter, "Panels", "panelGuide")->Get<PanelGuide>();
 }
@@ -165,7 +167,6 @@ void PanelGuide::PointAtActor(std::function<bool(const Actor&)> test) {
 // Showing it.
 
 void PanelGuide::Late() {
-  constexpr float PATIENCE_SECONDS = 2;  // for a window to open, or a server to answer
   constexpr int32_t MOST_PRESSES = 3;
 
   if (_isOnHisOwn && IsUnderWay(m_Level)) return End();

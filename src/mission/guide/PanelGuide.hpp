@@ -44,9 +44,12 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   int32_t Level() const { return m_Level; }
   /// Whether the player is held to a hand, and hasn't been let go.
   static bool IsLeading() { return Instance() && !Instance()->_isOnHisOwn; }
+  /// Whether there is something to press, or will be in a moment. The target may also never come.
+  static bool IsPointing() { return Instance() && Instance()->_secondsMissing < PATIENCE_SECONDS; }
 
  private:
   using Step = path::InputGuide;
+  static constexpr float PATIENCE_SECONDS = 2;  ///< for a window to open, or a server to answer
 
   /// What the player has to press in this frame. Empty while that doesn't exist.
   struct Target {

@@ -79,6 +79,12 @@ void PanelGuideNew::UpdatePosition() {
   _arrow->SetActive(static_cast<bool>(_data.area));
 }
 
+bool PanelGuideNew::DismissTip() {
+  if (_data.hand || !_tip->IsActive()) return false;
+  HideTip();
+  return true;
+}
+
 void PanelGuideNew::HideTip() {
   _tip->SetActive(false);
   _onTipRead();

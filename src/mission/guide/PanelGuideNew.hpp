@@ -16,6 +16,8 @@ class PanelGuideNew : public LatestInstance<PanelGuideNew> {
 
   /// `onTipRead` is called when the player taps the tip.
   void InitGuide(const UIGuideData& data, bool isForce, Callback<> onTipRead = {});
+  /// As a tap on the tip does. False when no tip waits for one.
+  bool DismissTip();
 
  private:
   void Late() override { UpdatePosition(); }

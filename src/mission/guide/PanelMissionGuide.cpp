@@ -54,6 +54,14 @@ int32_t GroupOf(int32_t weaponId) {
   return kind ? kind->armyGroup : 0;
 }
 
+const path::GuideConfig* FindRow(int32_t id) {
+  return ResourceLoader::ConfigSets().GetConfig<path::TGuideConfig>().Get(id);
+}
+
+bool LeadsToEnemy(GuideType type) {
+  return type == GuideType::Occupy || type == GuideType::DestoryBuilding || type == GuideType::DestoryArmy;
+}
+
 /// A base, a ship or an aircraft.
 bool IsInside(const GroupArmy& army) { return army.armyState.show.type == ArmyShowInfo::BeLoading; }
 
@@ -99,20 +107,26 @@ void PanelMissionGuide::ShowCaptureGuide(const Actor& centre) {
 }
 
 void PanelMissionGuide::Init(int32_t id) {
-  const path::GuideConfig* row = ResourceLoader::ConfigSets().GetConfig<path::TGuideConfig>().Get(id);
+  const path::GuideConfig* row = FindRow(id);
   row ? Init(*row) : GetObject().Destroy();
 }
 
+/// The server has named the place where it begins: that tells whether there is any of what the guide is about.
 void PanelMissionGuide::InitForMission(const ExtMission& mission) {
   _mission = mission.Id();
   const auto prey = BattleMissionManager::GetMapObjId(mission.Id(), 0);
-  if (prey && *prey != MapObjId()) {
+  const bool hasPlace = prey && *prey != MapObjId();
+  if (hasPlace) {
     const auto place = BattleMissionManager::GetBattlePosition(mission.Id(), 0);
     _prey = *prey;
     _preyPlace = Vec3{place->x, 0, place->y};
   }
-  Init(mission.Proto().useGuideId);
-  if (prey && !_preyPlace && IsAboutEnemy()) TakeOtherWay();
+  const path::GuideConfig* row = FindRow(mission.Proto().useGuideId);
+  if (!row) return GetObject().Destroy();
+  const GuideType type{row->type};
+  const bool isOthers = hasPlace && prey->owner != PlayerManager::Instance()->MainPlayer()._id;
+  const bool isInVain = LeadsToEnemy(type) ? prey && !hasPlace : type == GuideType::UpgradeOutBuilding && isOthers;
+  Init(isInVain && row->value3 != 0 ? row->value3 : row->id);
 }
 
 /// When there is nothing of what the guide is about.
@@ -176,9 +190,7 @@ std::vector<PanelMissionGuide::Step> PanelMissionGuide::PlanSteps() const {
   return {};
 }
 
-bool PanelMissionGuide::IsAboutEnemy() const {
-  return Type() == GuideType::Occupy || Type() == GuideType::DestoryBuilding || Type() == GuideType::DestoryArmy;
-}
+bool PanelMissionGuide::IsAboutEnemy() const { return LeadsToEnemy(Type()); }
 
 bool PanelMissionGuide::IsAboutShips() const {
   constexpr int32_t NEW_TROOP = 61, NAVAL_BASE = 2009;
@@ -239,13 +251,14 @@ Task PanelMissionGuide::FindBuilding() {
   }
   for (const Ref<Actor>& annex : Actor::GetSubBuildings(city)) {
     const bool isUnderWay = Type() == GuideType::Build && annex->HasState(MapObjState::Buiding);
-    if (isUnderWay && annex->WeaponType() == _data.value2) co_return SetPosition(annex->TransformPosLogic());
+    if (isUnderWay && annex->WeaponType() == _data.value2) co_return SetPosition(*annex);
   }
-  if (SubBuildingId() == 0) co_return SetPosition(city->TransformPosLogic());
+  if (SubBuildingId() == 0) co_return SetPosition(*city);
+  Ref<Actor> best;  // a ruin can be rebuilt
   for (const Ref<Actor>& annex : Actor::GetSubBuildings(city)) {
-    const bool isOfUse = !annex->HasState(MapObjState::RUIN);
-    if (isOfUse && annex->WeaponType() == SubBuildingId()) co_return SetPosition(annex->TransformPosLogic());
+    if (annex->WeaponType() == SubBuildingId() && (!best || best->HasState(MapObjState::RUIN))) best = annex;
   }
+  if (best) co_return SetPosition(*best);
   if (Type() == GuideType::Troop) UIManager::ShowErrorMessage(Localization::Get("PanelSelectArea_Tip3"));
 }
 
@@ -315,7 +328,7 @@ Task PanelMissionGuide::PlanTroops(std::vector<Step>& steps) {
   steps = PlanSteps();
   co_await LoadPosition();
   if (const auto base = FindGarrison()) {
-    _place = base->TransformPosLogic();
+    SetPosition(*base);
     steps = StepsToSendOut();
   }
 }
@@ -467,11 +480,21 @@ void PanelMissionGuide::SetPosition(const Vec3& actorPos) {
   LookFromGuidesLayer(actorPos);
 }
 
+void PanelMissionGuide::SetPosition(const Actor& a) {
+  _prey = a.Id();
+  SetPosition(a.TransformPosLogic());
+}
+
 // The steps.
 
 Task PanelMissionGuide::CheckState() {
   std::vector<Step> steps = PlanSteps();
   if (!steps.empty()) co_await LoadPosition();
+  if (const path::GuideConfig* row = _place || _isOver ? nullptr : FindRow(_data.value3)) {
+    _data = *row;
+    steps = PlanSteps();
+    co_await LoadPosition();
+  }
   if (_isTargetForOrder) {
     steps.resize(1);
   } else if (_place && IsAboutEnemy()) {
@@ -522,10 +545,16 @@ Task PanelMissionGuide::PlayStep(const Step& step) {
   }
 }
 
+void PanelMissionGuide::Frame() {
+  _secondsHidden = _hand->IsShown() ? 0 : _secondsHidden + World::Current().FrameTime();
+}
+
 bool PanelMissionGuide::WasFollowed() const { return _hand->IsShown() && IsAnyFingerDown(); }
 
+/// An order that waits for this target may be called off.
 Task PanelMissionGuide::PointAtPlace() {
   constexpr float RADIUS = 18;
+  const bool isForOrder = CommandManager::Instance()->isShowCancel;
   if ((IsAboutEnemy() || _transport) && !IsInReach(*_place)) {
     LookFromGuidesLayer(*_place);
     const double deadline = World::Current().GameTime() + TIME_OUT;
@@ -535,9 +564,27 @@ Task PanelMissionGuide::PointAtPlace() {
     });
   }
   while (!WasFollowed()) {
+    _isOver = isForOrder && !CommandManager::Instance()->isShowCancel;
+    if (_isOver) co_return;
     _hand->Show(UIManager::Popuping() ? std::nullopt : std::optional(GuidePointer::Around(*_place, RADIUS)));
     co_await NextFrame();
   }
+  if (!isForOrder) co_await SelectAfterTap(GuidePointer::Around(*_place, RADIUS));
+}
+
+/// The map selects what stands in front, such as a troop in a city.
+Task PanelMissionGuide::SelectAfterTap(Rect target) {
+  constexpr float STILL_PIXELS = 10;
+  _hand->Show({});
+  Touch tap;
+  while (IsAnyFingerDown()) {
+    tap = World::Current().Service<Input>().Touches().front();
+    co_await NextFrame();
+  }
+  const bool isTap = (tap.position - tap.start).Length() < STILL_PIXELS &&
+                     target.Contains(World::Current().Service<Screen>().ToUnits(tap.start));
+  const auto meant = ActorManager::Instance()->TryGetActor(_prey);
+  if (isTap && meant && meant->IsMy() && !meant->IsSelected()) SelectForPlayer(*meant);
 }
 
 Task PanelMissionGuide::PointAtControl(Step step) {
@@ -557,14 +604,15 @@ Task PanelMissionGuide::PointAtControl(Step step) {
   }
 }
 
-/// What is already being done can only be finished, and what lies in ruins is restored first.
+/// What is already being done can only be finished, and what lies in ruins is restored or rebuilt first.
 Ref<Object> PanelMissionGuide::ControlOf(const Step& step) const {
   constexpr const char* FINISH_NOW = "74";
   constexpr const char* RESTORE_ORDER = "58";
+  constexpr const char* REBUILD = "56";
   if (step.kind == Step::Policy) return FindPolicyEntry(guide_paths::POLICIES, _data.value1);
   auto control = step.path.Find(step.row);
   if (step.kind != Step::Command) return control;
-  for (const char* former : {FINISH_NOW, RESTORE_ORDER}) {
+  for (const char* former : {FINISH_NOW, RESTORE_ORDER, REBUILD}) {
     if (!control) control = step.path.Find(former);
   }
   return control;

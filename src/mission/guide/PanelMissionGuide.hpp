@@ -60,6 +60,9 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   void ShowProtectCityGuide(const std::shared_ptr<client::protocol::CityAttr>& city);
   /// The id of the mission that it was opened for; 0 for none.
   int32_t Mission() const { return _mission; }
+  /// Whether one runs that shows its hand, or will in a moment. Who has gone another way may come back to it, but
+  /// nothing else has to wait for that.
+  static bool IsLeading() { return Instance() && Instance()->_secondsHidden < TIME_OUT; }
 
  private:
   struct Step {
@@ -70,6 +73,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
     bool isArming = false;      ///< the command then waits for the target that comes next
   };
 
+  void Frame() override;
   GuideType Type() const { return GuideType{_data.type}; }
   std::vector<Step> PlanSteps() const;
   bool IsAboutEnemy() const;
@@ -97,10 +101,12 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   void GetCircleMapObjectsReqCallback(int32_t relatinoType);
   void OnGetCircleMapObjectsRep(const client::protocol::GetCircleMapObjectsRep::Data& data);
   void SetPosition(const Vec3& actorPos);
+  void SetPosition(const Actor& a);
 
   /// Until the player has followed it, or the guide ends there, which sets `_isOver`.
   Task PlayStep(const Step& step);
   Task PointAtPlace();
+  Task SelectAfterTap(Rect target);
   Task PointAtControl(Step step);
   Task ShowForm();
   bool WasFollowed() const;
@@ -117,12 +123,13 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   path::GuideConfig _data;
   client::protocol::CityAttr _capital;
   std::optional<Vec3> _place;                                        ///< on the map, for the step that points at it
-  protocol::common::MapObjId _prey;                                  ///< the enemy's object there
+  protocol::common::MapObjId _prey;                                  ///< the object there
   std::optional<Vec3> _preyPlace;                                    ///< where that is, when it is out of view
   std::optional<List<ls::protocol::globallist::GroupArmy>> _armies;  ///< the player's, once the server has listed them
   std::vector<Vector2D> _loaded;                                     ///< where others are inside a base or a ship
   std::optional<ls::protocol::globallist::GroupArmy> _transport;     ///< a ship of his that takes troops across the sea
   PassableGround _ground;
+  float _secondsHidden = 0;        ///< since the hand was last seen
   bool _isTargetForOrder = false;  ///< the tap on the place gives an order that was chosen before
   bool _isUnderWay = false;        ///< the hand points at what finishes the task, not at what begins it
   bool _isOver = false;

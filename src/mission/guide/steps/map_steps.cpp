@@ -170,7 +170,11 @@ Task PanelGuide::executePlayType16(const Step& stp) {
     otherPlaces.push_back({capital->pos.x, 0, capital->pos.y});
   if (const auto place = BattleMissionManager::PlaceOfGoal()) otherPlaces.push_back(*place);
   double nextLook = World::Current().GameTime() + PATIENCE_SECONDS;
-  while (Selector::Instance()->Selections().size() < 2) {
+  const auto isChosen = [this] {  // who has only one troop left gets no more of them
+    const size_t count = Selector::Instance()->Selections().size();
+    return count > 1 || (count == 1 && !GameLobbyManager::IsTeachBattle && WasFollowed());
+  };
+  while (!isChosen()) {
     if (!otherPlaces.empty() && (!_isOnHisOwn || _hasFollowed) && World::Current().GameTime() > nextLook) {
       if (!SeesOwnTroops()) TerrainCamera::Instance()->LookAtLogicPosImmediate(otherPlaces.back());
       otherPlaces.pop_back();

@@ -1,3 +1,4 @@
+#include "app/device/GameAndroidManager.hpp"
 #include "mission/guide/GuideBoxPick.hpp"
 #include "mission/guide/PanelGuideNew.hpp"
 #include "tests/ui/online.hpp"
@@ -94,6 +95,19 @@ TEST_F(OverlaysTest, OneThatIsNotForcedGoesThroughItsEntriesOnce) {
 
   LobbyGuideManager::CombineGuide(window);
   EXPECT_FALSE(Tells("Lobby_Guide_Tip18"));
+}
+
+TEST_F(OverlaysTest, TheBackKeyLeavesATipBeforeItsWindow) {
+  ui->GetObject().Add<GameAndroidManager>();
+  LobbyGuideManager::CombineGuide(window);
+  ASSERT_TRUE(Tells("Lobby_Guide_Tip18"));
+  Key("Escape");
+  Frame(2);
+  EXPECT_FALSE(Tells("Lobby_Guide_Tip18"));
+  ASSERT_TRUE(window);
+  Key("Escape");
+  Frame(2);
+  EXPECT_FALSE(window);
 }
 
 TEST_F(OverlaysTest, NoneAsksForWhatIsDoneAlready) {

@@ -18,6 +18,8 @@
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "mission/PanelNewMissionComplete.hpp"
 #include "mission/guide/PanelGuide.hpp"
+#include "mission/guide/PanelGuideNew.hpp"
+#include "mission/guide/PanelMissionGuide.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "resources/Localization.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
@@ -45,11 +47,23 @@ bool SkipTrip() {
   return true;
 }
 
-/// For who doesn't want to be led. False when no hand leads, and in the tutorial.
+/// False when no tip waits to be read on the topmost popup, or without one on the screen.
+bool DismissTip() {
+  const auto guide = PanelGuideNew::Instance();
+  return guide && UIManager::PopupAround(guide->GetObject()) == UIManager::TopPopup() && guide->DismissTip();
+}
+
+/// For who doesn't want to be led. False when no hand leads, and in the tutorial. An order that the hand was to give
+/// its target is called off by the same press.
 bool EndHand() {
-  if (GameLobbyManager::IsTeachBattle || !PanelGuide::Instance()) return false;
-  PanelGuide::FinshGuideByTask();
-  return true;
+  if (GameLobbyManager::IsTeachBattle) return false;
+  if (PanelGuide::Instance()) {
+    PanelGuide::FinshGuideByTask();
+    return true;
+  }
+  const bool wasLeading = PanelMissionGuide::IsLeading();
+  if (const auto guide = PanelMissionGuide::Instance()) guide->GetObject().Destroy();
+  return wasLeading && !CommandManager::Instance()->isShowCancel;
 }
 
 /// False when neither a command nor a policy waits for its target.
@@ -124,7 +138,7 @@ void GameAndroidManager::OnBackKey() {
   if (const auto menu = World::Current().First<PanelCommonPopupMenu>()) return menu->OnHideMenu();
   const auto popup = UIManager::TopPopup();
   if (!UIManager::Popuping()) {
-    if (SkipTrip() || EndHand() || StepBack()) return;
+    if (SkipTrip() || DismissTip() || EndHand() || StepBack()) return;
     // Who is led through the tutorial needs what he has selected and chosen.
     const bool isGuided = GameLobbyManager::IsTeachBattle && PanelGuide::Instance();
     if (!isGuided && (CancelChoiceOnTheMap() || CloseDrawer() || Deselect())) return;
@@ -135,6 +149,8 @@ void GameAndroidManager::OnBackKey() {
   } else if (const auto box = UIManager::Instance()->panelMessageBox) {
     box->Get<KXMessageBox>()->OnBackKey();  // it lies over the waiting mask, and may tell that nobody has answered
   } else if (UIManager::IsWaiting()) {
+    return;
+  } else if (DismissTip()) {
     return;
   } else if (World::Current().First<panelCreatRoleName>() || OfficialManager::IsSigningIn()) {
     ShowQuitBox();  // there is nothing behind it yet

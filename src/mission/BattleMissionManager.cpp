@@ -155,7 +155,8 @@ std::string BattleMissionManager::GetAreaName(int32_t missionId, int32_t targetI
 
 std::optional<Vec3> BattleMissionManager::PlaceOfGoal() {
   const ExtMission* goal = Instance() ? Instance()->CurGoalMission() : nullptr;
-  const auto place = goal ? GetBattlePosition(goal->Id(), 0) : std::nullopt;
+  const bool isKnown = goal && GetMapObjId(goal->Id(), 0).value_or(MapObjId()) != MapObjId();
+  const auto place = isKnown ? GetBattlePosition(goal->Id(), 0) : std::nullopt;
   return place ? std::optional(Vec3{place->x, 0, place->y}) : std::nullopt;
 }
 
@@ -334,7 +335,8 @@ void BattleMissionManager::OnStartCameraTripAnimEnd() {
   if (_battleFinished || !_curGoalMission) return;
   if (_curGoalMission->Proto().startAnim >= 0) GoalWithSeenFilm() = _curGoalMission->Id();
   const int32_t guide = _curGoalMission->Proto().operateGuide;
-  const bool isNeedless = IsGoalKnown() || PanelGuide::IsUnderWay(guide) || PanelMissionGuide::IsLeading();
+  const bool isNowhere = !GameLobbyManager::IsTeachBattle && _curGoalMission->Proto().needGuide == 1 && !PlaceOfGoal();
+  const bool isNeedless = isNowhere || IsGoalKnown() || PanelGuide::IsUnderWay(guide) || PanelMissionGuide::IsLeading();
   if (guide > 0 && !isNeedless) PanelGuide::Play(guide);
 }
 

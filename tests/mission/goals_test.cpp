@@ -15,9 +15,11 @@
 #include "server/battle/ending/ending.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/map/settling.hpp"
+#include "server/battle/policies/points.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/missions/missions.hpp"
+#include "tech/casting/PolicyCaster.hpp"
 #include "tests/app/newcomer.hpp"
 #include "tests/battlefield/orders.hpp"
 #include "tests/mission/hand.hpp"
@@ -409,6 +411,44 @@ TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {
     const ExtMission* goal = BattleMissionManager::Instance()->CurGoalMission();
     return goal && goal->State() == MissionState::Unfinished;
   }));
+}
+
+TEST_F(GoalsTest, OneWithoutAPlaceSendsNobodyToHisOwnCapital) {
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
+  WaitForTrip(1);
+  OnServer([](server::Commander& player) {
+    std::vector<server::Unit*> villages;
+    player.battle.ForEachUnit([&](server::Unit& unit) {
+      if (unit.kind.id == server::Kind::VILLAGE) villages.push_back(&unit);
+    });
+    for (server::Unit* village : villages) server::Beat(*village, nullptr);
+  });
+  ASSERT_TRUE(Wait([] { return BattleMissionManager::GetMapObjId(10109, 0) == MapObjId(); }));
+  CameraTripManage::Instance()->SkipCameraTrip();
+  WaitForItsEnd();
+  Pass(3);
+  EXPECT_FALSE(PanelGuide::Instance());
+}
+
+TEST_F(GoalsTest, AFinishedOneWaitsWhileAPolicyIsAimed) {
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
+  WaitForTrip(1);
+  CameraTripManage::Instance()->SkipCameraTrip();
+  WaitForItsEnd();
+  PanelGuide::FinshGuideByTask();
+  OnServer([](server::Commander& player) {
+    server::AddPolicyPoints(player, 60 - server::PolicyPointsOf(player));
+    server::StageAnnex(player, server::Kind::STEELWORKS);
+  });
+  Pass(1);
+  Tap(guide_paths::POLICIES_BUTTON.Find());
+  Pass(0.5f);
+  Tap("Scrap drive");
+  ASSERT_TRUE(Wait(&PolicyCaster::IsAwaitingTarget));
+  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
+  ASSERT_TRUE(Wait([] { return BattleMissionManager::Instance()->CanSubmit(); }));
+  Pass(10);
+  EXPECT_FALSE(Shows("Mission complete"));
 }
 
 TEST_F(GoalsTest, AFinishedOneWaitsUntilATargetIsChosen) {

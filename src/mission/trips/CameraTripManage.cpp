@@ -6,6 +6,7 @@
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "lobby/PanelOptionAndOther.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/trips/PanelCameraTrip.hpp"
@@ -19,7 +20,9 @@ COMPONENT(CameraTripManage) {}
 bool CameraTripManage::HasTrip() { return !TerrainDatabase::CameraTripData().cameraTrips.IsEmpty(); }
 
 const path::CameraTripBean* CameraTripManage::FindTrip(int32_t id) {
-  const auto goal = BattleMissionManager::PlaceOfGoal();
+  auto goal = BattleMissionManager::PlaceOfGoal();
+  const CityAttr* capital = PlayerManager::Instance() ? PlayerManager::Instance()->GetCapitalCityAttr() : nullptr;
+  if (!goal && capital) goal = {capital->pos.x, 0, capital->pos.y};
   const auto wayToGoal = [&](const path::CameraTripBean& trip) { return Flat(EndOf(trip) - *goal).Length(); };
   const path::CameraTripBean* found = nullptr;
   for (const path::CameraTripBean& trip : TerrainDatabase::CameraTripData().cameraTrips) {

@@ -161,6 +161,12 @@ bool JoinsOthers(const Unit& troop, const ExecuteListBean& order, const Unit* ta
   return isDealtWith && !IsWithin(troop.Place(), order.pathList.Last(), SAME_PLACE);
 }
 
+/// A capture that is ordered again and again would never be done if it began anew each time.
+bool IsAtWorkOn(const Unit& troop, const ExecuteListBean& order) {
+  return HasUnitAsTarget(order) && !troop.processes.IsEmpty() && troop.Does(order.eventType) &&
+         troop.orders.First().targetId == order.targetId;
+}
+
 /// Who has only attacked a place's guards, and is to capture it next, attacks the place first. Against a commander's
 /// he would lose the protection of his own cities by it, which only an attack that he orders may cost him.
 void StormBeforeCapture(Unit& troop) {
@@ -199,6 +205,7 @@ ExecuteListBean PlanAhead(const Unit& troop, ExecuteListBean order, const Vector
 void GiveOrder(Unit& troop, const ExecuteListBean& order) { GivePlannedOrder(troop, Plan(troop, order)); }
 
 void GivePlannedOrder(Unit& troop, ExecuteListBean order) {
+  if (IsAtWorkOn(troop, order)) return;
   FinishProcess(troop, MapObjState::STATE_SPLIT);  // both parts stand there already
   Interrupt(troop);
   AddPlannedOrder(troop, std::move(order));

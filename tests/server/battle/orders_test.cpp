@@ -215,6 +215,18 @@ TEST_F(OrdersTest, WhenACaptorLeavesOrFallsHisCommanderHearsOfItAndOfTheTroopsTh
   EXPECT_EQ(pushes.Last().content, Words("PUSH_CAPTURE_BROKEN_OFF", village.seen.name));
 }
 
+TEST_F(OrdersTest, ACaptureThatIsOrderedAgainGoesOn) {
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
+  const Unit& captor = Put(RIFLES, EastOf(village.Place(), 30));
+  const MapObjId id = village.Id();
+  for (int order = 0; order < 5; ++order) {
+    me.Send<OccupyReq>({captor.Id(), id});
+    Pass(10);
+  }
+  EXPECT_FALSE(battle.Find(id)) << "an impatient player begins it anew each time";
+}
+
 TEST_F(OrdersTest, ACaptorFinishesBeforeHeJoinsAnotherTroop) {
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);

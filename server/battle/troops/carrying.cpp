@@ -4,6 +4,7 @@
 
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/build.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/commanders/card_levels.hpp"
@@ -49,11 +50,18 @@ bool TakesKind(const Unit& carrier, const Unit& troop) {
   }
 }
 
+/// Whether both are one commander's, or of one alliance. Other allies' bases don't offer to call his troops out again.
+bool AreOfOneSide(const Unit& troop, const Unit& carrier) {
+  const int64_t alliance = GangIdOf(troop.battle, troop.OwnerId());
+  return troop.OwnerId() == carrier.OwnerId() ||
+         (alliance != NO_ALLIANCE && alliance == GangIdOf(troop.battle, carrier.OwnerId()));
+}
+
 /// Whatever room there is.
 Code CheckPassenger(const Unit& troop, const Unit& carrier) {
   if (!AreFriends(troop.battle, troop.OwnerId(), carrier.OwnerId())) return NotYours;
   // A lent troop would take along whoever is combined with it there.
-  if (!TakesKind(carrier, troop) || IsLent(troop)) return CannotEnter;
+  if (!AreOfOneSide(troop, carrier) || !TakesKind(carrier, troop) || IsLent(troop)) return CannotEnter;
   return carrier.IsAtWork() ? Success : carrier.IsBuilding() ? NotAtWork : CannotEnter;
 }
 

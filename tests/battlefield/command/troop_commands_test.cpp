@@ -186,6 +186,17 @@ TEST_F(TroopCommandsTest, AQueuedCaptureIsAnnouncedOnceItHasFoundRoomInTheQueue)
   queueCapture();
   ASSERT_TRUE(WaitFor("No more orders fit into this queue. Wait until one is done."));
   EXPECT_THAT(ShownTexts(), Not(Contains(testing::HasSubstr("Next order for Riflemen"))));
+  Pass(4);
+  Tap("Done");
+  TapCommand("Capture");
+  TapCaptureFlag(ruin);
+  ASSERT_TRUE(Wait([&] {
+    return std::ranges::any_of(troops, [](const auto& troop) {
+      const auto* queue = PickInfo::Of(*troop).QueuedOrders();
+      return queue && queue->First().eventType == ExecuteListBean::Capture;
+    });
+  }));
+  EXPECT_THAT(ShownTexts(), Not(Contains(testing::HasSubstr("Next order for Riflemen")))) << "it is their only one";
   Pass(1);  // or the next tap on the flag would make it a double tap
   march({-400});
   Select(troops);
@@ -395,6 +406,42 @@ TEST_F(TroopCommandsTest, ATapFindsTheBaseAmongTheTroopsThatWaitThere) {
   TapCommand("Enter");
   TapAt({0, 0});
   Skip([] { return OwnTroopSizes() == std::vector{3}; });
+}
+
+TEST_F(TroopCommandsTest, WhoEntersAnAllysBaseCanBeCalledOut) {
+  constexpr int32_t BARRACKS = 2008;
+  const auto base = Stage({.kind = BARRACKS, .side = server::Side::Friend}).front();  // by a pact, not of his alliance
+  const auto troop = Stage({.kind = RIFLEMEN, .offset = {-70, 0}}).front();
+  Select(std::vector{troop});
+  TapCommand("Enter");
+  TapOn(base);
+  ASSERT_TRUE(Skip([&] { return OwnTroopSizes().empty() || PanelErrMsgZone::IsShowing(); }));
+  if (!OwnTroopSizes().empty()) return;  // it wasn't let in
+  Select(std::vector{base});
+  Frame(3);
+  EXPECT_THAT(Offered(), Contains("Troops")) << "there is no other way out";
+}
+
+TEST_F(TroopCommandsTest, AShipThatCantEnterAnotherIsToldSoAlsoInAQueue) {
+  std::vector<MapObjId> ids;
+  OnServer([&](server::Commander& player) {
+    for (server::Unit* ship : server::Stage(
+             player,
+             {.kind = TRANSPORT_SHIP, .troops = 2, .size = 5, .middle = Vector2D{origin.x, origin.z}, .spacing = 60})) {
+      ids.push_back(ship->Id());
+      origin = {ship->Place().x, 0, ship->Place().y};
+    }
+    server::Unit& ship = *player.battle.Find(ids[1]);
+    server::GiveOrder(ship, {.eventType = ExecuteListBean::Move, .despos = {origin.x + 60, origin.z}});
+  });
+  LookAt(origin, 0);
+  const auto find = [&](int index) { return ActorManager::Instance()->TryGetActor(ids[index]); };
+  ASSERT_TRUE(Wait([&] { return find(0) && find(1) && PickInfo::Of(*find(1)).QueuedOrders(); }));
+  Select(std::vector{find(1)});
+  Tap("Queue orders");
+  TapCommand("Enter");
+  TapOn(find(0));
+  EXPECT_TRUE(Skip([] { return PanelErrMsgZone::IsShowing(); })) << "at the latest when its turn comes";
 }
 
 TEST_F(TroopCommandsTest, SpecialBehavioursBeginAndEnd) {

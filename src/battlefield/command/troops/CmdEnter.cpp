@@ -131,9 +131,11 @@ void CmdEnter::EnterBase(const MapObjId& dstId, int32_t dstArmyType) {
   if (IsCarrierShip(dstArmyType) && !isQueued) {
     SocketWorker::Send<ls::protocol::army::MultiEnterReq>({.srcid = ExecutorIds(), .dstid = dstId});
   } else {
+    const auto isShip = [](const PickInfo& troop) { return Actor::IsNavyTp(troop._armyType); };
+    // Ships that are selected with the others stay outside of ships.
+    const bool doShipsStay = IsCarrierShip(dstArmyType) && !std::ranges::all_of(Executors(), isShip);
     for (const PickInfo& troop : Executors()) {
-      // Ships that are selected with the others stay outside of ships.
-      if (!IsCarrierShip(dstArmyType) || !Actor::IsNavyTp(troop._armyType)) Send(troop, dstId, isQueued);
+      if (!doShipsStay || !isShip(troop)) Send(troop, dstId, isQueued);
     }
   }
   Finish();

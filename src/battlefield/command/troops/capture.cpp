@@ -99,6 +99,7 @@ class CmdCapture : public TargetCommand {
   }
 
   void Send(const PickInfo& troop, Actor& centre) {
+    _toAnnounce = {};
     if (CaptureEndsProtection(centre) || !PanelExecuteQueue::CanAddToQueue()) return OrderCapture(*troop._id, centre);
     Monitor::Occupy(centre.WeaponType());
     auto entry = QueueEntry(troop, ExecuteListBean::Capture);

@@ -8,6 +8,7 @@
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/controls.hpp"
+#include "mission/guide/guide_map.hpp"
 #include "mission/guide/guide_paths.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "resources/Localization.hpp"
@@ -307,6 +308,22 @@ TEST_F(GoalsTest, WhoChoosesAnotherCommandThanTheHandShowsKeepsHisTroops) {
   Pass(2);
   EXPECT_TRUE(CommandManager::Instance()->isShowCancel) << "it waits for its target";
   EXPECT_GT(Selector::Instance()->Selections().size(), 1u);
+}
+
+TEST_F(GoalsTest, EscapeIsntSpentOnAHandThatHasNothingToPointAt) {
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
+  WaitForTrip(1);
+  CameraTripManage::Instance()->SkipCameraTrip();
+  WaitForItsEnd();
+  const auto troop = FirstActorWhere([](const Actor& actor) { return actor.IsMy() && actor.IsTroop(); });
+  ASSERT_TRUE(troop);
+  SelectForPlayer(*troop);
+  ASSERT_TRUE(Wait([] { return !HandPixels(); })) << "\"All in view\" has made room for commands";
+  Pass(3);
+  ASSERT_TRUE(PanelGuide::Instance() && troop->IsSelected());
+  Key("Escape");
+  EXPECT_FALSE(troop->IsSelected());
+  EXPECT_FALSE(UIManager::Popuping()) << "the game asks whether to leave it";
 }
 
 TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {

@@ -53,17 +53,14 @@ bool DismissTip() {
   return guide && UIManager::PopupAround(guide->GetObject()) == UIManager::TopPopup() && guide->DismissTip();
 }
 
-/// For who doesn't want to be led. False when no hand leads, and in the tutorial. An order that the hand was to give
+/// For who doesn't want to be led. False when no hand shows, and in the tutorial. An order that the hand was to give
 /// its target is called off by the same press.
 bool EndHand() {
   if (GameLobbyManager::IsTeachBattle) return false;
-  if (PanelGuide::Instance()) {
-    PanelGuide::FinshGuideByTask();
-    return true;
-  }
-  const bool wasLeading = PanelMissionGuide::IsLeading();
+  const bool wasShown = PanelGuide::IsPointing() || PanelMissionGuide::IsLeading();
+  PanelGuide::FinshGuideByTask();
   if (const auto guide = PanelMissionGuide::Instance()) guide->GetObject().Destroy();
-  return wasLeading && !CommandManager::Instance()->isShowCancel;
+  return wasShown && !CommandManager::Instance()->isShowCancel;
 }
 
 /// False when neither a command nor a policy waits for its target.

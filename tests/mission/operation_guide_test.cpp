@@ -254,6 +254,12 @@ TEST_F(OperationGuideTest, NeverLocksThePlayerIn) {
 
   Play({tapTank});
   ASSERT_TRUE(WaitForHand());
+  OpenPopup("panelGiftCode");
+  Pass(0.3f);
+  Tap(PixelsOf(*UIManager::TopPopup()->FindDeep("Close")));
+  while (UIManager::PopupNum() > 0) UIManager::RemovePopupPanel();  // a waiting mask may have taken the tap
+  ASSERT_TRUE(WaitForHand());
+  EXPECT_TRUE(PanelGuide::IsLeading()) << "a window comes first";
   OnServer([&](server::Commander& player) { server::ClearStage(player.battle); });
   ASSERT_TRUE(Wait([] { return !HandPixels(); }));
   Pass(A_WHILE);

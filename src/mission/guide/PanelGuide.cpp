@@ -176,7 +176,8 @@ void PanelGuide::Late() {
   CountPresses(seen);
   _secondsMissing = hole ? 0 : _secondsMissing + World::Current().FrameTime();
   const bool canFollow = hole ? _presses < MOST_PRESSES : !target.control && _secondsMissing < PATIENCE_SECONDS;
-  const bool isHeld = canFollow && !_isOnHisOwn && !PanelDialogBox::Instance();
+  const bool isInWindow = !hole && UIManager::Popuping() && !GameLobbyManager::IsTeachBattle;  // such as a question
+  const bool isHeld = canFollow && !_isOnHisOwn && !isInWindow && !PanelDialogBox::Instance();
 
   Hold(isHeld);
   m_CoverLayer->SetActive(isHeld && target.isCovering);

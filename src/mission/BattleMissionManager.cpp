@@ -242,7 +242,8 @@ void BattleMissionManager::Frame() {
   if (IsHeldUp()) return;
   if (!_curGoalMission) TakeNextGoal();
   if (!_curGoalMission) return;
-  const bool isFree = PanelGuide::IsLeading() || IsOver(*_curGoalMission) || !IsPlayerOrdering();
+  const bool isFollowing = PanelGuide::IsLeading() && PanelGuide::IsPointing();
+  const bool isFree = isFollowing || IsOver(*_curGoalMission) || !IsPlayerOrdering();
   _isFilmLate |= !isFree;
   if (isFree) DriveGoal();
 }

@@ -291,6 +291,31 @@ TEST_F(CountedGoalsTest, WhoHasLostHisVillageIsLedToCaptureOneBeforeHeRestoresOr
       [&] { return Shows(Localization::Get("MISSION_GO_ANYWAY")) || HasOrdered(server::ExecuteListBean::Attack); }));
 }
 
+TEST_F(CountedGoalsTest, TheirRewardDoesntCoverAnOrderWhileTheirHandHasNothingToShow) {
+  Did(server::Deed::DestroyBuilding);
+  Did(server::Deed::Occupy);
+  ASSERT_TRUE(Collect() && Collect());
+  ASSERT_TRUE(Wait([] { return Goal() == 10110; }));
+  Pass(6);
+  LookAt(Capital(), 1);
+  Tap("All in view");
+  TapCommand("Move");
+  Did(server::Deed::Rebuild);
+  ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
+  Pass(2);
+  EXPECT_FALSE(Shows("Mission complete"));
+}
+
+TEST_F(CountedGoalsTest, NoHandAsksWhoHasNoTroopsToSelectThem) {
+  OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
+  Did(server::Deed::DestroyBuilding);
+  ASSERT_TRUE(Collect());
+  ASSERT_TRUE(Wait([] { return Goal() == 10103; }));
+  Pass(8);
+  EXPECT_FALSE(PanelGuide::Instance());
+  EXPECT_TRUE(PanelMissionFlag::Instance()->GetObject().Find("offset/Tip/finger")->IsActive());
+}
+
 struct MissionGuideTest : GuidedTest {
   static constexpr int32_t FORM_A_SHIP = 15;  // a guide
 

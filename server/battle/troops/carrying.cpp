@@ -50,18 +50,19 @@ bool TakesKind(const Unit& carrier, const Unit& troop) {
   }
 }
 
-/// Whether both are one commander's, or of one alliance. Other allies' bases don't offer to call his troops out again.
+/// Whether both are one commander's, or friends of one alliance. To others, bases don't offer to call their troops out.
 bool AreOfOneSide(const Unit& troop, const Unit& carrier) {
   const int64_t alliance = GangIdOf(troop.battle, troop.OwnerId());
+  const bool areComrades = alliance != NO_ALLIANCE && alliance == GangIdOf(troop.battle, carrier.OwnerId());
   return troop.OwnerId() == carrier.OwnerId() ||
-         (alliance != NO_ALLIANCE && alliance == GangIdOf(troop.battle, carrier.OwnerId()));
+         (areComrades && AreFriends(troop.battle, troop.OwnerId(), carrier.OwnerId()));
 }
 
 /// Whatever room there is.
 Code CheckPassenger(const Unit& troop, const Unit& carrier) {
-  if (!AreFriends(troop.battle, troop.OwnerId(), carrier.OwnerId())) return NotYours;
+  if (!AreOfOneSide(troop, carrier)) return NotYours;
   // A lent troop would take along whoever is combined with it there.
-  if (!AreOfOneSide(troop, carrier) || !TakesKind(carrier, troop) || IsLent(troop)) return CannotEnter;
+  if (!TakesKind(carrier, troop) || IsLent(troop)) return CannotEnter;
   return carrier.IsAtWork() ? Success : carrier.IsBuilding() ? NotAtWork : CannotEnter;
 }
 
@@ -169,14 +170,14 @@ void LetOut(const Unit& carrier, Unit& troop) {
   Spawn(troop);
 }
 
-/// Guests leave whose owner is no friend of the host any more: the host's base tells them nothing, so they could never
+/// Guests leave whose owner is no longer on the host's side: the host's base tells them nothing, so they could never
 /// be called out.
 void SeeStrangersOff(Battle& battle) {
   battle.ForEachUnit([&](const Unit& carrier) {
     if (carrier.cargo.IsEmpty() || carrier.IsInside()) return;
     for (const MapObjId& id : carrier.cargo.Copy()) {
       Unit& guest = *battle.Find(id);
-      if (!AreFriends(battle, id.owner, carrier.OwnerId()) && HasExit(carrier, guest)) LetOut(carrier, guest);
+      if (!AreOfOneSide(guest, carrier) && HasExit(carrier, guest)) LetOut(carrier, guest);
     }
   });
 }

@@ -523,6 +523,14 @@ TEST_F(OrdersTest, TroopsEnterABaseAndComeOutAgain) {
   EXPECT_FALSE(troop.IsInside());
 }
 
+TEST_F(OrdersTest, WhoHasLeftTheAllianceOfABasesOwnerComesOutAlsoWhenTheyHaveAPact) {
+  Unit& base = *Stage(me.commander, {.kind = Kind::BARRACKS, .side = Side::Friend, .middle = At(60)})[0];
+  Unit& troop = Put(RIFLES, At(0));
+  TakeIn(base, troop);  // while they were of one
+  Pass(5);
+  EXPECT_FALSE(troop.IsInside()) << "nothing else brings it out";
+}
+
 TEST_F(OrdersTest, AShipLeavesItsBaseAfloatAndWithinReachOfTheShore) {
   constexpr int32_t NAVAL_BASE = 2009;
   constexpr float HALF_SHIP = 40;

@@ -7,6 +7,7 @@
 #include "server/battle/saving/saved_battles.hpp"
 #include "server/battle/supply/rations.hpp"
 #include "server/battle/troops/carrying.hpp"
+#include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/goods.hpp"
 #include "server/lobby/pushes.hpp"
 #include "tests/server/battle/field.hpp"
@@ -203,7 +204,8 @@ TEST_F(ProductionTest, AGuestSeesOnlyHisOwnTroopsAndAStrangerNone) {
 
 TEST_F(ProductionTest, GuestsComeOutWhenTheirHostGivesUp) {
   Client guest(battle, NewRole("Bo"));
-  SetRelation(battle, me.commander.id, guest.commander.id, Relation::Friend);
+  AddMember(world, FoundAlliance(world, me.commander.role, "Crows", "gang_Badge_1002"), guest.commander.role);
+  Pass(1);
   const Unit &own = Station(RIFLES, 10), &tank = *Stage(guest.commander, {.kind = TANK})[0];
   TakeIn(barracks, *battle.Find(tank.Id()));
   Pass(1);

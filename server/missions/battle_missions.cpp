@@ -95,11 +95,23 @@ bool IsSpentFor(const Mission& mission, const Unit& unit) {
   return Deed{mission.tOne} == Deed::DestroyBuilding && unit.IsBeaten();
 }
 
-/// True once when somebody has taken or destroyed the place that the client was told of: a centre gets another id with
-/// its owner.
-bool NoteLostPlace(Commander& commander, const Mission& mission) {
+/// For a goal that asks to restore something: the ruin of this kind that he got last, if any.
+const Unit* FindOwnRuin(const Mission& mission, const Unit& capital) {
+  if (Deed{mission.tOne} != Deed::Rebuild) return nullptr;
+  const Unit* ruin = nullptr;
+  for (const Unit* unit : capital.battle.UnitsOf(capital.OwnerId())) {
+    if (unit->kind.id == mission.tOnePOne && unit->IsBeaten()) ruin = unit;
+  }
+  return ruin;
+}
+
+/// True once when somebody has taken or destroyed the place that the client was told of, since a centre gets another id
+/// with its owner, or when he has got a ruin that the mission leads to instead.
+bool NoteOtherPlace(Commander& commander, const Mission& mission) {
   auto& places = commander.State<ToldPlaces>().byMission;
   const auto told = places.find(mission.id);
+  const Unit* ruin = told != places.end() && commander.Capital() ? FindOwnRuin(mission, *commander.Capital()) : nullptr;
+  if (ruin) return std::exchange(told->second.mapObjId, ruin->Id()) != ruin->Id();
   const bool hadPlace = told != places.end() && told->second.mapObjId != MapObjId{};
   const Unit* place = hadPlace ? commander.battle.Find(told->second.mapObjId) : nullptr;
   if (!hadPlace || (place && !IsSpentFor(mission, *place))) return false;
@@ -121,7 +133,7 @@ void Review(Commander& commander) {
     if (mission->id == told.id) {
       hasNews |= std::exchange(told.counts, progress.counts) != progress.counts;
       hasNews |= std::exchange(told.capital, commander.capital) != commander.capital;
-      hasNews |= !progress.isFinished && NoteLostPlace(commander, *mission);
+      hasNews |= !progress.isFinished && NoteOtherPlace(commander, *mission);
     }
     if (!state.finished.Contains(mission->id) && progress.isFinished) {
       state.finished.Add(mission->id);
@@ -182,16 +194,6 @@ bool IsOnFoot(const Unit& capital, const Unit& unit) {
   const int32_t onFoot = capital.battle.world.tables._configArmy.armyTypeMap.At(eArmyType::Infantry).pathType;
   const auto gateOf = [&](const Unit& centre) { return ground.NearestOpen(centre.Place(), onFoot); };
   return !ground.FindWay(gateOf(capital), gateOf(unit), onFoot).empty();
-}
-
-/// For a goal that asks to restore something: the ruin of this kind that he got last, if any.
-const Unit* FindOwnRuin(const Mission& mission, const Unit& capital) {
-  if (Deed{mission.tOne} != Deed::Rebuild) return nullptr;
-  const Unit* ruin = nullptr;
-  for (const Unit* unit : capital.battle.UnitsOf(capital.OwnerId())) {
-    if (unit->kind.id == mission.tOnePOne && unit->IsBeaten()) ruin = unit;
-  }
-  return ruin;
 }
 
 ParamBean Describe(const Unit& unit) { return {.name = unit.seen.name, .mapObjId = unit.Id(), .point = unit.Place()}; }

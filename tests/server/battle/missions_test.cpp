@@ -118,6 +118,27 @@ TEST_F(BattleMissionsTest, AGoalLeadsElsewhereWhenSomebodyTakesItsPlace) {
   EXPECT_EQ(placeOf(), FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT).Id());
 }
 
+TEST_F(BattleMissionsTest, WhoHasAnotherRuinIsLedToRestoreOrderThere) {
+  const auto placeOf = [&] { return Sync().paramMap.At(ORDER).paramBeans.First().mapObjId; };
+  Did(Deed::DestroyBuilding, 1, Kind::VILLAGE);
+  Did(Deed::Occupy, 1, Kind::VILLAGE);
+  Pass(1);
+  Submit(ATTACK);
+  Submit(VILLAGE);
+  const MapObjId former = placeOf();
+  Unit* other = nullptr;
+  battle.ForEachUnit([&](Unit& unit) {
+    if (unit.kind.id == Kind::VILLAGE && unit.Id() != former) other = &unit;
+  });
+  Beat(*other, nullptr);
+  Pass(3);
+  me.Take<LogicMissionCanSubmitRep>();
+  HandOver(*other, me.commander.id);
+  Pass(3);
+  EXPECT_EQ(me.Take<LogicMissionCanSubmitRep>().size(), 1u);
+  EXPECT_EQ(placeOf(), other->Id());
+}
+
 TEST_F(BattleMissionsTest, AGoalFollowsWhoStartsOverElsewhere) {
   const auto placeOf = [&] { return Sync().paramMap.At(ATTACK).paramBeans.First().mapObjId; };
   const MapObjId former = placeOf();

@@ -43,11 +43,15 @@ float PowerSentAgainst(const Commander& player, const Unit& city) {
   bool isAttackComing = false;
   for (const Unit* troop : player.battle.UnitsOf(player.id)) {
     if (troop->IsBuilding() || troop->IsInside()) continue;
-    const bool isComing =
-        !troop->orders.IsEmpty() && IsWithin(troop->orders.First().despos, city.Place(), SURROUNDINGS_OF_CITY);
+    bool isComing = false, attacks = false;
+    for (const ExecuteListBean& order : troop->orders) {  // it may go round by another place
+      const bool leadsThere = IsWithin(order.despos, city.Place(), SURROUNDINGS_OF_CITY);
+      isComing |= leadsThere;
+      attacks |= leadsThere && order.eventType == ExecuteListBean::Attack;
+    }
     const bool isThere = IsWithin(troop->Place(), city.Place(), SURROUNDINGS_OF_CITY);
     if (isComing || isThere) power += StormingPowerOf(*troop);
-    isAttackComing |= isComing && !isThere && troop->Does(ExecuteListBean::Attack);
+    isAttackComing |= attacks && !isThere;
   }
   return isAttackComing ? power : 0;
 }

@@ -134,8 +134,10 @@ TEST_F(RivalsTest, ANewcomerIsWarnedWhenWhatHeSendsAgainstTheirCitiesWillLose) {
   const auto isWarnedOf = [&](int32_t kind, int32_t troops) {
     kxio::List<KeptPush>& pushes = ada->role.State<Pushes>().kept;
     pushes.Clear();
-    for (Unit* troop : Stage(*ada, {.kind = kind, .troops = troops, .middle = camp}))
-      GiveOrder(*troop, {.eventType = ExecuteListBean::Attack, .targetId = city.Id()});
+    for (Unit* troop : Stage(*ada, {.kind = kind, .troops = troops, .middle = camp})) {
+      GiveOrder(*troop, {.eventType = ExecuteListBean::Move, .despos = ada->Capital()->Place()});
+      InsertOrder(*troop, 0, {.eventType = ExecuteListBean::Attack, .targetId = city.Id()});
+    }
     Play(*battle, 3 * SECOND);
     return std::ranges::any_of(pushes, [](const KeptPush& push) {
       return push.content.Stored().find("PUSH_CITY_TOO_STRONG") != std::string::npos;

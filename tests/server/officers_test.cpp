@@ -103,6 +103,24 @@ TEST_F(OfficersServerTest, AnOfficerLeadsOneTroopUntilItIsGone) {
   EXPECT_EQ(0, second.seen.objAttr.officerPrototypeId);
 }
 
+TEST_F(OfficersServerTest, AnOfficerLeadsOnWhoeverHisTroopJoins) {
+  Unit& base = FindUnit(role.id, BARRACKS);
+  Unit &led = Put(RIFLES, At(0), Side::Own, 10), &other = Put(RIFLES, At(20), Side::Own, 20);
+  TakeIn(base, led);
+  me.Send<OfficerDistributeReq>({base.Id(), {{led.Id(), IdOf(ADLER)}}});
+  battle.PutOutside(led, At(0));
+  me.Send<MergeObjectReq>({{led.Id()}, other.Id()});
+  ASSERT_TRUE(PassUntil([&] { return other.Count() == 30; }));
+  EXPECT_EQ(ADLER, other.seen.objAttr.officerPrototypeId);
+
+  Unit& joiner = Put(RIFLES, At(0), Side::Own, 40);
+  for (Unit* troop : {&other, &joiner}) TakeIn(base, *troop);
+  me.Send<QuickConsolidationArmy>({base.Id(), {other.Id(), joiner.Id()}});
+  const auto troops = me.Ask<OfficerDistributeInfoReq, OfficerDistributeInfoRep>({base.Id()}).allTroops;
+  ASSERT_EQ(1u, troops.Size());
+  EXPECT_EQ(IdOf(ADLER), troops[0].officerId);
+}
+
 TEST_F(OfficersServerTest, ADrillKeepsItsOfficersAndPaysOnce) {
   const auto choose = [&](int32_t drill, kxio::List<int32_t> officers) {
     return AskLobby<LobbyDrillSetOfficerReq, LobbyDrillSetOfficerRes>({.drillId = drill, .officers = officers}).retCode;

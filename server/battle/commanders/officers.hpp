@@ -21,6 +21,9 @@ struct Detachment {
   int64_t nextAdjustment = 0;  ///< on the battle's clock
 };
 
+/// The officer of a troop that joins another goes on to lead that one, unless it has its own.
+void HandOnOfficer(const Unit& joiner, Unit& troop);
+
 /// What the staff of a unit's owner adds in all, in percent.
 const kx::path::OfficerPropertyNew& StaffBonus(const Unit& unit);
 /// The factor on a troop's attack on one kind of defence, from the staff and from its own officer.

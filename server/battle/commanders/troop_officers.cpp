@@ -246,6 +246,10 @@ const Feature troopOfficers = {
 
 }  // namespace
 
+void HandOnOfficer(const Unit& joiner, Unit& troop) {
+  if (OfficerOf(troop) == 0) Appoint(troop, OfficerOf(joiner));
+}
+
 float OfficersEdge(const Unit& troop, int32_t defenceType) {
   if (troop.IsBuilding()) return 1;
   const auto& staff = StaffBonus(troop);

@@ -4,6 +4,7 @@
 #include "protocol/ls/army/supplyArmy.hpp"
 #include "server/battle/alliances/works.hpp"
 #include "server/battle/commanders/levels.hpp"
+#include "server/battle/commanders/officers.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
@@ -76,6 +77,7 @@ void TransferMen(Unit& from, Unit& to, int32_t men) {
   DischargeWounded(to);
   if (men < from.Count()) return from.SetStrength(from.Strength() - strength);
   to.kills += from.kills;
+  HandOnOfficer(from, to);
   from.battle.Remove(from);
 }
 

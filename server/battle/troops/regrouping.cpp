@@ -4,6 +4,7 @@
 #include "protocol/ls/army.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
+#include "server/battle/commanders/officers.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/policies/effects.hpp"
@@ -118,6 +119,7 @@ void CompleteMerge(Unit& troop, const Process& process) {
   EndOrder(troop);
   if (men < troop.Count()) return troop.SetStrength(troop.Strength() - strength);
   into->kills += troop.kills;
+  HandOnOfficer(troop, *into);
   Halt(troop);
   troop.battle.Remove(troop);
 }

@@ -6,6 +6,7 @@
 #include "protocol/ls/army.hpp"
 #include "protocol/tech_state.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/income.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
@@ -145,7 +146,7 @@ void BeginStudy(Commander& commander, int32_t id) {
   if (research.project != 0) throw Refusal(StudyRunsAlready);
   if (!KnowsWhatItNeeds(commander, *row)) throw Refusal(StudyNeedsOthers);
   if (YearOf(commander.battle) < row->historicalYear) throw Refusal(StudyAheadOfItsTime);
-  if (!commander.Capital()) throw Refusal(NotPossible);
+  if (!commander.Capital()) throw Refusal(NoCity);
   Pay(*commander.Capital(), PriceOfStudy(*row));
   research.project = id;
   research.end = commander.battle.Elapsed() + row->costTime * int64_t(1000);
@@ -154,8 +155,9 @@ void BeginStudy(Commander& commander, int32_t id) {
 void StopStudy(Commander& commander, int32_t id) {
   const TechInfo* row = FindStudy(commander, id);
   if (!row || commander.State<Research>().project != id) throw Refusal(NoSuchStudy);
+  if (!commander.Capital()) throw Refusal(NoCity);  // nobody could take the price back
   commander.State<Research>().project = 0;
-  if (Unit* capital = commander.Capital()) Receive(*capital, PriceOfStudy(*row));
+  Receive(*commander.Capital(), PriceOfStudy(*row));
 }
 
 void FinishStudies(Battle& battle) {

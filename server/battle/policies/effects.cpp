@@ -146,7 +146,10 @@ void CheckRoomFor(const Cast& cast) {
 }
 
 void CheckGainOf(const Cast& cast) {
-  const int32_t goods = RaisedGoods(ScriptOf(cast).kind);
+  const PolicyScript kind = ScriptOf(cast).kind;
+  const auto isSound = [](const Unit* troop) { return troop->Strength() >= FullStrength(*troop); };
+  if (kind == PolicyScript::Repair && std::ranges::all_of(cast.units, isSound)) throw Refusal(NothingToRepair);
+  const int32_t goods = RaisedGoods(kind);
   if (goods == 0 || cast.policy.target.Stored() != "MapObject") return;
   const std::vector<Unit*> works = AnnexesOf(*cast.units.front());
   if (std::ranges::none_of(works, [goods](const Unit* unit) { return ProductOf(*unit) == goods; }))

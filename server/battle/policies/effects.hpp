@@ -38,7 +38,7 @@ inline constinit Occasion<const Cast&> PolicyStrikes;
 
 /// Refuses a cast that the caster has no room for.
 void CheckRoomFor(const Cast& cast);
-/// Refuses to raise the output of works that the centre doesn't have.
+/// Refuses to raise the output of works that the centre doesn't have, and to repair troops that are sound.
 void CheckGainOf(const Cast& cast);
 void TakeEffect(const Cast& cast);
 /// Whether a policy has brought the troop for a time only.

@@ -14,6 +14,7 @@ enum PolicyCode : int32_t {
   NoRoomForLevy = 1755,
   PolicyPointsFull = 1756,
   NothingToRaise = 1757,
+  NothingToRepair = 1758,
 };
 
 }  // namespace server

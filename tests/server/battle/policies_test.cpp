@@ -64,6 +64,8 @@ TEST_F(PolicyRulesTest, RefusesWhatCannotBeCast) {
   EXPECT_EQ(Check(FORCED_MARCH, At(0)), NoTroopsInCircle);
   EXPECT_EQ(Check(FORCED_MARCH, {NAN, 5}), CircleBeyondMap);
   EXPECT_EQ(Check(LEVY, {}, FindUnit(VILLAGERS, Kind::VILLAGE).Id()), NoCentreForPolicy);
+  Put(RIFLES, At(0));
+  EXPECT_EQ(Check(REPAIRS, At(0)), NothingToRepair);
   AddPolicyPoints(me.commander, -1000);
   EXPECT_EQ(Check(WAR_BONDS), TooFewPolicyPoints);
 }
@@ -248,6 +250,14 @@ TEST_F(ResearchRulesTest, OneStudyAtATimeInItsOrderAndYear) {
   battle.seconds = 0;
   EXPECT_EQ(StateOf(12), TechState::eRed);
   EXPECT_EQ(Study(121), StudyAheadOfItsTime);
+}
+
+TEST_F(ResearchRulesTest, WhoHasNoCityDoesntLoseTheCostsOfHisStudy) {
+  ASSERT_EQ(Study(111), Success);
+  battle.Remove(Capital());
+  EXPECT_EQ((me.Ask<CancelCurTechReq, CancelCurTechRes>({111}).code), NoCity);
+  Pass(Node(11).timeLeft + 1);
+  EXPECT_TRUE(HasStudied(me.commander, 111));
 }
 
 TEST_F(ResearchRulesTest, AssemblyLinesSpeedUpTheArsenal) {

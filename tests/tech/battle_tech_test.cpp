@@ -1,5 +1,6 @@
 #include "app/GameUtils.hpp"
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/policy.hpp"
 #include "resources/Localization.hpp"
@@ -13,6 +14,7 @@
 #include "tech/policies/PanelPolicesBarItem.hpp"
 #include "tech/research/TechnologyManager.hpp"
 #include "tests/battlefield/hud/hud.hpp"
+#include "ui/lists/PanelScrollView.hpp"
 
 namespace kx {
 namespace {
@@ -211,6 +213,48 @@ TEST_F(CastingTest, AfterARefusedOrUnansweredCheckAPolicyCanBeTriedAgain) {
   Tap("War bonds");
   Tap("Enact");
   EXPECT_TRUE(WaitForPoints(52));
+}
+
+TEST_F(CastingTest, ACastThatIsRefusedInTheEndDoesntCoolDown) {
+  ASSERT_TRUE(EnterBattle());
+  HoldPoints(60);
+  Tap("Quick use");
+  ASSERT_TRUE(Wait([] { return Bar()->BShow(); }));
+  server->Break("ApplyPolicyReq", {.code = server::NotPossible});
+  Tap(BarEntry("4"));
+  Tap("Enact");
+  ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::NotPossible)));
+  EXPECT_TRUE(BarEntry("4")->Get<Button>()->IsEnabled());
+  server->Mend();
+}
+
+TEST_F(CastingTest, BothListsFollowAPolicyThatIsRaised) {
+  ASSERT_TRUE(EnterBattle());
+  Tap("Quick use");
+  ASSERT_TRUE(Wait([] { return Bar()->BShow(); }));
+  OpenDrawer();
+  OnServer([](server::Commander& me) { server::SetCardLevel(me.battle.world, me.role, CardKind::Policy, 2004, 3); });
+  ASSERT_TRUE(Wait([] { return Player().PolicyInfos.At(2004).level == 3; }));
+  for (const auto& entry : {Drawer()->FindDeep("4"), BarEntry("4")}) EXPECT_EQ(ShownTexts(entry)[0], "3");
+}
+
+TEST_F(CastingTest, ACircleGoesToTheTroopThatIsTappedInTheList) {
+  ASSERT_TRUE(EnterBattle());
+  LookAt(Capital(), 1);
+  Tap(PixelsOf(Capital() + Vec3{150, 0, 100}));
+  OpenDrawer();
+  Tap("Forced march");
+  Tap("Forces");
+  const auto troops = PanelCityAndTroopList::Instance()->GetObject().FindDeep("troops");
+  ASSERT_TRUE(Wait([&] { return troops->IsActive() && troops->Get<PanelScrollView>()->Find(1); }));
+  Tap(troops->Get<PanelScrollView>()->Find(1));
+  const auto circle = Drawer()->Get<panelpolicy>()->CircleObj();
+  ASSERT_TRUE(circle);
+  const Vec3 middle = TerrainCamera::WorldPosToLogicPos(circle->WorldPosition());
+  EXPECT_TRUE(std::ranges::any_of(ActorManager::Instance()->Actors(), [&](const auto& one) {
+    const Vec3 place = one.second->TransformPosLogic();
+    return one.second->IsTroop() && std::hypot(place.x - middle.x, place.z - middle.z) < 1;
+  }));
 }
 
 using BattleResearchTest = HudTest;

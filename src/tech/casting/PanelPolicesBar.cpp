@@ -28,13 +28,12 @@ void PanelPolicesBar::InitData() {
   const PlayerInfo& player = players->MainPlayer();
   ShowPoints(player._curPolicyPoint);
   bool isComplete = true;
-  for (const auto& [id, record] : player.PolicyInfos) isComplete &= HasEntry(id);
+  for (const auto& [id, record] : player.PolicyInfos) isComplete &= HasEntry(id, record.level, PolicyType::Have);
   if (isComplete) return;
   ClearEntries();
   for (const path::Policy* policy : ListedPolicies()) {
-    if (const auto* record = player.PolicyInfos.Find(policy->id)) {
-      AddEntry(*policy, record->lastUseTime, PolicyType::Have);
-    }
+    const auto* record = player.PolicyInfos.Find(policy->id);
+    if (record && record->level == policy->level) AddEntry(*policy, record->lastUseTime, PolicyType::Have);
   }
 }
 

@@ -9,6 +9,7 @@
 #include "battlefield/map/Common.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/presenters/PresenterTools.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -74,6 +75,10 @@ void PolicyCaster::AddEntry(const path::Policy& policy, int64_t timeLeft, Policy
   view->SetActive(true);
   const Entry entry = _policyMap[policy.id] = view->Get<PanelPolicesBarItem>();
   entry->InitData(policy, timeLeft, {this, &PolicyCaster::OnShowConfirmDialog}, type);
+}
+
+bool PolicyCaster::HasEntry(int32_t policyId, int32_t level, PolicyType type) const {
+  return HasEntry(policyId) && _policyMap.at(policyId)->Shows(level, type);
 }
 
 void PolicyCaster::OnApplied(int32_t policyId) {
@@ -144,16 +149,15 @@ bool PolicyCaster::CancelChoice() {
 
 // A circle.
 
-void PolicyCaster::OnSelecting(const Picks&, Selector::EventBroadcast& broadcast) {
-  const Vec3 ground = TerrainCamera::Instance()->ScreenToGroundPoint(Selector::Instance()->PickScreenPos());
-  const Vec3 world = ground + Vec3{0, 3, 0}, logic = TerrainCamera::WorldPosToLogicPos(world);
+void PolicyCaster::OnSelecting(const Picks& picks, Selector::EventBroadcast& broadcast) {
+  const Vec3 logic = Selector::Instance()->TargetPointOf(picks);
   if (!IsOnTheMap(logic)) return;
   broadcast.SkipEvent();
   if (_armyType >= 1 && !TerrainDatabase::CanPass(_armyType, TerrainDatabase::getPassabilityType(logic))) {
     return UIManager::ShowErrorMessage(Localization::Get("POLICY_ERROR_POSITION_CANT_DROP"));
   }
   if (!_circleObj) _circleObj = MakeCircleMarker(*_policy);
-  if (_circleObj) _circleObj->SetWorldPosition(world);
+  if (_circleObj) _circleObj->SetWorldPosition(TerrainCamera::LogicPosToWorldPos({logic.x, 3, logic.z}));
   _selectPanelObj->SetReady();
 }
 
@@ -218,7 +222,15 @@ void PolicyCaster::OnCheckPolicyUsabilityRep(const CheckPolicyUsabilityRep::Data
 
 /// `ErrCodeManager` has told the player why.
 void PolicyCaster::OnRequestRes(const RequestRes::Data& result) {
-  if (_isChecking && result.reqType == CheckPolicyUsabilityReq::PROTOCOL_TYPE && result.ret != 0) EndCast();
+  if (result.ret == 0) return;
+  if (_isChecking && result.reqType == CheckPolicyUsabilityReq::PROTOCOL_TYPE) EndCast();
+  if (_latest && result.reqType == ApplyPolicyReq::PROTOCOL_TYPE) TakeBack(_latest->_policy->id);
+}
+
+/// What has changed since the check has kept the policy from being cast, so it doesn't cool down.
+void PolicyCaster::TakeBack(int32_t policyId) {
+  const auto held = GetNewPolicyById(PlayerManager::Instance()->MainPlayer(), policyId);
+  if (held && HasEntry(policyId)) _policyMap[policyId]->CoolDown(held->GetLastUseTime());
 }
 
 void PolicyCaster::PlaceEffect(const path::Policy& policy) const {

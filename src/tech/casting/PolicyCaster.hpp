@@ -42,6 +42,8 @@ class PolicyCaster : public Component {
   /// Only the first row of a policy gets one. `timeLeft` is its cool-down in seconds.
   void AddEntry(const path::Policy& policy, int64_t timeLeft, PolicyType type);
   bool HasEntry(int32_t policyId) const { return _policyMap.contains(policyId); }
+  /// Whether it is listed as what it is now.
+  bool HasEntry(int32_t policyId, int32_t level, PolicyType type) const;
   bool IsChoosing() const { return static_cast<bool>(_selectPanelObj); }
 
   virtual void OnShowConfirmDialog(const path::Policy& p, Entry t);
@@ -72,6 +74,7 @@ class PolicyCaster : public Component {
   void OnRequestRes(const ls::protocol::common::RequestRes::Data& result);
   void EffectOver();
   void OnApplied(int32_t policyId);
+  void TakeBack(int32_t policyId);
 
   /// The one that began the latest cast. There is one cast at a time, since replies don't name their policy.
   static inline auto& _latest = PerWorld<Ref<PolicyCaster>>();

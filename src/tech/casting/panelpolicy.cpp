@@ -95,10 +95,11 @@ void panelpolicy::InitData(bool foreUpdate) {
   if (!_bShow || !PlayerManager::Instance()) return;
   ShowPoints();
   std::vector<PolicyNewInfo> policies = GetAllPolicyInfos(PointHolder());
-  const auto isListed = [this](const PolicyNewInfo& policy) { return HasEntry(policy.GetId()); };
+  const auto isListed = [this](const PolicyNewInfo& policy) {
+    return HasEntry(policy.GetId(), policy.GetLevel(), policy.GetType());
+  };
   if (!foreUpdate && std::ranges::all_of(policies, isListed)) return;
   ClearEntries();
-  _heldCount = PointHolder().PolicyInfos.Size();
   std::ranges::stable_sort(policies, {}, PlaceInPanel);
   for (const PolicyNewInfo& policy : policies) {
     const path::Policy* row = ResourceLoader::ConfigSets()._configPolicy.Get(policy.GetId(), policy.GetLevel());
@@ -106,9 +107,6 @@ void panelpolicy::InitData(bool foreUpdate) {
   }
   ArrangeEntries();
 }
-
-/// A policy that was bought by its entry on sale is listed already, but has yet to become one that can be cast.
-void panelpolicy::OnPlayerChange() { InitData(PointHolder().PolicyInfos.Size() != _heldCount); }
 
 void panelpolicy::RefreshPolicy(const Map<int32_t, int64_t>& pp) {
   ClearEntries();

@@ -23,7 +23,7 @@ class panelpolicy : public PolicyCaster {
   /// Neither does anything during a slide, and it doesn't come in while a target is chosen.
   void ShowPanel();
   void HidePanel();
-  /// Shows the points, and builds the list anew when forced or when it lacks a policy.
+  /// Shows the points, and builds the list anew when forced, or when a policy isn't in it as what it is now.
   void InitData(bool foreUpdate);
   /// Lists the policies of this map as owned ones, each with the seconds of its cool-down.
   void RefreshPolicy(const Map<int32_t, int64_t>& pp);
@@ -32,7 +32,7 @@ class panelpolicy : public PolicyCaster {
   void Wake() override;
   void finshMove();
   void OnShowConfirmDialog(const path::Policy& p, Entry t) override;
-  void OnPlayerChange();
+  void OnPlayerChange() { InitData(false); }
   void ArrangeEntries();
 
   void ShowPoints();
@@ -54,8 +54,7 @@ class panelpolicy : public PolicyCaster {
   Ref<Button> _objLearnBtn;
   Ref<VipBonus> _vipBonus;
   Ref<Object> _objCountDown, _objRed, _nothing;
-  float _distance = 0;    ///< of a slide
-  size_t _heldCount = 0;  ///< of the policies that the player could cast when the list was made
+  float _distance = 0;  ///< of a slide
   bool _bisRuning = false;
   int64_t _policyRefreshTime = 0;  ///< of the next claim, by the server's clock
 };

@@ -20,15 +20,16 @@ class PanelPolicesBarItem : public Component {
   /// leads to its card.
   void InitData(const path::Policy& p, int64_t timeLeft, ReleaseAction releaseAction, PolicyType policytype);
   int32_t PolicyId() const { return _policy ? _policy->id : 0; }
+  bool Shows(int32_t level, PolicyType type) const { return _policy && _policy->level == level && _curType == type; }
   /// It was used: its whole cool-down begins.
   void ResetTime();
+  void CoolDown(int64_t seconds);
   void SetPolicyPointColor();
   /// Off while it is being cast. The end of a cool-down turns it on as well.
   void SetTouchable(bool isTouchable);
 
  private:
   void Wake() override;
-  void CoolDown(int64_t seconds);
   void OnItemClick();
 
   Ref<CardFace> _face;

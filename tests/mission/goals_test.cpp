@@ -430,6 +430,21 @@ TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {
   }));
 }
 
+TEST_F(GoalsTest, TheirHandOutlastsALookAround) {
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
+  WaitForTrip(1);
+  CameraTripManage::Instance()->SkipCameraTrip();
+  WaitForItsEnd();
+  Pass(4);
+  ASSERT_TRUE(HandPixels());
+  const Vec3 home = Eye().TargetLogicPos();
+  for (int drags = 0; drags < 3; ++drags) Drag({1000, 500}, {300, 200});
+  Pass(2);
+  LookAt(home, 1);
+  Pass(2);
+  EXPECT_TRUE(HandPixels());
+}
+
 TEST_F(GoalsTest, OneWithoutAPlaceSendsNobodyToHisOwnCapital) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   WaitForTrip(1);

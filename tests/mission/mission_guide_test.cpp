@@ -14,6 +14,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/troops/fighting.hpp"
+#include "server/battle/troops/orders.hpp"
 #include "server/missions/missions.hpp"
 #include "server/world.hpp"
 #include "tech/casting/panelpolicy.hpp"
@@ -314,6 +315,22 @@ TEST_F(CountedGoalsTest, NoHandAsksWhoHasNoTroopsToSelectThem) {
   Pass(8);
   EXPECT_FALSE(PanelGuide::Instance());
   EXPECT_TRUE(PanelMissionFlag::Instance()->GetObject().Find("offset/Tip/finger")->IsActive());
+}
+
+TEST_F(CountedGoalsTest, WhoseTroopsCaptureItAlreadyIsToldSo) {
+  Did(server::Deed::DestroyBuilding);
+  ASSERT_TRUE(Collect());
+  ASSERT_TRUE(Wait([] { return Goal() == 10103 && PanelGuide::Instance(); }));
+  PanelGuide::FinshGuideByTask();
+  OnServer([village = BattleMissionManager::GetMapObjId(10103, 0).value()](server::Commander& player) {
+    server::Unit& centre = *player.battle.Find(village);
+    for (server::Unit* building : server::BuildingsAt(centre)) server::Beat(*building, nullptr);
+    server::Unit& troop = *server::Stage(player, {.kind = RIFLEMEN, .middle = centre.Place()}).front();
+    server::GiveOrder(troop, {.eventType = server::ExecuteListBean::Capture, .targetId = village});
+  });
+  Pass(0.5f);
+  AskForTheWay();
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_TROOPS_SENT")));
 }
 
 struct MissionGuideTest : GuidedTest {

@@ -295,14 +295,10 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
   co_await ListTroops();
   if (Type() == GuideType::Occupy && prey) {
     const auto standing = Actor::GetStandingBuildings(prey);
-    if (!standing.empty()) {
-      _place = standing.front()->TransformPosLogic();
-      if (HasSentTroops()) {
-        co_return EndWithTroopsSent();
-      }
-    } else if (!_armies->IsEmpty()) {
-      co_return;
-    }
+    const bool isRuin = standing.empty();
+    if (!isRuin) _place = standing.front()->TransformPosLogic();
+    if (HasSentTroops(isRuin)) co_return EndWithTroopsSent();
+    if (isRuin && !_armies->IsEmpty()) co_return;
   }
   LeaveOutBusyTroops();
   if (IsTooWeakFor(prey)) {
@@ -386,11 +382,13 @@ std::vector<PanelMissionGuide::Step> PanelMissionGuide::StepsToSendOut() {
           {Step::Control, guide_paths::LAUNCH}};
 }
 
-bool PanelMissionGuide::HasSentTroops() const {
+/// A ruin can only be captured.
+bool PanelMissionGuide::HasSentTroops(bool isToRuin) const {
   constexpr float AROUND = 150;  // map units: where the guards stand
-  return std::ranges::any_of(*_armies, [this](const GroupArmy& army) {
-    return std::ranges::any_of(OrdersOf(army), [this](const ExecuteListBean& order) {
-      return order.eventType == ExecuteListBean::Attack &&
+  return std::ranges::any_of(*_armies, [&](const GroupArmy& army) {
+    return std::ranges::any_of(OrdersOf(army), [&](const ExecuteListBean& order) {
+      const bool isAttack = order.eventType == ExecuteListBean::Attack && !isToRuin;
+      return (isAttack || order.eventType == ExecuteListBean::Capture) &&
              std::hypot(order.despos.x - _place->x, order.despos.y - _place->z) < AROUND;
     });
   });

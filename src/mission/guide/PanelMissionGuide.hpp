@@ -93,7 +93,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   static std::vector<Step> StepsToSendOut();
   Task ListTroops();
   Task LookAtTroops();
-  bool HasSentTroops() const;
+  bool HasSentTroops(bool isToRuin) const;
   void LeaveOutBusyTroops();
   bool IsTooWeakFor(const Ref<Actor>& prey) const;
   Ref<Actor> FindGarrison() const;

@@ -175,7 +175,7 @@ Task PanelGuide::executePlayType16(const Step& stp) {
     return count > 1 || (count == 1 && !GameLobbyManager::IsTeachBattle && WasFollowed());
   };
   while (!isChosen()) {
-    const bool hasLookedEverywhere = otherPlaces.empty() && World::Current().GameTime() > nextLook;
+    const bool hasLookedEverywhere = otherPlaces.empty() && World::Current().GameTime() > nextLook && !_isOnHisOwn;
     if (hasLookedEverywhere && !GameLobbyManager::IsTeachBattle && !SeesOwnTroops()) End();  // he has none to order
     if (!otherPlaces.empty() && (!_isOnHisOwn || _hasFollowed) && World::Current().GameTime() > nextLook) {
       if (!SeesOwnTroops()) TerrainCamera::Instance()->LookAtLogicPosImmediate(otherPlaces.back());

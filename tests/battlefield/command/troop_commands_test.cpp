@@ -294,6 +294,27 @@ TEST_F(TroopCommandsTest, TheCaptureDialogExplainsWhyNotAndGoesWithItsRuin) {
   Wait([] { return !UIManager::Popuping(); });
 }
 
+TEST_F(TroopCommandsTest, WhoReadsThatAPlaceIsStillDefendedIsLedThereOnlyIfHeWantsTo) {
+  MapObjId id;
+  OnServer([&](server::Commander& player) {
+    player.battle.ForEachUnit([&](server::Unit& unit) {
+      if (unit.kind.id == VILLAGE && unit.OwnerId() != player.id)
+        id = unit.Id(), origin = {unit.Place().x, 0, unit.Place().y};
+    });
+  });
+  LookAt(origin, 0);
+  ASSERT_TRUE(Wait([&] { return static_cast<bool>(ActorManager::Instance()->TryGetActor(id)); }));
+  for (const bool wants : {false, true}) {
+    Select(std::vector{ActorManager::Instance()->TryGetActor(id)});
+    TapCommand("Capture");
+    ASSERT_TRUE(WaitFor("Still defended"));
+    wants ? Tap("Show me") : Key("Escape");
+    ASSERT_TRUE(Wait([] { return !UIManager::Popuping(); }));
+    EXPECT_EQ(static_cast<bool>(PanelMissionGuide::Instance()), wants);
+    Pass(1);  // a quick second tap on a command doesn't count
+  }
+}
+
 TEST_F(TroopCommandsTest, ForARuinBeyondTheSeaTheCaptureDialogNamesTheWayAcross) {
   Stage({.kind = TANK});
   const auto ruin = RuinAVillage(&IsBeyondTheSea);

@@ -114,9 +114,11 @@ void PanelCapture::TellWhatStands() {
   std::vector<std::string> names;
   for (const Ref<Actor>& building : Actor::GetStandingBuildings(_actor)) names.push_back(building->InstName());
   Explain({.title = Localization::Get("Panelcapture_MsgBox2_Title"),
-           .text = Format(Localization::Get("Panelcapture_MsgBox2_Msg"), Localization::List(names))},
-          [centre = _actor](int) {
-            const auto guide = centre ? PanelMissionGuide::Open() : nullptr;
+           .text = Format(Localization::Get("Panelcapture_MsgBox2_Msg"), Localization::List(names)),
+           .buttons = {Localization::Get("MISSION_OP_PROMPT")},
+           .showClose = true},
+          [centre = _actor](int button) {
+            const auto guide = centre && button != -1 ? PanelMissionGuide::Open() : nullptr;
             if (guide) guide->ShowCaptureGuide(*centre);
           });
 }

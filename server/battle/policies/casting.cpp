@@ -54,7 +54,19 @@ void AimAtCentre(Cast& cast, const MapObjId& id) {
   cast.units = {centre};
 }
 
-/// A strike into the fog is allowed even where nobody is: a refusal would tell what the caster can't see.
+/// A strike into the fog is allowed even where nobody is: a refusal would tell what the caster can't see. Buildings he
+/// does see, so he is told why these can't be hit.
+void CheckStrike(const Cast& cast) {
+  const Battle& battle = cast.caster.battle;
+  const auto isProtected = [](const Unit* unit) { return unit->figures.isInvincible; };
+  if (!std::ranges::all_of(cast.units, isProtected)) return;
+  if (std::ranges::any_of(cast.units, &Unit::IsBuilding)) throw Refusal(Protected);
+  battle.ForEachNear(cast.place, static_cast<float>(cast.policy.circleRadius), [&](const Unit& unit) {
+    const auto relation = RelationOf(battle, cast.caster.id, unit.OwnerId());
+    if (unit.IsBuilding() && relation == Relation::Neutral) throw Refusal(StrikeAtPeace);
+  });
+}
+
 void AimAtCircle(Cast& cast, const Vector2D& place) {
   const Battle& battle = cast.caster.battle;
   const auto isWithin = [&](float along) { return along >= 0 && along <= battle.ground.Side(); };
@@ -67,6 +79,7 @@ void AimAtCircle(Cast& cast, const Vector2D& place) {
     if (isMeant && !unit.IsBeaten()) cast.units.push_back(&unit);
   });
   if (isForOwn && cast.units.empty()) throw Refusal(NoTroopsInCircle);
+  if (isForEnemies) CheckStrike(cast);
 }
 
 /// Refuses whatever speaks against it.

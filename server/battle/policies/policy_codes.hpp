@@ -15,6 +15,7 @@ enum PolicyCode : int32_t {
   PolicyPointsFull = 1756,
   NothingToRaise = 1757,
   NothingToRepair = 1758,
+  StrikeAtPeace = 1759,
 };
 
 }  // namespace server

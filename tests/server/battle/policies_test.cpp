@@ -119,6 +119,19 @@ TEST_F(PolicyRulesTest, WhomAStrikeHitsSeesAndHearsOfIt) {
   EXPECT_THAT(rival.commander.role.State<Pushes>().kept.Last().content.Stored(), testing::HasSubstr("PUSH_STRUCK"));
 }
 
+TEST_F(PolicyRulesTest, AStrikeThatCanHitNoneOfTheBuildingsInSightIsRefused) {
+  Client rival(battle, NewRole("Bert"));
+  Learn(CardKind::Policy, BARRAGE, 1);
+  Unit& city = *rival.commander.Capital();
+  EXPECT_EQ(Check(BARRAGE, city.Place()), Success);
+  for (Unit* centre : {&city, &Capital()}) AddBuff(*centre, PROTECTION, 600);
+  EXPECT_EQ(Check(BARRAGE, city.Place()), Protected);
+  RemoveBuff(city, PROTECTION);
+  SetRelation(battle, me.commander.id, rival.commander.id, Relation::Neutral);
+  EXPECT_EQ(Check(BARRAGE, city.Place()), StrikeAtPeace);
+  EXPECT_EQ(Check(BARRAGE, At(0)), Success) << "into the fog";
+}
+
 TEST_F(PolicyRulesTest, ACitysPoliciesReachItsWorksAndSmokeEnds) {
   constexpr int32_t SCRAP_DRIVE = 2005, OIL_RATIONING = 2006, VOLUNTEERS = 2008, SMOKE = 2011;
   for (const int32_t id : {OIL_RATIONING, VOLUNTEERS, SMOKE}) Learn(CardKind::Policy, id, 1);

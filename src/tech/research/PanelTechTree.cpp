@@ -57,6 +57,11 @@ void PanelTechTree::Shown() {
   const auto* aspect = TechnologyManager::TechnologyConfig().firstTechTypes.Find(_aspectId);
   if (aspect) _title->SetText(aspect->name);
   _content->SetActive(false);
+  RequestTree();
+}
+
+void PanelTechTree::RequestTree() {
+  CancelCalls(&Self::RequestTree);
   Request<ls::protocol::army::TechTreeReq, ls::protocol::army::TechTreeRes>(this, {_aspectId},
                                                                             {.isMasked = false, .isRepeated = true});
 }
@@ -89,6 +94,7 @@ void PanelTechTree::DrawNode(const TechSecondType& node, const protocol::common:
   const TechInfo* row = LevelToShow(node, told);
   if (!row) return;
   const TechState state = _secondStateMap[node.id] = told ? TechState(told->state) : eGray;
+  if (state == eBlue) CallLater(&Self::RequestTree, static_cast<float>(told->timeLeft) + 1);
   view->name = Format("{0}.{1}", row->id, static_cast<int32_t>(state));
   const auto label = [&](const char* name) { return view->FindDeep(name)->Get<Label>(); };
   label("lbName")->SetText(row->name);

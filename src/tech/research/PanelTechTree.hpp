@@ -10,7 +10,7 @@
 namespace kx {
 
 /// The technologies of one aspect of a battle's research, joined to those that they need. It asks the server whenever
-/// it is shown, and takes turns with the `PanelTechInfo` that stands beside it.
+/// it is shown, and when a study has ended, and takes turns with the `PanelTechInfo` that stands beside it.
 class PanelTechTree : public Component {
   COMPONENT_CLASS(PanelTechTree);
 
@@ -25,6 +25,7 @@ class PanelTechTree : public Component {
 
   void Wake() override;
   void Shown() override;
+  void RequestTree();
   void OnTechTreeRes(const Tree& tree);
   void DrawNode(const TechSecondType& node, const protocol::common::TechStudyState* told);
   void DrawLinks(const TechSecondType& node);

@@ -3,6 +3,7 @@
 #include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/policy.hpp"
+#include "protocol/tech_state.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/commanders/buffs.hpp"
 #include "server/battle/kinds.hpp"
@@ -215,6 +216,29 @@ TEST_F(CastingTest, AfterARefusedOrUnansweredCheckAPolicyCanBeTriedAgain) {
   EXPECT_TRUE(WaitForPoints(52));
 }
 
+TEST_F(CastingTest, WhoIsProtectedIsWarnedBeforeHeStrikesACommander) {
+  ASSERT_TRUE(EnterBattle());
+  LookAt(Capital(), 1);
+  const Vec3 field = Capital() + Vec3{-170, 0, 20};
+  OnServer([&](server::Commander& me) {
+    server::ClearStage(me.battle);
+    server::SetCardLevel(me.battle.world, me.role, CardKind::Policy, 2009, 1);
+    server::Stage(me, {.kind = server::Kind::CITY, .side = server::Side::Rival, .middle = Vector2D{field.x, field.z}});
+    server::AddBuff(*me.Capital(), server::PROTECTION, 600);
+  });
+  HoldPoints(60);
+  ASSERT_TRUE(Wait([] { return Player().HasProtectCity() && Player().PolicyInfos.Contains(2009); }));
+  OpenDrawer();
+  Tap("Artillery barrage");
+  Tap(PixelsOf(field));
+  Tap("Enact");
+  Tap(Localization::Get("LoginNotShow_Cancer"));
+  EXPECT_TRUE(PolicyCaster::IsAwaitingTarget());
+  Tap("Enact");
+  Tap(Localization::Get("LoginNotShow_Sure"));
+  EXPECT_TRUE(WaitForPoints(45));
+}
+
 TEST_F(CastingTest, ACastThatIsRefusedInTheEndDoesntCoolDown) {
   ASSERT_TRUE(EnterBattle());
   HoldPoints(60);
@@ -313,6 +337,26 @@ TEST_F(BattleResearchTest, AProjectIsBegunStoppedAndFinished) {
   EXPECT_TRUE(Shows("Deep drilling I") && Shows("Output of rare metal +6%"));
   EXPECT_TRUE(Shows(std::to_string(TechnologyManager::FindLevel(432)->costMoney)));
   Picture("research_second");
+}
+
+TEST_F(BattleResearchTest, AnOpenTreeShowsTheEndOfAStudy) {
+  using ls::protocol::army::TechTreeRes;
+  ASSERT_TRUE(EnterBattle());
+  Tap("Projects");
+  ASSERT_TRUE(WaitFor("The year is 1939"));
+  Tap(&InPopup("tgItem")->Parent()->AllBelow<Toggle>().back()->GetObject());
+  ASSERT_TRUE(WaitFor("Deep drilling I"));
+  Tap("Deep drilling I");
+  Tap("Begin study");
+  WaitFor("Status: being studied");
+  Tap("Back");
+  ASSERT_TRUE(WaitFor("Deep drilling I"));
+  OnServer([](server::Commander& me) {
+    me.battle.seconds += 120;
+    for (int step = 0; step < 5; ++step) me.battle.Step(0.25);
+  });
+  Push<TechTreeRes>({{{43, {.id = 431, .state = static_cast<int32_t>(TechState::eBlue), .timeLeft = 1}}}});
+  EXPECT_TRUE(WaitFor("Deep drilling II"));
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/orders/GuardedOrder.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/map/Common.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
@@ -163,6 +164,16 @@ void PolicyCaster::OnSelecting(const Picks& picks, Selector::EventBroadcast& bro
 
 void PolicyCaster::OnSelectingCommit() {
   if (!_circleObj) return UIManager::ShowErrorMessage(Localization::Get("POLICY_ERROR_POSITION_NOT_SET"));
+  const Vec3 centre = TerrainCamera::WorldPosToLogicPos(_circleObj->WorldPosition());
+  const bool endsProtection = _policy->target.Stored() == "Enemy" && PlayerManager::Instance()->HasProtectCity() &&
+                              IsNearHostilePlayer({centre.x, centre.z});
+  if (endsProtection) return UIManager::ShowAttackRemoveProtectMsgBox({this, &PolicyCaster::CastOnCircle});
+  CastOnCircle();
+}
+
+/// Unless the choice was called off while a warning was open.
+void PolicyCaster::CastOnCircle() {
+  if (!IsChoosing()) return;
   CloseChoice();
   CheckUsability();
 }

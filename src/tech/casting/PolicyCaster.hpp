@@ -63,6 +63,7 @@ class PolicyCaster : public Component {
 
   void OnSelecting(const Picks& picks, Selector::EventBroadcast& broadcast);
   void OnSelectingCommit();
+  void CastOnCircle();
   void OnSelectingCenter(const Picks& picks, Selector::EventBroadcast& broadcast);
   void OnSelectCenterCommit();
 

@@ -18,15 +18,6 @@ bool IsWithin(const Actor& actor, const Vector2D& place, float radius) {
   return SqrLength(Flat(actor.TransformPosLogic()) - Vec3{place.x, 0, place.y}) < radius * radius;
 }
 
-bool IsNearHostilePlayer(const Vector2D& place) {
-  const float radius = ActorManager::GetRemoveProtectCircleRadio();
-  return std::ranges::any_of(ActorManager::Instance()->Actors(), [&](const auto& entry) {
-    const Actor& actor = *entry.second;
-    return actor.IsCenterBuilding() && actor.IsPlayer() && actor.Relation() == DiplomacyType::Enemy &&
-           IsWithin(actor, place, radius);
-  });
-}
-
 /// With the player's other troops that are at the place already, or on their way there.
 Picks WithOthersAt(const Actor& building, Picks force) {
   const float radius = ActorManager::GetRemoveProtectCircleRadio();
@@ -52,6 +43,15 @@ const path::RecommendTroops* RecommendedAgainst(const Actor& actor) {
 }
 
 }  // namespace
+
+bool IsNearHostilePlayer(const Vector2D& place) {
+  const float radius = ActorManager::GetRemoveProtectCircleRadio();
+  return std::ranges::any_of(ActorManager::Instance()->Actors(), [&](const auto& entry) {
+    const Actor& actor = *entry.second;
+    return actor.IsCenterBuilding() && actor.IsPlayer() && actor.Relation() == DiplomacyType::Enemy &&
+           IsWithin(actor, place, radius);
+  });
+}
 
 void GuardedOrder::Take(const Picks& pis) {
   if (!IsPickedInScene(pis)) return;

@@ -8,6 +8,9 @@
 
 namespace kx {
 
+/// Whether an attack there would be one on another commander, and so end the player's protection.
+bool IsNearHostilePlayer(const Vector2D& place);
+
 /// An order to a place on the map that warns first: when it would end the player's protection, and when a newcomer
 /// sends too few against a garrison that they can get to. It goes on waiting while a warning is open.
 class GuardedOrder : public TargetCommand {

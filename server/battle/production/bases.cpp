@@ -81,15 +81,6 @@ void TransferMen(Unit& from, Unit& to, int32_t men) {
   from.battle.Remove(from);
 }
 
-void CancelForAbsent(Unit& base) {
-  for (const int32_t kind : BASE_QUEUES) {
-    for (size_t index = QueueOf(base, kind).Size(); index-- > 0;) {
-      const MapObjId troop = QueueOf(base, kind)[index].target;
-      if (troop != MapObjId() && !base.cargo.Contains(troop)) CancelEntry(base, kind, index);
-    }
-  }
-}
-
 void AnswerSplit(Commander& commander, const QuickBreakUpArmy::Data& ask) {
   TryInBase(commander, QuickBreakUpArmy::PROTOCOL_TYPE, ask.factoryId,
             [&] { SplitInBase(commander, ask.factoryId, ask.id, ask.num); });
@@ -110,7 +101,6 @@ const Feature bases = {
     On<QuickBreakUpArmy>(AnswerSplit),
     On<QuickConsolidationArmy>(AnswerCombining),
     On<SeveranceArmyReq>(AnswerDisbanding),
-    When(SecondPasses, [](Battle& battle) { battle.ForEachUnit(CancelForAbsent); }),
 };
 
 }  // namespace
@@ -155,16 +145,12 @@ Unit& OwnTroopIn(const Commander& commander, const Unit& base, const MapObjId& t
 }
 
 bool IsWorkedOn(const Unit& troop) {
-  const Unit* base = troop.battle.Find(troop.carrier);
-  return base && std::ranges::any_of(BASE_QUEUES, [&](int32_t kind) {
-           return std::ranges::count(QueueOf(*base, kind), troop.Id(), &Process::target) > 0;
-         });
+  return std::ranges::any_of(BASE_QUEUES, [&](int32_t queue) { return IsWorkedOn(troop, queue); });
 }
 
-Unit* TroopOfEntry(Unit& base, const Process& entry) {
-  if (base.cargo.Contains(entry.target)) return base.battle.Find(entry.target);
-  Receive(base, entry.refund);
-  return nullptr;
+bool IsWorkedOn(const Unit& troop, int32_t queue) {
+  const Unit* base = troop.battle.Find(troop.carrier);
+  return base && std::ranges::count(QueueOf(*base, queue), troop.Id(), &Process::target) > 0;
 }
 
 void SplitInBase(Commander& commander, const MapObjId& baseId, const MapObjId& troopId, int32_t count) {

@@ -15,8 +15,8 @@ Code TryInBase(const Commander& commander, int32_t request, const MapObjId& base
 Unit& OwnTroopIn(const Commander& commander, const Unit& base, const MapObjId& troop);
 /// Whether an entry of its base's queues is for this troop.
 bool IsWorkedOn(const Unit& troop);
-/// Whom an entry that is done was for. Null when the troop has just left; the price has been given back then.
-Unit* TroopOfEntry(Unit& base, const Process& entry);
+/// The same for one of the queues.
+bool IsWorkedOn(const Unit& troop, int32_t queue);
 
 void SplitInBase(Commander& commander, const MapObjId& base, const MapObjId& troop, int32_t count);
 /// Fills the first from the others, then the next; those for whom there is no room stay as they are.

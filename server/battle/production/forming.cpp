@@ -55,14 +55,11 @@ int32_t CountPromised(const Unit& base, const Unit& troop) {
 }
 
 void CompleteForming(Unit& base, const Process& entry) {
-  if (entry.target != MapObjId()) {
-    if (Unit* troop = TroopOfEntry(base, entry)) {
-      troop->SetStrength(troop->Strength() + entry.count * troop->seen.objAttr.maxHp);
-      DischargeWounded(*troop);
-    }
-    return;
-  }
   Battle& battle = base.battle;
+  if (Unit* troop = battle.Find(entry.target)) {
+    troop->SetStrength(troop->Strength() + entry.count * troop->seen.objAttr.maxHp);
+    return DischargeWounded(*troop);
+  }
   Unit& troop = *battle.Place({base.OwnerId(), entry.subject, base.Place(), entry.count});
   troop.State<Formed>().time = battle.Elapsed();
   TakeIn(base, troop);
@@ -136,6 +133,9 @@ void OrderTroop(Commander& commander, const MapObjId& baseId, int32_t kindId, in
   } else {
     const Unit& troop = OwnTroopIn(commander, base, into);
     if (troop.kind.id != kindId) throw Refusal(NotPossible);
+    // Both would count on the same places, and on the men there were.
+    if (IsWorkedOn(troop, QuickFunction::ArmySupply) || IsWorkedOn(troop, QuickFunction::ArmyAugment))
+      throw Refusal(TroopIsQueued);
     room -= CountPromised(base, troop);
   }
   if (count > room) throw Refusal(NoRoomInTroop);

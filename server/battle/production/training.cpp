@@ -133,15 +133,12 @@ ArmyCostRep::Data CheckTraining(Commander& commander, const ArmyCostReq::Data& a
   return {ask.mapObjId, ask.army, ask.type, Success, !isQueued, troop.seen.level, troop.seen.name};
 }
 
-void CompleteFillUp(Unit& base, const Process& entry) {
-  if (Unit* troop = TroopOfEntry(base, entry)) Heal(*troop);
-}
+void CompleteFillUp(Unit& base, const Process& entry) { Heal(*base.battle.Find(entry.target)); }
 
 void CompleteLevelUp(Unit& base, const Process& entry) {
-  Unit* troop = TroopOfEntry(base, entry);
-  if (!troop) return;
-  troop->SetLevel(troop->seen.level + 1);
-  troop->Refresh();
+  Unit& troop = *base.battle.Find(entry.target);
+  troop.SetLevel(troop.seen.level + 1);
+  troop.Refresh();
   Count(base.battle.world, base.Owner()->role, Deed::LevelUpArmy, {1, entry.subject, base.battle.id});
 }
 

@@ -34,6 +34,16 @@ Process TakeEntry(Unit& building, int32_t kind, size_t index) {
   return entry;
 }
 
+/// For troops that were inside.
+void CancelForAbsent(Unit& building) {
+  for (const int32_t kind : QueueKindsOf(building)) {
+    for (size_t index = QueueOf(building, kind).Size(); index-- > 0;) {
+      const MapObjId& troop = QueueOf(building, kind)[index].target;
+      if (troop != MapObjId() && !building.cargo.Contains(troop)) CancelEntry(building, kind, index);
+    }
+  }
+}
+
 void CancelEntries(Unit& building) {
   for (const int32_t kind : QueueKindsOf(building)) {
     while (!QueueOf(building, kind).IsEmpty()) CancelEntry(building, kind, 0);
@@ -76,6 +86,7 @@ bool HasEntry(const Unit& building, int32_t kind, int32_t index, int32_t subject
 }
 
 void FinishDueEntries(Unit& building) {
+  CancelForAbsent(building);
   for (const int32_t kind : QueueKindsOf(building)) {
     while (!QueueOf(building, kind).IsEmpty() && WorkLeft(building, kind, 0) == 0) FinishEntry(building, kind, 0);
   }

@@ -21,7 +21,8 @@ int64_t WorkLeft(const Unit& building, int32_t kind, size_t index);
 /// Whether that place holds an entry about this: the queue may have moved on since a client saw it.
 bool HasEntry(const Unit& building, int32_t kind, int32_t index, int32_t subject);
 
-/// Happens by itself each second. Who tells of a queue calls it first, since clients ask the moment an entry is due.
+/// Cancels those for troops that have left, too. Happens by itself each second. Who tells of a queue or takes crystals
+/// for it calls this first, since clients ask the moment an entry is due.
 void FinishDueEntries(Unit& building);
 void Enqueue(Unit& building, Process entry);
 // These refuse a place that the queue doesn't have.

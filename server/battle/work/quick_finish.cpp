@@ -81,6 +81,7 @@ QuickQueueSingleRes::Data HastenEntry(Commander& commander, const QuickQueueSing
   };
   if (const Code code = CheckCharge(commander, ask.buildId)) return reply(code, 0);
   Unit& building = OwnOrShared(commander, ask.buildId);
+  FinishDueEntries(building);
   if (!HasEntry(building, ask.qucickFunction.type, ask.index, ask.id)) return reply(NoSuchThing, 0);
   const int32_t price = PriceEntry(commander, {ask.buildId, ask.index, ask.id, ask.qucickFunction}).diamond;
   if (!SpendCrystals(commander, price)) return reply(NotEnoughCrystals, 0);
@@ -102,6 +103,7 @@ QuickQueueAllDiamondRes::Data PriceQueue(Commander& commander, const QuickQueueA
 QuickQueueAllRes::Data HastenQueue(Commander& commander, const QuickQueueAllReq::Data& ask) {
   if (const Code code = CheckCharge(commander, ask.buildId)) return {code, ask.buildId, ask.qucickFunction};
   Unit& building = OwnOrShared(commander, ask.buildId);
+  FinishDueEntries(building);
   const size_t entries = QueueOf(building, ask.qucickFunction.type).Size();
   if (entries == 0) return {NoSuchThing, ask.buildId, ask.qucickFunction};
   const int32_t price = PriceQueue(commander, {ask.buildId, ask.qucickFunction}).diamond;

@@ -16,6 +16,7 @@ namespace server {
 namespace {
 
 using namespace kx::ls::protocol::army::supplyArmy;
+using namespace kx::ls::protocol::quick;
 using namespace kx::ls::protocol::supply;
 
 class ProductionTest : public FieldTest {
@@ -135,6 +136,41 @@ TEST_F(ProductionTest, WhatWasOrderedForATroopThatLeavesIsGivenBack) {
   EXPECT_EQ(100, Held(RIFLES));
   Pass(60);
   EXPECT_EQ(50, battle.Find(troop)->Count());
+}
+
+TEST_F(ProductionTest, NobodyPaysCrystalsForATroopThatHasLeft) {
+  barracks.SetLevel(3);
+  Receive(Capital(), {{RIFLES, 100}});
+  Grant(world, me.commander.role, {{Good::Crystals, 100}});
+  const int32_t crystals = Owned(me.commander.role, Good::Crystals);
+  const QuickFunction fillUp{QuickFunction::ArmySupply};
+  for (const bool areAll : {false, true}) {
+    Unit& troop = Station(RIFLES, 50);
+    troop.seen.objAttr.woundedNum = 10;
+    me.Send<SupplyArmyReq>({0, {troop.Id()}, barracks.Id()});
+    ASSERT_EQ(1u, QueueOf(barracks, fillUp.type).Size());
+    LetAllOut(barracks, barracks.Place());
+    if (areAll) {
+      me.Send<QuickQueueAllReq>({barracks.Id(), fillUp});
+    } else {
+      me.Send<QuickQueueSingleReq>({barracks.Id(), 0, RIFLES, fillUp});
+    }
+  }
+  EXPECT_EQ(crystals, Owned(me.commander.role, Good::Crystals));
+  EXPECT_EQ(100, Held(RIFLES));
+}
+
+TEST_F(ProductionTest, ATroopThatIsFilledUpOrTrainedGetsNoRecruitsMeanwhile) {
+  barracks.SetLevel(3);
+  Receive(Capital(), {{RIFLES, 200}});
+  Unit& troop = Station(RIFLES, 120);
+  troop.seen.objAttr.woundedNum = 40;
+  me.Send<SupplyArmyReq>({0, {troop.Id()}, barracks.Id()});
+  EXPECT_EQ(TroopIsQueued, Form(RIFLES, 80, troop.Id())) << "there will be no room for them";
+  Pass(60);
+  EXPECT_EQ(160, troop.Count());
+  me.Send<UpLevelArmyReq>({0, {troop.Id()}, barracks.Id()});
+  EXPECT_EQ(TroopIsQueued, Form(RIFLES, 40, troop.Id())) << "nobody has paid for their training";
 }
 
 TEST_F(ProductionTest, SplittingAndCombiningLoseNoManAndMakeNoSupplies) {

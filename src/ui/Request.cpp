@@ -7,6 +7,8 @@
 #include "protocol/client/common.hpp"
 #include "protocol/lobby/common.hpp"
 #include "protocol/lobby/login.hpp"
+#include "protocol/ls/army.hpp"
+#include "protocol/ls/army/supplyArmy.hpp"
 #include "protocol/ls/common.hpp"
 #include "protocol/ls/market.hpp"
 #include "resources/Localization.hpp"
@@ -16,6 +18,8 @@
 namespace kx {
 namespace {
 
+using namespace ls::protocol::army;
+using namespace ls::protocol::army::supplyArmy;
 using client::protocol::common::RequestPosRes;
 using lobby::protocol::common::LobbyRequestRes;
 using lobby::protocol::login::LobbySynRoleInfoRep;
@@ -30,6 +34,13 @@ void Requests::Wake() {
   SocketWorker::AddProtListener<LobbyRequestRes>(this, &Self::OnResult<LobbyRequestRes::Data>);
   SocketWorker::AddProtListener<RequestRes>(this, &Self::OnResult<RequestRes::Data>);
   SocketWorker::AddProtListener<RequestPosRes>(this, &Self::OnResult<RequestPosRes::Data>);
+  SocketWorker::AddProtListener<CreateArmyRes>(this, &Self::OnResultOf<CreateArmy, CreateArmyRes>);
+  SocketWorker::AddProtListener<CancelCreateArmyRes>(this, &Self::OnResultOf<CancelCreateArmy, CancelCreateArmyRes>);
+  SocketWorker::AddProtListener<SupplyArmyRep>(this, &Self::OnResultOf<SupplyArmyReq, SupplyArmyRep>);
+  SocketWorker::AddProtListener<CancelSupplyArmyRep>(this, &Self::OnResultOf<CancelSupplyArmyReq, CancelSupplyArmyRep>);
+  SocketWorker::AddProtListener<UpLevelArmyRep>(this, &Self::OnResultOf<UpLevelArmyReq, UpLevelArmyRep>);
+  SocketWorker::AddProtListener<CancelUpLevelArmyRep>(this,
+                                                      &Self::OnResultOf<CancelUpLevelArmyReq, CancelUpLevelArmyRep>);
   SocketWorker::OnAnswered.Add(this, &Self::OnAnswered);
   SocketWorker::OnUnanswered.Add(this, &Self::OnUnanswered);
   UIManager::OnWaitedInVain.Add(this, &Self::OnWaitedInVain);

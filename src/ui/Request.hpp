@@ -65,6 +65,11 @@ class Requests : public Component {
   void OnResult(const Result& result) {
     Finish(result.reqType, result.ret);
   }
+  /// What such a request waits for is another message, which comes only when it wasn't refused.
+  template <class Req, class Result>
+  void OnResultOf(const typename Result::Data& result) {
+    Finish(Req::PROTOCOL_TYPE, *ResultIn(result));
+  }
   void Finish(int32_t request, int32_t code);
   template <class Test>
   std::shared_ptr<Pending> FindAnswered(Test isAlike) const;

@@ -83,6 +83,13 @@ struct TroopsTest : OrdersTest {
     Tap(UIManager::TopPopup()->FindDeep("input"));
     Type(count);
   }
+  void LoseCapital() {
+    OnServer([](Commander& player) {
+      server::Stage(player, {.kind = CITY, .offset = {260, 0}});  // or he would be in exile
+      server::HandOver(*player.Capital(), int64_t(MapObjId::NPC) << 60 | 1);
+    });
+    ASSERT_TRUE(Wait([] { return !Own(BARRACKS); }));
+  }
   void FinishAll() {
     TapText("QUEUE_FINISH_ALL");
     PayIn("panelCostCrystalBox", "bt1");
@@ -187,6 +194,34 @@ TEST_F(TroopsTest, TheArsenalTellsWhatAWeaponNeedsAndOutlastsItsBuilding) {
   EXPECT_EQ(steel - 100, Held(Resource::STEEL));
 }
 
+TEST_F(TroopsTest, WhoseArsenalIsLostUnderItsWindowIsToldSo) {
+  Enter();
+  Open(ARSENAL, "COMMAND_MANUFACTURE");
+  const std::string card = "content/typeList/Panel/Anchor_Left/grid/5402";
+  ASSERT_TRUE(Wait([&] { return bool(Popup("panelManufacture", card)); }));
+  LoseCapital();
+  TapIn("panelManufacture", card);
+  WaitFor(Localization::GetErrMsg(server::NotYours));
+}
+
+TEST_F(TroopsTest, ARefusedOrderShowsTheBaseAsItIsNow) {
+  Enter();
+  OnServer([](Commander& player) {
+    server::Receive(*player.Capital(), {{RIFLEMEN, 30}});
+    Station(player, RIFLEMEN, 120);
+  });
+  Open(BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  SelectTroop(0);
+  Act("LevelUp");
+  WaitFor("150");
+  OnServer([](Commander& player) { server::Beat(UnitOf(player, BARRACKS), nullptr); });
+  const double begin = World::Current().GameTime();
+  Pay("FORM_TROOP_ADD");
+  WaitFor(Localization::GetErrMsg(server::NotAtWork));
+  EXPECT_TRUE(Wait([] { return Shows(Localization::Get("TROOP_LIST_EMPTY")); }));
+  EXPECT_LT(World::Current().GameTime() - begin, 10);
+}
+
 TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   Enter();
   OnServer([](Commander& player) {
@@ -289,11 +324,7 @@ TEST_F(TroopsTest, ABatteredTroopIsFilledUpAndTrained) {
   EXPECT_TRUE(Shows("160"));
   EXPECT_EQ(50, Held(RIFLEMEN));
 
-  OnServer([](Commander& player) {
-    server::Stage(player, {.kind = CITY, .offset = {260, 0}});  // or he would be in exile
-    server::HandOver(*player.Capital(), int64_t(MapObjId::NPC) << 60 | 1);
-  });
-  ASSERT_TRUE(Wait([] { return !Own(BARRACKS); }));
+  LoseCapital();
   TapText("TROOP_INFO_TAB_FILL_UP");
   EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::NotYours))) << "the base was lost under its window";
   EXPECT_FALSE(UIManager::IsWaiting());

@@ -201,7 +201,7 @@ void PanelManufacture::OnCatalogClick(Ref<Object> card) {
     return;
   }
   const auto factory = KindOfBuilding(_factory);
-  if (!factory) return;
+  if (!factory) return SendInfoReq();  // it was lost meanwhile, as the answer says
   const auto order = [this, weaponId](bool needOpenTech, int32_t num) { OnBuildCallback(weaponId, needOpenTech, num); };
   OpenPopup<PanelWeaponCountBox>({.isDimming = false})
       ->Init({weaponId, hindrance, info.currnum, GetOrderLimit(factory->weaponType, factory->level, weaponId),

@@ -110,7 +110,7 @@ void PanelMakeSupply::OnCatalogClick(Ref<Object> card) {
     return UIManager::ShowErrorMessage(Localization::Get("MESSAGEBOX_NEED_RECOURCES"));
   }
   const path::SupplyProduct* product = FindProduct(item.goodsId);
-  if (!product) return;
+  if (!product) return SendRefreshRequest();  // the depot was lost meanwhile, as the answer says
   OpenPopup<PanelSupplyCountBox>({.isDimming = false})
       ->OpenSupplyCountBox(
           {item.goodsId, item.num, ToInt(product->costMoney), _data.money, item.costTime, product->outputRate},

@@ -18,6 +18,7 @@ namespace server {
 struct Deterrence {
   MapObjId city;
   int64_t quietUntil = 0;  ///< on the battle's clock
+  float sent = 0;          ///< what he had sent by then
 };
 
 namespace {
@@ -58,12 +59,13 @@ float PowerSentAgainst(const Commander& player, const Unit& city) {
 
 void WarnOf(Commander& player, const Unit& city) {
   constexpr int64_t PAUSE = 3 * MINUTE;
+  constexpr float ANOTHER_ARMY = 1.5f;
   const Battle& battle = player.battle;
   Deterrence& last = player.State<Deterrence>();
-  if (last.city == city.Id() && battle.Elapsed() < last.quietUntil) return;
   const float sent = PowerSentAgainst(player, city), strength = StrengthOfCity(city);
-  if (sent == 0 || sent >= strength * HOPELESS) return;
-  last = {city.Id(), battle.Elapsed() + PAUSE};
+  const bool hasHeard = last.city == city.Id() && battle.Elapsed() < last.quietUntil && sent < last.sent * ANOTHER_ARMY;
+  if (sent == 0 || hasHeard || sent >= strength * HOPELESS) return;
+  last = {city.Id(), battle.Elapsed() + PAUSE, sent};
   const auto* tank = battle.world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(Kind::LIGHT_TANK);
   const int32_t tens = static_cast<int32_t>(std::ceil(strength * ENOUGH / static_cast<float>(tank->armyStrength) / 10));
   player.Explain(kx::client::protocol::AttackToReq::PROTOCOL_TYPE, CityTooStrong);  // news come some seconds later

@@ -145,6 +145,7 @@ TEST_F(RivalsTest, ANewcomerIsWarnedWhenWhatHeSendsAgainstTheirCitiesWillLose) {
   };
   EXPECT_TRUE(isWarnedOf(Kind::RIFLEMEN, 8));
   EXPECT_FALSE(isWarnedOf(Kind::LIGHT_TANK, 1)) << "he has just heard it";
+  EXPECT_TRUE(isWarnedOf(Kind::RIFLEMEN, 8)) << "he sends another army";
   Play(*battle, 3 * MINUTE);
   for (Unit* troop : battle->UnitsOf(ada->id)) {
     if (!troop->IsBuilding()) Beat(*troop, nullptr);

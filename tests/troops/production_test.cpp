@@ -21,7 +21,8 @@ using server::Commander;
 using server::Resource;
 
 struct TroopsTest : OrdersTest {
-  static constexpr int32_t CITY = 2005, ARSENAL = 2007, BARRACKS = 2008, DEPOT = 2022, LIGHT_TANK = 5406;
+  static constexpr int32_t CITY = 2005, ARSENAL = 2007, BARRACKS = 2008, DEPOT = 2022, LIGHT_TANK = 5406,
+                           LIBERTY_SHIP = 7211;
 
   void SetUp() override {}
   void Enter() {
@@ -204,6 +205,42 @@ TEST_F(TroopsTest, WhoseArsenalIsLostUnderItsWindowIsToldSo) {
   WaitFor(Localization::GetErrMsg(server::NotYours));
 }
 
+TEST_F(TroopsTest, OpenWindowsOfferWhatAnUpgradeBrings) {
+  Enter();
+  const auto upgrade = [this](int32_t kind) {
+    OnServer([&](Commander& player) { UnitOf(player, kind).SetLevel(2); });
+    ASSERT_TRUE(Wait([&] { return Own(kind)->InstLevel() == 2; }));
+  };
+  Open(BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  WaitFor(Localization::Get("TROOP_LIST_EMPTY"));
+  upgrade(BARRACKS);
+  TapText("TROOP_INFO_TAB_FILL_UP");
+  WaitFor(Localization::Get("TROOP_FILL_UP_EMPTY"));
+  TapIn("panelTroopsInHouse", "RightTop/btClose");
+
+  Open(ARSENAL, "COMMAND_MANUFACTURE");
+  const std::string halfTrack = "content/typeList/Panel/Anchor_Left/grid/5422";
+  ASSERT_TRUE(Wait([&] { return bool(Popup("panelManufacture", halfTrack)); }));
+  upgrade(ARSENAL);
+  EXPECT_TRUE(Wait([&] {
+    const auto texts = ShownTexts(Popup("panelManufacture", halfTrack));
+    return std::ranges::count(texts, "500") > 0;
+  })) << "it can be unlocked";
+}
+
+TEST_F(TroopsTest, AShipOnlyCarriesTroops) {
+  Enter();
+  OnServer([](Commander& player) { server::Stage(player, {.kind = LIBERTY_SHIP}); });
+  ASSERT_TRUE(Wait([] { return bool(Own(LIBERTY_SHIP)); }));
+  Open(LIBERTY_SHIP, "COMMAND_TROOPS_IN_HOUSE");
+  WaitFor(Localization::Get("TROOP_LIST_NOBODY_ENTERED"));
+  EXPECT_FALSE(Shows(Localization::Get("TROOP_INFO_TAB_FILL_UP")));
+  EXPECT_FALSE(Shows(Localization::Get("TROOP_INFO_TAB_LEVEL_UP")));
+  Picture("ship-empty");
+  TapText("GAMEUNITFUNC_UNGARRISON");
+  WaitFor(Localization::Get("TROOP_LIST_NOT_SELECTED"));
+}
+
 TEST_F(TroopsTest, ARefusedOrderShowsTheBaseAsItIsNow) {
   Enter();
   OnServer([](Commander& player) {
@@ -318,6 +355,8 @@ TEST_F(TroopsTest, ABatteredTroopIsFilledUpAndTrained) {
   Pay("TROOP_INFO_ADD_ALL_BTN_LEVEL_UP");
   ASSERT_TRUE(WaitForQueue(1));
   Picture("training");
+  Pay("TROOP_INFO_ADD_ALL_BTN_LEVEL_UP");
+  WaitFor(Localization::Get("MESSAGEBOX_QUEUE_OVERLOAD"));
   Tap(&Queued().front()->GetObject());
   PayIn("panelCostCrystalBox", "bt1");
   WaitFor(Localization::Get("TROOP_INFO_WARN_MAX_LEVEL"));

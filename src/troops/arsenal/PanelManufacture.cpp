@@ -78,6 +78,13 @@ void PanelManufacture::Start() {
 
 void PanelManufacture::SendInfoReq() { AskForState<ManufactureInfoReq, ManufactureInfoRes>(this, {_factory}); }
 
+/// An upgrade brings new weapons, also while the window is open.
+void PanelManufacture::Frame() {
+  const auto factory = KindOfBuilding(_factory);
+  if (!_data || !factory) return;
+  if (std::exchange(_level, factory->level).value_or(factory->level) != factory->level) SendInfoReq();
+}
+
 void PanelManufacture::OnError(const ls::protocol::common::RequestRes::Data&) { UIManager::EndWaiting(); }
 
 void PanelManufacture::OnManufactureInfoRes(const ManufactureInfoRes::Data& reply) {

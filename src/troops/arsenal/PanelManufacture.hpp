@@ -24,6 +24,7 @@ class PanelManufacture : public Component {
   using ManufactureInfoRes = ls::protocol::army::ManufactureInfoRes;
 
   void Start() override;
+  void Frame() override;
   void SendInfoReq();
   void OnManufactureInfoRes(const ManufactureInfoRes::Data& reply);
   void OnError(const ls::protocol::common::RequestRes::Data&);
@@ -57,6 +58,7 @@ class PanelManufacture : public Component {
   Ref<Label> _lbMoney, _lbSteel, _lbOil, _lbRubber, _lbRareMetal;
 
   MapObjId _factory;
+  std::optional<int32_t> _level;  ///< of the arsenal
   Map<int32_t, int32_t> _needFactoryLevelDic;
   std::optional<ManufactureInfoRes::Data> _data;
   std::vector<CreateUnitInfo> _infos;  ///< in the order of the cards

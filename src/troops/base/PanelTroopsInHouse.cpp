@@ -56,7 +56,8 @@ void PanelTroopsInHouse::Init(PanelTroopsInfo& parent) {
   _isInHouse = parent.IsOwn() && FindBaseProduct(parent.WeaponType(), 1);
   if (_autoLaunchToggle)
     _autoLaunchToggle->GetObject().Parent()->SetActive(!parent.IsCarrier() && parent.HasServices());
-  if (parent.IsAircraft()) _tips->Below<Label>(true)->SetKey("TROOP_LIST_NO_PASSENGERS");
+  if (!_isInHouse && !_isGangTroops)
+    _tips->Below<Label>(true)->SetKey(parent.IsAircraft() ? "TROOP_LIST_NO_PASSENGERS" : "TROOP_LIST_NOBODY_ENTERED");
   ShowSelection();
 }
 
@@ -165,7 +166,7 @@ void PanelTroopsInHouse::OnDisconbine() {
 
 void PanelTroopsInHouse::Unload(UnloadType type) {
   const List<StockBean> troops = GetSelectTroops();
-  if (troops.IsEmpty()) return;
+  if (troops.IsEmpty()) return UIManager::ShowErrorMessage(Localization::Get("TROOP_LIST_NOT_SELECTED"));
   for (const StockBean& troop : troops) {
     (_parent->IsCarrier() ? Monitor::SetOutFromCarrier : Monitor::SetOutFromBase)(troop.type.weapType);
   }

@@ -1,7 +1,5 @@
 #include "troops/base/PanelTroopsInfo.hpp"
 
-#include <ranges>
-
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
 #include "battlefield/session/PlayerManager.hpp"
@@ -29,6 +27,12 @@ bool PanelTroopsInfo::HasServices() const { return IsOwn() && !GameLobbyManager:
 
 bool PanelTroopsInfo::IsGangCity() const { return Id().owner == PlayerManager::Instance()->MainPlayer()._ganId; }
 
+/// The building itself knows of an upgrade before its troops are asked for again.
+int32_t PanelTroopsInfo::CurBuildingLevel() const {
+  const auto base = KindOfBuilding(Id());
+  return std::max(_buildingLevel, base ? base->level : 0);
+}
+
 void PanelTroopsInfo::Start() {
   const PickInfo* pick = SelectedObject();
   if (!pick) return;
@@ -37,8 +41,10 @@ void PanelTroopsInfo::Start() {
   const bool isShipWithRoom =
       _pi._armyType == path::eArmyType::AircraftCarrier || _pi._armyType == path::eArmyType::TransportShip;
   _tabTableObj->SetActive(IsOwn() && (!IsCarrier() || isShipWithRoom));
-  for (const auto& tab : _tabTableObj->AllBelow<Toggle>() | std::views::drop(1))
-    tab->GetObject().SetActive(HasServices());
+  const auto tabs = _tabTableObj->AllBelow<Toggle>();
+  // Ships only carry troops.
+  for (const auto& [tab, isOffered] : {std::pair{1, _openFillupLevel > 0}, {2, _openLevelupLevel > 0}, {3, true}})
+    tabs.at(tab)->GetObject().SetActive(HasServices() && isOffered);
   _titleLabel->SetText(ActorKinds::GetArmyTypeString(WeaponType()));
   _listPart->Init(*this);
   _gangListPart->Init(*this);

@@ -27,8 +27,7 @@ class PanelTroopsInfo : public Component {
   bool IsGangCity() const;
   bool IsOtherTroopBase() const { return !IsCarrier() && !IsOwn() && !IsGangCity(); }
 
-  /// 0 until the server has sent it.
-  int32_t CurBuildingLevel() const { return _buildingLevel; }
+  int32_t CurBuildingLevel() const;
   /// The lowest levels with these queues; -1 when no level has one.
   int32_t OpenFillupLevel() const { return _openFillupLevel; }
   int32_t OpenLevelupLevel() const { return _openLevelupLevel; }

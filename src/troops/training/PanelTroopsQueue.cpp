@@ -127,8 +127,12 @@ void PanelTroopsQueue::FillupQueue() {
     stock.RemoveIf(
         [&](const SupplyBean& troop) { return troop.armyLevel >= _means.maxLevel || troop.currHp < troop.maxHp; });
   }
-  const List<MapObjId> troops = ChooseAffordable(stock, _means, _queue->MaxCount() - int32_t(_queueList.Size()));
-  if (!troops.IsEmpty()) SendOrder(ADD, troops, 0);
+  if (stock.IsEmpty()) return;
+  const int32_t places = _queue->MaxCount() - int32_t(_queueList.Size());
+  const List<MapObjId> troops = ChooseAffordable(stock, _means, places);
+  if (!troops.IsEmpty()) return SendOrder(ADD, troops, 0);
+  UIManager::ShowErrorMessage(
+      Localization::Get(places < 1 ? "MESSAGEBOX_QUEUE_OVERLOAD" : "MESSAGEBOX_NEED_RECOURCES"));
 }
 
 int32_t PanelTroopsQueue::FindInQueue(const MapObjId& id) const {

@@ -18,6 +18,7 @@ namespace {
 using lobby::protocol::shop::LobbyRandomShopTimeRep;
 using ls::protocol::battlefield::UpdateBattlefieldSimpleInfo;
 using ls::protocol::globallist::InternalAffairsRedRes;
+using ls::protocol::globallist::InternalAffairsRequestRes;
 
 std::string SettingText(const char* key, const char* otherwise) { return ClientSetting(key).value_or(otherwise); }
 
@@ -50,6 +51,7 @@ void CommonInfoManager::Wake() {
   SocketWorker::AddProtListener<lobby::protocol::common::LobbySynPoolRep>(this, &Self::OnLobbySynPoolRep);
   SocketWorker::AddProtListener<UpdateBattlefieldSimpleInfo>(this, &Self::OnUpdateBattlefieldSimpleInfo);
   SocketWorker::AddProtListener<InternalAffairsRedRes>(this, &Self::OnAffarisbuildPadChanged);
+  SocketWorker::AddProtListener<InternalAffairsRequestRes>(this, &Self::OnAffairsNews);
 }
 
 void CommonInfoManager::Init() {
@@ -136,6 +138,13 @@ void CommonInfoManager::SendToGetRandomShopPush() {
 
 void CommonInfoManager::OnAffarisbuildPadChanged(const SharedRecord& push) {
   AddInternalAffarisBuildPads(static_cast<const InternalAffairsRedRes::Data&>(push).centerBuildingIdList);
+}
+
+/// Of an order that has to wait the map shows nothing, though it is paid for.
+void CommonInfoManager::OnAffairsNews(const SharedRecord& push) {
+  constexpr int32_t WAITS = 7;
+  const auto& news = static_cast<const InternalAffairsRequestRes::Data&>(push);
+  if (news.type == WAITS && !PanelInternalAffaris::Instance()) PanelInternalAffaris::ShowNews(push);
 }
 
 void CommonInfoManager::AddInternalAffarisBuildPads(const List<MapObjId>& infos) {

@@ -75,6 +75,7 @@ class CommonInfoManager : public KeptSingleton<CommonInfoManager> {
   void OnLobbySynPoolRep(const SharedRecord&) { FreshRandomShopRed(); }
   void OnUpdateBattlefieldSimpleInfo(const SharedRecord& push);
   void OnAffarisbuildPadChanged(const SharedRecord& push);
+  void OnAffairsNews(const SharedRecord& push);
 
   static void FreshRandomShopRed();
   static void SendToGetRandomShopPush();

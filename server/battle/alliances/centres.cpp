@@ -8,6 +8,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/building/costs.hpp"
 #include "server/battle/building/jobs.hpp"
+#include "server/battle/commanders/buffs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
@@ -51,6 +52,8 @@ Unit& ReplaceCentre(Unit& centre, int64_t owner, int32_t kind, int32_t level) {
                               .centreOf = battle.ground.FindSite(centre.territory)});
   made.seen.name = centre.seen.name;
   made.State<Stock>() = centre.State<Stock>();
+  const int64_t protection = BuffSecondsLeft(centre, PROTECTION);
+  if (protection != 0 && owner == centre.OwnerId()) AddBuff(made, PROTECTION, static_cast<int32_t>(protection));
   return made;
 }
 

@@ -68,7 +68,7 @@ void Construct(Commander& commander, const CreateCommonBuildingReq::Data& ask) {
   if (!AreMet(offer->conditions)) throw Refusal(ConditionUnmet);
   const std::vector<WaitQueueBean> planned = ListPlanned(plot.centre);
   for (const WaitQueueBean& other : planned) {
-    if (IsSamePlot(other.pos, plot.place)) throw Refusal(NoFreePlot);
+    if (IsSamePlot(other.pos, plot.place)) throw Refusal(PlotTaken);
   }
   if (std::ranges::count(planned, ask.type, &WaitQueueBean::weapType) >= offer->maxnum) throw Refusal(EnoughOfThatKind);
   const BuildingCost& cost = *FindCost(commander.battle, ask.type, 1);

@@ -29,7 +29,6 @@ constexpr int32_t WAITING_PLACES = 4;
 
 /// The texts of these stand in assets/texts/construction.txt.
 enum BuildingCode : int32_t {
-  NoFreePlot = 545,
   BuildQueuesBusy = 1200,
   WaitingQueueFull = 1201,
   AlreadyWaiting = 1202,
@@ -41,6 +40,7 @@ enum BuildingCode : int32_t {
   NoCity = 1208,
   WrongPlace = 1209,
   TroopsInside = 1210,
+  PlotTaken = 1211,  ///< or an order for it waits
 };
 
 inline WaitQueueBean OrderFor(const Unit& building, int32_t kind) {

@@ -40,7 +40,8 @@ CommonBuildLevelUpInfoRes::Data DescribeUpgrade(Commander& commander, const Comm
 
 void Upgrade(Commander& commander, const UpgradeBuildingReq::Data& ask) {
   Unit& building = InChargeOf(commander, ask.targetId);
-  if (!building.IsBuilding() || building.IsBeaten()) throw Refusal(NotPossible);
+  if (!building.IsBuilding()) throw Refusal(NotPossible);
+  if (building.IsBeaten()) throw building.IsCentre() ? Refusal(CentreInRuins) : Refusal(NotAtWork);
   const BuildingCost* cost = FindNextLevel(building);
   if (!cost) throw Refusal(HighestLevel);
   Unit& centre = CentreOf(building);

@@ -3,6 +3,7 @@
 #include "protocol/coordinates.hpp"
 #include "protocol/ls/army.hpp"
 #include "server/battle/alliances/gangs.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
@@ -38,7 +39,13 @@ void Reorganize(Battle& battle, int64_t owner) {
 void NoteCentre(const Unit& unit, int64_t owner) {
   if (!unit.IsCentre()) return;
   Reorganize(unit.battle, owner);
-  if (Commander* commander = unit.battle.FindCommander(owner); commander && unit.IsCity()) commander->NoteCityChange();
+  if (Commander* commander = unit.battle.FindCommander(owner)) commander->NoteCityChange();
+}
+
+/// The windows of home affairs ask anew when they hear of the cities.
+void NoteRuin(Unit& unit, Unit*) {
+  if (!unit.IsBuilding()) return;
+  for (Commander* keeper : KeepersOf(unit)) keeper->NoteCityChange();
 }
 
 void NoteNewOwner(Unit& unit, const MapObjId& former) {
@@ -76,6 +83,7 @@ const Feature cities = {
     When(UnitPlaced, [](Unit& unit) { NoteCentre(unit, unit.OwnerId()); }),
     When(UnitRemoved, [](Unit& unit) { NoteCentre(unit, unit.OwnerId()); }),
     When(OwnerChanged, NoteNewOwner),
+    When(UnitBeaten, NoteRuin),
     On<VillageOwnerInfoReq, VillageOwnerInfoRes>(ListHomes),
     On<VillageOwnerChangeReq, VillageOwnerChangeRes>(ChangeHome),
 };

@@ -1,6 +1,7 @@
 #include "server/battle/economy/stocks.hpp"
 
 #include "base/text.hpp"
+#include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/saved.hpp"
@@ -38,7 +39,7 @@ bool CanPay(const Unit& unit, const Amounts& price) {
 }
 
 void Pay(Unit& unit, const Amounts& price) {
-  if (!CanPay(unit, price)) throw Refusal(NotEnoughStock);
+  if (!CanPay(unit, price)) throw CityOf(unit) ? Refusal(NotEnoughStock) : Refusal(NoCity);
   AddAmounts(unit, price, -1);
 }
 

@@ -107,11 +107,11 @@ RoleDetailInfoRes::Data DescribeSources(Commander& commander, const RoleDetailIn
 }
 
 CityAndResCheckRep::Data CheckTradeOffice(Commander& commander, const CityAndResCheckReq::Data& ask) {
-  constexpr int32_t BUSY = 143, NO_OFFICE = 303;  // rows of "tcombat_result_code"
+  constexpr int32_t NO_OFFICE = 303;  // as `NotAtWork` is, a row of "tcombat_result_code"
   const Unit* office = commander.battle.Find(ask.buildingId);
   const bool isHis = office && (office->Owner() == &commander || FindGangCentre(commander, office->Id()));
   if (!isHis || !IsTradeOffice(*office)) return {NO_OFFICE};
-  return {office->IsAtWork() ? 0 : BUSY};
+  return {office->IsAtWork() ? Success : NotAtWork};
 }
 
 const Feature country = {

@@ -133,7 +133,7 @@ void PanelInternalAffaris::OnCloseClicked() {
   ClosePanel();
 }
 
-void PanelInternalAffaris::OnShowMsg(const SharedRecord& push) {
+void PanelInternalAffaris::ShowNews(const SharedRecord& push) {
   const auto& news = static_cast<const InternalAffairsRequestRes::Data&>(push);
   UIManager::ShowErrorMessage(PromptOf(news), news.code == 0);
 }

@@ -31,6 +31,8 @@ class PanelInternalAffaris : public SceneSingleton<PanelInternalAffaris> {
   static Ref<PanelInternalAffaris> OpenUI(UIType type, bool needAuto, const std::optional<AutoSaveInfo>& info);
   /// Saves where the player is. Nothing happens while it isn't open.
   static void ClosePanel();
+  /// Tells what has become of the work at a centre; `push` is an `InternalAffairsRequestRes`.
+  static void ShowNews(const SharedRecord& push);
 
  private:
   void Wake() override;
@@ -46,7 +48,7 @@ class PanelInternalAffaris : public SceneSingleton<PanelInternalAffaris> {
   void OnTabBuild(bool isOn) { OnTab(UIType::Build, isOn); }
   void OnTab(UIType type, bool isOn);
   void OnCloseClicked();
-  void OnShowMsg(const SharedRecord& push);
+  void OnShowMsg(const SharedRecord& push) { ShowNews(push); }
   void FreshAffarisBuildPad();
 
   Ref<Toggle> _countryToggle, _resourceToggle, _buildToggle;

@@ -24,6 +24,7 @@ using namespace ls::protocol::army;
 using Picker = PanelPlayerCityList;
 
 constexpr int32_t TRANSPORT_COST = 100;
+constexpr int32_t CITY_LACKS_GOODS = 957;  ///< the server's result: some of what was offered has gone meanwhile
 constexpr int32_t SUPPLIES = 1, RESOURCES = 2, ARMS = 3;
 constexpr int32_t GOODS_TYPE_OF_TAB[] = {RESOURCES, SUPPLIES, ARMS};
 /// Load factors are floats, so a load that fits exactly may come out a hair over the limit.
@@ -267,7 +268,8 @@ void PanelTransportAdd::OnConfirm() {
   for (const auto& [goodsId, num] : _goodsMapAdded) line.goodsList.Add({goodsId, num});
   ReportLoad();
   Request<TransportLineAddReq>(this, std::move(line)).Then(&Self::OnClose).Else([this](int32_t code) {
-    if (code == NO_ANSWER) OnClose();  // it may run already, and a second one would take the goods again
+    if (code == NO_ANSWER) return OnClose();  // it may run already, and a second one would take the goods again
+    if (code == CITY_LACKS_GOODS) SendGetLineInfoReq(true, _distCityId);
   });
 }
 

@@ -139,7 +139,7 @@ TEST_F(BuildingsPageTest, ItComesBackToItsCentreAndOutlivesItsLoss) {
     TapSaid(lost);
   });
   EXPECT_TRUE(Wait([&] { return !Said(lost); }));
-  OnServer([&](server::Commander& player) { server::Beat(*player.Capital(), nullptr), player.NoteCityChange(); });
+  OnServer([&](server::Commander& player) { server::Beat(*player.Capital(), nullptr); });
   Says(Localization::Get("BuildingStatus_22"));
   Picture("build-ruin");
   Push<ls::protocol::globallist::BuildCityListRep>({});

@@ -12,6 +12,8 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/troops/fighting.hpp"
+#include "server/battle/work/processes.hpp"
+#include "server/lobby/store/products.hpp"
 #include "server/world.hpp"
 #include "tests/battlefield/orders.hpp"
 #include "tests/city/double_tap.hpp"
@@ -53,14 +55,14 @@ struct ConstructionTest : OrdersTest {
     OnServer([&](server::Commander& player) { player.battle.world.Skip(seconds * 1000); });
   }
 
-  void BuildDepot() {
+  void OrderDepot(const std::string& idleQueues = "2/2") {
     Select(Own(CITY));
     Order("COMMAND_CONSTRUCT");
     ASSERT_TRUE(Wait([] { return bool(Popup("panelConstruct(Clone)/ScrollView/Grid/2022")); }));
     Pass(0.4f);
     Tap(PixelsOf(*Popup("panelConstruct(Clone)/ScrollView/Grid/2010")));
     EXPECT_TRUE(Shows(Localization::Get("CONSTRUCT_CHOOSE"))) << "the air base is locked";
-    EXPECT_TRUE(Shows(Format(Localization::Get("CanBuildNum"), "2/2")));
+    EXPECT_TRUE(Shows(Format(Localization::Get("CanBuildNum"), idleQueues)));
     Tap(Popup("panelConstruct(Clone)/ScrollView/Grid/2022"));
     Picture("construct-menu-" + std::to_string(width));
     Tap(Popup("panelConstruct(Clone)/window/RightBottom/bt1"));
@@ -73,6 +75,9 @@ struct ConstructionTest : OrdersTest {
     TapOn(Own(ARSENAL));  // no free plot: it goes on waiting
     Picture("construct-plots-" + std::to_string(width));
     Tap(PixelsOf(plot));
+  }
+  void BuildDepot() {
+    OrderDepot();
     ASSERT_TRUE(Wait([] { return bool(Own(DEPOT)); }));
   }
 };
@@ -99,6 +104,21 @@ TEST_F(ConstructionTest, ACardAndAPlotMakeABuilding) {
   WaitFor(Localization::Get("LobbyOfficerRecruit_Free"));
   Pay("panelCostCrystalBox(Clone)/bt1");
   EXPECT_TRUE(Wait([] { return !Own(DEPOT); }));
+}
+
+TEST_F(ConstructionTest, WhatHasToWaitForABuildQueueIsSaidOnTheMap) {
+  Enter();
+  OnServer([](server::Commander& player) {
+    constexpr int32_t WAITING_QUEUE = 8;
+    server::World& world = player.battle.world;
+    server::Credit(world, player.role, *world.tables.GetConfig<path::TPayPrototype>().Get(WAITING_QUEUE), "order");
+    for (server::Unit* annex : server::AnnexesOf(*player.Capital()))
+      server::StartProcess(*annex, {.kind = MapObjState::Leveluping, .duration = 1'000'000});
+  });
+  OrderDepot("0/2");
+  EXPECT_TRUE(WaitFor(Format(Localization::Get("Country_BuildPrompt7"), "Supply depot")));
+  OrderDepot("0/2");
+  EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::PlotTaken)));
 }
 
 TEST_F(ConstructionTest, WhoCantPayIsToldBeforeHeLooksForAPlot) {

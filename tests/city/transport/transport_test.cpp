@@ -105,6 +105,23 @@ TEST_F(TransportTest, ALineIsLoadedSentAndClosed) {
   WaitFor("0/2");
 }
 
+TEST_F(TransportTest, WhoseGoodsHaveGoneMeanwhileSeesWhatIsLeft) {
+  OpenList();
+  Tap("New line");
+  ASSERT_TRUE(WaitFor("0/200"));
+  Tap(InPopup("Destination"));
+  Tap("Port  (Lv.1)");
+  Tap(InPopup("btConfirm"));
+  Tap("Supplies");
+  Select("1", "30");
+  Tap(Offer("1", "Add"));
+  OnServer([](server::Commander& me) { server::Pay(*me.Capital(), {{FUEL, 18}}); });
+  Tap("Send off");
+  WaitFor("0/200");
+  Tap("Supplies");
+  EXPECT_TRUE(WaitFor("/12"));
+}
+
 TEST(TransportRules, TheCapitalComesFirstAndForeignCitiesLast) {
   List<PlayerCityListItem> cities;
   for (const MapObjId id : {MapObjId{2, 1}, {1, 9}, {1, 5}, {1, 3}}) cities.Add({.cityId = id});

@@ -4,6 +4,7 @@
 #include "server/battle/building/costs.hpp"
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/commanders/buffs.hpp"
+#include "server/battle/work/processes.hpp"
 #include "server/lobby/pushes.hpp"
 #include "server/lobby/store/products.hpp"
 #include "server/words.hpp"
@@ -67,7 +68,7 @@ TEST_F(BuildingTest, EveryOfferCostsWhatItNamesAndCancellingGivesThatBack) {
 TEST_F(BuildingTest, RefusalsCostNothing) {
   ASSERT_EQ(Success, Build(DEPOT, 3));
   const int32_t steel = Steel();
-  EXPECT_EQ(NoFreePlot, Build(Kind::GUN_TOWER, 3));
+  EXPECT_EQ(PlotTaken, Build(Kind::GUN_TOWER, 3));
   EXPECT_EQ(EnoughOfThatKind, Build(DEPOT, 4));
   EXPECT_EQ(WrongPlace, Build(NAVAL_BASE, 4));
   EXPECT_EQ(ConditionUnmet, Build(AIR_BASE, 4));
@@ -75,6 +76,16 @@ TEST_F(BuildingTest, RefusalsCostNothing) {
   me.commander.money = 1;
   EXPECT_EQ(NotEnoughStock, Build(Kind::GUN_TOWER, 4));
   EXPECT_EQ(steel, Steel());
+}
+
+TEST_F(BuildingTest, RuinsAndWhoHasNoCityAreRefusedForThat) {
+  Beat(arsenal, nullptr);
+  EXPECT_EQ(NotAtWork, Upgrade(arsenal));
+  const Unit& village = Put(Kind::VILLAGE, At(0));
+  Beat(Capital(), nullptr);
+  EXPECT_EQ(CentreInRuins, Upgrade(Capital()));
+  HandOver(Capital(), VILLAGERS);
+  EXPECT_EQ(NoCity, Upgrade(village));
 }
 
 TEST_F(BuildingTest, JobsWaitForTwoQueuesOnceThatIsBought) {
@@ -89,7 +100,7 @@ TEST_F(BuildingTest, JobsWaitForTwoQueuesOnceThatIsBought) {
   EXPECT_EQ(AlreadyWaiting, Upgrade(Capital()));
   const int32_t steel = Steel();
   for (const size_t plot : {5, 6, 7}) ASSERT_EQ(Success, Build(Kind::GUN_TOWER, plot));
-  EXPECT_EQ(NoFreePlot, Build(Kind::BARRACKS, 7));
+  EXPECT_EQ(PlotTaken, Build(Kind::BARRACKS, 7));
   EXPECT_EQ(WaitingQueueFull, Build(Kind::BARRACKS, 8));
   for (int tap = 0; tap < 4; ++tap) me.Send<BuildDelQueueReq>({Capital().Id(), MapObjState::Buiding, 1});
   EXPECT_EQ(1u, me.Last<BuildDelQueueRep>().waitQueue.Size());
@@ -166,6 +177,14 @@ TEST_F(BuildingTest, ATruceIsFreeOnceAndThenCostsItsPrice) {
   for (int tap = 0; tap < 2; ++tap) EXPECT_EQ(32 * 3600, use(DAY, true).remainTime);
   EXPECT_EQ(20, me.commander.role.gem);
   EXPECT_TRUE(arsenal.figures.isInvincible);
+}
+
+TEST_F(BuildingTest, ATruceOutlivesTheRebuildingOfItsPlace) {
+  Unit& village = Put(Kind::VILLAGE, At(0));
+  AddBuff(village, PROTECTION, 3600);
+  me.Send<CreateCenterBuildingReq>({Kind::STRONGHOLD, village.Id()});
+  FinishProcess(village, MapObjState::RebuildingToDistrict);
+  EXPECT_EQ(3600, BuffSecondsLeft(FindUnit(me.commander.id, Kind::STRONGHOLD), PROTECTION));
 }
 
 }  // namespace

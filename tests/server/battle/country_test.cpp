@@ -55,6 +55,18 @@ TEST_F(CountryTest, OnlyWhoHasNoCityFoundsOneAndOnlyOnTheComputers) {
   EXPECT_EQ(&site, me.commander.Capital());
 }
 
+TEST_F(CountryTest, AnOfficeInRuinsIsNotSaidToBeUnderConstruction) {
+  using namespace kx::ls::protocol::globallist;
+  constexpr int32_t TRADE_OFFICE = 2011;
+  Unit& office = StageAnnex(me.commander, TRADE_OFFICE);
+  const auto check = [&] { return me.Ask<CityAndResCheckReq, CityAndResCheckRep>({office.Id()}).code; };
+  EXPECT_EQ(Success, check());
+  Beat(office, nullptr);
+  EXPECT_EQ(NotAtWork, check());
+  const auto* reason = world.tables.GetConfig<kx::path::TCombatResultCode>().Get(NotAtWork);
+  EXPECT_TRUE(reason && !reason->description.IsEmpty());
+}
+
 TEST_F(CountryTest, BubblesThatWereOnlyAskedForEndWithTheirCapitalToo) {
   using namespace kx::ls::protocol::bubble;
   const MapObjId former = Capital().Id();

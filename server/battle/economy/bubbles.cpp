@@ -59,7 +59,7 @@ BubbleEvent DescribeBubble(const Commander& commander, const Unit& capital, int3
   if (type == BubbleEvent::Type_MoveCapital) {
     event.price = MOVING_PRICE;
   } else if (capital.IsBeaten()) {
-    event.state = BubbleEvent::State_Start;
+    event.state = BubbleEvent::State_End;  // until order is restored
   }
   return event;
 }

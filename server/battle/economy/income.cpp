@@ -3,6 +3,7 @@
 #include "protocol/ls/army.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/building/jobs.hpp"
 #include "server/battle/commanders/own_state.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
@@ -81,10 +82,11 @@ void DescribeIncome(const Commander& commander, RoleInfo& info) {
 CollectionResourceRes::Data CollectOutput(Commander& commander, const CollectionResourceReq::Data& ask) {
   Unit& building = commander.Own(ask.targetId);
   const Unit* city = CityOf(building);
+  if (!city) throw Refusal(NoCity);
   CollectionResourceRes::Data reply;
   for (Unit* works : building.IsCentre() ? AnnexesOf(building) : std::vector{&building}) {
     const int32_t goods = ProductOf(*works);
-    if (!goods || !city) continue;
+    if (!goods) continue;
     const int32_t amount = std::clamp(StorageOf(*city) - AmountHeld(*city, goods), 0, StoredIn(*works));
     works->State<Output>().stored -= amount;
     Receive(*works, {{goods, amount}});

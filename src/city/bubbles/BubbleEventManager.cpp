@@ -73,6 +73,7 @@ void BubbleEventManager::OnBubbleEventRes(const BubbleEventRes::Data& events) {
     UpdatePerBubble(*bet);
   }
   std::erase_if(_bubbleList, [](const auto& bet) { return bet->bubble.state == BubbleEvent::State_End; });
+  CommandManager::Instance()->UpdateCommandsBar(false);  // it offers taxes only while there is such an event
 }
 
 void BubbleEventManager::OnBubbleEventOprateRes(const BubbleEventOprateRes::Data& reply) {

@@ -224,6 +224,35 @@ TEST_F(ConstructionTest, RuinsArePacifiedAndRebuiltAndDamageRepaired) {
   EXPECT_TRUE(Wait([] { return !Own(ARSENAL)->HasState(MapObjState::Repairing); }));
 }
 
+TEST_F(ConstructionTest, ARuinOffersNoTaxesUntilOrderIsRestored) {
+  Enter();
+  Select(Own(CITY));
+  const auto offersTaxes = [] { return std::ranges::count(Offered(), "Taxes") > 0; };
+  ASSERT_TRUE(Wait(offersTaxes));
+  OnServer([](server::Commander& player) { server::Beat(*player.Capital(), nullptr); });
+  EXPECT_TRUE(Wait(std::not_fn(offersTaxes)));
+  Order("COMMAND_PACIFY");
+  Wait([] { return Own(CITY)->HasState(MapObjState::Pacifying); });
+  Skip(30);
+  EXPECT_TRUE(Wait(offersTaxes));
+}
+
+TEST_F(ConstructionTest, TheProtectionWindowGoesWithItsCity) {
+  Enter();
+  const Ref<Actor> capital = Own(CITY);
+  origin = Capital() + Vec3{190, 0, 0};
+  Stage({.kind = CITY});
+  Select(std::vector{capital});
+  Order("COMMAND_CITY_PROTECT");
+  WaitFor("Free (1)");
+  OnServer([&](server::Commander& player) {
+    server::HandOver(*player.Capital(), int64_t(MapObjId::NPC) << 60 | 1);
+    Tap("Free (1)");
+  });
+  WaitFor(Localization::GetErrMsg(server::NotYours));
+  EXPECT_TRUE(Wait([] { return !UIManager::Popuping(); }));
+}
+
 TEST_F(ConstructionTest, TheMenuGoesWithACityThatIsLost) {
   Enter();
   Select(Own(CITY));

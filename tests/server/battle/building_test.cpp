@@ -86,6 +86,8 @@ TEST_F(BuildingTest, RuinsAndWhoHasNoCityAreRefusedForThat) {
   EXPECT_EQ(CentreInRuins, Upgrade(Capital()));
   HandOver(Capital(), VILLAGERS);
   EXPECT_EQ(NoCity, Upgrade(village));
+  me.Send<CollectionResourceReq>({village.Id()});
+  EXPECT_EQ(NoCity, me.Complaint());
 }
 
 TEST_F(BuildingTest, JobsWaitForTwoQueuesOnceThatIsBought) {

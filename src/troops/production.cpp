@@ -2,7 +2,7 @@
 
 #include "app/session/GameLobbyManager.hpp"
 #include "base/format.hpp"
-#include "battlefield/actors/Actor.hpp"
+#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "config/battlefield.hpp"
@@ -35,6 +35,21 @@ std::optional<BuildingKind> KindOfBuilding(const MapObjId& id) {
   const auto* entry = page ? page->GetCurRightSelectId() : nullptr;
   if (!entry || !entry->_isMapObj || !entry->_mapInfo) return {};
   return BuildingKind{entry->_mapInfo->weapType, entry->_mapInfo->level};
+}
+
+std::vector<BuildingKind> BuildingsBeside(const MapObjId& id) {
+  std::vector<BuildingKind> buildings;
+  const auto actor = ActorManager::Instance()->TryGetActor(id);
+  for (const auto& [centreId, centre] : ActorManager::Instance()->Actors()) {
+    if (!Actor::IsOnesSubBuilding(actor, centre)) continue;
+    for (const Ref<Actor>& annex : Actor::GetSubBuildings(centre))
+      buildings.push_back({annex->WeaponType(), annex->InstLevel()});
+  }
+  const auto page = PanelInternalAffarisBuild::Instance();
+  if (actor || !page || !page->GetRightData()) return buildings;
+  for (const auto& [annexId, annex] : page->GetRightData()->currBuildInfoMap)
+    buildings.push_back({annex.weapType, annex.level});
+  return buildings;
 }
 
 const path::ArmyBuildingProduct* FindBaseProduct(int32_t weaponType, int32_t level) {

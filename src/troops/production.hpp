@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "protocol/common.hpp"
 #include "ui/Request.hpp"
@@ -35,6 +36,8 @@ struct BuildingKind {
 };
 /// None unless the building is in view, or selected on the buildings' page of the home affairs.
 std::optional<BuildingKind> KindOfBuilding(const MapObjId& id);
+/// The buildings around the same centre, found in the same two ways.
+std::vector<BuildingKind> BuildingsBeside(const MapObjId& id);
 
 /// What a base of this kind and level can do; null when it forms no troops.
 const path::ArmyBuildingProduct* FindBaseProduct(int32_t weaponType, int32_t level);

@@ -30,26 +30,17 @@ bool LacksCondition(const CreateUnitInfo& weapon, int32_t type) {
   return std::ranges::any_of(weapon.conditions, [&](auto& each) { return each.type.value == type && !each.state; });
 }
 
-/// The bases of the arsenal's city that make troops of a weapon.
-std::vector<Ref<Actor>> BasesBeside(const Ref<Actor>& arsenal, int32_t weaponId) {
+/// Without a base that makes troops of the weapon, only the player's level sets a limit.
+int32_t LargestNewTroop(const MapObjId& arsenal, int32_t weaponId) {
   const WeaponInfoBean* weapon = ActorKinds::FindWeapon(weaponId);
   const int32_t baseType =
       path::eArmyType::ArmyBase + (weapon ? weapon->serviceType : 0) - path::CombatServicesType::eArmy;
-  std::vector<Ref<Actor>> bases;
-  for (const auto& [id, centre] : ActorManager::Instance()->Actors()) {
-    if (!Actor::IsOnesSubBuilding(arsenal, centre)) continue;
-    for (const Ref<Actor>& annex : Actor::GetSubBuildings(centre)) {
-      if (annex->ArmyType() == baseType) bases.push_back(annex);
-    }
-  }
-  return bases;
-}
-
-/// Without a base, only the player's level sets a limit.
-int32_t LargestNewTroop(const MapObjId& arsenal, int32_t weaponId) {
   int32_t ofBase = 0;
-  for (const Ref<Actor>& base : BasesBeside(ActorManager::Instance()->TryGetActor(arsenal), weaponId))
-    ofBase = std::max(ofBase, GetFormingLimit(base->WeaponType(), base->InstLevel(), weaponId));
+  for (const BuildingKind& building : BuildingsBeside(arsenal)) {
+    const WeaponInfoBean* kind = ActorKinds::FindWeapon(building.weaponType);
+    if (kind && kind->armyType == baseType)
+      ofBase = std::max(ofBase, GetFormingLimit(building.weaponType, building.level, weaponId));
+  }
   const int32_t ofTroop = PanelTroopMain::GetMaxBuildTroopValue(weaponId);
   return ofBase > 0 ? std::min(ofBase, ofTroop) : ofTroop;
 }

@@ -2,6 +2,7 @@
 #include "city/CommonInfoManager.hpp"
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "server/battle/building/jobs.hpp"
+#include "server/battle/commanders/levels.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "tests/city/affairs/affairs.hpp"
 #include "tests/city/double_tap.hpp"
@@ -14,16 +15,18 @@ using testing::ElementsAre;
 
 struct BuildingsPageTest : AffairsTest {
   static PanelInternalAffarisBuild& Page() { return *PanelInternalAffarisBuild::Instance(); }
-  static Ref<Object> Card(const std::string& name) {
+  /// What can be built comes before what stands.
+  static std::vector<Ref<Object>> Cards(const std::string& name) {
+    std::vector<Ref<Object>> cards;
     for (const auto& label : In("buildings")->AllBelow<Label>()) {
-      if (label->Text() == name) return &label->GetObject();
+      if (label->Text() == name) cards.push_back(&label->GetObject());
     }
-    return {};
+    return cards;
   }
-  void Choose(const std::string& name) {
-    ASSERT_TRUE(Wait([&] { return UIManager::PopupNum() == 1 && In("buildings") && Card(name); }));
+  void Choose(const std::string& name, size_t index = 0) {
+    ASSERT_TRUE(Wait([&] { return UIManager::PopupNum() == 1 && In("buildings") && Cards(name).size() > index; }));
     WaitForAnswers();
-    Tap(Card(name));
+    Tap(Cards(name)[index]);
   }
   void Construct(int32_t kind) {
     Choose(ActorKinds::GetArmyTypeString(kind));
@@ -78,6 +81,17 @@ TEST_F(BuildingsPageTest, BothQueuesFillAndTheWaitingQueueIsBoughtAndEmptied) {
   Says("Free build queues [ffffff]2/2[-]");
   EXPECT_TRUE(Wait([] { return Player()._crystal == 7; }));
   EXPECT_EQ(2, Page()._curSelectCenterBuildingId->level);
+}
+
+TEST_F(BuildingsPageTest, TheArsenalOfACityOutOfViewKnowsWhatItsBaseForms) {
+  Enter();
+  OnServer([](server::Commander& player) { server::GainExperience(player, 600); });
+  LookAt(Capital() + Vec3{1800, 0, 0}, 0);
+  Open("build");
+  Choose("Arsenal", 1);
+  TapSaid(Localization::Get("COMMAND_MANUFACTURE"));
+  TapSaid("6-pounder anti-tank gun");
+  Says("They are kept in stock. A new troop can have up to 30 now.");
 }
 
 TEST_F(BuildingsPageTest, TheWaitingQueueStandsUnderItsTitleWheneverThePageOpens) {

@@ -3,6 +3,7 @@
 #include "config/production.hpp"
 #include "protocol/ls/army.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/officers.hpp"
 #include "server/battle/economy/stocks.hpp"
@@ -10,6 +11,7 @@
 #include "server/battle/policies/effects.hpp"
 #include "server/battle/supply/rations.hpp"
 #include "server/battle/supply/wounded.hpp"
+#include "server/battle/troops/marching.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/handlers.hpp"
@@ -20,7 +22,8 @@ namespace {
 using namespace kx::client::protocol;
 using kx::ls::protocol::army::ClientSplitArmyReq;
 
-constexpr int64_t REGROUPING_TIME = 3000;  ///< milliseconds
+constexpr int64_t REGROUPING_TIME = 3000;               ///< milliseconds
+constexpr int32_t AWAIT_JOINERS = -CommandId::Combine;  ///< an order that no client gives or sees
 
 void CheckSplit(const Unit& troop, int32_t count) {
   if (count < 1 || count >= troop.Count()) throw Refusal(NotPossible);
@@ -75,6 +78,21 @@ void ChooseJoiners(std::vector<Unit*>& troops, int32_t room) {
   troops.resize(joining);
 }
 
+/// Or those who are to join it would run after it.
+void PauseMarch(Unit& into) {
+  if (!into.Does(ExecuteListBean::Move) || BehaviourOf(into) != 0) return;
+  const Vector2D place = into.Place();
+  into.orders.Insert(0, {.eventType = AWAIT_JOINERS, .curpos = place, .despos = place, .pathList = {place}});
+  Stop(into);
+}
+
+void AwaitJoiners(Unit& into, Unit*) {
+  const auto isJoining = [&](const Unit* troop) {
+    return troop->Does(CommandId::Combine) && troop->orders.First().targetId == into.Id();
+  };
+  if (std::ranges::none_of(into.battle.UnitsOf(into.OwnerId()), isJoining)) EndOrder(into);
+}
+
 MergeObjectRes::Data OrderMerge(Commander& commander, const MergeObjectReq::Data& ask) {
   return {ResultOf([&] {
     std::vector<std::pair<Unit*, ExecuteListBean>> plans;
@@ -91,13 +109,14 @@ MergeObjectRes::Data OrderMerge(Commander& commander, const MergeObjectReq::Data
     }
     if (plans.empty() && refusal != Success) throw Refusal(refusal);
     if (plans.empty()) return;
-    const Unit& into = *commander.battle.Find(ask.mergeObjId);
+    Unit& into = *commander.battle.Find(ask.mergeObjId);
     ChooseJoiners(joiners, SizeLimit(commander, into.kind) - into.Count());
     if (joiners.empty()) throw Refusal(TroopIsFull);
     std::erase_if(plans, [&](const auto& plan) { return std::ranges::count(joiners, plan.first) == 0; });
     // Who is capturing a place finishes that first.
     for (auto& [troop, order] : plans)
       troop->Is(MapObjState::Occupying) ? AddPlannedOrder(*troop, order) : GivePlannedOrder(*troop, order);
+    PauseMarch(into);
   })};
 }
 
@@ -150,6 +169,7 @@ const Feature regrouping = {
     WhenDone(MapObjState::STATE_SPLIT, CompleteSplit),
     On<MergeObjectReq, MergeObjectRes>(OrderMerge),
     Carries({.kind = CommandId::Combine, .check = CheckMerge, .arrive = BeginMerge}),
+    Carries({.kind = AWAIT_JOINERS, .arrive = AwaitJoiners}),
     WhenDone(MapObjState::STATE_MERGE, CompleteMerge),
     On<DissolveObjectReq, DissolveObjectRes>(OrderDissolution),
     WhenDone(MapObjState::STATE_DISSOLVE, CompleteDissolution),

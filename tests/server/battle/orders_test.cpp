@@ -465,6 +465,24 @@ TEST_F(OrdersTest, SplittingAndMergingKeepTheSoldiers) {
   EXPECT_EQ(1, me.Last<SynRoleInfo>().curArmyNum);
 }
 
+TEST_F(OrdersTest, ATroopOnTheMarchWaitsForThoseWhoJoinIt) {
+  Unit &into = Put(RIFLES, At(60), Side::Own, 50), &joiner = Put(RIFLES, At(0), Side::Own, 50);
+  const MapObjId joining = joiner.Id();
+  me.Send<MoveFindPathReq>({.id = into.Id(), .despos = At(290)});
+  Pass(1);
+  me.Send<MergeObjectReq>({{joining}, into.Id()});
+  ASSERT_TRUE(PassUntil([&] { return !battle.Find(joining); }));
+  EXPECT_LT(into.Place().x, At(100).x);
+  EXPECT_TRUE(PassUntil([&] { return into.orders.IsEmpty(); }));
+  EXPECT_EQ(std::pair(into.Count(), into.Place().x), std::pair(100, At(290).x)) << "then it goes on";
+
+  me.Send<MoveFindPathReq>({.id = into.Id(), .despos = At(200)});
+  me.Send<MergeObjectReq>({{Put(RIFLES, At(0), Side::Own, 50).Id()}, into.Id()});
+  me.Send<MoveFindPathReq>({.id = into.Id(), .despos = At(270)});
+  Pass(1);
+  EXPECT_TRUE(into.Is(MapObjState::MOVE)) << "a later order counts";
+}
+
 TEST_F(OrdersTest, MergingManyLeavesTheFewestTroops) {
   constexpr int32_t LIMIT = 200;
   Unit& into = Put(RIFLES, At(0), Side::Own, 50);

@@ -9,6 +9,7 @@
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/ending/ending.hpp"
 #include "server/battle/ending/rewards.hpp"
+#include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/battle/stores/barter.hpp"
 #include "server/handlers.hpp"
@@ -88,9 +89,17 @@ BattlefieldDayRewardReceiveRes::Data CollectDayReward(Commander& commander,
   return {};
 }
 
+/// Nobody comes back to collect it.
+void PayLastDay(Battle& battle) {
+  for (auto& [id, commander] : battle.commanders) {
+    if (HasDayReward(commander)) ResultOf([&] { CollectDayReward(commander, {}); });
+  }
+}
+
 const Feature dayResults = {
     Saved<DayResult>("dayResult"),
     When(WorldDayBegins, CloseDay),
+    When(BattleEnds, PayLastDay),
     On<BattlefiledDayRewardReq, BattlefiledDayRewardRes>(TellDayResult),
     On<BattlefieldDayRewardReceiveReq, BattlefieldDayRewardReceiveRes>(CollectDayReward),
 };

@@ -82,6 +82,15 @@ SingleBattleGainCampStagePrizeRep::Data CollectStage(Commander& commander,
   throw Refusal(NotEarnedYet);
 }
 
+/// Nobody comes back to collect what is left.
+void PayOutStages(Battle& battle) {
+  for (auto& [id, commander] : battle.commanders) {
+    const int32_t reached = StageAt(battle, WinPointsOf(commander));
+    for (int32_t stage = 1; stage <= reached; ++stage) ResultOf([&] { CollectStage(commander, {stage}); });
+    if (reached > 0) commander.Send<SingleBattleCheckCampStagePrizeRep>(ListStages(commander));
+  }
+}
+
 /// Rows of the table of log layouts.
 enum GainLayout : int32_t { OwnPoints = 13, PointsForAlliance };
 
@@ -136,6 +145,7 @@ const Feature stages = {
     Saved<WayToVictory>("wayToVictory"),
     Saved<DeedsForVictory>("deedsForVictory"),
     When(PointsEarned, NoteGain),
+    When(BattleEnds, PayOutStages),
     On<SingleBattleCheckCampStagePrizeReq, SingleBattleCheckCampStagePrizeRep>(ListStages),
     On<SingleBattleGainCampStagePrizeReq, SingleBattleGainCampStagePrizeRep>(CollectStage),
     On<PersonalBattlefieldLogReq, PersonalBattlefieldLogRes>(ListGains),

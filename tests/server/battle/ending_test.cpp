@@ -302,6 +302,11 @@ TEST_F(EndingTest, EachMidnightPaysOnceByRank) {
   EXPECT_EQ(collect(second), RewardCollected);
   EXPECT_EQ(std::pair(role.money - money, Owned(role, 8103)), std::pair(880, 1));
   EXPECT_EQ(collect(me), NoReward) << "a short battle has no days";
+
+  const int32_t held = first.commander.role.money;
+  field.End();
+  EXPECT_GT(first.commander.role.money, held) << "what waits is paid with the end";
+  EXPECT_EQ(collect(first), RewardCollected);
 }
 
 TEST_F(EndingTest, WhoLosesTroopsHearsOfIt) {

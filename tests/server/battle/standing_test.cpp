@@ -109,6 +109,11 @@ TEST_F(StandingTest, AStagesPrizeIsGivenOnceAndOnlyWhenReached) {
   EXPECT_EQ(collect(1), Success);
   EXPECT_EQ(collect(1), CollectedAlready);
   EXPECT_EQ(me.commander.role.money, money + 100);
+
+  Earn(me.commander, {.building = 300});
+  battle.End();
+  EXPECT_EQ(me.commander.role.money, money + 100 + 200) << "nobody comes back for it";
+  EXPECT_EQ(me.Last<SingleBattleCheckCampStagePrizeRep>().gainedStagePrizes.Size(), 2u);
 }
 
 }  // namespace

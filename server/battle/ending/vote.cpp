@@ -111,6 +111,13 @@ void OpenVote(Battle& battle) {
   }
 }
 
+/// Only the leading alliance may declare, and others may take the lead before it does.
+void FollowLeader(Battle& battle) {
+  const Alliance* first = FirstGangOf(battle);
+  const int64_t party = first ? first->id : 0;
+  if (std::exchange(battle.State<VictoryVote>().toldCandidate, party) != party) TellOfVote(battle, MAY_DECLARE);
+}
+
 /// Another leads now. Calls those who have not voted on him.
 void FollowCandidate(Battle& battle) {
   const int64_t party = PartyOfCandidate(battle);
@@ -140,8 +147,9 @@ void FollowVote(Battle& battle) {
   VictoryVote& vote = battle.State<VictoryVote>();
   if (!vote.isDue && IsVoteDue(battle)) {
     vote.isDue = true;
-    if (!vote.isOpened) NeedsDeclaration(battle) ? TellOfVote(battle, MAY_DECLARE) : OpenVote(battle);
+    if (!vote.isOpened && !NeedsDeclaration(battle)) OpenVote(battle);
   }
+  if (vote.isDue && !vote.isOpened) FollowLeader(battle);
   if (IsVoteOpen(battle)) {
     FollowCandidate(battle);
     DecideVote(battle);  // land changes hands
@@ -238,6 +246,7 @@ void Declare(Commander& commander) {
   if (const Code code = CheckDeclaration(commander)) throw Refusal(code);
   VictoryVote& vote = commander.battle.State<VictoryVote>();
   vote.candidate = commander.id;
+  vote.toldCandidate = 0;  // another may have led a moment ago
   OpenVote(commander.battle);
   vote.ballots.Set(commander.id, {static_cast<int32_t>(Ballot::Approve), PartyOfCandidate(commander.battle)});
   DecideVote(commander.battle);
@@ -259,6 +268,9 @@ Commander* CandidateOf(Battle& battle) {
   const VictoryVote& vote = battle.State<VictoryVote>();
   if (!vote.isOpened || battle.commanders.empty()) return nullptr;
   Commander* named = battle.FindCommander(vote.candidate);
+  // Where alliances race, it is on the one that has declared, also when its speaker leaves it or gives up.
+  if (named && IsForAlliances(battle.rules) && MapObjId::isPlayerGang(vote.toldCandidate))
+    named = LeaderIn(battle, vote.toldCandidate);
   return named && !named->hasGivenUp ? named : FirstInRace(battle);
 }
 

@@ -246,6 +246,44 @@ TEST_F(EndingTest, BetweenAlliancesTheLeaderDeclares) {
   EXPECT_EQ(leader.Last<NotifyBattlefieldClose>().privateIncome.money.rankIncome, pool.personalPrize + OF_FIRST_RANK);
 }
 
+TEST_F(EndingTest, AnAlliancesDeclarationOutlastsItsSpeakerAndItsLead) {
+  constexpr int32_t COPPER_CUP = 100;
+  Role &cleo = NewRole("Cleo"), &dirk = NewRole("Dirk"), &eve = NewRole("Eve");
+  Alliance& crows = FoundAlliance(world, cleo, "Crows", "gang_Badge_1002");
+  AddMember(world, crows, dirk);
+  const Alliance& otters = FoundAlliance(world, eve, "Otters", "gang_Badge_1002");
+  const auto mayDeclare = [](int64_t gangId) {
+    return AllOf(testing::Field(&NotifyCanDeclareWin::Data::notifyType, 1),
+                 testing::Field(&NotifyCanDeclareWin::Data::gangId, gangId));
+  };
+  for (const bool leaves : {true, false}) {  // or he gives up
+    Battle& field = world.Match(cleo, COPPER_CUP);
+    for (const int64_t side : {crows.id, otters.id}) AddSide(field, side, "");
+    Client first(field, cleo), speaker(field, dirk), other(field, eve);
+    Earn(other.commander, {.building = 100});
+    JumpTo(field, 60);
+    EXPECT_THAT(other.Last<NotifyCanDeclareWin>(), mayDeclare(otters.id));
+    Earn(first.commander, {.building = 300});
+    Pass(field, 1);
+    EXPECT_THAT(speaker.Last<NotifyCanDeclareWin>(), mayDeclare(crows.id)) << "who takes the lead is called, too";
+
+    ASSERT_EQ((speaker.Ask<DeclareWinReq, DeclareWinRep>({}).retCode), Success);
+    if (leaves) {
+      RemoveMember(world, crows, dirk);
+      Pass(field, 1);
+      EXPECT_EQ(VoteInfo(other).firstGangName, "Crows");
+      AddMember(world, crows, dirk);
+      Pass(field, 1);
+    }
+    EXPECT_EQ((first.Ask<DeclareWinVoteReq, DeclareWinVoteRep>({1, crows.id}).retCode), Success);
+    EXPECT_FALSE(IsVoteOpen(field)) << "it has passed";
+    Surrender(speaker.commander);
+    Earn(other.commander, {.building = 500});
+    Pass(field, 61);
+    EXPECT_THAT(first.Last<NotifyBattlefieldClose>().parames, ElementsAre("Crows"));
+  }
+}
+
 TEST_F(EndingTest, AlliancesRaceWithThePointsOfAllTheirMembers) {
   constexpr int32_t COPPER_CUP = 100;
   Role &cleo = NewRole("Cleo"), &dirk = NewRole("Dirk"), &eve = NewRole("Eve");

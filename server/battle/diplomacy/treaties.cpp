@@ -58,9 +58,22 @@ void Enact(Battle& battle, const Overture& overture, DiplomaticNews news) {
   DiplomacyMoves(battle, overture, news);
 }
 
+bool StillFights(Battle& battle, int64_t party) {
+  const Commander* speaker = IsRole(party) ? battle.FindCommander(party) : LeaderIn(battle, party);
+  return speaker && !speaker->hasGivenUp;
+}
+
+/// Whether an answer would still settle something: both sides are there, and their alliances don't decide by now.
+bool IsOpen(Battle& battle, const Overture& offer) {
+  if (!StillFights(battle, offer.from) || !StillFights(battle, offer.to)) return false;
+  return !IsRole(offer.from) ||
+         PartyOf(*battle.FindCommander(offer.from), *battle.FindCommander(offer.to)) == offer.from;
+}
+
 void FollowOvertures(Battle& battle) {
-  for (const Overture& overture :
-       TakeOvertures(battle, [&](const Overture& each) { return each.due <= battle.Elapsed(); })) {
+  for (const Overture& overture : TakeOvertures(battle, [&](const Overture& each) {
+         return each.due <= battle.Elapsed() || (each.IsOffer() && !IsOpen(battle, each));
+       })) {
     if (overture.IsOffer()) {
       DiplomacyMoves(battle, overture, DiplomaticNews::Lapsed);
     } else {

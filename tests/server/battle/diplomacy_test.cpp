@@ -74,6 +74,29 @@ TEST_F(TreatiesTest, TheBattlesEndWithdrawsTheOffersThatWait) {
   EXPECT_EQ(0, std::ranges::count(kept, PushMsgType::PersonalDiplomaticRequest, &KeptPush::Type));
 }
 
+TEST_F(TreatiesTest, AnOfferLapsesOnceNothingCanComeOfIt) {
+  Client cid{battle, NewRole("Cid")};
+  const auto openOffers = [&] {
+    Pass(1);
+    return OverturesIn(battle).Size();
+  };
+  Seek(bob, Relation::Neutral, "Ada");
+  Seek(cid, Relation::Neutral, "Ada");
+  Alliance& north = FoundAlliance(world, me.commander.role, "North", "gang_Badge_1001");
+  EXPECT_EQ(2u, openOffers());
+  Alliance& south = FoundAlliance(world, bob.commander.role, "South", "gang_Badge_1002");
+  EXPECT_EQ(1u, openOffers()) << "their alliances decide now";
+  Surrender(cid.commander);
+  EXPECT_EQ(0u, openOffers());
+  EXPECT_EQ(0, std::ranges::count(me.commander.role.State<Pushes>().kept, PushMsgType::PersonalDiplomaticRequest,
+                                  &KeptPush::Type));
+
+  SeekRelation(battle, south.id, north.id, Relation::Friend);
+  EXPECT_EQ(1u, openOffers());
+  south.disbandTime = world.clock.Now() + MINUTE;
+  EXPECT_EQ(0u, openOffers()) << "a pact with nobody";
+}
+
 TEST_F(TreatiesTest, AnAnswerFromTheLobbyHasToBearTheOffersToken) {
   Seek(me, Relation::Neutral, "Bob");
   const auto answerFromLobby = [&](const ResponseRelation::Data& answer) {

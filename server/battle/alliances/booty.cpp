@@ -102,7 +102,7 @@ void ApplyForBooty(Commander& commander, const BootyApplyReq::Data& ask) {
     if (lot == lots.end()) throw Refusal(GangCode::NoBooty);
     if (!ask.flag) return void(lot->applicants.Remove(commander.id));
     if (WinPointsOf(commander) < lot->leastPoints) throw Refusal(GangCode::ContributedTooLittle);
-    if (lot->applicants.IsEmpty()) lot->due = battle.Elapsed() + BOOTY_PERIOD;
+    if (ApplicantsFor(battle, *lot).empty()) lot->due = battle.Elapsed() + BOOTY_PERIOD;
     lot->applicants.Add(commander.id);
   });
   TellBooty(battle, gangId);
@@ -148,12 +148,12 @@ void PushWhoGotIt(const std::vector<Commander*>& applicants, const BootyLot& lot
 
 void ShareOutBooty(Battle& battle) {
   auto& lots = battle.State<BootyLots>().lots;
-  const auto lot = std::ranges::find_if(
-      lots, [&](const BootyLot& each) { return !each.applicants.IsEmpty() && each.due <= battle.Elapsed(); });
+  // Who has lost his capital gets it once he has another, if nobody else applies.
+  const auto lot = std::ranges::find_if(lots, [&](const BootyLot& each) {
+    return !each.applicants.IsEmpty() && each.due <= battle.Elapsed() && !ApplicantsFor(battle, each).empty();
+  });
   if (lot == lots.end()) return;
   const std::vector<Commander*> applicants = ApplicantsFor(battle, *lot);
-  lot->applicants = {};
-  if (applicants.empty()) return;
   WriteDownBooty(battle, *lot, Booty::Assigned, applicants.size());
   Receive(*applicants.front()->Capital(), {{lot->goods, lot->count}});
   PushWhoGotIt(applicants, *lot);

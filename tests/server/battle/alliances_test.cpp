@@ -340,6 +340,21 @@ TEST_F(FieldGangsTest, BootyGoesToTheApplicantWithMostPoints) {
   EXPECT_THAT(sharedOut, testing::UnorderedElementsAre(std::pair(+Booty::Assigned, 2), std::pair(+Booty::ToStore, 0)));
 }
 
+TEST_F(FieldGangsTest, BootyWaitsForAnApplicantWhoHasNoCapital) {
+  FormOtters();
+  Earn(bo.commander, {200});
+  Beat(FindUnit(VILLAGERS, Kind::VILLAGE), &Put(TANK, At(0)));
+  const BootyApply lot = bo.Last<BootyApplyInfoRes>().applys.First();
+  bo.Send<BootyApplyReq>({otters, lot.id, true});
+  Unit& city = *bo.commander.Capital();
+  HandOver(city, cy.commander.id);
+  Pass(125);
+  EXPECT_TRUE((bo.Ask<BootyApplyInfoReq, BootyApplyInfoRes>({}).applys.First().state));
+  HandOver(city, bo.commander.id);
+  Pass(2);
+  EXPECT_TRUE((bo.Ask<BootyApplyInfoReq, BootyApplyInfoRes>({}).applys.IsEmpty()));
+}
+
 TEST_F(FieldGangsTest, ReinforcementsKeepToThePortionsAndWaitForAnAnswer) {
   constexpr int32_t STEEL = 5;  // two portions of a new city's eight
   FormOtters();

@@ -98,8 +98,8 @@ void AnswerPush(World& world, Role& comrade, const KeptPush& push) {
     case PushMsgType::FriendRequest:
       return AskLobbyAs<LobbyHandleAddFriendReq>(world, comrade, {.id = push.id});
     case PushMsgType::GangRequest:
-      if (IsFighting(world, comrade, push.params.fromRoleId)) return;
-      return AskLobbyAs<LobbyHandleGangInviteReq>(world, comrade, {.id = push.id});
+      return AskLobbyAs<LobbyHandleGangInviteReq>(
+          world, comrade, {.id = push.id, .agree = !IsFighting(world, comrade, push.params.fromRoleId)});
     case PushMsgType::GangBattleOpened:
       if (!IsNeededInRoom(world, comrade, push.params.roomId)) return;
       [[fallthrough]];

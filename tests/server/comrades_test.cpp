@@ -9,6 +9,7 @@
 #include "server/battle/rivals/rivals.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/lobby/friends.hpp"
+#include "server/lobby/pushes.hpp"
 #include "server/lobby/rooms/rooms.hpp"
 #include "tests/server/asking.hpp"
 
@@ -150,7 +151,11 @@ TEST_F(ComradesTest, DontChangeSidesInABattleForAnInvitation) {
     });
     ASSERT_EQ(Result<LobbyGangInviteReq>(ada, {.targetRoleId = guest}), 0);
     Skip(10 * SECOND);
-    server.Visit([&](World& world) { EXPECT_EQ(AllianceOf(world, world.GetRole(guest)) == nullptr, isFoe); });
+    server.Visit([&](World& world) {
+      EXPECT_EQ(AllianceOf(world, world.GetRole(guest)) == nullptr, isFoe);
+      const auto answer = isFoe ? PushMsgType::RefuseGang : PushMsgType::AgreeGang;
+      EXPECT_EQ(world.GetRole(ada.roleId).State<Pushes>().kept.Last().Type(), answer);
+    });
   }
 }
 

@@ -151,9 +151,8 @@ void CheckGainOf(const Cast& cast) {
   if (kind == PolicyScript::Repair && std::ranges::all_of(cast.units, isSound)) throw Refusal(NothingToRepair);
   const int32_t goods = RaisedGoods(kind);
   if (goods == 0 || cast.policy.target.Stored() != "MapObject") return;
-  const std::vector<Unit*> works = AnnexesOf(*cast.units.front());
-  if (std::ranges::none_of(works, [goods](const Unit* unit) { return ProductOf(*unit) == goods; }))
-    throw Refusal(NothingToRaise);
+  const auto makesIt = [goods](const Unit* works) { return ProductOf(*works) == goods && works->IsAtWork(); };
+  if (std::ranges::none_of(AnnexesOf(*cast.units.front()), makesIt)) throw Refusal(NothingToRaise);
 }
 
 bool IsLent(const Unit& troop) {

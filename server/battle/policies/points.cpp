@@ -33,11 +33,17 @@ using namespace kx::ls::protocol::policy;
 /// The goods that bring points.
 constexpr int32_t POINT_CARDS[] = {8086, 8087, 8088};
 
+/// Nothing is sold to who has no use for it any more.
+void CheckIsOn(const Battle& battle) {
+  if (battle.IsOver()) throw Refusal(NoBattle);
+}
+
 /// One that is bought is used at once.
 void UsePointCard(Commander& commander, const CheckPolicyItemReq::Data& ask) {
   World& world = commander.battle.world;
   const auto* card = world.tables.GetConfig<kx::path::TGoods>().Get(ask.goodsId);
   if (!card || std::ranges::count(POINT_CARDS, ask.goodsId) == 0) throw Refusal(CannotBeUsed);
+  CheckIsOn(commander.battle);
   if (ask.diamond) {
     const auto* ware = world.tables.GetConfig<kx::path::TLobbyShop>().Get(ask.goodsId);
     if (!ware) throw Refusal(NotOnSale);
@@ -85,6 +91,7 @@ int32_t PriceOfReset(const Commander& commander) {
 }
 
 void ResetPoints(Commander& commander, const ResetPolicyReq::Data&) {
+  CheckIsOn(commander.battle);
   if (RoomForPoints(commander) == 0) throw Refusal(PolicyPointsFull);
   Spend(commander.battle.world, commander.role, {{Good::Diamonds, PriceOfReset(commander)}});
   AddPolicyPoints(commander, RoomForPoints(commander));

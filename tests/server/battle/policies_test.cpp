@@ -81,6 +81,8 @@ TEST_F(PolicyRulesTest, AFreePolicyIsToldWithItsEndAndCanBeCast) {
   Unit& well = *battle.Place({.owner = me.commander.id, .kind = Kind::OIL_WELL, .place = Capital().Place()});
   well.home = Capital().Id().instance;
   EXPECT_EQ(Check(id, {}, Capital().Id()), Success);
+  Beat(well, nullptr);
+  EXPECT_EQ(Check(id, {}, Capital().Id()), NothingToRaise) << "it lies in ruins";
 }
 
 TEST_F(PolicyRulesTest, PoliciesDoWhatTheirCardsSay) {
@@ -191,6 +193,19 @@ TEST_F(PolicyRulesTest, PointsAreClaimedWhenDueAndUpToTheMost) {
   Pass(600);
   EXPECT_EQ(claim().policyTime, 0) << "they stay due";
   EXPECT_EQ(me.Complaint(), PolicyPointsFull);
+}
+
+TEST_F(PolicyRulesTest, PointsAreNotSoldInABattleThatIsOver) {
+  constexpr int32_t CARD = 8086;
+  AddPolicyPoints(me.commander, -6);
+  const int32_t diamonds = me.commander.role.gem = 1000;
+  me.Send<CheckPolicyItemReq>({true, CARD});
+  EXPECT_LT(me.commander.role.gem, diamonds);
+  battle.End();
+  const int32_t left = me.commander.role.gem;
+  me.Send<CheckPolicyItemReq>({true, CARD});
+  EXPECT_EQ(me.Complaint(), NoBattle);
+  EXPECT_EQ(me.commander.role.gem, left);
 }
 
 TEST_F(PolicyRulesTest, ACardsLevelCountsAtOnceForItsWeapon) {

@@ -440,6 +440,7 @@ TEST_F(GoalsTest, TheirHandOutlastsALookAround) {
   const Vec3 home = Eye().TargetLogicPos();
   for (int drags = 0; drags < 3; ++drags) Drag({1000, 500}, {300, 200});
   Pass(2);
+  EXPECT_FALSE(HandPixels() || Shows(Localization::Get("GUIDE_TAP_HERE"))) << "there are no troops to select";
   LookAt(home, 1);
   Pass(2);
   EXPECT_TRUE(HandPixels());

@@ -164,7 +164,9 @@ Task PanelGuide::executePlayType16(const Step& stp) {
     Selector::Instance()->ClearSelection();
     LookAtEndOfTrip();
   }
-  PointAt(guide_paths::SELECT_ALL);
+  PointBy([this] {  // who looks around elsewhere may come back to his troops
+    return _isOnHisOwn && !SeesOwnTroops() ? Target{} : Target{guide_paths::SELECT_ALL.Find()};
+  });
   std::vector<Vec3> otherPlaces;
   if (const CityAttr* capital = PlayerManager::Instance()->GetCapitalCityAttr())
     otherPlaces.push_back({capital->pos.x, 0, capital->pos.y});

@@ -128,7 +128,8 @@ TEST_F(BattleEndTest, ItEndsUnderAnOpenWindowAndItsRewardIsCollectedOnce) {
   Tap("Back to headquarters");
 
   ASSERT_TRUE(WaitForLobby());
-  EXPECT_EQ(GameLobbyManager::RoleData.money, money + 600 + 500);
+  constexpr int32_t OF_STAGES = 100 + 200 + 500;  // which he never collected
+  EXPECT_EQ(GameLobbyManager::RoleData.money, money + 600 + 500 + OF_STAGES);
   Tap(Visible("3_btHistory"));
   Tap("Details");
   ASSERT_TRUE(WaitFor("Champion"));

@@ -105,7 +105,11 @@ void StartDedication(Commander& commander, Unit& centre, int32_t process, int32_
 /// The price comes back when it can't be done any more.
 void CompleteDedication(Unit& centre, const Process& work) {
   const Commander* owner = centre.Owner();
-  if (!owner || CheckDedication(*owner, centre, work.subject) != Success) return Receive(centre, work.refund);
+  if (!owner) return;
+  if (const int32_t code = CheckDedication(*owner, centre, work.subject)) {
+    owner->Explain(CreateGangCityReq::PROTOCOL_TYPE, Code(code));
+    return Receive(centre, work.refund);
+  }
   const GangSite site{owner->id, centre.kind.id, centre.seen.level};
   Unit& shared = ReplaceCentre(centre, OwnGang(*owner).id, work.subject, 1);
   shared.State<GangSite>() = site;

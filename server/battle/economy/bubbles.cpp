@@ -106,6 +106,7 @@ BubbleEventRes::Data AnswerBubbles(Commander& commander, const BubbleEventReq::D
 void MoveCapital(Commander& commander, const MapObjId& id) {
   const Unit& city = commander.Own(id);
   if (!city.IsCity() || city.IsBeaten() || &city == commander.Capital()) throw Refusal(NotPossible);
+  if (city.Is(MapObjState::RebuildingToCity)) throw Refusal(Busy);  // its alliance is to have it
   if (!SpendCrystals(commander, MOVING_PRICE)) throw Refusal(NotEnoughCrystals);
   commander.capital = id.instance;
   commander.NoteCityChange();

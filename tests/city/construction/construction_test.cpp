@@ -121,6 +121,24 @@ TEST_F(ConstructionTest, WhatHasToWaitForABuildQueueIsSaidOnTheMap) {
   EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::PlotTaken)));
 }
 
+TEST_F(ConstructionTest, WithoutAFreePlotNobodyIsAskedToTapOne) {
+  constexpr int32_t GUN_TOWER = 2019, NO_FREE_PLOT = 545;
+  Enter();
+  OnServer([](server::Commander& player) {
+    const server::Unit& capital = *player.Capital();
+    const auto& plots = player.battle.ground.FindSite(capital.territory)->plots;
+    for (size_t i = server::AnnexesOf(capital).size(); i < plots.size(); ++i)
+      player.battle.Place({player.id, GUN_TOWER, plots[i], 1, 1, capital.Id().instance});
+  });
+  Wait([] { return Actor::GetSubBuildings(Own(CITY)).size() == 12; });
+  Select(std::vector{Own(CITY)});
+  Order("COMMAND_CONSTRUCT");
+  Tap("Supply depot");
+  EXPECT_TRUE(WaitFor(Localization::GetErrMsg(NO_FREE_PLOT)));
+  EXPECT_TRUE(Wait([] { return !Popup("panelConstruct(Clone)"); }));
+  EXPECT_FALSE(Shows(Localization::Get("GAMEUNITFUNC_CONSTRUCT_DETAIL")));
+}
+
 TEST_F(ConstructionTest, WhoCantPayIsToldBeforeHeLooksForAPlot) {
   constexpr int32_t CITY_LACKS_GOODS = 957;
   Enter();

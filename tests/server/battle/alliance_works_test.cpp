@@ -1,6 +1,7 @@
 // Work in an alliance's city: Ada leads, Bo is a plain member, Cy stays outside.
 
 #include "config/store.hpp"
+#include "protocol/ls/bubble.hpp"
 #include "protocol/ls/build.hpp"
 #include "protocol/ls/gang.hpp"
 #include "protocol/ls/globallist.hpp"
@@ -206,6 +207,21 @@ TEST_F(GangWorksTest, WhatWasOrderedInACityThatIsGivenBackIsRefunded) {
   me.Send<ReturnCityAndMiracleToRoleReq>({city.Id()});
   EXPECT_EQ(AmountHeld(*CitiesOf(me.commander).back(), Resource::STEEL), steel);
   EXPECT_EQ(Whole(me.commander.money), own);
+}
+
+TEST_F(GangWorksTest, ACityThatIsBeingSharedDoesntBecomeTheCapitalUnlessThatIsLost) {
+  using kx::ls::protocol::bubble::BubbleEvent;
+  Unit& port = TakeFromComputer(me.commander, Kind::CITY);
+  Receive(port, {{Resource::MONEY, 90'000}, {Resource::PEOPLE, 5000}, {Resource::STEEL, 50'000}});
+  ASSERT_EQ(Order<CreateGangCityReq>(me, {port.Id()}), Success);
+  me.commander.role.crystal = 100;
+  const BubbleEvent move{.type = BubbleEvent::Type_MoveCapital, .id = port.Id(), .state = BubbleEvent::State_Trigger};
+  EXPECT_EQ(Order<kx::ls::protocol::bubble::BubbleEventOprateReq>(me, {move}), Busy);
+  EXPECT_EQ(me.commander.role.crystal, 100);
+  HandOver(Capital(), VILLAGERS);
+  FinishProcess(port, MapObjState::RebuildingToCity);
+  EXPECT_EQ(me.Complaint(), GangCode::CapitalStays);
+  EXPECT_EQ(AmountHeld(port, Resource::STEEL), 50'000);
 }
 
 TEST_F(GangWorksTest, MembersReadOfFoundingAndBuilding) {

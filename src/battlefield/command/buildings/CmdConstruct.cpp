@@ -113,18 +113,21 @@ class CmdConstruct : public TargetCommand {
     if (isTutorial) _selectActor = ActorManager::Instance()->TryGetActor(TUTORIAL_CENTRE);
     if (!_selectActor) return MissCentre();
     _selectedWeaponId = weaponId;
+    Plots plots = isTutorial ? TUTORIAL_PLOTS : PlotsAround(_selectActor->Id(), _selectActor->ServerPosLogic());
+    for (const Ref<Actor>& annex : Actor::GetSubBuildings(_selectActor)) StrikePlot(plots, annex->ServerPosLogic());
+    if (plots.empty()) {
+      Finish();
+      return MissPlot();
+    }
     TargetCommand::Stop();  // waiting for a plot for the former choice
     Arm(Format(Localization::Get("GAMEUNITFUNC_CONSTRUCT_TIP"), Actor::GetArmyTypeString(weaponId)),
         Localization::Get("GAMEUNITFUNC_CONSTRUCT_DETAIL"));
-    Plots plots = isTutorial ? TUTORIAL_PLOTS : PlotsAround(_selectActor->Id(), _selectActor->ServerPosLogic());
-    for (const Ref<Actor>& annex : Actor::GetSubBuildings(_selectActor)) StrikePlot(plots, annex->ServerPosLogic());
-    if (plots.empty()) MissPlot();
     AddSlots(plots);
   }
 
   void AddSlots(const Plots& plots) {
     // From afar the markers are smaller than a finger.
-    if (!plots.empty() && IsFarLayer()) TerrainCamera::Instance()->LookFromNear(_selectActor->TransformPosLogic());
+    if (IsFarLayer()) TerrainCamera::Instance()->LookFromNear(_selectActor->TransformPosLogic());
     for (const Vector2D& plot : plots) {
       const Ref<Object> marker = PLGPoolManager::TrySpawn(PLGPoolManager::TerrainStaticObj, "buildSlot");
       if (!marker) continue;

@@ -73,6 +73,7 @@ void CancelBehaviour(Commander& commander, const ArmyCancelSpecialBehavior::Data
   const Behaviour* behaviour = FindBehaviour(troop);
   if (!behaviour || behaviour->state != ask.behavior) return;
   EndBehaviour(troop);
+  FinishProcess(troop, MapObjState::STATE_SPLIT);
   Halt(troop);
 }
 
@@ -109,6 +110,7 @@ void BeginBehaviour(Unit& troop, int32_t command, Vector2D place) {
   if (behaviour.order != 0) order = Plan(troop, {.eventType = behaviour.order, .despos = place});
 
   EndBehaviour(troop);
+  FinishProcess(troop, MapObjState::STATE_SPLIT);  // no order undoes it
   Halt(troop);
   troop.State<Conduct>() = {command, troop.Place(), place};
   if (behaviour.preparation > 0) {

@@ -56,6 +56,24 @@ TEST_F(BehavioursTest, CancellingEndsPreparationAndState) {
   }
 }
 
+TEST_F(BehavioursTest, NeitherABehaviourNorAStopUndoesASplit) {
+  const std::pair<int32_t, std::function<void(const Unit&)>> orders[] = {
+      {TANK, [&](auto& tanks) { me.Send<AttackToReq>({.id = tanks.Id(), .dest = At(200), .type = 1}); }},
+      {FIELD_GUN, [&](auto& gun) { Begin(gun, FIRST); }},
+      {TRUCK, [&](auto& trucks) { me.Send<StopAttack>({trucks.Id()}); }},
+  };
+  for (const auto& [kind, order] : orders) {
+    const Unit& troop = Put(kind, At(0));
+    const int32_t all = troop.Count();
+    me.Send<ClientSplitArmyReq>({troop.Id(), 3});
+    Pass(1);
+    order(troop);
+    Pass(4);
+    EXPECT_EQ(all - 3, troop.Count()) << kind;
+    ClearStage(battle);
+  }
+}
+
 TEST_F(BehavioursTest, AGunThatIsSetUpGoesIntoABaseAsItWas) {
   Unit& gun = Put(FIELD_GUN, At(0));
   Begin(gun, FIRST);

@@ -182,17 +182,20 @@ void PanelActorSelectInfo::ShowGroups(bool isFromTheTop) {
 }
 
 void PanelActorSelectInfo::OnFillData(const Ref<Object>& item, size_t index) {
-  item->Below<PickInfoGroupItem>(true)->InitData(_pgList[index], {this, [this, index] { RemoveOnePick(index); }});
+  item->Below<PickInfoGroupItem>(true)->InitData(_pgList[index], {this, &Self::RemoveOnePick});
 }
 
-void PanelActorSelectInfo::RemoveOnePick(size_t index) {
+void PanelActorSelectInfo::RemoveOnePick(const PickInfoGroup& info) {
+  const auto isOfGroup = [&](const PickInfo& pick) {
+    return std::ranges::count(info.pis, pick._id, &PickInfo::_id) > 0;
+  };
   Picks picks;
   std::set<std::pair<DiplomacyType, int32_t>> keys;
   bool isGrouped = true;
-  for (size_t i = 0; i < _pgList.size(); ++i) {
-    if (i == index) continue;
-    picks.insert(picks.end(), _pgList[i].pis.begin(), _pgList[i].pis.end());
-    isGrouped = isGrouped && keys.insert(_pgList[i].Key()).second;
+  for (const PickInfoGroup& group : _pgList) {
+    if (std::ranges::any_of(group.pis, isOfGroup)) continue;
+    picks.insert(picks.end(), group.pis.begin(), group.pis.end());
+    isGrouped = isGrouped && keys.insert(group.Key()).second;
   }
   isGrouped ? Selector::Instance()->SetMultiSelections(std::move(picks)) : SelectOneByOne(std::move(picks));
 }

@@ -47,7 +47,7 @@ class PanelActorSelectInfo : public Component {
   void ShowGroups(bool isFromTheTop);
   void FollowLosses();
   void OnFillData(const Ref<Object>& item, size_t index);
-  void RemoveOnePick(size_t index);
+  void RemoveOnePick(const PickInfoGroup& info);
   void OnCmdCombineChange(bool change);
 
   Ref<Object> _go_singleSelect, _go_multiSelect, _buffGrid, _buffTemplate;

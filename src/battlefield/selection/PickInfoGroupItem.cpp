@@ -10,7 +10,7 @@ namespace kx {
 
 COMPONENT(PickInfoGroupItem) { Bind<&Self::_headIcon, &Self::_numLabel>(type); }
 
-void PickInfoGroupItem::InitData(const PickInfoGroup& info, Callback<> removefunc) {
+void PickInfoGroupItem::InitData(const PickInfoGroup& info, Callback<const PickInfoGroup&> removefunc) {
   _Info = info;
   _RemovePickInfoGroup = std::move(removefunc);
   GetObject().Get<Widget>()->SetColor(relation_colors::GROUP[info.diplomacy]);
@@ -35,8 +35,9 @@ void PickInfoGroupItem::OnPress(bool isDown) {
   const bool isRemoved = !isDown && IsPulledOut();
   _movePos = {};
   _headIcon->SetAlpha(1);
-  // A copy, because the call fills this item anew.
-  if (const Callback<> remove = _RemovePickInfoGroup; isRemoved) remove();
+  if (isDown) _pressed = _Info;
+  // Copies, because the call fills this item anew.
+  if (const auto remove = _RemovePickInfoGroup; isRemoved) remove(PickInfoGroup(_pressed));
 }
 
 void PickInfoGroupItem::OnDrag(Vec2 delta) {

@@ -11,7 +11,7 @@ class PickInfoGroupItem : public Component, public TouchListener {
   COMPONENT_CLASS(PickInfoGroupItem);
 
  public:
-  void InitData(const PickInfoGroup& info, Callback<> removefunc);
+  void InitData(const PickInfoGroup& info, Callback<const PickInfoGroup&> removefunc);
   /// Troops lose men while they are selected.
   void ShowCount();
   /// It pulses while the player is to choose a troop to combine with.
@@ -28,8 +28,9 @@ class PickInfoGroupItem : public Component, public TouchListener {
   Ref<TextureWidget> _headIcon;
   Ref<Label> _numLabel;
   PickInfoGroup _Info;
-  Callback<> _RemovePickInfoGroup;
-  Vec2 _movePos;  ///< since it was pressed
+  Callback<const PickInfoGroup&> _RemovePickInfoGroup;
+  PickInfoGroup _pressed;  ///< the list may move on under the finger
+  Vec2 _movePos;           ///< since it was pressed
 };
 
 }  // namespace kx

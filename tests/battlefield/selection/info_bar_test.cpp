@@ -187,6 +187,24 @@ TEST_F(InfoBarTest, CountsFollowLossesAndTheFallenLeaveTheList) {
   EXPECT_TRUE(WaitInBar("100%")) << "the morale of the one that is left";
 }
 
+TEST_F(InfoBarTest, WhoIsPulledOutWhileAnotherOneFallsIsNotMistakenForTheNext) {
+  std::vector<Ref<Actor>> tanks;
+  for (const float x : {-90.f, -110.f, -130.f, -150.f}) tanks.push_back(Staged(TANK, Side::Own, {x, -20}));
+  Select(tanks);
+  Frame();
+  const Vec2 from = PixelsOf(Items()[1]->GetObject());
+  Down(from);
+  Frame();
+  Move(from - Vec2{0, 100});
+  Frame();
+  OnUnit(tanks[0], [](server::Unit& unit) { server::Beat(unit, nullptr); });
+  Wait([] { return Items().size() == 3; });
+  Up(from - Vec2{0, 100});
+  Frame();
+  EXPECT_TRUE(tanks[2]->IsSelected());
+  EXPECT_TRUE(tanks[3]->IsSelected());
+}
+
 TEST_F(InfoBarTest, ADoubleTapListsAllOfAKindOneByOne) {
   const auto first = Staged(TANK, Side::Own, {-110, 0});
   Staged(TANK, Side::Own, {-110, 40});

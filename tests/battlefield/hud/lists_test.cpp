@@ -5,7 +5,10 @@
 #include "battlefield/hud/lists/listed.hpp"
 #include "battlefield/hud/marks/PanelMarkPoints.hpp"
 #include "resources/Localization.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/economy/cities.hpp"
 #include "tests/battlefield/hud/hud.hpp"
+#include "ui/boxes/PanelErrMsgZone.hpp"
 #include "ui/lists/PanelScrollView.hpp"
 
 namespace kx {
@@ -14,7 +17,8 @@ namespace {
 using namespace ls::protocol::globallist;
 
 struct ListsTest : HudTest {
-  static constexpr int32_t RIFLEMEN = 5402, TANK = 5408, SHIP = 7201, AIRCRAFT = 6001, CITY = 2005;
+  static constexpr int32_t RIFLEMEN = 5402, TANK = 5408, SHIP = 7201, AIRCRAFT = 6001, CITY = 2005, VILLAGE = 2001,
+                           RESOURCE_DISTRICT = 2002;
 
   static Ref<Object> Drawer(std::string_view name) {
     return PanelCityAndTroopList::Instance()->GetObject().FindDeep(name);
@@ -97,6 +101,60 @@ TEST_F(ListsTest, PutTroopsIntoAGroupAndRecallIt) {
   Tap(Beside("2nd Group", "btn_show"));
   Tap(Await("troops", 1)->FindDeep("btn_group_remove"));
   EXPECT_TRUE(Wait([] { return !Line("troops", 1); }));
+}
+
+TEST_F(ListsTest, TheFallenLeaveTheOpenList) {
+  ASSERT_TRUE(EnterBattle());
+  Tap("Forces");
+  Tap(Await("troops", 3));
+  const MapObjId id = *Selected().front()._id;
+  Tap(Line("troops", 0));
+  OnServer([&](server::Commander& player) { player.battle.Remove(*player.battle.Find(id)); });
+  EXPECT_TRUE(Wait([] { return !Line("troops", 3); }));
+}
+
+TEST_F(ListsTest, WhatWasOpenedStaysOpenWhenOtherDistrictsAreWonAndClosesWithItsLoss) {
+  ASSERT_TRUE(EnterBattle());
+  MapObjId district;
+  const auto win = [&](int32_t kind) {
+    OnServer([&](server::Commander& player) {
+      server::Unit* won = nullptr;
+      player.battle.ForEachUnit([&](server::Unit& unit) {
+        if (unit.kind.id == kind && !unit.Owner()) won = &unit;
+      });
+      server::HandOver(*won, player.id);
+      district = won->Id();
+    });
+  };
+  const auto open = [&] {
+    Tap("Forces");
+    Tap("Cities");
+    Pass(1);
+  };
+  const auto close = [&] {
+    Tap(Vec2{700, 200});
+    Pass(1);
+  };
+  win(RESOURCE_DISTRICT);
+  const MapObjId opened = district;
+  open();
+  Tap(Await("areas")->FindDeep("btn_show"));
+  Tap(Await("centres", 1)->FindDeep("btn_show"));
+  ASSERT_TRUE(Await("annexes"));
+  const auto works = ShownTexts(Drawer("annexes"));
+  close();
+
+  win(VILLAGE);
+  open();
+  Picture("list_district");
+  EXPECT_EQ(ShownTexts(Drawer("annexes")), works);
+  close();
+
+  OnServer([&](server::Commander& player) { server::HandOver(*player.battle.Find(opened), server::VILLAGERS); });
+  open();
+  Picture("list_district_lost");
+  EXPECT_TRUE(Drawer("centres")->IsActive());
+  EXPECT_FALSE(PanelErrMsgZone::IsShowing());
 }
 
 TEST_F(ListsTest, GiveARunningCommandItsTarget) {

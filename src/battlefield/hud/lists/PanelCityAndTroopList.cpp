@@ -2,7 +2,9 @@
 
 #include "app/device/SystemInfoConfig.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "base/numbers.hpp"
+#include "battlefield/actors/Actor.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/hud/lists/PanelCityListCity.hpp"
 #include "battlefield/hud/lists/PanelCityListTroop.hpp"
@@ -33,7 +35,14 @@ void PanelCityAndTroopList::Wake() {
 void PanelCityAndTroopList::Start() {
   _panelCityListTroop->GetObject().SetActive(_curTab == MapObjListType::Troop);
   _panelCityListTroop->OnGroupsChange.Add(this, &Self::ShowQuickGroups);
+  SocketWorker::AddProtListener<client::protocol::DelMapObject>(this, &Self::OnDelMapObject);
   PanelCityListTroop::RequestArmyListGroupList();
+}
+
+/// What has fallen can't be selected any more.
+void PanelCityAndTroopList::OnDelMapObject(const client::protocol::DelMapObject::Data& message) {
+  if (std::ranges::none_of(message.leaveList, [](const MapObjId& id) { return Actor::IsMyId(id.owner); })) return;
+  _show ? RefreshPage() : PanelCityListTroop::RequestArmyListGroupList();
 }
 
 void PanelCityAndTroopList::Frame() {

@@ -3,6 +3,7 @@
 #include "app/kx.hpp"
 #include "engine/motion/tween.hpp"
 #include "engine/ui.hpp"
+#include "protocol/client.hpp"
 
 namespace kx {
 
@@ -25,6 +26,7 @@ class PanelCityAndTroopList : public SceneSingleton<PanelCityAndTroopList> {
   void Wake() override;
   void Start() override;
   void Frame() override;
+  void OnDelMapObject(const client::protocol::DelMapObject::Data& message);
   void OnToggleCheck(Ref<Object> tab);
   void OnSlideFinished();
   void QuickSelectGroup(Ref<Object> button);

@@ -99,19 +99,32 @@ const CityListAreaCenter* PanelCityListCity::CentreAt(size_t index) const {
 
 // The server.
 
-void PanelCityListCity::Refresh() {
-  SocketWorker::Send<CityListAreaReq>({});
-  if (_curLayer == Annexes) RequestCityListAnnex();
-}
+void PanelCityListCity::Refresh() { SocketWorker::Send<CityListAreaReq>({}); }
 
 void PanelCityListCity::RequestCityListAnnex() {
   if (const Centre* centre = CentreAt(_layer2_index)) SocketWorker::Send<CityListAnnexeReq>({.id = centre->id});
 }
 
 void PanelCityListCity::OnCityListAreaRes(const CityListAreaRes::Data& reply) {
+  const Centre* centre = CentreAt(_curLayer == Annexes ? _layer2_index : 0);
+  const MapObjId opened = centre ? centre->id : MapObjId();
   _areaData = reply.areas;
   Sort(_areaData);
+  if (_curLayer != Areas && opened != MapObjId()) FollowCentre(opened);
   UpdateLayer();
+  if (_curLayer == Annexes) RequestCityListAnnex();
+}
+
+/// What the player has won since it was opened may stand before it now. One that he has lost closes.
+void PanelCityListCity::FollowCentre(const MapObjId& id) {
+  for (const Area& area : _areaData) {
+    const auto found = std::ranges::find(area.centers, id, &Centre::id);
+    if (found == area.centers.end()) continue;
+    _layer1_index = static_cast<size_t>(&area - &_areaData[0]);
+    _layer2_index = static_cast<size_t>(found - area.centers.begin());
+    return;
+  }
+  _curLayer = Centres;  // of the next area, when all of this one is lost
 }
 
 void PanelCityListCity::OnCityListAnnexeRes(const CityListAnnexeRes::Data& reply) {

@@ -29,6 +29,7 @@ class PanelCityListCity : public Component {
   void RequestCityListAnnex();
   void OnCityListAreaRes(const CityListAreaRes::Data& reply);
   void OnCityListAnnexeRes(const CityListAnnexeRes::Data& reply);
+  void FollowCentre(const MapObjId& id);
   void UpdateLayer();
   void ShowLines(size_t count);
   void FillLine(Object& line, size_t index);

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "app/GameUtils.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
@@ -250,6 +252,16 @@ TEST_F(CastingTest, ACastThatIsRefusedInTheEndDoesntCoolDown) {
   ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::NotPossible)));
   EXPECT_TRUE(BarEntry("4")->Get<Button>()->IsEnabled());
   server->Mend();
+}
+
+TEST_F(CastingTest, ACoolDownGoesOnWhileNoFramesAreDrawn) {
+  ASSERT_TRUE(EnterBattle());
+  Tap("Quick use");
+  ASSERT_TRUE(Wait([] { return Bar()->BShow(); }));
+  BarEntry("4")->Get<PanelPolicesBarItem>()->CoolDown(2);
+  std::this_thread::sleep_for(std::chrono::milliseconds(2010));
+  Frame(1);
+  EXPECT_TRUE(BarEntry("4")->Get<Button>()->IsEnabled());
 }
 
 TEST_F(CastingTest, BothListsFollowAPolicyThatIsRaised) {

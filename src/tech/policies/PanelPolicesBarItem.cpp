@@ -1,6 +1,7 @@
 #include "tech/policies/PanelPolicesBarItem.hpp"
 
 #include "app/Utility.hpp"
+#include "app/session/GameLobbyManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
 #include "tech/policies/policy_looks.hpp"
@@ -38,6 +39,7 @@ void PanelPolicesBarItem::InitData(const path::Policy& p, int64_t timeLeft, Rele
 
 void PanelPolicesBarItem::ResetTime() { CoolDown(_policy->coolingTime); }
 
+/// By the server's clock, which goes on while the game draws no frames: an entry may stand for hours.
 void PanelPolicesBarItem::CoolDown(int64_t seconds) {
   SetTouchable(false);
   Countdown::Stop(_lbTime);
@@ -46,7 +48,8 @@ void PanelPolicesBarItem::CoolDown(int64_t seconds) {
     _spMask->fillAmount = ShareOf(left, _policy->coolingTime);
     return left > 0 ? Utility::SecondsToTimeLeftString(left) : "";
   };
-  Countdown::Start(_lbTime, static_cast<double>(seconds), {this, [this] { SetTouchable(true); }}, show);
+  const int64_t end = GameLobbyManager::ServerTime() + seconds * 1000;
+  Countdown::Until(_lbTime, end, {this, [this] { SetTouchable(true); }}, show);
 }
 
 void PanelPolicesBarItem::SetTouchable(bool isTouchable) { GetObject().Get<Button>()->SetEnabled(isTouchable); }

@@ -254,6 +254,21 @@ TEST_F(CastingTest, ACastThatIsRefusedInTheEndDoesntCoolDown) {
   server->Mend();
 }
 
+TEST_F(CastingTest, ACityOutOfSightIsChosenInTheList) {
+  ASSERT_TRUE(EnterBattle());
+  LookAt(Capital() + Vec3{1500, 0, 0}, 0);
+  OpenDrawer();
+  Tap("Emergency levy");
+  Tap("Forces");
+  Tap("Cities");
+  const auto areas = PanelCityAndTroopList::Instance()->GetObject().FindDeep("areas");
+  ASSERT_TRUE(Wait([&] { return areas->IsActive() && areas->Get<PanelScrollView>()->Find(0); }));
+  Tap(areas->Get<PanelScrollView>()->Find(0));
+  Picture("levy_list");
+  Tap("Enact");
+  EXPECT_TRUE(WaitForPoints(10));
+}
+
 TEST_F(CastingTest, ACoolDownGoesOnWhileNoFramesAreDrawn) {
   ASSERT_TRUE(EnterBattle());
   Tap("Quick use");

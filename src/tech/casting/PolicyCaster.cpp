@@ -180,14 +180,14 @@ void PolicyCaster::CastOnCircle() {
 
 // A centre.
 
+/// One from a list may be out of sight, and has no actor then.
 void PolicyCaster::OnSelectingCenter(const Picks& picks, Selector::EventBroadcast& broadcast) {
   broadcast.SkipEvent();
-  if (picks.empty() || !Actor::IsCenterBuildingTp(picks[0]._armyType)) return;
-  const Ref<Actor> actor = picks[0].FindActor();
-  if (!actor) return;
-  _actorId = actor->Id();
-  _currActor = actor;
-  _selectPanelObj->SetTitle(Format(Localization::Get("POLICY_RELEASE_SELECTED_AREA"), Verbatim(actor->InstName())));
+  if (picks.empty() || !picks[0]._id || !Actor::IsCenterBuildingTp(picks[0]._armyType)) return;
+  _actorId = picks[0]._id;
+  _currActor = picks[0].FindActor();
+  const std::string name = _currActor ? _currActor->InstName() : picks[0]._name;
+  _selectPanelObj->SetTitle(Format(Localization::Get("POLICY_RELEASE_SELECTED_AREA"), Verbatim(name)));
   _selectPanelObj->SetReady();
 }
 

@@ -89,6 +89,7 @@ enum Code : int32_t {
   NoSeaway = 971,       ///< for ships
   CityTooStrong = 972,  ///< a warning: the troops are on their way
   CarrierFull = 973,    ///< not even a part of the troop finds room
+  WorkIsOver = 974,     ///< done, or undone
 
   // Of production and supply; the texts stand in assets/texts/troops.txt.
   NotAtWork = 1300,  ///< a ruin, or not yet built

@@ -128,9 +128,9 @@ void ErrCodeManager::Start() {
   // Orders whose replies no window reads. A server may tell a refusal by them alone, or by the general result as well;
   // the player sees equal messages once.
   ListenForResults<CancelCreateArmyRes, SupplyArmyRep, CancelSupplyArmyRep, UpLevelArmyRep, CancelUpLevelArmyRep,
-                   UnlockWeaponRes, StudyTechRes, CancelCurTechRes, RepairRes, ls::protocol::quick::QuickProgressRes,
-                   MergeObjectRes, DissolveObjectRes, ls::protocol::gang::CreateGangCityRes,
-                   ls::protocol::gang::CreateGangMiracleRes>();
+                   UnlockWeaponRes, StudyTechRes, CancelCurTechRes, RepairRes, CancelProcessRes,
+                   ls::protocol::quick::QuickProgressRes, MergeObjectRes, DissolveObjectRes,
+                   ls::protocol::gang::CreateGangCityRes, ls::protocol::gang::CreateGangMiracleRes>();
 }
 
 }  // namespace kx

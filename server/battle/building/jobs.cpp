@@ -41,9 +41,16 @@ Job TakeWaiting(Unit& centre, size_t index) {
   return job;
 }
 
+/// Another centre takes its place then, and all that stands around it is pulled down.
+bool IsBeingRebuilt(const Unit& centre) {
+  return FindProcess(centre, MapObjState::RebuildingToCity) || FindProcess(centre, MapObjState::RebuildingToDistrict) ||
+         FindProcess(centre, MapObjState::MiracleRebuilding);
+}
+
 void BeginWaitingJobs(Unit& centre) {
   const WaitingJobs* waiting = centre.FindState<WaitingJobs>();
-  while (waiting && !waiting->jobs.IsEmpty() && !centre.IsBeaten() && IdleBuildQueuesOf(centre) > 0) {
+  const bool isOpen = !centre.IsBeaten() && !IsBeingRebuilt(centre);
+  while (waiting && !waiting->jobs.IsEmpty() && isOpen && IdleBuildQueuesOf(centre) > 0) {
     BeginJob(centre, TakeWaiting(centre, 0));
   }
 }
@@ -111,6 +118,7 @@ void Commission(Unit& centre, const Job& job) {
   const bool isPacifying = job.order.type == MapObjState::Pacifying && job.order.mapObjId == centre.Id();
   if (!IsConstruction(job)) CheckUnoccupied(centre, *centre.battle.Find(job.order.mapObjId));
   if (!isPacifying && centre.IsBeaten()) throw Refusal(CentreInRuins);
+  if (IsBeingRebuilt(centre)) throw Refusal(Busy);
   BeginWaitingJobs(centre);
   const bool beginsNow = isPacifying || IdleBuildQueuesOf(centre) > 0;
   if (!beginsNow) CheckRoomToWait(centre);

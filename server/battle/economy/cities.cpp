@@ -27,7 +27,10 @@ void Reorganize(Battle& battle, int64_t owner) {
   Commander* commander = battle.FindCommander(owner);
   if (!commander) return;
   const std::vector<Unit*> cities = CitiesOf(*commander);
-  if (!commander->Capital()) commander->capital = cities.empty() ? 0 : cities.front()->Id().instance;
+  if (!commander->Capital()) {
+    const auto next = std::ranges::min_element(cities, {}, &Unit::IsBeaten);  // one that stands, if he has any
+    commander->capital = next == cities.end() ? 0 : (*next)->Id().instance;
+  }
   for (Unit* centre : CentresOf(*commander)) {
     if (centre->IsCity() || HomeOf(*centre)) continue;
     const auto nearest = std::ranges::min_element(

@@ -37,7 +37,7 @@ void FinishDueProcesses(Battle& battle, double) {
 
 CancelProcessRes::Data CancelByRequest(Commander& commander, const CancelProcessReq::Data& ask) {
   Unit& unit = InChargeOf(commander, ask.id);
-  if (!FindProcess(unit, ask.type) || !CanBeCancelled(ask.type)) throw Refusal(NoSuchThing);
+  if (!FindProcess(unit, ask.type) || !CanBeCancelled(ask.type)) throw Refusal(WorkIsOver);
   if (unit.IsBuilding()) {
     CancelProcess(unit, ask.type);
   } else {

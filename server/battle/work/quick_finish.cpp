@@ -36,7 +36,7 @@ const Process& ProcessToHasten(const Unit& building, const QuickFunction& functi
     const bool isNamed = function.type != 0 && kx::ls::protocol::ProcessToFinish(state).type == function.type;
     if (isNamed || (function.type == 0 && process.kind == MapObjState::MiracleRebuilding)) return process;
   }
-  throw Refusal(NoSuchThing);
+  throw Refusal(WorkIsOver);
 }
 
 QuickProgressDiamondRes::Data PriceProcess(Commander& commander, const QuickProgressDiamondReq::Data& ask) {

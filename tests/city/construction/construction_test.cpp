@@ -167,6 +167,21 @@ TEST_F(ConstructionTest, ASiteThatIsCancelledGivesItsPriceBack) {
   EXPECT_TRUE(Wait([&] { return !Own(DEPOT) && Steel() == steel; }));
 }
 
+TEST_F(ConstructionTest, WhoStopsWorkThatIsDoneReadsThatItIsOver) {
+  Enter();
+  OnServer([](server::Commander& player) {
+    server::StartProcess(*player.Capital(), {.kind = MapObjState::Leveluping, .duration = 60'000});
+  });
+  Wait([] { return Own(CITY)->HasState(MapObjState::Leveluping); });
+  Select(std::vector{Own(CITY)});
+  Order("COMMAND_CANCEL_PROCESS");
+  WaitFor(Localization::Get("MESSAGEBOX_CANCELPROCESS"));
+  Skip(61);
+  Wait([] { return Own(CITY)->InstLevel() == 2; });
+  Tap(Localization::Get("MESSAGEBOX_YES"));
+  EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::WorkIsOver)));
+}
+
 TEST_F(ConstructionTest, AnUpgradeIsFinishedForThePriceShown) {
   Enter();
   OnServer([](server::Commander& player) {

@@ -181,6 +181,36 @@ TEST_F(BuildingTest, ATruceIsFreeOnceAndThenCostsItsPrice) {
   EXPECT_TRUE(arsenal.figures.isInvincible);
 }
 
+TEST_F(BuildingTest, NothingIsBuiltAroundAPlaceThatIsBeingRebuilt) {
+  const kx::path::BuildingCost& tower = *FindCost(battle, Kind::GUN_TOWER, 1);
+  BuyWaitingQueue();
+  const Site& site =
+      *std::ranges::find_if(battle.ground.Sites(), [&](const Site& each) { return each.plots.size() == 4; });
+  Unit& village =
+      *battle.Place({.owner = me.commander.id, .kind = Kind::VILLAGE, .place = site.centre, .centreOf = &site});
+  const int32_t steel = Steel();
+  const auto build = [&](size_t plot) {
+    me.Send<CreateCommonBuildingReq>({Kind::GUN_TOWER, site.plots[plot]});
+    return me.Complaint();
+  };
+  ASSERT_EQ(Success, build(0));
+  ASSERT_EQ(Success, build(1));
+  me.Send<CreateCenterBuildingReq>({Kind::STRONGHOLD, village.Id()});
+  EXPECT_EQ(Busy, build(2));
+  const int32_t price = steel - 2 * tower.numValue1 - Steel();
+  Pass(tower.costTime + 2);
+  EXPECT_EQ(1u, AnnexesOf(village).size()) << "the other waits";
+  FinishProcess(village, MapObjState::RebuildingToDistrict);
+  EXPECT_EQ(steel - price - tower.numValue1, Steel());
+}
+
+TEST_F(BuildingTest, TheNextCapitalIsACityThatStands) {
+  Beat(Put(Kind::CITY, At(0)), nullptr);
+  const Unit& standing = Put(Kind::CITY, At(200));
+  HandOver(Capital(), VILLAGERS);
+  EXPECT_EQ(&standing, &Capital());
+}
+
 TEST_F(BuildingTest, ATruceOutlivesTheRebuildingOfItsPlace) {
   Unit& village = Put(Kind::VILLAGE, At(0));
   AddBuff(village, PROTECTION, 3600);

@@ -65,7 +65,7 @@ TEST_F(EconomyTest, ProcessesRunSideBySideAndRefundOnceWhenCancelled) {
   const MapObjState state = me.Told(arsenal).objAttr.curState;
   EXPECT_EQ(1 << MapObjState::IDLE | 1 << MapObjState::Leveluping, state.value);
   EXPECT_EQ(10, state.processes.At(MapObjState::Leveluping).curTime);
-  for (const Code code : {Success, NoSuchThing}) {
+  for (const Code code : {Success, WorkIsOver}) {
     EXPECT_EQ(code, (me.Ask<CancelProcessReq, CancelProcessRes>({MapObjState::Leveluping, arsenal.Id()}).code));
   }
   EXPECT_EQ(steel + 70, Steel());

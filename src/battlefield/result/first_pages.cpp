@@ -76,11 +76,11 @@ void PanelNewBattlefieldResult_Page1::RefreshGoods() {
 
 void PanelNewBattlefieldResult_Page1::RefreshReceiveState() {
   if (!_data) return;
-  const bool hasNothing = GameLobbyManager::IsTeachBattle && _data->_goods.empty();
-  if (hasNothing) CloseTutorial();
+  const bool hasNothing = _data->_goods.empty();
+  if (hasNothing && GameLobbyManager::IsTeachBattle) CloseTutorial();
   _receiveBtnObj->SetActive(!_data->_hasReceived && !hasNothing);
   _hasReceivedLabel->SetActive(_data->_hasReceived);
-  _leaveBtn->SetActive(_data->_hasReceived && !_data->_isInLobby);
+  _leaveBtn->SetActive((_data->_hasReceived || hasNothing) && !_data->_isInLobby);
 }
 
 void PanelNewBattlefieldResult_Page1::OnReceiveBtnClick() {

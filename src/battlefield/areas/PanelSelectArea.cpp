@@ -30,12 +30,18 @@ void PanelSelectArea::Start() {
   SocketWorker::AddProtListener<AreaJoinRep>(this, &Self::OnAreaJoinRep);
   SocketWorker::AddProtListener<QuitBattlefieldRes>(this, &Self::OnQuitBattlefieldRes);
   _selectArea->onAreaClick.Add(this, &Self::Choose);
-  const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
-  _haveCity = !player._citiesMine.IsEmpty();
-  _lbHint->SetKey(_haveCity ? "SELECT_AREA_HAVE_CITY" : "SELECT_AREA_HINT");
-  _btnClose->SetActive(player._hasBorn);
+  SocketWorker::AddProtListener<SynCityList>(this, &Self::OnSynCityList);
+  FollowCities();
+  _btnClose->SetActive(PlayerManager::Instance()->MainPlayer()._hasBorn);
   SitutationManager::Instance()->ResetLastTime();
   Request<AreaCheckReq, AreaCheckRep>(this, {});
+}
+
+/// His troops may take a city while he chooses.
+void PanelSelectArea::FollowCities() {
+  _haveCity = !PlayerManager::Instance()->MainPlayer()._citiesMine.IsEmpty();
+  _lbHint->SetKey(_haveCity ? "SELECT_AREA_HAVE_CITY" : "SELECT_AREA_HINT");
+  if (_haveCity) _btnSubmit->SetActive(false);
 }
 
 // The areas.

@@ -4,6 +4,7 @@
 
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
+#include "protocol/client.hpp"
 #include "protocol/ls/area.hpp"
 #include "protocol/ls/battlefield.hpp"
 
@@ -18,9 +19,12 @@ class PanelSelectArea : public Component {
  private:
   using AreaCheckRep = ls::protocol::area::AreaCheckRep;
   using AreaJoinRep = ls::protocol::area::AreaJoinRep;
+  using SynCityList = client::protocol::SynCityList;
   using QuitBattlefieldRes = ls::protocol::battlefield::QuitBattlefieldRes;
 
   void Start() override;
+  void OnSynCityList(const SynCityList::Data&) { FollowCities(); }
+  void FollowCities();
   void OnAreaCheckRep(const AreaCheckRep::Data& areas);
   void ShowAreas();
   void FillLine(const Ref<Object>& line, int32_t index, bool isRecommended);

@@ -53,6 +53,11 @@ void panelBattleRebirth::Wake() {
   Tell<ls::protocol::battlefield::BattlefieldSurrenderRewardInfoReq>({});
 }
 
+/// His troops may take a city meanwhile, which ends the exile.
+void panelBattleRebirth::Frame() {
+  if (_isLiuWang && !panelBattleRebirthBtn::Instance()) OnCloseView();
+}
+
 void panelBattleRebirth::Fresh(const Exile::Data& exile) {
   _gangRankLabel->SetText(Format(Localization::Get("panelSituation_battlegoalrank2"), NumberOrDashes(exile.gangRank)));
   _gerenRankLabel->SetText(Format(Localization::Get("panelSituation_battlegoalrank1"), NumberOrDashes(exile.roleRank)));

@@ -21,6 +21,7 @@ class panelBattleRebirth : public Component {
   using Exile = ls::protocol::battlefield::BattlefieldSurrenderRewardInfoRep;
 
   void Wake() override;
+  void Frame() override;
   void Fresh(const Exile::Data& exile);
   void RefreshGoods(const Map<int32_t, int32_t>& rewards);
   void OnRebirthClick();

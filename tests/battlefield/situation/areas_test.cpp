@@ -102,6 +102,37 @@ TEST_F(AreasTest, WhoLosesHisLastCityBeginsAnewInTheAreaOfHisChoice) {
   OnServer([](server::Commander& me) { EXPECT_EQ(me.battle.ground.FindSite(me.Capital()->territory)->area, 1); });
 }
 
+TEST_F(AreasTest, ACityThatIsTakenMeanwhileEndsTheExile) {
+  ASSERT_TRUE(EnterBattle());
+  const auto takeCity = [this] {
+    OnServer([](server::Commander& me) {
+      for (server::Unit* unit : me.battle.UnitsOf(server::RAIDERS)) {
+        if (unit->IsCity()) return HandOver(*unit, me.id);
+      }
+    });
+    return Wait([] { return HasCity() && !panelBattleRebirthBtn::Instance(); });
+  };
+  ASSERT_TRUE(LoseLastCity());
+  ASSERT_TRUE(takeCity());
+  EXPECT_TRUE(Wait([] { return !UIManager::Popuping() && !Shows("You have lost your last city"); }));
+
+  ASSERT_TRUE(LoseLastCity());
+  Tap("Start over");
+  ASSERT_TRUE(WaitFor("Begin here"));
+  ASSERT_TRUE(takeCity());
+  EXPECT_TRUE(WaitFor(Localization::Get("SELECT_AREA_HAVE_CITY")));
+  EXPECT_FALSE(Shows("Begin here"));
+}
+
+TEST_F(AreasTest, WhoGivesUpAloneHasNothingToCollect) {
+  ASSERT_TRUE(EnterBattle());
+  OnServer([](server::Commander& me) { Surrender(me); });
+  ASSERT_TRUE(WaitFor("This battle brought no goods."));
+  EXPECT_FALSE(Shows("Collect") || Shows("Collected"));
+  Tap("Back to headquarters");
+  EXPECT_TRUE(WaitForLobby());
+}
+
 TEST_F(AreasTest, GivingUpIsOfferedAboveTheSituation) {
   ASSERT_TRUE(EnterBattle());
   Tap(Hud("btMap"));
@@ -144,6 +175,7 @@ TEST_F(AreasTest, OnlyOpenAreasCanBeJoinedAndAnExileMayGiveUp) {
   Tap("Area 2 (recommended)");
   EXPECT_TRUE(Shows("Begin here"));
 
+  OnServer([](server::Commander& me) { me.battle.world.clock.SetSpeed(0); });  // or its report would come up, too
   Tap("Give up");
   Tap(Localization::Get("MESSAGEBOX_YES"));
   ASSERT_TRUE(WaitFor(Localization::Get("QUIT_BATTLE_SUCCESS")));

@@ -319,6 +319,18 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
   });
 }
 
+TEST_F(FieldGangTest, AsksForNoReinforcementsOnceTheCityHasFallen) {
+  OnServer([](Commander& me) { FoundOtters(me); });
+  ASSERT_TRUE(WaitForMembership());
+  SelectTaken(server::Kind::CITY);
+  TapCommand(Localization::Get("COMMAND_REINFORCE"));
+  ASSERT_TRUE(WaitFor("Food"));
+  OnServer([id = SelectedIds().at(0)](Commander& me) { server::HandOver(*me.battle.Find(id), server::RAIDERS); });
+  Press("Food");
+  EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::NotYours)));
+  EXPECT_TRUE(Wait([] { return !UIManager::Popuping(); }));
+}
+
 TEST_F(FieldGangTest, BuildsAndUpgradesInTheAlliancesCity) {
   OnServer([](Commander& me) { FoundOtters(me); });
   ASSERT_TRUE(WaitForMembership());

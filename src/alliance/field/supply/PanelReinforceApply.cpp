@@ -138,7 +138,8 @@ void PanelReinforceApply::SendModifyReq(const List<Entry>& queue) {
   ReinforceModifyReq::Data change{.sceneId = sceneId, .objId = _currBuildingId};
   for (const Entry& entry : queue) change.selected.Add({entry.id, entry.productId});
   Tell<ReinforceModifyReq>(change);
-  Request<ReinforceListReq, ReinforceListRep>(this, {.sceneId = sceneId, .objId = _currBuildingId});
+  Request<ReinforceListReq, ReinforceListRep>(this, {.sceneId = sceneId, .objId = _currBuildingId})
+      .Else([this](int32_t) { OnClose(); });  // the city has fallen
 }
 
 void PanelReinforceApply::OnClose() { ClosePopup(this); }

@@ -1,4 +1,5 @@
 #include "resources/Localization.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
@@ -7,6 +8,7 @@
 #include "server/battle/supply/rations.hpp"
 #include "server/battle/troops/carrying.hpp"
 #include "server/battle/troops/fighting.hpp"
+#include "server/lobby/alliances/alliances.hpp"
 #include "tests/battlefield/orders.hpp"
 #include "tests/city/double_tap.hpp"
 #include "troops/PanelTroopMain.hpp"
@@ -239,6 +241,29 @@ TEST_F(TroopsTest, AShipOnlyCarriesTroops) {
   Picture("ship-empty");
   TapText("GAMEUNITFUNC_UNGARRISON");
   WaitFor(Localization::Get("TROOP_LIST_NOT_SELECTED"));
+}
+
+TEST_F(TroopsTest, AGuestCallsHisTroopsOutOfAComradesBase) {
+  Enter();
+  MapObjId base;
+  OnServer([&](Commander& me) {
+    server::World& world = me.battle.world;
+    Commander& bo = me.battle.Join(world.AddRole(world.AddAccount(), "Bo"));
+    server::AddMember(world, server::FoundAlliance(world, bo.role, "Otters", "gang_Badge_1002"), me.role);
+    server::FollowAlliances(me.battle);
+    server::Unit& barracks =
+        *server::Stage(bo, {.kind = BARRACKS, .middle = me.Capital()->Place(), .offset = {-150, 0}})[0];
+    server::TakeIn(barracks, *server::Stage(me, {.kind = RIFLEMEN, .size = 40})[0]);
+    base = barracks.Id();
+  });
+  const auto find = [&] { return ActorManager::Instance()->TryGetActor(base); };
+  ASSERT_TRUE(Wait([&] { return bool(find()); }));
+  Select({find()});
+  TapCommand(Localization::Get("COMMAND_TROOPS_IN_HOUSE"));
+  WaitFor("0/1");
+  SelectTroop(0);
+  TapText("GAMEUNITFUNC_UNGARRISON");
+  EXPECT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
 }
 
 TEST_F(TroopsTest, ARefusedOrderShowsTheBaseAsItIsNow) {

@@ -41,7 +41,7 @@ void PanelTroopsInfo::Start() {
   const bool isShipWithRoom =
       _pi._armyType == path::eArmyType::AircraftCarrier || _pi._armyType == path::eArmyType::TransportShip;
   _tabTableObj->SetActive(IsOwn() && (!IsCarrier() || isShipWithRoom));
-  const auto tabs = _tabTableObj->AllBelow<Toggle>();
+  const auto tabs = _tabTableObj->AllBelow<Toggle>(true);
   // Ships only carry troops.
   for (const auto& [tab, isOffered] : {std::pair{1, _openFillupLevel > 0}, {2, _openLevelupLevel > 0}, {3, true}})
     tabs.at(tab)->GetObject().SetActive(HasServices() && isOffered);

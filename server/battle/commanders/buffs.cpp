@@ -2,7 +2,9 @@
 
 #include "protocol/ls/buff.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
@@ -87,10 +89,20 @@ void CountBuffs(const Unit& unit, Figures& figures) {
   if (HasBuff(unit, SILENCE)) figures.canAttack = false;
 }
 
+/// Not for who fires back on his way to another target, or keeps a watch.
+bool WasSentAgainst(const Unit& attacker, const Unit& defender) {
+  if (attacker.isShelling) return true;
+  const int32_t behaviour = BehaviourOf(attacker);
+  if (!attacker.Does(ExecuteListBean::Attack) || behaviour == CommandId::Patrol || behaviour == CommandId::Guard) {
+    return false;
+  }
+  const MapObjId& target = attacker.orders.First().targetId;
+  return target == MapObjId() || target == defender.Id();
+}
+
 /// Who only defends himself keeps it.
 void ForfeitProtection(Unit& attacker, Unit& defender, int32_t) {
-  const bool wasSent = attacker.isShelling || attacker.Does(ExecuteListBean::Attack);
-  if (!wasSent || !attacker.Owner() || !defender.Owner()) return;
+  if (!attacker.Owner() || !defender.Owner() || !WasSentAgainst(attacker, defender)) return;
   for (Unit* centre : CentresOf(*attacker.Owner())) RemoveBuff(*centre, PROTECTION);
 }
 

@@ -323,6 +323,28 @@ TEST_F(OrdersTest, ProtectionStopsAttacksUntilItsOwnerAttacksACommander) {
   EXPECT_FALSE(city.figures.isInvincible);
 }
 
+TEST_F(OrdersTest, WhoOnlyDefendsHimselfKeepsHisProtection) {
+  Client rival(battle, NewRole("Bo"));
+  AddBuff(Capital(), PROTECTION, 900);
+  const Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  const Unit& tanks = Put(TANK, EastOf(village.Place(), 110), Side::Own, 60);
+  me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = village.Id()});
+  Pass(1);
+  const Unit& raid = *Stage(rival.commander, {.kind = TANK, .size = 40, .middle = EastOf(village.Place(), 160)})[0];
+  rival.Send<AttackToReq>({.id = raid.Id(), .type = 2, .targetId = tanks.Id()});
+  ASSERT_TRUE(PassUntil([&] { return raid.Count() < 40; }));
+  EXPECT_TRUE(Capital().figures.isInvincible) << "he has only attacked a village";
+
+  const Unit& fighter = Put(FIGHTER, At(0));
+  me.Send<ArmySpecialBehavior>({fighter.Id(), FIGHTER, MapObjState::SpecialBehavior1, At(200)});
+  const Unit& scout = *Stage(rival.commander, {.kind = DAKOTA, .size = 10, .middle = At(100)})[0];
+  ASSERT_TRUE(PassUntil([&] { return scout.Count() < 10; }));
+  EXPECT_TRUE(Capital().figures.isInvincible) << "and patrols over his own land";
+
+  me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = raid.Id()});
+  EXPECT_TRUE(PassUntil([&] { return !Capital().figures.isInvincible; }));
+}
+
 TEST_F(OrdersTest, AVillageIsBeatenCapturedAndPacified) {
   Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
   Unit& works = *AnnexesOf(mine).front();

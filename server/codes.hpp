@@ -90,6 +90,7 @@ enum Code : int32_t {
   CityTooStrong = 972,  ///< a warning: the troops are on their way
   CarrierFull = 973,    ///< not even a part of the troop finds room
   WorkIsOver = 974,     ///< done, or undone
+  QueueEnded = 975,     ///< by an order that nothing can follow
 
   // Of production and supply; the texts stand in assets/texts/troops.txt.
   NotAtWork = 1300,  ///< a ruin, or not yet built

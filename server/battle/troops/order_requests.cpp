@@ -102,7 +102,8 @@ void OrderLater(Commander& commander, const AddExecuteListReq::Data& ask) {
       .despos = ask.eventType == ExecuteListBean::Move ? FindGoal(troop, ask.despos) : FindRoom(troop, ask.despos),
       .targetId = ask.targetId};
   if (troop.orders.IsEmpty()) return GiveOrder(troop, order);
-  if (troop.orders.Last().EndsQueue() || std::ssize(troop.orders) > CountPlaces(commander)) throw Refusal(QueueFull);
+  if (troop.orders.Last().EndsQueue()) throw Refusal(QueueEnded);
+  if (std::ssize(troop.orders) > CountPlaces(commander)) throw Refusal(QueueFull);
   AddPlannedOrder(troop, PlanAhead(troop, order, troop.orders.Last().pathList.Last()));
 }
 

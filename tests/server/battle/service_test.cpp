@@ -124,7 +124,7 @@ TEST_F(BattleTest, OrdersAreCarriedOutOneAfterTheOther) {
   EXPECT_EQ(1, orders());
   EXPECT_EQ(second.x, soldier.Await<MoveStopBroadcast>().curpos.x);
   soldier.Send<AddExecuteListReq>({.eventType = ExecuteListBean::Move, .id = troop.id, .despos = first});
-  EXPECT_EQ(QueueFull, soldier.Await<RequestPosRes>().ret);  // nothing comes after a hold
+  EXPECT_EQ(QueueEnded, soldier.Await<RequestPosRes>().ret);  // nothing comes after a hold
 }
 
 TEST_F(BattleTest, AnAttackGoesOnUntilOneSideIsGone) {

@@ -12,6 +12,7 @@
 #include "engine/space/mesh_renderer.hpp"
 #include "protocol/diplomacy_type.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "tech/casting/PolicyCaster.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -119,8 +120,9 @@ bool Presenter::Pick(const Ray& pickRay) {
   if (!hit || hit->object->name != CAPTURE_FLAG) return false;
   const auto presenter = hit->object->Above<Presenter>();
   const auto centre = presenter ? presenter->actor() : nullptr;
-  if (centre && (CommandManager::Instance()->isShowCancel || GameLobbyManager::IsTeachBattle)) {
-    Selector::Instance()->SetSingleSelection(PickInfo::Of(*centre));  // the target of the command that waits for one
+  const bool isTarget = CommandManager::Instance()->isShowCancel || PolicyCaster::IsAwaitingTarget();
+  if (centre && (isTarget || GameLobbyManager::IsTeachBattle)) {
+    Selector::Instance()->SetSingleSelection(PickInfo::Of(*centre));
   } else if (centre) {
     const auto dialog = OpenPopup<PanelCapture>({.panel = "panelCapture", .isDimming = false});
     if (dialog) dialog->Init(centre);

@@ -17,6 +17,7 @@
 #include "server/battle/troops/orders.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/world.hpp"
+#include "tech/casting/PanelPolicesBar.hpp"
 #include "tests/battlefield/orders.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/boxes/PanelErrMsgZone.hpp"
@@ -126,6 +127,17 @@ TEST_F(TroopCommandsTest, TheFlagOfARuinAsksForAnArmyWhichTakesIt) {
   }
   LookAt(origin, 3);
   Picture("command_captured");
+}
+
+TEST_F(TroopCommandsTest, APolicyThatWaitsForItsPlaceTakesTheFlagOfARuin) {
+  const auto ruin = RuinAVillage();
+  const auto policies = World::Current().First<PanelPolicesBar>();
+  Tap("Quick use");
+  ASSERT_TRUE(Wait([&] { return policies->BShow(); }));
+  Tap(policies->GetObject().Find("root/grid/3"));
+  TapCaptureFlag(ruin);
+  EXPECT_TRUE(policies->CircleObj());
+  EXPECT_FALSE(UIManager::Popuping());
 }
 
 TEST_F(TroopCommandsTest, TheNearestOfTheSelectedCapturesWhatIsTapped) {

@@ -45,6 +45,12 @@ void Pay(Unit& unit, const Amounts& price) {
 
 void Receive(Unit& unit, const Amounts& amounts) { AddAmounts(unit, amounts, 1); }
 
+void CheckCanReceive(const Unit& unit, const Amounts& amounts) {
+  for (const auto& [goods, amount] : amounts) {
+    if (amount > 0 && !FindHeap(unit, goods)) throw Refusal(NoCity);
+  }
+}
+
 int32_t StorageOf(const Unit& city) {
   constexpr int32_t STORAGE_PER_LEVEL = 20'000;
   return STORAGE_PER_LEVEL * city.seen.level;

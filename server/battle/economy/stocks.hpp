@@ -22,6 +22,8 @@ bool CanPay(const Unit& unit, const Amounts& price);
 void Pay(Unit& unit, const Amounts& price);
 /// Also beyond what the city can store. What no city is there for is lost.
 void Receive(Unit& unit, const Amounts& amounts);
+/// Before a player gives something up for its price: refuses when a part of that would be lost.
+void CheckCanReceive(const Unit& unit, const Amounts& amounts);
 
 /// How much of each resource it stores; income stops there.
 int32_t StorageOf(const Unit& city);

@@ -43,6 +43,7 @@ void PlaceOrder(Unit& works, Process entry, int32_t places) {
 
 void CancelOrder(Unit& works, int32_t kind, int32_t index, int32_t subject) {
   if (!HasEntry(works, kind, index, subject)) throw Refusal(QueueHasMoved);
+  CheckCanReceive(works, QueueOf(works, kind)[index].refund);
   CancelEntry(works, kind, index);
 }
 

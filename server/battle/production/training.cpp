@@ -111,7 +111,8 @@ template <class Request, class Reply, Training training>
 typename Reply::Data CancelTraining(Commander& commander, const typename Request::Data& ask) {
   const Code code = ResultOf([&] {
     Unit& base = OwnWorks(commander, ask.mapObjId);
-    CancelEntry(base, QueueKindOf(training), PlaceInQueue(base, training, ask.armys));
+    const int32_t kind = QueueKindOf(training), index = static_cast<int32_t>(PlaceInQueue(base, training, ask.armys));
+    CancelOrder(base, kind, index, QueueOf(base, kind)[index].subject);
   });
   TellTraining(commander, ask.mapObjId, training);
   return {.retCode = code, .armys = ask.armys};

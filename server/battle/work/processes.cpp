@@ -37,7 +37,9 @@ void FinishDueProcesses(Battle& battle, double) {
 
 CancelProcessRes::Data CancelByRequest(Commander& commander, const CancelProcessReq::Data& ask) {
   Unit& unit = InChargeOf(commander, ask.id);
-  if (!FindProcess(unit, ask.type) || !CanBeCancelled(ask.type)) throw Refusal(WorkIsOver);
+  const Process* process = FindProcess(unit, ask.type);
+  if (!process || !CanBeCancelled(ask.type)) throw Refusal(WorkIsOver);
+  CheckCanReceive(unit, process->refund);
   if (unit.IsBuilding()) {
     CancelProcess(unit, ask.type);
   } else {

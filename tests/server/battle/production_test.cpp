@@ -1,5 +1,6 @@
 #include "protocol/ls/army/supplyArmy.hpp"
 #include "protocol/ls/supply.hpp"
+#include "server/battle/building/jobs.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/production/forming.hpp"
 #include "server/battle/production/lines.hpp"
@@ -171,6 +172,27 @@ TEST_F(ProductionTest, ATroopThatIsFilledUpOrTrainedGetsNoRecruitsMeanwhile) {
   EXPECT_EQ(160, troop.Count());
   me.Send<UpLevelArmyReq>({0, {troop.Id()}, barracks.Id()});
   EXPECT_EQ(TroopIsQueued, Form(RIFLES, 40, troop.Id())) << "nobody has paid for their training";
+}
+
+TEST_F(ProductionTest, WhatNoCityCouldTakeBackIsntCancelled) {
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  HandOver(village, me.commander.id);
+  const Vector2D plot = battle.ground.FindSite(village.territory)->plots.front();
+  Unit& base = *battle.Place({me.commander.id, Kind::BARRACKS, plot, 1, 3, village.Id().instance});
+  Receive(Capital(), {{RIFLES, 200}});
+  OrderTroop(me.commander, base.Id(), RIFLES, 100);
+  Unit& troop = Put(RIFLES, At(0), Side::Own, 50);
+  troop.seen.objAttr.woundedNum = 40;
+  TakeIn(base, troop);
+  me.Send<SupplyArmyReq>({0, {troop.Id()}, base.Id()});
+  StartProcess(base, {.kind = MapObjState::Leveluping, .duration = MINUTE, .refund = {{Resource::STEEL, 70}}});
+  HandOver(Capital(), VILLAGERS);
+
+  EXPECT_EQ(NoCity, (me.Ask<CancelCreateArmy, CancelCreateArmyRes>({base.Id(), RIFLES, 0}).retCode));
+  EXPECT_EQ(NoCity, (me.Ask<CancelSupplyArmyReq, CancelSupplyArmyRep>({troop.Id(), base.Id(), 0}).retCode));
+  EXPECT_EQ(NoCity, (me.Ask<CancelProcessReq, CancelProcessRes>({MapObjState::Leveluping, base.Id()}).code));
+  Pass(61);
+  EXPECT_EQ(2u, base.cargo.Size()) << "the work goes on";
 }
 
 TEST_F(ProductionTest, SplittingAndCombiningLoseNoManAndMakeNoSupplies) {

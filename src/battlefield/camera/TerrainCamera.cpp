@@ -90,9 +90,11 @@ int32_t TerrainCamera::TopLayer() const {
   return static_cast<int32_t>(_detailLayers.size()) - (game && !game->ShowTopLayer() ? 2 : 1);
 }
 
+static float SideOfMap() { return static_cast<float>(Common::BASICBLOCK_SIDECOUNT()) * Common::BASICBLOCK_SIDELEN; }
+
 /// Each axis stops at the map's edge by itself, so that the camera slides along it.
 void TerrainCamera::SetTargetLogicPos(const Vec3& target) {
-  const float side = static_cast<float>(Common::BASICBLOCK_SIDECOUNT()) * Common::BASICBLOCK_SIDELEN;
+  const float side = SideOfMap();
   if (target.x >= 0 && target.x < side) _targetLogicPos.x = target.x;
   if (target.z >= 0 && target.z < side) _targetLogicPos.z = target.z;
 }
@@ -248,8 +250,9 @@ void TerrainCamera::StopHandMotion() {
 void TerrainCamera::LookAtLogicPos(const Vec3& targetP) {
   StopHandMotion();
   if (!std::exchange(_lookAting, true)) {
-    _glideEnd = targetP;
-    Glide(&GetObject(), _targetLogicPos, targetP, [this](Vec3 target) { OnLookAtUpate(target); },
+    const float edge = SideOfMap() - 1;  // players may type any place
+    _glideEnd = {std::clamp(targetP.x, 0.0f, edge), targetP.y, std::clamp(targetP.z, 0.0f, edge)};
+    Glide(&GetObject(), _targetLogicPos, _glideEnd, [this](Vec3 target) { OnLookAtUpate(target); },
           {.seconds = 1, .curve = Curve::QuadInOut, .done = [this] { OnLookAtComplete(); }});
   }
   Monitor::ScrollScreen(_layerIndex, false, true);

@@ -271,6 +271,11 @@ TEST_F(HudTest, GoesToTypedCoordinatesAndTellsThem) {
   EXPECT_TRUE(WaitForCamera({2300, 0, 4000}));
   EXPECT_TRUE(WaitFor("X23 Y40"));
 
+  OpenPopup<PanelPointInput>({.panel = "panelPointInput"})->SetAction(&PanelPosition::OnGoto);
+  for (const size_t place : {8, 8, 8, 9, 8, 8, 8}) Tap(InPopup("keys")->Child(place));
+  Tap("Go");
+  EXPECT_TRUE(WaitForCamera({96 * 64 - 1, 0, 96 * 64 - 1})) << "the corner of the map";
+
   std::vector<int32_t> typed;
   OpenPopup<PanelPositionInput>({.panel = "panelPositionInput"})->SetAction({nullptr, [&](int32_t x, int32_t y) {
                                                                                typed = {x, y};

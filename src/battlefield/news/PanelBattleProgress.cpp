@@ -91,11 +91,11 @@ void PanelBattleProgress::UpdatePanel() {
   _progress->SetActive(true);
   _rankTime->SetActive(false);  // one clock is enough
   ShowLeftTime(race->leftTime);
-  _owner->Show({NameOf(race->ownerName, "BATTLE_FIELD_RESULT_CAMP_SELF"), race->ownerId, race->ownerBadge,
-                race->ownerRank, race->ownerWinPoint},
+  _owner->Show({NameOf(race->ownerName, race->ownerId, "BATTLE_FIELD_RESULT_CAMP_SELF"), race->ownerId,
+                race->ownerBadge, race->ownerRank, race->ownerWinPoint},
                race->needWinPoint, isMainUI);
-  _enemy->Show({NameOf(race->enemyName, "BATTLE_FIELD_RESULT_CAMP_OTHER"), race->enemyId, race->enemyBadge,
-                race->enemyRank, race->enemyWinPoint},
+  _enemy->Show({NameOf(race->enemyName, race->enemyId, "BATTLE_FIELD_RESULT_CAMP_OTHER"), race->enemyId,
+                race->enemyBadge, race->enemyRank, race->enemyWinPoint},
                race->needWinPoint, isMainUI);
   UpdatePanel_StageBox();
 }
@@ -108,10 +108,10 @@ void PanelBattleProgress::ShowLeftTime(int64_t milliseconds) {
   _lbl_leftTime_unit_h->SetText(ToUpper(Localization::Get(days > 0 ? "CN_TIME_H" : "CN_TIME_M")));
 }
 
-std::string PanelBattleProgress::NameOf(const Text& name, std::string_view prefix) const {
+std::string PanelBattleProgress::NameOf(const Text& name, int64_t side, std::string_view prefix) const {
   const bool hasPrefix = !isMainUI && GameLobbyManager::IsInPersonalBattle();
-  // Camps are named by keys, alliances by players.
-  const std::string shown = GameLobbyManager::IsInGangBattle() ? name.Verbatim() : NameToShow(name);
+  // Camps may be named by keys, also where they stand for a missing alliance; alliances are named by players.
+  const std::string shown = MapObjId::isPlayerGang(side) ? name.Verbatim() : NameToShow(name);
   return (hasPrefix ? Localization::Get(prefix) + ":" : "") + RemoveShortName(shown);
 }
 

@@ -39,7 +39,7 @@ class PanelBattleProgress : public Component {
 
   void UpdatePanel();
   void ShowLeftTime(int64_t milliseconds);
-  std::string NameOf(const Text& name, std::string_view prefix) const;
+  std::string NameOf(const Text& name, int64_t side, std::string_view prefix) const;
   void UpdatePanel_StageBox();
 
   void ShowVoteButton(int32_t state);

@@ -112,6 +112,7 @@ TEST_F(WarNewsTest, AStagesPrizeIsCollectedOnce) {
 
 TEST_F(WarNewsTest, TheStripFollowsRaceAndVoteAndAlliancesHaveTheirLogs) {
   ASSERT_TRUE(EnterBattle(THREE_RIVERS));
+  EXPECT_TRUE(WaitFor(Localization::Get("PARTY_RAIDERS"))) << "there is no other alliance";
   Push<BattlefieldVictoryProgressRes>({.leftTime = 86'400'000, .ownerName = "Iron Guard(IG)", .ownerRank = 7});
   EXPECT_THAT(ShownTexts(InStrip("progress")), testing::IsSupersetOf({"Iron Guard", "7th", "01", "D", "00", "0/0"}));
 

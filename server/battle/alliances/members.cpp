@@ -55,7 +55,7 @@ LogicGangMembersRep::Data DescribeGangInBattle(Commander& asker, const LogicGang
     if (member.gangId != alliance.id) continue;
     const Commander& commander = *battle.FindCommander(member.roleId);
     member.rewardGold =
-        (member.isQuit ? EarningsOf(commander, 0) : EarningsOf(commander, member.rank, rank)).money.Total();
+        (member.isQuit ? EarningsOnGivingUp(commander) : EarningsOf(commander, member.rank, rank)).money.Total();
     member.rank = ++reply.gangMembers;
     reply.gangMemberList.Add(member);
     if (isOwn && !IsComputer(member.roleId) && !IsPresent(world, commander.role))

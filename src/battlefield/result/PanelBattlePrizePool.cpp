@@ -1,5 +1,7 @@
 #include "battlefield/result/PanelBattlePrizePool.hpp"
 
+#include "alliance/PanelJoinGangMessageBox.hpp"
+#include "alliance/field/field_gang.hpp"
 #include "alliance/field/manage/PanelManageGang.hpp"
 #include "analytics/Monitor.hpp"
 #include "base/format.hpp"
@@ -88,6 +90,7 @@ void PanelBattlePrizePool::OnInfo() { UIManager::ShowInfo("HELP_BATTLE_REWARD");
 
 void PanelBattlePrizePool::OnLookRank() {
   OnClose();
+  if (OwnFieldGangId() <= 0) return PanelJoinGangMessageBox::Open();
   PanelManageGang::Open()->InitTab(PanelManageGang::GangMember);
 }
 

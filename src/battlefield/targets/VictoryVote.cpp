@@ -23,6 +23,11 @@ COMPONENT(VictoryVote) {
        &Self::OnYesButton, &Self::OnNoButton, &Self::OnStartVoteClicked, &Self::OnVoteDesClicked>(type);
 }
 
+void VictoryVote::Wake() { SocketWorker::AddProtListener<NotifyCanDeclareWin>(this, &Self::OnNotifyCanDeclareWin); }
+
+/// Another leads, has declared victory, or has won it.
+void VictoryVote::OnNotifyCanDeclareWin(const NotifyCanDeclareWin::Data&) { Tell<DeclareWinInfoReq>({}); }
+
 void VictoryVote::InitData(const Record& data) {
   _data = data;
   ShowStage();

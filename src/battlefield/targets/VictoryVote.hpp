@@ -27,6 +27,7 @@ class VictoryVote : public Component {
   bool IsDeclarable() const { return _data.canDeclareTimeRemain <= 0 || (_isFast && _data.canVoteByLessPeople == 1); }
   bool IsDecided() const { return _data.Percent(_data.yesVoterCnt) >= static_cast<float>(_data.winNeedPercent); }
 
+  void Wake() override;
   void ShowStage();
   void ShowLeader();
   void ShowCounts();
@@ -34,6 +35,7 @@ class VictoryVote : public Component {
   void SetSelfVoteState(int32_t votestate);
   void SendDeclareWinVoteReq(Ballot ballot);
   void SendVoteDetail();
+  void OnNotifyCanDeclareWin(const ls::protocol::battlefield::NotifyCanDeclareWin::Data&);
 
   void OnYesButton() { SendDeclareWinVoteReq(Approve); }
   void OnNoButton() { SendDeclareWinVoteReq(Oppose); }

@@ -6,6 +6,7 @@
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "mission/guide/UIGuide.hpp"
 #include "resources/Localization.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/ending/ending.hpp"
@@ -162,6 +163,29 @@ TEST_F(BattleEndTest, AVoteIsWatchedUntilItEndsTheBattle) {
   EXPECT_FALSE(Shows("Approve"));
   OnServer([](server::Commander& player) { player.battle.world.Skip(62'000); });
   EXPECT_TRUE(WaitFor("Champion"));
+}
+
+TEST_F(BattleEndTest, AnOpenMapFollowsAnAlliancesDeclaration) {
+  ASSERT_TRUE(EnterBattle(THREE_RIVERS));
+  int64_t rival = 0;
+  OnServer([&](server::Commander& player) {
+    server::Commander& bert = AddRival(player);
+    rival = bert.id;
+    server::FoundAlliance(player.battle.world, bert.role, "Crows", "gang_Badge_1003");
+    server::Earn(bert, {.building = 100});
+    player.battle.seconds = 48 * 60 * 60;
+    player.battle.world.Skip(2000);
+  });
+  Tap(Visible("btMap"));
+  ASSERT_TRUE(WaitFor("Declare victory"));
+  OnServer([&](server::Commander& player) { server::Declare(*player.battle.FindCommander(rival)); });
+  EXPECT_TRUE(WaitFor("Approve"));
+  ASSERT_TRUE(Wait([] { return !UIManager::IsWaiting(); }));
+  UIManager::RemovePopupPanel();
+
+  Tap(Visible("btPrizePool"));
+  Tap("Ranking");
+  EXPECT_TRUE(WaitFor("Find an alliance")) << "he has none whose members could be ranked";
 }
 
 TEST_F(BattleEndTest, ANewcomerSeesHisGoals) {

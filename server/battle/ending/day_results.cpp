@@ -47,21 +47,8 @@ Amounts DayRewardOf(const Commander& commander) {
   return goods;
 }
 
-void CloseDay(World& world) {
-  for (const auto& [id, battle] : world.battles) {
-    if (battle->IsOver() || !battle->setup.dayReward) continue;
-    int32_t rank = 0;
-    for (Commander* commander : Ranking(*battle)) {
-      DayResult& day = commander->State<DayResult>();
-      const int32_t points = WinPointsOf(*commander);
-      ++rank;
-      day = {rank, day.rank > 0 ? day.rank - rank : 0, points, points - day.points, !commander->hasGivenUp};
-    }
-  }
-}
-
 /// Before his first midnight he is told how he stands now.
-BattlefiledDayRewardRes::Data TellDayResult(Commander& commander, const BattlefiledDayRewardReq::Data&) {
+BattlefiledDayRewardRes::Data TellDayResult(Commander& commander, const BattlefiledDayRewardReq::Data& = {}) {
   const DayResult& day = commander.State<DayResult>();
   if (day.rank == 0) return {.rank = RankOf(commander), .integral = WinPointsOf(commander)};
   const Amounts goods = DayRewardOf(commander);
@@ -74,6 +61,20 @@ BattlefiledDayRewardRes::Data TellDayResult(Commander& commander, const Battlefi
           .gold = CountIn(goods, DayRewardBand::GOLD),
           .exp = CountIn(goods, DayRewardBand::EXPERIENCE),
           .state = !day.hasReward};
+}
+
+void CloseDay(World& world) {
+  for (const auto& [id, battle] : world.battles) {
+    if (battle->IsOver() || !battle->setup.dayReward) continue;
+    int32_t rank = 0;
+    for (Commander* commander : Ranking(*battle)) {
+      DayResult& day = commander->State<DayResult>();
+      const int32_t points = WinPointsOf(*commander);
+      ++rank;
+      day = {rank, day.rank > 0 ? day.rank - rank : 0, points, points - day.points, !commander->hasGivenUp};
+      commander->Send<BattlefiledDayRewardRes>(TellDayResult(*commander));
+    }
+  }
 }
 
 BattlefieldDayRewardReceiveRes::Data CollectDayReward(Commander& commander,

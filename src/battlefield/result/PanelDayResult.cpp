@@ -45,11 +45,11 @@ void ShowDayChange(int32_t change, SpriteWidget& arrow, Label& label) {
   label.SetColor(Style::GetColor(change == 0 ? "text" : change > 0 ? "good" : "danger"));
 }
 
-/// 23:59:59 on the server's wall clock.
+/// 23:59:59 on the server's wall clock. The news of midnight may come a moment before the client's clock shows it.
 int64_t EndOfServerDay() {
   constexpr int64_t DAY = 86'400'000, SECOND = 1000;
   const int64_t now = GameLobbyManager::ServerTime();
-  return now - ToUnixMilliseconds(UtilityTools::UtcToServerTime(now)) % DAY + DAY - SECOND;
+  return now - ToUnixMilliseconds(UtilityTools::UtcToServerTime(now + SECOND)) % DAY + DAY;
 }
 
 }  // namespace
@@ -65,9 +65,7 @@ COMPONENT(PanelDayResult) {
 
 void PanelDayResult::Start() {
   _frame->SetActive(UIManager::PopupAround(GetObject()) == &GetObject());
-  Countdown::Until(_dateLabel, EndOfServerDay(), {}, [](int64_t left) {
-    return Format(Localization::Get("PanelDayResult_CountDown"), UtilityTools::SetTimeText(left / 1000));
-  });
+  ShowTimeLeft();
   _rewardListConf = DayRewardBand::AllOf(ResourceLoader::ConfigSets().GetConfig<path::TBattlefieldDayReward>(),
                                          GameLobbyManager::CurrentBattlefield());
   _noRewards->SetActive(_rewardListConf.empty());
@@ -77,8 +75,16 @@ void PanelDayResult::Start() {
   Refresh();
 }
 
+void PanelDayResult::ShowTimeLeft() {
+  Countdown::Until(_dateLabel, EndOfServerDay(), {}, [](int64_t left) {
+    return Format(Localization::Get("PanelDayResult_CountDown"), UtilityTools::SetTimeText(left / 1000));
+  });
+}
+
+/// Also at midnight, while it is open.
 void PanelDayResult::OnRecvDayResultInfo(const Result& data) {
   _data = data;
+  ShowTimeLeft();
   TryRefreshDayResultRedUI();
   Refresh();
 }
@@ -181,7 +187,10 @@ void PanelDayResultFlag::Start() {
 }
 
 void PanelDayResultFlag::OnDayRewardRes(const PanelDayResult::Result& data) {
-  if (std::exchange(_isAnswered, true) || data.state) return;
+  if (std::exchange(_isAnswered, true)) {  // midnight has passed
+    return PanelEvents::TryUpdateRedOnMainUI(PanelEvents::BattleDailyResult, !data.state);
+  }
+  if (data.state) return;
   if (PanelEvents::Instance()) return;  // it has the same page
   OpenPopup<PanelDayResult>({.panel = "panelDayResult", .isDimming = false})->SetData(data);
 }

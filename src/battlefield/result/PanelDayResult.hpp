@@ -24,6 +24,7 @@ class PanelDayResult : public Component {
 
  private:
   void Start() override;
+  void ShowTimeLeft();
   void OnRecvDayResultInfo(const Result& data);
   void Refresh();
   void ShowFigures();
@@ -52,7 +53,7 @@ class PanelDayResult : public Component {
   Ref<Button> _objBtnViewL, _objBtnViewR;
 };
 
-/// On the battle's screen: asks once for the day's result, and opens it when its reward waits.
+/// On the battle's screen: asks once for the day's result, and opens it when its reward waits. Later ones get a mark.
 class PanelDayResultFlag : public Component {
   COMPONENT_CLASS(PanelDayResultFlag);
 

@@ -255,6 +255,10 @@ TEST_F(BattleEndTest, ALongBattlePaysEachDayAndHasAPool) {
   EXPECT_FALSE(Shows("Yours") || Shows("Collect"));
   Pass(1);
   Picture("day_page");
+
+  OnServer([](server::Commander& player) { server::WorldDayBegins(player.battle.world); });
+  EXPECT_TRUE(WaitFor("Collect")) << "the page is open over midnight";
+  EXPECT_TRUE(Shows("Daily reward of rank 1"));
 }
 
 }  // namespace

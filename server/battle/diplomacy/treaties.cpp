@@ -63,17 +63,20 @@ bool StillFights(Battle& battle, int64_t party) {
   return speaker && !speaker->hasGivenUp;
 }
 
-/// Whether an answer would still settle something: both sides are there, and their alliances don't decide by now.
-bool IsOpen(Battle& battle, const Overture& offer) {
-  if (!StillFights(battle, offer.from) || !StillFights(battle, offer.to)) return false;
-  return !IsRole(offer.from) ||
-         PartyOf(*battle.FindCommander(offer.from), *battle.FindCommander(offer.to)) == offer.from;
+/// Nothing can come of it any more: a side has left the battle, or their alliances decide by now. Wars between roles
+/// begin all the same, since those alliances may end.
+bool IsMoot(Battle& battle, const Overture& overture) {
+  if (!overture.IsOffer() && IsRole(overture.from)) return false;
+  if (!StillFights(battle, overture.from) || !StillFights(battle, overture.to)) return true;
+  return IsRole(overture.from) &&
+         PartyOf(*battle.FindCommander(overture.from), *battle.FindCommander(overture.to)) != overture.from;
 }
 
 void FollowOvertures(Battle& battle) {
-  for (const Overture& overture : TakeOvertures(battle, [&](const Overture& each) {
-         return each.due <= battle.Elapsed() || (each.IsOffer() && !IsOpen(battle, each));
-       })) {
+  for (const Overture& overture : TakeOvertures(battle, [&](const Overture& each) { return IsMoot(battle, each); }))
+    DiplomacyMoves(battle, overture, DiplomaticNews::Lapsed);
+  for (const Overture& overture :
+       TakeOvertures(battle, [&](const Overture& each) { return each.due <= battle.Elapsed(); })) {
     if (overture.IsOffer()) {
       DiplomacyMoves(battle, overture, DiplomaticNews::Lapsed);
     } else {

@@ -91,10 +91,15 @@ TEST_F(TreatiesTest, AnOfferLapsesOnceNothingCanComeOfIt) {
   EXPECT_EQ(0, std::ranges::count(me.commander.role.State<Pushes>().kept, PushMsgType::PersonalDiplomaticRequest,
                                   &KeptPush::Type));
 
-  SeekRelation(battle, south.id, north.id, Relation::Friend);
-  EXPECT_EQ(1u, openOffers());
-  south.disbandTime = world.clock.Now() + MINUTE;
-  EXPECT_EQ(0u, openOffers()) << "a pact with nobody";
+  for (const Relation::Kind wanted : {Relation::Friend, Relation::Enemy}) {
+    SetGangRelation(battle, south.id, north.id, Relation::Neutral);
+    SeekRelation(battle, south.id, north.id, wanted);
+    EXPECT_EQ(1u, openOffers());
+    south.disbandTime = world.clock.Now() + MINUTE;
+    EXPECT_EQ(0u, openOffers()) << "there is nobody to ally with, or to fight";
+    south.disbandTime = 0;
+    Pass(1);
+  }
 }
 
 TEST_F(TreatiesTest, AnAnswerFromTheLobbyHasToBearTheOffersToken) {

@@ -28,6 +28,7 @@ COMPONENT(PanelDiplomacy) {
 void PanelDiplomacy::Wake() {
   SocketWorker::AddProtListener<AddRelationRes>(this, &Self::OnAddRelationRes);
   SocketWorker::AddProtListener<LogicDipRelationChangeRes>(this, &Self::OnLogicDipRelationChangeRes);
+  if (const auto manager = DiplomacyManager::Instance()) manager->OnDiplomacyChange.Add(this, &Self::OnDiplomacyChange);
 }
 
 void PanelDiplomacy::Init(const std::string& targetPlayerName, const std::string& targetGangName, int64_t targetGangId,
@@ -35,12 +36,22 @@ void PanelDiplomacy::Init(const std::string& targetPlayerName, const std::string
   _targetPlayerName = targetPlayerName;
   _targetGangId = targetGangId;
   _gangDip = gangDip;
-  _srcDip = static_cast<int32_t>(DiplomacyManager::ParseRelation(static_cast<int32_t>(curDt)));
   _lbl_title->SetText(Localization::Get(gangDip ? "Diplomacy_Gang_Title" : "Diplomacy_Title"));
   _note->SetText(Format(Localization::Get(gangDip ? "Diplomacy_Gang_Note" : "Diplomacy_Note"),
                         Verbatim(targetPlayerName), Verbatim(targetGangName)));
+  ShowRelation(curDt);
+}
+
+void PanelDiplomacy::ShowRelation(DiplomacyType relation) {
+  _srcDip = static_cast<int32_t>(DiplomacyManager::ParseRelation(static_cast<int32_t>(relation)));
   _lbl_curDt->SetText(Format(Localization::Get("Diplomacy_Current"), RELATION_COLORS[_srcDip - 1],
                              Localization::Get(RELATION_NAMES[_srcDip - 1])));
+}
+
+/// The reply between alliances doesn't tell from which relation the change was. That of two commanders does.
+void PanelDiplomacy::OnDiplomacyChange(DiplomacyManager& manager) {
+  const bool hasAsked = _destDip != 0;
+  if (_gangDip && !hasAsked) ShowRelation(manager.GetDiplomacy(_targetGangId, _targetGangId, 0));
 }
 
 void PanelDiplomacy::AskFor(DiplomacyType relation) {

@@ -10,6 +10,8 @@
 
 namespace kx {
 
+class DiplomacyManager;
+
 /// Changes the relation to another commander, or with `gangDip` to his alliance. It closes when the server has
 /// answered.
 class PanelDiplomacy : public Component {
@@ -22,6 +24,8 @@ class PanelDiplomacy : public Component {
 
  private:
   void Wake() override;
+  void OnDiplomacyChange(DiplomacyManager& manager);
+  void ShowRelation(DiplomacyType relation);
   void ToEnemy() { AskFor(DiplomacyType::Enemy); }
   void ToFriend() { AskFor(DiplomacyType::Friend); }
   void ToNormal() { AskFor(DiplomacyType::Neutral); }

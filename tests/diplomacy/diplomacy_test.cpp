@@ -3,6 +3,8 @@
 #include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/hud/PanelOtherFunc.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
+#include "battlefield/session/PlayerManager.hpp"
+#include "diplomacy/PanelDiplomacy.hpp"
 #include "diplomacy/PanelWarNewsDiplomacy.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/alliances/gangs.hpp"
@@ -97,6 +99,25 @@ TEST_F(DiplomacyJourneyTest, AnAlliancesLeaderAcceptsPeaceInItsWindow) {
     SeekRelation(commander.battle, wolves, GangIdOf(commander.battle, commander.id), server::Relation::Friend);
   });
   EXPECT_TRUE(WaitFor("Wolves offers you a pact.")) << "the open list follows";
+}
+
+TEST_F(DiplomacyJourneyTest, AnOpenPopupFollowsTheRelationOfTheAlliances) {
+  int64_t wolves = 0, own = 0;
+  OnServer([&](server::Commander& commander) {
+    server::Battle& battle = commander.battle;
+    server::Role& monty = battle.world.AddRole(battle.world.AddAccount(), "Monty");
+    battle.Join(monty);
+    wolves = FoundAlliance(battle.world, monty, "Wolves", "gang_Badge_1002").id;
+    own = FoundAlliance(battle.world, commander.role, "North", "gang_Badge_1001").id;
+    FollowAlliances(battle);
+  });
+  ASSERT_TRUE(Wait([&] { return PlayerManager::Instance()->MainPlayer()._ganId == own; }));
+  OpenPopup<PanelDiplomacy>()->Init("Monty", "Wolves", wolves, true, DiplomacyType::Enemy);
+  OnServer(
+      [&](server::Commander& commander) { SetGangRelation(commander.battle, own, wolves, server::Relation::Friend); });
+  ASSERT_TRUE(WaitFor("At present: Allied"));
+  Tap("Be neutral");
+  EXPECT_TRUE(WaitFor("The pact is ended. You are neutral now."));
 }
 
 TEST_F(DiplomacyJourneyTest, TheAlliancesPageListsRelationsAndTakesProposalsAndAnswers) {

@@ -26,7 +26,9 @@ COMPONENT(VictoryVote) {
 void VictoryVote::Wake() { SocketWorker::AddProtListener<NotifyCanDeclareWin>(this, &Self::OnNotifyCanDeclareWin); }
 
 /// Another leads, has declared victory, or has won it.
-void VictoryVote::OnNotifyCanDeclareWin(const NotifyCanDeclareWin::Data&) { Tell<DeclareWinInfoReq>({}); }
+void VictoryVote::OnNotifyCanDeclareWin(const NotifyCanDeclareWin::Data&) {
+  if (GetObject().IsActive()) Tell<DeclareWinInfoReq>({});
+}
 
 void VictoryVote::InitData(const Record& data) {
   _data = data;

@@ -76,6 +76,7 @@ void PanelBattleProgress::AddListener() {
   SocketWorker::AddProtListener<CheckMyVoteBoxStateRep>(this, &Self::OnCheckMyVoteBoxStateRep);
   SocketWorker::AddProtListener<DeclareWinVoteRep>(this, &Self::OnDeclareWinVoteRep);
   SocketWorker::AddProtListener<NotifyCanDeclareWin>(this, &Self::OnNotifyCanDeclareWin);
+  SocketWorker::AddProtListener<SynGangRelationship>(this, &Self::OnSynGangRelationship);
 }
 
 Task PanelBattleProgress::AddGuide() {
@@ -158,6 +159,11 @@ void PanelBattleProgress::OnNotifyCanDeclareWin(const NotifyCanDeclareWin::Data&
   const bool isOurTurn = news.notifyType == MAY_DECLARE && IsFirstVoteType() &&
                          news.gangId == PlayerManager::Instance()->MainPlayer()._ganId;
   ShowVoteButton(isOurTurn ? MayDeclare : news.notifyType == VOTE_RUNS ? MayVote : Nothing);
+}
+
+/// Who joins the leading alliance may declare its victory, and who leaves it may not.
+void PanelBattleProgress::OnSynGangRelationship(const SynGangRelationship::Data&) {
+  Tell<ls::protocol::battlefield::CheckMyVoteBoxStateReq>({});
 }
 
 void PanelBattleProgress::UpdateNewbieButton() {

@@ -6,6 +6,7 @@
 #include "engine/ui.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/battlefield.hpp"
+#include "protocol/ls/gang.hpp"
 #include "protocol/ls/mission.hpp"
 
 namespace kx {
@@ -28,6 +29,7 @@ class PanelBattleProgress : public Component {
   using CheckMyVoteBoxStateRep = ls::protocol::battlefield::CheckMyVoteBoxStateRep;
   using DeclareWinVoteRep = ls::protocol::battlefield::DeclareWinVoteRep;
   using NotifyCanDeclareWin = ls::protocol::battlefield::NotifyCanDeclareWin;
+  using SynGangRelationship = ls::protocol::gang::SynGangRelationship;
   using UpdateBattlefieldSimpleInfo = ls::protocol::battlefield::UpdateBattlefieldSimpleInfo;
 
   /// What the player can do about the vote, in the server's numbers.
@@ -46,6 +48,7 @@ class PanelBattleProgress : public Component {
   void OnCheckMyVoteBoxStateRep(const CheckMyVoteBoxStateRep::Data& reply) { ShowVoteButton(reply.myVoteBoxState); }
   void OnDeclareWinVoteRep(const DeclareWinVoteRep::Data& reply);
   void OnNotifyCanDeclareWin(const NotifyCanDeclareWin::Data& news);
+  void OnSynGangRelationship(const SynGangRelationship::Data&);
   void UpdateNewbieButton();
   void ShowNewbieCount(int32_t finished);
   void UpdateFastButton(int32_t playerNum, int32_t gangNum);

@@ -4,6 +4,7 @@
 #include "battlefield/news/PanelSceneWinPoint.hpp"
 #include "battlefield/news/PanelWarNews.hpp"
 #include "battlefield/news/PanelWarNewsSituation.hpp"
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/kinds.hpp"
@@ -141,6 +142,26 @@ TEST_F(WarNewsTest, TheStripFollowsRaceAndVoteAndAlliancesHaveTheirLogs) {
   EXPECT_FALSE(Shows("Commanders"));
   Tap(InPopup("back"));
   EXPECT_TRUE(Shows("Commanders"));
+}
+
+TEST_F(WarNewsTest, WhoJoinsTheLeadingAllianceMayDeclareVictory) {
+  ASSERT_TRUE(EnterBattle(THREE_RIVERS));
+  const auto mayDeclare = [] { return InStrip("vote/champion")->IsActive(); };
+  server::Alliance* crows = nullptr;
+  OnServer([&](server::Commander& me) {
+    server::World& world = me.battle.world;
+    server::Commander& bert = me.battle.Join(world.AddRole(world.AddAccount(), "Bert"));
+    crows = &server::FoundAlliance(world, bert.role, "Crows", "gang_Badge_1003");
+    server::Earn(bert, {.building = 100});
+    me.battle.seconds = 48 * 60 * 60;
+    world.Skip(2000);
+  });
+  Pass(1);
+  EXPECT_FALSE(mayDeclare());
+  OnServer([&](server::Commander& me) { server::AddMember(me.battle.world, *crows, me.role); });
+  EXPECT_TRUE(Wait(mayDeclare));
+  OnServer([&](server::Commander& me) { server::RemoveMember(me.battle.world, *crows, me.role); });
+  EXPECT_TRUE(Wait([&] { return !mayDeclare(); }));
 }
 
 TEST_F(WarNewsTest, AMarkOfPointsStaysWhereItsObjectWasUntilItHasFaded) {

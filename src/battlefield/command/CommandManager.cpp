@@ -5,11 +5,13 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "app/testers/Cheater.hpp"
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandConfig.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/command/bar/PanelCommands.hpp"
 #include "battlefield/command/bar/PanelExecuteQueue.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
+#include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
 #include "engine/input/input.hpp"
@@ -225,7 +227,35 @@ void CommandManager::InvokeCmd(int32_t commandId) {
       _CurrentExecutor.push_back(pick);
     }
   }
-  SetRunningCommand(commandId);
+  if (!GoesThereFirst(commandId)) SetRunningCommand(commandId);
+}
+
+/// The player may have moved the map since he selected the object.
+bool CommandManager::GoesThereFirst(int32_t commandId) {
+  _arrival.Stop();
+  const Ref<ICommand>* command = _commands.Find(commandId);
+  const PickInfo* pick = Selector::Instance()->ActiveSelection();
+  const bool isAway = command && (*command)->NeedsView() && pick && pick->_id && !pick->FindActor();
+  if (!isAway || PanelInternalAffarisBuild::Instance()) return false;  // that page knows what it has picked
+  if (!_monitingSelection) StopCurrentCommand();
+  TerrainCamera::Instance()->LookAtLogicPos(pick->_logicPos);
+  _arrival = Run(RunOnArrival(commandId, *pick->_id));
+  return true;
+}
+
+/// One that doesn't come into view is gone, as the command will tell.
+Task CommandManager::RunOnArrival(int32_t commandId, MapObjId id) {
+  constexpr double LONGEST = 3;
+  const double start = World::Current().GameTime();
+  const auto isSelected = [id] {
+    const PickInfo* pick = Selector::Instance()->ActiveSelection();
+    return pick && pick->_id == id;
+  };
+  while (isSelected() && _monitingSelection) {
+    const bool isThere = ActorManager::Instance()->TryGetActor(id) && !TerrainCamera::Instance()->Gliding();
+    if (isThere || World::Current().GameTime() - start > LONGEST) co_return SetRunningCommand(commandId);
+    co_await NextFrame();
+  }
 }
 
 void CommandManager::SetRunningCommand(int32_t commandId) {

@@ -71,6 +71,8 @@ class CommandManager : public SceneSingleton<CommandManager> {
   CommandSet FilterAndSort(CommandSet set) const;
   void ShowBar();
   void SetRunningCommand(int32_t commandId);
+  bool GoesThereFirst(int32_t commandId);
+  Task RunOnArrival(int32_t commandId, MapObjId id);
   bool IsTappedTwice(int32_t commandId);
   bool IsSecondTapElsewhere() const;
 
@@ -86,6 +88,7 @@ class CommandManager : public SceneSingleton<CommandManager> {
   Ref<ICommand> _runningCommand;
   bool _monitingSelection = true;  ///< false while a chosen command runs
   bool _isBarStale = false;        ///< the selection has changed meanwhile
+  Task _arrival;                   ///< the map moves to the object of a chosen command
   int32_t _lastTapped = COMMAND_ID_NONE;
   double _lastTapTime = 0;
   Vec2 _tapElsewhere;  ///< on the screen, in pixels

@@ -21,6 +21,8 @@ class ICommand {
   /// Whether this troop of the player's side can be its target: then a tap on the troop's number means the troop, and
   /// not the ground behind it.
   virtual bool IsFor(const Ref<Actor>&) const { return false; }
+  /// Whether the selected object has to be in view for it.
+  virtual bool NeedsView() const { return false; }
 
   Ref<Object> Cmd;  ///< its button, while the bar offers it
 };

@@ -529,6 +529,29 @@ TEST_F(TroopCommandsTest, WhateverABuildingOffersCanBeTriedAndLeft) {
   }
 }
 
+TEST_F(TroopCommandsTest, WhatWasSelectedIsOrderedAboutAlsoAfterTheMapHasMoved) {
+  constexpr int32_t CITY = 2005;
+  const Vec3 far = origin + Vec3{origin.x < 2000 ? 1500.0f : -1500.0f, 0, 0};
+  for (const auto& [kind, name] : {std::pair{CITY, "Build"}, {CITY, "Supply"}, {TANK, "Split"}}) {
+    SCOPED_TRACE(name);
+    LookAt(origin, 0);
+    const auto selected = Stage({.kind = kind}).front();
+    const MapObjId id = selected->Id();
+    Select(std::vector{selected});
+    Frame(2);
+    LookAt(far, 0);
+    Wait([&] { return !ActorManager::Instance()->TryGetActor(id); });
+    TapCommand(name);
+    ASSERT_TRUE(Wait([] { return UIManager::Popuping(); }));
+    EXPECT_FALSE(PanelErrMsgZone::IsShowing());
+    Wait([&] {
+      if (UIManager::Popuping()) Key("Escape");
+      return !UIManager::Popuping();
+    });
+    OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
+  }
+}
+
 TEST_F(TroopCommandsTest, WhatTheGroundForbidsIsRefusedAndCanBeTriedAgain) {
   const auto nearest = [&](uint8_t type) {
     for (float radius = 20;; radius += 10) {

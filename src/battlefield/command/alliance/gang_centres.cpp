@@ -90,6 +90,7 @@ class CmdGangCityCreate : public CentreCommand {
 COMMAND(CmdGangCityCreate);
 
 class CmdGangMiracleCreate : public CentreCommand {
+  bool NeedsView() const override { return true; }
   bool CanRun() override { return IsIdle(); }
   void ShowConfirm(const MapObjId& id) override {
     constexpr int32_t GANG_MIRACLE = 2027;
@@ -102,6 +103,7 @@ COMMAND(CmdGangMiracleCreate);
 
 /// The page of buildings can pick what is out of view.
 class CmdGangCityMiracleBack : public CentreCommand {
+  bool NeedsView() const override { return true; }
   bool CanRun() override {
     if (ActiveActor() || !PanelInternalAffarisBuild::Instance()) return IsIdle();
     return IsFreeOf({MapObjState::RUIN, MapObjState::Destroying, MapObjState::Leveluping});
@@ -116,6 +118,7 @@ class CmdGangCityMiracleBack : public CentreCommand {
 COMMAND(CmdGangCityMiracleBack);
 
 class CmdGangMiracleUse : public CentreCommand {
+  bool NeedsView() const override { return true; }
   bool CanRun() override { return IsIdle(); }
   void ShowConfirm(const MapObjId& id) override {
     constexpr int32_t STRONGHOLD = 2006;

@@ -49,6 +49,8 @@ class CmdConstruct : public TargetCommand {
                      MapObjState::RebuildingToDistrict, MapObjState::RebuildingToCity});
   }
 
+  bool NeedsView() const override { return true; }
+
   void Run() override {
     if (const auto tab = PanelInternalAffarisBuild::Instance()) return RunFromTab(*tab);
     if (!ActivePick()) return Finish();

@@ -15,21 +15,24 @@ namespace kx {
 /// Its dialog goes on after it has finished.
 class CmdSplit : public Command {
   void Run() override {
-    if (const auto troop = Executors().empty() ? nullptr : Executors().front().FindActor()) Offer(*troop);
+    if (!Executors().empty()) Offer(Executors().front());
     Finish();
   }
 
-  static void Offer(const Actor& troop) {
+  /// One that is out of view counts as it was last seen.
+  static void Offer(const PickInfo& troop) {
     const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
-    const EnterAttr& attr = troop.Attr();
+    const auto actor = troop.FindActor();
+    const int32_t count = actor ? actor->Attr().curNum : troop._num;
+    if (!actor && count == 0) return;  // picked from a list, and the map is still on its way there
     if (player._curArmyNum >= player._maxArmyNum) return Refuse("PanelSplitArmy_ReachLimit");
-    if (attr.curNum < 2) return Refuse("PanelSplitArmy_TooLittle");
-    const auto split = [id = troop.Id()](int32_t num) {
+    if (count < 2) return Refuse("PanelSplitArmy_TooLittle");
+    const auto split = [id = *troop._id](int32_t num) {
       SocketWorker::Send<ls::protocol::army::ClientSplitArmyReq>({.srcid = id, .num = num});
     };
-    const std::string name = TroopTitle(attr.name, attr.curNum, troop.WeaponType());
+    const std::string name = TroopTitle(troop._name, count, troop._weaponType);
     OpenPopup<PanelSplitArmy>({.isDimming = false})
-        ->Init(troop.WeaponType(), attr.curNum, name, {nullptr, split}, attr.objAttr.woundedNum);
+        ->Init(troop._weaponType, count, name, {nullptr, split}, actor ? actor->Attr().objAttr.woundedNum : 0);
   }
 };
 COMMAND(CmdSplit);

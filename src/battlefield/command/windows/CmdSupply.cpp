@@ -27,6 +27,7 @@ class CmdSupply : public Command {
   };
 
   bool CanRun() override;
+  bool NeedsView() const override { return true; }
   void Run() override;
   void Stop() override;
   static std::optional<Centre> CentreOf(const PickInfo* pick);

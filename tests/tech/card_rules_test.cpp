@@ -179,10 +179,12 @@ TEST_F(CardRulesTest, APolicyTakesNoTapWhileItCoolsDown) {
   Frame();
   Tap(PixelsOf(entry->GetObject()));
   EXPECT_TRUE(Shows("2s") && Shows("Free") && casts == 0);
-  Pass(2.1f);
+  GameLobbyManager::SetServerTime(NOW + 2100);
+  Frame();
   Tap(&entry->GetObject());
   EXPECT_EQ(casts, 1);
-  Pass(100);
+  GameLobbyManager::SetServerTime(NOW + 100'000);
+  Frame();
   Tap(PixelsOf(entry->GetObject()));
   EXPECT_EQ(casts, 1);
   Picture("policy_entry");

@@ -3,6 +3,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/hud/slide.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "resources/ResourceLoader.hpp"
 #include "tech/casting/PanelPolicyAnim.hpp"
 #include "tech/policies/policy_looks.hpp"
 #include "ui/UIManager.hpp"
@@ -33,7 +34,8 @@ void PanelPolicesBar::InitData() {
   ClearEntries();
   for (const path::Policy* policy : ListedPolicies()) {
     const auto* record = player.PolicyInfos.Find(policy->id);
-    if (record && record->level == policy->level) AddEntry(*policy, record->lastUseTime, PolicyType::Have);
+    const auto* held = record ? ResourceLoader::ConfigSets()._configPolicy.Get(policy->id, record->level) : nullptr;
+    if (held) AddEntry(*held, record->lastUseTime, PolicyType::Have);
   }
 }
 

@@ -76,6 +76,7 @@ BuildDelQueueRep::Data CancelWaitingJob(Commander& commander, const BuildDelQueu
   Unit& centre = InChargeOf(commander, ask.centerBuildingId);
   const kxio::List<WaitQueueBean> waiting = ListWaiting(centre);
   if (ask.index >= 0 && ask.index < std::ssize(waiting) && waiting[ask.index].type == ask.type) {
+    CheckCanReceive(centre, centre.State<WaitingJobs>().jobs[ask.index].price);
     Receive(centre, TakeWaiting(centre, ask.index).price);
   }
   return {ListWaiting(centre)};

@@ -111,8 +111,9 @@ template <class Request, class Reply, Training training>
 typename Reply::Data CancelTraining(Commander& commander, const typename Request::Data& ask) {
   const Code code = ResultOf([&] {
     Unit& base = OwnWorks(commander, ask.mapObjId);
-    const int32_t kind = QueueKindOf(training), index = static_cast<int32_t>(PlaceInQueue(base, training, ask.armys));
-    CancelOrder(base, kind, index, QueueOf(base, kind)[index].subject);
+    const size_t index = PlaceInQueue(base, training, ask.armys);
+    CheckCanReceive(base, QueueOf(base, QueueKindOf(training))[index].refund);
+    CancelEntry(base, QueueKindOf(training), index);
   });
   TellTraining(commander, ask.mapObjId, training);
   return {.retCode = code, .armys = ask.armys};

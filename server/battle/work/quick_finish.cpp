@@ -58,7 +58,7 @@ QuickProgressRes::Data HastenProcess(Commander& commander, const QuickProgressRe
 
 QuickQueueSingleDiamondRes::Data PriceEntry(Commander& commander, const QuickQueueSingleDiamondReq::Data& ask) {
   const Unit& building = OwnOrShared(commander, ask.buildId);
-  if (!HasEntry(building, ask.qucickFunction.type, ask.index, ask.id)) throw Refusal(NoSuchThing);
+  if (!HasEntry(building, ask.qucickFunction.type, ask.index, ask.id)) throw Refusal(QueueHasMoved);
   const int64_t left = WorkLeft(building, ask.qucickFunction.type, ask.index);
   return {ask.buildId, ask.index, ask.id, ask.qucickFunction, PriceOfHaste(commander.battle, ask.qucickFunction, left),
           left};
@@ -81,8 +81,11 @@ QuickQueueSingleRes::Data HastenEntry(Commander& commander, const QuickQueueSing
   };
   if (const Code code = CheckCharge(commander, ask.buildId)) return reply(code, 0);
   Unit& building = OwnOrShared(commander, ask.buildId);
+  const size_t entries = QueueOf(building, ask.qucickFunction.type).Size();
   FinishDueEntries(building);
-  if (!HasEntry(building, ask.qucickFunction.type, ask.index, ask.id)) return reply(NoSuchThing, 0);
+  // The next one may be of the same kind, but isn't what he pays for.
+  const bool hasMoved = QueueOf(building, ask.qucickFunction.type).Size() != entries;
+  if (hasMoved || !HasEntry(building, ask.qucickFunction.type, ask.index, ask.id)) return reply(QueueHasMoved, 0);
   const int32_t price = PriceEntry(commander, {ask.buildId, ask.index, ask.id, ask.qucickFunction}).diamond;
   if (!SpendCrystals(commander, price)) return reply(NotEnoughCrystals, 0);
   FinishEntry(building, ask.qucickFunction.type, ask.index);
@@ -92,7 +95,7 @@ QuickQueueSingleRes::Data HastenEntry(Commander& commander, const QuickQueueSing
 QuickQueueAllDiamondRes::Data PriceQueue(Commander& commander, const QuickQueueAllDiamondReq::Data& ask) {
   const Unit& building = OwnOrShared(commander, ask.buildId);
   const kxio::List<Process>& queue = QueueOf(building, ask.qucickFunction.type);
-  if (queue.IsEmpty()) throw Refusal(NoSuchThing);
+  if (queue.IsEmpty()) throw Refusal(QueueHasMoved);
   const int64_t left = TimeLeft(building, queue.Last());
   int32_t priceOneByOne = 0;
   for (size_t i = 0; i < queue.Size(); ++i) priceOneByOne += PriceOfEntry(building, ask.qucickFunction.type, i);
@@ -105,7 +108,7 @@ QuickQueueAllRes::Data HastenQueue(Commander& commander, const QuickQueueAllReq:
   Unit& building = OwnOrShared(commander, ask.buildId);
   FinishDueEntries(building);
   const size_t entries = QueueOf(building, ask.qucickFunction.type).Size();
-  if (entries == 0) return {NoSuchThing, ask.buildId, ask.qucickFunction};
+  if (entries == 0) return {QueueHasMoved, ask.buildId, ask.qucickFunction};
   const int32_t price = PriceQueue(commander, {ask.buildId, ask.qucickFunction}).diamond;
   if (!SpendCrystals(commander, price)) return {NotEnoughCrystals, ask.buildId, ask.qucickFunction};
   for (size_t i = 0; i < entries; ++i) FinishEntry(building, ask.qucickFunction.type, 0);

@@ -204,6 +204,24 @@ TEST_F(BuildingTest, NothingIsBuiltAroundAPlaceThatIsBeingRebuilt) {
   EXPECT_EQ(steel - price - tower.numValue1, Steel());
 }
 
+TEST_F(BuildingTest, AWaitingJobIsntCancelledWhileNoCityCouldTakeItsPriceBack) {
+  const Site& site =
+      *std::ranges::find_if(battle.ground.Sites(), [&](const Site& each) { return each.plots.size() == 4; });
+  Unit& village =
+      *battle.Place({.owner = me.commander.id, .kind = Kind::VILLAGE, .place = site.centre, .centreOf = &site});
+  BuyWaitingQueue();
+  while (IdleBuildQueuesOf(village) > 0) {
+    me.Send<CreateCommonBuildingReq>({Kind::GUN_TOWER, site.plots[AnnexesOf(village).size()]});
+    ASSERT_EQ(Success, me.Complaint());
+  }
+  me.Send<CreateCommonBuildingReq>({Kind::GUN_TOWER, site.plots.back()});
+  ASSERT_EQ(1u, ListWaiting(village).Size());
+  HandOver(Capital(), VILLAGERS);
+  me.Send<BuildDelQueueReq>({village.Id(), MapObjState::Buiding, 0});
+  EXPECT_EQ(NoCity, me.Complaint());
+  EXPECT_EQ(1u, ListWaiting(village).Size());
+}
+
 TEST_F(BuildingTest, TheNextCapitalIsACityThatStands) {
   Beat(Put(Kind::CITY, At(0)), nullptr);
   const Unit& standing = Put(Kind::CITY, At(200));

@@ -112,7 +112,7 @@ TEST_F(EconomyTest, AQueueMovesUpWhenAnEntryIsDoneCancelledOrPaidFor) {
   EXPECT_EQ(steel + 2, Steel());
   EXPECT_EQ(4 * MINUTE, (me.Ask<QuickQueueAllDiamondReq, QuickQueueAllDiamondRes>({arsenal.Id(), armament}).restTime));
 
-  for (const Code code : {Success, NoSuchThing}) {
+  for (const Code code : {Success, QueueHasMoved}) {
     const auto reply = me.Ask<QuickQueueSingleReq, QuickQueueSingleRes>({arsenal.Id(), 1, 4, armament});
     EXPECT_EQ(code, reply.retCode);
     EXPECT_EQ(armament.type, reply.qucickFunction.type);
@@ -122,6 +122,18 @@ TEST_F(EconomyTest, AQueueMovesUpWhenAnEntryIsDoneCancelledOrPaidFor) {
   EXPECT_EQ(3, (me.Ask<QuickQueueAllReq, QuickQueueAllRes>({arsenal.Id(), armament}).diamond));
   EXPECT_THAT(Queued(), testing::IsEmpty());
   EXPECT_EQ(steel + 2, Steel());
+}
+
+TEST_F(EconomyTest, WhoPaysForAnEntryThatIsDoneMeanwhileDoesntFinishTheNext) {
+  const QuickFunction armament{QuickFunction::Armament};
+  me.commander.role.crystal = 10;
+  Queue(1, 1100);
+  Queue(1, MINUTE);
+  Pass(1.25);
+  ASSERT_EQ(2u, Queued().size());
+  EXPECT_EQ(QueueHasMoved, (me.Ask<QuickQueueSingleReq, QuickQueueSingleRes>({arsenal.Id(), 0, 1, armament}).retCode));
+  EXPECT_EQ(1u, Queued().size());
+  EXPECT_EQ(10, me.commander.role.crystal);
 }
 
 TEST_F(EconomyTest, AWholeQueueCostsNoMoreThanItsEntriesOneByOne) {

@@ -164,7 +164,7 @@ void PanelInternalAffarisBuild::ChooseCentre(MapObjId id) {
     ClearBuildSelect();
     _needFreshBuildBuildPos = true;
     FreshCityList();
-    // Nobody tells of a district that is lost, until it is asked for.
+    // A district may have been lost since the list came.
     Request<globallist::BuildListInfoReq, globallist::BuildListInfoRes>(this, {id}, {.isMasked = false})
         .Else([this](int32_t) { Reload(); });
   }

@@ -35,7 +35,10 @@ void OrderSplit(Commander& commander, const ClientSplitArmyReq::Data& ask) {
   Unit& troop = commander.OwnTroop(ask.srcid);
   FinishProcess(troop, MapObjState::STATE_SPLIT);
   CheckSplit(troop, ask.num);
-  if (troop.Is(MapObjState::Occupying)) throw Refusal(Busy);
+  // These would be lost, or begin anew.
+  for (const int32_t work : {MapObjState::Occupying, MapObjState::Executing, MapObjState::Executing2}) {
+    if (troop.Is(work)) throw Refusal(Busy);
+  }
   CancelProcesses(troop);
   Stop(troop);  // its orders wait
   StartProcess(troop, {.kind = MapObjState::STATE_SPLIT, .duration = REGROUPING_TIME, .count = ask.num});
@@ -169,7 +172,7 @@ const Feature regrouping = {
     WhenDone(MapObjState::STATE_SPLIT, CompleteSplit),
     On<MergeObjectReq, MergeObjectRes>(OrderMerge),
     Carries({.kind = CommandId::Combine, .check = CheckMerge, .arrive = BeginMerge}),
-    Carries({.kind = AWAIT_JOINERS, .arrive = AwaitJoiners}),
+    Carries({.kind = AWAIT_JOINERS, .fightsOnWay = true, .arrive = AwaitJoiners}),
     WhenDone(MapObjState::STATE_MERGE, CompleteMerge),
     On<DissolveObjectReq, DissolveObjectRes>(OrderDissolution),
     WhenDone(MapObjState::STATE_DISSOLVE, CompleteDissolution),

@@ -74,6 +74,17 @@ TEST_F(BehavioursTest, NeitherABehaviourNorAStopUndoesASplit) {
   }
 }
 
+TEST_F(BehavioursTest, ASplitDoesntUndoWhatATroopPrepares) {
+  const Unit& gun = Put(FIELD_GUN, At(0));
+  Begin(gun, FIRST);
+  Pass(1);
+  me.Send<ClientSplitArmyReq>({gun.Id(), 3});
+  const int32_t complaint = me.Complaint();
+  Pass(12);
+  EXPECT_EQ(Busy, complaint);
+  EXPECT_TRUE(gun.Is(FIRST));
+}
+
 TEST_F(BehavioursTest, AGunThatIsSetUpGoesIntoABaseAsItWas) {
   Unit& gun = Put(FIELD_GUN, At(0));
   Begin(gun, FIRST);

@@ -505,6 +505,18 @@ TEST_F(OrdersTest, ATroopOnTheMarchWaitsForThoseWhoJoinIt) {
   EXPECT_TRUE(into.Is(MapObjState::MOVE)) << "a later order counts";
 }
 
+TEST_F(OrdersTest, WhoWaitsForThoseWhoJoinHimFightsBack) {
+  const Unit &into = Put(RIFLES, At(100), Side::Own, 50), &joiner = Put(RIFLES, At(0), Side::Own, 50);
+  const MapObjId joining = joiner.Id();
+  me.Send<MoveFindPathReq>({.id = into.Id(), .despos = At(290)});
+  me.Send<MergeObjectReq>({{joining}, into.Id()});
+  Put(RIFLES, At(150), Side::Enemy, 5);
+  ASSERT_TRUE(PassUntil([&] { return into.Is(MapObjState::ATTACK) || !battle.Find(joining); }));
+  EXPECT_TRUE(battle.Find(joining)) << "he has stood there under fire";
+  EXPECT_TRUE(PassUntil([&] { return into.orders.IsEmpty(); }));
+  EXPECT_EQ(std::pair(into.Count() > 90, into.Place().x), std::pair(true, At(290).x)) << "and then he goes on";
+}
+
 TEST_F(OrdersTest, MergingManyLeavesTheFewestTroops) {
   constexpr int32_t LIMIT = 200;
   Unit& into = Put(RIFLES, At(0), Side::Own, 50);

@@ -546,6 +546,8 @@ TEST_F(MissionGuideTest, GoesWhenThePlayerDoesNotFollow) {
   ASSERT_TRUE(WaitForHand());
   Pass(PanelMissionGuide::TIME_OUT + 0.1f);
   EXPECT_FALSE(HandPixels());
+  Pass(PanelMissionGuide::TIME_OUT);
+  EXPECT_TRUE(PanelMissionGuide::IsLeading()) << "a goal's hand would take away the tip";
   Tap(Localization::Get("GUIDE_PROTECT_CITY"));
   EXPECT_TRUE(Wait(IsOver));
 

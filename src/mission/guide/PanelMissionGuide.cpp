@@ -544,7 +544,8 @@ Task PanelMissionGuide::PlayStep(const Step& step) {
 }
 
 void PanelMissionGuide::Frame() {
-  _secondsHidden = _hand->IsShown() ? 0 : _secondsHidden + World::Current().FrameTime();
+  const bool isShown = _hand->IsShown() || _tip->IsActiveSelf();
+  _secondsHidden = isShown ? 0 : _secondsHidden + World::Current().FrameTime();
 }
 
 bool PanelMissionGuide::WasFollowed() const { return _hand->IsShown() && IsAnyFingerDown(); }

@@ -60,8 +60,8 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   void ShowProtectCityGuide(const std::shared_ptr<client::protocol::CityAttr>& city);
   /// The id of the mission that it was opened for; 0 for none.
   int32_t Mission() const { return _mission; }
-  /// Whether one runs that shows its hand, or will in a moment. Who has gone another way may come back to it, but
-  /// nothing else has to wait for that.
+  /// Whether one runs that shows its hand or its tip, or will in a moment. Who has gone another way may come back to
+  /// it, but nothing else has to wait for that.
   static bool IsLeading() { return Instance() && Instance()->_secondsHidden < TIME_OUT; }
 
  private:
@@ -129,7 +129,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   std::vector<Vector2D> _loaded;                                     ///< where others are inside a base or a ship
   std::optional<ls::protocol::globallist::GroupArmy> _transport;     ///< a ship of his that takes troops across the sea
   PassableGround _ground;
-  float _secondsHidden = 0;        ///< since the hand was last seen
+  float _secondsHidden = 0;        ///< since any of it was last seen
   bool _isTargetForOrder = false;  ///< the tap on the place gives an order that was chosen before
   bool _isUnderWay = false;        ///< the hand points at what finishes the task, not at what begins it
   bool _isOver = false;

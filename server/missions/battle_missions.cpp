@@ -90,6 +90,17 @@ void PayMissions(Commander& commander, const std::vector<const Mission*>& missio
         {.amount = std::ssize(missions), .battle = commander.battle.id});
 }
 
+/// Nobody comes back to collect the reward of what is done.
+void PayLastMissions(Battle& battle) {
+  for (auto& [id, commander] : battle.commanders) {
+    for (const Mission& mission : battle.world.tables._configMission) {
+      const BattleMissions& state = commander.State<BattleMissions>();
+      const bool waits = state.finished.Contains(mission.id) && !state.submitted.Contains(mission.id);
+      if (waits && mission.isGoal != FOR_NEWCOMERS) ResultOf([&] { PayMissions(commander, {&mission}); });
+    }
+  }
+}
+
 /// Whether somebody else has left nothing of it to destroy.
 bool IsSpentFor(const Mission& mission, const Unit& unit) {
   return Deed{mission.tOne} == Deed::DestroyBuilding && unit.IsBeaten();
@@ -255,8 +266,12 @@ LogicSubmitMissionRep::Data SubmitInBattle(Commander& commander, const LogicSubm
   const Mission* mission = commander.battle.world.tables._configMission.Get(ask.missionId);
   if (!mission || mission->battleId != commander.battle.prototype || mission->isGoal == FOR_NEWCOMERS)
     throw Refusal(NoSuchMission);
-  CheckCanSubmit(commander, *mission);
-  PayMissions(commander, {mission});
+  const bool isPaidByTheEnd =
+      commander.battle.IsOver() && commander.State<BattleMissions>().submitted.Contains(mission->id);
+  if (!isPaidByTheEnd) {
+    CheckCanSubmit(commander, *mission);
+    PayMissions(commander, {mission});
+  }
   return {.missionId = mission->id, .curMainMissionList = ListMissions(commander)};
 }
 
@@ -275,6 +290,7 @@ Code SubmitAsNewcomer(Commander& commander, const LogicSubmitNoobMissionReq::Dat
 const Feature battleMissions = {
     Saved<BattleMissions>("battleMissions"),
     When(SecondPasses, ReviewAll),
+    When(BattleEnds, PayLastMissions),
     On<LogicSynMissionDataReq, LogicSynMissionDataRep>(TellMissions),
     On<LogicSubmitMissionReq, LogicSubmitMissionRep>(SubmitInBattle),
     On<LogicSubmitNoobMissionReq>(SubmitAsNewcomer),

@@ -72,10 +72,26 @@ TEST_F(Shopper, IsCreditedOnceForEachOrderAtTheTablesPrice) {
 
   const std::string first = Order(21, 0.99), second = Order(21, 0.99);  // a bag that is sold once
   EXPECT_TRUE(Pay(first));
-  EXPECT_FALSE(Pay(second));
   EXPECT_EQ(Order(21, 0.99), "");
   EXPECT_EQ(Order(25, 19.99), "") << "another bag comes first";
   EXPECT_EQ(Diamonds(), 680);
+  EXPECT_TRUE(Pay(second)) << "he has paid twice";
+  EXPECT_EQ(Diamonds(), 740);
+}
+
+TEST_F(Shopper, GetsWhatHeHasPaidAlsoWhenItsSaleHasEndedMeanwhile) {
+  const std::string order = Order(23, 2.99);  // a bag of the first three days
+  server->Visit([&](World& world) { world.Skip(4 * DAY); });
+  EXPECT_EQ(Order(23, 2.99), "");
+  EXPECT_TRUE(Pay(order));
+  EXPECT_EQ(Diamonds(), 680);
+
+  const std::string card = Order(7, 4.99), another = Order(7, 4.99);
+  EXPECT_TRUE(Pay(card) && Pay(another));
+  server->Visit([](World& world) { world.Skip(59 * DAY); });
+  EXPECT_EQ(Order(7, 4.99), "") << "the cards run one after the other";
+  server->Visit([](World& world) { world.Skip(DAY); });
+  EXPECT_NE(Order(7, 4.99), "");
 }
 
 TEST_F(Shopper, GetsThirtyDaysOfAMonthCardHoweverLongHeIsAway) {

@@ -30,7 +30,9 @@ SortedGoods SortByKeeper(const World& world, const Amounts& amounts) {
 void Barter(Commander& commander, Unit* at, const Amounts& price, const Amounts& gain) {
   World& world = commander.battle.world;
   const SortedGoods paid = SortByKeeper(world, price), got = SortByKeeper(world, gain);
-  const bool needsStock = !paid.ofStock.IsEmpty() || !got.ofStock.IsEmpty();
+  const bool isOver = commander.battle.IsOver();
+  if (isOver && !price.IsEmpty()) throw Refusal(NoBattle);
+  const bool needsStock = !isOver && (!paid.ofStock.IsEmpty() || !got.ofStock.IsEmpty());
   if (needsStock && (!at || !CityOf(*at))) throw Refusal(NoCityToStore);
   if (needsStock && !CanPay(*at, paid.ofStock)) throw Refusal(NotEnoughStock);
   Exchange(world, commander.role, paid.ofRole, got.ofRole);

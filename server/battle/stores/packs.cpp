@@ -5,6 +5,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/stocks.hpp"
+#include "server/battle/occasions.hpp"
 #include "server/battle/stores/barter.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/goods.hpp"
@@ -36,10 +37,11 @@ const BattlefieldGiftpackage& PackOf(const Commander& commander, int32_t id) {
   return *pack;
 }
 
-/// Null unless he has bought the pack.
+/// Null unless he has bought the pack. One that is paid when the battle is over waits for the next.
 kxio::List<int32_t>* CollectedLevels(Commander& commander, const BattlefieldGiftpackage& pack) {
   auto& bought = commander.State<BoughtPacks>().collectedLevels;
-  if (!bought.Contains(pack.id) && commander.role.State<PaidPacks>().ids.Remove(pack.id)) bought.Add(pack.id);
+  const bool canBegin = !bought.Contains(pack.id) && !commander.battle.IsOver();
+  if (canBegin && commander.role.State<PaidPacks>().ids.Remove(pack.id)) bought.Add(pack.id);
   return bought.Find(pack.id);
 }
 
@@ -68,6 +70,16 @@ GiftRecieveRep::Data CollectLevel(Commander& commander, const GiftRecieveReq::Da
   return {};
 }
 
+/// Nobody comes back to collect what he has earned.
+void PayOutPacks(Battle& battle) {
+  for (auto& [id, commander] : battle.commanders) {
+    for (const auto& prize : battle.world.tables.GetConfig<kx::path::TBattlefieldGiftpackageInfo>()) {
+      if (commander.State<BoughtPacks>().collectedLevels.Contains(prize.id))
+        ResultOf([&] { CollectLevel(commander, {prize.id, prize.level}); });
+    }
+  }
+}
+
 RefreshGiftRep::Data TakePaidPack(Commander& commander, const RefreshGiftReq::Data& ask) {
   const auto* product = commander.battle.world.tables.GetConfig<kx::path::TPayPrototype>().Get(ask.goodsId);
   if (!product || product->type != PRODUCT_OF_BATTLE) throw Refusal(OfferIsOver);
@@ -82,6 +94,7 @@ const Feature giftPacks = {
     Saved<BoughtPacks>("boughtPacks"),
     Saved<PaidPacks>("paidPacks"),
     When(ProductCredited, CreditPack),
+    When(BattleEnds, PayOutPacks),
     On<GiftPackageRecieveListReq, GiftPackageRecieveListRep>(TellPack),
     On<GiftPackageBuyReq, GiftPackageBuyRep>(BuyPack),
     On<GiftRecieveReq, GiftRecieveRep>(CollectLevel),

@@ -50,8 +50,13 @@ void MailCardDiamonds(World& world, Role& role) {
 
 void BeginRunning(World& world, Role& role, const Product& product) {
   auto& boons = role.State<DailyBoons>();
-  if (product.waresId.Stored() == WAIT_QUEUE) boons.waitQueueEnd = world.clock.Now() + QUEUE_DAYS * DAY;
+  if (product.waresId.Stored() == WAIT_QUEUE)
+    boons.waitQueueEnd = std::max(world.clock.Now(), boons.waitQueueEnd) + QUEUE_DAYS * DAY;
   if (product.waresId.Stored() != MONTH_CARD) return;
+  if (CardDaysLeft(world, role) > 0) {
+    boons.cardLastDay += CARD_DAYS;
+    return;
+  }
   boons.cardMailedDay = world.clock.Today() - 1;
   boons.cardLastDay = boons.cardMailedDay + CARD_DAYS;
   MailCardDiamonds(world, role);

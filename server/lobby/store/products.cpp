@@ -111,7 +111,6 @@ const Feature products = {
 int32_t TimesBought(const Role& role, int32_t itemId) { return CountIn(role.State<Purchases>().times, itemId); }
 
 void Credit(World& world, Role& role, const Product& product, const std::string& orderId) {
-  ProductOrdered(world, role, product);
   const LobbyGiftbag* bag = BagOf(world, product);
   Grant(world, role, bag ? ContentsOf(*bag) : GoodsCounts{{Good::Diamonds, OfferOf(role, product).Diamonds()}});
   if (product.itemId == ORDER_PLACE) ++role.State<OrderPlaces>().bought;

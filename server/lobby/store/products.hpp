@@ -11,7 +11,8 @@ namespace server {
 
 using Product = kx::path::PayPrototype;
 
-/// Before an order is taken, and again before it is credited. Throw a Refusal when the role may not have it now.
+/// Before an order is taken. Throw a Refusal when the role may not have it now. What is paid is delivered, even if the
+/// sale has ended meanwhile, or it comes twice.
 inline constinit Occasion<World&, Role&, const Product&> ProductOrdered;
 /// It is paid, and counted by `TimesBought` already. Deliver it.
 inline constinit Occasion<World&, Role&, const Product&> ProductCredited;

@@ -90,6 +90,18 @@ TEST_F(BattleMissionsTest, ClientsHearOfEachStepTowardsTheirGoal) {
   EXPECT_EQ(Listed(SECOND_BASE).progress1, 1);
 }
 
+TEST_F(BattleMissionsTest, WhatIsDoneIsPaidAtTheLatestWhenTheBattleEnds) {
+  constexpr int32_t KILLS = 10114;
+  const Role& role = me.commander.role;
+  const int32_t money = role.money, crystals = role.crystal;
+  Did(Deed{world.tables._configMission.Get(KILLS)->tOne}, 2000, 0);
+  Pass(2);
+  EXPECT_EQ(Listed(KILLS).state, MISSION_FINISHED);
+  battle.End();
+  EXPECT_EQ(Submit(KILLS).retCode, Success) << "he has its window open";
+  EXPECT_EQ(std::pair(role.money, role.crystal), std::pair(money + 100, crystals + 10));
+}
+
 TEST_F(BattleMissionsTest, NoGoalLeadsAcrossTheSea) {
   const auto placeOf = [&] { return Sync().paramMap.At(SECOND_CITY).paramBeans.First().mapObjId; };
   EXPECT_EQ(placeOf(), FindUnit(RAIDERS, Kind::CITY).Id());

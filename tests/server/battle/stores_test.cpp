@@ -84,6 +84,29 @@ TEST_F(BattleStores, GiveAPaidPackWithoutBeingToldButNotOnAClientsWord) {
   EXPECT_TRUE(isBought());
 }
 
+TEST_F(BattleStores, SellNothingForABattleThatIsOverAndKeepNothingBack) {
+  constexpr int32_t LEND_LEASE = 521, ITS_PRODUCT = 31;
+  const int32_t crystals = role.crystal;
+  me.Ask<GiftPackageBuyReq, GiftPackageBuyRep>({WAR_CHEST, 2});
+  GainExperience(me.commander, 3000);
+  battle.End();
+  EXPECT_EQ(role.crystal, crystals + 100) << "that of level 5, which he hasn't collected";
+  EXPECT_NE(Collect(5), Success);
+  const int32_t diamonds = role.gem;
+  me.Ask<GiftPackageNewBuyReq, L2CGiftNewRep>({CONVOY, {{Good::Diamonds, 40}}});
+  EXPECT_EQ(me.Complaint(), NoBattle);
+  EXPECT_EQ(role.gem, diamonds);
+
+  Role& buyer = NewRole("Bo");
+  for (const bool isOver : {true, false}) {
+    Client other(world.Match(buyer, 102), buyer);
+    if (isOver) other.commander.battle.End();
+    if (isOver) Credit(world, buyer, *world.tables.GetConfig<kx::path::TPayPrototype>().Get(ITS_PRODUCT), "1");
+    const auto pack = other.Ask<GiftPackageRecieveListReq, GiftPackageRecieveListRep>({LEND_LEASE});
+    EXPECT_NE(pack.bought, isOver) << "it waits for the next battle";
+  }
+}
+
 TEST_F(BattleStores, OfferTheCapitalsPackageForAWhile) {
   const auto unlock = [&](int32_t diamonds) {
     return me.Ask<GiftPackageNewBuyReq, L2CGiftNewRep>({CONVOY, {{8086, 2}, {Good::Diamonds, diamonds}}}).success;

@@ -46,7 +46,12 @@ void PanelTradeRandomStore::Start() {
   Request<TradingMarketInfoReq, TradingMarketInfoRes>(this, {*_mapObjId}).Else([this](int32_t) { OnClose(); });
 }
 
-void PanelTradeRandomStore::SendInfoReq() { Tell<TradingMarketInfoReq>({*_mapObjId}); }
+void PanelTradeRandomStore::SendInfoReq() {
+  Request<TradingMarketInfoReq, TradingMarketInfoRes>(this, {*_mapObjId}, {.isMasked = false})
+      .Else([this](int32_t code) {
+        if (code != NO_ANSWER) OnClose();  // the building is lost
+      });
+}
 
 // What is shown.
 

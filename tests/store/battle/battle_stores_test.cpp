@@ -3,7 +3,9 @@
 #include "protocol/ls/bubble.hpp"
 #include "protocol/ls/market.hpp"
 #include "resources/Localization.hpp"
+#include "server/battle/battle.hpp"
 #include "server/battle/economy/stocks.hpp"
+#include "server/battle/troops/fighting.hpp"
 #include "server/lobby/goods.hpp"
 #include "store/battle/PanelTradeRandomStore.hpp"
 #include "store/battle/PanelTradeRandomStore_Item.hpp"
@@ -70,6 +72,14 @@ TEST_F(BattleStoresTest, TradeAndRefresh) {
   ASSERT_TRUE(WaitForDiamonds(diamonds - 10));
   Settle();
   EXPECT_FALSE(Shows("Bought") || Shows("5/5"));
+}
+
+TEST_F(BattleStoresTest, TheMarketClosesWhenItsOfficeHasFallen) {
+  OpenMarket();
+  OnServer([&](server::Commander& me) { server::Beat(*me.battle.Find(office), nullptr); });
+  Buy(0);
+  EXPECT_TRUE(WaitFor("There is no market in this building."));
+  EXPECT_TRUE(Wait([] { return UIManager::PopupNum() == 0; }));
 }
 
 using TradeOfficeTest = OrdersTest;

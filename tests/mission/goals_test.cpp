@@ -52,6 +52,18 @@ struct GoalsTest : BattleTest {
     ASSERT_TRUE(WaitLong([] { return !CameraTripManage::IsAnyPlaying(); }));
     Pass(1.5f);
   }
+  void SkipFirstTrip() {
+    WaitForTrip(1);
+    CameraTripManage::Instance()->SkipCameraTrip();
+    WaitForItsEnd();
+  }
+  void WaitForTipAtStrip(const std::string& tip) {
+    EnterAsNewcomer();
+    ASSERT_TRUE(EnterBattle());
+    SkipFirstTrip();
+    PanelGuide::FinshGuideByTask();
+    ASSERT_TRUE(WaitFor(tip));
+  }
   void Collect() {
     ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
     Tap("Collect");
@@ -210,9 +222,7 @@ TEST_F(GoalsTest, ASecondNewcomerIsLedToAVillageOfHisOwn) {
     Settle(world.BattleFor(first, GANNET_STRAIT).Admit(first));
   });
   ASSERT_TRUE(EnterBattle());
-  WaitForTrip(1);
-  CameraTripManage::Instance()->SkipCameraTrip();
-  WaitForItsEnd();
+  SkipFirstTrip();
   PanelGuide::FinshGuideByTask();
   ASSERT_TRUE(Wait([] { return static_cast<bool>(BattleMissionManager::Instance()->CurGuideActor()); }));
   const Vec3 village = BattleMissionManager::Instance()->CurGuideActor()->TransformPosLogic();
@@ -221,9 +231,7 @@ TEST_F(GoalsTest, ASecondNewcomerIsLedToAVillageOfHisOwn) {
 
 TEST_F(GoalsTest, AHandEndsWithWhatItShowsAndLetsHimLookAround) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
-  WaitForTrip(1);
-  CameraTripManage::Instance()->SkipCameraTrip();
-  WaitForItsEnd();
+  SkipFirstTrip();
   ASSERT_TRUE(PanelGuide::IsLeading());
   const int32_t layer = Eye().LayerIndex();
   Wheel({640, 300}, -1);
@@ -271,9 +279,7 @@ TEST_F(GoalsTest, AHandEndsWithWhatItShowsAndLetsHimLookAround) {
 
 TEST_F(GoalsTest, TheirWindowShowsTheWayToTheNextOne) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
-  WaitForTrip(1);
-  CameraTripManage::Instance()->SkipCameraTrip();
-  WaitForItsEnd();
+  SkipFirstTrip();
   Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
   Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
   Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);
@@ -296,9 +302,7 @@ TEST_F(GoalsTest, TheirWindowShowsTheWayToTheNextOne) {
 
 TEST_F(GoalsTest, WhoChoosesAnotherCommandThanTheHandShowsKeepsHisTroops) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
-  WaitForTrip(1);
-  CameraTripManage::Instance()->SkipCameraTrip();
-  WaitForItsEnd();
+  SkipFirstTrip();
   Tap("All in view");
   ASSERT_TRUE(Wait([] { return Selector::Instance()->Selections().size() > 1; }));
   const auto capture = LabelOf("Capture");
@@ -312,9 +316,7 @@ TEST_F(GoalsTest, WhoChoosesAnotherCommandThanTheHandShowsKeepsHisTroops) {
 
 TEST_F(GoalsTest, EscapeIsntSpentOnAHandThatHasNothingToPointAt) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
-  WaitForTrip(1);
-  CameraTripManage::Instance()->SkipCameraTrip();
-  WaitForItsEnd();
+  SkipFirstTrip();
   const auto troop = FirstActorWhere([](const Actor& actor) { return actor.IsMy() && actor.IsTroop(); });
   ASSERT_TRUE(troop);
   SelectForPlayer(*troop);
@@ -373,28 +375,16 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
 }
 
 TEST_F(GoalsTest, WhoTapsBesideTheHandAtTheStripGetsWhatHeTapped) {
-  EnterAsNewcomer();
-  ASSERT_TRUE(EnterBattle());
-  WaitForTrip(1);
-  CameraTripManage::Instance()->SkipCameraTrip();
-  WaitForItsEnd();
-  PanelGuide::FinshGuideByTask();
   const std::string tip = Localization::Get("Lobby_Guide_Tip19");
-  ASSERT_TRUE(WaitFor(tip));
+  ASSERT_NO_FATAL_FAILURE(WaitForTipAtStrip(tip));
   Tap(PixelsOf(LabelOf("Affairs")->GetObject()));
   EXPECT_TRUE(WaitFor("Home affairs"));
   EXPECT_FALSE(Shows(tip));
 }
 
 TEST_F(GoalsTest, WhoLooksAroundWhileTheStripIsExplainedMovesTheMap) {
-  EnterAsNewcomer();
-  ASSERT_TRUE(EnterBattle());
-  WaitForTrip(1);
-  CameraTripManage::Instance()->SkipCameraTrip();
-  WaitForItsEnd();
-  PanelGuide::FinshGuideByTask();
   const std::string tip = Localization::Get("Lobby_Guide_Tip19");
-  ASSERT_TRUE(WaitFor(tip));
+  ASSERT_NO_FATAL_FAILURE(WaitForTipAtStrip(tip));
   const Vec3 before = Eye().TargetLogicPos();
   Drag({900, 500}, {800, 460});
   Pass(1);
@@ -404,9 +394,7 @@ TEST_F(GoalsTest, WhoLooksAroundWhileTheStripIsExplainedMovesTheMap) {
 
 TEST_F(GoalsTest, NobodyIsLedToOneThatIsReached) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
-  WaitForTrip(1);
-  CameraTripManage::Instance()->SkipCameraTrip();
-  WaitForItsEnd();
+  SkipFirstTrip();
   PanelGuide::FinshGuideByTask();
   const auto tip = PanelMissionFlag::Instance()->GetObject().Find("offset/Tip");
   Tap(tip);
@@ -432,9 +420,7 @@ TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {
 
 TEST_F(GoalsTest, TheirHandOutlastsALookAround) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
-  WaitForTrip(1);
-  CameraTripManage::Instance()->SkipCameraTrip();
-  WaitForItsEnd();
+  SkipFirstTrip();
   Pass(4);
   ASSERT_TRUE(HandPixels());
   const Vec3 home = Eye().TargetLogicPos();
@@ -465,9 +451,7 @@ TEST_F(GoalsTest, OneWithoutAPlaceSendsNobodyToHisOwnCapital) {
 
 TEST_F(GoalsTest, AFinishedOneWaitsWhileAPolicyIsAimed) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
-  WaitForTrip(1);
-  CameraTripManage::Instance()->SkipCameraTrip();
-  WaitForItsEnd();
+  SkipFirstTrip();
   PanelGuide::FinshGuideByTask();
   OnServer([](server::Commander& player) {
     server::AddPolicyPoints(player, 60 - server::PolicyPointsOf(player));
@@ -486,9 +470,7 @@ TEST_F(GoalsTest, AFinishedOneWaitsWhileAPolicyIsAimed) {
 
 TEST_F(GoalsTest, AFinishedOneWaitsUntilATargetIsChosen) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
-  WaitForTrip(1);
-  CameraTripManage::Instance()->SkipCameraTrip();
-  WaitForItsEnd();
+  SkipFirstTrip();
   PanelGuide::FinshGuideByTask();
   Tap("All in view");
   Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});

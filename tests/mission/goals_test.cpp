@@ -57,12 +57,13 @@ struct GoalsTest : BattleTest {
     CameraTripManage::Instance()->SkipCameraTrip();
     WaitForItsEnd();
   }
-  void WaitForTipAtStrip(const std::string& tip) {
+  static std::string TipAtStrip() { return Localization::Get("Lobby_Guide_Tip19"); }
+  void WaitForTipAtStrip() {
     EnterAsNewcomer();
     ASSERT_TRUE(EnterBattle());
     SkipFirstTrip();
     PanelGuide::FinshGuideByTask();
-    ASSERT_TRUE(WaitFor(tip));
+    ASSERT_TRUE(WaitFor(TipAtStrip()));
   }
   void Collect() {
     ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
@@ -375,20 +376,18 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
 }
 
 TEST_F(GoalsTest, WhoTapsBesideTheHandAtTheStripGetsWhatHeTapped) {
-  const std::string tip = Localization::Get("Lobby_Guide_Tip19");
-  ASSERT_NO_FATAL_FAILURE(WaitForTipAtStrip(tip));
+  ASSERT_NO_FATAL_FAILURE(WaitForTipAtStrip());
   Tap(PixelsOf(LabelOf("Affairs")->GetObject()));
   EXPECT_TRUE(WaitFor("Home affairs"));
-  EXPECT_FALSE(Shows(tip));
+  EXPECT_FALSE(Shows(TipAtStrip()));
 }
 
 TEST_F(GoalsTest, WhoLooksAroundWhileTheStripIsExplainedMovesTheMap) {
-  const std::string tip = Localization::Get("Lobby_Guide_Tip19");
-  ASSERT_NO_FATAL_FAILURE(WaitForTipAtStrip(tip));
+  ASSERT_NO_FATAL_FAILURE(WaitForTipAtStrip());
   const Vec3 before = Eye().TargetLogicPos();
   Drag({900, 500}, {800, 460});
   Pass(1);
-  EXPECT_FALSE(Shows(tip));
+  EXPECT_FALSE(Shows(TipAtStrip()));
   EXPECT_GT((Eye().TargetLogicPos() - before).Length(), 20);
 }
 

@@ -132,7 +132,12 @@ void PanelTransportAdd::OnSelectSrcCityCallBack(const City& city) {
   if (city.cityId == _srcCityId) return;
   _srcCityId = city.cityId;
   _lbStartCity->SetText(NameToShow(city.name));
-  SetOffers({});  // the reply for a city that has nothing would leave those of the former one
+  OfferAnew();
+}
+
+/// The reply for a city that has nothing would leave what was offered before.
+void PanelTransportAdd::OfferAnew() {
+  SetOffers({});
   SendGetLineInfoReq(true, _distCityId);
 }
 
@@ -269,7 +274,7 @@ void PanelTransportAdd::OnConfirm() {
   ReportLoad();
   Request<TransportLineAddReq>(this, std::move(line)).Then(&Self::OnClose).Else([this](int32_t code) {
     if (code == NO_ANSWER) return OnClose();  // it may run already, and a second one would take the goods again
-    if (code == CITY_LACKS_GOODS) SendGetLineInfoReq(true, _distCityId);
+    if (code == CITY_LACKS_GOODS) OfferAnew();
   });
 }
 

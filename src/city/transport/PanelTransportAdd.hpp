@@ -47,6 +47,7 @@ class PanelTransportAdd : public Component, ITransportAddHelper {
   void OnSelectSrcCity();
   void OnSelectDistCity();
   void OnSelectRate();
+  void OfferAnew();
   void SendGetLineInfoReq(bool showGoods, const CityId& dist);
   void OnLineInfo(const LineInfo& line);
   void ShowFreeLines(const LineInfo& line);

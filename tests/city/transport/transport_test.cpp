@@ -1,6 +1,7 @@
 // Transport lines, through the whole client.
 
 #include "city/transport/transport_rules.hpp"
+#include "resources/Localization.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/testers/stage.hpp"
@@ -120,6 +121,12 @@ TEST_F(TransportTest, WhoseGoodsHaveGoneMeanwhileSeesWhatIsLeft) {
   WaitFor("0/200");
   Tap("Supplies");
   EXPECT_TRUE(WaitFor("/12"));
+
+  Select("1", "12");
+  Tap(Offer("1", "Add"));
+  OnServer([](server::Commander& me) { me.Capital()->State<server::Stock>() = {}; });
+  Tap("Send off");
+  EXPECT_TRUE(WaitFor(Localization::Get("TRANS_ADD_NOTHING_HERE")));
 }
 
 TEST(TransportRules, TheCapitalComesFirstAndForeignCitiesLast) {

@@ -10,6 +10,7 @@
 #include "server/handlers.hpp"
 #include "server/lobby/goods.hpp"
 #include "server/lobby/store/products.hpp"
+#include "server/lobby/store/store_codes.hpp"
 #include "server/saved.hpp"
 
 namespace server {
@@ -86,6 +87,17 @@ RefreshGiftRep::Data TakePaidPack(Commander& commander, const RefreshGiftReq::Da
   return {CollectedLevels(commander, PackOf(commander, product->productId)) ? Success : NotEarnedYet};
 }
 
+/// Sold only to who fights a battle that the pack is for.
+void CheckForBattle(World& world, Role& role, const kx::path::PayPrototype& product) {
+  if (product.type != PRODUCT_OF_BATTLE) return;
+  const auto* pack = world.tables.GetConfig<kx::path::TBattlefieldGiftpackage>().Get(product.productId);
+  const bool isOfUse = pack && std::ranges::any_of(world.battles, [&](auto& entry) {
+                         Battle& battle = *entry.second;
+                         return battle.prototype == pack->sceneId && !battle.IsOver() && battle.FindCommander(role.id);
+                       });
+  if (!isOfUse) throw Refusal(NotOnSale);
+}
+
 void CreditPack(World&, Role& role, const kx::path::PayPrototype& product) {
   if (product.type == PRODUCT_OF_BATTLE) role.State<PaidPacks>().ids.Add(product.productId);
 }
@@ -93,6 +105,7 @@ void CreditPack(World&, Role& role, const kx::path::PayPrototype& product) {
 const Feature giftPacks = {
     Saved<BoughtPacks>("boughtPacks"),
     Saved<PaidPacks>("paidPacks"),
+    When(ProductOrdered, CheckForBattle),
     When(ProductCredited, CreditPack),
     When(BattleEnds, PayOutPacks),
     On<GiftPackageRecieveListReq, GiftPackageRecieveListRep>(TellPack),

@@ -97,11 +97,16 @@ TEST_F(BattleStores, SellNothingForABattleThatIsOverAndKeepNothingBack) {
   EXPECT_EQ(me.Complaint(), NoBattle);
   EXPECT_EQ(role.gem, diamonds);
 
+  const auto& product = *world.tables.GetConfig<kx::path::TPayPrototype>().Get(ITS_PRODUCT);
   Role& buyer = NewRole("Bo");
   for (const bool isOver : {true, false}) {
     Client other(world.Match(buyer, 102), buyer);
-    if (isOver) other.commander.battle.End();
-    if (isOver) Credit(world, buyer, *world.tables.GetConfig<kx::path::TPayPrototype>().Get(ITS_PRODUCT), "1");
+    ProductOrdered(world, buyer, product);
+    if (isOver) {
+      other.commander.battle.End();
+      EXPECT_THROW(ProductOrdered(world, buyer, product), Refusal);
+      Credit(world, buyer, product, "1");
+    }
     const auto pack = other.Ask<GiftPackageRecieveListReq, GiftPackageRecieveListRep>({LEND_LEASE});
     EXPECT_NE(pack.bought, isOver) << "it waits for the next battle";
   }

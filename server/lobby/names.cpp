@@ -17,11 +17,17 @@ const char* const FIRST_WORDS[] = {"Iron",  "Grey",  "Silent", "Northern", "Stee
 const char* const LAST_WORDS[] = {"Fox",   "Wolf",   "Heron", "Lion",  "Anvil", "Lancer", "Badger", "Falcon",
                                   "Major", "Hammer", "Otter", "Raven", "Oak",   "Scout",  "Bear",   "Marshal"};
 
-constexpr int MAX_WIDTH = 16;            ///< an ideograph counts two
-constexpr int32_t RENAMING_PRICE = 500;  ///< gems; the first name is free
+constexpr int MAX_WIDTH = 16;  ///< an ideograph counts two
 
 bool IsIdeograph(char32_t letter) { return letter >= 0x4E00 && letter <= 0x9FA5; }
 bool IsLetterOrDigit(char32_t letter) { return letter < 0x80 && std::isalnum(static_cast<unsigned char>(letter)); }
+
+/// The first name is free.
+GoodsCounts PriceOfRenaming(const Role& role) {
+  constexpr int32_t NEW_PAPERS = 8018, DIAMONDS = 500;
+  if (Owned(role, NEW_PAPERS) > 0) return {{NEW_PAPERS, 1}};
+  return {{Good::Diamonds, DIAMONDS}};
+}
 
 /// Others read there whose troops they see, and reach him by that name. His cities are called after him.
 void NameInBattles(World& world, const Role& role, const kxio::Text& former) {
@@ -33,7 +39,7 @@ void NameInBattles(World& world, const Role& role, const kxio::Text& former) {
 LobbySaveNameRep::Data SaveName(Session& session, const LobbySaveNameReq::Data& ask) {
   Role& role = session.role;
   CheckName(session.world, ask.name.Stored(), role.id);
-  if (role.isNamed && role.name != ask.name) Spend(session.world, role, {{Good::Diamonds, RENAMING_PRICE}});
+  if (role.isNamed && role.name != ask.name) Spend(session.world, role, PriceOfRenaming(role));
   if (!role.isNamed || role.name != ask.name) Count(session.world, role, Deed::ChangeName);
   const kxio::Text former = std::exchange(role.name, ask.name);
   role.isNamed = true;

@@ -121,6 +121,20 @@ TEST_F(Shopper, SeesWhetherTodaysGiftAndNewGoodsWaitForHim) {
   EXPECT_EQ(points(), std::pair(false, true)) << "a field telephone came with it";
 }
 
+TEST_F(Shopper, ChangesHisNameWithThePapersThatHeHasBought) {
+  using namespace kx::lobby::protocol::shop;
+  const auto rename = [&](const char* name) {
+    player->Ask<LobbySaveNameReq, LobbySaveNameRep>({.sessionId = player->role.sessionId, .name = name});
+  };
+  server->Visit([&](World& world) { world.GetRole(player->roleId).gem = 700; });
+  rename("Ashford");  // the first one is free
+  player->Ask<LobbyPurchaseItemReq, LobbyPurchaseItemRep>({0, player->role.sessionId, 8018, 1});
+  rename("Barlow");
+  EXPECT_EQ(Diamonds(), 600);
+  rename("Crewe");
+  EXPECT_EQ(Diamonds(), 100);
+}
+
 TEST_F(Shopper, IsToldThatACodeWasRefusedWhenItsGiftDoesNotFit) {
   Player giver(*server);
   giver.SignIn("D@2");

@@ -2,6 +2,7 @@
 
 #include "server/lobby/friends.hpp"
 
+#include "config/store.hpp"
 #include "protocol/lobby/social.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/alliances/alliances.hpp"
@@ -22,7 +23,7 @@ namespace {
 
 using namespace kx::lobby::protocol::social;
 
-constexpr size_t MOST_CONTACTS = 100;  // on each list
+constexpr size_t MOST_CONTACTS = 100;  // on each list; VIP levels have room for more friends
 
 LobbyFriendResume DescribeContact(World& world, const Role& role) {
   LobbyFriendResume contact{.roleId = role.id,
@@ -81,8 +82,9 @@ void PushAboutFriendship(World& world, const Role& from, Role& to, PushMsgType t
             .params = {.fromRoleId = from.id, .toRoleId = to.id, .fromRoleName = from.name, .toRoleName = to.name}});
 }
 
-void CheckRoomForFriend(Role& role) {
-  if (FriendsOf(role).Size() >= MOST_CONTACTS) throw Refusal(TooManyContacts);
+void CheckRoomForFriend(const World& world, Role& role) {
+  const int32_t bonus = world.tables.GetConfig<kx::path::TVipLevel>().Privileges(role.vip).friendsPlusNum;
+  if (FriendsOf(role).Size() >= MOST_CONTACTS + bonus) throw Refusal(TooManyContacts);
 }
 
 void Befriend(Role& one, Role& other) {
@@ -109,7 +111,7 @@ Code AskForFriendship(Session& session, const LobbyAddFriendByPushReq::Data& ask
   if (FriendsOf(role).Contains(other.id)) return AlreadyFriends;
   if (HasBlackListed(other, role.id)) return Unwelcome;
   if (std::ranges::any_of(other.State<Pushes>().kept, IsFriendRequestOf(role))) return AlreadyAsked;
-  CheckRoomForFriend(role);
+  CheckRoomForFriend(world, role);
   PushAboutFriendship(world, role, other, PushMsgType::FriendRequest, "PUSH_FRIEND_REQUEST");
   return FriendAsked;
 }
@@ -123,8 +125,8 @@ LobbyFriendRes::Data AnswerFriendRequest(Session& session, const LobbyHandleAddF
     return {};
   }
   // A request that can't be granted is spent all the same: the client has taken it off its list.
-  CheckRoomForFriend(role);
-  CheckRoomForFriend(asker);
+  CheckRoomForFriend(world, role);
+  CheckRoomForFriend(world, asker);
   Befriend(role, asker);
   PushAboutFriendship(world, role, asker, PushMsgType::AgreeFriend, "PUSH_FRIEND_AGREED");
   return TellContactChange(world, LobbyFriendRes::BEFRIENDED, asker);

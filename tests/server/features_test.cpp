@@ -113,6 +113,19 @@ TEST_F(LobbyFeatures, AnExchangeHappensWholeOrNotAtAll) {
   EXPECT_EQ(3, Has(CHEST));
 }
 
+TEST_F(LobbyFeatures, AVipLevelBringsTheRoomForFriendsThatItPromises) {
+  for (int i = 0; i < 100; ++i) {
+    const std::string name = "Friend" + std::to_string(i);
+    With([&](World& world, Role&) { world.AddRole(world.AddAccount(), name); });
+    Say(("befriend " + name).c_str());
+  }
+  With([](World& world, Role&) { world.AddRole(world.AddAccount(), "Bo"); });
+  const auto ask = [&] { return Ask<LobbyAddFriendByPushReq, LobbyRequestRes>({.targetRoleName = "Bo"}).ret; };
+  EXPECT_EQ(ask(), TooManyContacts);
+  With([](World&, Role& role) { role.vip = 1; });
+  EXPECT_EQ(ask(), FriendAsked);
+}
+
 TEST_F(LobbyFeatures, EachDayBeginsOnceAndCountsItsOwnDeeds) {
   Say("tomorrow");  // so that midnight is far
   Say("deed 49 3 5402");

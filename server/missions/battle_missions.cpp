@@ -90,17 +90,6 @@ void PayMissions(Commander& commander, const std::vector<const Mission*>& missio
         {.amount = std::ssize(missions), .battle = commander.battle.id});
 }
 
-/// Nobody comes back to collect the reward of what is done.
-void PayLastMissions(Battle& battle) {
-  for (auto& [id, commander] : battle.commanders) {
-    for (const Mission& mission : battle.world.tables._configMission) {
-      const BattleMissions& state = commander.State<BattleMissions>();
-      const bool waits = state.finished.Contains(mission.id) && !state.submitted.Contains(mission.id);
-      if (waits && mission.isGoal != FOR_NEWCOMERS) ResultOf([&] { PayMissions(commander, {&mission}); });
-    }
-  }
-}
-
 /// Whether somebody else has left nothing of it to destroy.
 bool IsSpentFor(const Mission& mission, const Unit& unit) {
   return Deed{mission.tOne} == Deed::DestroyBuilding && unit.IsBeaten();
@@ -163,6 +152,18 @@ void Review(Commander& commander) {
 void ReviewAll(Battle& battle) {
   for (auto& [id, commander] : battle.commanders) {
     if (commander.link) Review(commander);
+  }
+}
+
+/// Nobody comes back to collect the reward of what is done.
+void PayLastMissions(Battle& battle) {
+  for (auto& [id, commander] : battle.commanders) {
+    if (!commander.link) Review(commander);  // what he has done while he was away
+    for (const Mission& mission : battle.world.tables._configMission) {
+      const BattleMissions& state = commander.State<BattleMissions>();
+      const bool waits = state.finished.Contains(mission.id) && !state.submitted.Contains(mission.id);
+      if (waits && mission.isGoal != FOR_NEWCOMERS) ResultOf([&] { PayMissions(commander, {&mission}); });
+    }
   }
 }
 

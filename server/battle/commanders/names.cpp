@@ -34,6 +34,7 @@ Code RenameCity(Commander& commander, const BuildingRenamedReq::Data& ask) {
   if (shared) CheckCommand(commander, Right::FoundCity);
   Unit& city = shared ? *shared : commander.Own(ask.buildingId);
   CheckLetters(ask.name.Stored(), MAX_WIDTH);
+  if (city.seen.name == ask.name) return Renamed;
   if (!SpendCrystals(commander, PriceOfCityName(commander.battle.world))) throw Refusal(NotEnoughCrystals);
   city.seen.name = ask.name;
   city.NoteChange();

@@ -97,7 +97,12 @@ TEST_F(BattleMissionsTest, WhatIsDoneIsPaidAtTheLatestWhenTheBattleEnds) {
   Did(Deed{world.tables._configMission.Get(KILLS)->tOne}, 2000, 0);
   Pass(2);
   EXPECT_EQ(Listed(KILLS).state, MISSION_FINISHED);
+  Role& absent = NewRole("Bo");
+  Client(battle, absent);
+  Count(world, absent, Deed{world.tables._configMission.Get(KILLS)->tOne}, {2000, 0, battle.id});
+  const int32_t moneyOfAbsent = absent.money;
   battle.End();
+  EXPECT_EQ(absent.money, moneyOfAbsent + 100);
   EXPECT_EQ(Submit(KILLS).retCode, Success) << "he has its window open";
   EXPECT_EQ(std::pair(role.money, role.crystal), std::pair(money + 100, crystals + 10));
 }

@@ -240,8 +240,7 @@ void PolicyCaster::OnRequestRes(const RequestRes::Data& result) {
 
 /// What has changed since the check has kept the policy from being cast, so it doesn't cool down.
 void PolicyCaster::TakeBack(int32_t policyId) {
-  const auto held = GetNewPolicyById(PlayerManager::Instance()->MainPlayer(), policyId);
-  if (held && HasEntry(policyId)) _policyMap[policyId]->CoolDown(held->GetLastUseTime());
+  if (HasEntry(policyId)) _policyMap[policyId]->CoolDown(0);
 }
 
 void PolicyCaster::PlaceEffect(const path::Policy& policy) const {

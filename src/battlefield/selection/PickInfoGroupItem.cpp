@@ -36,8 +36,8 @@ void PickInfoGroupItem::OnPress(bool isDown) {
   _movePos = {};
   _headIcon->SetAlpha(1);
   if (isDown) _pressed = _Info;
-  // Copies, because the call fills this item anew.
-  if (const auto remove = _RemovePickInfoGroup; isRemoved) remove(PickInfoGroup(_pressed));
+  // A copy, because the call fills this item anew.
+  if (const auto remove = _RemovePickInfoGroup; isRemoved) remove(_pressed);
 }
 
 void PickInfoGroupItem::OnDrag(Vec2 delta) {

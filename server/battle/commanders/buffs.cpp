@@ -3,6 +3,7 @@
 #include "protocol/ls/buff.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
+#include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
@@ -89,7 +90,7 @@ void CountBuffs(const Unit& unit, Figures& figures) {
   if (HasBuff(unit, SILENCE)) figures.canAttack = false;
 }
 
-/// Not for who fires back on his way to another target, or keeps a watch.
+/// Not for who fires back on his way to somebody else's, or keeps a watch.
 bool WasSentAgainst(const Unit& attacker, const Unit& defender) {
   if (attacker.isShelling) return true;
   const int32_t behaviour = BehaviourOf(attacker);
@@ -97,7 +98,7 @@ bool WasSentAgainst(const Unit& attacker, const Unit& defender) {
     return false;
   }
   const MapObjId& target = attacker.orders.First().targetId;
-  return target == MapObjId() || target == defender.Id();
+  return target == MapObjId() || AreFriends(attacker.battle, target.owner, defender.OwnerId());
 }
 
 /// Who only defends himself keeps it.

@@ -345,6 +345,18 @@ TEST_F(OrdersTest, WhoOnlyDefendsHimselfKeepsHisProtection) {
   EXPECT_TRUE(PassUntil([&] { return !Capital().figures.isInvincible; }));
 }
 
+TEST_F(OrdersTest, WhoStormsACommandersCityLosesHisProtectionWithTheFirstOfItsDefenders) {
+  Client rival(battle, NewRole("Bo"));
+  AddBuff(Capital(), PROTECTION, 900);
+  const Unit& city = *rival.commander.Capital();
+  const Unit& tanks = Put(TANK, EastOf(city.Place(), 300), Side::Own, 60);
+  const Unit& guard = *Stage(rival.commander, {.kind = TANK, .size = 40, .middle = EastOf(city.Place(), 340)})[0];
+  rival.Send<AttackToReq>({.id = guard.Id(), .type = 2, .targetId = tanks.Id()});
+  me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = city.Id()});
+  ASSERT_TRUE(PassUntil([&] { return guard.Count() < 40; }));
+  EXPECT_FALSE(Capital().figures.isInvincible);
+}
+
 TEST_F(OrdersTest, AVillageIsBeatenCapturedAndPacified) {
   Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
   Unit& works = *AnnexesOf(mine).front();

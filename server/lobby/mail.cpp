@@ -12,11 +12,6 @@
 
 namespace server {
 
-struct Mailbox {
-  kxio::List<Mail> mails;  ///< the oldest first
-  int32_t lastId = Mail::MONTH_CARD_ID;
-};
-
 namespace {
 
 using namespace kx::lobby::protocol::social;

@@ -21,6 +21,12 @@ struct Mail {
   bool isRead = false;
 };
 
+/// Of a role.
+struct Mailbox {
+  kxio::List<Mail> mails;  ///< the oldest first
+  int32_t lastId = Mail::MONTH_CARD_ID;
+};
+
 /// Puts a mail into a role's box. A full box loses its oldest mail without goods.
 ///
 ///   SendMail(world, role, {.title = Words("MAIL_PRIZE"), .content = Words("MAIL_PRIZE_TEXT", rank), .goods = prize});

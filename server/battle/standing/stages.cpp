@@ -10,6 +10,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
+#include "server/battle/stores/barter.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/goods.hpp"
 #include "server/saved.hpp"
@@ -75,7 +76,7 @@ SingleBattleGainCampStagePrizeRep::Data CollectStage(Commander& commander,
   for (const auto& row : battle.world.tables.GetConfig<TBattlefieldCampStagePrize>()) {
     if (row.battleId != battle.prototype || row.stage != ask.stageId || row.needVPoint > WinPointsOf(commander))
       continue;
-    Grant(battle.world, commander.role, ParseGoods(row.rewardGoods));
+    Barter(commander, commander.Capital(), {}, ParseGoods(row.rewardGoods));
     collected.Set(row.stage, 1);
     return {};
   }

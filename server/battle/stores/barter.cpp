@@ -1,11 +1,14 @@
 #include "server/battle/stores/barter.hpp"
 
+#include "config/battlefield.hpp"
 #include "config/goods.hpp"
 #include "config/store.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/lobby/goods.hpp"
+#include "server/lobby/alliances/alliances.hpp"
+#include "server/lobby/mail.hpp"
+#include "server/words.hpp"
 
 namespace server {
 namespace {
@@ -25,14 +28,27 @@ SortedGoods SortByKeeper(const World& world, const Amounts& amounts) {
   return sorted;
 }
 
+/// One mail holds all that he hadn't collected when the battle ended.
+void SendAfter(const Commander& commander, const Amounts& goods) {
+  const Battle& battle = commander.battle;
+  if (goods.IsEmpty() || IsComputer(commander.id)) return;
+  SendMail(battle.world, commander.role,
+           {.id = -battle.id,
+            .title = Words("MAIL_UNCOLLECTED"),
+            .content = Words("MAIL_UNCOLLECTED_TEXT", battle.rules.name),
+            .goods = goods});
+}
+
 }  // namespace
 
 void Barter(Commander& commander, Unit* at, const Amounts& price, const Amounts& gain) {
   World& world = commander.battle.world;
   const SortedGoods paid = SortByKeeper(world, price), got = SortByKeeper(world, gain);
-  const bool isOver = commander.battle.IsOver();
-  if (isOver && !price.IsEmpty()) throw Refusal(NoBattle);
-  const bool needsStock = !isOver && (!paid.ofStock.IsEmpty() || !got.ofStock.IsEmpty());
+  if (commander.battle.IsOver()) {
+    if (!price.IsEmpty()) throw Refusal(NoBattle);
+    return SendAfter(commander, got.ofRole);
+  }
+  const bool needsStock = !paid.ofStock.IsEmpty() || !got.ofStock.IsEmpty();
   if (needsStock && (!at || !CityOf(*at))) throw Refusal(NoCityToStore);
   if (needsStock && !CanPay(*at, paid.ofStock)) throw Refusal(NotEnoughStock);
   Exchange(world, commander.role, paid.ofRole, got.ofRole);

@@ -5,7 +5,7 @@
 namespace server {
 
 /// Takes a price and gives goods, all or nothing. Resources, supplies and weapons lie in the stock that `at` uses;
-/// diamonds and all other goods are the role's, and all that is given, but not sold, once the battle is over.
+/// diamonds and all other goods are the role's. Once the battle is over nothing is sold, and those goods come by mail.
 void Barter(Commander& commander, Unit* at, const Amounts& price, const Amounts& gain);
 
 /// The diamonds that the lobby's store asks for one of these goods. Refuses goods that it doesn't sell.

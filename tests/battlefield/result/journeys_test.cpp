@@ -129,12 +129,20 @@ TEST_F(BattleEndTest, ItEndsUnderAnOpenWindowAndItsRewardIsCollectedOnce) {
   Tap("Back to headquarters");
 
   ASSERT_TRUE(WaitForLobby());
-  constexpr int32_t OF_STAGES = 100 + 200 + 500;  // which he never collected
-  EXPECT_EQ(GameLobbyManager::RoleData.money, money + 600 + 500 + OF_STAGES);
+  EXPECT_EQ(GameLobbyManager::RoleData.money, money + 600 + 500);
   Tap(Visible("3_btHistory"));
   Tap("Details");
   ASSERT_TRUE(WaitFor("Champion"));
   EXPECT_TRUE(Shows("Collected") && !Shows("Collect"));
+
+  constexpr int32_t OF_STAGES = 100 + 200 + 500;  // which he never collected
+  while (UIManager::Popuping()) UIManager::RemovePopupPanel();
+  Tap(Visible("1_btMail"));
+  Tap(Localization::Get("MAIL_UNCOLLECTED"));
+  ASSERT_TRUE(WaitFor("Collect"));
+  Picture("end_mail");
+  Tap("Collect");
+  EXPECT_TRUE(Wait([&] { return GameLobbyManager::RoleData.money == money + 600 + 500 + OF_STAGES; }));
 }
 
 TEST_F(BattleEndTest, AVoteIsWatchedUntilItEndsTheBattle) {

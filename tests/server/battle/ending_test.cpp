@@ -9,7 +9,7 @@
 #include "server/battle/saving/saved_battles.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/lobby/deeds.hpp"
-#include "server/lobby/goods.hpp"
+#include "server/lobby/mail.hpp"
 #include "server/lobby/occasions.hpp"
 #include "server/lobby/pushes.hpp"
 #include "server/lobby/rooms/alliance_battles.hpp"
@@ -341,10 +341,10 @@ TEST_F(EndingTest, EachMidnightPaysOnceByRank) {
   EXPECT_EQ(std::pair(role.money - money, Owned(role, 8103)), std::pair(880, 1));
   EXPECT_EQ(collect(me), NoReward) << "a short battle has no days";
 
-  const int32_t held = first.commander.role.money;
   field.End();
-  EXPECT_GT(first.commander.role.money, held) << "what waits is paid with the end";
   EXPECT_EQ(collect(first), RewardCollected);
+  EXPECT_EQ(CountIn(first.commander.role.State<Mailbox>().mails.Last().goods, Good::Money), 600) << "it comes by mail";
+  EXPECT_TRUE(second.commander.role.State<Mailbox>().mails.IsEmpty());
 }
 
 TEST_F(EndingTest, WhoLosesTroopsHearsOfIt) {

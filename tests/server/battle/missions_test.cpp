@@ -6,6 +6,7 @@
 #include "protocol/ls/mission.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/lobby/cards/cards.hpp"
+#include "server/lobby/mail.hpp"
 #include "server/lobby/pushes.hpp"
 #include "server/words.hpp"
 #include "tests/server/battle/field.hpp"
@@ -92,19 +93,18 @@ TEST_F(BattleMissionsTest, ClientsHearOfEachStepTowardsTheirGoal) {
 
 TEST_F(BattleMissionsTest, WhatIsDoneIsPaidAtTheLatestWhenTheBattleEnds) {
   constexpr int32_t KILLS = 10114;
-  const Role& role = me.commander.role;
-  const int32_t money = role.money, crystals = role.crystal;
   Did(Deed{world.tables._configMission.Get(KILLS)->tOne}, 2000, 0);
   Pass(2);
   EXPECT_EQ(Listed(KILLS).state, MISSION_FINISHED);
   Role& absent = NewRole("Bo");
   Client(battle, absent);
   Count(world, absent, Deed{world.tables._configMission.Get(KILLS)->tOne}, {2000, 0, battle.id});
-  const int32_t moneyOfAbsent = absent.money;
   battle.End();
-  EXPECT_EQ(absent.money, moneyOfAbsent + 100);
   EXPECT_EQ(Submit(KILLS).retCode, Success) << "he has its window open";
-  EXPECT_EQ(std::pair(role.money, role.crystal), std::pair(money + 100, crystals + 10));
+  for (const Role* role : {&me.commander.role, &absent}) {
+    const GoodsCounts& mailed = role->State<Mailbox>().mails.Last().goods;
+    EXPECT_EQ(std::pair(CountIn(mailed, Good::Money), CountIn(mailed, Good::Crystals)), std::pair(100, 10));
+  }
 }
 
 TEST_F(BattleMissionsTest, NoGoalLeadsAcrossTheSea) {

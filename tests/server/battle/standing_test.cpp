@@ -7,6 +7,7 @@
 #include "protocol/ls/situation.hpp"
 #include "server/battle/map/settling.hpp"
 #include "server/battle/standing/ranks.hpp"
+#include "server/lobby/mail.hpp"
 #include "server/words.hpp"
 #include "tests/server/battle/field.hpp"
 
@@ -112,8 +113,8 @@ TEST_F(StandingTest, AStagesPrizeIsGivenOnceAndOnlyWhenReached) {
 
   Earn(me.commander, {.building = 300});
   battle.End();
-  EXPECT_EQ(me.commander.role.money, money + 100 + 200) << "nobody comes back for it";
-  EXPECT_EQ(me.Last<SingleBattleCheckCampStagePrizeRep>().gainedStagePrizes.Size(), 2u);
+  EXPECT_EQ(collect(2), CollectedAlready);
+  EXPECT_EQ(CountIn(me.commander.role.State<Mailbox>().mails.Last().goods, Good::Money), 200);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "protocol/ls/market.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/lobby/deeds.hpp"
+#include "server/lobby/mail.hpp"
 #include "server/lobby/store/products.hpp"
 #include "tests/server/battle/field.hpp"
 
@@ -86,11 +87,11 @@ TEST_F(BattleStores, GiveAPaidPackWithoutBeingToldButNotOnAClientsWord) {
 
 TEST_F(BattleStores, SellNothingForABattleThatIsOverAndKeepNothingBack) {
   constexpr int32_t LEND_LEASE = 521, ITS_PRODUCT = 31;
-  const int32_t crystals = role.crystal;
   me.Ask<GiftPackageBuyReq, GiftPackageBuyRep>({WAR_CHEST, 2});
   GainExperience(me.commander, 3000);
   battle.End();
-  EXPECT_EQ(role.crystal, crystals + 100) << "that of level 5, which he hasn't collected";
+  EXPECT_EQ(CountIn(role.State<Mailbox>().mails.Last().goods, Good::Crystals), 100)
+      << "that of level 5, which he hasn't collected";
   EXPECT_NE(Collect(5), Success);
   const int32_t diamonds = role.gem;
   me.Ask<GiftPackageNewBuyReq, L2CGiftNewRep>({CONVOY, {{Good::Diamonds, 40}}});

@@ -125,6 +125,11 @@ void Exchange(World& world, Role& role, const GoodsCounts& price, const GoodsCou
   Count(world, role, Deed::RoleExp, {.amount = CountIn(gain, Good::Experience)});
 }
 
+GoodsCounts CrystalsOrDiamonds(const Role& role, int32_t price) {
+  const int32_t held = std::min(price, Owned(role, Good::Crystals));
+  return {{Good::Crystals, held}, {Good::Diamonds, price - held}};
+}
+
 GoodsCounts Times(const GoodsCounts& goods, int32_t factor) {
   if (factor < 1) throw Refusal(BadGoods);
   GoodsCounts product;

@@ -41,6 +41,9 @@ void Exchange(World& world, Role& role, const GoodsCounts& price, const GoodsCou
 inline void Grant(World& world, Role& role, const GoodsCounts& gain) { Exchange(world, role, {}, gain); }
 inline void Spend(World& world, Role& role, const GoodsCounts& price) { Exchange(world, role, price, {}); }
 
+/// A price in crystals, with a diamond for each that the role lacks.
+GoodsCounts CrystalsOrDiamonds(const Role& role, int32_t price);
+
 /// So many times as much. Refuses a factor below 1, as a client may send it.
 GoodsCounts Times(const GoodsCounts& goods, int32_t factor);
 /// 0 for what isn't there.

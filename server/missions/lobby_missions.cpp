@@ -86,7 +86,7 @@ RefreshDayMissionRep::Data RefreshDay(Session& session, const RefreshDayMissionR
     listed.Add(mission.state == MISSION_UNFINISHED && next != others.end() ? (*next++)->id : mission.id);
   if (next == others.begin()) throw Refusal(NoOtherMissions);
 
-  Spend(world, role, {{Good::Crystals, cost->lobbyMissionRe}});
+  Spend(world, role, CrystalsOrDiamonds(role, cost->lobbyMissionRe));
   today.listed = listed;
   ++today.refreshes;
   Count(world, role, Deed::RefreshMission);

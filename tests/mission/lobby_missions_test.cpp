@@ -154,7 +154,7 @@ TEST_F(DayMissionsTest, NothingIsPaidTwiceAndTomorrowAllBeginsAnew) {
   server.Visit([](server::World& world) {
     server::Role& role = world.roles.begin()->second;
     for (const Deed deed : {Deed::JoinBattleTimes, Deed::WinBattleTimes, Deed::SendMail}) Count(world, role, deed);
-    role.crystal = 1000;
+    role.crystal = 100;  // diamonds make up for the rest
   });
   EXPECT_EQ(Submit(309), server::NoSuchMission) << "it is done, but not among today's";
   for (const int32_t id : {301, 302}) EXPECT_EQ(Submit(id), 0);

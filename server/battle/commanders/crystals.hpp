@@ -7,8 +7,7 @@ namespace server {
 
 /// Takes them from his role, and a diamond for each that it lacks. False, and nothing is taken, when that isn't enough.
 [[nodiscard]] inline bool SpendCrystals(Commander& commander, int32_t price) {
-  const int32_t held = std::min(price, Owned(commander.role, Good::Crystals));
-  const GoodsCounts crystals = {{Good::Crystals, held}, {Good::Diamonds, price - held}};
+  const GoodsCounts crystals = CrystalsOrDiamonds(commander.role, price);
   if (!CanSpend(commander.role, crystals)) return false;
   Spend(commander.battle.world, commander.role, crystals);
   commander.NoteChange();

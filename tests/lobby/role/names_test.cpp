@@ -235,7 +235,7 @@ struct CityNameTest : NameTest {
 TEST_F(CityNameTest, NamesCitiesForCrystals) {
   Open();
   Picture("rename_city");
-  EXPECT_TRUE(Shows("You are 15 crystals short"));
+  EXPECT_TRUE(Shows("15 of them in diamonds"));
   const std::pair<const char*, const char*> bad[] = {{"Elevenchars", "CREATE_CITYNAME_ERROR"},
                                                      {"一二三四五六", "CREATE_CITYNAME_ERROR"},
                                                      {"Capital7", "CREATE_CITYNAME_ERROR3"},

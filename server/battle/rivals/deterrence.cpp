@@ -1,5 +1,7 @@
 // Newcomers who send too few against a rival's city are told so while they can still turn back.
 
+#include <map>
+
 #include "config/battlefield.hpp"
 #include "config/combat.hpp"
 #include "server/battle/commanders/relations.hpp"
@@ -14,11 +16,13 @@
 
 namespace server {
 
-/// Of a player: the rival's city that he was last warned of.
+/// Of a player: when he was warned of a rival's city.
 struct Deterrence {
-  MapObjId city;
-  int64_t quietUntil = 0;  ///< on the battle's clock
-  float sent = 0;          ///< what he had sent by then
+  struct Warning {
+    int64_t quietUntil = 0;  ///< on the battle's clock
+    float sent = 0;          ///< what he had sent by then
+  };
+  std::map<int32_t, Warning> byCity;
 };
 
 namespace {
@@ -61,11 +65,11 @@ void WarnOf(Commander& player, const Unit& city) {
   constexpr int64_t PAUSE = 3 * MINUTE;
   constexpr float ANOTHER_ARMY = 1.5f;
   const Battle& battle = player.battle;
-  Deterrence& last = player.State<Deterrence>();
+  Deterrence::Warning& last = player.State<Deterrence>().byCity[city.Id().instance];
   const float sent = PowerSentAgainst(player, city), strength = StrengthOfCity(city);
-  const bool hasHeard = last.city == city.Id() && battle.Elapsed() < last.quietUntil && sent < last.sent * ANOTHER_ARMY;
+  const bool hasHeard = battle.Elapsed() < last.quietUntil && sent < last.sent * ANOTHER_ARMY;
   if (sent == 0 || hasHeard || sent >= strength * HOPELESS) return;
-  last = {city.Id(), battle.Elapsed() + PAUSE, sent};
+  last = {battle.Elapsed() + PAUSE, sent};
   const auto* tank = battle.world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(Kind::LIGHT_TANK);
   const int32_t tens = static_cast<int32_t>(std::ceil(strength * ENOUGH / static_cast<float>(tank->armyStrength) / 10));
   player.Explain(kx::client::protocol::AttackToReq::PROTOCOL_TYPE, CityTooStrong);  // news come some seconds later

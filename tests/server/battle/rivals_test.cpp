@@ -154,6 +154,25 @@ TEST_F(RivalsTest, ANewcomerIsWarnedWhenWhatHeSendsAgainstTheirCitiesWillLose) {
   EXPECT_FALSE(isWarnedOf(Kind::LIGHT_TANK, 1)) << "it joins the others";
 }
 
+TEST_F(RivalsTest, ANewcomerIsWarnedOnceOfEachCityThatHeSendsTooFewAgainst) {
+  Begin(GANNET_STRAIT);
+  Play(*battle, 8 * MINUTE);
+  Commander& rival = *rivals.front();
+  const Vector2D camp = Between(rival.Capital()->Place(), ada->Capital()->Place(), 0.3f);
+  const auto& neutral = battle->UnitsOf(RAIDERS);
+  HandOver(**std::ranges::find_if(neutral, &Unit::IsCity), rival.id);
+  for (const Unit* city : CitiesOf(rival)) {
+    Unit& troop = *Stage(*ada, {.kind = Kind::RIFLEMEN, .middle = camp})[0];
+    GiveOrder(troop, {.eventType = ExecuteListBean::Attack, .targetId = city->Id()});
+  }
+  kxio::List<KeptPush>& pushes = ada->role.State<Pushes>().kept;
+  pushes.Clear();
+  Play(*battle, 15 * SECOND);
+  EXPECT_EQ(2, std::ranges::count_if(pushes, [](const KeptPush& push) {
+              return push.content.Stored().find("PUSH_CITY_TOO_STRONG") != std::string::npos;
+            }));
+}
+
 TEST_F(RivalsTest, BringAircraftIntoTheirFightsAndRaidPorts) {
   Begin(GANNET_STRAIT);
   const auto doesAnyFight = [&](bool (Unit::*isOfService)() const) {

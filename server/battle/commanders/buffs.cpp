@@ -90,13 +90,12 @@ void CountBuffs(const Unit& unit, Figures& figures) {
   if (HasBuff(unit, SILENCE)) figures.canAttack = false;
 }
 
-/// Not for who fires back on his way to somebody else's, or keeps a watch.
+/// Not for who fires back on his way to somebody else's, or meets troops where he keeps a watch.
 bool WasSentAgainst(const Unit& attacker, const Unit& defender) {
   if (attacker.isShelling) return true;
+  if (!attacker.Does(ExecuteListBean::Attack)) return false;
   const int32_t behaviour = BehaviourOf(attacker);
-  if (!attacker.Does(ExecuteListBean::Attack) || behaviour == CommandId::Patrol || behaviour == CommandId::Guard) {
-    return false;
-  }
+  if (behaviour == CommandId::Patrol || behaviour == CommandId::Guard) return defender.IsBuilding();
   const MapObjId& target = attacker.orders.First().targetId;
   return target == MapObjId() || AreFriends(attacker.battle, target.owner, defender.OwnerId());
 }

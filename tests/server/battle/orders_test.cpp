@@ -357,6 +357,17 @@ TEST_F(OrdersTest, WhoStormsACommandersCityLosesHisProtectionWithTheFirstOfItsDe
   EXPECT_FALSE(Capital().figures.isInvincible);
 }
 
+TEST_F(OrdersTest, APatrolOverACommandersBuildingsEndsItsOwnersProtection) {
+  Client rival(battle, NewRole("Bo"));
+  AddBuff(Capital(), PROTECTION, 900);
+  const Unit& city = *rival.commander.Capital();
+  const Unit& fighter = Put(FIGHTER, EastOf(city.Place(), 100), Side::Own, 60);
+  me.Send<ArmySpecialBehavior>({fighter.Id(), FIGHTER, MapObjState::SpecialBehavior1, EastOf(city.Place(), -100)});
+  const auto isHit = [](const Unit* building) { return building->Strength() < building->seen.objAttr.maxHp; };
+  ASSERT_TRUE(PassUntil([&] { return std::ranges::any_of(BuildingsAt(city), isHit); }));
+  EXPECT_FALSE(Capital().figures.isInvincible);
+}
+
 TEST_F(OrdersTest, AVillageIsBeatenCapturedAndPacified) {
   Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
   Unit& works = *AnnexesOf(mine).front();

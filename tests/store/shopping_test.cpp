@@ -5,6 +5,7 @@
 #include "store/baggage/PanelBaggage.hpp"
 #include "store/goods/GoodsFacts.hpp"
 #include "store/goods/offers.hpp"
+#include "tests/server/player.hpp"
 #include "tests/store/store.hpp"
 #include "ui/ErrCodeManager.hpp"
 
@@ -64,6 +65,20 @@ TEST_F(StoreTest, TakesGoldForWhatCostsGoldAndNothingForARefusal) {
   Tap("Buy");
   EXPECT_TRUE(WaitFor(Localization::GetErrMsg(1051)));
   ExpectWealth(500, 7500);
+}
+
+TEST_F(StoreTest, ShowsWhatOthersHaveBoughtUpMeanwhile) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore("Goods");
+  server::Player other(*server);
+  other.SignIn("D@2");
+  server->Visit([&](server::World& world) { world.GetRole(other.roleId).gem = 4000; });
+  other.Ask<lobby::protocol::shop::LobbyPurchaseItemReq, lobby::protocol::shop::LobbyPurchaseItemRep>(
+      {.sessionId = other.role.sessionId, .itemId = 8033, .purchaseCnt = 20});
+  TapPrice("Truce, 3 days");
+  Tap("Buy");
+  EXPECT_TRUE(WaitFor("Sold out"));
+  ExpectWealth(500, 10'000);
 }
 
 TEST_F(StoreTest, LeadsWhoIsTooPoorToTheDiamonds) {

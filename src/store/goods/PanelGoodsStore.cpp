@@ -60,9 +60,10 @@ void PanelGoodsStore::CallBack_BuyGoods(const ShopItemBean& line, int32_t num) {
         RefreshPanel();
         Monitor::Purchase(line.goodsId, num, line.Price());
       })
-      .Else([this](int32_t code) {
-        if (code != NO_ANSWER) return;
-        OnLobbyShopListRep({});  // it may have gone through: nothing is for sale until the lobby tells what is left
+      .Else([this, balanceAfter](int32_t code) {
+        if (code != NO_ANSWER && balanceAfter < 0) return;  // he only lacks the money
+        // It may have gone through: nothing is for sale until the lobby tells what is left.
+        if (code == NO_ANSWER) OnLobbyShopListRep({});
         RefreshPanel();
       });
 }

@@ -73,8 +73,7 @@ void CancelBehaviour(Commander& commander, const ArmyCancelSpecialBehavior::Data
   const Behaviour* behaviour = FindBehaviour(troop);
   if (!behaviour || behaviour->state != ask.behavior) return;
   EndBehaviour(troop);
-  FinishProcess(troop, MapObjState::STATE_SPLIT);
-  Halt(troop);
+  HaltByOrder(troop);
 }
 
 const Feature behaviours = {
@@ -110,8 +109,7 @@ void BeginBehaviour(Unit& troop, int32_t command, Vector2D place) {
   if (behaviour.order != 0) order = Plan(troop, {.eventType = behaviour.order, .despos = place});
 
   EndBehaviour(troop);
-  FinishProcess(troop, MapObjState::STATE_SPLIT);  // no order undoes it
-  Halt(troop);
+  HaltByOrder(troop);
   troop.State<Conduct>() = {command, troop.Place(), place};
   if (behaviour.preparation > 0) {
     StartProcess(troop, {.kind = PreparationOf(behaviour), .duration = behaviour.preparation * 1000});

@@ -6,7 +6,6 @@
 #include "server/battle/kinds.hpp"
 #include "server/battle/troops/marching.hpp"
 #include "server/battle/troops/orders.hpp"
-#include "server/battle/work/processes.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
 
@@ -107,12 +106,6 @@ void OrderLater(Commander& commander, const AddExecuteListReq::Data& ask) {
   AddPlannedOrder(troop, PlanAhead(troop, order, troop.orders.Last().pathList.Last()));
 }
 
-void OrderStop(Commander& commander, const StopAttack::Data& ask) {
-  Unit& troop = commander.OwnTroop(ask.attackerId);
-  FinishProcess(troop, MapObjState::STATE_SPLIT);  // both parts stand there already
-  Halt(troop);
-}
-
 QueryAllEventListRep::Data ListOrders(Commander& commander, const QueryAllEventListReq::Data&) {
   QueryAllEventListRep::Data reply{.eventNum = CountPlaces(commander)};
   for (const Unit* unit : commander.battle.UnitsOf(commander.id)) {
@@ -130,7 +123,8 @@ const Feature orderRequests = {
     On<MoveTo>(OrderAlong),
     On<AttackToReq, AttackToRep>(OrNamed(OrderAttack)),
     On<MapObjHoldReq, MapObjHoldRep>(OrderHold),
-    On<StopAttack>(OrderStop),
+    On<StopAttack>(
+        [](Commander& commander, const StopAttack::Data& ask) { HaltByOrder(commander.OwnTroop(ask.attackerId)); }),
     On<AddExecuteListReq>(OrderLater),
     On<QueryAllEventListReq, QueryAllEventListRep>(ListOrders),
     On<LogicSycBuyArmyEventReq, LogicSycBuyArmyEventRep>(

@@ -238,6 +238,11 @@ void Halt(Unit& unit) {
   if (hadOrders) TellOrders(unit);
 }
 
+void HaltByOrder(Unit& troop) {
+  FinishProcess(troop, MapObjState::STATE_SPLIT);  // both parts stand there already
+  Halt(troop);
+}
+
 void Proceed(Unit& troop) {
   if (!troop.processes.IsEmpty()) return;
   ExecuteListBean& order = troop.orders.First();

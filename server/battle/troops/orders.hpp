@@ -53,6 +53,8 @@ void InsertOrder(Unit& troop, size_t index, const ExecuteListBean& order);
 void EndOrder(Unit& troop);
 /// Ends whatever it does.
 void Halt(Unit& unit);
+/// The same at its commander's word, which doesn't undo a split.
+void HaltByOrder(Unit& troop);
 
 /// Takes its first order further. It has to have one.
 void Proceed(Unit& troop);

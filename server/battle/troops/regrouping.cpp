@@ -152,7 +152,7 @@ DissolveObjectRes::Data OrderDissolution(Commander& commander, const DissolveObj
       if (!commander.OwnTroop(id).cargo.IsEmpty()) throw Refusal(CarriesTroops);
     }
     for (const MapObjId& id : ask.choosedObjectsList) {
-      Halt(commander.OwnTroop(id));
+      HaltByOrder(commander.OwnTroop(id));
       StartProcess(commander.OwnTroop(id), {.kind = MapObjState::STATE_DISSOLVE, .duration = REGROUPING_TIME});
     }
   })};

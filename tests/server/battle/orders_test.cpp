@@ -675,6 +675,17 @@ TEST_F(OrdersTest, AnOrderDoesntUndoASplit) {
   EXPECT_TRUE(troop.Count() == 130 || complaint != Success) << "nobody says that the split is off";
 }
 
+TEST_F(OrdersTest, WhoDissolvesATroopKeepsThoseWhomHeHasSplitOff) {
+  const MapObjId rest = Put(RIFLES, At(0)).Id();
+  me.Send<ClientSplitArmyReq>({rest, 70});
+  Pass(1);
+  me.Send<DissolveObjectReq>({{rest}});
+  Pass(5);
+  EXPECT_FALSE(battle.Find(rest));
+  const std::vector<Unit*> own = battle.UnitsOf(me.commander.id);
+  EXPECT_TRUE(std::ranges::any_of(own, [](const Unit* unit) { return unit->Count() == 70; }));
+}
+
 TEST_F(OrdersTest, ASplitEndsNeitherAMarchNorACapture) {
   Unit &troop = Put(RIFLES, At(0)), &village = FindUnit(VILLAGERS, Kind::VILLAGE);
   me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = At(150)});

@@ -578,6 +578,23 @@ TEST_F(MissionGuideTest, GoesWithTheOrderThatThePlayerCancels) {
   EXPECT_FALSE(UIManager::Popuping()) << "the game asks whether to leave it";
 }
 
+TEST_F(MissionGuideTest, GoesWhenItsPlaceHasBecomeThePlayersOwn) {
+  constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
+  Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}});
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  ASSERT_TRUE(FollowHand(2)) << "all troops, and \"Attack\"";
+  ASSERT_TRUE(WaitForHand());
+  OnServer([](server::Commander& player) {
+    std::vector<server::Unit*> villages;
+    player.battle.ForEachUnit([&](server::Unit& unit) {
+      if (unit.kind.id == VILLAGE) villages.push_back(&unit);
+    });
+    for (server::Unit* village : villages) server::HandOver(*village, player.id);
+  });
+  EXPECT_TRUE(Wait([] { return !HandPixels(); })) << "it has him attack himself";
+  EXPECT_TRUE(CommandManager::Instance()->isShowCancel);
+}
+
 TEST_F(MissionGuideTest, LeadsToRebuildABaseInRuins) {
   OnServer([](server::Commander& player) {
     for (server::Unit* unit : player.battle.UnitsOf(player.id)) {

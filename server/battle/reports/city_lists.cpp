@@ -116,8 +116,10 @@ BuildCityListRep::Data ListCentresWithQueues(Commander& commander, const BuildCi
   return {ListCityAreas<CityList>(commander, DescribeQueues)};
 }
 
+/// Empty for a centre that he has lost since he was told of it.
 CityListAnnexeRes::Data ListAnnexRows(Commander& commander, const CityListAnnexeReq::Data& ask) {
   CityListAnnexeRes::Data reply{.id = ask.id};
+  if (!commander.battle.Find(ask.id)) return reply;
   for (const Unit* annex : AnnexesOf(OwnOrShared(commander, ask.id))) reply.builds.Add(DescribeRow<AnnexeInfo>(*annex));
   return reply;
 }

@@ -36,7 +36,10 @@ std::vector<PickInfoGroup> PickInfoGroup::Of(const std::vector<PickInfo>& picks,
     groups.push_back({pick.Relation(), pick._weaponType, {pick}});
   }
   if (combine && !JudgeNeedAutoNotCombineArmy(groups)) groups = Combined(groups);
-  std::ranges::stable_sort(groups, {}, [](const PickInfoGroup& group) { return RankOfRelation(group.diplomacy); });
+  // Each kind keeps its place, in whatever order its troops have come into the selection.
+  std::ranges::stable_sort(groups, {}, [](const PickInfoGroup& group) {
+    return std::pair(RankOfRelation(group.diplomacy), group.weaponType);
+  });
   return groups;
 }
 

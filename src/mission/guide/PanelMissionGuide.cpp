@@ -550,6 +550,15 @@ void PanelMissionGuide::Frame() {
 
 bool PanelMissionGuide::WasFollowed() const { return _hand->IsShown() && IsAnyFingerDown(); }
 
+/// It is his own by now, and then another object.
+bool PanelMissionGuide::IsPreyTaken() const {
+  constexpr float SAME_PLACE = 5;
+  return IsAboutEnemy() && FirstActorWhere([this](const Actor& actor) {
+           const Vec3 way = actor.TransformPosLogic() - *_place;
+           return actor.IsMy() && actor.IsBuilding() && std::hypot(way.x, way.z) < SAME_PLACE;
+         });
+}
+
 /// An order that waits for this target may be called off.
 Task PanelMissionGuide::PointAtPlace() {
   constexpr float RADIUS = 18;
@@ -563,7 +572,7 @@ Task PanelMissionGuide::PointAtPlace() {
     });
   }
   while (!WasFollowed()) {
-    _isOver = isForOrder && !CommandManager::Instance()->isShowCancel;
+    _isOver = (isForOrder && !CommandManager::Instance()->isShowCancel) || IsPreyTaken();
     if (_isOver) co_return;
     _hand->Show(UIManager::Popuping() ? std::nullopt : std::optional(GuidePointer::Around(*_place, RADIUS)));
     co_await NextFrame();

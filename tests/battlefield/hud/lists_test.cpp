@@ -141,19 +141,22 @@ TEST_F(ListsTest, WhatWasOpenedStaysOpenWhenOtherDistrictsAreWonAndClosesWithIts
   Tap(Await("areas")->FindDeep("btn_show"));
   Tap(Await("centres", 1)->FindDeep("btn_show"));
   ASSERT_TRUE(Await("annexes"));
-  const auto works = ShownTexts(Drawer("annexes"));
   close();
 
   win(VILLAGE);
+  OnServer([&](server::Commander& player) { server::AnnexesOf(*player.battle.Find(opened)).front()->SetLevel(2); });
   open();
+  EXPECT_TRUE(Wait([] {
+    const auto isUpgraded = [](const std::string& text) { return text.find("Lv.2") != std::string::npos; };
+    return std::ranges::any_of(ShownTexts(Drawer("annexes")), isUpgraded);
+  }));
   Picture("list_district");
-  EXPECT_EQ(ShownTexts(Drawer("annexes")), works);
   close();
 
   OnServer([&](server::Commander& player) { server::HandOver(*player.battle.Find(opened), server::VILLAGERS); });
   open();
+  EXPECT_TRUE(Wait([] { return Drawer("centres")->IsActive(); }));
   Picture("list_district_lost");
-  EXPECT_TRUE(Drawer("centres")->IsActive());
   EXPECT_FALSE(PanelErrMsgZone::IsShowing());
 }
 

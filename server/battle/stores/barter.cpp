@@ -6,7 +6,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/lobby/alliances/alliances.hpp"
+#include "server/battle/rivals/rivals.hpp"
 #include "server/lobby/mail.hpp"
 #include "server/words.hpp"
 
@@ -31,7 +31,7 @@ SortedGoods SortByKeeper(const World& world, const Amounts& amounts) {
 /// One mail holds all that he hadn't collected when the battle ended.
 void SendAfter(const Commander& commander, const Amounts& goods) {
   const Battle& battle = commander.battle;
-  if (goods.IsEmpty() || IsComputer(commander.id)) return;
+  if (goods.IsEmpty() || IsRival(commander)) return;
   SendMail(battle.world, commander.role,
            {.id = -battle.id,
             .title = Words("MAIL_UNCOLLECTED"),

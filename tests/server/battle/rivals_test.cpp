@@ -10,6 +10,7 @@
 #include "server/battle/rivals/staff.hpp"
 #include "server/battle/saving/saved_battles.hpp"
 #include "server/battle/standing/ranks.hpp"
+#include "server/lobby/mail.hpp"
 #include "server/lobby/pushes.hpp"
 #include "server/saved_world.hpp"
 #include "tests/engine/data/temp_folder.hpp"
@@ -81,6 +82,7 @@ TEST_F(RivalsTest, LeaveANewcomerAloneThenGrowAndBeatHerWhenSheDoesNothing) {
   ASSERT_TRUE(PlayUntil(60 * MINUTE, [&] { return battle->IsOver(); }));
   EXPECT_FALSE(HasWon(*ada));
   EXPECT_TRUE(IsRival(*Ranking(*battle).front()));
+  for (const Commander* rival : rivals) EXPECT_TRUE(rival->role.State<Mailbox>().mails.IsEmpty()) << "nobody reads it";
 }
 
 TEST_F(RivalsTest, OneTakesBackWhatANewcomerHoldsAtHisDoor) {

@@ -115,7 +115,7 @@ TEST_F(AlliancesTest, RefusesWhatCannotBe) {
 }
 
 TEST_F(AlliancesTest, MaterialsRefitWeaponsAndContributionBuysFromTheWorkshop) {
-  constexpr int32_t TANKS = 2, TRAINING_BOOK = 8104, SIGHT = 9104;
+  constexpr int32_t TANKS = 2, TRAINING_BOOK = 8104, VETERAN_KIT = 8103;
   const auto refit = [&](int32_t materials) {
     return Result<LobbyGangTechDonateReq, LobbyGangTechDonateRes>(member, {.materials = materials, .techId = TANKS});
   };
@@ -132,7 +132,7 @@ TEST_F(AlliancesTest, MaterialsRefitWeaponsAndContributionBuysFromTheWorkshop) {
   EXPECT_EQ(shop().contributions, 300);
   const auto told = As<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(chief);
   EXPECT_EQ(std::ranges::find(told.memberList, member.roleId, &LobbyGangMember::id)->contributions, 300);
-  EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = SIGHT})), AllianceCode::NotMadeHere);
+  EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = VETERAN_KIT})), AllianceCode::NotMadeHere);
   EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = TRAINING_BOOK})), 0);
   EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = TRAINING_BOOK})), 0);
   EXPECT_EQ((Result<LobbyGangCancelTechReq>(member, {.techId = TRAINING_BOOK})), 0);

@@ -34,8 +34,9 @@ struct WorkshopProduct {
   int64_t seconds;
   int32_t price;
 };
-constexpr WorkshopProduct PRODUCTS[] = {{8102, 1, 5 * 60, 60},   {8104, 1, 10 * 60, 100}, {9101, 1, 30 * 60, 250},
-                                        {9102, 2, 30 * 60, 250}, {9103, 3, 60 * 60, 400}, {9104, 4, 60 * 60, 400}};
+/// Kits, a book to hire officers with, truces and orders: all of them can be used.
+constexpr WorkshopProduct PRODUCTS[] = {{8102, 1, 5 * 60, 60},   {8104, 1, 10 * 60, 100}, {8031, 1, 30 * 60, 100},
+                                        {8087, 2, 30 * 60, 150}, {8032, 3, 60 * 60, 250}, {8103, 4, 60 * 60, 300}};
 
 BuyGangTechInfoRes::Data ShowWorkshop(Session& session, const BuyGangTechInfoReq::Data&) {
   auto& [world, role] = session;

@@ -31,7 +31,7 @@ struct VictoryVote {
   bool isDue = false;  ///< and the commanders were told
   bool isOpened = false;
   int64_t candidate = 0;                   ///< a role; 0 for whoever leads
-  int64_t toldCandidate = 0;               ///< as in a ballot: on whom the commanders know that they vote
+  int64_t toldCandidate = 0;               ///< as in a ballot: who may declare or is voted on, as the commanders know
   kxio::Map<int64_t, CastBallot> ballots;  ///< by role
   bool hasPassed = false;
   VoteCount decidingCount;

@@ -48,8 +48,9 @@ Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& cen
   const auto distance = [&](const Unit* unit) { return Distance(unit->Place(), centre.Place()); };
   const Unit* first = idle.empty() ? commander.Capital() : std::ranges::min(idle, {}, distance);
   const int32_t resistance = ResistanceAt(commander, centre);
-  const auto canBeTakenBy = [resistance](const Army& army) {
-    return static_cast<float>(resistance) * ODDS < static_cast<float>(PowerOfAll(army));
+  const auto canBeTakenBy = [&](const Army& army) {
+    const float power = centre.Owner() ? StormingPowerOf(army) : static_cast<float>(PowerOfAll(army));
+    return static_cast<float>(resistance) * ODDS < power;
   };
   return {.centre = &centre,
           .start = first->Place(),

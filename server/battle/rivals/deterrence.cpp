@@ -35,18 +35,12 @@ float StrengthOfCity(const Unit& city) {
   return static_cast<float>(PowerOf(*city.Owner()) + PowerOfAll(BuildingsAt(city)));
 }
 
-/// Men on foot do little against towers and tanks.
-float StormingPowerOf(const Unit& troop) {
-  constexpr float ON_FOOT = 0.5f;
-  return static_cast<float>(PowerOf(troop)) * (troop.kind.armyType == eArmyType::Infantry ? ON_FOOT : 1);
-}
-
 /// What a player has at a city or on the way there; 0 when none of that is on its way to attack.
 float PowerSentAgainst(const Commander& player, const Unit& city) {
   constexpr float SURROUNDINGS_OF_CITY = 230;
-  float power = 0;
+  std::vector<Unit*> sent;
   bool isAttackComing = false;
-  for (const Unit* troop : player.battle.UnitsOf(player.id)) {
+  for (Unit* troop : player.battle.UnitsOf(player.id)) {
     if (troop->IsBuilding() || troop->IsInside()) continue;
     bool isComing = false, attacks = false;
     for (const ExecuteListBean& order : troop->orders) {  // it may go round by another place
@@ -55,10 +49,10 @@ float PowerSentAgainst(const Commander& player, const Unit& city) {
       attacks |= leadsThere && order.eventType == ExecuteListBean::Attack;
     }
     const bool isThere = IsWithin(troop->Place(), city.Place(), SURROUNDINGS_OF_CITY);
-    if (isComing || isThere) power += StormingPowerOf(*troop);
+    if (isComing || isThere) sent.push_back(troop);
     isAttackComing |= attacks && !isThere;
   }
-  return isAttackComing ? power : 0;
+  return isAttackComing ? StormingPowerOf(sent) : 0;
 }
 
 void WarnOf(Commander& player, const Unit& city) {

@@ -249,6 +249,14 @@ int32_t PowerOfAll(std::span<Unit* const> units) {
   return power;
 }
 
+float StormingPowerOf(std::span<Unit* const> troops) {
+  constexpr float ON_FOOT = 0.5f;
+  float power = 0;
+  for (const Unit* troop : troops)
+    power += static_cast<float>(PowerOf(*troop)) * (troop->kind.armyType == eArmyType::Infantry ? ON_FOOT : 1);
+  return power;
+}
+
 int32_t PowerOf(const Commander& commander) {
   int32_t power = 0;
   for (const Unit* unit : commander.battle.UnitsOf(commander.id)) power += unit->IsBuilding() ? 0 : PowerOf(*unit);

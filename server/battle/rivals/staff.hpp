@@ -44,6 +44,8 @@ int32_t PowerOf(const Unit& unit);
 int32_t PowerOfAll(std::span<Unit* const> units);
 /// That of all his troops.
 int32_t PowerOf(const Commander& commander);
+/// What troops count for against a commander's city: men on foot do little against towers and tanks.
+float StormingPowerOf(std::span<Unit* const> troops);
 /// Whether his capital has the means for a troop of any of his kinds.
 bool CanAffordTroop(const Commander& rival);
 /// Without orders, a fight or work.

@@ -195,6 +195,24 @@ TEST_F(BattleMissionsTest, TheLastGoalLeadsToWhatHisTroopsCanTake) {
   EXPECT_EQ(placeOf(), MapObjId()) << "the rest lies across the sea";
 }
 
+TEST_F(BattleMissionsTest, TheLastGoalSendsNoCrowdOfRiflemenAgainstACommandersCity) {
+  constexpr int32_t POINTS = 10107;
+  const auto placeOf = [&] { return Sync().paramMap.At(POINTS).paramBeans.First().mapObjId; };
+  Client bob{battle, NewRole("Bob")};
+  Unit& city = FindUnit(RAIDERS, Kind::CITY);
+  HandOver(city, bob.commander.id);
+  Stage(bob.commander, {.kind = TANK, .troops = 4, .middle = city.Place()});
+  SetRelation(battle, me.commander.id, bob.commander.id, Relation::Enemy);
+  battle.ForEachUnit([&](Unit& unit) {
+    if (unit.IsCentre() && !unit.Owner() && unit.Place().x < battle.ground.Side() / 2) HandOver(unit, me.commander.id);
+  });
+  const Vector2D camp = EastOf(Capital().Place(), -120);
+  for (int troop = 0; troop < 8; ++troop) Put(RIFLES, camp);
+  EXPECT_NE(placeOf(), city.Id());
+  for (int troop = 0; troop < 9; ++troop) Put(TANK, camp);
+  EXPECT_EQ(placeOf(), city.Id());
+}
+
 TEST_F(BattleMissionsTest, TheLastGoalLeadsAcrossTheSeaWhoHasAShipAndIsTooWeakForThisSide) {
   constexpr int32_t POINTS = 10107, LIBERTY_SHIP = 7211;
   const auto placeOf = [&] { return Sync().paramMap.At(POINTS).paramBeans.First().mapObjId; };

@@ -158,7 +158,7 @@ void ReviewAll(Battle& battle) {
 /// Nobody comes back to collect the reward of what is done.
 void PayLastMissions(Battle& battle) {
   for (auto& [id, commander] : battle.commanders) {
-    if (!commander.link) Review(commander);  // what he has done while he was away
+    Review(commander);  // what he has done while he was away, or in the last second
     for (const Mission& mission : battle.world.tables._configMission) {
       const BattleMissions& state = commander.State<BattleMissions>();
       const bool waits = state.finished.Contains(mission.id) && !state.submitted.Contains(mission.id);

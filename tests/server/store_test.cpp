@@ -92,6 +92,11 @@ TEST_F(Shopper, GetsWhatHeHasPaidAlsoWhenItsSaleHasEndedMeanwhile) {
   EXPECT_EQ(Order(7, 4.99), "") << "the cards run one after the other";
   server->Visit([](World& world) { world.Skip(DAY); });
   EXPECT_NE(Order(7, 4.99), "");
+
+  const std::string officer = Order(41, 6.99), same = Order(41, 6.99);
+  const int32_t diamonds = Diamonds();
+  EXPECT_TRUE(Pay(officer) && Pay(same));
+  EXPECT_EQ(Diamonds(), diamonds + 420) << "nobody has the same officer twice";
 }
 
 TEST_F(Shopper, GetsThirtyDaysOfAMonthCardHoweverLongHeIsAway) {

@@ -53,8 +53,13 @@ LobbyBuyOfficerRep::Data BuyOfficer(Session& session, const LobbyBuyOfficerReq::
   return {};
 }
 
+/// Who has paid twice for the same one gets diamonds instead.
 void DeliverOfficers(World& world, Role& role, const Product& product) {
-  if (product.type == OFFICER_PRODUCT) Hire(world, role, product.productId);
+  if (product.type == OFFICER_PRODUCT) {
+    const bool isHis = role.State<OwnedOfficers>().byId.Contains(product.productId);
+    return isHis ? Grant(world, role, {{Good::Diamonds, WorthInDiamonds(product)}})
+                 : Hire(world, role, product.productId);
+  }
   if (product.type != BAG_PRODUCT) return;
   if (const auto* bag = world.tables.GetConfig<kx::path::TLobbyGiftbag>().Get(product.productId)) {
     for (const int32_t id : base::ParseNumbers(bag->officerIds.Stored(), "|")) Hire(world, role, id);

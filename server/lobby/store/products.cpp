@@ -1,5 +1,7 @@
 #include "server/lobby/store/products.hpp"
 
+#include <cmath>
+
 #include "base/text.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/lobby/occasions.hpp"
@@ -109,6 +111,11 @@ const Feature products = {
 }  // namespace
 
 int32_t TimesBought(const Role& role, int32_t itemId) { return CountIn(role.State<Purchases>().times, itemId); }
+
+int32_t WorthInDiamonds(const Product& product) {
+  constexpr int32_t DIAMONDS_A_DOLLAR = 60;
+  return product.gem > 0 ? product.gem : static_cast<int32_t>(std::ceil(product.price)) * DIAMONDS_A_DOLLAR;
+}
 
 void Credit(World& world, Role& role, const Product& product, const std::string& orderId) {
   const LobbyGiftbag* bag = BagOf(world, product);

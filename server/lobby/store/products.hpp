@@ -18,6 +18,8 @@ inline constinit Occasion<World&, Role&, const Product&> ProductOrdered;
 inline constinit Occasion<World&, Role&, const Product&> ProductCredited;
 
 int32_t TimesBought(const Role& role, int32_t itemId);
+/// Those that it is sold as, or as many as its price stands for.
+int32_t WorthInDiamonds(const Product& product);
 /// Delivers a product and has the next poll tell of it; or refuses, and changes nothing.
 void Credit(World& world, Role& role, const Product& product, const std::string& orderId);
 

@@ -1,7 +1,5 @@
 // VIP levels, which follow what a role has paid, and what they sell: bags, and more exchanges of diamonds for gold.
 
-#include <cmath>
-
 #include "server/lobby/occasions.hpp"
 #include "server/lobby/store/products.hpp"
 #include "server/lobby/store/store_codes.hpp"
@@ -26,12 +24,10 @@ using kx::lobby::protocol::role::LobbyBuyVipBagReq;
 
 const kx::path::TVipLevel& VipLevels(const World& world) { return world.tables.GetConfig<kx::path::TVipLevel>(); }
 
-/// A point for each diamond that is paid for; other products count by their price.
+/// A point for each diamond that it is worth.
 void GainPoints(World& world, Role& role, const Product& product) {
-  constexpr double POINTS_A_DOLLAR = 60;
-  const int64_t gain = product.gem > 0 ? product.gem : std::lround(std::ceil(product.price) * POINTS_A_DOLLAR);
   int32_t& points = role.State<Vip>().points;
-  points = static_cast<int32_t>(std::min<int64_t>(points + gain, INT32_MAX));
+  points = static_cast<int32_t>(std::min<int64_t>(int64_t{points} + WorthInDiamonds(product), INT32_MAX));
   for (const auto& row : VipLevels(world)) {
     if (points >= row.payPrice) role.vip = std::max(role.vip, row.level);
   }

@@ -98,10 +98,13 @@ TEST_F(BattleMissionsTest, WhatIsDoneIsPaidAtTheLatestWhenTheBattleEnds) {
   EXPECT_EQ(Listed(KILLS).state, MISSION_FINISHED);
   Role& absent = NewRole("Bo");
   Client(battle, absent);
-  Count(world, absent, Deed{world.tables._configMission.Get(KILLS)->tOne}, {2000, 0, battle.id});
+  Role& late = NewRole("Cy");
+  const Client present(battle, late);
+  for (Role* role : {&absent, &late})
+    Count(world, *role, Deed{world.tables._configMission.Get(KILLS)->tOne}, {2000, 0, battle.id});
   battle.End();
   EXPECT_EQ(Submit(KILLS).retCode, Success) << "he has its window open";
-  for (const Role* role : {&me.commander.role, &absent}) {
+  for (const Role* role : {&me.commander.role, &absent, &late}) {
     const GoodsCounts& mailed = role->State<Mailbox>().mails.Last().goods;
     EXPECT_EQ(std::pair(CountIn(mailed, Good::Money), CountIn(mailed, Good::Crystals)), std::pair(100, 10));
   }

@@ -305,7 +305,7 @@ void BattleMissionManager::DriveGoal() {
     if (row.startAnim < 0) return OnStartCameraTripAnimEnd();
     // He has other plans, has seen it before he left the battle, or found the place himself.
     if (!GameLobbyManager::IsTeachBattle &&
-        (_isFilmLate || GoalWithSeenFilm() == row.id || IsGoalKnown() || HasTroopsAtGoal())) {
+        (_isFilmLate || GoalWithSeenFilm() == row.id || IsGoalKnown() || IsGoalUnderWay())) {
       CameraTripManage::Instance()->PassOver(row.startAnim);
       return OnStartCameraTripAnimEnd();
     }
@@ -320,15 +320,21 @@ void BattleMissionManager::DriveGoal() {
   CameraTripManage::Instance()->PlayCameraTripByID(row.successAnim, {this, &Self::OnEndCameraTripAnimEnd});
 }
 
-bool BattleMissionManager::HasTroopsAtGoal() const {
+bool BattleMissionManager::IsGoalUnderWay() const {
   constexpr float FARTHEST = 200;  // map units
   const auto place = PlaceOfGoal();
-  return place && FirstActorWhere([&](const Actor& actor) {
-           const Vec3 at = actor.TransformPosLogic();
-           return actor.IsMy() && actor.IsTroop() &&
-                  (actor.HasState(MapObjState::ATTACK) || actor.HasState(MapObjState::Occupying)) &&
-                  Flat(at - *place).Length() < FARTHEST;
-         });
+  if (!place) return false;
+  const auto leadsThere = [&](const client::protocol::ExecuteListBean& order) {
+    return std::hypot(order.despos.x - place->x, order.despos.y - place->z) < FARTHEST;
+  };
+  for (const auto& [troop, orders] : ActorManager::Instance()->ExeQueueData()) {
+    if (std::ranges::any_of(orders, leadsThere)) return true;
+  }
+  return static_cast<bool>(FirstActorWhere([&](const Actor& actor) {
+    const bool isAtIt = actor.IsTroop() ? actor.HasState(MapObjState::ATTACK) || actor.HasState(MapObjState::Occupying)
+                                        : actor.HasState(MapObjState::Pacifying);
+    return actor.IsMy() && isAtIt && Flat(actor.TransformPosLogic() - *place).Length() < FARTHEST;
+  }));
 }
 
 void BattleMissionManager::OnStartCameraTripAnimEnd() {

@@ -35,8 +35,8 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   const ExtMission* CurGoalMission() const { return _curGoalMission.get(); }
   /// Whether the player has reached the same goal in a former battle, and needs no hand.
   bool IsGoalKnown() const;
-  /// Whether the player sees his troops fight for the goal's place, or capture it.
-  bool HasTroopsAtGoal() const;
+  /// Whether his troops are on their way to the goal's place or busy there, or order is being restored.
+  bool IsGoalUnderWay() const;
   /// The object that the arrow stands over; none while it is out of view.
   Ref<Actor> CurGuideActor() const;
   /// Whether there is a mission that the player hasn't seen in the window of missions yet.

@@ -73,7 +73,7 @@ void PanelMissionFlag::Frame() {
   if (!_showFinge) return;
   const ExtMission* mission = CurMission();
   const auto battle = BattleMissionManager::Instance();
-  const bool isNeedless = isBusy || _isFingeResting || (battle && (battle->IsGoalKnown() || battle->HasTroopsAtGoal()));
+  const bool isNeedless = isBusy || _isFingeResting || (battle && (battle->IsGoalKnown() || battle->IsGoalUnderWay()));
   _finge->SetActive(!isNeedless && mission && mission->State() == MissionState::Unfinished);
   if (isBusy || World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
 }

@@ -404,6 +404,22 @@ TEST_F(GoalsTest, NobodyIsLedToOneThatIsReached) {
   EXPECT_FALSE(tip->IsActive());
 }
 
+TEST_F(GoalsTest, TheFingerRestsWhileTroopsMarchToTheirPlace) {
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
+  SkipFirstTrip();
+  PanelGuide::FinshGuideByTask();
+  const auto finger = PanelMissionFlag::Instance()->GetObject().FindDeep("finger");
+  ASSERT_TRUE(WaitLong([&] { return finger->IsActive(); }));
+  const MapObjId village = BattleMissionManager::GetMapObjId(10109, 0).value();
+  OnServer([&](server::Commander& player) {
+    for (server::Unit* unit : player.battle.UnitsOf(player.id)) {
+      if (!unit->IsBuilding())
+        server::GiveOrder(*unit, {.eventType = server::ExecuteListBean::Attack, .targetId = village});
+    }
+  });
+  EXPECT_TRUE(Wait([&] { return !finger->IsActive(); }));
+}
+
 TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   ASSERT_TRUE(Wait([] { return Goal() == 10109; }));

@@ -161,6 +161,9 @@ std::string SingleSelectView::GetCityTypeString(int32_t armyType, const MapObjId
 
 void SingleSelectView::RefreshFromActor() {
   const Actor* actor = _pick.FindActor().Get();
+  IsBuilding() ? ShowCity() : ShowMoveTime();
+  if (!actor && _lastSeen == _pick._id) return;
+  _lastSeen = actor ? _pick._id : std::nullopt;
   const bool isFieldTroop = !IsBuilding() && !Actor::IsTroopBuilding(_pick._weaponType);
   const bool hasSizeBar = isFieldTroop && actor && actor->IsMy();
   _progress->GetObject().SetActive(hasSizeBar);
@@ -193,6 +196,9 @@ void SingleSelectView::RefreshTroop(const Actor* actor) {
   // Until the server has told its name, the actor's own stands in.
   const Text& name = actor && _data.name.IsEmpty() ? actor->Attr().name : _data.name;
   _name->SetText(actor ? TroopTitle(name, actor->Attr().curNum, actor->WeaponType()) : NameToShow(name));
+}
+
+void SingleSelectView::ShowMoveTime() {
   const std::string time = PanelActorHead::MoveTime();
   _moving->SetActive(!time.empty());
   _moveTime->SetText(time);
@@ -200,7 +206,6 @@ void SingleSelectView::RefreshTroop(const Actor* actor) {
 
 void SingleSelectView::RefreshBuilding(const Actor* actor) {
   constexpr Color LEADERSHIP_COLOR{1, 1, 0.8f};
-  ShowCity();
   _name->SetText(NameToShow(actor ? actor->Attr().name : _data.name) + GetCityTypeString(_pick._armyType, *_pick._id));
   _level->SetText(actor ? Format("Lv.{0}", actor->InstLevel()) : "--");
 

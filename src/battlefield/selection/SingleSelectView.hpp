@@ -11,7 +11,8 @@ namespace kx {
 class TroopSizeBar;
 
 /// What the info bar shows of one troop or building. Its name, owner and supplies are the server's short info; its
-/// strength is read from its actor again and again, and "--" while there is none.
+/// strength is read from its actor again and again. What goes out of view keeps what it was last seen with; "--" stands
+/// for what hasn't been seen.
 class SingleSelectView : public Component {
   COMPONENT_CLASS(SingleSelectView);
 
@@ -37,6 +38,7 @@ class SingleSelectView : public Component {
   void ShowCity();
   void ShowOwner(bool withAlliance);
   void RefreshTroop(const Actor* actor);
+  void ShowMoveTime();
   void RefreshBuilding(const Actor* actor);
   void ShowStrength(int32_t now, int32_t most);
 
@@ -49,6 +51,7 @@ class SingleSelectView : public Component {
       _ownerInfo, _surrender;
 
   PickInfo _pick;
+  std::optional<MapObjId> _lastSeen;  ///< whose figures stand here
   ShortInfo _data;
   bool _lacksSupplies = false;
 };

@@ -97,6 +97,14 @@ TEST_F(InfoBarTest, TellsWhoseAnObjectIsAndOffersDetailsOnlyOfThoseThatMayBeKnow
   EXPECT_THAT(Texts(), Contains(testing::EndsWith("Capital")));
   EXPECT_TRUE(hasDetails());
   Picture("bar_city");
+  const auto figures = Texts();
+  const Vec3 home = TerrainCamera::Instance()->TargetLogicPos();
+  TerrainCamera::Instance()->LookAtLogicPosImmediate(home + Vec3{0, 0, -2500});
+  ASSERT_TRUE(Wait([&] { return !Find(capital); }));
+  Pass(1);
+  EXPECT_EQ(Texts(), figures) << "out of view, it keeps what it was last seen with";
+  TerrainCamera::Instance()->LookAtLogicPosImmediate(home);
+  ASSERT_TRUE(Wait([&] { return Find(capital) && Find(capital)->IsVisible(); }));
 
   Select({Staged(RIFLEMEN, Side::Enemy, {-110, 0})});
   ASSERT_TRUE(WaitInBar("Belongs to: Renegade Army"));

@@ -87,10 +87,17 @@ TEST_F(ListsTest, PutTroopsIntoAGroupAndRecallIt) {
   Tap(Drawer("Close"));
   Selector::Instance()->ClearSelection();
   EXPECT_FALSE(Drawer("quickGroups")->Find("3")->IsActive());
+  const Vec3 home = TerrainCamera::Instance()->TargetLogicPos();
+  TerrainCamera::Instance()->LookAtLogicPosImmediate(home + Vec3{0, 0, -2500});
+  ASSERT_TRUE(Wait([] {
+    return std::ranges::none_of(ActorManager::Instance()->Actors(),
+                                [](const auto& entry) { return entry.second->IsMy(); });
+  }));
   Tap(Drawer("quickGroups")->Find("2"));
   Push<ArmyListGroupArmyListRes>({.id = -1, .armies = {{.id = {1, 2}, .weapType = TANK}}});  // for somebody else
   EXPECT_FALSE(IsAnythingSelected());
   EXPECT_TRUE(Wait([] { return Selected().size() == 2; }));
+  for (const PickInfo& pick : Selected()) EXPECT_GT(pick._hp, 0) << "the staff reckons with troops out of view, too";
   Pass(1);
   Picture("list_recalled");
 

@@ -76,7 +76,9 @@ void SelectTroops(const ArmyListGroupArmyListRes::Data& group) {
   }
   Selector::Picks picks;
   for (const GroupArmy& troop : group.armies) {
-    if (!IsCarried(troop)) picks.emplace_back(PickOf(troop))._num = troop.num;
+    if (IsCarried(troop)) continue;
+    PickInfo& pick = picks.emplace_back(PickOf(troop));
+    pick._num = pick._hp = troop.num;  // nothing else tells it while they are out of view
   }
   if (picks.size() == 1) return Selector::Instance()->SetSingleSelection(picks.front());
   if (!picks.empty()) Selector::Instance()->SetMultiSelections(std::move(picks));

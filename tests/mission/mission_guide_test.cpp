@@ -251,6 +251,12 @@ struct CountedGoalsTest : FirstBattleTest {
       Count(player.battle.world, player.role, deed, {1, VILLAGE, player.battle.id});
     });
   }
+  void GoOnToRestoreOrder() {
+    Did(server::Deed::DestroyBuilding);
+    Did(server::Deed::Occupy);
+    ASSERT_TRUE(Collect() && Collect());
+    ASSERT_TRUE(Wait([] { return Goal() == 10110; }));
+  }
 };
 
 TEST_F(CountedGoalsTest, WhoHasTurnedFromAnotherMissionsHandGetsThatOfHisNextGoal) {
@@ -281,10 +287,7 @@ TEST_F(CountedGoalsTest, ThoseCollectedInTheirWindowCountAsKnown) {
 }
 
 TEST_F(CountedGoalsTest, WhoHasLostHisVillageIsLedToCaptureOneBeforeHeRestoresOrder) {
-  Did(server::Deed::DestroyBuilding);
-  Did(server::Deed::Occupy);
-  ASSERT_TRUE(Collect() && Collect());
-  ASSERT_TRUE(Wait([] { return Goal() == 10110; }));
+  ASSERT_NO_FATAL_FAILURE(GoOnToRestoreOrder());
   Pass(5);
   AskForTheWay();
   ASSERT_TRUE(FollowHand(3, "lost-village"));
@@ -293,10 +296,7 @@ TEST_F(CountedGoalsTest, WhoHasLostHisVillageIsLedToCaptureOneBeforeHeRestoresOr
 }
 
 TEST_F(CountedGoalsTest, TheirRewardDoesntCoverAnOrderWhileTheirHandHasNothingToShow) {
-  Did(server::Deed::DestroyBuilding);
-  Did(server::Deed::Occupy);
-  ASSERT_TRUE(Collect() && Collect());
-  ASSERT_TRUE(Wait([] { return Goal() == 10110; }));
+  ASSERT_NO_FATAL_FAILURE(GoOnToRestoreOrder());
   Pass(6);
   LookAt(Capital(), 1);
   Tap("All in view");

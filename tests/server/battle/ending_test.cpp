@@ -246,12 +246,17 @@ TEST_F(EndingTest, BetweenAlliancesTheLeaderDeclares) {
   EXPECT_EQ(leader.Last<NotifyBattlefieldClose>().privateIncome.money.rankIncome, pool.personalPrize + OF_FIRST_RANK);
 }
 
-TEST_F(EndingTest, AnAlliancesDeclarationOutlastsItsSpeakerAndItsLead) {
-  constexpr int32_t COPPER_CUP = 100;
+/// Cleo and Dirk of the Crows meet Eve of the Otters.
+struct CupTest : EndingTest {
+  static constexpr int32_t COPPER_CUP = 100;
   Role &cleo = NewRole("Cleo"), &dirk = NewRole("Dirk"), &eve = NewRole("Eve");
   Alliance& crows = FoundAlliance(world, cleo, "Crows", "gang_Badge_1002");
-  AddMember(world, crows, dirk);
   const Alliance& otters = FoundAlliance(world, eve, "Otters", "gang_Badge_1002");
+
+  CupTest() { AddMember(world, crows, dirk); }
+};
+
+TEST_F(CupTest, AnAlliancesDeclarationOutlastsItsSpeakerAndItsLead) {
   const auto mayDeclare = [](int64_t gangId) {
     return AllOf(testing::Field(&NotifyCanDeclareWin::Data::notifyType, 1),
                  testing::Field(&NotifyCanDeclareWin::Data::gangId, gangId));
@@ -284,12 +289,7 @@ TEST_F(EndingTest, AnAlliancesDeclarationOutlastsItsSpeakerAndItsLead) {
   }
 }
 
-TEST_F(EndingTest, AlliancesRaceWithThePointsOfAllTheirMembers) {
-  constexpr int32_t COPPER_CUP = 100;
-  Role &cleo = NewRole("Cleo"), &dirk = NewRole("Dirk"), &eve = NewRole("Eve");
-  Alliance& crows = FoundAlliance(world, cleo, "Crows", "gang_Badge_1002");
-  AddMember(world, crows, dirk);
-  const Alliance& otters = FoundAlliance(world, eve, "Otters", "gang_Badge_1002");
+TEST_F(CupTest, AlliancesRaceWithThePointsOfAllTheirMembers) {
   Battle& field = world.Match(cleo, COPPER_CUP);
   for (const int64_t side : {crows.id, otters.id}) AddSide(field, side, "");
   Client first(field, cleo), second(field, dirk), other(field, eve);

@@ -534,7 +534,7 @@ TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
     OnServer([&](server::Commander& player) { isOrdered = !player.battle.Find(few->Id())->orders.IsEmpty(); });
     return isOrdered;
   };
-  for (const char* choice : {"Turn back", "Go ahead"}) {
+  for (const std::string choice : {"Turn back", "Escape", "Go ahead"}) {
     EXPECT_FALSE(hasOrders());
     Select(std::vector{few});
     TapCommand("Attack");
@@ -542,9 +542,11 @@ TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
     ASSERT_TRUE(WaitFor("You cannot win this"));
     EXPECT_TRUE(Shows("Riflemen") && Shows("600") && Shows(fort->InstName()));
     Picture("cannot-win");
-    Tap(choice);
+    choice == "Escape" ? Key(choice) : Tap(choice);
     Pass(0.5f);
-    EXPECT_TRUE(choice == std::string("Go ahead") || Shows("The order has been called off."));
+    EXPECT_EQ(Shows("The order is called off: no troops set off."), choice != "Go ahead") << choice;
+    Picture("cannot-win-" + choice);
+    Pass(2);
   }
   EXPECT_TRUE(Wait(hasOrders));
 }

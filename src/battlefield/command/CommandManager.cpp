@@ -16,6 +16,7 @@
 #include "config/combat.hpp"
 #include "engine/input/input.hpp"
 #include "mission/tutorial/MoveToEnterHandle.hpp"
+#include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
 
@@ -295,6 +296,12 @@ void CommandManager::StopCurrentCommand() {
   Selector::Instance()->SetSelectSortor({});
   if (_isBarStale) UpdateCommandsBar(false);
   OnCommandEnd();
+}
+
+void CommandManager::CallOffOrder() {
+  if (!isShowCancel) return;
+  StopCurrentCommand();
+  UIManager::ShowErrorMessage(Localization::Get("ORDER_CALLED_OFF"));
 }
 
 void CommandManager::DropExecutors(const std::function<bool(const PickInfo&)>& isGone) {

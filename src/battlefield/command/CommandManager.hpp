@@ -37,6 +37,8 @@ class CommandManager : public SceneSingleton<CommandManager> {
   void StopWaiting() {
     if (isShowCancel) StopCurrentCommand();
   }
+  /// The player has turned a warning about it down, or closed it in haste: he reads that nobody sets off.
+  void CallOffOrder();
   /// Objects are no more. A command that loses the last of its executors is cancelled.
   void DropExecutors(const std::function<bool(const PickInfo&)>& isGone);
 

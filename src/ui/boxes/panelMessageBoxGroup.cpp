@@ -47,7 +47,7 @@ void panelMessageBoxGroup::ShowAttackRemoveProtectMsgBox(Callback<> attackFunc) 
   }
   const auto answer = [attackFunc](const Any&, int button) {
     if (button == 0 && attackFunc) attackFunc();
-    if (const auto commands = CommandManager::Instance(); commands && button != 0) commands->StopCurrentCommand();
+    if (const auto commands = CommandManager::Instance(); commands && button != 0) commands->CallOffOrder();
   };
   ShowMessageBox({nullptr, answer}, {}, Localization::Get("LoginNotShow_Title"),
                  Localization::Get("RemoveProtect_Content"), Localization::Get("LoginNotShow_Sure"),

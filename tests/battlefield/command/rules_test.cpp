@@ -100,6 +100,7 @@ TEST_F(CommandRulesTest, AProtectedPlayerIsWarnedBeforeHeMarchesOnAnEnemysCity) 
   Order("Move", {20, -20});
   Tap(Localization::Get("LoginNotShow_Cancer"));
   EXPECT_FALSE(CommandManager::Instance()->isShowCancel);
+  EXPECT_TRUE(WaitFor(Localization::Get("ORDER_CALLED_OFF")));
   EXPECT_THAT(Sent("MoveFindPathReq"), IsEmpty());
 
   protect();

@@ -7,7 +7,6 @@
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
 #include "mission/battle/panelCannotWin.hpp"
-#include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
 
@@ -69,7 +68,8 @@ void GuardedOrder::NewbieCannotWin() {
     const path::RecommendTroops* advice = RecommendedAgainst(*actor);
     if (!advice || !IsWithin(*actor, place, static_cast<float>(advice->radius))) continue;
     if (IsCutOff(*actor)) break;
-    panelCannotWin::AutoOpenUI(WithOthersAt(*actor, Executors()), actor, *advice, {this, &GuardedOrder::CallOff},
+    panelCannotWin::AutoOpenUI(WithOthersAt(*actor, Executors()), actor, *advice,
+                               {nullptr, [] { CommandManager::Instance()->CallOffOrder(); }},
                                {this, &GuardedOrder::Proceed});
     return;
   }
@@ -81,12 +81,6 @@ bool GuardedOrder::IsCutOff(const Actor& building) {
     const Vec3 place = unit.LogicPosNow();
     return _ground.AreApart(unit._armyType, {place.x, place.z}, building.ServerPosLogic());
   });
-}
-
-/// Who has closed the warning in haste would wait for troops that never set off.
-void GuardedOrder::CallOff() {
-  CommandManager::Instance()->StopCurrentCommand();
-  UIManager::ShowErrorMessage(Localization::Get("ORDER_CALLED_OFF"), true);
 }
 
 void GuardedOrder::Proceed() {

@@ -31,7 +31,6 @@ class GuardedOrder : public TargetCommand {
 
   void Take(const Picks& pis) final;
   void NewbieCannotWin();
-  void CallOff();
   void Proceed();
   /// Whether no way leads any of the troops there. The server will say so, and nothing else needs to be said.
   bool IsCutOff(const Actor& building);

@@ -462,6 +462,11 @@ TEST_F(GoalsTest, OneWithoutAPlaceSendsNobodyToHisOwnCapital) {
   WaitForItsEnd();
   Pass(3);
   EXPECT_FALSE(PanelGuide::Instance());
+  Tap("March on the village");
+  ASSERT_TRUE(WaitFor("1/12"));
+  Tap("Go");
+  EXPECT_TRUE(Wait([] { return HandPixels().has_value(); })) << "a hand knows what can be done instead";
+  Picture("no-village");
 }
 
 TEST_F(GoalsTest, AFinishedOneWaitsWhileAPolicyIsAimed) {

@@ -5,6 +5,7 @@
 #include "mission/CachedMissionData.hpp"
 #include "mission/PanelMissionFlag.hpp"
 #include "mission/battle/PanelBattleMissions_SubPanel.hpp"
+#include "mission/mission_widgets.hpp"
 #include "mission/requests.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/ErrCodeManager.hpp"
@@ -32,8 +33,11 @@ void PanelBattleMissions::OnClose() {
   ClosePopup(this);
 }
 
+/// Where no place is left to march to, the guide knows another way.
 void PanelBattleMissions::GoTo(const ExtMission& mission) {
   OnClose();
+  const bool hasPlace = BattleMissionManager::GetMapObjId(mission.Id(), 0).value_or(MapObjId()) != MapObjId();
+  if (!hasPlace && CanShowTipGuide(mission)) return StartTipGuide(mission);
   if (const auto place = BattleMissionManager::GetBattlePosition(mission.Id(), 0))
     TerrainCamera::Instance()->LookAtLogicPos(*place);
 }

@@ -2,6 +2,7 @@
 
 #include "analytics/Monitor.hpp"
 #include "app/Preference.hpp"
+#include "base/format.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/bearing.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
@@ -211,6 +212,8 @@ void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data&
   _progressMissions.Remove(reply.missionId);
   SetProgressMissionList(reply.curMainMissionList);
   if (_curGoalMission && _curGoalMission->Id() == reply.missionId) {
+    if (_isWaitngGoalSubmit && _panleMissionComplete->HasGoneUnasked())
+      UIManager::ShowErrorMessage(Format(Localization::Get("MISSION_COLLECTED"), _curGoalMission->GetDes()), true);
     CancelCalls(&Self::AskAfterGoal);
     _isWaitngGoalSubmit = false;
     _curGoalMission->SetState(MissionState::Completed);

@@ -37,10 +37,12 @@ void PanelNewMissionComplete::SetData(const ExtMission& mission, Callback<const 
 
 /// A battle keeps the panel for its next goal; in the lobby it is a popup.
 void PanelNewMissionComplete::OnClick() {
+  _hasGoneUnasked = !GameLobbyManager::IsTeachBattle && !IsTapped();
   if (_mission) _onSubmitAction(*_mission);
   BattleMissionManager::IsPopMissionComplete = false;
   if (UIManager::PopupAround(GetObject())) return ClosePopup(this);
-  if (!GameLobbyManager::IsTeachBattle) PassTapOn();
+  const auto* touch = World::Current().Service<Screen>().CurrentTouch();
+  if (touch && _hasGoneUnasked) World::Current().Service<Input>().Repeat(touch->id);
   GetObject().SetActive(false);
 }
 
@@ -59,13 +61,12 @@ void PanelNewMissionComplete::Frame() {
 }
 
 /// It has come up by itself, while the player was about to do something else. A tap that was under way then is meant
-/// for what lies behind, wherever it goes.
-void PanelNewMissionComplete::PassTapOn() const {
+/// for what lies behind, wherever it goes, as is one beside the window.
+bool PanelNewMissionComplete::IsTapped() const {
   constexpr double REACTION_SECONDS = 0.5;
   const auto* touch = World::Current().Service<Screen>().CurrentTouch();
   const bool isSurprised = World::Current().GameTime() < _shownAt + REACTION_SECONDS;
-  if (touch && (isSurprised || !BoxOnScreen(*_switchObj).Contains(touch->position)))
-    World::Current().Service<Input>().Repeat(touch->id);
+  return touch && !isSurprised && BoxOnScreen(*_switchObj).Contains(touch->position);
 }
 
 }  // namespace kx

@@ -20,11 +20,13 @@ class PanelNewMissionComplete : public Component {
   void SetData(const ExtMission& mission, Callback<const ExtMission&> onSubmitAction);
   /// Submits it. The back key does the same.
   void OnClick();
+  /// Whether it has gone while the player was about something else, and may not have seen what became of its reward.
+  bool HasGoneUnasked() const { return _hasGoneUnasked; }
 
  private:
   void Wake() override;
   void Frame() override;
-  void PassTapOn() const;
+  bool IsTapped() const;
 
   Ref<Object> _switchObj;
   Ref<Label> _descLabel;
@@ -34,6 +36,7 @@ class PanelNewMissionComplete : public Component {
   std::string _soundClip;
 
   double _shownAt = 0;
+  bool _hasGoneUnasked = false;
   std::optional<ExtMission> _mission;
   Callback<const ExtMission&> _onSubmitAction;
 };

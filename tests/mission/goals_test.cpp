@@ -123,6 +123,8 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   Drag({600, 300}, {700, 340});
   EXPECT_FALSE(Shows("Mission complete"));
   EXPECT_GT((Eye().TargetLogicPos() - place).Length(), 1) << "who looks around collects it on the way";
+  EXPECT_TRUE(WaitFor("Reward collected: March on the village"));
+  Picture("collected");
 
   ASSERT_TRUE(Wait([] { return Goal() == 10103 && PanelGuide::Instance(); }));
   PanelGuide::FinshGuideByTask();
@@ -136,6 +138,8 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   Picture("arrow");
   OnServer([&](server::Commander& player) { HandOver(*player.battle.Find(villageId), player.id); });
   Collect();
+  Pass(0.5f);
+  EXPECT_FALSE(Shows("Reward collected: Capture a village")) << "he has seen it";
 
   ASSERT_TRUE(Wait([] { return Goal() == 10110; }));
   PanelGuide::FinshGuideByTask();

@@ -137,7 +137,9 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   EXPECT_TRUE(Wait([&] { return (Eye().TargetLogicPos() - villagePlace).Length() < 1; }));
   Picture("arrow");
   OnServer([&](server::Commander& player) { HandOver(*player.battle.Find(villageId), player.id); });
-  Collect();
+  ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
+  Pass(0.6f);  // until a tap is meant for it
+  Tap("Collect");
   Pass(0.5f);
   EXPECT_FALSE(Shows("Reward collected: Capture a village")) << "he has seen it";
 

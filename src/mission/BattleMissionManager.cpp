@@ -212,8 +212,11 @@ void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data&
   _progressMissions.Remove(reply.missionId);
   SetProgressMissionList(reply.curMainMissionList);
   if (_curGoalMission && _curGoalMission->Id() == reply.missionId) {
-    if (_isWaitngGoalSubmit && _panleMissionComplete->HasGoneUnasked())
-      UIManager::ShowErrorMessage(Format(Localization::Get("MISSION_COLLECTED"), _curGoalMission->GetDes()), true);
+    if (_isWaitngGoalSubmit && _panleMissionComplete->HasGoneUnasked()) {
+      // Not by the UI manager, which would take away the mask of what the player has just opened.
+      const std::string text = Format(Localization::Get("MISSION_COLLECTED"), _curGoalMission->GetDes());
+      PanelErrMsgZone::Instance()->AddMessage(text, true);
+    }
     CancelCalls(&Self::AskAfterGoal);
     _isWaitngGoalSubmit = false;
     _curGoalMission->SetState(MissionState::Completed);

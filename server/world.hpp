@@ -56,8 +56,8 @@ class World : public Stateful {
   std::map<int32_t, Account> accounts;
   std::map<int64_t, Role> roles;
   std::map<int32_t, std::unique_ptr<Battle>> battles;
-  std::map<int64_t, Waiting> queue;                      ///< by role
-  std::set<int64_t> rolesWithNewBattles;                 ///< whose clients have yet to hear of it
+  std::map<int64_t, Waiting> queue;       ///< by role
+  std::set<int64_t> rolesWithNewBattles;  ///< or with one that has ended: their clients have yet to hear of it
   std::map<int64_t, std::map<int32_t, bool>> reminders;  ///< by role: red points that testers have set
   bool hasFirstBattles = true;                           ///< otherwise new roles begin in the lobby
   std::string versionNotice;                             ///< a line for everybody's home screen

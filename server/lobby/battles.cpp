@@ -4,6 +4,7 @@
 #include "config/battlefield.hpp"
 #include "config/role.hpp"
 #include "protocol/lobby/gang.hpp"
+#include "server/battle/occasions.hpp"
 #include "server/lobby/occasions.hpp"
 #include "server/lobby/pushes.hpp"
 #include "server/lobby/rooms/alliance_battles.hpp"
@@ -173,8 +174,14 @@ void TellOfNewBattles(Session& session, LobbySynPoolRep::Data& news) {
   news.isRefreshRoleActiveBattles += static_cast<int32_t>(session.world.rolesWithNewBattles.erase(session.role.id));
 }
 
+/// Who is in the lobby meanwhile would be offered the way back into a battle that is over.
+void TellOfEnd(Battle& battle) {
+  for (const auto& [id, commander] : battle.commanders) battle.world.rolesWithNewBattles.insert(id);
+}
+
 const Feature battleOffers = {
     When(Polled, TellOfNewBattles),
+    When(BattleEnds, TellOfEnd),
     On<ChooseBattleTypeReq, ChooseBattleTypeRep>(ListOffers),
     On<ShowBattlecopyListReq, ShowBattlecopyListRep>(ListCopies),
     On<RoleDoingBattlecopyListReq, RoleDoingBattlecopyListRep>(ListOwnCopies),

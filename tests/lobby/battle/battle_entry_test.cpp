@@ -124,6 +124,14 @@ TEST_F(BattleEntryTest, BringsTheRewardWhenABattleEnds) {
   EXPECT_TRUE(Wait([] { return Shows("Collected") && Card() == "Choose a battle"; }));
 }
 
+TEST_F(BattleEntryTest, WhoIsInTheLobbyWhenHisBattleEndsIsntCalledBackIntoIt) {
+  GoIntoBattle();
+  LeaveBattle();
+  ASSERT_TRUE(Wait([] { return Card() == "Back to the battle"; }));
+  server->Visit([](server::World& world) { world.battles.begin()->second->End(); });
+  EXPECT_TRUE(WaitLong([] { return Card() == "Collect your reward"; }));
+}
+
 TEST_F(BattleEntryTest, LearnsOfTheRunningBattleAfterLostAnswers) {
   server->Visit([](server::World& world) {
     world.Match(world.roles.at(GameLobbyManager::EnterBattleData.roleId), GANNET_STRAIT);

@@ -26,6 +26,7 @@
 #include "tech/casting/PanelPolicesBar.hpp"
 #include "tech/casting/panelpolicy.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/boxes/KXClickMenu.hpp"
 #include "ui/boxes/PanelCommonPopupMenu.hpp"
 
 namespace kx {
@@ -133,6 +134,7 @@ void GameAndroidManager::Frame() {
 
 void GameAndroidManager::OnBackKey() {
   if (const auto menu = World::Current().First<PanelCommonPopupMenu>()) return menu->OnHideMenu();
+  if (const auto menu = World::Current().First<KXClickMenu>()) return menu->Close();
   const auto popup = UIManager::TopPopup();
   if (!UIManager::Popuping()) {
     if (SkipTrip() || DismissTip() || EndHand() || StepBack()) return;

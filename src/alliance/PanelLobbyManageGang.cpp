@@ -150,24 +150,28 @@ void PanelLobbyManageGang::OnLeft() {
 // Settings.
 
 /// A duty that isn't in the table has all rights.
-static bool MayWriteNotice(const Map<int32_t, JobPrivilegeBean>& rights, int32_t duty) {
+static bool HasRight(const Map<int32_t, JobPrivilegeBean>& rights, int32_t duty, int32_t id) {
   const JobPrivilegeBean* job = rights.Find(duty);
   if (!job) return true;
-  return std::ranges::any_of(job->groupPrivilege, [](const auto& entry) {
-    constexpr int32_t NOTICE = 3;
-    const SinglePrivilegeBean* right = entry.second.usablePrivilege.Find(NOTICE);
+  return std::ranges::any_of(job->groupPrivilege, [id](const auto& entry) {
+    const SinglePrivilegeBean* right = entry.second.usablePrivilege.Find(id);
     return right && right->isOpen == 1;
   });
 }
 
 /// Whoever may not is told before he writes.
-void PanelLobbyManageGang::OnChangeAfficheClick() {
+void PanelLobbyManageGang::WriteIfAllowed(int32_t right, const char* refusal, void (Self::*write)()) {
   Request<LobbyGangPrivilegeReq, LobbyGangPrivilegeRep>(this, {})
-      .Then([this](const LobbyGangPrivilegeRep::Data& reply) {
-        if (MayWriteNotice(reply.jobPrivilege, _myDuty)) return EditNotice();
-        UIManager::ShowErrorMessage(Localization::Get("GANG_NOTICE_NO_RIGHT"));
+      .Then([this, right, refusal, write](const LobbyGangPrivilegeRep::Data& reply) {
+        if (HasRight(reply.jobPrivilege, _myDuty, right)) return (this->*write)();
+        UIManager::ShowErrorMessage(Localization::Get(refusal));
       })
       .Else(FollowGangRefusal);
+}
+
+void PanelLobbyManageGang::OnChangeAfficheClick() {
+  constexpr int32_t NOTICE = 3;
+  WriteIfAllowed(NOTICE, "GANG_NOTICE_NO_RIGHT", &Self::EditNotice);
 }
 
 void PanelLobbyManageGang::EditNotice() {
@@ -213,6 +217,11 @@ void PanelLobbyManageGang::OnSetGangAnonymousClick() {
 // Other windows.
 
 void PanelLobbyManageGang::OnSendMailClick() {
+  constexpr int32_t MAIL = 12;
+  WriteIfAllowed(MAIL, "GANG_MAIL_NO_RIGHT", &Self::WriteMail);
+}
+
+void PanelLobbyManageGang::WriteMail() {
   PanelLobbyMailNew::Open()->SetData(lobby::protocol::social::LobbyMail::GangMail);
 }
 void PanelLobbyManageGang::OnRankClick() { OpenPopup<PanelTournamentGangScoreRankInfo>(); }

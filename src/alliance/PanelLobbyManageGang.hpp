@@ -46,6 +46,7 @@ class PanelLobbyManageGang : public LatestInstance<PanelLobbyManageGang> {
   void OnConfireLeaveGang();
   void OnLeft();
 
+  void WriteIfAllowed(int32_t right, const char* refusal, void (Self::*write)());
   void OnChangeAfficheClick();
   void EditNotice();
   void OnConfireChangeAffiche();
@@ -54,6 +55,7 @@ class PanelLobbyManageGang : public LatestInstance<PanelLobbyManageGang> {
   void OnSetGangApplyClick();
   void OnSetGangAnonymousClick();
   void OnSendMailClick();
+  void WriteMail();
   void OnRankClick();
   void OnBaseClick();
   void OnLevelClick();

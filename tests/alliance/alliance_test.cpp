@@ -287,6 +287,22 @@ TEST_F(AllianceTest, TheChiefAdmitsPromotesWithdrawsAPrivilegeAndHandsOver) {
   EXPECT_TRUE(Wait([] { return !PanelLobbyManageGang::IsOpened() && !Shows("Stay anonymous"); }));
 }
 
+TEST_F(AllianceTest, WhoMayNotWriteToAllIsToldBeforeHeWrites) {
+  Quieten();
+  Found(monty->roleId, Me());
+  OpenOwn();
+  Press("Write");
+  EXPECT_TRUE(WaitFor(Localization::Get("GANG_MAIL_NO_RIGHT")));
+  EXPECT_FALSE(Shows("New mail"));
+
+  PressNamed("bt2GangMember");
+  Press("Monty");
+  ASSERT_TRUE(WaitFor("Write a mail"));
+  Key("Escape");
+  EXPECT_TRUE(Wait([] { return !Shows("Write a mail"); }));
+  EXPECT_TRUE(PanelLobbyManageGang::IsOpened()) << "only the menu closes";
+}
+
 TEST_F(AllianceTest, WhoTakesOverTheLeadKeepsWithdrawnRightsWithdrawn) {
   Quieten();
   Found(monty->roleId, Me());

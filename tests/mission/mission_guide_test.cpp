@@ -386,6 +386,7 @@ TEST_F(MissionGuideTest, LeadsToTheWindowOfEachTask) {
     ASSERT_TRUE(Wait([] { return UIManager::TopPopup() && !UIManager::IsWaiting(); }));
     EXPECT_EQ(UIManager::TopPopup()->name, each.window);
     CloseWindows();
+    Selector::Instance()->ClearSelection();
   }
 }
 
@@ -491,6 +492,13 @@ TEST_F(MissionGuideTest, SelectsTheCityUnderATroop) {
   Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic()});
   Begin(GuideType::Build, 55, GUN_TOWER);
   ASSERT_TRUE(FollowHand(2));
+  EXPECT_TRUE(Wait([] { return UIManager::TopPopup() && UIManager::TopPopup()->name == "panelConstruct(Clone)"; }));
+}
+
+TEST_F(MissionGuideTest, BeginsWithTheButtonWhoHasSelectedTheCityAlready) {
+  Select(Own(CITY));
+  Begin(GuideType::Build, 55, GUN_TOWER);
+  ASSERT_TRUE(FollowHand(1));
   EXPECT_TRUE(Wait([] { return UIManager::TopPopup() && UIManager::TopPopup()->name == "panelConstruct(Clone)"; }));
 }
 

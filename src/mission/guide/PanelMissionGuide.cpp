@@ -470,10 +470,10 @@ Task PanelMissionGuide::LookAtTroops() {
 }
 
 /// Clears the selection, since a tap on a selected object would select its neighbour. Troops whose order already waits
-/// for an enemy stay selected: the guide only shows their target.
+/// for an enemy stay selected: the guide only shows their target. So does an own building that is the right one.
 void PanelMissionGuide::SetPosition(const Vec3& actorPos) {
   _isTargetForOrder = IsAboutEnemy() && CommandManager::Instance()->isShowCancel;
-  if (!_isTargetForOrder) Selector::Instance()->ClearSelection();
+  if (!_isTargetForOrder && !HasSelectedIt()) Selector::Instance()->ClearSelection();
   _place = actorPos;
   LookFromGuidesLayer(actorPos);
 }
@@ -481,6 +481,11 @@ void PanelMissionGuide::SetPosition(const Vec3& actorPos) {
 void PanelMissionGuide::SetPosition(const Actor& a) {
   _prey = a.Id();
   SetPosition(a.TransformPosLogic());
+}
+
+bool PanelMissionGuide::HasSelectedIt() const {
+  const PickInfo* pick = Selector::Instance()->ActiveSelection();
+  return pick && pick->IsMy() && pick->_id == _prey && !IsAboutEnemy();
 }
 
 // The steps.
@@ -500,6 +505,8 @@ Task PanelMissionGuide::CheckState() {
   } else if (_place && IsAboutShips()) {
     co_await PlanCrossing(steps);
   }
+  const bool beginsWithPlace = !steps.empty() && steps.front().kind == Step::Place;
+  if (beginsWithPlace && HasSelectedIt()) steps.erase(steps.begin());
   for (const Step& step : steps) {
     if (!_place || _isOver || _isUnderWay) break;
     do {

@@ -102,6 +102,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   void OnGetCircleMapObjectsRep(const client::protocol::GetCircleMapObjectsRep::Data& data);
   void SetPosition(const Vec3& actorPos);
   void SetPosition(const Actor& a);
+  bool HasSelectedIt() const;
 
   /// Until the player has followed it, or the guide ends there, which sets `_isOver`.
   Task PlayStep(const Step& step);

@@ -126,7 +126,7 @@ TEST_F(CastingTest, TheBarCastsOnceAndTheDrawerClaimsPoints) {
   // An answer that nobody waits for casts nothing, not even while a target is being chosen.
   Tap(BarEntry("1"));
   Push<CheckPolicyUsabilityRep>({0});
-  EXPECT_TRUE(Shows("Tap a city or a district"));
+  EXPECT_TRUE(Shows("Tap one of your cities or districts"));
   Tap(Drawer()->Parent()->Parent()->FindDeep("ButtonCancel"));
   EXPECT_TRUE(BarEntry("1")->Get<Button>()->IsEnabled());
   Tap(BarEntry("1"));
@@ -267,6 +267,14 @@ TEST_F(CastingTest, ACityOutOfSightIsChosenInTheList) {
   Picture("levy_list");
   Tap("Enact");
   EXPECT_TRUE(WaitForPoints(10));
+}
+
+TEST_F(CastingTest, WhoSeesNoneOfHisCitiesIsLedToOne) {
+  ASSERT_TRUE(EnterBattle());
+  LookAt(Capital() + Vec3{1500, 0, 0}, 1);
+  OpenDrawer();
+  Tap("Emergency levy");
+  EXPECT_TRUE(WaitForCamera(Capital()));
 }
 
 TEST_F(CastingTest, ACoolDownGoesOnWhileNoFramesAreDrawn) {

@@ -12,6 +12,9 @@
 #include "battlefield/presenters/PresenterTools.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
+#include "mission/guide/GuidePointer.hpp"
+#include "mission/guide/controls.hpp"
+#include "mission/guide/guide_map.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "tech/casting/PanelPolicyReleaseConfirm.hpp"
@@ -37,6 +40,13 @@ int32_t ArmyTypeBroughtBy(const path::Policy& policy) {
 bool IsOnTheMap(const Vec3& logicPos) {
   const auto side = static_cast<float>(Common::BASICBLOCK_SIDECOUNT() * 64);
   return logicPos.x >= 0 && logicPos.x <= side && logicPos.z >= 0 && logicPos.z <= side;
+}
+
+bool SeesOwnCentre() {
+  return bool(FirstActorWhere([](const Actor& actor) {
+    return actor.IsMy() && Actor::IsCenterBuildingTp(actor.ArmyType()) &&
+           IsOnScreen(GuidePointer::PlaceOf(actor.TransformPosLogic()));
+  }));
 }
 
 Ref<Object> MakeCircleMarker(const path::Policy& policy) {
@@ -109,6 +119,7 @@ void PolicyCaster::ReleaseAction(const path::Policy& p, Entry t) {
   } else if (rangeType == RANGE_TYPE_AREA) {
     OpenChoice("POLICY_RELEASE_TITLE_AREA", &PolicyCaster::OnSelectCenterCommit);
     Selector::Instance()->OnSelecting.Add(this, &PolicyCaster::OnSelectingCenter);
+    if (!SeesOwnCentre()) TerrainCamera::Instance()->CityNavigate();
   } else if (rangeType == RANGE_TYPE_CIRCLE) {
     OpenChoice("POLICY_RELEASE_TITLE_CIRCLE", &PolicyCaster::OnSelectingCommit);
     Selector::Instance()->OnSelecting.Add(this, &PolicyCaster::OnSelecting);

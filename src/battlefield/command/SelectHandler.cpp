@@ -50,11 +50,12 @@ void PlantMarker(Object& marker, const Vector2D& place) {
   FitToLayer(marker);
 }
 
-/// The active pick is the player's, in view, and has something to do.
+/// The active pick is the player's and has something to do, in view or out of it.
 bool IsActivePickBusy() {
   const PickInfo* active = Selector::Instance()->ActiveSelection();
-  const auto actor = active && active->IsMy() ? active->FindActor() : nullptr;
-  return actor && !(actor->HasState(MapObjState::STATE_Idle) && actor->HasState(MapObjState::IDLE));
+  if (!active || !active->IsMy()) return false;
+  const int32_t state = active->StateNow();
+  return !(MapObjState::Has(state, MapObjState::STATE_Idle) && MapObjState::Has(state, MapObjState::IDLE));
 }
 
 }  // namespace

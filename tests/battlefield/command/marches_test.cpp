@@ -1,4 +1,5 @@
 #include "battlefield/command/CommandManager.hpp"
+#include "battlefield/selection/PanelActorSelectInfo.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "server/world.hpp"
 #include "store/pay/PayManager.hpp"
@@ -43,6 +44,27 @@ TEST_F(MarchTest, ATroopGoesWhereThePlayerTaps) {
   EXPECT_FALSE(Shows("Move: where to?"));
   EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id())) << "the tap is the order's, not the selection's";
   WaitLong([&] { return Distance(tank, {60, 20}) < ARRIVED; });
+}
+
+TEST_F(MarchTest, ATroopOutOfViewKeepsItsFlagAndItsPictureLeadsToWhereItIsNow) {
+  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  const MapObjId id = tank->Id();
+  const auto setSpeed = [this](double factor) {
+    server->Visit([factor](server::World& world) { world.clock.SetSpeed(factor); });
+  };
+  setSpeed(0.02);
+  Select(tank);
+  TapCommand("Move");
+  TapAt({60, 20});
+  LookAt(origin - Vec3{0, 0, 2500}, 0);
+  ASSERT_TRUE(Wait([id] { return !ActorManager::Instance()->TryGetActor(id); }));
+  Pass(2.5f);
+  EXPECT_THAT(Flags(), ElementsAre("target_move"));
+
+  setSpeed(4);
+  ASSERT_TRUE(WaitLong([] { return Flags().empty(); }));
+  Tap(World::Current().First<PanelActorSelectInfo>()->GetObject().FindDeep("portrait"));
+  EXPECT_TRUE(Wait([&] { return (Eye().TargetLogicPos() - At({60, 20})).Length() < ARRIVED; }));
 }
 
 TEST_F(MarchTest, TheBackKeyCancelsAnOrderBeforeItAsksToLeave) {

@@ -84,7 +84,11 @@ void PanelCharacterHead::OnTechClick() {
 void PanelCharacterHead::OnProjectsClick() { PanelTechnology::Open(); }
 
 // The map.
-void PanelCharacterHead::OnCityNavigateClick() { TerrainCamera::Instance()->CityNavigate(); }
+void PanelCharacterHead::OnCityNavigateClick() {
+  CommandManager::Instance()->NoteTapElsewhere();
+  TerrainCamera::Instance()->CityNavigate();
+}
+
 void PanelCharacterHead::OnMapClick() { SitutationManager::ShowPanel(); }
 void PanelCharacterHead::ShowVotePanel() { SitutationManager::ShowPanel(); }
 

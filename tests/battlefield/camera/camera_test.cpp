@@ -1,3 +1,4 @@
+#include "battlefield/command/Selector.hpp"
 #include "battlefield/map/Common.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "server/battle/battle.hpp"
@@ -187,6 +188,17 @@ TEST_F(BattleCameraTest, GoesRoundThePlayersCities) {
   Eye().LookAtLogicPosImmediate(INLAND);
   EXPECT_EQ(next(), 1000);
   WaitForView();
+}
+
+TEST_F(BattleCameraTest, TheOnlyCityInTheMiddleIsShownFromNearAndThenSelected) {
+  ASSERT_TRUE(EnterBattle());
+  LookAt(Capital(), 2);
+  Tap("My cities");
+  EXPECT_TRUE(Wait([] { return Eye().LayerIndex() == 1; }));
+  Pass(1.1f);
+  Tap("My cities");
+  const PickInfo* selected = Selector::Instance()->ActiveSelection();
+  EXPECT_TRUE(selected && selected->_id == PlayerManager::Instance()->GetCapitalCityAttr()->id);
 }
 
 }  // namespace

@@ -7,8 +7,10 @@
 #include "config/mission.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/PanelPolicyGuideRoot.hpp"
+#include "mission/guide/controls.hpp"
 #include "mission/guide/guide_paths.hpp"
 #include "officer/PanelDistributOfficer.hpp"
+#include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/policies/points.hpp"
@@ -106,6 +108,10 @@ TEST_F(OperationGuideTest, LeadsTroopsOverTheMap) {
   const auto enemy =
       Stage({.kind = 5404, .side = server::Side::Enemy, .size = 1, .offset = {60, 0}, .isTough = true})[0];
   Play({{"16"}, {"2", "8"}, {"3", "8", Text(enemy->Id())}});
+  ASSERT_TRUE(WaitForHand());
+  const Rect tip = BoxOnScreen(LabelOf(Localization::Get("GUIDE_TAP_HERE"))->GetObject());
+  const Rect neighbour = BoxOnScreen(*guide_paths::HUD.Find()->FindDeep("btCityNavigate"));
+  EXPECT_GT(tip.y, neighbour.y + neighbour.height) << "the tip covers no other button";
   ASSERT_TRUE(FollowHand(3, "attack"));
   EXPECT_TRUE(IsOver());
   EXPECT_TRUE(IsFree());

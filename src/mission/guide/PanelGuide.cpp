@@ -188,14 +188,14 @@ void PanelGuide::Late() {
   if (hole && m_TipLabel_Obj->IsActive()) PlaceTip(*hole);
 }
 
-/// Puts the tip above the target, or beside it when the hand is above. It never crosses the right edge of the screen.
+/// Puts the tip above the target, and to the left of the hand when that is above, too. It never crosses the right edge
+/// of the screen.
 void PanelGuide::PlaceTip(const Rect& hole) {
   constexpr float GAP = 4;
   const Vec2 size = BoxOnScreen(*m_TipLabel_Obj).Size(), middle = hole.Center();
+  const bool isHandAbove = middle.y < -Screen::HEIGHT / 4;
   const bool isAtRight = middle.x > World::Current().Service<Screen>().Width() / 4;
-  if (middle.y < -Screen::HEIGHT / 4 && !isAtRight)
-    return m_TipLabel_Obj->SetPosition({-(hole.width + size.x) / 2 - GAP, 0, 0});
-  m_TipLabel_Obj->SetPosition({isAtRight ? -size.x / 2 : 0, (hole.height + size.y) / 2 + GAP, 0});
+  m_TipLabel_Obj->SetPosition({isAtRight || isHandAbove ? -size.x / 2 : 0, (hole.height + size.y) / 2 + GAP, 0});
 }
 
 /// The part of the screen in which the target can be pressed, if it can. Scrolls lists and moves the camera to it.

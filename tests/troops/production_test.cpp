@@ -291,7 +291,10 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
     server::SetRation(Station(player, RIFLEMEN, 120), Resource::FOOD, 100);
   });
   Open(BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  const auto dismissButton = [this] { return PixelsOf(*Popup("panelTroopsInHouse", "ListNew/Btns/Dismiss")); };
   SelectTroop(0);
+  Frame(2);
+  const Vec2 before = dismissButton();
   Act("Disconbine");
   TypeCount("500");
   WaitFor("119");
@@ -302,6 +305,7 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   TapText("BTN_SELECT_ALL");
   EXPECT_TRUE(Shows(Localization::Get("BTN_ALL_CANCEL")));
   Picture("base-two");
+  EXPECT_EQ(dismissButton(), before) << "it never comes to lie under the finger";
   Act("Conbine");
   WaitFor("[FF0000]100/2880[-]");
 

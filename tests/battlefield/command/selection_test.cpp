@@ -281,6 +281,9 @@ TEST_F(SelectionTest, CommandsKeepTheirPlacesAndNothingElseLiesWhereOneDisbands)
       EXPECT_TRUE(names[i] == "Disband" || (place - places["Disband"]).Length() > 20) << names[i];
     }
   }
+  TapCommand("Move");
+  Tap(places["Disband"]);
+  EXPECT_TRUE(Shows("Move: where to?")) << "\"Cancel\" lies elsewhere, too";
 }
 
 TEST_F(SelectionTest, ACommandWaitsForTheMapUntilItIsCancelledOrReplaced) {

@@ -1,6 +1,7 @@
 #include "base/format.hpp"
 #include "base/text.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
+#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
 #include "battlefield/hud/lists/listed.hpp"
 #include "battlefield/hud/marks/PanelMarkPoints.hpp"

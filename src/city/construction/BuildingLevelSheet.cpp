@@ -5,6 +5,7 @@
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/map/data/KeyPoint.hpp"
+#include "city/construction/shortage.hpp"
 #include "config/combat.hpp"
 #include "config/production.hpp"
 #include "resources/Localization.hpp"
@@ -15,7 +16,8 @@ namespace kx {
 
 COMPONENT(BuildingLevelSheet) {
   Bind<&Self::_lbLevel, &Self::_btnCommit, &Self::_stocks, &Self::_lbName, &Self::_info, &Self::_lbLevelUpRequirement,
-       &Self::_icon, &Self::_itemObj, &Self::_costItem, &Self::_requirementPart, &Self::_costPart>(type);
+       &Self::_lbShortage, &Self::_icon, &Self::_itemObj, &Self::_costItem, &Self::_requirementPart, &Self::_costPart>(
+      type);
 }
 
 void BuildingLevelSheet::ShowBuilding(int32_t weaponType, const std::string& name, const Vector2D& place) {
@@ -83,11 +85,18 @@ void BuildingLevelSheet::ShowRequirement(const std::string& text) {
   _lbLevelUpRequirement->SetText(text);
 }
 
-void BuildingLevelSheet::ShowPrice(double seconds, const Stocks& price, const Stocks& held) {
+void BuildingLevelSheet::ShowPrice(double seconds, const Stocks& price, const Stocks& held, const MapObjId& site) {
   std::vector<CostLine> lines = CostLines(price, held);
   if (seconds != 0) lines.insert(lines.begin(), TimeLine(seconds));
   _costPart->SetActive(true);
   FillCosts(_costItem->Parent(), _costItem, lines);
+  _lbShortage->SetText(ExplainShortage(site, price, held));
+  _lbShortage->GetObject().SetActive(!_lbShortage->Text().empty());
+}
+
+void BuildingLevelSheet::HidePrice() {
+  _costPart->SetActive(false);
+  _lbShortage->GetObject().SetActive(false);
 }
 
 }  // namespace kx

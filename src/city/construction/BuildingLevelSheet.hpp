@@ -15,8 +15,9 @@ class BuildingLevelSheet : public Component {
   /// The figures of a level, with what the next one adds if asked. Null, and nothing, where the table has no such row.
   const path::BuildingCost* ShowFigures(int32_t level, bool withGains);
   void ShowRequirement(const std::string& text);
-  void ShowPrice(double seconds, const Stocks& price, const Stocks& held);
-  void HidePrice() { _costPart->SetActive(false); }
+  /// With how to get what it lacks. `site` is the building, or the centre that gets it.
+  void ShowPrice(double seconds, const Stocks& price, const Stocks& held, const MapObjId& site);
+  void HidePrice();
 
   Ref<Label> _lbLevel;
   Ref<Button> _btnCommit;
@@ -28,7 +29,7 @@ class BuildingLevelSheet : public Component {
   /// What the ground yields in an hour, where `name` is the id of something that it has.
   std::optional<int32_t> GetBaseData(const std::string& name) const;
 
-  Ref<Label> _lbName, _info, _lbLevelUpRequirement;
+  Ref<Label> _lbName, _info, _lbLevelUpRequirement, _lbShortage;
   Ref<TextureWidget> _icon;
   Ref<Object> _itemObj, _costItem, _requirementPart, _costPart;
   int32_t _weaponType = 0;

@@ -11,7 +11,7 @@ COMPONENT(PanelBuildBuilding) {
 }
 
 void PanelBuildBuilding::Init(const ls::protocol::army::CreateUnitInfo& info, const Vector2D& place, const Stocks& held,
-                              Callback<> func, Callback<> closeFunc) {
+                              Callback<> func, Callback<> closeFunc, const MapObjId& centre) {
   _sureFunc = std::move(func);
   _closeFunc = std::move(closeFunc);
   ShowBuilding(info.type, ActorKinds::GetArmyTypeString(info.type), place);
@@ -19,7 +19,7 @@ void PanelBuildBuilding::Init(const ls::protocol::army::CreateUnitInfo& info, co
   _lbLevel->SetText("Lv.1");
   ShowFigures(1, false);
   ShowRequirement(AllConditions(info.conditions));
-  ShowPrice(info.time, StocksOf(info.money, 0, info.ress), held);
+  ShowPrice(info.time, StocksOf(info.money, 0, info.ress), held, centre);
 }
 
 void PanelBuildBuilding::Close(Callback<> action) {

@@ -12,7 +12,7 @@ class PanelBuildBuilding : public BuildingLevelSheet {
  public:
   /// `place` is that of its centre. Exactly one of the two actions is called.
   void Init(const ls::protocol::army::CreateUnitInfo& info, const Vector2D& place, const Stocks& held, Callback<> func,
-            Callback<> closeFunc);
+            Callback<> closeFunc, const MapObjId& centre = {});
 
  private:
   void CommitUpgrade() { Close(_sureFunc); }

@@ -2,6 +2,7 @@
 
 #include "battlefield/actors/ActorManager.hpp"
 #include "city/CommonInfoManager.hpp"
+#include "city/construction/shortage.hpp"
 #include "config/combat.hpp"
 #include "protocol/ls/build.hpp"
 #include "resources/Localization.hpp"
@@ -19,6 +20,7 @@ COMPONENT(PanelConstruct) {
 
 void PanelConstruct::Init(const MapObjId& centerBuildingId, Callback<int32_t> onOk) {
   _onOk = std::move(onOk);
+  _centre = centerBuildingId;
   Choose(NONE);
   ShowQueues(centerBuildingId);
   SocketWorker::AddProtListener<BuildingListRes>(this, &Self::OnBuildingListRes);
@@ -46,14 +48,14 @@ void PanelConstruct::ShowQueues(const MapObjId& centre) {
 
 void PanelConstruct::OnBuildingListRes(const BuildingListRes::Data& reply) {
   using ls::protocol::army::CreateUnitInfo;
-  const Stocks held = StocksOf(reply.money, reply.people, reply.ress);
-  _stocks->Show(held);
+  _held = StocksOf(reply.money, reply.people, reply.ress);
+  _stocks->Show(_held);
   std::vector<CreateUnitInfo> kinds(reply.createUnitInfoList.begin(), reply.createUnitInfoList.end());
   std::ranges::stable_sort(kinds, {}, [](const CreateUnitInfo& kind) {
     return kind.IsOffered() ? 0 : kind.currnum == kind.maxnum ? 1 : 2;
   });
-  FillRows<PanelConstructItem>(_grid, _objItem, kinds,
-                               [&](PanelConstructItem& card, const CreateUnitInfo& kind) { card.SetData(kind, held); });
+  FillRows<PanelConstructItem>(
+      _grid, _objItem, kinds, [&](PanelConstructItem& card, const CreateUnitInfo& kind) { card.SetData(kind, _held); });
   Choose(_curSelectUnit);
 }
 
@@ -72,10 +74,10 @@ void PanelConstruct::OnCard(Ref<Object> card) {
 
 /// What the city lacks may still arrive while the player looks for a plot: he is only told.
 void PanelConstruct::OnCommit() {
-  constexpr int32_t CITY_LACKS_GOODS = 957;
-  const auto cards = _grid->AllBelow<PanelConstructItem>(true);
-  const auto isUnpaid = [this](const auto& card) { return card->Type() == _curSelectUnit && !card->CanBePaid(); };
-  if (std::ranges::any_of(cards, isUnpaid)) UIManager::ShowErrorMessage(Localization::GetErrMsg(CITY_LACKS_GOODS));
+  for (const auto& card : _grid->AllBelow<PanelConstructItem>(true)) {
+    const std::string lack = card->Type() == _curSelectUnit ? ExplainShortage(_centre, card->Price(), _held) : "";
+    if (!lack.empty()) UIManager::ShowErrorMessage(lack);
+  }
   ClosePopup(this);
 }
 

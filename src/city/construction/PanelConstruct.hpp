@@ -36,6 +36,8 @@ class PanelConstruct : public Component {
   Ref<Button> _btnCommit;
   Ref<PanelPart_CityStocks> _stocks;
   int32_t _curSelectUnit = NONE;
+  MapObjId _centre;
+  Stocks _held;
   Callback<int32_t> _onOk;
 };
 

@@ -22,10 +22,9 @@ void PanelConstructItem::SetData(const ls::protocol::army::CreateUnitInfo& info,
 
   std::map<int32_t, int32_t> byGoods;
   for (const auto& [goods, amount] : info.ress) byGoods[goods] = amount;
-  Stocks price = StocksOf(info.money, 0, {});
-  for (const auto& [goods, amount] : byGoods) price.Set(goods, amount);
-  _canBePaid = CanPay(price, held);
-  FillCosts(_go_res->Parent(), _go_res, CostLines(price, held));
+  _price = StocksOf(info.money, 0, {});
+  for (const auto& [goods, amount] : byGoods) _price.Set(goods, amount);
+  FillCosts(_go_res->Parent(), _go_res, CostLines(_price, held));
 
   const bool isLocked = info.state.value == ls::protocol::army::ToBuildState::locked;
   _lbCondition->SetText(isLocked ? UnmetConditions(info.conditions) : "");

@@ -13,7 +13,7 @@ class PanelConstructItem : public Component {
   void SetData(const ls::protocol::army::CreateUnitInfo& info, const Stocks& held);
   void SetToggle(bool flag) { _bg->SetEnabled(flag); }
   int32_t Type() const { return _type; }
-  bool CanBePaid() const { return _canBePaid; }
+  const Stocks& Price() const { return _price; }
 
  private:
   void SetCanBuild(bool canBuild);
@@ -24,7 +24,7 @@ class PanelConstructItem : public Component {
   Ref<SpriteWidget> _bg;
   Ref<Object> _go_res;
   int32_t _type = 0;
-  bool _canBePaid = true;
+  Stocks _price;
 };
 
 }  // namespace kx

@@ -48,7 +48,7 @@ void PanelUpgradeCommonBuilding::OnCommonBuildLevelUpInfoRes(const LevelUpInfoRe
   const bool isBarred = isHighest || !std::ranges::all_of(reply.conditions, &UnLockCondition::state);
   const std::string requirement = row ? row->levelUpRequirement.Get() : "";
   ShowRequirement(isBarred && !requirement.empty() ? "[FF0000]" + requirement : requirement);
-  isHighest ? HidePrice() : ShowPrice(reply.time, StocksOf(reply.money, reply.people, reply.ress), held);
+  isHighest ? HidePrice() : ShowPrice(reply.time, StocksOf(reply.money, reply.people, reply.ress), held, reply.id);
 }
 
 void PanelUpgradeCommonBuilding::CommitUpgrade() {

@@ -23,7 +23,6 @@ namespace {
 using namespace ls::protocol::army;
 
 constexpr int32_t WEAPON_GOODS = 3;  ///< a `GoodsType`
-constexpr int32_t STOCK_RARE_METAL = 4;
 enum Catalog { ARMY, AIR, NAVY };
 
 bool LacksCondition(const CreateUnitInfo& weapon, int32_t type) {
@@ -203,7 +202,7 @@ void PanelManufacture::OnCatalogClick(Ref<Object> card) {
   const auto order = [this, weaponId](bool needOpenTech, int32_t num) { OnBuildCallback(weaponId, needOpenTech, num); };
   OpenPopup<PanelWeaponCountBox>({.isDimming = false})
       ->Init({weaponId, hindrance, info.currnum, GetOrderLimit(factory->weaponType, factory->level, weaponId),
-              LargestNewTroop(_factory, weaponId), Held(), info.time, GetTechFreeTime(weaponId)},
+              LargestNewTroop(_factory, weaponId), Held(), info.time, GetTechFreeTime(weaponId), _factory},
              {this, order});
 }
 

@@ -1,6 +1,7 @@
 #include "troops/arsenal/PanelWeaponCountBox.hpp"
 
 #include "app/Utility.hpp"
+#include "city/construction/shortage.hpp"
 #include "config/production.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -17,8 +18,9 @@ namespace kx {
 
 COMPONENT(PanelWeaponCountBox) {
   Bind<&Self::_count, &Self::_texIcon, &Self::_lblEquipName, &Self::_lblEquipCount, &Self::_lbNeedLevel,
-       &Self::_lbTroopSize, &Self::_freeTime, &Self::_btnProduce, &Self::_cost, &Self::_lock, &Self::_freeObj,
-       &Self::_canceObj, &Self::_unlockObj, &Self::OnClickProduceBtn, &Self::OnClickeUnlock, &Self::OnClose>(type);
+       &Self::_lbTroopSize, &Self::_lbShortage, &Self::_freeTime, &Self::_btnProduce, &Self::_cost, &Self::_lock,
+       &Self::_freeObj, &Self::_canceObj, &Self::_unlockObj, &Self::OnClickProduceBtn, &Self::OnClickeUnlock,
+       &Self::OnClose>(type);
 }
 
 void PanelWeaponCountBox::Init(Offer offer, Callback<bool, int32_t> callBack) {
@@ -34,6 +36,9 @@ void PanelWeaponCountBox::Init(Offer offer, Callback<bool, int32_t> callBack) {
   const int32_t affordable = InitMaterials(), most = _offer.hindrance.IsThere() ? 0 : affordable;
   _count->onChange.Add(this, &Self::UpdateConsumeInfo);
   _count->Offer({.count = std::max(1, most), .most = most, .scale = _offer.limitNum});
+  _lbShortage->SetText(_offer.hindrance.IsThere() ? "" : ExplainShortage(_offer.factory, _price, _offer.held));
+  _lbShortage->GetObject().SetActive(!_lbShortage->Text().empty());
+  _lbTroopSize->GetObject().SetActive(_lbShortage->Text().empty());
 }
 
 int32_t PanelWeaponCountBox::InitMaterials() {

@@ -22,6 +22,7 @@ class PanelWeaponCountBox : public Component {
     Stocks held;            ///< the stock, with money and people as goods
     float secondsForOne = 0;
     int64_t freeTime = 0;  ///< the server time at which the free use of its technology ends; 0 when it isn't free
+    MapObjId factory;
   };
 
   /// `callBack` gets false and the count, or true and the id of the technology that the player wants to unlock.
@@ -40,7 +41,7 @@ class PanelWeaponCountBox : public Component {
 
   Ref<CountPicker> _count;
   Ref<TextureWidget> _texIcon;
-  Ref<Label> _lblEquipName, _lblEquipCount, _lbNeedLevel, _lbTroopSize, _freeTime;
+  Ref<Label> _lblEquipName, _lblEquipCount, _lbNeedLevel, _lbTroopSize, _lbShortage, _freeTime;
   Ref<Button> _btnProduce;
   Ref<Object> _cost, _lock, _freeObj, _canceObj, _unlockObj;
 

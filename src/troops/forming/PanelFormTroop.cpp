@@ -3,6 +3,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/format.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
+#include "city/construction/shortage.hpp"
 #include "config/combat.hpp"
 #include "resources/Localization.hpp"
 #include "troops/forming/PanelFormTroopItem.hpp"
@@ -69,6 +70,9 @@ void PanelFormTroop::OnCardInFront(int index) {
       IconBundleManager::Get(IconBundleType::icon_build, BaseIconFor(row.type)));
   UpdateInfo(_list, row);
   ShowLargest(row.type);
+  const std::string lack =
+      ExplainShortage(_list.factoryId, StocksOf(row.money, row.people, {}), StocksOf(_list.money, _list.people, {}));
+  if (!lack.empty()) _lbLargest->SetText(lack);
 }
 
 /// Names the limit that holds. In the tutorial, only the stock sets one.

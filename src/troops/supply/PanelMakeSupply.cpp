@@ -4,6 +4,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
 #include "battlefield/command/PickInfo.hpp"
+#include "city/construction/shortage.hpp"
 #include "config/goods.hpp"
 #include "config/production.hpp"
 #include "protocol/ls/army.hpp"
@@ -107,7 +108,8 @@ void PanelMakeSupply::OnCatalogClick(Ref<Object> card) {
   const SupplyProductItem& item = _data.itemList[RowOf(card).value()];
   Monitor::MakeSupply(item.goodsId);  // analytics count the wish, not the order
   if (item.costMoney < 1 || _data.money < 1) {
-    return UIManager::ShowErrorMessage(Localization::Get("MESSAGEBOX_NEED_RECOURCES"));
+    const std::string lack = ExplainShortage(_factory, {{STOCK_MONEY, 1}}, {{STOCK_MONEY, _data.money}});
+    return UIManager::ShowErrorMessage(lack.empty() ? Localization::Get("MESSAGEBOX_NEED_RECOURCES") : lack);
   }
   const path::SupplyProduct* product = FindProduct(item.goodsId);
   if (!product) return SendRefreshRequest();  // the depot was lost meanwhile, as the answer says

@@ -5,7 +5,9 @@
 #include "city/bubbles/BubbleEventManager.hpp"
 #include "city/bubbles/PanelBubble.hpp"
 #include "city/construction/PanelBuildBuilding.hpp"
+#include "city/construction/shortage.hpp"
 #include "protocol/lobby/shop.hpp"
+#include "protocol/ls/bubble.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/building/jobs.hpp"
@@ -15,9 +17,11 @@
 #include "server/battle/work/processes.hpp"
 #include "server/lobby/store/products.hpp"
 #include "server/world.hpp"
+#include "store/battle/GiftPackStates.hpp"
 #include "tests/battlefield/orders.hpp"
 #include "tests/city/double_tap.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
 #include "ui/boxes/LeftTimeChangeCrystalInfo.hpp"
 
 namespace kx {
@@ -53,6 +57,21 @@ struct ConstructionTest : OrdersTest {
   void Order(const char* key) { TapCommand(Localization::Get(key)); }
   void Skip(int64_t seconds) {
     OnServer([&](server::Commander& player) { player.battle.world.Skip(seconds * 1000); });
+  }
+
+  void SpendSteel() {
+    OnServer([](server::Commander& player) {
+      const int32_t steel = server::AmountHeld(*player.Capital(), STOCK_STEEL);
+      server::Pay(*player.Capital(), {{STOCK_STEEL, steel}});
+    });
+    ASSERT_TRUE(Wait([] { return Steel() == 0; }));
+  }
+  /// What the player reads who needs 40 of these goods, and has only oil.
+  static std::string Advice(int32_t goods = STOCK_STEEL) {
+    return ExplainShortage(Own(ARSENAL)->Id(), {{goods, 40}}, {{STOCK_OIL, 40}});
+  }
+  static bool Advises(const std::string& way, int32_t goods = STOCK_STEEL) {
+    return Advice(goods).find(way) != std::string::npos;
   }
 
   void OrderDepot(const std::string& idleQueues = "2/2") {
@@ -140,21 +159,52 @@ TEST_F(ConstructionTest, WithoutAFreePlotNobodyIsAskedToTapOne) {
 }
 
 TEST_F(ConstructionTest, WhoCantPayIsToldBeforeHeLooksForAPlot) {
-  constexpr int32_t CITY_LACKS_GOODS = 957;
   Enter();
-  OnServer([](server::Commander& player) {
-    const int32_t steel = server::AmountHeld(*player.Capital(), STOCK_STEEL);
-    server::Pay(*player.Capital(), {{STOCK_STEEL, steel}});
-  });
+  SpendSteel();
   Select(Own(CITY));
   Order("COMMAND_CONSTRUCT");
   ASSERT_TRUE(Wait([] { return bool(Popup("panelConstruct(Clone)/ScrollView/Grid/2022")); }));
   Pass(0.4f);
   Tap(Popup("panelConstruct(Clone)/ScrollView/Grid/2022"));
   Tap("Choose a plot");
-  EXPECT_TRUE(WaitFor(Localization::GetErrMsg(CITY_LACKS_GOODS)));
+  EXPECT_TRUE(WaitFor(Advice()));
   Pass(0.5f);
   Picture("construct-unpaid");
+}
+
+TEST_F(ConstructionTest, WhoLacksSteelReadsWhereHeGetsIt) {
+  Enter();
+  SpendSteel();
+  EXPECT_EQ("", Advice(STOCK_OIL)) << "there is enough";
+  EXPECT_TRUE(Wait([] {
+    return Advises("choose \"Build\" there (Steelworks). \"War chest\" has some for 100 diamonds.");
+  })) << Advice();
+  EXPECT_TRUE(Advises("press \"Collect\"", STOCK_RUBBER)) << "works of his make that";
+  EXPECT_TRUE(Advises("an hour", STOCK_MONEY));
+
+  origin = Capital() + Vec3{190, 0, 0};
+  const MapObjId second = Stage({.kind = CITY}).front()->Id();
+  OnServer([&](server::Commander& player) { server::Receive(player.Own(second), {{STOCK_STEEL, 500}}); });
+  EXPECT_TRUE(Wait([] { return Advises(" has enough: a trade office there can send it"); })) << Advice();
+
+  constexpr int32_t WAR_CHEST = 512, WITH_DIAMONDS = 2;
+  Tell<ls::protocol::bubble::GiftPackageBuyReq>({WAR_CHEST, WITH_DIAMONDS});
+  GiftPackStates::OfScene().RequestGiftPackageRecieveList(WAR_CHEST);
+  EXPECT_TRUE(Wait([] { return Advises("Steel. \"War chest\" has some that you can collect now."); })) << Advice();
+}
+
+TEST_F(ConstructionTest, TheArsenalTellsWhatItLacksBeforeItRefuses) {
+  const std::string tank = "panelManufacture(Clone)/content/typeList/Panel/Anchor_Left/grid/5406";
+  Enter();
+  SpendSteel();
+  Select(Own(ARSENAL));
+  Order("COMMAND_MANUFACTURE");
+  ASSERT_TRUE(Wait([&] { return bool(Popup(tank)); }));
+  Pass(0.4f);
+  Tap(Popup(tank));
+  EXPECT_TRUE(WaitFor(Advice()));
+  Pass(0.5f);
+  Picture("arsenal-lacks-steel");
 }
 
 TEST_F(ConstructionTest, ASiteThatIsCancelledGivesItsPriceBack) {

@@ -104,7 +104,7 @@ class CmdConstruct : public TargetCommand {
     Stocks held = StocksOf(data->ress);
     held.Set(STOCK_MONEY, data->money);
     const auto dialog = OpenPopup<PanelBuildBuilding>();
-    dialog->Init(*entry->_buidInfo, centre.pos, held, {this, confirm}, {this, [this] { Finish(); }});
+    dialog->Init(*entry->_buidInfo, centre.pos, held, {this, confirm}, {this, [this] { Finish(); }}, centre.mapObjId);
     _window = dialog;
   }
 

@@ -11,6 +11,7 @@
 #include "city/construction/PanelTranfterCity.hpp"
 #include "city/construction/PanelUpgradeCommonBuilding.hpp"
 #include "city/construction/building_orders.hpp"
+#include "city/construction/shortage.hpp"
 #include "config/production.hpp"
 #include "protocol/ls/processes.hpp"
 #include "pushes/PanelPushNotify.hpp"
@@ -173,17 +174,26 @@ class CmdRebuild : public RuinCommand {
       const auto answer = [id = Id()](int button) {
         if (button == 0) SocketWorker::Send<StartPacifyReq>({id});
       };
-      UIManager::ShowCostBox({this, answer}, true, ListCosts(*cost), Localization::Get("GAMEUNITFUNC_REBUILD"),
-                             Format(Localization::Get("Rebild_Tip"), Working().name),
-                             Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO"));
+      const Stocks price = PriceOf(*cost), held = Held();
+      std::vector<CostLine> lines = CostLines(price, held);
+      lines.insert(lines.begin() + 1, TimeLine(cost->rebuildTime));
+      const std::string question = Format(Localization::Get("Rebild_Tip"), Working().name);
+      const std::string lack = ExplainShortage(Id(), price, held);
+      UIManager::ShowCostBox({this, answer}, true, lines, Localization::Get("GAMEUNITFUNC_REBUILD"),
+                             lack.empty() ? question : question + "\n" + lack, Localization::Get("MESSAGEBOX_YES"),
+                             Localization::Get("MESSAGEBOX_NO"));
     }
     Finish();
   }
   void RunOnDoubleTap(const Ref<Actor>& a) override { SocketWorker::Send<StartPacifyReq>({a->Id()}); }
 
-  static std::vector<CostLine> ListCosts(const path::BuildingCost& cost) {
+  static Stocks Held() {
     const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(Id());
     if (!city) city = PlayerManager::Instance()->GetCapitalCityInfo();
+    return city ? StocksOf(city->resMap) : Stocks();
+  }
+
+  static Stocks PriceOf(const path::BuildingCost& cost) {
     Stocks price = {{STOCK_MONEY, cost.rebuildCost}};
     for (const std::vector<int32_t>& entry : ParseRows(cost.rebuildResCost.Get(), ";", ",")) {
       if (entry.size() < 2) {
@@ -193,9 +203,7 @@ class CmdRebuild : public RuinCommand {
       }
       price.GetOrAdd(entry[0]) += entry[1];
     }
-    std::vector<CostLine> lines = CostLines(price, city ? StocksOf(city->resMap) : Stocks());
-    lines.insert(lines.begin() + 1, TimeLine(cost.rebuildTime));
-    return lines;
+    return price;
   }
 };
 

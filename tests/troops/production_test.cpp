@@ -367,6 +367,8 @@ TEST_F(TroopsTest, ABatteredTroopIsFilledUpAndTrained) {
   WaitFor(Localization::Get("TROOP_INFO_LEVEL_UP_WARN_HP"));
   EXPECT_TRUE(Shows(Localization::Get("TROOP_FILL_UP_NOT_ENOUGH_EQUIPS")));
   Picture("training-barred");
+  TapText("TROOP_INFO_ADD_ALL_BTN_LEVEL_UP");
+  WaitFor(Localization::Get("MESSAGEBOX_NEED_WEAPONS"));
 
   TapText("TROOP_INFO_TAB_FILL_UP");
   WaitFor("x10");

@@ -4,6 +4,7 @@
 
 #include "app/device/AudioManager.hpp"
 #include "battlefield/detail/unit_looks.hpp"
+#include "city/construction/shortage.hpp"
 #include "resources/Localization.hpp"
 #include "troops/base/PanelTroopsInfo.hpp"
 #include "troops/production.hpp"
@@ -131,8 +132,11 @@ void PanelTroopsQueue::FillupQueue() {
   const int32_t places = _queue->MaxCount() - int32_t(_queueList.Size());
   const List<MapObjId> troops = ChooseAffordable(stock, _means, places);
   if (!troops.IsEmpty()) return SendOrder(ADD, troops, 0);
-  UIManager::ShowErrorMessage(
-      Localization::Get(places < 1 ? "MESSAGEBOX_QUEUE_OVERLOAD" : "MESSAGEBOX_NEED_RECOURCES"));
+  if (places < 1) return UIManager::ShowErrorMessage(Localization::Get("MESSAGEBOX_QUEUE_OVERLOAD"));
+  const SupplyBean& next = stock[0];
+  const std::string lack = ExplainShortage(Base().Id(), StocksOf(next.costMoney, next.costPeople, {}),
+                                           StocksOf(_means.money, _means.people, {}));
+  UIManager::ShowErrorMessage(lack.empty() ? Localization::Get("MESSAGEBOX_NEED_WEAPONS") : lack);
 }
 
 int32_t PanelTroopsQueue::FindInQueue(const MapObjId& id) const {

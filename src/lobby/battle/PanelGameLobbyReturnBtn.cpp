@@ -272,9 +272,11 @@ void PanelGameLobbyReturnBtn::AskToReturn(const BattleCopy& copy, const std::str
                              .text = Format(Localization::Get("GAME_LOBBY_MESSAGE"), battleName),
                              .buttons = {toBattle, isSeason ? Localization::Get("GAME_LOBBY_SEASON") : ""},
                              .showClose = true},
-                            {this, [copy](int button) {
-                               if (button == 0) GameLobbyManager::EnterBattleScene(*copy);
+                            {this, [this, copy](int button) {
                                if (button == 1) PanelLobbySeason::Open();
+                               if (button != 0) return;
+                               if (CheckIsInBattle(*copy)) return GameLobbyManager::EnterBattleScene(*copy);
+                               ReturnBattleByInstanceID(copy->id);  // it has ended under the box
                              }});
 }
 

@@ -128,8 +128,12 @@ TEST_F(BattleEntryTest, WhoIsInTheLobbyWhenHisBattleEndsIsntCalledBackIntoIt) {
   GoIntoBattle();
   LeaveBattle();
   ASSERT_TRUE(Wait([] { return Card() == "Back to the battle"; }));
+  Tap("Back to the battle");
+  WaitForBox();
   server->Visit([](server::World& world) { world.battles.begin()->second->End(); });
-  EXPECT_TRUE(WaitLong([] { return Card() == "Collect your reward"; }));
+  ASSERT_TRUE(WaitLong([] { return Card() == "Collect your reward"; }));
+  World::Current().First<KXMessageBox>()->OnButton1();
+  EXPECT_TRUE(WaitFor("Battle report")) << "also from a box that was open before";
 }
 
 TEST_F(BattleEntryTest, LearnsOfTheRunningBattleAfterLostAnswers) {

@@ -57,6 +57,13 @@ const path::ArmyBuildingProduct* FindBaseProduct(int32_t weaponType, int32_t lev
       GameLobbyManager::CurrentBattlefield(), weaponType, level);
 }
 
+int32_t FindOpenLevel(int32_t weaponType, int32_t path::ArmyBuildingProduct::*queue) {
+  for (int32_t level = 1; const auto* product = FindBaseProduct(weaponType, level); ++level) {
+    if (product->*queue > 0) return level;
+  }
+  return -1;
+}
+
 int32_t GetFormingLimit(int32_t baseType, int32_t level, int32_t weaponId) {
   const path::ArmyBuildingProduct* product = FindBaseProduct(baseType, level);
   const auto* cost = ResourceLoader::ConfigSets().GetConfig<path::TArmyProductCost>().Get(weaponId);

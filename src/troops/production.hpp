@@ -41,6 +41,8 @@ std::vector<BuildingKind> BuildingsBeside(const MapObjId& id);
 
 /// What a base of this kind and level can do; null when it forms no troops.
 const path::ArmyBuildingProduct* FindBaseProduct(int32_t weaponType, int32_t level);
+/// The lowest level at which such a base has a queue of this kind; -1 when none has.
+int32_t FindOpenLevel(int32_t weaponType, int32_t path::ArmyBuildingProduct::*queue);
 /// How many units such a base forms into one troop at a time; 0 when it forms none of them.
 int32_t GetFormingLimit(int32_t baseType, int32_t level, int32_t weaponId);
 /// The number of places that the role's VIP level adds to a queue.

@@ -56,10 +56,8 @@ void PanelTroopsInfo::Start() {
 }
 
 void PanelTroopsInfo::CheckFunctionLimit() {
-  for (int32_t level = 1; const auto* product = FindBaseProduct(WeaponType(), level); ++level) {
-    if (_openFillupLevel < 0 && product->fillupQueue > 0) _openFillupLevel = level;
-    if (_openLevelupLevel < 0 && product->levelupQueue > 0) _openLevelupLevel = level;
-  }
+  _openFillupLevel = FindOpenLevel(WeaponType(), &path::ArmyBuildingProduct::fillupQueue);
+  _openLevelupLevel = FindOpenLevel(WeaponType(), &path::ArmyBuildingProduct::levelupQueue);
 }
 
 void PanelTroopsInfo::SendStockReq() {

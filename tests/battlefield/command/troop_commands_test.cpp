@@ -13,6 +13,7 @@
 #include "server/battle/kinds.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/supply/rations.hpp"
+#include "server/battle/troops/carrying.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/battle/work/processes.hpp"
@@ -121,6 +122,7 @@ TEST_F(TroopCommandsTest, TheFlagOfARuinAsksForAnArmyWhichTakesIt) {
   Skip([&] { return IsVillageMine(); });
   Wait([&] { return IsWithinMyBorder(); });
   Pass(1);
+  EXPECT_THAT(ShownTexts(), Contains(testing::HasSubstr("is yours, but in ruins. Tap it")));
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
     const auto flag = actor->GetObject().FindDeep("zhanling");
     EXPECT_FALSE(flag && flag->IsActive()) << "there is nothing left to capture";
@@ -420,7 +422,7 @@ TEST_F(TroopCommandsTest, TroopsEnterABaseByItsButtonAndFromAfarByItsCity) {
     LookAt(origin, layer);
     Select(std::vector{troop});
     TapCommand("Enter");
-    WaitFor("Tap a marked base or transport ship. Zoom in to see the ships.");
+    WaitFor("Tap a marked base or a transport ship.");
     Picture("command_enter" + std::to_string(layer));
     const auto icons = UIManager::Instance()->_anchorCenter->Find("panelTroopEnterIcons(Clone)");
     ASSERT_EQ(icons->AllBelow<Button>().size(), 1u);
@@ -428,6 +430,39 @@ TEST_F(TroopCommandsTest, TroopsEnterABaseByItsButtonAndFromAfarByItsCity) {
     EXPECT_FALSE(icons);
     Skip([] { return OwnTroopSizes().empty(); });
   }
+}
+
+TEST_F(TroopCommandsTest, WhoSendsBatteredTroopsHomeReadsWhetherTheBaseFillsThemUp) {
+  origin = Capital();
+  LookAt(origin, 0);
+  const auto troop = Stage({.kind = RIFLEMEN, .offset = {-100, -40}}).front();
+  const auto isWarned = [&](int32_t wounded, int32_t baseLevel) {
+    OnServer([&](server::Commander& player) {
+      server::Unit& men = *player.battle.Find(troop->Id());
+      men.seen.objAttr.woundedNum = wounded;
+      men.NoteChange();
+      for (server::Unit* annex : server::AnnexesOf(*player.Capital())) {
+        annex->seen.level = baseLevel;
+        annex->NoteChange();
+      }
+    });
+    Wait([&] {
+      const auto bases = GetMySideTroopBaseList();
+      return troop->Attr().objAttr.woundedNum == wounded && !bases.empty() && bases[0]->InstLevel() == baseLevel;
+    });
+    Select(std::vector{troop});
+    TapCommand("Enter");
+    Pass(0.5f);
+    Picture("command_enter_battered");
+    const bool isTold = std::ranges::any_of(ShownTexts(), [](const std::string& text) {
+      return text.ends_with("Filling troops up needs a base of level 2.");
+    });
+    Tap("Cancel");
+    return isTold;
+  };
+  EXPECT_TRUE(isWarned(5, 1));
+  EXPECT_FALSE(isWarned(0, 1)) << "nobody is wounded";
+  EXPECT_FALSE(isWarned(5, 2)) << "this base does it";
 }
 
 TEST_F(TroopCommandsTest, ATapFindsTheBaseAmongTheTroopsThatWaitThere) {
@@ -658,6 +693,38 @@ TEST_F(TroopCommandsTest, ATroopBoardsAShipAndIsLanded) {
   TapCommand("Enter");
   TapOn(ship);
   EXPECT_TRUE(Skip([] { return OwnTroopSizes().size() == 1; }));
+}
+
+TEST_F(TroopCommandsTest, EmptyShipsLandNobodyAndDontKeepTheOthers) {
+  std::vector<MapObjId> ids;
+  OnServer([&](server::Commander& player) {
+    for (const server::Unit* ship : server::Stage(
+             player, {.kind = TRANSPORT_SHIP, .troops = 2, .middle = Vector2D{origin.x, origin.z}, .spacing = 60})) {
+      ids.push_back(ship->Id());
+      origin = {ship->Place().x, 0, ship->Place().y};
+    }
+  });
+  LookAt(origin, 0);
+  const auto troop = Stage({.kind = RIFLEMEN, .size = 2}).front();
+  const Vec3 beach = troop->TransformPosLogic() - origin;
+  const auto ship = [&](int index) { return ActorManager::Instance()->TryGetActor(ids[index]); };
+  Select(std::vector{ship(0)});
+  TapCommand("Land");
+  WaitFor("No troops are aboard. Select troops ashore, choose \"Enter\", and tap the ship.");
+  EXPECT_THAT(Offered(), Contains("Land")) << "it doesn't wait for a shore";
+  Pass(4);
+
+  OnServer([&](server::Commander& player) {
+    server::TakeIn(*player.battle.Find(ids[1]), *player.battle.Find(troop->Id()));
+  });
+  ASSERT_TRUE(Wait([] { return OwnTroopSizes().size() == 2; }));
+  Select(std::vector{ship(0), ship(1)});
+  TapCommand("Land");
+  Pass(0.5f);
+  TapAt({beach.x, beach.z});
+  Pass(0.5f);
+  EXPECT_THAT(ShownTexts(), Not(Contains(testing::HasSubstr("No troops are aboard")))) << "the other one goes";
+  EXPECT_TRUE(Skip([] { return OwnTroopSizes().size() == 3; }));
 }
 
 TEST_F(TroopCommandsTest, ACityWithoutABaseForThemTellsSo) {

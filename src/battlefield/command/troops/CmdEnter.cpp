@@ -1,4 +1,5 @@
 #include "app/session/SocketWorker.hpp"
+#include "base/format.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/zoom.hpp"
 #include "battlefield/command/TargetCommand.hpp"
@@ -7,9 +8,11 @@
 #include "battlefield/command/troops/bases.hpp"
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
+#include "config/production.hpp"
 #include "protocol/ls/army.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "troops/production.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/lists/FillRows.hpp"
@@ -28,6 +31,7 @@ class CmdEnter : public TargetCommand {
   void Sortor(Picks& selectList) const;
 
   static std::string ServiceSuffix();
+  std::string FillUpNote() const;
   void ShowIcons();
   void UpdatePanelTroopEnterIcons() const;
   void EnterBaseArea(const Actor& area);
@@ -42,8 +46,8 @@ COMMAND(CmdEnter);
 
 void CmdEnter::Run() {
   const std::string suffix = ServiceSuffix(), stem = "GAMEUNITFUNC_ENTER_";
-  Arm(Localization::Get(stem + "TIP" + suffix), Localization::Get(stem + "DETAIL" + suffix));
   _baseList = GetClassifyTroopBaseList(Executors());
+  Arm(Localization::Get(stem + "TIP" + suffix), Localization::Get(stem + "DETAIL" + suffix) + FillUpNote());
   for (const Ref<Actor>& area : GetMySideTroopBaseAreaList()) {
     if (!GetAffiliatedTroopBaseList(*area).empty()) _baseList.push_back(area);
   }
@@ -66,6 +70,20 @@ std::string CmdEnter::ServiceSuffix() {
   if (Selections().size() != 1) return {};
   const auto* kind = ResourceLoader::ConfigSets()._configArmy.armyTypeMap.Find(ActivePick()->_armyType);
   return kind && static_cast<size_t>(kind->serviceType) < std::size(SERVICES) ? SERVICES[kind->serviceType] : "";
+}
+
+/// Battered troops would march home for nothing where a base is still too small to bring their wounded back.
+std::string CmdEnter::FillUpNote() const {
+  const auto isBattered = [](const PickInfo& troop) {
+    const auto actor = troop.FindActor();
+    return actor && actor->Attr().objAttr.woundedNum > 0;
+  };
+  if (std::ranges::none_of(Executors(), isBattered)) return {};
+  for (const Ref<Actor>& base : _baseList) {
+    const int32_t level = FindOpenLevel(base->WeaponType(), &path::ArmyBuildingProduct::fillupQueue);
+    if (base->InstLevel() < level) return "\n" + Format(Localization::Get("TROOP_FILL_UP_NOT_OPEN_TIPS"), level);
+  }
+  return {};
 }
 
 void CmdEnter::Stop() {

@@ -74,7 +74,7 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   void OnVoteNews(const News&) {}  // the progress strip has the button for votes
   void OnSynPoolRep(const lobby::protocol::common::LobbySynPoolRep::Data& reply);
   void OnTerritoryChanged(const client::protocol::TerritoryChanged::Data& change);
-  Task TellTaken(std::string place);
+  Task TellTaken(int32_t territory, std::string place);
   void OnRemindMapChange(const Map<int32_t, bool>& remindMap);
   void OnNewAnnouncement() { RefreshGiftRedUI(PanelEvents::Announcement, true); }
   void OnDeadlineMissionUpdate(DeadlineMissionMsgType type, int32_t id);

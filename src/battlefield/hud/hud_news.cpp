@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/device/AudioManager.hpp"
-#include "battlefield/actors/Actor.hpp"
+#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/hud/NoticeStrip.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
@@ -21,6 +21,18 @@
 namespace kx {
 
 using lobby::protocol::common::RemindKey;
+
+namespace {
+
+/// As far as its centre is in view.
+bool LiesInRuins(int32_t territory) {
+  return std::ranges::any_of(ActorManager::Instance()->Actors(), [territory](const auto& entry) {
+    const Actor& centre = *entry.second;
+    return centre.IsCenterBuilding() && centre.Attr().belong == territory && centre.HasState(MapObjState::RUIN);
+  });
+}
+
+}  // namespace
 
 template <class Reply>
 void PanelCharacterHead::OnRedSignRes(const Reply& reply) {
@@ -40,13 +52,17 @@ void PanelCharacterHead::OnTerritoryChanged(const client::protocol::TerritoryCha
   const auto players = PlayerManager::Instance();
   const bool isTaken = Actor::IsMyId(change.newOwnerId) && !Actor::IsMyId(change.oldOwnerId);
   if (!isTaken || !players || !players->GetCapitalCityAttr()) return;
-  if (const auto* about = TerrainDatabase::SubAreaDis().terDepictInfo.Find(change.id)) Run(TellTaken(about->name));
+  if (const auto* about = TerrainDatabase::SubAreaDis().terDepictInfo.Find(change.id))
+    Run(TellTaken(change.id, about->name));
 }
 
 /// Not over a window, which would hide what the player is told to tap.
-Task PanelCharacterHead::TellTaken(std::string place) {
+Task PanelCharacterHead::TellTaken(int32_t territory, std::string place) {
+  constexpr float UNTIL_IN_VIEW = 0.5f;  // with its new owner a centre comes as another object
+  co_await Seconds(UNTIL_IN_VIEW);
   co_await Until([] { return !UIManager::Popuping(); });
-  UIManager::ShowErrorMessage(Format(Localization::Get("Panelcapture_Taken"), place), true);
+  const char* news = LiesInRuins(territory) ? "PUSH_STILL_IN_RUINS" : "Panelcapture_Taken";
+  UIManager::ShowErrorMessage(Format(Localization::Get(news), place), true);
   AudioManager::Play("action_success");
 }
 

@@ -17,7 +17,6 @@ namespace {
 using kx::path::TerrainType;
 
 constexpr int64_t UNLOADING_TIME = 4000;  ///< milliseconds
-constexpr float SURF = 120;               ///< the most that may lie between a ship and its beach
 constexpr float AIRSTRIP = 150;           ///< how far aircraft pick infantry up
 
 /// The water nearest to a beach where the whole ship floats, or at least its middle.

@@ -27,7 +27,7 @@ using namespace kx::ls::protocol::army;
 using kx::ls::protocol::build::BuildAutoSortieChangeReq;
 
 constexpr int64_t LOADING_TIME = 2000, SPAWN_TIME = 4000;  ///< milliseconds
-constexpr float QUAY = 60;                                 ///< how far troops reach from the shore, or ships to it
+constexpr float QUAY = 60;                                 ///< how near to a base's edge troops have to come
 constexpr float CROWD_SPACING = 24;
 
 bool TakesKind(const Unit& carrier, const Unit& troop) {
@@ -109,13 +109,13 @@ Vector2D FindExit(const Unit& carrier, const Unit& troop) {
 
 /// Ships and aircraft have to be at a shore.
 bool HasExit(const Unit& carrier, const Unit& troop) {
-  return carrier.IsBuilding() || IsWithin(FindExit(carrier, troop), carrier.Place(), 2 * QUAY);
+  return carrier.IsBuilding() || IsWithin(FindExit(carrier, troop), carrier.Place(), SURF);
 }
 
 /// Whether the troop can come close enough to go aboard.
 bool CanBeReached(const Unit& carrier, const Unit& troop) {
   const Vector2D quay = troop.battle.ground.NearestOpen(carrier.Place(), troop.type.pathType);
-  return carrier.IsBuilding() || IsWithin(quay, carrier.Place(), QUAY + carrier.seen.objAttr.coliRadius);
+  return carrier.IsBuilding() || IsWithin(quay, carrier.Place(), SURF);
 }
 
 /// What is aboard, and its owner's other troops that are on their way there.

@@ -5,6 +5,9 @@
 /// Troops inside bases, ships and aircraft.
 namespace server {
 
+/// The most that may lie between a ship and the beach where troops go ashore or come aboard.
+constexpr float SURF = 120;
+
 /// Of a base.
 struct AutoSortie {
   bool isOn = false;  ///< the troops in it come out by themselves when it is hit

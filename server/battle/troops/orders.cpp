@@ -5,6 +5,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/troops/carrying.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/battle/troops/marching.hpp"
 #include "server/battle/work/processes.hpp"
@@ -61,7 +62,8 @@ Unit* FollowTarget(const Unit& troop, ExecuteListBean& order) {
 
 float ReachFor(const Unit& troop, const ExecuteListBean& order, const Unit& target) {
   if (order.eventType == ExecuteListBean::Attack) return ReachOf(troop, target);
-  return OrderRules().at(order.eventType).reach + target.seen.objAttr.coliRadius;
+  const float reach = OrderRules().at(order.eventType).reach + target.seen.objAttr.coliRadius;
+  return target.IsShip() && troop.IsLandTroop() ? std::max(reach, SURF) : reach;
 }
 
 Code CheckOrder(const Unit& troop, const ExecuteListBean& order, const Unit* target) {

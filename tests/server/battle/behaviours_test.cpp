@@ -194,6 +194,18 @@ TEST_F(BehavioursTest, TroopsInCoverAreHiddenFromEnemiesUntilAScanFindsThem) {
   EXPECT_EQ(troop.Id(), rival.Last<MoveToEnter>().enterList.First().id);
 }
 
+TEST_F(BehavioursTest, TroopsGetAboardFromAsFarAsAShipCanLandThem) {
+  constexpr int32_t ON_FOOT = 1;
+  const Vector2D sea = FindGround(TerrainType::SEA, 200);
+  const auto beachFrom = [&](const Vector2D& berth) { return battle.ground.NearestOpen(berth, ON_FOOT); };
+  Vector2D berth = sea;
+  while (!IsWithin(beachFrom(berth), berth, SURF - 2)) berth = Between(berth, beachFrom(berth), 0.02f);
+  const Unit &ship = Put(FREIGHTER, berth), &troop = Put(RIFLES, beachFrom(berth));
+  ASSERT_FALSE(IsWithin(ship.Place(), troop.Place(), SURF - 10));
+  EXPECT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship.Id()}).code));
+  EXPECT_TRUE(PassUntil([&] { return troop.IsInside(); }));
+}
+
 TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {
   const Vector2D water = FindGround(TerrainType::COAST);
   Unit &ship = Put(FREIGHTER, water), &troop = Put(RIFLES, water), &heavy = Put(TANK, water, Side::Own, 100);

@@ -453,10 +453,10 @@ TEST_F(TroopCommandsTest, WhoSendsBatteredTroopsHomeReadsWhetherTheBaseFillsThem
     Select(std::vector{troop});
     TapCommand("Enter");
     Pass(0.5f);
-    Picture("command_enter_battered");
     const bool isTold = std::ranges::any_of(ShownTexts(), [](const std::string& text) {
       return text.ends_with("Filling troops up needs a base of level 2.");
     });
+    if (isTold) Picture("command_enter_battered");
     Tap("Cancel");
     return isTold;
   };
@@ -711,6 +711,7 @@ TEST_F(TroopCommandsTest, EmptyShipsLandNobodyAndDontKeepTheOthers) {
   Select(std::vector{ship(0)});
   TapCommand("Land");
   WaitFor("No troops are aboard. Select troops ashore, choose \"Enter\", and tap the ship.");
+  Frame(3);
   EXPECT_THAT(Offered(), Contains("Land")) << "it doesn't wait for a shore";
   Pass(4);
 

@@ -16,6 +16,8 @@ namespace {
 
 using ls::protocol::army::ArmyCancelSpecialBehavior;
 using ls::protocol::army::ArmySpecialBehavior;
+using ls::protocol::army::StockInfoRep;
+using ls::protocol::army::StockInfoReq;
 using path::TerrainType;
 
 constexpr int32_t STANCE = MapObjState::SpecialBehavior1, FIRE = MapObjState::SpecialBehavior2;
@@ -30,6 +32,11 @@ class AimedBehaviour : public TargetCommand {
  protected:
   AimedBehaviour(std::string word, const monitor::Report<>& report) : TargetCommand(std::move(word)), _report(report) {}
 
+  void Run() override {
+    TargetCommand::Run();
+    _report();
+  }
+
   static void BeginAround(const Aim& aim, int32_t behavior) {
     for (const PickInfo& unit : Executors()) BeginBehaviour(unit, behavior, aim.Spot());
   }
@@ -38,11 +45,6 @@ class AimedBehaviour : public TargetCommand {
   }
 
  private:
-  void Run() override {
-    TargetCommand::Run();
-    _report();
-  }
-
   const monitor::Report<>& _report;
 };
 
@@ -72,13 +74,39 @@ struct CmdPatrol : AimedBehaviour {
 };
 COMMAND(CmdPatrol);
 
-struct CmdLanding : AimedBehaviour {
+/// Empty ships stay where they are. While the player looks for a shore, the server tells which ones are.
+class CmdLanding : public AimedBehaviour {
+ public:
   CmdLanding() : AimedBehaviour("LANDING", Monitor::CmdLanding) {}
 
-  void Take(const Picks& pis) override {
-    BeginAt(Aim(pis), STANCE);
+ private:
+  void Start() override { SocketWorker::AddProtListener<StockInfoRep>(this, &CmdLanding::OnStock); }
+
+  void Run() override {
+    AimedBehaviour::Run();
+    _empty = {};
+    for (const PickInfo& ship : Executors()) SocketWorker::Send<StockInfoReq>({*ship._id});
+  }
+
+  void OnStock(const StockInfoRep::Data& stock) {
+    const bool isLoaded = !stock.loadList.IsEmpty() || !stock.alliesLoadList.IsEmpty();
+    if (!IsCurrent() || stock.code != 0 || isLoaded || _empty.Contains(stock.mapObjId)) return;
+    if (!ExecutorIds().Contains(stock.mapObjId)) return;
+    _empty.Add(stock.mapObjId);
+    if (_empty.Size() < ExecutorIds().Size()) return;
+    Refuse("LANDING_NOBODY_ABOARD");
     Finish();
   }
+
+  void Take(const Picks& pis) override {
+    const Vector2D shore = Aim(pis).Ground();
+    for (const PickInfo& ship : Executors()) {
+      if (!_empty.Contains(*ship._id)) BeginBehaviour(ship, STANCE, shore);
+    }
+    Finish();
+  }
+
+  List<MapObjId> _empty;
 };
 COMMAND(CmdLanding);
 

@@ -13,9 +13,11 @@ namespace {
 constexpr float FOLDING_SECONDS = 0.2f;
 
 std::string LastSeen(const FriendGroup::Player& player) {
-  if (player.lastLoginTime <= 0) return "";  // never
+  if (player.lastLoginTime <= 0) return "";     // never
+  constexpr int64_t LEEWAY = 10 * 365 * 86400;  // the device's clock may be behind the lobby's
   const int64_t now = ToUnixMilliseconds(Clock::UtcNow()) / 1000;
-  return UtilityTools::TimeParseToDayOrHourOrMinuteBefore(now - std::clamp<int64_t>(player.LastLogin(now), 0, now));
+  const int64_t last = player.LastLogin(now + LEEWAY);
+  return UtilityTools::TimeParseToDayOrHourOrMinuteBefore(now - std::clamp<int64_t>(last, 0, now));
 }
 
 }  // namespace

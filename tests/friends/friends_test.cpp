@@ -111,6 +111,14 @@ TEST_F(FriendsTest, FollowTheChangesThatTheLobbyReports) {
   EXPECT_TRUE(WaitFor("There is no room left on the list."));
 }
 
+TEST_F(FriendsTest, WereHereJustNowWhenTheDevicesClockIsSlow) {
+  Tap("Friends");
+  WaitFor("[0/0]");
+  const int64_t soon = ToUnixMilliseconds(Clock::UtcNow()) / 1000 + 3600;
+  Push<LobbyFriendListRes>({.friendsList = {{.roleId = 3, .name = "Cy", .lastLoginTime = soon, .online = false}}});
+  EXPECT_TRUE(WaitFor("0" + Localization::Get("Friends_Offline_minutes")));
+}
+
 TEST_F(FriendsTest, AreShownAsTheyWroteTheirNames) {
   Tap("Friends");
   WaitFor("[0/0]");

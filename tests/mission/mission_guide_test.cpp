@@ -65,6 +65,11 @@ struct FirstBattleTest : GuidedTest {
     Tap(Localization::Get("FORM_TROOP_FORM"), caller);
     ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 1 && !UIManager::IsWaiting(); }, caller));
     Tap(UIManager::TopPopup()->FindDeep("btClose"), caller);
+    AskForTheWay();
+    ASSERT_TRUE(FollowHand(1, "first-forming"));
+    EXPECT_TRUE(WaitFor(Localization::Get("QUEUE_FINISH_ALL"), caller)) << "it is under way";
+    EXPECT_EQ(UIManager::PopupNum(), 1);
+    Tap(UIManager::TopPopup()->FindDeep("btClose"), caller);
   }
 
   void TapPlot() {

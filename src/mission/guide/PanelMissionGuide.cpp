@@ -15,6 +15,7 @@
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/controls.hpp"
 #include "mission/guide/guide_map.hpp"
+#include "protocol/ls/army.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "tech/casting/panelpolicy.hpp"
@@ -34,7 +35,11 @@ using ls::protocol::globallist::ArmyListGroupArmyListRes;
 using ls::protocol::globallist::ArmyShowInfo;
 using ls::protocol::globallist::GroupArmy;
 
+using ls::protocol::army::StockInfoRep;
+using ls::protocol::army::StockInfoReq;
+
 constexpr int32_t AIR_FORCE_GROUP = 5, NAVY_GROUP = 6;
+constexpr const char *NEW_TROOP = "61", *TROOPS_INSIDE = "4";  // commands of a base
 const path::GuideConfig FORM_RIFLEMEN{.type = static_cast<int32_t>(GuideType::Troop), .value1 = 61, .value2 = 5402};
 
 /// Whether a finger reaches this place of the map without moving it.
@@ -193,8 +198,9 @@ std::vector<PanelMissionGuide::Step> PanelMissionGuide::PlanSteps() const {
 bool PanelMissionGuide::IsAboutEnemy() const { return LeadsToEnemy(Type()); }
 
 bool PanelMissionGuide::IsAboutShips() const {
-  constexpr int32_t NEW_TROOP = 61, NAVAL_BASE = 2009;
-  return Type() == GuideType::UpgradeOutBuilding && _data.value1 == NEW_TROOP && _data.value2 == NAVAL_BASE;
+  constexpr int32_t NAVAL_BASE = 2009;
+  return Type() == GuideType::UpgradeOutBuilding && std::to_string(_data.value1) == NEW_TROOP &&
+         _data.value2 == NAVAL_BASE;
 }
 
 int32_t PanelMissionGuide::ArmyGroup() const { return GroupOf(_data.value2); }
@@ -374,8 +380,20 @@ void PanelMissionGuide::EndWithTroopsSent() {
   if (const auto flag = PanelMissionFlag::Instance()) flag->RestFinge();
 }
 
+/// What the base is forming already can be finished in its window.
+Task PanelMissionGuide::PlanFinishing(std::vector<Step>& steps) {
+  _isForming.reset();
+  Request<StockInfoReq, StockInfoRep>(this, {_prey}, {.isMasked = false})
+      .Then([this](const StockInfoRep::Data& stock) {
+        const List<int32_t>& queue = stock.queueinfo.buildList;
+        _isForming = IsAboutShips() ? !queue.IsEmpty() : std::ranges::count(queue, _data.value2) > 0;
+      })
+      .Else([this](int32_t) { _isForming = false; });
+  co_await Until([this] { return _isForming.has_value(); });
+  if (*_isForming) steps = {{Step::Place}, {Step::Command, guide_paths::COMMANDS, TROOPS_INSIDE}};
+}
+
 std::vector<PanelMissionGuide::Step> PanelMissionGuide::StepsToSendOut() {
-  constexpr const char* TROOPS_INSIDE = "4";
   return {{Step::Place},
           {Step::Command, guide_paths::COMMANDS, TROOPS_INSIDE},
           {Step::Control, guide_paths::SELECT_ALL_IN_BASE},
@@ -505,6 +523,7 @@ Task PanelMissionGuide::CheckState() {
   } else if (_place && IsAboutShips()) {
     co_await PlanCrossing(steps);
   }
+  if (_place && !_isOver && std::ranges::count(steps, NEW_TROOP, &Step::row) > 0) co_await PlanFinishing(steps);
   const bool beginsWithPlace = !steps.empty() && steps.front().kind == Step::Place;
   if (beginsWithPlace && HasSelectedIt()) steps.erase(steps.begin());
   for (const Step& step : steps) {

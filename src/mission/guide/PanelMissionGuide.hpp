@@ -89,6 +89,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task PlanAttack(std::vector<Step>& steps);
   Task PlanCrossing(std::vector<Step>& steps);
   Task PlanTroops(std::vector<Step>& steps);
+  Task PlanFinishing(std::vector<Step>& steps);
   void EndWithTroopsSent();
   static std::vector<Step> StepsToSendOut();
   Task ListTroops();
@@ -130,6 +131,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   std::optional<List<ls::protocol::globallist::GroupArmy>> _armies;  ///< the player's, once the server has listed them
   std::vector<Vector2D> _loaded;                                     ///< where others are inside a base or a ship
   std::optional<ls::protocol::globallist::GroupArmy> _transport;     ///< a ship of his that takes troops across the sea
+  std::optional<bool> _isForming;  ///< whether the base has what is wanted in its queue, once the server has told
   PassableGround _ground;
   float _secondsHidden = 0;        ///< since any of it was last seen
   bool _isTargetForOrder = false;  ///< the tap on the place gives an order that was chosen before

@@ -60,6 +60,7 @@ struct FirstBattleTest : GuidedTest {
   }
 
   void FormATroop(Caller caller = Caller::current()) {
+    Selector::Instance()->ClearSelection();
     AskForTheWay();
     ASSERT_TRUE(FollowHand(2, "first-form"));
     Tap(Localization::Get("FORM_TROOP_FORM"), caller);
@@ -87,7 +88,7 @@ struct FirstBattleTest : GuidedTest {
     ASSERT_TRUE(FollowHand(2, "first-harbour"));  // the port lies in ruins
     ASSERT_TRUE(Await([] { return !Own(PORT)->HasState(MapObjState::RUIN); }));
     AskForTheWay();
-    ASSERT_TRUE(FollowHand(2, "first-naval-base"));
+    ASSERT_TRUE(FollowHand(1, "first-naval-base"));
     ASSERT_TRUE(Wait([] { return UIManager::TopPopup() && !UIManager::IsWaiting(); }));
     Tap(Localization::Get("BUILDING_NAVAL_BASE"));
     Tap(Localization::Get("CONSTRUCT_PLACE"));
@@ -192,7 +193,7 @@ TEST_F(FirstBattleTest, TheHandLeadsANewcomerThroughAllGoals) {
   ASSERT_NO_FATAL_FAILURE(TapPlot());
   ASSERT_TRUE(Wait([] { return Selector::Instance()->ActiveSelection()->_weaponType == BARRACKS; }));
   AskForTheWay();
-  ASSERT_TRUE(FollowHand(2, "first-finish"));
+  ASSERT_TRUE(FollowHand(1, "first-finish"));
   EXPECT_TRUE(WaitFor("Free of charge")) << "what is being built can be finished";
   Tap("OK");
   ASSERT_TRUE(Collect());

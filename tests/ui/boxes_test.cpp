@@ -207,6 +207,14 @@ TEST_F(Boxes, LetMessagesGoOneAfterTheOther) {
   Pass(2);
   EXPECT_FALSE(isShown("There is no way to this place."));
 
+  const std::string advice =
+      "That city is too strong for the troops that you have sent. Call them back, and form more of them.";
+  UIManager::ShowErrorMessage(advice);
+  Pass(3.5f);
+  EXPECT_TRUE(isShown(advice.c_str())) << "nobody reads that in two seconds";
+  Pass(3);
+  EXPECT_FALSE(isShown(advice.c_str()));
+
   // The oldest ones make room for what would lie below the screen.
   for (int i = 1; i <= 12; ++i) UIManager::ShowErrorMessage("Message " + std::to_string(i));
   Pass(1);

@@ -12,6 +12,13 @@ namespace {
 constexpr float WIDEST = 860;
 constexpr Color Good{0.68f, 0.9f, 0.45f}, Bad{1, 0.55f, 0.42f};
 
+/// Seconds that a long text takes on top of the usual time. A Chinese character has three bytes, and takes longer, too.
+double TimeToReadOn(const std::string& text) {
+  constexpr size_t SHORT = 60;
+  constexpr double FOR_A_BYTE = 0.06;
+  return text.size() > SHORT ? FOR_A_BYTE * static_cast<double>(text.size() - SHORT) : 0;
+}
+
 }  // namespace
 
 COMPONENT(PanelErrMsgZone) {
@@ -35,7 +42,7 @@ void PanelErrMsgZone::Start() {
 }
 
 void PanelErrMsgZone::AddMessage(const std::string& msg, bool success) {
-  const double hideTime = World::Current().GameTime() + _showTime;
+  const double hideTime = World::Current().GameTime() + _showTime + TimeToReadOn(msg);
   if (!_items.empty() && _items.back()._msg == msg) {
     _items.back()._hideTime = hideTime;
   } else {

@@ -8,7 +8,8 @@
 
 namespace kx {
 
-/// Short messages in the middle of the screen, the latest one lowest. Each goes by itself, and the others move up.
+/// Short messages in the middle of the screen, the latest one lowest. Each goes by itself, long ones later, and the
+/// others move up.
 /// `UIManager::ShowErrorMessage` shows one.
 class PanelErrMsgZone : public SceneSingleton<PanelErrMsgZone> {
   COMPONENT_CLASS(PanelErrMsgZone);

@@ -86,11 +86,13 @@ enum Code : int32_t {
   ShipOffShore = 968,
   ShipOutOfReach = 969,  ///< for the troops that were to attack it
   TroopIsGone = 970,
-  NoSeaway = 971,       ///< for ships
-  CityTooStrong = 972,  ///< a warning: the troops are on their way
-  CarrierFull = 973,    ///< not even a part of the troop finds room
-  WorkIsOver = 974,     ///< done, or undone
-  QueueEnded = 975,     ///< by an order that nothing can follow
+  NoSeaway = 971,        ///< for ships
+  CityTooStrong = 972,   ///< a warning: the troops are on their way
+  CarrierFull = 973,     ///< not even a part of the troop finds room
+  WorkIsOver = 974,      ///< done, or undone
+  QueueEnded = 975,      ///< by an order that nothing can follow
+  InRuinsAlready = 976,  ///< what was to be attacked: it can be captured
+  RoughGround = 977,     ///< where only infantry can go
 
   // Of production and supply; the texts stand in assets/texts/troops.txt.
   NotAtWork = 1300,  ///< a ruin, or not yet built

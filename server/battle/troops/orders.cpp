@@ -76,6 +76,12 @@ Code CheckOrder(const Unit& troop, const ExecuteListBean& order, const Unit* tar
   return target && !target->IsInside() ? rule.check(troop, *target) : NoSuchThing;
 }
 
+/// Whether nothing is left to attack there because all of it lies in ruins.
+bool MayCaptureAt(const Unit& troop, Unit* target) {
+  return target && target->IsBuilding() &&
+         OrderRules().at(ExecuteListBean::Capture).check(troop, CentreOf(*target)) == Success;
+}
+
 /// Fills in where the order begins, where it ends and the way between. False: there is none.
 bool FindWayFor(const Unit& troop, ExecuteListBean& order, const Vector2D& from) {
   order.curpos = from;
@@ -100,10 +106,18 @@ bool FindWayFor(const Unit& troop, ExecuteListBean& order, const Vector2D& from)
   return !way.empty();
 }
 
+/// Whether the way would end where infantry could go, but these can't.
+bool EndsOnRoughGround(const Unit& troop, const ExecuteListBean& order) {
+  const uint8_t terrain = troop.battle.ground.TerrainAt(order.despos);
+  return (terrain == kx::path::TerrainType::MOUNTAINS || terrain == kx::path::TerrainType::MARSH) &&
+         troop.battle.ground.SpeedAt(order.despos, troop.type.pathType) == 0;
+}
+
 /// Why there is none. Troops that can't harm a ship are sent to attack the place where it lies.
 Code WhyNoWay(const Unit& troop, const ExecuteListBean& order) {
   constexpr float TAP = 60;
   if (troop.IsShip()) return NoSeaway;
+  if (troop.IsLandTroop() && EndsOnRoughGround(troop, order)) return RoughGround;
   if (order.eventType != ExecuteListBean::Attack || !troop.IsLandTroop()) return NoWay;
   const Unit* target = troop.battle.Find(order.targetId);
   bool isAtShip = target && target->IsShip();
@@ -188,8 +202,9 @@ Addition Carries(const OrderRule& rule) {
 }
 
 ExecuteListBean Plan(const Unit& troop, ExecuteListBean order) {
-  const Unit* target = FollowTarget(troop, order);
-  if (const Code code = CheckOrder(troop, order, target)) throw Refusal(code);
+  Unit* target = FollowTarget(troop, order);
+  const Code code = CheckOrder(troop, order, target);
+  if (code != Success) throw Refusal(code == NoTarget && MayCaptureAt(troop, target) ? InRuinsAlready : code);
   return PlanAhead(troop, std::move(order), troop.Place());
 }
 

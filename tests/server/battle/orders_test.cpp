@@ -88,6 +88,15 @@ TEST_F(OrdersTest, ARefusedOrderLeavesTheFormerOneAtWork) {
   EXPECT_EQ(At(50).x, troop.Place().x);
 }
 
+TEST_F(OrdersTest, TanksSentIntoTheMountainsReadThatOnlyInfantryGetsThrough) {
+  const Vector2D peak = EastOf(FindGround(TerrainType::MOUNTAINS, 400), 200);
+  const auto send = [&](int32_t kind) {
+    return me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = Put(kind, At(0)).Id(), .despos = peak}).retCode;
+  };
+  EXPECT_EQ(RoughGround, send(TANK));
+  EXPECT_EQ(Success, send(RIFLES));
+}
+
 TEST_F(OrdersTest, WhoIsSentALittleIntoTheWaterStopsOnTheBeach) {
   const int32_t onFoot = Put(RIFLES, At(0)).type.pathType;
   const Vector2D water = FindGround(TerrainType::COAST), beach = battle.ground.NearestOpen(water, onFoot);
@@ -478,7 +487,7 @@ TEST_F(OrdersTest, AnAttackOnAPlaceGoesOnUntilItCanBeCaptured) {
 
   Unit& other = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
   for (Unit* building : BuildingsAt(other)) Beat(*building, nullptr);
-  EXPECT_EQ(NoTarget, attack(other));
+  EXPECT_EQ(InRuinsAlready, attack(other));
 }
 
 TEST_F(OrdersTest, SplittingAndMergingKeepTheSoldiers) {

@@ -2,6 +2,7 @@
 
 #include <fstream>
 #include <map>
+#include <regex>
 #include <set>
 
 #include <gmock/gmock.h>
@@ -171,6 +172,24 @@ TEST(Content, TextsAreTranslatedAlike) {
       return testing::PrintToString(shape);
     };
     EXPECT_EQ(shapeIn("en"), shapeIn("tc")) << key;
+  }
+}
+
+/// What a text has in quotes is to be pressed: players look for just these words.
+TEST(Content, ButtonsAreNamedAsTheyAreLabelled) {
+  std::multimap<std::string, std::string> labels;  // in English, and in Chinese
+  for (const auto& [key, text] : Texts()) labels.emplace(text.In("en"), text.In("tc"));
+  const std::regex quoted(R"re((=?)"([^"]*)")re");  // behind "=" stands a link's
+  for (const auto& [key, translation] : Texts()) {
+    if (key.ends_with("_STORY")) continue;
+    const std::string text = translation.In("en"), other = translation.In("tc");
+    for (std::sregex_iterator match(text.begin(), text.end(), quoted), end; match != end; ++match) {
+      const std::string name = (*match)[2];
+      if ((*match)[1].length() > 0 || name.find('{') != name.npos) continue;
+      const auto [first, last] = labels.equal_range(name);
+      const auto isNamed = [&](const auto& label) { return other.find("「" + label.second + "」") != other.npos; };
+      EXPECT_TRUE(std::any_of(first, last, isNamed)) << key << ": " << name;
+    }
   }
 }
 

@@ -113,7 +113,7 @@ TEST_F(LobbyMissionsTest, GoLeadsToAWindowOrSaysWhatIsMissing) {
     if (!isOfLobby || !HasShortcut(target.Type)) continue;
     FollowShortcut(target);
     WaitForAnswers();
-    EXPECT_TRUE(UIManager::Popuping() || Shows("You need to be in an alliance for this.")) << row.name.Get();
+    EXPECT_TRUE(UIManager::Popuping() || Shows(Localization::GetErrMsg(111))) << row.name.Get();
     Picture(fmt::format("go-{}", row.id));
     while (UIManager::TopPopup()) UIManager::RemovePopupPanel();
   }

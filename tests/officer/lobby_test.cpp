@@ -89,7 +89,7 @@ TEST_F(LobbyOfficersTest, CommandersJoinAreEquippedAndTrain) {
   OnRole([](server::World& world, server::Role& role) { server::Grant(world, role, {{PISTOL, 1}}); });
   OpenOfficers();
   Tap("Training");
-  ASSERT_TRUE(WaitFor("Training opens at level 2."));
+  ASSERT_TRUE(WaitFor("Training opens at level 2. Yours rises when a battle ends."));
   Close();
 
   Promote(3);

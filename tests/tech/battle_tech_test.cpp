@@ -94,7 +94,7 @@ TEST_F(CastingTest, FromTheDrawerOnHimselfOnACentreAndOnACircle) {
   WaitFor("Place the circle on the map first.");
   Tap(PixelsOf(field));
   Tap("Enact");
-  WaitFor("None of your troops is in the circle.");
+  WaitFor("None of your troops is in the circle. Tap the map where they are.");
   EXPECT_FALSE(Drawer()->Get<panelpolicy>()->CircleObj());
 
   OpenDrawer();

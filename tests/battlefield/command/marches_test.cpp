@@ -1,6 +1,7 @@
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/selection/PanelActorSelectInfo.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "resources/Localization.hpp"
 #include "server/world.hpp"
 #include "store/pay/PayManager.hpp"
 #include "tests/battlefield/orders.hpp"
@@ -114,7 +115,7 @@ TEST_F(MarchTest, AnOrderThatIsRefusedOrNeverAnsweredCanBeGivenAgain) {
 
   server->Break("MoveFindPathReq", {.code = CANNOT_MOVE});
   marchTo({0, 20});
-  WaitFor("This unit can't move right now.");
+  WaitFor(Localization::GetErrMsg(CANNOT_MOVE));
   EXPECT_THAT(Flags(), testing::IsEmpty());
   EXPECT_LT(Distance(tank, {-60, 0}), 1);
 
@@ -150,7 +151,7 @@ TEST_F(MarchTest, QueuedOrdersGetFlagsAndAreDoneInTurn) {
   TapCommand("Move");
   WaitFor("No order can follow Hold or Enter.");
   TapCommand("Stop");
-  WaitFor("This order can't be queued.");
+  WaitFor(Localization::Get("PanelExecuteQueue_NotAvailableOrder"));
   Tap("Done");
   EXPECT_FALSE(Bar()->Find("panelBtns/panelBtn/grid btn/2/eff")->IsActive());
 

@@ -666,7 +666,7 @@ TEST_F(TroopCommandsTest, ATroopBoardsAShipAndIsLanded) {
   Selector::Instance()->SetMultiSelections({PickInfo::Of(*ship), troop});
   TapCommand("Move");
   TapAt({0, 0});
-  WaitFor(TroopTitle(troop._name, troop._num, RIFLEMEN) + ": This unit can't move right now.");
+  WaitFor(TroopTitle(troop._name, troop._num, RIFLEMEN) + ": " + Localization::GetErrMsg(server::CannotMove));
 
   Select(std::vector{ship});
   TapCommand("Land");
@@ -765,7 +765,7 @@ TEST_F(TroopCommandsTest, AShipAmongTheSelectedIsntToldToEnterItself) {
   TapOn(ship);
   ASSERT_TRUE(Wait([&] { return PickInfo::Of(*troop).QueuedOrders()->Size() == 2; }));
   Pass(0.5f);
-  EXPECT_THAT(ShownTexts(), Not(Contains("These troops can't go in there.")));
+  EXPECT_THAT(ShownTexts(), Not(Contains(Localization::GetErrMsg(server::CannotEnter))));
 }
 
 TEST_F(TroopCommandsTest, WhereNoWorksCanStandNobodyIsToldToBuildSome) {
@@ -808,7 +808,7 @@ TEST_F(TroopCommandsTest, WhoSendsAllInViewAboardOneShipHearsNothingOfTheOther) 
   TapOn(ActorManager::Instance()->TryGetActor(id));
   ASSERT_TRUE(Wait([&] { return PickInfo::Of(*troop).QueuedOrders() != nullptr; })) << "it goes";
   Pass(0.5f);
-  EXPECT_THAT(ShownTexts(), Not(Contains("These troops can't go in there.")));
+  EXPECT_THAT(ShownTexts(), Not(Contains(Localization::GetErrMsg(server::CannotEnter))));
 }
 
 }  // namespace

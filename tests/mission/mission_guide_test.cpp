@@ -508,6 +508,15 @@ TEST_F(MissionGuideTest, BeginsWithTheButtonWhoHasSelectedTheCityAlready) {
   EXPECT_TRUE(Wait([] { return UIManager::TopPopup() && UIManager::TopPopup()->name == "panelConstruct(Clone)"; }));
 }
 
+TEST_F(MissionGuideTest, BeginsAnewWhileAPlotIsBeingChosen) {
+  Select(Own(CITY));
+  for (int round = 0; round < 2; ++round) {
+    Begin(GuideType::Build, 55, GUN_TOWER);
+    ASSERT_TRUE(FollowHand(3)) << round;
+    ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
+  }
+}
+
 TEST_F(MissionGuideTest, ShowsItsTargetToAnOrderThatWaits) {
   constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
   Select(Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}}).front());

@@ -488,10 +488,15 @@ Task PanelMissionGuide::LookAtTroops() {
 }
 
 /// Clears the selection, since a tap on a selected object would select its neighbour. Troops whose order already waits
-/// for an enemy stay selected: the guide only shows their target. So does an own building that is the right one.
+/// for an enemy stay selected: the guide only shows their target. So does an own building that is the right one, whose
+/// buttons come back when a command waits.
 void PanelMissionGuide::SetPosition(const Vec3& actorPos) {
   _isTargetForOrder = IsAboutEnemy() && CommandManager::Instance()->isShowCancel;
-  if (!_isTargetForOrder && !HasSelectedIt()) Selector::Instance()->ClearSelection();
+  if (HasSelectedIt()) {
+    CommandManager::Instance()->StopWaiting();
+  } else if (!_isTargetForOrder) {
+    Selector::Instance()->ClearSelection();
+  }
   _place = actorPos;
   LookFromGuidesLayer(actorPos);
 }

@@ -18,6 +18,7 @@
 #include "mission/tutorial/MoveToEnterHandle.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "tech/casting/PolicyCaster.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -299,7 +300,7 @@ void CommandManager::StopCurrentCommand() {
 }
 
 void CommandManager::CallOffOrder() {
-  if (!isShowCancel) return;
+  if (PolicyCaster::IsAwaitingTarget()) return;  // it was about a policy, which can still be enacted elsewhere
   StopCurrentCommand();
   UIManager::ShowErrorMessage(Localization::Get("ORDER_CALLED_OFF"));
 }

@@ -109,6 +109,17 @@ TEST_F(CommandRulesTest, AProtectedPlayerIsWarnedBeforeHeMarchesOnAnEnemysCity) 
   EXPECT_THAT(Sent("MoveFindPathReq"), SizeIs(1));
 }
 
+TEST_F(CommandRulesTest, WhoRatherKeepsHisProtectionReadsThatNobodyCapturesTheRuin) {
+  const auto men = Known(Record(me, RIFLEMEN, {-90, 0}));
+  ChangeState(Known(Record(BEATEN, CITY, {60, 0})), {MapObjState::RUIN});
+  Select({men});
+  PlayerManager::Instance()->MainPlayer()._cityProtectTimes[1] = INT64_MAX;
+  Order("Capture", {60, 0});
+  Tap(Localization::Get("LoginNotShow_Cancer"));
+  EXPECT_TRUE(WaitFor(Localization::Get("ORDER_CALLED_OFF")));
+  EXPECT_THAT(Sent("OccupyReq"), IsEmpty());
+}
+
 TEST_F(CommandRulesTest, OtherCommandersAreOfferedWhatTheirRelationAllows) {
   Known(Record(me, TANK, {0, 30}));
   Select({Known(Record(STRANGER, TANK, {0, 0}))});

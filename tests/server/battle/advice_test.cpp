@@ -6,28 +6,105 @@
 namespace server {
 namespace {
 
-/// The staff warns whoever brings no more than this share of a garrison's strength.
-constexpr float ENOUGH = 1.1f;
+constexpr int32_t GANNET_STRAIT = 101;
+/// Of a garrison's strength: the staff calls less than the one hopeless, and warns below the other.
+constexpr float HOPELESS = 0.6f, ENOUGH = 1.1f;
+
+float StrengthOf(const World& world, int32_t kind, int32_t count) {
+  const auto* row = world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(kind);
+  return row ? static_cast<float>(row->armyStrength * count) : 0;
+}
+
+float GarrisonAt(const Unit& centre) {
+  float strength = 0;
+  centre.battle.ForEachNear(centre.Place(), 150, [&](const Unit& unit) {
+    if (!unit.Owner()) strength += StrengthOf(centre.battle.world, unit.kind.id, unit.IsBuilding() ? 1 : unit.Count());
+  });
+  return strength;
+}
+
+using Troops = std::vector<std::pair<int32_t, int32_t>>;  // kind and size
+
+struct Storm {
+  float share;  ///< of the garrison's strength
+  float left;   ///< the part of the attackers that is there in the end
+};
+
+/// One place of this kind is attacked until it has fallen and its guards have had their minute, or nobody is left.
+Storm Attack(int32_t centreKind, int32_t level, const Troops& troops) {
+  World world{0, Downloads(DataBesideProgram(), "")};
+  Role& role = world.AddRole(world.AddAccount(), "Ada");
+  Battle& battle = world.Match(role, GANNET_STRAIT);
+  Client me{battle, role};
+  Unit* centre = nullptr;
+  std::vector<Unit*> strangers;
+  battle.ForEachUnit([&](Unit& unit) {
+    if (unit.Owner() && !unit.IsBuilding()) strangers.push_back(&unit);
+    if (!centre && !unit.Owner() && unit.kind.id == centreKind && unit.seen.level == level) centre = &unit;
+  });
+  for (Unit* unit : strangers) battle.Remove(*unit);
+
+  float sent = 0;
+  std::vector<MapObjId> attackers;
+  for (const auto& [kind, size] : troops) {
+    const Vector2D start{centre->Place().x - 150, centre->Place().y + 190};
+    attackers.push_back(Stage(me.commander, {.kind = kind, .size = size, .middle = start})[0]->Id());
+    sent += StrengthOf(world, kind, size);
+  }
+  const float garrison = GarrisonAt(*centre);
+  battle.TellChanges();
+  for (const MapObjId& id : attackers) me.Send<AttackToReq>({.id = id, .type = 2, .targetId = centre->Id()});
+
+  float left = sent;
+  double fallen = 0;
+  for (double now = 0; now < 900 && now < fallen + 60 && left > 0; now += 0.25) {
+    battle.Step(0.25);
+    if (!std::ranges::all_of(BuildingsAt(*centre), &Unit::IsBeaten)) fallen = now;
+    left = 0;
+    for (const MapObjId& id : attackers) {
+      const Unit* unit = battle.Find(id);
+      if (unit && !unit->IsBeaten()) left += StrengthOf(world, unit->kind.id, unit->Count());
+    }
+  }
+  return {sent / garrison, left / sent};
+}
+
+TEST(Advice, WhoIsToldThatHeCantWinWouldLoseAndWhoIsntWarnedWinsWell) {
+  constexpr int32_t RIFLES = 5402, TANK = 5406;
+  const Troops armies[] = {{{TANK, 12}},
+                           {{TANK, 18}},
+                           {{TANK, 30}, {TANK, 30}, {TANK, 30}},
+                           {{RIFLES, 200}},
+                           {{RIFLES, 200}, {RIFLES, 200}},
+                           {{RIFLES, 200}, {RIFLES, 200}, {TANK, 12}, {TANK, 12}}};
+  constexpr std::pair<int32_t, int32_t> PLACES[] = {
+      {Kind::VILLAGE, 1}, {Kind::PORT, 1}, {Kind::FORTRESS, 2}, {Kind::CITY, 1}, {Kind::CITY, 5}};
+  for (const auto& [centre, level] : PLACES) {
+    for (const Troops& army : armies) {
+      SCOPED_TRACE(testing::Message() << centre << " of level " << level << ", army " << &army - armies);
+      const Storm storm = Attack(centre, level, army);
+      if (storm.share <= HOPELESS) {
+        EXPECT_EQ(storm.left, 0);
+      } else if (storm.share > ENOUGH) {
+        EXPECT_GT(storm.left, 2 / 3.0f);
+      }
+    }
+  }
+}
 
 TEST(Advice, WhoBringsWhatTheStaffAdvisesIsntWarnedAgain) {
   World world{0, Downloads(DataBesideProgram(), "")};
-  Battle& battle = world.Match(world.AddRole(world.AddAccount(), "Ada"), 101);
-  const auto& strengths = world.tables.GetConfig<kx::path::TCombatWeaponInfo>();
+  Battle& battle = world.Match(world.AddRole(world.AddAccount(), "Ada"), GANNET_STRAIT);
   int compared = 0;
   for (const auto& row : world.tables.GetConfig<kx::path::TRecommendTroops>()) {
     float advised = 0;
     for (const auto& troop : base::ParseRows<int32_t>(row.recommendtroops.Stored(), "#", "|", 0))
-      advised += static_cast<float>(strengths.Get(troop.at(0))->armyStrength * troop.at(1));
+      advised += StrengthOf(world, troop.at(0), troop.at(1));
     battle.ForEachUnit([&](const Unit& centre) {
       if (row.battlefieldId != battle.prototype || centre.Owner() || centre.kind.id != row.buildingId ||
           centre.seen.level != row.level)
         return;
-      int32_t garrison = 0;
-      battle.ForEachNear(centre.Place(), 150, [&](const Unit& unit) {
-        const auto* strength = strengths.Get(unit.kind.id);
-        if (strength && !unit.Owner()) garrison += strength->armyStrength * (unit.IsBuilding() ? 1 : unit.Count());
-      });
-      EXPECT_GT(advised, static_cast<float>(garrison) * ENOUGH) << row.id;
+      EXPECT_GT(advised, GarrisonAt(centre) * ENOUGH) << row.id;
       ++compared;
     });
   }

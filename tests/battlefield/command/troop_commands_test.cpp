@@ -199,7 +199,7 @@ TEST_F(TroopCommandsTest, AQueuedCaptureIsAnnouncedOnceItHasFoundRoomInTheQueue)
   WaitFor("(3/3)");
   queueCapture();
   ASSERT_TRUE(WaitFor("No more orders fit into this queue. Wait until one is done."));
-  EXPECT_THAT(ShownTexts(), Not(Contains(testing::HasSubstr("Next order for Riflemen"))));
+  EXPECT_THAT(ShownTexts(), Not(Contains(testing::HasSubstr("Riflemen will do it next"))));
   Pass(4);
   Tap("Done");
   TapCommand("Capture");
@@ -210,13 +210,13 @@ TEST_F(TroopCommandsTest, AQueuedCaptureIsAnnouncedOnceItHasFoundRoomInTheQueue)
       return queue && queue->First().eventType == ExecuteListBean::Capture;
     });
   }));
-  EXPECT_THAT(ShownTexts(), Not(Contains(testing::HasSubstr("Next order for Riflemen")))) << "it is their only one";
+  EXPECT_THAT(ShownTexts(), Not(Contains(testing::HasSubstr("Riflemen will do it next")))) << "it is their only one";
   Pass(1);  // or the next tap on the flag would make it a double tap
   march({-400});
   Select(troops);
   WaitFor("(0/3)");
   queueCapture();
-  EXPECT_TRUE(WaitFor("Next order for Riflemen: capture " + ruin->InstName() + "."));
+  EXPECT_TRUE(WaitFor("One troop is enough to capture " + ruin->InstName() + ". Riflemen will do it next."));
 }
 
 TEST_F(TroopCommandsTest, WhoStandsAcrossTheWaterLeavesTheCaptureToTheOthers) {

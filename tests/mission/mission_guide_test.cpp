@@ -6,9 +6,11 @@
 #include "config/mission.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/PanelMissionFlag.hpp"
+#include "mission/guide/GuidePointer.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
+#include "mission/guide/guide_paths.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -532,7 +534,9 @@ TEST_F(MissionGuideTest, ShowsItsTargetToAnOrderThatWaits) {
 TEST_F(MissionGuideTest, LeadsToAPolicy) {
   constexpr int32_t SCRAP_DRIVE = 2005;
   PanelMissionGuide::Open()->ShowTroopPolicyGuide();
-  ASSERT_TRUE(FollowHand(1));
+  const Rect frame = GuidePointer::Around(*guide_paths::POLICIES_BUTTON.Find());
+  EXPECT_LE(frame.x + frame.width, World::Current().Service<Screen>().Width() / 2);
+  ASSERT_TRUE(FollowHand(1, "policies"));
   ASSERT_TRUE(WaitForHand());
   Begin(GuideType::PolicyChooseCity, SCRAP_DRIVE, 0);
   ASSERT_TRUE(FollowHand(2, "drawer")) << "the drawer is open already";

@@ -8,11 +8,18 @@ namespace kx {
 
 COMPONENT(GuidePointer) { Bind<&Self::m_BackTransform, &Self::_focus, &Self::m_panel_HandMotion>(type); }
 
+/// A name's box is as wide as the longest name needs it.
+static Rect PrintOnScreen(const Object& name) {
+  const Rect box = BoxOnScreen(name);
+  const float width = std::min(box.width, name.Get<Label>()->PrintedSize().x);
+  return {box.Center().x - width / 2, box.y, width, box.height};
+}
+
 Rect GuidePointer::Around(const Object& control) {
   constexpr float MARGIN = 6;
   Rect box = BoxOnScreen(control);
   if (const auto name = control.Find("Label")) {
-    const Rect other = BoxOnScreen(*name);
+    const Rect other = PrintOnScreen(*name);
     const float left = std::min(box.x, other.x), right = std::max(box.x + box.width, other.x + other.width);
     const float bottom = std::min(box.y, other.y), top = std::max(box.y + box.height, other.y + other.height);
     box = {left, bottom, right - left, top - bottom};

@@ -476,6 +476,25 @@ TEST_F(MissionGuideTest, LeadsToTroopsForAnEmptyShip) {
   EXPECT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
 }
 
+TEST_F(MissionGuideTest, SendsAShipOutOfTheBaseThatIsSelectedAlready) {
+  constexpr int32_t NAVAL_BASE = 2009, LIBERTY_SHIP = 7211;
+  const Vector2D port = StagePortWithShip();
+  OnServer([](server::Commander& player) {
+    server::Unit *base = nullptr, *ship = nullptr;
+    for (server::Unit* unit : player.battle.UnitsOf(player.id)) {
+      if (unit->kind.id == NAVAL_BASE) base = unit;
+      if (unit->kind.id == LIBERTY_SHIP) ship = unit;
+    }
+    player.battle.PutInside(*ship, *base);
+  });
+  LookAt({port.x, 0, port.y}, 1);
+  ASSERT_TRUE(Wait([] { return Own(NAVAL_BASE) && !Own(LIBERTY_SHIP); }));
+  Select(std::vector{Own(NAVAL_BASE)});
+  PanelMissionGuide::Open()->Init(FORM_A_SHIP);
+  ASSERT_TRUE(FollowHand(3, "ship-inside"));
+  EXPECT_TRUE(Wait([] { return bool(Own(LIBERTY_SHIP)); }));
+}
+
 TEST_F(MissionGuideTest, BeginsTheWayAcrossTheSeaWhereNoLandIsLeft) {
   constexpr int32_t NAVAL_BASE = 2009, STEELWORKS = 2002, POINTS = 10107;
   StagePortWithShip();

@@ -75,6 +75,12 @@ List<ExecuteListBean> OrdersOf(const GroupArmy& army) {
   return queue ? *queue : List<ExecuteListBean>();
 }
 
+/// For buildings, whatever their height.
+bool IsAtSamePlace(const Vec3& a, const Vec3& b) {
+  constexpr float TOLERANCE = 5;
+  return std::hypot(a.x - b.x, a.z - b.z) < TOLERANCE;
+}
+
 bool IsAnyFingerDown() { return !World::Current().Service<Input>().Touches().empty(); }
 
 }  // namespace
@@ -492,12 +498,12 @@ Task PanelMissionGuide::LookAtTroops() {
 /// buttons come back when a command waits.
 void PanelMissionGuide::SetPosition(const Vec3& actorPos) {
   _isTargetForOrder = IsAboutEnemy() && CommandManager::Instance()->isShowCancel;
+  _place = actorPos;
   if (HasSelectedIt()) {
     CommandManager::Instance()->StopWaiting();
   } else if (!_isTargetForOrder) {
     Selector::Instance()->ClearSelection();
   }
-  _place = actorPos;
   LookFromGuidesLayer(actorPos);
 }
 
@@ -506,9 +512,11 @@ void PanelMissionGuide::SetPosition(const Actor& a) {
   SetPosition(a.TransformPosLogic());
 }
 
+/// By its place, since what the guide is about may be inside.
 bool PanelMissionGuide::HasSelectedIt() const {
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
-  return pick && pick->IsMy() && pick->_id == _prey && !IsAboutEnemy();
+  return _place && pick && pick->IsMy() && Actor::IsBuildingTp(pick->_armyType) && !IsAboutEnemy() &&
+         IsAtSamePlace(pick->LogicPosNow(), *_place);
 }
 
 // The steps.
@@ -583,10 +591,8 @@ bool PanelMissionGuide::WasFollowed() const { return _hand->IsShown() && IsAnyFi
 
 /// It is his own by now, and then another object.
 bool PanelMissionGuide::IsPreyTaken() const {
-  constexpr float SAME_PLACE = 5;
   return IsAboutEnemy() && FirstActorWhere([this](const Actor& actor) {
-           const Vec3 way = actor.TransformPosLogic() - *_place;
-           return actor.IsMy() && actor.IsBuilding() && std::hypot(way.x, way.z) < SAME_PLACE;
+           return actor.IsMy() && actor.IsBuilding() && IsAtSamePlace(actor.TransformPosLogic(), *_place);
          });
 }
 

@@ -706,6 +706,7 @@ TEST_F(TroopCommandsTest, EmptyShipsLandNobodyAndDontKeepTheOthers) {
   });
   LookAt(origin, 0);
   const auto troop = Stage({.kind = RIFLEMEN, .size = 2}).front();
+  const MapObjId first = troop->Id();
   const Vec3 beach = troop->TransformPosLogic() - origin;
   const auto ship = [&](int index) { return ActorManager::Instance()->TryGetActor(ids[index]); };
   Select(std::vector{ship(0)});
@@ -713,7 +714,7 @@ TEST_F(TroopCommandsTest, EmptyShipsLandNobodyAndDontKeepTheOthers) {
   WaitFor("No troops are aboard. Select troops ashore, choose \"Enter\", and tap the ship.");
   Frame(3);
   EXPECT_THAT(Offered(), Contains("Land")) << "it doesn't wait for a shore";
-  Pass(4);
+  Wait([] { return !Shows("No troops are aboard. Select troops ashore, choose \"Enter\", and tap the ship."); });
 
   OnServer([&](server::Commander& player) {
     server::TakeIn(*player.battle.Find(ids[1]), *player.battle.Find(troop->Id()));
@@ -726,6 +727,19 @@ TEST_F(TroopCommandsTest, EmptyShipsLandNobodyAndDontKeepTheOthers) {
   Pass(0.5f);
   EXPECT_THAT(ShownTexts(), Not(Contains(testing::HasSubstr("No troops are aboard")))) << "the other one goes";
   EXPECT_TRUE(Skip([] { return OwnTroopSizes().size() == 3; }));
+
+  const auto late = Stage({.kind = RIFLEMEN, .size = 3}).front();
+  OnServer([&](server::Commander& player) { server::TakeIn(*player.battle.Find(ids[1]), *player.battle.Find(first)); });
+  ASSERT_TRUE(Wait([] { return OwnTroopSizes().size() == 3; }));
+  Select(std::vector{ship(0), ship(1)});
+  TapCommand("Land");
+  Pass(2);
+  OnServer(
+      [&](server::Commander& player) { server::TakeIn(*player.battle.Find(ids[0]), *player.battle.Find(late->Id())); });
+  ASSERT_TRUE(Wait([] { return OwnTroopSizes().size() == 2; }));
+  Pass(3);
+  TapAt({beach.x, beach.z});
+  EXPECT_TRUE(Skip([] { return OwnTroopSizes().size() == 4; })) << "also who came aboard in the last moment";
 }
 
 TEST_F(TroopCommandsTest, ACityWithoutABaseForThemTellsSo) {

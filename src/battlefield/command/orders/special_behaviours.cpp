@@ -85,13 +85,22 @@ class CmdLanding : public AimedBehaviour {
   void Run() override {
     AimedBehaviour::Run();
     _empty = {};
+    CallEvery(&CmdLanding::AskForStocks, 0, 1);  // troops may still come aboard
+  }
+
+  void Stop() override {
+    AimedBehaviour::Stop();
+    CancelCalls(&CmdLanding::AskForStocks);
+  }
+
+  void AskForStocks() {
     for (const PickInfo& ship : Executors()) SocketWorker::Send<StockInfoReq>({*ship._id});
   }
 
   void OnStock(const StockInfoRep::Data& stock) {
-    const bool isLoaded = !stock.loadList.IsEmpty() || !stock.alliesLoadList.IsEmpty();
-    if (!IsCurrent() || stock.code != 0 || isLoaded || _empty.Contains(stock.mapObjId)) return;
-    if (!ExecutorIds().Contains(stock.mapObjId)) return;
+    if (!IsCurrent() || stock.code != 0 || !ExecutorIds().Contains(stock.mapObjId)) return;
+    _empty.Remove(stock.mapObjId);
+    if (!stock.loadList.IsEmpty() || !stock.alliesLoadList.IsEmpty()) return;
     _empty.Add(stock.mapObjId);
     if (_empty.Size() < ExecutorIds().Size()) return;
     Refuse("LANDING_NOBODY_ABOARD");

@@ -102,10 +102,15 @@ std::string ExplainShortage(const MapObjId& building, const Stocks& price, const
   std::string text =
       Format(Localization::Get("SHORTAGE"), Localization::Get("MESSAGEBOX_NEED_RECOURCES"), Localization::List(names));
   if (!first.city || building.isGang()) return text;
+  const auto add = [&](const std::string& sentence) {
+    text = Format(Localization::Get("SHORTAGE_WAY"), text, sentence);
+  };
   int count = 0;
   for (const std::string& way : {InPacks(first, true), AtWorks(first), InOtherCity(first), ByItself(first),
                                  ByBuilding(first), InPacks(first, false)}) {
-    if (!way.empty() && ++count <= MOST_WAYS) text = Format(Localization::Get("SHORTAGE_WAY"), text, way);
+    if (way.empty() || ++count > MOST_WAYS) continue;
+    if (count == 1 && names.size() > 1) add(Format(Localization::Get("SHORTAGE_OF"), names[0]));
+    add(way);
   }
   return text;
 }

@@ -134,6 +134,7 @@ TEST_F(ConstructionTest, WhatHasToWaitForABuildQueueIsSaidOnTheMap) {
     for (server::Unit* annex : server::AnnexesOf(*player.Capital()))
       server::StartProcess(*annex, {.kind = MapObjState::Leveluping, .duration = 1'000'000});
   });
+  ASSERT_TRUE(Wait([] { return Actor::GetSubBuildings(Own(CITY)).back()->HasState(MapObjState::Leveluping); }));
   OrderDepot("0/2");
   EXPECT_TRUE(WaitFor(Format(Localization::Get("Country_BuildPrompt7"), "Supply depot")));
   OrderDepot("0/2");
@@ -181,11 +182,13 @@ TEST_F(ConstructionTest, WhoLacksSteelReadsWhereHeGetsIt) {
   })) << Advice();
   EXPECT_TRUE(Advises("press \"Collect\"", STOCK_RUBBER)) << "works of his make that";
   EXPECT_TRUE(Advises("an hour", STOCK_MONEY));
+  EXPECT_THAT(ExplainShortage(Own(ARSENAL)->Id(), {{STOCK_MONEY, 500}, {STOCK_STEEL, 300}}, {}),
+              testing::HasSubstr("Money, Steel. Money: You get"));
 
   origin = Capital() + Vec3{190, 0, 0};
   const MapObjId second = Stage({.kind = CITY}).front()->Id();
   OnServer([&](server::Commander& player) { server::Receive(player.Own(second), {{STOCK_STEEL, 500}}); });
-  EXPECT_TRUE(Wait([] { return Advises(" has enough: a trade office there can send it"); })) << Advice();
+  EXPECT_TRUE(Wait([] { return Advises(" has enough: a trade office there can send some"); })) << Advice();
 
   constexpr int32_t WAR_CHEST = 512, WITH_DIAMONDS = 2;
   Tell<ls::protocol::bubble::GiftPackageBuyReq>({WAR_CHEST, WITH_DIAMONDS});

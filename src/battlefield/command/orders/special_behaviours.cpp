@@ -102,7 +102,8 @@ class CmdLanding : public AimedBehaviour {
     _empty.Remove(stock.mapObjId);
     if (!stock.loadList.IsEmpty() || !stock.alliesLoadList.IsEmpty()) return;
     _empty.Add(stock.mapObjId);
-    if (_empty.Size() < ExecutorIds().Size()) return;
+    const auto isEmpty = [this](const PickInfo& ship) { return _empty.Contains(*ship._id); };
+    if (!std::ranges::all_of(Executors(), isEmpty)) return;
     Refuse("LANDING_NOBODY_ABOARD");
     Finish();
   }

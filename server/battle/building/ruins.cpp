@@ -16,7 +16,7 @@
 
 namespace server {
 
-/// Of a centre that was captured.
+/// Of a centre that was captured or torn down.
 struct Neglect {
   int64_t remindAt = 0;  ///< on the battle's clock; 0 for never
 };
@@ -54,12 +54,12 @@ void Restore(Unit& ruin, const Process&) {
   if (ruin.IsCentre()) TellOfRuinsAround(ruin);
 }
 
-void NoteCapture(Unit& centre, const MapObjId&) {
+void RemindLater(Unit& centre) {
   constexpr int64_t PATIENCE = 20 * SECOND;
   if (centre.IsCentre()) centre.State<Neglect>().remindAt = centre.battle.Elapsed() + PATIENCE;
 }
 
-/// Who leaves what he has captured in ruins is told once that it brings him nothing.
+/// Who leaves one of his places in ruins is told once that it brings him nothing. He may not have seen it fall.
 void RemindOfRuins(Battle& battle) {
   for (auto& [id, commander] : battle.commanders) {
     for (Unit* centre : CentresOf(commander)) {
@@ -76,7 +76,8 @@ void RemindOfRuins(Battle& battle) {
 const Feature ruins = {
     On<StartPacifyReq>(Pacify),
     WhenDone(MapObjState::Pacifying, Restore),
-    When(OwnerChanged, NoteCapture),
+    When(UnitBeaten, [](Unit& unit, Unit*) { RemindLater(unit); }),
+    When(OwnerChanged, [](Unit& unit, const MapObjId&) { RemindLater(unit); }),
     Every(5, RemindOfRuins),
 };
 

@@ -126,6 +126,9 @@ TEST_F(BuildingTest, ABeatenCityGivesUpItsJobsAndIsPacifiedFirst) {
   EXPECT_EQ(3u, AnnexesOf(Capital()).size()) << "building sites leave no ruins";
   EXPECT_TRUE(Overview().waitQueue.IsEmpty());
   EXPECT_EQ(steel, Steel());
+  Pass(25);
+  const auto& news = me.commander.role.State<Pushes>().kept;
+  EXPECT_EQ(news.Last().content, Words("PUSH_STILL_IN_RUINS", Capital().seen.name));
 
   me.Send<StartPacifyReq>({arsenal.Id()});
   EXPECT_EQ(CentreInRuins, me.Complaint());
@@ -134,7 +137,7 @@ TEST_F(BuildingTest, ABeatenCityGivesUpItsJobsAndIsPacifiedFirst) {
     return PassUntil([&] { return !ruin.IsBeaten(); });
   };
   EXPECT_TRUE(restore(Capital()));
-  EXPECT_EQ(me.commander.role.State<Pushes>().kept.Last().content,
+  EXPECT_EQ(news.Last().content,
             Words("PUSH_ANNEX_IN_RUINS", Capital().seen.name, AnnexesOf(Capital()).front()->kind.name));
   EXPECT_TRUE(restore(arsenal));
 }

@@ -119,15 +119,12 @@ TEST_F(LobbyOfficersTest, CommandersJoinAreEquippedAndTrain) {
   ASSERT_TRUE(WaitFor("30m0s"));
   const auto parade = OnTop("drills")->Find("0");
   const auto button = parade->FindDeep("action");
-  Tap(button);  // asks for officers first
-  Tap("Axel Strom");
-  Tap("Confirm");
-  ASSERT_TRUE(WaitFor("1/2"));
   Tap(button);
-  ASSERT_TRUE(WaitFor("Start anyway"));
-  Tap("Cancel");
+  Tap("Start anyway");
+  ASSERT_TRUE(WaitFor("Choose at least one officer first."));
 
   Tap(parade->FindDeep("places")->Find("0"));
+  Tap("Axel Strom");
   Tap("Choose the best");
   Tap("Hugh Tennant");  // there is no third place
   EXPECT_TRUE(TopShows("2/2"));

@@ -64,23 +64,19 @@ void panelMilitaryTraining::OnClickBtn(Ref<Object> button) {
   const DrillInfo& drill = item->Drill();
   if (drill.state == DrillInfo::Done) return RewardRequest(drill.modelId);
   if (drill.state != DrillInfo::UnStarted) return;
-  if (drill.drillOfficers.IsEmpty()) return ChooseOfficers(*item);  // without any it can't begin
   if (std::ssize(drill.drillOfficers) >= item->Row().maxofficernum) return StartRequest(drill.modelId);
   OpenPopup<paneltrainconfirmdialog>()->InitData(drill.modelId, {this, &Self::StartRequest});
 }
 
 void panelMilitaryTraining::OnClickOfficer(Ref<Object> slot) {
   const auto item = slot->Above<Item>();
-  if (item->Drill().state == DrillInfo::UnStarted) ChooseOfficers(*item);
-}
-
-void panelMilitaryTraining::ChooseOfficers(const Item& item) {
+  if (item->Drill().state != DrillInfo::UnStarted) return;
   std::vector<int32_t> ids;
-  for (const DrillOfficer& officer : item.Drill().drillOfficers) ids.push_back(officer.id);
-  const auto onChosen = [this, id = item.Drill().modelId](const std::vector<LobbyOfficerDetail>& officers) {
+  for (const DrillOfficer& officer : item->Drill().drillOfficers) ids.push_back(officer.id);
+  const auto onChosen = [this, id = item->Drill().modelId](const std::vector<LobbyOfficerDetail>& officers) {
     SetItemOfficerData(id, officers);
   };
-  OpenPopup<panelMTOfficerChoose>()->InitData(item.Row().maxofficernum, ids, {this, onChosen});
+  OpenPopup<panelMTOfficerChoose>()->InitData(item->Row().maxofficernum, ids, {this, onChosen});
 }
 
 void panelMilitaryTraining::SetItemOfficerData(int32_t nBattleId, const std::vector<LobbyOfficerDetail>& selected) {

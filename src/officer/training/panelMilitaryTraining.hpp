@@ -27,7 +27,6 @@ class panelMilitaryTraining : public Component {
 
   void OnClickBtn(Ref<Object> button);
   void OnClickOfficer(Ref<Object> slot);
-  void ChooseOfficers(const Item& item);
   void StartRequest(int32_t nBattleId);
   void RewardRequest(int32_t nBattleId);
   void OnFailure(int32_t code);

@@ -695,7 +695,7 @@ TEST_F(TroopCommandsTest, ATroopBoardsAShipAndIsLanded) {
   EXPECT_TRUE(Skip([] { return OwnTroopSizes().size() == 1; }));
 }
 
-TEST_F(TroopCommandsTest, EmptyShipsLandNobodyAndDontKeepTheOthers) {
+TEST_F(TroopCommandsTest, EmptyShipsStayAndDontKeepTheOthers) {
   std::vector<MapObjId> ids;
   OnServer([&](server::Commander& player) {
     for (const server::Unit* ship : server::Stage(
@@ -706,40 +706,17 @@ TEST_F(TroopCommandsTest, EmptyShipsLandNobodyAndDontKeepTheOthers) {
   });
   LookAt(origin, 0);
   const auto troop = Stage({.kind = RIFLEMEN, .size = 2}).front();
-  const MapObjId first = troop->Id();
   const Vec3 beach = troop->TransformPosLogic() - origin;
-  const auto ship = [&](int index) { return ActorManager::Instance()->TryGetActor(ids[index]); };
-  Select(std::vector{ship(0)});
-  TapCommand("Land");
-  WaitFor("No troops are aboard. Select troops ashore, choose \"Enter\", and tap the ship.");
-  Frame(3);
-  EXPECT_THAT(Offered(), Contains("Land")) << "it doesn't wait for a shore";
-  Wait([] { return !Shows("No troops are aboard. Select troops ashore, choose \"Enter\", and tap the ship."); });
-
   OnServer([&](server::Commander& player) {
     server::TakeIn(*player.battle.Find(ids[1]), *player.battle.Find(troop->Id()));
   });
   ASSERT_TRUE(Wait([] { return OwnTroopSizes().size() == 2; }));
-  Select(std::vector{ship(0), ship(1)});
+  Select(std::vector{ActorManager::Instance()->TryGetActor(ids[0]), ActorManager::Instance()->TryGetActor(ids[1])});
   TapCommand("Land");
-  Pass(0.5f);
   TapAt({beach.x, beach.z});
-  Pass(0.5f);
-  EXPECT_THAT(ShownTexts(), Not(Contains(testing::HasSubstr("No troops are aboard")))) << "the other one goes";
+  EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::NothingAboard)));
+  Picture("command_land_empty");
   EXPECT_TRUE(Skip([] { return OwnTroopSizes().size() == 3; }));
-
-  const auto late = Stage({.kind = RIFLEMEN, .size = 3}).front();
-  OnServer([&](server::Commander& player) { server::TakeIn(*player.battle.Find(ids[1]), *player.battle.Find(first)); });
-  ASSERT_TRUE(Wait([] { return OwnTroopSizes().size() == 3; }));
-  Select(std::vector{ship(0), ship(1)});
-  TapCommand("Land");
-  Pass(2);
-  OnServer(
-      [&](server::Commander& player) { server::TakeIn(*player.battle.Find(ids[0]), *player.battle.Find(late->Id())); });
-  ASSERT_TRUE(Wait([] { return OwnTroopSizes().size() == 2; }));
-  Pass(3);
-  TapAt({beach.x, beach.z});
-  EXPECT_TRUE(Skip([] { return OwnTroopSizes().size() == 4; })) << "also who came aboard in the last moment";
 }
 
 TEST_F(TroopCommandsTest, ACityWithoutABaseForThemTellsSo) {

@@ -16,8 +16,6 @@ namespace {
 
 using ls::protocol::army::ArmyCancelSpecialBehavior;
 using ls::protocol::army::ArmySpecialBehavior;
-using ls::protocol::army::StockInfoRep;
-using ls::protocol::army::StockInfoReq;
 using path::TerrainType;
 
 constexpr int32_t STANCE = MapObjState::SpecialBehavior1, FIRE = MapObjState::SpecialBehavior2;
@@ -32,11 +30,6 @@ class AimedBehaviour : public TargetCommand {
  protected:
   AimedBehaviour(std::string word, const monitor::Report<>& report) : TargetCommand(std::move(word)), _report(report) {}
 
-  void Run() override {
-    TargetCommand::Run();
-    _report();
-  }
-
   static void BeginAround(const Aim& aim, int32_t behavior) {
     for (const PickInfo& unit : Executors()) BeginBehaviour(unit, behavior, aim.Spot());
   }
@@ -45,6 +38,11 @@ class AimedBehaviour : public TargetCommand {
   }
 
  private:
+  void Run() override {
+    TargetCommand::Run();
+    _report();
+  }
+
   const monitor::Report<>& _report;
 };
 
@@ -74,49 +72,13 @@ struct CmdPatrol : AimedBehaviour {
 };
 COMMAND(CmdPatrol);
 
-/// Empty ships stay where they are. While the player looks for a shore, the server tells which ones are.
-class CmdLanding : public AimedBehaviour {
- public:
+struct CmdLanding : AimedBehaviour {
   CmdLanding() : AimedBehaviour("LANDING", Monitor::CmdLanding) {}
 
- private:
-  void Start() override { SocketWorker::AddProtListener<StockInfoRep>(this, &CmdLanding::OnStock); }
-
-  void Run() override {
-    AimedBehaviour::Run();
-    _empty = {};
-    CallEvery(&CmdLanding::AskForStocks, 0, 1);  // troops may still come aboard
-  }
-
-  void Stop() override {
-    AimedBehaviour::Stop();
-    CancelCalls(&CmdLanding::AskForStocks);
-  }
-
-  void AskForStocks() {
-    for (const PickInfo& ship : Executors()) SocketWorker::Send<StockInfoReq>({*ship._id});
-  }
-
-  void OnStock(const StockInfoRep::Data& stock) {
-    if (!IsCurrent() || stock.code != 0 || !ExecutorIds().Contains(stock.mapObjId)) return;
-    _empty.Remove(stock.mapObjId);
-    if (!stock.loadList.IsEmpty() || !stock.alliesLoadList.IsEmpty()) return;
-    _empty.Add(stock.mapObjId);
-    const auto isEmpty = [this](const PickInfo& ship) { return _empty.Contains(*ship._id); };
-    if (!std::ranges::all_of(Executors(), isEmpty)) return;
-    Refuse("LANDING_NOBODY_ABOARD");
-    Finish();
-  }
-
   void Take(const Picks& pis) override {
-    const Vector2D shore = Aim(pis).Ground();
-    for (const PickInfo& ship : Executors()) {
-      if (!_empty.Contains(*ship._id)) BeginBehaviour(ship, STANCE, shore);
-    }
+    BeginAt(Aim(pis), STANCE);
     Finish();
   }
-
-  List<MapObjId> _empty;
 };
 COMMAND(CmdLanding);
 

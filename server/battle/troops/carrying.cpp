@@ -84,6 +84,24 @@ Code CheckEntry(const Unit& troop, const Unit& carrier) {
   return code == Success ? CheckRoom(LoadOf(carrier), carrier, troop) : code;
 }
 
+/// What is aboard, and its owner's other troops that are on their way there.
+int32_t LoadExpected(const Unit& carrier, const Unit& troop) {
+  int32_t load = LoadOf(carrier);
+  for (const Unit* other : troop.battle.UnitsOf(troop.OwnerId())) {
+    const bool isComing = other != &troop && !other->IsInside() && other->Does(ExecuteListBean::Enter) &&
+                          other->orders.First().targetId == carrier.Id();
+    if (isComing) load += WeightOf(*other);
+  }
+  return load;
+}
+
+/// Who is aboard has left the map, and the ship looks as before. The last of those on their way is told of.
+void TellOfBoarding(const Unit& carrier, const Unit& troop) {
+  const bool canLandThem = carrier.kind.armyType == eArmyType::TransportShip && carrier.OwnerId() == troop.OwnerId();
+  if (!canLandThem || LoadExpected(carrier, troop) > LoadOf(carrier)) return;
+  Notify(troop.Owner(), PushMsgType::ArmyUnderAttack, Words("PUSH_TROOPS_ABOARD", carrier.kind.name), carrier.Place());
+}
+
 void BeginEntry(Unit& troop, Unit* carrier) {
   StartProcess(troop, {.kind = MapObjState::Loading, .duration = LOADING_TIME, .target = carrier->Id()});
 }
@@ -92,7 +110,10 @@ void CompleteEntry(Unit& troop, const Process& process) {
   Unit* carrier = troop.battle.Find(process.target);
   if (!carrier) return;
   const Code code = CheckEntry(troop, *carrier);
-  if (code == Success) return TakeIn(*carrier, troop);
+  if (code == Success) {
+    TakeIn(*carrier, troop);
+    return TellOfBoarding(*carrier, troop);
+  }
   if (const Commander* owner = troop.Owner()) owner->Explain(EnterReq::PROTOCOL_TYPE, code);
 }
 
@@ -116,17 +137,6 @@ bool HasExit(const Unit& carrier, const Unit& troop) {
 bool CanBeReached(const Unit& carrier, const Unit& troop) {
   const Vector2D quay = troop.battle.ground.NearestOpen(carrier.Place(), troop.type.pathType);
   return carrier.IsBuilding() || IsWithin(quay, carrier.Place(), SURF);
-}
-
-/// What is aboard, and its owner's other troops that are on their way there.
-int32_t LoadExpected(const Unit& carrier, const Unit& troop) {
-  int32_t load = LoadOf(carrier);
-  for (const Unit* other : troop.battle.UnitsOf(troop.OwnerId())) {
-    const bool isComing = other != &troop && !other->IsInside() && other->Does(ExecuteListBean::Enter) &&
-                          other->orders.First().targetId == carrier.Id();
-    if (isComing) load += WeightOf(*other);
-  }
-  return load;
 }
 
 EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {

@@ -245,6 +245,21 @@ TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {
   EXPECT_FALSE(battle.Find(drowned));
 }
 
+TEST_F(BehavioursTest, TheLastTroopToBoardAShipIsNews) {
+  const Vector2D water = FindGround(TerrainType::COAST);
+  const Unit &ship = Put(FREIGHTER, water), &first = Put(RIFLES, water), &last = Put(RIFLES, water);
+  const auto& news = me.commander.role.State<Pushes>().kept;
+  const size_t before = news.Size();
+  me.Send<EnterReq>({first.Id(), ship.Id()});
+  Pass(1);
+  me.Send<EnterReq>({last.Id(), ship.Id()});
+  ASSERT_TRUE(PassUntil([&] { return first.IsInside(); }));
+  ASSERT_FALSE(last.IsInside());
+  EXPECT_EQ(before, news.Size());
+  ASSERT_TRUE(PassUntil([&] { return last.IsInside(); }));
+  EXPECT_EQ(before + 1, news.Size());
+}
+
 TEST_F(BehavioursTest, AFullShipSaysThatItIsFull) {
   const Vector2D water = FindGround(TerrainType::COAST);
   Unit& ship = Put(FREIGHTER, water);
@@ -256,7 +271,8 @@ TEST_F(BehavioursTest, AFullShipSaysThatItIsFull) {
   ASSERT_TRUE(PassUntil([&] { return crew.IsInside(); }));
   me.Send<MultiEnterReq>({{tooMany.Id()}, ship.Id()});
   EXPECT_EQ(CarrierFull, me.Complaint());
-  EXPECT_EQ(news, me.commander.role.State<Pushes>().kept.Size()) << "there is no part of them that could go";
+  EXPECT_EQ(news + 1, me.commander.role.State<Pushes>().kept.Size()) << "there is no part of them that could go";
+  EXPECT_EQ(LastNews(), Words("PUSH_TROOPS_ABOARD", ship.kind.name));
 }
 
 TEST_F(BehavioursTest, AnAirDropTakesTheInfantryNearbyAlong) {

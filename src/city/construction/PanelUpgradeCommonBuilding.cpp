@@ -47,6 +47,7 @@ void PanelUpgradeCommonBuilding::OnCommonBuildLevelUpInfoRes(const LevelUpInfoRe
   const path::BuildingCost* row = ShowFigures(reply.level, true);
   const bool isBarred = isHighest || !std::ranges::all_of(reply.conditions, &UnLockCondition::state);
   const std::string requirement = row ? row->levelUpRequirement.Get() : "";
+  _btnCommit->SetSkin(isBarred ? "button.idle" : "button.primary");
   ShowRequirement(isBarred && !requirement.empty() ? "[FF0000]" + requirement : requirement);
   isHighest ? HidePrice() : ShowPrice(reply.time, StocksOf(reply.money, reply.people, reply.ress), held, reply.id);
 }

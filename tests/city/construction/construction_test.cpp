@@ -246,6 +246,7 @@ TEST_F(ConstructionTest, AnUpgradeIsFinishedForThePriceShown) {
   Order("COMMAND_UPGRADE_BUILDING");
   WaitFor("City level 3");
   Picture("upgrade-barred");
+  EXPECT_EQ(Popup("panelUpgradeBuilding(Clone)/window/RB/bt2")->Get<Button>()->SkinName(), "button.idle");
   Tap("Cancel");
 
   Select(Own(CITY));

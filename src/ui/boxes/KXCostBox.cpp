@@ -45,7 +45,8 @@ std::vector<KXCostBox::BuildingCostItem> KXCostBox::GetCostListByCost(const path
   const auto add = [&](const std::string& sprite, int32_t resource, float price) {
     const auto* stock = cityInfo ? cityInfo->resMap.Find(resource) : nullptr;
     const bool isShort = stock && static_cast<float>(stock->num) < price;
-    items.push_back({sprite, (isShort ? "[FF0000]" : "") + ToText(price)});
+    const path::Goods* goods = GoodsManager::GetGoods(resource);
+    items.push_back({sprite, (isShort ? "[FF0000]" : "") + ToText(price), goods ? goods->name.Get() : ""});
   };
   if (cost.costTime > 0) {
     items.push_back({"gTime_s", Utility::SecondsToTimeLeftString(static_cast<double>(cost.costTime) * percent)});

@@ -27,6 +27,7 @@ class KXCostBox : public BoxWithButtons {
   struct BuildingCostItem {
     std::string _spriteName;
     std::string _costStr;  ///< behind "[FF0000]" when the player has too little
+    std::string _name{};   ///< of the goods; none for time
   };
 
   void Init(KXCostBoxDelegate onClose, bool showClose, const std::vector<BuildingCostItem>& costItems,

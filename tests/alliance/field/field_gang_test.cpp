@@ -262,6 +262,11 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
   });
   ASSERT_TRUE(WaitForMembership());
   SelectTaken(server::Kind::VILLAGE);
+  TapCommand("Stronghold");
+  EXPECT_TRUE(WaitFor(
+      Format(Localization::Get("CREATE_CB_TO_CENTER"), "Stronghold", "10m0s, People 200, Money 2000, Steel 1500")));
+  Shot("stronghold_box");
+  Press("Cancel");
   TapCommand("Citadel");
   Shot("wonder_box");
   Press("OK");

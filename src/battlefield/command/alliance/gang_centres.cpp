@@ -23,6 +23,19 @@ namespace {
 using namespace ls::protocol::gang;
 using protocol::common::MapObjState;
 
+const path::BuildingCost* FindCost(int32_t building) {
+  return ResourceLoader::ConfigSets().GetConfig<path::TBuildingCost>().Get(GameLobbyManager::CurrentBattlefield(),
+                                                                           building, 1);
+}
+
+std::string PriceInWords(const path::BuildingCost& cost) {
+  std::vector<std::string> amounts;
+  for (const auto& item : KXCostBox::GetCostListByCost(cost, 1)) {
+    amounts.push_back(item._name.empty() ? item._costStr : Format("{0} {1}", item._name, item._costStr));
+  }
+  return Localization::List(amounts);
+}
+
 /// Asks about the active pick.
 class CentreCommand : public Command {
  protected:
@@ -37,8 +50,7 @@ class CentreCommand : public Command {
   /// Shows nothing where the battlefield has no such building.
   void ShowPrice(int32_t building, const MapObjId& site, std::string_view title, std::string_view text,
                  Callback<> onYes) {
-    const auto& costs = ResourceLoader::ConfigSets().GetConfig<path::TBuildingCost>();
-    const auto* cost = costs.Get(GameLobbyManager::CurrentBattlefield(), building, 1);
+    const auto* cost = FindCost(building);
     if (!cost) return;
     const auto answer = [onYes](int button) {
       if (button == 0) onYes();
@@ -122,8 +134,10 @@ class CmdGangMiracleUse : public CentreCommand {
   bool CanRun() override { return IsIdle(); }
   void ShowConfirm(const MapObjId& id) override {
     constexpr int32_t STRONGHOLD = 2006;
+    const auto* cost = FindCost(STRONGHOLD);
     if (!ActiveActor()) return;
-    UIManager::Confirm(Format(Localization::Get("CREATE_CB_TO_CENTER"), Localization::Get("ARMYTYPE_STRONGHOLD")),
+    UIManager::Confirm(Format(Localization::Get("CREATE_CB_TO_CENTER"), Localization::Get("ARMYTYPE_STRONGHOLD"),
+                              cost ? PriceInWords(*cost) : "-"),
                        Sending<ls::protocol::army::CreateCenterBuildingReq>({.type = STRONGHOLD, .targetId = id}));
   }
 };

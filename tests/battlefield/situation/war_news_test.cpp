@@ -98,7 +98,7 @@ TEST_F(WarNewsTest, AStagesPrizeIsCollectedOnce) {
   Picture("strip_stage");
   Tap(InStrip("stage"));
   ASSERT_TRUE(WaitFor("A foothold"));
-  EXPECT_TRUE(Shows("Taking a territory"));
+  EXPECT_TRUE(Shows("Taking any of these"));
   Picture("news_victory");
   Tap(Localization::Get("BTN_GET_REWARD"));
   ASSERT_TRUE(Wait([] { return World::Current().First<PanelGoodsResultShow>() != nullptr; }));

@@ -34,7 +34,7 @@ TEST_F(CountryPagesTest, StudyRaisesLeadershipAndLinesLeadToTheMap) {
   Says("7/10");
   Picture("country");
   TapIn("btnLeadership");
-  Says("Leadership can be studied from level 2 on.");
+  Says("Leadership can be studied from battle level 2 on. Goals and victories raise yours.");
   Picture("leadership-closed");
   TapIn("Close");
 

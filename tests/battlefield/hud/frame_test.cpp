@@ -113,6 +113,20 @@ TEST_F(HudTest, TouchesOnItPickNothing) {
   }
 }
 
+TEST_F(HudTest, AQuickSecondTapOnTheLowerButtonsHaltsNobody) {
+  ASSERT_TRUE(EnterBattle());
+  LookAt(Capital(), 1);
+  Pass(1);
+  Picture("hud_lower_buttons");
+  const std::vector<Vec2> places = {PixelsOf(*Hud("btCityNavigate")), PixelsOf(*Hud("btSelectAll"))};
+  Tap("All in view");
+  ASSERT_TRUE(Wait([] { return CanTap("Stop"); }));
+  Pass(1);
+  Picture("hud_commands");
+  const Vec2 stop = PixelsOf(LabelOf("Stop")->GetObject());
+  for (const Vec2 place : places) EXPECT_GT(std::abs(stop.x - place.x), 60);
+}
+
 TEST_F(HudTest, ASelectedCityShowsItsStocksInPlaceOfTheBars) {
   ASSERT_TRUE(EnterBattle());
   EXPECT_FALSE(Hud("stocks")->IsActive());

@@ -438,6 +438,21 @@ TEST_F(MissionGuideTest, LeadsATroopThatStandsOnARuinToCaptureIt) {
   }));
 }
 
+TEST_F(MissionGuideTest, LeavesTroopsWithOtherOrdersOutOfView) {
+  constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
+  const Vector2D home = Own(CITY)->ServerPosLogic();
+  OnServer([&](server::Commander& player) {
+    server::Unit& marcher = *server::Stage(player, {.kind = RIFLEMEN, .middle = home, .offset = {-330, 0}}).front();
+    server::GiveOrder(marcher, {.eventType = server::ExecuteListBean::Move, .despos = {home.x - 330, home.y - 900}});
+    for (const float x : {-120.f, -60.f, 0.f})
+      server::Stage(player, {.kind = RIFLEMEN, .middle = home, .offset = {x, -130}});
+  });
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  ASSERT_TRUE(FollowHand(1, "busy"));
+  EXPECT_TRUE(Wait([] { return Selector::Instance()->Selections().size() == 3; }));
+  Picture("busy_left_out");
+}
+
 TEST_F(MissionGuideTest, LeadsAcrossTheSea) {
   const Vector2D port = StagePortWithShip();
   Stage({.kind = RIFLEMEN, .middle = port, .offset = {-60, 0}});

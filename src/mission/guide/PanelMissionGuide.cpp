@@ -268,7 +268,9 @@ Task PanelMissionGuide::FindBuilding() {
   if (SubBuildingId() == 0) co_return SetPosition(*city);
   Ref<Actor> best;  // a ruin can be rebuilt
   for (const Ref<Actor>& annex : Actor::GetSubBuildings(city)) {
-    if (annex->WeaponType() == SubBuildingId() && (!best || best->HasState(MapObjState::RUIN))) best = annex;
+    if (annex->WeaponType() != SubBuildingId()) continue;
+    const bool isSelected = annex->IsSelected() && !annex->HasState(MapObjState::RUIN);
+    if (!best || best->HasState(MapObjState::RUIN) || isSelected) best = annex;
   }
   if (best) co_return SetPosition(*best);
   if (Type() == GuideType::Troop) UIManager::ShowErrorMessage(Localization::Get("PanelSelectArea_Tip3"));
@@ -422,7 +424,12 @@ bool PanelMissionGuide::HasSentTroops(bool isToRuin) const {
 void PanelMissionGuide::LeaveOutBusyTroops() {
   List<GroupArmy> idle = _armies->Copy();
   idle.RemoveIf([](const GroupArmy& army) { return !OrdersOf(army).IsEmpty(); });
-  if (!idle.IsEmpty()) _armies = idle;
+  if (idle.IsEmpty()) return;
+  _busy.clear();
+  for (const GroupArmy& army : *_armies) {
+    if (!OrdersOf(army).IsEmpty()) _busy.push_back(army.pos);
+  }
+  _armies = idle;
 }
 
 /// Whether he does better to form more of them first.
@@ -487,10 +494,33 @@ Task PanelMissionGuide::LookAtTroops() {
     return std::pair(count(army) * 2 < most, std::hypot(army.pos.x - _place->x, army.pos.y - _place->z));
   });
   const Vec3 place{best.pos.x, 0, best.pos.y};
-  if (IsNearMiddle(place) && SeesOwnTroops()) co_return;
+  if (IsNearMiddle(place) && SeesOwnTroops() && GainOfView({}) >= count(best)) co_return;
   LookFromGuidesLayer(place);
+  LookFromGuidesLayer(place + BestStepAside());
   const double deadline = World::Current().GameTime() + PATIENCE_SECONDS;
   co_await Until([deadline] { return SeesOwnTroops() || World::Current().GameTime() > deadline; });
+}
+
+/// How many troops the button would select if the camera stood so far aside. Each one that has other orders would lose
+/// them, which is worse than one that stays behind.
+int64_t PanelMissionGuide::GainOfView(const Vec3& aside) const {
+  const auto isInView = [&](const Vector2D& place) {
+    return IsOnScreen(GuidePointer::PlaceOf(Vec3{place.x, 0, place.y} - aside));
+  };
+  return std::ranges::count_if(*_armies, isInView, &GroupArmy::pos) - 2 * std::ranges::count_if(_busy, isInView);
+}
+
+Vec3 PanelMissionGuide::BestStepAside() const {
+  constexpr float STEP = 75, FARTHEST = 300;  // map units
+  Vec3 best;
+  for (float x = -FARTHEST; x <= FARTHEST; x += STEP) {
+    for (float z = -FARTHEST; z <= FARTHEST; z += STEP) {
+      const Vec3 aside{x, 0, z};
+      const auto rank = [this](const Vec3& step) { return std::pair(GainOfView(step), -step.Length()); };
+      if (rank(aside) > rank(best)) best = aside;
+    }
+  }
+  return best;
 }
 
 /// Clears the selection, since a tap on a selected object would select its neighbour. Troops whose order already waits

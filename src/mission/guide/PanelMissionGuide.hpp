@@ -94,6 +94,8 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   static std::vector<Step> StepsToSendOut();
   Task ListTroops();
   Task LookAtTroops();
+  int64_t GainOfView(const Vec3& aside) const;
+  Vec3 BestStepAside() const;
   bool HasSentTroops(bool isToRuin) const;
   void LeaveOutBusyTroops();
   bool IsTooWeakFor(const Ref<Actor>& prey) const;
@@ -129,6 +131,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   protocol::common::MapObjId _prey;                                  ///< the object there
   std::optional<Vec3> _preyPlace;                                    ///< where that is, when it is out of view
   std::optional<List<ls::protocol::globallist::GroupArmy>> _armies;  ///< the player's, once the server has listed them
+  std::vector<Vector2D> _busy;                                       ///< where those with other orders are
   std::vector<Vector2D> _loaded;                                     ///< where others are inside a base or a ship
   std::optional<ls::protocol::globallist::GroupArmy> _transport;     ///< a ship of his that takes troops across the sea
   std::optional<bool> _isForming;  ///< whether the base has what is wanted in its queue, once the server has told

@@ -257,7 +257,9 @@ void BattleMissionManager::Frame() {
 void BattleMissionManager::NoteTouches() {
   if (!_isScreenUp || IsPopMissionComplete || CameraTripManage::IsAnyPlaying()) return;
   const auto isDown = [](const Touch& touch) { return touch.wentDown || !touch.wasReleased; };
-  if (std::ranges::any_of(World::Current().Service<Input>().Touches(), isDown))
+  Input& input = World::Current().Service<Input>();
+  // Who leaves a window by the key turns to the map as well.
+  if (std::ranges::any_of(input.Touches(), isDown) || input.WasKeyPressed("Escape"))
     _lastTouch = World::Current().GameTime();
 }
 

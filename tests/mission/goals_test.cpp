@@ -516,6 +516,20 @@ TEST_F(GoalsTest, AFinishedOneWaitsUntilATargetIsChosen) {
   })) << "a tap that was under way reaches the map";
 }
 
+TEST_F(GoalsTest, AFinishedOneLetsWhoHasLeftAWindowByTheKeyTapWhatHeSees) {
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
+  SkipFirstTrip();
+  PanelGuide::FinshGuideByTask();
+  Tap("Reports");
+  ASSERT_TRUE(WaitFor("War reports"));
+  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
+  Pass(10);
+  Key("Escape");
+  Pass(1);
+  EXPECT_FALSE(UIManager::Popuping() || Shows("Mission complete"));
+  EXPECT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
+}
+
 TEST_F(GoalsTest, AFinishedOneMakesRoomForTheBattlesResult) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   ASSERT_TRUE(Wait([] { return Goal() == 10109; }));

@@ -637,6 +637,15 @@ TEST_F(MissionGuideTest, GoesWithTheOrderThatThePlayerCancels) {
   Key("Escape");
   EXPECT_TRUE(IsOver());
   EXPECT_FALSE(UIManager::Popuping()) << "the game asks whether to leave it";
+
+  Selector::Instance()->ClearSelection();
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  ASSERT_TRUE(FollowHand(1)) << "all troops";
+  ASSERT_TRUE(WaitForHand());
+  ASSERT_TRUE(Selector::Instance()->ActiveSelection()->_id);
+  Key("Escape");
+  EXPECT_FALSE(Selector::Instance()->ActiveSelection()->_id) << "the next tap would order his troops about";
+  EXPECT_TRUE(IsOver() && !UIManager::Popuping());
 }
 
 TEST_F(MissionGuideTest, GoesWhenItsPlaceHasBecomeThePlayersOwn) {

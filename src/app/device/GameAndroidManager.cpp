@@ -54,14 +54,13 @@ bool DismissTip() {
   return guide && UIManager::PopupAround(guide->GetObject()) == UIManager::TopPopup() && guide->DismissTip();
 }
 
-/// For who doesn't want to be led. False when no hand shows, and in the tutorial. An order that the hand was to give
-/// its target is called off by the same press.
+/// For who doesn't want to be led. False when no hand shows, and in the tutorial.
 bool EndHand() {
   if (GameLobbyManager::IsTeachBattle) return false;
   const bool wasShown = PanelGuide::IsPointing() || PanelMissionGuide::IsLeading();
   PanelGuide::FinshGuideByTask();
   if (const auto guide = PanelMissionGuide::Instance()) guide->GetObject().Destroy();
-  return wasShown && !CommandManager::Instance()->isShowCancel;
+  return wasShown;
 }
 
 /// False when neither a command nor a policy waits for its target.
@@ -137,10 +136,14 @@ void GameAndroidManager::OnBackKey() {
   if (const auto menu = World::Current().First<KXClickMenu>()) return menu->Close();
   const auto popup = UIManager::TopPopup();
   if (!UIManager::Popuping()) {
-    if (SkipTrip() || DismissTip() || EndHand() || StepBack()) return;
+    if (SkipTrip() || DismissTip()) return;
+    // It goes together with the order or the selection that it was about.
+    const bool wasLed = EndHand();
+    if (StepBack()) return;
     // Who is led through the tutorial needs what he has selected and chosen.
     const bool isGuided = GameLobbyManager::IsTeachBattle && PanelGuide::Instance();
     if (!isGuided && (CancelChoiceOnTheMap() || CloseDrawer() || Deselect())) return;
+    if (wasLed) return;
     if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK()) return AccountManager::Instance()->ExitGame();
     ShowQuitBox();
   } else if (!popup || GameLobbyManager::IsTeachBattle) {

@@ -5,6 +5,7 @@
 #include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
 #include "battlefield/hud/lists/listed.hpp"
 #include "battlefield/hud/marks/PanelMarkPoints.hpp"
+#include "mission/guide/guide_map.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -202,6 +203,27 @@ TEST_F(ListsTest, CarriedTroopsAreFoundButNotSelected) {
   EXPECT_TRUE(WaitForCamera(place));
   EXPECT_FALSE(IsAnythingSelected());
   Picture("list_carried");
+}
+
+TEST_F(ListsTest, WhoSelectsAGroupReadsHowManyOfItAreInside) {
+  ASSERT_TRUE(EnterBattle());
+  Tap("Forces");
+  Await("troops");
+  Tap(Beside("Unassigned", "btn_show"));
+  const auto troop = FirstActorWhere([](const Actor& actor) { return actor.IsMy() && actor.IsTroop(); });
+  const GroupArmy free{.id = troop->Id(), .weapType = troop->WeaponType(), .num = 12};
+  GroupArmy carried{.id = {1, 3}, .weapType = TANK, .num = 12};
+  carried.armyState.show.type = ArmyShowInfo::BeLoading;
+  const auto isTold = [] { return Shows(Format(Localization::Get("TroopList_Tip_Inside"), 1)); };
+  Tap("3rd Group");
+  Push<ArmyListGroupArmyListRes>({.id = 3, .armies = {free}});
+  Pass(0.5f);
+  EXPECT_FALSE(isTold());
+  Tap("3rd Group");
+  Push<ArmyListGroupArmyListRes>({.id = 3, .armies = {free, carried}});
+  EXPECT_EQ(Selected().size(), 1u);
+  EXPECT_TRUE(Wait(isTold));
+  Picture("list_inside");
 }
 
 TEST_F(ListsTest, HaveTheirOrder) {

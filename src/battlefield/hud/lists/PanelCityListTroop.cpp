@@ -80,6 +80,8 @@ void SelectTroops(const ArmyListGroupArmyListRes::Data& group) {
     PickInfo& pick = picks.emplace_back(PickOf(troop));
     pick._num = pick._hp = troop.num;  // nothing else tells it while they are out of view
   }
+  if (const size_t inside = group.armies.Size() - picks.size(); inside > 0)
+    UIManager::ShowErrorMessage(Format(Localization::Get("TroopList_Tip_Inside"), inside), !picks.empty());
   if (picks.size() == 1) return Selector::Instance()->SetSingleSelection(picks.front());
   if (!picks.empty()) Selector::Instance()->SetMultiSelections(std::move(picks));
 }

@@ -75,7 +75,7 @@ void LobbyGuideManager::CombineGuide(const Ref<Object>& obj) {
   const auto around = UIManager::PopupAround(*obj), window = around ? around : obj;
   const auto combine = window->Find(guide_paths::COMBINE.inside);
   UIGuide::Attach(obj, UIGuide::COMBINE, GuideStepEnum::Step12,
-                  {{.description = "Lobby_Guide_Tip18"},
+                  {{.pos = GuidePostion::Bottom, .description = "Lobby_Guide_Tip18"},  // below the troops
                    {.hand = window->Find(guide_paths::SELECT_ALL_IN_BASE.inside),
                     .handType = HandSide::TopRight,
                     .isNeedless = [combine] { return combine && combine->IsActiveSelf(); }},

@@ -129,14 +129,9 @@ class CmdCollect : public Command {
     Finish();
   }
 
-  static bool CanHaveWorks(const PickInfo* centre) {
-    return !centre ||
-           (centre->_armyType != path::eArmyType::PortArea && centre->_armyType != path::eArmyType::FortArea);
-  }
-
   /// The key of a text. A reply lists all works, also those that give nothing.
   static const char* WhyNothing(const CollectionResourceRes::Data& reply) {
-    if (reply.listResult.IsEmpty()) return CanHaveWorks(ActivePick()) ? "COLLECT_NO_WORKS" : "COLLECT_NEVER";
+    if (reply.listResult.IsEmpty()) return "COLLECT_NO_WORKS";
     const auto isRuin = [](const auto& collected) {
       const Ref<Actor> works = ActorManager::Instance()->TryGetActor(collected.targetId);
       return works && works->HasState(MapObjState::RUIN) && !works->HasState(MapObjState::Pacifying);

@@ -122,7 +122,7 @@ TEST_F(TroopCommandsTest, TheFlagOfARuinAsksForAnArmyWhichTakesIt) {
   Skip([&] { return IsVillageMine(); });
   Wait([&] { return IsWithinMyBorder(); });
   Pass(1);
-  EXPECT_THAT(ShownTexts(), Contains(testing::HasSubstr("is yours, but in ruins. Tap it")));
+  EXPECT_THAT(ShownTexts(), Contains(testing::HasSubstr("is yours. Tap its ruins")));
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
     const auto flag = actor->GetObject().FindDeep("zhanling");
     EXPECT_FALSE(flag && flag->IsActive()) << "there is nothing left to capture";
@@ -759,7 +759,7 @@ TEST_F(TroopCommandsTest, AShipAmongTheSelectedIsntToldToEnterItself) {
   EXPECT_THAT(ShownTexts(), Not(Contains(Localization::GetErrMsg(server::CannotEnter))));
 }
 
-TEST_F(TroopCommandsTest, WhereNoWorksCanStandNobodyIsToldToBuildSome) {
+TEST_F(TroopCommandsTest, WhereNoWorksCanStandThereIsNothingToCollect) {
   constexpr int32_t PORT = 2020;
   OnServer([&](server::Commander& player) {
     player.battle.ForEachUnit([&](const server::Unit& unit) {
@@ -776,9 +776,8 @@ TEST_F(TroopCommandsTest, WhereNoWorksCanStandNobodyIsToldToBuildSome) {
     return bool(port);
   }));
   Select(std::vector{port});
-  TapCommand("Collect");
-  ASSERT_TRUE(Wait([] { return PanelErrMsgZone::IsShowing(); }));
-  EXPECT_FALSE(Shows(Localization::Get("COLLECT_NO_WORKS"))) << "\"Build\" offers none in a port";
+  ASSERT_TRUE(Wait([] { return !Offered().empty(); }));
+  EXPECT_THAT(Offered(), Not(Contains("Collect"))) << "\"Build\" offers none in a port";
 }
 
 TEST_F(TroopCommandsTest, WhoSendsAllInViewAboardOneShipHearsNothingOfTheOther) {

@@ -39,7 +39,8 @@ bool IsBeingTaken(const Unit& centre, const Army& army) {
 
 /// Troops that are still to be formed set out from the capital.
 Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& centre) {
-  constexpr float FOR_PEACE = 2;  // so much farther he goes for land that no commander will want back
+  // So much farther he goes for land that no commander will want back, and so much less for what others may take first.
+  constexpr float FOR_PEACE = 2, FOR_RUINS = 0.25f;
   const Ground& ground = commander.battle.ground;
   Army idle = allIdle;
   std::erase_if(idle, [&](const Unit* troop) {
@@ -54,7 +55,9 @@ Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& cen
   };
   return {.centre = &centre,
           .start = first->Place(),
-          .distance = distance(first) * (centre.Owner() ? FOR_PEACE : 1),
+          .distance = distance(first) * (centre.IsBeaten() ? FOR_RUINS
+                                         : centre.Owner()  ? FOR_PEACE
+                                                           : 1),
           .resistance = resistance,
           .isWeak = canBeTakenBy(idle),
           .isWeakByShip = idle.empty() && canBeTakenBy(allIdle)};

@@ -299,9 +299,7 @@ TEST_F(GoalsTest, TheirWindowShowsTheWayToTheNextOne) {
   ASSERT_TRUE(WaitFor("Form a fifth troop"));
   Pass(1);
   Tap("Show me");
-  ASSERT_TRUE(Wait([] { return Goal() == 10102; }));
-  Pass(1);
-  ASSERT_TRUE(HandPixels());
+  ASSERT_TRUE(Wait([] { return Goal() == 10102 && HandPixels(); }));
   Picture("show-me");
   Tap(HandPixels().value());
   EXPECT_TRUE(WaitFor("New troop"));

@@ -511,19 +511,20 @@ TEST_F(MissionGuideTest, SendsAShipOutOfTheBaseThatIsSelectedAlready) {
 }
 
 TEST_F(MissionGuideTest, BeginsTheWayAcrossTheSeaWhereNoLandIsLeft) {
-  constexpr int32_t NAVAL_BASE = 2009, STEELWORKS = 2002, POINTS = 10107;
+  constexpr int32_t NAVAL_BASE = 2009, POINTS = 10107;
   StagePortWithShip();
-  OnServer([](server::Commander& player) {
-    server::ClearStage(player.battle);
-    std::vector<server::Unit*> works;
-    player.battle.ForEachUnit([&](server::Unit& unit) {
-      if (unit.kind.id == STEELWORKS && unit.OwnerId() != player.id) works.push_back(&unit);
+  OnServer([&](server::Commander& player) {
+    server::Battle& battle = player.battle;
+    server::ClearStage(battle);
+    std::vector<server::Unit*> land;
+    battle.ForEachUnit([&](server::Unit& unit) {
+      const bool isOnThisSide = unit.Place().x < battle.ground.Side() / 2;
+      if (unit.IsCentre() && unit.OwnerId() != player.id && isOnThisSide) land.push_back(&unit);
     });
-    for (server::Unit* unit : works) server::HandOver(*unit, player.id);
+    for (server::Unit* unit : land) server::HandOver(*unit, player.id);
+    server::Stage(player, {.kind = RIFLEMEN, .troops = 5, .middle = player.Capital()->Place(), .offset = {0, -130}});
+    battle.world.tables._configMission.GetToEdit(POINTS)->isGoal = 2;  // its turn has come
   });
-  Push<ls::protocol::mission::LogicSynMissionDataRep>(
-      {.paramMap = {{POINTS, {{{.point = PlayerManager::Instance()->GetCapitalCityAttr()->pos}}}}}, .expRate = 1});
-  ASSERT_TRUE(Wait([] { return BattleMissionManager::GetMapObjId(POINTS, 0).has_value(); }));
   PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));
   ASSERT_TRUE(FollowHand(1, "no-land"));
   ASSERT_TRUE(Wait([] { return Selector::Instance()->ActiveSelection(); }));

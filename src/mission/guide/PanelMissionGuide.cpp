@@ -34,6 +34,8 @@ using ls::protocol::globallist::ArmyListGroupArmyListReq;
 using ls::protocol::globallist::ArmyListGroupArmyListRes;
 using ls::protocol::globallist::ArmyShowInfo;
 using ls::protocol::globallist::GroupArmy;
+using ls::protocol::mission::LogicSynMissionDataRep;
+using ls::protocol::mission::LogicSynMissionDataReq;
 
 using ls::protocol::army::StockInfoRep;
 using ls::protocol::army::StockInfoReq;
@@ -122,17 +124,23 @@ void PanelMissionGuide::Init(int32_t id) {
   row ? Init(*row) : GetObject().Destroy();
 }
 
-/// The server has named the place where it begins: that tells whether there is any of what the guide is about.
+/// Where the mission leads changes with the battle, of which the server tells only the greater turns.
 void PanelMissionGuide::InitForMission(const ExtMission& mission) {
   _mission = mission.Id();
-  const auto prey = BattleMissionManager::GetMapObjId(mission.Id(), 0);
+  const auto begin = [this, row = &mission.Proto()](auto&&...) { BeginAtPlaceOf(*row); };
+  Request<LogicSynMissionDataReq, LogicSynMissionDataRep>(this, {}, {.isMasked = false}).Then(begin).Else(begin);
+}
+
+/// The server has named the place where it begins: that tells whether there is any of what the guide is about.
+void PanelMissionGuide::BeginAtPlaceOf(const path::Mission& mission) {
+  const auto prey = BattleMissionManager::GetMapObjId(mission.id, 0);
   const bool hasPlace = prey && *prey != MapObjId();
   if (hasPlace) {
-    const auto place = BattleMissionManager::GetBattlePosition(mission.Id(), 0);
+    const auto place = BattleMissionManager::GetBattlePosition(mission.id, 0);
     _prey = *prey;
     _preyPlace = Vec3{place->x, 0, place->y};
   }
-  const path::GuideConfig* row = FindRow(mission.Proto().useGuideId);
+  const path::GuideConfig* row = FindRow(mission.useGuideId);
   if (!row) return GetObject().Destroy();
   const GuideType type{row->type};
   const bool isOthers = hasPlace && prey->owner != PlayerManager::Instance()->MainPlayer()._id;

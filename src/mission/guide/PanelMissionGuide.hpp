@@ -81,6 +81,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   int32_t SubBuildingId() const;
   int32_t ArmyGroup() const;
 
+  void BeginAtPlaceOf(const path::Mission& mission);
   Task CheckState();
   Task PointOutTarget();
   Task SeeWhetherArmed();

@@ -191,6 +191,9 @@ TEST_F(BattleMissionsTest, TheLastGoalLeadsToWhatHisTroopsCanTake) {
   EXPECT_EQ(placeOf(), port) << "what he is at";
   for (int troop = 0; troop < 9; ++troop) Put(TANK, camp);
   EXPECT_EQ(placeOf(), village.Id()) << "for those who have nothing to do";
+  Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
+  for (Unit* building : BuildingsAt(mine)) Beat(*building, nullptr);
+  EXPECT_EQ(placeOf(), mine.Id()) << "which needs no fight any more";
 
   battle.ForEachUnit([&](Unit& unit) {
     if (unit.IsCentre() && !unit.Owner() && unit.Place().x < battle.ground.Side() / 2) HandOver(unit, me.commander.id);

@@ -15,8 +15,9 @@ struct Prospect {
   Vector2D start;  ///< of the way there
   float distance = 0;
   int32_t resistance = 0;
-  bool isWeak = false;        ///< for the idle troops that can walk there
-  bool isWeakByShip = false;  ///< for all idle troops, none of which can
+  bool isWeakForNearest = false;  ///< for the idle troops that stand together nearest to it
+  bool isWeak = false;            ///< for all idle troops that can walk there
+  bool isWeakByShip = false;      ///< for all idle troops, none of which can
 };
 
 int32_t OnFoot(const Battle& battle) {
@@ -41,6 +42,7 @@ bool IsBeingTaken(const Unit& centre, const Army& army) {
 Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& centre) {
   // So much farther he goes for land that no commander will want back, and so much less for what others may take first.
   constexpr float FOR_PEACE = 2, FOR_RUINS = 0.25f;
+  constexpr float TOGETHER = 300;  // on one screen, where a button selects them all
   const Ground& ground = commander.battle.ground;
   Army idle = allIdle;
   std::erase_if(idle, [&](const Unit* troop) {
@@ -53,12 +55,15 @@ Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& cen
     const float power = centre.Owner() ? StormingPowerOf(army) : static_cast<float>(PowerOfAll(army));
     return static_cast<float>(resistance) * ODDS < power;
   };
+  Army nearest = idle;
+  std::erase_if(nearest, [&](const Unit* troop) { return !IsWithin(troop->Place(), first->Place(), TOGETHER); });
   return {.centre = &centre,
           .start = first->Place(),
           .distance = distance(first) * (centre.IsBeaten() ? FOR_RUINS
                                          : centre.Owner()  ? FOR_PEACE
                                                            : 1),
           .resistance = resistance,
+          .isWeakForNearest = canBeTakenBy(nearest),
           .isWeak = canBeTakenBy(idle),
           .isWeakByShip = idle.empty() && canBeTakenBy(allIdle)};
 }
@@ -114,7 +119,7 @@ const Unit* FindNextLand(const Commander& commander) {
   };
 
   std::vector<Prospect> sorted = prospects;
-  std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(!each.isWeak, each.distance); });
+  std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(!each.isWeakForNearest, each.distance); });
   for (const Prospect& prospect : sorted) {
     if (prospect.isWeak && isWithinReach(prospect)) return prospect.centre;
   }

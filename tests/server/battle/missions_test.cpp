@@ -189,7 +189,10 @@ TEST_F(BattleMissionsTest, TheLastGoalLeadsToWhatHisTroopsCanTake) {
   EXPECT_EQ(placeOf(), port) << "the village is too strong for him now, and the mine lies behind it";
   GiveOrder(scouts, {.eventType = ExecuteListBean::Attack, .targetId = port});
   EXPECT_EQ(placeOf(), port) << "what he is at";
-  for (int troop = 0; troop < 9; ++troop) Put(TANK, camp);
+  for (int troop = 0; troop < 9; ++troop) Put(TANK, EastOf(camp, 500));
+  Put(TANK, camp);
+  EXPECT_NE(placeOf(), village.Id()) << "who stand nearest to it are too weak alone";
+  for (int troop = 0; troop < 8; ++troop) Put(TANK, camp);
   EXPECT_EQ(placeOf(), village.Id()) << "for those who have nothing to do";
   Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
   for (Unit* building : BuildingsAt(mine)) Beat(*building, nullptr);

@@ -1,5 +1,6 @@
 // The situation map: who holds what, the popup of a territory, and the picture that is kept.
 
+#include "app/Preference.hpp"
 #include "battlefield/map/data/KeyPoint.hpp"
 #include "battlefield/situation/SituationMap.hpp"
 #include "battlefield/situation/SitutationManager.hpp"
@@ -108,8 +109,11 @@ TEST_F(SituationTest, LeadsToAFleetAsToACity) {
   EXPECT_TRUE(Shows("Tap a place on the map first."));
   TapMap(sea);
   Picture("situation_sea");
+  const auto& entry = GameLobbyManager::EnterBattleData;
+  Preference<int32_t>("panelEvents_battle_{0}_{1}").For(entry.roleId, entry.id) = 0;
   Tap("Go there");
   EXPECT_TRUE(Wait([&] { return (Eye().TargetLogicPos() - Vec3{sea.x, 0, sea.y}).Length() < 30; }));
+  EXPECT_FALSE(UIManager::Popuping()) << "today's events wait until he closes the map to go on";
 }
 
 TEST_F(SituationTest, TheKeptPictureFollowsChangesAndMayBeDamaged) {

@@ -112,6 +112,28 @@ TEST_F(ListsTest, PutTroopsIntoAGroupAndRecallIt) {
   EXPECT_TRUE(Wait([] { return !Line("troops", 1); }));
 }
 
+TEST_F(ListsTest, TheWheelOverADrawerLeavesTheMapAlone) {
+  ASSERT_TRUE(EnterBattle());
+  const Vec3 eye = Eye().GetObject().WorldPosition();
+  const auto isZoomedBy = [&](Vec2 place) {
+    Wheel(place, -5);
+    Pass(0.5f);
+    return (Eye().GetObject().WorldPosition() - eye).Length() > 1;
+  };
+  Tap("Forces");
+  Await("troops");
+  Tap(Beside("Unassigned", "btn_show"));
+  ASSERT_TRUE(WaitFor("1st Group"));
+  EXPECT_FALSE(isZoomedBy(PixelsOf(LabelOf("1st Group")->GetObject())));
+  Tap(Drawer("Close"));
+  Pass(1);
+  Tap("Policy");
+  ASSERT_TRUE(WaitFor("Scrap drive"));
+  Pass(0.5f);
+  EXPECT_FALSE(isZoomedBy(PixelsOf(LabelOf("Scrap drive")->GetObject())));
+  EXPECT_TRUE(isZoomedBy({400, 300}));
+}
+
 TEST_F(ListsTest, TheFallenLeaveTheOpenList) {
   ASSERT_TRUE(EnterBattle());
   Tap("Forces");

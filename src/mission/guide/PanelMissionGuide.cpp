@@ -433,7 +433,6 @@ void PanelMissionGuide::LeaveOutBusyTroops() {
   List<GroupArmy> idle = _armies->Copy();
   idle.RemoveIf([](const GroupArmy& army) { return !OrdersOf(army).IsEmpty(); });
   if (idle.IsEmpty()) return;
-  _busy.clear();
   for (const GroupArmy& army : *_armies) {
     if (!OrdersOf(army).IsEmpty()) _busy.push_back(army.pos);
   }
@@ -473,9 +472,12 @@ Task PanelMissionGuide::ListTroops() {
     const bool isTransport = weapon && weapon->armyType == path::eArmyType::TransportShip;
     if (isTransport && (!_transport || IsInside(*_transport))) _transport = army;
   }
-  _armies->RemoveIf([](const GroupArmy& army) {  // they capture nothing
+  _busy.clear();
+  _armies->RemoveIf([this](const GroupArmy& army) {  // they capture nothing
     const int32_t group = GroupOf(army.weapType);
-    return group == NAVY_GROUP || group == AIR_FORCE_GROUP;
+    if (group != NAVY_GROUP && group != AIR_FORCE_GROUP) return false;
+    if (!IsInside(army) && !OrdersOf(army).IsEmpty()) _busy.push_back(army.pos);
+    return true;
   });
   _armies->RemoveIf([this](const GroupArmy& army) {
     if (IsInside(army)) _loaded.push_back(army.pos);

@@ -185,6 +185,7 @@ TEST_F(GoalsTest, WhoHasReachedOneInAFormerBattleNeedsNeitherItsFilmNorAHand) {
   OnServer([](server::Commander& player) { EndBattle(player.battle, server::EndCause::Points, &player); });
   ASSERT_TRUE(WaitFor("Champion"));
   Tap("Collect");
+  Pass(1);
   Tap("Back to headquarters");
 
   ASSERT_TRUE(WaitForLobby());

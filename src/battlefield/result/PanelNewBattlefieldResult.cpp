@@ -62,6 +62,7 @@ void PanelNewBattlefieldResult::Init(const ls::protocol::battlefield::NotifyBatt
 
 void PanelNewBattlefieldResult::Show(Data data) {
   _data = std::move(data);
+  _shownAt = World::Current().GameTime();
   if (const auto audio = AudioManager::Instance()) audio->PlayMusic_WarEnd(MusicFor(_data._result));
   _pageView->GetObject().SetActive(true);
   ChoosePages();
@@ -119,6 +120,11 @@ void PanelNewBattlefieldResult::OnReceiveRewardRes(const LobbyCollectBattlefiled
   GameUtils::SynPlayerGem();
 }
 
-void PanelNewBattlefieldResult::OnClose() { _data._isInLobby ? ClosePopup(this) : Game::ReturnLobby(); }
+/// The end of a battle comes in the middle of the player's taps, which are not about this window yet.
+void PanelNewBattlefieldResult::OnClose() {
+  constexpr double SECONDS_TO_SEE_IT = 1;
+  if (_data._isInLobby) return ClosePopup(this);
+  if (World::Current().GameTime() - _shownAt > SECONDS_TO_SEE_IT) Game::ReturnLobby();
+}
 
 }  // namespace kx

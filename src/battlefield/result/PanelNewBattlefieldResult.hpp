@@ -55,6 +55,7 @@ class PanelNewBattlefieldResult : public Component {
 
   Data _data{._isInLobby = true};  ///< closing it before there is a result only closes it
   int32_t _battleID = 0;
+  double _shownAt = 0;
 };
 
 }  // namespace kx

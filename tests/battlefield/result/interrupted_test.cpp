@@ -14,6 +14,7 @@ struct InterruptedOrderTest : OrdersTest {
     return WaitFor("Champion");
   }
   void CollectAndLeave() {
+    Pass(1);
     Tap("Collect");
     ASSERT_TRUE(WaitFor("Collected"));
     Tap(UIManager::TopPopup()->FindDeep("Close"));
@@ -27,6 +28,9 @@ TEST_F(InterruptedOrderTest, OneThatWaitsForItsTargetIsCancelled) {
   ASSERT_TRUE(CommandManager::Instance()->isShowCancel);
   ASSERT_TRUE(WinAtOnce());
   EXPECT_FALSE(CommandManager::Instance()->isShowCancel);
+  Key("Escape");  // meant the order
+  Pass(1);
+  EXPECT_TRUE(Shows("Champion"));
   Picture("end_under_order");
   CollectAndLeave();
 }

@@ -223,6 +223,7 @@ TEST_F(BattleEndTest, AGuideLeadsOutOfANewcomersVictory) {
   Tap("Collect");
   ASSERT_TRUE(WaitFor(Localization::Get("Lobby_Guide_Tip15")));
   Picture("newbie_victory");
+  Pass(1);
   Tap("Back to headquarters");
   EXPECT_TRUE(WaitForLobby());
 }

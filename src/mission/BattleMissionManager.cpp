@@ -15,8 +15,10 @@
 #include "mission/CachedMissionData.hpp"
 #include "mission/PanelMissionFlag.hpp"
 #include "mission/PanelNewMissionComplete.hpp"
+#include "mission/guide/GuidePointer.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
+#include "mission/guide/controls.hpp"
 #include "mission/guide/guide_map.hpp"
 #include "mission/requests.hpp"
 #include "mission/trips/CameraTripManage.hpp"
@@ -274,17 +276,21 @@ bool BattleMissionManager::IsOver(const ExtMission& goal) const {
 }
 
 /// What comes up between two taps of one order takes the second one. Who has something of his own selected may be
-/// looking for its command, or where to send it, and a troop without orders is hardly selected for anything else.
+/// looking for its command, or where to send it, and a troop without orders is hardly selected for anything else. Who
+/// sees the flag over the ruin that he is to capture may be about to tap it.
 bool BattleMissionManager::IsPlayerOrdering() const {
-  constexpr double PAUSE_SECONDS = 3, PAUSE_WITH_SELECTION = 8, PAUSE_WITH_IDLE_TROOP = 20;
+  constexpr double PAUSE_SECONDS = 3, PAUSE_WITH_AIM = 8, PAUSE_WITH_IDLE_TROOP = 20;
   if (CommandManager::Instance()->isShowCancel || PolicyCaster::IsAwaitingTarget()) return true;
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
   const bool hasSelection = pick && pick->_id && pick->IsMy();
   const bool hasIdleTroop = hasSelection && Actor::IsTroopTp(pick->_armyType) && !pick->QueuedOrders();
+  const auto goal = CurGuideActor();
+  const bool seesFlag =
+      goal && Actor::CanActorBeCaptured(goal) && IsOnScreen(GuidePointer::PlaceOf(goal->TransformPosLogic()));
   const double pause = World::Current().GameTime() - _lastTouch;
-  return !GameLobbyManager::IsTeachBattle && pause < (hasIdleTroop   ? PAUSE_WITH_IDLE_TROOP
-                                                      : hasSelection ? PAUSE_WITH_SELECTION
-                                                                     : PAUSE_SECONDS);
+  return !GameLobbyManager::IsTeachBattle && pause < (hasIdleTroop               ? PAUSE_WITH_IDLE_TROOP
+                                                      : hasSelection || seesFlag ? PAUSE_WITH_AIM
+                                                                                 : PAUSE_SECONDS);
 }
 
 bool BattleMissionManager::IsGoalKnown() const {

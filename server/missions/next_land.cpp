@@ -38,6 +38,11 @@ bool IsBeingTaken(const Unit& centre, const Army& army) {
   });
 }
 
+/// Who has given up has troops as well, but they fight no more.
+bool IsGivenUp(const Commander& commander, const Unit& centre) {
+  return RelationOf(commander.battle, commander.id, centre.OwnerId()) == Relation::Surrendered;
+}
+
 /// Troops that are still to be formed set out from the capital.
 Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& centre) {
   // So much farther he goes for land that no commander will want back, and so much less for what others may take first.
@@ -50,7 +55,8 @@ Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& cen
   });
   const auto distance = [&](const Unit* unit) { return Distance(unit->Place(), centre.Place()); };
   const Unit* first = idle.empty() ? commander.Capital() : std::ranges::min(idle, {}, distance);
-  const int32_t resistance = ResistanceAt(commander, centre);
+  const bool isGivenUp = IsGivenUp(commander, centre);
+  const int32_t resistance = isGivenUp ? 0 : ResistanceAt(commander, centre);
   const auto canBeTakenBy = [&](const Army& army) {
     const float power = centre.Owner() ? StormingPowerOf(army) : static_cast<float>(PowerOfAll(army));
     return static_cast<float>(resistance) * ODDS < power;
@@ -107,7 +113,8 @@ const Unit* FindNextLand(const Commander& commander) {
   std::vector<Prospect> prospects;
   const Unit* underAttack = nullptr;
   battle.ForEachUnit([&](const Unit& unit) {
-    if (!unit.IsCentre() || unit.figures.isInvincible || !AreEnemies(battle, commander.id, unit.OwnerId())) return;
+    if (!unit.IsCentre() || unit.figures.isInvincible) return;
+    if (!AreEnemies(battle, commander.id, unit.OwnerId()) && !IsGivenUp(commander, unit)) return;
     if (IsBeingTaken(unit, army)) {
       underAttack = &unit;
     } else {

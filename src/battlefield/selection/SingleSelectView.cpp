@@ -73,7 +73,7 @@ void SingleSelectView::ShowOwner(bool withAlliance) {
   const bool hasSurrendered = relation == DiplomacyType::Surrender;
   std::string line = BelongsTo(NameToShow(_data.roleName));
   if (withAlliance && !_data.gangName.IsEmpty()) line += Format(" ({0})", NameToShow(_data.gangName));
-  if (hasSurrendered) line += Format("({0})", Localization::Get("Surrender"));
+  if (hasSurrendered) line += Format(" ({0})", Localization::Get("Surrender"));
   _owner->SetText(line);
   _owner->SetColor(relation_colors::TEXT[relation]);
   _surrender->SetActive(hasSurrendered && IsBuilding());

@@ -220,6 +220,10 @@ TEST_F(BattleMissionsTest, TheLastGoalSendsNoCrowdOfRiflemenAgainstACommandersCi
   EXPECT_NE(placeOf(), city.Id());
   for (int troop = 0; troop < 9; ++troop) Put(TANK, camp);
   EXPECT_EQ(placeOf(), city.Id());
+  Stage(bob.commander, {.kind = TANK, .troops = 40, .middle = city.Place()});
+  EXPECT_NE(placeOf(), city.Id());
+  Surrender(bob.commander);
+  EXPECT_EQ(placeOf(), city.Id()) << "which fights no more";
 }
 
 TEST_F(BattleMissionsTest, TheLastGoalLeadsAcrossTheSeaWhoHasAShipAndIsTooWeakForThisSide) {

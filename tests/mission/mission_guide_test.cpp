@@ -453,6 +453,23 @@ TEST_F(MissionGuideTest, LeavesTroopsWithOtherOrdersOutOfView) {
   Picture("busy_left_out");
 }
 
+TEST_F(MissionGuideTest, KeepsAnIdleTroopInViewBesideABusyOne) {
+  constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
+  const Vector2D home = Own(CITY)->ServerPosLogic();
+  OnServer([&](server::Commander& player) {
+    for (server::Unit* guard :
+         server::Stage(player, {.kind = RIFLEMEN, .troops = 3, .middle = home, .offset = {-60, -130}}))
+      server::GiveOrder(*guard, {.eventType = server::ExecuteListBean::Hold, .despos = guard->Place()});
+    server::Stage(player, {.kind = RIFLEMEN, .troops = 3, .middle = home, .offset = {-60, -130}});
+  });
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  ASSERT_TRUE(FollowHand(1, "beside_busy"));
+  EXPECT_TRUE(Wait([] {
+    const PickInfo* pick = Selector::Instance()->ActiveSelection();
+    return pick && pick->_weaponType == RIFLEMEN;
+  }));
+}
+
 TEST_F(MissionGuideTest, LeadsAcrossTheSea) {
   const Vector2D port = StagePortWithShip();
   Stage({.kind = RIFLEMEN, .middle = port, .offset = {-60, 0}});

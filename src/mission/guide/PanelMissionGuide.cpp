@@ -517,7 +517,8 @@ int64_t PanelMissionGuide::GainOfView(const Vec3& aside) const {
   const auto isInView = [&](const Vector2D& place) {
     return IsOnScreen(GuidePointer::PlaceOf(Vec3{place.x, 0, place.y} - aside));
   };
-  return std::ranges::count_if(*_armies, isInView, &GroupArmy::pos) - 2 * std::ranges::count_if(_busy, isInView);
+  const int64_t idle = std::ranges::count_if(*_armies, isInView, &GroupArmy::pos);
+  return idle == 0 ? INT64_MIN : idle - 2 * std::ranges::count_if(_busy, isInView);
 }
 
 Vec3 PanelMissionGuide::BestStepAside() const {

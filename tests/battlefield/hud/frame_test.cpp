@@ -127,6 +127,19 @@ TEST_F(HudTest, AQuickSecondTapOnTheLowerButtonsHaltsNobody) {
   for (const Vec2 place : places) EXPECT_GT(std::abs(stop.x - place.x), 60);
 }
 
+TEST_F(HudTest, AQuickSecondTapKeepsTheSelectionOnAWideScreen) {
+  width = 1600;
+  ASSERT_TRUE(EnterBattle());
+  LookAt(Capital(), 1);
+  Pass(1);
+  const Vec2 place = PixelsOf(*Hud("btSelectAll"));
+  Tap("All in view");
+  ASSERT_TRUE(Wait([] { return CanTap("Stop"); }));
+  Tap(place);
+  Pass(0.5f);
+  EXPECT_FALSE(Selector::Instance()->Selections().empty());
+}
+
 TEST_F(HudTest, ASelectedCityShowsItsStocksInPlaceOfTheBars) {
   ASSERT_TRUE(EnterBattle());
   EXPECT_FALSE(Hud("stocks")->IsActive());

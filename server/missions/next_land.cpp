@@ -38,9 +38,10 @@ bool IsBeingTaken(const Unit& centre, const Army& army) {
   });
 }
 
-/// Who has given up has troops as well, but they fight no more.
-bool IsGivenUp(const Commander& commander, const Unit& centre) {
-  return RelationOf(commander.battle, commander.id, centre.OwnerId()) == Relation::Surrendered;
+/// Also the land of those who have given up, whose troops fight no more.
+bool MayBeTaken(const Commander& commander, const Unit& centre) {
+  const Relation::Kind relation = RelationOf(commander.battle, commander.id, centre.OwnerId());
+  return (relation == Relation::Enemy || relation == Relation::Surrendered) && !centre.figures.isInvincible;
 }
 
 /// Troops that are still to be formed set out from the capital.
@@ -55,8 +56,7 @@ Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& cen
   });
   const auto distance = [&](const Unit* unit) { return Distance(unit->Place(), centre.Place()); };
   const Unit* first = idle.empty() ? commander.Capital() : std::ranges::min(idle, {}, distance);
-  const bool isGivenUp = IsGivenUp(commander, centre);
-  const int32_t resistance = isGivenUp ? 0 : ResistanceAt(commander, centre);
+  const int32_t resistance = ResistanceAt(commander, centre);
   const auto canBeTakenBy = [&](const Army& army) {
     const float power = centre.Owner() ? StormingPowerOf(army) : static_cast<float>(PowerOfAll(army));
     return static_cast<float>(resistance) * ODDS < power;
@@ -113,8 +113,7 @@ const Unit* FindNextLand(const Commander& commander) {
   std::vector<Prospect> prospects;
   const Unit* underAttack = nullptr;
   battle.ForEachUnit([&](const Unit& unit) {
-    if (!unit.IsCentre() || unit.figures.isInvincible) return;
-    if (!AreEnemies(battle, commander.id, unit.OwnerId()) && !IsGivenUp(commander, unit)) return;
+    if (!unit.IsCentre() || !MayBeTaken(commander, unit)) return;
     if (IsBeingTaken(unit, army)) {
       underAttack = &unit;
     } else {

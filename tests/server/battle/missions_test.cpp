@@ -224,6 +224,10 @@ TEST_F(BattleMissionsTest, TheLastGoalSendsNoCrowdOfRiflemenAgainstACommandersCi
   EXPECT_NE(placeOf(), city.Id());
   Surrender(bob.commander);
   EXPECT_EQ(placeOf(), city.Id()) << "which fights no more";
+  Client carl{battle, NewRole("Carl")};
+  Stage(carl.commander, {.kind = TANK, .troops = 40, .middle = city.Place()});
+  SetRelation(battle, me.commander.id, carl.commander.id, Relation::Enemy);
+  EXPECT_NE(placeOf(), city.Id()) << "where others have come";
 }
 
 TEST_F(BattleMissionsTest, TheLastGoalLeadsAcrossTheSeaWhoHasAShipAndIsTooWeakForThisSide) {

@@ -281,6 +281,7 @@ TEST_F(LeagueTest, TheBaseTellsHowTheSpoilsOfABattleWereShared) {
   ASSERT_TRUE(WaitFor("Champion"));
   Press("Collect");
   ASSERT_TRUE(WaitFor("Collected"));
+  Pass(1);
   PressNamed("Close");
   ASSERT_TRUE(WaitForLobby());
 

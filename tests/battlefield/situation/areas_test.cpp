@@ -129,6 +129,7 @@ TEST_F(AreasTest, WhoGivesUpAloneHasNothingToCollect) {
   OnServer([](server::Commander& me) { Surrender(me); });
   ASSERT_TRUE(WaitFor("This battle brought no goods."));
   EXPECT_FALSE(Shows("Collect") || Shows("Collected"));
+  Pass(1);
   Tap("Back to headquarters");
   EXPECT_TRUE(WaitForLobby());
 }

@@ -116,6 +116,7 @@ TEST_F(BattleEntryTest, BringsTheRewardWhenABattleEnds) {
   GoIntoBattle();
   server->Visit([](server::World& world) { world.battles.begin()->second->End(); });
   ASSERT_TRUE(WaitFor("Battle report"));
+  Pass(1);
   Key("Escape");
   ASSERT_TRUE(WaitForLobby());
   ASSERT_TRUE(Wait([] { return Card() == "Collect your reward"; }));

@@ -521,14 +521,19 @@ int64_t PanelMissionGuide::GainOfView(const Vec3& aside) const {
   return idle == 0 ? INT64_MIN : idle - 2 * std::ranges::count_if(_busy, isInView);
 }
 
+/// Where they are selected, and seen as well.
 Vec3 PanelMissionGuide::BestStepAside() const {
   constexpr float STEP = 75, FARTHEST = 300;  // map units
+  const auto rank = [this](const Vec3& step) {
+    const auto seen = std::ranges::count_if(*_armies, [&](const GroupArmy& army) {
+      return IsNearMiddle(Vec3{army.pos.x, 0, army.pos.y} - step);
+    });
+    return std::tuple(GainOfView(step), seen, -step.Length());
+  };
   Vec3 best;
   for (float x = -FARTHEST; x <= FARTHEST; x += STEP) {
     for (float z = -FARTHEST; z <= FARTHEST; z += STEP) {
-      const Vec3 aside{x, 0, z};
-      const auto rank = [this](const Vec3& step) { return std::pair(GainOfView(step), -step.Length()); };
-      if (rank(aside) > rank(best)) best = aside;
+      if (const Vec3 aside{x, 0, z}; rank(aside) > rank(best)) best = aside;
     }
   }
   return best;

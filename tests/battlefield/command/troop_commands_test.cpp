@@ -735,6 +735,21 @@ TEST_F(TroopCommandsTest, ACityWithoutABaseForThemTellsSo) {
       << "the marked city has only barracks; nothing happens, and nobody says why";
 }
 
+TEST_F(TroopCommandsTest, BasesThatComeIntoViewAreMarkedToo) {
+  const auto isBaseInView = [] { return !GetMySideTroopBaseList().empty(); };
+  origin = Capital() - Vec3{600, 0, 0};
+  LookAt(origin, 0);
+  ASSERT_TRUE(Wait([&] { return !isBaseInView(); }));
+  Select(Stage({.kind = RIFLEMEN}).front());
+  TapCommand("Enter");
+  LookAt(Capital(), 0);
+  ASSERT_TRUE(Wait(isBaseInView));
+  EXPECT_TRUE(Wait([] {
+    const auto icons = UIManager::Instance()->_anchorCenter->Find("panelTroopEnterIcons(Clone)");
+    return icons && icons->Below<Button>();
+  }));
+}
+
 TEST_F(TroopCommandsTest, AShipAmongTheSelectedIsntToldToEnterItself) {
   MapObjId id;
   OnServer([&](server::Commander& player) {

@@ -25,13 +25,14 @@ class CmdEnter : public TargetCommand {
   void Run() override;
   void Stop() override;
   bool IsFor(const Ref<Actor>& ship) const override { return std::ranges::count(_baseList, ship) > 0; }
-  void Late() override { UpdatePanelTroopEnterIcons(); }
+  void Late() override;
   void Take(const Picks& pis) override;
   void OnBtnEnterClick(Ref<Object> go);
   void Sortor(Picks& selectList) const;
 
   static std::string ServiceSuffix();
   std::string FillUpNote() const;
+  Actors FindBases() const;
   void ShowIcons();
   void UpdatePanelTroopEnterIcons() const;
   void EnterBaseArea(const Actor& area);
@@ -46,13 +47,29 @@ COMMAND(CmdEnter);
 
 void CmdEnter::Run() {
   const std::string suffix = ServiceSuffix(), stem = "GAMEUNITFUNC_ENTER_";
-  _baseList = GetClassifyTroopBaseList(Executors());
+  _baseList = FindBases();
   Arm(Localization::Get(stem + "TIP" + suffix), Localization::Get(stem + "DETAIL" + suffix) + FillUpNote());
-  for (const Ref<Actor>& area : GetMySideTroopBaseAreaList()) {
-    if (!GetAffiliatedTroopBaseList(*area).empty()) _baseList.push_back(area);
-  }
   Selector::Instance()->SetSelectSortor({std::bind_front(&CmdEnter::Sortor, this)});
   ShowIcons();
+}
+
+/// While the player looks around, others come into view.
+void CmdEnter::Late() {
+  if (!_panelEnter) return;
+  if (Actors bases = FindBases(); bases != _baseList) {
+    _baseList = std::move(bases);
+    UIManager::RemoveFlatPanel(_panelEnter);
+    ShowIcons();
+  }
+  UpdatePanelTroopEnterIcons();
+}
+
+Actors CmdEnter::FindBases() const {
+  Actors bases = GetClassifyTroopBaseList(Executors());
+  for (const Ref<Actor>& area : GetMySideTroopBaseAreaList()) {
+    if (!GetAffiliatedTroopBaseList(*area).empty()) bases.push_back(area);
+  }
+  return bases;
 }
 
 /// Ships lie close together, or in a port, and troops wait beside a base: the finger finds first what they can enter.

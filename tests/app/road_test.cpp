@@ -263,9 +263,13 @@ TEST_F(RoadTest, AsksBeforeTheBackKeyEndsTheGame) {
   BattleMissionManager::IsPopMissionComplete = false;
 
   Key("Escape");
+  EXPECT_FALSE(World::Current().First<KXMessageBox>()) << "he closes one thing after the other";
+  Pass(1);
+  Key("Escape");
   EXPECT_THAT(WaitForBox(), HasSubstr("leave the game"));
   Key("Escape");
   EXPECT_FALSE(World::Current().First<KXMessageBox>());
+  Pass(1);
   EXPECT_FALSE(device().IsQuitting());
   Key("Escape");
   Tap("OK");

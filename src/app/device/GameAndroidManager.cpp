@@ -132,6 +132,9 @@ void GameAndroidManager::Frame() {
 }
 
 void GameAndroidManager::OnBackKey() {
+  constexpr double SECONDS_BETWEEN_PRESSES = 1;
+  const bool isRepeated =
+      World::Current().GameTime() - std::exchange(_lastPress, World::Current().GameTime()) < SECONDS_BETWEEN_PRESSES;
   if (const auto menu = World::Current().First<PanelCommonPopupMenu>()) return menu->OnHideMenu();
   if (const auto menu = World::Current().First<KXClickMenu>()) return menu->Close();
   const auto popup = UIManager::TopPopup();
@@ -144,6 +147,7 @@ void GameAndroidManager::OnBackKey() {
     const bool isGuided = GameLobbyManager::IsTeachBattle && PanelGuide::Instance();
     if (!isGuided && (CancelChoiceOnTheMap() || CloseDrawer() || Deselect())) return;
     if (wasLed) return;
+    if (isRepeated) return;  // who closes one thing after the other wants to play on
     if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK()) return AccountManager::Instance()->ExitGame();
     ShowQuitBox();
   } else if (!popup || GameLobbyManager::IsTeachBattle) {

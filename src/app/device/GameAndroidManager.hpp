@@ -16,6 +16,8 @@ class GameAndroidManager : public KeptSingleton<GameAndroidManager> {
  private:
   void Frame() override;
   void OnBackKey();
+
+  double _lastPress = -1;
 };
 
 }  // namespace kx

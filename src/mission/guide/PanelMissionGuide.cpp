@@ -511,14 +511,17 @@ Task PanelMissionGuide::LookAtTroops() {
   co_await Until([deadline] { return SeesOwnTroops() || World::Current().GameTime() > deadline; });
 }
 
-/// How many troops the button would select if the camera stood so far aside. Each one that has other orders would lose
-/// them, which is worse than one that stays behind.
+/// How many troops the button would select before the player's eyes if the camera stood so far aside. Each one that has
+/// other orders would lose them, which is worse than one that stays behind.
 int64_t PanelMissionGuide::GainOfView(const Vec3& aside) const {
-  const auto isInView = [&](const Vector2D& place) {
-    return IsOnScreen(GuidePointer::PlaceOf(Vec3{place.x, 0, place.y} - aside));
+  constexpr float WITHOUT_EDGES = 1.25f;  // where the HUD hides them
+  const auto isWithin = [&](float narrowing) {
+    return [&aside, narrowing](const Vector2D& place) {
+      return IsOnScreen(GuidePointer::PlaceOf(Vec3{place.x, 0, place.y} - aside) * narrowing);
+    };
   };
-  const int64_t idle = std::ranges::count_if(*_armies, isInView, &GroupArmy::pos);
-  return idle == 0 ? INT64_MIN : idle - 2 * std::ranges::count_if(_busy, isInView);
+  const int64_t idle = std::ranges::count_if(*_armies, isWithin(WITHOUT_EDGES), &GroupArmy::pos);
+  return idle == 0 ? INT64_MIN : idle - 2 * std::ranges::count_if(_busy, isWithin(1));
 }
 
 /// Where they are selected, and seen as well.

@@ -77,6 +77,7 @@ TEST_F(MarchTest, TheBackKeyCancelsAnOrderBeforeItAsksToLeave) {
   EXPECT_FALSE(SelectedIds().empty());
   Key("Escape");
   EXPECT_TRUE(SelectedIds().empty() && !UIManager::Popuping());
+  Pass(1);
   Key("Escape");
   EXPECT_TRUE(World::Current().First<KXMessageBox>());
 }

@@ -118,8 +118,9 @@ Code WhyNoWay(const Unit& troop, const ExecuteListBean& order) {
   constexpr float TAP = 60;
   if (troop.IsShip()) return NoSeaway;
   if (troop.IsLandTroop() && EndsOnRoughGround(troop, order)) return RoughGround;
-  if (order.eventType != ExecuteListBean::Attack || !troop.IsLandTroop()) return NoWay;
   const Unit* target = troop.battle.Find(order.targetId);
+  if (order.eventType == ExecuteListBean::Enter && target && target->IsShip()) return ShipOffShore;
+  if (order.eventType != ExecuteListBean::Attack || !troop.IsLandTroop()) return NoWay;
   bool isAtShip = target && target->IsShip();
   if (!target) {
     troop.battle.ForEachNear(order.despos, TAP, [&](const Unit& unit) {

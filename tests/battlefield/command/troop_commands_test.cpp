@@ -403,7 +403,7 @@ TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {
   const auto heads = World::Current().First<ActorHeadSheet>()->ShownHeads();
   const auto rest = std::ranges::max_element(heads, {}, [](auto& head) { return PixelsOf(head->Anchor()).x; });
   Tap(PixelsOf((*rest)->Anchor()) - Vec2{0, 10});
-  EXPECT_TRUE(WaitFor("The troops are joining up, as far as there is room."));
+  EXPECT_TRUE(WaitFor("The troops go to join up, as far as there is room. That takes as long as their way."));
   Skip([] { return OwnTroopSizes() == std::vector{10, 1}; });
 
   Select(other);

@@ -206,6 +206,21 @@ TEST_F(BehavioursTest, TroopsGetAboardFromAsFarAsAShipCanLandThem) {
   EXPECT_TRUE(PassUntil([&] { return troop.IsInside(); }));
 }
 
+TEST_F(BehavioursTest, WhoseShipSailsAwayBeforeHeIsAboardReadsSo) {
+  constexpr int32_t ON_FOOT = 1;
+  const Vector2D water = FindGround(TerrainType::COAST), beach = battle.ground.NearestOpen(water, ON_FOOT);
+  Vector2D inland = beach;
+  for (const Vector2D& side : {Vector2D{150, 0}, {-150, 0}, {0, 150}, {0, -150}}) {
+    const Vector2D at = battle.ground.NearestOpen({beach.x + side.x, beach.y + side.y}, ON_FOOT);
+    if (!IsWithin(at, beach, 100) && !battle.ground.AreApart(at, beach, ON_FOOT)) inland = at;
+  }
+  Unit &ship = Put(FREIGHTER, water), &troop = Put(RIFLES, inland);
+  ASSERT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship.Id()}).code));
+  battle.PutOutside(ship, FindGround(TerrainType::SEA, 200));
+  ASSERT_TRUE(PassUntil([&] { return troop.orders.IsEmpty(); }));
+  EXPECT_EQ(ShipOffShore, me.Complaint());
+}
+
 TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {
   const Vector2D water = FindGround(TerrainType::COAST);
   Unit &ship = Put(FREIGHTER, water), &troop = Put(RIFLES, water), &heavy = Put(TANK, water, Side::Own, 100);

@@ -135,8 +135,10 @@ void PanelTransportAdd::OnSelectSrcCityCallBack(const City& city) {
   OfferAnew();
 }
 
-/// The reply for a city that has nothing would leave what was offered before.
+/// The reply for a city that has nothing would leave what was offered before. It comes late, and keeps the tab that the
+/// player may have chosen by then.
 void PanelTransportAdd::OfferAnew() {
+  _tabs->Select(0);
   SetOffers({});
   SendGetLineInfoReq(true, _distCityId);
 }
@@ -181,7 +183,6 @@ void PanelTransportAdd::SetOffers(const List<Offer>& offers) {
   _goodsList = offers.Copy();
   _goodsList.RemoveIf([](const Offer& offer) { return !GoodsManager::GetGoods(offer.goodsId); });
   _goodsMapAdded = {};
-  _tabs->Select(0);
   ShowGoods();
 }
 

@@ -7,6 +7,7 @@
 #include "mission/guide/GuidePointer.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "mission/guide/PanelGuide.hpp"
+#include "mission/guide/PanelMissionGuide.hpp"
 #include "mission/guide/controls.hpp"
 #include "mission/guide/guide_map.hpp"
 #include "mission/guide/guide_paths.hpp"
@@ -374,6 +375,10 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
 
   ASSERT_TRUE(Wait([&] { return tells("Lobby_Guide_Tip22"); }));
   Picture("guide-flag");
+  PanelMissionGuide::Open()->InitForMission(*BattleMissionManager::Instance()->CurGoalMission());
+  ASSERT_TRUE(Wait([&] { return !tells("Lobby_Guide_Tip22"); })) << "he has found the way by \"Show me\" in the list";
+  PanelMissionGuide::Instance()->GetObject().Destroy();
+  ASSERT_TRUE(Wait([&] { return tells("Lobby_Guide_Tip22"); }));
   Tap(PanelMissionFlag::Instance()->GetObject().Find("offset/Tip"));
   ASSERT_TRUE(Wait([&] { return !tells("Lobby_Guide_Tip22"); }));
   EXPECT_FALSE(LobbyGuideManager::CanSituationGuide());

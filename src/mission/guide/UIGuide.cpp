@@ -9,6 +9,7 @@
 #include "mission/BattleMissionManager.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/PanelGuideNew.hpp"
+#include "mission/guide/PanelMissionGuide.hpp"
 #include "mission/guide/controls.hpp"
 #include "ui/UIManager.hpp"
 
@@ -78,7 +79,7 @@ bool UIGuide::IsDue() const {
   const bool shunsPopups = guideId == SITUATION_STRIP || guideId == MISSION_TIP ||
                            (isCheckPopMenu && !_panelGuideNew->GetObject().IsActive());
   if (shunsPopups && (UIManager::Popuping() || PanelGuide::Instance())) return false;
-  if (guideId == MISSION_TIP && IsGoalTaughtByHand()) return false;
+  if (guideId == MISSION_TIP && (PanelMissionGuide::IsLeading() || IsGoalTaughtByHand())) return false;
   const bool isFirstInBattle = guideId == SITUATION_STRIP && !_panelGuideNew->GetObject().IsActive();
   const auto missions = BattleMissionManager::Instance();
   if (isFirstInBattle && (TerrainLoader::IsPainting() || (missions && missions->IsPlayerOrdering()))) return false;

@@ -61,15 +61,6 @@ void NoteLostCapture(const Unit& captor, const ExecuteListBean& order) {
   owner->State<LostCapture>() = {order.targetId, captor.battle.Elapsed() + OTHERS_FOLLOW};
 }
 
-/// Whether some troop of his has already been sent to capture it.
-bool SeesToIt(const Commander& commander, const Unit& prize) {
-  return std::ranges::any_of(commander.battle.UnitsOf(commander.id), [&](const Unit* troop) {
-    return std::ranges::any_of(troop->orders, [&](const auto& order) {
-      return order.eventType == ExecuteListBean::Capture && order.targetId == prize.Id();
-    });
-  });
-}
-
 kxio::Text Describe(const std::vector<const Unit*>& waiting) {
   if (waiting.size() > 1) return Words("PUSH_TROOPS_WAIT", waiting.size());
   return Words("PUSH_TROOP_WAITS", waiting.front()->kind.name);
@@ -98,7 +89,7 @@ void TellOfIdle(Battle& battle) {
       return !troops.empty() && std::ranges::none_of(troops, &Unit::HasTarget);
     };
     const bool areCaptorsFree = areFree(captors), areOthersFree = areFree(others);
-    if (areCaptorsFree && !SeesToIt(commander, *prize))
+    if (areCaptorsFree && !IsAnyToCapture(commander, *prize))
       tell(Words("PUSH_TROOPS_MAY_CAPTURE", prize->seen.name), prize->Place());
     if (areOthersFree) tell(Describe(others), others.front()->Place());
     for (const Unit* troop : areCaptorsFree ? captors : Troops()) idle.troops.Remove(troop->Id());
@@ -112,7 +103,7 @@ void TellOfLostCaptures(Battle& battle) {
     if (lost.due == 0 || battle.Elapsed() < lost.due) continue;
     lost.due = 0;
     const Unit* prize = FindPrize(commander, lost.prize);
-    if (!prize || SeesToIt(commander, *prize)) continue;
+    if (!prize || IsAnyToCapture(commander, *prize)) continue;
     const bool isAnyThere = std::ranges::any_of(battle.UnitsOf(id), [&](const Unit* troop) {
       return !HasWork(*troop) && troop->CanCapture() && IsWithin(troop->Place(), prize->Place(), NEAR);
     });

@@ -44,23 +44,32 @@ void CompleteCapture(Unit& troop, const Process& process) {
   EndOrder(troop);
 }
 
-/// Who falls before he gets to a capture leaves it to the nearest of his comrades that storm the place, too.
-void PassOnCapture(const Unit& fallen, const ExecuteListBean& order) {
-  const Unit* place = fallen.battle.Find(order.targetId);
-  if (order.eventType != ExecuteListBean::Capture || fallen.Strength() > 0 || !place) return;
-  const auto findStorm = [&](const Unit& troop) {
-    return std::ranges::find_if(troop.orders, [&](const ExecuteListBean& each) {
-      Unit* target = each.eventType == ExecuteListBean::Attack ? troop.battle.Find(each.targetId) : nullptr;
-      return target && &CentreOf(*target) == place;
-    });
-  };
-  std::vector<Unit*> comrades = fallen.battle.UnitsOf(fallen.OwnerId());
-  std::erase_if(comrades,
-                [&](const Unit* troop) { return !troop->CanCapture() || findStorm(*troop) == troop->orders.end(); });
+/// The attack by which a troop storms a place, or fights the guards of one that no commander holds: whoever is to
+/// capture such a place afterwards storms it, too. The end of its orders for none.
+auto FindStorm(const Unit& troop, const Unit& place) {
+  constexpr float SURROUNDINGS = 150;
+  return std::ranges::find_if(troop.orders, [&](const ExecuteListBean& order) {
+    if (order.eventType != ExecuteListBean::Attack) return false;
+    Unit* target = troop.battle.Find(order.targetId);
+    if (target && target->IsBuilding()) return &CentreOf(*target) == &place;
+    return !place.Owner() && IsWithin(order.despos, place.Place(), SURROUNDINGS);
+  });
+}
+
+/// Who falls before he gets to a capture, or is sent elsewhere, leaves it to the nearest of his comrades that storm the
+/// place, too.
+void PassOnCapture(const Unit& former, const ExecuteListBean& order) {
+  const Unit* place = former.battle.Find(order.targetId);
+  if (order.eventType != ExecuteListBean::Capture || !place || !former.Owner()) return;
+  if (IsAnyToCapture(*former.Owner(), *place)) return;
+  std::vector<Unit*> comrades = former.battle.UnitsOf(former.OwnerId());
+  std::erase_if(comrades, [&](const Unit* troop) {
+    return troop == &former || !troop->CanCapture() || FindStorm(*troop, *place) == troop->orders.end();
+  });
   const auto heir = std::ranges::min_element(
       comrades, {}, [&](const Unit* troop) { return SquaredDistance(troop->Place(), place->Place()); });
   if (heir == comrades.end()) return;
-  ResultOf([&] { InsertOrder(**heir, findStorm(**heir) - (*heir)->orders.begin(), order); });
+  ResultOf([&] { InsertOrder(**heir, FindStorm(**heir, *place) - (*heir)->orders.begin(), order); });
 }
 
 OccupyRep::Data OrderCapture(Commander& commander, const OccupyReq::Data& ask) {

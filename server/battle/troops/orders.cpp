@@ -283,6 +283,14 @@ void Proceed(Unit& troop) {
 
 bool FightsOnWay(const Unit& troop) { return OrderRules().at(troop.orders.First().eventType).fightsOnWay; }
 
+bool IsAnyToCapture(const Commander& commander, const Unit& centre) {
+  return std::ranges::any_of(commander.battle.UnitsOf(commander.id), [&](const Unit* troop) {
+    return std::ranges::any_of(troop->orders, [&](const ExecuteListBean& order) {
+      return order.eventType == ExecuteListBean::Capture && order.targetId == centre.Id();
+    });
+  });
+}
+
 kxio::List<ExecuteListBean> QueuedOrders(const Unit& troop) {
   kxio::List<ExecuteListBean> queued = troop.orders.Copy();
   queued.RemoveIf([](const ExecuteListBean& order) { return !CanBeQueued(order.eventType); });

@@ -61,6 +61,9 @@ void Proceed(Unit& troop);
 /// Whether its order lets it turn on enemies.
 bool FightsOnWay(const Unit& troop);
 
+/// Whether one of his troops is to capture this centre, now or later.
+bool IsAnyToCapture(const Commander& commander, const Unit& centre);
+
 /// Those of its orders that clients know as entries of a queue.
 kxio::List<ExecuteListBean> QueuedOrders(const Unit& troop);
 bool CanBeQueued(int32_t kind);

@@ -450,6 +450,19 @@ TEST_F(OrdersTest, AComradeTakesOverTheCaptureOfOneWhoFallsInTheStorm) {
   EXPECT_EQ(Success, me.Complaint());
 }
 
+TEST_F(OrdersTest, AComradeTakesOverTheCaptureOfOneWhoIsSentElsewhere) {
+  const Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &captor = Put(TANK, EastOf(village.Place(), 60)),
+             &guard = Put(RIFLES, EastOf(village.Place(), 120), Side::Enemy, 5);
+  Unit& comrade = Put(TANK, EastOf(village.Place(), 200), Side::Own, 60);
+  me.Send<AttackToReq>({.id = captor.Id(), .type = 2, .targetId = village.Id()});
+  me.Send<AttackToReq>({.id = comrade.Id(), .type = 2, .targetId = guard.Id()});
+  me.Send<AddExecuteListReq>({.eventType = Order::Capture, .id = captor.Id(), .targetId = village.Id()});
+  me.Send<MoveFindPathReq>({.id = captor.Id(), .despos = EastOf(village.Place(), 400)});
+  EXPECT_TRUE(PassUntil([&] { return village.OwnerId() == me.commander.id; }));
+  EXPECT_FALSE(IsWithin(captor.Place(), village.Place(), 300));
+  EXPECT_EQ(Success, me.Complaint());
+}
+
 TEST_F(OrdersTest, WhoIsToCaptureAPlaceBehindTheAttackOnItsGuardsStormsItFirst) {
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   const Unit &tanks = Put(TANK, EastOf(village.Place(), 200), Side::Own, 60),

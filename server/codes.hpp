@@ -87,12 +87,15 @@ enum Code : int32_t {
   ShipOutOfReach = 969,  ///< for the troops that were to attack it
   TroopIsGone = 970,
   NoSeaway = 971,        ///< for ships
-  CityTooStrong = 972,   ///< a warning: the troops are on their way
+  CityTooStrong = 972,   ///< a warning: the troops are on their way. It takes one and a half times as many
   CarrierFull = 973,     ///< not even a part of the troop finds room
   WorkIsOver = 974,      ///< done, or undone
   QueueEnded = 975,      ///< by an order that nothing can follow
   InRuinsAlready = 976,  ///< what was to be attacked: it can be captured
   RoughGround = 977,     ///< where only infantry can go
+  CityTwiceAsStrong = 978,
+  CityThriceAsStrong = 979,
+  CityFarTooStrong = 980,  ///< it takes four times as many troops, or more
 
   // Of production and supply; the texts stand in assets/texts/troops.txt.
   NotAtWork = 1300,  ///< a ruin, or not yet built

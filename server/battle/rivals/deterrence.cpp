@@ -16,11 +16,13 @@
 
 namespace server {
 
-/// Of a player: when he was warned of a rival's city.
+/// Of a player: how he was last warned of a rival's city.
 struct Deterrence {
   struct Warning {
     int64_t quietUntil = 0;  ///< on the battle's clock
     float sent = 0;          ///< what he had sent by then
+    bool wasClose = false;   ///< they had almost got there
+    int64_t repeatAt = 0;    ///< on the battle's clock; 0: he has been told twice
   };
   std::map<int32_t, Warning> byCity;
 };
@@ -28,18 +30,18 @@ struct Deterrence {
 namespace {
 
 constexpr float HOPELESS = 0.85f;  ///< the share of a city's strength below which no army has taken it
-constexpr float ENOUGH = 1.1f;
+constexpr float ENOUGH = 1.1f;     ///< the share that he is advised to send
 
-/// All of a rival's troops come to the aid of his cities.
-float StrengthOfCity(const Unit& city) {
-  return static_cast<float>(PowerOf(*city.Owner()) + PowerOfAll(BuildingsAt(city)));
-}
+/// What a player has at a city or on the way there.
+struct Raid {
+  std::vector<Unit*> troops;
+  const Unit* head = nullptr;  ///< of those that are still on their way to attack, the nearest; null for none
+};
 
-/// What a player has at a city or on the way there; 0 when none of that is on its way to attack.
-float PowerSentAgainst(const Commander& player, const Unit& city) {
+Raid FindRaid(const Commander& player, const Unit& city) {
   constexpr float SURROUNDINGS_OF_CITY = 230;
-  std::vector<Unit*> sent;
-  bool isAttackComing = false;
+  const auto distance = [&](const Unit* troop) { return SquaredDistance(troop->Place(), city.Place()); };
+  Raid raid;
   for (Unit* troop : player.battle.UnitsOf(player.id)) {
     if (troop->IsBuilding() || troop->IsInside()) continue;
     bool isComing = false, attacks = false;
@@ -49,27 +51,52 @@ float PowerSentAgainst(const Commander& player, const Unit& city) {
       attacks |= leadsThere && order.eventType == ExecuteListBean::Attack;
     }
     const bool isThere = IsWithin(troop->Place(), city.Place(), SURROUNDINGS_OF_CITY);
-    if (isComing || isThere) sent.push_back(troop);
-    isAttackComing |= attacks && !isThere;
+    if (isComing || isThere) raid.troops.push_back(troop);
+    if (attacks && !isThere && (!raid.head || distance(troop) < distance(raid.head))) raid.head = troop;
   }
-  return isAttackComing ? StormingPowerOf(sent) : 0;
+  return raid;
 }
 
-void WarnOf(Commander& player, const Unit& city) {
-  constexpr int64_t PAUSE = 3 * MINUTE;
-  constexpr float ANOTHER_ARMY = 1.5f;
+/// A result carries no numbers, so there is one for each answer.
+Code HowMuchTooStrong(float timesAsStrong) {
+  return timesAsStrong < 1.75f  ? CityTooStrong
+         : timesAsStrong < 2.5f ? CityTwiceAsStrong
+         : timesAsStrong < 4    ? CityThriceAsStrong
+                                : CityFarTooStrong;
+}
+
+void TellNumber(Commander& player, const Unit& city, const Vector2D& place) {
   const Battle& battle = player.battle;
-  Deterrence::Warning& last = player.State<Deterrence>().byCity[city.Id().instance];
-  const float sent = PowerSentAgainst(player, city), strength = StrengthOfCity(city);
-  const bool hasHeard = battle.Elapsed() < last.quietUntil && sent < last.sent * ANOTHER_ARMY;
-  if (sent == 0 || hasHeard || sent >= strength * HOPELESS) return;
-  last = {battle.Elapsed() + PAUSE, sent};
   const auto* tank = battle.world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(Kind::LIGHT_TANK);
-  const int32_t tens = static_cast<int32_t>(std::ceil(strength * ENOUGH / static_cast<float>(tank->armyStrength) / 10));
-  player.Explain(kx::client::protocol::AttackToReq::PROTOCOL_TYPE, CityTooStrong);  // news come some seconds later
+  const int32_t tens = static_cast<int32_t>(std::ceil(PowerToTake(city) / static_cast<float>(tank->armyStrength) / 10));
   Notify(&player, PushMsgType::ArmyUnderAttack,
-         Words("PUSH_CITY_TOO_STRONG", city.seen.name, tens * 10, battle.FindKind(Kind::LIGHT_TANK)->name),
-         city.Place());
+         Words("PUSH_CITY_TOO_STRONG", city.seen.name, tens * 10, battle.FindKind(Kind::LIGHT_TANK)->name), place);
+}
+
+/// In the middle of the screen, and twice, since he may still be giving orders. News come some seconds later.
+void WarnOf(Commander& player, const Unit& city) {
+  constexpr int64_t PAUSE = 3 * MINUTE, PAUSE_AFTER_ARRIVAL = 20 * SECOND, REPEAT = 4 * SECOND;
+  constexpr float ANOTHER_ARMY = 1.5f, CLOSE = 450;
+  const int64_t now = player.battle.Elapsed();
+  Deterrence::Warning& last = player.State<Deterrence>().byCity[city.Id().instance];
+  const Raid raid = FindRaid(player, city);
+  if (!raid.head) {  // whoever comes now is another army
+    last.quietUntil = std::min(last.quietUntil, now + PAUSE_AFTER_ARRIVAL);
+    return;
+  }
+  const float sent = StormingPowerOf(raid.troops), needed = PowerToTake(city);
+  if (sent == 0 || sent >= needed / ENOUGH * HOPELESS) return;
+
+  const bool isClose = IsWithin(raid.head->Place(), city.Place(), CLOSE);
+  const bool isNews = now >= last.quietUntil || sent >= last.sent * ANOTHER_ARMY || (isClose && !last.wasClose);
+  if (!isNews && (last.repeatAt == 0 || now < last.repeatAt)) return;
+  player.Explain(kx::client::protocol::AttackToReq::PROTOCOL_TYPE, HowMuchTooStrong(needed / sent));
+  if (isNews) {
+    TellNumber(player, city, raid.head->Place());
+    last = {now + PAUSE, sent, isClose, now + REPEAT};
+  } else {
+    last.repeatAt = 0;
+  }
 }
 
 void WarnNewcomers(Battle& battle) {
@@ -84,7 +111,11 @@ void WarnNewcomers(Battle& battle) {
   }
 }
 
-const Feature deterrence = {Every(2, WarnNewcomers)};
+const Feature deterrence = {When(SecondPasses, WarnNewcomers)};
 
 }  // namespace
+
+float PowerToTake(const Unit& city) {
+  return static_cast<float>(PowerOf(*city.Owner()) + PowerOfAll(BuildingsAt(city))) * ENOUGH;
+}
 }  // namespace server

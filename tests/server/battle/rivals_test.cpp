@@ -19,6 +19,8 @@
 namespace server {
 namespace {
 
+using kx::client::protocol::common::RequestPosRes;
+
 /// Whole battles of Ada, who does only what a test tells her, against computer commanders.
 class RivalsTest : public testing::Test {
  protected:
@@ -154,6 +156,25 @@ TEST_F(RivalsTest, ANewcomerIsWarnedWhenWhatHeSendsAgainstTheirCitiesWillLose) {
   }
   EXPECT_FALSE(isWarnedOf(Kind::LIGHT_TANK, 12));
   EXPECT_FALSE(isWarnedOf(Kind::LIGHT_TANK, 1)) << "it joins the others";
+}
+
+TEST_F(RivalsTest, ANewcomerReadsTwiceHowMuchItTakesAndAgainWhenHeSendsAnotherArmy) {
+  Begin(GANNET_STRAIT);
+  Play(*battle, 8 * MINUTE);
+  Client client(*battle, ada->role);
+  const Unit& city = *rivals.front()->Capital();
+  for (int army = 0; army < 2; ++army) {
+    Unit& troop =
+        *Stage(*ada, {.kind = Kind::RIFLEMEN, .middle = Between(city.Place(), ada->Capital()->Place(), 0.6f)})[0];
+    client.Take<RequestPosRes>();
+    GiveOrder(troop, {.eventType = ExecuteListBean::Attack, .targetId = city.Id()});
+    Play(*battle, 10 * SECOND);
+    const auto read = client.Take<RequestPosRes>();
+    ASSERT_EQ(read.size(), 2u);
+    EXPECT_EQ(read.back().ret, CityFarTooStrong);
+    Beat(troop, nullptr);
+    Play(*battle, 25 * SECOND);
+  }
 }
 
 TEST_F(RivalsTest, ANewcomerIsWarnedOnceOfEachCityThatHeSendsTooFewAgainst) {

@@ -106,7 +106,7 @@ const Unit* FindOwnRuin(const Mission& mission, const Unit& capital) {
 }
 
 /// True once when somebody has taken or destroyed the place that the client was told of, since a centre gets another id
-/// with its owner, or when he has got a ruin that the mission leads to instead.
+/// with its owner, when it has become too strong for him, or when he has got a ruin that the mission leads to instead.
 bool NoteOtherPlace(Commander& commander, const Mission& mission) {
   auto& places = commander.State<ToldPlaces>().byMission;
   const auto told = places.find(mission.id);
@@ -114,7 +114,7 @@ bool NoteOtherPlace(Commander& commander, const Mission& mission) {
   if (ruin) return std::exchange(told->second.mapObjId, ruin->Id()) != ruin->Id();
   const bool hadPlace = told != places.end() && told->second.mapObjId != MapObjId{};
   const Unit* place = hadPlace ? commander.battle.Find(told->second.mapObjId) : nullptr;
-  if (!hadPlace || (place && !IsSpentFor(mission, *place))) return false;
+  if (!hadPlace || (place && !IsSpentFor(mission, *place) && IsWithinMeans(commander, *place))) return false;
   told->second.mapObjId = {};
   return true;
 }
@@ -210,7 +210,7 @@ bool IsOnFoot(const Unit& capital, const Unit& unit) {
 
 ParamBean Describe(const Unit& unit) { return {.name = unit.seen.name, .mapObjId = unit.Id(), .point = unit.Place()}; }
 
-/// The nearest such building within a march of his that the computer holds, or else another commander.
+/// The nearest such building within a march of his that the computer holds, or else another commander whom he can beat.
 const Unit* FindPrey(const Mission& mission, const Unit& capital) {
   const Battle& battle = capital.battle;
   const int32_t kind = PreyOf(mission);
@@ -218,6 +218,7 @@ const Unit* FindPrey(const Mission& mission, const Unit& capital) {
   battle.ForEachUnit([&](const Unit& unit) {
     if (unit.kind.id != kind || AreFriends(battle, capital.OwnerId(), unit.OwnerId()) || IsSpentFor(mission, unit))
       return;
+    if (!IsWithinMeans(*capital.Owner(), unit)) return;
     const bool isCommanders = unit.OwnerId() != VILLAGERS && unit.OwnerId() != RAIDERS;
     prey.emplace_back(isCommanders, Distance(unit.Place(), capital.Place()), &unit);
   });

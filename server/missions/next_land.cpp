@@ -14,7 +14,7 @@ struct Prospect {
   const Unit* centre;
   Vector2D start;  ///< of the way there
   float distance = 0;
-  int32_t resistance = 0;
+  float needed = 0;               ///< the power that takes it
   bool isWeakForNearest = false;  ///< for the idle troops that stand together nearest to it
   bool isWeak = false;            ///< for all idle troops that can walk there
   bool isWeakByShip = false;      ///< for all idle troops, none of which can
@@ -44,6 +44,21 @@ bool MayBeTaken(const Commander& commander, const Unit& centre) {
   return (relation == Relation::Enemy || relation == Relation::Surrendered) && !centre.figures.isInvincible;
 }
 
+bool IsRivalsCity(const Commander& commander, const Unit& centre) {
+  return centre.IsCity() && centre.Owner() && centre.OwnerId() != commander.id && !centre.Owner()->hasGivenUp;
+}
+
+/// For a rival's city not less than the staff advises, which would warn him of it at once.
+float PowerNeededFor(const Commander& commander, const Unit& centre) {
+  const float power = static_cast<float>(ResistanceAt(commander, centre)) * ODDS;
+  return IsRivalsCity(commander, centre) ? std::max(power, PowerToTake(centre)) : power;
+}
+
+/// What an army counts for there.
+float PowerAgainst(const Unit& centre, const Army& army) {
+  return centre.Owner() ? StormingPowerOf(army) : static_cast<float>(PowerOfAll(army));
+}
+
 /// Troops that are still to be formed set out from the capital.
 Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& centre) {
   // So much farther he goes for land that no commander will want back, and so much less for what others may take first.
@@ -56,11 +71,8 @@ Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& cen
   });
   const auto distance = [&](const Unit* unit) { return Distance(unit->Place(), centre.Place()); };
   const Unit* first = idle.empty() ? commander.Capital() : std::ranges::min(idle, {}, distance);
-  const int32_t resistance = ResistanceAt(commander, centre);
-  const auto canBeTakenBy = [&](const Army& army) {
-    const float power = centre.Owner() ? StormingPowerOf(army) : static_cast<float>(PowerOfAll(army));
-    return static_cast<float>(resistance) * ODDS < power;
-  };
+  const float needed = PowerNeededFor(commander, centre);
+  const auto canBeTakenBy = [&](const Army& army) { return needed < PowerAgainst(centre, army); };
   Army nearest = idle;
   std::erase_if(nearest, [&](const Unit* troop) { return !IsWithin(troop->Place(), first->Place(), TOGETHER); });
   return {.centre = &centre,
@@ -68,7 +80,7 @@ Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& cen
           .distance = distance(first) * (centre.IsBeaten() ? FOR_RUINS
                                          : centre.Owner()  ? FOR_PEACE
                                                            : 1),
-          .resistance = resistance,
+          .needed = needed,
           .isWeakForNearest = canBeTakenBy(nearest),
           .isWeak = canBeTakenBy(idle),
           .isWeakByShip = idle.empty() && canBeTakenBy(allIdle)};
@@ -105,6 +117,12 @@ bool IsWayOpen(Ground& ground, int32_t onFoot, const Prospect& aim, const std::v
 
 }  // namespace
 
+bool IsWithinMeans(const Commander& commander, const Unit& centre) {
+  constexpr float SOON = 1.5f;  // so many times what he has now
+  return !IsRivalsCity(commander, centre) ||
+         PowerNeededFor(commander, centre) < PowerAgainst(centre, ArmyOf(commander)) * SOON;
+}
+
 const Unit* FindNextLand(const Commander& commander) {
   Battle& battle = commander.battle;
   const Army army = ArmyOf(commander);
@@ -115,13 +133,13 @@ const Unit* FindNextLand(const Commander& commander) {
   battle.ForEachUnit([&](const Unit& unit) {
     if (!unit.IsCentre() || !MayBeTaken(commander, unit)) return;
     if (IsBeingTaken(unit, army)) {
-      underAttack = &unit;
+      if (IsWithinMeans(commander, unit)) underAttack = &unit;
     } else {
       prospects.push_back(Assess(commander, idle, unit));
     }
   });
   const auto isWithinReach = [&](const Prospect& prospect) {
-    return IsWayOpen(battle.ground, OnFoot(battle), prospect, prospects);
+    return IsWithinMeans(commander, *prospect.centre) && IsWayOpen(battle.ground, OnFoot(battle), prospect, prospects);
   };
 
   std::vector<Prospect> sorted = prospects;
@@ -132,7 +150,7 @@ const Unit* FindNextLand(const Commander& commander) {
   if (underAttack) return underAttack;
   const bool shouldCross = HasTransport(commander) && std::ranges::any_of(prospects, &Prospect::isWeakByShip);
   if (shouldCross || CountTroops(commander) >= TroopLimit(commander)) return nullptr;
-  std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(each.resistance, each.distance); });
+  std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(each.needed, each.distance); });
   const auto weakest = std::ranges::find_if(sorted, isWithinReach);
   return weakest == sorted.end() ? nullptr : weakest->centre;
 }

@@ -6,8 +6,12 @@ namespace server {
 
 /// The land that a commander does best to take next: what his idle troops can take and get to without passing stronger
 /// enemies, or else what his other troops are at. Whoever is too weak for all of it, and may form more troops, gets the
-/// weakest. Null when he does better to cross the water, since nothing is left for him on this side, or his ship can
-/// take his troops to weaker land.
+/// weakest that is within his means. Null when he does better to cross the water, since nothing is left for him on this
+/// side, or his ship can take his troops to weaker land.
 const Unit* FindNextLand(const Commander& commander);
+
+/// False for another commander's city that is too strong for all of his land troops, and for those that he may soon
+/// add.
+bool IsWithinMeans(const Commander& commander, const Unit& centre);
 
 }  // namespace server

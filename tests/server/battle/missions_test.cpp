@@ -215,10 +215,11 @@ TEST_F(BattleMissionsTest, TheLastGoalSendsNoCrowdOfRiflemenAgainstACommandersCi
   battle.ForEachUnit([&](Unit& unit) {
     if (unit.IsCentre() && !unit.Owner() && unit.Place().x < battle.ground.Side() / 2) HandOver(unit, me.commander.id);
   });
+  EXPECT_EQ(placeOf(), MapObjId()) << "for so much he can't soon form enough";
   const Vector2D camp = EastOf(Capital().Place(), -120);
   for (int troop = 0; troop < 8; ++troop) Put(RIFLES, camp);
   EXPECT_NE(placeOf(), city.Id());
-  for (int troop = 0; troop < 9; ++troop) Put(TANK, camp);
+  for (int troop = 0; troop < 12; ++troop) Put(TANK, camp);
   EXPECT_EQ(placeOf(), city.Id());
   Stage(bob.commander, {.kind = TANK, .troops = 40, .middle = city.Place()});
   EXPECT_NE(placeOf(), city.Id());
@@ -228,6 +229,34 @@ TEST_F(BattleMissionsTest, TheLastGoalSendsNoCrowdOfRiflemenAgainstACommandersCi
   Stage(carl.commander, {.kind = TANK, .troops = 40, .middle = city.Place()});
   SetRelation(battle, me.commander.id, carl.commander.id, Relation::Enemy);
   EXPECT_NE(placeOf(), city.Id()) << "where others have come";
+}
+
+TEST_F(BattleMissionsTest, AGoalsArrowLeavesACommandersCityThatHasBecomeTooStrong) {
+  Replace({.id = SECOND_BASE,
+           .misType = 2,
+           .tOne = static_cast<int32_t>(Deed::Occupy),
+           .tOnePOne = Kind::CITY,
+           .tOnePTwo = 1,
+           .battleId = GANNET_STRAIT,
+           .isGoal = 1,
+           .needGuide = 1});
+  const auto placeOf = [&] { return Sync().paramMap.At(SECOND_BASE).paramBeans.First().mapObjId; };
+  Client bob{battle, NewRole("Bob")};
+  const Unit& city = FindUnit(RAIDERS, Kind::CITY);
+  std::vector<Unit*> cities;
+  battle.ForEachUnit([&](Unit& unit) {
+    if (unit.kind.id == Kind::CITY && !unit.Owner()) cities.push_back(&unit);
+  });
+  for (Unit* unit : cities) HandOver(*unit, bob.commander.id);
+  SetRelation(battle, me.commander.id, bob.commander.id, Relation::Enemy);
+  for (int troop = 0; troop < 9; ++troop) Put(TANK, EastOf(Capital().Place(), -120));
+  EXPECT_EQ(placeOf(), city.Id());
+  Pass(3);
+  me.Take<LogicMissionCanSubmitRep>();
+  Stage(bob.commander, {.kind = TANK, .troops = 40, .middle = bob.commander.Capital()->Place()});
+  Pass(3);
+  EXPECT_EQ(me.Take<LogicMissionCanSubmitRep>().size(), 1u);
+  EXPECT_EQ(placeOf(), MapObjId());
 }
 
 TEST_F(BattleMissionsTest, TheLastGoalLeadsAcrossTheSeaWhoHasAShipAndIsTooWeakForThisSide) {

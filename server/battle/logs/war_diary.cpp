@@ -21,9 +21,14 @@ struct Engagement {
   bool IsOver(const Battle& battle) const { return battle.Elapsed() - lastHit > MINUTE; }
 };
 
-/// Of a centre, and of a commander for his troops.
+/// Of a centre.
 struct Alarm {
   int64_t quietUntil = 0;  ///< on the battle's clock
+};
+
+/// Of a commander: for his troops, by whoever attacks them.
+struct TroopAlarms {
+  kxio::Map<int64_t, Alarm> byEnemy;
 };
 
 /// Of a commander: the troops that he has lost since he was last told.
@@ -64,10 +69,18 @@ void RaiseAlarm(Unit& centre, const Unit& attacker) {
   WriteGangLog(centre, LogKind::GangAttacked, {city, enemy});
 }
 
-/// Troops that were sent to attack are expected to be shot at.
+/// Troops that were sent to attack are expected to be shot at, but not by a commander whom they don't attack, such as
+/// by his aircraft.
+bool IsExpected(const Unit& troop, const Unit& attacker) {
+  if (!troop.Does(ExecuteListBean::Attack)) return false;
+  const MapObjId& target = troop.orders.First().targetId;
+  return !attacker.Owner() || target == MapObjId() || target.owner == attacker.OwnerId();
+}
+
 void WarnOfAttack(const Unit& troop, const Unit& attacker) {
   Commander* owner = troop.Owner();
-  if (!owner || troop.Does(ExecuteListBean::Attack) || !Rings(owner->State<Alarm>(), troop.battle)) return;
+  if (!owner || IsExpected(troop, attacker)) return;
+  if (!Rings(owner->State<TroopAlarms>().byEnemy.GetOrAdd(attacker.OwnerId()), troop.battle)) return;
   Notify(owner, PushMsgType::ArmyUnderAttack,
          Words("PUSH_TROOPS_ATTACKED", troop.kind.name, NameOfParty(troop.battle, attacker.OwnerId())), troop.Place());
 }
@@ -166,9 +179,10 @@ void Welcome(Unit& unit) {
 }
 
 const Feature warDiary = {
-    Saved<Engagement>("engagement"), Saved<Alarm>("alarm"),           Saved<UntoldLosses>("untoldLosses"),
-    When(UnitPlaced, Welcome),       When(UnitHit, NoteHit),          When(UnitBeaten, NoteFight),
-    When(SecondPasses, TellLosses),  When(PolicyStrikes, NoteStrike), When(OwnerChanged, NoteCapture),
+    Saved<Engagement>("engagement"),     Saved<Alarm>("alarm"),          Saved<TroopAlarms>("troopAlarms"),
+    Saved<UntoldLosses>("untoldLosses"), When(UnitPlaced, Welcome),      When(UnitHit, NoteHit),
+    When(UnitBeaten, NoteFight),         When(SecondPasses, TellLosses), When(PolicyStrikes, NoteStrike),
+    When(OwnerChanged, NoteCapture),
 };
 
 }  // namespace

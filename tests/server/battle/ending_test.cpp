@@ -368,6 +368,19 @@ TEST_F(EndingTest, WhoLosesTroopsHearsOfIt) {
   EXPECT_THAT(heard(), ElementsAre(HasSubstr("PUSH_TROOPS_ATTACKED")));
 }
 
+TEST_F(EndingTest, WhoStormsAVillageIsToldWhenACommanderAttacksHim) {
+  const Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  const Vector2D place{village.Place().x + 60, village.Place().y};
+  Unit& troop = *battle.Place({rival.commander.id, RIFLES, place, 200});
+  GiveOrder(troop, {.eventType = ExecuteListBean::Attack, .targetId = village.Id()});
+  Put(RIFLES, {place.x, place.y + 30}, Side::Enemy, 100);
+  ASSERT_TRUE(PassUntil([&] { return troop.Count() < 200; }));
+  EXPECT_THAT(Heard(rival), ElementsAre());
+  Put(TANK, {place.x + 30, place.y}, Side::Own, 60);
+  Pass(10);
+  EXPECT_THAT(Heard(rival), testing::Contains(HasSubstr("PUSH_TROOPS_ATTACKED")));
+}
+
 TEST_F(EndingTest, ACommandersCityIsNoVillage) {
   TakeVillage(me.commander);
   EXPECT_THAT(Heard(me), ElementsAre());

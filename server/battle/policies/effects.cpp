@@ -13,6 +13,7 @@
 #include "server/battle/policies/policy_codes.hpp"
 #include "server/battle/supply/wounded.hpp"
 #include "server/battle/troops/carrying.hpp"
+#include "server/battle/troops/marching.hpp"
 #include "server/saved.hpp"
 #include "server/world.hpp"
 
@@ -51,7 +52,9 @@ Unit* BringTroop(const Cast& cast, const Vector2D& place, int32_t count) {
   const std::vector<int32_t> weapon = base::ParseNumbers(cast.policy.addArmyParam.Stored(), ",");
   if (weapon.empty()) return nullptr;
   Unit* troop = cast.caster.battle.Place({.owner = cast.caster.id, .kind = weapon[0], .place = place, .count = count});
-  if (troop) Spawn(*troop);
+  if (!troop) return nullptr;
+  KeepApart(*troop);
+  Spawn(*troop);
   return troop;
 }
 

@@ -13,6 +13,7 @@
 #include "server/battle/occasions.hpp"
 #include "server/battle/policies/effects.hpp"
 #include "server/battle/troops/fighting.hpp"
+#include "server/battle/troops/marching.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/handlers.hpp"
@@ -28,7 +29,6 @@ using kx::ls::protocol::build::BuildAutoSortieChangeReq;
 
 constexpr int64_t LOADING_TIME = 2000, SPAWN_TIME = 4000;  ///< milliseconds
 constexpr float QUAY = 60;                                 ///< how near to a base's edge troops have to come
-constexpr float CROWD_SPACING = 24;
 
 bool TakesKind(const Unit& carrier, const Unit& troop) {
   const bool needsRunway =
@@ -117,15 +117,14 @@ void CompleteEntry(Unit& troop, const Process& process) {
   if (const Commander* owner = troop.Owner()) owner->Explain(EnterReq::PROTOCOL_TYPE, code);
 }
 
-/// In front of it, where no other building stands, and beside those who left before.
+/// In front of it, where no other building stands.
 Vector2D FindExit(const Unit& carrier, const Unit& troop) {
-  constexpr int32_t EXITS = 12;
+  constexpr float HALF_TROOP = 24;
   const Vector2D place = carrier.Place(), facing = troop.battle.ground.FacingAt(place);
   const Vector2D ahead = facing.x == 0 && facing.y == 0 ? Vector2D(0, -FACING_LENGTH) : facing;
-  const float distance = carrier.seen.objAttr.coliRadius + (carrier.IsBuilding() ? 2 : 1) * CROWD_SPACING;
+  const float distance = carrier.seen.objAttr.coliRadius + (carrier.IsBuilding() ? 2 : 1) * HALF_TROOP;
   const Vector2D gate = Between(place, {place.x + ahead.x, place.y + ahead.y}, distance / FACING_LENGTH);
-  return troop.battle.ground.NearestOpen(PlaceInCrowd(gate, troop.Id().instance % EXITS, CROWD_SPACING / 2),
-                                         troop.type.pathType);
+  return troop.battle.ground.NearestOpen(gate, troop.type.pathType);
 }
 
 /// Ships and aircraft have to be at a shore.
@@ -176,7 +175,8 @@ void OrderEntries(Commander& commander, const MultiEnterReq::Data& ask) {
 }
 
 void LetOut(const Unit& carrier, Unit& troop) {
-  troop.battle.PutOutside(troop, FindExit(carrier, troop));
+  constexpr float PLOT = 48;  // it would hide them
+  troop.battle.PutOutside(troop, FindRoom(troop, FindExit(carrier, troop), troop.IsLandTroop() ? PLOT : 0));
   Spawn(troop);
 }
 
@@ -279,9 +279,9 @@ void SendOut(Commander& commander, const MapObjId& carrierId, const kxio::List<M
 }
 
 void LetAllOut(Unit& carrier, const Vector2D& place) {
-  int32_t index = 0;
   for (const MapObjId& id : std::exchange(carrier.cargo, {})) {
-    carrier.battle.PutOutside(*carrier.battle.Find(id), PlaceInCrowd(place, index++, CROWD_SPACING));
+    Unit& troop = *carrier.battle.Find(id);
+    carrier.battle.PutOutside(troop, FindRoom(troop, place));
   }
 }
 

@@ -9,6 +9,14 @@ namespace {
 
 constexpr float ELBOW_ROOM = 44;  ///< between the middles of two troops
 
+bool IsBesideBuilding(const Unit& troop, const Vector2D& place, float distance) {
+  bool isBeside = false;
+  troop.battle.ForEachNear(place, distance, [&](const Unit& unit) { isBeside |= unit.IsBuilding(); });
+  return isBeside;
+}
+
+}  // namespace
+
 bool IsFree(const Unit& troop, const Vector2D& place) {
   constexpr float CLOSEST = ELBOW_ROOM * 0.8f;
   return std::ranges::none_of(troop.battle.UnitsOf(troop.OwnerId()), [&](const Unit* other) {
@@ -18,8 +26,6 @@ bool IsFree(const Unit& troop, const Vector2D& place) {
            !other->IsBeaten();
   });
 }
-
-}  // namespace
 
 std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vector2D& to) {
   constexpr float NO_DETOUR = 150;  // below it no road is worth a search
@@ -34,15 +40,18 @@ std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vec
   return way;
 }
 
-Vector2D FindRoom(const Unit& troop, const Vector2D& place) {
+Vector2D FindRoom(const Unit& troop, const Vector2D& place, float fromBuildings) {
   constexpr int32_t CONSIDERED = 100;
   for (int32_t index = 0; index < CONSIDERED; ++index) {
     const Vector2D room = PlaceInCrowd(place, index, ELBOW_ROOM);
     if (!troop.battle.ground.IsClear(place, room, troop.type.pathType)) continue;
+    if (fromBuildings > 0 && IsBesideBuilding(troop, room, fromBuildings)) continue;
     if (IsFree(troop, room)) return room;
   }
   return place;
 }
+
+void KeepApart(Unit& troop) { troop.post = FindRoom(troop, troop.Place()); }
 
 Vector2D FindFiringPlace(const Unit& troop, const Vector2D& from, const Vector2D& target, float reach) {
   const float radius = reach * 0.8f, step = ELBOW_ROOM / radius;

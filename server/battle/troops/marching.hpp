@@ -14,11 +14,14 @@ inline constinit Occasion<Unit&> TroopSetsOff;
 /// The way points from one place to another for this troop, the last included; none when there is no way.
 std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vector2D& to);
 
-// Troops of one owner keep apart where they stop, so that each can be seen and tapped. Both count those that stand
-// there and those on their way there, and give up where all is taken.
+// Troops of one owner keep apart where they stop, so that each can be seen and tapped. These count those that stand
+// there and those on their way there. Whoever looks for a place gives up where all is taken.
 
-/// The nearest free place around this one.
-Vector2D FindRoom(const Unit& troop, const Vector2D& place);
+bool IsFree(const Unit& troop, const Vector2D& place);
+/// The nearest free place around this one, so far from the middle of any building.
+Vector2D FindRoom(const Unit& troop, const Vector2D& place, float fromBuildings = 0);
+/// Who has stopped too close to another steps aside as soon as he has nothing to do.
+void KeepApart(Unit& troop);
 /// The nearest free place from which a troop that comes from `from` can fire at `target`.
 Vector2D FindFiringPlace(const Unit& troop, const Vector2D& from, const Vector2D& target, float reach);
 

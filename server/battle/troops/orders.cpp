@@ -163,7 +163,9 @@ void KeepGoing(Unit& troop, ExecuteListBean& order, const Unit* target) {
   const bool hasTargetMoved = target && !IsWithin(target->Place(), order.despos, isUnderWay ? DRIFT : 0);
   if (isUnderWay && !hasTargetMoved) return;
   const bool isWaySpent = IsWithin(troop.Place(), order.pathList.Last(), SAME_PLACE);
-  if (hasTargetMoved || isWaySpent || !IsWithin(troop.Place(), order.curpos, SAME_PLACE)) {
+  // While it was held up, another may have gone where it was to fire from.
+  const bool isPlaceTaken = order.eventType == ExecuteListBean::Attack && !IsFree(troop, order.pathList.Last());
+  if (hasTargetMoved || isWaySpent || isPlaceTaken || !IsWithin(troop.Place(), order.curpos, SAME_PLACE)) {
     if (!FindWayFor(troop, order, troop.Place())) return AbandonOrder(troop, WhyNoWay(troop, order));
     TellOrders(troop);
   }
@@ -243,7 +245,7 @@ void InsertOrder(Unit& troop, size_t index, const ExecuteListBean& order) {
 void EndOrder(Unit& troop) {
   if (troop.orders.IsEmpty()) return;
   troop.orders.RemoveAt(0);
-  troop.post = troop.Place();
+  KeepApart(troop);
   StormBeforeCapture(troop);
   TellOrders(troop);
   OrderEnded(troop);
@@ -259,6 +261,7 @@ void Halt(Unit& unit) {
 void HaltByOrder(Unit& troop) {
   FinishProcess(troop, MapObjState::STATE_SPLIT);  // both parts stand there already
   Halt(troop);
+  KeepApart(troop);
 }
 
 void Proceed(Unit& troop) {

@@ -51,6 +51,7 @@ void CompleteSplit(Unit& troop, const Process& process) {
     CheckSplit(troop, process.count);  // it may have had losses since
     Unit* part = troop.battle.Place(
         {troop.OwnerId(), troop.kind.id, {troop.Place().x + APART, troop.Place().y}, process.count, troop.seen.level});
+    KeepApart(*part);
     troop.SetStrength(troop.Strength() - part->Strength());
     for (const int32_t goods : Resource::SUPPLIES) {
       const Ration ration = RationOf(troop, goods);

@@ -95,8 +95,8 @@ TEST_F(BehavioursTest, AGunThatIsSetUpGoesIntoABaseAsItWas) {
 }
 
 TEST_F(BehavioursTest, AssaultsAndStrategicMovesAreQuickerAndEndAtTheirPlace) {
-  Unit &tanks = Put(TANK, At(0)), &trucks = Put(TRUCK, At(0));
-  me.Send<AttackToReq>({.id = tanks.Id(), .dest = At(140), .type = 1});
+  Unit &tanks = Put(TANK, At(60)), &trucks = Put(TRUCK, At(0));
+  me.Send<AttackToReq>({.id = tanks.Id(), .dest = At(200), .type = 1});
   me.Send<MoveFindPathReq>({.id = trucks.Id(), .despos = At(140), .type = 1});
   EXPECT_EQ(NotPossible,
             (me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = tanks.Id(), .despos = At(9), .type = 1}).retCode));
@@ -106,10 +106,9 @@ TEST_F(BehavioursTest, AssaultsAndStrategicMovesAreQuickerAndEndAtTheirPlace) {
     EXPECT_GT(troop->seen.objAttr.speed, troop->kind.moveSpeed * 1.4);
   }
   Pass(10);
-  for (const Unit* troop : {&tanks, &trucks}) {
-    EXPECT_EQ(At(140).x, troop->Place().x);
-    EXPECT_FALSE(troop->Is(FIRST));
-  }
+  EXPECT_EQ(At(200).x, tanks.Place().x);
+  EXPECT_EQ(At(140).x, trucks.Place().x);
+  EXPECT_FALSE(tanks.Is(FIRST) || trucks.Is(FIRST));
 }
 
 TEST_F(BehavioursTest, APatrolGoesToAndFroAndFightsOnItsWay) {

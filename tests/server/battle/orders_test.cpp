@@ -77,6 +77,40 @@ TEST_F(OrdersTest, TroopsSentFarAwayTogetherArriveOverPassableGroundAndStandApar
   }
 }
 
+TEST_F(OrdersTest, NobodyHidesAnotherTroopWhenTheirTargetFallsOnTheWay) {
+  Unit &one = Put(TANK, At(0)), &other = Put(TANK, At(5)), &truck = Put(TRUCK, At(290), Side::Enemy, 1);
+  for (const Unit* troop : {&one, &other}) me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = truck.Id()});
+  Pass(2);
+  Beat(truck, nullptr);
+  Pass(10);
+  EXPECT_FALSE(IsWithin(one.Place(), other.Place(), 30));
+}
+
+TEST_F(OrdersTest, WhoIsHeldUpOnHisWayToAnAttackLeavesHisPlaceToOthersAndFindsAnother) {
+  Unit &first = Put(TANK, At(0), Side::Own, 10), &second = Put(TANK, At(60), Side::Own, 10);
+  const Unit& tower = Put(Kind::GUN_TOWER, At(290), Side::Enemy);
+  const auto attack = [&](const Unit& troop) {
+    me.Send<AttackToReq>({.id = troop.Id(), .type = 2, .targetId = tower.Id()});
+  };
+  attack(first);
+  me.Send<ClientSplitArmyReq>({first.Id(), 1});
+  attack(second);
+  ASSERT_TRUE(PassUntil([&] { return first.Is(MapObjState::ATTACK) && second.Is(MapObjState::ATTACK); }));
+  EXPECT_FALSE(IsWithin(first.Place(), second.Place(), 30));
+}
+
+TEST_F(OrdersTest, TroopsThatLeaveABaseStandApart) {
+  Unit& barracks = FindUnit(me.commander.id, Kind::BARRACKS);
+  std::vector<const Unit*> troops;
+  for (int i = 0; i < 6; ++i) {
+    Unit& troop = Put(RIFLES, At(0));
+    TakeIn(barracks, troop);
+    me.Send<UnloadReq>({barracks.Id(), {troop.Id()}, 1});
+    for (const Unit* other : troops) EXPECT_FALSE(IsWithin(troop.Place(), other->Place(), 30));
+    troops.push_back(&troop);
+  }
+}
+
 TEST_F(OrdersTest, ARefusedOrderLeavesTheFormerOneAtWork) {
   Unit& troop = Put(RIFLES, At(0));
   me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = At(50)});

@@ -71,6 +71,16 @@ struct OperationGuideTest : GuidedTest {
   int32_t guide = 100;
 };
 
+TEST_F(OperationGuideTest, BeginsWithoutTakingAwayWhatThePlayerIsAboutToTap) {
+  EnterAtHome();
+  LookAt(Capital(), 0);
+  Play({{"15", "2005"}, {"2", "52"}});
+  Frame(3);
+  EXPECT_EQ(Eye().TargetLogicPos(), Capital());
+  Tap(PixelsOf(Capital()));
+  EXPECT_TRUE(Wait([] { return Own(CITY)->IsSelected(); }));
+}
+
 TEST_F(OperationGuideTest, LeadsTroopsOverTheMap) {
   Begin();
   const auto troops = Stage({.kind = TANK, .troops = 2, .offset = {-60, 0}, .spacing = 70, .isTough = true});

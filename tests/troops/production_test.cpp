@@ -1,3 +1,4 @@
+#include "mission/guide/guide_map.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/commanders/levels.hpp"
@@ -147,9 +148,14 @@ TEST_F(TroopsTest, WeaponsBecomeATroopThatIsLaunched) {
   Picture("base");
   const auto isTold = [] { return Shows("New troop in the Army base: Riflemen. Send it out."); };
   ASSERT_TRUE(WaitLong(isTold));
+  LookAt(Own(BARRACKS)->TransformPosLogic() - Vec3{95, 0, 0}, 0);  // what comes out will stand below buttons
   Act("LanchOut");
   EXPECT_TRUE(Wait([&] { return !isTold(); })) << "he has just done so";
   ASSERT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
+  Picture("sent-out");
+  EXPECT_TRUE(Wait([] { return IsClearOfButtons(Own(RIFLEMEN)->TransformPosLogic()); }));
+  Pass(1);
+  Picture("sent-out-shown");
   EXPECT_EQ(200, Own(RIFLEMEN)->Attr().curNum);
   EXPECT_FALSE(UIManager::Popuping());
 }

@@ -46,10 +46,7 @@ Ref<PanelGuide> PanelGuide::Open() {
 void PanelGuide::Play(int32_t level) {
   const auto guide = Open();
   guide->m_Level = level;
-  TerrainCamera& camera = *TerrainCamera::Instance();
-  const TerrainCamera::ZoomLayer& layer = camera.Layers().at(GUIDES_LAYER);
-  LookFromGuidesLayer(camera.GetObject().Position() +
-                      Vec3{0, 0, layer._disMiddle * std::cos(layer._slopAngel * Pi / 180)});
+  LookFromGuidesLayer(TerrainCamera::Instance()->TargetLogicPos());  // he may be about to tap what he sees there
   guide->Run(guide->ProcessPlay(level));
 }
 

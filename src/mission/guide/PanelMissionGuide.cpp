@@ -514,7 +514,6 @@ Task PanelMissionGuide::LookAtTroops() {
 /// How many troops the button would select before the player's eyes if the camera stood so far aside. Each one that has
 /// other orders would lose them, which is worse than one that stays behind.
 int64_t PanelMissionGuide::GainOfView(const Vec3& aside) const {
-  constexpr float WITHOUT_EDGES = 1.25f;  // where the HUD hides them
   const auto isWithin = [&](float narrowing) {
     return [&aside, narrowing](const Vector2D& place) {
       return IsOnScreen(GuidePointer::PlaceOf(Vec3{place.x, 0, place.y} - aside) * narrowing);

@@ -158,20 +158,25 @@ TEST_F(RivalsTest, ANewcomerIsWarnedWhenWhatHeSendsAgainstTheirCitiesWillLose) {
   EXPECT_FALSE(isWarnedOf(Kind::LIGHT_TANK, 1)) << "it joins the others";
 }
 
-TEST_F(RivalsTest, ANewcomerReadsTwiceHowMuchItTakesAndAgainWhenHeSendsAnotherArmy) {
+TEST_F(RivalsTest, ANewcomerReadsTwiceHowMuchItTakesAgainNearTheCityAndWhenHeSendsAnotherArmy) {
   Begin(GANNET_STRAIT);
   Play(*battle, 8 * MINUTE);
   Client client(*battle, ada->role);
   const Unit& city = *rivals.front()->Capital();
-  for (int army = 0; army < 2; ++army) {
-    Unit& troop =
-        *Stage(*ada, {.kind = Kind::RIFLEMEN, .middle = Between(city.Place(), ada->Capital()->Place(), 0.6f)})[0];
+  const Vector2D& home = ada->Capital()->Place();
+  const Vector2D camp = Between(city.Place(), home, 650 / Distance(city.Place(), home));
+  const auto countWarnings = [&] {
     client.Take<RequestPosRes>();
-    GiveOrder(troop, {.eventType = ExecuteListBean::Attack, .targetId = city.Id()});
     Play(*battle, 10 * SECOND);
-    const auto read = client.Take<RequestPosRes>();
-    ASSERT_EQ(read.size(), 2u);
-    EXPECT_EQ(read.back().ret, CityFarTooStrong);
+    return std::ranges::count(client.Take<RequestPosRes>(), CityFarTooStrong, &RequestPosRes::Data::ret);
+  };
+  for (int army = 0; army < 2; ++army) {
+    Unit& troop = *Stage(*ada, {.kind = Kind::RIFLEMEN, .middle = camp})[0];
+    GiveOrder(troop, {.eventType = ExecuteListBean::Attack, .targetId = city.Id()});
+    EXPECT_EQ(countWarnings(), 2);
+    EXPECT_TRUE(PlayUntil(MINUTE, [&] { return IsWithin(troop.Place(), city.Place(), 460); }));
+    EXPECT_EQ(countWarnings(), 2);
+    EXPECT_EQ(countWarnings(), 0);
     Beat(troop, nullptr);
     Play(*battle, 25 * SECOND);
   }

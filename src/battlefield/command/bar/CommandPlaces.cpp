@@ -4,6 +4,7 @@
 #include <set>
 
 #include "base/text.hpp"
+#include "config/combat.hpp"
 
 namespace kx {
 
@@ -12,8 +13,8 @@ COMPONENT(CommandPlaces) {
   type.Field("places", &Self::_places);
 }
 
-Vec2 CommandPlaces::Assign(const std::vector<int32_t>& commandIds, float room) {
-  const std::vector<int> places = PlacesOf(commandIds);
+Vec2 CommandPlaces::Assign(const std::vector<const CommandType*>& commands, float room) {
+  const std::vector<int> places = PlacesOf(commands);
   const int count = static_cast<int>(std::ranges::count(_places, ';')) + 1;
   perLine = std::clamp(static_cast<int>(room / cellWidth), 1, count);
   const int lines = places.empty() ? 1 : *std::ranges::max_element(places) / perLine + 1;
@@ -23,13 +24,13 @@ Vec2 CommandPlaces::Assign(const std::vector<int32_t>& commandIds, float room) {
 }
 
 /// The last place is only for what destroys. Who has none, or finds it taken, gets the first that is free.
-std::vector<int> CommandPlaces::PlacesOf(const std::vector<int32_t>& commandIds) const {
+std::vector<int> CommandPlaces::PlacesOf(const std::vector<const CommandType*>& commands) const {
   constexpr int NOWHERE = -1;
   const auto shared = ParseRows(_places, ";", ", ");
   std::vector<int> places;
   std::set<int> taken;
-  for (const int32_t id : commandIds) {
-    const auto own = std::ranges::find_if(shared, [id](auto& ids) { return std::ranges::count(ids, id) > 0; });
+  for (const CommandType* row : commands) {
+    const auto own = std::ranges::find_if(shared, [row](auto& ids) { return std::ranges::count(ids, row->id) > 0; });
     const int place = static_cast<int>(own - shared.begin());
     places.push_back(own != shared.end() && taken.insert(place).second ? place : NOWHERE);
   }

@@ -59,10 +59,8 @@ void PanelCommands::FillButton(const Ref<Object>& button, const CommandType* row
 
 /// What is still too much for the screen can be scrolled to.
 void PanelCommands::FitButtons(const std::vector<const CommandType*>& cmds) {
-  std::vector<int32_t> ids;
-  for (const CommandType* row : cmds) ids.push_back(row->id);
   const float room = World::Current().Service<Screen>().Width() - _roomAtLeft;
-  _dragPaneBtn->GetObject().Get<Widget>()->SetSize(_grid->Assign(ids, room));
+  _dragPaneBtn->GetObject().Get<Widget>()->SetSize(_grid->Assign(cmds, room));
 }
 
 void PanelCommands::ShowQueueIfUseful() {

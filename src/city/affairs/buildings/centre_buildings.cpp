@@ -4,6 +4,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
+#include "battlefield/command/bar/CommandPlaces.hpp"
 #include "battlefield/command/bar/PanelCommands.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/lists/listed.hpp"
@@ -144,6 +145,7 @@ void PanelInternalAffarisBuild::FreshOperation() {
     commands = SelectKind();
   }
   _curSelectBuildingName->SetText(name);
+  _commands->Assign(commands, _commands->GetObject().Get<Widget>()->Width());
   FillRows(_commandItem->Parent(), _commandItem, commands, PanelCommands::FillButton);
 }
 

@@ -6,6 +6,8 @@
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/overhead/PanelActorHead.hpp"
+#include "city/bubbles/BubbleEventManager.hpp"
+#include "city/bubbles/PanelBubble.hpp"
 #include "engine/draw/canvas.hpp"
 #include "engine/draw/style.hpp"
 #include "engine/motion/curve.hpp"
@@ -74,12 +76,27 @@ Rect BoxOn(Vec2 foot, Vec2 size) {
   return {std::round(foot.x - size.x / 2), std::round(foot.y - size.y - 1), size.x, size.y};
 }
 
-/// Neighbouring sites are closer to each other than their texts are wide, so that some have to stand higher.
-float TakeRoomForSite(ScreenRoom& room, Vec2 foot, Vec2 size) {
+/// Where bubbles hide what stands behind them.
+ScreenRoom RoomBesideBubbles(Vec2 screen) {
+  ScreenRoom room(screen);
+  const auto events = BubbleEventManager::Instance();
+  for (const Vec3& place : events ? events->BubblePlaces() : std::vector<Vec3>()) {
+    const Vec3 pixels = TerrainCamera::Instance()->WorldPosToScreen(place);
+    const Vec2 foot = Vec2{pixels.x, pixels.y} * World::Current().Service<Screen>().UnitsPerPixel();
+    if (pixels.z > 0) room.Take(foot + Vec2{0, PanelBubble::HEIGHT}, {PanelBubble::SIZE, PanelBubble::SIZE});
+  }
+  return room;
+}
+
+/// Neighbouring sites are closer to each other than their texts are wide, and bubbles hover over the capital, so that
+/// some have to stand higher.
+float TakeRoomForSite(ScreenRoom& room, const ScreenRoom& besideBubbles, Vec2 foot, Vec2 size) {
   constexpr float MOST_ROWS = 4;
+  const float step = size.y / 4;
   float rise = 0;
   const auto middle = [&] { return foot + Vec2{0, rise + size.y / 2}; };
-  while (!room.IsFree(middle(), size) && rise < MOST_ROWS * size.y) rise += size.y;
+  const auto isFree = [&] { return room.IsFree(middle(), size) && besideBubbles.IsFree(middle(), size); };
+  while (!isFree() && rise < MOST_ROWS * size.y) rise += step;
   room.Take(middle(), size);
   return rise;
 }
@@ -239,7 +256,9 @@ void ActorHeadSheet::Choose() {
   constexpr Vec2 SLACK{12, 6}, PROGRESS_AND_TEXT{PROGRESS.x, 28};
   const float gap = GapBetweenPlates(candidates.size());
   const Vec2 wanted = USUAL_PLATE + Vec2{gap, gap};
-  ScreenRoom room({World::Current().Service<Screen>().Width(), Screen::HEIGHT});
+  const Vec2 screen{World::Current().Service<Screen>().Width(), Screen::HEIGHT};
+  ScreenRoom room(screen);
+  const ScreenRoom besideBubbles = RoomBesideBubbles(screen);
   std::vector<Candidate> chosen;
   for (const Candidate& candidate : candidates) {
     const Vec2 slack = candidate.claim == Candidate::New ? SLACK / 2 : SLACK;
@@ -252,7 +271,7 @@ void ActorHeadSheet::Choose() {
     entry.hasIcons = actor.IsSelected() || actor.IsMy() || (gap == 0 && !actor.HasState(MapObjState::ATTACK));
     if (isSite) {
       const float width = std::max(PROGRESS_AND_TEXT.x, entry.progressText.GetSize().x);
-      entry.rise = TakeRoomForSite(room, candidate.place, {width, PROGRESS_AND_TEXT.y});
+      entry.rise = TakeRoomForSite(room, besideBubbles, candidate.place, {width, PROGRESS_AND_TEXT.y});
     } else {
       room.Take(candidate.place, wanted);
     }

@@ -65,6 +65,14 @@ const BubbleEventManager::BubbleEventTimer* BubbleEventManager::GetBubbleEventTi
   return FindTimer({.type = type, .id = id});
 }
 
+std::vector<Vec3> BubbleEventManager::BubblePlaces() const {
+  std::vector<Vec3> places;
+  for (const auto& bet : _bubbleList) {
+    if (bet->goBubble && bet->goBubble->IsRunning()) places.push_back(PanelBubble::PlaceOf(bet->bubble));
+  }
+  return places;
+}
+
 void BubbleEventManager::OnBubbleEventRes(const BubbleEventRes::Data& events) {
   for (const BubbleEvent& event : events.bubleEventList) {
     BubbleEventTimer* bet = FindTimer(event);

@@ -32,6 +32,8 @@ class BubbleEventManager : public SceneSingleton<BubbleEventManager> {
   /// Null for none. The right to move the capital is a single event, found under any id. The pointer is good until the
   /// server's next message.
   const BubbleEventTimer* GetBubbleEventTimer(int32_t type, const MapObjId& id) const;
+  /// The places of the world over which a bubble hovers now.
+  std::vector<Vec3> BubblePlaces() const;
 
   static void RequestBubbleEvent(int32_t type);
   static void RequestBubbleEventOprate(const BubbleEvent& be);

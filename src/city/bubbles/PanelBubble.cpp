@@ -12,11 +12,15 @@ void PanelBubble::Show(const ls::protocol::bubble::BubbleEvent& event, Callback<
                    : event.type == BubbleEvent::Type_Gold ? "gGold_s"
                                                           : "question_mark");
   _onClick = std::move(onClick);
-  StandAt(TerrainCamera::LogicPosToWorldPos({event.pos.x, 0, event.pos.y}));
+  StandAt(PlaceOf(event));
+}
+
+Vec3 PanelBubble::PlaceOf(const ls::protocol::bubble::BubbleEvent& event) {
+  return TerrainCamera::LogicPosToWorldPos({event.pos.x, 0, event.pos.y});
 }
 
 void PanelBubble::Animate(float age) {
-  constexpr float HEIGHT = 44, BOBBING = 3, SPEED = 3;
+  constexpr float BOBBING = 3, SPEED = 3;
   _lift = HEIGHT + BOBBING * std::sin(age * SPEED);
 }
 

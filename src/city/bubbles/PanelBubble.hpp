@@ -11,6 +11,10 @@ class PanelBubble : public FloatingWidget {
   COMPONENT_CLASS(PanelBubble);
 
  public:
+  static constexpr float HEIGHT = 44;  ///< of its middle over its place, in units
+  static constexpr float SIZE = 66;
+
+  static Vec3 PlaceOf(const ls::protocol::bubble::BubbleEvent& event);
   void Show(const ls::protocol::bubble::BubbleEvent& event, Callback<> onClick);
 
  private:

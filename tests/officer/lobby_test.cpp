@@ -123,7 +123,7 @@ TEST_F(LobbyOfficersTest, CommandersJoinAreEquippedAndTrain) {
   Tap("Start anyway");
   ASSERT_TRUE(WaitFor("Choose at least one officer first."));
 
-  Tap(parade->FindDeep("places")->Find("0"));
+  // The choice opens by itself.
   Tap("Axel Strom");
   Tap("Choose the best");
   Tap("Hugh Tennant");  // there is no third place

@@ -70,13 +70,16 @@ void panelMilitaryTraining::OnClickBtn(Ref<Object> button) {
 
 void panelMilitaryTraining::OnClickOfficer(Ref<Object> slot) {
   const auto item = slot->Above<Item>();
-  if (item->Drill().state != DrillInfo::UnStarted) return;
+  if (item->Drill().state == DrillInfo::UnStarted) SelectOfficer(*item);
+}
+
+void panelMilitaryTraining::SelectOfficer(const Item& item) {
   std::vector<int32_t> ids;
-  for (const DrillOfficer& officer : item->Drill().drillOfficers) ids.push_back(officer.id);
-  const auto onChosen = [this, id = item->Drill().modelId](const std::vector<LobbyOfficerDetail>& officers) {
+  for (const DrillOfficer& officer : item.Drill().drillOfficers) ids.push_back(officer.id);
+  const auto onChosen = [this, id = item.Drill().modelId](const std::vector<LobbyOfficerDetail>& officers) {
     SetItemOfficerData(id, officers);
   };
-  OpenPopup<panelMTOfficerChoose>()->InitData(item->Row().maxofficernum, ids, {this, onChosen});
+  OpenPopup<panelMTOfficerChoose>()->InitData(item.Row().maxofficernum, ids, {this, onChosen});
 }
 
 void panelMilitaryTraining::SetItemOfficerData(int32_t nBattleId, const std::vector<LobbyOfficerDetail>& selected) {
@@ -98,12 +101,16 @@ void panelMilitaryTraining::SetItemOfficerData(int32_t nBattleId, const std::vec
 }
 
 void panelMilitaryTraining::StartRequest(int32_t nBattleId) {
+  constexpr int32_t LACKS_OFFICERS = 1913;
   Request<LobbyDrillStartReq, LobbyDrillStartRes>(this, {.drillId = nBattleId})
       .Then([this, nBattleId](const LobbyDrillStartRes::Data&) {
         if (const auto item = ItemOf(nBattleId)) item->StartTraining();
         GameLobbyManager::RequestDoingBattleCopy();
       })
-      .Else(&Self::OnFailure);
+      .Else([this, nBattleId](int32_t code) {
+        OnFailure(code);
+        if (const auto item = ItemOf(nBattleId); item && code == LACKS_OFFICERS) SelectOfficer(*item);
+      });
 }
 
 void panelMilitaryTraining::RewardRequest(int32_t nBattleId) {

@@ -27,6 +27,7 @@ class panelMilitaryTraining : public Component {
 
   void OnClickBtn(Ref<Object> button);
   void OnClickOfficer(Ref<Object> slot);
+  void SelectOfficer(const Item& item);
   void StartRequest(int32_t nBattleId);
   void RewardRequest(int32_t nBattleId);
   void OnFailure(int32_t code);

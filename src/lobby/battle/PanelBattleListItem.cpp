@@ -33,8 +33,8 @@ std::string RangeText(const std::string& pair) {
 
 COMPONENT(PanelBattleListItem) {
   Bind<&Self::_tex, &Self::_camp, &Self::_passStar, &Self::_finish, &Self::_nameLabel, &Self::_detail,
-       &Self::_detailLabel, &Self::_starts, &Self::_personal, &Self::_levelLabel, &Self::_levelIcon,
-       &Self::_roleDurationLabel, &Self::_gangDurationLabel, &Self::_season, &Self::_seasonLeader,
+       &Self::_detailLabel, &Self::_starts, &Self::_personal, &Self::_levelLabel, &Self::_levelLabelTip,
+       &Self::_levelIcon, &Self::_roleDurationLabel, &Self::_gangDurationLabel, &Self::_season, &Self::_seasonLeader,
        &Self::_seasonCondition, &Self::_seasonLevel, &Self::_seasonNum, &Self::_lock, &Self::_lockCup,
        &Self::_lockCondition, &Self::_lockValue, &Self::_stateInfo, &Self::_stateLabel, &Self::_myTimeLabel,
        &Self::OnOpenRank>(type);
@@ -75,7 +75,8 @@ void PanelBattleListItem::DrawPersonal() {
   if (const auto* level = ResourceLoader::ConfigSets().GetConfig<path::TLobbyRoleBattlescoreLevel>().Get(needed)) {
     const bool isReached = GameLobbyManager::RoleData.battleScoreLevel >= needed;
     _levelLabel->SetText(level->name);
-    _levelLabel->SetColor(isReached ? UIManager::ColorWhite() : Style::GetColor("danger"));
+    for (const auto& label : {_levelLabel, _levelLabelTip})
+      label->SetColor(isReached ? UIManager::ColorWhite() : Style::GetColor("danger"));
     _levelIcon->SetSprite(level->icon.Stored());
   } else {
     Log::Error("can't find data by id:{} in TLobbyRoleBattlescoreLevel", needed);

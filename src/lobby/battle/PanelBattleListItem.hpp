@@ -39,7 +39,7 @@ class PanelBattleListItem : public Component, public ISpecialDargItem {
   std::vector<Ref<SpriteWidget>> _starts;
 
   Ref<Object> _personal;
-  Ref<Label> _levelLabel, _roleDurationLabel, _gangDurationLabel;
+  Ref<Label> _levelLabel, _levelLabelTip, _roleDurationLabel, _gangDurationLabel;
   Ref<SpriteWidget> _levelIcon;
 
   Ref<Object> _season;

@@ -98,7 +98,8 @@ TEST_F(BattleListTest, TellsWhatKeepsTheRoleOut) {
 }
 
 TEST_F(BattleListTest, BeginsWithTheFirstOpenBattleOfThoseThatItKnows) {
-  Offer({{.battleId = 999}, {.battleId = PERSONAL, .canEnter = false}, {.battleId = OTHER_PERSONAL}});
+  Offer({{.battleId = 999}, {.battleId = PERSONAL, .canEnter = false}, {.battleId = OTHER_PERSONAL, .passStar = 3}});
+  Picture("battle_list");
   EXPECT_TRUE(Part("left")->IsActive());
   EXPECT_FALSE(Part("right")->IsActive());
   Tap(Part("left"));

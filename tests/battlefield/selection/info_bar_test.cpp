@@ -113,12 +113,12 @@ TEST_F(InfoBarTest, TellsWhoseAnObjectIsAndOffersDetailsOnlyOfThoseThatMayBeKnow
 
   const auto village = Staged(VILLAGE, Side::Neutral, {-130, 90});
   Select({village});
-  ASSERT_TRUE(WaitInBar("Leadership"));
+  ASSERT_TRUE(WaitInBar("Leadership needed"));
   EXPECT_FALSE(hasDetails());
   Picture("bar_village");
   const MapObjId id = village->Id();
   OnServer([&](server::Commander& player) { server::HandOver(*player.battle.Find(id), player.id); });
-  EXPECT_TRUE(Wait([] { return std::ranges::count(Texts(), "Leadership") == 0 && !Shows("--/--"); }));
+  EXPECT_TRUE(Wait([] { return std::ranges::count(Texts(), "Leadership needed") == 0 && !Shows("--/--"); }));
 }
 
 TEST_F(InfoBarTest, RepliesAboutOthersChangeNothingAndAnEmptySupplyBringsItsGuideOnce) {

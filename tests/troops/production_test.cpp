@@ -342,7 +342,7 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   EXPECT_EQ(steel + 75, Held(Resource::STEEL));
 
   TapText("TROOP_INFO_TAB_FILL_UP");
-  WaitFor("Filling troops up needs a base of level 2.");
+  WaitFor("Bases fill troops up from level 2 on.");
   TapText("TROOP_INFO_TAB_ALLIES");
   WaitFor(Localization::Get("TROOP_LIST_NO_ALLIES"));
   TapText("TROOP_INFO_TAB_LIST");

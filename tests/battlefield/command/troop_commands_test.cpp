@@ -454,7 +454,7 @@ TEST_F(TroopCommandsTest, WhoSendsBatteredTroopsHomeReadsWhetherTheBaseFillsThem
     TapCommand("Enter");
     Pass(0.5f);
     const bool isTold = std::ranges::any_of(ShownTexts(), [](const std::string& text) {
-      return text.ends_with("Filling troops up needs a base of level 2.");
+      return text.ends_with("Bases fill troops up from level 2 on.");
     });
     if (isTold) Picture("command_enter_battered");
     Tap("Cancel");

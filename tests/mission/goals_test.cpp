@@ -573,7 +573,7 @@ TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
     Picture("cannot-win");
     choice == "Escape" ? Key(choice) : Tap(choice);
     Pass(0.5f);
-    EXPECT_EQ(Shows("The order is called off: no troops set off."), choice != "Go ahead") << choice;
+    EXPECT_EQ(Shows(Localization::Get("ORDER_CALLED_OFF")), choice != "Go ahead") << choice;
     Picture("cannot-win-" + choice);
     Pass(2);
   }

@@ -85,7 +85,7 @@ std::string PurposeOf(int32_t weaponId) {
   return weapon ? weapon->description.Get() : "";
 }
 
-/// 0 when the table doesn't tell.
+/// For as many as a new troop has; 0 when the table doesn't tell.
 int32_t MinutesToMake(int32_t weaponId, bool weaponProduct) {
   const auto minutes = [](const auto* cost) { return cost ? cost->costTime : 0; };
   const ConfigSets& tables = ResourceLoader::ConfigSets();
@@ -145,7 +145,7 @@ void PanelActorDetail_BaseArmyInfo::SetData_Single(const WeaponInfoBean& w, bool
   GenerateOneTypeInfo(
       "ACTOR_DETAIL_INFO_OTHERS",
       {Amount("ACTOR_DETAIL_INFO_WEIGHT", w.bodyType), Amount("ACTOR_DETAIL_INFO_LOAD_WEIGHT", w.loadFactor),
-       Figure("ACTOR_DETAIL_BUILD_TIME").SetTime(MinutesToMake(w.id, weaponProduct) * 60),
+       Figure("ACTOR_DETAIL_TROOP_TIME").SetTime(MinutesToMake(w.id, weaponProduct) * 60),
        Figure("ACTOR_DETAIL_REPAIR_TIME").SetTime(0), Amount("ACTOR_DETAIL_INFO_WOUND_NUM", 0)});
 }
 

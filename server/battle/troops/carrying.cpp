@@ -175,8 +175,8 @@ void OrderEntries(Commander& commander, const MultiEnterReq::Data& ask) {
 }
 
 void LetOut(const Unit& carrier, Unit& troop) {
-  constexpr float PLOT = 48;  // it would hide them
-  troop.battle.PutOutside(troop, FindRoom(troop, FindExit(carrier, troop), troop.IsLandTroop() ? PLOT : 0));
+  const float fromBuildings = troop.IsLandTroop() ? OFF_ITS_GROUNDS : 0;
+  troop.battle.PutOutside(troop, FindRoom(troop, FindExit(carrier, troop), fromBuildings));
   Spawn(troop);
 }
 

@@ -10,8 +10,11 @@ namespace {
 constexpr float ELBOW_ROOM = 44;  ///< between the middles of two troops
 
 bool IsBesideBuilding(const Unit& troop, const Vector2D& place, float distance) {
+  constexpr float LARGEST_RADIUS = 80;  // of any building
   bool isBeside = false;
-  troop.battle.ForEachNear(place, distance, [&](const Unit& unit) { isBeside |= unit.IsBuilding(); });
+  troop.battle.ForEachNear(place, distance + LARGEST_RADIUS, [&](const Unit& unit) {
+    isBeside |= unit.IsBuilding() && IsWithin(place, unit.Place(), unit.seen.objAttr.coliRadius + distance);
+  });
   return isBeside;
 }
 
@@ -51,7 +54,7 @@ Vector2D FindRoom(const Unit& troop, const Vector2D& place, float fromBuildings)
   return place;
 }
 
-void KeepApart(Unit& troop) { troop.post = FindRoom(troop, troop.Place()); }
+void KeepApart(Unit& troop, float fromBuildings) { troop.post = FindRoom(troop, troop.Place(), fromBuildings); }
 
 Vector2D FindFiringPlace(const Unit& troop, const Vector2D& from, const Vector2D& target, float reach) {
   const float radius = reach * 0.8f, step = ELBOW_ROOM / radius;

@@ -18,10 +18,13 @@ std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vec
 // there and those on their way there. Whoever looks for a place gives up where all is taken.
 
 bool IsFree(const Unit& troop, const Vector2D& place);
-/// The nearest free place around this one, so far from the middle of any building.
+/// Nearer to the edge of a building, its houses hide a troop, and so does its badge on the far map.
+constexpr float OFF_ITS_GROUNDS = 33;
+
+/// The nearest free place around this one, so far from the edge of any building.
 Vector2D FindRoom(const Unit& troop, const Vector2D& place, float fromBuildings = 0);
 /// Who has stopped too close to another steps aside as soon as he has nothing to do.
-void KeepApart(Unit& troop);
+void KeepApart(Unit& troop, float fromBuildings = 0);
 /// The nearest free place from which a troop that comes from `from` can fire at `target`.
 Vector2D FindFiringPlace(const Unit& troop, const Vector2D& from, const Vector2D& target, float reach);
 

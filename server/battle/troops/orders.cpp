@@ -244,8 +244,9 @@ void InsertOrder(Unit& troop, size_t index, const ExecuteListBean& order) {
 
 void EndOrder(Unit& troop) {
   if (troop.orders.IsEmpty()) return;
+  const bool wasSentAway = troop.Does(ExecuteListBean::Move) || troop.Does(ExecuteListBean::Hold);
   troop.orders.RemoveAt(0);
-  KeepApart(troop);
+  KeepApart(troop, wasSentAway || !troop.IsLandTroop() ? 0 : OFF_ITS_GROUNDS);
   StormBeforeCapture(troop);
   TellOrders(troop);
   OrderEnded(troop);

@@ -111,6 +111,18 @@ TEST_F(OrdersTest, TroopsThatLeaveABaseStandApart) {
   }
 }
 
+TEST_F(OrdersTest, WhoHasCapturedAPlaceStandsBesideIt) {
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  const Vector2D place = village.Place();
+  for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
+  const Unit& captor = Put(RIFLES, EastOf(place, 20));
+  me.Send<OccupyReq>({captor.Id(), village.Id()});
+  ASSERT_TRUE(PassUntil([&] { return captor.orders.IsEmpty(); }));
+  EXPECT_TRUE(PassUntil([&] { return !IsWithin(captor.Place(), place, 45); })) << "its houses would hide it";
+  Pass(10);
+  EXPECT_TRUE(IsWithin(captor.Place(), place, 100));
+}
+
 TEST_F(OrdersTest, ARefusedOrderLeavesTheFormerOneAtWork) {
   Unit& troop = Put(RIFLES, At(0));
   me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = At(50)});

@@ -73,11 +73,11 @@ struct OperationGuideTest : GuidedTest {
 
 TEST_F(OperationGuideTest, BeginsWithoutTakingAwayWhatThePlayerIsAboutToTap) {
   EnterAtHome();
-  LookAt(Capital(), 0);
+  LookAt(Capital() + Vec3{60, 0, 30}, 0);
+  const Vec2 seen = PixelsOf(Capital());
   Play({{"15", "2005"}, {"2", "52"}});
   Frame(3);
-  EXPECT_EQ(Eye().TargetLogicPos(), Capital());
-  Tap(PixelsOf(Capital()));
+  Tap(seen);
   EXPECT_TRUE(Wait([] { return Own(CITY)->IsSelected(); }));
 }
 

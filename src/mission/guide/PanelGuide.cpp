@@ -4,6 +4,7 @@
 #include "app/Preference.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/zoom.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
@@ -29,6 +30,13 @@ namespace {
 
 constexpr float BOX_MARGIN = 40;  ///< around a box that the player is to draw: he may begin it there
 
+/// Who is to tap a building of his own may be about to do so where he sees it. Others need more of the map in view.
+bool MayKeepView(int32_t level) {
+  constexpr const char* TAP_OWN_BUILDING = "15";
+  const auto* first = ResourceLoader::ConfigSets()._configInputGuide.Get(level, 1);
+  return !GameLobbyManager::IsTeachBattle && !IsFarLayer() && first && first->type.Get() == TAP_OWN_BUILDING;
+}
+
 }  // namespace
 
 COMPONENT(PanelGuide) {
@@ -46,7 +54,7 @@ Ref<PanelGuide> PanelGuide::Open() {
 void PanelGuide::Play(int32_t level) {
   const auto guide = Open();
   guide->m_Level = level;
-  LookFromGuidesLayer(TerrainCamera::Instance()->TargetLogicPos());  // he may be about to tap what he sees there
+  if (!MayKeepView(level)) LookFromGuidesLayer(TerrainCamera::Instance()->TargetLogicPos());
   guide->Run(guide->ProcessPlay(level));
 }
 

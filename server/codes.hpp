@@ -96,6 +96,10 @@ enum Code : int32_t {
   CityTwiceAsStrong = 978,
   CityThriceAsStrong = 979,
   CityFarTooStrong = 980,  ///< it takes four times as many troops, or more
+  EntersNavalBase = 981,   ///< a word to who may have meant a ship beside it
+
+  /// And so many more: a word on troops that are on their way. The texts stand in assets/texts/travel_times.txt.
+  ArrivesInMinutes = 1800,
 
   // Of production and supply; the texts stand in assets/texts/troops.txt.
   NotAtWork = 1300,  ///< a ruin, or not yet built

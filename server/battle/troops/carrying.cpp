@@ -138,6 +138,17 @@ bool CanBeReached(const Unit& carrier, const Unit& troop) {
   return carrier.IsBuilding() || IsWithin(quay, carrier.Place(), SURF);
 }
 
+/// From afar a finger that is meant for a ship finds the naval base beside it.
+bool MayMeanShip(const Unit& troop, const Unit& base) {
+  constexpr float HARBOUR = 250;
+  if (base.kind.armyType != eArmyType::NavalBase || !troop.IsLandTroop()) return false;
+  bool isShipThere = false;
+  troop.battle.ForEachNear(base.Place(), HARBOUR, [&](const Unit& unit) {
+    isShipThere |= unit.kind.armyType == eArmyType::TransportShip && unit.OwnerId() == troop.OwnerId();
+  });
+  return isShipThere;
+}
+
 EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {
   Unit& troop = commander.OwnTroop(ask.srcid);
   const Unit* carrier = troop.battle.Find(ask.dstid);
@@ -146,6 +157,7 @@ EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {
     if (const Code code = CheckRoom(LoadExpected(*carrier, troop), *carrier, troop)) throw Refusal(code);
   }
   GiveOrder(troop, {.eventType = ExecuteListBean::Enter, .targetId = ask.dstid});
+  if (MayMeanShip(troop, *carrier)) commander.Explain(EnterReq::PROTOCOL_TYPE, EntersNavalBase);
   return {Success, ask.srcid, ask.dstid};
 }
 

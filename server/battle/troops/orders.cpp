@@ -233,6 +233,7 @@ void GivePlannedOrder(Unit& troop, ExecuteListBean order) {
 
 void AddPlannedOrder(Unit& troop, ExecuteListBean order) {
   troop.orders.Add(std::move(order));
+  OrderTaken(troop, troop.orders.Last());
   TellOrders(troop);
   if (troop.orders.Size() == 1) Proceed(troop);
 }

@@ -30,6 +30,8 @@ struct OrderPlaces {
 
 /// It leaves off what it did, for a new order or for none.
 inline constinit Occasion<Unit&> TroopInterrupted;
+/// It has got an order with its way, for now or for later.
+inline constinit Occasion<const Unit&, const ExecuteListBean&> OrderTaken;
 /// An order of a troop that has got another, or is no more, won't be carried out.
 inline constinit Occasion<const Unit&, const ExecuteListBean&> OrderDropped;
 /// What it attacks has fallen, by whatever hand, or can't be attacked any more. The order is about to end.

@@ -123,6 +123,24 @@ TEST_F(OrdersTest, WhoHasCapturedAPlaceStandsBesideIt) {
   EXPECT_TRUE(IsWithin(captor.Place(), place, 100));
 }
 
+TEST_F(OrdersTest, WhoSendsTroopsOnALongWayHearsOnceHowLongTheyNeed) {
+  const Vector2D sea = FindGround(TerrainType::SEA, 200);
+  const Unit &near = Put(FREIGHTER, EastOf(sea, 100)), &far = Put(FREIGHTER, sea);
+  const auto send = [&](const Vector2D& goal) {
+    for (const Unit* ship : {&near, &far}) me.Send<MoveFindPathReq>({.id = ship->Id(), .despos = goal});
+    Pass(1);
+    std::vector<int32_t> told;
+    for (const auto& word : me.Take<kx::client::protocol::common::RequestPosRes>()) told.push_back(word.ret);
+    return told;
+  };
+  EXPECT_THAT(send(EastOf(sea, 200)), testing::IsEmpty());
+  const double begin = battle.seconds;
+  const auto told = send({sea.x, sea.y + 900});
+  ASSERT_EQ(1, told.size());
+  ASSERT_TRUE(PassUntil([&] { return near.orders.IsEmpty() && far.orders.IsEmpty(); }));
+  EXPECT_NEAR((battle.seconds - begin) / 60, told[0] - ArrivesInMinutes, 0.6);
+}
+
 TEST_F(OrdersTest, ARefusedOrderLeavesTheFormerOneAtWork) {
   Unit& troop = Put(RIFLES, At(0));
   me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = At(50)});
@@ -692,7 +710,10 @@ TEST_F(OrdersTest, AShipLeavesItsBaseAfloatAndWithinReachOfTheShore) {
       EXPECT_TRUE(TerrainType::IsWater(battle.ground.TerrainAt(edge)));
     }
     Pass(5);
-    EXPECT_EQ(Success, (me.Ask<EnterReq, EnterRep>({Put(RIFLES, base.Place()).Id(), ship.Id()}).code));
+    const Unit& troop = Put(RIFLES, base.Place());
+    me.Send<EnterReq>({troop.Id(), base.Id()});
+    EXPECT_EQ(EntersNavalBase, me.Complaint()) << "he may have meant the ship";
+    EXPECT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship.Id()}).code));
   }
 }
 

@@ -92,11 +92,12 @@ bool CloseDrawer() {
   return true;
 }
 
-/// False when nothing on the map is selected.
+/// False when nothing on the map is selected, as far as the player knows.
 bool Deselect() {
   const auto selector = Selector::Instance();
   const auto isGround = [](const PickInfo& pick) { return !pick._id; };
-  if (!selector || std::ranges::all_of(selector->Selections(), isGround)) return false;
+  if (!selector) return false;
+  if (std::ranges::all_of(selector->Selections(), isGround)) return selector->ForgetLostSelection();
   selector->ClearSelection();
   return true;
 }

@@ -114,6 +114,7 @@ void Selector::SetMultiSelections(Picks picks) {
   MarkActors(false);
   _selections = std::move(picks);
   MarkActors(true);
+  _hasLostSelection = false;
   OnSelectionChange();
 }
 
@@ -345,6 +346,7 @@ void Selector::LetGo(const List<MapObjId>& lost) {
     return;
   }
   ClearSelection();
+  _hasLostSelection = hasLost;
   if (hasLost) OnSelectionChange();
 }
 

@@ -2,6 +2,7 @@
 #include "battlefield/selection/PanelActorSelectInfo.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "resources/Localization.hpp"
+#include "server/battle/troops/fighting.hpp"
 #include "server/world.hpp"
 #include "store/pay/PayManager.hpp"
 #include "tests/battlefield/orders.hpp"
@@ -77,6 +78,18 @@ TEST_F(MarchTest, TheBackKeyCancelsAnOrderBeforeItAsksToLeave) {
   EXPECT_FALSE(SelectedIds().empty());
   Key("Escape");
   EXPECT_TRUE(SelectedIds().empty() && !UIManager::Popuping());
+  Pass(1);
+  Key("Escape");
+  EXPECT_TRUE(World::Current().First<KXMessageBox>());
+}
+
+TEST_F(MarchTest, TheBackKeyIsMeantForATroopThatHasGoneMeanwhile) {
+  const auto tank = Stage({.kind = TANK}).front();
+  Select(tank);
+  OnServer([id = tank->Id()](server::Commander& player) { server::Beat(*player.battle.Find(id), nullptr); });
+  ASSERT_TRUE(Wait([] { return SelectedIds().empty(); }));
+  Key("Escape");
+  EXPECT_FALSE(UIManager::Popuping());
   Pass(1);
   Key("Escape");
   EXPECT_TRUE(World::Current().First<KXMessageBox>());

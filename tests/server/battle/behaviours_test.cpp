@@ -220,6 +220,26 @@ TEST_F(BehavioursTest, WhoseShipSailsAwayBeforeHeIsAboardReadsSo) {
   EXPECT_EQ(ShipOffShore, me.Complaint());
 }
 
+TEST_F(BehavioursTest, WhoSailsWithTooFewAgainstAStrongPlaceReadsWhatItTakes) {
+  const Unit* town = nullptr;
+  battle.ForEachUnit([&](const Unit& unit) {
+    if (unit.IsCentre() && !unit.Owner() && unit.seen.level == 5) town = &unit;
+  });
+  Vector2D beach = town->Place();
+  while (!TerrainType::IsWater(battle.ground.TerrainAt(EastOf(beach, -64)))) beach = EastOf(beach, -16);
+  const auto newsOfSailing = [&](int32_t tanks) {
+    Unit& ship = Put(FREIGHTER, EastOf(beach, -64));
+    TakeIn(ship, Put(TANK, beach, Side::Own, tanks));
+    EXPECT_EQ(Success, Begin(ship, FIRST, beach));
+    battle.Remove(ship);
+    const auto& news = me.commander.role.State<Pushes>().kept;
+    return news.IsEmpty() ? kxio::Text() : news.Last().content;
+  };
+  EXPECT_EQ(newsOfSailing(500), kxio::Text());
+  EXPECT_EQ(newsOfSailing(12), Words("PUSH_TOO_FEW_ABOARD", town->seen.name, battle.FindKind(FIELD_GUN)->name, 32,
+                                     battle.FindKind(TANK)->name, 48));
+}
+
 TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {
   const Vector2D water = FindGround(TerrainType::COAST);
   Unit &ship = Put(FREIGHTER, water), &troop = Put(RIFLES, water), &heavy = Put(TANK, water, Side::Own, 100);

@@ -1,3 +1,5 @@
+#include <map>
+
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
 #include "battlefield/actors/ActorManager.hpp"
@@ -32,6 +34,7 @@ class CmdEnter : public TargetCommand {
 
   static std::string ServiceSuffix();
   std::string FillUpNote() const;
+  std::string RoomNote() const;
   Actors FindBases() const;
   void ShowIcons();
   void UpdatePanelTroopEnterIcons() const;
@@ -48,7 +51,8 @@ COMMAND(CmdEnter);
 void CmdEnter::Run() {
   const std::string suffix = ServiceSuffix(), stem = "GAMEUNITFUNC_ENTER_";
   _baseList = FindBases();
-  Arm(Localization::Get(stem + "TIP" + suffix), Localization::Get(stem + "DETAIL" + suffix) + FillUpNote());
+  Arm(Localization::Get(stem + "TIP" + suffix),
+      Localization::Get(stem + "DETAIL" + suffix) + FillUpNote() + RoomNote());
   Selector::Instance()->SetSelectSortor({std::bind_front(&CmdEnter::Sortor, this)});
   ShowIcons();
 }
@@ -101,6 +105,23 @@ std::string CmdEnter::FillUpNote() const {
     if (base->InstLevel() < level) return "\n" + Format(Localization::Get("TROOP_FILL_UP_NOT_OPEN_TIPS"), level);
   }
   return {};
+}
+
+/// How many of each selected kind a ship takes. Who loads one has to know before it is full.
+std::string CmdEnter::RoomNote() const {
+  const auto ship = std::ranges::find(_baseList, path::eArmyType::TransportShip, &Actor::ArmyType);
+  if (ship == _baseList.end()) return {};
+  const float room = (*ship)->WeaponInfo().loadFactor * static_cast<float>((*ship)->Attr().curNum);
+  std::map<int32_t, std::string> loads;  // by kind
+  for (const PickInfo& troop : Executors()) {
+    const auto* kind = Actor::FindWeapon(troop._weaponType);
+    if (!kind || kind->bodyType <= 0 || !Actor::IsArmyTp(troop._armyType)) continue;
+    loads[troop._weaponType] = fmt::format("{} {}", static_cast<int32_t>(room) / kind->bodyType, kind->name.Get());
+  }
+  std::string list;
+  for (const auto& [kind, load] : loads) list += (list.empty() ? "" : " / ") + load;
+  if (list.empty()) return {};
+  return "\n" + Format(Localization::Get("ENTER_SHIP_ROOM"), (*ship)->WeaponInfo().name.Get(), list);
 }
 
 void CmdEnter::Stop() {

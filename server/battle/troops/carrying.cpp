@@ -189,6 +189,7 @@ void OrderEntries(Commander& commander, const MultiEnterReq::Data& ask) {
 void LetOut(const Unit& carrier, Unit& troop) {
   const float fromBuildings = troop.IsLandTroop() ? OFF_ITS_GROUNDS : 0;
   troop.battle.PutOutside(troop, FindRoom(troop, FindExit(carrier, troop), fromBuildings));
+  KeepApart(troop, fromBuildings);  // at a shore there is less room than it seemed
   Spawn(troop);
 }
 
@@ -291,9 +292,12 @@ void SendOut(Commander& commander, const MapObjId& carrierId, const kxio::List<M
 }
 
 void LetAllOut(Unit& carrier, const Vector2D& place) {
+  constexpr float CROWD_SPACING = 24;
+  int32_t index = 0;
   for (const MapObjId& id : std::exchange(carrier.cargo, {})) {
     Unit& troop = *carrier.battle.Find(id);
-    carrier.battle.PutOutside(troop, FindRoom(troop, place));
+    carrier.battle.PutOutside(troop, PlaceInCrowd(place, index++, CROWD_SPACING));
+    KeepApart(troop);
   }
 }
 

@@ -67,7 +67,7 @@ bool TakesOn(Unit& unit, const Unit& enemy) {
 
 void ReturnToPost(Unit& troop) {
   constexpr float NEAR_ENOUGH = 16;
-  if (troop.Is(MapObjState::MOVE) || IsWithin(troop.Place(), troop.post, NEAR_ENOUGH)) return;
+  if (troop.Is(MapObjState::MOVE) || StaysPut(troop) || IsWithin(troop.Place(), troop.post, NEAR_ENOUGH)) return;
   troop.post = FindRoom(troop, troop.post);
   const std::vector<Vector2D> way = FindWay(troop, troop.Place(), troop.post);
   if (way.empty()) {

@@ -85,6 +85,15 @@ TEST_F(BehavioursTest, ASplitDoesntUndoWhatATroopPrepares) {
   EXPECT_TRUE(gun.Is(FIRST));
 }
 
+TEST_F(BehavioursTest, AGunStaysSetUpHoweverCloseToAnotherItStands) {
+  const Unit &gun = Put(FIELD_GUN, At(0)), &other = Put(FIELD_GUN, At(10));
+  for (const Unit* each : {&gun, &other}) Begin(*each, FIRST);
+  Pass(6);
+  me.Send<StopAttack>({gun.Id()});
+  Pass(10);
+  EXPECT_TRUE(gun.Is(FIRST) && other.Is(FIRST));
+}
+
 TEST_F(BehavioursTest, AGunThatIsSetUpGoesIntoABaseAsItWas) {
   Unit& gun = Put(FIELD_GUN, At(0));
   Begin(gun, FIRST);
@@ -238,6 +247,21 @@ TEST_F(BehavioursTest, WhoSailsWithTooFewAgainstAStrongPlaceReadsWhatItTakes) {
   EXPECT_EQ(newsOfSailing(500), kxio::Text());
   EXPECT_EQ(newsOfSailing(12), Words("PUSH_TOO_FEW_ABOARD", town->seen.name, battle.FindKind(FIELD_GUN)->name, 32,
                                      battle.FindKind(TANK)->name, 48));
+}
+
+TEST_F(BehavioursTest, TroopsThatAreLandedTogetherSpreadOut) {
+  const Vector2D water = FindGround(TerrainType::COAST);
+  Unit& ship = Put(FREIGHTER, water);
+  std::vector<Unit*> troops;
+  for (int i = 0; i < 4; ++i) troops.push_back(&Put(RIFLES, water));
+  const Vector2D beach = troops[0]->Place();
+  for (Unit* troop : troops) TakeIn(ship, *troop);
+  ASSERT_EQ(Success, Begin(ship, FIRST, beach));
+  ASSERT_TRUE(PassUntil([&] { return ship.cargo.IsEmpty(); }));
+  Pass(30);
+  for (const Unit* one : troops) {
+    for (const Unit* other : troops) EXPECT_FALSE(one != other && IsWithin(one->Place(), other->Place(), 30));
+  }
 }
 
 TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {

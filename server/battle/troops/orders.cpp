@@ -299,6 +299,11 @@ bool IsAnyToCapture(const Commander& commander, const Unit& centre) {
 kxio::List<ExecuteListBean> QueuedOrders(const Unit& troop) {
   kxio::List<ExecuteListBean> queued = troop.orders.Copy();
   queued.RemoveIf([](const ExecuteListBean& order) { return !CanBeQueued(order.eventType); });
+  if (queued.IsEmpty()) return queued;
+  // Clients draw the queue of a troop that they don't see through these points alone.
+  kxio::List<Vector2D>& way = queued.First().pathList;
+  way = way.Copy();
+  way.Insert(0, queued.First().curpos);
   return queued;
 }
 

@@ -1,3 +1,4 @@
+#include "battlefield/arrows/DynamicLeader.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/troops/bases.hpp"
 #include "battlefield/detail/unit_looks.hpp"
@@ -57,6 +58,12 @@ struct TroopCommandsTest : OrdersTest {
     const server::Unit& capital = *server::PlayerOf(battle.world).Capital();
     constexpr int32_t ON_FOOT = 1;
     return battle.ground.FindWay(capital.Place(), village.Place(), ON_FOOT).empty();
+  }
+  static bool IsFarByLand(const server::Unit& village) {
+    constexpr float OUT_OF_VIEW = 1200;
+    const Vector2D& place = village.Place();
+    const Vec3 capital = Capital();
+    return std::hypot(place.x - capital.x, place.y - capital.z) > OUT_OF_VIEW && !IsBeyondTheSea(village);
   }
   /// The nearest such village that isn't the player's, in ruins; the camera looks at it.
   Ref<Actor> RuinAVillage(bool (*isMeant)(const server::Unit&) = &IsAny) {
@@ -217,6 +224,28 @@ TEST_F(TroopCommandsTest, AQueuedCaptureIsAnnouncedOnceItHasFoundRoomInTheQueue)
   WaitFor("(0/3)");
   queueCapture();
   EXPECT_TRUE(WaitFor("One troop is enough to capture " + ruin->InstName() + ". Riflemen will do it next."));
+}
+
+TEST_F(TroopCommandsTest, OrdersForTroopsOutOfViewAreShownAndConfirmedAsWell) {
+  const auto troops = Stage({.kind = RIFLEMEN, .troops = 2, .offset = {0, -40}, .spacing = 40});
+  const std::vector<MapObjId> ids = {troops[0]->Id(), troops[1]->Id()};
+  const Vec3 start = troops[0]->TransformPosLogic();
+  Select(troops);
+  const auto ruin = RuinAVillage(&IsFarByLand);
+  const std::string village = ruin->InstName();
+  ASSERT_TRUE(Wait([&] {
+    return std::ranges::none_of(ids, [](const MapObjId& id) { return !!ActorManager::Instance()->TryGetActor(id); });
+  }));
+  TapCommand("Move");
+  TapAt({0, -10});
+  ASSERT_TRUE(WaitFor("(0/3)"));
+  Tap("Queue orders");
+  TapCommand("Capture");
+  TapCaptureFlag(ruin);
+  EXPECT_TRUE(WaitFor("One troop is enough to capture " + village + ". Riflemen will do it next."));
+  Pass(0.5f);
+  Picture("command_out_of_view");
+  EXPECT_LT((World::Current().FindShown("Queue Arrow")->Get<DynamicLeader>()->_path.front() - start).Length(), 60);
 }
 
 TEST_F(TroopCommandsTest, WhoStandsAcrossTheWaterLeavesTheCaptureToTheOthers) {
@@ -453,9 +482,8 @@ TEST_F(TroopCommandsTest, WhoSendsBatteredTroopsHomeReadsWhetherTheBaseFillsThem
     Select(std::vector{troop});
     TapCommand("Enter");
     Pass(0.5f);
-    const bool isTold = std::ranges::any_of(ShownTexts(), [](const std::string& text) {
-      return text.ends_with("Bases fill troops up from level 2 on.");
-    });
+    const bool isTold = std::ranges::any_of(
+        ShownTexts(), [](const std::string& text) { return text.ends_with("Bases fill troops up from level 2 on."); });
     if (isTold) Picture("command_enter_battered");
     Tap("Cancel");
     return isTold;

@@ -106,7 +106,10 @@ class CmdCapture : public TargetCommand {
     entry.targetId = centre.Id();
     SocketWorker::Send<client::protocol::AddExecuteListReq>(entry);
     // The queue in the bar is what all of the selected have in common, and doesn't show it.
-    if (Selections().size() > 1) _toAnnounce = {*troop._id, centre.Id()};
+    if (Selections().size() > 1) {
+      _toAnnounce = {*troop._id, centre.Id(),
+                     Format(Localization::Get("CAPTURE_QUEUED"), troop._name, centre.InstName())};
+    }
   }
 
   void Start() override {
@@ -118,17 +121,14 @@ class CmdCapture : public TargetCommand {
       return order.eventType == ExecuteListBean::Capture && order.targetId == _toAnnounce.centre;
     };
     if (queue.id != _toAnnounce.troop || std::ranges::none_of(queue.eventList, isMeant)) return;
-    const auto troop = ActorManager::Instance()->TryGetActor(_toAnnounce.troop),
-               centre = ActorManager::Instance()->TryGetActor(_toAnnounce.centre);
-    _toAnnounce = {};
-    if (troop && centre)
-      UIManager::ShowErrorMessage(Format(Localization::Get("CAPTURE_QUEUED"), troop->InstName(), centre->InstName()),
-                                  true);
+    UIManager::ShowErrorMessage(std::exchange(_toAnnounce, {}).text, true);
   }
 
-  struct {
+  /// A queued capture that the server hasn't confirmed yet. The troop may be out of view, with nobody to ask its name.
+  struct Announcement {
     MapObjId troop, centre;
-  } _toAnnounce;  ///< a queued capture that the server hasn't confirmed yet
+    std::string text;
+  } _toAnnounce;
   PassableGround _ground;
 };
 COMMAND(CmdCapture);

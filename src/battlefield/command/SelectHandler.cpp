@@ -50,6 +50,13 @@ void PlantMarker(Object& marker, const Vector2D& place) {
   FitToLayer(marker);
 }
 
+/// Above those of the orders that lead to the same place, which it would hide.
+void HoistFlag(Object& marker, ptrdiff_t flagsBelow) {
+  constexpr float CLOTH_HEIGHT = 14;
+  const auto flag = marker.Find("flag");
+  if (flag) flag->SetPosition(flag->Rotation() * Vec3{0, CLOTH_HEIGHT * static_cast<float>(flagsBelow), 0});
+}
+
 /// The active pick is the player's and has something to do, in view or out of it.
 bool IsActivePickBusy() {
   const PickInfo* active = Selector::Instance()->ActiveSelection();
@@ -134,6 +141,8 @@ void SelectHandler::ShowFlagOnTargetPos(const std::vector<DestPoint>& pList) {
     _showTarget = true;
     flag->SetActive(ZoomLayerIndex() < FLAG_LAYERS);
     PlantMarker(*flag, point.pointPos);
+    const auto isThere = [&](const DestPoint& other) { return Equals(other.pointPos, point.pointPos); };
+    HoistFlag(*flag, std::count_if(pList.data(), &point, isThere));
     if (&point != &pList.front()) continue;
     _corRefreshFlag.Stop();
     _corRefreshFlag = Run(ShowWhileBusy(flag, FLAG_LAYERS));

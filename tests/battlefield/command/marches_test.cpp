@@ -1,4 +1,5 @@
 #include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/SelectHandler.hpp"
 #include "battlefield/selection/PanelActorSelectInfo.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "resources/Localization.hpp"
@@ -174,6 +175,22 @@ TEST_F(MarchTest, QueuedOrdersGetFlagsAndAreDoneInTurn) {
   EXPECT_THAT(Flags(), ElementsAre("target_jingong", "target_zhufang"));
   WaitFor("(0/3)");
   WaitLong([&] { return Distance(tank, {0, -10}) < ARRIVED; });
+}
+
+TEST_F(MarchTest, OfOrdersForOnePlaceNoFlagHidesAnother) {
+  const auto tank = Stage({.kind = TANK, .offset = {-80, 0}}).front();
+  Select(tank);
+  const Vector2D place = {At({40, 10}).x, At({40, 10}).z};
+  SelectHandler::Instance()->ShowFlagOnTargetPos({{ExecuteListBean::Attack, place}, {ExecuteListBean::Capture, place}});
+  Pass(0.5f);
+  Picture("command_flags");
+  std::vector<Vec2> cloths;
+  for (const auto& marker : World::Current().FindShown("Markers")->Children()) {
+    if (marker->IsActive()) cloths.push_back(PixelsOf(marker->Find("flag")->WorldPosition()));
+  }
+  ASSERT_EQ(cloths.size(), 2u);
+  EXPECT_NEAR(cloths[0].x, cloths[1].x, 1);
+  EXPECT_GT(std::abs(cloths[0].y - cloths[1].y), 20);
 }
 
 TEST_F(MarchTest, AFurtherPlaceInTheQueueCanBeBought) {

@@ -232,7 +232,11 @@ void GivePlannedOrder(Unit& troop, ExecuteListBean order) {
 }
 
 void AddPlannedOrder(Unit& troop, ExecuteListBean order) {
-  troop.orders.Add(std::move(order));
+  // It may have taken this capture over from another already.
+  const bool isKnown = order.eventType == ExecuteListBean::Capture && !troop.orders.IsEmpty() &&
+                       troop.orders.Last().eventType == order.eventType &&
+                       troop.orders.Last().targetId == order.targetId;
+  if (!isKnown) troop.orders.Add(std::move(order));
   OrderTaken(troop, troop.orders.Last());
   TellOrders(troop);
   if (troop.orders.Size() == 1) Proceed(troop);

@@ -527,6 +527,24 @@ TEST_F(OrdersTest, AComradeTakesOverTheCaptureOfOneWhoIsSentElsewhere) {
   EXPECT_EQ(Success, me.Complaint());
 }
 
+TEST_F(OrdersTest, WhoHasTakenACaptureOverIsToCaptureThePlaceOnce) {
+  const Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &captor = Put(TANK, EastOf(village.Place(), 300)),
+             &comrade = Put(TANK, EastOf(village.Place(), 360));
+  const auto attack = [&](const Unit& troop) {
+    me.Send<AttackToReq>({.id = troop.Id(), .type = 2, .targetId = village.Id()});
+  };
+  const auto queueCapture = [&](const Unit& troop) {
+    me.Send<AddExecuteListReq>({.eventType = Order::Capture, .id = troop.Id(), .targetId = village.Id()});
+  };
+  attack(captor);
+  attack(comrade);
+  queueCapture(captor);
+  attack(captor);
+  ASSERT_EQ(comrade.orders.Size(), 2u);
+  queueCapture(comrade);
+  EXPECT_EQ(comrade.orders.Size(), 2u);
+}
+
 TEST_F(OrdersTest, WhoIsToCaptureAPlaceBehindTheAttackOnItsGuardsStormsItFirst) {
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   const Unit &tanks = Put(TANK, EastOf(village.Place(), 200), Side::Own, 60),

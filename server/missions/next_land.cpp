@@ -3,6 +3,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
+#include "server/battle/economy/cities.hpp"
 #include "server/battle/rivals/staff.hpp"
 
 namespace server {
@@ -51,7 +52,7 @@ bool IsRivalsCity(const Commander& commander, const Unit& centre) {
 /// For a rival's city not less than the staff advises, which would warn him of it at once.
 float PowerNeededFor(const Commander& commander, const Unit& centre) {
   const float power = static_cast<float>(ResistanceAt(commander, centre)) * ODDS;
-  return IsRivalsCity(commander, centre) ? std::max(power, PowerToTake(centre)) : power;
+  return IsRivalsCity(commander, centre) ? std::max(power, PowerToTake(commander, centre)) : power;
 }
 
 /// What an army counts for there.
@@ -119,8 +120,12 @@ bool IsWayOpen(Ground& ground, int32_t onFoot, const Prospect& aim, const std::v
 
 bool IsWithinMeans(const Commander& commander, const Unit& centre) {
   constexpr float SOON = 1.5f;  // so many times what he has now
-  return !IsRivalsCity(commander, centre) ||
-         PowerNeededFor(commander, centre) < PowerAgainst(centre, ArmyOf(commander)) * SOON;
+  if (!IsRivalsCity(commander, centre)) return true;
+  Army army = commander.battle.UnitsOf(commander.id);  // also those who are on their way there by sea
+  std::erase_if(army, [](const Unit* unit) { return !unit->IsLandTroop(); });
+  const bool isInRuins = std::ranges::all_of(BuildingsAt(centre), &Unit::IsBeaten);
+  const float needed = isInRuins ? PowerToTake(commander, centre) : PowerNeededFor(commander, centre);
+  return needed < PowerAgainst(centre, army) * SOON;
 }
 
 const Unit* FindNextLand(const Commander& commander) {

@@ -68,7 +68,8 @@ Code HowMuchTooStrong(float timesAsStrong) {
 void TellNumber(Commander& player, const Unit& city, const Vector2D& place) {
   const Battle& battle = player.battle;
   const auto* tank = battle.world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(Kind::LIGHT_TANK);
-  const int32_t tens = static_cast<int32_t>(std::ceil(PowerToTake(city) / static_cast<float>(tank->armyStrength) / 10));
+  const int32_t tens =
+      static_cast<int32_t>(std::ceil(PowerToTake(player, city) / static_cast<float>(tank->armyStrength) / 10));
   Notify(&player, PushMsgType::ArmyUnderAttack,
          Words("PUSH_CITY_TOO_STRONG", city.seen.name, tens * 10, battle.FindKind(Kind::LIGHT_TANK)->name), place);
 }
@@ -84,7 +85,7 @@ void WarnOf(Commander& player, const Unit& city) {
     last.quietUntil = std::min(last.quietUntil, now + PAUSE_AFTER_ARRIVAL);
     return;
   }
-  const float sent = StormingPowerOf(raid.troops), needed = PowerToTake(city);
+  const float sent = StormingPowerOf(raid.troops), needed = PowerToTake(player, city);
   if (sent == 0 || sent >= needed / ENOUGH * HOPELESS) return;
 
   const bool isClose = IsWithin(raid.head->Place(), city.Place(), CLOSE);
@@ -115,7 +116,12 @@ const Feature deterrence = {When(SecondPasses, WarnNewcomers)};
 
 }  // namespace
 
-float PowerToTake(const Unit& city) {
-  return static_cast<float>(PowerOf(*city.Owner()) + PowerOfAll(BuildingsAt(city))) * ENOUGH;
+float PowerToTake(const Commander& attacker, const Unit& city) {
+  const std::vector<Unit*> buildings = BuildingsAt(city);
+  const int32_t defence = std::ranges::all_of(buildings, &Unit::IsBeaten)
+                              ? PowerOfAll(EnemiesAround(attacker, city))
+                              : PowerOf(*city.Owner()) + PowerOfAll(buildings);
+  return static_cast<float>(defence) * ENOUGH;
 }
+
 }  // namespace server

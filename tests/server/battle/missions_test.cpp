@@ -253,10 +253,21 @@ TEST_F(BattleMissionsTest, AGoalsArrowLeavesACommandersCityThatHasBecomeTooStron
   EXPECT_EQ(placeOf(), city.Id());
   Pass(3);
   me.Take<LogicMissionCanSubmitRep>();
+  Unit& ship = *Stage(me.commander, {.kind = 7211, .middle = Capital().Place()}).front();
+  for (Unit* unit : std::vector(battle.UnitsOf(me.commander.id))) {
+    if (unit->kind.id == TANK) battle.PutInside(*unit, ship);
+  }
+  Pass(3);
+  EXPECT_TRUE(me.Take<LogicMissionCanSubmitRep>().empty()) << "his army is on its way there by sea";
+  EXPECT_EQ(placeOf(), city.Id());
+  Pass(3);
+  me.Take<LogicMissionCanSubmitRep>();
   Stage(bob.commander, {.kind = TANK, .troops = 40, .middle = bob.commander.Capital()->Place()});
   Pass(3);
   EXPECT_EQ(me.Take<LogicMissionCanSubmitRep>().size(), 1u);
   EXPECT_EQ(placeOf(), MapObjId());
+  for (Unit* building : BuildingsAt(city)) Beat(*building, nullptr);
+  EXPECT_EQ(placeOf(), city.Id()) << "it only waits for its captors";
 }
 
 TEST_F(BattleMissionsTest, TheLastGoalLeadsAcrossTheSeaWhoHasAShipAndIsTooWeakForThisSide) {

@@ -182,6 +182,22 @@ TEST_F(RivalsTest, ANewcomerReadsTwiceHowMuchItTakesAgainNearTheCityAndWhenHeSen
   }
 }
 
+TEST_F(RivalsTest, NobodyIsWarnedOfACityInRuinsWhoseArmyIsFarAway) {
+  Begin(GANNET_STRAIT);
+  Play(*battle, 8 * MINUTE);
+  Client client(*battle, ada->role);
+  const Unit& city = *rivals.front()->Capital();
+  const Vector2D camp = Between(city.Place(), ada->Capital()->Place(), 0.3f);
+  GiveOrder(*Stage(*ada, {.kind = Kind::RIFLEMEN, .middle = camp})[0],
+            {.eventType = ExecuteListBean::Attack, .targetId = city.Id()});
+  for (Unit* building : BuildingsAt(city)) Beat(*building, nullptr);
+  for (Unit* troop : battle->UnitsOf(rivals.front()->id)) {
+    if (!troop->IsBuilding() && !troop->IsInside()) battle->MoveTo(*troop, rivals.back()->Capital()->Place());
+  }
+  Play(*battle, 3 * SECOND);
+  EXPECT_EQ(0, std::ranges::count(client.Take<RequestPosRes>(), CityFarTooStrong, &RequestPosRes::Data::ret));
+}
+
 TEST_F(RivalsTest, ANewcomerIsWarnedOnceOfEachCityThatHeSendsTooFewAgainst) {
   Begin(GANNET_STRAIT);
   Play(*battle, 8 * MINUTE);

@@ -43,7 +43,9 @@ void TurnAround(Unit& troop) {
   Conduct& conduct = troop.State<Conduct>();
   std::swap(conduct.start, conduct.place);
   // The way is searched when the order begins.
-  AddPlannedOrder(troop, {.eventType = ExecuteListBean::Attack, .despos = conduct.place, .pathList = {troop.Place()}});
+  const Vector2D& here = troop.Place();
+  AddPlannedOrder(troop,
+                  {.eventType = ExecuteListBean::Attack, .curpos = here, .despos = conduct.place, .pathList = {here}});
 }
 
 const Feature manoeuvres = {

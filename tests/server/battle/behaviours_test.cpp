@@ -134,6 +134,16 @@ TEST_F(BehavioursTest, APatrolGoesToAndFroAndFightsOnItsWay) {
   EXPECT_FALSE(fighter.Is(FIRST));
 }
 
+TEST_F(BehavioursTest, APatrolThatTurnsAroundIsNoNews) {
+  const Vector2D sea = FindGround(TerrainType::SEA, 60);
+  constexpr int32_t SUBMARINE = 7209;
+  const Unit& submarine = Put(SUBMARINE, sea);
+  ASSERT_EQ(Success, Begin(submarine, FIRST, EastOf(sea, 40)));
+  ASSERT_TRUE(PassUntil([&] { return submarine.Place().x == sea.x + 40; }));
+  ASSERT_TRUE(PassUntil([&] { return submarine.Place().x == sea.x; }));
+  EXPECT_EQ(Success, me.Complaint());
+}
+
 TEST_F(BehavioursTest, GuardsStayOnGuardAtTheirPlace) {
   const Vector2D sea = FindGround(TerrainType::SEA, 60);
   Unit &ship = Put(CORVETTE, sea), &flak = Put(FLAK, At(0));

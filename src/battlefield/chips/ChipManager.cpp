@@ -205,6 +205,7 @@ bool ChipManager::Pick(const Ray& ray) const {
   for (const auto& [id, chip] : _chips) {
     if (chip.PileId() == tapped->second.PileId()) picks.push_back(chip.Pick(id));
   }
+  PutShipsLast(picks);
   // The first one decides which orders are offered, and an enemy may lie in the pile.
   std::ranges::stable_partition(picks, &PickInfo::IsMy);
   Selector::Instance()->SetMultiSelections(std::move(picks));

@@ -1,5 +1,7 @@
 #include "battlefield/command/PickInfo.hpp"
 
+#include <algorithm>
+
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
 
@@ -38,6 +40,10 @@ int32_t PickInfo::StateNow() const {
 Vec3 PickInfo::LogicPosNow() const {
   const auto actor = FindActor();
   return actor ? actor->TransformPosLogic() : _logicPos;
+}
+
+void PutShipsLast(Picks& picks) {
+  std::ranges::stable_partition(picks, [](const PickInfo& pick) { return !Actor::IsNavyTp(pick._armyType); });
 }
 
 }  // namespace kx

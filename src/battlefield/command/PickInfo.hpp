@@ -49,4 +49,7 @@ struct PickInfo {
 
 using Picks = std::vector<PickInfo>;
 
+/// The first pick shows the way and the flags of its orders, and orders to a mixed group are mostly for land troops.
+void PutShipsLast(Picks& picks);
+
 }  // namespace kx

@@ -297,6 +297,7 @@ void Selector::BoxPickTroops(Vec2 bl, Vec2 tr, bool bLogic2d, bool playerOnly) {
     if (actor->IsMy() ? actor->HasState(MapObjState::Occupying) : playerOnly || takesAllOwn) continue;
     if (takesAllOwn || isInside(actor->TransformPosLogic())) picks.emplace_back(PickInfo::Of(*actor))._pickRange = 0;
   }
+  PutShipsLast(picks);
   SetMultiSelections(std::move(picks));
 }
 

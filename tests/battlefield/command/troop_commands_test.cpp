@@ -836,6 +836,7 @@ TEST_F(TroopCommandsTest, WhoSendsAllInViewAboardOneShipHearsNothingOfTheOther) 
   const auto troop = Stage({.kind = RIFLEMEN, .size = 2}).front();
   Tap("All in view");
   ASSERT_TRUE(Wait([] { return SelectedIds().size() == 3; }));
+  EXPECT_EQ(SelectedIds().front(), troop->Id()) << "the first one's way and flags are shown";
   Pass(0.6f);
   TapCommand("Enter");
   TapOn(ActorManager::Instance()->TryGetActor(id));

@@ -138,15 +138,14 @@ bool CanBeReached(const Unit& carrier, const Unit& troop) {
   return carrier.IsBuilding() || IsWithin(quay, carrier.Place(), SURF);
 }
 
-/// From afar a finger that is meant for a ship finds the naval base beside it.
+/// From afar a finger that is meant for a ship finds the naval base beside it; others hope to board the ship inside.
 bool MayMeanShip(const Unit& troop, const Unit& base) {
   constexpr float HARBOUR = 250;
   if (base.kind.armyType != eArmyType::NavalBase || !troop.IsLandTroop()) return false;
-  bool isShipThere = false;
-  troop.battle.ForEachNear(base.Place(), HARBOUR, [&](const Unit& unit) {
-    isShipThere |= unit.kind.armyType == eArmyType::TransportShip && unit.OwnerId() == troop.OwnerId();
+  return std::ranges::any_of(troop.battle.UnitsOf(troop.OwnerId()), [&](const Unit* unit) {
+    const bool isHere = unit->IsInside() ? unit->carrier == base.Id() : IsWithin(unit->Place(), base.Place(), HARBOUR);
+    return isHere && unit->kind.armyType == eArmyType::TransportShip;
   });
-  return isShipThere;
 }
 
 EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {

@@ -16,6 +16,7 @@ struct Prospect {
   Vector2D start;  ///< of the way there
   float distance = 0;
   float needed = 0;               ///< the power that takes it
+  Army army;                      ///< that would go there: the nearest, or all where those are too weak
   bool isWeakForNearest = false;  ///< for the idle troops that stand together nearest to it
   bool isWeak = false;            ///< for all idle troops that can walk there
   bool isWeakByShip = false;      ///< for all idle troops, none of which can
@@ -45,14 +46,14 @@ bool MayBeTaken(const Commander& commander, const Unit& centre) {
   return (relation == Relation::Enemy || relation == Relation::Surrendered) && !centre.figures.isInvincible;
 }
 
-bool IsRivalsCity(const Commander& commander, const Unit& centre) {
-  return centre.IsCity() && centre.Owner() && centre.OwnerId() != commander.id && !centre.Owner()->hasGivenUp;
+bool IsRivals(const Commander& commander, const Unit& centre) {
+  return centre.Owner() && centre.OwnerId() != commander.id && !centre.Owner()->hasGivenUp;
 }
 
-/// For a rival's city not less than the staff advises, which would warn him of it at once.
+/// For a rival's land not less than the staff advises, which would warn him of it at once.
 float PowerNeededFor(const Commander& commander, const Unit& centre) {
   const float power = static_cast<float>(ResistanceAt(commander, centre)) * ODDS;
-  return IsRivalsCity(commander, centre) ? std::max(power, PowerToTake(commander, centre)) : power;
+  return IsRivals(commander, centre) ? std::max(power, PowerToTake(commander, centre)) : power;
 }
 
 /// What an army counts for there.
@@ -82,6 +83,7 @@ Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& cen
                                          : centre.Owner()  ? FOR_PEACE
                                                            : 1),
           .needed = needed,
+          .army = canBeTakenBy(nearest) ? nearest : idle,
           .isWeakForNearest = canBeTakenBy(nearest),
           .isWeak = canBeTakenBy(idle),
           .isWeakByShip = idle.empty() && canBeTakenBy(allIdle)};
@@ -100,16 +102,19 @@ float DistanceToLeg(const Vector2D& place, const Vector2D& from, const Vector2D&
   return Distance(place, Between(from, to, std::clamp(share, 0.0f, 1.0f)));
 }
 
-/// Whether soldiers get there without passing one of those that are too strong for them.
+/// Whether those who would go there pass none that is too strong for them. Commanders' armies camp around their land,
+/// and come out against whoever gets near it.
 bool IsWayOpen(Ground& ground, int32_t onFoot, const Prospect& aim, const std::vector<Prospect>& all) {
-  constexpr float BERTH = 200;
+  constexpr float BERTH = 200, BERTH_OF_ARMIES = 400;
   Vector2D from = ground.NearestOpen(aim.start, onFoot);
   const std::vector<Vector2D> way = ground.FindWay(from, ground.NearestOpen(aim.centre->Place(), onFoot), onFoot);
   for (const Vector2D& to : way) {
     for (const Prospect& other : all) {
       const Vector2D& place = other.centre->Place();
-      const bool isPassed = other.centre != aim.centre && !IsWithin(place, aim.start, BERTH);
-      if (isPassed && !other.isWeak && DistanceToLeg(place, from, to) < BERTH) return false;
+      const float berth = other.centre->Owner() ? BERTH_OF_ARMIES : BERTH;
+      const bool isPassed = other.centre != aim.centre && !IsWithin(place, aim.start, berth);
+      const bool isStrong = other.needed >= PowerAgainst(*other.centre, aim.army);
+      if (isPassed && isStrong && DistanceToLeg(place, from, to) < berth) return false;
     }
     from = to;
   }
@@ -120,7 +125,7 @@ bool IsWayOpen(Ground& ground, int32_t onFoot, const Prospect& aim, const std::v
 
 bool IsWithinMeans(const Commander& commander, const Unit& centre) {
   constexpr float SOON = 1.5f;  // so many times what he has now
-  if (!IsRivalsCity(commander, centre)) return true;
+  if (!IsRivals(commander, centre)) return true;
   Army army = commander.battle.UnitsOf(commander.id);  // also those who are on their way there by sea
   std::erase_if(army, [](const Unit* unit) { return !unit->IsLandTroop(); });
   const bool isInRuins = std::ranges::all_of(BuildingsAt(centre), &Unit::IsBeaten);

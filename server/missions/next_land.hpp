@@ -10,7 +10,7 @@ namespace server {
 /// side, or his ship can take his troops to weaker land.
 const Unit* FindNextLand(const Commander& commander);
 
-/// False for another commander's city that is too strong for all of his land troops, and for those that he may soon
+/// False for another commander's land that is too strong for all of his land troops, and for those that he may soon
 /// add.
 bool IsWithinMeans(const Commander& commander, const Unit& centre);
 

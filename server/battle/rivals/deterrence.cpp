@@ -1,4 +1,4 @@
-// Newcomers who send too few against a rival's city are told so while they can still turn back.
+// Newcomers who send too few against a rival's land are told so while they can still turn back.
 
 #include <map>
 
@@ -16,7 +16,7 @@
 
 namespace server {
 
-/// Of a player: how he was last warned of a rival's city.
+/// Of a player: how he was last warned of each of his rivals' places.
 struct Deterrence {
   struct Warning {
     int64_t quietUntil = 0;  ///< on the battle's clock
@@ -24,33 +24,33 @@ struct Deterrence {
     bool wasClose = false;   ///< they had almost got there
     int64_t repeatAt = 0;    ///< on the battle's clock; 0: he has been told twice
   };
-  std::map<int32_t, Warning> byCity;
+  std::map<int32_t, Warning> byCentre;
 };
 
 namespace {
 
-constexpr float HOPELESS = 0.85f;  ///< the share of a city's strength below which no army has taken it
+constexpr float HOPELESS = 0.85f;  ///< the share of a place's strength below which no army has taken it
 constexpr float ENOUGH = 1.1f;     ///< the share that he is advised to send
 
-/// What a player has at a city or on the way there.
+/// What a player has at a place or on the way there.
 struct Raid {
   std::vector<Unit*> troops;
   const Unit* head = nullptr;  ///< of those that are still on their way to attack, the nearest; null for none
 };
 
-Raid FindRaid(const Commander& player, const Unit& city) {
-  constexpr float SURROUNDINGS_OF_CITY = 230;
-  const auto distance = [&](const Unit* troop) { return SquaredDistance(troop->Place(), city.Place()); };
+Raid FindRaid(const Commander& player, const Unit& centre) {
+  constexpr float SURROUNDINGS_OF_CENTRE = 230;
+  const auto distance = [&](const Unit* troop) { return SquaredDistance(troop->Place(), centre.Place()); };
   Raid raid;
   for (Unit* troop : player.battle.UnitsOf(player.id)) {
     if (troop->IsBuilding() || troop->IsInside()) continue;
     bool isComing = false, attacks = false;
     for (const ExecuteListBean& order : troop->orders) {  // it may go round by another place
-      const bool leadsThere = IsWithin(order.despos, city.Place(), SURROUNDINGS_OF_CITY);
+      const bool leadsThere = IsWithin(order.despos, centre.Place(), SURROUNDINGS_OF_CENTRE);
       isComing |= leadsThere;
       attacks |= leadsThere && order.eventType == ExecuteListBean::Attack;
     }
-    const bool isThere = IsWithin(troop->Place(), city.Place(), SURROUNDINGS_OF_CITY);
+    const bool isThere = IsWithin(troop->Place(), centre.Place(), SURROUNDINGS_OF_CENTRE);
     if (isComing || isThere) raid.troops.push_back(troop);
     if (attacks && !isThere && (!raid.head || distance(troop) < distance(raid.head))) raid.head = troop;
   }
@@ -58,42 +58,46 @@ Raid FindRaid(const Commander& player, const Unit& city) {
 }
 
 /// A result carries no numbers, so there is one for each answer.
-Code HowMuchTooStrong(float timesAsStrong) {
+Code WarningOf(const Unit& centre, float timesAsStrong) {
+  if (!centre.IsCity()) return ArmyComesToAid;
   return timesAsStrong < 1.75f  ? CityTooStrong
          : timesAsStrong < 2.5f ? CityTwiceAsStrong
          : timesAsStrong < 4    ? CityThriceAsStrong
                                 : CityFarTooStrong;
 }
 
-void TellNumber(Commander& player, const Unit& city, const Vector2D& place) {
+void TellNumber(Commander& player, const Unit& centre, const Vector2D& place) {
   const Battle& battle = player.battle;
   const auto* tank = battle.world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(Kind::LIGHT_TANK);
   const int32_t tens =
-      static_cast<int32_t>(std::ceil(PowerToTake(player, city) / static_cast<float>(tank->armyStrength) / 10));
+      static_cast<int32_t>(std::ceil(PowerToTake(player, centre) / static_cast<float>(tank->armyStrength) / 10));
+  const kxio::Text& tanks = battle.FindKind(Kind::LIGHT_TANK)->name;
   Notify(&player, PushMsgType::ArmyUnderAttack,
-         Words("PUSH_CITY_TOO_STRONG", city.seen.name, tens * 10, battle.FindKind(Kind::LIGHT_TANK)->name), place);
+         centre.IsCity() ? Words("PUSH_CITY_TOO_STRONG", centre.seen.name, tens * 10, tanks)
+                         : Words("PUSH_ARMY_COMES", centre.Owner()->role.name, centre.seen.name, tens * 10, tanks),
+         place);
 }
 
 /// In the middle of the screen, and twice, since he may still be giving orders. News come some seconds later.
-void WarnOf(Commander& player, const Unit& city) {
+void WarnOf(Commander& player, const Unit& centre) {
   constexpr int64_t PAUSE = 3 * MINUTE, PAUSE_AFTER_ARRIVAL = 20 * SECOND, REPEAT = 4 * SECOND;
   constexpr float ANOTHER_ARMY = 1.5f, CLOSE = 450;
   const int64_t now = player.battle.Elapsed();
-  Deterrence::Warning& last = player.State<Deterrence>().byCity[city.Id().instance];
-  const Raid raid = FindRaid(player, city);
+  Deterrence::Warning& last = player.State<Deterrence>().byCentre[centre.Id().instance];
+  const Raid raid = FindRaid(player, centre);
   if (!raid.head) {  // whoever comes now is another army
     last.quietUntil = std::min(last.quietUntil, now + PAUSE_AFTER_ARRIVAL);
     return;
   }
-  const float sent = StormingPowerOf(raid.troops), needed = PowerToTake(player, city);
+  const float sent = StormingPowerOf(raid.troops), needed = PowerToTake(player, centre);
   if (sent == 0 || sent >= needed / ENOUGH * HOPELESS) return;
 
-  const bool isClose = IsWithin(raid.head->Place(), city.Place(), CLOSE);
+  const bool isClose = IsWithin(raid.head->Place(), centre.Place(), CLOSE);
   const bool isNews = now >= last.quietUntil || sent >= last.sent * ANOTHER_ARMY || (isClose && !last.wasClose);
   if (!isNews && (last.repeatAt == 0 || now < last.repeatAt)) return;
-  player.Explain(kx::client::protocol::AttackToReq::PROTOCOL_TYPE, HowMuchTooStrong(needed / sent));
+  player.Explain(kx::client::protocol::AttackToReq::PROTOCOL_TYPE, WarningOf(centre, needed / sent));
   if (isNews) {
-    TellNumber(player, city, raid.head->Place());
+    TellNumber(player, centre, raid.head->Place());
     last = {now + PAUSE, sent, isClose, now + REPEAT};
   } else {
     last.repeatAt = 0;
@@ -107,20 +111,30 @@ void WarnNewcomers(Battle& battle) {
     if (IsRival(player)) continue;
     for (const auto& [rivalId, rival] : battle.commanders) {
       if (!IsRival(rival) || !AreEnemies(battle, id, rivalId)) continue;
-      for (const Unit* city : CitiesOf(rival)) WarnOf(player, *city);
+      for (const Unit* centre : CentresOf(rival)) WarnOf(player, *centre);
     }
   }
+}
+
+/// All of a commander's troops defend his cities, and his land troops whatever else they can walk to.
+int32_t PowerOfHelp(const Unit& centre) {
+  constexpr int32_t ON_FOOT = 1;
+  if (centre.IsCity()) return PowerOf(*centre.Owner());
+  std::vector<Unit*> army = centre.battle.UnitsOf(centre.OwnerId());
+  std::erase_if(army, [&](const Unit* unit) {
+    return !unit->IsLandTroop() || centre.battle.ground.AreApart(unit->Place(), centre.Place(), ON_FOOT);
+  });
+  return PowerOfAll(army);
 }
 
 const Feature deterrence = {When(SecondPasses, WarnNewcomers)};
 
 }  // namespace
 
-float PowerToTake(const Commander& attacker, const Unit& city) {
-  const std::vector<Unit*> buildings = BuildingsAt(city);
-  const int32_t defence = std::ranges::all_of(buildings, &Unit::IsBeaten)
-                              ? PowerOfAll(EnemiesAround(attacker, city))
-                              : PowerOf(*city.Owner()) + PowerOfAll(buildings);
+float PowerToTake(const Commander& attacker, const Unit& centre) {
+  const std::vector<Unit*> buildings = BuildingsAt(centre);
+  const int32_t defence = std::ranges::all_of(buildings, &Unit::IsBeaten) ? PowerOfAll(EnemiesAround(attacker, centre))
+                                                                          : PowerOfHelp(centre) + PowerOfAll(buildings);
   return static_cast<float>(defence) * ENOUGH;
 }
 

@@ -46,9 +46,9 @@ int32_t PowerOfAll(std::span<Unit* const> units);
 int32_t PowerOf(const Commander& commander);
 /// What troops count for against a commander's city: men on foot do little against towers and tanks.
 float StormingPowerOf(std::span<Unit* const> troops);
-/// What they have to count for to take a commander's city, to whose aid all of his troops come. For one in ruins, which
+/// What they have to count for to take a commander's land, to whose aid his army comes. For a place in ruins, which
 /// only waits for its captors, those that are there already count.
-float PowerToTake(const Commander& attacker, const Unit& city);
+float PowerToTake(const Commander& attacker, const Unit& centre);
 /// Whether his capital has the means for a troop of any of his kinds.
 bool CanAffordTroop(const Commander& rival);
 /// Without orders, a fight or work.

@@ -12,6 +12,7 @@
 #include "server/battle/standing/ranks.hpp"
 #include "server/lobby/mail.hpp"
 #include "server/lobby/pushes.hpp"
+#include "server/missions/next_land.hpp"
 #include "server/saved_world.hpp"
 #include "tests/engine/data/temp_folder.hpp"
 #include "tests/server/battle/field.hpp"
@@ -215,6 +216,38 @@ TEST_F(RivalsTest, ANewcomerIsWarnedOnceOfEachCityThatHeSendsTooFewAgainst) {
   EXPECT_EQ(2, std::ranges::count_if(pushes, [](const KeptPush& push) {
               return push.content.Stored().find("PUSH_CITY_TOO_STRONG") != std::string::npos;
             }));
+}
+
+TEST_F(RivalsTest, ANewcomerIsNeitherLedNorSentUnwarnedToOutpostsWhoseCommanderIsStronger) {
+  Begin(GANNET_STRAIT);
+  Play(*battle, 20 * MINUTE);
+  constexpr int32_t ON_FOOT = 1;
+  Client client(*battle, ada->role);
+  const Vector2D &home = ada->Capital()->Place(), &door = rivals.front()->Capital()->Place();
+  std::vector<Unit*> centresOnHisSide;
+  Unit* outpost = nullptr;
+  battle->ForEachUnit([&](Unit& unit) {
+    if (!unit.IsCentre() || battle->ground.AreApart(unit.Place(), home, ON_FOOT)) return;
+    if (unit.Place().y > door.y + 100) centresOnHisSide.push_back(&unit);
+    if (unit.kind.id == Kind::VILLAGE && IsWithin(unit.Place(), door, 1000) && unit.Place().y < door.y) outpost = &unit;
+  });
+  ASSERT_TRUE(outpost);
+  HandOver(*outpost, rivals.front()->id);
+  for (Unit* centre : centresOnHisSide) HandOver(*centre, ada->id);
+  const Vector2D camp = Between(door, home, 0.3f);
+  const auto isWarned = [&](int32_t tanks) {
+    for (Unit* troop : Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = tanks, .middle = camp}))
+      GiveOrder(*troop, {.eventType = ExecuteListBean::Attack, .despos = outpost->Place()});
+    client.Take<RequestPosRes>();
+    Play(*battle, 3 * SECOND);
+    return std::ranges::count(client.Take<RequestPosRes>(), ArmyComesToAid, &RequestPosRes::Data::ret) > 0;
+  };
+  Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 3, .middle = camp});
+  EXPECT_EQ(nullptr, FindNextLand(*ada)) << "all that is left lies at or behind the city";
+  EXPECT_TRUE(isWarned(3));
+  EXPECT_FALSE(isWarned(12));
+  Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 20, .middle = camp});
+  EXPECT_NE(nullptr, FindNextLand(*ada));
 }
 
 TEST_F(RivalsTest, BringAircraftIntoTheirFightsAndRaidPorts) {

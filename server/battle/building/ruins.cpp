@@ -5,6 +5,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/building/costs.hpp"
 #include "server/battle/building/jobs.hpp"
+#include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
@@ -16,9 +17,10 @@
 
 namespace server {
 
-/// Of a centre that was captured or torn down.
+/// Of a centre that was captured or destroyed.
 struct Neglect {
-  int64_t remindAt = 0;  ///< on the battle's clock; 0 for never
+  int64_t remindAt = 0;   ///< on the battle's clock; 0 for never
+  int64_t destroyer = 0;  ///< of its present owner's place; 0 where he got it in ruins
 };
 
 namespace {
@@ -54,21 +56,25 @@ void Restore(Unit& ruin, const Process&) {
   if (ruin.IsCentre()) TellOfRuinsAround(ruin);
 }
 
-void RemindLater(Unit& centre) {
+void RemindLater(Unit& centre, int64_t destroyer) {
   constexpr int64_t PATIENCE = 20 * SECOND;
-  if (centre.IsCentre()) centre.State<Neglect>().remindAt = centre.battle.Elapsed() + PATIENCE;
+  if (centre.IsCentre()) centre.State<Neglect>() = {centre.battle.Elapsed() + PATIENCE, destroyer};
+}
+
+kxio::Text ReminderOf(const Unit& centre, int64_t destroyer) {
+  return destroyer == 0 ? Words("PUSH_STILL_IN_RUINS", centre.seen.name)
+                        : Words("PUSH_SHOT_TO_RUINS", centre.seen.name, NameOfParty(centre.battle, destroyer));
 }
 
 /// Who leaves one of his places in ruins is told once that it brings him nothing. He may not have seen it fall.
 void RemindOfRuins(Battle& battle) {
   for (auto& [id, commander] : battle.commanders) {
     for (Unit* centre : CentresOf(commander)) {
-      int64_t& remindAt = centre->State<Neglect>().remindAt;
-      if (remindAt == 0 || battle.Elapsed() < remindAt) continue;
-      remindAt = 0;
+      Neglect& neglect = centre->State<Neglect>();
+      if (neglect.remindAt == 0 || battle.Elapsed() < neglect.remindAt) continue;
+      neglect.remindAt = 0;
       if (!centre->IsBeaten() || centre->Is(MapObjState::Pacifying)) continue;
-      Notify(&commander, PushMsgType::ArmyUnderAttack, Words("PUSH_STILL_IN_RUINS", centre->seen.name),
-             centre->Place());
+      Notify(&commander, PushMsgType::ArmyUnderAttack, ReminderOf(*centre, neglect.destroyer), centre->Place());
     }
   }
 }
@@ -76,8 +82,8 @@ void RemindOfRuins(Battle& battle) {
 const Feature ruins = {
     On<StartPacifyReq>(Pacify),
     WhenDone(MapObjState::Pacifying, Restore),
-    When(UnitBeaten, [](Unit& unit, Unit*) { RemindLater(unit); }),
-    When(OwnerChanged, [](Unit& unit, const MapObjId&) { RemindLater(unit); }),
+    When(UnitBeaten, [](Unit& unit, Unit* winner) { RemindLater(unit, winner ? winner->OwnerId() : 0); }),
+    When(OwnerChanged, [](Unit& unit, const MapObjId&) { RemindLater(unit, 0); }),
     Every(5, RemindOfRuins),
 };
 

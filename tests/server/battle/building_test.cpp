@@ -129,6 +129,11 @@ TEST_F(BuildingTest, ABeatenCityGivesUpItsJobsAndIsPacifiedFirst) {
   Pass(25);
   const auto& news = me.commander.role.State<Pushes>().kept;
   EXPECT_EQ(news.Last().content, Words("PUSH_STILL_IN_RUINS", Capital().seen.name));
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  HandOver(village, me.commander.id);
+  Beat(village, &Put(TANK, village.Place(), Side::Enemy));
+  Pass(25);
+  EXPECT_EQ(news.Last().content, Words("PUSH_SHOT_TO_RUINS", village.seen.name, NameOfParty(battle, RAIDERS)));
 
   me.Send<StartPacifyReq>({arsenal.Id()});
   EXPECT_EQ(CentreInRuins, me.Complaint());

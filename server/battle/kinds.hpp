@@ -11,7 +11,7 @@ struct Kind {
   static constexpr int32_t ARSENAL = 2007, BARRACKS = 2008, NAVAL_BASE = 2009, AIR_BASE = 2010;
   static constexpr int32_t TRADE_OFFICE = 2011, GUN_TOWER = 2019, SUPPLY_DEPOT = 2022;
   static constexpr int32_t STEELWORKS = 2012, RARE_MINE = 2013, RUBBER_WORKS = 2014, OIL_WELL = 2017;
-  static constexpr int32_t MILITIA = 5401, RIFLEMEN = 5402, PARATROOPERS = 5424, LIGHT_TANK = 5406;
+  static constexpr int32_t MILITIA = 5401, RIFLEMEN = 5402, PARATROOPERS = 5424, LIGHT_TANK = 5406, FLAK = 5423;
   static constexpr int32_t FIGHTER = 6004, CORVETTE = 7207;
 };
 

@@ -3,10 +3,12 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/kinds.hpp"
 #include "server/battle/logs/journal.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/policies/effects.hpp"
+#include "server/battle/troops/fighting.hpp"
 #include "server/saved.hpp"
 #include "server/words.hpp"
 #include "server/world.hpp"
@@ -26,9 +28,10 @@ struct Alarm {
   int64_t quietUntil = 0;  ///< on the battle's clock
 };
 
-/// Of a commander: for his troops, by whoever attacks them.
+/// Of a commander: for his troops, by whoever attacks them, and for whatever aircraft attack.
 struct TroopAlarms {
   kxio::Map<int64_t, Alarm> byEnemy;
+  Alarm ofAircraft;
 };
 
 /// Of a commander: the troops that he has lost since he was last told.
@@ -85,8 +88,26 @@ void WarnOfAttack(const Unit& troop, const Unit& attacker) {
          Words("PUSH_TROOPS_ATTACKED", troop.kind.name, NameOfParty(troop.battle, attacker.OwnerId())), troop.Place());
 }
 
+/// Nothing on the screen tells why no shot is fired at them.
+void AdviseOnAircraft(const Unit& defender, const Unit& attacker) {
+  constexpr float AROUND = 300;
+  Commander* owner = attacker.IsAircraft() ? defender.Owner() : nullptr;
+  if (!owner) return;
+  bool isDefended = false;
+  Battle& battle = defender.battle;
+  battle.ForEachNear(defender.Place(), AROUND,
+                     [&](const Unit& unit) { isDefended |= unit.OwnerId() == owner->id && CanHarm(unit, attacker); });
+  TroopAlarms& alarms = owner->State<TroopAlarms>();
+  if (isDefended || !Rings(alarms.ofAircraft, battle)) return;
+  Rings(alarms.byEnemy.GetOrAdd(attacker.OwnerId()), battle);  // which would say less
+  Notify(owner, PushMsgType::ArmyUnderAttack,
+         Words("PUSH_AIR_ATTACK", NameOfParty(battle, attacker.OwnerId()), battle.FindKind(Kind::FLAK)->name),
+         defender.Place());
+}
+
 void NoteHit(Unit& attacker, Unit& defender, int32_t loss) {
   defender.State<Engagement>() = {defender.battle.Elapsed(), LossesOf(defender) + loss};
+  AdviseOnAircraft(defender, attacker);
   if (!defender.IsBuilding()) return WarnOfAttack(defender, attacker);
   if (defender.Owner() || MapObjId::isPlayerGang(defender.OwnerId())) RaiseAlarm(CentreOf(defender), attacker);
 }

@@ -381,6 +381,23 @@ TEST_F(EndingTest, WhoStormsAVillageIsToldWhenACommanderAttacksHim) {
   EXPECT_THAT(Heard(rival), testing::Contains(HasSubstr("PUSH_TROOPS_ATTACKED")));
 }
 
+TEST_F(EndingTest, WhoCannotShootAtTheAircraftThatAttackHimIsToldWhatDoes) {
+  const auto bomb = [&] {
+    Unit& victim = *battle.Place({rival.commander.id, TANK, At(30), 20});
+    Put(BOMBER, At(0));
+    EXPECT_TRUE(PassUntil([&] { return victim.Count() < 20; }));
+    Pass(5);
+    return Heard(rival);
+  };
+  battle.Place({rival.commander.id, FLAK, At(60), 1});
+  EXPECT_THAT(bomb(), testing::Not(testing::Contains(HasSubstr("PUSH_AIR_ATTACK"))));
+  ClearStage(battle);
+  Pass(1);
+  Heard(rival);
+  EXPECT_THAT(bomb(), testing::Contains(AllOf(HasSubstr("PUSH_AIR_ATTACK"), HasSubstr("UNIT_BOFORS"))));
+  EXPECT_THAT(bomb(), testing::Not(testing::Contains(HasSubstr("PUSH_AIR_ATTACK"))));
+}
+
 TEST_F(EndingTest, ACommandersCityIsNoVillage) {
   TakeVillage(me.commander);
   EXPECT_THAT(Heard(me), ElementsAre());

@@ -15,11 +15,13 @@
 #include "mission/CachedMissionData.hpp"
 #include "mission/PanelMissionFlag.hpp"
 #include "mission/PanelNewMissionComplete.hpp"
+#include "mission/battle/PanelBattleMissions.hpp"
 #include "mission/guide/GuidePointer.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "mission/guide/controls.hpp"
 #include "mission/guide/guide_map.hpp"
+#include "mission/mission_widgets.hpp"
 #include "mission/requests.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
@@ -216,7 +218,8 @@ void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data&
   if (_curGoalMission && _curGoalMission->Id() == reply.missionId) {
     if (_isWaitngGoalSubmit && _panleMissionComplete->HasGoneUnasked()) {
       // Not by the UI manager, which would take away the mask of what the player has just opened.
-      const std::string text = Format(Localization::Get("MISSION_COLLECTED"), _curGoalMission->GetDes());
+      const std::string text = Format(Localization::Get("MISSION_COLLECTED"), _curGoalMission->GetDes(),
+                                      ListMissionRewards(*_curGoalMission));
       PanelErrMsgZone::Instance()->AddMessage(text, true);
     }
     CancelCalls(&Self::AskAfterGoal);
@@ -377,8 +380,25 @@ void BattleMissionManager::ShowFinishedGoal() {
 
 /// The player goes on with what he was about to do. A mask would take his next tap.
 void BattleMissionManager::SubmitGoalMission(const ExtMission& mission) {
+  if (_panleMissionComplete->HasGoneUnasked()) {
+    Run(SubmitUnlessListed());
+  } else {
+    Submit(mission.Id());
+  }
+}
+
+void BattleMissionManager::Submit(int32_t goal) {
   CallLater(&Self::AskAfterGoal, UIManager::WAITING_SECONDS);
-  SubmitBattleMission(mission.Id(), GameLobbyManager::IsTeachBattle);
+  SubmitBattleMission(goal, GameLobbyManager::IsTeachBattle);
+}
+
+/// Whose tap was for the list of missions finds the goal there, as always, and collects it himself.
+Task BattleMissionManager::SubmitUnlessListed() {
+  constexpr float UNTIL_TAP_HAS_WORKED = 0.2f;
+  co_await Seconds(UNTIL_TAP_HAS_WORKED);
+  if (_battleFinished || !_curGoalMission) co_return;
+  if (!World::Current().First<PanelBattleMissions>()) co_return Submit(_curGoalMission->Id());
+  _isWaitngGoalSubmit = false;
 }
 
 /// The submission was refused, or got no answer. The server's next list tells whether the goal is still one.

@@ -96,6 +96,8 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   void OnEndCameraTripAnimEnd();
   void ShowFinishedGoal();
   void SubmitGoalMission(const ExtMission& mission);
+  void Submit(int32_t goal);
+  Task SubmitUnlessListed();
   void AskAfterGoal();
 
   Ref<Object> GetGuideObjTrans();

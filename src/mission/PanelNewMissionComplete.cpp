@@ -14,8 +14,8 @@
 namespace kx {
 
 COMPONENT(PanelNewMissionComplete) {
-  Bind<&Self::_switchObj, &Self::_descLabel, &Self::_icon, &Self::_uiRewards, &Self::_hand, &Self::_soundClip,
-       &Self::OnClick>(type);
+  Bind<&Self::_switchObj, &Self::_collect, &Self::_descLabel, &Self::_icon, &Self::_uiRewards, &Self::_hand,
+       &Self::_soundClip, &Self::OnClick>(type);
 }
 
 void PanelNewMissionComplete::Wake() { UIManager::SetDepth(&GetObject(), UIManager::MENU_DEPTH); }
@@ -61,12 +61,15 @@ void PanelNewMissionComplete::Frame() {
 }
 
 /// It has come up by itself, while the player was about to do something else. A tap that was under way then is meant
-/// for what lies behind, wherever it goes, as is one beside the window.
+/// for what lies behind, wherever it goes, as is one beside the window. Who has seen the window taps its button, so
+/// that for longer a tap elsewhere on it may be meant for the map.
 bool PanelNewMissionComplete::IsTapped() const {
-  constexpr double REACTION_SECONDS = 0.5;
+  constexpr double REACTION_SECONDS = 0.5, UNTIL_SURELY_SEEN = 2;
   const auto* touch = World::Current().Service<Screen>().CurrentTouch();
-  const bool isSurprised = World::Current().GameTime() < _shownAt + REACTION_SECONDS;
-  return touch && !isSurprised && BoxOnScreen(*_switchObj).Contains(touch->position);
+  if (!touch) return false;
+  const double age = World::Current().GameTime() - _shownAt;
+  if (BoxOnScreen(*_collect).Contains(touch->position)) return age >= REACTION_SECONDS;
+  return age >= UNTIL_SURELY_SEEN && BoxOnScreen(*_switchObj).Contains(touch->position);
 }
 
 }  // namespace kx

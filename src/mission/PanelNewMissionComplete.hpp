@@ -28,7 +28,7 @@ class PanelNewMissionComplete : public Component {
   void Frame() override;
   bool IsTapped() const;
 
-  Ref<Object> _switchObj;
+  Ref<Object> _switchObj, _collect;
   Ref<Label> _descLabel;
   Ref<TextureWidget> _icon;
   std::vector<Ref<PanelPart_Good>> _uiRewards;

@@ -124,7 +124,7 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   Drag({600, 300}, {700, 340});
   EXPECT_FALSE(Shows("Mission complete"));
   EXPECT_GT((Eye().TargetLogicPos() - place).Length(), 1) << "who looks around collects it on the way";
-  EXPECT_TRUE(WaitFor("Reward collected: March on the village"));
+  EXPECT_TRUE(WaitFor("Reward collected: March on the village (Money 500, Experience 100)"));
   Picture("collected");
 
   ASSERT_TRUE(Wait([] { return Goal() == 10103 && PanelGuide::Instance(); }));
@@ -142,7 +142,7 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   Pass(0.6f);  // until a tap is meant for it
   Tap("Collect");
   Pass(0.5f);
-  EXPECT_FALSE(Shows("Reward collected: Capture a village")) << "he has seen it";
+  EXPECT_FALSE(Shows("Reward collected: Capture a village (Money 1000, Experience 100)")) << "he has seen it";
 
   ASSERT_TRUE(Wait([] { return Goal() == 10110; }));
   PanelGuide::FinshGuideByTask();
@@ -222,6 +222,37 @@ TEST_F(GoalsTest, ATapBesideTheirRewardAlsoCountsForWhatLiesThere) {
   EXPECT_TRUE(WaitFor("War reports"));
   UIManager::RemovePopupPanel();
   EXPECT_TRUE(Wait([] { return Goal() == 10103; }));
+}
+
+TEST_F(GoalsTest, TheirWindowLeavesTapsThatWereMeantForOthers) {
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
+  SkipFirstTrip();
+  PanelGuide::FinshGuideByTask();
+  const Vec2 flag = engine::Driver::PixelsOf(LabelOf("March on the village")->GetObject());
+  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
+  Pass(3);
+  Tap(flag);
+  ASSERT_TRUE(WaitFor("1/12")) << "the goal's button shows it in the list, as always";
+  Pass(1);
+  Picture("listed");
+  Tap("Collect");
+  ASSERT_TRUE(WaitFor("2/12"));
+  Tap(UIManager::TopPopup()->FindDeep("Close"));
+
+  ASSERT_TRUE(Wait([] { return Goal() == 10103 && PanelGuide::Instance(); }));
+  PanelGuide::FinshGuideByTask();
+  const auto troop = FirstActorWhere([](const Actor& actor) { return actor.IsMy() && actor.IsTroop(); });
+  ASSERT_TRUE(troop);
+  LookAt(troop->TransformPosLogic(), 0);
+  const Vec2 place = PixelsOf(troop->TransformPosLogic());
+  Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
+  ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
+  Pass(1);
+  Picture("over-troop");
+  Tap(place);
+  EXPECT_TRUE(WaitFor("Reward collected: Capture a village (Money 1000, Experience 100)"));
+  EXPECT_TRUE(troop->IsSelected());
 }
 
 TEST_F(GoalsTest, ASecondNewcomerIsLedToAVillageOfHisOwn) {

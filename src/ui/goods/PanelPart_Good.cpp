@@ -38,12 +38,15 @@ void PanelPart_Good::Fill(const Ref<Grid>& grid, const Ref<Object>& item, const 
                            [](auto& icon, auto& each) { icon.SetData(*each.first, each.second, true); });
 }
 
+int PanelPart_Good::CountOf(const path::Goods& good, int num) {
+  return good.id == EXPERIENCE ? static_cast<int>(static_cast<float>(num) * BattleMissionManager::ExpRate) : num;
+}
+
 void PanelPart_Good::SetData(const path::Goods& good, int num, bool needShowTip) {
   if (_rootNode) {
     _rootNode->SetActive(num >= 1);
     if (num < 1) return;
   }
-  if (good.id == EXPERIENCE) num = static_cast<int>(static_cast<float>(num) * BattleMissionManager::ExpRate);
   const std::string quality = std::to_string(good.quality);
   if (_icon) ShowIcon(good);
   if (_border) _border->SetSprite("quality_" + quality + (_big ? "_s" : ""));
@@ -51,7 +54,7 @@ void PanelPart_Good::SetData(const path::Goods& good, int num, bool needShowTip)
   if (_fragmentSprite) _fragmentSprite->SetEnabled(good.fragment == 1);
   if (_markSprite) _markSprite->SetSprite(good.mark < 1 ? "" : std::to_string(good.mark));
   if (_lblName) _lblName->SetText(UIManager::GetQualityColor(good.quality) + std::string(good.name) + "[-]");
-  if (_numLabel) _numLabel->SetText(std::to_string(num));
+  if (_numLabel) _numLabel->SetText(std::to_string(CountOf(good, num)));
 
   const auto area = needShowTip ? GetObject().GetOrAdd<TouchArea>() : GetObject().Get<TouchArea>();
   if (!area) return;

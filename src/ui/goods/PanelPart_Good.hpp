@@ -20,6 +20,8 @@ class PanelPart_Good : public PanelItem {
   /// With less than one there is nothing to see. With `needShowTip` a tap tells more about them.
   void SetData(const path::Goods& good, int num, bool needShowTip);
   using PanelItem::SetData;
+  /// The experience of a battle counts for more on some days.
+  static int CountOf(const path::Goods& good, int num);
   /// Fills a grid with copies of `item` for these goods and their counts, with tips. Unknown goods are left out.
   static void Fill(const Ref<Grid>& grid, const Ref<Object>& item, const Map<int32_t, int32_t>& goods);
 

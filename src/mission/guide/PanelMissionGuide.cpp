@@ -648,10 +648,11 @@ bool PanelMissionGuide::IsPreyTaken() const {
 Task PanelMissionGuide::PointAtPlace() {
   constexpr float RADIUS = 18;
   const bool isForOrder = CommandManager::Instance()->isShowCancel;
-  if ((IsAboutEnemy() || _transport) && !IsInReach(*_place)) {
-    LookFromGuidesLayer(*_place);
+  const bool isAway = (IsAboutEnemy() || _transport) && !IsInReach(*_place);
+  if (isAway) LookFromGuidesLayer(*_place);
+  if (isAway || (!IsAboutEnemy() && _prey != MapObjId())) {
     const double deadline = World::Current().GameTime() + TIME_OUT;
-    co_await Until([&] {  // before it is seen, an order would be for the place alone
+    co_await Until([&] {  // before it is seen, a tap would be for the place alone
       const auto prey = ActorManager::Instance()->TryGetActor(_prey);
       return (prey && prey->Exposed()) || World::Current().GameTime() > deadline;
     });
@@ -690,7 +691,9 @@ Task PanelMissionGuide::PointAtControl(Step step) {
     if (control && wasFound && secondsPointed == 0) BringIntoView(*control);
     wasFound |= bool(control);
     _isUnderWay = control && step.kind == Step::Command && control->name != step.row;
-    const bool isPointing = control && IsReadyFor(step) && CanBePressed(*control);
+    const auto button = control ? control->Above<Button>(true) : nullptr;
+    const bool isDead = button && !button->IsEnabled();  // such as "Select all" before the server has told of whom
+    const bool isPointing = control && !isDead && IsReadyFor(step) && CanBePressed(*control);
     _hand->Show(isPointing ? std::optional(GuidePointer::Around(*control)) : std::nullopt);
     if (isPointing) secondsPointed += World::Current().FrameTime();
     co_await NextFrame();

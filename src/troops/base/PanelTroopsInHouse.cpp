@@ -124,6 +124,7 @@ void PanelTroopsInHouse::ShowSelection() {
   const List<StockBean> selected = GetSelectTroops();
   _scrollView->Refresh();
   _selectNumValueLabel->SetText(Format("{0}/{1}", int32_t(selected.Size()), int32_t(_troops.All().Size())));
+  _selectAllBtn->Get<Button>()->SetEnabled(!_troops.All().IsEmpty());  // they come after the window
   _selectAllBtn->Below<Label>(true)->SetKey(_troops.AreAllSelected() ? "BTN_ALL_CANCEL" : "BTN_SELECT_ALL");
   if (_btnRoot) CheckBtnsState(_isInHouse ? selected : List<StockBean>());
 }

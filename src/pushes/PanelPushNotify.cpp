@@ -91,6 +91,13 @@ void PanelPushNotify::WithdrawRuin(const Vector2D& ruin) {
   });
 }
 
+void PanelPushNotify::WithdrawBattle(int64_t battleId) {
+  Withdraw([battleId](const LobbyPushInfo& push) {
+    const auto params = ParsePushParams(push);
+    return params && params->battleInstanceId == battleId;
+  });
+}
+
 void PanelPushNotify::Frame() {
   if (_state == State::Showing) {
     _passTime += World::Current().FrameTime();

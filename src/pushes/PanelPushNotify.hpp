@@ -29,6 +29,8 @@ class PanelPushNotify : public Component {
   static void WithdrawFormed(const Vector2D& base);
   /// He sees to the ruin at this place, and needn't be told to.
   static void WithdrawRuin(const Vector2D& ruin);
+  /// This battle has ended: what waits to be told of it can't be acted on any more.
+  static void WithdrawBattle(int64_t battleId);
 
  private:
   enum class State { Idle, Showing, Folding };

@@ -7,6 +7,7 @@
 #include "pushes/PanelPushNotify.hpp"
 #include "pushes/push_actions.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "server/battle/battle.hpp"
 #include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/pushes.hpp"
 #include "server/words.hpp"
@@ -193,6 +194,21 @@ TEST_F(PushesTest, InABattleLeadToItsPlacesButNotToTheLobby) {
   Tap(Named("Look"));
   EXPECT_TRUE(WaitFor("This happened in another battle."));
   EXPECT_FALSE(UIManager::Popuping());
+}
+
+TEST_F(PushesTest, OfABattleDoNotCoverItsResult) {
+  ASSERT_TRUE(EnterBattle());
+  const server::PushParams battle{.battlePrototypeId = GANNET_STRAIT,
+                                  .battleInstanceId = GameLobbyManager::EnterBattleData.id};
+  for (const char* text : {"First", "Second"})
+    Send({.type = PushMsgType::ArmyUnderAttack, .content = text, .params = battle});
+  ASSERT_TRUE(WaitLong([] { return Shows("First"); }));
+  server->Visit([](server::World& world) { world.battles.begin()->second->End(); });
+  ASSERT_TRUE(WaitFor("Battle report"));
+  Pass(1);
+  EXPECT_FALSE(Shows("First"));
+  Pass(2 * PanelPushNotify::NOTIFY_MAX_STAY_TIME);
+  EXPECT_FALSE(Shows("Second"));
 }
 
 }  // namespace

@@ -23,6 +23,7 @@
 #include "engine/ui/screen.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "protocol/lobby/gang.hpp"
+#include "pushes/PanelPushNotify.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
@@ -204,7 +205,10 @@ void Game::OnPause(bool isPaused) {
 
 void Game::OnQuit() { Monitor::End(); }
 
-void Game::OnNotifyBattlefieldClose(const NotifyBattlefieldClose::Data& result) { Run(ShowResult(result)); }
+void Game::OnNotifyBattlefieldClose(const NotifyBattlefieldClose::Data& result) {
+  PanelPushNotify::WithdrawBattle(result.id);
+  Run(ShowResult(result));
+}
 
 Task Game::ShowResult(NotifyBattlefieldClose::Data result) {
   co_await NextFrame();

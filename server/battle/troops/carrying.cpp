@@ -160,7 +160,8 @@ EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {
   return {Success, ask.srcid, ask.dstid};
 }
 
-/// Those go who can. Ships may be among the selected, also the one that is entered: they stay.
+/// Those go who can. Ships may be among the selected, also the one that is entered: they stay, and that one waits for
+/// its troops, whatever it was told before.
 void OrderEntries(Commander& commander, const MultiEnterReq::Data& ask) {
   const auto isShip = [&](const MapObjId& id) {
     const Unit* unit = commander.battle.Find(id);
@@ -175,6 +176,11 @@ void OrderEntries(Commander& commander, const MultiEnterReq::Data& ask) {
     if (troop == ask.dstid || (isShip(troop) && !areAllShips)) continue;
     if (order(troop) != Success) refused.push_back(troop);
   }
+  const bool isAnyOnItsWay = std::ranges::any_of(ask.srcid, [&](const MapObjId& id) {
+    const Unit* troop = commander.battle.Find(id);
+    return troop && troop->Does(ExecuteListBean::Enter) && troop->orders.First().targetId == ask.dstid;
+  });
+  if (isAnyOnItsWay && ask.srcid.Contains(ask.dstid)) HaltByOrder(commander.OwnTroop(ask.dstid));
   // Only once the others are on their way is it known what room is left for these.
   std::map<Code, MapObjId> refusals;  // with the first troop that each is about
   for (const MapObjId& troop : refused) refusals.emplace(order(troop), troop);

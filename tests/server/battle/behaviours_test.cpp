@@ -224,6 +224,15 @@ TEST_F(BehavioursTest, TroopsGetAboardFromAsFarAsAShipCanLandThem) {
   EXPECT_TRUE(PassUntil([&] { return troop.IsInside(); }));
 }
 
+TEST_F(BehavioursTest, AShipThatIsOrderedTogetherWithItsPassengersWaitsForThem) {
+  const Vector2D water = FindGround(TerrainType::COAST);
+  const Unit &ship = Put(FREIGHTER, water), &troop = Put(RIFLES, water);
+  me.Send<MoveFindPathReq>({.id = ship.Id(), .despos = FindGround(TerrainType::SEA, 200)});
+  me.Send<MultiEnterReq>({{ship.Id(), troop.Id()}, ship.Id()});
+  EXPECT_TRUE(ship.orders.IsEmpty());
+  EXPECT_TRUE(PassUntil([&] { return troop.IsInside(); }));
+}
+
 TEST_F(BehavioursTest, WhoseShipSailsAwayBeforeHeIsAboardReadsSo) {
   constexpr int32_t ON_FOOT = 1;
   const Vector2D water = FindGround(TerrainType::COAST), beach = battle.ground.NearestOpen(water, ON_FOOT);

@@ -100,8 +100,7 @@ void AdviseOnAircraft(const Unit& defender, const Unit& attacker) {
   TroopAlarms& alarms = owner->State<TroopAlarms>();
   if (isDefended || !Rings(alarms.ofAircraft, battle)) return;
   Rings(alarms.byEnemy.GetOrAdd(attacker.OwnerId()), battle);  // which would say less
-  Notify(owner, PushMsgType::ArmyUnderAttack,
-         Words("PUSH_AIR_ATTACK", NameOfParty(battle, attacker.OwnerId()), battle.FindKind(Kind::FLAK)->name),
+  Notify(owner, PushMsgType::ArmyUnderAttack, Words("PUSH_AIR_ATTACK", battle.FindKind(Kind::FLAK)->name),
          defender.Place());
 }
 

@@ -1,6 +1,7 @@
 // The missions of a battlefield: goals one after the other, and beside them all minor ones and those for newcomers.
 
 #include "base/numbers.hpp"
+#include "config/goods.hpp"
 #include "protocol/ls/mission.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
@@ -9,6 +10,7 @@
 #include "server/battle/ending/ending.hpp"
 #include "server/battle/ending/rewards.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/stores/barter.hpp"
 #include "server/handlers.hpp"
@@ -17,6 +19,7 @@
 #include "server/missions/missions.hpp"
 #include "server/missions/next_land.hpp"
 #include "server/saved.hpp"
+#include "server/words.hpp"
 
 namespace server {
 
@@ -88,6 +91,45 @@ void PayMissions(Commander& commander, const std::vector<const Mission*>& missio
   for (const Mission* mission : missions) commander.State<BattleMissions>().submitted.Add(mission->id);
   Count(commander.battle.world, commander.role, Deed::CompleteMissionCount,
         {.amount = std::ssize(missions), .battle = commander.battle.id});
+}
+
+/// One text with all of them, separated as the reader's language does it.
+kxio::Text ListWords(const std::vector<kxio::Text>& items) {
+  kxio::Text list;
+  for (const kxio::Text& item : items) list = list.IsEmpty() ? item : Words("LIST_COMMA", list, item);
+  return list;
+}
+
+void TellPaidGoals(Commander& commander, const std::vector<const Mission*>& goals) {
+  std::vector<kxio::Text> names, rewards;
+  GoodsCounts sum;
+  for (const Mission* goal : goals) {
+    names.push_back(goal->name);
+    AddGoods(sum, RewardOf(*goal));
+  }
+  for (const auto& [id, count] : sum) {
+    const auto* goods = commander.battle.world.tables.GetConfig<kx::path::TGoods>().Get(id);
+    if (goods) rewards.push_back(Words("PUSH_GOODS", goods->name, count));
+  }
+  if (!rewards.empty()) {
+    Notify(&commander, PushMsgType::PlayerGetSpecialReward,
+           Words("PUSH_GOALS_REACHED", ListWords(names), ListWords(rewards)));
+  }
+}
+
+/// Who is ahead of his goals needn't collect the reward of each: all that he has reached before its turn is paid with
+/// the one before, and he reads what it has brought.
+void PayGoalsReachedBefore(Commander& commander) {
+  std::vector<const Mission*> paid;
+  while (true) {
+    const auto open = OpenMissions(commander);
+    const auto goal = std::ranges::find(open, GOAL, &Mission::isGoal);
+    if (goal == open.end() || !ProgressIn(commander, **goal).isFinished) break;
+    if (ResultOf([&] { PayMissions(commander, {*goal}); }) != Success) break;
+    commander.State<BattleMissions>().finished.Add((*goal)->id);
+    paid.push_back(*goal);
+  }
+  if (!paid.empty()) TellPaidGoals(commander, paid);
 }
 
 /// Whether somebody else has left nothing of it to destroy.
@@ -273,6 +315,7 @@ LogicSubmitMissionRep::Data SubmitInBattle(Commander& commander, const LogicSubm
   if (!isPaidByTheEnd) {
     CheckCanSubmit(commander, *mission);
     PayMissions(commander, {mission});
+    if (mission->isGoal == GOAL) PayGoalsReachedBefore(commander);
   }
   return {.missionId = mission->id, .curMainMissionList = ListMissions(commander)};
 }

@@ -55,6 +55,14 @@ Preference<bool> HasReached(int32_t goal) {
   return Preference<bool>("HasReachedGoal_{0}_{1}").For(GameLobbyManager::EnterBattleData.roleId, goal);
 }
 
+/// Goals come in turn, and the server pays at once for those that were reached in advance.
+void NoteReachedBefore(const path::Mission& goal) {
+  for (const path::Mission& row : ResourceLoader::ConfigSets()._configMission) {
+    if (row.battleId == goal.battleId && row.isGoal == goal.isGoal && row.sortId < goal.sortId)
+      HasReached(row.id) = true;
+  }
+}
+
 }  // namespace
 
 COMPONENT(BattleMissionManager) {}
@@ -215,6 +223,9 @@ void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data&
   if (reached && (*reached)->IsGoalMission()) HasReached(reply.missionId) = true;
   _progressMissions.Remove(reply.missionId);
   SetProgressMissionList(reply.curMainMissionList);
+  for (const auto& [id, mission] : _progressMissions) {
+    if (mission->IsGoalMission()) NoteReachedBefore(mission->Proto());
+  }
   if (_curGoalMission && _curGoalMission->Id() == reply.missionId) {
     if (_isWaitngGoalSubmit && _panleMissionComplete->HasGoneUnasked()) {
       // Not by the UI manager, which would take away the mask of what the player has just opened.

@@ -5,6 +5,7 @@
 #include "mission/MissionTargets.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "resources/GoodsManager.hpp"
+#include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/goods/IconBundleManager.hpp"
 #include "ui/goods/PanelPart_Good.hpp"
@@ -37,13 +38,12 @@ void ShowMissionRewards(const std::vector<Ref<PanelPart_Good>>& widgets, const E
 }
 
 std::string ListMissionRewards(const ExtMission& mission) {
-  std::string list;
+  std::vector<std::string> rewards;
   for (const auto& [id, count] : RewardsOf(mission)) {
     const path::Goods* goods = id != 0 ? GoodsManager::GetGoods(id) : nullptr;
-    if (goods)
-      list += Format(list.empty() ? "{0} {1}" : ", {0} {1}", goods->name, PanelPart_Good::CountOf(*goods, count));
+    if (goods) rewards.push_back(Format("{0} {1}", goods->name, PanelPart_Good::CountOf(*goods, count)));
   }
-  return list;
+  return Localization::List(rewards);
 }
 
 void ShowMissionTargets(const std::vector<Ref<Label>>& labels, const ExtMission& mission, const Color& underWay) {

@@ -323,7 +323,11 @@ TEST_F(GoalsTest, TheirWindowShowsTheWayToTheNextOne) {
   Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
   Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
   Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);
-  for (int reached = 0; reached < 3; ++reached) Collect();
+  Collect();
+  EXPECT_TRUE(WaitLong(
+      [] { return Shows("Also reached: Capture a village, Restore order. Reward: Money 1500, Experience 150."); }));
+  Pass(1);
+  Picture("reached-in-advance");
   ASSERT_TRUE(Wait([] { return Goal() == 10101; }));
   Tap("Build a second base");
   Build(server::Kind::BARRACKS, 60);
@@ -399,10 +403,8 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
   // A friend has destroyed the village, so there is nothing left to attack.
   Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
   Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);
-  for (int taught = 0; taught < 3; ++taught) {
-    EXPECT_FALSE(tells("Lobby_Guide_Tip22")) << "the hand shows all that the goal takes";
-    Collect();
-  }
+  EXPECT_FALSE(tells("Lobby_Guide_Tip22")) << "the hand shows all that the goal takes";
+  Collect();
 
   ASSERT_TRUE(Wait([&] { return tells("Lobby_Guide_Tip22"); }));
   Picture("guide-flag");

@@ -262,7 +262,7 @@ struct CountedGoalsTest : FirstBattleTest {
   void GoOnToRestoreOrder() {
     Did(server::Deed::DestroyBuilding);
     Did(server::Deed::Occupy);
-    ASSERT_TRUE(Collect() && Collect());
+    ASSERT_TRUE(Collect());
     ASSERT_TRUE(Wait([] { return Goal() == 10110; }));
   }
 };
@@ -285,11 +285,9 @@ TEST_F(CountedGoalsTest, ThoseCollectedInTheirWindowCountAsKnown) {
   Did(server::Deed::DestroyBuilding);
   Did(server::Deed::Occupy);
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
-  for (const char* next : {"2/12", "3/12"}) {
-    Pass(1);
-    Tap("Collect");
-    ASSERT_TRUE(WaitFor(next));
-  }
+  Pass(1);
+  Tap("Collect");
+  ASSERT_TRUE(WaitFor("3/12")) << "the second one was reached in advance";
   for (const int32_t goal : {10109, 10103})
     EXPECT_TRUE(Preference<bool>("HasReachedGoal_{0}_{1}").For(GameLobbyManager::EnterBattleData.roleId, goal).Get());
 }

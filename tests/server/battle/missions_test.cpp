@@ -66,15 +66,17 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
   const int32_t rifles = AmountHeld(Capital(), RIFLES);
   const auto paid = Submit(SECOND_BASE);
   ASSERT_EQ(paid.retCode, Success) << "what is finished stays so";
-  EXPECT_EQ(AmountHeld(Capital(), RIFLES), rifles + 400);
-  EXPECT_GE(TroopLimit(me.commander), 4 + 1) << "the next goal asks for one more than he began with";
-  EXPECT_EQ(paid.curMainMissionList.First().id, RIFLE_TROOP);
-  EXPECT_EQ(paid.curMainMissionList.First().state, MISSION_FINISHED);
-  EXPECT_EQ(Submit(SECOND_BASE).retCode, MissionSubmitted);
-  EXPECT_TRUE(Sync().IsDone(SECOND_BASE));
-
-  ASSERT_EQ(Submit(RIFLE_TROOP).retCode, Success);
-  EXPECT_EQ(Listed(WORKS).state, MISSION_UNFINISHED);
+  EXPECT_EQ(AmountHeld(Capital(), RIFLES), rifles + 400 + 200) << "the next goal was reached before its turn";
+  EXPECT_GE(TroopLimit(me.commander), 4 + 1) << "which asks for one more than he began with";
+  EXPECT_EQ(me.commander.role.State<Pushes>().kept.Last().content,
+            Words("PUSH_GOALS_REACHED", world.tables._configMission.Get(RIFLE_TROOP)->name,
+                  Words("PUSH_GOODS", "##UNIT_RIFLEMEN", 200)));
+  EXPECT_EQ(paid.curMainMissionList.First().id, WORKS);
+  EXPECT_EQ(paid.curMainMissionList.First().state, MISSION_UNFINISHED);
+  for (const int32_t goal : {SECOND_BASE, RIFLE_TROOP}) {
+    EXPECT_EQ(Submit(goal).retCode, MissionSubmitted);
+    EXPECT_TRUE(Sync().IsDone(goal));
+  }
 }
 
 TEST_F(BattleMissionsTest, ClientsHearOfEachStepTowardsTheirGoal) {

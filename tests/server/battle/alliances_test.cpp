@@ -17,6 +17,7 @@
 #include "server/battle/standing/ranks.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/lobby/pushes.hpp"
+#include "server/missions/missions.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -292,7 +293,9 @@ TEST_F(FieldGangsTest, WhatOneMemberBuildsAndHoldsCountsForTheGoalsOfAll) {
   for (int fort = 0; fort < 5; ++fort) Put(Kind::FORTRESS, At(fort * 60.0f));
 
   EXPECT_NE(submit(cy, CITY_GOAL), Success);
-  for (const int32_t id : {CITY_GOAL, FORTS_GOAL, MIRACLE_GOAL}) EXPECT_EQ(submit(bo, id), Success) << id;
+  EXPECT_EQ(submit(bo, CITY_GOAL), Success);
+  for (const int32_t id : {FORTS_GOAL, MIRACLE_GOAL})
+    EXPECT_EQ(submit(bo, id), MissionSubmitted) << "reached before its turn, and paid with the first";
 }
 
 TEST_F(FieldGangsTest, AVillageIsFortifiedAndAbandoned) {

@@ -155,6 +155,7 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); })) << "also in the window";
   Picture("battle-missions-goal");
   Tap("Collect");
+  ASSERT_TRUE(WaitFor("5/12"));
   Form(server::Kind::RIFLEMEN);
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   Tap(UIManager::TopPopup()->FindDeep("Close"));
@@ -280,6 +281,8 @@ TEST_F(GoalsTest, AHandEndsWithWhatItShowsAndLetsHimLookAround) {
   EXPECT_FALSE(PanelGuide::IsLeading());
   EXPECT_TRUE(HandPixels());
 
+  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
   // His troops capture the village before the goal of that name comes.
   const MapObjId village = BattleMissionManager::GetMapObjId(10109, 0).value();
   OnServer([&](server::Commander& player) {
@@ -288,8 +291,7 @@ TEST_F(GoalsTest, AHandEndsWithWhatItShowsAndLetsHimLookAround) {
     server::Unit& troop = *server::Stage(player, {.kind = server::Kind::RIFLEMEN, .middle = centre.Place()}).front();
     server::GiveOrder(troop, {.eventType = server::ExecuteListBean::Capture, .targetId = village});
   });
-  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
-  Collect();
+  Tap("Collect");
   ASSERT_TRUE(Wait([] { return Goal() == 10103; }));
   Pass(4);
   EXPECT_FALSE(PanelGuide::Instance()) << "they are at it";

@@ -451,6 +451,18 @@ TEST_F(MissionGuideTest, LeavesTroopsWithOtherOrdersOutOfView) {
   Picture("busy_left_out");
 }
 
+TEST_F(MissionGuideTest, TakesTroopsAlongThatStandJustOutsideTheView) {
+  constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
+  const Vector2D home = Own(CITY)->ServerPosLogic();
+  OnServer([&](server::Commander& player) {
+    for (const float x : {-380.f, -320.f, 0.f, 60.f, 120.f})
+      server::Stage(player, {.kind = RIFLEMEN, .middle = home, .offset = {x, -130}});
+  });
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  ASSERT_TRUE(FollowHand(1, "outside"));
+  EXPECT_TRUE(Wait([] { return Selector::Instance()->Selections().size() == 5; }));
+}
+
 TEST_F(MissionGuideTest, KeepsAnIdleTroopInViewBesideABusyOne) {
   constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
   const Vector2D home = Own(CITY)->ServerPosLogic();

@@ -504,7 +504,9 @@ Task PanelMissionGuide::LookAtTroops() {
     return std::pair(count(army) * 2 < most, std::hypot(army.pos.x - _place->x, army.pos.y - _place->z));
   });
   const Vec3 place{best.pos.x, 0, best.pos.y};
-  if (IsNearMiddle(place) && SeesOwnTroops() && GainOfView({}) >= count(best)) co_return;
+  const auto gain = GainOfView({});
+  const bool isNoneJustOutside = GainOfView(BestStepAside()) <= gain;
+  if (IsNearMiddle(place) && SeesOwnTroops() && gain >= count(best) && isNoneJustOutside) co_return;
   LookFromGuidesLayer(place);
   LookFromGuidesLayer(place + BestStepAside());
   const double deadline = World::Current().GameTime() + PATIENCE_SECONDS;

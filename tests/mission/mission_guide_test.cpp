@@ -674,6 +674,16 @@ TEST_F(MissionGuideTest, GoesWithTheOrderThatThePlayerCancels) {
   Key("Escape");
   EXPECT_FALSE(Selector::Instance()->ActiveSelection()->_id) << "the next tap would order his troops about";
   EXPECT_TRUE(IsOver() && !UIManager::Popuping());
+
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  ASSERT_TRUE(FollowHand(1));
+  ASSERT_TRUE(WaitForHand());
+  const Vec3 view = Eye().TargetLogicPos();
+  TapCommand("Move");
+  Pass(1);
+  EXPECT_TRUE(CommandManager::Instance()->isShowCancel);
+  EXPECT_TRUE(IsOver()) << "he gives them another order";
+  EXPECT_EQ(Eye().TargetLogicPos(), view);
 }
 
 TEST_F(MissionGuideTest, GoesWhenItsPlaceHasBecomeThePlayersOwn) {

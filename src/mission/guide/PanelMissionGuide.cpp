@@ -596,7 +596,7 @@ Task PanelMissionGuide::CheckState() {
       co_await Until([] { return !IsAnyFingerDown(); });
       co_await PlayStep(step);
       _hand->Show({});
-      if (step.isArming) co_await SeeWhetherArmed();
+      if (step.isArming) co_await SeeWhetherArmed(step);
     } while (step.isArming && !_isOver && !CommandManager::Instance()->isShowCancel);
   }
   if (!_isOver && IsAboutEnemy() && !steps.empty() && steps.back().kind == Step::Command) co_await PointOutTarget();
@@ -613,12 +613,13 @@ Task PanelMissionGuide::PointOutTarget() {
 }
 
 /// A press beside the button, such as to look around, chooses nothing: then there is no sense in showing the target.
-/// Who has let go of his troops has other plans.
-Task PanelMissionGuide::SeeWhetherArmed() {
+/// Who has let go of his troops, or gives them another order, has other plans.
+Task PanelMissionGuide::SeeWhetherArmed(Step step) {
   co_await Until([] { return !IsAnyFingerDown(); });
   co_await NextFrame();
+  const CommandManager& commands = *CommandManager::Instance();
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
-  _isOver |= !CommandManager::Instance()->isShowCancel && !(pick && pick->IsMy());
+  _isOver |= commands.isShowCancel ? std::to_string(commands.RunningCommandId()) != step.row : !(pick && pick->IsMy());
 }
 
 Task PanelMissionGuide::PlayStep(const Step& step) {

@@ -84,7 +84,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   void BeginAtPlaceOf(const path::Mission& mission);
   Task CheckState();
   Task PointOutTarget();
-  Task SeeWhetherArmed();
+  Task SeeWhetherArmed(Step step);
   Task LoadPosition();
   Task FindBuilding();
   Task PlanAttack(std::vector<Step>& steps);

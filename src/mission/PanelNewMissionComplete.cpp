@@ -35,12 +35,14 @@ void PanelNewMissionComplete::SetData(const ExtMission& mission, Callback<const 
   _hand->play(panel_HandMotion::EGuide_Motion::BottomRight);
 }
 
-/// A battle keeps the panel for its next goal; in the lobby it is a popup.
+/// A battle keeps the panel for its next goal; in the lobby it is a popup, which stays until it has been seen.
 void PanelNewMissionComplete::OnClick() {
+  const bool isPopup = static_cast<bool>(UIManager::PopupAround(GetObject()));
+  if (isPopup && World::Current().Service<Screen>().CurrentTouch() && IsUnseen()) return;
   _hasGoneUnasked = !GameLobbyManager::IsTeachBattle && !IsTapped();
   if (_mission) _onSubmitAction(*_mission);
   BattleMissionManager::IsPopMissionComplete = false;
-  if (UIManager::PopupAround(GetObject())) return ClosePopup(this);
+  if (isPopup) return ClosePopup(this);
   const auto* touch = World::Current().Service<Screen>().CurrentTouch();
   if (touch && _hasGoneUnasked) World::Current().Service<Input>().Repeat(touch->id);
   GetObject().SetActive(false);
@@ -64,12 +66,16 @@ void PanelNewMissionComplete::Frame() {
 /// for what lies behind, wherever it goes, as is one beside the window. Who has seen the window taps its button, so
 /// that for longer a tap elsewhere on it may be meant for the map.
 bool PanelNewMissionComplete::IsTapped() const {
-  constexpr double REACTION_SECONDS = 0.5, UNTIL_SURELY_SEEN = 2;
+  constexpr double UNTIL_SURELY_SEEN = 2;
   const auto* touch = World::Current().Service<Screen>().CurrentTouch();
-  if (!touch) return false;
-  const double age = World::Current().GameTime() - _shownAt;
-  if (BoxOnScreen(*_collect).Contains(touch->position)) return age >= REACTION_SECONDS;
-  return age >= UNTIL_SURELY_SEEN && BoxOnScreen(*_switchObj).Contains(touch->position);
+  if (!touch || IsUnseen()) return false;
+  const bool isSurelySeen = World::Current().GameTime() >= _shownAt + UNTIL_SURELY_SEEN;
+  return BoxOnScreen(isSurelySeen ? *_switchObj : *_collect).Contains(touch->position);
+}
+
+bool PanelNewMissionComplete::IsUnseen() const {
+  constexpr double REACTION_SECONDS = 0.5;
+  return World::Current().GameTime() < _shownAt + REACTION_SECONDS;
 }
 
 }  // namespace kx

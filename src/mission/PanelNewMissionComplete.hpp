@@ -27,6 +27,7 @@ class PanelNewMissionComplete : public Component {
   void Wake() override;
   void Frame() override;
   bool IsTapped() const;
+  bool IsUnseen() const;
 
   Ref<Object> _switchObj, _collect;
   Ref<Label> _descLabel;

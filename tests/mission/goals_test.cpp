@@ -191,7 +191,9 @@ TEST_F(GoalsTest, WhoHasReachedOneInAFormerBattleNeedsNeitherItsFilmNorAHand) {
   Tap("Back to headquarters");
 
   ASSERT_TRUE(WaitForLobby());
-  Collect();  // for having joined a battle
+  ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
+  Pass(0.6f);      // until it takes taps
+  Tap("Collect");  // for having joined a battle
   for (const char* step : {"Choose a battle", "Fight now", "Enter the battle", "To the front"}) {
     ASSERT_TRUE(WaitLong([&] { return CanTap(step); })) << step;
     Tap(step);

@@ -256,6 +256,7 @@ void BattleMissionManager::Frame() {
   constexpr float LEAST_SYNC_GAP = 2;
   if (_battleFinished) return;
   NoteTouches();
+  if (PanelErrMsgZone::IsShowing()) _lastMessage = World::Current().GameTime();
   _timeSinceLastSynMissionData += World::Current().FrameTime();
   if (_hasMissionCanSubmit && _timeSinceLastSynMissionData > LEAST_SYNC_GAP) {
     _hasMissionCanSubmit = false;
@@ -307,6 +308,13 @@ bool BattleMissionManager::IsPlayerOrdering() const {
                                                                                  : PAUSE_SECONDS);
 }
 
+/// Messages tell what to tap next, such as the ruins of what was captured.
+bool BattleMissionManager::IsFollowingMessage() const {
+  constexpr double PAUSE_SECONDS = 5;
+  const double pause = GameLobbyManager::IsTeachBattle ? 0 : PAUSE_SECONDS;
+  return World::Current().GameTime() <= _lastMessage + pause;
+}
+
 bool BattleMissionManager::IsGoalKnown() const {
   return !GameLobbyManager::IsTeachBattle && _curGoalMission && HasReached(_curGoalMission->Id());
 }
@@ -341,7 +349,7 @@ void BattleMissionManager::DriveGoal() {
   }
   PanelGuide::FinshGuideByTask();
   if (_curGoalMission->State() != MissionState::Completed) {
-    if (!PanelErrMsgZone::IsShowing()) ShowFinishedGoal();
+    if (!IsFollowingMessage()) ShowFinishedGoal();
     return;
   }
   if (IsOver(*_curGoalMission)) return SetGoal(nullptr);

@@ -87,6 +87,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   int32_t CountMissions(Test test) const;
 
   void NoteTouches();
+  bool IsFollowingMessage() const;
   bool IsHeldUp() const;
   bool IsOver(const ExtMission& goal) const;
   void TakeNextGoal();
@@ -116,7 +117,8 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   bool _hasMissionCanSubmit = false;  ///< the server has announced news that are still to be requested
   bool _battleFinished = false;
   float _timeSinceLastSynMissionData = 0;
-  double _lastTouch = 0;  ///< in game time, but for those on what comes up by itself
+  double _lastTouch = 0;    ///< in game time, but for those on what comes up by itself
+  double _lastMessage = 0;  ///< when one was last seen
 
   Ref<PanelNewMissionComplete> _panleMissionComplete;
   Ref<Object> _guideTrans;  ///< the arrow

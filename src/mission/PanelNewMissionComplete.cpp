@@ -62,15 +62,11 @@ void PanelNewMissionComplete::Frame() {
   OnClick();
 }
 
-/// It has come up by itself, while the player was about to do something else. A tap that was under way then is meant
-/// for what lies behind, wherever it goes, as is one beside the window. Who has seen the window taps its button, so
-/// that for longer a tap elsewhere on it may be meant for the map.
+/// It has come up by itself, while the player was about to do something else. Who has seen it taps its button: all
+/// other taps are meant for what lies behind.
 bool PanelNewMissionComplete::IsTapped() const {
-  constexpr double UNTIL_SURELY_SEEN = 2;
   const auto* touch = World::Current().Service<Screen>().CurrentTouch();
-  if (!touch || IsUnseen()) return false;
-  const bool isSurelySeen = World::Current().GameTime() >= _shownAt + UNTIL_SURELY_SEEN;
-  return BoxOnScreen(isSurelySeen ? *_switchObj : *_collect).Contains(touch->position);
+  return touch && !IsUnseen() && BoxOnScreen(*_collect).Contains(touch->position);
 }
 
 bool PanelNewMissionComplete::IsUnseen() const {

@@ -12,7 +12,7 @@ class PanelPart_Good;
 class panel_HandMotion;
 
 /// Tells that a mission is finished and what it brings. A tap anywhere submits it, and in a battle one beside the
-/// window also counts for what lies there.
+/// button also counts for what lies there.
 class PanelNewMissionComplete : public Component {
   COMPONENT_CLASS(PanelNewMissionComplete);
 

@@ -251,7 +251,7 @@ TEST_F(GoalsTest, TheirWindowLeavesTapsThatWereMeantForOthers) {
   const Vec2 place = PixelsOf(troop->TransformPosLogic());
   Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
   ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
-  Pass(1);
+  Pass(4);
   Picture("over-troop");
   Tap(place);
   EXPECT_TRUE(WaitFor("Reward collected: Capture a village (Money 1000, Experience 100)"));

@@ -3,11 +3,18 @@
 #include <numbers>
 
 #include "server/battle/battle.hpp"
+#include "server/battle/troops/carrying.hpp"
 
 namespace server {
 namespace {
 
 constexpr float ELBOW_ROOM = 44;  ///< between the middles of two troops
+
+/// Whether troops can board a ship there.
+bool IsAtShore(const Ground& ground, const Vector2D& place) {
+  constexpr int32_t ON_FOOT = 1;
+  return IsWithin(ground.NearestOpen(place, ON_FOOT), place, SURF);
+}
 
 bool IsBesideBuilding(const Unit& troop, const Vector2D& place, float distance) {
   constexpr float LARGEST_RADIUS = 80;  // of any building
@@ -45,9 +52,11 @@ std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vec
 
 Vector2D FindRoom(const Unit& troop, const Vector2D& place, float fromBuildings) {
   constexpr int32_t CONSIDERED = 100;
+  const Ground& ground = troop.battle.ground;
+  const bool staysAtShore = troop.IsShip() && IsAtShore(ground, place);
   for (int32_t index = 0; index < CONSIDERED; ++index) {
     const Vector2D room = PlaceInCrowd(place, index, ELBOW_ROOM);
-    if (!troop.battle.ground.IsClear(place, room, troop.type.pathType)) continue;
+    if (!ground.IsClear(place, room, troop.type.pathType) || (staysAtShore && !IsAtShore(ground, room))) continue;
     if (fromBuildings > 0 && IsBesideBuilding(troop, room, fromBuildings)) continue;
     if (IsFree(troop, room)) return room;
   }

@@ -133,4 +133,11 @@ int32_t BehaviourOf(const Unit& troop) {
   return behaviour && troop.Is(behaviour->state) ? behaviour->command : 0;
 }
 
+float SpeedupAhead(const Unit& troop) {
+  const Behaviour* behaviour = FindBehaviour(troop);
+  Figures figures;
+  if (behaviour && behaviour->effect && !troop.Is(behaviour->state)) behaviour->effect(figures);
+  return figures.speed;
+}
+
 }  // namespace server

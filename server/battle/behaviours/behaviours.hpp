@@ -38,5 +38,7 @@ void BeginBehaviour(Unit& troop, int32_t command, Vector2D place);
 void EndBehaviour(Unit& troop);
 /// The command of the behaviour that it is ready in; 0 for none.
 int32_t BehaviourOf(const Unit& troop);
+/// How many times as quick it will be once it is ready in the one that it prepares for.
+float SpeedupAhead(const Unit& troop);
 
 }  // namespace server

@@ -4,6 +4,7 @@
 
 #include "protocol/client.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/world.hpp"
@@ -23,7 +24,7 @@ constexpr float SECONDS_A_MINUTE = 60;
 
 float SecondsFor(const Unit& troop, const ExecuteListBean& order) {
   constexpr float STEP = 16;
-  const float usual = troop.kind.moveSpeed * troop.figures.speed;
+  const float usual = troop.kind.moveSpeed * troop.figures.speed * SpeedupAhead(troop);
   if (usual <= 0) return 0;
   float seconds = 0;
   Vector2D from = order.curpos;

@@ -141,6 +141,21 @@ TEST_F(OrdersTest, WhoSendsTroopsOnALongWayHearsOnceHowLongTheyNeed) {
   EXPECT_NEAR((battle.seconds - begin) / 60, told[0] - ArrivesInMinutes, 0.6);
 }
 
+TEST_F(OrdersTest, WhoHurriesHearsHowLongHeNeedsAtThatPace) {
+  constexpr int32_t STRATEGIC = 1;
+  const Unit& trucks = Put(TRUCK, At(0));
+  const auto villages = battle.UnitsOf(VILLAGERS);
+  const Unit& farthest = **std::ranges::max_element(villages, {}, [&](const Unit* unit) {
+    return battle.ground.AreApart(unit->Place(), At(0), trucks.type.pathType) ? 0 : Distance(unit->Place(), At(0));
+  });
+  const double begin = battle.seconds;
+  me.Send<MoveFindPathReq>({.id = trucks.Id(), .despos = EastOf(farthest.Place(), 64), .type = STRATEGIC});
+  Pass(1);
+  const int32_t told = me.Last<kx::client::protocol::common::RequestPosRes>().ret;
+  ASSERT_TRUE(PassUntil([&] { return trucks.orders.IsEmpty(); }));
+  EXPECT_NEAR((battle.seconds - begin) / 60, told - ArrivesInMinutes, 0.6);
+}
+
 TEST_F(OrdersTest, ARefusedOrderLeavesTheFormerOneAtWork) {
   Unit& troop = Put(RIFLES, At(0));
   me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = At(50)});
@@ -732,6 +747,26 @@ TEST_F(OrdersTest, AShipLeavesItsBaseAfloatAndWithinReachOfTheShore) {
     me.Send<EnterReq>({troop.Id(), base.Id()});
     EXPECT_EQ(EntersNavalBase, me.Complaint()) << "he may have meant the ship";
     EXPECT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship.Id()}).code));
+  }
+}
+
+TEST_F(OrdersTest, TroopsCanBoardEachShipOfAFleetThatHasLeftItsBase) {
+  constexpr int32_t SHIPS = 5;
+  for (const Unit* port : std::vector(battle.UnitsOf(RAIDERS))) {
+    if (port->kind.id != Kind::PORT) continue;
+    SCOPED_TRACE(std::to_string(port->Place().x) + " " + std::to_string(port->Place().y));
+    Unit& base = Put(Kind::NAVAL_BASE, {port->Place().x, port->Place().y - 64});
+    std::vector<const Unit*> ships;
+    for (int i = 0; i < SHIPS; ++i) {
+      Unit& ship = Put(FREIGHTER, port->Place());
+      TakeIn(base, ship);
+      me.Send<UnloadReq>({base.Id(), {ship.Id()}, 1});
+      ships.push_back(&ship);
+    }
+    Pass(15);
+    const Unit& troop = Put(RIFLES, base.Place());
+    for (const Unit* ship : ships) EXPECT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship->Id()}).code));
+    for (const Unit* ship : ships) battle.Remove(*battle.Find(ship->Id()));
   }
 }
 

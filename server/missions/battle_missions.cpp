@@ -101,6 +101,7 @@ kxio::Text ListWords(const std::vector<kxio::Text>& items) {
 }
 
 void TellPaidGoals(Commander& commander, const std::vector<const Mission*>& goals) {
+  constexpr size_t NAMED = 2;  // more don't fit into a line of news
   std::vector<kxio::Text> names, rewards;
   GoodsCounts sum;
   for (const Mission* goal : goals) {
@@ -113,7 +114,8 @@ void TellPaidGoals(Commander& commander, const std::vector<const Mission*>& goal
   }
   if (!rewards.empty()) {
     Notify(&commander, PushMsgType::PlayerGetSpecialReward,
-           Words("PUSH_GOALS_REACHED", ListWords(names), ListWords(rewards)));
+           names.size() <= NAMED ? Words("PUSH_GOALS_REACHED", ListWords(names), ListWords(rewards))
+                                 : Words("PUSH_MANY_GOALS_REACHED", names.size(), ListWords(rewards)));
   }
 }
 

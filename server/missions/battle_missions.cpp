@@ -120,8 +120,8 @@ void TellPaidGoals(Commander& commander, const std::vector<const Mission*>& goal
 }
 
 /// Who is ahead of his goals needn't collect the reward of each: all that he has reached before its turn is paid with
-/// the one before, and he reads what it has brought.
-void PayGoalsReachedBefore(Commander& commander) {
+/// the one before. Gives those.
+std::vector<const Mission*> PayGoalsReachedBefore(Commander& commander) {
   std::vector<const Mission*> paid;
   while (true) {
     const auto open = OpenMissions(commander);
@@ -131,7 +131,7 @@ void PayGoalsReachedBefore(Commander& commander) {
     commander.State<BattleMissions>().finished.Add((*goal)->id);
     paid.push_back(*goal);
   }
-  if (!paid.empty()) TellPaidGoals(commander, paid);
+  return paid;
 }
 
 /// Whether somebody else has left nothing of it to destroy.
@@ -208,6 +208,7 @@ void PayLastMissions(Battle& battle) {
       const bool waits = state.finished.Contains(mission.id) && !state.submitted.Contains(mission.id);
       if (waits && mission.isGoal != FOR_NEWCOMERS) ResultOf([&] { PayMissions(commander, {&mission}); });
     }
+    PayGoalsReachedBefore(commander);
   }
 }
 
@@ -317,7 +318,7 @@ LogicSubmitMissionRep::Data SubmitInBattle(Commander& commander, const LogicSubm
   if (!isPaidByTheEnd) {
     CheckCanSubmit(commander, *mission);
     PayMissions(commander, {mission});
-    if (mission->isGoal == GOAL) PayGoalsReachedBefore(commander);
+    if (mission->isGoal == GOAL) TellPaidGoals(commander, PayGoalsReachedBefore(commander));
   }
   return {.missionId = mission->id, .curMainMissionList = ListMissions(commander)};
 }

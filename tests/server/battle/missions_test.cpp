@@ -112,6 +112,17 @@ TEST_F(BattleMissionsTest, WhatIsDoneIsPaidAtTheLatestWhenTheBattleEnds) {
   }
 }
 
+TEST_F(BattleMissionsTest, TheEndPaysAlsoForGoalsThatWereReachedBeforeTheirTurn) {
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  Beat(village, &Put(TANK, At(0)));
+  HandOver(village, me.commander.id);
+  Pass(2);
+  EXPECT_EQ(Listed(VILLAGE).id, 0);
+  battle.End();
+  for (const int32_t goal : {ATTACK, VILLAGE}) EXPECT_EQ(Submit(goal).retCode, Success);
+  EXPECT_EQ(Submit(ORDER).retCode, MissionUnfinished);
+}
+
 TEST_F(BattleMissionsTest, NoGoalLeadsAcrossTheSea) {
   const auto placeOf = [&] { return Sync().paramMap.At(SECOND_CITY).paramBeans.First().mapObjId; };
   EXPECT_EQ(placeOf(), FindUnit(RAIDERS, Kind::CITY).Id());

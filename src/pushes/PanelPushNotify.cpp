@@ -19,6 +19,11 @@ using lobby::protocol::common::LobbySynPoolRep;
 
 bool CanBeRead(const LobbyPushInfo& push) { return push.battleId < 1 || Localization::IsMapLoaded(push.battleId); }
 
+bool IsOfBattle(const LobbyPushInfo& push, int64_t battleId) {
+  const auto params = ParsePushParams(push);
+  return params && params->battleInstanceId == battleId;
+}
+
 }  // namespace
 
 COMPONENT(PanelPushNotify) {
@@ -92,10 +97,8 @@ void PanelPushNotify::WithdrawRuin(const Vector2D& ruin) {
 }
 
 void PanelPushNotify::WithdrawBattle(int64_t battleId) {
-  Withdraw([battleId](const LobbyPushInfo& push) {
-    const auto params = ParsePushParams(push);
-    return params && params->battleInstanceId == battleId;
-  });
+  if (const auto banner = World::Current().First<PanelPushNotify>()) banner->_endedBattle = battleId;
+  Withdraw([battleId](const LobbyPushInfo& push) { return IsOfBattle(push, battleId); });
 }
 
 void PanelPushNotify::Frame() {
@@ -105,7 +108,7 @@ void PanelPushNotify::Frame() {
   } else if (_state == State::Idle && !_notifyQueue.empty()) {
     const LobbyPushInfo next = std::move(_notifyQueue.front());
     _notifyQueue.pop_front();
-    Unfold(next);
+    if (_endedBattle == 0 || !IsOfBattle(next, _endedBattle)) Unfold(next);
   }
 }
 

@@ -29,7 +29,7 @@ class PanelPushNotify : public Component {
   static void WithdrawFormed(const Vector2D& base);
   /// He sees to the ruin at this place, and needn't be told to.
   static void WithdrawRuin(const Vector2D& ruin);
-  /// This battle has ended: what waits to be told of it can't be acted on any more.
+  /// This battle has ended: what is still to be told of it, or comes late, can't be acted on any more.
   static void WithdrawBattle(int64_t battleId);
 
  private:
@@ -58,6 +58,7 @@ class PanelPushNotify : public Component {
   List<LobbyPushInfo> _waittingLocalizationList;  ///< for the texts of their battlefields
   State _state = State::Idle;
   float _passTime = 0;
+  int64_t _endedBattle = 0;  ///< 0 for none
 };
 
 }  // namespace kx

@@ -203,12 +203,16 @@ TEST_F(PushesTest, OfABattleDoNotCoverItsResult) {
   for (const char* text : {"First", "Second"})
     Send({.type = PushMsgType::ArmyUnderAttack, .content = text, .params = battle});
   ASSERT_TRUE(WaitLong([] { return Shows("First"); }));
-  server->Visit([](server::World& world) { world.battles.begin()->second->End(); });
+  OnRole([&](server::World& world, server::Role& me) {
+    server::SendPush(world, me, {.type = PushMsgType::ArmyUnderAttack, .content = "Last", .params = battle});
+    world.battles.begin()->second->End();
+  });
   ASSERT_TRUE(WaitFor("Battle report"));
-  Pass(1);
-  EXPECT_FALSE(Shows("First"));
-  Pass(2 * PanelPushNotify::NOTIFY_MAX_STAY_TIME);
-  EXPECT_FALSE(Shows("Second"));
+  constexpr int NEXT_NEWS = 25;  // seconds until the last ones have come from the lobby
+  for (int waited = 0; waited < NEXT_NEWS; ++waited) {
+    Pass(1);
+    EXPECT_FALSE(Shows("First") || Shows("Second") || Shows("Last"));
+  }
 }
 
 }  // namespace

@@ -308,11 +308,11 @@ bool BattleMissionManager::IsPlayerOrdering() const {
                                                                                  : PAUSE_SECONDS);
 }
 
-/// Messages tell what to tap next, such as the ruins of what was captured.
-bool BattleMissionManager::IsFollowingMessage() const {
+/// Messages tell what to tap next, such as the ruins of what was captured, and so does the hand of another mission.
+bool BattleMissionManager::IsBeingLed() const {
   constexpr double PAUSE_SECONDS = 5;
   const double pause = GameLobbyManager::IsTeachBattle ? 0 : PAUSE_SECONDS;
-  return World::Current().GameTime() <= _lastMessage + pause;
+  return PanelMissionGuide::IsLeading() || World::Current().GameTime() <= _lastMessage + pause;
 }
 
 bool BattleMissionManager::IsGoalKnown() const {
@@ -349,7 +349,7 @@ void BattleMissionManager::DriveGoal() {
   }
   PanelGuide::FinshGuideByTask();
   if (_curGoalMission->State() != MissionState::Completed) {
-    if (!IsFollowingMessage()) ShowFinishedGoal();
+    if (!IsBeingLed()) ShowFinishedGoal();
     return;
   }
   if (IsOver(*_curGoalMission)) return SetGoal(nullptr);

@@ -87,7 +87,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   int32_t CountMissions(Test test) const;
 
   void NoteTouches();
-  bool IsFollowingMessage() const;
+  bool IsBeingLed() const;
   bool IsHeldUp() const;
   bool IsOver(const ExtMission& goal) const;
   void TakeNextGoal();

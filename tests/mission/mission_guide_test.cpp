@@ -271,9 +271,11 @@ TEST_F(CountedGoalsTest, WhoHasTurnedFromAnotherMissionsHandGetsThatOfHisNextGoa
   constexpr int32_t BUILD_A_TOWER = 10113;
   PanelMissionGuide::Open()->InitForMission(MissionOf(BUILD_A_TOWER));
   ASSERT_TRUE(WaitForHand());
-  Drag({900, 500}, {800, 460});
-  Pass(PanelMissionGuide::TIME_OUT + 1);
   Did(server::Deed::DestroyBuilding);
+  ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
+  Pass(10);
+  EXPECT_TRUE(HandPixels() && !BattleMissionManager::IsPopMissionComplete) << "he is about to tap there";
+  Drag({900, 500}, {800, 460});
   ASSERT_TRUE(Collect());
   ASSERT_TRUE(Wait([] { return Goal() == 10103; }));
   EXPECT_TRUE(WaitLong([] { return PanelGuide::IsLeading() && !PanelMissionGuide::Instance(); }));

@@ -160,6 +160,24 @@ TEST_F(TroopsTest, WeaponsBecomeATroopThatIsLaunched) {
   EXPECT_FALSE(UIManager::Popuping());
 }
 
+TEST_F(TroopsTest, TheMapStaysForWhoTurnsElsewhereBeforeHisTroopsAreOut) {
+  Enter();
+  OnServer([](Commander& player) { Station(player, RIFLEMEN, 40); });
+  Open(BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  WaitFor("0/1");
+  SelectTroop(0);
+  LookAt(Own(BARRACKS)->TransformPosLogic() - Vec3{95, 0, 0}, 0);  // what comes out will stand below buttons
+  const Vec3 place = Eye().TargetLogicPos();
+  server->Visit([&](server::World&) {  // it answers later
+    Act("LanchOut");
+    Pass(0.5f);
+    Tap(Vec2{640, 400});
+  });
+  ASSERT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
+  Pass(1.5f);
+  EXPECT_EQ(Eye().TargetLogicPos(), place);
+}
+
 TEST_F(TroopsTest, TheArsenalTellsHowManyOfAWeaponItsCitysBaseFormsNow) {
   Enter();
   OnServer([](Commander& player) { server::GainExperience(player, 600); });  // a rank that allows larger troops

@@ -5,6 +5,7 @@
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/detail/PanelActorDetail.hpp"
 #include "battlefield/detail/unit_looks.hpp"
+#include "engine/input/input.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "mission/guide/guide_map.hpp"
 #include "officer/PanelDistributOfficer.hpp"
@@ -43,7 +44,8 @@ bool IsWorthCombining(const List<StockBean>& troops) {
   return sizes[0] + sizes[1] <= PanelTroopMain::GetMaxBuildTroopValue(troops.First().type.weapType);
 }
 
-/// They step out beside the base, where buttons may cover them.
+/// They step out beside the base, where buttons may cover them. Who touches the screen meanwhile is after something
+/// else, which mustn't move.
 Task BringIntoView(List<MapObjId> troops) {
   constexpr double PATIENCE_SECONDS = 5;
   TerrainCamera& camera = *TerrainCamera::Instance();
@@ -52,6 +54,7 @@ Task BringIntoView(List<MapObjId> troops) {
   bool areOut = false;
   while (!areOut && camera.TargetLogicPos() == lookedAt && World::Current().GameTime() < deadline) {
     co_await NextFrame();
+    if (!World::Current().Service<Input>().Touches().empty()) co_return;
     if (UIManager::Popuping()) continue;
     for (const MapObjId& id : troops) {
       const auto troop = ActorManager::Instance()->TryGetActor(id);

@@ -463,6 +463,16 @@ TEST_F(MissionGuideTest, TakesTroopsAlongThatStandJustOutsideTheView) {
   Begin(GuideType::Occupy, CAPTURE, VILLAGE);
   ASSERT_TRUE(FollowHand(1, "outside"));
   EXPECT_TRUE(Wait([] { return Selector::Instance()->Selections().size() == 5; }));
+  const std::string others = Localization::Get("GUIDE_ZOOM_OUT");
+  EXPECT_FALSE(Shows(others));
+
+  Selector::Instance()->ClearSelection();
+  OnServer([&](server::Commander& player) {
+    server::Stage(player, {.kind = RIFLEMEN, .middle = home, .offset = {0, -900}});
+  });
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  EXPECT_TRUE(WaitFor(others));
+  Picture("elsewhere");
 }
 
 TEST_F(MissionGuideTest, KeepsAnIdleTroopInViewBesideABusyOne) {

@@ -331,6 +331,7 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
   if (!_armies->IsEmpty() && SeesOwnTroops()) {
     // It is no more than a list of orders, and who reads them takes his time.
     constexpr float A_WHILE = 4 * TIME_OUT;
+    if (HasTroopsElsewhere()) UIManager::ShowErrorMessage(Localization::Get("GUIDE_ZOOM_OUT"), true);
     steps = {{Step::Control, guide_paths::SELECT_ALL, {}, A_WHILE},
              {Step::Command, guide_paths::COMMANDS, attack, A_WHILE, true},
              {Step::Place}};
@@ -511,6 +512,13 @@ Task PanelMissionGuide::LookAtTroops() {
   LookFromGuidesLayer(place + BestStepAside());
   const double deadline = World::Current().GameTime() + PATIENCE_SECONDS;
   co_await Until([deadline] { return SeesOwnTroops() || World::Current().GameTime() > deadline; });
+}
+
+/// Whether he would take more of them along from farther above. There, busy ones would lose their orders.
+bool PanelMissionGuide::HasTroopsElsewhere() const {
+  return _busy.empty() && !std::ranges::all_of(*_armies, [](const GroupArmy& army) {
+           return IsOnScreen(GuidePointer::PlaceOf({army.pos.x, 0, army.pos.y}));
+         });
 }
 
 /// How many troops the button would select before the player's eyes if the camera stood so far aside. Each one that has

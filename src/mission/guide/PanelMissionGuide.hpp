@@ -95,6 +95,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   static std::vector<Step> StepsToSendOut();
   Task ListTroops();
   Task LookAtTroops();
+  bool HasTroopsElsewhere() const;
   int64_t GainOfView(const Vec3& aside) const;
   Vec3 BestStepAside() const;
   bool HasSentTroops(bool isToRuin) const;

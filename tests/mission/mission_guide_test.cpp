@@ -453,6 +453,28 @@ TEST_F(MissionGuideTest, LeavesTroopsWithOtherOrdersOutOfView) {
   Picture("busy_left_out");
 }
 
+TEST_F(MissionGuideTest, TakesThoseWhoStandBesideTheEnemyWhenTheyAreEnough) {
+  constexpr int32_t CAPTURE = 10, VILLAGE = 2001, SHERMAN = 5408;
+  Vector2D village;
+  OnServer([&](server::Commander& player) {
+    const Vector2D home = player.Capital()->Place();
+    float nearest = 1e9f;
+    player.battle.ForEachUnit([&](const server::Unit& unit) {
+      const float distance = std::hypot(unit.Place().x - home.x, unit.Place().y - home.y);
+      if (unit.kind.id != VILLAGE || unit.Owner() || distance > nearest) return;
+      village = unit.Place();
+      nearest = distance;
+    });
+    server::Stage(player, {.kind = SHERMAN, .middle = village, .offset = {-170, 0}});
+    for (const float x : {-120.f, -60.f, 0.f})
+      server::Stage(player, {.kind = RIFLEMEN, .middle = home, .offset = {x, -130}});
+  });
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  ASSERT_TRUE(FollowHand(1));
+  ASSERT_TRUE(Wait([] { return Selector::Instance()->ActiveSelection()->_id.has_value(); }));
+  EXPECT_EQ(Selector::Instance()->ActiveSelection()->_weaponType, SHERMAN);
+}
+
 TEST_F(MissionGuideTest, TakesTroopsAlongThatStandJustOutsideTheView) {
   constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
   const Vector2D home = Own(CITY)->ServerPosLogic();

@@ -490,19 +490,28 @@ Task PanelMissionGuide::ListTroops() {
   });
 }
 
-/// Where many of them stand together, since only who is in view gets selected: of such places, the nearest to the
-/// enemy.
+/// Where many of them stand together, or enough for this enemy, since only who is in view gets selected: of such
+/// places, the nearest to him.
 Task PanelMissionGuide::LookAtTroops() {
   constexpr double PATIENCE_SECONDS = 2;  // for them to come into view
   constexpr float IN_ONE_VIEW = 150;      // map units
-  const auto count = [this](const GroupArmy& army) {
-    return std::ranges::count_if(*_armies, [&](const GroupArmy& other) {
-      return std::hypot(army.pos.x - other.pos.x, army.pos.y - other.pos.y) < IN_ONE_VIEW;
-    });
+  const auto areTogether = [](const GroupArmy& a, const GroupArmy& b) {
+    return std::hypot(a.pos.x - b.pos.x, a.pos.y - b.pos.y) < IN_ONE_VIEW;
+  };
+  const auto count = [&](const GroupArmy& army) {
+    return std::ranges::count_if(*_armies, [&](const GroupArmy& other) { return areTogether(army, other); });
+  };
+  const Ref<Actor> prey = IsAboutEnemy() ? ActorManager::Instance()->TryGetActor(_prey) : nullptr;
+  const auto suffice = [&](const GroupArmy& army) {
+    float strength = 0;
+    for (const GroupArmy& other : *_armies)
+      strength += areTogether(army, other) ? panelCannotWin::StrengthOf(other.weapType, other.num) : 0;
+    return prey && !panelCannotWin::IsHopeless(strength / 2, prey);
   };
   const auto most = count(*std::ranges::max_element(*_armies, {}, count));
   const GroupArmy& best = *std::ranges::min_element(*_armies, {}, [&](const GroupArmy& army) {
-    return std::pair(count(army) * 2 < most, std::hypot(army.pos.x - _place->x, army.pos.y - _place->z));
+    const bool areFew = count(army) * 2 < most && !suffice(army);
+    return std::pair(areFew, std::hypot(army.pos.x - _place->x, army.pos.y - _place->z));
   });
   const Vec3 place{best.pos.x, 0, best.pos.y};
   const auto gain = GainOfView({});

@@ -467,7 +467,7 @@ TEST_F(MissionGuideTest, TakesThoseWhoStandBesideTheEnemyWhenTheyAreEnough) {
     });
     server::Stage(player, {.kind = SHERMAN, .middle = village, .offset = {-170, 0}});
     for (const float x : {-120.f, -60.f, 0.f})
-      server::Stage(player, {.kind = RIFLEMEN, .middle = home, .offset = {x, -130}});
+      server::Stage(player, {.kind = RIFLEMEN, .middle = home, .offset = {x, -900}});
   });
   Begin(GuideType::Occupy, CAPTURE, VILLAGE);
   ASSERT_TRUE(FollowHand(1));

@@ -137,6 +137,10 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   EXPECT_FALSE(hasNew());
   EXPECT_TRUE(Wait([&] { return (Eye().TargetLogicPos() - villagePlace).Length() < 1; }));
   Picture("arrow");
+  Tap("Capture a village");
+  Tap("Go");
+  EXPECT_TRUE(Wait([] { return PanelMissionGuide::IsLeading() && HandPixels(); })) << "he sees the village already";
+  PanelMissionGuide::Instance()->GetObject().Destroy();
   OnServer([&](server::Commander& player) { HandOver(*player.battle.Find(villageId), player.id); });
   ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
   Pass(0.6f);  // until a tap is meant for it

@@ -5,6 +5,8 @@
 #include "mission/CachedMissionData.hpp"
 #include "mission/PanelMissionFlag.hpp"
 #include "mission/battle/PanelBattleMissions_SubPanel.hpp"
+#include "mission/guide/GuidePointer.hpp"
+#include "mission/guide/controls.hpp"
 #include "mission/mission_widgets.hpp"
 #include "mission/requests.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -33,13 +35,15 @@ void PanelBattleMissions::OnClose() {
   ClosePopup(this);
 }
 
-/// Where no place is left to march to, the guide knows another way.
+/// Where no place is left to march to, the guide knows another way. Who sees the place already is shown what to do
+/// there.
 void PanelBattleMissions::GoTo(const ExtMission& mission) {
   OnClose();
   const bool hasPlace = BattleMissionManager::GetMapObjId(mission.Id(), 0).value_or(MapObjId()) != MapObjId();
-  if (!hasPlace && CanShowTipGuide(mission)) return StartTipGuide(mission);
-  if (const auto place = BattleMissionManager::GetBattlePosition(mission.Id(), 0))
-    TerrainCamera::Instance()->LookAtLogicPos(*place);
+  const auto place = BattleMissionManager::GetBattlePosition(mission.Id(), 0);
+  const bool isInView = place && IsOnScreen(GuidePointer::PlaceOf({place->x, 0, place->y}));
+  if ((!hasPlace || isInView) && CanShowTipGuide(mission)) return StartTipGuide(mission);
+  if (place) TerrainCamera::Instance()->LookAtLogicPos(*place);
 }
 
 bool PanelBattleMissions::IsBattleMission(const path::Mission& row) {

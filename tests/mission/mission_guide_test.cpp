@@ -15,6 +15,7 @@
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/kinds.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/missions/missions.hpp"
@@ -436,6 +437,27 @@ TEST_F(MissionGuideTest, LeadsATroopThatStandsOnARuinToCaptureIt) {
     });
     return isCapturing;
   }));
+}
+
+TEST_F(MissionGuideTest, TellsWhatStillStandsAroundAFallenCentre) {
+  constexpr int32_t CAPTURE = 10;
+  std::string annex;
+  OnServer([&](server::Commander& player) {
+    const auto distance = [&](const server::Unit* unit) {
+      const bool isMine = unit->kind.id == server::Kind::RESOURCE_DISTRICT && server::BuildingsAt(*unit).size() > 1;
+      return isMine ? server::Distance(unit->Place(), player.Capital()->Place()) : INFINITY;
+    };
+    std::vector<server::Unit*> units;
+    player.battle.ForEachUnit([&](server::Unit& unit) { units.push_back(&unit); });
+    server::Unit& mine = *std::ranges::min(units, {}, distance);
+    server::Beat(mine, nullptr);
+    annex = server::AnnexesOf(mine).front()->kind.name.Get();
+    server::Unit& troop =
+        *server::Stage(player, {.kind = RIFLEMEN, .middle = mine.Place(), .offset = {-120, 0}}).front();
+    server::GiveOrder(troop, {.eventType = server::ExecuteListBean::Attack, .targetId = mine.Id()});
+  });
+  Begin(GuideType::Occupy, CAPTURE, server::Kind::RESOURCE_DISTRICT);
+  EXPECT_TRUE(WaitFor(Format(Localization::Get("GUIDE_LAST_STAND"), annex)));
 }
 
 TEST_F(MissionGuideTest, LeavesTroopsWithOtherOrdersOutOfView) {

@@ -319,7 +319,7 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     const auto standing = Actor::GetStandingBuildings(prey);
     const bool isRuin = standing.empty();
     if (!isRuin) _place = standing.front()->TransformPosLogic();
-    if (HasSentTroops(isRuin)) co_return EndWithTroopsSent();
+    if (HasSentTroops(isRuin)) co_return EndWithTroopsSent(prey->HasState(MapObjState::RUIN) ? standing : Buildings());
     if (isRuin && !_armies->IsEmpty()) co_return;
   }
   LeaveOutBusyTroops();
@@ -391,9 +391,13 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
 }
 
 /// There is nothing to be done for the goal but to wait.
-void PanelMissionGuide::EndWithTroopsSent() {
+void PanelMissionGuide::EndWithTroopsSent(const Buildings& lastStand) {
   _isOver = true;
-  UIManager::ShowErrorMessage(Localization::Get("GUIDE_TROOPS_SENT"), true);
+  std::vector<std::string> names;
+  for (const Ref<Actor>& building : lastStand) names.push_back(building->InstName());
+  UIManager::ShowErrorMessage(names.empty() ? Localization::Get("GUIDE_TROOPS_SENT")
+                                            : Format(Localization::Get("GUIDE_LAST_STAND"), Localization::List(names)),
+                              true);
   if (const auto flag = PanelMissionFlag::Instance()) flag->RestFinge();
 }
 

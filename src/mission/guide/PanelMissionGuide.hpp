@@ -91,7 +91,9 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task PlanCrossing(std::vector<Step>& steps);
   Task PlanTroops(std::vector<Step>& steps);
   Task PlanFinishing(std::vector<Step>& steps);
-  void EndWithTroopsSent();
+  using Buildings = std::vector<Ref<Actor>>;
+  /// `lastStand`: what they have still to destroy around a centre that has fallen.
+  void EndWithTroopsSent(const Buildings& lastStand = {});
   static std::vector<Step> StepsToSendOut();
   Task ListTroops();
   Task LookAtTroops();

@@ -573,6 +573,8 @@ TEST_F(GoalsTest, AFinishedOneLetsWhoHasLeftAWindowByTheKeyTapWhatHeSees) {
   Pass(1);
   EXPECT_FALSE(UIManager::Popuping() || Shows("Mission complete"));
   EXPECT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
+  Key("Escape");
+  EXPECT_FALSE(UIManager::Popuping()) << "it goes by the key as well";
 }
 
 TEST_F(GoalsTest, AFinishedOneMakesRoomForTheBattlesResult) {

@@ -151,8 +151,10 @@ void GameAndroidManager::OnBackKey() {
     if (isRepeated) return;  // who closes one thing after the other wants to play on
     if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK()) return AccountManager::Instance()->ExitGame();
     ShowQuitBox();
-  } else if (!popup || GameLobbyManager::IsTeachBattle) {
-    return;  // without a popup it is a battle's finished goal, which a tap submits
+  } else if (GameLobbyManager::IsTeachBattle) {
+    return;
+  } else if (!popup) {
+    if (const auto goal = World::Current().First<PanelNewMissionComplete>()) goal->OnClick();
   } else if (const auto box = UIManager::Instance()->panelMessageBox) {
     box->Get<KXMessageBox>()->OnBackKey();  // it lies over the waiting mask, and may tell that nobody has answered
   } else if (UIManager::IsWaiting()) {

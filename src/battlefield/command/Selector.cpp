@@ -114,7 +114,7 @@ void Selector::SetMultiSelections(Picks picks) {
   MarkActors(false);
   _selections = std::move(picks);
   MarkActors(true);
-  _hasLostSelection = false;
+  _lostSelectionUntil = 0;
   OnSelectionChange();
 }
 
@@ -336,6 +336,7 @@ void Selector::OnMapObjectsStateRes(const MapObjectsStateRes::Data& reply) {
 }
 
 void Selector::LetGo(const List<MapObjId>& lost) {
+  constexpr double SECONDS_TO_NOTICE = 5;
   const auto isGone = [&](const PickInfo& pick) { return pick._id && lost.Contains(*pick._id); };
   for (const PickInfo& pick : _selections) {
     if (const auto actor = isGone(pick) ? pick.FindActor() : nullptr) actor->SetIsSelected(false);
@@ -347,8 +348,9 @@ void Selector::LetGo(const List<MapObjId>& lost) {
     return;
   }
   ClearSelection();
-  _hasLostSelection = hasLost;
-  if (hasLost) OnSelectionChange();
+  if (!hasLost) return;
+  _lostSelectionUntil = World::Current().GameTime() + SECONDS_TO_NOTICE;
+  OnSelectionChange();
 }
 
 }  // namespace kx

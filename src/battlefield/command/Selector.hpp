@@ -55,8 +55,8 @@ class Selector : public SceneSingleton<Selector> {
   void SetMultiSelections(Picks picks);
   /// Selects the ground in the middle of the screen.
   void ClearSelection();
-  /// Whether the last selection ended by itself, as its troops fell or boarded a ship. Says so once.
-  bool ForgetLostSelection() { return std::exchange(_hasLostSelection, false); }
+  /// Whether the last selection has just ended by itself, as its troops fell or boarded a ship. Says so once.
+  bool ForgetLostSelection() { return World::Current().GameTime() < std::exchange(_lostSelectionUntil, 0); }
   /// The player's own troops on the screen.
   void SelectAllVisibleTroops();
   /// The troops inside a rectangle of pixels; `bLogic2d` takes aircraft by the ground below them.
@@ -100,7 +100,7 @@ class Selector : public SceneSingleton<Selector> {
   Picks _selections;
   Sortor _sortor;
   bool _stateDirty = false;
-  bool _hasLostSelection = false;
+  double _lostSelectionUntil = 0;  ///< in game time
   float _syncCD = STATE_SYNC_CD;
 
   Vec2 _pickScreenPos;

@@ -85,10 +85,20 @@ TEST_F(MarchTest, TheBackKeyCancelsAnOrderBeforeItAsksToLeave) {
 }
 
 TEST_F(MarchTest, TheBackKeyIsMeantForATroopThatHasGoneMeanwhile) {
-  const auto tank = Stage({.kind = TANK}).front();
-  Select(tank);
-  OnServer([id = tank->Id()](server::Commander& player) { server::Beat(*player.battle.Find(id), nullptr); });
-  ASSERT_TRUE(Wait([] { return SelectedIds().empty(); }));
+  const auto loseSelectedTroop = [this] {
+    const auto tank = Stage({.kind = TANK}).front();
+    Select(tank);
+    OnServer([id = tank->Id()](server::Commander& player) { server::Beat(*player.battle.Find(id), nullptr); });
+    ASSERT_TRUE(Wait([] { return SelectedIds().empty(); }));
+  };
+  loseSelectedTroop();
+  Pass(30);
+  Key("Escape");
+  EXPECT_TRUE(World::Current().First<KXMessageBox>()) << "he knows by now";
+  Key("Escape");
+
+  loseSelectedTroop();
+  Pass(1);
   Key("Escape");
   EXPECT_FALSE(UIManager::Popuping());
   Pass(1);

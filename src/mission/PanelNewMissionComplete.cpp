@@ -2,9 +2,11 @@
 
 #include "app/device/AudioManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "battlefield/command/Selector.hpp"
 #include "engine/input/input.hpp"
 #include "engine/motion/tween.hpp"
 #include "mission/BattleMissionManager.hpp"
+#include "mission/guide/GuidePointer.hpp"
 #include "mission/guide/controls.hpp"
 #include "mission/mission_widgets.hpp"
 #include "mission/trips/panel_HandMotion.hpp"
@@ -48,7 +50,8 @@ void PanelNewMissionComplete::OnClick() {
   GetObject().SetActive(false);
 }
 
-/// Who looks around doesn't stay for it: it goes, and the map moves under his finger.
+/// Who looks around doesn't stay for it: it goes, and the map moves under his finger. But a selected troop that he
+/// can't see behind it would march where he swipes.
 void PanelNewMissionComplete::Frame() {
   constexpr float STILL_PIXELS = 10;
   if (GameLobbyManager::IsTeachBattle || !BattleMissionManager::IsPopMissionComplete) return;
@@ -58,8 +61,16 @@ void PanelNewMissionComplete::Frame() {
   });
   const bool isDragging = drag != input.Touches().end();
   if (!isDragging && input.Wheel() == 0) return;
-  if (isDragging) input.Repeat(drag->id);
+  if (isDragging && !HidesSelection(drag->start)) input.Repeat(drag->id);
   OnClick();
+}
+
+/// Whether both the touch and what is selected on the map lie on the window.
+bool PanelNewMissionComplete::HidesSelection(Vec2 pixels) const {
+  const Rect window = BoxOnScreen(*_switchObj);
+  const PickInfo* pick = Selector::Instance()->ActiveSelection();
+  return pick && pick->_id && window.Contains(World::Current().Service<Screen>().ToUnits(pixels)) &&
+         window.Contains(GuidePointer::PlaceOf(pick->LogicPosNow()));
 }
 
 /// It has come up by itself, while the player was about to do something else. Who has seen it taps its button: all

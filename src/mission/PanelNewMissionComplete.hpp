@@ -26,6 +26,7 @@ class PanelNewMissionComplete : public Component {
  private:
   void Wake() override;
   void Frame() override;
+  bool HidesSelection(Vec2 pixels) const;
   bool IsTapped() const;
   bool IsUnseen() const;
 

@@ -282,6 +282,22 @@ TEST_F(CountedGoalsTest, WhoHasTurnedFromAnotherMissionsHandGetsThatOfHisNextGoa
   EXPECT_TRUE(WaitLong([] { return PanelGuide::IsLeading() && !PanelMissionGuide::Instance(); }));
 }
 
+TEST_F(CountedGoalsTest, WhoSwipesOverTheirRewardSendsNoTroopsAway) {
+  const auto troop = FirstActorWhere([](const Actor& actor) { return actor.IsMy() && actor.IsTroop(); });
+  ASSERT_TRUE(troop);
+  LookAt(troop->TransformPosLogic(), 1);
+  SelectForPlayer(*troop);
+  Did(server::Deed::DestroyBuilding);
+  ASSERT_TRUE(WaitLong([] { return BattleMissionManager::IsPopMissionComplete; }));
+  const Vec2 hidden = PixelsOf(troop->TransformPosLogic());
+  Drag(hidden, hidden + Vec2{150, 40});
+  EXPECT_TRUE(WaitFor("Reward collected: March on the village (Money 500, Experience 100)"));
+  EXPECT_TRUE(troop->IsSelected());
+  bool hasOrders = true;
+  OnServer([&](server::Commander& player) { hasOrders = !player.battle.Find(troop->Id())->orders.IsEmpty(); });
+  EXPECT_FALSE(hasOrders);
+}
+
 TEST_F(CountedGoalsTest, ThoseCollectedInTheirWindowCountAsKnown) {
   Tap("March on the village");
   ASSERT_TRUE(WaitFor("1/12"));

@@ -312,7 +312,7 @@ bool BattleMissionManager::IsPlayerOrdering() const {
 bool BattleMissionManager::IsBeingLed() const {
   constexpr double PAUSE_SECONDS = 5;
   const double pause = GameLobbyManager::IsTeachBattle ? 0 : PAUSE_SECONDS;
-  return PanelMissionGuide::IsLeading() || World::Current().GameTime() <= _lastMessage + pause;
+  return PanelMissionGuide::IsPointing() || World::Current().GameTime() <= _lastMessage + pause;
 }
 
 bool BattleMissionManager::IsGoalKnown() const {

@@ -282,6 +282,15 @@ TEST_F(CountedGoalsTest, WhoHasTurnedFromAnotherMissionsHandGetsThatOfHisNextGoa
   EXPECT_TRUE(WaitLong([] { return PanelGuide::IsLeading() && !PanelMissionGuide::Instance(); }));
 }
 
+TEST_F(CountedGoalsTest, TheirRewardComesWhileATipIsLeftStanding) {
+  const CityAttr& capital = *PlayerManager::Instance()->GetCapitalCityAttr();
+  PanelMissionGuide::Open()->ShowProtectCityGuide(std::make_shared<CityAttr>(capital));
+  ASSERT_TRUE(FollowHand(1));
+  Did(server::Deed::DestroyBuilding);
+  ASSERT_TRUE(Collect());
+  EXPECT_TRUE(Shows(Localization::Get("GUIDE_PROTECT_CITY")));
+}
+
 TEST_F(CountedGoalsTest, WhoSwipesOverTheirRewardSendsNoTroopsAway) {
   const auto troop = FirstActorWhere([](const Actor& actor) { return actor.IsMy() && actor.IsTroop(); });
   ASSERT_TRUE(troop);

@@ -655,8 +655,7 @@ Task PanelMissionGuide::PlayStep(const Step& step) {
 }
 
 void PanelMissionGuide::Frame() {
-  const bool isShown = _hand->IsShown() || _tip->IsActiveSelf();
-  _secondsHidden = isShown ? 0 : _secondsHidden + World::Current().FrameTime();
+  _secondsHidden = _hand->IsShown() ? 0 : _secondsHidden + World::Current().FrameTime();
 }
 
 bool PanelMissionGuide::WasFollowed() const { return _hand->IsShown() && IsAnyFingerDown(); }

@@ -60,9 +60,11 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   void ShowProtectCityGuide(const std::shared_ptr<client::protocol::CityAttr>& city);
   /// The id of the mission that it was opened for; 0 for none.
   int32_t Mission() const { return _mission; }
-  /// Whether one runs that shows its hand or its tip, or will in a moment. Who has gone another way may come back to
-  /// it, but nothing else has to wait for that.
-  static bool IsLeading() { return Instance() && Instance()->_secondsHidden < TIME_OUT; }
+  /// Whether one runs that shows its hand, or will in a moment. Who has gone another way may come back to it, but
+  /// nothing else has to wait for that.
+  static bool IsPointing() { return Instance() && Instance()->_secondsHidden < TIME_OUT; }
+  /// The same for its tip, which stays until it is tapped.
+  static bool IsLeading() { return IsPointing() || (Instance() && Instance()->_tip->IsActiveSelf()); }
 
  private:
   struct Step {
@@ -140,7 +142,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   std::optional<ls::protocol::globallist::GroupArmy> _transport;     ///< a ship of his that takes troops across the sea
   std::optional<bool> _isForming;  ///< whether the base has what is wanted in its queue, once the server has told
   PassableGround _ground;
-  float _secondsHidden = 0;        ///< since any of it was last seen
+  float _secondsHidden = 0;        ///< since the hand was last seen
   bool _isTargetForOrder = false;  ///< the tap on the place gives an order that was chosen before
   bool _isUnderWay = false;        ///< the hand points at what finishes the task, not at what begins it
   bool _isOver = false;

@@ -307,6 +307,21 @@ TEST_F(CountedGoalsTest, WhoSwipesOverTheirRewardSendsNoTroopsAway) {
   EXPECT_FALSE(hasOrders);
 }
 
+TEST_F(CountedGoalsTest, TheHandToRestoreOrderLeadsBackWhoLooksElsewhere) {
+  OnServer([village = BattleMissionManager::GetMapObjId(10109, 0).value()](server::Commander& player) {
+    server::Unit& centre = *player.battle.Find(village);
+    for (server::Unit* building : server::BuildingsAt(centre)) server::Beat(*building, nullptr);
+    server::HandOver(centre, player.id);
+  });
+  Did(server::Deed::DestroyBuilding);
+  Did(server::Deed::Occupy);
+  ASSERT_TRUE(Collect());
+  LookAt(Capital() + Vec3{700, 0, 0}, 0);
+  ASSERT_TRUE(Wait([] { return Goal() == 10110; }));
+  EXPECT_TRUE(WaitLong([] { return HandPixels().has_value(); }));
+  EXPECT_TRUE(Own(2001)) << "the village is in view";
+}
+
 TEST_F(CountedGoalsTest, ThoseCollectedInTheirWindowCountAsKnown) {
   Tap("March on the village");
   ASSERT_TRUE(WaitFor("1/12"));
@@ -599,7 +614,7 @@ TEST_F(MissionGuideTest, LeadsToTroopsForAnEmptyShip) {
   EXPECT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
 }
 
-TEST_F(MissionGuideTest, SendsAShipOutOfTheBaseThatIsSelectedAlready) {
+TEST_F(MissionGuideTest, SendsAShipOutOfItsBase) {
   constexpr int32_t NAVAL_BASE = 2009, LIBERTY_SHIP = 7211;
   const Vector2D port = StagePortWithShip();
   OnServer([](server::Commander& player) {
@@ -612,8 +627,12 @@ TEST_F(MissionGuideTest, SendsAShipOutOfTheBaseThatIsSelectedAlready) {
   });
   LookAt({port.x, 0, port.y}, 1);
   ASSERT_TRUE(Wait([] { return Own(NAVAL_BASE) && !Own(LIBERTY_SHIP); }));
-  Select(std::vector{Own(NAVAL_BASE)});
+  Stage({.kind = RIFLEMEN, .middle = Own(NAVAL_BASE)->ServerPosLogic()});
   PanelMissionGuide::Open()->Init(FORM_A_SHIP);
+  ASSERT_TRUE(FollowHand(1));
+  ASSERT_TRUE(Wait([] { return Own(NAVAL_BASE)->IsSelected(); })) << "a troop stands in front";
+
+  PanelMissionGuide::Open()->Init(FORM_A_SHIP);  // now it begins with the command
   ASSERT_TRUE(FollowHand(3, "ship-inside"));
   EXPECT_TRUE(Wait([] { return bool(Own(LIBERTY_SHIP)); }));
 }

@@ -667,6 +667,14 @@ bool PanelMissionGuide::IsPreyTaken() const {
          });
 }
 
+/// A ship or troops that lie in a base are no objects of their own there: the base is meant.
+Ref<Actor> PanelMissionGuide::FindPrey() const {
+  if (const auto prey = ActorManager::Instance()->TryGetActor(_prey)) return prey;
+  return FirstActorWhere([this](const Actor& actor) {
+    return actor.IsMy() && actor.IsBuilding() && IsAtSamePlace(actor.TransformPosLogic(), *_place);
+  });
+}
+
 /// An order that waits for this target may be called off.
 Task PanelMissionGuide::PointAtPlace() {
   constexpr float RADIUS = 18;
@@ -676,7 +684,7 @@ Task PanelMissionGuide::PointAtPlace() {
   if (isAway || (!IsAboutEnemy() && _prey != MapObjId())) {
     const double deadline = World::Current().GameTime() + TIME_OUT;
     co_await Until([&] {  // before it is seen, a tap would be for the place alone
-      const auto prey = ActorManager::Instance()->TryGetActor(_prey);
+      const auto prey = FindPrey();
       return (prey && prey->Exposed()) || World::Current().GameTime() > deadline;
     });
   }
@@ -700,7 +708,7 @@ Task PanelMissionGuide::SelectAfterTap(Rect target) {
   }
   const bool isTap = (tap.position - tap.start).Length() < STILL_PIXELS &&
                      target.Contains(World::Current().Service<Screen>().ToUnits(tap.start));
-  const auto meant = ActorManager::Instance()->TryGetActor(_prey);
+  const auto meant = FindPrey();
   if (isTap && meant && meant->IsMy() && !meant->IsSelected()) SelectForPlayer(*meant);
 }
 

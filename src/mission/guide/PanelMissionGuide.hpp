@@ -116,6 +116,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   /// Until the player has followed it, or the guide ends there, which sets `_isOver`.
   Task PlayStep(const Step& step);
   bool IsPreyTaken() const;
+  Ref<Actor> FindPrey() const;
   Task PointAtPlace();
   Task SelectAfterTap(Rect target);
   Task PointAtControl(Step step);

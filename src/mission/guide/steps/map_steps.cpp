@@ -32,6 +32,14 @@ void LookAtEndOfTrip() {
   TerrainCamera::Instance()->LookAtLogicPosImmediate({end.x, 0, end.z});
 }
 
+/// The server tells only of what is in view.
+void LookAtOwnGoal() {
+  const ExtMission* goal = BattleMissionManager::Instance()->CurGoalMission();
+  const auto id = goal ? BattleMissionManager::GetMapObjId(goal->Id(), 0) : std::nullopt;
+  const bool isOwn = id && id->owner == PlayerManager::Instance()->MainPlayer()._id;
+  if (isOwn) TerrainCamera::Instance()->LookAtLogicPosImmediate(BattleMissionManager::PlaceOfGoal().value());
+}
+
 bool IsTouched(const Actor& actor) {
   const std::vector<Touch>& touches = World::Current().Service<Input>().Touches();
   if (touches.size() != 1 || touches[0].isOnWidget) return false;
@@ -71,6 +79,7 @@ Task PanelGuide::executePlayType15(const Step& stp) {
   _allowsPick = false;
   co_await NextFrame();
   if (m_Level >= FIRST_AT_HOME && m_Level <= LAST_AT_HOME) LookAtEndOfTrip();
+  if (!GameLobbyManager::IsTeachBattle && !FirstActorWhere(isMeant)) LookAtOwnGoal();
   PointAtActor(isMeant);
   co_await WaitForTapOnActor();
 }

@@ -582,6 +582,12 @@ TEST_F(MissionGuideTest, LeadsAcrossTheSea) {
   PanelMissionGuide::Open()->Init(FORM_A_SHIP);
   EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_EMBARK_TROOPS")));
   ASSERT_TRUE(FollowHand(3, "embark"));
+  ASSERT_TRUE(Wait([] {
+    const auto* orders = PickInfo::Of(*Own(RIFLEMEN)).QueuedOrders();
+    return orders && !orders->IsEmpty();
+  }));
+  PanelMissionGuide::Open()->Init(FORM_A_SHIP);
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_BOARDING")));
   ASSERT_TRUE(WaitLong([&] {
     OnServer([](server::Commander& player) { player.battle.world.Skip(5000); });
     bool isAboard = false;

@@ -319,7 +319,10 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     const auto standing = Actor::GetStandingBuildings(prey);
     const bool isRuin = standing.empty();
     if (!isRuin) _place = standing.front()->TransformPosLogic();
-    if (HasSentTroops(isRuin)) co_return EndWithTroopsSent(prey->HasState(MapObjState::RUIN) ? standing : Buildings());
+    const bool isLastStand = prey->HasState(MapObjState::RUIN) && !isRuin;
+    if (HasSentTroops(isRuin)) {
+      co_return isLastStand ? EndWithTroopsSent("GUIDE_LAST_STAND", standing) : EndWithTroopsSent();
+    }
     if (isRuin && !_armies->IsEmpty()) co_return;
   }
   LeaveOutBusyTroops();
@@ -373,11 +376,16 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
     steps = StepsToSendOut();
     co_return;
   }
-  const bool isBoarding = std::ranges::any_of(*_armies, [](const GroupArmy& army) {
-    return std::ranges::count(OrdersOf(army), ExecuteListBean::Enter, &ExecuteListBean::eventType) > 0;
+  const bool isBoarding = std::ranges::any_of(*_armies, [&](const GroupArmy& army) {
+    return std::ranges::any_of(OrdersOf(army), [&](const ExecuteListBean& order) {
+      return order.eventType == ExecuteListBean::Enter && (!isLoaded || order.targetId == _prey);
+    });
   });
-  if (isLoaded ? !OrdersOf(*_transport).IsEmpty() : isBoarding) {
+  if (isLoaded && !OrdersOf(*_transport).IsEmpty()) {
     EndWithTroopsSent();
+  } else if (isBoarding) {
+    LookFromGuidesLayer(*_place);
+    EndWithTroopsSent("GUIDE_BOARDING");
   } else if (isLoaded) {
     UIManager::ShowErrorMessage(Localization::Get("GUIDE_LAND_TROOPS"), true);
     steps = {{Step::Place}, {Step::Command, guide_paths::COMMANDS, LAND, A_WHILE}};
@@ -391,13 +399,11 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
 }
 
 /// There is nothing to be done for the goal but to wait.
-void PanelMissionGuide::EndWithTroopsSent(const Buildings& lastStand) {
+void PanelMissionGuide::EndWithTroopsSent(std::string_view news, const Buildings& lastStand) {
   _isOver = true;
   std::vector<std::string> names;
   for (const Ref<Actor>& building : lastStand) names.push_back(building->InstName());
-  UIManager::ShowErrorMessage(names.empty() ? Localization::Get("GUIDE_TROOPS_SENT")
-                                            : Format(Localization::Get("GUIDE_LAST_STAND"), Localization::List(names)),
-                              true);
+  UIManager::ShowErrorMessage(Format(Localization::Get(news), Localization::List(names)), true);
   if (const auto flag = PanelMissionFlag::Instance()) flag->RestFinge();
 }
 

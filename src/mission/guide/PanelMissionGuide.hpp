@@ -95,7 +95,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task PlanFinishing(std::vector<Step>& steps);
   using Buildings = std::vector<Ref<Actor>>;
   /// `lastStand`: what they have still to destroy around a centre that has fallen.
-  void EndWithTroopsSent(const Buildings& lastStand = {});
+  void EndWithTroopsSent(std::string_view news = "GUIDE_TROOPS_SENT", const Buildings& lastStand = {});
   static std::vector<Step> StepsToSendOut();
   Task ListTroops();
   Task LookAtTroops();

@@ -30,7 +30,7 @@ struct OrderPlaces {
 
 /// It leaves off what it did, for a new order or for none.
 inline constinit Occasion<Unit&> TroopInterrupted;
-/// It has got an order with its way, for now or for later.
+/// It has got an order and the way there. It sets out at once, or when the orders before this one are done.
 inline constinit Occasion<const Unit&, const ExecuteListBean&> OrderTaken;
 /// An order of a troop that has got another, or is no more, won't be carried out.
 inline constinit Occasion<const Unit&, const ExecuteListBean&> OrderDropped;

@@ -378,7 +378,9 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
   }
   const bool isBoarding = std::ranges::any_of(*_armies, [&](const GroupArmy& army) {
     return std::ranges::any_of(OrdersOf(army), [&](const ExecuteListBean& order) {
-      return order.eventType == ExecuteListBean::Enter && (!isLoaded || order.targetId == _prey);
+      const auto target = ActorManager::Instance()->TryGetActor(order.targetId);
+      const bool isIntoBase = target && target->IsBuilding();
+      return order.eventType == ExecuteListBean::Enter && !isIntoBase && (!isLoaded || order.targetId == _prey);
     });
   });
   if (isLoaded && !OrdersOf(*_transport).IsEmpty()) {

@@ -33,6 +33,17 @@ struct BattleMissionsTest : FieldTest {
     Count(world, me.commander.role, deed, {amount, subject, battle.id});
   }
   void Replace(const Mission& row) { *world.tables._configMission.GetToEdit(row.id) = row; }
+  /// Makes the second base's goal one that leads to a building of this kind.
+  void AskToTake(int32_t kind) {
+    Replace({.id = SECOND_BASE,
+             .misType = 2,
+             .tOne = static_cast<int32_t>(Deed::Occupy),
+             .tOnePOne = kind,
+             .tOnePTwo = 1,
+             .battleId = GANNET_STRAIT,
+             .isGoal = 1,
+             .needGuide = 1});
+  }
 };
 
 TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
@@ -132,14 +143,7 @@ TEST_F(BattleMissionsTest, NoGoalLeadsAcrossTheSea) {
 }
 
 TEST_F(BattleMissionsTest, AGoalLeadsElsewhereWhenSomebodyTakesItsPlace) {
-  Replace({.id = SECOND_BASE,
-           .misType = 2,
-           .tOne = static_cast<int32_t>(Deed::Occupy),
-           .tOnePOne = Kind::RESOURCE_DISTRICT,
-           .tOnePTwo = 1,
-           .battleId = GANNET_STRAIT,
-           .isGoal = 1,
-           .needGuide = 1});
+  AskToTake(Kind::RESOURCE_DISTRICT);
   const auto placeOf = [&] { return Sync().paramMap.At(SECOND_BASE).paramBeans.First().mapObjId; };
   Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
   EXPECT_EQ(placeOf(), mine.Id());
@@ -245,14 +249,7 @@ TEST_F(BattleMissionsTest, TheLastGoalSendsNoCrowdOfRiflemenAgainstACommandersCi
 }
 
 TEST_F(BattleMissionsTest, AGoalsArrowLeavesACommandersCityThatHasBecomeTooStrong) {
-  Replace({.id = SECOND_BASE,
-           .misType = 2,
-           .tOne = static_cast<int32_t>(Deed::Occupy),
-           .tOnePOne = Kind::CITY,
-           .tOnePTwo = 1,
-           .battleId = GANNET_STRAIT,
-           .isGoal = 1,
-           .needGuide = 1});
+  AskToTake(Kind::CITY);
   const auto placeOf = [&] { return Sync().paramMap.At(SECOND_BASE).paramBeans.First().mapObjId; };
   Client bob{battle, NewRole("Bob")};
   const Unit& city = FindUnit(RAIDERS, Kind::CITY);

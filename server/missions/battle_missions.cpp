@@ -274,12 +274,15 @@ const Unit* FindPrey(const Mission& mission, const Unit& capital) {
   return nullptr;
 }
 
-/// When there is nothing for it to lead to, it is his capital, which gets no arrow.
+/// When there is nothing that he can march to, it is land that he does best to cross the sea for, or else his capital,
+/// neither of which gets an arrow.
 ParamBean PlaceOf(const Mission& mission, const Unit& capital) {
+  const bool isForPoints = Deed{mission.tOne} == Deed::BattleScore;
   const Unit* place = FindOwnRuin(mission, capital);
-  if (!place)
-    place = Deed{mission.tOne} == Deed::BattleScore ? FindNextLand(*capital.Owner()) : FindPrey(mission, capital);
-  return place ? Describe(*place) : ParamBean{.name = capital.seen.name, .point = capital.Place()};
+  if (!place) place = isForPoints ? FindNextLand(*capital.Owner()) : FindPrey(mission, capital);
+  if (place) return Describe(*place);
+  const Unit* overseas = isForPoints ? FindLandOverseas(*capital.Owner()) : nullptr;
+  return {.name = capital.seen.name, .point = (overseas ? *overseas : capital).Place()};
 }
 
 LogicSynMissionDataRep::Data TellMissions(Commander& commander, const LogicSynMissionDataReq::Data&) {

@@ -19,7 +19,7 @@ struct Prospect {
   Army army;                      ///< that would go there: the nearest, or all where those are too weak
   bool isWeakForNearest = false;  ///< for the idle troops that stand together nearest to it
   bool isWeak = false;            ///< for all idle troops that can walk there
-  bool isWeakByShip = false;      ///< for all idle troops, none of which can
+  bool isWeakByShip = false;      ///< for all who can go aboard, while no idle troops can walk there
 };
 
 int32_t OnFoot(const Battle& battle) {
@@ -29,6 +29,19 @@ int32_t OnFoot(const Battle& battle) {
 Army ArmyOf(const Commander& commander) {
   Army army = commander.battle.UnitsOf(commander.id);
   std::erase_if(army, [](const Unit* unit) { return !unit->IsLandTroop() || unit->IsBeaten() || unit->IsInside(); });
+  return army;
+}
+
+/// Those who wait aboard ships for a shore, or are about to board one.
+Army PassengersOf(const Commander& commander) {
+  const Battle& battle = commander.battle;
+  Army army = battle.UnitsOf(commander.id);
+  std::erase_if(army, [&](const Unit* unit) {
+    const Unit* ship = battle.Find(unit->IsInside()                     ? unit->carrier
+                                   : unit->Does(ExecuteListBean::Enter) ? unit->orders.First().targetId
+                                                                        : MapObjId());
+    return !unit->IsLandTroop() || unit->IsBeaten() || !ship || !ship->IsShip() || !IsIdle(*ship);
+  });
   return army;
 }
 
@@ -62,7 +75,7 @@ float PowerAgainst(const Unit& centre, const Army& army) {
 }
 
 /// Troops that are still to be formed set out from the capital.
-Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& centre) {
+Prospect Assess(const Commander& commander, const Army& allIdle, const Army& passengers, const Unit& centre) {
   // So much farther he goes for land that no commander will want back, and so much less for what others may take first.
   constexpr float FOR_PEACE = 2, FOR_RUINS = 0.25f;
   constexpr float TOGETHER = 300;  // on one screen, where a button selects them all
@@ -75,6 +88,8 @@ Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& cen
   const Unit* first = idle.empty() ? commander.Capital() : std::ranges::min(idle, {}, distance);
   const float needed = PowerNeededFor(commander, centre);
   const auto canBeTakenBy = [&](const Army& army) { return needed < PowerAgainst(centre, army); };
+  Army afloat = allIdle;
+  afloat.insert(afloat.end(), passengers.begin(), passengers.end());
   Army nearest = idle;
   std::erase_if(nearest, [&](const Unit* troop) { return !IsWithin(troop->Place(), first->Place(), TOGETHER); });
   return {.centre = &centre,
@@ -86,13 +101,15 @@ Prospect Assess(const Commander& commander, const Army& allIdle, const Unit& cen
           .army = canBeTakenBy(nearest) ? nearest : idle,
           .isWeakForNearest = canBeTakenBy(nearest),
           .isWeak = canBeTakenBy(idle),
-          .isWeakByShip = idle.empty() && canBeTakenBy(allIdle)};
+          .isWeakByShip = idle.empty() && canBeTakenBy(afloat)};
 }
 
-bool HasTransport(const Commander& commander) {
-  return std::ranges::any_of(commander.battle.UnitsOf(commander.id), [](const Unit* unit) {
-    return unit->kind.armyType == eArmyType::TransportShip && !unit->IsBeaten();
-  });
+/// One of his ships that take troops across the water; null when he has none.
+const Unit* FindTransport(const Commander& commander) {
+  const auto units = commander.battle.UnitsOf(commander.id);
+  const auto found = std::ranges::find_if(
+      units, [](const Unit* unit) { return unit->kind.armyType == eArmyType::TransportShip && !unit->IsBeaten(); });
+  return found == units.end() ? nullptr : *found;
 }
 
 float DistanceToLeg(const Vector2D& place, const Vector2D& from, const Vector2D& to) {
@@ -136,6 +153,7 @@ bool IsWithinMeans(const Commander& commander, const Unit& centre) {
 const Unit* FindNextLand(const Commander& commander) {
   Battle& battle = commander.battle;
   const Army army = ArmyOf(commander);
+  const Army passengers = PassengersOf(commander);
   Army idle = army;
   std::erase_if(idle, [](const Unit* troop) { return !IsIdle(*troop); });
   std::vector<Prospect> prospects;
@@ -145,24 +163,44 @@ const Unit* FindNextLand(const Commander& commander) {
     if (IsBeingTaken(unit, army)) {
       if (IsWithinMeans(commander, unit)) underAttack = &unit;
     } else {
-      prospects.push_back(Assess(commander, idle, unit));
+      prospects.push_back(Assess(commander, idle, passengers, unit));
     }
   });
   const auto isWithinReach = [&](const Prospect& prospect) {
     return IsWithinMeans(commander, *prospect.centre) && IsWayOpen(battle.ground, OnFoot(battle), prospect, prospects);
   };
 
+  const bool shouldCross = FindTransport(commander) && std::ranges::any_of(prospects, &Prospect::isWeakByShip);
+  if (shouldCross && std::ranges::any_of(passengers, &Unit::IsInside)) return nullptr;  // they wait for him
   std::vector<Prospect> sorted = prospects;
   std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(!each.isWeakForNearest, each.distance); });
   for (const Prospect& prospect : sorted) {
     if (prospect.isWeak && isWithinReach(prospect)) return prospect.centre;
   }
-  if (underAttack) return underAttack;
-  const bool shouldCross = HasTransport(commander) && std::ranges::any_of(prospects, &Prospect::isWeakByShip);
+  if (underAttack && (!shouldCross || passengers.empty())) return underAttack;
   if (shouldCross || CountTroops(commander) >= TroopLimit(commander)) return nullptr;
   std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(each.needed, each.distance); });
   const auto weakest = std::ranges::find_if(sorted, isWithinReach);
   return weakest == sorted.end() ? nullptr : weakest->centre;
+}
+
+const Unit* FindLandOverseas(const Commander& commander) {
+  const Battle& battle = commander.battle;
+  const Unit *ship = FindTransport(commander), *capital = commander.Capital();
+  if (!ship || !capital) return nullptr;
+  Army army = PassengersOf(commander);
+  if (army.empty()) {
+    army = ArmyOf(commander);
+    std::erase_if(army, [](const Unit* troop) { return !IsIdle(*troop); });
+  }
+  std::vector<std::tuple<bool, float, const Unit*>> land;
+  battle.ForEachUnit([&](const Unit& unit) {
+    const bool isFar = unit.IsCentre() && battle.ground.AreApart(capital->Place(), unit.Place(), OnFoot(battle));
+    if (!isFar || !MayBeTaken(commander, unit) || !IsWithinMeans(commander, unit)) return;
+    const bool isTooStrong = PowerNeededFor(commander, unit) >= PowerAgainst(unit, army);
+    land.emplace_back(isTooStrong, Distance(ship->Place(), unit.Place()), &unit);
+  });
+  return land.empty() ? nullptr : std::get<const Unit*>(std::ranges::min(land));
 }
 
 }  // namespace server

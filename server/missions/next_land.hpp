@@ -10,6 +10,10 @@ namespace server {
 /// side, or his ship can take his troops to weaker land.
 const Unit* FindNextLand(const Commander& commander);
 
+/// Where those aboard his ships, or else his idle troops, do best to land: the nearest that they can take. Null when he
+/// has no ship for them, or there is nothing for him.
+const Unit* FindLandOverseas(const Commander& commander);
+
 /// False for another commander's land that is too strong for all of his land troops, and for those that he may soon
 /// add.
 bool IsWithinMeans(const Commander& commander, const Unit& centre);

@@ -16,6 +16,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/troops/carrying.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/missions/missions.hpp"
@@ -384,6 +385,7 @@ TEST_F(CountedGoalsTest, WhoseTroopsCaptureItAlreadyIsToldSo) {
 
 struct MissionGuideTest : GuidedTest {
   static constexpr int32_t FORM_A_SHIP = 15;  // a guide
+  static constexpr int32_t POINTS = 10107, LIBERTY_SHIP = 7211;
 
   void SetUp() override {
     ASSERT_TRUE(EnterBattle());
@@ -396,7 +398,7 @@ struct MissionGuideTest : GuidedTest {
   }
   /// Gives him a port with a naval base, and an empty transport ship before it. Returns the port's place.
   Vector2D StagePortWithShip() {
-    constexpr int32_t PORT = 2020, NAVAL_BASE = 2009, LIBERTY_SHIP = 7211;
+    constexpr int32_t PORT = 2020, NAVAL_BASE = 2009;
     Vector2D place;
     OnServer([&](server::Commander& player) {
       server::Unit* port = nullptr;
@@ -409,6 +411,20 @@ struct MissionGuideTest : GuidedTest {
       server::Stage(player, {.kind = LIBERTY_SHIP, .middle = place, .offset = {105, 0}});
     });
     return place;
+  }
+  /// What is left for the last goal lies across the sea then.
+  void TakeAllOnThisSide() {
+    OnServer([](server::Commander& player) {
+      server::Battle& battle = player.battle;
+      server::ClearStage(battle);
+      std::vector<server::Unit*> land;
+      battle.ForEachUnit([&](server::Unit& unit) {
+        const bool isOnThisSide = unit.Place().x < battle.ground.Side() / 2;
+        if (unit.IsCentre() && unit.OwnerId() != player.id && isOnThisSide) land.push_back(&unit);
+      });
+      for (server::Unit* unit : land) server::HandOver(*unit, player.id);
+      battle.world.tables._configMission.GetToEdit(POINTS)->isGoal = 2;  // its turn has come
+    });
   }
   static bool IsOver() { return !PanelMissionGuide::Instance(); }
   static void CloseWindows() {
@@ -621,7 +637,7 @@ TEST_F(MissionGuideTest, LeadsToTroopsForAnEmptyShip) {
 }
 
 TEST_F(MissionGuideTest, SendsAShipOutOfItsBase) {
-  constexpr int32_t NAVAL_BASE = 2009, LIBERTY_SHIP = 7211;
+  constexpr int32_t NAVAL_BASE = 2009;
   const Vector2D port = StagePortWithShip();
   OnServer([](server::Commander& player) {
     server::Unit *base = nullptr, *ship = nullptr;
@@ -644,24 +660,39 @@ TEST_F(MissionGuideTest, SendsAShipOutOfItsBase) {
 }
 
 TEST_F(MissionGuideTest, BeginsTheWayAcrossTheSeaWhereNoLandIsLeft) {
-  constexpr int32_t NAVAL_BASE = 2009, POINTS = 10107;
+  constexpr int32_t NAVAL_BASE = 2009;
   StagePortWithShip();
-  OnServer([&](server::Commander& player) {
-    server::Battle& battle = player.battle;
-    server::ClearStage(battle);
-    std::vector<server::Unit*> land;
-    battle.ForEachUnit([&](server::Unit& unit) {
-      const bool isOnThisSide = unit.Place().x < battle.ground.Side() / 2;
-      if (unit.IsCentre() && unit.OwnerId() != player.id && isOnThisSide) land.push_back(&unit);
-    });
-    for (server::Unit* unit : land) server::HandOver(*unit, player.id);
+  TakeAllOnThisSide();
+  OnServer([](server::Commander& player) {
     server::Stage(player, {.kind = RIFLEMEN, .troops = 5, .middle = player.Capital()->Place(), .offset = {0, -130}});
-    battle.world.tables._configMission.GetToEdit(POINTS)->isGoal = 2;  // its turn has come
   });
   PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));
   ASSERT_TRUE(FollowHand(1, "no-land"));
   ASSERT_TRUE(Wait([] { return Selector::Instance()->ActiveSelection(); }));
   EXPECT_EQ(Selector::Instance()->ActiveSelection()->_weaponType, NAVAL_BASE);
+}
+
+TEST_F(MissionGuideTest, PointsOutAShoreWhereTheShipCanLand) {
+  const Vector2D port = StagePortWithShip();
+  TakeAllOnThisSide();
+  OnServer([&](server::Commander& player) {
+    server::Unit& ship = *server::Stage(player, {.kind = LIBERTY_SHIP, .middle = port, .offset = {105, 0}}).front();
+    server::TakeIn(ship, *server::Stage(player, {.kind = RIFLEMEN, .troops = 1, .middle = port}).front());
+  });
+  const auto isSailing = [this] {
+    bool is = false;
+    OnServer([&](const server::Commander& player) {
+      is = std::ranges::any_of(player.battle.UnitsOf(player.id),
+                               [](auto* unit) { return unit->kind.id == LIBERTY_SHIP && !unit->orders.IsEmpty(); });
+    });
+    return is;
+  };
+  PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));
+  ASSERT_TRUE(FollowHand(2, "ashore"));
+  ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
+  PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));  // who asks again loses nothing
+  ASSERT_TRUE(FollowHand(1, "shore"));
+  EXPECT_TRUE(Wait(isSailing));
 }
 
 TEST_F(MissionGuideTest, SelectsTheCityUnderATroop) {

@@ -1,7 +1,8 @@
-// A newcomer whose ships set off for a coast with too few aboard is told what the strongest place there takes, while
-// more can still board.
+// A newcomer is told what the strongest places across the water take while he can still form such troops: when he gets
+// his first transport ship, or at the latest when one sets off for a coast with too few aboard.
 
 #include <algorithm>
+#include <set>
 
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
@@ -9,6 +10,7 @@
 #include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/logs/notices.hpp"
+#include "server/battle/occasions.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/battle/rivals/staff.hpp"
 #include "server/battle/troops/orders.hpp"
@@ -17,9 +19,9 @@
 
 namespace server {
 
-/// Of a player: until when he isn't told again, on the battle's clock.
+/// Of a player: the territories of which he knows what they take.
 struct LandingAdvice {
-  int64_t quietUntil = 0;
+  std::set<int32_t> told;
 };
 
 namespace {
@@ -57,14 +59,49 @@ int32_t PowerBrought(const Commander& player, const Vector2D& beach) {
   return power;
 }
 
+int32_t PowerOnLand(const Commander& player) {
+  std::vector<Unit*> army = player.battle.UnitsOf(player.id);
+  std::erase_if(army, [](const Unit* unit) { return !unit->IsLandTroop(); });
+  return PowerOfAll(army);
+}
+
+/// Once for each place.
+void Advise(Commander& player, const Unit& centre, int32_t power) {
+  constexpr float ENOUGH = 1.1f;
+  const Battle& battle = player.battle;
+  const auto advice = AdviceFor(centre);
+  const bool isNeeded = !advice.empty() && static_cast<float>(power) < ResistanceAt(player, centre) * ENOUGH;
+  if (!isNeeded || !player.State<LandingAdvice>().told.insert(centre.territory).second) return;
+  const auto nameOf = [&](int32_t weapon) { return battle.FindKind(weapon)->name; };
+  Notify(&player, PushMsgType::ArmyUnderAttack,
+         Words("PUSH_BRING_BOTH", centre.seen.name, nameOf(advice[0][0]), advice[0][1], nameOf(advice[1][0]),
+               advice[1][1]),
+         centre.Place());
+}
+
+/// Who has such a ship means to cross the water. What earns the most there is worth preparing for.
+void AdviseShipowner(const Unit& ship) {
+  Commander* player = ship.Owner();
+  if (ship.kind.armyType != eArmyType::TransportShip || !player || IsRival(*player) || !player->Capital()) return;
+  if (!AdvisesNewcomers(ship.battle)) return;
+  const Ground& ground = ship.battle.ground;
+  const Unit* prize = nullptr;
+  int32_t most = 0;
+  ship.battle.ForEachUnit([&](const Unit& unit) {
+    const Site* site = unit.IsCentre() && !unit.Owner() ? ground.FindSite(unit.territory) : nullptr;
+    if (!site || site->points <= most || !ground.AreApart(player->Capital()->Place(), unit.Place(), ON_FOOT)) return;
+    std::tie(prize, most) = std::pair(&unit, site->points);
+  });
+  if (prize) Advise(*player, *prize, PowerOnLand(*player));
+}
+
 void AdviseLanding(const Unit& ship, const ExecuteListBean& order) {
-  constexpr float HINTERLAND = 900, ENOUGH = 1.1f;
-  constexpr int64_t PAUSE = 3 * MINUTE;
+  constexpr float HINTERLAND = 900;
   Commander* player = ship.Owner();
   const Conduct* conduct = ship.FindState<Conduct>();
   if (!player || IsRival(*player) || !conduct || conduct->command != CommandId::Landing) return;
   Battle& battle = ship.battle;
-  if (!AdvisesNewcomers(battle) || battle.Elapsed() < player->State<LandingAdvice>().quietUntil) return;
+  if (!AdvisesNewcomers(battle)) return;
 
   const Vector2D beach = battle.ground.NearestOpen(order.despos, ON_FOOT);
   const Unit* strongest = nullptr;
@@ -74,18 +111,10 @@ void AdviseLanding(const Unit& ship, const ExecuteListBean& order) {
     const int32_t power = ResistanceAt(*player, unit);
     if (power > resistance) std::tie(strongest, resistance) = std::pair(&unit, power);
   });
-  if (!strongest || PowerBrought(*player, beach) >= resistance * ENOUGH) return;
-  const auto advice = AdviceFor(*strongest);
-  if (advice.empty()) return;
-  player->State<LandingAdvice>().quietUntil = battle.Elapsed() + PAUSE;
-  const auto nameOf = [&](int32_t weapon) { return battle.FindKind(weapon)->name; };
-  Notify(player, PushMsgType::ArmyUnderAttack,
-         Words("PUSH_TOO_FEW_ABOARD", strongest->seen.name, nameOf(advice[0][0]), advice[0][1], nameOf(advice[1][0]),
-               advice[1][1]),
-         strongest->Place());
+  if (strongest) Advise(*player, *strongest, PowerBrought(*player, beach));
 }
 
-const Feature landingAdvice = {When(OrderTaken, AdviseLanding)};
+const Feature landingAdvice = {When(UnitPlaced, AdviseShipowner), When(OrderTaken, AdviseLanding)};
 
 }  // namespace
 }  // namespace server

@@ -1,5 +1,8 @@
 #include "battlefield/map/PassableGround.hpp"
 
+#include <cmath>
+#include <numbers>
+
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "config/ConfigSets.hpp"
 #include "config/battlefield.hpp"
@@ -21,12 +24,54 @@ static path::WayFinder FindWays(int32_t pathType) {
   return {std::move(grid), speeds};
 }
 
-bool PassableGround::AreApart(int32_t armyType, const Vector2D& one, const Vector2D& other) {
+const path::WayFinder* PassableGround::WaysOf(int32_t armyType) {
   const auto* kind = ResourceLoader::ConfigSets()._configArmy.armyTypeMap.Find(armyType);
-  if (!kind || !TerrainDatabase::MapSet()) return false;
+  if (!kind || !TerrainDatabase::MapSet()) return nullptr;
   auto ways = _ways.find(kind->pathType);
   if (ways == _ways.end()) ways = _ways.emplace(kind->pathType, FindWays(kind->pathType)).first;
-  return ways->second.AreApart({one.x, one.y}, {other.x, other.y});
+  return &ways->second;
+}
+
+bool PassableGround::AreApart(int32_t armyType, const Vector2D& one, const Vector2D& other) {
+  const path::WayFinder* ways = WaysOf(armyType);
+  return ways && ways->AreApart({one.x, one.y}, {other.x, other.y});
+}
+
+std::optional<Vector2D> PassableGround::FindShore(int32_t shipType, const Vector2D& ship, const Vector2D& goal) {
+  constexpr float LEAST = 300, MOST = 1500, STEP = 32;  // from the goal
+  constexpr float HALF_TROOP = 16, HALF_SHIP = 32, SURF = 72;
+  constexpr int32_t DIRECTIONS = 32;
+  const path::WayFinder *onFoot = WaysOf(path::eArmyType::Infantry), *afloat = WaysOf(shipType);
+  if (!onFoot || !afloat) return {};
+  const path::Vec2 start{ship.x, ship.y}, end{goal.x, goal.y};
+  const auto beside = [](const path::Vec2& middle, float distance, int32_t direction) {
+    const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(direction) / DIRECTIONS;
+    return path::Vec2{middle.x + distance * std::cos(angle), middle.y + distance * std::sin(angle)};
+  };
+  const auto hasRoom = [&](const path::WayFinder& ways, const path::Vec2& at, float half) {
+    return ways.Toil({at.x - half, at.y}, {at.x + half, at.y}) < INFINITY &&
+           ways.Toil({at.x, at.y - half}, {at.x, at.y + half}) < INFINITY;
+  };
+  const auto isShore = [&](const path::Vec2& at) {
+    if (!hasRoom(*onFoot, at, HALF_TROOP) || onFoot->AreApart(at, end)) return false;
+    for (int32_t direction = 0; direction < DIRECTIONS; direction += 4) {
+      const path::Vec2 berth = beside(at, SURF, direction);
+      if (hasRoom(*afloat, berth, HALF_SHIP) && !afloat->AreApart(berth, start)) return true;
+    }
+    return false;
+  };
+  std::optional<Vector2D> best;
+  float shortest = INFINITY;
+  for (float distance = LEAST; distance <= MOST; distance += STEP) {
+    for (int32_t direction = 0; direction < DIRECTIONS; ++direction) {
+      const path::Vec2 at = beside(end, distance, direction);
+      const float march = 2 * distance, voyage = std::hypot(at.x - start.x, at.y - start.y);  // marches are dangerous
+      if (march + voyage >= shortest || !isShore(at)) continue;
+      best = {at.x, at.y};
+      shortest = march + voyage;
+    }
+  }
+  return best;
 }
 
 }  // namespace kx

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "battlefield/map/data/WayFinder.hpp"
 #include "protocol/common.hpp"
@@ -13,8 +14,14 @@ class PassableGround {
  public:
   /// Whether water or mountains lie between the places for units of this army type, though they can be at both.
   bool AreApart(int32_t armyType, const Vector2D& one, const Vector2D& other);
+  /// The shore where a ship at this place can best land infantry that is to walk to `goal`, out of range of the guns
+  /// there; none when it can't.
+  std::optional<Vector2D> FindShore(int32_t shipType, const Vector2D& ship, const Vector2D& goal);
 
  private:
+  /// Null for an army type that isn't known, and while there is no map.
+  const path::WayFinder* WaysOf(int32_t armyType);
+
   std::map<int32_t, path::WayFinder> _ways;  ///< by path type
 };
 

@@ -42,6 +42,7 @@ using ls::protocol::army::StockInfoReq;
 
 constexpr int32_t AIR_FORCE_GROUP = 5, NAVY_GROUP = 6;
 constexpr const char *NEW_TROOP = "61", *TROOPS_INSIDE = "4";  // commands of a base
+constexpr const char* LAND = "17";                             // of a ship
 const path::GuideConfig FORM_RIFLEMEN{.type = static_cast<int32_t>(GuideType::Troop), .value1 = 61, .value2 = 5402};
 
 /// Whether a finger reaches this place of the map without moving it.
@@ -134,11 +135,13 @@ void PanelMissionGuide::InitForMission(const ExtMission& mission) {
 /// The server has named the place where it begins: that tells whether there is any of what the guide is about.
 void PanelMissionGuide::BeginAtPlaceOf(const path::Mission& mission) {
   const auto prey = BattleMissionManager::GetMapObjId(mission.id, 0);
+  const auto place = BattleMissionManager::GetBattlePosition(mission.id, 0);
   const bool hasPlace = prey && *prey != MapObjId();
   if (hasPlace) {
-    const auto place = BattleMissionManager::GetBattlePosition(mission.id, 0);
     _prey = *prey;
     _preyPlace = Vec3{place->x, 0, place->y};
+  } else {
+    _overseas = place;
   }
   const path::GuideConfig* row = FindRow(mission.useGuideId);
   if (!row) return GetObject().Destroy();
@@ -355,17 +358,29 @@ Task PanelMissionGuide::PlanTroops(std::vector<Step>& steps) {
   }
 }
 
+bool PanelMissionGuide::IsLoaded(const GroupArmy& ship) const {
+  return std::ranges::any_of(_loaded, [&ship](const Vector2D& army) {
+    return std::hypot(army.x - ship.pos.x, army.y - ship.pos.y) < PanelGuide::DISTANCE;
+  });
+}
+
+/// Whether troops are on their way to it.
+bool PanelMissionGuide::IsBeingBoarded(const GroupArmy& ship) const {
+  return std::ranges::any_of(*_armies, [&ship](const GroupArmy& army) {
+    return std::ranges::any_of(OrdersOf(army), [&ship](const ExecuteListBean& order) {
+      return order.eventType == ExecuteListBean::Enter && order.targetId == ship.id;
+    });
+  });
+}
+
 /// Who has a ship needs no other one, but troops in it, and then a shore.
 Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
   constexpr float A_WHILE = 4 * TIME_OUT;
-  constexpr const char* LAND = "17";
   co_await ListTroops();
   if (!_transport) co_return;
   const Vector2D ship = _transport->pos;
   const bool isAtSea = !IsInside(*_transport);
-  const bool isLoaded = std::ranges::any_of(_loaded, [ship](const Vector2D& army) {
-    return std::hypot(army.x - ship.x, army.y - ship.y) < PanelGuide::DISTANCE;
-  });
+  const bool isLoaded = IsLoaded(*_transport);
   if (isAtSea && !isLoaded && _armies->IsEmpty()) {
     _transport = {};
     co_return co_await PlanTroops(steps);
@@ -376,21 +391,14 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
     steps = StepsToSendOut();
     co_return;
   }
-  const bool isBoarding = std::ranges::any_of(*_armies, [&](const GroupArmy& army) {
-    return std::ranges::any_of(OrdersOf(army), [&](const ExecuteListBean& order) {
-      const auto target = ActorManager::Instance()->TryGetActor(order.targetId);
-      const bool isIntoBase = target && target->IsBuilding();
-      return order.eventType == ExecuteListBean::Enter && !isIntoBase && (!isLoaded || order.targetId == _prey);
-    });
-  });
   if (isLoaded && !OrdersOf(*_transport).IsEmpty()) {
     EndWithTroopsSent();
-  } else if (isBoarding) {
+  } else if (IsBeingBoarded(*_transport)) {
     LookFromGuidesLayer(*_place);
     EndWithTroopsSent("GUIDE_BOARDING");
   } else if (isLoaded) {
     UIManager::ShowErrorMessage(Localization::Get("GUIDE_LAND_TROOPS"), true);
-    steps = {{Step::Place}, {Step::Command, guide_paths::COMMANDS, LAND, A_WHILE}};
+    steps = {{Step::Place}, {Step::Command, guide_paths::COMMANDS, LAND, A_WHILE, true}};
   } else {
     UIManager::ShowErrorMessage(Localization::Get("GUIDE_EMBARK_TROOPS"), true);
     co_await LookAtTroops();
@@ -398,6 +406,28 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
              {Step::Command, guide_paths::COMMANDS, std::to_string(ExecuteListBean::Enter), A_WHILE, true},
              {Step::Place}};
   }
+}
+
+/// Near the land that the goal leads to, while the order to land waits for its target.
+std::optional<Vec3> PanelMissionGuide::FindShore() {
+  const CommandManager& commands = *CommandManager::Instance();
+  const PickInfo* ship = Selector::Instance()->ActiveSelection();
+  const bool isLanding = commands.isShowCancel && std::to_string(commands.RunningCommandId()) == LAND;
+  if (!isLanding || !ship || !_overseas) return {};
+  // Servers may also name his own land.
+  if (!_ground.AreApart(path::eArmyType::Infantry, {_capital.pos.x, _capital.pos.y}, *_overseas)) return {};
+  const Vec3 at = ship->LogicPosNow();
+  const auto shore = _ground.FindShore(ship->_armyType, {at.x, at.z}, *_overseas);
+  return shore ? std::optional(Vec3{shore->x, 0, shore->y}) : std::nullopt;
+}
+
+Task PanelMissionGuide::PointOutShore() {
+  co_await Until([] { return !IsAnyFingerDown(); });
+  _place = FindShore();
+  if (!_place) co_return;
+  _prey = {};
+  LookFromGuidesLayer(*_place);
+  co_await PointAtPlace();
 }
 
 /// There is nothing to be done for the goal but to wait.
@@ -480,11 +510,11 @@ Task PanelMissionGuide::ListTroops() {
       .Then([this](const ArmyListGroupArmyListRes::Data& reply) { _armies = reply.armies.Copy(); })
       .Else([this](int32_t) { _armies.emplace(); });
   co_await Until([this] { return _armies.has_value(); });
-  for (const GroupArmy& army : *_armies) {
+  List<GroupArmy> transports = _armies->Copy();
+  transports.RemoveIf([](const GroupArmy& army) {
     const WeaponInfoBean* weapon = ActorKinds::FindWeapon(army.weapType);
-    const bool isTransport = weapon && weapon->armyType == path::eArmyType::TransportShip;
-    if (isTransport && (!_transport || IsInside(*_transport))) _transport = army;
-  }
+    return !weapon || weapon->armyType != path::eArmyType::TransportShip;
+  });
   _busy.clear();
   _armies->RemoveIf([this](const GroupArmy& army) {  // they capture nothing
     const int32_t group = GroupOf(army.weapType);
@@ -496,6 +526,12 @@ Task PanelMissionGuide::ListTroops() {
     if (IsInside(army)) _loaded.push_back(army.pos);
     return IsInside(army);
   });
+  if (!transports.IsEmpty()) {
+    _transport = *std::ranges::max_element(transports, {}, [this](const GroupArmy& ship) {
+      const bool isIdle = OrdersOf(ship).IsEmpty();
+      return std::tuple(!IsInside(ship), isIdle && IsLoaded(ship), IsBeingBoarded(ship), isIdle);
+    });
+  }
   _armies->RemoveIf([this](const GroupArmy& army) {  // those across the sea have no way there
     const WeaponInfoBean* weapon = ActorKinds::FindWeapon(army.weapType);
     return weapon && _ground.AreApart(weapon->armyType, army.pos, {_place->x, _place->z});
@@ -601,6 +637,10 @@ bool PanelMissionGuide::HasSelectedIt() const {
 // The steps.
 
 Task PanelMissionGuide::CheckState() {
+  if (IsAboutShips() && FindShore()) {
+    co_await PointOutShore();
+    co_return GetObject().Destroy();
+  }
   std::vector<Step> steps = PlanSteps();
   if (!steps.empty()) co_await LoadPosition();
   if (const path::GuideConfig* row = _place || _isOver ? nullptr : FindRow(_data.value3)) {
@@ -629,6 +669,7 @@ Task PanelMissionGuide::CheckState() {
     } while (step.isArming && !_isOver && !CommandManager::Instance()->isShowCancel);
   }
   if (!_isOver && IsAboutEnemy() && !steps.empty() && steps.back().kind == Step::Command) co_await PointOutTarget();
+  if (!_isOver && IsAboutShips()) co_await PointOutShore();
   if (_isOver && _tip->IsActiveSelf()) co_await Until([this] { return !_tip->IsActiveSelf(); });
   GetObject().Destroy();
 }
@@ -689,7 +730,7 @@ Task PanelMissionGuide::PointAtPlace() {
   const bool isForOrder = CommandManager::Instance()->isShowCancel;
   const bool isAway = (IsAboutEnemy() || _transport) && !IsInReach(*_place);
   if (isAway) LookFromGuidesLayer(*_place);
-  if (isAway || (!IsAboutEnemy() && _prey != MapObjId())) {
+  if (_prey != MapObjId() && (isAway || !IsAboutEnemy())) {
     const double deadline = World::Current().GameTime() + TIME_OUT;
     co_await Until([&] {  // before it is seen, a tap would be for the place alone
       const auto prey = FindPrey();

@@ -91,6 +91,10 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task FindBuilding();
   Task PlanAttack(std::vector<Step>& steps);
   Task PlanCrossing(std::vector<Step>& steps);
+  bool IsLoaded(const ls::protocol::globallist::GroupArmy& ship) const;
+  bool IsBeingBoarded(const ls::protocol::globallist::GroupArmy& ship) const;
+  std::optional<Vec3> FindShore();
+  Task PointOutShore();
   Task PlanTroops(std::vector<Step>& steps);
   Task PlanFinishing(std::vector<Step>& steps);
   using Buildings = std::vector<Ref<Actor>>;
@@ -137,6 +141,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   std::optional<Vec3> _place;                                        ///< on the map, for the step that points at it
   protocol::common::MapObjId _prey;                                  ///< the object there
   std::optional<Vec3> _preyPlace;                                    ///< where that is, when it is out of view
+  std::optional<Vector2D> _overseas;                                 ///< where the server has named land to cross for
   std::optional<List<ls::protocol::globallist::GroupArmy>> _armies;  ///< the player's, once the server has listed them
   std::vector<Vector2D> _busy;                                       ///< where those with other orders are
   std::vector<Vector2D> _loaded;                                     ///< where others are inside a base or a ship

@@ -248,24 +248,31 @@ TEST_F(BehavioursTest, WhoseShipSailsAwayBeforeHeIsAboardReadsSo) {
   EXPECT_EQ(ShipOffShore, me.Complaint());
 }
 
-TEST_F(BehavioursTest, WhoSailsWithTooFewAgainstAStrongPlaceReadsWhatItTakes) {
+TEST_F(BehavioursTest, WhoMeansToCrossTheWaterReadsOnceWhatTheStrongestPlaceThereTakes) {
   const Unit* town = nullptr;
   battle.ForEachUnit([&](const Unit& unit) {
     if (unit.IsCentre() && !unit.Owner() && unit.seen.level == 5) town = &unit;
   });
+  const kxio::Text advice =
+      Words("PUSH_BRING_BOTH", town->seen.name, battle.FindKind(FIELD_GUN)->name, 32, battle.FindKind(TANK)->name, 48);
   Vector2D beach = town->Place();
   while (!TerrainType::IsWater(battle.ground.TerrainAt(EastOf(beach, -64)))) beach = EastOf(beach, -16);
-  const auto newsOfSailing = [&](int32_t tanks) {
-    Unit& ship = Put(FREIGHTER, EastOf(beach, -64));
-    TakeIn(ship, Put(TANK, beach, Side::Own, tanks));
-    EXPECT_EQ(Success, Begin(ship, FIRST, beach));
-    battle.Remove(ship);
-    const auto& news = me.commander.role.State<Pushes>().kept;
-    return news.IsEmpty() ? kxio::Text() : news.Last().content;
+  const Vector2D berth = EastOf(beach, -64);
+  const auto newsOf = [&](const Client& player) {
+    return std::ranges::count(player.commander.role.State<Pushes>().kept, advice, &KeptPush::content);
   };
-  EXPECT_EQ(newsOfSailing(500), kxio::Text());
-  EXPECT_EQ(newsOfSailing(12), Words("PUSH_TOO_FEW_ABOARD", town->seen.name, battle.FindKind(FIELD_GUN)->name, 32,
-                                     battle.FindKind(TANK)->name, 48));
+
+  const Client bob(battle, NewRole("Bob"));
+  Stage(bob.commander, {.kind = FREIGHTER, .troops = 2, .middle = berth});
+  EXPECT_EQ(1, newsOf(bob)) << "while he can still form them";
+
+  Unit &army = Put(TANK, beach, Side::Own, 500), &ship = Put(FREIGHTER, berth);
+  TakeIn(ship, Put(TANK, beach, Side::Own, 12));
+  EXPECT_EQ(Success, Begin(ship, FIRST, beach));
+  EXPECT_EQ(0, newsOf(me)) << "he has enough";
+  battle.Remove(army);
+  for (int time = 0; time < 2; ++time) EXPECT_EQ(Success, Begin(ship, FIRST, beach));
+  EXPECT_EQ(1, newsOf(me));
 }
 
 TEST_F(BehavioursTest, TroopsThatAreLandedTogetherSpreadOut) {

@@ -292,8 +292,14 @@ TEST_F(BattleMissionsTest, TheLastGoalLeadsAcrossTheSeaWhoHasAShipAndIsTooWeakFo
     for (int troop = 0; troop < 4; ++troop) Put(TANK, EastOf(place, 60), Side::Enemy);
   }
   EXPECT_NE(placeOf(), MapObjId()) << "he may form more";
-  Put(LIBERTY_SHIP, Capital().Place());
+  Unit& ship = Put(LIBERTY_SHIP, Capital().Place());
   EXPECT_EQ(placeOf(), MapObjId());
+  for (Unit* unit : std::vector(battle.UnitsOf(me.commander.id))) {
+    if (unit->IsLandTroop()) battle.PutInside(*unit, ship);
+  }
+  EXPECT_EQ(placeOf(), MapObjId()) << "they wait for a shore";
+  const Vector2D aim = Sync().paramMap.At(POINTS).paramBeans.First().point;
+  EXPECT_TRUE(battle.ground.AreApart(aim, Capital().Place(), 1)) << "on foot";
 }
 
 TEST_F(BattleMissionsTest, NobodyIsSentToDestroyARuin) {

@@ -62,6 +62,28 @@ void OnRequestResult(const typename Message::Data& reply) {
                      Localization::GetErrMsg(SIGNED_OUT));
 }
 
+std::string TitleOf(const Actor& troop) {
+  return TroopTitle(troop.InstName(), troop.Attr().curNum, troop.WeaponType());
+}
+
+void TellError(const std::string& about, int32_t code) {
+  UIManager::ShowErrorMessage(Format(Localization::Get("NAMED_VALUE"), about, Localization::GetErrMsg(code)));
+}
+
+/// Says which troop it is about, and whom that fights, where they are in view.
+void OnFightError(const MapFightErrorResult::Data& reply) {
+  Log::Info("{}", ToString(reply));
+  const auto actors = ActorManager::Instance();
+  const auto troop = actors ? actors->TryGetActor(reply.attackerId) : nullptr;
+  const auto enemy = actors ? actors->TryGetActor(reply.defenderId) : nullptr;
+  if (reply.retCode == 0 || (!troop && !enemy)) return OnResult(reply);
+  const std::string attacker = troop ? TitleOf(*troop) : "", defender = enemy ? enemy->InstName() : "";
+  const std::string fight = !enemy   ? attacker
+                            : !troop ? defender
+                                     : Format(Localization::Get("FIGHT_SIDES"), attacker, defender);
+  TellError(fight, reply.retCode);
+}
+
 void TellOccupied(const std::string& troops) {
   UIManager::ShowErrorMessage(Format(Localization::Get("Panelcapture_OccupyAlert"), troops), true);
 }
@@ -71,13 +93,12 @@ void OnOccupy(const OccupyRep::Data& reply) {
   if (reply.code != 0) return;
   const auto actors = ActorManager::Instance();
   const auto troop = actors ? actors->TryGetActor(reply.srcid) : nullptr;
-  TellOccupied(troop ? TroopTitle(troop->InstName(), troop->Attr().curNum, troop->WeaponType())
-                     : Localization::Get("Panelcapture_OurTroops"));
+  TellOccupied(troop ? TitleOf(*troop) : Localization::Get("Panelcapture_OurTroops"));
 }
 
 void OnOccupyAfterMove(const MoveToTargetThenActionStateOfOccupy::Data& reply) {
-  if (reply.ret != 0) return ErrCodeManager::ShowServerError(reply.ret);
-  TellOccupied(TroopTitle(reply.armyName, reply.armyNum, reply.weapType));
+  const std::string troop = TroopTitle(reply.armyName, reply.armyNum, reply.weapType);
+  reply.ret == 0 ? TellOccupied(troop) : TellError(troop, reply.ret);
 }
 
 void OnEnterBattle(const EnterBattleFromLobbyRep::Data& reply) {
@@ -118,7 +139,7 @@ void ErrCodeManager::Start() {
   Listen<CreateCityRes, OnResult<CreateCityRes::Data>>();
   Listen<UnloadRep, OnLoggedResult<UnloadRep::Data>>();
   Listen<UnloadToRep, OnLoggedResult<UnloadToRep::Data>>();
-  Listen<MapFightErrorResult, OnLoggedResult<MapFightErrorResult::Data>>();
+  Listen<MapFightErrorResult, OnFightError>();
   Listen<RequestRes, OnRequestResult<RequestRes>>();
   Listen<LobbyRequestRes, OnRequestResult<LobbyRequestRes>>();
   Listen<RequestPosRes, OnResult<RequestPosRes::Data>>();

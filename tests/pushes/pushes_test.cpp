@@ -54,6 +54,35 @@ TEST_F(PushesTest, AllKindsHaveTitlesAndIcons) {
   EXPECT_EQ(proposal("{broken"), "");
 }
 
+TEST_F(PushesTest, NewsFromTheFrontFitOnTheBanner) {
+  const std::string gun = "25-pounder field gun", tank = "M3 Stuart";
+  const std::string place = "Little Merlwick", city = "Caldhaven", enemy = "Volunteer Corps";
+  const kxio::Text village = server::Words("PUSH_VILLAGE", place);
+  const kxio::Text news[] = {
+      server::Words("PUSH_UNDER_ATTACK", village, enemy),
+      server::Words("PUSH_TROOPS_ATTACKED", gun, enemy, place),
+      server::Words("PUSH_AIR_ATTACK", "Bofors 40 mm", place),
+      server::Words("PUSH_TROOP_LOST", gun, enemy, place),
+      server::Words("PUSH_TROOPS_LOST", 12, enemy, place),
+      server::Words("PUSH_CITY_TOO_STRONG", gun, city, 120, tank),
+      server::Words("PUSH_ARMY_COMES", gun, place, "StormLancer", 120, tank),
+      server::Words("PUSH_TROOP_WAITS", gun, place),
+      server::Words("PUSH_TROOPS_WAIT", 12, place),
+      server::Words("PUSH_STRUCK", "Rolling barrage", enemy, 12, place),
+      server::Words("PUSH_PLACE_LOST", village, enemy),
+  };
+  Send({.type = PushMsgType::CityLose, .content = "Sample"});
+  ASSERT_TRUE(WaitFor("Sample"));
+  const auto content = LabelOf("Sample");
+  for (const kxio::Text& text : news) {
+    content->SetText(text);
+    Pass(0.1f);
+    EXPECT_FALSE(content->IsCramped()) << content->Text();
+    std::cout << "RATIO " << content->PrintedSize().y << " " << content->SizeOf(content->Text()).x << " / "
+              << content->Size().x << " " << content->Text() << std::endl;
+  }
+}
+
 TEST_F(PushesTest, ComeOnTheBannerOneAfterTheOther) {
   Send({.type = PushMsgType::GangGift, .content = server::Words("PUSH_FRIEND_AGREED", "[ff0000]Staff")});
   Send({.type = PushMsgType::BattleClose, .content = "Second"});

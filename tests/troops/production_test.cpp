@@ -146,7 +146,11 @@ TEST_F(TroopsTest, WeaponsBecomeATroopThatIsLaunched) {
   FinishAll();
   SelectTroop(0);
   Picture("base");
-  const auto isTold = [] { return Shows("New troop in the Army base: Riflemen. Send it out."); };
+  const auto isTold = [] {
+    return std::ranges::any_of(ShownTexts(), [](const std::string& text) {
+      return text.starts_with("New troop in the Army base of ") && text.ends_with(": Riflemen. Send it out.");
+    });
+  };
   ASSERT_TRUE(WaitLong(isTold));
   LookAt(Own(BARRACKS)->TransformPosLogic() - Vec3{95, 0, 0}, 0);  // what comes out will stand below buttons
   Act("LanchOut");

@@ -62,8 +62,10 @@ void NoteLostCapture(const Unit& captor, const ExecuteListBean& order) {
 }
 
 kxio::Text Describe(const std::vector<const Unit*>& waiting) {
-  if (waiting.size() > 1) return Words("PUSH_TROOPS_WAIT", waiting.size());
-  return Words("PUSH_TROOP_WAITS", waiting.front()->kind.name);
+  const Unit& first = *waiting.front();
+  const kxio::Text place = NearestPlace(first.battle, first.Place());
+  return waiting.size() > 1 ? Words("PUSH_TROOPS_WAIT", waiting.size(), place)
+                            : Words("PUSH_TROOP_WAITS", first.kind.name, place);
 }
 
 /// Once for all that have stopped together, and not again for a while. Those who were still on their way to a place

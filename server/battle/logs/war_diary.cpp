@@ -28,9 +28,10 @@ struct Alarm {
   int64_t quietUntil = 0;  ///< on the battle's clock
 };
 
-/// Of a commander: for his troops, by whoever attacks them, and for whatever aircraft attack.
+/// Of a commander: for his troops, by whoever attacks them and the territory where he does, and for whatever aircraft
+/// attack.
 struct TroopAlarms {
-  kxio::Map<int64_t, Alarm> byEnemy;
+  kxio::Map<MapObjId, Alarm> byEnemy;
   Alarm ofAircraft;
 };
 
@@ -65,7 +66,7 @@ void RaiseAlarm(Unit& centre, const Unit& attacker) {
   if (!Rings(centre.State<Alarm>(), battle)) return;
   const LogValue city("city", centre.seen.name), enemy("attacker", NameOfParty(battle, attacker.OwnerId()));
   if (Commander* owner = centre.Owner()) {
-    Notify(owner, PushMsgType::BuildUnderAttack, Words("PUSH_UNDER_ATTACK", centre.seen.name, enemy.value),
+    Notify(owner, PushMsgType::BuildUnderAttack, Words("PUSH_UNDER_ATTACK", TitleOf(centre), enemy.value),
            centre.Place());
     return WriteLog(*owner, LogKind::Attacked, centre.Place(), {city, enemy});
   }
@@ -80,12 +81,20 @@ bool IsExpected(const Unit& troop, const Unit& attacker) {
   return !attacker.Owner() || target == MapObjId() || target.owner == attacker.OwnerId();
 }
 
+/// The computer's parties hold places everywhere: who has heard of one doesn't know of the next.
+Alarm& AlarmFor(const Unit& troop, const Unit& attacker) {
+  const Site* site = troop.battle.ground.NearestSite(troop.Place());
+  return troop.Owner()->State<TroopAlarms>().byEnemy.GetOrAdd({attacker.OwnerId(), site ? site->territory : 0});
+}
+
 void WarnOfAttack(const Unit& troop, const Unit& attacker) {
   Commander* owner = troop.Owner();
   if (!owner || IsExpected(troop, attacker)) return;
-  if (!Rings(owner->State<TroopAlarms>().byEnemy.GetOrAdd(attacker.OwnerId()), troop.battle)) return;
+  if (!Rings(AlarmFor(troop, attacker), troop.battle)) return;
   Notify(owner, PushMsgType::ArmyUnderAttack,
-         Words("PUSH_TROOPS_ATTACKED", troop.kind.name, NameOfParty(troop.battle, attacker.OwnerId())), troop.Place());
+         Words("PUSH_TROOPS_ATTACKED", troop.kind.name, NameOfParty(troop.battle, attacker.OwnerId()),
+               NearestPlace(troop.battle, troop.Place())),
+         troop.Place());
 }
 
 /// Nothing on the screen tells why no shot is fired at them.
@@ -97,10 +106,10 @@ void AdviseOnAircraft(const Unit& defender, const Unit& attacker) {
   Battle& battle = defender.battle;
   battle.ForEachNear(defender.Place(), AROUND,
                      [&](const Unit& unit) { isDefended |= unit.OwnerId() == owner->id && CanHarm(unit, attacker); });
-  TroopAlarms& alarms = owner->State<TroopAlarms>();
-  if (isDefended || !Rings(alarms.ofAircraft, battle)) return;
-  Rings(alarms.byEnemy.GetOrAdd(attacker.OwnerId()), battle);  // which would say less
-  Notify(owner, PushMsgType::ArmyUnderAttack, Words("PUSH_AIR_ATTACK", battle.FindKind(Kind::FLAK)->name),
+  if (isDefended || !Rings(owner->State<TroopAlarms>().ofAircraft, battle)) return;
+  Rings(AlarmFor(defender, attacker), battle);  // which would say less
+  Notify(owner, PushMsgType::ArmyUnderAttack,
+         Words("PUSH_AIR_ATTACK", battle.FindKind(Kind::FLAK)->name, NearestPlace(battle, defender.Place())),
          defender.Place());
 }
 
@@ -141,10 +150,10 @@ void TellLosses(Battle& battle) {
   for (auto& [id, commander] : battle.commanders) {
     UntoldLosses& losses = commander.State<UntoldLosses>();
     if (losses.count == 0 || battle.Elapsed() < losses.quietUntil) continue;
-    const kxio::Text enemy = NameOfParty(battle, losses.enemy);
+    const kxio::Text enemy = NameOfParty(battle, losses.enemy), place = NearestPlace(battle, losses.place);
     Notify(&commander, PushMsgType::ArmyUnderAttack,
-           losses.count == 1 ? Words("PUSH_TROOP_LOST", losses.kind, enemy)
-                             : Words("PUSH_TROOPS_LOST", losses.count, enemy),
+           losses.count == 1 ? Words("PUSH_TROOP_LOST", losses.kind, enemy, place)
+                             : Words("PUSH_TROOPS_LOST", losses.count, enemy, place),
            losses.place);
     losses = {.quietUntil = battle.Elapsed() + PAUSE};
   }
@@ -158,7 +167,8 @@ void NoteStrike(const Cast& strike) {
     Commander* victim = strike.caster.battle.FindCommander(party);
     if (!victim || count == 0) continue;
     const kxio::Text &policy = strike.policy.name, &enemy = strike.caster.role.name;
-    Notify(victim, PushMsgType::ArmyUnderAttack, Words("PUSH_STRUCK", policy, enemy, count), strike.place);
+    Notify(victim, PushMsgType::ArmyUnderAttack,
+           Words("PUSH_STRUCK", policy, enemy, count, NearestPlace(victim->battle, strike.place)), strike.place);
     WriteLog(*victim, LogKind::Struck, strike.place, {{"policy", policy}, {"attacker", enemy}, {"hit", count}});
   }
 }
@@ -176,7 +186,7 @@ void NoteCapture(Unit& centre, const MapObjId& former) {
   Battle& battle = centre.battle;
   const LogValue place("place", centre.seen.name), enemy("attacker", NameOfParty(battle, centre.OwnerId()));
   if (Commander* loser = battle.FindCommander(former.owner)) {
-    Notify(loser, PushMsgType::CityLose, Words("PUSH_PLACE_LOST", centre.seen.name, enemy.value), centre.Place());
+    Notify(loser, PushMsgType::CityLose, Words("PUSH_PLACE_LOST", TitleOf(centre), enemy.value), centre.Place());
     WriteLog(*loser, LogKind::Lost, centre.Place(), {place, enemy});
   } else if (MapObjId::isPlayerGang(former.owner)) {
     WriteGangLog(battle, former.owner, LogKind::GangLost, centre.Place(), {place, enemy});

@@ -82,6 +82,12 @@ const Site* Ground::FindSite(int32_t territory) const {
   return found == _sites.end() ? nullptr : &*found;
 }
 
+const Site* Ground::NearestSite(const Vector2D& place) const {
+  const auto nearest =
+      std::ranges::min_element(_sites, {}, [&](const Site& site) { return SquaredDistance(site.centre, place); });
+  return nearest == _sites.end() ? nullptr : &*nearest;
+}
+
 Vector2D Ground::FacingAt(const Vector2D& place) const {
   for (const auto& [site, direction] : _facings) {
     if (IsWithin(site, place, 1)) return {direction.x * FACING_LENGTH, direction.y * FACING_LENGTH};

@@ -48,6 +48,8 @@ class Ground {
   const std::vector<Site>& Sites() const { return _sites; }
   /// Null when the map has no such territory.
   const Site* FindSite(int32_t territory) const;
+  /// Null when the map has none.
+  const Site* NearestSite(const Vector2D& place) const;
 
   /// Where a building at this place faces, as the map has it for its site; (0, 0) elsewhere.
   Vector2D FacingAt(const Vector2D& place) const;

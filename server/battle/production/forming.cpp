@@ -1,6 +1,7 @@
 #include "server/battle/production/forming.hpp"
 
 #include "server/battle/commanders/levels.hpp"
+#include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/logs/notices.hpp"
@@ -66,8 +67,8 @@ void CompleteForming(Unit& base, const Process& entry) {
   base.Owner()->NoteChange();
   // Of several that are ready at once, one banner is enough.
   SparePushes(base.Owner()->role, PushMsgType::ArmyTroopIsComplete, base.Place());
-  Notify(base.Owner(), PushMsgType::ArmyTroopIsComplete, Words("PUSH_TROOP_FORMED", troop.kind.name, base.kind.name),
-         base.Place());
+  Notify(base.Owner(), PushMsgType::ArmyTroopIsComplete,
+         Words("PUSH_TROOP_FORMED", troop.kind.name, base.kind.name, CentreOf(base).seen.name), base.Place());
   Count(battle.world, base.Owner()->role, Deed::TrainArmy, {1, entry.subject, battle.id});
 }
 

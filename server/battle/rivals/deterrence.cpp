@@ -29,6 +29,8 @@ struct Deterrence {
 
 namespace {
 
+using kx::client::protocol::MapFightErrorResult;
+
 constexpr float HOPELESS = 0.85f;  ///< the share of a place's strength below which no army has taken it
 constexpr float ENOUGH = 1.1f;     ///< the share that he is advised to send
 
@@ -66,19 +68,21 @@ Code WarningOf(const Unit& centre, float timesAsStrong) {
                                 : CityFarTooStrong;
 }
 
-void TellNumber(Commander& player, const Unit& centre, const Vector2D& place) {
+void TellNumber(Commander& player, const Unit& centre, const Unit& head) {
   const Battle& battle = player.battle;
   const auto* tank = battle.world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(Kind::LIGHT_TANK);
   const int32_t tens =
       static_cast<int32_t>(std::ceil(PowerToTake(player, centre) / static_cast<float>(tank->armyStrength) / 10));
   const kxio::Text& tanks = battle.FindKind(Kind::LIGHT_TANK)->name;
   Notify(&player, PushMsgType::ArmyUnderAttack,
-         centre.IsCity() ? Words("PUSH_CITY_TOO_STRONG", centre.seen.name, tens * 10, tanks)
-                         : Words("PUSH_ARMY_COMES", centre.Owner()->role.name, centre.seen.name, tens * 10, tanks),
-         place);
+         centre.IsCity()
+             ? Words("PUSH_CITY_TOO_STRONG", head.kind.name, centre.seen.name, tens * 10, tanks)
+             : Words("PUSH_ARMY_COMES", head.kind.name, centre.seen.name, centre.Owner()->role.name, tens * 10, tanks),
+         head.Place());
 }
 
-/// In the middle of the screen, and twice, since he may still be giving orders. News come some seconds later.
+/// In the middle of the screen, and twice, since he may still be giving orders. News come some seconds later. They are
+/// all that he gets where he doesn't see the place: his client couldn't name it.
 void WarnOf(Commander& player, const Unit& centre) {
   constexpr int64_t PAUSE = 3 * MINUTE, PAUSE_AFTER_ARRIVAL = 20 * SECOND, REPEAT = 4 * SECOND;
   constexpr float ANOTHER_ARMY = 1.5f, CLOSE = 450;
@@ -95,9 +99,10 @@ void WarnOf(Commander& player, const Unit& centre) {
   const bool isClose = IsWithin(raid.head->Place(), centre.Place(), CLOSE);
   const bool isNews = now >= last.quietUntil || sent >= last.sent * ANOTHER_ARMY || (isClose && !last.wasClose);
   if (!isNews && (last.repeatAt == 0 || now < last.repeatAt)) return;
-  player.Explain(kx::client::protocol::AttackToReq::PROTOCOL_TYPE, WarningOf(centre, needed / sent));
+  if (std::ranges::count(centre.viewers, &player) > 0)
+    player.Send<MapFightErrorResult>({raid.head->Id(), centre.Id(), WarningOf(centre, needed / sent)});
   if (isNews) {
-    TellNumber(player, centre, raid.head->Place());
+    TellNumber(player, centre, *raid.head);
     last = {now + PAUSE, sent, isClose, now + REPEAT};
   } else {
     last.repeatAt = 0;

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "protocol/ls/army.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -15,6 +16,9 @@ namespace {
 
 using kx::client::protocol::AddExecuteListRep;
 using kx::client::protocol::AddExecuteListReq;
+using kx::client::protocol::MapFightErrorResult;
+using kx::client::protocol::MoveToTargetThenActionStateOfOccupy;
+using kx::ls::protocol::army::OccupyReq;
 
 constexpr float SAME_PLACE = 1;
 
@@ -146,10 +150,23 @@ void Interrupt(Unit& unit) {
   for (const ExecuteListBean& order : dropped) OrderDropped(unit, order);
 }
 
+/// By a message that names the troop, where there is one: its commander may look elsewhere by now.
+void ExplainEnd(const Commander& owner, const Unit& troop, Code reason) {
+  const ExecuteListBean& order = troop.orders.First();
+  if (order.eventType == ExecuteListBean::Attack) {
+    owner.Send<MapFightErrorResult>({troop.Id(), order.targetId, reason});
+  } else if (order.eventType == ExecuteListBean::Capture) {
+    owner.Send<MoveToTargetThenActionStateOfOccupy>(
+        {OccupyReq::PROTOCOL_TYPE, troop.kind.id, troop.Count(), troop.seen.name, reason});
+  } else {
+    owner.Explain(AddExecuteListReq::PROTOCOL_TYPE, reason);
+  }
+}
+
 void AbandonOrder(Unit& troop, Code reason) {
   // That an attack's target is gone is its success, as it is a capture's that others have taken the place for us.
   const bool isNews = reason != NoTarget && reason != CannotCapture;
-  if (const Commander* owner = troop.Owner(); owner && isNews) owner->Explain(AddExecuteListReq::PROTOCOL_TYPE, reason);
+  if (const Commander* owner = troop.Owner(); owner && isNews) ExplainEnd(*owner, troop, reason);
   CeaseFire(troop);
   Stop(troop);
   if (reason == NoTarget) TargetGone(troop);

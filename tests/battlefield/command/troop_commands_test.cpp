@@ -723,6 +723,17 @@ TEST_F(TroopCommandsTest, ATroopBoardsAShipAndIsLanded) {
   EXPECT_TRUE(Skip([] { return OwnTroopSizes().size() == 1; }));
 }
 
+TEST_F(TroopCommandsTest, AFightThatComesToNothingIsToldWithTheTroopAndItsEnemy) {
+  const auto troop = Stage({.kind = RIFLEMEN}).front();
+  const auto enemy = Stage({.kind = RIFLEMEN, .side = server::Side::Neutral, .offset = {60, 0}}).front();
+  OnServer([&](server::Commander& player) {
+    player.Send<client::protocol::MapFightErrorResult>({troop->Id(), enemy->Id(), server::CityFarTooStrong});
+  });
+  WaitFor(TroopTitle(troop->InstName(), troop->Hp(), RIFLEMEN) + " against " + enemy->InstName() + ": " +
+          Localization::GetErrMsg(server::CityFarTooStrong));
+  Picture("too_few");
+}
+
 TEST_F(TroopCommandsTest, EmptyShipsStayAndDontKeepTheOthers) {
   std::vector<MapObjId> ids;
   OnServer([&](server::Commander& player) {

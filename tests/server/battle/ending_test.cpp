@@ -368,6 +368,25 @@ TEST_F(EndingTest, WhoLosesTroopsHearsOfIt) {
   EXPECT_THAT(heard(), ElementsAre(HasSubstr("PUSH_TROOPS_ATTACKED")));
 }
 
+TEST_F(EndingTest, ARaidersAttackRaisesAnAlarmOnceAtEachPlaceAndNamesIt) {
+  const auto raid = [&](const Unit& place) {
+    const Vector2D camp = EastOf(place.Place(), 60);
+    const Unit& troop = *battle.Place({rival.commander.id, RIFLES, camp, 200});
+    Unit& raiders = *battle.Place({RAIDERS, TANK, EastOf(camp, 30), 5});
+    EXPECT_TRUE(PassUntil([&] { return troop.Count() < 200; }));
+    Beat(raiders, nullptr);
+    Pass(1);
+    return Heard(rival);
+  };
+  const Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
+  const auto alarmAt = [](const Unit& place) {
+    return testing::Contains(AllOf(HasSubstr("PUSH_TROOPS_ATTACKED"), HasSubstr(place.seen.name.Stored())));
+  };
+  EXPECT_THAT(raid(village), alarmAt(village));
+  EXPECT_THAT(raid(village), ElementsAre());
+  EXPECT_THAT(raid(mine), alarmAt(mine));
+}
+
 TEST_F(EndingTest, WhoStormsAVillageIsToldWhenACommanderAttacksHim) {
   const Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   const Vector2D place{village.Place().x + 60, village.Place().y};

@@ -2,6 +2,7 @@
 #include "protocol/ls/prizepool.hpp"
 #include "server/battle/commanders/buffs.hpp"
 #include "server/battle/commanders/levels.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/battle/troops/carrying.hpp"
 #include "server/battle/troops/marching.hpp"
 #include "server/lobby/pushes.hpp"
@@ -260,7 +261,7 @@ TEST_F(OrdersTest, TheirCommanderHearsOnceOfTroopsThatWaitSinceTheirTargetHasFal
   Beat(truck, nullptr);
   Pass(60);
   ASSERT_EQ(pushes.Size(), 1);
-  EXPECT_EQ(pushes.Last().content, Words("PUSH_TROOPS_WAIT", 2));
+  EXPECT_EQ(pushes.Last().content, Words("PUSH_TROOPS_WAIT", 2, NearestPlace(battle, At(0))));
 
   attack(EastOf(village.Place(), 60), village);
   for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
@@ -342,7 +343,8 @@ TEST_F(OrdersTest, WhoComesLateToAStormJoinsTheOthersAtThePlace) {
   EXPECT_TRUE(IsWithin(late.Place(), place, 300));
   Pass(5);
   for (const auto& push : pushes)
-    EXPECT_NE(push.content, Words("PUSH_TROOP_WAITS", late.kind.name)) << "it is where it was sent";
+    EXPECT_THAT(push.content.Stored(), testing::Not(testing::HasSubstr("PUSH_TROOP_WAITS")))
+        << "it is where it was sent";
 }
 
 TEST_F(OrdersTest, OrdersForALostTroopSayThatItIsGone) {

@@ -20,8 +20,6 @@
 namespace server {
 namespace {
 
-using kx::client::protocol::common::RequestPosRes;
-
 /// Whole battles of Ada, who does only what a test tells her, against computer commanders.
 class RivalsTest : public testing::Test {
  protected:
@@ -167,9 +165,10 @@ TEST_F(RivalsTest, ANewcomerReadsTwiceHowMuchItTakesAgainNearTheCityAndWhenHeSen
   const Vector2D& home = ada->Capital()->Place();
   const Vector2D camp = Between(city.Place(), home, 650 / Distance(city.Place(), home));
   const auto countWarnings = [&] {
-    client.Take<RequestPosRes>();
+    client.Take<MapFightErrorResult>();
     Play(*battle, 10 * SECOND);
-    return std::ranges::count(client.Take<RequestPosRes>(), CityFarTooStrong, &RequestPosRes::Data::ret);
+    return std::ranges::count(client.Take<MapFightErrorResult>(), CityFarTooStrong,
+                              &MapFightErrorResult::Data::retCode);
   };
   for (int army = 0; army < 2; ++army) {
     Unit& troop = *Stage(*ada, {.kind = Kind::RIFLEMEN, .middle = camp})[0];
@@ -196,7 +195,8 @@ TEST_F(RivalsTest, NobodyIsWarnedOfACityInRuinsWhoseArmyIsFarAway) {
     if (!troop->IsBuilding() && !troop->IsInside()) battle->MoveTo(*troop, rivals.back()->Capital()->Place());
   }
   Play(*battle, 3 * SECOND);
-  EXPECT_EQ(0, std::ranges::count(client.Take<RequestPosRes>(), CityFarTooStrong, &RequestPosRes::Data::ret));
+  EXPECT_EQ(
+      0, std::ranges::count(client.Take<MapFightErrorResult>(), CityFarTooStrong, &MapFightErrorResult::Data::retCode));
 }
 
 TEST_F(RivalsTest, ANewcomerIsWarnedOnceOfEachCityThatHeSendsTooFewAgainst) {
@@ -238,9 +238,10 @@ TEST_F(RivalsTest, ANewcomerIsNeitherLedNorSentUnwarnedToOutpostsWhoseCommanderI
   const auto isWarned = [&](int32_t tanks) {
     for (Unit* troop : Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = tanks, .middle = camp}))
       GiveOrder(*troop, {.eventType = ExecuteListBean::Attack, .despos = outpost->Place()});
-    client.Take<RequestPosRes>();
+    client.Take<MapFightErrorResult>();
     Play(*battle, 3 * SECOND);
-    return std::ranges::count(client.Take<RequestPosRes>(), ArmyComesToAid, &RequestPosRes::Data::ret) > 0;
+    return std::ranges::count(client.Take<MapFightErrorResult>(), ArmyComesToAid, &MapFightErrorResult::Data::retCode) >
+           0;
   };
   Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 3, .middle = camp});
   EXPECT_EQ(nullptr, FindNextLand(*ada)) << "all that is left lies at or behind the city";

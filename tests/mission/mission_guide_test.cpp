@@ -571,6 +571,20 @@ TEST_F(MissionGuideTest, TakesTroopsAlongThatStandJustOutsideTheView) {
     server::Stage(player, {.kind = RIFLEMEN, .middle = home, .offset = {0, -900}});
   });
   Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  ASSERT_TRUE(FollowHand(1));
+  EXPECT_FALSE(Shows(others)) << "those in view are enough";
+
+  Selector::Instance()->ClearSelection();
+  OnServer([&](server::Commander& player) {
+    server::ClearStage(player.battle);
+    player.battle.ForEachUnit([&](const server::Unit& unit) {
+      if (unit.kind.id != VILLAGE || server::Distance(unit.Place(), home) > 500) return;
+      server::Stage(player, {.kind = RIFLEMEN, .side = server::Side::Enemy, .size = 200, .middle = unit.Place()});
+    });
+    for (const float z : {-130.f, -900.f})
+      server::Stage(player, {.kind = RIFLEMEN, .size = 160, .middle = home, .offset = {0, z}});
+  });
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
   EXPECT_TRUE(WaitFor(others));
   Picture("elsewhere");
 }

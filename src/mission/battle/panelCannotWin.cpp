@@ -21,19 +21,6 @@ float OwnStrength(const Picks& pis) {
   return strength;
 }
 
-/// The strength of all that the computer has around an enemy's building. Ruins don't fight.
-float GarrisonStrength(const Ref<Actor>& target) {
-  if (!target || target->GetDiplomacyType() != DiplomacyType::Enemy) return 0;
-  const float radius = ActorManager::GetRemoveProtectCircleRadio();
-  float strength = 0;
-  for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
-    const Vec3 way = actor->TransformPosLogic() - target->TransformPosLogic();
-    if (actor->IsPlayer() || actor->HasState(MapObjState::RUIN) || Vec2{way.x, way.z}.Length() >= radius) continue;
-    strength += panelCannotWin::StrengthOf(actor->WeaponType(), actor->IsTroop() ? actor->Hp() : 1);
-  }
-  return strength;
-}
-
 }  // namespace
 
 COMPONENT(panelCannotWin) {
@@ -46,8 +33,16 @@ float panelCannotWin::StrengthOf(int32_t weaponType, int32_t count) {
   return row ? static_cast<float>(row->armyStrength) * static_cast<float>(count) : 0;
 }
 
-bool panelCannotWin::IsHopeless(float own, const Ref<Actor>& target) {
-  return Judge(own, GarrisonStrength(target)) == UIType::CannotWin;
+float panelCannotWin::GarrisonStrength(const Ref<Actor>& target) {
+  if (!target || target->GetDiplomacyType() != DiplomacyType::Enemy) return 0;
+  const float radius = ActorManager::GetRemoveProtectCircleRadio();
+  float strength = 0;
+  for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+    const Vec3 way = actor->TransformPosLogic() - target->TransformPosLogic();
+    if (actor->IsPlayer() || actor->HasState(MapObjState::RUIN) || Vec2{way.x, way.z}.Length() >= radius) continue;
+    strength += StrengthOf(actor->WeaponType(), actor->IsTroop() ? actor->Hp() : 1);
+  }
+  return strength;
 }
 
 std::optional<panelCannotWin::UIType> panelCannotWin::Judge(float own, float enemy) {

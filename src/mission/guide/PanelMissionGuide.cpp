@@ -84,6 +84,11 @@ bool IsAtSamePlace(const Vec3& a, const Vec3& b) {
   return std::hypot(a.x - b.x, a.z - b.z) < TOLERANCE;
 }
 
+bool HasRoomForTroops() {
+  const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
+  return player._curArmyNum < player._maxArmyNum;
+}
+
 bool IsAnyFingerDown() { return !World::Current().Service<Input>().Touches().empty(); }
 
 }  // namespace
@@ -114,10 +119,12 @@ void PanelMissionGuide::ShowProtectCityGuide(const std::shared_ptr<CityAttr>& ci
 }
 
 void PanelMissionGuide::ShowCaptureGuide(const Actor& centre) {
+  constexpr int32_t FORM_A_SHIP = 15;
   _prey = centre.Id();
   Init({.type = static_cast<int32_t>(GuideType::Occupy),
         .value1 = ExecuteListBean::Capture,
-        .value2 = centre.WeaponType()});
+        .value2 = centre.WeaponType(),
+        .value3 = FORM_A_SHIP});
 }
 
 void PanelMissionGuide::Init(int32_t id) {
@@ -148,6 +155,7 @@ void PanelMissionGuide::BeginAtPlaceOf(const path::Mission& mission) {
   const GuideType type{row->type};
   const bool isOthers = hasPlace && prey->owner != PlayerManager::Instance()->MainPlayer()._id;
   const bool isInVain = LeadsToEnemy(type) ? prey && !hasPlace : type == GuideType::UpgradeOutBuilding && isOthers;
+  _isBySea = isInVain && LeadsToEnemy(type);
   Init(isInVain && row->value3 != 0 ? row->value3 : row->id);
 }
 
@@ -318,6 +326,8 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     return (prey && prey->scoutInitialized) || World::Current().GameTime() > deadline;
   });
   co_await ListTroops();
+  if (_armies->IsEmpty() && FindRow(_data.value3) && IsAcrossSea({_place->x, _place->z}))
+    co_return co_await GoBySea(steps);
   if (Type() == GuideType::Occupy && prey) {
     const auto standing = Actor::GetStandingBuildings(prey);
     const bool isRuin = standing.empty();
@@ -328,8 +338,10 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     }
     if (isRuin && !_armies->IsEmpty()) co_return;
   }
+  if (prey && !prey->IsPlayer()) _garrison = panelCannotWin::GarrisonStrength(prey);
   LeaveOutBusyTroops();
-  if (IsTooWeakFor(prey)) {
+  if (JudgeTroops([](auto&) { return true; }) == panelCannotWin::UIType::CannotWin) {
+    if (!HasRoomForTroops()) co_return co_await EndWithTroopsToCombine();
     _armies->Clear();
     UIManager::ShowErrorMessage(Localization::Get("GUIDE_MORE_TROOPS"), true);
   }
@@ -337,13 +349,35 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
   if (!_armies->IsEmpty() && SeesOwnTroops()) {
     // It is no more than a list of orders, and who reads them takes his time.
     constexpr float A_WHILE = 4 * TIME_OUT;
-    if (HasTroopsElsewhere()) UIManager::ShowErrorMessage(Localization::Get("GUIDE_ZOOM_OUT"), true);
+    if (NeedsTroopsElsewhere()) UIManager::ShowErrorMessage(Localization::Get("GUIDE_ZOOM_OUT"), true);
     steps = {{Step::Control, guide_paths::SELECT_ALL, {}, A_WHILE},
              {Step::Command, guide_paths::COMMANDS, attack, A_WHILE, true},
              {Step::Place}};
   } else {
     co_await PlanTroops(steps);
   }
+}
+
+/// New troops wouldn't get there either.
+bool PanelMissionGuide::IsAcrossSea(const Vector2D& place) {
+  return _ground.AreApart(path::eArmyType::Infantry, _capital.pos, place);
+}
+
+Task PanelMissionGuide::GoBySea(std::vector<Step>& steps) {
+  _isBySea = true;
+  _overseas = {_place->x, _place->z};
+  _data = *FindRow(_data.value3);
+  _prey = {};
+  _preyPlace = {};
+  _place = {};
+  steps = PlanSteps();
+  co_await LoadPosition();
+  if (_place) co_await PlanCrossing(steps);
+}
+
+/// To whom the hand shows how he gets a ship, or what he needs for one.
+void PanelMissionGuide::TellOfSea() const {
+  if (_isBySea) UIManager::ShowErrorMessage(Localization::Get("GUIDE_SHIP_NEEDED"), true);
 }
 
 /// New ones can wait while others are inside a base.
@@ -377,7 +411,7 @@ bool PanelMissionGuide::IsBeingBoarded(const GroupArmy& ship) const {
 Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
   constexpr float A_WHILE = 4 * TIME_OUT;
   co_await ListTroops();
-  if (!_transport) co_return;
+  if (!_transport) co_return TellOfSea();
   const Vector2D ship = _transport->pos;
   const bool isAtSea = !IsInside(*_transport);
   const bool isLoaded = IsLoaded(*_transport);
@@ -413,9 +447,7 @@ std::optional<Vec3> PanelMissionGuide::FindShore() {
   const CommandManager& commands = *CommandManager::Instance();
   const PickInfo* ship = Selector::Instance()->ActiveSelection();
   const bool isLanding = commands.isShowCancel && std::to_string(commands.RunningCommandId()) == LAND;
-  if (!isLanding || !ship || !_overseas) return {};
-  // Servers may also name his own land.
-  if (!_ground.AreApart(path::eArmyType::Infantry, {_capital.pos.x, _capital.pos.y}, *_overseas)) return {};
+  if (!isLanding || !ship || !_overseas || !IsAcrossSea(*_overseas)) return {};  // servers may also name his own land
   const Vec3 at = ship->LogicPosNow();
   const auto shore = _ground.FindShore(ship->_armyType, {at.x, at.z}, *_overseas);
   return shore ? std::optional(Vec3{shore->x, 0, shore->y}) : std::nullopt;
@@ -482,13 +514,19 @@ void PanelMissionGuide::LeaveOutBusyTroops() {
   _armies = idle;
 }
 
-/// Whether he does better to form more of them first.
-bool PanelMissionGuide::IsTooWeakFor(const Ref<Actor>& prey) const {
-  const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
-  if (!prey || player._curArmyNum >= player._maxArmyNum) return false;
+/// What he would be warned of if he sent those of his troops; none also where nobody knows.
+std::optional<panelCannotWin::UIType> PanelMissionGuide::JudgeTroops(const ArmyTest& isSent) const {
   float strength = 0;
-  for (const GroupArmy& army : *_armies) strength += panelCannotWin::StrengthOf(army.weapType, army.num);
-  return panelCannotWin::IsHopeless(strength, prey);
+  for (const GroupArmy& army : *_armies)
+    strength += isSent(army) ? panelCannotWin::StrengthOf(army.weapType, army.num) : 0;
+  return panelCannotWin::Judge(strength, _garrison.value_or(0));
+}
+
+/// Larger ones take the place of those that he has.
+Task PanelMissionGuide::EndWithTroopsToCombine() {
+  co_await LookAtTroops();
+  UIManager::ShowErrorMessage(Localization::Get("GUIDE_COMBINE_TROOPS"), true);
+  _isOver = true;
 }
 
 /// The army base in view that holds some of the player's troops.
@@ -549,12 +587,8 @@ Task PanelMissionGuide::LookAtTroops() {
   const auto count = [&](const GroupArmy& army) {
     return std::ranges::count_if(*_armies, [&](const GroupArmy& other) { return areTogether(army, other); });
   };
-  const Ref<Actor> prey = IsAboutEnemy() ? ActorManager::Instance()->TryGetActor(_prey) : nullptr;
   const auto suffice = [&](const GroupArmy& army) {
-    float strength = 0;
-    for (const GroupArmy& other : *_armies)
-      strength += areTogether(army, other) ? panelCannotWin::StrengthOf(other.weapType, other.num) : 0;
-    return prey && !panelCannotWin::IsHopeless(strength / 2, prey);
+    return _garrison && !JudgeTroops([&](const GroupArmy& other) { return areTogether(army, other); });
   };
   const auto most = count(*std::ranges::max_element(*_armies, {}, count));
   const GroupArmy& best = *std::ranges::min_element(*_armies, {}, [&](const GroupArmy& army) {
@@ -571,11 +605,14 @@ Task PanelMissionGuide::LookAtTroops() {
   co_await Until([deadline] { return SeesOwnTroops() || World::Current().GameTime() > deadline; });
 }
 
-/// Whether he would take more of them along from farther above. There, busy ones would lose their orders.
-bool PanelMissionGuide::HasTroopsElsewhere() const {
-  return _busy.empty() && !std::ranges::all_of(*_armies, [](const GroupArmy& army) {
-           return IsOnScreen(GuidePointer::PlaceOf({army.pos.x, 0, army.pos.y}));
-         });
+/// Whether he needs more of them than he sees, and takes those along from farther above. There, busy ones would lose
+/// their orders.
+bool PanelMissionGuide::NeedsTroopsElsewhere() const {
+  const auto isInView = [](const GroupArmy& army) {
+    return IsOnScreen(GuidePointer::PlaceOf({army.pos.x, 0, army.pos.y}));
+  };
+  const bool suffice = _garrison && !JudgeTroops(isInView);
+  return !suffice && _busy.empty() && !std::ranges::all_of(*_armies, isInView);
 }
 
 /// How many troops the button would select before the player's eyes if the camera stood so far aside. Each one that has
@@ -648,6 +685,7 @@ Task PanelMissionGuide::CheckState() {
     steps = PlanSteps();
     co_await LoadPosition();
   }
+  if (_place && !IsAboutShips()) TellOfSea();
   if (_isTargetForOrder) {
     steps.resize(1);
   } else if (_place && IsAboutEnemy()) {

@@ -7,6 +7,7 @@
 #include "app/kx.hpp"
 #include "battlefield/map/PassableGround.hpp"
 #include "config/mission.hpp"
+#include "mission/battle/panelCannotWin.hpp"
 #include "mission/guide/guide_paths.hpp"
 #include "protocol/client.hpp"
 #include "protocol/ls/globallist.hpp"
@@ -95,6 +96,9 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   bool IsBeingBoarded(const ls::protocol::globallist::GroupArmy& ship) const;
   std::optional<Vec3> FindShore();
   Task PointOutShore();
+  bool IsAcrossSea(const Vector2D& place);
+  Task GoBySea(std::vector<Step>& steps);
+  void TellOfSea() const;
   Task PlanTroops(std::vector<Step>& steps);
   Task PlanFinishing(std::vector<Step>& steps);
   using Buildings = std::vector<Ref<Actor>>;
@@ -103,12 +107,14 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   static std::vector<Step> StepsToSendOut();
   Task ListTroops();
   Task LookAtTroops();
-  bool HasTroopsElsewhere() const;
+  bool NeedsTroopsElsewhere() const;
   int64_t GainOfView(const Vec3& aside) const;
   Vec3 BestStepAside() const;
   bool HasSentTroops(bool isToRuin) const;
   void LeaveOutBusyTroops();
-  bool IsTooWeakFor(const Ref<Actor>& prey) const;
+  using ArmyTest = std::function<bool(const ls::protocol::globallist::GroupArmy&)>;
+  std::optional<panelCannotWin::UIType> JudgeTroops(const ArmyTest& isSent) const;
+  Task EndWithTroopsToCombine();
   Ref<Actor> FindGarrison() const;
   bool TakeOtherWay();
   void GetCircleMapObjectsReqCallback(int32_t relatinoType);
@@ -143,14 +149,16 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   std::optional<Vec3> _preyPlace;                                    ///< where that is, when it is out of view
   std::optional<Vector2D> _overseas;                                 ///< where the server has named land to cross for
   std::optional<List<ls::protocol::globallist::GroupArmy>> _armies;  ///< the player's, once the server has listed them
-  std::vector<Vector2D> _busy;                                       ///< where those with other orders are
-  std::vector<Vector2D> _loaded;                                     ///< where others are inside a base or a ship
-  std::optional<ls::protocol::globallist::GroupArmy> _transport;     ///< a ship of his that takes troops across the sea
+  std::optional<float> _garrison;  ///< its strength; none for a commander's land, to whose aid his army comes
+  std::vector<Vector2D> _busy;     ///< where those with other orders are
+  std::vector<Vector2D> _loaded;   ///< where others are inside a base or a ship
+  std::optional<ls::protocol::globallist::GroupArmy> _transport;  ///< a ship of his that takes troops across the sea
   std::optional<bool> _isForming;  ///< whether the base has what is wanted in its queue, once the server has told
   PassableGround _ground;
   float _secondsHidden = 0;        ///< since the hand was last seen
   bool _isTargetForOrder = false;  ///< the tap on the place gives an order that was chosen before
   bool _isUnderWay = false;        ///< the hand points at what finishes the task, not at what begins it
+  bool _isBySea = false;           ///< what it leads to lies across the sea
   bool _isOver = false;
 };
 

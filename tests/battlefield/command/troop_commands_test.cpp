@@ -364,8 +364,8 @@ TEST_F(TroopCommandsTest, ForARuinBeyondTheSeaTheCaptureDialogNamesTheWayAcross)
   TapCaptureFlag(ruin);
   EXPECT_TRUE(WaitFor(Localization::Get("Panelcapture_OverSea")));
   Picture("command_capture_sea");
-  Tap("OK");
-  EXPECT_FALSE(UIManager::Popuping());
+  Tap("Show me");
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_SHIP_NEEDED"))) << "new troops wouldn't get there either";
 }
 
 TEST_F(TroopCommandsTest, SuppliesAreConfirmedOnceTheyAreHandedOut) {

@@ -7,6 +7,7 @@
 #include "battlefield/command/troops/capture.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/lists/PanelCityListTroop.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "resources/Localization.hpp"
@@ -54,8 +55,8 @@ void PanelCapture::OnArmyListGroupArmyListRes(const ArmyListGroupArmyListRes::Da
   if (!_actor || !_window->IsActiveSelf()) return;  // a box has taken its place
   List<GroupArmy> armies = reply.armies.Copy();
   armies.RemoveIf([](const GroupArmy& army) { return !CanCapture(army); });
-  if (armies.IsEmpty()) return OfferGuides();
-  armies.RemoveIf([this](const GroupArmy& army) { return !IsLoaded(army) && IsCutOff(army); });
+  if (armies.IsEmpty() && !IsAcrossSea()) return OfferGuides();
+  armies.RemoveIf([this](const GroupArmy& army) { return IsCutOff(army); });
   if (armies.IsEmpty()) return TellOfSea();
   std::ranges::stable_sort(armies, {}, [this](const GroupArmy& army) { return WayTo(army).Length(); });
   if (std::ranges::all_of(armies, IsLoaded)) return OfferToLookAt(armies.First());
@@ -73,6 +74,11 @@ Vec2 PanelCapture::WayTo(const GroupArmy& army) const {
 bool PanelCapture::IsCutOff(const GroupArmy& army) {
   const WeaponInfoBean* weapon = Actor::FindWeapon(army.weapType);
   return weapon && _ground.AreApart(weapon->armyType, army.pos, _actor->ServerPosLogic());
+}
+
+bool PanelCapture::IsAcrossSea() {
+  const auto* capital = PlayerManager::Instance()->GetCapitalCityAttr();
+  return capital && _ground.AreApart(path::eArmyType::Infantry, capital->pos, _actor->ServerPosLogic());
 }
 
 void PanelCapture::OnFillData(const Ref<Object>& line, const GroupArmy& army) const {
@@ -117,15 +123,21 @@ void PanelCapture::TellWhatStands() {
            .text = Format(Localization::Get("Panelcapture_MsgBox2_Msg"), Localization::List(names)),
            .buttons = {Localization::Get("MISSION_OP_PROMPT")},
            .showClose = true},
-          [centre = _actor](int button) {
-            const auto guide = centre && button != -1 ? PanelMissionGuide::Open() : nullptr;
-            if (guide) guide->ShowCaptureGuide(*centre);
-          });
+          [this](int button) { ShowTheWay(button); });
 }
 
 /// New troops wouldn't get there either.
 void PanelCapture::TellOfSea() {
-  Explain({.title = Localization::Get("Panelcapture_MsgBox_Title"), .text = Localization::Get("Panelcapture_OverSea")});
+  Explain({.title = Localization::Get("Panelcapture_MsgBox_Title"),
+           .text = Localization::Get("Panelcapture_OverSea"),
+           .buttons = {Localization::Get("MISSION_OP_PROMPT")},
+           .showClose = true},
+          [this](int button) { ShowTheWay(button); });
+}
+
+void PanelCapture::ShowTheWay(int button) const {
+  const auto guide = _actor && button != -1 ? PanelMissionGuide::Open() : nullptr;
+  if (guide) guide->ShowCaptureGuide(*_actor);
 }
 
 void PanelCapture::OfferToLookAt(const GroupArmy& loaded) {

@@ -34,10 +34,14 @@ class PanelCapture : public Component {
   Vec2 WayTo(const GroupArmy& army) const;
   /// Whether water or mountains keep it from the ruin.
   bool IsCutOff(const GroupArmy& army);
+  /// The same for new troops.
+  bool IsAcrossSea();
 
   void Explain(const MessageBoxText& box, std::function<void(int)> onAnswer = {});
   void TellWhatStands();
   void TellOfSea();
+  /// Unless the box was only closed.
+  void ShowTheWay(int button) const;
   void OfferToLookAt(const GroupArmy& loaded);
   void OfferGuides();
 

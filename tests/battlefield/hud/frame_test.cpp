@@ -180,7 +180,11 @@ TEST_F(HudTest, ALostTroopIsToldAndTheJournalIsMarked) {
     server::Unit* killer = server::Stage(me, {.kind = 5406, .side = server::Side::Enemy, .offset = {400, 0}})[0];
     server::Beat(*server::Stage(me, {.kind = 5402})[0], killer);
   });
-  ASSERT_TRUE(WaitFor("Renegade Army has destroyed your troops: Riflemen."));
+  ASSERT_TRUE(Wait([] {
+    return std::ranges::any_of(ShownTexts(), [](const std::string& text) {
+      return text.starts_with("Riflemen near ") && text.ends_with(": destroyed by Renegade Army.");
+    });
+  }));
   Pass(0.5f);
   Picture("troop_lost");
   Tap("Mail");

@@ -278,9 +278,9 @@ void Selector::HandleOn_SwipeEnd(const Gesture& gesture) {
   if (!offer.Skipped()) TerrainCamera::Instance()->SwipeCameraEnd(gesture);
 }
 
-void Selector::SelectAllVisibleTroops() {
+void Selector::SelectAllVisibleTroops(float hiddenAtTop) {
   CommandManager::Instance()->StopWaiting();
-  BoxPickTroops({}, ScreenPixels(), true, true);
+  BoxPickTroops({}, ScreenPixels() - Vec2{0, hiddenAtTop}, true, true);
 }
 
 void Selector::BoxPickTroops(Vec2 bl, Vec2 tr, bool bLogic2d, bool playerOnly) {

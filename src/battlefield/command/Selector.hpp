@@ -57,8 +57,8 @@ class Selector : public SceneSingleton<Selector> {
   void ClearSelection();
   /// Whether the last selection has just ended by itself, as its troops fell or boarded a ship. Says so once.
   bool ForgetLostSelection() { return World::Current().GameTime() < std::exchange(_lostSelectionUntil, 0); }
-  /// The player's own troops on the screen.
-  void SelectAllVisibleTroops();
+  /// The player's own troops on the screen, of which a bar hides so many pixels at the top.
+  void SelectAllVisibleTroops(float hiddenAtTop = 0);
   /// The troops inside a rectangle of pixels; `bLogic2d` takes aircraft by the ground below them.
   void BoxPickTroops(Vec2 bl, Vec2 tr, bool bLogic2d, bool playerOnly);
   /// All troops in view of the pick's weapon and relation.

@@ -128,6 +128,7 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
 
   Ref<Object> _left, _topLeft, _right, _topRight;  ///< what keeps clear of a notch
   Ref<Object> _backdrop, _missionPlace, _progressPlace;
+  Ref<Widget> _bar;  ///< at the top
   std::vector<Ref<Object>> _scaleObjs;
   Ref<TweenPosition> _selectBtnTween, _leftBtnTween, _topTween;
   Ref<Object> _moreBtnBg;

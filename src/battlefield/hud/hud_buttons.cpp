@@ -37,9 +37,9 @@ COMPONENT(PanelCharacterHead) {
   Bind<&Self::_lbRank, &Self::_lbTroops, &Self::_lbLeadPoint, &Self::_lbVipLevel, &Self::_lbGold, &Self::_lbMoney,
        &Self::_lbDiamond, &Self::_lbCrystal, &Self::_crystalProcess, &Self::_avater, &Self::_spExpValue, &Self::_vip,
        &Self::_diamod, &Self::_btOfficer, &Self::_left, &Self::_topLeft, &Self::_right, &Self::_topRight,
-       &Self::_backdrop, &Self::_missionPlace, &Self::_progressPlace, &Self::_scaleObjs, &Self::_selectBtnTween,
-       &Self::_leftBtnTween, &Self::_topTween, &Self::_moreBtnBg, &Self::TeachBattleDeleteObjs, &Self::_boxInfo,
-       &Self::_skipBtn, &Self::_leftBottom, &Self::_rewardEntry, &Self::_voteBtn, &Self::_notices,
+       &Self::_backdrop, &Self::_bar, &Self::_missionPlace, &Self::_progressPlace, &Self::_scaleObjs,
+       &Self::_selectBtnTween, &Self::_leftBtnTween, &Self::_topTween, &Self::_moreBtnBg, &Self::TeachBattleDeleteObjs,
+       &Self::_boxInfo, &Self::_skipBtn, &Self::_leftBottom, &Self::_rewardEntry, &Self::_voteBtn, &Self::_notices,
        &Self::_versionNotcie, &Self::_battlePackageNotice, &Self::_objGiftRed, &Self::_objPolicyRed,
        &Self::_randomShopRedObj, &Self::_buildPad, &Self::_blueTechQipao, &Self::_bluePolicyQipao,
        &Self::_blueSaleActivityQipao, &Self::_blueTechTishi, &Self::_bluePolicyTishi, &Self::_blueSaleActivityTishi>(
@@ -94,7 +94,8 @@ void PanelCharacterHead::ShowVotePanel() { SitutationManager::ShowPanel(); }
 
 void PanelCharacterHead::OnSelectAllTroopsClick() {
   CommandManager::Instance()->NoteTapElsewhere();
-  Selector::Instance()->SelectAllVisibleTroops();
+  const float unitsPerPixel = World::Current().Service<Screen>().UnitsPerPixel();
+  Selector::Instance()->SelectAllVisibleTroops(_bar->Box().height / unitsPerPixel);
   PanelActorHead::isSelectAll = true;
   const auto isOwn = [](const PickInfo& pick) { return pick.IsMy() && !Actor::IsBuildingTp(pick._armyType); };
   if (std::ranges::none_of(Selector::Instance()->Selections(), isOwn))

@@ -308,6 +308,19 @@ TEST_F(SelectionTest, ACommandWaitsForTheMapUntilItIsCancelledOrReplaced) {
   EXPECT_TRUE(ActorManager::Instance()->ExeQueueData().IsEmpty());
 }
 
+TEST_F(SelectionTest, AllInViewLeavesOutWhomTheTopBarHides) {
+  const auto height = [this](float z) { return TerrainCamera::Instance()->LogicPosToScreen(At({0, z})).y; };
+  const float edge = World::Current().Service<Screen>().PixelSize().y;
+  float top = 0;
+  while (height(top) < edge - 20) top += 1;
+  const auto hidden = Stage({.kind = TANK, .offset = {0, top}}).front();
+  const auto seen = Stage({.kind = TANK}).front();
+  ASSERT_LT(height(top), edge);
+  Tap("All in view");
+  EXPECT_TRUE(Wait([&] { return seen->IsSelected(); }));
+  EXPECT_FALSE(hidden->IsSelected());
+}
+
 TEST_F(SelectionTest, NeitherTheListOfTheSelectedNorASecondTapIsMeantForACommand) {
   const auto tanks = Stage({.kind = TANK, .troops = 3, .spacing = 30});
   Select(tanks);

@@ -170,7 +170,9 @@ const Unit* FindNextLand(const Commander& commander) {
     return IsWithinMeans(commander, *prospect.centre) && IsWayOpen(battle.ground, OnFoot(battle), prospect, prospects);
   };
 
-  const bool shouldCross = FindTransport(commander) && std::ranges::any_of(prospects, &Prospect::isWeakByShip);
+  const bool canFormMore = CountTroops(commander) < TroopLimit(commander);
+  const bool shouldCross =
+      (FindTransport(commander) || !canFormMore) && std::ranges::any_of(prospects, &Prospect::isWeakByShip);
   if (shouldCross && std::ranges::any_of(passengers, &Unit::IsInside)) return nullptr;  // they wait for him
   std::vector<Prospect> sorted = prospects;
   std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(!each.isWeakForNearest, each.distance); });
@@ -178,9 +180,11 @@ const Unit* FindNextLand(const Commander& commander) {
     if (prospect.isWeak && isWithinReach(prospect)) return prospect.centre;
   }
   if (underAttack && (!shouldCross || passengers.empty())) return underAttack;
-  if (shouldCross || CountTroops(commander) >= TroopLimit(commander)) return nullptr;
+  if (shouldCross) return nullptr;
   std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(each.needed, each.distance); });
-  const auto weakest = std::ranges::find_if(sorted, isWithinReach);
+  const auto weakest = std::ranges::find_if(sorted, [&](const Prospect& prospect) {  // clients see how strong it is
+    return !IsRivals(commander, *prospect.centre) && isWithinReach(prospect);
+  });
   return weakest == sorted.end() ? nullptr : weakest->centre;
 }
 

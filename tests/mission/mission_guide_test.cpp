@@ -639,6 +639,7 @@ TEST_F(MissionGuideTest, LeadsToTroopsForAnEmptyShip) {
   ASSERT_TRUE(FollowHand(2, "no-troops"));
   ASSERT_TRUE(WaitFor("New troop"));
   CloseWindows();
+  Selector::Instance()->ClearSelection();
 
   OnServer([](server::Commander& player) {
     server::Unit& troop = *server::Stage(player, {.kind = RIFLEMEN, .middle = player.Capital()->Place()}).front();
@@ -648,6 +649,36 @@ TEST_F(MissionGuideTest, LeadsToTroopsForAnEmptyShip) {
   PanelMissionGuide::Open()->Init(FORM_A_SHIP);
   ASSERT_TRUE(FollowHand(4, "troops-inside"));
   EXPECT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
+}
+
+TEST_F(MissionGuideTest, SendsTheShipToTroopsThatWaitOnAnotherShore) {
+  constexpr int32_t LIBERTY_SHIP = 7211;
+  StagePortWithShip();
+  OnServer([](server::Commander& player) {
+    std::optional<Vector2D> isle;
+    player.battle.ForEachUnit([&](const server::Unit& unit) {
+      if (unit.kind.id == CITY && unit.seen.level == 5) isle = unit.Place();
+    });
+    server::Stage(player, {.kind = RIFLEMEN, .troops = 3, .middle = isle, .offset = {0, -400}});
+  });
+  PanelMissionGuide::Open()->Init(FORM_A_SHIP);
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_FETCH_TROOPS")));
+  ASSERT_TRUE(FollowHand(3, "fetch"));
+  const auto hasArrived = [&] {
+    bool isIdle = false;
+    OnServer([&](server::Commander& player) {
+      player.battle.world.Skip(5000);
+      for (const server::Unit* unit : player.battle.UnitsOf(player.id))
+        if (unit->kind.id == LIBERTY_SHIP) isIdle = unit->orders.IsEmpty();
+    });
+    return isIdle;
+  };
+  ASSERT_TRUE(Wait([&] { return !hasArrived(); }));
+  PanelMissionGuide::Open()->Init(FORM_A_SHIP);
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_SHIP_COMES")));
+  ASSERT_TRUE(WaitLong(hasArrived));
+  PanelMissionGuide::Open()->Init(FORM_A_SHIP);
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_EMBARK_TROOPS"))) << "they reach it";
 }
 
 TEST_F(MissionGuideTest, SendsAShipOutOfItsBase) {

@@ -42,7 +42,7 @@ using ls::protocol::army::StockInfoReq;
 
 constexpr int32_t AIR_FORCE_GROUP = 5, NAVY_GROUP = 6;
 constexpr const char *NEW_TROOP = "61", *TROOPS_INSIDE = "4";  // commands of a base
-constexpr const char* LAND = "17";                             // of a ship
+constexpr int32_t LAND = 17;                                   // of a ship
 const path::GuideConfig FORM_RIFLEMEN{.type = static_cast<int32_t>(GuideType::Troop), .value1 = 61, .value2 = 5402};
 
 /// Whether a finger reaches this place of the map without moving it.
@@ -340,11 +340,8 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
   }
   if (prey && !prey->IsPlayer()) _garrison = panelCannotWin::GarrisonStrength(prey);
   LeaveOutBusyTroops();
-  if (JudgeTroops([](auto&) { return true; }) == panelCannotWin::UIType::CannotWin) {
-    if (!HasRoomForTroops()) co_return co_await EndWithTroopsToCombine();
-    _armies->Clear();
-    UIManager::ShowErrorMessage(Localization::Get("GUIDE_MORE_TROOPS"), true);
-  }
+  if (JudgeTroops([](auto&) { return true; }) == panelCannotWin::UIType::CannotWin)
+    co_return co_await PlanStrongerTroops(steps);
   if (!_armies->IsEmpty()) co_await LookAtTroops();
   if (!_armies->IsEmpty() && SeesOwnTroops()) {
     // It is no more than a list of orders, and who reads them takes his time.
@@ -371,13 +368,12 @@ Task PanelMissionGuide::GoBySea(std::vector<Step>& steps) {
   _preyPlace = {};
   _place = {};
   steps = PlanSteps();
-  co_await LoadPosition();
-  if (_place) co_await PlanCrossing(steps);
+  co_await PlanCrossing(steps);
 }
 
 /// To whom the hand shows how he gets a ship, or what he needs for one.
 void PanelMissionGuide::TellOfSea() const {
-  if (_isBySea) UIManager::ShowErrorMessage(Localization::Get("GUIDE_SHIP_NEEDED"), true);
+  if (_isBySea && _place) UIManager::ShowErrorMessage(Localization::Get("GUIDE_SHIP_NEEDED"), true);
 }
 
 /// New ones can wait while others are inside a base.
@@ -389,6 +385,8 @@ Task PanelMissionGuide::PlanTroops(std::vector<Step>& steps) {
   if (const auto base = FindGarrison()) {
     SetPosition(*base);
     steps = StepsToSendOut();
+  } else if (!HasRoomForTroops()) {
+    EndWithTroopsSent("GUIDE_NO_FREE_TROOPS");
   }
 }
 
@@ -411,46 +409,65 @@ bool PanelMissionGuide::IsBeingBoarded(const GroupArmy& ship) const {
 Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
   constexpr float A_WHILE = 4 * TIME_OUT;
   co_await ListTroops();
-  if (!_transport) co_return TellOfSea();
+  if (!_transport) {
+    co_await LoadPosition();
+    co_return TellOfSea();
+  }
   const Vector2D ship = _transport->pos;
-  const bool isAtSea = !IsInside(*_transport);
-  const bool isLoaded = IsLoaded(*_transport);
-  if (isAtSea && !isLoaded && _armies->IsEmpty()) {
+  const bool isAtSea = !IsInside(*_transport), isLoaded = IsLoaded(*_transport);
+  const bool isUnderWay = isAtSea && !OrdersOf(*_transport).IsEmpty();
+  const bool isInVain = _isBySea && _overseas && !IsAcrossSea(*_overseas);
+  if (isAtSea && !isLoaded && isInVain) co_return co_await PlanStrongerTroops(steps);
+  if (isAtSea && !isLoaded && _armies->IsEmpty() && !ShouldFetchTroops()) {
     _transport = {};
     co_return co_await PlanTroops(steps);
   }
+  SetPosition({ship.x, 0, ship.y});
   _prey = _transport->id;
-  _place = {ship.x, 0, ship.y};
+  const auto order = [](int32_t command) {
+    return Step{Step::Command, guide_paths::COMMANDS, std::to_string(command), A_WHILE, true};
+  };
   if (!isAtSea) {
     steps = StepsToSendOut();
-    co_return;
-  }
-  if (isLoaded && !OrdersOf(*_transport).IsEmpty()) {
-    EndWithTroopsSent();
   } else if (IsBeingBoarded(*_transport)) {
-    LookFromGuidesLayer(*_place);
     EndWithTroopsSent("GUIDE_BOARDING");
+  } else if (isUnderWay) {
+    EndWithTroopsSent(isLoaded ? "GUIDE_AT_SEA" : "GUIDE_SHIP_COMES");
   } else if (isLoaded) {
     UIManager::ShowErrorMessage(Localization::Get("GUIDE_LAND_TROOPS"), true);
-    steps = {{Step::Place}, {Step::Command, guide_paths::COMMANDS, LAND, A_WHILE, true}};
+    steps = {{Step::Place}, order(LAND)};
+  } else if (_armies->IsEmpty()) {
+    UIManager::ShowErrorMessage(Localization::Get("GUIDE_FETCH_TROOPS"), true);
+    steps = {{Step::Place}, order(ExecuteListBean::Move)};
   } else {
     UIManager::ShowErrorMessage(Localization::Get("GUIDE_EMBARK_TROOPS"), true);
+    LeaveOutBusyTroops();
     co_await LookAtTroops();
-    steps = {{Step::Control, guide_paths::SELECT_ALL, {}, A_WHILE},
-             {Step::Command, guide_paths::COMMANDS, std::to_string(ExecuteListBean::Enter), A_WHILE, true},
-             {Step::Place}};
+    steps = {{Step::Control, guide_paths::SELECT_ALL, {}, A_WHILE}, order(ExecuteListBean::Enter), {Step::Place}};
   }
 }
 
-/// Near the land that the goal leads to, while the order to land waits for its target.
+/// Whether the ship does better to go to troops that wait on another shore than to wait for new ones.
+bool PanelMissionGuide::ShouldFetchTroops() {
+  constexpr size_t FEW = 2;
+  const bool canFormOthers =
+      HasRoomForTroops() && _ground.CanBoard(path::eArmyType::Infantry, _capital.pos, _transport->pos);
+  return _stranded.size() > (canFormOthers ? FEW : 0);
+}
+
+/// For an order to a ship that waits for its target: near the land that the goal leads to, or where troops wait for it.
 std::optional<Vec3> PanelMissionGuide::FindShore() {
   const CommandManager& commands = *CommandManager::Instance();
   const PickInfo* ship = Selector::Instance()->ActiveSelection();
-  const bool isLanding = commands.isShowCancel && std::to_string(commands.RunningCommandId()) == LAND;
-  if (!isLanding || !ship || !_overseas || !IsAcrossSea(*_overseas)) return {};  // servers may also name his own land
+  const int32_t order = commands.isShowCancel ? commands.RunningCommandId() : 0;
+  const bool isFetching = order == ExecuteListBean::Move && !_stranded.empty();
+  const bool isLanding = order == LAND && _overseas && IsAcrossSea(*_overseas);  // servers may also name his own land
+  if (!ship || !(isFetching || isLanding)) return {};
   const Vec3 at = ship->LogicPosNow();
-  const auto shore = _ground.FindShore(ship->_armyType, {at.x, at.z}, *_overseas);
-  return shore ? std::optional(Vec3{shore->x, 0, shore->y}) : std::nullopt;
+  const auto shore = _ground.FindShore(ship->_armyType, {at.x, at.z}, isFetching ? _stranded.front() : *_overseas);
+  if (!shore) return {};
+  const Vector2D& target = isFetching ? shore->berth : shore->beach;
+  return Vec3{target.x, 0, target.y};
 }
 
 Task PanelMissionGuide::PointOutShore() {
@@ -522,10 +539,12 @@ std::optional<panelCannotWin::UIType> PanelMissionGuide::JudgeTroops(const ArmyT
   return panelCannotWin::Judge(strength, _garrison.value_or(0));
 }
 
-/// Larger ones take the place of those that he has.
-Task PanelMissionGuide::EndWithTroopsToCombine() {
-  co_await LookAtTroops();
-  UIManager::ShowErrorMessage(Localization::Get("GUIDE_COMBINE_TROOPS"), true);
+/// Where there is no room for more of them, larger ones take their place.
+Task PanelMissionGuide::PlanStrongerTroops(std::vector<Step>& steps) {
+  const bool hasRoom = HasRoomForTroops();
+  UIManager::ShowErrorMessage(Localization::Get(hasRoom ? "GUIDE_MORE_TROOPS" : "GUIDE_COMBINE_TROOPS"), true);
+  if (hasRoom) co_return co_await PlanTroops(steps);
+  if (!_armies->IsEmpty()) co_await LookAtTroops();
   _isOver = true;
 }
 
@@ -553,7 +572,8 @@ Task PanelMissionGuide::ListTroops() {
     const WeaponInfoBean* weapon = ActorKinds::FindWeapon(army.weapType);
     return !weapon || weapon->armyType != path::eArmyType::TransportShip;
   });
-  _busy.clear();
+  _transport = {};
+  for (auto* places : {&_busy, &_loaded, &_stranded}) places->clear();
   _armies->RemoveIf([this](const GroupArmy& army) {  // they capture nothing
     const int32_t group = GroupOf(army.weapType);
     if (group != NAVY_GROUP && group != AIR_FORCE_GROUP) return false;
@@ -567,13 +587,25 @@ Task PanelMissionGuide::ListTroops() {
   if (!transports.IsEmpty()) {
     _transport = *std::ranges::max_element(transports, {}, [this](const GroupArmy& ship) {
       const bool isIdle = OrdersOf(ship).IsEmpty();
-      return std::tuple(!IsInside(ship), isIdle && IsLoaded(ship), IsBeingBoarded(ship), isIdle);
+      const bool isAtTroops =
+          std::ranges::any_of(*_armies, [&](const GroupArmy& army) { return HasWayTo(ship.pos, army); });
+      return std::tuple(!IsInside(ship), isIdle && IsLoaded(ship), IsBeingBoarded(ship), isIdle, isAtTroops);
     });
   }
-  _armies->RemoveIf([this](const GroupArmy& army) {  // those across the sea have no way there
-    const WeaponInfoBean* weapon = ActorKinds::FindWeapon(army.weapType);
-    return weapon && _ground.AreApart(weapon->armyType, army.pos, {_place->x, _place->z});
+  _armies->RemoveIf([this](const GroupArmy& army) {
+    const bool hasWay =
+        IsAboutShips() ? _transport && HasWayTo(_transport->pos, army) : HasWayTo({_place->x, _place->z}, army);
+    if (!hasWay && OrdersOf(army).IsEmpty()) _stranded.push_back(army.pos);
+    return !hasWay;
   });
+}
+
+/// Also aboard, for who is to enter a ship there.
+bool PanelMissionGuide::HasWayTo(const Vector2D& place, const GroupArmy& army) {
+  const WeaponInfoBean* weapon = ActorKinds::FindWeapon(army.weapType);
+  if (!weapon) return true;
+  return IsAboutShips() ? _ground.CanBoard(weapon->armyType, army.pos, place)
+                        : !_ground.AreApart(weapon->armyType, army.pos, place);
 }
 
 /// Where many of them stand together, or enough for this enemy, since only who is in view gets selected: of such
@@ -679,19 +711,21 @@ Task PanelMissionGuide::CheckState() {
     co_return GetObject().Destroy();
   }
   std::vector<Step> steps = PlanSteps();
-  if (!steps.empty()) co_await LoadPosition();
+  if (IsAboutShips()) {
+    co_await PlanCrossing(steps);
+  } else if (!steps.empty()) {
+    co_await LoadPosition();
+    TellOfSea();
+  }
   if (const path::GuideConfig* row = _place || _isOver ? nullptr : FindRow(_data.value3)) {
     _data = *row;
     steps = PlanSteps();
     co_await LoadPosition();
   }
-  if (_place && !IsAboutShips()) TellOfSea();
   if (_isTargetForOrder) {
     steps.resize(1);
   } else if (_place && IsAboutEnemy()) {
     co_await PlanAttack(steps);
-  } else if (_place && IsAboutShips()) {
-    co_await PlanCrossing(steps);
   }
   if (_place && !_isOver && std::ranges::count(steps, NEW_TROOP, &Step::row) > 0) co_await PlanFinishing(steps);
   const bool beginsWithPlace = !steps.empty() && steps.front().kind == Step::Place;

@@ -94,6 +94,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task PlanCrossing(std::vector<Step>& steps);
   bool IsLoaded(const ls::protocol::globallist::GroupArmy& ship) const;
   bool IsBeingBoarded(const ls::protocol::globallist::GroupArmy& ship) const;
+  bool ShouldFetchTroops();
   std::optional<Vec3> FindShore();
   Task PointOutShore();
   bool IsAcrossSea(const Vector2D& place);
@@ -106,6 +107,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   void EndWithTroopsSent(std::string_view news = "GUIDE_TROOPS_SENT", const Buildings& lastStand = {});
   static std::vector<Step> StepsToSendOut();
   Task ListTroops();
+  bool HasWayTo(const Vector2D& place, const ls::protocol::globallist::GroupArmy& army);
   Task LookAtTroops();
   bool NeedsTroopsElsewhere() const;
   int64_t GainOfView(const Vec3& aside) const;
@@ -114,7 +116,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   void LeaveOutBusyTroops();
   using ArmyTest = std::function<bool(const ls::protocol::globallist::GroupArmy&)>;
   std::optional<panelCannotWin::UIType> JudgeTroops(const ArmyTest& isSent) const;
-  Task EndWithTroopsToCombine();
+  Task PlanStrongerTroops(std::vector<Step>& steps);
   Ref<Actor> FindGarrison() const;
   bool TakeOtherWay();
   void GetCircleMapObjectsReqCallback(int32_t relatinoType);
@@ -149,9 +151,10 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   std::optional<Vec3> _preyPlace;                                    ///< where that is, when it is out of view
   std::optional<Vector2D> _overseas;                                 ///< where the server has named land to cross for
   std::optional<List<ls::protocol::globallist::GroupArmy>> _armies;  ///< the player's, once the server has listed them
-  std::optional<float> _garrison;  ///< its strength; none for a commander's land, to whose aid his army comes
-  std::vector<Vector2D> _busy;     ///< where those with other orders are
-  std::vector<Vector2D> _loaded;   ///< where others are inside a base or a ship
+  std::optional<float> _garrison;   ///< its strength; none for a commander's land, to whose aid his army comes
+  std::vector<Vector2D> _busy;      ///< where those with other orders are
+  std::vector<Vector2D> _stranded;  ///< where idle ones have no way to what it leads to
+  std::vector<Vector2D> _loaded;    ///< where others are inside a base or a ship
   std::optional<ls::protocol::globallist::GroupArmy> _transport;  ///< a ship of his that takes troops across the sea
   std::optional<bool> _isForming;  ///< whether the base has what is wanted in its queue, once the server has told
   PassableGround _ground;

@@ -1,3 +1,4 @@
+#include "battlefield/session/PlayerManager.hpp"
 #include "mission/guide/guide_map.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/alliances/gangs.hpp"
@@ -191,6 +192,18 @@ TEST_F(TroopsTest, TheArsenalTellsHowManyOfAWeaponItsCitysBaseFormsNow) {
   EXPECT_TRUE(WaitFor("They are kept in stock. A new troop can have up to 20 now."));
   EXPECT_TRUE(Shows("Needs Arsenal level 3") && Shows("Unlock in \"Research\"")) << "before he pays for the first";
   Picture("arsenal-needs");
+}
+
+TEST_F(TroopsTest, WhoCanCommandNoMoreTroopsReadsItBeforeHeOrdersWeapons) {
+  Enter();
+  OnServer([](Commander& player) {
+    server::Stage(player, {.kind = RIFLEMEN, .troops = server::TroopLimit(player), .spacing = 20});
+  });
+  ASSERT_TRUE(Wait([] { return !PlayerManager::Instance()->MainPlayer().HasRoomForTroop(); }));
+  Open(ARSENAL, "COMMAND_MANUFACTURE");
+  TapIn("panelManufacture", "content/typeList/Panel/Anchor_Left/grid/" + std::to_string(LIGHT_TANK));
+  EXPECT_TRUE(WaitFor(Localization::Get("PanelWeaponCountBox_NoPlace")));
+  Picture("arsenal-no-place");
 }
 
 TEST_F(TroopsTest, TheArsenalTellsWhatAWeaponNeedsAndOutlastsItsBuilding) {

@@ -24,7 +24,7 @@ using kx::ls::protocol::login::TroopsMaxLimitRep;
 using kx::ls::protocol::login::TroopsMaxLimitReq;
 using kx::path::RoleLevel;
 
-constexpr int32_t GARRISON_LEVEL = 3;  ///< from which a city raises the troop limit
+constexpr int32_t GARRISON_LEVEL = 3;  ///< from which a city raises the troop limit, as `LEVEL_CITY_TO_3` tells
 constexpr int32_t TROOPS_PER_CITY = 1;
 
 const RoleLevel* FindLevel(const Commander& commander, int32_t level) {

@@ -37,6 +37,8 @@ class PlayerInfo {
   int32_t _curPolicyPoint = 0, _maxPolicyPoint = 0;
   Map<int32_t, ls::protocol::login::PolicyInfo> PolicyInfos;  ///< by policy
 
+  bool HasRoomForTroop() const { return _curArmyNum < _maxArmyNum; }
+
   int32_t _diamond() const { return _diamonds; }
   void _diamond(int32_t count);
   Event<int32_t> OnDiamondChanged;

@@ -5,6 +5,7 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/PickInfo.hpp"
 #include "battlefield/detail/PanelActorDetail_Single.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
 #include "troops/PanelTroopMain.hpp"
@@ -31,6 +32,7 @@ bool LacksCondition(const CreateUnitInfo& weapon, int32_t type) {
 
 /// Without a base that makes troops of the weapon, only the player's level sets a limit.
 int32_t LargestNewTroop(const MapObjId& arsenal, int32_t weaponId) {
+  if (!PlayerManager::Instance()->MainPlayer().HasRoomForTroop()) return 0;
   const WeaponInfoBean* weapon = ActorKinds::FindWeapon(weaponId);
   const int32_t baseType =
       path::eArmyType::ArmyBase + (weapon ? weapon->serviceType : 0) - path::CombatServicesType::eArmy;

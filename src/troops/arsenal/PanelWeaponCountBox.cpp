@@ -36,9 +36,14 @@ void PanelWeaponCountBox::Init(Offer offer, Callback<bool, int32_t> callBack) {
   const int32_t affordable = InitMaterials(), most = _offer.hindrance.IsThere() ? 0 : affordable;
   _count->onChange.Add(this, &Self::UpdateConsumeInfo);
   _count->Offer({.count = std::max(1, most), .most = most, .scale = _offer.limitNum});
-  _lbShortage->SetText(_offer.hindrance.IsThere() ? "" : ExplainShortage(_offer.factory, _price, _offer.held));
+  _lbShortage->SetText(_offer.hindrance.IsThere() ? "" : Warning());
   _lbShortage->GetObject().SetActive(!_lbShortage->Text().empty());
   _lbTroopSize->GetObject().SetActive(_lbShortage->Text().empty());
+}
+
+std::string PanelWeaponCountBox::Warning() const {
+  const std::string shortage = ExplainShortage(_offer.factory, _price, _offer.held);
+  return shortage.empty() && _offer.troopSize < 1 ? Localization::Get("PanelWeaponCountBox_NoPlace") : shortage;
 }
 
 int32_t PanelWeaponCountBox::InitMaterials() {

@@ -18,7 +18,7 @@ class PanelWeaponCountBox : public Component {
     WeaponHindrance hindrance;
     int32_t ownCount = 0;
     int32_t limitNum = 0;   ///< of one order
-    int32_t troopSize = 0;  ///< the most that a new troop can have of them
+    int32_t troopSize = 0;  ///< the most that a new troop can have of them; 0 when the player can't command another
     Stocks held;            ///< the stock, with money and people as goods
     float secondsForOne = 0;
     int64_t freeTime = 0;  ///< the server time at which the free use of its technology ends; 0 when it isn't free
@@ -31,6 +31,8 @@ class PanelWeaponCountBox : public Component {
  private:
   /// Reads the price, and gives the largest count that the stock is enough for.
   int32_t InitMaterials();
+  /// Of what keeps the player from having new troops of it; empty when nothing does.
+  std::string Warning() const;
   void ShowHindrance();
   void ShowFreeTime();
   void UpdateConsumeInfo();

@@ -25,7 +25,7 @@ class CmdSplit : public Command {
     const auto actor = troop.FindActor();
     const int32_t count = actor ? actor->Attr().curNum : troop._num;
     if (!actor && count == 0) return;  // picked from a list, and the map is still on its way there
-    if (player._curArmyNum >= player._maxArmyNum) return Refuse("PanelSplitArmy_ReachLimit");
+    if (!player.HasRoomForTroop()) return Refuse("PanelSplitArmy_ReachLimit");
     if (count < 2) return Refuse("PanelSplitArmy_TooLittle");
     const auto split = [id = *troop._id](int32_t num) {
       SocketWorker::Send<ls::protocol::army::ClientSplitArmyReq>({.srcid = id, .num = num});

@@ -215,6 +215,17 @@ TEST_F(Boxes, LetMessagesGoOneAfterTheOther) {
   Pass(3);
   EXPECT_FALSE(isShown(advice.c_str()));
 
+  UIManager::ShowErrorMessage("The harbour is ours.", true);
+  Pass(0.3f);
+  UIManager::ShowMessageBox({.title = "Sell it?", .text = "Sell all?", .buttons = {"Sell", "Keep"}});
+  Pass(0.3f);
+  Picture("toast_below_title");
+  EXPECT_LT(LabelOf("The harbour is ours.")->GetObject().WorldPosition().y,
+            LabelOf("Keep")->GetObject().WorldPosition().y)
+      << "it lay on the title";
+  Tap("Keep");
+  Pass(3);
+
   // The oldest ones make room for what would lie below the screen.
   for (int i = 1; i <= 12; ++i) UIManager::ShowErrorMessage("Message " + std::to_string(i));
   Pass(1);

@@ -51,15 +51,16 @@ void PanelErrMsgZone::AddMessage(const std::string& msg, bool success) {
 }
 
 void PanelErrMsgZone::Frame() {
-  if (!_items.empty() && !_items.front()._obj && _bottomY == 0) KeepOffTitle();
+  const double now = World::Current().GameTime();
+  if (!_items.empty() && now > _fadingEnd) KeepOffTitle();
   for (MessageItem& item : _items) {
     if (!item._obj) Show(item);
   }
-  const double now = World::Current().GameTime();
   if (now <= _fadingEnd) return;
   if (_items.empty()) {
     _listRoot->SetPosition({});
     _bottomY = 0;
+    _window = nullptr;
   } else if (_items.front()._hideTime < now || IsFull()) {
     Fade(_items.front()._obj);
     _items.pop_front();
@@ -72,17 +73,25 @@ bool PanelErrMsgZone::IsFull() const {
   return _items.size() > 1 && _listRoot->ToWorld({0, _bottomY, 0}).y < -Screen::HEIGHT / 2;
 }
 
-/// Messages that would lie on the title of the topmost window begin below that window, or at least below its title.
+/// Messages that would lie on the title of the topmost window go below that window, or at least below its title.
 void PanelErrMsgZone::KeepOffTitle() {
   constexpr float ROOM = 120, GAP = 8;  // for two messages
   const auto window = UIManager::TopPopup();
+  if (std::exchange(_window, window) == window) return;
   const auto title = window ? window->FindDeep("Title") : nullptr;
   const auto bar = title ? BoundsOf(*title, *_listRoot->Parent(), false) : std::nullopt;
-  if (!bar || bar->y > 0 || bar->y + bar->height < -ROOM) return;
-  const auto frame = title->Parent();
-  const float bottom = frame->ToWorld({0, frame->Get<Widget>()->Box().y, 0}).y;
-  const bool hasRoomBelow = bottom - ROOM > -Screen::HEIGHT / 2;
-  _bottomY = (hasRoomBelow ? _listRoot->Parent()->ToLocal({0, bottom, 0}).y : bar->y) - GAP;
+  if (!bar) return;
+  _listRoot->SetPosition({});
+  _bottomY = 0;
+  if (bar->y <= 0 && bar->y + bar->height >= -ROOM) {
+    const auto frame = title->Parent();
+    const float bottom = frame->ToWorld({0, frame->Get<Widget>()->Box().y, 0}).y;
+    const bool hasRoomBelow = bottom - ROOM > -Screen::HEIGHT / 2;
+    _bottomY = (hasRoomBelow ? _listRoot->Parent()->ToLocal({0, bottom, 0}).y : bar->y) - GAP;
+  }
+  for (const MessageItem& item : _items) {
+    if (item._obj) Place(item._obj);
+  }
 }
 
 void PanelErrMsgZone::Show(MessageItem& item) {
@@ -93,8 +102,12 @@ void PanelErrMsgZone::Show(MessageItem& item) {
   label->SetColor(item._sccess ? Good : Bad);
   const auto widget = item._obj->Get<Widget>();
   widget->SetSize(widget->Measure({WIDEST, Unlimited}));
-  const float room = RoomOf(item._obj);
-  item._obj->SetPosition({0, _bottomY - room / 2, 0});
+  Place(item._obj);
+}
+
+void PanelErrMsgZone::Place(const Ref<Object>& toast) {
+  const float room = RoomOf(toast);
+  toast->SetPosition({0, _bottomY - room / 2, 0});
   _bottomY -= room;
 }
 

@@ -36,6 +36,7 @@ class PanelErrMsgZone : public SceneSingleton<PanelErrMsgZone> {
   bool IsFull() const;
   void KeepOffTitle();
   void Show(MessageItem& item);
+  void Place(const Ref<Object>& toast);
   void Fade(const Ref<Object>& toast);
   float RoomOf(const Ref<Object>& toast) const { return toast->Get<Widget>()->Height() + 2 * _padding; }
 
@@ -44,6 +45,7 @@ class PanelErrMsgZone : public SceneSingleton<PanelErrMsgZone> {
   Ref<Object> _itemPrototype, _listRoot;
   std::deque<MessageItem> _items;
   float _bottomY = 0;
+  Ref<Object> _window;  ///< the topmost one when the messages got their places
   double _fadingEnd = 0;
 };
 

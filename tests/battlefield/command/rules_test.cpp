@@ -185,14 +185,31 @@ TEST_F(CommandRulesTest, TheBarsComeBackWhenACommandEndsAfterTheGroundWasTapped)
   server->Break("CollectionResourceReq", {.delay = std::chrono::milliseconds(300)});
   Tap("Collect");
   Selector::Instance()->ClearSelection();
-  EXPECT_TRUE(Wait([] { return CanTap("All in view"); }));
+  EXPECT_TRUE(Wait([] { return CanTap("Select troops"); }));
 
   Select({Known(Record(me, CITY, {-80, 0}))});
   Tap("Supply");
   Tap("Air drop");
   Tap(PixelsOf(origin + Vec3{60, 0, 20}));
   Tap("Cancel");
-  EXPECT_TRUE(Wait([] { return CanTap("All in view"); }));
+  EXPECT_TRUE(Wait([] { return CanTap("Select troops"); }));
+}
+
+TEST_F(CommandRulesTest, ButtonsStandStillWhenADamagedPlaceCanBeRepaired) {
+  for (const int32_t kind : {VILLAGE, CITY}) {
+    EnterAttr whole = Record(me, kind, {kind == CITY ? 80.0f : -80.0f, 0});
+    whole.objAttr.maxHp = whole.objAttr.sumHp;
+    const auto place = Known(whole);
+    Select({place});
+    Frame(2);
+    std::map<std::string, Vec2> buttons;
+    for (const auto& name : Offered()) buttons[name] = PixelsOf(LabelOf(name)->GetObject());
+    ASSERT_FALSE(buttons.contains("Repair"));
+    Change(place, [](EnterAttr& attr) { attr.objAttr.sumHp -= 10; });
+    ASSERT_TRUE(Wait([] { return std::ranges::count(Offered(), "Repair") > 0; }));
+    Frame(2);
+    for (const auto& [name, before] : buttons) EXPECT_EQ(PixelsOf(LabelOf(name)->GetObject()), before) << name;
+  }
 }
 
 TEST_F(CommandRulesTest, TheTutorialOffersOnlyWhatItTeaches) {

@@ -353,7 +353,7 @@ TEST_F(GoalsTest, TheirWindowShowsTheWayToTheNextOne) {
 TEST_F(GoalsTest, WhoChoosesAnotherCommandThanTheHandShowsKeepsHisTroops) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   SkipFirstTrip();
-  Tap("All in view");
+  Tap("Select troops");
   ASSERT_TRUE(Wait([] { return Selector::Instance()->Selections().size() > 1; }));
   const auto capture = LabelOf("Capture");
   ASSERT_TRUE(capture);
@@ -370,7 +370,7 @@ TEST_F(GoalsTest, EscapeIsntSpentOnAHandThatHasNothingToPointAt) {
   const auto troop = FirstActorWhere([](const Actor& actor) { return actor.IsMy() && actor.IsTroop(); });
   ASSERT_TRUE(troop);
   SelectForPlayer(*troop);
-  ASSERT_TRUE(Wait([] { return !HandPixels(); })) << "\"All in view\" has made room for commands";
+  ASSERT_TRUE(Wait([] { return !HandPixels(); })) << "\"Select troops\" has made room for commands";
   Pass(3);
   ASSERT_TRUE(PanelGuide::Instance() && troop->IsSelected());
   Key("Escape");
@@ -543,7 +543,7 @@ TEST_F(GoalsTest, AFinishedOneWaitsUntilATargetIsChosen) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   SkipFirstTrip();
   PanelGuide::FinshGuideByTask();
-  Tap("All in view");
+  Tap("Select troops");
   Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
   Pass(2);
   EXPECT_FALSE(Shows("Mission complete")) << "he is about to give an order";

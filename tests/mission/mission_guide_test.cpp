@@ -349,7 +349,7 @@ TEST_F(CountedGoalsTest, TheirRewardDoesntCoverAnOrderWhileTheirHandHasNothingTo
   ASSERT_NO_FATAL_FAILURE(GoOnToRestoreOrder());
   Pass(6);
   LookAt(Capital(), 1);
-  Tap("All in view");
+  Tap("Select troops");
   TapCommand("Move");
   Did(server::Deed::Rebuild);
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));

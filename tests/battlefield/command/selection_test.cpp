@@ -77,7 +77,7 @@ TEST_F(SelectionTest, ASecondTapDoesNotHitTheBarThatComesUpUnderTheFinger) {
   TapAt({90, 0});
   Wait([] { return !ActorManager::Instance()->ExeQueueData().IsEmpty(); });
   TapAt({60, 50});
-  Wait([] { return CanTap("All in view"); });
+  Wait([] { return CanTap("Select troops"); });
   const auto tapTwice = [this](const std::string& button) {
     const Vec2 place = PixelsOf(LabelOf(button)->GetObject());
     for (int i = 0; i < 2; ++i) {
@@ -85,7 +85,7 @@ TEST_F(SelectionTest, ASecondTapDoesNotHitTheBarThatComesUpUnderTheFinger) {
       Pass(0.3f);
     }
   };
-  tapTwice("All in view");
+  tapTwice("Select troops");
   EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id()));
   Pass(0.5f);
   EXPECT_FALSE(ActorManager::Instance()->ExeQueueData().IsEmpty()) << "\"Stop\" lies there now";

@@ -276,7 +276,7 @@ TEST_F(TroopCommandsTest, WhoStandsAcrossTheWaterLeavesTheCaptureToTheOthers) {
   const auto find = [](const MapObjId& id) { return ActorManager::Instance()->TryGetActor(id); };
   ASSERT_TRUE(Wait([&] { return find(captor) && Actor::CanActorBeCaptured(find(ruin)); }));
   Pass(1);
-  Tap("All in view");
+  Tap("Select troops");
   ASSERT_TRUE(Wait([] { return SelectedIds().size() == 2; }));
   Pass(0.6f);
   TapCommand("Capture");
@@ -429,6 +429,7 @@ TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {
   TapOn(other);
   TapAt({-4, 0});
   EXPECT_TRUE(Shows("Combine: into which troop?")) << "neither another kind nor the troop itself";
+  EXPECT_TRUE(Shows(Localization::Get("COMBINE_MISSED")));
   const auto heads = World::Current().First<ActorHeadSheet>()->ShownHeads();
   const auto rest = std::ranges::max_element(heads, {}, [](auto& head) { return PixelsOf(head->Anchor()).x; });
   Tap(PixelsOf((*rest)->Anchor()) - Vec2{0, 10});
@@ -845,7 +846,7 @@ TEST_F(TroopCommandsTest, WhoSendsAllInViewAboardOneShipHearsNothingOfTheOther) 
   });
   LookAt(origin, 0);
   const auto troop = Stage({.kind = RIFLEMEN, .size = 2}).front();
-  Tap("All in view");
+  Tap("Select troops");
   ASSERT_TRUE(Wait([] { return SelectedIds().size() == 3; }));
   EXPECT_EQ(SelectedIds().front(), troop->Id()) << "the first one's way and flags are shown";
   Pass(0.6f);

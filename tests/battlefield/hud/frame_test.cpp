@@ -119,7 +119,7 @@ TEST_F(HudTest, AQuickSecondTapOnTheLowerButtonsHaltsNobody) {
   Pass(1);
   Picture("hud_lower_buttons");
   const std::vector<Vec2> places = {PixelsOf(*Hud("btCityNavigate")), PixelsOf(*Hud("btSelectAll"))};
-  Tap("All in view");
+  Tap("Select troops");
   ASSERT_TRUE(Wait([] { return CanTap("Stop"); }));
   Pass(1);
   Picture("hud_commands");
@@ -133,7 +133,7 @@ TEST_F(HudTest, AQuickSecondTapKeepsTheSelectionOnAWideScreen) {
   LookAt(Capital(), 1);
   Pass(1);
   const Vec2 place = PixelsOf(*Hud("btSelectAll"));
-  Tap("All in view");
+  Tap("Select troops");
   ASSERT_TRUE(Wait([] { return CanTap("Stop"); }));
   Tap(place);
   Pass(0.5f);
@@ -158,7 +158,7 @@ TEST_F(HudTest, ASelectedCityShowsItsStocksInPlaceOfTheBars) {
   Selector::Instance()->ClearSelection();
   Pass(1);
   EXPECT_FALSE(Hud("stocks")->IsActive());
-  Tap("All in view");
+  Tap("Select troops");
   EXPECT_GT(Selected().size(), 1u);
 }
 

@@ -53,11 +53,11 @@ void CmdCombine::Sortor(Picks& selectList) {
 }
 
 void CmdCombine::Take(const Picks& pis) {
-  const PickInfo& into = pis.front();
   if (pis.size() > 1) return Refuse("COMBINE_PILE");
-  if (!into._id || Executors().empty()) return;
-  if (into._weaponType != Executors().front()._weaponType) return;
-  if (Executors().size() == 1 && into._id == Executors().front()._id) return;
+  if (Executors().empty()) return;
+  const PickInfo &into = pis.front(), &first = Executors().front();
+  const bool isItself = Executors().size() == 1 && into._id == first._id;
+  if (!into._id || into._weaponType != first._weaponType || isItself) return Refuse("COMBINE_MISSED");
   SocketWorker::Send<client::protocol::MergeObjectReq>({.choosedObjectsList = ExecutorIds(), .mergeObjId = *into._id});
   Finish();
 }

@@ -316,7 +316,7 @@ TEST_F(SelectionTest, AllInViewLeavesOutWhomTheTopBarHides) {
   const auto hidden = Stage({.kind = TANK, .offset = {0, top}}).front();
   const auto seen = Stage({.kind = TANK}).front();
   ASSERT_LT(height(top), edge);
-  Tap("All in view");
+  Tap("Select troops");
   EXPECT_TRUE(Wait([&] { return seen->IsSelected(); }));
   EXPECT_FALSE(hidden->IsSelected());
 }

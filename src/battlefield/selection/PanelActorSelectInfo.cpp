@@ -6,6 +6,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/command/troops/CmdCombine.hpp"
 #include "battlefield/detail/PanelActorDetail.hpp"
@@ -35,8 +36,9 @@ using ls::protocol::globallist::ArmyListGroupArmyListRes;
 using ls::protocol::globallist::GroupArmy;
 
 COMPONENT(PanelActorSelectInfo) {
-  Bind<&Self::_go_singleSelect, &Self::_go_multiSelect, &Self::_buffGrid, &Self::_buffTemplate, &Self::_single,
-       &Self::_tip, &Self::_go_scrollview, &Self::OnHeadClick, &Self::OnBtnInfoClick, &Self::OnBtnResClick>(type);
+  Bind<&Self::_go_singleSelect, &Self::_go_multiSelect, &Self::_hint, &Self::_buffGrid, &Self::_buffTemplate,
+       &Self::_single, &Self::_tip, &Self::_go_scrollview, &Self::OnHeadClick, &Self::OnBtnInfoClick,
+       &Self::OnBtnResClick>(type);
 }
 
 std::string_view PanelActorSelectInfo::GetIconByArmyType(int32_t armyType) {
@@ -66,6 +68,8 @@ void PanelActorSelectInfo::Frame() {
     FollowAlliance();
     _single->RefreshFromActor();
   }
+  // A command that waits for its target takes the taps on the list.
+  _hint->SetActive(!CommandManager::Instance()->isShowCancel);
   if (_go_multiSelect->IsActive()) FollowLosses();
 }
 

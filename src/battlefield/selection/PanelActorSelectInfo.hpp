@@ -52,6 +52,7 @@ class PanelActorSelectInfo : public Component {
   void OnCmdCombineChange(bool change);
 
   Ref<Object> _go_singleSelect, _go_multiSelect, _buffGrid, _buffTemplate;
+  Ref<Object> _hint;  ///< what the list of the selected is good for
   Ref<SingleSelectView> _single;
   Ref<PanelActorDetail_Tooltips> _tip;
   Ref<PanelScrollView> _go_scrollview;

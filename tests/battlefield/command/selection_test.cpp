@@ -330,8 +330,10 @@ TEST_F(SelectionTest, NeitherTheListOfTheSelectedNorASecondTapIsMeantForACommand
   Tap(&item->GetObject());
   Drag(at, at - Vec2{0, 120});
   EXPECT_TRUE(Shows("Move: where to?"));
+  EXPECT_FALSE(Shows("Tap to narrow down, drag up to leave out"));
   EXPECT_THAT(SelectedIds(), SizeIs(3));
   Tap("Cancel");
+  EXPECT_TRUE(Wait([] { return Shows("Tap to narrow down, drag up to leave out"); }));
 
   Select(tanks[0]);
   TapCommand("Hold");

@@ -1,5 +1,6 @@
 // Troops whose target has fallen, be it by others' hands, stand where they are: their commander is told that they wait.
-// So he is when the one that was to capture a ruin leaves or dies, and no other does it.
+// So he is when the one that was to capture a ruin leaves or dies, and no other does it. Those that were just passing
+// another place's guns draw back from them: they would take them on by themselves.
 
 #include <ranges>
 
@@ -8,6 +9,9 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
+#include "server/battle/rivals/rivals.hpp"
+#include "server/battle/troops/fighting.hpp"
+#include "server/battle/troops/marching.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/words.hpp"
 #include "server/world.hpp"
@@ -18,7 +22,14 @@ namespace server {
 struct IdleTroops {
   kxio::List<MapObjId> troops;
   MapObjId target;  ///< of the last one
+  Vector2D goal;    ///< where that target was, or was to be met
+  MapObjId last;    ///< the troop whose order is just ending
   int64_t due = 0;  ///< when he is told, on the battle's clock
+};
+
+/// Of a troop: where it draws back to.
+struct Retreat {
+  Vector2D goal;
 };
 
 /// Of a commander: the last ruin that a troop was to capture which has got another order since, or is no more.
@@ -30,7 +41,8 @@ struct LostCapture {
 namespace {
 
 constexpr int64_t OTHERS_FOLLOW = 2 * SECOND;
-constexpr float NEAR = 300;  ///< to a ruin, for its captors
+constexpr float NEAR = 300;           ///< to a ruin, for its captors
+constexpr float SIGHT_OF_GUNS = 180;  ///< of a place
 
 void NoteIdle(const Unit& troop) {
   Commander* owner = troop.Owner();
@@ -41,10 +53,41 @@ void NoteIdle(const Unit& troop) {
   if (idle.troops.IsEmpty()) idle.due = std::max(idle.due, troop.battle.Elapsed() + OTHERS_FOLLOW);
   if (!idle.troops.Contains(troop.Id())) idle.troops.Add(troop.Id());
   idle.target = troop.orders.First().targetId;
+  idle.goal = troop.orders.First().despos;
+  idle.last = troop.Id();
+}
+
+/// Those of an enemy's place that it was not sent against; null for none.
+const Unit* FindGunsBeside(const Unit& troop, const Vector2D& goal) {
+  const Unit* guns = nullptr;
+  troop.battle.ForEachNear(troop.Place(), SIGHT_OF_GUNS, [&](const Unit& other) {
+    const bool isArmed = other.IsBuilding() && other.kind.attackRange > 0 && MayAttack(other, troop);
+    if (isArmed && !IsWithin(other.Place(), goal, NEAR)) guns = &other;
+  });
+  return guns;
+}
+
+void DrawBack(Unit& troop) {
+  constexpr float SAFE = 250;
+  Commander* owner = troop.Owner();
+  if (!owner || IsRival(*owner) || std::exchange(owner->State<IdleTroops>().last, {}) != troop.Id()) return;
+  const Unit* guns = troop.orders.IsEmpty() ? FindGunsBeside(troop, owner->State<IdleTroops>().goal) : nullptr;
+  if (!guns) return;
+  const float distance = std::max(Distance(guns->Place(), troop.Place()), 1.0f);
+  const Vector2D goal = FindRoom(troop, Between(guns->Place(), troop.Place(), SAFE / distance));
+  troop.State<Retreat>() = {goal};
+  ResultOf([&] { GiveOrder(troop, {.eventType = ExecuteListBean::Move, .despos = goal}); });
+}
+
+bool IsDrawingBack(const Unit& troop) {
+  const auto* retreat = troop.FindState<Retreat>();
+  return retreat && troop.orders.Size() == 1 && troop.Does(ExecuteListBean::Move) &&
+         kxio::Equals(troop.orders.First().despos, retreat->goal);
 }
 
 bool HasWork(const Unit& troop) {
-  return troop.IsBeaten() || troop.IsInside() || !troop.orders.IsEmpty() || !troop.processes.IsEmpty();
+  const bool hasOrders = !troop.orders.IsEmpty() && !IsDrawingBack(troop);
+  return troop.IsBeaten() || troop.IsInside() || hasOrders || !troop.processes.IsEmpty();
 }
 
 /// The place that now only waits for its captors; null for any other target.
@@ -114,7 +157,7 @@ void TellOfLostCaptures(Battle& battle) {
   }
 }
 
-const Feature idleTroops = {When(TargetGone, NoteIdle), When(OrderDropped, NoteLostCapture),
+const Feature idleTroops = {When(TargetGone, NoteIdle), When(OrderEnded, DrawBack), When(OrderDropped, NoteLostCapture),
                             When(SecondPasses, TellOfIdle), When(SecondPasses, TellOfLostCaptures)};
 
 }  // namespace

@@ -28,11 +28,10 @@ struct Alarm {
   int64_t quietUntil = 0;  ///< on the battle's clock
 };
 
-/// Of a commander: for his troops, by whoever attacks them and the territory where he does, and for whatever aircraft
-/// attack.
+/// Of a commander: for his troops, by whoever attacks them and the territory where he does.
 struct TroopAlarms {
-  kxio::Map<MapObjId, Alarm> byEnemy;
-  Alarm ofAircraft;
+  kxio::Map<MapObjId, Alarm> byEnemy, byAircraft;
+  Alarm withoutFlak;  ///< for whatever aircraft attack where nothing shoots at them
 };
 
 /// Of a commander: the troops that he has lost since he was last told.
@@ -84,7 +83,9 @@ bool IsExpected(const Unit& troop, const Unit& attacker) {
 /// The computer's parties hold places everywhere: who has heard of one doesn't know of the next.
 Alarm& AlarmFor(const Unit& troop, const Unit& attacker) {
   const Site* site = troop.battle.ground.NearestSite(troop.Place());
-  return troop.Owner()->State<TroopAlarms>().byEnemy.GetOrAdd({attacker.OwnerId(), site ? site->territory : 0});
+  TroopAlarms& alarms = troop.Owner()->State<TroopAlarms>();
+  return (attacker.IsAircraft() ? alarms.byAircraft : alarms.byEnemy)
+      .GetOrAdd({attacker.OwnerId(), site ? site->territory : 0});
 }
 
 void WarnOfAttack(const Unit& troop, const Unit& attacker) {
@@ -106,7 +107,7 @@ void AdviseOnAircraft(const Unit& defender, const Unit& attacker) {
   Battle& battle = defender.battle;
   battle.ForEachNear(defender.Place(), AROUND,
                      [&](const Unit& unit) { isDefended |= unit.OwnerId() == owner->id && CanHarm(unit, attacker); });
-  if (isDefended || !Rings(owner->State<TroopAlarms>().ofAircraft, battle)) return;
+  if (isDefended || !Rings(owner->State<TroopAlarms>().withoutFlak, battle)) return;
   Rings(AlarmFor(defender, attacker), battle);  // which would say less
   Notify(owner, PushMsgType::ArmyUnderAttack,
          Words("PUSH_AIR_ATTACK", battle.FindKind(Kind::FLAK)->name, NearestPlace(battle, defender.Place())),

@@ -415,6 +415,9 @@ TEST_F(EndingTest, WhoCannotShootAtTheAircraftThatAttackHimIsToldWhatDoes) {
   Heard(rival);
   EXPECT_THAT(bomb(), testing::Contains(AllOf(HasSubstr("PUSH_AIR_ATTACK"), HasSubstr("UNIT_BOFORS"))));
   EXPECT_THAT(bomb(), testing::Not(testing::Contains(HasSubstr("PUSH_AIR_ATTACK"))));
+  Put(TANK, At(0));
+  Pass(10);
+  EXPECT_THAT(Heard(rival), testing::Contains(HasSubstr("PUSH_TROOPS_ATTACKED"))) << "on the ground, too";
 }
 
 TEST_F(EndingTest, ACommandersCityIsNoVillage) {

@@ -277,6 +277,22 @@ TEST_F(OrdersTest, TheirCommanderHearsOnceOfTroopsThatWaitSinceTheirTargetHasFal
   EXPECT_EQ(pushes.Size(), 2) << "he sees to it already";
 }
 
+TEST_F(OrdersTest, WhoseTargetVanishesOnTheWayDrawsBackFromTheGunsThatHePasses) {
+  const Unit& fort = FindUnit(RAIDERS, Kind::FORTRESS);
+  const Unit& tanks = Put(TANK, EastOf(fort.Place(), 400), Side::Own, 36);
+  Unit& truck = Put(TRUCK, EastOf(fort.Place(), -450), Side::Enemy, 1);
+  me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = truck.Id()});
+  ASSERT_TRUE(PassUntil([&] { return IsWithin(tanks.Place(), fort.Place(), 110); }));
+  Beat(truck, nullptr);
+  ASSERT_TRUE(PassUntil([&] { return tanks.orders.IsEmpty(); }));
+  Pass(30);
+  EXPECT_FALSE(IsWithin(tanks.Place(), fort.Place(), 200));
+  EXPECT_GT(tanks.Count(), 30);
+  EXPECT_THAT(me.commander.role.State<Pushes>().kept,
+              testing::Contains(
+                  testing::Field(&KeptPush::content, Words("PUSH_TROOP_WAITS", tanks.kind.name, fort.seen.name))));
+}
+
 TEST_F(OrdersTest, WhenACaptorLeavesOrFallsHisCommanderHearsOfItAndOfTheTroopsThatStandIdleThere) {
   const auto& pushes = me.commander.role.State<Pushes>().kept;
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);

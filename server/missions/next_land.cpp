@@ -17,9 +17,10 @@ struct Prospect {
   float distance = 0;
   float needed = 0;               ///< the power that takes it
   Army army;                      ///< that would go there: the nearest, or all where those are too weak
+  bool isTooDear = false;         ///< for the leadership that he has left
   bool isWeakForNearest = false;  ///< for the idle troops that stand together nearest to it
   bool isWeak = false;            ///< for all idle troops that can walk there
-  bool isWeakByShip = false;      ///< for all who can go aboard, while no idle troops can walk there
+  bool isWeakByShip = false;      ///< for all who can go aboard, while no idle troops can walk there; and not too dear
 };
 
 int32_t OnFoot(const Battle& battle) {
@@ -88,6 +89,7 @@ Prospect Assess(const Commander& commander, const Army& allIdle, const Army& pas
   const Unit* first = idle.empty() ? commander.Capital() : std::ranges::min(idle, {}, distance);
   const float needed = PowerNeededFor(commander, centre);
   const auto canBeTakenBy = [&](const Army& army) { return needed < PowerAgainst(centre, army); };
+  const bool isTooDear = LeadershipCost(centre) > LeadershipLeft(commander);
   Army afloat = allIdle;
   afloat.insert(afloat.end(), passengers.begin(), passengers.end());
   Army nearest = idle;
@@ -99,9 +101,10 @@ Prospect Assess(const Commander& commander, const Army& allIdle, const Army& pas
                                                            : 1),
           .needed = needed,
           .army = canBeTakenBy(nearest) ? nearest : idle,
+          .isTooDear = isTooDear,
           .isWeakForNearest = canBeTakenBy(nearest),
           .isWeak = canBeTakenBy(idle),
-          .isWeakByShip = idle.empty() && canBeTakenBy(afloat)};
+          .isWeakByShip = !isTooDear && idle.empty() && canBeTakenBy(afloat)};
 }
 
 /// One of his ships that take troops across the water; null when he has none.
@@ -177,11 +180,14 @@ const Unit* FindNextLand(const Commander& commander) {
   std::vector<Prospect> sorted = prospects;
   std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(!each.isWeakForNearest, each.distance); });
   for (const Prospect& prospect : sorted) {
-    if (prospect.isWeak && isWithinReach(prospect)) return prospect.centre;
+    if (prospect.isWeak && !prospect.isTooDear && isWithinReach(prospect)) return prospect.centre;
   }
   if (underAttack && (!shouldCross || passengers.empty())) return underAttack;
+  const bool hasLeadership = std::ranges::any_of(prospects, std::not_fn(&Prospect::isTooDear));
+  if (!hasLeadership && !sorted.empty()) return sorted.front().centre;  // clients tell him
   if (shouldCross) return nullptr;
-  std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(each.needed, each.distance); });
+  std::ranges::sort(sorted, {},
+                    [](const Prospect& each) { return std::tuple(each.isTooDear, each.needed, each.distance); });
   const auto weakest = std::ranges::find_if(sorted, [&](const Prospect& prospect) {  // clients see how strong it is
     return !IsRivals(commander, *prospect.centre) && isWithinReach(prospect);
   });

@@ -14,6 +14,7 @@
 #include "mission/trips/CameraTripManage.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/troops/carrying.hpp"
@@ -415,6 +416,7 @@ struct MissionGuideTest : GuidedTest {
   /// What is left for the last goal lies across the sea then.
   void TakeAllOnThisSide() {
     OnServer([](server::Commander& player) {
+      server::GainExperience(player, 130'000);  // it takes leadership
       server::Battle& battle = player.battle;
       server::ClearStage(battle);
       std::vector<server::Unit*> land;
@@ -715,6 +717,21 @@ TEST_F(MissionGuideTest, BeginsTheWayAcrossTheSeaWhereNoLandIsLeft) {
   ASSERT_TRUE(FollowHand(1, "no-land"));
   ASSERT_TRUE(Wait([] { return Selector::Instance()->ActiveSelection(); }));
   EXPECT_EQ(Selector::Instance()->ActiveSelection()->_weaponType, NAVAL_BASE);
+}
+
+TEST_F(MissionGuideTest, LeadsNobodyToLandThatHeMayNotHold) {
+  OnServer([](server::Commander& player) {
+    server::Stage(player, {.kind = RIFLEMEN, .troops = 5, .middle = player.Capital()->Place(), .offset = {0, -130}});
+    std::vector<server::Unit*> land;
+    player.battle.ForEachUnit([&](server::Unit& unit) {
+      if (unit.IsCentre() && unit.OwnerId() != player.id) land.push_back(&unit);
+    });
+    for (server::Unit* unit : land)
+      if (server::LeadershipLeft(player) > 0) server::HandOver(*unit, player.id);
+    player.battle.world.tables._configMission.GetToEdit(POINTS)->isGoal = 2;  // its turn has come
+  });
+  PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));
+  EXPECT_TRUE(WaitFor(Localization::Get("err_description_956")));
 }
 
 TEST_F(MissionGuideTest, PointsOutAShoreWhereTheShipCanLand) {

@@ -3,6 +3,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/format.hpp"
 #include "battlefield/actors/Actor.hpp"
+#include "battlefield/command/troops/capture.hpp"
 #include "battlefield/detail/TroopSizeBar.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/PanelCityMenu.hpp"
@@ -211,15 +212,11 @@ void SingleSelectView::RefreshBuilding(const Actor* actor) {
 
   const bool canBeTaken = actor && actor->IsCenterBuilding() && actor->ArmyType() != eArmyType::GangCityArea &&
                           !_pick.IsMy() && !Actor::IsMyGangId(_pick._id->owner);
-  const auto& allRates = ResourceLoader::ConfigSets().GetConfig<path::TCityProductRate>();
-  const auto* rates =
-      canBeTaken ? allRates.Get(GameLobbyManager::CurrentBattlefield(), actor->WeaponType(), actor->InstLevel())
-                 : nullptr;
-  _leadership->SetActive(rates);
-  if (!rates) return;
-  const bool isTooDear = PlayerManager::Instance()->MainPlayer()._curLeaderPower < rates->costLeaderShip;
-  _leadershipCost->SetText(std::to_string(rates->costLeaderShip));
-  _leadershipCost->SetColor(isTooDear ? PURE_RED : LEADERSHIP_COLOR);
+  const auto cost = canBeTaken ? LeadershipCostOf(*actor) : std::nullopt;
+  _leadership->SetActive(cost.has_value());
+  if (!cost) return;
+  _leadershipCost->SetText(std::to_string(*cost));
+  _leadershipCost->SetColor(LacksLeadershipFor(*actor) ? PURE_RED : LEADERSHIP_COLOR);
 }
 
 }  // namespace kx

@@ -3,6 +3,7 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
+#include "battlefield/command/troops/capture.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/construction/PanelConstruct.hpp"
 #include "config/ConfigSets.hpp"
@@ -325,6 +326,10 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     prey = ActorManager::Instance()->TryGetActor(_prey);
     return (prey && prey->scoutInitialized) || World::Current().GameTime() > deadline;
   });
+  if (Type() == GuideType::Occupy && prey && LacksLeadershipFor(*prey)) {
+    _isOver = true;
+    co_return UIManager::ShowErrorMessage(Localization::Get("err_description_956"));
+  }
   co_await ListTroops();
   if (_armies->IsEmpty() && FindRow(_data.value3) && IsAcrossSea({_place->x, _place->z}))
     co_return co_await GoBySea(steps);

@@ -233,6 +233,7 @@ TEST_F(RivalsTest, ANewcomerIsNeitherLedNorSentUnwarnedToOutpostsWhoseCommanderI
   });
   ASSERT_TRUE(outpost);
   HandOver(*outpost, rivals.front()->id);
+  GainExperience(*ada, 130'000);  // for the leadership that it takes
   for (Unit* centre : centresOnHisSide) HandOver(*centre, ada->id);
   const Vector2D camp = Between(door, home, 0.3f);
   const auto isWarned = [&](int32_t tanks) {

@@ -17,10 +17,13 @@
 #include "battlefield/command/troops/PanelCapture.hpp"
 #include "battlefield/map/PassableGround.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "config/ConfigSets.hpp"
+#include "config/production.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "protocol/ls/army.hpp"
 #include "pushes/PanelPushNotify.hpp"
 #include "resources/Localization.hpp"
+#include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -36,6 +39,17 @@ bool IsCaptor(int32_t armyType, int32_t state) {
 }
 
 static bool IsOwnCaptor(const PickInfo& pick) { return pick.IsMy() && IsCaptor(pick._armyType, pick.StateNow()); }
+
+std::optional<int32_t> LeadershipCostOf(const Actor& centre) {
+  const auto& rates = ResourceLoader::ConfigSets().GetConfig<path::TCityProductRate>();
+  const auto* row = rates.Get(GameLobbyManager::CurrentBattlefield(), centre.WeaponType(), centre.InstLevel());
+  return row ? std::optional(row->costLeaderShip) : std::nullopt;
+}
+
+bool LacksLeadershipFor(const Actor& centre) {
+  const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
+  return player._maxLeaderPower - player._curLeaderPower < LeadershipCostOf(centre).value_or(0);
+}
 
 void OrderCapture(const MapObjId& troop, Actor& centre) {
   const bool isGuideStep = !centre.IsMy() && !centre.IsMyGangMember() && centre.Hp() == 0;

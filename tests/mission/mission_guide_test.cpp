@@ -1,5 +1,6 @@
 #include "app/Preference.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/ConfigSets.hpp"
@@ -738,23 +739,22 @@ TEST_F(MissionGuideTest, PointsOutAShoreWhereTheShipCanLand) {
   const Vector2D port = StagePortWithShip();
   TakeAllOnThisSide();
   OnServer([&](server::Commander& player) {
-    server::Unit& ship = *server::Stage(player, {.kind = LIBERTY_SHIP, .middle = port, .offset = {105, 0}}).front();
+    server::Unit& ship =
+        *server::Stage(player, {.kind = LIBERTY_SHIP, .troops = 5, .middle = port, .offset = {105, 0}}).front();
     server::TakeIn(ship, *server::Stage(player, {.kind = RIFLEMEN, .troops = 1, .middle = port}).front());
   });
-  const auto isSailing = [this] {
-    bool is = false;
-    OnServer([&](const server::Commander& player) {
-      is = std::ranges::any_of(player.battle.UnitsOf(player.id),
-                               [](auto* unit) { return unit->kind.id == LIBERTY_SHIP && !unit->orders.IsEmpty(); });
-    });
-    return is;
+  const auto isSailing = [] {
+    return std::ranges::any_of(ActorManager::Instance()->ExeQueueData(),
+                               [](const auto& queue) { return !queue.second.IsEmpty(); });
   };
   PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));
   ASSERT_TRUE(FollowHand(2, "ashore"));
   ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
   PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));  // who asks again loses nothing
   ASSERT_TRUE(FollowHand(1, "shore"));
-  EXPECT_TRUE(Wait(isSailing));
+  ASSERT_TRUE(Wait(isSailing));
+  PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_AT_SEA"))) << "he may form no more, and has empty ships";
 }
 
 TEST_F(MissionGuideTest, SelectsTheCityUnderATroop) {

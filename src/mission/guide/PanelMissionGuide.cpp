@@ -73,6 +73,8 @@ bool LeadsToEnemy(GuideType type) {
 
 /// A base, a ship or an aircraft.
 bool IsInside(const GroupArmy& army) { return army.armyState.show.type == ArmyShowInfo::BeLoading; }
+/// Whether it carries others.
+bool HasLoad(const GroupArmy& army) { return army.armyState.show.type == ArmyShowInfo::LoadingNum; }
 
 List<ExecuteListBean> OrdersOf(const GroupArmy& army) {
   const auto* queue = ActorManager::Instance()->ExeQueueData().Find(army.id);
@@ -395,12 +397,6 @@ Task PanelMissionGuide::PlanTroops(std::vector<Step>& steps) {
   }
 }
 
-bool PanelMissionGuide::IsLoaded(const GroupArmy& ship) const {
-  return std::ranges::any_of(_loaded, [&ship](const Vector2D& army) {
-    return std::hypot(army.x - ship.pos.x, army.y - ship.pos.y) < PanelGuide::DISTANCE;
-  });
-}
-
 /// Whether troops are on their way to it.
 bool PanelMissionGuide::IsBeingBoarded(const GroupArmy& ship) const {
   return std::ranges::any_of(*_armies, [&ship](const GroupArmy& army) {
@@ -419,11 +415,12 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
     co_return TellOfSea();
   }
   const Vector2D ship = _transport->pos;
-  const bool isAtSea = !IsInside(*_transport), isLoaded = IsLoaded(*_transport);
+  const bool isAtSea = !IsInside(*_transport), isLoaded = HasLoad(*_transport);
   const bool isUnderWay = isAtSea && !OrdersOf(*_transport).IsEmpty();
   const bool isInVain = _isBySea && _overseas && !IsAcrossSea(*_overseas);
   if (isAtSea && !isLoaded && isInVain) co_return co_await PlanStrongerTroops(steps);
   if (isAtSea && !isLoaded && _armies->IsEmpty() && !ShouldFetchTroops()) {
+    if (_areTroopsAtSea && !HasRoomForTroops()) co_return EndWithTroopsSent("GUIDE_AT_SEA");
     _transport = {};
     co_return co_await PlanTroops(steps);
   }
@@ -589,12 +586,14 @@ Task PanelMissionGuide::ListTroops() {
     if (IsInside(army)) _loaded.push_back(army.pos);
     return IsInside(army);
   });
+  _areTroopsAtSea =
+      std::ranges::any_of(transports, [](const GroupArmy& ship) { return HasLoad(ship) && !OrdersOf(ship).IsEmpty(); });
   if (!transports.IsEmpty()) {
     _transport = *std::ranges::max_element(transports, {}, [this](const GroupArmy& ship) {
       const bool isIdle = OrdersOf(ship).IsEmpty();
       const bool isAtTroops =
           std::ranges::any_of(*_armies, [&](const GroupArmy& army) { return HasWayTo(ship.pos, army); });
-      return std::tuple(!IsInside(ship), isIdle && IsLoaded(ship), IsBeingBoarded(ship), isIdle, isAtTroops);
+      return std::tuple(!IsInside(ship), isIdle && HasLoad(ship), IsBeingBoarded(ship), isIdle, isAtTroops);
     });
   }
   _armies->RemoveIf([this](const GroupArmy& army) {

@@ -92,7 +92,6 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task FindBuilding();
   Task PlanAttack(std::vector<Step>& steps);
   Task PlanCrossing(std::vector<Step>& steps);
-  bool IsLoaded(const ls::protocol::globallist::GroupArmy& ship) const;
   bool IsBeingBoarded(const ls::protocol::globallist::GroupArmy& ship) const;
   bool ShouldFetchTroops();
   std::optional<Vec3> FindShore();
@@ -156,6 +155,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   std::vector<Vector2D> _stranded;  ///< where idle ones have no way to what it leads to
   std::vector<Vector2D> _loaded;    ///< where others are inside a base or a ship
   std::optional<ls::protocol::globallist::GroupArmy> _transport;  ///< a ship of his that takes troops across the sea
+  bool _areTroopsAtSea = false;                                   ///< on their way to a shore
   std::optional<bool> _isForming;  ///< whether the base has what is wanted in its queue, once the server has told
   PassableGround _ground;
   float _secondsHidden = 0;        ///< since the hand was last seen

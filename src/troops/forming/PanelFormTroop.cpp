@@ -3,6 +3,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/format.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "city/construction/shortage.hpp"
 #include "config/combat.hpp"
 #include "resources/Localization.hpp"
@@ -73,6 +74,7 @@ void PanelFormTroop::OnCardInFront(int index) {
   const std::string lack =
       ExplainShortage(_list.factoryId, StocksOf(row.money, row.people, {}), StocksOf(_list.money, _list.people, {}));
   if (!lack.empty()) _lbLargest->SetText(lack);
+  if (!PlayerManager::Instance()->MainPlayer().HasRoomForTroop()) _lbLargest->SetKey("PanelSplitArmy_ReachLimit");
 }
 
 /// Names the limit that holds. In the tutorial, only the stock sets one.

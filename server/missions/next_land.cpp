@@ -207,6 +207,7 @@ const Unit* FindLandOverseas(const Commander& commander) {
   battle.ForEachUnit([&](const Unit& unit) {
     const bool isFar = unit.IsCentre() && battle.ground.AreApart(capital->Place(), unit.Place(), OnFoot(battle));
     if (!isFar || !MayBeTaken(commander, unit) || !IsWithinMeans(commander, unit)) return;
+    if (LeadershipCost(unit) > LeadershipLeft(commander)) return;
     const bool isTooStrong = PowerNeededFor(commander, unit) >= PowerAgainst(unit, army);
     land.emplace_back(isTooStrong, Distance(ship->Place(), unit.Place()), &unit);
   });

@@ -215,6 +215,7 @@ TEST_F(BattleMissionsTest, TheLastGoalLeadsToWhatHisTroopsCanTake) {
   for (Unit* building : BuildingsAt(mine)) Beat(*building, nullptr);
   EXPECT_EQ(placeOf(), mine.Id()) << "which needs no fight any more";
 
+  GainExperience(me.commander, 130'000);  // for the leadership that it takes
   battle.ForEachUnit([&](Unit& unit) {
     if (unit.IsCentre() && !unit.Owner() && unit.Place().x < battle.ground.Side() / 2) HandOver(unit, me.commander.id);
   });
@@ -229,6 +230,7 @@ TEST_F(BattleMissionsTest, TheLastGoalSendsNoCrowdOfRiflemenAgainstACommandersCi
   HandOver(city, bob.commander.id);
   Stage(bob.commander, {.kind = TANK, .troops = 4, .middle = city.Place()});
   SetRelation(battle, me.commander.id, bob.commander.id, Relation::Enemy);
+  GainExperience(me.commander, 20'000);  // for the leadership that it takes
   battle.ForEachUnit([&](Unit& unit) {
     if (unit.IsCentre() && !unit.Owner() && unit.Place().x < battle.ground.Side() / 2) HandOver(unit, me.commander.id);
   });

@@ -421,6 +421,7 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
   if (isAtSea && !isLoaded && isInVain) co_return co_await PlanStrongerTroops(steps);
   if (isAtSea && !isLoaded && _armies->IsEmpty() && !ShouldFetchTroops()) {
     if (_areTroopsAtSea && !HasRoomForTroops()) co_return EndWithTroopsSent("GUIDE_AT_SEA");
+    if (_areTroopsAtSea) UIManager::ShowErrorMessage(Localization::Get("GUIDE_AT_SEA"), true);  // more can follow
     _transport = {};
     co_return co_await PlanTroops(steps);
   }

@@ -46,11 +46,27 @@ Army PassengersOf(const Commander& commander) {
   return army;
 }
 
+bool IsInRuins(const Unit& centre) { return std::ranges::all_of(BuildingsAt(centre), &Unit::IsBeaten); }
+
+/// Now, or once its troops have done what they were told before. Ruins can only be captured.
 bool IsBeingTaken(const Unit& centre, const Army& army) {
   constexpr float SURROUNDINGS = 150;  // where its guards and other buildings stand
+  const bool isInRuins = IsInRuins(centre);
   return std::ranges::any_of(army, [&](const Unit* troop) {
-    const bool isSent = troop->Does(ExecuteListBean::Attack) || troop->Does(ExecuteListBean::Capture);
-    return isSent && IsWithin(troop->orders.First().despos, centre.Place(), SURROUNDINGS);
+    return std::ranges::any_of(troop->orders, [&](const ExecuteListBean& order) {
+      const bool isAttack = order.eventType == ExecuteListBean::Attack && !isInRuins;
+      return (isAttack || order.eventType == ExecuteListBean::Capture) &&
+             IsWithin(order.despos, centre.Place(), SURROUNDINGS);
+    });
+  });
+}
+
+/// Whether it will be his in a moment. A button that sends others on would take the captor along.
+bool IsAlmostTaken(const Unit& centre, const Army& army) {
+  constexpr float CLOSE = 300;
+  return std::ranges::any_of(army, [&](const Unit* troop) {
+    return troop->Does(ExecuteListBean::Capture) && troop->orders.First().targetId == centre.Id() &&
+           IsWithin(troop->Place(), centre.Place(), CLOSE);
   });
 }
 
@@ -148,8 +164,7 @@ bool IsWithinMeans(const Commander& commander, const Unit& centre) {
   if (!IsRivals(commander, centre)) return true;
   Army army = commander.battle.UnitsOf(commander.id);  // also those who are on their way there by sea
   std::erase_if(army, [](const Unit* unit) { return !unit->IsLandTroop(); });
-  const bool isInRuins = std::ranges::all_of(BuildingsAt(centre), &Unit::IsBeaten);
-  const float needed = isInRuins ? PowerToTake(commander, centre) : PowerNeededFor(commander, centre);
+  const float needed = IsInRuins(centre) ? PowerToTake(commander, centre) : PowerNeededFor(commander, centre);
   return needed < PowerAgainst(centre, army) * SOON;
 }
 
@@ -160,15 +175,17 @@ const Unit* FindNextLand(const Commander& commander) {
   Army idle = army;
   std::erase_if(idle, [](const Unit* troop) { return !IsIdle(*troop); });
   std::vector<Prospect> prospects;
-  const Unit* underAttack = nullptr;
+  const Unit *underAttack = nullptr, *almostTaken = nullptr;
   battle.ForEachUnit([&](const Unit& unit) {
     if (!unit.IsCentre() || !MayBeTaken(commander, unit)) return;
     if (IsBeingTaken(unit, army)) {
       if (IsWithinMeans(commander, unit)) underAttack = &unit;
+      if (IsAlmostTaken(unit, army)) almostTaken = &unit;
     } else {
       prospects.push_back(Assess(commander, idle, passengers, unit));
     }
   });
+  if (almostTaken) return almostTaken;
   const auto isWithinReach = [&](const Prospect& prospect) {
     return IsWithinMeans(commander, *prospect.centre) && IsWayOpen(battle.ground, OnFoot(battle), prospect, prospects);
   };

@@ -382,7 +382,7 @@ TEST_F(CountedGoalsTest, WhoseTroopsCaptureItAlreadyIsToldSo) {
   });
   Pass(0.5f);
   AskForTheWay();
-  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_TROOPS_SENT")));
+  EXPECT_TRUE(WaitFor(Format(Localization::Get("GUIDE_CAPTURING"), BattleMissionManager::GetAreaName(10103, 0))));
 }
 
 struct MissionGuideTest : GuidedTest {

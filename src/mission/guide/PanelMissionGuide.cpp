@@ -341,7 +341,9 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     if (!isRuin) _place = standing.front()->TransformPosLogic();
     const bool isLastStand = prey->HasState(MapObjState::RUIN) && !isRuin;
     if (HasSentTroops(isRuin)) {
-      co_return isLastStand ? EndWithTroopsSent("GUIDE_LAST_STAND", standing) : EndWithTroopsSent();
+      co_return isRuin ? EndWithTroopsSent("GUIDE_CAPTURING", {prey})
+      : isLastStand    ? EndWithTroopsSent("GUIDE_LAST_STAND", standing)
+                       : EndWithTroopsSent();
     }
     if (isRuin && !_armies->IsEmpty()) co_return;
   }
@@ -435,7 +437,7 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
   } else if (IsBeingBoarded(*_transport)) {
     EndWithTroopsSent("GUIDE_BOARDING");
   } else if (isUnderWay) {
-    EndWithTroopsSent(isLoaded ? "GUIDE_AT_SEA" : "GUIDE_SHIP_COMES");
+    EndWithTroopsSent(!isLoaded ? "GUIDE_SHIP_COMES" : _stranded.empty() ? "GUIDE_AT_SEA" : "GUIDE_SOME_AT_SEA");
   } else if (isLoaded) {
     UIManager::ShowErrorMessage(Localization::Get("GUIDE_LAND_TROOPS"), true);
     steps = {{Step::Place}, order(LAND)};
@@ -483,10 +485,10 @@ Task PanelMissionGuide::PointOutShore() {
 }
 
 /// There is nothing to be done for the goal but to wait.
-void PanelMissionGuide::EndWithTroopsSent(std::string_view news, const Buildings& lastStand) {
+void PanelMissionGuide::EndWithTroopsSent(std::string_view news, const Buildings& aims) {
   _isOver = true;
   std::vector<std::string> names;
-  for (const Ref<Actor>& building : lastStand) names.push_back(building->InstName());
+  for (const Ref<Actor>& building : aims) names.push_back(building->InstName());
   UIManager::ShowErrorMessage(Format(Localization::Get(news), Localization::List(names)), true);
   if (const auto flag = PanelMissionFlag::Instance()) flag->RestFinge();
 }
@@ -523,13 +525,14 @@ bool PanelMissionGuide::HasSentTroops(bool isToRuin) const {
   });
 }
 
-/// Unless all of them are.
+/// Unless all of them are. Who is capturing something gets selected by no button.
 void PanelMissionGuide::LeaveOutBusyTroops() {
   List<GroupArmy> idle = _armies->Copy();
   idle.RemoveIf([](const GroupArmy& army) { return !OrdersOf(army).IsEmpty(); });
   if (idle.IsEmpty()) return;
   for (const GroupArmy& army : *_armies) {
-    if (!OrdersOf(army).IsEmpty()) _busy.push_back(army.pos);
+    const bool isCapturing = Actor::MatchState(army.state, MapObjState::Occupying);
+    if (!OrdersOf(army).IsEmpty() && !isCapturing) _busy.push_back(army.pos);
   }
   _armies = idle;
 }
@@ -655,13 +658,11 @@ bool PanelMissionGuide::NeedsTroopsElsewhere() const {
 /// How many troops the button would select before the player's eyes if the camera stood so far aside. Each one that has
 /// other orders would lose them, which is worse than one that stays behind.
 int64_t PanelMissionGuide::GainOfView(const Vec3& aside) const {
-  const auto isWithin = [&](float narrowing) {
-    return [&aside, narrowing](const Vector2D& place) {
-      return IsOnScreen(GuidePointer::PlaceOf(Vec3{place.x, 0, place.y} - aside) * narrowing);
-    };
-  };
-  const int64_t idle = std::ranges::count_if(*_armies, isWithin(WITHOUT_EDGES), &GroupArmy::pos);
-  return idle == 0 ? INT64_MIN : idle - 2 * std::ranges::count_if(_busy, isWithin(1));
+  const auto shifted = [&aside](const Vector2D& place) { return Vec3{place.x, 0, place.y} - aside; };
+  const auto isSeen = [&](const GroupArmy& army) { return IsClearOfButtons(shifted(army.pos)); };
+  const auto isTaken = [&](const Vector2D& place) { return IsOnScreen(GuidePointer::PlaceOf(shifted(place))); };
+  const int64_t idle = std::ranges::count_if(*_armies, isSeen);
+  return idle == 0 ? INT64_MIN : idle - 2 * std::ranges::count_if(_busy, isTaken);
 }
 
 /// Where they are selected, and seen as well.

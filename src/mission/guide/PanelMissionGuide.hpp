@@ -102,8 +102,8 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task PlanTroops(std::vector<Step>& steps);
   Task PlanFinishing(std::vector<Step>& steps);
   using Buildings = std::vector<Ref<Actor>>;
-  /// `lastStand`: what they have still to destroy around a centre that has fallen.
-  void EndWithTroopsSent(std::string_view news = "GUIDE_TROOPS_SENT", const Buildings& lastStand = {});
+  /// `aims`: the buildings that the news name.
+  void EndWithTroopsSent(std::string_view news = "GUIDE_TROOPS_SENT", const Buildings& aims = {});
   static std::vector<Step> StepsToSendOut();
   Task ListTroops();
   bool HasWayTo(const Vector2D& place, const ls::protocol::globallist::GroupArmy& army);

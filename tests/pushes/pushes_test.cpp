@@ -70,6 +70,8 @@ TEST_F(PushesTest, NewsFromTheFrontFitOnTheBanner) {
       server::Words("PUSH_TROOPS_WAIT", 12, place),
       server::Words("PUSH_STRUCK", "Rolling barrage", enemy, 12, place),
       server::Words("PUSH_PLACE_LOST", village, enemy),
+      server::Words("PUSH_CAPTURE_BROKEN_OFF", place),
+      server::Words("PUSH_TROOP_FORMED", gun, "Army base", place),
   };
   Send({.type = PushMsgType::CityLose, .content = "Sample"});
   ASSERT_TRUE(WaitFor("Sample"));

@@ -214,6 +214,8 @@ TEST_F(BattleMissionsTest, TheLastGoalLeadsToWhatHisTroopsCanTake) {
   Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
   for (Unit* building : BuildingsAt(mine)) Beat(*building, nullptr);
   EXPECT_EQ(placeOf(), mine.Id()) << "which needs no fight any more";
+  GiveOrder(Put(TANK, EastOf(mine.Place(), 200)), {.eventType = ExecuteListBean::Capture, .targetId = mine.Id()});
+  EXPECT_EQ(placeOf(), mine.Id()) << "until it is his, since who is sent on there takes the captor along";
 
   GainExperience(me.commander, 130'000);  // for the leadership that it takes
   battle.ForEachUnit([&](Unit& unit) {

@@ -790,6 +790,11 @@ TEST_F(MissionGuideTest, ShowsItsTargetToAnOrderThatWaits) {
   EXPECT_TRUE(IsOver());
   EXPECT_FALSE(CommandManager::Instance()->isShowCancel) << "it has its target";
   EXPECT_EQ(Selector::Instance()->ActiveSelection()->_weaponType, RIFLEMEN);
+
+  TapCommand("Enter");
+  ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  EXPECT_TRUE(Wait([] { return !CommandManager::Instance()->isShowCancel; })) << "nobody can enter an enemy's village";
 }
 
 TEST_F(MissionGuideTest, LeadsToAPolicy) {

@@ -687,7 +687,9 @@ Vec3 PanelMissionGuide::BestStepAside() const {
 /// for an enemy stay selected: the guide only shows their target. So does an own building that is the right one, whose
 /// buttons come back when a command waits.
 void PanelMissionGuide::SetPosition(const Vec3& actorPos) {
-  _isTargetForOrder = IsAboutEnemy() && CommandManager::Instance()->isShowCancel;
+  const CommandManager& commands = *CommandManager::Instance();
+  const int32_t order = commands.isShowCancel ? commands.RunningCommandId() : 0;
+  _isTargetForOrder = IsAboutEnemy() && order != 0 && order != LAND && order != ExecuteListBean::Enter;
   _place = actorPos;
   if (HasSelectedIt()) {
     CommandManager::Instance()->StopWaiting();

@@ -624,13 +624,18 @@ TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
 }
 
 TEST_F(CannotWinTest, WhoJoinsAFightThatIsAsGoodAsWonIsntWarned) {
-  const auto strong = Stage({.kind = TANK, .size = 90, .offset = {-130, -20}, .isTough = true}).front();
+  const Vec3 afar = At({-800, 0});
+  LookAt(afar, 0);
+  const MapObjId strong =
+      Stage({.kind = TANK, .size = 90, .middle = Vector2D{afar.x, afar.z}, .isTough = true}).front()->Id();
+  LookAt(origin, 0);
   const auto fort = Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}}).front();
   OnServer([&](server::Commander& player) {
-    server::GiveOrder(*player.battle.Find(strong->Id()),
+    server::GiveOrder(*player.battle.Find(strong),
                       {.eventType = server::ExecuteListBean::Move, .despos = fort->ServerPosLogic()});
   });
-  ASSERT_TRUE(Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(strong->Id()) != nullptr; }));
+  ASSERT_TRUE(Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(strong) != nullptr; }));
+  ASSERT_TRUE(Wait([&] { return !ActorManager::Instance()->TryGetActor(strong); }));
   const auto send = [&](const char* command, Vector2D from) {
     const auto troop = Stage({.kind = RIFLEMEN, .size = 10, .offset = from, .isTough = true}).front();
     Select(std::vector{troop});
@@ -640,7 +645,7 @@ TEST_F(CannotWinTest, WhoJoinsAFightThatIsAsGoodAsWonIsntWarned) {
   };
   EXPECT_TRUE(send("Attack", {-30, -20}));
   OnServer([&](server::Commander& player) {
-    server::Beat(*player.battle.Find(strong->Id()), nullptr);
+    server::Beat(*player.battle.Find(strong), nullptr);
     server::Beat(*player.battle.Find(fort->Id()), nullptr);
   });
   ASSERT_TRUE(Wait([&] { return fort->HasState(MapObjState::RUIN); }));

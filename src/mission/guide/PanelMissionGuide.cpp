@@ -87,10 +87,7 @@ bool IsAtSamePlace(const Vec3& a, const Vec3& b) {
   return std::hypot(a.x - b.x, a.z - b.z) < TOLERANCE;
 }
 
-bool HasRoomForTroops() {
-  const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
-  return player._curArmyNum < player._maxArmyNum;
-}
+bool HasRoomForTroops() { return PlayerManager::Instance()->MainPlayer().HasRoomForTroop(); }
 
 bool IsAnyFingerDown() { return !World::Current().Service<Input>().Touches().empty(); }
 

@@ -23,9 +23,13 @@ struct Engagement {
   bool IsOver(const Battle& battle) const { return battle.Elapsed() - lastHit > MINUTE; }
 };
 
-/// Of a centre.
 struct Alarm {
   int64_t quietUntil = 0;  ///< on the battle's clock
+};
+
+/// Of a centre. Raids from the air come often, and don't tell of an army.
+struct PlaceAlarms {
+  Alarm ofTroops, ofAircraft;
 };
 
 /// Of a commander: for his troops, by whoever attacks them and the territory where he does.
@@ -62,7 +66,8 @@ bool Rings(Alarm& alarm, const Battle& battle) {
 
 void RaiseAlarm(Unit& centre, const Unit& attacker) {
   Battle& battle = centre.battle;
-  if (!Rings(centre.State<Alarm>(), battle)) return;
+  PlaceAlarms& alarms = centre.State<PlaceAlarms>();
+  if (!Rings(attacker.IsAircraft() ? alarms.ofAircraft : alarms.ofTroops, battle)) return;
   const LogValue city("city", centre.seen.name), enemy("attacker", NameOfParty(battle, attacker.OwnerId()));
   if (Commander* owner = centre.Owner()) {
     Notify(owner, PushMsgType::BuildUnderAttack, Words("PUSH_UNDER_ATTACK", TitleOf(centre), enemy.value),
@@ -183,7 +188,7 @@ void NoteFight(Unit& beaten, Unit* winner) {
 
 void NoteCapture(Unit& centre, const MapObjId& former) {
   if (!centre.IsCentre()) return;
-  centre.State<Alarm>() = {};  // its new owner has heard none
+  centre.State<PlaceAlarms>() = {};  // its new owner has heard none
   Battle& battle = centre.battle;
   const LogValue place("place", centre.seen.name), enemy("attacker", NameOfParty(battle, centre.OwnerId()));
   if (Commander* loser = battle.FindCommander(former.owner)) {
@@ -210,9 +215,9 @@ void Welcome(Unit& unit) {
 }
 
 const Feature warDiary = {
-    Saved<Engagement>("engagement"),     Saved<Alarm>("alarm"),          Saved<TroopAlarms>("troopAlarms"),
-    Saved<UntoldLosses>("untoldLosses"), When(UnitPlaced, Welcome),      When(UnitHit, NoteHit),
-    When(UnitBeaten, NoteFight),         When(SecondPasses, TellLosses), When(PolicyStrikes, NoteStrike),
+    Saved<Engagement>("engagement"),     Saved<PlaceAlarms>("placeAlarms"), Saved<TroopAlarms>("troopAlarms"),
+    Saved<UntoldLosses>("untoldLosses"), When(UnitPlaced, Welcome),         When(UnitHit, NoteHit),
+    When(UnitBeaten, NoteFight),         When(SecondPasses, TellLosses),    When(PolicyStrikes, NoteStrike),
     When(OwnerChanged, NoteCapture),
 };
 

@@ -420,6 +420,22 @@ TEST_F(EndingTest, WhoCannotShootAtTheAircraftThatAttackHimIsToldWhatDoes) {
   EXPECT_THAT(Heard(rival), testing::Contains(HasSubstr("PUSH_TROOPS_ATTACKED"))) << "on the ground, too";
 }
 
+TEST_F(EndingTest, WhoHasHeardOfAnAirRaidOnHisPlaceHearsOfTheArmyThatFollows) {
+  TakeVillage(rival.commander);
+  const Unit& village = *CentresOf(rival.commander).back();
+  const auto attackWith = [&](int32_t kind) {
+    Unit& troop = Put(kind, EastOf(village.Place(), 60), Side::Own, 2);
+    Heard(rival);
+    Pass(20);
+    Beat(troop, nullptr);
+    return Heard(rival);
+  };
+  const auto alarm = testing::Contains(HasSubstr("PUSH_UNDER_ATTACK"));
+  EXPECT_THAT(attackWith(BOMBER), alarm);
+  EXPECT_THAT(attackWith(TANK), alarm);
+  EXPECT_THAT(attackWith(TANK), testing::Not(alarm));
+}
+
 TEST_F(EndingTest, ACommandersCityIsNoVillage) {
   TakeVillage(me.commander);
   EXPECT_THAT(Heard(me), ElementsAre());

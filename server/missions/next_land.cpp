@@ -63,7 +63,7 @@ bool IsBeingTaken(const Unit& centre, const Army& army) {
 
 /// Whether it will be his in a moment. A button that sends others on would take the captor along.
 bool IsAlmostTaken(const Unit& centre, const Army& army) {
-  constexpr float CLOSE = 300;
+  constexpr float CLOSE = 200;
   return std::ranges::any_of(army, [&](const Unit* troop) {
     return troop->Does(ExecuteListBean::Capture) && troop->orders.First().targetId == centre.Id() &&
            IsWithin(troop->Place(), centre.Place(), CLOSE);
@@ -190,9 +190,7 @@ const Unit* FindNextLand(const Commander& commander) {
     return IsWithinMeans(commander, *prospect.centre) && IsWayOpen(battle.ground, OnFoot(battle), prospect, prospects);
   };
 
-  const bool canFormMore = CountTroops(commander) < TroopLimit(commander);
-  const bool shouldCross =
-      (FindTransport(commander) || !canFormMore) && std::ranges::any_of(prospects, &Prospect::isWeakByShip);
+  const bool shouldCross = FindTransport(commander) && std::ranges::any_of(prospects, &Prospect::isWeakByShip);
   if (shouldCross && std::ranges::any_of(passengers, &Unit::IsInside)) return nullptr;  // they wait for him
   std::vector<Prospect> sorted = prospects;
   std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(!each.isWeakForNearest, each.distance); });
@@ -206,7 +204,7 @@ const Unit* FindNextLand(const Commander& commander) {
   std::ranges::sort(sorted, {},
                     [](const Prospect& each) { return std::tuple(each.isTooDear, each.needed, each.distance); });
   const auto weakest = std::ranges::find_if(sorted, [&](const Prospect& prospect) {  // clients see how strong it is
-    return !IsRivals(commander, *prospect.centre) && isWithinReach(prospect);
+    return !prospect.centre->Owner() && isWithinReach(prospect);
   });
   return weakest == sorted.end() ? nullptr : weakest->centre;
 }

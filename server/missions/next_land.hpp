@@ -7,8 +7,7 @@ namespace server {
 /// The land that a commander does best to take next: what he is capturing just now, or else what his idle troops can
 /// take and get to without passing stronger enemies, or else what his other troops are at. Whoever is too weak for all
 /// of it, or lacks the leadership, gets the weakest that no commander holds. Null when he does better to cross the
-/// water, since nothing is left for him on this side, or a ship can take his troops to weaker land: his own, or one
-/// that he builds because he may form no more troops.
+/// water, since nothing is left for him on this side, or his ship can take his troops to weaker land.
 const Unit* FindNextLand(const Commander& commander);
 
 /// Where those aboard his ships, or else his idle troops, do best to land: the nearest that they can take. Null when he

@@ -122,11 +122,11 @@ struct FirstBattleTest : GuidedTest {
     return has;
   }
 
-  /// Against a town, he is first told to send out and form more troops.
+  /// Against a town, he is first told to send out those who wait in his base.
   void GrowStrongEnough() {
     constexpr int32_t SHERMAN = 5408;
     AskForTheWay();
-    ASSERT_TRUE(WaitFor(Localization::Get("GUIDE_MORE_TROOPS")));
+    ASSERT_TRUE(WaitFor(Localization::Get("GUIDE_SEND_OUT_TROOPS")));
     ASSERT_TRUE(FollowHand(1, "first-weak"));
     EXPECT_EQ(Selector::Instance()->ActiveSelection()->_weaponType, BARRACKS);
     Stage({.kind = SHERMAN, .troops = 5, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}});

@@ -346,8 +346,7 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
   }
   if (prey && !prey->IsPlayer()) _garrison = panelCannotWin::GarrisonStrength(prey);
   LeaveOutBusyTroops();
-  if (JudgeTroops([](auto&) { return true; }) == panelCannotWin::UIType::CannotWin)
-    co_return co_await PlanStrongerTroops(steps);
+  if (JudgeTroops([](auto&) { return true; })) co_return co_await PlanStrongerTroops(steps);
   if (!_armies->IsEmpty()) co_await LookAtTroops();
   if (!_armies->IsEmpty() && SeesOwnTroops()) {
     // It is no more than a list of orders, and who reads them takes his time.
@@ -383,7 +382,7 @@ void PanelMissionGuide::TellOfSea() const {
 }
 
 /// New ones can wait while others are inside a base.
-Task PanelMissionGuide::PlanTroops(std::vector<Step>& steps) {
+Task PanelMissionGuide::PlanReserves(std::vector<Step>& steps) {
   _data = FORM_RIFLEMEN;
   _place = {};
   steps = PlanSteps();
@@ -391,9 +390,12 @@ Task PanelMissionGuide::PlanTroops(std::vector<Step>& steps) {
   if (const auto base = FindGarrison()) {
     SetPosition(*base);
     steps = StepsToSendOut();
-  } else if (!HasRoomForTroops()) {
-    EndWithTroopsSent("GUIDE_NO_FREE_TROOPS");
   }
+}
+
+Task PanelMissionGuide::PlanTroops(std::vector<Step>& steps) {
+  co_await PlanReserves(steps);
+  if (!FindGarrison() && !HasRoomForTroops()) EndWithTroopsSent("GUIDE_NO_FREE_TROOPS");
 }
 
 /// Whether troops are on their way to it.
@@ -410,6 +412,7 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
   constexpr float A_WHILE = 4 * TIME_OUT;
   co_await ListTroops();
   if (!_transport) {
+    if (_isBySea && !HasRoomForTroops()) co_return EndWithTroopsSent("GUIDE_NO_ROOM_FOR_SHIP");
     co_await LoadPosition();
     co_return TellOfSea();
   }
@@ -544,11 +547,15 @@ std::optional<panelCannotWin::UIType> PanelMissionGuide::JudgeTroops(const ArmyT
 
 /// Where there is no room for more of them, larger ones take their place.
 Task PanelMissionGuide::PlanStrongerTroops(std::vector<Step>& steps) {
-  const bool hasRoom = HasRoomForTroops();
-  UIManager::ShowErrorMessage(Localization::Get(hasRoom ? "GUIDE_MORE_TROOPS" : "GUIDE_COMBINE_TROOPS"), true);
-  if (hasRoom) co_return co_await PlanTroops(steps);
-  if (!_armies->IsEmpty()) co_await LookAtTroops();
+  co_await PlanReserves(steps);
+  const bool canSendMore = FindGarrison() || HasRoomForTroops();
+  UIManager::ShowErrorMessage(Localization::Get(FindGarrison() ? "GUIDE_SEND_OUT_TROOPS"
+                                                : canSendMore  ? "GUIDE_MORE_TROOPS"
+                                                               : "GUIDE_COMBINE_TROOPS"),
+                              true);
+  if (canSendMore) co_return;
   _isOver = true;
+  if (_place && !_armies->IsEmpty()) co_await LookAtTroops();
 }
 
 /// The army base in view that holds some of the player's troops.

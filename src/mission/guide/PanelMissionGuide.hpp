@@ -99,6 +99,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   bool IsAcrossSea(const Vector2D& place);
   Task GoBySea(std::vector<Step>& steps);
   void TellOfSea() const;
+  Task PlanReserves(std::vector<Step>& steps);
   Task PlanTroops(std::vector<Step>& steps);
   Task PlanFinishing(std::vector<Step>& steps);
   using Buildings = std::vector<Ref<Actor>>;

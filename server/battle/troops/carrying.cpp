@@ -134,8 +134,8 @@ bool HasExit(const Unit& carrier, const Unit& troop) {
 
 /// Whether the troop can come close enough to go aboard.
 bool CanBeReached(const Unit& carrier, const Unit& troop) {
-  const Vector2D quay = troop.battle.ground.NearestOpen(carrier.Place(), troop.type.pathType);
-  return carrier.IsBuilding() || IsWithin(quay, carrier.Place(), SURF);
+  const Vector2D berth = carrier.IsBuilding() ? carrier.Place() : BerthFor(troop, carrier);
+  return carrier.IsBuilding() || IsWithin(troop.battle.ground.NearestOpen(berth, troop.type.pathType), berth, SURF);
 }
 
 /// From afar a finger that is meant for a ship finds the naval base beside it; others hope to board the ship inside.
@@ -252,6 +252,14 @@ const Feature carrying = {
 };
 
 }  // namespace
+
+Vector2D BerthFor(const Unit& troop, const Unit& ship) {
+  if (ship.seen.destList.IsEmpty()) return ship.Place();
+  const Ground& ground = troop.battle.ground;
+  const Vector2D goal = ship.seen.destList.Last(), quay = ground.NearestOpen(goal, troop.type.pathType);
+  const bool canMeet = IsWithin(quay, goal, SURF) && !ground.AreApart(troop.Place(), quay, troop.type.pathType);
+  return canMeet ? goal : ship.Place();
+}
 
 int32_t CapacityOf(const Unit& carrier) {
   const auto* added = CardLevelOf(carrier);

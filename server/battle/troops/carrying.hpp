@@ -13,6 +13,9 @@ struct AutoSortie {
   bool isOn = false;  ///< the troops in it come out by themselves when it is hit
 };
 
+/// Where the troop can go aboard: where the ship lies, or the shore that it is bound for.
+Vector2D BerthFor(const Unit& troop, const Unit& ship);
+
 /// What a troop weighs as a load.
 inline int32_t WeightOf(const Unit& troop) { return troop.kind.bodyType * troop.Count(); }
 /// With what the level of its owner's card adds.

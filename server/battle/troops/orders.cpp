@@ -64,6 +64,15 @@ Unit* FollowTarget(const Unit& troop, ExecuteListBean& order) {
   return next;
 }
 
+bool IsBoarding(const Unit& troop, const ExecuteListBean& order, const Unit& target) {
+  return order.eventType == ExecuteListBean::Enter && target.IsShip() && troop.IsLandTroop();
+}
+
+/// Where the troop will find it.
+Vector2D PlaceOf(const Unit& target, const Unit& troop, const ExecuteListBean& order) {
+  return IsBoarding(troop, order, target) ? BerthFor(troop, target) : target.Place();
+}
+
 float ReachFor(const Unit& troop, const ExecuteListBean& order, const Unit& target) {
   if (order.eventType == ExecuteListBean::Attack) return ReachOf(troop, target);
   const float reach = OrderRules().at(order.eventType).reach + target.seen.objAttr.coliRadius;
@@ -92,7 +101,7 @@ bool FindWayFor(const Unit& troop, ExecuteListBean& order, const Vector2D& from)
   Vector2D end = order.despos;
   if (const Unit* target = troop.battle.Find(order.targetId)) {
     const float reach = ReachFor(troop, order, *target);
-    order.despos = target->Place();
+    order.despos = PlaceOf(*target, troop, order);
     if (IsWithin(from, order.despos, reach)) {
       order.pathList = {from};
       return true;
@@ -177,9 +186,12 @@ void AbandonOrder(Unit& troop, Code reason) {
 void KeepGoing(Unit& troop, ExecuteListBean& order, const Unit* target) {
   constexpr float DRIFT = 32;  // that a target may move before the troop turns after it
   const bool isUnderWay = !troop.seen.destList.IsEmpty();
-  const bool hasTargetMoved = target && !IsWithin(target->Place(), order.despos, isUnderWay ? DRIFT : 0);
+  const bool hasTargetMoved = target && !IsWithin(PlaceOf(*target, troop, order), order.despos, isUnderWay ? DRIFT : 0);
   if (isUnderWay && !hasTargetMoved) return;
   const bool isWaySpent = IsWithin(troop.Place(), order.pathList.Last(), SAME_PLACE);
+  // The ship is still on its way to the shore where it is awaited.
+  if (isWaySpent && !hasTargetMoved && target && IsBoarding(troop, order, *target) && !target->seen.destList.IsEmpty())
+    return;
   // While it was held up, another may have gone where it was to fire from.
   const bool isPlaceTaken = order.eventType == ExecuteListBean::Attack && !IsFree(troop, order.pathList.Last());
   if (hasTargetMoved || isWaySpent || isPlaceTaken || !IsWithin(troop.Place(), order.curpos, SAME_PLACE)) {

@@ -233,6 +233,17 @@ TEST_F(BehavioursTest, AShipThatIsOrderedTogetherWithItsPassengersWaitsForThem) 
   EXPECT_TRUE(PassUntil([&] { return troop.IsInside(); }));
 }
 
+TEST_F(BehavioursTest, TroopsAwaitAShipWhereItWillLie) {
+  const Vector2D water = FindGround(TerrainType::COAST);
+  const Unit &ship = Put(FREIGHTER, FindGround(TerrainType::SEA, 200)), &troop = Put(RIFLES, water);
+  me.Send<MoveFindPathReq>({.id = ship.Id(), .despos = water});
+  ASSERT_FALSE(ship.seen.destList.IsEmpty());
+  EXPECT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship.Id()}).code));
+  const Vector2D quay = troop.Place();
+  EXPECT_TRUE(PassUntil([&] { return troop.IsInside(); }));
+  EXPECT_TRUE(IsWithin(ship.Place(), quay, 150));
+}
+
 TEST_F(BehavioursTest, WhoseShipSailsAwayBeforeHeIsAboardReadsSo) {
   constexpr int32_t ON_FOOT = 1;
   const Vector2D water = FindGround(TerrainType::COAST), beach = battle.ground.NearestOpen(water, ON_FOOT);

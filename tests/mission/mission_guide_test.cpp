@@ -788,13 +788,39 @@ TEST_F(MissionGuideTest, ShowsItsTargetToAnOrderThatWaits) {
   Begin(GuideType::Occupy, CAPTURE, VILLAGE);
   ASSERT_TRUE(FollowHand(1, "target"));
   EXPECT_TRUE(IsOver());
-  EXPECT_FALSE(CommandManager::Instance()->isShowCancel) << "it has its target";
+  EXPECT_TRUE(Wait([] { return !CommandManager::Instance()->isShowCancel; })) << "it has its target";
   EXPECT_EQ(Selector::Instance()->ActiveSelection()->_weaponType, RIFLEMEN);
 
   TapCommand("Enter");
   ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
   Begin(GuideType::Occupy, CAPTURE, VILLAGE);
   EXPECT_TRUE(Wait([] { return !CommandManager::Instance()->isShowCancel; })) << "nobody can enter an enemy's village";
+
+  Select(Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {60, -90}}).front());
+  TapCommand("Combine");
+  ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  EXPECT_TRUE(Wait([] { return !CommandManager::Instance()->isShowCancel; })) << "or join up with it";
+}
+
+TEST_F(MissionGuideTest, SendsOutThoseInABaseWhereTheOthersAreTooWeakAndThereIsNoRoomForMore) {
+  constexpr int32_t CAPTURE = 10;
+  OnServer([](server::Commander& player) {
+    const auto annexes = server::AnnexesOf(*player.Capital());
+    server::Unit& base = **std::ranges::find(annexes, BARRACKS, [](const server::Unit* unit) { return unit->kind.id; });
+    server::Stage(player, {.kind = RIFLEMEN, .size = 5, .middle = player.Capital()->Place(), .offset = {0, -130}});
+    const int32_t room = server::TroopLimit(player) - server::CountTroops(player);
+    for (server::Unit* troop : server::Stage(player, {.kind = RIFLEMEN, .troops = room}))
+      player.battle.PutInside(*troop, base);
+  });
+  ASSERT_TRUE(Wait([] { return !PlayerManager::Instance()->MainPlayer().HasRoomForTroop(); }));
+  Begin(GuideType::Occupy, CAPTURE, CITY);
+  ASSERT_TRUE(FollowHand(4, "full-base"));
+  EXPECT_TRUE(Wait([] {
+    return std::ranges::count_if(ActorManager::Instance()->Actors(), [](const auto& entry) {
+             return entry.second->IsMy() && entry.second->WeaponType() == RIFLEMEN;
+           }) > 1;
+  }));
 }
 
 TEST_F(MissionGuideTest, LeadsToAPolicy) {

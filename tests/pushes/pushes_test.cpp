@@ -80,8 +80,6 @@ TEST_F(PushesTest, NewsFromTheFrontFitOnTheBanner) {
     content->SetText(text);
     Pass(0.1f);
     EXPECT_FALSE(content->IsCramped()) << content->Text();
-    std::cout << "RATIO " << content->PrintedSize().y << " " << content->SizeOf(content->Text()).x << " / "
-              << content->Size().x << " " << content->Text() << std::endl;
   }
 }
 

@@ -87,6 +87,14 @@ bool IsAtSamePlace(const Vec3& a, const Vec3& b) {
   return std::hypot(a.x - b.x, a.z - b.z) < TOLERANCE;
 }
 
+/// Whether a command that waits for its target takes an enemy's place for one.
+bool CanAimAtEnemy(int32_t command) {
+  constexpr int32_t STRATEGIC_MOVE = 13, DROP = 18, BOMB = 19, CANNONADE = 21;
+  constexpr int32_t AIMED[] = {
+      ExecuteListBean::Move, ExecuteListBean::Attack, ExecuteListBean::Capture, STRATEGIC_MOVE, DROP, BOMB, CANNONADE};
+  return std::ranges::count(AIMED, command) > 0;
+}
+
 bool HasRoomForTroops() { return PlayerManager::Instance()->MainPlayer().HasRoomForTroop(); }
 
 bool IsAnyFingerDown() { return !World::Current().Service<Input>().Touches().empty(); }
@@ -692,8 +700,7 @@ Vec3 PanelMissionGuide::BestStepAside() const {
 /// buttons come back when a command waits.
 void PanelMissionGuide::SetPosition(const Vec3& actorPos) {
   const CommandManager& commands = *CommandManager::Instance();
-  const int32_t order = commands.isShowCancel ? commands.RunningCommandId() : 0;
-  _isTargetForOrder = IsAboutEnemy() && order != 0 && order != LAND && order != ExecuteListBean::Enter;
+  _isTargetForOrder = IsAboutEnemy() && commands.isShowCancel && CanAimAtEnemy(commands.RunningCommandId());
   _place = actorPos;
   if (HasSelectedIt()) {
     CommandManager::Instance()->StopWaiting();

@@ -566,7 +566,7 @@ TEST_F(MissionGuideTest, TakesTroopsAlongThatStandJustOutsideTheView) {
   Begin(GuideType::Occupy, CAPTURE, VILLAGE);
   ASSERT_TRUE(FollowHand(1, "outside"));
   EXPECT_TRUE(Wait([] { return Selector::Instance()->Selections().size() == 5; }));
-  const std::string others = Localization::Get("GUIDE_ZOOM_OUT");
+  const std::string others = Localization::Get("GUIDE_TROOPS_SELECTED");
   EXPECT_FALSE(Shows(others));
 
   Selector::Instance()->ClearSelection();
@@ -590,6 +590,16 @@ TEST_F(MissionGuideTest, TakesTroopsAlongThatStandJustOutsideTheView) {
   Begin(GuideType::Occupy, CAPTURE, VILLAGE);
   EXPECT_TRUE(WaitFor(others));
   Picture("elsewhere");
+  ASSERT_TRUE(FollowHand(2, "selected"));
+  EXPECT_TRUE(Wait([this] {
+    bool areAllSent = false;
+    OnServer([&](const server::Commander& player) {
+      areAllSent = std::ranges::none_of(player.battle.UnitsOf(player.id), [](const server::Unit* unit) {
+        return unit->IsLandTroop() && !unit->Does(server::ExecuteListBean::Attack);
+      });
+    });
+    return areAllSent;
+  }));
 }
 
 TEST_F(MissionGuideTest, KeepsAnIdleTroopInViewBesideABusyOne) {

@@ -4,6 +4,7 @@
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/command/troops/capture.hpp"
+#include "battlefield/hud/lists/PanelCityListTroop.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/construction/PanelConstruct.hpp"
 #include "config/ConfigSets.hpp"
@@ -359,10 +360,13 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
   if (!_armies->IsEmpty() && SeesOwnTroops()) {
     // It is no more than a list of orders, and who reads them takes his time.
     constexpr float A_WHILE = 4 * TIME_OUT;
-    if (NeedsTroopsElsewhere()) UIManager::ShowErrorMessage(Localization::Get("GUIDE_ZOOM_OUT"), true);
     steps = {{Step::Control, guide_paths::SELECT_ALL, {}, A_WHILE},
              {Step::Command, guide_paths::COMMANDS, attack, A_WHILE, true},
              {Step::Place}};
+    if (!NeedsTroopsElsewhere()) co_return;
+    PanelCityListTroop::SelectOnMap(*_armies);
+    UIManager::ShowErrorMessage(Localization::Get("GUIDE_TROOPS_SELECTED"), true);
+    steps.erase(steps.begin());
   } else {
     co_await PlanTroops(steps);
   }
@@ -657,14 +661,13 @@ Task PanelMissionGuide::LookAtTroops() {
   co_await Until([deadline] { return SeesOwnTroops() || World::Current().GameTime() > deadline; });
 }
 
-/// Whether he needs more of them than he sees, and takes those along from farther above. There, busy ones would lose
-/// their orders.
+/// Whether those in view, whom the button selects, are too few alone.
 bool PanelMissionGuide::NeedsTroopsElsewhere() const {
   const auto isInView = [](const GroupArmy& army) {
     return IsOnScreen(GuidePointer::PlaceOf({army.pos.x, 0, army.pos.y}));
   };
   const bool suffice = _garrison && !JudgeTroops(isInView);
-  return !suffice && _busy.empty() && !std::ranges::all_of(*_armies, isInView);
+  return !suffice && !std::ranges::all_of(*_armies, isInView);
 }
 
 /// How many troops the button would select before the player's eyes if the camera stood so far aside. Each one that has

@@ -74,16 +74,9 @@ void SelectTroops(const ArmyListGroupArmyListRes::Data& group) {
     const char* key = group.id == ArmyGroup::NoGroup ? "TroopList_Tip_NoMemberInGroup0" : "TroopList_Tip_NoMember";
     return UIManager::ShowErrorMessage(Format(Localization::Get(key), group.id));
   }
-  Selector::Picks picks;
-  for (const GroupArmy& troop : group.armies) {
-    if (IsCarried(troop)) continue;
-    PickInfo& pick = picks.emplace_back(PickOf(troop));
-    pick._num = pick._hp = troop.num;  // nothing else tells it while they are out of view
-  }
-  if (const size_t inside = group.armies.Size() - picks.size(); inside > 0)
-    UIManager::ShowErrorMessage(Format(Localization::Get("TroopList_Tip_Inside"), inside), !picks.empty());
-  if (picks.size() == 1) return Selector::Instance()->SetSingleSelection(picks.front());
-  if (!picks.empty()) Selector::Instance()->SetMultiSelections(std::move(picks));
+  const size_t selected = PanelCityListTroop::SelectOnMap(group.armies);
+  if (const size_t inside = group.armies.Size() - selected; inside > 0)
+    UIManager::ShowErrorMessage(Format(Localization::Get("TroopList_Tip_Inside"), inside), selected > 0);
 }
 
 /// A troop that should be on the screen but isn't there means that the server has another view in mind.
@@ -96,6 +89,19 @@ void CheckView(const PickInfo& troop) {
 }
 
 }  // namespace
+
+size_t PanelCityListTroop::SelectOnMap(const List<GroupArmy>& troops) {
+  Selector::Picks picks;
+  for (const GroupArmy& troop : troops) {
+    if (IsCarried(troop)) continue;
+    PickInfo& pick = picks.emplace_back(PickOf(troop));
+    pick._num = pick._hp = troop.num;  // nothing else tells it while they are out of view
+  }
+  const size_t count = picks.size();
+  if (count == 1) Selector::Instance()->SetSingleSelection(picks.front());
+  if (count > 1) Selector::Instance()->SetMultiSelections(std::move(picks));
+  return count;
+}
 
 COMPONENT(PanelCityListTroop) {
   Bind<&Self::_groupPage, &Self::_item_1, &Self::_groupGrid, &Self::_layer1, &Self::_panelScrollView, &Self::_empty,

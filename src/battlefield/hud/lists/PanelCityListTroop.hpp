@@ -17,6 +17,8 @@ class PanelCityListTroop : public Component {
   static void RequestArmyListGroupList();
   /// Who asks for all troops listens for the answer himself.
   static void RequestArmyListGroupArmyList(int32_t group);
+  /// Selects them wherever they are, except those inside a base or a ship. Returns how many that were.
+  static size_t SelectOnMap(const List<ls::protocol::globallist::GroupArmy>& troops);
 
   /// Asks anew for what it shows.
   void Refresh();

@@ -534,6 +534,32 @@ TEST_F(MissionGuideTest, LeavesTroopsWithOtherOrdersOutOfView) {
   Picture("busy_left_out");
 }
 
+TEST_F(MissionGuideTest, CallsNobodyOffACapture) {
+  constexpr int32_t CAPTURE = 10, MANY = 1200;
+  OnServer([](server::Commander& player) {
+    const Vector2D home = player.Capital()->Place();
+    const auto distance = [&](const server::Unit* unit) {
+      return unit->kind.id == server::Kind::VILLAGE ? server::Distance(unit->Place(), home) : INFINITY;
+    };
+    std::vector<server::Unit*> units;
+    player.battle.ForEachUnit([&](server::Unit& unit) { units.push_back(&unit); });
+    server::Unit& village = *std::ranges::min(units, {}, distance);
+    for (server::Unit* building : server::BuildingsAt(village)) server::Beat(*building, nullptr);
+    const auto order = [&](const Vector2D& place, const server::ExecuteListBean& what) {
+      server::GiveOrder(*server::Stage(player, {.kind = RIFLEMEN, .size = MANY, .middle = place}).front(), what);
+    };
+    order(village.Place(), {.eventType = CAPTURE, .targetId = village.Id()});
+    order({home.x + 600, home.y}, {.eventType = server::ExecuteListBean::Move, .despos = {home.x, home.y - 900}});
+  });
+  Pass(0.5f);
+  Begin(GuideType::Occupy, CAPTURE, CITY);
+  ASSERT_TRUE(FollowHand(1, "captor"));
+  ASSERT_TRUE(Wait([] { return !Selector::Instance()->Selections().empty(); }));
+  EXPECT_TRUE(std::ranges::none_of(Selector::Instance()->Selections(), [](const PickInfo& pick) {
+    return Actor::MatchState(pick.StateNow(), MapObjState::Occupying);
+  }));
+}
+
 TEST_F(MissionGuideTest, TakesThoseWhoStandBesideTheEnemyWhenTheyAreEnough) {
   constexpr int32_t CAPTURE = 10, VILLAGE = 2001, SHERMAN = 5408;
   Vector2D village;

@@ -76,6 +76,7 @@ bool LeadsToEnemy(GuideType type) {
 bool IsInside(const GroupArmy& army) { return army.armyState.show.type == ArmyShowInfo::BeLoading; }
 /// Whether it carries others.
 bool HasLoad(const GroupArmy& army) { return army.armyState.show.type == ArmyShowInfo::LoadingNum; }
+bool IsCapturing(const GroupArmy& army) { return Actor::MatchState(army.state, MapObjState::Occupying); }
 
 List<ExecuteListBean> OrdersOf(const GroupArmy& army) {
   const auto* queue = ActorManager::Instance()->ExeQueueData().Find(army.id);
@@ -537,14 +538,14 @@ bool PanelMissionGuide::HasSentTroops(bool isToRuin) const {
   });
 }
 
-/// Unless all of them are. Who is capturing something gets selected by no button.
+/// Unless all of them are. Who is capturing something isn't called off it.
 void PanelMissionGuide::LeaveOutBusyTroops() {
+  _armies->RemoveIf(IsCapturing);
   List<GroupArmy> idle = _armies->Copy();
   idle.RemoveIf([](const GroupArmy& army) { return !OrdersOf(army).IsEmpty(); });
   if (idle.IsEmpty()) return;
   for (const GroupArmy& army : *_armies) {
-    const bool isCapturing = Actor::MatchState(army.state, MapObjState::Occupying);
-    if (!OrdersOf(army).IsEmpty() && !isCapturing) _busy.push_back(army.pos);
+    if (!OrdersOf(army).IsEmpty()) _busy.push_back(army.pos);
   }
   _armies = idle;
 }
@@ -628,7 +629,7 @@ Task PanelMissionGuide::ListTroops() {
 bool PanelMissionGuide::HasWayTo(const Vector2D& place, const GroupArmy& army) {
   const WeaponInfoBean* weapon = ActorKinds::FindWeapon(army.weapType);
   if (!weapon) return true;
-  return IsAboutShips() ? _ground.CanBoard(weapon->armyType, army.pos, place)
+  return IsAboutShips() ? !IsCapturing(army) && _ground.CanBoard(weapon->armyType, army.pos, place)
                         : !_ground.AreApart(weapon->armyType, army.pos, place);
 }
 

@@ -17,6 +17,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/troops/carrying.hpp"
 #include "server/battle/troops/fighting.hpp"
@@ -391,7 +392,10 @@ struct MissionGuideTest : GuidedTest {
 
   void SetUp() override {
     ASSERT_TRUE(EnterBattle());
-    OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
+    OnServer([](server::Commander& player) {
+      server::ClearStage(player.battle);
+      server::Receive(*player.Capital(), {{RIFLEMEN, 400}, {LIBERTY_SHIP, 1}});
+    });
     LookAt(Capital(), 1);
     ASSERT_TRUE(Wait([] { return Own(ARSENAL) && Own(ARSENAL)->Exposed() && Own(BARRACKS)->Exposed(); }));
   }
@@ -980,6 +984,15 @@ TEST_F(MissionGuideTest, LeadsToRebuildABaseInRuins) {
   ASSERT_TRUE(FollowHand(2, "ruined-base"));
   EXPECT_TRUE(WaitFor(Localization::Get("GAMEUNITFUNC_REBUILD")));
   EXPECT_FALSE(Shows(Localization::Get("PanelSelectArea_Tip3")));
+}
+
+TEST_F(MissionGuideTest, LeadsToTheArsenalWhoHasNothingToFormTroopsOf) {
+  OnServer([](server::Commander& player) { server::Pay(*player.Capital(), {{RIFLEMEN, 400}}); });
+  PanelMissionGuide::Open()->ShowBuildTroopGuide();
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_MAKE_WEAPONS")));
+  ASSERT_TRUE(FollowHand(3, "arsenal"));
+  ASSERT_TRUE(Wait([] { return UIManager::TopPopup() && !UIManager::IsWaiting(); }));
+  EXPECT_EQ(UIManager::TopPopup()->name, "panelWeaponCountBox(Clone)");
 }
 
 TEST_F(MissionGuideTest, LeadsToADepotWhoHasNoneToMakeSuppliesIn) {

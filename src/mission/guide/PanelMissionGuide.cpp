@@ -23,6 +23,7 @@
 #include "tech/casting/panelpolicy.hpp"
 #include "troops/arsenal/PanelManufacture.hpp"
 #include "troops/forming/PanelFormTroop.hpp"
+#include "troops/production.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
@@ -39,11 +40,13 @@ using ls::protocol::globallist::GroupArmy;
 using ls::protocol::mission::LogicSynMissionDataRep;
 using ls::protocol::mission::LogicSynMissionDataReq;
 
-using ls::protocol::army::StockInfoRep;
-using ls::protocol::army::StockInfoReq;
+using ls::protocol::army::BuildListReq;
+using ls::protocol::army::BuildListRes;
+using ls::protocol::army::CreateArmyInfo;
 
 constexpr int32_t AIR_FORCE_GROUP = 5, NAVY_GROUP = 6;
 constexpr const char *NEW_TROOP = "61", *TROOPS_INSIDE = "4";  // commands of a base
+constexpr int32_t MAKE_WEAPONS = 60;                           // of an arsenal
 constexpr int32_t LAND = 17;                                   // of a ship
 const path::GuideConfig FORM_RIFLEMEN{.type = static_cast<int32_t>(GuideType::Troop), .value1 = 61, .value2 = 5402};
 
@@ -506,17 +509,30 @@ void PanelMissionGuide::EndWithTroopsSent(std::string_view news, const Buildings
   if (const auto flag = PanelMissionFlag::Instance()) flag->RestFinge();
 }
 
-/// What the base is forming already can be finished in its window.
+/// What the base is forming already can be finished in its window. What isn't in stock has to be made first.
 Task PanelMissionGuide::PlanFinishing(std::vector<Step>& steps) {
-  _isForming.reset();
-  Request<StockInfoReq, StockInfoRep>(this, {_prey}, {.isMasked = false})
-      .Then([this](const StockInfoRep::Data& stock) {
-        const List<int32_t>& queue = stock.queueinfo.buildList;
-        _isForming = IsAboutShips() ? !queue.IsEmpty() : std::ranges::count(queue, _data.value2) > 0;
-      })
-      .Else([this](int32_t) { _isForming = false; });
-  co_await Until([this] { return _isForming.has_value(); });
-  if (*_isForming) steps = {{Step::Place}, {Step::Command, guide_paths::COMMANDS, TROOPS_INSIDE}};
+  constexpr int32_t RIFLEMEN = 5402, LIGHT_TANK = 5406, LIBERTY_SHIP = 7211;
+  std::optional<BuildListRes::Data> base;
+  Request<BuildListReq, BuildListRes>(this, {_prey}, {.isMasked = false})
+      .Then([&base](const BuildListRes::Data& reply) { base = reply; })
+      .Else([&base](int32_t) { base.emplace(); });
+  co_await Until([&base] { return base.has_value(); });
+  const List<int32_t>& queue = base->queueinfo.buildList;
+  if (IsAboutShips() ? !queue.IsEmpty() : std::ranges::count(queue, _data.value2) > 0) {
+    steps = {{Step::Place}, {Step::Command, guide_paths::COMMANDS, TROOPS_INSIDE}};
+    co_return;
+  }
+  const bool willAnyDo = IsAboutShips() || _data.value2 == RIFLEMEN;
+  const bool isInStock = std::ranges::any_of(base->buildList, [&](const CreateArmyInfo& row) {
+    return AmountOf(base->ress, row.goodsId) > 0 && (willAnyDo || row.goodsId == _data.value2);
+  });
+  if (isInStock || base->buildList.IsEmpty()) co_return;
+  UIManager::ShowErrorMessage(Localization::Get("GUIDE_MAKE_WEAPONS"), true);
+  const int32_t weapon = IsAboutShips() ? LIBERTY_SHIP : willAnyDo ? LIGHT_TANK : _data.value2;
+  _data = {.type = static_cast<int32_t>(GuideType::Maufacture), .value1 = MAKE_WEAPONS, .value2 = weapon};
+  _place = {};
+  steps = PlanSteps();
+  co_await LoadPosition();
 }
 
 std::vector<PanelMissionGuide::Step> PanelMissionGuide::StepsToSendOut() {

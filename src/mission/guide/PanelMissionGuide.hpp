@@ -157,7 +157,6 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   std::vector<Vector2D> _loaded;    ///< where others are inside a base or a ship
   std::optional<ls::protocol::globallist::GroupArmy> _transport;  ///< a ship of his that takes troops across the sea
   bool _areTroopsAtSea = false;                                   ///< on their way to a shore
-  std::optional<bool> _isForming;  ///< whether the base has what is wanted in its queue, once the server has told
   PassableGround _ground;
   float _secondsHidden = 0;        ///< since the hand was last seen
   bool _isTargetForOrder = false;  ///< the tap on the place gives an order that was chosen before

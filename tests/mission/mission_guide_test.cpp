@@ -797,6 +797,38 @@ TEST_F(MissionGuideTest, PointsOutAShoreWhereTheShipCanLand) {
   EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_AT_SEA"))) << "he may form no more, and has empty ships";
 }
 
+TEST_F(MissionGuideTest, WhoDoesNothingButWhatItShowsTakesLandAcrossTheSea) {
+  const Vector2D port = StagePortWithShip();
+  TakeAllOnThisSide();
+  OnServer([&](server::Commander& player) {
+    server::Stage(player, {.kind = LIBERTY_SHIP, .middle = port, .offset = {105, 0}});
+    server::Stage(player, {.kind = TANK, .troops = 3, .size = 20, .middle = port, .offset = {-110, 0}});
+  });
+  const auto holdsLandThere = [this] {
+    bool holds = false;
+    OnServer([&](const server::Commander& player) {
+      holds = std::ranges::any_of(player.battle.UnitsOf(player.id), [&](const server::Unit* unit) {
+        return unit->IsCentre() && unit->Place().x > player.battle.ground.Side() / 2;
+      });
+    });
+    return holds;
+  };
+  constexpr int MOST_ROUNDS = 120;
+  for (int round = 0; round < MOST_ROUNDS && !holdsLandThere(); ++round) {
+    PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));
+    ASSERT_TRUE(FollowHandUntil(IsOver));
+    Pass(0.5f);
+    std::printf("round %d\n", round);
+    if (Shows("Distance")) Tap(&UIManager::TopPopup()->AllBelow<Button>().back()->GetObject());  // who is to capture it
+    if (Shows(Localization::Get("MISSION_GO_ANYWAY"))) Tap(Localization::Get("MISSION_GO_ANYWAY"));
+    CloseWindows();
+    Selector::Instance()->ClearSelection();
+    OnServer([](server::Commander& player) { player.battle.world.Skip(20'000); });
+    Pass(8);
+  }
+  EXPECT_TRUE(holdsLandThere());
+}
+
 TEST_F(MissionGuideTest, SelectsTheCityUnderATroop) {
   Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic()});
   Begin(GuideType::Build, 55, GUN_TOWER);

@@ -818,7 +818,6 @@ TEST_F(MissionGuideTest, WhoDoesNothingButWhatItShowsTakesLandAcrossTheSea) {
     PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));
     ASSERT_TRUE(FollowHandUntil(IsOver));
     Pass(0.5f);
-    std::printf("round %d\n", round);
     if (Shows("Distance")) Tap(&UIManager::TopPopup()->AllBelow<Button>().back()->GetObject());  // who is to capture it
     if (Shows(Localization::Get("MISSION_GO_ANYWAY"))) Tap(Localization::Get("MISSION_GO_ANYWAY"));
     CloseWindows();
@@ -1025,6 +1024,14 @@ TEST_F(MissionGuideTest, LeadsToTheArsenalWhoHasNothingToFormTroopsOf) {
   ASSERT_TRUE(FollowHand(3, "arsenal"));
   ASSERT_TRUE(Wait([] { return UIManager::TopPopup() && !UIManager::IsWaiting(); }));
   EXPECT_EQ(UIManager::TopPopup()->name, "panelWeaponCountBox(Clone)");
+  Tap(Localization::Get("PanelWeaponCountBox_Produce"));
+  ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 1 && !UIManager::IsWaiting(); }));
+  CloseWindows();
+
+  PanelMissionGuide::Open()->ShowBuildTroopGuide();
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_WEAPONS_COME"))) << "he has ordered them";
+  ASSERT_TRUE(FollowHand(1, "arsenal-at-work"));
+  EXPECT_TRUE(Wait([] { return IsOver() || UIManager::Popuping(); }));
 }
 
 TEST_F(MissionGuideTest, LeadsToADepotWhoHasNoneToMakeSuppliesIn) {

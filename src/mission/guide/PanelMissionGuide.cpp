@@ -43,6 +43,8 @@ using ls::protocol::mission::LogicSynMissionDataReq;
 using ls::protocol::army::BuildListReq;
 using ls::protocol::army::BuildListRes;
 using ls::protocol::army::CreateArmyInfo;
+using ls::protocol::army::ManufactureInfoReq;
+using ls::protocol::army::ManufactureInfoRes;
 
 constexpr int32_t AIR_FORCE_GROUP = 5, NAVY_GROUP = 6;
 constexpr const char *NEW_TROOP = "61", *TROOPS_INSIDE = "4";  // commands of a base
@@ -527,12 +529,27 @@ Task PanelMissionGuide::PlanFinishing(std::vector<Step>& steps) {
     return AmountOf(base->ress, row.goodsId) > 0 && (willAnyDo || row.goodsId == _data.value2);
   });
   if (isInStock || base->buildList.IsEmpty()) co_return;
-  UIManager::ShowErrorMessage(Localization::Get("GUIDE_MAKE_WEAPONS"), true);
   const int32_t weapon = IsAboutShips() ? LIBERTY_SHIP : willAnyDo ? LIGHT_TANK : _data.value2;
+  co_await PlanWeapons(steps, weapon, weapon == LIGHT_TANK && willAnyDo);
+}
+
+/// The window of an arsenal that is making such a weapon already shows it, and can finish it.
+Task PanelMissionGuide::PlanWeapons(std::vector<Step>& steps, int32_t weapon, bool willAnyDo) {
   _data = {.type = static_cast<int32_t>(GuideType::Maufacture), .value1 = MAKE_WEAPONS, .value2 = weapon};
   _place = {};
   steps = PlanSteps();
   co_await LoadPosition();
+  if (!_place) co_return UIManager::ShowErrorMessage(Localization::Get("GUIDE_MAKE_WEAPONS"), true);
+  std::optional<List<int32_t>> queue;
+  Request<ManufactureInfoReq, ManufactureInfoRes>(this, {_prey}, {.isMasked = false})
+      .Then([&queue](const ManufactureInfoRes::Data& reply) { queue = reply.queueinfo.buildList.Copy(); })
+      .Else([&queue](int32_t) { queue.emplace(); });
+  co_await Until([&queue] { return queue.has_value(); });
+  const bool isUnderWay = std::ranges::any_of(*queue, [&](int32_t id) {
+    return id == weapon || (willAnyDo && GroupOf(id) != NAVY_GROUP && GroupOf(id) != AIR_FORCE_GROUP);
+  });
+  UIManager::ShowErrorMessage(Localization::Get(isUnderWay ? "GUIDE_WEAPONS_COME" : "GUIDE_MAKE_WEAPONS"), true);
+  if (isUnderWay) steps.resize(2);
 }
 
 std::vector<PanelMissionGuide::Step> PanelMissionGuide::StepsToSendOut() {

@@ -102,6 +102,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task PlanReserves(std::vector<Step>& steps);
   Task PlanTroops(std::vector<Step>& steps);
   Task PlanFinishing(std::vector<Step>& steps);
+  Task PlanWeapons(std::vector<Step>& steps, int32_t weapon, bool willAnyDo);
   using Buildings = std::vector<Ref<Actor>>;
   /// `aims`: the buildings that the news name.
   void EndWithTroopsSent(std::string_view news = "GUIDE_TROOPS_SENT", const Buildings& aims = {});

@@ -2,6 +2,7 @@
 
 #include "app/GameUtils.hpp"
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/command/troops/PanelCapture.hpp"
 #include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/policy.hpp"
@@ -17,6 +18,7 @@
 #include "tech/policies/PanelPolicesBarItem.hpp"
 #include "tech/research/TechnologyManager.hpp"
 #include "tests/battlefield/hud/hud.hpp"
+#include "ui/OpenPopup.hpp"
 #include "ui/lists/PanelScrollView.hpp"
 
 namespace kx {
@@ -301,8 +303,11 @@ TEST_F(CastingTest, ACircleGoesToTheTroopThatIsTappedInTheList) {
   ASSERT_TRUE(EnterBattle());
   LookAt(Capital(), 1);
   Tap(PixelsOf(Capital() + Vec3{150, 0, 100}));
+  OpenPopup<PanelCapture>({.panel = "panelCapture", .isDimming = false});
   OpenDrawer();
   Tap("Forced march");
+  Pass(0.5f);
+  EXPECT_FALSE(World::Current().First<PanelCapture>()) << "it would hide the map";
   Tap("Forces");
   const auto troops = PanelCityAndTroopList::Instance()->GetObject().FindDeep("troops");
   ASSERT_TRUE(Wait([&] { return troops->IsActive() && troops->Get<PanelScrollView>()->Find(1); }));

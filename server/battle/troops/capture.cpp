@@ -23,7 +23,8 @@ Code CheckCapture(const Unit& troop, const Unit& centre) {
   if (!troop.CanCapture()) return NotPossible;
   if (!centre.IsCentre() || AreFriends(troop.battle, troop.OwnerId(), centre.OwnerId())) return CannotCapture;
   if (centre.figures.isInvincible) return Protected;
-  if (!centre.IsBeaten() || !std::ranges::all_of(AnnexesOf(centre), &Unit::IsBeaten)) return StillDefended;
+  if (!centre.IsBeaten()) return StillDefended;
+  if (!std::ranges::all_of(AnnexesOf(centre), &Unit::IsBeaten)) return OutworksStand;
   const Commander* owner = troop.Owner();
   return owner && LeadershipLeft(*owner) < LeadershipCost(centre) ? NotEnoughLeadership : Success;
 }

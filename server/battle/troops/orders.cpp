@@ -221,7 +221,9 @@ void StormBeforeCapture(Unit& troop) {
   if (!troop.Does(ExecuteListBean::Capture)) return;
   const MapObjId place = troop.orders.First().targetId;
   const Unit* centre = troop.battle.Find(place);
-  if (!centre || centre->Owner() || CheckOrder(troop, troop.orders.First(), centre) != StillDefended) return;
+  if (!centre || centre->Owner()) return;
+  const Code code = CheckOrder(troop, troop.orders.First(), centre);
+  if (code != StillDefended && code != OutworksStand) return;
   ResultOf([&] { troop.orders.Insert(0, Plan(troop, {.eventType = ExecuteListBean::Attack, .targetId = place})); });
 }
 

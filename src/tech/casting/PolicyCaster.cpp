@@ -6,6 +6,7 @@
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/orders/GuardedOrder.hpp"
+#include "battlefield/command/troops/PanelCapture.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/map/Common.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
@@ -129,6 +130,7 @@ void PolicyCaster::ReleaseAction(const path::Policy& p, Entry t) {
 void PolicyCaster::OpenChoice(const char* title, void (PolicyCaster::*commit)()) {
   Selector::Instance()->ClearSelection();
   PanelCharacterHead::Instance()->ShowSelectBtn(false);
+  if (const auto capture = World::Current().First<PanelCapture>()) capture->OnBtnClose();  // it would hide the map
   const auto panel =
       UIManager::AddFlatPanel(UIManager::Instance()->_anchorBottom, "Panels", "panelSelectToReleasePolicy");
   _selectPanelObj = panel->Get<PanelSelectToReleasePolicy>();

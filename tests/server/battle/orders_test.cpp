@@ -483,7 +483,7 @@ TEST_F(OrdersTest, AVillageIsBeatenCapturedAndPacified) {
   me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = former});
   ASSERT_TRUE(PassUntil([&] { return mine.IsBeaten(); }));
   EXPECT_EQ(1 << MapObjState::RUIN, me.Told(mine).objAttr.curState.value);
-  EXPECT_EQ(StillDefended, capture());
+  EXPECT_EQ(OutworksStand, capture());
   ASSERT_TRUE(PassUntil([&] { return works.IsBeaten(); }));
 
   EXPECT_EQ(Success, capture());

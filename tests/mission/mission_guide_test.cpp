@@ -1034,6 +1034,31 @@ TEST_F(MissionGuideTest, LeadsToTheArsenalWhoHasNothingToFormTroopsOf) {
   EXPECT_TRUE(Wait([] { return IsOver() || UIManager::Popuping(); }));
 }
 
+TEST_F(MissionGuideTest, WhoseShipLiesInTheStockOfAnotherCityThanThePortsReadsSo) {
+  constexpr int32_t PORT = 2020, NAVAL_BASE = 2009;
+  OnServer([](server::Commander& player) {
+    const auto nearestTo = [&](const Vector2D& place, int32_t kind) {
+      server::Unit* nearest = nullptr;
+      player.battle.ForEachUnit([&](server::Unit& unit) {
+        if (unit.kind.id != kind || unit.OwnerId() == player.id) return;
+        if (!nearest || server::Distance(unit.Place(), place) < server::Distance(nearest->Place(), place))
+          nearest = &unit;
+      });
+      return nearest;
+    };
+    server::Unit& port = *nearestTo({2272, 3744}, PORT);
+    server::HandOver(*nearestTo(port.Place(), CITY), player.id);
+    server::HandOver(port, player.id);
+    const Vector2D quay{port.Place().x, port.Place().y + 90};
+    const server::Unit& base =
+        *player.battle.Place({.owner = player.id, .kind = NAVAL_BASE, .place = quay, .home = port.Id().instance});
+    ASSERT_NE(server::CityOf(base), player.Capital());
+  });
+  PanelMissionGuide::Open()->Init(FORM_A_SHIP);
+  ASSERT_TRUE(FollowHand(2, "other-city"));
+  EXPECT_TRUE(WaitFor(Localization::Get("FORM_TROOP_NO_SHIPS")));
+}
+
 TEST_F(MissionGuideTest, LeadsToADepotWhoHasNoneToMakeSuppliesIn) {
   constexpr int32_t MAKE_FOOD = 8;
   PanelMissionGuide::Open()->Init(MAKE_FOOD);

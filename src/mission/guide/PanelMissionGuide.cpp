@@ -528,7 +528,9 @@ Task PanelMissionGuide::PlanFinishing(std::vector<Step>& steps) {
   const bool isInStock = std::ranges::any_of(base->buildList, [&](const CreateArmyInfo& row) {
     return AmountOf(base->ress, row.goodsId) > 0 && (willAnyDo || row.goodsId == _data.value2);
   });
-  if (isInStock || base->buildList.IsEmpty()) co_return;
+  // What the capital makes doesn't come to another city's bases: their window says how to get it there.
+  const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(_prey);
+  if (isInStock || base->buildList.IsEmpty() || (city && city->id != _capital.id)) co_return;
   const int32_t weapon = IsAboutShips() ? LIBERTY_SHIP : willAnyDo ? LIGHT_TANK : _data.value2;
   co_await PlanWeapons(steps, weapon, weapon == LIGHT_TANK && willAnyDo);
 }

@@ -760,6 +760,32 @@ TEST_F(MissionGuideTest, BeginsTheWayAcrossTheSeaWhereNoLandIsLeft) {
   EXPECT_EQ(Selector::Instance()->ActiveSelection()->_weaponType, NAVAL_BASE);
 }
 
+TEST_F(MissionGuideTest, ThoseTooWeakAcrossTheSeaGetOthersByShip) {
+  const Vector2D port = StagePortWithShip();
+  TakeAllOnThisSide();
+  Vector2D isle;
+  OnServer([&](server::Commander& player) {
+    player.battle.ForEachUnit([&](const server::Unit& unit) {
+      if (unit.kind.id == CITY && unit.seen.level == 5) isle = unit.Place();
+    });
+    server::Stage(player, {.kind = RIFLEMEN, .size = 5, .middle = isle, .offset = {0, -400}});
+    server::Stage(player, {.kind = RIFLEMEN, .troops = 3, .middle = port, .offset = {-60, 0}});
+  });
+  PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_SHIP_NEEDED"))) << "new troops at home don't help them";
+
+  OnServer([&](server::Commander& player) {
+    server::Stage(player, {.kind = LIBERTY_SHIP, .middle = isle, .offset = {0, -500}});
+  });
+  LookAt({isle.x, 0, isle.y}, 1);
+  const auto findTown = [] {
+    return FirstActorWhere([](const Actor& actor) { return !actor.IsMy() && actor.WeaponType() == CITY; });
+  };
+  ASSERT_TRUE(Wait([&] { return findTown() && findTown()->scoutInitialized; }));
+  PanelMissionGuide::Open()->ShowCaptureGuide(*findTown());
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_FETCH_TROOPS"))) << "who is there already doesn't board it";
+}
+
 TEST_F(MissionGuideTest, LeadsNobodyToLandThatHeMayNotHold) {
   OnServer([](server::Commander& player) {
     server::Stage(player, {.kind = RIFLEMEN, .troops = 5, .middle = player.Capital()->Place(), .offset = {0, -130}});

@@ -361,7 +361,11 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
   }
   if (prey && !prey->IsPlayer()) _garrison = panelCannotWin::GarrisonStrength(prey);
   LeaveOutBusyTroops();
-  if (JudgeTroops([](auto&) { return true; })) co_return co_await PlanStrongerTroops(steps);
+  if (JudgeTroops([](auto&) { return true; })) {
+    const bool canOthersWalk = !FindRow(_data.value3) || !IsAcrossSea({_place->x, _place->z});
+    if (canOthersWalk) co_return co_await PlanStrongerTroops(steps);
+    co_return co_await GoBySea(steps);
+  }
   if (!_armies->IsEmpty()) co_await LookAtTroops();
   if (!_armies->IsEmpty() && SeesOwnTroops()) {
     // It is no more than a list of orders, and who reads them takes his time.
@@ -652,7 +656,9 @@ Task PanelMissionGuide::ListTroops() {
       return std::tuple(!IsInside(ship), isIdle && HasLoad(ship), IsBeingBoarded(ship), isIdle, isAtTroops);
     });
   }
-  _armies->RemoveIf([this](const GroupArmy& army) {
+  const bool isToLand = IsAboutShips() && _isBySea && _overseas && IsAcrossSea(*_overseas);
+  _armies->RemoveIf([&](const GroupArmy& army) {
+    if (isToLand && !_ground.AreApart(path::eArmyType::Infantry, army.pos, *_overseas)) return true;  // it is there
     const bool hasWay =
         IsAboutShips() ? _transport && HasWayTo(_transport->pos, army) : HasWayTo({_place->x, _place->z}, army);
     if (!hasWay && OrdersOf(army).IsEmpty()) _stranded.push_back(army.pos);

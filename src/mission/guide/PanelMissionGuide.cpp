@@ -361,7 +361,8 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
   }
   if (prey && !prey->IsPlayer()) _garrison = panelCannotWin::GarrisonStrength(prey);
   LeaveOutBusyTroops();
-  if (JudgeTroops([](auto&) { return true; })) {
+  constexpr float SAFE = 1.2f;  // times what brings no warning: nearly equal armies wear each other down
+  if (JudgeTroops([](auto&) { return true; }, HasRoomForTroops() ? SAFE : 1)) {
     const bool canOthersWalk = !FindRow(_data.value3) || !IsAcrossSea({_place->x, _place->z});
     if (canOthersWalk) co_return co_await PlanStrongerTroops(steps);
     co_return co_await GoBySea(steps);
@@ -434,6 +435,8 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
   constexpr float A_WHILE = 4 * TIME_OUT;
   co_await ListTroops();
   if (!_transport) {
+    const bool hasTroops = !_stranded.empty() || !_loaded.empty();
+    if (_isBySea && !hasTroops) co_return co_await PlanTroops(steps);
     if (_isBySea && !HasRoomForTroops()) co_return EndWithTroopsSent("GUIDE_NO_ROOM_FOR_SHIP");
     co_await LoadPosition();
     co_return TellOfSea();
@@ -589,12 +592,13 @@ void PanelMissionGuide::LeaveOutBusyTroops() {
   _armies = idle;
 }
 
-/// What he would be warned of if he sent those of his troops; none also where nobody knows.
-std::optional<panelCannotWin::UIType> PanelMissionGuide::JudgeTroops(const ArmyTest& isSent) const {
+/// What he would be warned of if he sent those of his troops against an enemy so many times as strong; none also where
+/// nobody knows.
+std::optional<panelCannotWin::UIType> PanelMissionGuide::JudgeTroops(const ArmyTest& isSent, float margin) const {
   float strength = 0;
   for (const GroupArmy& army : *_armies)
     strength += isSent(army) ? panelCannotWin::StrengthOf(army.weapType, army.num) : 0;
-  return panelCannotWin::Judge(strength, _garrison.value_or(0));
+  return panelCannotWin::Judge(strength, _garrison.value_or(0) * margin);
 }
 
 /// Where there is no room for more of them, larger ones take their place.

@@ -116,7 +116,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   bool HasSentTroops(bool isToRuin) const;
   void LeaveOutBusyTroops();
   using ArmyTest = std::function<bool(const ls::protocol::globallist::GroupArmy&)>;
-  std::optional<panelCannotWin::UIType> JudgeTroops(const ArmyTest& isSent) const;
+  std::optional<panelCannotWin::UIType> JudgeTroops(const ArmyTest& isSent, float margin = 1) const;
   Task PlanStrongerTroops(std::vector<Step>& steps);
   Ref<Actor> FindGarrison() const;
   bool TakeOtherWay();

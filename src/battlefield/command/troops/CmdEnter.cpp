@@ -111,7 +111,8 @@ std::string CmdEnter::FillUpNote() const {
 std::string CmdEnter::RoomNote() const {
   const auto ship = std::ranges::find(_baseList, path::eArmyType::TransportShip, &Actor::ArmyType);
   if (ship == _baseList.end()) return {};
-  const float room = (*ship)->WeaponInfo().loadFactor * static_cast<float>((*ship)->Attr().curNum);
+  const int32_t ships = (*ship)->Attr().curNum;
+  const float room = (*ship)->WeaponInfo().loadFactor * static_cast<float>(ships);
   std::map<int32_t, std::string> loads;  // by kind
   for (const PickInfo& troop : Executors()) {
     const auto* kind = Actor::FindWeapon(troop._weaponType);
@@ -121,7 +122,7 @@ std::string CmdEnter::RoomNote() const {
   std::string list;
   for (const auto& [kind, load] : loads) list += (list.empty() ? "" : " / ") + load;
   if (list.empty()) return {};
-  return "\n" + Format(Localization::Get("ENTER_SHIP_ROOM"), (*ship)->WeaponInfo().name.Get(), list);
+  return "\n" + Format(Localization::Get("ENTER_SHIP_ROOM"), (*ship)->WeaponInfo().name.Get(), ships, list);
 }
 
 void CmdEnter::Stop() {

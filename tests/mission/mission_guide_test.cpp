@@ -333,8 +333,13 @@ TEST_F(CountedGoalsTest, ThoseCollectedInTheirWindowCountAsKnown) {
   Did(server::Deed::Occupy);
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   Pass(1);
+  const Vec2 button = PixelsOf(LabelOf("Collect")->GetObject());
   Tap("Collect");
   ASSERT_TRUE(WaitFor("3/12")) << "the second one was reached in advance";
+  Pass(0.3f);
+  Tap(button);
+  EXPECT_TRUE(UIManager::Popuping())
+      << "who taps again to collect more isn't taken to the next goal that comes up there";
   for (const int32_t goal : {10109, 10103})
     EXPECT_TRUE(Preference<bool>("HasReachedGoal_{0}_{1}").For(GameLobbyManager::EnterBattleData.roleId, goal).Get());
 }

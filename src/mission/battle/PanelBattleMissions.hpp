@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <set>
 
 #include "engine/ui.hpp"
@@ -43,6 +44,7 @@ class PanelBattleMissions : public PanelBaseMission {
   OrderedMap<int32_t, ExtMission> _progressMissions;
   std::set<int32_t> _newMissions;  ///< shown as new for as long as the window is open
   bool _hasSynData = false;
+  double _collectTime = -INFINITY;  ///< when the last reward made the others move up
 };
 
 }  // namespace kx

@@ -443,7 +443,8 @@ Task PanelMissionGuide::PlanCrossing(std::vector<Step>& steps) {
   }
   const Vector2D ship = _transport->pos;
   const bool isAtSea = !IsInside(*_transport), isLoaded = HasLoad(*_transport);
-  const bool isUnderWay = isAtSea && !OrdersOf(*_transport).IsEmpty();
+  const bool isLanding = Actor::MatchState(_transport->state, MapObjState::UnLoading);
+  const bool isUnderWay = isAtSea && (isLanding || !OrdersOf(*_transport).IsEmpty());
   const bool isInVain = _isBySea && _overseas && !IsAcrossSea(*_overseas);
   if (isAtSea && !isLoaded && isInVain) co_return co_await PlanStrongerTroops(steps);
   if (isAtSea && !isLoaded && _armies->IsEmpty() && !ShouldFetchTroops()) {

@@ -1,8 +1,5 @@
 // Ships put the troops aboard ashore; transport aircraft take infantry along and drop it.
 
-#include <cmath>
-#include <numbers>
-
 #include "server/battle/battle.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/kinds.hpp"
@@ -18,24 +15,6 @@ using kx::path::TerrainType;
 
 constexpr int64_t UNLOADING_TIME = 4000;  ///< milliseconds
 constexpr float AIRSTRIP = 150;           ///< how far aircraft pick infantry up
-
-/// The water nearest to a beach where the whole ship floats, or at least its middle.
-Vector2D FindBerth(const Unit& ship, const Vector2D& beach) {
-  constexpr float HALF_SHIP = 24, STEP = 8, TURN = std::numbers::pi_v<float> / 8;
-  const auto floats = [&](const Vector2D& at) { return ship.battle.ground.SpeedAt(at, ship.type.pathType) > 0; };
-  const auto around = [](const Vector2D& middle, float distance, int turn) {
-    return Vector2D{middle.x + distance * std::cos(TURN * turn), middle.y + distance * std::sin(TURN * turn)};
-  };
-  for (float distance = HALF_SHIP; distance < SURF; distance += STEP) {
-    for (int turn = 0; turn < 16; ++turn) {
-      const Vector2D berth = around(beach, distance, turn);
-      bool isFree = floats(berth);
-      for (int side = 0; isFree && side < 16; side += 2) isFree = floats(around(berth, HALF_SHIP, side));
-      if (isFree) return berth;
-    }
-  }
-  return ship.battle.ground.NearestOpen(beach, ship.type.pathType);
-}
 
 void CheckLanding(Unit& ship, Vector2D& place) {
   if (ship.cargo.IsEmpty()) throw Refusal(NothingAboard);

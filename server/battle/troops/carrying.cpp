@@ -1,6 +1,8 @@
 #include "server/battle/troops/carrying.hpp"
 
+#include <cmath>
 #include <map>
+#include <numbers>
 
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/build.hpp"
@@ -132,10 +134,23 @@ bool HasExit(const Unit& carrier, const Unit& troop) {
   return carrier.IsBuilding() || IsWithin(FindExit(carrier, troop), carrier.Place(), SURF);
 }
 
-/// Whether the troop can come close enough to go aboard.
+/// Whether the troop can come close enough to board a ship that lies there.
+bool IsAtShore(const Vector2D& berth, const Unit& troop) {
+  return IsWithin(troop.battle.ground.NearestOpen(berth, troop.type.pathType), berth, SURF);
+}
+
 bool CanBeReached(const Unit& carrier, const Unit& troop) {
-  const Vector2D berth = carrier.IsBuilding() ? carrier.Place() : BerthFor(troop, carrier);
-  return carrier.IsBuilding() || IsWithin(troop.battle.ground.NearestOpen(berth, troop.type.pathType), berth, SURF);
+  return carrier.IsBuilding() || IsAtShore(BerthFor(troop, carrier), troop);
+}
+
+/// An idle ship that lies off the shore comes in for its owner's troops.
+bool ComesFor(const Unit& troop, Unit& ship) {
+  const bool isIdle = ship.orders.IsEmpty() && ship.processes.IsEmpty() && ship.seen.destList.IsEmpty();
+  if (!ship.IsShip() || !troop.IsLandTroop() || ship.OwnerId() != troop.OwnerId() || !isIdle) return false;
+  const Ground& ground = troop.battle.ground;
+  const Vector2D quay = ground.NearestOpen(ship.Place(), troop.type.pathType), berth = FindBerth(ship, quay);
+  if (!IsWithin(berth, quay, SURF) || ground.AreApart(troop.Place(), quay, troop.type.pathType)) return false;
+  return ResultOf([&] { GiveOrder(ship, {.eventType = ExecuteListBean::Move, .despos = berth}); }) == Success;
 }
 
 /// From afar a finger that is meant for a ship finds the naval base beside it; others hope to board the ship inside.
@@ -150,10 +165,10 @@ bool MayMeanShip(const Unit& troop, const Unit& base) {
 
 EnterRep::Data OrderEntry(Commander& commander, const EnterReq::Data& ask) {
   Unit& troop = commander.OwnTroop(ask.srcid);
-  const Unit* carrier = troop.battle.Find(ask.dstid);
+  Unit* carrier = troop.battle.Find(ask.dstid);
   if (carrier && CheckPassenger(troop, *carrier) == Success) {
-    if (!CanBeReached(*carrier, troop)) throw Refusal(ShipOffShore);
     if (const Code code = CheckRoom(LoadExpected(*carrier, troop), *carrier, troop)) throw Refusal(code);
+    if (!CanBeReached(*carrier, troop) && !ComesFor(troop, *carrier)) throw Refusal(ShipOffShore);
   }
   GiveOrder(troop, {.eventType = ExecuteListBean::Enter, .targetId = ask.dstid});
   if (MayMeanShip(troop, *carrier)) commander.Explain(EnterReq::PROTOCOL_TYPE, EntersNavalBase);
@@ -176,11 +191,13 @@ void OrderEntries(Commander& commander, const MultiEnterReq::Data& ask) {
     if (troop == ask.dstid || (isShip(troop) && !areAllShips)) continue;
     if (order(troop) != Success) refused.push_back(troop);
   }
-  const bool isAnyOnItsWay = std::ranges::any_of(ask.srcid, [&](const MapObjId& id) {
+  const Unit* carrier = commander.battle.Find(ask.dstid);
+  const bool canAnyReachIt = std::ranges::any_of(ask.srcid, [&](const MapObjId& id) {
     const Unit* troop = commander.battle.Find(id);
-    return troop && troop->Does(ExecuteListBean::Enter) && troop->orders.First().targetId == ask.dstid;
+    return troop && troop->Does(ExecuteListBean::Enter) && troop->orders.First().targetId == ask.dstid &&
+           IsAtShore(carrier->Place(), *troop);
   });
-  if (isAnyOnItsWay && ask.srcid.Contains(ask.dstid)) HaltByOrder(commander.OwnTroop(ask.dstid));
+  if (canAnyReachIt && ask.srcid.Contains(ask.dstid)) HaltByOrder(commander.OwnTroop(ask.dstid));
   // Only once the others are on their way is it known what room is left for these.
   std::map<Code, MapObjId> refusals;  // with the first troop that each is about
   for (const MapObjId& troop : refused) refusals.emplace(order(troop), troop);
@@ -252,6 +269,23 @@ const Feature carrying = {
 };
 
 }  // namespace
+
+Vector2D FindBerth(const Unit& ship, const Vector2D& beach) {
+  constexpr float HALF_SHIP = 24, STEP = 8, TURN = std::numbers::pi_v<float> / 8;
+  const auto floats = [&](const Vector2D& at) { return ship.battle.ground.SpeedAt(at, ship.type.pathType) > 0; };
+  const auto around = [](const Vector2D& middle, float distance, int turn) {
+    return Vector2D{middle.x + distance * std::cos(TURN * turn), middle.y + distance * std::sin(TURN * turn)};
+  };
+  for (float distance = HALF_SHIP; distance < SURF; distance += STEP) {
+    for (int turn = 0; turn < 16; ++turn) {
+      const Vector2D berth = around(beach, distance, turn);
+      bool isFree = floats(berth);
+      for (int side = 0; isFree && side < 16; side += 2) isFree = floats(around(berth, HALF_SHIP, side));
+      if (isFree) return berth;
+    }
+  }
+  return ship.battle.ground.NearestOpen(beach, ship.type.pathType);
+}
 
 Vector2D BerthFor(const Unit& troop, const Unit& ship) {
   if (ship.seen.destList.IsEmpty()) return ship.Place();

@@ -13,6 +13,8 @@ struct AutoSortie {
   bool isOn = false;  ///< the troops in it come out by themselves when it is hit
 };
 
+/// The water nearest to a beach where the whole ship floats, or at least its middle.
+Vector2D FindBerth(const Unit& ship, const Vector2D& beach);
 /// Where the troop can go aboard: where the ship lies, or the shore that it is bound for.
 Vector2D BerthFor(const Unit& troop, const Unit& ship);
 

@@ -244,6 +244,22 @@ TEST_F(BehavioursTest, TroopsAwaitAShipWhereItWillLie) {
   EXPECT_TRUE(IsWithin(ship.Place(), quay, 150));
 }
 
+TEST_F(BehavioursTest, AnIdleShipOffTheShoreComesInForTroops) {
+  constexpr int32_t ON_FOOT = 1;
+  const Vector2D water = FindGround(TerrainType::COAST);
+  const Unit& troop = Put(RIFLES, water);
+  Vector2D off = water;
+  for (const Vector2D& side : {Vector2D{200, 0}, {-200, 0}, {0, 200}, {0, -200}}) {
+    const Vector2D at = {troop.Place().x + side.x, troop.Place().y + side.y};
+    if (TerrainType::IsWater(battle.ground.TerrainAt(at)) && !IsWithin(battle.ground.NearestOpen(at, ON_FOOT), at, 130))
+      off = at;
+  }
+  const Unit& ship = Put(FREIGHTER, off);
+  ASSERT_FALSE(IsWithin(battle.ground.NearestOpen(ship.Place(), ON_FOOT), ship.Place(), 120));
+  me.Send<MultiEnterReq>({{ship.Id(), troop.Id()}, ship.Id()});
+  EXPECT_TRUE(PassUntil([&] { return troop.IsInside(); }));
+}
+
 TEST_F(BehavioursTest, WhoseShipSailsAwayBeforeHeIsAboardReadsSo) {
   constexpr int32_t ON_FOOT = 1;
   const Vector2D water = FindGround(TerrainType::COAST), beach = battle.ground.NearestOpen(water, ON_FOOT);
@@ -307,6 +323,7 @@ TEST_F(BehavioursTest, AShipTakesTroopsAboardAndLandsThem) {
   const Vector2D beach = troop.Place();
   EXPECT_EQ(NothingAboard, Begin(ship, FIRST, beach));
   const Unit& farShip = Put(FREIGHTER, FindGround(TerrainType::SEA, 200));
+  me.Send<MoveFindPathReq>({.id = farShip.Id(), .despos = EastOf(farShip.Place(), 150)});
   EXPECT_EQ(ShipOffShore, (me.Ask<EnterReq, EnterRep>({troop.Id(), farShip.Id()}).code));
   me.Send<MultiEnterReq>({{ship.Id(), troop.Id(), heavy.Id()}, ship.Id()});
   EXPECT_EQ(NoRoomAboard, me.Complaint()) << "the ship itself is no passenger";

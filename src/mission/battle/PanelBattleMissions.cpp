@@ -36,10 +36,8 @@ void PanelBattleMissions::OnClose() {
 }
 
 /// Where no place is left to march to, the guide knows another way. Who sees the place already is shown what to do
-/// there. A quick tap after a reward is meant for another one.
+/// there.
 void PanelBattleMissions::GoTo(const ExtMission& mission) {
-  constexpr double HASTE_SECONDS = 1;
-  if (World::Current().GameTime() < _collectTime + HASTE_SECONDS) return;
   OnClose();
   const bool hasPlace = BattleMissionManager::GetMapObjId(mission.Id(), 0).value_or(MapObjId()) != MapObjId();
   const auto place = BattleMissionManager::GetBattlePosition(mission.Id(), 0);
@@ -80,7 +78,7 @@ void PanelBattleMissions::OnSynMissionDataRep(const LogicSynMissionDataRep::Data
 
 void PanelBattleMissions::OnSubmitMissionRep(const LogicSubmitMissionRep::Data& reply) {
   if (reply.retCode != 0) return;
-  _collectTime = World::Current().GameTime();
+  NoteCollected();
   _progressMissions.Clear();
   Apply(reply.curMainMissionList);
 }

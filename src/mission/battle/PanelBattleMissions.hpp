@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cmath>
 #include <set>
 
 #include "engine/ui.hpp"
@@ -44,7 +43,6 @@ class PanelBattleMissions : public PanelBaseMission {
   OrderedMap<int32_t, ExtMission> _progressMissions;
   std::set<int32_t> _newMissions;  ///< shown as new for as long as the window is open
   bool _hasSynData = false;
-  double _collectTime = -INFINITY;  ///< when the last reward made the others move up
 };
 
 }  // namespace kx

@@ -80,6 +80,7 @@ void PanelDayMissions::OnSubmitMissionRep(const SubmitMissionRep::Data& reply) {
   const auto mission = std::ranges::find(_progressMissions, reply.missionId, &ExtMission::Id);
   if (reply.retCode != 0 || reply.isMain || mission == _progressMissions.end()) return;
   mission->SetState(MissionState::Completed);
+  NoteCollected();
   _totalStarCount += mission->Proto().starLevel;
   ShowMissions();
   ShowStars();

@@ -39,7 +39,9 @@ void PanelLobbyMissions::OnSynMissionDataRep(const SynMissionDataRep::Data& repl
 }
 
 void PanelLobbyMissions::OnSubmitMissionRep(const SubmitMissionRep::Data& reply) {
-  if (reply.retCode == 0 && reply.isMain) Show(reply.curMainMissionList);
+  if (reply.retCode != 0 || !reply.isMain) return;
+  NoteCollected();
+  Show(reply.curMainMissionList);
 }
 
 void PanelLobbyMissions::Show(const List<MissionData>& list) {

@@ -41,7 +41,11 @@ void MailManager::AskForMails(const List<int32_t>& exists) {
 void MailManager::OnLobbyMailListRes(const LobbyMailListRes::Data& reply) {
   for (const LobbyMail& mail : reply.mailList | std::views::reverse) {
     if (LobbyMail* held = Find(mail.id)) {
+      // The list may be older than what the player has done meanwhile, and neither can be undone.
+      const bool isUnread = held->readState && mail.readState, hasAppendix = held->hasAppendix && mail.hasAppendix;
       *held = mail;
+      held->readState = isUnread;
+      held->hasAppendix = hasAppendix;
     } else {
       _listMail.Add(mail);
     }

@@ -138,10 +138,12 @@ TEST_F(MailTest, CollectsAllOnlyWhenTheLobbyAgreesAndNeverDeletesAllAttachments)
   ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::TooManyGoods)));
   EXPECT_TRUE(Named("spFile"));
   server->Mend();
+  const List<LobbyMail> former = MailManager::Instance()->ListMail().Copy();
   Tap("Collect all");
   ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 2; }));
   EXPECT_EQ(Gems(), before + 100);
   UIManager::RemovePopupPanel();
+  Push<LobbyMailListRes>({.mailList = former});  // asked for before, and late
   EXPECT_FALSE(Named("spFile"));
 
   Tap("Delete all");

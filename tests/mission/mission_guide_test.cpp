@@ -507,6 +507,33 @@ TEST_F(MissionGuideTest, LeadsATroopThatStandsOnARuinToCaptureIt) {
   }));
 }
 
+TEST_F(MissionGuideTest, GoesWhenTheRuinsFlagHasSentACaptor) {
+  constexpr int32_t CAPTURE = 10;
+  MapObjId captor, village;
+  OnServer([&](server::Commander& player) {
+    const auto distance = [&](const server::Unit* unit) {
+      return unit->kind.id == server::Kind::VILLAGE ? server::Distance(unit->Place(), player.Capital()->Place())
+                                                    : INFINITY;
+    };
+    std::vector<server::Unit*> units;
+    player.battle.ForEachUnit([&](server::Unit& unit) { units.push_back(&unit); });
+    server::Unit& ruin = *std::ranges::min(units, {}, distance);
+    for (server::Unit* building : server::BuildingsAt(ruin)) server::Beat(*building, nullptr);
+    server::Stage(player, {.kind = RIFLEMEN, .middle = ruin.Place()});
+    captor = server::Stage(player, {.kind = RIFLEMEN, .middle = ruin.Place(), .offset = {-150, 0}}).front()->Id();
+    village = ruin.Id();
+  });
+  Begin(GuideType::Occupy, CAPTURE, server::Kind::VILLAGE);
+  ASSERT_TRUE(FollowHand(1, "captor-sent"));
+  EXPECT_TRUE(PanelMissionGuide::Instance());
+  OnServer([&](server::Commander& player) {
+    server::GiveOrder(*player.battle.Find(captor), {.eventType = CAPTURE, .targetId = village});
+  });
+  ASSERT_TRUE(Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(captor) != nullptr; }));
+  Pass(0.2f);
+  EXPECT_FALSE(PanelMissionGuide::Instance());
+}
+
 TEST_F(MissionGuideTest, TellsWhatStillStandsAroundAFallenCentre) {
   constexpr int32_t CAPTURE = 10;
   std::string annex;

@@ -1,6 +1,7 @@
 #include "mission/guide/PanelMissionGuide.hpp"
 
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/command/CommandConfig.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/command/troops/capture.hpp"
@@ -850,6 +851,15 @@ void PanelMissionGuide::Frame() {
 
 bool PanelMissionGuide::WasFollowed() const { return _hand->IsShown() && IsAnyFingerDown(); }
 
+/// By the flag of the ruin, which asks who is to capture it.
+bool PanelMissionGuide::IsCaptorSent() const {
+  return std::ranges::any_of(ActorManager::Instance()->ExeQueueData(), [this](const auto& troop) {
+    return std::ranges::any_of(troop.second, [this](const ExecuteListBean& order) {
+      return order.eventType == ExecuteListBean::Capture && order.targetId == _prey;
+    });
+  });
+}
+
 /// It is his own by now, and then another object.
 bool PanelMissionGuide::IsPreyTaken() const {
   return IsAboutEnemy() && FirstActorWhere([this](const Actor& actor) {
@@ -937,6 +947,7 @@ Ref<Object> PanelMissionGuide::ControlOf(const Step& step) const {
 
 bool PanelMissionGuide::HasStrayed(const Step& step, const Ref<Object>& control, bool wasFound) const {
   if (step.kind != Step::Command) return wasFound && !control;
+  if (step.row == std::to_string(CommandConfig::CAPTURE) && IsCaptorSent()) return true;
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
   if (Type() == GuideType::Troop && pick && pick->_id && pick->_weaponType != SubBuildingId()) return true;
   return control && UIManager::Popuping();

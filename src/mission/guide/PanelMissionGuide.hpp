@@ -129,6 +129,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   /// Until the player has followed it, or the guide ends there, which sets `_isOver`.
   Task PlayStep(const Step& step);
   bool IsPreyTaken() const;
+  bool IsCaptorSent() const;
   Ref<Actor> FindPrey() const;
   Task PointAtPlace();
   Task SelectAfterTap(Rect target);

@@ -28,6 +28,7 @@
 #include "ui/UIManager.hpp"
 #include "ui/boxes/KXClickMenu.hpp"
 #include "ui/boxes/PanelCommonPopupMenu.hpp"
+#include "ui/boxes/PanelDialogBox.hpp"
 
 namespace kx {
 namespace {
@@ -71,14 +72,16 @@ bool CancelChoiceOnTheMap() {
   return true;
 }
 
-/// False when no drawer of a battle's screen is open.
+/// False when neither a drawer of a battle's screen nor the adviser's box is open.
 bool CloseDrawer() {
   const World& world = World::Current();
   const auto lists = world.First<PanelCityAndTroopList>();
   const auto marks = PanelMarkPoints::Instance();
   const auto policies = world.First<panelpolicy>();
   const auto quickPolicies = world.First<PanelPolicesBar>();
-  if (marks && marks->IsShown()) {
+  if (const auto adviser = PanelDialogBox::Instance()) {
+    adviser->OnClose();
+  } else if (marks && marks->IsShown()) {
     marks->Hide();
   } else if (lists && lists->IsShown()) {
     lists->Show();  // turns it

@@ -374,6 +374,8 @@ TEST_F(ConstructionTest, TheTaxComesByItsBubbleAndATruceShowsItsClock) {
   Tap(timer(BubbleEvent::Type_Affairs)->goBubble->GetObject().Find("spr_bubble"));
   WaitFor(Localization::Get("AFFAIR_SCRAP"));
   Picture("affair");
+  Key("Escape");
+  EXPECT_FALSE(Shows(Localization::Get("AFFAIR_SCRAP")) || UIManager::Popuping());
 }
 
 TEST_F(ConstructionTest, TheCapitalMovesToTheCityThatTheBoxNames) {

@@ -340,7 +340,7 @@ TEST_F(ChatTalk, SharesAPlaceThatMovesTheCamera) {
   const auto& entry = GameLobbyManager::EnterBattleData;
   const int64_t channel = BATTLE_CHANNEL_ID + entry.id;
   ASSERT_TRUE(WaitForRoom(channel));
-  EXPECT_EQ(channel, Chat().CurChannelID());
+  EXPECT_TRUE(Wait([&] { return channel == Chat().CurChannelID(); }));
   OnServer([&](server::Commander& me) { me.battle.Join(me.battle.world.GetRole(anna->roleId)); });
   ASSERT_EQ(0, anna->Join(channel));
 
@@ -409,6 +409,7 @@ TEST_F(ChatTalk, LeadsFromANoticeToTheCityThatItNames) {
   ASSERT_TRUE(EnterBattle());
   const int64_t channel = BATTLE_CHANNEL_ID + GameLobbyManager::EnterBattleData.id;
   ASSERT_TRUE(WaitForRoom(channel));
+  ASSERT_TRUE(Wait([&] { return channel == Chat().CurChannelID(); }));
   const std::string notice = fmt::format("Raiders at {},{}!", int(Capital().x / 100), int(Capital().z / 100));
   server->Visit([&](server::World& world) { server::messaging::Announce(world, channel, notice); });
   Tap(Strip());

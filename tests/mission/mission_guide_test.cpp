@@ -2,6 +2,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/troops/PanelCapture.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/ConfigSets.hpp"
 #include "config/mission.hpp"
@@ -796,23 +797,25 @@ TEST_F(MissionGuideTest, ThoseTooWeakAcrossTheSeaGetOthersByShip) {
   const Vector2D port = StagePortWithShip();
   TakeAllOnThisSide();
   Vector2D isle;
+  MapObjId town;
   OnServer([&](server::Commander& player) {
     player.battle.ForEachUnit([&](const server::Unit& unit) {
-      if (unit.kind.id == CITY && unit.seen.level == 5) isle = unit.Place();
+      if (unit.kind.id != CITY || unit.seen.level != 5) return;
+      isle = unit.Place();
+      town = unit.Id();
     });
     server::Stage(player, {.kind = RIFLEMEN, .size = 5, .middle = isle, .offset = {0, -400}});
     server::Stage(player, {.kind = RIFLEMEN, .troops = 3, .middle = port, .offset = {-60, 0}});
   });
   PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));
   EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_SHIP_NEEDED"))) << "new troops at home don't help them";
+  ASSERT_TRUE(Wait([] { return HandPixels().has_value(); }));
 
   OnServer([&](server::Commander& player) {
     server::Stage(player, {.kind = LIBERTY_SHIP, .middle = isle, .offset = {0, -500}});
   });
   LookAt({isle.x, 0, isle.y}, 1);
-  const auto findTown = [] {
-    return FirstActorWhere([](const Actor& actor) { return !actor.IsMy() && actor.WeaponType() == CITY; });
-  };
+  const auto findTown = [&] { return ActorManager::Instance()->TryGetActor(town); };
   ASSERT_TRUE(Wait([&] { return findTown() && findTown()->scoutInitialized; }));
   PanelMissionGuide::Open()->ShowCaptureGuide(*findTown());
   EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_FETCH_TROOPS"))) << "who is there already doesn't board it";
@@ -876,7 +879,11 @@ TEST_F(MissionGuideTest, WhoDoesNothingButWhatItShowsTakesLandAcrossTheSea) {
     PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));
     ASSERT_TRUE(FollowHandUntil(IsOver));
     Pass(0.5f);
-    if (Shows("Distance")) Tap(&UIManager::TopPopup()->AllBelow<Button>().back()->GetObject());  // who is to capture it
+    WaitForAnswers();  // the staff's
+    if (World::Current().First<PanelCapture>()) {
+      ASSERT_TRUE(WaitFor("Distance"));
+      Tap(&UIManager::TopPopup()->AllBelow<Button>().back()->GetObject());
+    }
     if (Shows(Localization::Get("MISSION_GO_ANYWAY"))) Tap(Localization::Get("MISSION_GO_ANYWAY"));
     CloseWindows();
     Selector::Instance()->ClearSelection();

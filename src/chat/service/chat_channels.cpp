@@ -144,6 +144,7 @@ void ChatManager::OnEnterBattleFromLobbyRep(const SharedRecord&) {
   const int64_t former = GetChannelId(CHAT_CHANNEL_BATTLE, false);
   if (FindChannel(former) && former != BattleChannelId()) _service.Send(messaging::Leave{former});
   AddChannel(BattleChannelId(), CHAT_CHANNEL_BATTLE, -1);
+  ResetChannel(false, true);  // the strip may have looked for it already
   if (_isConnect) JoinChatRoomByID(BattleChannelId());
 }
 

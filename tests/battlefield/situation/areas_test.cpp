@@ -95,7 +95,7 @@ TEST_F(AreasTest, WhoLosesHisLastCityBeginsAnewInTheAreaOfHisChoice) {
   Selector::Instance()->SetSingleSelection({._id = MapObjId{-1, 1}});  // whoever has beaten him
   TapTwice(*this, "Begin here");
   ASSERT_TRUE(Wait(HasCity));
-  EXPECT_FALSE(Selector::Instance()->ActiveSelection()->_id);
+  EXPECT_TRUE(Wait([] { return !Selector::Instance()->ActiveSelection()->_id; }));
   EXPECT_FALSE(Shows(Localization::GetErrMsg(server::NotJoinable)));
   EXPECT_TRUE(WaitForCamera(Capital()));
   EXPECT_FALSE(UIManager::Popuping() || panelBattleRebirthBtn::Instance());

@@ -11,6 +11,7 @@
 #include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/commanders/card_levels.hpp"
 #include "server/battle/commanders/relations.hpp"
+#include "server/battle/kinds.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/policies/effects.hpp"
@@ -104,7 +105,13 @@ void TellOfBoarding(const Unit& carrier, const Unit& troop) {
   Notify(troop.Owner(), PushMsgType::ArmyUnderAttack, Words("PUSH_TROOPS_ABOARD", carrier.kind.name), carrier.Place());
 }
 
+/// Who came aboard meanwhile would be put ashore with the others.
+bool IsLandingOthers(const Unit& ship) {
+  return BehaviourOf(ship) == CommandId::Landing || ship.Is(MapObjState::UnLoading);
+}
+
 void BeginEntry(Unit& troop, Unit* carrier) {
+  if (IsLandingOthers(*carrier)) return;  // it is asked again in the next step
   StartProcess(troop, {.kind = MapObjState::Loading, .duration = LOADING_TIME, .target = carrier->Id()});
 }
 
@@ -136,7 +143,9 @@ bool HasExit(const Unit& carrier, const Unit& troop) {
 
 /// Whether the troop can come close enough to board a ship that lies there.
 bool IsAtShore(const Vector2D& berth, const Unit& troop) {
-  return IsWithin(troop.battle.ground.NearestOpen(berth, troop.type.pathType), berth, SURF);
+  const Ground& ground = troop.battle.ground;
+  const Vector2D quay = ground.NearestOpen(berth, troop.type.pathType);
+  return IsWithin(quay, berth, SURF) && !ground.AreApart(troop.Place(), quay, troop.type.pathType);
 }
 
 bool CanBeReached(const Unit& carrier, const Unit& troop) {
@@ -145,7 +154,8 @@ bool CanBeReached(const Unit& carrier, const Unit& troop) {
 
 /// An idle ship that lies off the shore comes in for its owner's troops.
 bool ComesFor(const Unit& troop, Unit& ship) {
-  const bool isIdle = ship.orders.IsEmpty() && ship.processes.IsEmpty() && ship.seen.destList.IsEmpty();
+  const bool isIdle =
+      !ship.IsInside() && ship.orders.IsEmpty() && ship.processes.IsEmpty() && ship.seen.destList.IsEmpty();
   if (!ship.IsShip() || !troop.IsLandTroop() || ship.OwnerId() != troop.OwnerId() || !isIdle) return false;
   const Ground& ground = troop.battle.ground;
   const Vector2D quay = ground.NearestOpen(ship.Place(), troop.type.pathType), berth = FindBerth(ship, quay);
@@ -289,10 +299,8 @@ Vector2D FindBerth(const Unit& ship, const Vector2D& beach) {
 
 Vector2D BerthFor(const Unit& troop, const Unit& ship) {
   if (ship.seen.destList.IsEmpty()) return ship.Place();
-  const Ground& ground = troop.battle.ground;
-  const Vector2D goal = ship.seen.destList.Last(), quay = ground.NearestOpen(goal, troop.type.pathType);
-  const bool canMeet = IsWithin(quay, goal, SURF) && !ground.AreApart(troop.Place(), quay, troop.type.pathType);
-  return canMeet ? goal : ship.Place();
+  const Vector2D goal = ship.seen.destList.Last();
+  return IsAtShore(goal, troop) ? goal : ship.Place();
 }
 
 int32_t CapacityOf(const Unit& carrier) {

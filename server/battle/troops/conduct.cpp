@@ -19,7 +19,8 @@ bool IsDiverted(const Unit& unit) {
 }
 
 bool StaysPut(const Unit& unit) {
-  return unit.kind.moveSpeed <= 0 || unit.figures.isRooted || unit.Does(ExecuteListBean::Hold);
+  return unit.kind.moveSpeed <= 0 || unit.figures.isRooted || unit.Does(ExecuteListBean::Hold) ||
+         unit.Does(ExecuteListBean::Enter);
 }
 
 /// Whether it may pick a target by itself.
@@ -27,7 +28,7 @@ bool IsOnWatch(const Unit& unit) {
   if (unit.kind.attackRange <= 0 || unit.figures.holdsFire || unit.isShelling) return false;
   if (unit.IsBuilding()) return !unit.Is(MapObjState::Buiding);
   if (!unit.processes.IsEmpty()) return false;
-  return unit.orders.IsEmpty() || (FightsOnWay(unit) && unit.orders.First().targetId == MapObjId());
+  return unit.orders.IsEmpty() || AwaitsShip(unit) || (FightsOnWay(unit) && unit.orders.First().targetId == MapObjId());
 }
 
 /// The nearest troop, or else the nearest building.
@@ -129,6 +130,7 @@ void CoverStorm(Unit& troop) {
 void Act(Unit& unit, double seconds, bool thinks) {
   if (unit.Is(MapObjState::MOVE)) Walk(unit, seconds);
   if (thinks && !unit.IsInside() && IsStorming(unit)) CoverStorm(unit);
+  if (thinks && unit.HasTarget() && unit.Does(ExecuteListBean::Enter) && !AwaitsShip(unit)) CeaseFire(unit);
   if (unit.HasTarget() || unit.isShelling) Fight(unit, seconds);
   if (unit.Is(MapObjState::ATTACK)) return;
   if (!unit.orders.IsEmpty() && !IsDiverted(unit) && (thinks || !unit.Is(MapObjState::MOVE))) Proceed(unit);

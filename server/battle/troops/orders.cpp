@@ -187,11 +187,8 @@ void KeepGoing(Unit& troop, ExecuteListBean& order, const Unit* target) {
   constexpr float DRIFT = 32;  // that a target may move before the troop turns after it
   const bool isUnderWay = !troop.seen.destList.IsEmpty();
   const bool hasTargetMoved = target && !IsWithin(PlaceOf(*target, troop, order), order.despos, isUnderWay ? DRIFT : 0);
-  if (isUnderWay && !hasTargetMoved) return;
+  if ((isUnderWay && !hasTargetMoved) || AwaitsShip(troop)) return;
   const bool isWaySpent = IsWithin(troop.Place(), order.pathList.Last(), SAME_PLACE);
-  // The ship is still on its way to the shore where it is awaited.
-  if (isWaySpent && !hasTargetMoved && target && IsBoarding(troop, order, *target) && !target->seen.destList.IsEmpty())
-    return;
   // While it was held up, another may have gone where it was to fire from.
   const bool isPlaceTaken = order.eventType == ExecuteListBean::Attack && !IsFree(troop, order.pathList.Last());
   if (hasTargetMoved || isWaySpent || isPlaceTaken || !IsWithin(troop.Place(), order.curpos, SAME_PLACE)) {
@@ -319,6 +316,16 @@ void Proceed(Unit& troop) {
   Stop(troop);
   const auto arrive = OrderRules().at(order.eventType).arrive;
   arrive ? arrive(troop, target) : EndOrder(troop);
+}
+
+bool AwaitsShip(const Unit& troop) {
+  if (!troop.Does(ExecuteListBean::Enter) || !troop.seen.destList.IsEmpty()) return false;
+  const ExecuteListBean& order = troop.orders.First();
+  const Unit* ship = troop.battle.Find(order.targetId);
+  return ship && !ship->IsInside() && IsBoarding(troop, order, *ship) && !ship->seen.destList.IsEmpty() &&
+         IsWithin(troop.Place(), order.pathList.Last(), SAME_PLACE) &&
+         IsWithin(BerthFor(troop, *ship), order.despos, 0) &&
+         !IsWithin(troop.Place(), ship->Place(), ReachFor(troop, order, *ship));
 }
 
 bool FightsOnWay(const Unit& troop) { return OrderRules().at(troop.orders.First().eventType).fightsOnWay; }

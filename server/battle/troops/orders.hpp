@@ -62,6 +62,8 @@ void HaltByOrder(Unit& troop);
 void Proceed(Unit& troop);
 /// Whether its order lets it turn on enemies.
 bool FightsOnWay(const Unit& troop);
+/// Whether it stands at the shore to which the ship that it is to board is still on its way.
+bool AwaitsShip(const Unit& troop);
 
 /// Whether one of his troops is to capture this centre, now or later.
 bool IsAnyToCapture(const Commander& commander, const Unit& centre);

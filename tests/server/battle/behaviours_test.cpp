@@ -260,6 +260,58 @@ TEST_F(BehavioursTest, AnIdleShipOffTheShoreComesInForTroops) {
   EXPECT_TRUE(PassUntil([&] { return troop.IsInside(); }));
 }
 
+TEST_F(BehavioursTest, AShipThatComesFromAcrossTheSeaIsntHeldThereForTroops) {
+  constexpr int32_t ON_FOOT = 1;
+  const Vector2D water = FindGround(TerrainType::COAST);
+  const Unit& troop = Put(RIFLES, water);
+  Vector2D farShore;
+  battle.ForEachUnit([&](const Unit& town) {
+    if (!town.IsCentre() || !battle.ground.AreApart(town.Place(), troop.Place(), ON_FOOT)) return;
+    farShore = town.Place();
+    while (!TerrainType::IsWater(battle.ground.TerrainAt(EastOf(farShore, -64)))) farShore = EastOf(farShore, -16);
+  });
+  const Unit& ship = Put(FREIGHTER, EastOf(farShore, -64));
+  ASSERT_TRUE(IsWithin(battle.ground.NearestOpen(ship.Place(), ON_FOOT), ship.Place(), SURF));
+  me.Send<MoveFindPathReq>({.id = ship.Id(), .despos = water});
+  me.Send<MultiEnterReq>({{ship.Id(), troop.Id()}, ship.Id()});
+  Pass(5);
+  EXPECT_TRUE(ship.Does(ExecuteListBean::Move) && troop.Does(ExecuteListBean::Enter));
+}
+
+TEST_F(BehavioursTest, WhoAwaitsAShipThatLandsOthersBoardsItAfterThem) {
+  const Vector2D water = FindGround(TerrainType::COAST);
+  Unit &ship = Put(FREIGHTER, FindGround(TerrainType::SEA, 200)), &waiting = Put(RIFLES, water, Side::Own, 10),
+       &landing = Put(RIFLES, water, Side::Own, 10);
+  TakeIn(ship, landing);
+  ASSERT_EQ(Success, Begin(ship, FIRST, waiting.Place()));
+  ASSERT_EQ(Success, (me.Ask<EnterReq, EnterRep>({waiting.Id(), ship.Id()}).code));
+  ASSERT_TRUE(PassUntil([&] { return !landing.IsInside(); }));
+  Pass(20);
+  EXPECT_TRUE(waiting.IsInside() && !landing.IsInside());
+}
+
+TEST_F(BehavioursTest, WhoAwaitsAShipDefendsHimselfUntilItIsThere) {
+  const Vector2D water = FindGround(TerrainType::COAST);
+  const Unit &ship = Put(FREIGHTER, FindGround(TerrainType::SEA, 200)), &troop = Put(RIFLES, water);
+  me.Send<MoveFindPathReq>({.id = ship.Id(), .despos = water});
+  ASSERT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship.Id()}).code));
+  const MapObjId enemy = Put(TRUCK, troop.Place(), Side::Enemy, 900).Id();
+  Pass(10);
+  ASSERT_FALSE(troop.IsInside());
+  EXPECT_LT(battle.Find(enemy)->Count(), 900);
+  EXPECT_TRUE(PassUntil([&] { return troop.IsInside(); }));
+  EXPECT_TRUE(battle.Find(enemy));
+}
+
+TEST_F(BehavioursTest, AShipInsideANavalBaseDoesntComeForTroops) {
+  const Vector2D sea = FindGround(TerrainType::SEA, 200);
+  Unit &base = Put(Kind::NAVAL_BASE, sea), &ship = Put(FREIGHTER, sea);
+  TakeIn(base, ship);
+  const Unit& troop = Put(RIFLES, FindGround(TerrainType::COAST));
+  EXPECT_NE(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship.Id()}).code));
+  EXPECT_TRUE(ship.orders.IsEmpty());
+}
+
 TEST_F(BehavioursTest, WhoseShipSailsAwayBeforeHeIsAboardReadsSo) {
   constexpr int32_t ON_FOOT = 1;
   const Vector2D water = FindGround(TerrainType::COAST), beach = battle.ground.NearestOpen(water, ON_FOOT);

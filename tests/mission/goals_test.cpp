@@ -18,6 +18,7 @@
 #include "server/battle/kinds.hpp"
 #include "server/battle/map/settling.hpp"
 #include "server/battle/policies/points.hpp"
+#include "server/battle/troops/carrying.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/missions/missions.hpp"
@@ -650,6 +651,21 @@ TEST_F(CannotWinTest, WhoJoinsAFightThatIsAsGoodAsWonIsntWarned) {
   });
   ASSERT_TRUE(Wait([&] { return fort->HasState(MapObjState::RUIN); }));
   EXPECT_TRUE(send("Move", {-30, 0}));
+}
+
+TEST_F(CannotWinTest, WhoWaitsInsideABaseIsNoHelpToThoseWhoAreSent) {
+  const auto few = Stage({.kind = RIFLEMEN, .size = 10, .offset = {-30, -20}, .isTough = true}).front();
+  const auto fort = Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}}).front();
+  OnServer([&](server::Commander& player) {
+    server::Unit& barracks = *server::Stage(
+        player, {.kind = server::Kind::BARRACKS, .middle = fort->ServerPosLogic(), .offset = {0, 60}})[0];
+    server::Unit& strong = *server::Stage(player, {.kind = TANK, .size = 90, .middle = barracks.Place()})[0];
+    server::TakeIn(barracks, strong);
+  });
+  Select(std::vector{few});
+  TapCommand("Attack");
+  TapOn(fort);
+  EXPECT_TRUE(WaitFor("You cannot win this"));
 }
 
 TEST_F(CannotWinTest, AnOrderOutlastsTheCapturesOfOtherTroops) {

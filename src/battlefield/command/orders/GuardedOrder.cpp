@@ -18,6 +18,7 @@ namespace {
 
 using ls::protocol::globallist::ArmyListGroupArmyListReq;
 using ls::protocol::globallist::ArmyListGroupArmyListRes;
+using ls::protocol::globallist::ArmyShowInfo;
 using ls::protocol::globallist::GroupArmy;
 
 bool IsWithin(const Actor& actor, const Vector2D& place, float radius) {
@@ -29,7 +30,8 @@ Picks WithOthersAt(const Actor& building, Picks force, const List<GroupArmy>& ar
   const float radius = ActorManager::GetRemoveProtectCircleRadio();
   for (const GroupArmy& army : armies) {
     const auto* weapon = ActorKinds::FindWeapon(army.weapType);
-    if (!weapon || std::ranges::count(force, army.id, &PickInfo::_id) > 0) continue;
+    const bool isInside = army.armyState.show.type == ArmyShowInfo::BeLoading;  // a base or a ship: it doesn't fight
+    if (!weapon || isInside || std::ranges::count(force, army.id, &PickInfo::_id) > 0) continue;
     const PickInfo troop{._id = army.id, ._weaponType = army.weapType, ._armyType = weapon->armyType, ._hp = army.num};
     const auto* orders = troop.QueuedOrders();
     if (IsWithin(building, orders && !orders->IsEmpty() ? orders->Last().despos : army.pos, radius))

@@ -68,7 +68,7 @@ class ChipManager : public SceneSingleton<ChipManager> {
   std::vector<Chip>& GetPollByChipSize(ChipSize size) { return _chipPools[static_cast<size_t>(size)]; }
 
   /// For the first far layer, and for all beyond: a chip stays large enough for a finger.
-  std::array<LayerParam, 2> _layerParams{{{{1.3f, 1.6f, 1.3f}, 6.5f}, {{2.4f, 3, 2.4f}, 12}}};
+  std::array<LayerParam, 2> _layerParams{{{{1.3f, 1.6f, 1.3f}, 11}, {{2.4f, 3, 2.4f}, 20}}};
   /// Two chips are stacked when the square of their distance is less than the sum of their radii, scaled.
   float _radiusSmall = 1500, _radiusMiddle = 1700, _radiusLarge = 2100;
   Color _clrSelected;

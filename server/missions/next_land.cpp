@@ -33,7 +33,7 @@ Army ArmyOf(const Commander& commander) {
   return army;
 }
 
-/// Those who wait aboard ships for a shore, or are about to board one.
+/// Those who wait aboard ships for a shore, or are about to board one, which may still be on its way to them.
 Army PassengersOf(const Commander& commander) {
   const Battle& battle = commander.battle;
   Army army = battle.UnitsOf(commander.id);
@@ -41,7 +41,7 @@ Army PassengersOf(const Commander& commander) {
     const Unit* ship = battle.Find(unit->IsInside()                     ? unit->carrier
                                    : unit->Does(ExecuteListBean::Enter) ? unit->orders.First().targetId
                                                                         : MapObjId());
-    return !unit->IsLandTroop() || unit->IsBeaten() || !ship || !ship->IsShip() || !IsIdle(*ship);
+    return !unit->IsLandTroop() || unit->IsBeaten() || !ship || !ship->IsShip() || (unit->IsInside() && !IsIdle(*ship));
   });
   return army;
 }

@@ -757,6 +757,27 @@ TEST_F(MissionGuideTest, SendsTheShipToTroopsThatWaitOnAnotherShore) {
   EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_EMBARK_TROOPS"))) << "they reach it";
 }
 
+TEST_F(MissionGuideTest, WhoseTroopsAwaitTheShipNeedsNoOthers) {
+  const Vector2D port = StagePortWithShip();
+  TakeAllOnThisSide();
+  OnServer([&](server::Commander& player) {
+    Vector2D isle;
+    player.battle.ForEachUnit([&](const server::Unit& unit) {
+      if (unit.kind.id == CITY && unit.seen.level == 5) isle = unit.Place();
+    });
+    server::Unit& ship = *server::Stage(player, {.kind = LIBERTY_SHIP, .middle = isle, .offset = {0, -500}}).front();
+    server::GiveOrder(ship, {.eventType = server::ExecuteListBean::Move, .despos = {port.x + 105, port.y}});
+    for (server::Unit* troop :
+         server::Stage(player, {.kind = RIFLEMEN, .troops = 3, .middle = port, .offset = {-60, 0}}))
+      server::GiveOrder(*troop, {.eventType = server::ExecuteListBean::Enter, .targetId = ship.Id()});
+  });
+  PanelMissionGuide::Open()->Init(FORM_A_SHIP);
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_BOARDING")));
+  ASSERT_TRUE(Wait([] { return !Shows(Localization::Get("GUIDE_BOARDING")); }));
+  PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_BOARDING")));
+}
+
 TEST_F(MissionGuideTest, SendsAShipOutOfItsBase) {
   constexpr int32_t NAVAL_BASE = 2009;
   const Vector2D port = StagePortWithShip();

@@ -89,6 +89,13 @@ List<ExecuteListBean> OrdersOf(const GroupArmy& army) {
   return queue ? *queue : List<ExecuteListBean>();
 }
 
+/// Whether it is on its way to the ship, or waits for it at the shore.
+bool IsToBoard(const GroupArmy& army, const GroupArmy& ship) {
+  return std::ranges::any_of(OrdersOf(army), [&ship](const ExecuteListBean& order) {
+    return order.eventType == ExecuteListBean::Enter && order.targetId == ship.id;
+  });
+}
+
 /// For buildings, whatever their height.
 bool IsAtSamePlace(const Vec3& a, const Vec3& b) {
   constexpr float TOLERANCE = 5;
@@ -422,13 +429,8 @@ Task PanelMissionGuide::PlanTroops(std::vector<Step>& steps) {
   if (!FindGarrison() && !HasRoomForTroops()) EndWithTroopsSent("GUIDE_NO_FREE_TROOPS");
 }
 
-/// Whether troops are on their way to it.
 bool PanelMissionGuide::IsBeingBoarded(const GroupArmy& ship) const {
-  return std::ranges::any_of(*_armies, [&ship](const GroupArmy& army) {
-    return std::ranges::any_of(OrdersOf(army), [&ship](const ExecuteListBean& order) {
-      return order.eventType == ExecuteListBean::Enter && order.targetId == ship.id;
-    });
-  });
+  return std::ranges::any_of(*_armies, [&ship](const GroupArmy& army) { return IsToBoard(army, ship); });
 }
 
 /// Who has a ship needs no other one, but troops in it, and then a shore.
@@ -665,8 +667,8 @@ Task PanelMissionGuide::ListTroops() {
   const bool isToLand = IsAboutShips() && _isBySea && _overseas && IsAcrossSea(*_overseas);
   _armies->RemoveIf([&](const GroupArmy& army) {
     if (isToLand && !_ground.AreApart(path::eArmyType::Infantry, army.pos, *_overseas)) return true;  // it is there
-    const bool hasWay =
-        IsAboutShips() ? _transport && HasWayTo(_transport->pos, army) : HasWayTo({_place->x, _place->z}, army);
+    const bool hasWay = IsAboutShips() ? _transport && (IsToBoard(army, *_transport) || HasWayTo(_transport->pos, army))
+                                       : HasWayTo({_place->x, _place->z}, army);
     if (!hasWay && OrdersOf(army).IsEmpty()) _stranded.push_back(army.pos);
     return !hasWay;
   });

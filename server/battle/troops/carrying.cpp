@@ -106,12 +106,14 @@ void TellOfBoarding(const Unit& carrier, const Unit& troop) {
 }
 
 /// Who came aboard meanwhile would be put ashore with the others.
-bool IsLandingOthers(const Unit& ship) {
-  return BehaviourOf(ship) == CommandId::Landing || ship.Is(MapObjState::UnLoading);
+bool IsLandingOthersAt(const Unit& ship, const Vector2D& place) {
+  const kxio::List<Vector2D>& way = ship.seen.destList;
+  const bool isComing = BehaviourOf(ship) == CommandId::Landing && !way.IsEmpty() && IsWithin(way.Last(), place, SURF);
+  return isComing || ship.Is(MapObjState::UnLoading);
 }
 
 void BeginEntry(Unit& troop, Unit* carrier) {
-  if (IsLandingOthers(*carrier)) return;  // it is asked again in the next step
+  if (IsLandingOthersAt(*carrier, troop.Place())) return;  // it is asked again in the next step
   StartProcess(troop, {.kind = MapObjState::Loading, .duration = LOADING_TIME, .target = carrier->Id()});
 }
 

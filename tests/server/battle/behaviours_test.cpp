@@ -290,6 +290,24 @@ TEST_F(BehavioursTest, WhoAwaitsAShipThatLandsOthersBoardsItAfterThem) {
   EXPECT_TRUE(waiting.IsInside() && !landing.IsInside());
 }
 
+TEST_F(BehavioursTest, WhoComesToAShipThatSetsOffToLandOthersElsewhereGoesAlong) {
+  const Vector2D water = FindGround(TerrainType::COAST);
+  Unit &ship = Put(FREIGHTER, water), &last = Put(RIFLES, water, Side::Own, 10),
+       &first = Put(RIFLES, water, Side::Own, 10);
+  TakeIn(ship, first);
+  const Unit* farthest = nullptr;
+  battle.ForEachUnit([&](const Unit& town) {
+    const auto distance = [&](const Unit& unit) { return Distance(unit.Place(), water); };
+    if (town.IsCentre() && (!farthest || distance(town) > distance(*farthest))) farthest = &town;
+  });
+  Vector2D beach = farthest->Place();
+  while (!TerrainType::IsWater(battle.ground.TerrainAt(EastOf(beach, -64)))) beach = EastOf(beach, -16);
+  ASSERT_EQ(Success, Begin(ship, FIRST, beach));
+  ASSERT_EQ(Success, (me.Ask<EnterReq, EnterRep>({last.Id(), ship.Id()}).code));
+  Pass(5);
+  EXPECT_TRUE(last.IsInside());
+}
+
 TEST_F(BehavioursTest, WhoAwaitsAShipDefendsHimselfUntilItIsThere) {
   const Vector2D water = FindGround(TerrainType::COAST);
   const Unit &ship = Put(FREIGHTER, FindGround(TerrainType::SEA, 200)), &troop = Put(RIFLES, water);

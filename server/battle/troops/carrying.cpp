@@ -66,7 +66,7 @@ Code CheckPassenger(const Unit& troop, const Unit& carrier) {
   if (!AreOfOneSide(troop, carrier)) return NotYours;
   // A lent troop would take along whoever is combined with it there.
   if (!TakesKind(carrier, troop) || IsLent(troop)) return CannotEnter;
-  return carrier.IsAtWork() ? Success : carrier.IsBuilding() ? NotAtWork : CannotEnter;
+  return carrier.IsAtWork() ? Success : carrier.IsBuilding() ? NotAtWork : NoSuchThing;
 }
 
 /// How many of the troop's men or vehicles find room beside such a load.

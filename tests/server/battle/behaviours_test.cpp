@@ -308,6 +308,17 @@ TEST_F(BehavioursTest, WhoComesToAShipThatSetsOffToLandOthersElsewhereGoesAlong)
   EXPECT_TRUE(last.IsInside());
 }
 
+TEST_F(BehavioursTest, WhoAwaitsAShipThatSinksReadsThatItIsGone) {
+  const Vector2D water = FindGround(TerrainType::COAST);
+  Unit &ship = Put(FREIGHTER, FindGround(TerrainType::SEA, 200)), &troop = Put(RIFLES, water);
+  me.Send<MoveFindPathReq>({.id = ship.Id(), .despos = water});
+  ASSERT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship.Id()}).code));
+  Beat(ship, nullptr);
+  Pass(2);
+  EXPECT_EQ(NoSuchThing, me.Complaint());
+  EXPECT_TRUE(troop.orders.IsEmpty());
+}
+
 TEST_F(BehavioursTest, WhoAwaitsAShipDefendsHimselfUntilItIsThere) {
   const Vector2D water = FindGround(TerrainType::COAST);
   const Unit &ship = Put(FREIGHTER, FindGround(TerrainType::SEA, 200)), &troop = Put(RIFLES, water);

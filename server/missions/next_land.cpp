@@ -181,7 +181,7 @@ const Unit* FindNextLand(const Commander& commander) {
     if (IsBeingTaken(unit, army)) {
       if (IsWithinMeans(commander, unit)) underAttack = &unit;
       if (IsAlmostTaken(unit, army)) almostTaken = &unit;
-    } else {
+    } else if (!unit.Is(MapObjState::Pacifying)) {  // its new owner is about to have it in order
       prospects.push_back(Assess(commander, idle, passengers, unit));
     }
   });

@@ -5,6 +5,7 @@
 #include "config/battlefield.hpp"
 #include "protocol/ls/mission.hpp"
 #include "server/battle/commanders/levels.hpp"
+#include "server/battle/work/processes.hpp"
 #include "server/lobby/cards/cards.hpp"
 #include "server/lobby/mail.hpp"
 #include "server/lobby/pushes.hpp"
@@ -214,6 +215,9 @@ TEST_F(BattleMissionsTest, TheLastGoalLeadsToWhatHisTroopsCanTake) {
   Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
   for (Unit* building : BuildingsAt(mine)) Beat(*building, nullptr);
   EXPECT_EQ(placeOf(), mine.Id()) << "which needs no fight any more";
+  StartProcess(mine, {.kind = MapObjState::Pacifying, .duration = 15'000});
+  EXPECT_NE(placeOf(), mine.Id()) << "somebody has just taken it, and puts it in order";
+  CancelProcesses(mine);
   GiveOrder(Put(TANK, EastOf(mine.Place(), 200)), {.eventType = ExecuteListBean::Capture, .targetId = mine.Id()});
   EXPECT_EQ(placeOf(), mine.Id()) << "until it is his, since who is sent on there takes the captor along";
 

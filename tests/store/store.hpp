@@ -54,10 +54,14 @@ struct StoreTest : ClientTest {
     const auto window = World::Current().First<PanelGoodsResultShow>();
     const auto entries = window->Entries();
     if (!picture.empty()) Picture(picture);
-    isLevelRead = UIManager::TopPopup()->name.starts_with("panelVipLevelUp");  // it may come at the same moment
-    if (isLevelRead) Tap("Continue");
-    Tap(window->GetObject().FindDeep("btn_ok"));
-    Settle();
+    isLevelRead = false;
+    for (int tries = 0; window && tries < 10; ++tries) {
+      const bool isCovered = UIManager::TopPopup()->name.starts_with("panelVipLevelUp");  // it may come at any moment
+      isLevelRead |= isCovered;
+      isCovered ? Tap("Continue") : Tap(PixelsOf(*window->GetObject().FindDeep("btn_ok")));
+      Settle();
+    }
+    EXPECT_FALSE(window);
     return entries;
   }
 

@@ -292,20 +292,23 @@ bool BattleMissionManager::IsOver(const ExtMission& goal) const {
 
 /// What comes up between two taps of one order takes the second one. Who has something of his own selected may be
 /// looking for its command, or where to send it, and a troop without orders is hardly selected for anything else. Who
-/// sees the flag over the ruin that he is to capture may be about to tap it.
+/// sees the flag over the ruin that he is to capture may be about to tap it. But a building with which he has just
+/// reached his goal is only still selected.
 bool BattleMissionManager::IsPlayerOrdering() const {
   constexpr double PAUSE_SECONDS = 3, PAUSE_WITH_AIM = 8, PAUSE_WITH_IDLE_TROOP = 20;
   if (CommandManager::Instance()->isShowCancel || PolicyCaster::IsAwaitingTarget()) return true;
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
   const bool hasSelection = pick && pick->_id && pick->IsMy();
-  const bool hasIdleTroop = hasSelection && Actor::IsTroopTp(pick->_armyType) && !pick->QueuedOrders();
+  const bool hasTroop = hasSelection && Actor::IsTroopTp(pick->_armyType);
+  const bool hasIdleTroop = hasTroop && !pick->QueuedOrders();
+  const bool hasAim = hasTroop || (hasSelection && !(_curGoalMission && _curGoalMission->IsFinished()));
   const auto goal = CurGuideActor();
   const bool seesFlag =
       goal && Actor::CanActorBeCaptured(goal) && IsOnScreen(GuidePointer::PlaceOf(goal->TransformPosLogic()));
   const double pause = World::Current().GameTime() - _lastTouch;
-  return !GameLobbyManager::IsTeachBattle && pause < (hasIdleTroop               ? PAUSE_WITH_IDLE_TROOP
-                                                      : hasSelection || seesFlag ? PAUSE_WITH_AIM
-                                                                                 : PAUSE_SECONDS);
+  return !GameLobbyManager::IsTeachBattle && pause < (hasIdleTroop         ? PAUSE_WITH_IDLE_TROOP
+                                                      : hasAim || seesFlag ? PAUSE_WITH_AIM
+                                                                           : PAUSE_SECONDS);
 }
 
 /// Messages tell what to tap next, such as the ruins of what was captured, and so does the hand of another mission.

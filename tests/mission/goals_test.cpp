@@ -562,6 +562,18 @@ TEST_F(GoalsTest, AFinishedOneWaitsUntilATargetIsChosen) {
   })) << "a tap that was under way reaches the map";
 }
 
+TEST_F(GoalsTest, AFinishedOneIsToldWhileTheBuildingIsStillSelected) {
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
+  SkipFirstTrip();
+  PanelGuide::FinshGuideByTask();
+  LookAt(Capital(), 1);
+  Tap(PixelsOf(Capital()));
+  ASSERT_TRUE(Wait([] { return Selector::Instance()->ActiveSelection()->_id.has_value(); }));
+  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
+  Pass(4);
+  EXPECT_TRUE(Shows("Mission complete"));
+}
+
 TEST_F(GoalsTest, AFinishedOneLetsWhoHasLeftAWindowByTheKeyTapWhatHeSees) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   SkipFirstTrip();

@@ -38,7 +38,7 @@ void BhStateChangeEffect::CheckBuildingState() {
   Presenter* presenter = _actor->PresenterAs<Presenter>();
   if (!presenter || !_actor->IsVisible()) return;
   const Presenter::StateModelType model = StateModelOf(*_actor);
-  presenter->ShowRuinIcon(model == Presenter::StateModelType::Ruin || model == Presenter::StateModelType::RuinMiracle);
+  presenter->ShowRuinIcon(!_actor->IsSubBuilding() && _actor->HasState(MapObjState::RUIN));
   if (IsFarLayer()) {
     presenter->SetModel(Presenter::StateModelType::Normal);
   } else {

@@ -57,6 +57,7 @@ Ref<Object> Presenter::AddMark(const Ref<Object>& parent, std::string_view name)
 
 void Presenter::Reset() {
   SetModel(StateModelType::Normal);
+  ShowRuinIcon(false);
   AnimatedPresenter::Reset();
 }
 
@@ -78,13 +79,23 @@ void Presenter::RefreshMarks() {
 
 void Presenter::RefreshIcon() {
   if (_ren_icon) _ren_icon->SetEnabled(_show && !_stateModel && _showsNormalIcon);
-  ShowPart(_iconRuin, _show && _isRuined);
+  ShowPart(_iconRuin,
+           _show && _isRuined && _actor && (IsFriendly(_actor->Relation()) || !Actor::HasStandingSubBuilding(_actor)));
 }
 
 void Presenter::ShowRuinIcon(bool isRuined) {
   if (std::exchange(_isRuined, isRuined) == isRuined) return;
   if (isRuined && _icon && !_iconRuin) _iconRuin = AddMark(_icon, "iconRuin");
-  RefreshIcon();
+  if (_checkBadge) std::exchange(_checkBadge, {}).Stop();
+  isRuined ? void(_checkBadge = Run(CheckBadge())) : RefreshIcon();
+}
+
+/// The buildings around it fall and rise without its being told.
+Task Presenter::CheckBadge() {
+  while (true) {
+    RefreshIcon();
+    co_await Seconds(1);
+  }
 }
 
 // State models.

@@ -30,7 +30,7 @@ class Presenter : public AnimatedPresenter {
   void ShowGodEffect(bool show, bool showEffect, int64_t lifetime, float lastUpdateTime);
   void ShowSurrenderEffect(bool showIcon, bool showEffect);
   void ShowSpecialNPCCityState(bool showNormal, bool showSpecial);
-  /// From afar no ruin is to be seen: its badge tells it.
+  /// From afar no ruin is to be seen: its badge tells it, another's only once all of the place can be captured.
   void ShowRuinIcon(bool isRuined);
 
   /// Opens the capture dialog when the ray hits a capture flag, and tells whether it did hit one.
@@ -49,6 +49,7 @@ class Presenter : public AnimatedPresenter {
   void RefreshIcon();
   Ref<Object> AddMark(const Ref<Object>& parent, std::string_view name);
   Task CheckCanCapture();
+  Task CheckBadge();
   Task PulseShield();
 
   StateModelType _stateModelType = StateModelType::Normal;
@@ -61,6 +62,7 @@ class Presenter : public AnimatedPresenter {
   Ref<Object> _iconGod;  ///< while it is protected
   Ref<Object> _iconSurrender, _surrenderEffect, _iconRuin;
   bool _isRuined = false;
+  Task _checkBadge;
 
   Ref<Object> _godEffect, _godEffect_subTrans;  ///< the shield, and its pulsing part
   Ref<CityProtectTime> _cpt;

@@ -246,6 +246,13 @@ TEST_F(BehavioursTest, ARuinRaisesItsFlagWhenItsLastBuildingHasFallen) {
   Zoom(2);
   EXPECT_TRUE(ShownPart(village, "iconRuin(Clone)"));
   Picture("ruin_far");
+  Change(house, [](EnterAttr& attr) { attr.objAttr.sumHp = 50; });
+  Pass(1.1f);
+  EXPECT_FALSE(ShownPart(village, "iconRuin(Clone)")) << "it can't be captured any more";
+  Change(house, [](EnterAttr& attr) { attr.objAttr.sumHp = 0; });
+  ChangeState(village, {S::RUIN, S::Pacifying});
+  Pass(1.1f);
+  EXPECT_TRUE(ShownPart(village, "iconRuin(Clone)"));
   ChangeState(village, {S::IDLE});
   EXPECT_FALSE(ShownPart(village, "iconRuin(Clone)"));
 }

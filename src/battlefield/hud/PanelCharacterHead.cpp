@@ -187,10 +187,13 @@ void PanelCharacterHead::ShowBarsIfFree() {
   if (std::exchange(_isShowBtn, isShow) != isShow) PlayTopAndBottomTween(isShow);
 }
 
+/// The strip at the top lies over the map, and leaves the player's next tap there to what he sees.
 void PanelCharacterHead::PlayTopAndBottomTween(bool isShow) {
+  constexpr float UNTIL_NEXT_TAP = 2;
   const auto slide = [isShow](TweenPosition& tween, float shown, float hidden) {
-    SetTween(tween, {0, isShow ? hidden : shown, 0}, {0, isShow ? shown : hidden, 0});
+    SetTween(tween, tween.GetObject().Position(), {0, isShow ? shown : hidden, 0});
   };
+  _topTween->delay = isShow ? UNTIL_NEXT_TAP : 0;
   slide(*_selectBtnTween, HeightOfSelectButtons(), -100);
   slide(*_topTween, 0, 150);
 }

@@ -385,7 +385,7 @@ TEST_F(TroopCommandsTest, SuppliesAreConfirmedOnceTheyAreHandedOut) {
   EXPECT_TRUE(WaitFor("The troops have been supplied."));
 }
 
-TEST_F(TroopCommandsTest, CollectSpeaksOfRuinsOnlyWhereAllWorksWaitToBeRebuilt) {
+TEST_F(TroopCommandsTest, CollectNamesTheWorksThatWaitToBeRebuilt) {
   const auto district = Stage({.kind = server::Kind::RESOURCE_DISTRICT}).front();
   const auto place = [&](server::Commander& player, int32_t kind, float east) {
     return player.battle.Place(
@@ -394,18 +394,25 @@ TEST_F(TroopCommandsTest, CollectSpeaksOfRuinsOnlyWhereAllWorksWaitToBeRebuilt) 
   server::Unit *steel = nullptr, *oil = nullptr;
   const auto answer = [&](const std::function<void()>& change) {
     OnServer([&](server::Commander&) { change(); });
-    Pass(3);  // the last answer has gone, too
+    Pass(6);  // the last answers have gone, too
     Select(std::vector{district});
     TapCommand("Collect");
-    Wait([] { return Shows(Localization::Get("COLLECT_RUINS")) || Shows(Localization::Get("COLLECT_NOTHING")); });
-    return std::string(Shows(Localization::Get("COLLECT_RUINS")) ? "ruins" : "nothing");
+    const auto told = [] {
+      std::string texts;
+      for (const char* works : {"Steelworks", "Steelworks, Oil field"}) {
+        if (Shows(Format(Localization::Get("COLLECT_RUINS"), works))) texts += works + std::string("; ");
+      }
+      return texts + (Shows(Localization::Get("COLLECT_NOTHING")) ? "nothing" : "");
+    };
+    Wait([&] { return !told().empty(); });
+    return told();
   };
   OnServer([&](server::Commander& player) {
     steel = place(player, server::Kind::STEELWORKS, 60);
     oil = place(player, server::Kind::OIL_WELL, -60);
   });
-  EXPECT_EQ(answer([&] { server::Beat(*steel, nullptr); }), "nothing");
-  EXPECT_EQ(answer([&] { server::Beat(*oil, nullptr); }), "ruins");
+  EXPECT_EQ(answer([&] { server::Beat(*steel, nullptr); }), "Steelworks; nothing");
+  EXPECT_EQ(answer([&] { server::Beat(*oil, nullptr); }), "Steelworks, Oil field; ");
   EXPECT_EQ(answer([&] {
               for (server::Unit* works : {steel, oil})
                 StartProcess(*works, {.kind = MapObjState::Pacifying, .duration = server::MINUTE});

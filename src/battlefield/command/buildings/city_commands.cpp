@@ -115,10 +115,10 @@ class CmdCollect : public Command {
   }
 
   void OnCollectionResourceRes(const CollectionResourceRes::Data& reply) {
+    TellOfRuins(reply);
     const auto isEmpty = [](const auto& collected) { return collected.num == 0; };
-    if (std::ranges::all_of(reply.listResult, isEmpty)) {
-      UIManager::ShowErrorMessage(Localization::Get(WhyNothing(reply)));
-    }
+    const char* reason = std::ranges::all_of(reply.listResult, isEmpty) ? WhyNothing(reply) : nullptr;
+    if (reason) UIManager::ShowErrorMessage(Localization::Get(reason));
     for (const auto& collected : reply.listResult) {
       const Ref<Actor> works = ActorManager::Instance()->TryGetActor(collected.targetId);
       if (!works || collected.num == 0) continue;
@@ -129,16 +129,28 @@ class CmdCollect : public Command {
     Finish();
   }
 
-  /// The key of a text. A reply lists all works, also those that give nothing.
+  /// Not of those that are being rebuilt.
+  static bool LiesInRuins(const MapObjId& id) {
+    const Ref<Actor> works = ActorManager::Instance()->TryGetActor(id);
+    return works && works->HasState(MapObjState::RUIN) && !works->HasState(MapObjState::Pacifying);
+  }
+
+  static void TellOfRuins(const CollectionResourceRes::Data& reply) {
+    std::vector<std::string> names;
+    for (const auto& collected : reply.listResult) {
+      if (LiesInRuins(collected.targetId))
+        names.push_back(ActorManager::Instance()->TryGetActor(collected.targetId)->InstName());
+    }
+    if (!names.empty())
+      UIManager::ShowErrorMessage(Format(Localization::Get("COLLECT_RUINS"), Localization::List(names)));
+  }
+
+  /// The key of a text; null where the ruins are reason enough. A reply lists all works, also those that give nothing.
   static const char* WhyNothing(const CollectionResourceRes::Data& reply) {
     if (reply.listResult.IsEmpty()) return "COLLECT_NO_WORKS";
-    const auto isRuin = [](const auto& collected) {
-      const Ref<Actor> works = ActorManager::Instance()->TryGetActor(collected.targetId);
-      return works && works->HasState(MapObjState::RUIN) && !works->HasState(MapObjState::Pacifying);
-    };
     auto atWork = reply.listResult.Copy();
-    atWork.RemoveIf(isRuin);
-    if (atWork.IsEmpty()) return "COLLECT_RUINS";
+    atWork.RemoveIf([](const auto& collected) { return LiesInRuins(collected.targetId); });
+    if (atWork.IsEmpty()) return nullptr;
     const auto isFull = [](const auto& collected) {
       const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(collected.targetId);
       const auto* stock = city ? city->resMap.Find(collected.resId) : nullptr;

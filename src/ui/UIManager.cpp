@@ -49,6 +49,20 @@ void Hold(const Ref<Object>& object, UIAnchor::Side side) {
   anchor->isAutoModifyOffset = false;
 }
 
+/// News slide over the upper edge of the screen. A tall window stands as low as it can, until they leave its title
+/// free.
+void MakeRoomForNews(const Ref<Object>& root) {
+  constexpr float NEWS = 33;  // units, down to a title's letters
+  const auto title = root->FindDeep("Title");
+  const auto bar = title ? BoundsOf(*title, *UIManager::Instance()->_anchorCenter, false) : std::nullopt;
+  if (!bar) return;
+  const auto window = title->Parent();
+  const float lacking = bar->y + bar->height + NEWS - Screen::HEIGHT / 2;
+  const float room = window->ToWorld({0, window->Get<Widget>()->Box().y, 0}).y + Screen::HEIGHT / 2;
+  const float way = std::min(lacking, room);
+  if (way > 0) root->SetPosition(root->Position() - Vec3{0, way, 0});
+}
+
 /// Lets a panel appear from `rise` units below its place. It can be used at once. When other code moves it or makes it
 /// transparent meanwhile, that holds.
 void FadeIn(const Ref<Object>& root, float rise) {
@@ -143,7 +157,10 @@ Ref<Object> UIManager::AddPopPanelInner(Ref<Object> anchor, Ref<Object> panelTem
   const bool wasShaded = self._background->IsActiveSelf();
   self.Arrange();
   const bool isWindow = isShowBkg || root->Find("Title");  // menus and tips are there at once
-  if (isWindow) FadeIn(root, RISE);
+  if (isWindow) {
+    MakeRoomForNews(root);
+    FadeIn(root, RISE);
+  }
   if (!wasShaded && self._background->IsActiveSelf()) FadeIn(self._background, 0);
   if (isShowBkg) ToggleSceneCamera(false);
   return root;

@@ -81,6 +81,7 @@ TEST_F(HudTest, KeepsThePathsThatGuidesFollow) {
 }
 
 TEST_F(HudTest, ButtonsOpenTheirWindows) {
+  constexpr float NEWS = 50, LETTERS = 20;  // units that the banner takes of the screen, and a title's height
   width = 1024, height = 768;
   ASSERT_TRUE(EnterBattle());
   const std::pair<const char*, const char*> windows[] = {
@@ -93,6 +94,10 @@ TEST_F(HudTest, ButtonsOpenTheirWindows) {
     Tap(Hud(button));
     ASSERT_TRUE(Wait([] { return UIManager::Popuping() && !UIManager::IsWaiting(); })) << button;
     EXPECT_EQ(ToLower(UIManager::TopPopup()->name), ToLower(window) + "(clone)");
+    Pass(0.3f);
+    ASSERT_TRUE(Wait([] { return !UIManager::IsWaiting(); }));
+    const auto title = InPopup("Title");
+    EXPECT_LT(title->Find("Label")->WorldPosition().y + LETTERS / 2, Screen::HEIGHT / 2 - NEWS) << window;
     while (UIManager::TopPopup()) UIManager::RemovePopupPanel();
   }
 }
@@ -160,6 +165,21 @@ TEST_F(HudTest, ASelectedCityShowsItsStocksInPlaceOfTheBars) {
   EXPECT_FALSE(Hud("stocks")->IsActive());
   Tap("Select troops");
   EXPECT_GT(Selected().size(), 1u);
+}
+
+TEST_F(HudTest, TheStripLeavesTheTapAfterASelectionToTheMap) {
+  ASSERT_TRUE(EnterBattle());
+  const auto ranks = Hud("Top")->FindDeep("fastbattle");
+  const Vec2 place = PixelsOf(*ranks);
+  Tap(PixelsOf(Capital()));
+  ASSERT_TRUE(Wait(IsAnythingSelected));
+  Pass(1);
+  Key("Escape");
+  Pass(1);
+  Tap(place);
+  Pass(0.5f);
+  EXPECT_FALSE(UIManager::Popuping());
+  EXPECT_TRUE(Wait([&] { return CanTap(ranks); }));
 }
 
 TEST_F(HudTest, ColumnsCanBePutAway) {

@@ -1,7 +1,7 @@
 #include "city/construction/shortage.hpp"
 
 #include "app/session/GameLobbyManager.hpp"
-#include "battlefield/actors/ActorKinds.hpp"
+#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "events/rewards.hpp"
@@ -78,11 +78,26 @@ std::string ByItself(const Lack& lack) {
   return WorksFor(lack.goods) || rate < 1 ? "" : Format(Localization::Get("SHORTAGE_GROWS"), rate);
 }
 
+/// Names the centre at which works of this kind only wait to be rebuilt; empty where there are none.
+std::string PlaceOfRuin(const Lack& lack, int32_t works) {
+  const auto& actors = ActorManager::Instance()->Actors();
+  for (const auto& [id, ruin] : actors) {
+    if (ruin->WeaponType() != works || !ruin->HasState(MapObjState::RUIN) || ruin->HasState(MapObjState::Pacifying) ||
+        PlayerManager::Instance()->GetOwnerCityInfo(ruin->Id()) != lack.city)
+      continue;
+    for (const auto& [centreId, centre] : actors) {
+      if (Actor::IsOnesSubBuilding(ruin, centre)) return centre->InstName();
+    }
+  }
+  return "";
+}
+
 std::string ByBuilding(const Lack& lack) {
   const int32_t works = WorksFor(lack.goods);
-  return works && lack.RateAt(*lack.city) < 1
-             ? Format(Localization::Get("SHORTAGE_BUILD"), ActorKinds::GetArmyTypeString(works))
-             : "";
+  if (!works || lack.RateAt(*lack.city) > 0) return "";
+  const std::string name = ActorKinds::GetArmyTypeString(works), place = PlaceOfRuin(lack, works);
+  return place.empty() ? Format(Localization::Get("SHORTAGE_BUILD"), name)
+                       : Format(Localization::Get("SHORTAGE_REBUILD"), name, place);
 }
 
 }  // namespace

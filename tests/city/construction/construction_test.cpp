@@ -13,6 +13,7 @@
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
+#include "server/battle/kinds.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/lobby/store/products.hpp"
@@ -180,6 +181,13 @@ TEST_F(ConstructionTest, WhoLacksSteelReadsWhereHeGetsIt) {
   EXPECT_TRUE(Wait([] {
     return Advises("choose \"Build\" there (Steelworks). \"War chest\" has some for 100 diamonds.");
   })) << Advice();
+  OnServer([](server::Commander& player) {
+    const server::Unit& capital = *player.Capital();
+    const Vector2D place{capital.Place().x + 70, capital.Place().y};
+    server::Beat(*player.battle.Place({player.id, server::Kind::STEELWORKS, place, 1, 1, capital.Id().instance}),
+                 nullptr);
+  });
+  EXPECT_TRUE(Wait([] { return Advises("Your works at Haskholm lie in ruins (Steelworks)"); })) << Advice();
   EXPECT_TRUE(Advises("press \"Collect\"", STOCK_RUBBER)) << "works of his make that";
   EXPECT_TRUE(Advises("an hour", STOCK_MONEY));
   EXPECT_THAT(ExplainShortage(Own(ARSENAL)->Id(), {{STOCK_MONEY, 500}, {STOCK_STEEL, 300}}, {}),

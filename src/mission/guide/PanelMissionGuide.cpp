@@ -53,10 +53,13 @@ constexpr int32_t MAKE_WEAPONS = 60;                           // of an arsenal
 constexpr int32_t LAND = 17;                                   // of a ship
 const path::GuideConfig FORM_RIFLEMEN{.type = static_cast<int32_t>(GuideType::Troop), .value1 = 61, .value2 = 5402};
 
-/// Whether a finger reaches this place of the map without moving it.
+/// Whether a finger reaches this place of the map without moving it, and no button or bar hides what stands there.
 bool IsInReach(const Vec3& place) {
-  const Vec2 at = GuidePointer::PlaceOf(place);
-  return IsOnScreen(at) && !World::Current().Service<Screen>().At(at);
+  constexpr Vec2 AROUND[] = {{0, 0}, {0, 30}, {0, -30}, {30, 0}, {-30, 0}};
+  const Vec2 middle = GuidePointer::PlaceOf(place);
+  return std::ranges::all_of(AROUND, [&](Vec2 aside) {
+    return IsOnScreen(middle + aside) && !World::Current().Service<Screen>().At(middle + aside);
+  });
 }
 
 bool IsNearMiddle(const Vec3& place) {

@@ -12,6 +12,7 @@
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "resources/Localization.hpp"
 #include "tech/TechAndPolicyManager.hpp"
+#include "tech/casting/PolicyCaster.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -45,9 +46,10 @@ void PanelCapture::Start() {
   PanelCityListTroop::RequestArmyListGroupArmyList(PanelCityListTroop::ALL_INDEX);
 }
 
-/// Somebody else was quicker: a centre that changes hands is another object.
+/// Somebody else was quicker: a centre that changes hands is another object. Or the player has turned to a policy,
+/// whose target it would hide.
 Task PanelCapture::CloseWhenGone() {
-  co_await Until([this] { return !_actor || !_actor->IsRegistered(); });
+  co_await Until([this] { return !_actor || !_actor->IsRegistered() || PolicyCaster::IsAwaitingTarget(); });
   OnBtnClose();
 }
 

@@ -379,6 +379,9 @@ TEST_F(ChatTalk, SharesABookmarkWithTheBattle) {
   Push<ls::protocol::globallist::PointMarkRes>({.marks = {{1, "Ford", 1, {2050, 2299}, "", false}}});
   Tap(HudTest::Beside("Ford", "option"));
   Tap(Localization::Get("MARK_POINT_DETAIL_SHARE"));
+  Key("Escape");
+  ASSERT_TRUE(UIManager::Popuping()) << "only the question is gone";
+  Tap(Localization::Get("MARK_POINT_DETAIL_SHARE"));
   Tap("With my camp");
   WaitFor("Join an alliance first.");
   Tap(Localization::Get("MARK_POINT_DETAIL_SHARE_TO_BATTLE"));

@@ -64,6 +64,16 @@ bool EndHand() {
   return wasShown;
 }
 
+/// False when nothing is asked inside this window or drawer. A tap on the shade around such a question calls it off.
+bool CallOffQuestion(const Object& panel) {
+  for (const auto& shade : panel.AllBelow<Button>()) {
+    if (!shade->IsRunning() || shade->GetObject().name != "shade") continue;
+    shade->OnClick();
+    return true;
+  }
+  return false;
+}
+
 /// False when neither a command nor a policy waits for its target.
 bool CancelChoiceOnTheMap() {
   const auto commands = CommandManager::Instance();
@@ -84,7 +94,7 @@ bool CloseDrawer() {
   } else if (marks && marks->IsShown()) {
     marks->Hide();
   } else if (lists && lists->IsShown()) {
-    lists->Show();  // turns it
+    if (!CallOffQuestion(lists->GetObject())) lists->Show();  // turns it
   } else if (policies && panelpolicy::_bShow) {
     policies->HidePanel();
   } else if (quickPolicies && quickPolicies->BShow()) {
@@ -162,7 +172,7 @@ void GameAndroidManager::OnBackKey() {
     box->Get<KXMessageBox>()->OnBackKey();  // it lies over the waiting mask, and may tell that nobody has answered
   } else if (UIManager::IsWaiting()) {
     return;
-  } else if (DismissTip()) {
+  } else if (DismissTip() || CallOffQuestion(*popup)) {
     return;
   } else if (World::Current().First<panelCreatRoleName>() || OfficialManager::IsSigningIn()) {
     ShowQuitBox();  // there is nothing behind it yet

@@ -78,6 +78,9 @@ TEST_F(ListsTest, PutTroopsIntoAGroupAndRecallIt) {
     Tap(Line("troops", 0)->FindDeep("btn_group_add"));
     Tap(Vec2{700, 200});  // the drawer stays while it asks
     Picture("list_choice");
+    Key("Escape");
+    EXPECT_FALSE(Drawer("grid_groups")->IsActive());
+    Tap(Line("troops", 0)->FindDeep("btn_group_add"));
     Tap(Drawer("grid_groups")->FindDeep("2"));
     ASSERT_TRUE(Wait([&] { return !Line("troops", last); }));
   }

@@ -200,10 +200,15 @@ bool ChipManager::Pick(const Ray& ray) const {
   if (!hit) return false;
   const auto tapped =
       std::ranges::find_if(_chips, [&](auto& entry) { return hit->object->IsBelow(*entry.second.GetObject()); });
-  if (tapped == _chips.end() || tapped->second.PileId() == Chip::NO_PILE) return false;
+  return tapped != _chips.end() && PickPileOf(tapped->first);
+}
+
+bool ChipManager::PickPileOf(const MapObjId& troop) const {
+  const Chip* tapped = _chips.Find(troop);
+  if (!tapped || tapped->PileId() == Chip::NO_PILE) return false;
   Selector::Picks picks;
   for (const auto& [id, chip] : _chips) {
-    if (chip.PileId() == tapped->second.PileId()) picks.push_back(chip.Pick(id));
+    if (chip.PileId() == tapped->PileId()) picks.push_back(chip.Pick(id));
   }
   PutShipsLast(picks);
   // The first one decides which orders are offered, and an enemy may lie in the pile.

@@ -30,6 +30,8 @@ class ChipManager : public SceneSingleton<ChipManager> {
 
   /// Selects all troops of the pile that the ray hits, and tells whether there is one.
   bool Pick(const Ray& ray) const;
+  /// The same for the pile that this troop is in.
+  bool PickPileOf(const MapObjId& troop) const;
   const OrderedMap<ActorKey, Chip>& Chips() const { return _chips; }
 
   void ChangeToLayer(int32_t layerNew);

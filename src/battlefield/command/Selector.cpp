@@ -161,8 +161,8 @@ void Selector::HandleOn_SimpleTap(const Gesture& gesture) {
   CommandManager::Instance()->NoteTapElsewhere();
   const Ray ray = TerrainCamera::Instance()->RawCamera()->ScreenRay(_pickScreenPos);
   _tapping = true;
-  const bool isOnSomething =
-      PickBadge(ray) || ChipManager::Instance()->Pick(ray) || Presenter::Pick(ray) || PickModel(ray);
+  const bool isOnSomething = PickBadge(ray) || ChipManager::Instance()->Pick(ray) || Presenter::Pick(ray) ||
+                             PickModel(ray) || PickNearMarcher();
   if (!isOnSomething) PickGround(_pickScreenPos);
   _tapping = false;
   if (!isOnSomething && !_wasTapTaken) ExplainEmptyPlots(GroundUnder(_pickScreenPos));
@@ -201,6 +201,26 @@ bool Selector::PickModel(const Ray& pickRay) {
   Sort(hits);  // a command's sorter may leave none
   if (!hits.empty()) SetSingleSelection(hits.front());
   return !hits.empty();
+}
+
+/// A troop on the march has gone on by the time that the finger comes down. Who has just missed one of his own, beside
+/// everything else, gets the nearest; but a place that is asked for is the one that he taps.
+bool Selector::PickNearMarcher() {
+  constexpr float REACH = 48;  ///< units: half a finger
+  if (!OnSelecting.IsEmpty()) return false;
+  const float unitsPerPixel = World::Current().Service<Screen>().UnitsPerPixel();
+  float nearest = REACH / unitsPerPixel;
+  Ref<Actor> marcher;
+  for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+    if (!actor->IsMy() || !actor->IsTroop() || actor->IsSelected() || !actor->HasState(MapObjState::MOVE)) continue;
+    const Vec3 at = TerrainCamera::Instance()->LogicPosToScreen(actor->TransformPosLogic());
+    const float distance = (Vec2{at.x, at.y} - _pickScreenPos).Length();
+    if (at.z <= 0 || distance >= nearest) continue;
+    nearest = distance;
+    marcher = actor;
+  }
+  if (marcher && !ChipManager::Instance()->PickPileOf(marcher->Id())) SetSingleSelection(PickInfo::Of(*marcher));
+  return static_cast<bool>(marcher);
 }
 
 void Selector::PickGround(Vec2 scrPos) { SetSingleSelection({._logicPos = GroundUnder(scrPos)}); }

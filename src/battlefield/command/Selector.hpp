@@ -92,6 +92,7 @@ class Selector : public SceneSingleton<Selector> {
   void HandleOn_SwipeEnd(const Gesture& gesture);
   bool PickBadge(const Ray& pickRay);
   bool PickModel(const Ray& pickRay);
+  bool PickNearMarcher();
   void PickGround(Vec2 scrPos);
   Task WaitAndSetMultiSelections(Picks infos);
   bool IsBoxOpen() const;

@@ -70,6 +70,32 @@ TEST_F(SelectionTest, OfTroopsSideBySideTheOneUnderTheFingerIsTaken) {
   }
 }
 
+TEST_F(SelectionTest, WhoJustMissesATroopOnTheMarchTakesItAllTheSame) {
+  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  const auto tapBeside = [&] {
+    Tap(PixelsOf(tank->TransformPosLogic()) + Vec2{0, 40});
+    Pass(0.4f);
+  };
+  tapBeside();
+  EXPECT_THAT(SelectedIds(), IsEmpty()) << "it stands";
+  Select(tank);
+  TapCommand("Move");
+  TapAt({90, 0});
+  ASSERT_TRUE(Wait([&] { return tank->HasState(MapObjState::MOVE); }));
+  tapBeside();
+  EXPECT_THAT(SelectedIds(), IsEmpty()) << "a tap beside it still lets go";
+  tapBeside();
+  EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id()));
+}
+
+TEST_F(SelectionTest, WhatLiesBesideTheListOfTheSelectedCanBeTapped) {
+  Select(Stage({.kind = TANK, .troops = 2}));
+  Frame();
+  Tap(Vec2{400, 690});
+  Pass(0.4f);
+  EXPECT_THAT(SelectedIds(), IsEmpty());
+}
+
 TEST_F(SelectionTest, ASecondTapDoesNotHitTheBarThatComesUpUnderTheFinger) {
   const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
   Select(tank);

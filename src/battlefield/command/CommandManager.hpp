@@ -23,8 +23,9 @@ class CommandManager : public SceneSingleton<CommandManager> {
   /// A button of the bar was pressed.
   void InvokeCmd(int32_t commandId);
   /// The player has just tapped something else, which may bring the bar up under his finger. A quick second tap there
-  /// isn't meant for the bar.
+  /// isn't meant for the bar, nor for what tells of the selection.
   void NoteTapElsewhere();
+  bool IsSecondTapElsewhere() const;
   /// Makes a command the running one without its `Run`, for one that goes on from a window or a shortcut.
   void Resume(ICommand& command);
   /// Shows what the running command waits for, and a button that cancels it, in place of the bar's buttons.
@@ -37,6 +38,9 @@ class CommandManager : public SceneSingleton<CommandManager> {
   void StopWaiting() {
     if (isShowCancel) StopCurrentCommand();
   }
+  /// The player has tapped a bar that lies over the map. While a command or a policy waits for its target he means the
+  /// place below, which comes into view.
+  static void ShowWhatIsHidden();
   /// The player has turned a warning about it down, or closed it in haste: he reads that nobody sets off.
   void CallOffOrder();
   /// Objects are no more. A command that loses the last of its executors is cancelled.
@@ -76,7 +80,6 @@ class CommandManager : public SceneSingleton<CommandManager> {
   bool GoesThereFirst(int32_t commandId);
   Task RunOnArrival(int32_t commandId, MapObjId id);
   bool IsTappedTwice(int32_t commandId);
-  bool IsSecondTapElsewhere() const;
 
   void HandleOnSelectionChange();
   void HandleOnSelectionStateChange() { UpdateCommandsBar(false); }

@@ -38,7 +38,7 @@ using ls::protocol::globallist::GroupArmy;
 COMPONENT(PanelActorSelectInfo) {
   Bind<&Self::_go_singleSelect, &Self::_go_multiSelect, &Self::_hint, &Self::_buffGrid, &Self::_buffTemplate,
        &Self::_single, &Self::_tip, &Self::_go_scrollview, &Self::OnHeadClick, &Self::OnBtnInfoClick,
-       &Self::OnBtnResClick>(type);
+       &Self::OnBtnResClick, &Self::OnBarClick>(type);
 }
 
 std::string_view PanelActorSelectInfo::GetIconByArmyType(int32_t armyType) {
@@ -143,7 +143,7 @@ void PanelActorSelectInfo::ShowBuffs(const List<PNBuff>& all) {
 
 /// Leads to the object. A troop may have marched on since it was last in view, which only the server knows.
 void PanelActorSelectInfo::OnHeadClick() {
-  if (!_selected || GameLobbyManager::IsTeachBattle) return;
+  if (!_selected || GameLobbyManager::IsTeachBattle || CommandManager::Instance()->IsSecondTapElsewhere()) return;
   const bool isOutOfSight = _selected->IsMy() && !Actor::IsBuildingTp(_selected->_armyType) && !_selected->FindActor();
   if (!isOutOfSight) return TerrainCamera::Instance()->LookFromNear(_selected->LogicPosNow());
   Request<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>(this, {.id = PanelCityListTroop::ALL_INDEX},
@@ -153,6 +153,8 @@ void PanelActorSelectInfo::OnHeadClick() {
         if (troop != reply.armies.end()) TerrainCamera::Instance()->LookFromNear({troop->pos.x, 0, troop->pos.y});
       });
 }
+
+void PanelActorSelectInfo::OnBarClick() { CommandManager::ShowWhatIsHidden(); }
 
 void PanelActorSelectInfo::OnBtnInfoClick() {
   if (_selected && !GameLobbyManager::IsTeachBattle) OpenPopup<PanelActorDetail>()->Initialize(*_selected->_id);
@@ -195,10 +197,13 @@ void PanelActorSelectInfo::FollowLosses() {
 
 void PanelActorSelectInfo::ShowGroups(bool isFromTheTop) {
   constexpr int MOST_LINES = 2;  // the others are scrolled to
+  constexpr float SCROLL_BAR = 14;
   const auto count = static_cast<int>(_pgList.size());
   const int lines = std::clamp((count - 1) / _go_scrollview->PerLine() + 1, 1, MOST_LINES);
   const Grid& grid = *_go_scrollview->GetGrid();
-  _go_scrollview->GetObject().Get<Widget>()->SetHeight(static_cast<float>(lines) * grid.cellHeight);
+  const int perLine = std::min(count, _go_scrollview->PerLine());  // what lies beside them can be tapped
+  _go_scrollview->GetObject().Get<Widget>()->SetSize(
+      {static_cast<float>(perLine) * grid.cellWidth + SCROLL_BAR, static_cast<float>(lines) * grid.cellHeight});
   World::Current().Service<Screen>().Settle();
   _go_scrollview->Init(
       {}, count, [this](Ref<Object> item, int index) { OnFillData(item, index); }, isFromTheTop);

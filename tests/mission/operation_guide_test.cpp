@@ -121,7 +121,8 @@ TEST_F(OperationGuideTest, LeadsTroopsOverTheMap) {
   ASSERT_TRUE(WaitForHand());
   const Rect tip = BoxOnScreen(LabelOf(Localization::Get("GUIDE_TAP_HERE"))->GetObject());
   const Rect neighbour = BoxOnScreen(*guide_paths::HUD.Find()->FindDeep("btCityNavigate"));
-  EXPECT_GT(tip.y, neighbour.y + neighbour.height) << "the tip covers no other button";
+  EXPECT_GT(tip.x, neighbour.x + neighbour.width) << "the tip covers no other button";
+  EXPECT_GT(tip.x, -World::Current().Service<Screen>().Width() / 2);
   ASSERT_TRUE(FollowHand(3, "attack"));
   EXPECT_TRUE(IsOver());
   EXPECT_TRUE(IsFree());

@@ -94,6 +94,7 @@ void PanelCharacterHead::InitScreen(bool isMin) {
   const float notch = SystemInfoConfig::GetiPhoneXBangsSize().x;
   const float corner = UIManager::isWideScreen() ? notch : 0;  // the upper bar is full, and a notch is halfway down
   _left->SetPosition({notch, 0, 0});
+  _selectBtnTween->GetObject().Parent()->SetPosition({notch, 0, 0});
   _right->SetPosition({-notch, 0, 0});
   _topLeft->SetPosition({corner, 0, 0});
   _topRight->SetPosition({-corner, 0, 0});

@@ -193,13 +193,17 @@ void PanelGuide::Late() {
   if (hole && m_TipLabel_Obj->IsActive()) PlaceTip(*hole);
 }
 
-/// Puts the tip above the target, and to the left of the hand when that is above, too. It never crosses the right edge
-/// of the screen.
+/// Puts the tip above the target, and to the left of the hand when that is above, too; in the lower left corner beside
+/// the target. It never crosses the edges of the screen.
 void PanelGuide::PlaceTip(const Rect& hole) {
   constexpr float GAP = 4;
   const Vec2 size = BoxOnScreen(*m_TipLabel_Obj).Size(), middle = hole.Center();
+  const float screen = World::Current().Service<Screen>().Width();
   const bool isHandAbove = middle.y < -Screen::HEIGHT / 4;
-  const bool isAtRight = middle.x > World::Current().Service<Screen>().Width() / 4;
+  if (isHandAbove && middle.x - size.x < -screen / 2) {
+    return m_TipLabel_Obj->SetPosition({(hole.width + size.x) / 2 + GAP, (size.y - hole.height) / 2, 0});
+  }
+  const bool isAtRight = middle.x > screen / 4;
   m_TipLabel_Obj->SetPosition({isAtRight || isHandAbove ? -size.x / 2 : 0, (hole.height + size.y) / 2 + GAP, 0});
 }
 

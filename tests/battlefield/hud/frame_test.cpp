@@ -128,8 +128,10 @@ TEST_F(HudTest, AQuickSecondTapOnTheLowerButtonsHaltsNobody) {
   ASSERT_TRUE(Wait([] { return CanTap("Stop"); }));
   Pass(1);
   Picture("hud_commands");
-  const Vec2 stop = PixelsOf(LabelOf("Stop")->GetObject());
-  for (const Vec2 place : places) EXPECT_GT(std::abs(stop.x - place.x), 60);
+  for (const char* command : {"Move", "Attack", "Stop"}) {
+    const Vec2 there = PixelsOf(LabelOf(command)->GetObject());
+    for (const Vec2 place : places) EXPECT_GT(std::abs(there.x - place.x), 60) << command;
+  }
 }
 
 TEST_F(HudTest, AQuickSecondTapKeepsTheSelectionOnAWideScreen) {
@@ -138,11 +140,12 @@ TEST_F(HudTest, AQuickSecondTapKeepsTheSelectionOnAWideScreen) {
   LookAt(Capital(), 1);
   Pass(1);
   const Vec2 place = PixelsOf(*Hud("btSelectAll"));
-  Tap("Select troops");
-  ASSERT_TRUE(Wait([] { return CanTap("Stop"); }));
   Tap(place);
-  Pass(0.5f);
-  EXPECT_FALSE(Selector::Instance()->Selections().empty());
+  const size_t selected = Selected().size();
+  Pass(0.2f);
+  Tap(place);
+  ASSERT_TRUE(Wait([] { return CanTap("Stop"); }));
+  EXPECT_EQ(Selected().size(), selected);
 }
 
 TEST_F(HudTest, ASelectedCityShowsItsStocksInPlaceOfTheBars) {

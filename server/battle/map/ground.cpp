@@ -117,14 +117,21 @@ std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, 
   if (SpeedAt(to, pathType) <= 0) return {};
   if (!_grid) return {to};
   if (std::vector<Vector2D> way = FollowLastWay(from, to, pathType); !way.empty()) return way;
-  std::vector<Vector2D> way;
-  for (const kx::path::Vec2& place : FinderFor(pathType).Find({from.x, from.y}, {to.x, to.y}))
-    way.push_back({place.x, place.y});
+  const std::vector<Vector2D> way = FindWayRound({}, from, to, pathType);
   if (way.empty()) return way;
   constexpr size_t MOST_WAYS = 8;  // a crowd is wider than what one way is good for
   std::deque<Way>& lastWays = _lastWays[pathType];
   lastWays.push_front({from, way});
   if (lastWays.size() > MOST_WAYS) lastWays.pop_back();
+  return way;
+}
+
+std::vector<Vector2D> Ground::FindWayRound(std::span<const kx::path::Peril> perils, const Vector2D& from,
+                                           const Vector2D& to, int32_t pathType) const {
+  std::vector<Vector2D> way;
+  if (!_grid) return way;
+  for (const kx::path::Vec2& place : FinderFor(pathType).Find({from.x, from.y}, {to.x, to.y}, perils))
+    way.push_back({place.x, place.y});
   return way;
 }
 

@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "battlefield/map/data/KeyPoint.hpp"
@@ -63,6 +64,9 @@ class Ground {
 
   /// The way points from one place to another, the last included; none when there is no way.
   std::vector<Vector2D> FindWay(const Vector2D& from, const Vector2D& to, int32_t pathType);
+  /// The same, but round these perils unless that takes much longer.
+  std::vector<Vector2D> FindWayRound(std::span<const kx::path::Peril> perils, const Vector2D& from, const Vector2D& to,
+                                     int32_t pathType) const;
   /// Whether no way leads from one place to the other, though one can be at both.
   bool AreApart(const Vector2D& one, const Vector2D& other, int32_t pathType) const;
   /// How quick one is here, 1 being usual; 0: nobody can be here.

@@ -3,6 +3,8 @@
 #include <numbers>
 
 #include "server/battle/battle.hpp"
+#include "server/battle/commanders/relations.hpp"
+#include "server/battle/rivals/rivals.hpp"
 #include "server/battle/troops/carrying.hpp"
 
 namespace server {
@@ -23,6 +25,32 @@ bool IsBesideBuilding(const Unit& troop, const Vector2D& place, float distance) 
     isBeside |= unit.IsBuilding() && IsWithin(place, unit.Place(), unit.seen.objAttr.coliRadius + distance);
   });
   return isBeside;
+}
+
+/// Enemies' guns that the way had better lead round. Where it begins or ends near them, it keeps at least that
+/// distance. Rivals fight their way through.
+std::vector<kx::path::Peril> FindGuns(const Unit& troop, const Vector2D& from, const Vector2D& to) {
+  constexpr float SIGHT_OF_GUNS = 210;
+  std::vector<kx::path::Peril> guns;
+  if (!troop.Owner() || IsRival(*troop.Owner())) return guns;
+  troop.battle.ForEachUnit([&](const Unit& unit) {
+    const bool isArmed = unit.IsBuilding() && unit.IsAtWork() && unit.kind.attackRange > 0;
+    if (!isArmed || !AreEnemies(troop.battle, troop.OwnerId(), unit.OwnerId())) return;
+    if (unit.BaseAttack(troop.type.defenceType) <= 0) return;
+    const Vector2D& place = unit.Place();
+    guns.push_back({{place.x, place.y}, std::min({SIGHT_OF_GUNS, Distance(place, from), Distance(place, to)})});
+  });
+  return guns;
+}
+
+bool LeadsPast(std::span<const kx::path::Peril> guns, const Vector2D& from, std::span<const Vector2D> way) {
+  return std::ranges::any_of(guns, [&](const kx::path::Peril& peril) {
+    Vector2D at = from;
+    return std::ranges::any_of(way, [&](const Vector2D& next) {
+      const Vector2D before = std::exchange(at, next);
+      return peril.IsOnWay({before.x, before.y}, {next.x, next.y});
+    });
+  });
 }
 
 }  // namespace
@@ -46,6 +74,8 @@ std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vec
   // Who stands where nobody can be, as in a battle from before the ground was closed, gets out first.
   const Vector2D start = ground.NearestOpen(from, troop.type.pathType);
   std::vector<Vector2D> way = ground.FindWay(start, to, troop.type.pathType);
+  const std::vector<kx::path::Peril> guns = FindGuns(troop, start, to);
+  if (LeadsPast(guns, start, way)) way = ground.FindWayRound(guns, start, to, troop.type.pathType);
   if (!way.empty() && !IsWithin(from, start, 0)) way.insert(way.begin(), start);
   return way;
 }

@@ -279,7 +279,7 @@ TEST_F(OrdersTest, TheirCommanderHearsOnceOfTroopsThatWaitSinceTheirTargetHasFal
 
 TEST_F(OrdersTest, WhoseTargetVanishesOnTheWayDrawsBackFromTheGunsThatHePasses) {
   const Unit& fort = FindUnit(RAIDERS, Kind::FORTRESS);
-  const Unit& tanks = Put(TANK, EastOf(fort.Place(), 400), Side::Own, 36);
+  const Unit& tanks = Put(TANK, EastOf(fort.Place(), 100), Side::Own, 36);
   Unit& truck = Put(TRUCK, EastOf(fort.Place(), -450), Side::Enemy, 1);
   me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = truck.Id()});
   ASSERT_TRUE(PassUntil([&] { return IsWithin(tanks.Place(), fort.Place(), 110); }));
@@ -291,6 +291,21 @@ TEST_F(OrdersTest, WhoseTargetVanishesOnTheWayDrawsBackFromTheGunsThatHePasses) 
   EXPECT_THAT(me.commander.role.State<Pushes>().kept,
               testing::Contains(
                   testing::Field(&KeptPush::content, Words("PUSH_TROOP_WAITS", tanks.kind.name, fort.seen.name))));
+}
+
+TEST_F(OrdersTest, TheWayToAPlaceLeadsRoundTheGunsOfOthers) {
+  const Unit& fort = FindUnit(RAIDERS, Kind::FORTRESS);
+  const Unit& tanks = Put(TANK, EastOf(fort.Place(), 400));
+  const Vector2D goal = battle.ground.NearestOpen(EastOf(fort.Place(), -450), tanks.type.pathType);
+  me.Send<MoveFindPathReq>({.id = tanks.Id(), .despos = goal});
+  float nearest = INFINITY;
+  ASSERT_TRUE(PassUntil([&] {
+    nearest = std::min(nearest, Distance(tanks.Place(), fort.Place()));
+    return tanks.orders.IsEmpty();
+  }));
+  EXPECT_GT(nearest, 180);
+  EXPECT_TRUE(IsWithin(tanks.Place(), goal, 50));
+  EXPECT_EQ(tanks.Count(), 12);
 }
 
 TEST_F(OrdersTest, WhenACaptorLeavesOrFallsHisCommanderHearsOfItAndOfTheTroopsThatStandIdleThere) {

@@ -13,6 +13,7 @@ namespace {
 constexpr float NEVER = std::numeric_limits<float>::infinity();
 constexpr float SQUARE = TerrainGrid::SQUARE;
 constexpr int32_t IN_CELL = TerrainGrid::SQUARES_IN_CELL;
+constexpr float CELL = SQUARE * IN_CELL;
 constexpr uint32_t NONE = UINT32_MAX;
 constexpr float DIAGONAL = 1.4142f;  ///< from a corner of a square to the other
 
@@ -78,7 +79,26 @@ float Guess(int32_t x, int32_t y) {
   return static_cast<float>(std::max(right, up)) + (DIAGONAL - 1) * static_cast<float>(std::min(right, up));
 }
 
+/// How much longer a place seems to take than it does.
+float Dread(const Vec2& place, std::span<const Peril> perils) {
+  constexpr float PERILOUS = 4;
+  return std::ranges::any_of(perils, [&](const Peril& peril) { return peril.IsOnWay(place, place); }) ? PERILOUS : 1;
+}
+
+/// Whether the straight way between two safe places leads through a peril, and not only along its edge.
+bool CutsThrough(const Vec2& from, const Vec2& to, const Peril& peril) {
+  constexpr float CORE = 0.9f;
+  return peril.IsOnWay(from, to, CORE) && !peril.IsOnWay(from, from, CORE) && !peril.IsOnWay(to, to, CORE);
+}
+
 }  // namespace
+
+bool Peril::IsOnWay(const Vec2& from, const Vec2& to, float share) const {
+  const Vec2 way = {to.x - from.x, to.y - from.y}, aside = {middle.x - from.x, middle.y - from.y};
+  const float length = way.x * way.x + way.y * way.y;
+  const float nearest = length > 0 ? std::clamp((way.x * aside.x + way.y * aside.y) / length, 0.0f, 1.0f) : 0;
+  return std::hypot(aside.x - way.x * nearest, aside.y - way.y * nearest) < radius * share;
+}
 
 WayFinder::WayFinder(std::shared_ptr<const TerrainGrid> grid, const Speeds& speeds)
     : _grid(std::move(grid)),
@@ -92,6 +112,10 @@ WayFinder::WayFinder(std::shared_ptr<const TerrainGrid> grid, const Speeds& spee
 
 WayFinder::Square WayFinder::SquareOf(const Vec2& place) {
   return {base::ToInt(std::floor(place.x / SQUARE)), base::ToInt(std::floor(place.y / SQUARE))};
+}
+
+Vec2 WayFinder::MiddleOf(const Square& square) {
+  return {(static_cast<float>(square.x) + 0.5f) * SQUARE, (static_cast<float>(square.y) + 0.5f) * SQUARE};
 }
 
 size_t WayFinder::IndexOf(const Square& square) const {
@@ -173,6 +197,22 @@ WayFinder::Square WayFinder::PlaceOf(uint32_t region) const {
   return {cell % _side, cell / _side};
 }
 
+Vec2 WayFinder::MiddleOf(uint32_t region) const {
+  const Square cell = PlaceOf(region);
+  return {(static_cast<float>(cell.x) + 0.5f) * CELL, (static_cast<float>(cell.y) + 0.5f) * CELL};
+}
+
+/// Those that matter to a way through these regions and around them.
+std::vector<Peril> WayFinder::PerilsNear(const std::vector<uint32_t>& regions, std::span<const Peril> perils) const {
+  std::vector<Peril> near;
+  std::ranges::copy_if(perils, std::back_inserter(near), [&](const Peril& peril) {
+    const Peril around{peril.middle, peril.radius + 3 * CELL};
+    return std::ranges::any_of(regions,
+                               [&](uint32_t region) { return around.IsOnWay(MiddleOf(region), MiddleOf(region)); });
+  });
+  return near;
+}
+
 /// Calls `reach(next, toil)` for the regions that one gets to from here.
 template <class Reach>
 void WayFinder::ForEachBeside(uint32_t region, const Reach& reach) const {
@@ -208,19 +248,21 @@ void WayFinder::ForEachBeside(uint32_t region, const Reach& reach) const {
   }
 }
 
-std::vector<uint32_t> WayFinder::FindRegions(uint32_t from, uint32_t to) const {
+std::vector<uint32_t> WayFinder::FindRegions(uint32_t from, uint32_t to, std::span<const Peril> perils) const {
   const Square end = PlaceOf(to);
   const auto left = [&](uint32_t region) {
     const Square here = PlaceOf(region);
     return Guess(here.x - end.x, here.y - end.y);
   };
-  return FindChain(_regions.size(), from, to, left,
-                   [&](uint32_t region, const auto& reach) { ForEachBeside(region, reach); });
+  return FindChain(_regions.size(), from, to, left, [&](uint32_t region, const auto& reach) {
+    ForEachBeside(region, [&](uint32_t next, float toil) { reach(next, toil * Dread(MiddleOf(next), perils)); });
+  });
 }
 
 /// The exact way, in the cells of the regions and around them.
 std::vector<WayFinder::Square> WayFinder::FindSquares(const Square& from, const Square& to,
-                                                      const std::vector<uint32_t>& regions) const {
+                                                      const std::vector<uint32_t>& regions,
+                                                      std::span<const Peril> perils) const {
   std::vector<uint32_t> blocks(static_cast<size_t>(_side) * _side, NONE);  // the cells' numbers among those looked at
   std::vector<Square> corners;
   for (const uint32_t region : regions) {
@@ -254,7 +296,7 @@ std::vector<WayFinder::Square> WayFinder::FindSquares(const Square& from, const 
     const auto go = [&](const Square& next, float toil) {
       if (toil == NEVER) return;
       const uint32_t there = numberOf(next);
-      if (there != NONE) reach(there, toil);
+      if (there != NONE) reach(there, toil * Dread(MiddleOf(next), perils));
     };
     std::array<float, STRAIGHT.size()> toils;
     for (size_t i = 0; i < STRAIGHT.size(); ++i) {
@@ -277,11 +319,13 @@ std::vector<WayFinder::Square> WayFinder::FindSquares(const Square& from, const 
 }
 
 /// Leaves out turns as long as the straight way takes hardly longer.
-std::vector<Vec2> WayFinder::Straighten(const std::vector<Vec2>& places) const {
+std::vector<Vec2> WayFinder::Straighten(const std::vector<Vec2>& places, std::span<const Peril> perils) const {
   std::vector<float> toils = {0};  // from the beginning
   for (size_t i = 1; i < places.size(); ++i) toils.push_back(toils.back() + Toil(places[i - 1], places[i]));
   const auto isStraight = [&](size_t from, size_t to) {
-    return Toil(places[from], places[to]) <= (toils[to] - toils[from]) * 1.03f + 0.1f;
+    return Toil(places[from], places[to]) <= (toils[to] - toils[from]) * 1.03f + 0.1f &&
+           std::ranges::none_of(perils,
+                                [&](const Peril& peril) { return CutsThrough(places[from], places[to], peril); });
   };
   std::vector<Vec2> way;
   for (size_t at = 0, next = 0; at + 1 < places.size(); at = next) {
@@ -304,16 +348,17 @@ bool WayFinder::AreApart(const Vec2& one, const Vec2& other) const {
   return first != NONE && last != NONE && _regions[first].land != _regions[last].land;
 }
 
-std::vector<Vec2> WayFinder::Find(const Vec2& from, const Vec2& to) const {
+std::vector<Vec2> WayFinder::Find(const Vec2& from, const Vec2& to, std::span<const Peril> perils) const {
   const Square start = SquareOf(from), end = SquareOf(to);
   const uint32_t first = RegionOf(start), last = RegionOf(end);
   if (first == NONE || last == NONE || _regions[first].land != _regions[last].land) return {};
-  const std::vector<Square> squares = FindSquares(start, end, FindRegions(first, last));
+  const std::vector<uint32_t> regions = FindRegions(first, last, perils);
+  const std::vector<Peril> near = PerilsNear(regions, perils);
+  const std::vector<Square> squares = FindSquares(start, end, regions, near);
   std::vector<Vec2> places = {from};
-  const auto middle = [](int32_t square) { return (static_cast<float>(square) + 0.5f) * SQUARE; };
-  for (size_t i = 1; i + 1 < squares.size(); ++i) places.push_back({middle(squares[i].x), middle(squares[i].y)});
+  for (size_t i = 1; i + 1 < squares.size(); ++i) places.push_back(MiddleOf(squares[i]));
   places.push_back(to);
-  return Straighten(places);
+  return Straighten(places, perils);
 }
 
 }  // namespace kx::path

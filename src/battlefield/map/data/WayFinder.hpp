@@ -2,12 +2,22 @@
 
 #include <array>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "battlefield/map/data/MapDataSet.hpp"
 #include "battlefield/map/data/TerrainGrid.hpp"
 
 namespace kx::path {
+
+/// Ground that one had better go round, in logic units.
+struct Peril {
+  Vec2 middle;
+  float radius = 0;
+
+  /// Whether the straight way leads into it. With a smaller `share` of its radius, only if it leads that far in.
+  bool IsOnWay(const Vec2& from, const Vec2& to, float share = 1) const;
+};
 
 /// Finds ways across a map for one kind of movement.
 class WayFinder {
@@ -17,8 +27,9 @@ class WayFinder {
 
   WayFinder(std::shared_ptr<const TerrainGrid> grid, const Speeds& speeds);
 
-  /// The turns of a quick way between two logic positions, the last one being `to`; none when nothing leads there.
-  std::vector<Vec2> Find(const Vec2& from, const Vec2& to) const;
+  /// The turns of a quick way between two logic positions, the last one being `to`; none when nothing leads there. It
+  /// goes round perils unless that takes much longer.
+  std::vector<Vec2> Find(const Vec2& from, const Vec2& to, std::span<const Peril> perils = {}) const;
   /// Whether no way leads from one place to the other, though one can be at both.
   bool AreApart(const Vec2& one, const Vec2& other) const;
   /// How long it takes to go straight, in squares of usual ground; infinite when something is in the way.
@@ -29,6 +40,7 @@ class WayFinder {
     int32_t x = 0, y = 0;
   };
   static Square SquareOf(const Vec2& place);
+  static Vec2 MiddleOf(const Square& square);
 
   size_t IndexOf(const Square& square) const;
   size_t CellOf(const Square& square) const;
@@ -40,11 +52,14 @@ class WayFinder {
   void NameLand(uint32_t region);
   /// The region's cell.
   Square PlaceOf(uint32_t region) const;
+  Vec2 MiddleOf(uint32_t region) const;
+  std::vector<Peril> PerilsNear(const std::vector<uint32_t>& regions, std::span<const Peril> perils) const;
   template <class Reach>
   void ForEachBeside(uint32_t region, const Reach& reach) const;
-  std::vector<uint32_t> FindRegions(uint32_t from, uint32_t to) const;
-  std::vector<Square> FindSquares(const Square& from, const Square& to, const std::vector<uint32_t>& regions) const;
-  std::vector<Vec2> Straighten(const std::vector<Vec2>& places) const;
+  std::vector<uint32_t> FindRegions(uint32_t from, uint32_t to, std::span<const Peril> perils) const;
+  std::vector<Square> FindSquares(const Square& from, const Square& to, const std::vector<uint32_t>& regions,
+                                  std::span<const Peril> perils) const;
+  std::vector<Vec2> Straighten(const std::vector<Vec2>& places, std::span<const Peril> perils) const;
 
   std::shared_ptr<const TerrainGrid> _grid;
   std::array<float, 16> _toils;  ///< how long it takes to cross a square of each type

@@ -98,6 +98,23 @@ TEST(WayFinder, GoesStraightWhereItCanAndRoundWhereItMust) {
   }
 }
 
+TEST(WayFinder, GoesRoundPerilsUnlessThatTakesMuchLonger) {
+  const WayFinder field = WaysOver(std::vector<std::string>(10, ".........."));
+  const Vec2 west = {30, 300}, east = {610, 310};
+  const auto leadsThrough = [&](const Peril& peril) {
+    Vec2 at = west;
+    bool isOnWay = false;
+    for (const Vec2& next : field.Find(west, east, {&peril, 1})) {
+      isOnWay |= peril.IsOnWay(at, next, 0.85f);
+      at = next;
+    }
+    EXPECT_TRUE(at.x == east.x && at.y == east.y);
+    return isOnWay;
+  };
+  EXPECT_FALSE(leadsThrough({{320, 280}, 150}));
+  EXPECT_TRUE(leadsThrough({{320, 300}, 400})) << "nothing leads round it";
+}
+
 TEST(WayFinder, KnowsWhatWaterKeepsApart) {
   const Vec2 west = {30, 30}, east = {226, 34}, sea = {100, 34}, outside = {-1, 10};
   const WayFinder island = WaysOver({".##.", ".##.", ".##.", ".##."});

@@ -1,16 +1,26 @@
 // A troop takes a centre that lies in ruins with all its annexes, by standing at it for a while.
 
+#include <ranges>
+
 #include "protocol/ls/army.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/occasions.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/pushes.hpp"
 
 namespace server {
+
+/// Of a commander: the captures that wait for their turn and for which his leadership doesn't suffice, as far as he has
+/// been told.
+struct CapturesBeyondHim {
+  int64_t told = 0;
+};
+
 namespace {
 
 using kx::client::protocol::MoveToTargetThenActionStateOfOccupy;
@@ -29,12 +39,14 @@ Code CheckCapture(const Unit& troop, const Unit& centre) {
   return owner && LeadershipLeft(*owner) < LeadershipCost(centre) ? NotEnoughLeadership : Success;
 }
 
+void TellOutcome(const Commander& owner, const Unit& troop, Code code) {
+  owner.Send<MoveToTargetThenActionStateOfOccupy>(
+      {OccupyReq::PROTOCOL_TYPE, troop.kind.id, troop.Count(), troop.seen.name, code});
+}
+
 void BeginCapture(Unit& troop, Unit* centre) {
   StartProcess(troop, {.kind = MapObjState::Occupying, .duration = CAPTURE_TIME, .target = centre->Id()});
-  if (const Commander* owner = troop.Owner()) {
-    owner->Send<MoveToTargetThenActionStateOfOccupy>(
-        {OccupyReq::PROTOCOL_TYPE, troop.kind.id, troop.Count(), troop.seen.name, Success});
-  }
+  if (const Commander* owner = troop.Owner()) TellOutcome(*owner, troop, Success);
 }
 
 /// Where somebody was quicker, or has pacified it, the order finds that out and says so.
@@ -73,6 +85,26 @@ void PassOnCapture(const Unit& former, const ExecuteListBean& order) {
   ResultOf([&] { InsertOrder(**heir, FindStorm(**heir, *place) - (*heir)->orders.begin(), order); });
 }
 
+/// A commander hears at once that his leadership doesn't suffice for a capture that he has queued, be it so from the
+/// beginning or since he has taken another place. The order stands: he may find the leadership before its turn comes.
+void WarnOfLeadership(Commander& commander) {
+  const int32_t leadership = LeadershipLeft(commander);
+  const auto isBeyondHim = [&](const ExecuteListBean& order) {
+    const Unit* place = commander.battle.Find(order.targetId);
+    return order.eventType == ExecuteListBean::Capture && place && LeadershipCost(*place) > leadership;
+  };
+  int64_t count = 0;
+  const Unit* captor = nullptr;
+  for (const Unit* troop : commander.battle.UnitsOf(commander.id)) {
+    if (troop->orders.Size() < 2) continue;  // the order at work ends by itself, and says why
+    const int64_t own = std::ranges::count_if(std::span(troop->orders).subspan(1), isBeyondHim);
+    if (own > 0) captor = troop;
+    count += own;
+  }
+  if (std::exchange(commander.State<CapturesBeyondHim>().told, count) < count)
+    TellOutcome(commander, *captor, NotEnoughLeadership);
+}
+
 OccupyRep::Data OrderCapture(Commander& commander, const OccupyReq::Data& ask) {
   GiveOrder(commander.OwnTroop(ask.srcid), {.eventType = ExecuteListBean::Capture, .targetId = ask.dstid});
   // He may not have heard yet that he could do this: clients ask for news every few seconds.
@@ -85,6 +117,12 @@ const Feature capture = {
     Carries({.kind = ExecuteListBean::Capture, .check = CheckCapture, .arrive = BeginCapture}),
     WhenDone(MapObjState::Occupying, CompleteCapture),
     When(OrderDropped, PassOnCapture),
+    When(SecondPasses,
+         [](Battle& battle) {
+           for (Commander& commander : battle.commanders | std::views::values) {
+             if (commander.link) WarnOfLeadership(commander);
+           }
+         }),
     On<OccupyReq, OccupyRep>(OrderCapture),
 };
 

@@ -89,6 +89,9 @@ Code CheckOrder(const Unit& troop, const ExecuteListBean& order, const Unit* tar
   return target && !target->IsInside() ? rule.check(troop, *target) : NoSuchThing;
 }
 
+/// Whether this troop will never be able to do it, whatever happens before its turn comes.
+bool IsForGood(Code refusal) { return refusal == NotPossible || refusal == CannotEnter; }
+
 /// Whether nothing is left to attack there because all of it lies in ruins.
 bool MayCaptureAt(const Unit& troop, Unit* target) {
   return target && target->IsBuilding() &&
@@ -244,7 +247,9 @@ ExecuteListBean PlanAhead(const Unit& troop, ExecuteListBean order, const Vector
   const bool needsUnit =
       OrderRules().at(order.eventType).check || (order.eventType == ExecuteListBean::Attack && HasUnitAsTarget(order));
   if (!needsUnit) order.targetId = {};
-  if (needsUnit && !troop.battle.Find(order.targetId)) throw Refusal(NoSuchThing);
+  const Unit* target = troop.battle.Find(order.targetId);
+  if (needsUnit && !target) throw Refusal(NoSuchThing);
+  if (const Code code = CheckOrder(troop, order, target); IsForGood(code)) throw Refusal(code);
   if (!FindWayFor(troop, order, from)) throw Refusal(WhyNoWay(troop, order));
   order.moveType = needsUnit ? AFTER_TARGET : 0;
   return order;

@@ -548,6 +548,36 @@ TEST_F(OrdersTest, ACaptureCanBeQueuedBehindTheAttack) {
   EXPECT_EQ(Success, me.Complaint()) << "it is taken";
 }
 
+TEST_F(OrdersTest, WhatIsCertainOfAQueuedOrderIsSaidAtOnce) {
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  const Unit &tanks = Put(TANK, EastOf(village.Place(), 400)), &plane = Put(FIGHTER, EastOf(village.Place(), 400));
+  const auto queue = [&](const Unit& troop, int32_t kind, const Unit& target) {
+    me.Take<MoveToTargetThenActionStateOfOccupy>();
+    me.Send<AttackToReq>({.id = troop.Id(), .type = 2, .targetId = village.Id()});
+    me.Send<AddExecuteListReq>({.eventType = kind, .id = troop.Id(), .targetId = target.Id()});
+    Pass(3);
+    std::vector<int32_t> told;
+    for (const auto& word : me.Take<MoveToTargetThenActionStateOfOccupy>()) told.push_back(word.ret);
+    return told;
+  };
+  queue(plane, Order::Enter, FindUnit(me.commander.id, Kind::BARRACKS));
+  EXPECT_EQ(CannotEnter, me.Complaint());
+  EXPECT_THAT(queue(tanks, Order::Capture, village), testing::IsEmpty());
+
+  for (Unit* place : std::vector(battle.UnitsOf(VILLAGERS))) {
+    if (place->IsCentre() && place != &village && LeadershipLeft(me.commander) >= LeadershipCost(village))
+      HandOver(*place, me.commander.id);
+  }
+  Pass(3);
+  const auto told = me.Take<MoveToTargetThenActionStateOfOccupy>();
+  ASSERT_EQ(told.size(), 1) << "it has become certain on the way";
+  EXPECT_EQ(told[0].ret, NotEnoughLeadership);
+  EXPECT_EQ(tanks.orders.Size(), 2) << "he may still study";
+  me.Send<MoveFindPathReq>({.id = tanks.Id(), .despos = tanks.Place()});
+  Pass(3);
+  EXPECT_THAT(queue(tanks, Order::Capture, village), testing::ElementsAre(NotEnoughLeadership));
+}
+
 TEST_F(OrdersTest, AComradeTakesOverTheCaptureOfOneWhoFallsInTheStorm) {
   Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &captor = Put(TANK, EastOf(village.Place(), 60));
   Unit &comrade = Put(TANK, EastOf(village.Place(), 90)), &plane = Put(FIGHTER, EastOf(village.Place(), 70));

@@ -31,8 +31,7 @@ namespace {
 
 using kx::client::protocol::MapFightErrorResult;
 
-constexpr float HOPELESS = 0.85f;  ///< the share of a place's strength below which no army has taken it
-constexpr float ENOUGH = 1.1f;     ///< the share that he is advised to send
+constexpr float ENOUGH = 1.1f;  ///< the share that he is advised to send
 
 /// What a player has at a place or on the way there.
 struct Raid {

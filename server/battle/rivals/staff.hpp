@@ -49,6 +49,7 @@ float StormingPowerOf(std::span<Unit* const> troops);
 /// What they have to count for to take a commander's land, to whose aid his army comes. For a place in ruins, which
 /// only waits for its captors, those that are there already count.
 float PowerToTake(const Commander& attacker, const Unit& centre);
+constexpr float HOPELESS = 0.85f;  ///< the share of a place's strength below which no army has taken it
 /// Whether his capital has the means for a troop of any of his kinds.
 bool CanAffordTroop(const Commander& rival);
 /// Without orders, a fight or work.

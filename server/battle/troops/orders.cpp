@@ -8,6 +8,7 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/troops/carrying.hpp"
 #include "server/battle/troops/fighting.hpp"
+#include "server/battle/troops/gathering.hpp"
 #include "server/battle/troops/marching.hpp"
 #include "server/battle/work/processes.hpp"
 
@@ -185,9 +186,16 @@ void AbandonOrder(Unit& troop, Code reason) {
   EndOrder(troop);
 }
 
+/// Stays where it is, or steps aside when it would hide another troop.
+void StandBy(Unit& troop) {
+  const Vector2D room = FindRoom(troop, troop.Place());
+  IsWithin(room, troop.Place(), SAME_PLACE) ? Stop(troop) : March(troop, {&room, 1});
+}
+
 /// Sends it on its way, unless it is on one that still leads there.
-void KeepGoing(Unit& troop, ExecuteListBean& order, const Unit* target) {
+void KeepGoing(Unit& troop, ExecuteListBean& order, Unit* target) {
   constexpr float DRIFT = 32;  // that a target may move before the troop turns after it
+  if (target && order.eventType == ExecuteListBean::Attack && AwaitsComrades(troop, *target)) return StandBy(troop);
   const bool isUnderWay = !troop.seen.destList.IsEmpty();
   const bool hasTargetMoved = target && !IsWithin(PlaceOf(*target, troop, order), order.despos, isUnderWay ? DRIFT : 0);
   if ((isUnderWay && !hasTargetMoved) || AwaitsShip(troop)) return;

@@ -308,6 +308,38 @@ TEST_F(OrdersTest, TheWayToAPlaceLeadsRoundTheGunsOfOthers) {
   EXPECT_EQ(tanks.Count(), 12);
 }
 
+TEST_F(OrdersTest, TroopsThatAreSentAgainstAPlaceTogetherGoInTogether) {
+  Unit& city = FindUnit(RAIDERS, Kind::CITY);
+  const auto placeAt = [&](float distance) {
+    const Vector2D& home = Capital().Place();
+    return battle.ground.NearestOpen(Between(city.Place(), home, distance / Distance(city.Place(), home)), 1);
+  };
+  Unit &first = Put(TANK, placeAt(480)), &lone = Put(TANK, placeAt(420)),
+       &main = Put(RIFLES, placeAt(800), Side::Own, 600);
+  for (const Unit* troop : {&first, &lone, &main})
+    me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = city.Id()});
+  ASSERT_TRUE(PassUntil([&] { return first.seen.destList.IsEmpty() && lone.seen.destList.IsEmpty(); }));
+  EXPECT_FALSE(IsWithin(first.Place(), city.Place(), 230) || IsWithin(lone.Place(), city.Place(), 230));
+  Pass(20);
+  EXPECT_FALSE(IsWithin(first.Place(), lone.Place(), 30));
+  const auto words = me.Take<MapFightErrorResult>();
+  ASSERT_EQ(words.size(), 1);
+  EXPECT_EQ(words[0].retCode, WaitsForOthers);
+  ASSERT_TRUE(PassUntil([&] { return first.Is(MapObjState::ATTACK); }));
+  EXPECT_TRUE(IsWithin(main.Place(), city.Place(), 450));
+
+  me.Send<MoveFindPathReq>({.id = first.Id(), .despos = placeAt(280)});
+  me.Send<MoveFindPathReq>({.id = lone.Id(), .despos = placeAt(280)});
+  me.Send<MoveFindPathReq>({.id = main.Id(), .despos = placeAt(800)});
+  Pass(120);
+  me.Send<AttackToReq>({.id = main.Id(), .type = 2, .targetId = city.Id()});
+  me.Send<AttackToReq>({.id = first.Id(), .type = 2, .targetId = city.Id()});
+  Pass(5);
+  EXPECT_TRUE(first.seen.destList.IsEmpty());
+  Beat(main, nullptr);
+  EXPECT_TRUE(PassUntil([&] { return first.Is(MapObjState::ATTACK); })) << "nobody is left to wait for";
+}
+
 TEST_F(OrdersTest, WhenACaptorLeavesOrFallsHisCommanderHearsOfItAndOfTheTroopsThatStandIdleThere) {
   const auto& pushes = me.commander.role.State<Pushes>().kept;
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);

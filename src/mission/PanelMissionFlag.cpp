@@ -57,7 +57,7 @@ void PanelMissionFlag::Start() {
   if (const auto lobby = LobbyMissionManager::Instance()) lobby->onMissionChanged.Add(this, &Self::OnMissionChanged);
   if (const auto battle = BattleMissionManager::Instance()) {
     battle->onGoalMissionChanged.Add(this, &Self::OnMissionChanged);
-    battle->onGoalMissionChanged.Add(this, &Self::EndGuide);
+    battle->onGoalMissionChanged.Add(this, &Self::EndGuideToReached);
     battle->onGoalMissionUpdated.Add(this, &Self::OnMissionUpdated);
     battle->OnMissionChanged.Add(this, &Self::EndGuideToReached);
   }
@@ -96,17 +96,12 @@ void PanelMissionFlag::OnMissionChanged() {
   ShowMissionDetail();
 }
 
-/// The guide that runs was for the former goal, unless it was opened in the window of missions: there the next goal is
-/// listed before it takes its place.
-void PanelMissionFlag::EndGuide() {
-  const auto guide = PanelMissionGuide::Instance();
-  if (guide && !BattleMissionManager::Instance()->IsOpen(guide->Mission())) guide->GetObject().Destroy();
-}
-
-/// A goal that was reached while its reward waits needs no guide either.
+/// A goal needs none once it is reached, also while its reward waits. One that was opened in the window of missions may
+/// be for the next goal already, which is listed there before it takes its place; others are for no mission at all.
 void PanelMissionFlag::EndGuideToReached() {
   const auto guide = PanelMissionGuide::Instance();
-  if (guide && guide->Mission() != 0) EndGuide();
+  const int32_t mission = guide ? guide->Mission() : 0;
+  if (mission != 0 && !BattleMissionManager::Instance()->IsOpen(mission)) guide->GetObject().Destroy();
 }
 
 void PanelMissionFlag::OnMissionUpdated() {

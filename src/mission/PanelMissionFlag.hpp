@@ -27,7 +27,6 @@ class PanelMissionFlag : public LatestInstance<PanelMissionFlag> {
   static const ExtMission* CurMission();
   void OnMissionChanged();
   void OnMissionUpdated();
-  void EndGuide();
   void EndGuideToReached();
   void ShowMissionDetail();
   void HideMissionDetail();

@@ -419,7 +419,16 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
   Picture("guide-flag");
   PanelMissionGuide::Open()->InitForMission(*BattleMissionManager::Instance()->CurGoalMission());
   ASSERT_TRUE(Wait([&] { return !tells("Lobby_Guide_Tip22"); })) << "he has found the way by \"Show me\" in the list";
-  PanelMissionGuide::Instance()->GetObject().Destroy();
+  Selector::Instance()->ClearSelection();
+  LookAt(Capital(), 1);
+  Tap("Select troops");
+  Tap("Move");
+  ASSERT_TRUE(WaitFor("Cancel"));
+  if (const auto guide = PanelMissionGuide::Instance()) guide->GetObject().Destroy();
+  Pass(5);
+  EXPECT_FALSE(tells("Lobby_Guide_Tip22")) << "he would lose his order";
+  Tap("Cancel");
+  Selector::Instance()->ClearSelection();
   ASSERT_TRUE(Wait([&] { return tells("Lobby_Guide_Tip22"); }));
   Tap(PanelMissionFlag::Instance()->GetObject().Find("offset/Tip"));
   ASSERT_TRUE(Wait([&] { return !tells("Lobby_Guide_Tip22"); }));
@@ -441,6 +450,27 @@ TEST_F(GoalsTest, WhoLooksAroundWhileTheStripIsExplainedMovesTheMap) {
   Pass(1);
   EXPECT_FALSE(Shows(TipAtStrip()));
   EXPECT_GT((Eye().TargetLogicPos() - before).Length(), 20);
+}
+
+TEST_F(GoalsTest, TheWayToAPlaceIsShownAlsoWhenTheNextOneComes) {
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
+  SkipFirstTrip();
+  PanelGuide::FinshGuideByTask();
+  const auto village = ActorManager::Instance()->TryGetActor(BattleMissionManager::GetMapObjId(10109, 0).value());
+  ASSERT_TRUE(village);
+  LookAt(village->TransformPosLogic(), 0);
+  Tap(PixelsOf(village->TransformPosLogic()));
+  ASSERT_TRUE(WaitFor("Capture"));
+  Tap("Capture");
+  ASSERT_TRUE(WaitFor("Show me"));
+  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
+  Tap("Show me");
+  ASSERT_TRUE(Wait([] { return HandPixels().has_value(); }));
+  BattleMissionManager::Instance()->SubmitBattleMission(10109);
+  ASSERT_TRUE(Wait([] { return Goal() != 10109; }));
+  Pass(0.5f);
+  EXPECT_TRUE(HandPixels() && PanelMissionGuide::IsPointing());
 }
 
 TEST_F(GoalsTest, NobodyIsLedToOneThatIsReached) {

@@ -80,9 +80,10 @@ bool UIGuide::IsDue() const {
                            (isCheckPopMenu && !_panelGuideNew->GetObject().IsActive());
   if (shunsPopups && (UIManager::Popuping() || PanelGuide::Instance())) return false;
   if (guideId == MISSION_TIP && (PanelMissionGuide::IsLeading() || IsGoalTaughtByHand())) return false;
-  const bool isFirstInBattle = guideId == SITUATION_STRIP && !_panelGuideNew->GetObject().IsActive();
+  const bool comesUnasked =
+      (guideId == SITUATION_STRIP || guideId == MISSION_TIP) && !_panelGuideNew->GetObject().IsActive();
   const auto missions = BattleMissionManager::Instance();
-  if (isFirstInBattle && (TerrainLoader::IsPainting() || (missions && missions->IsPlayerOrdering()))) return false;
+  if (comesUnasked && (TerrainLoader::IsPainting() || (missions && missions->IsPlayerOrdering()))) return false;
   return guideId >= FIRST_BY_OCCASION ? guideId % 100 == 0 : guideId == 1 || guideId == _runningId + 1;
 }
 

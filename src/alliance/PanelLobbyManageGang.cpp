@@ -81,7 +81,7 @@ void PanelLobbyManageGang::RequestRecord(bool isMasked) {
 void PanelLobbyManageGang::OnLobbySelfGangInfoRep(const GangRecord& record) {
   if (record.retCode == NOT_IN_GANG) return OnLeft();
   if (record.retCode != 0) return OnClose();
-  if (!record.myGang) return;  // for another window
+  if (!record.myGang || _order.IsLate()) return;  // for another window, or from before the last one
   _myGangData = record;
   const Text& name = GameLobbyManager::RoleData.roleName;
   const auto* own = std::ranges::find(record.memberList, name, &LobbyGangMember::name);

@@ -5,6 +5,7 @@
 
 #include "alliance/membership.hpp"
 #include "engine/ui.hpp"
+#include "ui/AnswerOrder.hpp"
 
 namespace kx {
 
@@ -71,6 +72,7 @@ class PanelLobbyManageGang : public LatestInstance<PanelLobbyManageGang> {
   Ref<PanelGangMessageBox> _messageBox;
 
   std::optional<GangRecord> _myGangData;
+  AnswerOrder _order;
   bool _isGangLead = false;
   int32_t _myDuty = 0;
 };

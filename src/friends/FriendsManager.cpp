@@ -83,6 +83,7 @@ void FriendsManager::RequestRemovePlayer(int64_t targetId) {
 }
 
 void FriendsManager::OnLobbyFriendListRes(const LobbyFriendListRes::Data& reply) {
+  if (_order.IsLate()) return RequestFriendList();
   _data = reply;
   CountOnline();
   OnList();
@@ -90,6 +91,7 @@ void FriendsManager::OnLobbyFriendListRes(const LobbyFriendListRes::Data& reply)
 
 void FriendsManager::OnLobbyFriendRes(const LobbyFriendRes::Data& reply) {
   if (reply.retCode == 0) {
+    _order.Outdate();
     for (const auto& [id, player] : reply.friendResume) Apply(reply.flag, player);
   }
   CountOnline();

@@ -4,6 +4,7 @@
 
 #include "app/kx.hpp"
 #include "protocol/lobby/social.hpp"
+#include "ui/AnswerOrder.hpp"
 
 namespace kx {
 
@@ -49,6 +50,7 @@ class FriendsManager : public SceneSingleton<FriendsManager> {
   void CountOnline();
 
   static inline auto& _data = PerWorld<LobbyFriendListRes::Data>();
+  AnswerOrder _order;
   int32_t _onlineCount = 0;  ///< as last announced
 };
 

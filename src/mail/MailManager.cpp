@@ -39,6 +39,7 @@ void MailManager::AskForMails(const List<int32_t>& exists) {
 }
 
 void MailManager::OnLobbyMailListRes(const LobbyMailListRes::Data& reply) {
+  if (_order.IsLate()) return RequestMailAppend();
   for (const LobbyMail& mail : reply.mailList | std::views::reverse) {
     if (LobbyMail* held = Find(mail.id)) {
       // The list may be older than what the player has done meanwhile, and neither can be undone.
@@ -92,7 +93,7 @@ void MailManager::SetMailsCollected(const List<int32_t>& ids) {
 }
 
 void MailManager::RemoveMail(const List<int32_t>& listDel) {
-  _listMail.RemoveIf([&](const LobbyMail& mail) { return listDel.Contains(mail.id); });
+  if (_listMail.RemoveIf([&](const LobbyMail& mail) { return listDel.Contains(mail.id); }) > 0) _order.Outdate();
   ValidateUnReadMails();
 }
 

@@ -4,6 +4,7 @@
 
 #include "app/kx.hpp"
 #include "protocol/lobby/social.hpp"
+#include "ui/AnswerOrder.hpp"
 
 namespace kx {
 
@@ -50,6 +51,7 @@ class MailManager : public KeptSingleton<MailManager> {
   void ValidateUnReadMails();
 
   List<LobbyMail> _listMail;
+  AnswerOrder _order;
   int64_t _roleId = 0;  ///< whose mails they are
   int32_t _lastUnReadNum = 0;
 };

@@ -57,6 +57,7 @@ void PanelPushMessages::OnNewPushes(const LobbyNewPushInfoRep::Data& reply) {
 }
 
 void PanelPushMessages::OnPushInfoRes(const LobbyPushInfoRep::Data& reply) {
+  if (_order.IsLate()) return Tell<LobbyPushInfoReq>({});
   UIManager::BeginWaiting(UIWaitingEndType::Never);
   const Callback<> show{this, [this, list = reply.lobbyPushInfoList] { SetData(list); }};
   Localization::LoadMaps(BattlefieldsOf(reply.lobbyPushInfoList), [show] {
@@ -121,6 +122,7 @@ void PanelPushMessages::OnChoiceMaked(const Ref<Object>& button, bool accept) {
   if (!AnswerPush(answered, accept)) return;
   const auto isSame = [id = answered.id](const LobbyPushInfo& push) { return push.id == id; };
   _msgList.RemoveIf(isSame);
+  _order.Outdate();
   PanelPushNotify::Withdraw(isSame);
   RefreshUnreadTips();
   RefreshMsgList();

@@ -3,6 +3,7 @@
 #include "app/kx.hpp"
 #include "protocol/lobby/push.hpp"
 #include "pushes/push_kinds.hpp"
+#include "ui/AnswerOrder.hpp"
 
 namespace kx {
 
@@ -40,6 +41,7 @@ class PanelPushMessages : public Component {
   Ref<Object> _none;
 
   List<LobbyPushInfo> _msgList;
+  AnswerOrder _order;
   PushMsgGroup _curMsgGroup = PushMsgGroup::None;  ///< none until the messages have come
 };
 

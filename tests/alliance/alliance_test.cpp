@@ -216,6 +216,34 @@ TEST_F(AllianceTest, AnApplicantStaysOutsideUntilHeIsAdmittedAndWaitsAfterLeavin
   Shot("members");
 }
 
+TEST_F(AllianceTest, WhoIsRefusedOrDismissedStaysAwayWhenAnOlderListComesLate) {
+  Quieten();
+  server::Player other{*server};
+  other.SignIn("D@other");
+  Found(Me(), other.roleId);
+  WithAlliance([](server::World&, Alliance& alliance) { alliance.rule = Alliance::BY_APPROVAL; });
+  MontyAsks<LobbyApplyJoinGangReq, LobbyApplyJoinGangRep>({.gangId = id});
+  OpenOwn();
+  Press("Applications");
+  ASSERT_TRUE(WaitFor("Monty"));
+  const uint32_t applications = AskSlowly<LobbyGangApprovalInfoReq>("LobbyGangApprovalInfoReq");
+  Press("Refuse");
+  ASSERT_TRUE(WaitFor(Localization::Get("GANG_NO_APPLICATIONS")));
+  ASSERT_TRUE(WaitForAnswerTo(applications));
+  EXPECT_FALSE(Shows("Monty"));
+
+  PressNamed("bt2GangMember");
+  ASSERT_TRUE(WaitFor("Members 2/25"));
+  const uint32_t members = AskSlowly<LobbySelfGangInfoReq>("LobbySelfGangInfoReq");
+  WithAlliance([&](server::World& world, Alliance& alliance) {
+    server::RemoveMember(world, alliance, world.GetRole(other.roleId));
+  });
+  Tell<LobbySelfGangInfoReq>({});
+  ASSERT_TRUE(WaitFor("Members 1/25"));
+  ASSERT_TRUE(WaitForAnswerTo(members));
+  EXPECT_TRUE(Shows("Members 1/25"));
+}
+
 TEST_F(AllianceTest, TheChiefAdmitsPromotesWithdrawsAPrivilegeAndHandsOver) {
   Quieten();
   Found(Me());

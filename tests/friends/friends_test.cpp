@@ -97,6 +97,22 @@ TEST_F(FriendsTest, AreAskedByNameAndMayEndOnTheBlackList) {
   EXPECT_EQ(MontyAsksForFriendship(), server::FriendAsked);
 }
 
+TEST_F(FriendsTest, WhomThePlayerBlocksStaysBlockedWhenAnOlderListComesLate) {
+  const int64_t request = (FriendsManager::RequestAddFriend("Monty"), WaitForAnswers(),
+                           MontyAsks<LobbyPushInfoReq, LobbyPushInfoRep>({}).lobbyPushInfoList.First().id);
+  EXPECT_EQ((MontyAsks<LobbyHandleAddFriendReq, LobbyFriendRes>({.id = request}).retCode), 0);
+  Tap("Friends");
+  ASSERT_TRUE(WaitFor("[1/1]"));
+  const uint32_t list = AskSlowly<LobbyFriendListReq>("LobbyFriendListReq");
+  Tap("Monty");
+  Tap("Block");
+  Tap("OK");
+  ASSERT_TRUE(WaitFor("[1]"));
+  ASSERT_TRUE(WaitForAnswerTo(list));
+  EXPECT_TRUE(FriendsManager::IsInBlack("Monty"));
+  EXPECT_FALSE(FriendsManager::IsInFriendList("Monty"));
+}
+
 TEST_F(FriendsTest, FollowTheChangesThatTheLobbyReports) {
   const LobbyFriendResume ann{.roleId = 1, .name = "Ann"}, bob{.roleId = 2, .name = "Bob", .online = false};
   Push<LobbyFriendListRes>({.friendsList = {{.roleId = 3, .name = "Cy"}}, .blackList = {ann, bob}});

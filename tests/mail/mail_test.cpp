@@ -186,6 +186,21 @@ TEST_F(MailTest, IsKeptUnreadFirstAndFollowsTheLobby) {
   EXPECT_TRUE(Titles().empty()) << "another role sees none of them";
 }
 
+TEST_F(MailTest, ThatWasDeletedStaysAwayWhenAnOlderListComesLate) {
+  MontyWrites("At dawn", "Well?");
+  OpenMailbox(1);
+  const uint32_t list = AskSlowly<LobbyMailListReq>("LobbyMailListReq");
+  Tick("At dawn");
+  Tap("Delete");
+  Tap("OK");
+  ASSERT_TRUE(WaitFor("Your mailbox is empty"));
+  ASSERT_TRUE(WaitForAnswerTo(list));
+  EXPECT_TRUE(Titles().empty());
+  MontyWrites("At noon", "Then now?");
+  MailManager::Instance()->RequestMailAppend();
+  EXPECT_TRUE(Wait([] { return Titles().size() == 1; }));
+}
+
 TEST_F(MailTest, OfPlayersCannotPoseAsTheGameOrCarryLinks) {
   std::string visited;
   World::Current().Service<Device>().browser = [&](const std::string& url) { visited = url; };

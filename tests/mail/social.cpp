@@ -1,6 +1,17 @@
 #include "tests/mail/social.hpp"
 
+#include <atomic>
+#include <memory>
+#include <set>
+
 namespace kx {
+namespace {
+
+std::set<uint32_t> answeredQuestions;
+
+void NoteAnswer(uint32_t question) { answeredQuestions.insert(question); }
+
+}  // namespace
 
 void SocialTest::SetUp() {
   ASSERT_TRUE(EnterLobby());
@@ -22,6 +33,25 @@ void SocialTest::WaitForNews() {
   GameLobbyManager::RemindMap.Set(NEVER_SENT, true);
   GameLobbyManager::ToggleSyncPool(true);
   Wait([] { return !GameLobbyManager::RemindMap.Find(NEVER_SENT); });
+}
+
+uint32_t SocialTest::Delay(const std::string& name, const std::function<uint32_t()>& ask) {
+  answeredQuestions.clear();
+  SocketWorker::OnAnswered.Add(&NoteAnswer);
+  const auto isTaken = std::make_shared<std::atomic<bool>>(false);
+  server->BreakByChance([name, isTaken](const std::string& request) -> server::Trouble {
+    if (request != name || isTaken->exchange(true)) return {};
+    return {.delay = std::chrono::seconds(1)};
+  });
+  const uint32_t question = ask();
+  Wait([&] { return isTaken->load(); });
+  return question;
+}
+
+bool SocialTest::WaitForAnswerTo(uint32_t question) {
+  const bool hasCome = Wait([&] { return answeredQuestions.contains(question); });
+  WaitForAnswers();
+  return hasCome;
 }
 
 }  // namespace kx

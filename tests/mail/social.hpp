@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "app/session/GameLobbyManager.hpp"
@@ -10,6 +11,7 @@
 #include "server/world.hpp"
 #include "tests/battlefield/battle.hpp"
 #include "tests/server/player.hpp"
+#include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -31,7 +33,21 @@ struct SocialTest : BattleTest {
   /// Until the lobby has been asked for news, and what it said has had its effects.
   void WaitForNews();
 
+  /// Asks the lobby. The answer tells how things are now, but comes after those to the next questions. Gives its
+  /// number.
+  template <class Request>
+  uint32_t AskSlowly(const std::string& name) {
+    typename Request::Data ask;
+    SignRequest(ask);
+    return Delay(name, [ask] { return SocketWorker::Send<Request>(ask); });
+  }
+  /// Until it has come and had its effects.
+  bool WaitForAnswerTo(uint32_t question);
+
   std::optional<server::Player> monty;
+
+ private:
+  uint32_t Delay(const std::string& name, const std::function<uint32_t()>& ask);
 };
 
 }  // namespace kx

@@ -125,7 +125,10 @@ TEST_F(PushesTest, AreListedByGroupsAndReadWhenTheirTabIsLeft) {
   EXPECT_EQ(Badge("Affaris"), "3");
   EXPECT_FALSE(Shows("The barracks stand."));
 
+  const uint32_t olderList = AskSlowly<LobbyPushInfoReq>("LobbyPushInfoReq");
   Tap("Decline");
+  EXPECT_FALSE(Shows("Friend request"));
+  ASSERT_TRUE(WaitForAnswerTo(olderList));
   EXPECT_FALSE(Shows("Friend request"));
   Tap("Home front");
   EXPECT_TRUE(Shows("The barracks stand."));

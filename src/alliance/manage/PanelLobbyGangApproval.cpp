@@ -40,6 +40,7 @@ void PanelLobbyGangApproval::OnNewPushes(const LobbyNewPushInfoRep::Data& news) 
 }
 
 void PanelLobbyGangApproval::OnLobbyGangApprovalInfoRep(const LobbyGangApprovalInfoRep::Data& reply) {
+  if (_order.IsLate()) return;
   List<LobbyMemberApply> newestFirst = reply.memberApplys.Copy();
   std::ranges::stable_sort(newestFirst, std::greater(), &LobbyMemberApply::time);
   _applications.Update(BelowThoseShown(_applications.Items(), newestFirst));

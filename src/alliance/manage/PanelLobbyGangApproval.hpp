@@ -2,6 +2,7 @@
 
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/push.hpp"
+#include "ui/AnswerOrder.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -27,6 +28,7 @@ class PanelLobbyGangApproval : public Component {
   Ref<PanelScrollView> _view;
   Ref<Object> _none;
   ShownList<lobby::protocol::gang::LobbyMemberApply> _applications;
+  AnswerOrder _order;
 };
 
 }  // namespace kx

@@ -182,6 +182,8 @@ uint32_t SocketWorker::Send(const SharedRecord& data, int32_t pid) {
   return 0;
 }
 
+uint32_t SocketWorker::Posted() { return HttpChannels::Posted(); }
+
 bool SocketWorker::IsDiverted(const SharedRecord& data, int32_t pid) {
   if (!GameLobbyManager::IsTeachBattle) return false;
   if (CheckSendProtocol) {

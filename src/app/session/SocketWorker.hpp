@@ -56,6 +56,8 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
   static uint32_t Send(const SharedRecord& data, int32_t pid);
   /// Which HTTP request the message answers whose listeners are being called; 0 when it came over a socket.
   static uint32_t Answered() { return _answered; }
+  /// The number of the latest HTTP request.
+  static uint32_t Posted();
   /// Tells the number of an HTTP request whose answer all listeners have got.
   static inline auto& OnAnswered = PerWorld<Event<uint32_t>>();
   /// Tells the number of an HTTP request that gets no answer: the connection broke, or took too long.

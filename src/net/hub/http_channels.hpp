@@ -28,6 +28,8 @@ class HttpChannels {
 
   /// Gives the request's number, which its answer will bear.
   uint32_t Post(NetChannelType channel, Frame frame);
+  /// That of the latest one. Numbers go up throughout the program, whichever scene's channels take the request.
+  static uint32_t Posted() { return _posted; }
   /// Starts what waits, as far as there is room.
   void PostWaiting();
 
@@ -48,7 +50,7 @@ class HttpChannels {
   std::map<NetChannelType, std::string> _urls;
   std::array<web::Client::Handle, MAX_HTTP_CONNECT> _underWay;
   std::deque<Task> _waiting;
-  uint32_t _posted = 0;
+  static inline uint32_t _posted = 0;
 };
 
 }  // namespace kxio

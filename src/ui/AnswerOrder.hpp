@@ -1,0 +1,30 @@
+#pragma once
+
+#include "app/session/SocketWorker.hpp"
+
+namespace kx {
+
+/// For a list that is asked for again and again. The lobby's answers come in any order, and a late one would bring back
+/// what has been removed since.
+///
+///     _mails.Remove(…), _order.Outdate();                 // where something has changed
+///     if (_order.IsLate()) return RequestMails();         // where the list comes
+class AnswerOrder {
+ public:
+  /// What has been asked up to now may be answered without the change.
+  void Outdate() { _oldest = SocketWorker::Posted() + 1; }
+
+  /// Whether the list whose listeners are being called is older than a change, or than one that has come before it.
+  bool IsLate() {
+    const uint32_t question = SocketWorker::Answered();
+    if (question == 0) return false;
+    if (question < _oldest) return true;
+    _oldest = question;
+    return false;
+  }
+
+ private:
+  uint32_t _oldest = 0;  ///< the number of the first question whose answer counts
+};
+
+}  // namespace kx

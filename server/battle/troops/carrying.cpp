@@ -82,27 +82,9 @@ Code CheckRoom(int32_t load, const Unit& carrier, const Unit& troop) {
   return room > 0 ? NoRoomAboard : CarrierFull;
 }
 
-Code CheckEntry(const Unit& troop, const Unit& carrier) {
+Code CheckEntryBeside(int32_t load, const Unit& troop, const Unit& carrier) {
   const Code code = CheckPassenger(troop, carrier);
-  return code == Success ? CheckRoom(LoadOf(carrier), carrier, troop) : code;
-}
-
-/// What is aboard, and its owner's other troops that are on their way there.
-int32_t LoadExpected(const Unit& carrier, const Unit& troop) {
-  int32_t load = LoadOf(carrier);
-  for (const Unit* other : troop.battle.UnitsOf(troop.OwnerId())) {
-    const bool isComing = other != &troop && !other->IsInside() && other->Does(ExecuteListBean::Enter) &&
-                          other->orders.First().targetId == carrier.Id();
-    if (isComing) load += WeightOf(*other);
-  }
-  return load;
-}
-
-/// Who is aboard has left the map, and the ship looks as before. The last of those on their way is told of.
-void TellOfBoarding(const Unit& carrier, const Unit& troop) {
-  const bool canLandThem = carrier.kind.armyType == eArmyType::TransportShip && carrier.OwnerId() == troop.OwnerId();
-  if (!canLandThem || LoadExpected(carrier, troop) > LoadOf(carrier)) return;
-  Notify(troop.Owner(), PushMsgType::ArmyUnderAttack, Words("PUSH_TROOPS_ABOARD", carrier.kind.name), carrier.Place());
+  return code == Success ? CheckRoom(load, carrier, troop) : code;
 }
 
 /// Who came aboard meanwhile would be put ashore with the others.
@@ -112,15 +94,47 @@ bool IsLandingOthersAt(const Unit& ship, const Vector2D& place) {
   return isComing || ship.Is(MapObjState::UnLoading);
 }
 
+/// What will still be aboard when the troop comes in.
+int32_t LoadThatStays(const Unit& carrier, const Unit& troop) {
+  return IsLandingOthersAt(carrier, BerthFor(troop, carrier)) ? 0 : LoadOf(carrier);
+}
+
+Code CheckEntry(const Unit& troop, const Unit& carrier) {
+  return CheckEntryBeside(LoadThatStays(carrier, troop), troop, carrier);
+}
+
+/// Its owner's other troops that are to enter it.
+int32_t LoadOnItsWay(const Unit& carrier, const Unit& troop) {
+  int32_t load = 0;
+  for (const Unit* other : troop.battle.UnitsOf(troop.OwnerId())) {
+    const bool isComing = other != &troop && !other->IsInside() && other->Does(ExecuteListBean::Enter) &&
+                          other->orders.First().targetId == carrier.Id();
+    if (isComing) load += WeightOf(*other);
+  }
+  return load;
+}
+
+int32_t LoadExpected(const Unit& carrier, const Unit& troop) {
+  return LoadThatStays(carrier, troop) + LoadOnItsWay(carrier, troop);
+}
+
+/// Who is aboard has left the map, and the ship looks as before. The last of those on their way is told of.
+void TellOfBoarding(const Unit& carrier, const Unit& troop) {
+  const bool canLandThem = carrier.kind.armyType == eArmyType::TransportShip && carrier.OwnerId() == troop.OwnerId();
+  if (!canLandThem || LoadOnItsWay(carrier, troop) > 0) return;
+  Notify(troop.Owner(), PushMsgType::ArmyUnderAttack, Words("PUSH_TROOPS_ABOARD", carrier.kind.name), carrier.Place());
+}
+
 void BeginEntry(Unit& troop, Unit* carrier) {
-  if (IsLandingOthersAt(*carrier, troop.Place())) return;  // it is asked again in the next step
+  const bool hasToWait = IsLandingOthersAt(*carrier, troop.Place()) || CheckRoom(LoadOf(*carrier), *carrier, troop);
+  if (hasToWait) return;  // it is asked again in the next step
   StartProcess(troop, {.kind = MapObjState::Loading, .duration = LOADING_TIME, .target = carrier->Id()});
 }
 
 void CompleteEntry(Unit& troop, const Process& process) {
   Unit* carrier = troop.battle.Find(process.target);
   if (!carrier) return;
-  const Code code = CheckEntry(troop, *carrier);
+  const Code code = CheckEntryBeside(LoadOf(*carrier), troop, *carrier);
   if (code == Success) {
     TakeIn(*carrier, troop);
     return TellOfBoarding(*carrier, troop);
@@ -303,6 +317,11 @@ Vector2D BerthFor(const Unit& troop, const Unit& ship) {
   if (ship.seen.destList.IsEmpty()) return ship.Place();
   const Vector2D goal = ship.seen.destList.Last();
   return IsAtShore(goal, troop) ? goal : ship.Place();
+}
+
+void CallShip(const Unit& troop, const MapObjId& id) {
+  Unit* ship = troop.battle.Find(id);
+  if (ship && CheckPassenger(troop, *ship) == Success && !CanBeReached(*ship, troop)) ComesFor(troop, *ship);
 }
 
 int32_t CapacityOf(const Unit& carrier) {

@@ -17,6 +17,8 @@ struct AutoSortie {
 Vector2D FindBerth(const Unit& ship, const Vector2D& beach);
 /// Where the troop can go aboard: where the ship lies, or the shore that it is bound for.
 Vector2D BerthFor(const Unit& troop, const Unit& ship);
+/// Has a ship of its owner's that lies idle off the shore come in for the troop, where it couldn't board it.
+void CallShip(const Unit& troop, const MapObjId& ship);
 
 /// What a troop weighs as a load.
 inline int32_t WeightOf(const Unit& troop) { return troop.kind.bodyType * troop.Count(); }

@@ -4,6 +4,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/troops/carrying.hpp"
 #include "server/battle/troops/marching.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/handlers.hpp"
@@ -100,10 +101,15 @@ void OrderLater(Commander& commander, const AddExecuteListReq::Data& ask) {
       .moveMapId = ask.moveMapId,
       .despos = ask.eventType == ExecuteListBean::Move ? FindGoal(troop, ask.despos) : FindRoom(troop, ask.despos),
       .targetId = ask.targetId};
-  if (troop.orders.IsEmpty()) return GiveOrder(troop, order);
-  if (troop.orders.Last().EndsQueue()) throw Refusal(QueueEnded);
-  if (std::ssize(troop.orders) > CountPlaces(commander)) throw Refusal(QueueFull);
-  AddPlannedOrder(troop, PlanAhead(troop, order, troop.orders.Last().pathList.Last()));
+  const bool isFirst = troop.orders.IsEmpty();
+  if (!isFirst && troop.orders.Last().EndsQueue()) throw Refusal(QueueEnded);
+  if (!isFirst && std::ssize(troop.orders) > CountPlaces(commander)) throw Refusal(QueueFull);
+  if (ask.eventType == ExecuteListBean::Enter) CallShip(troop, ask.targetId);
+  if (isFirst) {
+    GiveOrder(troop, order);
+  } else {
+    AddPlannedOrder(troop, PlanAhead(troop, order, troop.orders.Last().pathList.Last()));
+  }
 }
 
 QueryAllEventListRep::Data ListOrders(Commander& commander, const QueryAllEventListReq::Data&) {

@@ -18,6 +18,16 @@ class BehavioursTest : public FieldTest {
   void Cancel(const Unit& troop, int32_t state) {
     me.Send<ArmyCancelSpecialBehavior>({troop.Id(), troop.kind.id, state});
   }
+  /// Water before the troop's shore, too far from it to board a ship there.
+  Vector2D OffShore(const Unit& troop) const {
+    constexpr int32_t ON_FOOT = 1;
+    for (const Vector2D& side : {Vector2D{0, -200}, {0, 200}, {-200, 0}, {200, 0}}) {
+      const Vector2D at = {troop.Place().x + side.x, troop.Place().y + side.y};
+      const bool isSea = TerrainType::IsWater(battle.ground.TerrainAt(at));
+      if (isSea && !IsWithin(battle.ground.NearestOpen(at, ON_FOOT), at, SURF + 10)) return at;
+    }
+    throw std::runtime_error("the shore has no open sea before it");
+  }
   kxio::Text LastNews() const { return me.commander.role.State<Pushes>().kept.Last().content; }
   static kxio::Text RoomFor(int32_t count, const Unit& troop, const Unit& carrier) {
     return Words("PUSH_ROOM_ABOARD", carrier.kind.name, count, troop.kind.name);
@@ -245,18 +255,19 @@ TEST_F(BehavioursTest, TroopsAwaitAShipWhereItWillLie) {
 }
 
 TEST_F(BehavioursTest, AnIdleShipOffTheShoreComesInForTroops) {
-  constexpr int32_t ON_FOOT = 1;
-  const Vector2D water = FindGround(TerrainType::COAST);
-  const Unit& troop = Put(RIFLES, water);
-  Vector2D off = water;
-  for (const Vector2D& side : {Vector2D{200, 0}, {-200, 0}, {0, 200}, {0, -200}}) {
-    const Vector2D at = {troop.Place().x + side.x, troop.Place().y + side.y};
-    if (TerrainType::IsWater(battle.ground.TerrainAt(at)) && !IsWithin(battle.ground.NearestOpen(at, ON_FOOT), at, 130))
-      off = at;
-  }
-  const Unit& ship = Put(FREIGHTER, off);
-  ASSERT_FALSE(IsWithin(battle.ground.NearestOpen(ship.Place(), ON_FOOT), ship.Place(), 120));
+  const Unit& troop = Put(RIFLES, FindGround(TerrainType::COAST));
+  const Unit& ship = Put(FREIGHTER, OffShore(troop));
   me.Send<MultiEnterReq>({{ship.Id(), troop.Id()}, ship.Id()});
+  EXPECT_TRUE(PassUntil([&] { return troop.IsInside(); }));
+}
+
+TEST_F(BehavioursTest, AnIdleShipOffTheShoreComesInForQueuedTroops) {
+  const Unit& troop = Put(RIFLES, FindGround(TerrainType::COAST));
+  const Unit& ship = Put(FREIGHTER, OffShore(troop));
+  me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = EastOf(troop.Place(), 60)});
+  ASSERT_TRUE(troop.Does(ExecuteListBean::Move));
+  me.Send<AddExecuteListReq>({.eventType = ExecuteListBean::Enter, .id = troop.Id(), .targetId = ship.Id()});
+  EXPECT_EQ(Success, me.Complaint());
   EXPECT_TRUE(PassUntil([&] { return troop.IsInside(); }));
 }
 
@@ -288,6 +299,20 @@ TEST_F(BehavioursTest, WhoAwaitsAShipThatLandsOthersBoardsItAfterThem) {
   ASSERT_TRUE(PassUntil([&] { return !landing.IsInside(); }));
   Pass(20);
   EXPECT_TRUE(waiting.IsInside() && !landing.IsInside());
+}
+
+TEST_F(BehavioursTest, AFullShipTakesOthersAboardOnceItHasLandedItsLoad) {
+  const Vector2D water = FindGround(TerrainType::COAST);
+  Unit &ship = Put(FREIGHTER, water), &waiting = Put(RIFLES, water, Side::Own, 10),
+       &landing = Put(RIFLES, water, Side::Own, CapacityOf(ship));
+  TakeIn(ship, landing);
+  const auto enter = [&] { return me.Ask<EnterReq, EnterRep>({waiting.Id(), ship.Id()}).code; };
+  EXPECT_EQ(CarrierFull, enter());
+  ASSERT_EQ(Success, Begin(ship, FIRST, waiting.Place()));
+  ASSERT_TRUE(PassUntil([&] { return ship.Is(MapObjState::UnLoading); }));
+  ASSERT_EQ(Success, enter());
+  EXPECT_TRUE(PassUntil([&] { return waiting.IsInside(); }));
+  EXPECT_FALSE(landing.IsInside());
 }
 
 TEST_F(BehavioursTest, WhoComesToAShipThatSetsOffToLandOthersElsewhereGoesAlong) {

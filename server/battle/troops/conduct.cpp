@@ -157,9 +157,20 @@ void StrikeBack(Unit& attacker, Unit& defender, int32_t) {
   defender.target = attacker.Id();
 }
 
+/// The computer's guards also help where they don't see the attacker, since nobody sends them.
+void CallGuards(Unit& attacker, Unit& defender, int32_t) {
+  constexpr float GROUNDS = 200;
+  if (!defender.IsBuilding() || defender.Owner()) return;
+  defender.battle.ForEachNear(defender.Place(), GROUNDS, [&](Unit& guard) {
+    const bool isFree = !guard.IsBuilding() && !guard.HasTarget() && guard.OwnerId() == defender.OwnerId();
+    if (isFree) StrikeBack(attacker, guard, 0);
+  });
+}
+
 const Feature conduct = {
     When(BattleSteps, StepUnits),
     When(UnitHit, StrikeBack),
+    When(UnitHit, CallGuards),
 };
 
 }  // namespace

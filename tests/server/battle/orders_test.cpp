@@ -521,6 +521,17 @@ TEST_F(OrdersTest, APatrolOverACommandersBuildingsEndsItsOwnersProtection) {
   EXPECT_FALSE(Capital().figures.isInvincible);
 }
 
+TEST_F(OrdersTest, GuardsComeToHelpWhereverTheirVillageIsAttacked) {
+  const Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  const Vector2D place = village.Place();
+  const Unit& guard = *battle.Place({VILLAGERS, Kind::MILITIA, {place.x, place.y - 110}, 120});
+  const Unit& rifles = Put(RIFLES, {place.x, place.y + 70});
+  ASSERT_FALSE(IsWithin(guard.Place(), rifles.Place(), guard.seen.objAttr.awareRadius));
+  me.Send<AttackToReq>({.id = rifles.Id(), .type = 2, .targetId = village.Id()});
+  EXPECT_TRUE(PassUntil([&] { return village.IsBeaten() || guard.Is(MapObjState::ATTACK); }));
+  EXPECT_FALSE(village.IsBeaten());
+}
+
 TEST_F(OrdersTest, AVillageIsBeatenCapturedAndPacified) {
   Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
   Unit& works = *AnnexesOf(mine).front();

@@ -1,5 +1,6 @@
 #include "server/battle/commanders/buffs.hpp"
 
+#include "config/client.hpp"
 #include "protocol/ls/buff.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
@@ -9,6 +10,7 @@
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
+#include "server/world.hpp"
 
 namespace server {
 
@@ -90,6 +92,10 @@ void CountBuffs(const Unit& unit, Figures& figures) {
   if (HasBuff(unit, SILENCE)) figures.canAttack = false;
 }
 
+void EndProtection(const Commander& commander) {
+  for (Unit* centre : CentresOf(commander)) RemoveBuff(*centre, PROTECTION);
+}
+
 /// Not for who fires back on his way to somebody else's, or meets troops where he keeps a watch.
 bool WasSentAgainst(const Unit& attacker, const Unit& defender) {
   if (attacker.isShelling) return true;
@@ -102,8 +108,7 @@ bool WasSentAgainst(const Unit& attacker, const Unit& defender) {
 
 /// Who only defends himself keeps it.
 void ForfeitProtection(Unit& attacker, Unit& defender, int32_t) {
-  if (!attacker.Owner() || !defender.Owner() || !WasSentAgainst(attacker, defender)) return;
-  for (Unit* centre : CentresOf(*attacker.Owner())) RemoveBuff(*centre, PROTECTION);
+  if (attacker.Owner() && defender.Owner() && WasSentAgainst(attacker, defender)) EndProtection(*attacker.Owner());
 }
 
 RoleBuffList::Data ListRoleBuffs(Commander& commander, const RoleBuffListReq::Data&) {
@@ -145,6 +150,21 @@ void RemoveBuff(Commander& commander, int32_t buffId) {
   commander.State<Buffs>().times.Remove(buffId);
   ApplyBuffs(commander);
   commander.Send<RoleBuffList>({ListBuffs(commander.battle, commander)});
+}
+
+bool IsProtected(const Commander& commander) {
+  return std::ranges::any_of(CentresOf(commander), [](const Unit* centre) { return Bears(*centre, PROTECTION); });
+}
+
+void EndProtectionBeside(const Unit& troop, const Vector2D& goal) {
+  const auto* setting =
+      troop.battle.world.tables.GetConfig<kx::path::TClientConfig>().Get("eBuildingRadiusForProtectAlert");
+  if (!setting || troop.kind.attackRange <= 0) return;
+  bool isAttack = false;
+  troop.battle.ForEachNear(goal, static_cast<float>(std::atof(setting->value.Stored().c_str())), [&](const Unit& unit) {
+    isAttack |= unit.IsCentre() && unit.Owner() && AreEnemies(troop.battle, troop.OwnerId(), unit.OwnerId());
+  });
+  if (isAttack) EndProtection(*troop.Owner());
 }
 
 std::vector<int32_t> BuffsOf(const Stateful& bearer) {

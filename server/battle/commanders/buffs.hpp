@@ -29,4 +29,9 @@ bool HasBuff(const Unit& unit, int32_t buffId);
 /// Of its own one; 0 without it.
 int64_t BuffSecondsLeft(const Unit& unit, int32_t buffId);
 
+/// Whether any of his cities is.
+bool IsProtected(const Commander& commander);
+/// Troops attack the buildings that they are sent beside, so that counts as an attack. Clients ask first.
+void EndProtectionBeside(const Unit& troop, const Vector2D& goal);
+
 }  // namespace server

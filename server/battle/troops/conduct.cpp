@@ -1,6 +1,7 @@
 // What every unit does in a step: it walks, fights, follows its order, and once a second looks out for enemies.
 
 #include "server/battle/battle.hpp"
+#include "server/battle/commanders/buffs.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/troops/fighting.hpp"
@@ -31,6 +32,12 @@ bool IsOnWatch(const Unit& unit) {
   return unit.orders.IsEmpty() || AwaitsShip(unit) || (FightsOnWay(unit) && unit.orders.First().targetId == MapObjId());
 }
 
+/// Who is protected loses that by an attack on another commander's buildings, so his troops wait for the order.
+bool Spares(const Unit& unit, const Unit& other) {
+  return other.IsBuilding() && other.Owner() && unit.Owner() && !unit.Does(ExecuteListBean::Attack) &&
+         IsProtected(*unit.Owner());
+}
+
 /// The nearest troop, or else the nearest building.
 const Unit* FindEnemy(const Unit& unit) {
   const float radius = StaysPut(unit) ? unit.seen.objAttr.range : unit.seen.objAttr.awareRadius;
@@ -40,7 +47,7 @@ const Unit* FindEnemy(const Unit& unit) {
     if (other.OwnerId() == unit.OwnerId()) return;
     const float distance = SquaredDistance(unit.Place(), other.Place()) + (other.IsBuilding() ? radius * radius : 0);
     if (distance >= bestDistance || other.figures.isHidden || !CanHarm(unit, other)) return;
-    if (!AreEnemies(unit.battle, unit.OwnerId(), other.OwnerId())) return;
+    if (!AreEnemies(unit.battle, unit.OwnerId(), other.OwnerId()) || Spares(unit, other)) return;
     best = &other;
     bestDistance = distance;
   });

@@ -3,6 +3,7 @@
 #include "protocol/ls/eventList.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
+#include "server/battle/commanders/buffs.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/troops/carrying.hpp"
 #include "server/battle/troops/marching.hpp"
@@ -32,6 +33,7 @@ MoveFindPathRep::Data OrderMove(Commander& commander, const MoveFindPathReq::Dat
   } else {
     GiveOrder(troop,
               {.eventType = ExecuteListBean::Move, .moveMapId = ask.mapId, .despos = FindGoal(troop, ask.despos)});
+    EndProtectionBeside(troop, ask.despos);
   }
   MoveFindPathRep::Data reply{.id = ask.id, .mapId = ask.mapId, .curpos = troop.Place(), .despos = ask.despos};
   if (!troop.orders.IsEmpty()) reply.pathList = troop.orders.First().pathList;
@@ -72,6 +74,7 @@ MapObjHoldRep::Data OrderHold(Commander& commander, const MapObjHoldReq::Data& a
   const Code code = ResultOf([&] {
     Unit& troop = commander.OwnTroop(ask.id);
     GiveOrder(troop, {.eventType = ExecuteListBean::Hold, .despos = FindRoom(troop, ask.dest)});
+    EndProtectionBeside(troop, ask.dest);
   });
   return {.retCode = code, .id = ask.id, .newState = code == Success, .dest = ask.dest};
 }
@@ -110,6 +113,8 @@ void OrderLater(Commander& commander, const AddExecuteListReq::Data& ask) {
   } else {
     AddPlannedOrder(troop, PlanAhead(troop, order, troop.orders.Last().pathList.Last()));
   }
+  if (ask.eventType == ExecuteListBean::Move || ask.eventType == ExecuteListBean::Hold)
+    EndProtectionBeside(troop, ask.despos);
 }
 
 QueryAllEventListRep::Data ListOrders(Commander& commander, const QueryAllEventListReq::Data&) {

@@ -521,6 +521,24 @@ TEST_F(OrdersTest, APatrolOverACommandersBuildingsEndsItsOwnersProtection) {
   EXPECT_FALSE(Capital().figures.isInvincible);
 }
 
+TEST_F(OrdersTest, WhoIsProtectedAttacksCommandersOnlyWhereHeSendsHisTroops) {
+  Client rival(battle, NewRole("Bo"));
+  AddBuff(Capital(), PROTECTION, 900);
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  Put(TANK, EastOf(village.Place(), 60));
+  HandOver(village, rival.commander.id);
+  Pass(20);
+  EXPECT_EQ(village.Strength(), village.seen.objAttr.maxHp) << "his troops were there before";
+  EXPECT_TRUE(Capital().figures.isInvincible);
+
+  const Unit& city = *rival.commander.Capital();
+  const Unit& tanks = Put(TANK, EastOf(city.Place(), -300), Side::Own, 60);
+  me.Send<MoveFindPathReq>({.id = tanks.Id(), .despos = EastOf(city.Place(), -100)});
+  const auto isHit = [](const Unit* building) { return building->Strength() < building->seen.objAttr.maxHp; };
+  ASSERT_TRUE(PassUntil([&] { return std::ranges::any_of(BuildingsAt(city), isHit); }));
+  EXPECT_FALSE(Capital().figures.isInvincible);
+}
+
 TEST_F(OrdersTest, GuardsComeToHelpWhereverTheirVillageIsAttacked) {
   const Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   const Vector2D place = village.Place();

@@ -282,7 +282,8 @@ ParamBean PlaceOf(const Mission& mission, const Unit& capital) {
   if (!place) place = isForPoints ? FindNextLand(*capital.Owner()) : FindPrey(mission, capital);
   if (place) return Describe(*place);
   const Unit* overseas = isForPoints ? FindLandOverseas(*capital.Owner()) : nullptr;
-  return {.name = capital.seen.name, .point = (overseas ? *overseas : capital).Place()};
+  const Unit& aim = overseas ? *overseas : capital;
+  return {.name = aim.seen.name, .point = aim.Place()};
 }
 
 LogicSynMissionDataRep::Data TellMissions(Commander& commander, const LogicSynMissionDataReq::Data&) {

@@ -218,13 +218,15 @@ const Unit* FindLandOverseas(const Commander& commander) {
     army = ArmyOf(commander);
     std::erase_if(army, [](const Unit* troop) { return !IsIdle(*troop); });
   }
-  std::vector<std::tuple<bool, float, const Unit*>> land;
+  std::vector<std::tuple<bool, bool, float, const Unit*>> land;
   battle.ForEachUnit([&](const Unit& unit) {
     const bool isFar = unit.IsCentre() && battle.ground.AreApart(capital->Place(), unit.Place(), OnFoot(battle));
     if (!isFar || !MayBeTaken(commander, unit) || !IsWithinMeans(commander, unit)) return;
     if (LeadershipCost(unit) > LeadershipLeft(commander)) return;
     const bool isTooStrong = PowerNeededFor(commander, unit) >= PowerAgainst(unit, army);
-    land.emplace_back(isTooStrong, Distance(ship->Place(), unit.Place()), &unit);
+    const Site* site = battle.ground.FindSite(unit.territory);
+    const bool isPrize = site && site->points > 0;  // earns more than others of its kind
+    land.emplace_back(isTooStrong, !isPrize, Distance(ship->Place(), unit.Place()), &unit);
   });
   return land.empty() ? nullptr : std::get<const Unit*>(std::ranges::min(land));
 }

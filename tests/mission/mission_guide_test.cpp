@@ -873,6 +873,8 @@ TEST_F(MissionGuideTest, PointsOutAShoreWhereTheShipCanLand) {
   ASSERT_TRUE(FollowHand(2, "ashore"));
   ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
   PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));  // who asks again loses nothing
+  const std::string aim = BattleMissionManager::GetAreaName(POINTS, 0);
+  EXPECT_TRUE(WaitFor(Format(Localization::Get("GUIDE_LAND_HERE"), aim))) << "one shore looks like another";
   ASSERT_TRUE(FollowHand(1, "shore"));
   ASSERT_TRUE(Wait(isSailing));
   PanelMissionGuide::Open()->InitForMission(MissionOf(POINTS));

@@ -147,6 +147,7 @@ void PanelMissionGuide::ShowProtectCityGuide(const std::shared_ptr<CityAttr>& ci
 void PanelMissionGuide::ShowCaptureGuide(const Actor& centre) {
   constexpr int32_t FORM_A_SHIP = 15;
   _prey = centre.Id();
+  _aimName = centre.InstName();
   Init({.type = static_cast<int32_t>(GuideType::Occupy),
         .value1 = ExecuteListBean::Capture,
         .value2 = centre.WeaponType(),
@@ -170,6 +171,7 @@ void PanelMissionGuide::BeginAtPlaceOf(const path::Mission& mission) {
   const auto prey = BattleMissionManager::GetMapObjId(mission.id, 0);
   const auto place = BattleMissionManager::GetBattlePosition(mission.id, 0);
   const bool hasPlace = prey && *prey != MapObjId();
+  _aimName = BattleMissionManager::GetAreaName(mission.id, 0);
   if (hasPlace) {
     _prey = *prey;
     _preyPlace = Vec3{place->x, 0, place->y};
@@ -512,6 +514,9 @@ Task PanelMissionGuide::PointOutShore() {
   _place = FindShore();
   if (!_place) co_return;
   _prey = {};
+  if (CommandManager::Instance()->RunningCommandId() == LAND) {
+    UIManager::ShowErrorMessage(Format(Localization::Get("GUIDE_LAND_HERE"), _aimName), true);
+  }
   LookFromGuidesLayer(*_place);
   co_await PointAtPlace();
 }

@@ -151,6 +151,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   std::optional<Vec3> _place;                                        ///< on the map, for the step that points at it
   protocol::common::MapObjId _prey;                                  ///< the object there
   std::optional<Vec3> _preyPlace;                                    ///< where that is, when it is out of view
+  std::string _aimName;                                              ///< of the land that it leads to
   std::optional<Vector2D> _overseas;                                 ///< where the server has named land to cross for
   std::optional<List<ls::protocol::globallist::GroupArmy>> _armies;  ///< the player's, once the server has listed them
   std::optional<float> _garrison;   ///< its strength; none for a commander's land, to whose aid his army comes

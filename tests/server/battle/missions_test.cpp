@@ -308,6 +308,8 @@ TEST_F(BattleMissionsTest, TheLastGoalLeadsAcrossTheSeaWhoHasAShipAndIsTooWeakFo
   EXPECT_EQ(placeOf(), MapObjId()) << "they wait for a shore";
   const Vector2D aim = Sync().paramMap.At(POINTS).paramBeans.First().point;
   EXPECT_TRUE(battle.ground.AreApart(aim, Capital().Place(), 1)) << "on foot";
+  for (int troop = 0; troop < 40; ++troop) battle.PutInside(Put(TANK, Capital().Place()), ship);
+  EXPECT_EQ(Sync().paramMap.At(POINTS).paramBeans.First().name, "##MAP_GANNET_STRAIT_LARKNESS") << "it earns most";
 }
 
 TEST_F(BattleMissionsTest, NobodyIsSentToDestroyARuin) {

@@ -3,6 +3,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/zoom.hpp"
 #include "battlefield/behaviours/BhPick.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/chips/ChipManager.hpp"
@@ -162,7 +163,7 @@ void Selector::HandleOn_SimpleTap(const Gesture& gesture) {
   const Ray ray = TerrainCamera::Instance()->RawCamera()->ScreenRay(_pickScreenPos);
   _tapping = true;
   const bool isOnSomething = PickBadge(ray) || ChipManager::Instance()->Pick(ray) || Presenter::Pick(ray) ||
-                             PickModel(ray) || PickNearMarcher();
+                             (IsFarLayer() && PickNearMarcher()) || PickModel(ray) || PickNearMarcher();
   if (!isOnSomething) PickGround(_pickScreenPos);
   _tapping = false;
   if (!isOnSomething && !_wasTapTaken) ExplainEmptyPlots(GroundUnder(_pickScreenPos));
@@ -203,8 +204,8 @@ bool Selector::PickModel(const Ray& pickRay) {
   return !hits.empty();
 }
 
-/// A troop on the march has gone on by the time that the finger comes down. Who has just missed one of his own, beside
-/// everything else, gets the nearest; but a place that is asked for is the one that he taps.
+/// A troop on the march has gone on by the time that the finger comes down. Who has just missed one of his own gets the
+/// nearest, unless a place is asked for, or the middle of a town is nearer: from afar towns are hit far around.
 bool Selector::PickNearMarcher() {
   constexpr float REACH = 48;  ///< units: half a finger
   if (!OnSelecting.IsEmpty()) return false;
@@ -212,12 +213,14 @@ bool Selector::PickNearMarcher() {
   float nearest = REACH / unitsPerPixel;
   Ref<Actor> marcher;
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
-    if (!actor->IsMy() || !actor->IsTroop() || actor->IsSelected() || !actor->HasState(MapObjState::MOVE)) continue;
+    const bool isMarcher =
+        actor->IsMy() && actor->IsTroop() && !actor->IsSelected() && actor->HasState(MapObjState::MOVE);
+    if (!isMarcher && !actor->IsCenterBuilding()) continue;
     const Vec3 at = TerrainCamera::Instance()->LogicPosToScreen(actor->TransformPosLogic());
     const float distance = (Vec2{at.x, at.y} - _pickScreenPos).Length();
     if (at.z <= 0 || distance >= nearest) continue;
     nearest = distance;
-    marcher = actor;
+    marcher = isMarcher ? actor : nullptr;
   }
   if (marcher && !ChipManager::Instance()->PickPileOf(marcher->Id())) SetSingleSelection(PickInfo::Of(*marcher));
   return static_cast<bool>(marcher);

@@ -95,11 +95,11 @@ enum Code : int32_t {
   RoughGround = 977,     ///< where only infantry can go
   CityTwiceAsStrong = 978,
   CityThriceAsStrong = 979,
-  CityFarTooStrong = 980,  ///< it takes four times as many troops, or more
-  EntersNavalBase = 981,   ///< a word to who may have meant a ship beside it
-  ArmyComesToAid = 982,    ///< a warning: the troops are on their way to an outpost of a stronger commander
-  OutworksStand = 983,     ///< of a place whose centre has fallen
-  WaitsForOthers = 984,    ///< a word on a troop that was sent against a place with others
+  CityFarTooStrong = 980,    ///< it takes four times as many troops, or more
+  EntersNavalBase = 981,     ///< a word to who may have meant a ship beside it
+  ArmyComesToAid = 982,      ///< a warning: the troops are on their way to an outpost of a stronger commander
+  OutworksStand = 983,       ///< of a place whose centre has fallen
+  FirstWaitForOthers = 984,  ///< a word on troops that were sent against a place together
 
   /// And so many more: a word on troops that are on their way. The texts stand in assets/texts/travel_times.txt.
   ArrivesInMinutes = 1800,

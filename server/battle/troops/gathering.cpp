@@ -21,8 +21,8 @@ struct Gatherings {
 namespace {
 
 constexpr float SURROUNDINGS = 230;  ///< of a centre: who comes within them is in the fight
-constexpr float GATE = 340;          ///< where troops wait, at the latest
-constexpr float CLOSE = 450;         ///< near enough to go in with the others
+constexpr float GATE = 340;          ///< where they wait who come marching
+constexpr float CAMP = 500;          ///< who stands within it waits there, be it aside of the others
 
 bool Storms(const Unit& troop, const Unit& centre) {
   if (!troop.IsLandTroop() || troop.IsInside() || troop.IsBeaten() || !troop.Does(ExecuteListBean::Attack))
@@ -31,38 +31,41 @@ bool Storms(const Unit& troop, const Unit& centre) {
   return target && target->IsBuilding() && &CentreOf(*target) == &centre;
 }
 
-void TellOfWaiting(Commander& commander, const Unit& troop, const Unit& centre) {
+bool IsAtGate(const Unit& troop, const Unit& centre) {
+  return IsWithin(troop.Place(), centre.Place(), troop.seen.destList.IsEmpty() ? CAMP : GATE);
+}
+
+void TellOfWaiting(Commander& commander, const Unit& centre) {
   constexpr int64_t PAUSE = 20 * SECOND;
   const int64_t now = commander.battle.Elapsed();
   const auto [last, isFirst] = commander.State<Gatherings>().byCentre.try_emplace(centre.Id().instance, now);
   if (isFirst || now - last->second > PAUSE)
-    commander.Send<kx::client::protocol::MapFightErrorResult>({troop.Id(), centre.Id(), WaitsForOthers});
+    commander.Explain(kx::client::protocol::AttackToReq::PROTOCOL_TYPE, FirstWaitForOthers);
   last->second = now;
 }
 
 }  // namespace
 
 bool AwaitsComrades(const Unit& troop, Unit& target) {
+  constexpr float WORTH_WAITING = 0.25f;  // the share of those who are there already
   Commander* commander = troop.Owner();
   if (!commander || IsRival(*commander) || !troop.IsLandTroop() || !target.IsBuilding()) return false;
   const Unit& centre = CentreOf(target);
-  const float distance = Distance(troop.Place(), centre.Place());
-  if (distance <= SURROUNDINGS || distance > GATE) return false;
+  if (IsWithin(troop.Place(), centre.Place(), SURROUNDINGS) || !IsAtGate(troop, centre)) return false;
 
-  std::vector<Unit*> present;
-  bool isAnyComing = false;
+  std::vector<Unit*> present, coming;
   for (Unit* other : troop.battle.UnitsOf(commander->id)) {
     if (!Storms(*other, centre)) continue;
     const bool hasBegun = IsWithin(other->Place(), centre.Place(), SURROUNDINGS) ||
                           IsInReach(*other, *troop.battle.Find(other->orders.First().targetId));
     if (hasBegun) return false;
-    const bool isHere = IsWithin(other->Place(), centre.Place(), CLOSE);
-    isAnyComing |= !isHere && other->seen.objAttr.speed > 0;
-    if (isHere) present.push_back(other);
+    (IsAtGate(*other, centre) ? present : coming).push_back(other);
   }
+  std::erase_if(coming, [](const Unit* other) { return other->seen.objAttr.speed <= 0; });
   const auto power = static_cast<float>(PowerOfAll(present));
-  if (!isAnyComing || power >= static_cast<float>(ResistanceAt(*commander, centre)) * HOPELESS) return false;
-  TellOfWaiting(*commander, troop, centre);
+  if (static_cast<float>(PowerOfAll(coming)) < power * WORTH_WAITING) return false;
+  if (coming.empty() || power >= static_cast<float>(ResistanceAt(*commander, centre)) * HOPELESS) return false;
+  TellOfWaiting(*commander, centre);
   return true;
 }
 

@@ -322,9 +322,8 @@ TEST_F(OrdersTest, TroopsThatAreSentAgainstAPlaceTogetherGoInTogether) {
   EXPECT_FALSE(IsWithin(first.Place(), city.Place(), 230) || IsWithin(lone.Place(), city.Place(), 230));
   Pass(20);
   EXPECT_FALSE(IsWithin(first.Place(), lone.Place(), 30));
-  const auto words = me.Take<MapFightErrorResult>();
-  ASSERT_EQ(words.size(), 1);
-  EXPECT_EQ(words[0].retCode, WaitsForOthers);
+  const auto words = me.Take<kx::client::protocol::common::RequestPosRes>();
+  EXPECT_EQ(std::ranges::count(words, FirstWaitForOthers, [](const auto& word) { return word.ret; }), 1);
   ASSERT_TRUE(PassUntil([&] { return first.Is(MapObjState::ATTACK); }));
   EXPECT_TRUE(IsWithin(main.Place(), city.Place(), 450));
 

@@ -96,6 +96,7 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   void OnAddDiamodClick();
   void OnAddGoldClick();
   void OnSelectAllTroopsClick();
+  void SelectIdleTroops();
   void OnCityNavigateClick();
   void OnTroopClick();
   void OnCityClick();

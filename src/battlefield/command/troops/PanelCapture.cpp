@@ -4,6 +4,7 @@
 #include "base/format.hpp"
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/command/Selector.hpp"
 #include "battlefield/command/troops/capture.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/lists/PanelCityListTroop.hpp"
@@ -121,11 +122,15 @@ void PanelCapture::Explain(const MessageBoxText& box, std::function<void(int)> o
 void PanelCapture::TellWhatStands() {
   std::vector<std::string> names;
   for (const Ref<Actor>& building : Actor::GetStandingBuildings(_actor)) names.push_back(building->InstName());
+  const char* way = IsAcrossSea() ? "Panelcapture_MsgBox2_OverSea" : "Panelcapture_MsgBox2_Msg";
   Explain({.title = Localization::Get("Panelcapture_MsgBox2_Title"),
-           .text = Format(Localization::Get("Panelcapture_MsgBox2_Msg"), Localization::List(names)),
+           .text = Format(Localization::Get(way), Localization::List(names)),
            .buttons = {Localization::Get("MISSION_OP_PROMPT")},
            .showClose = true},
-          [this](int button) { ShowTheWay(button); });
+          [this](int button) {
+            if (button == -1) Selector::Instance()->ClearSelection();  // the button that selects troops is under it
+            ShowTheWay(button);
+          });
 }
 
 /// New troops wouldn't get there either.

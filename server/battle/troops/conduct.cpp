@@ -5,6 +5,7 @@
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/troops/fighting.hpp"
+#include "server/battle/troops/gathering.hpp"
 #include "server/battle/troops/marching.hpp"
 #include "server/battle/troops/orders.hpp"
 
@@ -105,12 +106,15 @@ bool IsStorming(const Unit& troop) {
   return aim && aim->IsBuilding();
 }
 
-/// The nearest troop that fires at this one's side, in reach or a few steps from it.
+/// The nearest troop that fires at this one's side, in reach or a few steps from it. Who still waits for others to join
+/// him goes as far as he has to.
 const Unit* FindShooter(const Unit& troop) {
   constexpr float STEPS = 40;
+  const bool isWaiting = AwaitsComrades(troop, *troop.battle.Find(troop.orders.First().targetId));
+  const float radius = isWaiting ? troop.seen.objAttr.awareRadius * LEASH : troop.seen.objAttr.range + STEPS;
   const Unit* best = nullptr;
   float bestDistance = INFINITY;
-  troop.battle.ForEachNear(troop.Place(), troop.seen.objAttr.range + STEPS, [&](const Unit& other) {
+  troop.battle.ForEachNear(troop.Place(), radius, [&](const Unit& other) {
     if (other.IsBuilding() || !other.Is(MapObjState::ATTACK) || other.target.owner != troop.OwnerId()) return;
     const float distance = SquaredDistance(troop.Place(), other.Place());
     if (distance >= bestDistance || !MayAttack(troop, other)) return;

@@ -13,7 +13,7 @@
 
 namespace server {
 
-/// Of a commander: when any of his troops last waited before each place, on the battle's clock.
+/// Of a commander: when he was last told that troops wait before each place, on the battle's clock.
 struct Gatherings {
   std::map<int32_t, int64_t> byCentre;
 };
@@ -31,16 +31,22 @@ bool Storms(const Unit& troop, const Unit& centre) {
   return target && target->IsBuilding() && &CentreOf(*target) == &centre;
 }
 
-bool IsAtGate(const Unit& troop, const Unit& centre) {
-  return IsWithin(troop.Place(), centre.Place(), troop.seen.destList.IsEmpty() ? CAMP : GATE);
+/// Not for who only steps aside, or goes after an enemy.
+bool IsMarchingOn(const Unit& troop) {
+  const kxio::List<Vector2D>& way = troop.seen.destList;
+  return !way.IsEmpty() && IsWithin(way.Last(), troop.orders.First().pathList.Last(), 0);
 }
 
+bool IsAtGate(const Unit& troop, const Unit& centre) {
+  return IsWithin(troop.Place(), centre.Place(), IsMarchingOn(troop) ? GATE : CAMP);
+}
+
+/// Again and again: he may look there only later.
 void TellOfWaiting(Commander& commander, const Unit& centre) {
-  constexpr int64_t PAUSE = 20 * SECOND;
   const int64_t now = commander.battle.Elapsed();
   const auto [last, isFirst] = commander.State<Gatherings>().byCentre.try_emplace(centre.Id().instance, now);
-  if (isFirst || now - last->second > PAUSE)
-    commander.Explain(kx::client::protocol::AttackToReq::PROTOCOL_TYPE, FirstWaitForOthers);
+  if (!isFirst && now - last->second < MINUTE) return;
+  commander.Explain(kx::client::protocol::AttackToReq::PROTOCOL_TYPE, FirstWaitForOthers);
   last->second = now;
 }
 

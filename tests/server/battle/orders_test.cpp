@@ -339,6 +339,22 @@ TEST_F(OrdersTest, TroopsThatAreSentAgainstAPlaceTogetherGoInTogether) {
   EXPECT_TRUE(PassUntil([&] { return first.Is(MapObjState::ATTACK); })) << "nobody is left to wait for";
 }
 
+TEST_F(OrdersTest, WhoWaitsForOthersGoesAfterTheGunsThatReachHimThere) {
+  const Unit& city = FindUnit(RAIDERS, Kind::CITY);
+  const auto placeAt = [&](float distance) {
+    const Vector2D& home = Capital().Place();
+    return battle.ground.NearestOpen(Between(city.Place(), home, distance / Distance(city.Place(), home)), 1);
+  };
+  Unit &first = Put(TANK, placeAt(420)), &main = Put(RIFLES, placeAt(1600), Side::Own, 900);
+  const Unit& gun = *battle.Place({RAIDERS, LONG_TOM, placeAt(250), 4});
+  for (const Unit* troop : {&first, &main}) me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = city.Id()});
+  EXPECT_TRUE(PassUntil([&] { return gun.IsBeaten() || first.IsBeaten(); }));
+  EXPECT_TRUE(gun.IsBeaten());
+  Pass(20);
+  EXPECT_TRUE(first.seen.destList.IsEmpty() && !first.Is(MapObjState::ATTACK)) << "he waits on";
+  EXPECT_FALSE(IsWithin(main.Place(), city.Place(), 600));
+}
+
 TEST_F(OrdersTest, WhenACaptorLeavesOrFallsHisCommanderHearsOfItAndOfTheTroopsThatStandIdleThere) {
   const auto& pushes = me.commander.role.State<Pushes>().kept;
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);

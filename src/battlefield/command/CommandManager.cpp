@@ -210,15 +210,15 @@ void CommandManager::NoteTapElsewhere() {
   _tapElsewhereTime = World::Current().GameTime();
 }
 
-bool CommandManager::IsSecondTapElsewhere() const {
-  constexpr double QUICK_SECONDS = 0.5;
+bool CommandManager::IsSecondTapElsewhere(double seconds) const {
   constexpr float NEAR_PIXELS = 20;
-  return World::Current().GameTime() - _tapElsewhereTime <= QUICK_SECONDS &&
+  return World::Current().GameTime() - _tapElsewhereTime <= seconds &&
          (World::Current().Service<Input>().Pointer() - _tapElsewhere).Length() <= NEAR_PIXELS;
 }
 
 void CommandManager::InvokeCmd(int32_t commandId) {
-  if (IsTappedTwice(commandId) || IsSecondTapElsewhere()) return;
+  constexpr double QUICK_SECONDS = 0.5;
+  if (IsTappedTwice(commandId) || IsSecondTapElsewhere(QUICK_SECONDS)) return;
   if (_isBarStale) {  // the running command has kept the buttons of a former selection, which may be gone
     StopCurrentCommand();
     if (std::ranges::count(_currentCommands._commands, commandId, &CommandType::id) == 0) return;

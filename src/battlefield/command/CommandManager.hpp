@@ -23,9 +23,11 @@ class CommandManager : public SceneSingleton<CommandManager> {
   /// A button of the bar was pressed.
   void InvokeCmd(int32_t commandId);
   /// The player has just tapped something else, which may bring the bar up under his finger. A quick second tap there
-  /// isn't meant for the bar, nor for what tells of the selection.
+  /// isn't meant for the bar.
   void NoteTapElsewhere();
-  bool IsSecondTapElsewhere() const;
+  /// Nor is it meant for what tells of the selection. That lies where "Select troops" was, which is also tapped again
+  /// by who wonders whether the first tap has counted.
+  bool IsMeantElsewhere() const { return IsSecondTapElsewhere(1.5); }
   /// Makes a command the running one without its `Run`, for one that goes on from a window or a shortcut.
   void Resume(ICommand& command);
   /// Shows what the running command waits for, and a button that cancels it, in place of the bar's buttons.
@@ -80,6 +82,7 @@ class CommandManager : public SceneSingleton<CommandManager> {
   bool GoesThereFirst(int32_t commandId);
   Task RunOnArrival(int32_t commandId, MapObjId id);
   bool IsTappedTwice(int32_t commandId);
+  bool IsSecondTapElsewhere(double seconds) const;
 
   void HandleOnSelectionChange();
   void HandleOnSelectionStateChange() { UpdateCommandsBar(false); }

@@ -143,7 +143,7 @@ void PanelActorSelectInfo::ShowBuffs(const List<PNBuff>& all) {
 
 /// Leads to the object. A troop may have marched on since it was last in view, which only the server knows.
 void PanelActorSelectInfo::OnHeadClick() {
-  if (!_selected || GameLobbyManager::IsTeachBattle || CommandManager::Instance()->IsSecondTapElsewhere()) return;
+  if (!_selected || GameLobbyManager::IsTeachBattle || CommandManager::Instance()->IsMeantElsewhere()) return;
   const bool isOutOfSight = _selected->IsMy() && !Actor::IsBuildingTp(_selected->_armyType) && !_selected->FindActor();
   if (!isOutOfSight) return TerrainCamera::Instance()->LookFromNear(_selected->LogicPosNow());
   Request<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>(this, {.id = PanelCityListTroop::ALL_INDEX},

@@ -47,7 +47,7 @@ void PickInfoGroupItem::OnDrag(Vec2 delta) {
 }
 
 void PickInfoGroupItem::OnClick() {
-  if (!CommandManager::Instance()->IsSecondTapElsewhere()) PanelActorSelectInfo::SelectOneByOne(_Info.pis);
+  if (!CommandManager::Instance()->IsMeantElsewhere()) PanelActorSelectInfo::SelectOneByOne(_Info.pis);
 }
 
 }  // namespace kx

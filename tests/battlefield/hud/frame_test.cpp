@@ -142,10 +142,12 @@ TEST_F(HudTest, AQuickSecondTapKeepsTheSelectionOnAWideScreen) {
   const Vec2 place = PixelsOf(*Hud("btSelectAll"));
   Tap(place);
   const size_t selected = Selected().size();
-  Pass(0.2f);
-  Tap(place);
-  ASSERT_TRUE(Wait([] { return CanTap("Stop"); }));
-  EXPECT_EQ(Selected().size(), selected);
+  for (const float pause : {0.2f, 0.9f}) {
+    Pass(pause);
+    Tap(place);
+    ASSERT_TRUE(Wait([] { return CanTap("Stop"); }));
+    EXPECT_EQ(Selected().size(), selected);
+  }
 }
 
 TEST_F(HudTest, ASelectedCityShowsItsStocksInPlaceOfTheBars) {

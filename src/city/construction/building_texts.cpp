@@ -62,7 +62,7 @@ std::vector<CostLine> CostLines(const Stocks& price, const Stocks& held) {
   for (const auto& [goods, amount] : price) {
     const path::Goods* row = GoodsManager::GetGoods(goods);
     const bool isShort = AmountOf(held, goods) < amount;
-    lines.push_back({row ? row->icon.Get() + "_s" : "", (isShort ? STR_ERROR_COLOR : "") + ToText(amount)});
+    lines.push_back({row ? row->icon.Get() + "_s" : "", (isShort ? CostLine::SHORT : "") + ToText(amount)});
   }
   return lines;
 }

@@ -30,6 +30,7 @@ void KXCostBox::Init(KXCostBoxDelegate onClose, bool showClose, const std::vecto
   _delegate = std::move(onClose);
   ShowClose(showClose);
   Fill(title, msg, btName1, btName2);
+  if (std::ranges::any_of(costItems, &BuildingCostItem::IsShort)) DimFirstButton();
 
   _grid->perLine = std::clamp(static_cast<int>(costItems.size()), 1, 3);
   FillRows(_grid, _protoCost, costItems, [](const Ref<Object>& item, const BuildingCostItem& cost) {
@@ -46,7 +47,7 @@ std::vector<KXCostBox::BuildingCostItem> KXCostBox::GetCostListByCost(const path
     const auto* stock = cityInfo ? cityInfo->resMap.Find(resource) : nullptr;
     const bool isShort = stock && static_cast<float>(stock->num) < price;
     const path::Goods* goods = GoodsManager::GetGoods(resource);
-    items.push_back({sprite, (isShort ? "[FF0000]" : "") + ToText(price), goods ? goods->name.Get() : ""});
+    items.push_back({sprite, (isShort ? BuildingCostItem::SHORT : "") + ToText(price), goods ? goods->name.Get() : ""});
   };
   if (cost.costTime > 0) {
     items.push_back({"gTime_s", Utility::SecondsToTimeLeftString(static_cast<double>(cost.costTime) * percent)});

@@ -25,9 +25,13 @@ class KXCostBox : public BoxWithButtons {
 
  public:
   struct BuildingCostItem {
+    static constexpr const char* SHORT = "[FF0000]";
+
     std::string _spriteName;
-    std::string _costStr;  ///< behind "[FF0000]" when the player has too little
+    std::string _costStr;  ///< behind `SHORT` when the player has too little
     std::string _name{};   ///< of the goods; none for time
+
+    bool IsShort() const { return _costStr.starts_with(SHORT); }
   };
 
   void Init(KXCostBoxDelegate onClose, bool showClose, const std::vector<BuildingCostItem>& costItems,

@@ -204,6 +204,23 @@ TEST_F(ConstructionTest, WhoLacksSteelReadsWhereHeGetsIt) {
   EXPECT_TRUE(Wait([] { return Advises("Steel. \"War chest\" has some that you can collect now."); })) << Advice();
 }
 
+TEST_F(ConstructionTest, WhoCantPayForRebuildingSeesItBeforeHeIsRefused) {
+  Enter();
+  SpendSteel();
+  const MapObjId arsenal = Own(ARSENAL)->Id();
+  OnServer([&](server::Commander& player) { server::Beat(player.Own(arsenal), nullptr); });
+  ASSERT_TRUE(Wait([] { return Own(ARSENAL)->HasState(MapObjState::RUIN); }));
+  Select(Own(ARSENAL));
+  Order("COMMAND_REBUILD");
+  const std::string yes = Localization::Get("MESSAGEBOX_YES");
+  ASSERT_TRUE(WaitFor("Rebuild Arsenal?\n" + Advice()));
+  Picture("rebuild-unpaid");
+  EXPECT_EQ(LabelOf(yes)->GetObject().Above<Button>()->SkinName(), "button.idle");
+  Tap(yes);
+  EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::NotEnoughStock)));
+  Picture("rebuild-refused");
+}
+
 TEST_F(ConstructionTest, TheArsenalTellsWhatItLacksBeforeItRefuses) {
   const std::string tank = "panelManufacture(Clone)/content/typeList/Panel/Anchor_Left/grid/5406";
   Enter();

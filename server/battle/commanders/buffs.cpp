@@ -157,11 +157,13 @@ bool IsProtected(const Commander& commander) {
 }
 
 void EndProtectionBeside(const Unit& troop, const Vector2D& goal) {
+  constexpr float SPREAD = 32;  // clients ask about one place, and send a crowd to places around it
   const auto* setting =
       troop.battle.world.tables.GetConfig<kx::path::TClientConfig>().Get("eBuildingRadiusForProtectAlert");
   if (!setting || troop.kind.attackRange <= 0) return;
   bool isAttack = false;
-  troop.battle.ForEachNear(goal, static_cast<float>(std::atof(setting->value.Stored().c_str())), [&](const Unit& unit) {
+  const float radius = static_cast<float>(std::atof(setting->value.Stored().c_str())) - SPREAD;
+  troop.battle.ForEachNear(goal, radius, [&](const Unit& unit) {
     isAttack |= unit.IsCentre() && unit.Owner() && AreEnemies(troop.battle, troop.OwnerId(), unit.OwnerId());
   });
   if (isAttack) EndProtection(*troop.Owner());

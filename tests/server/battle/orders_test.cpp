@@ -548,6 +548,8 @@ TEST_F(OrdersTest, WhoIsProtectedAttacksCommandersOnlyWhereHeSendsHisTroops) {
 
   const Unit& city = *rival.commander.Capital();
   const Unit& tanks = Put(TANK, EastOf(city.Place(), -300), Side::Own, 60);
+  me.Send<MoveFindPathReq>({.id = tanks.Id(), .despos = EastOf(city.Place(), -130)});
+  EXPECT_TRUE(Capital().figures.isInvincible) << "one of a crowd that was sent farther off may get there";
   me.Send<MoveFindPathReq>({.id = tanks.Id(), .despos = EastOf(city.Place(), -100)});
   const auto isHit = [](const Unit* building) { return building->Strength() < building->seen.objAttr.maxHp; };
   ASSERT_TRUE(PassUntil([&] { return std::ranges::any_of(BuildingsAt(city), isHit); }));

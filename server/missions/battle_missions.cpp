@@ -263,7 +263,7 @@ const Unit* FindPrey(const Mission& mission, const Unit& capital) {
   battle.ForEachUnit([&](const Unit& unit) {
     if (unit.kind.id != kind || AreFriends(battle, capital.OwnerId(), unit.OwnerId()) || IsSpentFor(mission, unit))
       return;
-    if (!IsWithinMeans(*capital.Owner(), unit)) return;
+    if (!CanTake(*capital.Owner(), unit)) return;
     const bool isCommanders = unit.OwnerId() != VILLAGERS && unit.OwnerId() != RAIDERS;
     prey.emplace_back(isCommanders, Distance(unit.Place(), capital.Place()), &unit);
   });

@@ -91,6 +91,13 @@ float PowerAgainst(const Unit& centre, const Army& army) {
   return centre.Owner() ? StormingPowerOf(army) : static_cast<float>(PowerOfAll(army));
 }
 
+/// What its owner may have raised in addition when an army gets there. Ruins have no defenders to wait for.
+float PowerToCome(const Commander& commander, const Unit& centre, float distance) {
+  return IsRivals(commander, centre) && !IsInRuins(centre)
+             ? static_cast<float>(PowerRaisedMeanwhile(*centre.Owner(), distance))
+             : 0;
+}
+
 /// Troops that are still to be formed set out from the capital.
 Prospect Assess(const Commander& commander, const Army& allIdle, const Army& passengers, const Unit& centre) {
   // So much farther he goes for land that no commander will want back, and so much less for what others may take first.
@@ -104,7 +111,8 @@ Prospect Assess(const Commander& commander, const Army& allIdle, const Army& pas
   const auto distance = [&](const Unit* unit) { return Distance(unit->Place(), centre.Place()); };
   const Unit* first = idle.empty() ? commander.Capital() : std::ranges::min(idle, {}, distance);
   const float needed = PowerNeededFor(commander, centre);
-  const auto canBeTakenBy = [&](const Army& army) { return needed < PowerAgainst(centre, army); };
+  const float toCome = PowerToCome(commander, centre, distance(first));
+  const auto canBeTakenBy = [&](const Army& army) { return needed + toCome < PowerAgainst(centre, army); };
   const bool isTooDear = LeadershipCost(centre) > LeadershipLeft(commander);
   Army afloat = allIdle;
   afloat.insert(afloat.end(), passengers.begin(), passengers.end());
@@ -168,6 +176,13 @@ bool IsWithinMeans(const Commander& commander, const Unit& centre) {
   return needed < PowerAgainst(centre, army) * SOON;
 }
 
+bool CanTake(const Commander& commander, const Unit& centre) {
+  const Army army = ArmyOf(commander);
+  if (!IsRivals(commander, centre) || IsBeingTaken(centre, army)) return IsWithinMeans(commander, centre);
+  const float distance = Distance(commander.Capital()->Place(), centre.Place());
+  return PowerNeededFor(commander, centre) + PowerToCome(commander, centre, distance) < PowerAgainst(centre, army);
+}
+
 const Unit* FindNextLand(const Commander& commander) {
   Battle& battle = commander.battle;
   const Army army = ArmyOf(commander);
@@ -223,10 +238,12 @@ const Unit* FindLandOverseas(const Commander& commander) {
     const bool isFar = unit.IsCentre() && battle.ground.AreApart(capital->Place(), unit.Place(), OnFoot(battle));
     if (!isFar || !MayBeTaken(commander, unit) || !IsWithinMeans(commander, unit)) return;
     if (LeadershipCost(unit) > LeadershipLeft(commander)) return;
-    const bool isTooStrong = PowerNeededFor(commander, unit) >= PowerAgainst(unit, army);
+    const float distance = Distance(ship->Place(), unit.Place());
+    const float needed = PowerNeededFor(commander, unit) + PowerToCome(commander, unit, distance);
+    const bool isTooStrong = needed >= PowerAgainst(unit, army);
     const Site* site = battle.ground.FindSite(unit.territory);
     const bool isPrize = site && site->points > 0;  // earns more than others of its kind
-    land.emplace_back(isTooStrong, !isPrize, Distance(ship->Place(), unit.Place()), &unit);
+    land.emplace_back(isTooStrong, !isPrize, distance, &unit);
   });
   return land.empty() ? nullptr : std::get<const Unit*>(std::ranges::min(land));
 }

@@ -18,4 +18,8 @@ const Unit* FindLandOverseas(const Commander& commander);
 /// add.
 bool IsWithinMeans(const Commander& commander, const Unit& centre);
 
+/// Whether a goal may send him there: to another commander's land only if his land troops are at it already, or suffice
+/// also for what its owner raises until they get there. Otherwise the staff would call them back.
+bool CanTake(const Commander& commander, const Unit& centre);
+
 }  // namespace server

@@ -43,6 +43,24 @@ class RivalsTest : public testing::Test {
   static void Play(Battle& battle, int64_t time) {
     for (; time > 0; time -= 250) battle.Step(0.25);
   }
+  /// Of all that she can walk to, only a village of her nearest rival's, behind his city, isn't hers.
+  Unit& LeaveHerOneOutpost() {
+    constexpr int32_t ON_FOOT = 1;
+    const Vector2D &home = ada->Capital()->Place(), &door = rivals.front()->Capital()->Place();
+    std::vector<Unit*> centresOnHerSide;
+    Unit* outpost = nullptr;
+    battle->ForEachUnit([&](Unit& unit) {
+      if (!unit.IsCentre() || battle->ground.AreApart(unit.Place(), home, ON_FOOT)) return;
+      if (unit.Place().y > door.y + 100) centresOnHerSide.push_back(&unit);
+      if (unit.kind.id == Kind::VILLAGE && IsWithin(unit.Place(), door, 1000) && unit.Place().y < door.y)
+        outpost = &unit;
+    });
+    if (!outpost) throw std::runtime_error("no village behind the city");
+    HandOver(*outpost, rivals.front()->id);
+    GainExperience(*ada, 130'000);  // for the leadership that it takes
+    for (Unit* centre : centresOnHerSide) HandOver(*centre, ada->id);
+    return *outpost;
+  }
   /// False when the time or the battle is over first.
   bool PlayUntil(int64_t time, const std::function<bool()>& isReached) {
     for (; time > 0 && !isReached() && !battle->IsOver(); time -= SECOND) Play(*battle, SECOND);
@@ -221,24 +239,13 @@ TEST_F(RivalsTest, ANewcomerIsWarnedOnceOfEachCityThatHeSendsTooFewAgainst) {
 TEST_F(RivalsTest, ANewcomerIsNeitherLedNorSentUnwarnedToOutpostsWhoseCommanderIsStronger) {
   Begin(GANNET_STRAIT);
   Play(*battle, 20 * MINUTE);
-  constexpr int32_t ON_FOOT = 1;
   Client client(*battle, ada->role);
+  const Unit& outpost = LeaveHerOneOutpost();
   const Vector2D &home = ada->Capital()->Place(), &door = rivals.front()->Capital()->Place();
-  std::vector<Unit*> centresOnHisSide;
-  Unit* outpost = nullptr;
-  battle->ForEachUnit([&](Unit& unit) {
-    if (!unit.IsCentre() || battle->ground.AreApart(unit.Place(), home, ON_FOOT)) return;
-    if (unit.Place().y > door.y + 100) centresOnHisSide.push_back(&unit);
-    if (unit.kind.id == Kind::VILLAGE && IsWithin(unit.Place(), door, 1000) && unit.Place().y < door.y) outpost = &unit;
-  });
-  ASSERT_TRUE(outpost);
-  HandOver(*outpost, rivals.front()->id);
-  GainExperience(*ada, 130'000);  // for the leadership that it takes
-  for (Unit* centre : centresOnHisSide) HandOver(*centre, ada->id);
   const Vector2D camp = Between(door, home, 0.3f);
   const auto isWarned = [&](int32_t tanks) {
     for (Unit* troop : Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = tanks, .middle = camp}))
-      GiveOrder(*troop, {.eventType = ExecuteListBean::Attack, .despos = outpost->Place()});
+      GiveOrder(*troop, {.eventType = ExecuteListBean::Attack, .despos = outpost.Place()});
     client.Take<MapFightErrorResult>();
     Play(*battle, 3 * SECOND);
     return std::ranges::count(client.Take<MapFightErrorResult>(), ArmyComesToAid, &MapFightErrorResult::Data::retCode) >
@@ -249,6 +256,23 @@ TEST_F(RivalsTest, ANewcomerIsNeitherLedNorSentUnwarnedToOutpostsWhoseCommanderI
   EXPECT_TRUE(isWarned(3));
   EXPECT_FALSE(isWarned(12));
   Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 20, .middle = camp});
+  EXPECT_NE(nullptr, FindNextLand(*ada));
+}
+
+TEST_F(RivalsTest, ANewcomerIsntSentWhereAFreshTroopOfTheirsWouldMakeTheStaffCallHerBack) {
+  Begin(GANNET_STRAIT);
+  Play(*battle, 20 * MINUTE);
+  const Unit& outpost = LeaveHerOneOutpost();
+  std::vector<Unit*> unowned;
+  battle->ForEachUnit([&](Unit& unit) {
+    if (unit.IsCentre() && !unit.Owner()) unowned.push_back(&unit);
+  });
+  for (Unit* centre : unowned) HandOver(*centre, rivals.front()->id);
+  ClearStage(*battle);
+  const Staging tanks{.kind = Kind::LIGHT_TANK, .middle = outpost.Place(), .offset = {0, 300}};
+  Stage(*ada, tanks);
+  EXPECT_EQ(nullptr, FindNextLand(*ada));
+  for (int troop = 0; troop < 3; ++troop) Stage(*ada, tanks);
   EXPECT_NE(nullptr, FindNextLand(*ada));
 }
 

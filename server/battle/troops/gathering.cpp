@@ -56,6 +56,7 @@ bool AwaitsComrades(const Unit& troop, Unit& target) {
   constexpr float WORTH_WAITING = 0.25f;  // the share of those who are there already
   Commander* commander = troop.Owner();
   if (!commander || IsRival(*commander) || !troop.IsLandTroop() || !target.IsBuilding()) return false;
+  if (!MayAttack(troop, target)) return false;  // it has fallen, and who is still on his way there joins the others
   const Unit& centre = CentreOf(target);
   if (IsWithin(troop.Place(), centre.Place(), SURROUNDINGS) || !IsAtGate(troop, centre)) return false;
 

@@ -355,6 +355,22 @@ TEST_F(OrdersTest, WhoWaitsForOthersGoesAfterTheGunsThatReachHimThere) {
   EXPECT_FALSE(IsWithin(main.Place(), city.Place(), 600));
 }
 
+TEST_F(OrdersTest, NobodyWaitsForOthersBeforeAPlaceThatHasBeenTakenMeanwhile) {
+  Unit& city = FindUnit(RAIDERS, Kind::CITY);
+  const auto placeAt = [&](float distance) {
+    const Vector2D& home = Capital().Place();
+    return battle.ground.NearestOpen(Between(city.Place(), home, distance / Distance(city.Place(), home)), 1);
+  };
+  const Unit &first = Put(TANK, placeAt(420)), &main = Put(RIFLES, placeAt(1600), Side::Own, 900);
+  for (const Unit* troop : {&first, &main}) me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = city.Id()});
+  Pass(20);
+  ASSERT_TRUE(first.seen.destList.IsEmpty());
+  const Vector2D place = city.Place();
+  HandOver(city, me.commander.id);
+  Pass(60);
+  EXPECT_TRUE(IsWithin(first.Place(), place, 230));
+}
+
 TEST_F(OrdersTest, WhenACaptorLeavesOrFallsHisCommanderHearsOfItAndOfTheTroopsThatStandIdleThere) {
   const auto& pushes = me.commander.role.State<Pushes>().kept;
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);

@@ -4,6 +4,7 @@
 
 #include "app/GameUtils.hpp"
 #include "app/device/AudioManager.hpp"
+#include "engine/input/input.hpp"
 #include "friends/FriendsManager.hpp"
 #include "pushes/PanelPushMessages_Msg.hpp"
 #include "pushes/push_actions.hpp"
@@ -104,7 +105,9 @@ void PanelPushNotify::WithdrawBattle(int64_t battleId) {
 void PanelPushNotify::Frame() {
   if (_state == State::Showing) {
     _passTime += World::Current().FrameTime();
-    if (_passTime >= NOTIFY_MAX_STAY_TIME) Fold();
+    // It doesn't slip away under a finger.
+    const bool isPressed = std::ranges::any_of(World::Current().Service<Input>().Touches(), &Touch::isOnWidget);
+    if (_passTime >= NOTIFY_MAX_STAY_TIME && !isPressed) Fold();
   } else if (_state == State::Idle && !_notifyQueue.empty()) {
     const LobbyPushInfo next = std::move(_notifyQueue.front());
     _notifyQueue.pop_front();

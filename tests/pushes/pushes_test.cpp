@@ -109,7 +109,7 @@ TEST_F(PushesTest, ComeOnTheBannerOneAfterTheOther) {
 
   OpenList();
   Pass(1);
-  Tap(banner);
+  Hold(PixelsOf(*banner), PanelPushNotify::NOTIFY_MAX_STAY_TIME);
   EXPECT_TRUE(WaitFor("Your mailbox is empty"));
   EXPECT_EQ(UIManager::PopupNum(), 1);
 }

@@ -394,6 +394,35 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   Picture("form-empty");
 }
 
+TEST_F(TroopsTest, ABaseWithoutWeaponsTellsWhereItsCityGetsSome) {
+  Enter();
+  OnServer([](Commander& player) { player.battle.Remove(UnitOf(player, ARSENAL)); });
+  ASSERT_TRUE(Wait([] { return !Own(ARSENAL); }));
+  Open(BARRACKS, "COMMAND_FORM_TROOP");
+  EXPECT_TRUE(WaitFor(Localization::Get("FORM_TROOP_NO_ARSENAL")));
+  Pass(0.5f);
+  Picture("form-no-arsenal");
+  while (UIManager::Popuping()) Key("Escape"), Pass(0.5f);
+
+  MapObjId base;
+  OnServer([&](Commander& player) {
+    player.battle.Remove(UnitOf(player, BARRACKS));
+    const server::Unit& village = *server::Stage(player, {.kind = server::Kind::VILLAGE, .offset = {190, 0}}).front();
+    const Vector2D place{village.Place().x + 60, village.Place().y};
+    base = player.battle.Place({player.id, BARRACKS, place, 1, 1, village.Id().instance})->Id();
+  });
+  ASSERT_TRUE(Wait([&] {
+    const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(base);
+    return city && ActorManager::Instance()->TryGetActor(base);
+  }));
+  LookAt(ActorManager::Instance()->TryGetActor(base)->TransformPosLogic(), 0);
+  Open(BARRACKS, "COMMAND_FORM_TROOP");
+  EXPECT_TRUE(WaitFor(Format(Localization::Get("FORM_TROOP_NO_WEAPONS_IN_CITY"),
+                             PlayerManager::Instance()->GetCapitalCityInfo()->name.Get())));
+  Pass(0.5f);
+  Picture("form-district");
+}
+
 TEST_F(TroopsTest, ABatteredTroopIsFilledUpAndTrained) {
   Enter();
   OnServer([](Commander& player) {

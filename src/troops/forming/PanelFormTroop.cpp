@@ -3,6 +3,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/format.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
+#include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/construction/shortage.hpp"
 #include "config/combat.hpp"
@@ -30,11 +31,21 @@ COMPONENT(PanelFormTroop) {
 
 /// Tells where what is formed here comes from.
 void PanelFormTroop::ShowNothing() {
-  constexpr int32_t NAVAL_BASE = 2009, AIR_BASE = 2010;
+  constexpr int32_t ARSENAL = 2007, NAVAL_BASE = 2009, AIR_BASE = 2010;
+  const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(_list.factoryId);
+  const std::vector<BuildingKind> beside = BuildingsBeside(_list.factoryId);
   const char* key = "FORM_TROOP_NO_WEAPONS";
-  if (BaseType() == NAVAL_BASE) key = "FORM_TROOP_NO_SHIPS";
-  if (BaseType() == AIR_BASE) key = "FORM_TROOP_NO_AIRCRAFT";
-  _queueTipsLabel->AllBelow<Label>(true).front()->SetText(Localization::Get(key));
+  if (BaseType() == NAVAL_BASE) {
+    key = "FORM_TROOP_NO_SHIPS";
+  } else if (city && !city->affiliatedBuilds.Contains(_list.factoryId.instance)) {
+    key = "FORM_TROOP_NO_WEAPONS_IN_CITY";
+  } else if (city && !beside.empty() && std::ranges::find(beside, ARSENAL, &BuildingKind::weaponType) == beside.end()) {
+    key = "FORM_TROOP_NO_ARSENAL";
+  } else if (BaseType() == AIR_BASE) {
+    key = "FORM_TROOP_NO_AIRCRAFT";
+  }
+  _queueTipsLabel->AllBelow<Label>(true).front()->SetText(
+      Format(Localization::Get(key), city ? NameToShow(city->name) : ""));
 }
 
 void PanelFormTroop::SetData(const BuildList& data) {

@@ -10,6 +10,7 @@
 #include "app/testers/GLDraw.hpp"
 #include "app/testers/PanelDebugInfo.hpp"
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/bearing.hpp"
 #include "battlefield/actors/zoom.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/map/Common.hpp"
@@ -260,6 +261,18 @@ void TerrainCamera::LookAtLogicPos(const Vec3& targetP) {
 }
 
 void TerrainCamera::LookAtLogicPos(const Vector2D& place) { LookAtLogicPos(Vec3{place.x, 0, place.y}); }
+
+void TerrainCamera::GoTo(const Vec3& place) {
+  constexpr float SAME_PLACE = 30;
+  Selector& selector = *Selector::Instance();
+  const PickInfo* pick = selector.ActiveSelection();
+  const bool isBuilding = pick && pick->_id && ActorKinds::IsBuildingTp(pick->_armyType);
+  const bool isTargetAwaited = !selector.OnSelecting.IsEmpty();
+  if (isBuilding && !isTargetAwaited && Flat(pick->_logicPos - place).Length() > SAME_PLACE) selector.ClearSelection();
+  LookAtLogicPos(place);
+}
+
+void TerrainCamera::GoTo(const Vector2D& place) { GoTo(Vec3{place.x, 0, place.y}); }
 
 void TerrainCamera::LookFromNear(const Vec3& targetP) {
   if (IsFarLayer()) StartLayerTween(FIRST_FAR_LAYER - 1);

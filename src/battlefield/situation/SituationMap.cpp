@@ -219,8 +219,8 @@ Vec2 SituationMap::PopUpOffset(Vec2 place, Vec2 size, float texWidth, bool isWid
 
 bool SituationMap::LookAtSelection() const {
   if (!_lastTerId && !_goal->IsActiveSelf()) return false;
-  TerrainCamera::Instance()->LookAtLogicPos(_lastTerId ? CityPos(*_lastTerId)
-                                                       : PlaceInBattle(_goal->Position(), _texMap->Width()));
+  TerrainCamera::Instance()->GoTo(_lastTerId ? CityPos(*_lastTerId)
+                                             : PlaceInBattle(_goal->Position(), _texMap->Width()));
   return true;
 }
 

@@ -43,7 +43,7 @@ void PanelBattleMissions::GoTo(const ExtMission& mission) {
   const auto place = BattleMissionManager::GetBattlePosition(mission.Id(), 0);
   const bool isInView = place && IsOnScreen(GuidePointer::PlaceOf({place->x, 0, place->y}));
   if ((!hasPlace || isInView) && CanShowTipGuide(mission)) return StartTipGuide(mission);
-  if (place) TerrainCamera::Instance()->LookAtLogicPos(*place);
+  if (place) TerrainCamera::Instance()->GoTo(*place);
 }
 
 bool PanelBattleMissions::IsBattleMission(const path::Mission& row) {

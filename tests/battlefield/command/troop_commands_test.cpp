@@ -905,6 +905,47 @@ TEST_F(TroopCommandsTest, AShipAmongTheSelectedIsntToldToEnterItself) {
   EXPECT_THAT(ShownTexts(), Not(Contains(Localization::GetErrMsg(server::CannotEnter))));
 }
 
+TEST_F(TroopCommandsTest, TheShipThatHasBroughtThemStaysWhenAllInViewAttack) {
+  constexpr int32_t PORT = 2020;
+  MapObjId ship, port;
+  OnServer([&](server::Commander& player) {
+    player.battle.ForEachUnit([&](const server::Unit& unit) {
+      if (unit.kind.id == PORT && !unit.Owner()) port = unit.Id(), origin = {unit.Place().x, 0, unit.Place().y};
+    });
+    const Vector2D place{origin.x, origin.z};
+    ship = server::Stage(player, {.kind = TRANSPORT_SHIP, .middle = place}).front()->Id();
+    server::Stage(player, {.kind = RIFLEMEN, .size = 3000, .middle = place, .offset = {-60, -60}});
+  });
+  const auto hasOrders = [&](bool isShip) {
+    bool found = false;
+    OnServer([&](const server::Commander& player) {
+      for (const server::Unit* unit : player.battle.UnitsOf(player.id))
+        found |= (isShip ? unit->Id() == ship : unit->IsLandTroop()) && unit->Does(server::ExecuteListBean::Attack);
+    });
+    return found;
+  };
+  const auto attack = [&] {
+    TapCommand("Attack");
+    TapAt({});
+  };
+  LookAt(origin, 0);
+  Wait([&] { return ActorManager::Instance()->TryGetActor(ship) && ActorManager::Instance()->TryGetActor(port); });
+  Pass(1);
+  Tap("Select troops");
+  ASSERT_TRUE(Wait([] { return SelectedIds().size() == 2; }));
+  Pass(0.6f);
+  attack();
+  ASSERT_TRUE(Wait([&] { return hasOrders(false); }));
+  Select(std::vector{ActorManager::Instance()->TryGetActor(SelectedIds().front())});
+  TapCommand("Stop");
+  ASSERT_TRUE(Wait([&] { return !hasOrders(false); })) << "the server has heard all that was sent before";
+  EXPECT_FALSE(hasOrders(true));
+  Select(std::vector{ActorManager::Instance()->TryGetActor(ship)});
+  Pass(0.6f);
+  attack();
+  EXPECT_TRUE(Wait([&] { return hasOrders(true); })) << "alone it is meant";
+}
+
 TEST_F(TroopCommandsTest, WhereNoWorksCanStandThereIsNothingToCollect) {
   constexpr int32_t PORT = 2020;
   OnServer([&](server::Commander& player) {

@@ -33,6 +33,13 @@ Army ArmyOf(const Commander& commander) {
   return army;
 }
 
+/// Also those who are aboard ships.
+Army WholeArmyOf(const Commander& commander) {
+  Army army = commander.battle.UnitsOf(commander.id);
+  std::erase_if(army, [](const Unit* unit) { return !unit->IsLandTroop(); });
+  return army;
+}
+
 /// Those who wait aboard ships for a shore, or are about to board one, which may still be on its way to them.
 Army PassengersOf(const Commander& commander) {
   const Battle& battle = commander.battle;
@@ -170,15 +177,15 @@ bool IsWayOpen(Ground& ground, int32_t onFoot, const Prospect& aim, const std::v
 bool IsWithinMeans(const Commander& commander, const Unit& centre) {
   constexpr float SOON = 1.5f;  // so many times what he has now
   if (!IsRivals(commander, centre)) return true;
-  Army army = commander.battle.UnitsOf(commander.id);  // also those who are on their way there by sea
-  std::erase_if(army, [](const Unit* unit) { return !unit->IsLandTroop(); });
+  const Army army = WholeArmyOf(commander);  // they may be on their way there by sea
   const float needed = IsInRuins(centre) ? PowerToTake(commander, centre) : PowerNeededFor(commander, centre);
   return needed < PowerAgainst(centre, army) * SOON;
 }
 
 bool CanTake(const Commander& commander, const Unit& centre) {
-  const Army army = ArmyOf(commander);
-  if (!IsRivals(commander, centre) || IsBeingTaken(centre, army)) return IsWithinMeans(commander, centre);
+  const Army army = WholeArmyOf(commander);
+  if (!IsRivals(commander, centre) || IsInRuins(centre) || IsBeingTaken(centre, army))
+    return IsWithinMeans(commander, centre);
   const float distance = Distance(commander.Capital()->Place(), centre.Place());
   return PowerNeededFor(commander, centre) + PowerToCome(commander, centre, distance) < PowerAgainst(centre, army);
 }

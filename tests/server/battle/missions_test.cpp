@@ -267,7 +267,7 @@ TEST_F(BattleMissionsTest, AGoalsArrowLeavesACommandersCityThatHasBecomeTooStron
   });
   for (Unit* unit : cities) HandOver(*unit, bob.commander.id);
   SetRelation(battle, me.commander.id, bob.commander.id, Relation::Enemy);
-  for (int troop = 0; troop < 9; ++troop) Put(TANK, EastOf(Capital().Place(), -120));
+  for (int troop = 0; troop < 30; ++troop) Put(TANK, EastOf(Capital().Place(), -120));
   EXPECT_EQ(placeOf(), city.Id());
   Pass(3);
   me.Take<LogicMissionCanSubmitRep>();

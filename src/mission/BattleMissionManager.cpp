@@ -5,6 +5,7 @@
 #include "base/format.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/bearing.hpp"
+#include "battlefield/actors/zoom.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
@@ -276,7 +277,7 @@ void BattleMissionManager::NoteTouches() {
   const auto isDown = [](const Touch& touch) { return touch.wentDown || !touch.wasReleased; };
   Input& input = World::Current().Service<Input>();
   // Who leaves a window by the key turns to the map as well.
-  if (std::ranges::any_of(input.Touches(), isDown) || input.WasKeyPressed("Escape"))
+  if (std::ranges::any_of(input.Touches(), isDown) || input.WasKeyPressed("Escape") || input.Wheel() != 0)
     _lastTouch = World::Current().GameTime();
 }
 
@@ -292,8 +293,8 @@ bool BattleMissionManager::IsOver(const ExtMission& goal) const {
 
 /// What comes up between two taps of one order takes the second one. Who has something of his own selected may be
 /// looking for its command, or where to send it, and a troop without orders is hardly selected for anything else. Who
-/// sees the flag over the ruin that he is to capture may be about to tap it. But a building with which he has just
-/// reached his goal is only still selected.
+/// sees the flag over the ruin that he is to capture may be about to tap it, and who looks from afar needs that view
+/// for his next order. But a building with which he has just reached his goal is only still selected.
 bool BattleMissionManager::IsPlayerOrdering() const {
   constexpr double PAUSE_SECONDS = 3, PAUSE_WITH_AIM = 8, PAUSE_WITH_IDLE_TROOP = 20;
   if (CommandManager::Instance()->isShowCancel || PolicyCaster::IsAwaitingTarget()) return true;
@@ -306,9 +307,9 @@ bool BattleMissionManager::IsPlayerOrdering() const {
   const bool seesFlag =
       goal && Actor::CanActorBeCaptured(goal) && IsOnScreen(GuidePointer::PlaceOf(goal->TransformPosLogic()));
   const double pause = World::Current().GameTime() - _lastTouch;
-  return !GameLobbyManager::IsTeachBattle && pause < (hasIdleTroop         ? PAUSE_WITH_IDLE_TROOP
-                                                      : hasAim || seesFlag ? PAUSE_WITH_AIM
-                                                                           : PAUSE_SECONDS);
+  return !GameLobbyManager::IsTeachBattle && pause < (hasIdleTroop                         ? PAUSE_WITH_IDLE_TROOP
+                                                      : hasAim || seesFlag || IsFarLayer() ? PAUSE_WITH_AIM
+                                                                                           : PAUSE_SECONDS);
 }
 
 /// Messages tell what to tap next, such as the ruins of what was captured, and so does the hand of another mission.

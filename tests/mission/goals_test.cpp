@@ -1,5 +1,6 @@
 #include "app/scenes/Game.hpp"
 #include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/zoom.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/PanelMissionFlag.hpp"
@@ -602,6 +603,19 @@ TEST_F(GoalsTest, AFinishedOneIsToldWhileTheBuildingIsStillSelected) {
   Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
   Pass(4);
   EXPECT_TRUE(Shows("Mission complete"));
+}
+
+TEST_F(GoalsTest, WhoLooksFromAfarKeepsThatViewForHisNextOrder) {
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
+  SkipFirstTrip();
+  PanelGuide::FinshGuideByTask();
+  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  Collect();
+  LookAt(Capital(), 2);
+  Wheel(PixelsOf(Capital()), -1);
+  Pass(6);
+  EXPECT_TRUE(IsFarLayer() && !PanelGuide::Instance());
+  EXPECT_TRUE(Wait([] { return Goal() == 10103 && PanelGuide::Instance(); })) << "who does nothing is shown the way";
 }
 
 TEST_F(GoalsTest, AFinishedOneLetsWhoHasLeftAWindowByTheKeyTapWhatHeSees) {

@@ -227,6 +227,7 @@ TEST_F(ListsTest, CarriedTroopsAreFoundButNotSelected) {
   Tap(Line("troops", 0));
   EXPECT_TRUE(WaitForCamera(place));
   EXPECT_FALSE(IsAnythingSelected());
+  EXPECT_TRUE(Shows(Localization::Get("TroopList_Tip_OneInside")));
   Picture("list_carried");
 }
 

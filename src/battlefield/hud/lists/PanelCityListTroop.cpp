@@ -216,6 +216,7 @@ void PanelCityListTroop::OnLayer2ItemClick(Ref<Object> line) {
   const PickInfo pick = PickOf(troop);
   if (IsCarried(troop)) {
     Selector::Instance()->ClearSelection();
+    UIManager::ShowErrorMessage(Localization::Get("TroopList_Tip_OneInside"), true);
     return TerrainCamera::Instance()->LookAtLogicPos(pick._logicPos);
   }
   CheckView(pick);

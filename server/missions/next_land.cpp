@@ -93,11 +93,6 @@ float PowerNeededFor(const Commander& commander, const Unit& centre) {
   return IsRivals(commander, centre) ? std::max(power, PowerToTake(commander, centre)) : power;
 }
 
-/// What an army counts for there.
-float PowerAgainst(const Unit& centre, const Army& army) {
-  return centre.Owner() ? StormingPowerOf(army) : static_cast<float>(PowerOfAll(army));
-}
-
 /// What its owner may have raised in addition when an army gets there. Ruins have no defenders to wait for.
 float PowerToCome(const Commander& commander, const Unit& centre, float distance) {
   return IsRivals(commander, centre) && !IsInRuins(centre)
@@ -119,7 +114,7 @@ Prospect Assess(const Commander& commander, const Army& allIdle, const Army& pas
   const Unit* first = idle.empty() ? commander.Capital() : std::ranges::min(idle, {}, distance);
   const float needed = PowerNeededFor(commander, centre);
   const float toCome = PowerToCome(commander, centre, distance(first));
-  const auto canBeTakenBy = [&](const Army& army) { return needed + toCome < PowerAgainst(centre, army); };
+  const auto canBeTakenBy = [&](const Army& army) { return needed + toCome < StormingPowerOf(army); };
   const bool isTooDear = LeadershipCost(centre) > LeadershipLeft(commander);
   Army afloat = allIdle;
   afloat.insert(afloat.end(), passengers.begin(), passengers.end());
@@ -164,7 +159,7 @@ bool IsWayOpen(Ground& ground, int32_t onFoot, const Prospect& aim, const std::v
       const Vector2D& place = other.centre->Place();
       const float berth = other.centre->Owner() ? BERTH_OF_ARMIES : BERTH;
       const bool isPassed = other.centre != aim.centre && !IsWithin(place, aim.start, berth);
-      const bool isStrong = other.needed >= PowerAgainst(*other.centre, aim.army);
+      const bool isStrong = other.needed >= StormingPowerOf(aim.army);
       if (isPassed && isStrong && DistanceToLeg(place, from, to) < berth) return false;
     }
     from = to;
@@ -179,7 +174,7 @@ bool IsWithinMeans(const Commander& commander, const Unit& centre) {
   if (!IsRivals(commander, centre)) return true;
   const Army army = WholeArmyOf(commander);  // they may be on their way there by sea
   const float needed = IsInRuins(centre) ? PowerToTake(commander, centre) : PowerNeededFor(commander, centre);
-  return needed < PowerAgainst(centre, army) * SOON;
+  return needed < StormingPowerOf(army) * SOON;
 }
 
 bool CanTake(const Commander& commander, const Unit& centre) {
@@ -187,7 +182,7 @@ bool CanTake(const Commander& commander, const Unit& centre) {
   if (!IsRivals(commander, centre) || IsInRuins(centre) || IsBeingTaken(centre, army))
     return IsWithinMeans(commander, centre);
   const float distance = Distance(commander.Capital()->Place(), centre.Place());
-  return PowerNeededFor(commander, centre) + PowerToCome(commander, centre, distance) < PowerAgainst(centre, army);
+  return PowerNeededFor(commander, centre) + PowerToCome(commander, centre, distance) < StormingPowerOf(army);
 }
 
 const Unit* FindNextLand(const Commander& commander) {
@@ -213,7 +208,8 @@ const Unit* FindNextLand(const Commander& commander) {
   };
 
   const bool shouldCross = FindTransport(commander) && std::ranges::any_of(prospects, &Prospect::isWeakByShip);
-  if (shouldCross && std::ranges::any_of(passengers, &Unit::IsInside)) return nullptr;  // they wait for him
+  const bool areAllAboard = !passengers.empty() && std::ranges::all_of(passengers, &Unit::IsInside);
+  if (shouldCross && areAllAboard) return nullptr;  // they wait for him
   std::vector<Prospect> sorted = prospects;
   std::ranges::sort(sorted, {}, [](const Prospect& each) { return std::pair(!each.isWeakForNearest, each.distance); });
   for (const Prospect& prospect : sorted) {
@@ -247,7 +243,7 @@ const Unit* FindLandOverseas(const Commander& commander) {
     if (LeadershipCost(unit) > LeadershipLeft(commander)) return;
     const float distance = Distance(ship->Place(), unit.Place());
     const float needed = PowerNeededFor(commander, unit) + PowerToCome(commander, unit, distance);
-    const bool isTooStrong = needed >= PowerAgainst(unit, army);
+    const bool isTooStrong = needed >= StormingPowerOf(army);
     const Site* site = battle.ground.FindSite(unit.territory);
     const bool isPrize = site && site->points > 0;  // earns more than others of its kind
     land.emplace_back(isTooStrong, !isPrize, distance, &unit);

@@ -71,7 +71,9 @@ bool AwaitsComrades(const Unit& troop, Unit& target) {
   std::erase_if(coming, [](const Unit* other) { return other->seen.objAttr.speed <= 0; });
   const auto power = static_cast<float>(PowerOfAll(present));
   if (static_cast<float>(PowerOfAll(coming)) < power * WORTH_WAITING) return false;
-  if (coming.empty() || power >= static_cast<float>(ResistanceAt(*commander, centre)) * HOPELESS) return false;
+  const float resistance = centre.Owner() ? PowerToTake(*commander, centre)  // his army comes to its aid
+                                          : static_cast<float>(ResistanceAt(*commander, centre));
+  if (coming.empty() || power >= resistance * HOPELESS) return false;
   TellOfWaiting(*commander, centre);
   return true;
 }

@@ -538,6 +538,7 @@ TEST_F(MissionGuideTest, GoesWhenTheRuinsFlagHasSentACaptor) {
 TEST_F(MissionGuideTest, TellsWhatStillStandsAroundAFallenCentre) {
   constexpr int32_t CAPTURE = 10;
   std::string annex;
+  Vector2D place;
   OnServer([&](server::Commander& player) {
     const auto distance = [&](const server::Unit* unit) {
       const bool isMine = unit->kind.id == server::Kind::RESOURCE_DISTRICT && server::BuildingsAt(*unit).size() > 1;
@@ -547,6 +548,7 @@ TEST_F(MissionGuideTest, TellsWhatStillStandsAroundAFallenCentre) {
     player.battle.ForEachUnit([&](server::Unit& unit) { units.push_back(&unit); });
     server::Unit& mine = *std::ranges::min(units, {}, distance);
     server::Beat(mine, nullptr);
+    place = mine.Place();
     annex = server::AnnexesOf(mine).front()->kind.name.Get();
     server::Unit& troop =
         *server::Stage(player, {.kind = RIFLEMEN, .middle = mine.Place(), .offset = {-120, 0}}).front();
@@ -554,6 +556,12 @@ TEST_F(MissionGuideTest, TellsWhatStillStandsAroundAFallenCentre) {
   });
   Begin(GuideType::Occupy, CAPTURE, server::Kind::RESOURCE_DISTRICT);
   EXPECT_TRUE(WaitFor(Format(Localization::Get("GUIDE_LAST_STAND"), annex)));
+
+  OnServer([&](server::Commander& player) {
+    server::Stage(player, {.kind = RIFLEMEN, .troops = 3, .middle = place, .offset = {-160, -60}});
+  });
+  Begin(GuideType::Occupy, CAPTURE, server::Kind::RESOURCE_DISTRICT);
+  EXPECT_TRUE(FollowHand(3, "join")) << "those who have nothing else to do help";
 }
 
 TEST_F(MissionGuideTest, LeavesTroopsWithOtherOrdersOutOfView) {
@@ -980,6 +988,15 @@ TEST_F(MissionGuideTest, SendsOutThoseInABaseWhereTheOthersAreTooWeakAndThereIsN
              return entry.second->IsMy() && entry.second->WeaponType() == RIFLEMEN;
            }) > 1;
   }));
+}
+
+TEST_F(MissionGuideTest, WhoIsTooWeakForGunsIsLedToMakeTanksThoughMenOnFootAreInStock) {
+  constexpr int32_t CAPTURE = 10;
+  OnServer([](server::Commander& player) {
+    server::Stage(player, {.kind = RIFLEMEN, .size = 5, .middle = player.Capital()->Place(), .offset = {0, -130}});
+  });
+  Begin(GuideType::Occupy, CAPTURE, CITY);
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_MAKE_WEAPONS")));
 }
 
 TEST_F(MissionGuideTest, LeadsToAPolicy) {

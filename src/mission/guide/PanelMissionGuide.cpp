@@ -51,7 +51,8 @@ constexpr int32_t AIR_FORCE_GROUP = 5, NAVY_GROUP = 6;
 constexpr const char *NEW_TROOP = "61", *TROOPS_INSIDE = "4";  // commands of a base
 constexpr int32_t MAKE_WEAPONS = 60;                           // of an arsenal
 constexpr int32_t LAND = 17;                                   // of a ship
-const path::GuideConfig FORM_RIFLEMEN{.type = static_cast<int32_t>(GuideType::Troop), .value1 = 61, .value2 = 5402};
+constexpr int32_t RIFLEMEN = 5402, LIGHT_TANK = 5406, LIBERTY_SHIP = 7211;
+const path::GuideConfig FORM_RIFLEMEN{.type = static_cast<int32_t>(GuideType::Troop), .value1 = 61, .value2 = RIFLEMEN};
 
 /// Whether a finger reaches this place of the map without moving it, and no button or bar hides what stands there.
 bool IsInReach(const Vec3& place) {
@@ -75,6 +76,17 @@ int32_t GroupOf(int32_t weaponId) {
 
 const path::GuideConfig* FindRow(int32_t id) {
   return ResourceLoader::ConfigSets().GetConfig<path::TGuideConfig>().Get(id);
+}
+
+bool IsOnFoot(int32_t weaponId) {
+  const WeaponInfoBean* weapon = ActorKinds::FindWeapon(weaponId);
+  return weapon && weapon->armyType == path::eArmyType::Infantry;
+}
+
+/// Men on foot do little against guns and towers.
+float StormingStrengthOf(const GroupArmy& army) {
+  constexpr float ON_FOOT = 0.5f;
+  return panelCannotWin::StrengthOf(army.weapType, army.num) * (IsOnFoot(army.weapType) ? ON_FOOT : 1);
 }
 
 bool LeadsToEnemy(GuideType type) {
@@ -365,7 +377,7 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     const bool isRuin = standing.empty();
     if (!isRuin) _place = standing.front()->TransformPosLogic();
     const bool isLastStand = prey->HasState(MapObjState::RUIN) && !isRuin;
-    if (HasSentTroops(isRuin)) {
+    if (HasSentTroops(isRuin) && (isRuin || !AreMostIdle())) {
       co_return isRuin ? EndWithTroopsSent("GUIDE_CAPTURING", {prey})
       : isLastStand    ? EndWithTroopsSent("GUIDE_LAST_STAND", standing)
                        : EndWithTroopsSent();
@@ -374,8 +386,7 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
   }
   if (prey && !prey->IsPlayer()) _garrison = panelCannotWin::GarrisonStrength(prey);
   LeaveOutBusyTroops();
-  constexpr float SAFE = 1.2f;  // times what brings no warning: nearly equal armies wear each other down
-  if (JudgeTroops([](auto&) { return true; }, HasRoomForTroops() ? SAFE : 1)) {
+  if (AreTroopsTooWeak()) {
     const bool canOthersWalk = !FindRow(_data.value3) || !IsAcrossSea({_place->x, _place->z});
     if (canOthersWalk) co_return co_await PlanStrongerTroops(steps);
     co_return co_await GoBySea(steps);
@@ -532,24 +543,29 @@ void PanelMissionGuide::EndWithTroopsSent(std::string_view news, const Buildings
 
 /// What the base is forming already can be finished in its window. What isn't in stock has to be made first.
 Task PanelMissionGuide::PlanFinishing(std::vector<Step>& steps) {
-  constexpr int32_t RIFLEMEN = 5402, LIGHT_TANK = 5406, LIBERTY_SHIP = 7211;
   std::optional<BuildListRes::Data> base;
   Request<BuildListReq, BuildListRes>(this, {_prey}, {.isMasked = false})
       .Then([&base](const BuildListRes::Data& reply) { base = reply; })
       .Else([&base](int32_t) { base.emplace(); });
   co_await Until([&base] { return base.has_value(); });
   const List<int32_t>& queue = base->queueinfo.buildList;
-  if (IsAboutShips() ? !queue.IsEmpty() : std::ranges::count(queue, _data.value2) > 0) {
+  const bool willAnyDo = IsAboutShips() || _data.value2 == RIFLEMEN;
+  const auto isInStock = [&](const CreateArmyInfo& row) {
+    const bool willDo = willAnyDo ? !_isAgainstGuns || !IsOnFoot(row.goodsId) : row.goodsId == _data.value2;
+    return willDo && AmountOf(base->ress, row.goodsId) > 0;
+  };
+  const auto stock = std::ranges::find_if(base->buildList, isInStock);
+  const bool hasStock = stock != base->buildList.end();
+  const bool isForming =
+      IsAboutShips() || _isAgainstGuns ? !queue.IsEmpty() : std::ranges::count(queue, _data.value2) > 0;
+  if (isForming && !(_isAgainstGuns && hasStock)) {
     steps = {{Step::Place}, {Step::Command, guide_paths::COMMANDS, TROOPS_INSIDE}};
     co_return;
   }
-  const bool willAnyDo = IsAboutShips() || _data.value2 == RIFLEMEN;
-  const bool isInStock = std::ranges::any_of(base->buildList, [&](const CreateArmyInfo& row) {
-    return AmountOf(base->ress, row.goodsId) > 0 && (willAnyDo || row.goodsId == _data.value2);
-  });
+  if (_isAgainstGuns && hasStock) _data.value2 = stock->goodsId;
   // What the capital makes doesn't come to another city's bases: their window says how to get it there.
   const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(_prey);
-  if (isInStock || base->buildList.IsEmpty() || (city && city->id != _capital.id)) co_return;
+  if (hasStock || base->buildList.IsEmpty() || (city && city->id != _capital.id)) co_return;
   const int32_t weapon = IsAboutShips() ? LIBERTY_SHIP : willAnyDo ? LIGHT_TANK : _data.value2;
   co_await PlanWeapons(steps, weapon, weapon == LIGHT_TANK && willAnyDo);
 }
@@ -592,6 +608,13 @@ bool PanelMissionGuide::HasSentTroops(bool isToRuin) const {
   });
 }
 
+/// Then they had better join those who fight already: nothing else waits for them.
+bool PanelMissionGuide::AreMostIdle() const {
+  float idle = 0, busy = 0;
+  for (const GroupArmy& army : *_armies) (OrdersOf(army).IsEmpty() ? idle : busy) += StormingStrengthOf(army);
+  return idle > busy;
+}
+
 /// Unless all of them are. Who is capturing something isn't called off it.
 void PanelMissionGuide::LeaveOutBusyTroops() {
   _armies->RemoveIf(IsCapturing);
@@ -604,17 +627,25 @@ void PanelMissionGuide::LeaveOutBusyTroops() {
   _armies = idle;
 }
 
-/// What he would be warned of if he sent those of his troops against an enemy so many times as strong; none also where
-/// nobody knows.
-std::optional<panelCannotWin::UIType> PanelMissionGuide::JudgeTroops(const ArmyTest& isSent, float margin) const {
+/// Whether those of his troops will soon have done with the enemy; false also where nobody knows.
+bool PanelMissionGuide::Suffice(const ArmyTest& isSent) const {
   float strength = 0;
-  for (const GroupArmy& army : *_armies)
-    strength += isSent(army) ? panelCannotWin::StrengthOf(army.weapType, army.num) : 0;
-  return panelCannotWin::Judge(strength, _garrison.value_or(0) * margin);
+  for (const GroupArmy& army : *_armies) strength += isSent(army) ? StormingStrengthOf(army) : 0;
+  return _garrison && !panelCannotWin::Judge(strength, *_garrison);
+}
+
+/// Who can form more gets some in reserve, since nearly equal armies wear each other down. Others needn't do better
+/// than the staff asks.
+bool PanelMissionGuide::AreTroopsTooWeak() const {
+  constexpr float SAFE = 1.2f;
+  float strength = 0;
+  for (const GroupArmy& army : *_armies) strength += panelCannotWin::StrengthOf(army.weapType, army.num);
+  return panelCannotWin::Judge(strength, _garrison.value_or(0) * (HasRoomForTroops() ? SAFE : 1)).has_value();
 }
 
 /// Where there is no room for more of them, larger ones take their place.
 Task PanelMissionGuide::PlanStrongerTroops(std::vector<Step>& steps) {
+  _isAgainstGuns = true;
   co_await PlanReserves(steps);
   const bool canSendMore = FindGarrison() || HasRoomForTroops();
   UIManager::ShowErrorMessage(Localization::Get(FindGarrison() ? "GUIDE_SEND_OUT_TROOPS"
@@ -702,7 +733,7 @@ Task PanelMissionGuide::LookAtTroops() {
     return std::ranges::count_if(*_armies, [&](const GroupArmy& other) { return areTogether(army, other); });
   };
   const auto suffice = [&](const GroupArmy& army) {
-    return _garrison && !JudgeTroops([&](const GroupArmy& other) { return areTogether(army, other); });
+    return Suffice([&](const GroupArmy& other) { return areTogether(army, other); });
   };
   const auto most = count(*std::ranges::max_element(*_armies, {}, count));
   const GroupArmy& best = *std::ranges::min_element(*_armies, {}, [&](const GroupArmy& army) {
@@ -724,8 +755,7 @@ bool PanelMissionGuide::NeedsTroopsElsewhere() const {
   const auto isInView = [](const GroupArmy& army) {
     return IsOnScreen(GuidePointer::PlaceOf({army.pos.x, 0, army.pos.y}));
   };
-  const bool suffice = _garrison && !JudgeTroops(isInView);
-  return !suffice && !std::ranges::all_of(*_armies, isInView);
+  return !Suffice(isInView) && !std::ranges::all_of(*_armies, isInView);
 }
 
 /// How many troops the button would select before the player's eyes if the camera stood so far aside. Each one that has

@@ -114,9 +114,11 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   int64_t GainOfView(const Vec3& aside) const;
   Vec3 BestStepAside() const;
   bool HasSentTroops(bool isToRuin) const;
+  bool AreMostIdle() const;
   void LeaveOutBusyTroops();
   using ArmyTest = std::function<bool(const ls::protocol::globallist::GroupArmy&)>;
-  std::optional<panelCannotWin::UIType> JudgeTroops(const ArmyTest& isSent, float margin = 1) const;
+  bool Suffice(const ArmyTest& isSent) const;
+  bool AreTroopsTooWeak() const;
   Task PlanStrongerTroops(std::vector<Step>& steps);
   Ref<Actor> FindGarrison() const;
   bool TakeOtherWay();
@@ -164,6 +166,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   float _secondsHidden = 0;        ///< since the hand was last seen
   bool _isTargetForOrder = false;  ///< the tap on the place gives an order that was chosen before
   bool _isUnderWay = false;        ///< the hand points at what finishes the task, not at what begins it
+  bool _isAgainstGuns = false;     ///< new troops are for an enemy against whom men on foot do little
   bool _isBySea = false;           ///< what it leads to lies across the sea
   bool _isOver = false;
 };

@@ -312,6 +312,18 @@ TEST_F(BattleMissionsTest, TheLastGoalLeadsAcrossTheSeaWhoHasAShipAndIsTooWeakFo
   EXPECT_EQ(Sync().paramMap.At(POINTS).paramBeans.First().name, "##MAP_GANNET_STRAIT_LARKNESS") << "it earns most";
 }
 
+TEST_F(BattleMissionsTest, TheLastGoalLeadsIdleTroopsOnWhileOthersBoardTheShip) {
+  constexpr int32_t POINTS = 10107, LIBERTY_SHIP = 7211;
+  const auto placeOf = [&] { return Sync().paramMap.At(POINTS).paramBeans.First().mapObjId; };
+  const Vector2D camp = EastOf(Capital().Place(), -120);
+  Unit& ship = Put(LIBERTY_SHIP, Capital().Place());
+  battle.PutInside(Put(TANK, camp), ship);
+  Put(TANK, camp);
+  EXPECT_EQ(placeOf(), MapObjId()) << "those aboard wait for a shore";
+  GiveOrder(Put(TANK, camp), {.eventType = ExecuteListBean::Enter, .targetId = ship.Id()});
+  EXPECT_NE(placeOf(), MapObjId());
+}
+
 TEST_F(BattleMissionsTest, NobodyIsSentToDestroyARuin) {
   const auto placeOf = [&] { return Sync().paramMap.At(ATTACK).paramBeans.First().mapObjId; };
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);

@@ -355,6 +355,23 @@ TEST_F(OrdersTest, WhoWaitsForOthersGoesAfterTheGunsThatReachHimThere) {
   EXPECT_FALSE(IsWithin(main.Place(), city.Place(), 600));
 }
 
+TEST_F(OrdersTest, TroopsGoInTogetherAlsoWhereACommandersArmyHasYetToComeToAid) {
+  Client bob{battle, NewRole("Bob")};
+  SetRelation(battle, me.commander.id, bob.commander.id, Relation::Enemy);
+  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  const Vector2D place = village.Place(), &home = Capital().Place();
+  HandOver(village, bob.commander.id);
+  const auto placeAt = [&](float distance) {
+    return battle.ground.NearestOpen(Between(place, home, distance / Distance(place, home)), 1);
+  };
+  Stage(bob.commander, {.kind = TANK, .troops = 4, .middle = placeAt(-900)});
+  const Unit &first = Put(TANK, placeAt(400)), &other = Put(TANK, placeAt(900));
+  for (const Unit* troop : {&first, &other})
+    me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = village.Id()});
+  Pass(20);
+  EXPECT_TRUE(first.seen.destList.IsEmpty() && !first.Is(MapObjState::ATTACK));
+}
+
 TEST_F(OrdersTest, NobodyWaitsForOthersBeforeAPlaceThatHasBeenTakenMeanwhile) {
   Unit& city = FindUnit(RAIDERS, Kind::CITY);
   const auto placeAt = [&](float distance) {

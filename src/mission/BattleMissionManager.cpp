@@ -302,14 +302,15 @@ bool BattleMissionManager::IsPlayerOrdering() const {
   const bool hasSelection = pick && pick->_id && pick->IsMy();
   const bool hasTroop = hasSelection && Actor::IsTroopTp(pick->_armyType);
   const bool hasIdleTroop = hasTroop && !pick->QueuedOrders();
-  const bool hasAim = hasTroop || (hasSelection && !(_curGoalMission && _curGoalMission->IsFinished()));
+  const bool isFinished = _curGoalMission && _curGoalMission->IsFinished();  // what comes next leaves the view alone
+  const bool needsView = (hasSelection || IsFarLayer()) && !isFinished;
   const auto goal = CurGuideActor();
   const bool seesFlag =
       goal && Actor::CanActorBeCaptured(goal) && IsOnScreen(GuidePointer::PlaceOf(goal->TransformPosLogic()));
   const double pause = World::Current().GameTime() - _lastTouch;
-  return !GameLobbyManager::IsTeachBattle && pause < (hasIdleTroop                         ? PAUSE_WITH_IDLE_TROOP
-                                                      : hasAim || seesFlag || IsFarLayer() ? PAUSE_WITH_AIM
-                                                                                           : PAUSE_SECONDS);
+  return !GameLobbyManager::IsTeachBattle && pause < (hasIdleTroop                        ? PAUSE_WITH_IDLE_TROOP
+                                                      : hasTroop || needsView || seesFlag ? PAUSE_WITH_AIM
+                                                                                          : PAUSE_SECONDS);
 }
 
 /// Messages tell what to tap next, such as the ruins of what was captured, and so does the hand of another mission.

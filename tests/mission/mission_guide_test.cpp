@@ -296,6 +296,17 @@ TEST_F(CountedGoalsTest, TheirRewardComesWhileATipIsLeftStanding) {
   EXPECT_TRUE(Shows(Localization::Get("GUIDE_PROTECT_CITY")));
 }
 
+TEST_F(CountedGoalsTest, TheirRewardAlsoComesToWhoIsBusyFarAbove) {
+  LookAt(Capital(), 2);
+  Did(server::Deed::DestroyBuilding);
+  for (int orders = 0; orders < 6 && !BattleMissionManager::IsPopMissionComplete; ++orders) {
+    Drag({900, 500}, {860, 480});
+    OnServer([](server::Commander& player) { player.battle.world.Skip(5000); });
+    Pass(5);
+  }
+  EXPECT_TRUE(BattleMissionManager::IsPopMissionComplete);
+}
+
 TEST_F(CountedGoalsTest, WhoSwipesOverTheirRewardSendsNoTroopsAway) {
   const auto troop = FirstActorWhere([](const Actor& actor) { return actor.IsMy() && actor.IsTroop(); });
   ASSERT_TRUE(troop);
@@ -997,6 +1008,53 @@ TEST_F(MissionGuideTest, WhoIsTooWeakForGunsIsLedToMakeTanksThoughMenOnFootAreIn
   });
   Begin(GuideType::Occupy, CAPTURE, CITY);
   EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_MAKE_WEAPONS")));
+}
+
+TEST_F(MissionGuideTest, WhoCantMakeTanksFormsWhatIsInStock) {
+  static constexpr int32_t CAPTURE = 10, SUPPLY_TRUCK = 5404;
+  const auto formsTroops = [this] {
+    Selector::Instance()->ClearSelection();
+    Begin(GuideType::Occupy, CAPTURE, CITY);
+    const bool isLed = FollowHand(2) && WaitFor("At your level, a troop holds up to 200.");  // those are riflemen
+    CloseWindows();
+    return isLed;
+  };
+  OnServer([](server::Commander& player) {
+    server::Unit& city = *player.Capital();
+    server::Stage(player, {.kind = RIFLEMEN, .size = 5, .middle = city.Place(), .offset = {0, -130}});
+    server::Receive(city, {{SUPPLY_TRUCK, 5}});
+    const int32_t money = server::AmountHeld(city, server::Resource::MONEY);
+    server::Pay(city, {{server::Resource::MONEY, money - 100}});
+  });
+  EXPECT_TRUE(formsTroops()) << "he can't pay for tanks, and trucks don't fight";
+  OnServer([](server::Commander& player) {
+    server::Receive(*player.Capital(), {{server::Resource::MONEY, 10'000}});
+    for (server::Unit* annex : server::AnnexesOf(*player.Capital()))
+      if (annex->kind.id == ARSENAL) player.battle.Remove(*annex);
+  });
+  ASSERT_TRUE(Wait([] { return !Own(ARSENAL); }));
+  EXPECT_TRUE(formsTroops()) << "he has no arsenal";
+}
+
+TEST_F(MissionGuideTest, IdleTroopsJoinAFightForWhichTheyAreTooFewAlone) {
+  constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
+  const Vector2D home = Own(CITY)->ServerPosLogic();
+  OnServer([&](server::Commander& player) {
+    const server::Unit* village = nullptr;
+    player.battle.ForEachUnit([&](const server::Unit& unit) {
+      if (unit.kind.id != VILLAGE || server::Distance(unit.Place(), home) > 500) return;
+      village = &unit;
+      server::Stage(player, {.kind = RIFLEMEN, .side = server::Side::Enemy, .size = 200, .middle = unit.Place()});
+    });
+    server::Stage(player, {.kind = RIFLEMEN, .size = 190, .middle = home, .offset = {0, -130}});
+    server::Unit& sent =
+        *server::Stage(player, {.kind = RIFLEMEN, .size = 180, .middle = home, .offset = {0, -900}}).front();
+    server::GiveOrder(
+        sent, {.eventType = server::ExecuteListBean::Attack, .despos = village->Place(), .targetId = village->Id()});
+  });
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  ASSERT_TRUE(WaitForHand());
+  EXPECT_FALSE(Shows(Localization::Get("GUIDE_MORE_TROOPS"))) << "together they are enough";
 }
 
 TEST_F(MissionGuideTest, LeadsToAPolicy) {

@@ -8,6 +8,7 @@
 #include "battlefield/hud/lists/PanelCityListTroop.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/construction/PanelConstruct.hpp"
+#include "city/construction/building_texts.hpp"
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
 #include "engine/input/input.hpp"
@@ -44,6 +45,7 @@ using ls::protocol::mission::LogicSynMissionDataReq;
 using ls::protocol::army::BuildListReq;
 using ls::protocol::army::BuildListRes;
 using ls::protocol::army::CreateArmyInfo;
+using ls::protocol::army::CreateUnitInfo;
 using ls::protocol::army::ManufactureInfoReq;
 using ls::protocol::army::ManufactureInfoRes;
 
@@ -87,6 +89,21 @@ bool IsOnFoot(int32_t weaponId) {
 float StormingStrengthOf(const GroupArmy& army) {
   constexpr float ON_FOOT = 0.5f;
   return panelCannotWin::StrengthOf(army.weapType, army.num) * (IsOnFoot(army.weapType) ? ON_FOOT : 1);
+}
+
+/// Not such as trucks.
+bool IsForStorming(int32_t weaponId) {
+  return !IsOnFoot(weaponId) && ActorKinds::CanDamageTp(weaponId, path::eArmyType::Tower);
+}
+
+/// Whether the arsenal could begin to make enough of them for a small troop.
+bool CanMake(const ManufactureInfoRes::Data& arsenal, int32_t weapon) {
+  constexpr int32_t FEW = 5;
+  const auto offer = std::ranges::find(arsenal.amyList, weapon, &CreateUnitInfo::goodsId);
+  if (offer == arsenal.amyList.end() || !std::ranges::all_of(offer->conditions, &UnLockCondition::state)) return false;
+  Stocks price = StocksOf(offer->money, offer->people, offer->ress).Copy();
+  for (auto& [goods, amount] : price) amount *= FEW;
+  return CanPay(price, StocksOf(arsenal.money, arsenal.people, arsenal.ress));
 }
 
 bool LeadsToEnemy(GuideType type) {
@@ -551,7 +568,7 @@ Task PanelMissionGuide::PlanFinishing(std::vector<Step>& steps) {
   const List<int32_t>& queue = base->queueinfo.buildList;
   const bool willAnyDo = IsAboutShips() || _data.value2 == RIFLEMEN;
   const auto isInStock = [&](const CreateArmyInfo& row) {
-    const bool willDo = willAnyDo ? !_isAgainstGuns || !IsOnFoot(row.goodsId) : row.goodsId == _data.value2;
+    const bool willDo = willAnyDo ? !_isAgainstGuns || IsForStorming(row.goodsId) : row.goodsId == _data.value2;
     return willDo && AmountOf(base->ress, row.goodsId) > 0;
   };
   const auto stock = std::ranges::find_if(base->buildList, isInStock);
@@ -567,24 +584,34 @@ Task PanelMissionGuide::PlanFinishing(std::vector<Step>& steps) {
   const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(_prey);
   if (hasStock || base->buildList.IsEmpty() || (city && city->id != _capital.id)) co_return;
   const int32_t weapon = IsAboutShips() ? LIBERTY_SHIP : willAnyDo ? LIGHT_TANK : _data.value2;
-  co_await PlanWeapons(steps, weapon, weapon == LIGHT_TANK && willAnyDo);
+  const bool hasMen = _isAgainstGuns && AmountOf(base->ress, RIFLEMEN) > 0;
+  co_await PlanWeapons(steps, weapon, weapon == LIGHT_TANK && willAnyDo, hasMen);
 }
 
-/// The window of an arsenal that is making such a weapon already shows it, and can finish it.
-Task PanelMissionGuide::PlanWeapons(std::vector<Step>& steps, int32_t weapon, bool willAnyDo) {
+/// The window of an arsenal that is making such a weapon already shows it, and can finish it. When it can't make any,
+/// the men that are in stock are better than nothing.
+Task PanelMissionGuide::PlanWeapons(std::vector<Step>& steps, int32_t weapon, bool willAnyDo, bool hasMen) {
   _data = {.type = static_cast<int32_t>(GuideType::Maufacture), .value1 = MAKE_WEAPONS, .value2 = weapon};
   _place = {};
   steps = PlanSteps();
   co_await LoadPosition();
-  if (!_place) co_return UIManager::ShowErrorMessage(Localization::Get("GUIDE_MAKE_WEAPONS"), true);
-  std::optional<List<int32_t>> queue;
-  Request<ManufactureInfoReq, ManufactureInfoRes>(this, {_prey}, {.isMasked = false})
-      .Then([&queue](const ManufactureInfoRes::Data& reply) { queue = reply.queueinfo.buildList.Copy(); })
-      .Else([&queue](int32_t) { queue.emplace(); });
-  co_await Until([&queue] { return queue.has_value(); });
-  const bool isUnderWay = std::ranges::any_of(*queue, [&](int32_t id) {
-    return id == weapon || (willAnyDo && GroupOf(id) != NAVY_GROUP && GroupOf(id) != AIR_FORCE_GROUP);
-  });
+  std::optional<ManufactureInfoRes::Data> arsenal;
+  if (_place) {
+    Request<ManufactureInfoReq, ManufactureInfoRes>(this, {_prey}, {.isMasked = false})
+        .Then([&arsenal](const ManufactureInfoRes::Data& reply) { arsenal = reply; })
+        .Else([&arsenal](int32_t) { arsenal.emplace(); });
+    co_await Until([&arsenal] { return arsenal.has_value(); });
+  }
+  const bool isUnderWay = arsenal && std::ranges::any_of(arsenal->queueinfo.buildList, [&](int32_t id) {
+                            const bool isForLand = GroupOf(id) != NAVY_GROUP && GroupOf(id) != AIR_FORCE_GROUP;
+                            return id == weapon || (willAnyDo && isForLand && (!_isAgainstGuns || IsForStorming(id)));
+                          });
+  if (hasMen && !isUnderWay && !(arsenal && CanMake(*arsenal, weapon))) {
+    _data = FORM_RIFLEMEN;
+    _place = {};
+    steps = PlanSteps();
+    co_return co_await LoadPosition();
+  }
   UIManager::ShowErrorMessage(Localization::Get(isUnderWay ? "GUIDE_WEAPONS_COME" : "GUIDE_MAKE_WEAPONS"), true);
   if (isUnderWay) steps.resize(2);
 }
@@ -597,15 +624,17 @@ std::vector<PanelMissionGuide::Step> PanelMissionGuide::StepsToSendOut() {
 }
 
 /// A ruin can only be captured.
-bool PanelMissionGuide::HasSentTroops(bool isToRuin) const {
+bool PanelMissionGuide::IsSentThere(const GroupArmy& army, bool isToRuin) const {
   constexpr float AROUND = 150;  // map units: where the guards stand
-  return std::ranges::any_of(*_armies, [&](const GroupArmy& army) {
-    return std::ranges::any_of(OrdersOf(army), [&](const ExecuteListBean& order) {
-      const bool isAttack = order.eventType == ExecuteListBean::Attack && !isToRuin;
-      return (isAttack || order.eventType == ExecuteListBean::Capture) &&
-             std::hypot(order.despos.x - _place->x, order.despos.y - _place->z) < AROUND;
-    });
+  return std::ranges::any_of(OrdersOf(army), [&](const ExecuteListBean& order) {
+    const bool isAttack = order.eventType == ExecuteListBean::Attack && !isToRuin;
+    return (isAttack || order.eventType == ExecuteListBean::Capture) &&
+           std::hypot(order.despos.x - _place->x, order.despos.y - _place->z) < AROUND;
   });
+}
+
+bool PanelMissionGuide::HasSentTroops(bool isToRuin) const {
+  return std::ranges::any_of(*_armies, [&](const GroupArmy& army) { return IsSentThere(army, isToRuin); });
 }
 
 /// Then they had better join those who fight already: nothing else waits for them.
@@ -622,7 +651,9 @@ void PanelMissionGuide::LeaveOutBusyTroops() {
   idle.RemoveIf([](const GroupArmy& army) { return !OrdersOf(army).IsEmpty(); });
   if (idle.IsEmpty()) return;
   for (const GroupArmy& army : *_armies) {
-    if (!OrdersOf(army).IsEmpty()) _busy.push_back(army.pos);
+    if (OrdersOf(army).IsEmpty()) continue;
+    _busy.push_back(army.pos);
+    if (_place && IsSentThere(army, false)) _strengthSent += panelCannotWin::StrengthOf(army.weapType, army.num);
   }
   _armies = idle;
 }
@@ -638,7 +669,7 @@ bool PanelMissionGuide::Suffice(const ArmyTest& isSent) const {
 /// than the staff asks.
 bool PanelMissionGuide::AreTroopsTooWeak() const {
   constexpr float SAFE = 1.2f;
-  float strength = 0;
+  float strength = _strengthSent;
   for (const GroupArmy& army : *_armies) strength += panelCannotWin::StrengthOf(army.weapType, army.num);
   return panelCannotWin::Judge(strength, _garrison.value_or(0) * (HasRoomForTroops() ? SAFE : 1)).has_value();
 }
@@ -693,6 +724,7 @@ Task PanelMissionGuide::ListTroops() {
     if (IsInside(army)) _loaded.push_back(army.pos);
     return IsInside(army);
   });
+  _strengthSent = 0;
   _areTroopsAtSea =
       std::ranges::any_of(transports, [](const GroupArmy& ship) { return HasLoad(ship) && !OrdersOf(ship).IsEmpty(); });
   if (!transports.IsEmpty()) {

@@ -102,7 +102,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task PlanReserves(std::vector<Step>& steps);
   Task PlanTroops(std::vector<Step>& steps);
   Task PlanFinishing(std::vector<Step>& steps);
-  Task PlanWeapons(std::vector<Step>& steps, int32_t weapon, bool willAnyDo);
+  Task PlanWeapons(std::vector<Step>& steps, int32_t weapon, bool willAnyDo, bool hasMen);
   using Buildings = std::vector<Ref<Actor>>;
   /// `aims`: the buildings that the news name.
   void EndWithTroopsSent(std::string_view news = "GUIDE_TROOPS_SENT", const Buildings& aims = {});
@@ -113,6 +113,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   bool NeedsTroopsElsewhere() const;
   int64_t GainOfView(const Vec3& aside) const;
   Vec3 BestStepAside() const;
+  bool IsSentThere(const ls::protocol::globallist::GroupArmy& army, bool isToRuin) const;
   bool HasSentTroops(bool isToRuin) const;
   bool AreMostIdle() const;
   void LeaveOutBusyTroops();
@@ -157,6 +158,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   std::optional<Vector2D> _overseas;                                 ///< where the server has named land to cross for
   std::optional<List<ls::protocol::globallist::GroupArmy>> _armies;  ///< the player's, once the server has listed them
   std::optional<float> _garrison;   ///< its strength; none for a commander's land, to whose aid his army comes
+  float _strengthSent = 0;          ///< that of those who are on their way there already, or fight there
   std::vector<Vector2D> _busy;      ///< where those with other orders are
   std::vector<Vector2D> _stranded;  ///< where idle ones have no way to what it leads to
   std::vector<Vector2D> _loaded;    ///< where others are inside a base or a ship

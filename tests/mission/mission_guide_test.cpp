@@ -859,6 +859,18 @@ TEST_F(MissionGuideTest, ThoseTooWeakAcrossTheSeaGetOthersByShip) {
   ASSERT_TRUE(Wait([&] { return findTown() && findTown()->scoutInitialized; }));
   PanelMissionGuide::Open()->ShowCaptureGuide(*findTown());
   EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_FETCH_TROOPS"))) << "who is there already doesn't board it";
+
+  OnServer([&](server::Commander& player) {
+    for (server::Unit* unit : std::vector(player.battle.UnitsOf(player.id))) {
+      if (unit->IsLandTroop() && !server::IsWithin(unit->Place(), isle, 500)) Beat(*unit, nullptr);
+    }
+    while (server::CountTroops(player) < server::TroopLimit(player)) {
+      server::Stage(player, {.kind = LIBERTY_SHIP, .middle = isle, .offset = {0, -500}});
+    }
+  });
+  Pass(2);
+  PanelMissionGuide::Open()->ShowCaptureGuide(*findTown());
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_TOO_FEW_ASHORE"))) << "some are there, and free";
 }
 
 TEST_F(MissionGuideTest, LeadsNobodyToLandThatHeMayNotHold) {

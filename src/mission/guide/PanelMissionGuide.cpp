@@ -406,6 +406,7 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
   if (AreTroopsTooWeak()) {
     const bool canOthersWalk = !FindRow(_data.value3) || !IsAcrossSea({_place->x, _place->z});
     if (canOthersWalk) co_return co_await PlanStrongerTroops(steps);
+    _areTooFewAshore = !_armies->IsEmpty();
     co_return co_await GoBySea(steps);
   }
   if (!_armies->IsEmpty()) co_await LookAtTroops();
@@ -459,7 +460,8 @@ Task PanelMissionGuide::PlanReserves(std::vector<Step>& steps) {
 
 Task PanelMissionGuide::PlanTroops(std::vector<Step>& steps) {
   co_await PlanReserves(steps);
-  if (!FindGarrison() && !HasRoomForTroops()) EndWithTroopsSent("GUIDE_NO_FREE_TROOPS");
+  if (!FindGarrison() && !HasRoomForTroops())
+    EndWithTroopsSent(_areTooFewAshore ? "GUIDE_TOO_FEW_ASHORE" : "GUIDE_NO_FREE_TROOPS");
 }
 
 bool PanelMissionGuide::IsBeingBoarded(const GroupArmy& ship) const {

@@ -170,6 +170,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   bool _isUnderWay = false;        ///< the hand points at what finishes the task, not at what begins it
   bool _isAgainstGuns = false;     ///< new troops are for an enemy against whom men on foot do little
   bool _isBySea = false;           ///< what it leads to lies across the sea
+  bool _areTooFewAshore = false;   ///< his troops there can't take it alone
   bool _isOver = false;
 };
 

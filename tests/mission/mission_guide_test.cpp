@@ -1048,25 +1048,33 @@ TEST_F(MissionGuideTest, WhoCantMakeTanksFormsWhatIsInStock) {
   EXPECT_TRUE(formsTroops()) << "he has no arsenal";
 }
 
-TEST_F(MissionGuideTest, IdleTroopsJoinAFightForWhichTheyAreTooFewAlone) {
+TEST_F(MissionGuideTest, IdleTroopsJoinAFightThatNeedsThem) {
   constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
   const Vector2D home = Own(CITY)->ServerPosLogic();
-  OnServer([&](server::Commander& player) {
-    const server::Unit* village = nullptr;
-    player.battle.ForEachUnit([&](const server::Unit& unit) {
-      if (unit.kind.id != VILLAGE || server::Distance(unit.Place(), home) > 500) return;
-      village = &unit;
-      server::Stage(player, {.kind = RIFLEMEN, .side = server::Side::Enemy, .size = 200, .middle = unit.Place()});
+  const auto stage = [&](int32_t guards) {
+    OnServer([&](server::Commander& player) {
+      server::ClearStage(player.battle);
+      const server::Unit* village = nullptr;
+      player.battle.ForEachUnit([&](const server::Unit& unit) {
+        if (unit.kind.id == VILLAGE && server::Distance(unit.Place(), home) < 500) village = &unit;
+      });
+      const Vector2D place = village->Place();
+      if (guards > 0)
+        server::Stage(player, {.kind = RIFLEMEN, .side = server::Side::Enemy, .size = guards, .middle = place});
+      server::Stage(player, {.kind = RIFLEMEN, .size = 190, .middle = home, .offset = {0, -130}});
+      server::Unit& sent =
+          *server::Stage(player, {.kind = RIFLEMEN, .size = 180, .middle = home, .offset = {0, -900}}).front();
+      server::GiveOrder(sent,
+                        {.eventType = server::ExecuteListBean::Attack, .despos = place, .targetId = village->Id()});
     });
-    server::Stage(player, {.kind = RIFLEMEN, .size = 190, .middle = home, .offset = {0, -130}});
-    server::Unit& sent =
-        *server::Stage(player, {.kind = RIFLEMEN, .size = 180, .middle = home, .offset = {0, -900}}).front();
-    server::GiveOrder(
-        sent, {.eventType = server::ExecuteListBean::Attack, .despos = village->Place(), .targetId = village->Id()});
-  });
-  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+    Pass(1);
+    Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  };
+  stage(200);
   ASSERT_TRUE(WaitForHand());
   EXPECT_FALSE(Shows(Localization::Get("GUIDE_MORE_TROOPS"))) << "together they are enough";
+  stage(0);
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_TROOPS_SENT"))) << "he has just ordered that";
 }
 
 TEST_F(MissionGuideTest, LeadsToAPolicy) {

@@ -389,19 +389,21 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
   co_await ListTroops();
   if (_armies->IsEmpty() && FindRow(_data.value3) && IsAcrossSea({_place->x, _place->z}))
     co_return co_await GoBySea(steps);
+  if (prey && !prey->IsPlayer()) _garrison = panelCannotWin::GarrisonStrength(prey);
   if (Type() == GuideType::Occupy && prey) {
+    const auto isSent = [this](const GroupArmy& army) { return IsSentThere(army, false); };
     const auto standing = Actor::GetStandingBuildings(prey);
     const bool isRuin = standing.empty();
     if (!isRuin) _place = standing.front()->TransformPosLogic();
     const bool isLastStand = prey->HasState(MapObjState::RUIN) && !isRuin;
-    if (HasSentTroops(isRuin) && (isRuin || !AreMostIdle())) {
+    const bool areEnough = !isLastStand && Suffice(isSent);  // the last buildings take long
+    if (HasSentTroops(isRuin) && (isRuin || areEnough || !AreMostIdle())) {
       co_return isRuin ? EndWithTroopsSent("GUIDE_CAPTURING", {prey})
       : isLastStand    ? EndWithTroopsSent("GUIDE_LAST_STAND", standing)
                        : EndWithTroopsSent();
     }
     if (isRuin && !_armies->IsEmpty()) co_return;
   }
-  if (prey && !prey->IsPlayer()) _garrison = panelCannotWin::GarrisonStrength(prey);
   LeaveOutBusyTroops();
   if (AreTroopsTooWeak()) {
     const bool canOthersWalk = !FindRow(_data.value3) || !IsAcrossSea({_place->x, _place->z});
@@ -459,6 +461,7 @@ Task PanelMissionGuide::PlanReserves(std::vector<Step>& steps) {
 }
 
 Task PanelMissionGuide::PlanTroops(std::vector<Step>& steps) {
+  _isAgainstGuns |= _areTooFewAshore;
   co_await PlanReserves(steps);
   if (!FindGarrison() && !HasRoomForTroops())
     EndWithTroopsSent(_areTooFewAshore ? "GUIDE_TOO_FEW_ASHORE" : "GUIDE_NO_FREE_TROOPS");

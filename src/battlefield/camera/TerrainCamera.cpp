@@ -12,6 +12,7 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/bearing.hpp"
 #include "battlefield/actors/zoom.hpp"
+#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/map/Common.hpp"
 #include "battlefield/panels/PanelMapWaiting.hpp"
@@ -268,7 +269,10 @@ void TerrainCamera::GoTo(const Vec3& place) {
   const PickInfo* pick = selector.ActiveSelection();
   const bool isBuilding = pick && pick->_id && ActorKinds::IsBuildingTp(pick->_armyType);
   const bool isTargetAwaited = !selector.OnSelecting.IsEmpty();
-  if (isBuilding && !isTargetAwaited && Flat(pick->_logicPos - place).Length() > SAME_PLACE) selector.ClearSelection();
+  if (isBuilding && !isTargetAwaited && Flat(pick->_logicPos - place).Length() > SAME_PLACE) {
+    CommandManager::Instance()->StopCurrentCommand();  // its window may be open, and is about that building
+    selector.ClearSelection();
+  }
   LookAtLogicPos(place);
 }
 

@@ -44,10 +44,14 @@ using ls::protocol::globallist::GroupArmy;
 /// A base or a ship.
 bool IsInsideOther(const GroupArmy& troop) { return troop.armyState.show.type == ArmyShowInfo::BeLoading; }
 
-bool HasOrders(const GroupArmy& troop) {
+/// Who defends a place, or has dug in or lies in ambush there, isn't called off it unseen.
+bool IsBusy(const GroupArmy& troop) {
+  constexpr int32_t AT_WORK[] = {MapObjState::Occupying, MapObjState::ATTACK, MapObjState::SpecialBehavior1,
+                                 MapObjState::SpecialBehavior2};
   const PickInfo pick = listed::PickOf(troop);
   const auto* orders = pick.QueuedOrders();
-  return (orders && !orders->IsEmpty()) || MapObjState::Has(pick._state, MapObjState::Occupying);
+  return (orders && !orders->IsEmpty()) ||
+         std::ranges::any_of(AT_WORK, [&](int32_t state) { return MapObjState::Has(pick._state, state); });
 }
 
 }  // namespace
@@ -131,7 +135,7 @@ void PanelCharacterHead::SelectIdleTroops() {
         const bool hasTroops = !troops.IsEmpty();
         troops.RemoveIf(IsInsideOther);
         const bool areAllInside = troops.IsEmpty();
-        troops.RemoveIf(HasOrders);
+        troops.RemoveIf(IsBusy);
         const bool areSelected = PanelCityListTroop::SelectOnMap(troops) > 0;
         UIManager::ShowErrorMessage(Localization::Get(areSelected    ? "HUD_SELECT_ELSEWHERE"
                                                       : !hasTroops   ? "HUD_SELECT_NONE"

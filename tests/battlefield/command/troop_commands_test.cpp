@@ -10,6 +10,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "resources/Localization.hpp"
+#include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/logs/notices.hpp"
@@ -392,6 +393,31 @@ TEST_F(TroopCommandsTest, WhoSelectsTroopsBeforeAFarEnemyGetsTheFreeOnesAndSends
       return orders && !orders->IsEmpty() && orders->First().targetId == village;
     });
   }));
+}
+
+TEST_F(TroopCommandsTest, WhoFightsOrHasDugInElsewhereIsntFree) {
+  constexpr int32_t FIELD_GUN = 5418;
+  const MapObjId free = Stage({.kind = RIFLEMEN}).front()->Id();
+  const MapObjId gun = Stage({.kind = FIELD_GUN, .offset = {60, 0}}).front()->Id();
+  MapObjId defender;
+  OnServer([&](server::Commander& player) {
+    const Vector2D front{origin.x, origin.z - 900};
+    defender = server::Stage(player, {.kind = RIFLEMEN, .size = 1000, .middle = front}).front()->Id();
+    server::Stage(player, {.kind = RIFLEMEN, .side = server::Side::Enemy, .size = 1000, .middle = front});
+    server::BeginBehaviour(*player.battle.Find(gun), server::CommandId::Setup, {});
+  });
+  ASSERT_TRUE(Skip([&] {
+    bool areBusy = false;
+    OnServer([&](server::Commander& player) {
+      areBusy = player.battle.Find(defender)->Is(MapObjState::ATTACK) &&
+                player.battle.Find(gun)->Is(MapObjState::SpecialBehavior1);
+    });
+    return areBusy;
+  }));
+  LookAt(origin + Vec3{origin.x < 2000 ? 1500.0f : -1500.0f, 0, 0}, 0);
+  Tap("Select troops");
+  ASSERT_TRUE(WaitFor(Localization::Get("HUD_SELECT_ELSEWHERE")));
+  EXPECT_THAT(SelectedIds(), testing::ElementsAre(free));
 }
 
 TEST_F(TroopCommandsTest, WhoHasNoFreeTroopsReadsWhereTheyAre) {

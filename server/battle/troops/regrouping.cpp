@@ -82,9 +82,11 @@ void ChooseJoiners(std::vector<Unit*>& troops, int32_t room) {
   troops.resize(joining);
 }
 
-/// Or those who are to join it would run after it.
+/// Or those who are to join it would run after it. Who is fighting already goes on.
 void PauseMarch(Unit& into) {
-  if (!into.Does(ExecuteListBean::Move) || BehaviourOf(into) != 0) return;
+  const bool isMarching =
+      into.Does(ExecuteListBean::Move) || (into.Does(ExecuteListBean::Attack) && !into.Is(MapObjState::ATTACK));
+  if (!isMarching || BehaviourOf(into) != 0) return;
   const Vector2D place = into.Place();
   into.orders.Insert(0, {.eventType = AWAIT_JOINERS, .curpos = place, .despos = place, .pathList = {place}});
   Stop(into);

@@ -814,6 +814,15 @@ TEST_F(OrdersTest, ATroopOnTheMarchWaitsForThoseWhoJoinIt) {
   EXPECT_TRUE(PassUntil([&] { return into.orders.IsEmpty(); }));
   EXPECT_EQ(std::pair(into.Count(), into.Place().x), std::pair(100, At(290).x)) << "then it goes on";
 
+  const MapObjId late = Put(RIFLES, At(230), Side::Own, 50).Id();
+  const MapObjId enemy = Put(RIFLES, At(0), Side::Enemy, 1).Id();
+  me.Send<AttackToReq>({.id = into.Id(), .type = 2, .targetId = enemy});
+  Pass(1);
+  me.Send<MergeObjectReq>({{late}, into.Id()});
+  ASSERT_TRUE(PassUntil([&] { return !battle.Find(late); }));
+  EXPECT_GT(into.Place().x, At(250).x) << "also on its way to a fight";
+  EXPECT_TRUE(PassUntil([&] { return !battle.Find(enemy) || battle.Find(enemy)->IsBeaten(); })) << "then it goes on";
+
   me.Send<MoveFindPathReq>({.id = into.Id(), .despos = At(200)});
   me.Send<MergeObjectReq>({{Put(RIFLES, At(0), Side::Own, 50).Id()}, into.Id()});
   me.Send<MoveFindPathReq>({.id = into.Id(), .despos = At(270)});

@@ -54,9 +54,17 @@ void PanelConstruct::OnBuildingListRes(const BuildingListRes::Data& reply) {
   std::ranges::stable_sort(kinds, {}, [](const CreateUnitInfo& kind) {
     return kind.IsOffered() ? 0 : kind.currnum == kind.maxnum ? 1 : 2;
   });
-  FillRows<PanelConstructItem>(
-      _grid, _objItem, kinds, [&](PanelConstructItem& card, const CreateUnitInfo& kind) { card.SetData(kind, _held); });
+  std::optional<Stocks> firstPrice;
+  bool canPayForAny = false;
+  FillRows<PanelConstructItem>(_grid, _objItem, kinds, [&](PanelConstructItem& card, const CreateUnitInfo& kind) {
+    card.SetData(kind, _held);
+    if (!kind.IsOffered()) return;
+    if (!firstPrice) firstPrice = card.Price();
+    canPayForAny |= CanPay(card.Price(), _held);
+  });
   Choose(_curSelectUnit);
+  if (!firstPrice || canPayForAny || std::exchange(_hasToldOfLack, true)) return;
+  UIManager::ShowErrorMessage(ExplainShortage(_centre, *firstPrice, _held));
 }
 
 void PanelConstruct::Choose(int32_t type) {

@@ -38,6 +38,7 @@ class PanelConstruct : public Component {
   int32_t _curSelectUnit = NONE;
   MapObjId _centre;
   Stocks _held;
+  bool _hasToldOfLack = false;  ///< that nothing can be paid for, and where to get what is missing
   Callback<int32_t> _onOk;
 };
 

@@ -117,7 +117,7 @@ TEST_F(SelectionTest, ASecondTapDoesNotHitTheBarThatComesUpUnderTheFinger) {
   EXPECT_FALSE(ActorManager::Instance()->ExeQueueData().IsEmpty()) << "\"Stop\" lies there now";
   TapCommand("Attack");
   tapTwice("Cancel");
-  EXPECT_FALSE(Shows("Disband the selected troops? This can't be undone."));
+  EXPECT_FALSE(Shows("Disband the selected troops?"));
 }
 
 TEST_F(SelectionTest, ATapOnATroopsNumberTakesTheTroopAndNotWhatLiesBehind) {
@@ -381,10 +381,10 @@ TEST_F(SelectionTest, ACommandGoesOnWithTheSurvivorsAndEndsWithTheLast) {
   EXPECT_THAT(Offered(), Contains("Assault")) << "the bar is the survivor's now";
 
   TapCommand("Disband");
-  WaitFor("Disband the selected troops? This can't be undone.");
+  ASSERT_TRUE(WaitFor("Disband the selected troops?"));
   Kill(tank);
   Frame();
-  EXPECT_FALSE(Shows("Disband the selected troops? This can't be undone."));
+  EXPECT_FALSE(Shows("Disband the selected troops?"));
   EXPECT_FALSE(Bar());
   ASSERT_THAT(Selector::Instance()->Selections(), SizeIs(1));
   EXPECT_FALSE(Selector::Instance()->ActiveSelection()->_id);

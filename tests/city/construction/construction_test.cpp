@@ -176,7 +176,9 @@ TEST_F(ConstructionTest, WhoCantPayIsToldBeforeHeLooksForAPlot) {
   Select(Own(CITY));
   Order("COMMAND_CONSTRUCT");
   ASSERT_TRUE(Wait([] { return bool(Popup("panelConstruct(Clone)/ScrollView/Grid/2022")); }));
-  Pass(0.4f);
+  EXPECT_TRUE(WaitFor(Advice())) << "there is nothing that he can pay for";
+  Picture("construct-unpaid-all");
+  ASSERT_TRUE(Wait([] { return !Shows(Advice()); }));
   Tap(Popup("panelConstruct(Clone)/ScrollView/Grid/2022"));
   Tap("Choose a plot");
   EXPECT_TRUE(WaitFor(Advice()));

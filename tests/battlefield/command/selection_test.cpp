@@ -5,6 +5,7 @@
 #include "battlefield/overhead/PanelActorHead.hpp"
 #include "battlefield/presenters/Presenter.hpp"
 #include "battlefield/selection/PickInfoGroupItem.hpp"
+#include "resources/Localization.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/world.hpp"
@@ -117,7 +118,7 @@ TEST_F(SelectionTest, ASecondTapDoesNotHitTheBarThatComesUpUnderTheFinger) {
   EXPECT_FALSE(ActorManager::Instance()->ExeQueueData().IsEmpty()) << "\"Stop\" lies there now";
   TapCommand("Attack");
   tapTwice("Cancel");
-  EXPECT_FALSE(Shows("Disband the selected troops?"));
+  EXPECT_FALSE(Shows(Localization::Get("FORM_TROOP_DISSOLVE_DOUBLE_CONFIRM")));
 }
 
 TEST_F(SelectionTest, ATapOnATroopsNumberTakesTheTroopAndNotWhatLiesBehind) {
@@ -381,10 +382,10 @@ TEST_F(SelectionTest, ACommandGoesOnWithTheSurvivorsAndEndsWithTheLast) {
   EXPECT_THAT(Offered(), Contains("Assault")) << "the bar is the survivor's now";
 
   TapCommand("Disband");
-  ASSERT_TRUE(WaitFor("Disband the selected troops?"));
+  ASSERT_TRUE(WaitFor(Localization::Get("FORM_TROOP_DISSOLVE_DOUBLE_CONFIRM")));
   Kill(tank);
   Frame();
-  EXPECT_FALSE(Shows("Disband the selected troops?"));
+  EXPECT_FALSE(Shows(Localization::Get("FORM_TROOP_DISSOLVE_DOUBLE_CONFIRM")));
   EXPECT_FALSE(Bar());
   ASSERT_THAT(Selector::Instance()->Selections(), SizeIs(1));
   EXPECT_FALSE(Selector::Instance()->ActiveSelection()->_id);

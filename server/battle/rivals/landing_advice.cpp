@@ -1,5 +1,5 @@
 // A newcomer is told what the strongest places across the water take while he can still form such troops: when he gets
-// his first transport ship, or at the latest when one sets off for a coast with too few aboard.
+// his first transport ship, and when one sets off for a coast with too few aboard.
 
 #include <algorithm>
 #include <set>
@@ -21,7 +21,7 @@ namespace server {
 
 /// Of a player: the territories of which he knows what they take.
 struct LandingAdvice {
-  std::set<int32_t> told;
+  std::set<int32_t> told, warned;
 };
 
 namespace {
@@ -59,19 +59,11 @@ int32_t PowerBrought(const Commander& player, const Vector2D& beach) {
   return power;
 }
 
-int32_t PowerOnLand(const Commander& player) {
-  std::vector<Unit*> army = player.battle.UnitsOf(player.id);
-  std::erase_if(army, [](const Unit* unit) { return !unit->IsLandTroop(); });
-  return PowerOfAll(army);
-}
-
 /// Once for each place.
-void Advise(Commander& player, const Unit& centre, int32_t power) {
-  constexpr float ENOUGH = 1.1f;
+void Advise(Commander& player, const Unit& centre, std::set<int32_t>& told) {
   const Battle& battle = player.battle;
   const auto advice = AdviceFor(centre);
-  const bool isNeeded = !advice.empty() && static_cast<float>(power) < ResistanceAt(player, centre) * ENOUGH;
-  if (!isNeeded || !player.State<LandingAdvice>().told.insert(centre.territory).second) return;
+  if (advice.empty() || !told.insert(centre.territory).second) return;
   const auto nameOf = [&](int32_t weapon) { return battle.FindKind(weapon)->name; };
   Notify(&player, PushMsgType::ArmyUnderAttack,
          Words("PUSH_BRING_BOTH", centre.seen.name, nameOf(advice[0][0]), advice[0][1], nameOf(advice[1][0]),
@@ -92,11 +84,11 @@ void AdviseShipowner(const Unit& ship) {
     if (!site || site->points <= most || !ground.AreApart(player->Capital()->Place(), unit.Place(), ON_FOOT)) return;
     std::tie(prize, most) = std::pair(&unit, site->points);
   });
-  if (prize) Advise(*player, *prize, PowerOnLand(*player));
+  if (prize) Advise(*player, *prize, player->State<LandingAdvice>().told);
 }
 
 void AdviseLanding(const Unit& ship, const ExecuteListBean& order) {
-  constexpr float HINTERLAND = 900;
+  constexpr float HINTERLAND = 900, ENOUGH = 1.1f;
   Commander* player = ship.Owner();
   const Conduct* conduct = ship.FindState<Conduct>();
   if (!player || IsRival(*player) || !conduct || conduct->command != CommandId::Landing) return;
@@ -111,7 +103,8 @@ void AdviseLanding(const Unit& ship, const ExecuteListBean& order) {
     const int32_t power = ResistanceAt(*player, unit);
     if (power > resistance) std::tie(strongest, resistance) = std::pair(&unit, power);
   });
-  if (strongest) Advise(*player, *strongest, PowerBrought(*player, beach));
+  const bool areTooFew = static_cast<float>(PowerBrought(*player, beach)) < static_cast<float>(resistance) * ENOUGH;
+  if (strongest && areTooFew) Advise(*player, *strongest, player->State<LandingAdvice>().warned);
 }
 
 const Feature landingAdvice = {When(UnitPlaced, AdviseShipowner), When(OrderTaken, AdviseLanding)};

@@ -381,7 +381,7 @@ TEST_F(BehavioursTest, WhoseShipSailsAwayBeforeHeIsAboardReadsSo) {
   EXPECT_EQ(ShipOffShore, me.Complaint());
 }
 
-TEST_F(BehavioursTest, WhoMeansToCrossTheWaterReadsOnceWhatTheStrongestPlaceThereTakes) {
+TEST_F(BehavioursTest, WhoMeansToCrossTheWaterReadsWhatTheStrongestPlaceThereTakes) {
   const Unit* town = nullptr;
   battle.ForEachUnit([&](const Unit& unit) {
     if (unit.IsCentre() && !unit.Owner() && unit.seen.level == 5) town = &unit;
@@ -401,11 +401,12 @@ TEST_F(BehavioursTest, WhoMeansToCrossTheWaterReadsOnceWhatTheStrongestPlaceTher
 
   Unit &army = Put(TANK, beach, Side::Own, 500), &ship = Put(FREIGHTER, berth);
   TakeIn(ship, Put(TANK, beach, Side::Own, 12));
+  EXPECT_EQ(1, newsOf(me)) << "ships don't take all of his army";
   EXPECT_EQ(Success, Begin(ship, FIRST, beach));
-  EXPECT_EQ(0, newsOf(me)) << "he has enough";
+  EXPECT_EQ(1, newsOf(me)) << "he has brought enough";
   battle.Remove(army);
   for (int time = 0; time < 2; ++time) EXPECT_EQ(Success, Begin(ship, FIRST, beach));
-  EXPECT_EQ(1, newsOf(me));
+  EXPECT_EQ(2, newsOf(me));
 }
 
 TEST_F(BehavioursTest, TroopsThatAreLandedTogetherSpreadOut) {

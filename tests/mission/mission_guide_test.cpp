@@ -17,6 +17,7 @@
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "server/battle/commanders/levels.hpp"
+#include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
@@ -1075,6 +1076,29 @@ TEST_F(MissionGuideTest, IdleTroopsJoinAFightThatNeedsThem) {
   EXPECT_FALSE(Shows(Localization::Get("GUIDE_MORE_TROOPS"))) << "together they are enough";
   stage(0);
   EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_TROOPS_SENT"))) << "he has just ordered that";
+}
+
+TEST_F(MissionGuideTest, FormsMoreTroopsWhereAllThatIsLeftBelongsToStrongerCommanders) {
+  static constexpr int32_t SECOND_CITY = 10105;
+  OnServer([](server::Commander& player) {
+    server::Battle& battle = player.battle;
+    server::Stage(player, {.kind = RIFLEMEN, .troops = 2, .middle = player.Capital()->Place(), .offset = {0, -130}});
+    std::vector<server::Unit*> cities;
+    battle.ForEachUnit([&](server::Unit& unit) {
+      if (unit.kind.id == CITY && unit.OwnerId() != player.id) cities.push_back(&unit);
+    });
+    server::Commander& rival = battle.Join(battle.world.AddRole(battle.world.AddAccount(), "Bo"));
+    for (server::Unit* city : cities) {
+      server::HandOver(*city, rival.id);
+      server::Stage(rival, {.kind = TANK, .troops = 9, .size = 60, .middle = city->Place(), .offset = {0, -120}});
+    }
+    server::SetRelation(battle, player.id, rival.id, server::Relation::Enemy);
+    battle.world.tables._configMission.GetToEdit(SECOND_CITY)->isGoal = 2;  // its turn has come
+  });
+  PanelMissionGuide::Open()->InitForMission(MissionOf(SECOND_CITY));
+  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_MORE_TROOPS")));
+  ASSERT_TRUE(FollowHand(2));
+  EXPECT_TRUE(Wait([] { return UIManager::Popuping(); }));
 }
 
 TEST_F(MissionGuideTest, LeadsToAPolicy) {

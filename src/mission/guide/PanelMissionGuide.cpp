@@ -212,7 +212,7 @@ void PanelMissionGuide::BeginAtPlaceOf(const path::Mission& mission) {
   const GuideType type{row->type};
   const bool isOthers = hasPlace && prey->owner != PlayerManager::Instance()->MainPlayer()._id;
   const bool isInVain = LeadsToEnemy(type) ? prey && !hasPlace : type == GuideType::UpgradeOutBuilding && isOthers;
-  _isBySea = isInVain && LeadsToEnemy(type);
+  _isBySea = isInVain && LeadsToEnemy(type) && row->value3 != 0;
   Init(isInVain && row->value3 != 0 ? row->value3 : row->id);
 }
 
@@ -361,11 +361,15 @@ void PanelMissionGuide::GetCircleMapObjectsReqCallback(int32_t relatinoType) {
 
 /// Chooses the weakest object to be captured, the nearest of equal ones; for other guides the farthest object.
 void PanelMissionGuide::OnGetCircleMapObjectsRep(const GetCircleMapObjectsRep::Data& data) {
-  if (data.toList.IsEmpty()) {
+  List<SimpleMapObject> objects = data.toList.Copy();
+  // The server would have named a commander's land if he had the means to take it.
+  if (_overseas && Type() == GuideType::Occupy)
+    objects.RemoveIf([](const SimpleMapObject& object) { return ActorKinds::IsPlayerId(object.id.owner); });
+  if (objects.IsEmpty()) {
     if (!TakeOtherWay()) _isOver = true;
     return;
   }
-  const SimpleMapObject& best = *std::ranges::min_element(data.toList, {}, [this](const SimpleMapObject& object) {
+  const SimpleMapObject& best = *std::ranges::min_element(objects, {}, [this](const SimpleMapObject& object) {
     const float distance = std::hypot(object.pos.x - _capital.pos.x, object.pos.y - _capital.pos.y);
     return Type() == GuideType::Occupy ? std::pair(object.level, distance) : std::pair(0, -distance);
   });
@@ -863,6 +867,11 @@ Task PanelMissionGuide::CheckState() {
   } else if (!steps.empty()) {
     co_await LoadPosition();
     TellOfSea();
+  }
+  if (Type() == GuideType::Occupy && !_place && _isOver) {  // what is left belongs to commanders who are too strong
+    _isOver = false;
+    _armies.emplace();
+    co_await PlanStrongerTroops(steps);
   }
   if (const path::GuideConfig* row = _place || _isOver ? nullptr : FindRow(_data.value3)) {
     _data = *row;

@@ -301,6 +301,12 @@ void Selector::HandleOn_SwipeEnd(const Gesture& gesture) {
   if (!offer.Skipped()) TerrainCamera::Instance()->SwipeCameraEnd(gesture);
 }
 
+/// One is enough for a capture, and an order to all would call it off.
+bool Selector::IsSentToCapture(const PickInfo& troop) {
+  const auto* orders = troop.QueuedOrders();
+  return orders && !orders->IsEmpty() && orders->First().eventType == client::protocol::ExecuteListBean::Capture;
+}
+
 void Selector::SelectAllVisibleTroops(float hiddenAtTop) {
   CommandManager::Instance()->StopWaiting();
   BoxPickTroops({}, ScreenPixels() - Vec2{0, hiddenAtTop}, true, true);
@@ -318,7 +324,9 @@ void Selector::BoxPickTroops(Vec2 bl, Vec2 tr, bool bLogic2d, bool playerOnly) {
     // After a zoom it takes a while until all that came into view are marked as exposed. The player's own always are.
     if (!actor->IsTroop() || !(actor->Exposed() || actor->IsMy())) continue;
     if (actor->IsMy() ? actor->HasState(MapObjState::Occupying) : playerOnly || takesAllOwn) continue;
-    if (takesAllOwn || isInside(actor->TransformPosLogic())) picks.emplace_back(PickInfo::Of(*actor))._pickRange = 0;
+    const PickInfo pick = PickInfo::Of(*actor);
+    if (playerOnly && IsSentToCapture(pick)) continue;
+    if (takesAllOwn || isInside(actor->TransformPosLogic())) picks.emplace_back(pick)._pickRange = 0;
   }
   PutShipsLast(picks);
   SetMultiSelections(std::move(picks));

@@ -94,6 +94,7 @@ class Selector : public SceneSingleton<Selector> {
   bool PickModel(const Ray& pickRay);
   bool PickNearMarcher();
   void PickGround(Vec2 scrPos);
+  static bool IsSentToCapture(const PickInfo& troop);
   Task WaitAndSetMultiSelections(Picks infos);
   bool IsBoxOpen() const;
   bool IsOnlySelection(const MapObjId& id) const;

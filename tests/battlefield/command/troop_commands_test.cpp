@@ -8,10 +8,12 @@
 #include "battlefield/overhead/ActorHeadSheet.hpp"
 #include "battlefield/overhead/PanelActorHead.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "city/construction/building_texts.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/supply/rations.hpp"
@@ -283,6 +285,12 @@ TEST_F(TroopCommandsTest, WhoStandsAcrossTheWaterLeavesTheCaptureToTheOthers) {
   TapCommand("Capture");
   TapAt({0, 0});
   EXPECT_TRUE(Wait([&] { return PickInfo::Of(*find(captor)).QueuedOrders() != nullptr; }));
+
+  Selector::Instance()->ClearSelection();
+  ASSERT_TRUE(Wait([] { return CanTap("Select troops"); }));
+  Tap("Select troops");
+  EXPECT_TRUE(Wait([&] { return SelectedIds().size() == 1 && SelectedIds().front() != captor; }))
+      << "the next order to all doesn't call the capture off";
 }
 
 TEST_F(TroopCommandsTest, WhoHasARuinCapturedIsntToldThatHeCould) {
@@ -718,6 +726,7 @@ TEST_F(TroopCommandsTest, WhatWasSelectedIsOrderedAboutAlsoAfterTheMapHasMoved) 
     LookAt(origin, 0);
     const auto selected = Stage({.kind = kind}).front();
     const MapObjId id = selected->Id();
+    if (kind == CITY) OnServer([&](server::Commander& player) { Receive(player.Own(id), {{STOCK_STEEL, 500}}); });
     Select(std::vector{selected});
     Frame(2);
     LookAt(far, 0);

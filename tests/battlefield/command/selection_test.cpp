@@ -282,6 +282,21 @@ TEST_F(SelectionTest, APileOfChipsIsOrderedAsOne) {
   Wait([&] { return ActorManager::Instance()->ExeQueueData().Size() == tanks.size(); });
 }
 
+TEST_F(SelectionTest, WhoCombinesTroopsOfAPileIsToldOfPicturesOnlyWhereThereAreSome) {
+  const auto tanks = Stage({.kind = TANK, .troops = 3, .spacing = 10});
+  LookAt(origin, 2);
+  Wait([&] { return std::ranges::all_of(tanks, [](auto& tank) { return tank->PileUp(); }); });
+  Pass(1);
+  for (const auto& [selected, text] :
+       {std::pair{std::vector{tanks.front()}, "COMBINE_PILE_UNSELECTED"}, std::pair{tanks, "COMBINE_PILE"}}) {
+    Select(selected);
+    TapCommand("Combine");
+    TapOn(tanks.front());
+    EXPECT_TRUE(WaitFor(Localization::Get(text)));
+    Tap("Cancel");
+  }
+}
+
 TEST_F(SelectionTest, SeveralKindsGetWhatTheyHaveInCommon) {
   const auto tank = Stage({.kind = TANK, .offset = {-40, 0}}).front();
   const auto gun = Stage({.kind = FIELD_GUN, .offset = {40, 0}}).front();

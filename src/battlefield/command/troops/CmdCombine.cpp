@@ -52,8 +52,16 @@ void CmdCombine::Sortor(Picks& selectList) {
   Selector::Instance()->DefaultSortor(selectList);
 }
 
+/// The bar shows the selected as pictures when there are several.
+static bool HasPictureOfAny(const Picks& pile) {
+  const auto& selected = Selector::Instance()->Selections();
+  return selected.size() > 1 && std::ranges::any_of(pile, [&](const PickInfo& pick) {
+           return std::ranges::count(selected, pick._id, &PickInfo::_id) > 0;
+         });
+}
+
 void CmdCombine::Take(const Picks& pis) {
-  if (pis.size() > 1) return Refuse("COMBINE_PILE");
+  if (pis.size() > 1) return Refuse(HasPictureOfAny(pis) ? "COMBINE_PILE" : "COMBINE_PILE_UNSELECTED");
   if (Executors().empty()) return;
   const PickInfo &into = pis.front(), &first = Executors().front();
   const bool isItself = Executors().size() == 1 && into._id == first._id;

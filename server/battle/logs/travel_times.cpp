@@ -43,6 +43,7 @@ void NoteWay(const Unit& troop, const ExecuteListBean& order) {
   constexpr int64_t OTHERS_FOLLOW = SECOND / 4;
   Commander* owner = troop.Owner();
   if (!owner || !owner->link) return;
+  if (troop.orders.Size() > 1) return;  // nobody knows when a queued order begins
   const float seconds = SecondsFor(troop, order);
   if (seconds < MINUTES_TOLD[0] * SECONDS_A_MINUTE) return;
   LongestWay& way = owner->State<LongestWay>();

@@ -160,6 +160,9 @@ TEST_F(MarchTest, QueuedOrdersGetFlagsAndAreDoneInTurn) {
   server->Visit([](server::World& world) { world.clock.SetSpeed(0.02); });
   Select(tank);
   Tap("Queue orders");
+  const std::string after = Localization::Get("PanelExecuteQueue_AfterRunning");
+  Pass(0.1f);
+  EXPECT_FALSE(Shows(after)) << "the first order begins at once";
   const std::pair<const char*, Vec2> orders[] = {{"Move", {-40, 45}}, {"Attack", {50, 45}}, {"Hold", {0, -10}}};
   for (size_t count = 0; const auto& [name, place] : orders) {
     TapCommand(name);
@@ -170,6 +173,7 @@ TEST_F(MarchTest, QueuedOrdersGetFlagsAndAreDoneInTurn) {
   WaitFor("(2/3)");
   EXPECT_THAT(Flags(), ElementsAre("target_move", "target_jingong", "target_zhufang"));
   Pass(0.5f);
+  EXPECT_TRUE(Shows(after));
   Picture("command_queue");
 
   EXPECT_TRUE(Bar()->Find("panelBtns/panelBtn/grid btn/2/eff")->IsActive());
@@ -179,6 +183,8 @@ TEST_F(MarchTest, QueuedOrdersGetFlagsAndAreDoneInTurn) {
   WaitFor(Localization::Get("PanelExecuteQueue_NotAvailableOrder"));
   Tap("Done");
   EXPECT_FALSE(Bar()->Find("panelBtns/panelBtn/grid btn/2/eff")->IsActive());
+  Pass(0.1f);
+  EXPECT_FALSE(Shows(after));
 
   server->Visit([](server::World& world) { world.clock.SetSpeed(4); });
   WaitFor("(1/3)");

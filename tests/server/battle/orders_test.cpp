@@ -140,6 +140,12 @@ TEST_F(OrdersTest, WhoSendsTroopsOnALongWayHearsOnceHowLongTheyNeed) {
   ASSERT_EQ(1, told.size());
   ASSERT_TRUE(PassUntil([&] { return near.orders.IsEmpty() && far.orders.IsEmpty(); }));
   EXPECT_NEAR((battle.seconds - begin) / 60, told[0] - ArrivesInMinutes, 0.6);
+
+  EXPECT_EQ(1, send(sea).size());
+  me.Send<AddExecuteListReq>({.eventType = ExecuteListBean::Move, .id = near.Id(), .despos = {sea.x, sea.y + 900}});
+  Pass(1);
+  EXPECT_THAT(me.Take<kx::client::protocol::common::RequestPosRes>(), testing::IsEmpty())
+      << "nobody knows when a queued order begins";
 }
 
 TEST_F(OrdersTest, WhoHurriesHearsHowLongHeNeedsAtThatPace) {

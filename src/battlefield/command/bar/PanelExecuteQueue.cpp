@@ -47,8 +47,8 @@ List<ExecuteListBean> GatherQueues() {
 }  // namespace
 
 COMPONENT(PanelExecuteQueue) {
-  Bind<&Self::_btnChangeState, &Self::_lblCurrQueueNum, &Self::_slots, &Self::OnClickSetQueueBtn, &Self::OnClickItem>(
-      type);
+  Bind<&Self::_btnChangeState, &Self::_lblCurrQueueNum, &Self::_slots, &Self::_afterRunning, &Self::OnClickSetQueueBtn,
+       &Self::OnClickItem>(type);
 }
 
 void PanelExecuteQueue::Start() {
@@ -63,6 +63,7 @@ void PanelExecuteQueue::ChangeOperationState(bool isSetting) {
       Localization::Get(isSetting ? "PanelExecuteQueue_SettingQueue" : "PanelExecuteQueue_AddExecuteQueue"));
   _btnChangeState->Get<Button>()->SetSkin(isSetting ? "button.primary" : "button");
   _slots->SetActive(isSetting);
+  _isStale = true;
   OnOperationStateChange(isSetting);
 }
 
@@ -108,8 +109,9 @@ void PanelExecuteQueue::Late() {
   OnQueueShown();
 }
 
-/// The running order has no slot.
+/// The running order has no slot: a word before them tells that it comes first.
 void PanelExecuteQueue::ShowQueueUI(const List<ExecuteListBean>& eventList) {
+  _afterRunning->SetActive(_isSettingQueue && !eventList.IsEmpty());
   for (size_t i = 0; i < _slots->ChildCount(); ++i) {
     const auto slot = _slots->Child(i), icon = slot->Find("icon");
     const bool isLocked = static_cast<int32_t>(i) >= MaxQueueNum;

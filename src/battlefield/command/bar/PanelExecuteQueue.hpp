@@ -54,6 +54,7 @@ class PanelExecuteQueue : public SceneSingleton<PanelExecuteQueue> {
   Ref<Object> _btnChangeState;
   Ref<Label> _lblCurrQueueNum;
   Ref<Object> _slots;
+  Ref<Object> _afterRunning;  ///< shown while further orders have to wait for one
   bool _isSettingQueue = false;
   bool _isStale = true;
 };

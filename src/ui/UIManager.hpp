@@ -145,9 +145,9 @@ class UIManager : public SceneSingleton<UIManager> {
   static void ShowLoseProtectMsgBox(std::shared_ptr<CityAttr> city);
 
   // Boxes that tell a price first. The close button calls nobody.
-  static void ShowCostBox(KXCostBoxDelegate onClose, bool showClose,
-                          const std::vector<KXCostBox::BuildingCostItem>& costItems, const std::string& title,
-                          const std::string& msg, const std::string& btName1, const std::string& btName2);
+  static Ref<KXCostBox> ShowCostBox(KXCostBoxDelegate onClose, bool showClose,
+                                    const std::vector<KXCostBox::BuildingCostItem>& costItems, const std::string& title,
+                                    const std::string& msg, const std::string& btName1, const std::string& btName2);
   static void ShowMoneyCostBox(const std::string& title, const std::string& content, double cost,
                                const std::string& currency, Callback<> aConfirm, Callback<> aCancel = {});
   static void ShowDiamondCostBox(const std::string& content, int32_t cost, Callback<> aConfirm,

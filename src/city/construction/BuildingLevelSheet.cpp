@@ -90,8 +90,10 @@ void BuildingLevelSheet::ShowPrice(double seconds, const Stocks& price, const St
   if (seconds != 0) lines.insert(lines.begin(), TimeLine(seconds));
   _costPart->SetActive(true);
   FillCosts(_costItem->Parent(), _costItem, lines);
-  _lbShortage->SetText(ExplainShortage(site, price, held));
-  _lbShortage->GetObject().SetActive(!_lbShortage->Text().empty());
+  const std::string hindrance = ExplainHindrance(site, price, held);
+  _lbShortage->SetText(hindrance);
+  _lbShortage->GetObject().SetActive(!hindrance.empty());
+  _btnCommit->SetSkin(hindrance.empty() ? "button.primary" : "button.idle");
 }
 
 void BuildingLevelSheet::HidePrice() {

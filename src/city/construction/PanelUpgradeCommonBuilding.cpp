@@ -47,10 +47,9 @@ void PanelUpgradeCommonBuilding::OnCommonBuildLevelUpInfoRes(const LevelUpInfoRe
   const path::BuildingCost* row = ShowFigures(reply.level, true);
   const bool isBarred = isHighest || !std::ranges::all_of(reply.conditions, &UnLockCondition::state);
   const std::string requirement = row ? row->levelUpRequirement.Get() : "";
-  const Stocks price = StocksOf(reply.money, reply.people, reply.ress);
-  _btnCommit->SetSkin(isBarred || !CanPay(price, held) ? "button.idle" : "button.primary");
   ShowRequirement(isBarred && !requirement.empty() ? "[FF0000]" + requirement : requirement);
-  isHighest ? HidePrice() : ShowPrice(reply.time, price, held, reply.id);
+  isHighest ? HidePrice() : ShowPrice(reply.time, StocksOf(reply.money, reply.people, reply.ress), held, reply.id);
+  if (isBarred) _btnCommit->SetSkin("button.idle");
 }
 
 void PanelUpgradeCommonBuilding::CommitUpgrade() {

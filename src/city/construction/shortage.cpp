@@ -100,6 +100,16 @@ std::string ByBuilding(const Lack& lack) {
                        : Format(Localization::Get("SHORTAGE_REBUILD"), name, place);
 }
 
+/// `building` may be the centre itself.
+bool IsCentreInRuins(const MapObjId& building) {
+  const auto site = ActorManager::Instance()->TryGetActor(building);
+  return std::ranges::any_of(ActorManager::Instance()->Actors(), [&](const auto& entry) {
+    const auto& [id, centre] = entry;
+    return centre->IsCenterBuilding() && centre->HasState(MapObjState::RUIN) &&
+           (id == building || Actor::IsOnesSubBuilding(site, centre));
+  });
+}
+
 }  // namespace
 
 std::string ExplainShortage(const MapObjId& building, const Stocks& price, const Stocks& held) {
@@ -128,6 +138,11 @@ std::string ExplainShortage(const MapObjId& building, const Stocks& price, const
     add(way);
   }
   return text;
+}
+
+std::string ExplainHindrance(const MapObjId& building, const Stocks& price, const Stocks& held) {
+  constexpr int32_t CENTRE_IN_RUINS = 1206;
+  return IsCentreInRuins(building) ? Localization::GetErrMsg(CENTRE_IN_RUINS) : ExplainShortage(building, price, held);
 }
 
 }  // namespace kx

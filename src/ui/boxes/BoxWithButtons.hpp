@@ -14,6 +14,8 @@ class BoxWithButtons : public Component {
  public:
   /// Adds a line.
   void AppendMsg(const std::string& msg) { _lbMsg->SetText(_lbMsg->Text() + "\n" + msg); }
+  /// Shows that the first button would be refused. It can be pressed all the same.
+  void DimFirstButton() { _btn1->Get<Button>()->SetSkin("button.idle"); }
 
   void OnButton1() { CloseDlgInner(0); }
   void OnButton2() { CloseDlgInner(1); }
@@ -28,8 +30,6 @@ class BoxWithButtons : public Component {
   /// Puts it over the waiting mask. Buttons without a name are left out.
   void Fill(const std::string& title, const std::string& msg, const std::string& btName1, const std::string& btName2);
   void ShowClose(bool show) { _btClose->SetActive(show); }
-  /// Shows that the first button would be refused. It can be pressed all the same.
-  void DimFirstButton() { _btn1->Get<Button>()->SetSkin("button.idle"); }
   /// 0 or 1 for the buttons, −1 for the close button.
   virtual void CloseDlgInner(int btIndex) = 0;
 

@@ -16,12 +16,13 @@ COMPONENT(KXCostBox) {
   Bind<&Self::_grid, &Self::_protoCost>(type);
 }
 
-void UIManager::ShowCostBox(KXCostBoxDelegate onClose, bool showClose,
-                            const std::vector<KXCostBox::BuildingCostItem>& costItems, const std::string& title,
-                            const std::string& msg, const std::string& btName1, const std::string& btName2) {
-  AddPopupPanel(Instance()->_anchorCenter, "Panels", "panelCostBox", false)
-      ->Get<KXCostBox>()
-      ->Init(std::move(onClose), showClose, costItems, title, msg, btName1, btName2);
+Ref<KXCostBox> UIManager::ShowCostBox(KXCostBoxDelegate onClose, bool showClose,
+                                      const std::vector<KXCostBox::BuildingCostItem>& costItems,
+                                      const std::string& title, const std::string& msg, const std::string& btName1,
+                                      const std::string& btName2) {
+  const auto box = AddPopupPanel(Instance()->_anchorCenter, "Panels", "panelCostBox", false)->Get<KXCostBox>();
+  box->Init(std::move(onClose), showClose, costItems, title, msg, btName1, btName2);
+  return box;
 }
 
 void KXCostBox::Init(KXCostBoxDelegate onClose, bool showClose, const std::vector<BuildingCostItem>& costItems,

@@ -233,6 +233,24 @@ TEST_F(ConstructionTest, WhoCantPayForRebuildingSeesItBeforeHeIsRefused) {
   Picture("rebuild-refused");
 }
 
+TEST_F(ConstructionTest, WhereOrderHasToBeRestoredFirstNobodyIsAskedToRebuildInVain) {
+  Enter();
+  const MapObjId arsenal = Own(ARSENAL)->Id();
+  OnServer([&](server::Commander& player) {
+    server::Beat(player.Own(arsenal), nullptr);
+    server::Beat(*player.Capital(), nullptr);
+  });
+  ASSERT_TRUE(Wait([] { return Own(ARSENAL)->HasState(MapObjState::RUIN) && Own(CITY)->HasState(MapObjState::RUIN); }));
+  Select(Own(ARSENAL));
+  Order("COMMAND_REBUILD");
+  const std::string refusal = Localization::GetErrMsg(server::CentreInRuins), yes = Localization::Get("MESSAGEBOX_YES");
+  ASSERT_TRUE(WaitFor("Rebuild Arsenal?\n" + refusal));
+  Picture("rebuild-in-ruins");
+  EXPECT_EQ(LabelOf(yes)->GetObject().Above<Button>()->SkinName(), "button.idle");
+  Tap(yes);
+  EXPECT_TRUE(WaitFor(refusal));
+}
+
 TEST_F(ConstructionTest, TheArsenalTellsWhatItLacksBeforeItRefuses) {
   const std::string tank = "panelManufacture(Clone)/content/typeList/Panel/Anchor_Left/grid/5406";
   Enter();

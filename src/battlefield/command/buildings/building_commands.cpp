@@ -178,10 +178,11 @@ class CmdRebuild : public RuinCommand {
       std::vector<CostLine> lines = CostLines(price, held);
       lines.insert(lines.begin() + 1, TimeLine(cost->rebuildTime));
       const std::string question = Format(Localization::Get("Rebild_Tip"), Working().name);
-      const std::string lack = ExplainShortage(Id(), price, held);
-      UIManager::ShowCostBox({this, answer}, true, lines, Localization::Get("GAMEUNITFUNC_REBUILD"),
-                             lack.empty() ? question : question + "\n" + lack, Localization::Get("MESSAGEBOX_YES"),
-                             Localization::Get("MESSAGEBOX_NO"));
+      const std::string hindrance = ExplainHindrance(Id(), price, held);
+      const auto box = UIManager::ShowCostBox({this, answer}, true, lines, Localization::Get("GAMEUNITFUNC_REBUILD"),
+                                              hindrance.empty() ? question : question + "\n" + hindrance,
+                                              Localization::Get("MESSAGEBOX_YES"), Localization::Get("MESSAGEBOX_NO"));
+      if (!hindrance.empty()) box->DimFirstButton();
     }
     Finish();
   }

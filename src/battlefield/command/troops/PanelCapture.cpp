@@ -2,7 +2,7 @@
 
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
-#include "battlefield/actors/Actor.hpp"
+#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/command/troops/capture.hpp"
@@ -119,10 +119,22 @@ void PanelCapture::Explain(const MessageBoxText& box, std::function<void(int)> o
                                   }});
 }
 
+/// Also without an order: who stands near attacks by himself.
+bool PanelCapture::AreTroopsAtIt() const {
+  constexpr float AROUND = 150;
+  return std::ranges::any_of(ActorManager::Instance()->Actors(), [this](const auto& entry) {
+    const auto& [id, troop] = entry;
+    return troop->IsMy() && troop->IsTroop() && troop->HasState(MapObjState::ATTACK) &&
+           (troop->TransformPosLogic() - _actor->TransformPosLogic()).Length() < AROUND;
+  });
+}
+
 void PanelCapture::TellWhatStands() {
   std::vector<std::string> names;
   for (const Ref<Actor>& building : Actor::GetStandingBuildings(_actor)) names.push_back(building->InstName());
-  const char* way = IsAcrossSea() ? "Panelcapture_MsgBox2_OverSea" : "Panelcapture_MsgBox2_Msg";
+  const char* way = AreTroopsAtIt() ? "GUIDE_LAST_STAND"
+                    : IsAcrossSea() ? "Panelcapture_MsgBox2_OverSea"
+                                    : "Panelcapture_MsgBox2_Msg";
   Explain({.title = Localization::Get("Panelcapture_MsgBox2_Title"),
            .text = Format(Localization::Get(way), Localization::List(names)),
            .buttons = {Localization::Get("MISSION_OP_PROMPT")},

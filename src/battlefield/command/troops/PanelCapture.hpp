@@ -38,6 +38,7 @@ class PanelCapture : public Component {
   bool IsAcrossSea();
 
   void Explain(const MessageBoxText& box, std::function<void(int)> onAnswer = {});
+  bool AreTroopsAtIt() const;
   void TellWhatStands();
   void TellOfSea();
   /// Unless the box was only closed.

@@ -7,6 +7,7 @@
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/map/territories.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
@@ -96,8 +97,17 @@ void EndProtection(const Commander& commander) {
   for (Unit* centre : CentresOf(commander)) RemoveBuff(*centre, PROTECTION);
 }
 
-/// Not for who fires back on his way to somebody else's, or meets troops where he keeps a watch.
+/// Whoever holds a centre holds the land around it.
+bool IsOnLandOf(int64_t commander, const Unit& unit) {
+  const Site* site = unit.battle.ground.NearestSite(unit.Place());
+  const int64_t* holder = site ? unit.battle.State<Territories>().owners.Find(site->territory) : nullptr;
+  return holder && *holder == commander;
+}
+
+/// Not for who fires back on his way to somebody else's, meets troops where he keeps a watch, or drives them off his
+/// own land.
 bool WasSentAgainst(const Unit& attacker, const Unit& defender) {
+  if (!defender.IsBuilding() && IsOnLandOf(attacker.OwnerId(), defender)) return false;
   if (attacker.isShelling) return true;
   if (!attacker.Does(ExecuteListBean::Attack)) return false;
   const int32_t behaviour = BehaviourOf(attacker);

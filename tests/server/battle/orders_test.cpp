@@ -548,6 +548,13 @@ TEST_F(OrdersTest, WhoOnlyDefendsHimselfKeepsHisProtection) {
   ASSERT_TRUE(PassUntil([&] { return scout.Count() < 10; }));
   EXPECT_TRUE(Capital().figures.isInvincible) << "and patrols over his own land";
 
+  const Vector2D home = Capital().Place();
+  const Unit& intruder = *Stage(rival.commander, {.kind = TANK, .size = 40, .middle = EastOf(home, 200)})[0];
+  const Unit& guards = Put(TANK, EastOf(home, 120), Side::Own, 60);
+  me.Send<AttackToReq>({.id = guards.Id(), .type = 2, .targetId = intruder.Id()});
+  ASSERT_TRUE(PassUntil([&] { return intruder.Count() < 40; }));
+  EXPECT_TRUE(Capital().figures.isInvincible) << "from which he drives intruders";
+
   me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = raid.Id()});
   EXPECT_TRUE(PassUntil([&] { return !Capital().figures.isInvincible; }));
 }

@@ -116,20 +116,9 @@ bool WasSentAgainst(const Unit& attacker, const Unit& defender) {
   return target == MapObjId() || AreFriends(attacker.battle, target.owner, defender.OwnerId());
 }
 
-/// Whether these are troops beside a place of the attacker's own.
-bool IsBesieger(const Unit& defender, const Unit& attacker) {
-  constexpr float SURROUNDINGS = 160;
-  bool isBesideOwn = false;
-  attacker.battle.ForEachNear(defender.Place(), SURROUNDINGS, [&](const Unit& unit) {
-    isBesideOwn |= unit.IsCentre() && unit.OwnerId() == attacker.OwnerId();
-  });
-  return isBesideOwn && !defender.IsBuilding();
-}
-
 /// Who only defends himself keeps it.
 void ForfeitProtection(Unit& attacker, Unit& defender, int32_t) {
-  const bool isAttack = attacker.Owner() && defender.Owner() && WasSentAgainst(attacker, defender);
-  if (isAttack && !IsBesieger(defender, attacker)) EndProtection(*attacker.Owner());
+  if (attacker.Owner() && defender.Owner() && WasSentAgainst(attacker, defender)) EndProtection(*attacker.Owner());
 }
 
 RoleBuffList::Data ListRoleBuffs(Commander& commander, const RoleBuffListReq::Data&) {

@@ -559,16 +559,6 @@ TEST_F(OrdersTest, WhoOnlyDefendsHimselfKeepsHisProtection) {
   EXPECT_TRUE(PassUntil([&] { return !Capital().figures.isInvincible; }));
 }
 
-TEST_F(OrdersTest, WhoDrivesTroopsOffHisOwnPlaceKeepsHisProtection) {
-  const Client rival(battle, NewRole("Bo"));
-  AddBuff(Capital(), PROTECTION, 900);
-  const Vector2D home = Capital().Place();
-  const Unit& besieger = *Stage(rival.commander, {.kind = TANK, .size = 40, .middle = EastOf(home, 150)})[0];
-  me.Send<AttackToReq>({.id = Put(TANK, EastOf(home, 90), Side::Own, 60).Id(), .type = 2, .targetId = besieger.Id()});
-  ASSERT_TRUE(PassUntil([&] { return besieger.Count() < 40; }));
-  EXPECT_TRUE(Capital().figures.isInvincible);
-}
-
 TEST_F(OrdersTest, WhoStormsACommandersCityLosesHisProtectionWithTheFirstOfItsDefenders) {
   Client rival(battle, NewRole("Bo"));
   AddBuff(Capital(), PROTECTION, 900);

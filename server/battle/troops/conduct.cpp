@@ -106,8 +106,13 @@ bool IsStorming(const Unit& troop) {
   return aim && aim->IsBuilding();
 }
 
+/// Whether it is a plane that this troop would hardly scratch with its machine guns.
+bool IsForFlak(const Unit& troop, const Unit& enemy) {
+  return enemy.IsAircraft() && troop.IsLandTroop() && troop.kind.airFactor < troop.kind.buildFactor;
+}
+
 /// The nearest troop that fires at this one's side, in reach or a few steps from it. Who still waits for others to join
-/// him goes as far as he has to.
+/// him goes as far as he has to, and fires at planes above him when there is nobody else.
 const Unit* FindShooter(const Unit& troop) {
   constexpr float STEPS = 40;
   const bool isWaiting = AwaitsComrades(troop, *troop.battle.Find(troop.orders.First().targetId));
@@ -116,7 +121,9 @@ const Unit* FindShooter(const Unit& troop) {
   float bestDistance = INFINITY;
   troop.battle.ForEachNear(troop.Place(), radius, [&](const Unit& other) {
     if (other.IsBuilding() || !other.Is(MapObjState::ATTACK) || other.target.owner != troop.OwnerId()) return;
-    const float distance = SquaredDistance(troop.Place(), other.Place());
+    const bool isForFlak = IsForFlak(troop, other);
+    if (isForFlak && !(isWaiting && IsInReach(troop, other))) return;
+    const float distance = SquaredDistance(troop.Place(), other.Place()) + (isForFlak ? radius * radius : 0);
     if (distance >= bestDistance || !MayAttack(troop, other)) return;
     best = &other;
     bestDistance = distance;
@@ -127,8 +134,10 @@ const Unit* FindShooter(const Unit& troop) {
 /// Who storms a building deals first with the troops that fire at his side, and then goes on with it.
 void CoverStorm(Unit& troop) {
   const Unit* opponent = IsDiverted(troop) ? troop.battle.Find(troop.target) : nullptr;
-  if (opponent && MayAttack(troop, *opponent) && IsInReach(troop, *opponent)) return;
+  const bool isEngaged = opponent && MayAttack(troop, *opponent) && IsInReach(troop, *opponent);
+  if (isEngaged && !IsForFlak(troop, *opponent)) return;
   const Unit* shooter = troop.figures.holdsFire ? nullptr : FindShooter(troop);
+  if (isEngaged && shooter && IsForFlak(troop, *shooter)) return;
   if (shooter && TakesOn(troop, *shooter)) {
     CeaseFire(troop);
     troop.target = shooter->Id();

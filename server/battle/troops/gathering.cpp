@@ -24,11 +24,17 @@ constexpr float SURROUNDINGS = 230;  ///< of a centre: who comes within them is 
 constexpr float GATE = 340;          ///< where they wait who come marching
 constexpr float CAMP = 500;          ///< who stands within it waits there, be it aside of the others
 
+/// The unit may be null.
+bool IsPartOf(Unit* unit, const Unit& centre) { return unit && unit->IsBuilding() && &CentreOf(*unit) == &centre; }
+
 bool Storms(const Unit& troop, const Unit& centre) {
-  if (!troop.IsLandTroop() || troop.IsInside() || troop.IsBeaten() || !troop.Does(ExecuteListBean::Attack))
-    return false;
-  Unit* target = troop.battle.Find(troop.orders.First().targetId);
-  return target && target->IsBuilding() && &CentreOf(*target) == &centre;
+  return troop.IsLandTroop() && !troop.IsInside() && !troop.IsBeaten() && troop.Does(ExecuteListBean::Attack) &&
+         IsPartOf(troop.battle.Find(troop.orders.First().targetId), centre);
+}
+
+/// Be it without an order.
+bool FiresAt(const Unit& troop, const Unit& centre) {
+  return troop.IsLandTroop() && troop.Is(MapObjState::ATTACK) && IsPartOf(troop.battle.Find(troop.target), centre);
 }
 
 /// Not for who only steps aside, or goes after an enemy.
@@ -62,6 +68,7 @@ bool AwaitsComrades(const Unit& troop, Unit& target) {
 
   std::vector<Unit*> present, coming;
   for (Unit* other : troop.battle.UnitsOf(commander->id)) {
+    if (FiresAt(*other, centre)) return false;
     if (!Storms(*other, centre)) continue;
     const bool hasBegun = IsWithin(other->Place(), centre.Place(), SURROUNDINGS) ||
                           IsInReach(*other, *troop.battle.Find(other->orders.First().targetId));

@@ -378,6 +378,29 @@ TEST_F(OrdersTest, TroopsGoInTogetherAlsoWhereACommandersArmyHasYetToComeToAid) 
   EXPECT_TRUE(first.seen.destList.IsEmpty() && !first.Is(MapObjState::ATTACK));
 }
 
+TEST_F(OrdersTest, APlaneOverTanksKeepsThemNeitherFromThoseWhoFireAtThemNorFromTheStorm) {
+  constexpr int32_t PANZER = 5407;  // has a machine gun against planes
+  const Unit& city = FindUnit(RAIDERS, Kind::CITY);
+  const auto placeAt = [&](float distance) {
+    const Vector2D& home = Capital().Place();
+    return battle.ground.NearestOpen(Between(city.Place(), home, distance / Distance(city.Place(), home)), 1);
+  };
+  const Unit &first = Put(PANZER, placeAt(335), Side::Own, 30), &main = Put(RIFLES, placeAt(1600), Side::Own, 900);
+  const Unit& bomber = *battle.Place({RAIDERS, BOMBER, placeAt(345), 3});
+  for (const Unit* troop : {&first, &main}) me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = city.Id()});
+  ASSERT_TRUE(PassUntil([&] { return first.target == bomber.Id() && first.Is(MapObjState::ATTACK); }));
+  const Unit& tanks = *battle.Place({RAIDERS, TANK, placeAt(375), 6});
+  EXPECT_TRUE(PassUntil([&] { return tanks.IsBeaten() || first.IsBeaten(); }));
+  EXPECT_TRUE(tanks.IsBeaten());
+
+  Pass(5);
+  EXPECT_FALSE(IsWithin(first.Place(), city.Place(), 300)) << "he waits for the others";
+  Put(RIFLES, EastOf(city.Place(), 100), Side::Own, 400);  // fire at it without an order
+  Pass(60);
+  EXPECT_TRUE(IsWithin(first.Place(), city.Place(), 230));
+  EXPECT_FALSE(first.IsBeaten() || bomber.IsBeaten());
+}
+
 TEST_F(OrdersTest, NobodyWaitsForOthersBeforeAPlaceThatHasBeenTakenMeanwhile) {
   Unit& city = FindUnit(RAIDERS, Kind::CITY);
   const auto placeAt = [&](float distance) {

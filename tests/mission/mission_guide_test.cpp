@@ -992,6 +992,19 @@ TEST_F(MissionGuideTest, ShowsItsTargetToAnOrderThatWaits) {
   ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
   Begin(GuideType::Occupy, CAPTURE, VILLAGE);
   EXPECT_TRUE(Wait([] { return !CommandManager::Instance()->isShowCancel; })) << "or join up with it";
+
+  Select(Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {-60, -90}}).front());
+  TapCommand("Attack");
+  ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
+  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  ASSERT_TRUE(Wait([] { return HandPixels().has_value(); }));
+  OnServer([](server::Commander& player) {
+    player.battle.ForEachUnit([](server::Unit& unit) {
+      if (unit.kind.id != VILLAGE || unit.Owner()) return;
+      for (server::Unit* building : server::BuildingsAt(unit)) server::Beat(*building, nullptr);
+    });
+  });
+  EXPECT_TRUE(Wait([] { return !CommandManager::Instance()->isShowCancel && IsOver(); })) << "ruins can't be attacked";
 }
 
 TEST_F(MissionGuideTest, SendsOutThoseInABaseWhereTheOthersAreTooWeakAndThereIsNoRoomForMore) {

@@ -961,6 +961,21 @@ Ref<Actor> PanelMissionGuide::FindPrey() const {
   });
 }
 
+/// Others may have destroyed what an attack was to be for: then it is for the next building there, or for none.
+void PanelMissionGuide::TurnFromRuins() {
+  const auto centre = Type() == GuideType::Occupy ? ActorManager::Instance()->TryGetActor(_prey) : nullptr;
+  if (!centre || CommandManager::Instance()->RunningCommandId() != ExecuteListBean::Attack) return;
+  const auto standing = Actor::GetStandingBuildings(centre);
+  const auto isTarget = [this](const Ref<Actor>& building) {
+    return IsAtSamePlace(building->TransformPosLogic(), *_place);
+  };
+  if (standing.empty()) {
+    CommandManager::Instance()->StopWaiting();
+  } else if (std::ranges::none_of(standing, isTarget)) {
+    _place = standing.front()->TransformPosLogic();
+  }
+}
+
 /// An order that waits for this target may be called off.
 Task PanelMissionGuide::PointAtPlace() {
   constexpr float RADIUS = 18;
@@ -975,6 +990,7 @@ Task PanelMissionGuide::PointAtPlace() {
     });
   }
   while (!WasFollowed()) {
+    if (isForOrder) TurnFromRuins();
     _isOver = (isForOrder && !CommandManager::Instance()->isShowCancel) || IsPreyTaken();
     if (_isOver) co_return;
     _hand->Show(UIManager::Popuping() ? std::nullopt : std::optional(GuidePointer::Around(*_place, RADIUS)));

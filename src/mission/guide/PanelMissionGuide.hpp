@@ -132,6 +132,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   /// Until the player has followed it, or the guide ends there, which sets `_isOver`.
   Task PlayStep(const Step& step);
   bool IsPreyTaken() const;
+  void TurnFromRuins();
   bool IsCaptorSent() const;
   Ref<Actor> FindPrey() const;
   Task PointAtPlace();

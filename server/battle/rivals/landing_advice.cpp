@@ -8,6 +8,7 @@
 #include "config/battlefield.hpp"
 #include "config/combat.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
+#include "server/battle/building/costs.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
@@ -59,6 +60,12 @@ int32_t PowerBrought(const Commander& player, const Vector2D& beach) {
   return power;
 }
 
+/// Whether it takes an arsenal of level 2.
+bool IsAdvanced(const Battle& battle, int32_t weapon) {
+  const BuildingCost* stage = FindCost(battle, Kind::ARSENAL, 2);
+  return stage && std::ranges::count(base::ParseNumbers(stage->unLock.Stored(), ","), weapon) > 0;
+}
+
 /// Once for each place.
 void Advise(Commander& player, const Unit& centre, std::set<int32_t>& told) {
   const Battle& battle = player.battle;
@@ -66,8 +73,8 @@ void Advise(Commander& player, const Unit& centre, std::set<int32_t>& told) {
   if (advice.empty() || !told.insert(centre.territory).second) return;
   const auto nameOf = [&](int32_t weapon) { return battle.FindKind(weapon)->name; };
   Notify(&player, PushMsgType::ArmyUnderAttack,
-         Words("PUSH_BRING_BOTH", centre.seen.name, nameOf(advice[0][0]), advice[0][1], nameOf(advice[1][0]),
-               advice[1][1]),
+         Words(IsAdvanced(battle, advice[0][0]) ? "PUSH_BRING_BOTH" : "PUSH_BRING_SIMPLE", centre.seen.name,
+               nameOf(advice[0][0]), advice[0][1], nameOf(advice[1][0]), advice[1][1]),
          centre.Place());
 }
 

@@ -407,6 +407,15 @@ TEST_F(BehavioursTest, WhoMeansToCrossTheWaterReadsWhatTheStrongestPlaceThereTak
   battle.Remove(army);
   for (int time = 0; time < 2; ++time) EXPECT_EQ(Success, Begin(ship, FIRST, beach));
   EXPECT_EQ(2, newsOf(me));
+
+  battle.Find(town->Id())->SetLevel(1);
+  const Client eve(battle, NewRole("Eve"));
+  Stage(eve.commander, {.kind = FREIGHTER, .middle = berth});
+  EXPECT_THAT(eve.commander.role.State<Pushes>().kept,
+              testing::Contains(testing::Field(
+                  &KeptPush::content, Words("PUSH_BRING_SIMPLE", town->seen.name, battle.FindKind(TANK)->name, 48,
+                                            battle.FindKind(RIFLES)->name, 400))))
+      << "any arsenal makes these";
 }
 
 TEST_F(BehavioursTest, TroopsThatAreLandedTogetherSpreadOut) {

@@ -617,6 +617,26 @@ TEST_F(MissionGuideTest, CallsNobodyOffACapture) {
   }));
 }
 
+TEST_F(MissionGuideTest, FormsTroopsWhenTheOnlyOnesAreOnTheirWayToACapture) {
+  constexpr int32_t CAPTURE = 10, MANY = 3000;
+  OnServer([](server::Commander& player) {
+    const Vector2D home = player.Capital()->Place();
+    server::Unit* village = nullptr;
+    player.battle.ForEachUnit([&](server::Unit& unit) {
+      const bool isNearer = !village || server::Distance(unit.Place(), home) < server::Distance(village->Place(), home);
+      if (unit.kind.id == server::Kind::VILLAGE && isNearer) village = &unit;
+    });
+    for (server::Unit* building : server::BuildingsAt(*village)) server::Beat(*building, nullptr);
+    server::Unit& captor =
+        *server::Stage(player, {.kind = RIFLEMEN, .size = MANY, .middle = home, .offset = {0, -130}}).front();
+    server::GiveOrder(captor, {.eventType = CAPTURE, .targetId = village->Id()});
+  });
+  Pass(0.5f);
+  Begin(GuideType::Occupy, CAPTURE, CITY);
+  ASSERT_TRUE(FollowHand(2));
+  EXPECT_TRUE(Wait([] { return UIManager::Popuping(); })) << "\"Select troops\" would leave him out";
+}
+
 TEST_F(MissionGuideTest, TakesThoseWhoStandBesideTheEnemyWhenTheyAreEnough) {
   constexpr int32_t CAPTURE = 10, VILLAGE = 2001, SHERMAN = 5408;
   Vector2D village;

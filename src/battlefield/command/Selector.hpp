@@ -61,6 +61,7 @@ class Selector : public SceneSingleton<Selector> {
   void SelectAllVisibleTroops(float hiddenAtTop = 0);
   /// The troops inside a rectangle of pixels; `bLogic2d` takes aircraft by the ground below them.
   void BoxPickTroops(Vec2 bl, Vec2 tr, bool bLogic2d, bool playerOnly);
+  static bool IsSentToCapture(const PickInfo& troop);
   /// All troops in view of the pick's weapon and relation.
   Picks GetAllTheSameGroupPickInfos(const PickInfo& info) const;
 
@@ -94,7 +95,6 @@ class Selector : public SceneSingleton<Selector> {
   bool PickModel(const Ray& pickRay);
   bool PickNearMarcher();
   void PickGround(Vec2 scrPos);
-  static bool IsSentToCapture(const PickInfo& troop);
   Task WaitAndSetMultiSelections(Picks infos);
   bool IsBoxOpen() const;
   bool IsOnlySelection(const MapObjId& id) const;

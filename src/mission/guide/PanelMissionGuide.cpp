@@ -114,11 +114,17 @@ bool LeadsToEnemy(GuideType type) {
 bool IsInside(const GroupArmy& army) { return army.armyState.show.type == ArmyShowInfo::BeLoading; }
 /// Whether it carries others.
 bool HasLoad(const GroupArmy& army) { return army.armyState.show.type == ArmyShowInfo::LoadingNum; }
-bool IsCapturing(const GroupArmy& army) { return Actor::MatchState(army.state, MapObjState::Occupying); }
 
 List<ExecuteListBean> OrdersOf(const GroupArmy& army) {
   const auto* queue = ActorManager::Instance()->ExeQueueData().Find(army.id);
   return queue ? *queue : List<ExecuteListBean>();
+}
+
+/// Or is on its way to it. "Select troops" leaves it out, too.
+bool IsCapturing(const GroupArmy& army) {
+  const List<ExecuteListBean> orders = OrdersOf(army);
+  return Actor::MatchState(army.state, MapObjState::Occupying) ||
+         (!orders.IsEmpty() && orders.First().eventType == ExecuteListBean::Capture);
 }
 
 /// Whether it is on its way to the ship, or waits for it at the shore.

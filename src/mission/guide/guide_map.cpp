@@ -24,7 +24,8 @@ Ref<Actor> FirstActorWhere(const std::function<bool(const Actor&)>& test) {
 
 bool SeesOwnTroops() {
   return bool(FirstActorWhere([](const Actor& actor) {
-    return actor.IsMy() && actor.IsTroop() && IsOnScreen(GuidePointer::PlaceOf(actor.TransformPosLogic()));
+    return actor.IsMy() && actor.IsTroop() && IsOnScreen(GuidePointer::PlaceOf(actor.TransformPosLogic())) &&
+           !actor.HasState(MapObjState::Occupying) && !Selector::IsSentToCapture(PickInfo::Of(actor));
   }));
 }
 

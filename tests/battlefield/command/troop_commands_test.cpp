@@ -241,7 +241,10 @@ TEST_F(TroopCommandsTest, OrdersForTroopsOutOfViewAreShownAndConfirmedAsWell) {
   }));
   TapCommand("Move");
   TapAt({0, -10});
-  ASSERT_TRUE(WaitFor("(0/3)"));
+  ASSERT_TRUE(Wait([&] {
+    return std::ranges::all_of(ids,
+                               [](const MapObjId& id) { return ActorManager::Instance()->ExeQueueData().Find(id); });
+  })) << "or the next order would come at once";
   Tap("Queue orders");
   TapCommand("Capture");
   TapCaptureFlag(ruin);

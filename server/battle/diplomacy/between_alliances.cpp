@@ -75,25 +75,41 @@ void AddNotice(Battle& battle, const Overture& overture, int64_t reader, bool is
   notice.result = isAccepted;
 }
 
-void PushOfferToMembers(Battle& battle, const Overture& offer) {
-  const bool isPact = offer.wanted == Relation::Friend;
-  const kxio::Text name = NameOfAlliance(battle, offer.from);
-  for (const Commander* member : MembersIn(battle, offer.to)) {
+void PushToMembers(Battle& battle, const Overture& overture, int64_t reader, PushMsgType type, std::string_view words) {
+  const int64_t other = reader == overture.from ? overture.to : overture.from;
+  const kxio::Text name = NameOfAlliance(battle, other);
+  const int64_t minutesLeft = (overture.due - battle.Elapsed()) / MINUTE;
+  for (const Commander* member : MembersIn(battle, reader)) {
     SendPush(battle.world, member->role,
-             {.type = isPact ? PushMsgType::BattleDipAllianceReq : PushMsgType::BattleDipNeutralityReq,
-              .content = WordsFor(*member, Words(isPact ? "PUSH_PACT_OFFERED" : "PUSH_PEACE_OFFERED", name)),
-              .params = {.fromGangId = offer.from,
-                         .toGangId = offer.to,
+             {.type = type,
+              .content = WordsFor(*member, Words(words, name, minutesLeft)),
+              .params = {.fromGangId = other,
+                         .toGangId = reader,
                          .fromGangName = name,
                          .battlePrototypeId = battle.prototype,
                          .battleInstanceId = battle.id}});
   }
 }
 
+/// Most members don't look at the list.
+void PushToAlliances(Battle& battle, const Overture& overture, DiplomaticNews news) {
+  using enum PushMsgType;
+  if (!MapObjId::isPlayerGang(overture.from)) return;
+  if (news == DiplomaticNews::Offered) {
+    overture.wanted == Relation::Friend
+        ? PushToMembers(battle, overture, overture.to, BattleDipAllianceReq, "PUSH_PACT_OFFERED")
+        : PushToMembers(battle, overture, overture.to, BattleDipNeutralityReq, "PUSH_PEACE_OFFERED");
+  } else if (news == DiplomaticNews::WarDeclared) {
+    PushToMembers(battle, overture, overture.to, PersonalRelationWar, "PUSH_WAR_DECLARED");
+  } else if (news == DiplomaticNews::WarBegun) {
+    PushToMembers(battle, overture, overture.from, PersonalRelationWar, "PUSH_WAR_BEGUN");
+    PushToMembers(battle, overture, overture.to, PersonalRelationWar, "PUSH_WAR_BEGUN");
+  }
+}
+
 void TellAlliances(Battle& battle, const Overture& overture, DiplomaticNews news) {
   using enum DiplomaticNews;
   if (!MapObjId::isPlayerGang(overture.from)) return;
-  if (news == Offered) PushOfferToMembers(battle, overture);
   if (news == Accepted || news == Refused) AddNotice(battle, overture, overture.from, news == Accepted);
   if (news == PactEnded) AddNotice(battle, overture, overture.to, true);
   TellOfEntries(battle, overture.from);
@@ -160,6 +176,7 @@ void DeleteNotices(Commander& commander, const LogicDipRelationDel::Data& ask) {
 
 const Feature betweenAlliances = {
     Saved<DiplomaticNotices>("diplomaticNotices"),
+    When(DiplomacyMoves, PushToAlliances),
     When(DiplomacyMoves, TellAlliances),
     When(CommanderEnters, TellOfEntriesAtEntry),
     On<LogicDipSituationReq, LogicDipSituationRep>(DescribeDiplomacy),

@@ -148,11 +148,15 @@ TEST_F(TreatiesTest, AlliancesDealThroughTheirListsAndOnlyWhoHasTheRightSpeaksFo
 
   seek(bob, north, Relation::Enemy);
   EXPECT_EQ(60 * MINUTE, situation(me).foreignApplyList.First().delay);
+  EXPECT_THAT(NewestPush(me).content.Stored(), testing::HasSubstr("PUSH_WAR_DECLARED"));
   Pass(3599);
   EXPECT_EQ(Relation::Friend, Standing());
   Pass(1);
   EXPECT_EQ(Relation::Enemy, situation(me).dipSituationList.First().relationType);
   EXPECT_TRUE(situation(me).foreignApplyList.IsEmpty());
+  for (Client* member : {&me, &cid}) {
+    EXPECT_THAT(NewestPush(*member).content.Stored(), testing::HasSubstr("PUSH_WAR_BEGUN"));
+  }
 }
 
 }  // namespace

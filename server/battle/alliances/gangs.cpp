@@ -8,6 +8,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/diplomacy/treaties.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/kinds.hpp"
 #include "server/battle/logs/journal.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
@@ -162,9 +163,10 @@ int32_t WinPointsOfGang(Battle& battle, int64_t gangId) {
   return points;
 }
 
-int32_t CountCitiesOfMembers(Battle& battle, int64_t gangId) {
-  size_t cities = 0;
-  for (const Commander* member : MembersIn(battle, gangId)) cities += CitiesOf(*member).size();
+int32_t CountCitiesOfGang(Battle& battle, int64_t gangId) {
+  const auto isShared = [](const Unit* unit) { return unit->kind.id == Kind::GANG_CITY; };
+  int64_t cities = std::ranges::count_if(battle.UnitsOf(gangId), isShared);
+  for (const Commander* member : MembersIn(battle, gangId)) cities += std::ssize(CitiesOf(*member));
   return static_cast<int32_t>(cities);
 }
 

@@ -45,8 +45,8 @@ int32_t RankOfGang(Battle& battle, int64_t gangId);
 /// In the order of their ranks.
 std::vector<Commander*> MembersIn(Battle& battle, int64_t gangId);
 int32_t WinPointsOfGang(Battle& battle, int64_t gangId);
-/// Without those that the alliance itself holds.
-int32_t CountCitiesOfMembers(Battle& battle, int64_t gangId);
+/// Those of its members, and those that they share.
+int32_t CountCitiesOfGang(Battle& battle, int64_t gangId);
 
 /// 0 for a commander without an alliance.
 int32_t PositionOf(const Commander& commander);

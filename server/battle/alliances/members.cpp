@@ -3,7 +3,6 @@
 #include "protocol/ls/gang.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
-#include "server/battle/economy/cities.hpp"
 #include "server/battle/ending/rewards.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/rank_lists.hpp"
@@ -69,7 +68,6 @@ LogicGangRankRep::Data RankGangsInBattle(Commander& asker, const LogicGangRankRe
   LogicGangRankRep::Data reply;
   for (const Alliance* alliance : GangsIn(battle)) {
     const int32_t points = WinPointsOfGang(battle, alliance->id);
-    const auto ownCities = std::ranges::count_if(battle.UnitsOf(alliance->id), &Unit::IsCentre);
     reply.gangRankInfoList.Add({.gangId = alliance->id,
                                 .rank = static_cast<int32_t>(reply.gangRankInfoList.Size()) + 1,
                                 .relationType = RelationOf(battle, asker.id, alliance->id),
@@ -81,7 +79,7 @@ LogicGangRankRep::Data RankGangsInBattle(Commander& asker, const LogicGangRankRe
                                 .gangFlagBean = FlagOf(battle.world, *alliance),
                                 .battleNum = static_cast<int32_t>(MembersIn(battle, alliance->id).size()),
                                 .battleMax = MemberLimit(*alliance),
-                                .cityNum = static_cast<int32_t>(ownCities) + CountCitiesOfMembers(battle, alliance->id),
+                                .cityNum = CountCitiesOfGang(battle, alliance->id),
                                 .lobbyMemberNum = static_cast<int32_t>(alliance->members.Size()),
                                 .lobbyMemberTop = MemberLimit(*alliance)});
   }

@@ -92,7 +92,7 @@ void DescribeGangIncome(const Commander& commander, auto& result) {
   const Alliance* alliance = GangOf(commander);
   if (!alliance || !IsGangRewarded(commander.battle, *alliance)) return;
   const GangEarnings earnings = GangEarningsOf(commander.battle, result.gangRank);
-  const int32_t cities = CountCitiesOfMembers(commander.battle, alliance->id);
+  const int32_t cities = CountCitiesOfGang(commander.battle, alliance->id);
   for (const auto& [bean, amount] : {std::pair(&result.gangIncome.money, earnings.gold),
                                      {&result.gangIncome.exp, earnings.exp},
                                      {&result.gangIncome.battleScore, earnings.score}}) {

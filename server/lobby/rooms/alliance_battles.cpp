@@ -171,7 +171,7 @@ void RewardAlliance(Battle& battle, Alliance& alliance, int32_t place) {
   alliance.research.points += earnings.techPoints;
   GainExp(world, alliance, earnings.exp, MembersIn(battle, alliance.id).front()->id);
   if (earnings.Cups() > 0)
-    WinCups(world, alliance, battle.prototype, earnings.Cups(), CountCitiesOfMembers(battle, alliance.id));
+    WinCups(world, alliance, battle.prototype, earnings.Cups(), CountCitiesOfGang(battle, alliance.id));
 }
 
 /// By the places that the result shows.

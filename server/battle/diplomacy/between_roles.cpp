@@ -72,19 +72,11 @@ void TellWhoLeft(Battle& battle, const Overture& overture, DiplomaticNews news) 
   SendPush(battle.world, commander.role,
            {.type = PushMsgType::PersonalRelationWar,
             .content = WordsFor(commander, Words("PUSH_ALLIES_LEFT", NameOfParty(battle, overture.to), minutesLeft)),
-            .params = {.battlePrototypeId = battle.prototype,
+            .params = {.fromRoleId = overture.from,
+                       .toGangId = overture.to,
+                       .battlePrototypeId = battle.prototype,
                        .battleInstanceId = battle.id,
                        .personalRelationType = overture.wanted}});
-}
-
-/// Nobody is to find a question that he can't answer any more.
-void WithdrawLapsedOffer(Battle& battle, const Overture& offer, DiplomaticNews news) {
-  Commander* receiver = battle.FindCommander(offer.to);
-  if (news != DiplomaticNews::Lapsed || !receiver) return;
-  receiver->role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
-    return push.Type() == PushMsgType::PersonalDiplomaticRequest && push.params.battleInstanceId == battle.id &&
-           push.params.fromRoleId == offer.from;
-  });
 }
 
 AddRelationRes::Data SeekWithRole(Commander& commander, const ReqAddRelation::Data& ask) {
@@ -114,8 +106,9 @@ void AnswerRole(Link& link, const ResponseRelation::Data& answer) {
 }
 
 const Feature betweenRoles = {
-    When(DiplomacyMoves, TellRoles),           When(DiplomacyMoves, TellWhoLeft),
-    When(DiplomacyMoves, WithdrawLapsedOffer), On<ReqAddRelation, AddRelationRes>(SeekWithRole),
+    When(DiplomacyMoves, TellRoles),
+    When(DiplomacyMoves, TellWhoLeft),
+    On<ReqAddRelation, AddRelationRes>(SeekWithRole),
     On<ResponseRelation>(AnswerRole),
 };
 

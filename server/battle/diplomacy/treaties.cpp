@@ -5,6 +5,7 @@
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/occasions.hpp"
+#include "server/lobby/pushes.hpp"
 #include "server/saved.hpp"
 #include "server/world.hpp"
 
@@ -72,17 +73,38 @@ bool IsMoot(Battle& battle, const Overture& overture) {
          PartyOf(*battle.FindCommander(overture.from), *battle.FindCommander(overture.to)) != overture.from;
 }
 
+/// Whether their alliances have made two roles allies: a member was taken back, most often. Nobody sees their war
+/// begin, and who parts from his allies again has the whole warning once more.
+bool AreAlliesAgain(const Battle& battle, const Overture& war) {
+  const int64_t own = GangIdOf(battle, war.from), other = GangIdOf(battle, war.to);
+  return IsRole(war.from) && own != NO_ALLIANCE && other != NO_ALLIANCE &&
+         RelationOfGangs(battle, own, other) == Relation::Friend;
+}
+
 void FollowOvertures(Battle& battle) {
   for (const Overture& overture : TakeOvertures(battle, [&](const Overture& each) { return IsMoot(battle, each); }))
     DiplomacyMoves(battle, overture, DiplomaticNews::Lapsed);
-  for (const Overture& overture :
-       TakeOvertures(battle, [&](const Overture& each) { return each.due <= battle.Elapsed(); })) {
+  const auto isDue = [&](const Overture& each) { return each.due <= battle.Elapsed() || AreAlliesAgain(battle, each); };
+  for (const Overture& overture : TakeOvertures(battle, isDue)) {
     if (overture.IsOffer()) {
       DiplomacyMoves(battle, overture, DiplomaticNews::Lapsed);
     } else {
-      Enact(battle, overture, DiplomaticNews::WarBegun);
+      Enact(battle, overture, AreAlliesAgain(battle, overture) ? DiplomaticNews::Lapsed : DiplomaticNews::WarBegun);
     }
   }
+}
+
+/// Nobody is to find a question that he can't answer any more, or a warning of a war that doesn't come.
+void WithdrawNews(Battle& battle, const Overture& overture, DiplomaticNews news) {
+  if (news != DiplomaticNews::Lapsed) return;
+  const auto type = overture.IsOffer() ? PushMsgType::PersonalDiplomaticRequest : PushMsgType::PersonalRelationWar;
+  const auto isAboutIt = [&](const KeptPush& push) {
+    const PushParams& params = push.params;  // a party is a role or an alliance, and 0 stands for the other
+    return push.Type() == type && params.battleInstanceId == battle.id &&
+           std::max(params.fromRoleId, params.fromGangId) == overture.from &&
+           std::max(params.toRoleId, params.toGangId) == overture.to;
+  };
+  for (auto& [id, commander] : battle.commanders) commander.role.State<Pushes>().kept.RemoveIf(isAboutIt);
 }
 
 void DropAllOffers(Battle& battle) {
@@ -94,6 +116,7 @@ const Feature treaties = {
     Saved<Overtures>("overtures"),
     When(SecondPasses, FollowOvertures),
     When(BattleEnds, DropAllOffers),
+    When(DiplomacyMoves, WithdrawNews),
 };
 
 }  // namespace

@@ -98,6 +98,10 @@ TEST_F(FieldGangsTest, RelationsAndBordersFollowAnApprovalAndADismissal) {
   AddMember(world, *FindAlliance(world, otters), bo.commander.role);
   Pass(1);
   EXPECT_EQ(GangIdOf(battle, bo.commander.id), otters);
+  for (const Client* member : {&me, &bo}) {
+    const auto& news = member->commander.role.State<Pushes>().kept;
+    EXPECT_EQ(std::ranges::count(news, PushMsgType::PersonalRelationWar, &KeptPush::Type), 0);
+  }
   me.Send<BattlefieldKickOffGangReq>({bo.commander.id});
   Pass(598);
   EXPECT_EQ(Between(me, bo), Relation::Friend);
@@ -227,6 +231,7 @@ TEST_F(FieldGangsTest, ACityBecomesTheAlliancesWithItsStockAndIsGivenBack) {
   ASSERT_EQ(battle.UnitsOf(otters).size(), 1u);
   Unit& shared = *battle.UnitsOf(otters)[0];
   EXPECT_EQ(AmountHeld(shared, Resource::STEEL), steel - 10'000);
+  EXPECT_EQ(CountCitiesOfGang(battle, otters), 3) << "with the two capitals";
   const auto border = cy.Last<TerritoryChanged>();
   EXPECT_EQ(border.newOwnerGangId, otters);
   EXPECT_TRUE(AreFriends(battle, bo.commander.id, otters));

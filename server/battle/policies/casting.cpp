@@ -64,6 +64,7 @@ void CheckStrike(const Cast& cast) {
   battle.ForEachNear(cast.place, static_cast<float>(cast.policy.circleRadius), [&](const Unit& unit) {
     const auto relation = RelationOf(battle, cast.caster.id, unit.OwnerId());
     if (unit.IsBuilding() && relation == Relation::Neutral) throw Refusal(StrikeAtPeace);
+    if (unit.IsBuilding() && relation == Relation::Friend) throw Refusal(StrikeAtAlly);
   });
 }
 

@@ -16,6 +16,7 @@ enum PolicyCode : int32_t {
   NothingToRaise = 1757,
   NothingToRepair = 1758,
   StrikeAtPeace = 1759,
+  StrikeAtAlly = 1760,
 };
 
 }  // namespace server

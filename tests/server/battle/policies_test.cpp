@@ -131,6 +131,8 @@ TEST_F(PolicyRulesTest, AStrikeThatCanHitNoneOfTheBuildingsInSightIsRefused) {
   RemoveBuff(city, PROTECTION);
   SetRelation(battle, me.commander.id, rival.commander.id, Relation::Neutral);
   EXPECT_EQ(Check(BARRAGE, city.Place()), StrikeAtPeace);
+  SetRelation(battle, me.commander.id, rival.commander.id, Relation::Friend);
+  EXPECT_EQ(Check(BARRAGE, city.Place()), StrikeAtAlly);
   EXPECT_EQ(Check(BARRAGE, At(0)), Success) << "into the fog";
 }
 

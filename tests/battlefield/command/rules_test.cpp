@@ -81,6 +81,14 @@ TEST_F(CommandRulesTest, WhoAttacksACommanderAtPeaceReadsHowToDeclareWar) {
   EXPECT_TRUE(Shows(Localization::Get("ATTACK_AT_PEACE")));
 }
 
+TEST_F(CommandRulesTest, WhoAttacksAnAllyReadsThatHisTroopsWillNot) {
+  const auto tank = Known(Record(me, TANK, {-60, 0}));
+  Known(Record(FRIEND, CITY, {40, 0}));
+  Select({tank});
+  Order("Attack", {40, 0});
+  EXPECT_TRUE(Shows(Localization::Get("ATTACK_ON_ALLY")));
+}
+
 TEST_F(CommandRulesTest, ATroopThatCannotMoveStaysBehindAndThePlayerIsTold) {
   EnterAttr pinned = Record(me, TANK, {-40, 0});
   pinned.objAttr.buffs.Add(2);

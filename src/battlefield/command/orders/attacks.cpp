@@ -57,12 +57,15 @@ Ref<Actor> FirstFoeAmong(const Picks& pis) {
   return {};
 }
 
-/// Troops would march there, and then do nothing.
-bool IsAtPeaceWith(const Picks& pis) {
-  return std::ranges::any_of(pis, [](const PickInfo& pick) {
+/// Why troops would march there, and then do nothing. Null: no reason.
+const char* WhySpared(const Picks& pis) {
+  for (const PickInfo& pick : pis) {
     const auto actor = pick._pickedInScene ? pick.FindActor() : nullptr;
-    return actor && actor->IsPlayer() && actor->Relation() == DiplomacyType::Neutral;
-  });
+    if (!actor || (!actor->IsPlayer() && !actor->IsPlayerGang())) continue;
+    if (actor->Relation() == DiplomacyType::Neutral) return "ATTACK_AT_PEACE";
+    if (actor->Relation() == DiplomacyType::Friend) return "ATTACK_ON_ALLY";
+  }
+  return nullptr;
 }
 
 bool IsTransport(const PickInfo& unit) {
@@ -99,7 +102,7 @@ class CmdAttackTo : public GuardedOrder {
       isQueued ? QueueAttack(*unit, objective) : SendAttack(*unit, objective);
       isHunted |= hunts && !isQueued;
     }
-    if (!target && IsAtPeaceWith(pis)) UIManager::ShowErrorMessage(Localization::Get("ATTACK_AT_PEACE"));
+    if (const char* reason = target ? nullptr : WhySpared(pis)) UIManager::ShowErrorMessage(Localization::Get(reason));
     if (!isHunted) {
       aim.PlayArrow(ArrowType::Red);
     } else if (_targetEffect) {

@@ -244,6 +244,27 @@ TEST_F(AllianceTest, WhoIsRefusedOrDismissedStaysAwayWhenAnOlderListComesLate) {
   EXPECT_TRUE(Shows("Members 1/25"));
 }
 
+TEST_F(AllianceTest, NewApplicantsStandOnTopWhenTheChiefComesBackToThem) {
+  Quieten();
+  Found(Me());
+  const auto apply = [&](const char* name) {
+    WithAlliance([&](server::World& world, Alliance& alliance) {
+      world.clock.Jump(server::SECOND);
+      alliance.applications.Set(world.AddRole(world.AddAccount(), name).id, world.clock.Now());
+    });
+  };
+  const auto heightOf = [](const char* name) { return LabelOf(name)->GetObject().WorldPosition().y; };
+  apply("Ann");
+  OpenOwn();
+  Press("Applications");
+  ASSERT_TRUE(WaitFor("Ann"));
+  PressNamed("bt2GangMember");
+  apply("Zoe");
+  Press("Applications");
+  ASSERT_TRUE(WaitFor("Zoe"));
+  EXPECT_GT(heightOf("Zoe"), heightOf("Ann"));
+}
+
 TEST_F(AllianceTest, TheChiefAdmitsPromotesWithdrawsAPrivilegeAndHandsOver) {
   Quieten();
   Found(Me());

@@ -30,6 +30,11 @@ void PanelLobbyGangApproval::Wake() {
   });
 }
 
+void PanelLobbyGangApproval::Shown() {
+  _applications.Show({});  // or those that have come meanwhile would stand below
+  RequestList();
+}
+
 void PanelLobbyGangApproval::RequestList() {
   Request<LobbyGangApprovalInfoReq, LobbyGangApprovalInfoRep>(this, {}).Else(FollowGangRefusal);
 }

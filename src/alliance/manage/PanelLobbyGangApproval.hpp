@@ -15,7 +15,7 @@ class PanelLobbyGangApproval : public Component {
   using LobbyNewPushInfoRep = lobby::protocol::push::LobbyNewPushInfoRep;
 
   void Wake() override;
-  void Shown() override { RequestList(); }
+  void Shown() override;
   void RequestList();
   void OnNewPushes(const LobbyNewPushInfoRep::Data& news);
   void OnLobbyGangApprovalInfoRep(const lobby::protocol::gang::LobbyGangApprovalInfoRep::Data& reply);

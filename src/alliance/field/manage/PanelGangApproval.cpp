@@ -54,7 +54,8 @@ void PanelGangApproval::Wake() {
 
 /// An empty list isn't kept: the red point may lead here again.
 void PanelGangApproval::Shown() {
-  if (_isOutdated || _applications.Items().IsEmpty()) RequestView();
+  if (_isOutdated) _applications.Show({});  // or those that have come meanwhile would stand below
+  if (_applications.Items().IsEmpty()) RequestView();
 }
 
 void PanelGangApproval::OnLogicJoinGangApply(const LogicJoinGangApply::Data& news) {

@@ -2,7 +2,7 @@
 #include "app/GameUtils.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "base/format.hpp"
-#include "battlefield/actors/Actor.hpp"
+#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/bearing.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/overhead/PanelDrop.hpp"
@@ -34,18 +34,28 @@ void ShowBuildingDrop(const Actor& building) {
   panel->Init(GameUtils::GetDropMap(drop->dropContent.Stored()), ground);
 }
 
+constexpr float PAUSE_OF_GAINS = 1.5f;  // seconds
+
 /// What the player's hits on troops bring. In a fight many hits come at once, so they are told together: once in a
-/// while, and when a troop is beaten. What is left when a fight is broken off is told with the next hit.
-struct KillGains {
+/// while, when a troop is beaten, and when no more hits follow.
+class KillGains : public Component {
+  COMPONENT_CLASS(KillGains);
+
+ public:
+  void AwaitNextHit(const Vec3& placeOfLast);
+
   int64_t exp = 0;
   OrderedMap<int32_t, int64_t> goods;
   double lastTold = -100;
-};
 
-KillGains& Gains() {
-  static auto& gains = PerWorld<KillGains>();
-  return gains;
-}
+ private:
+  void TellRest();
+
+  Vec3 _place;
+};
+COMPONENT(KillGains) {}
+
+KillGains& Gains() { return *ActorManager::Instance()->GetObject().GetOrAdd<KillGains>(); }
 
 /// The experience, and the goods that are certain, for `killed` units.
 void CountKillRewards(int32_t weaponId, int64_t killed) {
@@ -62,19 +72,33 @@ void CountKillRewards(int32_t weaponId, int64_t killed) {
   }
 }
 
-void AddKillRewards(PanelDropText::Lines& lines, bool isBeaten) {
-  constexpr double PAUSE = 1.5;  // seconds
+void AddKillRewards(PanelDropText::Lines& lines, bool isLast) {
   constexpr int32_t MONEY = 1;
   KillGains& gains = Gains();
   const double now = World::Current().GameTime();
-  if (now < gains.lastTold + PAUSE && !isBeaten) return;
+  if (now < gains.lastTold + PAUSE_OF_GAINS && !isLast) return;
   lines.Set(Format("[c35dea]+{0} {1}[-] \n", Localization::Get("KILL_EXPERIENCE"), gains.exp), false);
   for (const auto& [id, count] : gains.goods) {
     const path::Goods* goods = GoodsManager::GetGoods(id);
     const char* pattern = id == MONEY ? "[ffff67]+{0} {1}[-] \n" : "[86f649]+{0} {1}[-] \n";
     if (goods) lines.Set(Format(pattern, goods->name, count), false);
   }
-  gains = {.lastTold = now};
+  gains.exp = 0;
+  gains.goods.Clear();
+  gains.lastTold = now;
+}
+
+void KillGains::AwaitNextHit(const Vec3& placeOfLast) {
+  _place = placeOfLast;
+  CancelCalls(&KillGains::TellRest);
+  CallLater(&KillGains::TellRest, PAUSE_OF_GAINS);
+}
+
+void KillGains::TellRest() {
+  if (exp == 0 && goods.IsEmpty()) return;
+  PanelDropText::Lines lines;
+  AddKillRewards(lines, true);
+  if (PanelDropText::HasRoomAt(_place)) PanelDropText::Take()->Init(lines, _place);
 }
 
 }  // namespace
@@ -85,7 +109,10 @@ void Presenter::ShowHurt(const std::optional<MapObjId>& attackerId, const Actor&
   if (isPlayersHit && defender.IsBuilding() && hurt == 1) return ShowBuildingDrop(defender);
 
   const bool hasGains = isPlayersHit && defender.IsTroop();
-  if (hasGains) CountKillRewards(defender.WeaponType(), hurt);
+  if (hasGains) {
+    CountKillRewards(defender.WeaponType(), hurt);
+    Gains().AwaitNextHit(defender.TransformPos());
+  }
   if (!PanelDropText::HasRoomAt(defender.TransformPos())) return;
   PanelDropText::Lines lines{{Format("-{0}", hurt), true}};
   if (hasGains) AddKillRewards(lines, hurt >= defender.Hp());

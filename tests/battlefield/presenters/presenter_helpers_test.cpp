@@ -42,15 +42,17 @@ TEST(ColorTweenerTest, BlendsBetweenItsKeysAndLeavesTheLastColour) {
 TEST_F(PresenterHelpersTest, AHitShowsItsDamageAndThePlayersOwnAlsoWhatItBrings) {
   const auto mine = Enter(Record(me, TANK, {})), foe = Enter(Record(FOE, TANK, {30, 0}));
   Scout();
+  const auto read = [](const Ref<PanelDropText>& panel) {
+    std::string lines;
+    for (const auto& [line, isNumber] : panel->Drops()) lines += line;
+    return lines;
+  };
   const auto shown = [&](const MapObjId& attacker, int32_t hurt) {
     for (const auto& panel : World::Current().All<PanelDropText>()) panel->GetObject().Destroy();
     Push<client::protocol::MapAttackResult>(
         {.fightAttrObj = {.attackerId = attacker, .defenderId = foe->Id()}, .defenderInfo = {.attrMap = {{2, -hurt}}}});
-    std::string lines;
-    if (const auto panel = World::Current().First<PanelDropText>()) {
-      for (const auto& [line, isNumber] : panel->Drops()) lines += line;
-    }
-    return lines;
+    const auto panel = World::Current().First<PanelDropText>();
+    return panel ? read(panel) : "";
   };
   const std::string gains = "[c35dea]+Exp 33[-] \n[ffff67]+" + GoodsManager::GetGoods(1)->name.Get() + " 36[-] \n";
   EXPECT_EQ(shown(mine->Id(), 3), "-3" + gains);
@@ -59,6 +61,11 @@ TEST_F(PresenterHelpersTest, AHitShowsItsDamageAndThePlayersOwnAlsoWhatItBrings)
   EXPECT_EQ(shown(mine->Id(), 2), "-2") << "many hits are told together";
   Change(foe, [](EnterAttr& attr) { attr.curNum = 1; });
   EXPECT_EQ(shown(mine->Id(), 1), "-1" + gains) << "the last one leaves nothing untold";
+
+  Change(foe, [](EnterAttr& attr) { attr.curNum = 9; });
+  EXPECT_EQ(shown(mine->Id(), 3), "-3");
+  EXPECT_TRUE(Wait([&] { return std::ranges::count(World::Current().All<PanelDropText>(), gains, read) > 0; }))
+      << "nor does a fight that is broken off";
 }
 
 TEST_F(PresenterHelpersTest, AnAircraftFallsAheadOfWhereItWasHit) {

@@ -49,8 +49,9 @@ void BattleService::Thin(bool hasAsked, int64_t most) {
 }
 
 void BattleService::Answer(int32_t seat, const kxio::Frame& ask) {
+  std::unique_lock hold(_desk.lock, std::defer_lock);
   const Question question = _desk.Read(ask);
-  std::lock_guard hold(_desk.lock);
+  hold.lock();
   const auto found = _seats.find(seat);
   if (found == _seats.end()) return;  // it was closed a moment ago
   found->second.hasAsked = true;

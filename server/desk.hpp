@@ -26,6 +26,7 @@ class Desk {
   std::function<Trouble(const std::string& request)> troublemaker;  ///< asked about all others
 
   /// What a request asks for. This needs no lock, so that a long one holds up nobody. Throws when it makes no sense.
+  /// The world may keep lists of it, which count their holders without a lock: so it has to end before the lock does.
   Question Read(const kxio::Frame& ask);
   /// The reply, if there is one.
   std::optional<kxio::Frame> Answer(const Question& ask, const Trouble& trouble, Link* link = nullptr);

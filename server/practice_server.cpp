@@ -135,7 +135,7 @@ struct PracticeServer::Core {
   HttpService::Reply AnswerLobby(const HttpService::Request& request) {
     const kxio::Frame ask = ParseRequest(request.body);
     const Question question = desk.Read(ask);
-    std::lock_guard hold(desk.lock);
+    hold.lock();
     const Trouble trouble = desk.TroubleWith(ask.id);
     if (trouble.loss == Trouble::Loss::Request) return {"", false, trouble};
     const kxio::Frame reply = desk.Answer(question, trouble).value_or(NoAnswer());
@@ -148,6 +148,7 @@ struct PracticeServer::Core {
     constexpr int SAVE_PERIOD = 100;  // rounds
     std::unique_lock hold(desk.lock);
     for (int round = 1; !end.wait_for(hold, std::chrono::milliseconds(50), [this] { return isOver; }); ++round) {
+    std::unique_lock hold(desk.lock, std::defer_lock);
       // Each by itself: what fails in every round must not keep the others from their turn, least of all from saving.
       base::Guard("practice server", [&] { desk.world.Step(); });
       base::Guard("practice server", [&] { battles.Work(); });

@@ -23,8 +23,8 @@
 namespace server {
 namespace {
 
-/// Clients send logs of up to 2 MB.
-constexpr size_t UPLOAD_LIMIT = 3 << 20;
+/// Bytes of a form. Only logs are longer, up to 2 MB, and have a port of their own.
+constexpr size_t FORM_LIMIT = 16 << 10, UPLOAD_LIMIT = 3 << 20;
 
 /// A whole frame. Requests, unlike replies, may have an empty body.
 kxio::Frame ParseRequest(std::string_view bytes) {
@@ -49,7 +49,8 @@ std::string Address(uint16_t port) { return "127.0.0.1:" + std::to_string(port);
 struct PracticeServer::Core {
   explicit Core(const Options& options)
       : options(options),
-        web(options.port, UPLOAD_LIMIT),
+        web(options.port, FORM_LIMIT),
+        uploads(0, UPLOAD_LIMIT),
         desk(options, Downloads(options.assets, "http://" + Address(web.Port()) + "/assets/")),
         battles(desk),
         chat(desk),
@@ -64,15 +65,16 @@ struct PracticeServer::Core {
     for (const char* path : {"/", "/gateway"}) {
       web.OnPost(path, [this](const HttpService::Request& request) { return AnswerGateway(request); });
     }
-    web.OnPost("/upload.php", [this](const HttpService::Request& request) { return KeepLogs(request); });
     web.OnPost("/order/register", [this](const HttpService::Request& request) {
-      return AnswerPayCentre("PayOrder", [&] { return RegisterOrder(desk.world, request.field("protocol")); });
+      const PayForm form = ReadPayForm(request.field("protocol"));
+      return AnswerPayCentre("PayOrder", [&] { return RegisterOrder(desk.world, form); });
     });
     web.OnPost("/notify/*", [this](const HttpService::Request& request) {
-      return AnswerPayCentre(
-          "PayReceipt", [&] { return CheckReceipt(desk.world, request.field("protocol"), request.field("roleId")); });
+      const PayForm form = ReadPayForm(request.field("protocol"));
+      return AnswerPayCentre("PayReceipt", [&] { return CheckReceipt(desk.world, form, request.field("roleId")); });
     });
-    web.OnGet("/logs/", [this](const std::string& name) { return FindLog(name); });
+    uploads.OnPost("/upload.php", [this](const HttpService::Request& request) { return KeepLogs(request); });
+    uploads.OnGet("/logs/", [this](const std::string& name) { return FindLog(name); });
     web.OnPage("/pages/outbox.html", [this] {
       std::lock_guard hold(desk.lock);
       return OutboxPage(desk.world);
@@ -82,12 +84,12 @@ struct PracticeServer::Core {
     for (HttpService* service : {&lobby, &loop}) {
       service->OnPost("/", [this](const HttpService::Request& request) { return AnswerLobby(request); });
     }
-    for (HttpService* service : {&lobby, &loop, &web}) service->Start();
+    for (HttpService* service : {&lobby, &loop, &uploads, &web}) service->Start();
     time = std::thread([this] { PassTime(); });
   }
 
   ~Core() {
-    for (HttpService* service : {&web, &lobby, &loop}) service->Stop();
+    for (HttpService* service : {&web, &uploads, &lobby, &loop}) service->Stop();
     {
       std::lock_guard hold(desk.lock);
       isOver = true;
@@ -166,7 +168,7 @@ struct PracticeServer::Core {
   }
 
   const Options options;
-  HttpService web, lobby, loop;
+  HttpService web, uploads, lobby, loop;
   Desk desk;
   BattleService battles;
   messaging::Service chat;
@@ -187,7 +189,7 @@ PracticeServer::~PracticeServer() = default;
 
 std::string PracticeServer::GatewayUrl() const { return "http://" + Address(_core->web.Port()) + "/gateway"; }
 
-std::string PracticeServer::LogUrl() const { return "http://" + Address(_core->web.Port()) + "/"; }
+std::string PracticeServer::LogUrl() const { return "http://" + Address(_core->uploads.Port()) + "/"; }
 
 void PracticeServer::Visit(const std::function<void(World& world)>& visit) {
   std::lock_guard hold(_core->desk.lock);

@@ -17,8 +17,10 @@ struct OwnAccountsTest : testing::Test {
   }
   /// As a browser reads it.
   std::string Outbox() {
+    std::string pages;
+    server.Visit([&](World& world) { pages = world.addresses.pages; });
     web::Client web;
-    return player.Wait(web.Get(server.LogUrl() + "pages/outbox.html"))->Bytes();
+    return player.Wait(web.Get(pages + "/outbox.html"))->Bytes();
   }
   std::string NewCode(int32_t type, const std::string& address, int32_t purpose = 1) {
     Skip(CODE_PAUSE);

@@ -83,7 +83,9 @@ TEST_F(BadGuest, OnlyRequestsOfAGamesSizeAreRead) {
     return "POST / HTTP/1.1\r\nContent-Length: " + std::to_string(size) + "\r\n\r\n" + std::string(size, 'x');
   };
   EXPECT_THAT(Ask(player.lobby, post(1000)), testing::StartsWith("HTTP/1.1 400"));
-  EXPECT_THAT(Ask(player.lobby, post(1 << 20)), testing::Not(testing::HasSubstr("200 OK")));
+  for (const std::string& address : {player.lobby, Web()}) {
+    EXPECT_THAT(Ask(address, post(1 << 20)), testing::Not(testing::HasSubstr("200 OK")));
+  }
   EXPECT_LT(SignIn(), 2);
 }
 

@@ -23,7 +23,6 @@ struct PayOrders {
 namespace {
 
 using engine::FindJson;
-using engine::Json;
 
 constexpr int32_t ACCEPTED = 1, BAD_PARAMETER = -1;
 constexpr size_t MOST_ORDERS = 200;
@@ -41,8 +40,9 @@ const Feature payCentre = {Saved<PayOrders>("payOrders")};
 
 }  // namespace
 
-std::string RegisterOrder(World& world, const std::string& request) {
-  const Json ask = Json::parse(request, nullptr, false);
+PayForm ReadPayForm(const std::string& text) { return PayForm::parse(text, nullptr, false); }
+
+std::string RegisterOrder(World& world, const PayForm& ask) {
   Role* role = FindPayer(world, FindJson<std::string>(ask, "role_id").value_or(""));
   if (!role || FindJson<std::string>(ask, "user_id") != std::to_string(role->userId))
     return RefuseToPay("no such role");
@@ -63,8 +63,8 @@ std::string RegisterOrder(World& world, const std::string& request) {
   return engine::WriteJson({{"state_code", ACCEPTED}, {"order_id", id}, {"message", nullptr}});
 }
 
-std::string CheckReceipt(World& world, const std::string& request, const std::string& roleId) {
-  const std::string id = FindJson<std::string>(Json::parse(request, nullptr, false), "orderId").value_or("");
+std::string CheckReceipt(World& world, const PayForm& ask, const std::string& roleId) {
+  const std::string id = FindJson<std::string>(ask, "orderId").value_or("");
   Role* role = FindPayer(world, roleId);
   if (!role) return RefuseToPay("no such role");
   for (PayOrder& order : role->State<PayOrders>().orders) {

@@ -20,8 +20,8 @@ Json ParseJson(std::string_view text);
 std::string WriteJson(const Json& json);
 
 /// The member `key` of an object, if it is there and exactly of this kind: bool, int64_t, double or std::string.
-template <class T>
-std::optional<T> FindJson(const Json& object, std::string_view key) {
+template <class T, class AnyJson>
+std::optional<T> FindJson(const AnyJson& object, std::string_view key) {
   const auto found = object.is_object() ? object.find(key) : object.end();
   if (found == object.end()) return {};
   if constexpr (std::same_as<T, bool>) {

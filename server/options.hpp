@@ -23,7 +23,7 @@ struct Options {
   /// What clients can download: see Downloads. The build puts it beside the programs; empty: nothing.
   std::string assets = DataBesideProgram();
   /// The file where accounts and roles are kept from one start to the next, with the battles in the folder
-  /// FILE.battles beside it; empty: nowhere.
+  /// FILE.battles beside it; empty: nowhere. One that another server uses throws.
   std::string memory;
   /// The pages that clients open in a browser.
   std::string pages = "server/pages";

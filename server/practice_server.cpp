@@ -7,8 +7,10 @@
 #include <deque>
 #include <thread>
 
+#include "base/clock.hpp"
 #include "base/log.hpp"
 #include "base/text.hpp"
+#include "engine/data/folder_lock.hpp"
 #include "net/wire.hpp"
 #include "protocol/common.hpp"
 #include "server/battle/saving/saved_battles.hpp"
@@ -42,6 +44,16 @@ kxio::Frame NoAnswer() {
   return {OF_THE_LOBBY, kxio::Encode(kx::protocol::common::HttpNoResponse::Data()).GetBytes()};
 }
 
+std::string BattlesBeside(const std::string& memory) { return memory.empty() ? "" : memory + ".battles"; }
+
+/// Keeps other servers away from what this one keeps, if anything.
+std::unique_ptr<engine::FolderLock> TakeMemory(const std::string& memory) {
+  if (memory.empty()) return nullptr;
+  auto lock = std::make_unique<engine::FolderLock>(BattlesBeside(memory));
+  if (!lock->IsHeld()) throw std::runtime_error("another practice server keeps its world in " + memory);
+  return lock;
+}
+
 std::string Address(uint16_t port) { return "127.0.0.1:" + std::to_string(port); }
 
 }  // namespace
@@ -55,7 +67,7 @@ struct PracticeServer::Core {
         battles(desk),
         chat(desk),
         saved(options.memory),
-        savedBattles(options.memory.empty() ? "" : options.memory + ".battles") {
+        savedBattles(BattlesBeside(options.memory)) {
     saved.Load(desk.world);
     savedBattles.Load(desk.world);
     desk.world.addresses = {Address(lobby.Port()), Address(loop.Port()), Address(battles.Port()), Address(web.Port()),
@@ -136,6 +148,7 @@ struct PracticeServer::Core {
 
   HttpService::Reply AnswerLobby(const HttpService::Request& request) {
     const kxio::Frame ask = ParseRequest(request.body);
+    std::unique_lock hold(desk.lock, std::defer_lock);
     const Question question = desk.Read(ask);
     hold.lock();
     const Trouble trouble = desk.TroubleWith(ask.id);
@@ -147,15 +160,16 @@ struct PracticeServer::Core {
   }
 
   void PassTime() {
-    constexpr int SAVE_PERIOD = 100;  // rounds
+    constexpr double SAVE_PERIOD = 5;  // seconds
+    double nextSave = base::Clock::RealTime() + SAVE_PERIOD;
     std::unique_lock hold(desk.lock);
-    for (int round = 1; !end.wait_for(hold, std::chrono::milliseconds(50), [this] { return isOver; }); ++round) {
-    std::unique_lock hold(desk.lock, std::defer_lock);
+    while (!end.wait_for(hold, std::chrono::milliseconds(50), [this] { return isOver; })) {
       // Each by itself: what fails in every round must not keep the others from their turn, least of all from saving.
       base::Guard("practice server", [&] { desk.world.Step(); });
       base::Guard("practice server", [&] { battles.Work(); });
       base::Guard("practice server", [&] { chat.Work(); });
-      if (round % SAVE_PERIOD != 0) continue;
+      if (base::Clock::RealTime() < nextSave) continue;
+      nextSave = base::Clock::RealTime() + SAVE_PERIOD;
       desk.world.isKept = base::Guard("practice server", [&] {
         saved.Save(desk.world);  // first: battles name its roles
         savedBattles.Save(desk.world);
@@ -168,6 +182,7 @@ struct PracticeServer::Core {
   }
 
   const Options options;
+  const std::unique_ptr<engine::FolderLock> memoryLock = TakeMemory(options.memory);
   HttpService web, uploads, lobby, loop;
   Desk desk;
   BattleService battles;

@@ -96,7 +96,7 @@ std::string WriteWorld(const World& world) {
   return json.dump(1);
 }
 
-/// False when the file made no sense, and has been put aside.
+/// False when the file makes no sense. A copy of it is put aside, and it stays where it is until the next save.
 bool LoadOrPutAside(World& world, const std::string& file) {
   std::string fault;
   try {
@@ -111,8 +111,8 @@ bool LoadOrPutAside(World& world, const std::string& file) {
   }
   std::string aside;
   for (int number = 1; fs::exists(aside = fmt::format("{}.damaged-{}", file, number));) ++number;
-  fs::rename(file, aside);
-  base::Log::Warning("practice server: {} is damaged and now lies in {}: {}", file, aside, fault);
+  fs::copy_file(file, aside);
+  base::Log::Warning("practice server: {} is damaged, and kept as {}: {}", file, aside, fault);
   return false;
 }
 

@@ -71,6 +71,7 @@ TEST(Lobby, RemembersPlayersWhenItStartsAgain) {
   Player player(server);
   player.SignIn("D@" + token);
   EXPECT_EQ(roleId, player.roleId);
+  EXPECT_THROW(PracticeServer({.memory = file}), std::runtime_error) << "each would write over what the other keeps";
   std::filesystem::remove(file);
 }
 

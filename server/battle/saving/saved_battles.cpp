@@ -33,9 +33,10 @@ void SavedBattles::Load(World& world) {
     if (file.extension() != BATTLE_EXTENSION) continue;
     std::unique_ptr<Battle> battle = TryReading(world, file);
     if (!battle) {
-      fs::rename(file, fs::path(file).replace_extension(".damaged"));
+      fs::copy_file(file, fs::path(file).replace_extension(".damaged"), fs::copy_options::overwrite_existing);
       if (fs::exists(CopyOf(file))) battle = TryReading(world, CopyOf(file));
-      if (battle) fs::copy_file(CopyOf(file), file);  // the next start looks for it there
+      // The next start looks for it there.
+      battle ? engine::WriteFile(file, engine::ReadFile(CopyOf(file))) : void(fs::remove(file));
       (battle ? isAnyRestored : isAnyLost) = true;
     }
     if (battle) world.battles[battle->id] = std::move(battle);

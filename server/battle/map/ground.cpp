@@ -113,25 +113,18 @@ bool Ground::IsClear(const Vector2D& from, const Vector2D& to, int32_t pathType)
                     _grid->IsEachOnLine(from, to, [&](uint8_t type, float) { return speeds->second.at(type) > 0; }));
 }
 
-std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, int32_t pathType) {
+std::vector<Vector2D> Ground::FindWay(const Vector2D& from, const Vector2D& to, int32_t pathType, Perils perils) {
   if (SpeedAt(to, pathType) <= 0) return {};
   if (!_grid) return {to};
-  if (std::vector<Vector2D> way = FollowLastWay(from, to, pathType); !way.empty()) return way;
-  const std::vector<Vector2D> way = FindWayRound({}, from, to, pathType);
+  if (std::vector<Vector2D> way = FollowLastWay(from, to, pathType, perils); !way.empty()) return way;
+  std::vector<Vector2D> way;
+  for (const kx::path::Vec2& place : FinderFor(pathType).Find({from.x, from.y}, {to.x, to.y}, perils))
+    way.push_back({place.x, place.y});
   if (way.empty()) return way;
   constexpr size_t MOST_WAYS = 8;  // a crowd is wider than what one way is good for
   std::deque<Way>& lastWays = _lastWays[pathType];
-  lastWays.push_front({from, way});
+  lastWays.push_front({from, way, {perils.begin(), perils.end()}});
   if (lastWays.size() > MOST_WAYS) lastWays.pop_back();
-  return way;
-}
-
-std::vector<Vector2D> Ground::FindWayRound(std::span<const kx::path::Peril> perils, const Vector2D& from,
-                                           const Vector2D& to, int32_t pathType) const {
-  std::vector<Vector2D> way;
-  if (!_grid) return way;
-  for (const kx::path::Vec2& place : FinderFor(pathType).Find({from.x, from.y}, {to.x, to.y}, perils))
-    way.push_back({place.x, place.y});
   return way;
 }
 
@@ -149,9 +142,15 @@ const kx::path::WayFinder& Ground::FinderFor(int32_t pathType) const {
 }
 
 /// Troops that are sent somewhere together ask for nearly the same way, one after the other.
-std::vector<Vector2D> Ground::FollowLastWay(const Vector2D& from, const Vector2D& to, int32_t pathType) {
+std::vector<Vector2D> Ground::FollowLastWay(const Vector2D& from, const Vector2D& to, int32_t pathType, Perils perils) {
+  const auto isSame = [](const kx::path::Peril& one, const kx::path::Peril& other) {
+    return one.middle.x == other.middle.x && one.middle.y == other.middle.y;
+  };
   for (const Way& last : _lastWays[pathType]) {
-    if (std::vector<Vector2D> way = Follow(last, from, to, pathType); !way.empty()) return way;
+    if (!std::ranges::equal(last.perils, perils, isSame)) continue;
+    std::vector<Vector2D> way = Follow(last, from, to, pathType);
+    const bool isAsSafe = CountPerils(perils, from, way) <= CountPerils(last.perils, last.from, last.points);
+    if (!way.empty() && isAsSafe) return way;
   }
   return {};
 }
@@ -228,6 +227,16 @@ Vector2D Ground::NearestRoom(const Vector2D& place, int32_t pathType, float radi
     return true;
   };
   return FindNear(nearest, FARTHEST, hasRoom).value_or(nearest);
+}
+
+int64_t CountPerils(Ground::Perils perils, const Vector2D& from, std::span<const Vector2D> way) {
+  return std::ranges::count_if(perils, [&](const kx::path::Peril& peril) {
+    Vector2D at = from;
+    return std::ranges::any_of(way, [&](const Vector2D& next) {
+      const Vector2D before = std::exchange(at, next);
+      return peril.IsOnWay({before.x, before.y}, {next.x, next.y});
+    });
+  });
 }
 
 }  // namespace server

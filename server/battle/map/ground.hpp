@@ -62,11 +62,11 @@ class Ground {
   /// Whether nothing is in the way on the straight line.
   bool IsClear(const Vector2D& from, const Vector2D& to, int32_t pathType) const;
 
-  /// The way points from one place to another, the last included; none when there is no way.
-  std::vector<Vector2D> FindWay(const Vector2D& from, const Vector2D& to, int32_t pathType);
-  /// The same, but round these perils unless that takes much longer.
-  std::vector<Vector2D> FindWayRound(std::span<const kx::path::Peril> perils, const Vector2D& from, const Vector2D& to,
-                                     int32_t pathType) const;
+  using Perils = std::span<const kx::path::Peril>;
+
+  /// The way points from one place to another, the last included; none when there is no way. It leads round the perils
+  /// unless that takes much longer.
+  std::vector<Vector2D> FindWay(const Vector2D& from, const Vector2D& to, int32_t pathType, Perils perils = {});
   /// Whether no way leads from one place to the other, though one can be at both.
   bool AreApart(const Vector2D& one, const Vector2D& other, int32_t pathType) const;
   /// How quick one is here, 1 being usual; 0: nobody can be here.
@@ -80,6 +80,7 @@ class Ground {
   struct Way {
     Vector2D from;
     std::vector<Vector2D> points;
+    std::vector<kx::path::Peril> perils;  ///< that it was to lead round
   };
 
   /// The nearest place that passes the test, or none.
@@ -87,7 +88,7 @@ class Ground {
   static std::optional<Vector2D> FindNear(const Vector2D& place, float farthest, const Test& test);
   const kx::path::WayFinder& FinderFor(int32_t pathType) const;
   /// One of the ways that were searched last, with other ends; none where they are no good for these.
-  std::vector<Vector2D> FollowLastWay(const Vector2D& from, const Vector2D& to, int32_t pathType);
+  std::vector<Vector2D> FollowLastWay(const Vector2D& from, const Vector2D& to, int32_t pathType, Perils perils);
   std::vector<Vector2D> Follow(const Way& last, const Vector2D& from, const Vector2D& to, int32_t pathType) const;
 
   float _side;                                             ///< in logic units
@@ -101,6 +102,9 @@ class Ground {
   std::vector<Site> _sites;
   std::vector<std::pair<Vector2D, Vector2D>> _facings;  ///< of centres and plots: place and direction
 };
+
+/// How many of the perils the way leads into.
+int64_t CountPerils(Ground::Perils perils, const Vector2D& from, std::span<const Vector2D> way);
 
 /// Of the directions that units face: clients take no heed of any shorter than 1.
 constexpr float FACING_LENGTH = 100;

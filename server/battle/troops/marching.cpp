@@ -43,16 +43,6 @@ std::vector<kx::path::Peril> FindGuns(const Unit& troop, const Vector2D& from, c
   return guns;
 }
 
-bool LeadsPast(std::span<const kx::path::Peril> guns, const Vector2D& from, std::span<const Vector2D> way) {
-  return std::ranges::any_of(guns, [&](const kx::path::Peril& peril) {
-    Vector2D at = from;
-    return std::ranges::any_of(way, [&](const Vector2D& next) {
-      const Vector2D before = std::exchange(at, next);
-      return peril.IsOnWay({before.x, before.y}, {next.x, next.y});
-    });
-  });
-}
-
 }  // namespace
 
 bool IsFree(const Unit& troop, const Vector2D& place) {
@@ -75,7 +65,7 @@ std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vec
   const Vector2D start = ground.NearestOpen(from, troop.type.pathType);
   std::vector<Vector2D> way = ground.FindWay(start, to, troop.type.pathType);
   const std::vector<kx::path::Peril> guns = FindGuns(troop, start, to);
-  if (LeadsPast(guns, start, way)) way = ground.FindWayRound(guns, start, to, troop.type.pathType);
+  if (CountPerils(guns, start, way) > 0) way = ground.FindWay(start, to, troop.type.pathType, guns);
   if (!way.empty() && !IsWithin(from, start, 0)) way.insert(way.begin(), start);
   return way;
 }

@@ -301,13 +301,13 @@ TEST_F(OrdersTest, WhoseTargetVanishesOnTheWayDrawsBackFromTheGunsThatHePasses) 
 
 TEST_F(OrdersTest, TheWayToAPlaceLeadsRoundTheGunsOfOthers) {
   const Unit& fort = FindUnit(RAIDERS, Kind::FORTRESS);
-  const Unit& tanks = Put(TANK, EastOf(fort.Place(), 400));
+  const Unit &tanks = Put(TANK, EastOf(fort.Place(), 400)), &others = Put(TANK, EastOf(fort.Place(), 350));
   const Vector2D goal = battle.ground.NearestOpen(EastOf(fort.Place(), -450), tanks.type.pathType);
-  me.Send<MoveFindPathReq>({.id = tanks.Id(), .despos = goal});
   float nearest = INFINITY;
+  for (const Unit* troop : {&tanks, &others}) me.Send<MoveFindPathReq>({.id = troop->Id(), .despos = goal});
   ASSERT_TRUE(PassUntil([&] {
-    nearest = std::min(nearest, Distance(tanks.Place(), fort.Place()));
-    return tanks.orders.IsEmpty();
+    for (const Unit* troop : {&tanks, &others}) nearest = std::min(nearest, Distance(troop->Place(), fort.Place()));
+    return tanks.orders.IsEmpty() && others.orders.IsEmpty();
   }));
   EXPECT_GT(nearest, 180);
   EXPECT_TRUE(IsWithin(tanks.Place(), goal, 50));

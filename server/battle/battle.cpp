@@ -9,6 +9,7 @@
 #include "server/battle/map/settling.hpp"
 #include "server/battle/map/view.hpp"
 #include "server/battle/occasions.hpp"
+#include "server/battle/troops/marching.hpp"
 #include "server/world.hpp"
 
 namespace server {
@@ -147,9 +148,8 @@ void Battle::PutInside(Unit& troop, Unit& carrier) {
 }
 
 void Battle::PutOutside(Unit& troop, const Vector2D& place) {
-  constexpr float HALF_TROOP = 24, HALF_SHIP = 48;  // as far off as troops can still board it
   if (Unit* carrier = Find(std::exchange(troop.carrier, {}))) carrier->cargo.Remove(troop.Id());
-  troop.post = ground.NearestRoom(place, troop.type.pathType, troop.IsShip() ? HALF_SHIP : HALF_TROOP);
+  troop.post = NearestFooting(troop, place);
   MoveTo(troop, troop.post);
   troop.Refresh();
 }

@@ -236,7 +236,8 @@ void OrderEntries(Commander& commander, const MultiEnterReq::Data& ask) {
 
 void LetOut(const Unit& carrier, Unit& troop) {
   const float fromBuildings = troop.IsLandTroop() ? OFF_ITS_GROUNDS : 0;
-  troop.battle.PutOutside(troop, FindRoom(troop, FindExit(carrier, troop), fromBuildings));
+  const Vector2D exit = NearestFooting(troop, FindExit(carrier, troop));
+  troop.battle.PutOutside(troop, FindRoom(troop, exit, fromBuildings));
   KeepApart(troop, fromBuildings);  // at a shore there is less room than it seemed
   Spawn(troop);
 }

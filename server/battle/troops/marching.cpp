@@ -10,7 +10,10 @@
 namespace server {
 namespace {
 
-constexpr float ELBOW_ROOM = 44;  ///< between the middles of two troops
+/// Between the middles of two troops, or of two ships.
+constexpr float ELBOW_ROOM = 44, SEA_ROOM = 60;
+
+float RoomFor(const Unit& troop) { return troop.IsShip() ? SEA_ROOM : ELBOW_ROOM; }
 
 /// Whether troops can board a ship there.
 bool IsAtShore(const Ground& ground, const Vector2D& place) {
@@ -45,13 +48,20 @@ std::vector<kx::path::Peril> FindGuns(const Unit& troop, const Vector2D& from, c
 
 }  // namespace
 
+Vector2D NearestFooting(const Unit& troop, const Vector2D& place) {
+  constexpr float HALF_TROOP = 24, HALF_SHIP = 48;  // as far off as troops can still board it
+  return troop.battle.ground.NearestRoom(place, troop.type.pathType, troop.IsShip() ? HALF_SHIP : HALF_TROOP);
+}
+
 bool IsFree(const Unit& troop, const Vector2D& place) {
-  constexpr float CLOSEST = ELBOW_ROOM * 0.8f;
+  constexpr float CLOSEST = 0.8f;  // of the usual room
   return std::ranges::none_of(troop.battle.UnitsOf(troop.OwnerId()), [&](const Unit* other) {
     if (other == &troop || other->IsBuilding() || other->IsAircraft() != troop.IsAircraft()) return false;
+    if (other->IsInside() || other->IsBeaten()) return false;
     const kxio::List<Vector2D>& way = other->seen.destList;
-    return IsWithin(way.IsEmpty() ? other->Place() : way.Last(), place, CLOSEST) && !other->IsInside() &&
-           !other->IsBeaten();
+    const float room = CLOSEST * std::min(RoomFor(troop), RoomFor(*other));
+    return IsWithin(way.IsEmpty() ? other->Place() : way.Last(), place, room) ||
+           (other->orders.IsEmpty() && IsWithin(other->post, place, room));
   });
 }
 
@@ -75,7 +85,8 @@ Vector2D FindRoom(const Unit& troop, const Vector2D& place, float fromBuildings)
   const Ground& ground = troop.battle.ground;
   const bool staysAtShore = troop.IsShip() && IsAtShore(ground, place);
   for (int32_t index = 0; index < CONSIDERED; ++index) {
-    const Vector2D room = PlaceInCrowd(place, index, ELBOW_ROOM);
+    Vector2D room = PlaceInCrowd(place, index, RoomFor(troop));
+    if (troop.IsShip() && index > 0) room = NearestFooting(troop, room);
     if (!ground.IsClear(place, room, troop.type.pathType) || (staysAtShore && !IsAtShore(ground, room))) continue;
     if (fromBuildings > 0 && IsBesideBuilding(troop, room, fromBuildings)) continue;
     if (IsFree(troop, room)) return room;
@@ -86,7 +97,7 @@ Vector2D FindRoom(const Unit& troop, const Vector2D& place, float fromBuildings)
 void KeepApart(Unit& troop, float fromBuildings) { troop.post = FindRoom(troop, troop.Place(), fromBuildings); }
 
 Vector2D FindFiringPlace(const Unit& troop, const Vector2D& from, const Vector2D& target, float reach) {
-  const float radius = reach * 0.8f, step = ELBOW_ROOM / radius;
+  const float radius = reach * 0.8f, step = RoomFor(troop) / radius;
   const float bearing = std::atan2(from.y - target.y, from.x - target.x);
   const auto placeAt = [&](float angle) {
     return Vector2D{target.x + radius * std::cos(bearing + angle), target.y + radius * std::sin(bearing + angle)};

@@ -14,8 +14,11 @@ inline constinit Occasion<Unit&> TroopSetsOff;
 /// The way points from one place to another for this troop, the last included; none when there is no way.
 std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vector2D& to);
 
+/// The nearest place where all of a troop stands on land, or a whole ship floats.
+Vector2D NearestFooting(const Unit& troop, const Vector2D& place);
+
 // Troops of one owner keep apart where they stop, so that each can be seen and tapped. These count those that stand
-// there and those on their way there. Whoever looks for a place gives up where all is taken.
+// there, those on their way there and those about to go there. Whoever looks for a place gives up where all is taken.
 
 bool IsFree(const Unit& troop, const Vector2D& place);
 /// Nearer to the edge of a building, its houses hide a troop, and so does its badge on the far map.

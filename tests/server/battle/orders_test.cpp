@@ -971,9 +971,11 @@ TEST_F(OrdersTest, AShipLeavesItsBaseAfloatAndWithinReachOfTheShore) {
 
 TEST_F(OrdersTest, TroopsCanBoardEachShipOfAFleetThatHasLeftItsBase) {
   constexpr int32_t SHIPS = 5;
-  for (const Unit* port : std::vector(battle.UnitsOf(RAIDERS))) {
+  constexpr float LENGTH = 45;
+  for (Unit* port : std::vector(battle.UnitsOf(RAIDERS))) {
     if (port->kind.id != Kind::PORT) continue;
     SCOPED_TRACE(std::to_string(port->Place().x) + " " + std::to_string(port->Place().y));
+    HandOver(*port, me.commander.id);
     Unit& base = Put(Kind::NAVAL_BASE, {port->Place().x, port->Place().y - 64});
     std::vector<const Unit*> ships;
     for (int i = 0; i < SHIPS; ++i) {
@@ -984,7 +986,10 @@ TEST_F(OrdersTest, TroopsCanBoardEachShipOfAFleetThatHasLeftItsBase) {
     }
     Pass(15);
     const Unit& troop = Put(RIFLES, base.Place());
-    for (const Unit* ship : ships) EXPECT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship->Id()}).code));
+    for (const Unit* ship : ships) {
+      EXPECT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship->Id()}).code));
+      for (const Unit* other : ships) EXPECT_TRUE(other == ship || !IsWithin(ship->Place(), other->Place(), LENGTH));
+    }
     for (const Unit* ship : ships) battle.Remove(*battle.Find(ship->Id()));
   }
 }

@@ -117,6 +117,10 @@ bool FindWayFor(const Unit& troop, ExecuteListBean& order, const Vector2D& from)
     }
     end = troop.battle.ground.NearestOpen(order.despos, troop.type.pathType);
     if (!IsWithin(end, order.despos, reach)) return false;
+    if (IsBoarding(troop, order, *target)) {
+      const Vector2D room = FindRoom(troop, end);  // they may have to wait there
+      if (IsWithin(room, order.despos, reach)) end = room;
+    }
   }
   const std::vector<Vector2D> way = FindWay(troop, from, end);
   order.pathList = {way.begin(), way.end()};

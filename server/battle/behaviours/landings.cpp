@@ -58,9 +58,8 @@ void CheckAirDrop(Unit& aircraft, Vector2D& place) {
   if (terrain != TerrainType::OPEN && terrain != TerrainType::FOREST && terrain != TerrainType::ROAD)
     throw Refusal(NoWay);
   const Unit* leftBehind = BoardInfantry(aircraft);
-  if (!aircraft.cargo.IsEmpty()) return;
   if (leftBehind) TellOfRoom(aircraft, *leftBehind);
-  throw Refusal(leftBehind ? NoRoomAboard : NothingAboard);
+  if (aircraft.cargo.IsEmpty()) throw Refusal(leftBehind ? NoRoomAboard : NothingAboard);
 }
 
 void BeginUnloading(Unit& carrier) {

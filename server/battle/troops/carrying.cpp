@@ -344,7 +344,9 @@ bool HasRoomAboard(const Unit& carrier, const Unit& troop) {
 void TellOfRoom(const Unit& carrier, const Unit& troop) {
   const int32_t room = RoomBeside(LoadExpected(carrier, troop), carrier, troop);
   Notify(troop.Owner(), PushMsgType::ArmyUnderAttack,
-         Words("PUSH_ROOM_ABOARD", carrier.kind.name, room, troop.kind.name), carrier.Place());
+         room > 0 ? Words("PUSH_ROOM_ABOARD", carrier.kind.name, room, troop.kind.name)
+                  : Words("PUSH_NO_ROOM_ABOARD", carrier.kind.name, troop.kind.name),
+         carrier.Place());
 }
 
 void TakeIn(Unit& carrier, Unit& troop) {

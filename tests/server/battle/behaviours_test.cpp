@@ -532,6 +532,7 @@ TEST_F(BehavioursTest, AnAirDropTakesTheInfantryNearbyAlong) {
   EXPECT_EQ(Success, Begin(plane, FIRST, At(280)));
   EXPECT_TRUE(troop.IsInside());
   EXPECT_FALSE(tooMany.IsInside());
+  EXPECT_EQ(LastNews(), RoomFor(CapacityOf(plane) - troop.Count(), tooMany, plane));
   Pass(20);
   EXPECT_FALSE(troop.IsInside());
   EXPECT_EQ(At(280).x, troop.Place().x);

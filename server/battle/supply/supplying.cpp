@@ -8,10 +8,12 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/supply/rations.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
+#include "server/words.hpp"
 
 namespace server {
 
@@ -187,6 +189,8 @@ void DropSupplies(Commander& commander, const MapObjId& sourceId, const MapObjId
   std::vector<Unit*> troops = FriendsAround(*centre, commander.id);
   if (!withAllies) std::erase_if(troops, [&](const Unit* troop) { return troop->OwnerId() != commander.id; });
   RefillAll(source, troops);
+  Notify(&commander, PushMsgType::TransportComplete, Words("PUSH_SUPPLIES_DROPPED", centre->seen.name),
+         centre->Place());
 }
 
 }  // namespace server

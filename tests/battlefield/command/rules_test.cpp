@@ -172,7 +172,6 @@ TEST_F(CommandRulesTest, AnAirDropOfSuppliesAsksUntilItIsConfirmedAndThenEnds) {
     }
   }
   EXPECT_THAT(Sent("StartSpecialSupplyReq"), SizeIs(1));
-  EXPECT_THAT(ShownTexts(), Contains(HasSubstr("have been ordered")));
   EXPECT_THAT(Offered(), Contains("Change city")) << "the bar is the village's";
   Select({source});
   EXPECT_FALSE(UIManager::Popuping());

@@ -302,6 +302,11 @@ TEST_F(ProductionTest, AnAirDropReachesTroopsAroundAnotherCentre) {
   me.Send<StartSpecialSupplyReq>({true, Capital().Id(), far.Id()});
   EXPECT_EQ(0, RationOf(troop, Resource::FOOD).Need());
   EXPECT_EQ(food - 200 * 24, Held(Resource::FOOD));
+  const auto news = [&] { return me.commander.role.State<Pushes>().kept.Size(); };
+  const size_t told = news();
+  me.Send<StartSpecialSupplyReq>({true, Capital().Id(), far.Id()});
+  EXPECT_EQ(NobodyInNeed, me.Complaint());
+  EXPECT_EQ(told, news()) << "nothing was dropped";
 }
 
 }  // namespace

@@ -84,9 +84,6 @@ void CmdSupply::OnConfirm() {
   Monitor::AirDropSupply();
   SocketWorker::Send<ls::protocol::supply::StartSpecialSupplyReq>(
       {.aliesToggle = _airDrop->hasAllies, .srcId = _airDrop->source, .dstId = *target->_id});
-  // The server only answers when it refuses.
-  if (const auto centre = CentreOf(target))
-    UIManager::ShowErrorMessage(Format(Localization::Get("AIRDROP_SUPPLY_ORDERED"), Verbatim(centre->name)), true);
   Finish();
 }
 

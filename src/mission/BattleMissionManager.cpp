@@ -257,7 +257,6 @@ void BattleMissionManager::Frame() {
   constexpr float LEAST_SYNC_GAP = 2;
   if (_battleFinished) return;
   NoteTouches();
-  if (PanelErrMsgZone::IsShowing()) _lastMessage = World::Current().GameTime();
   _timeSinceLastSynMissionData += World::Current().FrameTime();
   if (_hasMissionCanSubmit && _timeSinceLastSynMissionData > LEAST_SYNC_GAP) {
     _hasMissionCanSubmit = false;
@@ -269,7 +268,7 @@ void BattleMissionManager::Frame() {
   const bool isFollowing = PanelGuide::IsLeading() && PanelGuide::IsPointing();
   const bool isFree = isFollowing || IsOver(*_curGoalMission) || !IsPlayerOrdering();
   _isFilmLate |= !isFree;
-  if (isFree) DriveGoal();
+  if (_curGoalMission->IsFinished() ? !IsAwaitingTarget() : isFree) DriveGoal();
 }
 
 void BattleMissionManager::NoteTouches() {
@@ -291,33 +290,29 @@ bool BattleMissionManager::IsOver(const ExtMission& goal) const {
   return goal.State() == MissionState::Completed && (goal.Proto().successAnim < 0 || _hadPlayEndAnim);
 }
 
+/// Whatever comes up then takes the tap that is for the target.
+bool BattleMissionManager::IsAwaitingTarget() {
+  return CommandManager::Instance()->isShowCancel || PolicyCaster::IsAwaitingTarget();
+}
+
 /// What comes up between two taps of one order takes the second one. Who has something of his own selected may be
 /// looking for its command, or where to send it, and a troop without orders is hardly selected for anything else. Who
 /// sees the flag over the ruin that he is to capture may be about to tap it, and who looks from afar needs that view
-/// for his next order. But a building with which he has just reached his goal is only still selected.
+/// for his next order.
 bool BattleMissionManager::IsPlayerOrdering() const {
   constexpr double PAUSE_SECONDS = 3, PAUSE_WITH_AIM = 8, PAUSE_WITH_IDLE_TROOP = 20;
-  if (CommandManager::Instance()->isShowCancel || PolicyCaster::IsAwaitingTarget()) return true;
+  if (IsAwaitingTarget()) return true;
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
   const bool hasSelection = pick && pick->_id && pick->IsMy();
   const bool hasTroop = hasSelection && Actor::IsTroopTp(pick->_armyType);
   const bool hasIdleTroop = hasTroop && !pick->QueuedOrders();
-  const bool isFinished = _curGoalMission && _curGoalMission->IsFinished();  // what comes next leaves the view alone
-  const bool needsView = (hasSelection || IsFarLayer()) && !isFinished;
   const auto goal = CurGuideActor();
   const bool seesFlag =
       goal && Actor::CanActorBeCaptured(goal) && IsOnScreen(GuidePointer::PlaceOf(goal->TransformPosLogic()));
   const double pause = World::Current().GameTime() - _lastTouch;
-  return !GameLobbyManager::IsTeachBattle && pause < (hasIdleTroop                        ? PAUSE_WITH_IDLE_TROOP
-                                                      : hasTroop || needsView || seesFlag ? PAUSE_WITH_AIM
-                                                                                          : PAUSE_SECONDS);
-}
-
-/// Messages tell what to tap next, such as the ruins of what was captured, and so does the hand of another mission.
-bool BattleMissionManager::IsBeingLed() const {
-  constexpr double PAUSE_SECONDS = 5;
-  const double pause = GameLobbyManager::IsTeachBattle ? 0 : PAUSE_SECONDS;
-  return PanelMissionGuide::IsPointing() || World::Current().GameTime() <= _lastMessage + pause;
+  return !GameLobbyManager::IsTeachBattle && pause < (hasIdleTroop                               ? PAUSE_WITH_IDLE_TROOP
+                                                      : hasSelection || IsFarLayer() || seesFlag ? PAUSE_WITH_AIM
+                                                                                                 : PAUSE_SECONDS);
 }
 
 bool BattleMissionManager::IsGoalKnown() const {
@@ -353,20 +348,20 @@ void BattleMissionManager::DriveGoal() {
     return CameraTripManage::Instance()->PlayCameraTripByID(row.startAnim, {this, &Self::OnStartCameraTripAnimEnd});
   }
   PanelGuide::FinshGuideByTask();
-  if (_curGoalMission->State() != MissionState::Completed) {
-    if (!IsBeingLed()) ShowFinishedGoal();
-    return;
-  }
+  if (_curGoalMission->IsFinished()) return ShowFinishedGoal();
   if (IsOver(*_curGoalMission)) return SetGoal(nullptr);
   CameraTripManage::Instance()->PlayCameraTripByID(row.successAnim, {this, &Self::OnEndCameraTripAnimEnd});
 }
 
-bool BattleMissionManager::IsGoalUnderWay() const {
-  constexpr float FARTHEST = 200;  // map units
+bool BattleMissionManager::IsGoalUnderWay() {
   const auto place = PlaceOfGoal();
-  if (!place) return false;
+  return place && AreTroopsAt(*place);
+}
+
+bool BattleMissionManager::AreTroopsAt(const Vec3& place) {
+  constexpr float FARTHEST = 200;  // map units
   const auto leadsThere = [&](const client::protocol::ExecuteListBean& order) {
-    return std::hypot(order.despos.x - place->x, order.despos.y - place->z) < FARTHEST;
+    return std::hypot(order.despos.x - place.x, order.despos.y - place.z) < FARTHEST;
   };
   for (const auto& [troop, orders] : ActorManager::Instance()->ExeQueueData()) {
     if (std::ranges::any_of(orders, leadsThere)) return true;
@@ -374,7 +369,7 @@ bool BattleMissionManager::IsGoalUnderWay() const {
   return static_cast<bool>(FirstActorWhere([&](const Actor& actor) {
     const bool isAtIt = actor.IsTroop() ? actor.HasState(MapObjState::ATTACK) || actor.HasState(MapObjState::Occupying)
                                         : actor.HasState(MapObjState::Pacifying);
-    return actor.IsMy() && isAtIt && Flat(actor.TransformPosLogic() - *place).Length() < FARTHEST;
+    return actor.IsMy() && isAtIt && Flat(actor.TransformPosLogic() - place).Length() < FARTHEST;
   }));
 }
 

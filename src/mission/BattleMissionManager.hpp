@@ -36,7 +36,9 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   /// Whether the player has reached the same goal in a former battle, and needs no hand.
   bool IsGoalKnown() const;
   /// Whether his troops are on their way to the goal's place or busy there, or order is being restored.
-  bool IsGoalUnderWay() const;
+  static bool IsGoalUnderWay();
+  /// The same for any place.
+  static bool AreTroopsAt(const Vec3& place);
   /// The object that the arrow stands over; none while it is out of view.
   Ref<Actor> CurGuideActor() const;
   /// Whether there is a mission that the player hasn't seen in the window of missions yet.
@@ -87,7 +89,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   int32_t CountMissions(Test test) const;
 
   void NoteTouches();
-  bool IsBeingLed() const;
+  static bool IsAwaitingTarget();
   bool IsHeldUp() const;
   bool IsOver(const ExtMission& goal) const;
   void TakeNextGoal();
@@ -117,8 +119,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   bool _hasMissionCanSubmit = false;  ///< the server has announced news that are still to be requested
   bool _battleFinished = false;
   float _timeSinceLastSynMissionData = 0;
-  double _lastTouch = 0;    ///< in game time, but for those on what comes up by itself
-  double _lastMessage = 0;  ///< when one was last seen
+  double _lastTouch = 0;  ///< in game time, but for those on what comes up by itself
 
   Ref<PanelNewMissionComplete> _panleMissionComplete;
   Ref<Object> _guideTrans;  ///< the arrow

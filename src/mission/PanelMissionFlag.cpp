@@ -73,7 +73,7 @@ void PanelMissionFlag::Frame() {
   if (!_showFinge) return;
   const ExtMission* mission = CurMission();
   const auto battle = BattleMissionManager::Instance();
-  const bool isNeedless = isBusy || _isFingeResting || (battle && (battle->IsGoalKnown() || battle->IsGoalUnderWay()));
+  const bool isNeedless = isBusy || (battle && (battle->IsGoalKnown() || battle->IsGoalUnderWay()));
   _finge->SetActive(!isNeedless && mission && mission->State() == MissionState::Unfinished);
   if (isBusy || World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
 }
@@ -85,7 +85,6 @@ const ExtMission* PanelMissionFlag::CurMission() {
 
 void PanelMissionFlag::OnMissionChanged() {
   const ExtMission* mission = CurMission();
-  _isFingeResting = false;
   _titleObj->SetActive(mission != nullptr);
   _flag->SetActive(mission || BattleMissionManager::Instance());
   if (!mission) {

@@ -16,8 +16,6 @@ class PanelMissionFlag : public LatestInstance<PanelMissionFlag> {
   /// Tells whether something in the battle can be submitted, or is new.
   void RefreshState();
   void CloseFinge();
-  /// The finger stays away until the goal changes.
-  void RestFinge() { _isFingeResting = true; }
 
  private:
   void Wake() override { RefreshFinge(); }
@@ -43,7 +41,7 @@ class PanelMissionFlag : public LatestInstance<PanelMissionFlag> {
   Ref<TweenScale> _tweenScale;
   std::vector<Ref<Label>> _targetLabel;
   Ref<Object> _finge;
-  bool _showFinge = false, _isFingeResting = false;
+  bool _showFinge = false;
   float _detailSeconds = 0;  ///< for which the targets are still shown
 };
 

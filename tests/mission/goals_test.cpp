@@ -60,14 +60,6 @@ struct GoalsTest : BattleTest {
     CameraTripManage::Instance()->SkipCameraTrip();
     WaitForItsEnd();
   }
-  static std::string TipAtStrip() { return Localization::Get("Lobby_Guide_Tip19"); }
-  void WaitForTipAtStrip() {
-    EnterAsNewcomer();
-    ASSERT_TRUE(EnterBattle());
-    SkipFirstTrip();
-    PanelGuide::FinshGuideByTask();
-    ASSERT_TRUE(WaitFor(TipAtStrip()));
-  }
   void Collect() {
     ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
     Tap("Collect");
@@ -139,10 +131,6 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   EXPECT_FALSE(hasNew());
   EXPECT_TRUE(Wait([&] { return (Eye().TargetLogicPos() - villagePlace).Length() < 1; }));
   Picture("arrow");
-  Tap("Capture a village");
-  Tap("Go");
-  EXPECT_TRUE(Wait([] { return PanelMissionGuide::IsLeading() && HandPixels(); })) << "he sees the village already";
-  PanelMissionGuide::Instance()->GetObject().Destroy();
   OnServer([&](server::Commander& player) { HandOver(*player.battle.Find(villageId), player.id); });
   ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
   Pass(0.6f);  // until a tap is meant for it
@@ -366,6 +354,19 @@ TEST_F(GoalsTest, WhoChoosesAnotherCommandThanTheHandShowsKeepsHisTroops) {
   EXPECT_GT(Selector::Instance()->Selections().size(), 1u);
 }
 
+TEST_F(GoalsTest, WhoHasTurnedFromTheHandKeepsHisViewForHisOrder) {
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
+  SkipFirstTrip();
+  Tap("Select troops");
+  ASSERT_TRUE(Wait([] { return Selector::Instance()->Selections().size() > 1 && HandPixels(); }));
+  Drag({900, 500}, {300, 200});
+  LookAt(Capital() + Vec3{900, 0, 0}, 1);
+  Tap("Attack");
+  Pass(2);
+  EXPECT_TRUE(CommandManager::Instance()->isShowCancel);
+  EXPECT_LT((Eye().TargetLogicPos() - Capital() - Vec3{900, 0, 0}).Length(), 20);
+}
+
 TEST_F(GoalsTest, EscapeIsntSpentOnAHandThatHasNothingToPointAt) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   SkipFirstTrip();
@@ -437,23 +438,7 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
   EXPECT_TRUE(LobbyGuideManager::Instance()->IsDone(GuideStepEnum::Step13));
 }
 
-TEST_F(GoalsTest, WhoTapsBesideTheHandAtTheStripGetsWhatHeTapped) {
-  ASSERT_NO_FATAL_FAILURE(WaitForTipAtStrip());
-  Tap(PixelsOf(LabelOf("Affairs")->GetObject()));
-  EXPECT_TRUE(WaitFor("Home affairs"));
-  EXPECT_FALSE(Shows(TipAtStrip()));
-}
-
-TEST_F(GoalsTest, WhoLooksAroundWhileTheStripIsExplainedMovesTheMap) {
-  ASSERT_NO_FATAL_FAILURE(WaitForTipAtStrip());
-  const Vec3 before = Eye().TargetLogicPos();
-  Drag({900, 500}, {800, 460});
-  Pass(1);
-  EXPECT_FALSE(Shows(TipAtStrip()));
-  EXPECT_GT((Eye().TargetLogicPos() - before).Length(), 20);
-}
-
-TEST_F(GoalsTest, TheWayToAPlaceIsShownAlsoWhenTheNextOneComes) {
+TEST_F(GoalsTest, TheWayToAPlaceOutlastsThem) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   SkipFirstTrip();
   PanelGuide::FinshGuideByTask();
@@ -464,14 +449,11 @@ TEST_F(GoalsTest, TheWayToAPlaceIsShownAlsoWhenTheNextOneComes) {
   ASSERT_TRUE(WaitFor("Capture"));
   Tap("Capture");
   ASSERT_TRUE(WaitFor("Show me"));
-  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
-  ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   Tap("Show me");
   ASSERT_TRUE(Wait([] { return HandPixels().has_value(); }));
-  BattleMissionManager::Instance()->SubmitBattleMission(10109);
-  ASSERT_TRUE(Wait([] { return Goal() != 10109; }));
-  Pass(0.5f);
-  EXPECT_TRUE(HandPixels() && PanelMissionGuide::IsPointing());
+  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
+  ASSERT_TRUE(Wait([] { return BattleMissionManager::IsPopMissionComplete; }));
+  EXPECT_TRUE(PanelMissionGuide::Instance());
 }
 
 TEST_F(GoalsTest, NobodyIsLedToOneThatIsReached) {
@@ -530,7 +512,7 @@ TEST_F(GoalsTest, TheirHandOutlastsALookAround) {
   EXPECT_TRUE(HandPixels());
 }
 
-TEST_F(GoalsTest, OneWithoutAPlaceSendsNobodyToHisOwnCapital) {
+TEST_F(GoalsTest, OneWithoutAPlaceGetsNoHand) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   WaitForTrip(1);
   OnServer([](server::Commander& player) {
@@ -545,11 +527,6 @@ TEST_F(GoalsTest, OneWithoutAPlaceSendsNobodyToHisOwnCapital) {
   WaitForItsEnd();
   Pass(3);
   EXPECT_FALSE(PanelGuide::Instance());
-  Tap("March on the village");
-  ASSERT_TRUE(WaitFor("1/12"));
-  Tap("Go");
-  EXPECT_TRUE(Wait([] { return HandPixels().has_value(); })) << "a hand knows what can be done instead";
-  Picture("no-village");
 }
 
 TEST_F(GoalsTest, AFinishedOneWaitsWhileAPolicyIsAimed) {
@@ -576,11 +553,9 @@ TEST_F(GoalsTest, AFinishedOneWaitsUntilATargetIsChosen) {
   SkipFirstTrip();
   PanelGuide::FinshGuideByTask();
   Tap("Select troops");
-  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
-  Pass(2);
-  EXPECT_FALSE(Shows("Mission complete")) << "he is about to give an order";
   Tap("Move");
   ASSERT_TRUE(WaitFor("Cancel"));
+  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
   Pass(10);
   EXPECT_FALSE(Shows("Mission complete"));
   Tap("Cancel");
@@ -618,7 +593,7 @@ TEST_F(GoalsTest, WhoLooksFromAfarKeepsThatViewForHisNextOrder) {
   EXPECT_TRUE(Wait([] { return Goal() == 10103 && PanelGuide::Instance(); })) << "who does nothing is shown the way";
 }
 
-TEST_F(GoalsTest, AFinishedOneLetsWhoHasLeftAWindowByTheKeyTapWhatHeSees) {
+TEST_F(GoalsTest, AFinishedOneComesAndGoesAfterAWindowThatTheKeyCloses) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   SkipFirstTrip();
   PanelGuide::FinshGuideByTask();
@@ -626,10 +601,10 @@ TEST_F(GoalsTest, AFinishedOneLetsWhoHasLeftAWindowByTheKeyTapWhatHeSees) {
   ASSERT_TRUE(WaitFor("War reports"));
   Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
   Pass(10);
+  EXPECT_FALSE(Shows("Mission complete"));
   Key("Escape");
   Pass(1);
-  EXPECT_FALSE(UIManager::Popuping() || Shows("Mission complete"));
-  EXPECT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
+  EXPECT_TRUE(Shows("Mission complete"));
   Key("Escape");
   EXPECT_FALSE(UIManager::Popuping()) << "it goes by the key as well";
 }
@@ -680,48 +655,15 @@ TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
   EXPECT_TRUE(Wait(hasOrders));
 }
 
-TEST_F(CannotWinTest, WhoJoinsAFightThatIsAsGoodAsWonIsntWarned) {
-  const Vec3 afar = At({-800, 0});
-  LookAt(afar, 0);
-  const MapObjId strong =
-      Stage({.kind = TANK, .size = 90, .middle = Vector2D{afar.x, afar.z}, .isTough = true}).front()->Id();
-  LookAt(origin, 0);
+TEST_F(CannotWinTest, NobodyIsWarnedOfRuins) {
   const auto fort = Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}}).front();
-  OnServer([&](server::Commander& player) {
-    server::GiveOrder(*player.battle.Find(strong),
-                      {.eventType = server::ExecuteListBean::Move, .despos = fort->ServerPosLogic()});
-  });
-  ASSERT_TRUE(Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(strong) != nullptr; }));
-  ASSERT_TRUE(Wait([&] { return !ActorManager::Instance()->TryGetActor(strong); }));
-  const auto send = [&](const char* command, Vector2D from) {
-    const auto troop = Stage({.kind = RIFLEMEN, .size = 10, .offset = from, .isTough = true}).front();
-    Select(std::vector{troop});
-    TapCommand(command);
-    TapOn(fort);
-    return Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(troop->Id()) != nullptr; });
-  };
-  EXPECT_TRUE(send("Attack", {-30, -20}));
-  OnServer([&](server::Commander& player) {
-    server::Beat(*player.battle.Find(strong), nullptr);
-    server::Beat(*player.battle.Find(fort->Id()), nullptr);
-  });
+  const auto troop = Stage({.kind = RIFLEMEN, .size = 10, .offset = {-30, 0}, .isTough = true}).front();
+  OnServer([&](server::Commander& player) { server::Beat(*player.battle.Find(fort->Id()), nullptr); });
   ASSERT_TRUE(Wait([&] { return fort->HasState(MapObjState::RUIN); }));
-  EXPECT_TRUE(send("Move", {-30, 0}));
-}
-
-TEST_F(CannotWinTest, WhoWaitsInsideABaseIsNoHelpToThoseWhoAreSent) {
-  const auto few = Stage({.kind = RIFLEMEN, .size = 10, .offset = {-30, -20}, .isTough = true}).front();
-  const auto fort = Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}}).front();
-  OnServer([&](server::Commander& player) {
-    server::Unit& barracks = *server::Stage(
-        player, {.kind = server::Kind::BARRACKS, .middle = fort->ServerPosLogic(), .offset = {0, 60}})[0];
-    server::Unit& strong = *server::Stage(player, {.kind = TANK, .size = 90, .middle = barracks.Place()})[0];
-    server::TakeIn(barracks, strong);
-  });
-  Select(std::vector{few});
-  TapCommand("Attack");
+  Select(std::vector{troop});
+  TapCommand("Move");
   TapOn(fort);
-  EXPECT_TRUE(WaitFor("You cannot win this"));
+  EXPECT_TRUE(Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(troop->Id()) != nullptr; }));
 }
 
 TEST_F(CannotWinTest, AnOrderOutlastsTheCapturesOfOtherTroops) {

@@ -458,8 +458,6 @@ TEST_F(TroopCommandsTest, ForARuinBeyondTheSeaTheCaptureDialogNamesTheWayAcross)
   TapCaptureFlag(ruin);
   EXPECT_TRUE(WaitFor(Localization::Get("Panelcapture_OverSea")));
   Picture("command_capture_sea");
-  Tap("Show me");
-  EXPECT_TRUE(WaitFor(Localization::Get("GUIDE_SHIP_NEEDED"))) << "new troops wouldn't get there either";
 }
 
 TEST_F(TroopCommandsTest, SuppliesAreConfirmedOnceTheyAreHandedOut) {
@@ -981,6 +979,8 @@ TEST_F(TroopCommandsTest, TheShipThatHasBroughtThemStaysWhenAllInViewAttack) {
   Select(std::vector{ActorManager::Instance()->TryGetActor(ship)});
   Pass(0.6f);
   attack();
+  ASSERT_TRUE(WaitFor("Go ahead"));
+  Tap("Go ahead");
   EXPECT_TRUE(Wait([&] { return hasOrders(true); })) << "alone it is meant";
 }
 

@@ -149,9 +149,8 @@ void PanelCapture::TellWhatStands() {
 void PanelCapture::TellOfSea() {
   Explain({.title = Localization::Get("Panelcapture_MsgBox_Title"),
            .text = Localization::Get("Panelcapture_OverSea"),
-           .buttons = {Localization::Get("MISSION_OP_PROMPT")},
            .showClose = true},
-          [this](int button) { ShowTheWay(button); });
+          nullptr);
 }
 
 void PanelCapture::ShowTheWay(int button) const {

@@ -94,7 +94,7 @@ class Ground {
   float _side;                                             ///< in logic units
   std::shared_ptr<const kx::path::TerrainGrid> _grid;      ///< null in open country
   std::map<int32_t, kx::path::WayFinder::Speeds> _speeds;  ///< by path type
-  std::map<int32_t, std::array<float, 16>> _covers;        ///< by path type and terrain, on top of 1
+  std::map<int32_t, kx::path::WayFinder::Speeds> _covers;  ///< by path type and terrain, on top of 1
   /// By path type, made when they are first needed.
   std::shared_ptr<std::map<int32_t, kx::path::WayFinder>> _wayFinders =
       std::make_shared<std::map<int32_t, kx::path::WayFinder>>();

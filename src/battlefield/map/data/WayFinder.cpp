@@ -136,7 +136,7 @@ uint32_t WayFinder::RegionOf(const Square& square) const {
 float WayFinder::Toil(const Vec2& from, const Vec2& to) const {
   float toil = 0;
   const bool isOpen = _grid->IsEachOnLine(from, to, [&](uint8_t type, float length) {
-    toil += _toils[type % _toils.size()] * length;
+    toil += _toils[type] * length;
     return toil < NEVER;
   });
   return isOpen ? toil : NEVER;

@@ -22,8 +22,8 @@ struct Peril {
 /// Finds ways across a map for one kind of movement.
 class WayFinder {
  public:
-  /// How quick something is on each `TerrainType`, 1 being usual; 0: it can't go there.
-  using Speeds = std::array<float, 16>;
+  /// How quick something is on each kind of ground that a map's squares can name, 1 being usual; 0: it can't go there.
+  using Speeds = std::array<float, 256>;
 
   WayFinder(std::shared_ptr<const TerrainGrid> grid, const Speeds& speeds);
 
@@ -46,7 +46,7 @@ class WayFinder {
   size_t CellOf(const Square& square) const;
   /// The region of a square, or NONE.
   uint32_t RegionOf(const Square& square) const;
-  float Toil(const Square& square) const { return _toils[_grid->At(square.x, square.y) % _toils.size()]; }
+  float Toil(const Square& square) const { return _toils[_grid->At(square.x, square.y)]; }
 
   void AddRegions(size_t cell);
   void NameLand(uint32_t region);
@@ -62,7 +62,7 @@ class WayFinder {
   std::vector<Vec2> Straighten(const std::vector<Vec2>& places, std::span<const Peril> perils) const;
 
   std::shared_ptr<const TerrainGrid> _grid;
-  std::array<float, 16> _toils;  ///< how long it takes to cross a square of each type
+  Speeds _toils;  ///< how long it takes to cross a square of each type
 
   // A region is a part of a cell in which one gets everywhere. Long ways are found from region to region first.
   struct Region {

@@ -12,28 +12,21 @@
 namespace kx {
 namespace {
 
-float OwnStrength(const Picks& pis) {
-  float strength = 0;
-  for (const PickInfo& pick : pis) {
-    if (pick.IsMy() && Actor::IsTroopTp(pick._armyType))
-      strength += panelCannotWin::StrengthOf(pick._weaponType, pick._hp);
-  }
-  return strength;
-}
-
-}  // namespace
-
-COMPONENT(panelCannotWin) {
-  Bind<&Self::_target, &Self::_hopeless, &Self::_costly, &Self::_leftItem, &Self::_rightItem, &Self::OnSureClicked,
-       &Self::OnCancerClicked>(type);
-}
-
-float panelCannotWin::StrengthOf(int32_t weaponType, int32_t count) {
+float StrengthOf(int32_t weaponType, int32_t count) {
   const auto* row = ResourceLoader::ConfigSets().GetConfig<path::TCombatWeaponInfo>().Get(weaponType);
   return row ? static_cast<float>(row->armyStrength) * static_cast<float>(count) : 0;
 }
 
-float panelCannotWin::GarrisonStrength(const Ref<Actor>& target) {
+float OwnStrength(const Picks& pis) {
+  float strength = 0;
+  for (const PickInfo& pick : pis) {
+    if (pick.IsMy() && Actor::IsTroopTp(pick._armyType)) strength += StrengthOf(pick._weaponType, pick._hp);
+  }
+  return strength;
+}
+
+/// Of all that the computer has around an enemy's building. Ruins don't fight.
+float GarrisonStrength(const Ref<Actor>& target) {
   if (!target || target->GetDiplomacyType() != DiplomacyType::Enemy) return 0;
   const float radius = ActorManager::GetRemoveProtectCircleRadio();
   float strength = 0;
@@ -43,6 +36,13 @@ float panelCannotWin::GarrisonStrength(const Ref<Actor>& target) {
     strength += StrengthOf(actor->WeaponType(), actor->IsTroop() ? actor->Hp() : 1);
   }
   return strength;
+}
+
+}  // namespace
+
+COMPONENT(panelCannotWin) {
+  Bind<&Self::_target, &Self::_hopeless, &Self::_costly, &Self::_leftItem, &Self::_rightItem, &Self::OnSureClicked,
+       &Self::OnCancerClicked>(type);
 }
 
 std::optional<panelCannotWin::UIType> panelCannotWin::Judge(float own, float enemy) {

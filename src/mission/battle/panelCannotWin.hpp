@@ -26,9 +26,6 @@ class panelCannotWin : public Component {
                                         Callback<> closeFunc, Callback<> sureFunc);
   static Ref<panelCannotWin> OpenUI(UIType uitype, const path::RecommendTroops& info, Callback<> closeFunc,
                                     Callback<> sureFunc);
-  /// The strength of all that the computer has around an enemy's building. Ruins don't fight.
-  static float GarrisonStrength(const Ref<Actor>& target);
-  static float StrengthOf(int32_t weaponType, int32_t count);
   /// Compares two strengths by the rules of this battlefield; none when no warning is due.
   static std::optional<UIType> Judge(float own, float enemy);
 

@@ -7,10 +7,6 @@
 #include "battlefield/map/PassableGround.hpp"
 
 namespace kx {
-namespace path {
-struct RecommendTroops;
-}
-
 /// Whether an attack there would be one on another commander, and so end the player's protection.
 bool IsNearHostilePlayer(const Vector2D& place);
 
@@ -34,8 +30,6 @@ class GuardedOrder : public TargetCommand {
 
   void Take(const Picks& pis) final;
   void NewbieCannotWin();
-  /// Warns when the player's troops that are sent there, or have been, are too few.
-  void JudgeForce(const Ref<Actor>& building, const path::RecommendTroops& advice);
   void Proceed();
   /// Whether no way leads any of the troops there. The server will say so, and nothing else needs to be said.
   bool IsCutOff(const Actor& building);

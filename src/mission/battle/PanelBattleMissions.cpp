@@ -5,9 +5,6 @@
 #include "mission/CachedMissionData.hpp"
 #include "mission/PanelMissionFlag.hpp"
 #include "mission/battle/PanelBattleMissions_SubPanel.hpp"
-#include "mission/guide/GuidePointer.hpp"
-#include "mission/guide/controls.hpp"
-#include "mission/mission_widgets.hpp"
 #include "mission/requests.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/ErrCodeManager.hpp"
@@ -35,15 +32,10 @@ void PanelBattleMissions::OnClose() {
   ClosePopup(this);
 }
 
-/// Where no place is left to march to, the guide knows another way. Who sees the place already is shown what to do
-/// there.
 void PanelBattleMissions::GoTo(const ExtMission& mission) {
   OnClose();
-  const bool hasPlace = BattleMissionManager::GetMapObjId(mission.Id(), 0).value_or(MapObjId()) != MapObjId();
-  const auto place = BattleMissionManager::GetBattlePosition(mission.Id(), 0);
-  const bool isInView = place && IsOnScreen(GuidePointer::PlaceOf({place->x, 0, place->y}));
-  if ((!hasPlace || isInView) && CanShowTipGuide(mission)) return StartTipGuide(mission);
-  if (place) TerrainCamera::Instance()->GoTo(*place);
+  if (const auto place = BattleMissionManager::GetBattlePosition(mission.Id(), 0))
+    TerrainCamera::Instance()->LookAtLogicPos({place->x, 0, place->y});
 }
 
 bool PanelBattleMissions::IsBattleMission(const path::Mission& row) {

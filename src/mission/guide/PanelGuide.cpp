@@ -226,7 +226,7 @@ std::optional<Rect> PanelGuide::ReachPlace(const Target& target) {
   if (UIManager::Popuping()) return {};
   const Vec2 at = GuidePointer::PlaceOf(*target.place);
   if (!IsOnScreen(at) || World::Current().Service<Screen>().At(at)) {
-    if (!std::exchange(_hasLooked, true) && (!_isOnHisOwn || _hasFollowed))
+    if (!std::exchange(_hasLooked, true) && !_isOnHisOwn)
       TerrainCamera::Instance()->LookAtLogicPosImmediate(*target.place);
     return {};
   }
@@ -270,7 +270,7 @@ void PanelGuide::CountPresses(const std::optional<Rect>& seen) {
   const bool wasHeld = m_CoverLayer->IsActiveSelf();
   const bool mayGo = !GameLobbyManager::IsTeachBattle;
   for (const Touch& touch : input.Touches()) {
-    if (touch.wentDown && (seen || wasHeld)) _hasFollowed = _touches[touch.id] = BeganIn(seen, touch);
+    if (touch.wentDown && (seen || wasHeld)) _touches[touch.id] = BeganIn(seen, touch);
     const auto found = _touches.find(touch.id);
     if (found == _touches.end()) continue;
     const bool isFollowing = found->second;

@@ -137,7 +137,6 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   float _secondsMissing = 0;         ///< since there was last something to press
   bool _hasLooked = false;           ///< the camera was sent to this target
   bool _isOnHisOwn = false;          ///< he has been let go
-  bool _hasFollowed = false;         ///< his last press was on the target all the same
 };
 
 }  // namespace kx

@@ -79,7 +79,7 @@ Task PanelGuide::executePlayType15(const Step& stp) {
   _allowsPick = false;
   co_await NextFrame();
   if (m_Level >= FIRST_AT_HOME && m_Level <= LAST_AT_HOME) LookAtEndOfTrip();
-  if (!GameLobbyManager::IsTeachBattle && !FirstActorWhere(isMeant)) LookAtOwnGoal();
+  if (!GameLobbyManager::IsTeachBattle && !_isOnHisOwn && !FirstActorWhere(isMeant)) LookAtOwnGoal();
   PointAtActor(isMeant);
   co_await WaitForTapOnActor();
 }
@@ -188,7 +188,7 @@ Task PanelGuide::executePlayType16(const Step& stp) {
   while (!isChosen()) {
     const bool hasLookedEverywhere = otherPlaces.empty() && World::Current().GameTime() > nextLook && !_isOnHisOwn;
     if (hasLookedEverywhere && !GameLobbyManager::IsTeachBattle && !SeesOwnTroops()) End();  // he has none to order
-    if (!otherPlaces.empty() && (!_isOnHisOwn || _hasFollowed) && World::Current().GameTime() > nextLook) {
+    if (!otherPlaces.empty() && !_isOnHisOwn && World::Current().GameTime() > nextLook) {
       if (!SeesOwnTroops()) TerrainCamera::Instance()->LookAtLogicPosImmediate(otherPlaces.back());
       otherPlaces.pop_back();
       nextLook += PATIENCE_SECONDS;

@@ -28,7 +28,7 @@ struct OverlaysTest : OnlineTest {
 
 TEST_F(OverlaysTest, ForcedOnesComeInOrderAndLeaveOnlyTheirTargetOpen) {
   UIGuide::SetRunningId(20);
-  LobbyGuideManager::ResultGuide(window, right, close, close);
+  LobbyGuideManager::ResultGuide(window, right, close);
   ASSERT_TRUE(Tells("Lobby_Guide_Tip14"));
   EXPECT_FALSE(Tells("Lobby_Guide_Tip15"));
   EXPECT_FALSE(CanTap(left) || CanTap(close));
@@ -65,16 +65,6 @@ TEST_F(OverlaysTest, NoneLocksThePlayerIn) {
   right->Destroy();
   EXPECT_TRUE(isFree()) << "gone";
   EXPECT_FALSE(window->Get<UIGuide>());
-}
-
-TEST_F(OverlaysTest, TheGuideToTheSituationLetsGoWhoHasOtherPlans) {
-  UIGuide::AttachForced(window, UIGuide::SITUATION_CLOSE, GuideStepEnum::Step13, {.hand = right});
-  Frame(3);
-  ASSERT_FALSE(CanTap(left));
-  for (int taps = 0; taps < 2; ++taps) Tap(PixelsOf(*left));
-  Frame(2);
-  EXPECT_TRUE(CanTap(left));
-  EXPECT_TRUE(IsDone(GuideStepEnum::Step13));
 }
 
 TEST_F(OverlaysTest, OneThatIsNotForcedGoesThroughItsEntriesOnce) {

@@ -99,7 +99,7 @@ void PanelNewBattlefieldResult::Refresh() {
 void PanelNewBattlefieldResult::AddGuide() {
   const bool isFirstReward = GameLobbyManager::IsNewbieBattlefield(_battleID) && _data._result == BattleResult::Win;
   if (isFirstReward && !_data._hasReceived && !GameLobbyManager::IsTeachBattle) {  // that has a guide of its own
-    LobbyGuideManager::ResultGuide(&GetObject(), _page1->ReceiveButton(), _closeBtn, _page1->LeaveButton());
+    LobbyGuideManager::ResultGuide(&GetObject(), _page1->ReceiveButton(), _closeBtn);
   }
 }
 

@@ -14,8 +14,6 @@ class PanelNewBattlefieldResult_Page1 : public Component {
   void SetData(const BattleResultData& data, bool hasRankLists);
   void RefreshReceiveState();
   Ref<Object> ReceiveButton() const { return _receiveBtnObj; }
-  /// Takes the place of the other one, once the reward is collected.
-  Ref<Object> LeaveButton() const { return _leaveBtn; }
 
  private:
   void ShowIncomes();

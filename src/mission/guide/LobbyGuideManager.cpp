@@ -83,13 +83,12 @@ void LobbyGuideManager::CombineGuide(const Ref<Object>& obj) {
 }
 
 void LobbyGuideManager::ResultGuide(const Ref<Object>& panel, const Ref<Object>& receiveBtn,
-                                    const Ref<Object>& closeBtn, const Ref<Object>& leaveBtn) {
+                                    const Ref<Object>& closeBtn) {
   UIGuide::AttachForced(
       panel, UIGuide::RESULT_REWARD, GuideStepEnum::Step10,
       {.description = "Lobby_Guide_Tip14", .hand = receiveBtn, .handType = HandSide::TopLeft, .shade = 0});
-  UIGuide::AttachForced(
-      closeBtn, UIGuide::RESULT_CLOSE, GuideStepEnum::Step10,
-      {.description = "Lobby_Guide_Tip15", .hand = leaveBtn, .handType = HandSide::TopLeft, .shade = 0});
+  UIGuide::AttachForced(closeBtn, UIGuide::RESULT_CLOSE, GuideStepEnum::Step10,
+                        {.description = "Lobby_Guide_Tip15", .hand = closeBtn, .shade = 0});
 }
 
 bool LobbyGuideManager::ReachSituationStage(int32_t stage) {

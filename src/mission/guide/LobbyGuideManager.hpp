@@ -35,10 +35,8 @@ class LobbyGuideManager : public KeptSingleton<LobbyGuideManager> {
   /// Attaches the guide about leadership instead when the player has none left for a capture.
   static void CaptureGuide(const Ref<Object>& obj);
   static void CombineGuide(const Ref<Object>& obj);
-  /// Leads through the result of a first battle: to the reward, and then out of it. The second guide lives on the close
-  /// button.
-  static void ResultGuide(const Ref<Object>& panel, const Ref<Object>& receiveBtn, const Ref<Object>& closeBtn,
-                          const Ref<Object>& leaveBtn);
+  /// Leads through the result of a first battle: to the reward, and then to the close button.
+  static void ResultGuide(const Ref<Object>& panel, const Ref<Object>& receiveBtn, const Ref<Object>& closeBtn);
 
   // The stages of the guide to the situation map. Each does nothing unless the stage before it was reached.
   /// Points at the progress strip.

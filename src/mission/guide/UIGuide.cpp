@@ -103,30 +103,8 @@ void UIGuide::Frame() {
     _isRead = true;
   }
   if (_data.empty()) return Finish();
-  if (IsIgnored(_data.front())) {
-    _steps->RequestSaveStep(step);
-    return Finish();
-  }
   const bool isShown = IsDue() && ShowEntry(_data.front());
   if (_panelGuideNew) _panelGuideNew->GetObject().SetActive(isShown);
-}
-
-/// These come while the player may be giving orders: who taps elsewhere, or looks around, has other plans, and his tap
-/// or drag counts.
-bool UIGuide::IsIgnored(const UIGuideData& entry) const {
-  constexpr float STILL_PIXELS = 10;
-  const bool isOfSituation = guideId >= SITUATION_STRIP && guideId <= MISSION_TIP;
-  if (!isOfSituation || !entry.hand || !_panelGuideNew->GetObject().IsActive()) return false;
-  const Rect target = BoxOnScreen(*entry.hand);
-  Input& input = World::Current().Service<Input>();
-  for (const Touch& touch : input.Touches()) {
-    const bool isStray = !target.Contains(World::Current().Service<Screen>().ToUnits(touch.start));
-    const bool isDrag = (touch.position - touch.start).Length() >= STILL_PIXELS;
-    if (!(isDrag || touch.wasReleased) || touch.startTime < _shownTime || !isStray) continue;
-    if (isDrag != touch.wasReleased) input.Repeat(touch.id);
-    return true;
-  }
-  return false;
 }
 
 /// False when the entry has to wait, or the guide has ended.
@@ -147,7 +125,6 @@ bool UIGuide::ShowEntry(UIGuideData& entry) {
   if (std::exchange(entry.isInit, true)) return true;
 
   if (entry.hand) TouchAreaOf(*entry.hand)->onClick.Add(this, [this, hand = entry.hand] { HandClick(hand); });
-  _shownTime = World::Current().GameTime();
   _panelGuideNew->GetObject().SetActive(true);
   _panelGuideNew->InitGuide(entry, _isForce, {this, &Self::OnTipRead});
   return true;

@@ -51,8 +51,7 @@ class UIGuide : public Component {
 
   static Ref<UIGuide> Attach(const Ref<Object>& host, int32_t guideId, GuideStepEnum step,
                              std::vector<UIGuideData> entries);
-  /// Meanwhile only the target of the entry's hand can be pressed. The guides to the situation map let him go who taps
-  /// elsewhere twice. Does nothing when the entry has no target.
+  /// Meanwhile only the target of the entry's hand can be pressed. Does nothing when the entry has no target.
   static void AttachForced(const Ref<Object>& host, int32_t guideId, GuideStepEnum step, UIGuideData entry);
   /// Finds the next of the ordered guides by the steps that the lobby has stored.
   static void SetRunningId(int32_t steps);
@@ -72,7 +71,6 @@ class UIGuide : public Component {
   bool CheckGuide() const;
   void Begin();
   bool IsDue() const;
-  bool IsIgnored(const UIGuideData& entry) const;
   bool ShowEntry(UIGuideData& entry);
   void HandClick(const Ref<Object>& go);
   void Finish();
@@ -81,8 +79,7 @@ class UIGuide : public Component {
   Ref<LobbyGuideManager> _steps;                         ///< none until it has begun
   Ref<PanelGuideNew> _panelGuideNew;
   bool _needSave = false;
-  bool _isRead = false;   ///< the player has gone on from its first entry
-  double _shownTime = 0;  ///< since when only the hand's target can be pressed
+  bool _isRead = false;  ///< the player has gone on from its first entry
 };
 
 }  // namespace kx

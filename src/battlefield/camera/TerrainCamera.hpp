@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "app/kx.hpp"
@@ -193,6 +194,13 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
   float _slowRate = 0;
   float _wheel = 0;  ///< what has been turned towards the next layer
   double _wheelRestsUntil = 0;
+  /// What lies under the pointer when the wheel is turned, and stays there until the camera has settled.
+  struct PointedPlace {
+    Vec2 pixel;
+    Vec3 ground;
+    Vec3 target;  ///< of the camera, as the zoom has left it: who moves it elsewhere ends this
+  };
+  std::optional<PointedPlace> _pointed;
   Rect _askedView;  ///< what the server has been asked for last
   double _asksAgainAt = 0;
 };

@@ -1,7 +1,6 @@
 // The part of the battlefield's camera that follows the player's hand: pinch and wheel, swipe and coasting.
 
 #include <algorithm>
-#include <optional>
 
 #include "analytics/Monitor.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
@@ -14,18 +13,6 @@ namespace kx {
 namespace {
 
 constexpr float ZOOM_TOLERANCE = 1;
-
-/// What lies under the pointer when the wheel is turned, and stays there until the camera has settled.
-struct PointedPlace {
-  Vec2 pixel;
-  Vec3 ground;
-  Vec3 target;  ///< of the camera, as the zoom has left it: who moves it elsewhere ends this
-};
-
-std::optional<PointedPlace>& Pointed() {
-  static auto& place = PerWorld<std::optional<PointedPlace>>();
-  return place;
-}
 
 bool IsPinchHeld() { return World::Current().Service<Input>().TouchCount() == 2; }
 
@@ -86,7 +73,7 @@ void TerrainCamera::TurnWheel(float delta) {
   if (next < 0 || next > TopLayer()) return;
   _wheelRestsUntil = now + REST_SECONDS;
   const Vec2 pointer = World::Current().Service<Input>().Pointer();
-  Pointed() = {pointer, WorldPosToLogicPos(ScreenToGroundPoint(pointer)), _targetLogicPos};
+  _pointed = {pointer, WorldPosToLogicPos(ScreenToGroundPoint(pointer)), _targetLogicPos};
   StartLayerTween(next);
 }
 
@@ -107,14 +94,14 @@ void TerrainCamera::SettleZoom(float seconds) {
   _distance = Lerp(_distance, layer._disMiddle, part);
   _slope = Lerp(_slope, layer._slopAngel, part);
   UpdateCamPos();
-  if (auto& place = Pointed(); place && (place->target - _targetLogicPos).Length() == 0) {
-    SetTargetLogicPos(_targetLogicPos + place->ground - WorldPosToLogicPos(ScreenToGroundPoint(place->pixel)));
+  if (_pointed && (_pointed->target - _targetLogicPos).Length() == 0) {
+    SetTargetLogicPos(_targetLogicPos + _pointed->ground - WorldPosToLogicPos(ScreenToGroundPoint(_pointed->pixel)));
     UpdateCamPos();
-    place->target = _targetLogicPos;
+    _pointed->target = _targetLogicPos;
   }
   if (!IsZoomSettled()) return;
   _lerpZooming = false;
-  Pointed().reset();
+  _pointed.reset();
   if (!_pinching) _canPinch = true;
   Monitor::ScrollScreen(_layerIndex, true, true);
   RequestCameraViewSet();

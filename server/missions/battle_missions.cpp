@@ -139,26 +139,27 @@ bool IsSpentFor(const Mission& mission, const Unit& unit) {
   return Deed{mission.tOne} == Deed::DestroyBuilding && unit.IsBeaten();
 }
 
-/// For a goal that asks to restore something: the ruin of this kind that he got last, if any.
-const Unit* FindOwnRuin(const Mission& mission, const Unit& capital) {
-  if (Deed{mission.tOne} != Deed::Rebuild) return nullptr;
-  const Unit* ruin = nullptr;
+/// Where the mission leads him to at home, if anywhere: to the ruin that he got last, or the base where troops wait.
+const Unit* FindOwnPlace(const Mission& mission, const Unit& capital) {
+  const Unit* place = nullptr;
   for (const Unit* unit : capital.battle.UnitsOf(capital.OwnerId())) {
-    if (unit->kind.id == mission.tOnePOne && unit->IsBeaten()) ruin = unit;
+    if (unit->kind.id != mission.tOnePOne) continue;
+    if (Deed{mission.tOne} == Deed::Rebuild && unit->IsBeaten()) place = unit;
+    if (Deed{mission.tOne} == Deed::HaveArmyNavyAir && unit->IsInside()) place = capital.battle.Find(unit->carrier);
   }
-  return ruin;
+  return place;
 }
 
 /// True once when somebody has taken or destroyed the place that the client was told of, since a centre gets another id
-/// with its owner, when it has become too strong for him, or when he has got a ruin that the mission leads to instead.
+/// with its owner, or when it leads to another one of his own.
 bool NoteOtherPlace(Commander& commander, const Mission& mission) {
   auto& places = commander.State<ToldPlaces>().byMission;
   const auto told = places.find(mission.id);
-  const Unit* ruin = told != places.end() && commander.Capital() ? FindOwnRuin(mission, *commander.Capital()) : nullptr;
-  if (ruin) return std::exchange(told->second.mapObjId, ruin->Id()) != ruin->Id();
+  const Unit* own = told != places.end() && commander.Capital() ? FindOwnPlace(mission, *commander.Capital()) : nullptr;
+  if (own) return std::exchange(told->second.mapObjId, own->Id()) != own->Id();
   const bool hadPlace = told != places.end() && told->second.mapObjId != MapObjId{};
   const Unit* place = hadPlace ? commander.battle.Find(told->second.mapObjId) : nullptr;
-  if (!hadPlace || (place && !IsSpentFor(mission, *place) && IsWithinMeans(commander, *place))) return false;
+  if (!hadPlace || (place && !IsSpentFor(mission, *place))) return false;
   told->second.mapObjId = {};
   return true;
 }
@@ -224,66 +225,35 @@ kxio::List<LogicMissionData> ListMissions(Commander& commander) {
   return list;
 }
 
-/// The kind of building that has to be taken or destroyed for it; 0 for what is done at home.
-int32_t PreyOf(const Mission& mission) {
+/// Whether taking this centre brings the mission nearer.
+bool IsPreyOf(const Mission& mission, const Unit& centre) {
+  if (IsSpentFor(mission, centre)) return false;
   switch (Deed{mission.tOne}) {
     case Deed::Occupy:
     case Deed::OccupySpecified:
     case Deed::DestroyBuilding:
     case Deed::DestroySpecifiedBuilding:
-      return mission.tOnePTwo != 0 ? mission.tOnePOne : Kind::VILLAGE;
-    case Deed::MissionVillageNum:
-      return Kind::VILLAGE;
     case Deed::Rebuild:  // who has lost the ruin again needs another one
-      return mission.tOnePOne;
+      return centre.kind.id == mission.tOnePOne;
+    case Deed::MissionVillageNum:
+      return centre.kind.id == Kind::VILLAGE;
     case Deed::MissionResourceAreaNum:
-      return Kind::RESOURCE_DISTRICT;
+      return centre.kind.id == Kind::RESOURCE_DISTRICT;
     case Deed::MissionCityNum:
-      return Kind::CITY;
+      return centre.kind.id == Kind::CITY;
+    case Deed::BattleScore:
+      return true;
     default:
-      return 0;
+      return false;
   }
 }
 
-/// Whether soldiers can walk there.
-bool IsOnFoot(const Unit& capital, const Unit& unit) {
-  Ground& ground = capital.battle.ground;
-  const int32_t onFoot = capital.battle.world.tables._configArmy.armyTypeMap.At(eArmyType::Infantry).pathType;
-  const auto gateOf = [&](const Unit& centre) { return ground.NearestOpen(centre.Place(), onFoot); };
-  return !ground.FindWay(gateOf(capital), gateOf(unit), onFoot).empty();
-}
-
-ParamBean Describe(const Unit& unit) { return {.name = unit.seen.name, .mapObjId = unit.Id(), .point = unit.Place()}; }
-
-/// The nearest such building within a march of his that the computer holds, or else another commander whom he can beat.
-const Unit* FindPrey(const Mission& mission, const Unit& capital) {
-  const Battle& battle = capital.battle;
-  const int32_t kind = PreyOf(mission);
-  std::vector<std::tuple<bool, float, const Unit*>> prey;
-  battle.ForEachUnit([&](const Unit& unit) {
-    if (unit.kind.id != kind || AreFriends(battle, capital.OwnerId(), unit.OwnerId()) || IsSpentFor(mission, unit))
-      return;
-    if (!CanTake(*capital.Owner(), unit)) return;
-    const bool isCommanders = unit.OwnerId() != VILLAGERS && unit.OwnerId() != RAIDERS;
-    prey.emplace_back(isCommanders, Distance(unit.Place(), capital.Place()), &unit);
-  });
-  std::ranges::sort(prey);
-  for (const auto& [isCommanders, distance, unit] : prey) {
-    if (IsOnFoot(capital, *unit)) return unit;
-  }
-  return nullptr;
-}
-
-/// When there is nothing that he can march to, it is land that he does best to cross the sea for, or else his capital,
-/// neither of which gets an arrow.
+/// Where there is nothing to march to, it is his capital, which gets no arrow.
 ParamBean PlaceOf(const Mission& mission, const Unit& capital) {
-  const bool isForPoints = Deed{mission.tOne} == Deed::BattleScore;
-  const Unit* place = FindOwnRuin(mission, capital);
-  if (!place) place = isForPoints ? FindNextLand(*capital.Owner()) : FindPrey(mission, capital);
-  if (place) return Describe(*place);
-  const Unit* overseas = isForPoints ? FindLandOverseas(*capital.Owner()) : nullptr;
-  const Unit& aim = overseas ? *overseas : capital;
-  return {.name = aim.seen.name, .point = aim.Place()};
+  const Unit* place = FindOwnPlace(mission, capital);
+  if (!place) place = FindNextLand(*capital.Owner(), [&](const Unit& centre) { return IsPreyOf(mission, centre); });
+  if (!place) return {.name = capital.seen.name, .point = capital.Place()};
+  return {.name = place->seen.name, .mapObjId = place->Id(), .point = place->Place()};
 }
 
 LogicSynMissionDataRep::Data TellMissions(Commander& commander, const LogicSynMissionDataReq::Data&) {

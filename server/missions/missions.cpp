@@ -114,7 +114,8 @@ std::optional<int64_t> CountHoldings(const Target& target, const Commander& comm
       return CountTroops(commander);
     case Deed::HaveArmyType:
       return own([&](const Unit& unit) { return unit.kind.armyType == target.first; });
-    case Deed::HaveArmyNavyAir:
+    case Deed::HaveArmyNavyAir:  // in the field: who waits inside a base can't be sent anywhere
+      return own([&](const Unit& unit) { return unit.kind.id == target.first && !unit.IsInside(); });
     case Deed::HaveSpecifyBuild:
       return own(ofKind(target.first));
     case Deed::GangHaveSpecifyBuild:

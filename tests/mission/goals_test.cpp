@@ -103,7 +103,7 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
 
   Build(server::Kind::GUN_TOWER, -60);
   Tap("March on the village");
-  ASSERT_TRUE(WaitFor("1/12"));
+  ASSERT_TRUE(WaitFor("1/14"));
   Picture("battle-missions");
   Tap("Collect");  // the tower
   ASSERT_TRUE(WaitFor("Done"));
@@ -149,8 +149,10 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); })) << "also in the window";
   Picture("battle-missions-goal");
   Tap("Collect");
-  ASSERT_TRUE(WaitFor("5/12"));
-  Form(server::Kind::RIFLEMEN);
+  ASSERT_TRUE(WaitFor("5/14"));
+  constexpr int32_t FIELD_GUN = 5418;
+  Form(FIELD_GUN);  // and sent out
+  Did(server::Deed::TrainArmy, 1, FIELD_GUN);
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   Tap(UIManager::TopPopup()->FindDeep("Close"));
   Collect();
@@ -230,11 +232,11 @@ TEST_F(GoalsTest, TheirWindowLeavesTapsThatWereMeantForOthers) {
   ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
   Pass(3);
   Tap(flag);
-  ASSERT_TRUE(WaitFor("1/12")) << "the goal's button shows it in the list, as always";
+  ASSERT_TRUE(WaitFor("1/14")) << "the goal's button shows it in the list, as always";
   Pass(1);
   Picture("listed");
   Tap("Collect");
-  ASSERT_TRUE(WaitFor("2/12"));
+  ASSERT_TRUE(WaitFor("2/14"));
   Tap(UIManager::TopPopup()->FindDeep("Close"));
 
   ASSERT_TRUE(Wait([] { return Goal() == 10103 && PanelGuide::Instance(); }));
@@ -323,7 +325,7 @@ TEST_F(GoalsTest, TheirWindowShowsTheWayToTheNextOne) {
   Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);
   Collect();
   EXPECT_TRUE(WaitLong(
-      [] { return Shows("Also reached: Capture a village, Restore order. Reward: Money 1500, Experience 150."); }));
+      [] { return Shows("Also reached: Capture a village, Restore order. Reward: Money 1500, Experience 250."); }));
   Pass(1);
   Picture("reached-in-advance");
   ASSERT_TRUE(Wait([] { return Goal() == 10101; }));
@@ -331,7 +333,7 @@ TEST_F(GoalsTest, TheirWindowShowsTheWayToTheNextOne) {
   Build(server::Kind::BARRACKS, 60);
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   Tap("Collect");
-  ASSERT_TRUE(WaitFor("Form a fifth troop"));
+  ASSERT_TRUE(WaitFor("Form field guns"));
   Pass(1);
   Tap("Show me");
   ASSERT_TRUE(Wait([] { return Goal() == 10102 && HandPixels(); }));

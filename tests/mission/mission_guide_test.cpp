@@ -153,14 +153,14 @@ TEST_F(CountedGoalsTest, TheHandToRestoreOrderLeadsBackWhoLooksElsewhere) {
 
 TEST_F(CountedGoalsTest, ThoseCollectedInTheirWindowCountAsKnown) {
   Tap("March on the village");
-  ASSERT_TRUE(WaitFor("1/12"));
+  ASSERT_TRUE(WaitFor("1/14"));
   Did(server::Deed::DestroyBuilding);
   Did(server::Deed::Occupy);
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   Pass(1);
   const Vec2 button = PixelsOf(LabelOf("Collect")->GetObject());
   Tap("Collect");
-  ASSERT_TRUE(WaitFor("3/12")) << "the second one was reached in advance";
+  ASSERT_TRUE(WaitFor("3/14")) << "the second one was reached in advance";
   Pass(0.3f);
   Tap(button);
   EXPECT_TRUE(UIManager::Popuping())

@@ -89,15 +89,6 @@ bool CanAffordTroop(const Commander& rival) {
                 {{Resource::MONEY, 1200}, {Resource::PEOPLE, 200}, {Resource::STEEL, 500}, {Resource::RUBBER, 25}});
 }
 
-/// Troops of light tanks, since those are the strongest that he forms often.
-int32_t PowerRaisedMeanwhile(const Commander& defender, float distance) {
-  constexpr float MARCH_PER_TROOP = 900;  // map units: what men on foot cover in the two minutes that a troop takes him
-  const auto* row = defender.battle.world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(Kind::LIGHT_TANK);
-  const int32_t room = std::max(0, std::min(LARGEST_ARMY, TroopLimit(defender)) - CountTroops(defender));
-  const int32_t troops = std::min(room, 1 + static_cast<int32_t>(distance / MARCH_PER_TROOP));
-  return troops * row->armyStrength * defender.battle.FindKind(Kind::LIGHT_TANK)->maxBuildNum;
-}
-
 void Recruit(Commander& rival) {
   const Unit* barracks = FindWorks(rival, Kind::BARRACKS);
   if (!barracks || ServeTroopsIn(rival, *barracks) || !QueueOf(*barracks, QuickFunction::ArmyForm).IsEmpty()) return;

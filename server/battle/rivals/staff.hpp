@@ -49,8 +49,6 @@ float StormingPowerOf(std::span<Unit* const> troops);
 /// What they have to count for to take a commander's land, to whose aid his army comes. For a place in ruins, which
 /// only waits for its captors, those that are there already count.
 float PowerToTake(const Commander& attacker, const Unit& centre);
-/// What a commander may add to his army while an enemy's comes from so far away.
-int32_t PowerRaisedMeanwhile(const Commander& defender, float distance);
 constexpr float HOPELESS = 0.85f;  ///< the share of a place's strength below which no army has taken it
 /// Whether his capital has the means for a troop of any of his kinds.
 bool CanAffordTroop(const Commander& rival);

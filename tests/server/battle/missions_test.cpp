@@ -5,6 +5,7 @@
 #include "config/battlefield.hpp"
 #include "protocol/ls/mission.hpp"
 #include "server/battle/commanders/levels.hpp"
+#include "server/battle/map/settling.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/lobby/cards/cards.hpp"
 #include "server/lobby/mail.hpp"
@@ -18,8 +19,8 @@ namespace {
 using namespace kx::ls::protocol::mission;
 
 struct BattleMissionsTest : FieldTest {
-  static constexpr int32_t ATTACK = 10109, VILLAGE = 10103, ORDER = 10110, SECOND_BASE = 10101, RIFLE_TROOP = 10102,
-                           WORKS = 10104, SECOND_CITY = 10105, TOWER = 10113, CITY_LEVEL = 10121;
+  static constexpr int32_t ATTACK = 10109, VILLAGE = 10103, ORDER = 10110, SECOND_BASE = 10101, GUNS = 10102,
+                           GUNS_OUT = 10119, SECOND_CITY = 10105, TOWER = 10113, CITY_LEVEL = 10121;
 
   LogicSynMissionDataRep::Data Sync() { return me.Ask<LogicSynMissionDataReq, LogicSynMissionDataRep>({}); }
   /// The id 0 when it isn't listed.
@@ -64,11 +65,11 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
   ASSERT_EQ(Submit(ORDER).retCode, Success);
   me.Take<LogicMissionCanSubmitRep>();
 
-  for (int troop = 0; troop < 5; ++troop) Put(TANK, At(0));  // before its turn
+  Did(Deed::TrainArmy, 1, FIELD_GUN);  // before its turn
   EXPECT_EQ(Listed(SECOND_BASE).progress1, 1);
-  EXPECT_EQ(Listed(RIFLE_TROOP).id, 0);
+  EXPECT_EQ(Listed(GUNS).id, 0);
   EXPECT_EQ(Submit(SECOND_BASE).retCode, MissionUnfinished);
-  EXPECT_EQ(Submit(RIFLE_TROOP).retCode, MissionUnfinished);
+  EXPECT_EQ(Submit(GUNS).retCode, MissionUnfinished);
   EXPECT_EQ(Submit(10201).retCode, NoSuchMission);
 
   Unit& base = Put(Kind::BARRACKS, At(0));
@@ -81,14 +82,19 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
   EXPECT_EQ(AmountHeld(Capital(), RIFLES), rifles + 400 + 200) << "the next goal was reached before its turn";
   EXPECT_GE(TroopLimit(me.commander), 4 + 1) << "which asks for one more than he began with";
   EXPECT_EQ(me.commander.role.State<Pushes>().kept.Last().content,
-            Words("PUSH_GOALS_REACHED", world.tables._configMission.Get(RIFLE_TROOP)->name,
+            Words("PUSH_GOALS_REACHED", world.tables._configMission.Get(GUNS)->name,
                   Words("PUSH_GOODS", "##UNIT_RIFLEMEN", 200)));
-  EXPECT_EQ(paid.curMainMissionList.First().id, WORKS);
+  EXPECT_EQ(paid.curMainMissionList.First().id, GUNS_OUT);
   EXPECT_EQ(paid.curMainMissionList.First().state, MISSION_UNFINISHED);
-  for (const int32_t goal : {SECOND_BASE, RIFLE_TROOP}) {
+  for (const int32_t goal : {SECOND_BASE, GUNS}) {
     EXPECT_EQ(Submit(goal).retCode, MissionSubmitted);
     EXPECT_TRUE(Sync().IsDone(goal));
   }
+  Unit &guns = Put(FIELD_GUN, At(0)), &quarters = Put(Kind::BARRACKS, At(60));
+  battle.PutInside(guns, quarters);
+  EXPECT_EQ(Listed(GUNS_OUT).progress1, 0) << "they wait inside";
+  battle.PutOutside(guns, At(0));
+  EXPECT_EQ(Listed(GUNS_OUT).progress1, 1);
 }
 
 TEST_F(BattleMissionsTest, ClientsHearOfEachStepTowardsTheirGoal) {
@@ -194,32 +200,24 @@ TEST_F(BattleMissionsTest, AGoalFollowsWhoStartsOverElsewhere) {
   EXPECT_NE(placeOf(), former);
 }
 
-TEST_F(BattleMissionsTest, TheLastGoalLeadsToWhatHisTroopsCanTake) {
+TEST_F(BattleMissionsTest, TheLastGoalLeadsToTheNearestLandThatHisFreeTroopsCanTake) {
   constexpr int32_t POINTS = 10107;
   const auto placeOf = [&] { return Sync().paramMap.At(POINTS).paramBeans.First().mapObjId; };
-  Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
-  EXPECT_EQ(placeOf(), village.Id()) << "the weakest, for which he has to form troops";
-
-  const Vector2D camp = EastOf(Capital().Place(), -120);
-  Unit& scouts = Put(TANK, camp);
-  for (int troop = 0; troop < 4; ++troop) Put(TANK, EastOf(village.Place(), 60), Side::Enemy);
-  const MapObjId port = FindUnit(RAIDERS, Kind::PORT).Id();
-  EXPECT_EQ(placeOf(), port) << "the village is too strong for him now, and the mine lies behind it";
-  GiveOrder(scouts, {.eventType = ExecuteListBean::Attack, .targetId = port});
-  EXPECT_EQ(placeOf(), port) << "what he is at";
-  for (int troop = 0; troop < 9; ++troop) Put(TANK, EastOf(camp, 500));
-  Put(TANK, camp);
-  EXPECT_NE(placeOf(), village.Id()) << "who stand nearest to it are too weak alone";
-  for (int troop = 0; troop < 8; ++troop) Put(TANK, camp);
-  EXPECT_EQ(placeOf(), village.Id()) << "for those who have nothing to do";
-  Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
-  for (Unit* building : BuildingsAt(mine)) Beat(*building, nullptr);
-  EXPECT_EQ(placeOf(), mine.Id()) << "which needs no fight any more";
-  StartProcess(mine, {.kind = MapObjState::Pacifying, .duration = 15'000});
-  EXPECT_NE(placeOf(), mine.Id()) << "somebody has just taken it, and puts it in order";
-  CancelProcesses(mine);
-  GiveOrder(Put(TANK, EastOf(mine.Place(), 200)), {.eventType = ExecuteListBean::Capture, .targetId = mine.Id()});
-  EXPECT_EQ(placeOf(), mine.Id()) << "until it is his, since who is sent on there takes the captor along";
+  const Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
+  const Unit &port = FindUnit(RAIDERS, Kind::PORT), &town = FindUnit(RAIDERS, Kind::CITY);
+  EXPECT_EQ(placeOf(), village.Id()) << "who has no troops yet is led to the weakest";
+  const auto camp = [](const Unit& centre) { return EastOf(centre.Place(), -200); };
+  for (int troop = 0; troop < 4; ++troop) Put(TANK, camp(port));
+  EXPECT_EQ(placeOf(), port.Id());
+  Put(TANK, camp(town));
+  EXPECT_EQ(placeOf(), port.Id()) << "where most of them stand";
+  for (int troop = 0; troop < 4; ++troop) Put(TANK, EastOf(port.Place(), 60), Side::Enemy);
+  EXPECT_NE(placeOf(), port.Id());
+  for (Unit* unit : std::vector(battle.UnitsOf(me.commander.id))) {
+    if (unit->IsLandTroop()) GiveOrder(*unit, {.eventType = ExecuteListBean::Hold, .despos = unit->Place()});
+  }
+  Put(TANK, camp(mine));
+  EXPECT_EQ(placeOf(), mine.Id()) << "the others have orders";
 
   GainExperience(me.commander, 130'000);  // for the leadership that it takes
   battle.ForEachUnit([&](Unit& unit) {
@@ -228,100 +226,36 @@ TEST_F(BattleMissionsTest, TheLastGoalLeadsToWhatHisTroopsCanTake) {
   EXPECT_EQ(placeOf(), MapObjId()) << "the rest lies across the sea";
 }
 
-TEST_F(BattleMissionsTest, TheLastGoalSendsNoCrowdOfRiflemenAgainstACommandersCity) {
+TEST_F(BattleMissionsTest, NoGoalLeadsToACommandersCityThatHisArmyHolds) {
   constexpr int32_t POINTS = 10107;
   const auto placeOf = [&] { return Sync().paramMap.At(POINTS).paramBeans.First().mapObjId; };
   Client bob{battle, NewRole("Bob")};
   Unit& city = FindUnit(RAIDERS, Kind::CITY);
   HandOver(city, bob.commander.id);
-  Stage(bob.commander, {.kind = TANK, .troops = 4, .middle = city.Place()});
   SetRelation(battle, me.commander.id, bob.commander.id, Relation::Enemy);
-  GainExperience(me.commander, 20'000);  // for the leadership that it takes
-  battle.ForEachUnit([&](Unit& unit) {
-    if (unit.IsCentre() && !unit.Owner() && unit.Place().x < battle.ground.Side() / 2) HandOver(unit, me.commander.id);
-  });
-  EXPECT_EQ(placeOf(), MapObjId()) << "for so much he can't soon form enough";
-  const Vector2D camp = EastOf(Capital().Place(), -120);
-  for (int troop = 0; troop < 8; ++troop) Put(RIFLES, camp);
-  EXPECT_NE(placeOf(), city.Id());
-  for (int troop = 0; troop < 12; ++troop) Put(TANK, camp);
+  const Vector2D camp = EastOf(city.Place(), -300);
+  for (int troop = 0; troop < 15; ++troop) Put(TANK, camp);
   EXPECT_EQ(placeOf(), city.Id());
-  Stage(bob.commander, {.kind = TANK, .troops = 40, .middle = city.Place()});
-  EXPECT_NE(placeOf(), city.Id());
-  Surrender(bob.commander);
-  EXPECT_EQ(placeOf(), city.Id()) << "which fights no more";
-  Client carl{battle, NewRole("Carl")};
-  Stage(carl.commander, {.kind = TANK, .troops = 40, .middle = city.Place()});
-  SetRelation(battle, me.commander.id, carl.commander.id, Relation::Enemy);
-  EXPECT_NE(placeOf(), city.Id()) << "where others have come";
-}
-
-TEST_F(BattleMissionsTest, AGoalsArrowLeavesACommandersCityThatHasBecomeTooStrong) {
-  AskToTake(Kind::CITY);
-  const auto placeOf = [&] { return Sync().paramMap.At(SECOND_BASE).paramBeans.First().mapObjId; };
-  Client bob{battle, NewRole("Bob")};
-  const Unit& city = FindUnit(RAIDERS, Kind::CITY);
-  std::vector<Unit*> cities;
-  battle.ForEachUnit([&](Unit& unit) {
-    if (unit.kind.id == Kind::CITY && !unit.Owner()) cities.push_back(&unit);
-  });
-  for (Unit* unit : cities) HandOver(*unit, bob.commander.id);
-  SetRelation(battle, me.commander.id, bob.commander.id, Relation::Enemy);
-  for (int troop = 0; troop < 30; ++troop) Put(TANK, EastOf(Capital().Place(), -120));
-  EXPECT_EQ(placeOf(), city.Id());
-  Pass(3);
-  me.Take<LogicMissionCanSubmitRep>();
-  Unit& ship = *Stage(me.commander, {.kind = 7211, .middle = Capital().Place()}).front();
-  for (Unit* unit : std::vector(battle.UnitsOf(me.commander.id))) {
-    if (unit->kind.id == TANK) battle.PutInside(*unit, ship);
-  }
-  Pass(3);
-  EXPECT_TRUE(me.Take<LogicMissionCanSubmitRep>().empty()) << "his army is on its way there by sea";
-  EXPECT_EQ(placeOf(), city.Id());
-  Pass(3);
-  me.Take<LogicMissionCanSubmitRep>();
   Stage(bob.commander, {.kind = TANK, .troops = 40, .middle = bob.commander.Capital()->Place()});
-  Pass(3);
-  EXPECT_EQ(me.Take<LogicMissionCanSubmitRep>().size(), 1u);
-  EXPECT_EQ(placeOf(), MapObjId());
-  for (Unit* building : BuildingsAt(city)) Beat(*building, nullptr);
-  EXPECT_EQ(placeOf(), city.Id()) << "it only waits for its captors";
+  EXPECT_NE(placeOf(), city.Id()) << "who comes to its aid";
+  Surrender(bob.commander);
+  EXPECT_EQ(placeOf(), city.Id()) << "they fight no more";
 }
 
-TEST_F(BattleMissionsTest, TheLastGoalLeadsAcrossTheSeaWhoHasAShipAndIsTooWeakForThisSide) {
-  constexpr int32_t POINTS = 10107, LIBERTY_SHIP = 7211;
-  const auto placeOf = [&] { return Sync().paramMap.At(POINTS).paramBeans.First().mapObjId; };
-  Put(TANK, EastOf(Capital().Place(), -120));
-  std::vector<Vector2D> centres;
-  battle.ForEachUnit([&](const Unit& unit) {
-    if (unit.IsCentre() && !unit.Owner() && unit.Place().x < battle.ground.Side() / 2) centres.push_back(unit.Place());
-  });
-  for (const Vector2D& place : centres) {
-    for (int troop = 0; troop < 4; ++troop) Put(TANK, EastOf(place, 60), Side::Enemy);
+TEST_F(BattleMissionsTest, FromEachStartOneCanWalkToThePlacesOfAllGoals) {
+  constexpr int32_t SORREL_PLAIN = 102;
+  for (const int32_t battlefield : {GANNET_STRAIT, SORREL_PLAIN}) {
+    Battle& field = world.BeginBattle(battlefield);
+    for (const Site& site : field.ground.Sites() | std::views::filter(&Site::isStart)) {
+      Role& role = NewRole("Bea");
+      ASSERT_TRUE(SettleAt(field.Admit(role), site));
+      const auto reply = Client(field, role).Ask<LogicSynMissionDataReq, LogicSynMissionDataRep>({});
+      for (const auto& [goal, places] : reply.paramMap) {
+        if (Deed{world.tables._configMission.Get(goal)->tOne} == Deed::HaveArmyNavyAir) continue;  // at home
+        EXPECT_NE(places.paramBeans.First().mapObjId, MapObjId()) << goal << " " << site.name.Stored();
+      }
+    }
   }
-  EXPECT_NE(placeOf(), MapObjId()) << "he may form more";
-  Unit& ship = Put(LIBERTY_SHIP, Capital().Place());
-  EXPECT_EQ(placeOf(), MapObjId());
-  for (Unit* unit : std::vector(battle.UnitsOf(me.commander.id))) {
-    if (unit->IsLandTroop()) battle.PutInside(*unit, ship);
-  }
-  EXPECT_EQ(placeOf(), MapObjId()) << "they wait for a shore";
-  const Vector2D aim = Sync().paramMap.At(POINTS).paramBeans.First().point;
-  EXPECT_TRUE(battle.ground.AreApart(aim, Capital().Place(), 1)) << "on foot";
-  for (int troop = 0; troop < 40; ++troop) battle.PutInside(Put(TANK, Capital().Place()), ship);
-  EXPECT_EQ(Sync().paramMap.At(POINTS).paramBeans.First().name, "##MAP_GANNET_STRAIT_LARKNESS") << "it earns most";
-}
-
-TEST_F(BattleMissionsTest, TheLastGoalLeadsIdleTroopsOnWhileOthersBoardTheShip) {
-  constexpr int32_t POINTS = 10107, LIBERTY_SHIP = 7211;
-  const auto placeOf = [&] { return Sync().paramMap.At(POINTS).paramBeans.First().mapObjId; };
-  const Vector2D camp = EastOf(Capital().Place(), -120);
-  Unit& ship = Put(LIBERTY_SHIP, Capital().Place());
-  battle.PutInside(Put(TANK, camp), ship);
-  Put(TANK, camp);
-  EXPECT_EQ(placeOf(), MapObjId()) << "those aboard wait for a shore";
-  GiveOrder(Put(TANK, camp), {.eventType = ExecuteListBean::Enter, .targetId = ship.Id()});
-  EXPECT_NE(placeOf(), MapObjId());
 }
 
 TEST_F(BattleMissionsTest, NobodyIsSentToDestroyARuin) {
@@ -434,7 +368,7 @@ TEST_F(BattleMissionsTest, ATrainingEndsWhenAllItsMissionsAreSubmitted) {
   EXPECT_EQ(me.Complaint(), MissionUnfinished);
 
   Did(Deed::UsePolicy, 1, 2001);
-  Did(Deed::TrainArmy, 1, TANK);
+  Did(Deed::MakeArmament, 12, TANK);
   const int32_t money = AmountHeld(Capital(), Resource::MONEY);
   me.Send<LogicSubmitNoobMissionReq>({});
   EXPECT_EQ(AmountHeld(Capital(), Resource::MONEY), money + 1000);

@@ -252,27 +252,10 @@ TEST_F(RivalsTest, ANewcomerIsNeitherLedNorSentUnwarnedToOutpostsWhoseCommanderI
            0;
   };
   Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 3, .middle = camp});
-  EXPECT_EQ(nullptr, FindNextLand(*ada)) << "all that is left lies at or behind the city";
+  EXPECT_NE(&outpost, FindNextLand(*ada));
   EXPECT_TRUE(isWarned(3));
   EXPECT_FALSE(isWarned(12));
   Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 20, .middle = camp});
-  EXPECT_NE(nullptr, FindNextLand(*ada));
-}
-
-TEST_F(RivalsTest, ANewcomerIsntSentWhereAFreshTroopOfTheirsWouldMakeTheStaffCallHerBack) {
-  Begin(GANNET_STRAIT);
-  Play(*battle, 20 * MINUTE);
-  const Unit& outpost = LeaveHerOneOutpost();
-  std::vector<Unit*> unowned;
-  battle->ForEachUnit([&](Unit& unit) {
-    if (unit.IsCentre() && !unit.Owner()) unowned.push_back(&unit);
-  });
-  for (Unit* centre : unowned) HandOver(*centre, rivals.front()->id);
-  ClearStage(*battle);
-  const Staging tanks{.kind = Kind::LIGHT_TANK, .middle = outpost.Place(), .offset = {0, 300}};
-  Stage(*ada, tanks);
-  EXPECT_EQ(nullptr, FindNextLand(*ada));
-  for (int troop = 0; troop < 3; ++troop) Stage(*ada, tanks);
   EXPECT_NE(nullptr, FindNextLand(*ada));
 }
 

@@ -11,7 +11,7 @@ namespace server {
 namespace {
 
 /// Between the middles of two troops, or of two ships.
-constexpr float ELBOW_ROOM = 44, SEA_ROOM = 60;
+constexpr float ELBOW_ROOM = 44, SEA_ROOM = 80;
 
 float RoomFor(const Unit& troop) { return troop.IsShip() ? SEA_ROOM : ELBOW_ROOM; }
 

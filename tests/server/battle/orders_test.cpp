@@ -971,7 +971,7 @@ TEST_F(OrdersTest, AShipLeavesItsBaseAfloatAndWithinReachOfTheShore) {
 
 TEST_F(OrdersTest, TroopsCanBoardEachShipOfAFleetThatHasLeftItsBase) {
   constexpr int32_t SHIPS = 5;
-  constexpr float LENGTH = 45;
+  constexpr float LENGTH = 60;
   for (Unit* port : std::vector(battle.UnitsOf(RAIDERS))) {
     if (port->kind.id != Kind::PORT) continue;
     SCOPED_TRACE(std::to_string(port->Place().x) + " " + std::to_string(port->Place().y));

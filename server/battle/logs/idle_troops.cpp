@@ -8,6 +8,7 @@
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/logs/notices.hpp"
+#include "server/battle/map/distances.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/battle/troops/fighting.hpp"
@@ -41,8 +42,7 @@ struct LostCapture {
 namespace {
 
 constexpr int64_t OTHERS_FOLLOW = 2 * SECOND;
-constexpr float NEAR = 300;           ///< to a ruin, for its captors
-constexpr float SIGHT_OF_GUNS = 180;  ///< of a place
+constexpr float NEAR = 300;  ///< to a ruin, for its captors
 
 void NoteIdle(const Unit& troop) {
   Commander* owner = troop.Owner();

@@ -5,6 +5,7 @@
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/map/distances.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/battle/rivals/staff.hpp"
@@ -32,7 +33,6 @@ namespace {
 
 using Army = std::vector<Unit*>;
 
-constexpr float SURROUNDINGS = 230;  ///< of a centre: who stands within them defends or threatens it
 constexpr float RALLY_DISTANCE = 330, CAMP_RADIUS = 110, CAMP_SPACING = 44;
 constexpr int64_t SHORTEST_REST = 2 * MINUTE, LONGEST_REST = 5 * MINUTE, LONGEST_PHASE = 12 * MINUTE;
 constexpr int64_t LESSON_PACE = 3;  ///< so much longer they rest while players learn

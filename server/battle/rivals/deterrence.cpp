@@ -8,6 +8,7 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/logs/notices.hpp"
+#include "server/battle/map/distances.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/battle/rivals/staff.hpp"
@@ -40,18 +41,17 @@ struct Raid {
 };
 
 Raid FindRaid(const Commander& player, const Unit& centre) {
-  constexpr float SURROUNDINGS_OF_CENTRE = 230;
   const auto distance = [&](const Unit* troop) { return SquaredDistance(troop->Place(), centre.Place()); };
   Raid raid;
   for (Unit* troop : player.battle.UnitsOf(player.id)) {
     if (troop->IsBuilding() || troop->IsInside()) continue;
     bool isComing = false, attacks = false;
     for (const ExecuteListBean& order : troop->orders) {  // it may go round by another place
-      const bool leadsThere = IsWithin(order.despos, centre.Place(), SURROUNDINGS_OF_CENTRE);
+      const bool leadsThere = IsWithin(order.despos, centre.Place(), SURROUNDINGS);
       isComing |= leadsThere;
       attacks |= leadsThere && order.eventType == ExecuteListBean::Attack;
     }
-    const bool isThere = IsWithin(troop->Place(), centre.Place(), SURROUNDINGS_OF_CENTRE);
+    const bool isThere = IsWithin(troop->Place(), centre.Place(), SURROUNDINGS);
     if (isComing || isThere) raid.troops.push_back(troop);
     if (attacks && !isThere && (!raid.head || distance(troop) < distance(raid.head))) raid.head = troop;
   }

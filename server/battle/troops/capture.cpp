@@ -7,6 +7,7 @@
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/map/distances.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/battle/work/processes.hpp"
@@ -60,7 +61,6 @@ void CompleteCapture(Unit& troop, const Process& process) {
 /// The attack by which a troop storms a place, or fights the guards of one that no commander holds: whoever is to
 /// capture such a place afterwards storms it, too. The end of its orders for none.
 auto FindStorm(const Unit& troop, const Unit& place) {
-  constexpr float SURROUNDINGS = 150;
   return std::ranges::find_if(troop.orders, [&](const ExecuteListBean& order) {
     if (order.eventType != ExecuteListBean::Attack) return false;
     Unit* target = troop.battle.Find(order.targetId);

@@ -6,6 +6,7 @@
 #include "protocol/client.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
+#include "server/battle/map/distances.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/battle/rivals/staff.hpp"
 #include "server/battle/troops/fighting.hpp"
@@ -20,9 +21,8 @@ struct Gatherings {
 
 namespace {
 
-constexpr float SURROUNDINGS = 230;  ///< of a centre: who comes within them is in the fight
-constexpr float GATE = 340;          ///< where they wait who come marching
-constexpr float CAMP = 500;          ///< who stands within it waits there, be it aside of the others
+constexpr float GATE = 340;  ///< where they wait who come marching
+constexpr float CAMP = 500;  ///< who stands within it waits there, be it aside of the others
 
 /// The unit may be null.
 bool IsPartOf(Unit* unit, const Unit& centre) { return unit && unit->IsBuilding() && &CentreOf(*unit) == &centre; }

@@ -4,6 +4,7 @@
 
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
+#include "server/battle/map/distances.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/battle/troops/carrying.hpp"
 
@@ -33,7 +34,6 @@ bool IsBesideBuilding(const Unit& troop, const Vector2D& place, float distance) 
 /// Enemies' guns that the way had better lead round. Where it begins or ends near them, it keeps at least that
 /// distance. Rivals fight their way through.
 std::vector<kx::path::Peril> FindGuns(const Unit& troop, const Vector2D& from, const Vector2D& to) {
-  constexpr float SIGHT_OF_GUNS = 210;
   std::vector<kx::path::Peril> guns;
   if (!troop.Owner() || IsRival(*troop.Owner())) return guns;
   troop.battle.ForEachUnit([&](const Unit& unit) {

@@ -78,11 +78,11 @@ struct PracticeServer::Core {
       web.OnPost(path, [this](const HttpService::Request& request) { return AnswerGateway(request); });
     }
     web.OnPost("/order/register", [this](const HttpService::Request& request) {
-      const PayForm form = ReadPayForm(request.field("protocol"));
+      const PayForm form(request.field("protocol"));
       return AnswerPayCentre("PayOrder", [&] { return RegisterOrder(desk.world, form); });
     });
     web.OnPost("/notify/*", [this](const HttpService::Request& request) {
-      const PayForm form = ReadPayForm(request.field("protocol"));
+      const PayForm form(request.field("protocol"));
       return AnswerPayCentre("PayReceipt", [&] { return CheckReceipt(desk.world, form, request.field("roleId")); });
     });
     uploads.OnPost("/upload.php", [this](const HttpService::Request& request) { return KeepLogs(request); });

@@ -44,7 +44,8 @@ struct PayTest : StoreTest {
   /// As the store's own program tells the pay centre.
   void PayInStore(const std::string& order) {
     OnRole([&](server::World& world, server::Role& role) {
-      server::CheckReceipt(world, PayTransactionValidateReq{order, ""}.ToJson(), std::to_string(role.id));
+      const server::PayForm form(PayTransactionValidateReq{order, ""}.ToJson());
+      server::CheckReceipt(world, form, std::to_string(role.id));
     });
   }
   /// Waits until the store shows these VIP points, and puts away the window that comes with them.

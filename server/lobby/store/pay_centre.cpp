@@ -40,16 +40,17 @@ const Feature payCentre = {Saved<PayOrders>("payOrders")};
 
 }  // namespace
 
-PayForm ReadPayForm(const std::string& text) { return PayForm::parse(text, nullptr, false); }
+PayForm::PayForm(const std::string& text) : fields(nlohmann::json::parse(text, nullptr, false)) {}
 
 std::string RegisterOrder(World& world, const PayForm& ask) {
-  Role* role = FindPayer(world, FindJson<std::string>(ask, "role_id").value_or(""));
-  if (!role || FindJson<std::string>(ask, "user_id") != std::to_string(role->userId))
+  Role* role = FindPayer(world, FindJson<std::string>(ask.fields, "role_id").value_or(""));
+  if (!role || FindJson<std::string>(ask.fields, "user_id") != std::to_string(role->userId))
     return RefuseToPay("no such role");
-  const int64_t itemId = FindJson<int64_t>(ask, "item_id").value_or(0);
+  const int64_t itemId = FindJson<int64_t>(ask.fields, "item_id").value_or(0);
   const Product* product = world.tables.GetConfig<kx::path::TPayPrototype>().Get(static_cast<int32_t>(itemId));
   if (!product || product->itemId != itemId) return RefuseToPay("no such product");
-  if (std::abs(FindJson<double>(ask, "price").value_or(-1) - product->price) > 0.001) return RefuseToPay("wrong price");
+  if (std::abs(FindJson<double>(ask.fields, "price").value_or(-1) - product->price) > 0.001)
+    return RefuseToPay("wrong price");
   try {
     ProductOrdered(world, *role, *product);
   } catch (const Refusal& refusal) {
@@ -64,7 +65,7 @@ std::string RegisterOrder(World& world, const PayForm& ask) {
 }
 
 std::string CheckReceipt(World& world, const PayForm& ask, const std::string& roleId) {
-  const std::string id = FindJson<std::string>(ask, "orderId").value_or("");
+  const std::string id = FindJson<std::string>(ask.fields, "orderId").value_or("");
   Role* role = FindPayer(world, roleId);
   if (!role) return RefuseToPay("no such role");
   for (PayOrder& order : role->State<PayOrders>().orders) {

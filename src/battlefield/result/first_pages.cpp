@@ -76,7 +76,8 @@ void PanelNewBattlefieldResult_Page1::RefreshGoods() {
 
 void PanelNewBattlefieldResult_Page1::RefreshReceiveState() {
   if (!_data) return;
-  const bool hasNothing = _data->_goods.empty();
+  // The lobby says whether anything waits. The battle itself only tells what it has brought.
+  const bool hasNothing = !_data->_isInLobby && _data->_goods.empty() && _data->_privateScoreIncome.totalIncome <= 0;
   if (hasNothing && GameLobbyManager::IsTeachBattle) CloseTutorial();
   _receiveBtnObj->SetActive(!_data->_hasReceived && !hasNothing);
   _hasReceivedLabel->SetActive(_data->_hasReceived);

@@ -84,6 +84,15 @@ TEST_F(ResultWindowTest, ShowsAllThatAnAllianceBattleTells) {
   EXPECT_TRUE(Shows("Collected") && !Shows("Collect") && collected == 7);
 }
 
+TEST_F(ResultWindowTest, HonourIsCollectedWithoutGoods) {
+  NotifyBattlefieldClose::Data told{.originalType = 102};
+  told.privateIncome.battleScore.totalIncome = 5;
+  Show(told);
+  EXPECT_TRUE(CanTap("Collect"));
+  Show(LobbyBattlefieldHistoryDetailRes::Data{.originalType = 102, .reward = {.state = false}});
+  EXPECT_TRUE(CanTap("Collect")) << "its card would wait for ever";
+}
+
 TEST_F(ResultWindowTest, TheTutorialAsksNoServer) {
   GameLobbyManager::IsTeachBattle = true;
   Show(NotifyBattlefieldClose::Data{.originalType = 10, .reward = {.goods = {{8102, 1}}}, .result = 2});

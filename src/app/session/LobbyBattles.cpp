@@ -48,11 +48,6 @@ std::optional<LobbyBattlecopyBean> CopyIn(const EnterBattlecopyRep::Data& reply)
   return copy;
 }
 
-/// What had no answer may have been done: the role may have a place in a battle or a room.
-void AskAfterLoss(int32_t code) {
-  if (code == NO_ANSWER) LobbyBattles::RequestDoingBattleCopy();
-}
-
 }  // namespace
 
 /// Leads into a battle, step by step.
@@ -110,7 +105,7 @@ void BattleEntry::Ask(int32_t id, std::optional<LobbyBattlecopyBean> held) {
         if (const auto summary = OpenPopup<PanelEnterBattleSummary>({.isDimming = false}))
           summary->SetData(*copy, {}, 0);
       })
-      .Else(&AskAfterLoss);
+      .Else(&LobbyBattles::AskAfterLoss);
 }
 
 void LobbyBattles::HandleMeetBattle(bool isAccept, int32_t battleInstanceId) {
@@ -253,7 +248,7 @@ void LobbyBattles::HandleInviteGang(bool isAccept, int64_t pushMsgId) {
 /// The cards hear the reply, and open the room.
 void LobbyBattles::ApplyJoinRoom(int32_t battlePrototypeId) {
   Request<LobbyJoinRoomReq, LobbyJoinRoomRep>(UIManager::Instance().Get(), {.battlePrototypeId = battlePrototypeId})
-      .Else(&AskAfterLoss);
+      .Else(&LobbyBattles::AskAfterLoss);
 }
 
 void LobbyBattles::ReceiveBattleReward(const LobbyBattlecopyBean& copy, Callback<> callback) {
@@ -266,6 +261,10 @@ void LobbyBattles::ReceiveBattleReward(const LobbyBattlecopyBean& copy, Callback
 
 void LobbyBattles::RequestDoingBattleCopy() {
   if (const auto cards = PanelGameLobbyReturnBtn::Instance()) cards->RequestDoingBattleCopy();
+}
+
+void LobbyBattles::AskAfterLoss(int32_t code) {
+  if (code == NO_ANSWER) RequestDoingBattleCopy();
 }
 
 LobbyBattles::BattleCopy LobbyBattles::GetBattleState(int32_t type) {

@@ -47,6 +47,8 @@ class LobbyBattles {
   // The cards.
   /// Asks the lobby for the role's copies. The answer changes every card.
   static void RequestDoingBattleCopy();
+  /// For the `Else` of a request: what got no answer may have given the role a place in a battle or a room.
+  static void AskAfterLoss(int32_t code);
   /// None when the role has nothing to do with such a battle.
   static BattleCopy GetBattleState(int32_t type);
   /// Does what a press of the card with this copy does; false when no card has it.

@@ -204,9 +204,7 @@ void PanelBattleList::OnQuickInClick() {
         PutPlaceholder(LobbyBattlecopyBean::InQueue);
         PanelGameLobbyReturnBtn::Instance()->CallLater(&PanelGameLobbyReturnBtn::RequestDoingBattleCopy, NEWS_SECONDS);
       })
-      .Else([](int32_t code) {
-        if (code == NO_ANSWER) GameLobbyManager::RequestDoingBattleCopy();
-      });
+      .Else(&GameLobbyManager::AskAfterLoss);
   PanelGameLobbyReturnBtn::IsDirty = true;
   Monitor::ChooseStartNow(battle->bf.id);
 }
@@ -268,7 +266,7 @@ void PanelBattleList::CreateRoom() {
         GameLobbyManager::OnReturnBtnClick();
       })
       .Else([this, type](int32_t code) {
-        if (code == NO_ANSWER) GameLobbyManager::RequestDoingBattleCopy();
+        GameLobbyManager::AskAfterLoss(code);
         RequestBattleList(type);
       });
   PanelGameLobbyReturnBtn::IsDirty = true;

@@ -85,11 +85,6 @@ void PanelLobbyRoom::HandleOnRefreashRoom(bool) {
   Request<LobbyRoomInfoReq, LobbyRoomInfoRep>(this, {.roomId = _roomId}, {.isMasked = !_data, .isRepeated = true});
 }
 
-/// The lobby may have done what it gave no answer to. Its list of battles brings the room's news, too.
-void PanelLobbyRoom::AskAnew(int32_t code) {
-  if (code == NO_ANSWER) GameLobbyManager::RequestDoingBattleCopy();
-}
-
 void PanelLobbyRoom::HandleOnChange() {
   _battleBean = GameLobbyManager::GetBattleState(_roomType);
   _data ? UpdateRoom() : HandleOnRefreashRoom(false);
@@ -212,7 +207,7 @@ void PanelLobbyRoom::ChangeLeader(int64_t roleId) {
         _data->leaderId = roleId;
         UpdateRoom();
       })
-      .Else(&Self::AskAnew);
+      .Else(&GameLobbyManager::AskAfterLoss);
 }
 
 void PanelLobbyRoom::Kick(int64_t roleId) {
@@ -221,7 +216,7 @@ void PanelLobbyRoom::Kick(int64_t roleId) {
         _data->members.RemoveIf([&](const Member& member) { return member.roleId == roleId; });
         UpdateRoom();
       })
-      .Else(&Self::AskAnew);
+      .Else(&GameLobbyManager::AskAfterLoss);
 }
 
 void PanelLobbyRoom::OnInvite() {
@@ -237,7 +232,7 @@ void PanelLobbyRoom::OnInvite() {
 void PanelLobbyRoom::OnLeaveRoom() {
   Request<LobbyLeaveRoomReq>(this, {.roomId = _roomId, .roomType = _roomType, .battlePrototypeId = _battleId})
       .Then(&Self::OnLeft)
-      .Else(&Self::AskAnew);
+      .Else(&GameLobbyManager::AskAfterLoss);
 }
 
 void PanelLobbyRoom::OnLeft() {
@@ -283,7 +278,7 @@ void PanelLobbyRoom::Queue() {
       })
       .Else([this](int32_t code) {
         OnOutOfQueue();
-        AskAnew(code);
+        GameLobbyManager::AskAfterLoss(code);
       });
   _battleBean->state = LobbyBattlecopyBean::InQueue;
   _battleBean->inQueueTime = 1;

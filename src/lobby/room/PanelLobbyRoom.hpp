@@ -46,7 +46,6 @@ class PanelLobbyRoom : public SceneSingleton<PanelLobbyRoom> {
   bool IsGangBattle() const;
   const path::BattlefieldLegacy* Battlefield() const;
 
-  void AskAnew(int32_t code);
   void HandleOnRefreashRoom(bool);
   void HandleOnChange();
   void OnLobbyRoomInfoRep(const Room& room);

@@ -26,8 +26,8 @@ class PanelTechAndPolicy : public Component {
   static Ref<PanelTechAndPolicy> OpenUI(TabType uitype, Callback<> callback = {}, int32_t techid = FIRST_CARD);
   void SetCurId(TabType tableType, int32_t techId, Callback<> callback);
 
-  // Each unlocks a card or raises it by a level. The reply goes to `TechAndPolicyManager`; the mask is the caller's.
-  // One level up, behind the waiting mask. When no answer comes, the tree is asked anew, and `onLost` is called.
+  // Each unlocks a card or raises it by a level, behind the waiting mask. The reply goes to `TechAndPolicyManager`.
+  // When none comes, the tree is asked anew, and `onLost` is called.
   static void SendLobbyTechInfoLevelUpReq(int32_t techId, const Callback<>& onLost = {});
   static void SendLobbyLearnPolicyReq(int32_t policyId, const Callback<>& onLost = {});
 

@@ -228,6 +228,7 @@ TEST_F(LeagueTest, AChallengeLeadsIntoItsBattle) {
   PressNamed("btSearch");
   EXPECT_TRUE(Shows("DesertRats") && !Shows("NorthernStar"));
   PressNamed("inviteBtn");
+  Press("OK");
   EXPECT_TRUE(WaitFor("Applied"));
   PressNamed("Close");
   WaitForNews();
@@ -335,6 +336,7 @@ TEST_F(LeagueTest, TheSeasonHasRanksHistoryRulesAndAReward) {
   PressNamed("Close");
 
   Press("Silver Cup");
+  Press("OK");
   ASSERT_TRUE(WaitFor("1/20"));
   PressNamed("Close");
   ASSERT_TRUE(WaitFor("In the room"));

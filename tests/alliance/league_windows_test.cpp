@@ -92,6 +92,11 @@ TEST_F(LeagueWindowsTest, ChallengedAlliancesComeFirstAndBusyOnesLast) {
   for (int row = 0; list->Find(row); ++row) order += list->Find(row)->FindDeep("lbName")->Get<Label>()->Text();
   EXPECT_EQ(order, "CADB");
   EXPECT_FALSE(list->Find(3)->FindDeep("inviteBtn")->Get<Button>()->IsEnabled());
+  Requests::ForgetBattle();
+  Tap(list->Find(1)->FindDeep("inviteBtn"));
+  EXPECT_EQ(Asked<LobbyMeetbattleChallengeReq>(), 0) << "it costs the own alliance something";
+  Tap(Text("MESSAGEBOX_YES"));
+  EXPECT_EQ(Asked<LobbyMeetbattleChallengeReq>(), 1);
 }
 
 TEST_F(LeagueWindowsTest, TheRankingKeepsTheCupThatItWasOpenedWithAndIsPulledForPages) {

@@ -1,6 +1,7 @@
 #include "alliance/battles/PanelGangInviteBattle.hpp"
 
 #include "alliance/UIGangFlag.hpp"
+#include "alliance/battles/gang_battles.hpp"
 #include "alliance/membership.hpp"
 #include "analytics/Monitor.hpp"
 #include "base/format.hpp"
@@ -64,7 +65,10 @@ void PanelGangInviteBattle::FillRow(const Ref<Object>& row, const Rival& rival) 
 }
 
 void PanelGangInviteBattle::OnItemBtn1Click(Ref<Object> button) {
-  const int64_t gangId = _shown.Of(button).gangId;
+  ConfirmGangBattle(_battleId, {this, [this, gangId = _shown.Of(button).gangId] { Challenge(gangId); }});
+}
+
+void PanelGangInviteBattle::Challenge(int64_t gangId) {
   Request<LobbyMeetbattleChallengeReq>(this, {.targetGangId = gangId, .battlefieldProtptypeId = _battleId})
       .Then([this, gangId] { OnChallenged(gangId); })
       .Else(FollowGangRefusal);

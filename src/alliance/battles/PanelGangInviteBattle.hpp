@@ -24,6 +24,7 @@ class PanelGangInviteBattle : public Component {
   void ShowRivals(const std::string& part);
   static void FillRow(const Ref<Object>& row, const Rival& rival);
   void OnItemBtn1Click(Ref<Object> button);
+  void Challenge(int64_t gangId);
   void OnChallenged(int64_t gangId);
   void OnSearchBtnClick();
   void OnCloseBtnClick();

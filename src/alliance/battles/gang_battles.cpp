@@ -1,11 +1,13 @@
 #include "alliance/battles/gang_battles.hpp"
 
 #include "analytics/Monitor.hpp"
+#include "base/format.hpp"
 #include "config/battlefield.hpp"
 #include "lobby/battle/PanelEnterBattleSummary.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "lobby/room/PanelLobbyRoom.hpp"
 #include "pushes/push_kinds.hpp"
+#include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -38,6 +40,14 @@ void GoToRoomOf(const GangBattleBean& battle) {
   } else {
     GameLobbyManager::ApplyJoinRoom(battle.battlefieldPrototypeId);
   }
+}
+
+void ConfirmGangBattle(int32_t battlefieldId, Callback<> onYes) {
+  constexpr int32_t COST = 1000;
+  const auto* battlefield = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(battlefieldId);
+  if (!battlefield) return;
+  UIManager::Confirm(Format(Localization::Get("OPEN_BATTLE_MESSAGE"), battlefield->name.Get(), COST), std::move(onYes),
+                     Localization::Get("GANG_TIPS"));
 }
 
 void EnterGangBattle(const GangBattleBean& battle, Callback<> onClose) {

@@ -26,6 +26,8 @@ bool TellOfGangBattle(const lobby::protocol::push::LobbyNewPushInfoRep::Data& ne
 bool IsInRoomOf(const GangBattleBean& battle);
 /// Shows the room of a battle that hasn't begun; a role that isn't in it asks to come in first.
 void GoToRoomOf(const GangBattleBean& battle);
+/// Opening a battlefield costs the player's own alliance something, so he is asked first.
+void ConfirmGangBattle(int32_t battlefieldId, Callback<> onYes);
 /// Leads into a running battle. `onClose` is for the summary that a role sees before it first enters.
 void EnterGangBattle(const GangBattleBean& battle, Callback<> onClose = {});
 

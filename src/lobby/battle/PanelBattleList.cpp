@@ -1,5 +1,6 @@
 #include "lobby/battle/PanelBattleList.hpp"
 
+#include "alliance/battles/gang_battles.hpp"
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
 #include "app/session/BattlefieldQueries.hpp"
@@ -244,13 +245,10 @@ void PanelBattleList::OnSingleBtnClick() {
   }
 }
 
-/// A room for a battle of alliances costs the player's own alliance something, so he is asked first.
 void PanelBattleList::RequestOpenRoom() {
-  constexpr int32_t COST = 1000;
   const path::BattlefieldLegacy& bf = Selected()->bf;
   if (bf.memberType != PanelGameLobbyReturnBtn::GangBattle || _btnState != BtnState::CreateRoom) return CreateRoom();
-  UIManager::Confirm(Format(Localization::Get("OPEN_BATTLE_MESSAGE"), bf.name.Get(), COST), {this, &Self::CreateRoom},
-                     Localization::Get("GANG_TIPS"));
+  ConfirmGangBattle(bf.id, {this, &Self::CreateRoom});
 }
 
 void PanelBattleList::CreateRoom() {

@@ -1,6 +1,8 @@
 #include "ui/UIManager.hpp"
 
 #include <algorithm>
+#include <climits>
+#include <ranges>
 
 #include "app/session/SocketWorker.hpp"
 #include "base/text.hpp"
@@ -192,7 +194,16 @@ void UIManager::OnClose(Ref<Object> button) {
   if (const auto panel = button->Above<Panel>()) RemoveFlatPanel(&panel->GetObject());
 }
 
-Ref<Object> UIManager::TopPopup() { return PopupNum() > 0 ? Instance()->_popupPanels.back().root : nullptr; }
+/// While the player waits, a box stays over what is opened later.
+Ref<Object> UIManager::TopPopup() {
+  Instance()->ForgetClosed();
+  const auto depth = [](const Popup& popup) {
+    return popup.root->IsActive() ? popup.root->GetOrAdd<Panel>()->depth : INT_MIN;
+  };
+  const auto fromTop = Instance()->_popupPanels | std::views::reverse;
+  const auto top = std::ranges::max_element(fromTop, {}, depth);
+  return top == fromTop.end() ? nullptr : top->root;
+}
 
 void UIManager::RemovePopupPanel() { RemovePopupPanel(TopPopup()); }
 

@@ -67,6 +67,7 @@ class UIManager : public SceneSingleton<UIManager> {
   static void RemovePopupPanel();  ///< the topmost one
   /// The popup that an object is part of, if any.
   static Ref<Object> PopupAround(const Object& object);
+  /// The one that the player sees over all others.
   static Ref<Object> TopPopup();
   /// Hides it without closing it.
   static void CollapsPopupPanel(Ref<Object> panel, bool tween = false);

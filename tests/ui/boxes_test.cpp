@@ -1,3 +1,4 @@
+#include "app/device/GameAndroidManager.hpp"
 #include "app/scenes/Logo.hpp"
 #include "app/scenes/Scenes.hpp"
 #include "base/format.hpp"
@@ -11,6 +12,7 @@ namespace kx {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 struct Boxes : PanelTest {
   /// A panel that asks, and can be closed meanwhile.
@@ -65,6 +67,28 @@ TEST_F(Boxes, HoldBackAllOtherTouchesUntilTheyAreAnswered) {
     UIManager::RemovePopupPanel();
     EXPECT_TRUE(CanTap("Behind"));
   }
+}
+
+TEST_F(Boxes, GetKeysOnlyWhenNothingLiesOverThem) {
+  ui->GetObject().Add<GameAndroidManager>();
+  std::vector<std::string> answers;
+  const auto ask = [&](const std::string& text) {
+    UIManager::ShowMessageBox({.text = text, .showClose = true}, {nullptr, [&answers, text](int button) {
+                                                                    answers.push_back(text + std::to_string(button));
+                                                                  }});
+  };
+  ask("Lower");
+  ask("Upper");
+  UIManager::ShowInfo("NOTE");
+  Frame();
+  Key("Return");
+  EXPECT_THAT(answers, IsEmpty());
+  Key("Escape");
+  EXPECT_EQ(UIManager::PopupNum(), 2);
+  Key("Return");
+  Key("Escape");
+  EXPECT_THAT(answers, ElementsAre("Upper0", "Lower-1"));
+  EXPECT_EQ(UIManager::PopupNum(), 0);
 }
 
 TEST_F(Boxes, GrowWithTheirTextAndStayOnTheScreen) {

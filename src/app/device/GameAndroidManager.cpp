@@ -33,6 +33,22 @@
 namespace kx {
 namespace {
 
+int DepthOf(const Object& panel) { return panel.Get<Panel>()->depth; }
+
+/// What is no popup, but lies over all of them. None where it isn't there.
+template <class T>
+Ref<T> FindOverPopups() {
+  const auto found = World::Current().First<T>();
+  const auto popup = UIManager::TopPopup();
+  return found && (!popup || DepthOf(found->GetObject()) > DepthOf(*popup)) ? found : nullptr;
+}
+
+/// The popup that keys are meant for. None while the waiting mask lies over all of them.
+Ref<Object> FindReachablePopup() {
+  const auto popup = UIManager::TopPopup();
+  return popup && (!UIManager::IsWaiting() || DepthOf(*popup) > UIManager::WAITING_DEPTH) ? popup : nullptr;
+}
+
 /// Some windows do more than close when it is pressed, such as bring back a window that they have hidden.
 Ref<Button> FindCloseButton(const Object& popup) {
   constexpr std::string_view NAMES[] = {"Close", "btClose", "btnClose"};
@@ -140,18 +156,18 @@ void GameAndroidManager::Frame() {
   if (!UIManager::Instance()) return;
   const Input& input = World::Current().Service<Input>();
   if (input.WasKeyPressed("Escape")) return OnBackKey();
-  const bool isEnter = input.WasKeyPressed("Return") || input.WasKeyPressed("Keypad Enter");
-  const auto box = UIManager::Instance()->panelMessageBox;
-  if (isEnter && box) box->Get<KXMessageBox>()->OnEnterKey();
+  if (!input.WasKeyPressed("Return") && !input.WasKeyPressed("Keypad Enter")) return;
+  const auto popup = FindReachablePopup();
+  if (const auto box = popup ? popup->Get<BoxWithButtons>() : nullptr) box->OnEnterKey();
 }
 
 void GameAndroidManager::OnBackKey() {
   constexpr double SECONDS_BETWEEN_PRESSES = 1;
   const bool isRepeated =
       World::Current().GameTime() - std::exchange(_lastPress, World::Current().GameTime()) < SECONDS_BETWEEN_PRESSES;
-  if (const auto menu = World::Current().First<PanelCommonPopupMenu>()) return menu->OnHideMenu();
-  if (const auto menu = World::Current().First<KXClickMenu>()) return menu->Close();
-  const auto popup = UIManager::TopPopup();
+  if (const auto menu = FindOverPopups<PanelCommonPopupMenu>()) return menu->OnHideMenu();
+  if (const auto menu = FindOverPopups<KXClickMenu>()) return menu->Close();
+  const auto popup = FindReachablePopup();
   if (!UIManager::Popuping()) {
     if (SkipTrip() || DismissTip()) return;
     // It goes together with the order or the selection that it was about.
@@ -166,12 +182,12 @@ void GameAndroidManager::OnBackKey() {
     ShowQuitBox();
   } else if (GameLobbyManager::IsTeachBattle) {
     return;
+  } else if (const auto goal = FindOverPopups<PanelNewMissionComplete>()) {
+    goal->OnClick();
   } else if (!popup) {
-    if (const auto goal = World::Current().First<PanelNewMissionComplete>()) goal->OnClick();
-  } else if (const auto box = UIManager::Instance()->panelMessageBox) {
-    box->Get<KXMessageBox>()->OnBackKey();  // it lies over the waiting mask, and may tell that nobody has answered
-  } else if (UIManager::IsWaiting()) {
     return;
+  } else if (const auto box = popup->Get<BoxWithButtons>()) {
+    box->OnBackKey();
   } else if (DismissTip() || CallOffQuestion(*popup)) {
     return;
   } else if (World::Current().First<panelCreatRoleName>() || OfficialManager::IsSigningIn()) {

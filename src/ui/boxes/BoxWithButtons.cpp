@@ -12,7 +12,7 @@ COMPONENT(BoxWithButtons) {
 }
 
 void BoxWithButtons::OnBackKey() {
-  if (_btClose && _btClose->IsActiveSelf()) return OnButtonClose();
+  if (!_btClose || _btClose->IsActiveSelf()) return OnButtonClose();
   const bool hasFirst = _btn1->IsActiveSelf(), hasSecond = _btn2->IsActiveSelf();
   if (hasFirst && !hasSecond) return OnButton1();
   if (hasSecond && (!hasFirst || _btn2->Below<Label>(true)->Text() == Localization::Get("CANCEL"))) OnButton2();

@@ -135,10 +135,10 @@ void AccountManager::Login() {
 
 void AccountManager::Login(const SignInCallback& callback) {
   PlayerManager::_showAttackRemoveProtect = true;
-  UIManager::BeginWaiting(UIWaitingEndType::Never, ConnectErrorCode::WaitingTimeOut);
-  AskChannel({this, [callback](bool isSuccess, const std::string& nickName, const std::string& account) {
+  UIManager::BeginWaiting(this, UIWaitingEndType::Never, ConnectErrorCode::WaitingTimeOut);
+  AskChannel({this, [this, callback](bool isSuccess, const std::string& nickName, const std::string& account) {
                 ResourceLoader::IsForceNoPause = false;
-                UIManager::EndWaiting();
+                UIManager::EndWaiting(this);
                 callback(isSuccess, nickName, account);
               }});
 }
@@ -185,6 +185,7 @@ void AccountManager::RequestAuthReq(const std::string& userName, const std::stri
 
 void AccountManager::OnAuthRep(const AuthRep::Data& reply) {
   CommonInfoManager::ReInit();
+  UIManager::EndWaiting(GameLobbyManager::Instance());
   if (reply.authCode != 0) return OnRefused(reply.authCode);
   if (!ChannelManager::Instance().GetIsOfficialLogin() || officialLoginType != OfficialLoginType::Phone) {
     return AfterAuteRep(reply);

@@ -163,7 +163,6 @@ void PanelGameLobby::TellOfGang(bool hasJoined) {
                             {this, [this, hasJoined](int) {
                                if (hasJoined) return ShowGangPanel();
                                if (const auto base = GangSceneManager::Instance()) base->LeaveGangScene();
-                               UIManager::EndWaiting();
                              }});
 }
 

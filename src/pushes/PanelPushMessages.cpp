@@ -58,12 +58,12 @@ void PanelPushMessages::OnNewPushes(const LobbyNewPushInfoRep::Data& reply) {
 
 void PanelPushMessages::OnPushInfoRes(const LobbyPushInfoRep::Data& reply) {
   if (_order.IsLate()) return Tell<LobbyPushInfoReq>({});
-  UIManager::BeginWaiting(UIWaitingEndType::Never);
-  const Callback<> show{this, [this, list = reply.lobbyPushInfoList] { SetData(list); }};
-  Localization::LoadMaps(BattlefieldsOf(reply.lobbyPushInfoList), [show] {
-    if (UIManager::Instance()) UIManager::EndWaiting();
-    show();
-  });
+  UIManager::BeginWaiting(this, UIWaitingEndType::Never);
+  const Callback<> show{this, [this, list = reply.lobbyPushInfoList] {
+                          UIManager::EndWaiting(this);
+                          SetData(list);
+                        }};
+  Localization::LoadMaps(BattlefieldsOf(reply.lobbyPushInfoList), [show] { show(); });
 }
 
 void PanelPushMessages::SetData(const List<LobbyPushInfo>& list) {

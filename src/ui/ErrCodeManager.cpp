@@ -116,7 +116,6 @@ COMPONENT(ErrCodeManager) {}
 
 void ErrCodeManager::ShowServerError(int32_t code, bool success) {
   if (code == 0 || code == NO_ANSWER) return;  // of the latter the player knows
-  UIManager::EndWaiting();
   if (code == LACK_OF_DIAMONDS) return OfferDiamonds();
   UIManager::ShowErrorMessage(Localization::GetErrMsg(code), success);
 }

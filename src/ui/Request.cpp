@@ -43,25 +43,22 @@ void Requests::Wake() {
                                                       &Self::OnResultOf<CancelUpLevelArmyReq, CancelUpLevelArmyRep>);
   SocketWorker::OnAnswered.Add(this, &Self::OnAnswered);
   SocketWorker::OnUnanswered.Add(this, &Self::OnUnanswered);
-  UIManager::OnWaitedInVain.Add(this, &Self::OnWaitedInVain);
 }
 
 void Requests::Send(const std::shared_ptr<Pending>& pending, int32_t replyId) {
   const auto self = UIManager::Instance()->GetObject().GetOrAdd<Requests>();
   if (replyId) SocketWorker::AddProtListener(replyId, ProtocolDelegate(self.Get(), &Self::OnReply));
-  if (!UIManager::IsWaiting()) {
-    for (auto& other : self->_pending) other->options.isMasked = false;
-  }
   self->_pending.push_back(pending);
-  if (pending->options.isMasked) UIManager::BeginWaiting();
+  if (pending->options.isMasked) UIManager::BeginWaiting(self, UIWaitingEndType::Never);
   pending->time = World::Current().GameTime();
   pending->number = pending->send();
 }
 
-bool Requests::AreAwaited() {
+void Requests::ForgetBattle() {
   const auto self = UIManager::Instance()->GetObject().Get<Requests>();
-  return self && std::ranges::any_of(self->_pending,
-                                     [](auto& pending) { return pending->options.isMasked && pending->number != 0; });
+  if (!self) return;
+  std::erase_if(self->_pending, [](auto& pending) { return pending->number == 0; });
+  self->EndMask();
 }
 
 /// The request that is being answered. HTTP says which; over a socket, servers answer requests alike in their order.
@@ -98,13 +95,13 @@ void Requests::Finish(int32_t request, int32_t code) {
 
 void Requests::End(const std::shared_ptr<Pending>& pending) {
   std::erase(_pending, pending);
-  Unmask(*pending);
+  EndMask();
 }
 
-void Requests::Unmask(Pending& pending) {
-  if (!std::exchange(pending.options.isMasked, false)) return;
-  const auto isMasked = [](auto& other) { return other->options.isMasked; };
-  if (std::ranges::none_of(_pending, isMasked)) UIManager::EndWaiting();
+/// Unless somebody else waits.
+void Requests::EndMask() {
+  const auto isMasked = [](auto& pending) { return pending->options.isMasked; };
+  if (std::ranges::none_of(_pending, isMasked)) UIManager::EndWaiting(this);
 }
 
 // Answers that don't come.
@@ -123,44 +120,44 @@ void Requests::OnAnswered(uint32_t number) {
 }
 
 void Requests::OnUnanswered(uint32_t number) {
-  const auto pending = Find(number);
-  if (!pending) return;
-  pending->isLost = true;
-  if (pending->options.isRepeated) return Unmask(*pending);
-  if (pending->options.isMasked) UIManager::GiveUpWaiting();
+  if (const auto pending = Find(number)) pending->isLost = true;
 }
 
-/// Those who wait without a mask. Whoever asks again when he hears that no answer came doesn't do so in every frame.
+/// Whoever asks again when he hears that no answer came doesn't do so in every frame.
 void Requests::Frame() {
   constexpr double PAUSE = 5;
   if (_pending.empty()) return;
   const double now = World::Current().GameTime();
   for (const auto& pending : std::vector(_pending)) {
-    if (now - pending->time < (pending->isLost ? PAUSE : UIManager::WAITING_SECONDS)) continue;
+    const bool isLate = now - pending->time >= UIManager::WAITING_SECONDS;
+    const bool isOver = isLate || (pending->isLost && now - pending->time >= PAUSE);
     if (pending->options.isRepeated) {
-      Unmask(*pending);
+      if (isLate || pending->isLost) pending->options.isMasked = false;
+      if (!isOver) continue;
       pending->isLost = false;
       pending->time = now;
       pending->number = pending->send();
-    } else if (!pending->options.isMasked || !UIManager::IsWaiting()) {
+    } else if (pending->options.isMasked) {
+      pending->isGivenUp |= isLate || pending->isLost;
+    } else if (isOver) {
       End(pending);
-      if (pending->isTold && pending->number)
-        UIManager::ShowErrorMessage(Localization::Get(ConnectErrorCode::WaitingTimeOut));
       pending->otherwise(NO_ANSWER);
     }
   }
+  EndMask();
+  const bool isAnyGivenUp = std::ranges::any_of(_pending, [](auto& pending) { return pending->isGivenUp; });
+  if (isAnyGivenUp && !_givingUp.IsRunning()) _givingUp = Run(GiveUp());
 }
 
-bool Requests::IsInVain(const Pending& pending) {
-  constexpr double PATIENCE = 10;  // younger ones may still be answered
-  const bool isOver = pending.isLost || World::Current().GameTime() - pending.time > PATIENCE;
-  return pending.options.isMasked && !pending.options.isRepeated && isOver;
-}
-
-void Requests::GiveUp() {
-  const auto self = UIManager::Instance()->GetObject().Get<Requests>();
-  if (!self) return;
-  for (const auto& pending : self->_pending) pending->isGivenUp = IsInVain(*pending);
+/// Tells the player. Before he can press anything again, all figures are asked anew.
+Task Requests::GiveUp() {
+  co_await UIManager::TellOfNoAnswer(ConnectErrorCode::WaitingTimeOut);
+  const auto lost = std::ranges::stable_partition(_pending, [](auto& pending) { return !pending->isGivenUp; });
+  const std::vector<std::shared_ptr<Pending>> givenUp(lost.begin(), lost.end());
+  _pending.erase(lost.begin(), lost.end());
+  AskForMoney();
+  for (const auto& pending : givenUp) pending->otherwise(NO_ANSWER);
+  EndMask();
 }
 
 /// Takes no second answer for itself, which would belong to a later request.
@@ -169,19 +166,6 @@ bool Requests::IsTooLate(Pending& pending) {
   pending.reply = nullptr;
   pending.request = 0;
   return true;
-}
-
-/// The player has read that no answer came. Before he can press anything again, all figures are asked anew.
-void Requests::OnWaitedInVain() {
-  std::vector<std::shared_ptr<Pending>> lost;
-  for (const auto& pending : _pending) {
-    if (IsInVain(*pending)) lost.push_back(pending);
-  }
-  std::erase_if(_pending, [&](auto& pending) { return std::ranges::count(lost, pending) > 0; });
-  const auto isMasked = [](auto& pending) { return pending->options.isMasked; };
-  if (std::ranges::any_of(_pending, isMasked)) UIManager::BeginWaiting();
-  AskForMoney();
-  for (const auto& pending : lost) pending->otherwise(NO_ANSWER);
 }
 
 void Requests::AskForMoney() {

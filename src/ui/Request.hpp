@@ -43,7 +43,6 @@ class Requests : public Component {
     double time = 0;                 ///< when it was sent
     bool isLost = false;             ///< no answer will come
     bool isGivenUp = false;          ///< the player reads that none has come, so that one changes nothing now
-    bool isTold = false;             ///< the player hears of it, even when the mask was ended for another answer
     std::function<uint32_t()> send;  ///< gives its number
 
     std::function<int32_t(const SharedRecord&)> result;  ///< 0, or an error code
@@ -52,10 +51,8 @@ class Requests : public Component {
   };
 
   static void Send(const std::shared_ptr<Pending>& pending, int32_t replyId);
-  /// Whether the player waits for an answer that either comes or is given up. Over a socket nobody tells of the latter.
-  static bool AreAwaited();
-  /// The player is being told that no answer came.
-  static void GiveUp();
+  /// The battle is over, and its server answers nothing more. Who has asked it hears nothing.
+  static void ForgetBattle();
 
  private:
   void Wake() override;
@@ -73,18 +70,18 @@ class Requests : public Component {
   void Finish(int32_t request, int32_t code);
   template <class Test>
   std::shared_ptr<Pending> FindAnswered(Test isAlike) const;
-  static bool IsInVain(const Pending& pending);
   static bool IsTooLate(Pending& pending);
   void End(const std::shared_ptr<Pending>& pending);
-  void Unmask(Pending& pending);
+  void EndMask();
 
   std::shared_ptr<Pending> Find(uint32_t number) const;
   void OnAnswered(uint32_t number);
   void OnUnanswered(uint32_t number);
-  void OnWaitedInVain();
+  Task GiveUp();
   void AskForMoney();
 
   std::vector<std::shared_ptr<Pending>> _pending;
+  Task _givingUp;
 };
 
 /// A request under way, to say who gets the answer.
@@ -150,7 +147,6 @@ Answer<Owner, Rep> Request(Owner* owner, typename Req::Data data, const RequestO
   auto pending = std::make_shared<Requests::Pending>();
   pending->request = Req::PROTOCOL_TYPE;
   pending->options = options;
-  pending->isTold = options.isMasked && !options.isRepeated;
   int32_t replyId = 0;
   if constexpr (!std::is_void_v<Rep>) {
     replyId = Rep::PROTOCOL_TYPE;

@@ -105,18 +105,16 @@ class UIManager : public SceneSingleton<UIManager> {
   static void SetNeedRestVisible(bool visible);
   static bool IsLoadingBkg();
 
-  // The waiting mask: it keeps the player from pressing anything until an answer has come. `code` is the key of the
-  // text for when none comes.
+  // The waiting mask keeps the player from pressing anything. Each who waits has a share of it, which ends with him at
+  // the latest, and the mask goes with the last one. `Request` takes care of its own.
   static constexpr float WAITING_SECONDS = 30;  ///< how long anybody waits
-  static void BeginWaiting(UIWaitingEndType endType = UIWaitingEndType::Close,
+  /// `code` is the key of the text for when nothing comes. Who waits already goes on as he does.
+  static void BeginWaiting(const Ref<Component>& owner, UIWaitingEndType endType = UIWaitingEndType::Close,
                            const std::string& code = "ConnectError_WaitingTimeOut");
-  /// It stays for who waits for another answer: what costs something can't be pressed twice.
-  static void EndWaiting();
+  static void EndWaiting(Ref<Component> owner);
   static bool IsWaiting();
-  /// No answer will come: what else happens after `WAITING_SECONDS` happens now.
-  static void GiveUpWaiting();
-  /// The player has closed the box that told him that no answer came.
-  static inline auto& OnWaitedInVain = PerWorld<Event<>>();
+  /// Says so, and is done when the player has read it.
+  static Task TellOfNoAnswer(std::string code);
   /// Starts the client anew and tells why. `code` is the key of a text.
   static void ShowConnectionError(const std::string& code);
   /// The same with texts as people read them; `cause` is for analytics. Only the first one in a scene counts.
@@ -230,8 +228,7 @@ class UIManager : public SceneSingleton<UIManager> {
   void Arrange();
   void DisableSkipped(int firstDepth);
   void EnableAfterRemoval();
-  Task ProcessWaiting(UIWaitingEndType endType, std::string code);
-  void LiftMask();
+  Task ProcessWaiting(Ref<Component> owner, UIWaitingEndType endType, std::string code);
   Task ProcessLoseProtect(std::shared_ptr<CityAttr> city);
 
   std::vector<Popup> _popupPanels;                          ///< the last one lies on top
@@ -239,10 +236,13 @@ class UIManager : public SceneSingleton<UIManager> {
   int _openedPopups = 0;
   Ref<Object> _background;
 
+  struct Wait {
+    Ref<Component> owner;
+    Task task;
+  };
+  std::vector<Wait> _waits;
   Ref<Object> _waitingMask;
-  Task _waiting;
-  double _waitingEnd = 0;  ///< of the latest one
-  bool _isWaitInVain = false;
+  double _waitingEnd = 0;  ///< when the mask went
   bool _showingConnectionError = false;
   bool _isAskingForProtection = false;
 

@@ -11,6 +11,7 @@
 #include "lobby/room/PanelLobbyRoom.hpp"
 #include "tests/lobby/battle/quiet_lobby.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 namespace {
@@ -66,7 +67,7 @@ TEST_F(LeagueWindowsTest, ThePageOfBattlesKeepsRoomsApartAndARewardDoesNotRestar
                           {.battlefieldPrototypeId = 1002, .state = 2, .battleInstanceId = 4, .hasReinforeReq = true}},
        .totalSize = 1});
   Reply<LobbyGangOverBattleIn24HoursRep>({{{.battlefieldPrototypeId = ALLIANCE, .state = 4, .battleInstanceId = 3}}});
-  UIManager::EndWaiting();
+  Requests::ForgetBattle();
   std::vector<std::string> names;
   for (int row = 0; row < 4; ++row) {
     names.push_back(

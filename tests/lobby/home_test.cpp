@@ -162,7 +162,6 @@ TEST_F(HomeTest, TellsWhenTheRolesAllianceChanges) {
   server->Break("LobbySelfGangInfoReq", {.isSilent = true});
   Tap("OK");
   EXPECT_TRUE(Wait(&PanelLobbyManageGang::IsOpened));
-  UIManager::EndWaiting();
   UIManager::RemovePopupPanel();
   Hear({.state = 1});
   EXPECT_THAT(WaitForBox(), HasSubstr("You are no longer a member"));
@@ -267,19 +266,6 @@ TEST_F(HomeTest, ShowsRewardedDiamondsAtOnce) {
                                                                                    std::to_string(other.roleId));
   Tap("Redeem");
   EXPECT_TRUE(WaitFor("600"));
-}
-
-TEST_F(HomeTest, AnyResultOfTheLobbyEndsTheMaskButThatForTheLanguage) {
-  const auto hear = [](int32_t request) {
-    using lobby::protocol::common::LobbyRequestRes;
-    SocketWorker::ProcessProtocol(Encode(LobbyRequestRes::Data{.reqType = request}).Used(),
-                                  LobbyRequestRes::PROTOCOL_TYPE);
-  };
-  UIManager::BeginWaiting();
-  hear(lobby::protocol::role::LobbySaveLanguageReq::PROTOCOL_TYPE);
-  EXPECT_TRUE(UIManager::IsWaiting());
-  hear(lobby::protocol::role::LobbySaveHeadReq::PROTOCOL_TYPE);
-  EXPECT_FALSE(UIManager::IsWaiting());
 }
 
 }  // namespace

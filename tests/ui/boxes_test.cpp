@@ -105,8 +105,8 @@ TEST_F(Boxes, GrowWithTheirTextAndStayOnTheScreen) {
 }
 
 TEST_F(Boxes, EndTheWaitingThatTheyTellOf) {
-  UIManager::BeginWaiting(UIWaitingEndType::Close, "");
-  UIManager::BeginWaiting(UIWaitingEndType::Login, "ignored");
+  UIManager::BeginWaiting(ui, UIWaitingEndType::Close, "");
+  UIManager::BeginWaiting(ui, UIWaitingEndType::Login, "ignored");
   Picture("waiting");
   EXPECT_TRUE(UIManager::IsWaiting());
   EXPECT_TRUE(screen.At({300, 300}));
@@ -120,16 +120,16 @@ TEST_F(Boxes, EndTheWaitingThatTheyTellOf) {
   UIManager::RemovePopupPanel();
   EXPECT_FALSE(screen.At({}));
 
-  UIManager::BeginWaiting();
+  UIManager::BeginWaiting(ui);
   Pass(10);
-  UIManager::EndWaiting();
-  UIManager::EndWaiting();
+  UIManager::EndWaiting(ui);
+  UIManager::EndWaiting(ui);
   Pass(31);
   EXPECT_EQ(UIManager::PopupNum(), 0);
 }
 
 TEST_F(Boxes, StartTheClientAnewWhenTheSignInGetsNoAnswer) {
-  UIManager::BeginWaiting(UIWaitingEndType::Login, "ConnectError_AuthReq");
+  UIManager::BeginWaiting(ui, UIWaitingEndType::Login, "ConnectError_AuthReq");
   Pass(29);
   EXPECT_NE(world.Scene(), Scenes::Start);
   Pass(2);
@@ -216,11 +216,12 @@ TEST_F(Boxes, LeaveBeginnersAlone) {
 
 TEST_F(Boxes, LetMessagesGoOneAfterTheOther) {
   const auto isShown = [&](const char* text) { return Shows(text); };
-  UIManager::BeginWaiting();
+  UIManager::BeginWaiting(ui);
   UIManager::ShowErrorMessage("The harbour is ours.", true);
   UIManager::ShowErrorMessage("There is no way to this place.");
   UIManager::ShowErrorMessage("There is no way to this place.");
-  EXPECT_FALSE(UIManager::IsWaiting());
+  EXPECT_TRUE(UIManager::IsWaiting()) << "who pays could do so twice";
+  UIManager::EndWaiting(ui);
   Picture("toasts");
   EXPECT_EQ(ui->_anchorCenter->FindDeep("List")->ChildCount(), 3u);  // with the hidden pattern
   EXPECT_GT(LabelOf("The harbour is ours.")->GetObject().WorldPosition().y,

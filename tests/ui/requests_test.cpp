@@ -99,9 +99,13 @@ TEST_F(RequestTest, KeepsTheMaskUntilTheLastAnswer) {
   Ask().Then([this](const LobbySynRoleInfoRep::Data& role) { asker->gems.push_back(-role.gem); });
   Reply<LobbySynRoleInfoRep>({.gem = 1});
   EXPECT_TRUE(UIManager::IsWaiting());
+  UIManager::BeginWaiting(asker);
   Reply<LobbySynRoleInfoRep>({.gem = 2});
-  EXPECT_FALSE(UIManager::IsWaiting());
+  EXPECT_TRUE(UIManager::IsWaiting()) << "for something else";
   EXPECT_THAT(asker->gems, ElementsAre(1, -2));
+  asker->Destroy();
+  Frame(3);
+  EXPECT_FALSE(UIManager::IsWaiting());
 }
 
 /// Until the lobby answers again, the role's money isn't what the screen says.
@@ -120,10 +124,7 @@ TEST_F(RequestTest, TellsThatNoAnswerCameAndThenAsksForTheMoney) {
   std::vector<int> codes;
   Ask().Then(&Asker::OnRole).Else([&](int code) { codes.push_back(code); });
   std::jthread serving([&] { lobby.listen_after_bind(); });
-  EXPECT_TRUE(Wait([] {
-    UIManager::EndWaiting();  // for something else
-    return Shows(Text("ConnectError_WaitingTimeOut"));
-  }));
+  EXPECT_TRUE(WaitFor(Text("ConnectError_WaitingTimeOut")));
   EXPECT_TRUE(UIManager::IsWaiting());
   Tap(Text("MESSAGEBOX_YES"));
   EXPECT_THAT(codes, ElementsAre(NO_ANSWER));

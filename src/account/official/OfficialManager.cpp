@@ -136,10 +136,9 @@ void OfficialManager::SendYoukePhoneBind(const std::string& phone, Callback<> on
       .Then([onAllowed](const PhoneBindLoginRep::Data&) { onAllowed(); });
 }
 
-/// Without a mask of its own, since that of the sign-in is still there.
 void OfficialManager::SendGetPhoneToken(Callback<> onDone) {
   if (!_auto) return onDone();
-  Request<QuickLoginTokenReq, QuickLoginTokenRep>(this, {.iphone = _auto->name}, {.isMasked = false})
+  Request<QuickLoginTokenReq, QuickLoginTokenRep>(this, {.iphone = _auto->name})
       .Then([this, onDone](const QuickLoginTokenRep::Data& reply) {
         _auto->password = reply.token.Stored();
         onDone();
@@ -149,10 +148,8 @@ void OfficialManager::SendGetPhoneToken(Callback<> onDone) {
 
 void OfficialManager::SendCheckBind() { Request<CheckBindReq, CheckBindRep>(this, {.wid = DeviceAccount()}); }
 
-/// Without a mask, whose end would also end that of the sign-in.
 void OfficialManager::SendCheckBindEx() {
-  Request<BindInfoReq, BindInfoRep>(this, {.userId = GameLobbyManager::EnterBattleData.userId},
-                                    {.isMasked = false, .isRepeated = true});
+  Request<BindInfoReq, BindInfoRep>(this, {.userId = GameLobbyManager::EnterBattleData.userId}, {.isRepeated = true});
 }
 
 void OfficialManager::SetBound(const Text& mail, const Text& phone) {

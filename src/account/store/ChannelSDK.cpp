@@ -136,7 +136,7 @@ void ChannelSDK::WaitforSecondPayFailedResult(std::string seconds) {
 /// The order stays open: its money may arrive all the same.
 void ChannelSDK::PayFailedResult() {
   ResourceLoader::IsForceNoPause = false;
-  UIManager::EndWaiting();
+  UIManager::EndWaiting(PayManager::Instance());
   UIManager::ShowErrorMessage(Localization::Get("PayCode_Error_transactionFailed"));
   SynPlayerGem();
 }

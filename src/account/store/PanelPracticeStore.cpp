@@ -36,7 +36,7 @@ void PanelPracticeStore::AskForPayment(const std::string& orderId) {
   const GemItemBean& item = PayManager::ToBuy_gemItemBean();
   _question->SetText(Format(Localization::Get("PRACTICE_STORE_PAY"), item.name.Get(), PayManager::PriceText(item)));
   _name->GetObject().SetActive(false);
-  UIManager::EndWaiting();  // a real store pauses the game, and no time runs out meanwhile
+  UIManager::EndWaiting(PayManager::Instance());  // a real store pauses the game, and no time runs out meanwhile
 }
 
 void PanelPracticeStore::OnConfirm() {
@@ -61,7 +61,7 @@ void PanelPracticeStore::OnFail() {
 
 Task PanelPracticeStore::TellPayCentre() {
   using namespace payCenter::protocol;
-  UIManager::BeginWaiting();
+  UIManager::BeginWaiting(PayManager::Instance());
   const web::Fields form = {{"protocol", PayTransactionValidateReq{_orderId, _orderId}.ToJson()},
                             {"roleId", std::to_string(GameLobbyManager::EnterBattleData.roleId)}};
   const auto query = Downloads::Client().PostForm(PayManager::Instance()->ValidateUrl(), form);

@@ -98,12 +98,12 @@ Task Logo::ProcessLogin() {
     EnterLobby();
     co_return;
   }
-  UIManager::BeginWaiting(UIWaitingEndType::Never);
+  UIManager::BeginWaiting(this, UIWaitingEndType::Never);
   for (const std::string& gateway : gateways) {
     co_await ConnectGateway(std::string(Trim(gateway)));
     if (_answer.error.empty()) break;
   }
-  UIManager::EndWaiting();
+  UIManager::EndWaiting(this);
 
   const bool wantsRedirect = GameUtils::TryGetValueInGameJson<bool>("gateway_redirect").value_or(false);
   if (wantsRedirect && !std::exchange(_gateway_redirect, true)) {

@@ -67,12 +67,6 @@ class BattleEntry : public SceneSingleton<BattleEntry> {
   void Load(const std::string& url);
 
  private:
-  /// The waiting mask is no limit here: the answer to any other request may end it.
-  void LimitTime() {
-    CancelCalls(&Self::GiveUp);
-    CallLater(&Self::GiveUp, UIManager::WAITING_SECONDS);
-  }
-  void GiveUp() { UIManager::ShowConnectionError(ConnectErrorCode::WaitingTimeOut); }
   Task Connect();
   Task ChangeScene();
   void StayInLobby();
@@ -116,10 +110,7 @@ void LobbyBattles::HandleMeetBattle(bool isAccept, int32_t battleInstanceId) {
 void BattleEntry::Return(int32_t id) {
   const bool isReturning = GameDataManager::IsInBattle();
   // Right after the sign-in there is no lobby yet that the player could stay in.
-  if (isReturning) {
-    UIManager::BeginWaiting(UIWaitingEndType::Login, ConnectErrorCode::WaitingTimeOut);
-    LimitTime();
-  }
+  if (isReturning) UIManager::BeginWaiting(this, UIWaitingEndType::Login, ConnectErrorCode::WaitingTimeOut);
   Request<LobbyHandleMeetBattleReq, LobbyHandleMeetBattleRep>(this, {.instanceId = id}, {.isRepeated = true})
       .Then([this, isReturning](const LobbyHandleMeetBattleRep::Data& reply) {
         isReturning ? Enter(reply.battleDetail) : LobbyBattles::RequestEnterBattle(reply.battleDetail);
@@ -152,28 +143,27 @@ void BattleEntry::Enter(const LobbyBattlecopyBean& copy) {
 
 /// The battle's server knows where its map is.
 Task BattleEntry::Connect() {
-  UIManager::EndWaiting();
-  UIManager::BeginWaiting(UIWaitingEndType::Login, ConnectErrorCode::WaitingTimeOut);
-  LimitTime();
+  UIManager::EndWaiting(this);
+  UIManager::BeginWaiting(this, UIWaitingEndType::Login, ConnectErrorCode::WaitingTimeOut);
   const auto hub = SocketWorker::Instance();
   co_await Until([&] { return hub->BattleConnected() || hub->IsBattleLost(); });
   if (!hub->BattleConnected()) {
-    UIManager::EndWaiting();
     UIManager::ShowErrorMessage(Localization::Get(ConnectErrorCode::NoConnection));
     StayInLobby();
     co_return;
   }
-  Request<MapDataURLReq, MapDataURLRep>(this, {.battlefieldId = GameLobbyManager::EnterBattleData.battleId})
+  Request<MapDataURLReq, MapDataURLRep>(this, {.battlefieldId = GameLobbyManager::EnterBattleData.battleId},
+                                        {.isMasked = false})
       .Then([this](const MapDataURLRep::Data& reply) { Load(reply.urlPrefix.Stored()); })
       .Else([this](int32_t code) {
-        if (code == NO_ANSWER) return GiveUp();
+        if (code == NO_ANSWER) return UIManager::ShowConnectionError(ConnectErrorCode::WaitingTimeOut);
         ErrCodeManager::ShowServerError(code);
         StayInLobby();
       });
 }
 
 void BattleEntry::Load(const std::string& url) {
-  CancelCalls(&Self::GiveUp);
+  UIManager::EndWaiting(this);
   const int32_t battleId = GameLobbyManager::EnterBattleData.battleId;
   Log::Info("EnterBattle: LoadBattleAssets");
   ResourceLoader::LoadBattleAssets(url, battleId, [self = Ref<BattleEntry>(this)](bool isLoaded) {
@@ -196,7 +186,7 @@ Task BattleEntry::ChangeScene() {
 }
 
 void BattleEntry::StayInLobby() {
-  CancelCalls(&Self::GiveUp);
+  UIManager::EndWaiting(this);
   SocketWorker::Instance()->DisconnectBattleField();
   UIManager::HideLoadingBkg();
   if (GameLobbyManager::IsOpen()) {
@@ -211,7 +201,6 @@ void LobbyBattles::EnterTeachBattle() {
   GameLobbyManager::IsTeachBattle = true;
   GameLobbyManager::EnterBattleData.battleId = TEACH_BATTLE;
   GameLobbyManager::Avater = "role_icon_1";
-  UIManager::EndWaiting();
   UIManager::ShowLoadingBkg(0, true);
   const auto* map = Localization::AllMapUrl().Find(TEACH_BATTLE);
   if (!map) return GameLobbyManager::ReLoginForError(ConnectErrorCode::DownloadMapTransErr);

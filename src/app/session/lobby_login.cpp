@@ -151,8 +151,8 @@ void GameLobbyManager::OnPause(bool isPaused) {
 void GameLobbyManager::OnQuit() { Monitor::End(); }
 
 void GameLobbyManager::WaitFor(const char* code) {
-  UIManager::EndWaiting();
-  UIManager::BeginWaiting(UIWaitingEndType::Login, code);
+  UIManager::EndWaiting(Instance());
+  UIManager::BeginWaiting(Instance(), UIWaitingEndType::Login, code);
 }
 
 // The data.
@@ -168,7 +168,7 @@ void GameLobbyManager::RequestDataUrl(const std::string& hostIp, int32_t port) {
 }
 
 void GameLobbyManager::OnDataUrlRep(const DataURLRep::Data& reply) {
-  UIManager::EndWaiting();
+  UIManager::EndWaiting(this);
   Monitor::GetDataUrlOK();
   EnterBattleData.lobbyIp = SocketWorker::_ServerIP;
   EnterBattleData.lobbyPort = SocketWorker::_ServerPort;
@@ -245,7 +245,7 @@ void GameLobbyManager::RequestLogin(int64_t roleId) {
 // The lobby.
 
 void GameLobbyManager::OnLobbyLoginRep(const LobbyLoginRep::Data& reply) {
-  UIManager::EndWaiting();
+  UIManager::EndWaiting(this);
   if (reply.retCode != 0) return ReLoginForError(reply.retCode);
   if (GameDataManager::IsInBattle()) GameDataManager::TryEnterTime = GameDataManager::TryEnterTime + 1;
 
@@ -325,8 +325,6 @@ void GameLobbyManager::ReLoginForError(const std::string& code) {
 }
 
 void GameLobbyManager::OnLobbyRequestRes(const LobbyRequestRes::Data& result) {
-  // The language is also saved unasked, while the player may be waiting for another answer.
-  if (result.reqType != lobby::protocol::role::LobbySaveLanguageReq::PROTOCOL_TYPE) UIManager::EndWaiting();
   if (result.ret == 0) return;
   if (result.ret == SIGNED_OUT) {
     UIManager::Restart("LobbyRequestRes 154", Localization::Get("ERROR"), Localization::GetErrMsg(SIGNED_OUT));

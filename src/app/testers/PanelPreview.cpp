@@ -11,6 +11,7 @@
 #include "resources/BuiltIn.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -57,7 +58,7 @@ Ref<Object> PanelPreview::Show(const std::string& panel) {
   // There is no server that would answer, so nobody waits for one.
   Object::Create("Hub")->Add<SocketWorker>();
   GameLobbyManager::IsTeachBattle = true;
-  SocketWorker::CheckSendProtocol = [](int32_t, const SharedRecord&) { UIManager::EndWaiting(); };
+  SocketWorker::CheckSendProtocol = [](int32_t, const SharedRecord&) { Requests::ForgetBattle(); };
   return UIManager::AddPopupPanel(ui->_anchorCenter, "Panels", panel, false);
 }
 

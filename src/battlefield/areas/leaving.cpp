@@ -20,8 +20,9 @@ void AskToLeaveBattle(std::string_view title, Callback<int> onAnswer) {
 }
 
 void SendLeaveBattle() {
-  UIManager::BeginWaiting();
-  Tell<ls::protocol::battlefield::QuitBattlefieldReq>({.quitType = 0});
+  using namespace ls::protocol::battlefield;
+  Request<QuitBattlefieldReq, QuitBattlefieldRes>(UIManager::Instance().Get(), {.quitType = 0})
+      .Always([](const QuitBattlefieldRes::Data&) {});
 }
 
 void ShowLeaveReply(const ls::protocol::battlefield::QuitBattlefieldRes::Data& reply, std::string_view waitTitle) {
@@ -29,7 +30,6 @@ void ShowLeaveReply(const ls::protocol::battlefield::QuitBattlefieldRes::Data& r
     UIManager::ShowMessageBox(
         {.title = Localization::Get(title), .text = text, .buttons = {Localization::Get("MESSAGEBOX_YES")}}, onClose);
   };
-  UIManager::EndWaiting();
   if (reply.needTime >= 1) {
     show(waitTitle, Format(Localization::Get("QUIT_BATTLE_WAIT"), Utility::SecondsToTimeLeftString(reply.needTime)),
          {});

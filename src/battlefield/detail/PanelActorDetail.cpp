@@ -77,7 +77,6 @@ void PanelActorDetail::Initialize(const MapObjId& targetId, int32_t) {
 template <class Message>
 void PanelActorDetail::OnDelMapObject(const Message& message) {
   if (!message.leaveList.Contains(_mapObjId)) return;
-  if (!_data) UIManager::EndWaiting();
   UIManager::ShowErrorMessage(Localization::Get("ACTOR_DETAIL_GONE"));
   ClosePopup(this);
 }

@@ -56,7 +56,7 @@ void PanelNewBattlefieldResult::Init(int32_t instanceId, int32_t battleID) {
 void PanelNewBattlefieldResult::Init(const LobbyBattlefieldHistoryDetailRes::Data& data) { Show(Data::Of(data)); }
 
 void PanelNewBattlefieldResult::Init(const ls::protocol::battlefield::NotifyBattlefieldClose::Data& data) {
-  UIManager::EndWaiting();  // what was asked of the battle may never be answered now
+  Requests::ForgetBattle();
   Show(Data::Of(data));
 }
 

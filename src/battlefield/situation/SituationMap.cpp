@@ -37,10 +37,6 @@ void SituationMap::Wake() {
   SetMyViewPort();
 }
 
-void SituationMap::Gone() {
-  if (_isPainting && UIManager::Instance()) UIManager::EndWaiting();
-}
-
 void SituationMap::InitTextureInfo() {
   const auto manager = SitutationManager::Instance();
   manager->LoadSituationData();
@@ -75,14 +71,14 @@ Task SituationMap::FillColor() {
   const std::vector<int32_t> changes = _image->FindChanges(_cities);
   if (changes.empty() && !_isPainting) co_return;
   _isPainting = true;
-  UIManager::BeginWaiting(UIWaitingEndType::Never);
+  UIManager::BeginWaiting(this, UIWaitingEndType::Never);
   for (size_t first = 0; first < changes.size(); first += IN_A_FRAME) {
     for (size_t i = first; i < std::min(first + IN_A_FRAME, changes.size()); ++i) _image->Paint(changes[i], _cities);
     _texMap->GetTexture()->Update(_image->Picture());
     co_await NextFrame();
   }
   _isPainting = false;
-  UIManager::EndWaiting();
+  UIManager::EndWaiting(this);
   SaveSnapshot();
 }
 

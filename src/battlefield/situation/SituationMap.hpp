@@ -27,7 +27,6 @@ class SituationMap : public Component {
 
   /// Shows these holders. What has changed is painted over the next frames, under the waiting mask.
   void Show(const SituationImage::Holders& cities);
-  bool IsPainting() const { return _isPainting; }
   void ShowVote(const VoteRecord& vote);
   void OnCityBelongInfoRes(const ls::protocol::situation::CityBelongInfoRes::Data& holder);
   /// Moves the camera to the selected territory, or to the place that was tapped outside of all. False without either.
@@ -35,7 +34,6 @@ class SituationMap : public Component {
 
  private:
   void Wake() override;
-  void Gone() override;
   void InitTextureInfo();
   void SetMyViewPort();
   Task FillColor();

@@ -29,13 +29,11 @@ namespace {
 using namespace ls::protocol::battlefield;
 using namespace ls::protocol::mission;
 using namespace ls::protocol::situation;
-using ls::protocol::common::RequestRes;
 
-/// The window's own listeners hear the answer, and end the mask. What is lost is asked again.
+/// The window's own listeners hear the answer. What is lost is asked again.
 template <class Req, class Rep>
-void AskUnderMask(panelSituation* window) {
-  UIManager::BeginWaiting();
-  Request<Req, Rep>(window, {}, {.isMasked = false, .isRepeated = true}).Always([](const typename Rep::Data&) {});
+void Ask(panelSituation* window) {
+  Request<Req, Rep>(window, {}, {.isRepeated = true}).Always([](const typename Rep::Data&) {});
 }
 
 }  // namespace
@@ -67,7 +65,6 @@ void panelSituation::AddListener() {
   SocketWorker::AddProtListener<DeclareWinInfoRep>(this, &Self::OnVoteDetail);
   SocketWorker::AddProtListener<DeclareWinRep>(this, &Self::OnDeclareWinRep);
   SocketWorker::AddProtListener<DeclareWinVoteRep>(this, &Self::OnDeclareWinVoteRep);
-  SocketWorker::AddProtListener<RequestRes>(this, &Self::OnRequestReturn);
   SocketWorker::AddProtListener<CheckMyFutureIncomeRep>(this, &Self::OnCheckMyFutureIncome);
   SocketWorker::AddProtListener<LogicSynMissionDataRep>(this, &Self::OnMissionRequest);
 }
@@ -76,11 +73,6 @@ void panelSituation::InitRefreshTime() {
   std::string& last = SitutationManager::Instance()->LastSitutationTime;
   const std::string now = FormatDate(Clock::LocalNow(), "yyyyMMddHHmm");
   if (ParseOr<int64_t>(now, 0) >= ParseOr<int64_t>(last, 0) + 2) last = now;
-}
-
-/// The mask of the painting is the map's to end.
-void panelSituation::EndWaiting() {
-  if (!_map->IsPainting()) UIManager::EndWaiting();
 }
 
 // Tabs.
@@ -123,7 +115,7 @@ void panelSituation::ShowPage(const Ref<Component>& page) {
 
 void panelSituation::MissionRequest(bool needFreshPanel) {
   _needFreshPanelRecvGetMission = needFreshPanel;
-  AskUnderMask<LogicSynMissionDataReq, LogicSynMissionDataRep>(this);
+  Ask<LogicSynMissionDataReq, LogicSynMissionDataRep>(this);
 }
 
 void panelSituation::OnMissionRequest(const LogicSynMissionDataRep::Data& missions) {
@@ -140,18 +132,16 @@ void panelSituation::OnMissionRequest(const LogicSynMissionDataRep::Data& missio
       _completeNewbieNum += mission->IsFinished();
     }
   }
-  if (!std::exchange(_bNeedSendSituationMsg, false)) return EndWaiting();
-  Run(SitutationRequest());
+  if (std::exchange(_bNeedSendSituationMsg, false)) Run(SitutationRequest());
 }
 
 Task panelSituation::SitutationRequest() {
   co_await NextFrame();
   co_await NextFrame();
-  AskUnderMask<SituationDiagramReq, SituationDiagramRes>(this);
+  Ask<SituationDiagramReq, SituationDiagramRes>(this);
 }
 
 void panelSituation::OnSituationDiagramRes(const SituationDiagramRes::Data& situation) {
-  // Before the painting begins, whose mask has no end of its own.
   SendVoteDetail(_needFreshPanelRecvGetDeclareWinInfo);
   _map->Show(situation.cities);
 }
@@ -160,12 +150,11 @@ void panelSituation::OnSituationDiagramRes(const SituationDiagramRes::Data& situ
 
 void panelSituation::SendVoteDetail(bool needFreshPanel) {
   _needFreshPanelRecvGetDeclareWinInfo = needFreshPanel;
-  AskUnderMask<DeclareWinInfoReq, DeclareWinInfoRep>(this);
+  Ask<DeclareWinInfoReq, DeclareWinInfoRep>(this);
 }
 
 void panelSituation::OnVoteDetail(const DeclareWinInfoRep::Data& vote) {
   if (std::exchange(_needFreshPanelRecvGetDeclareWinInfo, false)) FreshPanelVisible();
-  EndWaiting();
   _selfRank = vote.selfRank;
   _selfJiFen = std::to_string(vote.score);
   if (_tabeState == PanelSituationTabState::Target) {
@@ -182,25 +171,22 @@ void panelSituation::SendDeclareWinReq() {
 }
 
 void panelSituation::OnDeclareWinRep(const DeclareWinRep::Data& reply) {
-  EndWaiting();
   reply.retCode == 0 ? SendVoteDetail(false) : ErrCodeManager::ShowServerError(reply.retCode);
 }
 
 void panelSituation::OnDeclareWinVoteRep(const DeclareWinVoteRep::Data& reply) {
-  EndWaiting();
   ErrCodeManager::ShowServerError(reply.retCode);
 }
 
 // Rewards.
 
 void panelSituation::SendRewardMessage() {
-  AskUnderMask<CheckMyFutureIncomeReq, CheckMyFutureIncomeRep>(this);
+  Ask<CheckMyFutureIncomeReq, CheckMyFutureIncomeRep>(this);
   if (_tabeState != PanelSituationTabState::Reward || _battleFieldType == BattleFieldType::NewBie) return;
   _commonRewardScript->InitRanks(NewbieBattlefieldManager::Instance()->GetCurrentBattleRewards());
 }
 
 void panelSituation::OnCheckMyFutureIncome(const CheckMyFutureIncomeRep::Data& income) {
-  EndWaiting();
   if (_tabeState != PanelSituationTabState::Reward) return;
   const std::vector<int32_t> goods = BestGoodsFirst(income.rewardMap);
   if (_battleFieldType == BattleFieldType::NewBie) {

@@ -2,7 +2,6 @@
 
 #include "app/kx.hpp"
 #include "protocol/ls/battlefield.hpp"
-#include "protocol/ls/common.hpp"
 #include "protocol/ls/mission.hpp"
 #include "protocol/ls/situation.hpp"
 
@@ -51,8 +50,6 @@ class panelSituation : public LatestInstance<panelSituation> {
   void FreshPanelVisible();
   void ShowPage(const Ref<Component>& page);
 
-  void EndWaiting();
-  void OnRequestReturn(const ls::protocol::common::RequestRes::Data&) { EndWaiting(); }
   void MissionRequest(bool needFreshPanel);
   void OnMissionRequest(const LogicSynMissionDataRep::Data& missions);
   Task SitutationRequest();

@@ -20,14 +20,12 @@ bool NewbieBattlefieldManager::NeedFreshCurrentBattleRewards() const {
 
 void NewbieBattlefieldManager::SendCheckBattlefieldRankReward(Callback<> func) {
   _CheckBattlefieldRankReward = std::move(func);
-  UIManager::BeginWaiting();
-  Request<ls::protocol::battlefield::CheckBattlefieldRankRewardReq, CheckBattlefieldRankRewardRep>(
-      this, {}, {.isMasked = false, .isRepeated = true})
+  Request<ls::protocol::battlefield::CheckBattlefieldRankRewardReq, CheckBattlefieldRankRewardRep>(this, {},
+                                                                                                   {.isRepeated = true})
       .Else([this](int32_t) { std::exchange(_CheckBattlefieldRankReward, {})(); });
 }
 
 void NewbieBattlefieldManager::OnCheckBattlefieldRankReward(const CheckBattlefieldRankRewardRep::Data& reply) {
-  UIManager::EndWaiting();  // before the caller's turn, who may begin another
   std::vector<BattleRankRewardInfo> rewards;
   for (const auto& bracket : reply.rewardList) rewards.push_back({bracket.min, bracket.max, bracket.rewardMap});
   SetCurrentBattleRewards(std::move(rewards));

@@ -63,7 +63,7 @@ void ChatManager::Frame() {
 void ChatManager::ShowConnecting() {
   const bool isWaiting = _openUICount > 0 && !_isConnect;
   if (isWaiting == std::exchange(_isShowWaiting, isWaiting) || !UIManager::Instance()) return;
-  isWaiting ? UIManager::BeginWaiting() : UIManager::EndWaiting();
+  isWaiting ? UIManager::BeginWaiting(this) : UIManager::EndWaiting(this);
 }
 
 // The player.

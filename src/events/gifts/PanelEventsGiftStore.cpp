@@ -44,13 +44,9 @@ int64_t PanelEventsGiftStore::GetTimeLeftByConf(const std::string& timeStr) {
   return (end.Ticks() - FromUnixMilliseconds(GameLobbyManager::ServerTime())) / TICKS_PER_SECOND;
 }
 
-void PanelEventsGiftStore::RequestProdutcs() {
-  UIManager::BeginWaiting();
-  PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished});
-}
+void PanelEventsGiftStore::RequestProdutcs() { PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished}); }
 
 void PanelEventsGiftStore::OnPayFinished(const PayFinishedEventArgs& ea) {
-  UIManager::EndWaiting();
   if (ea.code == PayCode::Products) return RefreshPanel();
   if (ea.code != PayCode::Success) {
     ea.ShowError();

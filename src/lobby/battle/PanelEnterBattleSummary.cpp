@@ -31,10 +31,10 @@ void PanelEnterBattleSummary::SetData(const GameLobbyManager::LobbyBattlecopyBea
 }
 
 Task PanelEnterBattleSummary::AutoEnter(float time) {
-  UIManager::BeginWaiting();
+  UIManager::BeginWaiting(this);
   GetObject().GetOrAdd<Panel>()->alpha = 0;
   co_await Seconds(Random::Main().Between(0, time));
-  UIManager::EndWaiting();
+  UIManager::EndWaiting(this);
   Enter();
 }
 

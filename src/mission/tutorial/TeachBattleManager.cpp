@@ -224,12 +224,12 @@ void TeachBattleManager::NotifyBattleClose() {
 
 Task TeachBattleManager::Close() {
   if (CameraTripManage::IsAnyPlaying()) {
-    UIManager::BeginWaiting();
+    UIManager::BeginWaiting(this);
     co_await Until([] { return !CameraTripManage::IsAnyPlaying(); });
   }
   SendProtocol<ls::protocol::battlefield::NotifyBattlefieldClose>(ClosingNotice());
   co_await Until([this] { return !HasPending(); });
-  UIManager::EndWaiting();
+  UIManager::EndWaiting(this);
   GetObject().Destroy();
 }
 

@@ -173,7 +173,6 @@ void PanelOfficerDetail::OnUSDClick() {
 
 // Static, since the window may be closed before the payment is finished.
 void PanelOfficerDetail::OnPayFinished(const Ref<PanelOfficerDetail>& panel, const PayFinishedEventArgs& ea) {
-  if (panel) UIManager::EndWaiting();
   if (ea.code == PayCode::Products) return;
   if (ea.code != PayCode::Success) return UIManager::ShowErrorMessage(ea.Text(), false);
   if (panel) return panel->ResetOfficerInfo();

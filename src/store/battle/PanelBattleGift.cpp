@@ -45,12 +45,10 @@ void PanelBattleGift::Init(int32_t giftId) {
   _content->SetText(_pack.content);
   _data.Bind(_scrollView, [this](const Ref<Object>& line, const auto& prize) { OnFillData(line, prize); });
   GiftPackStates::OfScene().OnChange.Add(this, &Self::OnPackChange);
-  UIManager::BeginWaiting();
   PayManager::Instance()->RequestProducts({this, &Self::OnProducts});
 }
 
 void PanelBattleGift::OnProducts(const PayFinishedEventArgs& ea) {
-  UIManager::EndWaiting();
   if (ea.code == PayCode::Products) return RequestGiftPackageRecieveList();
   if (ea.code != PayCode::Success) ea.ShowError();
 }
@@ -97,7 +95,6 @@ void PanelBattleGift::OnBtnBuy() {
 }
 
 void PanelBattleGift::OnPayFinished(int32_t giftId, const PayFinishedEventArgs& ea) {
-  UIManager::EndWaiting();
   if (ea.code != PayCode::Success) return ea.ShowError();
   UIManager::ShowErrorMessage(Localization::Get("PanelBattleGift_BuySuccess"), true);
   if (!GameUtils::IsInBattle()) return;

@@ -30,13 +30,9 @@ void PanelGiftStore::RecvGetLobbyGiftInfos(const lobby::protocol::shop::LobbyGif
   if (!std::exchange(_giftIsReady, true)) RequestProdutcs();
 }
 
-void PanelGiftStore::RequestProdutcs() {
-  UIManager::BeginWaiting();
-  PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished});
-}
+void PanelGiftStore::RequestProdutcs() { PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished}); }
 
 void PanelGiftStore::OnPayFinished(const PayFinishedEventArgs& ea) {
-  UIManager::EndWaiting();
   if (ea.code == PayCode::Products) {
     RefreshPanel();
     if (!PayManager::IsReady()) Log::Error("{}", ea.ErrorLine());

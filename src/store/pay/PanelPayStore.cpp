@@ -98,7 +98,6 @@ void PanelPayStore::Gone() {
 }
 
 void PanelPayStore::RequestProdutcs() {
-  UIManager::BeginWaiting();
   _lastError = "Waiting request products...";
   PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished});
 }
@@ -135,7 +134,6 @@ void PanelPayStore::OnBuyGoods(Ref<Object> button) {
 }
 
 void PanelPayStore::OnPayFinished(const PayFinishedEventArgs& ea) {
-  UIManager::EndWaiting();
   if (ea.code == PayCode::Success) return ShowCredit(ea.item);
   if (ea.code != PayCode::Products) {
     _lastError = ea.ErrorLine();

@@ -12,12 +12,10 @@ namespace kx {
 /// The one way to buy with money. It knows the products and their prices, registers an order at the pay centre, has a
 /// pay channel take the money, and tells the outcome once.
 ///
-///     UIManager::BeginWaiting();
 ///     PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished});
 ///     PayManager::Instance()->Pay(item, 1, {this, &Self::OnPayFinished});  // on a tap
 ///
 ///     void PanelShop::OnPayFinished(const PayFinishedEventArgs& ea) {
-///       UIManager::EndWaiting();
 ///       if (ea.code == PayCode::Products) return Show(PayManager::GetGemItemsByType(ProductType::Officer));
 ///       if (ea.code != PayCode::Success) return ea.ShowError();
 ///       Celebrate(ea.item);
@@ -54,7 +52,7 @@ class PayManager : public KeptSingleton<PayManager> {
   // Purchases.
   /// Where there are several ways to pay, the player chooses first; if he doesn't, nobody is called.
   void Pay(const GemItemBean& bean, int32_t productNum, PayCallback callback);
-  /// Puts up the waiting mask, which the callback ends. `channel` names a way to pay, or is empty.
+  /// Under the waiting mask. `channel` names a way to pay, or is empty.
   void TruePay(const GemItemBean& bean, int32_t productNum, PayCallback callback, const std::string& channel);
   static const GemItemBean& ToBuy_gemItemBean() { return Instance()->_toBuy_gemItemBean; }
   /// Nobody waits for products any more.
@@ -111,6 +109,7 @@ class PayManager : public KeptSingleton<PayManager> {
 
   GemItemBean _toBuy_gemItemBean;
   std::vector<Purchase> _purchases;  ///< the latest one last
+  std::string _awaitedOrder;         ///< what the player is paying; empty until it is registered
   std::set<std::string> _checking;   ///< orders whose receipt is with the pay centre now
 };
 

@@ -81,7 +81,8 @@ void PayManager::TruePay(const GemItemBean& bean, int32_t productNum, PayCallbac
     const PayFinishedEventArgs failure{_channel ? PayCode::Error_invalidProducts : PayCode::Error_purchasedDisable};
     return callback ? callback(failure) : failure.ShowError();
   }
-  UIManager::BeginWaiting();
+  UIManager::BeginWaiting(this);
+  _awaitedOrder.clear();
   ResourceLoader::IsForceNoPause = true;  // the player may be away in the store
   Log::Info("#PayManager Pay...{}:{},itemId:{}", product->id, productNum, bean.itemId);
   _toBuy_gemItemBean = bean;
@@ -104,10 +105,11 @@ Task PayManager::RequestOrder(std::string postData, Purchase purchase, int32_t p
   if (const auto failure = FailureOf(problem, reply)) {
     Log::Info("#RequestOrder:{}:{}", NameOf(failure->code), failure->msg);
     ResourceLoader::IsForceNoPause = false;
+    UIManager::EndWaiting(this);
     purchase.callback(*failure);
     co_return;
   }
-  purchase.orderId = reply->order_id;
+  purchase.orderId = _awaitedOrder = reply->order_id;
   _purchases.push_back(purchase);
   Monitor::ChargeRequest({reply->order_id, purchase.item.nameCopy, ParsePrice(product), product.localCurrencyCode,
                           static_cast<double>(purchase.item.Diamonds()), ChannelManager::Instance().GetPayChannel()});
@@ -153,8 +155,6 @@ void PayManager::OnLobbySynPoolRep(const lobby::protocol::common::LobbySynPoolRe
   // to answer for.
   for (const Purchase& purchase : _purchases | std::views::reverse) {
     if (purchase.item.itemId != news.payItemId || _checking.contains(purchase.orderId)) continue;
-    const auto& channels = ChannelManager::Instance();
-    if (channels.GetIsUcStoreOrQuickSDK() || channels.GetIsOfficialPay()) UIManager::EndWaiting();
     return Finish(std::string(purchase.orderId), {PayCode::Success, news.teachHost});
   }
   Monitor::ChargeSuccess(news.teachHost);
@@ -173,6 +173,7 @@ void PayManager::Finish(const std::string& orderId, PayFinishedEventArgs ea) {
   ResourceLoader::IsForceNoPause = false;
   Log::Info("#PayManager OnPayFinished:{}:{}", NameOf(ea.code), ea.msg);
   if (ea.code == PayCode::Products) return TakeProducts(ea);
+  if (orderId == _awaitedOrder) UIManager::EndWaiting(this);
 
   const bool isPaid = ea.code == PayCode::Success;
   PayCallback callback = isPaid ? nullptr : _OnPayFinished;

@@ -157,7 +157,6 @@ void panelpolicy::OnRecvUpdateUserData(const CheckPolicyItemRep::Data& reply) {
 void panelpolicy::OnResetPPClick() { PanelPolicyCardUse::Open(); }
 
 void panelpolicy::OnResetPolicyInfoRep(const ResetPolicyInfoRep::Data& offer) {
-  UIManager::EndWaiting();
   UIManager::ShowDiamondCostBox(Localization::Get("POLICY_POINT_RESET"), offer.needGem,
                                 {this, [] { SocketWorker::Send<ResetPolicyReq>({PointHolder()._id}); }});
 }

@@ -64,7 +64,6 @@ void PanelManufacture::Start() {
   _tabs->onSelect.Add(this, &Self::OnToggleCatalog);
   SocketWorker::AddProtListener<ManufactureInfoRes>(this, &Self::OnManufactureInfoRes);
   SocketWorker::AddProtListener<UnlockWeaponRes>(this, &Self::OnUnlockWeaponRes);
-  SocketWorker::AddProtListener<ls::protocol::common::RequestRes>(this, &Self::OnError);
   SendInfoReq();
 }
 
@@ -77,11 +76,8 @@ void PanelManufacture::Frame() {
   if (std::exchange(_level, factory->level).value_or(factory->level) != factory->level) SendInfoReq();
 }
 
-void PanelManufacture::OnError(const ls::protocol::common::RequestRes::Data&) { UIManager::EndWaiting(); }
-
 void PanelManufacture::OnManufactureInfoRes(const ManufactureInfoRes::Data& reply) {
   if (reply.factoryId != _factory) return;
-  UIManager::EndWaiting();
   _data = reply;
   _content->SetActive(true);
   _tips->SetActive(ActorKinds::IsMyId(_factory.owner));
@@ -229,7 +225,6 @@ void PanelManufacture::OnItemCancel(const QueueItemData& entry) {
 
 /// The reply has no new state, so the lock and the price are taken off here.
 void PanelManufacture::OnUnlockWeaponRes(const UnlockWeaponRes::Data& reply) {
-  UIManager::EndWaiting();
   if (reply.code != 0 || !_data) return;
   for (List<CreateUnitInfo>* listed : {&_data->amyList, &_data->airList, &_data->navyList}) {
     const auto weapon = std::ranges::find(*listed, reply.weaponId, &CreateUnitInfo::goodsId);

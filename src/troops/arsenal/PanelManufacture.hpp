@@ -27,7 +27,6 @@ class PanelManufacture : public Component {
   void Frame() override;
   void SendInfoReq();
   void OnManufactureInfoRes(const ManufactureInfoRes::Data& reply);
-  void OnError(const ls::protocol::common::RequestRes::Data&);
 
   /// The stock, with money and people as goods.
   Stocks Held() const;

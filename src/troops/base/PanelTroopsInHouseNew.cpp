@@ -51,7 +51,6 @@ void PanelTroopsInHouseNew::RequestBuildListReq() {
 }
 
 void PanelTroopsInHouseNew::OnBuildListRes(const BuildListRes::Data& list) {
-  UIManager::EndWaiting();
   _factoryLevel = list.factoryLevel;
   if (_data) {
     if (list.retCode == 0) _data->queueinfo = list.queueinfo;  // lists also come unasked, when orders are new or done

@@ -70,7 +70,6 @@ void PanelTroopsInfo::AwaitStock() {
 }
 
 void PanelTroopsInfo::OnStockInfoRep(const ls::protocol::army::StockInfoRep::Data& stock) {
-  UIManager::EndWaiting();
   if (stock.mapObjId != Id()) return;
   _buildingLevel = stock.buildingLevel;
   _listPart->SetData(stock);

@@ -179,7 +179,6 @@ void PanelQueue::OnItemClick(int32_t index) {
 }
 
 void PanelQueue::OnSingleQuickDiamondRes(const SingleDiamondRes::Data& price) {
-  UIManager::EndWaiting();
   if (price.qucickFunction.type != _quickType || price.index < 0 || price.index >= std::ssize(_state.dataList)) return;
   _quickItem = _state.dataList[price.index];
   _quickCost = price.diamond - GameUtils::CrystalNum();
@@ -203,7 +202,6 @@ void PanelQueue::OnAllQuickBtnClick() {
 }
 
 void PanelQueue::OnAllQuickDiamondRes(const AllDiamondRes::Data& price) {
-  UIManager::EndWaiting();
   if (price.qucickFunction.type != _quickType) return;
   _quickCost = price.diamond - GameUtils::CrystalNum();
   UIManager::ShowCrystalCostBox(Question(WordsOf(Kind()).finishAll), price.diamond, {this, &Self::OnAllQuickConfirm});
@@ -227,7 +225,6 @@ void PanelQueue::Finish(typename Req::Data data) {
 template <class Result>
 void PanelQueue::OnQuickRes(const Result& result) {
   if (result.qucickFunction.type != _quickType) return;
-  UIManager::EndWaiting();
   if (result.retCode != 0) return ErrCodeManager::ShowServerError(result.retCode, false);
   AudioManager::Play("menu_pay");
   onQuickFinished();

@@ -40,7 +40,6 @@ void PanelMakeSupply::Start() {
   _queue->onProgressFinished = _queue->onQuickFinished = {this, &Self::SendRefreshRequest};
   _queue->onItemCancelBtnClick = {this, &Self::OnItemCancel};
   SocketWorker::AddProtListener<SupplyProductListRes>(this, &Self::OnSupplyProductListRes);
-  SocketWorker::AddProtListener<ls::protocol::common::RequestRes>(this, &Self::OnError);
   SendRefreshRequest();
 }
 
@@ -48,10 +47,7 @@ void PanelMakeSupply::SendRefreshRequest() {
   AskForState<ls::protocol::view::SupplyProductListReq, SupplyProductListRes>(this, {_factory});
 }
 
-void PanelMakeSupply::OnError(const ls::protocol::common::RequestRes::Data&) { UIManager::EndWaiting(); }
-
 void PanelMakeSupply::OnSupplyProductListRes(const SupplyProductListRes::Data& reply) {
-  UIManager::EndWaiting();
   if (reply.id != _factory) return;
   _data = reply;
   _lbMoney->SetText(ToText(reply.money));

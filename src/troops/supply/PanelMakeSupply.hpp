@@ -22,7 +22,6 @@ class PanelMakeSupply : public Component {
   void Start() override;
   void SendRefreshRequest();
   void OnSupplyProductListRes(const SupplyProductListRes::Data& reply);
-  void OnError(const ls::protocol::common::RequestRes::Data&);
 
   /// Null when the depot is out of view, or has no row.
   const path::SupplyProduct* FindProduct(int32_t goodsId) const;

@@ -49,7 +49,6 @@ void PanelSupply::RequestList() {
 template <class Reply>
 void PanelSupply::OnSupplyListRes(const Reply& reply) {
   constexpr bool IS_GANG = std::is_same_v<Reply, GangSupplyListRes::Data>;
-  UIManager::EndWaiting();
   ShowGangPanel(IS_GANG);
   _lbFoodVal->SetText(UIManager::ChangeNumToFormatText(reply.food));
   _lbAmmoVal->SetText(UIManager::ChangeNumToFormatText(reply.bullet));

@@ -55,7 +55,6 @@ void PanelTroopsQueue::RequestQueueData() {
 }
 
 void PanelTroopsQueue::OnSupplyArmyListRep(const SupplyArmyListRep::Data& lists) {
-  UIManager::EndWaiting();
   const bool isOfOtherPage = lists.type == (Content() == Fillup ? Levelup : Fillup);
   if (isOfOtherPage || !GetObject().IsActive() || _notOpenTips->IsActiveSelf()) return;
   _switchObj->SetActive(true);
@@ -155,7 +154,6 @@ void PanelTroopsQueue::SendCheckTroopFinishReq(const MapObjId& troopId) {
 void PanelTroopsQueue::OnArmyQuickCostRep(const ArmyQuickCostRep::Data& price) {
   constexpr int32_t LACK_OF_DIAMONDS = 168;
   if (price.type != Content()) return;
-  UIManager::EndWaiting();
   const int32_t index = FindInQueue(price.mapObjId);
   if (index < 0) return;
   const auto finish = [this, price] {

@@ -31,7 +31,6 @@ Ref<PanelErrMsgZone> PanelErrMsgZone::Instance() {
 }
 
 void UIManager::ShowErrorMessage(const std::string& msg, bool success) {
-  EndWaiting();
   PanelErrMsgZone::Instance()->AddMessage(msg, success);
   AudioManager::Play("menu_warning");
 }

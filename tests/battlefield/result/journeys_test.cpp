@@ -231,7 +231,8 @@ TEST_F(BattleEndTest, AGuideLeadsOutOfANewcomersVictory) {
 TEST_F(BattleEndTest, TheRankRewardsLeaveTheMaskOfTheNextRequest) {
   ASSERT_TRUE(EnterBattle());
   server->Break("CheckBattlefieldRankRewardReq", {.isSilent = true});
-  NewbieBattlefieldManager::Instance()->SendCheckBattlefieldRankReward({nullptr, [] { UIManager::BeginWaiting(); }});
+  NewbieBattlefieldManager::Instance()->SendCheckBattlefieldRankReward(
+      {nullptr, [] { UIManager::BeginWaiting(UIManager::Instance()); }});
   Push<ls::protocol::battlefield::CheckBattlefieldRankRewardRep>({});
   EXPECT_TRUE(UIManager::IsWaiting());
 }

@@ -149,11 +149,7 @@ TEST_F(BattleEnduranceTest, AWayBackThatGetsNoAnswerCanBeTriedAgain) {
     ASSERT_TRUE(EnterBattle());
     server->Break(request, {.isSilent = true});
     Start();
-    ASSERT_TRUE(WaitLong([] {
-      if (CanTap("Try again")) return true;
-      if (UIManager::Instance()) UIManager::EndWaiting();  // as answers to other requests do
-      return false;
-    }));
+    ASSERT_TRUE(WaitLong([] { return CanTap("Try again"); }));
     server->Mend();
     Tap("Try again");
     ASSERT_TRUE(WaitForLobby()) << "the way back is tried once";

@@ -3,6 +3,7 @@
 #include "lobby/battle/PanelReturnBtnEffect.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "tests/lobby/battle/quiet_lobby.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 namespace {
@@ -77,7 +78,7 @@ TEST_F(BattleCardsTest, TheFourthAndFifthPlacesLeadToRanksAndTraining) {
     Tap(card);
     ASSERT_TRUE(UIManager::TopPopup());
     EXPECT_THAT(UIManager::TopPopup()->name, testing::StartsWith(window));
-    UIManager::EndWaiting();
+    Requests::ForgetBattle();
     UIManager::RemovePopupPanel();
   }
 }
@@ -163,7 +164,7 @@ TEST_F(BattleCardsTest, LeadWhereTheirStateLeads) {
   Pass(1);
   ASSERT_TRUE(UIManager::TopPopup());
   EXPECT_EQ(UIManager::TopPopup()->name, "panelJoinGangMessageBox(Clone)");
-  UIManager::EndWaiting();
+  Requests::ForgetBattle();
   UIManager::RemovePopupPanel();
 
   Tell({.battlecopyList = {{.id = 3, .battleId = PERSONAL, .state = 6}}});

@@ -151,12 +151,12 @@ void PanelJoinGang::OnJoinClick(Ref<Object> button) {
 
 void PanelJoinGang::OnConfireJoinGang(int64_t gangId) {
   _tappedGangId = gangId;
-  UIManager::BeginWaiting();
+  UIManager::BeginWaiting(this);
   GangEntryManager::ApplyToGang(gangId);
 }
 
 void PanelJoinGang::OnBattlefieldJoinGangApplyRes(const BattlefieldJoinGangApplyRes::Data& reply) {
-  UIManager::EndWaiting();
+  UIManager::EndWaiting(this);
   if (reply.result != 0) return;  // `GangEntryManager` says why
   if (OwnFieldGangId() > 0) return OnClose();
   _lists[Applied].reset();
@@ -172,7 +172,7 @@ void PanelJoinGang::OnBattlefieldJoinGangApplyRes(const BattlefieldJoinGangApply
 }
 
 void PanelJoinGang::OnAdmitted(const BattlefiedlApproveGangRes::Data& reply) {
-  UIManager::EndWaiting();
+  UIManager::EndWaiting(this);
   if (reply.result == 0) OnClose();
 }
 

@@ -71,20 +71,20 @@ void panelGangDetail::OnItemClick(const FieldMember& member, Ref<Object> row) {
 
 /// Either of two replies answers it.
 void panelGangDetail::OnClickApplyButton() {
-  UIManager::BeginWaiting();
+  UIManager::BeginWaiting(this);
   Tell<BattlefieldJoinGangApplyReq>({.gangId = _gangId});
   Monitor::ApplyJoinGang();
 }
 
 void panelGangDetail::OnApplied(const BattlefieldJoinGangApplyRes::Data& reply) {
-  UIManager::EndWaiting();
+  UIManager::EndWaiting(this);
   if (reply.result != 0) return ErrCodeManager::ShowServerError(reply.result);
   UIManager::ShowErrorMessage(Localization::Get("GANG_APPLICATION_SENT"), true);
   ShowAsApplied(_apply);
 }
 
 void panelGangDetail::OnAdmitted(const BattlefiedlApproveGangRes::Data& reply) {
-  UIManager::EndWaiting();
+  UIManager::EndWaiting(this);
   if (reply.result != 0) return ErrCodeManager::ShowServerError(reply.result);
   SetFieldGang(reply.gangId);
   OnClose();

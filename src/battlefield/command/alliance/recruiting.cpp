@@ -37,7 +37,7 @@ class RecruitingCommand : public Command {
   void Ask(const typename Req::Data& request) {
     if (_waiting) return;
     _waiting = Req::PROTOCOL_TYPE;
-    UIManager::BeginWaiting(UIWaitingEndType::Never);
+    UIManager::BeginWaiting(this, UIWaitingEndType::Never);
     Run(Waiting());
     Tell<Req>(request);
   }
@@ -59,7 +59,7 @@ class RecruitingCommand : public Command {
 
   void EndWaiting() {
     _waiting = 0;
-    UIManager::EndWaiting();
+    UIManager::EndWaiting(this);
     if (IsCurrent()) Finish();
     StopTasks();
   }

@@ -144,7 +144,6 @@ void PanelExecuteQueue::TryPurchaseExtraQueue() {
 }
 
 void PanelExecuteQueue::OnPayFinished(const PayFinishedEventArgs& ea) {
-  UIManager::EndWaiting();
   if (ea.code != PayCode::Success) return;
   PanelGoodsResultShow::ShowSinglePageGetGoods({{GOODS_DIAMONDS, ea.item.gem}});
   SocketWorker::Send<LogicSycBuyArmyEventReq>({.roleId = PlayerManager::Instance()->MainPlayer()._id});

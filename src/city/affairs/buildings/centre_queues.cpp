@@ -178,7 +178,6 @@ void PanelInternalAffarisBuild::OnPayFinished(const PayFinishedEventArgs& ea) {
     if (!PayManager::IsReady()) Log::Error("{}", ea.ErrorLine());
     return FreshWaitQueue();
   }
-  UIManager::EndWaiting();
   if (ea.code == PayCode::Success) return;
   _needShowBuySuc = false;
   if (IsRunning()) ea.ShowError();

@@ -2,6 +2,7 @@
 
 #include "config/battlefield.hpp"
 #include "config/tech.hpp"
+#include "protocol/ls/battlefield.hpp"
 #include "server/battle/ending/ending.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/lobby/alliances/alliances.hpp"
@@ -25,6 +26,7 @@ struct LesserVictories {
 namespace {
 
 using kx::lobby::protocol::role::DataInfoBean;
+using kx::ls::protocol::battlefield::Reward;
 
 /// The time between two polls counts, unless the client was away.
 void CountTimePlayed(Session& session, LobbySynPoolRep::Data&) {
@@ -53,13 +55,14 @@ void InventServiceRecord(const Role& computer, DataInfoBean& figures) {
   figures.killCount = battles * KILLS_PER_BATTLE;
   figures.deadCount = figures.killCount * 5 / (6 + habit);
   figures.totalSccre = battles * (300 + habit * 40);
-  int32_t left = battles;
-  for (const int32_t grade : {5, 4, 3, 2}) {
+  int32_t left = battles - figures.privateBattleChampionCnt;
+  figures.assessMap.Set(Reward::S, figures.privateBattleChampionCnt);
+  for (const int32_t grade : {Reward::A, Reward::B, Reward::C}) {
     const int32_t share = left / 3;
     figures.assessMap.Set(grade, share);
     left -= share;
   }
-  figures.assessMap.Set(1, left);
+  figures.assessMap.Set(Reward::D, left);
 }
 
 void AddServiceRecord(Session& session, const Role& role, LobbyRoleInfoRep::Data& profile) {

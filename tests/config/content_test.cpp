@@ -10,6 +10,9 @@
 
 #include "base/text.hpp"
 #include "base/translations.hpp"
+#include "config/goods.hpp"
+#include "config/random_price.hpp"
+#include "config/store.hpp"
 #include "net/json.hpp"
 #include "tests/engine/data/temp_folder.hpp"
 
@@ -473,6 +476,28 @@ TEST(Content, WhereBuildingsCanBeOrderedThereAreSomeAndRoomForThem) {
     EXPECT_TRUE(sites.contains(id)) << id;
     EXPECT_THAT(plots, testing::Each(testing::HasSubstr(id + "|")));
     EXPECT_THAT(queues, testing::Each(testing::HasSubstr(id + "|")));
+  }
+}
+
+/// The random store calls its goods bargains. The dearest piece is the last that a player may buy.
+TEST(Content, TheRandomStoreIsCheaperThanTheOthers) {
+  constexpr int32_t FOR_GOLD = 2, GOLD = 13;
+  ConfigSets sets;
+  ReadTables("assets/tables", sets);
+  const auto& goods = sets.GetConfig<path::TGoods>();
+  const auto inDiamonds = [&](int32_t costType, int32_t price) {
+    return static_cast<float>(price) * (costType == FOR_GOLD ? goods.Get(GOLD)->diamondprice : 1);
+  };
+  const auto elsewhere = [&](int32_t id) {
+    const auto* line = sets.GetConfig<path::TLobbyShop>().Get(id);
+    if (!line) return goods.Get(id)->diamondprice;
+    return inDiamonds(line->costType, line->specialPrice > 0 ? line->specialPrice : line->originalPrice);
+  };
+  for (const auto& offer : sets.GetConfig<path::TRandomshopInfo>()) {
+    const int32_t dearest =
+        GetOriginaPrice(offer.originalPrice, offer.limitBuycount - 1, 1, offer.priceSetting.Stored()).newPrice;
+    EXPECT_LT(inDiamonds(offer.costType, dearest), elsewhere(offer.goodsId) * static_cast<float>(offer.goodsCount))
+        << offer.goodsId;
   }
 }
 

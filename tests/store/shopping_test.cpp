@@ -13,7 +13,7 @@ namespace kx {
 namespace {
 
 constexpr int32_t KIT = 8102;
-const std::string KIT_NAME = "Recruit's kit";  // 90 diamonds, three a day
+const std::string KIT_NAME = "Recruit's kit";  // 60 diamonds, three a day
 
 TEST_F(StoreTest, SellsLimitedGoodsThatAreUsedAndSoldFromTheBag) {
   ASSERT_TRUE(EnterLobby());
@@ -26,11 +26,11 @@ TEST_F(StoreTest, SellsLimitedGoodsThatAreUsedAndSoldFromTheBag) {
   Picture("store_goods");
   TapPrice(KIT_NAME);
   Tap("Max");
-  EXPECT_TRUE(Shows("270"));
+  EXPECT_TRUE(Shows("180"));
   Picture("store_buy_box");
   Tap("Buy");
   EXPECT_EQ(Receive(), (Entries{{KIT, 3}}));
-  ExpectWealth(230, 10'000);
+  ExpectWealth(320, 10'000);
   EXPECT_TRUE(Shows("Sold out"));
 
   Tap("My depot");
@@ -41,11 +41,11 @@ TEST_F(StoreTest, SellsLimitedGoodsThatAreUsedAndSoldFromTheBag) {
   Tap("Use");
   EXPECT_THAT(Receive(), testing::UnorderedElementsAre(ShowInfo{GOODS_MONEY, 1000}, ShowInfo{GOODS_DIAMONDS, 100},
                                                        ShowInfo{15402, 4}));
-  ExpectWealth(330, 11'000);
+  ExpectWealth(420, 11'000);
   Tap("Max");
   Tap("Sell");
   EXPECT_EQ(Receive(), (Entries{{GOODS_MONEY, 400}}));
-  ExpectWealth(330, 11'400);
+  ExpectWealth(420, 11'400);
   EXPECT_FALSE(Shows(KIT_NAME));
   Picture("store_bag");
 }
@@ -87,7 +87,7 @@ TEST_F(StoreTest, LeadsWhoIsTooPoorToTheDiamonds) {
   GameUtils::SynPlayerGem();
   OpenStore("Goods");
   Tap(KIT_NAME);
-  EXPECT_TRUE(Shows("[ff0000]90"));
+  EXPECT_TRUE(Shows("[ff0000]60"));
   Picture("store_detail");
   Tap("Buy");
   ASSERT_TRUE(WaitFor(Localization::Get("PayStore_Tip_LackGem")));

@@ -62,16 +62,17 @@ void OrderRefusals::Tell() {
   const Picks& selected = Selector::Instance()->Selections();
   ForgetShipsOf(selected);
   for (const auto& [code, ids] : std::exchange(_refusals, {})) {
-    std::string names;
+    std::vector<std::string> names;
     size_t count = 0;
     for (const PickInfo& pick : selected) {
       if (!pick._id || std::ranges::count(ids, *pick._id) == 0 || ++count > MOST_NAMES) continue;
-      names += (count > 1 ? ", " : "") + TroopTitle(pick._name, pick._num, pick._weaponType);
+      names.push_back(TroopTitle(pick._name, pick._num, pick._weaponType));
     }
     if (count == 0 || count == selected.size()) {
       ErrCodeManager::ShowServerError(code);
     } else {
-      UIManager::ShowErrorMessage(names + (count > MOST_NAMES ? "…: " : ": ") + Localization::GetErrMsg(code));
+      const std::string who = Localization::List(names) + (count > MOST_NAMES ? "…" : "");
+      UIManager::ShowErrorMessage(Format(Localization::Get("NAMED_VALUE"), who, Localization::GetErrMsg(code)));
     }
   }
 }

@@ -232,8 +232,8 @@ TEST_F(PayTest, TellsWhatCameBesideTheDiamonds) {
   ASSERT_TRUE(EnterLobby());
   OpenStore();
   NextPage();
-  TapPrice("Order slot");
-  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 60, InfoType::Goods, "And yours from now on: Order slot"}}));
+  TapPrice("2 order slots");
+  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 60, InfoType::Goods, "And yours from now on: 2 order slots"}}));
 }
 
 TEST_F(PayTest, RunsAMonthCardForThirtyDays) {

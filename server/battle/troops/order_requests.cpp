@@ -92,8 +92,8 @@ auto OrNamed(Reply (*call)(Commander&, const Ask&)) {
 
 /// For orders behind the one at work.
 int32_t CountPlaces(const Commander& commander) {
-  constexpr int32_t USUAL_PLACES = 3;
-  return USUAL_PLACES + commander.role.State<OrderPlaces>().bought;
+  constexpr int32_t USUAL_PLACES = 3, ALL_PLACES = 5;
+  return commander.role.State<OrderPlaces>().bought > 0 ? ALL_PLACES : USUAL_PLACES;
 }
 
 void OrderLater(Commander& commander, const AddExecuteListReq::Data& ask) {

@@ -27,7 +27,7 @@ using namespace kx::lobby::protocol::shop;
 using kx::path::LobbyGiftbag;
 
 constexpr int32_t GIFT_BAG = 2;     // the type of these products
-constexpr int32_t ORDER_PLACE = 9;  // the product that clients know as one more place for orders
+constexpr int32_t ORDER_PLACE = 9;  // the product that clients know as places for orders
 constexpr int32_t BAG_WITHDRAWN = -1, BAG_FOR_NEWCOMERS = 2;
 
 const LobbyGiftbag* BagOf(const World& world, const Product& product) {

@@ -6,6 +6,7 @@
 
 #include "account/ChannelManager.hpp"
 #include "base/text.hpp"
+#include "resources/Localization.hpp"
 #include "store/pay/open_receipts.hpp"
 #include "ui/Request.hpp"
 
@@ -142,6 +143,18 @@ const ProductInfo* PayManager::ProductOf(const GemItemBean& item) {
 std::string PayManager::PriceText(const GemItemBean& item) {
   const ProductInfo* product = ProductOf(item);
   return product ? Format("{0} {1}", product->localCurrencyCode, product->localPrice) : "";
+}
+
+bool PayManager::IsForFree() {
+  const std::string payServer = GameLobbyManager::RoleData.payServer;
+  return payServer.empty() || payServer.starts_with("127.0.0.1:");
+}
+
+std::string PayManager::OfferNote(const GemItemBean& item) {
+  std::string note;
+  if (item.Diamonds() > 0) note = "\n" + Format(Localization::Get("Pay_WithDiamonds"), item.Diamonds());
+  if (IsForFree()) note += "\n\n" + Localization::Get("Pay_NoMoneyMoves");
+  return note;
 }
 
 double PayManager::ParsePrice(const ProductInfo& pinfo) {

@@ -22,7 +22,7 @@ namespace kx {
 ///     }
 ///
 /// Products go to whoever asked last, the outcome of a purchase to whoever began it. A panel that has closed hears
-/// nothing more, and needn't `Dispose`. Beside each price goes the piece `PayNote`.
+/// nothing more, and needn't `Dispose`. Beside each price goes the piece `PayNote`, or `OfferNote` in a box.
 class PayManager : public KeptSingleton<PayManager> {
   COMPONENT_CLASS(PayManager);
 
@@ -46,6 +46,10 @@ class PayManager : public KeptSingleton<PayManager> {
   /// "USD 4.99"; empty without a price.
   static std::string PriceText(const GemItemBean& item);
   static double ParsePrice(const ProductInfo& pinfo);
+  /// True only of the practice server, whose pay centre is on this machine.
+  static bool IsForFree();
+  /// What a box adds that sells this item: the diamonds that come with it, and that no money moves where that is so.
+  static std::string OfferNote(const GemItemBean& item);
   /// Also for the gem shop that comes within another reply.
   void OnGetGemShopRep(const lobby::protocol::pay::GetGemShopRep::Data& data);
 

@@ -1,15 +1,14 @@
 #include "app/kx.hpp"
-#include "app/session/GameLobbyManager.hpp"
+#include "store/pay/PayManager.hpp"
 
 namespace kx {
 
-/// Says that no money moves. That is only true of the practice server, whose pay centre is on this machine.
+/// Says that no money moves, where that is so.
 class PayNote : public Component {
   COMPONENT_CLASS(PayNote);
 
   void Wake() override {
-    const std::string payServer = GameLobbyManager::RoleData.payServer;
-    if (!payServer.empty() && !payServer.starts_with("127.0.0.1:")) GetObject().SetActive(false);
+    if (!PayManager::IsForFree()) GetObject().SetActive(false);
   }
 };
 

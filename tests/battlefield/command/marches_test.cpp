@@ -209,14 +209,14 @@ TEST_F(MarchTest, OfOrdersForOnePlaceNoFlagHidesAnother) {
   EXPECT_GT(std::abs(cloths[0].y - cloths[1].y), 20);
 }
 
-TEST_F(MarchTest, AFurtherPlaceInTheQueueCanBeBought) {
+TEST_F(MarchTest, AllPlacesOfTheQueueCanBeBought) {
   Select(Stage({.kind = TANK}).front());
   Tap("Queue orders");
   Tap(Bar()->FindDeep("cmdGrid")->Find("3"));
   WaitFor("A longer queue");
   Picture("command_buy");
   Tap(PayManager::PriceText(PayManager::MapGemItemBean().at(9)));
-  WaitFor("(0/4)");
+  WaitFor("(0/5)");
 }
 
 /// By the screen's width and the language.

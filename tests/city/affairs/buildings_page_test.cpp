@@ -34,6 +34,14 @@ struct BuildingsPageTest : AffairsTest {
     Wait([] { return UIManager::PopupNum() == 2; });
     TapTwice(*this, [] { return Said("Build"); });
   }
+  void BuyWaitingQueue() {
+    TapIn("buy");
+    Picture("build-offer");
+    TapSaid("Buy");
+    TapSaid("Got it");
+    EXPECT_TRUE(Wait([] { return GameLobbyManager::costPrice == 60; })) << "VIP points";
+    if (Said("Continue")) TapSaid("Continue");  // where the lobby is the first to tell of the new VIP level
+  }
 };
 
 TEST_F(BuildingsPageTest, BothQueuesFillAndTheWaitingQueueIsBoughtAndEmptied) {
@@ -53,9 +61,7 @@ TEST_F(BuildingsPageTest, BothQueuesFillAndTheWaitingQueueIsBoughtAndEmptied) {
   Construct(TRADE_OFFICE);
   WaitFor(Localization::GetErrMsg(server::BuildQueuesBusy));
 
-  TapIn("buy");
-  TapSaid("Buy");
-  TapSaid("Got it");
+  BuyWaitingQueue();
   Says("Waiting queue 4/4");
   const int32_t before = Steel();
   Construct(TRADE_OFFICE);
@@ -113,9 +119,7 @@ TEST_F(BuildingsPageTest, AHastyTapNeverMeetsTheDemolitionOfAnotherBuilding) {
 TEST_F(BuildingsPageTest, TheWaitingQueueStandsUnderItsTitleWheneverThePageOpens) {
   Enter();
   Open("build");
-  TapIn("buy");
-  TapSaid("Buy");
-  TapSaid("Got it");
+  BuyWaitingQueue();
   const auto place = [&] {
     Says("Waiting queue 4/4");
     WaitForAnswers();

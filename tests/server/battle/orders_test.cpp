@@ -46,7 +46,7 @@ TEST_F(OrdersTest, AQueueHasAsManyPlacesAsTheRoleHas) {
   EXPECT_EQ(QueueFull, queue(50));
   me.commander.role.State<OrderPlaces>().bought = 1;
   EXPECT_EQ(Success, queue(50));
-  EXPECT_EQ(4, (me.Ask<QueryAllEventListReq, QueryAllEventListRep>({}).eventNum));
+  EXPECT_EQ(5, (me.Ask<QueryAllEventListReq, QueryAllEventListRep>({}).eventNum));
 }
 
 TEST_F(OrdersTest, ADrawnPathIsWalkedAsDrawn) {

@@ -133,7 +133,7 @@ void PanelExecuteQueue::OnClickItem(Ref<Object> slot) {
   const std::string price = item != PayManager::MapGemItemBean().end() ? PayManager::PriceText(item->second) : "";
   if (price.empty()) return Log::Error("Can't find ProductInfo with ID in prototype : {}", GOODS_ID);
   UIManager::Confirm({.title = Localization::Get("PanelExecuteQueue_BuyTitle"),
-                      .text = Localization::Get("PanelExecuteQueue_BuyContent"),
+                      .text = Localization::Get("PanelExecuteQueue_BuyContent") + PayManager::OfferNote(item->second),
                       .buttons = {price},
                       .showClose = true},
                      {this, &Self::TryPurchaseExtraQueue});

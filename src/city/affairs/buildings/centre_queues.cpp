@@ -160,14 +160,14 @@ void PanelInternalAffarisBuild::ShowWaitOffer() {
 }
 
 void PanelInternalAffarisBuild::BuyItem() {
-  const auto buy = [this] {
-    const auto product = FindWaitProduct();
-    if (!product) return;
+  const auto product = FindWaitProduct();
+  if (!product) return;
+  const auto buy = [this, product] {
     _needShowBuySuc = true;
     PayManager::Instance()->Pay(*product, 1, {this, &Self::OnPayFinished});
   };
   UIManager::Confirm({.title = Localization::Get("InternalAffairs_BuyQueueTitle"),
-                      .text = Localization::Get("InternalAffairs_BuyQueueDesc"),
+                      .text = Localization::Get("InternalAffairs_BuyQueueDesc") + PayManager::OfferNote(*product),
                       .buttons = {Localization::Get("InternalAffairs_BuyQueueBtn1"),
                                   Localization::Get("InternalAffairs_BuyQueueBtn2")}},
                      {this, buy});
@@ -194,11 +194,13 @@ void PanelInternalAffarisBuild::OnRecvBuyWaitQueue(const SharedRecord&) {
   if (_needShowBuySuc) Reload();
 }
 
+/// A new VIP level is told after it.
 void PanelInternalAffarisBuild::ShowBuySuc(int64_t millisecondsLeft) {
   UIManager::ShowMessageBox(
       {.title = Localization::Get("WaitingQueue_BuySuccessTitle"),
        .text = Format(Localization::Get("WaitingQueue_BuySuccessDesc"), WaitTimeText(millisecondsLeft)),
-       .buttons = {Localization::Get("WaitingQueue_BuySuccessAgree")}});
+       .buttons = {Localization::Get("WaitingQueue_BuySuccessAgree")}},
+      {nullptr, [](int) { GameUtils::SynPlayerGem(true); }});
 }
 
 }  // namespace kx

@@ -224,7 +224,7 @@ TEST_F(BattleEndTest, AGuideLeadsOutOfANewcomersVictory) {
   ASSERT_TRUE(WaitFor(Localization::Get("Lobby_Guide_Tip15")));
   Picture("newbie_victory");
   Pass(1);
-  Tap("Back to headquarters");
+  Tap(InPopup("Close"));
   EXPECT_TRUE(WaitForLobby());
 }
 

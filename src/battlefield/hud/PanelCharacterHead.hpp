@@ -96,7 +96,6 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   void OnAddDiamodClick();
   void OnAddGoldClick();
   void OnSelectAllTroopsClick();
-  void SelectIdleTroops();
   void OnCityNavigateClick();
   void OnTroopClick();
   void OnCityClick();

@@ -9,8 +9,6 @@
 #include "battlefield/hud/NoticeStrip.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
-#include "battlefield/hud/lists/PanelCityListTroop.hpp"
-#include "battlefield/hud/lists/listed.hpp"
 #include "battlefield/hud/marks/PanelMarkPoints.hpp"
 #include "battlefield/overhead/PanelActorHead.hpp"
 #include "battlefield/result/PanelBattlePrizePool.hpp"
@@ -34,27 +32,6 @@
 #include "ui/Request.hpp"
 
 namespace kx {
-namespace {
-
-using ls::protocol::globallist::ArmyListGroupArmyListReq;
-using ls::protocol::globallist::ArmyListGroupArmyListRes;
-using ls::protocol::globallist::ArmyShowInfo;
-using ls::protocol::globallist::GroupArmy;
-
-/// A base or a ship.
-bool IsInsideOther(const GroupArmy& troop) { return troop.armyState.show.type == ArmyShowInfo::BeLoading; }
-
-/// Who defends a place, or has dug in or lies in ambush there, isn't called off it unseen.
-bool IsBusy(const GroupArmy& troop) {
-  constexpr int32_t AT_WORK[] = {MapObjState::Occupying, MapObjState::ATTACK, MapObjState::SpecialBehavior1,
-                                 MapObjState::SpecialBehavior2};
-  const PickInfo pick = listed::PickOf(troop);
-  const auto* orders = pick.QueuedOrders();
-  return (orders && !orders->IsEmpty()) ||
-         std::ranges::any_of(AT_WORK, [&](int32_t state) { return MapObjState::Has(pick._state, state); });
-}
-
-}  // namespace
 
 COMPONENT(PanelCharacterHead) {
   Bind<&Self::_lbRank, &Self::_lbTroops, &Self::_lbLeadPoint, &Self::_lbVipLevel, &Self::_lbGold, &Self::_lbMoney,
@@ -121,28 +98,8 @@ void PanelCharacterHead::OnSelectAllTroopsClick() {
   Selector::Instance()->SelectAllVisibleTroops(_bar->Box().height / unitsPerPixel);
   PanelActorHead::isSelectAll = true;
   const auto isOwn = [](const PickInfo& pick) { return pick.IsMy() && !Actor::IsBuildingTp(pick._armyType); };
-  if (std::ranges::none_of(Selector::Instance()->Selections(), isOwn)) SelectIdleTroops();
-}
-
-/// When none are in view, those on land that wait for orders, wherever they stand. The camera stays, so that they can
-/// be sent against what the player sees.
-void PanelCharacterHead::SelectIdleTroops() {
-  if (GameLobbyManager::IsTeachBattle) return UIManager::ShowErrorMessage(Localization::Get("HUD_SELECT_NOBODY"));
-  Request<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>(this, {.id = PanelCityListTroop::ALL_INDEX})
-      .Then([](const ArmyListGroupArmyListRes::Data& reply) {
-        List<GroupArmy> troops = reply.armies.Copy();
-        troops.RemoveIf([](const GroupArmy& troop) { return !Actor::IsArmyTp(listed::ArmyTypeOf(troop.weapType)); });
-        const bool hasTroops = !troops.IsEmpty();
-        troops.RemoveIf(IsInsideOther);
-        const bool areAllInside = troops.IsEmpty();
-        troops.RemoveIf(IsBusy);
-        const bool areSelected = PanelCityListTroop::SelectOnMap(troops) > 0;
-        UIManager::ShowErrorMessage(Localization::Get(areSelected    ? "HUD_SELECT_ELSEWHERE"
-                                                      : !hasTroops   ? "HUD_SELECT_NONE"
-                                                      : areAllInside ? "HUD_SELECT_INSIDE"
-                                                                     : "HUD_SELECT_NOBODY"),
-                                    areSelected);
-      });
+  if (std::ranges::none_of(Selector::Instance()->Selections(), isOwn))
+    UIManager::ShowErrorMessage(Localization::Get("HUD_SELECT_NOBODY"));
 }
 
 void PanelCharacterHead::OnTroopClick() {

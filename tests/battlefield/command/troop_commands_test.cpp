@@ -370,86 +370,12 @@ TEST_F(TroopCommandsTest, WhoReadsThatAPlaceIsStillDefendedIsLedThereOnlyIfHeWan
   }
 }
 
-TEST_F(TroopCommandsTest, WhoSelectsTroopsBeforeAFarEnemyGetsTheFreeOnesAndSendsThemThere) {
-  std::vector<MapObjId> ids;
-  for (const auto& troop : Stage({.kind = RIFLEMEN, .troops = 3, .size = 1000})) ids.push_back(troop->Id());
-  MapObjId village;
-  OnServer([&](server::Commander& player) {
-    server::GiveOrder(*player.battle.Find(ids[2]),
-                      {.eventType = ExecuteListBean::Hold, .despos = {origin.x, origin.z}});
-    player.battle.ForEachUnit([&](const server::Unit& unit) {
-      if (unit.kind.id != VILLAGE || unit.Owner() || !IsFarByLand(unit)) return;
-      village = unit.Id();
-      origin = {unit.Place().x, 0, unit.Place().y};
-    });
-  });
-  ASSERT_TRUE(Wait([] { return ActorManager::Instance()->ExeQueueData().Size() == 1; }));
-  LookAt(origin, 0);
-  ASSERT_TRUE(Wait([&] { return static_cast<bool>(ActorManager::Instance()->TryGetActor(village)); }));
-  TapAt({});
-  TapCommand("Capture");
-  ASSERT_TRUE(WaitFor("Still defended"));
-  Key("Escape");
-  Tap("Select troops");
-  ASSERT_TRUE(WaitFor(Localization::Get("HUD_SELECT_ELSEWHERE")));
-  EXPECT_THAT(SelectedIds(), testing::UnorderedElementsAre(ids[0], ids[1])) << "not the one that has orders";
-  EXPECT_LT((Eye().TargetLogicPos() - origin).Length(), 1);
-  Pass(0.6f);
-  Picture("command_select_elsewhere");
-  TapCommand("Attack");
-  TapAt({});
-  EXPECT_TRUE(Wait([&] {
-    return std::ranges::all_of(std::array{ids[0], ids[1]}, [&](const MapObjId& id) {
-      const auto* orders = PickInfo{._id = id}.QueuedOrders();
-      return orders && !orders->IsEmpty() && orders->First().targetId == village;
-    });
-  }));
-}
-
-TEST_F(TroopCommandsTest, WhoFightsOrHasDugInElsewhereIsntFree) {
-  constexpr int32_t FIELD_GUN = 5418;
-  const MapObjId free = Stage({.kind = RIFLEMEN}).front()->Id();
-  const MapObjId gun = Stage({.kind = FIELD_GUN, .offset = {60, 0}}).front()->Id();
-  MapObjId defender;
-  OnServer([&](server::Commander& player) {
-    const Vector2D front{origin.x, origin.z - 900};
-    defender = server::Stage(player, {.kind = RIFLEMEN, .size = 1000, .middle = front}).front()->Id();
-    server::Stage(player, {.kind = RIFLEMEN, .side = server::Side::Enemy, .size = 1000, .middle = front});
-    server::BeginBehaviour(*player.battle.Find(gun), server::CommandId::Setup, {});
-  });
-  ASSERT_TRUE(Skip([&] {
-    bool areBusy = false;
-    OnServer([&](server::Commander& player) {
-      areBusy = player.battle.Find(defender)->Is(MapObjState::ATTACK) &&
-                player.battle.Find(gun)->Is(MapObjState::SpecialBehavior1);
-    });
-    return areBusy;
-  }));
+TEST_F(TroopCommandsTest, WhoSelectsTroopsWhereThereAreNoneReadsThat) {
+  Stage({.kind = RIFLEMEN});
   LookAt(origin + Vec3{origin.x < 2000 ? 1500.0f : -1500.0f, 0, 0}, 0);
   Tap("Select troops");
-  ASSERT_TRUE(WaitFor(Localization::Get("HUD_SELECT_ELSEWHERE")));
-  EXPECT_THAT(SelectedIds(), testing::ElementsAre(free));
-}
-
-TEST_F(TroopCommandsTest, WhoHasNoFreeTroopsReadsWhereTheyAre) {
-  const MapObjId troop = Stage({.kind = RIFLEMEN}).front()->Id();
-  const auto reads = [&](const char* key, const std::function<void(server::Commander&, server::Unit&)>& change) {
-    OnServer([&](server::Commander& player) { change(player, *player.battle.Find(troop)); });
-    Pass(1);
-    Tap("Select troops");
-    EXPECT_TRUE(WaitFor(Localization::Get(key)));
-    EXPECT_THAT(SelectedIds(), testing::IsEmpty());
-  };
-  LookAt(origin + Vec3{origin.x < 2000 ? 1500.0f : -1500.0f, 0, 0}, 0);
-  reads("HUD_SELECT_NOBODY", [](server::Commander&, server::Unit& unit) {
-    server::GiveOrder(unit, {.eventType = ExecuteListBean::Hold, .despos = unit.Place()});
-  });
-  reads("HUD_SELECT_INSIDE", [](server::Commander& player, server::Unit& unit) {
-    constexpr int32_t BARRACKS = 2008;
-    for (server::Unit* annex : server::AnnexesOf(*player.Capital()))
-      if (annex->kind.id == BARRACKS && !unit.IsInside()) server::TakeIn(*annex, unit);
-  });
-  reads("HUD_SELECT_NONE", [](server::Commander& player, server::Unit& unit) { player.battle.Remove(unit); });
+  EXPECT_TRUE(WaitFor(Localization::Get("HUD_SELECT_NOBODY")));
+  EXPECT_THAT(SelectedIds(), testing::IsEmpty());
 }
 
 TEST_F(TroopCommandsTest, ForARuinBeyondTheSeaTheCaptureDialogNamesTheWayAcross) {

@@ -299,13 +299,6 @@ void CommandManager::StopCurrentCommand() {
   OnCommandEnd();
 }
 
-void CommandManager::ShowWhatIsHidden() {
-  if (Selector::Instance()->OnSelecting.IsEmpty()) return;
-  TerrainCamera& camera = *TerrainCamera::Instance();
-  const Vec3 ground = camera.ScreenToGroundPoint(World::Current().Service<Input>().Pointer());
-  camera.LookAtLogicPos(TerrainCamera::WorldPosToLogicPos(ground));
-}
-
 void CommandManager::CallOffOrder() {
   if (PolicyCaster::IsAwaitingTarget()) return;  // it was about a policy, which can still be enacted elsewhere
   StopCurrentCommand();

@@ -40,9 +40,6 @@ class CommandManager : public SceneSingleton<CommandManager> {
   void StopWaiting() {
     if (isShowCancel) StopCurrentCommand();
   }
-  /// The player has tapped a bar that lies over the map. While a command or a policy waits for its target he means the
-  /// place below, which comes into view.
-  static void ShowWhatIsHidden();
   /// The player has turned a warning about it down, or closed it in haste: he reads that nobody sets off.
   void CallOffOrder();
   /// Objects are no more. A command that loses the last of its executors is cancelled.

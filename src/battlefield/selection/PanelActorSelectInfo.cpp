@@ -38,7 +38,7 @@ using ls::protocol::globallist::GroupArmy;
 COMPONENT(PanelActorSelectInfo) {
   Bind<&Self::_go_singleSelect, &Self::_go_multiSelect, &Self::_hint, &Self::_buffGrid, &Self::_buffTemplate,
        &Self::_single, &Self::_tip, &Self::_go_scrollview, &Self::OnHeadClick, &Self::OnBtnInfoClick,
-       &Self::OnBtnResClick, &Self::OnBarClick>(type);
+       &Self::OnBtnResClick>(type);
 }
 
 std::string_view PanelActorSelectInfo::GetIconByArmyType(int32_t armyType) {
@@ -153,8 +153,6 @@ void PanelActorSelectInfo::OnHeadClick() {
         if (troop != reply.armies.end()) TerrainCamera::Instance()->LookFromNear({troop->pos.x, 0, troop->pos.y});
       });
 }
-
-void PanelActorSelectInfo::OnBarClick() { CommandManager::ShowWhatIsHidden(); }
 
 void PanelActorSelectInfo::OnBtnInfoClick() {
   if (_selected && !GameLobbyManager::IsTeachBattle) OpenPopup<PanelActorDetail>()->Initialize(*_selected->_id);

@@ -24,8 +24,6 @@ class PanelActorSelectInfo : public Component {
   static void SelectOneByOne(Picks picks);
   /// The family of icons of its service: "army", "navy" or "air", and "noConfig" for any other.
   static std::string_view GetIconByArmyType(int32_t armyType);
-  /// What it shows now, which may be nothing.
-  const Ref<Object>& View() const { return _go_multiSelect->IsActive() ? _go_multiSelect : _go_singleSelect; }
 
  private:
   void Wake() override;
@@ -42,7 +40,6 @@ class PanelActorSelectInfo : public Component {
   void ShowBuffs(const List<PNBuff>& buffs);
   void ShowSupplyTip();
   void OnHeadClick();
-  void OnBarClick();
   void OnBtnInfoClick();
   void OnBtnResClick();
 

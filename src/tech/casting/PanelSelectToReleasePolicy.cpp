@@ -1,6 +1,5 @@
 #include "tech/casting/PanelSelectToReleasePolicy.hpp"
 
-#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "tech/policies/PolicyNewInfo.hpp"
 #include "tech/policies/policy_looks.hpp"
@@ -10,10 +9,8 @@ namespace kx {
 
 COMPONENT(PanelSelectToReleasePolicy) {
   Bind<&Self::_face, &Self::_label, &Self::_name, &Self::_des, &Self::_costVal, &Self::_freeObj, &Self::_item,
-       &Self::_commit, &Self::OnCommit, &Self::OnCancel, &Self::OnStripClick>(type);
+       &Self::_commit, &Self::OnCommit, &Self::OnCancel>(type);
 }
-
-void PanelSelectToReleasePolicy::OnStripClick() { CommandManager::ShowWhatIsHidden(); }
 
 void PanelSelectToReleasePolicy::InitData(const std::string& info, const path::Policy& p, Callback<> cancelAction,
                                           Callback<> commitAction) {

@@ -20,7 +20,6 @@ class PanelSelectToReleasePolicy : public Component {
   void ShowEffects(const path::Policy& policy);
   void OnCommit() { _commitAction(); }
   void OnCancel() { _cancelAction(); }
-  void OnStripClick();
 
   Ref<CardFace> _face;
   Ref<Label> _label, _name, _des, _costVal;

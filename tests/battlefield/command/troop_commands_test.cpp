@@ -530,33 +530,6 @@ TEST_F(TroopCommandsTest, ATapFindsTheBaseAmongTheTroopsThatWaitThere) {
   Skip([] { return OwnTroopSizes() == std::vector{3}; });
 }
 
-TEST_F(TroopCommandsTest, ABaseBehindTheBarsIsMarkedOverThemAndComesOutFromBehindThem) {
-  constexpr int32_t BARRACKS = 2008;
-  const auto base = Stage({.kind = BARRACKS}).front();
-  const auto troop = Stage({.kind = RIFLEMEN, .offset = {-70, 0}}).front();
-  const Vec3 place = base->TransformPosLogic();
-  const auto hideBehind = [&](Vec2 pixels) {
-    const Vec3 there = TerrainCamera::WorldPosToLogicPos(Eye().ScreenToGroundPoint(pixels));
-    Eye().LookAtLogicPosImmediate(Eye().TargetLogicPos() + place - there);
-    Pass(0.5f);
-  };
-  Select(std::vector{troop});
-  TapCommand("Enter");
-  for (const Vec2 bar : {Vec2{900, 60}, Vec2{250, 40}}) {
-    hideBehind(bar);
-    Picture("command_enter_hidden");
-    Tap(PixelsOf(place));
-    EXPECT_TRUE(Wait([&] { return (Eye().TargetLogicPos() - place).Length() < 20; }));
-    EXPECT_TRUE(Shows("Enter: which base?"));
-  }
-  hideBehind({900, 60});
-  for (const auto& mark :
-       UIManager::Instance()->_anchorCenter->Find("panelTroopEnterIcons(Clone)")->AllBelow<Button>()) {
-    if (mark && CanTap(&mark->GetObject())) Tap(&mark->GetObject());
-  }
-  Skip([] { return OwnTroopSizes().empty(); });
-}
-
 TEST_F(TroopCommandsTest, WhoEntersAnAllysBaseCanBeCalledOut) {
   constexpr int32_t BARRACKS = 2008;
   const auto base = Stage({.kind = BARRACKS, .side = server::Side::Friend}).front();  // by a pact, not of his alliance

@@ -29,8 +29,7 @@ const char* QueueRefusal(int32_t commandId) {
 
 COMPONENT(PanelCommands) {
   Bind<&Self::_btnPrototype, &Self::_dragPaneBtn, &Self::_panelBtns, &Self::_panelCancel, &Self::_grid, &Self::_lbl_tip,
-       &Self::_lbl_detail, &Self::_objExecuteQueue, &Self::_roomAtLeft, &Self::OnCmd, &Self::OnCancel,
-       &Self::OnStripClick>(type);
+       &Self::_lbl_detail, &Self::_objExecuteQueue, &Self::_roomAtLeft, &Self::OnCmd, &Self::OnCancel>(type);
 }
 
 void PanelCommands::Start() {
@@ -96,8 +95,6 @@ void PanelCommands::OnCancel() {
   CommandManager::Instance()->NoteTapElsewhere();  // "Disband" comes up in its place
   Callback<>{_cancelMothed}();
 }
-
-void PanelCommands::OnStripClick() { CommandManager::ShowWhatIsHidden(); }
 
 void PanelCommands::HideCancel() {
   _panelCancel->SetActive(false);

@@ -24,12 +24,8 @@ class PanelCommands : public Component {
   void ShowCancel(const std::string& info, const std::string& detail, Callback<> onCancel);
   void HideCancel();
 
-  /// The strip that tells what the running command waits for.
-  const Ref<Object>& Strip() const { return _panelCancel; }
-
   void OnCmd(Ref<Object> btn);
   void OnCancel();
-  void OnStripClick();
 
  private:
   void Start() override;

@@ -5,11 +5,9 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/zoom.hpp"
 #include "battlefield/command/TargetCommand.hpp"
-#include "battlefield/command/bar/PanelCommands.hpp"
 #include "battlefield/command/bar/PanelExecuteQueue.hpp"
 #include "battlefield/command/orders/Aim.hpp"
 #include "battlefield/command/troops/bases.hpp"
-#include "battlefield/selection/PanelActorSelectInfo.hpp"
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
 #include "config/production.hpp"
@@ -22,32 +20,6 @@
 #include "ui/lists/FillRows.hpp"
 
 namespace kx {
-namespace {
-
-/// The bars at the lower edge of the screen that are shown while a command waits for its target.
-std::vector<Rect> LowerBars() {
-  const World& world = World::Current();
-  const auto strip = world.First<PanelCommands>();
-  const auto selection = world.First<PanelActorSelectInfo>();
-  std::vector<Rect> boxes;
-  for (const auto& bar : {strip ? strip->Strip() : nullptr, selection ? selection->View() : nullptr}) {
-    const auto box = bar ? BoundsOf(*bar, *UIManager::Instance()->_anchorCenter, false) : std::nullopt;
-    if (box) boxes.push_back(*box);
-  }
-  return boxes;
-}
-
-/// How high a button has to stand there for none of them to hide it.
-float OverBars(const std::vector<Rect>& bars, Vec2 place) {
-  constexpr float HALF = 30;
-  for (const Rect& bar : bars) {
-    const bool isBeside = place.x + HALF < bar.x || place.x - HALF > bar.x + bar.width;
-    if (!isBeside && place.y > bar.y) place.y = std::max(place.y, bar.y + bar.height + HALF);
-  }
-  return place.y;
-}
-
-}  // namespace
 
 /// Sends troops into a base. While it waits, a button floats over each base that admits them, and from afar over each
 /// area that has bases.
@@ -169,14 +141,13 @@ void CmdEnter::ShowIcons() {
 
 void CmdEnter::UpdatePanelTroopEnterIcons() const {
   constexpr float LIFT = 40;
-  const std::vector<Rect> bars = LowerBars();
   for (size_t i = 0; i < _icons.size(); ++i) {
     const Ref<Actor>& base = _baseList[i];
     const bool fitsLayer = base && base->IsRegistered() && base->IsCenterBuilding() == IsFarLayer();
     const Vec3 pixels = fitsLayer ? TerrainCamera::Instance()->LogicPosToScreen(base->TransformPosLogic()) : Vec3();
     const Vec2 place = World::Current().Service<Screen>().ToUnits({pixels.x, pixels.y});
     _icons[i]->SetActive(pixels.z > 0);
-    _icons[i]->SetPosition({place.x, OverBars(bars, place + Vec2{0, LIFT}), 0});
+    _icons[i]->SetPosition({place.x, place.y + LIFT, 0});
   }
 }
 

@@ -328,6 +328,17 @@ TEST_F(SelectionTest, CommandsKeepTheirPlacesAndNothingElseLiesWhereOneDisbands)
   EXPECT_TRUE(Shows("Move: where to?")) << "\"Cancel\" lies elsewhere, too";
 }
 
+TEST_F(SelectionTest, TheMapBetweenTheCommandsCanBeTapped) {
+  const auto tank = Stage({.kind = TANK, .offset = {-40, 0}}).front();
+  const auto gun = Stage({.kind = FIELD_GUN, .offset = {40, 0}}).front();
+  Select({tank, gun});
+  Frame(2);
+  Picture("command_gaps");
+  Tap((PixelsOf(LabelOf("Enter")->GetObject()) + PixelsOf(LabelOf("Disband")->GetObject())) / 2);
+  Pass(0.4f);
+  EXPECT_THAT(SelectedIds(), IsEmpty());
+}
+
 TEST_F(SelectionTest, ACommandWaitsForTheMapUntilItIsCancelledOrReplaced) {
   const auto tanks = Stage({.kind = TANK, .troops = 2, .spacing = 60});
   Select(tanks[0]);

@@ -107,7 +107,6 @@ Unit* Battle::Place(const Placing& placing) {
       kind->moveSpeed > 0 ? ground.NearestOpen(placing.place, made->type.pathType) : placing.place;
   if (made->IsBuilding()) seen.orientation = ground.FacingAt(placing.place);
   seen.objAttr.weaType = kind->id;
-  seen.objAttr.coliRadius = kind->collisionRadius;
   seen.objAttr.morale = kind->morale;
   made->home = placing.home;
   if (const Site* site = placing.centreOf) {

@@ -81,7 +81,9 @@ void Unit::NoteChange() {
 }
 
 const EnterAttr& Unit::Describe() {
+  constexpr float FOR_MARCHERS = 1.5f;  // they have gone on by the time that a finger comes down
   auto& attr = seen.objAttr;
+  attr.coliRadius = kind.collisionRadius * (Is(MapObjState::MOVE) ? FOR_MARCHERS : 1);
   attr.curState.processes.Clear();
   attr.extState = 0;
   for (const Process& process : processes) {

@@ -147,7 +147,7 @@ Vector2D FindExit(const Unit& carrier, const Unit& troop) {
   constexpr float HALF_TROOP = 24;
   const Vector2D place = carrier.Place(), facing = troop.battle.ground.FacingAt(place);
   const Vector2D ahead = facing.x == 0 && facing.y == 0 ? Vector2D(0, -FACING_LENGTH) : facing;
-  const float distance = carrier.seen.objAttr.coliRadius + (carrier.IsBuilding() ? 2 : 1) * HALF_TROOP;
+  const float distance = carrier.kind.collisionRadius + (carrier.IsBuilding() ? 2 : 1) * HALF_TROOP;
   const Vector2D gate = Between(place, {place.x + ahead.x, place.y + ahead.y}, distance / FACING_LENGTH);
   return troop.battle.ground.NearestOpen(gate, troop.type.pathType);
 }

@@ -92,7 +92,7 @@ void ShootAtArea(Unit& attacker) {
   attacker.battle.ForEachNear(attacker.aim, BLAST_RADIUS + LARGEST_RADIUS, [&](Unit& unit) {
     const bool isMeant =
         unit.Id() == attacker.target || AreEnemies(attacker.battle, attacker.OwnerId(), unit.OwnerId());
-    const bool isUnderIt = IsWithin(attacker.aim, unit.Place(), BLAST_RADIUS + unit.seen.objAttr.coliRadius);
+    const bool isUnderIt = IsWithin(attacker.aim, unit.Place(), BLAST_RADIUS + unit.kind.collisionRadius);
     if (isMeant && isUnderIt && !unit.IsAircraft() && CanHarm(attacker, unit)) units.push_back(&unit);
   });
   MapAoeAttackResult::Data result{.attackerId = attacker.Id()};

@@ -14,7 +14,7 @@ bool CanHarm(const Unit& attacker, const Unit& defender);
 bool MayAttack(const Unit& attacker, const Unit& defender);
 /// How near it has to come.
 inline float ReachOf(const Unit& attacker, const Unit& defender) {
-  return attacker.seen.objAttr.range + defender.seen.objAttr.coliRadius;
+  return attacker.seen.objAttr.range + defender.kind.collisionRadius;
 }
 bool IsInReach(const Unit& attacker, const Unit& defender);
 

@@ -26,7 +26,7 @@ bool IsBesideBuilding(const Unit& troop, const Vector2D& place, float distance) 
   constexpr float LARGEST_RADIUS = 80;  // of any building
   bool isBeside = false;
   troop.battle.ForEachNear(place, distance + LARGEST_RADIUS, [&](const Unit& unit) {
-    isBeside |= unit.IsBuilding() && IsWithin(place, unit.Place(), unit.seen.objAttr.coliRadius + distance);
+    isBeside |= unit.IsBuilding() && IsWithin(place, unit.Place(), unit.kind.collisionRadius + distance);
   });
   return isBeside;
 }
@@ -114,7 +114,8 @@ bool IsPassingOther(const Unit& troop) { return troop.Is(MapObjState::MOVE) && !
 
 void March(Unit& troop, std::span<const Vector2D> way) {
   TroopSetsOff(troop);
-  if (troop.Is(MapObjState::ATTACK)) troop.NoteChange();  // the broadcast alone would leave that bit set
+  // The broadcast alone would leave the bit of a fight set, and tells no radius.
+  if (!troop.Is(MapObjState::MOVE)) troop.NoteChange();
   troop.seen.destList = {way.begin(), way.end()};
   troop.SetActivity(MapObjState::MOVE);
   troop.Tell<kx::client::protocol::MoveBroadcast>({troop.Id(), troop.Place(), troop.seen.destList});
@@ -124,6 +125,7 @@ void Stop(Unit& troop) {
   if (!troop.Is(MapObjState::MOVE)) return;
   troop.seen.destList.Clear();
   troop.SetActivity(MapObjState::IDLE);
+  troop.NoteChange();
   troop.Tell<kx::client::protocol::MoveStopBroadcast>({troop.Id(), troop.Place()});
 }
 

@@ -76,7 +76,7 @@ Vector2D PlaceOf(const Unit& target, const Unit& troop, const ExecuteListBean& o
 
 float ReachFor(const Unit& troop, const ExecuteListBean& order, const Unit& target) {
   if (order.eventType == ExecuteListBean::Attack) return ReachOf(troop, target);
-  const float reach = OrderRules().at(order.eventType).reach + target.seen.objAttr.coliRadius;
+  const float reach = OrderRules().at(order.eventType).reach + target.kind.collisionRadius;
   return target.IsShip() && troop.IsLandTroop() ? std::max(reach, SURF) : reach;
 }
 

@@ -193,28 +193,21 @@ void ChipManager::Frame() {
   for (auto& [id, chip] : _chips) chip.Glide(part);
 }
 
-bool ChipManager::Pick(const Ray& ray) const {
+Picks ChipManager::Pick(const Ray& ray) const {
   constexpr float REACH = 4000;
-  if (!IsFarLayer()) return false;
-  const auto hit = RayCast(ray, "DropShadow", REACH);
-  if (!hit) return false;
+  const auto hit = IsFarLayer() ? RayCast(ray, "DropShadow", REACH) : std::nullopt;
+  if (!hit) return {};
   const auto tapped =
       std::ranges::find_if(_chips, [&](auto& entry) { return hit->object->IsBelow(*entry.second.GetObject()); });
-  return tapped != _chips.end() && PickPileOf(tapped->first);
-}
-
-bool ChipManager::PickPileOf(const MapObjId& troop) const {
-  const Chip* tapped = _chips.Find(troop);
-  if (!tapped || tapped->PileId() == Chip::NO_PILE) return false;
-  Selector::Picks picks;
+  if (tapped == _chips.end() || tapped->second.PileId() == Chip::NO_PILE) return {};
+  Picks picks;
   for (const auto& [id, chip] : _chips) {
-    if (chip.PileId() == tapped->PileId()) picks.push_back(chip.Pick(id));
+    if (chip.PileId() == tapped->second.PileId()) picks.push_back(chip.Pick(id));
   }
   PutShipsLast(picks);
   // The first one decides which orders are offered, and an enemy may lie in the pile.
   std::ranges::stable_partition(picks, &PickInfo::IsMy);
-  Selector::Instance()->SetMultiSelections(std::move(picks));
-  return true;
+  return picks;
 }
 
 // Single chips.

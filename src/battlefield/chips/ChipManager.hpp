@@ -28,10 +28,8 @@ class ChipManager : public SceneSingleton<ChipManager> {
   /// Gives an actor's model the scale and the level of detail of the camera's layer.
   static void ProcessActorLOD(const Actor& actor);
 
-  /// Selects all troops of the pile that the ray hits, and tells whether there is one.
-  bool Pick(const Ray& ray) const;
-  /// The same for the pile that this troop is in.
-  bool PickPileOf(const MapObjId& troop) const;
+  /// All troops of the pile that the ray hits.
+  Picks Pick(const Ray& ray) const;
   const OrderedMap<ActorKey, Chip>& Chips() const { return _chips; }
 
   void ChangeToLayer(int32_t layerNew);

@@ -56,10 +56,6 @@ class CommandManager : public SceneSingleton<CommandManager> {
   static bool UnderControl(const PickInfo& pi);
 
   int32_t RunningCommandId() const { return _runningCommandId; }
-  /// Whether the running command waits for a target that this troop of the player's side can't be.
-  bool LooksThrough(const Ref<Actor>& troop) const {
-    return isShowCancel && _runningCommand && !_runningCommand->IsFor(troop);
-  }
   bool IsCurrent(const ICommand& command) const { return _runningCommand.Get() == &command; }
   const OrderedMap<int32_t, Ref<ICommand>>& Commands() const { return _commands; }
   /// The first row that names it; null when none does.

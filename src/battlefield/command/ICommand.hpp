@@ -18,9 +18,6 @@ class ICommand {
   virtual void Stop() = 0;
   /// For testers, with the switch "DoubleTapUpgrade": a building was tapped twice while the bar offers this command.
   virtual void RunOnDoubleTap(const Ref<Actor>&) {}
-  /// Whether this troop of the player's side can be its target: then a tap on the troop's number means the troop, and
-  /// not the ground behind it.
-  virtual bool IsFor(const Ref<Actor>&) const { return false; }
   /// Whether the selected object has to be in view for it.
   virtual bool NeedsView() const { return false; }
 

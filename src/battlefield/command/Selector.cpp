@@ -3,19 +3,19 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/ActorManager.hpp"
-#include "battlefield/actors/zoom.hpp"
 #include "battlefield/behaviours/BhPick.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/chips/ChipManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/bar/PanelPickBox.hpp"
+#include "battlefield/command/troops/PanelCapture.hpp"
 #include "battlefield/map/frontiers/FrontierLoader.hpp"
 #include "battlefield/overhead/ActorHeadSheet.hpp"
 #include "battlefield/presenters/Presenter.hpp"
 #include "battlefield/selection/PanelActorSelectInfo.hpp"
 #include "engine/input/gestures.hpp"
 #include "resources/Localization.hpp"
-#include "ui/UIManager.hpp"
+#include "ui/OpenPopup.hpp"
 
 namespace kx {
 namespace {
@@ -29,6 +29,8 @@ Vec2 ScreenPixels() { return World::Current().Service<Screen>().PixelSize(); }
 Vec3 GroundUnder(Vec2 screen) {
   return TerrainCamera::WorldPosToLogicPos(TerrainCamera::Instance()->ScreenToGroundPoint(screen));
 }
+
+Ray RayThrough(Vec2 screen) { return TerrainCamera::Instance()->RawCamera()->ScreenRay(screen); }
 
 /// What speaks for a pick when several lie under the finger.
 struct Claim {
@@ -68,13 +70,6 @@ void DropNeighbours(Picks& hits, const Ray& pickRay) {
       return (isBuilding ? Actor::IsBuildingTp(other._armyType) : areAlike(pick, other)) && remoteness(other) < far;
     });
   });
-}
-
-/// The troop whose number was tapped. Most commands that wait for a target look through the numbers of friends.
-Ref<Actor> TroopOfPlateAt(Vec2 screenPos) {
-  const auto plates = World::Current().First<ActorHeadSheet>();
-  const auto troop = plates ? plates->TroopAt(screenPos) : nullptr;
-  return troop && CommandManager::Instance()->LooksThrough(troop) && IsFriendly(troop->Relation()) ? nullptr : troop;
 }
 
 /// Plots without a town look as if something could be built or captured there.
@@ -159,71 +154,61 @@ void Selector::DefaultSortor(Picks& selectList) const {
 void Selector::HandleOn_SimpleTap(const Gesture& gesture) {
   if (PickBlocked()) return;
   _pickScreenPos = gesture.position;
-  CommandManager::Instance()->NoteTapElsewhere();
-  const Ray ray = TerrainCamera::Instance()->RawCamera()->ScreenRay(_pickScreenPos);
+  const auto flagged = Presenter::Pick(RayThrough(_pickScreenPos));
+  if (flagged && OnSelecting.IsEmpty() && !GameLobbyManager::IsTeachBattle) {
+    return OpenPopup<PanelCapture>({.isDimming = false})->Init(flagged);
+  }
+  const std::vector<Picks> things = ThingsAt(_pickScreenPos);
   _tapping = true;
-  const bool isOnSomething = PickBadge(ray) || ChipManager::Instance()->Pick(ray) || Presenter::Pick(ray) ||
-                             (IsFarLayer() && PickNearMarcher()) || PickModel(ray) || PickNearMarcher();
-  if (!isOnSomething) PickGround(_pickScreenPos);
+  things.empty() ? PickGround(_pickScreenPos) : SetMultiSelections(things.front());
   _tapping = false;
-  if (!isOnSomething && !_wasTapTaken) ExplainEmptyPlots(GroundUnder(_pickScreenPos));
+  if (things.empty() && !_wasTapTaken) ExplainEmptyPlots(GroundUnder(_pickScreenPos));
 }
 
-/// The badges of places lie over the chips of troops. Who taps one again gets what it hides.
-bool Selector::PickBadge(const Ray& pickRay) {
-  Picks hits;
+/// From afar that is the badges of places, which lie over the chips of troops; from near the flags of ruins, the
+/// numbers over troops, and what stands on the ground. Who taps a badge or a number again gets what it hides.
+std::vector<Picks> Selector::ThingsAt(Vec2 screenPos) const {
+  const Ray ray = RayThrough(screenPos);
+  Picks badges, models, named;
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
     const auto presenter = actor->IsVisible() ? actor->PresenterAs<Presenter>() : nullptr;
-    if (presenter && presenter->IsBadgeHit(pickRay) && !IsOnlySelection(id)) hits.push_back(PickInfo::Of(*actor));
+    if (presenter && presenter->IsBadgeHit(ray) && !IsOnlySelection(id)) badges.push_back(PickInfo::Of(*actor));
+    const auto pickable = actor->GetObject().Get<BhPick>();
+    if (auto hit = pickable ? pickable->HitTest(ray, 0) : std::nullopt) models.push_back(std::move(*hit));
   }
-  Sort(hits);
-  if (!hits.empty()) SetSingleSelection(hits.front());
-  return !hits.empty();
+  DropNeighbours(models, ray);
+  const auto numbers = World::Current().First<ActorHeadSheet>();
+  if (const auto troop = numbers ? numbers->TroopAt(screenPos) : nullptr) {
+    const bool isModelHit = std::ranges::count(models, troop->Id(), &PickInfo::_id) > 0;
+    if (!IsOnlySelection(troop->Id())) {
+      named.push_back(PickInfo::Of(*troop));
+    } else if (!isModelHit) {
+      models.push_back(PickInfo::Of(*troop));
+    }
+  }
+
+  std::vector<Picks> things;
+  const auto add = [&](Picks found) {
+    Sort(found);  // a command's sorter may leave none
+    for (PickInfo& pick : found) things.push_back({std::move(pick)});
+  };
+  add(std::move(badges));
+  if (Picks pile = ChipManager::Instance()->Pick(ray); !pile.empty()) things.push_back(std::move(pile));
+  if (const auto flagged = Presenter::Pick(ray)) add({PickInfo::Of(*flagged)});
+  add(std::move(named));
+  add(std::move(models));
+  return things;
+}
+
+Picks Selector::TargetsOf(const Picks& offered) const {
+  Picks targets;
+  for (const Picks& thing : _tapping ? ThingsAt(_pickScreenPos) : std::vector<Picks>())
+    targets.insert(targets.end(), thing.begin(), thing.end());
+  return targets.empty() ? offered : targets;
 }
 
 bool Selector::IsOnlySelection(const MapObjId& id) const {
   return _selections.size() == 1 && _selections.front()._id == id;
-}
-
-bool Selector::PickModel(const Ray& pickRay) {
-  // A number stands over its troop, and often on the next one. Who taps it again gets what lies below.
-  const auto named = TroopOfPlateAt(_pickScreenPos);
-  if (named && !IsOnlySelection(named->Id())) {
-    SetSingleSelection(PickInfo::Of(*named));
-    return true;
-  }
-  Picks hits;
-  for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
-    const auto pickable = actor->GetObject().Get<BhPick>();
-    if (auto hit = pickable ? pickable->HitTest(pickRay, 0) : std::nullopt) hits.push_back(std::move(*hit));
-  }
-  DropNeighbours(hits, pickRay);
-  if (named && std::ranges::count(hits, named->Id(), &PickInfo::_id) == 0) hits.push_back(PickInfo::Of(*named));
-  Sort(hits);  // a command's sorter may leave none
-  if (!hits.empty()) SetSingleSelection(hits.front());
-  return !hits.empty();
-}
-
-/// A troop on the march has gone on by the time that the finger comes down. Who has just missed one of his own gets the
-/// nearest, unless a place is asked for, or the middle of a town is nearer: from afar towns are hit far around.
-bool Selector::PickNearMarcher() {
-  constexpr float REACH = 48;  ///< units: half a finger
-  if (!OnSelecting.IsEmpty()) return false;
-  const float unitsPerPixel = World::Current().Service<Screen>().UnitsPerPixel();
-  float nearest = REACH / unitsPerPixel;
-  Ref<Actor> marcher;
-  for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
-    const bool isMarcher =
-        actor->IsMy() && actor->IsTroop() && !actor->IsSelected() && actor->HasState(MapObjState::MOVE);
-    if (!isMarcher && !actor->IsCenterBuilding()) continue;
-    const Vec3 at = TerrainCamera::Instance()->LogicPosToScreen(actor->TransformPosLogic());
-    const float distance = (Vec2{at.x, at.y} - _pickScreenPos).Length();
-    if (at.z <= 0 || distance >= nearest) continue;
-    nearest = distance;
-    marcher = isMarcher ? actor : nullptr;
-  }
-  if (marcher && !ChipManager::Instance()->PickPileOf(marcher->Id())) SetSingleSelection(PickInfo::Of(*marcher));
-  return static_cast<bool>(marcher);
 }
 
 void Selector::PickGround(Vec2 scrPos) { SetSingleSelection({._logicPos = GroundUnder(scrPos)}); }

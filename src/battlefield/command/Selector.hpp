@@ -8,7 +8,6 @@
 
 namespace engine {
 struct Gesture;
-struct Ray;
 }  // namespace engine
 
 namespace kx {
@@ -49,6 +48,9 @@ class Selector : public SceneSingleton<Selector> {
   const Vec2& PickScreenPos() const { return _pickScreenPos; }
   /// The point of the ground that an offer means: under the finger for a tap, else where its first pick stands.
   Vec3 TargetPointOf(const Picks& offered) const;
+  /// All that an offer may mean, topmost first: for a tap whatever lies under the finger. Commands look there for what
+  /// they need.
+  Picks TargetsOf(const Picks& offered) const;
 
   void SetSingleSelection(const PickInfo& pick) { SetMultiSelections({pick}); }
   /// Without any pick nothing happens.
@@ -91,9 +93,8 @@ class Selector : public SceneSingleton<Selector> {
   void HandleOn_SwipeStart(const Gesture& gesture);
   void HandleOn_Swipe(const Gesture& gesture);
   void HandleOn_SwipeEnd(const Gesture& gesture);
-  bool PickBadge(const Ray& pickRay);
-  bool PickModel(const Ray& pickRay);
-  bool PickNearMarcher();
+  /// What lies there, topmost first, each as a tap selects it: alone, or a pile of chips.
+  std::vector<Picks> ThingsAt(Vec2 screenPos) const;
   void PickGround(Vec2 scrPos);
   Task WaitAndSetMultiSelections(Picks infos);
   bool IsBoxOpen() const;

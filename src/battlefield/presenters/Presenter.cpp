@@ -1,19 +1,13 @@
 #include "battlefield/presenters/Presenter.hpp"
 
-#include "app/session/GameLobbyManager.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/zoom.hpp"
-#include "battlefield/command/CommandManager.hpp"
-#include "battlefield/command/Selector.hpp"
-#include "battlefield/command/troops/PanelCapture.hpp"
 #include "battlefield/presenters/PresenterTools.hpp"
 #include "city/CityProtectTime.hpp"
 #include "engine/space/collider.hpp"
 #include "engine/space/mesh_renderer.hpp"
 #include "protocol/diplomacy_type.hpp"
 #include "resources/ResourceLoader.hpp"
-#include "tech/casting/PolicyCaster.hpp"
-#include "ui/OpenPopup.hpp"
 
 namespace kx {
 namespace {
@@ -124,21 +118,12 @@ Task Presenter::CheckCanCapture() {
   }
 }
 
-bool Presenter::Pick(const Ray& pickRay) {
+Ref<Actor> Presenter::Pick(const Ray& pickRay) {
   constexpr float REACH = 4000;
-  if (IsFarLayer()) return false;
-  const auto hit = RayCast(pickRay, "UI3D", REACH);
-  if (!hit || hit->object->name != CAPTURE_FLAG) return false;
+  const auto hit = IsFarLayer() ? std::nullopt : RayCast(pickRay, "UI3D", REACH);
+  if (!hit || hit->object->name != CAPTURE_FLAG) return {};
   const auto presenter = hit->object->Above<Presenter>();
-  const auto centre = presenter ? presenter->actor() : nullptr;
-  const bool isTarget = CommandManager::Instance()->isShowCancel || PolicyCaster::IsAwaitingTarget();
-  if (centre && (isTarget || GameLobbyManager::IsTeachBattle)) {
-    Selector::Instance()->SetSingleSelection(PickInfo::Of(*centre));
-  } else if (centre) {
-    const auto dialog = OpenPopup<PanelCapture>({.panel = "panelCapture", .isDimming = false});
-    if (dialog) dialog->Init(centre);
-  }
-  return true;
+  return presenter ? presenter->actor() : nullptr;
 }
 
 // Marks.

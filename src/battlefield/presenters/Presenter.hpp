@@ -33,8 +33,8 @@ class Presenter : public AnimatedPresenter {
   /// From afar no ruin is to be seen: its badge tells it, another's only once all of the place can be captured.
   void ShowRuinIcon(bool isRuined);
 
-  /// Opens the capture dialog when the ray hits a capture flag, and tells whether it did hit one.
-  static bool Pick(const Ray& pickRay);
+  /// Whose capture flag the ray hits.
+  static Ref<Actor> Pick(const Ray& pickRay);
   /// The damage, and what the player gains by it.
   static void ShowHurt(const std::optional<MapObjId>& attackerId, const Actor& defender, int32_t hurt, bool aoe);
   /// The units that a troop has more now.

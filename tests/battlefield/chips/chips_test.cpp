@@ -12,7 +12,11 @@ struct ChipsTest : UnitsTest {
   static const MeshRenderer& PartOf(const Ref<Actor>& actor, std::string_view name) {
     return *ChipOf(actor)->GetObject()->FindDeep(name)->Get<MeshRenderer>();
   }
-  bool TapAt(const Vec3& place) { return ChipManager::Instance()->Pick({place + Vec3{0, 900, 0}, {0, -1, 0}}); }
+  bool TapAt(const Vec3& place) {
+    const Picks pile = ChipManager::Instance()->Pick({place + Vec3{0, 900, 0}, {0, -1, 0}});
+    Selector::Instance()->SetMultiSelections(pile);
+    return !pile.empty();
+  }
   Ref<Actor> EnterTroop(int64_t owner, Vec2 place, int32_t units = 10) {
     EnterAttr record = Record(owner, RIFLEMEN, place);
     record.curNum = units;

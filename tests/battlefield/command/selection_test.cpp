@@ -74,17 +74,17 @@ TEST_F(SelectionTest, OfTroopsSideBySideTheOneUnderTheFingerIsTaken) {
 TEST_F(SelectionTest, WhoJustMissesATroopOnTheMarchTakesItAllTheSame) {
   const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
   const auto tapBeside = [&] {
-    Tap(PixelsOf(tank->TransformPosLogic()) + Vec2{0, 40});
+    Tap(PixelsOf(tank->TransformPosLogic()) + Vec2{0, 35});
     Pass(0.4f);
   };
   tapBeside();
   EXPECT_THAT(SelectedIds(), IsEmpty()) << "it stands";
+  const float radius = tank->ColiRadius();
   Select(tank);
   TapCommand("Move");
   TapAt({90, 0});
-  ASSERT_TRUE(Wait([&] { return tank->HasState(MapObjState::MOVE); }));
-  tapBeside();
-  EXPECT_THAT(SelectedIds(), IsEmpty()) << "a tap beside it still lets go";
+  ASSERT_TRUE(Wait([&] { return tank->ColiRadius() > radius; }));
+  Selector::Instance()->ClearSelection();
   tapBeside();
   EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id()));
 }

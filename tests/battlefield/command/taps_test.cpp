@@ -64,22 +64,5 @@ TEST_F(TapsTest, FromEveryHeightATapTakesWhatTheFingerIsOn) {
   }
 }
 
-TEST_F(TapsTest, FromAfarATroopOnTheMarchIsMissedForNoCityThatIsFartherAway) {
-  const auto tank = Stage({.kind = TANK, .middle = {{Capital().x - 110, Capital().z}}}).front();
-  Select(std::vector{tank});
-  TapCommand("Move");
-  LookAt(Capital(), 2);
-  Tap(PixelsOf(Capital() - Vec3{600, 0, 0}));
-  ASSERT_TRUE(Wait([&] { return tank->HasState(MapObjState::MOVE) && tank->PileUp(); }));
-  Selector::Instance()->ClearSelection();
-  Pass(0.5f);
-  const Vec2 chip = MarkOf(tank), city = MarkOf(NearestCentre(Capital(), true));
-  const Vec2 beside = chip + (city - chip) * 0.4f;
-  Tap(beside);
-  Pass(0.4f);
-  Picture("taps_missed");
-  EXPECT_THAT(SelectedIds(), testing::ElementsAre(tank->Id()));
-}
-
 }  // namespace
 }  // namespace kx

@@ -40,7 +40,7 @@ bool IsNearHostilePlayer(const Vector2D& place) {
 
 void GuardedOrder::Take(const Picks& pis) {
   if (!IsPickedInScene(pis)) return;
-  _pending = Pending{pis, Aim(pis)};
+  _pending = Pending{Selector::Instance()->TargetsOf(pis), Aim(pis)};
   if (PlayerManager::Instance()->HasProtectCity() && IsNearHostilePlayer(_pending->aim.Spot())) {
     return UIManager::ShowAttackRemoveProtectMsgBox({this, &GuardedOrder::NewbieCannotWin});
   }

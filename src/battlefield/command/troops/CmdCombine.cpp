@@ -40,10 +40,6 @@ void CmdCombine::Stop() {
   StatuChange(false);
 }
 
-bool CmdCombine::IsFor(const Ref<Actor>& troop) const {
-  return troop->IsMy() && !Executors().empty() && troop->WeaponType() == Executors().front()._weaponType;
-}
-
 /// In a crowd the finger finds only those that would do.
 void CmdCombine::Sortor(Picks& selectList) {
   std::erase_if(selectList, [](const PickInfo& pick) {

@@ -15,7 +15,6 @@ class CmdCombine : public TargetCommand {
   bool CanRun() override;
   void Run() override;
   void Stop() override;
-  bool IsFor(const Ref<Actor>& troop) const override;
 
  private:
   using MergeObjectRes = client::protocol::MergeObjectRes;

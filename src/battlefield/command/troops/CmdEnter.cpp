@@ -26,11 +26,10 @@ namespace kx {
 class CmdEnter : public TargetCommand {
   void Run() override;
   void Stop() override;
-  bool IsFor(const Ref<Actor>& ship) const override { return std::ranges::count(_baseList, ship) > 0; }
   void Late() override;
   void Take(const Picks& pis) override;
   void OnBtnEnterClick(Ref<Object> go);
-  void Sortor(Picks& selectList) const;
+  bool IsMarked(const PickInfo& pick) const;
 
   static std::string ServiceSuffix();
   std::string FillUpNote() const;
@@ -53,7 +52,6 @@ void CmdEnter::Run() {
   _baseList = FindBases();
   Arm(Localization::Get(stem + "TIP" + suffix),
       Localization::Get(stem + "DETAIL" + suffix) + FillUpNote() + RoomNote());
-  Selector::Instance()->SetSelectSortor({std::bind_front(&CmdEnter::Sortor, this)});
   ShowIcons();
 }
 
@@ -74,15 +72,6 @@ Actors CmdEnter::FindBases() const {
     if (!GetAffiliatedTroopBaseList(*area).empty()) bases.push_back(area);
   }
   return bases;
-}
-
-/// Ships lie close together, or in a port, and troops wait beside a base: the finger finds first what they can enter.
-void CmdEnter::Sortor(Picks& selectList) const {
-  Selector::Instance()->DefaultSortor(selectList);
-  std::ranges::stable_partition(selectList, [this](const PickInfo& pick) {
-    const auto base = pick.FindActor();
-    return std::ranges::count(_baseList, base) > 0 && (IsFarLayer() || !base->IsCenterBuilding());
-  });
 }
 
 /// A single troop is told what its own service can enter.
@@ -156,16 +145,22 @@ void CmdEnter::OnBtnEnterClick(Ref<Object> go) {
   base.IsCenterBuilding() ? EnterBaseArea(base) : EnterBase(base.Id(), base.ArmyType());
 }
 
+/// From afar the areas stand for their bases, but a ship is only itself.
+bool CmdEnter::IsMarked(const PickInfo& pick) const {
+  const auto base = pick.FindActor();
+  const bool isShown = base && (base->IsCenterBuilding() == IsFarLayer() || IsCarrierShip(base->ArmyType()));
+  return isShown && std::ranges::count(_baseList, base) > 0;
+}
+
+/// Ships lie close together, or in a port, and troops wait beside a base. Where there is no base that takes them, the
+/// server tells why this one doesn't.
 void CmdEnter::Take(const Picks& pis) {
-  // From afar the areas stand for their bases, but a ship is only itself.
-  const auto isShip = [this](const PickInfo& pick) { return IsCarrierShip(pick._armyType) && IsFor(pick.FindActor()); };
-  const auto ship = std::ranges::find_if(pis, isShip);
-  const PickInfo& pick = ship == pis.end() ? pis.front() : *ship;
-  if (!IsFarLayer() || ship != pis.end()) {
-    if (pick._id && IsTroopBase(pick._armyType)) EnterBase(*pick._id, pick._armyType);
-  } else if (const auto area = pick.FindActor()) {
-    EnterBaseArea(*area);
-  }
+  const Picks targets = Selector::Instance()->TargetsOf(pis);
+  auto base = std::ranges::find_if(targets, std::bind_front(&CmdEnter::IsMarked, this));
+  if (base == targets.end() && !IsFarLayer()) base = std::ranges::find_if(targets, &IsTroopBase, &PickInfo::_armyType);
+  if (base == targets.end()) return;
+  Actor::IsCenterBuildingTp(base->_armyType) ? EnterBaseArea(*base->FindActor())
+                                             : EnterBase(*base->_id, base->_armyType);
 }
 
 void CmdEnter::EnterBaseArea(const Actor& area) {

@@ -8,7 +8,6 @@
 #include "base/format.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/bearing.hpp"
-#include "battlefield/actors/zoom.hpp"
 #include "battlefield/command/CommandConfig.hpp"
 #include "battlefield/command/SelectHandler.hpp"
 #include "battlefield/command/TargetCommand.hpp"
@@ -98,16 +97,15 @@ class CmdCapture : public TargetCommand {
     Finish();
   }
 
-  /// From afar the troops that have stormed a place lie on its icon: there the place under the finger counts, whatever
-  /// was picked, and is as large as a tap takes it to be.
+  /// What was picked, or stands close to it. The troops that have stormed a place lie on it.
   static Ref<Actor> CentreAt(const Picks& pis) {
-    constexpr float NEAR = 30, ICON = 3;
-    const Vec3 place = IsFarLayer() ? Selector::Instance()->TargetPointOf(pis) : pis.front()._logicPos;
-    for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
-      if (!actor->IsCenterBuilding()) continue;
-      const Vector2D& stand = actor->ServerPosLogic();
-      const float radius = IsFarLayer() ? std::max(NEAR, actor->ColiRadius() * ICON) : NEAR;
-      if (std::hypot(stand.x - place.x, stand.y - place.z) < radius) return actor;
+    constexpr float NEAR = 30;
+    for (const PickInfo& pick : Selector::Instance()->TargetsOf(pis)) {
+      for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+        const Vector2D& stand = actor->ServerPosLogic();
+        const float distance = std::hypot(stand.x - pick._logicPos.x, stand.y - pick._logicPos.z);
+        if (actor->IsCenterBuilding() && distance < NEAR) return actor;
+      }
     }
     return {};
   }

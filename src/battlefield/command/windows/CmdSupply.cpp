@@ -67,6 +67,9 @@ void CmdSupply::StartAirDrop(bool hasAllies) {
   commands.Resume(*this);
   _airDrop = AirDrop{*ActivePick()->_id, hasAllies};
   Selector::Instance()->OnSelecting.Add(this, &CmdSupply::OnSelecting);
+  Selector::Instance()->SetSelectSortor([](Picks& picks) {  // the finger finds centres, whatever stands before them
+    std::erase_if(picks, [](const PickInfo& pick) { return !Actor::IsCenterBuildingTp(pick._armyType); });
+  });
   commands.EnableCancel(Localization::Get("GAMEUNITFUNC_SUPPLY_TIP"), Localization::Get("GAMEUNITFUNC_SUPPLY_DETAIL"));
 }
 

@@ -9,8 +9,10 @@
 
 #include "base/text.hpp"
 #include "engine/draw/style.hpp"
+#include "engine/input/input.hpp"
 #include "engine/space/camera.hpp"
 #include "engine/ui.hpp"
+#include "engine/ui/arrivals.hpp"
 #include "tests/driver/phrasebook.hpp"
 
 namespace engine {
@@ -43,6 +45,12 @@ Vec2 MiddleOf(const Object& object) {
 bool Says(const Label& label, const std::vector<std::string>& readings) {
   const std::string set = label.Text(), read = Replace(StripMarkup(set), VERBATIM_MARK, "");
   return std::ranges::any_of(readings, [&](auto& text) { return text == set || text == read; });
+}
+
+/// A player taps a thing once he has seen it there.
+bool HasJustComeUp(const Object& object, Vec2 at) {
+  World& world = World::Current();
+  return world.Service<Arrivals>().IsTooSoon({.start = Flipped(at), .startTime = world.GameTime()}, object);
 }
 
 /// What keeps a finger from it; empty when nothing does.
@@ -256,7 +264,7 @@ void Driver::TapWhenStill(const std::function<Ref<Object>()>& find, const std::f
   const auto isStill = [&] {
     const auto object = find();
     const auto before = std::exchange(at, object ? std::optional(PixelsOf(*object)) : std::nullopt);
-    return before && at && (*at - *before).Length() < STILL;
+    return before && at && (*at - *before).Length() < STILL && !HasJustComeUp(*object, *at);
   };
   if (Await(isStill, false)) return Tap(*at);
   Fail(caller, at ? "What was to be tapped never stood still." : whyNot());

@@ -14,7 +14,6 @@
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
-#include "engine/input/input.hpp"
 #include "mission/tutorial/MoveToEnterHandle.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -198,27 +197,7 @@ void CommandManager::ShowBar() {
 
 // Running.
 
-/// The second of two quick taps would be refused: what the first has ordered is not answered yet.
-bool CommandManager::IsTappedTwice(int32_t commandId) {
-  constexpr double QUICK_SECONDS = 0.3;
-  const double now = World::Current().GameTime(), before = std::exchange(_lastTapTime, now);
-  return std::exchange(_lastTapped, commandId) == commandId && now - before <= QUICK_SECONDS;
-}
-
-void CommandManager::NoteTapElsewhere() {
-  _tapElsewhere = World::Current().Service<Input>().Pointer();
-  _tapElsewhereTime = World::Current().GameTime();
-}
-
-bool CommandManager::IsSecondTapElsewhere(double seconds) const {
-  constexpr float NEAR_PIXELS = 20;
-  return World::Current().GameTime() - _tapElsewhereTime <= seconds &&
-         (World::Current().Service<Input>().Pointer() - _tapElsewhere).Length() <= NEAR_PIXELS;
-}
-
 void CommandManager::InvokeCmd(int32_t commandId) {
-  constexpr double QUICK_SECONDS = 0.5;
-  if (IsTappedTwice(commandId) || IsSecondTapElsewhere(QUICK_SECONDS)) return;
   if (_isBarStale) {  // the running command has kept the buttons of a former selection, which may be gone
     StopCurrentCommand();
     if (std::ranges::count(_currentCommands._commands, commandId, &CommandType::id) == 0) return;

@@ -22,12 +22,6 @@ class CommandManager : public SceneSingleton<CommandManager> {
 
   /// A button of the bar was pressed.
   void InvokeCmd(int32_t commandId);
-  /// The player has just tapped something else, which may bring the bar up under his finger. A quick second tap there
-  /// isn't meant for the bar.
-  void NoteTapElsewhere();
-  /// Nor is it meant for what tells of the selection. That lies where "Select troops" was, which is also tapped again
-  /// by who wonders whether the first tap has counted.
-  bool IsMeantElsewhere() const { return IsSecondTapElsewhere(1.5); }
   /// Makes a command the running one without its `Run`, for one that goes on from a window or a shortcut.
   void Resume(ICommand& command);
   /// Shows what the running command waits for, and a button that cancels it, in place of the bar's buttons.
@@ -74,8 +68,6 @@ class CommandManager : public SceneSingleton<CommandManager> {
   void SetRunningCommand(int32_t commandId);
   bool GoesThereFirst(int32_t commandId);
   Task RunOnArrival(int32_t commandId, MapObjId id);
-  bool IsTappedTwice(int32_t commandId);
-  bool IsSecondTapElsewhere(double seconds) const;
 
   void HandleOnSelectionChange();
   void HandleOnSelectionStateChange() { UpdateCommandsBar(false); }
@@ -90,10 +82,6 @@ class CommandManager : public SceneSingleton<CommandManager> {
   bool _monitingSelection = true;  ///< false while a chosen command runs
   bool _isBarStale = false;        ///< the selection has changed meanwhile
   Task _arrival;                   ///< the map moves to the object of a chosen command
-  int32_t _lastTapped = COMMAND_ID_NONE;
-  double _lastTapTime = 0;
-  Vec2 _tapElsewhere;  ///< on the screen, in pixels
-  double _tapElsewhereTime = 0;
 };
 
 }  // namespace kx

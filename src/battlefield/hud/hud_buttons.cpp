@@ -4,7 +4,6 @@
 #include "battlefield/areas/PanelQuiteBattle.hpp"
 #include "battlefield/areas/leaving.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
-#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/hud/NoticeStrip.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
@@ -84,16 +83,11 @@ void PanelCharacterHead::OnTechClick() {
 void PanelCharacterHead::OnProjectsClick() { PanelTechnology::Open(); }
 
 // The map.
-void PanelCharacterHead::OnCityNavigateClick() {
-  CommandManager::Instance()->NoteTapElsewhere();
-  TerrainCamera::Instance()->CityNavigate();
-}
-
+void PanelCharacterHead::OnCityNavigateClick() { TerrainCamera::Instance()->CityNavigate(); }
 void PanelCharacterHead::OnMapClick() { SitutationManager::ShowPanel(); }
 void PanelCharacterHead::ShowVotePanel() { SitutationManager::ShowPanel(); }
 
 void PanelCharacterHead::OnSelectAllTroopsClick() {
-  CommandManager::Instance()->NoteTapElsewhere();
   const float unitsPerPixel = World::Current().Service<Screen>().UnitsPerPixel();
   Selector::Instance()->SelectAllVisibleTroops(_bar->Box().height / unitsPerPixel);
   PanelActorHead::isSelectAll = true;

@@ -20,6 +20,7 @@
 #include "city/affairs/PanelInternalAffaris.hpp"
 #include "config/combat.hpp"
 #include "engine/motion/tween.hpp"
+#include "engine/ui/arrivals.hpp"
 #include "mission/guide/UIGuide.hpp"
 #include "protocol/ls/login.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -80,6 +81,7 @@ void PanelActorSelectInfo::OnSelChange() {
   if (picks.size() == 1 && picks.front()._id) _selected = picks.front();
   _go_singleSelect->SetActive(_selected.has_value());
   _go_multiSelect->SetActive(picks.size() > 1);
+  World::Current().Service<Arrivals>().Add(&GetObject());
   _tip->Hide();
   if (picks.size() > 1) return UpdateMultiUI();
   if (!_selected) return;
@@ -143,7 +145,7 @@ void PanelActorSelectInfo::ShowBuffs(const List<PNBuff>& all) {
 
 /// Leads to the object. A troop may have marched on since it was last in view, which only the server knows.
 void PanelActorSelectInfo::OnHeadClick() {
-  if (!_selected || GameLobbyManager::IsTeachBattle || CommandManager::Instance()->IsMeantElsewhere()) return;
+  if (!_selected || GameLobbyManager::IsTeachBattle) return;
   const bool isOutOfSight = _selected->IsMy() && !Actor::IsBuildingTp(_selected->_armyType) && !_selected->FindActor();
   if (!isOutOfSight) return TerrainCamera::Instance()->LookFromNear(_selected->LogicPosNow());
   Request<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>(this, {.id = PanelCityListTroop::ALL_INDEX},

@@ -1,6 +1,5 @@
 #include "battlefield/selection/PickInfoGroupItem.hpp"
 
-#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/troops/CmdCombine.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/selection/PanelActorSelectInfo.hpp"
@@ -46,8 +45,6 @@ void PickInfoGroupItem::OnDrag(Vec2 delta) {
   _headIcon->SetAlpha(IsPulledOut() ? 0.25f : 1);
 }
 
-void PickInfoGroupItem::OnClick() {
-  if (!CommandManager::Instance()->IsMeantElsewhere()) PanelActorSelectInfo::SelectOneByOne(_Info.pis);
-}
+void PickInfoGroupItem::OnClick() { PanelActorSelectInfo::SelectOneByOne(_Info.pis); }
 
 }  // namespace kx

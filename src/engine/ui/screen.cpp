@@ -6,6 +6,7 @@
 #include "engine/draw/window.hpp"
 #include "engine/input/input.hpp"
 #include "engine/program/program.hpp"
+#include "engine/ui/arrivals.hpp"
 #include "engine/ui/panel.hpp"
 #include "engine/ui/text_input.hpp"
 #include "engine/ui/touch_area.hpp"
@@ -218,6 +219,7 @@ Ref<TouchArea> Screen::At(Vec2 units) {
 void Screen::FindTouched() {
   for (Touch& touch : _input.Touches()) {
     _hasFingers |= touch.id != 0;
+    _world.Service<Arrivals>().Note(touch);
     if (!touch.wentDown) continue;
     const auto area = At(ToUnits(touch.start));
     touch.isOnWidget = static_cast<bool>(area);
@@ -292,7 +294,8 @@ void Screen::Handle(const Touch& touch) {
   if (press.isDragging) {
     Tell(press.dragged, [](TouchListener& listener) { listener.OnDragEnd(); });
     signal(&TouchArea::onDragEnd, {});
-  } else if (object && object->IsActive() && !(press.wasClicked && IsCovered(press))) {
+  } else if (object && object->IsActive() && !(press.wasClicked && IsCovered(press)) &&
+             !_world.Service<Arrivals>().IsTooSoon(touch, *object)) {
     for (auto& [id, other] : _presses) other.wasClicked |= other.area == press.area;
     Tell(object, [](TouchListener& listener) { listener.OnClick(); });
     signal(&TouchArea::onClick, {});

@@ -134,7 +134,7 @@ TEST_F(HudTest, AQuickSecondTapOnTheLowerButtonsHaltsNobody) {
   }
 }
 
-TEST_F(HudTest, AQuickSecondTapKeepsTheSelectionOnAWideScreen) {
+TEST_F(HudTest, ASecondTapWhereTroopsWereSelectedCountsOnceTheirListHasStoodThere) {
   width = 1600;
   ASSERT_TRUE(EnterBattle());
   LookAt(Capital(), 1);
@@ -142,12 +142,13 @@ TEST_F(HudTest, AQuickSecondTapKeepsTheSelectionOnAWideScreen) {
   const Vec2 place = PixelsOf(*Hud("btSelectAll"));
   Tap(place);
   const size_t selected = Selected().size();
-  for (const float pause : {0.2f, 0.9f}) {
-    Pass(pause);
-    Tap(place);
-    ASSERT_TRUE(Wait([] { return CanTap("Stop"); }));
-    EXPECT_EQ(Selected().size(), selected);
-  }
+  Pass(0.2f);
+  Tap(place);
+  ASSERT_TRUE(Wait([] { return CanTap("Stop"); }));
+  EXPECT_EQ(Selected().size(), selected);
+  Pass(0.5f);
+  Tap(place);
+  EXPECT_LT(Selected().size(), selected);
 }
 
 TEST_F(HudTest, ASelectedCityShowsItsStocksInPlaceOfTheBars) {

@@ -6,6 +6,7 @@
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/command/bar/PanelExecuteQueue.hpp"
 #include "config/combat.hpp"
+#include "engine/ui/arrivals.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/lists/FillRows.hpp"
@@ -89,16 +90,13 @@ void PanelCommands::ShowCancel(const std::string& info, const std::string& detai
   _cancelMothed = std::move(onCancel);
   _panelCancel->SetActive(true);
   UtilityTools::SetUIWidgetVisible(_panelBtns, false);  // guides go on finding the buttons
-}
-
-void PanelCommands::OnCancel() {
-  CommandManager::Instance()->NoteTapElsewhere();  // "Disband" comes up in its place
-  Callback<>{_cancelMothed}();
+  World::Current().Service<Arrivals>().Add(_panelCancel);
 }
 
 void PanelCommands::HideCancel() {
   _panelCancel->SetActive(false);
   UtilityTools::SetUIWidgetVisible(_panelBtns, true);
+  World::Current().Service<Arrivals>().Add(&_grid->GetObject());
 }
 
 void PanelCommands::HandleOnChangeExeQueueState(bool) { CommandManager::Instance()->UpdateCommandsBar(true); }

@@ -25,7 +25,7 @@ class PanelCommands : public Component {
   void HideCancel();
 
   void OnCmd(Ref<Object> btn);
-  void OnCancel();
+  void OnCancel() { Callback<>{_cancelMothed}(); }
 
  private:
   void Start() override;

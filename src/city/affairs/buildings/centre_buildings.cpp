@@ -12,6 +12,7 @@
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "city/construction/building_texts.hpp"
 #include "config/combat.hpp"
+#include "engine/ui/arrivals.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
@@ -147,6 +148,7 @@ void PanelInternalAffarisBuild::FreshOperation() {
   _curSelectBuildingName->SetText(name);
   _commands->Assign(commands, _commands->GetObject().Get<Widget>()->Width());
   FillRows(_commandItem->Parent(), _commandItem, commands, PanelCommands::FillButton);
+  World::Current().Service<Arrivals>().Add(_commandItem->Parent());
 }
 
 void PanelInternalAffarisBuild::OnCmd(Ref<Object> button) {

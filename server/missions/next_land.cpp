@@ -10,26 +10,33 @@ namespace {
 
 using Army = std::vector<Unit*>;
 
-/// Without orders, where most of those stand together: one selects them all, and no others.
 Army FreeTroopsOf(const Commander& commander) {
-  constexpr float ONE_SCREEN = 300;
   Army army = commander.battle.UnitsOf(commander.id);
   std::erase_if(army, [](const Unit* unit) {
     return !unit->IsLandTroop() || unit->IsBeaten() || unit->IsInside() || !IsIdle(*unit);
   });
-  if (army.empty()) return army;
-  const auto isNear = [](const Unit* one) {
-    return [one](const Unit* other) { return IsWithin(one->Place(), other->Place(), ONE_SCREEN); };
-  };
-  const Unit* middle =
-      std::ranges::max(army, {}, [&](const Unit* troop) { return std::ranges::count_if(army, isNear(troop)); });
-  std::erase_if(army, std::not_fn(isNear(middle)));
   return army;
 }
 
 bool CanWalk(const Unit& from, const Unit& to) {
   constexpr int32_t ON_FOOT = 1;
   return !from.battle.ground.AreApart(from.Place(), to.Place(), ON_FOOT);
+}
+
+/// Those of them who would go there: one selects whoever stands together, where most do and near the place. Clients
+/// look there, too.
+Army PartyFor(const Unit& centre, Army army) {
+  constexpr float TOGETHER = 300;
+  std::erase_if(army, [&](const Unit* troop) { return !CanWalk(*troop, centre); });
+  if (army.empty()) return army;
+  const auto isBeside = [](const Unit* one) {
+    return [one](const Unit* other) { return IsWithin(one->Place(), other->Place(), TOGETHER); };
+  };
+  const Unit* middle = std::ranges::max(army, {}, [&](const Unit* troop) {
+    return static_cast<float>(std::ranges::count_if(army, isBeside(troop))) / Distance(troop->Place(), centre.Place());
+  });
+  std::erase_if(army, std::not_fn(isBeside(middle)));
+  return army;
 }
 
 /// Also the land of those who have given up, whose troops fight no more.
@@ -52,10 +59,11 @@ const Unit* FindNextLand(const Commander& commander, const std::function<bool(co
   std::vector<Ranked> takeable, unheld;
   commander.battle.ForEachUnit([&](const Unit& centre) {
     if (!centre.IsCentre() || !isWanted(centre) || !MayBeTaken(commander, centre)) return;
-    const Unit& start = free.empty() ? *commander.Capital() : *free.front();
+    const Army party = PartyFor(centre, free);
+    const Unit& start = party.empty() ? *commander.Capital() : *party.front();
     if (!CanWalk(start, centre)) return;
     const float distance = Distance(start.Place(), centre.Place()), needed = PowerNeededFor(commander, centre);
-    const bool canTake = needed < StormingPowerOf(free) && LeadershipCost(centre) <= LeadershipLeft(commander);
+    const bool canTake = needed < StormingPowerOf(party) && LeadershipCost(centre) <= LeadershipLeft(commander);
     if (canTake) takeable.emplace_back(distance, needed, &centre);
     if (!centre.Owner()) unheld.emplace_back(needed, distance, &centre);
   });

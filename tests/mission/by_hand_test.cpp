@@ -119,7 +119,7 @@ struct ByHandTest : GuidedTest, testing::WithParamInterface<Beginning> {
     if (IsAnythingUnderWay()) return LetTimePass(5000);
     const auto tip = PanelMissionFlag::Instance()->GetObject().Find("offset/Tip");
     if (tip && CanTap(tip)) Tap(PixelsOf(*tip));
-    Pass(0.5f);
+    LetTimePass(1000);
   }
   bool GoOnUntil(const std::function<bool()>& isReached) {
     constexpr int MOST_STEPS = 3000;
@@ -136,6 +136,10 @@ TEST_P(ByHandTest, TheHandLeadsANewcomerThroughAllGoals) {
     ASSERT_TRUE(GoOnUntil([&] { return Goal() && Goal()->Id() == mission.id; })) << mission.name.Get();
   }
   EXPECT_TRUE(GoOnUntil([] { return !Goal() || HasWon(); })) << "the last one";
+  OnServer([](const server::Commander& player) {
+    EXPECT_TRUE(std::ranges::any_of(player.battle.UnitsOf(player.id), &server::Unit::IsLandTroop))
+        << "none were sent where they couldn't win";
+  });
 }
 
 INSTANTIATE_TEST_SUITE_P(BothShoresAndThePlain, ByHandTest,

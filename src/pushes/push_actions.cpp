@@ -102,7 +102,7 @@ void LookAtPlace(const LobbyPushInfo& push) {
   if (!GameUtils::IsInBattle()) {
     GameLobbyManager::ReturnBattleByInstanceID(battle);
   } else if (battle == GameLobbyManager::EnterBattleData.id) {
-    TerrainCamera::Instance()->GoTo(push.pos);
+    TerrainCamera::Instance()->LookAtLogicPos(push.pos);
   } else {
     UIManager::ShowErrorMessage(Localization::Get("PUSH_MSG_ERROR_2"));
   }

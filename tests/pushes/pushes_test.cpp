@@ -1,11 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "battlefield/actors/ActorManager.hpp"
-#include "battlefield/command/Selector.hpp"
 #include "config/client.hpp"
 #include "friends/FriendsManager.hpp"
 #include "mail/PanelMessages.hpp"
-#include "mission/guide/guide_map.hpp"
 #include "protocol/lobby/push.hpp"
 #include "pushes/PanelPushNotify.hpp"
 #include "pushes/push_actions.hpp"
@@ -206,14 +203,8 @@ TEST_F(PushesTest, InABattleLeadToItsPlacesButNotToTheLobby) {
   ASSERT_TRUE(WaitLong([] { return Shows("The mill is under fire."); }));
   Pass(1);
   Picture("push_in_battle");
-  const auto select = [](bool (*isMeant)(const Actor&)) {
-    Selector::Instance()->SetSingleSelection(PickInfo::Of(*FirstActorWhere(isMeant)));
-  };
-  const auto isAnySelected = [] { return Selector::Instance()->ActiveSelection()->_id.has_value(); };
-  select([](const Actor& actor) { return actor.IsMy() && actor.IsCenterBuilding(); });
   Tap("The mill is under fire.");
   EXPECT_TRUE(Wait([&] { return std::abs(PixelsOf(place).x - 640) < 5; }));
-  EXPECT_FALSE(isAnySelected()) << "\"Upgrade\" would seem to be for the mill";
 
   // From a personal battle, of which the alliance's window in the lobby knows nothing.
   const Vec3 city = Capital() - Vec3{200, 0, 0};
@@ -223,10 +214,8 @@ TEST_F(PushesTest, InABattleLeadToItsPlacesButNotToTheLobby) {
         .place = {city.x, city.z}});
   ASSERT_TRUE(WaitLong([] { return Shows("Boris asks for fuel."); }));
   Pass(1);
-  select([](const Actor& actor) { return actor.IsMy() && actor.IsTroop(); });
   Tap("Boris asks for fuel.");
   EXPECT_TRUE(Wait([&] { return std::abs(PixelsOf(city).x - 640) < 5; }));
-  EXPECT_TRUE(isAnySelected()) << "troops can be sent there";
 
   OpenList();
   Push<LobbyPushInfoRep>({{Info(PushMsgType::BeInvitedToRoom, "Join us"), Info(PushMsgType::ArmyUnderAttack, "Far")}});

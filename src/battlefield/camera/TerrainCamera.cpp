@@ -10,9 +10,7 @@
 #include "app/testers/GLDraw.hpp"
 #include "app/testers/PanelDebugInfo.hpp"
 #include "battlefield/actors/ActorManager.hpp"
-#include "battlefield/actors/bearing.hpp"
 #include "battlefield/actors/zoom.hpp"
-#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/map/Common.hpp"
 #include "battlefield/panels/PanelMapWaiting.hpp"
@@ -262,21 +260,6 @@ void TerrainCamera::LookAtLogicPos(const Vec3& targetP) {
 }
 
 void TerrainCamera::LookAtLogicPos(const Vector2D& place) { LookAtLogicPos(Vec3{place.x, 0, place.y}); }
-
-void TerrainCamera::GoTo(const Vec3& place) {
-  constexpr float SAME_PLACE = 30;
-  Selector& selector = *Selector::Instance();
-  const PickInfo* pick = selector.ActiveSelection();
-  const bool isBuilding = pick && pick->_id && ActorKinds::IsBuildingTp(pick->_armyType);
-  const bool isTargetAwaited = !selector.OnSelecting.IsEmpty();
-  if (isBuilding && !isTargetAwaited && Flat(pick->_logicPos - place).Length() > SAME_PLACE) {
-    CommandManager::Instance()->StopCurrentCommand();  // its window may be open, and is about that building
-    selector.ClearSelection();
-  }
-  LookAtLogicPos(place);
-}
-
-void TerrainCamera::GoTo(const Vector2D& place) { GoTo(Vec3{place.x, 0, place.y}); }
 
 void TerrainCamera::LookFromNear(const Vec3& targetP) {
   if (IsFarLayer()) StartLayerTween(FIRST_FAR_LAYER - 1);

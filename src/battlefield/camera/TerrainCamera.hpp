@@ -113,10 +113,6 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
   /// Glides there in a second, unless it is gliding already.
   void LookAtLogicPos(const Vec3& targetP);
   void LookAtLogicPos(const protocol::common::Vector2D& place);
-  /// The player wants to see another place. A building that he has selected elsewhere is let go, since its commands
-  /// would seem to be for what he sees there; troops stay selected, so that they can be sent there.
-  void GoTo(const Vec3& place);
-  void GoTo(const protocol::common::Vector2D& place);
   /// From near enough to tap what is built there.
   void LookFromNear(const Vec3& targetP);
   void LookAtLogicPosImmediate(const Vec3& targetP);

@@ -106,7 +106,7 @@ void PanelLog::OnDetailClick(Ref<Object> row) {
 }
 
 void PanelLog::OnTraceBattleClick(Ref<Object> button) {
-  TerrainCamera::Instance()->GoTo(PlaceOfLog(_logData.Of(button)).value());
+  TerrainCamera::Instance()->LookAtLogicPos(PlaceOfLog(_logData.Of(button)).value());
   ClosePopup(this);
 }
 

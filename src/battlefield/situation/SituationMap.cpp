@@ -27,7 +27,7 @@ COMPONENT(SituationMap) {
   Bind<&Self::_texMapBG, &Self::_texMap, &Self::_texHighlight, &Self::_spMap, &Self::_transLeftBottom,
        &Self::_vote_voteBox, &Self::_spMyLocation, &Self::_protoItem, &Self::_protoNpcCity, &Self::_protoGang,
        &Self::_protoMonument, &Self::_protoMiracle, &Self::_ProtoSurrenders, &Self::_spVoteYes, &Self::_spVoteNo,
-       &Self::_goal, &Self::_popUpMenu, &Self::_popUpLines, &Self::OnMapClick>(type);
+       &Self::_popUpMenu, &Self::_popUpLines, &Self::OnMapClick>(type);
 }
 
 void SituationMap::Wake() {
@@ -158,8 +158,6 @@ void SituationMap::OnMapClick() {
   const Vec3 posTex = _transLeftBottom->ToLocal({touch.x, touch.y, 0}) / _texMap->Width();
   const auto tapped = _image->FindTerritory({posTex.x, posTex.y}, TerrainDatabase::Map()._width);
   Select(tapped == _lastTerId ? std::nullopt : tapped);
-  _goal->SetActive(!tapped);
-  _goal->SetPosition({posTex.x * _texMap->Width(), posTex.y * _texMap->Width(), 0});
 }
 
 void SituationMap::Select(std::optional<int32_t> terId) {
@@ -214,9 +212,8 @@ Vec2 SituationMap::PopUpOffset(Vec2 place, Vec2 size, float texWidth, bool isWid
 }
 
 bool SituationMap::LookAtSelection() const {
-  if (!_lastTerId && !_goal->IsActiveSelf()) return false;
-  TerrainCamera::Instance()->GoTo(_lastTerId ? CityPos(*_lastTerId)
-                                             : PlaceInBattle(_goal->Position(), _texMap->Width()));
+  if (!_lastTerId) return false;
+  TerrainCamera::Instance()->LookAtLogicPos(CityPos(*_lastTerId));
   return true;
 }
 

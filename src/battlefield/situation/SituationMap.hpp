@@ -29,7 +29,7 @@ class SituationMap : public Component {
   void Show(const SituationImage::Holders& cities);
   void ShowVote(const VoteRecord& vote);
   void OnCityBelongInfoRes(const ls::protocol::situation::CityBelongInfoRes::Data& holder);
-  /// Moves the camera to the selected territory, or to the place that was tapped outside of all. False without either.
+  /// Moves the camera to the selected territory. False when there is none.
   bool LookAtSelection() const;
 
  private:
@@ -54,7 +54,6 @@ class SituationMap : public Component {
   Ref<Widget> _spMyLocation;
   Ref<Object> _protoItem, _protoNpcCity, _protoGang, _protoMonument, _protoMiracle, _ProtoSurrenders;
   Ref<Object> _spVoteYes, _spVoteNo;
-  Ref<Object> _goal;       ///< where the player has tapped the sea: his ships may be there
   Ref<Object> _popUpMenu;  ///< the point that the popup stands on, with its tweens
   Ref<PanelSituationPopupMenu> _popUpLines;
 

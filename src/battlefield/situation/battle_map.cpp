@@ -19,13 +19,9 @@ TexturePtr LoadBattleMap() {
   return picture ? picture.Texture() : nullptr;
 }
 
-/// Of a picture of this width, for one unit of the battlefield.
-static float ScaleOf(float width) { return width / static_cast<float>(TerrainDatabase::Map()._width * CELL_SIDE); }
-
 Vec3 PlaceOnBattleMap(const Vector2D& logic, float width) {
-  return {logic.x * ScaleOf(width), logic.y * ScaleOf(width), 0};
+  const float scale = width / static_cast<float>(TerrainDatabase::Map()._width * CELL_SIDE);
+  return {logic.x * scale, logic.y * scale, 0};
 }
-
-Vector2D PlaceInBattle(const Vec3& onMap, float width) { return {onMap.x / ScaleOf(width), onMap.y / ScaleOf(width)}; }
 
 }  // namespace kx

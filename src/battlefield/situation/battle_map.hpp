@@ -20,7 +20,5 @@ TexturePtr LoadBattleMap();
 
 /// Where a logic position lies on a picture of this width, from its bottom left corner.
 Vec3 PlaceOnBattleMap(const Vector2D& logic, float width);
-/// The way back.
-Vector2D PlaceInBattle(const Vec3& onMap, float width);
 
 }  // namespace kx

@@ -218,7 +218,7 @@ void PanelNewChat_Msg::OnPositionClick(const ChatPlace& place) {
     constexpr int32_t FARTHEST = 1'000'000;  // the camera keeps to the map; this only keeps the product a number
     return static_cast<float>(UIManager::UIPosToLogicPos(std::clamp(shown, -FARTHEST, FARTHEST)));
   };
-  TerrainCamera::Instance()->GoTo({logic(place.x), 0, logic(place.y)});
+  TerrainCamera::Instance()->LookAtLogicPos({logic(place.x), 0, logic(place.y)});
   _list->Window()->OnClose();
 }
 

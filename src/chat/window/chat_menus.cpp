@@ -81,7 +81,7 @@ void PanelNewChat::OnLookAtCapitalClick(const RecvMessageBean& msg) {
     return UIManager::ShowErrorMessage(
         Localization::Get(isHere ? "POPUP_MENU_LOOK_AT_ERR" : "POPUP_MENU_LOOK_AT_ERR2"));
   }
-  TerrainCamera::Instance()->GoTo(msg.pos);
+  TerrainCamera::Instance()->LookAtLogicPos(msg.pos);
   OnClose();
 }
 

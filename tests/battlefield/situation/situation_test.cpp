@@ -99,20 +99,22 @@ TEST_F(SituationTest, ShowsWhoHoldsWhatAndLeadsToATappedTerritory) {
   EXPECT_TRUE(WaitForCamera({CityPos(rivals[1]).x, 0, CityPos(rivals[1]).y}));
 }
 
-TEST_F(SituationTest, LeadsToAFleetAsToACity) {
+TEST_F(SituationTest, GoThereLeadsToTappedLandAndOpensNoOtherWindow) {
   ASSERT_TRUE(EnterBattle());
   constexpr int32_t SHIPS = 4;  // a path type
   Vector2D sea;
   OnServer([&](server::Commander& me) { sea = me.battle.ground.NearestOpen({600, 600}, SHIPS); });
   ASSERT_TRUE(OpenMap());
-  Tap("Go there");
-  EXPECT_TRUE(Shows("Tap a place on the map first."));
   TapMap(sea);
-  Picture("situation_sea");
+  Tap("Go there");
+  EXPECT_TRUE(WaitFor("Tap a territory first."));
+
+  const int32_t territory = SitutationManager::Instance()->SubAreaCuts.begin()->first;
+  TapTerritory(territory);
   const auto& entry = GameLobbyManager::EnterBattleData;
   Preference<int32_t>("panelEvents_battle_{0}_{1}").For(entry.roleId, entry.id) = 0;
   Tap("Go there");
-  EXPECT_TRUE(Wait([&] { return (Eye().TargetLogicPos() - Vec3{sea.x, 0, sea.y}).Length() < 30; }));
+  EXPECT_TRUE(WaitForCamera({CityPos(territory).x, 0, CityPos(territory).y}));
   EXPECT_FALSE(UIManager::Popuping()) << "today's events wait until he closes the map to go on";
 }
 

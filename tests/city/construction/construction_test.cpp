@@ -126,16 +126,6 @@ TEST_F(ConstructionTest, ACardAndAPlotMakeABuilding) {
   EXPECT_TRUE(Wait([] { return !Own(DEPOT); }));
 }
 
-TEST_F(ConstructionTest, TheMenuClosesForWhoTurnsToNewsOfAnotherPlace) {
-  Enter();
-  Select(Own(CITY));
-  Order("COMMAND_CONSTRUCT");
-  ASSERT_TRUE(Wait([] { return bool(Popup("panelConstruct(Clone)/ScrollView/Grid/2022")); }));
-  TerrainCamera::Instance()->GoTo(Capital() + Vec3{100, 0, 0});  // as their banner does, which lies over the menu
-  EXPECT_TRUE(Wait([] { return !Popup("panelConstruct(Clone)"); })) << "it would build for a city that is let go";
-  EXPECT_THAT(SelectedIds(), testing::IsEmpty());
-}
-
 TEST_F(ConstructionTest, WhatHasToWaitForABuildQueueIsSaidOnTheMap) {
   Enter();
   OnServer([](server::Commander& player) {

@@ -54,7 +54,7 @@ void PanelReinforceList::OnLCManageReinforceListRes(const LCManageReinforceListR
 
 void PanelReinforceList::OnLookAtClick(Ref<Object> button) {
   const Vector2D place = _places.Of(button).pos;
-  TerrainCamera::Instance()->GoTo(place);
+  TerrainCamera::Instance()->LookAtLogicPos(place);
   ClosePopup(this);
 }
 

@@ -52,7 +52,7 @@ void PanelMarkPoints_Section::OnAddClick() { PanelMarkPoints::Instance()->OnAddP
 
 void PanelMarkPoints_Section::OnPointClick(Ref<Object> line) {
   const Vector2D& pos = _shown.at(RowOf(line).value()).pos;
-  TerrainCamera::Instance()->GoTo(pos);
+  TerrainCamera::Instance()->LookAtLogicPos(pos);
 }
 
 void PanelMarkPoints_Section::OnOptionBtnClick(Ref<Object> button) {

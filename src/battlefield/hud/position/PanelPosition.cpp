@@ -22,7 +22,7 @@ void PanelPosition::Late() {
 void PanelPosition::OnGotoClick() { SitutationManager::ShowPanel(); }
 
 void PanelPosition::OnGoto(int32_t x, int32_t y) {
-  TerrainCamera::Instance()->GoTo({static_cast<float>(x), 0, static_cast<float>(y)});
+  TerrainCamera::Instance()->LookAtLogicPos({static_cast<float>(x), 0, static_cast<float>(y)});
 }
 
 }  // namespace kx

@@ -100,6 +100,7 @@ enum Code : int32_t {
   ArmyComesToAid = 982,      ///< a warning: the troops are on their way to an outpost of a stronger commander
   OutworksStand = 983,       ///< of a place whose centre has fallen
   FirstWaitForOthers = 984,  ///< a word on troops that were sent against a place together
+  TransportsStay = 985,      ///< out of an attack
 
   /// And so many more: a word on troops that are on their way. The texts stand in assets/texts/travel_times.txt.
   ArrivesInMinutes = 1800,

@@ -53,10 +53,18 @@ void OrderAlong(Commander& commander, const MoveTo::Data& ask) {
   GivePlannedOrder(troop, order);
 }
 
+/// Who selects all in view and attacks doesn't mean to lose the ship that has brought them.
+void CheckAttacker(const Unit& troop) {
+  const auto kind = troop.kind.armyType;
+  if (kind == eArmyType::TransportShip || kind == eArmyType::Transport || kind == eArmyType::HeavyTransport)
+    throw Refusal(TransportsStay);
+}
+
 AttackToRep::Data OrderAttack(Commander& commander, const AttackToReq::Data& ask) {
   constexpr int32_t ASSAULT = 1, AT_UNIT = 2;
   Unit& troop = commander.OwnTroop(ask.id);
   if (!troop.figures.canAttack) throw Refusal(CannotAttack);
+  CheckAttacker(troop);
   const MapObjId target = ask.type == AT_UNIT ? ask.targetId : MapObjId();
   if (ask.type == ASSAULT) {
     BeginBehaviour(troop, CommandId::Assault, ask.dest);
@@ -99,6 +107,7 @@ int32_t CountPlaces(const Commander& commander) {
 void OrderLater(Commander& commander, const AddExecuteListReq::Data& ask) {
   Unit& troop = commander.OwnTroop(ask.id);
   if (!CanBeQueued(ask.eventType)) throw Refusal(NotPossible);
+  if (ask.eventType == ExecuteListBean::Attack) CheckAttacker(troop);
   ExecuteListBean order{
       .eventType = ask.eventType,
       .moveMapId = ask.moveMapId,

@@ -732,16 +732,6 @@ TEST_F(TroopCommandsTest, ATroopBoardsAShipAndIsLanded) {
   const auto landed = std::ranges::find_if(ActorManager::Instance()->Actors(), [](auto& entry) {
     return entry.second->IsMy() && entry.second->WeaponType() == RIFLEMEN;
   });
-  Selector::Instance()->SetMultiSelections({PickInfo::Of(*ship), PickInfo::Of(*landed->second)});
-  TapCommand("Move");
-  LookAt(Capital(), 1);
-  Tap(PixelsOf(Capital() + Vec3{60, 0, 0}));
-  ASSERT_TRUE(Skip([&] { return landed->second->HasState(MapObjState::MOVE); }));
-  Pass(1);
-  Picture("ship_stays");
-  EXPECT_THAT(ShownTexts(), Not(Contains(testing::HasSubstr("Ships can't get there")))) << "the others go";
-  LookAt(origin, 2);
-
   Select(std::vector{landed->second});
   Wait([&] { return ship->PileUp(); });
   Pass(1);
@@ -859,28 +849,18 @@ TEST_F(TroopCommandsTest, TheShipThatHasBroughtThemStaysWhenAllInViewAttack) {
     });
     return found;
   };
-  const auto attack = [&] {
-    TapCommand("Attack");
-    TapAt({});
-  };
   LookAt(origin, 0);
   Wait([&] { return ActorManager::Instance()->TryGetActor(ship) && ActorManager::Instance()->TryGetActor(port); });
   Pass(1);
   Tap("Select troops");
   ASSERT_TRUE(Wait([] { return SelectedIds().size() == 2; }));
   Pass(0.6f);
-  attack();
-  ASSERT_TRUE(Wait([&] { return hasOrders(false); }));
-  Select(std::vector{ActorManager::Instance()->TryGetActor(SelectedIds().front())});
-  TapCommand("Stop");
-  ASSERT_TRUE(Wait([&] { return !hasOrders(false); })) << "the server has heard all that was sent before";
+  TapCommand("Attack");
+  TapAt({});
+  EXPECT_TRUE(WaitFor("Tank landing ship: " + Localization::GetErrMsg(server::TransportsStay)));
+  Picture("command_attack_transport");
+  EXPECT_TRUE(hasOrders(false));
   EXPECT_FALSE(hasOrders(true));
-  Select(std::vector{ActorManager::Instance()->TryGetActor(ship)});
-  Pass(0.6f);
-  attack();
-  ASSERT_TRUE(WaitFor("Go ahead"));
-  Tap("Go ahead");
-  EXPECT_TRUE(Wait([&] { return hasOrders(true); })) << "alone it is meant";
 }
 
 TEST_F(TroopCommandsTest, WhereNoWorksCanStandThereIsNothingToCollect) {

@@ -1,9 +1,6 @@
 #include "battlefield/command/orders/OrderRefusals.hpp"
 
-#include <ranges>
-
 #include "app/session/SocketWorker.hpp"
-#include "battlefield/actors/Actor.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "protocol/client.hpp"
@@ -43,24 +40,9 @@ void OrderRefusals::OnReply(const Data& reply) {
   }
 }
 
-/// Who selects all in view and sends them inland knows that the ships among them stay.
-void OrderRefusals::ForgetShipsOf(const Picks& selected) {
-  const auto refuses = [&](const MapObjId& id) {
-    return std::ranges::any_of(_refusals, [&](const auto& entry) { return std::ranges::count(entry.second, id) > 0; });
-  };
-  const auto isShip = [](const PickInfo& pick) { return Actor::IsNavyTp(pick._armyType); };
-  const auto goes = [&](const PickInfo& pick) { return pick._id && !isShip(pick) && !refuses(*pick._id); };
-  if (std::ranges::none_of(selected, goes)) return;
-  for (const PickInfo& ship : selected | std::views::filter(isShip)) {
-    for (auto& [code, ids] : _refusals) std::erase(ids, *ship._id);
-  }
-  std::erase_if(_refusals, [](const auto& entry) { return entry.second.empty(); });
-}
-
 void OrderRefusals::Tell() {
   constexpr size_t MOST_NAMES = 3;
   const Picks& selected = Selector::Instance()->Selections();
-  ForgetShipsOf(selected);
   for (const auto& [code, ids] : std::exchange(_refusals, {})) {
     std::vector<std::string> names;
     size_t count = 0;

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "app/kx.hpp"
-#include "battlefield/command/PickInfo.hpp"
 #include "protocol/common.hpp"
 
 namespace kx {
@@ -21,7 +20,6 @@ class OrderRefusals : public Component {
   template <class Data>
   void OnReply(const Data& reply);
   void Tell();
-  void ForgetShipsOf(const Picks& selected);
 
   std::map<int32_t, std::vector<MapObjId>> _refusals;  ///< of the last moment, by result code
 };

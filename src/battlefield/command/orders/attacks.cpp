@@ -7,7 +7,6 @@
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/command/bar/PanelExecuteQueue.hpp"
 #include "battlefield/command/orders/GuardedOrder.hpp"
-#include "config/combat.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
@@ -68,18 +67,6 @@ const char* WhySpared(const Picks& pis) {
   return nullptr;
 }
 
-bool IsTransport(const PickInfo& unit) {
-  return unit._armyType == path::eArmyType::TransportShip || Actor::IsTransportAirTp(unit._armyType);
-}
-
-/// Who selects all in view and attacks doesn't mean to lose the ship that has brought them. Alone it can be sent.
-std::vector<const PickInfo*> Attackers() {
-  std::vector<const PickInfo*> units = ExecutorsAbleTo(Ability::AttackAndMove);
-  const auto isTransport = [](const PickInfo* unit) { return IsTransport(*unit); };
-  if (!std::ranges::all_of(units, isTransport)) std::erase_if(units, isTransport);
-  return units;
-}
-
 }  // namespace
 
 /// Those that can harm the tapped enemy go for it; the others fight their way to the place.
@@ -96,7 +83,7 @@ class CmdAttackTo : public GuardedOrder {
     // One that is still forming up can't be attacked yet, but may be by the time that a queued order comes round.
     const bool mayBeNamed = target && !GameLobbyManager::IsTeachBattle && (isQueued || !target->IsSpawn());
     bool isHunted = false;
-    for (const PickInfo* unit : Attackers()) {
+    for (const PickInfo* unit : ExecutorsAbleTo(Ability::AttackAndMove)) {
       const bool hunts = mayBeNamed && Actor::CanDamageTp(unit->_weaponType, target->ArmyType());
       const Objective objective = hunts ? ObjectiveOf(*target) : Objective{ON_PLACE, aim.Spot()};
       isQueued ? QueueAttack(*unit, objective) : SendAttack(*unit, objective);

@@ -1,5 +1,4 @@
 #include "battlefield/session/PlayerManager.hpp"
-#include "mission/guide/guide_map.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/commanders/levels.hpp"
@@ -153,34 +152,11 @@ TEST_F(TroopsTest, WeaponsBecomeATroopThatIsLaunched) {
     });
   };
   ASSERT_TRUE(WaitLong(isTold));
-  LookAt(Own(BARRACKS)->TransformPosLogic() - Vec3{95, 0, 0}, 0);  // what comes out will stand below buttons
   Act("LanchOut");
   EXPECT_TRUE(Wait([&] { return !isTold(); })) << "he has just done so";
   ASSERT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
-  Picture("sent-out");
-  EXPECT_TRUE(Wait([] { return IsClearOfButtons(Own(RIFLEMEN)->TransformPosLogic()); }));
-  Pass(1);
-  Picture("sent-out-shown");
   EXPECT_EQ(200, Own(RIFLEMEN)->Attr().curNum);
   EXPECT_FALSE(UIManager::Popuping());
-}
-
-TEST_F(TroopsTest, TheMapStaysForWhoTurnsElsewhereBeforeHisTroopsAreOut) {
-  Enter();
-  OnServer([](Commander& player) { Station(player, RIFLEMEN, 40); });
-  Open(BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
-  WaitFor("0/1");
-  SelectTroop(0);
-  LookAt(Own(BARRACKS)->TransformPosLogic() - Vec3{95, 0, 0}, 0);  // what comes out will stand below buttons
-  const Vec3 place = Eye().TargetLogicPos();
-  server->Visit([&](server::World&) {  // it answers later
-    Act("LanchOut");
-    Pass(0.5f);
-    Tap(Vec2{640, 400});
-  });
-  ASSERT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
-  Pass(1.5f);
-  EXPECT_EQ(Eye().TargetLogicPos(), place);
 }
 
 TEST_F(TroopsTest, TheArsenalTellsHowManyOfAWeaponItsCitysBaseFormsNow) {

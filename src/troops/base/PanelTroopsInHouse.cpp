@@ -2,12 +2,9 @@
 
 #include "analytics/Monitor.hpp"
 #include "battlefield/actors/ActorManager.hpp"
-#include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/detail/PanelActorDetail.hpp"
 #include "battlefield/detail/unit_looks.hpp"
-#include "engine/input/input.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
-#include "mission/guide/guide_map.hpp"
 #include "officer/PanelDistributOfficer.hpp"
 #include "protocol/ls/army/supplyArmy.hpp"
 #include "protocol/ls/build.hpp"
@@ -42,27 +39,6 @@ bool IsWorthCombining(const List<StockBean>& troops) {
   for (const StockBean& troop : troops) sizes.push_back(troop.curNum);
   std::ranges::partial_sort(sizes, sizes.begin() + 2);
   return sizes[0] + sizes[1] <= PanelTroopMain::GetMaxBuildTroopValue(troops.First().type.weapType);
-}
-
-/// They step out beside the base, where buttons may cover them. Who touches the screen meanwhile is after something
-/// else, which mustn't move.
-Task BringIntoView(List<MapObjId> troops) {
-  constexpr double PATIENCE_SECONDS = 5;
-  TerrainCamera& camera = *TerrainCamera::Instance();
-  const Vec3 lookedAt = camera.TargetLogicPos();
-  const double deadline = World::Current().GameTime() + PATIENCE_SECONDS;
-  bool areOut = false;
-  while (!areOut && camera.TargetLogicPos() == lookedAt && World::Current().GameTime() < deadline) {
-    co_await NextFrame();
-    if (!World::Current().Service<Input>().Touches().empty()) co_return;
-    if (UIManager::Popuping()) continue;
-    for (const MapObjId& id : troops) {
-      const auto troop = ActorManager::Instance()->TryGetActor(id);
-      if (troop && !IsClearOfButtons(troop->TransformPosLogic()))
-        co_return camera.LookAtLogicPos(troop->TransformPosLogic());
-      areOut |= bool(troop);
-    }
-  }
 }
 
 }  // namespace
@@ -198,7 +174,6 @@ void PanelTroopsInHouse::Unload(UnloadType type) {
   SocketWorker::Send<UnloadReq>({_data->mapObjId, IdsOfTroops(troops), type});
   if (const auto base = ActorManager::Instance()->TryGetActor(_data->mapObjId))
     PanelPushNotify::WithdrawFormed(base->ServerPosLogic());
-  TerrainCamera::Instance()->Run(BringIntoView(IdsOfTroops(troops)));
   _parent->OnClose();
 }
 

@@ -5,7 +5,6 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/Actor.hpp"
-#include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/command/troops/CmdCombine.hpp"
@@ -13,7 +12,6 @@
 #include "battlefield/detail/PanelActorDetailBuff.hpp"
 #include "battlefield/detail/PanelActorDetail_Tooltips.hpp"
 #include "battlefield/hud/PanelCityMenu.hpp"
-#include "battlefield/hud/lists/PanelCityListTroop.hpp"
 #include "battlefield/selection/PickInfoGroupItem.hpp"
 #include "battlefield/selection/SingleSelectView.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
@@ -25,21 +23,16 @@
 #include "protocol/ls/login.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
-#include "ui/Request.hpp"
 #include "ui/lists/FillRows.hpp"
 #include "ui/lists/PanelScrollView.hpp"
 
 namespace kx {
 
 namespace view = ls::protocol::view;
-using ls::protocol::globallist::ArmyListGroupArmyListReq;
-using ls::protocol::globallist::ArmyListGroupArmyListRes;
-using ls::protocol::globallist::GroupArmy;
 
 COMPONENT(PanelActorSelectInfo) {
   Bind<&Self::_go_singleSelect, &Self::_go_multiSelect, &Self::_hint, &Self::_buffGrid, &Self::_buffTemplate,
-       &Self::_single, &Self::_tip, &Self::_go_scrollview, &Self::OnHeadClick, &Self::OnBtnInfoClick,
-       &Self::OnBtnResClick>(type);
+       &Self::_single, &Self::_tip, &Self::_go_scrollview, &Self::OnBtnInfoClick, &Self::OnBtnResClick>(type);
 }
 
 std::string_view PanelActorSelectInfo::GetIconByArmyType(int32_t armyType) {
@@ -141,19 +134,6 @@ void PanelActorSelectInfo::ShowBuffs(const List<PNBuff>& all) {
                                    pulse->Restart();
                                    pulse->SetEnabled(buff._pnBuff.lifetime > 0);
                                  });
-}
-
-/// Leads to the object. A troop may have marched on since it was last in view, which only the server knows.
-void PanelActorSelectInfo::OnHeadClick() {
-  if (!_selected || GameLobbyManager::IsTeachBattle) return;
-  const bool isOutOfSight = _selected->IsMy() && !Actor::IsBuildingTp(_selected->_armyType) && !_selected->FindActor();
-  if (!isOutOfSight) return TerrainCamera::Instance()->LookFromNear(_selected->LogicPosNow());
-  Request<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>(this, {.id = PanelCityListTroop::ALL_INDEX},
-                                                              {.isMasked = false})
-      .Then([id = *_selected->_id](const ArmyListGroupArmyListRes::Data& reply) {
-        const auto troop = std::ranges::find(reply.armies, id, &GroupArmy::id);
-        if (troop != reply.armies.end()) TerrainCamera::Instance()->LookFromNear({troop->pos.x, 0, troop->pos.y});
-      });
 }
 
 void PanelActorSelectInfo::OnBtnInfoClick() {

@@ -39,7 +39,6 @@ class PanelActorSelectInfo : public Component {
   void OnLCMapObjInfoRes(const ls::protocol::view::LCMapObjInfoRes::Data& data);
   void ShowBuffs(const List<PNBuff>& buffs);
   void ShowSupplyTip();
-  void OnHeadClick();
   void OnBtnInfoClick();
   void OnBtnResClick();
 

@@ -1,6 +1,5 @@
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/SelectHandler.hpp"
-#include "battlefield/selection/PanelActorSelectInfo.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/troops/fighting.hpp"
@@ -49,7 +48,7 @@ TEST_F(MarchTest, ATroopGoesWhereThePlayerTaps) {
   WaitLong([&] { return Distance(tank, {60, 20}) < ARRIVED; });
 }
 
-TEST_F(MarchTest, ATroopOutOfViewKeepsItsFlagAndItsPictureLeadsToWhereItIsNow) {
+TEST_F(MarchTest, ATroopOutOfViewKeepsTheFlagOfItsOrderUntilItIsThere) {
   const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
   const MapObjId id = tank->Id();
   const auto setSpeed = [this](double factor) {
@@ -65,9 +64,7 @@ TEST_F(MarchTest, ATroopOutOfViewKeepsItsFlagAndItsPictureLeadsToWhereItIsNow) {
   EXPECT_THAT(Flags(), ElementsAre("target_move"));
 
   setSpeed(4);
-  ASSERT_TRUE(WaitLong([] { return Flags().empty(); }));
-  Tap(World::Current().First<PanelActorSelectInfo>()->GetObject().FindDeep("portrait"));
-  EXPECT_TRUE(Wait([&] { return (Eye().TargetLogicPos() - At({60, 20})).Length() < ARRIVED; }));
+  EXPECT_TRUE(WaitLong([] { return Flags().empty(); }));
 }
 
 TEST_F(MarchTest, TheBackKeyCancelsAnOrderBeforeItAsksToLeave) {

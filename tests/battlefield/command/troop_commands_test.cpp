@@ -619,9 +619,13 @@ TEST_F(TroopCommandsTest, WhateverABuildingOffersCanBeTriedAndLeft) {
 }
 
 TEST_F(TroopCommandsTest, WhatWasSelectedIsOrderedAboutAlsoAfterTheMapHasMoved) {
-  constexpr int32_t CITY = 2005;
+  constexpr int32_t CITY = 2005, ARSENAL = 2007, DEPOT = 2022;
   const Vec3 far = origin + Vec3{origin.x < 2000 ? 1500.0f : -1500.0f, 0, 0};
-  for (const auto& [kind, name] : {std::pair{CITY, "Build"}, {CITY, "Supply"}, {TANK, "Split"}}) {
+  for (const auto& [kind, name] : {std::pair{CITY, "Build"},
+                                   {CITY, "Supply"},
+                                   {ARSENAL, "Make weapons"},
+                                   {DEPOT, "Make supplies"},
+                                   {TANK, "Split"}}) {
     SCOPED_TRACE(name);
     LookAt(origin, 0);
     const auto selected = Stage({.kind = kind}).front();
@@ -634,6 +638,8 @@ TEST_F(TroopCommandsTest, WhatWasSelectedIsOrderedAboutAlsoAfterTheMapHasMoved) 
     TapCommand(name);
     ASSERT_TRUE(Wait([] { return UIManager::Popuping(); }));
     EXPECT_FALSE(PanelErrMsgZone::IsShowing());
+    EXPECT_EQ(bool(ActorManager::Instance()->TryGetActor(id)), kind != TANK)
+        << "what windows tell of a building is there";
     Wait([&] {
       if (UIManager::Popuping()) Key("Escape");
       return !UIManager::Popuping();

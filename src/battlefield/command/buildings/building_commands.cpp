@@ -166,6 +166,7 @@ class RuinCommand : public BuildingCommand {
 };
 
 class CmdRebuild : public RuinCommand {
+  bool NeedsView() const override { return true; }
   void Run() override {
     const auto figures = Selections().size() == 1 ? FindFigures() : std::nullopt;
     const auto& costs = ResourceLoader::ConfigSets()._configBuildingCost;

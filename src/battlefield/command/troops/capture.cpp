@@ -77,6 +77,8 @@ class CmdCapture : public TargetCommand {
     return !GameLobbyManager::IsTeachBattle && !IsFriendly(pick->Relation());  // no server would list the troops
   }
 
+  bool NeedsView() const override { return ActivePick() && Actor::IsCenterBuildingTp(ActivePick()->_armyType); }
+
   void Run() override {
     if (!Actor::IsCenterBuildingTp(ActivePick()->_armyType)) return TargetCommand::Run();
     if (const auto centre = ActiveActor()) OpenPopup<PanelCapture>({.isDimming = false})->Init(centre);

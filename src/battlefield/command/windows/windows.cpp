@@ -60,11 +60,13 @@ class CmdFormTroop : public ProductionCommand {
 COMMAND(CmdFormTroop);
 
 class CmdManufacture : public ProductionCommand {
+  bool NeedsView() const override { return true; }
   void Open() override { OpenPopup<PanelManufacture>(); }
 };
 COMMAND(CmdManufacture);
 
 class CmdMakeSupply : public WindowCommand {
+  bool NeedsView() const override { return true; }
   void Open() override { OpenPopup<PanelMakeSupply>(); }
 };
 COMMAND(CmdMakeSupply);

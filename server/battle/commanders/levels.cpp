@@ -2,11 +2,13 @@
 
 #include "config/battlefield.hpp"
 #include "config/production.hpp"
+#include "protocol/ls/quick.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/leadership.hpp"
 #include "server/battle/commanders/own_state.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/income.hpp"
+#include "server/battle/work/queues.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
 #include "server/world.hpp"
@@ -22,6 +24,7 @@ namespace {
 
 using kx::ls::protocol::login::TroopsMaxLimitRep;
 using kx::ls::protocol::login::TroopsMaxLimitReq;
+using kx::ls::protocol::quick::QuickFunction;
 using kx::path::RoleLevel;
 
 constexpr int32_t GARRISON_LEVEL = 3;  ///< from which a city raises the troop limit, as `LEVEL_CITY_TO_3` tells
@@ -53,7 +56,7 @@ void DescribeLevel(const Commander& commander, RoleInfo& info) {
   info.rank = level.name;
   info.curXp = commander.State<Career>().experience - level.exp;
   info.maxXp = next ? next->exp - level.exp : std::max(1, info.curXp);
-  info.curArmyNum = CountTroops(commander);
+  info.curArmyNum = CountTroopPlaces(commander);
   info.maxArmyNum = TroopLimit(commander);
   info.maxLeaderPower = LeadershipLimit(commander);
   info.curLeaderPower = info.maxLeaderPower - LeadershipLeft(commander);
@@ -101,6 +104,14 @@ int32_t CountTroops(const Commander& commander) {
   return static_cast<int32_t>(std::ranges::count_if(commander.battle.UnitsOf(commander.id), [](const Unit* unit) {
     return !unit->IsBuilding() && !unit->IsBeaten();
   }));
+}
+
+int32_t CountTroopPlaces(const Commander& commander) {
+  int32_t places = CountTroops(commander);
+  for (const Unit* unit : commander.battle.UnitsOf(commander.id)) {
+    for (const Process& entry : QueueOf(*unit, QuickFunction::ArmyForm)) places += entry.target == MapObjId();
+  }
+  return places;
 }
 
 int32_t TroopLimit(const Commander& commander) {

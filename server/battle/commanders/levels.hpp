@@ -13,6 +13,8 @@ const kx::path::VipLevel& PrivilegesOf(const Commander& commander);
 
 /// His living troops, on the map or inside something.
 int32_t CountTroops(const Commander& commander);
+/// The same with those that are being formed: what his limit is for.
+int32_t CountTroopPlaces(const Commander& commander);
 /// What his level, his cities and his VIP level allow together.
 int32_t TroopLimit(const Commander& commander);
 /// The most that one of his troops of this kind may count.

@@ -145,7 +145,8 @@ const Feature policyEffects = {
 }  // namespace
 
 void CheckRoomFor(const Cast& cast) {
-  if (cast.policy.addArmyFlag == 1 && CountTroops(cast.caster) >= TroopLimit(cast.caster)) throw Refusal(NoRoomForLevy);
+  if (cast.policy.addArmyFlag == 1 && CountTroopPlaces(cast.caster) >= TroopLimit(cast.caster))
+    throw Refusal(NoRoomForLevy);
 }
 
 void CheckGainOf(const Cast& cast) {

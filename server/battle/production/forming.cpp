@@ -153,11 +153,7 @@ QueueInfo DescribeForming(const Unit& base) {
 }
 
 void CheckRoomForTroop(const Commander& commander) {
-  int32_t troops = CountTroops(commander);
-  for (const Unit* unit : commander.battle.UnitsOf(commander.id)) {
-    for (const Process& entry : QueueOf(*unit, QuickFunction::ArmyForm)) troops += entry.target == MapObjId();
-  }
-  if (troops >= TroopLimit(commander)) throw Refusal(TooManyTroops);
+  if (CountTroopPlaces(commander) >= TroopLimit(commander)) throw Refusal(TooManyTroops);
 }
 
 }  // namespace server

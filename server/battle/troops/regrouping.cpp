@@ -28,7 +28,7 @@ constexpr int32_t AWAIT_JOINERS = -CommandId::Combine;  ///< an order that no cl
 void CheckSplit(const Unit& troop, int32_t count) {
   if (count < 1 || count >= troop.Count()) throw Refusal(NotPossible);
   if (!troop.cargo.IsEmpty()) throw Refusal(CarriesTroops);
-  if (CountTroops(*troop.Owner()) >= TroopLimit(*troop.Owner())) throw Refusal(TooManyTroops);
+  if (CountTroopPlaces(*troop.Owner()) >= TroopLimit(*troop.Owner())) throw Refusal(TooManyTroops);
 }
 
 void OrderSplit(Commander& commander, const ClientSplitArmyReq::Data& ask) {

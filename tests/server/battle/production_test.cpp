@@ -116,6 +116,7 @@ TEST_F(ProductionTest, TroopsThatAreBeingFormedCountTowardsTheLimit) {
   const Unit& troop = Station(RIFLES, 150);
   while (CountTroops(me.commander) < TroopLimit(me.commander) - 1) Put(RIFLES, At(0));
   EXPECT_EQ(Success, Form(RIFLES, 10));
+  EXPECT_EQ(TroopLimit(me.commander), me.Last<SynRoleInfo>().curArmyNum);
   EXPECT_EQ(TooManyTroops, Form(RIFLES, 10));
   me.Send<QuickBreakUpArmy>({barracks.Id(), 50, troop.Id()});
   EXPECT_EQ(TooManyTroops, me.Complaint());

@@ -24,7 +24,8 @@ namespace kx {
 COMPONENT(PanelTroopMain) {
   Bind<&Self::_count, &Self::_size, &Self::_lbTime, &Self::_lbPeople, &Self::_lbMoney, &Self::_lbWeaponNum,
        &Self::_lbWeaponName, &Self::_lbTroopNum, &Self::_lbTroopName, &Self::_lbTechLevel, &Self::_txWeapon,
-       &Self::_txTroop, &Self::_spTechQuality, &Self::OnWeaponDetail, &Self::OnBuild, &Self::OnHidePanel>(type);
+       &Self::_txTroop, &Self::_spTechQuality, &Self::_btnBuild, &Self::OnWeaponDetail, &Self::OnBuild,
+       &Self::OnHidePanel>(type);
 }
 
 int32_t PanelTroopMain::GetMaxBuildTroopValue(int32_t weaponId) {
@@ -60,6 +61,8 @@ void PanelTroopMain::UpdateInfo(const BuildList& data, const CreateArmyInfo& row
   _maxNum = GetMaxValue(maxSliderNum);
   const int32_t count = isSameRow ? std::min(_count->Count(), _maxNum) : _maxNum;
   _count->Offer({.count = std::max(1, count), .most = _maxNum, .scale = maxSliderNum, .takesHalfUp = true});
+  const bool hasPlace = _curObjId != MapObjId() || PlayerManager::Instance()->MainPlayer().HasRoomForTroop();
+  _btnBuild->SetSkin(_maxNum > 0 && hasPlace ? "button.primary" : "button.idle");
 }
 
 int32_t PanelTroopMain::GetMaxSliderNum() const {

@@ -55,6 +55,7 @@ class PanelTroopMain : public Component {
   Ref<Label> _lbTime, _lbPeople, _lbMoney, _lbWeaponNum, _lbWeaponName, _lbTroopNum, _lbTroopName, _lbTechLevel;
   Ref<TextureWidget> _txWeapon, _txTroop;
   Ref<SpriteWidget> _spTechQuality;
+  Ref<Button> _btnBuild;
 
   Ref<PanelTroopsInfo> _base;
   BuildList _data;

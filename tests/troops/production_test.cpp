@@ -182,6 +182,29 @@ TEST_F(TroopsTest, WhoCanCommandNoMoreTroopsReadsItBeforeHeOrdersWeapons) {
   Picture("arsenal-no-place");
 }
 
+TEST_F(TroopsTest, WhatCantBePaidForHasADimButton) {
+  Enter();
+  OnServer([](Commander& player) {
+    server::Unit& city = *player.Capital();
+    server::Receive(city, {{RIFLEMEN, 100}});
+    server::Pay(city, {{Resource::MONEY, server::AmountHeld(city, Resource::MONEY)}});
+  });
+  const auto skinOf = [](const std::string& panel, const std::string& path) {
+    return Popup(panel, path)->Get<Button>()->SkinName();
+  };
+  Open(ARSENAL, "COMMAND_MANUFACTURE");
+  TapIn("panelManufacture", "content/typeList/Panel/Anchor_Left/grid/" + std::to_string(LIGHT_TANK));
+  ASSERT_TRUE(Wait([] { return bool(Popup("panelWeaponCountBox")); }));
+  EXPECT_EQ(skinOf("panelWeaponCountBox", "Buttons/btnProduce"), "button.idle");
+  Picture("arsenal-no-money");
+  while (UIManager::Popuping()) Key("Escape"), Pass(0.5f);
+
+  Open(BARRACKS, "COMMAND_FORM_TROOP");
+  ASSERT_TRUE(Wait([] { return bool(Popup("panelFormTroop", "content/Res/bt1")); }));
+  EXPECT_EQ(skinOf("panelFormTroop", "content/Res/bt1"), "button.idle");
+  Picture("form-no-money");
+}
+
 TEST_F(TroopsTest, TheArsenalTellsWhatAWeaponNeedsAndOutlastsItsBuilding) {
   width = 1024, height = 768, language = "tc";
   Enter();
@@ -426,6 +449,8 @@ TEST_F(TroopsTest, ABatteredTroopIsFilledUpAndTrained) {
   EXPECT_EQ(90, Held(RIFLEMEN));
   LetTimePass(11);
   ASSERT_TRUE(WaitForQueue(0));
+  const auto fillUp = LabelOf(Localization::Get("TROOP_INFO_ADD_ALL_BTN_FILL_UP"))->GetObject().Above<Button>();
+  EXPECT_FALSE(fillUp->IsEnabled()) << "nobody is battered";
 
   TapText("TROOP_INFO_TAB_LEVEL_UP");
   WaitFor("x40");

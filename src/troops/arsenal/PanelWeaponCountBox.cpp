@@ -36,6 +36,7 @@ void PanelWeaponCountBox::Init(Offer offer, Callback<bool, int32_t> callBack) {
   const int32_t affordable = InitMaterials(), most = _offer.hindrance.IsThere() ? 0 : affordable;
   _count->onChange.Add(this, &Self::UpdateConsumeInfo);
   _count->Offer({.count = std::max(1, most), .most = most, .scale = _offer.limitNum});
+  if (affordable < 1 && !_offer.hindrance.IsThere()) _btnProduce->SetSkin("button.idle");
   _lbShortage->SetText(_offer.hindrance.IsThere() ? "" : Warning());
   _lbShortage->GetObject().SetActive(!_lbShortage->Text().empty());
   _lbTroopSize->GetObject().SetActive(_lbShortage->Text().empty());

@@ -20,8 +20,8 @@ using namespace ls::protocol::army::supplyArmy;
 
 COMPONENT(PanelTroopsQueue) {
   Bind<&Self::_queue, &Self::_stockScrollView, &Self::_switchObj, &Self::_emptyDescLabel, &Self::_notOpenTips,
-       &Self::_peopleLabel, &Self::_moneyLabel, &Self::_diamondLabel, &Self::_notOpenLabel, &Self::MoveFromStockToQueue,
-       &Self::FillupQueue>(type);
+       &Self::_peopleLabel, &Self::_moneyLabel, &Self::_diamondLabel, &Self::_notOpenLabel, &Self::_addAllBtn,
+       &Self::MoveFromStockToQueue, &Self::FillupQueue>(type);
 }
 
 const PanelTroopsInfo& PanelTroopsQueue::Base() const { return *GetObject().Above<PanelTroopsInfo>(true); }
@@ -70,6 +70,7 @@ void PanelTroopsQueue::OnSupplyArmyListRep(const SupplyArmyListRep::Data& lists)
   SortStockList(stock);
   _stockList.Update(stock);
   _emptyDescLabel->SetActive(stock.IsEmpty());
+  _addAllBtn->SetEnabled(!Trainable().IsEmpty());
   ShowQueue(lists.passTime);
   _peopleLabel->SetText(ToText(lists.people));
   _moneyLabel->SetText(ToText(lists.money));
@@ -120,14 +121,17 @@ List<MapObjId> PanelTroopsQueue::ChooseAffordable(const List<SupplyBean>& stock,
   return chosen;
 }
 
-/// Leaves out the troops whose rows are disabled.
-void PanelTroopsQueue::FillupQueue() {
+List<SupplyBean> PanelTroopsQueue::Trainable() const {
   List<SupplyBean> stock = _stockList.Items().Copy();
   if (Content() == Levelup) {
     stock.RemoveIf(
         [&](const SupplyBean& troop) { return troop.armyLevel >= _means.maxLevel || troop.currHp < troop.maxHp; });
   }
-  if (stock.IsEmpty()) return;
+  return stock;
+}
+
+void PanelTroopsQueue::FillupQueue() {
+  const List<SupplyBean> stock = Trainable();
   const int32_t places = _queue->MaxCount() - int32_t(_queueList.Size());
   const List<MapObjId> troops = ChooseAffordable(stock, _means, places);
   if (!troops.IsEmpty()) return SendOrder(ADD, troops, 0);

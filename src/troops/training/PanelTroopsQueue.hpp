@@ -59,12 +59,15 @@ class PanelTroopsQueue : public Component {
   int32_t FindInQueue(const MapObjId& id) const;
 
   void MoveFromStockToQueue(Ref<Object> row);
+  /// Without the troops whose rows are disabled whatever the player has.
+  List<SupplyBean> Trainable() const;
   void FillupQueue();
 
   Ref<PanelQueue> _queue;
   Ref<PanelScrollView> _stockScrollView;
   Ref<Object> _switchObj, _emptyDescLabel, _notOpenTips;
   Ref<Label> _peopleLabel, _moneyLabel, _diamondLabel, _notOpenLabel;
+  Ref<Button> _addAllBtn;
 
   ShownList<SupplyBean> _stockList;
   List<SupplyBean> _queueList;

@@ -121,8 +121,9 @@ void Actor::TurnModel() {
 }
 
 void Actor::SetExposed(bool exposed) {
-  _exposed = exposed;
+  const bool wasExposed = std::exchange(_exposed, exposed);
   UpdateVisibleState();
+  if (exposed && !wasExposed) ActorManager::Instance()->OnActorExposed(this);
 }
 
 void Actor::UpdateVisibleState() {
@@ -167,7 +168,7 @@ bool Actor::IsOnesSubBuilding(const Ref<Actor>& sub, const Ref<Actor>& center) {
 
 std::vector<Ref<Actor>> Actor::GetSubBuildings(const Ref<Actor>& center) {
   std::vector<Ref<Actor>> subs;
-  for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
+  for (const auto& [id, actor] : ActorManager::Instance()->Buildings()) {
     if (IsOnesSubBuilding(actor, center)) subs.push_back(actor);
   }
   return subs;

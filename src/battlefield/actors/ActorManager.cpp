@@ -88,6 +88,7 @@ void ActorManager::AddSimpleActor(const EnterAttr& attr) {
   actor->SetEnterAttr(attr);
   actor->Initialize();
   _actors.Add(attr.id, actor);
+  if (actor->IsBuilding()) _buildings.Add(attr.id, actor);
   _initMap.Add(attr.id, actor);
   OnActorMoveToEnter(actor);
 }
@@ -100,6 +101,7 @@ void ActorManager::RemoveActor(MapObjId id) {
   const auto actor = TryGetActor(id);
   if (!actor) return;
   _actors.Remove(id);
+  _buildings.Remove(id);
   _initMap.Remove(id);
   actor->Leave();
   _delList.push_back(actor);

@@ -29,6 +29,8 @@ class ActorManager : public SceneSingleton<ActorManager> {
   }
   /// In the order of their arrival. A loop over them must not add or remove any.
   const ActorMap& Actors() const { return _actors; }
+  /// The buildings among them, which are few beside a large army.
+  const ActorMap& Buildings() const { return _buildings; }
   /// Stops after the first actor for which `visit(Actor&)` says true.
   template <class Visit>
   void ForeachActor(const Visit& visit) const {
@@ -39,6 +41,7 @@ class ActorManager : public SceneSingleton<ActorManager> {
   /// How many still wait for their behaviours.
   size_t PendingCount() const { return _initMap.Size(); }
   Event<Ref<Actor>> OnActorMoveToEnter;  ///< a new one, which has no behaviours yet
+  Event<Ref<Actor>> OnActorExposed;      ///< one that the player's side has just discovered
 
   /// Those that are there already take the new record.
   void AddActors(const List<EnterAttr>& attrs, const List<FightObjAttr>& fightAttr = {});
@@ -107,7 +110,7 @@ class ActorManager : public SceneSingleton<ActorManager> {
   void OnLayerChange(int32_t oldLayer, int32_t newLayer);
   void OnDiplomacyChange(DiplomacyManager&);
 
-  ActorMap _actors;
+  ActorMap _actors, _buildings;
   ActorMap _initMap;                 ///< those without behaviours
   std::vector<Ref<Actor>> _delList;  ///< removed, and not destroyed yet
   int32_t _smartPerFrame = MINDEL;

@@ -43,6 +43,7 @@ COMPONENT(ChipManager) {}
 Task ChipManager::BringUp() {
   while (!ResourceLoader::IsReady()) co_await NextFrame();
   TerrainCamera::Instance()->OnLayerChange.Add(this, &Self::OnLayerChange);
+  ActorManager::Instance()->OnActorExposed.Add(this, &Self::OnActorExposed);
   Selector::Instance()->OnSelectionChange.Add(this, &Self::OnSelectionChange);
   LoadResource();
   co_await Frames(4);
@@ -120,7 +121,6 @@ Task ChipManager::RebuildPiles() {
     while (!loose.empty() && !IsTerrainBusy()) {
       BuildPile(loose, ++_lastPileId);
       co_await NextFrame();
-      CreateChips();  // a round may take seconds, and who comes into sight is seen at once
     }
   }
 }
@@ -151,6 +151,11 @@ void ChipManager::CreateChips() {
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
     if (actor->IsTroop() && actor->Exposed() && !_chips.Contains(id)) _chips.Add(id, CreateChip(*actor));
   }
+}
+
+/// A round of piles may take seconds, and who comes into sight is to be seen at once.
+void ChipManager::OnActorExposed(Ref<Actor> actor) {
+  if (_build && actor->IsTroop() && !_chips.Contains(actor->Id())) _chips.Add(actor->Id(), CreateChip(*actor));
 }
 
 std::vector<ChipManager::Loose> ChipManager::CollectChips() {

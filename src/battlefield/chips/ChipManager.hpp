@@ -56,6 +56,7 @@ class ChipManager : public SceneSingleton<ChipManager> {
   Task RebuildPiles();
   void ValidateChipsActor();
   void CreateChips();
+  void OnActorExposed(Ref<Actor> actor);
   std::vector<Loose> CollectChips();
   void BuildPile(std::vector<Loose>& loose, int32_t pileId) const;
   float GetRadiusByChipSize(ChipSize size) const;

@@ -4,7 +4,6 @@
 #include "base/format.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
-#include "battlefield/command/Selector.hpp"
 #include "battlefield/command/troops/capture.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/lists/PanelCityListTroop.hpp"
@@ -139,10 +138,7 @@ void PanelCapture::TellWhatStands() {
            .text = Format(Localization::Get(way), Localization::List(names)),
            .buttons = {Localization::Get("MISSION_OP_PROMPT")},
            .showClose = true},
-          [this](int button) {
-            if (button == -1) Selector::Instance()->ClearSelection();  // the button that selects troops is under it
-            ShowTheWay(button);
-          });
+          [this](int button) { ShowTheWay(button); });
 }
 
 /// New troops wouldn't get there either.

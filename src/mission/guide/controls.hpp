@@ -11,8 +11,6 @@ namespace kx {
 Rect BoxOnScreen(const Object& control);
 Rect WithMargin(const Rect& box, float margin);
 bool IsOnScreen(Vec2 place);
-/// A place times this is on the screen only if it isn't near the edges, where the HUD hides the map.
-constexpr float WITHOUT_EDGES = 1.25f;
 
 /// The area that takes the touches on a control: its own, that of the button around it, or one inside it.
 Ref<TouchArea> TouchAreaOf(const Object& control);

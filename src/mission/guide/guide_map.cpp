@@ -29,11 +29,6 @@ bool SeesOwnTroops() {
   }));
 }
 
-bool IsClearOfButtons(const Vec3& logicPos) {
-  const Vec2 at = GuidePointer::PlaceOf(logicPos);
-  return IsOnScreen(at * WITHOUT_EDGES) && !World::Current().Service<Screen>().At(at);
-}
-
 void SelectForPlayer(const Actor& actor) {
   PickInfo pick = PickInfo::Of(actor);
   pick._pickRange = -1;

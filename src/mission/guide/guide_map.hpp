@@ -16,8 +16,6 @@ void LookFromGuidesLayer(const Vec3& logicPos);
 Ref<Actor> FirstActorWhere(const std::function<bool(const Actor&)>& test);
 /// Whether any of the player's troops are on the screen, where a button selects them all.
 bool SeesOwnTroops();
-/// Whether it can be tapped, and isn't on the rim of the screen either, where the buttons would cover its number.
-bool IsClearOfButtons(const Vec3& logicPos);
 /// Selects it as if the player had picked it from a list.
 void SelectForPlayer(const Actor& actor);
 

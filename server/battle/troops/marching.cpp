@@ -11,10 +11,18 @@
 namespace server {
 namespace {
 
-/// Between the middles of two troops, or of two ships.
-constexpr float ELBOW_ROOM = 44, SEA_ROOM = 80;
+/// Between the middles of two troops, of two ships, or of two large ones.
+constexpr float ELBOW_ROOM = 44, SEA_ROOM = 80, LARGE_ROOM = 140;
 
-float RoomFor(const Unit& troop) { return troop.IsShip() ? SEA_ROOM : ELBOW_ROOM; }
+float RoomFor(const Unit& troop) {
+  if (!troop.IsShip()) return ELBOW_ROOM;
+  return troop.kind.armyType <= eArmyType::Cruiser ? LARGE_ROOM : SEA_ROOM;
+}
+
+float RoomBetween(const Unit& one, const Unit& other) {
+  if (one.IsShip() != other.IsShip()) return ELBOW_ROOM;
+  return (RoomFor(one) + RoomFor(other)) / 2;
+}
 
 /// Whether troops can board a ship there.
 bool IsAtShore(const Ground& ground, const Vector2D& place) {
@@ -59,7 +67,7 @@ bool IsFree(const Unit& troop, const Vector2D& place) {
     if (other == &troop || other->IsBuilding() || other->IsAircraft() != troop.IsAircraft()) return false;
     if (other->IsInside() || other->IsBeaten()) return false;
     const kxio::List<Vector2D>& way = other->seen.destList;
-    const float room = CLOSEST * std::min(RoomFor(troop), RoomFor(*other));
+    const float room = CLOSEST * RoomBetween(troop, *other);
     return IsWithin(way.IsEmpty() ? other->Place() : way.Last(), place, room) ||
            (other->orders.IsEmpty() && IsWithin(other->post, place, room));
   });

@@ -994,6 +994,32 @@ TEST_F(OrdersTest, TroopsCanBoardEachShipOfAFleetThatHasLeftItsBase) {
   }
 }
 
+TEST_F(OrdersTest, NoShipLiesUnderACarrierThatLeavesTheBaseWithIt) {
+  constexpr int32_t CARRIER = 7202;
+  for (Unit* port : std::vector(battle.UnitsOf(RAIDERS))) {
+    if (port->kind.id != Kind::PORT) continue;
+    SCOPED_TRACE(std::to_string(port->Place().x) + " " + std::to_string(port->Place().y));
+    HandOver(*port, me.commander.id);
+    Unit& base = Put(Kind::NAVAL_BASE, {port->Place().x, port->Place().y - 64});
+    std::vector<const Unit*> ships;
+    for (const int32_t kind : {CARRIER, FREIGHTER, CARRIER, FREIGHTER}) {
+      Unit& ship = Put(kind, port->Place());
+      TakeIn(base, ship);
+      me.Send<UnloadReq>({base.Id(), {ship.Id()}, 1});
+      ships.push_back(&ship);
+    }
+    Pass(15);
+    const auto halfLength = [](const Unit* ship) { return ship->kind.id == CARRIER ? 56.0f : 30.0f; };
+    for (const Unit* ship : ships) {
+      for (const Unit* other : ships) {
+        const float closest = halfLength(ship) + halfLength(other);
+        EXPECT_TRUE(other == ship || !IsWithin(ship->Place(), other->Place(), closest));
+      }
+    }
+    for (const Unit* ship : ships) battle.Remove(*battle.Find(ship->Id()));
+  }
+}
+
 TEST_F(OrdersTest, ABaseSendsItsTroopsOutWhenItIsHitOnlyIfItIsToldTo) {
   Unit &base = Put(Kind::BARRACKS, At(0)), &troop = Put(RIFLES, At(0));
   TakeIn(base, troop);

@@ -173,8 +173,8 @@ Task PanelGuide::executePlayType16(const Step& stp) {
     Selector::Instance()->ClearSelection();
     LookAtEndOfTrip();
   }
-  PointBy([this] {  // who looks around elsewhere may come back to his troops
-    return _isOnHisOwn && !SeesOwnTroops() ? Target{} : Target{guide_paths::SELECT_ALL.Find()};
+  PointBy([] {  // who looks around elsewhere may come back to his troops
+    return GameLobbyManager::IsTeachBattle || SeesOwnTroops() ? Target{guide_paths::SELECT_ALL.Find()} : Target{};
   });
   std::vector<Vec3> otherPlaces;
   if (const CityAttr* capital = PlayerManager::Instance()->GetCapitalCityAttr())

@@ -358,17 +358,20 @@ bool BattleMissionManager::IsGoalUnderWay() {
   return place && AreTroopsAt(*place);
 }
 
-bool BattleMissionManager::AreTroopsAt(const Vec3& place) {
+bool BattleMissionManager::AreTroopsAt(const Vec3& place, bool isRuin) {
+  using client::protocol::ExecuteListBean;
   constexpr float FARTHEST = 200;  // map units
-  const auto leadsThere = [&](const client::protocol::ExecuteListBean& order) {
+  const auto leadsThere = [&](const ExecuteListBean& order) {
+    if (isRuin && order.eventType != ExecuteListBean::Capture) return false;
     return std::hypot(order.despos.x - place.x, order.despos.y - place.z) < FARTHEST;
   };
   for (const auto& [troop, orders] : ActorManager::Instance()->ExeQueueData()) {
     if (std::ranges::any_of(orders, leadsThere)) return true;
   }
   return static_cast<bool>(FirstActorWhere([&](const Actor& actor) {
-    const bool isAtIt = actor.IsTroop() ? actor.HasState(MapObjState::ATTACK) || actor.HasState(MapObjState::Occupying)
-                                        : actor.HasState(MapObjState::Pacifying);
+    const bool isFighting = !isRuin && actor.HasState(MapObjState::ATTACK);
+    const bool isAtIt =
+        actor.IsTroop() ? isFighting || actor.HasState(MapObjState::Occupying) : actor.HasState(MapObjState::Pacifying);
     return actor.IsMy() && isAtIt && Flat(actor.TransformPosLogic() - place).Length() < FARTHEST;
   }));
 }

@@ -37,8 +37,8 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   bool IsGoalKnown() const;
   /// Whether his troops are on their way to the goal's place or busy there, or order is being restored.
   static bool IsGoalUnderWay();
-  /// The same for any place.
-  static bool AreTroopsAt(const Vec3& place);
+  /// The same for any place. In ruins, only those count that are to capture it.
+  static bool AreTroopsAt(const Vec3& place, bool isRuin = false);
   /// The object that the arrow stands over; none while it is out of view.
   Ref<Actor> CurGuideActor() const;
   /// Whether there is a mission that the player hasn't seen in the window of missions yet.

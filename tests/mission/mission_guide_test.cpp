@@ -208,7 +208,7 @@ TEST_F(CountedGoalsTest, WhoseTroopsCaptureItAlreadyIsToldSo) {
 }
 
 struct MissionGuideTest : GuidedTest {
-  static constexpr int32_t NAVAL_BASE = 2009, LIBERTY_SHIP = 7211;
+  static constexpr int32_t NAVAL_BASE = 2009, LIBERTY_SHIP = 7211, FIELD_GUN = 5418;
 
   void SetUp() override {
     ASSERT_TRUE(EnterBattle());
@@ -293,6 +293,8 @@ TEST_F(MissionGuideTest, LeadsATroopThatStandsOnARuinToCaptureIt) {
     server::Unit& village = *std::ranges::min(units, {}, distance);
     for (server::Unit* building : server::BuildingsAt(village)) server::Beat(*building, nullptr);
     server::Stage(player, {.kind = RIFLEMEN, .middle = village.Place()});
+    server::Unit& latecomer = *server::Stage(player, {.kind = RIFLEMEN, .middle = player.Capital()->Place()}).front();
+    server::GiveOrder(latecomer, {.eventType = server::ExecuteListBean::Attack, .despos = village.Place()});
   });
   Begin(GuideType::Occupy, CAPTURE, VILLAGE);
   ASSERT_TRUE(FollowHand(2, "ruin"));
@@ -549,7 +551,7 @@ TEST_F(MissionGuideTest, LeadsToRebuildABaseInRuins) {
 }
 
 TEST_F(MissionGuideTest, SaysWhyThereIsNothingToShow) {
-  constexpr int32_t CAPTURE = 10, VILLAGE = 2001, FOOD = 101;
+  constexpr int32_t CAPTURE = 10, VILLAGE = 2001, FOOD = 101, FORM = 61;
   const auto ends = [this](const char* reason) { return WaitFor(Localization::Get(reason)) && Wait(IsOver); };
   Begin(GuideType::Supply, 62, FOOD);
   EXPECT_TRUE(ends("GUIDE_NO_BUILDING"));
@@ -557,6 +559,17 @@ TEST_F(MissionGuideTest, SaysWhyThereIsNothingToShow) {
   EXPECT_TRUE(ends("GUIDE_NO_OWN_LAND"));
   Begin(GuideType::Occupy, CAPTURE, VILLAGE);
   EXPECT_TRUE(ends("GUIDE_NO_FREE_TROOPS"));
+  OnServer([](server::Commander& player) { server::Receive(*player.Capital(), {{FIELD_GUN, 4}}); });
+  Begin(GuideType::Troop, FORM, FIELD_GUN);
+  ASSERT_TRUE(FollowHand(2));
+  ASSERT_TRUE(WaitFor("Form a troop"));
+  Tap("Form");
+  ASSERT_TRUE(WaitFor("1/2"));
+  CloseWindows();
+  Begin(GuideType::Troop, FORM, FIELD_GUN);
+  ASSERT_TRUE(FollowHand(2));
+  EXPECT_TRUE(ends("GUIDE_BEING_FORMED"));
+  EXPECT_TRUE(Shows("1/2") && !Shows("Form a troop"));
 }
 
 }  // namespace

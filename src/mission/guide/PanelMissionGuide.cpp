@@ -21,6 +21,7 @@
 #include "tech/casting/panelpolicy.hpp"
 #include "troops/arsenal/PanelManufacture.hpp"
 #include "troops/forming/PanelFormTroop.hpp"
+#include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
@@ -265,7 +266,7 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
     co_return;
   }
   commands.StopWaiting();
-  if (BattleMissionManager::AreTroopsAt(*_place)) co_return EndWith("GUIDE_TROOPS_SENT");
+  if (BattleMissionManager::AreTroopsAt(*_place, isRuin)) co_return EndWith("GUIDE_TROOPS_SENT");
   if (isRuin) co_return;
   steps = {{Step::Control, guide_paths::SELECT_ALL},
            {Step::Command, guide_paths::COMMANDS, std::to_string(order)},
@@ -421,7 +422,8 @@ Ref<Object> PanelMissionGuide::ControlOf(const Step& step) const {
 bool PanelMissionGuide::HasStrayed(const Step& step, const Ref<Object>& control, bool wasFound) const {
   if (step.kind != Step::Command) return wasFound && !control;
   // The flag of a ruin asks, too, who is to capture it.
-  if (step.row == std::to_string(CommandConfig::CAPTURE) && BattleMissionManager::AreTroopsAt(*_place)) return true;
+  const bool isAboutRuin = step.row == std::to_string(CommandConfig::CAPTURE);
+  if (isAboutRuin && BattleMissionManager::AreTroopsAt(*_place, true)) return true;
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
   if (step.row == std::to_string(ExecuteListBean::Attack) && !(pick && pick->IsMy())) return true;
   if (Type() == GuideType::Troop && pick && pick->_id && pick->_weaponType != SubBuildingId()) return true;
@@ -445,10 +447,13 @@ void PanelMissionGuide::BringIntoView(const Object& control) const {
   ScrollIntoView(control);
 }
 
-/// The window needs no hand, only the wanted weapons in front.
+/// The window needs no hand, only the wanted weapons in front. Below it, the base shows what it is forming already.
 Task PanelMissionGuide::ShowForm() {
   co_await Until([] { return bool(guide_paths::FORMING.Find()); });
-  if (_data.value2 > 0) guide_paths::FORMING.Get<PanelFormTroop>()->GuideResetView(_data.value2);
+  const auto window = guide_paths::FORMING.Get<PanelFormTroop>();
+  if (_data.value2 <= 0 || window->GuideResetView(_data.value2)) co_return;
+  ClosePopup(window);
+  EndWith("GUIDE_BEING_FORMED");
 }
 
 }  // namespace kx

@@ -104,10 +104,13 @@ void PanelFormTroop::OnPrevious() { _cards->LoacationCard(_cards->CurIdx() - 1);
 
 void PanelFormTroop::OnNext() { _cards->LoacationCard(_cards->CurIdx() + 1); }
 
-void PanelFormTroop::GuideResetView(int32_t goodsID) {
-  if (std::exchange(_isGuide, true)) return;
-  _preGoodID = goodsID;
-  InitView();
+bool PanelFormTroop::GuideResetView(int32_t goodsID) {
+  if (!std::exchange(_isGuide, true)) {
+    _preGoodID = goodsID;
+    InitView();
+  }
+  const auto row = std::ranges::find(_list.buildList, goodsID, &CreateArmyInfo::goodsId);
+  return row != _list.buildList.end() || !_list.queueinfo.buildList.Contains(goodsID);
 }
 
 }  // namespace kx

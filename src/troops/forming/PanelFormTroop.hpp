@@ -12,8 +12,9 @@ class PanelFormTroop : public PanelTroopMain {
 
  public:
   void SetData(const BuildList& data) override;
-  /// For guides: turns these weapons to the front. Only the first call has an effect.
-  void GuideResetView(int32_t goodsID);
+  /// For guides: turns these weapons to the front. Only the first call has an effect. False when the base is
+  /// forming all of them.
+  bool GuideResetView(int32_t goodsID);
 
  private:
   void InitView();

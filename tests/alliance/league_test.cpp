@@ -336,7 +336,6 @@ TEST_F(LeagueTest, TheSeasonHasRanksHistoryRulesAndAReward) {
   PressNamed("Close");
 
   Press("Silver Cup");
-  Press("OK");
   ASSERT_TRUE(WaitFor("1/20"));
   PressNamed("Close");
   ASSERT_TRUE(WaitFor("In the room"));

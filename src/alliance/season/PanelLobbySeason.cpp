@@ -223,10 +223,8 @@ void PanelLobbySeason::OnCheckMemberClick(Ref<Object> button) {
 
 void PanelLobbySeason::OnNewGameClick(Ref<Object> line) {
   const Offer& offer = _offers[RowOf(line).value()];
-  if (offer.canEnter) ConfirmGangBattle(offer.battleId, {this, [this, id = offer.battleId] { CreateRoom(id); }});
-}
-
-void PanelLobbySeason::CreateRoom(int32_t battleId) {
+  if (!offer.canEnter) return;
+  const int32_t battleId = offer.battleId;
   const int32_t type = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(battleId)->memberType;
   Request<LobbyCreateRoomReq, LobbyCreateRoomRep>(this, {.roomType = type, .battlePrototypeId = battleId})
       .Then([this, battleId](const LobbyCreateRoomRep::Data& room) {

@@ -22,7 +22,7 @@ namespace kx {
 namespace {
 
 /// A battlefield, and the city in which the player begins.
-using Beginning = std::pair<int32_t, const char*>;
+using Beginning = std::pair<int32_t, std::string>;
 
 /// A newcomer who does nothing but what the hand shows, and what the windows that it opens and his goals say. He asks
 /// for the way whenever nothing is under way.

@@ -67,7 +67,7 @@ void Gestures::UpdateFinger(const Touch& touch) {
   const double held = _world.GameTime() - touch.startTime - _world.FrameTime();
   const bool isTap = _state == State::Down || (_state == State::LongTap && held < SLOW_TAP_SECONDS);
   EndFinger(gesture);
-  if (isTap) Tap(gesture);
+  if (isTap && !touch.isTooSoon) Tap(gesture);
   _state = State::Free;
 }
 

@@ -22,16 +22,21 @@ class Arrivals {
   void Note(const Touch& touch);
   /// Whether this tap comes too soon for what it hits.
   bool IsTooSoon(const Touch& tap, const Object& target) const;
+  /// The same for the map, which comes up wherever a widget goes.
+  bool IsTooSoonForMap(const Touch& tap) const;
 
  private:
   struct Contact {
     Vec2 place;  ///< pixels
     double time = 0;
+    bool wasOnWidget = false;
   };
   struct Arrival {
     Ref<Object> root;
     Contact before;
   };
+
+  static bool Follows(const Touch& tap, const Contact& before);
 
   World& _world;
   Contact _latest;

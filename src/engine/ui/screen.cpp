@@ -219,10 +219,14 @@ Ref<TouchArea> Screen::At(Vec2 units) {
 void Screen::FindTouched() {
   for (Touch& touch : _input.Touches()) {
     _hasFingers |= touch.id != 0;
-    _world.Service<Arrivals>().Note(touch);
+    const auto area = touch.wentDown ? At(ToUnits(touch.start)) : nullptr;
+    Arrivals& arrivals = _world.Service<Arrivals>();
+    if (touch.wentDown) {
+      touch.isOnWidget = static_cast<bool>(area);
+      touch.isTooSoon = !area && arrivals.IsTooSoonForMap(touch);
+    }
+    if (!touch.isTooSoon) arrivals.Note(touch);
     if (!touch.wentDown) continue;
-    const auto area = At(ToUnits(touch.start));
-    touch.isOnWidget = static_cast<bool>(area);
     _presses.erase(touch.id);
     if (_focus && (!area || &area->GetObject() != &_focus->GetObject())) SetFocus({});
     if (area) _presses[touch.id] = {area, FindTaker(&area->GetObject(), &TouchListener::TakesDrags)};

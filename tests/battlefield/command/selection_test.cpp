@@ -116,9 +116,12 @@ TEST_F(SelectionTest, ASecondTapDoesNotHitTheBarThatComesUpUnderTheFinger) {
   EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id()));
   Pass(0.5f);
   EXPECT_FALSE(ActorManager::Instance()->ExeQueueData().IsEmpty()) << "\"Stop\" lies there now";
-  TapCommand("Attack");
+  tapTwice("Attack");
+  EXPECT_TRUE(Shows("Cancel")) << "the ground below the button isn't meant";
+  Pass(0.5f);
   tapTwice("Cancel");
   EXPECT_FALSE(Shows(Localization::Get("FORM_TROOP_DISSOLVE_DOUBLE_CONFIRM")));
+  EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id()));
 }
 
 TEST_F(SelectionTest, ATapOnATroopsNumberTakesTheTroopAndNotWhatLiesBehind) {

@@ -196,10 +196,12 @@ void PolicyCaster::CastOnCircle() {
 /// One from a list may be out of sight, and has no actor then.
 void PolicyCaster::OnSelectingCenter(const Picks& picks, Selector::EventBroadcast& broadcast) {
   broadcast.SkipEvent();
-  if (picks.empty() || !picks[0]._id || !Actor::IsCenterBuildingTp(picks[0]._armyType)) return;
-  _actorId = picks[0]._id;
-  _currActor = picks[0].FindActor();
-  const std::string name = _currActor ? _currActor->InstName() : picks[0]._name;
+  const Picks targets = Selector::Instance()->TargetsOf(picks);
+  const auto centre = std::ranges::find_if(targets, &Actor::IsCenterBuildingTp, &PickInfo::_armyType);
+  if (centre == targets.end()) return;
+  _actorId = centre->_id;
+  _currActor = centre->FindActor();
+  const std::string name = _currActor ? _currActor->InstName() : centre->_name;
   _selectPanelObj->SetTitle(Format(Localization::Get("POLICY_RELEASE_SELECTED_AREA"), Verbatim(name)));
   _selectPanelObj->SetReady();
 }

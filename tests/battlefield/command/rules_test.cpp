@@ -73,20 +73,16 @@ TEST_F(CommandRulesTest, OnlyThoseWhoCanHarmAnEnemyAreSentAfterIt) {
   EXPECT_THAT(Sent("AttackToReq"), ElementsAre(HasSubstr(target), Not(HasSubstr(target))));
 }
 
-TEST_F(CommandRulesTest, WhoAttacksACommanderAtPeaceReadsHowToDeclareWar) {
+TEST_F(CommandRulesTest, WhoAttacksACommanderWhoIsNoEnemyReadsWhatBecomesOfIt) {
   const auto tank = Known(Record(me, TANK, {-60, 0}));
-  Known(Record(STRANGER, CITY, {40, 0}));
-  Select({tank});
-  Order("Attack", {40, 0});
-  EXPECT_TRUE(Shows(Localization::Get("ATTACK_AT_PEACE")));
-}
-
-TEST_F(CommandRulesTest, WhoAttacksAnAllyReadsThatHisTroopsWillNot) {
-  const auto tank = Known(Record(me, TANK, {-60, 0}));
-  Known(Record(FRIEND, CITY, {40, 0}));
-  Select({tank});
-  Order("Attack", {40, 0});
-  EXPECT_TRUE(Shows(Localization::Get("ATTACK_ON_ALLY")));
+  const auto expectNews = [&](int64_t owner, Vec2 place, const char* news) {
+    Known(Record(owner, CITY, place));
+    Select({tank});
+    Order("Attack", place);
+    EXPECT_TRUE(Shows(Localization::Get(news)));
+  };
+  expectNews(STRANGER, {40, 0}, "ATTACK_AT_PEACE");
+  expectNews(FRIEND, {40, 60}, "ATTACK_ON_ALLY");
 }
 
 TEST_F(CommandRulesTest, ATroopThatCannotMoveStaysBehindAndThePlayerIsTold) {

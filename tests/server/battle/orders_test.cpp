@@ -969,46 +969,45 @@ TEST_F(OrdersTest, AShipLeavesItsBaseAfloatAndWithinReachOfTheShore) {
   }
 }
 
-TEST_F(OrdersTest, TroopsCanBoardEachShipOfAFleetThatHasLeftItsBase) {
-  constexpr int32_t SHIPS = 5;
-  constexpr float LENGTH = 60;
-  for (Unit* port : std::vector(battle.UnitsOf(RAIDERS))) {
-    if (port->kind.id != Kind::PORT) continue;
-    SCOPED_TRACE(std::to_string(port->Place().x) + " " + std::to_string(port->Place().y));
-    HandOver(*port, me.commander.id);
-    Unit& base = Put(Kind::NAVAL_BASE, {port->Place().x, port->Place().y - 64});
-    std::vector<const Unit*> ships;
-    for (int i = 0; i < SHIPS; ++i) {
-      Unit& ship = Put(FREIGHTER, port->Place());
-      TakeIn(base, ship);
-      me.Send<UnloadReq>({base.Id(), {ship.Id()}, 1});
-      ships.push_back(&ship);
+struct FleetTest : OrdersTest {
+  using Ships = std::vector<const Unit*>;
+
+  /// At each port in turn, ships of these kinds leave their base one right after the other.
+  void SendOutAtEachPort(const std::vector<int32_t>& kinds,
+                         const std::function<void(const Unit&, const Ships&)>& look) {
+    for (Unit* port : std::vector(battle.UnitsOf(RAIDERS))) {
+      if (port->kind.id != Kind::PORT) continue;
+      SCOPED_TRACE(std::to_string(port->Place().x) + " " + std::to_string(port->Place().y));
+      HandOver(*port, me.commander.id);
+      Unit& base = Put(Kind::NAVAL_BASE, {port->Place().x, port->Place().y - 64});
+      Ships ships;
+      for (const int32_t kind : kinds) {
+        Unit& ship = Put(kind, port->Place());
+        TakeIn(base, ship);
+        me.Send<UnloadReq>({base.Id(), {ship.Id()}, 1});
+        ships.push_back(&ship);
+      }
+      Pass(15);
+      look(base, ships);
+      for (const Unit* ship : ships) battle.Remove(*battle.Find(ship->Id()));
     }
-    Pass(15);
+  }
+};
+
+TEST_F(FleetTest, TroopsCanBoardEachShipThatHasLeftItsBase) {
+  constexpr float LENGTH = 60;
+  SendOutAtEachPort(std::vector(5, FREIGHTER), [&](const Unit& base, const Ships& ships) {
     const Unit& troop = Put(RIFLES, base.Place());
     for (const Unit* ship : ships) {
       EXPECT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship->Id()}).code));
       for (const Unit* other : ships) EXPECT_TRUE(other == ship || !IsWithin(ship->Place(), other->Place(), LENGTH));
     }
-    for (const Unit* ship : ships) battle.Remove(*battle.Find(ship->Id()));
-  }
+  });
 }
 
-TEST_F(OrdersTest, NoShipLiesUnderACarrierThatLeavesTheBaseWithIt) {
+TEST_F(FleetTest, NoShipLiesUnderACarrierThatLeavesTheBaseWithIt) {
   constexpr int32_t CARRIER = 7202;
-  for (Unit* port : std::vector(battle.UnitsOf(RAIDERS))) {
-    if (port->kind.id != Kind::PORT) continue;
-    SCOPED_TRACE(std::to_string(port->Place().x) + " " + std::to_string(port->Place().y));
-    HandOver(*port, me.commander.id);
-    Unit& base = Put(Kind::NAVAL_BASE, {port->Place().x, port->Place().y - 64});
-    std::vector<const Unit*> ships;
-    for (const int32_t kind : {CARRIER, FREIGHTER, CARRIER, FREIGHTER}) {
-      Unit& ship = Put(kind, port->Place());
-      TakeIn(base, ship);
-      me.Send<UnloadReq>({base.Id(), {ship.Id()}, 1});
-      ships.push_back(&ship);
-    }
-    Pass(15);
+  SendOutAtEachPort({CARRIER, FREIGHTER, CARRIER, FREIGHTER}, [](const Unit&, const Ships& ships) {
     const auto halfLength = [](const Unit* ship) { return ship->kind.id == CARRIER ? 56.0f : 30.0f; };
     for (const Unit* ship : ships) {
       for (const Unit* other : ships) {
@@ -1016,8 +1015,7 @@ TEST_F(OrdersTest, NoShipLiesUnderACarrierThatLeavesTheBaseWithIt) {
         EXPECT_TRUE(other == ship || !IsWithin(ship->Place(), other->Place(), closest));
       }
     }
-    for (const Unit* ship : ships) battle.Remove(*battle.Find(ship->Id()));
-  }
+  });
 }
 
 TEST_F(OrdersTest, ABaseSendsItsTroopsOutWhenItIsHitOnlyIfItIsToldTo) {

@@ -103,6 +103,7 @@ TEST_F(Helpers, MenusOpenTowardsTheMiddle) {
   for (const Vec3 at : {Vec3{400, -200, 0}, Vec3{-400, 200, 0}, Vec3{400, 200, 0}, Vec3{-400, -200, 0}}) {
     const auto menu = UIManager::ShowCommonPopUpMenu(at, {"MsgBox_OK", "MsgBox_Cancel", "AddProtect_Sure"},
                                                      {nullptr, [&](int entry) { chosen = entry; }});
+    menu->Mark(1);
     Picture("menu" + std::to_string(static_cast<int>(at.x + at.y)));
     const auto bounds = BoundsOf(menu->GetObject(), *menu->GetObject().Parent()->Parent(), false);
     EXPECT_LT(std::abs(bounds->Center().x), std::abs(at.x));

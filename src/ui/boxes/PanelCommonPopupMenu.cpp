@@ -31,6 +31,12 @@ void PanelCommonPopupMenu::InitData(Vec3 pos, const std::vector<std::string>& it
   SetBackground(pos, pivot);
 }
 
+void PanelCommonPopupMenu::Mark(int entry) {
+  for (const auto& button : _grid->GetObject().AllBelow<Button>()) {
+    if (RowOf(&button->GetObject()) == static_cast<size_t>(entry)) button->SetSkin("button.on");
+  }
+}
+
 /// Opens towards the middle of the screen, so that all of it is seen, with an arrow at the place that was tapped.
 void PanelCommonPopupMenu::SetBackground(Vec3 pos, Pivot pivot) {
   const Vec2 side = PartOf(pivot);

@@ -9,12 +9,16 @@
 
 namespace kx {
 
-/// A column of things to do with what was tapped, beside that place. `UIManager::ShowCommonPopUpMenu` opens one.
+/// A column of things to do with what was tapped, beside that place. `UIManager::ShowCommonPopUpMenu` opens one:
+///
+///     UIManager::ShowCommonPopUpMenu(place, orders, {this, &Self::SetOrder})->Mark(_order);
 class PanelCommonPopupMenu : public Component {
   COMPONENT_CLASS(PanelCommonPopupMenu);
 
  public:
   void InitData(Vec3 pos, const std::vector<std::string>& items, Callback<int> onSelCallback, Pivot pivot);
+  /// Shows which entry holds now.
+  void Mark(int entry);
   void OnButtonClick(Ref<Object> entry);
   void OnHideMenu() { GetObject().Destroy(); }
 

@@ -16,6 +16,7 @@
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/boxes/PanelCommonPopupMenu.hpp"
 #include "ui/lists/FillRows.hpp"
 
 namespace kx {
@@ -124,7 +125,8 @@ void PanelInternalAffarisBuild::PopUpList(Ref<Object> button) {
     OrderItems();
   };
   UIManager::ShowCommonPopUpMenu(button->WorldPosition(), {KeyOfOrder(OrderType::Type), KeyOfOrder(OrderType::Common)},
-                                 {this, choose}, Pivot::Top);
+                                 {this, choose}, Pivot::Top)
+      ->Mark(ChosenOrder() == OrderType::Type ? 0 : 1);
 }
 
 void PanelInternalAffarisBuild::ShowOrder() { _curOrderTypeLb->SetText(Localization::Get(KeyOfOrder(ChosenOrder()))); }

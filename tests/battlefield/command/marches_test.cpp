@@ -233,10 +233,18 @@ TEST_P(CommandBarTest, LeavesTheLeftFreeAndCanBeReachedWhole) {
     Select(std::vector{actor});
     Pass(0.5f);
     Picture(fmt::format("command_bar_{}_{}", width, actor->ArmyType()));
-    for (const auto& button : Bar()->Find("panelBtns")->AllBelow<Button>()) {
-      EXPECT_TRUE(CanTap(&button->GetObject())) << button->GetObject().name;
-      EXPECT_GT(PixelsOf(button->GetObject()).x, 500);
+    const auto buttons = Bar()->Find("panelBtns/panelBtn")->AllBelow<Button>();
+    EXPECT_GT(PixelsOf(buttons.front()->GetObject()).x, 500);
+    std::set<std::string> reached;
+    for (int i = 0; i < 2; ++i) {
+      for (const auto& button : buttons) {
+        if (CanTap(&button->GetObject())) reached.insert(button->GetObject().name);
+      }
+      const Vec2 last = PixelsOf(buttons[3]->GetObject());
+      Drag(last, last - Vec2{400, 0});
+      Pass(1);
     }
+    EXPECT_EQ(reached.size(), buttons.size());
   }
 }
 INSTANTIATE_TEST_SUITE_P(Screens, CommandBarTest, testing::Values(std::pair{1024, "en"}, std::pair{1620, "tc"}));

@@ -198,23 +198,6 @@ TEST_F(CommandRulesTest, TheBarsComeBackWhenACommandEndsAfterTheGroundWasTapped)
   EXPECT_TRUE(Wait([] { return CanTap("Select troops"); }));
 }
 
-TEST_F(CommandRulesTest, ButtonsStandStillWhenADamagedPlaceCanBeRepaired) {
-  for (const int32_t kind : {VILLAGE, CITY}) {
-    EnterAttr whole = Record(me, kind, {kind == CITY ? 80.0f : -80.0f, 0});
-    whole.objAttr.maxHp = whole.objAttr.sumHp;
-    const auto place = Known(whole);
-    Select({place});
-    Frame(2);
-    std::map<std::string, Vec2> buttons;
-    for (const auto& name : Offered()) buttons[name] = PixelsOf(LabelOf(name)->GetObject());
-    ASSERT_FALSE(buttons.contains("Repair"));
-    Change(place, [](EnterAttr& attr) { attr.objAttr.sumHp -= 10; });
-    ASSERT_TRUE(Wait([] { return std::ranges::count(Offered(), "Repair") > 0; }));
-    Frame(2);
-    for (const auto& [name, before] : buttons) EXPECT_EQ(PixelsOf(LabelOf(name)->GetObject()), before) << name;
-  }
-}
-
 TEST_F(CommandRulesTest, TheTutorialOffersOnlyWhatItTeaches) {
   const auto tank = Known(Record(me, TANK, {0, 0}));
   Known(Record(me, TANK, {50, 0}));

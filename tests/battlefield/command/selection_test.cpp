@@ -1,15 +1,18 @@
 #include "battlefield/command/CommandManager.hpp"
+#include "battlefield/command/bar/PanelExecuteQueue.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/map/frontiers/FrontierLoader.hpp"
 #include "battlefield/overhead/ActorHeadSheet.hpp"
 #include "battlefield/overhead/PanelActorHead.hpp"
 #include "battlefield/presenters/Presenter.hpp"
 #include "battlefield/selection/PickInfoGroupItem.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/kinds.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/world.hpp"
 #include "tests/battlefield/orders.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
@@ -122,6 +125,30 @@ TEST_F(SelectionTest, ASecondTapDoesNotHitTheBarThatComesUpUnderTheFinger) {
   tapTwice("Cancel");
   EXPECT_FALSE(Shows(Localization::Get("FORM_TROOP_DISSOLVE_DOUBLE_CONFIRM")));
   EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id()));
+}
+
+TEST_F(SelectionTest, ASecondTapDoesNotHitWhatComesUpWithTheSelection) {
+  const auto tank = Stage({.kind = TANK}).front();
+  LookAt(Lerp(origin, Capital(), 0.5f), 1);
+  const MapObjId capital = PlayerManager::Instance()->GetCapitalCityAttr()->id;
+  Wait([&] { return static_cast<bool>(ActorManager::Instance()->TryGetActor(capital)); });
+  const auto tapTwiceBelow = [&](const Ref<Actor>& actor, const char* button) {
+    Select(std::vector{actor});
+    Frame(2);
+    const Vec2 place = PixelsOf(*World::Current().First<UIManager>()->GetObject().FindDeep(button));
+    Selector::Instance()->ClearSelection();
+    const Vec3 ground = Eye().ScreenToGroundPoint({place.x, static_cast<float>(height) - place.y});
+    LookAt(Eye().TargetLogicPos() + actor->TransformPosLogic() - ground, 1);
+    for (int i = 0; i < 2; ++i) {
+      Tap(place);
+      Pass(0.3f);
+    }
+    EXPECT_THAT(SelectedIds(), ElementsAre(actor->Id()));
+  };
+  tapTwiceBelow(tank, "btnChangeState");
+  EXPECT_FALSE(PanelExecuteQueue::Instance()->IsSettingQueue());
+  tapTwiceBelow(ActorManager::Instance()->TryGetActor(capital), "btRoleDetail");
+  EXPECT_FALSE(UIManager::Popuping());
 }
 
 TEST_F(SelectionTest, ATapOnATroopsNumberTakesTheTroopAndNotWhatLiesBehind) {
@@ -308,38 +335,6 @@ TEST_F(SelectionTest, SeveralKindsGetWhatTheyHaveInCommon) {
                                      "Combine", "Disband"));
   Select({tank, gun});
   EXPECT_THAT(Offered(), ElementsAre("Move", "Attack", "Hold", "Stop", "Capture", "Enter", "Disband"));
-}
-
-TEST_F(SelectionTest, CommandsKeepTheirPlacesAndNothingElseLiesWhereOneDisbands) {
-  const auto tanks = Stage({.kind = TANK, .troops = 2, .offset = {-60, 0}, .spacing = 40});
-  const auto gun = Stage({.kind = FIELD_GUN, .offset = {40, 0}}).front();
-  const auto buttons = [] { return Bar()->Find("panelBtns/panelBtn/grid btn")->AllBelow<Button>(); };
-  Select(tanks[0]);
-  std::map<std::string, Vec2> places{{"Disband", PixelsOf(buttons().back()->GetObject())}};
-  for (const std::vector<Ref<Actor>>& selected : {std::vector{tanks[0]}, {gun}, tanks, {tanks[0], gun}}) {
-    Select(selected);
-    Frame(2);
-    const auto names = Offered();
-    for (size_t i = 0; i < names.size(); ++i) {
-      const Vec2 place = PixelsOf(buttons()[i]->GetObject());
-      EXPECT_LT((places.emplace(names[i], place).first->second - place).Length(), 1) << names[i];
-      EXPECT_TRUE(names[i] == "Disband" || (place - places["Disband"]).Length() > 20) << names[i];
-    }
-  }
-  TapCommand("Move");
-  Tap(places["Disband"]);
-  EXPECT_TRUE(Shows("Move: where to?")) << "\"Cancel\" lies elsewhere, too";
-}
-
-TEST_F(SelectionTest, TheMapBetweenTheCommandsCanBeTapped) {
-  const auto tank = Stage({.kind = TANK, .offset = {-40, 0}}).front();
-  const auto gun = Stage({.kind = FIELD_GUN, .offset = {40, 0}}).front();
-  Select({tank, gun});
-  Frame(2);
-  Picture("command_gaps");
-  Tap((PixelsOf(LabelOf("Enter")->GetObject()) + PixelsOf(LabelOf("Disband")->GetObject())) / 2);
-  Pass(0.4f);
-  EXPECT_THAT(SelectedIds(), IsEmpty());
 }
 
 TEST_F(SelectionTest, ACommandWaitsForTheMapUntilItIsCancelledOrReplaced) {

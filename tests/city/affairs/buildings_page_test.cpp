@@ -100,22 +100,6 @@ TEST_F(BuildingsPageTest, TheArsenalOfACityOutOfViewKnowsWhatItsBaseForms) {
   Says("They are kept in stock. A new troop can have up to 30 now.");
 }
 
-TEST_F(BuildingsPageTest, AHastyTapNeverMeetsTheDemolitionOfAnotherBuilding) {
-  constexpr const char *DEMOLISH = "57", *NEW_TROOP = "61", *MAKE_WEAPONS = "60";
-  Enter();
-  Open("build");
-  const auto placeOf = [&](const std::string& building, const char* command) {
-    Choose(building, 1);
-    Wait([&] { return bool(In(command)); });
-    return In(command)->WorldPosition().x;
-  };
-  const float demolish = placeOf("Army base", DEMOLISH);
-  Picture("build-army-base");
-  EXPECT_LT(placeOf("Army base", NEW_TROOP), demolish);
-  EXPECT_LT(placeOf("Arsenal", MAKE_WEAPONS), demolish);
-  EXPECT_FLOAT_EQ(placeOf("Arsenal", DEMOLISH), demolish);
-}
-
 TEST_F(BuildingsPageTest, TheWaitingQueueStandsUnderItsTitleWheneverThePageOpens) {
   Enter();
   Open("build");

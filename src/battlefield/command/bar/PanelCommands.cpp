@@ -30,7 +30,8 @@ const char* QueueRefusal(int32_t commandId) {
 
 COMPONENT(PanelCommands) {
   Bind<&Self::_btnPrototype, &Self::_dragPaneBtn, &Self::_panelBtns, &Self::_panelCancel, &Self::_grid, &Self::_lbl_tip,
-       &Self::_lbl_detail, &Self::_objExecuteQueue, &Self::_roomAtLeft, &Self::OnCmd, &Self::OnCancel>(type);
+       &Self::_lbl_detail, &Self::_objExecuteQueue, &Self::_queueBack, &Self::_roomAtLeft, &Self::OnCmd,
+       &Self::OnCancel>(type);
 }
 
 void PanelCommands::Start() {
@@ -41,9 +42,9 @@ void PanelCommands::Start() {
 
 void PanelCommands::Reset(const std::vector<const CommandType*>& cmds) {
   HideCancel();
-  ShowQueueIfUseful();
-  FitButtons(cmds);
-  FillRows(Ref<Object>(&_grid->GetObject()), _btnPrototype, cmds, FillButton);
+  ShowQueue();
+  FitWindow(cmds.size());
+  FillRows(_grid, _btnPrototype, cmds, FillButton);
   ShowOverlays();
   _dragPaneBtn->ResetPosition();
 }
@@ -58,18 +59,26 @@ void PanelCommands::FillButton(const Ref<Object>& button, const CommandType* row
   (*command)->Cmd = button;
 }
 
-/// What is still too much for the screen can be scrolled to.
-void PanelCommands::FitButtons(const std::vector<const CommandType*>& cmds) {
-  const float room = World::Current().Service<Screen>().Width() - _roomAtLeft;
-  _dragPaneBtn->GetObject().Get<Widget>()->SetSize(_grid->Assign(cmds, room));
+/// Where there are more than the screen has room for, half a button shows that the row goes on.
+void PanelCommands::FitWindow(size_t count) {
+  const float room = (World::Current().Service<Screen>().Width() - _roomAtLeft) / _grid->cellWidth;
+  const auto wanted = static_cast<float>(count);
+  const float shown = wanted <= room ? wanted : std::floor(room - 0.5f) + 0.5f;
+  const Vec2 size{shown * _grid->cellWidth, _grid->cellHeight};
+  _dragPaneBtn->GetObject().Get<Widget>()->SetSize(size);
+  _queueBack->SetSize(size + Vec2{8, 8});
 }
 
-void PanelCommands::ShowQueueIfUseful() {
-  const auto takesOrders = [](const PickInfo& pick) {
-    return !pick._id || (pick.IsMy() && !Actor::IsBuildingTp(pick._armyType));
-  };
-  const bool isUseful = std::ranges::any_of(Selector::Instance()->Selections(), takesOrders);
-  _objExecuteQueue->SetActive(!GameLobbyManager::IsTeachBattle && isUseful);
+/// Stays as it is for what is out of view.
+void PanelCommands::ShowQueue() {
+  const PickInfo* active = Selector::Instance()->ActiveSelection();
+  const bool isObject = active && active->_id;
+  const auto actor = isObject ? active->FindActor() : nullptr;
+  if (GameLobbyManager::IsTeachBattle) {
+    _objExecuteQueue->SetActive(false);
+  } else if (actor || !isObject) {
+    _objExecuteQueue->SetActive(!actor || !actor->IsBuilding());
+  }
 }
 
 void PanelCommands::ShowOverlays() {
@@ -96,9 +105,12 @@ void PanelCommands::ShowCancel(const std::string& info, const std::string& detai
 void PanelCommands::HideCancel() {
   _panelCancel->SetActive(false);
   UtilityTools::SetUIWidgetVisible(_panelBtns, true);
-  World::Current().Service<Arrivals>().Add(&_grid->GetObject());
+  World::Current().Service<Arrivals>().Add(_panelBtns);
 }
 
-void PanelCommands::HandleOnChangeExeQueueState(bool) { CommandManager::Instance()->UpdateCommandsBar(true); }
+void PanelCommands::HandleOnChangeExeQueueState(bool isSettingQueue) {
+  _queueBack->GetObject().SetActive(isSettingQueue);
+  CommandManager::Instance()->UpdateCommandsBar(true);
+}
 
 }  // namespace kx

@@ -5,7 +5,6 @@
 #include "app/Callback.hpp"
 #include "app/kx.hpp"
 #include "battlefield/command/CommandSet.hpp"
-#include "battlefield/command/bar/CommandPlaces.hpp"
 #include "engine/ui.hpp"
 
 namespace kx {
@@ -31,15 +30,16 @@ class PanelCommands : public Component {
   void Start() override;
   void HandleOnChangeExeQueueState(bool isSettingQueue);
   void ShowOverlays();
-  void ShowQueueIfUseful();
-  void FitButtons(const std::vector<const CommandType*>& cmds);
+  void ShowQueue();
+  void FitWindow(size_t count);
 
   Ref<Object> _btnPrototype;
   Ref<ScrollArea> _dragPaneBtn;
   Ref<Object> _panelBtns, _panelCancel;
-  Ref<CommandPlaces> _grid;
+  Ref<Grid> _grid;
   Ref<Label> _lbl_tip, _lbl_detail;
   Ref<Object> _objExecuteQueue;
+  Ref<Widget> _queueBack;
   float _roomAtLeft = 0;  ///< of the screen's width, for the bar that tells of the selection
   Callback<> _cancelMothed;
 };

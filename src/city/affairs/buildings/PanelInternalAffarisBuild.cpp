@@ -1,7 +1,6 @@
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 
 #include "battlefield/command/CommandManager.hpp"
-#include "battlefield/command/bar/CommandPlaces.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "city/affairs/buildings/AffarisBuildCityDetailItem.hpp"
 #include "city/affairs/buildings/AffarisBuildCityItem.hpp"
@@ -19,8 +18,8 @@ namespace globallist = ls::protocol::globallist;
 
 COMPONENT(PanelInternalAffarisBuild) {
   Bind<&Self::_showObj, &Self::_notShowObj, &Self::_item, &Self::_rightPanel, &Self::OnShowCityDetail>(type);
-  Bind<&Self::_objItem, &Self::_commandItem, &Self::_commands, &Self::_moneyLabel, &Self::_steelLabel,
-       &Self::_rubberLabel, &Self::_oilLabel, &Self::_buildTitle, &Self::_curOrderTypeLb, &Self::_curSelectBuildingName,
+  Bind<&Self::_objItem, &Self::_commandItem, &Self::_moneyLabel, &Self::_steelLabel, &Self::_rubberLabel,
+       &Self::_oilLabel, &Self::_buildTitle, &Self::_curOrderTypeLb, &Self::_curSelectBuildingName,
        &Self::OnRightBuildingClick, &Self::OnCmd, &Self::PopUpList>(type);
   Bind<&Self::_leftQueueItem, &Self::_rightQueueItem, &Self::_waitItem, &Self::_buyWaitObj, &Self::_saleWaitObj,
        &Self::_queueTitle, &Self::_waitTitle, &Self::_waitTimeLabel, &Self::_waitShopItemNameLabel,

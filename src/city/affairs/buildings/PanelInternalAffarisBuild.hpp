@@ -9,7 +9,6 @@
 namespace kx {
 
 class AffarisBuildQueueItem;
-class CommandPlaces;
 struct PayFinishedEventArgs;
 
 /// The page of home affairs where the player builds without going to the map. At the left he chooses a centre, in the
@@ -98,7 +97,6 @@ class PanelInternalAffarisBuild : public SceneSingleton<PanelInternalAffarisBuil
   Task _freshFunc;
 
   Ref<Object> _objItem, _commandItem;
-  Ref<CommandPlaces> _commands;
   Ref<Label> _moneyLabel, _steelLabel, _rubberLabel, _oilLabel, _buildTitle, _curOrderTypeLb, _curSelectBuildingName;
   std::optional<RightData> _rightData;
   std::vector<BuildId> _buildIds;

@@ -4,7 +4,6 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
-#include "battlefield/command/bar/CommandPlaces.hpp"
 #include "battlefield/command/bar/PanelCommands.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/lists/listed.hpp"
@@ -148,8 +147,8 @@ void PanelInternalAffarisBuild::FreshOperation() {
     commands = SelectKind();
   }
   _curSelectBuildingName->SetText(name);
-  _commands->Assign(commands, _commands->GetObject().Get<Widget>()->Width());
   FillRows(_commandItem->Parent(), _commandItem, commands, PanelCommands::FillButton);
+  _commandItem->Above<ScrollArea>(true)->Restrict(true);
   World::Current().Service<Arrivals>().Add(_commandItem->Parent());
 }
 

@@ -22,9 +22,10 @@ PlayerMenu& PlayerMenu::Mail() {
   return Add("POPUP_MENU_MAIL", {nullptr, [name = _name] { MailManager::SendPersonalMail(name); }});
 }
 
-PlayerMenu& PlayerMenu::Details() {
-  return Add("POPUP_MENU_COMMANDER_DETAIL",
-             {nullptr, [id = _roleId] { CharacterInfoManger::RequestCharacterInfo(id, "", ""); }});
+PlayerMenu& PlayerMenu::Details(std::string name) {
+  return Add("POPUP_MENU_COMMANDER_DETAIL", {nullptr, [id = _roleId, name = std::move(name)] {
+                                               CharacterInfoManger::RequestCharacterInfo(id, name, "");
+                                             }});
 }
 
 PlayerMenu& PlayerMenu::AddFriend() {
@@ -53,8 +54,9 @@ PlayerMenu& PlayerMenu::Add(std::string key, Callback<> action) {
   return *this;
 }
 
-void PlayerMenu::Show(Vec3 place) const {
-  UIManager::ShowCommonPopUpMenu(place, _keys, {nullptr, [actions = _actions](int entry) { actions.at(entry)(); }});
+void PlayerMenu::Show(Vec3 place, Pivot pivot) const {
+  UIManager::ShowCommonPopUpMenu(place, _keys, {nullptr, [actions = _actions](int entry) { actions.at(entry)(); }},
+                                 pivot);
 }
 
 void ConfirmAboutPlayer(std::string_view key, const std::string& name, Callback<> onYes, const std::string& title) {

@@ -5,6 +5,7 @@
 
 #include "app/Callback.hpp"
 #include "app/kx.hpp"
+#include "engine/ui.hpp"
 
 namespace kx {
 
@@ -21,7 +22,8 @@ class PlayerMenu {
 
   PlayerMenu& PrivateChat();
   PlayerMenu& Mail();
-  PlayerMenu& Details();
+  /// Some screens send his name with the request.
+  PlayerMenu& Details(std::string name = {});
   /// Left out for a friend.
   PlayerMenu& AddFriend();
   /// Acts without asking. Left out for who is on the black list.
@@ -31,7 +33,8 @@ class PlayerMenu {
   /// Any other entry, by the key of its text.
   PlayerMenu& Add(std::string key, Callback<> action);
 
-  void Show(Vec3 place) const;
+  /// `pivot` is the side of the menu that lies on `place`.
+  void Show(Vec3 place, Pivot pivot = Pivot::Center) const;
 
  private:
   int64_t _roleId;

@@ -32,8 +32,9 @@ const PlayerInfo& Me() { return PlayerManager::Instance()->MainPlayer(); }
 }  // namespace
 
 COMPONENT(PanelWarNewsRank) {
-  Bind<&Self::_scrollview, &Self::_labels, &Self::_lables_me, &Self::_bottom, &Self::_btnInfo, &Self::_empty,
-       &Self::_myRankItem, &Self::_tabName, &Self::OnItemClick, &Self::OnBtnInfo, &Self::OnBtnJoinGangClick>(type);
+  Bind<&Self::_scrollview, &Self::_labels, &Self::_ownLabels, &Self::_lables_me, &Self::_bottom, &Self::_btnInfo,
+       &Self::_empty, &Self::_myRankItem, &Self::_tabName, &Self::OnItemClick, &Self::OnBtnInfo,
+       &Self::OnBtnJoinGangClick>(type);
 }
 
 void PanelWarNewsRank::Init(PanelWarNews::TabName tabName, bool gameover) {
@@ -82,7 +83,11 @@ void PanelWarNewsRank::OnList(const Reply& reply) {
 }
 
 void PanelWarNewsRank::ChangeLabels() {
-  for (size_t i = 0; i < _labels.size(); ++i) _labels[i]->SetKey(RANK_TEXTS[_tabName].first + std::to_string(i));
+  for (size_t i = 0; i < _labels.size(); ++i) {
+    const std::string key = RANK_TEXTS[_tabName].first + std::to_string(i);
+    _labels[i]->SetKey(key);
+    _ownLabels[i]->SetKey(i == 0 ? "WarNews_Label_0_my" : key);
+  }
 }
 
 void PanelWarNewsRank::UpdatePanel(const List<Member>& members) {
@@ -131,7 +136,7 @@ void PanelWarNewsRank::ShowMenu(const Member& member, const Vec3& place) {
     if (!_gameover) ClosePopup(this);
   };
   PlayerMenu menu(member.roleId, name);
-  menu.Details()
+  menu.Details(name)
       .Add("POPUP_MENU_PRIVATE_CHAT", {this, chat})
       .Add("POPUP_MENU_ADD_FRIEND", {this, [name] { FriendsManager::RequestAddFriend(name); }})
       .Add("POPUP_MENU_BLACK_LIST", {this, [name] { FriendsManager::RequestAddBlack(name); }});
@@ -139,7 +144,7 @@ void PanelWarNewsRank::ShowMenu(const Member& member, const Vec3& place) {
     const BattlefieldGanginviteReq::Data invitation{Me()._id, member.roleId, Me()._ganId};
     menu.Add("ROLE_INFO_LB5", {this, [invitation] { Tell<BattlefieldGanginviteReq>(invitation); }});
   }
-  menu.Show(place);
+  menu.Show(place, Pivot::Left);
 }
 
 void PanelWarNewsRank::OnBattlefieldGanginviteRes(const BattlefieldGanginviteRes::Data& reply) {

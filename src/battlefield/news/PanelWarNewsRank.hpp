@@ -41,7 +41,7 @@ class PanelWarNewsRank : public Component {
   void OnBtnJoinGangClick();
 
   Ref<PanelScrollView> _scrollview;
-  std::vector<Ref<Label>> _labels;  ///< over the columns
+  std::vector<Ref<Label>> _labels, _ownLabels;  ///< over the columns, and again over the player's own line
   Ref<Object> _lables_me, _bottom, _btnInfo, _empty;
   Ref<WarNewsRankLine> _myRankItem;
 

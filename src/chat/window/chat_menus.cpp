@@ -47,7 +47,7 @@ void PanelNewChat::OnMsgClick(const RecvMessageBean& msg, Vec3 place) {
   PlayerMenu menu(id, name);
   menu.PrivateChat()
       .Add("POPUP_MENU_MAIL", {this, mail})
-      .Details()
+      .Details(name)
       .AddFriend()
       .Add("POPUP_MENU_BLACK_LIST", {this, block});
   if (gangId <= 0 && haveGang) menu.Add("ROLE_INFO_LB5", {this, [this, id] { OnInviteGangBtnClick(id); }});

@@ -89,7 +89,7 @@ void PanelLobbyRank::OnRoleNameClick(Ref<Object> row) {
         .Mail();
     if (role.gangName.Stored() == NO_GANG) menu.InviteJoinGang();
   }
-  menu.Show(row->WorldPosition());
+  menu.Show(row->ToWorld({50, 0, 0}), Pivot::Left);
 }
 
 void PanelLobbyRank::OnGangClick(Ref<Object> row) {

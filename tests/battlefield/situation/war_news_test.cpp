@@ -4,6 +4,7 @@
 #include "battlefield/news/PanelSceneWinPoint.hpp"
 #include "battlefield/news/PanelWarNews.hpp"
 #include "battlefield/news/PanelWarNewsSituation.hpp"
+#include "battlefield/news/WarNewsRankLine.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -58,7 +59,7 @@ TEST_F(WarNewsTest, TakingAVillageMovesStripRanksAndLists) {
   Picture("news_commanders");
   Tap("Territory");
   ASSERT_TRUE(WaitFor("Villages") && WaitForAnswer());
-  const auto own = InPopup("cities")->AllBelow<Label>();
+  const auto own = InPopup("cities")->Below<WarNewsRankLine>()->GetObject().AllBelow<Label>();
   EXPECT_EQ(own[own.size() - 4]->Text(), "1");
   Tap("Alliances");
   ASSERT_TRUE(WaitFor("There is no alliance in this battle."));
@@ -140,6 +141,7 @@ TEST_F(WarNewsTest, TheStripFollowsRaceAndVoteAndAlliancesHaveTheirLogs) {
   Tap(Beside("North", "log"));
   ASSERT_TRUE(WaitFor("No points have been earned yet."));
   EXPECT_FALSE(Shows("Commanders"));
+  Picture("news_race_log");
   Tap(InPopup("back"));
   EXPECT_TRUE(Shows("Commanders"));
 }

@@ -184,7 +184,7 @@ TEST_F(GoalsTest, WhoHasReachedOneInAFormerBattleNeedsNeitherItsFilmNorAHand) {
   ASSERT_TRUE(WaitFor("Champion"));
   Tap("Collect");
   Pass(1);
-  Tap("Back to headquarters");
+  Tap(UIManager::TopPopup()->FindDeep("Close"));
 
   ASSERT_TRUE(WaitForLobby());
   ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));

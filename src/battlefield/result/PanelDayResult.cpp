@@ -137,10 +137,11 @@ void PanelDayResult::ResetRewardTips() {
   const bool isCollected = _data->state;
   _objAcceptedRoot->SetActive(isCollected);
   _objUnacceptedRoot->SetActive(!isCollected);
-  _objCurrentTip->SetActive(_rewardIndex == _myRewardIndex);
-  _lblRewardRank->SetText(TitleOfBand(_rewardListConf.at(static_cast<size_t>(_rewardIndex))));
-  _objBtnViewL->SetEnabled(isCollected && _rewardIndex > 0);
-  _objBtnViewR->SetEnabled(isCollected && _rewardIndex + 1 < std::ssize(_rewardListConf));
+  _objCurrentTip->SetActive(isCollected && _rewardIndex == _myRewardIndex);
+  _lblRewardRank->SetText(isCollected ? TitleOfBand(_rewardListConf.at(static_cast<size_t>(_rewardIndex))) : "");
+  for (const auto& button : {_objBtnViewL, _objBtnViewR}) button->GetObject().SetActive(isCollected);
+  _objBtnViewL->SetEnabled(_rewardIndex > 0);
+  _objBtnViewR->SetEnabled(_rewardIndex + 1 < std::ssize(_rewardListConf));
   const auto pages = _scrollView->GetObject().Get<UIPageView>();
   pages->SetEnabled(isCollected);
   pages->DragPanel()->SetEnabled(isCollected);
@@ -191,7 +192,6 @@ void PanelDayResultFlag::OnDayRewardRes(const PanelDayResult::Result& data) {
     return PanelEvents::TryUpdateRedOnMainUI(PanelEvents::BattleDailyResult, !data.state);
   }
   if (data.state) return;
-  if (PanelEvents::Instance()) return;  // it has the same page
   OpenPopup<PanelDayResult>({.panel = "panelDayResult", .isDimming = false})->SetData(data);
 }
 

@@ -32,7 +32,7 @@ COMPONENT(PanelNewBattlefieldResult_Page1) {
        &Self::_jifenGerenRankLabel, &Self::_jifenGerenJifenLabel, &Self::_getGerenMoneyLabel, &Self::_moneyGangLabel,
        &Self::_moneyGerenRankLabel, &Self::_moneyGerenJifenLabel, &Self::_vipRow, &Self::_jifenVipLabel,
        &Self::_moneyVipLabel, &Self::_goodTable, &Self::_goodTemplate, &Self::_noGoods, &Self::_notInRankObj,
-       &Self::_receiveBtnObj, &Self::_hasReceivedLabel, &Self::_leaveBtn, &Self::_rankBtn, &Self::OnReceiveBtnClick,
+       &Self::_receiveBtnObj, &Self::_hasReceivedLabel, &Self::_rankBtn, &Self::OnReceiveBtnClick,
        &Self::OnRankBtnClick>(type);
 }
 
@@ -81,7 +81,6 @@ void PanelNewBattlefieldResult_Page1::RefreshReceiveState() {
   if (hasNothing && GameLobbyManager::IsTeachBattle) CloseTutorial();
   _receiveBtnObj->SetActive(!_data->_hasReceived && !hasNothing);
   _hasReceivedLabel->SetActive(_data->_hasReceived);
-  _leaveBtn->SetActive((_data->_hasReceived || hasNothing) && !_data->_isInLobby);
 }
 
 void PanelNewBattlefieldResult_Page1::OnReceiveBtnClick() {
@@ -90,7 +89,6 @@ void PanelNewBattlefieldResult_Page1::OnReceiveBtnClick() {
     CloseTutorial();
     _receiveBtnObj->SetActive(false);
     _hasReceivedLabel->SetActive(true);
-    _leaveBtn->SetActive(true);
   } else {
     // The window hears the answer.
     Request<LobbyCollectBattlefiledRewardReq, LobbyCollectBattlefiledRewardRes>(

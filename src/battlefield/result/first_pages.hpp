@@ -29,8 +29,7 @@ class PanelNewBattlefieldResult_Page1 : public Component {
   Ref<Label> _getGerenMoneyLabel, _moneyGangLabel, _moneyGerenRankLabel, _moneyGerenJifenLabel;
   Ref<Object> _vipRow;
   Ref<Label> _jifenVipLabel, _moneyVipLabel;
-  Ref<Object> _goodTable, _goodTemplate, _noGoods, _notInRankObj, _receiveBtnObj, _hasReceivedLabel, _leaveBtn,
-      _rankBtn;
+  Ref<Object> _goodTable, _goodTemplate, _noGoods, _notInRankObj, _receiveBtnObj, _hasReceivedLabel, _rankBtn;
 };
 
 /// The place, score and cups of the player's alliance.

@@ -113,7 +113,7 @@ Task PanelGuide::ProcessResult() {
   using namespace guide_paths;
   m_TipLabel_Obj->SetActive(false);
   _shade = 0;  // the victory is to be seen
-  PointAtFirst({RESULT_REWARD.Full(), RESULT_LEAVE.Full(), RESULT_CLOSE.Full()});
+  PointAtFirst({RESULT_REWARD.Full(), RESULT_CLOSE.Full()});
   co_await Until([] { return !RESULT.Find(); });
   End();
 }

@@ -91,49 +91,17 @@ constexpr GuidePath OFFICERS_COMMIT = Inside(OFFICERS, "window/RightBottom/btnSe
 
 constexpr GuidePath RESULT = Window("panelNewBattlefieldResult");
 constexpr GuidePath RESULT_REWARD = Inside(RESULT, "Pages/Scroll/Pages/Page1/Cards/Reward/ReceiveState/ReceiveBtn");
-constexpr GuidePath RESULT_LEAVE = Inside(RESULT, "Pages/Scroll/Pages/Page1/Cards/Reward/ReceiveState/LeaveBtn");
 constexpr GuidePath RESULT_CLOSE = Inside(RESULT, "Title/Close");
 
 /// A test holds them against the templates.
-inline constexpr std::array ALL = {COMMAND_STRIP,
-                                   COMMANDS,
-                                   SELECT_ALL,
-                                   SIDE_MENU_SWITCH,
-                                   POLICIES_BUTTON,
-                                   POLICY_BAR,
-                                   POLICY_BAR_SWITCH,
-                                   POLICY_BAR_LIST,
-                                   POLICIES,
-                                   POLICY_CONFIRM,
-                                   POLICY_COMMIT,
-                                   BUILDING_CARDS,
-                                   CONSTRUCTION_COMMIT,
-                                   UPGRADE_COMMIT,
-                                   PAY_CRYSTALS,
-                                   AIR_FORCE_TAB,
-                                   NAVY_TAB,
-                                   WEAPON_CARDS,
-                                   ARSENAL_QUEUE,
-                                   ARSENAL_FINISH,
-                                   ORDER_WEAPONS,
-                                   SUPPLY_CARDS,
-                                   FORM_TROOP,
-                                   BASE_QUEUE,
-                                   BASE_FINISH,
-                                   BASE_CLOSE,
-                                   FIRST_TROOP,
-                                   LAUNCH,
-                                   OFFICERS_AUTO,
-                                   OFFICERS_COMMIT,
-                                   RESULT_REWARD,
-                                   RESULT_LEAVE,
-                                   RESULT_CLOSE,
-                                   LEADERSHIP_FIGURE,
-                                   SITUATION_BUTTON,
-                                   MISSION_TIP,
-                                   SITUATION_CLOSE,
-                                   SELECT_ALL_IN_BASE,
-                                   COMBINE};
+inline constexpr std::array ALL = {
+    COMMAND_STRIP,       COMMANDS,        SELECT_ALL,        SIDE_MENU_SWITCH, POLICIES_BUTTON, POLICY_BAR,
+    POLICY_BAR_SWITCH,   POLICY_BAR_LIST, POLICIES,          POLICY_CONFIRM,   POLICY_COMMIT,   BUILDING_CARDS,
+    CONSTRUCTION_COMMIT, UPGRADE_COMMIT,  PAY_CRYSTALS,      AIR_FORCE_TAB,    NAVY_TAB,        WEAPON_CARDS,
+    ARSENAL_QUEUE,       ARSENAL_FINISH,  ORDER_WEAPONS,     SUPPLY_CARDS,     FORM_TROOP,      BASE_QUEUE,
+    BASE_FINISH,         BASE_CLOSE,      FIRST_TROOP,       LAUNCH,           OFFICERS_AUTO,   OFFICERS_COMMIT,
+    RESULT_REWARD,       RESULT_CLOSE,    LEADERSHIP_FIGURE, SITUATION_BUTTON, MISSION_TIP,     SITUATION_CLOSE,
+    SELECT_ALL_IN_BASE,  COMBINE};
 
 }  // namespace guide_paths
 }  // namespace kx

@@ -126,7 +126,7 @@ TEST_F(BattleEndTest, ItEndsUnderAnOpenWindowAndItsRewardIsCollectedOnce) {
   for (int page = 1; page < 6; ++page) Tap(InPopup("btn_previousPage"));
   Tap("Collect");
   ASSERT_TRUE(WaitFor("Collected"));
-  Tap("Back to headquarters");
+  Tap(InPopup("Close"));
 
   ASSERT_TRUE(WaitForLobby());
   EXPECT_EQ(GameLobbyManager::RoleData.money, money + 600 + 500);
@@ -248,10 +248,10 @@ TEST_F(BattleEndTest, ALongBattlePaysEachDayAndHasAPool) {
   // As after entering the battle the next morning.
   OnServer([](server::Commander& player) { server::WorldDayBegins(player.battle.world); });
   Visible("entries")->Add<PanelDayResultFlag>();
-  ASSERT_TRUE(WaitFor("Daily reward of rank 1"));
+  ASSERT_TRUE(WaitFor("Collect"));
   Picture("day_popup");
   EXPECT_TRUE(Shows("80") && Shows("800"));
-  EXPECT_FALSE(InPopup("Next")->Get<Button>()->IsEnabled());
+  EXPECT_FALSE(InPopup("Next") || Shows("Daily reward of rank 1"));
   Tap("Collect");
   ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 2; }));
   EXPECT_THAT(ShownTexts(UIManager::TopPopup()), testing::IsSupersetOf({"80", "800", "600"}));
@@ -268,7 +268,6 @@ TEST_F(BattleEndTest, ALongBattlePaysEachDayAndHasAPool) {
 
   OnServer([](server::Commander& player) { server::WorldDayBegins(player.battle.world); });
   EXPECT_TRUE(WaitFor("Collect")) << "the page is open over midnight";
-  EXPECT_TRUE(Shows("Daily reward of rank 1"));
 }
 
 }  // namespace

@@ -130,7 +130,7 @@ TEST_F(AreasTest, WhoGivesUpAloneHasNothingToCollect) {
   ASSERT_TRUE(WaitFor("This battle brought no goods."));
   EXPECT_FALSE(Shows("Collect") || Shows("Collected"));
   Pass(1);
-  Tap("Back to headquarters");
+  Tap(InPopup("Close"));
   EXPECT_TRUE(WaitForLobby());
 }
 

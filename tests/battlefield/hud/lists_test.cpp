@@ -91,7 +91,7 @@ TEST_F(ListsTest, PutTroopsIntoAGroupAndRecallIt) {
 
   Tap(Drawer("Close"));
   Selector::Instance()->ClearSelection();
-  EXPECT_FALSE(Drawer("quickGroups")->Find("3")->IsActive());
+  EXPECT_EQ(Drawer("quickGroups")->Find("3/Sprite")->Get<SpriteWidget>()->SpriteName(), "icon_team_gray");
   const Vec3 home = TerrainCamera::Instance()->TargetLogicPos();
   TerrainCamera::Instance()->LookAtLogicPosImmediate(home + Vec3{0, 0, -2500});
   ASSERT_TRUE(Wait([] {
@@ -227,11 +227,10 @@ TEST_F(ListsTest, CarriedTroopsAreFoundButNotSelected) {
   Tap(Line("troops", 0));
   EXPECT_TRUE(WaitForCamera(place));
   EXPECT_FALSE(IsAnythingSelected());
-  EXPECT_TRUE(Shows(Localization::Get("TroopList_Tip_OneInside")));
   Picture("list_carried");
 }
 
-TEST_F(ListsTest, WhoSelectsAGroupReadsHowManyOfItAreInside) {
+TEST_F(ListsTest, AGroupIsSelectedWithoutThoseInside) {
   ASSERT_TRUE(EnterBattle());
   Tap("Forces");
   Await("troops");
@@ -240,16 +239,12 @@ TEST_F(ListsTest, WhoSelectsAGroupReadsHowManyOfItAreInside) {
   const GroupArmy free{.id = troop->Id(), .weapType = troop->WeaponType(), .num = 12};
   GroupArmy carried{.id = {1, 3}, .weapType = TANK, .num = 12};
   carried.armyState.show.type = ArmyShowInfo::BeLoading;
-  const auto isTold = [] { return Shows(Format(Localization::Get("TroopList_Tip_Inside"), 1)); };
   Tap("3rd Group");
-  Push<ArmyListGroupArmyListRes>({.id = 3, .armies = {free}});
-  Pass(0.5f);
-  EXPECT_FALSE(isTold());
+  Push<ArmyListGroupArmyListRes>({.id = 3, .armies = {carried}});
+  EXPECT_FALSE(IsAnythingSelected());
   Tap("3rd Group");
   Push<ArmyListGroupArmyListRes>({.id = 3, .armies = {free, carried}});
   EXPECT_EQ(Selected().size(), 1u);
-  EXPECT_TRUE(Wait(isTold));
-  Picture("list_inside");
 }
 
 TEST_F(ListsTest, HaveTheirOrder) {

@@ -86,10 +86,6 @@ void PanelCityAndTroopList::QuickSelectGroup(Ref<Object> button) {
   _panelCityListTroop->QuickSelectGroup(ParseOr(button->name, 0));
 }
 
-void PanelCityAndTroopList::ShowQuickGroups() {
-  for (const auto& button : _quickGroups->Children()) {
-    button->SetActive(_panelCityListTroop->HasMembers(ParseOr(button->name, 0)));
-  }
-}
+void PanelCityAndTroopList::ShowQuickGroups() { _panelCityListTroop->ShowPennants(*_quickGroups); }
 
 }  // namespace kx

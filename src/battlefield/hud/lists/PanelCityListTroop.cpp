@@ -74,9 +74,15 @@ void SelectTroops(const ArmyListGroupArmyListRes::Data& group) {
     const char* key = group.id == ArmyGroup::NoGroup ? "TroopList_Tip_NoMemberInGroup0" : "TroopList_Tip_NoMember";
     return UIManager::ShowErrorMessage(Format(Localization::Get(key), group.id));
   }
-  const size_t selected = PanelCityListTroop::SelectOnMap(group.armies);
-  if (const size_t inside = group.armies.Size() - selected; inside > 0)
-    UIManager::ShowErrorMessage(Format(Localization::Get("TroopList_Tip_Inside"), inside), selected > 0);
+  // Those inside a base or a ship can't be.
+  Selector::Picks picks;
+  for (const GroupArmy& troop : group.armies) {
+    if (IsCarried(troop)) continue;
+    PickInfo& pick = picks.emplace_back(PickOf(troop));
+    pick._num = pick._hp = troop.num;  // nothing else tells it while they are out of view
+  }
+  if (picks.size() == 1) Selector::Instance()->SetSingleSelection(picks.front());
+  if (picks.size() > 1) Selector::Instance()->SetMultiSelections(std::move(picks));
 }
 
 /// A troop that should be on the screen but isn't there means that the server has another view in mind.
@@ -90,19 +96,6 @@ void CheckView(const PickInfo& troop) {
 
 }  // namespace
 
-size_t PanelCityListTroop::SelectOnMap(const List<GroupArmy>& troops) {
-  Selector::Picks picks;
-  for (const GroupArmy& troop : troops) {
-    if (IsCarried(troop)) continue;
-    PickInfo& pick = picks.emplace_back(PickOf(troop));
-    pick._num = pick._hp = troop.num;  // nothing else tells it while they are out of view
-  }
-  const size_t count = picks.size();
-  if (count == 1) Selector::Instance()->SetSingleSelection(picks.front());
-  if (count > 1) Selector::Instance()->SetMultiSelections(std::move(picks));
-  return count;
-}
-
 COMPONENT(PanelCityListTroop) {
   Bind<&Self::_groupPage, &Self::_item_1, &Self::_groupGrid, &Self::_layer1, &Self::_panelScrollView, &Self::_empty,
        &Self::_chooseGroup, &Self::_groupChoices, &Self::OnLayer1ItemClick, &Self::OnLayer1Click,
@@ -115,8 +108,11 @@ void PanelCityListTroop::Wake() {
   SocketWorker::AddProtListener<ArmyListArmyToGroupRes>(this, &Self::OnArmyListArmyToGroupRes);
 }
 
-bool PanelCityListTroop::HasMembers(int32_t group) const {
-  return static_cast<size_t>(group) < _layer1Data.Size() && _layer1Data[group].armynum != 0;
+void PanelCityListTroop::ShowPennants(const Object& buttons) const {
+  for (const auto& button : buttons.Children()) {
+    const auto group = static_cast<size_t>(ParseOr(button->name, 0));
+    SpriteIn(*button, "Sprite").SetSprite(PennantOf(group < _layer1Data.Size() && _layer1Data[group].armynum != 0));
+  }
 }
 
 // The server.
@@ -216,7 +212,6 @@ void PanelCityListTroop::OnLayer2ItemClick(Ref<Object> line) {
   const PickInfo pick = PickOf(troop);
   if (IsCarried(troop)) {
     Selector::Instance()->ClearSelection();
-    UIManager::ShowErrorMessage(Localization::Get("TroopList_Tip_OneInside"), true);
     return TerrainCamera::Instance()->LookAtLogicPos(pick._logicPos);
   }
   CheckView(pick);
@@ -227,9 +222,7 @@ void PanelCityListTroop::OnChooseGroup(Ref<Object> button) {
   _chosenTroop = _layer2Data.armies[RowOf(button).value()];
   if (_layer2Data.id != ArmyGroup::NoGroup) return RequestArmyToGroup(_chosenTroop, ArmyGroup::NoGroup);
   _chooseGroup->SetActive(true);
-  for (const auto& choice : _groupChoices->Children()) {
-    SpriteIn(*choice, "Sprite").SetSprite(PennantOf(HasMembers(ParseOr(choice->name, 0))));
-  }
+  ShowPennants(*_groupChoices);
 }
 
 void PanelCityListTroop::OnChooseGroupClick(Ref<Object> button) {

@@ -17,8 +17,6 @@ class PanelCityListTroop : public Component {
   static void RequestArmyListGroupList();
   /// Who asks for all troops listens for the answer himself.
   static void RequestArmyListGroupArmyList(int32_t group);
-  /// Selects them wherever they are, except those inside a base or a ship. Returns how many that were.
-  static size_t SelectOnMap(const List<ls::protocol::globallist::GroupArmy>& troops);
 
   /// Asks anew for what it shows.
   void Refresh();
@@ -32,7 +30,8 @@ class PanelCityListTroop : public Component {
   void ShowGroup(bool isShow) { _groupGrid->GetObject().SetActive(isShow); }
   bool IsChoosingGroup() const { return _chooseGroup->IsActive(); }
 
-  bool HasMembers(int32_t group) const;
+  /// On buttons that are named by groups. Empty groups have grey ones.
+  void ShowPennants(const Object& buttons) const;
   Event<> OnGroupsChange;
 
  private:

@@ -209,12 +209,10 @@ void panelSituation::OnTipClick(Ref<Object> go) {
 
 // The ways out.
 
-/// Nothing may open over the place that he wants to see.
 void panelSituation::OnJump() {
   if (!_map->LookAtSelection()) return UIManager::ShowErrorMessage(Localization::Get("SITUATION_TAP_FIRST"));
   Monitor::DirectOnMiniMap();
-  ClosePopup(this);
-  LobbyGuideManager::AddSituationGuide4();
+  OnClose();
 }
 
 void panelSituation::OnInputManual() {

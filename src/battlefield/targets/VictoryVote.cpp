@@ -66,7 +66,7 @@ void VictoryVote::ShowStage() {
 void VictoryVote::ShowLeader() {
   const bool hasLeader = _data.firstGangId > 0;
   const bool isTooEarly = !IsRunning() && !IsDeclarable();
-  _gangItem->SetActive(IsOfAlliances() && (_isFast || !isTooEarly));
+  _gangItem->SetActive(isTooEarly ? _isFast : IsOfAlliances());
   _gangFlag->UpdateView(_data.firstGangFlag, false);
   _gangName->SetText(hasLeader ? _data.firstGangName.Verbatim() : "--");
   _gangdescLabel->SetKey(hasLeader ? "panelSituation_battlegangfirst" : "panelSituation_battlegangfirstnone");
@@ -105,7 +105,7 @@ void VictoryVote::StartCountdowns() {
 
 void VictoryVote::SetSelfVoteState(int32_t votestate) {
   _selfVoteState = votestate;
-  _voteLeftButton->SetSkin(votestate == Approve ? "button.primary" : "button");
+  _voteLeftButton->SetSkin(votestate == Approve ? "button.good" : "button");
   _voteRightButton->SetSkin(votestate == Oppose ? "button.danger" : "button");
   _voteNumLabel->SetColor(Style::GetColor(votestate == Approve ? "good" : votestate == Oppose ? "danger" : "text"));
 }

@@ -7,6 +7,7 @@
 #include "battlefield/situation/battle_map.hpp"
 #include "battlefield/situation/panelSituation_info.hpp"
 #include "engine/data/storage.hpp"
+#include "events/PanelEvents.hpp"
 #include "protocol/coordinates.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -99,7 +100,7 @@ TEST_F(SituationTest, ShowsWhoHoldsWhatAndLeadsToATappedTerritory) {
   EXPECT_TRUE(WaitForCamera({CityPos(rivals[1]).x, 0, CityPos(rivals[1]).y}));
 }
 
-TEST_F(SituationTest, GoThereLeadsToTappedLandAndOpensNoOtherWindow) {
+TEST_F(SituationTest, GoThereLeadsToTappedLand) {
   ASSERT_TRUE(EnterBattle());
   constexpr int32_t SHIPS = 4;  // a path type
   Vector2D sea;
@@ -115,7 +116,7 @@ TEST_F(SituationTest, GoThereLeadsToTappedLandAndOpensNoOtherWindow) {
   Preference<int32_t>("panelEvents_battle_{0}_{1}").For(entry.roleId, entry.id) = 0;
   Tap("Go there");
   EXPECT_TRUE(WaitForCamera({CityPos(territory).x, 0, CityPos(territory).y}));
-  EXPECT_FALSE(UIManager::Popuping()) << "today's events wait until he closes the map to go on";
+  EXPECT_TRUE(PanelEvents::Instance()) << "the first time of the day";
 }
 
 TEST_F(SituationTest, TheKeptPictureFollowsChangesAndMayBeDamaged) {

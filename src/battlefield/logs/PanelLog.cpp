@@ -1,9 +1,11 @@
 #include "battlefield/logs/PanelLog.hpp"
 
 #include "base/text.hpp"
+#include "base/utf.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/logs/PanelLogDetail.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/widgets/TabStrip.hpp"
@@ -25,6 +27,13 @@ std::optional<Vec3> PlaceOfLog(const LogEntry& log) {
   const auto x = TryParse<float>(log.paramMap[0].value.Stored()), y = TryParse<float>(log.paramMap[1].value.Stored());
   const auto counts = [](std::optional<float> number) { return number && std::isnormal(*number); };
   return counts(x) && counts(y) ? std::optional(Vec3{*x, 0, *y}) : std::nullopt;
+}
+
+/// As much as fits beside the button that leads to the place. Chinese letters take twice the room of others.
+std::string Shorten(const std::string& title, const Label& label) {
+  const auto fitting = static_cast<size_t>(label.Width() / label.FontSize());
+  const size_t most = Localization::CurLanguage() == Language::cn ? fitting : 2 * fitting;
+  return LengthInUnits(title) > most + 1 ? CutUnits(title, 0, most) + "..." : title;
 }
 
 int64_t OwnGangId() { return PlayerManager::Instance()->MainPlayer()._ganId; }
@@ -88,12 +97,16 @@ void PanelLog::SetItemVariableData(const Ref<Object>& row, const LogEntry& log) 
   const auto title = row->FindDeep("lbEvent")->Get<Label>();
   const auto flag = row->FindDeep("lbFlag")->Get<SpriteWidget>();
   row->FindDeep("lbTime")->Get<Label>()->SetText(log.time);
-  title->SetText(Replace(log.title.Get(), "\r", ""));
   title->SetStyle(isNew ? "strong" : "text");
   flag->SetSprite(isOfGang ? "alliance" : isNew ? "mail" : "mail-open");
   flag->SetColor(Style::GetColor(isNew ? "brass-light" : "slate-pale"));
   row->FindDeep("SelectBox")->Get<Toggle>()->Set(_selected.contains(log.id));
-  row->FindDeep("Trace")->SetActive(isAttack && PlaceOfLog(log));
+
+  const bool isTraced = isAttack && PlaceOfLog(log);
+  const std::string text = Replace(log.title.Get(), "\r", "");
+  row->FindDeep("Trace")->SetActive(isTraced);
+  row->Get<Widget>()->Arrange();
+  title->SetText(isTraced ? Shorten(text, *title) : text);
 }
 
 void PanelLog::OnDetailClick(Ref<Object> row) {

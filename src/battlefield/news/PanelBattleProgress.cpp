@@ -36,7 +36,7 @@ bool IsFirstVoteType() {
 }  // namespace
 
 COMPONENT(PanelBattleProgress) {
-  Bind<&Self::_progress, &Self::_rankTime, &Self::_owner, &Self::_enemy, &Self::_lbl_leftTime_d, &Self::_lbl_leftTime_h,
+  Bind<&Self::_progress, &Self::_owner, &Self::_enemy, &Self::_lbl_leftTime_d, &Self::_lbl_leftTime_h,
        &Self::_lbl_leftTime_unit_d, &Self::_lbl_leftTime_unit_h, &Self::_go_stageBox, &Self::_go_stageBoxBg,
        &Self::_spr_tip, &Self::_voteBtn, &Self::_lbl_stageNeedVPoint, &Self::_newbieObj, &Self::_newbieFinishObj,
        &Self::_newbieNotFinishObj, &Self::_fastBattleObj, &Self::_newbiePercentLabel, &Self::_fastBattlePlayerNumLabel,
@@ -90,7 +90,6 @@ void PanelBattleProgress::UpdatePanel() {
   const auto& race = GameManager::Instance()->BattlefieldProgressData;
   if (!race) return;
   _progress->SetActive(true);
-  _rankTime->SetActive(false);  // one clock is enough
   ShowLeftTime(race->leftTime);
   _owner->Show({NameOf(race->ownerName, race->ownerId, "BATTLE_FIELD_RESULT_CAMP_SELF"), race->ownerId,
                 race->ownerBadge, race->ownerRank, race->ownerWinPoint},

@@ -62,7 +62,7 @@ class PanelBattleProgress : public Component {
   void OnNewbieTaskClicked();
   void OnProgressClick();
 
-  Ref<Object> _progress, _rankTime;
+  Ref<Object> _progress;
   Ref<ProgressSide> _owner, _enemy;
   Ref<Label> _lbl_leftTime_d, _lbl_leftTime_h, _lbl_leftTime_unit_d, _lbl_leftTime_unit_h;
   Ref<Object> _go_stageBox, _go_stageBoxBg, _spr_tip, _voteBtn;

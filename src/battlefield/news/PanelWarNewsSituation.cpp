@@ -201,6 +201,8 @@ void PanelWarNewsSituation::OnBtnLog(Ref<Object> button) {
   const Gang& gang = _gangs.Of(button);
   ShowGangLog(true);
   FillGang(_myRank, gang);
+  WriteIn(_myRank, "Number", std::to_string(gang.rank))->GetObject().SetActive(true);
+  _myRank->FindDeep("Medal")->SetActive(false);
   _myBadge->UpdateView(gang.gangFlagBean, false);
   Request<GangBattlefieldLogReq, GangBattlefieldLogRes>(this, {gang.gangId})
       .Then([this, asked = _openedGang = gang.gangId](const GangBattlefieldLogRes::Data& reply) {

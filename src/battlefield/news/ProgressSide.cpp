@@ -25,7 +25,6 @@ void ProgressSide::Show(const Standing& side, int32_t needWinPoint, bool isMainU
   _lbl_progress->SetText(Format("{0}/{1}", side.winPoint, needWinPoint));
   _lbl_top->SetText(Format(Localization::Get("BATTLE_RACE_PLACE"), side.rank));
   _lbl_rank->SetText(PanelPart_Rank::PlaceOf(side.rank));
-  _lbl_top->GetObject().SetActive(!isFarBehind);
   _lbl_rank->GetObject().SetActive(isFarBehind);
   _spr_rank->GetObject().SetActive(isGangBattle && !medal.empty());
   _spr_rank->SetSprite(medal);

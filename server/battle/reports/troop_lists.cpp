@@ -3,6 +3,7 @@
 #include "protocol/ls/globallist.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/kinds.hpp"
+#include "server/battle/production/bases.hpp"
 #include "server/battle/supply/rations.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
@@ -31,7 +32,10 @@ std::vector<const Unit*> TroopsIn(const Commander& commander, int32_t group) {
 
 ArmyState ActivityOfTroop(const Unit& troop) {
   if (const Unit* carrier = troop.battle.Find(troop.carrier)) {
-    return {ArmyState::Loading, {ArmyShowInfo::BeLoading, carrier->seen.name}};
+    const int32_t state = IsWorkedOn(troop, QuickFunction::ArmySupply)    ? ArmyState::Supplying
+                          : IsWorkedOn(troop, QuickFunction::ArmyAugment) ? ArmyState::Augmenting
+                                                                          : ArmyState::Loading;
+    return {state, {ArmyShowInfo::BeLoading, carrier->seen.name}};
   }
   ArmyState activity{troop.Is(MapObjState::ATTACK) ? ArmyState::Fighting
                      : troop.Is(MapObjState::MOVE) ? ArmyState::Move

@@ -3,13 +3,13 @@
 #include "app/Utility.hpp"
 #include "battlefield/areas/PanelQuiteBattle.hpp"
 #include "battlefield/areas/PanelSelectArea.hpp"
+#include "battlefield/result/PanelBattlefieldResult_Good.hpp"
 #include "battlefield/situation/goods_order.hpp"
 #include "battlefield/targets/NewbieBattlefieldManager.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
-#include "ui/goods/PanelPart_Good.hpp"
 #include "ui/lists/FillRows.hpp"
 #include "ui/time/Countdown.hpp"
 
@@ -85,9 +85,10 @@ void panelBattleRebirth::Fresh(const Exile::Data& exile) {
 void panelBattleRebirth::RefreshGoods(const Map<int32_t, int32_t>& rewards) {
   const std::vector<int32_t> goods = BestGoodsFirst(rewards);
   _noGoods->SetActive(goods.empty());
-  FillRows<PanelPart_Good>(_goodTable, _goodTemplate, goods, [&](PanelPart_Good& slot, int32_t id) {
-    slot.SetData(*GoodsManager::GetGoods(id), rewards.At(id), true);
-  });
+  FillRows<PanelBattlefieldResult_Good>(_goodTable, _goodTemplate, goods,
+                                        [&](PanelBattlefieldResult_Good& line, int32_t id) {
+                                          line.SetData(*GoodsManager::GetGoods(id), rewards.At(id));
+                                        });
 }
 
 void panelBattleRebirth::OnRebirthClick() {

@@ -145,7 +145,7 @@ void PanelActorDetail_BaseArmyInfo::SetData_Single(const WeaponInfoBean& w, bool
   GenerateOneTypeInfo(
       "ACTOR_DETAIL_INFO_OTHERS",
       {Amount("ACTOR_DETAIL_INFO_WEIGHT", w.bodyType), Amount("ACTOR_DETAIL_INFO_LOAD_WEIGHT", w.loadFactor),
-       Figure("ACTOR_DETAIL_TROOP_TIME").SetTime(MinutesToMake(w.id, weaponProduct) * 60),
+       Figure("ACTOR_DETAIL_BUILD_TIME").SetTime(MinutesToMake(w.id, weaponProduct) * 60),
        Figure("ACTOR_DETAIL_REPAIR_TIME").SetTime(0), Amount("ACTOR_DETAIL_INFO_WOUND_NUM", 0)});
 }
 

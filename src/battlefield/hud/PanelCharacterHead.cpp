@@ -149,6 +149,7 @@ void PanelCharacterHead::OnSynMainPlayer() {
 }
 
 void PanelCharacterHead::OnLobbySynRoleInfoRep(const lobby::protocol::login::LobbySynRoleInfoRep::Data& role) {
+  if (role.retCode != 0) return;
   ShowGoldAndDiamonds(role.money, role.gem);
   ShowCrystals(role.crystal);
 }

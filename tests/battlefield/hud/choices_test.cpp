@@ -1,6 +1,7 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/hud/cities/PanelOwenerShipChange.hpp"
 #include "battlefield/hud/cities/PanelPlayerCityList.hpp"
+#include "battlefield/hud/update/PanelBattleUpdateFlag.hpp"
 #include "battlefield/hud/update/update_items.hpp"
 #include "city/transport/PanelTransportAdd.hpp"
 #include "config/tech.hpp"
@@ -90,15 +91,18 @@ TEST_F(HudTest, CitiesAreChosenForATransport) {
 
 TEST_F(HudTest, OfficersAreChosenAfterAnUpdate) {
   ASSERT_TRUE(EnterBattle());
-  EXPECT_FALSE(Shows("Update"));
+  const auto flag = World::Current().First<PanelBattleUpdateFlag>();
+  Tap("Update");
+  EXPECT_FALSE(UIManager::Popuping()) << "nothing has changed yet";
   OnServer([](server::Commander& player) {
     player.role.level = 9;  // which brings seven
     player.State<server::Detachment>().isChosen = true;
   });
   SocketWorker::Send<ls::protocol::role::NoticeTechChangeReq>({});
+  ASSERT_TRUE(Wait([&] { return flag->HasUpdated(); }));
   Tap("Update");
   ASSERT_TRUE(WaitFor("0/5"));
-  EXPECT_FALSE(Shows("Update"));
+  EXPECT_FALSE(flag->HasUpdated());
   Picture("update");
 
   Tap("Choose");

@@ -56,7 +56,12 @@ TEST_F(HudTest, ShowsTheFiguresOfTheRole) {
   EXPECT_EQ(FigureOf("3LabelTroops").Text(), "3/8");
 
   Push<lobby::protocol::login::LobbySynRoleInfoRep>({.gem = 77});
+  Push<lobby::protocol::login::LobbySynRoleInfoRep>({.retCode = 1});
   EXPECT_EQ(FigureOf("diamonds").Text(), "77");
+
+  Tap(Hud("crystals"));
+  EXPECT_TRUE(WaitFor("Crystals come back"));
+  Picture("hud_crystals");
 }
 
 TEST_F(HudTest, TheUpperBarHasRoomBesideANotch) {

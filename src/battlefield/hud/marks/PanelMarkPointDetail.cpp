@@ -106,12 +106,12 @@ void PanelMarkPointDetail::ShowPoint(const PointMark& point) {
   _descInput->SetText(point.description.Stored());
   _pointXLabel->SetText(std::to_string(UIManager::LogicPosToUIPos(point.pos.x)));
   _pointYLabel->SetText(std::to_string(UIManager::LogicPosToUIPos(point.pos.y)));
-  if (point.label >= 1 && point.label <= std::ssize(_tagToggles)) _tagToggles[point.label - 1]->Set(true);
+  if (point.label >= 0 && point.label < std::ssize(_tagToggles)) _tagToggles[point.label]->Set(true);
 }
 
 int32_t PanelMarkPointDetail::ChosenTag() const {
-  for (int32_t i = 0; i < std::ssize(_tagToggles); ++i) {
-    if (_tagToggles[i]->IsOn()) return i + 1;
+  for (int32_t tag = 1; tag < std::ssize(_tagToggles); ++tag) {
+    if (_tagToggles[tag]->IsOn()) return tag;
   }
   return 0;
 }

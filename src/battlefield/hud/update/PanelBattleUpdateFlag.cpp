@@ -6,7 +6,7 @@
 
 namespace kx {
 
-COMPONENT(PanelBattleUpdateFlag) { Bind<&Self::_button, &Self::_redPoint, &Self::OnClick>(type); }
+COMPONENT(PanelBattleUpdateFlag) { Bind<&Self::_redPoint, &Self::OnClick>(type); }
 
 void PanelBattleUpdateFlag::Wake() {
   SocketWorker::AddProtListener<LCNewBattleUpdateInfo>(this, &Self::OnNewBattleUpdateRes);
@@ -15,7 +15,6 @@ void PanelBattleUpdateFlag::Wake() {
 
 void PanelBattleUpdateFlag::SetHasUpdated(bool hasUpdated) {
   _hasUpdated = hasUpdated;
-  _button->SetActive(hasUpdated);
   _redPoint->SetActive(hasUpdated);
 }
 

@@ -5,7 +5,7 @@
 
 namespace kx {
 
-/// A button that is there when the battle has taken over news from the lobby, and opens the window about them.
+/// A button that lights up when the battle has taken over news from the lobby, and then opens the window about them.
 class PanelBattleUpdateFlag : public Component {
   COMPONENT_CLASS(PanelBattleUpdateFlag);
 
@@ -20,7 +20,7 @@ class PanelBattleUpdateFlag : public Component {
   void OnNewBattleUpdateRes(const LCNewBattleUpdateInfo::Data&) { SetHasUpdated(true); }
   void OnClick();
 
-  Ref<Object> _button, _redPoint;
+  Ref<Object> _redPoint;
   bool _hasUpdated = false;
 };
 

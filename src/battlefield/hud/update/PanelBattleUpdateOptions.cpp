@@ -35,9 +35,13 @@ void PanelBattleUpdateOptions::OnAdjustOfficer(int32_t newCount) {
 }
 
 Task PanelBattleUpdateOptions::CountDown(int64_t seconds) {
+  const auto show = [this](int64_t left) {
+    _nextUpdateTimeLabel->SetText(
+        Format(Localization::Get("BATTLE_UPDATE_OPTIONS_NEXT_TIME"), UtilityTools::SetTimeText(left)));
+  };
+  if (seconds == 0) co_return show(0);
   for (; seconds > 0; --seconds) {
-    const std::string left = UtilityTools::SetTimeText(seconds);
-    _nextUpdateTimeLabel->SetText(Format(Localization::Get("BATTLE_UPDATE_OPTIONS_NEXT_TIME"), left));
+    show(seconds);
     co_await Seconds(1);
   }
   _nextUpdateTimeLabel->SetText("");  // the next change may come at any time

@@ -60,7 +60,7 @@ TEST_F(HudTest, ShowsTheFiguresOfTheRole) {
   EXPECT_EQ(FigureOf("diamonds").Text(), "77");
 
   Tap(Hud("crystals"));
-  EXPECT_TRUE(WaitFor("Crystals come back"));
+  EXPECT_TRUE(WaitFor("Crystals come back by themselves, up to 1000. Higher VIP levels can hold more."));
   Picture("hud_crystals");
 }
 

@@ -47,7 +47,7 @@ void PanelCityProtect::Init(const MapObjId& cityId, Callback<> action) {
 
 void PanelCityProtect::RequestInfo() {
   Request<ls::protocol::view::ProtectSystemInfoReq, ProtectSystemInfoRep>(
-      this, {GameLobbyManager::EnterBattleData.id, _cityId}, {.isRepeated = true})
+      this, {GameLobbyManager::EnterBattleData.id, _cityId})
       .Else([this](int32_t) { Close(); });  // the city is lost
 }
 

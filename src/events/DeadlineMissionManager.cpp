@@ -83,7 +83,7 @@ bool DeadlineMissionManager::GetActiveCanGetById(int32_t id) {
 }
 
 void DeadlineMissionManager::sendLobbyRoleActivityListReq() {
-  Request<LobbyRoleActivityListReq, LobbyRoleActivityListRep>(Instance().Get(), {}, {.isRepeated = true});
+  Request<LobbyRoleActivityListReq, LobbyRoleActivityListRep>(Instance().Get(), {});
 }
 
 void DeadlineMissionManager::OnLobbyRoleActivityListRep(const ActivityList& reply) {

@@ -79,7 +79,7 @@ void PanelEvents::Wake() {
 void PanelEvents::Start() {
   constexpr int32_t WHOLE_PAGE = 3;
   Request<LobbyActivityPageInfoReq, LobbyActivityPageInfoRes>(
-      this, {.type = WHOLE_PAGE, .language = NameOf(Localization::CurLanguage())}, {.isRepeated = true});
+      this, {.type = WHOLE_PAGE, .language = NameOf(Localization::CurLanguage())});
 }
 
 void PanelEvents::SendLobbyVersionNoticeReq(bool wait) {

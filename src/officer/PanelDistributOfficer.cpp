@@ -27,7 +27,7 @@ void PanelDistributOfficer::Wake() {
 
 void PanelDistributOfficer::SetData(const MapObjId& id, Callback<> notifyCloseAction) {
   _notifyCloseAction = std::move(notifyCloseAction);
-  Request<ls::protocol::officer::OfficerDistributeInfoReq, OfficerDistributeInfoRep>(this, {id}, {.isRepeated = true});
+  Request<ls::protocol::officer::OfficerDistributeInfoReq, OfficerDistributeInfoRep>(this, {id});
 }
 
 void PanelDistributOfficer::OnOfficerDistributeInfoRep(const OfficerDistributeInfoRep::Data& reply) {

@@ -47,9 +47,7 @@ void PanelPushMessages::Start() {
 
 void PanelPushMessages::Shown() { RefreshMsgList(); }
 
-void PanelPushMessages::SendPushInfoReq() {
-  Request<LobbyPushInfoReq, LobbyPushInfoRep>(this, {}, {.isRepeated = true});
-}
+void PanelPushMessages::SendPushInfoReq() { Request<LobbyPushInfoReq, LobbyPushInfoRep>(this, {}); }
 
 /// The banner has asked for them.
 void PanelPushMessages::OnNewPushes(const LobbyNewPushInfoRep::Data& reply) {

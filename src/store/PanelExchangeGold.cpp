@@ -27,7 +27,7 @@ void PanelExchangeGold::Start() {
 }
 
 void PanelExchangeGold::RequestAllowance() {
-  Request<LobbySelectGoldReq, LobbySelectGoldRes>(this, {}, {.isRepeated = true}).Then(&Self::OnRecvExchangeData);
+  Request<LobbySelectGoldReq, LobbySelectGoldRes>(this, {}).Then(&Self::OnRecvExchangeData);
 }
 
 void PanelExchangeGold::OnRecvExchangeData(const Allowance& reply) {

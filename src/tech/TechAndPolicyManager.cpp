@@ -198,9 +198,9 @@ void TechAndPolicyManager::RequestTechData() {
 
 void TechAndPolicyManager::RequestTree(CardKind kind) {
   if (kind == CardKind::Tech) {
-    Request<LobbyTechInfoTreeReq, LobbyTechInfoTreeRep>(Instance().Get(), {}, {.isRepeated = true});
+    Request<LobbyTechInfoTreeReq, LobbyTechInfoTreeRep>(Instance().Get(), {});
   } else {
-    Request<LobbyShowPolicyTreeReq, LobbyShowPolicyTreeRep>(Instance().Get(), {}, {.isRepeated = true});
+    Request<LobbyShowPolicyTreeReq, LobbyShowPolicyTreeRep>(Instance().Get(), {});
   }
 }
 

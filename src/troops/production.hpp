@@ -22,10 +22,10 @@ template <class Req, class State, class Owner, class Renew>
 void Order(Owner* owner, typename Req::Data data, Renew renew) {
   Request<Req, State>(owner, std::move(data)).Else([owner, renew](int32_t) { std::invoke(renew, owner); });
 }
-/// Asks for the state of a building until it comes.
+/// Asks for the state of a building.
 template <class Req, class State, class Owner>
 void AskForState(Owner* owner, typename Req::Data data) {
-  Request<Req, State>(owner, std::move(data), {.isRepeated = true});
+  Request<Req, State>(owner, std::move(data));
 }
 
 /// The selected object, for which a window is opened; null when nothing is selected.

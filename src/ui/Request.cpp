@@ -131,14 +131,12 @@ void Requests::Frame() {
   for (const auto& pending : std::vector(_pending)) {
     const bool isLate = now - pending->time >= UIManager::WAITING_SECONDS;
     const bool isOver = isLate || (pending->isLost && now - pending->time >= PAUSE);
-    if (pending->options.isRepeated) {
-      if (isLate || pending->isLost) pending->options.isMasked = false;
-      if (!isOver) continue;
+    if (pending->options.isMasked) {
+      pending->isGivenUp |= isLate || pending->isLost;
+    } else if (isOver && pending->options.isRepeated) {
       pending->isLost = false;
       pending->time = now;
       pending->number = pending->send();
-    } else if (pending->options.isMasked) {
-      pending->isGivenUp |= isLate || pending->isLost;
     } else if (isOver) {
       End(pending);
       pending->otherwise(NO_ANSWER);
@@ -149,7 +147,7 @@ void Requests::Frame() {
   if (isAnyGivenUp && !_givingUp.IsRunning()) _givingUp = Run(GiveUp());
 }
 
-/// Tells the player. Before he can press anything again, all figures are asked anew.
+/// Tells the player, and asks anew for what he owns.
 Task Requests::GiveUp() {
   co_await UIManager::TellOfNoAnswer(ConnectErrorCode::WaitingTimeOut);
   const auto lost = std::ranges::stable_partition(_pending, [](auto& pending) { return !pending->isGivenUp; });
@@ -170,7 +168,7 @@ bool Requests::IsTooLate(Pending& pending) {
 
 void Requests::AskForMoney() {
   if (GameLobbyManager::IsTeachBattle || !GameLobbyManager::IsLogined()) return;
-  Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(this, {}, {.isRepeated = true});
+  Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(this, {}, {.isMasked = false, .isRepeated = true});
   if (GameUtils::IsInBattle()) Tell<ls::protocol::market::UpdateGemReq>({});
 }
 

@@ -26,7 +26,7 @@ inline constexpr int32_t NO_ANSWER = INT32_MIN;
 struct RequestOptions {
   bool isMasked = true;  ///< keeps the player from pressing anything until the answer has come
   /// Asks again and again until an answer comes, and the player isn't told. For what is needed for long; nothing that
-  /// costs or changes anything may be asked so.
+  /// costs or changes anything may be asked so. What is asked under the mask is asked once all the same.
   bool isRepeated = false;
 };
 

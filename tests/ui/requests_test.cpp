@@ -128,9 +128,8 @@ TEST_F(RequestTest, TellsThatNoAnswerCameAndThenAsksForTheMoney) {
   EXPECT_TRUE(UIManager::IsWaiting());
   Tap(Text("MESSAGEBOX_YES"));
   EXPECT_THAT(codes, ElementsAre(NO_ANSWER));
-  EXPECT_TRUE(UIManager::IsWaiting());
-  EXPECT_TRUE(Wait([] { return !UIManager::IsWaiting(); }));
-  EXPECT_EQ(asked, 2);
+  EXPECT_FALSE(UIManager::IsWaiting());
+  EXPECT_TRUE(Wait([&] { return asked == 2; }));
   lobby.stop();
   Reply<LobbySynRoleInfoRep>({.gem = 7});  // too late
   EXPECT_THAT(asker->gems, IsEmpty());

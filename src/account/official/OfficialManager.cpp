@@ -149,7 +149,7 @@ void OfficialManager::SendGetPhoneToken(Callback<> onDone) {
 void OfficialManager::SendCheckBind() { Request<CheckBindReq, CheckBindRep>(this, {.wid = DeviceAccount()}); }
 
 void OfficialManager::SendCheckBindEx() {
-  Request<BindInfoReq, BindInfoRep>(this, {.userId = GameLobbyManager::EnterBattleData.userId}, {.isRepeated = true});
+  Request<BindInfoReq, BindInfoRep>(this, {.userId = GameLobbyManager::EnterBattleData.userId});
 }
 
 void OfficialManager::SetBound(const Text& mail, const Text& phone) {

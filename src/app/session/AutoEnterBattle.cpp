@@ -27,7 +27,8 @@ void AutoEnterBattle::EnterQueueRequest() {
   constexpr int32_t ALREADY_QUEUED = 243;
   GameDataManager::IsWaitIntoQueue = true;
   // Who asks a second time is told that he is in it.
-  Request<LobbySingleRoleIntoQueue>(this, {.battlefieldPrototypeId = _battleId}, {.isRepeated = true})
+  Request<LobbySingleRoleIntoQueue>(this, {.battlefieldPrototypeId = _battleId},
+                                    {.isMasked = false, .isRepeated = true})
       .Then(&Self::RequestRoleDoingBattlecopyList)
       .Else([this](int32_t code) {
         if (code == ALREADY_QUEUED) return RequestRoleDoingBattlecopyList();

@@ -111,7 +111,8 @@ void BattleEntry::Return(int32_t id) {
   const bool isReturning = GameDataManager::IsInBattle();
   // Right after the sign-in there is no lobby yet that the player could stay in.
   if (isReturning) UIManager::BeginWaiting(this, UIWaitingEndType::Login, ConnectErrorCode::WaitingTimeOut);
-  Request<LobbyHandleMeetBattleReq, LobbyHandleMeetBattleRep>(this, {.instanceId = id}, {.isRepeated = true})
+  Request<LobbyHandleMeetBattleReq, LobbyHandleMeetBattleRep>(this, {.instanceId = id},
+                                                              {.isMasked = !isReturning, .isRepeated = true})
       .Then([this, isReturning](const LobbyHandleMeetBattleRep::Data& reply) {
         isReturning ? Enter(reply.battleDetail) : LobbyBattles::RequestEnterBattle(reply.battleDetail);
       });

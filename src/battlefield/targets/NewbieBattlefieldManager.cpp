@@ -20,9 +20,8 @@ bool NewbieBattlefieldManager::NeedFreshCurrentBattleRewards() const {
 
 void NewbieBattlefieldManager::SendCheckBattlefieldRankReward(Callback<> func) {
   _CheckBattlefieldRankReward = std::move(func);
-  Request<ls::protocol::battlefield::CheckBattlefieldRankRewardReq, CheckBattlefieldRankRewardRep>(this, {},
-                                                                                                   {.isRepeated = true})
-      .Else([this](int32_t) { std::exchange(_CheckBattlefieldRankReward, {})(); });
+  Request<ls::protocol::battlefield::CheckBattlefieldRankRewardReq, CheckBattlefieldRankRewardRep>(this, {}).Else(
+      [this](int32_t) { std::exchange(_CheckBattlefieldRankReward, {})(); });
 }
 
 void NewbieBattlefieldManager::OnCheckBattlefieldRankReward(const CheckBattlefieldRankRewardRep::Data& reply) {

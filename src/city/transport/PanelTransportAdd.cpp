@@ -66,13 +66,11 @@ void PanelTransportAdd::Init(int32_t transType, EnterUIType enterType, const Map
   _lbCost->SetText(std::to_string(IsOfGang() ? 0 : TRANSPORT_COST));
   _lbDistenceVal->SetText("--");  // until both cities are chosen
   OnSelectRateCallBack(SINGLE_TRANSPORT);
-  Request<PlayerCityListReq, PlayerCityListRes>(this,
-                                                {.isMyCity = isOwn || isDonation,
-                                                 .isGangCity = isDonation || IsOfGang(),
-                                                 .isAllCity = isAllotment,
-                                                 .isAllies = isOwn,
-                                                 .tradeId = srcId},
-                                                {.isRepeated = true})
+  Request<PlayerCityListReq, PlayerCityListRes>(this, {.isMyCity = isOwn || isDonation,
+                                                       .isGangCity = isDonation || IsOfGang(),
+                                                       .isAllCity = isAllotment,
+                                                       .isAllies = isOwn,
+                                                       .tradeId = srcId})
       .Then(&Self::OnCityLists);
 }
 

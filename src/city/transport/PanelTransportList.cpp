@@ -37,7 +37,7 @@ void PanelTransportList::InitData(const MapObjId& id, Callback<> onCloseAction) 
   _bt1Obj->Below<Label>(true)->SetKey(isGang ? "TRANSPORT_LIST_BTN_ASSIGN" : "TRANSPORT_LIST_BTN_DONATE");
   _bt2Obj->Below<Label>(true)->SetKey(isGang ? "TRANSPORT_LIST_BTN_GANG_TRANSPORT" : "TRANSPORT_LIST_BTN_PERSON_LINE");
   // The listener shows the reply, and also a refusal.
-  Request<TransportListReq, TransportListRes>(this, {id}, {.isRepeated = true}).Always([](const Lines&) {});
+  Request<TransportListReq, TransportListRes>(this, {id}).Always([](const Lines&) {});
 }
 
 void PanelTransportList::OnTransportListRes(const Lines& lines) {

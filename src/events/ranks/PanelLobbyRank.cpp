@@ -34,9 +34,9 @@ void PanelLobbyRank::Wake() {
 void PanelLobbyRank::OnToggleCatalog(int tab) {
   HideMyRank();
   if (tab == RoleRank) {
-    Request<LobbyRoleRanklistReq, LobbyRoleRanklistRep>(this, {}, {.isRepeated = true});
+    Request<LobbyRoleRanklistReq, LobbyRoleRanklistRep>(this, {});
   } else {
-    Request<LobbyGangRanklistReq, LobbyGangRanklistRep>(this, {}, {.isRepeated = true});
+    Request<LobbyGangRanklistReq, LobbyGangRanklistRep>(this, {});
   }
 }
 

@@ -41,8 +41,7 @@ void PanelAchievements::OnTabChanged(int) {
 }
 
 void PanelAchievements::RequestTabData(Tab tab) {
-  Request<LobbyAchievementCategorizedReq, LobbyAchievementCategorizedRep>(this, {.category = static_cast<int32_t>(tab)},
-                                                                          {.isRepeated = true})
+  Request<LobbyAchievementCategorizedReq, LobbyAchievementCategorizedRep>(this, {.category = static_cast<int32_t>(tab)})
       .Then(&Self::OnTabDataRep);
 }
 

@@ -23,7 +23,7 @@ void PanelBattleCopy::Init(int32_t battleId, int64_t roomId, Callback<> callback
   _battleId = battleId;
   _roomId = roomId;
   _callback = std::move(callback);
-  Request<ShowBattlecopyListReq, ShowBattlecopyListRep>(this, {.battleId = battleId}, {.isRepeated = true})
+  Request<ShowBattlecopyListReq, ShowBattlecopyListRep>(this, {.battleId = battleId})
       .Then([this](const ShowBattlecopyListRep::Data& reply) { Fill(reply.battlecopyList); });
 }
 

@@ -44,7 +44,7 @@ void PanelBattleList::RequestBattleList(int32_t type) {
     OnChooseBattleTypeRep({});
     _empty->SetActive(false);
   }
-  Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = type}, {.isRepeated = true})
+  Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = type})
       .Then([this](const ChooseBattleTypeRep::Data& reply) { OnChooseBattleTypeRep(reply.battleList); });
   Monitor::ChooseBattleMode(static_cast<BattleMemberType>(type));
 }

@@ -30,8 +30,7 @@ void PanelMedalDetail::SetData(int32_t medalId, bool isOwn, Callback<int> onClos
 
 void PanelMedalDetail::RequestInfo() {
   using namespace lobby::protocol::role;
-  Request<LobbyAchievementMetalInfoReq, LobbyAchievementMetalInfoRep>(this, {.metalId = _medal->id},
-                                                                      {.isRepeated = true})
+  Request<LobbyAchievementMetalInfoReq, LobbyAchievementMetalInfoRep>(this, {.metalId = _medal->id})
       .Then(&Self::OnInfoRep);
 }
 

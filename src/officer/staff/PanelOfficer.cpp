@@ -31,11 +31,11 @@ void PanelOfficer::Wake() { SocketWorker::AddProtListener<LobbyOfficerRep>(this,
 
 void PanelOfficer::Shown() {
   _tex_ad->SetActive(GetShowAdd());
-  Request<LobbyOfficerReq, LobbyOfficerRep>(this, {}, {.isRepeated = true});
+  Request<LobbyOfficerReq, LobbyOfficerRep>(this, {});
   if (!GameUtils::IsInBattle()) return;
   SocketWorker::AddProtListener<LogicOfficerRep>(this, &Self::OnLogicOfficerRep);
   SocketWorker::AddProtListener<LogicSycOfficerRep>(this, &Self::OnLogicSycOfficerRep);
-  Request<LogicOfficerReq, LogicOfficerRep>(this, {}, {.isRepeated = true});
+  Request<LogicOfficerReq, LogicOfficerRep>(this, {});
 }
 
 void PanelOfficer::Start() { PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished}); }

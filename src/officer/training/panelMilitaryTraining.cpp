@@ -37,9 +37,7 @@ void panelMilitaryTraining::Start() {
   InitRequest();
 }
 
-void panelMilitaryTraining::InitRequest() {
-  Request<LobbyDrillInfoReq, LobbyDrillInfoRes>(this, {}, {.isRepeated = true});
-}
+void panelMilitaryTraining::InitRequest() { Request<LobbyDrillInfoReq, LobbyDrillInfoRes>(this, {}); }
 
 // Leaves out drills without a row, and repeated ones.
 void panelMilitaryTraining::InitData(const LobbyDrillInfoRes::Data& reply) {

@@ -20,7 +20,7 @@ void PanelGoodsStore::Gone() {
 }
 
 void PanelGoodsStore::RefreshPanel() {
-  Request<LobbyShopListReq, LobbyShopListRep>(this, {}, {.isRepeated = true}).Then(&Self::OnLobbyShopListRep);
+  Request<LobbyShopListReq, LobbyShopListRep>(this, {}).Then(&Self::OnLobbyShopListRep);
 }
 
 void PanelGoodsStore::OnLobbyShopListRep(const LobbyShopListRep::Data& reply) {

@@ -23,8 +23,7 @@ void PanelLobbyRandomStore::Gone() {
 
 void PanelLobbyRandomStore::RefreshPanel() {
   if (++_tryRefreshTime > MOST_TRIES) return;
-  Request<LobbyRandomShopListReq, LobbyRandomShopListRep>(this, {}, {.isRepeated = true})
-      .Then(&Self::OnLobbyRandomShopListRep);
+  Request<LobbyRandomShopListReq, LobbyRandomShopListRep>(this, {}).Then(&Self::OnLobbyRandomShopListRep);
 }
 
 void PanelLobbyRandomStore::OnLobbyRandomShopListRep(const LobbyRandomShopListRep::Data& reply) {

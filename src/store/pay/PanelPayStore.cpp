@@ -105,7 +105,7 @@ void PanelPayStore::RequestProdutcs() {
 void PanelPayStore::RefreshPanel() {
   using namespace lobby::protocol::pay;
   _lastError = "Waiting GetDailyBoonUIRep...";
-  Request<GetDailyBoonUIReq, GetDailyBoonUIRep>(this, {}, {.isRepeated = true});
+  Request<GetDailyBoonUIReq, GetDailyBoonUIRep>(this, {});
 }
 
 void PanelPayStore::OnGetDailyBoonUIRep(const Boons& data) {

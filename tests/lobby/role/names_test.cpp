@@ -102,12 +102,15 @@ TEST_F(FirstNameTest, HasTheNameWhoseAnswerWasLost) {
   server.Break("LobbySaveNameReq", {.isCut = true});
   server.Break("LobbyRoleInfoReq", {.isCut = true});  // which would tell
   Tap("Take command");
-  ASSERT_TRUE(WaitFor("OK"));
-  Tap("OK");
-  Enter("Bexley");
-  Tap("Take command");
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(WaitFor("OK"));
+    Tap("OK");
+    Frame();
+  }
   EXPECT_THAT(names, IsEmpty());
   server.Mend();
+  Enter("Bexley");
+  Tap("Take command");
   EXPECT_TRUE(Wait([&] { return !names.empty(); }));
   EXPECT_THAT(names, ElementsAre("Ashford"));
   EXPECT_EQ(std::pair(Role().name.Stored(), Role().gem), std::pair(std::string("Ashford"), 500));

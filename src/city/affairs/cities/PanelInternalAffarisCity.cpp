@@ -69,9 +69,7 @@ PanelInternalAffaris::AutoSaveInfo PanelInternalAffarisCity::GetAutoSaveInfo() c
   return {.selectType = PanelInternalAffaris::UIType::Resource, .str = _curCityName};
 }
 
-void PanelInternalAffarisCity::SendCityAndResReq() {
-  Request<CityAndResReq, CityAndResRep>(this, {}, {.isRepeated = true});
-}
+void PanelInternalAffarisCity::SendCityAndResReq() { Request<CityAndResReq, CityAndResRep>(this, {}); }
 
 void PanelInternalAffarisCity::OnCitiesChanged(const SharedRecord&) {
   if (IsRunning()) Tell<CityAndResReq>({});

@@ -40,7 +40,7 @@ void PanelInternalAffarisCountry::Wake() {
 
 void PanelInternalAffarisCountry::SendNationalInfoReq(Callback<> onCloseAction) {
   _onCloseAction = std::move(onCloseAction);
-  Request<NationalInfoReq, NationalInfoRes>(this, {}, {.isRepeated = true});
+  Request<NationalInfoReq, NationalInfoRes>(this, {});
 }
 
 void PanelInternalAffarisCountry::OnSynCityList(const SharedRecord&) {

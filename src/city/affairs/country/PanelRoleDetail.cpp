@@ -17,7 +17,7 @@ COMPONENT(PanelRoleDetail) {
 void PanelRoleDetail::Start() {
   OnCountryClick();
   SocketWorker::AddProtListener<RoleDetailInfoRes>(this, &Self::OnRoleDetailInfoRes);
-  Request<ls::protocol::login::RoleDetailInfoReq, RoleDetailInfoRes>(this, {}, {.isRepeated = true});
+  Request<ls::protocol::login::RoleDetailInfoReq, RoleDetailInfoRes>(this, {});
 }
 
 void PanelRoleDetail::OnRoleDetailInfoRes(const RoleDetailInfoRes::Data& reply) {

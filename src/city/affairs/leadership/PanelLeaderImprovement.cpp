@@ -41,7 +41,7 @@ void PanelLeaderImprovement::Start() {
 }
 
 void PanelLeaderImprovement::RequestInfo() {
-  Request<ls::protocol::login::LeaderMaxLimitReq, LeaderMaxLimitRep>(this, {}, {.isRepeated = true});
+  Request<ls::protocol::login::LeaderMaxLimitReq, LeaderMaxLimitRep>(this, {});
 }
 
 void PanelLeaderImprovement::OnLeaderImprovementInfoRep(const LeaderMaxLimitRep::Data& reply) {

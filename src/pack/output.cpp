@@ -19,7 +19,8 @@ static constexpr const char* RECORDS = ".made";
 
 Output::Output(fs::path folder) : _folder(std::move(folder)) {
   fs::create_directories(_folder);
-  _program = engine::Md5(engine::ReadFile(fs::read_symlink("/proc/self/exe")));  // linked anew, it may be the same
+  const fs::path program = fs::read_symlink("/proc/self/exe");
+  _program = engine::Md5(engine::ReadFile(program, fs::file_size(program)));  // linked anew, it may be the same
   if (!fs::exists(_folder / RECORDS)) return;
   base::Guard("pack", [&] {
     const Json records = engine::ParseJson(engine::ReadFile(_folder / RECORDS));

@@ -255,6 +255,8 @@ TEST_F(HudTest, TheTutorialLeavesLittleOfIt) {
 }
 
 TEST_F(HudTest, RedPointsAndNoticesFollowTheServers) {
+  ASSERT_TRUE(EnterLobby());
+  server->Break("LobbySynPoolReq", {.isCut = true});  // the news are what the test says
   ASSERT_TRUE(EnterBattle());
   // As if nothing were on offer at first.
   PanelCharacterHead::Instance()->RefreshGiftRedUI(PanelEvents::BattlePackage, false);

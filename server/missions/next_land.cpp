@@ -4,11 +4,13 @@
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/rivals/staff.hpp"
+#include "server/battle/troops/marching.hpp"
 
 namespace server {
 namespace {
 
 using Army = std::vector<Unit*>;
+constexpr int32_t ON_FOOT = 1;
 
 Army FreeTroopsOf(const Commander& commander) {
   Army army = commander.battle.UnitsOf(commander.id);
@@ -19,7 +21,6 @@ Army FreeTroopsOf(const Commander& commander) {
 }
 
 bool CanWalk(const Unit& from, const Unit& to) {
-  constexpr int32_t ON_FOOT = 1;
   return !from.battle.ground.AreApart(from.Place(), to.Place(), ON_FOOT);
 }
 
@@ -51,12 +52,47 @@ float PowerNeededFor(const Commander& commander, const Unit& centre) {
   return ODDS * static_cast<float>(PowerOfAll(EnemiesAround(commander, centre)));
 }
 
+/// What it takes to pass a commander's land, whose army comes out against whoever gets near it.
+struct Obstacle {
+  Vector2D place;
+  float power = 0;
+};
+
+std::vector<Obstacle> FindObstacles(const Commander& commander) {
+  std::vector<Obstacle> obstacles;
+  commander.battle.ForEachUnit([&](const Unit& centre) {
+    const bool isHeld = centre.IsCentre() && centre.Owner() && !centre.Owner()->hasGivenUp;
+    if (isHeld && AreEnemies(commander.battle, commander.id, centre.OwnerId()))
+      obstacles.push_back({centre.Place(), PowerToTake(commander, centre)});
+  });
+  return obstacles;
+}
+
+/// Whether they pass none on their way that is too strong for them. What they stand beside already doesn't count.
+bool IsWayOpen(const Army& party, const Unit& centre, const std::vector<Obstacle>& obstacles) {
+  constexpr float BERTH = 400;
+  Ground& ground = centre.battle.ground;
+  const Vector2D start = party.front()->Place(), end = ground.NearestOpen(centre.Place(), ON_FOOT);
+  const float power = StormingPowerOf(party);
+  std::vector<kx::path::Peril> perils;
+  for (const Obstacle& obstacle : obstacles) {
+    const Vector2D& place = obstacle.place;
+    const bool isPassed = !IsWithin(place, start, BERTH) && !IsWithin(place, centre.Place(), 0);
+    if (isPassed && obstacle.power >= power) perils.push_back({{place.x, place.y}, BERTH});
+  }
+  return perils.empty() || CountPerils(perils, start, FindWay(*party.front(), start, end)) == 0;
+}
+
 }  // namespace
 
 const Unit* FindNextLand(const Commander& commander, const std::function<bool(const Unit& centre)>& isWanted) {
+  struct Prospect {
+    std::pair<float, float> rank;
+    const Unit* centre;
+    Army party;
+  };
   const Army free = FreeTroopsOf(commander);
-  using Ranked = std::tuple<float, float, const Unit*>;
-  std::vector<Ranked> takeable, unheld;
+  std::vector<Prospect> takeable, unheld;
   commander.battle.ForEachUnit([&](const Unit& centre) {
     if (!centre.IsCentre() || !isWanted(centre) || !MayBeTaken(commander, centre)) return;
     const Army party = PartyFor(centre, free);
@@ -64,11 +100,18 @@ const Unit* FindNextLand(const Commander& commander, const std::function<bool(co
     if (!CanWalk(start, centre)) return;
     const float distance = Distance(start.Place(), centre.Place()), needed = PowerNeededFor(commander, centre);
     const bool canTake = needed < StormingPowerOf(party) && LeadershipCost(centre) <= LeadershipLeft(commander);
-    if (canTake) takeable.emplace_back(distance, needed, &centre);
-    if (!centre.Owner()) unheld.emplace_back(needed, distance, &centre);
+    if (canTake) takeable.push_back({{distance, needed}, &centre, party});
+    if (!centre.Owner()) unheld.push_back({{needed, distance}, &centre, party});
   });
-  const std::vector<Ranked>& land = takeable.empty() ? unheld : takeable;
-  return land.empty() ? nullptr : std::get<const Unit*>(std::ranges::min(land));
+  const std::vector<Obstacle> obstacles = FindObstacles(commander);
+  for (std::vector<Prospect>* land : {&takeable, &unheld}) {
+    std::ranges::sort(*land, {}, &Prospect::rank);
+    const auto isReached = [&](const Prospect& each) {
+      return each.party.empty() || IsWayOpen(each.party, *each.centre, obstacles);
+    };
+    if (const auto found = std::ranges::find_if(*land, isReached); found != land->end()) return found->centre;
+  }
+  return nullptr;
 }
 
 }  // namespace server

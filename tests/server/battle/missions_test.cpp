@@ -245,8 +245,9 @@ TEST_F(BattleMissionsTest, NoGoalLeadsToACommandersCityThatHisArmyHolds) {
 TEST_F(BattleMissionsTest, FromEachStartOneCanWalkToThePlacesOfAllGoals) {
   constexpr int32_t SORREL_PLAIN = 102;
   for (const int32_t battlefield : {GANNET_STRAIT, SORREL_PLAIN}) {
-    Battle& field = world.BeginBattle(battlefield);
-    for (const Site& site : field.ground.Sites() | std::views::filter(&Site::isStart)) {
+    const std::vector<Site> sites = world.BeginBattle(battlefield).ground.Sites();
+    for (const Site& site : sites | std::views::filter(&Site::isStart)) {
+      Battle& field = world.BeginBattle(battlefield);
       Role& role = NewRole("Bea");
       ASSERT_TRUE(SettleAt(field.Admit(role), site));
       const auto reply = Client(field, role).Ask<LogicSynMissionDataReq, LogicSynMissionDataRep>({});

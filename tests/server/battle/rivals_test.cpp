@@ -252,7 +252,7 @@ TEST_F(RivalsTest, ANewcomerIsNeitherLedNorSentUnwarnedToOutpostsWhoseCommanderI
            0;
   };
   Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 3, .middle = camp});
-  EXPECT_NE(&outpost, FindNextLand(*ada));
+  EXPECT_EQ(nullptr, FindNextLand(*ada)) << "all that is left lies at or behind the city";
   EXPECT_TRUE(isWarned(3));
   EXPECT_FALSE(isWarned(12));
   Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 20, .middle = camp});

@@ -92,23 +92,24 @@ TEST(Advice, WhoIsToldThatHeCantWinWouldLoseAndWhoIsntWarnedWinsWell) {
   }
 }
 
-TEST(Advice, WhoBringsWhatTheStaffAdvisesIsntWarnedAgain) {
+TEST(Advice, WhoBringsWhatTheStaffAdvisesAgainstAPlaceIsntWarnedAgain) {
+  constexpr int32_t SORREL_PLAIN = 102;
   World world{0, Downloads(DataBesideProgram(), "")};
-  Battle& battle = world.Match(world.AddRole(world.AddAccount(), "Ada"), GANNET_STRAIT);
-  int compared = 0;
-  for (const auto& row : world.tables.GetConfig<kx::path::TRecommendTroops>()) {
-    float advised = 0;
-    for (const auto& troop : base::ParseRows<int32_t>(row.recommendtroops.Stored(), "#", "|", 0))
-      advised += StrengthOf(world, troop.at(0), troop.at(1));
-    battle.ForEachUnit([&](const Unit& centre) {
-      if (row.battlefieldId != battle.prototype || centre.Owner() || centre.kind.id != row.buildingId ||
-          centre.seen.level != row.level)
-        return;
-      EXPECT_GT(advised, GarrisonAt(centre) * ENOUGH) << row.id;
-      ++compared;
+  for (const int32_t battlefield : {GANNET_STRAIT, SORREL_PLAIN}) {
+    world.BeginBattle(battlefield).ForEachUnit([&](const Unit& centre) {
+      if (!centre.IsCentre() || centre.Owner()) return;
+      const auto& rows = world.tables.GetConfig<kx::path::TRecommendTroops>();
+      const auto row = std::ranges::find_if(rows, [&](const auto& each) {
+        return each.battlefieldId == battlefield && each.buildingId == centre.kind.id &&
+               each.level == centre.seen.level;
+      });
+      ASSERT_NE(row, rows.end()) << battlefield << " " << centre.seen.name.Stored();
+      float advised = 0;
+      for (const auto& troop : base::ParseRows<int32_t>(row->recommendtroops.Stored(), "#", "|", 0))
+        advised += StrengthOf(world, troop.at(0), troop.at(1));
+      EXPECT_GT(advised, GarrisonAt(centre) * ENOUGH) << row->id;
     });
   }
-  EXPECT_GT(compared, 5);
 }
 
 }  // namespace

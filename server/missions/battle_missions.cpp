@@ -1,7 +1,6 @@
 // The missions of a battlefield: goals one after the other, and beside them all minor ones and those for newcomers.
 
 #include "base/numbers.hpp"
-#include "config/goods.hpp"
 #include "protocol/ls/mission.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
@@ -10,7 +9,6 @@
 #include "server/battle/ending/ending.hpp"
 #include "server/battle/ending/rewards.hpp"
 #include "server/battle/kinds.hpp"
-#include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/stores/barter.hpp"
 #include "server/handlers.hpp"
@@ -19,7 +17,6 @@
 #include "server/missions/missions.hpp"
 #include "server/missions/next_land.hpp"
 #include "server/saved.hpp"
-#include "server/words.hpp"
 
 namespace server {
 
@@ -93,45 +90,15 @@ void PayMissions(Commander& commander, const std::vector<const Mission*>& missio
         {.amount = std::ssize(missions), .battle = commander.battle.id});
 }
 
-/// One text with all of them, separated as the reader's language does it.
-kxio::Text ListWords(const std::vector<kxio::Text>& items) {
-  kxio::Text list;
-  for (const kxio::Text& item : items) list = list.IsEmpty() ? item : Words("LIST_COMMA", list, item);
-  return list;
-}
-
-void TellPaidGoals(Commander& commander, const std::vector<const Mission*>& goals) {
-  constexpr size_t NAMED = 2;  // more don't fit into a line of news
-  std::vector<kxio::Text> names, rewards;
-  GoodsCounts sum;
-  for (const Mission* goal : goals) {
-    names.push_back(goal->name);
-    AddGoods(sum, RewardOf(*goal));
-  }
-  for (const auto& [id, count] : sum) {
-    const auto* goods = commander.battle.world.tables.GetConfig<kx::path::TGoods>().Get(id);
-    if (goods) rewards.push_back(Words("PUSH_GOODS", goods->name, count));
-  }
-  if (!rewards.empty()) {
-    Notify(&commander, PushMsgType::PlayerGetSpecialReward,
-           names.size() <= NAMED ? Words("PUSH_GOALS_REACHED", ListWords(names), ListWords(rewards))
-                                 : Words("PUSH_MANY_GOALS_REACHED", names.size(), ListWords(rewards)));
-  }
-}
-
-/// Who is ahead of his goals needn't collect the reward of each: all that he has reached before its turn is paid with
-/// the one before. Gives those.
-std::vector<const Mission*> PayGoalsReachedBefore(Commander& commander) {
-  std::vector<const Mission*> paid;
+/// All that he has reached before its turn is paid as well.
+void PayGoalsReached(Commander& commander) {
   while (true) {
     const auto open = OpenMissions(commander);
     const auto goal = std::ranges::find(open, GOAL, &Mission::isGoal);
-    if (goal == open.end() || !ProgressIn(commander, **goal).isFinished) break;
-    if (ResultOf([&] { PayMissions(commander, {*goal}); }) != Success) break;
+    if (goal == open.end() || !ProgressIn(commander, **goal).isFinished) return;
+    if (ResultOf([&] { PayMissions(commander, {*goal}); }) != Success) return;
     commander.State<BattleMissions>().finished.Add((*goal)->id);
-    paid.push_back(*goal);
   }
-  return paid;
 }
 
 /// Whether somebody else has left nothing of it to destroy.
@@ -209,7 +176,7 @@ void PayLastMissions(Battle& battle) {
       const bool waits = state.finished.Contains(mission.id) && !state.submitted.Contains(mission.id);
       if (waits && mission.isGoal != FOR_NEWCOMERS) ResultOf([&] { PayMissions(commander, {&mission}); });
     }
-    PayGoalsReachedBefore(commander);
+    PayGoalsReached(commander);
   }
 }
 
@@ -292,7 +259,6 @@ LogicSubmitMissionRep::Data SubmitInBattle(Commander& commander, const LogicSubm
   if (!isPaidByTheEnd) {
     CheckCanSubmit(commander, *mission);
     PayMissions(commander, {mission});
-    if (mission->isGoal == GOAL) TellPaidGoals(commander, PayGoalsReachedBefore(commander));
   }
   return {.missionId = mission->id, .curMainMissionList = ListMissions(commander)};
 }

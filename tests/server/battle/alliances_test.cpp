@@ -298,9 +298,7 @@ TEST_F(FieldGangsTest, WhatOneMemberBuildsAndHoldsCountsForTheGoalsOfAll) {
   for (int fort = 0; fort < 5; ++fort) Put(Kind::FORTRESS, At(fort * 60.0f));
 
   EXPECT_NE(submit(cy, CITY_GOAL), Success);
-  EXPECT_EQ(submit(bo, CITY_GOAL), Success);
-  for (const int32_t id : {FORTS_GOAL, MIRACLE_GOAL})
-    EXPECT_EQ(submit(bo, id), MissionSubmitted) << "reached before its turn, and paid with the first";
+  for (const int32_t id : {CITY_GOAL, FORTS_GOAL, MIRACLE_GOAL}) EXPECT_EQ(submit(bo, id), Success);
 }
 
 TEST_F(FieldGangsTest, AVillageIsFortifiedAndAbandoned) {

@@ -79,13 +79,11 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
   const int32_t rifles = AmountHeld(Capital(), RIFLES);
   const auto paid = Submit(SECOND_BASE);
   ASSERT_EQ(paid.retCode, Success) << "what is finished stays so";
-  EXPECT_EQ(AmountHeld(Capital(), RIFLES), rifles + 400 + 200) << "the next goal was reached before its turn";
+  EXPECT_EQ(AmountHeld(Capital(), RIFLES), rifles + 400) << "the next goal was reached before its turn, and waits";
   EXPECT_GE(TroopLimit(me.commander), 4 + 1) << "which asks for one more than he began with";
-  EXPECT_EQ(me.commander.role.State<Pushes>().kept.Last().content,
-            Words("PUSH_GOALS_REACHED", world.tables._configMission.Get(GUNS)->name,
-                  Words("PUSH_GOODS", "##UNIT_RIFLEMEN", 200)));
-  EXPECT_EQ(paid.curMainMissionList.First().id, GUNS_OUT);
-  EXPECT_EQ(paid.curMainMissionList.First().state, MISSION_UNFINISHED);
+  EXPECT_EQ(paid.curMainMissionList.First().id, GUNS);
+  EXPECT_EQ(paid.curMainMissionList.First().state, MISSION_FINISHED);
+  ASSERT_EQ(Submit(GUNS).retCode, Success);
   for (const int32_t goal : {SECOND_BASE, GUNS}) {
     EXPECT_EQ(Submit(goal).retCode, MissionSubmitted);
     EXPECT_TRUE(Sync().IsDone(goal));

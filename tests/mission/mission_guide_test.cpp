@@ -524,6 +524,8 @@ TEST_F(MissionGuideTest, GoesWhenItsPlaceHasBecomeThePlayersOwn) {
   constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
   Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}});
   Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  ASSERT_TRUE(WaitForHand());
+  Pass(PanelMissionGuide::TIME_OUT + 1);  // who reads first is led there all the same
   ASSERT_TRUE(FollowHand(2)) << "all troops, and \"Attack\"";
   ASSERT_TRUE(WaitForHand());
   OnServer([](server::Commander& player) {
@@ -558,7 +560,7 @@ TEST_F(MissionGuideTest, SaysWhyThereIsNothingToShow) {
   Begin(GuideType::UpgradeOutBuilding, 58, VILLAGE);
   EXPECT_TRUE(ends("GUIDE_NO_OWN_LAND"));
   Begin(GuideType::Occupy, CAPTURE, VILLAGE);
-  EXPECT_TRUE(ends("GUIDE_NO_FREE_TROOPS"));
+  EXPECT_TRUE(ends("GUIDE_NO_TROOPS"));
   OnServer([](server::Commander& player) { server::Receive(*player.Capital(), {{FIELD_GUN, 4}}); });
   Begin(GuideType::Troop, FORM, FIELD_GUN);
   ASSERT_TRUE(FollowHand(2));

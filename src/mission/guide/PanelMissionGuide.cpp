@@ -44,11 +44,12 @@ constexpr float RADIUS = 18;  ///< of what is pointed at on the map, in map unit
 
 bool IsAnyFingerDown() { return !World::Current().Service<Input>().Touches().empty(); }
 
-/// On land, and without orders.
+bool IsLandTroop(const GroupArmy& troop) { return Actor::IsArmyTp(listed::ArmyTypeOf(troop.weapType)); }
+
+/// In no base or ship, and without orders.
 bool IsFree(const GroupArmy& troop) {
   const auto* orders = ActorManager::Instance()->ExeQueueData().Find(troop.id);
-  return Actor::IsArmyTp(listed::ArmyTypeOf(troop.weapType)) && troop.armyState.show.type != ArmyShowInfo::BeLoading &&
-         (!orders || orders->IsEmpty());
+  return troop.armyState.show.type != ArmyShowInfo::BeLoading && (!orders || orders->IsEmpty());
 }
 
 }  // namespace
@@ -268,7 +269,7 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
   commands.StopWaiting();
   if (BattleMissionManager::AreTroopsAt(*_place, isRuin)) co_return EndWith("GUIDE_TROOPS_SENT");
   if (isRuin) co_return;
-  steps = {{Step::Control, guide_paths::SELECT_ALL},
+  steps = {{.kind = Step::Control, .path = guide_paths::SELECT_ALL, .isPatient = true},
            {Step::Command, guide_paths::COMMANDS, std::to_string(order)},
            {Step::Target}};
   co_await LookAtTroops();
@@ -284,6 +285,8 @@ Task PanelMissionGuide::LookAtTroops() {
       .Then([&troops](const ArmyListGroupArmyListRes::Data& reply) { troops = reply.armies.Copy(); })
       .Else([&troops](int32_t) { troops.emplace(); });
   co_await Until([&troops] { return troops.has_value(); });
+  troops->RemoveIf(std::not_fn(IsLandTroop));
+  if (troops->IsEmpty()) co_return EndWith("GUIDE_NO_TROOPS");
   troops->RemoveIf(std::not_fn(IsFree));
   if (troops->IsEmpty()) co_return EndWith("GUIDE_NO_FREE_TROOPS");
   const auto& best = *std::ranges::max_element(*troops, {}, [&](const GroupArmy& troop) {
@@ -390,7 +393,7 @@ Task PanelMissionGuide::PointAtControl(Step step) {
   float secondsPointed = 0;
   while (!WasFollowed()) {
     const auto control = ControlOf(step);
-    _isOver = secondsPointed > TIME_OUT || HasStrayed(step, control, wasFound);
+    _isOver = (secondsPointed > TIME_OUT && !step.isPatient) || HasStrayed(step, control, wasFound);
     if (_isOver) co_return;
     if (control && wasFound && secondsPointed == 0) BringIntoView(*control);
     wasFound |= bool(control);

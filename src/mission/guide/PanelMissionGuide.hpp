@@ -68,7 +68,8 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   struct Step {
     enum Kind { Place, Target, Command, Control, Policy, Form } kind = Control;
     GuidePath path;
-    std::string row;  ///< of the list at `path`
+    std::string row;         ///< of the list at `path`
+    bool isPatient = false;  ///< the hand stays until it is followed, as it does on the map
   };
 
   void Frame() override;

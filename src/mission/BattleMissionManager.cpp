@@ -1,14 +1,10 @@
 #include "mission/BattleMissionManager.hpp"
 
 #include "analytics/Monitor.hpp"
-#include "app/Preference.hpp"
-#include "base/format.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/bearing.hpp"
-#include "battlefield/actors/zoom.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/CommandManager.hpp"
-#include "battlefield/command/Selector.hpp"
 #include "battlefield/session/PanelStartGame.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "engine/input/input.hpp"
@@ -16,13 +12,8 @@
 #include "mission/CachedMissionData.hpp"
 #include "mission/PanelMissionFlag.hpp"
 #include "mission/PanelNewMissionComplete.hpp"
-#include "mission/battle/PanelBattleMissions.hpp"
-#include "mission/guide/GuidePointer.hpp"
 #include "mission/guide/PanelGuide.hpp"
-#include "mission/guide/PanelMissionGuide.hpp"
-#include "mission/guide/controls.hpp"
 #include "mission/guide/guide_map.hpp"
-#include "mission/mission_widgets.hpp"
 #include "mission/requests.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
@@ -31,7 +22,6 @@
 #include "tech/casting/PolicyCaster.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/UIManager.hpp"
-#include "ui/boxes/PanelErrMsgZone.hpp"
 
 namespace kx {
 
@@ -42,29 +32,6 @@ using ls::protocol::mission::LogicSubmitMissionRep;
 using ls::protocol::mission::LogicSubmitMissionReq;
 using ls::protocol::mission::LogicSynMissionDataRep;
 using ls::protocol::mission::LogicSynMissionDataReq;
-
-namespace {
-
-/// The goal of this battle before which the role has last seen a film.
-Preference<int32_t> GoalWithSeenFilm() {
-  const auto& entry = GameLobbyManager::EnterBattleData;
-  return Preference<int32_t>("GoalWithSeenFilm_{0}_{1}").For(entry.roleId, entry.id);
-}
-
-/// Whether the role has reached this goal, in whatever battle.
-Preference<bool> HasReached(int32_t goal) {
-  return Preference<bool>("HasReachedGoal_{0}_{1}").For(GameLobbyManager::EnterBattleData.roleId, goal);
-}
-
-/// Goals come in turn, and the server pays at once for those that were reached in advance.
-void NoteReachedBefore(const path::Mission& goal) {
-  for (const path::Mission& row : ResourceLoader::ConfigSets()._configMission) {
-    if (row.battleId == goal.battleId && row.isGoal == goal.isGoal && row.sortId < goal.sortId)
-      HasReached(row.id) = true;
-  }
-}
-
-}  // namespace
 
 COMPONENT(BattleMissionManager) {}
 
@@ -110,7 +77,7 @@ Task BattleMissionManager::Open() {
 }
 
 Task BattleMissionManager::WaitForScreen() {
-  co_await Until([this] { return IsReqSucess && !World::Current().First<PanelStartGame>() && !UIManager::Popuping(); });
+  co_await Until([this] { return IsReqSucess && !World::Current().First<PanelStartGame>(); });
   _isScreenUp = true;
 }
 
@@ -195,9 +162,10 @@ void BattleMissionManager::SendSynMissionDataReq() {
   SocketWorker::Send<LogicSynMissionDataReq>({});
 }
 
-void BattleMissionManager::SubmitBattleMission(int32_t missionId, bool isMasked) {
-  RequestForListeners<LogicSubmitMissionReq, LogicSubmitMissionRep>(this, {missionId}, {.isMasked = isMasked})
-      .Else([this](int32_t) { SendSynMissionDataReq(); });
+void BattleMissionManager::SubmitBattleMission(int32_t missionId) {
+  RequestForListeners<LogicSubmitMissionReq, LogicSubmitMissionRep>(this, {missionId}).Else([this](int32_t) {
+    AskAfterGoal();
+  });
 }
 
 void BattleMissionManager::OnStartTeachBattleRes(const StartTeachBattleRes::Data& reply) {
@@ -219,22 +187,13 @@ void BattleMissionManager::OnMissionCanSubmitRes(const LogicMissionCanSubmitRep:
 }
 
 void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data& reply) {
-  if (reply.retCode != 0) return ErrCodeManager::ShowServerError(reply.retCode);
-  const auto* reached = _progressMissions.Find(reply.missionId);
-  if (reached && (*reached)->IsGoalMission()) HasReached(reply.missionId) = true;
+  if (reply.retCode != 0) {
+    ErrCodeManager::ShowServerError(reply.retCode);
+    return AskAfterGoal();
+  }
   _progressMissions.Remove(reply.missionId);
   SetProgressMissionList(reply.curMainMissionList);
-  for (const auto& [id, mission] : _progressMissions) {
-    if (mission->IsGoalMission()) NoteReachedBefore(mission->Proto());
-  }
   if (_curGoalMission && _curGoalMission->Id() == reply.missionId) {
-    if (_isWaitngGoalSubmit && _panleMissionComplete->HasGoneUnasked()) {
-      // Not by the UI manager, which would take away the mask of what the player has just opened.
-      const std::string text = Format(Localization::Get("MISSION_COLLECTED"), _curGoalMission->GetDes(),
-                                      ListMissionRewards(*_curGoalMission));
-      PanelErrMsgZone::Instance()->AddMessage(text, true);
-    }
-    CancelCalls(&Self::AskAfterGoal);
     _isWaitngGoalSubmit = false;
     _curGoalMission->SetState(MissionState::Completed);
   }
@@ -245,7 +204,6 @@ void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data&
 /// Nothing can be reached or submitted from now on, and the battle's result needs the screen.
 void BattleMissionManager::OnNotifyBattlefieldClose(const NotifyBattlefieldClose::Data&) {
   _battleFinished = true;
-  CancelCalls(&Self::AskAfterGoal);
   SetGoal(nullptr);
   if (_panleMissionComplete) _panleMissionComplete->GetObject().SetActive(false);
   IsPopMissionComplete = false;
@@ -256,7 +214,6 @@ void BattleMissionManager::OnNotifyBattlefieldClose(const NotifyBattlefieldClose
 void BattleMissionManager::Frame() {
   constexpr float LEAST_SYNC_GAP = 2;
   if (_battleFinished) return;
-  NoteTouches();
   _timeSinceLastSynMissionData += World::Current().FrameTime();
   if (_hasMissionCanSubmit && _timeSinceLastSynMissionData > LEAST_SYNC_GAP) {
     _hasMissionCanSubmit = false;
@@ -264,20 +221,7 @@ void BattleMissionManager::Frame() {
   }
   if (IsHeldUp()) return;
   if (!_curGoalMission) TakeNextGoal();
-  if (!_curGoalMission) return;
-  const bool isFollowing = PanelGuide::IsLeading() && PanelGuide::IsPointing();
-  const bool isFree = isFollowing || IsOver(*_curGoalMission) || !IsPlayerOrdering();
-  _isFilmLate |= !isFree;
-  if (_curGoalMission->IsFinished() ? !IsAwaitingTarget() : isFree) DriveGoal();
-}
-
-void BattleMissionManager::NoteTouches() {
-  if (!_isScreenUp || IsPopMissionComplete || CameraTripManage::IsAnyPlaying()) return;
-  const auto isDown = [](const Touch& touch) { return touch.wentDown || !touch.wasReleased; };
-  Input& input = World::Current().Service<Input>();
-  // Who leaves a window by the key turns to the map as well.
-  if (std::ranges::any_of(input.Touches(), isDown) || input.WasKeyPressed("Escape") || input.Wheel() != 0)
-    _lastTouch = World::Current().GameTime();
+  if (_curGoalMission && (IsOver(*_curGoalMission) || !IsPlayerOrdering())) DriveGoal();
 }
 
 bool BattleMissionManager::IsHeldUp() const {
@@ -291,39 +235,16 @@ bool BattleMissionManager::IsOver(const ExtMission& goal) const {
 }
 
 /// Whatever comes up then takes the tap that is for the target.
-bool BattleMissionManager::IsAwaitingTarget() {
-  return CommandManager::Instance()->isShowCancel || PolicyCaster::IsAwaitingTarget();
-}
-
-/// What comes up between two taps of one order takes the second one. Who has something of his own selected may be
-/// looking for its command, or where to send it, and a troop without orders is hardly selected for anything else. Who
-/// sees the flag over the ruin that he is to capture may be about to tap it, and who looks from afar needs that view
-/// for his next order.
-bool BattleMissionManager::IsPlayerOrdering() const {
-  constexpr double PAUSE_SECONDS = 3, PAUSE_WITH_AIM = 8, PAUSE_WITH_IDLE_TROOP = 20;
-  if (IsAwaitingTarget()) return true;
-  const PickInfo* pick = Selector::Instance()->ActiveSelection();
-  const bool hasSelection = pick && pick->_id && pick->IsMy();
-  const bool hasTroop = hasSelection && Actor::IsTroopTp(pick->_armyType);
-  const bool hasIdleTroop = hasTroop && !pick->QueuedOrders();
-  const auto goal = CurGuideActor();
-  const bool seesFlag =
-      goal && Actor::CanActorBeCaptured(goal) && IsOnScreen(GuidePointer::PlaceOf(goal->TransformPosLogic()));
-  const double pause = World::Current().GameTime() - _lastTouch;
-  return !GameLobbyManager::IsTeachBattle && pause < (hasIdleTroop                               ? PAUSE_WITH_IDLE_TROOP
-                                                      : hasSelection || IsFarLayer() || seesFlag ? PAUSE_WITH_AIM
-                                                                                                 : PAUSE_SECONDS);
-}
-
-bool BattleMissionManager::IsGoalKnown() const {
-  return !GameLobbyManager::IsTeachBattle && _curGoalMission && HasReached(_curGoalMission->Id());
+bool BattleMissionManager::IsPlayerOrdering() {
+  return CommandManager::Instance()->isShowCancel || PolicyCaster::IsAwaitingTarget() ||
+         !World::Current().Service<Input>().Touches().empty();
 }
 
 void BattleMissionManager::TakeNextGoal() {
   if (!std::exchange(_isMissionListUpdated, false)) return;
   for (const auto& [id, mission] : _progressMissions) {
     if (!mission->IsGoalMission()) continue;
-    _hadPlayStartAnim = _hadPlayEndAnim = _isFilmLate = false;
+    _hadPlayStartAnim = _hadPlayEndAnim = false;
     return SetGoal(mission);
   }
 }
@@ -339,23 +260,12 @@ void BattleMissionManager::DriveGoal() {
   if (_curGoalMission->State() == MissionState::Unfinished) {
     if (_hadPlayStartAnim) return;
     if (row.startAnim < 0) return OnStartCameraTripAnimEnd();
-    // He has other plans, has seen it before he left the battle, or found the place himself.
-    if (!GameLobbyManager::IsTeachBattle &&
-        (_isFilmLate || GoalWithSeenFilm() == row.id || IsGoalKnown() || IsGoalUnderWay())) {
-      CameraTripManage::Instance()->PassOver(row.startAnim);
-      return OnStartCameraTripAnimEnd();
-    }
     return CameraTripManage::Instance()->PlayCameraTripByID(row.startAnim, {this, &Self::OnStartCameraTripAnimEnd});
   }
   PanelGuide::FinshGuideByTask();
   if (_curGoalMission->IsFinished()) return ShowFinishedGoal();
   if (IsOver(*_curGoalMission)) return SetGoal(nullptr);
   CameraTripManage::Instance()->PlayCameraTripByID(row.successAnim, {this, &Self::OnEndCameraTripAnimEnd});
-}
-
-bool BattleMissionManager::IsGoalUnderWay() {
-  const auto place = PlaceOfGoal();
-  return place && AreTroopsAt(*place);
 }
 
 bool BattleMissionManager::AreTroopsAt(const Vec3& place, bool isRuin) {
@@ -379,11 +289,9 @@ bool BattleMissionManager::AreTroopsAt(const Vec3& place, bool isRuin) {
 void BattleMissionManager::OnStartCameraTripAnimEnd() {
   _hadPlayStartAnim = true;
   if (_battleFinished || !_curGoalMission) return;
-  if (_curGoalMission->Proto().startAnim >= 0) GoalWithSeenFilm() = _curGoalMission->Id();
   const int32_t guide = _curGoalMission->Proto().operateGuide;
   const bool isNowhere = !GameLobbyManager::IsTeachBattle && _curGoalMission->Proto().needGuide == 1 && !PlaceOfGoal();
-  const bool isNeedless = isNowhere || IsGoalKnown() || PanelGuide::IsUnderWay(guide) || PanelMissionGuide::IsLeading();
-  if (guide > 0 && !isNeedless) PanelGuide::Play(guide);
+  if (guide > 0 && !isNowhere) PanelGuide::Play(guide);
 }
 
 void BattleMissionManager::OnEndCameraTripAnimEnd() { _hadPlayEndAnim = true; }
@@ -400,35 +308,13 @@ void BattleMissionManager::ShowFinishedGoal() {
   _panleMissionComplete->SetData(*_curGoalMission, {this, &Self::SubmitGoalMission});
 }
 
-/// The player goes on with what he was about to do. A mask would take his next tap.
-void BattleMissionManager::SubmitGoalMission(const ExtMission& mission) {
-  if (_panleMissionComplete->HasGoneUnasked()) {
-    Run(SubmitUnlessListed());
-  } else {
-    Submit(mission.Id());
-  }
-}
-
-void BattleMissionManager::Submit(int32_t goal) {
-  CallLater(&Self::AskAfterGoal, UIManager::WAITING_SECONDS);
-  SubmitBattleMission(goal, GameLobbyManager::IsTeachBattle);
-}
-
-/// Whose tap was for the list of missions finds the goal there, as always, and collects it himself.
-Task BattleMissionManager::SubmitUnlessListed() {
-  constexpr float UNTIL_TAP_HAS_WORKED = 0.2f;
-  co_await Seconds(UNTIL_TAP_HAS_WORKED);
-  if (_battleFinished || !_curGoalMission) co_return;
-  if (!World::Current().First<PanelBattleMissions>()) co_return Submit(_curGoalMission->Id());
-  _isWaitngGoalSubmit = false;
-}
-
-/// The submission was refused, or got no answer. The server's next list tells whether the goal is still one.
+/// A submission was refused, or got no answer. The server's next list tells whether the goal is still one.
 void BattleMissionManager::AskAfterGoal() {
-  _isWaitngGoalSubmit = false;
-  _progressMissions.Remove(_curGoalMission->Id());
-  SetGoal(nullptr);
-  _hasMissionCanSubmit = true;
+  if (_curGoalMission && std::exchange(_isWaitngGoalSubmit, false)) {
+    _progressMissions.Remove(_curGoalMission->Id());
+    SetGoal(nullptr);
+  }
+  SendSynMissionDataReq();
 }
 
 void BattleMissionManager::SkipBattle() {

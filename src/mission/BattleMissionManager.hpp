@@ -33,11 +33,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
 
   /// Null between two goals.
   const ExtMission* CurGoalMission() const { return _curGoalMission.get(); }
-  /// Whether the player has reached the same goal in a former battle, and needs no hand.
-  bool IsGoalKnown() const;
-  /// Whether his troops are on their way to the goal's place or busy there, or order is being restored.
-  static bool IsGoalUnderWay();
-  /// The same for any place. In ruins, only those count that are to capture it.
+  /// Whether his troops are on their way there or busy there. In ruins, only those count that are to capture it.
   static bool AreTroopsAt(const Vec3& place, bool isRuin = false);
   /// The object that the arrow stands over; none while it is out of view.
   Ref<Actor> CurGuideActor() const;
@@ -59,9 +55,9 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   static std::optional<Vec3> PlaceOfGoal();
 
   /// Whether something that comes up now would disturb the player in giving an order.
-  bool IsPlayerOrdering() const;
+  static bool IsPlayerOrdering();
   void SendSynMissionDataReq();
-  void SubmitBattleMission(int32_t missionId, bool isMasked = true);
+  void SubmitBattleMission(int32_t missionId);
   /// The player leaves the tutorial: ends trip and guide, and takes no further goal.
   void SkipBattle();
 
@@ -88,8 +84,6 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   template <class Test>
   int32_t CountMissions(Test test) const;
 
-  void NoteTouches();
-  static bool IsAwaitingTarget();
   bool IsHeldUp() const;
   bool IsOver(const ExtMission& goal) const;
   void TakeNextGoal();
@@ -98,9 +92,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   void OnStartCameraTripAnimEnd();
   void OnEndCameraTripAnimEnd();
   void ShowFinishedGoal();
-  void SubmitGoalMission(const ExtMission& mission);
-  void Submit(int32_t goal);
-  Task SubmitUnlessListed();
+  void SubmitGoalMission(const ExtMission& mission) { SubmitBattleMission(mission.Id()); }
   void AskAfterGoal();
 
   Ref<Object> GetGuideObjTrans();
@@ -111,15 +103,13 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   std::shared_ptr<ExtMission> _curGoalMission;  ///< kept for its last trip after it has left `_progressMissions`
 
   bool _hasClickStart = false;
-  bool _isScreenUp = false;            ///< the loading screen has gone, and the window that welcomes him
+  bool _isScreenUp = false;            ///< the loading screen has gone
   bool _isMissionListUpdated = false;  ///< a list has come since a goal was last looked for
   bool _hadPlayStartAnim = false, _hadPlayEndAnim = false;
-  bool _isFilmLate = false;  ///< the player has gone on before the goal's trip could begin
   bool _isWaitngGoalSubmit = false;
   bool _hasMissionCanSubmit = false;  ///< the server has announced news that are still to be requested
   bool _battleFinished = false;
   float _timeSinceLastSynMissionData = 0;
-  double _lastTouch = 0;  ///< in game time, but for those on what comes up by itself
 
   Ref<PanelNewMissionComplete> _panleMissionComplete;
   Ref<Object> _guideTrans;  ///< the arrow

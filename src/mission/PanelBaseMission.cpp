@@ -12,13 +12,6 @@ void PanelBaseMission::Sort(std::vector<ExtMission>& missions) {
 
 bool PanelBaseMission::HasWayTo(const ExtMission& mission) const { return HasShortcut(mission.Targets()[0].Type); }
 
-bool PanelBaseMission::HasJustMoved() const {
-  constexpr double HASTE_SECONDS = 1;
-  return World::Current().GameTime() < _collectTime + HASTE_SECONDS;
-}
-
-void PanelBaseMission::NoteCollected() { _collectTime = World::Current().GameTime(); }
-
 void PanelBaseMission::GoTo(const ExtMission& mission) {
   OnClose();
   FollowShortcut(mission.Targets()[0]);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cmath>
 #include <vector>
 
 #include "mission/ExtMission.hpp"
@@ -23,16 +22,6 @@ class PanelBaseMission : public Component {
   virtual void GoTo(const ExtMission& mission);
   /// The number of missions in the chain, for rows that show their place in it.
   virtual int32_t TotalCount() const { return 999; }
-
-  /// Whether the rows have just moved up after a reward. A quick tap then is meant for another reward, and not for the
-  /// button that has come up there.
-  bool HasJustMoved() const;
-
- protected:
-  void NoteCollected();
-
- private:
-  double _collectTime = -INFINITY;
 };
 
 }  // namespace kx

@@ -1,21 +1,14 @@
 #include "mission/PanelMissionFlag.hpp"
 
 #include "app/session/GameLobbyManager.hpp"
-#include "battlefield/actors/Actor.hpp"
-#include "battlefield/command/CommandManager.hpp"
-#include "battlefield/command/Selector.hpp"
 #include "engine/input/input.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/battle/PanelBattleMissions.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
-#include "mission/guide/PanelGuide.hpp"
-#include "mission/guide/PanelGuideNew.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "mission/lobby/LobbyMissionManager.hpp"
 #include "mission/mission_widgets.hpp"
-#include "mission/trips/CameraTripManage.hpp"
 #include "ui/OpenPopup.hpp"
-#include "ui/UIManager.hpp"
 
 namespace kx {
 namespace {
@@ -31,18 +24,6 @@ std::string CutToWidth(const Label& label, std::string text, float width) {
     text.pop_back();
   }
   return text + "...";
-}
-
-/// Whether the camera is on a trip, a guide shows something, a window is open, an order waits for its target, or a
-/// building site of the player's is selected. The finger would only distract then.
-bool IsPlayerBusy() {
-  const auto tip = PanelGuideNew::Instance();
-  if (PanelMissionGuide::IsLeading() || PanelGuide::IsPointing() || (tip && tip->GetObject().IsActive())) return true;
-  if (CameraTripManage::IsAnyPlaying() || UIManager::Popuping()) return true;
-  const auto commands = CommandManager::Instance();
-  if (!commands) return false;
-  const PickInfo* pick = Selector::Instance()->ActiveSelection();
-  return commands->isShowCancel || (pick && pick->_id && Actor::MatchState(pick->_state, MapObjState::Buiding));
 }
 
 }  // namespace
@@ -67,15 +48,8 @@ void PanelMissionFlag::Start() {
 
 /// The finger fades in anew whenever the player has done something.
 void PanelMissionFlag::Frame() {
-  if (!_showFinge && _detailSeconds <= 0) return;
-  const bool isBusy = IsPlayerBusy();
-  if (!isBusy && _detailSeconds > 0 && (_detailSeconds -= World::Current().FrameTime()) <= 0) HideMissionDetail();
-  if (!_showFinge) return;
-  const ExtMission* mission = CurMission();
-  const auto battle = BattleMissionManager::Instance();
-  const bool isNeedless = isBusy || (battle && (battle->IsGoalKnown() || battle->IsGoalUnderWay()));
-  _finge->SetActive(!isNeedless && mission && mission->State() == MissionState::Unfinished);
-  if (isBusy || World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
+  if (_detailSeconds > 0 && (_detailSeconds -= World::Current().FrameTime()) <= 0) HideMissionDetail();
+  if (_showFinge && World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
 }
 
 const ExtMission* PanelMissionFlag::CurMission() {

@@ -6,9 +6,8 @@
 
 namespace kx {
 
-/// Names the battle's goal, or the lobby's main mission, and shows its targets for a while when it changes, and as long
-/// as something else keeps the player from reading them. A tap leads to all missions; its tip, at "offset/Tip", to the
-/// guide that shows how it is done.
+/// Names the battle's goal, or the lobby's main mission, and shows its targets for a while when it changes. A tap leads
+/// to all missions; its tip, at "offset/Tip", to the guide that shows how it is done.
 class PanelMissionFlag : public LatestInstance<PanelMissionFlag> {
   COMPONENT_CLASS(PanelMissionFlag);
 

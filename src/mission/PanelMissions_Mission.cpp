@@ -58,13 +58,10 @@ void PanelMissions_Mission::RefreshState() {
 
 void PanelMissions_Mission::OnClick() {
   if (!CanShowTipGuide(*_extMission)) return Owner()->SendSubmitMissionReq(_extMission->Id());
-  if (Owner()->HasJustMoved()) return;
   StartTipGuide(*_extMission);
   Owner()->OnClose();
 }
 
-void PanelMissions_Mission::OnLookClick() {
-  if (!Owner()->HasJustMoved()) Owner()->GoTo(*_extMission);
-}
+void PanelMissions_Mission::OnLookClick() { Owner()->GoTo(*_extMission); }
 
 }  // namespace kx

@@ -11,8 +11,7 @@ namespace kx {
 class PanelPart_Good;
 class panel_HandMotion;
 
-/// Tells that a mission is finished and what it brings. A tap anywhere submits it, and in a battle one beside the
-/// button also counts for what lies there.
+/// Tells that a mission is finished and what it brings. A tap anywhere submits it.
 class PanelNewMissionComplete : public Component {
   COMPONENT_CLASS(PanelNewMissionComplete);
 
@@ -20,25 +19,17 @@ class PanelNewMissionComplete : public Component {
   void SetData(const ExtMission& mission, Callback<const ExtMission&> onSubmitAction);
   /// Submits it. The back key does the same.
   void OnClick();
-  /// Whether it has gone while the player was about something else, and may not have seen what became of its reward.
-  bool HasGoneUnasked() const { return _hasGoneUnasked; }
 
  private:
   void Wake() override;
-  void Frame() override;
-  bool HidesSelection(Vec2 pixels) const;
-  bool IsTapped() const;
-  bool IsUnseen() const;
 
-  Ref<Object> _switchObj, _collect;
+  Ref<Object> _switchObj;
   Ref<Label> _descLabel;
   Ref<TextureWidget> _icon;
   std::vector<Ref<PanelPart_Good>> _uiRewards;
   Ref<panel_HandMotion> _hand;  ///< in the tutorial, where every tap is shown
   std::string _soundClip;
 
-  double _shownAt = 0;
-  bool _hasGoneUnasked = false;
   std::optional<ExtMission> _mission;
   Callback<const ExtMission&> _onSubmitAction;
 };

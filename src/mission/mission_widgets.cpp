@@ -37,15 +37,6 @@ void ShowMissionRewards(const std::vector<Ref<PanelPart_Good>>& widgets, const E
   }
 }
 
-std::string ListMissionRewards(const ExtMission& mission) {
-  std::vector<std::string> rewards;
-  for (const auto& [id, count] : RewardsOf(mission)) {
-    const path::Goods* goods = id != 0 ? GoodsManager::GetGoods(id) : nullptr;
-    if (goods) rewards.push_back(Format("{0} {1}", goods->name, PanelPart_Good::CountOf(*goods, count)));
-  }
-  return Localization::List(rewards);
-}
-
 void ShowMissionTargets(const std::vector<Ref<Label>>& labels, const ExtMission& mission, const Color& underWay) {
   constexpr Color REACHED{156 / 255.0f, 1, 0};
   for (size_t i = 0; i < labels.size(); ++i) {

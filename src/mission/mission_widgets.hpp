@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/ui.hpp"
@@ -14,8 +13,6 @@ class PanelPart_Good;
 void ShowMissionIcon(TextureWidget& icon, const ExtMission& mission);
 /// One widget for each of the four rewards; those without goods are hidden.
 void ShowMissionRewards(const std::vector<Ref<PanelPart_Good>>& widgets, const ExtMission& mission, bool hasTips);
-/// The same as a text: "Money 500, Experience 100".
-std::string ListMissionRewards(const ExtMission& mission);
 /// One label for each of the three targets, green once it is reached; those without a target are hidden.
 void ShowMissionTargets(const std::vector<Ref<Label>>& labels, const ExtMission& mission, const Color& underWay);
 

@@ -101,10 +101,7 @@ struct ByHandTest : GuidedTest, testing::WithParamInterface<Beginning> {
   /// One thing at a time.
   void GoOn() {
     if (UIManager::IsWaiting()) return WaitForAnswers();
-    if (BattleMissionManager::IsPopMissionComplete) {
-      Pass(0.6f);  // until it takes taps
-      return Tap("Collect");
-    }
+    if (BattleMissionManager::IsPopMissionComplete) return Tap("Collect");
     if (HandPixels()) {
       if (!WaitForHand([] { return !HandPixels(); }) || !HandPixels()) return;
       Tap(*HandPixels());

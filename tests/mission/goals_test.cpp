@@ -114,12 +114,9 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   const auto hasNew = [] { return BattleMissionManager::Instance()->HasNew(); };
   EXPECT_FALSE(hasNew());
   ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
-  const Vec3 place = Eye().TargetLogicPos();
   Drag({600, 300}, {700, 340});
-  EXPECT_FALSE(Shows("Mission complete"));
-  EXPECT_GT((Eye().TargetLogicPos() - place).Length(), 1) << "who looks around collects it on the way";
-  EXPECT_TRUE(WaitFor("Reward collected: March on the village (Money 500, Experience 100)"));
-  Picture("collected");
+  EXPECT_TRUE(Shows("Mission complete")) << "it waits for a tap";
+  Tap("Collect");
 
   ASSERT_TRUE(Wait([] { return Goal() == 10103 && PanelGuide::Instance(); }));
   PanelGuide::FinshGuideByTask();
@@ -132,11 +129,7 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   EXPECT_TRUE(Wait([&] { return (Eye().TargetLogicPos() - villagePlace).Length() < 1; }));
   Picture("arrow");
   OnServer([&](server::Commander& player) { HandOver(*player.battle.Find(villageId), player.id); });
-  ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
-  Pass(0.6f);  // until a tap is meant for it
-  Tap("Collect");
-  Pass(0.5f);
-  EXPECT_FALSE(Shows("Reward collected: Capture a village (Money 1000, Experience 100)")) << "he has seen it";
+  Collect();
 
   ASSERT_TRUE(Wait([] { return Goal() == 10110; }));
   PanelGuide::FinshGuideByTask();
@@ -156,102 +149,41 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   Tap(UIManager::TopPopup()->FindDeep("Close"));
   Collect();
+  ASSERT_TRUE(Wait([] { return Goal() == 10119; }));
+  Collect();
 
   ASSERT_TRUE(Wait([] { return Goal() == 10104; }));
   Pass(5);
   EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "no film comes between";
 }
 
-TEST_F(GoalsTest, WhoHasReachedOneInAFormerBattleNeedsNeitherItsFilmNorAHand) {
+TEST_F(GoalsTest, TheirFilmAndHandComeAnewToWhoReturnsAndGoByTheKey) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
-  WaitForTrip(1);
-  Pass(3.2f);
-  Key("Escape");
-  EXPECT_FALSE(UIManager::Popuping()) << "it ends the trip, not the game";
-  WaitForItsEnd();
-  const Vec3 endOfTrip = CameraTripManage::Instance()->GetTripLastPoint();
-  Game::ReturnLobby();
-  ASSERT_TRUE(EnterBattle());
-  ASSERT_TRUE(Wait([] { return static_cast<bool>(PanelGuide::Instance()); }));
-  EXPECT_FALSE(CameraTripManage::IsAnyPlaying()) << "he knows the film";
-  EXPECT_EQ(CameraTripManage::Instance()->GetTripLastPoint(), endOfTrip) << "guides begin there";
-  Key("Escape");
-  EXPECT_FALSE(PanelGuide::Instance() || UIManager::Popuping()) << "it ends the hand, not the game";
-  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
-  Collect();
-  ASSERT_TRUE(Wait([] { return Goal() == 10103; }));
-  OnServer([](server::Commander& player) { EndBattle(player.battle, server::EndCause::Points, &player); });
-  ASSERT_TRUE(WaitFor("Champion"));
-  Tap("Collect");
-  Pass(1);
-  Tap(UIManager::TopPopup()->FindDeep("Close"));
-
-  ASSERT_TRUE(WaitForLobby());
-  ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
-  Pass(0.6f);      // until it takes taps
-  Tap("Collect");  // for having joined a battle
-  for (const char* step : {"Choose a battle", "Fight now", "Enter the battle", "To the front"}) {
-    ASSERT_TRUE(WaitLong([&] { return CanTap(step); })) << step;
-    Tap(step);
+  for (int visit = 0; visit < 2; ++visit) {
+    WaitForTrip(1);
+    Pass(3.2f);
+    Key("Escape");
+    EXPECT_FALSE(UIManager::Popuping()) << "it ends the trip, not the game";
+    WaitForItsEnd();
+    ASSERT_TRUE(PanelGuide::Instance());
+    Key("Escape");
+    EXPECT_FALSE(PanelGuide::Instance() || UIManager::Popuping()) << "it ends the hand, not the game";
+    if (visit > 0) break;
+    Game::ReturnLobby();
+    ASSERT_TRUE(EnterBattle());
   }
-  ASSERT_TRUE(Wait([] { return CanTap("Find an alliance"); }));
-  UIManager::RemovePopupPanel();
-  ASSERT_TRUE(WaitLong([] { return Goal() == 10109; }));
-  for (int second = 0; second < 10; ++second) {
-    Pass(1);
-    EXPECT_FALSE(CameraTripManage::IsAnyPlaying() || PanelGuide::Instance() || HandPixels());
-    EXPECT_FALSE(PanelMissionFlag::Instance()->GetObject().FindDeep("finger")->IsActive());
-  }
-  Picture("second-battle");
-  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
-  Collect();
-  EXPECT_TRUE(Wait([] { return Goal() == 10103 && PanelGuide::Instance(); })) << "this one is new to him";
 }
 
-TEST_F(GoalsTest, ATapBesideTheirRewardAlsoCountsForWhatLiesThere) {
+TEST_F(GoalsTest, ATapBesideTheirButtonCollectsTheirRewardAndDoesNothingElse) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
-  WaitForTrip(1);
-  CameraTripManage::Instance()->SkipCameraTrip();
-  ASSERT_TRUE(Wait([] { return static_cast<bool>(PanelGuide::Instance()); }));
+  SkipFirstTrip();
   PanelGuide::FinshGuideByTask();
   const Vec2 reports = engine::Driver::PixelsOf(LabelOf("Reports")->GetObject());
   Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
   ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
   Tap(reports);
-  EXPECT_TRUE(WaitFor("War reports"));
-  UIManager::RemovePopupPanel();
   EXPECT_TRUE(Wait([] { return Goal() == 10103; }));
-}
-
-TEST_F(GoalsTest, TheirWindowLeavesTapsThatWereMeantForOthers) {
-  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
-  SkipFirstTrip();
-  PanelGuide::FinshGuideByTask();
-  const Vec2 flag = engine::Driver::PixelsOf(LabelOf("March on the village")->GetObject());
-  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
-  ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
-  Pass(3);
-  Tap(flag);
-  ASSERT_TRUE(WaitFor("1/14")) << "the goal's button shows it in the list, as always";
-  Pass(1);
-  Picture("listed");
-  Tap("Collect");
-  ASSERT_TRUE(WaitFor("2/14"));
-  Tap(UIManager::TopPopup()->FindDeep("Close"));
-
-  ASSERT_TRUE(Wait([] { return Goal() == 10103 && PanelGuide::Instance(); }));
-  PanelGuide::FinshGuideByTask();
-  const auto troop = FirstActorWhere([](const Actor& actor) { return actor.IsMy() && actor.IsTroop(); });
-  ASSERT_TRUE(troop);
-  LookAt(troop->TransformPosLogic(), 0);
-  const Vec2 place = PixelsOf(troop->TransformPosLogic());
-  Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
-  ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
-  Pass(4);
-  Picture("over-troop");
-  Tap(place);
-  EXPECT_TRUE(WaitFor("Reward collected: Capture a village (Money 1000, Experience 100)"));
-  EXPECT_TRUE(troop->IsSelected());
+  EXPECT_FALSE(Shows("War reports"));
 }
 
 TEST_F(GoalsTest, ASecondNewcomerIsLedToAVillageOfHisOwn) {
@@ -291,9 +223,6 @@ TEST_F(GoalsTest, AHandEndsWithWhatItShowsAndLetsHimLookAround) {
   });
   Tap("Collect");
   ASSERT_TRUE(Wait([] { return Goal() == 10103; }));
-  Pass(4);
-  EXPECT_FALSE(PanelGuide::Instance()) << "they are at it";
-  Picture("capturing");
   OnServer([](server::Commander& player) { player.battle.world.Skip(15'000); });
   Collect();
 
@@ -323,12 +252,10 @@ TEST_F(GoalsTest, TheirWindowShowsTheWayToTheNextOne) {
   Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
   Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
   Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);
-  Collect();
-  EXPECT_TRUE(WaitLong(
-      [] { return Shows("Also reached: Capture a village, Restore order. Reward: Money 1500, Experience 250."); }));
-  Pass(1);
-  Picture("reached-in-advance");
-  ASSERT_TRUE(Wait([] { return Goal() == 10101; }));
+  for (const int32_t next : {10103, 10110, 10101}) {
+    Collect();
+    ASSERT_TRUE(Wait([=] { return Goal() == next; }));
+  }
   Tap("Build a second base");
   Build(server::Kind::BARRACKS, 60);
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
@@ -416,8 +343,10 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
   // A friend has destroyed the village, so there is nothing left to attack.
   Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
   Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);
-  EXPECT_FALSE(tells("Lobby_Guide_Tip22")) << "the hand shows all that the goal takes";
-  Collect();
+  for (const int32_t next : {10103, 10110, 10101}) {
+    Collect();
+    ASSERT_TRUE(Wait([=] { return Goal() == next; }));
+  }
 
   ASSERT_TRUE(Wait([&] { return tells("Lobby_Guide_Tip22"); }));
   Picture("guide-flag");
@@ -469,22 +398,6 @@ TEST_F(GoalsTest, NobodyIsLedToOneThatIsReached) {
   ASSERT_TRUE(Wait([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   EXPECT_FALSE(HandPixels());
   EXPECT_FALSE(tip->IsActive());
-}
-
-TEST_F(GoalsTest, TheFingerRestsWhileTroopsMarchToTheirPlace) {
-  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
-  SkipFirstTrip();
-  PanelGuide::FinshGuideByTask();
-  const auto finger = PanelMissionFlag::Instance()->GetObject().FindDeep("finger");
-  ASSERT_TRUE(WaitLong([&] { return finger->IsActive(); }));
-  const MapObjId village = BattleMissionManager::GetMapObjId(10109, 0).value();
-  OnServer([&](server::Commander& player) {
-    for (server::Unit* unit : player.battle.UnitsOf(player.id)) {
-      if (!unit->IsBuilding())
-        server::GiveOrder(*unit, {.eventType = server::ExecuteListBean::Attack, .targetId = village});
-    }
-  });
-  EXPECT_TRUE(Wait([&] { return !finger->IsActive(); }));
 }
 
 TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {
@@ -561,13 +474,7 @@ TEST_F(GoalsTest, AFinishedOneWaitsUntilATargetIsChosen) {
   Pass(10);
   EXPECT_FALSE(Shows("Mission complete"));
   Tap("Cancel");
-  LookAt(Capital(), 1);  // it comes up over the middle of the screen
-  ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
-  Tap(PixelsOf(Capital()));
-  EXPECT_TRUE(Wait([] {
-    const PickInfo* pick = Selector::Instance()->ActiveSelection();
-    return pick && pick->_id && Actor::IsCity(pick->_armyType);
-  })) << "a tap that was under way reaches the map";
+  EXPECT_TRUE(Wait([] { return Shows("Mission complete"); }));
 }
 
 TEST_F(GoalsTest, AFinishedOneIsToldWhileTheBuildingIsStillSelected) {
@@ -580,19 +487,6 @@ TEST_F(GoalsTest, AFinishedOneIsToldWhileTheBuildingIsStillSelected) {
   Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
   Pass(4);
   EXPECT_TRUE(Shows("Mission complete"));
-}
-
-TEST_F(GoalsTest, WhoLooksFromAfarKeepsThatViewForHisNextOrder) {
-  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
-  SkipFirstTrip();
-  PanelGuide::FinshGuideByTask();
-  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
-  Collect();
-  LookAt(Capital(), 2);
-  Wheel(PixelsOf(Capital()), -1);
-  Pass(6);
-  EXPECT_TRUE(IsFarLayer() && !PanelGuide::Instance());
-  EXPECT_TRUE(Wait([] { return Goal() == 10103 && PanelGuide::Instance(); })) << "who does nothing is shown the way";
 }
 
 TEST_F(GoalsTest, AFinishedOneComesAndGoesAfterAWindowThatTheKeyCloses) {

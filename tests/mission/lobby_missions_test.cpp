@@ -88,9 +88,6 @@ TEST_F(LobbyMissionsTest, MainOnesComeInTurnAndShowTheirRewards) {
   const int32_t gold = Owned(server::Good::Money);
   for (const Deed deed : {Deed::JoinBattleTimes, Deed::WinBattleTimes, Deed::FinishBattleTimes}) Did(deed);
   ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); })) << "the next poll tells of it";
-  Tap("Collect");
-  EXPECT_TRUE(Shows("Mission complete")) << "it has come up under his finger";
-  Pass(0.6f);
   Picture("complete");
   Tap("Collect");
   ASSERT_TRUE(WaitFor("Recruit an officer"));
@@ -128,7 +125,6 @@ TEST_F(LobbyMissionsTest, ARefusedOneIsOfferedAgain) {
   SynMissionDataRep::Data tooEarly{.curMainMissionList = {{.id = 2, .state = 1}}};
   SocketWorker::ProcessProtocol(Encode(tooEarly).Used(), SynMissionDataRep::PROTOCOL_TYPE);
   ASSERT_TRUE(Wait([] { return CanTap("Collect"); }));
-  Pass(0.6f);  // until it takes taps
   Tap("Collect");
   ASSERT_TRUE(WaitFor("This mission is not finished yet."));
   Did(Deed::JoinBattleTimes);

@@ -1,4 +1,3 @@
-#include "app/Preference.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
@@ -58,7 +57,6 @@ struct CountedGoalsTest : GuidedTest {
   }
   bool Collect(Caller caller = Caller::current()) {
     if (!Await([] { return BattleMissionManager::IsPopMissionComplete; }, caller)) return false;
-    Pass(0.6f);  // until it takes taps
     Tap("Collect", caller);
     return true;
   }
@@ -83,7 +81,7 @@ struct CountedGoalsTest : GuidedTest {
   void GoOnToRestoreOrder() {
     Did(server::Deed::DestroyBuilding);
     Did(server::Deed::Occupy);
-    ASSERT_TRUE(Collect());
+    for (int goal = 0; goal < 2; ++goal) ASSERT_TRUE(Collect());
     ASSERT_TRUE(Wait([] { return Goal() == 10110; }));
   }
 };
@@ -120,53 +118,29 @@ TEST_F(CountedGoalsTest, TheirRewardAlsoComesToWhoIsBusyFarAbove) {
   EXPECT_TRUE(BattleMissionManager::IsPopMissionComplete);
 }
 
-TEST_F(CountedGoalsTest, WhoSwipesOverTheirRewardSendsNoTroopsAway) {
-  const auto troop = FirstActorWhere([](const Actor& actor) { return actor.IsMy() && actor.IsTroop(); });
-  ASSERT_TRUE(troop);
-  LookAt(troop->TransformPosLogic(), 1);
-  SelectForPlayer(*troop);
-  Did(server::Deed::DestroyBuilding);
-  ASSERT_TRUE(WaitLong([] { return BattleMissionManager::IsPopMissionComplete; }));
-  const Vec2 hidden = PixelsOf(troop->TransformPosLogic());
-  Drag(hidden, hidden + Vec2{150, 40});
-  EXPECT_TRUE(WaitFor("Reward collected: March on the village (Money 500, Experience 100)"));
-  EXPECT_TRUE(troop->IsSelected());
-  bool hasOrders = true;
-  OnServer([&](server::Commander& player) { hasOrders = !player.battle.Find(troop->Id())->orders.IsEmpty(); });
-  EXPECT_FALSE(hasOrders);
-}
-
 TEST_F(CountedGoalsTest, TheHandToRestoreOrderLeadsBackWhoLooksElsewhere) {
   OnServer([village = BattleMissionManager::GetMapObjId(10109, 0).value()](server::Commander& player) {
     server::Unit& centre = *player.battle.Find(village);
     for (server::Unit* building : server::BuildingsAt(centre)) server::Beat(*building, nullptr);
     server::HandOver(centre, player.id);
   });
-  Did(server::Deed::DestroyBuilding);
-  Did(server::Deed::Occupy);
-  ASSERT_TRUE(Collect());
   LookAt(Capital() + Vec3{700, 0, 0}, 0);
-  ASSERT_TRUE(Wait([] { return Goal() == 10110; }));
+  ASSERT_NO_FATAL_FAILURE(GoOnToRestoreOrder());
   EXPECT_TRUE(WaitLong([] { return HandPixels().has_value(); }));
   EXPECT_TRUE(Own(2001)) << "the village is in view";
 }
 
-TEST_F(CountedGoalsTest, ThoseCollectedInTheirWindowCountAsKnown) {
+TEST_F(CountedGoalsTest, WhoTapsAgainToCollectMoreIsntTakenToTheNextOne) {
   Tap("March on the village");
   ASSERT_TRUE(WaitFor("1/14"));
   Did(server::Deed::DestroyBuilding);
-  Did(server::Deed::Occupy);
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   Pass(1);
   const Vec2 button = PixelsOf(LabelOf("Collect")->GetObject());
   Tap("Collect");
-  ASSERT_TRUE(WaitFor("3/14")) << "the second one was reached in advance";
-  Pass(0.3f);
+  ASSERT_TRUE(WaitFor("2/14"));
   Tap(button);
-  EXPECT_TRUE(UIManager::Popuping())
-      << "who taps again to collect more isn't taken to the next goal that comes up there";
-  for (const int32_t goal : {10109, 10103})
-    EXPECT_TRUE(Preference<bool>("HasReachedGoal_{0}_{1}").For(GameLobbyManager::EnterBattleData.roleId, goal).Get());
+  EXPECT_TRUE(UIManager::Popuping()) << "its button has come up there";
 }
 
 TEST_F(CountedGoalsTest, TheirRewardDoesntCoverAnOrderWhileTheirHandHasNothingToShow) {

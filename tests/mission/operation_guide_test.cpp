@@ -71,16 +71,6 @@ struct OperationGuideTest : GuidedTest {
   int32_t guide = 100;
 };
 
-TEST_F(OperationGuideTest, BeginsWithoutTakingAwayWhatThePlayerIsAboutToTap) {
-  EnterAtHome();
-  LookAt(Capital() + Vec3{60, 0, 30}, 0);
-  const Vec2 seen = PixelsOf(Capital());
-  Play({{"15", "2005"}, {"2", "52"}});
-  Frame(3);
-  Tap(seen);
-  EXPECT_TRUE(Wait([] { return Own(CITY)->IsSelected(); }));
-}
-
 TEST_F(OperationGuideTest, LeadsTroopsOverTheMap) {
   Begin();
   const auto troops = Stage({.kind = TANK, .troops = 2, .offset = {-60, 0}, .spacing = 70, .isTough = true});
@@ -201,7 +191,7 @@ TEST_F(OperationGuideTest, BuildsOnTheSecondPlotWhenTheFirstIsTaken) {
   EXPECT_LT((Own(GUN_TOWER)->TransformPosLogic() - *free).Length(), 1);
 
   Play({{"15", "2019"}, {"2", "74"}, {"12"}});
-  ASSERT_TRUE(FollowHand(2, "quick")) << "it is selected already";
+  ASSERT_TRUE(FollowHand(3, "quick"));
   EXPECT_TRUE(IsOver());
   EXPECT_TRUE(Wait([] { return !Own(GUN_TOWER)->HasState(MapObjState::Buiding); }));
 }

@@ -17,8 +17,6 @@ void PanelBattleMissions_SubPanel::RefreshMissionList(const PanelBattleMissions&
   FillRows<PanelMissions_Mission>(_itemParnt, _item, missions,
                                   [](PanelMissions_Mission& row, const ExtMission& mission) { row.SetData(mission); });
   _emptyTip->SetActive(missions.empty());
-  // Where newcomers train, their own missions are the goals, and it would be wrong that none is open.
-  GetObject().SetActive(tab != PanelBattleMissions::Tab::Main || parent.TotalCount() > 0);
   _tip->SetActive(tab != PanelBattleMissions::Tab::Newbie && std::ranges::any_of(missions, &ExtMission::IsFinished));
 }
 

@@ -26,18 +26,7 @@
 
 namespace kx {
 
-namespace {
-
 constexpr float BOX_MARGIN = 40;  ///< around a box that the player is to draw: he may begin it there
-
-/// Who is to tap a building of his own may be about to do so where he sees it. Others need more of the map in view.
-bool MayKeepView(int32_t level) {
-  constexpr const char* TAP_OWN_BUILDING = "15";
-  const auto* first = ResourceLoader::ConfigSets()._configInputGuide.Get(level, 1);
-  return !GameLobbyManager::IsTeachBattle && !IsFarLayer() && first && first->type.Get() == TAP_OWN_BUILDING;
-}
-
-}  // namespace
 
 COMPONENT(PanelGuide) {
   Bind<&Self::_pointer, &Self::m_CoverLayer, &Self::_covers, &Self::_boxHint, &Self::m_TipLabel_Obj, &Self::OnCoverTap>(
@@ -54,7 +43,7 @@ Ref<PanelGuide> PanelGuide::Open() {
 void PanelGuide::Play(int32_t level) {
   const auto guide = Open();
   guide->m_Level = level;
-  if (!MayKeepView(level)) LookFromGuidesLayer(TerrainCamera::Instance()->TargetLogicPos());
+  LookFromGuidesLayer(TerrainCamera::Instance()->TargetLogicPos());
   guide->Run(guide->ProcessPlay(level));
 }
 
@@ -87,7 +76,6 @@ Task PanelGuide::ProcessPlay(int32_t level) {
       {"16", &Self::executePlayType16}};
 
   TeachBattleManager::OnForceClose();
-  bool hasSentTroops = false;
   for (int32_t number = 1; number <= LAST_STEP && level != RETIRED_GUIDE; ++number) {
     const Step* row = ResourceLoader::ConfigSets()._configInputGuide.Get(level, number);
     if (!row) break;
@@ -100,12 +88,7 @@ Task PanelGuide::ProcessPlay(int32_t level) {
     SetAllNotClick();
     m_TipLabel_Obj->SetActive(false);
     if (std::exchange(_isCalledOff, false)) number = 0;
-    hasSentTroops = step.type.Get() == "3" || step.type.Get() == "4";
   }
-  // While they are selected, their commands stand where other things are to be seen. Another order than the one that
-  // was shown still needs them.
-  const bool isOrdering = CommandManager::Instance()->isShowCancel;
-  if (hasSentTroops && !isOrdering && !GameLobbyManager::IsTeachBattle) Selector::Instance()->ClearSelection();
   End();
 }
 

@@ -30,13 +30,6 @@ Ref<Object> FirstInList(const Object& root) {
   return {};
 }
 
-/// Whether the hand shows the player each order that his goal takes. He needs no other way to it then.
-bool IsGoalTaughtByHand() {
-  const auto missions = BattleMissionManager::Instance();
-  const ExtMission* goal = missions ? missions->CurGoalMission() : nullptr;
-  return goal && goal->Proto().operateGuide > 0;
-}
-
 }  // namespace
 
 COMPONENT(UIGuide) {}
@@ -79,7 +72,7 @@ bool UIGuide::IsDue() const {
   const bool shunsPopups = guideId == SITUATION_STRIP || guideId == MISSION_TIP ||
                            (isCheckPopMenu && !_panelGuideNew->GetObject().IsActive());
   if (shunsPopups && (UIManager::Popuping() || PanelGuide::Instance())) return false;
-  if (guideId == MISSION_TIP && (PanelMissionGuide::IsLeading() || IsGoalTaughtByHand())) return false;
+  if (guideId == MISSION_TIP && PanelMissionGuide::IsLeading()) return false;
   const bool comesUnasked =
       (guideId == SITUATION_STRIP || guideId == MISSION_TIP) && !_panelGuideNew->GetObject().IsActive();
   const auto missions = BattleMissionManager::Instance();

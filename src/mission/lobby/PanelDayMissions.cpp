@@ -2,6 +2,7 @@
 
 #include "app/device/AudioManager.hpp"
 #include "config/goods.hpp"
+#include "engine/ui/arrivals.hpp"
 #include "lobby/PanelGameLobby.hpp"
 #include "mission/PanelMissions_Mission.hpp"
 #include "mission/requests.hpp"
@@ -67,6 +68,7 @@ void PanelDayMissions::ShowMissions() {
   FillRows<PanelMissions_Mission>(_missionList, _missionItem, _progressMissions,
                                   [](PanelMissions_Mission& row, const ExtMission& mission) { row.SetData(mission); });
   _emptyTip->SetActive(_progressMissions.empty());
+  World::Current().Service<Arrivals>().Add(_missionList);
   World::Current().Service<Screen>().Settle();
   _missionList->Above<ScrollArea>()->ResetPosition();
 }
@@ -80,7 +82,6 @@ void PanelDayMissions::OnSubmitMissionRep(const SubmitMissionRep::Data& reply) {
   const auto mission = std::ranges::find(_progressMissions, reply.missionId, &ExtMission::Id);
   if (reply.retCode != 0 || reply.isMain || mission == _progressMissions.end()) return;
   mission->SetState(MissionState::Completed);
-  NoteCollected();
   _totalStarCount += mission->Proto().starLevel;
   ShowMissions();
   ShowStars();

@@ -1,5 +1,6 @@
 #include "mission/lobby/PanelLobbyMissions.hpp"
 
+#include "engine/ui/arrivals.hpp"
 #include "mission/CachedMissionData.hpp"
 #include "mission/PanelMissions_Mission.hpp"
 #include "mission/requests.hpp"
@@ -39,9 +40,7 @@ void PanelLobbyMissions::OnSynMissionDataRep(const SynMissionDataRep::Data& repl
 }
 
 void PanelLobbyMissions::OnSubmitMissionRep(const SubmitMissionRep::Data& reply) {
-  if (reply.retCode != 0 || !reply.isMain) return;
-  NoteCollected();
-  Show(reply.curMainMissionList);
+  if (reply.retCode == 0 && reply.isMain) Show(reply.curMainMissionList);
 }
 
 void PanelLobbyMissions::Show(const List<MissionData>& list) {
@@ -51,6 +50,7 @@ void PanelLobbyMissions::Show(const List<MissionData>& list) {
   if (!mission) return;
   mission->IsNew = CachedMissionData::CheckIsNewInLobby(mission->Id());
   _missionItem->SetData(*mission);
+  World::Current().Service<Arrivals>().Add(&_missionItem->GetObject());
   CachedMissionData::SetLobbyMissionOld(mission->Id());
 }
 

@@ -26,8 +26,6 @@ class CameraTripManage : public SceneSingleton<CameraTripManage> {
 
   /// `callBack` runs when the trip ends or was skipped, and at once when the map has no such trip.
   void PlayCameraTripByID(int32_t id, Callback<> callBack);
-  /// The player has seen this trip before. Guides begin where it ends all the same.
-  void PassOver(int32_t id) { _animId = id; }
   void SkipCameraTrip();
   /// Called by the trip's panel.
   void EndCameraTrip();
@@ -49,7 +47,7 @@ class CameraTripManage : public SceneSingleton<CameraTripManage> {
 
   Ref<PanelCameraTrip> _pct;
   bool _isPlaying = false;
-  int32_t _animId = 0;  ///< of the last trip that was flown or passed over
+  int32_t _animId = 0;  ///< of the last trip
   Callback<> _callback;
 };
 

@@ -208,7 +208,6 @@ TEST_F(BattleEndTest, ANewcomerSeesHisGoals) {
   Tap("Missions");
   ASSERT_TRUE(WaitFor("Build a gun tower"));
   Picture("newbie_missions");
-  EXPECT_FALSE(Shows("No goal is open. Now win the battle."));
   while (UIManager::TopPopup()) UIManager::RemovePopupPanel();
 }
 

@@ -74,8 +74,7 @@ Task PanelGuide::executePlayType15(const Step& stp) {
   const auto isMeant = [kind, id = OwnerOrPlayer(*owner)](const Actor& actor) {
     return actor.PlayerId() == id && actor.WeaponType() == kind;
   };
-  const auto isChosen = [&](const Actor& actor) { return actor.IsSelected() && isMeant(actor); };
-  if (GameLobbyManager::IsTeachBattle || !FirstActorWhere(isChosen)) Selector::Instance()->ClearSelection();
+  Selector::Instance()->ClearSelection();
   _allowsPick = false;
   co_await NextFrame();
   if (m_Level >= FIRST_AT_HOME && m_Level <= LAST_AT_HOME) LookAtEndOfTrip();

@@ -131,12 +131,12 @@ Task AudioManager::Repeat(std::vector<std::string> pieces) {
   }
 }
 
-void AudioManager::PlayMusic_WarEnd(const std::string& piece) {
+void AudioManager::PlayMusic_WarEnd() {
   if (World::Current().Scene() == Scenes::Lobby) return;
   _bgMusic.Stop();
   _isWarOver = true;
   FadeMapTo(0);
-  if (const AudioClipPtr clip = LoadClip(piece, piece)) PlayMusic(clip);
+  if (const AudioClipPtr clip = LoadClip("bgm_warEnd", "bgm_warEnd")) PlayMusic(clip);
 }
 
 // Sounds.

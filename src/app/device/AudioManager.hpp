@@ -32,9 +32,8 @@ class AudioManager : public SceneSingleton<AudioManager> {
   // Music.
   void PlayMusic(const AudioClipPtr& clip);
   void StopMusic();
-  /// What follows the end of a battle: "bgm_warWon", "bgm_warLost", or the one for all other ends. The sounds of the
-  /// map fade for good. In the lobby nothing changes.
-  void PlayMusic_WarEnd(const std::string& piece = "bgm_warEnd");
+  /// What follows the end of a battle. The sounds of the map fade for good. In the lobby nothing changes.
+  void PlayMusic_WarEnd();
 
   // Sounds. Only so many of one name are heard at a time.
   /// By name; nothing where there are no sounds.

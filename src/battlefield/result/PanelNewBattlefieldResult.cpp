@@ -12,22 +12,8 @@
 #include "ui/lists/PanelPageView.hpp"
 
 namespace kx {
-namespace {
 
 using namespace lobby::protocol::battle;
-
-const char* MusicFor(BattleResult result) {
-  switch (result) {
-    case BattleResult::Champion:
-    case BattleResult::Win:
-      return "bgm_warWon";
-    case BattleResult::Lose:
-      return "bgm_warLost";
-  }
-  return "bgm_warEnd";
-}
-
-}  // namespace
 
 COMPONENT(PanelNewBattlefieldResult) {
   Bind<&Self::_page1, &Self::_page1_gang, &Self::_page2, &Self::_page3, &Self::_page4, &Self::_page5, &Self::_pageView,
@@ -63,7 +49,7 @@ void PanelNewBattlefieldResult::Init(const ls::protocol::battlefield::NotifyBatt
 void PanelNewBattlefieldResult::Show(Data data) {
   _data = std::move(data);
   _shownAt = World::Current().GameTime();
-  if (const auto audio = AudioManager::Instance()) audio->PlayMusic_WarEnd(MusicFor(_data._result));
+  if (const auto audio = AudioManager::Instance()) audio->PlayMusic_WarEnd();
   _pageView->GetObject().SetActive(true);
   ChoosePages();
   Refresh();

@@ -7,6 +7,7 @@
 #include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/honour.hpp"
 #include "server/lobby/occasions.hpp"
+#include "server/lobby/officers/officers.hpp"
 
 namespace server {
 namespace {
@@ -37,13 +38,13 @@ LobbyRoleInfoRep::Data GiveProfile(Session& session, const LobbyRoleInfoReq::Dat
   return profile;
 }
 
-/// Officers of low quality pose for everybody.
+/// Officers pose for the role that they serve.
 LobbyRoleOfficerHeadListRep::Data ListHeads(Session& session, const LobbyRoleOfficerHeadListReq::Data&) {
-  constexpr int32_t MODEST = 2;
+  const auto& officers = session.world.tables.GetConfig<kx::path::TOfficer>().officerMap;
   LobbyRoleOfficerHeadListRep::Data reply;
-  for (const auto& [id, officer] : session.world.tables.GetConfig<kx::path::TOfficer>().officerMap) {
-    reply.allHeadList.Add(officer.icon);
-    if (officer.quality <= MODEST) reply.headList.Add(officer.icon);
+  for (const auto& [id, officer] : officers) reply.allHeadList.Add(officer.icon);
+  for (const auto& officer : CorpsOf(session.world, session.role)) {
+    reply.headList.Add(officers.Find(officer.prototypeId)->icon);
   }
   return reply;
 }

@@ -17,7 +17,9 @@ void HeadRow::Show(std::vector<Head> heads, size_t chosen) {
     picture->Get<TextureWidget>()->SetTexture(IconBundleManager::Get(IconBundleType::icon_hero, head.id));
     SetGreyed(picture, head.isLocked);
     const auto points = cell->Find("Points");
-    points->SetActive(head.isLocked && head.points > 0);
+    const bool needsPoints = head.isLocked && head.points > 0;
+    cell->Get<Button>()->SetEnabled(!needsPoints);
+    points->SetActive(needsPoints);
     points->Below<Label>(true)->SetText(std::to_string(head.points));
   });
   _told.reset();

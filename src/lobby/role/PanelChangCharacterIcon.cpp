@@ -112,13 +112,13 @@ void PanelChangCharacterIcon::OnToggleCatalog(int tab) {
   OnFinished();
 }
 
-/// Another head stands in the middle. Only the latest choice of the player is kept.
+/// Another head stands in the middle. Who leaves a page finds only the latest choice of an own head again.
 void PanelChangCharacterIcon::OnFinished() {
   const int tab = _tabs->Selected();
   const auto chosen = _content->Chosen();
   if (chosen && *chosen != _chosen[tab]) {
     _chosen = {};
-    _chosen[tab] = *chosen;
+    if (tab == Own) _chosen[Own] = *chosen;
   }
   _lbName->SetText(chosen ? NameOf(_heads[tab][*chosen].id) : "");
   _lbNum->SetText(chosen ? fmt::format("{} / {}", *chosen + 1, _heads[tab].size()) : "");

@@ -100,13 +100,13 @@ void PanelCharacterInfo::OnLobbySynRoleInfoRep(const lobby::protocol::login::Lob
 
 void PanelCharacterInfo::RequestBattleRoleInfo() {
   using namespace ls::protocol::gang;
-  const auto show = [this](const RoleInfoBean& figures) {
+  const auto show = [this](const auto& figures) {
     _battleData = figures;
     UpdateView();
   };
   Request<ShowBattleRoleInfoReq, ShowbattleRoleInfoRep>(this, {.targetId = _roleId})
       .Then([show](const ShowbattleRoleInfoRep::Data& reply) { show(reply.dataStatistics); })
-      .Else([show](int32_t) { show({}); });
+      .Else([show](int32_t code) { show(code); });
 }
 
 void PanelCharacterInfo::UpdateView() {

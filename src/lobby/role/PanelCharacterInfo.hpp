@@ -97,7 +97,7 @@ class PanelCharacterInfo : public Component {
   std::string _roleName;
   bool _isMyInfo = false;
   std::optional<Profile> _roleData;
-  Any _battleData;        ///< a `RoleInfoBean`, once the battle has told it
+  Any _battleData;        ///< a `RoleInfoBean`, once the battle has told it, or why it doesn't
   int _pageCount = 0;     ///< 0 until the pages are filled, which happens once
   bool _needLock = true;  ///< the VIP view has yet to turn to the role's level
   bool _isInvited = false;

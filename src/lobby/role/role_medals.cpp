@@ -21,6 +21,9 @@ namespace {
 
 constexpr int MEDAL_PLACES = 4;
 
+constexpr Color OWNED_MEDAL{1, 1, 1, 1}, OTHER_MEDAL{112 / 255.f, 112 / 255.f, 112 / 255.f, 1},
+    LOCKED_TITLE{1, 243 / 255.f, 210 / 255.f, 1};
+
 const path::LobbyAchievementMetal* MedalRow(int32_t id) {
   return ResourceLoader::ConfigSets().GetConfig<path::TLobbyAchievementMetal>().Get(id);
 }
@@ -86,12 +89,13 @@ List<lobby::protocol::role::MedalBean> PanelCharacterInfo::MedalsOfTab() const {
 void PanelCharacterInfo::FillMedal(const Ref<Object>& cell, const MedalBean& medal) const {
   const auto& row = *MedalRow(medal.id);
   const bool isOwned = medal.num >= 1;
+  cell->Get<Button>()->SetSkin(isOwned ? "card" : "panel");
   ShowMedal(cell->Find("content/img")->Get<TextureWidget>(), row, isOwned);
   cell->Find("actieve")->SetActive(IsActieveMedal(medal.id));
-  for (const auto& [path, text] : {std::pair{"content/name", row.name.Get()}, {"num", Format("×{0}", medal.num)}}) {
+  for (const auto& [path, text] : {std::pair{"content/name", row.name.Get()}, {"num", std::to_string(medal.num)}}) {
     const auto label = cell->Find(path)->Get<Label>();
     label->SetText(text);
-    label->SetColor(Style::GetColor(isOwned ? "text" : "text-dim"));
+    label->SetColor(isOwned ? OWNED_MEDAL : OTHER_MEDAL);
   }
 }
 
@@ -131,7 +135,7 @@ void PanelCharacterInfo::UpdateDesignationView() {
     plate->Get<SpriteWidget>()->SetSkin(isEarned ? "paper" : "panel");
     plate->Find("lock")->SetActive(!isEarned);
     const auto title = WriteIn(plate, "title", titles[index].name);
-    title->SetColor(Style::GetColor(isEarned ? "paper-ink" : "text-dim"));
+    title->SetColor(isEarned ? UIManager::ColorBrown() : LOCKED_TITLE);
     const path::LobbyAchievementMetal* source = MedalOfTitle(titles[index].id);
     const auto medal = WriteIn(plate, "source", source ? source->name.Get() : "");
     medal->SetColor(Style::GetColor(isEarned ? "paper-ink" : "text-faint"));

@@ -10,7 +10,10 @@ COMPONENT(PanelCharacterInfoSub0) {
 
 void PanelCharacterInfoSub0::UpdateInfo(const Any& data) {
   using ls::protocol::gang::RoleInfoBean;
-  if (!data.Is<RoleInfoBean>()) return;
+  if (!data.Is<RoleInfoBean>()) {
+    for (const auto& label : {_level, _kills, _exp, _score, _rank}) label->SetText("--");
+    return;
+  }
   const auto& bean = data.As<RoleInfoBean>();
   _level->SetText(std::to_string(bean.battleLevel));
   _kills->SetText(Format("{0}/{1}", bean.killCount, bean.deadCount));

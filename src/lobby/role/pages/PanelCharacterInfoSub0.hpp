@@ -9,7 +9,7 @@ class PanelCharacterInfoSub0 : public Component, public ISpecialDargItem {
   COMPONENT_CLASS(PanelCharacterInfoSub0);
 
  public:
-  /// Takes a `RoleInfoBean`; anything else leaves the page as it is.
+  /// Takes a `RoleInfoBean`; anything else stands for figures that the battle didn't tell.
   void UpdateInfo(const Any& data) override;
 
  private:

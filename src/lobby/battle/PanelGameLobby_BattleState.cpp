@@ -51,8 +51,9 @@ const char* StateOfTraining(int32_t state) {
 
 COMPONENT(PanelGameLobby_BattleState) {
   Bind<&Self::_icon, &Self::_lbTitle, &Self::_nameLabel, &Self::_lbInstanceID, &Self::_stateLabel,
-       &Self::_leftTimeContainer, &Self::_myTimeLabel, &Self::_spProcess, &Self::_seasonName, &Self::_seasonTimeLb,
-       &Self::_seasonTip, &Self::_reward, &Self::_rank, &Self::OnRewardClick, &Self::OnRankClick>(type);
+       &Self::_leftTimeContainer, &Self::_myTimeLabel, &Self::_spProcess, &Self::_seasonRound, &Self::_seasonName,
+       &Self::_seasonTimeLb, &Self::_seasonTip, &Self::_reward, &Self::_rank, &Self::OnRewardClick, &Self::OnRankClick>(
+      type);
 }
 
 bool PanelGameLobby_BattleState::BtnTypeData::IsBusy() const {
@@ -60,7 +61,7 @@ bool PanelGameLobby_BattleState::BtnTypeData::IsBusy() const {
 }
 
 int64_t PanelGameLobby_BattleState::BtnTypeData::UntilOpening() const {
-  if (!IsBusy() || hasReward) return 0;
+  if (!ShowsBattle()) return 0;
   const bool isWaiting = copy->state != LobbyBattlecopyBean::Running && copy->state != LobbyBattlecopyBean::Ended;
   return isWaiting ? startFightTime - serverCurTime : 0;
 }
@@ -76,10 +77,7 @@ PanelGameLobby_BattleState::BtnTypeData::SeasonTime PanelGameLobby_BattleState::
   return {toRound > 0 ? toRound : toFight, START};
 }
 
-void PanelGameLobby_BattleState::Wake() {
-  _colorPre = _myTimeLabel->GetColor();
-  PanelGameLobbyReturnBtn::OnTimePassed.Add(this, &Self::DrawTimes);
-}
+void PanelGameLobby_BattleState::Wake() { PanelGameLobbyReturnBtn::OnTimePassed.Add(this, &Self::DrawTimes); }
 
 void PanelGameLobby_BattleState::UpdateInfo(const Any& data) {
   _data = data.As<std::shared_ptr<BtnTypeData>>();
@@ -87,7 +85,7 @@ void PanelGameLobby_BattleState::UpdateInfo(const Any& data) {
 }
 
 void PanelGameLobby_BattleState::Draw() {
-  const bool isBusy = _data->IsBusy(), isTraining = _data->IsTraining();
+  const bool isBusy = _data->ShowsBattle(), isTraining = _data->IsTraining();
   const int32_t state = isBusy ? _data->copy->state : 0;
   _icon->SetTexture(IconBundleManager::Get(IconBundleType::icon_campaign, "card_menu_" + ToLower(_data->type)));
   _icon->shader = _data->isLock ? "QRB/Gray" : "Unlit/Transparent Colored";
@@ -95,7 +93,11 @@ void PanelGameLobby_BattleState::Draw() {
   _stateLabel->SetText(Localization::Get(isTraining ? StateOfTraining(state) : ActionOf(state, _data->IsGangBattle())));
   // What has just ended can't be pressed; the lobby is about to say how it goes on.
   _stateLabel->GetObject().Parent()->SetActive(!_data->isLock && (isBusy || !_data->copy));
-  Show(_nameLabel, isBusy || _data->isLock ? _data->battleName : Localization::Get("CARD_MENU_ABOUT_" + _data->type));
+  // The alliance's battle stands beside the season's round, and between seasons nobody is called to one.
+  const bool isSeasonOver = _data->serverCurTime > 0 && !_data->IsSeasonRunning();
+  const std::string name = _data->IsGangBattle() ? "" : _data->battleName;
+  Show(_nameLabel,
+       isBusy || _data->isLock || isSeasonOver ? name : Localization::Get("CARD_MENU_ABOUT_" + _data->type));
   Show(_lbInstanceID, isBusy && _data->copy->id >= 1 ? Format("ID:{0}", _data->copy->id) : "");
   const bool isRunning = !isTraining && state == LobbyBattlecopyBean::Running;
   _spProcess->GetObject().SetActive(isRunning);
@@ -108,25 +110,25 @@ void PanelGameLobby_BattleState::Draw() {
 }
 
 void PanelGameLobby_BattleState::DrawSeason() {
-  std::string name, time, tip;
-  if (_data->IsGangBattle() && _data->serverCurTime > 0) {
-    if (_data->seasonState == BtnTypeData::SeasonIsOver) {
-      name = Localization::Get("PanelSeason_Already_End");
-      tip = _data->hasReward ? "" : Localization::Get("PanelSeason_Tip3");
-    } else if (_data->seasonState == BtnTypeData::SeasonCloses) {
-      name = Localization::Get("PanelSeason_Closing");
-      tip = Localization::Get("PanelSeason_Tip2");
-    } else {
-      name = Format(Localization::Get("PanelSeason_Name"), _data->curRound);
-    }
+  std::string round, name, time, tip;
+  if (_data->curRound > 0 && !_data->hasReward) {
+    round = Format(Localization::Get("PanelSeason_Name"), _data->curRound);
+    if (!_data->battleName.empty()) round += "--" + _data->battleName;
   }
-  if (const int64_t left = _data->UntilOpening(); left > 0) {
-    tip = Format(Localization::Get("PanelSeason_OpenBattle"),
-                 Utility::SecondsToTimeLeftString(static_cast<double>(left)), "");
+  if (_data->ShowsBattle()) {
+    if (const int64_t left = _data->UntilOpening(); left > 0) {
+      tip = Format(Localization::Get("PanelSeason_OpenBattle"),
+                   Utility::SecondsToTimeLeftString(static_cast<double>(left)), "");
+    }
   } else if (_data->IsSeasonRunning()) {
     const auto [seconds, caption] = _data->GetSeasonTime();
     time = Localization::Get(caption) + " " + Utility::SecondsToTimeLeftString(static_cast<double>(seconds));
+  } else if (_data->serverCurTime > 0) {
+    const bool isOver = _data->seasonState == BtnTypeData::SeasonIsOver;
+    name = Localization::Get(isOver ? "PanelSeason_Already_End" : "PanelSeason_Closing");
+    if (!isOver || !_data->hasReward) tip = Localization::Get(isOver ? "PanelSeason_Tip3" : "PanelSeason_Tip2");
   }
+  Show(_seasonRound, round);
   Show(_seasonName, name);
   Show(_seasonTimeLb, time);
   Show(_seasonTip, tip);
@@ -134,14 +136,15 @@ void PanelGameLobby_BattleState::DrawSeason() {
 
 void PanelGameLobby_BattleState::DrawTimes() {
   if (!_data) return;
-  const auto& copy = _data->copy;
+  constexpr Color CALM{0, 0.8f, 0.8f, 1};
+  const auto copy = _data->ShowsBattle() ? _data->copy : nullptr;
   const bool isDrilling = _data->IsTraining() && copy && copy->state == BtnTypeData::TrainingRuns;
   const bool isMatched = !_data->IsTraining() && copy && copy->state == LobbyBattlecopyBean::Matched;
   const bool isWaiting = copy && copy->state == LobbyBattlecopyBean::InQueue && !_data->IsGangBattle();
   const int64_t seconds = isMatched || isDrilling ? copy->averageQueueTime : isWaiting ? copy->inQueueTime : 0;
   _leftTimeContainer->SetActive(seconds > 0);
   _myTimeLabel->SetText(Utility::SecondsToTimeLeftString(static_cast<double>(seconds)));
-  _myTimeLabel->SetColor(isMatched ? UIManager::ColorRed() : _colorPre);
+  _myTimeLabel->SetColor(isMatched ? UIManager::ColorRed() : CALM);
   DrawSeason();
 }
 

@@ -39,6 +39,8 @@ class PanelGameLobby_BattleState : public Component, public ISpecialDargItem {
     static constexpr int32_t TrainingWaits = 1, TrainingRuns = 2, TrainingIsDone = 3;
     /// Whether the role has something to do with a battle of this kind.
     bool IsBusy() const;
+    /// Whether the card tells of that battle. The season's reward comes first.
+    bool ShowsBattle() const { return IsBusy() && !hasReward; }
 
     bool IsSeasonRunning() const { return serverCurTime > 0 && seasonState == SeasonRuns; }
     /// Seconds until the season's battle opens for a role that waits for it; not above 0 for any other.
@@ -66,10 +68,9 @@ class PanelGameLobby_BattleState : public Component, public ISpecialDargItem {
   Ref<Label> _lbTitle, _nameLabel, _lbInstanceID, _stateLabel, _myTimeLabel;
   Ref<Object> _leftTimeContainer;
   Ref<Slider> _spProcess;
-  Ref<Label> _seasonName, _seasonTimeLb, _seasonTip;
+  Ref<Label> _seasonRound, _seasonName, _seasonTimeLb, _seasonTip;
   Ref<Object> _reward, _rank;
 
-  Color _colorPre;  ///< of the time, when there is no hurry
   std::shared_ptr<BtnTypeData> _data;
 };
 

@@ -38,8 +38,8 @@ TEST_F(BattleCardsTest, SayWhatTheRoleIsDoing) {
            {ALLIANCE, 4, "LOBBY_BATTLE_STATE_ROOMSTART", ""},
            {ALLIANCE, 2, "GAME_LOBBY_RETURN_BATTLE", ""},
        }) {
-    Tell(
-        {.battlecopyList = {{.id = 12, .battleId = battle, .state = state, .inQueueTime = 7, .averageQueueTime = 40}}});
+    Tell({.battlecopyList = {{.id = 12, .battleId = battle, .state = state, .inQueueTime = 7, .averageQueueTime = 40}},
+          .hasReward = false});
     const bool isGang = battle == ALLIANCE;
     EXPECT_EQ(TextOf(isGang ? "1" : "0", "State"), Text(action)) << battle << " " << state;
     EXPECT_EQ(TextOf(isGang ? "1" : "0", "Time"), time) << battle << " " << state;

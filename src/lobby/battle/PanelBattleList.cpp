@@ -37,6 +37,12 @@ void PanelBattleList::Start() {
   UpdateBtns();
 }
 
+void PanelBattleList::Frame() {
+  if (_isMoving == _dragContainer->IsTurning()) return;
+  _isMoving = !_isMoving;
+  UpdateBtns();
+}
+
 void PanelBattleList::RequestBattleList(int32_t type) {
   _title->SetText(Localization::Get(type == PanelGameLobbyReturnBtn::GangBattle ? "CARD_MENU_TITLE_GangBattle"
                                                                                 : "CARD_MENU_TITLE_RoleBattle"));
@@ -160,7 +166,7 @@ void PanelBattleList::UpdateBtns() {
   const auto show = [&](const Ref<Button>& button, const char* key, bool isEnabled, const std::string& more = {}) {
     button->GetObject().SetActive(true);
     button->GetObject().Below<Label>(true)->SetText(Localization::Get(key) + more);
-    button->SetEnabled(isEnabled && offer.canEnter);
+    button->SetEnabled(isEnabled && offer.canEnter && !_isMoving);
     if (const auto shine = button->GetObject().Below<UIButtonEffect>(true))
       shine->GetObject().SetActive(button->IsEnabled());
   };

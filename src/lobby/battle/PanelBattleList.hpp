@@ -33,6 +33,7 @@ class PanelBattleList : public Component {
 
   void Wake() override;
   void Start() override;
+  void Frame() override;
   void OnChooseBattleTypeRep(const List<LobbyBattles>& offers);
   void OnLobbyRoleIntoPveRep(const lobby::protocol::battle::LobbyRoleIntoPveRep::Data& reply);
   void OnSelectBattleChanged(int selectIdx);
@@ -66,6 +67,7 @@ class PanelBattleList : public Component {
 
   std::vector<Battle> _battles;
   int _selectIdx = 0;
+  bool _isMoving = false;  ///< the cards turn, and the buttons wait
   BtnState _btnState = BtnState::None;
 };
 

@@ -34,10 +34,10 @@ std::string RangeText(const std::string& pair) {
 COMPONENT(PanelBattleListItem) {
   Bind<&Self::_tex, &Self::_camp, &Self::_passStar, &Self::_finish, &Self::_nameLabel, &Self::_detail,
        &Self::_detailLabel, &Self::_starts, &Self::_personal, &Self::_levelLabel, &Self::_levelLabelTip,
-       &Self::_levelIcon, &Self::_roleDurationLabel, &Self::_gangDurationLabel, &Self::_season, &Self::_seasonLeader,
-       &Self::_seasonCondition, &Self::_seasonLevel, &Self::_seasonNum, &Self::_lock, &Self::_lockCup,
-       &Self::_lockCondition, &Self::_lockValue, &Self::_stateInfo, &Self::_stateLabel, &Self::_myTimeLabel,
-       &Self::OnOpenRank>(type);
+       &Self::_levelIcon, &Self::_roleDurationLabel, &Self::_gangDurationLabel, &Self::_season, &Self::_seasonCup,
+       &Self::_seasonLeader, &Self::_seasonCondition, &Self::_seasonLevel, &Self::_seasonNum, &Self::_lock,
+       &Self::_lockCup, &Self::_lockCondition, &Self::_lockValue, &Self::_stateInfo, &Self::_stateIcon,
+       &Self::_stateLabel, &Self::_myTimeLabel, &Self::OnOpenRank>(type);
 }
 
 void PanelBattleListItem::UpdateInfo(const Any& data) {
@@ -45,7 +45,10 @@ void PanelBattleListItem::UpdateInfo(const Any& data) {
   Draw();
 }
 
-void PanelBattleListItem::Wake() { PanelGameLobbyReturnBtn::OnTimePassed.Add(this, &Self::DrawTimes); }
+void PanelBattleListItem::Wake() {
+  _colorPre = _myTimeLabel->GetColor();
+  PanelGameLobbyReturnBtn::OnTimePassed.Add(this, &Self::DrawTimes);
+}
 
 void PanelBattleListItem::Draw() {
   const auto& [bf, offer, copy] = _data;
@@ -89,6 +92,7 @@ void PanelBattleListItem::DrawSeason() {
   const auto& [bf, offer, copy] = _data;
   const std::string leader = offer.curFirstRankGangName.Verbatim();
   const bool hasLeader = !leader.empty() && leader != "--" && offer.cupType >= 1;
+  _seasonCup->GetObject().SetActive(hasLeader);
   _seasonLeader->SetText(hasLeader ? leader : Localization::Get("PanelSeason_Tip"));
 
   const auto* cup = ResourceLoader::ConfigSets().GetConfig<path::TBattlefieldCup>().Get(bf.id);
@@ -119,11 +123,13 @@ void PanelBattleListItem::DrawTimes() {
   const auto& copy = _data.battleBean;
   const auto& season = PanelGameLobbyReturnBtn::Instance()->GetBattleData();
   const bool isSeason = _data.bf.memberType == GANG_BATTLE && season.IsSeasonRunning();
-  const bool isMatched = copy && copy->state == LobbyBattlecopyBean::Matched;
-  const bool isWaiting = copy && copy->state == LobbyBattlecopyBean::InQueue;
-  _stateInfo->SetActive(isSeason || (!_lock->IsActiveSelf() && (isMatched || isWaiting)));
+  const bool isMatched = !isSeason && copy && copy->state == LobbyBattlecopyBean::Matched;
+  const bool isWaiting = !isSeason && copy && copy->state == LobbyBattlecopyBean::InQueue;
+  _stateInfo->GetObject().SetActive(isSeason || (!_lock->IsActiveSelf() && (isMatched || isWaiting)));
+  bool isBeforeRound = false;
   if (isSeason) {
     const auto [seconds, caption] = season.GetSeasonTime();
+    isBeforeRound = caption == std::string_view("PanelSeason_After_Start");
     _stateLabel->SetText(Localization::Get(caption));
     _myTimeLabel->SetText(TimeText(seconds));
   } else if (isMatched) {
@@ -133,7 +139,13 @@ void PanelBattleListItem::DrawTimes() {
     _stateLabel->SetText(Localization::Get("BATTLE_LIST_IN_QUEUE"));
     _myTimeLabel->SetText(TimeText(copy->inQueueTime));
   }
-  _stateLabel->SetColor(isMatched ? UIManager::ColorGreen() : UIManager::ColorYellow());
+  _stateIcon->SetActive(isBeforeRound);
+  const Color color = isMatched                    ? UIManager::ColorGreen()
+                      : isBeforeRound || isWaiting ? UIManager::ColorYellow()
+                                                   : UIManager::ColorWhite();
+  _stateInfo->SetColor(color);
+  _stateLabel->SetColor(color);
+  _myTimeLabel->SetColor(isMatched ? UIManager::ColorRed() : _colorPre);
 }
 
 void PanelBattleListItem::OnOpenRank() { OpenPopup<PanelTournamentGangScoreRankInfo>()->Init(_data.bf.id); }

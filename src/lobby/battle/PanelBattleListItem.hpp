@@ -44,12 +44,14 @@ class PanelBattleListItem : public Component, public ISpecialDargItem {
 
   Ref<Object> _season;
   Ref<Label> _seasonLeader, _seasonCondition, _seasonNum;
-  Ref<SpriteWidget> _seasonLevel;
+  Ref<SpriteWidget> _seasonCup, _seasonLevel;
 
-  Ref<Object> _lock, _stateInfo;
+  Ref<Object> _lock, _stateIcon;
+  Ref<SpriteWidget> _stateInfo;
   Ref<SpriteWidget> _lockCup;
   Ref<Label> _lockCondition, _lockValue, _stateLabel, _myTimeLabel;
 
+  Color _colorPre;  ///< of the time, when there is no hurry
   PanelBattleListItemData _data;
 };
 

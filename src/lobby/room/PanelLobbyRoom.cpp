@@ -30,11 +30,10 @@ using namespace lobby::protocol::battle;
 using lobby::protocol::common::LobbyRequestRes;
 
 COMPONENT(PanelLobbyRoom) {
-  Bind<&Self::_content, &Self::_leftTimeContainer, &Self::_grid, &Self::_icon, &Self::_lbName, &Self::_lbNum,
-       &Self::_lbPeople, &Self::_lbCondition, &Self::_lbState, &Self::_lbTip, &Self::_waitLb, &Self::_myTimeLabel,
-       &Self::_startBattle, &Self::_btnStart, &Self::_btnLeaveRoom, &Self::_btnSelect, &Self::_chat,
-       &Self::OnPlayerItemClick, &Self::OnInvite, &Self::OnLeaveRoom, &Self::OnBattleInfoClick, &Self::OnSelectBattle,
-       &Self::OnStartBattle, &Self::OnClose>(type);
+  Bind<&Self::_leftTimeContainer, &Self::_grid, &Self::_icon, &Self::_lbName, &Self::_lbNum, &Self::_lbPeople,
+       &Self::_lbCondition, &Self::_lbState, &Self::_lbTip, &Self::_waitLb, &Self::_myTimeLabel, &Self::_startBattle,
+       &Self::_btnStart, &Self::_btnLeaveRoom, &Self::_chat, &Self::OnPlayerItemClick, &Self::OnInvite,
+       &Self::OnLeaveRoom, &Self::OnBattleInfoClick, &Self::OnSelectBattle, &Self::OnStartBattle, &Self::OnClose>(type);
 }
 
 void PanelLobbyRoom::Open(int32_t roomType, int32_t battleId, int64_t roomId) {
@@ -59,6 +58,8 @@ void PanelLobbyRoom::InitData(int32_t roomType, int32_t battleId, int64_t roomId
   if (IsGangBattle()) Monitor::ViewGangBattleRoom(battleId);
   _waitLb->SetText(Localization::Get(IsGangBattle() ? "LOBBY_BATTLE_STATE_ROOMSTART" : "LOBBY_BATTLE_STATE_WAIT"));
   CheckBattleBeanState();
+  GetObject().SetActive(false);  // until the lobby has told of the room
+  HandleOnRefreashRoom(false);
 }
 
 bool PanelLobbyRoom::IsGangBattle() const { return _roomType != PanelGameLobbyReturnBtn::RoleBattle; }
@@ -82,7 +83,10 @@ void PanelLobbyRoom::OnClose() {
 void PanelLobbyRoom::HandleOnRefreashRoom(bool) {
   if (_battleBean && _battleBean->state == LobbyBattlecopyBean::Matched) return OnClose();
   // Once the room is shown, no mask interrupts who is writing in it.
-  Request<LobbyRoomInfoReq, LobbyRoomInfoRep>(this, {.roomId = _roomId}, {.isMasked = !_data, .isRepeated = true});
+  Request<LobbyRoomInfoReq, LobbyRoomInfoRep>(this, {.roomId = _roomId}, {.isMasked = !_data, .isRepeated = true})
+      .Else([this](int32_t) {
+        if (!_data) OnClose();
+      });
 }
 
 void PanelLobbyRoom::HandleOnChange() {
@@ -92,7 +96,7 @@ void PanelLobbyRoom::HandleOnChange() {
 
 void PanelLobbyRoom::OnLobbyRoomInfoRep(const Room& room) {
   _data = room;
-  _content->SetActive(true);
+  GetObject().SetActive(true);
   JoinChat();
   UpdateRoom();
 }
@@ -163,8 +167,6 @@ void PanelLobbyRoom::UpdateButtons(bool hasEnough) {
   _startBattle->SetText(Localization::Get(canCancel ? cancel : start));
   _btnStart->SetEnabled(canCancel || (_battleBean && hasEnough));
   _btnLeaveRoom->SetEnabled(!isQueued);
-  _btnSelect->SetEnabled(!isQueued);
-  _lbTip->GetObject().SetActive(!isQueued);
   _leftTimeContainer->SetActive(isQueued);
   ShowQueueTime();
 }

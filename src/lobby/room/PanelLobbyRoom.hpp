@@ -41,7 +41,6 @@ class PanelLobbyRoom : public SceneSingleton<PanelLobbyRoom> {
   using Member = lobby::protocol::battle::RoomMemberBean;
 
   void Wake() override;
-  void Start() override { HandleOnRefreashRoom(false); }
   void InitData(int32_t roomType, int32_t battleId, int64_t roomId);
   bool IsGangBattle() const;
   const path::BattlefieldLegacy* Battlefield() const;
@@ -74,11 +73,11 @@ class PanelLobbyRoom : public SceneSingleton<PanelLobbyRoom> {
   void OnOutOfQueue();
   void EnterBattle();
 
-  Ref<Object> _content, _leftTimeContainer;
+  Ref<Object> _leftTimeContainer;
   Ref<PanelScrollView> _grid;
   Ref<TextureWidget> _icon;
   Ref<Label> _lbName, _lbNum, _lbPeople, _lbCondition, _lbState, _lbTip, _waitLb, _myTimeLabel, _startBattle;
-  Ref<Button> _btnStart, _btnLeaveRoom, _btnSelect;
+  Ref<Button> _btnStart, _btnLeaveRoom;
   Ref<PanelNewChat> _chat;
 
   Ref<PanelCommonPopupMenu> _popMenu;

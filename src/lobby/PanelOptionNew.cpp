@@ -26,21 +26,20 @@ using ls::protocol::battlefield::QuitBattlefieldReq;
 constexpr Language langs[] = {Language::en, Language::cn,  Language::fr, Language::ge, Language::ru, Language::it,
                               Language::po, Language::por, Language::sp, Language::tu, Language::ar, Language::tc};
 
-/// Half the way of a slider sounds half as loud.
+/// Half the way of the music's slider sounds half as loud.
 constexpr float HEARING = 1.67f;
-float ToVolume(float slider) { return std::pow(slider, HEARING); }
-float ToSlider(float volume) { return std::pow(volume, 1 / HEARING); }
 
 }  // namespace
 
 COMPONENT(PanelOptionNew) {
   Bind<&Self::_cbShowVillage, &Self::_cbShowNation, &Self::_cbShowResource, &Self::_cbShowHudPanel,
        &Self::_cbShowMiscellaneous, &Self::_cbMusicOpen, &Self::_cbEffectOpen, &Self::_cbAutoLock,
-       &Self::_sliMusicVolume, &Self::_sliEffectVolume, &Self::_tabs, &Self::_languageItem, &Self::_languageGrid,
-       &Self::_inBattle, &Self::ToogleVillage, &Self::ToogleNation, &Self::ToogleResource, &Self::ToggleHudPanel,
-       &Self::ToggleMiscellaneous, &Self::ToogleMusicOpen, &Self::ToogleEffectOpen, &Self::ToogleAutoLock,
-       &Self::SliderMusicVolume, &Self::SliderEffectVolume, &Self::OnLanguageChange, &Self::OnReConnent,
-       &Self::OnLeaveBattle, &Self::OnReturnLobby, &Self::OnSelectArea, &Self::OnClose>(type);
+       &Self::_sliMusicVolume, &Self::_sliEffectVolume, &Self::_tabs, &Self::_general, &Self::_sound,
+       &Self::_languageItem, &Self::_languageGrid, &Self::_inBattle, &Self::ToogleVillage, &Self::ToogleNation,
+       &Self::ToogleResource, &Self::ToggleHudPanel, &Self::ToggleMiscellaneous, &Self::ToogleMusicOpen,
+       &Self::ToogleEffectOpen, &Self::ToogleAutoLock, &Self::SliderMusicVolume, &Self::SliderEffectVolume,
+       &Self::OnLanguageChange, &Self::OnReConnent, &Self::OnLeaveBattle, &Self::OnReturnLobby, &Self::OnSelectArea,
+       &Self::OnClose>(type);
 }
 
 void PanelOptionNew::Wake() {
@@ -56,6 +55,7 @@ void PanelOptionNew::Wake() {
   _languageItem->SetActive(false);
   _languageGrid->Reposition();
   _inBattle->SetActive(GameUtils::IsInBattle());
+  _tabs->onSelect.Add(this, &Self::OnToggleCatalog);
 }
 
 void PanelOptionNew::Start() {
@@ -68,10 +68,17 @@ void PanelOptionNew::Start() {
                                                    {_cbEffectOpen, AudioManager::EffectOpen()},
                                                    {_cbAutoLock, SystemInfoConfig::AutoLock()}};
   for (const auto& [toggle, isOn] : switches) toggle->Set(isOn);
-  _sliMusicVolume->SetSilently(ToSlider(AudioManager::MusicVolume()));
-  _sliEffectVolume->SetSilently(ToSlider(AudioManager::EffectVolume()));
+  _sliMusicVolume->SetSilently(std::pow(AudioManager::MusicVolume(), 1 / HEARING));
+  _sliEffectVolume->SetSilently(AudioManager::EffectVolume());
   SetLanguagePopupListValue(Localization::CurLanguage());
   if (_firstTab == Push_Setting) _tabs->Select("btPush");
+}
+
+/// The first two tabs share a page; the second one shows the map's part of it alone.
+void PanelOptionNew::OnToggleCatalog(int tab) {
+  enum { Sound, Battle };
+  _general->SetActive(tab == Sound || tab == Battle);
+  _sound->SetActive(tab == Sound);
 }
 
 // Switches.
@@ -84,8 +91,8 @@ void PanelOptionNew::ToggleMiscellaneous() { ResourceGrowLoader::ShowMiscellaneo
 void PanelOptionNew::ToogleMusicOpen() { AudioManager::SetMusicOpen(_cbMusicOpen->IsOn()); }
 void PanelOptionNew::ToogleEffectOpen() { AudioManager::SetEffectOpen(_cbEffectOpen->IsOn()); }
 void PanelOptionNew::ToogleAutoLock() { SystemInfoConfig::SetAutoLock(_cbAutoLock->IsOn()); }
-void PanelOptionNew::SliderMusicVolume() { AudioManager::SetMusicVolume(ToVolume(_sliMusicVolume->Value())); }
-void PanelOptionNew::SliderEffectVolume() { AudioManager::SetEffectVolume(ToVolume(_sliEffectVolume->Value())); }
+void PanelOptionNew::SliderMusicVolume() { AudioManager::SetMusicVolume(std::pow(_sliMusicVolume->Value(), HEARING)); }
+void PanelOptionNew::SliderEffectVolume() { AudioManager::SetEffectVolume(_sliEffectVolume->Value()); }
 
 // The language.
 

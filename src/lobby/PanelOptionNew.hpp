@@ -24,6 +24,7 @@ class PanelOptionNew : public Component {
 
   void Wake() override;
   void Start() override;
+  void OnToggleCatalog(int tab);
 
   // Each writes what was changed.
   void ToogleVillage();
@@ -53,6 +54,7 @@ class PanelOptionNew : public Component {
   Ref<Toggle> _cbMusicOpen, _cbEffectOpen, _cbAutoLock;
   Ref<Slider> _sliMusicVolume, _sliEffectVolume;
   Ref<TabStrip> _tabs;
+  Ref<Object> _general, _sound;  ///< the page of switches, and the part of it that isn't about the map
   Ref<Object> _languageItem;
   Ref<Grid> _languageGrid;
   std::vector<Ref<Toggle>> _langToggles;

@@ -56,6 +56,11 @@ void PanelLoginAccount::SendLogin() {
   AccountManager::Instance()->RequestAuthReq(name, password, "");
 }
 
-void PanelLoginAccount::OnRegister() { World::Current().Service<Device>().OpenUrl(Logo::ForumUrl); }
+/// What was typed belongs to another account than the one that he is about to make.
+void PanelLoginAccount::OnRegister() {
+  World::Current().Service<Device>().OpenUrl(Logo::ForumUrl);
+  for (const auto& input : {_userName, _passWord}) input->SetText("");
+  _lbMessage->SetText("");
+}
 
 }  // namespace kx

@@ -51,6 +51,7 @@ TEST_F(StoreChannelTest, SignsInSwitchesBindsAndSignsOut) {
   Tap("Link");
   SignInAtStore("Cleo");
   ASSERT_TRUE(WaitFor("Linked to GooglePlay"));
+  Picture("channel_linked");
 
   SignOut();
   SignInAtStore("Cleo");

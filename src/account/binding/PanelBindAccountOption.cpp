@@ -19,6 +19,8 @@ using namespace lobby::protocol::accountBind;
 using namespace protocol::auth;
 using AccountType = PanelBindAccountOption::AccountType;
 
+constexpr Color LINKED{0.09411765f, 0.84705883f, 0.05490196f, 1};
+
 /// None where the build has no service that players sign in with.
 std::optional<AccountType> KindOfThisBuild() {
   if (ChannelManager::Instance().GetIsUcStoreOrQuickSDK()) return AccountType::GooglePlay;
@@ -69,6 +71,7 @@ void PanelBindAccountOption::InitItem(AccountType type) {
   BindAccount* bound = _data.Find(static_cast<int32_t>(type));
   _rowTitle->SetText(TextAbout(bound ? "ROLE_INFO_BINDED" : "ROLE_INFO_NO_BIND", type));
   _rowState->SetText(bound ? bound->nickName.Verbatim() : "");
+  _row->Get<SpriteWidget>()->SetColor(bound ? LINKED : UIManager::ColorWhite());
   _bindButton->SetActive(!bound);
   if (!bound) return;
   HideHomeAccoutBtn();

@@ -3,12 +3,14 @@
 #include "account/AccountManager.hpp"
 #include "account/ChannelManager.hpp"
 #include "analytics/LogHandler.hpp"
+#include "analytics/services/GPSLocationManager.hpp"
 #include "app/CommonConfig.hpp"
 #include "app/Utility.hpp"
 #include "app/device/SystemInfoConfig.hpp"
 #include "app/scenes/Logo.hpp"
 #include "app/testers/Cheater.hpp"
 #include "app/testers/PanelDebugInfo.hpp"
+#include "base/enum_name.hpp"
 #include "base/format.hpp"
 #include "engine/device/device.hpp"
 #include "ui/UIManager.hpp"
@@ -46,6 +48,7 @@ std::string PanelCheater::DebugInfo() {
   const CommonConfig& config = CommonConfig::Instance();
   const Device& device = World::Current().Service<Device>();
   const DeviceInfo& info = device.info;
+  const PlatformLocation& location = World::Current().Service<PlatformLocation>();
   const std::string account = AccountManager::CurrentAccount();
   std::string text;
   text += Format("StoreChannel:{0},{1}\n", ChannelManager::Instance().GetStoreChannel(),
@@ -60,7 +63,8 @@ std::string PanelCheater::DebugInfo() {
   text += Format("deviceModel:{0}, deviceName:{1}, deviceType:{2}\n", info.model, info.name, info.type);
   text += Format("DeviceUniqueIdentifier or AdvertisingIdentifier:{0}\n", Utility::GetDeviceUniqueIdentifier());
   text += Format("DeviceUniqueIdentifier:{0}\n", info.id);
-  text += "lat:0 lng:0 status:Stopped enable:False\n";  // nobody asks where players are
+  text += Format("lat:{0} lng:{1} status:{2} enable:{3}\n", location.latitude, location.longitude,
+                 EnumName(location.status), TrueOrFalse(location.isEnabledByUser));
   text += Format("NotificationServices.deviceToken:{0}\n", TrueOrFalse(!device.pushToken.empty()));
   return text;
 }

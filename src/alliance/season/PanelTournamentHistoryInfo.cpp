@@ -2,6 +2,7 @@
 
 #include "alliance/UIGangFlag.hpp"
 #include "base/clock.hpp"
+#include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
@@ -25,7 +26,7 @@ void PanelTournamentHistoryInfo::OnFillData(const Ref<Object>& row, const Tourna
   constexpr Color COLOR_1{254 / 255.f, 134 / 255.f, 15 / 255.f, 1}, COLOR_2to6{102 / 255.f, 0, 102 / 255.f, 1};
   constexpr int32_t LAST_HONOURED = 6;
   WriteIn(row, "lbl_tournamentId", std::to_string(tournament.tournamentId));
-  WriteIn(row, "lbl_time", FormatDate(FromUnixMilliseconds(tournament.time), "MMM.dd yyyy"));
+  WriteIn(row, "lbl_time", FormatDate(FromUnixMilliseconds(tournament.time), Localization::Get("DAY_OF_A_YEAR")));
 
   const bool hasWinner = tournament.gangId >= 0;
   WriteIn(row, "lbl_gangName", hasWinner ? tournament.name.Verbatim() : "--");

@@ -115,6 +115,7 @@ TEST_F(BattleCardsTest, CountDownToTheSeasonsBattleAfterTheRegistration) {
     Tell(season);
     Pass(1.5f);
     EXPECT_EQ(TextOf("1", "tip"), state == 2 ? "" : "The battle opens in 39s") << state;
+    EXPECT_EQ(TextOf("1", "seasonTime"), "") << "the card tells of the battle";
   }
   Picture("season_opening");
   PanelGameLobbyReturnBtn::Instance()->SetHasReward(false);

@@ -75,6 +75,13 @@ TEST_F(HeadTest, BorrowsTheFacesOfOfficers) {
   EXPECT_TRUE(Wait([&] { return HeadAtServer() == "officer_8_b"; }));
 }
 
+TEST_F(HeadTest, BorrowsMoreFacesOnceMoreOfficersServe) {
+  server.Visit([&](server::World& world) { world.roles.at(player.roleId).level = 11; });
+  Open("officer_3_b", 0);
+  Tap(Text("SELECT_USER_ICON_SAVE_BTN"));
+  EXPECT_THAT(taken, ElementsAre("officer_3_b"));
+}
+
 TEST_F(HeadTest, SaysWhenThereAreNoOfficers) {
   server.Visit([](server::World& world) { world.tables.GetConfig<path::TOfficer>().officerMap.Clear(); });
   Open("role_icon_2", 0);

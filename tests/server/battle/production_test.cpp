@@ -1,4 +1,5 @@
 #include "protocol/ls/army/supplyArmy.hpp"
+#include "protocol/ls/globallist.hpp"
 #include "protocol/ls/supply.hpp"
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/commanders/levels.hpp"
@@ -138,6 +139,20 @@ TEST_F(ProductionTest, WhatWasOrderedForATroopThatLeavesIsGivenBack) {
   EXPECT_EQ(100, Held(RIFLES));
   Pass(60);
   EXPECT_EQ(50, battle.Find(troop)->Count());
+}
+
+TEST_F(ProductionTest, TheListOfTroopsTellsWhatIsDoneForThem) {
+  using namespace kx::ls::protocol::globallist;
+  barracks.SetLevel(3);
+  Receive(Capital(), {{RIFLES, 100}});
+  Unit& troop = Station(RIFLES, 50);
+  troop.seen.objAttr.woundedNum = 10;
+  const auto activity = [&] {
+    return me.Ask<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>({0}).armies.First().armyState.state;
+  };
+  EXPECT_EQ(ArmyState::Loading, activity());
+  me.Send<SupplyArmyReq>({0, {troop.Id()}, barracks.Id()});
+  EXPECT_EQ(ArmyState::Supplying, activity());
 }
 
 TEST_F(ProductionTest, NobodyPaysCrystalsForATroopThatHasLeft) {

@@ -85,6 +85,7 @@ TEST_F(WarNewsTest, TakingAVillageMovesStripRanksAndLists) {
   Picture("news_without_own");
   Tap("Holder");
   EXPECT_TRUE(WaitFor("Add as friend"));
+  Picture("news_menu");
 }
 
 TEST_F(WarNewsTest, AStagesPrizeIsCollectedOnce) {

@@ -6,6 +6,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
 #include "lobby/battle/PanelGameLobby_BattleState.hpp"
+#include "lobby/room/PanelLobbyRoom.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/battle.hpp"
 #include "server/world.hpp"
@@ -190,6 +191,15 @@ TEST_F(BattleEntryTest, TakesUpTheWaitForTheFirstBattle) {
   Start();
   EXPECT_TRUE(Wait(&IsAtDoor)) << "the battle has begun without the player";
   EXPECT_FALSE(GameDataManager::IsIWaitEnterBattle);
+}
+
+/// It would lie over the lobby without being seen.
+TEST_F(BattleEntryTest, ARoomThatTheLobbyDoesNotTellOfIsClosedAgain) {
+  server->Break("LobbyRoomInfoReq", {.isSilent = true});
+  PanelLobbyRoom::Open(1, GANNET_STRAIT, 5);
+  EXPECT_NE(WaitForBox(), "");
+  Tap("OK");
+  EXPECT_TRUE(Wait([] { return !PanelLobbyRoom::IsInRoom(); }));
 }
 
 TEST_F(BattleEntryTest, TellsEveryRefusalInTheLobby) {

@@ -105,8 +105,11 @@ void VictoryVote::StartCountdowns() {
 
 void VictoryVote::SetSelfVoteState(int32_t votestate) {
   _selfVoteState = votestate;
-  _voteLeftButton->SetSkin(votestate == Approve ? "button.good" : "button");
-  _voteRightButton->SetSkin(votestate == Oppose ? "button.danger" : "button");
+  const auto skin = [votestate](Ballot ballot, const std::string& name) {
+    return votestate == None ? "button" : votestate == ballot ? name : name + ".off";
+  };
+  _voteLeftButton->SetSkin(skin(Approve, "button.good"));
+  _voteRightButton->SetSkin(skin(Oppose, "button.danger"));
   _voteNumLabel->SetColor(Style::GetColor(votestate == Approve ? "good" : votestate == Oppose ? "danger" : "text"));
 }
 

@@ -8,6 +8,7 @@
 #include "base/format.hpp"
 #include "base/text.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "battlefield/session/once_in_battle.hpp"
 #include "config/combat.hpp"
 #include "config/store.hpp"
 #include "engine/data/digest.hpp"
@@ -85,7 +86,7 @@ void GameUtils::SetCrystalNum(int32_t count) {
 
 void GameUtils::SynPlayerGem(bool needForceReqRoleInfo) {
   if (IsInLobby() || (IsInBattle() && needForceReqRoleInfo)) GameLobbyManager::RequestSynRoleInfo();
-  if (IsInBattle()) Tell<ls::protocol::market::UpdateGemReq>({});
+  OnceInBattle([] { Tell<ls::protocol::market::UpdateGemReq>({}); });
 }
 
 // Gift bags.

@@ -5,8 +5,10 @@
 #include <future>
 #include <mutex>
 
+#include "app/GameUtils.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/testers/Cheater.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "protocol/auth.hpp"
 #include "protocol/gate.hpp"
 #include "protocol/lobby/common.hpp"
@@ -189,6 +191,15 @@ TEST_F(SocketWorkerTest, SendingWithoutAConnectionIsToldOnceOneWasTried) {
   EXPECT_THAT(told, ElementsAre("ConnectError_NoConnection"));
   EXPECT_THAT(Errors(), HasSubstr("[KeepAlive] BeginSend error: not connected code:10057"));
   EXPECT_THAT(Errors(), testing::Not(HasSubstr("[ErrorInfo]")));
+}
+
+TEST_F(SocketWorkerTest, ACreditOnTheWayIntoABattleIsNoLostConnection) {
+  Object::Create("players")->Add<PlayerManager>();
+  const DeafPeer deaf;
+  hub->ConnectBattleField(deaf.Address());
+  GameUtils::SynPlayerGem();
+  world.Step(0.1f);
+  EXPECT_TRUE(told.empty());
 }
 
 TEST_F(SocketWorkerTest, AFailedConnectionLeavesNothingBehind) {

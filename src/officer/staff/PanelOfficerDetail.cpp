@@ -2,6 +2,7 @@
 
 #include "app/GameUtils.hpp"
 #include "base/text.hpp"
+#include "battlefield/session/once_in_battle.hpp"
 #include "config/officer_rules.hpp"
 #include "officer/GameLobbyOfficerManager.hpp"
 #include "officer/commanders/CommanderSheet.hpp"
@@ -177,7 +178,7 @@ void PanelOfficerDetail::OnPayFinished(const Ref<PanelOfficerDetail>& panel, con
   if (ea.code != PayCode::Success) return UIManager::ShowErrorMessage(ea.Text(), false);
   if (panel) return panel->ResetOfficerInfo();
   GameUtils::SynPlayerGem(true);
-  if (GameUtils::IsInBattle()) Tell<ls::protocol::role::LogicSycOfficerReq>({});
+  OnceInBattle([] { Tell<ls::protocol::role::LogicSycOfficerReq>({}); });
 }
 
 void PanelOfficerDetail::ResetOfficerInfo() {

@@ -5,6 +5,7 @@
 #include "engine/device/device.hpp"
 #include "events/DeadlineMissionManager.hpp"
 #include "events/check_in/PanelDailyCheckIn_Item.hpp"
+#include "events/gifts/GiftBagPage.hpp"
 #include "events/gifts/PanelEventsGiftStore.hpp"
 #include "lobby/PanelGameLobby.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
@@ -13,6 +14,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "server/codes.hpp"
 #include "server/lobby/goods.hpp"
+#include "store/boxes/PanelPart_Reward.hpp"
 #include "store/gifts/PanelGiftStoreItemDetail.hpp"
 #include "store/gifts/gift_bags.hpp"
 #include "tech/TechAndPolicyManager.hpp"
@@ -223,6 +225,22 @@ TEST_F(EventsTest, AGroupOfGiftBagsIsBoughtUpAndItsTabGoes) {
   EXPECT_FALSE(Shows("For newcomers") || Shows("CNY 0.99"));
   OpenTab("Check-in");
   EXPECT_TRUE(Shows("Days checked in")) << "tabs keep their own pages";
+}
+
+TEST_F(EventsTest, ABagThatComesWithAPurchaseShowsItsOwnGoodsAlone) {
+  OpenTab("For veterans");
+  for (int purchase = 0; purchase < 2; ++purchase) {  // the other bag takes the VIP level that the first one brings
+    Tap(UIManager::TopPopup()->FindDeep("btn_buy"));
+    TakeReceived();
+    CloseVipWindow();
+    Settle();
+  }
+  Tap(UIManager::TopPopup()->FindDeep("btn_nextPage"));
+  Pass(1);
+  Picture("gift_bag_after_another");
+  const auto pages = UIManager::TopPopup()->AllBelow<GiftBagPage>();
+  ASSERT_EQ(pages.size(), 2u);
+  EXPECT_EQ(pages[1]->GetObject().AllBelow<PanelPart_Reward>().size(), 5u);
 }
 
 TEST_F(EventsTest, ASingleBagStaysWhenItIsBoughtUp) {

@@ -3,26 +3,33 @@
 namespace kx {
 namespace {
 
-/// What a row keeps in its object's data.
-struct RowNumber {
-  size_t index;
+/// Marks a row. Where what is around rows is copied, the copies are rows, too, and are used again.
+class RowNumber : public Component {
+  COMPONENT_CLASS(RowNumber);
+
+ public:
+  int32_t index = 0;
 };
+
+COMPONENT(RowNumber) { Bind<&Self::index>(type); }
 
 }  // namespace
 
 std::optional<size_t> RowOf(Ref<Object> inside) {
   for (; inside; inside = inside->Parent()) {
-    if (const auto* number = std::any_cast<RowNumber>(&inside->data)) return number->index;
+    if (const auto number = inside->Get<RowNumber>()) return static_cast<size_t>(number->index);
   }
   return {};
 }
 
-void NumberRow(const Ref<Object>& row, size_t index) { row->data = RowNumber{index}; }
+void NumberRow(const Ref<Object>& row, size_t index) {
+  row->GetOrAdd<RowNumber>()->index = static_cast<int32_t>(index);
+}
 
 std::vector<Ref<Object>> MakeRows(const Ref<Object>& container, const Ref<Object>& rowTemplate, size_t count) {
   std::vector<Ref<Object>> rows;
   for (auto& child : container->Children()) {
-    if (child == rowTemplate || !std::any_cast<RowNumber>(&child->data)) continue;
+    if (child == rowTemplate || !child->Get<RowNumber>()) continue;
     child->SetActive(rows.size() < count);
     if (rows.size() < count) rows.push_back(child);
   }

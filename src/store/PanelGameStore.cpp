@@ -43,7 +43,7 @@ void PanelGameStore::OnToggleCheck(int tab) {
   for (size_t page = 0; page < _pages.size(); ++page) _pages[page]->SetActive(static_cast<int>(page) == tab);
   const auto chosen = static_cast<StoreTab>(tab);
   const bool takesMoney = chosen == StoreTab::panelPayStore || chosen == StoreTab::panelGiftStore;
-  _coinObj->SetActive(!takesMoney);
+  _coinObj->SetActive(chosen == StoreTab::panelLobbyRandomStore);
   _payNote->SetActive(takesMoney);
   GameUtils::SetActive(_vipObj, takesMoney && !GameLobbyManager::IsHideVip());
 }

@@ -50,12 +50,24 @@ void StoreCard::Show(int index, const StoreOffer& offer) {
   _soldOut->SetActive(offer.isSoldOut);
 }
 
-void StoreCard::ShowEnd(int64_t serverTime) {
+Ref<Object> StoreCard::ShowTimeLine() const {
   const Ref<Object> line = _time->GetObject().Parent();
   line->SetActive(true);
   _facts->SetActive(true);
+  return line;
+}
+
+void StoreCard::ShowEnd(int64_t serverTime) {
+  const Ref<Object> line = ShowTimeLine();
   Countdown::Until(_time, serverTime, {this, [line] { line->SetActive(false); }},
                    [](int64_t left) { return UtilityTools::SetTimeText(left / 1000); });
+}
+
+void StoreCard::ShowTimeLeft(int64_t serverTime) {
+  ShowTimeLine();
+  Countdown::Until(_time, serverTime, {}, [](int64_t left) {
+    return (left > 0 ? "" : "[ff0000]") + UtilityTools::TimeParseToHmOrMs(left / 1000);
+  });
 }
 
 std::string LeftText(int32_t count) { return count > 0 ? std::to_string(count) : "[ff0000]0[-]"; }

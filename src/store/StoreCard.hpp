@@ -37,11 +37,15 @@ class StoreCard : public Component {
   void Show(int index, const StoreOffer& offer);
   /// Counts down to a moment of the server's clock, and then hides the time.
   void ShowEnd(int64_t serverTime);
+  /// Counts down in hours and minutes, or minutes and seconds, and ends at a red 0.
+  void ShowTimeLeft(int64_t serverTime);
 
   /// Of the card that a tapped object belongs to.
   static size_t IndexOf(const Ref<Object>& inside) { return static_cast<size_t>(inside->Above<StoreCard>()->_index); }
 
  private:
+  Ref<Object> ShowTimeLine() const;
+
   Ref<Label> _name, _count, _mark, _diamonds, _bonus, _highlight, _note, _time, _price, _oldPrice;
   Ref<TextureWidget> _picture, _icon;
   Ref<SpriteWidget> _frame, _fragment, _ribbon, _currency;

@@ -13,6 +13,7 @@ class Currency {
   static Currency Diamonds() { return Currency(1); }
   static Currency Gold() { return Currency(2); }
 
+  bool IsDiamond() const { return _isDiamond; }
   std::string Icon() const { return _isDiamond ? "gDiamond_s" : "gGold_s"; }
   int32_t Balance() const;
   /// What is shown until the lobby tells it anew. Work it out from the balance before the request: the lobby may have

@@ -57,7 +57,7 @@ void PanelBaggage::RefreshPanel() {
 void PanelBaggage::OnLobbyBagListRep(const Contents& bag) {
   _bag = bag;
   const auto labels = TabsOf(bag);
-  _gridLabel->SetActive(labels.size() > 1);
+  _gridLabel->SetActive(true);
   FillRows(_gridLabel, _protoLabel, labels, [](const Ref<Object>& tab, int32_t label) {
     tab->Find("Label")->Get<Label>()->SetText(Localization::Get(Format("BAGGAGE_LABEL_{0}", label)));
     tab->Get<Toggle>()->Set(label == ALL_LABELS);

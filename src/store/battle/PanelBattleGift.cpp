@@ -2,6 +2,7 @@
 
 #include "app/GameUtils.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "battlefield/session/once_in_battle.hpp"
 #include "events/rewards.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -10,6 +11,7 @@
 #include "store/pay/PayManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
+#include "ui/lists/FillRows.hpp"
 
 namespace kx {
 namespace {
@@ -77,7 +79,11 @@ void PanelBattleGift::OnFillData(const Ref<Object>& line, const path::Battlefiel
   const bool isReceived = state.recieveList.Contains(prize.level);
   const bool isReached = PlayerManager::Instance()->MainPlayer()._level >= prize.level;
   line->Find("lbl_level")->Get<Label>()->SetText(fmt::format("Lv.{}:", prize.level));
-  PanelPart_Reward::Fill(line->Find("grid"), line->Find("grid/item"), ParseRewards(prize.prize));
+  FillRows<PanelPart_Reward>(line->Find("grid"), line->Find("grid/item"), ParseRewards(prize.prize),
+                             [](PanelPart_Reward& slot, const ShowInfo& info) {
+                               slot.Show(info);
+                               WriteIn(&slot.GetObject(), "lbl_num", fmt::format("x{}", info.num));
+                             });
   const auto button = line->Find("btn_get");
   GameUtils::SetButtonState(button, state.bought && isReached && !isReceived);
   button->Get<SpriteWidget>()->SetEnabled(!isReceived);
@@ -97,9 +103,10 @@ void PanelBattleGift::OnBtnBuy() {
 void PanelBattleGift::OnPayFinished(int32_t giftId, const PayFinishedEventArgs& ea) {
   if (ea.code != PayCode::Success) return ea.ShowError();
   UIManager::ShowErrorMessage(Localization::Get("PanelBattleGift_BuySuccess"), true);
-  if (!GameUtils::IsInBattle()) return;
-  Tell<RefreshGiftReq>({GetItemIdByGiftId(giftId)});
-  GiftPackStates::OfScene().RequestGiftPackageRecieveList(giftId);
+  OnceInBattle([giftId] {
+    Tell<RefreshGiftReq>({GetItemIdByGiftId(giftId)});
+    GiftPackStates::OfScene().RequestGiftPackageRecieveList(giftId);
+  });
 }
 
 void PanelBattleGift::BuyWithDiamonds() {

@@ -60,24 +60,27 @@ void PanelTradeRandomStore::OnTradingMarketInfoRes(const Market& market) {
   _data = market;
   _data->wares = market.wares.Copy();  // other listeners have the same list
   _refreshGoods->SetActive(true);
-  RefreshContent(0);
+  RefreshContent();
   RefreshTime();
   RefreshResource();
 }
 
-void PanelTradeRandomStore::RefreshContent(int page) {
+void PanelTradeRandomStore::RefreshContent() {
   constexpr int WARES_A_PAGE = 6;
   const auto fill = [this](Ref<Object> card, int index) {
     card->Get<PanelTradeRandomStore_Item>()->SetData(_data->wares[static_cast<size_t>(index)]);
   };
-  _pageView->Init({}, {}, static_cast<int>(_data->wares.size()), WARES_A_PAGE, fill, page);
+  _pageView->Init({}, {}, static_cast<int>(_data->wares.size()), WARES_A_PAGE, fill, 0);
+  _pageView->ResetPage();
 }
 
 void PanelTradeRandomStore::RefreshTime() {
-  const int32_t bonus = GameLobbyManager::IsHideVip() ? 0 : VipPrivileges().tradeRefreshPlusNum;
+  const bool isVip = GameLobbyManager::RoleData.vipLevel > 0 && !GameLobbyManager::IsHideVip();
+  const int32_t bonus = isVip ? VipPrivileges().tradeRefreshPlusNum : 0;
   _vipBonus->Show(bonus);
+  _vipBonus->GetObject().SetActive(isVip);  // also with a bonus of 0
   _lbRefreshNum->SetText(
-      Format(bonus > 0 ? "{0}/[66CC00]{1}[-]" : "{0}/{1}", _data->refreshNum, _data->refreshMaxNum + bonus));
+      Format(isVip ? "{0}/[66CC00]{1}[-]" : "{0}/{1}", _data->refreshNum, _data->refreshMaxNum + bonus));
   _ldItemIcon->SetTexture(GoodsManager::GetGoodsTexture(_data->goodsId));
   _ldItemNum->SetText(fmt::format("{}x{}", _data->costNum > _data->maxNum ? "[ff0000]" : "", _data->costNum));
 
@@ -140,7 +143,7 @@ void PanelTradeRandomStore::OnBought(const Ware& ware) {
   PanelGoodsResultShow::ShowSinglePageGetGoods({{ware.goodsId, ware.goodsNumber}});
   const auto shown = std::ranges::find(_data->wares, ware.instanceId, &Ware::instanceId);
   if (shown != _data->wares.end()) shown->wasBought = true;
-  RefreshContent(_pageView->CurPageIndex());
+  RefreshContent();
   RefreshResource();
   if (ware.costId != GOODS_DIAMONDS || ware.goodsNumber < 1) return;
   Monitor::Purchase("Trade_" + std::to_string(ware.goodsId), ware.goodsNumber,

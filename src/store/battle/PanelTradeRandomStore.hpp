@@ -28,7 +28,7 @@ class PanelTradeRandomStore : public Component {
   void Start() override;
   void SendInfoReq();
   void OnTradingMarketInfoRes(const Market& market);
-  void RefreshContent(int page);
+  void RefreshContent();
   void RefreshTime();
   void RefreshResource();
   void OnDiamondChanged(int32_t curDiamond);

@@ -29,6 +29,7 @@ void PanelPart_Reward::Show(const ShowInfo& info, size_t index) {
   const std::string count = std::to_string(info.num);
   _goodsId = 0;
   _fragment->SetEnabled(false);
+  _frame->SetEnabled(info.type != InfoType::Officer);
   Draw("", 1, nullptr, "");
   if (info.type == InfoType::Goods) {
     const auto* goods = GoodsManager::GetGoods(info.id);

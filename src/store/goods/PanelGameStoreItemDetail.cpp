@@ -55,13 +55,16 @@ void PanelGameStoreItemDetail::OnFocus() {
   _balance = currency.Balance();
   _lbl_balance->SetText(std::to_string(_balance));
   for (const auto& sprite : _currencies) sprite->SetSprite(currency.Icon());
+  _panelBox->GetObject().Find("BottomRight/btn_1/mark")->SetActive(currency.IsDiamond());
   _panelBox->Init({this, &Self::OnBuy}, "GameStore_BuyBox_Buy", {}, {}, MostFor(_balance), 1, {this, &Self::OnChange});
 }
 
 void PanelGameStoreItemDetail::OnChange(int32_t number) {
   const auto* line = std::get_if<ShopItemBean>(&_ware);
-  _card->Show(0, line ? OfferOf(*line) : OfferOf(std::get<ShelfWare>(_ware), number));
-  if (line && line->isLimitTime == 1) _card->ShowEnd(_saleEnd);
+  StoreOffer offer = line ? OfferOf(*line) : OfferOf(std::get<ShelfWare>(_ware), number);
+  offer.mark = offer.highlight = "";  // these advertise it on its shelf
+  _card->Show(0, offer);
+  if (line && line->isLimitTime == 1) _card->ShowTimeLeft(_saleEnd);
   const int64_t total = line ? int64_t{number} * line->Price() : std::get<ShelfWare>(_ware).Total(number);
   _lbl_total->SetText((_balance < total ? "[ff0000]" : "") + std::to_string(total));
 }

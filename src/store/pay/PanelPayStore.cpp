@@ -45,6 +45,7 @@ void DescribeMonthCard(StoreOffer& offer, const PanelPayStore::Boons& boons) {
   offer.bonus.clear();
   if (boons.monthCardState != FOR_SALE) MarkBought(offer);
   if (GameLobbyManager::IsCheckServer) return;
+  offer.diamonds.clear();  // what counts is what comes each day
   offer.highlight = Format(Localization::Get("PayStore_PerDay"), boons.monthCardBoonPerDay,
                            "x" + UtilityTools::CountOf(DAYS, "Unit_Day"));
   if (boons.monthCardState == 1 || boons.monthCardState == 2) {

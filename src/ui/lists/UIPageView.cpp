@@ -9,6 +9,8 @@ COMPONENT(UIPageView) {
   type.Field("springStrength", &Self::_springStrength);
   type.Field("threshold", &Self::_threshold);
   type.Field("scrollFactor", &Self::_scrollFactor);
+  type.Field("mostDots", &Self::_mostDots);
+  type.Field("hasArrows", &Self::_hasArrows);
   type.Optional("indicator", &Self::_indicator);
 }
 
@@ -50,8 +52,8 @@ void UIPageView::Init(int pageCount, int startPageIndex) {
 void UIPageView::SetIndicatorVisible() {
   if (!_indicator) return;
   // Moved away, so that the dots between them stay where they are.
-  UtilityTools::SetUIWidgetVisible(_btn_previousPage, _curPageIndex > 0);
-  UtilityTools::SetUIWidgetVisible(_btn_nextPage, _curPageIndex < _pageCount - 1);
+  UtilityTools::SetUIWidgetVisible(_btn_previousPage, _hasArrows && _curPageIndex > 0);
+  UtilityTools::SetUIWidgetVisible(_btn_nextPage, _hasArrows && _curPageIndex < _pageCount - 1);
   _trans_grid->SetActive(_pageCount > 1 && _pageCount <= _mostDots);
   _lbl_indicator->GetObject().SetActive(_pageCount > _mostDots);
   _lbl_indicator->SetText(Format(_numbers, _curPageIndex + 1, _pageCount));
@@ -89,8 +91,10 @@ void UIPageView::ResetPage() {
 void UIPageView::OnPressUp() {
   const float swipe = DragPanel()->momentum.x / 30;
   const auto* touch = World::Current().Service<Screen>().CurrentTouch();
-  const float way = std::abs(swipe) >= _threshold ? swipe : touch ? touch->total.x : 0;
-  const bool isFar = std::abs(swipe) >= _threshold || std::abs(way) >= LeastDrag();
+  const bool isSideways = !touch || std::abs(touch->total.x) >= std::abs(touch->total.y);
+  const bool isSwipe = isSideways && std::abs(swipe) >= _threshold;
+  const float way = isSwipe ? swipe : touch ? touch->total.x : 0;
+  const bool isFar = isSwipe || std::abs(way) >= LeastDrag();
   ScrollToPage(_curPageIndex + (!isFar ? 0 : way > 0 ? -1 : 1), true);
 }
 

@@ -38,6 +38,7 @@ class UIPageView : public Component, public TouchListener {
 
   float _threshold = 10;  ///< units in a thirtieth of a second that make a swipe
   int _mostDots = 9;      ///< of more pages, the numbers are shown
+  bool _hasArrows = true;
   const char* _numbers = "{0}/{1}";
 
  private:

@@ -29,13 +29,20 @@ constexpr struct {
     {nullptr, &LobbyTechCost::subFactor, &CombatWeaponInfo::subFactor},
 };
 
-/// Without the noise that sums and differences of floats leave.
-std::string FigureText(float value) { return Format("{0:0.###}", value); }
+/// Between two figures as people read them, without the noise that floats leave.
+float Gain(float from, float to) {
+  const auto asRead = [](float value) { return ParseOr<double>(ToText(value), value); };
+  return static_cast<float>(asRead(to) - asRead(from));
+}
 
-/// Gains in green and losses in red; "--" stands for no value and is neither.
-std::string MarkSigns(const std::string& value) {
-  const std::string marked = Replace(value, "+", "[00ff00]+");
-  return marked.find("--") == marked.npos ? Replace(marked, "-", "[ff0000]-") : marked;
+/// Gains in green and losses in red. "--" stands for no value; a line with one keeps all its minus signs as they are.
+CardValue MarkSigns(const CardValue& value) {
+  const bool hasNone = value.now.find("--") != std::string::npos || value.next.find("--") != std::string::npos;
+  const auto mark = [&](const std::string& text) {
+    const std::string marked = Replace(text, "+", "[00ff00]+");
+    return hasNone ? marked : Replace(marked, "-", "[ff0000]-");
+  };
+  return {value.caption, mark(value.now), mark(value.next)};
 }
 
 }  // namespace
@@ -57,10 +64,10 @@ std::vector<CardValue> GetTechValues(int32_t weaponId, int32_t level) {
   const LobbyTechCost next = level > 0 ? TechFiguresAt(weaponId, level + 1).value_or(now) : now;
   std::vector<CardValue> values;
   for (const auto& figure : TECH_FIGURES) {
-    const float value = now.*figure.factor, gain = next.*figure.factor - value;
+    const float value = now.*figure.factor, gain = Gain(value, next.*figure.factor);
     if (!figure.caption || (value <= 0 && gain <= 0)) continue;
     values.push_back(
-        {Localization::Get(figure.caption), FigureText(value), gain > 0 ? "[18D80E]+" + FigureText(gain) + "[-]" : ""});
+        {Localization::Get(figure.caption), ToText(value), gain > 0 ? "[18D80E]+" + ToText(gain) + "[-]" : ""});
   }
   return values;
 }
@@ -70,7 +77,7 @@ std::vector<CardValue> GetPolicyValues(const path::Policy& policy, bool isLock) 
   for (const std::string& entry : Split(policy.content.Get(), "|")) {
     const auto parts = Split(entry, ",");
     if (parts.size() < 2) continue;
-    const CardValue value{parts[0], MarkSigns(parts[1]), parts.size() > 2 && !isLock ? MarkSigns(parts[2]) : ""};
+    const CardValue value = MarkSigns({parts[0], parts[1], parts.size() > 2 && !isLock ? parts[2] : ""});
     const auto earlier = std::ranges::find(values, value.caption, &CardValue::caption);
     (earlier == values.end() ? values.emplace_back() : *earlier) = value;
   }

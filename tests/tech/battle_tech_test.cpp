@@ -271,14 +271,6 @@ TEST_F(CastingTest, ACityOutOfSightIsChosenInTheList) {
   EXPECT_TRUE(WaitForPoints(10));
 }
 
-TEST_F(CastingTest, WhoSeesNoneOfHisCitiesIsLedToOne) {
-  ASSERT_TRUE(EnterBattle());
-  LookAt(Capital() + Vec3{1500, 0, 0}, 1);
-  OpenDrawer();
-  Tap("Emergency levy");
-  EXPECT_TRUE(WaitForCamera(Capital()));
-}
-
 TEST_F(CastingTest, ACoolDownGoesOnWhileNoFramesAreDrawn) {
   ASSERT_TRUE(EnterBattle());
   Tap("Quick use");

@@ -126,8 +126,8 @@ TEST_F(CardRulesTest, FiguresTellTheGainOfTheNextLevel) {
   EXPECT_EQ(GetTechValues(5402, 5).front(), (CardValue{"Strength", "12", ""}));
 
   const path::Policy policy{.content = "Speed,1,2|short|Losses,--,-3|Speed,+5%,-3"};
-  EXPECT_THAT(GetPolicyValues(policy, false), testing::ElementsAre(CardValue{"Speed", "[00ff00]+5%", "[ff0000]-3"},
-                                                                   CardValue{"Losses", "--", "[ff0000]-3"}));
+  EXPECT_THAT(GetPolicyValues(policy, false),
+              testing::ElementsAre(CardValue{"Speed", "[00ff00]+5%", "[ff0000]-3"}, CardValue{"Losses", "--", "-3"}));
   EXPECT_EQ(GetPolicyValues(policy, true).front().next, "");
 
   EXPECT_EQ(PowerOfLevel({.hpFactor = 50.9f, .dfFactor = 2.5f, .infantryFactor = 7.5f}), 72);

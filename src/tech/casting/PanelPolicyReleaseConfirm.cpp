@@ -2,6 +2,7 @@
 
 #include "tech/policies/policy_looks.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/lists/FillRows.hpp"
 
 namespace kx {
 
@@ -14,6 +15,7 @@ void PanelPolicyReleaseConfirm::InitData(const path::Policy& p, Ref<PanelPolices
   _policy = &p;
   _trans = trans;
   ShowPolicyFacts(*GetObject().FindDeep("Des"), p);
+  WriteIn(GetObject().FindDeep("Des"), "costVal", std::to_string(p.battleCostPoint));
 }
 
 void PanelPolicyReleaseConfirm::OnConfirm() {

@@ -7,15 +7,11 @@
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/orders/GuardedOrder.hpp"
 #include "battlefield/command/troops/PanelCapture.hpp"
-#include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/map/Common.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/presenters/PresenterTools.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
-#include "mission/guide/GuidePointer.hpp"
-#include "mission/guide/controls.hpp"
-#include "mission/guide/guide_map.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "tech/casting/PanelPolicyReleaseConfirm.hpp"
@@ -41,13 +37,6 @@ int32_t ArmyTypeBroughtBy(const path::Policy& policy) {
 bool IsOnTheMap(const Vec3& logicPos) {
   const auto side = static_cast<float>(Common::BASICBLOCK_SIDECOUNT() * 64);
   return logicPos.x >= 0 && logicPos.x <= side && logicPos.z >= 0 && logicPos.z <= side;
-}
-
-bool SeesOwnCentre() {
-  return bool(FirstActorWhere([](const Actor& actor) {
-    return actor.IsMy() && Actor::IsCenterBuildingTp(actor.ArmyType()) &&
-           IsOnScreen(GuidePointer::PlaceOf(actor.TransformPosLogic()));
-  }));
 }
 
 Ref<Object> MakeCircleMarker(const path::Policy& policy) {
@@ -120,7 +109,6 @@ void PolicyCaster::ReleaseAction(const path::Policy& p, Entry t) {
   } else if (rangeType == RANGE_TYPE_AREA) {
     OpenChoice("POLICY_RELEASE_TITLE_AREA", &PolicyCaster::OnSelectCenterCommit);
     Selector::Instance()->OnSelecting.Add(this, &PolicyCaster::OnSelectingCenter);
-    if (!SeesOwnCentre()) TerrainCamera::Instance()->CityNavigate();
   } else if (rangeType == RANGE_TYPE_CIRCLE) {
     OpenChoice("POLICY_RELEASE_TITLE_CIRCLE", &PolicyCaster::OnSelectingCommit);
     Selector::Instance()->OnSelecting.Add(this, &PolicyCaster::OnSelecting);
@@ -129,7 +117,7 @@ void PolicyCaster::ReleaseAction(const path::Policy& p, Entry t) {
 
 void PolicyCaster::OpenChoice(const char* title, void (PolicyCaster::*commit)()) {
   Selector::Instance()->ClearSelection();
-  PanelCharacterHead::Instance()->ShowSelectBtn(false);
+  OnChoosing(true);
   if (const auto capture = World::Current().First<PanelCapture>()) capture->OnBtnClose();  // it would hide the map
   const auto panel =
       UIManager::AddFlatPanel(UIManager::Instance()->_anchorBottom, "Panels", "panelSelectToReleasePolicy");
@@ -142,7 +130,7 @@ void PolicyCaster::CloseChoice() {
   Selector::Instance()->OnSelecting.Remove(this, &PolicyCaster::OnSelecting);
   Selector::Instance()->OnSelecting.Remove(this, &PolicyCaster::OnSelectingCenter);
   _selectPanelObj->GetObject().Destroy();
-  PanelCharacterHead::Instance()->ShowSelectBtn(true);
+  OnChoosing(false);
 }
 
 void PolicyCaster::EndCast() {

@@ -47,6 +47,8 @@ class PolicyCaster : public Component {
   bool IsChoosing() const { return static_cast<bool>(_selectPanelObj); }
 
   virtual void OnShowConfirmDialog(const path::Policy& p, Entry t);
+  /// The player begins, or has ended, to choose a target on the map.
+  virtual void OnChoosing(bool) {}
   /// The server has allowed the cast.
   virtual void ShowCast(const path::Policy& policy) { PlaceEffect(policy); }
   /// At the chosen centre or circle. It ends by itself.

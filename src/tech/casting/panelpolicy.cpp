@@ -1,6 +1,7 @@
 #include "tech/casting/panelpolicy.hpp"
 
 #include "app/device/SystemInfoConfig.hpp"
+#include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/hud/slide.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/battlefield.hpp"
@@ -127,6 +128,8 @@ void panelpolicy::OnShowConfirmDialog(const path::Policy& p, Entry t) {
   HidePanel();
   PolicyCaster::OnShowConfirmDialog(p, t);
 }
+
+void panelpolicy::OnChoosing(bool isChoosing) { PanelCharacterHead::Instance()->ShowSelectBtn(!isChoosing); }
 
 void panelpolicy::OnlearnPolicy() {
   PanelTechAndPolicy::OpenUI(PanelTechAndPolicy::btPolicy, {this, [this] { InitData(true); }});

@@ -32,6 +32,7 @@ class panelpolicy : public PolicyCaster {
   void Wake() override;
   void finshMove();
   void OnShowConfirmDialog(const path::Policy& p, Entry t) override;
+  void OnChoosing(bool isChoosing) override;
   void OnPlayerChange() { InitData(false); }
   void ArrangeEntries();
 

@@ -29,7 +29,7 @@ void vok_slider::GrowLevel(int32_t del) {
 }
 
 Task vok_slider::Grow() {
-  constexpr float NEAR_ENOUGH = 0.002f, SHARE_A_SECOND = 8;
+  constexpr float NEAR_ENOUGH = 0.002f, SHARE_A_SECOND = 1;
   const std::pair<Ref<Slider>, float> stages[] = {{_Foreground, ShareOf(_CurrentNum, _MaxPower)},
                                                   {_delta, ShareOf(_CurrentNum + _Del, _MaxPower)}};
   for (const auto& [bar, goal] : stages) {

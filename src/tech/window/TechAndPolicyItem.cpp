@@ -5,6 +5,15 @@
 #include "ui/widgets/share_of.hpp"
 
 namespace kx {
+namespace {
+
+/// One that doesn't run rests at its start.
+void SetRunning(const Ref<Tween>& tween, bool isRunning) {
+  if (!isRunning) tween->SetFactor(0);
+  tween->SetEnabled(isRunning);
+}
+
+}  // namespace
 
 COMPONENT(TechAndPolicyItem) {
   Bind<&Self::_face, &Self::_name, &Self::_processLb, &Self::_freeTime, &Self::_process, &Self::_spSelected,
@@ -36,9 +45,10 @@ void TechAndPolicyItem::ShowProcess() {
   _processLb->SetText(isMax ? "" : Format("{0}/{1}", _state.curNum, _state.cost.weaponCost));
   _max->SetActive(isMax);
   _canUpdate->SetActive(_state.CanUpdate() && !_state.IsLock());
-  // The arrow beckons when the money is there, too.
-  _canUpdate->Get<TweenAlpha>()->SetEnabled(_state.IsReady());
-  _canUpdate->Get<Widget>()->SetAlpha(1);
+  // Arrow and bar beckon when the money is there, too.
+  const bool isBeckoning = _state.IsReady() && !_state.IsLock();
+  SetRunning(_canUpdate->Below<TweenPosition>(true), isBeckoning);
+  SetRunning(_process->foreground->GetObject().Get<TweenColor>(), isBeckoning);
 }
 
 }  // namespace kx

@@ -45,6 +45,7 @@ void PanelDistributOfficer::OnLabelClick(int tab) {
     row->Get<PanelDistributOfficerItem>()->SetData(*_thisTroops[index], *_assignment);
   };
   _pages->Init({}, {}, static_cast<int>(_thisTroops.size()), COUNT_PER_PAGE, fill, 0);
+  _pages->ResetPage();
   Refresh();
 }
 

@@ -123,7 +123,7 @@ TEST_F(LobbyOfficersTest, CommandersJoinAreEquippedAndTrain) {
   Tap("Start anyway");
   ASSERT_TRUE(WaitFor("Choose at least one officer first."));
 
-  // The choice opens by itself.
+  Tap(parade->FindDeep("officers")->Child(0));
   Tap("Axel Strom");
   Tap("Choose the best");
   Tap("Hugh Tennant");  // there is no third place

@@ -42,9 +42,9 @@ void PanelEquipmentDetail::OnBtnClick() {
   Request<lobby::protocol::officer::LobbyOfficerUseEquipReq, LobbyOfficerUseEquipRep>(
       this, {.slots = _data.slots, .officerId = _data.officerDetail.officerId})
       .Then(&Self::OnLobbyOfficerUseEquipRep)
-      .Else([this](int32_t) {
-        GameLobbyOfficerManager::RequestEquipList();  // he may wear it already
-        OnClose();
+      .Else([this](int32_t code) {
+        GameLobbyOfficerManager::RequestEquipList();
+        if (code == NO_ANSWER) OnClose();  // he may wear it already
       });
   Monitor::EquipOfficer();
 }

@@ -98,6 +98,7 @@ void PanelOfficerModify::RefreshCardPosition() {
     if (object.Parent().Get() != &row) object.SetParent(&row, Placement::KeepWorld);
     object.SetSiblingIndex(row.ChildCount() - 1);
     card._startPos = object.Position();
+    object.Find("name")->SetActive(!card._localUsed);
     object.Find("add")->SetActive(card._localUsed || !isFull);
     object.Find("add/Icon")->Get<SpriteWidget>()->SetSprite(card._localUsed ? "minus" : "plus");
   }
@@ -117,6 +118,12 @@ void PanelOfficerModify::OnTween(float t) {
   if (t > 0.7f && _tweenTransform) LiftCard(*std::exchange(_tweenTransform, {}), -MOVING_CARD_LIFT);
 }
 
+void PanelOfficerModify::ScrollIdleHome() {
+  constexpr float STRENGTH = 8;
+  const Object& row = _dragPanel->GetObject();
+  _dragPanel->SpringTo(row.Position() + Vec3{row.Get<Panel>()->clipCenter.x, 0, 0}, STRENGTH);
+}
+
 int PanelOfficerModify::UsedCount() const {
   return static_cast<int>(std::ranges::count_if(_ownedList, [](const auto& entry) { return entry.second._localUsed; }));
 }
@@ -132,7 +139,7 @@ void PanelOfficerModify::OnAdd(Ref<Object> button) {
   _tweenTransform = card._cardTransform;
   LiftCard(*_tweenTransform, MOVING_CARD_LIFT);
   RefreshCardPosition();
-  _dragPanel->Restrict(false);
+  ScrollIdleHome();
   StopMotions(&GetObject());
   Glide(&GetObject(), 0.0f, 1.0f, [this](float t) { OnTween(t); }, {.seconds = 0.3f, .curve = Curve::QuadOut});
   OnTween(0);

@@ -44,6 +44,7 @@ class PanelOfficerModify : public Component {
   void OnTween(float t);
 
   int UsedCount() const;
+  void ScrollIdleHome();
   bool IsOfficerFull() const { return UsedCount() >= PLACES; }
   OfficerCard& CardAround(const Ref<Object>& inside);
   void OnAdd(Ref<Object> button);

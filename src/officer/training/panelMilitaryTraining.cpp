@@ -99,16 +99,12 @@ void panelMilitaryTraining::SetItemOfficerData(int32_t nBattleId, const std::vec
 }
 
 void panelMilitaryTraining::StartRequest(int32_t nBattleId) {
-  constexpr int32_t LACKS_OFFICERS = 1913;
   Request<LobbyDrillStartReq, LobbyDrillStartRes>(this, {.drillId = nBattleId})
       .Then([this, nBattleId](const LobbyDrillStartRes::Data&) {
         if (const auto item = ItemOf(nBattleId)) item->StartTraining();
         GameLobbyManager::RequestDoingBattleCopy();
       })
-      .Else([this, nBattleId](int32_t code) {
-        OnFailure(code);
-        if (const auto item = ItemOf(nBattleId); item && code == LACKS_OFFICERS) SelectOfficer(*item);
-      });
+      .Else(&Self::OnFailure);
 }
 
 void panelMilitaryTraining::RewardRequest(int32_t nBattleId) {

@@ -6,6 +6,15 @@
 #include "ui/goods/IconBundleManager.hpp"
 
 namespace kx {
+namespace {
+
+/// Of a prize, by its quality.
+std::string_view GetColor(int32_t quality) {
+  constexpr std::string_view MARKS[] = {"[FFFFFF]", "[05df00]", "[33ccff]", "[cc66ff]", "[e3a500]"};
+  return MARKS[quality >= 1 && quality <= std::ssize(MARKS) ? quality - 1 : 0];
+}
+
+}  // namespace
 
 COMPONENT(panelMilitaryTrainingGetReward) {
   Bind<&Self::m_Battle_Name, &Self::m_Officer_Num, &Self::m_Officer_Strength, &Self::m_Exp_Value, &Self::m_Gold_Num,
@@ -26,7 +35,7 @@ void panelMilitaryTrainingGetReward::InitData(const panelMilitaryTrainingItem& d
   m_Special_Obj->SetActive(goods);
   if (!goods) return;
   m_Special_Icon->SetTexture(IconBundleManager::Get(*goods));
-  m_Special_Name->SetText(UIManager::GetQualityColor(goods->quality) + goods->name.Get());
+  m_Special_Name->SetText(std::string(GetColor(goods->quality)) + goods->name.Get());
 }
 
 void panelMilitaryTrainingGetReward::OnCancel() { ClosePopup(this); }

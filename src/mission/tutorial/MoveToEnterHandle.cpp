@@ -197,9 +197,6 @@ void MoveToEnterHandle::SetActorDie(Actor& actor) {
   if (!actor.IsBuilding()) return SetState(actor, {word::DYING});
   if (actor.HasState(MapObjState::RUIN)) return;
   SetState(actor, {word::RUIN});
-  // Those who were sent against it stop where they are, instead of piling up in the ruin.
-  _attackToAttrs.RemoveIf(
-      [&](const auto& order) { return tutorial::Distance(order.second, PlaceOfActor(actor)) < actor.ColiRadius(); });
   if (actor.Id() == tutorial::ENEMY_CENTRE) {
     Fellow<LogicSynMissionDataReqHandle>().RunNextMission(tutorial::DESTROY_CENTRE);
   } else if (actor.Id() == tutorial::ENEMY_CAMP) {
@@ -295,7 +292,7 @@ void MoveToEnterHandle::FollowActors() {
 
 void MoveToEnterHandle::Follow(EnterAttr& attr, Actor& actor) {
   attr.curpos = actor.Attr().curpos = PlaceOfActor(actor);
-  if (actor.IsTroop()) attr.orientation = {actor.TransformForward().x, actor.TransformForward().z};
+  attr.orientation = actor.Attr().orientation;
   attr.destList = actor.Attr().destList;
   if (actor.HasState(MapObjState::MOVE) && !attr.destList.IsEmpty()) {
     if (HasReached(actor, attr.destList.First())) SetActorIdle(actor);

@@ -40,7 +40,6 @@ void MoveFindPathReqHandle::ProcessRequestProtocol(const SharedRecord& request) 
   const auto actor = ActorManager::Instance()->TryGetActor(order.id);
   if (!actor) return;
   if (!CanPass(actor->ArmyType(), order.curpos, order.despos)) return TeachBattleManager::SendErrorCode(WAY_IS_BLOCKED);
-  SelectHandler::Instance()->ClearFlagTarget();  // of an attack that this ends
   Fellow<MoveToEnterHandle>().OrderMove(order.id, order.despos);
 }
 

@@ -65,6 +65,7 @@ struct SaveKind {
   int32_t pid;
   bool (*isSound)(std::span<const uint8_t>);
   bool isNeeded = false;  ///< without this save the tutorial can't go on
+  bool isShared = false;  ///< another player may go on with it
 };
 
 constexpr SaveKind SAVE_KINDS[] = {
@@ -73,9 +74,18 @@ constexpr SaveKind SAVE_KINDS[] = {
     {ls::protocol::army::BuildListReq::PROTOCOL_TYPE, IsSoundBase, true},
     {ls::protocol::build::BuildBuildingListReq::PROTOCOL_TYPE, IsSoundMenu},
     {ls::protocol::login::SynRoleView::PROTOCOL_TYPE, IsSoundView},
-    {ls::protocol::gang::SynGangRelationship::PROTOCOL_TYPE, IsReadable<ls::protocol::gang::SynGangRelationship>},
-    {ls::protocol::relation::SynRelationship::PROTOCOL_TYPE, IsReadable<ls::protocol::relation::SynRelationship>},
+    {ls::protocol::gang::SynGangRelationship::PROTOCOL_TYPE, IsReadable<ls::protocol::gang::SynGangRelationship>, false,
+     true},
+    {ls::protocol::relation::SynRelationship::PROTOCOL_TYPE, IsReadable<ls::protocol::relation::SynRelationship>, false,
+     true},
 };
+
+bool IsDamaged(const SaveKind& kind) try {
+  const std::optional<Octets> bytes = ReadSave(kind.pid);
+  return bytes && !kind.isSound(bytes->Used());
+} catch (const std::exception&) {
+  return true;
+}
 
 bool CanGoOn() try {
   const auto isSound = [](const SaveKind& kind) {
@@ -130,7 +140,9 @@ void PrepareSavesFor(const std::string& userId) {
 
 void ResetAllData() {
   MissionIndex = 0;
-  for (const SaveKind& kind : SAVE_KINDS) engine::GetFiles().Remove(GetPathByPid(kind.pid));
+  for (const SaveKind& kind : SAVE_KINDS) {
+    if (!kind.isShared || IsDamaged(kind)) engine::GetFiles().Remove(GetPathByPid(kind.pid));
+  }
   engine::GetFiles().Remove(SCRIPT_SAVE);
 }
 

@@ -10,7 +10,7 @@ namespace kx {
 namespace {
 
 constexpr float WIDEST = 860;
-constexpr Color Good{0.68f, 0.9f, 0.45f}, Bad{1, 0.55f, 0.42f};
+constexpr Color Good{0, 1, 0}, Bad{1, 0, 0};
 
 /// Seconds that a long text takes on top of the usual time. A Chinese character has three bytes, and takes longer, too.
 double TimeToReadOn(const std::string& text) {

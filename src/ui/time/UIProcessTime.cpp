@@ -15,7 +15,7 @@ void UIProcessTime::ResetTime(int64_t t, bool isAdd, bool isSystem, std::functio
   _startTime = World::Current().GameTime();
   _shown = -1;
   _finishCallback = std::move(finishCallback);
-  GetObject().Get<Label>()->SetColor(isAdd ? _tempColor : UIManager::ColorRed());
+  GetObject().Get<Label>()->SetColor(isAdd ? _tempColor : Color{1, 0, 0, 1});
   Frame();
 }
 

@@ -20,6 +20,7 @@
 #include "tech/window/TechAndPolicyItem.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
+#include "ui/boxes/PanelCommonPopupMenu.hpp"
 #include "ui/lists/FillRows.hpp"
 #include "ui/widgets/RedPoint.hpp"
 #include "ui/widgets/TabStrip.hpp"
@@ -244,7 +245,8 @@ void PanelTechAndPolicy::PopUpList(Ref<Object> button) {
   std::vector<std::string> captions;
   for (const OrderType order : ORDERS) captions.push_back(KeyOfOrder(order));
   UIManager::ShowCommonPopUpMenu(button->WorldPosition(), captions,
-                                 {this, [this](int entry) { PopItemListChange(ORDERS[entry]); }}, Pivot::Top);
+                                 {this, [this](int entry) { PopItemListChange(ORDERS[entry]); }}, Pivot::Top)
+      ->Mark(static_cast<int>(std::ranges::find(ORDERS, _curOrderType) - ORDERS));
 }
 
 void PanelTechAndPolicy::PopItemListChange(OrderType order) {

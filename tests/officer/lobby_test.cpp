@@ -123,7 +123,7 @@ TEST_F(LobbyOfficersTest, CommandersJoinAreEquippedAndTrain) {
   Tap("Start anyway");
   ASSERT_TRUE(WaitFor("Choose at least one officer first."));
 
-  Tap(parade->FindDeep("officers")->Child(0));
+  Tap(&parade->FindDeep("places")->Below<TouchArea>()->GetObject());
   Tap("Axel Strom");
   Tap("Choose the best");
   Tap("Hugh Tennant");  // there is no third place

@@ -5,30 +5,22 @@
 #include "mission/MissionTargets.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "resources/GoodsManager.hpp"
-#include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/goods/IconBundleManager.hpp"
 #include "ui/goods/PanelPart_Good.hpp"
 
 namespace kx {
-namespace {
-
-std::array<std::pair<int32_t, int32_t>, 4> RewardsOf(const ExtMission& mission) {
-  const path::Mission& row = mission.Proto();
-  return {{{row.rewardId1, row.rewardNum1},
-           {row.rewardId2, row.rewardNum2},
-           {row.rewardId3, row.rewardNum3},
-           {row.rewardId4, row.rewardNum4}}};
-}
-
-}  // namespace
 
 void ShowMissionIcon(TextureWidget& icon, const ExtMission& mission) {
   icon.SetTexture(IconBundleManager::Get(IconBundleType::icon_mission, mission.Proto().icon.Get()));
 }
 
 void ShowMissionRewards(const std::vector<Ref<PanelPart_Good>>& widgets, const ExtMission& mission, bool hasTips) {
-  const auto rewards = RewardsOf(mission);
+  const path::Mission& row = mission.Proto();
+  const std::array<std::pair<int32_t, int32_t>, 4> rewards{{{row.rewardId1, row.rewardNum1},
+                                                            {row.rewardId2, row.rewardNum2},
+                                                            {row.rewardId3, row.rewardNum3},
+                                                            {row.rewardId4, row.rewardNum4}}};
   for (size_t i = 0; i < widgets.size(); ++i) {
     const auto [id, count] = rewards.at(i);
     const path::Goods* goods = id != 0 ? GoodsManager::GetGoods(id) : nullptr;

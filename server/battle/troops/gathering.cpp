@@ -14,9 +14,13 @@
 
 namespace server {
 
-/// Of a commander: when he was last told that troops wait before each place, on the battle's clock.
+/// Of a commander: what he was told of troops that wait before a place. Both times are on the battle's clock.
 struct Gatherings {
-  std::map<int32_t, int64_t> byCentre;
+  struct Word {
+    int64_t since = 0, last = -MINUTE;
+    std::set<int32_t> awaited;  ///< the others, by their instances; none once the attack has begun
+  };
+  std::map<int32_t, Word> byCentre;
 };
 
 namespace {
@@ -48,40 +52,65 @@ bool IsAtGate(const Unit& troop, const Unit& centre) {
 }
 
 /// Again and again: he may look there only later.
-void TellOfWaiting(Commander& commander, const Unit& centre) {
+void TellOfWaiting(const Commander& commander, Gatherings::Word& word) {
   const int64_t now = commander.battle.Elapsed();
-  const auto [last, isFirst] = commander.State<Gatherings>().byCentre.try_emplace(centre.Id().instance, now);
-  if (!isFirst && now - last->second < MINUTE) return;
+  if (now - word.last < MINUTE) return;
   commander.Explain(kx::client::protocol::AttackToReq::PROTOCOL_TYPE, FirstWaitForOthers);
-  last->second = now;
+  word.last = now;
+}
+
+/// For all who are on their way, or get their order right after it. Nobody waits for a straggler.
+void WaitFor(Gatherings::Word& word, std::span<Unit* const> coming, const Unit& centre) {
+  constexpr int64_t ORDERING = 30 * SECOND;
+  constexpr float PATIENCE = 300;  // seconds
+  if (centre.battle.Elapsed() - word.since > ORDERING) return;
+  for (const Unit* other : coming) {
+    if (IsWithin(other->Place(), centre.Place(), PATIENCE * other->seen.objAttr.speed))
+      word.awaited.insert(other->Id().instance);
+  }
+}
+
+/// Whether those who are there would be lost alone, and the others make a difference.
+bool IsWorthWaiting(const Commander& commander, const Unit& centre, std::span<Unit* const> present,
+                    std::span<Unit* const> coming) {
+  constexpr float WORTH_WAITING = 0.25f;  // the share of those who are there already
+  const auto power = static_cast<float>(PowerOfAll(present));
+  if (coming.empty() || static_cast<float>(PowerOfAll(coming)) < power * WORTH_WAITING) return false;
+  const float resistance = centre.Owner() ? PowerToTake(commander, centre)  // his army comes to its aid
+                                          : static_cast<float>(ResistanceAt(commander, centre));
+  return power < resistance * HOPELESS;
 }
 
 }  // namespace
 
 bool AwaitsComrades(const Unit& troop, Unit& target) {
-  constexpr float WORTH_WAITING = 0.25f;  // the share of those who are there already
   Commander* commander = troop.Owner();
   if (!commander || IsRival(*commander) || !troop.IsLandTroop() || !target.IsBuilding()) return false;
   if (!MayAttack(troop, target)) return false;  // it has fallen, and who is still on his way there joins the others
   const Unit& centre = CentreOf(target);
   if (IsWithin(troop.Place(), centre.Place(), SURROUNDINGS) || !IsAtGate(troop, centre)) return false;
 
+  Gatherings::Word& word = commander->State<Gatherings>().byCentre[centre.Id().instance];
   std::vector<Unit*> present, coming;
   for (Unit* other : troop.battle.UnitsOf(commander->id)) {
-    if (FiresAt(*other, centre)) return false;
-    if (!Storms(*other, centre)) continue;
-    const bool hasBegun = IsWithin(other->Place(), centre.Place(), SURROUNDINGS) ||
-                          IsInReach(*other, *troop.battle.Find(other->orders.First().targetId));
-    if (hasBegun) return false;
-    (IsAtGate(*other, centre) ? present : coming).push_back(other);
+    const bool storms = Storms(*other, centre);
+    const bool isInside = storms && (IsWithin(other->Place(), centre.Place(), SURROUNDINGS) ||
+                                     IsInReach(*other, *troop.battle.Find(other->orders.First().targetId)));
+    if (isInside || FiresAt(*other, centre)) {
+      word.awaited.clear();
+      return false;
+    }
+    if (storms) (IsAtGate(*other, centre) ? present : coming).push_back(other);
   }
   std::erase_if(coming, [](const Unit* other) { return other->seen.objAttr.speed <= 0; });
-  const auto power = static_cast<float>(PowerOfAll(present));
-  if (static_cast<float>(PowerOfAll(coming)) < power * WORTH_WAITING) return false;
-  const float resistance = centre.Owner() ? PowerToTake(*commander, centre)  // his army comes to its aid
-                                          : static_cast<float>(ResistanceAt(*commander, centre));
-  if (coming.empty() || power >= resistance * HOPELESS) return false;
-  TellOfWaiting(*commander, centre);
+  // Once he has read that they wait they do, also where those who have come meanwhile would suffice.
+  const auto isAwaited = [&](const Unit* other) { return word.awaited.contains(other->Id().instance); };
+  if (std::ranges::none_of(coming, isAwaited)) {
+    if (!IsWorthWaiting(*commander, centre, present, coming)) return false;
+    word.since = troop.battle.Elapsed();
+  }
+  WaitFor(word, coming, centre);
+  TellOfWaiting(*commander, word);
   return true;
 }
 

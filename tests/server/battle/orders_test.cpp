@@ -345,6 +345,23 @@ TEST_F(OrdersTest, TroopsThatAreSentAgainstAPlaceTogetherGoInTogether) {
   EXPECT_TRUE(PassUntil([&] { return first.Is(MapObjState::ATTACK); })) << "nobody is left to wait for";
 }
 
+TEST_F(OrdersTest, WhoHasReadThatTheFirstWaitForTheOthersSeesThemWaitForAllOfThem) {
+  const Unit& city = FindUnit(RAIDERS, Kind::CITY);
+  const auto placeAt = [&](float distance) {
+    const Vector2D& home = Capital().Place();
+    return battle.ground.NearestOpen(Between(city.Place(), home, distance / Distance(city.Place(), home)), 1);
+  };
+  const Unit &first = Put(TANK, placeAt(420), Side::Own, 30), &second = Put(TANK, placeAt(700), Side::Own, 30),
+             &last = Put(RIFLES, placeAt(800), Side::Own, 150);
+  for (const Unit* troop : {&first, &second, &last})
+    me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = city.Id()});
+  Pass(20);
+  const auto words = me.Take<kx::client::protocol::common::RequestPosRes>();
+  ASSERT_EQ(std::ranges::count(words, FirstWaitForOthers, [](const auto& word) { return word.ret; }), 1);
+  ASSERT_TRUE(PassUntil([&] { return IsWithin(first.Place(), city.Place(), 230); }));
+  EXPECT_TRUE(IsWithin(last.Place(), city.Place(), 345)) << "the tanks alone would have sufficed";
+}
+
 TEST_F(OrdersTest, WhoWaitsForOthersGoesAfterTheGunsThatReachHimThere) {
   const Unit& city = FindUnit(RAIDERS, Kind::CITY);
   const auto placeAt = [&](float distance) {

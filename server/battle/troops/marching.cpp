@@ -54,6 +54,22 @@ std::vector<kx::path::Peril> FindGuns(const Unit& troop, const Vector2D& from, c
   return guns;
 }
 
+/// Whether its owner's others keep their usual distance from this place, or at least `enough`.
+bool HasRoom(const Unit& troop, const Vector2D& place, float enough) {
+  constexpr float CLOSEST = 0.8f;  // of the usual room
+  return std::ranges::none_of(troop.battle.UnitsOf(troop.OwnerId()), [&](const Unit* other) {
+    if (other == &troop || other->IsBuilding() || other->IsAircraft() != troop.IsAircraft()) return false;
+    if (other->IsInside() || other->IsBeaten()) return false;
+    const kxio::List<Vector2D>& way = other->seen.destList;
+    const float room = CLOSEST * std::min(RoomBetween(troop, *other), enough);
+    return IsWithin(way.IsEmpty() ? other->Place() : way.Last(), place, room) ||
+           (other->orders.IsEmpty() && IsWithin(other->post, place, room));
+  });
+}
+
+/// Ships that sought as much room as in a harbour would be under fire for long before they answer it.
+bool HasRoomToFight(const Unit& troop, const Vector2D& place) { return HasRoom(troop, place, ELBOW_ROOM); }
+
 }  // namespace
 
 Vector2D NearestFooting(const Unit& troop, const Vector2D& place) {
@@ -61,17 +77,7 @@ Vector2D NearestFooting(const Unit& troop, const Vector2D& place) {
   return troop.battle.ground.NearestRoom(place, troop.type.pathType, troop.IsShip() ? HALF_SHIP : HALF_TROOP);
 }
 
-bool IsFree(const Unit& troop, const Vector2D& place) {
-  constexpr float CLOSEST = 0.8f;  // of the usual room
-  return std::ranges::none_of(troop.battle.UnitsOf(troop.OwnerId()), [&](const Unit* other) {
-    if (other == &troop || other->IsBuilding() || other->IsAircraft() != troop.IsAircraft()) return false;
-    if (other->IsInside() || other->IsBeaten()) return false;
-    const kxio::List<Vector2D>& way = other->seen.destList;
-    const float room = CLOSEST * RoomBetween(troop, *other);
-    return IsWithin(way.IsEmpty() ? other->Place() : way.Last(), place, room) ||
-           (other->orders.IsEmpty() && IsWithin(other->post, place, room));
-  });
-}
+bool IsFree(const Unit& troop, const Vector2D& place) { return HasRoom(troop, place, LARGE_ROOM); }
 
 std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vector2D& to) {
   constexpr float NO_DETOUR = 150;  // below it no road is worth a search
@@ -105,20 +111,20 @@ Vector2D FindRoom(const Unit& troop, const Vector2D& place, float fromBuildings)
 void KeepApart(Unit& troop, float fromBuildings) { troop.post = FindRoom(troop, troop.Place(), fromBuildings); }
 
 Vector2D FindFiringPlace(const Unit& troop, const Vector2D& from, const Vector2D& target, float reach) {
-  const float radius = reach * 0.8f, step = RoomFor(troop) / radius;
+  const float radius = reach * 0.8f, step = ELBOW_ROOM / radius;
   const float bearing = std::atan2(from.y - target.y, from.x - target.x);
   const auto placeAt = [&](float angle) {
     return Vector2D{target.x + radius * std::cos(bearing + angle), target.y + radius * std::sin(bearing + angle)};
   };
   for (float angle = 0; angle < std::numbers::pi_v<float>; angle += step) {
     for (const Vector2D& place : {placeAt(angle), placeAt(-angle)}) {
-      if (troop.battle.ground.SpeedAt(place, troop.type.pathType) > 0 && IsFree(troop, place)) return place;
+      if (troop.battle.ground.SpeedAt(place, troop.type.pathType) > 0 && HasRoomToFight(troop, place)) return place;
     }
   }
   return placeAt(0);
 }
 
-bool IsPassingOther(const Unit& troop) { return troop.Is(MapObjState::MOVE) && !IsFree(troop, troop.Place()); }
+bool IsPassingOther(const Unit& troop) { return troop.Is(MapObjState::MOVE) && !HasRoomToFight(troop, troop.Place()); }
 
 void March(Unit& troop, std::span<const Vector2D> way) {
   TroopSetsOff(troop);

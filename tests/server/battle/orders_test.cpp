@@ -550,6 +550,19 @@ TEST_F(OrdersTest, AircraftAndShipsKeepToTheirElementsAndTargets) {
   EXPECT_TRUE(PassUntil([&] { return enemy.IsBeaten(); }));
 }
 
+TEST_F(OrdersTest, ShipsThatAttackSideBySideOpenFireAsSoonAsTheyCan) {
+  const Vector2D sea = FindGround(TerrainType::SEA, 500);
+  const auto [first, second] = std::pair(&Put(CORVETTE, sea), &Put(CORVETTE, {sea.x, sea.y + 60}));
+  const Unit& enemy =
+      *Stage(me.commander, {.kind = CORVETTE, .side = Side::Enemy, .middle = EastOf(sea, 400), .isTough = true})[0];
+  for (const Unit* ship : {first, second}) me.Send<AttackToReq>({.id = ship->Id(), .type = 2, .targetId = enemy.Id()});
+  for (const Unit* ship : {first, second}) {
+    ASSERT_TRUE(PassUntil([&] { return IsInReach(*ship, enemy); }));
+    Pass(1);
+    EXPECT_TRUE(ship->Is(MapObjState::ATTACK));
+  }
+}
+
 TEST_F(OrdersTest, ProtectionStopsAttacksUntilItsOwnerAttacksACommander) {
   Client rival(battle, NewRole("Bo"));
   Unit& city = *rival.commander.Capital();

@@ -56,7 +56,8 @@ void DescribeLevel(const Commander& commander, RoleInfo& info) {
   info.rank = level.name;
   info.curXp = commander.State<Career>().experience - level.exp;
   info.maxXp = next ? next->exp - level.exp : std::max(1, info.curXp);
-  info.curArmyNum = CountTroopPlaces(commander);
+  // What is still being formed when the battle ends never becomes a troop.
+  info.curArmyNum = commander.battle.IsOver() ? CountTroops(commander) : CountTroopPlaces(commander);
   info.maxArmyNum = TroopLimit(commander);
   info.maxLeaderPower = LeadershipLimit(commander);
   info.curLeaderPower = info.maxLeaderPower - LeadershipLeft(commander);

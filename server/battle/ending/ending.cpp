@@ -160,6 +160,7 @@ void Report(Commander& commander, const Ending& ending) {
   told.leaderShip = info.curLeaderPower;
   told.leaderShipLimit = info.maxLeaderPower;
   commander.hasReward = !told.reward.goods.IsEmpty();
+  commander.NoteChange();
   commander.TellChanges();  // his client takes troops and leadership from what it knows
   commander.Send<NotifyBattlefieldClose>(DescribeEnd<NotifyBattlefieldClose::Data>(commander, ending, info));
 }

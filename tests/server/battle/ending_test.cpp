@@ -6,6 +6,7 @@
 #include "protocol/ls/prizepool.hpp"
 #include "server/battle/ending/rewards.hpp"
 #include "server/battle/ending/vote.hpp"
+#include "server/battle/production/forming.hpp"
 #include "server/battle/saving/saved_battles.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/lobby/deeds.hpp"
@@ -94,6 +95,16 @@ TEST_F(EndingTest, WhenTimeIsUpMostPointsWinAndEverybodyIsToldWhatHeDid) {
   EXPECT_TRUE(me.Take<NotifyBattlefieldClose>().empty()) << "it ends once";
   const auto loaded = ReadBattle(world, WriteBattle(battle));
   EXPECT_EQ(loaded->FindCommander(me.commander.id)->State<BattleReport>().told.armyNum, 1) << "without its map";
+}
+
+TEST_F(EndingTest, TroopsThatAreStillBeingFormedAreNotInTheReport) {
+  Put(TANK, At(0));
+  Receive(Capital(), {{RIFLES, 10}});
+  OrderTroop(me.commander, FindUnit(me.commander.id, Kind::BARRACKS).Id(), RIFLES, 10);
+  ASSERT_EQ(me.Last<SynRoleInfo>().curArmyNum, 2);
+  battle.End();
+  EXPECT_EQ(me.Last<SynRoleInfo>().curArmyNum, 1) << "clients show this one";
+  EXPECT_EQ(me.commander.State<BattleReport>().told.armyNum, 1) << "for the battle's history";
 }
 
 TEST_F(EndingTest, AVictoryInTheReportCountsAsOneAlsoForTheSecond) {

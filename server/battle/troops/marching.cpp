@@ -70,6 +70,18 @@ bool HasRoom(const Unit& troop, const Vector2D& place, float enough) {
 /// Ships that sought as much room as in a harbour would be under fire for long before they answer it.
 bool HasRoomToFight(const Unit& troop, const Vector2D& place) { return HasRoom(troop, place, ELBOW_ROOM); }
 
+/// The nearest free place around this one, on the straight way there, that passes the test.
+template <class Test>
+std::optional<Vector2D> FindFree(const Unit& troop, const Vector2D& place, const Test& test) {
+  constexpr int32_t CONSIDERED = 100;
+  for (int32_t index = 0; index < CONSIDERED; ++index) {
+    Vector2D room = PlaceInCrowd(place, index, RoomFor(troop));
+    if (troop.IsShip() && index > 0) room = NearestFooting(troop, room);
+    if (test(room) && troop.battle.ground.IsClear(place, room, troop.type.pathType) && IsFree(troop, room)) return room;
+  }
+  return {};
+}
+
 }  // namespace
 
 Vector2D NearestFooting(const Unit& troop, const Vector2D& place) {
@@ -95,17 +107,18 @@ std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vec
 }
 
 Vector2D FindRoom(const Unit& troop, const Vector2D& place, float fromBuildings) {
-  constexpr int32_t CONSIDERED = 100;
-  const Ground& ground = troop.battle.ground;
-  const bool staysAtShore = troop.IsShip() && IsAtShore(ground, place);
-  for (int32_t index = 0; index < CONSIDERED; ++index) {
-    Vector2D room = PlaceInCrowd(place, index, RoomFor(troop));
-    if (troop.IsShip() && index > 0) room = NearestFooting(troop, room);
-    if (!ground.IsClear(place, room, troop.type.pathType) || (staysAtShore && !IsAtShore(ground, room))) continue;
-    if (fromBuildings > 0 && IsBesideBuilding(troop, room, fromBuildings)) continue;
-    if (IsFree(troop, room)) return room;
-  }
-  return place;
+  const auto isAtShore = [&](const Vector2D& room) { return IsAtShore(troop.battle.ground, room); };
+  const auto isOffBuildings = [&](const Vector2D& room) {
+    return fromBuildings <= 0 || !IsBesideBuilding(troop, room, fromBuildings);
+  };
+  std::optional<Vector2D> room;
+  if (troop.IsShip() && isAtShore(place)) room = FindFree(troop, place, isAtShore);
+  if (!room) room = FindFree(troop, place, isOffBuildings);  // narrow ports have few berths
+  return room.value_or(place);
+}
+
+std::optional<Vector2D> FindRoomWithin(const Unit& troop, const Vector2D& place, const Vector2D& middle, float radius) {
+  return FindFree(troop, place, [&](const Vector2D& room) { return IsWithin(room, middle, radius); });
 }
 
 void KeepApart(Unit& troop, float fromBuildings) { troop.post = FindRoom(troop, troop.Place(), fromBuildings); }

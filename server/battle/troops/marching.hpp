@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 
 #include "server/battle/unit.hpp"
@@ -26,6 +27,8 @@ constexpr float OFF_ITS_GROUNDS = 33;
 
 /// The nearest free place around this one, so far from the edge of any building.
 Vector2D FindRoom(const Unit& troop, const Vector2D& place, float fromBuildings = 0);
+/// The nearest one that is no farther than this from a middle; none when all is taken there.
+std::optional<Vector2D> FindRoomWithin(const Unit& troop, const Vector2D& place, const Vector2D& middle, float radius);
 /// Who has stopped too close to another steps aside as soon as he has nothing to do.
 void KeepApart(Unit& troop, float fromBuildings = 0);
 /// The nearest free place from which a troop that comes from `from` can fire at `target`.

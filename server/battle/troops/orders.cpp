@@ -118,8 +118,13 @@ bool FindWayFor(const Unit& troop, ExecuteListBean& order, const Vector2D& from)
     end = troop.battle.ground.NearestOpen(order.despos, troop.type.pathType);
     if (!IsWithin(end, order.despos, reach)) return false;
     if (IsBoarding(troop, order, *target)) {
-      const Vector2D room = FindRoom(troop, end);  // they may have to wait there
-      if (IsWithin(room, order.despos, reach)) end = room;
+      // They may have to wait there. Who finds no room does so farther off, and comes when the others go aboard.
+      const bool isShipComing = !target->seen.destList.IsEmpty();
+      if (const auto room = FindRoomWithin(troop, end, order.despos, reach)) {
+        end = *room;
+      } else if (isShipComing) {
+        end = FindRoom(troop, end);
+      }
     }
   }
   const std::vector<Vector2D> way = FindWay(troop, from, end);

@@ -255,22 +255,24 @@ TEST_F(BehavioursTest, TroopsAwaitAShipWhereItWillLie) {
 }
 
 TEST_F(BehavioursTest, TroopsThatAwaitAShipStandBesideEachOther) {
-  constexpr int32_t ON_FOOT = 1;
+  constexpr int32_t ON_FOOT = 1, TROOPS = 12;  // more than there is room for where they can board it
   const Vector2D water = FindGround(TerrainType::COAST), quay = battle.ground.NearestOpen(water, ON_FOOT);
   Unit& ship = Put(FREIGHTER, FindGround(TerrainType::SEA, 200));
   me.Send<MoveFindPathReq>({.id = ship.Id(), .despos = water});
   ship.seen.objAttr.speed = 0;
   const Vector2D inland = battle.ground.NearestOpen(Between(water, quay, 200 / Distance(water, quay)), ON_FOOT);
   std::vector<const Unit*> troops;
-  for (int i = 0; i < 3; ++i) {
-    troops.push_back(&Put(TANK, inland));
+  for (int i = 0; i < TROOPS; ++i) {
+    troops.push_back(&Put(TANK, inland, Side::Own, 1));
     ASSERT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troops.back()->Id(), ship.Id()}).code));
   }
   ASSERT_TRUE(
       PassUntil([&] { return std::ranges::all_of(troops, [](const Unit* troop) { return AwaitsShip(*troop); }); }));
-  for (int i = 0; i < 3; ++i) EXPECT_FALSE(IsWithin(troops[i]->Place(), troops[(i + 1) % 3]->Place(), 30));
+  for (const Unit* troop : troops) {
+    for (const Unit* other : troops) EXPECT_TRUE(other == troop || !IsWithin(troop->Place(), other->Place(), 30));
+  }
   ship.Refresh();
-  EXPECT_TRUE(PassUntil([&] { return ship.cargo.Size() == 3; }));
+  EXPECT_TRUE(PassUntil([&] { return ship.cargo.Size() == TROOPS; }));
 }
 
 TEST_F(BehavioursTest, AnIdleShipOffTheShoreComesInForTroops) {

@@ -1037,7 +1037,8 @@ TEST_F(FleetTest, TroopsCanBoardEachShipThatHasLeftItsBase) {
 
 TEST_F(FleetTest, NoShipLiesUnderACarrierThatLeavesTheBaseWithIt) {
   constexpr int32_t CARRIER = 7202;
-  SendOutAtEachPort({CARRIER, FREIGHTER, CARRIER, FREIGHTER}, [](const Unit&, const Ships& ships) {
+  const std::vector fleet = {CARRIER, FREIGHTER, CARRIER, FREIGHTER, CARRIER, CARRIER, CARRIER};
+  SendOutAtEachPort(fleet, [](const Unit&, const Ships& ships) {
     const auto halfLength = [](const Unit* ship) { return ship->kind.id == CARRIER ? 56.0f : 30.0f; };
     for (const Unit* ship : ships) {
       for (const Unit* other : ships) {

@@ -11,6 +11,7 @@
 #include "troops/forming/PanelFormTroopItem.hpp"
 #include "troops/production.hpp"
 #include "ui/goods/IconBundleManager.hpp"
+#include "ui/lists/CardStrip.hpp"
 
 namespace kx {
 namespace {
@@ -56,21 +57,19 @@ void PanelFormTroop::SetData(const BuildList& data) {
 }
 
 void PanelFormTroop::InitView() {
-  std::vector<Any> cards;
-  int front = 0;
-  for (const CreateArmyInfo& row : _list.buildList) {
-    if (row.goodsId == _preGoodID) front = static_cast<int>(cards.size());
-    cards.emplace_back(PanelFormTroopItem::Data{row, _list.money, _list.people, AmountOf(_list.ress, row.goodsId)});
-  }
-  _content->SetActive(!cards.empty());
-  _queueTipsLabel->SetActive(cards.empty());
-  if (cards.empty()) return ShowNothing();
-  _cards->onDragFinished.Remove(this, &Self::OnCardInFront);
-  _cards->onDragFinished.Add(this, &Self::OnCardInFront);
-  _cards->SetData(std::move(cards), true, front);
+  const auto& rows = _list.buildList;
+  _content->SetActive(!rows.IsEmpty());
+  _queueTipsLabel->SetActive(rows.IsEmpty());
+  if (rows.IsEmpty()) return ShowNothing();
+  _cards->onChosen.Remove(this, &Self::OnCardInMiddle);
+  _cards->onChosen.Add(this, &Self::OnCardInMiddle);
+  const auto last = std::ranges::find(rows, _preGoodID, &CreateArmyInfo::goodsId);
+  _cards->Show<PanelFormTroopItem>(rows, static_cast<int>(last - rows.begin()), [this](auto& card, const auto& row) {
+    card.SetData(row, _list.money, _list.people, AmountOf(_list.ress, row.goodsId));
+  });
 }
 
-void PanelFormTroop::OnCardInFront(int index) {
+void PanelFormTroop::OnCardInMiddle(int index) {
   const CreateArmyInfo& row = _list.buildList[index];
   _preGoodID = row.goodsId;
   _previous->SetActive(index > 0);
@@ -95,14 +94,11 @@ void PanelFormTroop::ShowLargest(int32_t weaponType) {
   _lbLargest->SetText(GameLobbyManager::IsTeachBattle ? "" : Format(Localization::Get(key), std::min(ofBase, ofTroop)));
 }
 
-void PanelFormTroop::OnItemClick(Ref<Object> card) {
-  const int index = std::atoi(card->name.c_str());
-  if (!_cards->IsTurning() && index != _cards->CurIdx()) _cards->LoacationCard(index);
-}
+void PanelFormTroop::OnItemClick(Ref<Object> card) { _cards->Choose(static_cast<int>(*RowOf(card))); }
 
-void PanelFormTroop::OnPrevious() { _cards->LoacationCard(_cards->CurIdx() - 1); }
+void PanelFormTroop::OnPrevious() { _cards->Choose(_cards->Chosen() - 1); }
 
-void PanelFormTroop::OnNext() { _cards->LoacationCard(_cards->CurIdx() + 1); }
+void PanelFormTroop::OnNext() { _cards->Choose(_cards->Chosen() + 1); }
 
 bool PanelFormTroop::GuideResetView(int32_t goodsID) {
   if (!std::exchange(_isGuide, true)) {

@@ -4,31 +4,31 @@
 
 namespace kx {
 
-class SpecialDragContainer;
+class CardStrip;
 
-/// Forms a new troop. The weapons in stock turn on a carousel, and the one in front is chosen.
+/// Forms a new troop. The weapons in stock lie in a row, and the one in the middle is chosen.
 class PanelFormTroop : public PanelTroopMain {
   COMPONENT_CLASS(PanelFormTroop);
 
  public:
   void SetData(const BuildList& data) override;
-  /// For guides: turns these weapons to the front. Only the first call has an effect. False when the base is
+  /// For guides: brings these weapons to the middle. Only the first call has an effect. False when the base is
   /// forming all of them.
   bool GuideResetView(int32_t goodsID);
 
  private:
   void InitView();
   void ShowNothing();
-  void OnCardInFront(int index);
+  void OnCardInMiddle(int index);
   void ShowLargest(int32_t weaponType);
   void OnItemClick(Ref<Object> card);
   void OnPrevious();
   void OnNext();
 
-  /// The weapons that were last in front, also in an earlier window.
+  /// The weapons that were last chosen, also in an earlier window.
   static inline auto& _preGoodID = PerWorld<int32_t>();
 
-  Ref<SpecialDragContainer> _cards;
+  Ref<CardStrip> _cards;
   Ref<Object> _content, _res, _tip, _queueTipsLabel, _previous, _next;
   Ref<Label> _lbLargest;  ///< tells how many a troop may count
 

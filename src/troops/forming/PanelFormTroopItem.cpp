@@ -16,8 +16,8 @@ COMPONENT(PanelFormTroopItem) {
        &Self::_texIcon, &Self::_spGangFlag, &Self::_lock, &Self::OnShowDetail>(type);
 }
 
-void PanelFormTroopItem::UpdateInfo(const Any& data) {
-  const auto& [info, money, people, weapons] = data.As<Data>();
+void PanelFormTroopItem::SetData(const PanelTroopMain::CreateArmyInfo& info, int32_t money, int32_t people,
+                                 int32_t weapons) {
   _weaponType = info.type;
   const bool lacksMoney = money < info.money, lacksPeople = people < info.people;
   const int32_t byWeapons = weapons / std::max(1, info.goodsNum);

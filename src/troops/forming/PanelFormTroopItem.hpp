@@ -1,23 +1,17 @@
 #pragma once
 
 #include "troops/PanelTroopMain.hpp"
-#include "ui/lists/SpecialDragContainer.hpp"
 
 namespace kx {
 
-/// A kind of troop in the carousel of `PanelFormTroop`: the weapons in stock, the price of one man or vehicle, and the
+/// A kind of troop in the row of `PanelFormTroop`: the weapons in stock, the price of one man or vehicle, and the
 /// reason why it can't be formed.
-class PanelFormTroopItem : public Component, public ISpecialDargItem {
+class PanelFormTroopItem : public Component {
   COMPONENT_CLASS(PanelFormTroopItem);
 
  public:
-  struct Data {
-    PanelTroopMain::CreateArmyInfo info;
-    int32_t moneyTotal = 0, peopleTotal = 0, weaponsTotal = 0;
-  };
-
-  /// `data` holds a `Data`.
-  void UpdateInfo(const Any& data) override;
+  /// With what the base has.
+  void SetData(const PanelTroopMain::CreateArmyInfo& info, int32_t money, int32_t people, int32_t weapons);
   /// What a locked row needs: "Needs Airfield level 2".
   static std::string NeededBuilding(const PanelTroopMain::CreateArmyInfo& info);
 

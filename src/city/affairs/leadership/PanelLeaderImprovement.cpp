@@ -1,6 +1,7 @@
 #include "city/affairs/leadership/PanelLeaderImprovement.hpp"
 
 #include "battlefield/session/PlayerManager.hpp"
+#include "city/affairs/leadership/PanelLeaderImprovement_City.hpp"
 #include "city/construction/building_texts.hpp"
 #include "config/client.hpp"
 #include "resources/Localization.hpp"
@@ -34,7 +35,7 @@ void PanelLeaderImprovement::Start() {
   _switchObj->SetActive(isOpen);
   if (!isOpen) return _notOpenLabel->SetText(Format(Localization::Get("LEADER_IMPROVE_NOT_OPEN"), StudyOpenLevel()));
   _improveBtn->SetEnabled(false);
-  _cityPanel->onDragFinished.Add(this, &Self::SetCurCity);
+  _cityPanel->onChosen.Add(this, &Self::SetCurCity);
   SocketWorker::AddProtListener<LeaderMaxLimitRep>(this, &Self::OnLeaderImprovementInfoRep);
   SocketWorker::AddProtListener<StudyLeaderRep>(this, &Self::OnStudyLeaderRep);
   RequestInfo();
@@ -53,7 +54,8 @@ void PanelLeaderImprovement::OnLeaderImprovementInfoRep(const LeaderMaxLimitRep:
   const auto& cities = reply.studyCityList;
   const auto last = std::ranges::find_if(cities, [](const StudyCityInfo& city) { return city.id == _curCityId; });
   _noCityObj->SetActive(cities.IsEmpty());
-  _cityPanel->SetData(std::vector<Any>(cities.begin(), cities.end()), true, static_cast<int>(last - cities.begin()));
+  _cityPanel->Show<PanelLeaderImprovement_City>(cities, static_cast<int>(last - cities.begin()),
+                                                [](auto& card, const StudyCityInfo& city) { card.SetData(city); });
 }
 
 void PanelLeaderImprovement::OnStudyLeaderRep(const StudyLeaderRep::Data& reply) {
@@ -72,7 +74,7 @@ void PanelLeaderImprovement::OnStudyLeaderRep(const StudyLeaderRep::Data& reply)
     city->steel = reply.studyCity.steel;
     city->rubber = reply.studyCity.rubber;
     city->oil = reply.studyCity.oil;
-    _cityPanel->UpdateCardInfoByIdx(static_cast<int>(city - cities.begin()), *city);
+    _cityPanel->CardAt(static_cast<int>(city - cities.begin()))->Get<PanelLeaderImprovement_City>()->SetData(*city);
   }
   RefreshLeaderInfo();
   for (const auto& control : _resSlider) ResetResource(*control);
@@ -103,7 +105,7 @@ void PanelLeaderImprovement::ResetResource(PanelLeaderImprovement_Res& control) 
                                                          : city.oil));
 }
 
-void PanelLeaderImprovement::OnCityClick(Ref<Object> card) { _cityPanel->LoacationCard(std::stoi(card->name)); }
+void PanelLeaderImprovement::OnCityClick(Ref<Object> card) { _cityPanel->Choose(static_cast<int>(*RowOf(card))); }
 
 int32_t PanelLeaderImprovement::Choose(int32_t resId, int32_t num) {
   if (!_study) return 0;
@@ -118,7 +120,9 @@ void PanelLeaderImprovement::OnImproveBtnClick() {
   const auto chosen = [this](int32_t resId) { return static_cast<float>(_study->Chosen(resId)); };
   Request<ls::protocol::login::StudyLeaderReq, StudyLeaderRep>(
       this, {CurCity()->id, chosen(STOCK_MONEY), chosen(STOCK_STEEL), chosen(STOCK_RUBBER), chosen(STOCK_OIL)})
-      .Else([this](int32_t) { RequestInfo(); });
+      .Else([this](int32_t code) {
+        if (code == NO_ANSWER) RequestInfo();  // it may have been done all the same
+      });
 }
 
 // Figures.

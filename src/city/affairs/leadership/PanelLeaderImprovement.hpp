@@ -5,7 +5,7 @@
 
 #include "city/affairs/leadership/LeaderStudy.hpp"
 #include "city/affairs/leadership/PanelLeaderImprovement_Res.hpp"
-#include "ui/lists/SpecialDragContainer.hpp"
+#include "ui/lists/CardStrip.hpp"
 
 namespace kx {
 
@@ -35,8 +35,8 @@ class PanelLeaderImprovement : public Component {
   void RefreshPreview();
 
   void OnCityClick(Ref<Object> card);
-  void OnLeftArrowClick() { _cityPanel->LoacationCard(_curCityIdx - 1); }
-  void OnRightArrowClick() { _cityPanel->LoacationCard(_curCityIdx + 1); }
+  void OnLeftArrowClick() { _cityPanel->Choose(_curCityIdx - 1); }
+  void OnRightArrowClick() { _cityPanel->Choose(_curCityIdx + 1); }
   void OnImproveBtnClick();
   void RequestInfo();
   void OnClose();
@@ -50,7 +50,7 @@ class PanelLeaderImprovement : public Component {
       _battleLevelLabel, _battleLevelLeaderLabel, _studyLeaderLabel, _lbl_vip_Label, _lbl_vip_improve;
   Ref<Slider> _previewCurExpSlider, _previewImproveExpSlider;
   Ref<Button> _improveBtn;
-  Ref<SpecialDragContainer> _cityPanel;
+  Ref<CardStrip> _cityPanel;
   std::vector<Ref<PanelLeaderImprovement_Res>> _resSlider;
 
   std::optional<LeaderStudy> _study;

@@ -10,8 +10,7 @@ COMPONENT(PanelLeaderImprovement_City) {
   Bind<&Self::_icon, &Self::_nameLabel, &Self::_levelLabel, &Self::_capitalSprite, &Self::_resSlider>(type);
 }
 
-void PanelLeaderImprovement_City::UpdateInfo(const Any& data) {
-  const auto& city = data.As<ls::protocol::login::StudyCityInfo>();
+void PanelLeaderImprovement_City::SetData(const ls::protocol::login::StudyCityInfo& city) {
   _icon->SetTexture(PortraitOf(ActorKinds::FindWeapon(ls::protocol::globallist::CityBean::MyCity)));
   _nameLabel->SetText(NameToShow(city.name));
   _levelLabel->SetText(Format("Lv.{0}", city.level));

@@ -1,15 +1,17 @@
 #pragma once
 
-#include "ui/lists/SpecialDragContainer.hpp"
+#include "app/kx.hpp"
+#include "engine/ui.hpp"
+#include "protocol/ls/login.hpp"
 
 namespace kx {
 
-/// A card in the carousel of the cities that can give to the study of leadership. It shows a `StudyCityInfo`.
-class PanelLeaderImprovement_City : public Component, public ISpecialDargItem {
+/// A card in the row of the cities that can give to the study of leadership.
+class PanelLeaderImprovement_City : public Component {
   COMPONENT_CLASS(PanelLeaderImprovement_City);
 
  public:
-  void UpdateInfo(const Any& data) override;
+  void SetData(const ls::protocol::login::StudyCityInfo& city);
 
  private:
   Ref<TextureWidget> _icon;

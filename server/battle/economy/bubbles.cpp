@@ -1,4 +1,5 @@
-// What a commander can do at his capital from time to time: collect its tax, hear of its affairs, and move it.
+// What a commander can do at his capital from time to time: collect its tax, hear of its affairs, take gold for
+// himself, and move it.
 
 #include "protocol/ls/bubble.hpp"
 #include "server/battle/battle.hpp"
@@ -8,6 +9,7 @@
 #include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
+#include "server/lobby/goods.hpp"
 #include "server/saved.hpp"
 #include "server/words.hpp"
 
@@ -30,8 +32,9 @@ struct ToldBubbles {
   std::vector<BubbleEvent> events;
 };
 
-constexpr int64_t TAX_PAUSE = 10 * MINUTE, AFFAIRS_PAUSE = 15 * MINUTE, MOVING_PAUSE = HOUR;
+constexpr int64_t TAX_PAUSE = 10 * MINUTE, AFFAIRS_PAUSE = 15 * MINUTE, GOLD_PAUSE = 30 * MINUTE, MOVING_PAUSE = HOUR;
 constexpr float TAXED_HOURS = 0.25f;  ///< of the capital's income
+constexpr int32_t GOLD_FOUND = 100;
 constexpr int32_t MOVING_PRICE = 20;  ///< crystals
 
 struct Affair {
@@ -46,14 +49,21 @@ constexpr Affair AFFAIRS[] = {{"AFFAIR_SCRAP", Resource::STEEL, 300},
                               {"AFFAIR_TYRES", Resource::RUBBER, 100}};
 
 int64_t PauseOf(int32_t type) {
-  return type == BubbleEvent::Type_Tax ? TAX_PAUSE : type == BubbleEvent::Type_Affairs ? AFFAIRS_PAUSE : MOVING_PAUSE;
+  return type == BubbleEvent::Type_Tax       ? TAX_PAUSE
+         : type == BubbleEvent::Type_Affairs ? AFFAIRS_PAUSE
+         : type == BubbleEvent::Type_Gold    ? GOLD_PAUSE
+                                             : MOVING_PAUSE;
 }
 
 BubbleEvent DescribeBubble(const Commander& commander, const Unit& capital, int32_t type) {
   constexpr float ASIDE = 30;  // so that each can be tapped, and the city between them
   const int64_t* readyTime = commander.State<Bubbles>().readyTimes.Find(type);
   BubbleEvent event{.type = type, .id = capital.Id(), .pos = capital.Place(), .cd_max = PauseOf(type)};
-  event.pos.x += type == BubbleEvent::Type_Tax ? ASIDE : -ASIDE;
+  if (type == BubbleEvent::Type_Gold) {
+    event.pos.y += ASIDE;
+  } else {
+    event.pos.x += type == BubbleEvent::Type_Tax ? ASIDE : -ASIDE;
+  }
   event.cd = readyTime ? std::max<int64_t>(0, *readyTime - commander.battle.Elapsed()) : 0;
   event.state = event.cd > 0 ? BubbleEvent::State_CD : BubbleEvent::State_Trigger;
   if (type == BubbleEvent::Type_MoveCapital) {
@@ -67,7 +77,8 @@ BubbleEvent DescribeBubble(const Commander& commander, const Unit& capital, int3
 std::vector<BubbleEvent> ListBubbles(const Commander& commander) {
   std::vector<BubbleEvent> events;
   if (const Unit* capital = commander.Capital()) {
-    for (const int32_t type : {BubbleEvent::Type_Tax, BubbleEvent::Type_Affairs, BubbleEvent::Type_MoveCapital}) {
+    for (const int32_t type :
+         {BubbleEvent::Type_Tax, BubbleEvent::Type_Affairs, BubbleEvent::Type_Gold, BubbleEvent::Type_MoveCapital}) {
       events.push_back(DescribeBubble(commander, *capital, type));
     }
   }
@@ -132,6 +143,10 @@ BubbleEventOprateRes::Data OperateBubble(Commander& commander, const BubbleEvent
   Unit& capital = *commander.Capital();
   if (type == BubbleEvent::Type_Tax) reply.goods.Set(Resource::MONEY, Whole(RatesOf(capital).moneyRate * TAXED_HOURS));
   Receive(capital, reply.goods);
+  if (type == BubbleEvent::Type_Gold) {
+    reply.goods.Set(Good::Money, GOLD_FOUND);
+    Grant(commander.battle.world, commander.role, reply.goods);
+  }
   commander.State<Bubbles>().readyTimes.Set(type, commander.battle.Elapsed() + PauseOf(type));
   TellChangedBubbles(commander);
   reply.bubble = DescribeBubble(commander, capital, type);

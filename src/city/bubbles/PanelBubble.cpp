@@ -4,10 +4,15 @@
 
 namespace kx {
 
-COMPONENT(PanelBubble) { Bind<&Self::_head, &Self::OnBubbleClick>(type); }
+COMPONENT(PanelBubble) { Bind<&Self::_ring, &Self::_frame, &Self::_head, &Self::OnBubbleClick>(type); }
 
 void PanelBubble::Show(const ls::protocol::bubble::BubbleEvent& event, Callback<> onClick) {
   using ls::protocol::bubble::BubbleEvent;
+  if (event.type == BubbleEvent::Type_Tax) {
+    _ring->SetActive(false);
+    _frame->SetSkin({});
+    _frame->GetObject().Get<SpriteWidget>()->SetSkin({});
+  }
   _head->SetSprite(event.type == BubbleEvent::Type_Tax    ? "icon_tax"
                    : event.type == BubbleEvent::Type_Gold ? "gGold_s"
                                                           : "question_mark");

@@ -21,6 +21,8 @@ class PanelBubble : public FloatingWidget {
   void Animate(float age) override;
   void OnBubbleClick() { _onClick(); }
 
+  Ref<Object> _ring;
+  Ref<Button> _frame;
   Ref<SpriteWidget> _head;
   Callback<> _onClick;
 };

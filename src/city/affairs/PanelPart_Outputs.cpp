@@ -40,7 +40,7 @@ void PanelPart_Outputs::OnJumpToTargetPos(Ref<Object> line) {
 }
 
 void JumpToMap(const Vector2D& pos, const std::optional<PickInfo>& pick, Callback<> closeWindow) {
-  TerrainCamera::Instance()->LookFromNear({pos.x, 0, pos.y});
+  TerrainCamera::Instance()->LookAtLogicPos(pos);
   closeWindow();
   if (pick) Selector::Instance()->SetSingleSelection(*pick);
 }

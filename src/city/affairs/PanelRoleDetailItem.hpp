@@ -4,6 +4,8 @@
 
 namespace kx {
 
+class PanelActorDetail_Tooltips;
+
 /// One resource: how much there is, how fast it grows, and where it comes from. It is the piece `ResourceBlock`.
 class PanelRoleDetailItem : public Component {
   COMPONENT_CLASS(PanelRoleDetailItem);
@@ -15,17 +17,18 @@ class PanelRoleDetailItem : public Component {
   void SetData(const ResInfo& ri, int32_t goodsType, PanelPart_Outputs::Sources sources, Callback<> onCloseAction);
   /// The stock alone.
   void SetData(const ResInfo& ri, int32_t goodsType);
-  /// The key of the text that a tap on its icon shows.
-  void SetTip(std::string key) { _tip = std::move(key); }
+  /// The key of the text that stands beside its icon while that is pressed.
+  void SetTip(std::string key) { _tipKey = std::move(key); }
 
  private:
-  void OnIconPress(Ref<Object> icon);
+  void OnIconPress(bool isDown);
 
   Ref<Label> _lbName, _lbStock, _lbGrow;
   Ref<SpriteWidget> _spIcon;
-  Ref<Slider> _fill;
+  Ref<Slider> _fill;  ///< none where the stock is shown without its limit
   Ref<PanelPart_Outputs> _outputs;
-  std::string _tip;
+  Ref<PanelActorDetail_Tooltips> _tip;
+  std::string _tipKey;
 };
 
 }  // namespace kx

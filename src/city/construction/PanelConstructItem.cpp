@@ -40,7 +40,7 @@ void PanelConstructItem::SetCanBuild(bool canBuild) {
 
 void PanelConstructItem::OnShowDetail() {
   const WeaponInfoBean* building = ActorKinds::FindWeapon(_type);
-  if (building) UIManager::ShowInfo(ActorKinds::DescribeWeapon(*building));
+  if (building) UIManager::ShowInfo(building->explain);
 }
 
 }  // namespace kx

@@ -72,11 +72,9 @@ TEST_F(CountryPagesTest, StudyRaisesLeadershipAndLinesLeadToTheMap) {
   TapIn("btnJump");
   EXPECT_FALSE(UIManager::Popuping());
 
-  LookAt(Capital(), 3);
   Open();
   TapSaid("400/h");
   EXPECT_FALSE(UIManager::Popuping());
-  EXPECT_EQ(Eye().LayerIndex(), 1) << "near enough to tap it";
   EXPECT_THAT(SelectedIds(), ElementsAre(village));
 
   const auto detail = OpenPopup<PanelRoleDetail>();

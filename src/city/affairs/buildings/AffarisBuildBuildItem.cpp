@@ -143,7 +143,7 @@ void AffarisBuildBuildItem::SetCanSelected(bool canBuild) {
 
 void AffarisBuildBuildItem::OnShowDetail() {
   const WeaponInfoBean* building = ActorKinds::FindWeapon(_type);
-  if (building) UIManager::ShowInfo(ActorKinds::DescribeWeapon(*building));
+  if (building) UIManager::ShowInfo(building->explain);
 }
 
 }  // namespace kx

@@ -2,6 +2,7 @@
 
 #include "analytics/HelpManager.hpp"
 #include "analytics/Monitor.hpp"
+#include "battlefield/detail/PanelActorDetail_Tooltips.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/affairs/country/PanelTroopLimit.hpp"
 #include "city/affairs/leadership/PanelLeaderImprovement.hpp"
@@ -29,7 +30,8 @@ static auto FindRowOfBattle(Test test) {
 COMPONENT(PanelInternalAffarisCountry) {
   Bind<&Self::_lbCityNum, &Self::_lbDistrictNum, &Self::_lbLeaderNum, &Self::_lbGangCityNum, &Self::_lbTroopsNum,
        &Self::_lbCurFormation, &Self::_lbNextFormation, &Self::_lbCurMoney, &Self::_lbAllProduction, &Self::_outputs,
-       &Self::OnFAQClick, &Self::OnBtnTroopLimit, &Self::OnBtnBuildingLimit>(type);
+       &Self::_moneyIcon, &Self::_tip, &Self::OnIconPress, &Self::OnFAQClick, &Self::OnBtnTroopLimit,
+       &Self::OnBtnBuildingLimit>(type);
 }
 
 void PanelInternalAffarisCountry::Wake() {
@@ -79,6 +81,11 @@ void PanelInternalAffarisCountry::ShowFormations() {
   _lbNextFormation->SetText(
       next && nextRank ? Format(Localization::Get("WholeCountry_Desc10"), nextRank->level, next->armyWeave.Get())
                        : Localization::Get("WholeCountry_Desc11"));
+}
+
+void PanelInternalAffarisCountry::OnIconPress(bool isDown) {
+  if (!isDown) return _tip->Hide();
+  _tip->Show(_moneyIcon, Localization::Get("WholeCountry_JunfeiTipsDesc"));
 }
 
 void PanelInternalAffarisCountry::OnFAQClick() {

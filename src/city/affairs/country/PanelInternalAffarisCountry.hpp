@@ -5,6 +5,8 @@
 
 namespace kx {
 
+class PanelActorDetail_Tooltips;
+
 /// The page of home affairs with the country as a whole: what it holds and may hold, and where its money comes from.
 class PanelInternalAffarisCountry : public Component {
   COMPONENT_CLASS(PanelInternalAffarisCountry);
@@ -21,6 +23,7 @@ class PanelInternalAffarisCountry : public Component {
   void OnSynCityList(const SharedRecord&);
   void ShowPlayer();
   void ShowFormations();
+  void OnIconPress(bool isDown);
   void OnFAQClick();
   void OnBtnTroopLimit();
   void OnBtnBuildingLimit();
@@ -28,6 +31,8 @@ class PanelInternalAffarisCountry : public Component {
   Ref<Label> _lbCityNum, _lbDistrictNum, _lbLeaderNum, _lbGangCityNum, _lbTroopsNum, _lbCurFormation, _lbNextFormation,
       _lbCurMoney, _lbAllProduction;
   Ref<PanelPart_Outputs> _outputs;
+  Ref<Object> _moneyIcon;
+  Ref<PanelActorDetail_Tooltips> _tip;
   Callback<> _onCloseAction;
 };
 

@@ -91,7 +91,7 @@ void PanelTransportList::SetTransType(int tab) {
 void PanelTransportList::OnDelete(const MapObjId& transId) {
   const auto remove = [this, transId] {
     _isRenewing = true;
-    Request<TransListItemDelReq, TransportListRes>(this, {_currId, transId})
+    Request<TransListItemDelReq, TransportListRes>(this, {_currId, transId}, {.isMasked = false})
         .Always([](const Lines&) {})
         .Else([this](int32_t) { Renew(); });
   };

@@ -8,7 +8,7 @@ namespace kx {
 using ls::protocol::army::PlayerCityListItem;
 
 std::string TransportRateText(int32_t hours) {
-  if (hours < 1) return Localization::Get("TRANSPORT_LIST_C_SINGLE");
+  if (hours < 0) return Localization::Get("TRANSPORT_LIST_C_SINGLE");
   return Format(Localization::Get("TRANSPORT_LIST_C_REPEAT_TIME"), hours);
 }
 

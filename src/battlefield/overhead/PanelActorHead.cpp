@@ -50,6 +50,7 @@ constexpr ProcessTitles PROCESS_TITLES[] = {
     {MapObjState::RebuildingToCity, "PROGRESS_TYPE_TOCITY", "BuildingStatus_Wait_6"},
     {MapObjState::RebuildingToDistrict, "PROGRESS_TYPE_TOSPECIAL", "BuildingStatus_Wait_6"},
     {MapObjState::Pacifying, "PROGRESS_TYPE_PACIFY", "BuildingStatus_Wait_5"},
+    {MapObjState::MiracleRebuilding, "PROGRESS_TYPE_TOCITADEL"},
     {MapObjState::Executing, "PROGRESS_TYPE_PREPARING"},
     {MapObjState::Executing2, "PROGRESS_TYPE_PREPARING"},
     {MapObjState::STATE_SPLIT, "PROGRESS_TYPE_SPLIT"},

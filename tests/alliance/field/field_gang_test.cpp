@@ -270,6 +270,10 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
   TapCommand("Citadel");
   Shot("wonder_box");
   Press("OK");
+  TapCommand(Localization::Get("COMMAND_FINISH_QUICKLY"));
+  EXPECT_TRUE(WaitFor(
+      Format(Localization::Get("PROGRESS_FINISH_REBUILD_QUICK"), Selector::Instance()->ActiveSelection()->_name)));
+  Press("Cancel");
   WaitForGangCentres(1, server::MapObjState::MiracleRebuilding);
 
   SelectTaken(server::Kind::CITY);

@@ -100,6 +100,23 @@ TEST_F(BuildingsPageTest, TheArsenalOfACityOutOfViewKnowsWhatItsBaseForms) {
   Says("They are kept in stock. A new troop can have up to 30 now.");
 }
 
+TEST_F(BuildingsPageTest, AVillageOutOfViewCanBecomeAStronghold) {
+  Enter();
+  const MapObjId village = Win(VILLAGE);
+  LookAt(Capital() + Vec3{1800, 0, 0}, 0);
+  Open("build");
+  TapSaid(ActorKinds::GetArmyTypeString(VILLAGE) + "    Lv.1");
+  Choose(ActorKinds::GetArmyTypeString(VILLAGE));
+  TapSaid("Stronghold");
+  TapSaid(Localization::Get("MESSAGEBOX_YES"));
+  EXPECT_TRUE(Wait([&] {
+    bool isConverted = false;
+    OnServer(
+        [&](server::Commander& player) { isConverted = player.Own(village).Is(MapObjState::RebuildingToDistrict); });
+    return isConverted;
+  }));
+}
+
 TEST_F(BuildingsPageTest, TheWaitingQueueStandsUnderItsTitleWheneverThePageOpens) {
   Enter();
   Open("build");

@@ -47,6 +47,9 @@ class CentreCommand : public Command {
     return !actor || (actor->Attr().objAttr.curState.processes.IsEmpty() && !actor->HasState(MapObjState::RUIN));
   }
 
+  /// The page of buildings can pick what is out of view, and knows it.
+  static bool IsKnown() { return ActiveActor() || PanelInternalAffarisBuild::Instance(); }
+
   /// Shows nothing where the battlefield has no such building.
   void ShowPrice(int32_t building, const MapObjId& site, std::string_view title, std::string_view text,
                  Callback<> onYes) {
@@ -106,14 +109,13 @@ class CmdGangMiracleCreate : public CentreCommand {
   bool CanRun() override { return IsIdle(); }
   void ShowConfirm(const MapObjId& id) override {
     constexpr int32_t GANG_MIRACLE = 2027;
-    if (!ActiveActor()) return;
+    if (!IsKnown()) return;
     ShowPrice(GANG_MIRACLE, id, "GAMEUNITFUNC_GANG_MIRACLE_CREATE", "CREATE_CB_TO_GANG_MIRACLE",
               Sending<CreateGangMiracleReq>({id}));
   }
 };
 COMMAND(CmdGangMiracleCreate);
 
-/// The page of buildings can pick what is out of view.
 class CmdGangCityMiracleBack : public CentreCommand {
   bool NeedsView() const override { return true; }
   bool CanRun() override {
@@ -122,7 +124,7 @@ class CmdGangCityMiracleBack : public CentreCommand {
   }
 
   void ShowConfirm(const MapObjId& id) override {
-    if (!ActiveActor() && !PanelInternalAffarisBuild::Instance()) return;
+    if (!IsKnown()) return;
     UIManager::Confirm(Localization::Get("GANG_CITY_MIRACLE_GIVE_BACK"), Sending<ReturnCityAndMiracleToRoleReq>({id}),
                        Localization::Get("GAMEUNITFUNC_GANG_CITY_MIRACLE_BACK"));
   }
@@ -135,7 +137,7 @@ class CmdGangMiracleUse : public CentreCommand {
   void ShowConfirm(const MapObjId& id) override {
     constexpr int32_t STRONGHOLD = 2006;
     const auto* cost = FindCost(STRONGHOLD);
-    if (!ActiveActor()) return;
+    if (!IsKnown()) return;
     UIManager::Confirm(Format(Localization::Get("CREATE_CB_TO_CENTER"), Localization::Get("ARMYTYPE_STRONGHOLD"),
                               cost ? PriceInWords(*cost) : "-"),
                        Sending<ls::protocol::army::CreateCenterBuildingReq>({.type = STRONGHOLD, .targetId = id}));

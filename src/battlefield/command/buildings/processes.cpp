@@ -40,8 +40,9 @@ QuickFinishKind QuickFinishKindOf(const WorkingObject& building) {
               Purchase::finishPacify};
     case QuickFunction::Destroy:
       return {"PROGRESS_FINISH_DESTROYBUILDING_QUICK", BuildingLeftTime};
-    default:
-      return {};
+    default:  // only the founding of a citadel has no name there
+      return {MapObjState::Has(building.state, MapObjState::MiracleRebuilding) ? "PROGRESS_FINISH_REBUILD_QUICK"
+                                                                               : nullptr};
   }
 }
 

@@ -19,7 +19,7 @@ bool IsGangCity(const CityAreaCenter& centre) {
   return listed::ArmyTypeOf(centre.weapType) == path::eArmyType::GangCityArea;
 }
 
-/// After its city, or else its first centre.
+/// After its city, or else its first centre. What has no city of the player's is named by its kind alone.
 std::string NameOfArea(const CityList& area) {
   const std::string kind = Localization::Get(area.type == CityListArea::Gang      ? "CityList_GangCity"
                                              : area.type == CityListArea::NoOwner ? "CityList_NoOwnerArea"
@@ -27,7 +27,7 @@ std::string NameOfArea(const CityList& area) {
   std::string name;
   for (const CityAreaCenter& centre : area.centers) {
     const int32_t armyType = listed::ArmyTypeOf(centre.weapType);
-    if (IsGangCity(centre) || area.type == CityListArea::NoOwner) {
+    if (IsGangCity(centre) || area.type != CityListArea::City) {
       name = kind;
     } else if (ActorKinds::IsCity(armyType) || (name.empty() && ActorKinds::IsCenterBuildingTp(armyType))) {
       name = NameToShow(centre.name) + kind;

@@ -166,7 +166,6 @@ TEST_F(TroopsTest, TheArsenalTellsHowManyOfAWeaponItsCitysBaseFormsNow) {
   Open(ARSENAL, "COMMAND_MANUFACTURE");
   TapIn("panelManufacture", "content/typeList/Panel/Anchor_Left/grid/5418");
   EXPECT_TRUE(WaitFor("They are kept in stock. A new troop can have up to 20 now."));
-  EXPECT_TRUE(Shows("Needs Arsenal level 3") && Shows("Unlock in \"Research\"")) << "before he pays for the first";
   Picture("arsenal-needs");
 }
 

@@ -40,22 +40,23 @@ std::string MissingForWeapon(const CreateUnitInfo& info, const WeaponHindrance& 
 
 WeaponHindrance WeaponHindrance::Of(const CreateUnitInfo& weapon) {
   using ls::protocol::army::UnLockType;
-  WeaponHindrance hindrance;
   for (const UnLockCondition& condition : weapon.conditions) {
     if (condition.state) continue;
-    if (condition.type.value == UnLockType::build && hindrance.needLevel < 1) {
-      hindrance.needLevel = condition.level;
-      hindrance.needLevelTip = ActorKinds::GetArmyTypeString(condition.id);
+    switch (condition.type.value) {
+      case UnLockType::build:
+        return {.needLevel = condition.level, .needLevelTip = ActorKinds::GetArmyTypeString(condition.id)};
+      case UnLockType::science:
+        return {.needTechId = weapon.goodsId};
+      case UnLockType::armamentLock:
+        return {.isLocked = true};
     }
-    if (condition.type.value == UnLockType::science) hindrance.needTechId = weapon.goodsId;
-    if (condition.type.value == UnLockType::armamentLock && !hindrance.IsThere()) return {.isLocked = true};
   }
-  return hindrance;
+  return {};
 }
 
 COMPONENT(PanelManufactureItem) {
-  Bind<&Self::spIcon, &Self::lbName, &Self::lbCondition, &Self::_curOwnNumLabel, &Self::_cost, &Self::_needsTechToo,
-       &Self::_gangFlag, &Self::_lockObj, &Self::_freeObj, &Self::_unlockEffect>(type);
+  Bind<&Self::spIcon, &Self::lbName, &Self::lbCondition, &Self::_curOwnNumLabel, &Self::_cost, &Self::_gangFlag,
+       &Self::_lockObj, &Self::_freeObj, &Self::_unlockEffect>(type);
 }
 
 void PanelManufactureItem::SetData(const CreateUnitInfo& info, bool isFree, const Stocks& held) {
@@ -73,7 +74,6 @@ void PanelManufactureItem::SetData(const CreateUnitInfo& info, bool isFree, cons
   const std::string condition = MissingForWeapon(info, hindrance, held);
   lbCondition->SetText(condition);
   lbCondition->GetObject().Parent()->SetActive(!condition.empty());
-  _needsTechToo->SetActive(hindrance.needLevel > 0 && hindrance.needTechId > 0);
   _lockObj->SetActive(hindrance.isLocked);
 
   const bool canBuild = !hindrance.IsThere() && condition.empty();

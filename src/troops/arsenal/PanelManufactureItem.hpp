@@ -4,7 +4,7 @@
 
 namespace kx {
 
-/// What keeps a weapon from being made: a level, a technology or both, or else the price of its tools.
+/// What keeps a weapon from being made, the first thing of several: a level, a technology, or the price of its tools.
 struct WeaponHindrance {
   int32_t needLevel = -1;
   std::string needLevelTip;  ///< the name of the building that needs this level
@@ -30,7 +30,7 @@ class PanelManufactureItem : public Component {
 
   Ref<TextureWidget> spIcon;
   Ref<Label> lbName, lbCondition, _curOwnNumLabel;
-  Ref<Object> _cost, _needsTechToo, _gangFlag, _lockObj, _freeObj, _unlockEffect;
+  Ref<Object> _cost, _gangFlag, _lockObj, _freeObj, _unlockEffect;
   int32_t _goodsId = 0;
 };
 

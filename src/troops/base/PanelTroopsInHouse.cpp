@@ -48,7 +48,7 @@ COMPONENT(PanelTroopsInHouse) {
        &Self::_selectAllBtn, &Self::_tips, &Self::OnItemSelected, &Self::OnSelectAll, &Self::OnDismiss,
        &Self::OnConbine, &Self::OnDisconbine, &Self::OnLanchOut, &Self::OnExpelBtnClick,
        &Self::OnAutoLaunchToggleChanged, &Self::OnDisOfficer, &Self::OnDetailClick>(type);
-  BindOptional<&Self::_btnRoot, &Self::_autoLaunchToggle>(type);
+  BindOptional<&Self::_btnRoot, &Self::_autoLaunchToggle, &Self::_officersBtn>(type);
 }
 
 void PanelTroopsInHouse::Init(PanelTroopsInfo& parent) {
@@ -56,6 +56,7 @@ void PanelTroopsInHouse::Init(PanelTroopsInfo& parent) {
   _isInHouse = parent.IsOwn() && FindBaseProduct(parent.WeaponType(), 1);
   if (_autoLaunchToggle)
     _autoLaunchToggle->GetObject().Parent()->SetActive(!parent.IsCarrier() && parent.HasServices());
+  if (_officersBtn) _officersBtn->SetActive(parent.HasServices());
   if (!_isInHouse && !_isGangTroops)
     _tips->Below<Label>(true)->SetKey(parent.IsAircraft() ? "TROOP_LIST_NO_PASSENGERS" : "TROOP_LIST_NOBODY_ENTERED");
   ShowSelection();
@@ -158,7 +159,9 @@ void PanelTroopsInHouse::OnDisconbine() {
   const StockBean& troop = troops.First();
   if (troop.curNum < 2) return UIManager::ShowErrorMessage(Localization::Get("PanelSplitArmy_TooLittle"));
   const auto split = [this, id = troop.id](int32_t count) {
-    OrderInBase<QuickBreakUpArmy>({_data->mapObjId, count, id});
+    Request<QuickBreakUpArmy>(this, {_data->mapObjId, count, id}, {.isMasked = false}).Else([this](int32_t code) {
+      if (code != NO_ANSWER) _parent->AwaitStock();  // the server sends the troops as they are, or a refusal
+    });
   };
   OpenPopup<PanelSplitArmy>({.isDimming = false})
       ->Init(troop.type.weapType, troop.curNum, TroopTitle(troop.name, troop.curNum, troop.type.weapType),

@@ -59,7 +59,7 @@ class PanelTroopsInHouse : public Component {
   bool _isGangTroops = false;
   Ref<PanelScrollView> _scrollView;
   Ref<Label> _capacityValueLabel, _selectNumValueLabel;
-  Ref<Object> _selectAllBtn, _tips, _btnRoot;
+  Ref<Object> _selectAllBtn, _tips, _btnRoot, _officersBtn;
   Ref<Toggle> _autoLaunchToggle;
 
   TroopChoice<StockBean> _troops;

@@ -3,7 +3,6 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/format.hpp"
 #include "troops/queue/PanelQueue.hpp"
-#include "ui/goods/IconBundleManager.hpp"
 
 namespace kx {
 
@@ -16,7 +15,7 @@ void PanelQueueItem::SetData(const QueueItemData& data) {
   _index = data.index;
   _nameLabel->SetText(data.name);
   _produceNum->SetText(ToText(data.num));
-  _icon->SetTexture(IconBundleManager::Get(IconBundleType::icon_weapon, data.iconName));
+  _icon->SetTexture(IconBundleManager::Get(data.iconKind, data.iconName));
   _leftTimeLabel->SetText("");
   _progressBar->SetSilently(0);
 }

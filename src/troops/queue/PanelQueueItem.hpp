@@ -4,6 +4,7 @@
 
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
+#include "ui/goods/IconBundleManager.hpp"
 
 namespace kx {
 
@@ -18,6 +19,7 @@ struct QueueItemData {
 
   int32_t armyLevel = 0, officerId = 0;  ///< of a troop that is filled up or trained
   bool isFree = false;                   ///< a weapon whose technology is free for a time
+  IconBundleType iconKind = IconBundleType::icon_weapon;
 };
 
 /// A row of a `PanelQueue`: the piece `QueueRow`.

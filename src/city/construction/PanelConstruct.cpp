@@ -29,6 +29,10 @@ void PanelConstruct::Init(const MapObjId& centerBuildingId, Callback<int32_t> on
   });
 }
 
+void PanelConstruct::Frame() {
+  if (_watch.HasLeft(_centre, *this)) OnClose();
+}
+
 /// Who finds them all busy needn't go on to choose a plot.
 void PanelConstruct::ShowQueues(const MapObjId& centre) {
   constexpr int32_t WORKS[] = {MapObjState::Buiding,          MapObjState::Leveluping,

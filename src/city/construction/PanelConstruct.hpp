@@ -3,6 +3,7 @@
 #include "app/Callback.hpp"
 #include "city/construction/PanelConstructItem.hpp"
 #include "city/construction/PanelPart_CityStocks.hpp"
+#include "troops/production.hpp"
 
 namespace kx {
 
@@ -24,6 +25,7 @@ class PanelConstruct : public Component {
  private:
   using BuildingListRes = ls::protocol::army::BuildingListRes;
 
+  void Frame() override;
   void ShowQueues(const MapObjId& centre);
   void OnBuildingListRes(const BuildingListRes::Data& reply);
   void Choose(int32_t type);
@@ -37,6 +39,7 @@ class PanelConstruct : public Component {
   Ref<PanelPart_CityStocks> _stocks;
   int32_t _curSelectUnit = NONE;
   MapObjId _centre;
+  BuildingWatch _watch;
   Stocks _held;
   bool _hasToldOfLack = false;  ///< that nothing can be paid for, and where to get what is missing
   Callback<int32_t> _onOk;

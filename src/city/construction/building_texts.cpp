@@ -8,6 +8,7 @@
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "troops/production.hpp"
 #include "ui/lists/FillRows.hpp"
 #include "ui/time/UtilityTools.hpp"
 
@@ -34,11 +35,6 @@ std::string JoinedCondition(const UnLockCondition& condition, size_t place) {
                            : condition.state ? ""
                                              : Localization::Get("UNITINFO_NEED");
   return (condition.state ? STR_MET_COLOR : STR_ERROR_COLOR) + lead + name;
-}
-
-int32_t AmountOf(const Stocks& stocks, int32_t goods) {
-  const int32_t* amount = stocks.Find(goods);
-  return amount ? *amount : 0;
 }
 
 }  // namespace

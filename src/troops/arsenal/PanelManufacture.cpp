@@ -71,6 +71,7 @@ void PanelManufacture::SendInfoReq() { AskForState<ManufactureInfoReq, Manufactu
 
 /// An upgrade brings new weapons, also while the window is open.
 void PanelManufacture::Frame() {
+  if (_watch.HasLeft(_factory, *this)) return OnClose();
   const auto factory = KindOfBuilding(_factory);
   if (!_data || !factory) return;
   if (std::exchange(_level, factory->level).value_or(factory->level) != factory->level) SendInfoReq();

@@ -4,6 +4,7 @@
 
 #include "city/construction/building_texts.hpp"
 #include "protocol/ls/common.hpp"
+#include "troops/production.hpp"
 
 namespace kx {
 
@@ -57,6 +58,7 @@ class PanelManufacture : public Component {
   Ref<Label> _lbMoney, _lbSteel, _lbOil, _lbRubber, _lbRareMetal;
 
   MapObjId _factory;
+  BuildingWatch _watch;
   std::optional<int32_t> _level;  ///< of the arsenal
   Map<int32_t, int32_t> _needFactoryLevelDic;
   std::optional<ManufactureInfoRes::Data> _data;

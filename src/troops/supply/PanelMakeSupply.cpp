@@ -7,6 +7,7 @@
 #include "city/construction/shortage.hpp"
 #include "config/goods.hpp"
 #include "config/production.hpp"
+#include "engine/ui/arrivals.hpp"
 #include "protocol/ls/army.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
@@ -41,6 +42,10 @@ void PanelMakeSupply::Start() {
   _queue->onItemCancelBtnClick = {this, &Self::OnItemCancel};
   SocketWorker::AddProtListener<SupplyProductListRes>(this, &Self::OnSupplyProductListRes);
   SendRefreshRequest();
+}
+
+void PanelMakeSupply::Frame() {
+  if (_watch.HasLeft(_factory, *this)) OnClose();
 }
 
 void PanelMakeSupply::SendRefreshRequest() {
@@ -91,8 +96,12 @@ void PanelMakeSupply::UpdateQueue() {
   QueueState state{_factory, {}, float(queue.curTotalTime - queue.curTime), float(queue.totalTime), GetMaxQueueNum()};
   for (size_t i = 0; i < std::min(queue.buildList.Size(), queue.numList.Size()); ++i) {
     const int32_t goods = queue.buildList[i];
-    state.dataList.push_back(
-        {goods, NameOfGoods(goods), IconNameOfGoods(goods), queue.numList[i], float(queue.curTotalTime)});
+    state.dataList.push_back({.id = goods,
+                              .name = NameOfGoods(goods),
+                              .iconName = IconNameOfGoods(goods),
+                              .num = queue.numList[i],
+                              .costTime = float(queue.curTotalTime),
+                              .iconKind = IconBundleType::icon_goods});
   }
   _queue->SetData(std::move(state));
 }
@@ -116,8 +125,13 @@ void PanelMakeSupply::OnCatalogClick(Ref<Object> card) {
 }
 
 void PanelMakeSupply::OnConfirm(int32_t goodsId, int32_t produceNum) {
-  Order<ls::protocol::army::ManufactureReq, SupplyProductListRes>(this, {_factory, {SUPPLY_GOODS}, goodsId, produceNum},
-                                                                  &Self::SendRefreshRequest);
+  World::Current().Service<Arrivals>().Add(_typeProto->Parent());  // the cards lie where the button was
+  Request<ls::protocol::army::ManufactureReq>(this, {_factory, {SUPPLY_GOODS}, goodsId, produceNum},
+                                              {.isMasked = false})
+      .Then(&Self::SendRefreshRequest)
+      .Else([this](int32_t code) {
+        if (code != NO_ANSWER) SendRefreshRequest();  // the server sends the new queue, or a result
+      });
 }
 
 void PanelMakeSupply::OnItemCancel(const QueueItemData& entry) {

@@ -4,6 +4,7 @@
 #include "engine/ui.hpp"
 #include "protocol/ls/common.hpp"
 #include "protocol/ls/view.hpp"
+#include "troops/production.hpp"
 
 namespace kx {
 
@@ -20,6 +21,7 @@ class PanelMakeSupply : public Component {
   using SupplyProductListRes = ls::protocol::view::SupplyProductListRes;
 
   void Start() override;
+  void Frame() override;
   void SendRefreshRequest();
   void OnSupplyProductListRes(const SupplyProductListRes::Data& reply);
 
@@ -41,6 +43,7 @@ class PanelMakeSupply : public Component {
   Ref<Label> _lbMoney, _lbFood, _lbBullet, _lbFuel;
 
   MapObjId _factory;
+  BuildingWatch _watch;
   SupplyProductListRes::Data _data;
 };
 

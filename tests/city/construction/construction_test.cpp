@@ -394,6 +394,20 @@ TEST_F(ConstructionTest, TheMenuGoesWithACityThatIsLost) {
   EXPECT_TRUE(Wait([] { return !Popup("panelConstruct(Clone)"); }));
 }
 
+TEST_F(ConstructionTest, TheWindowsOfABuildingCloseWhenTheMapLeavesIt) {
+  Enter();
+  for (const auto& [kind, command] : {std::pair{CITY, "COMMAND_CONSTRUCT"}, {ARSENAL, "COMMAND_MANUFACTURE"}}) {
+    LookAt(Capital(), 0);
+    ASSERT_TRUE(Wait([&] { return Own(kind) && Own(kind)->Exposed(); }));
+    Select(Own(kind));
+    Order(command);
+    ASSERT_TRUE(Wait([] { return UIManager::Popuping() && !UIManager::IsWaiting(); }));
+    TerrainCamera::Instance()->LookAtLogicPos(Capital() + Vec3{1800, 0, 0});
+    EXPECT_TRUE(Wait([] { return !UIManager::Popuping(); })) << command;
+  }
+  EXPECT_FALSE(Shows(Localization::Get("CONSTRUCT_CENTER_NOT_EXIST")));
+}
+
 TEST_F(ConstructionTest, TheTaxComesByItsBubbleAndATruceShowsItsClock) {
   Enter();
   const auto timer = [](int32_t type) {

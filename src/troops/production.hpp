@@ -17,7 +17,7 @@ struct ArmyBuildingProduct;
 struct PickInfo;
 
 /// Orders something of a building, under the waiting mask. What it answers is its new `State`, to which `owner` listens
-/// anyway. After a refusal, and when no answer came, `renew` asks for that state before the player can press anything.
+/// anyway. Where only a result came, or none, `renew` asks for that state before the player can press anything.
 template <class Req, class State, class Owner, class Renew>
 void Order(Owner* owner, typename Req::Data data, Renew renew) {
   Request<Req, State>(owner, std::move(data)).Else([owner, renew](int32_t) { std::invoke(renew, owner); });

@@ -26,6 +26,11 @@ using lobby::protocol::login::LobbySynRoleInfoRep;
 using lobby::protocol::login::LobbySynRoleInfoReq;
 using ls::protocol::common::RequestRes;
 
+/// Orders to a works: some servers tell its new state, others only that it's done. `Else` asks for the state then.
+bool EndsWithAnyResult(int32_t request) {
+  return request == ManufactureReq::PROTOCOL_TYPE || request == CancelQueueReq::PROTOCOL_TYPE;
+}
+
 }  // namespace
 
 COMPONENT(Requests) {}
@@ -87,9 +92,10 @@ void Requests::Finish(int32_t request, int32_t code) {
   if (!pending || IsTooLate(*pending)) return;
   // A battle's server may still send the reply. The lobby answers each request once.
   const bool isOfLobby = request >> 16 == LobbyRequestRes::PROTOCOL_TYPE >> 16;
-  if (code == 0 && pending->reply && !isOfLobby) return;
+  const bool endsAnyway = EndsWithAnyResult(request);
+  if (code == 0 && pending->reply && !isOfLobby && !endsAnyway) return;
   End(pending);
-  if (code != 0) return pending->otherwise(code);  // `ErrCodeManager` has told the player
+  if (code != 0 || endsAnyway) return pending->otherwise(code);  // `ErrCodeManager` has told the player of a refusal
   if (!pending->reply) pending->then({});
 }
 

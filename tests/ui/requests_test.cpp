@@ -10,6 +10,8 @@
 #include "protocol/lobby/accountBind.hpp"
 #include "protocol/lobby/common.hpp"
 #include "protocol/lobby/role.hpp"
+#include "protocol/ls/army.hpp"
+#include "protocol/ls/common.hpp"
 #include "tests/ui/fixture.hpp"
 #include "ui/ErrCodeManager.hpp"
 
@@ -214,6 +216,21 @@ TEST_F(RequestTest, OffersDiamondsToWhoLacksThemAndStartsAnewForWhoWasSignedOut)
   EXPECT_TRUE(Shows(Text("PayStore_Tip_LackGem")));
   Reply<LobbyRequestRes>({.ret = 154});
   EXPECT_TRUE(WaitFor(Localization::GetErrMsg(154)));
+}
+
+TEST_F(RequestTest, AnOrderToAWorksEndsWithItsNewStateOrWithAMereSuccess) {
+  using ls::protocol::army::ManufactureInfoRes, ls::protocol::army::ManufactureReq;
+  std::vector<int32_t> results;
+  const auto order = [&] {
+    Request<ManufactureReq, ManufactureInfoRes>(asker.Get(), {}).Else([&](int32_t code) { results.push_back(code); });
+  };
+  order();
+  Reply<ManufactureInfoRes>({});
+  EXPECT_FALSE(UIManager::IsWaiting());
+  order();
+  Reply<ls::protocol::common::RequestRes>({.reqType = ManufactureReq::PROTOCOL_TYPE});
+  EXPECT_FALSE(UIManager::IsWaiting());
+  EXPECT_THAT(results, ElementsAre(0));
 }
 
 TEST_F(RequestTest, ASuccessInPlaceOfTheLobbysReplyEndsTheWait) {

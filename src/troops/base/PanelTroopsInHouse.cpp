@@ -159,9 +159,10 @@ void PanelTroopsInHouse::OnDisconbine() {
   const StockBean& troop = troops.First();
   if (troop.curNum < 2) return UIManager::ShowErrorMessage(Localization::Get("PanelSplitArmy_TooLittle"));
   const auto split = [this, id = troop.id](int32_t count) {
-    Request<QuickBreakUpArmy>(this, {_data->mapObjId, count, id}, {.isMasked = false}).Else([this](int32_t code) {
-      if (code != NO_ANSWER) _parent->AwaitStock();  // the server sends the troops as they are, or a refusal
-    });
+    Request<QuickBreakUpArmy, StockInfoRep>(this, {_data->mapObjId, count, id}, {.isMasked = false})
+        .Else([this](int32_t code) {
+          if (code != NO_ANSWER) _parent->AwaitStock();
+        });
   };
   OpenPopup<PanelSplitArmy>({.isDimming = false})
       ->Init(troop.type.weapType, troop.curNum, TroopTitle(troop.name, troop.curNum, troop.type.weapType),

@@ -28,7 +28,6 @@ void PanelTroopsInHouseNew::Init(PanelTroopsInfo& parent) {
   _queue->onProgressFinished = _queue->onQuickFinished = {&parent, &PanelTroopsInfo::SendStockReq};
   _queue->onItemCancelBtnClick = {this, &Self::OnItemCancel};
   SocketWorker::AddProtListener<BuildListRes>(this, &Self::OnBuildListRes);
-  SocketWorker::AddProtListener<RequestRes>(this, &Self::OnRequestRes);
 }
 
 void PanelTroopsInHouseNew::Gone() {
@@ -46,8 +45,11 @@ void PanelTroopsInHouseNew::SetData(const Stock& data) {
   RequestBuildListReq();
 }
 
+/// After a refusal, and when no answer came, the next list comes for another reason, and must not open the window.
 void PanelTroopsInHouseNew::RequestBuildListReq() {
-  AskForState<ls::protocol::army::BuildListReq, BuildListRes>(this, {_parent->Id()});
+  Request<ls::protocol::army::BuildListReq, BuildListRes>(this, {_parent->Id()}).Else([this](int32_t) {
+    _openCountPanel = {};
+  });
 }
 
 void PanelTroopsInHouseNew::OnBuildListRes(const BuildListRes::Data& list) {
@@ -58,11 +60,6 @@ void PanelTroopsInHouseNew::OnBuildListRes(const BuildListRes::Data& list) {
   }
   std::exchange(_openCountPanel, {})();
   if (_countPanel) _countPanel->SetData(list);
-}
-
-/// After a refusal, the next list comes for another reason, and must not open the window.
-void PanelTroopsInHouseNew::OnRequestRes(const RequestRes::Data& result) {
-  if (result.ret != 0 && result.reqType == ls::protocol::army::BuildListReq::PROTOCOL_TYPE) _openCountPanel = {};
 }
 
 void PanelTroopsInHouseNew::UpdateQueue() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "app/Callback.hpp"
-#include "protocol/ls/common.hpp"
 #include "troops/base/PanelTroopsInHouse.hpp"
 
 namespace kx {
@@ -22,12 +21,10 @@ class PanelTroopsInHouseNew : public PanelTroopsInHouse {
 
  private:
   using BuildListRes = ls::protocol::army::BuildListRes;
-  using RequestRes = ls::protocol::common::RequestRes;
 
   void Gone() override;
   void RequestBuildListReq();
   void OnBuildListRes(const BuildListRes::Data& list);
-  void OnRequestRes(const RequestRes::Data& result);
   void UpdateQueue();
   void OnItemCancel(const QueueItemData& entry);
 

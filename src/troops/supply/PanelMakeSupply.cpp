@@ -126,11 +126,10 @@ void PanelMakeSupply::OnCatalogClick(Ref<Object> card) {
 
 void PanelMakeSupply::OnConfirm(int32_t goodsId, int32_t produceNum) {
   World::Current().Service<Arrivals>().Add(_typeProto->Parent());  // the cards lie where the button was
-  Request<ls::protocol::army::ManufactureReq>(this, {_factory, {SUPPLY_GOODS}, goodsId, produceNum},
-                                              {.isMasked = false})
-      .Then(&Self::SendRefreshRequest)
+  Request<ls::protocol::army::ManufactureReq, SupplyProductListRes>(
+      this, {_factory, {SUPPLY_GOODS}, goodsId, produceNum}, {.isMasked = false})
       .Else([this](int32_t code) {
-        if (code != NO_ANSWER) SendRefreshRequest();  // the server sends the new queue, or a result
+        if (code != NO_ANSWER) SendRefreshRequest();
       });
 }
 

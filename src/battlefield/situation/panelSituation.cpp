@@ -30,7 +30,7 @@ using namespace ls::protocol::battlefield;
 using namespace ls::protocol::mission;
 using namespace ls::protocol::situation;
 
-/// The window's own listeners hear the answer. What is lost is asked again.
+/// The window's own listeners hear the answer.
 template <class Req, class Rep>
 void Ask(panelSituation* window) {
   Request<Req, Rep>(window, {}).Always([](const typename Rep::Data&) {});

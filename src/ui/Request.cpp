@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/GameUtils.hpp"
 #include "app/session/ConnectErrorCode.hpp"
+#include "battlefield/session/once_in_battle.hpp"
 #include "protocol/client/common.hpp"
 #include "protocol/lobby/common.hpp"
 #include "protocol/lobby/login.hpp"
@@ -175,7 +175,7 @@ bool Requests::IsTooLate(Pending& pending) {
 void Requests::AskForMoney() {
   if (GameLobbyManager::IsTeachBattle || !GameLobbyManager::IsLogined()) return;
   Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(this, {}, {.isMasked = false, .isRepeated = true});
-  if (GameUtils::IsInBattle()) Tell<ls::protocol::market::UpdateGemReq>({});
+  OnceInBattle([] { Tell<ls::protocol::market::UpdateGemReq>({}); });
 }
 
 }  // namespace kx

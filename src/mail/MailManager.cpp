@@ -41,15 +41,16 @@ void MailManager::AskForMails(const List<int32_t>& exists) {
 void MailManager::OnLobbyMailListRes(const LobbyMailListRes::Data& reply) {
   if (_order.IsLate()) return RequestMailAppend();
   for (const LobbyMail& mail : reply.mailList | std::views::reverse) {
-    if (LobbyMail* held = Find(mail.id)) {
-      // The list may be older than what the player has done meanwhile, and neither can be undone.
-      const bool isUnread = held->readState && mail.readState, hasAppendix = held->hasAppendix && mail.hasAppendix;
-      *held = mail;
-      held->readState = isUnread;
-      held->hasAppendix = hasAppendix;
-    } else {
+    LobbyMail* held = Find(mail.id);
+    if (!held) {
       _listMail.Add(mail);
+      continue;
     }
+    const LobbyMail former = std::exchange(*held, mail);
+    if (former.sendTime != mail.sendTime) continue;  // another mail, such as the month card's of the next day
+    // The list may be older than what the player has done meanwhile, and neither can be undone.
+    held->readState &= former.readState;
+    held->hasAppendix &= former.hasAppendix;
   }
   RemoveMail(reply.deleted);
 }

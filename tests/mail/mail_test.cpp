@@ -122,6 +122,24 @@ TEST_F(MailTest, BringsHornsThatTheChatCanUseAtOnce) {
   EXPECT_EQ(GameLobbyManager::hornCnt, before + 10);
 }
 
+TEST_F(MailTest, OfTheMonthCardBringsDiamondsEachDayThoughItsIdStays) {
+  const auto beginDay = [&](const char* title) {
+    OnRole([](server::World& world, auto&) { world.clock.Jump(server::DAY); });
+    Receive({.id = server::Mail::MONTH_CARD_ID, .title = title, .goods = {{server::Good::Diamonds, 50}}});
+  };
+  beginDay("First day");
+  OpenMailbox(1);
+  Tap("Collect all");
+  ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 2; }));
+  UIManager::RemovePopupPanel();
+
+  beginDay("Second day");
+  MailManager::Instance()->RequestMailAppend();
+  ASSERT_TRUE(WaitFor("Second day"));
+  Tap("Delete all");
+  EXPECT_TRUE(WaitFor("Mail with attachments was kept."));
+}
+
 TEST_F(MailTest, CollectsAllOnlyWhenTheLobbyAgreesAndNeverDeletesAllAttachments) {
   ReceiveSupplies();
   ReceiveSupplies();

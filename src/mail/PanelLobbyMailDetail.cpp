@@ -5,6 +5,7 @@
 #include "base/numbers.hpp"
 #include "engine/device/device.hpp"
 #include "engine/motion/tween.hpp"
+#include "friends/FriendsManager.hpp"
 #include "friends/PlayerMenu.hpp"
 #include "resources/Localization.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
@@ -30,7 +31,7 @@ COMPONENT(PanelLobbyMailDetail) {
 
 void PanelLobbyMailDetail::SetData(const LobbyMail& mail) {
   _mail = mail;
-  GameUtils::SetActive(_goReply, mail.type != LobbyMail::SystemMail);
+  _goReply->SetEnabled(mail.type != LobbyMail::SystemMail);
   if (mail.type != LobbyMail::PersionalMail) _sender->GetObject().Find("Icon")->SetActive(false);
   Request<LobbyReadMailReq, LobbyReadMailRes>(this, {.mailId = mail.id}).Then(&Self::OnLobbyReadMailRes);
 }
@@ -98,14 +99,11 @@ void PanelLobbyMailDetail::OnLink() {
 
 void PanelLobbyMailDetail::OnPopupMenu(Ref<Object> sender) {
   if (_mail.type != LobbyMail::PersionalMail) return;
-  PlayerMenu(_mail.senderId, _mail.senderName.Stored())
-      .PrivateChat()
-      .Add("POPUP_MENU_MAIL", {this, &Self::OnReply})
-      .Details()
-      .AddFriend()
-      .AddBlack()
-      .InviteJoinGang()
-      .Show(sender->ToWorld({sender->Get<Widget>()->Width() / 2, 0, 0}));
+  PlayerMenu menu(_mail.senderId, _mail.senderName.Stored());
+  menu.PrivateChat().Add("POPUP_MENU_MAIL", {this, &Self::OnReply}).Details();
+  if (!FriendsManager::IsInFriendList(_mail.senderId)) menu.AddFriend();
+  if (!FriendsManager::IsInBlack(_mail.senderId)) menu.AddBlack();
+  menu.InviteJoinGang().Show(sender->ToWorld({sender->Get<Widget>()->Width() / 2, 0, 0}));
 }
 
 void PanelLobbyMailDetail::OnReply() {

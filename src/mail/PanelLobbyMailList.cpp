@@ -1,12 +1,10 @@
 #include "mail/PanelLobbyMailList.hpp"
 
 #include "app/GameUtils.hpp"
-#include "app/session/GameLobbyManager.hpp"
 #include "base/format.hpp"
 #include "engine/draw/style.hpp"
 #include "mail/PanelLobbyMailDetail.hpp"
 #include "mail/mail_texts.hpp"
-#include "protocol/lobby/common.hpp"
 #include "resources/Localization.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
 #include "ui/OpenPopup.hpp"
@@ -16,7 +14,6 @@ namespace kx {
 namespace {
 
 using namespace lobby::protocol::social;
-using lobby::protocol::common::RemindKey;
 
 constexpr int TITLE_WIDTH = 45;
 
@@ -50,7 +47,6 @@ void PanelLobbyMailList::Wake() {
 void PanelLobbyMailList::Shown() {
   MailManager::OnMailRedPoint.Add(this, &Self::OnMailsChange);
   MailManager::OnMailCollectChange.Add(this, &Self::Refill);
-  GameLobbyManager::OnRemindMapChange.Add(this, &Self::OnRemindMapChange);
   MailManager::Instance()->RequestMailAppend();
   Refill();
 }
@@ -58,14 +54,6 @@ void PanelLobbyMailList::Shown() {
 void PanelLobbyMailList::Hidden() {
   MailManager::OnMailRedPoint.Remove(this, &Self::OnMailsChange);
   MailManager::OnMailCollectChange.Remove(this, &Self::Refill);
-  GameLobbyManager::OnRemindMapChange.Remove(this, &Self::OnRemindMapChange);
-}
-
-/// A red point while all that is listed has been read means that something has come meanwhile.
-void PanelLobbyMailList::OnRemindMapChange(const Map<int32_t, bool>& remindMap) {
-  const auto& mails = MailManager::Instance()->ListMail();
-  const bool hasUnread = std::ranges::any_of(mails, &LobbyMail::readState);
-  if (RemindKey::IsOn(remindMap, RemindKey::Mail) && !hasUnread) MailManager::Instance()->RequestMailAppend();
 }
 
 void PanelLobbyMailList::Refill() {

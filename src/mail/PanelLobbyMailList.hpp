@@ -16,7 +16,6 @@ class PanelLobbyMailList : public Component {
   void Hidden() override;
 
   void OnMailsChange(bool) { Refill(); }
-  void OnRemindMapChange(const Map<int32_t, bool>& remindMap);
   void Refill();
   void OnFillData(const Ref<Object>& row, const LobbyMail& mail) const;
   void ShowSelection();

@@ -91,7 +91,7 @@ TEST_F(MailTest, GivesItsAttachmentsOnce) {
   Tap(Localization::Get("MAIL_SUPPLIES"));
   ASSERT_TRUE(WaitFor("700"));
   Picture("mail_supplies");
-  EXPECT_FALSE(Shows("Reply"));
+  EXPECT_FALSE(LabelOf("Reply")->GetObject().Above<Button>()->IsEnabled());
 
   server->Break("LobbyTakeAppendixReq", {.code = server::TooManyGoods});
   Tap("Collect");
@@ -185,8 +185,6 @@ TEST_F(MailTest, DeletesWhatWasTickedHoweverFarTheListHasScrolled) {
   Tap("Delete");
   Tap("OK");
   EXPECT_TRUE(WaitFor("Your mailbox is empty")) << "those out of sight too";
-  MontyWrites("Meanwhile", "I am here.");
-  EXPECT_TRUE(WaitFor("Meanwhile")) << "in the open list";
 }
 
 TEST_F(MailTest, IsKeptUnreadFirstAndFollowsTheLobby) {

@@ -8,6 +8,8 @@
 #include "battlefield/session/DiplomacyManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
+#include "protocol/ls/common.hpp"
+#include "protocol/ls/gang.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -193,6 +195,13 @@ TEST_F(FieldGangTest, AnApplicantStaysOutsideAndADismissalClosesHisWindow) {
   Press("Otters");
   ASSERT_TRUE(WaitFor("Commander-in-chief"));
   Shot("detail");
+  // Another service than the battle's alliances may refuse it.
+  server->Break("BattlefieldJoinGangApplyReq", {.loss = server::Trouble::Loss::Request});
+  Tap("Apply");
+  Push<ls::protocol::common::RequestRes>(
+      {ls::protocol::gang::BattlefieldJoinGangApplyReq::PROTOCOL_TYPE, server::AllianceCode::Full});
+  EXPECT_FALSE(UIManager::IsWaiting());
+  server->Mend();
   Press("Apply");
   CloseTop();
   EXPECT_TRUE(WaitFor(Localization::Get("GANG_APPLICATION_ALREADY")));

@@ -57,6 +57,7 @@ COMPONENT(PanelJoinGang) {
 void PanelJoinGang::Wake() {
   SocketWorker::AddProtListener<BattlefieldJoinGangApplyRes>(this, &Self::OnBattlefieldJoinGangApplyRes);
   SocketWorker::AddProtListener<BattlefiedlApproveGangRes>(this, &Self::OnAdmitted);
+  SocketWorker::AddProtListener<ls::protocol::common::RequestRes>(this, &Self::OnRefused);
   _curData.Bind(_scrollView, FillFieldGang);
   _founding->onFound = {this, &Self::OnCreatGangClick};
   _tabs->onSelect.Add(this, &Self::OnToggleCatalog);
@@ -174,6 +175,11 @@ void PanelJoinGang::OnBattlefieldJoinGangApplyRes(const BattlefieldJoinGangApply
 void PanelJoinGang::OnAdmitted(const BattlefiedlApproveGangRes::Data& reply) {
   UIManager::EndWaiting(this);
   if (reply.result == 0) OnClose();
+}
+
+/// `ErrCodeManager` has said why.
+void PanelJoinGang::OnRefused(const ls::protocol::common::RequestRes::Data& result) {
+  if (result.reqType == BattlefieldJoinGangApplyReq::PROTOCOL_TYPE) UIManager::EndWaiting(this);
 }
 
 // Founding.

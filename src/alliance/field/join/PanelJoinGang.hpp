@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "alliance/widgets/GangFounding.hpp"
+#include "protocol/ls/common.hpp"
 #include "protocol/ls/gang.hpp"
 #include "ui/lists/ShownList.hpp"
 
@@ -43,6 +44,7 @@ class PanelJoinGang : public Component {
   void OnConfireJoinGang(int64_t gangId);
   void OnBattlefieldJoinGangApplyRes(const ls::protocol::gang::BattlefieldJoinGangApplyRes::Data& reply);
   void OnAdmitted(const ls::protocol::gang::BattlefiedlApproveGangRes::Data& reply);
+  void OnRefused(const ls::protocol::common::RequestRes::Data& result);
 
   void OnBattleFieldCreateGangInfoRes(const Terms& terms);
   void OnCreatGangClick(const GangFounding::Wish& wish);

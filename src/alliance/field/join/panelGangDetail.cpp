@@ -28,6 +28,7 @@ void panelGangDetail::Wake() {
   SocketWorker::AddProtListener<ls::protocol::battlearrange::LogicGangMembersRep>(this, &Self::OnLogicGangMembersRep);
   SocketWorker::AddProtListener<BattlefieldJoinGangApplyRes>(this, &Self::OnApplied);
   SocketWorker::AddProtListener<BattlefiedlApproveGangRes>(this, &Self::OnAdmitted);
+  SocketWorker::AddProtListener<ls::protocol::common::RequestRes>(this, &Self::OnRefused);
   _tabs->onSelect.Add(this, &Self::OnToggleCatalog);
 }
 
@@ -58,7 +59,7 @@ void panelGangDetail::OnLobbySelfGangInfoRep(const GangRecord& record) {
 void panelGangDetail::OnItemClick(const FieldMember& member, Ref<Object> row) {
   if (IsMainPlayer(member)) return;
   const auto chat = [this, member] {
-    ChatManager::ChatPrivate(member.name.Stored(), member.roleId);
+    ChatManager::ChatPrivate(member.name.Stored(), -1);  // the lobby tells whether he takes any
     OnClose();
   };
   PlayerMenu(member.roleId, member.name.Stored())
@@ -89,6 +90,11 @@ void panelGangDetail::OnAdmitted(const BattlefiedlApproveGangRes::Data& reply) {
   SetFieldGang(reply.gangId);
   OnClose();
   PanelManageGang::Open();
+}
+
+/// `ErrCodeManager` has said why.
+void panelGangDetail::OnRefused(const ls::protocol::common::RequestRes::Data& result) {
+  if (result.reqType == BattlefieldJoinGangApplyReq::PROTOCOL_TYPE) UIManager::EndWaiting(this);
 }
 
 void panelGangDetail::OnClose() { ClosePopup(this); }

@@ -2,6 +2,7 @@
 
 #include "alliance/field/field_gang.hpp"
 #include "alliance/membership.hpp"
+#include "protocol/ls/common.hpp"
 #include "protocol/ls/gang.hpp"
 
 namespace kx {
@@ -27,6 +28,7 @@ class panelGangDetail : public Component {
   void OnClickApplyButton();
   void OnApplied(const ls::protocol::gang::BattlefieldJoinGangApplyRes::Data& reply);
   void OnAdmitted(const ls::protocol::gang::BattlefiedlApproveGangRes::Data& reply);
+  void OnRefused(const ls::protocol::common::RequestRes::Data& result);
   void OnClose();
 
   Ref<TabStrip> _tabs;

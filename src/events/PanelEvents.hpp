@@ -101,7 +101,6 @@ class PanelEvents : public LatestInstance<PanelEvents> {
   void AddAnnouncementTabs();
   void InsertDeadlineMssionPanel();
   void ReadGiftStore(int32_t giftStoreType);
-  void OnAnnouncementCollected(int64_t id);
   void ChangeAnnounceRed(int64_t annoId);
 
   void UpdatePanel();

@@ -88,20 +88,11 @@ void PanelEvents::AddAnnouncementTabs() {
     tab.superscript = PanelEventsAnnouncement::GetSuperscript(notice);
     tab.prepare = [this, notice](const Ref<Object>& page) {
       page->Below<PanelEventsAnnouncement>()->Init(notice);
-      page->Below<PanelEventsAnnouncement>()->OnCollected.Add(this, &Self::OnAnnouncementCollected);
       ChangeAnnounceRed(notice.id);
     };
-    tab.isRed = [this, id = notice.id] {
-      const VersionNotice* notice = _announcementDic->versionNotices.Find(id);
-      return !SeenMarks::GetAnnouncementChanged(id) || (notice && !notice->appendix.IsEmpty());
-    };
+    tab.isRed = [id = notice.id] { return !SeenMarks::GetAnnouncementChanged(id); };
     AddTab(std::move(tab));
   }
-}
-
-void PanelEvents::OnAnnouncementCollected(int64_t id) {
-  if (VersionNotice* notice = _announcementDic->versionNotices.Find(id)) notice->appendix = {};
-  ShowTabs();
 }
 
 void PanelEvents::ChangeAnnounceRed(int64_t annoId) {

@@ -124,16 +124,16 @@ TEST_F(EventsTest, AnnouncementsAreReadAndPayOnce) {
   Picture("announcement_link");
 
   OpenTab("Welcome, commander");
+  EXPECT_FALSE(IsRed("Welcome, commander"));
   Picture("announcement");
   server->Break("LobbyCollectVersionNoticeReq", {.code = server::OfferIsOver});
   Tap("Collect");
   ASSERT_TRUE(WaitFor("That is no longer on offer."));
-  EXPECT_TRUE(IsRed("Welcome, commander")) << "it is read, but its goods wait";
   server->Break("LobbyCollectVersionNoticeReq", {});
   Tap("Collect");
   ASSERT_TRUE(Wait([] { return GameLobbyManager::RoleData.gem == 520; }));
   EXPECT_EQ(GameLobbyManager::hornCnt, 22);
-  EXPECT_FALSE(LabelOf("Collect")->GetObject().Above<Button>()->IsEnabled() || IsRed("Welcome, commander"));
+  EXPECT_FALSE(LabelOf("Collect")->GetObject().Above<Button>()->IsEnabled());
   CloseWindow();
   OpenTab("Welcome, commander");
   EXPECT_FALSE(Shows("Collect"));

@@ -35,8 +35,8 @@ void AddPlayer(List<LobbyFriendResume>& players, const LobbyFriendResume& player
 
 /// The manager listens for the reply. Without one, or after a refusal, the lists may have changed all the same.
 template <class Req>
-void RequestChange(typename Req::Data data) {
-  Request<Req, LobbyFriendRes>(UIManager::Instance().Get(), std::move(data))
+void RequestChange(typename Req::Data data, const RequestOptions& options = {}) {
+  Request<Req, LobbyFriendRes>(UIManager::Instance().Get(), std::move(data), options)
       .Always([](const LobbyFriendRes::Data&) {})
       .Else([](int32_t) { FriendsManager::RequestFriendList(); });
 }
@@ -66,12 +66,12 @@ void FriendsManager::RequestFriendList() {
 }
 
 void FriendsManager::RequestAddFriend(const std::string& targetName) {
-  Request<LobbyAddFriendByPushReq>(UIManager::Instance().Get(), {.targetRoleName = targetName});
+  Request<LobbyAddFriendByPushReq>(UIManager::Instance().Get(), {.targetRoleName = targetName}, {.isMasked = false});
   Monitor::AddFriend();
 }
 
 void FriendsManager::ResponseAddFriend(int64_t msgId, bool agree) {
-  RequestChange<LobbyHandleAddFriendReq>({.agree = agree, .id = msgId});
+  RequestChange<LobbyHandleAddFriendReq>({.agree = agree, .id = msgId}, {.isMasked = false});
 }
 
 void FriendsManager::RequestAddBlack(const std::string& targetName) {

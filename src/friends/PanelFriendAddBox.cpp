@@ -39,8 +39,6 @@ void PanelFriendAddBox::Init(GroupType group) {
   const bool isFriend = group == GroupType::FriendList;
   _title->SetKey(isFriend ? "FriendAddBox_Title_Friend" : "FriendAddBox_Title_Black");
   _tip->SetKey(isFriend ? "FriendAddBox_Tip_Friend" : "FriendAddBox_Tip_Black");
-  const auto caption = _btn_addFriend->GetObject().Find("Label")->Get<Label>();
-  caption->SetKey(isFriend ? "FriendAddBox_Btn_Agree" : "FriendAddBox_Btn_Black");
   _input->SetFocus(true);
   OnChange();
 }

@@ -5,6 +5,7 @@
 #include "app/GameUtils.hpp"
 #include "app/device/AudioManager.hpp"
 #include "engine/input/input.hpp"
+#include "engine/ui/arrivals.hpp"
 #include "friends/FriendsManager.hpp"
 #include "pushes/PanelPushMessages_Msg.hpp"
 #include "pushes/push_actions.hpp"
@@ -28,7 +29,7 @@ bool IsOfBattle(const LobbyPushInfo& push, int64_t battleId) {
 }  // namespace
 
 COMPONENT(PanelPushNotify) {
-  Bind<&Self::_tween, &Self::_message, &Self::OnClick, &Self::OnAcceptBtnClick, &Self::OnRefuseBtnClick>(type);
+  Bind<&Self::_tween, &Self::_message, &Self::OnClick>(type);
   type.Handler("OnFoldBtnClick", &Self::Fold);
 }
 
@@ -119,14 +120,12 @@ void PanelPushNotify::Unfold(const LobbyPushInfo& push) {
   _state = State::Showing;
   _passTime = 0;
   _message->SetData(push);
-  // A slip of the finger must not take the player into a battle or a pact: those are answered in the list.
-  const bool isAnsweredHere = KindOf(push) == PushMsgType::FriendRequest;
-  _message->GetObject().Find("Answers")->SetActive(isAnsweredHere);
-  _message->GetObject().FindDeep("WhereToAnswer")->SetActive(IsQuestion(KindOf(push)) && !isAnsweredHere);
+  _message->GetObject().FindDeep("WhereToAnswer")->SetActive(IsQuestion(KindOf(push)));
   UIManager::SetDepth(&GetObject(), UIManager::TIP_DEPTH - 1);
   _tween->GetObject().SetActive(true);
   _tween->SetFactor(0);
   _tween->PlayForward();
+  World::Current().Service<Arrivals>().Add(&_tween->GetObject());
   AudioManager::Play("menu_message");
 }
 
@@ -142,15 +141,9 @@ void PanelPushNotify::OnTweenFinished() {
 }
 
 void PanelPushNotify::OnClick() {
-  if (!CanBeMeant()) return;
+  if (_state != State::Showing) return;
   Fold();
   LookAtPush(_message->Data(), this);
-}
-
-void PanelPushNotify::Answer(bool accept) {
-  if (!CanBeMeant()) return;
-  Fold();
-  AnswerPush(_message->Data(), accept);
 }
 
 }  // namespace kx

@@ -13,14 +13,13 @@ namespace kx {
 
 class PanelPushMessages_Msg;
 
-/// The banner at the top of the screen, which shows new push messages one after the other.
+/// The banner at the top of the screen, which shows new push messages one after the other. Those that ask something are
+/// answered in the list.
 class PanelPushNotify : public Component {
   COMPONENT_CLASS(PanelPushNotify);
 
  public:
   static constexpr float NOTIFY_MAX_STAY_TIME = 5;  ///< seconds
-  /// Seconds in which nobody has read a message yet. A tap means what was there before it.
-  static constexpr float SLIP_TIME = 0.75f;
 
   /// Shows nothing of what has just been answered elsewhere.
   static void Withdraw(const std::function<bool(const LobbyPushInfo&)>& isAnswered);
@@ -44,12 +43,8 @@ class PanelPushNotify : public Component {
   void Unfold(const LobbyPushInfo& push);
   void Fold();
   void OnTweenFinished();
-  bool CanBeMeant() const { return _state == State::Showing && _passTime >= SLIP_TIME; }
 
   void OnClick();
-  void OnAcceptBtnClick() { Answer(true); }
-  void OnRefuseBtnClick() { Answer(false); }
-  void Answer(bool accept);
 
   Ref<TweenPosition> _tween;
   Ref<PanelPushMessages_Msg> _message;

@@ -2,7 +2,7 @@
 
 #include "pushes/push_kinds.hpp"
 
-// What the player can do with a push message, in the list and on the banner.
+// What the player can do with a push message: look where it leads to in the list and on the banner, answer in the list.
 namespace kx {
 
 /// Whether messages of this kind wait to be accepted or refused.

@@ -4,6 +4,7 @@
 #include "friends/PanelFriendsSelect.hpp"
 #include "friends/PanelFriendsToSelect.hpp"
 #include "mail/MailManager.hpp"
+#include "mail/PanelMessages.hpp"
 #include "protocol/lobby/push.hpp"
 #include "tests/mail/social.hpp"
 
@@ -35,15 +36,18 @@ struct FriendsTest : SocialTest {
   }
 };
 
-TEST_F(FriendsTest, AreAcceptedOnTheBannerAndSeenOnlineAndLaterAway) {
+TEST_F(FriendsTest, AreAcceptedAndSeenOnlineAndLaterAway) {
   EXPECT_EQ(MontyAsksForFriendship(), server::FriendAsked);
   EXPECT_EQ(MontyAsksForFriendship(), server::AlreadyAsked);
   WaitForNews();
   ASSERT_TRUE(WaitFor("Monty would like to be your friend."));
   Pass(1);
   Picture("friends_banner");
+  PanelMessages::Open()->SelectTab(PanelMessages::Tab::PushMsg);
+  WaitFor("Accept");
   Tap("Accept");
   ASSERT_TRUE(Wait([] { return FriendsManager::IsInFriendList("Monty"); }));
+  Tap(Named("Close"));
   EXPECT_TRUE(FriendsOfMonty().First().online);
 
   Tap("Friends");
@@ -98,8 +102,9 @@ TEST_F(FriendsTest, AreAskedByNameAndMayEndOnTheBlackList) {
 }
 
 TEST_F(FriendsTest, WhomThePlayerBlocksStaysBlockedWhenAnOlderListComesLate) {
-  const int64_t request = (FriendsManager::RequestAddFriend("Monty"), WaitForAnswers(),
-                           MontyAsks<LobbyPushInfoReq, LobbyPushInfoRep>({}).lobbyPushInfoList.First().id);
+  FriendsManager::RequestAddFriend("Monty");
+  ASSERT_TRUE(WaitFor("Your friend request is on its way."));
+  const int64_t request = MontyAsks<LobbyPushInfoReq, LobbyPushInfoRep>({}).lobbyPushInfoList.First().id;
   EXPECT_EQ((MontyAsks<LobbyHandleAddFriendReq, LobbyFriendRes>({.id = request}).retCode), 0);
   Tap("Friends");
   ASSERT_TRUE(WaitFor("[1/1]"));

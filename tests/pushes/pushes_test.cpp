@@ -103,10 +103,6 @@ TEST_F(PushesTest, ComeOnTheBannerOneAfterTheOther) {
   Tap(Named("Fold"));
   ASSERT_TRUE(WaitFor("Gannet Strait: Ann offers you peace."));
   const auto banner = World::Current().First<PanelPushNotify>()->GetObject().FindDeep("Banner");
-  Pass(0.3f);
-  Tap(banner);
-  EXPECT_EQ(UIManager::PopupNum(), 0) << "the tap meant the one before";
-
   OpenList();
   Pass(1);
   Hold(PixelsOf(*banner), PanelPushNotify::NOTIFY_MAX_STAY_TIME);

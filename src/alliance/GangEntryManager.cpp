@@ -73,10 +73,12 @@ void GangEntryManager::ApplyInLobby(int64_t gangId, Callback<> onApplied) {
     SetRoleGang(role.gangId, role.gangName, role.gangBadge);
     PanelLobbyManageGang::Open();
   };
-  Request<LobbyApplyJoinGangReq, LobbyApplyJoinGangRep>(UIManager::Instance().Get(), {.gangId = gangId})
+  Request<LobbyApplyJoinGangReq, LobbyApplyJoinGangRep>(UIManager::Instance().Get(), {.gangId = gangId},
+                                                        {.isMasked = false})
       .Then([follow](const LobbyApplyJoinGangRep::Data&) {
         Monitor::ApplyJoinGang();
-        Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(UIManager::Instance().Get(), {}).Then(follow);
+        Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(UIManager::Instance().Get(), {}, {.isMasked = false})
+            .Then(follow);
       });
 }
 

@@ -7,6 +7,7 @@
 #include "lobby/role/CharacterInfoManger.hpp"
 #include "pushes/PanelPushNotify.hpp"
 #include "ui/Request.hpp"
+#include "ui/widgets/PanelPart_Rank.hpp"
 #include "ui/widgets/RedPoint.hpp"
 
 namespace kx {
@@ -22,11 +23,11 @@ void PanelLobbyGangApproval::Wake() {
   SocketWorker::AddProtListener<LobbyGangApplyHandleRep>(this, &Self::OnLobbyGangApplyHandleRep);
   SocketWorker::AddProtListener<LobbyNewPushInfoRep>(this, &Self::OnNewPushes);
   _applications.Bind(_view, [](const Ref<Object>& row, const LobbyMemberApply& applicant) {
-    row->Get<CommanderRow>()->Show({.place = applicant.gameLevel,
-                                    .name = applicant.name,
+    row->Get<CommanderRow>()->Show({.name = applicant.name,
                                     .note = OfflineText(applicant.time),
                                     .level = applicant.level,
                                     .honour = applicant.battleScoreLevel});
+    row->Below<PanelPart_Rank>()->ShowNumber(applicant.gameLevel);
   });
 }
 

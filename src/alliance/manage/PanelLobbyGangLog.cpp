@@ -20,6 +20,7 @@ void PanelLobbyGangLog::Wake() {
 }
 
 void PanelLobbyGangLog::RequestData(int type) {
+  _isSelectAll = false;
   UpdateView();
   if (_allData.contains(type)) return;
   Request<LobbyGangLogListReq, LobbyGangLogListRep>(this, {.gangId = GameLobbyManager::RoleData.gangId, .type = type})
@@ -32,8 +33,8 @@ void PanelLobbyGangLog::RequestData(int type) {
 
 void PanelLobbyGangLog::UpdateView() {
   const auto kept = _allData.find(_tabs->Selected());
-  _selected.clear();
   _entries.Show(kept == _allData.end() ? List<Entry>() : kept->second);
+  SelectAllOrNone();
   _none->SetActive(kept != _allData.end() && kept->second.IsEmpty());
 }
 
@@ -52,9 +53,15 @@ void PanelLobbyGangLog::OnBtCheckBoxClick(Ref<Object> box) {
 }
 
 void PanelLobbyGangLog::OnBtSelectAllClick() {
-  const size_t before = _selected.size();
-  for (const Entry& entry : _entries.Items()) _selected.insert(entry.id);
-  if (_selected.size() == before) _selected.clear();
+  _isSelectAll = !_isSelectAll;
+  SelectAllOrNone();
+}
+
+void PanelLobbyGangLog::SelectAllOrNone() {
+  _selected.clear();
+  if (_isSelectAll) {
+    for (const Entry& entry : _entries.Items()) _selected.insert(entry.id);
+  }
   _entries.Refresh();
 }
 

@@ -24,6 +24,7 @@ class PanelLobbyGangLog : public Component {
   void SetItemVariableData(const Ref<Object>& row, const Entry& entry) const;
   void OnBtCheckBoxClick(Ref<Object> box);
   void OnBtSelectAllClick();
+  void SelectAllOrNone();
   void OnBtDeleteSelectClick();
   void OnLogDetailClick(Ref<Object> row);
 
@@ -33,6 +34,7 @@ class PanelLobbyGangLog : public Component {
   std::map<int32_t, List<Entry>> _allData;  ///< by type
   ShownList<Entry> _entries;
   std::set<int32_t> _selected;  ///< ids
+  bool _isSelectAll = false;    ///< what the list begins with whenever it is drawn anew
 };
 
 }  // namespace kx

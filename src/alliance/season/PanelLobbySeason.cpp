@@ -127,7 +127,9 @@ void PanelLobbySeason::UpdateRightView(const Season& season) {
 
 void PanelLobbySeason::UpdateRoundView(int32_t curRound, int32_t maxRound, int32_t finalsRound) {
   constexpr int32_t MOST_ROUNDS = 100;
-  const auto colorOf = [&](int32_t round) { return Style::GetColor(round <= curRound ? "brass-dark" : "slate-light"); };
+  const auto colorOf = [&](int32_t round) {
+    return round <= curRound ? Color{0.4f, 0.2f, 0.2f, 1} : Color{0.4f, 0.4f, 0.4f, 1};
+  };
   const auto rounds = std::views::iota(1, std::clamp(maxRound, 0, MOST_ROUNDS) + 1);
   FillRows(_roundItem->Parent(), _roundItem, rounds, [&](const Ref<Object>& marker, int32_t round) {
     WriteIn(marker, "Label", std::to_string(round));

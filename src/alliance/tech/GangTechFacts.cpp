@@ -59,9 +59,7 @@ COMPONENT(GangTechFacts) {
        &Self::_lbGold>(type);
 }
 
-/// What is paid for already isn't marked as lacking.
 void GangTechFacts::Show(const GangTechTree& tree, const GangTech& tech) {
-  const bool isPaid = tree.studiedTechs.Contains(tech.id) || IsUnderStudy(tree, tech);
   const int32_t centreLevel = GangSceneManager::GetBuildingLevel(LobbyGangBuild::TechCenter);
   _icon->SetTexture(PictureOf(tech));
   _type->SetSprite(SpriteOfTechKind(tech));
@@ -69,8 +67,8 @@ void GangTechFacts::Show(const GangTechTree& tree, const GangTech& tech) {
   _lbName->SetText(tech.name.Get());
   _lbTime->SetText(Utility::SecondsToTimeLeftString(tech.costTime));
   ShowTechNeed(_lbLv, fmt::format("Lv.{}", tech.needBuildingLevel), centreLevel >= tech.needBuildingLevel);
-  ShowTechNeed(_lbPoints, std::to_string(tech.costTechPoints), isPaid || tree.techPoints >= tech.costTechPoints);
-  ShowTechNeed(_lbGold, std::to_string(tech.costGold), isPaid || tree.gangGold >= static_cast<float>(tech.costGold));
+  ShowTechNeed(_lbPoints, std::to_string(tech.costTechPoints), tree.techPoints >= tech.costTechPoints);
+  ShowTechNeed(_lbGold, std::to_string(tech.costGold), tree.gangGold >= static_cast<float>(tech.costGold));
 }
 
 }  // namespace kx

@@ -34,7 +34,7 @@ void ShowHonourLevel(const Ref<SpriteWidget>& icon, const Ref<Label>& name, int3
   const auto* row = HonourLevels().Get(level);
   if (!row) Log::Error("can't find data by id:{} in TLobbyRoleBattlescoreLevel", level);
   if (icon) icon->SetSprite(row ? row->icon.Stored() : "");
-  name->SetText(!row ? "" : icon || level == 0 ? row->name.Get() : "≥" + row->name.Get());
+  name->SetText(!row ? "" : icon ? row->name.Get() : "≥" + row->name.Get());
 }
 
 }  // namespace kx

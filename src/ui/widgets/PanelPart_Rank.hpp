@@ -25,6 +25,8 @@ class PanelPart_Rank : public Component {
 
   /// Counted from 1; those below have no place yet.
   void Show(int rank, int32_t change = Unknown);
+  /// A figure that earns no medals, in the same place.
+  void ShowNumber(int number);
 
  private:
   Ref<SpriteWidget> _medal, _change;

@@ -53,7 +53,7 @@ void FieldGangPage::OnMemberMenu(const FieldMember& member, int entry, const Cal
   enum Entry { Chat, Details, Friend, Duty, Kick };
   switch (entry) {
     case Chat:
-      ChatManager::ChatPrivate(member.name.Stored(), member.roleId);
+      ChatManager::ChatPrivate(member.name.Stored(), -1);
       return ClosePopup(this);
     case Details:
       return CharacterInfoManger::RequestCharacterInfo(member.roleId, "", "");

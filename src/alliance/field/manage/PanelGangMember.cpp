@@ -2,6 +2,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/goods/IconBundleManager.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -29,11 +30,12 @@ COMPONENT(PanelGangMember) {
 }
 
 /// Only alliance battles pay their members.
-static void FillRankedMember(const Ref<Object>& row, const FieldMember& member) {
+static void FillRankedMember(const Ref<Object>& row, const FieldMember& member, const Text& gangName) {
   constexpr int32_t NEW_ENTRY = -2;
   const std::string grey = member.isQuit ? "[808080]" : "";
   ShowFieldMember(row, member, member.rankChange == NEW_ENTRY ? PanelPart_Rank::New : member.rankChange);
   WriteIn(row, "lb1", grey + member.name.Verbatim());
+  WriteIn(row, "lb2", grey + gangName.Verbatim());
   WriteIn(row, "lb5", grey + Localization::Get(member.isQuit ? "GANG_MENBER_OUT_BATTLE" : "GANG_MENBER_IN_BATTLE"));
   WriteIn(row, "lb8", grey + std::to_string(member.battleLevel));
   WriteIn(row, "lb4", grey + std::to_string(member.battleScore));
@@ -43,7 +45,9 @@ static void FillRankedMember(const Ref<Object>& row, const FieldMember& member) 
 
 void PanelGangMember::Wake() {
   FieldGangPage::Wake();
-  _members.Bind(_view, FillRankedMember);
+  _members.Bind(_view, [this](const Ref<Object>& row, const FieldMember& member) {
+    FillRankedMember(row, member, _data->gangName);
+  });
   _rewardHeading->SetText(GameLobbyManager::IsInGangBattle() ? Localization::Get("FIELD_GANG_REWARD") : "");
 }
 
@@ -52,6 +56,8 @@ void PanelGangMember::UpdateView() {
   _header->SetActive(!_members.Items().IsEmpty());
   WriteIn(_header, "gangName", _data->gangName.Verbatim());
   WriteIn(_header, "leader", _data->gangLeaderName.Verbatim());
+  const auto portrait = _header->FindDeep("badge")->Get<TextureWidget>();
+  portrait->SetTexture(IconBundleManager::Get(IconBundleType::icon_hero, _data->gangLeaderIcon.Stored()));
   WriteIn(
       _header, "gangMember",
       fmt::format("{}  {}/{}", Localization::Get("BATTLE_GANG_MEMBERS"), _data->gangMembers, _data->gangMembersTop));

@@ -70,7 +70,7 @@ void PanelReinforceInfo::UpdateView() {
   FillRows(_cityGrid, _cityItem, _cities, [this](const Ref<Object>& tab, const City& city) {
     const bool isSelected = city.instanceId == _selectCity;
     WriteIn(tab, "Label", NameToShow(city.name))
-        ->SetColor(isSelected ? UIManager::ColorYellow() : UIManager::ColorWhite());
+        ->SetColor(isSelected ? UIManager::ColorTabSelect() : UIManager::ColorTab2Normal());
     tab->FindDeep("Selected")->SetActive(isSelected);
     tab->FindDeep("pad")->SetActive(CountAnswered(city) < city.reinforces.Size());
   });

@@ -95,7 +95,7 @@ class ChatManager : public KeptSingleton<ChatManager> {
   int64_t CurChannelID() const { return _curChannelId; }
   /// Also offers its messages again, and marks it as read.
   void SetCurChannelID(int64_t channelId);
-  /// Shows one that somebody else has opened. While the player is in a conversation, it only gets a mark.
+  /// Shows one that somebody else has opened. While the player is writing or in a room, it only gets a mark.
   void OfferChannel(int64_t channelId);
   /// Takes the scene's usual channel when the current one doesn't belong here, or when forced to.
   void ResetChannel(bool forceReset, bool isNeedCheckEnable);
@@ -182,9 +182,10 @@ class ChatManager : public KeptSingleton<ChatManager> {
   Ref<ChatMutes> _mutes;
   ChatLog _log;
 
-  bool _isLogin = false;    ///< it should be signed in
-  bool _isConnect = false;  ///< it is
-  int64_t _roleId = 0;      ///< whose channels these are
+  bool _isLogin = false;        ///< it should be signed in
+  bool _isConnect = false;      ///< it is
+  bool _isUnreachable = false;  ///< the last attempt has failed
+  int64_t _roleId = 0;          ///< whose channels these are
   double _lastConnectTime = 0;
 
   OrderedMap<int64_t, ChannelInfoBean> _channelInfos;

@@ -60,8 +60,9 @@ void ChatManager::Frame() {
   _groups->HandleCmdMessage();
 }
 
+/// While the service can't be reached, the player may read and write all the same.
 void ChatManager::ShowConnecting() {
-  const bool isWaiting = _openUICount > 0 && !_isConnect;
+  const bool isWaiting = _openUICount > 0 && !_isConnect && !_isUnreachable;
   if (isWaiting == std::exchange(_isShowWaiting, isWaiting) || !UIManager::Instance()) return;
   isWaiting ? UIManager::BeginWaiting(this) : UIManager::EndWaiting(this);
 }
@@ -103,7 +104,7 @@ void ChatManager::OnLoginOk(const std::string& appID) {
     InitDefaultChannel();
   }
   if (!GameLobbyManager::IsBackFromLobby || !_isConnect) {
-    _isConnect = false;
+    _isConnect = _isUnreachable = false;
     ConnectChatServer();
   }
   _mutes->RequestSelectDisableChat();
@@ -140,10 +141,12 @@ void ChatManager::ConnectChatServer() {
   const int32_t result =
       _service.Login(_roleId, CommonConfig::Instance().ChatSignInWord(), GameLobbyManager::SessionId);
   if (result == messaging::Result::AlreadySignedIn) LogOut();  // its notice signs in again
+  _isUnreachable |= result == messaging::Result::Unreachable;
 }
 
 void ChatManager::OnLogin(const messaging::SignedIn& result) {
-  if (result.code != messaging::Result::Success) return Log::Info("Chat sign-in failed: {}", result.code);
+  _isUnreachable = result.code != messaging::Result::Success;
+  if (_isUnreachable) return Log::Info("Chat sign-in failed: {}", result.code);
   if (result.userId != RoleId()) return;
   _isConnect = true;
   _mutes->WatchForbidden();

@@ -129,6 +129,10 @@ void ChatGroups::Leave(int64_t groupId) {
   if (!group) return;
   std::erase(group->members, Me());
   for (const int64_t member : group->members) GroupMemberNotify(*group, ChatCmdType::Leave, {Me()}, member, Me());
+  // Also to those whom he doesn't know of.
+  ChatCmdMessage farewell{ChatCmdType::Leave, ChatChannel::CHAT_CHANNEL_SMALL_GROUP, *group};
+  farewell.info.members = {Me()};
+  SendCommand(farewell, groupId, Me(), ChatManager::GetNowTimeMilliseconds());
   GroupNotify(groupId, "Chat_Leave_Channel");
   Announce(groupId);
   TheChat().LeaveChannel(groupId);

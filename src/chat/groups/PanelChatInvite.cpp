@@ -57,27 +57,26 @@ void PanelChatInvite::OnLobbySendBirdSearchRoleRep(const SearchRep::Data& reply)
     found.Insert(role.roleName.Stored() == _inpute->Text() ? 0 : found.Size(), {role});
   }
   found.RemoveIf([](const ChatMemberBean& row) { return row.roleInfo.roleName == ChatManager::RoleName(); });
-  Show(found);
+  Show(found, isEmpty);
 }
 
 void PanelChatInvite::OnGetMyAllyRolesRep(const GetMyAllyRolesRep::Data& reply) {
   List<ChatMemberBean> allies;
   for (const auto& role : reply.relations) allies.Add({role, ChatMemberBean::ALLY});
-  Show(allies);
+  Show(allies, allies.IsEmpty());
 }
 
-void PanelChatInvite::Show(const List<ChatMemberBean>& found) {
-  _tip->SetActive(found.IsEmpty());
+void PanelChatInvite::Show(const List<ChatMemberBean>& found, bool isNobody) {
+  _tip->SetActive(isNobody);
   _datas.Show(found);
 }
 
 void PanelChatInvite::Fill(const Ref<Object>& row, const ChatMemberBean& member) const {
   const ChannelInfoBean* group = ChatManager::Instance()->FindChannel(_groupId);
-  const int64_t id = member.roleInfo.roleId;
-  const bool isMember = group && group->Has(id), isInvited = std::ranges::count(_invited, id) > 0;
+  const bool isMember = group && group->Has(member.roleInfo.roleId);
   row->Get<ChatMemberRow>()->Show(member);
   row->FindDeep("add")->SetActive(!isMember);
-  WriteIn(row, "lb5", isMember ? Localization::Get(isInvited ? "Chat_Invite" : "Chat_Add") : "");
+  WriteIn(row, "lb5", isMember ? Localization::Get("Chat_Add") : "");
 }
 
 // Inviting.
@@ -85,13 +84,13 @@ void PanelChatInvite::Fill(const Ref<Object>& row, const ChatMemberBean& member)
 void PanelChatInvite::Invite(const ChatMemberBean& member) {
   const ChannelInfoBean* group = ChatManager::Instance()->FindChannel(_groupId);
   if (!group || group->Has(member.roleInfo.roleId)) return;
-  _invited.push_back(member.roleInfo.roleId);
   ChatManager::Instance()->Groups().Invite(_groupId, member.roleInfo.roleId, member.roleInfo.roleName.Stored());
 }
 
 void PanelChatInvite::AddToGroup(Ref<Object> go) {
   Invite(_datas.Of(go));
-  _datas.Refresh();
+  go->SetActive(false);
+  WriteIn(&go->Above<ChatMemberRow>()->GetObject(), "lb5", Localization::Get("Chat_Invite"));
 }
 
 void PanelChatInvite::InviteAll() {

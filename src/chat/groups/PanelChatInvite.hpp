@@ -27,7 +27,8 @@ class PanelChatInvite : public Component {
   void OnLobbySendBirdSearchRoleRep(const SearchRep::Data& reply);
   void OnGetMyAllyRolesRep(const GetMyAllyRolesRep::Data& reply);
   void Fill(const Ref<Object>& row, const ChatMemberBean& member) const;
-  void Show(const List<ChatMemberBean>& found);
+  /// Says so when the server has found nobody.
+  void Show(const List<ChatMemberBean>& found, bool isNobody);
 
   void AddToGroup(Ref<Object> go);
   void InviteAll();
@@ -41,9 +42,8 @@ class PanelChatInvite : public Component {
 
   int64_t _groupId = 0;
   ShownList<ChatMemberBean> _datas;
-  std::vector<int64_t> _invited;  ///< since the panel opened
-  std::string _tempInputStr;      ///< what was searched last
-  bool isSearch = false;          ///< the last request was for a name
+  std::string _tempInputStr;  ///< what was searched last
+  bool isSearch = false;      ///< the last request was for a name
 };
 
 }  // namespace kx

@@ -216,7 +216,8 @@ void ChatManager::SetCurChannelID(int64_t channelId) {
 }
 
 void ChatManager::OfferChannel(int64_t channelId) {
-  _openUICount > 0 ? SetUnreadMsg(channelId) : SetCurChannelID(channelId);
+  const bool isWriting = PanelChat && PanelChat->IsWriting();
+  isWriting || CheckCurrentChannel(CHAT_CHANNEL_ROOM) ? SetUnreadMsg(channelId) : SetCurChannelID(channelId);
 }
 
 void ChatManager::ResetChannel(bool forceReset, bool isNeedCheckEnable) {

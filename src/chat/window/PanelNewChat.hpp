@@ -40,6 +40,7 @@ class PanelNewChat : public Component {
   /// Says for a moment that the service doesn't answer.
   Task ShowTips();
   bool IsFullScreen() const { return !_parent; }
+  bool IsWriting() const { return _input->HasFocus() || !_input->Text().empty(); }
   int64_t CurChatChannelId() const { return _curChatChannelId; }
   void SetCurChatChannelId(int64_t channelId);
   /// Channels, their names or their order have changed.

@@ -29,12 +29,10 @@ PlayerMenu& PlayerMenu::Details(std::string name) {
 }
 
 PlayerMenu& PlayerMenu::AddFriend() {
-  if (FriendsManager::IsInFriendList(_roleId)) return *this;
   return Add("POPUP_MENU_ADD_FRIEND", {nullptr, [name = _name] { FriendsManager::RequestAddFriend(name); }});
 }
 
 PlayerMenu& PlayerMenu::AddBlack() {
-  if (FriendsManager::IsInBlack(_roleId)) return *this;
   return Add("FriendAddBox_Btn_Black", {nullptr, [name = _name] { FriendsManager::RequestAddBlack(name); }});
 }
 
@@ -54,9 +52,9 @@ PlayerMenu& PlayerMenu::Add(std::string key, Callback<> action) {
   return *this;
 }
 
-void PlayerMenu::Show(Vec3 place, Pivot pivot) const {
-  UIManager::ShowCommonPopUpMenu(place, _keys, {nullptr, [actions = _actions](int entry) { actions.at(entry)(); }},
-                                 pivot);
+Ref<PanelCommonPopupMenu> PlayerMenu::Show(Vec3 place, Pivot pivot) const {
+  return UIManager::ShowCommonPopUpMenu(place, _keys,
+                                        {nullptr, [actions = _actions](int entry) { actions.at(entry)(); }}, pivot);
 }
 
 void ConfirmAboutPlayer(std::string_view key, const std::string& name, Callback<> onYes, const std::string& title) {

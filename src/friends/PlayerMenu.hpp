@@ -9,6 +9,8 @@
 
 namespace kx {
 
+class PanelCommonPopupMenu;
+
 /// What can be done with another player, as a menu beside what was tapped. Each screen names its entries, in its order:
 ///
 ///     PlayerMenu(member.roleId, member.name.Stored())
@@ -24,9 +26,8 @@ class PlayerMenu {
   PlayerMenu& Mail();
   /// Some screens send his name with the request.
   PlayerMenu& Details(std::string name = {});
-  /// Left out for a friend.
   PlayerMenu& AddFriend();
-  /// Acts without asking. Left out for who is on the black list.
+  /// Acts without asking.
   PlayerMenu& AddBlack();
   /// Left out while the player has no alliance.
   PlayerMenu& InviteJoinGang();
@@ -34,7 +35,7 @@ class PlayerMenu {
   PlayerMenu& Add(std::string key, Callback<> action);
 
   /// `pivot` is the side of the menu that lies on `place`.
-  void Show(Vec3 place, Pivot pivot = Pivot::Center) const;
+  Ref<PanelCommonPopupMenu> Show(Vec3 place, Pivot pivot = Pivot::Center) const;
 
  private:
   int64_t _roleId;

@@ -68,6 +68,11 @@ void LobbyLinks::OpenSocialPage(Component& on) {
   Monitor::ClickFB();
 }
 
+void LobbyLinks::OpenSocialPage() {
+  Monitor::ClickFB();
+  Open(SocialPage());
+}
+
 void LobbyLinks::ShowFaceBookLike(const Ref<Object>& button, bool isShow) {
   GameUtils::SetActive(GameUtils::GetChild(button, "like"), isShow);
 }

@@ -21,6 +21,7 @@
 #include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
+#include "ui/boxes/PanelCommonPopupMenu.hpp"
 
 namespace kx {
 
@@ -56,7 +57,7 @@ void PanelNewChat::OnMsgClick(const RecvMessageBean& msg, Vec3 place) {
     menu.Add("CHAT_GANG_INFO", {this, [gangId, isWorld] { GangEntryManager::LookOverGangInfo(gangId, isWorld); }});
   }
   if (GameUtils::IsInBattle() && !isWorld) menu.Add("CHAT_LOOK_AT", {this, [this, msg] { OnLookAtCapitalClick(msg); }});
-  menu.Show(place);
+  menu.Show(place)->SetTitle(Verbatim(name));
 }
 
 void PanelNewChat::OnInviteGangBtnClick(int64_t roleId) {
@@ -174,7 +175,7 @@ void PanelNewChat::OnContactUsClick() {
   Monitor::ClickContact();
 }
 
-void PanelNewChat::OnFBClick() { LobbyLinks::OpenSocialPage(*this); }
+void PanelNewChat::OnFBClick() { LobbyLinks::OpenSocialPage(); }
 
 void PanelNewChat::OnTwitterClick() { LobbyLinks::OpenTwitter(); }
 

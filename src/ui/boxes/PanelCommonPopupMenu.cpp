@@ -7,8 +7,8 @@
 namespace kx {
 
 COMPONENT(PanelCommonPopupMenu) {
-  Bind<&Self::_spBg, &Self::_grid, &Self::_protoItem, &Self::_spr_arrow_l, &Self::_spr_arrow_r, &Self::OnButtonClick,
-       &Self::OnHideMenu>(type);
+  Bind<&Self::_spBg, &Self::_title, &Self::_grid, &Self::_protoItem, &Self::_spr_arrow_l, &Self::_spr_arrow_r,
+       &Self::OnButtonClick, &Self::OnHideMenu>(type);
 }
 
 Ref<PanelCommonPopupMenu> UIManager::ShowCommonPopUpMenu(Vec3 pos, const std::vector<std::string>& itemIds,
@@ -26,9 +26,15 @@ void PanelCommonPopupMenu::InitData(Vec3 pos, const std::vector<std::string>& it
   FillRows(_grid, _protoItem, items, [](const Ref<Object>& entry, const std::string& key) {
     entry->Below<Label>()->SetText(Localization::Get(key));
   });
-  _spBg->MakeNatural();
-  _spBg->Arrange();
-  SetBackground(pos, pivot);
+  _pivot = pivot;
+  GetObject().SetWorldPosition(pos);
+  SetBackground();
+}
+
+void PanelCommonPopupMenu::SetTitle(const std::string& title) {
+  _title->SetText(title);
+  _title->GetObject().SetActive(true);
+  SetBackground();
 }
 
 void PanelCommonPopupMenu::Mark(int entry) {
@@ -38,10 +44,13 @@ void PanelCommonPopupMenu::Mark(int entry) {
 }
 
 /// Opens towards the middle of the screen, so that all of it is seen, with an arrow at the place that was tapped.
-void PanelCommonPopupMenu::SetBackground(Vec3 pos, Pivot pivot) {
-  const Vec2 side = PartOf(pivot);
-  const bool isLeft = pos.x <= 0 || (pivot != Pivot::Center && side.x == 0);
-  const bool isTop = pos.y >= 0 || (pivot != Pivot::Center && side.y == 1);
+void PanelCommonPopupMenu::SetBackground() {
+  _spBg->MakeNatural();
+  _spBg->Arrange();
+  const Vec3 pos = GetObject().WorldPosition();
+  const Vec2 side = PartOf(_pivot);
+  const bool isLeft = pos.x <= 0 || (_pivot != Pivot::Center && side.x == 0);
+  const bool isTop = pos.y >= 0 || (_pivot != Pivot::Center && side.y == 1);
   const float up = isTop ? 1 : -1, left = isLeft ? 1 : -1;
 
   const Vec2 arrow = _spr_arrow_l->Size();
@@ -51,7 +60,6 @@ void PanelCommonPopupMenu::SetBackground(Vec3 pos, Pivot pivot) {
 
   const Vec2 size = _spBg->Size();
   _spBg->GetObject().SetPosition({left * (arrow.x - 6 + size.x / 2), up * (_grid->cellHeight / 2 + 8 - size.y / 2), 0});
-  GetObject().SetWorldPosition(pos);
 }
 
 void PanelCommonPopupMenu::OnButtonClick(Ref<Object> entry) {

@@ -19,14 +19,18 @@ class PanelCommonPopupMenu : public Component {
   void InitData(Vec3 pos, const std::vector<std::string>& items, Callback<int> onSelCallback, Pivot pivot);
   /// Shows which entry holds now.
   void Mark(int entry);
+  /// Above the entries. It is empty at first.
+  void SetTitle(const std::string& title);
   void OnButtonClick(Ref<Object> entry);
   void OnHideMenu() { GetObject().Destroy(); }
 
  private:
-  void SetBackground(Vec3 pos, Pivot pivot);
+  void SetBackground();
 
   Callback<int> _onSelCallback;
+  Pivot _pivot = Pivot::Center;
   Ref<Widget> _spBg;
+  Ref<Label> _title;
   Ref<Grid> _grid;
   Ref<Object> _protoItem;
   Ref<Widget> _spr_arrow_l, _spr_arrow_r;

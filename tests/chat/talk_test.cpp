@@ -46,7 +46,7 @@ TEST_F(ChatTalk, ReachesTheWorldForAHornAndALatecomerReadsIt) {
   first.createTime -= 5 * 60'000;
   anna->Post(LOBBY_CHANNEL_ID, first);
   ASSERT_TRUE(Enter());
-  WaitFor("Anna: ");
+  WaitFor("Anna");
   EXPECT_FALSE(Chat().ChannelHasNew());
   Tap(Strip());
   WaitFor("5m ago");
@@ -80,10 +80,12 @@ TEST_F(ChatTalk, ReachesTheWorldForAHornAndALatecomerReadsIt) {
   WaitFor(Localization::GetErrMsg(212));
   EXPECT_EQ("again!", Part("Input")->Get<TextInput>()->Text());
   Tap(Part("Close"));
-  WaitFor("You: ");
+  WaitFor("You");
   Picture("chat_strip");
+  EXPECT_TRUE(CanTap("Anna"));
   Tap(Strip()->FindDeep("Fold"));
-  EXPECT_FALSE(Shows("Anna: "));
+  Picture("chat_strip_folded");
+  EXPECT_FALSE(CanTap("Anna"));
 }
 
 TEST_F(ChatTalk, SendsAMedalAsItsTagAndNoAdvertisement) {
@@ -210,6 +212,10 @@ TEST_F(ChatTalk, ComesBackByItselfAfterAnOutage) {
   server->Break("ChatSignIn", {.code = messaging::Result::Refused});
   Chat().LogOut();
   Wait([&] { return Logged().find("Chat sign-in failed") != std::string::npos; });
+  Chat().PopChatPanel();
+  Frame(3);
+  EXPECT_FALSE(UIManager::IsWaiting()) << "he may read, and do other things";
+  Tap(Part("Close"));
   server->Mend();
   anna->Say(Me(), "are you there?");
   Pass(31);
@@ -425,7 +431,8 @@ TEST_F(ChatTalk, LeadsFromANoticeToTheCityThatItNames) {
     return pick && pick->_id && PlayerManager::Instance()->IsCapital(*pick->_id);
   });
   Frame(2);
-  EXPECT_FALSE(Strip()->IsActive()) << "the command bar stands there";
+  Picture("chat_above_bar");
+  EXPECT_TRUE(CanTap(Strip())) << "above the command bar";
   Selector::Instance()->ClearSelection();
   Pass(1);
   EXPECT_TRUE(CanTap(Strip()));
@@ -492,8 +499,9 @@ TEST_F(ChatTalk, TurnsThePagesOfManyTabs) {
   Tap(Strip());
   WaitFor("1/3");
   Picture("chat_tc");
-  for (int i = 0; i < 3; ++i) Tap(Part("Down"));
-  EXPECT_TRUE(Shows("3/3") && Shows("Friend15") && !Shows("Friend14"));
+  for (int i = 0; i < 3; ++i) Tap(Part("Down")), Pass(1);
+  Picture("chat_tabs_turned");
+  EXPECT_TRUE(Shows("3/3") && CanTap("Friend15") && !CanTap("Friend14"));
 }
 
 }  // namespace

@@ -4,12 +4,13 @@
 #include "battlefield/command/Selector.hpp"
 #include "chat/ChatManager.hpp"
 #include "chat/window/PanelNewChat.hpp"
+#include "engine/ui/arrivals.hpp"
 #include "tech/casting/PolicyCaster.hpp"
 
 namespace kx {
 
 COMPONENT(PanelBattleFlatChat) {
-  Bind<&Self::_strip, &Self::_redPoint, &Self::_hint, &Self::_firstMsg, &Self::OnClick>(type);
+  Bind<&Self::_heightOfBar, &Self::_redPoint, &Self::_hint, &Self::_firstMsg, &Self::OnClick>(type);
 }
 
 void PanelBattleFlatChat::Start() {
@@ -47,12 +48,20 @@ void PanelBattleFlatChat::Frame() {
   // The corner is the command bar's for as long as that has something to offer, or a policy waits for its target.
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
   const bool isTaken = (pick && pick->_id) || CommandManager::Instance()->RunningCommandId() > 0;
-  _strip->SetActive(!isTaken && !PolicyCaster::IsAwaitingTarget());
+  MoveTo(isTaken || PolicyCaster::IsAwaitingTarget() ? _heightOfBar : 0);
 
   _curMsgShowTime += World::Current().FrameTime();
   if (_curMsgShowTime < SHOW_SECONDS || _messageBeans.empty()) return;
   ShowMsg(_messageBeans.front());
   _messageBeans.pop_front();
+}
+
+/// The player may still be tapping what was there.
+void PanelBattleFlatChat::MoveTo(float height) {
+  const Vec3 place = GetObject().Position();
+  if (place.y == height) return;
+  GetObject().SetPosition({place.x, height, place.z});
+  World::Current().Service<Arrivals>().Add(&GetObject());
 }
 
 void PanelBattleFlatChat::ShowMsg(const ChatMessage& msg) {

@@ -6,8 +6,8 @@
 
 namespace kx {
 
-/// The chat's ticker on the battlefield: the latest messages of the current channel, one a second. A tap opens the
-/// chat.
+/// The chat's ticker on the battlefield: the latest messages of the current channel, one a second. It stands in the
+/// corner, or above the command bar. A tap opens the chat.
 class PanelBattleFlatChat : public Component {
   COMPONENT_CLASS(PanelBattleFlatChat);
 
@@ -20,10 +20,12 @@ class PanelBattleFlatChat : public Component {
   void OnCurChannelChanged(int64_t channelId);
   void OnReceiveMsg(int64_t channelId, const ChatMessages& list);
   void OnHasNewChanged(int64_t, bool);
+  void MoveTo(float height);
   void ShowMsg(const ChatMessage& msg);
   void OnClick();
 
-  Ref<Object> _strip, _redPoint, _hint;
+  float _heightOfBar = 0;
+  Ref<Object> _redPoint, _hint;
   Ref<PanelBattleFlatChat_Msg> _firstMsg;
   std::deque<ChatMessage> _messageBeans;  ///< still to be shown
   float _curMsgShowTime = 0;

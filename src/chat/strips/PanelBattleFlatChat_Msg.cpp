@@ -43,17 +43,18 @@ void PanelBattleFlatChat_Msg::Reset() {
 void PanelBattleFlatChat_Msg::CreatePositionContent(const RecvMessageBean& msg) {
   const auto place = ChatPlace::Parse(msg.message.Stored());
   if (!place || place->ToShowString().empty()) return Log::Info("A shared place of {} is unreadable", msg.fromRoleId);
-  _content->AddText(Format("{0}: {1} {2}", msg.fromName.Verbatim(), Localization::Get("CHAT_CONTENT_SHARE_POS"),
+  _content->AddText(Format("{0}:{1} {2}", msg.fromName.Verbatim(), Localization::Get("CHAT_CONTENT_SHARE_POS"),
                            place->ToShowString()),
-                    Style::GetColor("text"));
+                    UIManager::ColorWhite());
 }
 
 void PanelBattleFlatChat_Msg::ShowNormalMsg(const RecvMessageBean& msg, bool userColor) {
-  const Color ink = Style::GetColor("text");
+  const Color ink = UIManager::ColorWhite();
   if (msg.fromRoleId > 0) {
     const bool isOwn = msg.fromRoleId == ChatManager::RoleId();
     const std::string name = isOwn ? Localization::Get("CHAT_NIN") : msg.fromName.Verbatim();
-    _content->AddText(name + ": ", userColor ? Style::GetColor("chat-name") : ink);
+    _content->AddText(name, userColor ? Style::GetColor("chat-name") : ink);
+    _content->AddText(":", ink);
   }
   const bool isOfService = msg.fromRoleId <= 0 && !msg.fromName.IsEmpty();
   for (const ChatSymbol& symbol : ParseSymbol(isOfService ? StripMarkup(msg.message.Get()) : msg.message.Stored())) {

@@ -1,14 +1,14 @@
 #include "chat/strips/PanelFlatChat.hpp"
 
-#include <ranges>
-
 #include "chat/ChatManager.hpp"
+#include "chat/strips/PanelBattleFlatChat_Msg.hpp"
 #include "chat/window/PanelNewChat.hpp"
 
 namespace kx {
 
 COMPONENT(PanelFlatChat) {
-  Bind<&Self::_redPoint, &Self::_hint, &Self::_arrowTrans, &Self::_rows, &Self::OnUpBtn, &Self::OnClick>(type);
+  Bind<&Self::_unfoldedHeight, &Self::_foldedHeight, &Self::_strip, &Self::_scrollView, &Self::_redPoint, &Self::_hint,
+       &Self::_arrowTrans, &Self::OnUpBtn, &Self::OnClick>(type);
 }
 
 void PanelFlatChat::Wake() {
@@ -25,25 +25,27 @@ void PanelFlatChat::OnReceiveMsg(int64_t channelId, const ChatMessages&) {
 void PanelFlatChat::OnHasNewChanged(int64_t, bool) { _redPoint->SetActive(ChatManager::Instance()->ChannelHasNew()); }
 
 void PanelFlatChat::Late() {
-  if (std::exchange(_isStale, false)) UpdateView();
+  const float height = _scrollView->GetObject().Get<Panel>()->ClipBox().height;
+  const bool isResized = std::exchange(_viewHeight, height) != height;
+  if (std::exchange(_isStale, false) || isResized) UpdateView();
 }
 
-/// From the newest message upwards, for as long as there is room.
+/// With the latest message at the bottom.
 void PanelFlatChat::UpdateView() {
   const ChatManager& chat = *ChatManager::Instance();
   const ChatMessages& messages = chat.Kept().GetCurMessageList(chat.CurChannelID());
-  int linesLeft = isShowUp ? static_cast<int>(_rows.size()) : PanelBattleFlatChat_Msg::MaxLine;
-  auto message = messages.rbegin();
-  for (const auto& row : _rows | std::views::reverse) {
-    const bool isFilled = linesLeft > 0 && message != messages.rend();
-    if (isFilled) {
-      row->RefreshMsg(*message++, true);
-      linesLeft -= row->Lines();
-    }
-    row->GetObject().SetActive(isFilled && linesLeft >= 0);
-  }
-  _hint->SetActive(messages.empty());
-  _arrowTrans->SetActive(messages.size() > 1);
+  _scrollView->Init([](const Any& message, Ref<Object> row) {
+    row->Get<PanelBattleFlatChat_Msg>()->RefreshMsg(message.As<ChatMessage>(), true);
+  });
+  _scrollView->Clear();
+  _scrollView->AppendList(messages, false);
+  _scrollView->ScrollToBottom();
+  _hint->GetObject().SetActive(messages.empty());
+  _arrowTrans->SetActive(!messages.empty());
+  // No higher than what was said.
+  const auto& rows = _scrollView->Items();
+  const float said = rows.empty() ? _hint->Height() : rows.front().top - rows.back().Bottom();
+  _strip->SetHeight(std::min(_strip->Height() - _viewHeight + said, isShowUp ? _unfoldedHeight : _foldedHeight));
   _redPoint->SetActive(chat.ChannelHasNew());
 }
 

@@ -1,10 +1,11 @@
 #pragma once
 
-#include "chat/strips/PanelBattleFlatChat_Msg.hpp"
+#include "chat/ChatChannel.hpp"
+#include "ui/lists/UIScrollView.hpp"
 
 namespace kx {
 
-/// The latest of the current channel, as a strip on the home screen that can be folded. A tap opens the chat.
+/// What was said in the current channel, as a list on the home screen that can be folded. A tap opens the chat.
 class PanelFlatChat : public Component {
   COMPONENT_CLASS(PanelFlatChat);
 
@@ -18,10 +19,14 @@ class PanelFlatChat : public Component {
   void OnUpBtn();
   void OnClick();
 
-  Ref<Object> _redPoint, _hint, _arrowTrans;
-  std::vector<Ref<PanelBattleFlatChat_Msg>> _rows;  ///< from the top; as many as the unfolded strip has lines
+  float _unfoldedHeight = 0, _foldedHeight = 0;
+  Ref<Widget> _strip;
+  Ref<UIScrollView> _scrollView;
+  Ref<Label> _hint;
+  Ref<Object> _redPoint, _arrowTrans;
   bool isShowUp = true;
   bool _isStale = true;
+  float _viewHeight = 0;  ///< for which the rows were placed
 };
 
 }  // namespace kx

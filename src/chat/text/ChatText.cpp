@@ -26,7 +26,7 @@ void ChatText::Begin(float lineWidth, int maxLines) {
   _usedLabels = _usedSprites = 0;
   _lineWidth = lineWidth;
   _maxLines = maxLines;
-  _posX = 0;
+  _longest = _posX = 0;
   _totalLines = 1;
   _endOfLine = false;
   Changed();
@@ -92,7 +92,7 @@ Ref<SpriteWidget> ChatText::AddSprite(std::string name, const Color& color) {
   sprite.SetSize({cellHeight - 2, cellHeight - 2});
   sprite.GetObject().SetEulerAngles({});
   sprite.GetObject().SetPosition({_posX + cellHeight / 2, Middle(), 0});
-  _posX += cellHeight;
+  Advance(cellHeight);
   return &sprite;
 }
 
@@ -116,7 +116,13 @@ void ChatText::PutLabel(std::string_view text, const Color& color, const Callbac
     line.GetObject().SetEulerAngles({});
     line.GetObject().SetPosition({_posX + width / 2, Middle() - label.FontSize() * 0.6f, 0});
   }
+  Advance(width);
+}
+
+void ChatText::Advance(float width) {
   _posX += width;
+  _longest = std::max(_longest, _posX);
+  Changed();
 }
 
 template <class Piece>

@@ -26,7 +26,8 @@ class ChatText : public Layout {
   Ref<SpriteWidget> AddSprite(std::string name, const Color& color = {});
   int Lines() const { return _totalLines; }
 
-  Vec2 Measure(Vec2) const override { return {_lineWidth, static_cast<float>(_totalLines) * cellHeight}; }
+  /// As wide as its longest line, up to the width that it was given.
+  Vec2 Measure(Vec2) const override { return {_longest, static_cast<float>(_totalLines) * cellHeight}; }
   void Arrange(const Rect& inner, Pass) override;
   float Greed(int) const override { return 0; }
   float Softness(int) const override { return 0; }
@@ -40,6 +41,7 @@ class ChatText : public Layout {
   void PutLabel(std::string_view text, const Color& color, const Callback<>& onTap);
   template <class Piece>
   Piece& Take(std::vector<Ref<Piece>>& pool, size_t& used);
+  void Advance(float width);
   float Middle() const { return cellHeight * (0.5f - static_cast<float>(_totalLines)); }
 
   std::string textStyle = "text";
@@ -49,7 +51,7 @@ class ChatText : public Layout {
   std::vector<Ref<Label>> _labelList;
   std::vector<Ref<SpriteWidget>> _spriteList;
   size_t _usedLabels = 0, _usedSprites = 0;
-  float _lineWidth = 0, _posX = 0;
+  float _lineWidth = 0, _longest = 0, _posX = 0;
   int _maxLines = 0, _totalLines = 1;
   bool _endOfLine = false;
 };

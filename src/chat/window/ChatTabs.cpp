@@ -1,7 +1,5 @@
 #include "chat/window/ChatTabs.hpp"
 
-#include <span>
-
 #include "base/format.hpp"
 #include "chat/ChatManager.hpp"
 #include "chat/window/PanelNewChat.hpp"
@@ -27,31 +25,32 @@ void PanelNewChat_Channel::Show(const ChannelInfoBean& channel) {
 void PanelNewChat_Channel::OnToggleChanged() { GetObject().Above<PanelNewChat>()->OnChooseChannelClick(_channelId); }
 
 COMPONENT(ChatTabs) {
-  Bind<&Self::_tabGrid, &Self::_tabItem, &Self::_pager, &Self::_pageLabel, &Self::UpClick, &Self::DownClick,
-       &Self::OnDrag>(type);
+  Bind<&Self::_area, &Self::_tabGrid, &Self::_tabItem, &Self::_pager, &Self::_pageLabel, &Self::UpClick,
+       &Self::DownClick, &Self::OnDrag>(type);
 }
 
-void ChatTabs::TurnTo(int page) {
-  _curTabPage = std::clamp(page, 0, _maxTabPage - 1);
+void ChatTabs::ShowFirstPage() {
+  _curTabPage = 0;
+  _area->ResetPosition();
   Refresh();
 }
 
-void ChatTabs::OnDrag(Vec2 delta) {
-  constexpr double TURN_SECONDS = 0.5;
-  const double now = World::Current().GameTime();
-  if (now - _turnTime < TURN_SECONDS) return;
-  _turnTime = now;
-  delta.y < 0 ? UpClick() : DownClick();
+void ChatTabs::TurnTo(int page) {
+  constexpr float SPRING = 12;
+  if (page < 0 || page >= _maxTabPage || _area->IsSpringing()) return;
+  const auto way = static_cast<float>(page - std::exchange(_curTabPage, page));
+  _area->SpringTo(_area->GetObject().Position() + Vec3{0, way * TABS_A_PAGE * _tabGrid->cellHeight, 0}, SPRING);
+  Refresh();
 }
+
+void ChatTabs::OnDrag(Vec2 delta) { delta.y < 0 ? UpClick() : DownClick(); }
 
 void ChatTabs::Late() {
   if (!std::exchange(_isStale, false)) return;
   const std::vector<const ChannelInfoBean*> channels = ChatManager::Instance()->GetSortChannelInfoList();
   if (channels.empty()) return;
   _maxTabPage = static_cast<int>((channels.size() - 1) / TABS_A_PAGE + 1);
-  _curTabPage = std::min(_curTabPage, _maxTabPage - 1);
-  const auto rest = std::span(channels).subspan(static_cast<size_t>(_curTabPage) * TABS_A_PAGE);
-  FillRows<PanelNewChat_Channel>(_tabGrid, _tabItem, rest.first(std::min(rest.size(), TABS_A_PAGE)),
+  FillRows<PanelNewChat_Channel>(_tabGrid, _tabItem, channels,
                                  [](PanelNewChat_Channel& tab, const ChannelInfoBean* channel) { tab.Show(*channel); });
   _pager->SetActive(_maxTabPage > 1);
   _pageLabel->SetText(Format("{0}/{1}", _curTabPage + 1, _maxTabPage));

@@ -22,14 +22,14 @@ class PanelNewChat_Channel : public Component {
   int64_t _channelId = 0;
 };
 
-/// The tabs of the chat window, in pages.
+/// The tabs of the chat window, in pages. A page slides in, and the next one can be turned when it is there.
 class ChatTabs : public Component {
   COMPONENT_CLASS(ChatTabs);
 
  public:
   /// Has them drawn anew before this frame ends.
   void Refresh() { _isStale = true; }
-  void ShowFirstPage() { TurnTo(0); }
+  void ShowFirstPage();
 
  private:
   static constexpr size_t TABS_A_PAGE = 8;
@@ -40,11 +40,11 @@ class ChatTabs : public Component {
   void DownClick() { TurnTo(_curTabPage + 1); }
   void OnDrag(Vec2 delta);
 
+  Ref<ScrollArea> _area;
   Ref<Grid> _tabGrid;
   Ref<Object> _tabItem, _pager;
   Ref<Label> _pageLabel;
   int _curTabPage = 0, _maxTabPage = 1;
-  double _turnTime = -1;  ///< of the last page that a drag turned
   bool _isStale = true;
 };
 

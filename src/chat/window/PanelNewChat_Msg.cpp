@@ -110,10 +110,11 @@ void PanelNewChat_Msg::RefreshNormalMsg() {
 void PanelNewChat_Msg::ShowTitle() {
   _gmFlag->SetActive(_data->fromRoleType == 1);
   _nameLb->SetText(_data->fromName.Verbatim());
+  _nameLb->SetColor(Ink());
   _gang->SetActive(!_data->fromGangName.IsEmpty() && _data->roomId <= 0);
   if (_gang->IsActiveSelf()) {
     const std::string name = CutUnits(_data->fromGangName.Stored(), 0, ForbidenPhaseManager::LIMIT_LEN);
-    _gangLb->SetText(Format("<{0}>", Verbatim(Replace(name, "\n", " "))));
+    _gangLb->SetText(Format("{0}>", Verbatim(Replace(name, "\n", " "))));
     _flag->UpdateView({.gangIcon = _data->fromGangBadge, .flagLevel = _data->fromGangFlagLevel}, false);
   }
 
@@ -132,7 +133,7 @@ void PanelNewChat_Msg::ShowDistance() {
 }
 
 void PanelNewChat_Msg::ShowBody() {
-  const Color ink = Style::GetColor("text");
+  const Color ink = Ink();
   _content->Begin(_list->RowWidth() - _textInset, _list->MaxLines());
   if (_data->msgType == ChatContentType::Position) {
     const auto place = ChatPlace::Parse(_data->message.Stored());
@@ -155,7 +156,7 @@ void PanelNewChat_Msg::ShowBody() {
 }
 
 void PanelNewChat_Msg::AddLink(const std::string& text, Callback<> onTap) {
-  _content->AddText(text, Style::GetColor("brass-light"), _list->IsFullScreen() ? onTap : Callback<>());
+  _content->AddText(text, Ink(), _list->IsFullScreen() ? onTap : Callback<>());
 }
 
 void PanelNewChat_Msg::CreatePositionContent(const ChatPlace& place) {
@@ -166,10 +167,9 @@ void PanelNewChat_Msg::CreatePositionContent(const ChatPlace& place) {
 
   const auto capital = ShownPlace(ChatManager::GetCapitalPos());
   if (!capital || place.battleId != GameLobbyManager::EnterBattleData.id) return;
-  const Color dim = Style::GetColor("text-dim");
-  if (const auto arrow = _content->AddSprite("chat_direction", dim)) {
+  if (const auto arrow = _content->AddSprite("chat_direction", Ink())) {
     const Vec2 there{static_cast<float>(place.x), static_cast<float>(place.y)};
-    _content->AddText(PointAlong(arrow->GetObject(), there - *capital), dim);
+    _content->AddText(PointAlong(arrow->GetObject(), there - *capital), Ink());
   }
 }
 

@@ -31,6 +31,7 @@ class PanelNewChat_Msg : public Component {
   void ShowTitle();
   void ShowDistance();
   void ShowBody();
+  Color Ink() const { return Style::GetColor(IsOwn() ? "chat-ink-own" : "chat-ink"); }
   void AddLink(const std::string& text, Callback<> onTap);
   void CreatePositionContent(const ChatPlace& place);
   void RefreshTime();

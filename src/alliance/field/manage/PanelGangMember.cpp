@@ -35,8 +35,8 @@ static void FillRankedMember(const Ref<Object>& row, const FieldMember& member, 
   const std::string grey = member.isQuit ? "[808080]" : "";
   ShowFieldMember(row, member, member.rankChange == NEW_ENTRY ? PanelPart_Rank::New : member.rankChange);
   WriteIn(row, "lb1", grey + member.name.Verbatim());
-  WriteIn(row, "lb2", grey + gangName.Verbatim());
-  WriteIn(row, "lb5", grey + Localization::Get(member.isQuit ? "GANG_MENBER_OUT_BATTLE" : "GANG_MENBER_IN_BATTLE"));
+  const std::string state = Localization::Get(member.isQuit ? "GANG_MENBER_OUT_BATTLE" : "GANG_MENBER_IN_BATTLE");
+  WriteIn(row, "lb5", fmt::format("{}{} · {}", grey, gangName.Verbatim(), state));
   WriteIn(row, "lb8", grey + std::to_string(member.battleLevel));
   WriteIn(row, "lb4", grey + std::to_string(member.battleScore));
   WriteIn(row, "kills", fmt::format("{}{}/{}", grey, member.kill, member.dead));

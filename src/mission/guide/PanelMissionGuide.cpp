@@ -79,11 +79,6 @@ void PanelMissionGuide::ShowProtectCityGuide(const std::shared_ptr<CityAttr>& ci
   Init({.type = static_cast<int32_t>(GuideType::PortectCity), .value1 = PROTECT_COMMAND}, city.get());
 }
 
-void PanelMissionGuide::ShowCaptureGuide(const Actor& centre) {
-  _named = SimpleMapObject{.id = centre.Id(), .pos = centre.ServerPosLogic()};
-  Init({.type = static_cast<int32_t>(GuideType::Occupy), .value1 = CommandConfig::CAPTURE});
-}
-
 /// Where the mission leads changes with the battle, of which the server tells only the greater turns.
 void PanelMissionGuide::InitForMission(const ExtMission& mission) {
   _mission = mission.Id();

@@ -53,8 +53,6 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   void Init(const path::GuideConfig& config, const client::protocol::CityAttr* cityAttr = nullptr);
   void ShowBuildTroopGuide();
   void ShowTroopPolicyGuide();
-  /// How this place is captured, which may still be defended.
-  void ShowCaptureGuide(const Actor& centre);
   void ShowProtectCityGuide(const std::shared_ptr<client::protocol::CityAttr>& city);
   /// The id of the mission that it was opened for; 0 for none.
   int32_t Mission() const { return _mission; }

@@ -2,12 +2,11 @@
 
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
-#include "battlefield/actors/ActorManager.hpp"
+#include "battlefield/actors/Actor.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/troops/capture.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/lists/PanelCityListTroop.hpp"
-#include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "resources/Localization.hpp"
@@ -57,9 +56,7 @@ void PanelCapture::OnArmyListGroupArmyListRes(const ArmyListGroupArmyListRes::Da
   if (!_actor || !_window->IsActiveSelf()) return;  // a box has taken its place
   List<GroupArmy> armies = reply.armies.Copy();
   armies.RemoveIf([](const GroupArmy& army) { return !CanCapture(army); });
-  if (armies.IsEmpty() && !IsAcrossSea()) return OfferGuides();
-  armies.RemoveIf([this](const GroupArmy& army) { return IsCutOff(army); });
-  if (armies.IsEmpty()) return TellOfSea();
+  if (armies.IsEmpty()) return OfferGuides();
   std::ranges::stable_sort(armies, {}, [this](const GroupArmy& army) { return WayTo(army).Length(); });
   if (std::ranges::all_of(armies, IsLoaded)) return OfferToLookAt(armies.First());
   armies.RemoveIf(IsLoaded);
@@ -71,16 +68,6 @@ void PanelCapture::OnArmyListGroupArmyListRes(const ArmyListGroupArmyListRes::Da
 
 Vec2 PanelCapture::WayTo(const GroupArmy& army) const {
   return {army.pos.x - _actor->ServerPosLogic().x, army.pos.y - _actor->ServerPosLogic().y};
-}
-
-bool PanelCapture::IsCutOff(const GroupArmy& army) {
-  const WeaponInfoBean* weapon = Actor::FindWeapon(army.weapType);
-  return weapon && _ground.AreApart(weapon->armyType, army.pos, _actor->ServerPosLogic());
-}
-
-bool PanelCapture::IsAcrossSea() {
-  const auto* capital = PlayerManager::Instance()->GetCapitalCityAttr();
-  return capital && _ground.AreApart(path::eArmyType::Infantry, capital->pos, _actor->ServerPosLogic());
 }
 
 void PanelCapture::OnFillData(const Ref<Object>& line, const GroupArmy& army) const {
@@ -118,40 +105,11 @@ void PanelCapture::Explain(const MessageBoxText& box, std::function<void(int)> o
                                   }});
 }
 
-/// Also without an order: who stands near attacks by himself.
-bool PanelCapture::AreTroopsAtIt() const {
-  constexpr float AROUND = 150;
-  return std::ranges::any_of(ActorManager::Instance()->Actors(), [this](const auto& entry) {
-    const auto& [id, troop] = entry;
-    return troop->IsMy() && troop->IsTroop() && troop->HasState(MapObjState::ATTACK) &&
-           (troop->TransformPosLogic() - _actor->TransformPosLogic()).Length() < AROUND;
-  });
-}
-
 void PanelCapture::TellWhatStands() {
   std::vector<std::string> names;
   for (const Ref<Actor>& building : Actor::GetStandingBuildings(_actor)) names.push_back(building->InstName());
-  const char* way = AreTroopsAtIt() ? "GUIDE_LAST_STAND"
-                    : IsAcrossSea() ? "Panelcapture_MsgBox2_OverSea"
-                                    : "Panelcapture_MsgBox2_Msg";
   Explain({.title = Localization::Get("Panelcapture_MsgBox2_Title"),
-           .text = Format(Localization::Get(way), Localization::List(names)),
-           .buttons = {Localization::Get("MISSION_OP_PROMPT")},
-           .showClose = true},
-          [this](int button) { ShowTheWay(button); });
-}
-
-/// New troops wouldn't get there either.
-void PanelCapture::TellOfSea() {
-  Explain({.title = Localization::Get("Panelcapture_MsgBox_Title"),
-           .text = Localization::Get("Panelcapture_OverSea"),
-           .showClose = true},
-          nullptr);
-}
-
-void PanelCapture::ShowTheWay(int button) const {
-  const auto guide = _actor && button != -1 ? PanelMissionGuide::Open() : nullptr;
-  if (guide) guide->ShowCaptureGuide(*_actor);
+           .text = Format(Localization::Get("Panelcapture_MsgBox2_Msg"), Localization::List(names))});
 }
 
 void PanelCapture::OfferToLookAt(const GroupArmy& loaded) {

@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "app/kx.hpp"
-#include "battlefield/map/PassableGround.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "ui/boxes/KXMessageBox.hpp"
 #include "ui/lists/ShownList.hpp"
@@ -32,17 +31,9 @@ class PanelCapture : public Component {
   void OnArmyListGroupArmyListRes(const ls::protocol::globallist::ArmyListGroupArmyListRes::Data& reply);
   void OnFillData(const Ref<Object>& line, const GroupArmy& army) const;
   Vec2 WayTo(const GroupArmy& army) const;
-  /// Whether water or mountains keep it from the ruin.
-  bool IsCutOff(const GroupArmy& army);
-  /// The same for new troops.
-  bool IsAcrossSea();
 
   void Explain(const MessageBoxText& box, std::function<void(int)> onAnswer = {});
-  bool AreTroopsAtIt() const;
   void TellWhatStands();
-  void TellOfSea();
-  /// Unless the box was only closed.
-  void ShowTheWay(int button) const;
   void OfferToLookAt(const GroupArmy& loaded);
   void OfferGuides();
 
@@ -51,7 +42,6 @@ class PanelCapture : public Component {
   ShownList<GroupArmy> _armies;
   Ref<Actor> _actor;
   std::optional<MapObjId> _selected;
-  PassableGround _ground;
 };
 
 }  // namespace kx

@@ -25,7 +25,7 @@ void Chip::Show(const Actor& actor) {
 
 void Chip::Hide() {
   _pileId = NO_PILE;
-  _top = _isGliding = false;
+  _top = false;
   _chipTransform->SetActive(false);
 }
 
@@ -49,20 +49,20 @@ void Chip::SetLogo(const MaterialPtr& material) {
   _rendererLogo->SetEnabled(_top && _hasLogo);
 }
 
-void Chip::JoinPile(int32_t pileId, const Vec3& position, bool top) {
+bool Chip::JoinPile(int32_t pileId, const Vec3& position, bool top) {
   _pileId = pileId;
   _top = top;
   _rendererLogo->SetEnabled(_top && _hasLogo);
   _pilePosition = position;
-  _isGliding = _chipTransform->Position() != position;
+  return _chipTransform->Position() != position;
 }
 
-void Chip::Glide(float part) {
-  if (!_isGliding) return;
+bool Chip::Glide(float part) {
   constexpr float THERE = 0.05f;
   const Vec3 position = Lerp(_chipTransform->Position(), _pilePosition, part);
-  _isGliding = SqrLength(position - _pilePosition) > THERE * THERE;
-  _chipTransform->SetPosition(_isGliding ? position : _pilePosition);
+  const bool isThere = SqrLength(position - _pilePosition) <= THERE * THERE;
+  _chipTransform->SetPosition(isThere ? _pilePosition : position);
+  return !isThere;
 }
 
 PickInfo Chip::Pick(const MapObjId& id) const {

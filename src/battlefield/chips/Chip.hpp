@@ -27,9 +27,10 @@ class Chip {
   void SetBorder(const MaterialPtr& material);
   /// Only the topmost chip of a pile shows it. None for one without a picture.
   void SetLogo(const MaterialPtr& material);
-  void JoinPile(int32_t pileId, const Vec3& position, bool top);
-  /// Moves this part of the way to its place in the pile.
-  void Glide(float part);
+  /// Tells whether it has to glide there.
+  bool JoinPile(int32_t pileId, const Vec3& position, bool top);
+  /// Moves this part of the way to its place in the pile. Returns false once it is there.
+  bool Glide(float part);
 
   ChipSize Size() const { return _size; }
   int32_t PileId() const { return _pileId; }
@@ -43,7 +44,6 @@ class Chip {
   int32_t _diplomacyValue = -1;  ///< of two chips of one size the higher lies on top
 
  private:
-  bool _isGliding = false;
   bool _top = false, _hasLogo = false;
   ChipSize _size;
   int32_t _pileId = NO_PILE;

@@ -20,14 +20,11 @@ constexpr int32_t dipValues[] = {4, 1, 3, 2, 1, 4};
 
 bool IsTerrainBusy() { return FrameUpdateManager::Instance().GetLevelState(UpdaterLevel::level1); }
 
-/// Its owner's badge. Who selects a troop, and who has no badge, sees what kind of troop it is.
+/// Its owner's badge; empty for who has none.
 const std::string& LogoNameOf(const Actor& actor) {
   static const std::string NONE;
-  if (!actor.IsSelected() && actor.Id().isNpc()) return SPRITE_NAME_NPC;
-  const std::string& badge = actor.Attr().gangIcon.Stored();
-  if (!actor.IsSelected() && actor.GangId() > 0 && !badge.empty()) return badge;
-  const WeaponInfoBean* weapon = Actor::FindWeapon(actor.WeaponType());
-  return weapon ? weapon->artPrefix.Stored() : NONE;
+  if (actor.Id().isNpc()) return SPRITE_NAME_NPC;
+  return actor.GangId() > 0 ? actor.Attr().gangIcon.Stored() : NONE;
 }
 
 /// At the farthest layer; at the one before it icons are half as large.
@@ -166,7 +163,7 @@ std::vector<ChipManager::Loose> ChipManager::CollectChips() {
 }
 
 /// Takes the last loose chip, and all that are close to that one. The largest lie at the bottom.
-void ChipManager::BuildPile(std::vector<Loose>& loose, int32_t pileId) const {
+void ChipManager::BuildPile(std::vector<Loose>& loose, int32_t pileId) {
   const Loose seed = loose.back();
   loose.pop_back();
   std::vector<Chip*> pile{seed.chip};
@@ -185,7 +182,7 @@ void ChipManager::BuildPile(std::vector<Loose>& loose, int32_t pileId) const {
   });
   for (size_t k = 0; k < pile.size(); ++k) {
     const float height = static_cast<float>(k) * _currentLayerParam._chipThickness;
-    pile[k]->JoinPile(pileId, {centre.x, height, centre.z}, k + 1 == pile.size());
+    if (pile[k]->JoinPile(pileId, {centre.x, height, centre.z}, k + 1 == pile.size())) _gliding.insert(pile[k]);
   }
 }
 
@@ -195,7 +192,7 @@ float ChipManager::GetRadiusByChipSize(ChipSize size) const {
 
 void ChipManager::Frame() {
   const float part = std::min(World::Current().FrameTime() * DAMP, 1.0f);
-  for (auto& [id, chip] : _chips) chip.Glide(part);
+  std::erase_if(_gliding, [part](Chip* chip) { return !chip->Glide(part); });
 }
 
 Picks ChipManager::Pick(const Ray& ray) const {
@@ -257,6 +254,7 @@ const MaterialPtr& ChipManager::LogoOf(const Chip& chip, const std::string& pict
 }
 
 void ChipManager::StackChip(Chip& chip) {
+  _gliding.erase(&chip);
   chip.Hide();
   GetPollByChipSize(chip.Size()).push_back(std::move(chip));
 }

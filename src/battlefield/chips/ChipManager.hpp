@@ -2,6 +2,7 @@
 
 #include <array>
 #include <map>
+#include <set>
 #include <vector>
 
 #include "battlefield/actors/ActorKey.hpp"
@@ -58,7 +59,7 @@ class ChipManager : public SceneSingleton<ChipManager> {
   void CreateChips();
   void OnActorExposed(Ref<Actor> actor);
   std::vector<Loose> CollectChips();
-  void BuildPile(std::vector<Loose>& loose, int32_t pileId) const;
+  void BuildPile(std::vector<Loose>& loose, int32_t pileId);
   float GetRadiusByChipSize(ChipSize size) const;
 
   Chip CreateChip(Actor& actor);
@@ -81,6 +82,7 @@ class ChipManager : public SceneSingleton<ChipManager> {
 
   LayerParam _currentLayerParam;
   OrderedMap<ActorKey, Chip> _chips;
+  std::set<Chip*> _gliding;  ///< of these, which stay where they are in memory
   std::array<std::vector<Chip>, SIZES> _chipPools;
   Task _build;
   int32_t _lastPileId = 0;  ///< counts on from round to round, since the piles of two rounds stand side by side

@@ -15,7 +15,11 @@ namespace kx {
 COMPONENT(FogLamp) {}
 
 void FogLamp::Shown() {
-  if (const auto mask = WarFogMask::Instance(); mask && !std::exchange(_isListed, true)) mask->Add(this);
+  if (const auto mask = WarFogMask::Instance()) mask->Add(GetObject());
+}
+
+void FogLamp::Hidden() {
+  if (const auto mask = WarFogMask::Instance()) mask->Remove(GetObject());
 }
 
 COMPONENT(WarFogMask) {}
@@ -66,12 +70,10 @@ void WarFogMask::LayOut(const Rect& seen) {
 void WarFogMask::ShineLamps() {
   // Of a crowd between the same knots only those count that see farther than the ones before.
   std::unordered_map<int64_t, float> widest;
-  std::erase(_lamps, nullptr);
-  for (const Ref<FogLamp>& lamp : _lamps) {
-    if (!lamp->IsRunning()) continue;
-    const Vec3& place = lamp->GetObject().WorldPosition();
+  for (const Object* lamp : _lamps) {
+    const Vec3& place = lamp->WorldPosition();
     const Vec2 middle = Vec2{place.x - _area.x, place.z - _area.y} / _step;
-    const float radius = lamp->GetObject().WorldScale().x / 2 / _step;
+    const float radius = lamp->WorldScale().x / 2 / _step;
     float& before = widest[(int64_t{ToInt(middle.y)} << 32) + ToInt(middle.x)];
     if (radius > before) Shine(middle, before = radius);
   }

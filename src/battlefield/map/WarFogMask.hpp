@@ -17,8 +17,7 @@ class FogLamp : public Component {
 
  private:
   void Shown() override;
-
-  bool _isListed = false;
+  void Hidden() override;
 };
 
 /// Shades all of the map that no scout of the player's side can see. It is a veil with soft holes, woven anew a few
@@ -27,7 +26,8 @@ class WarFogMask : public SceneSingleton<WarFogMask> {
   COMPONENT_CLASS(WarFogMask);
 
  public:
-  void Add(Ref<FogLamp> lamp) { _lamps.push_back(lamp); }
+  void Add(const Object& lamp) { _lamps.push_back(&lamp); }
+  void Remove(const Object& lamp) { std::erase(_lamps, &lamp); }
 
  private:
   void Start() override;
@@ -39,7 +39,7 @@ class WarFogMask : public SceneSingleton<WarFogMask> {
   void Shine(Vec2 middle, float radius);
   Mesh Weave() const;
 
-  std::vector<Ref<FogLamp>> _lamps;
+  std::vector<const Object*> _lamps;  ///< the active ones
   Ref<MeshRenderer> _veil;
   double _wovenAt = 0;
 

@@ -54,7 +54,7 @@ TEST_F(ChipsTest, StandForNewcomersAtOnceWhileManyPilesAreBuilt) {
   const auto late = EnterTroop(me, {0, -200});
   Frame(2);
   ASSERT_TRUE(ChipOf(late));
-  EXPECT_TRUE(PartOf(late, "logo").IsEnabled());
+  EXPECT_TRUE(PartOf(late, "border").IsEnabled());
   EXPECT_TRUE(TapAt(PositionOf(late)) && late->IsSelected());
 }
 

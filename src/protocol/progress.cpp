@@ -32,9 +32,6 @@ std::string_view ProcessTitle(int32_t process, bool isSubBuilding) {
       return "PROGRESS_TYPE_TOSPECIAL";
     case MapObjState::Pacifying:
       return isSubBuilding ? "PROGRESS_TYPE_REBUILD" : "PROGRESS_TYPE_PACIFY";
-    case MapObjState::Executing:
-    case MapObjState::Executing2:
-      return "PROGRESS_TYPE_PREPARING";
     case MapObjState::STATE_SPLIT:
       return "PROGRESS_TYPE_SPLIT";
     case MapObjState::STATE_MERGE:

@@ -90,8 +90,7 @@ TEST(Progress, TitlesOfProcesses) {
   EXPECT_EQ(ProcessTitle(MapObjState::Pacifying, true), "PROGRESS_TYPE_REBUILD");
   EXPECT_EQ(ProcessTitle(MapObjState::RebuildingToDistrict), "PROGRESS_TYPE_TOSPECIAL");
   for (int32_t process = -1; process < 40; ++process) {
-    const bool isNamed = (process >= 5 && process <= 18) || process == MapObjState::Executing ||
-                         process == MapObjState::Executing2 || (process >= 32 && process <= 34);
+    const bool isNamed = (process >= 5 && process <= 18) || (process >= 32 && process <= 34);
     EXPECT_EQ(ProcessTitle(process) != "--", isNamed) << process;
   }
 }

@@ -9,7 +9,6 @@
 #include "app/session/SocketWorker.hpp"
 #include "app/testers/GLDraw.hpp"
 #include "app/testers/PanelDebugInfo.hpp"
-#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/actors/zoom.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/map/Common.hpp"
@@ -294,26 +293,18 @@ void TerrainCamera::LookAtLogicPosImmediate(const Vec3& targetP) {
 
 void TerrainCamera::CityNavigate() {
   constexpr float LOOKED_AWAY = 4;
-  const auto isInMiddle = [this](const CityAttr& city) {
-    return (OnGround(city.pos) - Vec2{_targetLogicPos.x, _targetLogicPos.z}).Length() <= LOOKED_AWAY;
-  };
   const auto players = PlayerManager::Instance();
   const auto& cities = players->MainPlayer()._cities;
   const CityAttr* city = std::ranges::find_if(
       cities, [this](const CityAttr& city) { return (OnGround(city.pos) - _cityNavPos).Length() < CITY_TOLERANCE; });
   if (city == cities.end()) {
     city = players->GetCapitalCityAttr();
-  } else if (isInMiddle(*city)) {
+  } else if ((OnGround(city->pos) - Vec2{_targetLogicPos.x, _targetLogicPos.z}).Length() <= LOOKED_AWAY) {
     if (++city == cities.end()) city = cities.begin();
   }
   if (!city) return;
   _cityNavPos = OnGround(city->pos);
-  if (!isInMiddle(*city)) return LookAtLogicPos(city->pos);
-
-  // There is no way to go, so something else has to answer him: the map comes nearer, or the city is selected.
-  const auto actor = IsFarLayer() ? nullptr : ActorManager::Instance()->TryGetActor(city->id);
-  LookFromNear({city->pos.x, 0, city->pos.y});
-  if (actor) Selector::Instance()->SetSingleSelection(PickInfo::Of(*actor));
+  LookAtLogicPos(city->pos);
 }
 
 /// The way round the cities goes on from one that the player selects.

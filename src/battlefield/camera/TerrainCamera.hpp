@@ -116,8 +116,7 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
   /// From near enough to tap what is built there.
   void LookFromNear(const Vec3& targetP);
   void LookAtLogicPosImmediate(const Vec3& targetP);
-  /// To the capital first, then from city to city; back to the last one when the player has looked away. The only one,
-  /// when it is in the middle already, is shown from near, and then selected.
+  /// To the capital first, then from city to city; back to the last one when the player has looked away.
   void CityNavigate();
   /// Only tells that the layer is another; `StartLayerTween` also takes the camera there.
   void ChangeLayer(int32_t newIndex);

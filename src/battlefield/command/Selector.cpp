@@ -10,7 +10,6 @@
 #include "battlefield/command/bar/PanelPickBox.hpp"
 #include "battlefield/command/troops/PanelCapture.hpp"
 #include "battlefield/map/frontiers/FrontierLoader.hpp"
-#include "battlefield/overhead/ActorHeadSheet.hpp"
 #include "battlefield/presenters/Presenter.hpp"
 #include "battlefield/selection/PanelActorSelectInfo.hpp"
 #include "engine/input/gestures.hpp"
@@ -165,11 +164,11 @@ void Selector::HandleOn_SimpleTap(const Gesture& gesture) {
   if (things.empty() && !_wasTapTaken) ExplainEmptyPlots(GroundUnder(_pickScreenPos));
 }
 
-/// From afar that is the badges of places, which lie over the chips of troops; from near the flags of ruins, the
-/// numbers over troops, and what stands on the ground. Who taps a badge or a number again gets what it hides.
+/// From afar that is the badges of places, which lie over the chips of troops; from near the flags of ruins, and what
+/// stands on the ground. Who taps a badge again gets what it hides.
 std::vector<Picks> Selector::ThingsAt(Vec2 screenPos) const {
   const Ray ray = RayThrough(screenPos);
-  Picks badges, models, named;
+  Picks badges, models;
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
     const auto presenter = actor->IsVisible() ? actor->PresenterAs<Presenter>() : nullptr;
     if (presenter && presenter->IsBadgeHit(ray) && !IsOnlySelection(id)) badges.push_back(PickInfo::Of(*actor));
@@ -177,15 +176,6 @@ std::vector<Picks> Selector::ThingsAt(Vec2 screenPos) const {
     if (auto hit = pickable ? pickable->HitTest(ray, 0) : std::nullopt) models.push_back(std::move(*hit));
   }
   DropNeighbours(models, ray);
-  const auto numbers = World::Current().First<ActorHeadSheet>();
-  if (const auto troop = numbers ? numbers->TroopAt(screenPos) : nullptr) {
-    const bool isModelHit = std::ranges::count(models, troop->Id(), &PickInfo::_id) > 0;
-    if (!IsOnlySelection(troop->Id())) {
-      named.push_back(PickInfo::Of(*troop));
-    } else if (!isModelHit) {
-      models.push_back(PickInfo::Of(*troop));
-    }
-  }
 
   std::vector<Picks> things;
   const auto add = [&](Picks found) {
@@ -195,7 +185,6 @@ std::vector<Picks> Selector::ThingsAt(Vec2 screenPos) const {
   add(std::move(badges));
   if (Picks pile = ChipManager::Instance()->Pick(ray); !pile.empty()) things.push_back(std::move(pile));
   if (const auto flagged = Presenter::Pick(ray)) add({PickInfo::Of(*flagged)});
-  add(std::move(named));
   add(std::move(models));
   return things;
 }

@@ -1,7 +1,6 @@
 #include "battlefield/overhead/ActorHeadSheet.hpp"
 
 #include <algorithm>
-#include <ranges>
 
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
@@ -295,16 +294,6 @@ void ActorHeadSheet::Draw(Canvas& canvas) const {
     if (!entry.head || !entry.head->actor()) continue;
     if (const auto anchor = AnchorOf(*entry.head, *camera)) painter.Paint(entry, *anchor);
   }
-}
-
-Ref<Actor> ActorHeadSheet::TroopAt(Vec2 screenPos) const {
-  const Vec2 touched = Vec2{screenPos.x, -screenPos.y} * World::Current().Service<Screen>().UnitsPerPixel();
-  for (const auto& head : ShownHeads() | std::views::reverse) {
-    const PanelActorHead::Contents& contents = head->GetContents();
-    const auto anchor = contents.hasPlate ? AnchorOf(*head, *TerrainCamera::Instance()) : std::nullopt;
-    if (anchor && BoxOn(*anchor, PlateSizeOf(contents)).Contains(touched)) return head->actor();
-  }
-  return {};
 }
 
 }  // namespace kx

@@ -28,8 +28,6 @@ class ActorHeadSheet : public Widget {
   void ChooseSoon() { _nextChoice = 0; }
   /// Those that have room, from the back to the front.
   std::vector<Ref<PanelActorHead>> ShownHeads() const;
-  /// Whose plate covers this place of the screen, in pixels.
-  Ref<Actor> TroopAt(Vec2 screenPos) const;
 
   void Draw(Canvas& canvas) const override;
 

@@ -51,8 +51,6 @@ constexpr ProcessTitles PROCESS_TITLES[] = {
     {MapObjState::RebuildingToDistrict, "PROGRESS_TYPE_TOSPECIAL", "BuildingStatus_Wait_6"},
     {MapObjState::Pacifying, "PROGRESS_TYPE_PACIFY", "BuildingStatus_Wait_5"},
     {MapObjState::MiracleRebuilding, "PROGRESS_TYPE_TOCITADEL"},
-    {MapObjState::Executing, "PROGRESS_TYPE_PREPARING"},
-    {MapObjState::Executing2, "PROGRESS_TYPE_PREPARING"},
     {MapObjState::STATE_SPLIT, "PROGRESS_TYPE_SPLIT"},
     {MapObjState::STATE_MERGE, "PROGRESS_TYPE_MERGE"},
     {MapObjState::STATE_DISSOLVE, "PROGRESS_TYPE_DISSOLVE"},

@@ -190,16 +190,5 @@ TEST_F(BattleCameraTest, GoesRoundThePlayersCities) {
   WaitForView();
 }
 
-TEST_F(BattleCameraTest, TheOnlyCityInTheMiddleIsShownFromNearAndThenSelected) {
-  ASSERT_TRUE(EnterBattle());
-  LookAt(Capital(), 2);
-  Tap("My cities");
-  EXPECT_TRUE(Wait([] { return Eye().LayerIndex() == 1; }));
-  Pass(1.1f);
-  Tap("My cities");
-  const PickInfo* selected = Selector::Instance()->ActiveSelection();
-  EXPECT_TRUE(selected && selected->_id == PlayerManager::Instance()->GetCapitalCityAttr()->id);
-}
-
 }  // namespace
 }  // namespace kx

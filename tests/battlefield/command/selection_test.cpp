@@ -2,8 +2,6 @@
 #include "battlefield/command/bar/PanelExecuteQueue.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/map/frontiers/FrontierLoader.hpp"
-#include "battlefield/overhead/ActorHeadSheet.hpp"
-#include "battlefield/overhead/PanelActorHead.hpp"
 #include "battlefield/presenters/Presenter.hpp"
 #include "battlefield/selection/PickInfoGroupItem.hpp"
 #include "battlefield/session/PlayerManager.hpp"
@@ -149,39 +147,6 @@ TEST_F(SelectionTest, ASecondTapDoesNotHitWhatComesUpWithTheSelection) {
   EXPECT_FALSE(PanelExecuteQueue::Instance()->IsSettingQueue());
   tapTwiceBelow(ActorManager::Instance()->TryGetActor(capital), "btRoleDetail");
   EXPECT_FALSE(UIManager::Popuping());
-}
-
-TEST_F(SelectionTest, ATapOnATroopsNumberTakesTheTroopAndNotWhatLiesBehind) {
-  const auto tank = Stage({.kind = TANK}).front();
-  const auto sheet = World::Current().First<ActorHeadSheet>();
-  ASSERT_TRUE(Wait([&] { return sheet->ShownHeads().size() == 1; }));
-  const Vec3 foot = Eye().WorldPosToScreen(sheet->ShownHeads().front()->Anchor());
-  const Vec3 behind = Eye().ScreenToGroundPoint({foot.x, foot.y + 10});
-  const auto depot = Stage({.kind = server::Kind::SUPPLY_DEPOT, .middle = {{behind.x, behind.z}}}).front();
-  const auto tapNumber = [&] {
-    Tap(PixelsOf(sheet->ShownHeads().front()->Anchor()) - Vec2{0, 10});
-    Pass(0.4f);
-  };
-  tapNumber();
-  EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id()));
-  Picture("command_number");
-  tapNumber();
-  EXPECT_THAT(SelectedIds(), ElementsAre(depot->Id())) << "taps still go round";
-}
-
-TEST_F(SelectionTest, ANumberIsItsTroopsAlsoOverTheNextTroop) {
-  const auto tank = Stage({.kind = TANK}).front();
-  const auto sheet = World::Current().First<ActorHeadSheet>();
-  ASSERT_TRUE(Wait([&] { return sheet->ShownHeads().size() == 1; }));
-  const Vec2 number = PixelsOf(sheet->ShownHeads().front()->Anchor()) - Vec2{0, 10};
-  Select(tank);
-  TapAt({-80, 40});
-  const Vec3 foot = Eye().WorldPosToScreen(sheet->ShownHeads().front()->Anchor());
-  const Vec3 behind = Eye().ScreenToGroundPoint({foot.x, foot.y + 10});
-  Stage({.kind = TANK, .middle = {{behind.x, behind.z}}});
-  Tap(number);
-  Pass(0.4f);
-  EXPECT_THAT(SelectedIds(), ElementsAre(tank->Id())) << "though the other was never touched";
 }
 
 TEST_F(SelectionTest, APlacesBadgeIsTappedBeforeTheChipsThatItCovers) {

@@ -349,7 +349,7 @@ TEST_F(TroopCommandsTest, TheCaptureDialogExplainsWhyNotAndGoesWithItsRuin) {
   Wait([] { return !UIManager::Popuping(); });
 }
 
-TEST_F(TroopCommandsTest, WhoReadsThatAPlaceIsStillDefendedIsLedThereOnlyIfHeWantsTo) {
+TEST_F(TroopCommandsTest, WhatStillStandsIsToldInOneBox) {
   MapObjId id;
   OnServer([&](server::Commander& player) {
     player.battle.ForEachUnit([&](server::Unit& unit) {
@@ -359,15 +359,12 @@ TEST_F(TroopCommandsTest, WhoReadsThatAPlaceIsStillDefendedIsLedThereOnlyIfHeWan
   });
   LookAt(origin, 0);
   ASSERT_TRUE(Wait([&] { return static_cast<bool>(ActorManager::Instance()->TryGetActor(id)); }));
-  for (const bool wants : {false, true}) {
-    Select(std::vector{ActorManager::Instance()->TryGetActor(id)});
-    TapCommand("Capture");
-    ASSERT_TRUE(WaitFor("Still defended"));
-    wants ? Tap("Show me") : Key("Escape");
-    ASSERT_TRUE(Wait([] { return !UIManager::Popuping(); }));
-    EXPECT_EQ(static_cast<bool>(PanelMissionGuide::Instance()), wants);
-    Pass(1);  // a quick second tap on a command doesn't count
-  }
+  Select(std::vector{ActorManager::Instance()->TryGetActor(id)});
+  TapCommand("Capture");
+  ASSERT_TRUE(WaitFor("Still defended"));
+  Picture("command_capture_defended");
+  Tap("OK");
+  EXPECT_TRUE(Wait([] { return !UIManager::Popuping(); }));
 }
 
 TEST_F(TroopCommandsTest, WhoSelectsTroopsWhereThereAreNoneReadsThat) {
@@ -376,14 +373,6 @@ TEST_F(TroopCommandsTest, WhoSelectsTroopsWhereThereAreNoneReadsThat) {
   Tap("Select troops");
   EXPECT_TRUE(WaitFor(Localization::Get("HUD_SELECT_NOBODY")));
   EXPECT_THAT(SelectedIds(), testing::IsEmpty());
-}
-
-TEST_F(TroopCommandsTest, ForARuinBeyondTheSeaTheCaptureDialogNamesTheWayAcross) {
-  Stage({.kind = TANK});
-  const auto ruin = RuinAVillage(&IsBeyondTheSea);
-  TapCaptureFlag(ruin);
-  EXPECT_TRUE(WaitFor(Localization::Get("Panelcapture_OverSea")));
-  Picture("command_capture_sea");
 }
 
 TEST_F(TroopCommandsTest, SuppliesAreConfirmedOnceTheyAreHandedOut) {
@@ -457,7 +446,7 @@ TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {
   EXPECT_TRUE(Shows(Localization::Get("COMBINE_MISSED")));
   const auto heads = World::Current().First<ActorHeadSheet>()->ShownHeads();
   const auto rest = std::ranges::max_element(heads, {}, [](auto& head) { return PixelsOf(head->Anchor()).x; });
-  Tap(PixelsOf((*rest)->Anchor()) - Vec2{0, 10});
+  TapOn((*rest)->actor());
   EXPECT_TRUE(WaitFor("The troops go to join up, as far as there is room. That takes as long as their way."));
   Skip([] { return OwnTroopSizes() == std::vector{10, 1}; });
 

@@ -1,7 +1,7 @@
 #include "app/pools/PLGPoolManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/actors/ActorManager.hpp"
-#include "battlefield/actors/zoom.hpp"
+#include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/TargetCommand.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
@@ -128,8 +128,6 @@ class CmdConstruct : public TargetCommand {
   }
 
   void AddSlots(const Plots& plots) {
-    // From afar the markers are smaller than a finger.
-    if (IsFarLayer()) TerrainCamera::Instance()->LookFromNear(_selectActor->TransformPosLogic());
     for (const Vector2D& plot : plots) {
       const Ref<Object> marker = PLGPoolManager::TrySpawn(PLGPoolManager::TerrainStaticObj, "buildSlot");
       if (!marker) continue;

@@ -53,20 +53,12 @@ void GuardedOrder::NewbieCannotWin() {
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
     const path::RecommendTroops* advice = RecommendedAgainst(*actor);
     if (!advice || !IsWithin(*actor, place, static_cast<float>(advice->radius))) continue;
-    if (IsCutOff(*actor)) break;
     panelCannotWin::AutoOpenUI(Executors(), actor, *advice,
                                {nullptr, [] { CommandManager::Instance()->CallOffOrder(); }},
                                {this, &GuardedOrder::Proceed});
     return;
   }
   Proceed();
-}
-
-bool GuardedOrder::IsCutOff(const Actor& building) {
-  return std::ranges::all_of(Executors(), [&](const PickInfo& unit) {
-    const Vec3 place = unit.LogicPosNow();
-    return _ground.AreApart(unit._armyType, {place.x, place.z}, building.ServerPosLogic());
-  });
 }
 
 void GuardedOrder::Proceed() {

@@ -4,14 +4,13 @@
 
 #include "battlefield/command/TargetCommand.hpp"
 #include "battlefield/command/orders/Aim.hpp"
-#include "battlefield/map/PassableGround.hpp"
 
 namespace kx {
 /// Whether an attack there would be one on another commander, and so end the player's protection.
 bool IsNearHostilePlayer(const Vector2D& place);
 
 /// An order to a place on the map that warns first: when it would end the player's protection, and when a newcomer
-/// sends too few against a garrison that they can get to. It goes on waiting while a warning is open.
+/// sends too few against a garrison. It goes on waiting while a warning is open.
 class GuardedOrder : public TargetCommand {
  public:
   void Stop() override;
@@ -31,10 +30,7 @@ class GuardedOrder : public TargetCommand {
   void Take(const Picks& pis) final;
   void NewbieCannotWin();
   void Proceed();
-  /// Whether no way leads any of the troops there. The server will say so, and nothing else needs to be said.
-  bool IsCutOff(const Actor& building);
 
-  PassableGround _ground;
   std::optional<Pending> _pending;  ///< none once it was stopped, so that a late yes orders nothing
 };
 

@@ -3,7 +3,6 @@
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/Actor.hpp"
 #include "config/combat.hpp"
-#include "mission/guide/LobbyGuideManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 
@@ -15,11 +14,7 @@ void CmdCombine::Start() { SocketWorker::AddProtListener<MergeObjectRes>(this, &
 
 /// Troops may need a while to get to each other, and from afar nobody sees them march.
 void CmdCombine::OnMergeObjectRes(const MergeObjectRes::Data& reply) {
-  if (reply.retCode != 0) return;
-  UIManager::ShowErrorMessage(Localization::Get("COMBINE_ORDERED"), true);
-  // Nobody has to teach him that any more.
-  const auto guides = LobbyGuideManager::Instance();
-  if (guides && !guides->IsDone(GuideStepEnum::Step12)) guides->RequestSaveStep(GuideStepEnum::Step12);
+  if (reply.retCode == 0) UIManager::ShowErrorMessage(Localization::Get("COMBINE_ORDERED"), true);
 }
 
 bool CmdCombine::CanRun() {

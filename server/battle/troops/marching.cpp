@@ -55,7 +55,7 @@ std::vector<kx::path::Peril> FindGuns(const Unit& troop, const Vector2D& from, c
 }
 
 /// Whether its owner's others keep their usual distance from this place, or at least `enough`.
-bool HasRoom(const Unit& troop, const Vector2D& place, float enough) {
+bool HasRoom(const Unit& troop, const Vector2D& place, float enough = LARGE_ROOM) {
   constexpr float CLOSEST = 0.8f;  // of the usual room
   return std::ranges::none_of(troop.battle.UnitsOf(troop.OwnerId()), [&](const Unit* other) {
     if (other == &troop || other->IsBuilding() || other->IsAircraft() != troop.IsAircraft()) return false;
@@ -67,9 +67,6 @@ bool HasRoom(const Unit& troop, const Vector2D& place, float enough) {
   });
 }
 
-/// Ships that sought as much room as in a harbour would be under fire for long before they answer it.
-bool HasRoomToFight(const Unit& troop, const Vector2D& place) { return HasRoom(troop, place, ELBOW_ROOM); }
-
 /// The nearest free place around this one, on the straight way there, that passes the test.
 template <class Test>
 std::optional<Vector2D> FindFree(const Unit& troop, const Vector2D& place, const Test& test) {
@@ -77,7 +74,8 @@ std::optional<Vector2D> FindFree(const Unit& troop, const Vector2D& place, const
   for (int32_t index = 0; index < CONSIDERED; ++index) {
     Vector2D room = PlaceInCrowd(place, index, RoomFor(troop));
     if (troop.IsShip() && index > 0) room = NearestFooting(troop, room);
-    if (test(room) && troop.battle.ground.IsClear(place, room, troop.type.pathType) && IsFree(troop, room)) return room;
+    if (test(room) && troop.battle.ground.IsClear(place, room, troop.type.pathType) && HasRoom(troop, room))
+      return room;
   }
   return {};
 }
@@ -89,7 +87,7 @@ Vector2D NearestFooting(const Unit& troop, const Vector2D& place) {
   return troop.battle.ground.NearestRoom(place, troop.type.pathType, troop.IsShip() ? HALF_SHIP : HALF_TROOP);
 }
 
-bool IsFree(const Unit& troop, const Vector2D& place) { return HasRoom(troop, place, LARGE_ROOM); }
+bool HasRoomToFight(const Unit& troop, const Vector2D& place) { return HasRoom(troop, place, ELBOW_ROOM); }
 
 std::vector<Vector2D> FindWay(const Unit& troop, const Vector2D& from, const Vector2D& to) {
   constexpr float NO_DETOUR = 150;  // below it no road is worth a search

@@ -21,7 +21,8 @@ Vector2D NearestFooting(const Unit& troop, const Vector2D& place);
 // Troops of one owner keep apart where they stop, so that each can be seen and tapped. These count those that stand
 // there, those on their way there and those about to go there. Whoever looks for a place gives up where all is taken.
 
-bool IsFree(const Unit& troop, const Vector2D& place);
+/// Ships that sought as much room as in a harbour would be under fire for long before they answer it.
+bool HasRoomToFight(const Unit& troop, const Vector2D& place);
 /// Nearer to the edge of a building, its houses hide a troop, and so does its badge on the far map.
 constexpr float OFF_ITS_GROUNDS = 33;
 

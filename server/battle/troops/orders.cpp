@@ -210,7 +210,7 @@ void KeepGoing(Unit& troop, ExecuteListBean& order, Unit* target) {
   if ((isUnderWay && !hasTargetMoved) || AwaitsShip(troop)) return;
   const bool isWaySpent = IsWithin(troop.Place(), order.pathList.Last(), SAME_PLACE);
   // While it was held up, another may have gone where it was to fire from.
-  const bool isPlaceTaken = order.eventType == ExecuteListBean::Attack && !IsFree(troop, order.pathList.Last());
+  const bool isPlaceTaken = order.eventType == ExecuteListBean::Attack && !HasRoomToFight(troop, order.pathList.Last());
   if (hasTargetMoved || isWaySpent || isPlaceTaken || !IsWithin(troop.Place(), order.curpos, SAME_PLACE)) {
     if (!FindWayFor(troop, order, troop.Place())) return AbandonOrder(troop, WhyNoWay(troop, order));
     TellOrders(troop);

@@ -556,6 +556,7 @@ TEST_F(OrdersTest, ShipsThatAttackSideBySideOpenFireAsSoonAsTheyCan) {
   const Unit& enemy =
       *Stage(me.commander, {.kind = CORVETTE, .side = Side::Enemy, .middle = EastOf(sea, 400), .isTough = true})[0];
   for (const Unit* ship : {first, second}) me.Send<AttackToReq>({.id = ship->Id(), .type = 2, .targetId = enemy.Id()});
+  EXPECT_EQ(me.Take<AddExecuteListRep>().size(), 2) << "each goes where there was room for it to fire";
   for (const Unit* ship : {first, second}) {
     ASSERT_TRUE(PassUntil([&] { return IsInReach(*ship, enemy); }));
     Pass(1);

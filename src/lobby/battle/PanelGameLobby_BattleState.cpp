@@ -111,9 +111,10 @@ void PanelGameLobby_BattleState::Draw() {
 
 void PanelGameLobby_BattleState::DrawSeason() {
   std::string round, name, time, tip;
-  if (_data->curRound > 0 && !_data->hasReward) {
-    round = Format(Localization::Get("PanelSeason_Name"), _data->curRound);
-    if (!_data->battleName.empty()) round += "--" + _data->battleName;
+  if (_data->IsGangBattle() && !_data->hasReward) {
+    if (_data->curRound > 0) round = Format(Localization::Get("PanelSeason_Name"), _data->curRound);
+    if (!round.empty() && !_data->battleName.empty()) round += "--";
+    round += _data->battleName;
   }
   if (_data->ShowsBattle()) {
     if (const int64_t left = _data->UntilOpening(); left > 0) {

@@ -44,6 +44,7 @@ TEST_F(BattleCardsTest, SayWhatTheRoleIsDoing) {
     EXPECT_EQ(TextOf(isGang ? "1" : "0", "State"), Text(action)) << battle << " " << state;
     EXPECT_EQ(TextOf(isGang ? "1" : "0", "Time"), time) << battle << " " << state;
     EXPECT_EQ(TextOf(isGang ? "0" : "1", "State"), Text("BTN_CHOOSE_BATTLE"));
+    EXPECT_EQ(TextOf("1", "seasonName"), isGang ? "Three Rivers" : "") << "also without a season";
   }
 }
 

@@ -198,6 +198,15 @@ TEST_F(BattleProfileTest, BeginsWithTheStandingInTheBattle) {
   Picture("role_battle");
 }
 
+TEST_F(BattleProfileTest, HasNoFiguresWhenTheBattleTellsNone) {
+  ASSERT_TRUE(EnterBattle());
+  server->Break("ShowBattleRoleInfoReq", {.code = 900});
+  CharacterInfoManger::RequestCharacterInfo(GameLobbyManager::EnterBattleData.roleId, "", "");
+  EXPECT_TRUE(WaitFor("--"));
+  EXPECT_FALSE(Shows("0/0"));
+  Picture("role_battle_silent");
+}
+
 struct AchievementTest : OnlineTest {};
 
 TEST_F(AchievementTest, TheLobbyGivesNothingThatIsNotEarned) {

@@ -234,8 +234,8 @@ TEST_F(GoalsTest, AHandEndsWithWhatItShowsAndLetsHimLookAround) {
   const auto centre = BattleMissionManager::Instance()->CurGuideActor();
   ASSERT_TRUE(centre && centre->IsMy());
   Picture("order");
-  Tap(PixelsOf(centre->TransformPosLogic() + Vec3{-27, 0, 0}));
-  ASSERT_TRUE(Wait([&] { return centre->IsSelected(); }));
+  SelectForPlayer(*centre);  // the riflemen may stand before it
+  ASSERT_TRUE(centre->IsSelected());
   Pass(1);
   const auto order = guide_paths::COMMANDS.Find("58");
   ASSERT_TRUE(order);
@@ -423,8 +423,7 @@ TEST_F(GoalsTest, TheirHandOutlastsALookAround) {
   Pass(2);
   EXPECT_FALSE(HandPixels() || Shows(Localization::Get("GUIDE_TAP_HERE"))) << "there are no troops to select";
   LookAt(home, 1);
-  Pass(2);
-  EXPECT_TRUE(HandPixels());
+  EXPECT_TRUE(Wait([] { return HandPixels().has_value(); }));  // the troops come into view again
 }
 
 TEST_F(GoalsTest, OneWithoutAPlaceGetsNoHand) {

@@ -111,6 +111,8 @@ TEST_F(PushesTest, ComeOnTheBannerOneAfterTheOther) {
 }
 
 TEST_F(PushesTest, AreListedByGroupsAndReadWhenTheirTabIsLeft) {
+  WaitForNews();
+  GameLobbyManager::ToggleSyncPool(false);  // with the next ones the list would be asked for at any time
   for (int i = 0; i < 3; ++i) Send({.type = PushMsgType::BuildComplete, .content = "The barracks stand."});
   Send({.type = PushMsgType::ReceiveSpoils, .content = "Your share of the spoils is in the depot."});
   MontyAsks<LobbyAddFriendByPushReq, lobby::protocol::common::LobbyRequestRes>({.targetRoleName = MyName()});

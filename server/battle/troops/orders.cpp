@@ -118,12 +118,14 @@ bool FindWayFor(const Unit& troop, ExecuteListBean& order, const Vector2D& from)
     end = troop.battle.ground.NearestOpen(order.despos, troop.type.pathType);
     if (!IsWithin(end, order.despos, reach)) return false;
     if (IsBoarding(troop, order, *target)) {
-      // They may have to wait there. Who finds no room does so farther off, and comes when the others go aboard.
+      // They may have to wait there. Who finds no room does so farther off, and comes when the others go aboard. Room
+      // is where a straight line leads: from the water's edge there are few.
       const bool isShipComing = !target->seen.destList.IsEmpty();
-      if (const auto room = FindRoomWithin(troop, end, order.despos, reach)) {
+      const Vector2D beach = NearestFooting(troop, end);
+      if (const auto room = FindRoomWithin(troop, beach, order.despos, reach)) {
         end = *room;
       } else if (isShipComing) {
-        end = FindRoom(troop, end);
+        end = FindRoom(troop, beach);
       }
     }
   }

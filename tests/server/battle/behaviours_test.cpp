@@ -275,6 +275,21 @@ TEST_F(BehavioursTest, TroopsThatAwaitAShipStandBesideEachOther) {
   EXPECT_TRUE(PassUntil([&] { return ship.cargo.Size() == TROOPS; }));
 }
 
+TEST_F(BehavioursTest, TroopsFindRoomToAwaitAShipAlsoAtACape) {
+  const Vector2D water = {2540, 860}, quay = battle.ground.NearestOpen(water, 1);
+  const Vector2D inland = Between(water, quay, 200 / Distance(water, quay));
+  Unit& ship = Put(FREIGHTER, water);
+  ship.seen.destList = {water};  // as if it were still coming
+  std::vector<Vector2D> places;
+  for (int i = 0; i < 12; ++i) {
+    const Unit& troop = Put(TANK, inland, Side::Own, 1);
+    ASSERT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship.Id()}).code));
+    const Vector2D& place = troop.orders.First().pathList.Last();
+    for (const Vector2D& other : places) EXPECT_FALSE(IsWithin(place, other, 30));
+    places.push_back(place);
+  }
+}
+
 TEST_F(BehavioursTest, AnIdleShipOffTheShoreComesInForTroops) {
   const Unit& troop = Put(RIFLES, FindGround(TerrainType::COAST));
   const Unit& ship = Put(FREIGHTER, OffShore(troop));

@@ -4,6 +4,7 @@
 #include "server/battle/troops/carrying.hpp"
 #include "tests/battlefield/orders.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/lists/UIPageView.hpp"
 
 namespace kx {
 namespace {
@@ -110,6 +111,9 @@ TEST_F(BattleOfficersTest, TroopsInABaseGetTheirCommanders) {
   Tap(UIManager::TopPopup()->Find("window/RightBottom/btnSelectAuto"));
   EXPECT_TRUE(Shows("3/3"));
   Picture("assign");
+  Tap(OnTop("btn_nextPage"));
+  Tap("Army");
+  EXPECT_EQ(UIManager::TopPopup()->Below<UIPageView>()->CurPageIndex(), 0);
   Tap(LabelOf("Axel Strom")->GetObject().Parent(3)->Find("remove"));
   EXPECT_TRUE(Shows("2/3"));
   Tap("Confirm");

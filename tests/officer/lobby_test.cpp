@@ -106,7 +106,11 @@ TEST_F(LobbyOfficersTest, CommandersJoinAreEquippedAndTrain) {
   Tap(OnTop("slots")->Find("0"));
   ASSERT_TRUE(WaitFor("X1"));
   Picture("commander_equipment");
+  OnRole([](server::World& world, server::Role& role) { server::Spend(world, role, {{PISTOL, 1}}); });
   Tap("Equip");
+  ASSERT_TRUE(WaitFor("You don't have the items that this takes."));
+  OnRole([](server::World& world, server::Role& role) { server::Grant(world, role, {{PISTOL, 1}}); });
+  Tap("Equip");  // a refusal leaves the window as it was
   ASSERT_TRUE(WaitFor("230"));
   EXPECT_TRUE(Shows("+2%")) << "the pistol's";
   Picture("commander_equipped");

@@ -119,7 +119,7 @@ bool FindWayFor(const Unit& troop, ExecuteListBean& order, const Vector2D& from)
     if (!IsWithin(end, order.despos, reach)) return false;
     if (IsBoarding(troop, order, *target)) {
       // They may have to wait there. Who finds no room does so farther off, and comes when the others go aboard. Room
-      // is where a straight line leads: from the water's edge there are few.
+      // is only found along straight lines, and few lead inland from the water's edge.
       const bool isShipComing = !target->seen.destList.IsEmpty();
       const Vector2D beach = NearestFooting(troop, end);
       if (const auto room = FindRoomWithin(troop, beach, order.despos, reach)) {

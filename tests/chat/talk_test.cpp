@@ -369,7 +369,14 @@ TEST_F(ChatTalk, SharesAPlaceThatMovesTheCamera) {
   EXPECT_FALSE(Chat().PanelChat);
   Wait([] { return std::abs(Eye().TargetLogicPos().x - 2000) < 1 && std::abs(Eye().TargetLogicPos().z - 2200) < 1; });
   Pass(2);
+  std::string speech = "Hold the port!";
+  while (speech.size() < 200) speech += " Hold the port!";
+  anna->Say(channel, speech);
+  Wait([&] { return Chat().Kept().GetLatestMsg(channel)->message == speech; });
+  Pass(2);
   Picture("chat_ticker");
+  const Rect strip = Strip()->Get<Widget>()->Box(), said = *BoundsOf(*Strip(), *Strip());
+  EXPECT_LE(said.x + said.width, strip.x + strip.width);
 }
 
 TEST_F(ChatTalk, SharesABookmarkWithTheBattle) {

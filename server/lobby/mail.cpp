@@ -36,7 +36,8 @@ kxio::Text SenderOf(const World& world, const Mail& mail) {
 /// All mails, since those that the client holds may have been read or emptied elsewhere.
 LobbyMailListRes::Data ListMail(Session& session, const LobbyMailListReq::Data& ask) {
   LobbyMailListRes::Data reply;
-  for (const Mail& mail : MailsOf(session)) {
+  for (Mail& mail : MailsOf(session)) {
+    mail.isListed = true;
     reply.mailList.Add({.type = mail.type,
                         .id = mail.id,
                         .title = mail.title,
@@ -78,8 +79,9 @@ LobbyTakeAppendixRes::Data TakeMailedGoods(Session& session, const LobbyTakeAppe
   return reply;
 }
 
+/// A mail that has replaced another since the list was shown stays: who deletes the emptied one doesn't know of it.
 LobbyRemoveMailRes::Data RemoveMail(Session& session, const LobbyRemoveMailReq::Data& ask) {
-  MailsOf(session).RemoveIf([&](const Mail& mail) { return ask.mailIds.Contains(mail.id); });
+  MailsOf(session).RemoveIf([&](const Mail& mail) { return mail.isListed && ask.mailIds.Contains(mail.id); });
   return {};
 }
 

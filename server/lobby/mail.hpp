@@ -19,6 +19,7 @@ struct Mail {
   GoodsCounts goods;  ///< that have not been taken yet
   int64_t time = 0;   ///< set when it is sent
   bool isRead = false;
+  bool isListed = false;  ///< the player has been told of it
 };
 
 /// Of a role.

@@ -128,16 +128,26 @@ TEST_F(MailTest, OfTheMonthCardBringsDiamondsEachDayThoughItsIdStays) {
     Receive({.id = server::Mail::MONTH_CARD_ID, .title = title, .goods = {{server::Good::Diamonds, 50}}});
   };
   beginDay("First day");
+  const auto collect = [this] {
+    Tap("Collect all");
+    ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 2; }));
+    UIManager::RemovePopupPanel();
+  };
   OpenMailbox(1);
-  Tap("Collect all");
-  ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 2; }));
-  UIManager::RemovePopupPanel();
+  collect();
 
   beginDay("Second day");
   MailManager::Instance()->RequestMailAppend();
   ASSERT_TRUE(WaitFor("Second day"));
   Tap("Delete all");
   EXPECT_TRUE(WaitFor("Mail with attachments was kept."));
+  collect();
+
+  beginDay("Third day");
+  Tap("Delete all");
+  ASSERT_TRUE(WaitFor("Your mailbox is empty"));
+  MailManager::Instance()->RequestMailAppend();
+  EXPECT_TRUE(WaitFor("Third day")) << "only the second day's was deleted";
 }
 
 TEST_F(MailTest, CollectsAllOnlyWhenTheLobbyAgreesAndNeverDeletesAllAttachments) {

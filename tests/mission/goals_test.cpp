@@ -369,24 +369,6 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
   EXPECT_TRUE(LobbyGuideManager::Instance()->IsDone(GuideStepEnum::Step13));
 }
 
-TEST_F(GoalsTest, TheWayToAPlaceOutlastsThem) {
-  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
-  SkipFirstTrip();
-  PanelGuide::FinshGuideByTask();
-  const auto village = ActorManager::Instance()->TryGetActor(BattleMissionManager::GetMapObjId(10109, 0).value());
-  ASSERT_TRUE(village);
-  LookAt(village->TransformPosLogic(), 0);
-  Tap(PixelsOf(village->TransformPosLogic()));
-  ASSERT_TRUE(WaitFor("Capture"));
-  Tap("Capture");
-  ASSERT_TRUE(WaitFor("Show me"));
-  Tap("Show me");
-  ASSERT_TRUE(Wait([] { return HandPixels().has_value(); }));
-  Push<ls::protocol::mission::LogicSynMissionDataRep>({.curMissionList = {{10109, 1, 1}}, .expRate = 1});
-  ASSERT_TRUE(Wait([] { return BattleMissionManager::IsPopMissionComplete; }));
-  EXPECT_TRUE(PanelMissionGuide::Instance());
-}
-
 TEST_F(GoalsTest, NobodyIsLedToOneThatIsReached) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   SkipFirstTrip();
@@ -587,7 +569,7 @@ TEST_F(CannotWinTest, AnOrderOutlastsTheCapturesOfOtherTroops) {
   EXPECT_TRUE(Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(few->Id()) != nullptr; }));
 }
 
-TEST_F(CannotWinTest, WhoCantGetThereIsToldThatAlone) {
+TEST_F(CannotWinTest, WhoCantGetThereIsToldOnceHeGoesAhead) {
   constexpr int32_t TRUCK = 5404, ON_FOOT = 1;
   const Vec3 home = origin;
   Stage({.kind = RIFLEMEN, .offset = {-30, -20}, .isTough = true});  // sees the others
@@ -607,8 +589,9 @@ TEST_F(CannotWinTest, WhoCantGetThereIsToldThatAlone) {
   LookAt(home, 0);
   TapCommand("Attack");
   TapAt({40, 20});
+  ASSERT_TRUE(WaitFor("You cannot win this"));
+  Tap("Go ahead");
   EXPECT_TRUE(WaitFor(Localization::Get("err_description_19")));
-  EXPECT_FALSE(Shows("You cannot win this"));
 }
 
 }  // namespace

@@ -1,8 +1,6 @@
 #include "app/testers/CheatConfig.hpp"
 #include "battlefield/actors/zoom.hpp"
 #include "battlefield/chips/ChipManager.hpp"
-#include "battlefield/overhead/ActorHeadSheet.hpp"
-#include "battlefield/overhead/PanelActorHead.hpp"
 #include "battlefield/presenters/BasePresenter.hpp"
 #include "tests/battlefield/orders.hpp"
 
@@ -19,15 +17,10 @@ struct TapsTest : OrdersTest {
     }
     return nearest;
   }
-  /// Where the player sees it from this height: a badge or a chip from afar, a number over a troop, or the model.
+  /// Where the player sees it from this height: a badge or a chip from afar, or the model.
   static Vec2 MarkOf(const Ref<Actor>& actor) {
     if (actor->IsTroop() && IsFarLayer())
       return PixelsOf(ChipManager::Instance()->Chips().At(actor->Id()).GetObject()->WorldPosition());
-    if (actor->IsTroop()) {
-      for (const auto& head : World::Current().First<ActorHeadSheet>()->ShownHeads()) {
-        if (head->actor() == actor) return PixelsOf(head->Anchor()) - Vec2{0, 10};
-      }
-    }
     if (IsFarLayer()) return PixelsOf(actor->CurrentPresenter()->GetObject().FindDeep("icon")->WorldPosition());
     return PixelsOf(actor->TransformPosLogic());
   }

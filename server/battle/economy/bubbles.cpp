@@ -2,6 +2,7 @@
 // himself, and move it.
 
 #include "protocol/ls/bubble.hpp"
+#include "protocol/ls/login.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/crystals.hpp"
 #include "server/battle/economy/income.hpp"
@@ -146,6 +147,8 @@ BubbleEventOprateRes::Data OperateBubble(Commander& commander, const BubbleEvent
   if (type == BubbleEvent::Type_Gold) {
     reply.goods.Set(Good::Money, GOLD_FOUND);
     Grant(commander.battle.world, commander.role, reply.goods);
+    using kx::ls::protocol::login::SynRoleInfoDynamic;
+    commander.Send<SynRoleInfoDynamic>({{{SynRoleInfoDynamic::Data::GOLD, commander.role.money}}});
   }
   commander.State<Bubbles>().readyTimes.Set(type, commander.battle.Elapsed() + PauseOf(type));
   TellChangedBubbles(commander);

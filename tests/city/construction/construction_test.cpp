@@ -419,6 +419,9 @@ TEST_F(ConstructionTest, TheTaxComesByItsBubbleAndATruceShowsItsClock) {
   Tap(timer(BubbleEvent::Type_Tax)->goBubble->GetObject().Find("spr_bubble"));
   EXPECT_TRUE(Wait([&] { return Player()._money >= money + 750; }));
   Wait([&] { return !timer(BubbleEvent::Type_Tax)->goBubble && !UIManager::IsWaiting(); });
+  const int32_t gold = GameLobbyManager::RoleData.money;
+  Tap(timer(BubbleEvent::Type_Gold)->goBubble->GetObject().Find("spr_bubble"));
+  EXPECT_TRUE(Wait([&] { return GameLobbyManager::RoleData.money == gold + 100; }));
 
   Select(Own(CITY));
   Order("COMMAND_CITY_PROTECT");

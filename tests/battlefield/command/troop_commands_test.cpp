@@ -555,6 +555,27 @@ TEST_F(TroopCommandsTest, AShipThatCantEnterAnotherIsToldSoAlsoInAQueue) {
   EXPECT_TRUE(Skip([] { return PanelErrMsgZone::IsShowing(); })) << "at the latest when its turn comes";
 }
 
+TEST_F(TroopCommandsTest, FromAfarAShipThatTakesNoTroopsSendsThemNowhereElse) {
+  constexpr int32_t BARRACKS = 2008, AIRCRAFT_CARRIER = 7201;
+  const auto troop = Stage({.kind = RIFLEMEN}).front();
+  MapObjId id;
+  OnServer([&](server::Commander& player) {
+    const server::Unit& ship =
+        *server::Stage(player, {.kind = AIRCRAFT_CARRIER, .middle = Vector2D{origin.x, origin.z}}).front();
+    id = ship.Id();
+    server::Stage(player, {.kind = BARRACKS, .middle = ship.Place()});
+    origin = {ship.Place().x, 0, ship.Place().y};
+  });
+  Select(std::vector{troop});
+  LookAt(origin, 2);
+  const auto ship = [&] { return ActorManager::Instance()->TryGetActor(id); };
+  ASSERT_TRUE(Wait([&] { return ship() && ship()->PileUp(); }));
+  Pass(1);
+  TapCommand("Enter");
+  TapOn(ship());
+  EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::CannotEnter)));
+}
+
 TEST_F(TroopCommandsTest, SpecialBehavioursBeginAndEnd) {
   struct Case {
     int32_t kind;

@@ -153,18 +153,19 @@ bool CmdEnter::IsMarked(const PickInfo& pick) const {
 }
 
 /// Ships lie close together, or in a port, and troops wait beside a base. Where there is no base that takes them, the
-/// server tells why this one doesn't. From afar whatever was tapped stands for the bases around it.
+/// server tells why this one doesn't. From afar all that is no ship stands for the bases around it.
 void CmdEnter::Take(const Picks& pis) {
   const Picks targets = Selector::Instance()->TargetsOf(pis);
   auto base = std::ranges::find_if(targets, std::bind_front(&CmdEnter::IsMarked, this));
-  if (base == targets.end() && IsFarLayer()) {
-    if (const auto tapped = pis.front().FindActor()) EnterBaseArea(*tapped);
-    return;
+  if (base == targets.end()) {
+    base = std::ranges::find_if(targets, IsFarLayer() ? &IsCarrierShip : &IsTroopBase, &PickInfo::_armyType);
   }
-  if (base == targets.end()) base = std::ranges::find_if(targets, &IsTroopBase, &PickInfo::_armyType);
-  if (base == targets.end()) return;
-  Actor::IsCenterBuildingTp(base->_armyType) ? EnterBaseArea(*base->FindActor())
-                                             : EnterBase(*base->_id, base->_armyType);
+  if (base != targets.end()) {
+    Actor::IsCenterBuildingTp(base->_armyType) ? EnterBaseArea(*base->FindActor())
+                                               : EnterBase(*base->_id, base->_armyType);
+  } else if (const auto tapped = IsFarLayer() ? pis.front().FindActor() : nullptr) {
+    EnterBaseArea(*tapped);
+  }
 }
 
 void CmdEnter::EnterBaseArea(const Actor& area) {

@@ -9,7 +9,6 @@
 #include "app/session/SocketWorker.hpp"
 #include "app/testers/GLDraw.hpp"
 #include "app/testers/PanelDebugInfo.hpp"
-#include "battlefield/actors/zoom.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/map/Common.hpp"
 #include "battlefield/panels/PanelMapWaiting.hpp"
@@ -259,11 +258,6 @@ void TerrainCamera::LookAtLogicPos(const Vec3& targetP) {
 }
 
 void TerrainCamera::LookAtLogicPos(const Vector2D& place) { LookAtLogicPos(Vec3{place.x, 0, place.y}); }
-
-void TerrainCamera::LookFromNear(const Vec3& targetP) {
-  if (IsFarLayer()) StartLayerTween(FIRST_FAR_LAYER - 1);
-  LookAtLogicPos(targetP);
-}
 
 void TerrainCamera::OnLookAtUpate(const Vec3& target) {
   SetTargetLogicPos(target);

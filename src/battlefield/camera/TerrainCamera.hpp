@@ -113,8 +113,6 @@ class TerrainCamera : public SceneSingleton<TerrainCamera> {
   /// Glides there in a second, unless it is gliding already.
   void LookAtLogicPos(const Vec3& targetP);
   void LookAtLogicPos(const protocol::common::Vector2D& place);
-  /// From near enough to tap what is built there.
-  void LookFromNear(const Vec3& targetP);
   void LookAtLogicPosImmediate(const Vec3& targetP);
   /// To the capital first, then from city to city; back to the last one when the player has looked away.
   void CityNavigate();

@@ -573,8 +573,10 @@ TEST_F(CannotWinTest, WhoCantGetThereIsToldOnceHeGoesAhead) {
   constexpr int32_t TRUCK = 5404, ON_FOOT = 1;
   const Vec3 home = origin;
   Stage({.kind = RIFLEMEN, .offset = {-30, -20}, .isTough = true});  // sees the others
-  Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}});
-  Stage({.kind = TRUCK, .side = server::Side::Enemy, .size = 200, .offset = {-30, 40}, .isTough = true});
+  const MapObjId enemies[] = {
+      Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}})[0]->Id(),
+      Stage({.kind = TRUCK, .side = server::Side::Enemy, .size = 200, .offset = {-30, 40}, .isTough = true})[0]->Id()};
+  const auto isSeen = [](const MapObjId& id) { return ActorManager::Instance()->TryGetActor(id) != nullptr; };
   Vector2D isle;
   OnServer([&](server::Commander& player) {
     player.battle.ForEachUnit([&](const server::Unit& unit) {
@@ -585,8 +587,10 @@ TEST_F(CannotWinTest, WhoCantGetThereIsToldOnceHeGoesAhead) {
   });
   ASSERT_NE(isle.x, 0);
   LookAt({isle.x, 0, isle.y}, 0);
-  Select(Stage({.kind = RIFLEMEN, .size = 10, .middle = isle}));
+  Select(Stage({.kind = RIFLEMEN, .size = 10, .middle = isle, .isTough = true}));
+  Frame();  // the selection takes their strength from what is in view
   LookAt(home, 0);
+  ASSERT_TRUE(Wait([&] { return std::ranges::all_of(enemies, isSeen); }));
   TapCommand("Attack");
   TapAt({40, 20});
   ASSERT_TRUE(WaitFor("You cannot win this"));

@@ -63,11 +63,14 @@ void BattleService::Answer(int32_t seat, const kxio::Frame& ask) {
   if (trouble.isCut) link.isOver = true;
   const bool isLost = trouble.isCut || trouble.isSilent || trouble.loss != Trouble::Loss::None;
   if (reply && !isLost) {
-    if (trouble.delay.count() == 0) {
-      link.send(std::move(*reply));
-    } else {
-      _late.push_back({base::Clock::RealTime() + trouble.delay.count() / 1000.0, seat, std::move(*reply)});
+    bool isAtOnce = trouble.delay.count() == 0;
+    double time = base::Clock::RealTime() + trouble.delay.count() / 1000.0;
+    for (const Late& ahead : _late) {
+      if (ahead.seat != seat) continue;
+      isAtOnce = false;
+      time = std::max(time, ahead.time);
     }
+    isAtOnce ? link.send(std::move(*reply)) : _late.push_back({time, seat, std::move(*reply)});
   }
   CloseSeats();
 }

@@ -27,6 +27,7 @@ class BattleService {
     Link link;
     bool hasAsked = false;
   };
+  /// An answer that is held back, as all behind it on the same connection are.
   struct Late {
     double time;  ///< when it is due, in the program's seconds
     int32_t seat;

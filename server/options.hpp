@@ -43,7 +43,7 @@ struct Trouble {
   int32_t code = 0;                    ///< refused with this result
   bool isSilent = false;               ///< taken and never answered
   bool isCut = false;                  ///< the connection ends in the middle of the reply
-  std::chrono::milliseconds delay{0};  ///< answered late
+  std::chrono::milliseconds delay{0};  ///< answered late; in a battle later answers wait behind it
   Loss loss = Loss::None;              ///< over HTTP the connection ends with it, and that to a battle goes on
 };
 

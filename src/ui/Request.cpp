@@ -52,6 +52,8 @@ void Requests::Wake() {
 
 void Requests::Send(const std::shared_ptr<Pending>& pending, int32_t replyId) {
   const auto self = UIManager::Instance()->GetObject().GetOrAdd<Requests>();
+  const auto isSame = [&](auto& other) { return !other->news.empty() && other->news == pending->news; };
+  std::erase_if(self->_overdue, isSame);  // either answer will do
   if (replyId) SocketWorker::AddProtListener(replyId, ProtocolDelegate(self.Get(), &Self::OnReply));
   self->_pending.push_back(pending);
   if (pending->options.isMasked) UIManager::BeginWaiting(self, UIWaitingEndType::Never);
@@ -63,22 +65,38 @@ void Requests::ForgetBattle() {
   const auto self = UIManager::Instance()->GetObject().Get<Requests>();
   if (!self) return;
   std::erase_if(self->_pending, [](auto& pending) { return pending->number == 0; });
+  self->_overdue.clear();
   self->EndMask();
 }
 
-/// The request that is being answered. HTTP says which; over a socket, servers answer requests alike in their order.
+/// Ends the request that is being answered. HTTP says which; over a socket, servers answer requests alike in their
+/// order. None when that one was given up: its answer changes nothing now, and isn't that to a later request either.
 template <class Test>
-std::shared_ptr<Requests::Pending> Requests::FindAnswered(Test isAlike) const {
+std::shared_ptr<Requests::Pending> Requests::TakeAnswered(Test isAlike) {
   const uint32_t number = SocketWorker::Answered();
-  const auto found = std::find_if(_pending.begin(), _pending.end(),
-                                  [&](auto& p) { return isAlike(*p) && (number == 0 || p->number == number); });
-  return found == _pending.end() ? nullptr : *found;
+  const auto isAnswered = [&](auto& p) { return isAlike(*p) && (number == 0 || p->number == number); };
+  if (const auto late = std::ranges::find_if(_overdue, isAnswered); late != _overdue.end()) {
+    _overdue.erase(late);
+    for (const auto& next : _pending) {
+      if (isAlike(*next)) Doubt(*next);
+    }
+    return nullptr;
+  }
+  const auto found = std::ranges::find_if(_pending, isAnswered);
+  if (found == _pending.end()) return nullptr;
+  const auto pending = *found;
+  if (pending->isGivenUp) {
+    pending->reply = nullptr;  // takes no second answer, which would belong to a later request
+    pending->request = 0;
+    return nullptr;
+  }
+  End(pending);
+  return pending;
 }
 
 void Requests::OnReply(const SharedRecord& reply) {
-  const auto pending = FindAnswered([&](const Pending& p) { return p.reply == &reply.GetType(); });
-  if (!pending || IsTooLate(*pending)) return;
-  End(pending);
+  const auto pending = TakeAnswered([&](const Pending& p) { return p.reply == &reply.GetType(); });
+  if (!pending) return;
   const int32_t code = pending->result(reply);
   if (pending->always) return pending->always(reply);
   if (code == 0) return pending->then(reply);
@@ -88,13 +106,12 @@ void Requests::OnReply(const SharedRecord& reply) {
 
 /// The general result answers requests without a reply of their own, and those that were refused.
 void Requests::Finish(int32_t request, int32_t code) {
-  const auto pending = FindAnswered([&](const Pending& p) { return p.request == request; });
-  if (!pending || IsTooLate(*pending)) return;
   // A battle's server may still send the reply. The lobby answers each request once.
   const bool isOfLobby = request >> 16 == LobbyRequestRes::PROTOCOL_TYPE >> 16;
   const bool endsAnyway = EndsWithAnyResult(request);
-  if (code == 0 && pending->reply && !isOfLobby && !endsAnyway) return;
-  End(pending);
+  const bool isLast = code != 0 || isOfLobby || endsAnyway;
+  const auto pending = TakeAnswered([&](const Pending& p) { return p.request == request && (isLast || !p.reply); });
+  if (!pending) return;
   if (code != 0 || endsAnyway) return pending->otherwise(code);  // `ErrCodeManager` has told the player of a refusal
   if (!pending->reply) pending->then({});
 }
@@ -130,8 +147,9 @@ void Requests::OnUnanswered(uint32_t number) {
 }
 
 /// Whoever asks again when he hears that no answer came doesn't do so in every frame.
+constexpr double PAUSE = 5;
+
 void Requests::Frame() {
-  constexpr double PAUSE = 5;
   if (_pending.empty()) return;
   const double now = World::Current().GameTime();
   for (const auto& pending : std::vector(_pending)) {
@@ -160,16 +178,25 @@ Task Requests::GiveUp() {
   const std::vector<std::shared_ptr<Pending>> givenUp(lost.begin(), lost.end());
   _pending.erase(lost.begin(), lost.end());
   AskForMoney();
+  for (const auto& pending : givenUp) KeepPlace(pending);
   for (const auto& pending : givenUp) pending->otherwise(NO_ANSWER);
   EndMask();
 }
 
-/// Takes no second answer for itself, which would belong to a later request.
-bool Requests::IsTooLate(Pending& pending) {
-  if (!pending.isGivenUp) return false;
-  pending.reply = nullptr;
-  pending.request = 0;
-  return true;
+/// What still comes for it over a socket finds it ahead of later requests. Where its answer may have come already, no
+/// request alike keeps a place, so that one that is never answered costs only the next one its answer.
+void Requests::KeepPlace(const std::shared_ptr<Pending>& pending) {
+  if (pending->number != 0 || pending->request == 0) return;
+  if (!pending->isInDoubt) return _overdue.push_back(pending);
+  std::erase_if(_overdue, [&](auto& other) {
+    return other->request == pending->request || (other->reply && other->reply == pending->reply);
+  });
+}
+
+/// An answer went to an earlier request. Its own follows at once; otherwise that was it, and the earlier one's is lost.
+void Requests::Doubt(Pending& pending) {
+  pending.isInDoubt = true;
+  pending.time = std::min(pending.time, World::Current().GameTime() - UIManager::WAITING_SECONDS + PAUSE);
 }
 
 void Requests::AskForMoney() {

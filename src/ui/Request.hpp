@@ -5,6 +5,7 @@
 #include "app/Callback.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "net/hub/frame.hpp"
 #include "protocol/result.hpp"
 
 namespace kx {
@@ -43,6 +44,8 @@ class Requests : public Component {
     double time = 0;                 ///< when it was sent
     bool isLost = false;             ///< no answer will come
     bool isGivenUp = false;          ///< the player reads that none has come, so that one changes nothing now
+    bool isInDoubt = false;          ///< what was taken for an earlier one's answer may have been its own
+    std::string news;                ///< the whole request, when its reply only informs, without any result
     std::function<uint32_t()> send;  ///< gives its number
 
     std::function<int32_t(const SharedRecord&)> result;  ///< 0, or an error code
@@ -69,8 +72,7 @@ class Requests : public Component {
   }
   void Finish(int32_t request, int32_t code);
   template <class Test>
-  std::shared_ptr<Pending> FindAnswered(Test isAlike) const;
-  static bool IsTooLate(Pending& pending);
+  std::shared_ptr<Pending> TakeAnswered(Test isAlike);
   void End(const std::shared_ptr<Pending>& pending);
   void EndMask();
 
@@ -78,9 +80,12 @@ class Requests : public Component {
   void OnAnswered(uint32_t number);
   void OnUnanswered(uint32_t number);
   Task GiveUp();
+  void KeepPlace(const std::shared_ptr<Pending>& pending);
+  static void Doubt(Pending& pending);
   void AskForMoney();
 
   std::vector<std::shared_ptr<Pending>> _pending;
+  std::vector<std::shared_ptr<Pending>> _overdue;  ///< over sockets, and the player knows that no answer came
   Task _givingUp;
 };
 
@@ -157,6 +162,10 @@ Answer<Owner, Rep> Request(Owner* owner, typename Req::Data data, const RequestO
     };
   }
   SignRequest(data);
+  if constexpr (!std::is_void_v<Rep>) {
+    const typename Rep::Data reply{};
+    if (!ResultIn(reply)) kxio::AppendFrame(pending->news, Req::PROTOCOL_TYPE, Encode(data).Used());
+  }
   pending->send = [data = std::move(data)] { return SocketWorker::Send<Req>(data); };
   Requests::Send(pending, replyId);
   return {owner, std::move(pending)};

@@ -12,6 +12,7 @@
 #include "protocol/lobby/role.hpp"
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/common.hpp"
+#include "protocol/ls/market.hpp"
 #include "tests/ui/fixture.hpp"
 #include "ui/ErrCodeManager.hpp"
 
@@ -164,6 +165,50 @@ TEST_F(RequestTest, CanBeMadeAgainWhenNoAnswerCame) {
   Reply<LobbySynRoleInfoRep>({.gem = 3});
   EXPECT_FALSE(UIManager::IsWaiting());
   EXPECT_THAT(asker->gems, ElementsAre(-3));
+}
+
+/// Over a battle's connection nothing but the order tells which request is answered.
+TEST_F(RequestTest, KeepsItsPlaceWhenNoAnswerCame) {
+  Frame();
+  const auto giveUp = [&](double seconds) {
+    Pass(seconds);
+    Tap(Text("MESSAGEBOX_YES"));
+  };
+  Ask().Then(&Asker::OnRole);
+  giveUp(31);
+  Ask().Then(&Asker::OnRole);
+  Reply<LobbySynRoleInfoRep>({.gem = 1});  // that to the first
+  EXPECT_TRUE(UIManager::IsWaiting());
+  Reply<LobbySynRoleInfoRep>({.gem = 2});
+  EXPECT_THAT(asker->gems, ElementsAre(2));
+
+  Ask().Then(&Asker::OnRole);  // is never answered
+  giveUp(31);
+  Ask().Then(&Asker::OnRole);
+  Reply<LobbySynRoleInfoRep>({.gem = 4});
+  giveUp(6);  // no second answer has followed, so that it was its own
+  Ask().Then(&Asker::OnRole);
+  Reply<LobbySynRoleInfoRep>({.gem = 5});
+  EXPECT_THAT(asker->gems, ElementsAre(2, 5));
+}
+
+TEST_F(RequestTest, TakesAnyAnswerToAQuestionThatIsRepeated) {
+  using ls::protocol::market::TradingMarketInfoReq, ls::protocol::market::TradingMarketInfoRes;
+  Frame();
+  std::vector<int> prices;
+  const auto ask = [&](int32_t market) {
+    Request<TradingMarketInfoReq, TradingMarketInfoRes>(asker.Get(), {.id = {.instance = market}})
+        .Then([&](const TradingMarketInfoRes::Data& offer) { prices.push_back(offer.costNum); });
+  };
+  ask(1);
+  Pass(31);
+  Tap(Text("MESSAGEBOX_YES"));
+  ask(1);
+  Reply<TradingMarketInfoRes>({.costNum = 7});
+  EXPECT_FALSE(UIManager::IsWaiting());
+  ask(2);
+  Reply<TradingMarketInfoRes>({.costNum = 8});
+  EXPECT_THAT(prices, ElementsAre(7, 8));
 }
 
 TEST_F(RequestTest, LeavesNoMaskWhenAllWindowsAreClosed) {

@@ -1,5 +1,6 @@
 #include "account/store/StoreSdk.hpp"
 #include "app/CommonConfig.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "server/lobby/store/pay_centre.hpp"
@@ -137,6 +138,57 @@ TEST_F(PayTest, CreditsNothingAndSaysSoWhenThePayCentreFails) {
     ExpectWealth(500, 10'000);
     server->Mend();
   }
+}
+
+TEST_F(PayTest, CelebratesACreditThatOnlyTheLobbyTellsOf) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore();
+  int32_t diamonds = 500;
+  for (const server::Trouble& trouble : {server::Trouble{.isCut = true}, server::Trouble{.isSilent = true}}) {
+    server->Break("PayReceipt", trouble);
+    TapPrice(PILE);
+    const Entries entries = Receive();
+    ASSERT_EQ(entries.size(), 1u);
+    diamonds += entries[0].num;
+    ReachVipPoints(diamonds < 1200 ? "300/980" : "600/980");
+    ExpectWealth(diamonds, 10'000);
+  }
+  EXPECT_EQ(diamonds, 500 + 600 + 320);
+  EXPECT_THAT(Logged(), testing::Not(testing::HasSubstr("OnPayFinished:Error")));
+  server->Break("PayReceipt", {.loss = server::Trouble::Loss::Request});
+  Start();
+  ASSERT_TRUE(WaitForLobby());
+  Pass(17);
+  EXPECT_FALSE(Shows(Localization::Get("PayCode_Error_validateFailure_www"))) << "there is nothing left to check";
+}
+
+/// Whether the lobby names the order that it has credited, or only its item.
+TEST_F(PayTest, CelebratesEachCreditOnceWhileAnEarlierPurchaseIsUnconfirmed) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore();
+  server->Break("PayReceipt", {.loss = server::Trouble::Loss::Request});
+  TapPrice(PILE);
+  ASSERT_TRUE(WaitLong([] { return Shows(Localization::Get("PayCode_Error_validateFailure_www")); }));
+  server->Mend();
+  TapPrice(PILE);
+  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 600}}));
+  ReachVipPoints("300/980");
+  HearPolls();
+  EXPECT_FALSE(Shows("Received"));
+
+  server->Break("LobbySynPoolReq", {.isSilent = true});
+  TapPrice(PILE);
+  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 320}}));
+  const auto tellOfCredit = [] {
+    using lobby::protocol::common::LobbySynPoolRep;
+    const LobbySynPoolRep::Data news{.teachHost = "Paid", .sessionId = GameLobbyManager::SessionId, .payItemId = 2};
+    SocketWorker::ProcessProtocol(kxio::Encode(news).Used(), LobbySynPoolRep::PROTOCOL_TYPE);
+  };
+  tellOfCredit();
+  Frame(5);
+  EXPECT_FALSE(Shows("Received"));
+  tellOfCredit();  // of the first purchase
+  Receive();
 }
 
 TEST_F(PayTest, PaysNoOrderThatIsAnsweredAfterItWasGivenUp) {

@@ -81,11 +81,14 @@ class PayManager : public KeptSingleton<PayManager> {
   void RequestValidateTransaction(const PayTransactionValidateReq& validateData, const std::string& userData);
 
  private:
-  /// An order that the pay centre has registered and that is not credited yet.
+  /// An order that the pay centre has registered. It is kept until it has failed, or until the player knows that it is
+  /// paid and the lobby has told of its credit, in whatever order.
   struct Purchase {
     std::string orderId;
     GemItemBean item;
     PayCallback callback;
+    bool isPaid = false;
+    bool isCredited = false;
   };
 
   void Wake() override;
@@ -93,10 +96,12 @@ class PayManager : public KeptSingleton<PayManager> {
   void AddListener();
   void TakeProducts(const PayFinishedEventArgs& ea);
   void OnLobbySynPoolRep(const lobby::protocol::common::LobbySynPoolRep::Data& news);
+  /// Null when it is none that this client knows of.
+  Purchase* FindCredited(int32_t itemId, const std::string& orderId);
 
   Task RequestOrder(std::string postData, Purchase purchase, int32_t productNum);
   Task ReqeustValidate(PayTransactionValidateReq validateData, std::string userData);
-  /// Tells whoever began the purchase of this order. Only a check that got no answer leaves it open.
+  /// Tells whoever began the purchase of this order; a success only once. A check that got no answer leaves it open.
   void Finish(const std::string& orderId, PayFinishedEventArgs ea);
 
   std::map<std::string, Ref<IPayChannel>> _mapPayChannel;  ///< by their ids at the pay centre

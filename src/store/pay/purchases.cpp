@@ -28,7 +28,9 @@ constexpr const char* UNREADABLE = "the reply can't be read";
 /// An order and its receipt are both answered or given up before the waiting mask gives up. An order that is answered
 /// later isn't paid: by then the player may have placed another.
 constexpr double ANSWER_SECONDS = 13;
-static_assert(2 * ANSWER_SECONDS < UIManager::WAITING_SECONDS);
+/// So long the lobby may tell of a credit for which the pay centre doesn't answer. In a battle it is polled every 15.
+constexpr double NEWS_SECONDS = 16;
+static_assert(ANSWER_SECONDS + NEWS_SECONDS < UIManager::WAITING_SECONDS);
 
 auto IsAnsweredOrLate(const web::Request& query) {
   return [&query, end = World::Current().GameTime() + ANSWER_SECONDS] {
@@ -118,7 +120,11 @@ Task PayManager::RequestOrder(std::string postData, Purchase purchase, int32_t p
 
 void PayManager::RequestValidateTransaction(const PayTransactionValidateReq& validateData,
                                             const std::string& userData) {
-  if (_checking.insert(validateData.orderId).second) Run(ReqeustValidate(validateData, userData));
+  const std::string& orderId = validateData.orderId;
+  if (!_checking.insert(orderId).second) return;
+  const bool isKnown = std::ranges::find(_purchases, orderId, &Purchase::orderId) != _purchases.end();
+  if (!isKnown) _purchases.push_back({orderId});  // of an earlier start
+  Run(ReqeustValidate(validateData, userData));
 }
 
 Task PayManager::ReqeustValidate(PayTransactionValidateReq validateData, std::string userData) {
@@ -128,14 +134,20 @@ Task PayManager::ReqeustValidate(PayTransactionValidateReq validateData, std::st
   receipts.Add({validateData, userData});
   const web::Fields form = {{"protocol", validateData.ToJson()}, {"roleId", std::to_string(roleId)}};
   const auto query = Downloads::Client().PostForm(_validateUrl, form);
+  const double end = World::Current().GameTime() + NEWS_SECONDS;
   co_await Until(IsAnsweredOrLate(*query));
-  _checking.erase(orderId);
 
   const std::string problem = ProblemOf(*query);
   const auto reply = problem.empty() ? PayTransactionValidateRes::Read(query->Text()) : std::nullopt;
+  const auto isCredited = [&] {
+    return std::ranges::any_of(_purchases, [&](auto& open) { return open.orderId == orderId && open.isCredited; });
+  };
+  if (!reply) co_await Until([&] { return isCredited() || World::Current().GameTime() > end; });
+  _checking.erase(orderId);
   if (!reply) {
     const std::string message = origin + (problem.empty() ? UNREADABLE : problem);
     Log::Error("{}", message);
+    if (isCredited()) co_return Finish(orderId, {PayCode::Success, orderId});
     co_return Finish(orderId, {PayCode::Error_validateFailure_www, message});
   }
   const bool isValid = reply->state_code == PayTransactionValidateRes::SUCCESS;
@@ -151,14 +163,29 @@ Task PayManager::ReqeustValidate(PayTransactionValidateReq validateData, std::st
 void PayManager::OnLobbySynPoolRep(const lobby::protocol::common::LobbySynPoolRep::Data& news) {
   const std::string session = news.sessionId;
   if (news.payItemId == -1 || session != GameLobbyManager::SessionId || session == "sessionError") return;
-  // The credit may be of an earlier purchase. It ends only one of its own item, and none that the pay centre is about
-  // to answer for.
-  for (const Purchase& purchase : _purchases | std::views::reverse) {
-    if (purchase.item.itemId != news.payItemId || _checking.contains(purchase.orderId)) continue;
-    return Finish(std::string(purchase.orderId), {PayCode::Success, news.teachHost});
+  const std::string message = news.teachHost;
+  OpenReceipts(GameLobbyManager::EnterBattleData.roleId).Remove(message);  // it may name the order
+  if (Purchase* purchase = FindCredited(news.payItemId, message)) {
+    purchase->isCredited = true;
+    const bool isOpen = !purchase->isPaid && !_checking.contains(purchase->orderId);
+    if (isOpen) return Finish(std::string(purchase->orderId), {PayCode::Success, message});
   }
-  Monitor::ChargeSuccess(news.teachHost);
+  std::erase_if(_purchases, [](const Purchase& purchase) { return purchase.isPaid && purchase.isCredited; });
+  Monitor::ChargeSuccess(message);
   GameUtils::SynPlayerGem(false);
+}
+
+/// The lobby tells of each credit once, and names the order or only its item. Then it is first of all a purchase that
+/// the pay centre has confirmed already, and next the one that it is checking, rather than one without an answer.
+PayManager::Purchase* PayManager::FindCredited(int32_t itemId, const std::string& orderId) {
+  const auto likeness = [&](const Purchase& purchase) {
+    if (purchase.orderId == orderId) return 4;
+    if (purchase.item.itemId != itemId || purchase.isCredited) return 0;
+    return purchase.isPaid ? 3 : _checking.contains(purchase.orderId) ? 2 : 1;
+  };
+  const auto latest = _purchases | std::views::reverse;
+  const auto found = std::ranges::max_element(latest, {}, likeness);
+  return found != latest.end() && likeness(*found) > 0 ? &*found : nullptr;
 }
 
 void PayManager::OnPayFinished(const PayFinishedEventArgs& ea) {
@@ -166,7 +193,9 @@ void PayManager::OnPayFinished(const PayFinishedEventArgs& ea) {
   const bool isOfProducts = ea.code == PayCode::Products || ea.code == PayCode::Error_invalidProducts ||
                             ea.code == PayCode::Error_requestProductsFailed;
   // A store's error names no order: it is of the one that the player is paying.
-  Finish(isOfProducts || _purchases.empty() ? "" : std::string(_purchases.back().orderId), ea);
+  const auto latest = _purchases | std::views::reverse;
+  const auto open = std::ranges::find(latest, false, &Purchase::isPaid);
+  Finish(isOfProducts || open == latest.end() ? "" : std::string(open->orderId), ea);
 }
 
 void PayManager::Finish(const std::string& orderId, PayFinishedEventArgs ea) {
@@ -178,9 +207,11 @@ void PayManager::Finish(const std::string& orderId, PayFinishedEventArgs ea) {
   const bool isPaid = ea.code == PayCode::Success;
   PayCallback callback = isPaid ? nullptr : _OnPayFinished;
   if (const auto open = std::ranges::find(_purchases, orderId, &Purchase::orderId); open != _purchases.end()) {
-    callback = open->callback;
+    callback = isPaid ? std::exchange(open->callback, {}) : open->callback;
     ea.item = open->item;
-    if (ea.code != PayCode::Error_validateFailure_www) _purchases.erase(open);
+    open->isPaid |= isPaid;
+    const bool isAwaited = isPaid ? !open->isCredited : ea.code == PayCode::Error_validateFailure_www;
+    if (!isAwaited) _purchases.erase(open);
   }
   if (isPaid) Monitor::ChargeSuccess(orderId);
   if (callback) return callback(ea);

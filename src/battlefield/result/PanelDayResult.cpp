@@ -71,6 +71,7 @@ void PanelDayResult::Start() {
   _noRewards->SetActive(_rewardListConf.empty());
   _scrollView->OnPageIndexChange().Add(this, &Self::OnPageIndexChange);
   SocketWorker::AddProtListener<BattlefiledDayRewardRes>(this, &Self::OnRecvDayResultInfo);
+  SocketWorker::AddProtListener<BattlefieldDayRewardReceiveRes>(this, &Self::OnRewardReceiveRes);
   Tell<BattlefiledDayRewardReq>({});
   Refresh();
 }
@@ -152,21 +153,26 @@ void PanelDayResult::OnClickBtnViewR() { _scrollView->ScrollToPage(_rewardIndex 
 
 void PanelDayResult::OnGetRewardBtnClick() {
   Request<BattlefieldDayRewardReceiveReq, BattlefieldDayRewardReceiveRes>(this, {})
-      .Then([this](const auto&) { OnRewardReceived(); })
-      .Else([this](int32_t) { TryRefreshDayResultRedUI(); });
+      .Then([this](const auto&) { ShowGetRewardsTip(); })
+      .Else([](int32_t) { Tell<BattlefiledDayRewardReq>({}); });  // it may have been collected all the same
   Monitor::GetDayResultRewards();
 }
 
-void PanelDayResult::OnRewardReceived() {
+/// Also when it was collected in the other window: the popup may lie over the page.
+void PanelDayResult::OnRewardReceiveRes(const BattlefieldDayRewardReceiveRes::Data& reply) {
+  if (reply.retCode != 0 || !_data) return;
   _data->state = true;
   Refresh();
+  TryRefreshDayResultRedUI();
+}
+
+void PanelDayResult::ShowGetRewardsTip() const {
   Monitor::Reward(_data->diamond, Monitor::RewardType::dailyLoginReward);
   std::vector<ShowInfo> entries;
   for (const auto& [id, count] : RewardsOfBand(_rewardListConf.at(static_cast<size_t>(_myRewardIndex)))) {
     if (GoodsManager::GetGoods(id)) entries.push_back({id, count});
   }
   PanelGoodsResultShow::ShowSinglePageGetGoods(std::move(entries));
-  TryRefreshDayResultRedUI();
 }
 
 void PanelDayResult::TryRefreshDayResultRedUI() const {

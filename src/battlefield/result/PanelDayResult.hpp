@@ -32,7 +32,8 @@ class PanelDayResult : public Component {
   void OnFillData(const Ref<Object>& slot, int dataIndex) const;
   void OnPageIndexChange(int page);
   void ResetRewardTips();
-  void OnRewardReceived();
+  void OnRewardReceiveRes(const ls::protocol::battlefield::BattlefieldDayRewardReceiveRes::Data& reply);
+  void ShowGetRewardsTip() const;
   void TryRefreshDayResultRedUI() const;
 
   void OnGetRewardBtnClick();

@@ -267,6 +267,14 @@ TEST_F(BattleEndTest, ALongBattlePaysEachDayAndHasAPool) {
 
   OnServer([](server::Commander& player) { server::WorldDayBegins(player.battle.world); });
   EXPECT_TRUE(WaitFor("Collect")) << "the page is open over midnight";
+
+  Visible("entries")->Add<PanelDayResultFlag>();
+  ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 2; }));
+  Tap("Collect");
+  ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 3; }));
+  for (int popup = 0; popup < 2; ++popup) UIManager::RemovePopupPanel();
+  EXPECT_TRUE(Shows("Daily reward of rank 1"));
+  EXPECT_FALSE(Shows("Collect")) << "the page below offers it again";
 }
 
 }  // namespace

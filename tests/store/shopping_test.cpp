@@ -8,6 +8,7 @@
 #include "tests/server/player.hpp"
 #include "tests/store/store.hpp"
 #include "ui/ErrCodeManager.hpp"
+#include "ui/time/UtilityTools.hpp"
 
 namespace kx {
 namespace {
@@ -128,6 +129,33 @@ TEST_F(StoreTest, RaisesRandomPricesUntilSoldOutAndDrawsAnew) {
 
   OnRole([](server::World& world, server::Role&) { world.clock.Jump(600'000); });
   EXPECT_TRUE(WaitLong([] { return !Shows("Sold out"); }));
+}
+
+TEST_F(StoreTest, SellsNoRandomGoodsAfterTheirTimeAndAsksForEachDraw) {
+  ASSERT_TRUE(EnterLobby());
+  const auto pass = [this](int64_t time) {
+    OnRole([&](server::World& world, server::Role&) { world.clock.Jump(time); });
+  };
+  OnRole([](server::World& world, server::Role&) {
+    world.clock.Jump(world.clock.StartOf(world.clock.Today() + 1) - world.clock.Now() + 8 * server::HOUR - 20'000);
+  });
+  OpenStore("Black market");
+  const auto isOver = [] { return OnTop("time")->Get<Label>()->Text() == UtilityTools::TimeParseToHmOrMs(0); };
+  for (int draw = 0; draw < 4; ++draw) {
+    pass(8 * server::HOUR);
+    ASSERT_TRUE(WaitLong(isOver));
+    ASSERT_TRUE(Wait([&] { return !isOver(); })) << "draw " << draw;
+  }
+  WaitForOffers();
+
+  pass(8 * server::HOUR);
+  server->Break("LobbyRandomShopListReq", {.loss = server::Trouble::Loss::Answer});
+  ASSERT_TRUE(WaitLong(isOver));
+  ASSERT_TRUE(WaitFor(Localization::Get("ConnectError_WaitingTimeOut")));
+  Key("Return");
+  EXPECT_TRUE(Shows(Localization::Get("PayCode_Products")));
+  EXPECT_FALSE(UIManager::TopPopup()->Below<StoreCard>());
+  Picture("store_random_empty");
 }
 
 TEST_F(StoreTest, SellsNothingAtAnOldPriceAfterALostAnswer) {

@@ -27,13 +27,13 @@ void PanelLobbyRandomStore::RefreshPanel() {
 }
 
 void PanelLobbyRandomStore::OnLobbyRandomShopListRep(const LobbyRandomShopListRep::Data& reply) {
+  if (reply.refreshTime > 0) _tryRefreshTime = 0;  // otherwise the lobby is about to draw
   ShowWares(reply.commodityList);
   Countdown::Start(_time, static_cast<double>(std::max<int64_t>(reply.refreshTime, 1)), {this, &Self::OnTimeOver},
                    [](int64_t left) { return UtilityTools::TimeParseToHmOrMs(left / 1000); });
 }
 
 void PanelLobbyRandomStore::ShowWares(const List<RandomShopCommodityBean>& commodities) {
-  // A purchase names only the shelf, which may hold something else now.
   if (_panelGameStoreItemDetail) _panelGameStoreItemDetail->OnClose();
   _wares.clear();
   for (const RandomShopCommodityBean& commodity : commodities) {
@@ -49,6 +49,7 @@ void PanelLobbyRandomStore::ShowWares(const List<RandomShopCommodityBean>& commo
 
 void PanelLobbyRandomStore::OnTimeOver() {
   constexpr double RETRY_SECONDS = 3;
+  ShowWares({});  // a purchase names only the shelf, which holds something else now
   if (_tryRefreshTime >= MOST_TRIES) return;
   UIManager::ShowErrorMessage(Localization::Get("Lobby_Random_Store_Tip5"), true);
   RefreshPanel();

@@ -30,7 +30,7 @@ class PanelLobbyRandomStore : public Component {
   Ref<Object> _nothing;
   Ref<Label> _time;
   std::vector<ShelfWare> _wares;
-  int _tryRefreshTime = 0;  ///< requests for the list since it opened, or since the last purchase
+  int _tryRefreshTime = 0;  ///< requests for the list since it came last, or since the last purchase
   Ref<PanelGameStoreItemDetail> _panelGameStoreItemDetail;
 };
 

@@ -163,9 +163,7 @@ void BattleMissionManager::SendSynMissionDataReq() {
 }
 
 void BattleMissionManager::SubmitBattleMission(int32_t missionId) {
-  RequestForListeners<LogicSubmitMissionReq, LogicSubmitMissionRep>(this, {missionId}).Else([this](int32_t) {
-    AskAfterGoal();
-  });
+  RequestForListeners<LogicSubmitMissionReq, LogicSubmitMissionRep>(this, {missionId}).Else(&Self::AskAfterGoal);
 }
 
 void BattleMissionManager::OnStartTeachBattleRes(const StartTeachBattleRes::Data& reply) {
@@ -183,13 +181,15 @@ void BattleMissionManager::OnSynMissionDataRep(const LogicSynMissionDataRep::Dat
 }
 
 void BattleMissionManager::OnMissionCanSubmitRes(const LogicMissionCanSubmitRep::Data& news) {
-  if (_hasClickStart && news.needDisplay) _hasMissionCanSubmit = true;
+  if (!_hasClickStart || !news.needDisplay) return;
+  _hasMissionCanSubmit = true;
+  _refusedGoal = 0;
 }
 
 void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data& reply) {
   if (reply.retCode != 0) {
     ErrCodeManager::ShowServerError(reply.retCode);
-    return AskAfterGoal();
+    return AskAfterGoal(reply.retCode);
   }
   _progressMissions.Remove(reply.missionId);
   SetProgressMissionList(reply.curMainMissionList);
@@ -219,9 +219,12 @@ void BattleMissionManager::Frame() {
     _hasMissionCanSubmit = false;
     SendSynMissionDataReq();
   }
+  const bool hasCity = PlayerManager::Instance()->HasCapital();
+  if (!std::exchange(_hadCity, hasCity) && hasCity) _refusedGoal = 0;
   if (IsHeldUp()) return;
   if (!_curGoalMission) TakeNextGoal();
-  if (_curGoalMission && (IsOver(*_curGoalMission) || !IsPlayerOrdering())) DriveGoal();
+  if (!_curGoalMission || (_curGoalMission->IsFinished() && _curGoalMission->Id() == _refusedGoal)) return;
+  if (IsOver(*_curGoalMission) || !IsPlayerOrdering()) DriveGoal();
 }
 
 bool BattleMissionManager::IsHeldUp() const {
@@ -308,9 +311,11 @@ void BattleMissionManager::ShowFinishedGoal() {
   _panleMissionComplete->SetData(*_curGoalMission, {this, &Self::SubmitGoalMission});
 }
 
-/// A submission was refused, or got no answer. The server's next list tells whether the goal is still one.
-void BattleMissionManager::AskAfterGoal() {
+/// A submission was refused, or got no answer. The server's next list tells whether the goal is still one. Who was
+/// refused its reward isn't offered it again at once: without a city he has no stock for it, and plays on.
+void BattleMissionManager::AskAfterGoal(int32_t code) {
   if (_curGoalMission && std::exchange(_isWaitngGoalSubmit, false)) {
+    if (code != NO_ANSWER) _refusedGoal = _curGoalMission->Id();
     _progressMissions.Remove(_curGoalMission->Id());
     SetGoal(nullptr);
   }

@@ -93,7 +93,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   void OnEndCameraTripAnimEnd();
   void ShowFinishedGoal();
   void SubmitGoalMission(const ExtMission& mission) { SubmitBattleMission(mission.Id()); }
-  void AskAfterGoal();
+  void AskAfterGoal(int32_t code);
 
   Ref<Object> GetGuideObjTrans();
   void OnLayerChange(int32_t oldLayer, int32_t newLayer);
@@ -107,6 +107,8 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   bool _isMissionListUpdated = false;  ///< a list has come since a goal was last looked for
   bool _hadPlayStartAnim = false, _hadPlayEndAnim = false;
   bool _isWaitngGoalSubmit = false;
+  int32_t _refusedGoal = 0;  ///< its reward waits for news of missions, or for a city
+  bool _hadCity = false;
   bool _hasMissionCanSubmit = false;  ///< the server has announced news that are still to be requested
   bool _battleFinished = false;
   float _timeSinceLastSynMissionData = 0;

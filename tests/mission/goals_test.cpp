@@ -14,6 +14,7 @@
 #include "mission/guide/guide_paths.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "resources/Localization.hpp"
+#include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/ending/ending.hpp"
 #include "server/battle/kinds.hpp"
@@ -393,6 +394,30 @@ TEST_F(GoalsTest, ARefusedOneIsOfferedAgain) {
     const ExtMission* goal = BattleMissionManager::Instance()->CurGoalMission();
     return goal && goal->State() == MissionState::Unfinished;
   }));
+}
+
+TEST_F(GoalsTest, OneWhoseRewardIsRefusedLeavesTheScreenFreeUntilHeHasACityAgain) {
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
+  SkipFirstTrip();
+  PanelGuide::FinshGuideByTask();
+  OnServer([](server::Commander& player) { HandOver(*player.Capital(), server::RAIDERS); });
+  ASSERT_TRUE(WaitFor("You have lost your last city"));
+  Tap(UIManager::TopPopup()->FindDeep("Close"));
+  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  Collect();
+  ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::NoCityToStore)));
+  for (int seconds = 0; seconds < 20; ++seconds) {
+    Pass(1);
+    ASSERT_FALSE(Shows("Mission complete")) << seconds;
+  }
+  Picture("goal-refused");
+  OnServer([](server::Commander& player) {
+    for (server::Unit* unit : player.battle.UnitsOf(server::RAIDERS)) {
+      if (unit->IsCity()) return HandOver(*unit, player.id);
+    }
+  });
+  Collect();
+  EXPECT_TRUE(Wait([] { return Goal() == 10103; }));
 }
 
 TEST_F(GoalsTest, TheirHandOutlastsALookAround) {

@@ -15,7 +15,9 @@ inline constinit Occasion<Battle&, double> BattleSteps;
 inline constinit Occasion<Battle&> SecondPasses;
 /// Takes part in it only when the battle's clock shows a multiple of so many seconds.
 Addition Every(int32_t seconds, Occasion<Battle&>::Part part);
-/// It is over, and all commanders have their ranks.
+/// It is over, and all commanders have their ranks. What they gain now still counts in their reports.
+inline constinit Occasion<Battle&> BattleCloses;
+/// The same, and they have their reports.
 inline constinit Occasion<Battle&> BattleEnds;
 
 /// A role takes part from now on.

@@ -278,7 +278,7 @@ Code SubmitAsNewcomer(Commander& commander, const LogicSubmitNoobMissionReq::Dat
 const Feature battleMissions = {
     Saved<BattleMissions>("battleMissions"),
     When(SecondPasses, ReviewAll),
-    When(BattleEnds, PayLastMissions),
+    When(BattleCloses, PayLastMissions),
     On<LogicSynMissionDataReq, LogicSynMissionDataRep>(TellMissions),
     On<LogicSubmitMissionReq, LogicSubmitMissionRep>(SubmitInBattle),
     On<LogicSubmitNoobMissionReq>(SubmitAsNewcomer),

@@ -100,7 +100,7 @@ void PayLastDay(Battle& battle) {
 const Feature dayResults = {
     Saved<DayResult>("dayResult"),
     When(WorldDayBegins, CloseDay),
-    When(BattleEnds, PayLastDay),
+    When(BattleCloses, PayLastDay),
     On<BattlefiledDayRewardReq, BattlefiledDayRewardRes>(TellDayResult),
     On<BattlefieldDayRewardReceiveReq, BattlefieldDayRewardReceiveRes>(CollectDayReward),
 };

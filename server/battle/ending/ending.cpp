@@ -214,6 +214,7 @@ void EndBattle(Battle& battle, EndCause cause, Commander* winner) {
   if (const Unit* citadel = cause == EndCause::Citadel ? FindCitadel(battle) : nullptr) {
     ending.names.Add(citadel->seen.name);
   }
+  BattleCloses(battle);
   for (Commander* commander : ranking) Report(*commander, ending);
   BattleEnds(battle);
 }

@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "config/battlefield.hpp"
+#include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/mission.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/map/settling.hpp"
@@ -135,6 +136,7 @@ TEST_F(BattleMissionsTest, TheEndPaysAlsoForGoalsThatWereReachedBeforeTheirTurn)
   Pass(2);
   EXPECT_EQ(Listed(VILLAGE).id, 0);
   battle.End();
+  EXPECT_EQ(me.Last<kx::ls::protocol::battlefield::NotifyBattlefieldClose>().level, 2) << "the report counts them";
   for (const int32_t goal : {ATTACK, VILLAGE}) EXPECT_EQ(Submit(goal).retCode, Success);
   EXPECT_EQ(Submit(ORDER).retCode, MissionUnfinished);
 }

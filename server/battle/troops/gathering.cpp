@@ -7,6 +7,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/map/distances.hpp"
+#include "server/battle/occasions.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/battle/rivals/staff.hpp"
 #include "server/battle/troops/fighting.hpp"
@@ -28,17 +29,20 @@ namespace {
 constexpr float GATE = 340;  ///< where they wait who come marching
 constexpr float CAMP = 500;  ///< who stands within it waits there, be it aside of the others
 
-/// The unit may be null.
-bool IsPartOf(Unit* unit, const Unit& centre) { return unit && unit->IsBuilding() && &CentreOf(*unit) == &centre; }
+/// The centre that this is a part of. Null for troops; the unit may be null, too.
+const Unit* CentreAround(Unit* unit) { return unit && unit->IsBuilding() ? &CentreOf(*unit) : nullptr; }
 
-bool Storms(const Unit& troop, const Unit& centre) {
-  return troop.IsLandTroop() && !troop.IsInside() && !troop.IsBeaten() && troop.Does(ExecuteListBean::Attack) &&
-         IsPartOf(troop.battle.Find(troop.orders.First().targetId), centre);
+/// Null for who storms none.
+const Unit* PlaceStormedBy(const Unit& troop) {
+  const bool storms =
+      troop.IsLandTroop() && !troop.IsInside() && !troop.IsBeaten() && troop.Does(ExecuteListBean::Attack);
+  return storms ? CentreAround(troop.battle.Find(troop.orders.First().targetId)) : nullptr;
 }
 
 /// Be it without an order.
 bool FiresAt(const Unit& troop, const Unit& centre) {
-  return troop.IsLandTroop() && troop.Is(MapObjState::ATTACK) && IsPartOf(troop.battle.Find(troop.target), centre);
+  return troop.IsLandTroop() && troop.Is(MapObjState::ATTACK) &&
+         CentreAround(troop.battle.Find(troop.target)) == &centre;
 }
 
 /// Not for who only steps aside, or goes after an enemy.
@@ -81,6 +85,21 @@ bool IsWorthWaiting(const Commander& commander, const Unit& centre, std::span<Un
   return power < resistance * HOPELESS;
 }
 
+/// Whoever attacks a place anew doesn't wait for those who were to join him when he called it off.
+void ForgetEndedAttacks(Battle& battle) {
+  for (auto& [id, commander] : battle.commanders) {
+    auto& words = commander.State<Gatherings>().byCentre;
+    if (words.empty()) continue;
+    std::set<int32_t> stormed;
+    for (const Unit* troop : battle.UnitsOf(id)) {
+      if (const Unit* place = PlaceStormedBy(*troop)) stormed.insert(place->Id().instance);
+    }
+    std::erase_if(words, [&](const auto& word) { return !stormed.contains(word.first); });
+  }
+}
+
+const Feature gathering = {When(SecondPasses, ForgetEndedAttacks)};
+
 }  // namespace
 
 bool AwaitsComrades(const Unit& troop, Unit& target) {
@@ -93,7 +112,7 @@ bool AwaitsComrades(const Unit& troop, Unit& target) {
   Gatherings::Word& word = commander->State<Gatherings>().byCentre[centre.Id().instance];
   std::vector<Unit*> present, coming;
   for (Unit* other : troop.battle.UnitsOf(commander->id)) {
-    const bool storms = Storms(*other, centre);
+    const bool storms = PlaceStormedBy(*other) == &centre;
     const bool isInside = storms && (IsWithin(other->Place(), centre.Place(), SURROUNDINGS) ||
                                      IsInReach(*other, *troop.battle.Find(other->orders.First().targetId)));
     if (isInside || FiresAt(*other, centre)) {

@@ -362,6 +362,28 @@ TEST_F(OrdersTest, WhoHasReadThatTheFirstWaitForTheOthersSeesThemWaitForAllOfThe
   EXPECT_TRUE(IsWithin(last.Place(), city.Place(), 345)) << "the tanks alone would have sufficed";
 }
 
+TEST_F(OrdersTest, WhoAttacksAPlaceAnewDoesntWaitForThoseOfAnAttackThatWasCalledOff) {
+  const Unit& city = FindUnit(RAIDERS, Kind::CITY);
+  const auto placeAt = [&](float distance) {
+    const Vector2D& home = Capital().Place();
+    return battle.ground.NearestOpen(Between(city.Place(), home, distance / Distance(city.Place(), home)), 1);
+  };
+  Unit &first = Put(TANK, placeAt(420)), &main = Put(RIFLES, placeAt(1600), Side::Own, 600);
+  const auto attack = [&](std::initializer_list<const Unit*> troops) {
+    for (const Unit* troop : troops) me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = city.Id()});
+  };
+  attack({&first, &main});
+  Pass(20);
+  const auto words = me.Take<kx::client::protocol::common::RequestPosRes>();
+  ASSERT_EQ(std::ranges::count(words, FirstWaitForOthers, [](const auto& word) { return word.ret; }), 1);
+  for (Unit* troop : {&first, &main}) HaltByOrder(*troop);
+  Pass(2);
+  const Unit& strong = Put(TANK, placeAt(420), Side::Own, 100);
+  attack({&strong, &main});
+  EXPECT_TRUE(PassUntil([&] { return strong.Is(MapObjState::ATTACK); }));
+  EXPECT_FALSE(IsWithin(main.Place(), city.Place(), 600));
+}
+
 TEST_F(OrdersTest, WhoWaitsForOthersGoesAfterTheGunsThatReachHimThere) {
   const Unit& city = FindUnit(RAIDERS, Kind::CITY);
   const auto placeAt = [&](float distance) {

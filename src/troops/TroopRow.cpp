@@ -4,7 +4,6 @@
 #include "battlefield/detail/unit_looks.hpp"
 #include "officer/PanelPart_Officer.hpp"
 #include "protocol/ls/supply.hpp"
-#include "tech/TechAndPolicyManager.hpp"
 #include "troops/production.hpp"
 
 namespace kx {
@@ -31,7 +30,7 @@ void TroopRow::Show(const ls::protocol::supply::ArmySupplyBean& troop) {
   _size->UpdateLevelUpProgress(troop.weaponType, troop.num, troop.woundedNum);
   _texIcon->SetTexture(PortraitOf(ActorKinds::FindWeapon(troop.weaponType)));
   ShowTroopLevel(*_spGangFlag, troop.armyLevel);
-  TechAndPolicyManager::SetTechUI(troop.armyLevel, _lbTechLevel, _spTechQuality, troop.weaponType);
+  ShowTechOf(troop.id, troop.weaponType, _lbTechLevel, _spTechQuality);
   _lbFoodVal->SetText(CarriedText(troop.food, troop.maxfood));
   _lbAmmoVal->SetText(CarriedText(troop.bullet, troop.maxbullet));
   _lbFuelVal->SetText(CarriedText(troop.fuel, troop.maxfuel));

@@ -1,3 +1,4 @@
+#include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/alliances/gangs.hpp"
@@ -10,6 +11,8 @@
 #include "server/battle/troops/carrying.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/lobby/alliances/alliances.hpp"
+#include "server/lobby/cards/cards.hpp"
+#include "tech/TechAndPolicyManager.hpp"
 #include "tests/battlefield/orders.hpp"
 #include "tests/city/double_tap.hpp"
 #include "troops/PanelTroopMain.hpp"
@@ -468,6 +471,34 @@ TEST_F(TroopsTest, ABatteredTroopIsFilledUpAndTrained) {
   TapText("TROOP_INFO_TAB_FILL_UP");
   EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::NotYours))) << "the base was lost under its window";
   EXPECT_FALSE(UIManager::IsWaiting());
+}
+
+TEST_F(TroopsTest, ATrainedTroopHasTheSameTechnologyInItsBaseAndAmongTheForces) {
+  Enter();
+  OnServer([](Commander& player) {
+    Station(player, RIFLEMEN, 120).SetLevel(3);
+    server::SetCardLevel(player.battle.world, player.role, server::CardKind::Tech, RIFLEMEN, 2);
+  });
+  TechAndPolicyManager::RequestTree(CardKind::Tech);
+  ASSERT_TRUE(Wait([] { return TechAndPolicyManager::GetTechAndPolicyLevel(RIFLEMEN) == 2; }));
+  const auto levelOnFlag = [](Object& list) {
+    for (const auto& flag : list.AllBelow<SpriteWidget>()) {
+      if (!flag->SpriteName().starts_with("flag_quality_")) continue;
+      const auto level = flag->GetObject().Below<Label>();
+      return (level ? level : flag->GetObject().Parent()->Below<Label>())->Text();
+    }
+    return std::string();
+  };
+  Open(BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  WaitFor("0/1");
+  EXPECT_EQ(levelOnFlag(*UIManager::TopPopup()), "2");
+  Picture("trained");
+  Key("Escape");
+  Tap("Forces");
+  Object& forces = PanelCityAndTroopList::Instance()->GetObject();
+  ASSERT_TRUE(Wait([&] { return !levelOnFlag(forces).empty(); }));
+  EXPECT_EQ(levelOnFlag(forces), "2");
+  Picture("trained-forces");
 }
 
 TEST_F(TroopsTest, SuppliesAreMadeAndHandedOut) {

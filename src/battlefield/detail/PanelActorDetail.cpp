@@ -12,16 +12,12 @@
 #include "battlefield/detail/unit_looks.hpp"
 #include "city/PanelCityProtect.hpp"
 #include "config/combat.hpp"
-#include "config/goods.hpp"
 #include "config/officer.hpp"
-#include "config/tech.hpp"
 #include "officer/staff/PanelOfficerDetail.hpp"
 #include "protocol/client.hpp"
 #include "protocol/ls/officer.hpp"
-#include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
-#include "tech/TechAndPolicyManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/goods/IconBundleManager.hpp"
@@ -34,12 +30,6 @@ namespace {
 
 using ls::protocol::view::CLMapObjInfoReq;
 using ls::protocol::view::LCMapObjInfoRes;
-
-int32_t TechQualityOf(int32_t weaponId) {
-  const auto* tech = ResourceLoader::ConfigSets()._configLobbyTechInfo.Get(weaponId);
-  const path::Goods* card = tech ? GoodsManager::GetTGoods().Get(tech->itemId) : nullptr;
-  return card ? card->quality : 0;
-}
 
 bool IsGoldMine(int32_t weaponId) { return weaponId == 2033 || weaponId == 2040; }
 
@@ -95,7 +85,7 @@ void PanelActorDetail::OnMapObjInfoRes(const ObjectDetail& data) {
   _contents->SetActive(true);
   RefreshCommonInfo();
   RefreshBuffs();
-  TechAndPolicyManager::SetTechUI(data.level, TechQualityOf(data.weaponId), _lbTechLevel, _spTechQuality);
+  ShowTechOf(_mapObjId, data.weaponId, _lbTechLevel, _spTechQuality);
   if (!isFirst) return;
   RefreshLeftMiddlePart();
   RefreshOffierPart();

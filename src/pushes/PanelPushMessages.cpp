@@ -47,7 +47,9 @@ void PanelPushMessages::Start() {
 
 void PanelPushMessages::Shown() { RefreshMsgList(); }
 
-void PanelPushMessages::SendPushInfoReq() { Request<LobbyPushInfoReq, LobbyPushInfoRep>(this, {}); }
+void PanelPushMessages::SendPushInfoReq() {
+  Request<LobbyPushInfoReq, LobbyPushInfoRep>(this, {}, {.isRepeated = true});
+}
 
 /// The banner has asked for them.
 void PanelPushMessages::OnNewPushes(const LobbyNewPushInfoRep::Data& reply) {

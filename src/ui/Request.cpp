@@ -85,7 +85,7 @@ std::shared_ptr<Requests::Pending> Requests::TakeAnswered(Test isAlike) {
   const auto found = std::ranges::find_if(_pending, isAnswered);
   if (found == _pending.end()) return nullptr;
   const auto pending = *found;
-  if (pending->isGivenUp) {
+  if (pending->isGivenUp && !pending->options.isRepeated) {
     pending->reply = nullptr;  // takes no second answer, which would belong to a later request
     pending->request = 0;
     return nullptr;
@@ -158,9 +158,7 @@ void Requests::Frame() {
     if (pending->options.isMasked) {
       pending->isGivenUp |= isLate || pending->isLost;
     } else if (isOver && pending->options.isRepeated) {
-      pending->isLost = false;
-      pending->time = now;
-      pending->number = pending->send();
+      AskAgain(*pending);
     } else if (isOver) {
       End(pending);
       pending->otherwise(NO_ANSWER);
@@ -171,9 +169,18 @@ void Requests::Frame() {
   if (isAnyGivenUp && !_givingUp.IsRunning()) _givingUp = Run(GiveUp());
 }
 
+void Requests::AskAgain(Pending& pending) {
+  pending.options.isMasked = pending.isLost = pending.isGivenUp = false;
+  pending.time = World::Current().GameTime();
+  pending.number = pending.send();
+}
+
 /// Tells the player, and asks anew for what he owns.
 Task Requests::GiveUp() {
   co_await UIManager::TellOfNoAnswer(ConnectErrorCode::WaitingTimeOut);
+  for (const auto& pending : std::vector(_pending)) {
+    if (pending->isGivenUp && pending->options.isRepeated) AskAgain(*pending);
+  }
   const auto lost = std::ranges::stable_partition(_pending, [](auto& pending) { return !pending->isGivenUp; });
   const std::vector<std::shared_ptr<Pending>> givenUp(lost.begin(), lost.end());
   _pending.erase(lost.begin(), lost.end());

@@ -26,8 +26,9 @@ inline constexpr int32_t NO_ANSWER = INT32_MIN;
 
 struct RequestOptions {
   bool isMasked = true;  ///< keeps the player from pressing anything until the answer has come
-  /// Asks again and again until an answer comes, and the player isn't told. For what is needed for long; nothing that
-  /// costs or changes anything may be asked so. What is asked under the mask is asked once all the same.
+  /// Asks again and again until an answer comes, and the player isn't told; what was first asked under the mask is
+  /// asked on without it once he has read that no answer came. For what is needed for long, such as the pages of a
+  /// window; nothing that costs or changes anything may be asked so.
   bool isRepeated = false;
 };
 
@@ -79,6 +80,7 @@ class Requests : public Component {
   std::shared_ptr<Pending> Find(uint32_t number) const;
   void OnAnswered(uint32_t number);
   void OnUnanswered(uint32_t number);
+  static void AskAgain(Pending& pending);
   Task GiveUp();
   void KeepPlace(const std::shared_ptr<Pending>& pending);
   static void Doubt(Pending& pending);

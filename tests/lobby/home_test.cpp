@@ -102,6 +102,18 @@ TEST_F(HomeTest, EveryButtonLeadsSomewhere) {
   }
 }
 
+TEST_F(HomeTest, ATabWhoseListIsLostShowsNoOtherAndFillsLater) {
+  Tap(Find("8_btAchievement"));
+  ASSERT_TRUE(WaitFor("Brick by brick (1/3)"));
+  server->Break("LobbyAchievementCategorizedReq", {.loss = server::Trouble::Loss::Answer});
+  Tap(Localization::Get("ACHIEVEMENT_GANG_TAB"));
+  ASSERT_TRUE(WaitFor(Localization::Get("MESSAGEBOX_YES")));
+  EXPECT_FALSE(Shows("Brick by brick (1/3)"));
+  server->Break("LobbyAchievementCategorizedReq", {});
+  Tap(Localization::Get("MESSAGEBOX_YES"));
+  EXPECT_TRUE(WaitFor("Side by side (1/3)"));
+}
+
 TEST_F(HomeTest, TellsOfAHigherVipLevelAndOfMorePaid) {
   const std::tuple<int32_t, int32_t, bool> replies[] = {{0, 5, false}, {0, 5, false}, {0, 9, true}, {1, 9, true}};
   for (const auto& [vip, paid, isTold] : replies) {

@@ -51,6 +51,22 @@ TEST_F(StoreTest, SellsLimitedGoodsThatAreUsedAndSoldFromTheBag) {
   Picture("store_bag");
 }
 
+TEST_F(StoreTest, ListsItsGoodsAgainAfterTwoLostAnswers) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore("Goods");
+  for (const char* request : {"LobbyPurchaseItemReq", "LobbyShopListReq"})
+    server->Break(request, {.loss = server::Trouble::Loss::Answer});
+  TapPrice(KIT_NAME);
+  Tap("Buy");
+  for (int box = 0; box < 2; ++box) {
+    ASSERT_TRUE(WaitFor(Localization::Get("ConnectError_WaitingTimeOut")));
+    Tap(Localization::Get("MESSAGEBOX_YES"));
+  }
+  EXPECT_FALSE(Shows(KIT_NAME) || Shows("Nothing is on sale at the moment."));
+  server->Break("LobbyShopListReq", {});
+  EXPECT_TRUE(WaitFor(KIT_NAME));
+}
+
 TEST_F(StoreTest, TakesGoldForWhatCostsGoldAndNothingForARefusal) {
   ASSERT_TRUE(EnterLobby());
   OpenStore("Goods");

@@ -148,6 +148,15 @@ TEST_F(RequestTest, AsksAgainForWhatIsNeededForLong) {
   Pass(31);
   EXPECT_EQ(sent.size(), 2);
   EXPECT_THAT(asker->gems, ElementsAre(7));
+
+  Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(asker.Get(), {}, {.isRepeated = true}).Then(&Asker::OnRole);
+  Pass(31);
+  EXPECT_EQ(sent.size(), 3);
+  Tap(Text("MESSAGEBOX_YES"));
+  EXPECT_EQ(sent.size(), 4);
+  EXPECT_FALSE(UIManager::IsWaiting());
+  Reply<LobbySynRoleInfoRep>({.gem = 8});
+  EXPECT_THAT(asker->gems, ElementsAre(7, 8));
 }
 
 TEST_F(RequestTest, CanBeMadeAgainWhenNoAnswerCame) {

@@ -124,6 +124,9 @@ void PanelTournamentGangScoreRankInfo::UpdateTabs() {
 void PanelTournamentGangScoreRankInfo::SelectCup(int32_t battleId) {
   _battleId = battleId;
   _curPage = _totalPage = 1;
+  _rows.Show({});
+  _myRankItem->GetObject().SetActive(false);
+  _lbl_tip->SetActive(false);
   UpdateTabs();
   RequestRank();
 }

@@ -112,7 +112,7 @@ void BattleEntry::Return(int32_t id) {
   // Right after the sign-in there is no lobby yet that the player could stay in.
   if (isReturning) UIManager::BeginWaiting(this, UIWaitingEndType::Login, ConnectErrorCode::WaitingTimeOut);
   Request<LobbyHandleMeetBattleReq, LobbyHandleMeetBattleRep>(this, {.instanceId = id},
-                                                              {.isMasked = !isReturning, .isRepeated = true})
+                                                              {.isMasked = !isReturning, .isRepeated = isReturning})
       .Then([this, isReturning](const LobbyHandleMeetBattleRep::Data& reply) {
         isReturning ? Enter(reply.battleDetail) : LobbyBattles::RequestEnterBattle(reply.battleDetail);
       });

@@ -73,7 +73,9 @@ void PanelLog::SelectType(int32_t type) {
   _selectType = type;
   UpdataList(LogManager::Instance()->GetLogList(type, true));
   _scrollView->ResetPosition();
-  if (LogType::IsGangLog(type)) RequestGangLogs();
+  if (!LogType::IsGangLog(type)) return;
+  _none->SetActive(false);
+  RequestGangLogs();
 }
 
 void PanelLog::RequestGangLogs() {

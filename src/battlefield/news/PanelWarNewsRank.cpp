@@ -69,7 +69,7 @@ void PanelWarNewsRank::Start() {
 template <class Req, class Rep>
 void PanelWarNewsRank::Fetch() {
   SocketWorker::AddProtListener<Rep>(this, &Self::OnList<typename Rep::Data>);
-  Request<Req, Rep>(this, {});
+  Request<Req, Rep>(this, {}, {.isRepeated = true});
   ChangeLabels();
 }
 

@@ -64,7 +64,7 @@ void PanelWarNewsSituation::Start() {
   manager->OnSynCheckStageData.Add(this, &Self::UpdatePanel_StagePrize);
   _personal->onSelect.Add(this, &Self::OnTabClick);
   if (manager->BattlefieldVcData) return UpdatePanel();
-  Request<BattlefiledVictoryConditionsReq, BattlefiledVictoryConditionsRes>(this, {});
+  Request<BattlefiledVictoryConditionsReq, BattlefiledVictoryConditionsRes>(this, {}, {.isRepeated = true});
 }
 
 void PanelWarNewsSituation::UpdatePanel() {
@@ -74,7 +74,7 @@ void PanelWarNewsSituation::UpdatePanel() {
     _personal->Select(StagePrizes);
   } else {
     _scrollview_rank->GetObject().SetActive(true);
-    Request<LogicGangRankReq, LogicGangRankRep>(this, {});
+    Request<LogicGangRankReq, LogicGangRankRep>(this, {}, {.isRepeated = true});
   }
 }
 

@@ -34,7 +34,9 @@ void PanelDailyCheckIn::Start() {
   RequestState();
 }
 
-void PanelDailyCheckIn::RequestState() { Request<LobbyDailySignReq, LobbyDailySignRes>(this, {.sign = false}); }
+void PanelDailyCheckIn::RequestState() {
+  Request<LobbyDailySignReq, LobbyDailySignRes>(this, {.sign = false}, {.isRepeated = true});
+}
 
 void PanelDailyCheckIn::TryRequestGetReward(const path::DailySign& day) {
   Request<LobbyDailySignReq, LobbyDailySignRes>(this, {.sign = true}).Else([this](int32_t) { RequestState(); });

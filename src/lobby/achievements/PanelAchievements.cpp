@@ -34,14 +34,15 @@ void PanelAchievements::Wake() {
 PanelAchievements::Tab PanelAchievements::CurTab() const { return static_cast<Tab>(_tabs->Selected() + 1); }
 
 void PanelAchievements::OnTabChanged(int) {
-  if (!_tabData.contains(CurTab())) return RequestTabData(CurTab());
-  RefreshTab();
+  if (!_tabData.empty()) RefreshTab();  // each answer has the totals of both
   RefreshList();
   _scrollView->ResetPosition();
+  if (!_tabData.contains(CurTab())) RequestTabData(CurTab());
 }
 
 void PanelAchievements::RequestTabData(Tab tab) {
-  Request<LobbyAchievementCategorizedReq, LobbyAchievementCategorizedRep>(this, {.category = static_cast<int32_t>(tab)})
+  Request<LobbyAchievementCategorizedReq, LobbyAchievementCategorizedRep>(this, {.category = static_cast<int32_t>(tab)},
+                                                                          {.isRepeated = true})
       .Then(&Self::OnTabDataRep);
 }
 
@@ -97,9 +98,9 @@ void PanelAchievements::RefreshTab() {
 
 void PanelAchievements::RefreshList() {
   const auto states = _tabData.find(CurTab());
-  if (states == _tabData.end()) return;
-  _curShowList.Update(InOrderOfDisplay(states->second));
-  _nothing->SetActive(_curShowList.Items().IsEmpty());
+  const bool isKnown = states != _tabData.end();
+  _curShowList.Update(isKnown ? InOrderOfDisplay(states->second) : List<State>());
+  _nothing->SetActive(isKnown && _curShowList.Items().IsEmpty());
 }
 
 void PanelAchievements::OnLookBtnClick() { OpenPopup<PanelAchievementsPoint>()->Init(_achievementPoints); }

@@ -83,7 +83,8 @@ void PanelLobbyRoom::OnClose() {
 void PanelLobbyRoom::HandleOnRefreashRoom(bool) {
   if (_battleBean && _battleBean->state == LobbyBattlecopyBean::Matched) return OnClose();
   // Once the room is shown, no mask interrupts who is writing in it.
-  Request<LobbyRoomInfoReq, LobbyRoomInfoRep>(this, {.roomId = _roomId}, {.isMasked = !_data, .isRepeated = true})
+  Request<LobbyRoomInfoReq, LobbyRoomInfoRep>(this, {.roomId = _roomId},
+                                              {.isMasked = !_data, .isRepeated = _data.has_value()})
       .Else([this](int32_t) {
         if (!_data) OnClose();
       });

@@ -20,8 +20,8 @@ COMPONENT(PanelBattlefieldHistory) {
 
 void PanelBattlefieldHistory::Start() {
   _records.Bind(_scrollView, &Self::Fill);
-  Request<LobbyBattlefieldHistoryReq, LobbyBattlefieldHistoryRes>(this, {}).Then(
-      [this](const LobbyBattlefieldHistoryRes::Data& reply) {
+  Request<LobbyBattlefieldHistoryReq, LobbyBattlefieldHistoryRes>(this, {}, {.isRepeated = true})
+      .Then([this](const LobbyBattlefieldHistoryRes::Data& reply) {
         _records.Show(reply.battlefields, [](const Card& record) { return -int64_t{record.stopTime}; });
         _heads->SetActive(!reply.battlefields.IsEmpty());
         _emptyDescLabel->SetActive(reply.battlefields.IsEmpty());

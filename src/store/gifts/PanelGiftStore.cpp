@@ -22,7 +22,7 @@ COMPONENT(PanelGiftStore) {
 void PanelGiftStore::Start() {
   using namespace lobby::protocol::shop;
   SocketWorker::AddProtListener<LobbyGiftInfoListRep>(this, &Self::RecvGetLobbyGiftInfos);
-  Request<LobbyGiftInfoListReq, LobbyGiftInfoListRep>(this, {});
+  Request<LobbyGiftInfoListReq, LobbyGiftInfoListRep>(this, {}, {.isRepeated = true});
 }
 
 void PanelGiftStore::RecvGetLobbyGiftInfos(const lobby::protocol::shop::LobbyGiftInfoListRep::Data& data) {

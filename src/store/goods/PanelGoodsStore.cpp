@@ -20,7 +20,7 @@ void PanelGoodsStore::Gone() {
 }
 
 void PanelGoodsStore::RefreshPanel() {
-  Request<LobbyShopListReq, LobbyShopListRep>(this, {}).Then(&Self::OnLobbyShopListRep);
+  Request<LobbyShopListReq, LobbyShopListRep>(this, {}, {.isRepeated = true}).Then(&Self::OnLobbyShopListRep);
 }
 
 void PanelGoodsStore::OnLobbyShopListRep(const LobbyShopListRep::Data& reply) {
@@ -62,8 +62,11 @@ void PanelGoodsStore::CallBack_BuyGoods(const ShopItemBean& line, int32_t num) {
       })
       .Else([this, balanceAfter](int32_t code) {
         if (code != NO_ANSWER && balanceAfter < 0) return;  // he only lacks the money
-        // It may have gone through: nothing is for sale until the lobby tells what is left.
-        if (code == NO_ANSWER) OnLobbyShopListRep({});
+        // It may have gone through: nothing can be bought until the lobby tells what is left.
+        if (code == NO_ANSWER) {
+          OnLobbyShopListRep({});
+          _nothing->SetActive(false);
+        }
         RefreshPanel();
       });
 }

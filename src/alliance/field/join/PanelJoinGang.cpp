@@ -81,6 +81,8 @@ void PanelJoinGang::OnSearchToggle(int view) {
   if (_tabs->Selected() != JoinTab || view < 0) return;
   _more->SetActive(view == Recommended);
   if (_lists[view]) return ShowList(View(view));
+  _curData.Show({});
+  _none->SetActive(false);
   if (view == Applied) {
     Request<PlayerApplyGangsReq, PlayerApplyGangsRes>(this, {}).Then(
         [this](const PlayerApplyGangsRes::Data& reply) { Keep(Applied, reply.gangList); });

@@ -23,7 +23,8 @@ void PanelLobbyRandomStore::Gone() {
 
 void PanelLobbyRandomStore::RefreshPanel() {
   if (++_tryRefreshTime > MOST_TRIES) return;
-  Request<LobbyRandomShopListReq, LobbyRandomShopListRep>(this, {}).Then(&Self::OnLobbyRandomShopListRep);
+  Request<LobbyRandomShopListReq, LobbyRandomShopListRep>(this, {}, {.isRepeated = true})
+      .Then(&Self::OnLobbyRandomShopListRep);
 }
 
 void PanelLobbyRandomStore::OnLobbyRandomShopListRep(const LobbyRandomShopListRep::Data& reply) {
@@ -82,6 +83,7 @@ void PanelLobbyRandomStore::CallBack_BuyGoods(const ShelfWare& ware, int32_t num
       .Else([this](int32_t code) {
         if (code != NO_ANSWER) return;
         ShowWares({});  // it may have gone through, and the next one is dearer
+        _nothing->SetActive(false);
         _tryRefreshTime = 0;
         RefreshPanel();
       });

@@ -106,7 +106,7 @@ void PanelPayStore::RequestProdutcs() {
 void PanelPayStore::RefreshPanel() {
   using namespace lobby::protocol::pay;
   _lastError = "Waiting GetDailyBoonUIRep...";
-  Request<GetDailyBoonUIReq, GetDailyBoonUIRep>(this, {});
+  Request<GetDailyBoonUIReq, GetDailyBoonUIRep>(this, {}, {.isRepeated = true});
 }
 
 void PanelPayStore::OnGetDailyBoonUIRep(const Boons& data) {

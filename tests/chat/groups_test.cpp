@@ -125,6 +125,25 @@ TEST_F(ChatGroupTest, IsNotRenamedInPlaceOfAnother) {
   EXPECT_FALSE(Part("GroupName")->IsActive());
 }
 
+TEST_F(ChatGroupTest, AnInvitationLeavesThePlayerWhatHeIsWriting) {
+  ASSERT_TRUE(Enter());
+  Tap(Strip());
+  Chat().Groups().CreateGroup("Staff");
+  const int64_t id = Chat().CurChannelID();
+  Tap("Rename");
+  Part("GroupName")->Get<TextInput>()->SetText("Council");
+  JoinHerGroup();
+  EXPECT_TRUE(Chat().HasNewMsg(HER_GROUP));
+  Tap(Localization::Get("MsgBox_OK"));
+  EXPECT_EQ("Council", Chat().GetTabName(id));
+
+  Tap(Part("Faces"));
+  Command(*anna, Me(), ChatCmdType::Delete, {.manageID = anna->roleId}, -1);
+  Settle();
+  JoinHerGroup();
+  EXPECT_EQ(id, Chat().CurChannelID()) << "the face would go to another group";
+}
+
 TEST_F(ChatGroupTest, ObeysOnlyItsManager) {
   const auto boris = Arrive("Boris");
   ASSERT_TRUE(Enter());

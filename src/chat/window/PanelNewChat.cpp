@@ -145,6 +145,12 @@ void PanelNewChat::OnChooseChannelClick(int64_t channelId) {
 
 // The input.
 
+bool PanelNewChat::IsWriting() const {
+  const auto isOpen = [](const Ref<Object>& box) { return box && box->IsActive(); };
+  return _input->HasFocus() || !_input->Text().empty() || isOpen(groupNameObj) || isOpen(_facePanel) ||
+         isOpen(_otherFuncPanel);
+}
+
 void PanelNewChat::InitForMedal(int32_t medalId) {
   _embedGoodList.push_back({EmbedGoodType::Medal, medalId});
   SaveForStart(_embedGoodList.back().ToShowString());

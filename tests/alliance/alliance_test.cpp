@@ -285,6 +285,12 @@ TEST_F(AllianceTest, TheChiefAdmitsPromotesWithdrawsAPrivilegeAndHandsOver) {
   EXPECT_TRUE(Shows("Monty has joined.")) << "a late record leaves the reader where he is";
   Press("Select all");
   Shot("log");
+  PressNamed("SelectBox");
+  Press("Delete");
+  ASSERT_TRUE(Wait([] { return !Shows(MyName() + " has joined."); }));
+  Press("Delete");
+  EXPECT_TRUE(Shows("Monty has joined.")) << "the entry that was spared isn't ticked again";
+  Press("Select all");
   Press("Delete");
   EXPECT_TRUE(WaitFor("Nothing of this kind has happened yet."));
 

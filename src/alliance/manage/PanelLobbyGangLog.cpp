@@ -75,6 +75,7 @@ void PanelLobbyGangLog::OnBtDeleteSelectClick() {
       .Then([this](const LobbyGangDelLogRep::Data& reply) {
         for (auto& [type, entries] : _allData)
           entries.RemoveIf([&](const Entry& entry) { return reply.ids.Contains(entry.id); });
+        _isSelectAll = false;  // or those that were to stay would be ticked for the next press
         UpdateView();
       })
       .Else(FollowGangRefusal);

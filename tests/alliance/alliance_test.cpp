@@ -260,6 +260,8 @@ TEST_F(AllianceTest, NewApplicantsStandOnTopWhenTheChiefComesBackToThem) {
   ASSERT_TRUE(WaitFor("Ann"));
   PressNamed("bt2GangMember");
   apply("Zoe");
+  Request<LobbyGangApprovalInfoReq, LobbyGangApprovalInfoRep>(UIManager::Instance().Get(), {});
+  WaitForAnswers();  // the page takes the list while another one is shown
   Press("Applications");
   ASSERT_TRUE(WaitFor("Zoe"));
   EXPECT_GT(heightOf("Zoe"), heightOf("Ann"));

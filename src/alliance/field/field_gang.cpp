@@ -18,7 +18,7 @@ int64_t OwnFieldGangId() {
 bool IsMainPlayer(const FieldMember& member) { return member.roleId == GameLobbyManager::EnterBattleData.roleId; }
 
 void ShowFieldMember(const Ref<Object>& row, const FieldMember& member, int32_t rankChange) {
-  row->Below<PanelPart_Rank>()->Show(member.rank, rankChange);
+  row->Below<PanelPart_Rank>(true)->Show(member.rank, rankChange);
   row->FindDeep("badge")->Get<TextureWidget>()->SetTexture(
       IconBundleManager::Get(IconBundleType::icon_hero, member.roleIcon.Stored()));
   row->FindDeep("hightlightBg")->SetActive(IsMainPlayer(member));

@@ -27,7 +27,7 @@ void PanelLobbyGangApproval::Wake() {
                                     .note = OfflineText(applicant.time),
                                     .level = applicant.level,
                                     .honour = applicant.battleScoreLevel});
-    row->Below<PanelPart_Rank>()->ShowNumber(applicant.gameLevel);
+    row->Below<PanelPart_Rank>(true)->ShowNumber(applicant.gameLevel);
   });
 }
 

@@ -79,7 +79,7 @@ void PanelTransportList::SetTransType(int tab) {
                                    [&](PanelTransportListItem& row, const TransportListItemInfo& line) {
                                      row.SetData(line, ++number, *this, isSend);
                                    });
-  _grid->GetObject().Above<ScrollArea>()->ResetPosition();
+  _grid->GetObject().Above<ScrollArea>(true)->ResetPosition();
   _lbSrcOrDist->SetKey(isSend ? "TRANSPORT_CITYLIST_LABEL_DIST" : "TRANSPORT_CITYLIST_LABEL_SRC");
   _objLabelsRoot->SetActive(!shown.IsEmpty());
   _noLines->SetActive(shown.IsEmpty());

@@ -38,7 +38,7 @@ void DeadlineMissionItem::ShowRewards() {
   FillRows<PanelPart_Reward>(_itemParent, _item, _info.GetRewards(),
                              [](PanelPart_Reward& icon, const ShowInfo& reward) {
                                icon.Show(reward);
-                               if (reward.num == 0) icon.GetObject().Below<Label>()->SetText("--");
+                               if (reward.num == 0) icon.GetObject().Below<Label>(true)->SetText("--");
                              });
 }
 

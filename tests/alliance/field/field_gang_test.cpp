@@ -195,6 +195,10 @@ TEST_F(FieldGangTest, AnApplicantStaysOutsideAndADismissalClosesHisWindow) {
   Press("Otters");
   ASSERT_TRUE(WaitFor("Commander-in-chief"));
   Shot("detail");
+  PressNamed("bt2GangLog");
+  Push<ls::protocol::battlearrange::LogicGangMembersRep>(
+      {.gangMemberList = {{.rank = 1, .name = "Zoe", .position = 3}}, .myGang = false});
+  PressNamed("bt1MyGang");
   // Another service than the battle's alliances may refuse it.
   server->Break("BattlefieldJoinGangApplyReq", {.loss = server::Trouble::Loss::Request});
   Tap("Apply");

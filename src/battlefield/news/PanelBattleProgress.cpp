@@ -38,9 +38,9 @@ bool IsFirstVoteType() {
 COMPONENT(PanelBattleProgress) {
   Bind<&Self::_progress, &Self::_owner, &Self::_enemy, &Self::_lbl_leftTime_d, &Self::_lbl_leftTime_h,
        &Self::_lbl_leftTime_unit_d, &Self::_lbl_leftTime_unit_h, &Self::_go_stageBox, &Self::_go_stageBoxBg,
-       &Self::_spr_tip, &Self::_voteBtn, &Self::_lbl_stageNeedVPoint, &Self::_newbieObj, &Self::_newbieFinishObj,
-       &Self::_newbieNotFinishObj, &Self::_fastBattleObj, &Self::_newbiePercentLabel, &Self::_fastBattlePlayerNumLabel,
-       &Self::_fastBattleGangNumLabel, &Self::isMainUI>(type);
+       &Self::_stageRoom, &Self::_spr_tip, &Self::_voteBtn, &Self::_lbl_stageNeedVPoint, &Self::_newbieObj,
+       &Self::_newbieFinishObj, &Self::_newbieNotFinishObj, &Self::_fastBattleObj, &Self::_newbiePercentLabel,
+       &Self::_fastBattlePlayerNumLabel, &Self::_fastBattleGangNumLabel, &Self::isMainUI>(type);
   Bind<&Self::ShowVotePanel, &Self::OnNewbieTaskClicked, &Self::OnProgressClick>(type);
 }
 
@@ -137,6 +137,7 @@ void PanelBattleProgress::UpdatePanel_StageBox() {
   place.x = bar.GetObject().ToWorld({bar.Box().x + share * bar.Width(), 0, 0}).x;
   _go_stageBox->SetWorldPosition(place);
   _go_stageBox->SetActive(isWaiting || marked != last);
+  _stageRoom->SetActive(_go_stageBox->IsActiveSelf());
 }
 
 // The buttons beside it.

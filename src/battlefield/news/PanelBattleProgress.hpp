@@ -65,7 +65,7 @@ class PanelBattleProgress : public Component {
   Ref<Object> _progress;
   Ref<ProgressSide> _owner, _enemy;
   Ref<Label> _lbl_leftTime_d, _lbl_leftTime_h, _lbl_leftTime_unit_d, _lbl_leftTime_unit_h;
-  Ref<Object> _go_stageBox, _go_stageBoxBg, _spr_tip, _voteBtn;
+  Ref<Object> _go_stageBox, _go_stageBoxBg, _stageRoom, _spr_tip, _voteBtn;
   Ref<Label> _lbl_stageNeedVPoint;
   Ref<Object> _newbieObj, _newbieFinishObj, _newbieNotFinishObj, _fastBattleObj;
   Ref<Label> _newbiePercentLabel, _fastBattlePlayerNumLabel, _fastBattleGangNumLabel;

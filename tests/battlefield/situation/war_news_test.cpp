@@ -98,6 +98,7 @@ TEST_F(WarNewsTest, AStagesPrizeIsCollectedOnce) {
   });
   ASSERT_TRUE(WaitFor("400") && WaitFor("Bo"));  // the next stage
   Picture("strip_stage");
+  EXPECT_GT((PixelsOf(*InStrip("rank/time")) - PixelsOf(*InStrip("stage"))).y, 20) << "one lies on the other";
   Tap(InStrip("stage"));
   ASSERT_TRUE(WaitFor("A foothold"));
   EXPECT_TRUE(Shows("Taking any of these"));

@@ -47,10 +47,11 @@ enum Code : int32_t {
   NoPush = 935,
   HonourTooLow = 936,
 
-  // Of achievements and accounts; the texts stand in assets/texts/profile.txt and account.txt.
+  // Of achievements, portraits and accounts; the texts stand in assets/texts/profile.txt and account.txt.
   StepNotReached = 1650,
   MedalNotEarned = 1651,
   TooManyMedals = 1652,
+  HeadLocked = 1653,
   BadMailAddress = 1660,
   BadPhoneNumber = 1661,
   CodeTooSoon = 1662,

@@ -190,4 +190,6 @@ const Feature achievements = {
 
 void AwardMedal(Role& role, int32_t medal) { ++role.State<AwardedMedals>().counts.GetOrAdd(medal); }
 
+int32_t AchievementPointsOf(const Role& role) { return role.State<Achievements>().points; }
+
 }  // namespace server

@@ -5,6 +5,7 @@
 #include "config/battlefield.hpp"
 #include "server/lobby/battles.hpp"
 #include "server/lobby/deeds.hpp"
+#include "server/lobby/heads.hpp"
 #include "server/lobby/honour.hpp"
 #include "server/lobby/names.hpp"
 #include "server/lobby/occasions.hpp"
@@ -52,6 +53,7 @@ LobbyCreateRoleRep::Data CreateRole(World& world, const LobbyCreateRoleReq::Data
     const bool isNamed = !ask.headId.IsEmpty();
     const std::string name = isNamed ? ask.roleName.Stored() : InventName(world);
     CheckName(world, name, 0);
+    if (isNamed) CheckHead(world, {}, ask.headId);
     Role& role = world.AddRole(account, name);
     role.isNamed = isNamed;
     if (isNamed) {

@@ -1,13 +1,10 @@
 // What players learn about each other.
 
-#include "config/officer.hpp"
-#include "config/role.hpp"
 #include "protocol/lobby/role.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/honour.hpp"
 #include "server/lobby/occasions.hpp"
-#include "server/lobby/officers/officers.hpp"
 
 namespace server {
 namespace {
@@ -38,22 +35,7 @@ LobbyRoleInfoRep::Data GiveProfile(Session& session, const LobbyRoleInfoReq::Dat
   return profile;
 }
 
-/// Officers pose for the role that they serve.
-LobbyRoleOfficerHeadListRep::Data ListHeads(Session& session, const LobbyRoleOfficerHeadListReq::Data&) {
-  const auto& officers = session.world.tables.GetConfig<kx::path::TOfficer>().officerMap;
-  LobbyRoleOfficerHeadListRep::Data reply;
-  for (const auto& [id, officer] : officers) reply.allHeadList.Add(officer.icon);
-  for (const auto& officer : CorpsOf(session.world, session.role)) {
-    reply.headList.Add(officers.Find(officer.prototypeId)->icon);
-  }
-  return reply;
-}
-
-const Feature profiles = {
-    On<LobbyRoleInfoReq, LobbyRoleInfoRep>(GiveProfile),
-    On<LobbyRoleOfficerHeadListReq, LobbyRoleOfficerHeadListRep>(ListHeads),
-    On<LobbySaveHeadReq>([](Session& session, const LobbySaveHeadReq::Data& ask) { session.role.headId = ask.headId; }),
-};
+const Feature profiles = {On<LobbyRoleInfoReq, LobbyRoleInfoRep>(GiveProfile)};
 
 }  // namespace
 }  // namespace server

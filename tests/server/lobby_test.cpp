@@ -95,11 +95,25 @@ TEST(Lobby, WhoComesWithANameHasDoneTheMissionToChooseOne) {
   PracticeServer server;
   Player player(server);
   const int32_t user = player.Ask<AuthReq, AuthRep>({.wid = "D@1"}).userId;
-  const int64_t id = player
-                         .Ask<LobbyCreateRoleReq, LobbyCreateRoleRep>(
-                             {.roleName = "NorthWind", .userId = user, .headId = "role_icon_2"})
-                         .roleId;
+  const auto create = [&](const char* head) {
+    return player.Ask<LobbyCreateRoleReq, LobbyCreateRoleRep>(
+        {.roleName = "NorthWind", .userId = user, .headId = head});
+  };
+  EXPECT_EQ(HeadLocked, create("role_icon_12").retCode);
+  const int64_t id = create("role_icon_2").roleId;
   server.Visit([&](World& world) { EXPECT_EQ(1, CountOf(world.GetRole(id), Deed::ChangeName)); });
+}
+
+TEST(Lobby, KeepsThePortraitOfWhoAsksForALockedOne) {
+  PracticeServer server;
+  Player player(server);
+  player.SignIn("D@1");
+  for (const char* locked : {"role_icon_9", "role_icon_21", "officer_3_b", "officer_8", ""}) {
+    const auto refusal =
+        player.Ask<LobbySaveHeadReq, LobbyRequestRes>({.sessionId = player.role.sessionId, .headId = locked});
+    EXPECT_EQ(HeadLocked, refusal.ret) << locked;
+  }
+  server.Visit([&](World& world) { EXPECT_EQ("role_icon_1", world.GetRole(player.roleId).headId.Stored()); });
 }
 
 TEST(Lobby, ASessionEndsWithTheNextOne) {

@@ -2,6 +2,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "config/officer.hpp"
 #include "lobby/role/PanelChangCharacterIcon.hpp"
+#include "server/lobby/deeds.hpp"
 #include "server/world.hpp"
 #include "tests/ui/online.hpp"
 
@@ -50,7 +51,16 @@ TEST_F(HeadTest, TakesTheHeadInTheMiddle) {
 }
 
 TEST_F(HeadTest, KeepsLockedOnesForThoseWhoHaveAchievedMore) {
-  Open("role_icon_11", 150);
+  constexpr int32_t BUILDER = 3;
+  server.Visit([&](server::World& world) { Count(world, world.roles.at(player.roleId), server::Deed::Build, {100}); });
+  int32_t points = 0;
+  for (int step = 0; step < 3; ++step) {
+    points = player
+                 .Ask<server::LobbyAchievementReceiveReq, server::LobbyAchievementReceiveRep>(
+                     {.sessionId = player.role.sessionId, .achievementId = BUILDER})
+                 .achievementPoints;
+  }
+  Open("role_icon_11", points);
   Picture("heads_locked");
   EXPECT_TRUE(Shows("General Ossian") && Shows("400"));
   Tap(Text("SELECT_USER_ICON_SAVE_BTN"));

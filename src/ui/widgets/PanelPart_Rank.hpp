@@ -9,7 +9,7 @@ namespace kx {
 
 /// Somebody's place in a list: medals for the first three, numbers for the others. The piece `Rank` has all of it.
 ///
-///     row->Below<PanelPart_Rank>()->Show(bean.rank, bean.fluctuate);
+///     row->Below<PanelPart_Rank>(true)->Show(bean.rank, bean.fluctuate);
 class PanelPart_Rank : public Component {
   COMPONENT_CLASS(PanelPart_Rank);
 

@@ -73,7 +73,8 @@ void RestoreCentre(Unit& centre, int64_t owner) {
 void StartRebuilding(Unit& centre, int32_t process, int32_t kind) {
   const BuildingCost* cost = FindCost(centre.battle, kind, 1);
   if (!cost) throw Refusal(NotPossible);
-  if (centre.IsBeaten() || !centre.processes.IsEmpty()) throw Refusal(Busy);
+  if (centre.IsBeaten()) throw Refusal(CentreInRuins);
+  if (!centre.processes.IsEmpty()) throw RefusalOfWorkAt(centre);
   Pay(centre, PriceOf(*cost));
   StartProcess(centre, {.kind = process,
                         .duration = static_cast<int64_t>(cost->costTime) * SECOND,

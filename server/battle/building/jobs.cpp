@@ -119,7 +119,7 @@ void Commission(Unit& centre, const Job& job) {
   const bool isPacifying = job.order.type == MapObjState::Pacifying && job.order.mapObjId == centre.Id();
   if (!IsConstruction(job)) CheckUnoccupied(centre, *centre.battle.Find(job.order.mapObjId));
   if (!isPacifying && centre.IsBeaten()) throw Refusal(CentreInRuins);
-  if (IsBeingRebuilt(centre)) throw Refusal(Busy);
+  if (IsBeingRebuilt(centre)) throw RefusalOfWorkAt(centre);
   BeginWaitingJobs(centre);
   const bool beginsNow = isPacifying || IdleBuildQueuesOf(centre) > 0;
   if (!beginsNow) CheckRoomToWait(centre);
@@ -127,6 +127,10 @@ void Commission(Unit& centre, const Job& job) {
   if (beginsNow) return BeginJob(centre, job);
   centre.State<WaitingJobs>().jobs.Add(job);
   Announce(centre, BuildNews::Waiting, centre.battle.FindKind(job.order.weapType)->name, 0);
+}
+
+Refusal RefusalOfWorkAt(const Unit& centre) {
+  return FindProcess(centre, MapObjState::MiracleRebuilding) ? Refusal(BecomesCitadel) : Refusal(Busy);
 }
 
 void CancelWaitingJobs(Unit& building) {

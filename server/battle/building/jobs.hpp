@@ -41,6 +41,7 @@ enum BuildingCode : int32_t {
   WrongPlace = 1209,
   TroopsInside = 1210,
   PlotTaken = 1211,  ///< or an order for it waits
+  BecomesCitadel = 1212,
 };
 
 inline WaitQueueBean OrderFor(const Unit& building, int32_t kind) {
@@ -52,6 +53,8 @@ inline WaitQueueBean OrderFor(const Unit& building, int32_t kind) {
 bool MayJobsWait(const Unit& centre);
 /// Begins a job or lets it wait. Refuses where there is no room for it, or the building has another.
 void Commission(Unit& centre, const Job& job);
+/// For a centre whose work leaves no room for other work. All but the founding of a citadel can be cancelled.
+Refusal RefusalOfWorkAt(const Unit& centre);
 
 /// Gives back what the building's waiting job has cost, for a centre that of all jobs. A building that is beaten or
 /// removed does so by itself.

@@ -12,6 +12,7 @@
 #include "server/battle/alliances/booty.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/reinforcements.hpp"
+#include "server/battle/building/jobs.hpp"
 #include "server/battle/ending/ending.hpp"
 #include "server/battle/production/weapons.hpp"
 #include "server/battle/standing/ranks.hpp"
@@ -259,6 +260,8 @@ TEST_F(FieldGangsTest, AMiracleEarnsPointsAndIsAVillageAgainForWhoCapturesIt) {
   FormOtters();
   Unit &first = TakeRich(Kind::VILLAGE), &second = TakeRich(Kind::VILLAGE);
   me.Send<CreateGangMiracleReq>({first.Id()});
+  me.Send<CreateGangMiracleReq>({first.Id()});
+  EXPECT_EQ(me.Complaint(), BecomesCitadel);
   const int32_t money = AmountHeld(second, Resource::MONEY);
   me.Send<CreateGangMiracleReq>({second.Id()});
   ASSERT_EQ(me.Complaint(), Success);

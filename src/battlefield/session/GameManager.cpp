@@ -73,13 +73,24 @@ void GameManager::OnLogicRankRep(const LogicRankRep::Data& ranks) {
   _countdown = Run(CountDown());
 }
 
-/// Each step is taken before its time, so that the player is never promised more than he has.
+/// The race and the ranks stand side by side.
+void GameManager::SetTimeLeft(int64_t milliseconds) {
+  _rankData.leftTime = milliseconds;
+  OnSynLogicRankData();
+  if (!BattlefieldProgressData) return;
+  BattlefieldProgressData->leftTime = milliseconds;
+  OnSynBattlefieldProgressData();
+}
+
+/// In whole steps, so that minutes change when they are over. What the server has told since may be less.
 Task GameManager::CountDown() {
-  constexpr int64_t STEP_SECONDS = 30;
+  constexpr int64_t STEP = 30'000;  // milliseconds
+  const double end = World::Current().GameTime() + static_cast<double>(_rankData.leftTime) / 1000;
   while (true) {
-    _rankData.leftTime = std::max<int64_t>(_rankData.leftTime - STEP_SECONDS * 1000, 0);
-    OnSynLogicRankData();
-    co_await Seconds(STEP_SECONDS);
+    const int64_t left = std::max<int64_t>(std::llround((end - World::Current().GameTime()) * 1000), 0);
+    SetTimeLeft(std::min(_rankData.leftTime, left / STEP * STEP));
+    if (left == 0) co_return;
+    co_await Seconds(static_cast<float>(left % STEP + 1) / 1000);
   }
 }
 
@@ -94,7 +105,7 @@ void GameManager::SetRankData(int32_t myRank, int32_t gangRank) {
 
 void GameManager::OnVictoryProgress(const VictoryProgress::Data& race) {
   BattlefieldProgressData = race;
-  OnSynBattlefieldProgressData();
+  SetTimeLeft(race.leftTime);
 }
 
 void GameManager::OnVictoryConditions(const VictoryConditions::Data& conditions) {

@@ -62,6 +62,7 @@ class GameManager : public SceneSingleton<GameManager> {
   void OnCheckStageRep(const CheckStageRep::Data& stages);
   void OnLogicSendArmyDropRep(const LogicSendArmyDropRep::Data& drop);
   void OnRecvShowAddBuffEff(const PolicyShowEffectRes::Data& effect);
+  void SetTimeLeft(int64_t milliseconds);
   Task CountDown();
 
   LogicRankRep::Data _rankData;

@@ -150,9 +150,11 @@ TEST_F(BattleSessionTest, CountsDownTheTimeLeftAndKnowsTheStages) {
   GameManager& game = *GameManager::Instance();
   ASSERT_TRUE(Wait([&] { return game.RankData().leftTime > 0; })) << "it asks by itself";
   Push<GameManager::LogicRankRep>({.roleRank = 4, .leftTime = 70'000});
-  EXPECT_EQ(game.RankData().leftTime, 40'000);
-  Pass(31);
-  EXPECT_EQ(game.RankData().leftTime, 10'000) << "only one countdown runs";
+  EXPECT_EQ(game.RankData().leftTime, 60'000);
+  Pass(11);
+  EXPECT_EQ(game.RankData().leftTime, 30'000) << "it changes with the minute, and only one countdown runs";
+  Push<GameManager::VictoryProgress>({.leftTime = 20'000});
+  EXPECT_EQ(game.RankData().leftTime, 20'000) << "the race and the ranks stand side by side";
 
   Tally syncs;
   game.OnSynLogicRankData.Add(&syncs, &Tally::Count);

@@ -35,7 +35,11 @@ void ParticleSystem::Shown() {
   if (!GetObject().Get<ParticleWidget>()) World::Current().Service<Scenery>().Add(*this);
 }
 
-void ParticleSystem::Hidden() { World::Current().Service<Scenery>().Remove(*this); }
+/// What is used again, such as a ruin's smoke, is shown at another place.
+void ParticleSystem::Hidden() {
+  World::Current().Service<Scenery>().Remove(*this);
+  Clear();
+}
 
 void ParticleSystem::Play() {
   isEmitting = true;

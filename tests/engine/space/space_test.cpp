@@ -373,6 +373,11 @@ TEST_F(SpaceTest, ParticlesFlyOffFadeAndEnd) {
   EXPECT_TRUE(smoke->IsAlive());
   smoke->Advance(0.6f);
   EXPECT_FALSE(smoke->IsAlive());
+
+  smoke->Emit(1);
+  smoke->GetObject().SetActive(false);
+  smoke->GetObject().SetActive(true);
+  EXPECT_TRUE(smoke->Particles().empty()) << "it may be at another place now";
 }
 
 TEST_F(SpaceTest, CutsWhatReachesBehindTheCamera) {

@@ -6,6 +6,7 @@
 #include "battlefield/session/FrameUpdateManager.hpp"
 #include "battlefield/session/PanelStartGame.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "events/PanelEvents.hpp"
 #include "server/battle/battle.hpp"
 #include "server/world.hpp"
 
@@ -23,9 +24,12 @@ bool BattleTest::EnterBattle(int32_t battlefield, Caller caller) {
   const auto entry = Object::Create("Entry")->Add<AutoEnterBattle>();
   entry->Init(battlefield, false);
   entry->EnterBattle();
-  const bool isThere =
-      Wait([] { return TerrainLoader::IsIdle() && !World::Current().First<PanelStartGame>(); }, caller);
-  return isThere && CloseTodaysEvents(caller);
+  const auto isThere = [] {
+    const auto loadingScreen = World::Current().First<PanelStartGame>();
+    EXPECT_FALSE(loadingScreen && PanelEvents::Instance()) << "it lies over the loading screen";
+    return !loadingScreen && TerrainLoader::IsIdle();
+  };
+  return Wait(isThere, caller) && CloseTodaysEvents(caller);
 }
 
 void BattleTest::OnServer(const std::function<void(server::Commander&)>& visit) {

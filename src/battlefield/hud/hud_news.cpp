@@ -7,6 +7,7 @@
 #include "battlefield/hud/NoticeStrip.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
+#include "battlefield/session/PanelStartGame.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "events/DeadlineMissionManager.hpp"
@@ -56,11 +57,11 @@ void PanelCharacterHead::OnTerritoryChanged(const client::protocol::TerritoryCha
     Run(TellTaken(change.id, about->name));
 }
 
-/// Not over a window, which would hide what the player is told to tap.
+/// Not over a window, which would hide what the player is told to tap, nor over the loading screen.
 Task PanelCharacterHead::TellTaken(int32_t territory, std::string place) {
   constexpr float UNTIL_IN_VIEW = 0.5f;  // with its new owner a centre comes as another object
   co_await Seconds(UNTIL_IN_VIEW);
-  co_await Until([] { return !UIManager::Popuping(); });
+  co_await Until([] { return !UIManager::Popuping() && !World::Current().First<PanelStartGame>(); });
   const char* news = LiesInRuins(territory) ? "PUSH_STILL_IN_RUINS" : "Panelcapture_Taken";
   UIManager::ShowErrorMessage(Format(Localization::Get(news), place), true);
   AudioManager::Play("action_success");

@@ -91,6 +91,8 @@ Task PanelStartGame::CloseLoadingPanel() {
 void PanelStartGame::Close() {
   World::Current().Service<Milestones>().Reach("battle");
   GetObject().Destroy();
+  const auto player = PlayerManager::Instance();
+  player->Run(player->Greet());
 }
 
 Task PanelStartGame::GiveUp() {

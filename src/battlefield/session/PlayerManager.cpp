@@ -105,11 +105,17 @@ void PlayerManager::OnSynCityList(const SynCityList::Data& list) {
   }
   if (std::ranges::any_of(list.cities, IsOwnCity)) {
     UIManager::RemoveFlatPanel(_rebirthButton);
-    if (IsFirstLogin) UIManager::ShowEvents({this, [] { UIManager::ShowGang(); }});
+    if (IsFirstLogin) _isToBeGreeted = true;
   } else {
     OfferPlace(list.born);
   }
   IsFirstLogin = false;
+}
+
+Task PlayerManager::Greet() {
+  if (!std::exchange(_isToBeGreeted, false)) co_return;
+  if (UIManager::Popuping()) co_await Until([] { return !UIManager::Popuping(); });
+  UIManager::ShowEvents({this, [] { UIManager::ShowGang(); }});
 }
 
 /// To a player without a city, where the battlefield has areas to choose from.

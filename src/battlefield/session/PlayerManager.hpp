@@ -22,6 +22,8 @@ class PlayerManager : public SceneSingleton<PlayerManager> {
   Event<> OnInitialized;
   Event<> OnSynMainPlayer;
   bool IsFirstLogin = true;  ///< until the first list of cities has come
+  /// Offers whoever has a city there the day's events and an alliance. The loading screen runs it when it goes.
+  Task Greet();
 
   /// Whether the player is asked before an attack that ends his own protection. True again with every sign-in.
   static inline auto& _showAttackRemoveProtect = PerWorld<bool>(true);
@@ -62,6 +64,7 @@ class PlayerManager : public SceneSingleton<PlayerManager> {
   bool _initialized = false;
   bool _hasSendToMonitor = false;
   bool _hasOfferedArea = false;
+  bool _isToBeGreeted = false;
   Ref<Object> _rebirthButton;
 };
 

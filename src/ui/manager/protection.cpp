@@ -1,6 +1,7 @@
 // The part of the panel manager that asks whether a city should be protected again.
 
 #include "base/format.hpp"
+#include "battlefield/session/PanelStartGame.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "protocol/client.hpp"
@@ -18,7 +19,8 @@ void UIManager::ShowLoseProtectMsgBox(std::shared_ptr<CityAttr> city) {
 }
 
 Task UIManager::ProcessLoseProtect(std::shared_ptr<CityAttr> city) {
-  if (Popuping()) co_await Until([] { return !Popuping(); });
+  const auto isFree = [] { return !Popuping() && !World::Current().First<PanelStartGame>(); };
+  if (!isFree()) co_await Until(isFree);
   const auto answer = [city](int button) {
     Instance()->_isAskingForProtection = false;
     if (button != 0) return;

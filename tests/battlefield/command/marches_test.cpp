@@ -224,17 +224,18 @@ struct CommandBarTest : OrdersTest, testing::WithParamInterface<std::pair<int, s
   }
 };
 
-TEST_P(CommandBarTest, LeavesTheLeftFreeAndCanBeReachedWhole) {
+TEST_P(CommandBarTest, BeginsAtOnePlaceAndCanBeReachedWhole) {
   const auto tank = Stage({.kind = TANK}).front();
   LookAt(Lerp(origin, Capital(), 0.5f), 1);
   const MapObjId capital = PlayerManager::Instance()->GetCapitalCityAttr()->id;
   Wait([&] { return static_cast<bool>(ActorManager::Instance()->TryGetActor(capital)); });
+  std::set<float> beginnings;
   for (const auto& actor : {tank, ActorManager::Instance()->TryGetActor(capital)}) {
     Select(std::vector{actor});
     Pass(0.5f);
     Picture(fmt::format("command_bar_{}_{}", width, actor->ArmyType()));
     const auto buttons = Bar()->Find("panelBtns/panelBtn")->AllBelow<Button>();
-    EXPECT_GT(PixelsOf(buttons.front()->GetObject()).x, 500);
+    beginnings.insert(PixelsOf(buttons.front()->GetObject()).x);
     std::set<std::string> reached;
     for (int i = 0; i < 2; ++i) {
       for (const auto& button : buttons) {
@@ -246,6 +247,8 @@ TEST_P(CommandBarTest, LeavesTheLeftFreeAndCanBeReachedWhole) {
     }
     EXPECT_EQ(reached.size(), buttons.size());
   }
+  EXPECT_EQ(beginnings.size(), 1u);
+  EXPECT_GT(*beginnings.begin(), 500) << "what is told of the selection stands there";
 }
 INSTANTIATE_TEST_SUITE_P(Screens, CommandBarTest, testing::Values(std::pair{1024, "en"}, std::pair{1620, "tc"}));
 

@@ -285,6 +285,22 @@ TEST_F(OperationGuideTest, NeverLocksThePlayerIn) {
   EXPECT_TRUE(IsOver());
 }
 
+TEST_F(OperationGuideTest, WhoTurnsFromTheHandReachesAllCommands) {
+  width = 1024, height = 768;
+  Begin();
+  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  Play({{"1", "0", std::to_string(tank->InstId())}, {"2", "8"}});
+  ASSERT_TRUE(FollowHand(1));
+  ASSERT_TRUE(WaitForHand());
+  EXPECT_LT((HandPixels().value() - PixelsOf(*guide_paths::COMMANDS.Find("8"))).Length(), 20);
+  Picture("commands-held");
+  const Vec2 stop = PixelsOf(LabelOf("Stop")->GetObject());
+  Drag(stop, stop - Vec2{300, 0});
+  Pass(1);
+  Picture("commands-scrolled");
+  EXPECT_TRUE(CanTap("Disband"));
+}
+
 TEST_F(OperationGuideTest, TheLessonAboutPoliciesEndsInAStrike) {
   EnterAtHome();
   PanelStartGame::IsStartGame = true;

@@ -154,12 +154,11 @@ void PanelGuide::PointAtActor(std::function<bool(const Actor&)> test) {
 // Showing it.
 
 void PanelGuide::Late() {
-  constexpr int32_t MOST_PRESSES = 3;
-
   if (_isOnHisOwn && IsUnderWay(m_Level)) return End();
   const Target target = _findTarget ? _findTarget() : Target{};
   if (target.control && std::exchange(_lastControl, target.control) != target.control) ForgetPresses();
   const std::optional<Rect> seen = std::exchange(_hole, Reach(target)), hole = _hole;
+  if (hole) _shownControl = target.control;
   CountPresses(seen);
   _secondsMissing = hole ? 0 : _secondsMissing + World::Current().FrameTime();
   const bool canFollow = hole ? _presses < MOST_PRESSES : !target.control && _secondsMissing < PATIENCE_SECONDS;
@@ -198,7 +197,9 @@ std::optional<Rect> PanelGuide::Reach(const Target& target) {
   // A window that he has opened himself comes first.
   const bool isBehindWindow = UIManager::Popuping() && !UIManager::PopupAround(*target.control);
   if (isBehindWindow && !GameLobbyManager::IsTeachBattle) return {};
-  ScrollIntoView(*target.control);
+  // Who has been let go may look through the rest of the list.
+  const bool isLetGo = _isOnHisOwn || _presses >= MOST_PRESSES;
+  if (!isLetGo || _shownControl != target.control) ScrollIntoView(*target.control);
   const auto button = target.control->Above<Button>();
   if ((button && !button->IsEnabled()) || !CanBePressed(*target.control)) return {};
   return GuidePointer::Around(*target.control);
@@ -293,6 +294,7 @@ void PanelGuide::ShowBoxHint(const std::optional<Rect>& box) {
 
 /// The camera is frozen in the tutorial alone: elsewhere the player may look around.
 void PanelGuide::Hold(bool isHeld) {
+  EnableStripDrag(!isHeld);
   if (const auto camera = TerrainCamera::Instance()) camera->FreezingCamera(isHeld && GameLobbyManager::IsTeachBattle);
   if (const auto selector = Selector::Instance()) selector->EnablePick(!isHeld || _allowsPick);
 }

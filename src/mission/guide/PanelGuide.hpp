@@ -50,6 +50,7 @@ class PanelGuide : public LatestInstance<PanelGuide> {
  private:
   using Step = path::InputGuide;
   static constexpr float PATIENCE_SECONDS = 2;  ///< for a window to open, or a server to answer
+  static constexpr int32_t MOST_PRESSES = 3;    ///< without effect, until the player is let go
 
   /// What the player has to press in this frame. Empty while that doesn't exist.
   struct Target {
@@ -132,6 +133,7 @@ class PanelGuide : public LatestInstance<PanelGuide> {
   std::function<Target()> _findTarget;
   std::optional<Rect> _hole;  ///< where it can be pressed now
   Ref<Object> _lastControl;
+  Ref<Object> _shownControl;         ///< the last one that could be pressed
   std::map<int64_t, bool> _touches;  ///< whether those under way began on this target, by their ids
   int32_t _presses = 0;              ///< on this target
   float _secondsMissing = 0;         ///< since there was last something to press

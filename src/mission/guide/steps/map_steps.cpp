@@ -103,12 +103,10 @@ Task PanelGuide::executePlayType2(const Step& stp) {
   PointAtFirst({guide_paths::COMMANDS.Full(stp.param1.Get())});
   const auto isChosen = [&] { return IsRunningCommand(*id) || commands.isShowCancel || _hasCommandFinished; };
   do {
-    EnableStripDrag(false);
     co_await NextFrame();
     _isCalledOff = !isChosen() && Selector::Instance()->Selections().empty();
   } while (!isChosen() && !_isCalledOff);
   commands.OnCommandConfirm.Remove(this, &Self::OnCommandConfirm);
-  EnableStripDrag(true);
   _allowsPick = true;
   if (!_isCalledOff) RecordProgress(stp);
 }

@@ -296,6 +296,11 @@ void PanelGameLobby::RecvRegister() {
   _leftBtnGrid->Reposition();
 }
 
+std::optional<Rect> PanelGameLobby::LeftButtonsFrom(const Object& space) {
+  const auto home = Instance();
+  return home ? BoundsOf(home->_leftBtnGrid->GetObject(), space, false) : std::nullopt;
+}
+
 // What else can take the middle of the screen.
 
 /// The list of battles has its own way back.

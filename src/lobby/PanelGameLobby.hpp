@@ -33,6 +33,8 @@ class PanelGameLobby : public SceneSingleton<PanelGameLobby> {
   static void RefreshGiftRedUI();
   /// Opens the alliance's window once the lobby has said which alliance the role is in.
   static void OnGang();
+  /// The space that the buttons at the left take, as seen from an object; none while nobody sees them.
+  static std::optional<Rect> LeftButtonsFrom(const Object& space);
 
  private:
   using LobbySynRoleInfoRep = lobby::protocol::login::LobbySynRoleInfoRep;

@@ -9,6 +9,7 @@
 #include "lobby/LobbyLinks.hpp"
 #include "lobby/PanelGameLobby.hpp"
 #include "lobby/battle/PanelBattleListItem.hpp"
+#include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "protocol/lobby/common.hpp"
 #include "resources/Localization.hpp"
@@ -153,6 +154,33 @@ TEST_F(HomeTest, WindowsAndDrawersKeepTouchesFromTheLobby) {
   Settle();
   TapAt(history);
   EXPECT_EQ(Popup(), "");
+}
+
+struct NarrowHomeTest : HomeTest {
+  NarrowHomeTest() { width = 1024, height = 768; }
+};
+
+TEST_F(NarrowHomeTest, CardsAndTheWayBackLeaveItsButtonsFree) {
+  server->Visit(
+      [](server::World& world) { world.reminders[world.roles.begin()->first][RemindKey::MessageNotice] = true; });
+  ASSERT_TRUE(WaitLong([] { return Find("6_messageNotice")->IsActiveSelf(); }));
+  for (const int32_t type : {PanelGameLobbyReturnBtn::GangBattle, PanelGameLobbyReturnBtn::RoleBattle}) {
+    PanelGameLobbyReturnBtn::Instance()->LoacationCardMenu(type);
+    Pass(1);
+    Picture("home_narrow" + std::to_string(type));
+    for (const auto& button : Home()->AllBelow<Button>())
+      EXPECT_TRUE(CanTap(&button->GetObject())) << type << " " << button->GetObject().name;
+  }
+
+  GameLobbyManager::RoleData.gangId = 1;  // rooms are for members of alliances
+  Tap("Choose a battle");
+  ASSERT_TRUE(WaitFor("Open a room"));
+  Settle();
+  Picture("home_narrow_battles");
+  const Object& screen = *UIManager::Instance()->_anchorCenter;
+  const Rect back = *BoundsOf(*UIManager::Instance()->GetObject().FindDeep("btReturn"), screen, false);
+  const Rect room = *BoundsOf(*UIManager::Instance()->GetObject().FindDeep("btRoom"), screen, false);
+  EXPECT_LT(back.x + back.width, room.x);
 }
 
 TEST_F(HomeTest, ShowsNoBattleThatTheLobbyHasNotOffered) {

@@ -177,6 +177,12 @@ void PanelGameLobbyReturnBtn::UpdateCardMenuData() {
   CallEvery(&Self::Tick, 1, 1);
 }
 
+/// On narrow screens the card at the left makes room for the buttons there.
+void PanelGameLobbyReturnBtn::Late() {
+  const auto buttons = PanelGameLobby::LeftButtonsFrom(_dragContainer->GetObject());
+  if (buttons) _dragContainer->leftEdge = buttons->x + buttons->width;
+}
+
 void PanelGameLobbyReturnBtn::Tick() {
   const auto pass = [](int64_t& seconds, int64_t step) {
     if (seconds > 0) seconds += step;

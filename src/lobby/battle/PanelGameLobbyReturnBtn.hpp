@@ -60,6 +60,7 @@ class PanelGameLobbyReturnBtn : public SceneSingleton<PanelGameLobbyReturnBtn> {
   void Wake() override;
   void Start() override;
   void Shown() override { RequestDoingBattleCopy(); }
+  void Late() override;
   void OnRoleDoingBattlecopyListRep(const DoingBattles& reply);
   void OnRewardCollected(const lobby::protocol::battle::LobbyCollectBattlefiledRewardRes::Data& reply) {
     if (reply.retCode == 0) RequestDoingBattleCopy();

@@ -39,6 +39,12 @@ void SpecialDragContainer::PutPages() {
   }
 }
 
+float SpecialDragContainer::LeftRadius() const {
+  const auto card = _item ? _item->Get<Widget>() : nullptr;
+  if (!leftEdge || !card) return _radius;
+  return std::min(_radius, -*leftEdge - card->Width() * _middleScale / 2);
+}
+
 SpecialDragContainer::Look SpecialDragContainer::LookAt(CardState place) const {
   switch (place) {
     case CardState::Front:
@@ -46,7 +52,7 @@ SpecialDragContainer::Look SpecialDragContainer::LookAt(CardState place) const {
     case CardState::Right:
       return {{_radius, _middleY, 0}, _middleScale, _middleAlpha};
     case CardState::Left:
-      return {{-_radius, _middleY, 0}, _middleScale, _middleAlpha};
+      return {{-LeftRadius(), _middleY, 0}, _middleScale, _middleAlpha};
     default:
       return {{0, 2 * _middleY, 0}, 0, 0};
   }
@@ -75,6 +81,15 @@ void SpecialDragContainer::SetData(std::vector<Any> data, bool isResetPos, int s
   UpdateCards();
   Show(1);
   if (!_data.empty()) onDragFinished(_curIdx);
+}
+
+/// The left edge moves with the shape of the window.
+void SpecialDragContainer::Late() {
+  Card& left = _cards[static_cast<size_t>(CardState::Left)];
+  const Look look = LookAt(CardState::Left);
+  if (_isTurning || _data.empty() || left.to.position == look.position) return;
+  left.to = look;
+  Show(1);
 }
 
 void SpecialDragContainer::UpdateCards() {

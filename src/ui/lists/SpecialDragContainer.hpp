@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "app/kx.hpp"
@@ -27,6 +28,9 @@ class SpecialDragContainer : public Component, public TouchListener {
   enum class CardState { Front, Right, Back, Left };
 
   float _middleAlpha = 0.5f;  ///< of the cards at the sides
+  /// The card at the left stays to the right of it, if need be partly behind the one in front. It is counted from the
+  /// middle of the carousel.
+  std::optional<float> leftEdge;
 
   Event<> onBeginDrag;        ///< the player begins to turn it
   Event<int> onDragFinished;  ///< a card has come to the front; also after new data
@@ -60,7 +64,9 @@ class SpecialDragContainer : public Component, public TouchListener {
   };
 
   void Wake() override;
+  void Late() override;
   void PutPages();
+  float LeftRadius() const;
   Look LookAt(CardState place) const;
   int IndexAt(CardState place) const;
   bool IsInside(int index) const { return index >= 0 && index < static_cast<int>(_data.size()); }

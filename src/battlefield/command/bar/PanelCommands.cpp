@@ -40,10 +40,17 @@ void PanelCommands::Start() {
   queue->OnQueueShown.Add(this, &Self::ShowOverlays);
 }
 
+void PanelCommands::Frame() {
+  if (World::Current().Service<Screen>().Width() == _screenWidth) return;
+  FitWindow();
+  _dragPaneBtn->ResetPosition();
+}
+
 void PanelCommands::Reset(const std::vector<const CommandType*>& cmds) {
   HideCancel();
   ShowQueue();
-  FitWindow(cmds.size());
+  _count = static_cast<float>(cmds.size());
+  FitWindow();
   FillRows(_grid, _btnPrototype, cmds, FillButton);
   ShowOverlays();
   _dragPaneBtn->ResetPosition();
@@ -60,10 +67,10 @@ void PanelCommands::FillButton(const Ref<Object>& button, const CommandType* row
 }
 
 /// Where there are more than the screen has room for, half a button shows that the row goes on.
-void PanelCommands::FitWindow(size_t count) {
-  const float room = (World::Current().Service<Screen>().Width() - _roomAtLeft) / _grid->cellWidth;
-  const auto wanted = static_cast<float>(count);
-  const float shown = wanted <= room ? wanted : std::floor(room - 0.5f) + 0.5f;
+void PanelCommands::FitWindow() {
+  _screenWidth = World::Current().Service<Screen>().Width();
+  const float room = (_screenWidth - _roomAtLeft) / _grid->cellWidth;
+  const float shown = _count <= room ? _count : std::floor(room - 0.5f) + 0.5f;
   const Vec2 size{shown * _grid->cellWidth, _grid->cellHeight};
   _dragPaneBtn->GetObject().Get<Widget>()->SetSize(size);
   _queueBack->SetSize(size + Vec2{8, 8});

@@ -28,10 +28,11 @@ class PanelCommands : public Component {
 
  private:
   void Start() override;
+  void Frame() override;
   void HandleOnChangeExeQueueState(bool isSettingQueue);
   void ShowOverlays();
   void ShowQueue();
-  void FitWindow(size_t count);
+  void FitWindow();
 
   Ref<Object> _btnPrototype;
   Ref<ScrollArea> _dragPaneBtn;
@@ -40,7 +41,9 @@ class PanelCommands : public Component {
   Ref<Label> _lbl_tip, _lbl_detail;
   Ref<Object> _objExecuteQueue;
   Ref<Widget> _queueBack;
-  float _roomAtLeft = 0;  ///< of the screen's width, for the bar that tells of the selection
+  float _roomAtLeft = 0;   ///< of the screen's width, for the bar that tells of the selection
+  float _count = 0;        ///< of its buttons
+  float _screenWidth = 0;  ///< that it has been fitted to
   Callback<> _cancelMothed;
 };
 

@@ -104,8 +104,11 @@ TEST_F(PayTest, WaitsForTheCreditOfItsOwnItemWhileAStoreTakesTheMoney) {
   OpenStore();
   TapPrice("Handful of diamonds");
   ASSERT_TRUE(Wait([&] { return orders.size() == 1; }));
+  server->Break("PayReceipt", {.isSilent = true});
+  PayManager::Instance()->RequestValidateTransaction({"of an earlier start", "receipt"}, "");
   PayManager::Instance()->PayChannelCallback("13:orderId: " + orders[0]);
   EXPECT_TRUE(WaitFor(Localization::Get("PayCode_Error_userCanceled")));
+  EXPECT_FALSE(UIManager::IsWaiting());
   ExpectWealth(500, 10'000);
 
   TapPrice(PILE);

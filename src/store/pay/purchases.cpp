@@ -123,7 +123,7 @@ void PayManager::RequestValidateTransaction(const PayTransactionValidateReq& val
   const std::string& orderId = validateData.orderId;
   if (!_checking.insert(orderId).second) return;
   const bool isKnown = std::ranges::find(_purchases, orderId, &Purchase::orderId) != _purchases.end();
-  if (!isKnown) _purchases.push_back({orderId});  // of an earlier start
+  if (!isKnown) _purchases.insert(_purchases.begin(), {orderId});  // of an earlier start
   Run(ReqeustValidate(validateData, userData));
 }
 

@@ -156,12 +156,25 @@ TEST_F(StoreTest, SellsNoRandomGoodsAfterTheirTimeAndAsksForEachDraw) {
     world.clock.Jump(world.clock.StartOf(world.clock.Today() + 1) - world.clock.Now() + 8 * server::HOUR - 20'000);
   });
   OpenStore("Black market");
-  const auto isOver = [] { return OnTop("time")->Get<Label>()->Text() == UtilityTools::TimeParseToHmOrMs(0); };
+  const auto isOver = [time = OnTop("time")->Get<Label>()] {
+    return time->Text() == UtilityTools::TimeParseToHmOrMs(0);
+  };
   for (int draw = 0; draw < 4; ++draw) {
     pass(8 * server::HOUR);
     ASSERT_TRUE(WaitLong(isOver));
     ASSERT_TRUE(Wait([&] { return !isOver(); })) << "draw " << draw;
   }
+  WaitForOffers();
+
+  server->Break("LobbyBuyRandomShopItemReq", {.isSilent = true});
+  Tap(&UIManager::TopPopup()->AllBelow<StoreCard>()[1]->GetObject());
+  Tap("Buy");
+  pass(8 * server::HOUR);
+  ASSERT_TRUE(WaitLong(isOver));
+  Wait([frames = 0]() mutable { return ++frames > 60; });
+  EXPECT_FALSE(UIManager::TopPopup()->Below<StoreCard>()) << "a purchase on its way would get the new goods";
+  ASSERT_TRUE(WaitFor(Localization::Get("ConnectError_WaitingTimeOut")));
+  Key("Return");
   WaitForOffers();
 
   pass(8 * server::HOUR);

@@ -52,8 +52,10 @@ void PanelLobbyRandomStore::OnTimeOver() {
   constexpr double RETRY_SECONDS = 3;
   ShowWares({});  // a purchase names only the shelf, which holds something else now
   if (_tryRefreshTime >= MOST_TRIES) return;
-  UIManager::ShowErrorMessage(Localization::Get("Lobby_Random_Store_Tip5"), true);
-  RefreshPanel();
+  if (!UIManager::IsWaiting()) {  // a purchase on its way would get what the lobby draws for the new list
+    UIManager::ShowErrorMessage(Localization::Get("Lobby_Random_Store_Tip5"), true);
+    RefreshPanel();
+  }
   Countdown::Start(_time, RETRY_SECONDS, {this, &Self::OnTimeOver},
                    [](int64_t) { return UtilityTools::TimeParseToHmOrMs(0); });
 }

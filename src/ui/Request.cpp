@@ -158,7 +158,7 @@ void Requests::Frame() {
     if (pending->options.isMasked) {
       pending->isGivenUp |= isLate || pending->isLost;
     } else if (isOver && pending->options.isRepeated) {
-      AskAgain(*pending);
+      AskAgain(pending);
     } else if (isOver) {
       End(pending);
       pending->otherwise(NO_ANSWER);
@@ -169,17 +169,19 @@ void Requests::Frame() {
   if (isAnyGivenUp && !_givingUp.IsRunning()) _givingUp = Run(GiveUp());
 }
 
-void Requests::AskAgain(Pending& pending) {
-  pending.options.isMasked = pending.isLost = pending.isGivenUp = false;
-  pending.time = World::Current().GameTime();
-  pending.number = pending.send();
+void Requests::AskAgain(const std::shared_ptr<Pending>& pending) {
+  std::erase(_pending, pending);
+  _pending.push_back(pending);  // which stand in the order of their sending, as the answers over a socket do
+  pending->options.isMasked = pending->isLost = pending->isGivenUp = false;
+  pending->time = World::Current().GameTime();
+  pending->number = pending->send();
 }
 
 /// Tells the player, and asks anew for what he owns.
 Task Requests::GiveUp() {
   co_await UIManager::TellOfNoAnswer(ConnectErrorCode::WaitingTimeOut);
   for (const auto& pending : std::vector(_pending)) {
-    if (pending->isGivenUp && pending->options.isRepeated) AskAgain(*pending);
+    if (pending->isGivenUp && pending->options.isRepeated) AskAgain(pending);
   }
   const auto lost = std::ranges::stable_partition(_pending, [](auto& pending) { return !pending->isGivenUp; });
   const std::vector<std::shared_ptr<Pending>> givenUp(lost.begin(), lost.end());

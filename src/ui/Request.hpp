@@ -80,7 +80,7 @@ class Requests : public Component {
   std::shared_ptr<Pending> Find(uint32_t number) const;
   void OnAnswered(uint32_t number);
   void OnUnanswered(uint32_t number);
-  static void AskAgain(Pending& pending);
+  void AskAgain(const std::shared_ptr<Pending>& pending);
   Task GiveUp();
   void KeepPlace(const std::shared_ptr<Pending>& pending);
   static void Doubt(Pending& pending);

@@ -18,6 +18,7 @@
 #include "engine/device/device.hpp"
 #include "lobby/role/panelCreatRoleName.hpp"
 #include "resources/Localization.hpp"
+#include "server/lobby/goods.hpp"
 #include "server/world.hpp"
 #include "tests/app/roaming.hpp"
 #include "ui/UIManager.hpp"
@@ -220,17 +221,20 @@ struct LostAnswersTest : RoamingTest {
 
   void GoBack() {
     if (IsHome()) return Selector::Instance()->ClearSelection();
+    const auto window = UIManager::TopPopup();
     const int before = UIManager::PopupNum();
+    // It may lead to another one, as the box about the month card does.
+    const auto isClosed = [&] { return !window || UIManager::PopupNum() < before || HasStrayed(); };
     Key("Escape");
     Settle();
-    if (UIManager::PopupNum() < before || HasStrayed()) return ForgetTrail();
+    if (isClosed()) return ForgetTrail();
     for (const bool isAny : {false, true, true}) {  // first what looks like a way out
       for (const Target& target : Look()) {
-        if (HasStrayed() || UIManager::PopupNum() < before) break;
+        if (isClosed()) break;
         if (isAny || target.key.find("lose") != target.key.npos) Do(target);
       }
     }
-    if (UIManager::PopupNum() >= before && !HasStrayed()) {
+    if (!isClosed()) {
       ADD_FAILURE() << "This can't be closed: " << Place();
       UIManager::RemovePopupPanel();
     }
@@ -267,7 +271,7 @@ struct LostAnswersTest : RoamingTest {
     CheckPopups();
     const auto steps = trail;
     const auto before = Figures();
-    const std::string place = Place();
+    const std::string place = Place(), owned = Possessions();
     for (int i = 0; i < 12 && !IsHome() && !HasStrayed(); ++i) GoBack();
     if (HasStrayed()) return;
     CheckHome();
@@ -279,9 +283,11 @@ struct LostAnswersTest : RoamingTest {
       Do(*found);
     }
     if (place != Place()) return Say("  wasn't opened again: " + place + ", but " + Place());
+    if (owned != Possessions()) return Say("  something was bought on the way");
     const auto after = Figures();
+    // Receipts are sent again by themselves, and new offers choose once with which technology their window begins.
     const bool isAtRest =
-        !GameUtils::IsInBattle() && !lost.starts_with("Pay");  // receipts are sent again by themselves
+        !GameUtils::IsInBattle() && !lost.starts_with("Pay") && lost != "LobbyRoleFreeLimitOrDiscountReq";
     for (const std::string& text : before) {
       const auto isStill = [&](const std::string& now) { return now.find(text) != now.npos; };
       if (isAtRest && std::ranges::none_of(after, isStill)) ADD_FAILURE() << "It went on showing this: " << text;
@@ -334,6 +340,17 @@ struct LostAnswersTest : RoamingTest {
     };
     for (const double start = Clock::RealTime(); !isTrue() && Clock::RealTime() - start < 5;) PacedFrame();
     EXPECT_TRUE(isTrue()) << "The player is shown what he doesn't have";
+  }
+
+  /// What the server knows of.
+  std::string Possessions() {
+    std::string all;
+    OnRole([&](server::World&, server::Role& role) {
+      all = fmt::format("{} {} {}", role.money, role.gem, role.crystal);
+      for (const auto& [goods, stack] : role.State<server::Bag>().stacks)
+        all += fmt::format(" {}:{}", goods, stack.count);
+    });
+    return all;
   }
 
   /// What the top window says in numbers that no clock changes.

@@ -23,7 +23,8 @@ void PanelLobbyGangLog::RequestData(int type) {
   _isSelectAll = false;
   UpdateView();
   if (_allData.contains(type)) return;
-  Request<LobbyGangLogListReq, LobbyGangLogListRep>(this, {.gangId = GameLobbyManager::RoleData.gangId, .type = type})
+  Request<LobbyGangLogListReq, LobbyGangLogListRep>(this, {.gangId = GameLobbyManager::RoleData.gangId, .type = type},
+                                                    {.isRepeated = true})
       .Then([this, type](const LobbyGangLogListRep::Data& reply) {
         _allData[type] = reply.logs.Copy();
         UpdateView();

@@ -45,11 +45,12 @@ void PanelTournamentGangScoreRankInfo::RequestRank() {
   };
   if (!_seasons || _selectSeason == CurSeason()) {
     Request<TournamentGangScoreRankInfoReq, TournamentGangScoreRankInfoRep>(
-        this, {.battleId = _battleId, .page = _curPage, .count = COUNT_PER_PAGE})
+        this, {.battleId = _battleId, .page = _curPage, .count = COUNT_PER_PAGE}, {.isRepeated = true})
         .Then(take);
   } else {
     Request<LobbyLeagueMatchHistoryRankReq, LobbyLeagueMatchHistoryRankRep>(
-        this, {.battleId = _battleId, .seasonId = _selectSeason, .page = _curPage, .count = COUNT_PER_PAGE})
+        this, {.battleId = _battleId, .seasonId = _selectSeason, .page = _curPage, .count = COUNT_PER_PAGE},
+        {.isRepeated = true})
         .Then(take);
   }
 }

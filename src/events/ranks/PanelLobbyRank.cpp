@@ -34,9 +34,9 @@ void PanelLobbyRank::Wake() {
 void PanelLobbyRank::OnToggleCatalog(int tab) {
   HideMyRank();
   if (tab == RoleRank) {
-    Request<LobbyRoleRanklistReq, LobbyRoleRanklistRep>(this, {});
+    Request<LobbyRoleRanklistReq, LobbyRoleRanklistRep>(this, {}, {.isRepeated = true});
   } else {
-    Request<LobbyGangRanklistReq, LobbyGangRanklistRep>(this, {});
+    Request<LobbyGangRanklistReq, LobbyGangRanklistRep>(this, {}, {.isRepeated = true});
   }
 }
 

@@ -1,11 +1,15 @@
 #include "base/clock.hpp"
 
+#include <atomic>
 #include <chrono>
+#include <condition_variable>
 #include <ctime>
+#include <mutex>
 #include <stdexcept>
 
 #include <fmt/format.h>
 
+#include "base/clock_hands.hpp"
 #include "base/numbers.hpp"
 #include "base/text.hpp"
 
@@ -25,6 +29,14 @@ double SecondsSinceBoot() {
 
 const double START = SecondsSinceBoot();
 
+/// The clocks that were taken over.
+struct {
+  std::atomic<bool> areTaken = false;
+  std::atomic<int64_t> start = 0;   ///< the moment, in UTC, from which they were moved
+  std::atomic<int64_t> passed = 0;  ///< ticks; never goes back
+  std::vector<const Ticker*> tickers;
+} taken;
+
 constexpr const char* MONTHS[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
 
 /// "9:45" or "09:45:02" into the time of day of `date`.
@@ -41,6 +53,7 @@ bool ReadTimeOfDay(std::string_view text, Date& date) {
 }  // namespace
 
 int64_t Clock::UtcNow() {
+  if (taken.areTaken) return taken.start + taken.passed;
   return TICKS_OF_1970 + duration_cast<TickSpan>(system_clock::now().time_since_epoch()).count();
 }
 int64_t Clock::LocalNow() { return ToLocal(UtcNow()); }
@@ -51,7 +64,37 @@ int64_t Clock::ToLocal(int64_t utc) {
   return localtime_r(&seconds, &local) ? utc + local.tm_gmtoff * TICKS_PER_SECOND : utc;
 }
 
-double Clock::RealTime() { return SecondsSinceBoot() - START; }
+double Clock::RealTime() {
+  if (taken.areTaken) return static_cast<double>(taken.passed) / TICKS_PER_SECOND;
+  return SecondsSinceBoot() - START;
+}
+
+void ClockHands::TakeOver(int64_t utc) {
+  taken.start = utc - taken.passed;
+  taken.areTaken = true;
+}
+
+void ClockHands::Move(double seconds) {
+  taken.passed += static_cast<int64_t>(seconds * TICKS_PER_SECOND);
+  for (const Ticker* ticker : std::vector(taken.tickers)) ticker->_work();
+}
+
+void ClockHands::GiveBack() { taken.areTaken = false; }
+
+Ticker::Ticker(std::chrono::milliseconds period, std::function<void()> work) : _work(std::move(work)) {
+  if (taken.areTaken) {
+    taken.tickers.push_back(this);
+    return;
+  }
+  _thread = std::jthread([this, period](const std::stop_token& stop) {
+    std::mutex lock;
+    std::condition_variable_any end;
+    std::unique_lock hold(lock);
+    while (!end.wait_for(hold, stop, period, [&] { return stop.stop_requested(); })) _work();
+  });
+}
+
+Ticker::~Ticker() { std::erase(taken.tickers, this); }
 
 Date::Date(int64_t ticks) {
   const sys_time<TickSpan> moment(TickSpan(ticks - TICKS_OF_1970));

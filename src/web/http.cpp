@@ -11,6 +11,7 @@
 #include <fmt/format.h>
 
 #include "base/log.hpp"
+#include "base/under_way.hpp"
 #include "base/utf.hpp"
 
 namespace web {
@@ -47,7 +48,9 @@ float Request::Progress() const {
   return _total > 0 ? std::min(1.f, static_cast<float>(_received) / static_cast<float>(_total)) : 0;
 }
 
-void Request::Cancel() { _isCancelled = true; }
+void Request::Cancel() {
+  if (!_isCancelled.exchange(true)) base::UnderWay::Add(1);  // until the client's thread has seen it
+}
 
 std::string_view Request::Text() const { return base::WithoutByteOrderMark(Bytes()); }
 
@@ -94,6 +97,7 @@ struct Client::Exchange {
     Set(CURLOPT_WRITEDATA, this);
     AddHeader("Connection: close");
     AddHeader("Expect:");
+    base::UnderWay::Add(1);
   }
 
   Exchange(const Exchange&) = delete;
@@ -102,6 +106,7 @@ struct Client::Exchange {
     curl_easy_cleanup(easy);
     curl_mime_free(form);
     curl_slist_free_all(headers);
+    base::UnderWay::Add(-1);
   }
 
   template <class Value>
@@ -144,6 +149,7 @@ struct Client::Exchange {
 
   void Finish(std::string problem) {
     request->_error = std::move(problem);
+    if (request->_isCancelled.exchange(true)) base::UnderWay::Add(-1);
     request->_isDone = true;
   }
 

@@ -1,4 +1,5 @@
 #include "base/clock.hpp"
+#include "base/clock_hands.hpp"
 
 #include <gtest/gtest.h>
 
@@ -23,6 +24,27 @@ TEST(ClockTest, KnowsTheCalendar) {
   EXPECT_EQ(FromUnixMilliseconds(std::numeric_limits<int64_t>::min()), 0);
   const int64_t now = ToUnixMilliseconds(Clock::UtcNow());
   EXPECT_NEAR(static_cast<double>(now), time(nullptr) * 1000.0, 2000);
+}
+
+TEST(ClockTest, IsMovedByWhoTakesItOver) {
+  const int64_t start = Date(2028, 2, 29, 23, 59, 59).Ticks();
+  for (int i = 0; i < 2; ++i) {
+    ClockHands::TakeOver(start);
+    const double before = Clock::RealTime();
+    std::vector<int64_t> heard;
+    {
+      const Ticker ticker(std::chrono::hours(1), [&] { heard.push_back(Clock::UtcNow()); });
+      EXPECT_EQ(Clock::UtcNow(), start);
+      ClockHands::Move(1.5);
+      ClockHands::Move(86400);
+    }
+    ClockHands::Move(1);
+    EXPECT_EQ(Date(Clock::UtcNow()).day, 2);
+    EXPECT_DOUBLE_EQ(Clock::RealTime() - before, 86402.5);
+    EXPECT_EQ(heard, (std::vector{start + 15'000'000, start + 15'000'000 + 86400 * TICKS_PER_SECOND}));
+    ClockHands::GiveBack();
+    EXPECT_NEAR(static_cast<double>(ToUnixMilliseconds(Clock::UtcNow())), time(nullptr) * 1000.0, 2000);
+  }
 }
 
 TEST(ClockTest, TellsLocalTimeWithItsSummer) {

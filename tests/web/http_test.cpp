@@ -7,6 +7,8 @@
 #include <future>
 #include <thread>
 
+#include "base/under_way.hpp"
+
 namespace web {
 namespace {
 
@@ -47,6 +49,7 @@ struct HttpTest : testing::Test {
     isEnding = true;
     server.stop();
     thread.join();
+    EXPECT_EQ(base::UnderWay::Count(), 0) << "whatever became of the requests";
   }
 
   static const Request& Wait(const Client::Handle& request) {

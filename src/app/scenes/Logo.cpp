@@ -13,6 +13,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "app/testers/Cheater.hpp"
+#include "base/clock.hpp"
 #include "base/text.hpp"
 #include "chat/ChatManager.hpp"
 #include "engine/device/device.hpp"
@@ -28,7 +29,7 @@ namespace kx {
 namespace {
 
 /// A gateway that is silent for longer gives way to the next one.
-constexpr std::chrono::seconds GATEWAY_TIMEOUT{10};
+constexpr double GATEWAY_TIMEOUT = 10;  ///< seconds
 
 /// The fields of a gateway's reply.
 enum Field { Kind, Host, Port, Assets, ForumAndSettings, Notice, FIELDS };
@@ -123,8 +124,12 @@ Task Logo::ConnectGateway(std::string gateway) {
   Log::Info("ConnectGateway:{}", suffix);
   const web::Fields form = {{"id", Utility::GetDeviceUniqueIdentifier()},
                             {"ver", CommonConfig::Instance().Version() + ".a" + suffix}};
-  const auto query = Downloads::Client().PostForm(gateway, form, {.timeout = GATEWAY_TIMEOUT});
-  co_await Until([&] { return query->IsDone(); });
+  const auto query = Downloads::Client().PostForm(gateway, form);
+  const double end = Clock::RealTime() + GATEWAY_TIMEOUT;
+  co_await Until([&] {
+    if (Clock::RealTime() > end) query->Cancel();
+    return query->IsDone();
+  });
   if (query->Error().empty()) {
     _answer = Read(std::string(query->Text()));
   } else {

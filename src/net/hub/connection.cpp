@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <future>
+#include <map>
 #include <mutex>
 #include <thread>
 #include <utility>
@@ -15,6 +16,7 @@
 #include <boost/asio/write.hpp>
 
 #include "base/log.hpp"
+#include "base/under_way.hpp"
 #include "net/hub/addresses.hpp"
 
 namespace kxio {
@@ -103,6 +105,9 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
 
   explicit Core(tcp::socket socket = tcp::socket(Network()), int32_t maxBody = MAX_FRAME_BODY)
       : socket(std::move(socket)), reader(maxBody) {}
+  ~Core() {
+    if (state != Over) LeaveOther();  // its beginning has failed
+  }
 
   // Called by everybody.
 
@@ -118,6 +123,7 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
     }
     AppendFrame(waitingBytes, frame.id, frame.body);
     waiting.push_back(std::move(frame));
+    Count(1);
     if (!std::exchange(isWriteAsked, true)) asio::post(Network(), [self = shared_from_this()] { self->Write(); });
     return true;
   }
@@ -126,11 +132,14 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
     {
       std::lock_guard hold(lock);
       if (isClosing.exchange(true) || state == Over) return;
+      Count(1);
     }
     asio::post(Network(), [self = shared_from_this()] { self->BeginClosing(); });
   }
 
   void Connect(const std::string& address) {
+    isCounted = true;
+    Count(2);  // both ends have yet to hear of the beginning
     // A look-up of names can take long and can't be interrupted.
     std::thread([self = shared_from_this(), address] {
       std::vector<tcp::endpoint> found;
@@ -166,6 +175,9 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
       if (!self->lastError) self->lastError = error;
       self->TryNext();
     });
+    error_code none;
+    ForgetPlace();
+    guests[place = {socket.local_endpoint(none), address}] = this;
   }
 
   void StopConnecting() {
@@ -185,6 +197,7 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
     NoticeSilence(socket);
     state = Open;
     if (!isClosing) Tell(events.onOpen);
+    Count(-1);
     if (isClosing) BeginClosing();
     Read();
     Write();
@@ -196,7 +209,10 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
       if (error) return self->EndReading(error);
       if (self->isClosing) return self->Read();  // nobody wants it any more
       try {
-        self->reader.Take(count, [&](Frame frame) { self->Tell(self->events.onFrame, std::move(frame)); });
+        self->reader.Take(count, [&](Frame frame) {
+          self->Tell(self->events.onFrame, std::move(frame));
+          if (self->other) self->other->Count(-1);
+        });
       } catch (const FrameError& wrong) {
         return self->End(Trouble::Lost, {wrong.what()});
       }
@@ -288,6 +304,43 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
     writing.clear();
     if (!isClosing) Tell(events.onTrouble, trouble, error);
     events = {};
+    LeaveOther();
+  }
+
+  // What is under way from here: frames until the other end has handled them, and the beginning and the end of the
+  // connection until it has heard of them. A guest from another program isn't counted, and at one's own visit to
+  // another program all counts until that is over.
+
+  void Count(int change) {
+    if (!isCounted) return;
+    underWay += change;
+    base::UnderWay::Add(change);
+  }
+
+  /// Whoever connected from this program has left his address.
+  void MeetGuest() {
+    error_code none;
+    const auto found = guests.find({socket.remote_endpoint(none), socket.local_endpoint(none)});
+    if (found == guests.end()) return;
+    isCounted = true;
+    other = found->second;
+    other->other = this;
+  }
+
+  void ForgetPlace() {
+    const auto found = guests.find(place);
+    if (found != guests.end() && found->second == this) guests.erase(found);
+  }
+
+  /// The other end, which has yet to read what was sent last and to hear of the end, counts from now on.
+  void LeaveOther() {
+    ForgetPlace();
+    const int left = underWay.exchange(0);
+    if (other) {
+      other->Count(left + 1);
+      other->other = nullptr;
+    }
+    base::UnderWay::Add(-left);
   }
 
   void CloseSocket() {
@@ -333,6 +386,13 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
   std::vector<Frame> writing;
   std::string writingBytes;
   bool isWriting = false;
+
+  std::atomic<bool> isCounted = false;
+  std::atomic<int> underWay = 0;
+  Core* other = nullptr;  // its other end, if that is in this program
+  using Place = std::pair<tcp::endpoint, tcp::endpoint>;
+  Place place;  // a guest's own address and the other's
+  static inline std::map<Place, Core*> guests;
 };
 
 Connection::Connection(const std::string& address, Events events, Options options) : _core(std::make_shared<Core>()) {
@@ -371,6 +431,7 @@ struct Listener::Core : std::enable_shared_from_this<Core> {
     auto core = std::make_shared<Connection::Core>(std::move(socket), maxBody);
     std::erase_if(connections, [](auto& connection) { return connection.expired(); });
     connections.push_back(core);
+    core->MeetGuest();
     core->events = accept(std::shared_ptr<Connection>(new Connection(core)));
     core->Begin();
   }

@@ -1,5 +1,7 @@
 #include "net/hub/http_channels.hpp"
 
+#include "base/clock.hpp"
+
 namespace kxio {
 
 uint32_t HttpChannels::Post(NetChannelType channel, Frame frame) {
@@ -10,9 +12,12 @@ uint32_t HttpChannels::Post(NetChannelType channel, Frame frame) {
 }
 
 void HttpChannels::PostWaiting() {
-  for (auto& request : _underWay) {
-    if (_waiting.empty()) return;
-    if (request && !request->IsDone()) continue;
+  for (Request& request : _underWay) {
+    if (request.IsUnderWay()) {
+      if (base::Clock::RealTime() > request.end) request.handle->Cancel();
+      continue;
+    }
+    if (_waiting.empty()) continue;
     const Task task = std::move(_waiting.front());
     _waiting.pop_front();
     try {
@@ -24,13 +29,15 @@ void HttpChannels::PostWaiting() {
   }
 }
 
-web::Client::Handle HttpChannels::Start(const Task& task) const {
+HttpChannels::Request HttpChannels::Start(const Task& task) const {
   const auto url = _urls.find(task.channel);
   if (url == _urls.end()) throw std::runtime_error("the channel has no address");
-  const auto done = [handOff = _handOff, channel = task.channel, id = task.frame.id,
-                     number = task.number](const web::Request& request) {
+  const double end = base::Clock::RealTime() + _timeout;
+  const auto done = [handOff = _handOff, channel = task.channel, id = task.frame.id, number = task.number,
+                     end](const web::Request& request) {
     try {
-      if (!request.Error().empty()) throw std::runtime_error(request.Error());
+      const bool isLate = base::Clock::RealTime() > end;
+      if (!request.Error().empty()) throw std::runtime_error(isLate ? "timed out" : request.Error());
       Frame reply = ParseFrame(request.Bytes());
       handOff->SyncResult({SocketStateType::Recive, channel, 0, reply.id, std::move(reply.body), number});
     } catch (const std::exception& error) {
@@ -39,8 +46,8 @@ web::Client::Handle HttpChannels::Start(const Task& task) const {
   };
   std::string bytes;
   AppendFrame(bytes, task.frame.id, task.frame.body);
-  return Client().Post(url->second, std::move(bytes),
-                       {.timeout = _timeout, .maxBytes = MAX_FRAME_BODY + FRAME_HEADER, .onDone = done});
+  return {Client().Post(url->second, std::move(bytes), {.maxBytes = MAX_FRAME_BODY + FRAME_HEADER, .onDone = done}),
+          end};
 }
 
 web::Client& HttpChannels::Client() {

@@ -18,9 +18,9 @@ class HttpChannels {
  public:
   /// So many requests are under way at a time; the others wait in their order.
   static constexpr size_t MAX_HTTP_CONNECT = 4;
-  static constexpr std::chrono::milliseconds TIMEOUT{10'000};
+  static constexpr double TIMEOUT = 10;  ///< seconds
 
-  explicit HttpChannels(std::shared_ptr<HandOff> handOff, std::chrono::milliseconds timeout = TIMEOUT)
+  explicit HttpChannels(std::shared_ptr<HandOff> handOff, double timeout = TIMEOUT)
       : _handOff(std::move(handOff)), _timeout(timeout) {}
 
   void SetUrl(NetChannelType channel, std::string url) { _urls[channel] = std::move(url); }
@@ -30,7 +30,7 @@ class HttpChannels {
   uint32_t Post(NetChannelType channel, Frame frame);
   /// That of the latest one. Numbers go up throughout the program, whichever scene's channels take the request.
   static uint32_t Posted() { return _posted; }
-  /// Starts what waits, as far as there is room.
+  /// Ends what takes too long, and starts what waits, as far as there is room. To be called in every frame.
   void PostWaiting();
 
   /// The client of the whole program, so that what is under way survives a change of scenes.
@@ -43,12 +43,19 @@ class HttpChannels {
     uint32_t number;
   };
 
-  web::Client::Handle Start(const Task& task) const;
+  struct Request {
+    web::Client::Handle handle;
+    double end = 0;  ///< of its time, in the program's seconds
+
+    bool IsUnderWay() const { return handle && !handle->IsDone(); }
+  };
+
+  Request Start(const Task& task) const;
 
   const std::shared_ptr<HandOff> _handOff;
-  const std::chrono::milliseconds _timeout;
+  const double _timeout;
   std::map<NetChannelType, std::string> _urls;
-  std::array<web::Client::Handle, MAX_HTTP_CONNECT> _underWay;
+  std::array<Request, MAX_HTTP_CONNECT> _underWay;
   std::deque<Task> _waiting;
   static inline uint32_t _posted = 0;
 };

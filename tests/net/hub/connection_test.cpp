@@ -7,6 +7,7 @@
 #include <mutex>
 #include <set>
 
+#include "base/under_way.hpp"
 #include "net/hub/addresses.hpp"
 #include "tests/net/hub/bad_peer.hpp"
 
@@ -201,6 +202,44 @@ TEST(ConnectionTest, EveryFrameHasOneFateWhoeverClosesMeanwhile) {
     EXPECT_EQ(ids.size(), taken);
     EXPECT_EQ(diary.Wait(0).size(), 1 + taken);
   }
+}
+
+/// Between two ends in this program.
+TEST(ConnectionTest, CountsWhatIsUnderWayUntilItIsHandledOrLost) {
+  const auto settles = [] {
+    for (int i = 0; i < 5000 && base::UnderWay::Count() != 0; ++i) std::this_thread::sleep_for(1ms);
+    return base::UnderWay::Count() == 0;
+  };
+  std::atomic<int> handled = 0, uncounted = 0;
+  const auto handle = [&] {
+    ++handled;
+    uncounted += base::UnderWay::Count() < 1;
+  };
+  const auto greet = [&](std::shared_ptr<Connection> connection) {
+    connection->Send(MakeFrame(1, "hello"));
+    return Connection::Events{.onFrame = [connection, handle](Frame frame) {
+      handle();
+      connection->Send(std::move(frame));
+    }};
+  };
+  ASSERT_TRUE(settles()) << "after the tests before";
+  for (int i = 0; i < 40; ++i) {  // whoever ends it, and whatever is lost with it
+    handled = 0;
+    auto server = std::make_unique<Listener>(greet);
+    auto guest = std::make_unique<Connection>("127.0.0.1:" + std::to_string(server->Port()),
+                                              Connection::Events{.onFrame = [handle](const Frame&) { handle(); }});
+    for (int frames = 0; frames < i * 10; ++frames) guest->Send(MakeFrame(3, std::string(1000, 'x')));
+    if (i % 4 == 0) {
+      EXPECT_TRUE(settles()) << i;
+      EXPECT_EQ(handled, 1 + 2 * i * 10) << "all has arrived";
+    }
+    if (i % 4 == 1) guest = nullptr;
+    if (i % 2) server = nullptr;
+    if (i % 4 == 3) guest->Send(MakeFrame(3, "too late"));
+    guest = nullptr;
+    EXPECT_TRUE(settles()) << i;
+  }
+  EXPECT_EQ(uncounted, 0);
 }
 
 TEST(ConnectionTest, EndsQuicklyWhateverItIsDoing) {

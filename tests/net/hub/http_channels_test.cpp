@@ -31,7 +31,7 @@ struct HttpChannelsTest : testing::Test {
   }
 
   const std::shared_ptr<HandOff> handOff = std::make_shared<HandOff>();
-  HttpChannels channels{handOff, 300ms};
+  HttpChannels channels{handOff, 0.3};
 };
 
 TEST_F(HttpChannelsTest, PostsAFrameAndHandsOverTheReply) {

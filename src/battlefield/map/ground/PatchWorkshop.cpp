@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/under_way.hpp"
+
 namespace kx {
 
 PatchWorkshop::PatchWorkshop(const Landscape& land, bool hasTrees) : _land(land), _hasTrees(hasTrees) {
@@ -11,6 +13,7 @@ PatchWorkshop::PatchWorkshop(const Landscape& land, bool hasTrees) : _land(land)
 
 void PatchWorkshop::Order(const std::vector<PatchKey>& keys) {
   const std::lock_guard lock(_mutex);
+  UnderWay::Add(static_cast<int>(std::ssize(keys) - std::ssize(_orders)));
   _orders.assign(keys.begin(), keys.end());
   if (!_orders.empty()) _ordered.notify_all();
 }
@@ -21,7 +24,7 @@ std::vector<PatchWorkshop::Made> PatchWorkshop::Collect(size_t most) {
   made.reserve(std::min(most, _made.size()));  // growing would copy the patches, not move them
   for (; !_made.empty() && made.size() < most; _made.pop_front()) {
     _begun.erase(_made.front().first);
-    std::erase(_orders, _made.front().first);
+    UnderWay::Add(-static_cast<int>(std::erase(_orders, _made.front().first)));
     made.push_back(std::move(_made.front()));
   }
   return made;
@@ -32,11 +35,13 @@ void PatchWorkshop::Work(const std::stop_token& stop) {
   while (_ordered.wait(lock, stop, [this] { return !_orders.empty(); }) && !stop.stop_requested()) {
     const PatchKey key = _orders.front();
     _orders.pop_front();
-    if (!_begun.insert(key).second) continue;
-    lock.unlock();
-    GroundPatch patch = GroundPatch::Make(_land, key, _hasTrees);
-    lock.lock();
-    _made.emplace_back(key, std::move(patch));
+    if (_begun.insert(key).second) {
+      lock.unlock();
+      GroundPatch patch = GroundPatch::Make(_land, key, _hasTrees);
+      lock.lock();
+      _made.emplace_back(key, std::move(patch));
+    }
+    UnderWay::Add(-1);
   }
 }
 

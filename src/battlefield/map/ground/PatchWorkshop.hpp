@@ -18,6 +18,7 @@ class PatchWorkshop {
 
   /// The landscape has to outlive it.
   PatchWorkshop(const Landscape& land, bool hasTrees);
+  ~PatchWorkshop() { Order({}); }
 
   bool HasTrees() const { return _hasTrees; }
   /// What to make next, in this order, in place of all earlier orders that nobody has begun.

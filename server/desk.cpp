@@ -21,6 +21,7 @@ static std::string NameOf(int32_t message) {
 }
 
 Question Desk::Read(const kxio::Frame& ask) {
+  RequestComes();
   if (const Handler* handler = FindHandler(ask.id)) return handler->read(ask.body);
   return [this, id = ask.id](Asker& asker) {
     if (_unknown.insert(id).second) base::Log::Warning("practice server: nobody answers {}", NameOf(id));

@@ -8,11 +8,15 @@
 #include <string>
 
 #include "net/hub/frame.hpp"
+#include "server/feature.hpp"
 #include "server/handlers.hpp"
 #include "server/options.hpp"
 #include "server/world.hpp"
 
 namespace server {
+
+/// A request has come, and nobody has read it yet. Nothing is locked, and several may come at once.
+inline constinit Occasion<> RequestComes;
 
 /// Brings requests to those who answer them, and the world through time. All services share it, and whoever uses it or
 /// the world holds its lock.

@@ -4,7 +4,9 @@
 #include <atomic>
 #include <charconv>
 #include <deque>
+#include <list>
 #include <map>
+#include <mutex>
 #include <stdexcept>
 #include <thread>
 
@@ -17,8 +19,10 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 
+#include "base/clock.hpp"
 #include "base/log.hpp"
 #include "base/text.hpp"
+#include "base/under_way.hpp"
 #include "engine/data/files.hpp"
 
 namespace server {
@@ -38,6 +42,16 @@ struct Visit {
 
   Line line;
   std::atomic<bool> hasAsked = false;
+};
+
+/// An answer that is held back on purpose, and meanwhile not under way.
+struct Held {
+  Held(std::shared_ptr<Visit> visit, double end) : visit(std::move(visit)), end(end) { base::UnderWay::Add(-1); }
+  ~Held() { base::UnderWay::Add(1); }
+  Held(const Held&) = delete;
+
+  const std::shared_ptr<Visit> visit;
+  const double end;  ///< in the program's seconds
 };
 
 constexpr int THREADS = 4;
@@ -207,7 +221,7 @@ struct HttpService::Core {
     if (error) co_return;
     visit->hasAsked = true;
     const HttpRequest request = parser.release();
-    if (request.method() == http::verb::post) co_return co_await AnswerPost(line, request);
+    if (request.method() == http::verb::post) co_return co_await AnswerPost(visit, request);
     if (request.method() == http::verb::get) co_return co_await AnswerGet(line, request);
     co_await Refuse(line, http::status::method_not_allowed);
   }
@@ -216,7 +230,20 @@ struct HttpService::Core {
     co_await SendText(line, status, "", "text/plain");
   }
 
-  asio::awaitable<void> AnswerPost(Line& line, const HttpRequest& request) {
+  /// For so long, or until the asker gives up.
+  asio::awaitable<void> HoldBack(std::shared_ptr<Visit> visit, std::chrono::milliseconds time) {
+    if (time.count() == 0) co_return;
+    {
+      const std::lock_guard lock(heldLock);
+      held.emplace_back(visit, base::Clock::RealTime() + static_cast<double>(time.count()) / 1000);
+    }
+    co_await visit->line.socket().async_wait(tcp::socket::wait_read, TOLERANT);
+    const std::lock_guard lock(heldLock);
+    held.remove_if([&](const Held& other) { return other.visit == visit; });
+  }
+
+  asio::awaitable<void> AnswerPost(std::shared_ptr<Visit> visit, const HttpRequest& request) {
+    Line& line = visit->line;
     const std::string target = ToStandard(request.target());
     const std::string path = target.substr(0, target.find('?'));
     const auto answer = std::ranges::find_if(posts, [&](const auto& post) {
@@ -237,7 +264,7 @@ struct HttpService::Core {
     if (!isAnswered) co_return co_await Refuse(line, http::status::bad_request);
 
     const Trouble& trouble = reply.trouble;
-    co_await Wait(trouble.isSilent ? SILENCE : trouble.delay);
+    co_await HoldBack(visit, trouble.isSilent ? SILENCE : trouble.delay);
     const char* kind = reply.isText ? "text/plain; charset=utf-8" : "application/octet-stream";
     const bool isCut = trouble.isCut || trouble.loss != Trouble::Loss::None;
     if (!trouble.isSilent && !isCut) {
@@ -283,6 +310,9 @@ struct HttpService::Core {
   asio::io_context network{THREADS};
   tcp::acceptor acceptor;
   std::vector<std::thread> threads;
+
+  std::mutex heldLock;
+  std::list<Held> held;
 };
 
 HttpService::HttpService(uint16_t port, size_t bodyLimit) : _core(std::make_unique<Core>(port, bodyLimit)) {}
@@ -312,6 +342,15 @@ void HttpService::Start() {
       while (!base::Guard("practice server", [&] { _core->network.run(); })) continue;
     });
   }
+}
+
+void HttpService::Work() {
+  const std::lock_guard lock(_core->heldLock);
+  _core->held.remove_if([](const Held& held) {
+    if (base::Clock::RealTime() < held.end) return false;
+    asio::post(held.visit->line.get_executor(), [visit = held.visit] { visit->line.cancel(); });
+    return true;
+  });
 }
 
 void HttpService::Stop() {

@@ -51,6 +51,8 @@ class HttpService {
   void ServeFolder(const std::string& path, const std::string& folder);
 
   void Start();
+  /// Sends what was late and is due, by the clock. To be called again and again.
+  void Work();
   /// Nothing is answered any more when this returns.
   void Stop();
 

@@ -3,11 +3,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <condition_variable>
 #include <deque>
-#include <thread>
 
 #include "base/clock.hpp"
+#include "base/clock_hands.hpp"
 #include "base/log.hpp"
 #include "base/text.hpp"
 #include "engine/data/folder_lock.hpp"
@@ -27,6 +26,8 @@ namespace {
 
 /// Bytes of a form. Only logs are longer, up to 2 MB, and have a port of their own.
 constexpr size_t FORM_LIMIT = 16 << 10, UPLOAD_LIMIT = 3 << 20;
+
+constexpr double SAVE_PERIOD = 5;  ///< seconds
 
 /// A whole frame. Requests, unlike replies, may have an empty body.
 kxio::Frame ParseRequest(std::string_view bytes) {
@@ -97,17 +98,17 @@ struct PracticeServer::Core {
       service->OnPost("/", [this](const HttpService::Request& request) { return AnswerLobby(request); });
     }
     for (HttpService* service : {&lobby, &loop, &uploads, &web}) service->Start();
-    time = std::thread([this] { PassTime(); });
+    time.emplace(std::chrono::milliseconds(50), [this] { PassTime(); });
   }
 
   ~Core() {
     for (HttpService* service : {&web, &uploads, &lobby, &loop}) service->Stop();
-    {
-      std::lock_guard hold(desk.lock);
-      isOver = true;
-    }
-    end.notify_all();
-    time.join();
+    time.reset();
+    std::lock_guard hold(desk.lock);
+    base::Guard("practice server", [&] {
+      saved.Save(desk.world);
+      savedBattles.SaveAndWait(desk.world);
+    });
   }
 
   /// "kind|lobby host|lobby port|asset root|forum#{settings}|notice"
@@ -160,24 +161,17 @@ struct PracticeServer::Core {
   }
 
   void PassTime() {
-    constexpr double SAVE_PERIOD = 5;  // seconds
-    double nextSave = base::Clock::RealTime() + SAVE_PERIOD;
-    std::unique_lock hold(desk.lock);
-    while (!end.wait_for(hold, std::chrono::milliseconds(50), [this] { return isOver; })) {
-      // Each by itself: what fails in every round must not keep the others from their turn, least of all from saving.
-      base::Guard("practice server", [&] { desk.world.Step(); });
-      base::Guard("practice server", [&] { battles.Work(); });
-      base::Guard("practice server", [&] { chat.Work(); });
-      if (base::Clock::RealTime() < nextSave) continue;
-      nextSave = base::Clock::RealTime() + SAVE_PERIOD;
-      desk.world.isKept = base::Guard("practice server", [&] {
-        saved.Save(desk.world);  // first: battles name its roles
-        savedBattles.Save(desk.world);
-      });
-    }
-    base::Guard("practice server", [&] {
-      saved.Save(desk.world);
-      savedBattles.SaveAndWait(desk.world);
+    std::lock_guard hold(desk.lock);
+    // Each by itself: what fails in every round must not keep the others from their turn, least of all from saving.
+    base::Guard("practice server", [&] { desk.world.Step(); });
+    base::Guard("practice server", [&] { battles.Work(); });
+    base::Guard("practice server", [&] { chat.Work(); });
+    for (HttpService* service : {&web, &uploads, &lobby, &loop}) service->Work();
+    if (base::Clock::RealTime() < nextSave) return;
+    nextSave = base::Clock::RealTime() + SAVE_PERIOD;
+    desk.world.isKept = base::Guard("practice server", [&] {
+      saved.Save(desk.world);  // first: battles name its roles
+      savedBattles.Save(desk.world);
     });
   }
 
@@ -189,11 +183,10 @@ struct PracticeServer::Core {
   messaging::Service chat;
   SavedWorld saved;
   SavedBattles savedBattles;
-  std::thread time;
-  std::condition_variable end;
+  std::optional<base::Ticker> time;
 
   // Guarded by the desk's lock.
-  bool isOver = false;
+  double nextSave = base::Clock::RealTime() + SAVE_PERIOD;
   std::deque<HttpService::File> logs;
   std::string notice;
   std::string oldestVersion;

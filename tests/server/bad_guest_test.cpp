@@ -1,5 +1,4 @@
 #include <chrono>
-#include <future>
 #include <list>
 
 #include <boost/asio/io_context.hpp>
@@ -59,11 +58,15 @@ TEST_F(BadGuest, SlowLinesHoldUpNobody) {
 
 TEST_F(BadGuest, WhoOnlyCallsTakesNobodysAnswer) {
   server.Break("Gateway", {.delay = std::chrono::milliseconds(300)});
-  auto answer = std::async([&] { return Ask(Web(), "POST /gateway HTTP/1.1\r\n\r\n"); });
-  std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  web::Client web;
+  const auto answer = web.Post(server.GatewayUrl(), "");
+  OneTime::Settle();
   std::list<asio::ip::tcp::socket> lines;
   for (int i = 0; i < 400; ++i) lines.push_back(Call(Web()));
-  EXPECT_THAT(answer.get(), testing::StartsWith("HTTP/1.1 200"));
+  EXPECT_EQ(player.Wait(web.Get("http://" + Web() + "/pages/help.html"))->Status(), 200) << "who comes after them";
+  EXPECT_FALSE(answer->IsDone());
+  OneTime::Pass(0.3);
+  EXPECT_EQ(answer->Status(), 200);
 }
 
 TEST_F(BadGuest, WhoOnlyCallsKeepsNobodyOutOfHisBattle) {

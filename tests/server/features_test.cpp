@@ -148,7 +148,7 @@ TEST_F(LobbyFeatures, EachDayBeginsOnceAndCountsItsOwnDeeds) {
 
 TEST_F(LobbyFeatures, TimeThatHasRunFasterStaysAheadAfterARestart) {
   With([](World& world, Role&) { world.clock.SetSpeed(1e5); });
-  std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  OneTime::Pass(0.02);
   int64_t before = 0;
   With([&](World& world, Role&) { before = world.clock.Now(); });
   Restart();
@@ -275,9 +275,7 @@ TEST_F(LobbyFeatures, AFlippedDigitIsNoticed) {
 
 TEST_F(LobbyFeatures, ADiskThatTakesNothingIsToldUntilItDoes) {
   const auto waitFor = [&](size_t notices) {
-    for (int i = 0; i < 200 && Poll().versionNotcie.Size() != notices; ++i)
-      std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    return Poll().versionNotcie.Size() == notices;
+    return OneTime::PassUntil([&] { return Poll().versionNotcie.Size() == notices; }, 10);
   };
   std::filesystem::remove_all(folder.path);
   Say("give 1001 4");

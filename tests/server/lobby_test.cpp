@@ -1,7 +1,6 @@
 #include <unistd.h>
 
 #include <filesystem>
-#include <thread>
 
 #include "protocol/lobby/gang.hpp"
 #include "server/codes.hpp"
@@ -146,10 +145,15 @@ TEST(Lobby, FailsItsClientsOnDemand) {
   EXPECT_EQ(Success, signIn());
 
   server->Break("AuthReq", {.isSilent = true});
-  std::thread waiting([&] { EXPECT_THROW(signIn(), std::runtime_error); });
-  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  web::Client web;
+  std::string ask;
+  kxio::AppendFrame(ask, AuthReq::PROTOCOL_TYPE, kxio::Encode(AuthReq::Data{.wid = "D@1"}).Used());
+  const auto waiting = web.Post("http://" + player.lobby, ask);
+  OneTime::Settle();
+  EXPECT_FALSE(waiting->IsDone());
   server.reset();  // it ends although it owes an answer
-  waiting.join();
+  OneTime::Settle();
+  EXPECT_NE("", waiting->Error());
 }
 
 TEST(Lobby, RefusesRequestsThatItDoesNotKnow) {

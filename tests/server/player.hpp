@@ -13,6 +13,7 @@
 #include "protocol/lobby/login.hpp"
 #include "protocol/lobby/role.hpp"
 #include "server/practice_server.hpp"
+#include "tests/driver/one_time.hpp"
 #include "web/http.hpp"
 
 namespace server {
@@ -71,7 +72,7 @@ class Player {
   }
 
   web::Client::Handle Wait(web::Client::Handle request) {
-    while (!request->IsDone()) std::this_thread::sleep_for(std::chrono::microseconds(100));
+    OneTime::PassUntil([&] { return request->IsDone(); }, 60);
     return request;
   }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <condition_variable>
 #include <deque>
 #include <memory>
 #include <mutex>
@@ -96,13 +95,14 @@ class Soldier {
     void Keep(kxio::Frame frame) {
       std::lock_guard hold(_lock);
       _frames.push_back(std::move(frame));
-      _arrival.notify_one();
     }
     kxio::Frame Next() {
-      std::unique_lock hold(_lock);
-      if (!_arrival.wait_for(hold, std::chrono::seconds(10), [this] { return !_frames.empty(); })) {
-        throw std::runtime_error("nothing came");
-      }
+      const auto hasCome = [this] {
+        std::lock_guard hold(_lock);
+        return !_frames.empty();
+      };
+      if (!OneTime::PassUntil(hasCome, 10)) throw std::runtime_error("nothing came");
+      std::lock_guard hold(_lock);
       kxio::Frame frame = std::move(_frames.front());
       _frames.pop_front();
       return frame;
@@ -110,7 +110,6 @@ class Soldier {
 
    private:
     std::mutex _lock;
-    std::condition_variable _arrival;
     std::deque<kxio::Frame> _frames;
   };
 

@@ -42,11 +42,10 @@ class Talker : public Player {
   /// Waits for the next one of this kind. Throws when none comes.
   template <class Record>
   Record Next() {
-    for (int tries = 0; tries < 15'000; ++tries) {
-      if (auto record = Take<Record>()) return *record;
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    throw std::runtime_error("the messaging service is silent");
+    std::optional<Record> record;
+    const auto hasCome = [&] { return (record = Take<Record>()).has_value(); };
+    if (!OneTime::PassUntil(hasCome, 15)) throw std::runtime_error("the messaging service is silent");
+    return *record;
   }
   template <class Record>
   std::optional<Record> Take() {

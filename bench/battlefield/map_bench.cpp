@@ -42,7 +42,7 @@ struct LargestMap : TimedBattle {
     const auto entry = Object::Create("Entry")->Add<AutoEnterBattle>();
     entry->Init(THREE_RIVERS, false);
     entry->EnterBattle();
-    while (Clock::now() - start < patience) {
+    while (Clock::now() - start < std::chrono::minutes(5)) {
       ShowFrame();
       if (PanelCharacterHead::Instance() && TerrainLoader::IsSharp() && !World::Current().First<PanelStartGame>())
         return std::chrono::duration<double>(Clock::now() - start).count();

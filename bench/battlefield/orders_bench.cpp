@@ -15,7 +15,6 @@ struct ArmyBattle : BattleTest {
 
   bool Begin(int32_t troops) {
     constexpr int32_t TANK = 5408;
-    patience = std::chrono::minutes(2);
     if (!EnterBattle(THREE_RIVERS)) return false;
     LookAt(Capital(), 1);
     OnServer([&](server::Commander& player) {

@@ -17,8 +17,6 @@ class TimedBattle : public BattleTest {
  public:
   using Clock = std::chrono::steady_clock;
 
-  TimedBattle() { patience = std::chrono::minutes(5); }
-
   /// Measures one as an iteration.
   void TimeFrame(benchmark::State& state) {
     const Cost cost = ShowFrame();
@@ -43,13 +41,14 @@ class TimedBattle : public BattleTest {
     double wall = 0, work = 0;
   };
 
-  /// It then waits out the rest of the frame, so that the server keeps pace.
+  /// Nothing waits for what is on its way, as with players.
   Cost ShowFrame() {
     const auto start = Clock::now();
     const double worked = WorkOfThread();
     program->Frame(FRAME_SECONDS);
     GetWindow().GetCanvas().Finish();
     const Cost cost{std::chrono::duration<double>(Clock::now() - start).count(), WorkOfThread() - worked};
+    base::ClockHands::Move(FRAME_SECONDS);
     std::this_thread::sleep_until(start + std::chrono::duration<float>(FRAME_SECONDS));
     return cost;
   }

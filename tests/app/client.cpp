@@ -17,6 +17,7 @@
 #include "tech/TechAndPolicyManager.hpp"
 #include "tests/app/newcomer.hpp"
 #include "tests/driver/phrasebook.hpp"
+#include "tests/server/late.hpp"
 #include "ui/OpenPopup.hpp"
 
 namespace kx {
@@ -30,6 +31,7 @@ bool ClientTest::EnterLobby(Caller caller) {
 
 void ClientTest::OnRole(const std::function<void(server::World&, server::Role&)>& visit) {
   const int64_t id = GameLobbyManager::EnterBattleData.roleId;
+  const OneTime::Standstill standstill;
   server->Visit([&](server::World& world) { visit(world, world.GetRole(id)); });
 }
 

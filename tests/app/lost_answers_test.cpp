@@ -213,9 +213,9 @@ struct LostAnswersTest : RoamingTest {
   }
 
   void Settle() {
-    for (int i = 0; i < 12; ++i) PacedFrame();
+    Frame(12);
     AwaitAnswers();
-    for (int i = 0; i < 8; ++i) PacedFrame();
+    Frame(8);
     Judge([](auto& text) { return text.find("Otter") != text.npos; });
   }
 
@@ -338,7 +338,7 @@ struct LostAnswersTest : RoamingTest {
       });
       return is;
     };
-    for (const double start = Clock::RealTime(); !isTrue() && Clock::RealTime() - start < 5;) PacedFrame();
+    for (const double start = Clock::RealTime(); !isTrue() && Clock::RealTime() - start < 5;) Frame();
     EXPECT_TRUE(isTrue()) << "The player is shown what he doesn't have";
   }
 

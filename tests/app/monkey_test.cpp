@@ -102,7 +102,7 @@ struct MonkeyTest : RoamingTest {
       if (line.starts_with("seed ")) continue;
       Say(line);
       if (!TakeTurn(line, seed)) monkey.Do(line);
-      for (int frames = dice.Whole(1, 20); frames > 0; --frames) PacedFrame();
+      Frame(dice.Whole(1, 20));
       if (World::Current().Service<Device>().IsQuitting()) Restart();
       if (dice.Value() < 0.8f) AwaitAnswers();
       if (dice.Value() < 0.05f) GetWindow().SaveScreenshot(disk / "look.png");  // what is drawn can throw, too
@@ -160,7 +160,7 @@ struct MonkeyTest : RoamingTest {
   bool HasWayOn() {
     const std::string before = Place();
     const auto hasLedOn = [&] {
-      for (int i = 0; i < 10; ++i) PacedFrame();
+      Frame(10);
       AwaitAnswers();
       return Place() != before;
     };

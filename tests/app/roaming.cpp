@@ -14,7 +14,6 @@
 namespace kx {
 namespace {
 
-using namespace std::chrono_literals;
 using engine::Monkey;
 
 /// A key that has no text, a stored text that nobody has translated, or a place that nobody has filled.
@@ -48,9 +47,7 @@ RoamingTest::RoamingTest()
         if (level != LogLevel::Error || IsServersFault(line)) return;
         const std::scoped_lock hold(_lock);
         _errors.push_back(line);
-      })) {
-  patience = 60s;
-}
+      })) {}
 
 RoamingTest::~RoamingTest() {
   Quit();
@@ -107,15 +104,10 @@ std::vector<Ref<Actor>> RoamingTest::FindActors() {
   return found;
 }
 
-void RoamingTest::PacedFrame(std::chrono::milliseconds pace) {
-  Frame();
-  std::this_thread::sleep_for(pace);
-}
-
 bool RoamingTest::IsMasked() { return UIManager::Instance() && UIManager::IsWaiting(); }
 
 void RoamingTest::AwaitAnswers() {
-  constexpr int LOOK_PERIOD = 60, QUICK_FRAMES = 60;
+  constexpr int LOOK_PERIOD = 60;
   const double start = Clock::RealTime();
   for (int frames = 1; IsMasked(); ++frames) {
     if (frames % LOOK_PERIOD == 0 && !Monkey::Reachable().empty()) return;
@@ -123,7 +115,7 @@ void RoamingTest::AwaitAnswers() {
       ADD_FAILURE() << "The waiting mask never ends.";
       return;
     }
-    PacedFrame(frames < QUICK_FRAMES ? 1ms : 5ms);
+    Frame();
   }
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <mutex>
 
 #include "tests/battlefield/battle.hpp"
@@ -32,10 +31,7 @@ struct RoamingTest : BattleTest {
   /// What stands on the battlefield before the camera.
   static std::vector<Ref<Actor>> FindActors();
 
-  /// Leaves the server time for its answers.
-  void PacedFrame(std::chrono::milliseconds pace = std::chrono::milliseconds(1));
-  /// The mask goes by itself, or a box above it lets the player go on. Some of it waits for time-outs of the network,
-  /// which go by the clock on the wall.
+  /// The mask goes by itself, or a box above it lets the player go on.
   void AwaitAnswers();
   static bool IsMasked();
 

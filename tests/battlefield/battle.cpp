@@ -29,11 +29,14 @@ bool BattleTest::EnterBattle(int32_t battlefield, Caller caller) {
     EXPECT_FALSE(loadingScreen && PanelEvents::Instance()) << "it lies over the loading screen";
     return !loadingScreen && TerrainLoader::IsIdle();
   };
-  return Wait(isThere, caller) && CloseTodaysEvents(caller);
+  if (!Wait(isThere, caller) || !CloseTodaysEvents(caller)) return false;
+  Frame();  // takes up what came last
+  return true;
 }
 
 void BattleTest::OnServer(const std::function<void(server::Commander&)>& visit) {
   const auto& entry = GameLobbyManager::EnterBattleData;
+  const OneTime::Standstill standstill;
   server->Visit([&](server::World& world) { visit(*world.FindBattle(entry.id)->FindCommander(entry.roleId)); });
 }
 

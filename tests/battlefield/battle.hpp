@@ -24,7 +24,8 @@ struct BattleTest : ClientTest {
 
   /// From before the start of the client or from the lobby, until the loading screen has gone.
   bool EnterBattle(int32_t battlefield = GANNET_STRAIT, Caller caller = Caller::current());
-  /// Looks at the player's side of the battle or changes it, while the server stands still.
+  /// Looks at the player's side of the battle or changes it, while the server stands still. Taps in there land before
+  /// it hears of them, and before the client hears of the changes.
   void OnServer(const std::function<void(server::Commander&)>& visit);
   /// Hands a message to its listeners as if the server had sent it.
   template <class Message>

@@ -327,9 +327,9 @@ TEST_F(ChatTalk, StaysSmallAndQuickInAFlood) {
   double spent = 0;
   for (int frame = 0; frame < FRAMES; ++frame) {
     for (int i = 0; i < A_FRAME; ++i) anna->Say(LOBBY_CHANNEL_ID, fmt::format("flood {} [grin] number {}", frame, i));
-    const double before = Clock::RealTime();
+    const auto before = std::chrono::steady_clock::now();
     Frame();
-    spent += Clock::RealTime() - before;
+    spent += std::chrono::duration<double>(std::chrono::steady_clock::now() - before).count();
   }
   RecordProperty("millisecondsAFrame", std::to_string(spent / FRAMES * 1000));
   CatchUp();

@@ -2,10 +2,8 @@
 
 #include <fmt/ranges.h>
 
-#include <chrono>
 #include <cstdlib>
 #include <mutex>
-#include <thread>
 
 #include "base/text.hpp"
 #include "engine/draw/style.hpp"
@@ -17,16 +15,6 @@
 
 namespace engine {
 namespace {
-
-using namespace std::chrono_literals;
-using WallClock = std::chrono::steady_clock;
-
-/// A wait runs so many frames as fast as it can, and then one in each `PACE`. So the 30 seconds that the client gives a
-/// server last more than four, also on a busy machine.
-constexpr int QUICK_FRAMES = 60;
-constexpr auto PACE = 5ms;
-constexpr auto QUIET = 250ms;  // without a line in the log, after which nothing is taken to be on its way
-constexpr float LONG_FRAME = 0.3f;
 
 Screen& TheScreen() { return World::Current().Service<Screen>(); }
 
@@ -115,10 +103,6 @@ class Driver::Journal {
     const std::scoped_lock hold(_lock);
     _text.clear();
   }
-  WallClock::time_point LastLineTime() const {
-    const std::scoped_lock hold(_lock);
-    return _lastLineTime;
-  }
 
   void Judge() const {
     const std::scoped_lock hold(_lock);
@@ -146,11 +130,9 @@ class Driver::Journal {
   mutable std::mutex _lock;
   std::string _text;
   std::set<std::string> _faults;
-  WallClock::time_point _lastLineTime;
   const int _sink = Log::AddSink([this](LogLevel level, const std::string& line) {
     const std::scoped_lock hold(_lock);
     _text += line + "\n";
-    _lastLineTime = WallClock::now();
     if (IsFault(level, line)) _faults.insert(line);
   });
 };
@@ -184,37 +166,40 @@ void Driver::Quit() {
 // Time.
 
 void Driver::Frame(int count, float seconds) {
-  for (int i = 0; i < count; ++i) program->Frame(seconds);
+  for (int i = 0; i < count; ++i) {
+    OneTime::Settle();  // what the test has done to a server
+    program->Frame(seconds);
+    OneTime::Pass(seconds);
+  }
 }
 
 void Driver::Pass(float seconds) { Frame(static_cast<int>(std::ceil(seconds * 30)) + 1); }
 
-bool Driver::Await(const std::function<bool()>& condition, bool mayHurry) {
-  const auto start = WallClock::now();
-  for (int frames = 0; !condition(); ++frames) {
-    const auto now = WallClock::now();
-    if (now - start > patience) return false;
-    const bool isHurrying = mayHurry && now - std::max(start, _journal->LastLineTime()) > QUIET;
-    Frame(1, isHurrying ? LONG_FRAME : FRAME_SECONDS);
-    std::this_thread::sleep_until(now + (isHurrying || frames < QUICK_FRAMES ? 1ms : PACE));
+bool Driver::Await(const std::function<bool()>& condition, double longest, float frameSeconds) {
+  const double end = World::Current().GameTime() + longest;
+  while (!condition()) {
+    if (World::Current().GameTime() > end) return false;
+    Frame(1, frameSeconds);
   }
   return true;
 }
 
 bool Driver::Wait(const std::function<bool()>& condition, Caller caller) {
-  const bool isSo = Await(condition, false);
+  const bool isSo = Await(condition, patience);
   if (!isSo) Fail(caller, "Waited in vain.");
   return isSo;
 }
 
 bool Driver::WaitLong(const std::function<bool()>& condition, Caller caller) {
-  const bool isSo = Await(condition, true);
+  constexpr float LONG_FRAME = 0.3f;
+  constexpr double HOUR = 3600;
+  const bool isSo = Await(condition, HOUR, LONG_FRAME);
   if (!isSo) Fail(caller, "Waited in vain.");
   return isSo;
 }
 
 bool Driver::WaitFor(const std::string& text, Caller caller) {
-  const bool isSo = Await([&] { return Shows(text); }, false);
+  const bool isSo = Await([&] { return Shows(text); }, patience);
   if (!isSo) Fail(caller, "Waited in vain for \"" + text + "\".");
   return isSo;
 }
@@ -266,7 +251,7 @@ void Driver::TapWhenStill(const std::function<Ref<Object>()>& find, const std::f
     const auto before = std::exchange(at, object ? std::optional(PixelsOf(*object)) : std::nullopt);
     return before && at && (*at - *before).Length() < STILL && !HasJustComeUp(*object, *at);
   };
-  if (Await(isStill, false)) return Tap(*at);
+  if (Await(isStill, patience)) return Tap(*at);
   Fail(caller, at ? "What was to be tapped never stood still." : whyNot());
 }
 

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <chrono>
 #include <functional>
 #include <memory>
 #include <source_location>
@@ -11,6 +10,7 @@
 
 #include "engine/core.hpp"
 #include "engine/program/program.hpp"
+#include "tests/driver/one_time.hpp"
 
 namespace engine {
 
@@ -26,6 +26,9 @@ class Label;
 /// The test fails by itself when something to tap is missing or covered, when a wait comes to no end, and on every
 /// fault that the program logs and survives: an exception, a missing text, a missing or faulty template.
 ///
+/// Time passes in frames alone, for the program and its servers alike, and none ends before all has arrived that is on
+/// its way. So whatever a test does next, it finds a settled world.
+///
 /// Points are the window's pixels, from its top left corner.
 class Driver : public testing::Test {
  public:
@@ -40,11 +43,10 @@ class Driver : public testing::Test {
 
   // Time.
   void Frame(int count = 1, float seconds = FRAME_SECONDS);
-  /// Game time, as fast as it goes. Servers get no time for their answers.
   void Pass(float seconds);
-  /// Lets frames pass until it is so, slowly enough for servers to answer before the client gives up on them.
+  /// Lets frames pass until it is so.
   bool Wait(const std::function<bool()>& condition, Caller caller = Caller::current());
-  /// The same for what takes the game long, such as a time-out: whenever nothing happens, its time flies.
+  /// The same for what takes the game long, such as a time-out, in long frames.
   bool WaitLong(const std::function<bool()>& condition, Caller caller = Caller::current());
   /// Until the screen shows this text.
   bool WaitFor(const std::string& text, Caller caller = Caller::current());
@@ -100,7 +102,7 @@ class Driver : public testing::Test {
   std::string FirstFault() const;
 
   std::unique_ptr<Program> program;
-  std::chrono::milliseconds patience{15'000};  ///< of one wait, by the clock on the wall
+  double patience = 100;  ///< seconds of one wait
 
  protected:
   /// Fixtures call it before they take away what the program needs, such as its server or its disk.
@@ -109,11 +111,12 @@ class Driver : public testing::Test {
  private:
   class Journal;
 
-  bool Await(const std::function<bool()>& condition, bool mayHurry);
+  bool Await(const std::function<bool()>& condition, double longest, float frameSeconds = FRAME_SECONDS);
   void TapWhenStill(const std::function<Ref<Object>()>& find, const std::function<std::string()>& whyNot,
                     Caller caller);
   void Send(WindowEvent event);
 
+  const OneTime _time;
   const std::unique_ptr<Journal> _journal;
 };
 

@@ -148,8 +148,7 @@ TEST_F(SettingsTest, TestersSeeTheLogOverAllElse) {
   Cheater::SetValue(Cheater::KEY_ShowLog, false);
   Cheater::Init();
   Log::Error("The harbour is missing.");
-  const double measured = Clock::RealTime() + 0.6;
-  Wait([&] { return Clock::RealTime() > measured; });  // nothing may be drawn on the overlay that is gone
+  Pass(0.6f);  // nothing may be drawn on the overlay that is gone
 }
 
 }  // namespace

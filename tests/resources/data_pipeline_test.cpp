@@ -1,4 +1,3 @@
-#include <chrono>
 #include <csignal>
 
 #include <sys/resource.h>
@@ -23,6 +22,7 @@
 #include "resources/Localization.hpp"
 #include "resources/LocalizationAssistant.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "tests/driver/one_time.hpp"
 #include "tests/engine/data/temp_folder.hpp"
 #include "tests/resources/asset_server.hpp"
 #include "ui/UIManager.hpp"
@@ -92,13 +92,14 @@ struct DataTest : testing::Test {
     ResourceLoader::InitAssetRoot(server.Url());
     UIManager::Create();
   }
+  void Frame() {
+    constexpr float SECONDS = 1 / 30.f;
+    program->Frame(SECONDS);
+    OneTime::Pass(SECONDS);
+  }
   /// Lets frames pass until it is so, for ten seconds at most.
   bool Wait(const std::function<bool()>& condition) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-    while (!condition() && std::chrono::steady_clock::now() < end) {
-      program->Frame(1 / 30.f);
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    for (int frames = 0; frames < 300 && !condition(); ++frames) Frame();
     return condition();
   }
   /// What the box on the screen says; empty when there is none.
@@ -109,7 +110,7 @@ struct DataTest : testing::Test {
   /// Presses the box's button. Where that starts the client anew, does what the way to the lobby would.
   void TryAgain() {
     World::Current().First<KXMessageBox>()->OnButton1();
-    program->Frame(1 / 30.f);
+    Frame();
     if (UIManager::Instance()) return;
     UIManager::Create();
     ResourceLoader::LoadConfigAndBundles(data);
@@ -125,6 +126,7 @@ struct DataTest : testing::Test {
     return result.value_or(false);
   }
 
+  const OneTime time;
   TempFolder folder, disk;
   const fs::path assets = folder / "assets", output = folder / "data";
   AssetServer server{output};
@@ -186,7 +188,7 @@ TEST_F(DataTest, GoodsHaveTheirPicturesAndScales) {
   Start();
   EXPECT_EQ(GoodsManager::GetWeaponIconScale("tank"), 1);
   ASSERT_TRUE(Load()) << Box();
-  program->Frame(0.1f);
+  Frame();
   const std::pair<const char*, float> scales[] = {{"tank", 0.8f}, {"gun", 1}, {"ship", 1.5f}, {"none", 1}};
   for (const auto& [icon, scale] : scales) EXPECT_EQ(GoodsManager::GetWeaponIconScale(icon), scale) << icon;
   EXPECT_EQ(GoodsManager::GetGoodsTexture(7)->Width(), 6);
@@ -379,15 +381,15 @@ TEST_F(DataTest, ALongPauseRestartsABattleOnly) {
   World& world = World::Current();
   for (const Case& pause : cases) {
     world.LoadScene("somewhere");
-    program->Frame(0.1f);
+    Frame();
     if (pause.isInBattle) Object::Create("battle")->Add<PlayerManager>();
     GameUtils::SetGameJson(pause.settings);
     ResourceLoader::IsForceNoPause = pause.isForced;
     GameLobbyManager::IsTeachBattle = pause.isTutorial;
     world.Service<Device>().SetPaused(true);
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    OneTime::Pass(0.02);
     world.Service<Device>().SetPaused(false);
-    program->Frame(0.1f);
+    Frame();
     EXPECT_EQ(world.Scene(), pause.restarts ? "logo" : "somewhere") << &pause - cases;
     EXPECT_FALSE(ResourceLoader::IsForceNoPause);
   }

@@ -1,7 +1,5 @@
-#include <chrono>
+#include <ctime>
 #include <set>
-
-#include <gtest/gtest.h>
 
 #include "app/session/SocketWorker.hpp"
 #include "base/text.hpp"
@@ -11,10 +9,10 @@
 #include "engine/data/storage.hpp"
 #include "engine/draw/style.hpp"
 #include "engine/models/model_library.hpp"
-#include "engine/program/program.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "server/practice_server.hpp"
+#include "tests/driver/driver.hpp"
 #include "tests/engine/data/temp_folder.hpp"
 #include "tests/server/player.hpp"
 #include "ui/UIManager.hpp"
@@ -22,13 +20,13 @@
 namespace kx {
 namespace {
 
-/// The game's own content on its whole way: packed by the build, served by the practice server, taken up by a client
-/// that shows thirty pictures a second.
-struct PracticeContentTest : testing::Test {
+/// The game's own content on its whole way: packed by the build, served by the practice server, taken up by a client.
+struct PracticeContentTest : Driver {
+  ~PracticeContentTest() override { Quit(); }
+
+  /// Gives the seconds that the processor was busy with it.
   double Start() {
-    program = nullptr;
-    program = std::make_unique<Program>(WindowOptions{.width = 1280, .height = 720, .headless = true});
-    program->GetWorld().Service<Storage>().Open(disk.path);
+    Launch().Service<Storage>().Open(disk.path);
     UIManager::Create();
     const auto gateway = player.AskGateway(server);
     SocketWorker::_ServerIP = gateway[1];
@@ -36,35 +34,30 @@ struct PracticeContentTest : testing::Test {
     ResourceLoader::InitAssetRoot(gateway[3]);
     const auto data = player.Ask<server::DataURLReq, server::DataURLRep>({.clientVersion = "1.0.0"});
 
-    const auto start = std::chrono::steady_clock::now();
-    const auto seconds = [&] {
-      return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    };
+    const std::clock_t start = std::clock();
     ResourceLoader::LoadConfigAndBundles(data);
-    program->Run([&] { return ResourceLoader::IsReady() || seconds() > 30 || World::Current().First<KXMessageBox>(); });
+    Wait([] { return ResourceLoader::IsReady() || World::Current().First<KXMessageBox>(); });
     EXPECT_TRUE(ResourceLoader::IsReady());
-    return seconds();
+    return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
   }
 
   TempFolder disk;
   server::PracticeServer server{{.assets = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "data"}};
   server::Player player{server};
-  std::unique_ptr<Program> program;
 };
 
 TEST_F(PracticeContentTest, ComesOnceAndIsReadyWithinASecondFromThenOn) {
-  Style::Load("assets");
-  RecordProperty("first", std::to_string(Start()));
-  // Other programs can only make it slower, so the best of a few counts.
+  const double first = Start(), before = Clock::RealTime();
   double second = Start();
-  for (int again = 0; again < 5 && second >= 1; ++again) second = Start();
-  RecordProperty("second", std::to_string(second));
-  EXPECT_LT(second, 1);
+  EXPECT_LT(Clock::RealTime() - before, 1) << "which a download of each file would take";
+  // Other programs can only make it slower, so the best of a few counts.
+  for (int again = 0; again < 5 && second >= first / 2; ++again) second = Start();
+  EXPECT_LT(second, first / 2) << "of the processor's time";
 
   for (const auto& [id, map] : Localization::AllMapUrl()) {
     bool isIn = false;
     ResourceLoader::LoadBattleAssets(map.url.Stored(), id, [&](bool isLoaded) { isIn = isLoaded; });
-    program->Run([&] { return isIn || World::Current().First<KXMessageBox>(); });
+    Wait([&] { return isIn || World::Current().First<KXMessageBox>(); });
     EXPECT_TRUE(isIn) << id;
     const auto* battlefield = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(id);
     EXPECT_FALSE(battlefield->name.Get().starts_with("##")) << battlefield->name;
@@ -87,7 +80,6 @@ std::set<std::string> ModelNamesOf(int32_t weaponType, int32_t armyType, const s
 }
 
 TEST_F(PracticeContentTest, EveryModelCanBeBuiltAndEveryRowOfTheTablesHasItsOwn) {
-  Style::Load("assets");
   Start();
   const auto load = [](const std::string& name) -> Ref<Object> { return ResourceLoader::GetSharedBattleAsset(name); };
   const ModelLibrary library("assets/models");

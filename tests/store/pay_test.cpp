@@ -197,7 +197,7 @@ TEST_F(PayTest, CelebratesEachCreditOnceWhileAnEarlierPurchaseIsUnconfirmed) {
 TEST_F(PayTest, PaysNoOrderThatIsAnsweredAfterItWasGivenUp) {
   ASSERT_TRUE(EnterLobby());
   OpenStore();
-  server->Break("PayOrder", {.delay = std::chrono::milliseconds(1000)});
+  server->Break("PayOrder", {.delay = std::chrono::seconds(20)});
   TapPrice(PILE);
   Pass(14);
   EXPECT_TRUE(WaitFor(Localization::Get("PayCode_Error_requestOrder_www")));
@@ -205,8 +205,7 @@ TEST_F(PayTest, PaysNoOrderThatIsAnsweredAfterItWasGivenUp) {
   TapPrice(PILE);
   EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 600}}));
   ReachVipPoints("300/980");
-  const auto answered = std::chrono::steady_clock::now() + std::chrono::milliseconds(1200);
-  Wait([&] { return std::chrono::steady_clock::now() > answered; });
+  Pass(20);  // by now it has been answered
   HearPolls();
   ExpectWealth(1100, 10'000);
 }

@@ -149,27 +149,34 @@ TEST_F(StoreTest, RaisesRandomPricesUntilSoldOutAndDrawsAnew) {
 
 TEST_F(StoreTest, SellsNoRandomGoodsAfterTheirTimeAndAsksForEachDraw) {
   ASSERT_TRUE(EnterLobby());
-  const auto pass = [this](int64_t time) {
-    OnRole([&](server::World& world, server::Role&) { world.clock.Jump(time); });
-  };
+  constexpr int64_t LEFT = 20 * server::SECOND;
   OnRole([](server::World& world, server::Role&) {
-    world.clock.Jump(world.clock.StartOf(world.clock.Today() + 1) - world.clock.Now() + 8 * server::HOUR - 20'000);
+    world.clock.Jump(world.clock.StartOf(world.clock.Today() + 1) - world.clock.Now() + 8 * server::HOUR - LEFT);
   });
+  // As long before the next draw as the client believes to be before this one.
+  const auto skipDraw = [this] {
+    OnRole([](server::World& world, server::Role&) { world.clock.Jump(8 * server::HOUR - LEFT); });
+  };
   OpenStore("Black market");
   const auto isOver = [time = OnTop("time")->Get<Label>()] {
     return time->Text() == UtilityTools::TimeParseToHmOrMs(0);
   };
-  for (int draw = 0; draw < 4; ++draw) {
-    pass(8 * server::HOUR);
-    ASSERT_TRUE(WaitLong(isOver));
-    ASSERT_TRUE(Wait([&] { return !isOver(); })) << "draw " << draw;
+  std::atomic<int> draws = 0;
+  server->BreakByChance([&](const std::string& request) -> server::Trouble {
+    draws += request == "LobbyRandomShopListReq";
+    return {};
+  });
+  for (int draw = 1; draw <= 4; ++draw) {
+    skipDraw();
+    ASSERT_TRUE(WaitLong([&] { return draws == draw; }));
   }
   WaitForOffers();
 
+  Pass(15);
   server->Break("LobbyBuyRandomShopItemReq", {.isSilent = true});
   Tap(&UIManager::TopPopup()->AllBelow<StoreCard>()[1]->GetObject());
   Tap("Buy");
-  pass(8 * server::HOUR);
+  skipDraw();
   ASSERT_TRUE(WaitLong(isOver));
   Wait([frames = 0]() mutable { return ++frames > 60; });
   EXPECT_FALSE(UIManager::TopPopup()->Below<StoreCard>()) << "a purchase on its way would get the new goods";
@@ -177,7 +184,7 @@ TEST_F(StoreTest, SellsNoRandomGoodsAfterTheirTimeAndAsksForEachDraw) {
   Key("Return");
   WaitForOffers();
 
-  pass(8 * server::HOUR);
+  skipDraw();
   server->Break("LobbyRandomShopListReq", {.loss = server::Trouble::Loss::Answer});
   ASSERT_TRUE(WaitLong(isOver));
   ASSERT_TRUE(WaitFor(Localization::Get("ConnectError_WaitingTimeOut")));

@@ -276,7 +276,7 @@ TEST_F(CastingTest, ACoolDownGoesOnWhileNoFramesAreDrawn) {
   Tap("Quick use");
   ASSERT_TRUE(Wait([] { return Bar()->BShow(); }));
   BarEntry("4")->Get<PanelPolicesBarItem>()->CoolDown(2);
-  std::this_thread::sleep_for(std::chrono::milliseconds(2010));
+  OneTime::Pass(2.01);
   Frame(1);
   EXPECT_TRUE(BarEntry("4")->Get<Button>()->IsEnabled());
 }

@@ -73,7 +73,10 @@ TEST_F(RequestTest, GetsItsOwnAnswerWhenAnotherOvertakesIt) {
   lobby.Post("/", [&](const httplib::Request& request, httplib::Response& response) {
     const kxio::Frame frame = kxio::ParseFrame(request.body);
     const auto role = kxio::Decode<LobbySynRoleInfoReq::Data>(frame.body);
-    if (role.roleId == 1) isOvertaken.get_future().wait();
+    if (role.roleId == 1) {
+      UnderWay::Add(-1);  // held back
+      isOvertaken.get_future().wait();
+    }
     std::string bytes;
     const LobbySynRoleInfoRep::Data reply = {.gem = static_cast<int32_t>(role.roleId)};
     kxio::AppendFrame(bytes, LobbySynRoleInfoRep::PROTOCOL_TYPE, kxio::Encode(reply).Used());
@@ -91,6 +94,7 @@ TEST_F(RequestTest, GetsItsOwnAnswerWhenAnotherOvertakesIt) {
   }
   const auto answered = [&](size_t count) { return [&answers, count] { return answers.size() == count; }; };
   EXPECT_TRUE(Wait(answered(1)));
+  UnderWay::Add(1);
   isOvertaken.set_value();
   EXPECT_TRUE(Wait(answered(2)));
   lobby.stop();

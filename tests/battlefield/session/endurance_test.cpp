@@ -54,13 +54,10 @@ struct BattleEnduranceTest : BattleTest {
     Wait([] { return static_cast<bool>(World::Current().First<PanelDropText>()); });
   }
 
-  /// Frames are long, and the server keeps pace.
+  /// In long frames.
   void PassQuickly(float seconds) {
     constexpr float LONG_FRAME = 0.3f;
-    for (float time = 0; time < seconds; time += LONG_FRAME) {
-      Frame(1, LONG_FRAME);
-      std::this_thread::sleep_for(std::chrono::milliseconds(static_cast<int>(LONG_FRAME * 1000 / speed)));
-    }
+    Frame(static_cast<int>(std::ceil(seconds / LONG_FRAME)), LONG_FRAME);
   }
 
   /// Fights, flights over the map and all windows, again and again; then there is peace.

@@ -326,8 +326,7 @@ TEST_F(ConstructionTest, TheCrystalBoxGetsCheaperAndClosesWithItsTime) {
   EXPECT_TRUE(Shows("x8"));
   Pass(1.1f);
   EXPECT_TRUE(Shows("x3"));
-  Frame(1, 250);
-  Wait([&] { return Frame(1, 5), isCancelled; });
+  WaitLong([&] { return isCancelled; });
   EXPECT_FALSE(UIManager::Popuping());
 }
 

@@ -10,7 +10,7 @@ namespace engine {
 namespace {
 
 struct DriverTest : UiTest {
-  DriverTest() { patience = std::chrono::milliseconds(200); }
+  DriverTest() { patience = 1; }
 };
 
 TEST_F(DriverTest, FailsWhereAFingerWould) {

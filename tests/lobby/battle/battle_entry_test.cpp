@@ -240,7 +240,6 @@ TEST_F(BattleEntryTest, LeadsBackWhenTheBattlesServerRefuses) {
 }
 
 TEST_F(BattleEntryTest, SurvivesAServerThatStopsAnywhere) {
-  patience = std::chrono::minutes(1);  // one wait covers ten lost polls, a new start and a battle's loading
   // The client may move on by itself at any moment, so the finger doesn't wait for what it has seen to stay.
   const auto tapIfThere = [&](const Ref<Object>& object) {
     if (CanTap(object)) Tap(PixelsOf(*object));

@@ -56,8 +56,10 @@ void RoleNaming::SaveHead(const std::string& headId) {
 
 void RoleNaming::AskForProfile(Callback<const Profile&> then) {
   const int64_t ownId = GameLobbyManager::EnterBattleData.roleId;
+  const bool isAwaited = static_cast<bool>(then);
+  // A renaming that waits for it isn't made, and paid for, after the player has read that no answer came.
   Request<LobbyRoleInfoReq, LobbyRoleInfoRep>(this, {.targetRoleId = ownId},
-                                              {.isMasked = static_cast<bool>(then), .isRepeated = true})
+                                              {.isMasked = isAwaited, .isRepeated = !isAwaited})
       .Then([then](const Profile& role) {
         GameLobbyManager::ChangeRoleName(role.roleName.Stored());
         GameLobbyManager::Avater = role.headId;

@@ -42,6 +42,7 @@ struct Visit {
 
   Line line;
   std::atomic<bool> hasAsked = false;
+  bool isHeldBack = false;  ///< its answer; known on its strand alone
 };
 
 /// An answer that is held back on purpose, and meanwhile not under way.
@@ -237,9 +238,25 @@ struct HttpService::Core {
       const std::lock_guard lock(heldLock);
       held.emplace_back(visit, base::Clock::RealTime() + static_cast<double>(time.count()) / 1000);
     }
-    co_await visit->line.socket().async_wait(tcp::socket::wait_read, TOLERANT);
+    const auto isIt = [&](const Held& other) { return other.visit == visit; };
+    const auto isHeld = [&] {
+      const std::lock_guard lock(heldLock);
+      return std::ranges::any_of(held, isIt);
+    };
+    // A wait can also end because of what has long been read.
+    while (isHeld() && !HasNews(visit->line.socket())) {
+      visit->isHeldBack = true;
+      co_await visit->line.socket().async_wait(tcp::socket::wait_read, TOLERANT);
+      visit->isHeldBack = false;
+    }
     const std::lock_guard lock(heldLock);
-    held.remove_if([&](const Held& other) { return other.visit == visit; });
+    held.remove_if(isIt);
+  }
+
+  /// Whether the other end has sent more, or is gone.
+  static bool HasNews(tcp::socket& socket) {
+    char next;
+    return recv(socket.native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT) >= 0 || errno != EAGAIN;
   }
 
   asio::awaitable<void> AnswerPost(std::shared_ptr<Visit> visit, const HttpRequest& request) {
@@ -348,7 +365,9 @@ void HttpService::Work() {
   const std::lock_guard lock(_core->heldLock);
   _core->held.remove_if([](const Held& held) {
     if (base::Clock::RealTime() < held.end) return false;
-    asio::post(held.visit->line.get_executor(), [visit = held.visit] { visit->line.cancel(); });
+    asio::post(held.visit->line.get_executor(), [visit = held.visit] {
+      if (visit->isHeldBack) visit->line.cancel();
+    });
     return true;
   });
 }

@@ -48,10 +48,12 @@ class OneTime {
   static void Settle() {
     if (_standstills > 0) return;
     constexpr std::chrono::seconds LONGEST{60};  // by the clock on the wall
-    const auto end = std::chrono::steady_clock::now() + LONGEST;
+    const auto start = std::chrono::steady_clock::now();
     while (base::UnderWay::Count() != 0) {
-      if (std::chrono::steady_clock::now() > end) throw std::logic_error("something is on its way and never arrives");
-      std::this_thread::sleep_for(std::chrono::microseconds(50));
+      const auto waited = std::chrono::steady_clock::now() - start;
+      if (waited > LONGEST) throw std::logic_error("something is on its way and never arrives");
+      // Looking less and less often leaves the processor to what is awaited.
+      std::this_thread::sleep_for(std::chrono::microseconds(50) + waited / 8);
     }
   }
 

@@ -17,10 +17,17 @@ using engine::Json;
 
 static constexpr const char* RECORDS = ".made";
 
+/// Another program may pack in another way. Linked anew, it may be the same.
+static const std::string& DigestOfThisProgram() {
+  static const std::string digest = [] {
+    const fs::path program = fs::read_symlink("/proc/self/exe");
+    return engine::Md5(engine::ReadFile(program, fs::file_size(program)));
+  }();
+  return digest;
+}
+
 Output::Output(fs::path folder) : _folder(std::move(folder)) {
   fs::create_directories(_folder);
-  const fs::path program = fs::read_symlink("/proc/self/exe");
-  _program = engine::Md5(engine::ReadFile(program, fs::file_size(program)));  // linked anew, it may be the same
   if (!fs::exists(_folder / RECORDS)) return;
   base::Guard("pack", [&] {
     const Json records = engine::ParseJson(engine::ReadFile(_folder / RECORDS));
@@ -31,7 +38,7 @@ Output::Output(fs::path folder) : _folder(std::move(folder)) {
 }
 
 std::string Output::Make(const std::string& name, const Files& sources, const std::function<Product()>& make) {
-  std::string all = _program;
+  std::string all = DigestOfThisProgram();
   for (const auto& [path, bytes] : sources) all += fmt::format("\n{} {}", path, engine::Md5(bytes));
   const std::string from = engine::Md5(all);
   Record& record = _now[name];

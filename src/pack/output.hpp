@@ -43,7 +43,6 @@ class Output {
   bool IsThere(const Record& record) const;
 
   const std::filesystem::path _folder;
-  std::string _program;  ///< another program may pack in another way
   std::map<std::string, Record> _before, _now;
   Packed _packed;
 };

@@ -6,18 +6,10 @@
 
 #include <fmt/format.h>
 #include <openssl/evp.h>
+#include <zlib.h>
 
 namespace engine {
 namespace {
-
-constexpr std::array<uint32_t, 256> CRC_TABLE = [] {
-  std::array<uint32_t, 256> table{};
-  for (uint32_t i = 0; i < table.size(); ++i) {
-    table[i] = i;
-    for (int bit = 0; bit < 8; ++bit) table[i] = table[i] >> 1 ^ (table[i] & 1 ? 0xEDB88320 : 0);
-  }
-  return table;
-}();
 
 const unsigned char* Bytes(std::string_view bytes) { return reinterpret_cast<const unsigned char*>(bytes.data()); }
 unsigned char* Bytes(std::string& bytes) { return reinterpret_cast<unsigned char*>(bytes.data()); }
@@ -50,11 +42,7 @@ std::string Md5(std::string_view bytes) {
   return text;
 }
 
-uint32_t Crc32(std::string_view bytes) {
-  uint32_t crc = ~0u;
-  for (const char byte : bytes) crc = crc >> 8 ^ CRC_TABLE[(crc ^ static_cast<unsigned char>(byte)) & 0xFF];
-  return ~crc;
-}
+uint32_t Crc32(std::string_view bytes) { return static_cast<uint32_t>(crc32_z(0, Bytes(bytes), bytes.size())); }
 
 std::string ToBase64(std::string_view bytes) {
   std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // one more for the zero that the library adds

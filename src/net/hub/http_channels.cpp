@@ -12,12 +12,10 @@ uint32_t HttpChannels::Post(NetChannelType channel, Frame frame) {
 }
 
 void HttpChannels::PostWaiting() {
-  for (Request& request : _underWay) {
-    if (request.IsUnderWay()) {
-      if (base::Clock::RealTime() > request.end) request.handle->Cancel();
-      continue;
-    }
-    if (_waiting.empty()) continue;
+  EndLate();
+  for (auto& request : _underWay) {
+    if (_waiting.empty()) return;
+    if (request && !request->IsDone()) continue;
     const Task task = std::move(_waiting.front());
     _waiting.pop_front();
     try {
@@ -29,7 +27,15 @@ void HttpChannels::PostWaiting() {
   }
 }
 
-HttpChannels::Request HttpChannels::Start(const Task& task) const {
+/// They would keep others from the server, also when their channels are gone with a scene.
+void HttpChannels::EndLate() {
+  std::erase_if(_timed, [](const Timed& request) {
+    if (base::Clock::RealTime() > request.end) request.handle->Cancel();
+    return request.handle->IsDone();
+  });
+}
+
+web::Client::Handle HttpChannels::Start(const Task& task) const {
   const auto url = _urls.find(task.channel);
   if (url == _urls.end()) throw std::runtime_error("the channel has no address");
   const double end = base::Clock::RealTime() + _timeout;
@@ -46,8 +52,10 @@ HttpChannels::Request HttpChannels::Start(const Task& task) const {
   };
   std::string bytes;
   AppendFrame(bytes, task.frame.id, task.frame.body);
-  return {Client().Post(url->second, std::move(bytes), {.maxBytes = MAX_FRAME_BODY + FRAME_HEADER, .onDone = done}),
-          end};
+  const auto handle =
+      Client().Post(url->second, std::move(bytes), {.maxBytes = MAX_FRAME_BODY + FRAME_HEADER, .onDone = done});
+  _timed.push_back({handle, end});
+  return handle;
 }
 
 web::Client& HttpChannels::Client() {

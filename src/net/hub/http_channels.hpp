@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "net/hub/frame.hpp"
 #include "net/hub/handoff.hpp"
@@ -43,21 +44,21 @@ class HttpChannels {
     uint32_t number;
   };
 
-  struct Request {
+  struct Timed {
     web::Client::Handle handle;
-    double end = 0;  ///< of its time, in the program's seconds
-
-    bool IsUnderWay() const { return handle && !handle->IsDone(); }
+    double end;  ///< of its time, in the program's seconds
   };
 
-  Request Start(const Task& task) const;
+  static void EndLate();
+  web::Client::Handle Start(const Task& task) const;
 
   const std::shared_ptr<HandOff> _handOff;
   const double _timeout;
   std::map<NetChannelType, std::string> _urls;
-  std::array<Request, MAX_HTTP_CONNECT> _underWay;
+  std::array<web::Client::Handle, MAX_HTTP_CONNECT> _underWay;
   std::deque<Task> _waiting;
   static inline uint32_t _posted = 0;
+  static inline std::vector<Timed> _timed;  ///< what is under way throughout the program
 };
 
 }  // namespace kxio

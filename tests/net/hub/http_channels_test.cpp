@@ -148,4 +148,16 @@ TEST_F(HttpChannelsTest, WhatIsUnderWaySurvivesItsChannels) {
 }
 
 }  // namespace
+TEST_F(HttpChannelsTest, WhatIsUnderWayRunsOutOfTimeAlsoWithoutItsChannels) {
+  const BadPeer peer([](Line& line) { line.Stall(); });
+  {
+    HttpChannels shortLived(handOff, 0.1);
+    shortLived.SetUrl(NetChannelType::Lobby, "http://" + peer.Address());
+    shortLived.Post(NetChannelType::Lobby, {8, {'x'}});
+  }
+  const auto arrived = Wait(1);
+  ASSERT_EQ(arrived.errors.size(), 1u);
+  EXPECT_THAT(arrived.errors[0].message, HasSubstr("timed out"));
+}
+
 }  // namespace kxio

@@ -147,7 +147,6 @@ TEST_F(HttpChannelsTest, WhatIsUnderWaySurvivesItsChannels) {
   EXPECT_TRUE(isReceived);
 }
 
-}  // namespace
 TEST_F(HttpChannelsTest, WhatIsUnderWayRunsOutOfTimeAlsoWithoutItsChannels) {
   const BadPeer peer([](Line& line) { line.Stall(); });
   {
@@ -159,5 +158,7 @@ TEST_F(HttpChannelsTest, WhatIsUnderWayRunsOutOfTimeAlsoWithoutItsChannels) {
   ASSERT_EQ(arrived.errors.size(), 1u);
   EXPECT_THAT(arrived.errors[0].message, HasSubstr("timed out"));
 }
+
+}  // namespace
 
 }  // namespace kxio

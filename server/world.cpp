@@ -19,7 +19,10 @@ namespace server {
 constexpr int64_t LONGEST_STEP = 250;
 
 World::World(double speed, Downloads downloads)
-    : clock(speed), downloads(std::move(downloads)), random(std::random_device()()), _lastStep(clock.Now()) {
+    : clock(speed),
+      downloads(std::move(downloads)),
+      random(static_cast<uint64_t>(clock.Now())),
+      _lastStep(clock.Now()) {
   base::Guard("tables", [this] {
     this->downloads.ReadTables([this](const std::string& name, const std::string& bytes) {
       const auto* table = tables._mapTable.Find(name);

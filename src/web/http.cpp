@@ -48,6 +48,8 @@ float Request::Progress() const {
   return _total > 0 ? std::min(1.f, static_cast<float>(_received) / static_cast<float>(_total)) : 0;
 }
 
+double Request::Age() const { return std::max(0., base::Clock::RealTime() - _start); }
+
 void Request::Cancel() {
   if (!_isCancelled.exchange(true)) base::UnderWay::Add(1);  // until the client's thread has seen it
 }
@@ -150,6 +152,7 @@ struct Client::Exchange {
   void Finish(std::string problem) {
     request->_error = std::move(problem);
     if (request->_isCancelled.exchange(true)) base::UnderWay::Add(-1);
+    request->_arrival = {};
     request->_isDone = true;
   }
 
@@ -220,6 +223,7 @@ struct Client::Worker {
       if (exchange->isActive || connections[exchange->host] >= maxConnectionsPerHost) continue;
       ++connections[exchange->host];
       exchange->isActive = true;
+      exchange->request->_start = base::Clock::RealTime();
       curl_multi_add_handle(multi, exchange->easy);
     }
   }

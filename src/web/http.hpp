@@ -4,11 +4,14 @@
 #include <chrono>
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
+
+#include "base/arrival.hpp"
 
 namespace web {
 
@@ -28,10 +31,12 @@ struct Options {
 /// A request under way, to be looked at from any thread. Until it is done only its progress says anything.
 class Request {
  public:
-  bool IsDone() const { return _isDone; }
+  bool IsDone() const { return _isDone && _arrival.Counts(); }
   /// From 0 to 1; 0 as long as the reply's length is unknown.
   float Progress() const;
   int64_t BytesSoFar() const { return _received; }
+  /// Seconds since it began to connect; 0 as long as it waits for its turn.
+  double Age() const;
 
   /// Ends it with an error, unless it is done already.
   void Cancel();
@@ -53,6 +58,8 @@ class Request {
   std::atomic<bool> _isCancelled = false;
   std::atomic<int64_t> _received = 0;
   std::atomic<int64_t> _total = 0;
+  std::atomic<double> _start = std::numeric_limits<double>::infinity();
+  base::Arrival _arrival;
   std::string _error;
   int _status = 0;
   std::string _bytes;

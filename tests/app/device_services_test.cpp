@@ -27,7 +27,7 @@ struct LogHandlerTest : OnlineTest {
     for (int i = 0; i < 1000; ++i) {
       Frame();
       const auto page = Downloads::Client().Get(url);
-      while (!page->IsDone()) std::this_thread::yield();
+      while (!page->IsDone()) Frame();
       if (page->Error().empty()) return page->Bytes();
     }
     return "nothing";

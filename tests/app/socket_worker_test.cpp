@@ -8,6 +8,7 @@
 #include "app/GameUtils.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/testers/Cheater.hpp"
+#include "base/under_way.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "protocol/auth.hpp"
 #include "protocol/gate.hpp"
@@ -378,11 +379,8 @@ TEST_F(SocketWorkerTest, AnotherSceneStartsAfresh) {
   ASSERT_TRUE(SocketWorker::Instance());
   EXPECT_FALSE(hub);
   EXPECT_FALSE(SocketWorker::Instance()->BattleConnected());
-  EXPECT_TRUE(Wait([&] { return isClosed.load(); }));
-  for (int i = 0; i < 50; ++i) {
-    world.Step(0.001f);
-    std::this_thread::sleep_for(1ms);
-  }
+  EXPECT_TRUE(Wait([&] { return isClosed && UnderWay::Count() == 0; }));
+  world.Step(0.001f);
   EXPECT_THAT(ear->heard, ElementsAre("info 1"));
 }
 

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <mutex>
 
+#include "base/random.hpp"
 #include "base/text.hpp"
 #include "engine/draw/style.hpp"
 #include "engine/input/input.hpp"
@@ -141,6 +142,7 @@ Driver::Driver() : _journal(std::make_unique<Journal>()) {
   static const int faults = Style::Load("assets");
   EXPECT_EQ(faults, 0);
   Log::SetConsoleLevel(LogLevel::Warning);
+  Random::Main().Seed(1);  // so that chance, too, is the same every time
 }
 
 Driver::~Driver() {

@@ -5,6 +5,7 @@
 #include <mutex>
 #include <optional>
 
+#include "base/arrival.hpp"
 #include "base/text.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
 
@@ -26,25 +27,30 @@ bool TellIfIts(const Event<const News&>& event, const kxio::Frame& frame) {
 struct MessagingService::Inbox {
   void Put(kxio::Frame frame) {
     std::lock_guard hold(lock);
-    if (frames.size() >= MAX_WAITING_NEWS) {
-      const auto oldest = std::ranges::find(frames, messaging::Delivery::ID, &kxio::Frame::id);
-      frames.erase(oldest == frames.end() ? frames.begin() : oldest);
+    if (news.size() >= MAX_WAITING_NEWS) {
+      const auto oldest = std::ranges::find(news, messaging::Delivery::ID, [](auto& one) { return one.frame.id; });
+      news.erase(oldest == news.end() ? news.begin() : oldest);
     }
-    frames.push_back(std::move(frame));
+    news.push_back({std::move(frame)});
   }
 
   std::optional<kxio::Frame> Take() {
     std::lock_guard hold(lock);
-    if (frames.empty()) return {};
-    kxio::Frame frame = std::move(frames.front());
-    frames.pop_front();
+    if (news.empty() || !news.front().arrival.Counts()) return {};
+    kxio::Frame frame = std::move(news.front().frame);
+    news.pop_front();
     return frame;
   }
 
   static constexpr int32_t END = 0;  ///< the id of the frame that stands for the connection's end
 
+  struct News {
+    kxio::Frame frame;
+    base::Arrival arrival = {};
+  };
+
   std::mutex lock;
-  std::deque<kxio::Frame> frames;
+  std::deque<News> news;
 };
 
 void MessagingService::Init(std::string key, std::string secret, int32_t zone) {

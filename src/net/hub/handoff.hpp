@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "base/arrival.hpp"
+
 namespace kxio {
 
 enum class NetChannelType : int32_t {
@@ -27,6 +29,7 @@ struct SocketState {
   int32_t pid = 0;          ///< the message's id
   std::vector<uint8_t> data = {};
   uint32_t request = 0;  ///< which HTTP request it answers, counted from 1; 0 for sockets
+  base::Arrival arrival = {};
 };
 
 /// What went wrong on a channel.
@@ -36,6 +39,7 @@ struct NetErrorResult {
   int32_t code = -1;     ///< a socket error in the Windows numbering, or -1
   int32_t pid = 0;       ///< the message that it hit, or 0
   uint32_t request = 0;  ///< which HTTP request gets no answer, counted from 1; 0 for sockets
+  base::Arrival arrival = {};
 };
 
 /// Where the threads of the network leave what the main thread is to handle. It outlives both sides.

@@ -1,7 +1,5 @@
 #include "net/hub/http_channels.hpp"
 
-#include "base/clock.hpp"
-
 namespace kxio {
 
 uint32_t HttpChannels::Post(NetChannelType channel, Frame frame) {
@@ -30,7 +28,7 @@ void HttpChannels::PostWaiting() {
 /// They would keep others from the server, also when their channels are gone with a scene.
 void HttpChannels::EndLate() {
   std::erase_if(_timed, [](const Timed& request) {
-    if (base::Clock::RealTime() > request.end) request.handle->Cancel();
+    if (request.handle->Age() > request.timeout) request.handle->Cancel();
     return request.handle->IsDone();
   });
 }
@@ -38,11 +36,10 @@ void HttpChannels::EndLate() {
 web::Client::Handle HttpChannels::Start(const Task& task) const {
   const auto url = _urls.find(task.channel);
   if (url == _urls.end()) throw std::runtime_error("the channel has no address");
-  const double end = base::Clock::RealTime() + _timeout;
   const auto done = [handOff = _handOff, channel = task.channel, id = task.frame.id, number = task.number,
-                     end](const web::Request& request) {
+                     timeout = _timeout](const web::Request& request) {
     try {
-      const bool isLate = base::Clock::RealTime() > end;
+      const bool isLate = request.Age() > timeout;
       if (!request.Error().empty()) throw std::runtime_error(isLate ? "timed out" : request.Error());
       Frame reply = ParseFrame(request.Bytes());
       handOff->SyncResult({SocketStateType::Recive, channel, 0, reply.id, std::move(reply.body), number});
@@ -54,7 +51,7 @@ web::Client::Handle HttpChannels::Start(const Task& task) const {
   AppendFrame(bytes, task.frame.id, task.frame.body);
   const auto handle =
       Client().Post(url->second, std::move(bytes), {.maxBytes = MAX_FRAME_BODY + FRAME_HEADER, .onDone = done});
-  _timed.push_back({handle, end});
+  _timed.push_back({handle, _timeout});
   return handle;
 }
 

@@ -46,7 +46,7 @@ class HttpChannels {
 
   struct Timed {
     web::Client::Handle handle;
-    double end;  ///< of its time, in the program's seconds
+    double timeout;  ///< in seconds from when it begins to connect
   };
 
   static void EndLate();

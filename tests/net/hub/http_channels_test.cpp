@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "base/clock_hands.hpp"
+#include "base/under_way.hpp"
 #include "tests/net/hub/bad_peer.hpp"
 
 namespace kxio {
@@ -31,7 +33,7 @@ struct HttpChannelsTest : testing::Test {
   }
 
   const std::shared_ptr<HandOff> handOff = std::make_shared<HandOff>();
-  HttpChannels channels{handOff, 0.3};
+  HttpChannels channels{handOff};
 };
 
 TEST_F(HttpChannelsTest, PostsAFrameAndHandsOverTheReply) {
@@ -52,26 +54,17 @@ TEST_F(HttpChannelsTest, PostsAFrameAndHandsOverTheReply) {
   EXPECT_EQ(std::string(reply.data.begin(), reply.data.end()), "reply");
 }
 
+const std::string CUT = "HTTP/1.1 200 OK\r\nContent-Length: 13\r\n\r\nabc";
+
 TEST_F(HttpChannelsTest, AnyFaultIsOneErrorWithItsRequest) {
-  const std::string good = FrameBytes(9, "reply"), cut = "HTTP/1.1 200 OK\r\nContent-Length: 13\r\n\r\nabc";
+  const std::string good = FrameBytes(9, "reply");
   const struct {
     const char* error;
     std::function<void(Line&)> script;
   } cases[] = {
       {"Empty reply", [&](Line&) {}},
       {"", [&](Line& line) { line.Reset(); }},
-      {"timed out", [&](Line& line) { line.Stall(); }},
-      {"timed out",
-       [&](Line& line) {
-         line.Send(cut);
-         line.Stall();
-       }},
-      {"timed out",
-       [&](Line& line) {
-         line.Send(cut.substr(0, cut.size() - 3));
-         for (; line.IsUp(); std::this_thread::sleep_for(100ms)) line.Send("x");
-       }},
-      {"", [&](Line& line) { line.Send(cut); }},
+      {"", [&](Line& line) { line.Send(CUT); }},
       {"status 500", [&](Line& line) { line.SendReply(good, "500 Broken"); }},
       {"", [&](Line& line) { line.Send(std::string(1000, '\xFF')); }},
       {"Bad size", [&](Line& line) { line.SendReply(""); }},
@@ -122,9 +115,8 @@ TEST_F(HttpChannelsTest, FourAreUnderWayAndTheOthersFollowInTheirOrder) {
     return begun.size();
   };
   while (count() < 4) std::this_thread::sleep_for(1ms);
-  std::this_thread::sleep_for(30ms);
   channels.PostWaiting();
-  EXPECT_EQ(count(), 4u);
+  EXPECT_EQ(base::UnderWay::Count(), 4);
   isOpen = true;
   EXPECT_EQ(Wait(6).results.size(), 6u);
   EXPECT_THAT(std::vector(begun.begin() + 4, begun.end()),
@@ -132,9 +124,9 @@ TEST_F(HttpChannelsTest, FourAreUnderWayAndTheOthersFollowInTheirOrder) {
 }
 
 TEST_F(HttpChannelsTest, WhatIsUnderWaySurvivesItsChannels) {
-  std::atomic<bool> isReceived = false;
+  std::atomic<bool> areGone = false, isReceived = false;
   const BadPeer peer([&](Line& line) {
-    std::this_thread::sleep_for(20ms);
+    while (!areGone) std::this_thread::sleep_for(1ms);
     isReceived = line.ReceivePost() == FrameBytes(8, "last words");
     line.SendReply(FrameBytes(9, "reply"));
   });
@@ -143,20 +135,61 @@ TEST_F(HttpChannelsTest, WhatIsUnderWaySurvivesItsChannels) {
     shortLived.SetUrl(NetChannelType::Lobby, "http://" + peer.Address());
     shortLived.Post(NetChannelType::Lobby, {8, {'l', 'a', 's', 't', ' ', 'w', 'o', 'r', 'd', 's'}});
   }
+  areGone = true;
   EXPECT_EQ(Wait(1).results.size(), 1u);
   EXPECT_TRUE(isReceived);
 }
 
-TEST_F(HttpChannelsTest, WhatIsUnderWayRunsOutOfTimeAlsoWithoutItsChannels) {
-  const BadPeer peer([](Line& line) { line.Stall(); });
-  {
-    HttpChannels shortLived(handOff, 0.1);
-    shortLived.SetUrl(NetChannelType::Lobby, "http://" + peer.Address());
-    shortLived.Post(NetChannelType::Lobby, {8, {'x'}});
+TEST_F(HttpChannelsTest, WhatTakesTooLongEndsAlsoWithoutItsChannels) {
+  const std::function<void(Line&)> scripts[] = {
+      [](Line&) {},
+      [](Line& line) { line.Send(CUT); },
+      [](Line& line) {
+        line.Send(CUT.substr(0, CUT.size() - 3));
+        for (; line.IsUp(); std::this_thread::sleep_for(30ms)) line.Send("x");
+      },
+  };
+  for (const auto& script : scripts) {
+    const BadPeer peer([&](Line& line) {
+      line.ReceivePost();
+      script(line);
+      line.Stall();
+    });
+    {
+      HttpChannels shortLived(handOff, 0.1);
+      shortLived.SetUrl(NetChannelType::Lobby, "http://" + peer.Address());
+      shortLived.Post(NetChannelType::Lobby, {8, {'x'}});
+    }
+    const auto arrived = Wait(1);
+    ASSERT_EQ(arrived.errors.size(), 1u);
+    EXPECT_EQ(arrived.errors[0].message, "Http error response: timed out");
+    EXPECT_EQ(arrived.errors[0].pid, 8);
   }
-  const auto arrived = Wait(1);
-  ASSERT_EQ(arrived.errors.size(), 1u);
-  EXPECT_THAT(arrived.errors[0].message, HasSubstr("timed out"));
+}
+
+TEST_F(HttpChannelsTest, TheTimeOfARequestBeginsWithItsConnection) {
+  std::atomic<int> begun = 0;
+  const BadPeer peer([&](Line& line) {
+    line.ReceivePost();
+    if (++begun <= 5) return line.Stall();
+    line.SendReply(FrameBytes(9, "reply"));
+  });
+  base::ClockHands::TakeOver(0);
+  HttpChannels others(handOff);
+  others.SetUrl(NetChannelType::Lobby, "http://" + peer.Address());
+  for (int i = 0; i < 4; ++i) others.Post(NetChannelType::Lobby, {8, {'x'}});
+  Open(peer);
+  Post(8, "the last that finds room");
+  Post(8, "this one waits for it");
+  while (begun < 5) std::this_thread::sleep_for(1ms);
+  base::ClockHands::Move(HttpChannels::TIMEOUT + 1);
+  channels.PostWaiting();
+  while (base::UnderWay::Count() > 0) std::this_thread::sleep_for(1ms);
+  base::ClockHands::Move(1);
+  const HandOff::Lists arrived = handOff->Take();
+  EXPECT_EQ(arrived.errors.size(), 5u);
+  EXPECT_EQ(arrived.results.size(), 1u);
+  base::ClockHands::GiveBack();
 }
 
 }  // namespace

@@ -21,11 +21,15 @@ void PatchWorkshop::Order(const std::vector<PatchKey>& keys) {
 std::vector<PatchWorkshop::Made> PatchWorkshop::Collect(size_t most) {
   const std::lock_guard lock(_mutex);
   std::vector<Made> made;
-  made.reserve(std::min(most, _made.size()));  // growing would copy the patches, not move them
-  for (; !_made.empty() && made.size() < most; _made.pop_front()) {
-    _begun.erase(_made.front().first);
-    UnderWay::Add(-static_cast<int>(std::erase(_orders, _made.front().first)));
-    made.push_back(std::move(_made.front()));
+  made.reserve(std::min(most, _begun.size()));  // growing would copy the patches, not move them
+  for (auto job = _begun.begin(); job != _begun.end() && made.size() < most;) {
+    if (!job->patch) {
+      ++job;
+      continue;
+    }
+    UnderWay::Add(-static_cast<int>(std::erase(_orders, job->key)));
+    made.emplace_back(job->key, std::move(*job->patch));
+    job = _begun.erase(job);
   }
   return made;
 }
@@ -35,11 +39,12 @@ void PatchWorkshop::Work(const std::stop_token& stop) {
   while (_ordered.wait(lock, stop, [this] { return !_orders.empty(); }) && !stop.stop_requested()) {
     const PatchKey key = _orders.front();
     _orders.pop_front();
-    if (_begun.insert(key).second) {
+    if (std::ranges::find(_begun, key, &Job::key) == _begun.end()) {
+      Job& job = _begun.emplace_back(key);
       lock.unlock();
       GroundPatch patch = GroundPatch::Make(_land, key, _hasTrees);
       lock.lock();
-      _made.emplace_back(key, std::move(patch));
+      job.patch = std::move(patch);
     }
     UnderWay::Add(-1);
   }

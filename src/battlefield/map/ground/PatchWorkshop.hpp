@@ -2,8 +2,9 @@
 
 #include <condition_variable>
 #include <deque>
+#include <list>
 #include <mutex>
-#include <set>
+#include <optional>
 #include <thread>
 #include <vector>
 
@@ -23,10 +24,15 @@ class PatchWorkshop {
   bool HasTrees() const { return _hasTrees; }
   /// What to make next, in this order, in place of all earlier orders that nobody has begun.
   void Order(const std::vector<PatchKey>& keys);
-  /// Hands over what is finished, but no more than `most`.
+  /// Hands over what is finished, in the order in which it was begun, but no more than `most`.
   std::vector<Made> Collect(size_t most);
 
  private:
+  struct Job {
+    PatchKey key;
+    std::optional<GroundPatch> patch = {};  ///< once it is finished
+  };
+
   void Work(const std::stop_token& stop);
 
   const Landscape& _land;
@@ -34,8 +40,7 @@ class PatchWorkshop {
   std::mutex _mutex;
   std::condition_variable_any _ordered;
   std::deque<PatchKey> _orders;
-  std::set<PatchKey> _begun;  ///< and not collected yet
-  std::deque<Made> _made;
+  std::list<Job> _begun;               ///< and not collected yet
   std::vector<std::jthread> _workers;  ///< last, so that they end first
 };
 

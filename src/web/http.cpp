@@ -51,7 +51,7 @@ float Request::Progress() const {
 double Request::Age() const { return std::max(0., base::Clock::RealTime() - _start); }
 
 void Request::Cancel() {
-  if (!_isCancelled.exchange(true)) base::UnderWay::Add(1);  // until the client's thread has seen it
+  if (!_isCancelled.exchange(true)) base::UnderWay::Add(1);  // until it has ended
 }
 
 std::string_view Request::Text() const { return base::WithoutByteOrderMark(Bytes()); }
@@ -108,7 +108,7 @@ struct Client::Exchange {
     curl_easy_cleanup(easy);
     curl_mime_free(form);
     curl_slist_free_all(headers);
-    base::UnderWay::Add(-1);
+    base::UnderWay::Add(request->_isCancelled.exchange(true) ? -2 : -1);
   }
 
   template <class Value>
@@ -151,7 +151,6 @@ struct Client::Exchange {
 
   void Finish(std::string problem) {
     request->_error = std::move(problem);
-    if (request->_isCancelled.exchange(true)) base::UnderWay::Add(-1);
     request->_arrival = {};
     request->_isDone = true;
   }

@@ -52,7 +52,7 @@ class HandOff {
     std::vector<SocketState> results;
     std::vector<NetErrorResult> errors;
   };
-  /// All that has come since the last call, in its order.
+  /// All that counts by now, in the order in which it came.
   Lists Take();
 
  private:

@@ -389,6 +389,7 @@ TEST_F(AllianceTest, WhoTakesOverTheLeadKeepsWithdrawnRightsWithdrawn) {
 }
 
 TEST_F(AllianceTest, GainsALevelOpensItsChestAndStudiesInTheBase) {
+  OneTime::PassMidnight();
   Quieten();
   Found(Me(), monty->roleId);
   OpenOwn();

@@ -44,6 +44,13 @@ class OneTime {
     return true;
   }
 
+  /// For a test of what belongs to one day: it doesn't begin around midnight, which servers may have half an hour
+  /// later.
+  static void PassMidnight() {
+    const int hour = base::Date(base::Clock::LocalNow()).hour;
+    if (hour == 23 || hour == 0) Pass(2 * 3600);
+  }
+
   /// Waits until all has arrived that is on its way, and not held back on purpose.
   static void Settle() {
     if (_standstills > 0) return;

@@ -31,7 +31,10 @@ using lobby::protocol::ranklist::LobbyGangRanklistRep;
 using testing::ElementsAre;
 
 struct EventsTest : WithEvents<ClientTest> {
-  void SetUp() override { ASSERT_TRUE(EnterLobby()); }
+  void SetUp() override {
+    OneTime::PassMidnight();
+    ASSERT_TRUE(EnterLobby());
+  }
 
   void OpenTab(const std::string& caption) {
     if (!PanelEvents::Instance()) Tap("Events");

@@ -25,6 +25,7 @@ struct LobbyMissionsTest : ClientTest {
 };
 
 TEST_F(LobbyMissionsTest, DailyOnesBringStarsAndAChestAndAreRefreshedFirstFreeThenForCrystals) {
+  OneTime::PassMidnight();
   ASSERT_TRUE(EnterLobby());
   Did(Deed::JoinBattleTimes);
   Did(Deed::KillArmy, 700);

@@ -85,6 +85,7 @@ TEST_F(StoreTest, TakesGoldForWhatCostsGoldAndNothingForARefusal) {
 }
 
 TEST_F(StoreTest, ShowsWhatOthersHaveBoughtUpMeanwhile) {
+  OneTime::PassMidnight();
   ASSERT_TRUE(EnterLobby());
   OpenStore("Goods");
   server::Player other(*server);
@@ -211,6 +212,7 @@ TEST_F(StoreTest, SellsNothingAtAnOldPriceAfterALostAnswer) {
 }
 
 TEST_F(StoreTest, ExchangesGoldUntilTheAllowanceEndsAndSellsVipBags) {
+  OneTime::PassMidnight();
   ASSERT_TRUE(EnterLobby());
   OnRole([](server::World&, server::Role& role) { role.vip = 1; });
   Start();

@@ -120,6 +120,7 @@ TEST_F(SituationTest, GoThereLeadsToTappedLand) {
 }
 
 TEST_F(SituationTest, TheKeptPictureFollowsChangesAndMayBeDamaged) {
+  OneTime::PassMidnight();
   width = 1024, height = 768;
   ASSERT_TRUE(EnterBattle());
   AddRivals(2);

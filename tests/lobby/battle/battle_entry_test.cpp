@@ -21,7 +21,10 @@ using testing::HasSubstr;
 constexpr int32_t GANNET_STRAIT = 101;
 
 struct BattleEntryTest : ClientTest {
-  void SetUp() override { ASSERT_TRUE(EnterLobby()); }
+  void SetUp() override {
+    OneTime::PassMidnight();
+    ASSERT_TRUE(EnterLobby());
+  }
 
   /// What the card of personal battles says; nothing while it is hidden.
   static std::string Card() {

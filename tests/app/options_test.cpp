@@ -32,5 +32,13 @@ TEST(OptionsTest, KeepsTheGameInOneFolderWithoutAHomeInTheEnvironment) {
   EXPECT_TRUE(options.data.is_absolute()) << options.data;
 }
 
+TEST(OptionsTest, AreToldBeforeTheClientIsBuilt) {
+  std::string told;
+  FILE* help = popen("./play --help", "r");
+  for (int letter; (letter = fgetc(help)) != EOF;) told += static_cast<char>(letter);
+  EXPECT_EQ(pclose(help), 0);
+  EXPECT_EQ(told, Options::Help);
+}
+
 }  // namespace
 }  // namespace kx

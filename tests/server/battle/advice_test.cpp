@@ -26,8 +26,9 @@ float GarrisonAt(const Unit& centre) {
 using Troops = std::vector<std::pair<int32_t, int32_t>>;  // kind and size
 
 struct Storm {
-  float share;  ///< of the garrison's strength
-  float left;   ///< the part of the attackers that is there in the end
+  float share;              ///< of the garrison's strength
+  float left;               ///< the part of the attackers that is there in the end
+  float leftAtCentresFall;  ///< 0 when it didn't fall
 };
 
 /// One place of this kind is attacked until it has fallen and its guards have had their minute, or nobody is left.
@@ -55,7 +56,7 @@ Storm Attack(int32_t centreKind, int32_t level, const Troops& troops) {
   battle.TellChanges();
   for (const MapObjId& id : attackers) me.Send<AttackToReq>({.id = id, .type = 2, .targetId = centre->Id()});
 
-  float left = sent;
+  float left = sent, leftAtCentresFall = 0;
   double fallen = 0;
   for (double now = 0; now < 900 && now < fallen + 60 && left > 0; now += 0.25) {
     battle.Step(0.25);
@@ -65,8 +66,9 @@ Storm Attack(int32_t centreKind, int32_t level, const Troops& troops) {
       const Unit* unit = battle.Find(id);
       if (unit && !unit->IsBeaten()) left += StrengthOf(world, unit->kind.id, unit->Count());
     }
+    if (centre->IsBeaten() && leftAtCentresFall == 0) leftAtCentresFall = left;
   }
-  return {sent / garrison, left / sent};
+  return {sent / garrison, left / sent, leftAtCentresFall / sent};
 }
 
 TEST(Advice, WhoIsToldThatHeCantWinWouldLoseAndWhoIsntWarnedWinsWell) {
@@ -89,6 +91,19 @@ TEST(Advice, WhoIsToldThatHeCantWinWouldLoseAndWhoIsntWarnedWinsWell) {
         EXPECT_GT(storm.left, 2 / 3.0f);
       }
     }
+  }
+}
+
+/// Nobody can capture a city before its tower lies in ruins, too.
+TEST(Advice, WhoCouldOnlyBringDownACitysCentreIsToldThatHeCantWin) {
+  constexpr int32_t TANK = 5406, SHERMAN = 5408;
+  const Troops armies[] = {{{SHERMAN, 12}}, {{TANK, 12}, {TANK, 12}}};
+  for (const Troops& army : armies) {
+    SCOPED_TRACE(testing::Message() << "army " << &army - armies);
+    const Storm storm = Attack(Kind::CITY, 1, army);
+    EXPECT_LE(storm.share, HOPELESS);
+    EXPECT_GT(storm.leftAtCentresFall, 0.8f);
+    EXPECT_LT(storm.left, 0.5f);
   }
 }
 
